@@ -1,0 +1,136 @@
+#include "bake/baker.h"
+
+#include <md5.h>
+
+#include <algorithm>
+#include <atomic>
+#include <cstdio>
+#include <fstream>
+#include <iterator>
+#include <map>
+#include <mutex>
+#include <set>
+#include <stdexcept>
+#include <thread>
+
+namespace bake {
+namespace {
+
+std::string digest(std::string_view bytes) {
+    MD5_CTX context;
+    MD5Init(&context);
+    MD5Update(&context, reinterpret_cast<const std::uint8_t*>(bytes.data()), bytes.size());
+    char text[MD5_DIGEST_STRING_LENGTH];
+    return MD5End(&context, text);
+}
+
+/// What the job's result depends on, as one digest.
+std::string stamp_of(const Job& job, const std::string& baker) {
+    std::string all = baker + '\n' + job.settings + '\n';
+    for (const fs::path& input : job.inputs) {
+        all += input.filename().string() + ' ' + digest(read_file(input)) + '\n';
+    }
+    return digest(all);
+}
+
+using Stamps = std::map<std::string, std::string>;  // output path -> stamp of the job that wrote it
+
+Stamps read_stamps(const fs::path& file) {
+    Stamps stamps;
+    std::ifstream in(file);
+    for (std::string stamp, path; in >> stamp && std::getline(in >> std::ws, path);) {
+        stamps[path] = stamp;
+    }
+    return stamps;
+}
+
+bool up_to_date(const Job& job, const std::string& stamp, const Stamps& stamps,
+                const fs::path& assets) {
+    return std::all_of(job.outputs.begin(), job.outputs.end(), [&](const fs::path& output) {
+        const auto known = stamps.find(output.lexically_relative(assets).string());
+        return known != stamps.end() && known->second == stamp && fs::exists(output);
+    });
+}
+
+}  // namespace
+
+int run(const Folders& folders, const std::vector<Job>& jobs) {
+    const fs::path stamp_file = folders.assets / ".stamps";
+    const Stamps old = read_stamps(stamp_file);
+    const std::string baker = digest(read_file("/proc/self/exe"));
+    Stamps now;
+    std::mutex lock;
+    std::atomic<int> failed = 0;
+
+    std::set<int> stages;
+    for (const Job& job : jobs) stages.insert(job.stage);
+    for (const int stage : stages) {
+        std::atomic<std::size_t> next = 0;
+        const auto work = [&] {
+            for (std::size_t i; (i = next++) < jobs.size();) {
+                const Job& job = jobs[i];
+                if (job.stage != stage) continue;
+                try {
+                    const std::string stamp = stamp_of(job, baker);
+                    if (!up_to_date(job, stamp, old, folders.assets)) {
+                        job.make();
+                        const std::lock_guard hold(lock);
+                        std::printf("baked %s\n", job.name.c_str());
+                    }
+                    const std::lock_guard hold(lock);
+                    for (const fs::path& output : job.outputs) {
+                        now[output.lexically_relative(folders.assets).string()] = stamp;
+                    }
+                } catch (const std::exception& error) {
+                    ++failed;
+                    const std::lock_guard hold(lock);
+                    std::fprintf(stderr, "%s: %s\n", job.name.c_str(), error.what());
+                }
+            }
+        };
+        std::vector<std::jthread> hands(std::max(1u, std::thread::hardware_concurrency()));
+        for (std::jthread& hand : hands) hand = std::jthread(work);
+    }
+
+    if (failed == 0) {
+        for (const auto& [path, stamp] : old) {
+            if (!now.contains(path)) fs::remove(folders.assets / path);
+        }
+    }
+    std::string text;
+    for (const auto& [path, stamp] : now) text += stamp + ' ' + path + '\n';
+    write_file(stamp_file, text);
+    return failed;
+}
+
+std::vector<fs::path> files_below(const fs::path& folder, const std::vector<std::string>& endings) {
+    std::vector<fs::path> files;
+    if (!fs::exists(folder)) return files;
+    for (const fs::directory_entry& entry : fs::recursive_directory_iterator(folder)) {
+        const std::string ending = entry.path().extension().string();
+        if (entry.is_regular_file() && std::ranges::find(endings, ending) != endings.end()) {
+            files.push_back(entry.path());
+        }
+    }
+    std::ranges::sort(files);
+    return files;
+}
+
+std::string read_file(const fs::path& file) {
+    std::ifstream in(file, std::ios::binary);
+    if (!in) throw std::runtime_error("cannot read " + file.string());
+    return {std::istreambuf_iterator<char>(in), {}};
+}
+
+void write_file(const fs::path& file, std::string_view bytes) {
+    fs::create_directories(file.parent_path());
+    const fs::path fresh = file.string() + ".new";
+    {
+        std::ofstream out(fresh, std::ios::binary);
+        out.write(bytes.data(), static_cast<std::streamsize>(bytes.size()));
+        if (!out.flush()) throw std::runtime_error("cannot write " + fresh.string());
+    }
+    fs::rename(fresh, file);
+}
+
+}  // namespace bake

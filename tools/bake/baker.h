@@ -1,0 +1,49 @@
+#pragma once
+
+#include <filesystem>
+#include <functional>
+#include <string>
+#include <vector>
+
+namespace bake {
+
+namespace fs = std::filesystem;
+
+/// Where a run reads and writes.
+struct Folders {
+    fs::path content;  ///< sources that people edit
+    fs::path assets;   ///< files that the game reads
+};
+
+/// One thing to make. It is made again only when an input, the baker itself or `settings` changed,
+/// or when an output is gone. Jobs of one stage run side by side; a later stage may read what an
+/// earlier one wrote.
+struct Job {
+    std::string name;
+    std::vector<fs::path> inputs;
+    std::vector<fs::path> outputs;
+    std::function<void()> make;  ///< throws std::runtime_error with file and line when a source is wrong
+    std::string settings;        ///< anything else that decides the result
+    int stage = 0;
+};
+
+/// Runs what is out of date and removes outputs of jobs that are no longer there.
+/// Returns the number of jobs that failed; each failure is told in one line.
+int run(const Folders& folders, const std::vector<Job>& jobs);
+
+/// All files below `folder` with one of these endings, sorted by path.
+std::vector<fs::path> files_below(const fs::path& folder, const std::vector<std::string>& endings);
+
+std::string read_file(const fs::path& file);
+/// Writes a file whole, making its folder first.
+void write_file(const fs::path& file, std::string_view bytes);
+
+// What each kind of content adds; one source file a kind.
+std::vector<Job> picture_jobs(const Folders&);
+std::vector<Job> sound_jobs(const Folders&);
+std::vector<Job> font_jobs(const Folders&);
+std::vector<Job> model_jobs(const Folders&);
+std::vector<Job> text_jobs(const Folders&);    ///< screen templates, tables and other text as it stands
+std::vector<Job> bundle_jobs(const Folders&);  ///< data bundles, packed last from the other files
+
+}  // namespace bake

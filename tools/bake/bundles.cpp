@@ -1,0 +1,7 @@
+#include "bake/baker.h"
+
+namespace bake {
+
+std::vector<Job> bundle_jobs(const Folders&) { return {}; }
+
+}  // namespace bake

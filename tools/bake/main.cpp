@@ -1,0 +1,19 @@
+#include <algorithm>
+#include <cstdio>
+#include <iterator>
+
+#include "bake/baker.h"
+
+int main(int argc, char** argv) {
+    if (argc != 3) {
+        std::fprintf(stderr, "usage: bake CONTENT ASSETS\n");
+        return 2;
+    }
+    const bake::Folders folders{argv[1], argv[2]};
+    std::vector<bake::Job> jobs;
+    for (const auto kind : {bake::picture_jobs, bake::sound_jobs, bake::font_jobs, bake::model_jobs,
+                            bake::text_jobs, bake::bundle_jobs}) {
+        std::ranges::move(kind(folders), std::back_inserter(jobs));
+    }
+    return bake::run(folders, jobs) == 0 ? 0 : 1;
+}

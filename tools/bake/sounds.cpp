@@ -1,0 +1,7 @@
+#include "bake/baker.h"
+
+namespace bake {
+
+std::vector<Job> sound_jobs(const Folders&) { return {}; }
+
+}  // namespace bake
