@@ -6,9 +6,19 @@
 
 namespace seirinki {
 
+/// How a table keeps a cell: as it is, texts as plain literals.
+template <class T>
+struct Kept {
+    using type = T;
+};
+template <>
+struct Kept<std::string_view> {
+    using type = const char*;
+};
+
 /// The cells of one row as they are written down. Rows of one table may differ in length.
 template <class T>
-using Cells = std::initializer_list<T>;
+using Cells = std::initializer_list<typename Kept<T>::type>;
 
 /// Tells the developer, once a table, that something read outside of it.
 void tell_outside(std::string_view table);
@@ -27,12 +37,12 @@ struct List {
         return absent;
     }
     constexpr int size() const { return static_cast<int>(cells.size()); }
-    constexpr const T* begin() const { return cells.begin(); }
-    constexpr const T* end() const { return cells.end(); }
+    constexpr auto begin() const { return cells.begin(); }
+    constexpr auto end() const { return cells.end(); }
 
     /// Is `value` one of the entries? A list that holds only its end mark counts as empty.
     constexpr bool contains(const T& value) const {
-        for (const T& cell : cells) {
+        for (const auto& cell : cells) {
             if (cell == value) return true;
         }
         return false;
@@ -43,7 +53,7 @@ struct List {
 template <class T>
 struct Table {
     std::string_view name;
-    Cells<Cells<T>> rows;
+    std::initializer_list<Cells<T>> rows;
     T absent{};
 
     constexpr List<T> operator[](std::ptrdiff_t row) const {
@@ -58,7 +68,7 @@ struct Table {
 template <class T>
 struct Book {
     std::string_view name;
-    Cells<Cells<Cells<T>>> pages;
+    std::initializer_list<std::initializer_list<Cells<T>>> pages;
     T absent{};
 
     constexpr Table<T> operator[](std::ptrdiff_t page) const {

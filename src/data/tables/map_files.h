@@ -6,11 +6,11 @@ namespace seirinki {
 
 /// Pictures and cell file of one map.
 struct MapSheets {
-    std::string_view cells;
-    std::string_view tiles;
-    std::string_view tiles2;
-    std::string_view mini_map;
-    std::string_view spare;
+    const char* cells = "";
+    const char* tiles = "";
+    const char* tiles2 = "";
+    const char* mini_map = "";
+    const char* spare = "";
 };
 
 namespace GDAT {
@@ -36,7 +36,7 @@ struct ScriptFileChange {
     int file;
     int element;
     int threshold;
-    std::string_view suffix;
+    const char* suffix = "";
 };
 
 namespace GDAT {

@@ -48,8 +48,8 @@ struct PremiumGood {
 };
 
 struct NotifyData {
-    std::string_view headMsg;
-    std::string_view bodyMsg;
+    const char* headMsg = "";
+    const char* bodyMsg = "";
     const List<std::string_view>* array = nullptr;  ///< names for {0}
 };
 
