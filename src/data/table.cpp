@@ -1,0 +1,13 @@
+#include "data/table.h"
+
+#include <string>
+
+#include "runtime/log.h"
+
+namespace seirinki {
+
+void tell_outside(std::string_view table) {
+    rt::log_once(std::string(table) + ": something read outside of this table");
+}
+
+}  // namespace seirinki

@@ -1,0 +1,38 @@
+#pragma once
+
+#include "data/table.h"
+
+namespace seirinki {
+
+struct ArenaRank {
+    int level;
+    int gold;
+};
+
+struct ArenaCap {
+    int cleared;  ///< saved byte that is set once the rank is won
+    int level_cap;
+};
+
+/// Angles in degrees; a first angle below 0 wraps.
+struct WheelPanel {
+    int stop;
+    int first;
+    int last;
+};
+
+namespace GDAT {
+
+extern const List<ArenaRank> tougijyou_info_tbl;
+extern const List<ArenaCap> tougijyou_lv_cap;
+// Coins won, at rank + 3 x cup. Past the end there are none.
+extern const List<int> tougijyou_syouhin_coin_num;
+extern const List<int> tougijyou_syouhin_coin_num2;
+/// By cup: saved byte of the wins in its first rank.
+extern const List<int> ArenaWinNumHensuTbl;
+
+/// The roulette's eight panels.
+extern const List<WheelPanel> rlt_stop_arrow_tbl;
+
+}  // namespace GDAT
+}  // namespace seirinki

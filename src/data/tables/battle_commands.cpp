@@ -1,0 +1,29 @@
+#include "data/tables/battle_commands.h"
+
+namespace seirinki::GDAT {
+
+// clang-format off
+
+constexpr List<int> btl_com_tbl{"btl_com_tbl", {0, 1, 2, 3, 4, 5, 6, 7, 8, 9}};
+
+constexpr Table<std::int64_t> b_key_on_chk_tbl{"b_key_on_chk_tbl", {{
+    1 << 15, 1 << 16, 1 << 17, 1 << 18, 1 << 19, 1 << 20, 1 << 21, 1 << 22, 1 << 23, 1 << 24, 1 << 25,
+}}};
+
+constexpr List<int> BtlCommandConvertTable{"BtlCommandConvertTable", {
+    5, 4, 3, 2, 1, 0, 10, 7, 8, 9,
+}};
+
+constexpr List<int> BtlCommandConvertTable2{"BtlCommandConvertTable2", {
+    5, 4, 6, 3, 2, 1, 0, 10, 7, 8, 9,
+}};
+
+constexpr List<Place2> command_str_tbl{"command_str_tbl", {{14, 318}, {14, 318}}};
+
+constexpr List<int> tagCharaIconTbl{"tagCharaIconTbl", {457, 458, 459, 460, 461, 442}};
+
+constexpr List<int> tagShoukanIconTbl{"tagShoukanIconTbl", {443}};
+
+// clang-format on
+
+}  // namespace seirinki::GDAT

@@ -1,0 +1,32 @@
+#pragma once
+
+#include "data/table.h"
+
+namespace seirinki {
+
+struct BattleItem {
+    int usable;  ///< -1 not in battle
+    int range = 0;
+    int effects =
+        0;  ///< bits: 1 HP, 2 EP, 4 skill effect, 0x10 cures, 0x200 revives, 0x400 attacks ...
+    int amount = 0;
+    int amount2 = 0;
+};
+
+namespace GDAT {
+
+/// By item id 0-65.
+extern const List<BattleItem> btlItemDataTbl;
+// By tab of the battle item menu: effect bits that belong there, and bits that don't.
+extern const List<int> btl_tab_item_type;
+extern const List<int> btl_tab_item_remove_type;
+
+// Healing in the field, by effect code of the item - 1 (HP) or - 11 (EP): one member, everybody.
+extern const List<int> item_heal_hp_add_tbl;
+extern const List<int> item_heal_hp_add_all_tbl;
+extern const List<int> item_heal_mp_add_tbl;
+extern const List<int> item_heal_mp_add_all_tbl;
+extern const List<int> item_heal_hmp_add_tbl;
+
+}  // namespace GDAT
+}  // namespace seirinki

@@ -1,0 +1,39 @@
+#pragma once
+
+#include "data/table.h"
+
+namespace seirinki {
+
+/// One kind of monster, apart from its statistics (content/data/enemy_stats.txt).
+struct MonsterKind {
+    int look;   ///< model + 256 x texture
+    int size;   ///< areas it covers: 0 one, 1 two by two, 6 side by side, 7 one behind the other
+    int scale;  ///< of the model, in percent
+    int level;
+    int element;  ///< 0 none, 1 fire, 2 water, 3 earth, 4 wind, 5 light, 6 dark
+    int spare;
+
+    constexpr int model() const { return look & 0xff; }
+    constexpr int texture() const { return look >> 8; }
+};
+
+/// Enemies of `element` take more from attackers that wear the equipment effect.
+struct ElementSlayer {
+    int element;
+    int effect;
+};
+
+namespace GDAT {
+
+/// By monster id 0-290.
+extern const List<MonsterKind> monster_dat_tbl2;
+/// By level 0-99: HP, ATK, DEF, MND, MDEF, AGL, experience and gold of a 100 % enemy.
+extern const Table<int> emy_stat_tbl;
+/// What each of the eight values gains per level from 100 on.
+extern const List<float> emy_lv100_parameter;
+/// By skill set: five enemy skills, 999 = none.
+extern const Table<int> monster_skill_tbl;
+extern const List<ElementSlayer> soubiMonZokuDamUpTbl;
+
+}  // namespace GDAT
+}  // namespace seirinki

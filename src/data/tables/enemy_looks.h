@@ -1,0 +1,45 @@
+#pragma once
+
+#include "data/table.h"
+#include "data/tables/places.h"
+
+namespace seirinki {
+
+/// How a normal attack of an enemy looks.
+struct EnemyAttackLook {
+    int effect;
+    int hit_delay;  ///< frames
+    int flash;      ///< 0 none, 1 effect 704, 2 effect 707
+};
+
+/// Shader settings of a mutated enemy; colour parts 0-255.
+struct MutationColour {
+    float red;
+    float green;
+    float blue;
+    float alpha;
+    float line_weight;
+    float line_speed;
+    float line_alpha;
+};
+
+namespace GDAT {
+
+/// By animation: its name and how it runs (0 trigger, 1 switch, 2 left alone).
+extern const List<std::string_view> emy_anime_name_tbl;
+extern const List<int> emy_anime_type_tbl;
+
+// By enemy model 0-57.
+extern const List<int> btlEmyBSkillMotion;  ///< animation for skills of motion 2
+extern const List<EnemyAttackLook> btl_emy_atk_efe_dat;
+extern const List<std::string_view> emyKageStalkerBoneName;  ///< bone that the shadow follows
+/// Rows of `emyColerTbl` for a mutation of strength, of speed, and of both; others take row 5.
+extern const Table<int> btlEmyHeniIdxTbl;
+extern const List<MutationColour> emyColerTbl;
+
+// By light type of an effect: where its light stands, on the party's side and on the enemies'.
+extern const List<Place3> efePointLightPosTbl;
+extern const List<Place3> efePointLightPosEmyTbl;
+
+}  // namespace GDAT
+}  // namespace seirinki

@@ -1,0 +1,39 @@
+#pragma once
+
+#include <array>
+
+#include "data/table.h"
+
+namespace seirinki {
+
+/// A numbered power of a worn piece; id 0 is none.
+struct EquipmentEffect {
+    int effect;
+    int value;
+};
+
+/// Percent added to HP, EP, STR, VIT, MND, MDEF and AGL.
+using StatBonus = std::array<int, 7>;
+
+struct ItemLevel {
+    int item;
+    int level;
+};
+
+namespace GDAT {
+
+extern const List<int> wep_str_tbl;  ///< attack by weapon - 66
+extern const List<int> amr_def_tbl;  ///< defence by armour - 197
+// By position of the story's shop rank bit: the least that new pieces are worth.
+extern const List<int> wepLowestAtkTbl;
+extern const List<int> amrLowestDefTbl;
+
+/// By item - 66.
+extern const List<StatBonus> equ_up_stat_tbl;
+/// By item - 66.
+extern const Table<EquipmentEffect> soubi_kouka_tbl;
+
+extern const List<ItemLevel> arena_bugu_add_tbl;
+
+}  // namespace GDAT
+}  // namespace seirinki

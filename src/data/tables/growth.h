@@ -1,0 +1,44 @@
+#pragma once
+
+#include <array>
+
+#include "data/table.h"
+
+namespace seirinki {
+
+/// How a character starts; -1 = none. A weapon or armour is its item id + 0x1000.
+struct StartingMember {
+    int level;
+    std::array<int, 3> elements;  ///< 0 fire, 1 water, 2 earth, 3 wind, 4 light, 5 dark
+    int weapon;
+    int armour;
+    int spare;
+    std::array<int, 3> accessories;  ///< slots 2 to 4
+    std::array<int, 10> skills;
+};
+
+namespace GDAT {
+
+// Rows are characters 0-5. Elements are numbered as above. Stats are maxHP, maxMP, STR, VIT, INT,
+// MVIT, SPD.
+extern const List<StartingMember> init_ply_data;
+extern const Table<int> init_zoku_data;      ///< starting rank of each element
+extern const List<int> zoku_lv_idx;          ///< by element: saved short of its ranks
+extern const Table<int> init_sp_skill_data;  ///< starting level of the three break tiers
+extern const List<int> sp_skill_lv_idx;      ///< by tier: saved short of its levels
+extern const List<int> defaultTairetu;       ///< battle row
+
+extern const Table<int> lvup_par_tbl;        ///< percent of the common curve, by stat
+extern const Table<int> chr_stat_hosei;      ///< added at every level, by stat
+extern const Table<int> stat_tbl;            ///< the common curve: level - 1, stat
+extern const List<int> chr_lv100_parameter;  ///< a level's gain from 100 on: maxHP, maxMP, others
+extern const List<int> ply_next_lv;          ///< by level - 1: experience to the next
+extern const List<int> ply_next_lv2;         ///< the same by hundreds of levels
+extern const List<int> ply_next_skill_lv;    ///< by element rank - 1: skill experience to the next
+
+/// First skill and number of skills of each list: six elements, compound, six characters' own.
+extern const List<int> skl_start_tbl;
+extern const List<int> skl_max_tbl;
+
+}  // namespace GDAT
+}  // namespace seirinki

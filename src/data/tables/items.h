@@ -1,0 +1,63 @@
+#pragma once
+
+#include "data/table.h"
+
+namespace seirinki {
+
+namespace item_trait {
+enum {
+    weapon = 0x001,
+    armour = 0x004,
+    accessory2 = 0x020,
+    field_use = 0x040,
+    key_item = 0x080,
+    battle_use = 0x100,
+    accessory1 = 0x200,  ///< element rings and the like
+};
+}  // namespace item_trait
+
+struct ItemRow {
+    int traits;   ///< `item_trait` bits
+    int kind;     ///< consumables: 1 = whole party; weapons: type 0-5; others -1
+    int effect;   ///< of a consumable used in the field
+    int wearers;  ///< bit c: character c may wear it; consumables: grade 0-2
+    int spare = 0;
+    int spare2 = 0;
+};
+
+/// Items first ... end - 1 show this icon.
+struct ItemIconRange {
+    int icon;
+    int first;
+    int end;
+};
+
+struct ItemIcon {
+    int item;
+    int icon;
+};
+
+struct WeaponImage {
+    int image;  ///< 0 the character's usual weapon
+    int type;
+};
+
+namespace GDAT {
+
+/// First item of each group: consumables, weapons, armour, -, accessories, key items, end.
+extern const List<int> item_base_tbl;
+/// By item id 0-386.
+extern const List<ItemRow> item_dat_tbl;
+extern const List<ItemIconRange> item_icon_idx_tbl;
+extern const List<ItemIcon> item_tokubetu_icon_tbl;
+
+extern const List<WeaponImage> btlWeponImgTbl;  ///< by weapon - 66
+extern const List<int> wep_chg_ptn_tbl;         ///< by weapon type: icon of one with its own image
+extern const List<int> wep_narabi_tbl;          ///< weapons in display order
+
+// By accessory - 256, cell 0: element family that it opens (9 all, -1 none), and up to which rank.
+extern const Table<int> ring_zoku_tbl;
+extern const Table<int> ring_limit_tbl;
+
+}  // namespace GDAT
+}  // namespace seirinki

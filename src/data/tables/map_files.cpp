@@ -1,0 +1,117 @@
+#include "data/tables/map_files.h"
+
+namespace seirinki::GDAT {
+
+// clang-format off
+
+constexpr List<MapStem> map_stems{"map_stems", {
+    {"w0_map", "set_026"},  // 0
+    {"m0_map00", "map_mini1"},  // 1
+    {"m0_map01", "map_mini2"},  // 2
+    {"m0_map02", "map_mini3"},  // 3
+    {"m0_map03", "map_mini4"},  // 4
+    {"m0_map04", "map_mini5"},  // 5
+    {"m0_map05", "map_mini6"},  // 6
+    {"m0_map06", "map_mini7"},  // 7
+    {"m1_map00", "map_mini8"},  // 8
+    {"m0_map07", "map_mini9"},  // 9
+    {"m1_map01", "map_mini10"},  // 10
+    {"m1_map02", "map_mini11"},  // 11
+    {"m1_map03", "map_mini12"},  // 12
+    {"k0_map00", "map_mini13"},  // 13
+    {"d0_map00", "map_mini14"},  // 14
+    {"s0_map00", "map_mini16"},  // 15
+    {"j0_map00", "map_mini17"},  // 16
+    {"a0_map00", "map_mini19"},  // 17
+    {"s0_map01", "map_mini21"},  // 18
+    {"j0_map01", "map_mini22"},  // 19
+    {"k0_map01", "map_mini24"},  // 20
+    {"d0_map01", "map_mini25"},  // 21
+    {"s0_map02", "map_mini27"},  // 22
+    {"s0_map03", "map_mini28"},  // 23
+    {"s0_map04", "map_mini29"},  // 24
+    {"s0_map05", "map_mini30"},  // 25
+    {"s0_map06", "map_mini31"},  // 26
+    {"j0_map02", "map_mini32"},  // 27
+    {"s0_map07", "map_mini35"},  // 28
+    {"k0_map02", "map_mini36"},  // 29
+    {"s0_map08", "map_mini37"},  // 30
+    {"d0_map02", "map_mini38"},  // 31
+    {"k0_map03", "map_mini39"},  // 32
+    {"j0_map03", "map_mini40"},  // 33
+    {"m0_map08", "map_mini42"},  // 34
+}};
+
+constexpr List<std::string_view> map_png_name_tbl{"map_png_name_tbl", {
+    "w0_map_png", "a0_map_png", "d0_map_png", "j0_map_png", "k0_map_png", "m0_map_png",
+    "m1_map_png", "s0_map_png",
+}};
+
+constexpr Table<int> map_png_chg_tbl{"map_png_chg_tbl", {{-1}}};
+
+constexpr Table<int> mapLoadFileChgTbl{"mapLoadFileChgTbl", {}};
+
+constexpr List<int> map_null_parts_idx_tbl{"map_null_parts_idx_tbl", {
+    0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0,
+    0, 0, 0, 0, 0, 0, 0, 0,
+}};
+
+constexpr Table<int> writeMapScrlStopTbl{"writeMapScrlStopTbl", {{-1, 0}}};
+
+constexpr List<int> scrFileNumTable{"scrFileNumTable", {
+    0, 1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12, 13, 14, 15, 16, 17, 18, 19, 20, 21, 22, 23, 24, 25,
+    26, 27, 28, 29, 30, 31, 32, 33, 34, 35, 36, 37, 38, 39, 40, 41, 42, 43,
+}};
+
+constexpr List<ScriptFileChange> scrChgData{"scrChgData", {}};
+
+// clang-format on
+
+}  // namespace seirinki::GDAT
+
+namespace seirinki {
+namespace {
+
+// Endings by kind of file, "" where there is none.
+// clang-format off
+constexpr List<std::string_view> kFieldEndings{"endings of field map files", {
+    "_cnv_mp", "_1_cnv_mp", "_2_cnv_mp", "_st_mp", "_wp_cnv_mp", "_ms_cnv_mp", "_3_cnv_mp", "",
+    "_4_cnv_mp", "_MLC_cnv_mp", "_5_cnv_mp", "_6_cnv_mp", "",
+    "_cnv_parts_mp", "_1_cnv_parts_mp", "_2_cnv_parts_mp",
+    "_4_cnv_parts_mp", "_5_cnv_parts_mp", "_6_cnv_parts_mp",
+}};
+constexpr List<std::string_view> kWorldEndings{"endings of world map files", {
+    "_mp", "_1_mp", "_2_mp", "_st_mp", "", "_ms_mp", "_3_mp", "", "_4_mp",
+}};
+// clang-format on
+
+/// Towns know no encounters, and only the first has parts for layers 5 and 6.
+bool lacks(int map, std::string_view family, int kind) {
+    const bool town = family == "m0" || family == "m1" || family == "a0";
+    if (town) return kind == 5 || (kind >= 17 && map != 1);
+    return map == 24 && kind >= 9 && kind <= 11;
+}
+
+std::string family(int map) { return std::string(GDAT::map_stems[map].stem).substr(0, 2); }
+
+}  // namespace
+
+std::string map_ptn_file(int map, int kind) {
+    if (map < 0 || map >= GDAT::map_stems.size()) return "";
+    const List<std::string_view>& endings = map == 0 ? kWorldEndings : kFieldEndings;
+    if (kind < 0 || kind >= endings.size() || endings[kind].empty()) return "";
+    if (lacks(map, family(map), kind)) return "";
+    return GDAT::map_stems[map].stem + std::string(endings[kind]);
+}
+
+std::string map_cell_file(int map) {
+    return GDAT::map_stems[map].stem + std::string(map == 0 ? "_cel_mp" : "_cel_cnv_mp");
+}
+
+std::string map_tiles(int map) { return family(map) + "_map_png"; }
+
+std::string map_tiles2(int map) { return family(map) + "_mapk_png"; }
+
+std::string map_mini_map(int map) { return GDAT::map_stems[map].mini_map; }
+
+}  // namespace seirinki

@@ -1,0 +1,32 @@
+#pragma once
+
+#include "data/table.h"
+#include "data/tables/places.h"
+
+namespace seirinki {
+
+/// When a region of the monster book opens: `kind` 0 a saved short, 1 a saved byte reaches `value`,
+/// 2 a saved bit is set, -1 always.
+struct BookUnlock {
+    int kind;
+    int index;
+    int value;
+};
+
+namespace GDAT {
+
+/// The book from top to bottom: monster ids, and headings -2 ... -49 (habitat 0-47).
+extern const List<int> mon_zukan_narabi_tbl2;
+/// By habitat.
+extern const List<BookUnlock> mon_zukan_kaihou_tbl;
+extern const List<CameraView> zukan_cam_tbl;
+// By enemy model.
+extern const List<Place2> zukan_mon_cam_tbl;  ///< where the camera stands
+extern const List<Place2> mon_zukan_scale_tbl;
+/// By encounter area: place of its region's heading in the book, 0 none.
+extern const List<int> monsterGroupZukanIdxTbl;
+/// Monsters that live in arenas only.
+extern const List<int> tougijyou_senyou_monster;
+
+}  // namespace GDAT
+}  // namespace seirinki

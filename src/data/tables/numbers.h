@@ -1,0 +1,59 @@
+#pragma once
+
+#include "data/table.h"
+
+namespace seirinki {
+
+struct NumberSize {
+    int zoom;  ///< percent
+    int advance;
+};
+
+/// A number font; digits 1-9 follow the pattern of 0.
+struct NumberFont {
+    int zoom;
+    int advance;
+    int digit0;
+    int plus;
+    int minus;
+};
+
+struct NumberGlyphs {
+    int digit0;
+    int plus;
+    int minus;
+};
+
+struct GaugePatterns {
+    int frame;
+    int fill;
+};
+
+struct ColourF {
+    float red;
+    float green;
+    float blue;
+    float alpha;
+};
+
+namespace GDAT {
+
+// By number font 0-9.
+extern const List<NumberSize> num_size_tbl;  ///< untinted
+extern const List<NumberFont> num_size_tbl2;
+extern const Table<int> miniNumOfsX;  ///< by digit: pixels to the right
+// By colour - 1: digits drawn in that colour, small and large.
+extern const List<NumberGlyphs> num_col_chg_tbl;
+extern const List<NumberGlyphs> num_col_chg_tbl_L;
+
+// By colour number: 0xRRGGBB, on the field and in battle.
+extern const List<int> ptn_col_tbl;
+extern const List<int> btl_ptn_col_tbl;
+extern const List<ColourF> efe_color_tbl;  ///< of effects that scripts place
+
+extern const List<GaugePatterns> gage_ptn;
+/// Sine of 0-90 degrees, times 65536.
+extern const List<int> sin90_tbl;
+
+}  // namespace GDAT
+}  // namespace seirinki

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "data/table.h"
+#include "data/tables/battle_cast.h"
+
+namespace seirinki {
+
+struct ItemCount {
+    int item;
+    int count;
+};
+
+namespace GDAT {
+
+// The roulette's prizes 0-7.
+extern const List<int> rlt_item_tbl;  ///< chance in percent
+extern const List<ItemCount> rouletteItemTbl;
+extern const List<std::string_view> roulette_odai_tbl;  ///< at 2 x prize
+extern const List<int> rlt_panelTbl;                    ///< panel of the wheel
+
+// The composting pot.
+extern const List<int> item_enazi_tubo_point_tbl;  ///< by item: points, -1 never
+extern const List<int> enazi_tubo_all_select_tbl;  ///< by mode: how many stay behind, -1 none
+
+extern const List<int> tansakuItemTbl;  ///< exploration items
+/// What the thaw room may hold; drawn 84 times. Empty: it holds nothing.
+extern const List<ItemWeight> hyoukaisitu_item_tbl;
+
+}  // namespace GDAT
+}  // namespace seirinki

@@ -1,0 +1,25 @@
+#pragma once
+
+namespace seirinki {
+
+/// A point or an offset on a picture, a model or the screen.
+struct Place2 {
+    float x;
+    float y;
+};
+
+/// A point or an offset in a scene.
+struct Place3 {
+    float x;
+    float y;
+    float z;
+};
+
+/// Where a camera stands, where it looks (angles in degrees) and how wide it sees.
+struct CameraView {
+    Place3 position;
+    Place3 angles;
+    float field_of_view;
+};
+
+}  // namespace seirinki

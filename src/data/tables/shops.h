@@ -1,0 +1,78 @@
+#pragma once
+
+#include "data/table.h"
+
+namespace seirinki {
+
+/// A piece on sale, maybe with forged-in levels and only once.
+struct ShopGood {
+    int item;
+    int extra_level = 0;
+    int extra_price = 0;
+    int sold_flag = -1;  ///< entry of `shop_buy_flg_tbl`, -1 unlimited
+};
+
+/// The goods of a shop from this shop level on.
+struct ShopStock {
+    int level;
+    Cells<ShopGood> goods;
+};
+
+/// The map whose random weapon offers are kept; its two shop ranks are never read.
+struct MapShop {
+    int map;
+    int rank1;
+    int rank2;
+};
+
+struct CoinGood {
+    int price;
+    int item;
+};
+
+/// A price below 0: not sold for that currency.
+struct SeedGood {
+    int price1;
+    int price2;
+    int item;
+};
+
+struct PremiumGood {
+    int price;
+    int spare;
+    int item;
+    int count;
+    int most;  ///< that a player may hold
+    int spare2;
+    int bought;  ///< saved short that marks a single purchase, -1 none
+};
+
+struct NotifyData {
+    const char* headMsg = "";
+    const char* bodyMsg = "";
+    const List<std::string_view>* array = nullptr;  ///< names for {0}
+};
+
+namespace GDAT {
+
+/// By item: gold; -1 not for sale, -2 no price shown.
+extern const List<int> item_price_tbl;
+/// By shop 0-27: its stocks by rising shop level.
+extern const Table<ShopStock> item_shop_list;
+extern const List<int> shop_buy_flg_tbl;    ///< by sold flag: saved byte
+extern const List<int> item_shop_tbl;       ///< by item: story shop ranks (or shops) that sell it
+extern const List<int> ittenmono_shop_tbl;  ///< by position of the rank: ranks on random offer
+extern const List<MapShop> map_shop_lv_tbl;
+
+extern const List<CoinGood> item_guild_shop_tbl;    ///< arena coins
+extern const List<CoinGood> item_tiketto_shop_tbl;  ///< tickets
+extern const List<SeedGood> item_seed_shop_tbl;
+extern const List<PremiumGood> kakin_item_para;
+
+extern const List<std::string_view> shop_name_tbl;
+extern const List<NotifyData> notifyDataTbl;
+/// By speaker and counter: the line that opens the shop.
+extern const Table<std::string_view> shop_sel_msg_tbl;
+
+}  // namespace GDAT
+}  // namespace seirinki

@@ -1,0 +1,57 @@
+#pragma once
+
+#include "data/table.h"
+
+namespace seirinki {
+
+/// What a skill is and does. The defaults are a skill that does nothing.
+struct SkillRow {
+    int learn_rank;  ///< element rank (break skills: break level) at which it is learned
+    int cost;        ///< EP; for break skills gauge bars
+    int elements;    ///< bit 0 fire, 1 water, 2 earth, 3 wind, 4 light, 5 dark
+    int type;        ///< a `skill_type`
+    int range;       ///< a range code, see battle_areas.h
+    int hits = 1;
+    int wait;          ///< percent added to the user's next turn
+    int power;         ///< percent of the base damage, or of the user's MND for healing
+    int effect1 = -1;  ///< code of the skill effects, -1 none
+    int effect2 = -1;
+    int param1;  ///< chance, amount or level for the effects; a passive skill's bonus
+    int param2 = -1;
+    int param3;  ///< amount or variant of the effects; the stat that a passive skill raises
+};
+
+namespace skill_type {
+enum {
+    damage = 0,             ///< energy damage
+    multi_damage = 2,       ///< energy damage in several hits
+    multi_strike = 3,       ///< several blows on one target
+    multi_strike_area = 4,  ///< several blows spread over a range
+    strike = 6,             ///< one blow
+    combined = 10,
+    weaken_strike = 11,  ///< ailment or weakening by body
+    weaken = 12,         ///< ailment or weakening by energy
+    heal = 13,
+    heal_strike = 14,  ///< healing by body
+    strengthen = 15,
+    special = 16,  ///< guards, stances, calls, splits and unions
+    passive = 17,
+};
+}  // namespace skill_type
+
+namespace GDAT {
+
+/// By skill id: 0-101 elements (17 each: fire, water, wind, earth, light, dark), 102-124 compound,
+/// 125-160 break skills (6 a character), 161-299 enemies.
+extern const List<SkillRow> skill_data_tbl;
+
+/// By skill id, the casting motion: 0 none, 1 "Magic", 2 "Attack" (enemies: `btlEmyBSkillMotion`).
+extern const List<int> skl_hatudou_motion_type;
+
+}  // namespace GDAT
+
+/// A skill by any number that battles use. Beyond the table lie a few skills that nobody learns:
+/// blasts, counters and thefts; any other number is a skill without effect.
+SkillRow skill_row(int id);
+
+}  // namespace seirinki
