@@ -3,6 +3,7 @@
 #include <memory>
 
 #include "state/engine_battle.h"
+#include "state/engine_canvas.h"
 #include "state/engine_drawing.h"
 #include "state/engine_field.h"
 #include "state/engine_host.h"
@@ -29,6 +30,8 @@ struct HostWork;
 struct gameSystem : Touches,
                     DragLists,
                     VirtualKeys,
+                    VirtualScreen,
+                    Canvas,
                     Textures,
                     Layers,
                     Effects,
