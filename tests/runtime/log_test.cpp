@@ -7,6 +7,5 @@ TEST(Log, OnceTellsAMessageOnlyTheFirstTime) {
     rt::log_once("a row is missing");
     rt::log_once("a row is missing");
     rt::log_once("another row is missing");
-    EXPECT_EQ(testing::internal::GetCapturedStderr(),
-              "a row is missing\nanother row is missing\n");
+    EXPECT_EQ(testing::internal::GetCapturedStderr(), "a row is missing\nanother row is missing\n");
 }

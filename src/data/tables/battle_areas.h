@@ -43,8 +43,4 @@ extern const List<Place3> emy_pos_hosei;
 
 }  // namespace GDAT
 
-/// The row of `skillTargetCheckAreaTbl` that a range code other than 0, 1, 2, 18, 23, 24 and 25
-/// covers.
-int range_shape(int range);
-
 }  // namespace seirinki

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <array>
+
 #include "data/table.h"
 
 namespace seirinki {
@@ -9,6 +11,9 @@ struct EquipmentEffect {
     int effect;
     int value;
 };
+
+/// Percent added to HP, EP, STR, VIT, MND, MDEF and AGL.
+using StatBonus = std::array<int, 7>;
 
 struct ItemLevel {
     int item;
@@ -23,8 +28,8 @@ extern const List<int> amr_def_tbl;  ///< defence by armour - 197
 extern const List<int> wepLowestAtkTbl;
 extern const List<int> amrLowestDefTbl;
 
-/// By item - 66: percent added to HP, EP, STR, VIT, MND, MDEF, AGL.
-extern const Table<int> equ_up_stat_tbl;
+/// By item - 66.
+extern const List<StatBonus> equ_up_stat_tbl;
 /// By item - 66.
 extern const Table<EquipmentEffect> soubi_kouka_tbl;
 

@@ -4,298 +4,47 @@ namespace seirinki::GDAT {
 
 // clang-format off
 
-constexpr Table<std::string_view> map_ptn_file_tbl{"map_ptn_file_tbl", {
-    {  // 0
-        "w0_map_mp", "w0_map_1_mp", "w0_map_2_mp", "w0_map_st_mp", "", "w0_map_ms_mp",
-        "w0_map_3_mp", "", "w0_map_4_mp", "", "", "", "",
-    },
-    {  // 1
-        "m0_map00_cnv_mp", "m0_map00_1_cnv_mp", "m0_map00_2_cnv_mp", "m0_map00_st_mp",
-        "m0_map00_wp_cnv_mp", "", "m0_map00_3_cnv_mp", "", "m0_map00_4_cnv_mp",
-        "m0_map00_MLC_cnv_mp", "m0_map00_5_cnv_mp", "m0_map00_6_cnv_mp", "",
-        "m0_map00_cnv_parts_mp", "m0_map00_1_cnv_parts_mp", "m0_map00_2_cnv_parts_mp",
-        "m0_map00_4_cnv_parts_mp", "m0_map00_5_cnv_parts_mp", "m0_map00_6_cnv_parts_mp",
-    },
-    {  // 2
-        "m0_map01_cnv_mp", "m0_map01_1_cnv_mp", "m0_map01_2_cnv_mp", "m0_map01_st_mp",
-        "m0_map01_wp_cnv_mp", "", "m0_map01_3_cnv_mp", "", "m0_map01_4_cnv_mp",
-        "m0_map01_MLC_cnv_mp", "m0_map01_5_cnv_mp", "m0_map01_6_cnv_mp", "",
-        "m0_map01_cnv_parts_mp", "m0_map01_1_cnv_parts_mp", "m0_map01_2_cnv_parts_mp",
-        "m0_map01_4_cnv_parts_mp",
-    },
-    {  // 3
-        "m0_map02_cnv_mp", "m0_map02_1_cnv_mp", "m0_map02_2_cnv_mp", "m0_map02_st_mp",
-        "m0_map02_wp_cnv_mp", "", "m0_map02_3_cnv_mp", "", "m0_map02_4_cnv_mp",
-        "m0_map02_MLC_cnv_mp", "m0_map02_5_cnv_mp", "m0_map02_6_cnv_mp", "",
-        "m0_map02_cnv_parts_mp", "m0_map02_1_cnv_parts_mp", "m0_map02_2_cnv_parts_mp",
-        "m0_map02_4_cnv_parts_mp",
-    },
-    {  // 4
-        "m0_map03_cnv_mp", "m0_map03_1_cnv_mp", "m0_map03_2_cnv_mp", "m0_map03_st_mp",
-        "m0_map03_wp_cnv_mp", "", "m0_map03_3_cnv_mp", "", "m0_map03_4_cnv_mp",
-        "m0_map03_MLC_cnv_mp", "m0_map03_5_cnv_mp", "m0_map03_6_cnv_mp", "",
-        "m0_map03_cnv_parts_mp", "m0_map03_1_cnv_parts_mp", "m0_map03_2_cnv_parts_mp",
-        "m0_map03_4_cnv_parts_mp",
-    },
-    {  // 5
-        "m0_map04_cnv_mp", "m0_map04_1_cnv_mp", "m0_map04_2_cnv_mp", "m0_map04_st_mp",
-        "m0_map04_wp_cnv_mp", "", "m0_map04_3_cnv_mp", "", "m0_map04_4_cnv_mp",
-        "m0_map04_MLC_cnv_mp", "m0_map04_5_cnv_mp", "m0_map04_6_cnv_mp", "",
-        "m0_map04_cnv_parts_mp", "m0_map04_1_cnv_parts_mp", "m0_map04_2_cnv_parts_mp",
-        "m0_map04_4_cnv_parts_mp",
-    },
-    {  // 6
-        "m0_map05_cnv_mp", "m0_map05_1_cnv_mp", "m0_map05_2_cnv_mp", "m0_map05_st_mp",
-        "m0_map05_wp_cnv_mp", "", "m0_map05_3_cnv_mp", "", "m0_map05_4_cnv_mp",
-        "m0_map05_MLC_cnv_mp", "m0_map05_5_cnv_mp", "m0_map05_6_cnv_mp", "",
-        "m0_map05_cnv_parts_mp", "m0_map05_1_cnv_parts_mp", "m0_map05_2_cnv_parts_mp",
-        "m0_map05_4_cnv_parts_mp",
-    },
-    {  // 7
-        "m0_map06_cnv_mp", "m0_map06_1_cnv_mp", "m0_map06_2_cnv_mp", "m0_map06_st_mp",
-        "m0_map06_wp_cnv_mp", "", "m0_map06_3_cnv_mp", "", "m0_map06_4_cnv_mp",
-        "m0_map06_MLC_cnv_mp", "m0_map06_5_cnv_mp", "m0_map06_6_cnv_mp", "",
-        "m0_map06_cnv_parts_mp", "m0_map06_1_cnv_parts_mp", "m0_map06_2_cnv_parts_mp",
-        "m0_map06_4_cnv_parts_mp",
-    },
-    {  // 8
-        "m1_map00_cnv_mp", "m1_map00_1_cnv_mp", "m1_map00_2_cnv_mp", "m1_map00_st_mp",
-        "m1_map00_wp_cnv_mp", "", "m1_map00_3_cnv_mp", "", "m1_map00_4_cnv_mp",
-        "m1_map00_MLC_cnv_mp", "m1_map00_5_cnv_mp", "m1_map00_6_cnv_mp", "",
-        "m1_map00_cnv_parts_mp", "m1_map00_1_cnv_parts_mp", "m1_map00_2_cnv_parts_mp",
-        "m1_map00_4_cnv_parts_mp",
-    },
-    {  // 9
-        "m0_map07_cnv_mp", "m0_map07_1_cnv_mp", "m0_map07_2_cnv_mp", "m0_map07_st_mp",
-        "m0_map07_wp_cnv_mp", "", "m0_map07_3_cnv_mp", "", "m0_map07_4_cnv_mp",
-        "m0_map07_MLC_cnv_mp", "m0_map07_5_cnv_mp", "m0_map07_6_cnv_mp", "",
-        "m0_map07_cnv_parts_mp", "m0_map07_1_cnv_parts_mp", "m0_map07_2_cnv_parts_mp",
-        "m0_map07_4_cnv_parts_mp",
-    },
-    {  // 10
-        "m1_map01_cnv_mp", "m1_map01_1_cnv_mp", "m1_map01_2_cnv_mp", "m1_map01_st_mp",
-        "m1_map01_wp_cnv_mp", "", "m1_map01_3_cnv_mp", "", "m1_map01_4_cnv_mp",
-        "m1_map01_MLC_cnv_mp", "m1_map01_5_cnv_mp", "m1_map01_6_cnv_mp", "",
-        "m1_map01_cnv_parts_mp", "m1_map01_1_cnv_parts_mp", "m1_map01_2_cnv_parts_mp",
-        "m1_map01_4_cnv_parts_mp",
-    },
-    {  // 11
-        "m1_map02_cnv_mp", "m1_map02_1_cnv_mp", "m1_map02_2_cnv_mp", "m1_map02_st_mp",
-        "m1_map02_wp_cnv_mp", "", "m1_map02_3_cnv_mp", "", "m1_map02_4_cnv_mp",
-        "m1_map02_MLC_cnv_mp", "m1_map02_5_cnv_mp", "m1_map02_6_cnv_mp", "",
-        "m1_map02_cnv_parts_mp", "m1_map02_1_cnv_parts_mp", "m1_map02_2_cnv_parts_mp",
-        "m1_map02_4_cnv_parts_mp",
-    },
-    {  // 12
-        "m1_map03_cnv_mp", "m1_map03_1_cnv_mp", "m1_map03_2_cnv_mp", "m1_map03_st_mp",
-        "m1_map03_wp_cnv_mp", "", "m1_map03_3_cnv_mp", "", "m1_map03_4_cnv_mp",
-        "m1_map03_MLC_cnv_mp", "m1_map03_5_cnv_mp", "m1_map03_6_cnv_mp", "",
-        "m1_map03_cnv_parts_mp", "m1_map03_1_cnv_parts_mp", "m1_map03_2_cnv_parts_mp",
-        "m1_map03_4_cnv_parts_mp",
-    },
-    {  // 13
-        "k0_map00_cnv_mp", "k0_map00_1_cnv_mp", "k0_map00_2_cnv_mp", "k0_map00_st_mp",
-        "k0_map00_wp_cnv_mp", "k0_map00_ms_cnv_mp", "k0_map00_3_cnv_mp", "", "k0_map00_4_cnv_mp",
-        "k0_map00_MLC_cnv_mp", "k0_map00_5_cnv_mp", "k0_map00_6_cnv_mp", "",
-        "k0_map00_cnv_parts_mp", "k0_map00_1_cnv_parts_mp", "k0_map00_2_cnv_parts_mp",
-        "k0_map00_4_cnv_parts_mp", "k0_map00_5_cnv_parts_mp", "k0_map00_6_cnv_parts_mp",
-    },
-    {  // 14
-        "d0_map00_cnv_mp", "d0_map00_1_cnv_mp", "d0_map00_2_cnv_mp", "d0_map00_st_mp",
-        "d0_map00_wp_cnv_mp", "d0_map00_ms_cnv_mp", "d0_map00_3_cnv_mp", "", "d0_map00_4_cnv_mp",
-        "d0_map00_MLC_cnv_mp", "d0_map00_5_cnv_mp", "d0_map00_6_cnv_mp", "",
-        "d0_map00_cnv_parts_mp", "d0_map00_1_cnv_parts_mp", "d0_map00_2_cnv_parts_mp",
-        "d0_map00_4_cnv_parts_mp", "d0_map00_5_cnv_parts_mp", "d0_map00_6_cnv_parts_mp",
-    },
-    {  // 15
-        "s0_map00_cnv_mp", "s0_map00_1_cnv_mp", "s0_map00_2_cnv_mp", "s0_map00_st_mp",
-        "s0_map00_wp_cnv_mp", "s0_map00_ms_cnv_mp", "s0_map00_3_cnv_mp", "", "s0_map00_4_cnv_mp",
-        "s0_map00_MLC_cnv_mp", "s0_map00_5_cnv_mp", "s0_map00_6_cnv_mp", "",
-        "s0_map00_cnv_parts_mp", "s0_map00_1_cnv_parts_mp", "s0_map00_2_cnv_parts_mp",
-        "s0_map00_4_cnv_parts_mp", "s0_map00_5_cnv_parts_mp", "s0_map00_6_cnv_parts_mp",
-    },
-    {  // 16
-        "j0_map00_cnv_mp", "j0_map00_1_cnv_mp", "j0_map00_2_cnv_mp", "j0_map00_st_mp",
-        "j0_map00_wp_cnv_mp", "j0_map00_ms_cnv_mp", "j0_map00_3_cnv_mp", "", "j0_map00_4_cnv_mp",
-        "j0_map00_MLC_cnv_mp", "j0_map00_5_cnv_mp", "j0_map00_6_cnv_mp", "",
-        "j0_map00_cnv_parts_mp", "j0_map00_1_cnv_parts_mp", "j0_map00_2_cnv_parts_mp",
-        "j0_map00_4_cnv_parts_mp", "j0_map00_5_cnv_parts_mp", "j0_map00_6_cnv_parts_mp",
-    },
-    {  // 17
-        "a0_map00_cnv_mp", "a0_map00_1_cnv_mp", "a0_map00_2_cnv_mp", "a0_map00_st_mp",
-        "a0_map00_wp_cnv_mp", "", "a0_map00_3_cnv_mp", "", "a0_map00_4_cnv_mp",
-        "a0_map00_MLC_cnv_mp", "a0_map00_5_cnv_mp", "a0_map00_6_cnv_mp", "",
-        "a0_map00_cnv_parts_mp", "a0_map00_1_cnv_parts_mp", "a0_map00_2_cnv_parts_mp",
-        "a0_map00_4_cnv_parts_mp",
-    },
-    {  // 18
-        "s0_map01_cnv_mp", "s0_map01_1_cnv_mp", "s0_map01_2_cnv_mp", "s0_map01_st_mp",
-        "s0_map01_wp_cnv_mp", "s0_map01_ms_cnv_mp", "s0_map01_3_cnv_mp", "", "s0_map01_4_cnv_mp",
-        "s0_map01_MLC_cnv_mp", "s0_map01_5_cnv_mp", "s0_map01_6_cnv_mp", "",
-        "s0_map01_cnv_parts_mp", "s0_map01_1_cnv_parts_mp", "s0_map01_2_cnv_parts_mp",
-        "s0_map01_4_cnv_parts_mp", "s0_map01_5_cnv_parts_mp", "s0_map01_6_cnv_parts_mp",
-    },
-    {  // 19
-        "j0_map01_cnv_mp", "j0_map01_1_cnv_mp", "j0_map01_2_cnv_mp", "j0_map01_st_mp",
-        "j0_map01_wp_cnv_mp", "j0_map01_ms_cnv_mp", "j0_map01_3_cnv_mp", "", "j0_map01_4_cnv_mp",
-        "j0_map01_MLC_cnv_mp", "j0_map01_5_cnv_mp", "j0_map01_6_cnv_mp", "",
-        "j0_map01_cnv_parts_mp", "j0_map01_1_cnv_parts_mp", "j0_map01_2_cnv_parts_mp",
-        "j0_map01_4_cnv_parts_mp", "j0_map01_5_cnv_parts_mp", "j0_map01_6_cnv_parts_mp",
-    },
-    {  // 20
-        "k0_map01_cnv_mp", "k0_map01_1_cnv_mp", "k0_map01_2_cnv_mp", "k0_map01_st_mp",
-        "k0_map01_wp_cnv_mp", "k0_map01_ms_cnv_mp", "k0_map01_3_cnv_mp", "", "k0_map01_4_cnv_mp",
-        "k0_map01_MLC_cnv_mp", "k0_map01_5_cnv_mp", "k0_map01_6_cnv_mp", "",
-        "k0_map01_cnv_parts_mp", "k0_map01_1_cnv_parts_mp", "k0_map01_2_cnv_parts_mp",
-        "k0_map01_4_cnv_parts_mp", "k0_map01_5_cnv_parts_mp", "k0_map01_6_cnv_parts_mp",
-    },
-    {  // 21
-        "d0_map01_cnv_mp", "d0_map01_1_cnv_mp", "d0_map01_2_cnv_mp", "d0_map01_st_mp",
-        "d0_map01_wp_cnv_mp", "d0_map01_ms_cnv_mp", "d0_map01_3_cnv_mp", "", "d0_map01_4_cnv_mp",
-        "d0_map01_MLC_cnv_mp", "d0_map01_5_cnv_mp", "d0_map01_6_cnv_mp", "",
-        "d0_map01_cnv_parts_mp", "d0_map01_1_cnv_parts_mp", "d0_map01_2_cnv_parts_mp",
-        "d0_map01_4_cnv_parts_mp", "d0_map01_5_cnv_parts_mp", "d0_map01_6_cnv_parts_mp",
-    },
-    {  // 22
-        "s0_map02_cnv_mp", "s0_map02_1_cnv_mp", "s0_map02_2_cnv_mp", "s0_map02_st_mp",
-        "s0_map02_wp_cnv_mp", "s0_map02_ms_cnv_mp", "s0_map02_3_cnv_mp", "", "s0_map02_4_cnv_mp",
-        "s0_map02_MLC_cnv_mp", "s0_map02_5_cnv_mp", "s0_map02_6_cnv_mp", "",
-        "s0_map02_cnv_parts_mp", "s0_map02_1_cnv_parts_mp", "s0_map02_2_cnv_parts_mp",
-        "s0_map02_4_cnv_parts_mp", "s0_map02_5_cnv_parts_mp", "s0_map02_6_cnv_parts_mp",
-    },
-    {  // 23
-        "s0_map03_cnv_mp", "s0_map03_1_cnv_mp", "s0_map03_2_cnv_mp", "s0_map03_st_mp",
-        "s0_map03_wp_cnv_mp", "s0_map03_ms_cnv_mp", "s0_map03_3_cnv_mp", "", "s0_map03_4_cnv_mp",
-        "s0_map03_MLC_cnv_mp", "s0_map03_5_cnv_mp", "s0_map03_6_cnv_mp", "",
-        "s0_map03_cnv_parts_mp", "s0_map03_1_cnv_parts_mp", "s0_map03_2_cnv_parts_mp",
-        "s0_map03_4_cnv_parts_mp", "s0_map03_5_cnv_parts_mp", "s0_map03_6_cnv_parts_mp",
-    },
-    {  // 24
-        "s0_map04_cnv_mp", "s0_map04_1_cnv_mp", "s0_map04_2_cnv_mp", "s0_map04_st_mp",
-        "s0_map04_wp_cnv_mp", "s0_map04_ms_cnv_mp", "s0_map04_3_cnv_mp", "", "s0_map04_4_cnv_mp",
-        "", "", "", "", "s0_map04_cnv_parts_mp", "s0_map04_1_cnv_parts_mp",
-        "s0_map04_2_cnv_parts_mp", "s0_map04_4_cnv_parts_mp", "s0_map04_5_cnv_parts_mp",
-        "s0_map04_6_cnv_parts_mp",
-    },
-    {  // 25
-        "s0_map05_cnv_mp", "s0_map05_1_cnv_mp", "s0_map05_2_cnv_mp", "s0_map05_st_mp",
-        "s0_map05_wp_cnv_mp", "s0_map05_ms_cnv_mp", "s0_map05_3_cnv_mp", "", "s0_map05_4_cnv_mp",
-        "s0_map05_MLC_cnv_mp", "s0_map05_5_cnv_mp", "s0_map05_6_cnv_mp", "",
-        "s0_map05_cnv_parts_mp", "s0_map05_1_cnv_parts_mp", "s0_map05_2_cnv_parts_mp",
-        "s0_map05_4_cnv_parts_mp", "s0_map05_5_cnv_parts_mp", "s0_map05_6_cnv_parts_mp",
-    },
-    {  // 26
-        "s0_map06_cnv_mp", "s0_map06_1_cnv_mp", "s0_map06_2_cnv_mp", "s0_map06_st_mp",
-        "s0_map06_wp_cnv_mp", "s0_map06_ms_cnv_mp", "s0_map06_3_cnv_mp", "", "s0_map06_4_cnv_mp",
-        "s0_map06_MLC_cnv_mp", "s0_map06_5_cnv_mp", "s0_map06_6_cnv_mp", "",
-        "s0_map06_cnv_parts_mp", "s0_map06_1_cnv_parts_mp", "s0_map06_2_cnv_parts_mp",
-        "s0_map06_4_cnv_parts_mp", "s0_map06_5_cnv_parts_mp", "s0_map06_6_cnv_parts_mp",
-    },
-    {  // 27
-        "j0_map02_cnv_mp", "j0_map02_1_cnv_mp", "j0_map02_2_cnv_mp", "j0_map02_st_mp",
-        "j0_map02_wp_cnv_mp", "j0_map02_ms_cnv_mp", "j0_map02_3_cnv_mp", "", "j0_map02_4_cnv_mp",
-        "j0_map02_MLC_cnv_mp", "j0_map02_5_cnv_mp", "j0_map02_6_cnv_mp", "",
-        "j0_map02_cnv_parts_mp", "j0_map02_1_cnv_parts_mp", "j0_map02_2_cnv_parts_mp",
-        "j0_map02_4_cnv_parts_mp", "j0_map02_5_cnv_parts_mp", "j0_map02_6_cnv_parts_mp",
-    },
-    {  // 28
-        "s0_map07_cnv_mp", "s0_map07_1_cnv_mp", "s0_map07_2_cnv_mp", "s0_map07_st_mp",
-        "s0_map07_wp_cnv_mp", "s0_map07_ms_cnv_mp", "s0_map07_3_cnv_mp", "", "s0_map07_4_cnv_mp",
-        "s0_map07_MLC_cnv_mp", "s0_map07_5_cnv_mp", "s0_map07_6_cnv_mp", "",
-        "s0_map07_cnv_parts_mp", "s0_map07_1_cnv_parts_mp", "s0_map07_2_cnv_parts_mp",
-        "s0_map07_4_cnv_parts_mp", "s0_map07_5_cnv_parts_mp", "s0_map07_6_cnv_parts_mp",
-    },
-    {  // 29
-        "k0_map02_cnv_mp", "k0_map02_1_cnv_mp", "k0_map02_2_cnv_mp", "k0_map02_st_mp",
-        "k0_map02_wp_cnv_mp", "k0_map02_ms_cnv_mp", "k0_map02_3_cnv_mp", "", "k0_map02_4_cnv_mp",
-        "k0_map02_MLC_cnv_mp", "k0_map02_5_cnv_mp", "k0_map02_6_cnv_mp", "",
-        "k0_map02_cnv_parts_mp", "k0_map02_1_cnv_parts_mp", "k0_map02_2_cnv_parts_mp",
-        "k0_map02_4_cnv_parts_mp", "k0_map02_5_cnv_parts_mp", "k0_map02_6_cnv_parts_mp",
-    },
-    {  // 30
-        "s0_map08_cnv_mp", "s0_map08_1_cnv_mp", "s0_map08_2_cnv_mp", "s0_map08_st_mp",
-        "s0_map08_wp_cnv_mp", "s0_map08_ms_cnv_mp", "s0_map08_3_cnv_mp", "", "s0_map08_4_cnv_mp",
-        "s0_map08_MLC_cnv_mp", "s0_map08_5_cnv_mp", "s0_map08_6_cnv_mp", "",
-        "s0_map08_cnv_parts_mp", "s0_map08_1_cnv_parts_mp", "s0_map08_2_cnv_parts_mp",
-        "s0_map08_4_cnv_parts_mp", "s0_map08_5_cnv_parts_mp", "s0_map08_6_cnv_parts_mp",
-    },
-    {  // 31
-        "d0_map02_cnv_mp", "d0_map02_1_cnv_mp", "d0_map02_2_cnv_mp", "d0_map02_st_mp",
-        "d0_map02_wp_cnv_mp", "d0_map02_ms_cnv_mp", "d0_map02_3_cnv_mp", "", "d0_map02_4_cnv_mp",
-        "d0_map02_MLC_cnv_mp", "d0_map02_5_cnv_mp", "d0_map02_6_cnv_mp", "",
-        "d0_map02_cnv_parts_mp", "d0_map02_1_cnv_parts_mp", "d0_map02_2_cnv_parts_mp",
-        "d0_map02_4_cnv_parts_mp", "d0_map02_5_cnv_parts_mp", "d0_map02_6_cnv_parts_mp",
-    },
-    {  // 32
-        "k0_map03_cnv_mp", "k0_map03_1_cnv_mp", "k0_map03_2_cnv_mp", "k0_map03_st_mp",
-        "k0_map03_wp_cnv_mp", "k0_map03_ms_cnv_mp", "k0_map03_3_cnv_mp", "", "k0_map03_4_cnv_mp",
-        "k0_map03_MLC_cnv_mp", "k0_map03_5_cnv_mp", "k0_map03_6_cnv_mp", "",
-        "k0_map03_cnv_parts_mp", "k0_map03_1_cnv_parts_mp", "k0_map03_2_cnv_parts_mp",
-        "k0_map03_4_cnv_parts_mp", "k0_map03_5_cnv_parts_mp", "k0_map03_6_cnv_parts_mp",
-    },
-    {  // 33
-        "j0_map03_cnv_mp", "j0_map03_1_cnv_mp", "j0_map03_2_cnv_mp", "j0_map03_st_mp",
-        "j0_map03_wp_cnv_mp", "j0_map03_ms_cnv_mp", "j0_map03_3_cnv_mp", "", "j0_map03_4_cnv_mp",
-        "j0_map03_MLC_cnv_mp", "j0_map03_5_cnv_mp", "j0_map03_6_cnv_mp", "",
-        "j0_map03_cnv_parts_mp", "j0_map03_1_cnv_parts_mp", "j0_map03_2_cnv_parts_mp",
-        "j0_map03_4_cnv_parts_mp", "j0_map03_5_cnv_parts_mp", "j0_map03_6_cnv_parts_mp",
-    },
-    {  // 34
-        "m0_map08_cnv_mp", "m0_map08_1_cnv_mp", "m0_map08_2_cnv_mp", "m0_map08_st_mp",
-        "m0_map08_wp_cnv_mp", "", "m0_map08_3_cnv_mp", "", "m0_map08_4_cnv_mp",
-        "m0_map08_MLC_cnv_mp", "m0_map08_5_cnv_mp", "m0_map08_6_cnv_mp", "",
-        "m0_map08_cnv_parts_mp", "m0_map08_1_cnv_parts_mp", "m0_map08_2_cnv_parts_mp",
-        "m0_map08_4_cnv_parts_mp",
-    },
+constexpr List<MapStem> map_stems{"map_stems", {
+    {"w0_map", "set_026"},  // 0
+    {"m0_map00", "map_mini1"},  // 1
+    {"m0_map01", "map_mini2"},  // 2
+    {"m0_map02", "map_mini3"},  // 3
+    {"m0_map03", "map_mini4"},  // 4
+    {"m0_map04", "map_mini5"},  // 5
+    {"m0_map05", "map_mini6"},  // 6
+    {"m0_map06", "map_mini7"},  // 7
+    {"m1_map00", "map_mini8"},  // 8
+    {"m0_map07", "map_mini9"},  // 9
+    {"m1_map01", "map_mini10"},  // 10
+    {"m1_map02", "map_mini11"},  // 11
+    {"m1_map03", "map_mini12"},  // 12
+    {"k0_map00", "map_mini13"},  // 13
+    {"d0_map00", "map_mini14"},  // 14
+    {"s0_map00", "map_mini16"},  // 15
+    {"j0_map00", "map_mini17"},  // 16
+    {"a0_map00", "map_mini19"},  // 17
+    {"s0_map01", "map_mini21"},  // 18
+    {"j0_map01", "map_mini22"},  // 19
+    {"k0_map01", "map_mini24"},  // 20
+    {"d0_map01", "map_mini25"},  // 21
+    {"s0_map02", "map_mini27"},  // 22
+    {"s0_map03", "map_mini28"},  // 23
+    {"s0_map04", "map_mini29"},  // 24
+    {"s0_map05", "map_mini30"},  // 25
+    {"s0_map06", "map_mini31"},  // 26
+    {"j0_map02", "map_mini32"},  // 27
+    {"s0_map07", "map_mini35"},  // 28
+    {"k0_map02", "map_mini36"},  // 29
+    {"s0_map08", "map_mini37"},  // 30
+    {"d0_map02", "map_mini38"},  // 31
+    {"k0_map03", "map_mini39"},  // 32
+    {"j0_map03", "map_mini40"},  // 33
+    {"m0_map08", "map_mini42"},  // 34
 }};
 
-constexpr List<MapSheets> map_atr_file_table{"map_atr_file_table", {
-    {"w0_map_cel_mp", "w0_map_png", "w0_mapk_png", "set_026", ""},  // 0
-    {"m0_map00_cel_cnv_mp", "m0_map_png", "m0_mapk_png", "map_mini1", ""},  // 1
-    {"m0_map01_cel_cnv_mp", "m0_map_png", "m0_mapk_png", "map_mini2", ""},  // 2
-    {"m0_map02_cel_cnv_mp", "m0_map_png", "m0_mapk_png", "map_mini3", ""},  // 3
-    {"m0_map03_cel_cnv_mp", "m0_map_png", "m0_mapk_png", "map_mini4", ""},  // 4
-    {"m0_map04_cel_cnv_mp", "m0_map_png", "m0_mapk_png", "map_mini5", ""},  // 5
-    {"m0_map05_cel_cnv_mp", "m0_map_png", "m0_mapk_png", "map_mini6", ""},  // 6
-    {"m0_map06_cel_cnv_mp", "m0_map_png", "m0_mapk_png", "map_mini7", ""},  // 7
-    {"m1_map00_cel_cnv_mp", "m1_map_png", "m1_mapk_png", "map_mini8", ""},  // 8
-    {"m0_map07_cel_cnv_mp", "m0_map_png", "m0_mapk_png", "map_mini9", ""},  // 9
-    {"m1_map01_cel_cnv_mp", "m1_map_png", "m1_mapk_png", "map_mini10", ""},  // 10
-    {"m1_map02_cel_cnv_mp", "m1_map_png", "m1_mapk_png", "map_mini11", ""},  // 11
-    {"m1_map03_cel_cnv_mp", "m1_map_png", "m1_mapk_png", "map_mini12", ""},  // 12
-    {"k0_map00_cel_cnv_mp", "k0_map_png", "k0_mapk_png", "map_mini13", ""},  // 13
-    {"d0_map00_cel_cnv_mp", "d0_map_png", "d0_mapk_png", "map_mini14", ""},  // 14
-    {"s0_map00_cel_cnv_mp", "s0_map_png", "s0_mapk_png", "map_mini16", ""},  // 15
-    {"j0_map00_cel_cnv_mp", "j0_map_png", "j0_mapk_png", "map_mini17", ""},  // 16
-    {"a0_map00_cel_cnv_mp", "a0_map_png", "a0_mapk_png", "map_mini19", ""},  // 17
-    {"s0_map01_cel_cnv_mp", "s0_map_png", "s0_mapk_png", "map_mini21", ""},  // 18
-    {"j0_map01_cel_cnv_mp", "j0_map_png", "j0_mapk_png", "map_mini22", ""},  // 19
-    {"k0_map01_cel_cnv_mp", "k0_map_png", "k0_mapk_png", "map_mini24", ""},  // 20
-    {"d0_map01_cel_cnv_mp", "d0_map_png", "d0_mapk_png", "map_mini25", ""},  // 21
-    {"s0_map02_cel_cnv_mp", "s0_map_png", "s0_mapk_png", "map_mini27", ""},  // 22
-    {"s0_map03_cel_cnv_mp", "s0_map_png", "s0_mapk_png", "map_mini28", ""},  // 23
-    {"s0_map04_cel_cnv_mp", "s0_map_png", "s0_mapk_png", "map_mini29", ""},  // 24
-    {"s0_map05_cel_cnv_mp", "s0_map_png", "s0_mapk_png", "map_mini30", ""},  // 25
-    {"s0_map06_cel_cnv_mp", "s0_map_png", "s0_mapk_png", "map_mini31", ""},  // 26
-    {"j0_map02_cel_cnv_mp", "j0_map_png", "j0_mapk_png", "map_mini32", ""},  // 27
-    {"s0_map07_cel_cnv_mp", "s0_map_png", "s0_mapk_png", "map_mini35", ""},  // 28
-    {"k0_map02_cel_cnv_mp", "k0_map_png", "k0_mapk_png", "map_mini36", ""},  // 29
-    {"s0_map08_cel_cnv_mp", "s0_map_png", "s0_mapk_png", "map_mini37", ""},  // 30
-    {"d0_map02_cel_cnv_mp", "d0_map_png", "d0_mapk_png", "map_mini38", ""},  // 31
-    {"k0_map03_cel_cnv_mp", "k0_map_png", "k0_mapk_png", "map_mini39", ""},  // 32
-    {"j0_map03_cel_cnv_mp", "j0_map_png", "j0_mapk_png", "map_mini40", ""},  // 33
-    {"m0_map08_cel_cnv_mp", "m0_map_png", "m0_mapk_png", "map_mini42", ""},  // 34
-}};
-
-constexpr Table<std::string_view> map_png_name_tbl{"map_png_name_tbl", {
-    {"w0_map_png"},
-    {"a0_map_png"},
-    {"d0_map_png"},
-    {"j0_map_png"},
-    {"k0_map_png"},
-    {"m0_map_png"},
-    {"m1_map_png"},
-    {"s0_map_png"},
+constexpr List<std::string_view> map_png_name_tbl{"map_png_name_tbl", {
+    "w0_map_png", "a0_map_png", "d0_map_png", "j0_map_png", "k0_map_png", "m0_map_png",
+    "m1_map_png", "s0_map_png",
 }};
 
 constexpr Table<int> map_png_chg_tbl{"map_png_chg_tbl", {{-1}}};
@@ -319,3 +68,50 @@ constexpr List<ScriptFileChange> scrChgData{"scrChgData", {}};
 // clang-format on
 
 }  // namespace seirinki::GDAT
+
+namespace seirinki {
+namespace {
+
+// Endings by kind of file, "" where there is none.
+// clang-format off
+constexpr List<std::string_view> kFieldEndings{"endings of field map files", {
+    "_cnv_mp", "_1_cnv_mp", "_2_cnv_mp", "_st_mp", "_wp_cnv_mp", "_ms_cnv_mp", "_3_cnv_mp", "",
+    "_4_cnv_mp", "_MLC_cnv_mp", "_5_cnv_mp", "_6_cnv_mp", "",
+    "_cnv_parts_mp", "_1_cnv_parts_mp", "_2_cnv_parts_mp",
+    "_4_cnv_parts_mp", "_5_cnv_parts_mp", "_6_cnv_parts_mp",
+}};
+constexpr List<std::string_view> kWorldEndings{"endings of world map files", {
+    "_mp", "_1_mp", "_2_mp", "_st_mp", "", "_ms_mp", "_3_mp", "", "_4_mp",
+}};
+// clang-format on
+
+/// Towns know no encounters, and only the first has parts for layers 5 and 6.
+bool lacks(int map, std::string_view family, int kind) {
+    const bool town = family == "m0" || family == "m1" || family == "a0";
+    if (town) return kind == 5 || (kind >= 17 && map != 1);
+    return map == 24 && kind >= 9 && kind <= 11;
+}
+
+std::string family(int map) { return std::string(GDAT::map_stems[map].stem).substr(0, 2); }
+
+}  // namespace
+
+std::string map_ptn_file(int map, int kind) {
+    if (map < 0 || map >= GDAT::map_stems.size()) return "";
+    const List<std::string_view>& endings = map == 0 ? kWorldEndings : kFieldEndings;
+    if (kind < 0 || kind >= endings.size() || endings[kind].empty()) return "";
+    if (lacks(map, family(map), kind)) return "";
+    return GDAT::map_stems[map].stem + std::string(endings[kind]);
+}
+
+std::string map_cell_file(int map) {
+    return GDAT::map_stems[map].stem + std::string(map == 0 ? "_cel_mp" : "_cel_cnv_mp");
+}
+
+std::string map_tiles(int map) { return family(map) + "_map_png"; }
+
+std::string map_tiles2(int map) { return family(map) + "_mapk_png"; }
+
+std::string map_mini_map(int map) { return GDAT::map_stems[map].mini_map; }
+
+}  // namespace seirinki

@@ -1,35 +1,16 @@
 #pragma once
 
+#include <string>
+
 #include "data/table.h"
 
 namespace seirinki {
 
-/// Pictures and cell file of one map.
-struct MapSheets {
-    const char* cells = "";
-    const char* tiles = "";
-    const char* tiles2 = "";
+/// What a map is drawn with: "k0_map03" belongs to the tile family "k0".
+struct MapStem {
+    const char* stem = "";
     const char* mini_map = "";
-    const char* spare = "";
 };
-
-namespace GDAT {
-
-/// By map 0-34 and kind of file 0-18; "" = the map has none.
-extern const Table<std::string_view> map_ptn_file_tbl;
-/// By map.
-extern const List<MapSheets> map_atr_file_table;
-/// Tile sheet families.
-extern const Table<std::string_view> map_png_name_tbl;
-extern const Table<int> map_png_chg_tbl;        ///< {place + 4 x map, other map}, ends with -1
-extern const Table<int> mapLoadFileChgTbl;      ///< {map, saved short, threshold, other map}
-extern const List<int> map_null_parts_idx_tbl;  ///< by map: pattern of an empty cell
-extern const Table<int> writeMapScrlStopTbl;    ///< {map, scroll stop} drawn beyond the window
-
-/// By map: number of its script file.
-extern const List<int> scrFileNumTable;
-
-}  // namespace GDAT
 
 /// A later script file of a map, once a saved short reaches `threshold`.
 struct ScriptFileChange {
@@ -39,8 +20,31 @@ struct ScriptFileChange {
     const char* suffix = "";
 };
 
-namespace GDAT {
-extern const List<ScriptFileChange> scrChgData;
-}  // namespace GDAT
+/// The data file of a map and kind, "" when the map has none. Kinds: 0 base layer, 1 and 2 layers,
+/// 3 scroll stops, 4 warps, 5 encounters, 6 heights, 7 lights, 8 layer 4, 9 crossings, 10 and 11
+/// layers 5 and 6, 12 rails, 13-18 quarter parts of the base layer and layers 1, 2, 4, 5 and 6.
+std::string map_ptn_file(int map, int kind);
 
+/// Cell attributes, the two tile sheets and the mini-map of a map.
+std::string map_cell_file(int map);
+std::string map_tiles(int map);
+std::string map_tiles2(int map);
+std::string map_mini_map(int map);
+
+namespace GDAT {
+
+/// By map: 0 the world, 1-34 the others.
+extern const List<MapStem> map_stems;
+/// First tile sheet of each family.
+extern const List<std::string_view> map_png_name_tbl;
+extern const Table<int> map_png_chg_tbl;        ///< {place + 4 x map, other map}, ends with -1
+extern const Table<int> mapLoadFileChgTbl;      ///< {map, saved short, threshold, other map}
+extern const List<int> map_null_parts_idx_tbl;  ///< by map: pattern of an empty cell
+extern const Table<int> writeMapScrlStopTbl;    ///< {map, scroll stop} drawn beyond the window
+
+/// By map: number of its script file.
+extern const List<int> scrFileNumTable;
+extern const List<ScriptFileChange> scrChgData;
+
+}  // namespace GDAT
 }  // namespace seirinki

@@ -1,0 +1,54 @@
+#include "runtime/camera.h"
+
+#include <glm/ext/matrix_clip_space.hpp>
+#include <glm/gtc/matrix_transform.hpp>
+
+namespace rt {
+
+Mat4 Camera::view() const {
+    const Mat4 place = glm::translate(Mat4(1), object().world_position());
+    return glm::inverse(place * glm::mat4_cast(object().world_rotation()));
+}
+
+Mat4 Camera::projection() const {
+    const Vec2 pixels = pixel_size();
+    const float aspect = pixels.y > 0 ? pixels.x / pixels.y : 1;
+    if (!orthographic) return glm::perspectiveLH_NO(glm::radians(field_of_view), aspect, near, far);
+    return glm::orthoLH_NO(-size * aspect, size * aspect, -size, size, near, far);
+}
+
+Vec2 Camera::picture_size() const {
+    return target ? Vec2(target->width(), target->height()) : scene().picture;
+}
+
+Vec2 Camera::pixel_size() const { return Vec2(viewport.w, viewport.h) * picture_size(); }
+
+Vec3 Camera::to_viewport(const Vec3& world) const {
+    const Vec4 seen = view() * Vec4(world, 1);
+    const Vec4 clip = projection() * seen;
+    const float w = clip.w == 0 ? 1 : clip.w;
+    return {clip.x / w * 0.5f + 0.5f, clip.y / w * 0.5f + 0.5f, seen.z};
+}
+
+Vec3 Camera::to_screen(const Vec3& world) const {
+    const Vec3 place = to_viewport(world);
+    const Vec2 picture = picture_size();
+    return {(viewport.x + place.x * viewport.w) * picture.x,
+            (viewport.y + place.y * viewport.h) * picture.y, place.z};
+}
+
+Vec3 Camera::viewport_to_world(const Vec3& place) const {
+    const Vec4 clip = projection() * Vec4(0, 0, place.z, 1);
+    const Vec4 seen =
+        glm::inverse(projection()) *
+        Vec4(Vec3(place.x * 2 - 1, place.y * 2 - 1, clip.z / clip.w) * clip.w, clip.w);
+    return Vec3(glm::inverse(view()) * Vec4(Vec3(seen), 1));
+}
+
+Vec3 Camera::screen_to_world(const Vec3& place) const {
+    const Vec2 picture = picture_size();
+    return viewport_to_world({(place.x / picture.x - viewport.x) / viewport.w,
+                              (place.y / picture.y - viewport.y) / viewport.h, place.z});
+}
+
+}  // namespace rt

@@ -1,0 +1,106 @@
+#pragma once
+
+#include <array>
+#include <string>
+#include <vector>
+
+#include "runtime/math.h"
+
+namespace rt {
+
+// clang-format off
+enum class Key {
+    none, enter, escape, space, tab, backspace, del, insert, home, end, up, down, left, right,
+    n0, n1, n2, n3, n4, n5, n6, n7, n8, n9,
+    a, b, c, d, e, f, g, h, i, j, k, l, m, n, o, p, q, r, s, t, u, v, w, x, y, z,
+    f1, f2, f3, f4, f5, f6, left_shift, right_shift, left_control, right_control,
+    pad0, pad1, pad2, pad3, pad4, pad5, pad6, pad7, pad8, pad9,
+    pad_period, pad_divide, pad_multiply, pad_minus, pad_plus, pad_enter, pad_equals,
+    count
+};
+enum class PadButton {
+    south, east, west, north, left_shoulder, right_shoulder, left_stick, right_stick, start, select,
+    up, down, left, right,
+    count
+};
+// clang-format on
+enum class TouchPhase { none, began, moved, ended, cancelled, stationary };
+
+/// A key or button in this frame.
+struct Press {
+    bool held = false;
+    bool pressed = false;   ///< went down in this frame
+    bool released = false;  ///< went up in this frame; both are set by a press shorter than a frame
+};
+
+struct Touch {
+    int slot = 0;  ///< the same for one finger from its beginning to its end
+    TouchPhase phase = TouchPhase::none;
+    Vec2 position{0};
+    int taps = 0;
+};
+
+/// One thing that a device reported.
+struct DeviceEvent {
+    // clang-format off
+    enum class Kind {
+        key, pad_button, stick,            ///< code; down; position = the left stick from -1 to 1, up positive
+        pointer, mouse_button, wheel,      ///< position; down; position.y = notches up
+        touch,                             ///< code = slot; phase; position
+        text, composing,                   ///< text = what was typed, or what the input method shows
+        plugged,                           ///< code = Device; down = there
+    };
+    // clang-format on
+    enum Device { keyboard, pad, mouse, touchscreen };
+
+    Kind kind = Kind::key;
+    int code = 0;
+    bool down = false;
+    TouchPhase phase = TouchPhase::none;
+    Vec2 position{0};
+    std::string text{};
+};
+
+/// Keyboard, mouse, touchscreen and one pad as they stand in this frame. Places are pixels from the
+/// bottom left.
+class Devices {
+  public:
+    static constexpr std::size_t kMostTouches = 30;
+
+    bool has(DeviceEvent::Device device) const { return there_[device]; }
+    const Press& key(Key key) const { return keys_[static_cast<std::size_t>(key)]; }
+    const Press& button(PadButton button) const {
+        return buttons_[static_cast<std::size_t>(button)];
+    }
+    Vec2 stick() const { return stick_; }
+    Vec2 pointer() const { return pointer_; }
+    const Press& left_button() const { return left_button_; }
+    float wheel() const { return wheel_; }
+    /// At most `kMostTouches`, in the order in which they began; an ended one stays for one frame.
+    const std::vector<Touch>& touches() const { return touches_; }
+    /// What was typed in this frame, and what the input method has not finished yet; UTF-8.
+    const std::string& typed() const { return typed_; }
+    const std::string& composing() const { return composing_; }
+
+    /// Starts a frame: what was pressed becomes held, what ended is gone.
+    void begin_frame();
+    void feed(const DeviceEvent& event);
+    /// Everything is let go, as when the window loses the focus.
+    void release_all();
+
+  private:
+    void touch(const DeviceEvent& event);
+
+    std::array<bool, 4> there_{true, false, true, false};
+    std::array<Press, static_cast<std::size_t>(Key::count)> keys_{};
+    std::array<Press, static_cast<std::size_t>(PadButton::count)> buttons_{};
+    Vec2 stick_{0};
+    Vec2 pointer_{0};
+    Press left_button_;
+    float wheel_ = 0;
+    std::vector<Touch> touches_;
+    std::string typed_;
+    std::string composing_;
+};
+
+}  // namespace rt

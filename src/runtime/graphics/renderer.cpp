@@ -1,0 +1,16 @@
+#include "runtime/renderer.h"
+
+#include <algorithm>
+
+namespace rt {
+
+void MeshRenderer::draw(Painter& painter) {
+    if (!mesh) return;
+    const std::size_t count = std::min(mesh->parts.size(), materials.size());
+    for (std::size_t i = 0; i < count; ++i) {
+        if (materials[i])
+            painter.draw(*mesh, mesh->parts[i], *materials[i], own, object().to_world());
+    }
+}
+
+}  // namespace rt

@@ -1,0 +1,77 @@
+#include "runtime/image.h"
+
+#include <png.h>
+
+#include <cstring>
+#include <fstream>
+#include <iterator>
+#include <stdexcept>
+#include <string>
+
+namespace rt {
+namespace {
+
+constexpr std::uint32_t kLargestSide = 16384;
+
+/// Ends a `png_image` whatever way the function is left.
+struct Png {
+    png_image image{};
+    Png() { image.version = PNG_IMAGE_VERSION; }
+    ~Png() { png_image_free(&image); }
+    Png(const Png&) = delete;
+    Png& operator=(const Png&) = delete;
+};
+
+}  // namespace
+
+Image decode_png(std::span<const std::byte> bytes) {
+    Png png;
+    if (!png_image_begin_read_from_memory(&png.image, bytes.data(), bytes.size())) {
+        throw std::runtime_error(std::string("no readable PNG picture: ") + png.image.message);
+    }
+    if (png.image.width > kLargestSide || png.image.height > kLargestSide) {
+        throw std::runtime_error("PNG picture too large");
+    }
+    png.image.format = PNG_FORMAT_RGBA;
+    Image image(static_cast<int>(png.image.width), static_cast<int>(png.image.height));
+    if (!png_image_finish_read(&png.image, nullptr, image.pixels.data(), 0, nullptr)) {
+        throw std::runtime_error(std::string("damaged PNG picture: ") + png.image.message);
+    }
+    return image;
+}
+
+std::vector<std::byte> encode_png(const Image& image) {
+    Png png;
+    png.image.width = static_cast<png_uint_32>(image.width);
+    png.image.height = static_cast<png_uint_32>(image.height);
+    png.image.format = PNG_FORMAT_RGBA;
+    png_alloc_size_t size = PNG_IMAGE_PNG_SIZE_MAX(png.image);
+    std::vector<std::byte> bytes(size);
+    if (!png_image_write_to_memory(&png.image, bytes.data(), &size, 0, image.pixels.data(), 0,
+                                   nullptr)) {
+        throw std::runtime_error(std::string("cannot write PNG picture: ") + png.image.message);
+    }
+    bytes.resize(size);
+    return bytes;
+}
+
+Image read_png(const std::filesystem::path& file) {
+    std::ifstream in(file, std::ios::binary);
+    if (!in) throw std::runtime_error(file.string() + ": cannot be opened");
+    const std::vector<char> bytes{std::istreambuf_iterator<char>(in), {}};
+    try {
+        return decode_png(std::as_bytes(std::span(bytes)));
+    } catch (const std::runtime_error& error) {
+        throw std::runtime_error(file.string() + ": " + error.what());
+    }
+}
+
+void write_png(const std::filesystem::path& file, const Image& image) {
+    const std::vector<std::byte> bytes = encode_png(image);
+    std::ofstream out(file, std::ios::binary);
+    out.write(reinterpret_cast<const char*>(bytes.data()),
+              static_cast<std::streamsize>(bytes.size()));
+    if (!out.flush()) throw std::runtime_error(file.string() + ": cannot be written");
+}
+
+}  // namespace rt

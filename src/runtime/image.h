@@ -1,0 +1,37 @@
+#pragma once
+
+#include <cstdint>
+#include <filesystem>
+#include <span>
+#include <vector>
+
+namespace rt {
+
+struct Rgba8 {
+    std::uint8_t r = 0, g = 0, b = 0, a = 0;
+    friend constexpr bool operator==(const Rgba8&, const Rgba8&) = default;
+};
+
+/// A picture in memory, top row first, colours not multiplied by their opacity.
+struct Image {
+    int width = 0;
+    int height = 0;
+    std::vector<Rgba8> pixels;
+
+    Image() = default;
+    Image(int width, int height, Rgba8 fill = {})
+        : width(width), height(height), pixels(static_cast<std::size_t>(width) * height, fill) {}
+
+    Rgba8& at(int x, int y) { return pixels[static_cast<std::size_t>(y) * width + x]; }
+    const Rgba8& at(int x, int y) const { return pixels[static_cast<std::size_t>(y) * width + x]; }
+};
+
+/// Reads a PNG picture of any colour type. Throws std::runtime_error when it is none or damaged.
+Image decode_png(std::span<const std::byte> bytes);
+std::vector<std::byte> encode_png(const Image& image);
+
+/// The same for files; the error names the file.
+Image read_png(const std::filesystem::path& file);
+void write_png(const std::filesystem::path& file, const Image& image);
+
+}  // namespace rt

@@ -1,0 +1,81 @@
+#pragma once
+
+#include <filesystem>
+#include <functional>
+#include <memory>
+#include <string>
+
+#include "runtime/devices.h"
+#include "runtime/image.h"
+#include "runtime/resources.h"
+#include "runtime/scene.h"
+
+namespace rt {
+
+struct MachineSettings {
+    std::string title = "";
+    int width = 1136;
+    int height = 640;
+    bool fullscreen = false;
+    /// No window, no sound device and no real time: every frame lasts 1/60 s and is drawn in
+    /// memory.
+    bool headless = false;
+    std::filesystem::path assets;
+};
+
+/// What the program above is told, each optional.
+struct Host {
+    std::function<void()> frame;          ///< once a displayed frame, after the devices were read
+    std::function<void()> before_render;  ///< just before the cameras draw
+    std::function<void(bool on)> focus;   ///< the window got or lost the keyboard
+    std::function<void(bool paused)> pause;  ///< the window was hidden or shown again
+    std::function<void()> resized;           ///< `width` and `height` have changed
+    std::function<void()> closing;           ///< the last thing before the machine stops
+};
+
+/// The window (or its stand-in in memory) and everything that happens in a displayed frame, always
+/// in this order: devices, `host.frame`, routines, components (start, update), animation, late
+/// updates, `host.before_render`, cameras by depth, picture shown, routines that waited for it,
+/// removal of what was destroyed.
+class Machine {
+  public:
+    /// Throws std::runtime_error with a clear message when neither kind of picture can be had.
+    explicit Machine(MachineSettings settings);
+    ~Machine();
+    Machine(const Machine&) = delete;
+    Machine& operator=(const Machine&) = delete;
+
+    Host host;
+    Devices devices;
+    Resources resources;
+    Scene scene;
+
+    /// The picture in pixels.
+    int width() const;
+    int height() const;
+    void set_resolution(int width, int height, bool fullscreen);
+    void set_frame_rate(int frames_a_second);
+    /// Text is typed into `place` (in pixels from the bottom left); the input method shows up
+    /// beside it.
+    void set_text_input(bool on, const Rect& place = {});
+
+    /// Runs one displayed frame; false once `quit` was called or the window was closed.
+    bool run_frame();
+    /// Runs frames until the end; the result is the exit code given to `quit`.
+    int run();
+    void quit(int exit_code = 0);
+
+    /// The last picture that was shown.
+    Image capture() const;
+    /// Its texture, for effects that go on from it; each frame draws into the same ones.
+    const std::shared_ptr<Texture>& picture() const;
+
+  private:
+    void hear_news();
+    void fit_output();
+
+    struct Inside;
+    std::unique_ptr<Inside> inside_;
+};
+
+}  // namespace rt

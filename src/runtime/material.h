@@ -1,0 +1,85 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <string_view>
+#include <variant>
+#include <vector>
+
+#include "runtime/math.h"
+
+namespace rt {
+
+class Texture;
+
+enum class Blend {
+    none,      ///< covers what was there
+    alpha,     ///< by its opacity
+    additive,  ///< adds its light
+    multiply,  ///< darkens by its colour
+};
+enum class Cull { none, back, front };
+
+/// Values for a shader, by name. Names that the shader does not know are ignored.
+class Parameters {
+  public:
+    using Value = std::variant<float, Vec4, std::shared_ptr<Texture>>;
+
+    void set(std::string_view name, float value) { put(name, value); }
+    void set(std::string_view name, const Vec4& value) { put(name, value); }
+    void set(std::string_view name, const Colour& c) { put(name, Vec4(c.r, c.g, c.b, c.a)); }
+    void set(std::string_view name, std::shared_ptr<Texture> texture) {
+        put(name, std::move(texture));
+    }
+
+    bool has(std::string_view name) const { return find(name) != nullptr; }
+    float number(std::string_view name, float otherwise = 0) const;
+    Colour colour(std::string_view name, const Colour& otherwise = {}) const;
+    std::shared_ptr<Texture> texture(std::string_view name) const;
+    void clear() { values_.clear(); }
+
+    /// Whatever is set under this name; or none.
+    const Value* find(std::string_view name) const;
+
+  private:
+    struct Named {
+        std::string name;
+        Value value;
+    };
+    void put(std::string_view name, Value value);
+
+    std::vector<Named> values_;
+};
+
+/// How a surface is drawn: a shader and its parameters. Copying gives an independent material.
+///
+/// Every shader takes "_MainTex" (white when there is none) and "_Color".
+class Material {
+  public:
+    /// Starts with the shader's own blending, culling and depth settings.
+    explicit Material(std::string_view shader);
+
+    /// Whether there is a shader of this name.
+    static bool known(std::string_view shader);
+
+    const std::string& shader() const { return shader_; }
+    /// Takes another shader with its settings; the parameters stay.
+    void set_shader(std::string_view shader);
+
+    std::string name;
+    Parameters parameters;
+    Blend blend = Blend::alpha;
+    Cull cull = Cull::none;
+    bool depth_test = false;
+    bool depth_write = false;
+
+    std::shared_ptr<Texture> texture() const { return parameters.texture("_MainTex"); }
+    void set_texture(std::shared_ptr<Texture> texture) {
+        parameters.set("_MainTex", std::move(texture));
+    }
+
+  private:
+    std::string shader_;
+};
+
+}  // namespace rt

@@ -1,0 +1,41 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "runtime/material.h"
+#include "runtime/mesh.h"
+#include "runtime/scene.h"
+
+namespace rt {
+
+/// Takes what a camera sees to the graphics driver.
+class Painter {
+  public:
+    virtual ~Painter() = default;
+    /// Draws one part of a mesh. `own` wins over the material's parameters of the same name.
+    virtual void draw(Mesh& mesh, const Mesh::Part& part, const Material& material,
+                      const Parameters& own, const Mat4& to_world) = 0;
+};
+
+/// A component that draws its object. A camera paints lower `sort_layer` first, then lower
+/// `sort_order`, then what is farther away, then what was made earlier.
+class Renderer : public Component {
+  public:
+    int sort_layer = 0;
+    int sort_order = 0;
+
+    virtual void draw(Painter& painter) = 0;
+};
+
+/// Draws a mesh with one material for each of its parts; a part without one is not drawn.
+class MeshRenderer : public Renderer {
+  public:
+    std::shared_ptr<Mesh> mesh;
+    std::vector<std::shared_ptr<Material>> materials;
+    Parameters own;  ///< this renderer's own values for its materials, such as "_Color"
+
+    void draw(Painter& painter) override;
+};
+
+}  // namespace rt

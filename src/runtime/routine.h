@@ -1,0 +1,150 @@
+#pragma once
+
+#include <coroutine>
+#include <exception>
+#include <memory>
+#include <utility>
+#include <vector>
+
+namespace rt {
+
+struct Clock;
+
+/// What a routine waits for.
+struct Wait {
+    enum class For { next_frame, seconds, after_present } reason = For::next_frame;
+    float seconds = 0;
+};
+
+/// co_await next_frame(): go on in the next displayed frame.
+inline Wait next_frame() { return {}; }
+/// co_await seconds(t): go on in the first frame after `t` scaled seconds.
+inline Wait seconds(float t) { return {Wait::For::seconds, t}; }
+/// co_await after_present(): go on when this frame has been drawn and shown, before it ends.
+inline Wait after_present() { return {Wait::For::after_present, 0}; }
+
+/// A function that goes on over several frames: any function that returns `Routine` and uses
+/// co_await. Hand it to `Routines::start`, or co_await it from another routine, which then goes on
+/// in the same frame in which this one ends.
+///
+/// Take parameters by value, and write no lambda with captures: both would be gone after the first
+/// wait.
+class [[nodiscard]] Routine {
+  public:
+    struct promise_type;
+    using Frame = std::coroutine_handle<promise_type>;
+
+    Routine(Routine&& other) noexcept : frame_(std::exchange(other.frame_, nullptr)) {}
+    Routine& operator=(Routine&&) = delete;
+    ~Routine() {
+        if (frame_) frame_.destroy();
+    }
+
+  private:
+    friend class Routines;
+    friend struct RunningRoutine;
+    explicit Routine(Frame frame) : frame_(frame) {}
+
+    Frame frame_;
+};
+
+/// A started routine: what it waits for, and the innermost function that goes on next.
+struct RunningRoutine {
+    explicit RunningRoutine(Routine&& routine);
+
+    Routine routine;
+    Routine::Frame innermost;
+    Wait wait;
+    double due = 0;  ///< for `seconds`: when it goes on
+    bool done = false;
+};
+
+struct Routine::promise_type {
+    RunningRoutine* running = nullptr;
+    Frame caller;
+    std::exception_ptr failure;
+
+    struct Waiting {
+        bool await_ready() const noexcept { return false; }
+        void await_suspend(Frame) const noexcept {}
+        void await_resume() const noexcept {}
+    };
+    struct Called {
+        Frame inner;
+        bool await_ready() const noexcept { return false; }
+        Frame await_suspend(Frame caller) const noexcept {
+            inner.promise().running = caller.promise().running;
+            inner.promise().running->innermost = inner;
+            inner.promise().caller = caller;
+            return inner;
+        }
+        void await_resume() const {
+            if (inner.promise().failure) std::rethrow_exception(inner.promise().failure);
+        }
+    };
+    struct Returning {
+        bool await_ready() const noexcept { return false; }
+        std::coroutine_handle<> await_suspend(Frame ended) const noexcept {
+            const Frame caller = ended.promise().caller;
+            if (!caller) return std::noop_coroutine();
+            ended.promise().running->innermost = caller;
+            return caller;
+        }
+        void await_resume() const noexcept {}
+    };
+
+    Routine get_return_object() { return Routine(Frame::from_promise(*this)); }
+    std::suspend_always initial_suspend() const noexcept { return {}; }
+    Returning final_suspend() const noexcept { return {}; }
+    void return_void() const noexcept {}
+    void unhandled_exception() noexcept { failure = std::current_exception(); }
+    Waiting await_transform(Wait wait) const noexcept {
+        running->wait = wait;
+        return {};
+    }
+    Called await_transform(const Routine& inner) const noexcept { return {inner.frame_}; }
+};
+
+inline RunningRoutine::RunningRoutine(Routine&& started)
+    : routine(std::move(started)), innermost(routine.frame_) {}
+
+/// Knows a started routine. It may be dropped; the routine goes on.
+class RoutineHandle {
+  public:
+    RoutineHandle() = default;
+
+    bool running() const;
+    /// Ends it where it waits. Stopping an ended routine does nothing.
+    void stop();
+
+  private:
+    friend class Routines;
+    explicit RoutineHandle(std::weak_ptr<RunningRoutine> running) : running_(std::move(running)) {}
+
+    std::weak_ptr<RunningRoutine> running_;
+};
+
+/// Everything that goes on over several frames.
+class Routines {
+  public:
+    explicit Routines(const Clock& clock) : clock_(clock) {}
+    Routines(const Routines&) = delete;
+    Routines& operator=(const Routines&) = delete;
+
+    /// Runs the routine up to its first wait, at once.
+    RoutineHandle start(Routine routine);
+    /// Lets every routine go on that waited for this frame or whose time has come.
+    void run_frame();
+    /// Lets those go on that waited for the finished picture.
+    void run_after_present();
+
+  private:
+    void go_on(const std::shared_ptr<RunningRoutine>& running);
+    template <class Due>
+    void run(Due due);
+
+    const Clock& clock_;
+    std::vector<std::shared_ptr<RunningRoutine>> running_;
+};
+
+}  // namespace rt

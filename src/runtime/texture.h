@@ -1,0 +1,46 @@
+#pragma once
+
+#include <memory>
+
+#include "runtime/image.h"
+
+namespace rt {
+
+enum class Filter { nearest, linear };
+
+/// A picture for drawing. Its coordinates run from (0, 0) at the bottom left to (1, 1) at the top
+/// right. It can be made and changed without any window; the graphics memory gets it when it is
+/// first drawn.
+class Texture {
+  public:
+    explicit Texture(Image image, Filter filter = Filter::linear);
+    /// A texture that a camera can draw into. It keeps its picture between frames.
+    static std::shared_ptr<Texture> target(int width, int height, Filter filter = Filter::linear);
+    ~Texture();
+    Texture(const Texture&) = delete;
+    Texture& operator=(const Texture&) = delete;
+
+    int width() const { return width_; }
+    int height() const { return height_; }
+    Filter filter() const { return filter_; }
+    void set_filter(Filter filter);
+    /// Whether the picture goes on at its edges instead of standing still there.
+    void set_repeat(bool repeat);
+
+    /// Replaces part of the picture; x and y count pixels from the top left. What lies outside is
+    /// cut off.
+    void update(int x, int y, const Image& part);
+    /// What it shows now.
+    Image read() const;
+
+    struct Memory;  ///< the part in graphics memory
+    Memory& memory() const { return *memory_; }
+
+  private:
+    int width_;
+    int height_;
+    Filter filter_;
+    std::unique_ptr<Memory> memory_;
+};
+
+}  // namespace rt

@@ -1,0 +1,40 @@
+#pragma once
+
+// System dialogs.
+
+#include <string>
+
+#include "state/types.h"
+
+namespace seirinki {
+
+/// Further lines of the system dialog.
+struct DialogLines {
+    Array<std::string, 5> dia_sub_str{};
+};
+
+/// The question whether to quit, with its bouncing cursor.
+struct QuitDialog {
+    int vib_cnt = 0;
+    uint8_t game_end_flg = 0, end_idx = 0;
+    int16_t end_y_anime = 0, end_y_anime_add = 0;
+    bool end_y_jump = false;
+    uint8_t end_jump_time = 0, end_y_spd = 0;
+    bool menuBackDrawFlg = false;
+};
+
+/// The system dialog and the start options.
+struct SystemDialog {
+    bool msgDrawFlg = false;
+    int diaIcon = 0;
+    std::string diaStr, diaSubStr, diaTtlStr;
+    bool diaCodeDrawFlg = false;
+    int dia_sub_str_col_num = 0, dia_str_col_num = 0, diaTim = 0;
+    int16_t dialogAniTime = 0, dialogAniTimeBtl = 0, menuBackFadeTime = 0, menuFadeTime = 0;
+    int16_t menuFadeTime2 = 0;
+    uint8_t hitFadeTime = 0, backMeshAlphaLockTime = 0;
+    int8_t startOptionIdx = 0;
+    Array<int8_t, 4> startOptionData{};
+};
+
+}  // namespace seirinki

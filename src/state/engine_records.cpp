@@ -1,0 +1,41 @@
+#include "state/engine_records.h"
+
+#include <cmath>
+
+namespace seirinki {
+namespace {
+
+constexpr int64_t kUp = 1, kDown = 8, kRight = 64, kLeft = 128;
+constexpr int kDotsPerCell = 60;
+
+/// Facing of a step by the signs of its x and y; y grows downwards.
+int facing_of(int x, int y) {
+    constexpr int kFacings[3][3] = {{5, 1, 4}, {2, -1, 0}, {6, 3, 7}};
+    return kFacings[y + 1][x + 1];
+}
+
+int sign(int value) { return (value > 0) - (value < 0); }
+
+int64_t keys_of(int x, int y) {
+    return (x > 0 ? kRight : x < 0 ? kLeft : 0) | (y > 0 ? kDown : y < 0 ? kUp : 0);
+}
+
+}  // namespace
+
+RailMoveData::RailMoveData(int number, int from_x, int from_y, int to_x, int to_y)
+    : num(number),
+      mapX(from_x),
+      mapY(from_y),
+      dstX(to_x),
+      dstY(to_y),
+      src(from_x * kDotsPerCell, from_y * kDotsPerCell),
+      dst(to_x * kDotsPerCell, to_y * kDotsPerCell),
+      dist(std::hypot(dst.x - src.x, dst.y - src.y)) {
+    const int x = sign(to_x - from_x), y = sign(to_y - from_y);
+    keyF = keys_of(x, y);
+    keyB = keys_of(-x, -y);
+    vecF = facing_of(x, y);
+    vecB = facing_of(-x, -y);
+}
+
+}  // namespace seirinki

@@ -1,0 +1,95 @@
+#pragma once
+
+#include "state/battle.h"
+#include "state/battle_rewards.h"
+#include "state/battle_rules.h"
+#include "state/battlers.h"
+#include "state/dialog.h"
+#include "state/input.h"
+#include "state/map.h"
+#include "state/map_characters.h"
+#include "state/map_movement.h"
+#include "state/menus.h"
+#include "state/messages.h"
+#include "state/party.h"
+#include "state/phase.h"
+#include "state/saves.h"
+#include "state/screen.h"
+#include "state/scripts.h"
+#include "state/shops.h"
+
+namespace seirinki {
+
+struct gameSystem;
+
+/// The whole state of the game. Every operation takes it as its first argument `app`. It is large:
+/// it lives inside the engine object and is never copied.
+struct GameLib : KeyCounters,
+                 KeyMasks,
+                 KeyTriggers,
+                 Selection,
+                 ScreenMetrics,
+                 PatternTables,
+                 ScreenTransition,
+                 DialogLines,
+                 QuitDialog,
+                 SystemDialog,
+                 MessageLog,
+                 Portraits,
+                 SystemRecord,
+                 SaveWork,
+                 SaveAreas,
+                 PhaseCounters,
+                 PhaseState,
+                 PlayClock,
+                 WorkBuffer,
+                 Logo,
+                 PhaseMemory,
+                 Holdings,
+                 MenuCursors,
+                 ItemCursors,
+                 MenuLists,
+                 ScriptMoves,
+                 ScriptInterpreter,
+                 Crafting,
+                 Draws,
+                 DrawBoxes,
+                 Roulette,
+                 BattlerPlaces,
+                 BattlerStats,
+                 BattlerLooks,
+                 BattleTargets,
+                 Fairies,
+                 BattleSetUp,
+                 ActionData,
+                 BattleEffects,
+                 BattlePhase,
+                 BattleCounters,
+                 BattleRounds,
+                 BattleEvents,
+                 CommandChoice,
+                 EnemyScaling,
+                 SkillRules,
+                 FoundItems,
+                 Rewards,
+                 BattleResults,
+                 MapLayers,
+                 WarpPoints,
+                 MapView,
+                 MapObjects,
+                 MapCells,
+                 FieldCharacters,
+                 FieldBodies,
+                 MovementScripts,
+                 TapRoute,
+                 FieldControl,
+                 FieldState {
+    explicit GameLib(gameSystem& engine);
+    ~GameLib();
+    GameLib(const GameLib&) = delete;
+    GameLib& operator=(const GameLib&) = delete;
+
+    gameSystem* const sys;  ///< the engine object around it
+};
+
+}  // namespace seirinki

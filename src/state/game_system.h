@@ -1,0 +1,67 @@
+#pragma once
+
+#include <memory>
+
+#include "state/engine_battle.h"
+#include "state/engine_drawing.h"
+#include "state/engine_field.h"
+#include "state/engine_host.h"
+#include "state/engine_input.h"
+#include "state/engine_scripts.h"
+#include "state/game_lib.h"
+#include "state/shared_data.h"
+
+namespace seirinki {
+
+// Work that a room keeps for itself. The room defines its struct and makes it at start-up.
+struct DrawWork;
+struct InputWork;
+struct SoundWork;
+struct DeviceWork;
+struct DownloadWork;
+struct EffectWork;
+struct MenuWork;
+struct ScreenWork;
+struct HostWork;
+
+/// The engine object: it owns everything that lives. Two of them can stand side by side. It is
+/// large and belongs on the heap.
+struct gameSystem : Touches,
+                    DragLists,
+                    VirtualKeys,
+                    Textures,
+                    Layers,
+                    Effects,
+                    Notices,
+                    Downloads,
+                    HostFlags,
+                    TextWork,
+                    Sprites,
+                    Crossings,
+                    FieldWork,
+                    TouchRoute,
+                    ScriptWork,
+                    BattleWork {
+    gameSystem();
+    ~gameSystem();
+    gameSystem(const gameSystem&) = delete;
+    gameSystem& operator=(const gameSystem&) = delete;
+
+    GameLib gameLibWork;
+    SHARED_DATA shared_data;
+    GameWork gameWork;
+    Wk wk;
+    GSYS gsys;
+
+    std::shared_ptr<DrawWork> draw;
+    std::shared_ptr<InputWork> input;
+    std::shared_ptr<SoundWork> sound;
+    std::shared_ptr<DeviceWork> device;
+    std::shared_ptr<DownloadWork> download;
+    std::shared_ptr<EffectWork> effects;
+    std::shared_ptr<MenuWork> menus;
+    std::shared_ptr<ScreenWork> screens;
+    std::shared_ptr<HostWork> host;
+};
+
+}  // namespace seirinki

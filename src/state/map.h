@@ -1,0 +1,140 @@
+#pragma once
+
+// The map.
+
+#include <string>
+#include <vector>
+
+#include "state/types.h"
+
+namespace seirinki {
+
+/// The layers of the map and the two views that scroll over it.
+struct MapLayers {
+    int16_t map_size_x = 0, map_size_y = 0, map_move_ofs_x = 0, map_move_ofs_y = 0;
+    int16_t map_area_addx = 0, map_area_addy = 0;
+    Array<int8_t, 300, 300> map_emy_data{};
+    Array<int16_t, 300, 300> map_ex_data{}, map_ex2_data{};
+    Array<float, 300, 300> map_ex2_data_roll{};
+    Array<uint8_t, 300, 300> map_ex2_data_hanten{};
+    Array<int16_t, 300, 300> map_ex_data_hit{};
+    Array<float, 300, 300> map_ex_data_roll{};
+    Array<uint8_t, 300, 300> map_ex_data_hanten{};
+    int load_npc_img_no = 0;
+    Array<int16_t, 300, 300> map_ex_data2{}, map_ex_data2_hit{};
+    Array<float, 300, 300> map_ex_data2_roll{};
+    Array<uint8_t, 300, 300> map_ex_data2_hanten{};
+    Array<int16_t, 300, 300> mapMoveData{};
+    Array<int16_t, 300> mapMoveChkData{};
+    Array<bool, 300> isMapMoveDataUpdateSkip{};
+    int16_t map_put_size_x = 0, map_put_size_y = 0, map_cel_size = 0, map_cel_line_x = 0;
+    int16_t mini_map_put_size_x = 0, mini_map_put_size_y = 0, mini_map_pos = 0;
+    int8_t mini_map_wait = 0;
+    int16_t map_emy_flg = 0;
+    int map_rewrite_flg = 0, all_scr_size = 0, scr_tobi_flg = 0, scr_loop_flg = 0, scr_x = 0;
+    int scr_y = 0;
+    bool map_loop_worp_flg = false, map_jamp_flg = false, isMini44DrawArea = false;
+    int scr_min_x = 0, scr_min_y = 0, scr_max_x = 0, scr_max_y = 0, scr_min_base_x = 0;
+    int scr_min_base_y = 0, scr_max_base_x = 0, scr_max_base_y = 0, scr_put_size_x = 0;
+    int scr_put_size_y = 0;
+    int8_t enco_chk_flg = 0, ippoEncWait = 0;
+    int scr_put_dot_size_x = 0, scr_put_dot_size_y = 0, scr_ofs_x = 0, scr_ofs_y = 0;
+    int mini_scr_x = 0, mini_scr_y = 0, mini_scr_put_size_x = 0, mini_scr_put_size_y = 0;
+    int mini_scr_put_dot_size_x = 0, mini_scr_put_dot_size_y = 0, v2_scr_chr = 0;
+    Array<int, 2> v2_scr_x{}, v2_scr_y{}, v2_scr_min_x{}, v2_scr_min_y{}, v2_scr_max_x{};
+    Array<int, 2> v2_scr_max_y{}, v2_scr_put_size_x{}, v2_scr_put_size_y{}, v2_scr_ofs_x{};
+    Array<int, 2> v2_scr_ofs_y{}, v2_scr_put_dot_size_x{}, v2_scr_put_dot_size_y{}, v2_mini_scr_x{};
+    Array<int, 2> v2_mini_scr_y{}, v2_mini_scr_put_size_x{}, v2_mini_scr_put_size_y{};
+    Array<int, 2> v2_mini_scr_put_dot_size_x{}, v2_mini_scr_put_dot_size_y{};
+    int8_t scr_stop_cnt = 0;
+    Array<int16_t, 50, 4> scr_stop{};
+};
+
+/// Places that lead elsewhere.
+struct WarpPoints {
+    Array<int8_t, 120> worp_flg{};
+    Array<int16_t, 120> worp_x{}, worp_y{};
+    Array<int, 120> worp_atr_size_x{}, worp_atr_size_y{};
+    Array<int8_t, 120> worp_image_num{}, worp_muki{}, worp_height{}, worp_para_cnt{};
+    Array<int, 120, 4> worp_para{};
+    Array<int8_t, 120> worp_map_name{}, worp_bit_num{}, worp_type{};
+    Array<int, 120> worp_target_atr_size_x{}, worp_target_atr_size_y{};
+    int mst_chr_idx = 0, mst_chr_cnt = 0, obj_chr_idx = 0, obj_chr_cnt = 0;
+    Array<bool, 9> kibako_open_chr_flg{};
+};
+
+/// The view, the name of the place and encounters.
+struct MapView {
+    int8_t encounter_init_flg = 0, niku_reset_cancel_flg = 0;
+    int16_t hitX = 0, hitY = 0;
+    int item_chk_cnt = 0, view_x = 0, view_y = 0, view_object_x = 0, view_object_y = 0;
+    int view_spd = 0, view_start_x = 0, view_start_y = 0, view_time = 0, view_count = 0;
+    int16_t map_name_x = 0, map_name_y = 0;
+    std::string map_draw_req_name;
+    int map_name_idx = 0, map_name_idx2 = 0;
+    int8_t map_name_pha = 0;
+    int map_name_cnt = 0, map_name_cnt_ofs = 0;
+    int8_t map_name_cancel = 0;
+    bool isTopMsgMapNameSet = false;
+    int mini_map_alpha = 0;
+    int16_t makFlgCnt = 0, makSprCnt = 0, makChrOfsCnt = 0;
+    Array<int16_t, 120> makMapOfsSX{}, makMapOfsSY{}, makMapOfsADDX{}, makMapOfsADDY{};
+    Array<int16_t, 120> makMapOfsADDAREAX{}, makMapOfsADDAREAY{}, makMapOfsSZX{}, makMapOfsSZY{};
+    Array<int, 229> makFlgIdx{};
+    Array<int, 200> makSprIdx{};
+    int makWorpCnt = 0;
+    Array<int, 120> makWorpIdx{};
+    int makMstCnt = 0;
+    Array<int, 10> makMstIdx{};
+    int makObjCnt = 0;
+    Array<int, 60> makObjIdx{};
+    int makParCnt = 0;
+    Array<int, 64> makParDat{};
+};
+
+/// Clouds, shadows and other things above the map.
+struct MapObjects {
+    bool shadow_use_flg = false, shadowOffBtlFlg = false, isAutoSaveRestart = false;
+    int16_t efe_end_next_pha = 0;
+    int8_t map_top_obj_on = 0;
+    int16_t map_top_obj_make_time = 0, map_top_obj_type = 0, map_top_obj_mode = 0;
+    int16_t map_top_obj_sub_time = 0;
+    int8_t map_top_obj_wind = 0, map_top_obj_wind_flg = 0;
+    Array<int8_t, 400> map_top_obj_use{};
+    Array<float, 400> map_top_obj_x{}, map_top_obj_y{};
+    Array<int, 400> map_top_obj_ptn{};
+    Array<float, 400> map_top_obj_spdx{}, map_top_obj_spdy{};
+    Array<int, 400> map_top_obj_time{};
+    Array<int16_t, 400> map_top_obj_alpha{};
+    int scr_work32 = 0, ship_btn_ctrl_typ = 0, ship_chk_cancel = 0, kakoi_cnt = 0;
+    Array<int, 5> kakoi_num{};
+    int16_t air_ship_obj_x = 0, air_ship_obj_y = 0;
+    Array<int16_t, 16> kotei_flo_num{}, kotei_flo_x{}, kotei_flo_y{}, kotei_flo_sx{};
+    Array<int16_t, 16> kotei_flo_sy{};
+    int16_t kotei_flo_cnt = 0, top_draw_cnt = 0;
+    Array<int, 2> top_draw_idx{}, top_draw_x{}, top_draw_y{};
+    Array<int16_t, 2> top_draw_pat{};
+    Array<int, 2> top_draw_alpha{}, top_draw_rgb_alpha{}, top_draw_kage{};
+    Array<int16_t, 2> top_draw_mode{}, top_draw_img_mode{};
+};
+
+/// The ground: pattern, hit value and height of each cell.
+struct MapCells {
+    Array<int, 300, 300> map_data{}, map_data_put{};
+    Array<float, 300, 300> map_data_put_roll{};
+    Array<uint8_t, 300, 300> map_data_put_hanten{};
+    Array<int8_t, 300, 300> map_atr_cnt{}, map_dat_height{}, map_dat_heightMLC{};
+    std::vector<Array<int16_t, 4>> map_dat_put_parts, map_dat_put_k_parts, map_dat_put_k2_parts;
+    int16_t map_dat_put_k2_png_flg = 0;
+    std::vector<Array<int16_t, 4>> map_dat_put_k3_parts;
+    int16_t map_dat_put_k3_png_flg = 0;
+    std::vector<Array<int16_t, 4>> map_dat_put_mlc1_parts;
+    int16_t map_dat_put_mlc1_png_flg = 0;
+    std::vector<Array<int16_t, 4>> map_dat_put_mlc2_parts;
+    int16_t map_dat_put_mlc2_png_flg = 0;
+    bool map_convert_flg = false;
+    Array<int16_t, 20, 4> mini_map_sisetu_data_tbl{};
+    int8_t mini_map_sisetu_data_idx = 0;
+};
+
+}  // namespace seirinki

@@ -1,0 +1,71 @@
+#pragma once
+
+// Phases, timers and buffers of the engine.
+
+#include <string>
+
+#include "state/types.h"
+
+namespace seirinki {
+
+/// Counters that every phase uses for its own ends, and the loading gauge.
+struct PhaseCounters {
+    int8_t camLayerChgCount = 0, genFlg = 0;
+    int genCnt = 0;
+    int16_t draw_gage_flg = 0, draw_gage_len = 0;
+};
+
+/// The step within the main phase, timers and the current colours.
+struct PhaseState {
+    int _init_flg = 0, sysTim = 0, mapTim = 0;
+    float curMov = 0;
+    int movTim = 0, curTim = 0, curTim2 = 0, gamMod = 0, gamModNext = 0, gamModBack = 0, errNum = 0;
+    int bk_gamPha = 0, bk_bgm = 0, mov_vec = 0, mov_joy_old = 0;
+    int8_t joyCnt_cnt = 0;
+    int now_col = 0, now_alpha = 0, huti_col = 0, huti_alpha = 0, shadow_col = 0, shadow_alpha = 0;
+    int8_t paint_sub_flg = 0;
+};
+
+/// Since when the game is played, the light of the map, and effects kept for use again.
+struct PlayClock {
+    int64_t startGameTime = 0, suspendTime = 0;
+    int reverse_warp_delete_move_key_time = 0;
+    bool reverse_warp_delete_move_key_flg = false;
+    ObjectRef d_light{}, d_lightTrans{};
+    float keepIntensity = 0;
+    int keepCullingMask = 0;
+    Array<ObjectRef, 9> recycleEffectObject{};
+    Array<bool, 9> isRecycleEffectLoad{};
+    Array<ObjectRef, 5> poolEffectObject{};
+    Array<int, 5> poolEffectNo{};
+    Array<bool, 9> isPoolEffectLoad{};
+};
+
+/// Room for files being read.
+struct WorkBuffer {
+    int credit_idx = 0;
+    Array<int16_t, 2> mov_yuka_x{}, mov_yuka_y{}, mov_yuka_chk_chr{};
+    Array<int8_t, 524288> any_buff{};
+};
+
+/// The logo, its fades, and the two streams of random numbers.
+struct Logo {
+    int16_t trans_mode = 0;
+    int logo_idx = 0, logo_cnt = 0, fade_cnt = 0;
+    uint8_t logoFadeTime = 0, logoFadeTime2 = 0;
+    bool fade_read_flg = false;
+    int init_flg = 0;
+    Array<int64_t, 2> srnd_x{}, srnd_y{}, srnd_z{}, srnd_w{};
+};
+
+/// The phase to go back to, and flags of the device and the title.
+struct PhaseMemory {
+    int gamPhaMem = 0;
+    float logoTime = 0;
+    std::string modName;
+    bool titleCtrlEnd = false;
+    int map_emy_data_x_st = 0, map_emy_data_y_st = 0, map_emy_data_x_ed = 0, map_emy_data_y_ed = 0;
+    int player_walk_end_flg = 0;
+};
+
+}  // namespace seirinki

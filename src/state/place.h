@@ -1,0 +1,165 @@
+#pragma once
+
+#include <cstdint>
+
+namespace seirinki {
+struct GameLib;
+
+/// Where a stored value lies, and how wide it is. `state/save_map.h` has a name for each of them;
+/// `get`, `set` and `add` work on them.
+struct Place {
+    enum class Form : std::uint8_t {
+        none,
+        i16,
+        u16,
+        i32,
+        bit16,
+        i8,
+        u8,
+        bit8,
+        sys_i8,
+        sys_u8,
+        sys_i16,
+        sys_u16,
+        sys_i32,
+        sys_bit
+    };
+
+    Form form = Form::none;
+    std::int16_t at = -1;    ///< first element
+    std::int16_t more = -1;  ///< element of the upper half, or number of the bit
+};
+
+/// A value of 48 or 64 bits, in neighbouring elements, the lowest first.
+struct WidePlace {
+    std::int16_t at = -1;
+    std::int16_t elements = 0;
+};
+
+/// Equal places one after the other: `get(app, place::hp[character])`. An index outside names no
+/// place: reading it gives 0, writing it does nothing.
+struct PlaceList {
+    Place first;
+    std::int16_t count = 0;
+    std::int16_t step = 1;  ///< elements from one place to the next; 0 for bits
+
+    constexpr Place operator[](int i) const;
+};
+
+/// Rows of equal places: `get(app, place::element_rank(element, character))`.
+struct PlaceTable {
+    Place first;
+    std::int16_t rows = 0, columns = 0;
+    std::int16_t row_step = 0;  ///< elements from one row to the next
+
+    constexpr Place operator()(int row, int column) const { return (*this)[row][column]; }
+    constexpr PlaceList operator[](int row) const;
+};
+
+int get(const GameLib& app, Place place);
+std::int64_t get(const GameLib& app, WidePlace place);
+
+/// Stores the lowest bits of `value`, as many as the place has.
+void set(GameLib& app, Place place, int value);
+void set(GameLib& app, WidePlace place, std::int64_t value);
+
+void add(GameLib& app, Place place, int value);
+void add(GameLib& app, WidePlace place, std::int64_t value);
+
+namespace place {
+
+constexpr Place make(Place::Form form, int at, int more = -1) {
+    return {form, static_cast<std::int16_t>(at), static_cast<std::int16_t>(more)};
+}
+
+// Elements of `scr_hensu`, 16 bits each. Any number is allowed: what lies outside reads 0.
+constexpr Place save16(int at) { return make(Place::Form::i16, at); }
+constexpr Place save_u16(int at) { return make(Place::Form::u16, at); }
+constexpr Place save32(int low, int high) { return make(Place::Form::i32, low, high); }
+constexpr Place save32(int at) { return save32(at, at + 1); }
+constexpr WidePlace save48(int at) { return {static_cast<std::int16_t>(at), 3}; }
+constexpr WidePlace save64(int at) { return {static_cast<std::int16_t>(at), 4}; }
+constexpr Place save_flag(int at, int bit) { return make(Place::Form::bit16, at, bit); }
+
+// Elements of `scr_flg`, 8 bits each.
+constexpr Place save_byte(int at) { return make(Place::Form::i8, at); }
+constexpr Place save_u8(int at) { return make(Place::Form::u8, at); }
+
+// Bytes of `sys_save`.
+constexpr Place sys_byte(int at) { return make(Place::Form::sys_i8, at); }
+constexpr Place sys_u8(int at) { return make(Place::Form::sys_u8, at); }
+constexpr Place sys16(int at) { return make(Place::Form::sys_i16, at); }
+constexpr Place sys_u16(int at) { return make(Place::Form::sys_u16, at); }
+constexpr Place sys32(int at) { return make(Place::Form::sys_i32, at); }
+
+/// Elements that a value of this form takes.
+constexpr int elements_of(Place::Form form) {
+    switch (form) {
+        case Place::Form::none:
+            return 0;
+        case Place::Form::i32:
+        case Place::Form::sys_i16:
+        case Place::Form::sys_u16:
+            return 2;
+        case Place::Form::sys_i32:
+            return 4;
+        default:
+            return 1;
+    }
+}
+
+constexpr PlaceList list(Place first, int count) {
+    return {first, static_cast<std::int16_t>(count),
+            static_cast<std::int16_t>(elements_of(first.form))};
+}
+/// Values of 32 bits whose upper halves stand in a list of their own.
+constexpr PlaceList list32(int low, int high, int count) {
+    return {save32(low, high), static_cast<std::int16_t>(count), 1};
+}
+/// Bits from 0, over `elements` elements.
+constexpr PlaceList bits16(int at, int elements) {
+    return {save_flag(at, 0), static_cast<std::int16_t>(elements * 16), 0};
+}
+constexpr PlaceList bits8(int at, int elements) {
+    return {make(Place::Form::bit8, at, 0), static_cast<std::int16_t>(elements * 8), 0};
+}
+constexpr PlaceList sys_bits(int at, int elements) {
+    return {make(Place::Form::sys_bit, at, 0), static_cast<std::int16_t>(elements * 8), 0};
+}
+
+constexpr PlaceTable table(Place first, int rows, int columns) {
+    return {first, static_cast<std::int16_t>(rows), static_cast<std::int16_t>(columns),
+            static_cast<std::int16_t>(columns * elements_of(first.form))};
+}
+/// Rows of bits, each over `elements` elements.
+constexpr PlaceTable bit_table(int at, int rows, int elements) {
+    return {save_flag(at, 0), static_cast<std::int16_t>(rows),
+            static_cast<std::int16_t>(elements * 16), static_cast<std::int16_t>(elements)};
+}
+
+}  // namespace place
+
+constexpr Place PlaceList::operator[](int i) const {
+    if (i < 0 || i >= count) return {};
+    Place found = first;
+    if (step == 0) {
+        const int width = first.form == Place::Form::bit16 ? 16 : 8;
+        found.at = static_cast<std::int16_t>(first.at + i / width);
+        found.more = static_cast<std::int16_t>(i % width);
+        return found;
+    }
+    found.at = static_cast<std::int16_t>(first.at + i * step);
+    if (first.form == Place::Form::i32)
+        found.more = static_cast<std::int16_t>(first.more + i * step);
+    return found;
+}
+
+constexpr PlaceList PlaceTable::operator[](int row) const {
+    if (row < 0 || row >= rows) return {};
+    Place start = first;
+    start.at = static_cast<std::int16_t>(first.at + row * row_step);
+    const bool bits = first.form == Place::Form::bit16;
+    return {start, columns, static_cast<std::int16_t>(bits ? 0 : place::elements_of(first.form))};
+}
+
+}  // namespace seirinki

@@ -1,0 +1,52 @@
+#pragma once
+
+// What is stored, and the work around it.
+
+#include <string>
+
+#include "state/types.h"
+
+namespace seirinki {
+
+/// Options and everything else that all save slots share.
+struct SystemRecord {
+    Array<int8_t, 356> sys_save{};
+    int8_t btlMapQualitySetting = 0;
+    bool isMapLigthFlash = false;
+    uint8_t mini_map_draw_time = 0;
+};
+
+/// The list of save slots and the warp that follows a load.
+struct SaveWork {
+    int8_t continue_flg = 0, worpFlg = 0;
+    int worpPosX = 0, worpPosY = 0;
+    int8_t worpMuki = 0;
+    int worpMap = 0;
+    int8_t worpWalk = 0, map_worp_cnt = 0, map_worp_make_flg = 0;
+    bool worp_make_flg = false;
+    Array<int8_t, 102, 15> map_worp{};
+    int8_t help_idx = 0, help_sub_idx = 0;
+    int16_t help_idx_sta = 0;
+    Array<int16_t, 100, 136> sav_tmp_dat{};
+    Array<std::string, 100, 8> sav_tmp_dat_name{};
+    int8_t clr_save_flg = 0;
+};
+
+/// The two areas that a save slot keeps, their copies, and the script being run.
+struct SaveAreas {
+    Array<int8_t, 280000> scr_data{};
+    Array<int, 200> scr_label{};
+    Array<int16_t, 11000> scr_hensu{}, mem_hensu{};
+    Array<int8_t, 7000> scr_flg{}, mem_flg{};
+    bool q_save_flg = false;
+    int16_t q_active = 0, q_active2 = 0;
+    bool game_load_tap = false, map_bgm_req_flg = false;
+    int16_t gameOverErrMsgTime = 0;
+    Array<int, 3> btlGameOverHintIdx{};
+    bool skill_act_flg = false, btl_act_end_kouka_chk = false;
+    Array<int16_t, 11000> mem_hensu_btl{};
+    Array<int8_t, 7000> mem_flg_btl{};
+    int16_t mem_scr_btl_field = 0;
+};
+
+}  // namespace seirinki

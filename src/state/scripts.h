@@ -1,0 +1,86 @@
+#pragma once
+
+// Event scripts.
+
+#include <string>
+
+#include "state/types.h"
+
+namespace seirinki {
+
+/// Characters that a script moves.
+struct ScriptMoves {
+    bool mov_next_chk = false, mov_next_flg = false, mov_next_flg_on = false;
+    int mov_next_flg_on_cnt = 0;
+    bool bup_not_clr = false, next_key_wait_off = false;
+    int set_par_flg = 0;
+    bool bup_disp_no_msg = false;
+    int8_t chr_mov_flg = 0, chr_mov_num = 0, chr_mov_cod = 0, chr_mov_ply = 0, chr_mov_spd = 0;
+    int16_t chr_mov_dis = 0, kouka_hatudou_soubi = 0;
+    int chr_mov_idx = 0;
+};
+
+/// Where the event script stands, and what its message commands asked for.
+struct ScriptInterpreter {
+    int scr_idx = 0, scr_idxw = 0, scr_msg_idx = 0;
+    bool scr_msg_on = false;
+    int scr_msg_idx_mem = 0, scr_msg_line = 0, scr_msg_wait_cnt = 0, scr_msg_wait = 0;
+    int scr_msg_wait_mode = 0, old_scr_msg_wait = 0, scr_msg_spd = 0, scr_msg_x = 0, scr_msg_y = 0;
+    std::string cmpChkStr, cmpChkStr2;
+    int cmpChkStrCapacity = 0, msg_skip_cnt = 0;
+    bool auto_ev_flg = false;
+    Array<std::string, 10> scr_msg{}, bk_scr_msg{}, bk_a_msg{};
+    int ret_cnt = 0;
+    Array<int, 8> ret_idx{};
+    Array<int16_t, 6, 4> uin_posi{};
+    int16_t uin_cnt = 0, uin_cnt_max = 0, uin_sindo = 0, uin_cnt_copy = 0, sel_idx = 0;
+    int16_t cur_ofs_x = 0, cur_msg_len = 0;
+    int scr_now_chk_msg = 0, can_idx = 0, sel_cnt = 0, rnd_line_sta = 0, rnd_line_end = 0;
+    int rnd_idx = 0;
+    Array<std::string, 6> rnd_msg_tmp{};
+    int mes_flg_cnt = 0, mes_flg_bit = 0, mes_hen_cnt = 0, mes_hen_bit = 0, mes_befe_cnt = 0;
+    int mes_fuki_cnt = 0, mes_fuki_bit = 0, mes_worp_flg = 0;
+    int8_t mes_vib_flg = 0, mes_gold_flg = 0, mes_medal_flg = 0, mes_kakin_point_flg = 0;
+    int8_t mes_quest_data_draw = 0;
+    int mes_flg_hen_rnd_cnt = 0, mes_flg_hen_rnd_bit = 0;
+    int16_t scr_snd_req_flg = 0, scr_bgm_req_flg = 0;
+    int msgSendWait = 0, mes_gen_cnt = 0, msg_null_flg = 0, item_set_flg = 0, item_clr_flg = 0;
+    int top_msg_set_flg = 0, tefe_set_flg = 0, item_set_cnt = 0, item_clr_cnt = 0;
+    int top_msg_set_cnt = 0, tefe_set_cnt = 0;
+    Array<ObjectRef, 20> tefe_lock_tbl{};
+    Array<int16_t, 20> tefe_chr_chase{};
+    Array<Vec3, 20> tefe_chr_chase_vec{};
+    int8_t tefe_lock_cnt = 0, fairy_end_flg = 0, yad_plate_flg = 0, enazi_plate_flg = 0;
+    Array<int16_t, 30, 9> top_msg_tbl{};
+    Array<std::string, 30> top_msg{};
+    int8_t top_msg_tbl_cnt = 0, top_msg_flg = 0, top_msg_id = 0;
+    bool move_chr_flg = false;
+    int str_num_idx = 0, str_num_dec = 0, str_num_car = 0;
+    char16_t str_end_cod = 0;
+    int8_t msg_jmp_flg = 0;
+    int scr_msg_wait_time = 0, msg_jmp_lavel = 0;
+    std::string msg_jmp_lavel_str, msg_jmp_lavel_num;
+    int msg_jmp_map = 0, msg_jmp_x = 0, msg_jmp_y = 0, msg_jmp_muki = 0;
+    bool cameraClearSetFlg = false;
+    std::string msg_cmd_str;
+    int msg_num_cnt = 0;
+    Array<int, 20> msg_num{};
+    Array<float, 20> msg_numF{};
+    Array<int, 2> msg_if_jmp_map{}, msg_if_jmp_lavel{};
+    int msg_if_jmp_cnt = 0, msg_if_jyoken = 0;
+    Array<int, 2> msg_if_jmp_x{}, msg_if_jmp_y{}, msg_if_jmp_muki{};
+    Array<int16_t, 2> msg_if_jmp_lavel_adr{};
+    int map_msg_eve = 0;
+    Array<int, 10> scr_msg_cnt{};
+    int scr_msg_cnt_max = 0, scr_msg_put_cnt = 0, scr_msg_cnt_add = 0, scr_msg_disp_up_flg = 0;
+    int8_t scr_msg_up_flg = 0, bk_scr_msg_up_flg = 0, scr_msg_win_put_flg = 0;
+    int8_t scr_msg_shop_msg_flg = 0, scr_msg_arena_msg_flg = 0, mes_clear_save_flg = 0;
+    int8_t scr_msg_fuki_cancel_flg = 0, fuki_disp_cancel_wait = 0, scr_yad_flg = 0;
+    int get_w = 0, get_w2 = 0, get_lidx = 0;
+    std::string get_cmd;
+    int get_dat = 0, item_col_idx2 = 0, item_col_idx = 0;
+    Array<int, 10> code_put_work{};
+    Array<std::string, 10> code_put_work_str{};
+};
+
+}  // namespace seirinki

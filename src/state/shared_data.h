@@ -1,0 +1,114 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "state/engine_records.h"
+#include "state/types.h"
+
+// Records that the engine, its host and the screens share.
+
+namespace seirinki {
+
+/// Drawing, sound and keys, as all rooms see them.
+struct SHARED_DATA {
+    int64_t menuKeyChk = 0;  ///< menu keys for the next frame
+    int64_t analog_key_dir_flg = 0, analog_key_dir_flg_old = 0;
+    float sound_main_vol = 0;        ///< 0 to 1
+    Array<int, 256> all_img{};       ///< texture slot of each picture, -1 while it is not loaded
+    int bgm_no = 0;                  ///< music that plays, -1 for none
+    int sys_key_req_wait = 0;        ///< frames without key requests
+    int analog_key_dir_idx_old = 0;  ///< -1 for none
+    Array<int, 4> analog_gage_x_w{}, analog_gage_y_w{};
+    int sys_window_flg = 0;
+    int syswindow_key_on_wait = 0;  ///< frames for which keys stay locked after a system window
+    Array<int, 13> sys_tex_font{};  ///< texture slots of the key pictures, -1 while not loaded
+    int key_spr_not_draw = 0;
+    int key_off_stop_cnt = 0;
+    int err_code = 0;
+    int menu_select_flg = 0;
+    int map_write_texture = 0;
+    int now_col = 0;    ///< 0xRRGGBB
+    int now_alpha = 0;  ///< 0 to 255
+    int sys_flag_3gs = 0;
+    int _selNum = 0;  ///< remembered cursor of the title and the quit dialog, -1 for none
+    int key_deg = 0;  ///< direction of the stick in 4096 steps, -1 for none
+    Array<int16_t, 200> efe_buff_data_x{}, efe_buff_data_y{}, efe_buff_data_z{};
+    Array<KeyOfs, 11> key_disp_ofs{};
+    Array<int16_t, 35> one_draw_efe_idx{};       ///< effects drawn once in a turn, -1 for free
+    Array<int16_t, 200> efe_buff_data_efe_no{};  ///< -1 for free
+    int16_t efe_req_idx_start = 0;
+    int8_t alpha_mode = 0;
+    int8_t pause_flg = 0;
+    int8_t sprite_hanten_flg = 0;
+    int8_t effect_data_num = 0;
+    int effect_req_cnt = 0;  ///< counts up to 200
+};
+
+/// Keys of this frame and how far the frame body has started.
+struct GameWork {
+    int64_t key = 0, key_trg = 0, up_key = 0;
+    int key_dis = 0;
+    std::string msg;
+    int analog_gage_x = 0;
+    int gameMode = 0;  ///< 0 not started, 4 running
+};
+
+/// What a screen asks of the engine.
+enum class GCOM : int {
+    GUICOM_NONE,
+    GUICOM_SETTING,
+    GUICOM_MAPWORP_INI,
+    GUICOM_MAPWORP_EXEC,
+    GUICOM_MAPWORP_END,
+    GUICOM_TITLE_RET,
+    GUICOM_TITLE_RET_EXEC,
+};
+
+/// The work area between the host, the engine and the screens.
+struct Wk {
+    int GameMode = -1;  ///< -1 before the host starts, 2 once it runs
+    std::string app_dir;
+    ObjectRef base_camera{}, main_camear{}, touch_particle{};
+    int mv_req_flg = 0, mv_nexus_flg = 0;
+    int depth_mul = 10;
+    bool menu_soft_key_draw = false, menu_soft_key_draw_onetime = false;
+    bool menu_soft_key_draw_title = false;
+    bool menu_soft_key_button = false;  ///< back was pressed and nobody has taken it yet
+    bool menu_soft_key_skip = false;    ///< the next question for the back key gets no answer
+    GCOM gui_command = GCOM::GUICOM_NONE;
+    int gui_command_mode = 0;
+    Array<int, 10> gui_command_param{};
+
+    // Items just obtained, or the goods of a shop; one entry in each list.
+    int get_item_list_cnt = 0;
+    std::vector<int> get_item_list, get_item_list_num, get_item_list_price, get_item_list_add;
+    std::vector<int> get_item_list_soubi_idx, get_item_list_shop_hensu_idx;
+};
+
+/// The host's tables: models and their instances by slot, and where the frame loop stands.
+struct GSYS {
+    bool XD_pause = false;  ///< the screens take no input after a pause
+    int XD_pause_wait = 0;
+
+    int first_update = 0, pause_draw_cnt = 0, pause_draw_cnt_clear = 0;
+    int render_wait_flg_pre = 0, render_wait_exec_flg = 0, pause_render_flg = 0;
+    uint8_t res_unload_req_flg = 0;  ///< 1 drop what nobody uses, 2 also tidy up
+    bool img_not_free_flg = false;
+    int PrevOrientation = 1, scr_zoom = 0;
+    int back_bgm = -1;  ///< music to go on with after a pause
+
+    Array<ObjectRef, 57> gobj3d_tbl{};
+    Array<bool, 57> isGobj3dLoad{};
+    Array<ObjectRef, 120> cobj3d_tbl{};
+    Array<bool, 120> isCobj3dLoad{}, cobj_texture_non_load{};
+    Array<std::string, 120> keep_read_model_name{}, cobj_ply_motion_name{};
+    Array<int, 57> obj_sortingGroupIdx{};  ///< -1 for none
+    Array<ObjectRef, 57> obj_transform{};
+    Array<std::vector<ObjectRef>, 57> obj_all_transform{};
+    Array<Colour, 57> obj_color{};
+    Array<Colour, 150> btlMapColor{};
+    Array<bool, 150> isBtlMapColorSet{};
+};
+
+}  // namespace seirinki

@@ -1,0 +1,50 @@
+#pragma once
+
+#include <array>
+#include <cstddef>
+#include <cstdint>
+#include <glm/ext/quaternion_float.hpp>
+#include <glm/vec2.hpp>
+#include <glm/vec3.hpp>
+#include <glm/vec4.hpp>
+#include <string>
+
+namespace rt {
+enum class ObjectId : std::uint64_t;  // the runtime's own name for an object of its scene
+}
+
+// Types that the records are made of.
+
+namespace seirinki {
+
+using Vec2 = glm::vec2;
+using Vec3 = glm::vec3;
+using Quat = glm::quat;
+using Colour = glm::vec4;  ///< red, green, blue, opacity, each from 0 to 1
+
+/// An object of the scene; a material or particle system is named by the object that carries it.
+using ObjectRef = rt::ObjectId;
+
+template <class T, std::size_t First, std::size_t... Rest>
+struct ArrayOf {
+    using type = std::array<typename ArrayOf<T, Rest...>::type, First>;
+};
+template <class T, std::size_t Last>
+struct ArrayOf<T, Last> {
+    using type = std::array<T, Last>;
+};
+
+/// `Array<int, 9, 21>` holds nine rows of 21 numbers: `a[row][column]`.
+template <class T, std::size_t... Sizes>
+using Array = typename ArrayOf<T, Sizes...>::type;
+
+/// An animation that a battle object shall play soon.
+struct ObjAniReq {
+    int obj_idx = 0;  ///< slot of the object, -1 while the entry is free
+    int mode = 0;
+    int wait = 0;  ///< frames until it starts
+    float fade_time = 0;
+    std::string ani_name;
+};
+
+}  // namespace seirinki

@@ -1,0 +1,35 @@
+#include "state/place.h"
+
+#include <gtest/gtest.h>
+
+#include "state/save_map.h"
+#include "support/test_game.h"
+
+using namespace seirinki;
+
+TEST(Place, KeepsEveryWidthWhereItBelongs) {
+    TestGame game;
+    set(game.app, place::hp[5], 99'999);
+    EXPECT_EQ(get(game.app, place::hp[5]), 99'999);
+    EXPECT_EQ(game.app.scr_hensu[560], static_cast<std::int16_t>(99'999 & 0xFFFF));
+    EXPECT_EQ(game.app.scr_hensu[1281], 1);
+
+    set(game.app, place::most_damage_dealt, 999'999'999'999);
+    EXPECT_EQ(get(game.app, place::most_damage_dealt), 999'999'999'999);
+    set(game.app, place::gold, -1);
+    EXPECT_EQ(get(game.app, place::gold), -1);
+
+    set(game.app, place::learned_skills(1, 17), 1);
+    EXPECT_EQ(game.app.scr_hensu[763 + 27 + 1], 2);
+    EXPECT_EQ(get(game.app, place::learned_skills(1, 16)), 0);
+}
+
+TEST(Place, OutsideReadsNothingAndWritesNothing) {
+    TestGame game;
+    set(game.app, place::learned_skills(6, 0), 1);
+    set(game.app, place::save16(11'000), 5);
+    set(game.app, place::save_byte(-1), 5);
+    for (const auto element : game.app.scr_hensu) ASSERT_EQ(element, 0);
+    EXPECT_EQ(get(game.app, place::save16(11'000)), 0);
+    EXPECT_EQ(get(game.app, place::save_byte(7'000)), 0);
+}

@@ -1,0 +1,17 @@
+#pragma once
+
+#include <memory>
+
+#include "state/game_system.h"
+
+/// A game without a window, ready for rules to be tried on: `TestGame game; hen_gold_add(game.app,
+/// 5);`
+class TestGame {
+    std::unique_ptr<seirinki::gameSystem> engine_ = std::make_unique<seirinki::gameSystem>();
+
+  public:
+    TestGame();
+
+    seirinki::gameSystem& sys = *engine_;
+    seirinki::GameLib& app = engine_->gameLibWork;
+};
