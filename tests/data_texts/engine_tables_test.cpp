@@ -13,7 +13,8 @@ namespace {
 TEST(WorldTables, EveryWarpLeadsToAMapAndIsListedOnce) {
     std::set<int> listed;
     for (int point : mini_map_draw_narabi_tbl) {
-        if (point >= 0) EXPECT_TRUE(listed.insert(point).second) << point;
+        if (point < 0) continue;
+        EXPECT_TRUE(listed.insert(point).second) << point;
     }
     ASSERT_EQ(map_escape_tbl.size(), world_point_table.size());
     for (int point : listed) {
