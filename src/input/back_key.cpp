@@ -16,7 +16,7 @@ constexpr int kDownloadQuestion = 29;
 constexpr int kNoQuitDialog = 0, kQuitRequested = 1, kQuitShown = 3;
 
 bool walking_between_cells(const GameLib& app) {
-    const bool on_world_map = get(app, place::map_number) == 0;
+    const bool on_world_map = get(app, place::map) == 0;
     const std::size_t player = static_cast<std::size_t>(app.plyIdx);
     return app.gamPha == kPhaseField && !on_world_map &&
            (app.gchr_x[player] != app.gchr_object_x[player] ||

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <array>
 #include <tuple>
-#include <vector>
+#include <utility>
 
 #include "input/back_key.h"
 #include "input/buttons.h"
@@ -59,9 +59,7 @@ void choose(GameLib& app, bool audible) {
 /// left, or 0.
 std::int64_t skip_empty_cells(const gameSystem& sys, int dx, int dy, int& column, int& row) {
     std::int64_t left = 0;
-    const auto empty = [&] {
-        return column >= kCells || sys.check_key_dim_tbl[row][column] < 0;
-    };
+    const auto empty = [&] { return column >= kCells || sys.check_key_dim_tbl[row][column] < 0; };
     while (empty()) {
         if (dx > 0) {
             if (column == 0) break;
@@ -196,18 +194,19 @@ void hold_buttons(GameLib& app) {
 void repeat_move(GameLib& app) {
     gameSystem& sys = *app.sys;
     if (sys.sys_key_flg != MenuCursor::Button::idle) {
-        if (sys.sys_move_key_timer == 0) {
+        const bool first = sys.sys_move_key_timer == 0;
+        const bool again = sys.sys_move_key_timer == 12;
+        if (first) {
             sys.sys_menu_csr_add_x_old = sys.sys_menu_csr_add_x;
             sys.sys_menu_csr_add_y_old = sys.sys_menu_csr_add_y;
         }
-        if (sys.sys_move_key_timer == 12) sys.sys_move_key_timer = 4;
-        if (sys.sys_move_key_timer == 0 || sys.sys_move_key_timer == 4) {
+        if (again) sys.sys_move_key_timer = 4;
+        if (first || again) {
             dim_key_csr_move(app, sys.sys_menu_csr_add_x_old, sys.sys_menu_csr_add_y_old);
         }
         sys.sys_menu_csr_add_x = sys.sys_menu_csr_add_y = 0;
     }
-    if (sys.sys_key_flg == MenuCursor::Button::released)
-        sys.sys_key_flg = MenuCursor::Button::idle;
+    if (sys.sys_key_flg == MenuCursor::Button::released) sys.sys_key_flg = MenuCursor::Button::idle;
     ++sys.sys_move_key_timer;
 }
 

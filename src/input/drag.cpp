@@ -80,7 +80,9 @@ DragAnswer released(const gameSystem& sys, const DragArea& area, bool flick_on, 
     return answer;
 }
 
-int cell_size(const DragList& list) { return std::max(1, list.vertical ? list.height : list.width); }
+int cell_size(const DragList& list) {
+    return std::max(1, list.vertical ? list.height : list.width);
+}
 int step(const DragList& list) { return list.vertical ? list.columns : 1; }
 
 int last_first(const DragList& list) {

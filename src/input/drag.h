@@ -11,7 +11,7 @@ struct GameLib;
 /// What a finger did to a place.
 struct DragAnswer {
     enum Kind { nothing, dragging, flick, tap, direction_key } kind = nothing;
-    int strength = 0;   ///< of a flick, 0 to 3
+    int strength = 0;    ///< of a flick, 0 to 3
     int dx = 0, dy = 0;  ///< the way from the anchor
     int cell = -1;       ///< the cell that was tapped
     Point place;         ///< of the finger, from the corner of the place

@@ -3,8 +3,9 @@
 #include <algorithm>
 #include <array>
 #include <cmath>
+#include <utility>
 
-#include "common/fixed_math.h"
+#include "common/fixed.h"
 #include "input/touches.h"
 #include "state/game_system.h"
 

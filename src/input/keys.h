@@ -26,13 +26,13 @@ enum KeyDir : int {
     KEY_DIR_SELECT,  ///< 11, confirm
     KEY_DIR_SC_UP,
     KEY_DIR_SC_DN,
-    KEY_DIR_0,             ///< 14: the first of 32 numbered keys, for rows and buttons
+    KEY_DIR_0,  ///< 14: the first of 32 numbered keys, for rows and buttons
     KEY_DIR_1,
     KEY_DIR_31 = 45,
     KEY_DIR_MENU,
     KEY_DIR_ASTER,
     KEY_DIR_SHARP,
-    KEY_DIR_MOVE,  ///< 49, the virtual pad
+    KEY_DIR_MOVE,     ///< 49, the virtual pad
     KEY_DIR_ANA_ALL,  ///< 50: the first of four sliders
     KEY_DIR_ANA_ALL4 = 53,
     KEY_SENSOR_INIT,

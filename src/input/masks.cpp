@@ -4,6 +4,7 @@
 #include <array>
 #include <cmath>
 #include <numbers>
+#include <utility>
 
 #include "input/keys.h"
 #include "input/touches.h"
@@ -95,8 +96,7 @@ void _setSoftLabel(GameLib& app, int side, std::string_view text, int table_inde
     app.c_menu_return[i] = static_cast<int8_t>(table_index);
 }
 
-float getAmplitude(const GameLib& app, float sizeMin, float sizeMax, float ampTime,
-                   float cntTime) {
+float getAmplitude(const GameLib& app, float sizeMin, float sizeMax, float ampTime, float cntTime) {
     const float high = std::max(sizeMin, sizeMax), low = std::min(sizeMin, sizeMax);
     if (ampTime <= 0 || high == low) return high;
     const float time = cntTime >= 0 ? cntTime : app.sys->timeAmplitude;

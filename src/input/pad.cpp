@@ -79,7 +79,8 @@ void set_button(GameLib& app, int button, bool down) {
     app.sys->gpad_button_selected[button] = down;
     if (down) {
         press(app, button);
-    } else if (std::ranges::none_of(app.sys->gpad_button_selected, [](bool held) { return held; })) {
+    } else if (std::ranges::none_of(app.sys->gpad_button_selected,
+                                    [](bool held) { return held; })) {
         app.sys->sys_key_flg = MenuCursor::Button::released;
     }
 }

@@ -108,7 +108,8 @@ void onTouchEvent(GameLib& app) {
 void sys_touch_ctrl(GameLib& app) {
     const Box pad = app.sys->sys_button_key[KEY_DIR_MOVE].registered;
     if (!pad.there() || !app.sys->shared_data.analog_key_dir_flg) return;
-    if (std::ranges::any_of(app.sys->tracked_at, [&](Point p) { return p.there() && pad.holds(p); }))
+    if (std::ranges::any_of(app.sys->tracked_at,
+                            [&](Point p) { return p.there() && pad.holds(p); }))
         return;
     release_virtual_pad(app);
     app.sys->sys_on_key_buff = 0;
