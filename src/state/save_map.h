@@ -800,8 +800,6 @@ inline constexpr PlaceList daily_quest_counts = list(save_byte(80), 2);
 inline constexpr Place ship_walls_for_all = save_byte(82);
 /// progress of the third daily quest, goal 15
 inline constexpr Place third_daily_quest_count = save_byte(83);
-/// progress of the third daily quest, goal 15
-inline constexpr Place third_daily_quest_count = save_byte(83);
 /// 1: map pictures and characters stand still
 inline constexpr Place animation_halted = save_byte(85);
 /// 1: the music does not follow the area of the map
