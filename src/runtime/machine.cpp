@@ -1,47 +1,113 @@
 #include "runtime/machine.h"
 
-#include "runtime/log.h"
+#include <algorithm>
+#include <chrono>
+
+#include "runtime/camera.h"
+#include "runtime/graphics/output.h"
+#include "runtime/graphics/stage.h"
 
 namespace rt {
+namespace {
+
+/// The machine that draws on this thread, for `blit`.
+thread_local Stage* current_stage = nullptr;
+
+}  // namespace
 
 struct Machine::Inside {
-    MachineSettings settings;
+    explicit Inside(const MachineSettings& settings)
+        : output(settings.headless ? open_offscreen(settings) : open_window(settings)),
+          stage(output->width(), output->height()),
+          headless(settings.headless) {}
+    ~Inside() {
+        if (current_stage == &stage) current_stage = nullptr;
+    }
+
+    std::unique_ptr<Output> output;
+    Stage stage;
+    bool headless;
     bool ended = false;
     int exit_code = 0;
+    std::chrono::steady_clock::time_point last_frame = std::chrono::steady_clock::now();
+
+    void make_current() {
+        output->make_current();
+        current_stage = &stage;
+    }
+    /// A headless frame lasts 1/60 s; others as long as they did, but no hitch makes the game jump.
+    float frame_seconds() {
+        if (headless) return 1.0f / 60;
+        const auto now = std::chrono::steady_clock::now();
+        const std::chrono::duration<float> passed = now - std::exchange(last_frame, now);
+        return std::min(passed.count(), 0.1f);
+    }
 };
 
 Machine::Machine(MachineSettings settings)
-    : resources(settings.assets), inside_(new Inside{std::move(settings)}) {
+    : resources(settings.assets), inside_(new Inside(settings)) {
+    inside_->make_current();
     scene.machine = this;
     scene.picture = {width(), height()};
 }
 
 Machine::~Machine() {
+    inside_->make_current();
     if (host.closing) host.closing();
+    scene.clear();
 }
 
-int Machine::width() const { return inside_->settings.width; }
-int Machine::height() const { return inside_->settings.height; }
+int Machine::width() const { return inside_->stage.picture()->width(); }
+int Machine::height() const { return inside_->stage.picture()->height(); }
 
 void Machine::set_resolution(int width, int height, bool fullscreen) {
-    inside_->settings.width = width;
-    inside_->settings.height = height;
-    inside_->settings.fullscreen = fullscreen;
-    scene.picture = {width, height};
+    inside_->output->resize(width, height, fullscreen);
+    fit_output();
+}
+
+void Machine::set_frame_rate(int frames_a_second) {
+    inside_->output->set_frame_rate(frames_a_second);
+}
+
+void Machine::set_text_input(bool on, const Rect& place) {
+    inside_->output->set_text_input(on, place);
+}
+
+void Machine::fit_output() {
+    const int new_width = inside_->output->width(), new_height = inside_->output->height();
+    if (new_width == width() && new_height == height()) return;
+    inside_->stage.resize(new_width, new_height);
+    scene.picture = {new_width, new_height};
     if (host.resized) host.resized();
 }
 
-void Machine::set_frame_rate(int) {}
+void Machine::hear_news() {
+    devices.begin_frame();
+    const Output::News news = inside_->output->news();
+    for (const DeviceEvent& event : news.devices) devices.feed(event);
+    for (const bool focus : news.focus) {
+        if (!focus) devices.release_all();
+        if (host.focus) host.focus(focus);
+    }
+    for (const bool paused : news.pause) {
+        if (host.pause) host.pause(paused);
+    }
+    if (news.closed) quit();
+    fit_output();
+}
 
 bool Machine::run_frame() {
-    devices.begin_frame();
-    scene.clock.advance(1.0f / 60);
+    inside_->make_current();
+    hear_news();
+    scene.clock.advance(inside_->frame_seconds());
     if (host.frame) host.frame();
     scene.routines.run_frame();
     scene.update();
     scene.animate();
     scene.late_update();
     if (host.before_render) host.before_render();
+    inside_->stage.paint(scene);
+    inside_->output->show(*inside_->stage.picture());
     scene.routines.run_after_present();
     scene.sweep();
     return !inside_->ended;
@@ -58,6 +124,13 @@ void Machine::quit(int exit_code) {
     inside_->exit_code = exit_code;
 }
 
-Image Machine::capture() const { return Image(width(), height(), {0, 0, 0, 255}); }
+Image Machine::capture() const { return inside_->stage.picture()->read(); }
+
+const std::shared_ptr<Texture>& Machine::picture() const { return inside_->stage.picture(); }
+
+void blit(const std::shared_ptr<Texture>& source, const std::shared_ptr<Texture>& target,
+          const Material& material) {
+    if (current_stage) current_stage->blit(source, *target, material);
+}
 
 }  // namespace rt

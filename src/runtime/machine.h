@@ -55,6 +55,9 @@ class Machine {
     int height() const;
     void set_resolution(int width, int height, bool fullscreen);
     void set_frame_rate(int frames_a_second);
+    /// Text is typed into `place` (in pixels from the bottom left); the input method shows up
+    /// beside it.
+    void set_text_input(bool on, const Rect& place = {});
 
     /// Runs one displayed frame; false once `quit` was called or the window was closed.
     bool run_frame();
@@ -64,8 +67,13 @@ class Machine {
 
     /// The last picture that was shown.
     Image capture() const;
+    /// Its texture, for effects that go on from it; each frame draws into the same ones.
+    const std::shared_ptr<Texture>& picture() const;
 
   private:
+    void hear_news();
+    void fit_output();
+
     struct Inside;
     std::unique_ptr<Inside> inside_;
 };

@@ -38,15 +38,15 @@ class Parameters {
     std::shared_ptr<Texture> texture(std::string_view name) const;
     void clear() { values_.clear(); }
 
+    /// Whatever is set under this name; or none.
+    const Value* find(std::string_view name) const;
+
+  private:
     struct Named {
         std::string name;
         Value value;
     };
-    const std::vector<Named>& all() const { return values_; }
-
-  private:
     void put(std::string_view name, Value value);
-    const Value* find(std::string_view name) const;
 
     std::vector<Named> values_;
 };

@@ -38,11 +38,11 @@ class Mesh {
     void add_quad_indices(std::uint32_t first);
     void changed() { changed_ = true; }
 
-    struct Memory;  ///< the part in graphics memory
-    /// Brings it up to date first.
-    Memory& memory();
+    /// For painters: makes it the mesh to draw, up to date in graphics memory.
+    void bind();
 
   private:
+    struct Memory;
     std::unique_ptr<Memory> memory_;
     bool changed_ = true;
 };

@@ -156,8 +156,11 @@ void Object::destroy_now() { scene_.remove(*this); }
 
 // Scene
 
-Scene::~Scene() {
+Scene::~Scene() { clear(); }
+
+void Scene::clear() {
     while (!roots_.empty()) remove(*roots_.back());
+    sweep();
 }
 
 Object& Scene::create(std::string_view name, Object* parent) {

@@ -320,6 +320,9 @@ class Scene {
         return found;
     }
 
+    /// Destroys everything at once.
+    void clear();
+
     // The steps of a frame, in this order. A machine calls them; tests without one call `step`.
     void update();       ///< `start` and `update`
     void animate();      ///< `animate`

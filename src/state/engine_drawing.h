@@ -31,6 +31,16 @@ struct Layers {
 
 /// Effects asked for, up to 200.
 struct Effects {
+    Vec3 _cam{}, _rot{}, now_act_ply_pos{}, now_act_ply_scale{}, now_tag_pos{};
+    float field_of_view = 0, ply_speed = 1, old_ply_speed = 1, req_efe_delay = 0, req_efe_size = 1;
+    float efe_mov_chr_ofs_x = 0;
+    int req_efe_idx = 0, req_efe_idx2 = 0, requestEfectCounter = 0, cam_shake_time = 0;
+    uint8_t now_act_ply_obj_idx = 0, star_efe_destroy = 0, zoom_normal_flg = 0;
+    int8_t back_shake = 0;
+    std::string now_ply_motion_name, del_motion_name;
+    ObjectRef now_tag_obj{};
+    bool link2Flag = false, cam_shake_flg = false, req_star3_efe_delete = false;
+    bool menuEfeAllDestroyFlg = false, game_btl_flg = false;
     Array<Vec3, 200> efe_buff_hatudou_pos{}, efe_buff_target_pos{}, kp_now_act_ply_pos{};
     Array<Vec3, 200> kp_now_act_ply_scale{};
     Array<uint8_t, 200> kp_now_act_ply_obj_idx{};

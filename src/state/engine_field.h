@@ -17,6 +17,9 @@ struct Sprites {
 
 /// Places of the map with one way above another, and rails.
 struct Crossings {
+    bool m_IsMultiLevelCrossing = false, m_IsLockNuruMoveCheck = false, m_IsDrawMapMLC = false;
+    bool m_IsOnStairs = false, m_IsIdlingRailMove = false;
+    float m_TimeRailMove = 0, m_SpeedRailMove = 0;
     Array<int16_t, 300, 300> map_data_MLC1{}, map_data_MLC2{};
     Array<float, 300, 300> map_data_MLC1_roll{}, map_data_MLC2_roll{};
     Array<uint8_t, 300, 300> map_data_MLC1_hanten{}, map_data_MLC2_hanten{};
@@ -29,6 +32,13 @@ struct Crossings {
 
 /// Floating characters, keys of the player's own and areas that take no tap.
 struct FieldWork {
+    int itemNumTbxTblMax = 0, map_item_max_tbl_cnt = 0, tbox_all_box_cnt = 0;
+    int m_PlyActSeReqPool = -1, move_chr_chk_wait = 0, m_ViewIdx = 0, m_ViewMoveX = 0;
+    int m_ViewMoveY = 0, m_ViewMoveCnt = 0, m_MapLoopAfterPosX = 0, m_MapLoopAfterPosY = 0;
+    float m_ViewSpeed = 0;
+    bool m_IsMapLoopH = false, m_IsMapLoopV = false, m_IsMapLoopAfterH = false;
+    bool m_IsMapLoopAfterV = false, m_RunningChrMoveFinish = false, hitAirShipWorp2Char = false;
+    bool statAirShipWorp2Char = false, nowTapMoveCancelArea = false;
     Array<int64_t, 8, 6> spc_key_buff{};
     Array<int, 2> file_cash_buff_size{};
     Array<int, 3> pingPongValue{};
@@ -48,6 +58,7 @@ struct FieldWork {
 
 /// The grid on which a way to a tapped place is searched.
 struct TouchRoute {
+    int map_goal_hit_place = 0, next_goal_pos_init = 0, route_key_wait = 0, root_map_worp_set = 0;
     Array<int16_t, 602, 602> root_map{};
     Array<int16_t, 12, 4> char_map_hit_tbl{};
     int route_map_num = -1, map_ride_mode_old = -1, root_map_set_flg = 0, route_chk_size_half = 25;

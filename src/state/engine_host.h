@@ -3,6 +3,7 @@
 // Notices, downloads and what else the engine keeps for its host.
 
 #include <string>
+#include <vector>
 
 #include "state/engine_records.h"
 #include "state/types.h"
@@ -11,6 +12,11 @@ namespace seirinki {
 
 /// Notices that wait to be shown.
 struct Notices {
+    int notify_req_idx = 0, notify_draw_idx = 0, notify_req_cnt = 0, notify_pha = 0, notify_x = 0;
+    int notify_y = 0, notify_w = 0, notify_h = 0, notify_th = 0, notify_mh = 0, notify_dy = 0;
+    int notify_spd = 0, notify_wait = 0;
+    bool notify_pause = false;
+    std::string notify_draw_tit, notify_draw_mes;
     Array<std::string, 10> notify_tit{}, notify_mes{};
     Array<bool, 10> notify_lok{};
     int story_notify_cnt = 0;
@@ -21,6 +27,13 @@ struct Notices {
 
 /// Data bundles to fetch, and the version text.
 struct Downloads {
+    uint8_t storage_mode = 0;
+    int16_t dl_all_size = 43, data_download_idx = 0, data_download_max = 0;
+    int16_t data_download_progress = 0, data_download_progress_add = 0;
+    int16_t data_download_progress_time_out = 0, data_download_hash_chk_flg = 0;
+    int16_t data_download_retry_cnt = 0, data_download_end_flg = 0;
+    float data_download_progress_keep = 0;
+    std::string ver_str, ver_str_res;
     Array<int16_t, 6> data_download_tbl{}, data_download_sub_idx{}, data_download_sub_max{};
     Array<int16_t, 6, 10> data_download_sub_tbl{};
     Array<VersionData, 30> ver_data{};
@@ -30,14 +43,24 @@ struct Downloads {
 
 /// Requests between the frame body and its host.
 struct HostFlags {
+    std::string model_name;
+    uint8_t camResetCount = 0, back_draw_cnt = 0, plyKeepSeTime = 0;
+    bool permissionWindowFlag = false, shareMenuFlag = false, menu_soft_key_draw_title_bak = false;
+    int kakin_req_flg = 0, kakin_ans_flg = 0, kakin_cancel_flg = 0, user_kakin_point_now = 0;
+    int user_kakin_point_add = 0, indexAutoSaveKakinShop = -1, select_save_no = 0;
+    int spc_setting_flg = 0, plyKeepSe = 0, otoiawase_wait = 0, daily_bonus_flg = 0, news_flg = 0;
+    int selNumMemEula = 0;
+    int64_t game_q_save_data = 0;
     bool japan = true, requestedActionFlag = false;
     int not_render_flg = 0, map_img_set_flg = 0, map_img_set_cnt = 0, no_sys_touch_cnt = 0;
     int no_sys_touch_cnt_add = 0, kakin_point_add_req = 0, share_updateFlag = 0, bgm_req_wait = 0;
     int bgm_req_wait_no = 0, screen_shot_timer = 0, fukugou_chart_flag = 0, draw_btn_spc = 0;
 };
 
-/// Texts being put together, kept so that no frame has to make new ones.
+/// The Shift-JIS table, and texts being put together, kept so that no frame has to make new ones.
 struct TextWork {
+    std::vector<char16_t> uni;        ///< character by Shift-JIS code
+    std::vector<uint16_t> uni_codes;  ///< Shift-JIS code by character
     std::string fStr, fStr2, fStr3, fStr4, pname_chg_str;
     Array<std::string, 3> retDescriptStr{};
     Array<std::string, 5> retFlaverStr{};

@@ -11,6 +11,13 @@ namespace seirinki {
 
 /// Choices, portraits and the game within a message.
 struct ScriptWork {
+    bool m_IsEnableScriptSkip = false, m_IsBupKeep = false, m_IsEnableAutoEveFadeOutStart = false;
+    bool isGetItemTbox = false, msg_name_last_set = false, no_move_flg = false;
+    bool flagDrawSelScrMsg = false, m_SMINC_IsReset = false, actMessageGameWait = false;
+    int zoom_tx = 0, zoom_ty = 0, msg_skip_wait = 0, scrViewX = 9999, scrViewY = 9999;
+    int msg_show_flg = 0, msg_bust_clr_flg = 0, defBustupPosion = 0, firstBustupPosion = -1;
+    int updateBustupPosion = -1, m_SMINC_Count = 0;
+    Array<std::string, 10> m_SMINC_Name{};
     Array<std::string, 10> sel_scr_msg{}, sel_a_msg{};
     Array<int, 81> charBusupPosion{};
     Array<MessageGameWaitPara, 2> messageGameWaitPara{};

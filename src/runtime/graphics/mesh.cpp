@@ -1,10 +1,18 @@
 #include "runtime/mesh.h"
 
+#include <cstddef>
+
+#include "runtime/graphics/gl.h"
+
 namespace rt {
 
-struct Mesh::Memory {};
+struct Mesh::Memory {
+    gl::Name layout;
+    gl::Name vertices;
+    gl::Name indices;
+};
 
-Mesh::Mesh() = default;
+Mesh::Mesh() : memory_(new Memory) {}
 Mesh::~Mesh() = default;
 
 void Mesh::clear() {
@@ -16,6 +24,36 @@ void Mesh::clear() {
 
 void Mesh::add_quad_indices(std::uint32_t first) {
     indices.insert(indices.end(), {first, first + 1, first + 2, first + 2, first + 3, first});
+}
+
+/// Vertices and indices go over in one piece each.
+void Mesh::bind() {
+    const auto attribute = [](GLuint place, GLint numbers, std::size_t offset) {
+        glEnableVertexAttribArray(place);
+        glVertexAttribPointer(place, numbers, GL_FLOAT, GL_FALSE, sizeof(Vertex),
+                              reinterpret_cast<const void*>(offset));
+    };
+    Memory& memory = *memory_;
+    if (!memory.layout) {
+        memory = {gl::Name(gl::Kind::vertex_array), gl::Name(gl::Kind::buffer),
+                  gl::Name(gl::Kind::buffer)};
+        glBindVertexArray(memory.layout.get());
+        glBindBuffer(GL_ARRAY_BUFFER, memory.vertices.get());
+        glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, memory.indices.get());
+        attribute(0, 3, offsetof(Vertex, position));
+        attribute(1, 2, offsetof(Vertex, uv));
+        attribute(2, 4, offsetof(Vertex, colour));
+        changed_ = true;
+    }
+    glBindVertexArray(memory.layout.get());
+    if (!changed_) return;
+    changed_ = false;
+    glBindBuffer(GL_ARRAY_BUFFER, memory.vertices.get());
+    glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(vertices.size() * sizeof(Vertex)),
+                 vertices.data(), GL_STREAM_DRAW);
+    glBufferData(GL_ELEMENT_ARRAY_BUFFER,
+                 static_cast<GLsizeiptr>(indices.size() * sizeof(indices[0])), indices.data(),
+                 GL_STREAM_DRAW);
 }
 
 }  // namespace rt

@@ -1,9 +1,129 @@
-#include "runtime/material.h"
+#include "runtime/graphics/shaders.h"
+
+#include <algorithm>
+#include <array>
 
 namespace rt {
 
-bool Material::known(std::string_view) { return true; }
+const std::string_view kVertexCode = R"(#version 300 es
+layout(location = 0) in vec3 position;
+layout(location = 1) in vec2 uv;
+layout(location = 2) in vec4 colour;
+uniform mat4 to_clip;
+out vec2 at;
+out vec4 vertex_colour;
+void main() {
+    gl_Position = to_clip * vec4(position, 1.0);
+    at = uv;
+    vertex_colour = vec4(colour.rgb * colour.a, colour.a);
+}
+)";
 
-void Material::set_shader(std::string_view shader) { shader_ = shader; }
+const std::string_view kFragmentHead = R"(#version 300 es
+precision highp float;
+uniform sampler2D _MainTex;
+uniform vec4 _Color;
+uniform float seconds;  // since the start
+in vec2 at;             // place in the picture, from the bottom left
+in vec4 vertex_colour;
+out vec4 result;
+vec4 thin(vec4 c) { return vec4(c.rgb * c.a, c.a); }  // a parameter's colour as `result` wants it
+)";
+
+namespace {
+
+constexpr std::string_view kPlain = R"(
+void main() { result = vertex_colour * thin(_Color); }
+)";
+
+constexpr std::string_view kTextured = R"(
+void main() { result = texture(_MainTex, at) * vertex_colour * thin(_Color); }
+)";
+
+/// A glyph's picture is only its opacity.
+constexpr std::string_view kGlyph = R"(
+void main() { result = texture(_MainTex, at).a * vertex_colour * thin(_Color); }
+)";
+
+/// The atlas holds distances to the glyph's edge, 0.5 on it, in its opacity. `_GradientScale` is
+/// the distance in atlas pixels between 0 and 1; dilations and widths are shares of half of it.
+constexpr std::string_view kDistanceText = R"(
+uniform float _GradientScale;
+uniform float _FaceDilate;
+uniform vec4 _OutlineColor;
+uniform float _OutlineWidth;
+uniform float _OutlineSoftness;
+uniform vec4 _UnderlayColor;
+uniform vec4 _UnderlayOffset;  // in atlas pixels, y up
+uniform float _UnderlayDilate;
+uniform float _UnderlaySoftness;
+float cover(float distance, float grown, float softness, float sharpness) {
+    float edge = 0.5 - grown * 0.5;
+    return clamp((distance - edge) * sharpness / (1.0 + softness * sharpness) + 0.5, 0.0, 1.0);
+}
+void main() {
+    vec2 size = vec2(textureSize(_MainTex, 0));
+    vec2 texels = fwidth(at) * size;  // atlas pixels a screen pixel covers
+    float sharpness = _GradientScale / max(0.5 * (texels.x + texels.y), 0.0001);
+    float distance = texture(_MainTex, at).a;
+    float face = cover(distance, _FaceDilate, 0.0, sharpness);
+    float rim = cover(distance, _FaceDilate + _OutlineWidth, _OutlineSoftness, sharpness);
+    vec4 colour = vertex_colour * thin(_Color) * face;
+    if (_OutlineWidth > 0.0) colour += thin(_OutlineColor) * vertex_colour.a * rim * (1.0 - colour.a);
+    float below = texture(_MainTex, at - _UnderlayOffset.xy / size).a;
+    float shadow = cover(below, _UnderlayDilate, _UnderlaySoftness, sharpness);
+    result = colour + thin(_UnderlayColor) * vertex_colour.a * shadow * (1.0 - colour.a);
+}
+)";
+
+using Default = Shader::Default;
+constexpr std::array kTextDefaults{Default{"_GradientScale", Vec4(16)}};
+
+// The names of the request shaders: db = blending (0 normal, 1 additive), bi = with a picture, co =
+// the picture is a font atlas; zw0 before it leaves distances alone. Requests are painted in their
+// order, so none of them looks at distances anyway.
+const std::array kShaders{
+    Shader{"db0bi0", kPlain},
+    Shader{"db1bi0", kPlain, Blend::additive},
+    Shader{"db0bi1co0", kTextured},
+    Shader{"db1bi1co0", kTextured, Blend::additive},
+    Shader{"db0bi1co1", kGlyph},
+    Shader{"db1bi1co1", kGlyph, Blend::additive},
+    Shader{"zw0db0bi0", kPlain},
+    Shader{"zw0db1bi0", kPlain, Blend::additive},
+    Shader{"zw0db0bi1co0", kTextured},
+    Shader{"zw0db1bi1co0", kTextured, Blend::additive},
+    Shader{"zw0db0bi1co1", kGlyph},
+    Shader{"zw0db1bi1co1", kGlyph, Blend::additive},
+    Shader{"Custom/Mobile-Diffuse", kTextured},
+    Shader{"picture", kTextured},
+    Shader{"copy", kTextured, Blend::none},
+    Shader{"text", kDistanceText, Blend::alpha, false, false, Cull::none, kTextDefaults},
+};
+
+}  // namespace
+
+Vec4 Shader::otherwise(std::string_view parameter) const {
+    const auto found = std::ranges::find(defaults, parameter, &Default::name);
+    if (found != defaults.end()) return found->value;
+    return Vec4(parameter == "_Color" ? 1 : 0);
+}
+
+const Shader* find_shader(std::string_view name) {
+    const auto found = std::ranges::find(kShaders, name, &Shader::name);
+    return found == kShaders.end() ? nullptr : &*found;
+}
+
+bool Material::known(std::string_view shader) { return find_shader(shader) != nullptr; }
+
+void Material::set_shader(std::string_view name) {
+    shader_ = name;
+    const Shader* shader = find_shader(name);
+    if (!shader) return;
+    blend = shader->blend;
+    cull = shader->cull;
+    depth_test = shader->depth_test;
+    depth_write = shader->depth_write;
+}
 
 }  // namespace rt

@@ -2,11 +2,67 @@
 
 #include <algorithm>
 
+#include "runtime/graphics/gl.h"
+
 namespace rt {
 
 struct Texture::Memory {
-    Image image;
+    Image waiting;  ///< the picture until it is first drawn
+    gl::Name texture{};
+    gl::Name framebuffer{};
+    gl::Name depth{};
+    bool repeat = false;
 };
+
+namespace {
+
+std::uint8_t scaled(int colour, int opacity) {
+    return static_cast<std::uint8_t>((colour * opacity + 127) / 255);
+}
+
+/// As graphics memory wants it: bottom row first, colours multiplied by their opacity.
+std::vector<Rgba8> packed(const Image& image, int left, int top, int width, int height) {
+    std::vector<Rgba8> rows;
+    rows.reserve(static_cast<std::size_t>(width) * height);
+    for (int y = top + height - 1; y >= top; --y) {
+        const Rgba8* pixel = &image.at(left, y);
+        for (const Rgba8* end = pixel + width; pixel != end; ++pixel) {
+            rows.push_back({scaled(pixel->r, pixel->a), scaled(pixel->g, pixel->a),
+                            scaled(pixel->b, pixel->a), pixel->a});
+        }
+    }
+    return rows;
+}
+
+/// The other way round.
+Image unpacked(const std::vector<Rgba8>& rows, int width, int height) {
+    Image image(width, height);
+    for (int y = 0; y < height; ++y) {
+        for (int x = 0; x < width; ++x) {
+            Rgba8 pixel = rows[static_cast<std::size_t>(height - 1 - y) * width + x];
+            const auto whole = [&](std::uint8_t part) {
+                return static_cast<std::uint8_t>(
+                    std::min(255, (part * 255 + pixel.a / 2) / pixel.a));
+            };
+            if (pixel.a != 0 && pixel.a != 255) {
+                pixel = {whole(pixel.r), whole(pixel.g), whole(pixel.b), pixel.a};
+            }
+            image.at(x, y) = pixel;
+        }
+    }
+    return image;
+}
+
+void apply(const Texture& texture, bool repeat) {
+    const GLint filter = texture.filter() == Filter::linear ? GL_LINEAR : GL_NEAREST;
+    const GLint wrap = repeat ? GL_REPEAT : GL_CLAMP_TO_EDGE;
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, filter);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, filter);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, wrap);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, wrap);
+}
+
+}  // namespace
 
 Texture::Texture(Image image, Filter filter)
     : width_(image.width),
@@ -20,18 +76,84 @@ std::shared_ptr<Texture> Texture::target(int width, int height, Filter filter) {
     return std::make_shared<Texture>(Image(width, height), filter);
 }
 
-void Texture::set_filter(Filter filter) { filter_ = filter; }
-void Texture::set_repeat(bool) {}
-
-void Texture::update(int x, int y, const Image& part) {
-    const int left = std::max(x, 0), right = std::min(x + part.width, width_);
-    for (int row = std::max(y, 0); row < std::min(y + part.height, height_); ++row) {
-        for (int column = left; column < right; ++column) {
-            memory_->image.at(column, row) = part.at(column - x, row - y);
-        }
+void Texture::set_filter(Filter filter) {
+    filter_ = filter;
+    if (memory_->texture) {
+        glBindTexture(GL_TEXTURE_2D, memory_->texture.get());
+        apply(*this, memory_->repeat);
     }
 }
 
-Image Texture::read() const { return memory_->image; }
+void Texture::set_repeat(bool repeat) {
+    memory_->repeat = repeat;
+    set_filter(filter_);
+}
 
+void Texture::update(int x, int y, const Image& part) {
+    const int left = std::max(x, 0), right = std::min(x + part.width, width_);
+    const int top = std::max(y, 0), bottom = std::min(y + part.height, height_);
+    if (left >= right || top >= bottom) return;
+    if (memory_->texture) {
+        const auto rows = packed(part, left - x, top - y, right - left, bottom - top);
+        glBindTexture(GL_TEXTURE_2D, memory_->texture.get());
+        glTexSubImage2D(GL_TEXTURE_2D, 0, left, height_ - bottom, right - left, bottom - top,
+                        GL_RGBA, GL_UNSIGNED_BYTE, rows.data());
+        return;
+    }
+    for (int row = top; row < bottom; ++row) {
+        const Rgba8* from = &part.at(left - x, row - y);
+        std::copy(from, from + (right - left), &memory_->waiting.at(left, row));
+    }
+}
+
+Image Texture::read() const {
+    if (!memory_->texture) return memory_->waiting;
+    GLint before = 0;
+    glGetIntegerv(GL_FRAMEBUFFER_BINDING, &before);
+    glBindFramebuffer(GL_FRAMEBUFFER, gl::framebuffer_of(*this, false));
+    std::vector<Rgba8> rows(static_cast<std::size_t>(width_) * height_);
+    glReadPixels(0, 0, width_, height_, GL_RGBA, GL_UNSIGNED_BYTE, rows.data());
+    glBindFramebuffer(GL_FRAMEBUFFER, static_cast<GLuint>(before));
+    return unpacked(rows, width_, height_);
+}
+
+namespace gl {
+
+GLuint name_of(const Texture& texture) {
+    Texture::Memory& memory = texture.memory();
+    if (memory.texture) return memory.texture.get();
+    memory.texture = Name(Kind::texture);
+    glBindTexture(GL_TEXTURE_2D, memory.texture.get());
+    const int width = texture.width(), height = texture.height();
+    const auto rows = memory.waiting.pixels.empty()
+                          ? std::vector<Rgba8>(static_cast<std::size_t>(width) * height)
+                          : packed(memory.waiting, 0, 0, width, height);
+    glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, width, height, 0, GL_RGBA, GL_UNSIGNED_BYTE,
+                 rows.data());
+    apply(texture, memory.repeat);
+    memory.waiting = {};
+    return memory.texture.get();
+}
+
+GLuint framebuffer_of(const Texture& texture, bool with_depth) {
+    Texture::Memory& memory = texture.memory();
+    const GLuint name = name_of(texture);
+    if (!memory.framebuffer) {
+        memory.framebuffer = Name(Kind::framebuffer);
+        glBindFramebuffer(GL_FRAMEBUFFER, memory.framebuffer.get());
+        glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, name, 0);
+    }
+    if (with_depth && !memory.depth) {
+        memory.depth = Name(Kind::renderbuffer);
+        glBindRenderbuffer(GL_RENDERBUFFER, memory.depth.get());
+        glRenderbufferStorage(GL_RENDERBUFFER, GL_DEPTH_COMPONENT24, texture.width(),
+                              texture.height());
+        glBindFramebuffer(GL_FRAMEBUFFER, memory.framebuffer.get());
+        glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_RENDERBUFFER,
+                                  memory.depth.get());
+    }
+    return memory.framebuffer.get();
+}
+
+}  // namespace gl
 }  // namespace rt

@@ -1,0 +1,49 @@
+#pragma once
+
+#include <epoxy/gl.h>
+
+#include <utility>
+
+namespace rt {
+class Texture;
+}
+
+// What the files of this folder share. Colours in graphics memory are multiplied by their opacity,
+// so that filtering leaves no dark edges.
+namespace rt::gl {
+
+/// The number of the context that is current on this thread; 0 while there is none.
+int context();
+/// A new number for a context that was just made current.
+int new_context();
+void set_context(int number);
+
+enum class Kind { texture, buffer, vertex_array, framebuffer, renderbuffer, program };
+
+/// Something in graphics memory. It is given back with its owner, unless its context went before.
+class Name {
+  public:
+    Name() = default;
+    explicit Name(Kind kind);
+    Name(Kind kind, GLuint name) : kind_(kind), name_(name), context_(gl::context()) {}
+    Name(Name&& other) noexcept { *this = std::move(other); }
+    Name& operator=(Name&& other) noexcept;
+    ~Name() { reset(); }
+
+    /// 0 when it was never made or when its context is gone.
+    GLuint get() const { return context_ == gl::context() ? name_ : 0; }
+    explicit operator bool() const { return get() != 0; }
+    void reset();
+
+  private:
+    Kind kind_ = Kind::texture;
+    GLuint name_ = 0;
+    int context_ = -1;
+};
+
+/// The texture's name, with its picture in graphics memory.
+GLuint name_of(const Texture& texture);
+/// A framebuffer that draws into the texture, with a depth buffer when `with_depth` asks for one.
+GLuint framebuffer_of(const Texture& texture, bool with_depth);
+
+}  // namespace rt::gl

@@ -1,0 +1,83 @@
+#pragma once
+
+#include <SDL.h>
+
+#include <utility>
+
+#include "runtime/devices.h"
+
+namespace rt {
+
+// Keys by their place on the keyboard would suit movement; texts and hints name letters, so letters
+// and digits go by what is printed on them.
+inline constexpr std::pair<SDL_Keycode, Key> kKeys[] = {
+    {SDLK_RETURN, Key::enter},
+    {SDLK_ESCAPE, Key::escape},
+    {SDLK_SPACE, Key::space},
+    {SDLK_TAB, Key::tab},
+    {SDLK_BACKSPACE, Key::backspace},
+    {SDLK_DELETE, Key::del},
+    {SDLK_INSERT, Key::insert},
+    {SDLK_HOME, Key::home},
+    {SDLK_END, Key::end},
+    {SDLK_UP, Key::up},
+    {SDLK_DOWN, Key::down},
+    {SDLK_LEFT, Key::left},
+    {SDLK_RIGHT, Key::right},
+    {SDLK_F1, Key::f1},
+    {SDLK_F2, Key::f2},
+    {SDLK_F3, Key::f3},
+    {SDLK_F4, Key::f4},
+    {SDLK_F5, Key::f5},
+    {SDLK_F6, Key::f6},
+    {SDLK_LSHIFT, Key::left_shift},
+    {SDLK_RSHIFT, Key::right_shift},
+    {SDLK_LCTRL, Key::left_control},
+    {SDLK_RCTRL, Key::right_control},
+    {SDLK_KP_0, Key::pad0},
+    {SDLK_KP_1, Key::pad1},
+    {SDLK_KP_2, Key::pad2},
+    {SDLK_KP_3, Key::pad3},
+    {SDLK_KP_4, Key::pad4},
+    {SDLK_KP_5, Key::pad5},
+    {SDLK_KP_6, Key::pad6},
+    {SDLK_KP_7, Key::pad7},
+    {SDLK_KP_8, Key::pad8},
+    {SDLK_KP_9, Key::pad9},
+    {SDLK_KP_PERIOD, Key::pad_period},
+    {SDLK_KP_DIVIDE, Key::pad_divide},
+    {SDLK_KP_MULTIPLY, Key::pad_multiply},
+    {SDLK_KP_MINUS, Key::pad_minus},
+    {SDLK_KP_PLUS, Key::pad_plus},
+    {SDLK_KP_ENTER, Key::pad_enter},
+    {SDLK_KP_EQUALS, Key::pad_equals},
+};
+
+inline constexpr std::pair<SDL_GameControllerButton, PadButton> kPadButtons[] = {
+    {SDL_CONTROLLER_BUTTON_A, PadButton::south},
+    {SDL_CONTROLLER_BUTTON_B, PadButton::east},
+    {SDL_CONTROLLER_BUTTON_X, PadButton::west},
+    {SDL_CONTROLLER_BUTTON_Y, PadButton::north},
+    {SDL_CONTROLLER_BUTTON_LEFTSHOULDER, PadButton::left_shoulder},
+    {SDL_CONTROLLER_BUTTON_RIGHTSHOULDER, PadButton::right_shoulder},
+    {SDL_CONTROLLER_BUTTON_LEFTSTICK, PadButton::left_stick},
+    {SDL_CONTROLLER_BUTTON_RIGHTSTICK, PadButton::right_stick},
+    {SDL_CONTROLLER_BUTTON_START, PadButton::start},
+    {SDL_CONTROLLER_BUTTON_BACK, PadButton::select},
+    {SDL_CONTROLLER_BUTTON_DPAD_UP, PadButton::up},
+    {SDL_CONTROLLER_BUTTON_DPAD_DOWN, PadButton::down},
+    {SDL_CONTROLLER_BUTTON_DPAD_LEFT, PadButton::left},
+    {SDL_CONTROLLER_BUTTON_DPAD_RIGHT, PadButton::right},
+};
+
+inline Key key_of(SDL_Keycode code) {
+    const auto from = [&](Key first, int steps) { return Key(static_cast<int>(first) + steps); };
+    if (code >= SDLK_a && code <= SDLK_z) return from(Key::a, code - SDLK_a);
+    if (code >= SDLK_0 && code <= SDLK_9) return from(Key::n0, code - SDLK_0);
+    for (const auto& [known, key] : kKeys) {
+        if (known == code) return key;
+    }
+    return Key::none;
+}
+
+}  // namespace rt

@@ -1,0 +1,81 @@
+#include <epoxy/egl.h>
+
+#include <stdexcept>
+
+#include "runtime/graphics/gl.h"
+#include "runtime/graphics/output.h"
+
+namespace rt {
+namespace {
+
+/// The first display that needs no screen, among the ways that drivers offer.
+EGLDisplay find_display() {
+    const auto ready = [](EGLDisplay display) {
+        return display != EGL_NO_DISPLAY && eglInitialize(display, nullptr, nullptr);
+    };
+    if (epoxy_has_egl_extension(EGL_NO_DISPLAY, "EGL_MESA_platform_surfaceless")) {
+        const EGLDisplay display =
+            eglGetPlatformDisplayEXT(EGL_PLATFORM_SURFACELESS_MESA, EGL_DEFAULT_DISPLAY, nullptr);
+        if (ready(display)) return display;
+    }
+    const EGLDisplay display = eglGetDisplay(EGL_DEFAULT_DISPLAY);
+    if (ready(display)) return display;
+    throw std::runtime_error(
+        "Drawing without a window needs EGL; on Debian: libegl1, libgl1-mesa-dri");
+}
+
+class Offscreen : public Output {
+  public:
+    explicit Offscreen(const MachineSettings& settings)
+        : display_(find_display()), width_(settings.width), height_(settings.height) {
+        eglBindAPI(EGL_OPENGL_ES_API);
+        const EGLint wanted[] = {EGL_RENDERABLE_TYPE, EGL_OPENGL_ES3_BIT, EGL_SURFACE_TYPE, 0,
+                                 EGL_NONE};
+        const EGLint version[] = {EGL_CONTEXT_MAJOR_VERSION, 3, EGL_NONE};
+        EGLConfig config = nullptr;
+        EGLint count = 0;
+        eglChooseConfig(display_, wanted, &config, 1, &count);
+        if (count > 0) context_ = eglCreateContext(display_, config, EGL_NO_CONTEXT, version);
+        if (context_ == EGL_NO_CONTEXT ||
+            !eglMakeCurrent(display_, EGL_NO_SURFACE, EGL_NO_SURFACE, context_)) {
+            throw std::runtime_error("The graphics driver offers no OpenGL ES 3.0");
+        }
+        number_ = gl::new_context();
+    }
+
+    ~Offscreen() override {
+        if (gl::context() == number_) {
+            eglMakeCurrent(display_, EGL_NO_SURFACE, EGL_NO_SURFACE, EGL_NO_CONTEXT);
+            gl::set_context(0);
+        }
+        // The display is shared by the whole process and stays.
+        eglDestroyContext(display_, context_);
+    }
+
+    void make_current() override {
+        if (gl::context() == number_) return;
+        eglMakeCurrent(display_, EGL_NO_SURFACE, EGL_NO_SURFACE, context_);
+        gl::set_context(number_);
+    }
+
+    void show(const Texture&) override {}
+    int width() const override { return width_; }
+    int height() const override { return height_; }
+    void resize(int width, int height, bool) override { width_ = width, height_ = height; }
+    News news() override { return {}; }
+
+  private:
+    EGLDisplay display_;
+    EGLContext context_ = EGL_NO_CONTEXT;
+    int number_ = 0;
+    int width_;
+    int height_;
+};
+
+}  // namespace
+
+std::unique_ptr<Output> open_offscreen(const MachineSettings& settings) {
+    return std::make_unique<Offscreen>(settings);
+}
+
+}  // namespace rt

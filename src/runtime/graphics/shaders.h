@@ -1,0 +1,38 @@
+#pragma once
+
+#include <span>
+#include <string_view>
+
+#include "runtime/material.h"
+
+namespace rt {
+
+/// A fragment shader with the settings that its materials start with.
+///
+/// `code` declares its own parameters as uniforms and fills `result`, whose colours are multiplied
+/// by their opacity; the file shaders.cpp shows what stands before it.
+struct Shader {
+    struct Default {
+        std::string_view name;
+        Vec4 value;
+    };
+
+    std::string_view name;
+    std::string_view code;
+    Blend blend = Blend::alpha;
+    bool depth_test = false;
+    bool depth_write = false;
+    Cull cull = Cull::none;
+    std::span<const Default> defaults = {};  ///< until it is set; `_Color` starts white, others 0
+
+    Vec4 otherwise(std::string_view parameter) const;
+};
+
+/// None when there is no shader of this name.
+const Shader* find_shader(std::string_view name);
+
+/// What all shaders share: the vertex shader, and the lines before a fragment shader's own code.
+extern const std::string_view kVertexCode;
+extern const std::string_view kFragmentHead;
+
+}  // namespace rt

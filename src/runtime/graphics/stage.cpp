@@ -1,0 +1,265 @@
+#include "runtime/graphics/stage.h"
+
+#include <algorithm>
+#include <cmath>
+#include <stdexcept>
+#include <tuple>
+
+#include "runtime/camera.h"
+#include "runtime/graphics/shaders.h"
+#include "runtime/log.h"
+
+namespace rt {
+
+struct Stage::Program {
+    struct Uniform {
+        std::string name;
+        GLint place;
+        GLenum type;
+        GLint unit;  ///< of a picture
+        Vec4 otherwise;
+    };
+
+    gl::Name name{gl::Kind::program};
+    GLint to_clip = -1;
+    GLint seconds = -1;
+    std::vector<Uniform> parameters;
+};
+
+namespace {
+
+/// What is painted first: lower layers, lower orders, then what is farther away.
+bool before(const auto& x, const auto& y) {
+    const auto key = [](const auto& seen) {
+        return std::tuple(seen.renderer->sort_layer, seen.renderer->sort_order, -seen.distance);
+    };
+    return key(x) < key(y);
+}
+
+GLuint compile(GLenum kind, std::initializer_list<std::string_view> pieces,
+               std::string_view shader) {
+    const GLuint name = glCreateShader(kind);
+    std::string code;
+    for (const std::string_view piece : pieces) code += piece;
+    const char* text = code.c_str();
+    glShaderSource(name, 1, &text, nullptr);
+    glCompileShader(name);
+    GLint done = 0;
+    glGetShaderiv(name, GL_COMPILE_STATUS, &done);
+    if (done) return name;
+    char message[1024] = "";
+    glGetShaderInfoLog(name, sizeof message, nullptr, message);
+    throw std::runtime_error("shader " + std::string(shader) + ": " + message);
+}
+
+void set_blend(Blend blend) {
+    switch (blend) {
+        case Blend::none:
+            glDisable(GL_BLEND);
+            return;
+        case Blend::alpha:
+            glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+            break;
+        case Blend::additive:
+            glBlendFuncSeparate(GL_ONE, GL_ONE, GL_ZERO, GL_ONE);
+            break;
+        case Blend::multiply:
+            glBlendFunc(GL_DST_COLOR, GL_ONE_MINUS_SRC_ALPHA);
+            break;
+    }
+    glEnable(GL_BLEND);
+}
+
+void set_depth(bool test, bool write) {
+    if (!test && !write) return glDisable(GL_DEPTH_TEST);
+    glEnable(GL_DEPTH_TEST);
+    glDepthFunc(test ? GL_LEQUAL : GL_ALWAYS);
+    glDepthMask(write);
+}
+
+/// A mirrored object shows its triangles the other way round.
+void set_cull(Cull cull, const Mat4& to_world) {
+    if (cull == Cull::none) return glDisable(GL_CULL_FACE);
+    glEnable(GL_CULL_FACE);
+    const bool mirrored = glm::determinant(glm::mat3(to_world)) < 0;
+    glCullFace((cull == Cull::back) != mirrored ? GL_BACK : GL_FRONT);
+}
+
+}  // namespace
+
+Stage::Stage(int width, int height) : white_(new Texture(Image(1, 1, {255, 255, 255, 255}))) {
+    for (const Vec2 corner : {Vec2(0, 0), Vec2(0, 1), Vec2(1, 1), Vec2(1, 0)}) {
+        whole_.vertices.push_back({Vec3(corner * 2.0f - 1.0f, 0), corner});
+    }
+    whole_.add_quad_indices(0);
+    whole_.parts = {{0, 6}};
+    resize(width, height);
+}
+
+Stage::~Stage() = default;
+
+void Stage::resize(int width, int height) {
+    picture_ = Texture::target(width, height);
+    spare_ = nullptr;
+}
+
+void Stage::paint(const Scene& scene) {
+    seconds_ = static_cast<float>(std::fmod(scene.clock.now, 3600.0));
+    renderers_ = scene.running<Renderer>();
+    std::vector<Camera*> cameras = scene.running<Camera>();
+    std::ranges::stable_sort(cameras, {}, &Camera::depth);
+    for (const Camera* camera : cameras) {
+        paint(*camera);
+        if (!camera->target) apply_effects(*camera);
+    }
+}
+
+void Stage::paint(const Camera& camera) {
+    const Texture& target = camera.target ? *camera.target : *picture_;
+    glBindFramebuffer(GL_FRAMEBUFFER, gl::framebuffer_of(target, true));
+    const Rect& view = camera.viewport;
+    const auto pixels = [](float share, int size) {
+        return static_cast<GLint>(std::lround(share * static_cast<float>(size)));
+    };
+    const GLint left = pixels(view.x, target.width()),
+                right = pixels(view.x + view.w, target.width());
+    const GLint low = pixels(view.y, target.height()),
+                high = pixels(view.y + view.h, target.height());
+    if (right <= left || high <= low) return;
+    glViewport(left, low, right - left, high - low);
+    glScissor(left, low, right - left, high - low);
+    clear(camera);
+
+    const Mat4 to_camera = camera.view();
+    to_clip_ = camera.projection() * to_camera;
+    seen_.clear();
+    for (Renderer* renderer : renderers_) {
+        const Object& object = renderer->object();
+        if (!(camera.mask >> object.layer() & 1u)) continue;
+        seen_.push_back({renderer, (to_camera * Vec4(object.world_position(), 1)).z});
+    }
+    std::stable_sort(seen_.begin(), seen_.end(),
+                     [](const Seen& x, const Seen& y) { return before(x, y); });
+    for (const Seen& seen : seen_) seen.renderer->draw(*this);
+}
+
+void Stage::clear(const Camera& camera) const {
+    GLbitfield what = 0;
+    if (camera.clear != Camera::Clear::nothing) what |= GL_DEPTH_BUFFER_BIT;
+    if (camera.clear == Camera::Clear::colour) what |= GL_COLOR_BUFFER_BIT;
+    const Colour& c = camera.background;
+    glClearColor(c.r * c.a, c.g * c.a, c.b * c.a, c.a);
+    glDepthMask(GL_TRUE);
+    glEnable(GL_SCISSOR_TEST);
+    glClear(what);
+    glDisable(GL_SCISSOR_TEST);
+}
+
+void Stage::apply_effects(const Camera& camera) {
+    for (const auto& component : camera.object().components()) {
+        auto* effect = dynamic_cast<ImageEffect*>(component.get());
+        if (!effect || !effect->running()) continue;
+        if (!spare_) spare_ = Texture::target(picture_->width(), picture_->height());
+        effect->on_image(picture_, spare_);
+        std::swap(picture_, spare_);
+    }
+}
+
+void Stage::draw(Mesh& mesh, const Mesh::Part& part, const Material& material,
+                 const Parameters& own, const Mat4& to_world) {
+    const Program* program = this->program(material.shader());
+    if (!program || part.count == 0) return;
+    glUseProgram(program->name.get());
+    const Mat4 to_clip = to_clip_ * to_world;
+    glUniformMatrix4fv(program->to_clip, 1, GL_FALSE, &to_clip[0][0]);
+    glUniform1f(program->seconds, seconds_);
+    set_parameters(*program, material, own);
+    set_blend(material.blend);
+    set_depth(material.depth_test, material.depth_write);
+    set_cull(material.cull, to_world);
+    mesh.bind();
+    glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(part.count), GL_UNSIGNED_INT,
+                   reinterpret_cast<const void*>(part.first * sizeof(std::uint32_t)));
+}
+
+void Stage::set_parameters(const Program& program, const Material& material,
+                           const Parameters& own) {
+    for (const Program::Uniform& uniform : program.parameters) {
+        const Parameters::Value* value = own.find(uniform.name);
+        if (!value) value = material.parameters.find(uniform.name);
+        if (uniform.type == GL_SAMPLER_2D) {
+            const auto* texture = value ? std::get_if<std::shared_ptr<Texture>>(value) : nullptr;
+            glActiveTexture(GL_TEXTURE0 + static_cast<GLenum>(uniform.unit));
+            glBindTexture(GL_TEXTURE_2D, gl::name_of(texture && *texture ? **texture : *white_));
+            continue;
+        }
+        Vec4 numbers = uniform.otherwise;
+        if (const auto* number = value ? std::get_if<float>(value) : nullptr)
+            numbers = Vec4(*number);
+        if (const auto* vector = value ? std::get_if<Vec4>(value) : nullptr) numbers = *vector;
+        if (uniform.type == GL_FLOAT) {
+            glUniform1f(uniform.place, numbers.x);
+        } else {
+            glUniform4fv(uniform.place, 1, &numbers.x);
+        }
+    }
+}
+
+void Stage::blit(const std::shared_ptr<Texture>& source, const Texture& target,
+                 const Material& material) {
+    GLint viewport[4], framebuffer = 0;
+    glGetIntegerv(GL_VIEWPORT, viewport);
+    glGetIntegerv(GL_FRAMEBUFFER_BINDING, &framebuffer);
+    glBindFramebuffer(GL_FRAMEBUFFER, gl::framebuffer_of(target, false));
+    glViewport(0, 0, target.width(), target.height());
+    const Mat4 before = std::exchange(to_clip_, Mat4(1));
+    Parameters own;
+    own.set("_MainTex", source);
+    draw(whole_, whole_.parts[0], material, own, Mat4(1));
+    to_clip_ = before;
+    glBindFramebuffer(GL_FRAMEBUFFER, static_cast<GLuint>(framebuffer));
+    glViewport(viewport[0], viewport[1], viewport[2], viewport[3]);
+}
+
+/// Shaders are built when they are first needed. One that cannot be built is told once and draws
+/// nothing.
+const Stage::Program* Stage::program(const std::string& name) {
+    const auto known = programs_.find(name);
+    if (known != programs_.end()) return known->second.get();
+    std::unique_ptr<Program>& made = programs_[name];
+    const Shader* shader = find_shader(name);
+    if (!shader) {
+        log_once("no shader is called " + name);
+        return nullptr;
+    }
+    auto program = std::make_unique<Program>();
+    const GLuint id = program->name.get();
+    for (const GLuint part : {compile(GL_VERTEX_SHADER, {kVertexCode}, name),
+                              compile(GL_FRAGMENT_SHADER, {kFragmentHead, shader->code}, name)}) {
+        glAttachShader(id, part);
+        glDeleteShader(part);
+    }
+    glLinkProgram(id);
+    glUseProgram(id);
+    program->to_clip = glGetUniformLocation(id, "to_clip");
+    program->seconds = glGetUniformLocation(id, "seconds");
+
+    GLint count = 0, units = 0;
+    glGetProgramiv(id, GL_ACTIVE_UNIFORMS, &count);
+    for (GLint i = 0; i < count; ++i) {
+        char parameter[64] = "";
+        GLint size = 0;
+        GLenum type = 0;
+        glGetActiveUniform(id, static_cast<GLuint>(i), sizeof parameter, nullptr, &size, &type,
+                           parameter);
+        if (parameter[0] != '_') continue;
+        const GLint place = glGetUniformLocation(id, parameter);
+        program->parameters.push_back(
+            {parameter, place, type, units, shader->otherwise(parameter)});
+        if (type == GL_SAMPLER_2D) glUniform1i(place, units++);
+    }
+    made = std::move(program);
+    return made.get();
+}
+
+}  // namespace rt

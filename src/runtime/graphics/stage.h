@@ -1,0 +1,57 @@
+#pragma once
+
+#include <map>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "runtime/graphics/gl.h"
+#include "runtime/renderer.h"
+#include "runtime/texture.h"
+
+namespace rt {
+
+class Camera;
+
+/// Draws a scene's cameras into one picture, with OpenGL ES 3.0.
+class Stage : public Painter {
+  public:
+    Stage(int width, int height);
+    ~Stage() override;
+
+    void resize(int width, int height);
+    /// Draws what all cameras see, by their depth.
+    void paint(const Scene& scene);
+    const std::shared_ptr<Texture>& picture() const { return picture_; }
+
+    void draw(Mesh& mesh, const Mesh::Part& part, const Material& material, const Parameters& own,
+              const Mat4& to_world) override;
+    void blit(const std::shared_ptr<Texture>& source, const Texture& target,
+              const Material& material);
+
+  private:
+    struct Program;
+    /// A renderer as one camera sees it.
+    struct Seen {
+        Renderer* renderer;
+        float distance;
+    };
+
+    void paint(const Camera& camera);
+    void apply_effects(const Camera& camera);
+    void clear(const Camera& camera) const;
+    const Program* program(const std::string& shader);
+    void set_parameters(const Program& program, const Material& material, const Parameters& own);
+
+    std::shared_ptr<Texture> picture_;
+    std::shared_ptr<Texture> spare_;  ///< where image effects draw the next picture
+    std::shared_ptr<Texture> white_;
+    Mesh whole_;  ///< a square over everything, for `blit`
+    std::map<std::string, std::unique_ptr<Program>, std::less<>> programs_;
+    std::vector<Renderer*> renderers_;  ///< of the frame being drawn
+    std::vector<Seen> seen_;
+    Mat4 to_clip_{1};
+    float seconds_ = 0;
+};
+
+}  // namespace rt

@@ -1,0 +1,285 @@
+#include <SDL.h>
+
+#include <algorithm>
+#include <chrono>
+#include <stdexcept>
+#include <string>
+#include <thread>
+
+#include "runtime/graphics/gl.h"
+#include "runtime/graphics/keys.h"
+#include "runtime/graphics/output.h"
+
+namespace rt {
+namespace {
+
+using Steady = std::chrono::steady_clock;
+
+class Window : public Output {
+  public:
+    explicit Window(const MachineSettings& settings);
+    ~Window() override;
+
+    void make_current() override {
+        SDL_GL_MakeCurrent(window_, context_);
+        gl::set_context(number_);
+    }
+    void show(const Texture& picture) override;
+    int width() const override { return size().first; }
+    int height() const override { return size().second; }
+    void resize(int width, int height, bool fullscreen) override;
+    void set_frame_rate(int frames_a_second) override { frame_time_ = 1.0 / frames_a_second; }
+    void set_text_input(bool on, const Rect& place) override;
+    News news() override;
+
+  private:
+    std::pair<int, int> size() const;
+    void wait_for_frame();
+    void take(const SDL_Event& event, News& news);
+    void take_window(const SDL_WindowEvent& event, News& news);
+    void take_finger(const SDL_TouchFingerEvent& event, News& news);
+    void plug_pad(int index, News& news);
+    void unplug_pad(SDL_JoystickID which, News& news);
+    /// From window places, counted from the top left, to pixels from the bottom left.
+    Vec2 pixel(float x, float y) const;
+
+    SDL_Window* window_ = nullptr;
+    SDL_GLContext context_ = nullptr;
+    SDL_GameController* pad_ = nullptr;
+    Vec2 stick_{0};
+    std::vector<SDL_FingerID> fingers_;  ///< by touch slot; 0 = free
+    int number_ = 0;
+    double frame_time_ = 1.0 / 60;
+    Steady::time_point last_frame_ = Steady::now();
+};
+
+Window::Window(const MachineSettings& settings) {
+    SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
+    SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
+    SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");
+    if (SDL_Init(SDL_INIT_VIDEO | SDL_INIT_GAMECONTROLLER) != 0) {
+        throw std::runtime_error(std::string("No window can be opened: ") + SDL_GetError());
+    }
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
+    SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);
+    Uint32 flags = SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI;
+    if (settings.fullscreen) flags |= SDL_WINDOW_FULLSCREEN_DESKTOP;
+    window_ = SDL_CreateWindow(settings.title.c_str(), SDL_WINDOWPOS_CENTERED,
+                               SDL_WINDOWPOS_CENTERED, settings.width, settings.height, flags);
+    if (window_) context_ = SDL_GL_CreateContext(window_);
+    if (!context_) {
+        const std::string why = SDL_GetError();
+        if (window_) SDL_DestroyWindow(window_);
+        SDL_Quit();
+        throw std::runtime_error("No window with OpenGL ES 3.0 can be opened: " + why);
+    }
+    number_ = gl::new_context();
+    SDL_SetWindowMinimumSize(window_, 284, 160);
+    SDL_GL_SetSwapInterval(1);
+    SDL_StopTextInput();
+}
+
+Window::~Window() {
+    if (pad_) SDL_GameControllerClose(pad_);
+    if (gl::context() == number_) gl::set_context(0);
+    SDL_GL_DeleteContext(context_);
+    SDL_DestroyWindow(window_);
+    SDL_QuitSubSystem(SDL_INIT_VIDEO | SDL_INIT_GAMECONTROLLER);
+}
+
+std::pair<int, int> Window::size() const {
+    int width = 0, height = 0;
+    SDL_GL_GetDrawableSize(window_, &width, &height);
+    return {std::max(width, 1), std::max(height, 1)};
+}
+
+void Window::show(const Texture& picture) {
+    const auto [width, height] = size();
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, gl::framebuffer_of(picture, false));
+    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
+    glBlitFramebuffer(0, 0, picture.width(), picture.height(), 0, 0, width, height,
+                      GL_COLOR_BUFFER_BIT, GL_LINEAR);
+    SDL_GL_SwapWindow(window_);
+    wait_for_frame();
+}
+
+/// Holds the frame rate where the display does not: when it is faster, or when nobody sees the
+/// window.
+void Window::wait_for_frame() {
+    const auto slack = std::chrono::microseconds(1500);
+    const auto frame =
+        std::chrono::duration_cast<Steady::duration>(std::chrono::duration<double>(frame_time_));
+    std::this_thread::sleep_until(last_frame_ + frame - slack);
+    const auto now = Steady::now();
+    // Keeps step with the ideal times, so that small delays do not add up.
+    last_frame_ = std::clamp(last_frame_ + frame, now - frame, now + slack);
+}
+
+void Window::resize(int width, int height, bool fullscreen) {
+    SDL_SetWindowFullscreen(window_, fullscreen ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
+    if (!fullscreen) SDL_SetWindowSize(window_, width, height);
+}
+
+void Window::set_text_input(bool on, const Rect& place) {
+    if (!on) return SDL_StopTextInput();
+    const auto [width, height] = size();
+    int across = 0, down = 0;
+    SDL_GetWindowSize(window_, &across, &down);
+    const float scale = static_cast<float>(across) / static_cast<float>(width);
+    const SDL_Rect where{static_cast<int>(place.x * scale),
+                         static_cast<int>((static_cast<float>(height) - place.y - place.h) * scale),
+                         static_cast<int>(place.w * scale), static_cast<int>(place.h * scale)};
+    SDL_SetTextInputRect(&where);
+    SDL_StartTextInput();
+}
+
+Vec2 Window::pixel(float x, float y) const {
+    const auto [width, height] = size();
+    int across = 1, down = 1;
+    SDL_GetWindowSize(window_, &across, &down);
+    return {x * static_cast<float>(width) / static_cast<float>(std::max(across, 1)),
+            static_cast<float>(height) -
+                y * static_cast<float>(height) / static_cast<float>(std::max(down, 1))};
+}
+
+Output::News Window::news() {
+    News news;
+    for (SDL_Event event; SDL_PollEvent(&event);) take(event, news);
+    return news;
+}
+
+void Window::take(const SDL_Event& event, News& news) {
+    using Kind = DeviceEvent::Kind;
+    const auto tell = [&](DeviceEvent told) { news.devices.push_back(std::move(told)); };
+    switch (event.type) {
+        case SDL_QUIT:
+            news.closed = true;
+            break;
+        case SDL_WINDOWEVENT:
+            take_window(event.window, news);
+            break;
+        case SDL_KEYDOWN:
+        case SDL_KEYUP:
+            if (!event.key.repeat) {
+                tell({Kind::key, static_cast<int>(key_of(event.key.keysym.sym)),
+                      event.type == SDL_KEYDOWN});
+            }
+            break;
+        case SDL_TEXTINPUT:
+            tell({.kind = Kind::text, .text = event.text.text});
+            break;
+        case SDL_TEXTEDITING:
+            tell({.kind = Kind::composing, .text = event.edit.text});
+            break;
+        case SDL_MOUSEMOTION:
+            tell({.kind = Kind::pointer,
+                  .position = pixel(static_cast<float>(event.motion.x),
+                                    static_cast<float>(event.motion.y))});
+            break;
+        case SDL_MOUSEBUTTONDOWN:
+        case SDL_MOUSEBUTTONUP:
+            if (event.button.button != SDL_BUTTON_LEFT) break;
+            tell({.kind = Kind::mouse_button,
+                  .down = event.type == SDL_MOUSEBUTTONDOWN,
+                  .position = pixel(static_cast<float>(event.button.x),
+                                    static_cast<float>(event.button.y))});
+            break;
+        case SDL_MOUSEWHEEL:
+            tell({.kind = Kind::wheel, .position = {0, event.wheel.preciseY}});
+            break;
+        case SDL_FINGERDOWN:
+        case SDL_FINGERMOTION:
+        case SDL_FINGERUP:
+            take_finger(event.tfinger, news);
+            break;
+        case SDL_CONTROLLERDEVICEADDED:
+            plug_pad(event.cdevice.which, news);
+            break;
+        case SDL_CONTROLLERDEVICEREMOVED:
+            unplug_pad(event.cdevice.which, news);
+            break;
+        case SDL_CONTROLLERBUTTONDOWN:
+        case SDL_CONTROLLERBUTTONUP:
+            for (const auto& [known, button] : kPadButtons) {
+                if (known != event.cbutton.button) continue;
+                tell({Kind::pad_button, static_cast<int>(button),
+                      event.type == SDL_CONTROLLERBUTTONDOWN});
+            }
+            break;
+        case SDL_CONTROLLERAXISMOTION: {
+            const float value = static_cast<float>(event.caxis.value) / 32767.0f;
+            if (event.caxis.axis == SDL_CONTROLLER_AXIS_LEFTX) stick_.x = value;
+            if (event.caxis.axis == SDL_CONTROLLER_AXIS_LEFTY) stick_.y = -value;
+            tell({.kind = Kind::stick, .position = stick_});
+            break;
+        }
+        default:
+            break;
+    }
+}
+
+void Window::take_window(const SDL_WindowEvent& event, News& news) {
+    switch (event.event) {
+        case SDL_WINDOWEVENT_FOCUS_GAINED:
+            news.focus.push_back(true);
+            break;
+        case SDL_WINDOWEVENT_FOCUS_LOST:
+            news.focus.push_back(false);
+            break;
+        case SDL_WINDOWEVENT_MINIMIZED:
+            news.pause.push_back(true);
+            break;
+        case SDL_WINDOWEVENT_RESTORED:
+            news.pause.push_back(false);
+            break;
+        default:
+            break;
+    }
+}
+
+/// Touch slots are small numbers: the lowest one that no other finger holds.
+void Window::take_finger(const SDL_TouchFingerEvent& event, News& news) {
+    const auto [width, height] = size();
+    auto slot = std::ranges::find(fingers_, event.fingerId + 1);
+    if (event.type == SDL_FINGERDOWN) {
+        if (slot == fingers_.end()) slot = std::ranges::find(fingers_, SDL_FingerID(0));
+        if (slot == fingers_.end()) slot = fingers_.insert(slot, 0);
+        *slot = event.fingerId + 1;
+    }
+    if (slot == fingers_.end()) return;
+    const int number = static_cast<int>(slot - fingers_.begin());
+    if (event.type == SDL_FINGERUP) *slot = 0;
+    news.devices.push_back({.kind = DeviceEvent::Kind::touch,
+                            .code = number,
+                            .phase = event.type == SDL_FINGERDOWN ? TouchPhase::began
+                                     : event.type == SDL_FINGERUP ? TouchPhase::ended
+                                                                  : TouchPhase::moved,
+                            .position = {event.x * static_cast<float>(width),
+                                         (1 - event.y) * static_cast<float>(height)}});
+}
+
+/// The first pad plays; another one takes over when that is unplugged.
+void Window::plug_pad(int index, News& news) {
+    if (pad_ || !SDL_IsGameController(index)) return;
+    pad_ = SDL_GameControllerOpen(index);
+    if (pad_) news.devices.push_back({DeviceEvent::Kind::plugged, DeviceEvent::pad, true});
+}
+
+void Window::unplug_pad(SDL_JoystickID which, News& news) {
+    if (!pad_ || SDL_JoystickInstanceID(SDL_GameControllerGetJoystick(pad_)) != which) return;
+    SDL_GameControllerClose(pad_);
+    pad_ = nullptr;
+    stick_ = {0, 0};
+    news.devices.push_back({DeviceEvent::Kind::plugged, DeviceEvent::pad, false});
+    for (int i = 0; i < SDL_NumJoysticks() && !pad_; ++i) plug_pad(i, news);
+}
+
+}  // namespace
+
+std::unique_ptr<Output> open_window(const MachineSettings& settings) {
+    return std::make_unique<Window>(settings);
+}
+
+}  // namespace rt

@@ -1,0 +1,141 @@
+#include <gtest/gtest.h>
+
+#include "runtime/camera.h"
+#include "runtime/machine.h"
+#include "runtime/renderer.h"
+
+using rt::Colour;
+using rt::Image;
+using rt::Rgba8;
+
+namespace {
+
+constexpr Rgba8 kRed{255, 0, 0, 255}, kGreen{0, 255, 0, 255}, kBlue{0, 0, 255, 255},
+    kBlack{0, 0, 0, 255};
+
+/// A machine of 40 × 40 pixels whose camera shows x and y from 0 to 40, y down.
+struct Drawing : testing::Test {
+    rt::Machine machine{{.width = 40, .height = 40, .headless = true}};
+
+    rt::Camera& camera(int layer) {
+        rt::Object& object = machine.scene.create("camera");
+        object.set_position({20, 20, 100});
+        object.set_rotation(rt::Quat(0, 1, 0, 0));
+        rt::Camera& camera = object.add<rt::Camera>();
+        camera.orthographic = true;
+        camera.size = 20;
+        camera.depth = static_cast<float>(layer);
+        camera.mask = 1u << layer;
+        camera.clear = layer == 1 ? rt::Camera::Clear::colour : rt::Camera::Clear::depth;
+        return camera;
+    }
+
+    rt::MeshRenderer& quad(int layer, const rt::Rect& r, const char* shader, Colour colour = {}) {
+        rt::Object& object = machine.scene.create("quad");
+        object.set_layer(layer);
+        rt::MeshRenderer& renderer = object.add<rt::MeshRenderer>();
+        renderer.mesh = std::make_shared<rt::Mesh>();
+        renderer.mesh->vertices = {{{r.x, r.y, 0}, {0, 1}, colour},
+                                   {{r.x + r.w, r.y, 0}, {1, 1}, colour},
+                                   {{r.x + r.w, r.y + r.h, 0}, {1, 0}, colour},
+                                   {{r.x, r.y + r.h, 0}, {0, 0}, colour}};
+        renderer.mesh->add_quad_indices(0);
+        renderer.mesh->parts = {{0, 6}};
+        renderer.materials = {std::make_shared<rt::Material>(shader)};
+        return renderer;
+    }
+
+    Image picture() {
+        machine.run_frame();
+        return machine.capture();
+    }
+};
+
+}  // namespace
+
+TEST_F(Drawing, LaterCamerasPaintOverEarlierOnes) {
+    camera(2);
+    camera(1);
+    quad(2, {10, 0, 10, 10}, "db0bi0", {0, 1, 0, 1});
+    quad(1, {0, 0, 20, 20}, "db0bi0", {1, 0, 0, 1});
+    quad(3, {0, 0, 40, 40}, "db0bi0");
+    const Image seen = picture();
+    EXPECT_EQ(seen.at(5, 5), kRed);
+    EXPECT_EQ(seen.at(15, 5), kGreen);
+    EXPECT_EQ(seen.at(15, 15), kRed);
+    EXPECT_EQ(seen.at(30, 30), kBlack) << "nobody looks at layer 3";
+}
+
+TEST_F(Drawing, TexturesStandUprightAndCanBeChangedInPart) {
+    camera(1);
+    Image image(2, 2);
+    image.pixels = {kRed, kGreen, kBlue, {255, 255, 255, 128}};
+    auto texture = std::make_shared<rt::Texture>(image, rt::Filter::nearest);
+    quad(1, {0, 0, 40, 40}, "db0bi1co0").materials[0]->set_texture(texture);
+    Image seen = picture();
+    EXPECT_EQ(seen.at(5, 5), kRed);
+    EXPECT_EQ(seen.at(35, 5), kGreen);
+    EXPECT_EQ(seen.at(5, 35), kBlue);
+    EXPECT_EQ(seen.at(35, 35), (Rgba8{128, 128, 128, 255}));
+    EXPECT_EQ(texture->read().pixels, image.pixels);
+
+    texture->update(1, 1, Image(9, 9, kRed));
+    seen = picture();
+    EXPECT_EQ(seen.at(5, 35), kBlue);
+    EXPECT_EQ(seen.at(35, 35), kRed);
+}
+
+TEST_F(Drawing, PartsBlendInTheirOrder) {
+    camera(1);
+    rt::MeshRenderer& renderer = quad(1, {0, 0, 40, 40}, "db0bi0", {0.5f, 0, 0, 1});
+    renderer.mesh->parts = {{0, 6}, {0, 6}, {0, 6}};
+    renderer.materials.push_back(std::make_shared<rt::Material>("db1bi0"));
+    renderer.materials.push_back(nullptr);
+    EXPECT_EQ(picture().at(1, 1), (Rgba8{255, 0, 0, 255}));
+}
+
+TEST_F(Drawing, ImageEffectsSeeThePictureSoFar) {
+    struct Dim : rt::ImageEffect {
+        void on_image(const std::shared_ptr<rt::Texture>& source,
+                      const std::shared_ptr<rt::Texture>& target) override {
+            rt::Material half("copy");
+            half.parameters.set("_Color", Colour{0.5f, 0.5f, 0.5f, 1});
+            blit(source, target, half);
+        }
+    };
+    camera(1).object().add<Dim>();
+    camera(2);
+    quad(1, {0, 0, 40, 20}, "db0bi0", {1, 0, 0, 1});
+    quad(2, {20, 0, 20, 40}, "db0bi0", {0, 0, 1, 1});
+    const Image seen = picture();
+    EXPECT_EQ(seen.at(5, 5), (Rgba8{128, 0, 0, 255}));
+    EXPECT_EQ(seen.at(5, 35), kBlack);
+    EXPECT_EQ(seen.at(35, 5), kBlue);
+}
+
+TEST_F(Drawing, CamerasDrawIntoTexturesAndViewports) {
+    rt::Camera& first = camera(1);
+    first.target = rt::Texture::target(8, 8);
+    first.background = {0, 1, 0, 1};
+    rt::Camera& second = camera(2);
+    second.viewport = {0, 0, 0.5f, 0.5f};
+    quad(2, {0, 0, 40, 40}, "db0bi1co0").materials[0]->set_texture(first.target);
+    const Image seen = picture();
+    EXPECT_EQ(seen.at(5, 35), kGreen);
+    EXPECT_EQ(seen.at(5, 5).g, 0);
+    EXPECT_EQ(seen.at(35, 35).g, 0);
+}
+
+TEST_F(Drawing, CamerasFindPlacesBothWays) {
+    rt::Camera& flat = camera(1);
+    rt::Object& object = machine.scene.create("eye");
+    object.set_position({0, 2, -10});
+    rt::Camera& eye = object.add<rt::Camera>();
+    EXPECT_LT(glm::distance(flat.to_screen({10, 0, 0}), rt::Vec3(10, 40, 100)), 1e-3f);
+    EXPECT_GT(eye.to_viewport({1, 2, 0}).x, 0.5f) << "x runs to the right";
+    EXPECT_GT(eye.to_viewport({0, 3, 0}).y, 0.5f) << "y runs upwards";
+    for (const rt::Camera* camera : {&flat, &eye}) {
+        const rt::Vec3 point(3, 4, 5);
+        EXPECT_LT(glm::distance(camera->screen_to_world(camera->to_screen(point)), point), 1e-3f);
+    }
+}

@@ -1,0 +1,203 @@
+#include "bake/drawings.h"
+
+#include <cairo.h>
+#include <librsvg/rsvg.h>
+
+#include <algorithm>
+#include <memory>
+#include <sstream>
+#include <stdexcept>
+
+#include "bake/baker.h"
+
+namespace bake {
+namespace {
+
+/// The text between the next two marks; `at` moves behind them, or to npos when there are none.
+std::string_view between(std::string_view text, std::string_view open, std::string_view close,
+                         std::size_t& at) {
+    at = text.find(open, at);
+    if (at == text.npos) return {};
+    const std::size_t start = at + open.size();
+    const std::size_t end = text.find(close, start);
+    if (end == text.npos) throw std::runtime_error(std::string(open) + " is never closed");
+    at = end + close.size();
+    return text.substr(start, end - start);
+}
+
+/// The value of an attribute in a tag, or `fallback`.
+std::string attribute(std::string_view tag, const std::string& name, const char* fallback = "") {
+    std::size_t at = 0;
+    const std::string_view value = between(tag, ' ' + name + "=\"", "\"", at);
+    return at == tag.npos ? fallback : std::string(value);
+}
+
+std::string_view trim(std::string_view text) {
+    const std::size_t first = text.find_first_not_of(" \n");
+    if (first == text.npos) return {};
+    return text.substr(first, text.find_last_not_of(" \n") - first + 1);
+}
+
+/// The variables that a `style` sets, added to those already known.
+Look with_style(Look look, std::string_view style) {
+    while (!style.empty()) {
+        const std::size_t end = std::min(style.find(';'), style.size());
+        const std::string_view entry = trim(style.substr(0, end));
+        const std::size_t colon = entry.find(':');
+        if (entry.starts_with("--") && colon != entry.npos) {
+            look[std::string(entry.substr(2, colon - 2))] = trim(entry.substr(colon + 1));
+        }
+        style.remove_prefix(std::min(end + 1, style.size()));
+    }
+    return look;
+}
+
+/// Replaces every `calc(a + b)` and `calc(a - b)` by its result.
+std::string with_sums(std::string text) {
+    for (std::size_t at; (at = text.find("calc(")) != text.npos;) {
+        const std::size_t end = text.find(')', at);
+        std::istringstream words(text.substr(at + 5, end - at - 5));
+        double a = 0, b = 0;
+        std::string mark;
+        if (end == text.npos || !(words >> a >> mark >> b) || (mark != "+" && mark != "-")) {
+            throw std::runtime_error("cannot work out " + text.substr(at, end - at + 1));
+        }
+        std::ostringstream sum;
+        sum << (mark == "+" ? a + b : a - b);
+        text.replace(at, end - at + 1, sum.str());
+    }
+    return text;
+}
+
+using Picture = std::unique_ptr<RsvgHandle, decltype(&g_object_unref)>;
+
+Picture parse(const std::string& svg) {
+    GError* error = nullptr;
+    const auto* bytes = reinterpret_cast<const guint8*>(svg.data());
+    Picture picture(rsvg_handle_new_from_data(bytes, svg.size(), &error), g_object_unref);
+    if (picture) return picture;
+    const std::string why = error->message;
+    g_error_free(error);
+    throw std::runtime_error(why);
+}
+
+}  // namespace
+
+void Drawings::read(const std::filesystem::path& file) {
+    const std::string text = read_file(file);
+    try {
+        parse(text);
+    } catch (const std::exception& error) {
+        throw std::runtime_error(file.string() + ": " + error.what());
+    }
+    std::size_t at = 0;
+    shared_ += between(text, "<defs>", "</defs>", at);
+    for (at = 0;;) {
+        const std::string_view symbol = between(text, "<symbol", "</symbol>", at);
+        if (at == text.npos) return;
+        const std::size_t head = symbol.find('>');
+        const std::string_view tag = symbol.substr(0, head);
+        drawings_[attribute(tag, "id")] = {attribute(tag, "viewBox"),
+                                           std::string(symbol.substr(head + 1))};
+    }
+}
+
+const Drawings::Drawing& Drawings::find(std::string_view name) const {
+    const auto found = drawings_.find(name);
+    if (found == drawings_.end()) throw std::runtime_error("no drawing " + std::string(name));
+    return found->second;
+}
+
+std::string Drawings::put(std::string_view name, Look look, const Box& box) const {
+    look["w"] = std::to_string(box.width);
+    look["h"] = std::to_string(box.height);
+    const auto size = [](int x, int y, int width, int height) {
+        return " x=\"" + std::to_string(x) + "\" y=\"" + std::to_string(y) + "\" width=\"" +
+               std::to_string(width) + "\" height=\"" + std::to_string(height) + '"';
+    };
+    const Drawing& drawing = find(name);
+    const std::string view =
+        drawing.view.empty() ? "0 0 " + look["w"] + ' ' + look["h"] : drawing.view;
+    return "<svg" + size(box.x - 1, box.y - 1, box.width + 2, box.height + 2) + "><svg" +
+           size(1, 1, box.width, box.height) + " overflow=\"visible\" viewBox=\"" + view + "\">" +
+           expand(drawing, look) + "</svg></svg>\n";
+}
+
+/// Replaces every `var(--name, default)`; a default may hold further variables.
+std::string Drawings::resolve(std::string_view text, const Look& look) const {
+    std::string out;
+    for (std::size_t at = 0;;) {
+        const std::size_t start = text.find("var(--", at);
+        out += text.substr(at, start - at);
+        if (start == text.npos) return out;
+        at = start + 4;
+        for (int depth = 1; depth > 0; ++at) {
+            if (at >= text.size()) throw std::runtime_error("var( is never closed");
+            if (text[at] == '(') ++depth;
+            if (text[at] == ')') --depth;
+        }
+        const std::string_view inside = text.substr(start + 6, at - start - 7);
+        const std::size_t comma = inside.find(',');
+        const auto value = look.find(trim(inside.substr(0, comma)));
+        if (value != look.end()) {
+            out += value->second;
+        } else if (comma != inside.npos) {
+            out += resolve(trim(inside.substr(comma + 1)), look);
+        } else {
+            throw std::runtime_error("--" + std::string(inside) + " has no value");
+        }
+    }
+}
+
+std::string Drawings::expand(const Drawing& drawing, const Look& look) const {
+    const std::string text = with_sums(resolve(drawing.body, look));
+    std::string out;
+    for (std::size_t at = 0;;) {
+        const std::size_t start = text.find("<use ", at);
+        out += text.substr(at, start - at);
+        if (start == text.npos) return out;
+        at = start;
+        out += expand_use(between(text, "<use", "/>", at), look);
+    }
+}
+
+/// A `<use>` becomes a group, scaled when it names a size.
+std::string Drawings::expand_use(std::string_view tag, const Look& look) const {
+    const Drawing& drawing = find(attribute(tag, "href").substr(1));
+    const std::string width = attribute(tag, "width");
+    std::string out = "<g opacity=\"" + attribute(tag, "opacity", "1") + "\" transform=\"" +
+                      attribute(tag, "transform") + " translate(" + attribute(tag, "x", "0") + ' ' +
+                      attribute(tag, "y", "0") + ")\">";
+    if (!width.empty()) {
+        out += "<svg width=\"" + width + "\" height=\"" + attribute(tag, "height", width.c_str()) +
+               "\" overflow=\"visible\" viewBox=\"" + drawing.view + "\">";
+    }
+    out += expand(drawing, with_style(look, attribute(tag, "style")));
+    return out + (width.empty() ? "</g>" : "</svg></g>");
+}
+
+std::string render_png(const std::string& svg, int width, int height) {
+    const Picture picture = parse(svg);
+    const std::unique_ptr<cairo_surface_t, decltype(&cairo_surface_destroy)> surface(
+        cairo_image_surface_create(CAIRO_FORMAT_ARGB32, width, height), cairo_surface_destroy);
+    const std::unique_ptr<cairo_t, decltype(&cairo_destroy)> cairo(cairo_create(surface.get()),
+                                                                   cairo_destroy);
+    const RsvgRectangle whole{0, 0, double(width), double(height)};
+    GError* error = nullptr;
+    if (!rsvg_handle_render_document(picture.get(), cairo.get(), &whole, &error)) {
+        const std::string why = error->message;
+        g_error_free(error);
+        throw std::runtime_error(why);
+    }
+    std::string png;
+    const auto append = [](void* out, const unsigned char* bytes, unsigned int count) {
+        static_cast<std::string*>(out)->append(reinterpret_cast<const char*>(bytes), count);
+        return CAIRO_STATUS_SUCCESS;
+    };
+    if (cairo_surface_write_to_png_stream(surface.get(), append, &png) != CAIRO_STATUS_SUCCESS) {
+        throw std::runtime_error("cannot write a PNG");
+    }
+    return png;
+}
+
+}  // namespace bake

@@ -1,0 +1,56 @@
+#pragma once
+
+#include <filesystem>
+#include <map>
+#include <string>
+#include <string_view>
+
+namespace bake {
+
+/// CSS variables of one use of a drawing: name without dashes -> value.
+using Look = std::map<std::string, std::string, std::less<>>;
+
+/// A rectangle of whole pixels.
+struct Box {
+    int x = 0;
+    int y = 0;
+    int width = 0;
+    int height = 0;
+};
+
+/// A library of drawings: the `<symbol>`s of SVG files.
+///
+/// The files are plain SVG with CSS variables, so that one drawing serves many palettes. A symbol
+/// may `<use>` others and hand them variables in `style`; they are passed on to whatever those use.
+/// `--w` and `--h` are the size drawn at, which a symbol without viewBox fills, with `calc(a - b)`
+/// for its measures. The SVG renderer knows neither variables nor sums, so `put` works them out.
+class Drawings {
+  public:
+    /// Reads more drawings. Throws when the file is no sound SVG.
+    void read(const std::filesystem::path& file);
+
+    /// SVG text that shows a drawing in a box. What it draws beyond the box shows for one pixel
+    /// more, so that stretched pieces join without seams. Throws when there is none of that name.
+    std::string put(std::string_view name, Look look, const Box& box) const;
+
+    /// Gradients, filters and styles that all drawings share.
+    const std::string& shared() const { return shared_; }
+
+  private:
+    struct Drawing {
+        std::string view;  ///< its viewBox
+        std::string body;
+    };
+    std::string resolve(std::string_view text, const Look& look) const;
+    std::string expand(const Drawing& drawing, const Look& look) const;
+    std::string expand_use(std::string_view tag, const Look& look) const;
+    const Drawing& find(std::string_view name) const;
+
+    std::map<std::string, Drawing, std::less<>> drawings_;
+    std::string shared_;
+};
+
+/// Renders a whole SVG text, scaled to this size, as a PNG file.
+std::string render_png(const std::string& svg, int width, int height);
+
+}  // namespace bake
