@@ -27,9 +27,7 @@ struct HostWork;
 
 /// The engine object: it owns everything that lives. Two of them can stand side by side. It is
 /// large and belongs on the heap.
-struct gameSystem : Touches,
-                    DragLists,
-                    VirtualKeys,
+struct gameSystem : EngineInput,
                     VirtualScreen,
                     Canvas,
                     Textures,
