@@ -3,6 +3,7 @@
 // Notices, downloads and what else the engine keeps for its host.
 
 #include <string>
+#include <vector>
 
 #include "state/engine_records.h"
 #include "state/types.h"
@@ -56,8 +57,10 @@ struct HostFlags {
     int bgm_req_wait_no = 0, screen_shot_timer = 0, fukugou_chart_flag = 0, draw_btn_spc = 0;
 };
 
-/// Texts being put together, kept so that no frame has to make new ones.
+/// The Shift-JIS table, and texts being put together, kept so that no frame has to make new ones.
 struct TextWork {
+    std::vector<char16_t> uni;        ///< character by Shift-JIS code
+    std::vector<uint16_t> uni_codes;  ///< Shift-JIS code by character
     std::string fStr, fStr2, fStr3, fStr4, pname_chg_str;
     Array<std::string, 3> retDescriptStr{};
     Array<std::string, 5> retFlaverStr{};
