@@ -16,7 +16,7 @@ namespace ISTR {
 /// By item id 0-386.
 extern const List<ItemText> item_tbl;
 
-inline constexpr Column item_nam_tbl{item_tbl, &ItemText::name};
+inline constexpr Names item_nam_tbl{item_tbl};
 inline constexpr Column item_setumei_tbl{item_tbl, &ItemText::setumei};
 inline constexpr Column item_flavor_tbl{item_tbl, &ItemText::flavor};
 

@@ -29,7 +29,16 @@ class FixedText {
 template <std::size_t N>
 using Lines = std::array<FixedText, N>;
 
-/// One column of a table, read by row like a table of its own.
+/// The names of a table, read by row like a table of their own.
+template <class Row>
+struct Names {
+    const List<Row>& rows;
+
+    constexpr std::string_view operator[](std::ptrdiff_t row) const { return rows[row].name; }
+    constexpr int size() const { return rows.size(); }
+};
+
+/// Another column of a table, read the same way.
 template <class Row, class Cell>
 struct Column {
     const List<Row>& rows;

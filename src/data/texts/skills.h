@@ -21,7 +21,7 @@ namespace ISTR {
 /// By skill id 0-160: what the party can learn.
 extern const List<SkillText> skill_tbl;
 
-inline constexpr Column skill_name_tbl{skill_tbl, &SkillText::name};
+inline constexpr Names skill_name_tbl{skill_tbl};
 inline constexpr Column skill_setumei_tbl{skill_tbl, &SkillText::setumei};
 inline constexpr Column skill_flavor_tbl{skill_tbl, &SkillText::flavor};
 
@@ -31,7 +31,7 @@ extern const List<std::string_view> enemy_skill_name_tbl;
 /// By formation 0-20.
 extern const List<FormationText> jinkei_tbl;
 
-inline constexpr Column jinkei_name_tbl{jinkei_tbl, &FormationText::name};
+inline constexpr Names jinkei_name_tbl{jinkei_tbl};
 inline constexpr Column jinkei_setumei_tbl{jinkei_tbl, &FormationText::setumei};
 
 }  // namespace ISTR
