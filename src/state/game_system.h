@@ -3,6 +3,7 @@
 #include <memory>
 
 #include "state/engine_battle.h"
+#include "state/engine_clock.h"
 #include "state/engine_drawing.h"
 #include "state/engine_field.h"
 #include "state/engine_host.h"
@@ -41,7 +42,9 @@ struct gameSystem : Touches,
                     FieldWork,
                     TouchRoute,
                     ScriptWork,
-                    BattleWork {
+                    BattleWork,
+                    EngineClock,
+                    SaveSteps {
     gameSystem();
     ~gameSystem();
     gameSystem(const gameSystem&) = delete;
