@@ -3,6 +3,7 @@
 #include <memory>
 
 #include "state/engine_battle.h"
+#include "state/engine_canvas.h"
 #include "state/engine_clock.h"
 #include "state/engine_drawing.h"
 #include "state/engine_field.h"
@@ -27,9 +28,9 @@ struct HostWork;
 
 /// The engine object: it owns everything that lives. Two of them can stand side by side. It is
 /// large and belongs on the heap.
-struct gameSystem : Touches,
-                    DragLists,
-                    VirtualKeys,
+struct gameSystem : EngineInput,
+                    VirtualScreen,
+                    Canvas,
                     Textures,
                     Layers,
                     Effects,
