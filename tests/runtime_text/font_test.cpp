@@ -1,58 +1,48 @@
 #include "runtime/text/font.h"
 
-#include <gmock/gmock.h>
+#include <gtest/gtest.h>
 
-#include <fstream>
+#include <cstring>
+#include <stdexcept>
 
-#include "runtime/log.h"
 #include "runtime/resources.h"
+#include "runtime/text/font_file.h"
+#include "runtime/text/utf8.h"
 #include "runtime/texture.h"
-#include "support/temporary_folder.h"
 
+namespace rt {
 namespace {
 
-std::string font_bytes() {
-    std::ifstream file(SEIRINKI_ASSETS "/fonts/game.font", std::ios::binary);
-    return {std::istreambuf_iterator<char>(file), {}};
+TEST(Utf8, KeepsCharactersAndReplacesBytesThatMakeNoSense) {
+    EXPECT_EQ(text_of(characters_of("aé竜𠮟")), "aé竜𠮟");
+    EXPECT_EQ(characters_of("a\xe7\xab"), U"a\ufffd\ufffd");
+    EXPECT_EQ(characters_of("\xc0\x80\xed\xa0\x80"), U"\ufffd\ufffd\ufffd\ufffd\ufffd");
 }
 
-TEST(Font, MeasuresTextBeforeItIsDrawn) {
-    const auto font = rt::Font::load(rt::Resources(SEIRINKI_ASSETS), "game");
-    EXPECT_FLOAT_EQ(font->width("星輪記"), 3);
-    EXPECT_FLOAT_EQ(font->width("ＡＢ"), 2);
-    EXPECT_LT(font->width("AB"), 1.5F);
-    const rt::Glyph* glyph = font->find(U'星');
-    ASSERT_TRUE(glyph);
-    EXPECT_GT(glyph->size.x, 0.8F);
-    EXPECT_LE(glyph->place.x + glyph->place.w, static_cast<float>(font->atlas()->width()));
-    EXPECT_EQ(font->find(U'\U0001F600'), nullptr);
+TEST(Font, MeasuresTextsBeforeTheyAreDrawn) {
+    const auto font = Font::load(Resources(SEIRINKI_ASSETS));
+    EXPECT_FLOAT_EQ(font->width("星輪記", 20), 60);
+    EXPECT_FLOAT_EQ(font->width("ab", 20), 20);
+    EXPECT_FLOAT_EQ(font->width("", 20), 0);
+    EXPECT_EQ(font->find(U'\ue000'), nullptr);
+    ASSERT_TRUE(font->find(U'勇'));
+    EXPECT_GT(font->find(U'勇')->size.x, 30);
+    EXPECT_EQ(font->find(U'　')->size.x, 0);
 }
 
-TEST(Font, ReadsUtf8AndGoesOnBehindBrokenBytes) {
-    std::string_view text = "a\xe6\x98\x9f\xff\xe6z";
-    std::u32string read;
-    while (!text.empty()) read += rt::next_character(text);
-    EXPECT_EQ(read, U"a星\xfffd\xfffdz");
-}
-
-TEST(Font, ADamagedFileIsRefusedByName) {
-    const std::string whole = font_bytes();
-    ASSERT_GT(whole.size(), 100'000u);
-    const TemporaryFolder folder;
-    std::filesystem::create_directory(folder / "fonts");
-    std::string foreign = whole.substr(0, 4000), huge = foreign;
-    foreign[0] ^= 1;
-    huge[9] = '\x7f';
-    for (const std::string& bytes :
-         {std::string(), whole.substr(0, 10), whole.substr(0, whole.size() / 2), foreign, huge}) {
-        std::ofstream(folder / "fonts/game.font", std::ios::binary) << bytes;
-        try {
-            rt::Font::load(rt::Resources(folder.path()), "game");
-            FAIL() << "took " << bytes.size() << " bytes for a font";
-        } catch (const std::runtime_error& error) {
-            EXPECT_THAT(error.what(), testing::HasSubstr("fonts/game.font"));
-        }
+TEST(Font, RefusesDamagedFiles) {
+    const std::vector<std::byte> file = Resources(SEIRINKI_ASSETS).bytes("fonts/ui.font");
+    ASSERT_GT(file.size(), 1000u);
+    for (const std::size_t length : {0u, 10u, 16u, 900u, 100'000u}) {
+        EXPECT_THROW(Font(std::span(file).first(length)), std::runtime_error) << length;
     }
+    std::vector<std::byte> far_glyph(file);
+    FontFile::Glyph glyph;
+    glyph.x = 65000, glyph.width = 50;
+    std::memcpy(&far_glyph[sizeof(FontFile::Head)], &glyph, sizeof glyph);
+    EXPECT_THROW(Font{far_glyph}, std::runtime_error);
+    EXPECT_EQ(Font::load(Resources("nowhere"))->width("a", 20), 0);
 }
 
 }  // namespace
+}  // namespace rt

@@ -1,219 +1,216 @@
 #include <ft2build.h>
 #include FT_FREETYPE_H
 #include FT_MODULE_H
+
 #include <iconv.h>
 
 #include <algorithm>
 #include <cstring>
+#include <memory>
+#include <numeric>
 #include <set>
-#include <span>
 #include <stdexcept>
 #include <thread>
 
 #include "bake/baker.h"
+#include "runtime/text/font.h"
 #include "runtime/text/font_file.h"
+#include "runtime/text/utf8.h"
+
+// Turns outline fonts into one picture of distance fields for the game's texts.
 
 namespace bake {
 namespace {
 
-using rt::font_file::Glyph;
-using rt::font_file::Header;
+using Character = char32_t;
+namespace file = rt::FontFile;
 
-constexpr int kSize = 32;   ///< atlas pixels for a font size of 1; the font's own dots are 1/16
-constexpr int kSpread = 5;  ///< atlas pixels in which distances are known
-constexpr int kWidth = 2048;
+constexpr int kSize = static_cast<int>(rt::Font::kLine);
+constexpr int kMargin = static_cast<int>(rt::Font::kMargin);
+constexpr int kPictureWidth = 4096;
 
-/// The game's font, and the one that steps in for characters that it lacks.
-const fs::path kFonts[] = {"/usr/share/fonts/truetype/dotgothic16/DotGothic16-Regular.ttf",
-                           "/usr/share/fonts/opentype/mplus/Mplus1-Medium.otf"};
+/// Where the first font has no glyph, the second helps out.
+const std::vector<fs::path> kFonts{
+    "/usr/share/fonts/truetype/dotgothic16/DotGothic16-Regular.ttf",
+    "/usr/share/fonts/opentype/mplus/Mplus1-Medium.otf",
+};
 
-void add_characters(std::string_view text, std::set<char32_t>& characters) {
-    for (std::size_t i = 0; i < text.size();) {
-        const auto first = static_cast<unsigned char>(text[i]);
-        const int length = first < 0x80 ? 1 : first >> 5 == 6 ? 2 : first >> 4 == 14 ? 3 : 4;
-        char32_t character = length == 1 ? first : first & (0xff >> (length + 1));
-        for (int k = 1; k < length && i + k < text.size(); ++k) {
-            character = character << 6 | (text[i + k] & 0x3f);
-        }
-        if (character >= ' ') characters.insert(character);
-        i += length;
-    }
-}
-
-/// Signs, kana and the kanji of the first level: what players may type into a name.
-std::string first_level() {
-    std::string sjis;
-    for (int high = 0x81; high <= 0x98; ++high) {
-        for (int low = 0x40; low <= 0xfc; ++low) {
-            const bool letters = high <= 0x84, kanji = high >= 0x88;
-            if (low != 0x7f && (letters || kanji)) sjis += {char(high), char(low)};
+/// The characters of the rows `first` to `last` of JIS X 0208.
+void add_jis_rows(std::set<Character>& characters, int first, int last) {
+    const iconv_t to_utf8 = iconv_open("UTF-8", "EUC-JP");
+    for (int row = first; row <= last; ++row) {
+        for (int cell = 1; cell <= 94; ++cell) {
+            char euc[2] = {static_cast<char>(0xa0 + row), static_cast<char>(0xa0 + cell)};
+            char utf8[8];
+            char *in = euc, *out = utf8;
+            std::size_t in_left = 2, out_left = sizeof utf8;
+            if (iconv(to_utf8, &in, &in_left, &out, &out_left) == static_cast<std::size_t>(-1)) {
+                iconv(to_utf8, nullptr, nullptr, nullptr, nullptr);
+                continue;
+            }
+            std::string_view text(utf8, static_cast<std::size_t>(out - utf8));
+            characters.insert(rt::next_character(text));
         }
     }
-    const iconv_t converter = iconv_open("UTF-8", "SHIFT_JIS");
-    std::string utf8;
-    for (std::size_t i = 0; i < sjis.size(); i += 2) {
-        char* in = &sjis[i];
-        std::size_t in_left = 2;
-        char out[8];
-        char* end = out;
-        std::size_t out_left = sizeof out;
-        if (iconv(converter, &in, &in_left, &end, &out_left) != std::size_t(-1))
-            utf8.append(out, end);
-    }
-    iconv_close(converter);
-    return utf8;
+    iconv_close(to_utf8);
 }
 
-/// Every character of the game's texts, wherever they stand.
-std::set<char32_t> wanted_characters(const Folders& folders) {
-    std::set<char32_t> characters;
-    for (char32_t c = ' '; c < 0x7f; ++c) characters.insert(c);
-    for (char32_t c = 0xff01; c <= 0xff9f; ++c) characters.insert(c);  // full and half width
-    add_characters(first_level(), characters);
-    const fs::path project = folders.content.parent_path();
-    for (const fs::path& folder : {folders.content, project / "src"}) {
-        for (const fs::path& file :
-             files_below(folder, {".cpp", ".h", ".txt", ".xml", ".tsv", ".script", ".map"})) {
-            add_characters(read_file(file), characters);
+/// Signs, kana and everyday kanji, and whatever else the game's texts use.
+std::u32string wanted_characters(const Folders& folders) {
+    std::set<Character> characters;
+    for (Character c = 0x20; c < 0x7f; ++c) characters.insert(c);
+    for (Character c = 0xff01; c <= 0xff9f; ++c) characters.insert(c);
+    constexpr int kSigns = 1, kLastSigns = 8, kLevel1 = 16, kLastLevel1 = 47;
+    add_jis_rows(characters, kSigns, kLastSigns);
+    add_jis_rows(characters, kLevel1, kLastLevel1);
+
+    std::vector<fs::path> texts = files_below(folders.content, {".txt", ".xml", ".scr", ".map"});
+    std::ranges::copy(files_below(folders.content.parent_path() / "src", {".cpp", ".h"}),
+                      std::back_inserter(texts));
+    for (const fs::path& path : texts) {
+        for (const Character c : rt::characters_of(read_file(path))) {
+            if (c > 0x7f && c != 0xfffd && c != 0xfeff) characters.insert(c);
         }
     }
-    return characters;
+    return {characters.begin(), characters.end()};
 }
 
-void check(FT_Error error, std::string_view what) {
-    if (error) throw std::runtime_error("font: " + std::string(what));
-}
+struct Drawn {
+    file::Glyph glyph;
+    int rows = 0, columns = 0;  ///< of its distances, margin included
+    std::vector<std::uint8_t> distances;
+};
 
-/// FreeType with both fonts; each thread has its own.
-class Faces {
+/// The fonts as one worker uses them.
+class Pens {
   public:
-    Faces() {
-        check(FT_Init_FreeType(&library_), "cannot start FreeType");
-        const int spread = kSpread;
-        for (const char* renderer : {"sdf", "bsdf"}) {
-            check(FT_Property_Set(library_, renderer, "spread", &spread), "no distance fields");
-        }
-        for (const fs::path& file : kFonts) {
+    Pens() {
+        FT_Init_FreeType(&library_);
+        const FT_Int spread = kMargin;
+        FT_Property_Set(library_, "sdf", "spread", &spread);
+        FT_Property_Set(library_, "bsdf", "spread", &spread);
+        for (const fs::path& path : kFonts) {
             FT_Face face = nullptr;
-            check(FT_New_Face(library_, file.c_str(), 0, &face), "cannot read " + file.string());
-            check(FT_Set_Pixel_Sizes(face, 0, kSize), "no such size");
+            if (FT_New_Face(library_, path.c_str(), 0, &face)) {
+                throw std::runtime_error("cannot open the font " + path.string());
+            }
+            FT_Set_Pixel_Sizes(face, 0, kSize);
             faces_.push_back(face);
         }
     }
-    ~Faces() { FT_Done_FreeType(library_); }
-    Faces(const Faces&) = delete;
-    Faces& operator=(const Faces&) = delete;
+    Pens(const Pens&) = delete;
+    Pens& operator=(const Pens&) = delete;
+    ~Pens() { FT_Done_FreeType(library_); }
 
-    /// Draws a character with the first font that has it; or none.
-    FT_GlyphSlot draw(char32_t character) const {
-        for (FT_Face face : faces_) {
+    /// False when no font has the character.
+    bool draw(Character character, Drawn& drawn) const {
+        for (const FT_Face face : faces_) {
             const FT_UInt index = FT_Get_Char_Index(face, character);
-            if (!index) continue;
-            check(FT_Load_Glyph(face, index, FT_LOAD_NO_HINTING | FT_LOAD_NO_BITMAP), "bad glyph");
-            if (face->glyph->outline.n_points) FT_Render_Glyph(face->glyph, FT_RENDER_MODE_SDF);
-            return face->glyph;
+            if (index == 0 || FT_Load_Glyph(face, index, FT_LOAD_NO_HINTING)) continue;
+            take(*face->glyph, character, drawn);
+            return true;
         }
-        return nullptr;
+        return false;
     }
 
   private:
+    static void take(FT_GlyphSlotRec& slot, Character character, Drawn& drawn) {
+        drawn.glyph.character = character;
+        constexpr FT_Fixed kPart = 0x10000 / file::kAdvanceUnit;
+        drawn.glyph.advance =
+            static_cast<std::uint16_t>((slot.linearHoriAdvance + kPart / 2) / kPart);
+        if (slot.outline.n_points == 0 || FT_Render_Glyph(&slot, FT_RENDER_MODE_SDF)) return;
+        const FT_Bitmap& bitmap = slot.bitmap;
+        drawn.rows = static_cast<int>(bitmap.rows);
+        drawn.columns = static_cast<int>(bitmap.width);
+        for (int y = 0; y < drawn.rows; ++y) {
+            const std::uint8_t* row = bitmap.buffer + y * bitmap.pitch;
+            drawn.distances.insert(drawn.distances.end(), row, row + drawn.columns);
+        }
+        drawn.glyph.left = static_cast<std::int16_t>(slot.bitmap_left + kMargin);
+        drawn.glyph.top = static_cast<std::int16_t>(slot.bitmap_top - kMargin);
+        drawn.glyph.width = static_cast<std::uint16_t>(drawn.columns - 2 * kMargin);
+        drawn.glyph.height = static_cast<std::uint16_t>(drawn.rows - 2 * kMargin);
+    }
+
     FT_Library library_ = nullptr;
     std::vector<FT_Face> faces_;
 };
 
-struct Drawn {
-    Glyph glyph;
-    std::string pixels;  ///< with the spread around the glyph
-    int width = 0, height = 0;
-};
-
-Drawn draw(const Faces& faces, char32_t character) {
-    Drawn drawn;
-    const FT_GlyphSlot slot = faces.draw(character);
-    if (!slot) return drawn;
-    drawn.glyph.character = character;
-    drawn.glyph.advance = static_cast<float>(slot->advance.x) / 64 / kSize;
-    if (slot->format != FT_GLYPH_FORMAT_BITMAP || slot->bitmap.width == 0) return drawn;
-    drawn.width = static_cast<int>(slot->bitmap.width);
-    drawn.height = static_cast<int>(slot->bitmap.rows);
-    drawn.glyph.bearing_x = static_cast<float>(slot->bitmap_left + kSpread) / kSize;
-    drawn.glyph.bearing_y = static_cast<float>(slot->bitmap_top - kSpread) / kSize;
-    for (int y = 0; y < drawn.height; ++y) {
-        drawn.pixels.append(
-            reinterpret_cast<const char*>(slot->bitmap.buffer + y * slot->bitmap.pitch),
-            static_cast<std::size_t>(drawn.width));
-    }
-    return drawn;
-}
-
-std::vector<Drawn> draw_all(const std::vector<char32_t>& characters) {
+std::vector<Drawn> draw_all(const std::u32string& characters) {
     std::vector<Drawn> all(characters.size());
-    const std::size_t hands = std::max(1u, std::thread::hardware_concurrency());
-    std::vector<std::jthread> threads;
-    for (std::size_t hand = 0; hand < hands; ++hand) {
-        threads.emplace_back([&, hand] {
-            const Faces faces;
-            for (std::size_t i = hand; i < all.size(); i += hands) {
-                all[i] = draw(faces, characters[i]);
+    const std::size_t workers = std::max(1u, std::thread::hardware_concurrency());
+    std::vector<std::jthread> hands;
+    for (std::size_t worker = 0; worker < workers; ++worker) {
+        hands.emplace_back([&, worker] {
+            const Pens pens;
+            for (std::size_t i = worker; i < all.size(); i += workers) {
+                if (!pens.draw(characters[i], all[i])) all[i].glyph.character = 0;
             }
         });
     }
-    threads.clear();
+    hands.clear();
     std::erase_if(all, [](const Drawn& drawn) { return drawn.glyph.character == 0; });
     return all;
 }
 
-/// Puts the glyphs into rows, the highest first, and writes the font's file.
-std::string pack(std::vector<Drawn> all) {
-    std::ranges::stable_sort(all, std::ranges::greater(), &Drawn::height);
-    int x = 0, y = 0, row = 0;
-    for (Drawn& drawn : all) {
-        if (x + drawn.width > kWidth) {
-            x = 0;
-            y += row;
-            row = 0;
-        }
-        drawn.glyph.x = static_cast<std::uint16_t>(x + kSpread);
-        drawn.glyph.y = static_cast<std::uint16_t>(y + kSpread);
-        drawn.glyph.width = static_cast<std::uint16_t>(std::max(0, drawn.width - 2 * kSpread));
-        drawn.glyph.height = static_cast<std::uint16_t>(std::max(0, drawn.height - 2 * kSpread));
-        x += drawn.width;
-        row = std::max(row, drawn.height);
+/// Puts the glyphs on shelves, high ones first. The result is the height that they need.
+int arrange(std::vector<Drawn>& all) {
+    std::vector<std::size_t> order(all.size());
+    std::iota(order.begin(), order.end(), std::size_t{0});
+    std::ranges::stable_sort(order, std::ranges::greater{},
+                             [&](std::size_t i) { return all[i].rows; });
+    int x = 0, shelf = 0, next_shelf = 0;
+    for (const std::size_t i : order) {
+        Drawn& drawn = all[i];
+        if (drawn.rows == 0) continue;
+        if (x + drawn.columns > kPictureWidth) x = 0, shelf = next_shelf;
+        if (x == 0) next_shelf = shelf + drawn.rows;
+        drawn.glyph.x = static_cast<std::uint16_t>(x + kMargin);
+        drawn.glyph.y = static_cast<std::uint16_t>(shelf + kMargin);
+        x += drawn.columns;
     }
-    Header header;
-    header.glyphs = static_cast<std::uint32_t>(all.size());
-    header.width = kWidth;
-    header.height = static_cast<std::uint32_t>(y + row);
-    header.size = kSize;
-    header.spread = kSpread;
+    return next_shelf;
+}
 
-    std::string atlas(std::size_t{header.width} * header.height, '\0');
-    std::string file(reinterpret_cast<const char*>(&header), sizeof header);
+template <class T>
+void append(std::string& bytes, const T& record) {
+    bytes.append(reinterpret_cast<const char*>(&record), sizeof record);
+}
+
+void make_font(const std::u32string& characters, const fs::path& output) {
+    std::vector<Drawn> all = draw_all(characters);
+    const int height = arrange(all);
+    std::string distances(static_cast<std::size_t>(kPictureWidth) * height, '\0');
+    std::string bytes;
+    file::Head head;
+    head.glyphs = static_cast<std::uint32_t>(all.size());
+    head.width = kPictureWidth;
+    head.height = static_cast<std::uint16_t>(height);
+    append(bytes, head);
     for (const Drawn& drawn : all) {
-        file.append(reinterpret_cast<const char*>(&drawn.glyph), sizeof drawn.glyph);
-        for (int line = 0; line < drawn.height; ++line) {
-            const std::size_t to =
-                std::size_t(drawn.glyph.y - kSpread + line) * kWidth + drawn.glyph.x - kSpread;
-            std::memcpy(&atlas[to], &drawn.pixels[std::size_t(line) * drawn.width], drawn.width);
+        append(bytes, drawn.glyph);
+        for (int y = 0; y < drawn.rows; ++y) {
+            const std::size_t row = static_cast<std::size_t>(drawn.glyph.y - kMargin + y);
+            std::memcpy(&distances[row * kPictureWidth + drawn.glyph.x - kMargin],
+                        &drawn.distances[static_cast<std::size_t>(y) * drawn.columns],
+                        static_cast<std::size_t>(drawn.columns));
         }
     }
-    return file + atlas;
+    write_file(output, bytes + distances);
 }
 
 }  // namespace
 
 std::vector<Job> font_jobs(const Folders& folders) {
-    const std::set<char32_t> wanted = wanted_characters(folders);
-    const std::vector<char32_t> characters(wanted.begin(), wanted.end());
-    const fs::path output = folders.assets / "fonts/game.font";
-    Job job;
-    job.name = "font";
-    job.inputs.assign(std::begin(kFonts), std::end(kFonts));
-    job.outputs = {output};
-    job.settings.assign(reinterpret_cast<const char*>(characters.data()),
-                        characters.size() * sizeof(char32_t));
-    job.make = [=] { write_file(output, pack(draw_all(characters))); };
-    return {job};
+    const fs::path output = folders.assets / "fonts/ui.font";
+    const std::u32string characters = wanted_characters(folders);
+    // The characters decide, not the texts around them: editing a text rarely makes a new font.
+    return {{"fonts/ui",
+             kFonts,
+             {output},
+             [=] { make_font(characters, output); },
+             rt::text_of(characters)}};
 }
 
 }  // namespace bake

@@ -1,25 +1,28 @@
 #pragma once
 
+#include <array>
 #include <cstdint>
 
-// How a baked font lies on the disk: a header, its glyphs, then the atlas, a byte a pixel, top row
-// first. Little-endian, as every machine we run on.
+namespace rt::FontFile {
 
-namespace rt::font_file {
+// A baked font: Head, its glyphs by character, then width × height distances, top row first.
 
-inline constexpr std::uint32_t kMark = 0x31464453;  // "SDF1"
+inline constexpr std::array<char, 8> kMark{'g', 'l', 'y', 'p', 'h', 's', '0', '1'};
+inline constexpr int kAdvanceUnit = 64;  ///< parts of a pixel in which advances are counted
 
-struct Header {
-    std::uint32_t mark = kMark;
+struct Head {
+    std::array<char, 8> mark = kMark;
     std::uint32_t glyphs = 0;
-    std::uint32_t width = 0, height = 0;  ///< of the atlas
-    float size = 0, spread = 0;           ///< in atlas pixels
+    std::uint16_t width = 0, height = 0;  ///< of the picture
 };
 
+/// All but `advance` in pixels. The rectangle is that of the ink, without the margin around it.
 struct Glyph {
     std::uint32_t character = 0;
-    float bearing_x = 0, bearing_y = 0, advance = 0;  ///< shares of the font size
+    std::int16_t left = 0, top = 0;  ///< from the pen on the baseline, y up
     std::uint16_t x = 0, y = 0, width = 0, height = 0;
+    std::uint16_t advance = 0;
+    std::uint16_t unused = 0;
 };
 
-}  // namespace rt::font_file
+}  // namespace rt::FontFile
