@@ -41,4 +41,7 @@ std::string draw_sheet(const Sheet& sheet);
 /// they agree on the patterns that both have.
 std::string tables_of(const std::vector<Sheet>& sheets);
 
+/// A `.rows` file as a table of the game: rows of patterns, told as a first pattern and steps.
+std::string rows_table(const std::filesystem::path& file);
+
 }  // namespace bake
