@@ -111,7 +111,7 @@ class Reader {
         if (word == "look") {
             std::string name;
             words >> name;
-            looks_[name] = look(words);
+            sheet_.looks[name] = look(words);
         } else if (word == "series") {
             words >> series_name_;
         } else if (word == "-") {
@@ -130,8 +130,8 @@ class Reader {
         for (std::string word; words >> word;) {
             const std::size_t equals = word.find('=');
             if (equals == word.npos) {
-                const auto known = looks_.find(word);
-                if (known == looks_.end()) throw std::runtime_error("no look " + word);
+                const auto known = sheet_.looks.find(word);
+                if (known == sheet_.looks.end()) throw std::runtime_error("no look " + word);
                 for (const auto& [name, value] : known->second) all[name] = value;
                 continue;
             }
@@ -200,7 +200,6 @@ class Reader {
     bool fixed_height_ = false;
     Box cell_;
     int anchor_x_ = 0, anchor_y_ = 0;
-    std::map<std::string, Look> looks_;
     std::map<std::string, std::vector<Frame>> series_;
     std::string series_name_;
 };
@@ -214,6 +213,7 @@ std::string draw_sheet(const Sheet& sheet) {
     for (const std::filesystem::path& file : sheet.sources) {
         if (file.extension() == ".svg") drawings.read(file);
     }
+    for (const auto& [name, look] : sheet.looks) drawings.name_look(name, look);
     std::string body;
     for (const Pattern& pattern : sheet.patterns) {
         try {

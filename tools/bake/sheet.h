@@ -29,6 +29,7 @@ struct Sheet {
     int table_size = 0;
     int columns = 4;  ///< of the table; 6 with anchors
     std::vector<Pattern> patterns;
+    std::map<std::string, Look> looks;  ///< of the casts, by name
 };
 
 /// Reads a sheet and finds a place for every pattern. Throws with file and line when it is wrong.
