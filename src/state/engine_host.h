@@ -3,6 +3,7 @@
 // Notices, downloads and what else the engine keeps for its host.
 
 #include <string>
+#include <vector>
 
 #include "state/engine_records.h"
 #include "state/types.h"
@@ -32,7 +33,7 @@ struct Downloads {
     int16_t data_download_progress_time_out = 0, data_download_hash_chk_flg = 0;
     int16_t data_download_retry_cnt = 0, data_download_end_flg = 0;
     float data_download_progress_keep = 0;
-    std::string ver_str, ver_str_res;
+    std::string ver_str, ver_str2, ver_str_res;
     Array<int16_t, 6> data_download_tbl{}, data_download_sub_idx{}, data_download_sub_max{};
     Array<int16_t, 6, 10> data_download_sub_tbl{};
     Array<VersionData, 30> ver_data{};
@@ -42,6 +43,7 @@ struct Downloads {
 
 /// Requests between the frame body and its host.
 struct HostFlags {
+    std::string mem_path;  ///< folder of the records, with a slash at its end
     std::string model_name;
     uint8_t camResetCount = 0, back_draw_cnt = 0, plyKeepSeTime = 0;
     bool permissionWindowFlag = false, shareMenuFlag = false, menu_soft_key_draw_title_bak = false;
@@ -56,8 +58,10 @@ struct HostFlags {
     int bgm_req_wait_no = 0, screen_shot_timer = 0, fukugou_chart_flag = 0, draw_btn_spc = 0;
 };
 
-/// Texts being put together, kept so that no frame has to make new ones.
+/// The Shift-JIS table, and texts being put together, kept so that no frame has to make new ones.
 struct TextWork {
+    std::vector<char16_t> uni;        ///< character by Shift-JIS code
+    std::vector<uint16_t> uni_codes;  ///< Shift-JIS code by character
     std::string fStr, fStr2, fStr3, fStr4, pname_chg_str;
     Array<std::string, 3> retDescriptStr{};
     Array<std::string, 5> retFlaverStr{};

@@ -1,71 +1,192 @@
 #pragma once
 
-// Touches, drags and keys, before the game sees them.
-
-#include <vector>
+// What the input layer remembers between frames. The key masks that the game reads stand in
+// input.h.
 
 #include "state/types.h"
 
+namespace rt {
+class Devices;
+}
+
 namespace seirinki {
 
-/// Up to three fingers.
-struct Touches {
-    Array<int, 3> touch_pos_x{}, touch_pos_y{}, last_touch_pos_x{}, last_touch_pos_y{};
-    Array<int, 3> first_touch_pos_x{}, first_touch_pos_y{}, old_mv_x{}, old_mv_y{}, old_mv_x2{};
-    Array<int, 3> old_mv_y2{};
-    Array<float, 3> double_touch_chk_time{};
-    Array<uint8_t, 3> double_touch_stat{};
-    Array<int, 4> flick_start_x{}, flick_start_y{}, flick_time{};
-    uint8_t touch_mode = 1;
-    float canvas_scale = 1, canvas_rotate = 0;
-    int touch_screen_width = 1136, touch_screen_height = 640, touch_offwidth = 0;
-    int touch_offheight = 0;
-    int calac_key_x = -9999, calac_key_y = -9999;
-    Array<int64_t, 3, 5> touch_posi_work{};
-    Array<int, 2, 150, 3> sys_touch_on_buff{};
-    Array<int, 2> sys_touch_on_cnt{}, sys_touch_off_cnt{};
+/// A place on the virtual screen; x is -1 for none.
+struct Point {
+    int x = -1, y = -1;
+    bool there() const { return x != -1; }
+    friend bool operator==(Point, Point) = default;
 };
 
-/// Lists that a finger scrolls, three at once.
-struct DragLists {
-    Array<int, 3> drag_set_flg{}, drag_area_x{}, drag_area_y{}, drag_area_wh{}, drag_area_ht{};
-    Array<int, 3> drag_area_x2{}, drag_area_y2{}, drag_area_wh2{}, drag_area_ht2{}, drag_start_x{};
-    Array<int, 3> drag_start_y{}, drag_idx{}, drag_mode{}, drag_time{}, drag_key_area_max{};
-    Array<int, 3> drag_key_area_xlen{}, drag_key_area_addx{}, drag_key_area_addy{};
-    Array<int, 3> drag_key_area_width{}, drag_key_area_height{}, drag_key_area_ofx{};
-    Array<int, 3> drag_key_area_ofy{}, drag_reset_flg{}, drag_end_x{}, drag_end_y{}, drag_wait{};
-    Array<int, 3> drag_sub_dist_x{}, drag_sub_dist_y{};
-    Array<int, 3> drag_btn_mode{}, drag_btn_stat{}, drag_btn_width{}, drag_btn_height{};
-    Array<int, 3> drag_btn_list_all_num{}, drag_btn_retu{}, drag_btn_gyo{}, drag_btn_idx{};
-    Array<int, 3> drag_btn_add_idx{}, drag_btn_spdx{}, drag_btn_spdy{}, drag_btn_addx{};
-    Array<int, 3> drag_btn_addy{}, drag_btn_hoseix{}, drag_btn_hoseiy{}, drag_btn_hosei_addx{};
-    Array<int, 3> drag_btn_hosei_addy{}, drag_btn_add_posx{}, drag_btn_add_posy{};
-    Array<int, 3> drag_btn_select_idx{}, drag_btn_select_roll_cnt{};
-    Array<int8_t, 3> dram_roll_move_flg{};
+/// A rectangle on the virtual screen; x is -1 for none.
+struct Box {
+    int x = -1, y = -1, width = -1, height = -1;
+
+    bool there() const { return x != -1; }
+    /// All four edges belong to it.
+    bool touches(Point p) const {
+        return there() && p.x >= x && p.x <= x + width && p.y >= y && p.y <= y + height;
+    }
+    /// The right and the lower edge belong to the neighbour.
+    bool holds(Point p) const {
+        return there() && p.x >= x && p.x < x + width && p.y >= y && p.y < y + height;
+    }
+    /// No edge belongs to it.
+    bool encloses(Point p) const {
+        return there() && p.x > x && p.x < x + width && p.y > y && p.y < y + height;
+    }
+    bool overlaps(const Box& other) const {
+        return x < other.x + other.width && other.x < x + width && y < other.y + other.height &&
+               other.y < y + height;
+    }
 };
 
-/// Keys drawn on the screen, up to 122, and the buttons of a gamepad.
+/// A finger, or the mouse in its place, as it stands in this frame.
+struct TouchRecord {
+    enum class Phase { began, moved, ended };
+    int finger = 0;
+    Vec2 position{0};  ///< pixels from the bottom left
+    Phase phase = Phase::began;
+};
+
+/// The devices as the game polls them, once a frame.
+struct InputReader {
+    static constexpr int TAPMAX = 30;
+
+    const rt::Devices* devices = nullptr;  ///< of the machine that runs the game
+    Array<TouchRecord, TAPMAX> touch_records{};
+    int touchCount = 0;
+    Array<TouchRecord, TAPMAX> down{};  ///< fingers reported as begun and not yet as ended
+    int down_count = 0;
+};
+
+/// Up to three fingers, followed from their beginning to their end.
+struct TouchTracker {
+    Array<int, 3> tracked_finger{-1, -1, -1};
+    Array<Point, 3> tracked_at{};
+    Array<int, 3> touch_pos_x{-1, -1, -1}, touch_pos_y{-1, -1, -1};
+    Array<int, 3> first_touch_pos_x{-1, -1, -1}, first_touch_pos_y{-1, -1, -1};
+    Array<int, 3> last_touch_pos_x{-1, -1, -1}, last_touch_pos_y{-1, -1, -1};
+    int all_touch_pos_x = -1, all_touch_pos_y = -1;
+    int last_tap_x = 0, last_tap_y = 0;
+    int pinch_flg = 0;  ///< 0 none, 1 steady, 2 fingers closing, 3 fingers opening
+    float pinch_dist = 0, pinch_old_dist = 9999;
+    bool touched_before = false;  ///< a finger was down in the frame before
+    uint8_t touch_mode = 1;       ///< 1: a tap on a menu item chooses it at once
+};
+
+/// One place on the screen that answers a finger.
+struct KeySlot {
+    Box hit;         ///< what fingers are tested against; the cursor lets it grow
+    Box registered;  ///< as it was drawn, without what lies outside the screen
+    int clip_x = 0, clip_y = 0;
+    int item = -1;  ///< its number in a menu, for the cursor
+    int tag = 0;
+    int handler = 0;
+    bool pressed = false;
+    bool stale = false;  ///< not drawn again in this frame yet
+    Point press, last;
+};
+
+/// The keys on the screen, and what fingers did to them.
 struct VirtualKeys {
-    Array<int64_t, 4> cancel_area_key{};
-    Array<int8_t, 12> gpad_joy_data_idx{}, gpad_joy_act{}, gpad_joy_act_chk{};
-    Array<bool, 12> gpad_button_selected{};
-    Array<int16_t, 12> gpad_button_type{};
-    Array<int, 12> m_SysKeyFlg{};
-    Array<std::vector<int>, 10> check_key_dim_tbl{};
-    Array<int64_t, 2> sys_on_key_buff{}, sys_off_key_buff{}, last_sys_key_buff{}, up_sys_key_buff{};
-    Array<int64_t, 122, 16> sys_button_key{};
-    Array<int64_t, 122> sys_req_release_req{};
-    Array<int, 122, 2> sys_key_ana{};
-    Array<int, 122> sys_button_set_idx{};
-    Array<int, 122, 3, 2> sys_button_set_move{};
-    Array<int, 122, 3> sys_buton_old_posi{};
-    Array<int, 122> sys_key_proc{}, sys_key_draw_proc{};
-    Array<int, 3> key_newx{}, key_newy{}, key_newidx{}, key_flgp{};
-    int64_t old_key = 0;
-    int back_sys_key_mode = -1, sys_key_clr_time = 0, l2r2_flg = 0, not_back_cnt = 0;
-    int key_back_flg = 0, old_ev_time = 0, sys_key_old_cnt = 0, sys_key_old_cnt_w = 0;
-    int key_up_down_flg = 0;
-    float timeAmplitude = 0;
+    static constexpr int KEY_ALL_WORK_IDX = 122;
+
+    Array<KeySlot, KEY_ALL_WORK_IDX> sys_button_key{};
+    Array<int, 3> finger_key{-1, -1, -1};  ///< the key that each tracked finger holds
+    int64_t sys_on_key_buff = 0, sys_off_key_buff = 0, up_sys_key_buff = 0, end_off_key = 0;
+    int registry_wait = 0;                          ///< frames in which touches don't count
+    int sys_key_req_num = -1, sys_key_req_tag = 0;  ///< of the next key that is drawn
+    bool dim_key_flg = false;                       ///< the cursor has something to walk on
+    int tag_typ_flg = 0;                            ///< bit t: a key with tag t was drawn
+    int64_t old_key = 0;                            ///< direction last made by the virtual pad
+    int back_sys_key_mode = -1;
+};
+
+/// A pad's buttons, or keys in their place, as twelve logical buttons: up, right, down, left, A-H.
+struct PadLayer {
+    static constexpr int kButtons = 12;
+
+    Array<bool, kButtons> gpad_button_selected{};
+    Array<int8_t, kButtons> gpad_joy_act{};  ///< what the screen asks of a button: 0, or type + 1
+    bool gpad_active = false;
+    int gpad_btn_num = -1;      ///< the button pressed last
+    int gpad_btn_num_trg = -1;  ///< this frame's cursor step: 0 up, 1 right, 2 down, 3 left
+    int64_t gpad_joy_mem = 0;   ///< key bits that buttons made in this frame
+    int gpad_btn_on_cnt = 0;    ///< above 0 while the player uses buttons instead of fingers
+    int gpad_opt_chg_btn = -1, gpad_opt_chg_num = -1;
+};
+
+/// The cursor that walks over the keys on the screen.
+struct MenuCursor {
+    enum class Button { idle, pressed, held, released };
+    static constexpr int kCells = 10;
+
+    Array<int, kCells, kCells> check_key_dim_tbl{};  ///< key slots by row and column, -1 for none
+    int check_key_dim_y = 0;                         ///< rows in use
+    int check_dim_key_csr_x = 0, check_dim_key_csr_y = 0;
+    int check_dim_key_csr_num = -1, check_dim_key_csr_num_chg_wait = 0;
+    int sys_menu_csr_add_x = 0, sys_menu_csr_add_y = 0;
+    int sys_menu_csr_add_x_old = 0, sys_menu_csr_add_y_old = 0;
+    bool sys_menu_csr_select = false;  ///< confirm went down
+    Button sys_key_flg = Button::idle;
+    int sys_move_key_timer = 0;
+    int menu_ok_wait = 0;
+    bool gpad_cur_snd_ok = true, gpad_cur_loop_typ = false;
+    int battle_auto_cancel = 0;
+};
+
+/// What the back and the menu key still have to say.
+struct BackKey {
+    int64_t backKeyTrg = 0, menuKeyTrg = 0;
+    bool backKeyPadFlg = false, backKeyOnFlg = false;
+    int not_back_cnt = 0, key_event_back_wait = 0;
+    bool sys_key_back_button = false;
+    int back_enable_flg = 0;  ///< the quit dialog may be opened
+    bool dataDownLoadCancel = false;
+    int key_back_flg = 0;
+};
+
+/// A place that can be dragged and flicked.
+struct DragArea {
+    bool set = false, stale = false;
+    Box begin, go_on;  ///< where a drag may begin, and where it may go on
+    int cells = 0, columns = 0, pitch_x = 0, pitch_y = 0;
+    Box cell;  ///< the first cell, from the corner of `begin`
+    Point start, end;
+    int touch = -1;
+    bool dragging = false;
+    int time = 0;
+    int wait = 5;                ///< questions that get no answer yet
+    int used_x = 0, used_y = 0;  ///< way that moved the anchor and is no flick any more
+};
+
+/// A list that follows the finger, glides on and rests on a whole row.
+struct DragList {
+    bool vertical = false;
+    int width = 0, height = 0;  ///< of a cell
+    int items = 0, columns = 1, rows = 1;
+    int first = 0;         ///< first visible item
+    int stat = 0;          ///< the last answer of its area
+    float speed = 0;       ///< pixels a frame
+    float offset = 0;      ///< pixels that the list is drawn away from `first`
+    float snap_speed = 0;  ///< pixels a frame towards the next whole row
+};
+
+struct DragLists {
+    Array<DragArea, 3> drag_areas{};
+    Array<DragList, 3> drag_lists{};
+};
+
+/// All of it, as a part of the engine object.
+struct EngineInput : InputReader,
+                     TouchTracker,
+                     VirtualKeys,
+                     PadLayer,
+                     MenuCursor,
+                     BackKey,
+                     DragLists {
+    float timeAmplitude = 0;  ///< seconds, for everything that sways
 };
 
 }  // namespace seirinki

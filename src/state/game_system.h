@@ -3,10 +3,13 @@
 #include <memory>
 
 #include "state/engine_battle.h"
+#include "state/engine_canvas.h"
+#include "state/engine_clock.h"
 #include "state/engine_drawing.h"
 #include "state/engine_field.h"
 #include "state/engine_host.h"
 #include "state/engine_input.h"
+#include "state/engine_notices.h"
 #include "state/engine_scripts.h"
 #include "state/game_lib.h"
 #include "state/shared_data.h"
@@ -26,9 +29,9 @@ struct HostWork;
 
 /// The engine object: it owns everything that lives. Two of them can stand side by side. It is
 /// large and belongs on the heap.
-struct gameSystem : Touches,
-                    DragLists,
-                    VirtualKeys,
+struct gameSystem : EngineInput,
+                    VirtualScreen,
+                    Canvas,
                     Textures,
                     Layers,
                     Effects,
@@ -41,7 +44,9 @@ struct gameSystem : Touches,
                     FieldWork,
                     TouchRoute,
                     ScriptWork,
-                    BattleWork {
+                    BattleWork,
+                    EngineClock,
+                    SaveSteps {
     gameSystem();
     ~gameSystem();
     gameSystem(const gameSystem&) = delete;
@@ -52,6 +57,7 @@ struct gameSystem : Touches,
     GameWork gameWork;
     Wk wk;
     GSYS gsys;
+    NoticeBoard notices;
 
     std::shared_ptr<DrawWork> draw;
     std::shared_ptr<InputWork> input;

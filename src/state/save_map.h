@@ -136,7 +136,7 @@ inline constexpr Place random_range = save16(419);
 inline constexpr Place next_destination = save16(420);
 /// present place 0–43: its name and its row of the escape table; 43 airship cabin, 999 no map
 /// script
-inline constexpr Place place = save16(421);
+inline constexpr Place place_name = save16(421);
 /// 0 free, 1 no field menu and no automatic save, 2 the same for one battle
 inline constexpr Place field_menu_locked = save16(422);
 /// colour 0xRRGGBB of the field tint
@@ -410,14 +410,6 @@ inline constexpr Place arrival_x = save16(1272);
 inline constexpr Place arrival_y = save16(1273);
 /// last place with a number 1–12
 inline constexpr Place last_town = save16(1275);
-/// high halves of hp
-inline constexpr PlaceList hp_high = list(save16(1276), 8);
-/// high halves of base_max_hp
-inline constexpr PlaceList base_max_hp_high = list(save16(1284), 8);
-/// high halves of bonus_max_hp
-inline constexpr PlaceList bonus_max_hp_high = list(save16(1292), 8);
-/// high halves of gear_max_hp
-inline constexpr PlaceList gear_max_hp_high = list(save16(1300), 8);
 /// weapon worn in style 2, −1 = none
 inline constexpr PlaceList worn_weapon_style2 = list(save16(1308), 8);
 /// battle columns of characters 0–5 kept by “PSAV”
@@ -802,8 +794,8 @@ inline constexpr Place sub_quest_event_due = save_byte(66);
 inline constexpr Place map_name_delay = save_byte(71);
 /// 1: the followers walk behind the leader; writing another value than 0 sets them up anew
 inline constexpr Place followers_shown = save_byte(74);
-/// progress of the three daily quests, goal 15
-inline constexpr PlaceList daily_quest_counts = list(save_byte(80), 3);
+/// progress of the first two daily quests, goal 15
+inline constexpr PlaceList daily_quest_counts = list(save_byte(80), 2);
 /// 1: every vehicle is stopped by the same cells and characters as the ship
 inline constexpr Place ship_walls_for_all = save_byte(82);
 /// progress of the third daily quest, goal 15

@@ -8,10 +8,10 @@ namespace seirinki {
 struct BehaviourEntry {
     int condition;  ///< a `behaviour::` condition
     int parameter;
-    int action;  ///< 0-100 a row of `btl_emy_act_tbl`, above that a `behaviour::` event
-    int condition2;
-    int argument;  ///< speech line or skill id of the event
-    int uses;      ///< most uses in a battle, 0 unlimited; events: 0 once, 100 unlimited
+    int action;          ///< 0-100 a row of `btl_emy_act_tbl`, above that a `behaviour::` event
+    int argument = 0;    ///< speech line or skill id of the event
+    int uses = 0;        ///< most uses in a battle, 0 unlimited; events: 0 once, 100 unlimited
+    int condition2 = 0;  ///< a further condition, 0 none
 };
 
 /// The entries are tried in order; the last one always holds.

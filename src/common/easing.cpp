@@ -1,0 +1,82 @@
+#include "common/easing.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace seirinki {
+namespace {
+
+constexpr float kPi = 3.1415927f;
+
+float bounce_out(float u) {
+    constexpr float kStep = 2.75f;
+    struct Arc {
+        float end, middle, height;
+    };
+    constexpr Arc kArcs[] = {
+        {1, 0, 0}, {2, 1.5f, 0.75f}, {2.5f, 2.25f, 0.9375f}, {0, 2.625f, 0.984375f}};
+    const Arc* arc = kArcs;
+    while (arc->end != 0 && u >= arc->end / kStep) ++arc;
+    const float v = u - arc->middle / kStep;
+    return 7.5625f * v * v + arc->height;
+}
+
+/// The curve that starts slowly, from 0 to 1. The others are made of it, turned round.
+float slow_start(const Curve& curve, float u, float overshoot) {
+    switch (curve.shape) {
+        case Curve::Shape::linear:
+            return u;
+        case Curve::Shape::power:
+            return static_cast<float>(std::pow(u, curve.exponent));
+        case Curve::Shape::sine:
+            return 1 - std::cos(u * kPi / 2);
+        case Curve::Shape::exponential:
+            return u == 0 ? 0 : std::exp2(10 * (u - 1));
+        case Curve::Shape::circle:
+            return 1 - std::sqrt(1 - u * u);
+        case Curve::Shape::elastic: {
+            if (u == 0 || u == 1) return u;
+            const float period = curve.side == Curve::Side::in_out ? 0.45f : 0.3f;
+            return -std::exp2(10 * (u - 1)) * std::sin((u - 1 - period / 4) * 2 * kPi / period);
+        }
+        case Curve::Shape::back:
+            return u * u * ((overshoot + 1) * u - overshoot);
+        case Curve::Shape::bounce:
+            return 1 - bounce_out(1 - u);
+    }
+    return u;
+}
+
+float way(const Curve& curve, float u, float overshoot) {
+    switch (curve.side) {
+        case Curve::Side::in:
+            return slow_start(curve, u, overshoot);
+        case Curve::Side::out:
+            return 1 - slow_start(curve, 1 - u, overshoot);
+        case Curve::Side::in_out:
+            overshoot *= 1.525f;
+            return u < 0.5f ? slow_start(curve, 2 * u, overshoot) / 2
+                            : 1 - slow_start(curve, 2 - 2 * u, overshoot) / 2;
+    }
+    return u;
+}
+
+}  // namespace
+
+float Curve::operator()(float t, float total, float min, float max, float overshoot) const {
+    if (t == total) return max;
+    return min + (max - min) * way(*this, t / total, overshoot);
+}
+
+Vec2 Curve::operator()(float t, float total, Vec2 min, Vec2 max, float overshoot) const {
+    if (t == total || shape == Shape::elastic) return max;
+    return min + (max - min) * way(*this, t / total, overshoot);
+}
+
+Vec3 EaseInOut(Vec3 start, Vec3 end, float count, float time) {
+    const float r = std::min(count / time, 1.0f);
+    const float soft = r * r * (3 - 2 * r);
+    return start * (1 - soft) + end * soft;
+}
+
+}  // namespace seirinki

@@ -1,0 +1,44 @@
+#pragma once
+
+#include "state/types.h"
+
+namespace seirinki {
+
+/// How a value moves from one end to the other: `Easing::CubicOut(t, total, min, max)` after `t` of
+/// `total`. Time isn't clamped: outside, the curve goes on.
+struct Curve {
+    enum class Shape { linear, power, sine, exponential, circle, elastic, back, bounce } shape;
+    enum class Side { in, out, in_out } side = Side::in;
+    int exponent = 1;
+
+    /// `overshoot` is for the back curves alone.
+    float operator()(float t, float total, float min, float max, float overshoot = 1.70158f) const;
+    /// Elastic curves of points are at `max` at once.
+    Vec2 operator()(float t, float total, Vec2 min, Vec2 max, float overshoot = 1.70158f) const;
+};
+
+namespace Easing {
+
+using enum Curve::Shape;
+using enum Curve::Side;
+
+inline constexpr Curve Linear{linear};
+inline constexpr Curve QuadIn{power, in, 2}, QuadOut{power, out, 2}, QuadInOut{power, in_out, 2};
+inline constexpr Curve CubicIn{power, in, 3}, CubicOut{power, out, 3}, CubicInOut{power, in_out, 3};
+inline constexpr Curve QuartIn{power, in, 4}, QuartOut{power, out, 4}, QuartInOut{power, in_out, 4};
+inline constexpr Curve QuintIn{power, in, 5}, QuintOut{power, out, 5}, QuintInOut{power, in_out, 5};
+inline constexpr Curve SineIn{sine, in}, SineOut{sine, out}, SineInOut{sine, in_out};
+inline constexpr Curve ExpIn{exponential, in}, ExpOut{exponential, out},
+    ExpInOut{exponential, in_out};
+inline constexpr Curve CircIn{circle, in}, CircOut{circle, out}, CircInOut{circle, in_out};
+inline constexpr Curve ElasticIn{elastic, in}, ElasticOut{elastic, out},
+    ElasticInOut{elastic, in_out};
+inline constexpr Curve BackIn{back, in}, BackOut{back, out}, BackInOut{back, in_out};
+inline constexpr Curve BounceIn{bounce, in}, BounceOut{bounce, out}, BounceInOut{bounce, in_out};
+
+}  // namespace Easing
+
+/// A soft way from `start` to `end`, where it stays after `time`.
+Vec3 EaseInOut(Vec3 start, Vec3 end, float count, float time);
+
+}  // namespace seirinki

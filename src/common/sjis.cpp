@@ -1,0 +1,79 @@
+#include "common/sjis.h"
+
+#include <algorithm>
+#include <charconv>
+
+#include "common/text.h"
+#include "state/game_system.h"
+
+namespace seirinki {
+namespace {
+
+constexpr std::size_t kCodes = 0x10000;
+
+/// Takes the next hexadecimal number off the table; -1 at its end.
+int take_number(std::string_view& table) {
+    constexpr std::string_view kGaps = "\t\n\r";
+    table.remove_prefix(std::min(table.find_first_not_of(kGaps), table.size()));
+    if (table.starts_with("0x")) table.remove_prefix(2);
+    const std::size_t end = std::min(table.find_first_of(kGaps), table.size());
+    int number = -1;
+    std::from_chars(table.data(), table.data() + end, number, 16);
+    table.remove_prefix(end);
+    return number;
+}
+
+bool is_single(int byte) { return byte < 0x80 || (byte >= 0xA0 && byte <= 0xDF); }
+
+}  // namespace
+
+void sjis_tbl_set(GameLib& app, std::string_view table) {
+    auto& characters = app.sys->uni;
+    auto& codes = app.sys->uni_codes;
+    characters.assign(kCodes, 0);
+    codes.assign(kCodes, 0);
+    for (;;) {
+        const int code = take_number(table);
+        const int character = take_number(table);
+        if (code < 0 || character < 0) return;
+        characters[code % kCodes] = static_cast<char16_t>(character);
+        auto& back = codes[character % kCodes];
+        if (back == 0) back = static_cast<std::uint16_t>(code);  // the first of several codes
+    }
+}
+
+std::string sjis_to_unicode(const GameLib& app, std::span<const std::int8_t> bytes, int start,
+                            int length) {
+    std::string text;
+    const auto& characters = app.sys->uni;
+    if (characters.empty() || start < 0) return text;
+    const int size = static_cast<int>(bytes.size());
+    const auto byte = [&](int at) {
+        return static_cast<std::uint8_t>(bytes[static_cast<std::size_t>(at)]);
+    };
+
+    const int end = length < size - start ? start + length : size;
+    for (int at = start; at < end; ++at) {
+        std::size_t code = byte(at);
+        if (!is_single(static_cast<int>(code))) {
+            if (++at >= size) break;
+            code = code << 8 | byte(at);
+        }
+        if (characters[code]) append(text, char32_t{characters[code]});
+    }
+    return text;
+}
+
+std::string unicode_to_sjis(const GameLib& app, std::string_view text) {
+    std::string bytes;
+    const auto& codes = app.sys->uni_codes;
+    while (!text.empty()) {
+        const char32_t character = take_character(text);
+        const int code = character < codes.size() ? codes[character] : 0;
+        if (code >= 0x100) bytes += static_cast<char>(code >> 8);
+        if (code != 0) bytes += static_cast<char>(code);
+    }
+    return bytes;
+}
+
+}  // namespace seirinki

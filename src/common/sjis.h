@@ -1,0 +1,24 @@
+#pragma once
+
+#include <cstdint>
+#include <span>
+#include <string>
+#include <string_view>
+
+// Event scripts keep their texts in Shift-JIS; everything else is UTF-8.
+
+namespace seirinki {
+struct GameLib;
+
+/// Takes the code table: pairs of hexadecimal numbers, a Shift-JIS code and its character.
+void sjis_tbl_set(GameLib& app, std::string_view table);
+
+/// The text in `length` bytes from `start`. A character that begins inside is taken whole; codes
+/// missing from the table are left out.
+std::string sjis_to_unicode(const GameLib& app, std::span<const std::int8_t> bytes, int start,
+                            int length);
+
+/// The text in Shift-JIS. Characters that it doesn't know are left out.
+std::string unicode_to_sjis(const GameLib& app, std::string_view text);
+
+}  // namespace seirinki

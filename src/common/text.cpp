@@ -1,0 +1,126 @@
+#include "common/text.h"
+
+#include <algorithm>
+#include <charconv>
+#include <cstdint>
+#include <cstdlib>
+
+namespace seirinki {
+
+void append(std::string& text, std::string_view more) { text += more; }
+
+void append(std::string& text, char32_t character) {
+    if (character < 0x80) {
+        text += static_cast<char>(character);
+        return;
+    }
+    const int more = character < 0x800 ? 1 : character < 0x10000 ? 2 : 3;
+    constexpr int kLeads[] = {0, 0xC0, 0xE0, 0xF0};
+    text += static_cast<char>(kLeads[more] | character >> 6 * more);
+    for (int i = more - 1; i >= 0; --i)
+        text += static_cast<char>(0x80 | (character >> 6 * i & 0x3F));
+}
+
+void append(std::string& text, int number) {
+    char digits[12];
+    text.append(digits, std::to_chars(digits, digits + sizeof digits, number).ptr);
+}
+
+void replace(std::string& text, std::string_view old, std::string_view now) {
+    if (old.empty()) return;
+    for (std::size_t at = 0; (at = text.find(old, at)) != std::string::npos; at += now.size())
+        text.replace(at, old.size(), now);
+}
+
+std::string Format(std::string_view format, std::initializer_list<std::string_view> values) {
+    std::string text;
+    while (!format.empty()) {
+        const char c = format.front();
+        const bool doubled = format.size() > 1 && format[1] == c;
+        if (c != '{' || doubled) {
+            text += c;
+            format.remove_prefix((c == '{' || c == '}') && doubled ? 2 : 1);
+            continue;
+        }
+        const std::size_t end = std::min(format.find('}'), format.size());
+        const std::string inside(format.substr(1, end - 1));
+        format.remove_prefix(std::min(end + 1, format.size()));
+
+        char* rest = nullptr;
+        const unsigned long number = std::strtoul(inside.c_str(), &rest, 10);
+        const int width = *rest == ',' ? std::atoi(rest + 1) : 0;
+        const std::string_view value = number < values.size() ? values.begin()[number] : "";
+        const std::string pad(
+            static_cast<std::size_t>(std::max(0, std::abs(width) - length_of(value))), ' ');
+        if (width > 0) text += pad;
+        text += value;
+        if (width < 0) text += pad;
+    }
+    return text;
+}
+
+std::string ZeroFill(int value, int digits) {
+    const std::string text = std::to_string(value);
+    const int missing = digits - static_cast<int>(text.size());
+    return std::string(static_cast<std::size_t>(std::max(0, missing)), '0') + text;
+}
+
+std::string full_width(int value) {
+    std::string text;
+    for (const char c : std::to_string(value))
+        append(text, c == '-' ? U'-' : static_cast<char32_t>(U'０' + (c - '0')));
+    return text;
+}
+
+std::string NumKeta(int number, int width) {
+    if (width == 0) return std::to_string(number);
+    if (width >= 10) {
+        const auto spaces = static_cast<std::size_t>(width % 10);
+        return number < 0 ? std::string(spaces, ' ')
+                          : std::string(spaces + 1, ' ') + std::to_string(number);
+    }
+    // Filled up in front, and cut off in front when it is too long.
+    const auto last_digits = [](std::int64_t value, int count) {
+        const std::string digits =
+            std::string(static_cast<std::size_t>(count), '0') + std::to_string(value);
+        return digits.substr(digits.size() - static_cast<std::size_t>(count));
+    };
+    if (number < 0) return "-" + last_digits(-std::int64_t{number}, width - 1);
+    return last_digits(number, width);
+}
+
+std::string StrKeta(std::string_view text, int width) {
+    const int missing = width % 10 - length_of(text);
+    const std::string pad(static_cast<std::size_t>(std::max(0, missing)), ' ');
+    return width < 10 ? pad + std::string(text) : std::string(text) + pad;
+}
+
+std::string PeriodDelete(std::string_view text) {
+    std::string left(text);
+    std::erase(left, '.');
+    return left;
+}
+
+int length_of(std::string_view text) {
+    return static_cast<int>(
+        std::count_if(text.begin(), text.end(), [](char c) { return (c & 0xC0) != 0x80; }));
+}
+
+char32_t take_character(std::string_view& text) {
+    if (text.empty()) return 0;
+    const auto lead = static_cast<unsigned char>(text.front());
+    text.remove_prefix(1);
+    if (lead < 0x80) return lead;
+    const int more = lead >= 0xF0 ? 3 : lead >= 0xE0 ? 2 : lead >= 0xC0 ? 1 : 0;
+    if (more == 0 || static_cast<int>(text.size()) < more) return 0xFFFD;
+    char32_t character = lead & (0x3F >> more);
+    for (int i = 0; i < more; ++i) {
+        const auto next = static_cast<unsigned char>(text[static_cast<std::size_t>(i)]);
+        if ((next & 0xC0) != 0x80) return 0xFFFD;
+        character = character << 6 | (next & 0x3F);
+    }
+    text.remove_prefix(static_cast<std::size_t>(more));
+    return character;
+}
+
+}  // namespace seirinki

@@ -1,0 +1,25 @@
+#pragma once
+
+#include "data/table.h"
+
+namespace seirinki {
+
+/// A lasting power from the secret room. All saved games share it.
+struct Boost {
+    const char* name;
+    int price;                 ///< of each level, in star stones
+    int value;                 ///< of each level, in the unit of its texts
+    Cells<const char*> steps;  ///< texts of the levels, "OFF" first
+    int chosen;                ///< byte of the system record: the level in use
+    int bought;                ///< byte of the system record: the highest level bought
+};
+
+namespace SYSDAT {
+
+/// By boost 0-11.
+extern const List<Boost> himitu_tbl;
+/// The boosts in the order of the list.
+extern const List<int> himitu_item_tbl;
+
+}  // namespace SYSDAT
+}  // namespace seirinki

@@ -1,0 +1,49 @@
+#pragma once
+
+#include <cstdint>
+
+#include "data/table.h"
+
+namespace seirinki {
+
+/// The keys that a pad button stands for: at rest, and at the second step of an action.
+struct PadKeys {
+    std::int64_t keys;
+    std::int64_t step_keys;
+};
+
+struct PictureSize {
+    int width;
+    int height;
+};
+
+/// A row of the pad settings.
+struct PadSetting {
+    int kind;  ///< 0 a choice, 1 a button
+    int values;
+    int stored;  ///< byte of the system record
+};
+
+namespace SYSDAT {
+
+// Soft keys with these words go back.
+extern const List<std::string_view> chkLabelTbl;
+extern const List<std::string_view> chkLabelTbl2;
+
+extern const List<std::int64_t> key_def_tbl;  ///< keys that pick the rows of a list
+
+// The pad on the screen, counter-clockwise from the right: its keys, its pictures in `texture_tbl`.
+extern const List<std::int64_t> padKeyTbl;
+extern const List<int> key_img_tbl;
+extern const List<std::string_view> texture_tbl;
+extern const List<PictureSize> image_file_size;  ///< of the first eleven
+
+extern const List<PadKeys> gpad_joy_tbl;  ///< by function of a pad button
+extern const List<PadSetting> gpad_opt_tbl;
+
+// Brightness of a blinking cursor in percent, over and over.
+extern const List<int> b_col_par_tbl;
+extern const List<int> b_up_col_par_tbl;
+
+}  // namespace SYSDAT
+}  // namespace seirinki

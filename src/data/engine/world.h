@@ -1,0 +1,97 @@
+#pragma once
+
+#include "data/engine/spot.h"
+#include "data/table.h"
+
+namespace seirinki {
+
+/// A place on the world map. Its number is the destination of warps to it.
+struct WorldPointData {
+    int PosX;
+    int PosY;
+    int Type;  ///< 0 a town, 1 another place
+    int ListIcon;
+    int Hide = 0;  ///< -1 hidden
+};
+
+/// Where a warp leads: into the place, or beside it on the world map with the ships near by.
+struct WarpDestination {
+    int map;
+    Spot cell;
+    Spot jump_pos;
+    Spot ship_jump_pos;
+    Spot air_ship_jump_pos;
+};
+
+/// A shrine is marked as long as its saved short lies between 0 and `limit`.
+struct ShrineMark {
+    int point;
+    int variable;
+    int limit;
+};
+
+/// Saved shorts of a vehicle's place in dots, and the saved byte of its direction.
+struct VehiclePlace {
+    int x;
+    int y;
+    int direction;
+};
+
+/// A cloud: where it starts, and its first picture of three.
+struct CloudStart {
+    int x;
+    int pattern;
+};
+
+struct Drift {
+    float x;
+    float y;
+};
+
+/// A value that swings from one end to the other and back.
+struct Swing {
+    int from;
+    int to;
+    int period;
+};
+
+/// A fog bank that breathes.
+struct FogBank {
+    Swing alpha;
+    Swing height;
+    Swing width;
+};
+
+namespace SYSDAT {
+
+// By destination 0-42.
+extern const List<WorldPointData> world_point_table;
+extern const List<WarpDestination> map_escape_tbl;
+
+/// The warp list from top to bottom: destinations, and headings -1 and -2.
+extern const List<int> mini_map_draw_narabi_tbl;
+extern const List<int> escape_idx_tbl;       ///< by destination: number kept beside its row
+extern const List<int> map_button_icon_tbl;  ///< by destination
+
+extern const List<int> mapImageTbl;  ///< the three pictures of the world map
+extern const List<int> map_ptn_tbl;
+
+// Where the story leads: saved shorts that hold a destination, and the marks' first icons.
+extern const List<int> mokutekiChkHensuuTbl;
+extern const List<int> mokutekiChkIconTbl;
+extern const List<ShrineMark> mokutekiChkHensuuTbl2;
+
+extern const List<int> mini_map_sisetu_icon_tbl;  ///< by facility
+
+// Vehicles.
+extern const List<int> world_ride_map_flg_idx_tbl;       ///< saved bytes: it stands on this map
+extern const List<VehiclePlace> world_ride_pos_idx_tbl;  ///< 0 the ship, 1 the airship
+
+// Clouds over the land.
+extern const Table<int> top_obj_make_area_tbl;  ///< by map - 1: kind, then the areas that have them
+extern const List<CloudStart> top_obj_make_tbl;
+extern const List<Drift> top_obj_spd_tbl;
+extern const List<FogBank> kumo2_ctrl_tbl;
+
+}  // namespace SYSDAT
+}  // namespace seirinki

@@ -1,0 +1,118 @@
+#include "input/buttons.h"
+
+#include <array>
+
+#include "input/devices.h"
+#include "state/game_system.h"
+
+namespace seirinki {
+namespace {
+
+struct Source {
+    rt::PadButton pad;
+    rt::Key key = rt::Key::none, other_key = rt::Key::none;
+};
+
+constexpr std::array<Source, 14> kSources{{
+    {rt::PadButton::up, rt::Key::up},
+    {rt::PadButton::down, rt::Key::down},
+    {rt::PadButton::right, rt::Key::right},
+    {rt::PadButton::left, rt::Key::left},
+    {rt::PadButton::south, rt::Key::a, rt::Key::enter},
+    {rt::PadButton::east, rt::Key::b},
+    {rt::PadButton::west, rt::Key::x},
+    {rt::PadButton::north},
+    {rt::PadButton::right_shoulder, rt::Key::r},
+    {rt::PadButton::left_shoulder, rt::Key::l},
+    {rt::PadButton::left_stick, rt::Key::p},
+    {rt::PadButton::right_stick, rt::Key::m},
+    {rt::PadButton::select, rt::Key::h},
+    {rt::PadButton::start},
+}};
+
+const Source& source(Button button) { return kSources[static_cast<std::size_t>(button)]; }
+
+/// The left stick counts as a direction once it is pushed past this.
+constexpr float kStickPushed = 0.4F;
+
+bool stick_pushed(const GameLib& app, Button button) {
+    if (!app.sys->devices) return false;
+    const Vec2 stick = app.sys->devices->stick();
+    switch (button) {
+        case Button::up:
+            return stick.y > kStickPushed;
+        case Button::down:
+            return stick.y < -kStickPushed;
+        case Button::right:
+            return stick.x > kStickPushed;
+        case Button::left:
+            return stick.x < -kStickPushed;
+        default:
+            return false;
+    }
+}
+
+}  // namespace
+
+bool Input_GetButton(const GameLib& app, Button button) {
+    const Source& from = source(button);
+    return GKEY::CheckGamePad(app, from.pad) || GKEY::GetKey(app, from.key) ||
+           GKEY::GetKey(app, from.other_key) || stick_pushed(app, button);
+}
+
+bool Input_GetButtonDown(const GameLib& app, Button button) {
+    const Source& from = source(button);
+    return GKEY::CheckGamePadDown(app, from.pad) || GKEY::GetKeyDown(app, from.key) ||
+           GKEY::GetKeyDown(app, from.other_key);
+}
+
+bool IsButtonDownSoftKey(const GameLib& app, int sftKeyCheck, bool isCheck) {
+    if (!isCheck) return false;
+    const auto down = [&](Button button) { return Input_GetButtonDown(app, button); };
+    switch (sftKeyCheck) {
+        case 1:
+        case 13:
+        case 102:
+        case 103:
+        case 104:
+        case 105:
+        case 108:
+        case 109:
+        case 112:
+        case 113:
+        case 115:
+        case 119:
+        case 123:
+        case 124:
+            return down(Button::west);
+        case 100:
+        case 116:
+        case 117:
+        case 129:
+            return down(Button::cancel);
+        case 130:
+            return down(Button::cancel) || app.sys->sys_key_back_button;
+        case 101:
+        case 106:
+        case 120:
+        case 122:
+        case 126:
+            return down(Button::left_shoulder);
+        case 107:
+        case 121:
+        case 125:
+            return down(Button::right_shoulder);
+        case 111:
+            return down(Button::start);
+        case 114:
+            return down(Button::confirm);
+        case 118:
+            return down(Button::north);
+        case 131:
+            return GKEY::CheckGamePadDown(app, rt::PadButton::left_stick);
+        default:
+            return false;
+    }
+}
+
+}  // namespace seirinki

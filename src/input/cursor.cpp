@@ -1,0 +1,300 @@
+#include "input/cursor.h"
+
+#include <algorithm>
+#include <array>
+#include <tuple>
+#include <utility>
+
+#include "input/back_key.h"
+#include "input/buttons.h"
+#include "input/keys.h"
+#include "input/pad.h"
+#include "platform/sound.h"
+#include "state/game_system.h"
+
+namespace seirinki {
+namespace {
+
+constexpr int kCursorSound = 26;
+constexpr int kButtonsInUse = 99999;
+constexpr int kCells = MenuCursor::kCells;
+
+// Tags that keys on the screen carry for the cursor.
+constexpr int kAssignTag = 12;
+struct PageTag {
+    int tag;
+    std::int64_t direction;
+};
+/// The screen turns its pages itself with these directions.
+constexpr std::array<PageTag, 4> kPageTags{{{13, kRight}, {14, kLeft}, {15, kDown}, {16, kUp}}};
+
+bool drawn(const VirtualKeys& keys, int tag) { return keys.tag_typ_flg & (1 << tag); }
+
+std::int64_t page_directions(const VirtualKeys& keys) {
+    std::int64_t bits = 0;
+    for (const PageTag& page : kPageTags) {
+        if (drawn(keys, page.tag)) bits |= page.direction;
+    }
+    return bits;
+}
+
+void add_trigger(GameLib& app, std::int64_t bits) {
+    for (std::int64_t* mask : {&app.joyTrg, &app.joyAddTrg, &app.joyNowTrg}) *mask |= bits;
+    app.sys->gpad_joy_mem |= bits;
+}
+
+const KeySlot* key_under_cursor(const gameSystem& sys) {
+    const int key = sys.check_key_dim_tbl[sys.check_dim_key_csr_y][sys.check_dim_key_csr_x];
+    return sys.check_key_dim_y == 0 || key < 0 ? nullptr : &sys.sys_button_key[key];
+}
+
+void choose(GameLib& app, bool audible) {
+    const KeySlot* key = key_under_cursor(*app.sys);
+    if (!key) return;
+    app.sys->shared_data._selNum = app.selNum = key->item;
+    if (audible) snd_req_sub(app, kCursorSound, 1);
+}
+
+/// Walks on from an empty cell to the next key; the result is the direction in which the menu was
+/// left, or 0.
+std::int64_t skip_empty_cells(const gameSystem& sys, int dx, int dy, int& column, int& row) {
+    std::int64_t left = 0;
+    const auto empty = [&] { return column >= kCells || sys.check_key_dim_tbl[row][column] < 0; };
+    while (empty()) {
+        if (dx > 0) {
+            if (column == 0) break;
+            column = 0;
+            left = kRight;
+        } else if (dx < 0 || !sys.gpad_cur_loop_typ) {
+            if (--column < 0) {
+                column = 0;
+                break;
+            }
+            left = kLeft;
+        } else if (dy > 0) {
+            if (row == 0) break;
+            row = 0;
+            left = kDown;
+        } else {
+            if (--row < 0) {
+                row = 0;
+                break;
+            }
+            left = kUp;
+        }
+    }
+    return left;
+}
+
+void dim_key_csr_move(GameLib& app, int dx, int dy) {
+    gameSystem& sys = *app.sys;
+    const int rows = sys.check_key_dim_y;
+    if (rows == 0 || (dx == 0 && dy == 0)) return;
+
+    int column = sys.check_dim_key_csr_x + dx;
+    if (column < 0) column += kCells;
+    const int row_before = sys.check_dim_key_csr_y;
+    int row = row_before + dy;
+    if (row < 0) row = rows - 1;
+    if (row >= rows) row = 0;
+
+    const std::int64_t turned = skip_empty_cells(sys, dx, dy, column, row) & page_directions(sys);
+    if (turned) add_trigger(app, turned);
+    const bool moved = column != sys.check_dim_key_csr_x || row != row_before;
+    sys.check_dim_key_csr_x = column;
+    sys.check_dim_key_csr_y = row;
+    if (moved && sys.dim_key_flg) choose(app, sys.gpad_cur_snd_ok && !turned);
+}
+
+/// Puts the cursor on an item that a screen asked for.
+void place_cursor(gameSystem& sys) {
+    if (sys.check_dim_key_csr_num < 0) return;
+    int& wait = sys.check_dim_key_csr_num_chg_wait;
+    if (wait > 0) {
+        --wait;
+        return;
+    }
+    if (wait < 0 && sys.check_key_dim_y == 0) return;
+    wait = 0;
+    const int item = std::exchange(sys.check_dim_key_csr_num, -1);
+    sys.check_dim_key_csr_x = sys.check_dim_key_csr_y = 0;
+    for (int row = 0; row < sys.check_key_dim_y; ++row) {
+        for (int column = 0; column < kCells; ++column) {
+            const int key = sys.check_key_dim_tbl[row][column];
+            if (key < 0 || sys.sys_button_key[key].item != item) continue;
+            sys.check_dim_key_csr_x = column;
+            sys.check_dim_key_csr_y = row;
+            return;
+        }
+    }
+}
+
+/// On the pad settings, a button pressed on a row is the row's new button.
+void assign_button(gameSystem& sys) {
+    sys.gpad_opt_chg_btn = -1;
+    if (!drawn(sys, kAssignTag) || sys.sys_key_flg != MenuCursor::Button::pressed) return;
+    const KeySlot* key = key_under_cursor(sys);
+    if (!key || key->tag != kAssignTag || sys.gpad_btn_num < 4) return;
+    sys.gpad_opt_chg_num = key->item;
+    sys.gpad_opt_chg_btn = sys.gpad_btn_num;
+    sys.sys_key_flg = MenuCursor::Button::idle;
+}
+
+void confirm(GameLib& app) {
+    gameSystem& sys = *app.sys;
+    if (!std::exchange(sys.sys_menu_csr_select, false)) return;
+    sys.sys_key_flg = MenuCursor::Button::idle;
+    sys.sys_menu_csr_add_x = sys.sys_menu_csr_add_y = 0;
+    const KeySlot* key = sys.dim_key_flg ? key_under_cursor(sys) : nullptr;
+    if (key) {
+        sys_key_chk(app, {key->hit.x, key->hit.y});
+    } else {
+        const std::int64_t bits = gpad_joy_data_get(app, sys.gpad_btn_num).bits;
+        app.joyTrg |= bits;
+        app.joyNowTrg |= bits;
+        sys.gpad_joy_mem |= bits;
+    }
+}
+
+/// At the edge of a menu a direction also presses the key that turns the page.
+void press_page_key(GameLib& app) {
+    gameSystem& sys = *app.sys;
+    const int dx = sys.sys_menu_csr_add_x, dy = sys.sys_menu_csr_add_y;
+    if (dx == 0 && dy == 0) return;
+    const int direction = dx < 0 ? 3 : dx > 0 ? 1 : dy < 0 ? 0 : 2;
+    if (drawn(sys, 11)) sys.gpad_btn_num_trg = direction;
+    constexpr std::array kTagOfDirection{7, 8, 9, 10};
+    const int tag = kTagOfDirection[direction];
+    if (drawn(sys, tag)) add_trigger(app, dim_key_tag_joy_get(app, tag));
+}
+
+/// What the button that has just gone down sends.
+void press_button(GameLib& app) {
+    gameSystem& sys = *app.sys;
+    if (sys.sys_key_flg != MenuCursor::Button::pressed) return;
+    sys.sys_key_flg = MenuCursor::Button::held;
+    sys.sys_move_key_timer = 0;
+    const PadKeys keys = gpad_joy_data_get(app, sys.gpad_btn_num);
+    add_trigger(app, keys.bits & ~page_directions(sys));
+    press_page_key(app);
+    if (!keys.back || sys.menu_ok_wait > 0) return;
+    sys.menu_ok_wait = 2;
+    onKeyEventBack(app, BackFrom::pad);
+}
+
+void hold_buttons(GameLib& app) {
+    gameSystem& sys = *app.sys;
+    const std::int64_t bits = gpad_joy_data_get(app).bits & ~page_directions(sys);
+    app.joy |= bits;
+    app.joyAdd |= bits;
+    sys.gpad_joy_mem |= bits;
+}
+
+/// A held direction moves the cursor at once, after 12 frames and then every 8.
+void repeat_move(GameLib& app) {
+    gameSystem& sys = *app.sys;
+    if (sys.sys_key_flg != MenuCursor::Button::idle) {
+        const bool first = sys.sys_move_key_timer == 0;
+        const bool again = sys.sys_move_key_timer == 12;
+        if (first) {
+            sys.sys_menu_csr_add_x_old = sys.sys_menu_csr_add_x;
+            sys.sys_menu_csr_add_y_old = sys.sys_menu_csr_add_y;
+        }
+        if (again) sys.sys_move_key_timer = 4;
+        if (first || again) {
+            dim_key_csr_move(app, sys.sys_menu_csr_add_x_old, sys.sys_menu_csr_add_y_old);
+        }
+        sys.sys_menu_csr_add_x = sys.sys_menu_csr_add_y = 0;
+    }
+    if (sys.sys_key_flg == MenuCursor::Button::released) sys.sys_key_flg = MenuCursor::Button::idle;
+    ++sys.sys_move_key_timer;
+}
+
+/// A held confirm button repeats at once, after 16 frames and then every 15.
+void repeat_confirm(GameLib& app) {
+    app.joyCntPad = app.joyPad = 0;
+    if (app.joyCntPadCnt > 0) --app.joyCntPadCnt;
+    if (!Input_GetButton(app, Button::confirm)) return;
+    app.joyPad = kSelect;
+    if (app.joyCntPadCnt == 0) {
+        app.joyCntPad = kSelect;
+        app.joyCntPadCnt = 30;
+    } else if (app.joyCntPadCnt <= 14) {
+        app.joyCntPad = kSelect;
+        app.joyCntPadCnt += 15;
+    }
+}
+
+}  // namespace
+
+void check_dim_key_get(GameLib& app) {
+    gameSystem& sys = *app.sys;
+    using Place = std::tuple<int, int, int>;  // line, column, key
+    std::array<Place, VirtualKeys::KEY_ALL_WORK_IDX> found;
+    std::size_t count = 0;
+    for (int key = KEY_DIR_SELECT; key < KEY_DIR_31; ++key) {
+        const KeySlot& slot = sys.sys_button_key[key];
+        const bool menu_key = key == KEY_DIR_SELECT || key >= KEY_DIR_0;
+        if (!menu_key || slot.item == -1 || !slot.hit.there()) continue;
+        if (slot.hit.x < 0 || slot.hit.y < 0) continue;
+        found[count++] = {slot.hit.y / 4, slot.hit.x / 4, key};
+    }
+    std::sort(found.begin(), found.begin() + static_cast<std::ptrdiff_t>(count));
+
+    for (auto& row : sys.check_key_dim_tbl) row.fill(-1);
+    int row = -1, column = 0;
+    for (std::size_t i = 0; i < count; ++i) {
+        const auto [line, x, key] = found[i];
+        const bool same_line = i > 0 && std::get<0>(found[i - 1]) == line;
+        if (same_line && std::get<1>(found[i - 1]) == x) continue;  // one lies on the other
+        if (!same_line) {
+            if (row + 1 == kCells) break;
+            ++row;
+            column = 0;
+        }
+        if (column < kCells) sys.check_key_dim_tbl[row][column++] = key;
+    }
+    sys.check_key_dim_y = row + 1;
+    place_cursor(sys);
+}
+
+void dim_key_move_ctrl(GameLib& app) {
+    gameSystem& sys = *app.sys;
+    if (sys.menu_ok_wait > 0) --sys.menu_ok_wait;
+    if (sys.battle_auto_cancel > 0) --sys.battle_auto_cancel;
+    sys.gpad_joy_mem = 0;
+
+    assign_button(sys);
+    confirm(app);
+    press_button(app);
+    hold_buttons(app);
+    repeat_move(app);
+
+    sys.dim_key_flg = false;
+    sys.tag_typ_flg = 0;
+    sys.gpad_cur_snd_ok = true;
+    sys.gpad_cur_loop_typ = false;
+    sys.gpad_joy_act.fill(0);
+    if (sys.gpad_joy_mem) {
+        sys.gpad_btn_on_cnt = kButtonsInUse;
+    } else if (sys.gpad_btn_on_cnt > 0 && sys.gpad_btn_on_cnt != kButtonsInUse) {
+        --sys.gpad_btn_on_cnt;
+    }
+    repeat_confirm(app);
+}
+
+void check_dem_key_csr_pos_set(GameLib& app, int num, int wait) {
+    app.sys->check_dim_key_csr_num = num;
+    app.sys->check_dim_key_csr_num_chg_wait = wait;
+}
+
+std::int64_t dim_key_tag_joy_get(const GameLib& app, int tag) {
+    if (tag == 0) return 0;
+    for (int key = 1; key < 64; ++key) {
+        const KeySlot& slot = app.sys->sys_button_key[key];
+        if (slot.item != -1 && slot.tag == tag) return std::int64_t{1} << key;
+    }
+    return 0;
+}
+
+}  // namespace seirinki

@@ -1,0 +1,98 @@
+#include "input/devices.h"
+
+#include <algorithm>
+#include <span>
+
+#include "state/game_system.h"
+
+namespace seirinki::GKEY {
+namespace {
+
+using Phase = TouchRecord::Phase;
+
+const rt::Press& press_of(const GameLib& app, rt::Key key) {
+    static const rt::Press none;
+    return app.sys->devices ? app.sys->devices->key(key) : none;
+}
+
+const rt::Press& press_of(const GameLib& app, rt::PadButton button) {
+    static const rt::Press none;
+    return app.sys->devices ? app.sys->devices->button(button) : none;
+}
+
+TouchRecord* known(InputReader& in, int finger) {
+    const std::span down(in.down.data(), static_cast<std::size_t>(in.down_count));
+    const auto found = std::ranges::find(down, finger, &TouchRecord::finger);
+    return found == down.end() ? nullptr : &*found;
+}
+
+void report(InputReader& in, const TouchRecord& touch) {
+    if (in.touchCount < InputReader::TAPMAX) in.touch_records[in.touchCount++] = touch;
+}
+
+/// A finger that is down. One that began and ended between two frames counts as down for one.
+void see(InputReader& in, int finger, Vec2 position, bool ending) {
+    TouchRecord* before = known(in, finger);
+    if (before && ending) {
+        before->position = position;
+        return;  // reported as ended with all others that are gone
+    }
+    if (!before) {
+        if (in.down_count == InputReader::TAPMAX) return;
+        before = &in.down[in.down_count++];
+        *before = {finger, position, Phase::began};
+    } else {
+        *before = {finger, position, Phase::moved};
+    }
+    report(in, *before);
+}
+
+}  // namespace
+
+void init(GameLib& app) {
+    app.sys->down_count = 0;
+    app.sys->touchCount = 0;
+}
+
+void InputControl(GameLib& app) {
+    InputReader& in = *app.sys;
+    in.touchCount = 0;
+    if (!in.devices) return;
+
+    for (const rt::Touch& touch : in.devices->touches()) {
+        const bool ending =
+            touch.phase == rt::TouchPhase::ended || touch.phase == rt::TouchPhase::cancelled;
+        see(in, touch.slot, touch.position, ending);
+    }
+    const rt::Press& mouse = in.devices->left_button();
+    if (in.devices->touches().empty() && (mouse.held || (mouse.pressed && !known(in, 0)))) {
+        see(in, 0, in.devices->pointer(), false);
+    }
+
+    int kept = 0;
+    const int reported = in.touchCount;
+    for (int i = 0; i < in.down_count; ++i) {
+        const TouchRecord touch = in.down[i];
+        const std::span here(in.touch_records.data(), static_cast<std::size_t>(reported));
+        if (std::ranges::find(here, touch.finger, &TouchRecord::finger) != here.end()) {
+            in.down[kept++] = touch;
+        } else {
+            report(in, {touch.finger, touch.position, Phase::ended});
+        }
+    }
+    in.down_count = kept;
+}
+
+bool GetKey(const GameLib& app, rt::Key key) { return press_of(app, key).held; }
+bool GetKeyDown(const GameLib& app, rt::Key key) { return press_of(app, key).pressed; }
+bool GetKeyUp(const GameLib& app, rt::Key key) { return press_of(app, key).released; }
+
+bool CheckGamePad(const GameLib& app, rt::PadButton button) { return press_of(app, button).held; }
+bool CheckGamePadDown(const GameLib& app, rt::PadButton button) {
+    return press_of(app, button).pressed;
+}
+bool CheckGamePadUp(const GameLib& app, rt::PadButton button) {
+    return press_of(app, button).released;
+}
+
+}  // namespace seirinki::GKEY

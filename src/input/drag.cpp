@@ -1,0 +1,277 @@
+#include "input/drag.h"
+
+#include <algorithm>
+#include <array>
+#include <cmath>
+#include <cstdlib>
+
+#include "input/keys.h"
+#include "state/game_system.h"
+
+namespace seirinki {
+namespace {
+
+constexpr int kFlickTime = 7;
+constexpr int kShortestFlick = 20;
+constexpr float kSlowest = 5;  ///< pixels a frame at which a gliding list begins to rest
+constexpr float kFriction = 0.4F;
+
+Point finger(const TouchTracker& touches, int i) {
+    return {touches.touch_pos_x[i], touches.touch_pos_y[i]};
+}
+Point began_at(const TouchTracker& touches, int i) {
+    return {touches.first_touch_pos_x[i], touches.first_touch_pos_y[i]};
+}
+Point ended_at(const TouchTracker& touches, int i) {
+    return {touches.last_touch_pos_x[i], touches.last_touch_pos_y[i]};
+}
+
+/// The finger that drags this place now, or -1.
+int dragging_finger(const TouchTracker& touches, const DragArea& area) {
+    for (int i = 0; i < 3; ++i) {
+        if (area.touch != -1 && area.touch != i) continue;
+        if (!finger(touches, i).there() || ended_at(touches, i).there()) continue;
+        if (area.begin.encloses(began_at(touches, i))) return i;
+        if (area.touch == i && area.go_on.encloses(finger(touches, i))) return i;
+    }
+    return -1;
+}
+
+void let_go(DragArea& area) {
+    area.start = area.end = {};
+    area.touch = -1;
+    area.dragging = false;
+    area.time = area.used_x = area.used_y = 0;
+}
+
+int cell_at(const DragArea& area, Point place) {
+    for (int i = 0; i < area.cells; ++i) {
+        const int column = area.columns ? i % area.columns : i;
+        const int row = area.columns ? i / area.columns : 0;
+        Box cell = area.cell;
+        cell.x += column * area.pitch_x;
+        cell.y += row * area.pitch_y;
+        if (cell.encloses(place)) return i;
+    }
+    return -1;
+}
+
+int flick_strength(int way) { return way > 100 ? 3 : way > 70 ? 2 : way > 30 ? 1 : 0; }
+
+DragAnswer released(const gameSystem& sys, const DragArea& area, bool flick_on, int flick_time) {
+    DragAnswer answer;
+    if (!area.start.there()) return answer;
+    answer.place = {area.end.x - area.begin.x, area.end.y - area.begin.y};
+    if (!area.dragging) {
+        answer.cell = cell_at(area, answer.place);
+        if (answer.cell >= 0) answer.kind = DragAnswer::tap;
+        return answer;
+    }
+    answer.dx = area.end.x - area.start.x;
+    answer.dy = area.end.y - area.start.y;
+    const bool ended = area.touch >= 0 && ended_at(sys, area.touch).there();
+    if (!flick_on || area.time >= flick_time || !ended) return answer;
+    const int way_x = std::abs(answer.dx) - area.used_x;
+    const int way_y = std::abs(answer.dy) - area.used_y;
+    if (std::max(way_x, way_y) <= kShortestFlick) return answer;
+    answer.kind = DragAnswer::flick;
+    answer.strength = flick_strength(std::max(way_x, way_y));
+    (way_x < way_y ? answer.dx : answer.dy) = 0;  // a flick goes along one axis
+    return answer;
+}
+
+int cell_size(const DragList& list) {
+    return std::max(1, list.vertical ? list.height : list.width);
+}
+int step(const DragList& list) { return list.vertical ? list.columns : 1; }
+
+int last_first(const DragList& list) {
+    if (!list.vertical) return std::max(0, list.items - list.rows);
+    const int rows = (list.items + list.columns - 1) / list.columns;
+    return std::max(0, (rows - list.rows) * list.columns);
+}
+
+/// Turns the way that the list has moved into whole steps and a rest; it stops at its ends.
+void settle(DragList& list) {
+    const float size = static_cast<float>(cell_size(list));
+    while (list.offset >= size && list.first > 0) {
+        list.first = std::max(0, list.first - step(list));
+        list.offset -= size;
+    }
+    while (list.offset <= -size && list.first < last_first(list)) {
+        list.first = std::min(last_first(list), list.first + step(list));
+        list.offset += size;
+    }
+    const bool past_start = list.first <= 0 && list.offset > 0;
+    const bool past_end = list.first >= last_first(list) && list.offset < 0;
+    if (past_start || past_end) list.offset = list.speed = list.snap_speed = 0;
+}
+
+/// Lets a list that was let go come to rest on a whole step: rows go on the way they went, columns
+/// take the nearer edge.
+void begin_rest(DragList& list) {
+    list.speed = 0;
+    if (list.offset == 0) return;
+    const bool nearer_back =
+        !list.vertical && std::abs(list.offset) * 2 <= static_cast<float>(cell_size(list));
+    list.snap_speed = (list.offset > 0) != nearer_back ? kSlowest : -kSlowest;
+}
+
+void glide(DragList& list) {
+    list.offset += list.speed;
+    list.speed *= kFriction;
+    settle(list);
+    if (std::abs(list.speed) < kSlowest) begin_rest(list);
+}
+
+void rest(DragList& list) {
+    const float before = list.offset;
+    const int first = list.first;
+    list.offset += list.snap_speed;
+    settle(list);
+    const bool crossed = list.first != first || (before > 0) != (list.offset > 0);
+    if (crossed || std::abs(list.offset) < kSlowest) list.offset = list.snap_speed = 0;
+}
+
+void keep_cursor_visible(const DragList& list, int& cursor) {
+    const int visible = list.rows * list.columns;
+    if (cursor < list.first) cursor = list.first + cursor % list.columns;
+    while (cursor >= list.first + visible) cursor -= list.columns;
+    cursor = std::clamp(cursor, 0, std::max(0, list.items - 1));
+}
+
+}  // namespace
+
+void drag_area_set(GameLib& app, int drag_id, Box begin, Box go_on) {
+    DragArea& area = app.sys->drag_areas[drag_id];
+    for (Box* box : {&begin, &go_on}) {
+        box->x += app.sys->screen_ofx;
+        box->y += app.sys->screen_ofy;
+    }
+    area.set = true;
+    area.begin = begin;
+    area.go_on = go_on;
+    area.cells = 0;
+}
+
+void drag_area_set_cells(GameLib& app, int drag_id, Box first_cell, int cells, int columns,
+                         int pitch_x, int pitch_y) {
+    DragArea& area = app.sys->drag_areas[drag_id];
+    area.cell = first_cell;
+    area.cells = cells;
+    area.columns = columns;
+    area.pitch_x = pitch_x;
+    area.pitch_y = pitch_y;
+}
+
+DragAnswer drag_ctrl(GameLib& app, int drag_id, bool flick_on, int flick_time, int dist) {
+    DragArea& area = app.sys->drag_areas[drag_id];
+    if (!area.set) return {};
+    area.stale = false;
+    if (area.wait > 0) {
+        --area.wait;
+        return {};
+    }
+    if (app.joy & kDirections) {
+        let_go(area);
+        return {DragAnswer::direction_key};
+    }
+    const int touch = dragging_finger(*app.sys, area);
+    if (touch < 0) {
+        const DragAnswer answer = released(*app.sys, area, flick_on, flick_time);
+        let_go(area);
+        return answer;
+    }
+    area.touch = touch;
+    area.time = std::min(area.time + 1, 100);
+    area.end = finger(*app.sys, touch);
+    if (!area.start.there()) area.start = area.end;
+
+    DragAnswer answer;
+    answer.place = {area.end.x - area.begin.x, area.end.y - area.begin.y};
+    answer.dx = area.end.x - area.start.x;
+    answer.dy = area.end.y - area.start.y;
+    if (!area.dragging && answer.dx * answer.dx + answer.dy * answer.dy >= dist * dist)
+        area.dragging = true;
+    if (!area.dragging) answer.dx = answer.dy = 0;
+    if (area.dragging) answer.kind = DragAnswer::dragging;
+    return answer;
+}
+
+void drag_button_init(GameLib& app, int drag_id, bool vertical, int width, int height, int items,
+                      int rows, int columns, int first) {
+    DragList list;
+    list.vertical = vertical;
+    list.width = width;
+    list.height = height;
+    list.items = items;
+    list.columns = std::max(1, columns);
+    list.rows = std::max(1, rows);
+    list.first = first;
+    app.sys->drag_lists[drag_id] = list;
+}
+
+int drag_button_ctrl(GameLib& app, int drag_id, int& list_start, int& list_idx, bool flick_on,
+                     int dist) {
+    DragArea& area = app.sys->drag_areas[drag_id];
+    DragList& list = app.sys->drag_lists[drag_id];
+    if (!area.set) return -1;
+
+    const Point before = area.end;
+    const bool moving = list.speed != 0 || list.snap_speed != 0;
+    const DragAnswer answer = drag_ctrl(app, drag_id, flick_on, kFlickTime, dist);
+    list.stat = answer.kind;
+    if (answer.kind == DragAnswer::tap) {
+        const bool there = list.first + answer.cell < list.items;
+        return there ? answer.cell : -1;
+    }
+    if (list.items <= list.rows * list.columns) return -1;
+
+    const bool touched = area.touch >= 0;
+    if (moving && touched) {
+        list.speed = list.snap_speed = 0;
+        area.dragging = true;  // the finger that stops a list opens nothing
+    }
+    if (touched && area.dragging && before.there()) {
+        list.offset +=
+            static_cast<float>(list.vertical ? area.end.y - before.y : area.end.x - before.x);
+        settle(list);
+    } else if (answer.kind == DragAnswer::flick) {
+        constexpr std::array kSpeeds{20.0F, 30.0F, 40.0F, 50.0F};
+        const int way = list.vertical ? answer.dy : answer.dx;
+        if (way) list.speed = way > 0 ? kSpeeds[answer.strength] : -kSpeeds[answer.strength];
+        if (!way) begin_rest(list);
+    } else if (list.speed != 0) {
+        glide(list);
+    } else if (list.snap_speed != 0) {
+        rest(list);
+    } else if (!touched && list.offset != 0) {
+        begin_rest(list);
+    }
+    list_start = list.first;
+    if (!drag_button_stat_chk(app, drag_id)) keep_cursor_visible(list, list_idx);
+    return -1;
+}
+
+bool drag_button_stat_chk(const GameLib& app, int drag_id) {
+    const DragList& list = app.sys->drag_lists[drag_id];
+    if (!app.sys->drag_areas[drag_id].set) return false;
+    return list.stat == DragAnswer::dragging || list.stat == DragAnswer::flick || list.speed != 0 ||
+           list.snap_speed != 0 || list.offset != 0;
+}
+
+int drag_button_offset(const GameLib& app, int drag_id) {
+    return static_cast<int>(std::lround(app.sys->drag_lists[drag_id].offset));
+}
+
+void drag_area_reset(GameLib& app) {
+    for (DragArea& area : app.sys->drag_areas) area.stale = true;
+}
+
+void drag_area_clr(GameLib& app) {
+    for (DragArea& area : app.sys->drag_areas) {
+        if (area.set && area.stale) area = {};
+    }
+}
+
+}  // namespace seirinki

@@ -1,0 +1,45 @@
+#include "input/frame.h"
+
+#include "input/back_key.h"
+#include "input/cursor.h"
+#include "input/devices.h"
+#include "input/drag.h"
+#include "input/keys.h"
+#include "input/masks.h"
+#include "input/touches.h"
+#include "state/game_system.h"
+
+namespace seirinki {
+
+void input_before_drawing(GameLib& app, float seconds, bool repeated_pass) {
+    GKEY::InputControl(app);
+    if (!repeated_pass) onTouchEvent(app);
+    app.sys->timeAmplitude += seconds;
+    sys_touch_ctrl(app);
+    key_ctrl(app);
+    if (app.joy_wait) {
+        app.joyCntPad = app.joyPad = 0;
+    } else {
+        check_dim_key_get(app);
+        dim_key_move_ctrl(app);
+    }
+    onKeyEventBackWaitCtrl(app);
+}
+
+void input_drawing_starts(GameLib& app) {
+    sys_key_frame_start(app);
+    drag_area_reset(app);
+}
+
+void input_after_drawing(GameLib& app) {
+    int& keep = app.sys->shared_data.key_off_stop_cnt;
+    if (keep > 0) {
+        --keep;
+    } else {
+        sys_key_frame_end(app);
+    }
+    sys_key_ctrl_end(app);
+    drag_area_clr(app);
+}
+
+}  // namespace seirinki

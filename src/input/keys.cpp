@@ -1,0 +1,329 @@
+#include "input/keys.h"
+
+#include <algorithm>
+#include <array>
+#include <cmath>
+#include <utility>
+
+#include "common/fixed.h"
+#include "input/touches.h"
+#include "state/game_system.h"
+
+namespace seirinki {
+namespace {
+
+/// Keys above this number are never released by the frame's end.
+constexpr int kDrawnKeys = 58;
+constexpr int kSmallestKey = 40;
+constexpr std::int64_t kAllBits = -1;
+
+int key_at(const VirtualKeys& keys, Point at) {
+    const auto found = std::ranges::find_if(
+        keys.sys_button_key, [&](const KeySlot& slot) { return slot.hit.touches(at); });
+    return found == keys.sys_button_key.end()
+               ? -1
+               : static_cast<int>(found - keys.sys_button_key.begin());
+}
+
+bool waiting(const GameLib& app) {
+    return app.sys->shared_data.sys_key_req_wait != 0 || app.sys->registry_wait > 0;
+}
+
+/// From the middle of the whole key, also when a part of it lies outside the screen.
+void point_virtual_pad(GameLib& app, const KeySlot& pad, Point at) {
+    SHARED_DATA& shared = app.sys->shared_data;
+    const Box& box = pad.registered;
+    const Point middle{box.x + (pad.clip_x + box.width) / 2 - pad.clip_x,
+                       box.y + (pad.clip_y + box.height) / 2 - pad.clip_y};
+    const int dx = at.x - middle.x, dy = at.y - middle.y;
+    const int distance = static_cast<int>(std::sqrt(static_cast<double>(dx * dx + dy * dy)));
+    if (distance > box.width) {
+        app.sys->old_key = 0;
+        release_virtual_pad(app);
+        return;
+    }
+    constexpr int kDeadZone = 19;
+    if (distance <= kDeadZone) {
+        shared.analog_key_dir_flg = shared.analog_key_dir_flg_old = app.sys->old_key;
+        app.sys->old_key = 0;
+        return;
+    }
+    struct Sector {
+        int end;
+        std::int64_t keys;
+    };
+    // A circle has 4096 steps, clockwise from the right; straight directions are wider.
+    static constexpr std::array<Sector, 8> kSectors{{{607, kRight},
+                                                     {1024, kRight | kDown},
+                                                     {1631, kDown},
+                                                     {2048, kDown | kLeft},
+                                                     {2655, kLeft},
+                                                     {3072, kLeft | kUp},
+                                                     {3679, kUp},
+                                                     {4096, kUp | kRight}}};
+    shared.key_deg = search_deg4096(middle.x, middle.y, at.x, at.y);
+    app.sys->gameWork.key_dis = 1000;
+    const int turned = (shared.key_deg + 303) % 4096;
+    const auto sector =
+        std::ranges::find_if(kSectors, [&](const Sector& s) { return turned < s.end; });
+    app.sys->old_key = shared.analog_key_dir_flg = shared.analog_key_dir_flg_old = sector->keys;
+    shared.analog_key_dir_idx_old = turned;
+}
+
+/// What pressing or moving does besides setting bits.
+void touch_handler(GameLib& app, int key, Point at) {
+    const KeySlot& slot = app.sys->sys_button_key[key];
+    if (slot.handler == KEY_ON_PROC_ANA) point_virtual_pad(app, slot, at);
+    if (slot.handler == KEY_ON_PROC && key >= KEY_DIR_ANA_ALL && key <= KEY_DIR_ANA_ALL4) {
+        app.sys->shared_data.analog_gage_x_w[key - KEY_DIR_ANA_ALL] = at.x;
+        app.sys->shared_data.analog_gage_y_w[key - KEY_DIR_ANA_ALL] = at.y;
+    }
+}
+
+void press(GameLib& app, int finger, int key, Point at) {
+    VirtualKeys& keys = *app.sys;
+    KeySlot& slot = keys.sys_button_key[key];
+    slot.press = slot.last = at;
+    slot.pressed = true;
+    keys.finger_key[finger] = key;
+    touch_handler(app, key, at);
+    keys.sys_off_key_buff &= ~key_bits(key);
+    keys.sys_on_key_buff |= key_bits(key);
+}
+
+void let_go(GameLib& app, int finger) {
+    VirtualKeys& keys = *app.sys;
+    const int key = std::exchange(keys.finger_key[finger], -1);
+    if (key < 0) return;
+    keys.sys_button_key[key].pressed = false;
+    if (keys.sys_button_key[key].handler == KEY_ON_PROC_ANA) release_virtual_pad(app);
+    keys.sys_off_key_buff |= key_bits(key);
+}
+
+/// Takes a key off the screen.
+void remove(GameLib& app, int key) {
+    VirtualKeys& keys = *app.sys;
+    KeySlot& slot = keys.sys_button_key[key];
+    if (!slot.hit.there()) return;
+    if (key >= KEY_DIR_ANA_ALL && key <= KEY_DIR_ANA_ALL4) {
+        app.sys->gameWork.analog_gage_x = 0;
+        app.sys->shared_data.analog_gage_x_w[key - KEY_DIR_ANA_ALL] = 0;
+        app.sys->shared_data.analog_gage_y_w[key - KEY_DIR_ANA_ALL] = 0;
+    }
+    if (key == KEY_DIR_MOVE) release_virtual_pad(app);
+    std::ranges::replace(keys.finger_key, key, -1);
+    keys.sys_off_key_buff |= key_bits(key);
+    keys.sys_on_key_buff &= ~key_bits(key);
+    slot = {};
+}
+
+/// Numbered keys reach out to each other, at most 15 dots on each side, so that the cursor hits
+/// them also between two rows.
+void grow_numbered_keys(VirtualKeys& keys) {
+    const auto free_for = [&](const KeySlot& grown, const Box& box) {
+        return std::ranges::none_of(keys.sys_button_key, [&](const KeySlot& other) {
+            return &other != &grown && other.item != -1 && other.tag != 5 && other.hit.there() &&
+                   box.overlaps(other.hit);
+        });
+    };
+    for (KeySlot& slot : keys.sys_button_key) {
+        if (slot.item != -1) slot.hit = slot.registered;
+    }
+    for (int pass = 0; pass < 15; ++pass) {
+        for (KeySlot& slot : keys.sys_button_key) {
+            if (slot.item == -1 || !slot.hit.there()) continue;
+            const Box sides[] = {{-1, 0, 1, 0}, {0, -1, 0, 1}, {0, 0, 1, 0}, {0, 0, 0, 1}};
+            for (const Box& side : sides) {
+                const Box grown{slot.hit.x + side.x, slot.hit.y + side.y,
+                                slot.hit.width + side.width, slot.hit.height + side.height};
+                if (free_for(slot, grown)) slot.hit = grown;
+            }
+        }
+    }
+}
+
+void reset_buffers(VirtualKeys& keys) {
+    keys.sys_on_key_buff = keys.up_sys_key_buff = keys.end_off_key = 0;
+    keys.sys_off_key_buff = kAllBits;
+}
+
+}  // namespace
+
+std::int64_t key_bits(int key) {
+    switch (key) {
+        case KEY_DIR_UP_R:
+            return kUp | kRight;
+        case KEY_DIR_UP_L:
+            return kUp | kLeft;
+        case KEY_DIR_DOWN_R:
+            return kDown | kRight;
+        case KEY_DIR_DOWN_L:
+            return kDown | kLeft;
+        case KEY_CANCEL_AREA:
+            return 0;
+        default:
+            return key >= 0 && key <= KEY_CANCEL_AREA2 ? std::int64_t{1} << key : 0;
+    }
+}
+
+void sys_key_req(GameLib& app, int key, int x, int y, int width, int height, int handler) {
+    gameSystem& sys = *app.sys;
+    const int item = std::exchange(sys.sys_key_req_num, -1);
+    const int tag = std::exchange(sys.sys_key_req_tag, 0);
+    if (key < 0 || key >= VirtualKeys::KEY_ALL_WORK_IDX || app.sys_key_req_cancel) return;
+
+    if (app.sys_key_req_hosei_flg) {
+        const auto widen = [](int& from, int& size) {
+            if (size < 1 || size >= kSmallestKey) return;
+            from -= (kSmallestKey - size) / 2;
+            size = kSmallestKey;
+        };
+        widen(x, width);
+        widen(y, height);
+    }
+    x += static_cast<int>(sys.draw_ofx);
+    y += static_cast<int>(sys.draw_ofy);
+    const int clip_x = std::max(0, -sys.screen_ofx - x);
+    const int clip_y = std::max(0, -sys.screen_ofy - y);
+    Box box{x + clip_x, y + clip_y, width - clip_x, height - clip_y};
+    if (box.x == -1) box.x = 0;  // -1 would mean that the key is not there
+
+    KeySlot& slot = sys.sys_button_key[key];
+    slot.hit = slot.registered = box;
+    slot.clip_x = clip_x;
+    slot.clip_y = clip_y;
+    slot.item = item;
+    slot.tag = tag;
+    slot.handler = handler;
+    slot.stale = false;
+}
+
+void sys_key_req_num_tag(GameLib& app, int num, int tag) {
+    app.sys->sys_key_req_num = num;
+    app.sys->sys_key_req_tag = tag;
+    if (tag == 1) app.sys->dim_key_flg = true;
+    if (tag) app.sys->tag_typ_flg |= 1 << tag;
+}
+
+void sys_key_frame_start(GameLib& app) {
+    for (int key = 0; key < kDrawnKeys; ++key) app.sys->sys_button_key[key].stale = true;
+}
+
+void sys_key_frame_end(GameLib& app) {
+    for (int key = 0; key < kDrawnKeys; ++key) {
+        if (app.sys->sys_button_key[key].stale) remove(app, key);
+    }
+}
+
+void sys_key_ctrl_end(GameLib& app) {
+    app.sys->sys_key_back_button = false;
+    app.sys->sys_on_key_buff &= ~app.sys->end_off_key;
+}
+
+void sys_key_button_on(GameLib& app, int finger, Point at) {
+    if (waiting(app)) return;
+    app.sys->gpad_btn_on_cnt = std::min(app.sys->gpad_btn_on_cnt, 2);
+    const int key = key_at(*app.sys, at);
+    if (key >= 0) press(app, finger, key, at);
+}
+
+void sys_key_button_move(GameLib& app, int finger, Point at) {
+    if (waiting(app)) return;
+    const int held = app.sys->finger_key[finger];
+    const int key = key_at(*app.sys, at);
+    if (key < 0) {
+        let_go(app, finger);
+    } else if (key == held) {
+        app.sys->sys_button_key[key].last = at;
+        touch_handler(app, key, at);
+    } else if (key == KEY_DIR_MOVE) {
+        let_go(app, finger);
+        press(app, finger, key, at);
+    }
+}
+
+void sys_key_button_off(GameLib& app, int finger, Point at) {
+    if (app.sys->shared_data.sys_key_req_wait != 0) {
+        app.sys->finger_key[finger] = -1;
+        return;
+    }
+    const int held = app.sys->finger_key[finger];
+    if (held >= 0 && key_at(*app.sys, at) == held) app.sys->up_sys_key_buff |= key_bits(held);
+    let_go(app, finger);
+}
+
+std::int64_t sys_key_ctrl(GameLib& app, std::int64_t& up_key) {
+    gameSystem& sys = *app.sys;
+    if (sys.registry_wait > 0 || !touch_posi_ctrl(app)) {
+        release_virtual_pad(app);
+        sys.sys_on_key_buff = 0;
+    }
+    const std::int64_t held = sys.sys_on_key_buff;
+    sys.end_off_key = held & std::exchange(sys.sys_off_key_buff, 0);
+    up_key = held & std::exchange(sys.up_sys_key_buff, 0);
+
+    for (int* wait : {&sys.shared_data.sys_key_req_wait, &sys.registry_wait}) {
+        if (*wait < 1) continue;
+        --*wait;
+        return -1;
+    }
+    return held;
+}
+
+void release_virtual_pad(GameLib& app) {
+    SHARED_DATA& shared = app.sys->shared_data;
+    shared.analog_key_dir_idx_old = 0;
+    shared.analog_key_dir_flg = shared.analog_key_dir_flg_old = 0;
+}
+
+void sys_key_chk(GameLib& app, Point at) {
+    gameSystem& sys = *app.sys;
+    grow_numbered_keys(sys);
+    bool pressed = false;
+    for (int key = 0; key < VirtualKeys::KEY_ALL_WORK_IDX; ++key) {
+        const KeySlot& slot = sys.sys_button_key[key];
+        if (slot.item == -1 || !slot.hit.holds(at)) continue;
+        if (slot.tag == 1) sys.shared_data._selNum = app.selNum = slot.item;
+        if (slot.tag == 5 && pressed) return;  // a background gives way to what lies on it
+        const std::int64_t bits = std::int64_t{1} << (key % 64);
+        if (sys.gpad_btn_on_cnt > 0) {
+            for (std::int64_t* mask :
+                 {&app.joy, &app.joyAdd, &app.joyTrg, &app.joyAddTrg, &app.joyNowTrg}) {
+                *mask |= bits;
+            }
+            sys.shared_data.menu_select_flg = 1;
+            pressed = true;
+        }
+        sys.gpad_joy_mem |= bits;
+    }
+}
+
+void sys_key_work_init(GameLib& app) {
+    gameSystem& sys = *app.sys;
+    touch_ctrl_init(app);
+    reset_buffers(sys);
+    sys.registry_wait = 10;
+    sys.sys_button_key.fill({});
+    sys.sys_key_req_num = -1;
+    sys.sys_key_req_tag = 0;
+    sys.dim_key_flg = false;
+    static_cast<MenuCursor&>(sys) = {};
+    sys.gpad_btn_num = sys.gpad_btn_num_trg = -1;
+}
+
+void sys_key_req_init(GameLib& app) {
+    touch_ctrl_init(app);
+    release_virtual_pad(app);
+    for (KeySlot& slot : app.sys->sys_button_key) slot.pressed = false;
+    reset_buffers(*app.sys);
+    app.sys->registry_wait = 0;
+}
+
+void key_buf_clear(GameLib& app) {
+    touch_ctrl_init(app);
+    release_virtual_pad(app);
+    reset_buffers(*app.sys);
+    app.sys->sys_button_key.fill({});
+}
+
+}  // namespace seirinki

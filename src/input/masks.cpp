@@ -1,0 +1,109 @@
+#include "input/masks.h"
+
+#include <algorithm>
+#include <array>
+#include <cmath>
+#include <numbers>
+#include <utility>
+
+#include "input/keys.h"
+#include "input/touches.h"
+#include "state/game_system.h"
+
+namespace seirinki {
+namespace {
+
+constexpr std::array<std::string_view, 3> chkLabelTbl{"戻る", "キャンセル", "BACK"};
+constexpr std::array<std::string_view, 2> chkLabelTbl2{"戻る", "BACK"};
+
+/// Derives everything that game code tests from the held keys and the taps.
+void key_make(GameLib& app) {
+    gameSystem& sys = *app.sys;
+    const std::int64_t held = app.joy;
+    app.joyAdd = app.joy | app.joyOld;
+    app.joyAddTrg = app.joyAdd & ~app.joyAddOld;
+    app.joyNowTrg = app.joy & ~app.joyOld;
+    app.joyTrg = app.joy & app.joyOffTrg;
+
+    sys.backKeyOnFlg = sys.backKeyTrg && sys.backKeyPadFlg;
+    sys.backKeyPadFlg = false;
+    app.joyTrg |= std::exchange(sys.backKeyTrg, 0) | std::exchange(sys.menuKeyTrg, 0);
+    app.joyJustTrg = app.joyTrg;
+
+    if (app.joy) {
+        sys.no_sys_touch_cnt = 0;
+    } else {
+        sys.no_sys_touch_cnt_add = 1;
+    }
+
+    const bool still_picture = app.not_flip_cnt || app.not_flip_cnt_w;
+    if (still_picture) {
+        app.joy_wait = 4;
+    } else if (app.joy_wait > 0) {
+        --app.joy_wait;
+    }
+    if (app.joy_wait > 0) {
+        app.joy = app.joyTrg = app.joyNowTrg = app.joyAdd = app.joyAddTrg = 0;
+    }
+    app.joyOld = held;
+    app.joyAddOld = app.joyAdd;
+}
+
+}  // namespace
+
+void key_ctrl(GameLib& app) {
+    gameSystem& sys = *app.sys;
+    SHARED_DATA& shared = sys.shared_data;
+    app.menu_return[0] = std::ranges::find(chkLabelTbl, app.soft_label[0]) != chkLabelTbl.end();
+    app.menu_return[1] = std::ranges::find(chkLabelTbl2, app.soft_label[1]) != chkLabelTbl2.end();
+    if (!sys.sys_button_key[KEY_DIR_MOVE].hit.there()) shared.analog_key_dir_flg = 0;
+
+    app.joyOldOffTrg = app.joyTrg;
+    std::int64_t tapped = 0;
+    std::int64_t held = sys_key_ctrl(app, tapped);
+    if (held == -1) {  // withheld
+        held = tapped = 0;
+        shared.analog_key_dir_flg = 0;
+    }
+    held |= shared.analog_key_dir_flg;
+    sys.gameWork.key = held;
+    sys.gameWork.up_key = tapped;
+    app.joyOffTrg = tapped;
+    app.joyKeyOld = app.joy;
+    app.joy = held;
+    key_make(app);
+    sys.gameWork.key_trg = app.joyTrg;
+    if (app.joy & kDirections) sys.old_key = 0;
+}
+
+void clearKeyData(GameLib& app) {
+    for (std::int64_t* mask :
+         {&app.joyCnt, &app.joyCntPad, &app.joyCntPadCnt, &app.joyPad, &app.joy_mem, &app.joy,
+          &app.joyTrg, &app.joy_wait, &app.joyOld, &app.joyNowTrg, &app.joyOldOffTrg}) {
+        *mask = 0;
+    }
+    key_buf_clear(app);
+    touch_pos_clr(app);
+}
+
+bool IsKeyOshikomi(const GameLib& app, int key) {
+    return key > 0 && ((app.joy & ~app.joyTrg) >> key & 1);
+}
+
+void _setSoftLabel(GameLib& app, int side, std::string_view text, int table_index) {
+    const int i = side == 0 ? 0 : 1;
+    app.soft_label[i] = text;
+    app.c_menu_return[i] = static_cast<int8_t>(table_index);
+}
+
+float getAmplitude(const GameLib& app, float sizeMin, float sizeMax, float ampTime, float cntTime) {
+    const float high = std::max(sizeMin, sizeMax), low = std::min(sizeMin, sizeMax);
+    if (ampTime <= 0 || high == low) return high;
+    const float time = cntTime >= 0 ? cntTime : app.sys->timeAmplitude;
+    const float phase = time / ampTime - std::floor(time / ampTime);
+    float sway = std::sin(phase * 2 * std::numbers::pi_v<float>);
+    if (std::abs(sway) >= 0.99F) sway = std::copysign(1.0F, sway);  // rests a moment at the ends
+    return (high + low) / 2 + (high - low) / 2 * sway;
+}
+
+}  // namespace seirinki

@@ -1,0 +1,26 @@
+#pragma once
+
+#include <string_view>
+
+namespace seirinki {
+struct GameLib;
+
+/// The frame's key step: fingers on keys, and what back and menu had to say, become `joy` (held),
+/// `joyNowTrg` (went down), `joyTrg` (chosen: a tap that ended on its key) and their companions.
+void key_ctrl(GameLib& app);
+
+/// Empties all masks and forgets fingers and keys.
+void clearKeyData(GameLib& app);
+
+/// Whether a key is held and should look pressed.
+bool IsKeyOshikomi(const GameLib& app, int key);
+
+/// Names the left (0) or right (1) soft key. With a name that means back, the back key presses it.
+void _setSoftLabel(GameLib& app, int side, std::string_view text, int table_index);
+
+/// From `sizeMin` to `sizeMax` and back in `ampTime` seconds, starting in the middle. The time is
+/// the engine's swaying clock unless `cntTime` gives another.
+float getAmplitude(const GameLib& app, float sizeMin, float sizeMax, float ampTime,
+                   float cntTime = -1);
+
+}  // namespace seirinki

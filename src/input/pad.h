@@ -1,0 +1,34 @@
+#pragma once
+
+#include <cstdint>
+
+namespace seirinki {
+struct GameLib;
+
+// A pad, or the keys in its place, as twelve logical buttons: 0 up, 1 right, 2 down, 3 left, 4 to
+// 11 the buttons A to H. Which logical button confirms, goes back and so on stands in the system
+// record.
+
+/// Turns this frame's hardware buttons into presses and releases of logical buttons.
+void gpad_key_event_chk(GameLib& app);
+
+/// What the held logical buttons send.
+struct PadKeys {
+    std::int64_t bits = 0;
+    bool back = false;  ///< the back key
+};
+PadKeys gpad_joy_data_get(const GameLib& app);
+PadKeys gpad_joy_data_get(const GameLib& app, int button);
+
+/// Asks for action `type` (0 or 1) of a button in this frame; `function` is its place in the
+/// record, 102 to 108. Some functions only act when the screen asks for them.
+void icase_joy_act_req(GameLib& app, int function, int type);
+
+/// Whether the record has no whole set of buttons, and the set that it then gets.
+bool gpad_btn_data_init_chk(const GameLib& app);
+void gpad_btn_data_init(GameLib& app);
+
+/// Notes in the system record whether the player uses buttons or fingers.
+void xplay_ctrl(GameLib& app);
+
+}  // namespace seirinki

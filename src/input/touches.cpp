@@ -1,0 +1,136 @@
+#include "input/touches.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "input/back_key.h"
+#include "input/devices.h"
+#include "input/keys.h"
+#include "input/pad.h"
+#include "state/game_system.h"
+
+namespace seirinki {
+namespace {
+
+/// From pixels to the virtual screen, whose y runs downwards.
+Point on_screen(const gameSystem& sys, Vec2 pixels) {
+    const float height = 2 * sys.view_y + sys.view_scale * static_cast<float>(sys.disp_height);
+    return {static_cast<int>((pixels.x - sys.view_x) / sys.view_scale),
+            static_cast<int>((height - pixels.y - sys.view_y) / sys.view_scale)};
+}
+
+/// The slot that follows this finger; with `fresh`, a free one for a new finger. -1 for none.
+int slot_of(TouchTracker& touches, int finger, bool fresh) {
+    auto& slots = touches.tracked_finger;
+    auto found = std::ranges::find(slots, finger);
+    if (found == slots.end() && fresh) {
+        found = std::ranges::find(slots, -1);
+        if (found != slots.end()) *found = finger;
+    }
+    return found == slots.end() ? -1 : static_cast<int>(found - slots.begin());
+}
+
+void put(const gameSystem& sys, Array<int, 3>& xs, Array<int, 3>& ys, int slot, Point at) {
+    xs[slot] = std::clamp(at.x, 0, sys.disp_width);
+    ys[slot] = std::clamp(at.y, 0, sys.disp_height);
+}
+
+void follow(GameLib& app, const TouchRecord& touch) {
+    gameSystem& sys = *app.sys;
+    const int slot = slot_of(sys, touch.finger, touch.phase != TouchRecord::Phase::ended);
+    if (slot < 0) return;
+    const Point at = on_screen(sys, touch.position);
+    const bool begins = !sys.tracked_at[slot].there();
+    sys.all_touch_pos_x = at.x;
+    sys.all_touch_pos_y = at.y;
+
+    if (touch.phase == TouchRecord::Phase::ended) {
+        put(sys, sys.last_touch_pos_x, sys.last_touch_pos_y, slot, at);
+        sys_key_button_off(app, slot, at);
+        sys.tracked_at[slot] = {};
+        sys.tracked_finger[slot] = -1;
+        return;
+    }
+    put(sys, sys.touch_pos_x, sys.touch_pos_y, slot, at);
+    sys.last_tap_x = at.x;
+    sys.last_tap_y = at.y;
+    if (begins) {
+        put(sys, sys.first_touch_pos_x, sys.first_touch_pos_y, slot, at);
+        sys_key_button_on(app, slot, at);
+        sys.tracked_at[slot] = at;
+        return;
+    }
+    // A finger that rests trembles a little.
+    const Point before = sys.tracked_at[slot];
+    if (std::abs(at.x - before.x) <= 2 && std::abs(at.y - before.y) <= 2) return;
+    sys_key_button_move(app, slot, at);
+    sys.tracked_at[slot] = at;
+}
+
+void watch_pinch(GameLib& app) {
+    gameSystem& sys = *app.sys;
+    if (sys.touchCount < 2) {
+        if (sys.pinch_flg) touch_pos_clr(app);
+        sys.pinch_flg = 0;
+        sys.pinch_old_dist = 9999;
+        return;
+    }
+    const Vec2 apart = sys.touch_records[0].position - sys.touch_records[1].position;
+    sys.pinch_dist = std::hypot(apart.x, apart.y);
+    const float change = sys.pinch_old_dist == 9999 ? 0 : sys.pinch_dist - sys.pinch_old_dist;
+    if (sys.pinch_flg) {
+        sys.pinch_flg = change > 3 ? 3 : change < -3 ? 2 : 1;
+    } else if (std::abs(change) > 50) {
+        sys.pinch_flg = 1;
+        touch_pos_clr(app);
+    }
+    if (sys.pinch_flg || sys.pinch_old_dist == 9999) sys.pinch_old_dist = sys.pinch_dist;
+}
+
+bool finger_down(const TouchTracker& touches) {
+    return std::ranges::any_of(touches.tracked_at, &Point::there);
+}
+
+}  // namespace
+
+void onTouchEvent(GameLib& app) {
+    gameSystem& sys = *app.sys;
+    if (sys.not_back_cnt > 0) --sys.not_back_cnt;
+    touch_pos_clr(app);
+    if (GKEY::GetKeyDown(app, rt::Key::escape)) onKeyEventBack(app, BackFrom::keyboard);
+    gpad_key_event_chk(app);
+
+    sys.touched_before = finger_down(sys);
+    for (int i = 0; i < sys.touchCount; ++i) follow(app, sys.touch_records[i]);
+    watch_pinch(app);
+}
+
+void sys_touch_ctrl(GameLib& app) {
+    const Box pad = app.sys->sys_button_key[KEY_DIR_MOVE].registered;
+    if (!pad.there() || !app.sys->shared_data.analog_key_dir_flg) return;
+    if (std::ranges::any_of(app.sys->tracked_at,
+                            [&](Point p) { return p.there() && pad.holds(p); }))
+        return;
+    release_virtual_pad(app);
+    app.sys->sys_on_key_buff = 0;
+}
+
+void touch_pos_clr(GameLib& app) {
+    gameSystem& sys = *app.sys;
+    for (auto* places : {&sys.touch_pos_x, &sys.touch_pos_y, &sys.first_touch_pos_x,
+                         &sys.first_touch_pos_y, &sys.last_touch_pos_x, &sys.last_touch_pos_y}) {
+        places->fill(-1);
+    }
+}
+
+bool touch_posi_ctrl(GameLib& app) { return app.sys->touched_before || finger_down(*app.sys); }
+
+void touch_ctrl_init(GameLib& app) {
+    app.sys->tracked_finger.fill(-1);
+    app.sys->tracked_at.fill({});
+    app.sys->finger_key.fill(-1);
+    app.sys->touched_before = false;
+    app.next_key_trg = 0;
+}
+
+}  // namespace seirinki

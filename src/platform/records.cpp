@@ -1,0 +1,78 @@
+#include "platform/records.h"
+
+#include <algorithm>
+#include <string>
+#include <vector>
+
+#include "runtime/files/files.h"
+#include "state/game_system.h"
+
+namespace seirinki {
+namespace {
+
+constexpr int kTries = 5;
+
+std::string path_of(const GameLib& app, int record) {
+    return app.sys->mem_path + "savedata" + std::to_string(record);
+}
+
+rt::FileContent read(const GameLib& app, int record) {
+    rt::FileContent content = rt::read_file(path_of(app, record));
+    for (int i = 1; i < kTries && content.outcome == rt::FileContent::Outcome::failed; ++i)
+        content = rt::read_file(path_of(app, record));
+    return content;
+}
+
+}  // namespace
+
+int setRecord(GameLib& app, int record, std::span<const std::int8_t> data) {
+    rt::Bytes bytes = read(app, record).bytes;
+    bytes.resize(std::max(bytes.size(), data.size()));
+    std::ranges::copy(std::as_bytes(data), bytes.begin());
+
+    for (int i = 0; i < kTries; ++i) {
+        if (rt::write_file(path_of(app, record), bytes)) return static_cast<int>(data.size());
+    }
+    return -1;
+}
+
+int getRecord(const GameLib& app, int record, std::span<std::int8_t> data) {
+    const rt::FileContent content = read(app, record);
+    if (!content) return -1;
+    const std::size_t count = std::min(content.bytes.size(), data.size());
+    std::copy_n(content.bytes.begin(), count, std::as_writable_bytes(data).begin());
+    return static_cast<int>(count);
+}
+
+int data_idx_save_short(GameLib& app, int record, std::span<const std::int16_t> shorts) {
+    std::vector<std::int8_t> bytes;
+    bytes.reserve(shorts.size() * 2);
+    for (const int value : shorts) {
+        bytes.push_back(static_cast<std::int8_t>(value));
+        bytes.push_back(static_cast<std::int8_t>(value >> 8));
+    }
+    return setRecord(app, record, bytes);
+}
+
+int data_idx_load_short(const GameLib& app, int record, std::span<std::int16_t> shorts) {
+    std::vector<std::int8_t> bytes(shorts.size() * 2);
+    const int count = std::max(0, getRecord(app, record, bytes)) / 2;
+    for (std::size_t i = 0; i < static_cast<std::size_t>(count); ++i)
+        shorts[i] = static_cast<std::int16_t>((bytes[2 * i] & 0xFF) | bytes[2 * i + 1] * 256);
+    return count;
+}
+
+RecordState record_state(const GameLib& app, int record) {
+    const rt::FileContent content = read(app, record);
+    if (content.outcome == rt::FileContent::Outcome::failed) return RecordState::unreadable;
+    return content.bytes.empty() ? RecordState::absent : RecordState::readable;
+}
+
+bool _initRecordStore(GameLib& app) {
+    const RecordState state = record_state(app, record::system);
+    const bool first_start = state == RecordState::absent;
+    app.gamIniFlg = app.gamIniFlg2 = app.gamIniFlg3 = first_start;
+    return state != RecordState::unreadable;
+}
+
+}  // namespace seirinki

@@ -1,0 +1,108 @@
+#pragma once
+
+#include <array>
+#include <map>
+#include <memory>
+#include <vector>
+
+#include "render/geometry.h"
+#include "render/pattern_tables.h"
+#include "runtime/mesh.h"
+#include "runtime/scene.h"
+#include "state/game_system.h"
+
+namespace rt {
+class Camera;
+class Font;
+class Material;
+class MeshRenderer;
+class Resources;
+class Texture;
+}  // namespace rt
+
+// What the renderer keeps for itself. Other rooms don't include this.
+
+namespace seirinki {
+
+inline constexpr int kLayers = 11;
+inline constexpr int kTextureSlots = 200;
+inline constexpr int kRequestsForeseen = 25000;
+
+/// What quads need in common to be painted in one go.
+struct RunKey {
+    enum Kind : std::uint16_t { plain, picture, text } kind = plain;
+    std::uint16_t style = 0;    ///< 1 adds its light; of a text: how it is drawn
+    std::uint32_t texture = 0;  ///< slot; of a text: the colour of its style
+
+    friend bool operator==(const RunKey&, const RunKey&) = default;
+    friend auto operator<=>(const RunKey&, const RunKey&) = default;
+};
+
+struct Run {
+    RunKey key;
+    std::uint32_t first = 0;  ///< its first quad
+};
+
+struct Layer {
+    rt::Handle<rt::Object> camera_object, mesh_object;
+    rt::Handle<rt::Camera> camera;
+    rt::Handle<rt::MeshRenderer> renderer;
+    bool filled = false;  ///< in this pass; what comes later is added
+};
+
+struct DrawWork {
+    rt::Scene* scene = nullptr;
+    rt::Resources* resources = nullptr;
+    PatternLists lists;
+
+    // Queued since the last flush, four vertices a quad.
+    std::vector<rt::Vertex> vertices;
+    std::vector<Run> runs;
+
+    std::array<Layer, kLayers + 1> layers;  ///< 1 to 11
+    int selected = 1;                       ///< the layer that the next flush fills
+    int last_filled = 1;                    ///< the last layer of this pass so far
+
+    std::array<std::shared_ptr<rt::Texture>, kTextureSlots> textures;
+    std::map<RunKey, std::shared_ptr<rt::Material>> materials;
+
+    std::shared_ptr<rt::Font> font;
+
+    std::vector<Area> clips;  ///< kept by setClipPush
+};
+
+/// Fits the camera of a layer to the screen when its zoom or anything else has changed.
+void fit_layer(gameSystem& sys, int layer, float zoom);
+
+/// The material for quads with this key; none when there is no such shader.
+std::shared_ptr<rt::Material> material_of(gameSystem& sys, const RunKey& key);
+
+/// Queues a quad of one colour. Without a renderer, as in tests of rules, drawing does nothing.
+inline void add_quad(gameSystem& sys, const RunKey& key, const Quad& at, const Quad& uv,
+                     const rt::Colour& colour) {
+    DrawWork* work = sys.draw.get();
+    if (!work) return;
+    if (work->runs.empty() || work->runs.back().key != key) {
+        work->runs.push_back({key, static_cast<std::uint32_t>(work->vertices.size() / 4)});
+    }
+    const std::size_t first = work->vertices.size();
+    work->vertices.resize(first + 4);
+    rt::Vertex* vertices = &work->vertices[first];
+    for (std::size_t i = 0; i < 4; ++i) {
+        vertices[i].position.x = at[i].x;
+        vertices[i].position.y = at[i].y;
+        vertices[i].uv = uv[i];
+        vertices[i].colour = colour;
+    }
+    ++sys.req_cnt;
+}
+
+inline rt::Colour shade(const Colour& c) { return {c.r, c.g, c.b, c.a}; }
+
+/// The area outside of which nothing is drawn.
+inline Area clip_area(const gameSystem& sys) {
+    return {static_cast<float>(sys.clip_x), static_cast<float>(sys.clip_y),
+            static_cast<float>(sys.clip_w), static_cast<float>(sys.clip_h)};
+}
+
+}  // namespace seirinki

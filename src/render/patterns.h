@@ -1,0 +1,58 @@
+#pragma once
+
+#include "state/types.h"
+
+namespace seirinki {
+struct GameLib;
+
+// Patterns are numbered cuts of the loaded sheets. Positions are the top left corner and may be
+// fractions. Zooms, `alpha` (opacity) and `rgb_alpha` (brightness) are percent, `flg` is a
+// SpriteFlag (render/sprites.h). What is not loaded is not drawn.
+
+/// Draws while the pattern's image is in use, turned and mirrored by `trans_mode`. `alpha_flg`: 1
+/// half opacity, 2 adds its light, 5 opacity `draw_req_alpha`.
+void draw_ptn_sub(GameLib& app, int ptn, float x, float y, int scalex, int scaley, int alpha_flg);
+/// The same, tinted with 0xRRGGBB.
+void draw_ptn_sub_rgb(GameLib& app, int ptn, float x, float y, int scalex, int scaley,
+                      int alpha_flg, int rgb, int alpha);
+
+/// Draws without regard to `trans_mode`.
+void draw_ptn_sub2(GameLib& app, int ptn, float x, float y, float zoomx, float zoomy, int flg,
+                   int alpha, int rgb_alpha);
+
+/// Moves and resizes the pattern's cut.
+struct CutChange {
+    int x = 0, y = 0, w = 0, h = 0;
+};
+/// Draws a changed cut, turned by `deg` degrees.
+void draw_ptn_sub2(GameLib& app, int ptn, float x, float y, float zoomx, float zoomy, int flg,
+                   int alpha, int rgb_alpha, const CutChange& change, int deg);
+
+void draw_ptn(GameLib& app, int ptn, float x, float y);
+void draw_ptn_half(GameLib& app, int ptn, float x, float y);  ///< at half size
+
+/// Size of a pattern in its own dots; 0 while its image is not loaded.
+int get_ptn_width(const GameLib& app, int ptn);
+int get_ptn_height(const GameLib& app, int ptn);
+/// Size whether or not the image is loaded.
+int ptn_getWidthNor(const GameLib& app, int num);
+int ptn_getHeightNor(const GameLib& app, int num);
+
+/// Draws the cut (px, py, sx, sy) of an image, scaled about its middle and turned by `trans_mode`;
+/// `sprite_hanten_flg` mirrors it. `alpha` is from 0 to 1.
+void IdrawImageNumCut(GameLib& app, int num, float x, float y, int px, int py, int sx, int sy,
+                      float scaleW = 1, float scaleH = 1, const Colour& color = {1, 1, 1, 1},
+                      float alpha = 1);
+
+/// A cut of a map sheet in the map's colour, turned by `roll` degrees about its middle. `hanten`
+/// mirrors as `sprite_hanten_flg` does; (`ofsx`, `ofsy`) is where the cut lies in its cell.
+void drawAtPointMapBuff_Write(GameLib& app, int tex_idx, float x, float y, int wx, int wy, int szx,
+                              int szy, float roll = 0, int hanten = 0, int ofsx = 0, int ofsy = 0);
+/// The same, stretched to `dsx` × `dsy`.
+void drawAtPointMapBuff_WriteScale(GameLib& app, int tex_idx, float x, float y, int wx, int wy,
+                                   int szx, int szy, int dsx, int dsy, float roll = 0,
+                                   int hanten = 0, int ofsx = 0, int ofsy = 0);
+/// Cell `idx` (up to 255) of the map sheet in `map_write_texture`.
+void drawImageNum(GameLib& app, int idx, float x, float y);
+
+}  // namespace seirinki

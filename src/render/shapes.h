@@ -1,0 +1,41 @@
+#pragma once
+
+#include <array>
+#include <cstdint>
+
+#include "state/types.h"
+
+namespace seirinki {
+struct GameLib;
+
+/// Fills a rectangle in the current colour (`setColor`). Exactly (0, 0, 1136, 640) means the whole
+/// screen, however wide it is.
+void _fillRect(GameLib& app, int x, int y, int sx, int sy);
+/// The same without widening.
+void fillRect(GameLib& app, float x, float y, float w, float h);
+
+/// Fills with 0xAARRGGBB, additively while `alpha_mode` is 1. (0, 0, 1136, 640) is the whole
+/// screen.
+void fillRectRGB(GameLib& app, int x, int y, int sx, int sy, std::uint32_t argb);
+
+/// Fills with 0xRRGGBB at an opacity from 0 to 255; `blend` 2 adds the colour.
+void fillRect_halfRGB(GameLib& app, int x, int y, int w, int h, int rgb, int alpha, int blend);
+
+/// From the first colour to the second, downwards or (`vec` not 0) to the right; opacities in
+/// percent. Additive while `alpha_mode` is 1; 3 always runs to the right.
+void fillRectGradationRGB(GameLib& app, int x, int y, int sx, int sy, int rgb0, int rgb1,
+                          int alpha0, int alpha1, int vec);
+
+/// Colours at the corners: top left, top right, bottom right, bottom left.
+using Corners = std::array<Colour, 4>;
+void fillRect(GameLib& app, float x, float y, float w, float h, const Corners& colours,
+              bool additive = false);
+
+/// Lines around a rectangle, one dot wide, in the current or a given colour.
+void _drawRect(GameLib& app, int x, int y, int sx, int sy);
+void drawRect(GameLib& app, float x, float y, float w, float h, const Colour& col);
+
+/// A line of thickness `h` between two points.
+void drawLine(GameLib& app, float x0, float y0, float x1, float y1, const Colour& col, float h);
+
+}  // namespace seirinki

@@ -1,0 +1,40 @@
+#pragma once
+
+#include "state/types.h"
+
+namespace seirinki {
+struct GameLib;
+
+// Cuts of loaded pictures. `no` is the texture slot; -1 draws nothing. `turn` is in degrees,
+// clockwise about the middle of what is drawn. `alpha` and `rgb_alpha` (brightness) are percent.
+// `sprite_hanten_flg` mirrors: 1 left to right, 2 top to bottom, 3 both.
+
+/// Part of a picture in its own dots.
+struct Cut {
+    int x = -1, y = 0, w = 0, h = 0;
+};
+inline constexpr Cut kWhole{};  ///< the whole picture
+
+enum SpriteFlag : int {
+    kAddLight = 4096,  ///< adds its light to what lies below
+    kDarkened = 8192,  ///< at a third of its brightness
+};
+
+/// Zooms in percent. `color` tints while `rgb_alpha` is 100.
+void SprReqSub(GameLib& app, int no, float x, float y, Cut cut, float zoomx, float zoomy, int turn,
+               int flg, int alpha, int rgb_alpha, const Colour& color = {1, 1, 1, 1});
+
+/// Zooms as factors. `flg` only counts while `alpha` is 100.
+void SprReqSubZoomF(GameLib& app, int no, float x, float y, Cut cut, float zoomx, float zoomy,
+                    int turn, int flg, int alpha, int rgb_alpha);
+
+/// Zooms as factors, tinted with 0xRRGGBB. `kAddLight` only counts while `alpha` is 100.
+void SprReqSubRGB(GameLib& app, int no, float x, float y, Cut cut, float zoomx, float zoomy,
+                  int turn, int flg, int alpha, int rgb);
+
+/// A map cell or part of one, in the map's colour. Turned or mirrored cells are drawn whole:
+/// (`ofsx`, `ofsy`) is where the cut lies in its cell of 60 × 60.
+void SprReq(GameLib& app, int no, float x, float y, Cut cut, int zoomx, int zoomy, float roll,
+            bool isMapDraw, int ofsx, int ofsy);
+
+}  // namespace seirinki

@@ -1,0 +1,33 @@
+#pragma once
+
+#include <memory>
+#include <string_view>
+
+namespace rt {
+class Texture;
+}
+
+namespace seirinki {
+struct GameLib;
+
+// 200 numbered slots for pictures. 199 is the font's.
+
+/// Loads the picture `name` into a slot; the result is the slot, or -1 when there is no such
+/// picture. What the slot held is gone in either case.
+int makeTexture_png(GameLib& app, int no, std::string_view name);
+
+/// Puts a finished picture into a slot; none empties it.
+void set_texture(GameLib& app, int no, std::shared_ptr<rt::Texture> texture);
+std::shared_ptr<rt::Texture> texture_of(const GameLib& app, int no);
+
+void deleteTexture(GameLib& app, int no);
+/// Marks a slot to be emptied when the next frame starts.
+void deleteTexRec(GameLib& app, int no);
+/// Forgets which pictures were loaded for models.
+void keep_read_tex_name_reset(GameLib& app);
+
+/// Size in the picture's own dots; 0 for an empty slot.
+int tex_getWidth(const GameLib& app, int no);
+int tex_getHeight(const GameLib& app, int no);
+
+}  // namespace seirinki

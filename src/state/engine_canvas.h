@@ -1,0 +1,41 @@
+#pragma once
+
+// What all rooms read and set when they draw: the virtual screen, offsets, colour, clip, font.
+
+#include "state/types.h"
+
+namespace seirinki {
+
+/// The virtual screen: 640 lines and at least 1136 columns, the 1136 × 640 picture in its middle.
+struct VirtualScreen {
+    int screen_width = 1136, screen_height = 640;
+    int screen_ofx = 0, screen_ofy = 0;  ///< margins beside and above the 1136 × 640 picture
+    int disp_size_ofs = 0;               ///< the same as `screen_ofx`
+    int limit_1136_screen_ofx = 0, limit_1136_screen_ofy = 0;
+    int kadomaruFlg = 0;  ///< the screen is wider than 16:9
+    bool frame_flg = false, frame_flg_wide = false, Over16X9Flg = false, Under16X9Flg = false;
+    uint8_t screen_rotate = 0;  ///< the picture stands upside down
+
+    int disp_width = 1136, disp_height = 640;  ///< the screen as the layers show it
+    float view_scale = 1;                      ///< virtual units to pixels
+    float view_x = 0, view_y = 0;              ///< left and bottom margin of the picture in pixels
+};
+
+/// What the next 2D requests take.
+struct Canvas {
+    float draw_ofx = 0, draw_ofy = 0;  ///< added to every position
+    float pofs = 0;                    ///< dots left out at each edge of a cut
+    Colour req_col2{1, 1, 1, 1};       ///< colour of fills and texts
+    Colour mapwritecol{1, 1, 1, 1};    ///< colour of map cells
+    int clip_x = 0, clip_y = 0, clip_w = 1136, clip_h = 640;
+    bool clip_enable_flg = true;
+    int font_size = 18;
+    int chr_draw_scale_half_flg = 0;  ///< 1 draws field characters at half size, 2 smaller still
+
+    int req_cnt = 0, g3d_req_cnt = 0;  ///< requests on the current layer, 2D and 3D
+    int end_cam_layer = 1;             ///< last layer that the frame used
+    float mapZoomValue = 1;            ///< zoom of layer 1
+    bool isCamChkStart = false;        ///< a layer's camera is fitted only when something changed
+};
+
+}  // namespace seirinki

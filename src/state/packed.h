@@ -1,0 +1,50 @@
+#pragma once
+
+#include <cstdint>
+#include <span>
+
+// Values of other widths, packed into an array of 16-bit numbers or of bytes, the lowest part
+// first. Use the names of `state/save_map.h` for the save areas; this is for other arrays and for
+// code that reckons its places. What lies outside an array reads 0 and takes nothing.
+
+namespace seirinki {
+
+using Shorts = std::span<std::int16_t>;
+using ConstShorts = std::span<const std::int16_t>;
+using Bytes = std::span<std::int8_t>;
+using ConstBytes = std::span<const std::int8_t>;
+
+/// One element.
+int short_get(ConstShorts shorts, int i);
+void short_set(Shorts shorts, int i, int value);
+
+/// 32 bits in elements `i` and `i + 1`, or in `low` and `high`.
+int sint_get(ConstShorts shorts, int i);
+void sint_set(Shorts shorts, int i, int value);
+int sint_get2(ConstShorts shorts, int low, int high);
+void sint_set2(Shorts shorts, int low, int high, int value);
+
+/// 48 bits in three elements, never below 0.
+std::int64_t slong_get(ConstShorts shorts, int i);
+void slong_set(Shorts shorts, int i, std::int64_t value);
+
+/// 64 bits in four elements.
+std::int64_t sint64_get(ConstShorts shorts, int i);
+void sint64_set(Shorts shorts, int i, std::int64_t value);
+
+/// Bits counted from 1, in `length` elements from `i`.
+int sint_bit_get(ConstShorts shorts, int i, int length, int bit);
+void sint_bit_set(Shorts shorts, int i, int length, int bit, bool on);
+
+/// Bits counted from 0, in `length` bytes from `i`.
+int byte_bit_get(ConstBytes bytes, int i, int length, int bit);
+void byte_bit_set(Bytes bytes, int i, int length, int bit, bool on);
+
+/// A number of up to four bytes; below 0 only when there are four.
+int bdat_get(ConstBytes bytes, int i, int count);
+void bdat_set(Bytes bytes, int i, int value, int count);
+/// A number whose two bytes stand apart.
+int bdat_get2(ConstBytes bytes, int low, int high);
+void bdat_set2(Bytes bytes, int low, int high, int value);
+
+}  // namespace seirinki
