@@ -1,6 +1,7 @@
 #include "data_texts/all_texts.h"
 
 #include "data/texts/items.h"
+#include "data/texts/quests.h"
 #include "data/texts/skills.h"
 
 namespace seirinki {
@@ -51,11 +52,30 @@ void items_and_skills(Collector& out) {
     }
 }
 
+void quests(Collector& out) {
+    out.list(QDAT::quest_name_tbl, 12);
+    for (int id = 0; id < QDAT::quest_setumei_tbl.size(); ++id) {
+        const StoryQuest quest = QDAT::quest_setumei_tbl[id];
+        out.lines("quest_setumei_tbl", id, quest.story, 20);
+        out.lines("quest_setumei_tbl", id, Lines<2>{quest.place, quest.goal}, 20);
+    }
+    for (int number = 0; number < QDAT::sub_quest_setumei_tbl.size(); ++number) {
+        const SubQuestText quest = QDAT::sub_quest_setumei_tbl[number];
+        out.lines("sub_quest_setumei_tbl", number, quest.request, 22);
+        out.lines("sub_quest_setumei_tbl", number,
+                  Lines<3>{quest.client, quest.place, quest.reward}, 14);
+    }
+    for (int step = 0; step < QDAT::siorData.size(); ++step) {
+        out.line(Collector::named("siorData", step), QDAT::siorData[step].line, 26);
+    }
+}
+
 }  // namespace
 
 std::vector<ShownLine> all_texts() {
     Collector out;
     items_and_skills(out);
+    quests(out);
     return std::move(out).take();
 }
 
@@ -70,6 +90,15 @@ std::vector<char32_t> code_points(std::string_view text) {
             points.push_back(byte < 0xE0 ? byte & 0x1F : byte & 0x0F);
     }
     return points;
+}
+
+std::string wide(int number) {
+    std::string text;
+    for (const char digit : std::to_string(number)) {
+        text += "\xEF\xBC";
+        text += static_cast<char>(0x90 + digit - '0');
+    }
+    return text;
 }
 
 double width_of(std::string_view text) {
