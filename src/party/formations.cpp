@@ -4,6 +4,9 @@
 
 #include "common/text.h"
 #include "data/tables/formations.h"
+#if __has_include("data/texts/battle.h")
+#include "data/texts/battle.h"
+#endif
 #include "data/texts/skills.h"
 #include "party/roster.h"
 #include "state/game_lib.h"
@@ -95,10 +98,14 @@ std::vector<std::string> GetJinkeiDesc(const GameLib& app, int formation) {
             if (!line.empty()) lines.emplace_back(line);
         return lines;
     }
+#if __has_include("data/texts/battle.h")
     const std::string missing = std::to_string(GetJinkeiLearningBtlNum(app, formation));
-    for (const std::string_view line :
-         GDAT::jinkei_learning_str_tbl[formation][hint_of(app, formation)])
-        lines.push_back(Format(line, {missing}));
+    const auto hint = static_cast<std::size_t>(hint_of(app, formation));
+    for (const std::string_view line : GDAT::jinkei_learning_str_tbl[formation][hint])
+        if (!line.empty()) lines.push_back(Format(line, {missing}));
+#else
+    (void)hint_of;
+#endif
     return lines;
 }
 

@@ -6,6 +6,7 @@
 #include <string>
 #include <tuple>
 
+#include "data/tables/crafting.h"
 #include "data/tables/equipment.h"
 #include "data/tables/items.h"
 #include "party/boosts.h"
@@ -190,7 +191,8 @@ Piece piece_at(const GameLib& app, Gear gear, int position) {
 
 int add_new_gear(GameLib& app, Gear gear, int item, std::span<const int> values) {
     gear_work_err_chk(app, gear);
-    if (!is_gear(gear, item)) return -1;
+    if (!is_gear(gear, item) || get_have_gear_num(app, gear) >= get_now_gear_max(app, gear))
+        return -1;
     const int record = free_record(app, gear);
     if (record == 0) return -1;
     const int position = put_gear_back(app, gear, item, record);
@@ -201,8 +203,7 @@ int add_new_gear(GameLib& app, Gear gear, int item, std::span<const int> values)
 int put_gear_back(GameLib& app, Gear gear, int item, int record) {
     const Kind& kind = kind_of(gear);
     const int position = bag_size(app, kind);
-    if (position == kBagPlaces || get_have_gear_num(app, gear) >= get_now_gear_max(app, gear))
-        return -1;
+    if (position == kBagPlaces) return -1;
     set(app, kind.entries[position], entry_of(kind, item, record));
     return position;
 }
@@ -355,6 +356,11 @@ int gear_value(const GameLib& app, Gear gear, int item, int record, int more_lev
 int gear_next_exp(int value) {
     const int needed = value * (value / 2 + 50);
     return needed < 100'000 ? needed / 100 : 999;
+}
+
+int slot_value_max(int kind) {
+    if (kind <= kSlotOpen || kind >= kSlotLocked) return 0;
+    return GDAT::slot_param_min_max_tbl[kind - 1].highest;
 }
 
 int filled_slots(const GameLib& app, Gear gear, int record) {

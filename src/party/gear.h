@@ -46,7 +46,7 @@ Piece piece_at(const GameLib& app, Gear gear, int position);
 /// Puts a new piece into the bag: its level, then kind and value of each slot. Its position, or -1
 /// when there is no room.
 int add_new_gear(GameLib& app, Gear gear, int item, std::span<const int> values = {});
-/// Puts a piece that has a record back into the bag.
+/// Puts a piece that has a record back into the bag, even into one that has grown too small.
 int put_gear_back(GameLib& app, Gear gear, int item, int record);
 /// Takes a piece out of the bag, which closes up. Its record is freed unless it is going to be
 /// worn.
@@ -80,6 +80,8 @@ int base_value(Gear gear, int item);
 /// Experience that a piece of this value needs for its next level.
 int gear_next_exp(int value);
 
+/// The highest value of a slot of this kind; 0 for open and locked ones.
+int slot_value_max(int kind);
 /// Of the first two slots: how many are filled.
 int filled_slots(const GameLib& app, Gear gear, int record);
 

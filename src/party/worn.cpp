@@ -49,8 +49,7 @@ int worn_value(const GameLib& app, Gear gear, int character, Worth worth, int st
         case Worth::whole_character:
             break;
     }
-    const StatValue own =
-        gear == Gear::weapon ? StatValue::attack_strength : StatValue::defence_vitality;
+    const StatValue own = gear == Gear::weapon ? StatValue::strength : StatValue::vitality;
     return whole + chr_para_get(app, character, own);
 }
 
