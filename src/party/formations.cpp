@@ -4,9 +4,7 @@
 
 #include "common/text.h"
 #include "data/tables/formations.h"
-#if __has_include("data/texts/battle.h")
 #include "data/texts/battle.h"
-#endif
 #include "data/texts/skills.h"
 #include "party/roster.h"
 #include "state/game_lib.h"
@@ -29,10 +27,10 @@ Teacher teacher_of(int formation) {
     return {};
 }
 
-/// Which of its two hints a formation shows: the second once the story is far enough.
-int hint_of(const GameLib& app, int formation) {
+/// Whether the story is far enough for the second hint.
+bool story_is_later(const GameLib& app, int formation) {
     const auto rule = GDAT::jinkei_learning_str_index_chg_tbl[formation];
-    if (rule.size() < 3) return 0;
+    if (rule.size() < 3) return false;
     const Place progress = rule[0] == 0 ? place::save16(rule[1]) : place::save_byte(rule[1]);
     return get(app, progress) >= rule[2];
 }
@@ -98,14 +96,10 @@ std::vector<std::string> GetJinkeiDesc(const GameLib& app, int formation) {
             if (!line.empty()) lines.emplace_back(line);
         return lines;
     }
-#if __has_include("data/texts/battle.h")
     const std::string missing = std::to_string(GetJinkeiLearningBtlNum(app, formation));
-    const auto hint = static_cast<std::size_t>(hint_of(app, formation));
-    for (const std::string_view line : GDAT::jinkei_learning_str_tbl[formation][hint])
+    const FormationHint hint = GDAT::jinkei_learning_str_tbl[formation];
+    for (const std::string_view line : story_is_later(app, formation) ? hint.later : hint.early)
         if (!line.empty()) lines.push_back(Format(line, {missing}));
-#else
-    (void)hint_of;
-#endif
     return lines;
 }
 

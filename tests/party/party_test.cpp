@@ -1,5 +1,6 @@
 #include "party/party.h"
 
+#include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
 #include "party/counters.h"
@@ -133,6 +134,8 @@ TEST_F(ThingsTest, TheLineUpFollowsThePartySlots) {
 TEST_F(ThingsTest, FormationsAreArrangedAndLearned) {
     EXPECT_EQ(GetHaveJinkeiList(app, false), (std::vector{0, 1, 2, 3}));
     EXPECT_EQ(GetHaveJinkeiList(app, true).size(), 21u);
+    set(app, place::formation_experience[0], 7);
+    EXPECT_THAT(GetJinkeiDesc(app, 11), testing::Contains(testing::HasSubstr("13")));
 
     for (int c = 0; c < 6; ++c) SetJinkeiChrPos(app, 0, c, c == 0 ? 0 : 6 + c);
     EXPECT_TRUE(IsJinkeiFowardChrNone(app, 0, 0, 6));
