@@ -6,6 +6,7 @@
 #include "data/texts/interface.h"
 #include "data/texts/items.h"
 #include "data/texts/names.h"
+#include "data/texts/notices.h"
 #include "data/texts/options.h"
 #include "data/texts/premium.h"
 #include "data/texts/quests.h"
@@ -167,6 +168,18 @@ void help(Collector& out) {
     }
 }
 
+void notices(Collector& out) {
+    out.list(GDAT::FontButtonStr, 10);
+    out.list(GDAT::eFontButtonStr, 10);
+    out.list(GDAT::FontLicensesStr, 44);
+    out.list(GDAT::eula_qes_msg_str, 34);
+    out.list(GDAT::eula_qes_str, 10);
+    out.list(GDAT::eula_pp_str, 10);
+    for (int row = 0; row < GDAT::prologue2_str.size(); ++row) {
+        out.line(Collector::named("prologue2_str", row), GDAT::prologue2_str[row].text, 24);
+    }
+}
+
 void battle(Collector& out) {
     out.list(GDAT::btl_msg_tbl, 34);
     out.table(GDAT::arena_str_tbl, 20);
@@ -190,6 +203,7 @@ std::vector<ShownLine> all_texts() {
     shop(out);
     battle(out);
     help(out);
+    notices(out);
     return std::move(out).take();
 }
 
