@@ -207,19 +207,6 @@ std::vector<ShownLine> all_texts() {
     return std::move(out).take();
 }
 
-std::vector<char32_t> code_points(std::string_view text) {
-    std::vector<char32_t> points;
-    for (const unsigned char byte : text) {
-        if (byte < 0x80)
-            points.push_back(byte);
-        else if (byte < 0xC0)
-            points.back() = points.back() << 6 | (byte & 0x3F);
-        else
-            points.push_back(byte < 0xE0 ? byte & 0x1F : byte & 0x0F);
-    }
-    return points;
-}
-
 std::string wide(int number) {
     std::string text;
     for (const char digit : std::to_string(number)) {
@@ -227,15 +214,6 @@ std::string wide(int number) {
         text += static_cast<char>(0x90 + digit - '0');
     }
     return text;
-}
-
-double width_of(std::string_view text) {
-    double width = 0;
-    for (const char32_t point : code_points(text)) {
-        const bool half = point < 0x100 || (point >= 0xFF61 && point <= 0xFF9F);
-        width += half ? 0.5 : 1;
-    }
-    return width;
 }
 
 }  // namespace seirinki
