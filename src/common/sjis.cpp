@@ -37,7 +37,8 @@ void sjis_tbl_set(GameLib& app, std::string_view table) {
         const int character = take_number(table);
         if (code < 0 || character < 0) return;
         characters[code % kCodes] = static_cast<char16_t>(character);
-        codes[character % kCodes] = static_cast<std::uint16_t>(code);
+        auto& back = codes[character % kCodes];
+        if (back == 0) back = static_cast<std::uint16_t>(code);  // the first of several codes
     }
 }
 

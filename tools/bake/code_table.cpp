@@ -1,0 +1,48 @@
+#include <iconv.h>
+
+#include <cstdio>
+#include <stdexcept>
+
+#include "bake/baker.h"
+
+namespace bake {
+namespace {
+
+/// The character of a Shift-JIS code, 0 for none.
+int character_of(iconv_t converter, int code) {
+    char from[2] = {static_cast<char>(code >> 8), static_cast<char>(code)};
+    char* in = code < 0x100 ? from + 1 : from;
+    std::size_t in_left = code < 0x100 ? 1 : 2;
+    char16_t character = 0;
+    char* out = reinterpret_cast<char*>(&character);
+    std::size_t out_left = sizeof character;
+    iconv(converter, nullptr, nullptr, nullptr, nullptr);
+    const bool known =
+        iconv(converter, &in, &in_left, &out, &out_left) != static_cast<std::size_t>(-1);
+    return known && in_left == 0 ? character : 0;
+}
+
+void write_table(const fs::path& file) {
+    const iconv_t converter = iconv_open("UTF-16LE", "CP932");
+    if (converter == reinterpret_cast<iconv_t>(-1))
+        throw std::runtime_error("no conversion from CP932");
+    std::string table;
+    for (int code = 1; code < 0x10000; ++code) {
+        const int character = character_of(converter, code);
+        if (character == 0) continue;
+        char line[16];
+        std::snprintf(line, sizeof line, "%X\t%X\n", code, character);
+        table += line;
+    }
+    iconv_close(converter);
+    write_file(file, table);
+}
+
+}  // namespace
+
+Job code_table_job(const Folders& folders) {
+    const fs::path file = folders.assets / "sjis.bin";
+    return {"Shift-JIS table", {}, {file}, [file] { write_table(file); }};
+}
+
+}  // namespace bake
