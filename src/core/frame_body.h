@@ -1,0 +1,13 @@
+#pragma once
+
+namespace seirinki {
+struct GameLib;
+
+/// The engine's work for one pass: devices, music, keys, the current phase with its drawing, and
+/// what comes after it. `seconds` is how long a displayed frame lasts.
+void game_exec(GameLib& app, float seconds);
+
+/// Whole seconds since the program started, in milliseconds.
+long currentTimeMillis(const GameLib& app);
+
+}  // namespace seirinki
