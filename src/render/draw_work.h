@@ -1,10 +1,11 @@
 #pragma once
 
 #include <array>
+#include <map>
 #include <memory>
-#include <unordered_map>
 #include <vector>
 
+#include "render/geometry.h"
 #include "render/pattern_tables.h"
 #include "runtime/mesh.h"
 #include "runtime/scene.h"
@@ -18,22 +19,22 @@ class Resources;
 class Texture;
 }  // namespace rt
 
-// The renderer's own work; nobody else includes this.
+// What the renderer keeps for itself. Other rooms don't include this.
 
 namespace seirinki {
 
 inline constexpr int kLayers = 11;
-inline constexpr int kFontSlot = 199;
 inline constexpr int kTextureSlots = 200;
+inline constexpr int kRequestsForeseen = 25000;
 
-/// What quads must have in common to be drawn in one go.
+/// What quads need in common to be painted in one go.
 struct RunKey {
-    enum Kind : std::uint16_t { plain, picture, text };
-    Kind kind = plain;
-    std::uint16_t additive = 0;   ///< of texts: the style
-    std::uint32_t texture = 0;    ///< slot; of texts: the style's colour
+    enum Kind : std::uint16_t { plain, picture, text } kind = plain;
+    std::uint16_t style = 0;    ///< 1 adds its light; of a text: how it is drawn
+    std::uint32_t texture = 0;  ///< slot; of a text: the colour of its style
 
     friend bool operator==(const RunKey&, const RunKey&) = default;
+    friend auto operator<=>(const RunKey&, const RunKey&) = default;
 };
 
 struct Run {
@@ -45,6 +46,24 @@ struct Layer {
     rt::Handle<rt::Object> camera_object, mesh_object;
     rt::Handle<rt::Camera> camera;
     rt::Handle<rt::MeshRenderer> renderer;
+    bool filled = false;  ///< in this pass; what comes later is added
+};
+
+/// A character's picture in the font's atlas, in dots of the atlas with y downwards. Sizes are
+/// those of a line 40 high.
+struct Glyph {
+    Vec2 bearing{0};  ///< from the pen to the left and to the top edge, the latter upwards
+    Vec2 size{0};
+    float advance = 0;
+    Vec2 place{0};
+};
+
+/// Where texts get their characters.
+class GlyphSource {
+  public:
+    virtual ~GlyphSource() = default;
+    virtual const Glyph* find(char32_t character) = 0;  ///< none when no font has it
+    virtual std::shared_ptr<rt::Texture> atlas() = 0;
 };
 
 struct DrawWork {
@@ -52,20 +71,45 @@ struct DrawWork {
     rt::Resources* resources = nullptr;
     PatternLists lists;
 
-    // Queued since the last flush.
+    // Queued since the last flush, four vertices a quad.
     std::vector<rt::Vertex> vertices;
     std::vector<Run> runs;
 
     std::array<Layer, kLayers + 1> layers;  ///< 1 to 11
     int selected = 1;                       ///< the layer that the next flush fills
+    int last_filled = 1;                    ///< the last layer of this pass so far
 
     std::array<std::shared_ptr<rt::Texture>, kTextureSlots> textures;
-    std::unordered_map<std::uint64_t, std::shared_ptr<rt::Material>> materials;
+    std::map<RunKey, std::shared_ptr<rt::Material>> materials;
 
-    struct ClipRect {
-        int x, y, w, h;
-    };
-    std::vector<ClipRect> clips;  ///< kept by setClipPush
+    std::unique_ptr<GlyphSource> font;
+
+    std::vector<Area> clips;  ///< kept by setClipPush
 };
+
+/// Fits the camera of a layer to the screen when its zoom or anything else has changed.
+void fit_layer(gameSystem& sys, int layer, float zoom);
+
+/// The material for quads with this key; none when there is no such shader.
+std::shared_ptr<rt::Material> material_of(gameSystem& sys, const RunKey& key);
+
+/// Queues four vertices. Without a renderer, as in tests of rules, drawing does nothing.
+inline void add_quad(gameSystem& sys, const RunKey& key, const std::array<rt::Vertex, 4>& quad) {
+    DrawWork* work = sys.draw.get();
+    if (!work) return;
+    if (work->runs.empty() || work->runs.back().key != key) {
+        work->runs.push_back({key, static_cast<std::uint32_t>(work->vertices.size() / 4)});
+    }
+    work->vertices.insert(work->vertices.end(), quad.begin(), quad.end());
+    ++sys.req_cnt;
+}
+
+inline rt::Colour shade(const Colour& c) { return {c.r, c.g, c.b, c.a}; }
+
+/// The area outside of which nothing is drawn.
+inline Area clip_area(const gameSystem& sys) {
+    return {static_cast<float>(sys.clip_x), static_cast<float>(sys.clip_y),
+            static_cast<float>(sys.clip_w), static_cast<float>(sys.clip_h)};
+}
 
 }  // namespace seirinki

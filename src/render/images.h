@@ -5,11 +5,11 @@
 namespace seirinki {
 struct GameLib;
 
-// A picture sheet is loaded into one of 68 image slots; its patterns take their numbers from a first
-// one on. Drawing only names pattern numbers (render/patterns.h).
+// A picture sheet is loaded into one of 68 image slots; its patterns take their numbers from a
+// first one on. Drawing only names pattern numbers (render/patterns.h).
 
-/// Loads sheet `num` of a family ("set" 11 is set_011) into image `imgIdx` and, with a table such as
-/// "nsys00_ptn", its patterns from `ptnIdx` on. "" or -1 loads the picture alone.
+/// Loads sheet `num` of a family ("set" 11 is set_011) into image `imgIdx` and, with a table such
+/// as "nsys00_ptn", its patterns from `ptnIdx` on. "" or -1 loads the picture alone.
 void image_ptn_set_name_png(GameLib& app, std::string_view name, int imgIdx, std::string_view table,
                             int ptnIdx, int num);
 
@@ -24,11 +24,13 @@ void image_delete(GameLib& app, int imgIdx);
 void image_set_tbl(GameLib& app, int idx);
 void app_image_delate(GameLib& app);
 
-/// Sheets that go together, as bits of `char_font_set`.
+/// Loads sheets that go together: add up what is wanted. The sheets of people and the party's
+/// models are loaded by their own rooms.
 enum ImageSet : int {
     kMainSheet = 0x1,
-    kCharacterPatterns = 0x2,
-    kCloudSheets = 0x40,
+    kCharacterPatterns = 0x2,  ///< the list `image_ptn`
+    kCloudSheets = 0x40,       ///< for the current map
+    kFieldKeys = 0x80,         ///< key pictures, and the size of the map in cells
     kSystemSheets = 0x100,
 };
 void char_font_set(GameLib& app, int sets);

@@ -30,8 +30,8 @@ void draw_kazu_img_sub(GameLib& app, std::int64_t data, int zketa, int psX, int 
                        int alpha);
 
 void draw_kazu(GameLib& app, std::int64_t data, int zketa, int psX, int psY);
-void draw_kazu_img(GameLib& app, std::int64_t data, int zketa, int psX, int psY, int col, int img_no,
-                   bool cen_flg, int alpha);
+void draw_kazu_img(GameLib& app, std::int64_t data, int zketa, int psX, int psY, int col,
+                   int img_no, bool cen_flg, int alpha);
 /// With its sign.
 void draw_kazu_img_fugou(GameLib& app, std::int64_t data, int zketa, int psX, int psY, int col,
                          int img_no, int alpha);

@@ -14,7 +14,8 @@ void _fillRect(GameLib& app, int x, int y, int sx, int sy);
 /// The same without widening.
 void fillRect(GameLib& app, float x, float y, float w, float h);
 
-/// Fills with 0xAARRGGBB, additively while `alpha_mode` is 1. (0, 0, 1136, 640) is the whole screen.
+/// Fills with 0xAARRGGBB, additively while `alpha_mode` is 1. (0, 0, 1136, 640) is the whole
+/// screen.
 void fillRectRGB(GameLib& app, int x, int y, int sx, int sy, std::uint32_t argb);
 
 /// Fills with 0xRRGGBB at an opacity from 0 to 255; `blend` 2 adds the colour.
@@ -22,8 +23,8 @@ void fillRect_halfRGB(GameLib& app, int x, int y, int w, int h, int rgb, int alp
 
 /// From the first colour to the second, downwards or (`vec` not 0) to the right; opacities in
 /// percent. Additive while `alpha_mode` is 1; 3 always runs to the right.
-void fillRectGradationRGB(GameLib& app, int x, int y, int sx, int sy, int rgb0, int rgb1, int alpha0,
-                          int alpha1, int vec);
+void fillRectGradationRGB(GameLib& app, int x, int y, int sx, int sy, int rgb0, int rgb1,
+                          int alpha0, int alpha1, int vec);
 
 /// Colours at the corners: top left, top right, bottom right, bottom left.
 using Corners = std::array<Colour, 4>;

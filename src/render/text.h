@@ -11,10 +11,10 @@ struct GameLib;
 /// How a text is drawn; add them up.
 enum TextStyle : int {
     kPlain = 0,
-    kCentred = 1,   ///< x is its middle
-    kBold = 2,      ///< thickened in its own colour
-    kOutlined = 4,  ///< with `huti_col` around it
-    kShadowed = 8,  ///< with `shadow_col` below it
+    kCentred = 1,      ///< x is its middle
+    kBold = 2,         ///< thickened in its own colour
+    kOutlined = 4,     ///< with `huti_col` around it
+    kShadowed = 8,     ///< with `shadow_col` below it
     kColourOnly = 16,  ///< sets the colour again and draws nothing
 };
 void drawString_sub(GameLib& app, std::string_view str, float x, float y, int type);

@@ -14,6 +14,7 @@ enum WindowMode : int {
     kWindowWide = 0x80,          ///< panel across the screen, 5 dots wider on both sides
     kWindowMessage = 0x100,      ///< strip of the message window
     kWindowSquare2 = 0x200,      ///< *
+    kWindowNoFrame = 0x3800,     ///< any of these bits
     kWindowThin = 0x4000,        ///< thin frame without background
     kWindowButton = 0x8000,      ///< button panel *
     kWindowPanel = 0x10000,      ///< the common frame with its background
@@ -41,9 +42,5 @@ void stat_gauge_draw(GameLib& app, std::int64_t num, std::int64_t num_max, int x
                      int wh, int rgb);
 /// The bar of a long load, 0 to 360, on a black screen unless a dialog is open.
 void draw_gage(GameLib& app, int len);
-
-/// Number of status icons to draw for battler `idx`. `mode`: 0 raised and lowered parameters, 1
-/// ailments, 2 resistances and states, 3 raised parameters only.
-int st_icon_draw_num_get(const GameLib& app, std::uint32_t stat, int mode, int idx);
 
 }  // namespace seirinki

@@ -93,12 +93,13 @@ void Drawings::read(const std::filesystem::path& file) {
     std::size_t at = 0;
     shared_ += between(text, "<defs>", "</defs>", at);
     for (at = 0;;) {
-        const std::string_view symbol = between(text, "<symbol", "</symbol>", at);
+        const std::string tag = ' ' + std::string(between(text, "<symbol", ">", at));
         if (at == text.npos) return;
-        const std::size_t head = symbol.find('>');
-        const std::string_view tag = symbol.substr(0, head);
-        drawings_[attribute(tag, "id")] = {attribute(tag, "viewBox"),
-                                           std::string(symbol.substr(head + 1))};
+        Drawing& drawing = drawings_[attribute(tag, "id")];
+        drawing.view = attribute(tag, "viewBox");
+        if (tag.ends_with('/')) continue;  // shows nothing
+        const std::size_t end = text.find("</symbol>", at);
+        drawing.body = text.substr(at, end - at);
     }
 }
 
@@ -170,7 +171,8 @@ std::string Drawings::expand_use(std::string_view tag, const Look& look) const {
                       attribute(tag, "y", "0") + ")\">";
     if (!width.empty()) {
         out += "<svg width=\"" + width + "\" height=\"" + attribute(tag, "height", width.c_str()) +
-               "\" overflow=\"visible\" viewBox=\"" + drawing.view + "\">";
+               "\" overflow=\"" + attribute(tag, "overflow", "visible") + "\" viewBox=\"" +
+               drawing.view + "\">";
     }
     out += expand(drawing, with_style(look, attribute(tag, "style")));
     return out + (width.empty() ? "</g>" : "</svg></g>");

@@ -11,7 +11,7 @@ std::vector<Job> picture_jobs(const Folders& folders) {
         const Sheet sheet = read_sheet(file);
         Job job;
         job.name = "picture " + sheet.name;
-        job.inputs = sheet.drawings;
+        job.inputs = sheet.sources;
         job.inputs.push_back(file);
         job.outputs = {folders.assets / "pictures" / (sheet.name + ".png")};
         job.make = [sheet, png = job.outputs[0]] { write_file(png, draw_sheet(sheet)); };
@@ -19,9 +19,9 @@ std::vector<Job> picture_jobs(const Folders& folders) {
     }
     const fs::path tables = folders.assets / "pictures" / "patterns.txt";
     const auto write_tables = [sheets, tables] {
-        std::string text;
-        for (const fs::path& file : sheets) text += table_of(read_sheet(file));
-        write_file(tables, text);
+        std::vector<Sheet> all;
+        for (const fs::path& file : sheets) all.push_back(read_sheet(file));
+        write_file(tables, tables_of(all));
     };
     jobs.push_back({"pattern tables", sheets, {tables}, write_tables});
     return jobs;

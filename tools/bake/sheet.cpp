@@ -4,57 +4,18 @@
 #include <charconv>
 #include <fstream>
 #include <iomanip>
+#include <set>
 #include <sstream>
 #include <stdexcept>
+#include <tuple>
+
+#include "bake/places.h"
 
 namespace bake {
 namespace {
 
-constexpr int kGap = 2;  // between patterns: each may draw one pixel beyond its box
-
-bool touch(const Box& a, const Box& b) {
-    return a.x < b.x + b.width + kGap && b.x < a.x + a.width + kGap &&
-           a.y < b.y + b.height + kGap && b.y < a.y + a.height + kGap;
-}
-
-/// Places boxes on a sheet: each as high, then as far left, as it fits beside those before it.
-class Places {
-  public:
-    Places(int width, int height) : width_(width), height_(height) { corners_.emplace_back(1, 1); }
-
-    void take(const Box& box) { taken_.push_back(box); }
-
-    void place(Box& box) {
-        Box best;
-        for (const auto& [x, y] : corners_) {
-            const Box here{x, y, box.width, box.height};
-            const bool better = best.width == 0 || y < best.y || (y == best.y && x < best.x);
-            if (better && fits(here)) best = here;
-        }
-        if (best.width == 0) throw std::runtime_error("the sheet is full");
-        box = best;
-        take(box);
-        corners_.emplace_back(box.x + box.width + kGap, box.y);
-        corners_.emplace_back(box.x, box.y + box.height + kGap);
-        corners_.emplace_back(1, box.y + box.height + kGap);
-        std::erase_if(corners_, [&](const auto& corner) {
-            return touch(box, {corner.first, corner.second, 1, 1});
-        });
-    }
-
-  private:
-    bool fits(const Box& box) const {
-        return box.x + box.width < width_ && (height_ == 0 || box.y + box.height < height_) &&
-               std::ranges::none_of(taken_, [&](const Box& other) { return touch(box, other); });
-    }
-
-    int width_, height_;  // height 0: as much as needed
-    std::vector<Box> taken_;
-    std::vector<std::pair<int, int>> corners_;
-};
-
 /// Two numbers with a mark between them, such as `30x20`; false when the word is something else.
-bool pair_of(const std::string& word, char mark, int& first, int& second) {
+bool pair_of(std::string_view word, char mark, int& first, int& second) {
     const std::size_t middle = word.find(mark);
     if (middle == word.npos) return false;
     const char* begin = word.data();
@@ -64,79 +25,191 @@ bool pair_of(const std::string& word, char mark, int& first, int& second) {
     return a.ec == std::errc{} && a.ptr == begin + middle && b.ec == std::errc{} && b.ptr == end;
 }
 
-/// `NUMBER [WIDTHxHEIGHT] [@X,Y] DRAWING [NAME=VALUE …]`; `3-7` repeats with --n from 0 on.
-void read_patterns(std::istringstream& words, const std::string& numbers, Box box, Sheet& sheet,
-                   Places& places) {
-    int first = 0, last = 0;
-    if (!pair_of(numbers, '-', first, last)) first = last = std::stoi(numbers);
-    std::string word;
-    bool fixed = false;
-    while (words >> word) {
-        if (pair_of(word, 'x', box.width, box.height)) continue;
-        if (word[0] != '@') break;
-        fixed = pair_of(word.substr(1), ',', box.x, box.y);
+/// Reads a `.sheet` line by line, and the `.cast` files that it names.
+class Reader {
+  public:
+    explicit Reader(const std::filesystem::path& file) {
+        sheet_.name = file.stem().string();
+        read(file, [this](const std::string& word, std::istringstream& words) {
+            sheet_line(word, words);
+        });
     }
-    Pattern pattern{first, box, word, {}};
-    for (std::string name; std::getline(words >> std::ws, name, '=');) {
-        words >> std::quoted(pattern.look[name]);
+
+    Sheet take() {
+        for (const Pattern& pattern : sheet_.patterns) {
+            if (fixed_height_) break;
+            sheet_.height = std::max(sheet_.height, pattern.box.y + pattern.box.height + 1);
+        }
+        return std::move(sheet_);
     }
-    for (; pattern.number <= last; ++pattern.number) {
-        pattern.look["n"] = std::to_string(pattern.number - first);
-        if (!fixed) places.place(pattern.box);
-        sheet.patterns.push_back(pattern);
-        if (fixed) places.take(pattern.box);
-        if (fixed) pattern.box.x += box.width + kGap;
+
+  private:
+    struct Frame {
+        std::string drawing;
+        Look look;
+    };
+
+    /// Hands on every line with its first word; remarks and empty lines are passed over.
+    template <class Line>
+    void read(const std::filesystem::path& file, const Line& use) {
+        std::ifstream lines(file);
+        if (!lines) throw std::runtime_error("cannot read " + file.string());
+        folder_ = file.parent_path();
+        int number = 0;
+        for (std::string line, word; ++number, std::getline(lines, line);) {
+            std::istringstream words(line);
+            if (!(words >> word) || word[0] == '#') continue;
+            try {
+                use(word, words);
+            } catch (const std::exception& error) {
+                throw std::runtime_error(file.string() + ':' + std::to_string(number) + ": " +
+                                         error.what());
+            }
+        }
     }
-}
+
+    void sheet_line(const std::string& word, std::istringstream& words) {
+        if (word == "size") {
+            words >> sheet_.width >> sheet_.height;
+            fixed_height_ = sheet_.height > 0;
+            places_ = Places(sheet_.width, sheet_.height);
+        } else if (word == "density") {
+            words >> sheet_.density;
+        } else if (word == "from") {
+            for (std::string name; words >> name;) add_source(folder_ / name);
+        } else if (word == "table") {
+            words >> sheet_.table >> sheet_.table_size;
+        } else if (word == "anchor") {
+            words >> anchor_x_ >> anchor_y_;
+            sheet_.columns = 6;
+        } else if (word == "cell") {
+            words >> cell_.width >> cell_.height;
+        } else if (word == "start") {
+            int x = 0, y = 0;
+            words >> x >> y;
+            places_.start(x, y);
+        } else if (word == "keep") {
+            Box box;
+            words >> box.x >> box.y >> box.width >> box.height;
+            places_.take(box);
+        } else {
+            add_patterns(word, words);
+        }
+    }
+
+    void add_source(const std::filesystem::path& file) {
+        sheet_.sources.push_back(file);
+        if (file.extension() != ".cast") return;
+        const std::filesystem::path folder = folder_;
+        read(file, [this](const std::string& word, std::istringstream& words) {
+            cast_line(word, words);
+        });
+        folder_ = folder;
+    }
+
+    /// `look NAME VALUES`, or `series NAME` followed by its frames, each led by a dash.
+    void cast_line(const std::string& word, std::istringstream& words) {
+        if (word == "look") {
+            std::string name;
+            words >> name;
+            looks_[name] = look(words);
+        } else if (word == "series") {
+            words >> series_name_;
+        } else if (word == "-") {
+            Frame frame;
+            words >> frame.drawing;
+            frame.look = look(words);
+            series_[series_name_].push_back(std::move(frame));
+        } else {
+            throw std::runtime_error("no such line: " + word);
+        }
+    }
+
+    /// `NAME=VALUE`s and names of looks from the cast; what comes later holds.
+    Look look(std::istringstream& words) {
+        Look all;
+        for (std::string word; words >> word;) {
+            const std::size_t equals = word.find('=');
+            if (equals == word.npos) {
+                const auto known = looks_.find(word);
+                if (known == looks_.end()) throw std::runtime_error("no look " + word);
+                for (const auto& [name, value] : known->second) all[name] = value;
+                continue;
+            }
+            std::string value = word.substr(equals + 1);
+            if (value.starts_with('"') && (value.size() == 1 || !value.ends_with('"'))) {
+                std::string rest;
+                std::getline(words, rest, '"');
+                value += rest + '"';
+            }
+            if (value.starts_with('"')) value = value.substr(1, value.size() - 2);
+            all[word.substr(0, equals)] = value;
+        }
+        return all;
+    }
+
+    /// `NUMBER [WIDTHxHEIGHT] [@X,Y[+X,Y]] DRAWING VALUES`. Numbers `3-7` repeat it with --n from 0
+    /// on, each time moved by the second pair; a series takes as many numbers as it has frames.
+    void add_patterns(const std::string& numbers, std::istringstream& words) {
+        int first = 0, last = 0;
+        if (!pair_of(numbers, '-', first, last)) first = last = std::stoi(numbers);
+        Pattern pattern{first, cell_, anchor_x_, anchor_y_, {}, {}};
+        bool fixed = false;
+        int step_x = 0, step_y = 0;
+        std::string word;
+        while (words >> word) {
+            if (pair_of(word, 'x', pattern.box.width, pattern.box.height)) continue;
+            if (word[0] != '@') break;
+            const std::size_t step = std::min(word.find('+'), word.size());
+            fixed = pair_of(std::string_view(word).substr(1, step - 1), ',', pattern.box.x,
+                            pattern.box.y);
+            pair_of(std::string_view(word).substr(std::min(step + 1, word.size())), ',', step_x,
+                    step_y);
+        }
+        const Look values = look(words);
+        std::vector<Frame> frames{{word, {}}};
+        if (const auto series = series_.find(word); series != series_.end()) {
+            frames = series->second;
+            last = first + static_cast<int>(frames.size()) - 1;
+        }
+        for (; pattern.number <= last; ++pattern.number) {
+            const std::size_t index = pattern.number - first;
+            const Frame& frame = frames[index % frames.size()];
+            pattern.drawing = frame.drawing;
+            pattern.look = values;
+            pattern.look.insert(frame.look.begin(), frame.look.end());
+            pattern.look["n"] = std::to_string(index);
+            if (fixed) {
+                places_.take(pattern.box);
+            } else {
+                places_.place(pattern.box);
+            }
+            sheet_.patterns.push_back(pattern);
+            pattern.box.x += step_x;
+            pattern.box.y += step_y;
+        }
+    }
+
+    Sheet sheet_;
+    std::filesystem::path folder_;
+    Places places_{0, 0};
+    bool fixed_height_ = false;
+    Box cell_;
+    int anchor_x_ = 0, anchor_y_ = 0;
+    std::map<std::string, Look> looks_;
+    std::map<std::string, std::vector<Frame>> series_;
+    std::string series_name_;
+};
 
 }  // namespace
 
-Sheet read_sheet(const std::filesystem::path& file) {
-    Sheet sheet;
-    sheet.name = file.stem().string();
-    std::ifstream lines(file);
-    Places places(0, 0);
-    Box cell;
-    int line_number = 0;
-    try {
-        for (std::string line; ++line_number, std::getline(lines, line);) {
-            std::istringstream words(line);
-            std::string word;
-            if (!(words >> word) || word[0] == '#') continue;
-            if (word == "size") {
-                words >> sheet.width >> sheet.height;
-                places = Places(sheet.width, sheet.height);
-            } else if (word == "density") {
-                words >> sheet.density;
-            } else if (word == "from") {
-                while (words >> word) sheet.drawings.push_back(file.parent_path() / word);
-            } else if (word == "table") {
-                words >> sheet.table >> sheet.table_size;
-            } else if (word == "cell") {
-                words >> cell.width >> cell.height;
-            } else if (word == "keep") {  // an area that stays empty
-                Box box;
-                words >> box.x >> box.y >> box.width >> box.height;
-                places.take(box);
-            } else {
-                read_patterns(words, word, cell, sheet, places);
-            }
-        }
-    } catch (const std::exception& error) {
-        throw std::runtime_error(file.string() + ':' + std::to_string(line_number) + ": " +
-                                 error.what());
-    }
-    if (sheet.height > 0) return sheet;
-    for (const Pattern& pattern : sheet.patterns) {
-        sheet.height = std::max(sheet.height, pattern.box.y + pattern.box.height + 1);
-    }
-    return sheet;
-}
+Sheet read_sheet(const std::filesystem::path& file) { return Reader(file).take(); }
 
 std::string draw_sheet(const Sheet& sheet) {
     Drawings drawings;
-    for (const std::filesystem::path& file : sheet.drawings) drawings.read(file);
-    const std::string size = std::to_string(sheet.width) + ' ' + std::to_string(sheet.height);
+    for (const std::filesystem::path& file : sheet.sources) {
+        if (file.extension() == ".svg") drawings.read(file);
+    }
     std::string body;
     for (const Pattern& pattern : sheet.patterns) {
         try {
@@ -146,20 +219,47 @@ std::string draw_sheet(const Sheet& sheet) {
                                      error.what());
         }
     }
-    return render_png("<svg xmlns=\"http://www.w3.org/2000/svg\" viewBox=\"0 0 " + size +
+    return render_png("<svg xmlns=\"http://www.w3.org/2000/svg\" viewBox=\"0 0 " +
+                          std::to_string(sheet.width) + ' ' + std::to_string(sheet.height) +
                           "\"><defs>" + drawings.shared() + "</defs>" + body + "</svg>",
                       sheet.width * sheet.density, sheet.height * sheet.density);
 }
 
-std::string table_of(const Sheet& sheet) {
+std::string tables_of(const std::vector<Sheet>& sheets) {
+    struct Table {
+        int columns;
+        std::vector<std::vector<int>> rows;
+    };
+    std::map<std::string, Table> tables;
     std::ostringstream text;
-    text << "sheet " << sheet.name << ' ' << sheet.width << ' ' << sheet.height << '\n';
-    if (sheet.table.empty()) return text.str();
-    std::vector<Box> boxes(sheet.table_size, Box{0, 0, 1, 1});  // unused patterns show nothing
-    for (const Pattern& pattern : sheet.patterns) boxes.at(pattern.number) = pattern.box;
-    text << "table " << sheet.table << ' ' << sheet.table_size << " 4\n";
-    for (const Box& box : boxes) {
-        text << box.x << ' ' << box.y << ' ' << box.width << ' ' << box.height << '\n';
+    for (const Sheet& sheet : sheets) {
+        text << "sheet " << sheet.name << ' ' << sheet.width << ' ' << sheet.height << '\n';
+        if (sheet.table.empty()) continue;
+        Table& table = tables[sheet.table];
+        table.columns = sheet.columns;
+        table.rows.resize(sheet.table_size);
+        for (const Pattern& pattern : sheet.patterns) {
+            const Box& box = pattern.box;
+            std::vector<int> row{box.x,           box.y, box.width, box.height, pattern.anchor_x,
+                                 pattern.anchor_y};
+            row.resize(sheet.columns);
+            std::vector<int>& known = table.rows.at(pattern.number);
+            if (!known.empty() && known != row) {
+                throw std::runtime_error(sheet.name + ": pattern " +
+                                         std::to_string(pattern.number) + " of " + sheet.table +
+                                         " stands elsewhere on another sheet");
+            }
+            known = row;
+        }
+    }
+    for (auto& [name, table] : tables) {
+        text << "table " << name << ' ' << table.rows.size() << ' ' << table.columns << '\n';
+        for (std::vector<int>& row : table.rows) {
+            if (row.empty()) row = {0, 0, 1, 1};  // an unused pattern shows nothing
+            row.resize(table.columns);
+            for (int i = 0; i < table.columns; ++i)
+                text << row[i] << (i + 1 < table.columns ? ' ' : '\n');
+        }
     }
     return text.str();
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <filesystem>
+#include <map>
 #include <string>
 #include <vector>
 
@@ -12,6 +13,7 @@ namespace bake {
 struct Pattern {
     int number = 0;
     Box box;
+    int anchor_x = 0, anchor_y = 0;  ///< point of the rectangle that stands on the map's position
     std::string drawing;
     Look look;
 };
@@ -21,10 +23,11 @@ struct Sheet {
     std::string name;  ///< of the picture file
     int width = 0;
     int height = 0;
-    int density = 1;                              ///< pixels of the PNG to one unit of the sheet
-    std::vector<std::filesystem::path> drawings;  ///< SVG files that it draws from
-    std::string table;                            ///< pattern table that the game reads, or empty
+    int density = 1;                             ///< pixels of the PNG to one unit of the sheet
+    std::vector<std::filesystem::path> sources;  ///< drawings and casts that it uses
+    std::string table;                           ///< pattern table of the game, or empty
     int table_size = 0;
+    int columns = 4;  ///< of the table; 6 with anchors
     std::vector<Pattern> patterns;
 };
 
@@ -34,7 +37,8 @@ Sheet read_sheet(const std::filesystem::path& file);
 /// The sheet as a PNG file.
 std::string draw_sheet(const Sheet& sheet);
 
-/// The sheet's size and pattern table, as text for the game.
-std::string table_of(const Sheet& sheet);
+/// Sizes and pattern tables of all sheets, as text for the game. Sheets may share a table; then
+/// they agree on the patterns that both have.
+std::string tables_of(const std::vector<Sheet>& sheets);
 
 }  // namespace bake

@@ -1,0 +1,33 @@
+#include "render/clip.h"
+
+#include "render/draw_work.h"
+
+namespace seirinki {
+namespace {
+constexpr std::size_t kKept = 10;
+}
+
+void setClip(GameLib& app, int x, int y, int sx, int sy) {
+    gameSystem& sys = *app.sys;
+    const int left = -sys.screen_ofx - 5, top = -sys.screen_ofy, right = sys.screen_width + 10;
+    sys.clip_x = std::max(x, left);
+    sys.clip_y = std::max(y, top);
+    sys.clip_w = std::min(x + sx, right) - sys.clip_x;
+    sys.clip_h = y + sy - sys.clip_y;
+}
+
+void setClipPush(GameLib& app) {
+    DrawWork* work = app.sys->draw.get();
+    if (work && work->clips.size() < kKept) work->clips.push_back(clip_area(*app.sys));
+}
+
+void setClipPop(GameLib& app) {
+    DrawWork* work = app.sys->draw.get();
+    if (!work || work->clips.empty()) return;
+    const Area kept = work->clips.back();
+    work->clips.pop_back();
+    setClip(app, static_cast<int>(kept.x), static_cast<int>(kept.y), static_cast<int>(kept.w),
+            static_cast<int>(kept.h));
+}
+
+}  // namespace seirinki

@@ -1,0 +1,62 @@
+#include "render/geometry.h"
+
+#include <algorithm>
+#include <cmath>
+#include <numbers>
+
+namespace seirinki {
+
+Area clipped(const Area& area, const Area& limits) {
+    const float left = std::max(area.x, limits.x), top = std::max(area.y, limits.y);
+    const float right = std::min(area.x + area.w, limits.x + limits.w);
+    const float bottom = std::min(area.y + area.h, limits.y + limits.h);
+    return {left, top, right - left, bottom - top};
+}
+
+Area bounds(const Quad& quad) {
+    const auto [left, right] = std::minmax({quad[0].x, quad[1].x, quad[2].x, quad[3].x});
+    const auto [top, bottom] = std::minmax({quad[0].y, quad[1].y, quad[2].y, quad[3].y});
+    return {left, top, right - left, bottom - top};
+}
+
+Quad turned(const Quad& quad, float degrees, Vec2 centre) {
+    const double angle = degrees * std::numbers::pi / 180;
+    const float c = static_cast<float>(std::cos(angle)), s = static_cast<float>(std::sin(angle));
+    Quad result;
+    for (std::size_t i = 0; i < quad.size(); ++i) {
+        const Vec2 d = quad[i] - centre;
+        result[i] = centre + Vec2(c * d.x - s * d.y, s * d.x + c * d.y);
+    }
+    return result;
+}
+
+Quad cut_corners(Vec2 picture, const Area& cut, float inset, int hanten) {
+    const bool quarter = hanten == 4 || hanten == 5 || hanten == 8 || hanten == 9;
+    const Vec2 size = quarter ? Vec2(cut.h, cut.w) : Vec2(cut.w, cut.h);
+    const float left = (cut.x + inset) / picture.x;
+    const float right = (cut.x + size.x - inset) / picture.x;
+    const float top = 1 - (cut.y + inset) / picture.y;
+    const float bottom = 1 - (cut.y + size.y - inset) / picture.y;
+    const Vec2 a(left, top), b(right, top), c(right, bottom), d(left, bottom);
+    switch (hanten) {
+        case 0:
+        case 6:
+            return {a, b, c, d};
+        case 2:
+            return {d, c, b, a};
+        case 3:
+            return {c, d, a, b};
+        case 4:
+            return {c, b, a, d};
+        case 5:
+            return {d, a, b, c};
+        case 8:
+            return {a, d, c, b};
+        case 9:
+            return {b, c, d, a};
+        default:
+            return {b, a, d, c};
+    }
+}
+
+}  // namespace seirinki

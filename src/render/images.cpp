@@ -1,0 +1,146 @@
+#include "render/images.h"
+
+#include <algorithm>
+#include <array>
+#include <string>
+
+#include "data/engine/keys.h"
+#include "data/engine/world.h"
+#include "render/draw_work.h"
+#include "render/sprite_tables.h"
+#include "render/textures.h"
+#include "runtime/log.h"
+#include "state/save_map.h"
+
+namespace seirinki {
+namespace {
+
+constexpr int kImages = 68;        ///< slots of images; each has the texture slot of its number
+constexpr int kFirstKeySlot = 68;  ///< texture slot of the first key picture
+constexpr int kPatterns = 1935;
+
+/// "set" 11 is set_011.
+std::string sheet_name(std::string_view family, int number) {
+    const std::string digits = std::to_string(number);
+    const std::size_t zeros = 3 - std::min<std::size_t>(3, digits.size());
+    return std::string(family) + "_" + std::string(zeros, '0') + digits;
+}
+
+/// Portraits share numbers: the next one begins before this one's last pattern.
+int room_for(std::string_view table, int first) {
+    constexpr std::array kPortraits{1139, 1193, 1247, 1301, 1355, 1409, 1463, 1517,
+                                    1571, 1625, 1679, 1681, 1683, 1685, 1687, 1689};
+    if (!table.starts_with("bup")) return kPatterns - first;
+    const auto next = std::ranges::upper_bound(kPortraits, first);
+    return (next == kPortraits.end() ? kPatterns : *next) - first;
+}
+
+void take_patterns(GameLib& app, int image, std::string_view table, int first) {
+    if (table.empty() || first < 0 || first >= kPatterns) return;
+    const PatternLists::Rows& rows = pattern_lists(app).table(table);
+    if (rows.size() == 0) rt::log_once("no patterns " + std::string(table));
+    const int count = std::min(rows.size(), room_for(table, first));
+    for (int i = 0; i < count; ++i) {
+        std::copy_n(rows[i].begin(), 4, app.all_ptn.begin() + (first + i) * 4);
+        app.all_idx[first + i] = static_cast<std::int16_t>(image);
+    }
+}
+
+}  // namespace
+
+void image_ptn_set_name_png(GameLib& app, std::string_view name, int imgIdx, std::string_view table,
+                            int ptnIdx, int num) {
+    if (imgIdx < 0 || imgIdx >= kImages) return;
+    if (image_set_png(app, sheet_name(name, num), imgIdx) != -1) {
+        take_patterns(app, imgIdx, table, ptnIdx);
+    }
+    app.img_type_tbl[imgIdx] = 1;
+}
+
+int image_set_png(GameLib& app, std::string_view name, int imgIdx) {
+    if (imgIdx < 0 || imgIdx >= kImages) return -1;
+    int& slot = app.sys->shared_data.all_img[imgIdx];
+    slot = makeTexture_png(app, imgIdx, name);
+    if (slot != -1) app.img_type_tbl[imgIdx] = 1;
+    return slot;
+}
+
+void Iimage_free(GameLib& app, int num) {
+    if (num < 0 || num >= kImages) return;
+    deleteTexture(app, num);
+    app.sys->shared_data.all_img[num] = -1;
+}
+
+void image_delete(GameLib& app, int imgIdx) {
+    if (imgIdx < 0 || imgIdx >= kImages) return;
+    Iimage_free(app, imgIdx);
+    app.img_type_tbl[imgIdx] = 0;
+}
+
+void image_set_tbl(GameLib& app, int idx) {
+    if (idx < 0 || idx >= SYSDAT::texture_tbl.size()) return;
+    app.sys->shared_data.sys_tex_font[idx] =
+        makeTexture_png(app, kFirstKeySlot + idx, SYSDAT::texture_tbl[idx]);
+}
+
+void app_image_delate(GameLib& app) {
+    for (int i = 0; i <= 10; ++i) {
+        deleteTexture(app, kFirstKeySlot + i);
+        app.sys->shared_data.sys_tex_font[i] = -1;
+    }
+}
+
+namespace {
+
+void load_system_sheets(GameLib& app) {
+    image_ptn_set_name_png(app, "set", 61, "sys04_ptn", 639, 20);
+    image_ptn_set_name_png(app, "set", 45, "sys02_ptn", 584, 18);
+    image_ptn_set_name_png(app, "set", 9, "", -1, 12);
+    image_ptn_set_name_png(app, "set", 17, "", -1, 8);
+    image_ptn_set_name_png(app, "set", 33, "", -1, 33);
+    app.sys_img_read = true;
+    image_ptn_set_name_png(app, "set", 63, "sys06_ptn", 998, 22);
+    image_ptn_set_name_png(app, "set1", 39, "", -1, 25);
+}
+
+void load_field_keys(GameLib& app) {
+    constexpr int kCell = 60;
+    app.map_cel_size = kCell;
+    app.map_put_size_x = app.map_cel_line_x =
+        static_cast<std::int16_t>((app.sys->screen_width + kCell - 1) / kCell);
+    app.map_put_size_y = static_cast<std::int16_t>((app.sys->screen_height + kCell - 1) / kCell);
+    for (int i = 0; i <= 10; ++i) image_set_tbl(app, i);
+}
+
+void list_character_patterns(GameLib& app) {
+    for (int i = 1; i < SYSDAT::chr_ptn_idx_tbl.size(); ++i) {
+        app.image_ptn[i] = static_cast<std::int16_t>(SYSDAT::chr_ptn_idx_tbl[i].ptn);
+    }
+    app.image_ptn[1] = 139;
+}
+
+void load_cloud_sheets(GameLib& app) {
+    constexpr int kMist = 2;  ///< kind of a map's clouds
+    image_ptn_set_name_png(app, "set1", 12, "", -1, 20);
+    const int map = get(app, place::map);
+    const auto clouds = SYSDAT::top_obj_make_area_tbl[std::max(map - 1, 0)];
+    if (map <= 0) {
+        image_ptn_set_name_png(app, "set1", 49, "kumo01_ptn", 1050, 24);
+    } else if (clouds.size() > 0 && clouds[0] == kMist) {
+        image_ptn_set_name_png(app, "set1", 49, "kumo02_ptn", 1053, 26);
+    } else {
+        image_ptn_set_name_png(app, "set1", 49, "kumo00_ptn", 1050, 27);
+    }
+}
+
+}  // namespace
+
+void char_font_set(GameLib& app, int sets) {
+    if (sets & kMainSheet) image_ptn_set_name_png(app, "set", 31, "nsys00_ptn", 0, 11);
+    if (sets & kSystemSheets) load_system_sheets(app);
+    if (sets & kFieldKeys) load_field_keys(app);
+    if (sets & kCharacterPatterns) list_character_patterns(app);
+    if (sets & kCloudSheets) load_cloud_sheets(app);
+}
+
+}  // namespace seirinki

@@ -1,0 +1,127 @@
+#include "render/layers.h"
+
+#include <algorithm>
+#include <limits>
+#include <string>
+
+#include "render/clip.h"
+#include "render/draw_work.h"
+#include "runtime/camera.h"
+#include "runtime/renderer.h"
+#include "runtime/resources.h"
+
+namespace seirinki {
+namespace {
+
+constexpr float kCameraHeight = 12400;  ///< above the pictures, so that effects have room between
+
+rt::Object& find_or_create(rt::Scene& scene, const std::string& name) {
+    rt::Object* found = scene.find(name);
+    return found ? *found : scene.create(name);
+}
+
+template <class T>
+T& get_or_add(rt::Object& object) {
+    T* found = object.get<T>();
+    return found ? *found : object.add<T>();
+}
+
+Layer make_layer(rt::Scene& scene, int number) {
+    Layer layer;
+    rt::Object& camera_object = find_or_create(scene, "camera " + std::to_string(number));
+    rt::Camera& camera = get_or_add<rt::Camera>(camera_object);
+    camera.clear = number == 1 ? rt::Camera::Clear::colour : rt::Camera::Clear::depth;
+    camera.depth = static_cast<float>(number) * 10;
+    camera.mask = 1u << number;
+    layer.camera_object = camera_object;
+    layer.camera = camera;
+
+    rt::Object& mesh_object = scene.create("mesh " + std::to_string(number));
+    mesh_object.set_layer(number);
+    auto& renderer = mesh_object.add<rt::MeshRenderer>();
+    renderer.mesh = std::make_shared<rt::Mesh>();
+    renderer.sort_layer = std::numeric_limits<int>::min();  // effects of the layer lie above it
+    layer.mesh_object = mesh_object;
+    layer.renderer = renderer;
+    return layer;
+}
+
+PatternLists read_lists(const rt::Resources& resources) {
+    const std::string text = resources.text("pictures/patterns", ".txt");
+    return PatternLists(text);
+}
+
+}  // namespace
+
+void g2d_init(GameLib& app, rt::Scene& scene, rt::Resources& resources, int w, int h) {
+    gameSystem& sys = *app.sys;
+    sys.draw = std::make_shared<DrawWork>();
+    DrawWork& work = *sys.draw;
+    work.scene = &scene;
+    work.resources = &resources;
+    work.lists = read_lists(resources);
+    work.vertices.reserve(kRequestsForeseen * 4);
+    for (int i = 1; i <= kLayers; ++i) work.layers[i] = make_layer(scene, i);
+    sys.layer_zoom.fill(1);
+    sys.disp_width = w;
+    sys.disp_height = h;
+    sys.pofs = 0;
+    sys.clip_x = -sys.screen_ofx - 5;
+    sys.clip_y = -sys.screen_ofy;
+    sys.clip_w = sys.screen_width + 10;
+    sys.clip_h = sys.screen_height;
+    sys.clip_enable_flg = true;
+    cameraReset(app);
+}
+
+void fit_layer(gameSystem& sys, int layer, float zoom) {
+    const int middle_x = sys.disp_width / 2, middle_y = sys.disp_height / 2;
+    const bool fits = sys.isCamChkStart && sys.gcam_zomm_keep[layer] == zoom &&
+                      sys.gcam_orthographic_mode[layer] &&
+                      sys.gcam_keepCamPosX[layer] == static_cast<float>(middle_x) &&
+                      sys.gcam_keepCamPosY[layer] == static_cast<float>(middle_y);
+    if (fits) return;
+    sys.gcam_zomm_keep[layer] = zoom;
+    sys.gcam_orthographic_mode[layer] = true;
+    sys.gcam_keepCamPosX[layer] = static_cast<float>(middle_x);
+    sys.gcam_keepCamPosY[layer] = static_cast<float>(middle_y);
+
+    const Vec2 pixels = sys.draw->scene->picture;
+    const Vec2 units(sys.disp_width, sys.disp_height);
+    sys.view_scale = std::min(pixels.x / units.x, pixels.y / units.y);
+    const Vec2 shown = units * sys.view_scale;
+    sys.view_x = (pixels.x - shown.x) / 2;
+    sys.view_y = (pixels.y - shown.y) / 2;
+
+    rt::Camera& camera = *sys.draw->layers[layer].camera;
+    camera.viewport = {sys.view_x / pixels.x, sys.view_y / pixels.y, shown.x / pixels.x,
+                       shown.y / pixels.y};
+    camera.orthographic = true;
+    camera.size = static_cast<float>(middle_y) / zoom;
+    camera.near = 0.3f;
+    camera.far = 12500;
+    // Half a turn lets y run downwards; about the other axis the picture stands upside down.
+    camera.object().set_position({middle_x, middle_y, kCameraHeight});
+    camera.object().set_rotation(sys.screen_rotate ? Quat(0, 0, 1, 0) : Quat(0, 1, 0, 0));
+}
+
+void cameraReset(GameLib& app) { app.sys->gcam_zomm_keep.fill(0); }
+
+void g2d_camera_disable(GameLib& app) {
+    for (int i = 2; i <= kLayers; ++i) {
+        if (app.sys->draw) app.sys->draw->layers[i].camera->set_on(false);
+    }
+}
+
+void g2d_camera_enable(GameLib& app) {
+    for (int i = 1; i <= kLayers; ++i) {
+        if (app.sys->draw) app.sys->draw->layers[i].camera->set_on(true);
+    }
+}
+
+rt::Object* layer_camera(GameLib& app, int layer) {
+    if (!app.sys->draw || layer < 1 || layer > kLayers) return nullptr;
+    return app.sys->draw->layers[layer].camera_object.get();
+}
+
+}  // namespace seirinki

@@ -1,0 +1,130 @@
+#include "render/numbers.h"
+
+#include <array>
+#include <string_view>
+
+#include "data/tables/numbers.h"
+#include "render/patterns.h"
+#include "render/text.h"
+#include "state/game_system.h"
+
+namespace seirinki {
+namespace {
+
+constexpr int kDimmed = 5;  ///< the colour that only darkens
+
+struct Signs {
+    int plus, minus;
+};
+
+/// Sign patterns by size class, each beside its own digits.
+constexpr std::array<Signs, 10> kSigns{{{707, 708},
+                                        {651, 652},
+                                        {693, 694},
+                                        {674, 675},
+                                        {693, 694},
+                                        {773, 774},
+                                        {308, 309},
+                                        {963, 964},
+                                        {773, 774},
+                                        {707, 708}}};
+
+constexpr std::array<std::string_view, 10> kNarrow{"0", "1", "2", "3", "4",
+                                                   "5", "6", "7", "8", "9"};
+constexpr std::array<std::string_view, 10> kWide{"０", "１", "２", "３", "４",
+                                                 "５", "６", "７", "８", "９"};
+
+/// Calls `each` for every digit from the last to the first, at least `count` of them.
+template <class Each>
+void for_digits(std::int64_t number, int count, Each each) {
+    auto rest = static_cast<std::uint64_t>(number);
+    if (number < 0) rest = 0 - rest;
+    do {
+        each(static_cast<int>(rest % 10));
+        rest /= 10;
+        --count;
+    } while (rest > 0 || count > 0);
+}
+
+/// Where each digit's width comes from when it isn't given.
+int text_advance(const GameLib& app, int digit, int mode, int ofs) {
+    if (ofs >= 0) return ofs;
+    return mode == 1 ? str_getWidth(app, kWide[digit]) : app.kazuSmallSize;
+}
+
+}  // namespace
+
+void draw_kazu_img_sub(GameLib& app, std::int64_t data, int zketa, int psX, int psY, int scalex,
+                       int scaley, int col, int img_no, int w_size, bool fugou_draw, bool cen_flg,
+                       int alpha) {
+    if (img_no < 0 || img_no >= static_cast<int>(kSigns.size())) return;
+    const bool tinted = col != 0 && col != kDimmed;
+    const NumberSize size = GDAT::num_size_tbl[img_no];
+    const int advance = w_size > 0 ? w_size : size.advance;
+    const int zoomx = w_size > 0 ? scalex : size.zoom, zoomy = w_size > 0 ? scaley : size.zoom;
+    const auto draw = [&](int pattern, int x) {
+        if (tinted) {
+            draw_ptn_sub_rgb(app, pattern, x, psY, zoomx, zoomy, 0, GDAT::ptn_col_tbl[col], alpha);
+        } else {
+            draw_ptn_sub2(app, pattern, x, psY, zoomx, zoomy, 0, alpha, col == kDimmed ? 25 : 100);
+        }
+    };
+    if (cen_flg) psX += (kazu_keta_get(data) - 2) * (advance / 2);
+    for_digits(data, zketa, [&](int digit) {
+        draw(GDAT::num_size_tbl2[img_no].digit0 + digit, psX + GDAT::miniNumOfsX[img_no][digit]);
+        psX -= advance;
+    });
+    if (fugou_draw) draw(data < 0 ? kSigns[img_no].minus : kSigns[img_no].plus, psX);
+}
+
+void draw_kazu(GameLib& app, std::int64_t data, int zketa, int psX, int psY) {
+    draw_kazu_img(app, data, zketa, psX, psY, 0, kMiddle, false, 100);
+}
+
+void draw_kazu_img(GameLib& app, std::int64_t data, int zketa, int psX, int psY, int col,
+                   int img_no, bool cen_flg, int alpha) {
+    draw_kazu_img_sub(app, data, zketa, psX, psY, 0, 0, col, img_no, 0, false, cen_flg, alpha);
+}
+
+void draw_kazu_img_fugou(GameLib& app, std::int64_t data, int zketa, int psX, int psY, int col,
+                         int img_no, int alpha) {
+    draw_kazu_img_sub(app, data, zketa, psX, psY, 0, 0, col, img_no, 0, true, false, alpha);
+}
+
+int draw_kazu_str_sub(GameLib& app, std::int64_t data, int zketa, int psX, int psY, int mode,
+                      int type, int ofs, bool plus_flg) {
+    const bool wide = mode == 1;
+    if (type & kCentred) {
+        psX +=
+            kazu_str_width_get(app, data, zketa, mode, ofs) / 2 - text_advance(app, 0, mode, ofs);
+    }
+    // Digits stand apart too much for an outline.
+    const int style = type & kOutlined ? int(kPlain) : type & ~kCentred;
+    if (type & kOutlined) drawString_sub(app, "", psX, psY, kColourOnly);
+    int leftmost = psX;
+    for_digits(data, zketa, [&](int digit) {
+        const std::string_view text = (wide ? kWide : kNarrow)[digit];
+        drawString_sub(app, text, psX, psY, style);
+        leftmost = psX;
+        psX -= text_advance(app, digit, mode, ofs);
+    });
+    if (data >= 0 && !plus_flg) return leftmost;
+    if (data >= 0) --psX;
+    const std::string_view sign = data < 0 ? (wide ? "－" : "-") : (wide ? "＋" : "+");
+    drawString_sub(app, sign, psX, psY, style);
+    return psX;
+}
+
+int kazu_str_width_get(const GameLib& app, std::int64_t data, int zketa, int mode, int ofs) {
+    int width = 0;
+    for_digits(data, zketa, [&](int digit) { width += text_advance(app, digit, mode, ofs); });
+    return width;
+}
+
+int kazu_keta_get(std::int64_t num) {
+    int count = 0;
+    for_digits(num, 1, [&](int) { ++count; });
+    return count;
+}
+
+}  // namespace seirinki

@@ -1,0 +1,162 @@
+#include "render/patterns.h"
+
+#include "render/colours.h"
+#include "render/picture_quad.h"
+#include "render/sprites.h"
+#include "state/game_system.h"
+
+namespace seirinki {
+namespace {
+
+constexpr int kImages = 68;
+
+/// A pattern as it lies in its sheet.
+struct Pattern {
+    int image = -1;  ///< -1 for a number that doesn't exist
+    Cut cut;
+};
+
+Pattern pattern(const GameLib& app, int ptn) {
+    if (ptn < 0 || ptn >= static_cast<int>(app.all_idx.size())) return {};
+    const int image = app.all_idx[ptn];
+    if (image < 0 || image >= kImages) return {};
+    const std::int16_t* rectangle = &app.all_ptn[ptn * 4];
+    return {image, {rectangle[0], rectangle[1], rectangle[2], rectangle[3]}};
+}
+
+int texture(const GameLib& app, const Pattern& p) {
+    return p.image == -1 ? -1 : app.sys->shared_data.all_img[p.image];
+}
+
+/// The turn of `trans_mode` in degrees, which also mirrors from 4 on.
+int take_transform(GameLib& app) {
+    const int mode = app.trans_mode;
+    if (mode < 0 || mode > 7) return 0;
+    if (mode >= 4) app.sys->shared_data.sprite_hanten_flg = 1;
+    return mode % 4 * 90;
+}
+
+struct Look {
+    int flag = 0;
+    int alpha = 100;
+};
+
+Look look(const GameLib& app, int alpha_flg, int alpha) {
+    switch (alpha_flg) {
+        case 1:
+            return {0, 50};
+        case 2:
+            return {kAddLight, alpha};
+        case 5:
+            return {0, app.draw_req_alpha};
+        default:
+            return {0, alpha};
+    }
+}
+
+}  // namespace
+
+void draw_ptn_sub(GameLib& app, int ptn, float x, float y, int scalex, int scaley, int alpha_flg) {
+    const Pattern p = pattern(app, ptn);
+    if (p.image == -1 || app.img_type_tbl[p.image] != 1) return;
+    const int turn = take_transform(app);
+    const Look l = look(app, alpha_flg, 100);
+    SprReqSub(app, texture(app, p), x, y, p.cut, scalex, scaley, turn, l.flag, l.alpha, 100);
+    app.sys->shared_data.sprite_hanten_flg = 0;
+}
+
+void draw_ptn_sub_rgb(GameLib& app, int ptn, float x, float y, int scalex, int scaley,
+                      int alpha_flg, int rgb, int alpha) {
+    const Pattern p = pattern(app, ptn);
+    if (p.image == -1 || app.img_type_tbl[p.image] != 1) return;
+    const int turn = take_transform(app);
+    const Look l = look(app, alpha_flg, alpha);
+    SprReqSubRGB(app, texture(app, p), x, y, p.cut, static_cast<float>(scalex) / 100,
+                 static_cast<float>(scaley) / 100, turn, l.flag, l.alpha, rgb);
+    app.sys->shared_data.sprite_hanten_flg = 0;
+}
+
+void draw_ptn_sub2(GameLib& app, int ptn, float x, float y, float zoomx, float zoomy, int flg,
+                   int alpha, int rgb_alpha) {
+    const Pattern p = pattern(app, ptn);
+    SprReqSub(app, texture(app, p), x, y, p.cut, zoomx, zoomy, 0, flg, alpha, rgb_alpha);
+}
+
+void draw_ptn_sub2(GameLib& app, int ptn, float x, float y, float zoomx, float zoomy, int flg,
+                   int alpha, int rgb_alpha, const CutChange& change, int deg) {
+    const Pattern p = pattern(app, ptn);
+    const Cut cut{p.cut.x + change.x, p.cut.y + change.y, p.cut.w + change.w, p.cut.h + change.h};
+    SprReqSub(app, texture(app, p), x, y, cut, zoomx, zoomy, deg, flg, alpha, rgb_alpha);
+}
+
+void draw_ptn(GameLib& app, int ptn, float x, float y) {
+    draw_ptn_sub(app, ptn, x, y, 100, 100, 0);
+}
+void draw_ptn_half(GameLib& app, int ptn, float x, float y) {
+    draw_ptn_sub(app, ptn, x, y, 50, 50, 0);
+}
+
+int get_ptn_width(const GameLib& app, int ptn) {
+    const Pattern p = pattern(app, ptn);
+    return texture(app, p) == -1 ? 0 : p.cut.w;
+}
+int get_ptn_height(const GameLib& app, int ptn) {
+    const Pattern p = pattern(app, ptn);
+    return texture(app, p) == -1 ? 0 : p.cut.h;
+}
+int ptn_getWidthNor(const GameLib& app, int num) { return pattern(app, num).cut.w; }
+int ptn_getHeightNor(const GameLib& app, int num) { return pattern(app, num).cut.h; }
+
+void IdrawImageNumCut(GameLib& app, int num, float x, float y, int px, int py, int sx, int sy,
+                      float scaleW, float scaleH, const Colour& color, float alpha) {
+    gameSystem& sys = *app.sys;
+    if (num < 0 || num >= kImages) return;
+    constexpr float kSmaller[] = {1, 0.5f, 0.3f};
+    const int smaller = sys.chr_draw_scale_half_flg;
+    const float scale = kSmaller[smaller == 0 ? 0 : smaller == 2 ? 2 : 1];
+    const auto grown = [](float by, int size) {
+        return static_cast<float>(static_cast<int>((by - 1) * static_cast<float>(size)) / 2);
+    };
+    PictureQuad quad;
+    quad.texture = sys.shared_data.all_img[num];
+    quad.at = {x - grown(scaleW, sx), y - grown(scaleH, sy)};
+    quad.cut = {static_cast<float>(px), static_cast<float>(py), static_cast<float>(sx),
+                static_cast<float>(sy)};
+    quad.scale = Vec2(scaleW, scaleH) * scale;
+    quad.turn = static_cast<float>((app.trans_mode & 3) * 90);
+    quad.centre = {sx / 2, sy / 2};
+    quad.colour = {color.r, color.g, color.b, alpha};
+    quad.hanten = sys.shared_data.sprite_hanten_flg;
+    draw_picture(sys, quad);
+}
+
+void drawAtPointMapBuff_WriteScale(GameLib& app, int tex_idx, float x, float y, int wx, int wy,
+                                   int szx, int szy, int dsx, int dsy, float roll, int hanten,
+                                   int ofsx, int ofsy) {
+    if (tex_idx == -1 || szx <= 0 || szy <= 0) return;
+    PictureQuad quad;
+    quad.texture = tex_idx;
+    quad.at = {x, y};
+    quad.cut = {static_cast<float>(wx), static_cast<float>(wy), static_cast<float>(szx),
+                static_cast<float>(szy)};
+    quad.scale = Vec2(dsx, dsy) / Vec2(szx, szy);
+    quad.turn = roll;
+    quad.colour = app.sys->mapwritecol;
+    quad.hanten = hanten;
+    draw_cell(*app.sys, quad, {ofsx, ofsy});
+}
+
+void drawAtPointMapBuff_Write(GameLib& app, int tex_idx, float x, float y, int wx, int wy, int szx,
+                              int szy, float roll, int hanten, int ofsx, int ofsy) {
+    drawAtPointMapBuff_WriteScale(app, tex_idx, x, y, wx, wy, szx, szy, szx, szy, roll, hanten,
+                                  ofsx, ofsy);
+}
+
+void drawImageNum(GameLib& app, int idx, float x, float y) {
+    const int size = app.map_cel_size, columns = app.map_cel_line_x;
+    if (idx < 0 || idx > 255 || columns <= 0) return;
+    drawAtPointMapBuff_Write(app, app.sys->shared_data.map_write_texture, x, y,
+                             idx % columns * size, idx / columns * size, size, size);
+}
+
+}  // namespace seirinki

@@ -1,0 +1,62 @@
+#include "render/picture_quad.h"
+
+#include "render/draw_work.h"
+
+namespace seirinki {
+namespace {
+
+/// The corners of the texture that belong to a part of the place where the whole cut is shown.
+Quad part_of(const Quad& uv, const Area& whole, const Area& part) {
+    const Vec2 across = (uv[1] - uv[0]) / whole.w, down = (uv[3] - uv[0]) / whole.h;
+    const Vec2 first = uv[0] + across * (part.x - whole.x) + down * (part.y - whole.y);
+    const Vec2 right = across * part.w, bottom = down * part.h;
+    return {first, first + right, first + right + bottom, first + bottom};
+}
+
+bool inside(const Area& area, const Area& limits) {
+    return area.x >= limits.x && area.y >= limits.y && area.x + area.w <= limits.x + limits.w &&
+           area.y + area.h <= limits.y + limits.h;
+}
+
+}  // namespace
+
+void draw_picture(gameSystem& sys, const PictureQuad& picture) {
+    const int slot = picture.texture;
+    if (slot < 0 || slot >= kTextureSlots || !sys.isTexLoadSuccess[slot]) return;
+    Area area{picture.at.x, picture.at.y, picture.cut.w * picture.scale.x,
+              picture.cut.h * picture.scale.y};
+    if (area.empty()) return;
+    Quad uv = cut_corners({sys.tex_width[slot], sys.tex_height[slot]}, picture.cut, sys.pofs,
+                          picture.hanten);
+    if (picture.turn == 0 && sys.clip_enable_flg) {
+        const Area limits = clip_area(sys);
+        if (!inside(area, limits)) {
+            const Area seen = clipped(area, limits);
+            if (seen.empty()) return;
+            uv = part_of(uv, area, seen);
+            area = seen;
+        }
+    }
+    Quad at = corners(area);
+    if (picture.turn != 0)
+        at = turned(at, picture.turn, picture.at + picture.centre * picture.scale);
+
+    const rt::Colour colour = shade(picture.colour);
+    std::array<rt::Vertex, 4> vertices;
+    for (std::size_t i = 0; i < 4; ++i) {
+        vertices[i] = {{at[i].x + sys.draw_ofx, at[i].y + sys.draw_ofy, 0}, uv[i], colour};
+    }
+    add_quad(sys, {RunKey::picture, picture.additive, static_cast<std::uint32_t>(slot)}, vertices);
+}
+
+void draw_cell(gameSystem& sys, PictureQuad picture, Vec2 in_cell) {
+    constexpr float kCell = 60;
+    if (picture.turn != 0 || picture.hanten != 0) {
+        picture.at -= in_cell;
+        picture.cut = {picture.cut.x - in_cell.x, picture.cut.y - in_cell.y, kCell, kCell};
+        picture.centre = Vec2(kCell / 2);
+    }
+    draw_picture(sys, picture);
+}
+
+}  // namespace seirinki

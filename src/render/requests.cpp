@@ -1,0 +1,138 @@
+#include "render/requests.h"
+
+#include <algorithm>
+
+#include "render/draw_work.h"
+#include "runtime/log.h"
+#include "runtime/renderer.h"
+#include "state/save_map.h"
+
+namespace seirinki {
+namespace {
+
+void forget_requests(gameSystem& sys) {
+    sys.req_cnt = sys.g3d_req_cnt = 0;
+    if (!sys.draw) return;
+    sys.draw->vertices.clear();
+    sys.draw->runs.clear();
+}
+
+/// Calls `each(run, first quad, quad behind the last)` for every run.
+template <class Each>
+void for_runs(const DrawWork& work, Each each) {
+    const auto quads = static_cast<std::uint32_t>(work.vertices.size() / 4);
+    for (std::size_t i = 0; i < work.runs.size(); ++i) {
+        const bool last = i + 1 == work.runs.size();
+        each(work.runs[i].key, work.runs[i].first, last ? quads : work.runs[i + 1].first);
+    }
+}
+
+/// Texts are queued without the draw offset: they take the one that holds now.
+void move_texts(gameSystem& sys) {
+    DrawWork& work = *sys.draw;
+    for_runs(work, [&](const RunKey& key, std::uint32_t from, std::uint32_t to) {
+        if (key.kind != RunKey::text) return;
+        for (std::uint32_t i = from * 4; i < to * 4; ++i) {
+            work.vertices[i].position.x += sys.draw_ofx;
+            work.vertices[i].position.y += sys.draw_ofy;
+        }
+    });
+}
+
+/// Makes the queued quads the layer's picture, or adds them when it has one in this pass.
+void fill(gameSystem& sys, Layer& layer) {
+    DrawWork& work = *sys.draw;
+    rt::MeshRenderer& renderer = *layer.renderer;
+    rt::Mesh& mesh = *renderer.mesh;
+    if (!layer.filled) {
+        mesh.vertices.clear();
+        mesh.parts.clear();
+        renderer.materials.clear();
+    }
+    const auto before = static_cast<std::uint32_t>(mesh.vertices.size() / 4);
+    for_runs(work, [&](const RunKey& key, std::uint32_t from, std::uint32_t to) {
+        mesh.parts.push_back({(before + from) * 6, (to - from) * 6});
+        renderer.materials.push_back(material_of(sys, key));
+    });
+    if (before == 0) {
+        mesh.vertices.swap(work.vertices);  // the mesh's old list takes the next requests
+    } else {
+        mesh.vertices.insert(mesh.vertices.end(), work.vertices.begin(), work.vertices.end());
+    }
+    while (mesh.indices.size() / 6 < mesh.vertices.size() / 4) {
+        mesh.add_quad_indices(static_cast<std::uint32_t>(mesh.indices.size() / 6 * 4));
+    }
+    mesh.changed();
+    layer.filled = !mesh.vertices.empty();
+}
+
+void tell_overload(const gameSystem& sys) {
+    if (sys.req_cnt > kRequestsForeseen) rt::log_once("drawing: over 25000 requests on one layer");
+    if (sys.req_cnt > 0 && sys.draw->layers[kLayers].filled && sys.draw->selected == kLayers) {
+        rt::log_once("drawing: there is no layer 12, its pictures join layer 11");
+    }
+}
+
+}  // namespace
+
+void req_init(GameLib& app) {
+    gameSystem& sys = *app.sys;
+    sys.cam_layer = 1;
+    if (app.game_end_flg == 4) app.game_end_flg = 0;
+    forget_requests(sys);
+    if (!sys.draw) return;
+    sys.draw->last_filled = 1;
+    for (int i = 1; i <= kLayers; ++i) {
+        Layer& layer = sys.draw->layers[i];
+        layer.filled = false;
+        if (i == 1) continue;
+        layer.camera_object->set_active(false);
+        layer.mesh_object->set_active(false);
+    }
+}
+
+void g2d_req_init(GameLib& app, float zoom, int layer) {
+    gameSystem& sys = *app.sys;
+    if (layer < 1 || layer > kLayers) layer = sys.cam_layer;
+    if (layer == 1) sys.mapZoomValue = zoom;
+    if (!sys.draw) return;
+    sys.draw->selected = layer;
+    fit_layer(sys, layer, zoom);
+    sys.draw->layers[layer].camera_object->set_active(true);
+    sys.draw->layers[layer].mesh_object->set_active(true);
+}
+
+void req_flush(GameLib& app, bool isForceFlush, int add_layer) {
+    gameSystem& sys = *app.sys;
+    const bool empty = sys.req_cnt == 0 && sys.g3d_req_cnt == 0;
+    if (sys.draw) {
+        tell_overload(sys);
+        move_texts(sys);
+        fill(sys, sys.draw->layers[sys.draw->selected]);
+        if (!empty || isForceFlush) sys.draw->last_filled = sys.cam_layer;
+    }
+    forget_requests(sys);
+    if (empty && !isForceFlush) return;
+    const int next = sys.cam_layer + 1;
+    const bool room = add_layer > 0 && next + add_layer <= kLayers;
+    sys.cam_layer = std::min(room ? next + add_layer : next, kLayers);
+}
+
+void req_end(GameLib& app, bool screen_is_up) {
+    gameSystem& sys = *app.sys;
+    if (screen_is_up && get(app, place::option_tap_effect) != 0) {
+        sys.cam_layer = kLayers;
+        g2d_req_init(app, sys.layer_zoom[kLayers], -1);
+        req_flush(app, true, 0);
+    }
+    if (sys.draw) sys.end_cam_layer = sys.draw->last_filled;
+}
+
+void set_draw_ofs(GameLib& app, float ofx, float ofy) {
+    app.sys->draw_ofx = ofx;
+    app.sys->draw_ofy = ofy;
+}
+
+void set_pofs(GameLib& app, float ofs) { app.sys->pofs = ofs; }
+
+}  // namespace seirinki

@@ -1,0 +1,101 @@
+#include "render/shapes.h"
+
+#include <cmath>
+#include <numbers>
+
+#include "render/colours.h"
+#include "render/draw_work.h"
+
+namespace seirinki {
+namespace {
+
+void queue_shape(gameSystem& sys, const Quad& quad, const Corners& colours, bool additive) {
+    std::array<rt::Vertex, 4> vertices;
+    for (std::size_t i = 0; i < 4; ++i) {
+        vertices[i].position = {quad[i].x + sys.draw_ofx, quad[i].y + sys.draw_ofy, 0};
+        vertices[i].colour = shade(colours[i]);
+    }
+    add_quad(sys, {RunKey::plain, additive, 0}, vertices);
+}
+
+Corners all(const Colour& colour) { return {colour, colour, colour, colour}; }
+
+/// The design's whole screen stands for the real one, which may be wider or higher.
+Area widened(const gameSystem& sys, int x, int y, int w, int h) {
+    Area area(x, y, w, h);
+    if (x != 0 || y != 0 || w != 1136 || h != 640) return area;
+    if (sys.screen_ofx != 0) {
+        area.x = static_cast<float>(-sys.screen_ofx - 5);
+        area.w = static_cast<float>(sys.screen_width + 10);
+    }
+    if (sys.screen_ofy != 0) {
+        area.y = static_cast<float>(-sys.screen_ofy);
+        area.h = static_cast<float>(sys.screen_height);
+    }
+    return area;
+}
+
+}  // namespace
+
+void fillRect(GameLib& app, float x, float y, float w, float h, const Corners& colours,
+              bool additive) {
+    gameSystem& sys = *app.sys;
+    Area area{x, y, w, h};
+    if (sys.clip_enable_flg) area = clipped(area, clip_area(sys));
+    if (!area.empty()) queue_shape(sys, corners(area), colours, additive);
+}
+
+void fillRect(GameLib& app, float x, float y, float w, float h) {
+    fillRect(app, x, y, w, h, all(app.sys->req_col2));
+}
+
+void _fillRect(GameLib& app, int x, int y, int sx, int sy) {
+    const Area area = widened(*app.sys, x, y, sx, sy);
+    fillRect(app, area.x, area.y, area.w, area.h);
+}
+
+void fillRectRGB(GameLib& app, int x, int y, int sx, int sy, std::uint32_t argb) {
+    const Area area = widened(*app.sys, x, y, sx, sy);
+    const float alpha = static_cast<float>(argb >> 24) / 255;
+    fillRect(app, area.x, area.y, area.w, area.h, all(colour_of(static_cast<int>(argb), alpha)),
+             app.sys->shared_data.alpha_mode == 1);
+}
+
+void fillRect_halfRGB(GameLib& app, int x, int y, int w, int h, int rgb, int alpha, int blend) {
+    fillRect(app, x, y, w, h, all(colour_of(rgb, static_cast<float>(alpha) / 255)), blend == 2);
+}
+
+void fillRectGradationRGB(GameLib& app, int x, int y, int sx, int sy, int rgb0, int rgb1,
+                          int alpha0, int alpha1, int vec) {
+    const int mode = app.sys->shared_data.alpha_mode;
+    const Colour a = colour_of(rgb0, static_cast<float>(alpha0) / 100);
+    const Colour b = colour_of(rgb1, static_cast<float>(alpha1) / 100);
+    const bool downwards = vec == 0 && mode != 3;
+    fillRect(app, x, y, sx, sy, downwards ? Corners{a, a, b, b} : Corners{a, b, b, a}, mode == 1);
+}
+
+void _drawRect(GameLib& app, int x, int y, int sx, int sy) {
+    drawRect(app, x, y, sx, sy, app.sys->req_col2);
+}
+
+void drawRect(GameLib& app, float x, float y, float w, float h, const Colour& col) {
+    drawLine(app, x, y, x + w, y, col, 1);
+    drawLine(app, x, y + h, x + w, y + h, col, 1);
+    drawLine(app, x, y, x, y + h, col, 1);
+    drawLine(app, x + w, y, x + w, y + h, col, 1);
+}
+
+void drawLine(GameLib& app, float x0, float y0, float x1, float y1, const Colour& col, float h) {
+    constexpr float kOverlap = 1.4f;  // so that lines meet at their ends
+    gameSystem& sys = *app.sys;
+    const Vec2 start(x0, y0), way(x1 - x0, y1 - y0);
+    const Area flat{x0 - 0.5f, y0 - h / 2, std::hypot(way.x, way.y) + kOverlap, h};
+    const double angle = std::atan2(way.y, way.x) * 180 / std::numbers::pi;
+    const Quad line = turned(corners(flat), static_cast<float>(angle), start);
+    const bool upright = way.x == 0 || way.y == 0;
+    if (!upright || !sys.clip_enable_flg) return queue_shape(sys, line, all(col), false);
+    const Area cut = clipped(bounds(line), clip_area(sys));
+    if (!cut.empty()) queue_shape(sys, corners(cut), all(col), false);
+}
+
+}  // namespace seirinki

@@ -1,0 +1,76 @@
+#include "render/sprite_tables.h"
+
+namespace seirinki::SYSDAT {
+namespace {
+constexpr int kFixed = ChrPtnData::kFixed;
+}
+
+// clang-format off
+
+constexpr List<ChrPtnData> chr_ptn_idx_tbl{"chr_ptn_idx_tbl", {
+    // nobody
+    {0, 0},
+    // the party (1 to 11)
+    {139, 1}, {139, 1}, {140, 1}, {141, 1}, {142, 1}, {143, 1}, {144, 1}, {145, 1}, {146, 1},
+    {147, 1}, {15, 1},
+    // people (12 to 40)
+    {139, 13}, {140, 13}, {34, 13}, {35, 13}, {7, 13}, {8, 13}, {9, 13}, {10, 13}, {11, 13},
+    {12, 13}, {13, 13}, {14, 13}, {15, 13}, {0, 18}, {1, 18}, {2, 18}, {3, 18}, {4, 18},
+    {5, 18}, {6, 18}, {7, 18}, {8, 18}, {14, 18}, {9, 18}, {10, 18}, {11, 18}, {12, 18},
+    {64, 18}, {65, 18},
+    // ship and airship
+    {66, 12}, {68, 12},
+    // unseen things
+    {kFixed + 192, 0}, {kFixed + 193, 0}, {kFixed + 194, 0}, {kFixed + 195, 0},
+    {kFixed + 195, 0}, {kFixed + 195, 0},
+    // things that look the same from all sides (49 to 68)
+    {kFixed + 196, 12, true}, {kFixed + 197, 12, true}, {kFixed + 198, 12, true},
+    {kFixed + 199, 12, true}, {kFixed + 200, 12, true}, {kFixed + 201, 12, true},
+    {75, 12, true}, {kFixed + 229, 12, true}, {kFixed + 334, 12, true},
+    {kFixed + 340, 12, true}, {kFixed + 338, 12, true}, {kFixed + 336, 12, true},
+    {72, 12, true}, {kFixed + 504, 12, true}, {kFixed + 203, 12, true}, {86, 12, true},
+    {71, 12, true}, {109, 12, true}, {110, 12, true}, {kFixed + 523, 12, true},
+    // other things
+    {kFixed + 501, 12}, {kFixed + 496, 12}, {kFixed + 496, 12}, {kFixed + 496, 12},
+    {kFixed + 497, 12}, {kFixed + 498, 12}, {kFixed + 499, 12}, {kFixed + 500, 12},
+    {kFixed + 502, 12}, {kFixed + 503, 12}, {kFixed + 496, 12}, {kFixed + 496, 12},
+}};
+
+constexpr List<Balloon> hukidasi_ptn_tbl{"hukidasi_ptn_tbl", {
+    {116}, {}, {113, 114}, {117}, {108}, {109}, {110}, {113}, {113}, {113}, {113}, {113}, {113},
+    {113}, {113}, {113}, {113}, {113}, {113},
+}};
+
+constexpr List<int> fuki_ptn_ofs_y_tbl{"fuki_ptn_ofs_y_tbl", {0, 0, 4, 0, 0}};
+
+constexpr List<PortraitData> bup_num_tbl{"bup_num_tbl", {
+    {1139, 0, -20, 0}, {1193, 1, 30, 0}, {1247, 2, -20, 0}, {1301, 3, -20, 0}, {1355, 4, 0, 0},
+    {1409, 5, -20, 0}, {1463, 6, 0, 0}, {1517, 7, -20, 0}, {1571, 8, -10, 0},
+    {1625, 9, -60, 0}, {1679, 10, -10, 0}, {1681, 11, -20, 0}, {1683, 12, -20, 0},
+    {1685, 13, 0, 0}, {1687, 14, 0, 0}, {1689, 15, 0, 0},
+}};
+
+constexpr List<int> bup_pos_tbl{"bup_pos_tbl", {480, 176, 911}};
+
+constexpr List<int> stat_bup_start_tbl{"stat_bup_start_tbl", {
+    1139, 1193, 1247, 1301, 1355, 1409, 1463, 1517, 1571, 1625, 1679, 1681, 1683, 1685, 1687,
+}};
+
+constexpr List<int> menu_bup_start_tbl{"menu_bup_start_tbl", {
+    1088, 1089, 1080, 1091, 1092, 1088, 1088, 1088,
+}};
+
+constexpr List<FacePlace> face_pos_tbl{"face_pos_tbl", {
+    {315, 163, 352, 237}, {254, 199, 294, 271}, {327, 171, 345, 244}, {308, 237, 345, 311},
+    {297, 183, 334, 257}, {330, 203, 367, 274}, {285, 166, 322, 240}, {287, 206, 324, 280},
+    {280, 177, 317, 251}, {357, 133, 385, 205}, {300, 151, 337, 225}, {304, 238, 341, 310},
+    {304, 239, 341, 311}, {0, 0, 0, 0}, {0, 0, 0, 0},
+}};
+
+constexpr List<FacePair> hyoujyou_set{"hyoujyou_set", {
+    {0, 0}, {1, 1}, {2, 2}, {3, 3}, {4, 4}, {5, 5}, {16, 17}, {17, 6}, {37, 0},
+}};
+
+// clang-format on
+
+}  // namespace seirinki::SYSDAT

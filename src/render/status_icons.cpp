@@ -1,0 +1,78 @@
+#include "render/status_icons.h"
+
+#include <bit>
+#include <cstdint>
+
+#include "data/tables/ailments.h"
+#include "state/game_lib.h"
+
+namespace seirinki {
+namespace {
+
+constexpr std::uint32_t bit(int number) { return 1u << number; }
+
+// One icon for all of a group.
+constexpr std::uint32_t kAny1 = 0x20406000;
+constexpr std::uint32_t kAny2 = 0x1c080;
+constexpr std::uint32_t kAny3 = 0x81d44045;
+
+// One icon for each.
+constexpr std::uint32_t kEach1 = bit(7) | bit(8) | bit(10) | bit(11) | bit(20) | bit(31);
+constexpr std::uint32_t kEach2 = bit(4) | bit(13) | bit(25);
+constexpr std::uint32_t kEach3 = bit(5) | bit(10) | bit(11) | bit(27);
+
+constexpr std::uint32_t kLowered = 0x3e0;
+
+int count_ailments(std::uint32_t stat) {
+    int count = 0;
+    for (const int ailment : GDAT::stat_darw_list) count += (stat & ailment) != 0;
+    return count;
+}
+
+/// Resistances whose ailment isn't drawn already.
+int count_resistances(std::uint32_t stat, std::uint32_t states) {
+    int count = 0;
+    for (int i = 0; i < GDAT::stat_taisei_darw_list.size(); ++i) {
+        count +=
+            (GDAT::stat_taisei_darw_list[i] & states) != 0 && (GDAT::stat_darw_list[i] & stat) == 0;
+    }
+    return count;
+}
+
+int count_states(const GameLib& app, std::uint32_t stat, int idx) {
+    if (idx < 0 || idx >= static_cast<int>(app.btl_chr_flg.size())) return 0;
+    const auto flags1 = static_cast<std::uint32_t>(app.btl_chr_flg[idx]);
+    const auto flags2 = static_cast<std::uint32_t>(app.btl_chr_flg2[idx]);
+    const auto flags3 = static_cast<std::uint32_t>(app.btl_chr_flg3[idx]);
+    const int enemy = idx - app.btl_ply_max;
+    const bool is_enemy = enemy >= 0 && enemy < static_cast<int>(app.monster_dat_tbl.size());
+    const bool by_nature = is_enemy && (app.monster_dat_tbl[enemy][20] & bit(13)) != 0;
+
+    int count = count_resistances(stat, flags3);
+    count += (flags1 & kAny1) != 0 || (flags2 & kAny2) != 0 || (flags3 & kAny3) != 0 || by_nature;
+    count += (flags1 & bit(25)) != 0 || (flags3 & bit(4)) != 0;
+    count += std::popcount(flags1 & kEach1) + std::popcount(flags2 & kEach2) +
+             std::popcount(flags3 & kEach3);
+    count += is_enemy && app.btl_ply_enazi[idx] > 0;
+    return count;
+}
+
+}  // namespace
+
+int st_icon_draw_num_get(const GameLib& app, int stat, StatusIcons mode, int idx) {
+    const auto bits = static_cast<std::uint32_t>(stat);
+    switch (mode) {
+        // Bit n says raised and bit n + 5 lowered; both share an icon.
+        case StatusIcons::changes:
+            return std::popcount((bits | bits >> 5) & 0x1fu);
+        case StatusIcons::ailments:
+            return count_ailments(bits);
+        case StatusIcons::states:
+            return count_states(app, bits, idx);
+        case StatusIcons::lowered:
+            return std::popcount(bits & kLowered);
+    }
+    return 0;
+}
+
+}  // namespace seirinki

@@ -1,0 +1,17 @@
+#pragma once
+
+namespace seirinki {
+struct GameLib;
+
+/// What the icons beside a battler tell.
+enum class StatusIcons : int {
+    changes = 0,   ///< raised and lowered parameters, from the bits in `stat`
+    ailments = 1,  ///< from the bits in `stat`
+    states = 2,    ///< resistances and states of battler `idx`, not counting those in `stat`
+    lowered = 3,   ///< lowered parameters only
+};
+
+/// How many icons of one kind there are to draw.
+int st_icon_draw_num_get(const GameLib& app, int stat, StatusIcons mode, int idx);
+
+}  // namespace seirinki

@@ -1,0 +1,151 @@
+#include "render/text.h"
+
+#include "render/colours.h"
+#include "render/draw_work.h"
+#include "runtime/texture.h"
+
+namespace seirinki {
+namespace {
+
+constexpr float kEm = 40;          ///< font units in a line
+constexpr float kBaseline = 0.9f;  ///< share of the line above the baseline
+constexpr float kSpacing = 4;      ///< font units between characters
+constexpr float kMargin = 3;       ///< dots around a glyph for its outline
+
+/// The next character of a UTF-8 text; what makes no sense counts as U+FFFD.
+char32_t next_character(std::string_view& text) {
+    const auto byte = [&](std::size_t i) { return static_cast<unsigned char>(text[i]); };
+    const unsigned char first = byte(0);
+    const std::size_t length = first < 0x80 ? 1 : first >> 5 == 6 ? 2 : first >> 4 == 14 ? 3 : 4;
+    char32_t character = length == 1 ? first : first & (0xff >> (length + 1));
+    bool sound = first < 0x80 || (first >= 0xc2 && first < 0xf5 && text.size() >= length);
+    for (std::size_t i = 1; sound && i < length; ++i) {
+        sound = byte(i) >> 6 == 2;
+        character = character << 6 | (byte(i) & 0x3f);
+    }
+    text.remove_prefix(sound ? length : 1);
+    return sound ? character : 0xfffd;
+}
+
+/// Calls `each` for every character that the font has.
+template <class Each>
+void for_glyphs(const gameSystem& sys, std::string_view text, Each each) {
+    if (!sys.draw || !sys.draw->font) return;
+    while (!text.empty()) {
+        if (const Glyph* glyph = sys.draw->font->find(next_character(text))) each(*glyph);
+    }
+}
+
+float scale_of(const gameSystem& sys) { return static_cast<float>(sys.font_size) / kEm; }
+
+/// How glyphs look beside their colour: one of the styles and the colour that it adds.
+struct Style {
+    TextStyle kind = kPlain;
+    int colour = 0;  ///< 0xRRGGBB
+};
+
+/// A glyph, cut to the clip rectangle. It stays without the draw offset until the flush.
+void queue_glyph(gameSystem& sys, const Glyph& glyph, Vec2 pen, float scale, const Style& style) {
+    const Area whole{pen.x + glyph.bearing.x * scale - kMargin,
+                     pen.y - glyph.bearing.y * scale - kMargin, glyph.size.x * scale + 2 * kMargin,
+                     glyph.size.y * scale + 2 * kMargin};
+    const Area seen = clipped(whole, clip_area(sys));
+    if (seen.empty()) return;
+    const Vec2 first =
+        glyph.place + Vec2(seen.x - whole.x - kMargin, seen.y - whole.y - kMargin) / scale;
+    const rt::Texture& atlas = *sys.draw->font->atlas();
+    const Quad uv = cut_corners({atlas.width(), atlas.height()},
+                                {first.x, first.y, seen.w / scale, seen.h / scale}, 0, 0);
+    const Quad at = corners(seen);
+    const rt::Colour colour = shade(sys.req_col2);
+    std::array<rt::Vertex, 4> vertices;
+    for (std::size_t i = 0; i < 4; ++i) vertices[i] = {{at[i].x, at[i].y, 0}, uv[i], colour};
+    add_quad(sys,
+             {RunKey::text, static_cast<std::uint16_t>(style.kind),
+              static_cast<std::uint32_t>(style.colour)},
+             vertices);
+}
+
+void queue_text(gameSystem& sys, std::string_view text, float x, float y, const Style& style = {}) {
+    const float scale = scale_of(sys);
+    Vec2 pen(x, y + kBaseline * kEm * scale);
+    for_glyphs(sys, text, [&](const Glyph& glyph) {
+        queue_glyph(sys, glyph, pen, scale, style);
+        pen.x += (glyph.advance + kSpacing) * scale;
+    });
+}
+
+/// The style that the bits ask for first. Outline and shadow take the set colour once more, dimmed
+/// as colours are now.
+Style style_of(GameLib& app, int type) {
+    const SHARED_DATA& shared = app.sys->shared_data;
+    if (type & kBold) return {kBold, shared.now_col};
+    if (type & (kOutlined | kColourOnly | kShadowed))
+        setColor(app, shared.now_col, shared.now_alpha);
+    if (type & kOutlined) return {kOutlined, app.huti_col};
+    if (type & kShadowed) return {kShadowed, app.shadow_col};
+    return {};
+}
+
+}  // namespace
+
+void drawString_sub(GameLib& app, std::string_view str, float x, float y, int type) {
+    const Style style = style_of(app, type);
+    if (type & kColourOnly) return;
+    if (type & kCentred) x -= static_cast<float>(str_getWidth(app, str) / 2);
+    queue_text(*app.sys, str, x, y, style);
+}
+
+void drawString_sub_font(GameLib& app, std::string_view str, float x, float y, int type,
+                         int f_size) {
+    const int kept = setFont(app, app.sys->font_size * f_size / 100);
+    drawString_sub(app, str, x, y, type);
+    app.sys->font_size = app.sys->old_font_size = kept;
+}
+
+void drawString_sub_key(GameLib& app, std::string_view str, float x, float y, int type,
+                        bool pressed) {
+    constexpr float kSink = 3;
+    const float sink = pressed ? kSink : 0;
+    drawString_sub(app, str, x + sink, y + sink, type);
+}
+
+void drawStringRight_sub(GameLib& app, std::string_view str, float x, float y, int type) {
+    drawString_sub(app, str, x - static_cast<float>(str_getWidth(app, str)), y, type & ~kCentred);
+}
+
+void drawString(GameLib& app, std::string_view str, float x, float y) {
+    queue_text(*app.sys, str, x, y);
+}
+
+void drawStringCenter(GameLib& app, std::string_view str, float x, float y) {
+    drawString(app, str, x - static_cast<float>(str_getWidth(app, str) / 2), y);
+}
+
+void drawStringRight(GameLib& app, std::string_view str, float x, float y) {
+    drawString(app, str, x - static_cast<float>(str_getWidth(app, str)), y);
+}
+
+int str_getWidth(const GameLib& app, std::string_view str) {
+    float width = 0;
+    for_glyphs(*app.sys, str, [&](const Glyph& glyph) { width += glyph.advance + kSpacing; });
+    return static_cast<int>(width * scale_of(*app.sys) + 0.5f);
+}
+
+int str_getHeight(const GameLib& app) { return app.sys->font_size; }
+
+int setFont(GameLib& app, int size) {
+    gameSystem& sys = *app.sys;
+    const int kept = sys.old_font_size;
+    constexpr int kKeep = 999;
+    sys.font_size = size == kKeep ? kept : size < 0 ? kept + size : size;
+    sys.old_font_size = sys.font_size;
+    return kept;
+}
+
+void set_font_type(GameLib& app, int type) {
+    if (type == 0) app.sys->font_size = 20;
+    if (type == 1) app.sys->font_size = 14;
+}
+
+}  // namespace seirinki

@@ -1,0 +1,62 @@
+#include "render/textures.h"
+
+#include "render/draw_work.h"
+#include "runtime/resources.h"
+#include "runtime/texture.h"
+
+namespace seirinki {
+namespace {
+
+bool is_slot(int no) { return no >= 0 && no < kTextureSlots; }
+
+/// Finished materials keep their picture; they are made again for the new one.
+void forget_materials(DrawWork& work, int no) {
+    std::erase_if(work.materials, [&](const auto& entry) {
+        return entry.first.kind == RunKey::picture &&
+               entry.first.texture == static_cast<std::uint32_t>(no);
+    });
+}
+
+}  // namespace
+
+void set_texture(GameLib& app, int no, std::shared_ptr<rt::Texture> texture) {
+    gameSystem& sys = *app.sys;
+    if (!is_slot(no) || !sys.draw) return;
+    sys.isTexLoadSuccess[no] = texture != nullptr;
+    sys.tex_width[no] = texture ? texture->width() : 0;
+    sys.tex_height[no] = texture ? texture->height() : 0;
+    sys.cobj_tex_del_flg[no] = false;
+    sys.keep_read_tex_name[no].clear();
+    forget_materials(*sys.draw, no);
+    sys.draw->textures[no] = std::move(texture);
+}
+
+int makeTexture_png(GameLib& app, int no, std::string_view name) {
+    gameSystem& sys = *app.sys;
+    if (!is_slot(no) || !sys.draw) return -1;
+    set_texture(app, no, sys.draw->resources->texture("pictures/" + std::string(name)));
+    if (!sys.isTexLoadSuccess[no]) return -1;
+    // Patterns are measured on the sheet as it was designed; the picture may be finer.
+    if (const auto sheet = sys.draw->lists.sheet(name); sheet.width > 0) {
+        sys.tex_width[no] = sheet.width;
+        sys.tex_height[no] = sheet.height;
+    }
+    return no;
+}
+
+std::shared_ptr<rt::Texture> texture_of(const GameLib& app, int no) {
+    return is_slot(no) && app.sys->draw ? app.sys->draw->textures[no] : nullptr;
+}
+
+void deleteTexture(GameLib& app, int no) { set_texture(app, no, nullptr); }
+
+void deleteTexRec(GameLib& app, int no) {
+    if (is_slot(no) && app.sys->isTexLoadSuccess[no]) app.sys->cobj_tex_del_flg[no] = true;
+}
+
+void keep_read_tex_name_reset(GameLib& app) { app.sys->keep_read_tex_name.fill(""); }
+
+int tex_getWidth(const GameLib& app, int no) { return is_slot(no) ? app.sys->tex_width[no] : 0; }
+int tex_getHeight(const GameLib& app, int no) { return is_slot(no) ? app.sys->tex_height[no] : 0; }
+
+}  // namespace seirinki

@@ -1,0 +1,177 @@
+#include "render/windows.h"
+
+#include <algorithm>
+
+#include "data/engine/keys.h"
+#include "data/tables/numbers.h"
+#include "render/colours.h"
+#include "render/patterns.h"
+#include "render/shapes.h"
+#include "render/text.h"
+#include "state/game_system.h"
+
+namespace seirinki {
+namespace {
+
+/// Draws patterns with the light of one window.
+struct Painter {
+    GameLib& app;
+    int alpha;
+    int rgb_alpha;
+
+    void at(int ptn, int x, int y) const { stretched(ptn, x, y, 0, 0); }
+    /// Stretched to a width and a height; 0 keeps the pattern's own.
+    void stretched(int ptn, int x, int y, int w, int h) const {
+        if (w < 0 || h < 0) return;
+        draw_ptn_sub2(app, ptn, x, y, zoom(w, get_ptn_width(app, ptn)),
+                      zoom(h, get_ptn_height(app, ptn)), 0, alpha, rgb_alpha);
+    }
+
+  private:
+    static float zoom(int wanted, int own) {
+        return wanted == 0 || own == 0 ? 100 : static_cast<float>(wanted) * 100 / own;
+    }
+};
+
+struct Frame {
+    int corner;  ///< width and height of the corners
+    int top, bottom, left, right;
+    int top_left, top_right, bottom_right, bottom_left;
+};
+constexpr Frame kCommon{30, 100, 106, 102, 104, 99, 101, 107, 105};
+constexpr Frame kThin{15, 530, 533, 531, 532, 526, 527, 529, 528};
+constexpr Frame kThinLit{15, 538, 541, 539, 540, 534, 535, 537, 536};
+
+/// Pieces side by side, of which the middle one stretches.
+struct Bar {
+    int cap;  ///< width of the ends
+    int left, middle, right;
+};
+constexpr Bar kBar{90, 238, 227, 236}, kBarLit{90, 239, 228, 237}, kSmallBar{10, 257, 258, 259};
+
+constexpr int kTall = 72;  ///< from this height on, cells take the tall panel
+
+void draw_frame(const Painter& painter, const Frame& f, int x, int y, int w, int h) {
+    const int c = f.corner, right = x + w - c, bottom = y + h - c;
+    const int inner_w = w - 2 * c, inner_h = h - 2 * c;
+    if (inner_w > 0) {
+        painter.stretched(f.top, x + c, y, inner_w, 0);
+        painter.stretched(f.bottom, x + c, bottom, inner_w, 0);
+    }
+    if (inner_h > 0) {
+        painter.stretched(f.left, x, y + c, 0, inner_h);
+        painter.stretched(f.right, right, y + c, 0, inner_h);
+    }
+    painter.at(f.top_left, x, y);
+    painter.at(f.top_right, right, y);
+    painter.at(f.bottom_right, right, bottom);
+    painter.at(f.bottom_left, x, bottom);
+}
+
+void draw_bar(const Painter& painter, const Bar& bar, int x, int y, int w) {
+    if (w > 2 * bar.cap) painter.stretched(bar.middle, x + bar.cap, y, w - 2 * bar.cap, 0);
+    painter.at(bar.left, x, y);
+    painter.at(bar.right, x + w - bar.cap, y);
+}
+
+void draw_plate(const Painter& painter, int mode, int x, int y) {
+    constexpr int kPlateWidth = 198, kPlateHeight = 35;
+    painter.stretched(mode & kWindowLit ? 172 : 171, x, y, kPlateWidth, kPlateHeight);
+}
+
+void draw_background(const Painter& painter, int mode, int x, int y, int w, int h) {
+    const bool lit = (mode & kWindowLit) != 0;
+    const bool tall = h >= kTall;
+    if (mode & kWindowBare) return;
+    if (mode & kWindowPanel) return painter.stretched(103, x + 3, y + 3, w - 6, h - 6);
+    if (mode & kWindowWide) return painter.stretched(222, x, y, w, 0);
+    if (mode & kWindowMessage) return painter.stretched(220, x, y, w, 0);
+    if (mode & kWindowPlate) return draw_plate(painter, mode, x, y);
+    if (mode & kWindowCellLit || (mode & kWindowCell && lit))
+        return painter.at(tall ? 158 : 156, x, y);
+    if (mode & kWindowCell) return painter.at(tall ? 157 : 155, x, y);
+    if (mode & kWindowSquare2) return painter.at(219, x, y);
+    if (mode & kWindowSquare) return painter.at(216, x, y);
+    if ((mode & (kWindowButton | kWindowNoFrame)) == kWindowButton)
+        painter.at(lit ? 160 : 159, x, y);
+}
+
+void draw_edges(const Painter& painter, int mode, int x, int y, int w, int h, bool shading) {
+    constexpr int kFrameless = 0x13;
+    constexpr int kCells = kWindowSquare2 | kWindowCell | kWindowCellLit | kWindowSquare;
+    const bool lit = (mode & kWindowLit) != 0;
+    if (mode & kFrameless) return;
+    if (mode & kWindowPlate) {
+        if (shading) draw_plate(painter, mode, x, y);
+        return;
+    }
+    if (mode & kWindowPanel) return draw_frame(painter, kCommon, x, y, w, h);
+    if (mode & kWindowWide) return;
+    if (mode & kCells) {
+        if (shading) painter.at(h >= kTall ? 217 : 218, x, y);
+        return;
+    }
+    if (mode & kWindowNoFrame) return;
+    if (mode & kWindowThin) return draw_frame(painter, lit ? kThinLit : kThin, x, y, w, h);
+    if (mode & kWindowBar) return draw_bar(painter, lit ? kBarLit : kBar, x, y, w);
+    if (mode & kWindowSmallBar) draw_bar(painter, kSmallBar, x, y, w);
+}
+
+/// Brightness of whatever the cursor is on, in percent.
+int cursor_pulse(const GameLib& app) {
+    const int steps = SYSDAT::b_col_par_tbl.size() - 1;  // the last one is an end mark
+    return SYSDAT::b_col_par_tbl[app.sysTim / 2 % steps];
+}
+
+}  // namespace
+
+void window_draw(GameLib& app, int x, int y, int wh, int ht, int mode, int backDraw, int rgb_alpha,
+                 int alpha) {
+    if (mode & kWindowNothing) return;
+    if (mode & (kWindowCellLit | kWindowLit)) rgb_alpha = rgb_alpha * cursor_pulse(app) / 100;
+    if (mode & kWindowWide) {
+        x -= 5;
+        wh += 10;
+    }
+    const Painter painter{app, alpha, rgb_alpha};
+    const int backgrounds = backDraw == 0 || backDraw == 4 ? 0 : backDraw == 2 ? 2 : 1;
+    for (int i = 0; i < backgrounds; ++i) draw_background(painter, mode, x, y, wh, ht);
+    if (backDraw != 3) draw_edges(painter, mode, x, y, wh, ht, (backDraw & 4) != 0);
+}
+
+void msg_window_draw(GameLib& app, int x, int y) {
+    window_draw(app, x, y + 32, 1136 + 2 * app.sys->screen_ofx, 160, kWindowMessage, 2);
+}
+
+void stat_gauge_draw_sub(GameLib& app, std::int64_t num, std::int64_t num_max, int x, int y,
+                         int col, int b_scale, int wh, int alpha, int rgb) {
+    const GaugePatterns patterns = GDAT::gage_ptn[col];
+    if (b_scale <= 2) return;
+    draw_ptn_sub2(app, patterns.frame, x - 1, y - 1, static_cast<float>(wh) * 100 / b_scale, 100, 0,
+                  alpha, rgb);
+    if (num_max < 1 || num < 1) return;
+    constexpr std::int64_t kLeastSeen = 4;  // percent
+    const std::int64_t share = num == num_max ? 100 : std::max(num * 100 / num_max, kLeastSeen);
+    const auto length = static_cast<float>(share * (wh - 2)) / 100;
+    draw_ptn_sub2(app, patterns.fill, x + 1, y + 1, length * 100 / (b_scale - 2), 100, 0, alpha,
+                  rgb);
+}
+
+void stat_gauge_draw(GameLib& app, std::int64_t num, std::int64_t num_max, int x, int y, int col,
+                     int wh, int rgb) {
+    stat_gauge_draw_sub(app, num, num_max, x, y, col, 75, wh, 100, rgb);
+}
+
+void draw_gage(GameLib& app, int len) {
+    constexpr int kLongest = 360;
+    if (!app.dialogFlg) {
+        fillRectRGB(app, 0, 0, 1136, 640, 0xff000000u);
+        setColor(app, 0xffffff);
+        drawStringCenter(app, "Wait a minute.", 568, 320);
+    }
+    fillRectRGB(app, 384, 280, 366, 14, 0xffffffffu);
+    fillRectRGB(app, 386, 282, 362, 10, 0xff000000u);
+    fillRectRGB(app, 388, 284, std::min(len, kLongest), 8, 0xff0000ffu);
+}
+
+}  // namespace seirinki

@@ -1,0 +1,43 @@
+#include "render/geometry.h"
+
+#include <gtest/gtest.h>
+
+#include <string>
+
+using namespace seirinki;
+
+namespace {
+
+/// Names the place in a picture that a corner shows: a letter in each of its four quarters.
+char place(Vec2 uv) { return uv.y > 0.5f ? (uv.x < 0.5f ? 'a' : 'b') : (uv.x < 0.5f ? 'd' : 'c'); }
+
+std::string places(const Quad& uv) {
+    std::string text;
+    for (const Vec2& corner : uv) text += place(corner);
+    return text;
+}
+
+}  // namespace
+
+TEST(Geometry, CutsAreTurnedAndMirrored) {
+    // Top left, top right, bottom right, bottom left of what is shown.
+    const std::pair<int, const char*> cases[] = {{0, "abcd"}, {1, "badc"}, {2, "dcba"}, {3, "cdab"},
+                                                 {4, "cbad"}, {5, "dabc"}, {6, "abcd"}, {7, "badc"},
+                                                 {8, "adcb"}, {9, "bcda"}, {-1, "badc"}};
+    for (const auto& [hanten, expected] : cases) {
+        EXPECT_EQ(places(cut_corners({64, 64}, {0, 0, 64, 64}, 0, hanten)), expected) << hanten;
+    }
+}
+
+TEST(Geometry, InsetKeepsNeighboursOut) {
+    const Quad uv = cut_corners({256, 256}, {0, 0, 16, 16}, 0.5f, 0);
+    EXPECT_FLOAT_EQ(uv[0].x, 0.5f / 256);
+    EXPECT_FLOAT_EQ(uv[2].x, 15.5f / 256);
+    EXPECT_FLOAT_EQ(uv[0].y, 1 - 0.5f / 256);
+}
+
+TEST(Geometry, TurnsClockwise) {
+    const Quad turned = seirinki::turned({Vec2(10, 0), {}, {}, {}}, 90, {0, 0});
+    EXPECT_NEAR(turned[0].x, 0, 1e-4);
+    EXPECT_NEAR(turned[0].y, 10, 1e-4);
+}

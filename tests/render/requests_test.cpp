@@ -1,0 +1,93 @@
+#include "render/requests.h"
+
+#include <gtest/gtest.h>
+
+#include "render/clip.h"
+#include "render/shapes.h"
+#include "render/sprites.h"
+#include "render/textures.h"
+#include "runtime/texture.h"
+#include "screen.h"
+
+using namespace seirinki;
+using rt::Rgba8;
+
+namespace {
+
+constexpr Rgba8 kRed{255, 0, 0, 255}, kGreen{0, 255, 0, 255}, kBlue{0, 0, 255, 255};
+
+struct Requests : testing::Test, Screen {
+    void fill(int x, int y, int size, std::uint32_t rgb) {
+        fillRectRGB(app, x, y, size, size, 0xff000000u | rgb);
+    }
+};
+
+}  // namespace
+
+TEST_F(Requests, LaterOnesCoverEarlierOnes) {
+    // Also when a picture stands between two shapes that could be painted in one go.
+    set_texture(app, 7, std::make_shared<rt::Texture>(rt::Image(8, 8, kGreen)));
+    fill(0, 0, 30, 0xff0000);
+    SprReqSub(app, 7, 10, 10, kWhole, 400, 400, 0, 0, 100, 100);
+    fill(20, 20, 30, 0x0000ff);
+    const rt::Image seen = show();
+    EXPECT_EQ(seen.at(5, 5), kRed);
+    EXPECT_EQ(seen.at(15, 15), kGreen);
+    EXPECT_EQ(seen.at(25, 25), kBlue);
+}
+
+TEST_F(Requests, FlushesGoOnToTheNextLayer) {
+    const auto flush = [&](bool forced, int add, int from) {
+        sys.cam_layer = from;
+        req_flush(app, forced, add);
+        return sys.cam_layer;
+    };
+    EXPECT_EQ(flush(false, 0, 1), 1) << "nothing was queued";
+    EXPECT_EQ(flush(true, 0, 1), 2);
+    EXPECT_EQ(flush(true, 1, 5), 7);
+    EXPECT_EQ(flush(true, 1, 10), 11) << "there is nothing behind layer 11 to leave free";
+    req_init(app);
+    req_end(app, false);
+    EXPECT_EQ(sys.end_cam_layer, 1);
+}
+
+TEST_F(Requests, LayersCoverEachOtherInTheirOrder) {
+    fill(0, 0, 30, 0xff0000);
+    req_flush(app, false, 0);
+    g2d_req_init(app, 1, -1);
+    fill(10, 10, 30, 0x00ff00);
+    req_flush(app, false, 0);
+    g2d_req_init(app, 2, -1);  // about the middle of the screen
+    fill(568, 320, 10, 0x0000ff);
+    const rt::Image seen = show();
+    EXPECT_EQ(seen.at(5, 5), kRed);
+    EXPECT_EQ(seen.at(15, 15), kGreen);
+    EXPECT_EQ(seen.at(568 + 18, 320 + 18), kBlue);
+    EXPECT_EQ(show().at(15, 15), (Rgba8{0, 0, 0, 255})) << "the next pass starts anew";
+}
+
+TEST_F(Requests, OverloadIsDrawnToo) {
+    for (int i = 0; i < 30000; ++i) fill(i % 1000, 0, 10, 0xff0000);
+    for (int i = 0; i < 15; ++i) {
+        fill(i * 10, 100, 10, 0x00ff00);
+        req_flush(app, false, 0);
+        g2d_req_init(app, sys.layer_zoom[sys.cam_layer], -1);
+    }
+    EXPECT_EQ(sys.cam_layer, 11);
+    SprReqSub(app, 8, 0, 0, kWhole, 100, 100, 0, 0, 100, 100);  // no such picture
+    const rt::Image seen = show();
+    EXPECT_EQ(seen.at(999, 5), kRed);
+    for (int i = 0; i < 15; ++i) EXPECT_EQ(seen.at(i * 10 + 5, 105), kGreen) << i;
+}
+
+TEST_F(Requests, MirroredPicturesAreCutOnTheRightSide) {
+    rt::Image halves(20, 10, kRed);
+    for (int y = 0; y < 10; ++y) std::fill_n(&halves.at(10, y), 10, kBlue);
+    set_texture(app, 7, std::make_shared<rt::Texture>(halves, rt::Filter::nearest));
+    setClip(app, 100, 100, 5, 500);
+    sys.shared_data.sprite_hanten_flg = 1;
+    SprReqSub(app, 7, 100, 100, kWhole, 100, 100, 0, 0, 100, 100);
+    const rt::Image seen = show();
+    EXPECT_EQ(seen.at(102, 105), kBlue);
+    EXPECT_EQ(seen.at(107, 105), (Rgba8{0, 0, 0, 255}));
+}
