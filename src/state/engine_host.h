@@ -33,7 +33,7 @@ struct Downloads {
     int16_t data_download_progress_time_out = 0, data_download_hash_chk_flg = 0;
     int16_t data_download_retry_cnt = 0, data_download_end_flg = 0;
     float data_download_progress_keep = 0;
-    std::string ver_str, ver_str_res;
+    std::string ver_str, ver_str2, ver_str_res;
     Array<int16_t, 6> data_download_tbl{}, data_download_sub_idx{}, data_download_sub_max{};
     Array<int16_t, 6, 10> data_download_sub_tbl{};
     Array<VersionData, 30> ver_data{};
@@ -43,6 +43,7 @@ struct Downloads {
 
 /// Requests between the frame body and its host.
 struct HostFlags {
+    std::string mem_path;  ///< folder of the records, with a slash at its end
     std::string model_name;
     uint8_t camResetCount = 0, back_draw_cnt = 0, plyKeepSeTime = 0;
     bool permissionWindowFlag = false, shareMenuFlag = false, menu_soft_key_draw_title_bak = false;

@@ -4,6 +4,7 @@
 
 #include "state/engine_battle.h"
 #include "state/engine_canvas.h"
+#include "state/engine_clock.h"
 #include "state/engine_drawing.h"
 #include "state/engine_field.h"
 #include "state/engine_host.h"
@@ -42,7 +43,9 @@ struct gameSystem : EngineInput,
                     FieldWork,
                     TouchRoute,
                     ScriptWork,
-                    BattleWork {
+                    BattleWork,
+                    EngineClock,
+                    SaveSteps {
     gameSystem();
     ~gameSystem();
     gameSystem(const gameSystem&) = delete;

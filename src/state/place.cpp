@@ -7,25 +7,31 @@ namespace seirinki {
 
 using Form = Place::Form;
 
+int get(const SavedGame& game, Place place) {
+    const auto& [form, at, more] = place;
+    switch (form) {
+        case Form::i16:
+            return short_get(game.scr_hensu, at);
+        case Form::u16:
+            return short_get(game.scr_hensu, at) & 0xFFFF;
+        case Form::i32:
+            return sint_get2(game.scr_hensu, at, more);
+        case Form::bit16:
+            return sint_bit_get(game.scr_hensu, at, 1, more + 1);
+        case Form::i8:
+            return static_cast<std::int8_t>(bdat_get(game.scr_flg, at, 1));
+        case Form::u8:
+            return bdat_get(game.scr_flg, at, 1);
+        case Form::bit8:
+            return byte_bit_get(game.scr_flg, at, 1, more);
+        default:
+            return 0;
+    }
+}
+
 int get(const GameLib& app, Place place) {
     const auto& [form, at, more] = place;
     switch (form) {
-        case Form::none:
-            return 0;
-        case Form::i16:
-            return short_get(app.scr_hensu, at);
-        case Form::u16:
-            return short_get(app.scr_hensu, at) & 0xFFFF;
-        case Form::i32:
-            return sint_get2(app.scr_hensu, at, more);
-        case Form::bit16:
-            return sint_bit_get(app.scr_hensu, at, 1, more + 1);
-        case Form::i8:
-            return static_cast<std::int8_t>(bdat_get(app.scr_flg, at, 1));
-        case Form::u8:
-            return bdat_get(app.scr_flg, at, 1);
-        case Form::bit8:
-            return byte_bit_get(app.scr_flg, at, 1, more);
         case Form::sys_i8:
             return static_cast<std::int8_t>(bdat_get(app.sys_save, at, 1));
         case Form::sys_u8:
@@ -38,8 +44,9 @@ int get(const GameLib& app, Place place) {
             return bdat_get(app.sys_save, at, 4);
         case Form::sys_bit:
             return byte_bit_get(app.sys_save, at, 1, more);
+        default:
+            return get(static_cast<const SavedGame&>(app), place);
     }
-    return 0;
 }
 
 void set(GameLib& app, Place place, int value) {
@@ -72,9 +79,12 @@ void set(GameLib& app, Place place, int value) {
     }
 }
 
+std::int64_t get(const SavedGame& game, WidePlace place) {
+    return place.elements == 3 ? slong_get(game.scr_hensu, place.at)
+                               : sint64_get(game.scr_hensu, place.at);
+}
 std::int64_t get(const GameLib& app, WidePlace place) {
-    return place.elements == 3 ? slong_get(app.scr_hensu, place.at)
-                               : sint64_get(app.scr_hensu, place.at);
+    return get(static_cast<const SavedGame&>(app), place);
 }
 
 void set(GameLib& app, WidePlace place, std::int64_t value) {

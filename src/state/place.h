@@ -4,6 +4,7 @@
 
 namespace seirinki {
 struct GameLib;
+struct SavedGame;
 
 /// Where a stored value lies, and how wide it is. `state/save_map.h` has a name for each of them;
 /// `get`, `set` and `add` work on them.
@@ -58,6 +59,9 @@ struct PlaceTable {
 
 int get(const GameLib& app, Place place);
 std::int64_t get(const GameLib& app, WidePlace place);
+/// The same in a game that isn't being played. It knows nothing of the system record.
+int get(const SavedGame& game, Place place);
+std::int64_t get(const SavedGame& game, WidePlace place);
 
 /// Stores the lowest bits of `value`, as many as the place has.
 void set(GameLib& app, Place place, int value);

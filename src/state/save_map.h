@@ -136,7 +136,7 @@ inline constexpr Place random_range = save16(419);
 inline constexpr Place next_destination = save16(420);
 /// present place 0–43: its name and its row of the escape table; 43 airship cabin, 999 no map
 /// script
-inline constexpr Place place = save16(421);
+inline constexpr Place place_name = save16(421);
 /// 0 free, 1 no field menu and no automatic save, 2 the same for one battle
 inline constexpr Place field_menu_locked = save16(422);
 /// colour 0xRRGGBB of the field tint

@@ -32,12 +32,19 @@ struct SaveWork {
     int8_t clr_save_flg = 0;
 };
 
-/// The two areas that a save slot keeps, their copies, and the script being run.
+/// All that a save slot keeps. `state/save_map.h` names the elements.
+struct SavedGame {
+    Array<int16_t, 11000> scr_hensu{};
+    Array<int8_t, 7000> scr_flg{};
+};
+
+/// Copies of the save areas (`mem_` as last saved or loaded, `_btl` from before a battle), and the
+/// script being run.
 struct SaveAreas {
     Array<int8_t, 280000> scr_data{};
     Array<int, 200> scr_label{};
-    Array<int16_t, 11000> scr_hensu{}, mem_hensu{};
-    Array<int8_t, 7000> scr_flg{}, mem_flg{};
+    Array<int16_t, 11000> mem_hensu{};
+    Array<int8_t, 7000> mem_flg{};
     bool q_save_flg = false;
     int16_t q_active = 0, q_active2 = 0;
     bool game_load_tap = false, map_bgm_req_flg = false;

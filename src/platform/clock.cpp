@@ -1,0 +1,238 @@
+#include "platform/clock.h"
+
+#include <time.h>
+
+#include <algorithm>
+#include <charconv>
+#include <chrono>
+#include <optional>
+
+#include "platform/records.h"
+#include "state/game_system.h"
+#include "state/save_map.h"
+
+namespace seirinki {
+namespace {
+
+constexpr std::int64_t kSecond = 1000, kMinute = 60 * kSecond, kHour = 60 * kMinute;
+constexpr std::int64_t kLongestPlay = 1000 * kHour - kSecond;
+constexpr std::int64_t kTolerance = 50 * kMinute;  // of a device clock
+constexpr std::int64_t kPatience = 10 * kSecond;   // with the date server
+
+struct Date {
+    int year = 0, month = 0, day = 0, hour = 0, minute = 0, second = 0;
+};
+
+std::int64_t time_of(const Date& date) {
+    using namespace std::chrono;
+    const sys_days day = year{date.year} / date.month / date.day;
+    return day.time_since_epoch() / 1ms + date.hour * kHour + date.minute * kMinute +
+           date.second * kSecond;
+}
+
+Date date_of(std::int64_t time) {
+    using namespace std::chrono;
+    const sys_time<milliseconds> point{milliseconds{time}};
+    const year_month_day day{floor<days>(point)};
+    const auto seconds = static_cast<int>((point - floor<days>(point)) / 1s);
+    return {static_cast<int>(day.year()),
+            static_cast<int>(static_cast<unsigned>(day.month())),
+            static_cast<int>(static_cast<unsigned>(day.day())),
+            seconds / 3600,
+            seconds / 60 % 60,
+            seconds % 60};
+}
+
+/// The number in `count` digits from `at`, when it lies in the given range.
+std::optional<int> number_at(std::string_view text, std::size_t at, std::size_t count, int least,
+                             int most) {
+    if (text.size() < at + count) return {};
+    const char *first = text.data() + at, *end = first + count;
+    int number = -1;
+    if (std::from_chars(first, end, number).ptr != end || number < least || number > most)
+        return {};
+    return number;
+}
+
+std::optional<std::int64_t> read_date(std::string_view text) {
+    const auto year = number_at(text, 0, 4, 2000, 9999), month = number_at(text, 5, 2, 1, 12);
+    const auto day = number_at(text, 8, 2, 1, 31), hour = number_at(text, 11, 2, 0, 23);
+    const auto minute = number_at(text, 14, 2, 0, 59);
+    if (!year || !month || !day || !hour || !minute) return {};
+    return time_of({*year, *month, *day, *hour, *minute}) - 9 * kHour;
+}
+
+void settle_clock(EngineClock& clock, std::int64_t true_time) {
+    clock.keepUtcTime = true_time;
+    clock.keepUtcLocalTime = clock.device_time;
+}
+
+/// No server: the time goes on from when the game was left, as long as the device has been on
+/// since.
+void reckon_time(GameLib& app) {
+    EngineClock& clock = *app.sys;
+    if (clock.keepSuspendUtcTimeSaveFlg) {
+        settle_clock(clock, clock.keepSuspendUtcTime + clock.uptime - clock.keepDriveTime);
+        utcTimeInjusticeChk(app);
+    }
+    ueki_time_reset_chk(app);
+}
+
+std::string date_request(const GameLib& app) {
+    std::string device;
+    for (const char c : app.sys->model_name) {
+        constexpr char kDigits[] = "0123456789ABCDEF";
+        const auto byte = static_cast<unsigned char>(c);
+        const bool plain = (c >= '0' && c <= '9') || (c >= 'A' && c <= 'Z') ||
+                           (c >= 'a' && c <= 'z') || c == '-' || c == '_' || c == '.' || c == '~';
+        if (plain)
+            device += c;
+        else
+            device += {'%', kDigits[byte >> 4], kDigits[byte & 15]};
+    }
+    return std::string("/link/get_date.php?pname=rpg1&lang=") + (app.sys->japan ? "ja" : "en") +
+           "&device=" + device + "&dbg=0&ver=" + app.sys->ver_str2;
+}
+
+Date start_of(const GameLib& app, int timer) {
+    return {get(app, place::plant_start_year[timer]),   get(app, place::plant_start_month[timer]),
+            get(app, place::plant_start_day[timer]),    get(app, place::plant_start_hour[timer]),
+            get(app, place::plant_start_minute[timer]), get(app, place::plant_start_second[timer])};
+}
+
+bool is_growing(const GameLib& app, int timer) {
+    return get(app, place::plant_timer_on[timer]) > 0;
+}
+
+void store_system_record(GameLib& app) { setRecord(app, record::system, app.sys_save); }
+
+}  // namespace
+
+void read_clocks(GameLib& app, double running_seconds) {
+    timespec since_boot{};
+    clock_gettime(CLOCK_BOOTTIME, &since_boot);
+    EngineClock& clock = *app.sys;
+    clock.running_time = static_cast<std::int64_t>(running_seconds * 1000);
+    clock.uptime = since_boot.tv_sec * kSecond + since_boot.tv_nsec / 1'000'000;
+    clock.device_time =
+        std::chrono::system_clock::now().time_since_epoch() / std::chrono::milliseconds(1);
+}
+
+std::int64_t currentTimeMillis(const GameLib& app) {
+    return app.sys->running_time / kSecond * kSecond;
+}
+
+std::int64_t get_game_time(const GameLib& app) { return get(app, place::play_time_ms); }
+
+std::int64_t now_get_game_time(const GameLib& app) {
+    return std::min(get_game_time(app) + currentTimeMillis(app) - app.startGameTime, kLongestPlay);
+}
+
+std::int64_t getUtcTime(const GameLib& app) {
+    const EngineClock& clock = *app.sys;
+    return clock.keepUtcTime + clock.device_time - clock.keepUtcLocalTime;
+}
+
+void suspendTimeSave(GameLib& app) {
+    EngineClock& clock = *app.sys;
+    if (clock.keepSuspendUtcTimeSaveFlg) return;
+    clock.keepSuspendUtcTimeSaveFlg = true;
+    clock.keepSuspendUtcTime = clock.device_time;
+    clock.keepDriveTime = clock.uptime;
+}
+
+void keepUtcTimeReset(GameLib& app) {
+    EngineClock& clock = *app.sys;
+    if (clock.ask_date) {
+        clock.date_deadline = clock.running_time + kPatience;
+        clock.ask_date(date_request(app));
+        return;
+    }
+    // Without a server of its own the game believes the device.
+    settle_clock(clock, clock.device_time);
+    clock.keepSuspendUtcTimeSaveFlg = false;
+    ueki_time_reset_chk(app);
+}
+
+void take_date_answer(GameLib& app, std::string_view answer) {
+    EngineClock& clock = *app.sys;
+    if (clock.date_deadline == 0) return;  // too late: the time has been reckoned already
+    clock.date_deadline = 0;
+    const auto time = read_date(answer);
+    if (!time) return reckon_time(app);
+    settle_clock(clock, *time);
+    clock.keepSuspendUtcTimeSaveFlg = false;
+    ueki_time_reset_chk(app);
+}
+
+void watch_date_request(GameLib& app) {
+    const EngineClock& clock = *app.sys;
+    if (clock.date_deadline != 0 && clock.running_time >= clock.date_deadline)
+        take_date_answer(app, "");
+}
+
+void utcTimeInjusticeChk(GameLib& app) {
+    const std::int64_t ahead = app.sys->device_time - app.sys->keepUtcTime;
+    if (ahead >= -kTolerance && ahead < kTolerance) return;
+    add(app, place::clock_violations, 1);
+    set(app, place::clock_violation_counted, 1);
+    store_system_record(app);
+    for (int timer = 0; timer < place::plant_timer_on.count; ++timer)
+        if (is_growing(app, timer)) set_ueki_time(app, timer);
+}
+
+void set_ueki_time(GameLib& app, int timer) {
+    const Date now = date_of(getUtcTime(app));
+    set(app, place::plant_start_year[timer], now.year);
+    set(app, place::plant_start_month[timer], now.month);
+    set(app, place::plant_start_day[timer], now.day);
+    set(app, place::plant_start_hour[timer], now.hour);
+    set(app, place::plant_start_minute[timer], now.minute);
+    set(app, place::plant_start_second[timer], now.second);
+}
+
+void ueki_time_reset_chk(GameLib& app) {
+    for (int timer = 0; timer < place::plant_timer_on.count; ++timer) {
+        if (is_growing(app, timer) && time_of(start_of(app, timer)) > getUtcTime(app))
+            set_ueki_time(app, timer);
+    }
+}
+
+int ueki_time_get(const GameLib& app, int timer, int part) {
+    const std::int64_t grown = getUtcTime(app) - time_of(start_of(app, timer));
+    const std::int64_t left = get(app, place::plant_growing_minutes[timer]) * kMinute - grown;
+    if (left < 0 || grown >= 24 * kHour) return 0;
+    switch (part) {
+        case 0:
+            return static_cast<int>(left / kHour);
+        case 1:
+            return static_cast<int>(left / kMinute % 60);
+        case 2:
+            return static_cast<int>(left / kSecond % 60);
+        default:
+            return 0;
+    }
+}
+
+void syuukaku_time_keep(GameLib& app) {
+    const Date now = date_of(getUtcTime(app));
+    const int parts[] = {now.year, now.month, now.day, now.hour, now.minute};
+    for (int i = 0; i < 5; ++i) set(app, place::thaw_clock[i], parts[i]);
+    store_system_record(app);
+}
+
+void syuukaku_time_err_chk(GameLib& app) {
+    int parts[5];
+    for (int i = 0; i < 5; ++i) parts[i] = get(app, place::thaw_clock[i]);
+    if (parts[0] == 0) return;
+    const std::int64_t kept = time_of({parts[0], parts[1], parts[2], parts[3], parts[4]});
+    if (getUtcTime(app) - kept >= -kTolerance) return;
+    syuukaku_time_keep(app);
+    if (get(app, place::clock_violation_counted))
+        set(app, place::clock_violation_counted, 0);
+    else
+        add(app, place::clock_violations, 1);
+    store_system_record(app);
+}
+
+}  // namespace seirinki

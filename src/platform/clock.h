@@ -1,0 +1,52 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <string_view>
+
+// Play time, and a time of day that a changed device clock can't fool: it is made sure of after
+// every pause, from a date server or else from how long the device has been on.
+
+namespace seirinki {
+struct GameLib;
+
+/// Reads the machine's clocks. The host does so at the start of every frame.
+void read_clocks(GameLib& app, double running_seconds);
+
+/// Whole seconds that the program has been running, in milliseconds.
+std::int64_t currentTimeMillis(const GameLib& app);
+
+/// Play time in milliseconds: as last stored, and now. It ends at 999:59:59.
+std::int64_t get_game_time(const GameLib& app);
+std::int64_t now_get_game_time(const GameLib& app);
+
+/// The true time of day, in milliseconds since 1970 (UTC).
+std::int64_t getUtcTime(const GameLib& app);
+
+/// The game is being left: remembers when.
+void suspendTimeSave(GameLib& app);
+
+/// Makes sure of the time after a pause. With a date server this takes some frames; running plants
+/// are looked after when the time is known.
+void keepUtcTimeReset(GameLib& app);
+/// What the date server said: "2024-01-02 03:04", Japanese time. Anything else counts as no answer.
+void take_date_answer(GameLib& app, std::string_view answer);
+/// Gives up an open request after ten seconds. Once a frame.
+void watch_date_request(GameLib& app);
+
+/// Counts a violation when the device clock is 50 minutes off, and restarts running plants.
+void utcTimeInjusticeChk(GameLib& app);
+
+/// Plants grow on twelve timers.
+void set_ueki_time(GameLib& app, int timer);
+/// Restarts those that seem to have started in the future.
+void ueki_time_reset_chk(GameLib& app);
+/// Hours (part 0), minutes (1) or seconds (2) that are left.
+int ueki_time_get(const GameLib& app, int timer, int part);
+
+/// Remembers the time of a harvest in the system record.
+void syuukaku_time_keep(GameLib& app);
+/// Counts a violation when that time lies ahead of us.
+void syuukaku_time_err_chk(GameLib& app);
+
+}  // namespace seirinki

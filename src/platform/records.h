@@ -1,0 +1,39 @@
+#pragma once
+
+#include <cstdint>
+#include <span>
+
+// Everything that outlives the program is kept in numbered records, one file each, in the folder
+// `mem_path`. A record is written whole and takes its old file's place only when it is safe on the
+// disk, so there is always one to read: the old one or the new one.
+
+namespace seirinki {
+struct GameLib;
+
+/// Numbers of the records.
+namespace record {
+inline constexpr int system = 0, first_slot = 2, auto_save = 102, premium = 103, roulette = 105;
+}
+
+/// Stores a record; its length, or -1 when that failed. Where the old record was longer, its tail
+/// stays.
+int setRecord(GameLib& app, int record, std::span<const std::int8_t> data);
+
+/// Reads a record, as far as `data` has room. The number of bytes read, or -1 when there is no
+/// record or it can't be read: then `data` stays as it is.
+int getRecord(const GameLib& app, int record, std::span<std::int8_t> data);
+
+/// The same for an array of 16-bit numbers, and for their count. Nothing read gives 0.
+int data_idx_save_short(GameLib& app, int record, std::span<const std::int16_t> shorts);
+int data_idx_load_short(const GameLib& app, int record, std::span<std::int16_t> shorts);
+
+/// What is there to read. Only an absent record may be made anew: one that can't be read may still
+/// hold what the player paid for.
+enum class RecordState { absent, readable, unreadable };
+RecordState record_state(const GameLib& app, int record);
+
+/// Marks the first start (`gamIniFlg`, `gamIniFlg2`, `gamIniFlg3`) when there is no system record
+/// yet. False when there is one that can't be read: the game must not go on then.
+bool _initRecordStore(GameLib& app);
+
+}  // namespace seirinki

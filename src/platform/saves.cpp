@@ -1,0 +1,325 @@
+#include "platform/saves.h"
+
+#include <algorithm>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "platform/clock.h"
+#include "platform/records.h"
+#include "runtime/log.h"
+#include "state/game_system.h"
+#include "state/save_map.h"
+
+namespace seirinki {
+namespace {
+
+constexpr std::size_t kFlags = std::tuple_size_v<decltype(SavedGame::scr_flg)>;
+constexpr std::size_t kNumbers = std::tuple_size_v<decltype(SavedGame::scr_hensu)>;
+constexpr std::size_t kSlotBytes = kFlags + 2 * kNumbers;
+
+constexpr int kPhaseMapChange = 11, kPhaseBattle = 34, kPhaseBattleFromMenu = 21;
+
+int record_of(int slot) { return slot + record::first_slot; }
+
+std::vector<std::int8_t> pack(const SavedGame& game) {
+    std::vector<std::int8_t> bytes(game.scr_flg.begin(), game.scr_flg.end());
+    bytes.reserve(kSlotBytes);
+    for (const int number : game.scr_hensu) {
+        bytes.push_back(static_cast<std::int8_t>(number));
+        bytes.push_back(static_cast<std::int8_t>(number >> 8));
+    }
+    return bytes;
+}
+
+void unpack(const std::vector<std::int8_t>& bytes, SavedGame& game) {
+    std::copy_n(bytes.begin(), kFlags, game.scr_flg.begin());
+    auto byte = bytes.begin() + kFlags;
+    for (auto& number : game.scr_hensu) {
+        number = static_cast<std::int16_t>((byte[0] & 0xFF) | byte[1] * 256);
+        byte += 2;
+    }
+}
+
+/// Every save writes the play time twice and has somebody in the party, nobody twice.
+bool makes_sense(const SavedGame& game) {
+    const std::int64_t seconds = get(game, place::play_time_ms) / 1000;
+    if (seconds < 0 || get(game, place::play_hours) != seconds / 3600 ||
+        get(game, place::play_seconds) != seconds % 3600)
+        return false;
+    int members = 0;
+    for (int i = 0; i < place::line_up.count; ++i) {
+        const int who = get(game, place::line_up[i]);
+        if (who < 0) continue;
+        if (who >= 6 || members >> who & 1) return false;
+        members |= 1 << who;
+    }
+    return members != 0;
+}
+
+void copy_to_memory(GameLib& app) {
+    app.mem_hensu = app.scr_hensu;
+    app.mem_flg = app.scr_flg;
+}
+
+void store_system_record(GameLib& app) { setRecord(app, record::system, app.sys_save); }
+
+void take_steps(GameLib& app, const std::vector<SaveSteps::Step>& steps, int slot) {
+    for (const auto step : steps) step(app, slot);
+}
+
+void store_play_time(GameLib& app, std::int64_t play_time) {
+    set(app, place::play_time_ms, play_time);
+    set(app, place::play_hours, static_cast<int>(play_time / 3'600'000));
+    set(app, place::play_seconds, static_cast<int>(play_time / 1000 % 3600));
+}
+
+void store_player_place(GameLib& app) {
+    const auto player = static_cast<std::size_t>(app.plyIdx);
+    set(app, place::player_x, app.gchr_x[player]);
+    set(app, place::player_y, app.gchr_y[player]);
+    set(app, place::player_start_facing, app.gchr_muki[player]);
+}
+
+/// The thaw room stays closed for some seconds of play after a clock violation.
+void count_thaw_lock_down(GameLib& app) {
+    if (!get(app, place::thaw_locked)) return;
+    const std::int64_t now = now_get_game_time(app), played = now - app.keepGmeTime;
+    if (played < 1000) return;
+    const std::int64_t left = get(app, place::thaw_lock_seconds) - played / 1000;
+    set(app, place::thaw_lock_seconds, static_cast<int>(std::max<std::int64_t>(0, left)));
+    if (left <= 0) set(app, place::thaw_locked, 0);
+    app.keepGmeTime = now;
+}
+
+/// Sets the engine to enter the map of the game just loaded.
+void enter_loaded_map(GameLib& app, int slot) {
+    app.fldNum = app.plaNum = -1;
+    app.continue_flg = 1;
+    app.gamPha = kPhaseMapChange;
+    app.mini_map_pos = static_cast<decltype(app.mini_map_pos)>(255);
+    app.mini_map_wait = 0;
+    app.sftKeyChg = 0;
+    app.title_jump = 0;
+    app.image_ptn[1] = static_cast<std::int16_t>(139 + get(app, place::leader));
+    app.suspendTime = 0;
+    app.map_name_idx = app.map_name_idx2 = -1;
+    app.startGameTime = currentTimeMillis(app);
+    app.map_name_pha = 0;
+    app.map_name_cancel = 0;
+    app.battle_flg = false;
+    app.keep_data_chk_start = 1;
+    app.bk_layer_zoom = 0;
+    app.game_load_flg = 1;
+    app.keepGmeTime = now_get_game_time(app);
+
+    set(app, place::option_difficulty, get(app, place::difficulty));
+    if (slot == kAutoSlot) return;
+    set(app, place::last_slot, slot);
+    store_system_record(app);
+    if (app.bk_gamPha == kPhaseBattle) app.bk_gamPha = kPhaseBattleFromMenu;
+}
+
+/// Brings the areas in line with what all slots share, and clears what doesn't outlive a load.
+void refresh_loaded_areas(GameLib& app) {
+    if (get(app, place::option_accept_daily)) {
+        for (int i = 0; i < place::daily_quest_accepted.count; ++i)
+            set(app, place::daily_quest_accepted[i], 1);
+    }
+    set(app, place::until_load, 0);
+    set(app, place::shop_request, 0);
+    set(app, place::review_opened, get(app, place::review_done) != 0);
+    if (get(app, place::encounter_shoes) == 255) set(app, place::encounter_shoes, 0);
+    const int progress = get(app, place::story_progress[10]);
+    if (progress >= 90 && progress <= 109) set(app, place::warp_locked, 0);
+}
+
+class SlotEntries {
+  public:
+    SlotEntries(const SavedGame& game, std::array<std::int16_t, 136>& entries)
+        : game_(game), entries_(entries) {}
+
+    void put(int entry, int value) {
+        entries_[static_cast<std::size_t>(entry)] = static_cast<std::int16_t>(value);
+    }
+    void put(int entry, Place from) { put(entry, get(game_, from)); }
+    void put_wide(int entry, int high_entry, int value) {
+        put(entry, value);
+        put(high_entry, value >> 16);
+    }
+
+    void put_time() {
+        const int seconds = get(game_, place::play_seconds);
+        put(slot_entry::hours, place::play_hours);
+        put(slot_entry::minutes_seconds, seconds % 60 + 256 * (seconds / 60));
+    }
+
+    void put_member(int i) {
+        using namespace slot_entry;
+        put(line_up + i, place::line_up[i]);
+        const int who = get(game_, place::party_slots[i]);
+        put(character + i, who);
+        if (who < 0) return;
+        put(level + i, place::level_index[who]);
+        put_wide(hp + i, hp_high + i, get(game_, place::hp[who]));
+        put(ep + i, place::ep[who]);
+        put_wide(max_hp + i, max_hp_high + i,
+                 get(game_, place::base_max_hp[who]) + get(game_, place::bonus_max_hp[who]) +
+                     get(game_, place::gear_max_hp[who]));
+        put(max_ep + i, get(game_, place::base_max_ep[who]) + get(game_, place::bonus_max_ep[who]) +
+                            get(game_, place::gear_max_ep[who]));
+        put(companion + i, place::companion_value[who - 1]);
+        put(break_gauge + i, place::break_gauge[who]);
+        put(summary + i, place::unused_summary_value[who]);
+    }
+
+    void put_game() {
+        using namespace slot_entry;
+        put(state, 1 + 2 * (get(game_, place::clear_count) % 4));
+        put(map_name, static_cast<std::int8_t>(get(game_, place::place_name)));
+        put(floor, static_cast<std::int8_t>(get(game_, place::floor)));
+        put(quest, place::current_quest);
+        put(damaged, 0);
+        put(difficulty, place::difficulty);
+        put_time();
+        put_wide(gold, gold + 1, get(game_, place::gold));
+        put_wide(guild_points, guild_points + 1, get(game_, place::guild_points));
+        for (int i = 0; i < 6; ++i) put_member(i);
+    }
+
+    void put_nothing(bool is_damaged) {
+        using namespace slot_entry;
+        put(state, 0);
+        put(map_name, 44);
+        put(damaged, is_damaged);
+        put(difficulty, 1);
+        put(floor, 0);
+    }
+
+  private:
+    const SavedGame& game_;
+    std::array<std::int16_t, 136>& entries_;
+};
+
+}  // namespace
+
+SlotState read_slot(const GameLib& app, int slot, SavedGame& game) {
+    std::vector<std::int8_t> bytes(kSlotBytes);
+    const int count = getRecord(app, record_of(slot), bytes);
+    if (count == 0) return SlotState::empty;
+    if (count < 0) {
+        const bool absent = record_state(app, record_of(slot)) == RecordState::absent;
+        return absent ? SlotState::empty : SlotState::damaged;
+    }
+    if (count < static_cast<int>(kSlotBytes)) return SlotState::damaged;
+
+    const auto read = std::make_unique<SavedGame>();
+    unpack(bytes, *read);
+    if (!makes_sense(*read)) return SlotState::damaged;
+    game = *read;
+    return SlotState::saved;
+}
+
+int game_save(GameLib& app, std::int64_t play_time, int slot) {
+    const bool by_hand = slot != kAutoSlot;
+    app.startGameTime = currentTimeMillis(app);
+    store_play_time(app, play_time);
+    if (app.yuka_dam_ptn != -1) {
+        set(app, place::hurt_tile, app.yuka_dam_ptn);
+        set(app, place::hurt_tile_x, app.yuka_dam_posx);
+        set(app, place::hurt_tile_y, app.yuka_dam_posy);
+    }
+    take_steps(app, app.sys->before_save, slot);
+    if (!by_hand && !app.clr_save_flg) store_player_place(app);
+    copy_to_memory(app);
+
+    const int written = setRecord(app, record_of(slot), pack(app));
+    if (by_hand) {
+        set(app, place::last_slot, slot);
+        store_system_record(app);
+        data_idx_save_short(app, record::premium, app.kakin_hensu);
+    } else if (written > 0) {
+        count_thaw_lock_down(app);
+        set(app, place::auto_save_made, 1);
+        store_system_record(app);
+    }
+    if (written > 0) take_steps(app, app.sys->after_save, slot);
+    return written;
+}
+
+bool save_by_hand(GameLib& app, int slot) {
+    const std::int64_t play_time = now_get_game_time(app);
+    const bool stored = game_save(app, play_time, slot) > 0;
+    game_save(app, play_time, kAutoSlot);
+    save_item_make(app);
+    return stored;
+}
+
+SlotState game_load(GameLib& app, int slot) {
+    const SlotState state = read_slot(app, slot, app);
+    if (state != SlotState::saved) {
+        rt::log("slot " + std::to_string(slot) + " can't be loaded");
+        return state;
+    }
+    app.game_load_tap = true;
+    refresh_loaded_areas(app);
+    enter_loaded_map(app, slot);
+    app.sys->m_IsEnableScriptSkip = false;
+    app.sys->game_q_save_flg = 1;
+    take_steps(app, app.sys->after_load, slot);
+    copy_to_memory(app);
+    return state;
+}
+
+std::string_view message_of(SlotState state) {
+    switch (state) {
+        case SlotState::empty:
+            return "データがありません。";
+        case SlotState::damaged:
+            return "データが壊れているため読み込めません。";
+        case SlotState::saved:
+            break;
+    }
+    return "";
+}
+
+bool quick_save_chk(const GameLib& app) {
+    return record_state(app, record::auto_save) != RecordState::absent;
+}
+
+void save_item_make(GameLib& app) {
+    const auto game = std::make_unique<SavedGame>();
+    for (int i = 0; i < kSlots; ++i) {
+        const auto slot = static_cast<std::size_t>(i);
+        app.menu_one_page_data[slot] = "データ．  " + std::to_string(i + 1);
+        SlotEntries entries(*game, app.sav_tmp_dat[slot]);
+        const SlotState state = read_slot(app, i, *game);
+        if (state == SlotState::saved)
+            entries.put_game();
+        else
+            entries.put_nothing(state == SlotState::damaged);
+    }
+
+    std::array<std::int16_t, 136> entries{};
+    if (read_slot(app, kAutoSlot, *game) == SlotState::saved)
+        SlotEntries(*game, entries).put_time();
+    app.auto_save_hour = entries[slot_entry::hours];
+    app.auto_save_minutes = entries[slot_entry::minutes_seconds];
+}
+
+void clear_save_make(GameLib& app) {
+    constexpr int kEndingMusic = 6, kMap = 30, kMapName = 37, kFacingDown = 3;
+    app.scr_flg = app.mem_flg;
+    app.scr_hensu = app.mem_hensu;
+    set(app, place::enter_faded, 1);
+    set(app, place::music_request, kEndingMusic);
+    set(app, place::player_x, 6660);
+    set(app, place::player_y, 5640);
+    set(app, place::player_start_facing, kFacingDown);
+    set(app, place::map, kMap);
+    set(app, place::map_part, 0);
+    set(app, place::place_name, kMapName);
+    set(app, place::clear_save_mark, 0);
+}
+
+}  // namespace seirinki

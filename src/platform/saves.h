@@ -1,0 +1,53 @@
+#pragma once
+
+#include <cstdint>
+#include <string_view>
+
+// Games on disk: slots 0 to 4, and slot 100, which the game stores by itself. A slot holds the two
+// save areas as they are (29,000 bytes), without a header.
+
+namespace seirinki {
+struct GameLib;
+struct SavedGame;
+
+inline constexpr int kSlots = 5, kAutoSlot = 100;
+
+enum class SlotState { empty, damaged, saved };
+
+/// Reads a slot. Only a record of the right length whose play time and party make sense counts as
+/// saved; otherwise `game` stays as it was.
+SlotState read_slot(const GameLib& app, int slot, SavedGame& game);
+
+/// Stores the game being played; the bytes written, or -1.
+int game_save(GameLib& app, std::int64_t play_time, int slot);
+/// What the save menus do: stores it in a slot and in the automatic one, and lists the slots anew.
+/// False when the slot could not be written.
+bool save_by_hand(GameLib& app, int slot);
+
+/// Goes on with a stored game. Unless the answer is `saved`, the game being played stays.
+SlotState game_load(GameLib& app, int slot);
+
+/// What to tell the player of a slot that can't be loaded.
+std::string_view message_of(SlotState state);
+
+/// Is there an automatic save?
+bool quick_save_chk(const GameLib& app);
+
+/// Lists the slots in `sav_tmp_dat`, with their labels in `menu_one_page_data`.
+void save_item_make(GameLib& app);
+
+/// Where the list keeps what. From `level` on there is one entry for each of the six party slots.
+namespace slot_entry {
+inline constexpr int state = 0;  ///< bit 0: there is a game; from bit 1: how often it was cleared
+inline constexpr int map_name = 1, hours = 2, minutes_seconds = 3, quest = 4;
+inline constexpr int damaged = 5;  ///< 1: there is a record, but no game can be read from it
+inline constexpr int gold = 6, line_up = 8, level = 16, hp = 24, ep = 32, max_hp = 48, max_ep = 56;
+inline constexpr int companion = 64, hp_high = 89, max_hp_high = 97, break_gauge = 105;
+inline constexpr int character = 113, difficulty = 121, floor = 122, guild_points = 125,
+                     summary = 127;
+}  // namespace slot_entry
+
+/// After the ending: the game as it was, now in the place where the next round begins.
+void clear_save_make(GameLib& app);
+
+}  // namespace seirinki

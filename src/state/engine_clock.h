@@ -1,0 +1,42 @@
+#pragma once
+
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "state/types.h"
+
+namespace seirinki {
+
+struct GameLib;
+
+/// Clocks in milliseconds. The first three are read by the host at the start of every frame; nobody
+/// else asks the machine for the time. Times of day count from 1970, in UTC.
+struct EngineClock {
+    int64_t running_time = 0;  ///< since the program started
+    int64_t device_time = 0;   ///< what the device takes for the time of day
+    int64_t uptime = 0;  ///< since the device was switched on, sleep included; nobody can set it
+
+    int64_t keepUtcTime = 0;         ///< the true time when it was last made sure of …
+    int64_t keepUtcLocalTime = 0;    ///< … and the device's time at that moment
+    int64_t keepSuspendUtcTime = 0;  ///< the device's time when the game was last left …
+    int64_t keepDriveTime = 0;       ///< … and its uptime
+    bool keepSuspendUtcTimeSaveFlg =
+        false;  ///< the game was left since the last answer of the server
+
+    /// Sends a request to the date server. Empty when there is no server to ask.
+    std::function<void(const std::string& request)> ask_date;
+    int64_t date_deadline =
+        0;  ///< running time at which an open request has failed, 0 for none open
+};
+
+/// What rooms do when a game is stored or taken up. Each adds its steps when it is set up.
+struct SaveSteps {
+    using Step = void (*)(GameLib& app, int slot);
+    std::vector<Step> before_save;  ///< put what lives elsewhere into the save areas
+    std::vector<Step> after_save;   ///< the slot is stored
+    std::vector<Step> after_load;   ///< the save areas are new: follow them
+    int game_q_save_flg = 0;        ///< 1 asks the field for an automatic save
+};
+
+}  // namespace seirinki

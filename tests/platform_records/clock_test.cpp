@@ -1,0 +1,128 @@
+#include "platform/clock.h"
+
+#include <gtest/gtest.h>
+
+#include "state/save_map.h"
+#include "support/temporary_folder.h"
+#include "support/test_game.h"
+
+using namespace seirinki;
+
+namespace {
+
+constexpr std::int64_t kMinute = 60'000;
+constexpr std::int64_t kNoon = 1'704'110'400'000;  // 2024-01-01 12:00 UTC
+
+struct ClockTest : testing::Test {
+    TemporaryFolder folder;
+    TestGame game;
+    GameLib& app = game.app;
+    EngineClock& clock = game.sys;
+    std::string asked;
+
+    ClockTest() {
+        game.sys.mem_path = folder.path().string() + "/";
+        clock.device_time = kNoon;
+        clock.uptime = 5'000'000;
+    }
+    void use_server() {
+        clock.ask_date = [this](const std::string& request) { asked = request; };
+    }
+    /// `minutes` go by, and the device clock is moved by `turned` more.
+    void pass(int minutes, int turned = 0) {
+        clock.running_time += minutes * kMinute;
+        clock.uptime += minutes * kMinute;
+        clock.device_time += (minutes + turned) * kMinute;
+    }
+    void grow(int timer, int minutes) {
+        set(app, place::plant_timer_on[timer], 1);
+        set(app, place::plant_growing_minutes[timer], minutes);
+        set_ueki_time(app, timer);
+    }
+};
+
+}  // namespace
+
+TEST_F(ClockTest, PlayTimeEndsAt999Hours) {
+    set(app, place::play_time_ms, 3'599'998'500);
+    EXPECT_EQ(now_get_game_time(app), 3'599'998'500);
+    clock.running_time = 2'900;
+    EXPECT_EQ(now_get_game_time(app), 3'599'999'000);
+}
+
+TEST_F(ClockTest, OnlyAClockTurnedByMoreThanFiftyMinutesIsAViolation) {
+    use_server();
+    const int cases[][2] = {{49, 0}, {50, 1}, {-50, 0}, {-51, 1}};
+    for (const auto& [turned, violations] : cases) {
+        set(app, place::clock_violations, 0);
+        suspendTimeSave(app);
+        pass(10, turned);
+        keepUtcTimeReset(app);
+        take_date_answer(app, "");
+        EXPECT_EQ(get(app, place::clock_violations), violations) << turned;
+        EXPECT_EQ(getUtcTime(app), clock.device_time - turned * kMinute);
+        clock.device_time -= turned * kMinute;
+        clock.keepSuspendUtcTimeSaveFlg = false;
+    }
+}
+
+TEST_F(ClockTest, TheServerKnowsBetterThanTheDevice) {
+    use_server();
+    game.sys.model_name = "PC 1";
+    game.sys.ver_str2 = "100";
+    keepUtcTimeReset(app);
+    EXPECT_EQ(asked, "/link/get_date.php?pname=rpg1&lang=ja&device=PC%201&dbg=0&ver=100");
+    take_date_answer(app, "2024-01-02 03:04");
+    EXPECT_EQ(getUtcTime(app), kNoon + (6 * 60 + 4) * kMinute);
+    EXPECT_EQ(get(app, place::clock_violations), 0);
+}
+
+TEST_F(ClockTest, PlantsGrowOnWhateverTheServerDoes) {
+    use_server();
+    grow(1, 90);
+    pass(30);
+    suspendTimeSave(app);
+    const auto expect_left = [&](int hours, int minutes, const char* when) {
+        EXPECT_EQ(ueki_time_get(app, 1, 0), hours) << when;
+        EXPECT_EQ(ueki_time_get(app, 1, 1), minutes) << when;
+    };
+    expect_left(1, 0, "before");
+    for (const char* answer : {"", "<html>error</html>", "2024-13-41 99:99", "2024"}) {
+        keepUtcTimeReset(app);
+        take_date_answer(app, answer);
+        expect_left(1, 0, answer);
+    }
+
+    keepUtcTimeReset(app);  // no answer at all
+    pass(1);
+    watch_date_request(app);
+    expect_left(0, 59, "silence");
+    take_date_answer(app, "1999-01-01 00:00");  // much too late
+    expect_left(0, 59, "late");
+    EXPECT_EQ(get(app, place::clock_violations), 0);
+
+    pass(60);
+    expect_left(0, 0, "grown");
+}
+
+TEST_F(ClockTest, APlantFromTheFutureStartsAnew) {
+    grow(2, 60);
+    clock.device_time -= 200 * kMinute;
+    ueki_time_reset_chk(app);
+    EXPECT_EQ(ueki_time_get(app, 2, 0), 1);
+}
+
+TEST_F(ClockTest, AHarvestFromTheFutureIsAViolation) {
+    syuukaku_time_keep(app);
+    clock.device_time -= 60 * kMinute;
+    set(app, place::clock_violation_counted, 1);
+    syuukaku_time_err_chk(app);
+    EXPECT_EQ(get(app, place::clock_violations), 0);
+    EXPECT_EQ(get(app, place::clock_violation_counted), 0);
+
+    clock.device_time -= 60 * kMinute;
+    syuukaku_time_err_chk(app);
+    EXPECT_EQ(get(app, place::clock_violations), 1);
+    syuukaku_time_err_chk(app);
+    EXPECT_EQ(get(app, place::clock_violations), 1);
+}

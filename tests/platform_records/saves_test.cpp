@@ -1,0 +1,100 @@
+#include "platform/saves.h"
+
+#include <gtest/gtest.h>
+
+#include <fstream>
+#include <memory>
+
+#include "platform/records.h"
+#include "state/save_map.h"
+#include "support/temporary_folder.h"
+#include "support/test_game.h"
+
+using namespace seirinki;
+
+namespace {
+
+struct SavesTest : testing::Test {
+    TemporaryFolder folder;
+    TestGame game, later;  // the second one is the program after a restart
+    GameLib& app = game.app;
+
+    SavesTest() {
+        game.sys.mem_path = later.sys.mem_path = folder.path().string() + "/";
+        for (int i = 0; i < 6; ++i) {
+            set(app, place::line_up[i], i == 0 ? 3 : -1);
+            set(app, place::party_slots[i], i == 0 ? 3 : -1);
+        }
+        set(app, place::gold, 123'456);
+        set(app, place::hp[3], 70'000);
+        set(app, place::level_index[3], 41);
+    }
+
+    void write(const char* name, const std::string& bytes) {
+        std::ofstream(folder / name) << bytes;
+    }
+};
+
+}  // namespace
+
+TEST_F(SavesTest, AGameGoesOnAfterARestart) {
+    game.sys.running_time = 3'725'900;  // an hour, two minutes and five seconds
+    app.gchr_x[0] = 600;
+    EXPECT_TRUE(save_by_hand(app, 3));
+    EXPECT_EQ(std::filesystem::file_size(folder / "savedata5"), 29'000u);
+
+    std::ifstream file(folder / "savedata5", std::ios::binary);
+    file.seekg(7000 + 2 * 469);  // gold, low byte first
+    EXPECT_EQ(file.get() + 256 * file.get() + 65536 * file.get(), 123'456);
+
+    getRecord(later.app, record::system, later.app.sys_save);
+    ASSERT_EQ(game_load(later.app, 3), SlotState::saved);
+    EXPECT_EQ(get(later.app, place::player_x), 0);  // only the automatic save keeps the place
+    ASSERT_EQ(game_load(later.app, kAutoSlot), SlotState::saved);
+    EXPECT_EQ(get(later.app, place::player_x), 600);
+    EXPECT_EQ(get(later.app, place::last_slot), 3);
+    EXPECT_EQ(later.app.scr_hensu, app.scr_hensu);
+    EXPECT_EQ(later.app.scr_flg, app.scr_flg);
+}
+
+TEST_F(SavesTest, TheListTellsWhatIsInASlot) {
+    set(app, place::clear_count, 2);
+    game_save(app, 3'599'999'000, 1);
+    write("savedata2", "short");
+    save_item_make(app);
+
+    const auto& entries = app.sav_tmp_dat[1];
+    EXPECT_EQ(entries[slot_entry::state], 5);
+    EXPECT_EQ(entries[slot_entry::hours], 999);
+    EXPECT_EQ(entries[slot_entry::minutes_seconds], 59 * 256 + 59);
+    EXPECT_EQ(entries[slot_entry::character], 3);
+    EXPECT_EQ(entries[slot_entry::level], 41);
+    EXPECT_EQ(entries[slot_entry::hp_high], 1);
+    EXPECT_EQ(app.sav_tmp_dat[0][slot_entry::damaged], 1);
+    EXPECT_EQ(app.sav_tmp_dat[2][slot_entry::damaged], 0);
+    EXPECT_EQ(app.sav_tmp_dat[2][slot_entry::state], 0);
+    EXPECT_EQ(app.menu_one_page_data[1], "データ．  2");
+}
+
+TEST_F(SavesTest, WhatIsNoGameIsRefusedAndTheGameStays) {
+    write("savedata2", std::string(28'999, '\1'));
+    write("savedata3", std::string(29'000, '\1'));
+    write("savedata4", std::string(29'000, '\0'));
+    const auto before = std::make_unique<SavedGame>(app);
+    for (int slot = 0; slot < 3; ++slot)
+        EXPECT_EQ(game_load(app, slot), SlotState::damaged) << slot;
+    EXPECT_EQ(game_load(app, 3), SlotState::empty);
+    EXPECT_EQ(app.scr_hensu, before->scr_hensu);
+    EXPECT_EQ(app.scr_flg, before->scr_flg);
+    EXPECT_EQ(app.gamPha, 0);
+    EXPECT_FALSE(message_of(SlotState::damaged).empty());
+}
+
+TEST_F(SavesTest, TheThawRoomOpensAfterItsSecondsOfPlay) {
+    set(app, place::thaw_locked, 1);
+    set(app, place::thaw_lock_seconds, 120);
+    game_save(app, 45'500, kAutoSlot);
+    EXPECT_EQ(get(app, place::thaw_lock_seconds), 75);
+    game_save(app, 45'500 + 130'000, kAutoSlot);
+    EXPECT_EQ(get(app, place::thaw_locked), 0);
+}
