@@ -2,6 +2,6 @@
 
 namespace bake {
 
-std::vector<Job> text_jobs(const Folders&) { return {}; }
+std::vector<Job> text_jobs(const Folders& folders) { return {enemy_stats_job(folders)}; }
 
 }  // namespace bake

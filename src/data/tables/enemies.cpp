@@ -12,10 +12,11 @@ namespace seirinki::GDAT {
 //   soldier (7); 22 kingdom soldier (6); 23 energy soldier 14.. (5); 24 energy soldier 52.. (6);
 //   25 energy soldier 11.. (4); 26 machine Delta (3); 27 machine Berner (3); 28 commander (3);
 //   29 male rival (10); 30 female rival, shoots (7); 31 rogue, officer (9); 32 phantom (4); 33
-//   Gizel (3); 34 Klause (1); 35 0001 awakened (1); 36 floating core (3); 37 Einergia (1); 38
-//   0014 (2); 39 snow giant (1); 40 clone of タミー (1); 41 clone of フォルク (1); 42 clone of エルネ (1);
-//   43 clone of ミレア (1); 44 clone of ラウル, shoots (1); 45 0004, 0009 (4); 46 anomalocaris (4); 47
-//   control brain (1); 48 elemental genie (6); 49 chimera (2); 50 god statue (1)
+//   treasure chest (1); 34 Klause (1); 35 0001 awakened (1); 36 floating core (3); 37 Einergia
+//   (1); 38 0014 (2); 39 snow giant (1); 40 clone of タミー (1); 41 clone of フォルク (1); 42 clone of
+//   エルネ (1); 43 clone of ミレア (1); 44 clone of ラウル, shoots (1); 45 0004, 0009 (4); 46
+//   anomalocaris (4); 47 control brain (1); 48 elemental genie (6); 49 chimera, Osiris (3); 50
+//   Gizel (3)
 constexpr List<MonsterKind> monster_dat_tbl2{"monster_dat_tbl2", {
     // model and texture, size, scale, level, element
     {34 + 256 * 0, 1, 100, 129, 0},  // 0 クラウゼ
@@ -24,9 +25,9 @@ constexpr List<MonsterKind> monster_dat_tbl2{"monster_dat_tbl2", {
     {32 + 256 * 0, 0, 115,   4, 0},  // 3 幻影体
     {32 + 256 * 1, 0, 115,  58, 6},  // 4 幻影体
     {32 + 256 * 2, 0, 115, 100, 6},  // 5 幻影体
-    {33 + 256 * 0, 0, 115, 129, 6},  // 6 ギゼル
-    {33 + 256 * 1, 0, 115,  44, 6},  // 7 ギゼル
-    {33 + 256 * 2, 0, 115,  96, 6},  // 8 ギゼル
+    {50 + 256 * 0, 0, 115, 129, 6},  // 6 ギゼル
+    {50 + 256 * 1, 0, 115,  44, 6},  // 7 ギゼル
+    {50 + 256 * 2, 0, 115,  96, 6},  // 8 ギゼル
     {47 + 256 * 0, 1, 110, 130, 0},  // 9 制御脳
     {40 + 256 * 0, 0, 100, 640, 5},  // 10 ドッペルタミー
     {41 + 256 * 0, 0, 100, 645, 3},  // 11 ダビングフォルク
@@ -190,7 +191,7 @@ constexpr List<MonsterKind> monster_dat_tbl2{"monster_dat_tbl2", {
     { 9 + 256 * 1, 0, 115,  90, 5},  // 169 リニエラ
     {17 + 256 * 2, 0, 115,  95, 1},  // 170 ワプティア
     {17 + 256 * 3, 0, 115, 100, 4},  // 171 ヘバーテラ
-    {50 + 256 * 0, 0, 115, 155, 6},  // 172 オシリス
+    {49 + 256 * 2, 0, 115, 155, 6},  // 172 オシリス
     { 9 + 256 * 2, 0, 115, 140, 1},  // 173 エルギニア
     { 9 + 256 * 3, 0, 115, 145, 2},  // 174 シームリア
     { 9 + 256 * 4, 0, 115, 150, 6},  // 175 モノチス

@@ -1,0 +1,348 @@
+#include <algorithm>
+#include <bitset>
+#include <set>
+
+#include "data/tables/ailments.h"
+#include "data/tables/battle_items.h"
+#include "data/tables/elements.h"
+#include "data_tables/design.h"
+
+namespace seirinki {
+namespace {
+
+constexpr int kItems = 387;
+constexpr int kNoSkill = 999;
+
+class Complaints {
+  public:
+    /// Files a complaint unless `fine`.
+    void expect(bool fine, std::string_view table, std::size_t row, const std::string& what) {
+        if (!fine) lines_.push_back(std::string(table) + " " + std::to_string(row) + ": " + what);
+    }
+    std::vector<std::string> lines() && { return std::move(lines_); }
+
+  private:
+    std::vector<std::string> lines_;
+};
+
+template <class Row>
+bool has(const std::vector<Row>& rows, int id) {
+    return id >= 0 && id < static_cast<int>(rows.size());
+}
+
+bool one_of(int value, std::initializer_list<int> values) {
+    return std::ranges::find(values, value) != values.end();
+}
+
+// ---- skills
+
+void check_skill(const Design& design, int id, Complaints& out) {
+    const SkillRow& skill = design.skills[id];
+    const auto expect = [&](bool fine, const char* what) {
+        out.expect(fine, "skill_data_tbl", id, what);
+    };
+    expect(one_of(skill.type, {0, 2, 3, 4, 6, 10, 11, 12, 13, 14, 15, 16, 17}), "unknown type");
+    expect(one_of(skill.range, {0, 2, 7, 11, 23}), "unknown range");
+    expect(skill.hits >= 1 && skill.hits <= 10, "1 to 10 hits");
+    expect(skill.elements >= 0 && skill.elements < 64, "unknown element");
+    expect(skill.type != skill_type::passive || skill.cost == 0, "passive skills cost nothing");
+    const bool deals = skill.type <= skill_type::strike || skill.type == skill_type::heal;
+    const bool needs_power = deals && skill.effect1 != 26;
+    expect(!needs_power || skill.power > 0, "no power");
+    if (id < 102) expect(skill.elements == 1 << std::array{0, 1, 3, 2, 4, 5}[id / 17], "element");
+    if (id < 125) expect(skill.learn_rank >= 2 && skill.learn_rank <= 99, "rank 2 to 99");
+    if (id >= 125 && id <= 160) expect(skill.cost >= 1 && skill.cost <= 3, "costs 1 to 3 bars");
+}
+
+void check_skills(const Design& design, Complaints& out) {
+    out.expect(design.skills.size() == 300, "skill_data_tbl", design.skills.size(), "300 rows");
+    for (std::size_t id = 0; id < design.skills.size(); ++id) check_skill(design, id, out);
+    for (std::size_t row = 0; row < design.compound_ranks.size(); ++row) {
+        int elements = 0;
+        for (std::size_t element = 0; element < 6; ++element) {
+            if (design.compound_ranks[row][element] > 0) elements |= 1 << element;
+        }
+        out.expect(design.skills[102 + row].elements == elements, "sp_skill_master_lv_tbl", row,
+                   "needs other elements than the skill has");
+    }
+    for (std::size_t row = 0; row < design.support.size(); ++row) {
+        const bool known = has(design.skills, design.support[row].skill);
+        const int type = known ? design.skills[design.support[row].skill].type : -1;
+        out.expect(one_of(type, {15, 16}), "sup_skill_tbl", row, "no support skill");
+    }
+}
+
+// ---- monsters
+
+void check_monsters(const Design& design, Complaints& out) {
+    out.expect(design.monsters.size() == 291, "monster_dat_tbl2", design.monsters.size(),
+               "291 rows");
+    for (std::size_t id = 0; id < design.monsters.size(); ++id) {
+        const MonsterKind& kind = design.monsters[id];
+        out.expect(kind.model() <= 50 && kind.texture() <= 9, "monster_dat_tbl2", id, "look");
+        out.expect(one_of(kind.size, {0, 1, 6, 7}), "monster_dat_tbl2", id, "size");
+        out.expect(kind.level >= 1 && kind.level <= 999, "monster_dat_tbl2", id, "level");
+        out.expect(kind.element >= 0 && kind.element <= 6, "monster_dat_tbl2", id, "element");
+    }
+    for (std::size_t row = 0; row < design.skill_sets.size(); ++row) {
+        for (const int skill : design.skill_sets[row]) {
+            out.expect(skill == kNoSkill || (skill >= 161 && has(design.skills, skill)),
+                       "monster_skill_tbl", row, "no enemy skill " + std::to_string(skill));
+        }
+    }
+}
+
+/// The skill slots that an action row may call for.
+std::bitset<5> slots_of(int action_row) {
+    std::bitset<5> slots;
+    for (const ChanceCode& chance : GDAT::btl_emy_act_tbl[action_row]) {
+        if (chance.code >= 3 && chance.code <= 7) slots.set(chance.code - 3);
+        if (chance.code == 8) slots.set();
+        if (chance.code == 9) slots |= 0b01111;
+        if (chance.code == 10) slots |= 0b11000;
+        if (chance.code == 11) slots |= 0b01010;
+        if (chance.code == 2) slots.set(0);
+    }
+    return slots;
+}
+
+/// A monster always finds an action, and never one for a skill that it lacks.
+void check_behaviour(const Design& design, std::size_t id, Complaints& out) {
+    const EnemyStats& stats = design.stats[id];
+    const int script = stats[stat_column::script];
+    out.expect(has(design.scripts, script), "enemy_stats", id, "no such script");
+    const int set = stats[stat_column::skills] - 1;
+    out.expect(set == -1 || has(design.skill_sets, set), "enemy_stats", id, "no such skill set");
+    if (!has(design.scripts, script)) return;
+    int known = 0;
+    if (has(design.skill_sets, set)) {
+        known = 5 - std::ranges::count(design.skill_sets[set], kNoSkill);
+    }
+    for (const BehaviourEntry& entry : design.scripts[script].entries) {
+        if (entry.action > 100) continue;
+        for (int slot = known; slot < 5; ++slot) {
+            out.expect(!slots_of(entry.action)[slot], "enemy_stats", id,
+                       "script " + std::to_string(script) + " wants skill " + std::to_string(slot));
+        }
+    }
+}
+
+void check_scripts(const Design& design, Complaints& out) {
+    for (std::size_t row = 0; row < design.scripts.size(); ++row) {
+        const auto& entries = design.scripts[row].entries;
+        const bool ends = entries.size() > 0 &&
+                          (entries.end() - 1)->condition == behaviour::always &&
+                          (entries.end() - 1)->action < GDAT::btl_emy_act_tbl.size();
+        out.expect(ends, "btl_emy_thk_tbl", row, "must end with an action that always holds");
+        for (const BehaviourEntry& entry : entries) {
+            const bool casts = one_of(entry.action, {behaviour::cast_now, behaviour::use_skill});
+            out.expect(!casts || has(design.skills, entry.argument), "btl_emy_thk_tbl", row,
+                       "casts an unknown skill");
+            out.expect(entry.action != behaviour::speak || entry.argument < 106, "btl_emy_thk_tbl",
+                       row, "says an unknown line");
+        }
+    }
+}
+
+void check_stats(const Design& design, Complaints& out) {
+    out.expect(design.stats.size() == design.monsters.size(), "enemy_stats", design.stats.size(),
+               "one row a monster");
+    for (std::size_t id = 0; id < design.stats.size(); ++id) {
+        check_behaviour(design, id, out);
+        const EnemyStats& stats = design.stats[id];
+        out.expect(stats[stat_column::hp] > 0, "enemy_stats", id, "no HP");
+        for (int column = stat_column::drop; column <= stat_column::best_drop; ++column) {
+            const int item = stats[column];
+            out.expect(item == -1 || (item >= 0 && item < kItems), "enemy_stats", id,
+                       "drops no item " + std::to_string(item));
+        }
+    }
+}
+
+// ---- groups
+
+/// The areas that a monster covers from an anchor, as bits; 0 when it would stick out.
+int footprint(int size, int anchor) {
+    const bool at_side = anchor % 3 == 2;
+    const bool at_back = anchor >= 6;
+    if (size == 1) return at_side || at_back ? 0 : 0b11011 << anchor;
+    if (size == 6) return at_side ? 0 : 0b11 << anchor;
+    if (size == 7) return at_back ? 0 : 0b1001 << anchor;
+    return 1 << anchor;
+}
+
+void check_fixed_group(const Design& design, std::size_t group, Complaints& out) {
+    int taken = 0;
+    for (std::size_t area = 0; area < design.groups[group].size(); ++area) {
+        const int monster = design.groups[group][area];
+        if (monster == -1) continue;
+        out.expect(has(design.monsters, monster), "monster_group_tbl", group, "no such monster");
+        if (!has(design.monsters, monster)) continue;
+        const int areas = footprint(design.monsters[monster].size, area);
+        out.expect(
+            areas != 0 && (taken & areas) == 0, "monster_group_tbl", group,
+            "monster " + std::to_string(monster) + " doesn't fit on area " + std::to_string(area));
+        taken |= areas;
+    }
+    out.expect(taken != 0, "monster_group_tbl", group, "nobody there");
+}
+
+void check_random_group(const Design& design, std::size_t group, Complaints& out) {
+    const std::vector<int>& row = design.groups[group];
+    out.expect(row.size() == 10, "monster_group_tbl", group, "10 cells");
+    if (row.size() != 10) return;
+    out.expect(row[0] >= 0, "monster_group_tbl", group, "nobody there");
+    for (int candidate = 0; candidate < 4; ++candidate) {
+        out.expect(row[candidate] == -1 || has(design.monsters, row[candidate]),
+                   "monster_group_tbl", group, "no such monster");
+    }
+    out.expect(row[4] >= 1 && row[4] <= row[5] && row[5] <= 9, "monster_group_tbl", group,
+               "fills 1 to 9 areas");
+    // Two monsters of four areas each never fit side by side.
+    for (int candidate = 0; candidate < 4; ++candidate) {
+        if (!has(design.monsters, row[candidate])) continue;
+        const bool big = design.monsters[row[candidate]].size == 1;
+        const bool limited =
+            (row[6] == row[candidate] && row[7] == 1) || (row[8] == row[candidate] && row[9] == 1);
+        out.expect(!big || limited || row[5] <= 4, "monster_group_tbl", group,
+                   "big monster without a limit");
+    }
+}
+
+void check_groups(const Design& design, Complaints& out) {
+    out.expect(design.groups.size() == 320, "monster_group_tbl", design.groups.size(), "320 rows");
+    for (std::size_t group = 0; group < design.groups.size(); ++group) {
+        if (group < 150)
+            check_random_group(design, group, out);
+        else
+            check_fixed_group(design, group, out);
+    }
+    for (std::size_t area = 0; area < design.area_groups.size(); ++area) {
+        for (const int group : design.area_groups[area]) {
+            out.expect(group >= 0 && group < 150, "map_monster_group_tbl", area,
+                       "no random group " + std::to_string(group));
+        }
+    }
+    for (std::size_t row = 0; row < design.speeches.size(); ++row) {
+        const auto& [monster, group, speech] = design.speeches[row];
+        out.expect(has(design.groups, group) && std::ranges::count(design.groups[group], monster),
+                   "msg_tbl_idx_tbl", row, "speaker isn't in that battle");
+    }
+}
+
+/// Whoever meets the party in a region stands under its heading in the monster book.
+void check_book(const Design& design, Complaints& out) {
+    int heading = -2;
+    for (std::size_t at = 0; at < design.book.size(); ++at) {
+        const int entry = design.book[at];
+        if (entry >= 0) {
+            out.expect(has(design.monsters, entry), "mon_zukan_narabi_tbl2", at, "no such monster");
+            continue;
+        }
+        out.expect(entry == heading--, "mon_zukan_narabi_tbl2", at, "heading out of order");
+    }
+    for (int area = 0; area < GDAT::monsterGroupZukanIdxTbl.size(); ++area) {
+        const int start = GDAT::monsterGroupZukanIdxTbl[area];
+        if (start == 0) continue;
+        const auto first = design.book.begin() + start + 1;
+        const auto last = std::find_if(first, design.book.end(), [](int id) { return id < 0; });
+        for (const int group : design.area_groups[area]) {
+            for (int cell = 0; cell < 4; ++cell) {
+                const int monster = design.groups[group][cell];
+                out.expect(monster == -1 || std::find(first, last, monster) != last,
+                           "mon_zukan_narabi_tbl2", start,
+                           "lacks monster " + std::to_string(monster));
+            }
+        }
+    }
+}
+
+// ---- things
+
+void check_items(const Design& design, Complaints& out) {
+    out.expect(design.items.size() == kItems, "item_dat_tbl", design.items.size(), "387 rows");
+    out.expect(design.prices.size() == kItems, "item_price_tbl", design.prices.size(), "387 rows");
+    for (std::size_t id = 0; id < design.battle_items.size(); ++id) {
+        const bool battle = (design.items[id].traits & item_trait::battle_use) != 0;
+        out.expect(battle == (design.battle_items[id].usable != -1), "btlItemDataTbl", id,
+                   "usable in battle in one table only");
+    }
+}
+
+void check_shops(const Design& design, Complaints& out) {
+    for (std::size_t shop = 0; shop < design.shops.size(); ++shop) {
+        int level = -1;
+        for (const ShopStock& stock : design.shops[shop]) {
+            out.expect(stock.level > level, "item_shop_list", shop, "shop levels must rise");
+            level = stock.level;
+            for (const ShopGood& good : stock.goods) {
+                const bool priced = has(design.prices, good.item) && design.prices[good.item] > 0;
+                out.expect(priced, "item_shop_list", shop,
+                           "item " + std::to_string(good.item) + " has no price");
+                out.expect(good.sold_flag < GDAT::shop_buy_flg_tbl.size(), "item_shop_list", shop,
+                           "unknown sold mark");
+            }
+        }
+    }
+}
+
+void check_prizes(const Design& design, Complaints& out) {
+    int copies = 0;
+    std::set<int> slots;
+    for (std::size_t row = 0; row < design.box.size(); ++row) {
+        const BoxPrize& prize = design.box[row];
+        out.expect(has(design.items, prize.item), "gatya_box_table", row, "no such item");
+        out.expect(slots.insert(prize.slot).second, "gatya_box_table", row, "slot used twice");
+        copies += prize.copies;
+    }
+    out.expect(copies == 111, "gatya_box_table", copies, "a full box holds 111 prizes");
+    for (std::size_t row = 0; row < design.missions.size(); ++row) {
+        out.expect(has(design.items, design.missions[row].item) && design.missions[row].count > 0,
+                   "panelMissionData", row, "no reward");
+    }
+    for (std::size_t row = 0; row < design.roulette.size(); ++row) {
+        out.expect(has(design.items, design.roulette[row].item), "rouletteItemTbl", row, "no item");
+    }
+}
+
+// ---- party
+
+void check_members(const Design& design, Complaints& out) {
+    for (std::size_t member = 0; member < design.members.size(); ++member) {
+        const StartingMember& start = design.members[member];
+        for (const int worn : {start.weapon, start.armour}) {
+            const int item = worn & 0xfff;
+            const bool fits = (worn & 0x1000) != 0 && has(design.items, item) &&
+                              (design.items[item].wearers >> member & 1) != 0;
+            out.expect(fits, "init_ply_data", member, "can't wear " + std::to_string(item));
+        }
+        for (const int skill : start.skills) {
+            out.expect(skill == -1 || skill <= 160, "init_ply_data", member, "no party skill");
+        }
+    }
+    for (std::size_t member = 0; member < design.formation_goals.size(); ++member) {
+        for (const FormationGoal& goal : design.formation_goals[member]) {
+            out.expect(goal.formation >= 4 && goal.formation < GDAT::jinkei_narabi_tbl.size(),
+                       "jinkei_exp_tbl", member, "no formation to learn");
+        }
+    }
+}
+
+}  // namespace
+
+std::vector<std::string> complaints(const Design& design) {
+    Complaints out;
+    check_skills(design, out);
+    check_monsters(design, out);
+    check_scripts(design, out);
+    check_stats(design, out);
+    check_groups(design, out);
+    check_book(design, out);
+    check_items(design, out);
+    check_shops(design, out);
+    check_prizes(design, out);
+    check_members(design, out);
+    return std::move(out).lines();
+}
+
+}  // namespace seirinki

@@ -1,0 +1,80 @@
+#pragma once
+
+#include <array>
+#include <string>
+#include <vector>
+
+#include "data/tables/auto_battle.h"
+#include "data/tables/battle_cast.h"
+#include "data/tables/battle_items.h"
+#include "data/tables/crafting.h"
+#include "data/tables/encounters.h"
+#include "data/tables/enemies.h"
+#include "data/tables/enemy_behaviour.h"
+#include "data/tables/equipment.h"
+#include "data/tables/formations.h"
+#include "data/tables/growth.h"
+#include "data/tables/items.h"
+#include "data/tables/missions.h"
+#include "data/tables/monster_book.h"
+#include "data/tables/pastimes.h"
+#include "data/tables/shops.h"
+#include "data/tables/skill_lists.h"
+#include "data/tables/skills.h"
+
+namespace seirinki {
+
+/// A row of the packed enemy statistics.
+using EnemyStats = std::array<int, 15>;
+namespace stat_column {
+enum {
+    hp,
+    ep,
+    atk,
+    def,
+    mnd,
+    mdef,
+    agl,
+    exp,
+    gold,
+    drop,
+    rare_drop,
+    best_drop,
+    script,
+    skills,
+    flags
+};
+}
+
+/// Changeable copies of the tables that point at each other, so that a test can break one row.
+struct Design {
+    Design();
+
+    std::vector<SkillRow> skills;
+    std::vector<std::vector<int>> compound_ranks;
+    std::vector<SupportChoice> support;
+
+    std::vector<MonsterKind> monsters;
+    std::vector<EnemyStats> stats;
+    std::vector<std::vector<int>> skill_sets;
+    std::vector<BehaviourScript> scripts;
+    std::vector<std::vector<int>> groups;
+    std::vector<std::vector<int>> area_groups;
+    std::vector<int> book;
+    std::vector<EnemySpeech> speeches;
+
+    std::vector<ItemRow> items;
+    std::vector<BattleItem> battle_items;
+    std::vector<int> prices;
+    std::vector<std::vector<ShopStock>> shops;
+    std::vector<BoxPrize> box;
+    std::vector<PanelMission> missions;
+    std::vector<ItemCount> roulette;
+    std::vector<StartingMember> members;
+    std::vector<std::vector<FormationGoal>> formation_goals;
+};
+
+/// Everything that is wrong, a line each: "table row: what".
+std::vector<std::string> complaints(const Design& design);
+
+}  // namespace seirinki

@@ -1,0 +1,56 @@
+#include "data_tables/design.h"
+
+#include <gmock/gmock.h>
+
+namespace seirinki {
+namespace {
+
+using testing::Contains;
+using testing::HasSubstr;
+using testing::IsEmpty;
+
+TEST(Design, HoldsTogether) { EXPECT_THAT(complaints(Design{}), IsEmpty()); }
+
+struct Fault {
+    const char* told;  ///< how the checker names it
+    void (*make)(Design&);
+};
+
+class DesignFault : public testing::TestWithParam<Fault> {};
+
+TEST_P(DesignFault, IsNamedWithTableAndRow) {
+    Design design;
+    GetParam().make(design);
+    EXPECT_THAT(complaints(design), Contains(HasSubstr(GetParam().told)));
+}
+
+INSTANTIATE_TEST_SUITE_P(
+    OneARoom, DesignFault,
+    testing::Values(
+        Fault{"skill_data_tbl 5: unknown range", [](Design& d) { d.skills[5].range = 9; }},
+        Fault{"skill_data_tbl 34: element", [](Design& d) { d.skills[34].elements = 4; }},
+        Fault{"sp_skill_master_lv_tbl 3:", [](Design& d) { d.compound_ranks[3][0] = 19; }},
+        Fault{"sup_skill_tbl 2: no support", [](Design& d) { d.support[2].skill = 0; }},
+        Fault{"monster_dat_tbl2 30: size", [](Design& d) { d.monsters[30].size = 2; }},
+        Fault{"monster_skill_tbl 52: no enemy skill 7", [](Design& d) { d.skill_sets[52][1] = 7; }},
+        Fault{"btl_emy_thk_tbl 2: must end", [](Design& d) { d.scripts[2] = BehaviourScript{}; }},
+        Fault{"enemy_stats 31: script 28 wants skill 2",
+              [](Design& d) { d.stats[31][stat_column::script] = 28; }},
+        Fault{"enemy_stats 8: drops no item 400",
+              [](Design& d) { d.stats[8][stat_column::rare_drop] = 400; }},
+        Fault{"monster_group_tbl 175: monster 2 doesn't fit on area 5",
+              [](Design& d) { std::swap(d.groups[175][3], d.groups[175][5]); }},
+        Fault{"monster_group_tbl 12: no such monster", [](Design& d) { d.groups[12][1] = 291; }},
+        Fault{"map_monster_group_tbl 40:", [](Design& d) { d.area_groups[40][2] = 150; }},
+        Fault{"msg_tbl_idx_tbl 4: speaker", [](Design& d) { d.speeches[4].group = 270; }},
+        Fault{"mon_zukan_narabi_tbl2 9: lacks monster 67", [](Design& d) { d.book[11] = 68; }},
+        Fault{"btlItemDataTbl 37:", [](Design& d) { d.battle_items[37].usable = 200; }},
+        Fault{"item_shop_list 7: item 2 has no price", [](Design& d) { d.prices[2] = -1; }},
+        Fault{"gatya_box_table 20: slot", [](Design& d) { d.box[20].slot = d.box[19].slot; }},
+        Fault{"panelMissionData 8: no reward", [](Design& d) { d.missions[8].count = 0; }},
+        Fault{"rouletteItemTbl 1: no item", [](Design& d) { d.roulette[1].item = 387; }},
+        Fault{"init_ply_data 3: can't wear 66", [](Design& d) { d.members[3].weapon = 4162; }},
+        Fault{"jinkei_exp_tbl 5:", [](Design& d) { d.formation_goals[5][1].formation = 21; }}));
+
+}  // namespace
+}  // namespace seirinki
