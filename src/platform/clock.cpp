@@ -8,6 +8,7 @@
 #include <optional>
 
 #include "platform/records.h"
+#include "runtime/net/http.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
 
@@ -17,7 +18,6 @@ namespace {
 constexpr std::int64_t kSecond = 1000, kMinute = 60 * kSecond, kHour = 60 * kMinute;
 constexpr std::int64_t kLongestPlay = 1000 * kHour - kSecond;
 constexpr std::int64_t kTolerance = 50 * kMinute;  // of a device clock
-constexpr std::int64_t kPatience = 10 * kSecond;   // with the date server
 
 struct Date {
     int year = 0, month = 0, day = 0, hour = 0, minute = 0, second = 0;
@@ -78,20 +78,9 @@ void reckon_time(GameLib& app) {
     ueki_time_reset_chk(app);
 }
 
-std::string date_request(const GameLib& app) {
-    std::string device;
-    for (const char c : app.sys->model_name) {
-        constexpr char kDigits[] = "0123456789ABCDEF";
-        const auto byte = static_cast<unsigned char>(c);
-        const bool plain = (c >= '0' && c <= '9') || (c >= 'A' && c <= 'Z') ||
-                           (c >= 'a' && c <= 'z') || c == '-' || c == '_' || c == '.' || c == '~';
-        if (plain)
-            device += c;
-        else
-            device += {'%', kDigits[byte >> 4], kDigits[byte & 15]};
-    }
+std::string date_question(const GameLib& app) {
     return std::string("/link/get_date.php?pname=rpg1&lang=") + (app.sys->japan ? "ja" : "en") +
-           "&device=" + device + "&dbg=0&ver=" + app.sys->ver_str2;
+           "&device=" + rt::escape_uri(app.sys->model_name) + "&dbg=0&ver=" + app.sys->ver_str2;
 }
 
 Date start_of(const GameLib& app, int timer) {
@@ -143,32 +132,27 @@ void suspendTimeSave(GameLib& app) {
 
 void keepUtcTimeReset(GameLib& app) {
     EngineClock& clock = *app.sys;
-    if (clock.ask_date) {
-        clock.date_deadline = clock.running_time + kPatience;
-        clock.ask_date(date_request(app));
+    if (!clock.date_host.empty()) {
+        const rt::HttpLimits limits{clock.date_patience, 1024};
+        clock.date_request =
+            std::make_shared<rt::HttpRequest>(clock.date_host + date_question(app), limits);
         return;
     }
-    // Without a server of its own the game believes the device.
+    // Without a server the game believes the device.
+    clock.keepSuspendUtcTimeSaveFlg = false;
     settle_clock(clock, clock.device_time);
-    clock.keepSuspendUtcTimeSaveFlg = false;
-    ueki_time_reset_chk(app);
-}
-
-void take_date_answer(GameLib& app, std::string_view answer) {
-    EngineClock& clock = *app.sys;
-    if (clock.date_deadline == 0) return;  // too late: the time has been reckoned already
-    clock.date_deadline = 0;
-    const auto time = read_date(answer);
-    if (!time) return reckon_time(app);
-    settle_clock(clock, *time);
-    clock.keepSuspendUtcTimeSaveFlg = false;
     ueki_time_reset_chk(app);
 }
 
 void watch_date_request(GameLib& app) {
-    const EngineClock& clock = *app.sys;
-    if (clock.date_deadline != 0 && clock.running_time >= clock.date_deadline)
-        take_date_answer(app, "");
+    EngineClock& clock = *app.sys;
+    if (!clock.date_request || !clock.date_request->done()) return;
+    const auto request = std::move(clock.date_request);
+    const auto time = request->error().empty() ? read_date(request->text()) : std::nullopt;
+    if (!time) return reckon_time(app);
+    clock.keepSuspendUtcTimeSaveFlg = false;
+    settle_clock(clock, *time);
+    ueki_time_reset_chk(app);
 }
 
 void utcTimeInjusticeChk(GameLib& app) {

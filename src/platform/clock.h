@@ -26,12 +26,11 @@ std::int64_t getUtcTime(const GameLib& app);
 /// The game is being left: remembers when.
 void suspendTimeSave(GameLib& app);
 
-/// Makes sure of the time after a pause. With a date server this takes some frames; running plants
-/// are looked after when the time is known.
+/// Makes sure of the time after a pause, and then looks after growing plants. A date server may
+/// take some frames to answer; one that is late, or says anything but "2024-01-02 03:04" in
+/// Japanese time, is done without.
 void keepUtcTimeReset(GameLib& app);
-/// What the date server said: "2024-01-02 03:04", Japanese time. Anything else counts as no answer.
-void take_date_answer(GameLib& app, std::string_view answer);
-/// Gives up an open request after ten seconds. Once a frame.
+/// Takes the server's answer when there is one. Once a frame.
 void watch_date_request(GameLib& app);
 
 /// Counts a violation when the device clock is 50 minutes off, and restarts running plants.

@@ -1,9 +1,93 @@
 #include "platform/sound.h"
 
-#include "runtime/log.h"
+#include "platform/device.h"
+#include "state/game_system.h"
+#include "state/save_map.h"
 
 namespace seirinki {
+namespace {
 
-void snd_req_sub(GameLib&, int, int) { rt::log_once("sound is not built yet"); }
+constexpr int kRememberOnly = 100, kNoVibration = 99;
+constexpr int kFramesWithoutRepeat = 2;
+
+bool heard(const GameLib& app, Place volume) {
+    return get(app, volume) != 0 && get(app, place::sound_muted) == 0;
+}
+
+}  // namespace
+
+void bgm_req(GameLib& app, int no, int wait) {
+    gameSystem& sys = *app.sys;
+    if (no == -1) return;
+    if (no == kRememberOnly) {
+        app.bk_bgm = sys.shared_data.bgm_no;
+        return;
+    }
+    if (wait >= 1) {
+        const bool waiting = sys.bgm_req_wait >= 1 && sys.bgm_req_wait_no == no;
+        if (waiting || no == SndDrv::now_bgm(app)) return;
+        sys.bgm_req_wait = wait;
+        sys.bgm_req_wait_no = no;
+        return;
+    }
+    sys.bgm_req_wait = 0;
+    if (heard(app, place::option_music_volume)) SndDrv::bgm_req(app, no);
+    sys.shared_data.bgm_no = no;
+}
+
+void bgm_stop(GameLib& app) {
+    SndDrv::se_stop(app, kChannelMusic);
+    app.sys->shared_data.bgm_no = -1;
+}
+
+void bgm_req_ctrl(GameLib& app) {
+    gameSystem& sys = *app.sys;
+    if (sys.bgm_req_wait >= 1 && --sys.bgm_req_wait == 0) bgm_req(app, sys.bgm_req_wait_no);
+}
+
+void bgm_req_ctrl_init(GameLib& app) { app.sys->bgm_req_wait = 0; }
+
+void snd_req_sub(GameLib& app, int no, int ch) {
+    gameSystem& sys = *app.sys;
+    if (ch == kChannelEffect && no == sys.plyKeepSe && sys.plyKeepSeTime != 0) return;
+    const Place volume =
+        ch == kChannelMusic ? place::option_music_volume : place::option_effect_volume;
+    if (heard(app, volume)) SndDrv::se_req(app, no, ch);
+    if (ch != kChannelEffect) return;
+    sys.plyKeepSe = no;
+    sys.plyKeepSeTime = kFramesWithoutRepeat;
+}
+
+void snd_stop(GameLib& app, int ch) {
+    if (ch == kChannelEffect && app.isSeStopCancel) {
+        app.isSeStopCancel = false;
+        return;
+    }
+    SndDrv::se_stop(app, ch);
+}
+
+int SndVolGet(const GameLib& app) { return get(app, place::option_music_volume); }
+int SeVolGet(const GameLib& app) { return get(app, place::option_effect_volume); }
+
+void snd_vol_chg(GameLib& app) {
+    const float music = static_cast<float>(SndVolGet(app)) / 100;
+    app.sys->shared_data.sound_main_vol = music;
+    SndDrv::vol_set(app, music, static_cast<float>(SeVolGet(app)) / 100);
+}
+
+void snd_vol_chg_idx(GameLib& app, int idx, int vol) {
+    const float volume = static_cast<float>(vol) / 100;
+    SndDrv::vol_set(app, idx == 0 ? volume : -1, idx == 1 ? volume : -1);
+}
+
+void vib_time_set(GameLib& app, int time) {
+    if (time != kNoVibration && get(app, place::option_vibration) != 0) app.vib_cnt = 1;
+}
+
+void vib_ctrl(GameLib& app) {
+    if (app.vib_cnt < 1) return;
+    vibrate(app);
+    --app.vib_cnt;
+}
 
 }  // namespace seirinki

@@ -1,9 +1,45 @@
 #pragma once
 
+#include "platform/sound_driver.h"
+
+// What the game asks to be heard. The player's volumes and the sound switch decide here what goes
+// on to the driver; the game's own state never depends on them.
+
 namespace seirinki {
 struct GameLib;
 
-/// Plays sound `no` on channel `ch`: 0 music, 1 effects.
+/// Sounds are numbered through: music 0 to 13, jingles 14 to 17, effects 18 to 97.
+enum SoundChannel : int {
+    kChannelMusic = 0,
+    kChannelEffect = 1,
+    kChannelEffect2 = 2,  ///< stopped apart from the first
+    kChannelJingle = 3,   ///< the music is silent for as long as it lasts
+};
+
+/// Plays music `no`, at once or `wait` frames later. -1 does nothing; 100 only remembers in
+/// `bk_bgm` what plays.
+void bgm_req(GameLib& app, int no, int wait = 0);
+void bgm_stop(GameLib& app);
+/// Counts a delayed request down. Once a frame.
+void bgm_req_ctrl(GameLib& app);
+/// Forgets a delayed request.
+void bgm_req_ctrl_init(GameLib& app);
+
+/// Plays a sound once. The same effect isn't started twice within two frames.
 void snd_req_sub(GameLib& app, int no, int ch);
+void snd_stop(GameLib& app, int ch);
+
+/// Volume options, 0 to 100.
+int SndVolGet(const GameLib& app);
+int SeVolGet(const GameLib& app);
+/// Hands the volume options on to the driver.
+void snd_vol_chg(GameLib& app);
+/// Tries out a volume from 0 to 100: `idx` 0 music, 1 effects.
+void snd_vol_chg_idx(GameLib& app, int idx, int vol);
+
+/// Asks for one vibration, unless `time` is 99 or the player wants none.
+void vib_time_set(GameLib& app, int time);
+/// Vibrates when that was asked for. Once a frame.
+void vib_ctrl(GameLib& app);
 
 }  // namespace seirinki

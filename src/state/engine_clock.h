@@ -1,10 +1,14 @@
 #pragma once
 
-#include <functional>
+#include <memory>
 #include <string>
 #include <vector>
 
 #include "state/types.h"
+
+namespace rt {
+class HttpRequest;
+}
 
 namespace seirinki {
 
@@ -24,10 +28,9 @@ struct EngineClock {
     bool keepSuspendUtcTimeSaveFlg =
         false;  ///< the game was left since the last answer of the server
 
-    /// Sends a request to the date server. Empty when there is no server to ask.
-    std::function<void(const std::string& request)> ask_date;
-    int64_t date_deadline =
-        0;  ///< running time at which an open request has failed, 0 for none open
+    std::string date_host;                          ///< address of the date server; empty for none
+    double date_patience = 10;                      ///< seconds that it may take
+    std::shared_ptr<rt::HttpRequest> date_request;  ///< the question that is still open
 };
 
 /// What rooms do when a game is stored or taken up. Each adds its steps when it is set up.

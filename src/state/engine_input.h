@@ -95,7 +95,7 @@ struct VirtualKeys {
     Array<KeySlot, KEY_ALL_WORK_IDX> sys_button_key{};
     Array<int, 3> finger_key{-1, -1, -1};  ///< the key that each tracked finger holds
     int64_t sys_on_key_buff = 0, sys_off_key_buff = 0, up_sys_key_buff = 0, end_off_key = 0;
-    int registry_wait = 0;  ///< frames in which touches don't count
+    int registry_wait = 0;                          ///< frames in which touches don't count
     int sys_key_req_num = -1, sys_key_req_tag = 0;  ///< of the next key that is drawn
     bool dim_key_flg = false;                       ///< the cursor has something to walk on
     int tag_typ_flg = 0;                            ///< bit t: a key with tag t was drawn
@@ -157,7 +157,7 @@ struct DragArea {
     int touch = -1;
     bool dragging = false;
     int time = 0;
-    int wait = 5;  ///< questions that get no answer yet
+    int wait = 5;                ///< questions that get no answer yet
     int used_x = 0, used_y = 0;  ///< way that moved the anchor and is no flick any more
 };
 

@@ -9,6 +9,7 @@
 #include "state/engine_field.h"
 #include "state/engine_host.h"
 #include "state/engine_input.h"
+#include "state/engine_notices.h"
 #include "state/engine_scripts.h"
 #include "state/game_lib.h"
 #include "state/shared_data.h"
@@ -56,6 +57,7 @@ struct gameSystem : EngineInput,
     GameWork gameWork;
     Wk wk;
     GSYS gsys;
+    NoticeBoard notices;
 
     std::shared_ptr<DrawWork> draw;
     std::shared_ptr<InputWork> input;

@@ -2,9 +2,13 @@
 
 #include <gtest/gtest.h>
 
+#include <chrono>
+#include <thread>
+
 #include "state/save_map.h"
 #include "support/temporary_folder.h"
 #include "support/test_game.h"
+#include "support/web_server.h"
 
 using namespace seirinki;
 
@@ -19,14 +23,27 @@ struct ClockTest : testing::Test {
     GameLib& app = game.app;
     EngineClock& clock = game.sys;
     std::string asked;
+    WebAnswer answer;
+    WebServer server{[this](const std::string& path) {
+        asked = path;
+        return answer;
+    }};
 
     ClockTest() {
         game.sys.mem_path = folder.path().string() + "/";
         clock.device_time = kNoon;
         clock.uptime = 5'000'000;
+        clock.date_host = server.address().substr(0, server.address().size() - 1);
+        clock.date_patience = 0.2;
     }
-    void use_server() {
-        clock.ask_date = [this](const std::string& request) { asked = request; };
+    /// Asks the server and lives on frame by frame until the time is known.
+    void ask(WebAnswer says) {
+        answer = std::move(says);
+        keepUtcTimeReset(app);
+        while (clock.date_request) {
+            watch_date_request(app);
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        }
     }
     /// `minutes` go by, and the device clock is moved by `turned` more.
     void pass(int minutes, int turned = 0) {
@@ -51,14 +68,12 @@ TEST_F(ClockTest, PlayTimeEndsAt999Hours) {
 }
 
 TEST_F(ClockTest, OnlyAClockTurnedByMoreThanFiftyMinutesIsAViolation) {
-    use_server();
     const int cases[][2] = {{49, 0}, {50, 1}, {-50, 0}, {-51, 1}};
     for (const auto& [turned, violations] : cases) {
         set(app, place::clock_violations, 0);
         suspendTimeSave(app);
         pass(10, turned);
-        keepUtcTimeReset(app);
-        take_date_answer(app, "");
+        ask({""});
         EXPECT_EQ(get(app, place::clock_violations), violations) << turned;
         EXPECT_EQ(getUtcTime(app), clock.device_time - turned * kMinute);
         clock.device_time -= turned * kMinute;
@@ -67,18 +82,15 @@ TEST_F(ClockTest, OnlyAClockTurnedByMoreThanFiftyMinutesIsAViolation) {
 }
 
 TEST_F(ClockTest, TheServerKnowsBetterThanTheDevice) {
-    use_server();
     game.sys.model_name = "PC 1";
     game.sys.ver_str2 = "100";
-    keepUtcTimeReset(app);
-    EXPECT_EQ(asked, "/link/get_date.php?pname=rpg1&lang=ja&device=PC%201&dbg=0&ver=100");
-    take_date_answer(app, "2024-01-02 03:04");
+    ask({"2024-01-02 03:04"});
+    EXPECT_EQ(asked, "link/get_date.php?pname=rpg1&lang=ja&device=PC%201&dbg=0&ver=100");
     EXPECT_EQ(getUtcTime(app), kNoon + (6 * 60 + 4) * kMinute);
     EXPECT_EQ(get(app, place::clock_violations), 0);
 }
 
 TEST_F(ClockTest, PlantsGrowOnWhateverTheServerDoes) {
-    use_server();
     grow(1, 90);
     pass(30);
     suspendTimeSave(app);
@@ -87,21 +99,16 @@ TEST_F(ClockTest, PlantsGrowOnWhateverTheServerDoes) {
         EXPECT_EQ(ueki_time_get(app, 1, 1), minutes) << when;
     };
     expect_left(1, 0, "before");
-    for (const char* answer : {"", "<html>error</html>", "2024-13-41 99:99", "2024"}) {
-        keepUtcTimeReset(app);
-        take_date_answer(app, answer);
-        expect_left(1, 0, answer);
+    const WebAnswer answers[] = {
+        {""},     {"<html>error</html>"},    {"2024-13-41 99:99"},
+        {"2024"}, {"2024-01-02 03:04", 500}, {"2024-01-02 03:04", 200, 4, true}};
+    for (const WebAnswer& says : answers) {
+        ask(says);
+        expect_left(1, 0, says.body.c_str());
     }
-
-    keepUtcTimeReset(app);  // no answer at all
-    pass(1);
-    watch_date_request(app);
-    expect_left(0, 59, "silence");
-    take_date_answer(app, "1999-01-01 00:00");  // much too late
-    expect_left(0, 59, "late");
     EXPECT_EQ(get(app, place::clock_violations), 0);
 
-    pass(60);
+    pass(61);
     expect_left(0, 0, "grown");
 }
 

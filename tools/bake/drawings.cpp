@@ -5,6 +5,7 @@
 
 #include <algorithm>
 #include <memory>
+#include <random>
 #include <sstream>
 #include <stdexcept>
 
@@ -67,6 +68,25 @@ std::string with_sums(std::string text) {
         text.replace(at, end - at + 1, sum.str());
     }
     return text;
+}
+
+/// Copies of a drawing strewn over an area, the lower ones in front. The order is
+/// `COUNT WIDTH HEIGHT SEED SMALLEST LARGEST`; small ones are more frequent.
+std::string strewn(const std::string& shown, const std::string& order) {
+    std::istringstream words(order);
+    int count = 0, width = 0, height = 0, seed = 0;
+    double smallest = 1, largest = 1;
+    words >> count >> width >> height >> seed >> smallest >> largest;
+    std::minstd_rand random(seed);
+    const auto part = [&] { return double(random() % 1000) / 1000; };
+    std::ostringstream out;
+    for (int i = 0; i < count; ++i) {
+        const double size = part();
+        out << "<g transform=\"translate(" << part() * width << ' ' << (i + part()) * height / count
+            << ") scale(" << smallest + (largest - smallest) * size * size * size << ")\">" << shown
+            << "</g>";
+    }
+    return out.str();
 }
 
 using Picture = std::unique_ptr<RsvgHandle, decltype(&g_object_unref)>;
@@ -174,7 +194,13 @@ std::string Drawings::expand_use(std::string_view tag, const Look& look) const {
                "\" overflow=\"" + attribute(tag, "overflow", "visible") + "\" viewBox=\"" +
                drawing.view + "\">";
     }
-    out += expand(drawing, with_style(look, attribute(tag, "style")));
+    Look inner = look;
+    if (const auto named = looks_.find(attribute(tag, "class")); named != looks_.end()) {
+        for (const auto& [name, value] : named->second) inner[name] = value;
+    }
+    const std::string shown = expand(drawing, with_style(inner, attribute(tag, "style")));
+    const std::string scatter = attribute(tag, "data-scatter");
+    out += scatter.empty() ? shown : strewn(shown, scatter);
     return out + (width.empty() ? "</g>" : "</svg></g>");
 }
 

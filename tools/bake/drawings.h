@@ -22,12 +22,16 @@ struct Box {
 ///
 /// The files are plain SVG with CSS variables, so that one drawing serves many palettes. A symbol
 /// may `<use>` others and hand them variables in `style`; they are passed on to whatever those use.
+/// With `data-scatter` a used drawing is strewn over an area, as stars and trees are.
 /// `--w` and `--h` are the size drawn at, which a symbol without viewBox fills, with `calc(a - b)`
 /// for its measures. The SVG renderer knows neither variables nor sums, so `put` works them out.
 class Drawings {
   public:
     /// Reads more drawings. Throws when the file is no sound SVG.
     void read(const std::filesystem::path& file);
+
+    /// Gives a look a name, by which a `<use class="NAME">` takes it.
+    void name_look(const std::string& name, const Look& look) { looks_[name] = look; }
 
     /// SVG text that shows a drawing in a box. What it draws beyond the box shows for one pixel
     /// more, so that stretched pieces join without seams. Throws when there is none of that name.
@@ -47,6 +51,7 @@ class Drawings {
     const Drawing& find(std::string_view name) const;
 
     std::map<std::string, Drawing, std::less<>> drawings_;
+    std::map<std::string, Look, std::less<>> looks_;
     std::string shared_;
 };
 

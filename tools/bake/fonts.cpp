@@ -1,7 +1,216 @@
+#include <ft2build.h>
+#include FT_FREETYPE_H
+#include FT_MODULE_H
+
+#include <iconv.h>
+
+#include <algorithm>
+#include <cstring>
+#include <memory>
+#include <numeric>
+#include <set>
+#include <stdexcept>
+#include <thread>
+
 #include "bake/baker.h"
+#include "runtime/text/font.h"
+#include "runtime/text/font_file.h"
+#include "runtime/text/utf8.h"
+
+// Turns outline fonts into one picture of distance fields for the game's texts.
 
 namespace bake {
+namespace {
 
-std::vector<Job> font_jobs(const Folders&) { return {}; }
+using Character = char32_t;
+namespace file = rt::FontFile;
+
+constexpr int kSize = static_cast<int>(rt::Font::kLine);
+constexpr int kMargin = static_cast<int>(rt::Font::kMargin);
+constexpr int kPictureWidth = 4096;
+
+/// Where the first font has no glyph, the second helps out.
+const std::vector<fs::path> kFonts{
+    "/usr/share/fonts/truetype/dotgothic16/DotGothic16-Regular.ttf",
+    "/usr/share/fonts/opentype/mplus/Mplus1-Medium.otf",
+};
+
+/// The characters of the rows `first` to `last` of JIS X 0208.
+void add_jis_rows(std::set<Character>& characters, int first, int last) {
+    const iconv_t to_utf8 = iconv_open("UTF-8", "EUC-JP");
+    for (int row = first; row <= last; ++row) {
+        for (int cell = 1; cell <= 94; ++cell) {
+            char euc[2] = {static_cast<char>(0xa0 + row), static_cast<char>(0xa0 + cell)};
+            char utf8[8];
+            char *in = euc, *out = utf8;
+            std::size_t in_left = 2, out_left = sizeof utf8;
+            if (iconv(to_utf8, &in, &in_left, &out, &out_left) == static_cast<std::size_t>(-1)) {
+                iconv(to_utf8, nullptr, nullptr, nullptr, nullptr);
+                continue;
+            }
+            std::string_view text(utf8, static_cast<std::size_t>(out - utf8));
+            characters.insert(rt::next_character(text));
+        }
+    }
+    iconv_close(to_utf8);
+}
+
+/// Signs, kana and everyday kanji, and whatever else the game's texts use.
+std::u32string wanted_characters(const Folders& folders) {
+    std::set<Character> characters;
+    for (Character c = 0x20; c < 0x7f; ++c) characters.insert(c);
+    for (Character c = 0xff01; c <= 0xff9f; ++c) characters.insert(c);
+    constexpr int kSigns = 1, kLastSigns = 8, kLevel1 = 16, kLastLevel1 = 47;
+    add_jis_rows(characters, kSigns, kLastSigns);
+    add_jis_rows(characters, kLevel1, kLastLevel1);
+
+    std::vector<fs::path> texts = files_below(folders.content, {".txt", ".xml", ".scr", ".map"});
+    std::ranges::copy(files_below(folders.content.parent_path() / "src", {".cpp", ".h"}),
+                      std::back_inserter(texts));
+    for (const fs::path& path : texts) {
+        for (const Character c : rt::characters_of(read_file(path))) {
+            if (c > 0x7f && c != 0xfffd && c != 0xfeff) characters.insert(c);
+        }
+    }
+    return {characters.begin(), characters.end()};
+}
+
+struct Drawn {
+    file::Glyph glyph;
+    int rows = 0, columns = 0;  ///< of its distances, margin included
+    std::vector<std::uint8_t> distances;
+};
+
+/// The fonts as one worker uses them.
+class Pens {
+  public:
+    Pens() {
+        FT_Init_FreeType(&library_);
+        const FT_Int spread = kMargin;
+        FT_Property_Set(library_, "sdf", "spread", &spread);
+        FT_Property_Set(library_, "bsdf", "spread", &spread);
+        for (const fs::path& path : kFonts) {
+            FT_Face face = nullptr;
+            if (FT_New_Face(library_, path.c_str(), 0, &face)) {
+                throw std::runtime_error("cannot open the font " + path.string());
+            }
+            FT_Set_Pixel_Sizes(face, 0, kSize);
+            faces_.push_back(face);
+        }
+    }
+    Pens(const Pens&) = delete;
+    Pens& operator=(const Pens&) = delete;
+    ~Pens() { FT_Done_FreeType(library_); }
+
+    /// False when no font has the character.
+    bool draw(Character character, Drawn& drawn) const {
+        for (const FT_Face face : faces_) {
+            const FT_UInt index = FT_Get_Char_Index(face, character);
+            if (index == 0 || FT_Load_Glyph(face, index, FT_LOAD_NO_HINTING)) continue;
+            take(*face->glyph, character, drawn);
+            return true;
+        }
+        return false;
+    }
+
+  private:
+    static void take(FT_GlyphSlotRec& slot, Character character, Drawn& drawn) {
+        drawn.glyph.character = character;
+        constexpr FT_Fixed kPart = 0x10000 / file::kAdvanceUnit;
+        drawn.glyph.advance =
+            static_cast<std::uint16_t>((slot.linearHoriAdvance + kPart / 2) / kPart);
+        if (slot.outline.n_points == 0 || FT_Render_Glyph(&slot, FT_RENDER_MODE_SDF)) return;
+        const FT_Bitmap& bitmap = slot.bitmap;
+        drawn.rows = static_cast<int>(bitmap.rows);
+        drawn.columns = static_cast<int>(bitmap.width);
+        for (int y = 0; y < drawn.rows; ++y) {
+            const std::uint8_t* row = bitmap.buffer + y * bitmap.pitch;
+            drawn.distances.insert(drawn.distances.end(), row, row + drawn.columns);
+        }
+        drawn.glyph.left = static_cast<std::int16_t>(slot.bitmap_left + kMargin);
+        drawn.glyph.top = static_cast<std::int16_t>(slot.bitmap_top - kMargin);
+        drawn.glyph.width = static_cast<std::uint16_t>(drawn.columns - 2 * kMargin);
+        drawn.glyph.height = static_cast<std::uint16_t>(drawn.rows - 2 * kMargin);
+    }
+
+    FT_Library library_ = nullptr;
+    std::vector<FT_Face> faces_;
+};
+
+std::vector<Drawn> draw_all(const std::u32string& characters) {
+    std::vector<Drawn> all(characters.size());
+    const std::size_t workers = std::max(1u, std::thread::hardware_concurrency());
+    std::vector<std::jthread> hands;
+    for (std::size_t worker = 0; worker < workers; ++worker) {
+        hands.emplace_back([&, worker] {
+            const Pens pens;
+            for (std::size_t i = worker; i < all.size(); i += workers) {
+                if (!pens.draw(characters[i], all[i])) all[i].glyph.character = 0;
+            }
+        });
+    }
+    hands.clear();
+    std::erase_if(all, [](const Drawn& drawn) { return drawn.glyph.character == 0; });
+    return all;
+}
+
+/// Puts the glyphs on shelves, high ones first. The result is the height that they need.
+int arrange(std::vector<Drawn>& all) {
+    std::vector<std::size_t> order(all.size());
+    std::iota(order.begin(), order.end(), std::size_t{0});
+    std::ranges::stable_sort(order, std::ranges::greater{},
+                             [&](std::size_t i) { return all[i].rows; });
+    int x = 0, shelf = 0, next_shelf = 0;
+    for (const std::size_t i : order) {
+        Drawn& drawn = all[i];
+        if (drawn.rows == 0) continue;
+        if (x + drawn.columns > kPictureWidth) x = 0, shelf = next_shelf;
+        if (x == 0) next_shelf = shelf + drawn.rows;
+        drawn.glyph.x = static_cast<std::uint16_t>(x + kMargin);
+        drawn.glyph.y = static_cast<std::uint16_t>(shelf + kMargin);
+        x += drawn.columns;
+    }
+    return next_shelf;
+}
+
+template <class T>
+void append(std::string& bytes, const T& record) {
+    bytes.append(reinterpret_cast<const char*>(&record), sizeof record);
+}
+
+void make_font(const std::u32string& characters, const fs::path& output) {
+    std::vector<Drawn> all = draw_all(characters);
+    const int height = arrange(all);
+    std::string distances(static_cast<std::size_t>(kPictureWidth) * height, '\0');
+    std::string bytes;
+    file::Head head;
+    head.glyphs = static_cast<std::uint32_t>(all.size());
+    head.width = kPictureWidth;
+    head.height = static_cast<std::uint16_t>(height);
+    append(bytes, head);
+    for (const Drawn& drawn : all) {
+        append(bytes, drawn.glyph);
+        for (int y = 0; y < drawn.rows; ++y) {
+            const std::size_t row = static_cast<std::size_t>(drawn.glyph.y - kMargin + y);
+            std::memcpy(&distances[row * kPictureWidth + drawn.glyph.x - kMargin],
+                        &drawn.distances[static_cast<std::size_t>(y) * drawn.columns],
+                        static_cast<std::size_t>(drawn.columns));
+        }
+    }
+    write_file(output, bytes + distances);
+}
+
+}  // namespace
+
+std::vector<Job> font_jobs(const Folders& folders) {
+    const fs::path output = folders.assets / "fonts/ui.font";
+    const std::u32string characters = wanted_characters(folders);
+    // The characters decide, not the texts around them: editing a text rarely makes a new font.
+    return {{"fonts/ui",
+             kFonts,
+             {output},
+             [=] { make_font(characters, output); },
+             rt::text_of(characters)}};
+}
 
 }  // namespace bake

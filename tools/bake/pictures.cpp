@@ -1,3 +1,7 @@
+#include <algorithm>
+#include <iterator>
+#include <stdexcept>
+
 #include "bake/baker.h"
 #include "bake/sheet.h"
 
@@ -8,22 +12,32 @@ std::vector<Job> picture_jobs(const Folders& folders) {
     std::vector<Job> jobs;
     const std::vector<fs::path> sheets = files_below(folders.content / "pictures", {".sheet"});
     for (const fs::path& file : sheets) {
-        const Sheet sheet = read_sheet(file);
-        Job job;
-        job.name = "picture " + sheet.name;
-        job.inputs = sheet.sources;
-        job.inputs.push_back(file);
-        job.outputs = {folders.assets / "pictures" / (sheet.name + ".png")};
-        job.make = [sheet, png = job.outputs[0]] { write_file(png, draw_sheet(sheet)); };
-        jobs.push_back(job);
+        const std::string name = file.stem().string();
+        const fs::path png = folders.assets / "pictures" / (name + ".png");
+        Job job{"picture " + name, {file}, {png}, {}};
+        try {
+            const Sheet sheet = read_sheet(file);
+            std::ranges::copy(sheet.sources, std::back_inserter(job.inputs));
+            job.make = [sheet, png] { write_file(png, draw_sheet(sheet)); };
+        } catch (const std::runtime_error& error) {
+            job.make = [error] { throw error; };  // told with the other jobs' failures
+        }
+        jobs.push_back(std::move(job));
     }
+    const std::vector<fs::path> rows = files_below(folders.content / "pictures", {".rows"});
     const fs::path tables = folders.assets / "pictures" / "patterns.txt";
-    const auto write_tables = [sheets, tables] {
+    Job job{"pattern tables", sheets, {tables}, {}};
+    for (const fs::path& file : files_below(folders.content / "pictures", {".cast", ".rows"})) {
+        job.inputs.push_back(file);
+    }
+    job.make = [sheets, rows, tables] {
         std::vector<Sheet> all;
         for (const fs::path& file : sheets) all.push_back(read_sheet(file));
-        write_file(tables, tables_of(all));
+        std::string text = tables_of(all);
+        for (const fs::path& file : rows) text += rows_table(file);
+        write_file(tables, text);
     };
-    jobs.push_back({"pattern tables", sheets, {tables}, write_tables});
+    jobs.push_back(std::move(job));
     return jobs;
 }
 

@@ -14,6 +14,8 @@
 namespace bake {
 namespace {
 
+constexpr int kUnnumbered = -1;  // part of the picture, but no pattern of the table
+
 /// Two numbers with a mark between them, such as `30x20`; false when the word is something else.
 bool pair_of(std::string_view word, char mark, int& first, int& second) {
     const std::size_t middle = word.find(mark);
@@ -25,12 +27,30 @@ bool pair_of(std::string_view word, char mark, int& first, int& second) {
     return a.ec == std::errc{} && a.ptr == begin + middle && b.ec == std::errc{} && b.ptr == end;
 }
 
+/// Hands on every line of a file with its first word; remarks and empty lines are passed over.
+template <class Line>
+void read_lines(const std::filesystem::path& file, const Line& use) {
+    std::ifstream lines(file);
+    if (!lines) throw std::runtime_error("cannot read " + file.string());
+    int number = 0;
+    for (std::string line, word; ++number, std::getline(lines, line);) {
+        std::istringstream words(line);
+        if (!(words >> word) || word[0] == '#') continue;
+        try {
+            use(word, words);
+        } catch (const std::exception& error) {
+            throw std::runtime_error(file.string() + ':' + std::to_string(number) + ": " +
+                                     error.what());
+        }
+    }
+}
+
 /// Reads a `.sheet` line by line, and the `.cast` files that it names.
 class Reader {
   public:
-    explicit Reader(const std::filesystem::path& file) {
+    explicit Reader(const std::filesystem::path& file) : folder_(file.parent_path()) {
         sheet_.name = file.stem().string();
-        read(file, [this](const std::string& word, std::istringstream& words) {
+        read_lines(file, [this](const std::string& word, std::istringstream& words) {
             sheet_line(word, words);
         });
     }
@@ -48,25 +68,6 @@ class Reader {
         std::string drawing;
         Look look;
     };
-
-    /// Hands on every line with its first word; remarks and empty lines are passed over.
-    template <class Line>
-    void read(const std::filesystem::path& file, const Line& use) {
-        std::ifstream lines(file);
-        if (!lines) throw std::runtime_error("cannot read " + file.string());
-        folder_ = file.parent_path();
-        int number = 0;
-        for (std::string line, word; ++number, std::getline(lines, line);) {
-            std::istringstream words(line);
-            if (!(words >> word) || word[0] == '#') continue;
-            try {
-                use(word, words);
-            } catch (const std::exception& error) {
-                throw std::runtime_error(file.string() + ':' + std::to_string(number) + ": " +
-                                         error.what());
-            }
-        }
-    }
 
     void sheet_line(const std::string& word, std::istringstream& words) {
         if (word == "size") {
@@ -100,11 +101,9 @@ class Reader {
     void add_source(const std::filesystem::path& file) {
         sheet_.sources.push_back(file);
         if (file.extension() != ".cast") return;
-        const std::filesystem::path folder = folder_;
-        read(file, [this](const std::string& word, std::istringstream& words) {
+        read_lines(file, [this](const std::string& word, std::istringstream& words) {
             cast_line(word, words);
         });
-        folder_ = folder;
     }
 
     /// `look NAME VALUES`, or `series NAME` followed by its frames, each led by a dash.
@@ -112,7 +111,7 @@ class Reader {
         if (word == "look") {
             std::string name;
             words >> name;
-            looks_[name] = look(words);
+            sheet_.looks[name] = look(words);
         } else if (word == "series") {
             words >> series_name_;
         } else if (word == "-") {
@@ -131,8 +130,8 @@ class Reader {
         for (std::string word; words >> word;) {
             const std::size_t equals = word.find('=');
             if (equals == word.npos) {
-                const auto known = looks_.find(word);
-                if (known == looks_.end()) throw std::runtime_error("no look " + word);
+                const auto known = sheet_.looks.find(word);
+                if (known == sheet_.looks.end()) throw std::runtime_error("no look " + word);
                 for (const auto& [name, value] : known->second) all[name] = value;
                 continue;
             }
@@ -150,9 +149,14 @@ class Reader {
 
     /// `NUMBER [WIDTHxHEIGHT] [@X,Y[+X,Y]] DRAWING VALUES`. Numbers `3-7` repeat it with --n from 0
     /// on, each time moved by the second pair; a series takes as many numbers as it has frames.
+    /// `picture` in place of a number draws something that the table doesn't list.
     void add_patterns(const std::string& numbers, std::istringstream& words) {
         int first = 0, last = 0;
-        if (!pair_of(numbers, '-', first, last)) first = last = std::stoi(numbers);
+        if (numbers == "picture") {
+            first = last = kUnnumbered;
+        } else if (!pair_of(numbers, '-', first, last)) {
+            first = last = std::stoi(numbers);
+        }
         Pattern pattern{first, cell_, anchor_x_, anchor_y_, {}, {}};
         bool fixed = false;
         int step_x = 0, step_y = 0;
@@ -196,7 +200,6 @@ class Reader {
     bool fixed_height_ = false;
     Box cell_;
     int anchor_x_ = 0, anchor_y_ = 0;
-    std::map<std::string, Look> looks_;
     std::map<std::string, std::vector<Frame>> series_;
     std::string series_name_;
 };
@@ -210,6 +213,7 @@ std::string draw_sheet(const Sheet& sheet) {
     for (const std::filesystem::path& file : sheet.sources) {
         if (file.extension() == ".svg") drawings.read(file);
     }
+    for (const auto& [name, look] : sheet.looks) drawings.name_look(name, look);
     std::string body;
     for (const Pattern& pattern : sheet.patterns) {
         try {
@@ -239,6 +243,7 @@ std::string tables_of(const std::vector<Sheet>& sheets) {
         table.columns = sheet.columns;
         table.rows.resize(sheet.table_size);
         for (const Pattern& pattern : sheet.patterns) {
+            if (pattern.number == kUnnumbered) continue;
             const Box& box = pattern.box;
             std::vector<int> row{box.x,           box.y, box.width, box.height, pattern.anchor_x,
                                  pattern.anchor_y};
@@ -262,6 +267,32 @@ std::string tables_of(const std::vector<Sheet>& sheets) {
         }
     }
     return text.str();
+}
+
+std::string rows_table(const std::filesystem::path& file) {
+    int columns = 0, size = 0;
+    std::map<int, std::string> rows;
+    read_lines(file, [&](const std::string& word, std::istringstream& words) {
+        if (word == "columns" || word == "size") {
+            words >> (word == "size" ? size : columns);
+            return;
+        }
+        int first = 0, last = 0, base = 0, step = 0;
+        if (!pair_of(word, '-', first, last)) first = last = std::stoi(word);
+        words >> base >> step;
+        std::vector<int> offsets(columns);
+        for (int& offset : offsets) words >> offset;
+        if (!words) throw std::runtime_error("a row has " + std::to_string(columns) + " steps");
+        for (int row = first; row <= last; ++row, base += step) {
+            for (const int offset : offsets) rows[row] += std::to_string(base + offset) + ' ';
+        }
+    });
+    std::string none;
+    for (int i = 0; i < columns; ++i) none += "-1 ";
+    std::string text = "table " + file.stem().string() + ' ' + std::to_string(size) + ' ' +
+                       std::to_string(columns) + '\n';
+    for (int row = 0; row < size; ++row) text += (rows.contains(row) ? rows[row] : none) + '\n';
+    return text;
 }
 
 }  // namespace bake

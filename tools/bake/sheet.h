@@ -29,6 +29,7 @@ struct Sheet {
     int table_size = 0;
     int columns = 4;  ///< of the table; 6 with anchors
     std::vector<Pattern> patterns;
+    std::map<std::string, Look> looks;  ///< of the casts, by name
 };
 
 /// Reads a sheet and finds a place for every pattern. Throws with file and line when it is wrong.
@@ -40,5 +41,8 @@ std::string draw_sheet(const Sheet& sheet);
 /// Sizes and pattern tables of all sheets, as text for the game. Sheets may share a table; then
 /// they agree on the patterns that both have.
 std::string tables_of(const std::vector<Sheet>& sheets);
+
+/// A `.rows` file as a table of the game: rows of patterns, told as a first pattern and steps.
+std::string rows_table(const std::filesystem::path& file);
 
 }  // namespace bake

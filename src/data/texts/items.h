@@ -1,0 +1,24 @@
+#pragma once
+
+#include "data/texts/lines.h"
+
+namespace seirinki {
+
+/// What the player reads of an item.
+struct ItemText {
+    FixedText name;
+    Lines<3> setumei;  ///< what it does
+    Lines<2> flavor;   ///< what people say of it
+};
+
+namespace ISTR {
+
+/// By item id 0-386.
+extern const List<ItemText> item_tbl;
+
+inline constexpr Names item_nam_tbl{item_tbl};
+inline constexpr Column item_setumei_tbl{item_tbl, &ItemText::setumei};
+inline constexpr Column item_flavor_tbl{item_tbl, &ItemText::flavor};
+
+}  // namespace ISTR
+}  // namespace seirinki

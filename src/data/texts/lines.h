@@ -1,0 +1,51 @@
+#pragma once
+
+#include <array>
+#include <cstddef>
+#include <string_view>
+
+#include "data/table.h"
+
+namespace seirinki {
+
+/// A text in a row of a table. It reads like a string view, which the compiler doesn't take in
+/// constant rows.
+class FixedText {
+  public:
+    constexpr FixedText() = default;
+    constexpr FixedText(const char* chars) : chars_(chars) {}
+
+    constexpr operator std::string_view() const { return chars_; }
+    constexpr bool empty() const { return *chars_ == '\0'; }
+    friend constexpr bool operator==(FixedText text, std::string_view other) {
+        return std::string_view(text) == other;
+    }
+
+  private:
+    const char* chars_ = "";
+};
+
+/// The lines of a text, one under the other. Those that it doesn't need are empty.
+template <std::size_t N>
+using Lines = std::array<FixedText, N>;
+
+/// The names of a table, read by row like a table of their own.
+template <class Row>
+struct Names {
+    const List<Row>& rows;
+
+    constexpr std::string_view operator[](std::ptrdiff_t row) const { return rows[row].name; }
+    constexpr int size() const { return rows.size(); }
+};
+
+/// Another column of a table, read the same way.
+template <class Row, class Cell>
+struct Column {
+    const List<Row>& rows;
+    Cell Row::*cell;
+
+    constexpr Cell operator[](std::ptrdiff_t row) const { return rows[row].*cell; }
+    constexpr int size() const { return rows.size(); }
+};
+
+}  // namespace seirinki

@@ -1,0 +1,38 @@
+#pragma once
+
+#include "data/texts/lines.h"
+
+namespace seirinki {
+
+/// What the player reads of a skill.
+struct SkillText {
+    FixedText name;
+    Lines<3> setumei;  ///< what it does
+    Lines<3> flavor;   ///< kind of a compound or special skill in brackets, then a word about it
+};
+
+struct FormationText {
+    FixedText name;
+    Lines<3> setumei;
+};
+
+namespace ISTR {
+
+/// By skill id 0-160: what the party can learn.
+extern const List<SkillText> skill_tbl;
+
+inline constexpr Names skill_name_tbl{skill_tbl};
+inline constexpr Column skill_setumei_tbl{skill_tbl, &SkillText::setumei};
+inline constexpr Column skill_flavor_tbl{skill_tbl, &SkillText::flavor};
+
+/// By skill id - 161.
+extern const List<std::string_view> enemy_skill_name_tbl;
+
+/// By formation 0-20.
+extern const List<FormationText> jinkei_tbl;
+
+inline constexpr Names jinkei_name_tbl{jinkei_tbl};
+inline constexpr Column jinkei_setumei_tbl{jinkei_tbl, &FormationText::setumei};
+
+}  // namespace ISTR
+}  // namespace seirinki

@@ -1,0 +1,57 @@
+#include "platform/bundles.h"
+
+#include "data/engine/bundles.h"
+#include "platform/download_work.h"
+#include "platform/sound_driver.h"
+#include "runtime/resources.h"
+#include "state/game_system.h"
+
+namespace seirinki {
+namespace {
+
+const Table<std::string_view>& kMusic = SYSDAT::bgm_in_bundle_tbl;
+const Table<std::string_view>& kData = SYSDAT::data_in_bundle_tbl;
+
+rt::FileContent read_from(const GameLib& app, int bundle, std::string_view name) {
+    const std::string file = bundle_file(app, bundle);
+    if (file.empty()) return {};
+    std::unique_ptr<rt::Bundle>& open = app.sys->download->open[static_cast<std::size_t>(bundle)];
+    if (!open) open = rt::Bundle::open(file);
+    return open ? open->read(name) : rt::FileContent{};
+}
+
+}  // namespace
+
+void bundles_init(GameLib& app, const rt::Resources& resources) {
+    app.sys->download.reset(new DownloadWork{resources});
+}
+
+std::string bundle_file(const GameLib& app, int bundle) {
+    const auto& download = app.sys->download;
+    if (!download || bundle < 0 || bundle >= kBundles) return {};
+    return download->files[static_cast<std::size_t>(bundle)];
+}
+
+int data_bundle_of(std::string_view fname) {
+    for (int i = 0; i < kData.size(); ++i) {
+        if (kData[i].contains(fname)) return kMusic.size() + i;
+    }
+    return -1;
+}
+
+int bgm_bundle_of(int no) {
+    for (int i = kMusic.size() - 1; i > 0; --i) {
+        if (kMusic[i].contains(sound_name(no))) return i;
+    }
+    return 0;
+}
+
+rt::FileContent read_bundled(const GameLib& app, std::string_view fname) {
+    return read_from(app, data_bundle_of(fname), fname);
+}
+
+rt::FileContent read_bundled_music(const GameLib& app, int no) {
+    return read_from(app, bgm_bundle_of(no), sound_name(no));
+}
+
+}  // namespace seirinki

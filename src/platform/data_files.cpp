@@ -1,0 +1,73 @@
+#include "platform/data_files.h"
+
+#include <algorithm>
+#include <cstring>
+
+#include "data/tables/map_files.h"
+#include "platform/bundles.h"
+#include "platform/download_work.h"
+#include "runtime/log.h"
+#include "runtime/resources.h"
+#include "state/game_system.h"
+#include "state/save_map.h"
+
+namespace seirinki {
+namespace {
+
+constexpr std::size_t kMostBytes = 409'600;
+
+rt::FileContent read_one(const GameLib& app, const std::string& name) {
+    rt::FileContent content = read_bundled(app, name);
+    if (content) return content;
+    return rt::read_file(app.sys->download->resources.find("data/" + name, ".bin"), kMostBytes);
+}
+
+}  // namespace
+
+rt::FileContent read_data_file(const GameLib& app, std::string_view name) {
+    if (!app.sys->download) return {};
+    const std::string base(name.substr(0, name.find('.')));
+    if (!app.sys->japan && base.find("set1") != base.npos) {
+        rt::FileContent english = read_one(app, "e" + base);
+        if (english) return english;
+    }
+    return read_one(app, base);
+}
+
+int file_read(const GameLib& app, std::string_view name, std::span<std::int8_t> destination,
+              int start, int maximum) {
+    const rt::FileContent content = read_data_file(app, name);
+    if (content.bytes.empty() || start < 0 || maximum < 0) return -1;
+    const std::size_t count = std::min(content.bytes.size(), static_cast<std::size_t>(maximum));
+    if (start + count > destination.size()) {
+        rt::log("no room for data file " + std::string(name));
+        return -1;
+    }
+    std::memcpy(destination.data() + start, content.bytes.data(), count);
+    return static_cast<int>(count);
+}
+
+int GetScrFileNum(int map) {
+    const auto& numbers = GDAT::scrFileNumTable;
+    return map >= 0 && map < numbers.size() ? numbers[map] : 0;
+}
+
+int GetScrChgIdx(const GameLib& app) {
+    const int file = GetScrFileNum(get(app, place::map));
+    for (int i = GDAT::scrChgData.size() - 1; i >= 0; --i) {
+        const ScriptFileChange change = GDAT::scrChgData[i];
+        if (change.file == file && get(app, place::save16(change.element)) >= change.threshold) {
+            return i;
+        }
+    }
+    return -1;
+}
+
+std::string script_file(const GameLib& app) {
+    const std::string number = std::to_string(GetScrFileNum(get(app, place::map)) + 1);
+    const int change = GetScrChgIdx(app);
+    return "mstr_" + std::string(3 - std::min<std::size_t>(3, number.size()), '0') + number +
+           (change < 0 ? "" : GDAT::scrChgData[change].suffix);
+}
+
+}  // namespace seirinki

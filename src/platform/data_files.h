@@ -1,0 +1,31 @@
+#pragma once
+
+#include <cstdint>
+#include <span>
+#include <string>
+#include <string_view>
+
+#include "runtime/files/files.h"
+
+// Packed data files: maps, event scripts, statistics, the character table. They lie in `data/`
+// below the game's files as NAME.bin, or in a data bundle, which comes first.
+
+namespace seirinki {
+struct GameLib;
+
+/// A data file whole. The English game first looks for "e" + name where the name has "set1" in it.
+/// One of more than 409,600 bytes counts as failed.
+rt::FileContent read_data_file(const GameLib& app, std::string_view name);
+
+/// Copies at most `maximum` bytes of a data file to `destination`, from `start` on. Returns their
+/// number, or -1, with nothing copied, when there is no such file or no room for it.
+int file_read(const GameLib& app, std::string_view name, std::span<std::int8_t> destination,
+              int start, int maximum);
+
+/// Number of the map's script file, and the entry of `scrChgData` that applies now, or -1.
+int GetScrFileNum(int map);
+int GetScrChgIdx(const GameLib& app);
+/// The script file of the current map: "mstr_" with three digits and, later in the story, a suffix.
+std::string script_file(const GameLib& app);
+
+}  // namespace seirinki

@@ -1,0 +1,94 @@
+#include "platform/notices.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "render/colours.h"
+#include "render/shapes.h"
+#include "render/text.h"
+#include "state/game_system.h"
+
+namespace seirinki {
+namespace {
+
+using Step = NoticeBoard::Step;
+
+constexpr int kScreenWidth = 1136;
+constexpr int kHeight = 80, kTitleHeight = 46, kMessageHeight = 34, kMargin = 16;
+constexpr int kRest = 20, kSpeed = 20, kFrames = 110;
+constexpr int kTitleFont = 28, kMessageFont = 24, kDrawnFont = 18;
+
+void show_next(GameLib& app) {
+    NoticeBoard& board = app.sys->notices;
+    board.shown = std::move(board.waiting.front());
+    board.waiting.pop_front();
+    setFont(app, kTitleFont);
+    const int title = str_getWidth(app, board.shown.title);
+    setFont(app, kMessageFont);
+    board.width = std::max(title, str_getWidth(app, board.shown.message)) + 2 * kMargin;
+    board.y = -kHeight;
+    board.frames_left = kFrames;
+    board.step = Step::slide_in;
+}
+
+void step_notice(GameLib& app) {
+    NoticeBoard& board = app.sys->notices;
+    if (board.step == Step::idle && !board.waiting.empty()) board.step = Step::next;
+    if (board.step == Step::next) show_next(app);
+    switch (board.step) {
+        case Step::slide_in:
+            board.y = std::min(board.y + kSpeed, kRest);
+            if (board.y == kRest) board.step = Step::show;
+            break;
+        case Step::show:
+            if (board.frames_left > 0) {
+                --board.frames_left;
+            } else if (!board.shown.hold || app.sys->touch_pos_x[0] != -1) {
+                board.step = board.waiting.empty() ? Step::slide_out : Step::next;
+            }
+            break;
+        case Step::slide_out:
+            board.y -= kSpeed;
+            if (board.y <= -kHeight) board.step = Step::idle;
+            break;
+        default:
+            break;
+    }
+}
+
+void draw_line(GameLib& app, const std::string& text, int y, int colour) {
+    const int middle = kScreenWidth / 2;
+    setColor(app, 0);
+    drawStringCenter(app, text, middle + 1, y + 1);
+    setColor(app, colour);
+    drawStringCenter(app, text, middle, y);
+}
+
+void draw_notice(GameLib& app) {
+    const NoticeBoard& board = app.sys->notices;
+    const int x = (kScreenWidth - board.width) / 2, y = board.y, w = board.width;
+    fillRectRGB(app, x, y, w, kHeight, 0xD20A0A0A);
+    const int font = setFont(app, kDrawnFont);
+    setColor(app, 0x303030);
+    _drawRect(app, x + 1, y + 1, w - 2, kHeight - 2);
+    setColor(app, 0);
+    _drawRect(app, x, y, w, kHeight);
+    draw_line(app, board.shown.title, y + (kTitleHeight - 24) / 2, 0xC0A0E0);
+    draw_line(app, board.shown.message, y + kTitleHeight + (kMessageHeight - 18) / 2 - 2, 0xE0E0E0);
+    setFont(app, font);
+}
+
+}  // namespace
+
+void notify_req(GameLib& app, std::string tit, std::string mes, bool lok) {
+    app.sys->notices.waiting.push_back({std::move(tit), std::move(mes), lok});
+}
+
+void notify_ctrl_init(GameLib& app) { app.sys->notices = {}; }
+
+void notify_ctrl(GameLib& app) {
+    step_notice(app);
+    if (app.sys->notices.step != Step::idle) draw_notice(app);
+}
+
+}  // namespace seirinki

@@ -1,0 +1,150 @@
+#include "platform/sound_driver.h"
+
+#include <algorithm>
+#include <map>
+#include <memory>
+
+#include "platform/bundles.h"
+#include "platform/sound.h"
+#include "runtime/audio/audio.h"
+#include "runtime/resources.h"
+#include "state/game_system.h"
+
+namespace seirinki {
+namespace {
+
+/// Sounds as the table numbers them.
+struct SoundKind {
+    const char* name;
+    int first, count;
+};
+constexpr SoundKind kSounds[] = {{"bgm_", 0, 14}, {"jin_", 14, 4}, {"se_", 18, 80}};
+
+constexpr float kMusicRate = 0.32f, kEffectRate = 0.7f;
+constexpr float kReturnFrames = 30;
+
+using ClipPtr = std::shared_ptr<const rt::Clip>;
+
+}  // namespace
+
+std::string sound_name(int no) {
+    for (const SoundKind& kind : kSounds) {
+        const int number = no - kind.first + 1;
+        if (number < 1 || number > kind.count) continue;
+        return kind.name + std::string(number < 10 ? "0" : "") + std::to_string(number);
+    }
+    return {};
+}
+
+struct SoundWork {
+    SoundWork(rt::Mixer& its_mixer, const rt::Resources& its_resources)
+        : mixer(its_mixer), resources(its_resources) {}
+
+    rt::Mixer& mixer;
+    const rt::Resources& resources;
+    rt::Player music{mixer}, effects{mixer}, effects2{mixer}, jingle{mixer};
+    std::map<int, ClipPtr> clips;  ///< short sounds heard so far
+    float music_volume = 1, effect_volume = 1;
+    float presence = 1;  ///< of the music: 0 during a jingle, 1 otherwise
+    int now_bgm = -1, last_snd_no = -1;
+    bool paused = false;
+
+    void apply_volumes() {
+        music.set_volume(music_volume * kMusicRate * presence);
+        for (rt::Player* player : {&effects, &effects2, &jingle}) {
+            player->set_volume(SndDrv::get_se_vol_adjust(effect_volume));
+        }
+    }
+    ClipPtr load(int no) const {
+        const std::string name = sound_name(no);
+        return name.empty() ? nullptr : rt::Clip::load(resources.find("sounds/" + name, ".ogg"));
+    }
+    const ClipPtr& short_sound(int no) {
+        const auto [found, fresh] = clips.try_emplace(no);
+        if (fresh) found->second = load(no);
+        return found->second;
+    }
+};
+
+namespace SndDrv {
+
+void snd_init(GameLib& app, rt::Mixer& mixer, const rt::Resources& resources) {
+    app.sys->sound = std::make_shared<SoundWork>(mixer, resources);
+    app.sys->sound->apply_volumes();
+}
+
+void bgm_req(GameLib& app, int no) {
+    SoundWork* work = app.sys->sound.get();
+    if (!work || (no == work->now_bgm && work->music.clip())) return;
+    const std::string name = sound_name(no);
+    rt::FileContent bundled = read_bundled_music(app, no);
+    work->music.set_clip(bundled ? rt::Clip::from(std::move(bundled.bytes), name) : work->load(no));
+    work->presence = 1;
+    work->apply_volumes();
+    work->music.play(true);
+    work->now_bgm = work->last_snd_no = no;
+}
+
+void se_req(GameLib& app, int no, int ch) {
+    SoundWork* work = app.sys->sound.get();
+    if (!work || work->paused) return;
+    const ClipPtr& clip = work->short_sound(no);
+    if (!clip) return;
+    if (ch == kChannelJingle) {
+        work->jingle.play_once(clip);
+        if (work->music.playing()) work->presence = 0;
+        work->apply_volumes();
+        return;
+    }
+    (ch == kChannelEffect2 ? work->effects2 : work->effects).play_once(clip);
+}
+
+void se_stop(GameLib& app, int ch) {
+    SoundWork* work = app.sys->sound.get();
+    if (!work) return;
+    if (ch < 0) ch = -ch - 1;
+    if (ch == kChannelMusic) {
+        work->music.set_clip(nullptr);
+        work->now_bgm = -1;
+    } else if (ch == kChannelEffect2) {
+        work->effects2.stop();
+    } else {
+        work->effects.stop();
+        work->jingle.stop();
+    }
+}
+
+void snd_drv_ctrl(GameLib& app) {
+    SoundWork* work = app.sys->sound.get();
+    if (!work || work->presence >= 1 || work->jingle.playing()) return;
+    work->presence = std::min(1.0f, work->presence + 1 / kReturnFrames);
+    work->apply_volumes();
+}
+
+void snd_pause(GameLib& app) {
+    if (!app.sys->sound) return;
+    app.sys->sound->paused = true;
+    app.sys->sound->mixer.set_paused(true);
+}
+
+void snd_resume(GameLib& app) {
+    if (!app.sys->sound) return;
+    app.sys->sound->paused = false;
+    app.sys->sound->mixer.set_paused(false);
+}
+
+void vol_set(GameLib& app, float music, float effects) {
+    SoundWork* work = app.sys->sound.get();
+    if (!work) return;
+    if (music >= 0) work->music_volume = music;
+    if (effects >= 0) work->effect_volume = effects;
+    work->apply_volumes();
+}
+
+float get_se_vol_adjust(float volume) { return volume * kEffectRate; }
+
+int now_bgm(const GameLib& app) { return app.sys->sound ? app.sys->sound->now_bgm : -1; }
+int last_snd_no(const GameLib& app) { return app.sys->sound ? app.sys->sound->last_snd_no : -1; }
+
+}  // namespace SndDrv
+}  // namespace seirinki

@@ -1,0 +1,207 @@
+#include "runtime/audio/audio.h"
+
+#include <SDL.h>
+
+#include <algorithm>
+#include <mutex>
+
+#include "runtime/audio/voice.h"
+#include "runtime/log.h"
+
+namespace rt {
+namespace {
+
+/// More short sounds than this at once are only noise: the oldest makes room.
+constexpr std::size_t kMostShortSounds = 24;
+
+}  // namespace
+
+std::shared_ptr<const Clip> Clip::from(Bytes bytes, const std::string& name) {
+    auto clip = std::make_shared<Clip>();
+    clip->bytes_ = std::move(bytes);
+    Decoder decoder(clip->bytes_);
+    if (decoder.good()) clip->seconds_ = static_cast<float>(decoder.seconds());
+    if (clip->seconds_ > 0) return clip;
+    log_once("not a sound: " + name);
+    return nullptr;
+}
+
+std::shared_ptr<const Clip> Clip::load(const std::filesystem::path& file) {
+    FileContent content = read_file(file);
+    if (content) return from(std::move(content.bytes), file.string());
+    log_once("missing sound: " + file.string());
+    return nullptr;
+}
+
+/// What a player's owner and the mixing thread share; guarded by the mixer's lock.
+struct Player::Inside {
+    float volume = 1;
+    bool muted = false;
+    Voice* clip = nullptr;  ///< the one among `voices` that plays the player's clip
+    std::vector<std::unique_ptr<Voice>> voices;
+
+    void add_to(std::span<float> mix) {
+        for (const auto& voice : voices) voice->add_to(mix, muted ? 0 : volume);
+        std::erase_if(voices, [&](const auto& voice) {
+            if (voice->ended() && voice.get() == clip) clip = nullptr;
+            return voice->ended();
+        });
+    }
+};
+
+struct Mixer::Inside {
+    std::mutex lock;
+    std::vector<std::shared_ptr<Player::Inside>> players;
+    float volume = 1;
+    bool paused = false;
+    SDL_AudioDeviceID device = 0;
+    double behind = 0;  ///< part of a sample that `advance` still owes
+    bool recorded = false;
+    std::vector<float> recording;
+    std::vector<float> scratch;
+
+    void mix(std::span<float> out) {
+        std::ranges::fill(out, 0.0f);
+        const std::lock_guard hold(lock);
+        if (paused) return;
+        for (const auto& player : players) player->add_to(out);
+        for (float& sample : out) sample = std::clamp(sample * volume, -1.0f, 1.0f);
+    }
+    void open_device();
+    static void feed_device(void* self, Uint8* stream, int length) {
+        static_cast<Inside*>(self)->mix(
+            {reinterpret_cast<float*>(stream), static_cast<std::size_t>(length) / sizeof(float)});
+    }
+};
+
+void Mixer::Inside::open_device() {
+    SDL_AudioSpec wanted{};
+    wanted.freq = kRate;
+    wanted.format = AUDIO_F32SYS;
+    wanted.channels = 2;
+    wanted.samples = 1024;
+    wanted.callback = &Inside::feed_device;
+    wanted.userdata = this;
+    if (SDL_InitSubSystem(SDL_INIT_AUDIO) == 0) {
+        device = SDL_OpenAudioDevice(nullptr, 0, &wanted, nullptr, 0);
+        if (device == 0) SDL_QuitSubSystem(SDL_INIT_AUDIO);
+    }
+    if (device == 0) return log(std::string("playing without sound: ") + SDL_GetError());
+    SDL_PauseAudioDevice(device, 0);
+}
+
+Mixer::Mixer(Output output) : inside_(std::make_shared<Inside>()) {
+    if (output == Output::device) inside_->open_device();
+}
+
+Mixer::~Mixer() {
+    if (inside_->device == 0) return;
+    SDL_CloseAudioDevice(inside_->device);
+    SDL_QuitSubSystem(SDL_INIT_AUDIO);
+}
+
+void Mixer::advance(double seconds) {
+    if (inside_->device != 0) return;
+    const double frames = inside_->behind + seconds * kRate;
+    const auto whole = static_cast<std::size_t>(std::max(0.0, frames));
+    inside_->behind = frames - static_cast<double>(whole);
+    inside_->scratch.resize(whole * 2);
+    inside_->mix(inside_->scratch);
+    if (!inside_->recorded) return;
+    inside_->recording.insert(inside_->recording.end(), inside_->scratch.begin(),
+                              inside_->scratch.end());
+}
+
+void Mixer::set_paused(bool paused) {
+    const std::lock_guard hold(inside_->lock);
+    inside_->paused = paused;
+}
+
+void Mixer::set_volume(float volume) {
+    const std::lock_guard hold(inside_->lock);
+    inside_->volume = volume;
+}
+
+void Mixer::record() {
+    inside_->recorded = true;
+    inside_->recording.clear();
+}
+
+const std::vector<float>& Mixer::recording() const { return inside_->recording; }
+
+Player::Player(Mixer& mixer) : inside_(std::make_shared<Inside>()), mixer_(mixer.inside_) {
+    const std::lock_guard hold(mixer_->lock);
+    mixer_->players.push_back(inside_);
+}
+
+Player::~Player() {
+    const std::lock_guard hold(mixer_->lock);
+    std::erase(mixer_->players, inside_);
+}
+
+void Player::set_clip(std::shared_ptr<const Clip> clip) {
+    const std::lock_guard hold(mixer_->lock);
+    if (inside_->clip) inside_->clip->state = Voice::State::leaving;
+    inside_->clip = nullptr;
+    clip_ = std::move(clip);
+}
+
+void Player::play(bool loop) {
+    if (!clip_) return;
+    const std::lock_guard hold(mixer_->lock);
+    if (inside_->clip && inside_->clip->state == Voice::State::paused) {
+        inside_->clip->state = Voice::State::playing;
+        return;
+    }
+    if (inside_->clip) inside_->clip->state = Voice::State::leaving;
+    inside_->voices.push_back(std::make_unique<Voice>(clip_, loop));
+    inside_->clip = inside_->voices.back().get();
+}
+
+void Player::pause() {
+    const std::lock_guard hold(mixer_->lock);
+    if (inside_->clip) inside_->clip->state = Voice::State::paused;
+}
+
+void Player::stop() {
+    const std::lock_guard hold(mixer_->lock);
+    for (const auto& voice : inside_->voices) voice->state = Voice::State::leaving;
+    inside_->clip = nullptr;
+}
+
+bool Player::playing() const {
+    const std::lock_guard hold(mixer_->lock);
+    return std::ranges::any_of(inside_->voices, [](const auto& voice) {
+        return voice->state == Voice::State::playing && !voice->ended();
+    });
+}
+
+void Player::play_once(const std::shared_ptr<const Clip>& clip) {
+    if (!clip) return;
+    auto voice = std::make_unique<Voice>(clip, false);
+    const std::lock_guard hold(mixer_->lock);
+    auto& voices = inside_->voices;
+    if (voices.size() >= kMostShortSounds) {
+        const auto oldest = std::ranges::find_if(
+            voices, [&](const auto& voice) { return voice.get() != inside_->clip; });
+        voices.erase(oldest);
+    }
+    voices.push_back(std::move(voice));
+}
+
+float Player::volume() const {
+    const std::lock_guard hold(mixer_->lock);
+    return inside_->volume;
+}
+
+void Player::set_volume(float volume) {
+    const std::lock_guard hold(mixer_->lock);
+    inside_->volume = volume;
+}
+
+void Player::set_muted(bool muted) {
+    const std::lock_guard hold(mixer_->lock);
+    inside_->muted = muted;
+}
+
+}  // namespace rt

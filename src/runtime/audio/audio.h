@@ -1,0 +1,94 @@
+#pragma once
+
+#include <cstddef>
+#include <filesystem>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "runtime/files/files.h"
+
+namespace rt {
+
+/// A sound: an Ogg Vorbis file that is unpacked while it plays.
+class Clip {
+  public:
+    /// None, and a line in the log that names it, when the bytes are no sound.
+    static std::shared_ptr<const Clip> from(Bytes bytes, const std::string& name);
+    static std::shared_ptr<const Clip> load(const std::filesystem::path& file);
+
+    float seconds() const { return seconds_; }
+    const Bytes& bytes() const { return bytes_; }
+
+  private:
+    Bytes bytes_;
+    float seconds_ = 0;
+};
+
+/// Puts all players together and sends them to the sound device, or into memory: in headless runs
+/// and where no device is to be had, time is then moved by `advance`.
+class Mixer {
+  public:
+    static constexpr int kRate = 44100;  ///< frames of two samples, left and right
+
+    enum class Output { device, memory };
+
+    explicit Mixer(Output output = Output::memory);
+    ~Mixer();
+    Mixer(const Mixer&) = delete;
+    Mixer& operator=(const Mixer&) = delete;
+
+    /// Moves a mix into memory on; a device keeps its own time.
+    void advance(double seconds);
+    /// Everything stands still until it is let go on, as while the window is hidden.
+    void set_paused(bool paused);
+    void set_volume(float volume);
+
+    /// Keeps what is mixed into memory from now on, for `recording`.
+    void record();
+    /// What was mixed since `record`: left, right, left …, from -1 to 1.
+    const std::vector<float>& recording() const;
+
+    struct Inside;
+
+  private:
+    friend class Player;
+    std::shared_ptr<Inside> inside_;
+};
+
+/// A place that sounds come from: one clip that can loop, and any number of short sounds over it.
+/// All have the player's volume.
+class Player {
+  public:
+    explicit Player(Mixer& mixer);
+    ~Player();
+    Player(const Player&) = delete;
+    Player& operator=(const Player&) = delete;
+
+    const std::shared_ptr<const Clip>& clip() const { return clip_; }
+    /// Ends what plays and takes another clip, or none.
+    void set_clip(std::shared_ptr<const Clip> clip);
+    /// Plays the clip from its start, or on from where it was paused.
+    void play(bool loop = false);
+    void pause();
+    /// Ends the clip and everything that `play_once` started.
+    void stop();
+    /// Whether the clip or a short sound can still be heard.
+    bool playing() const;
+
+    /// Plays a sound once, over whatever this player is already playing.
+    void play_once(const std::shared_ptr<const Clip>& clip);
+
+    float volume() const;
+    void set_volume(float volume);
+    void set_muted(bool muted);
+
+    struct Inside;
+
+  private:
+    std::shared_ptr<const Clip> clip_;
+    std::shared_ptr<Inside> inside_;
+    std::shared_ptr<Mixer::Inside> mixer_;
+};
+
+}  // namespace rt

@@ -1,0 +1,87 @@
+#include "runtime/audio/voice.h"
+
+#include <algorithm>
+#include <cstdio>
+#include <cstring>
+
+namespace rt {
+
+Decoder::Decoder(const Bytes& bytes) : bytes_(bytes) {
+    good_ = ov_open_callbacks(this, &file_, nullptr, 0, {take, seek, nullptr, tell}) == 0;
+}
+
+Decoder::~Decoder() {
+    if (good_) ov_clear(&file_);
+}
+
+std::size_t Decoder::take(void* to, std::size_t size, std::size_t count, void* self) {
+    auto& decoder = *static_cast<Decoder*>(self);
+    const std::size_t left = decoder.bytes_.size() - decoder.at_;
+    const std::size_t taken = std::min(size * count, left);
+    std::memcpy(to, decoder.bytes_.data() + decoder.at_, taken);
+    decoder.at_ += taken;
+    return taken / size;
+}
+
+int Decoder::seek(void* self, ogg_int64_t offset, int whence) {
+    auto& decoder = *static_cast<Decoder*>(self);
+    const auto size = static_cast<ogg_int64_t>(decoder.bytes_.size());
+    if (whence == SEEK_CUR) offset += static_cast<ogg_int64_t>(decoder.at_);
+    if (whence == SEEK_END) offset += size;
+    if (offset < 0 || offset > size) return -1;
+    decoder.at_ = static_cast<std::size_t>(offset);
+    return 0;
+}
+
+long Decoder::tell(void* self) { return static_cast<long>(static_cast<Decoder*>(self)->at_); }
+
+std::size_t Decoder::read(std::span<char> buffer) {
+    for (;;) {
+        int section = 0;
+        const long got =
+            ov_read(&file_, buffer.data(), static_cast<int>(buffer.size()), 0, 2, 1, &section);
+        if (got != OV_HOLE) return got > 0 ? static_cast<std::size_t>(got) : 0;
+    }
+}
+
+Voice::Voice(std::shared_ptr<const Clip> clip, bool loop)
+    : clip_(std::move(clip)),
+      decoder_(clip_->bytes()),
+      converter_(SDL_NewAudioStream(AUDIO_S16LSB, static_cast<Uint8>(decoder_.channels()),
+                                    decoder_.rate(), AUDIO_F32SYS, 2, Mixer::kRate),
+                 SDL_FreeAudioStream),
+      loop_(loop),
+      ended_(!converter_) {}
+
+void Voice::fetch(std::size_t bytes) {
+    char buffer[4096];
+    while (!drained_ && SDL_AudioStreamAvailable(converter_.get()) < static_cast<int>(bytes)) {
+        std::size_t got = decoder_.read(buffer);
+        if (got == 0 && loop_ && decoder_.rewind()) got = decoder_.read(buffer);
+        if (got > 0) {
+            SDL_AudioStreamPut(converter_.get(), buffer, static_cast<int>(got));
+        } else {
+            drained_ = true;
+            SDL_AudioStreamFlush(converter_.get());
+        }
+    }
+}
+
+void Voice::add_to(std::span<float> mix, float gain) {
+    if (state != State::playing) gain = 0;
+    if (ended_ || (state == State::paused && gain_ == 0)) return;
+    if (gain_ < 0) gain_ = gain;
+    samples_.resize(mix.size());
+    fetch(mix.size_bytes());
+    const int got =
+        SDL_AudioStreamGet(converter_.get(), samples_.data(), static_cast<int>(mix.size_bytes()));
+    const std::size_t count = got > 0 ? static_cast<std::size_t>(got) / sizeof(float) : 0;
+    const float step = (gain - gain_) / static_cast<float>(mix.size());
+    for (std::size_t i = 0; i < count; ++i) {
+        mix[i] += samples_[i] * (gain_ + step * static_cast<float>(i));
+    }
+    gain_ = gain;
+    ended_ = count < mix.size();
+}
+
+}  // namespace rt

@@ -1,0 +1,68 @@
+#pragma once
+
+#include <SDL_audio.h>
+#include <vorbis/vorbisfile.h>
+
+#include <memory>
+#include <span>
+
+#include "runtime/audio/audio.h"
+
+namespace rt {
+
+/// Unpacks an Ogg Vorbis file that lies in memory.
+class Decoder {
+  public:
+    explicit Decoder(const Bytes& bytes);
+    ~Decoder();
+    Decoder(const Decoder&) = delete;
+    Decoder& operator=(const Decoder&) = delete;
+
+    bool good() const { return good_; }
+    int channels() { return ov_info(&file_, -1)->channels; }
+    int rate() { return static_cast<int>(ov_info(&file_, -1)->rate); }
+    double seconds() { return ov_time_total(&file_, -1); }
+    /// The next samples of 16 bits; 0 bytes at the end.
+    std::size_t read(std::span<char> buffer);
+    bool rewind() { return ov_pcm_seek(&file_, 0) == 0; }
+
+  private:
+    static std::size_t take(void* to, std::size_t size, std::size_t count, void* self);
+    static int seek(void* self, ogg_int64_t offset, int whence);
+    static long tell(void* self);
+
+    const Bytes& bytes_;
+    std::size_t at_ = 0;
+    OggVorbis_File file_{};
+    bool good_ = false;
+};
+
+/// One clip on its way to the listener.
+class Voice {
+  public:
+    enum class State { playing, paused, leaving };
+
+    Voice(std::shared_ptr<const Clip> clip, bool loop);
+
+    State state = State::playing;
+
+    /// Adds the next samples to `mix`. The loudness glides to `gain` within them, so that no change
+    /// clicks; a paused or leaving voice glides into silence.
+    void add_to(std::span<float> mix, float gain);
+    /// Nothing more will come.
+    bool ended() const { return ended_ || (state == State::leaving && gain_ == 0); }
+
+  private:
+    void fetch(std::size_t bytes);
+
+    std::shared_ptr<const Clip> clip_;
+    Decoder decoder_;
+    std::unique_ptr<SDL_AudioStream, decltype(&SDL_FreeAudioStream)> converter_;
+    std::vector<float> samples_;
+    bool loop_;
+    bool drained_ = false;  ///< the file has nothing more to give
+    bool ended_ = false;
+    float gain_ = -1;  ///< of the last sample; below 0 before the first
+};
+
+}  // namespace rt

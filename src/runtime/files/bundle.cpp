@@ -1,0 +1,91 @@
+#include "runtime/files/bundle.h"
+
+#include <algorithm>
+#include <fstream>
+
+#include "runtime/log.h"
+
+namespace rt {
+namespace {
+
+/// Takes little-endian numbers and texts off the start of a file, never more than there is.
+class Reader {
+  public:
+    explicit Reader(const std::filesystem::path& file)
+        : in_(file, std::ios::binary | std::ios::ate) {
+        if (in_) size_ = static_cast<std::uint64_t>(in_.tellg());
+        in_.seekg(0);
+    }
+
+    std::uint64_t size() const { return size_; }
+    bool good() const { return in_.good(); }
+    std::string text(std::size_t length) {
+        std::string text(length, '\0');
+        in_.read(text.data(), static_cast<std::streamsize>(length));
+        return text;
+    }
+    std::uint32_t number(std::size_t length) {
+        std::uint32_t number = 0;
+        const std::string bytes = text(length);
+        for (std::size_t i = 0; i < length; ++i) {
+            number |= std::uint32_t{static_cast<unsigned char>(bytes[i])} << (8 * i);
+        }
+        return number;
+    }
+
+  private:
+    std::ifstream in_;
+    std::uint64_t size_ = 0;
+};
+
+}  // namespace
+
+std::unique_ptr<Bundle> Bundle::open(const std::filesystem::path& file) {
+    Reader reader(file);
+    const auto refuse = [&](const char* why) {
+        log_once(file.string() + ": " + why);
+        return nullptr;
+    };
+    if (!reader.good()) return refuse("no such bundle");
+    if (reader.text(kMark.size()) != kMark) return refuse("not a bundle");
+
+    auto bundle = std::make_unique<Bundle>();
+    bundle->file_ = file;
+    for (std::uint32_t left = reader.number(4); left > 0 && reader.good(); --left) {
+        Entry entry;
+        entry.start = reader.number(4);
+        entry.size = reader.number(4);
+        entry.name = reader.text(reader.number(2));
+        if (std::uint64_t{entry.start} + entry.size > reader.size()) return refuse("cut off");
+        bundle->entries_.push_back(std::move(entry));
+    }
+    if (!reader.good()) return refuse("its list of files is damaged");
+    std::ranges::sort(bundle->entries_, {}, &Entry::name);
+    return bundle;
+}
+
+const Bundle::Entry* Bundle::find(std::string_view name) const {
+    const auto found = std::ranges::lower_bound(entries_, name, {}, &Entry::name);
+    return found != entries_.end() && found->name == name ? &*found : nullptr;
+}
+
+bool Bundle::has(std::string_view name) const { return find(name) != nullptr; }
+
+FileContent Bundle::read(std::string_view name) const {
+    const Entry* entry = find(name);
+    if (!entry) return {};
+    Bytes bytes(entry->size);
+    std::ifstream in(file_, std::ios::binary);
+    in.seekg(entry->start);
+    in.read(reinterpret_cast<char*>(bytes.data()), static_cast<std::streamsize>(bytes.size()));
+    if (!in) return {FileContent::Outcome::failed};
+    return {FileContent::Outcome::read, std::move(bytes)};
+}
+
+std::vector<std::string> Bundle::names() const {
+    std::vector<std::string> names;
+    for (const Entry& entry : entries_) names.push_back(entry.name);
+    return names;
+}
+
+}  // namespace rt

@@ -1,0 +1,167 @@
+#include "runtime/files/files.h"
+
+#include <fcntl.h>
+#include <sys/stat.h>
+#include <unistd.h>
+
+#include <algorithm>
+#include <cerrno>
+#include <cstdlib>
+#include <cstring>
+
+#include "runtime/log.h"
+
+namespace rt {
+namespace {
+
+namespace fs = std::filesystem;
+
+/// An open file that is closed with the object.
+class OpenFile {
+  public:
+    OpenFile(const fs::path& file, int flags)
+        : number_(open(file.c_str(), flags | O_CLOEXEC, 0644)) {}
+    ~OpenFile() {
+        if (number_ >= 0) close(number_);
+    }
+    OpenFile(const OpenFile&) = delete;
+    OpenFile& operator=(const OpenFile&) = delete;
+
+    explicit operator bool() const { return number_ >= 0; }
+    int number() const { return number_; }
+
+  private:
+    int number_;
+};
+
+bool write_all(int file, std::span<const std::byte> bytes) {
+    while (!bytes.empty()) {
+        const ssize_t written = ::write(file, bytes.data(), bytes.size());
+        if (written < 0 && errno == EINTR) continue;
+        if (written <= 0) return false;
+        bytes = bytes.subspan(static_cast<std::size_t>(written));
+    }
+    return true;
+}
+
+/// Makes a rename in this folder last through a power cut.
+void sync_folder(const fs::path& folder) {
+    const OpenFile open(folder, O_RDONLY | O_DIRECTORY);
+    if (open) fsync(open.number());
+}
+
+fs::path home() {
+    const char* home = std::getenv("HOME");
+    return home && *home ? home : "/";
+}
+
+/// The folder a variable names. As the conventions ask, a relative one does not count.
+fs::path base_folder(const char* variable, const char* usual) {
+    const char* value = std::getenv(variable);
+    if (value && fs::path(value).is_absolute()) return value;
+    return home() / usual;
+}
+
+}  // namespace
+
+FileContent read_file(const fs::path& file, std::size_t most) {
+    using Outcome = FileContent::Outcome;
+    const OpenFile open(file, O_RDONLY);
+    if (!open) return {errno == ENOENT || errno == ENOTDIR ? Outcome::missing : Outcome::failed};
+    struct stat facts;
+    if (fstat(open.number(), &facts) != 0 || !S_ISREG(facts.st_mode) ||
+        static_cast<std::size_t>(facts.st_size) > most) {
+        return {Outcome::failed};
+    }
+    Bytes bytes(static_cast<std::size_t>(facts.st_size));
+    for (std::size_t at = 0; at < bytes.size();) {
+        const ssize_t got = ::read(open.number(), bytes.data() + at, bytes.size() - at);
+        if (got < 0 && errno == EINTR) continue;
+        if (got < 0) return {Outcome::failed};
+        if (got == 0) bytes.resize(at);  // it was cut while we read
+        at += static_cast<std::size_t>(got);
+    }
+    return {Outcome::read, std::move(bytes)};
+}
+
+bool write_file(const fs::path& file, std::span<const std::byte> bytes) {
+    std::error_code ignored;
+    fs::create_directories(file.parent_path(), ignored);
+    fs::path fresh = file;
+    fresh += ".new";
+    {
+        const OpenFile open(fresh, O_WRONLY | O_CREAT | O_TRUNC);
+        if (open && write_all(open.number(), bytes) && fsync(open.number()) == 0 &&
+            std::rename(fresh.c_str(), file.c_str()) == 0) {
+            sync_folder(file.parent_path());
+            return true;
+        }
+    }
+    log("cannot write " + file.string() + ": " + std::strerror(errno));
+    unlink(fresh.c_str());
+    return false;
+}
+
+bool write_file(const fs::path& file, std::string_view text) {
+    return write_file(file, as_bytes(text));
+}
+
+bool file_exists(const fs::path& file) {
+    std::error_code ignored;
+    return fs::is_regular_file(file, ignored);
+}
+
+bool remove_file(const fs::path& file) {
+    std::error_code error;
+    fs::remove(file, error);
+    return !error;
+}
+
+std::vector<fs::path> list_files(const fs::path& folder, std::string_view ending) {
+    std::vector<fs::path> files;
+    std::error_code error;
+    for (fs::directory_iterator entry(folder, error), end; !error && entry != end;
+         entry.increment(error)) {
+        const bool fits = ending.empty() || entry->path().extension() == ending;
+        if (fits && file_exists(entry->path())) files.push_back(entry->path());
+    }
+    std::ranges::sort(files);
+    return files;
+}
+
+fs::path data_folder(std::string_view program) {
+    return base_folder("XDG_DATA_HOME", ".local/share") / program;
+}
+
+fs::path config_folder(std::string_view program) {
+    return base_folder("XDG_CONFIG_HOME", ".config") / program;
+}
+
+fs::path cache_folder(std::string_view program) {
+    return base_folder("XDG_CACHE_HOME", ".cache") / program;
+}
+
+fs::path pictures_folder() {
+    const FileContent dirs =
+        read_file(base_folder("XDG_CONFIG_HOME", ".config") / "user-dirs.dirs");
+    constexpr std::string_view kKey = "XDG_PICTURES_DIR=\"";
+    const std::string_view text = as_text(dirs.bytes);
+    const auto found = text.find(kKey);
+    if (found != text.npos) {
+        const std::string_view rest = text.substr(found + kKey.size());
+        const std::string_view value = rest.substr(0, rest.find('"'));
+        if (value.starts_with("$HOME/")) return home() / value.substr(6);
+        if (value.starts_with('/')) return value;
+    }
+    return home() / "Pictures";
+}
+
+std::span<const std::byte> as_bytes(std::string_view text) {
+    return std::as_bytes(std::span(text.data(), text.size()));
+}
+
+std::string_view as_text(std::span<const std::byte> bytes) {
+    return {reinterpret_cast<const char*>(bytes.data()), bytes.size()};
+}
+
+}  // namespace rt

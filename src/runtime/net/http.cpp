@@ -1,0 +1,149 @@
+#include "runtime/net/http.h"
+
+#include <curl/curl.h>
+#include <ifaddrs.h>
+#include <net/if.h>
+
+#include <atomic>
+#include <thread>
+
+namespace rt {
+namespace {
+
+void start_curl() {
+    static const CURLcode started = curl_global_init(CURL_GLOBAL_DEFAULT);
+    static_cast<void>(started);
+}
+
+}  // namespace
+
+/// What the game's thread and the transfer's own thread share.
+struct HttpRequest::Transfer {
+    std::string address;
+    HttpLimits limits;
+    CURLM* waker = nullptr;
+    std::atomic<std::size_t> received = 0;
+    std::atomic<std::size_t> expected = 0;
+    std::atomic<bool> done = false;
+    std::atomic<bool> cancelled = false;
+    // Written by the transfer's thread until `done`, by nobody afterwards.
+    Bytes bytes;
+    std::string error;
+    std::thread thread;
+
+    void run();
+    void perform(CURL* get);
+    static std::size_t take(char* data, std::size_t one, std::size_t count, void* self);
+};
+
+std::size_t HttpRequest::Transfer::take(char* data, std::size_t, std::size_t count, void* self) {
+    Transfer& transfer = *static_cast<Transfer*>(self);
+    if (transfer.bytes.size() + count > transfer.limits.bytes) {
+        transfer.error = "the answer is too long";
+        return 0;
+    }
+    const auto* first = reinterpret_cast<const std::byte*>(data);
+    transfer.bytes.insert(transfer.bytes.end(), first, first + count);
+    transfer.received = transfer.bytes.size();
+    return count;
+}
+
+void HttpRequest::Transfer::run() {
+    CURL* get = curl_easy_init();
+    curl_easy_setopt(get, CURLOPT_URL, address.c_str());
+    curl_easy_setopt(get, CURLOPT_PROTOCOLS_STR, "http,https");
+    curl_easy_setopt(get, CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
+    curl_easy_setopt(get, CURLOPT_FOLLOWLOCATION, 1L);
+    curl_easy_setopt(get, CURLOPT_MAXREDIRS, 5L);
+    curl_easy_setopt(get, CURLOPT_FAILONERROR, 1L);
+    curl_easy_setopt(get, CURLOPT_NOSIGNAL, 1L);
+    curl_easy_setopt(get, CURLOPT_QUICK_EXIT,
+                     1L);  // a name that is still looked up holds nobody up
+    curl_easy_setopt(get, CURLOPT_TIMEOUT_MS, static_cast<long>(limits.seconds * 1000));
+    curl_easy_setopt(get, CURLOPT_WRITEFUNCTION, &Transfer::take);
+    curl_easy_setopt(get, CURLOPT_WRITEDATA, this);
+    curl_multi_add_handle(waker, get);
+    perform(get);
+    curl_multi_remove_handle(waker, get);
+    curl_easy_cleanup(get);
+    done = true;
+}
+
+void HttpRequest::Transfer::perform(CURL* get) {
+    for (int running = 1; running && !cancelled;) {
+        curl_multi_perform(waker, &running);
+        curl_off_t length = 0;
+        curl_easy_getinfo(get, CURLINFO_CONTENT_LENGTH_DOWNLOAD_T, &length);
+        expected = length > 0 ? static_cast<std::size_t>(length) : 0;
+        if (running) curl_multi_poll(waker, nullptr, 0, 1000, nullptr);
+    }
+    int left = 0;
+    const CURLMsg* message = curl_multi_info_read(waker, &left);
+    if (error.empty() && !message) error = "cancelled";
+    if (error.empty() && message->data.result != CURLE_OK) {
+        error = curl_easy_strerror(message->data.result);
+    }
+}
+
+HttpRequest::HttpRequest(const std::string& address, HttpLimits limits)
+    : transfer_(std::make_unique<Transfer>()) {
+    start_curl();
+    transfer_->address = address;
+    transfer_->limits = limits;
+    transfer_->waker = curl_multi_init();
+    transfer_->thread = std::thread([transfer = transfer_.get()] { transfer->run(); });
+}
+
+HttpRequest::~HttpRequest() {
+    transfer_->cancelled = true;
+    curl_multi_wakeup(transfer_->waker);
+    transfer_->thread.join();
+    curl_multi_cleanup(transfer_->waker);
+}
+
+bool HttpRequest::done() const { return transfer_->done; }
+
+std::string HttpRequest::error() const { return done() ? transfer_->error : ""; }
+
+float HttpRequest::progress() const {
+    const std::size_t expected = transfer_->expected;
+    if (expected == 0) return done() && transfer_->error.empty() ? 1.0f : 0.0f;
+    return static_cast<float>(received()) / static_cast<float>(expected);
+}
+
+std::size_t HttpRequest::received() const { return transfer_->received; }
+
+const Bytes& HttpRequest::bytes() const {
+    static const Bytes none;
+    return done() && transfer_->error.empty() ? transfer_->bytes : none;
+}
+
+std::string escape_uri(std::string_view text) {
+    constexpr std::string_view kPlain =
+        "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789-._~";
+    constexpr char kDigits[] = "0123456789ABCDEF";
+    std::string escaped;
+    for (const char c : text) {
+        const auto code = static_cast<unsigned char>(c);
+        if (kPlain.find(c) != kPlain.npos) {
+            escaped += c;
+        } else {
+            escaped += {'%', kDigits[code >> 4], kDigits[code & 15]};
+        }
+    }
+    return escaped;
+}
+
+bool network_there() {
+    ifaddrs* first = nullptr;
+    if (getifaddrs(&first) != 0) return false;
+    bool there = false;
+    for (const ifaddrs* one = first; one; one = one->ifa_next) {
+        const bool up = one->ifa_flags & IFF_UP && one->ifa_flags & IFF_RUNNING;
+        there = there || (one->ifa_addr && up && !(one->ifa_flags & IFF_LOOPBACK));
+    }
+    freeifaddrs(first);
+    return there;
+}
+
+}  // namespace rt

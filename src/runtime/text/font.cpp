@@ -1,0 +1,77 @@
+#include "runtime/text/font.h"
+
+#include <cstring>
+#include <stdexcept>
+#include <string>
+
+#include "runtime/log.h"
+#include "runtime/resources.h"
+#include "runtime/text/font_file.h"
+#include "runtime/text/utf8.h"
+#include "runtime/texture.h"
+
+namespace rt {
+namespace {
+
+/// Takes a plain record off the front of a file.
+template <class T>
+T take(std::span<const std::byte>& file) {
+    if (file.size() < sizeof(T)) throw std::runtime_error("ends too early");
+    T record;
+    std::memcpy(&record, file.data(), sizeof record);
+    file = file.subspan(sizeof record);
+    return record;
+}
+
+bool inside(const FontFile::Glyph& glyph, const FontFile::Head& head) {
+    return glyph.x + glyph.width <= head.width && glyph.y + glyph.height <= head.height;
+}
+
+Image picture(std::span<const std::byte> distances, int width, int height) {
+    Image image(width, height, {255, 255, 255, 0});
+    for (std::size_t i = 0; i < image.pixels.size(); ++i) {
+        image.pixels[i].a = static_cast<std::uint8_t>(distances[i]);
+    }
+    return image;
+}
+
+}  // namespace
+
+Font::Font(std::span<const std::byte> file) {
+    const auto head = take<FontFile::Head>(file);
+    if (head.mark != FontFile::kMark) throw std::runtime_error("is no font of this game");
+    for (std::uint32_t i = 0; i < head.glyphs; ++i) {
+        const auto glyph = take<FontFile::Glyph>(file);
+        if (!inside(glyph, head)) throw std::runtime_error("has a glyph outside its picture");
+        glyphs_[glyph.character] = {{glyph.left, glyph.top},
+                                    {glyph.width, glyph.height},
+                                    static_cast<float>(glyph.advance) / FontFile::kAdvanceUnit,
+                                    {glyph.x, glyph.y}};
+    }
+    if (file.size() != static_cast<std::size_t>(head.width) * head.height) {
+        throw std::runtime_error("has a picture of another size than it says");
+    }
+    atlas_ = std::make_shared<Texture>(picture(file, head.width, head.height));
+}
+
+std::shared_ptr<Font> Font::load(const Resources& resources, std::string_view name) {
+    const std::string path = "fonts/" + std::string(name) + ".font";
+    try {
+        return std::make_shared<Font>(resources.bytes(path));
+    } catch (const std::runtime_error& error) {
+        log_once(path + " " + error.what());
+    }
+    std::shared_ptr<Font> none(new Font);
+    none->atlas_ = std::make_shared<Texture>(Image(1, 1));
+    return none;
+}
+
+float Font::width(std::string_view text, float size) const {
+    float width = 0;
+    while (!text.empty()) {
+        if (const Glyph* glyph = find(next_character(text))) width += glyph->advance;
+    }
+    return width * size / kLine;
+}
+
+}  // namespace rt

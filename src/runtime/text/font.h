@@ -1,0 +1,60 @@
+#pragma once
+
+#include <cstddef>
+#include <memory>
+#include <span>
+#include <string_view>
+#include <unordered_map>
+
+#include "runtime/math.h"
+
+namespace rt {
+
+class Resources;
+class Texture;
+
+/// A character's picture in the font's atlas. Lengths are atlas pixels; a line is `Font::kLine` of
+/// them high, so a text of size s is drawn at the scale s / kLine.
+struct Glyph {
+    Vec2 bearing{0};    ///< from the pen on the baseline to its left and to its top edge, y up
+    Vec2 size{0};       ///< of its ink; 0 for spaces
+    float advance = 0;  ///< to the next pen; 40 for full-width characters, nothing to add
+    Vec2 place{0};      ///< top left of the ink in the atlas, y down
+};
+
+/// Characters as distance fields in one texture. The baker has put the fallback font's glyphs in
+/// where the first font has none.
+///
+/// The texture's opacity tells how far a pixel is from the glyph's edge, 0.5 on it. Draw it with
+/// the shader "text" and "_GradientScale" = `kGradient`; quads may take in up to `kMargin` pixels
+/// around the ink for outlines and shadows.
+class Font {
+  public:
+    static constexpr float kLine = 40;
+    static constexpr float kBaseline = 35;  ///< from the top of the line
+    static constexpr float kMargin = 6;
+    static constexpr float kGradient = 2 * kMargin;
+
+    /// Reads a baked font. Throws std::runtime_error when it is damaged.
+    explicit Font(std::span<const std::byte> file);
+    /// The font "fonts/NAME.font"; when it is missing or damaged one without any character.
+    static std::shared_ptr<Font> load(const Resources& resources, std::string_view name = "ui");
+
+    /// None when no font has the character.
+    const Glyph* find(char32_t character) const {
+        const auto found = glyphs_.find(character);
+        return found == glyphs_.end() ? nullptr : &found->second;
+    }
+    /// Width of a UTF-8 text in one line of size `size`. Unknown characters take no room.
+    float width(std::string_view text, float size) const;
+
+    const std::shared_ptr<Texture>& atlas() const { return atlas_; }
+
+  private:
+    Font() = default;
+
+    std::unordered_map<char32_t, Glyph> glyphs_;
+    std::shared_ptr<Texture> atlas_;
+};
+
+}  // namespace rt

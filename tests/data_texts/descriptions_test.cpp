@@ -1,0 +1,95 @@
+#include <gtest/gtest.h>
+
+#include <algorithm>
+#include <array>
+#include <string>
+
+#include "data/tables/battle_items.h"
+#include "data/tables/equipment.h"
+#include "data/tables/shops.h"
+#include "data/tables/skills.h"
+#include "data/texts/items.h"
+#include "data/texts/skills.h"
+
+namespace seirinki {
+namespace {
+
+std::string wide(int number) {
+    std::string text;
+    for (const char digit : std::to_string(number)) {
+        text += "\xEF\xBC";
+        text += static_cast<char>(0x90 + digit - '0');
+    }
+    return text;
+}
+
+template <std::size_t N>
+std::string joined(const Lines<N>& lines) {
+    std::string text;
+    for (const FixedText line : lines) text += std::string_view(line);
+    return text;
+}
+
+void expect_tells(const std::string& text, int number, std::string_view name) {
+    EXPECT_NE(text.find(wide(number)), text.npos)
+        << name << " doesn't tell " << number << ": " << text;
+}
+
+TEST(Descriptions, ConsumablesTellWhatTheyHeal) {
+    for (int item = 0; item < 15; ++item) {
+        const BattleItem use = GDAT::btlItemDataTbl[item];
+        const std::string text = joined(ISTR::item_setumei_tbl[item]);
+        expect_tells(text, use.amount, ISTR::item_nam_tbl[item]);
+        if (use.amount2 > 0) expect_tells(text, use.amount2, ISTR::item_nam_tbl[item]);
+    }
+    for (int gem = 59; gem < 62; ++gem) {
+        expect_tells(joined(ISTR::item_setumei_tbl[gem]), GDAT::item_price_tbl[gem] / 2,
+                     ISTR::item_nam_tbl[gem]);
+    }
+}
+
+TEST(Descriptions, EquipmentTellsItsBonusesAndIsSilentWithoutAny) {
+    for (int item = 66; item < 321; ++item) {
+        const std::string text = joined(ISTR::item_setumei_tbl[item]);
+        bool special = GDAT::soubi_kouka_tbl[item - 66].size() > 0;
+        for (const int percent : GDAT::equ_up_stat_tbl[item - 66]) {
+            if (percent == 0) continue;
+            special = true;
+            expect_tells(text, percent, ISTR::item_nam_tbl[item]);
+        }
+        EXPECT_FALSE(special && text.find("特に無し") != text.npos) << ISTR::item_nam_tbl[item];
+    }
+}
+
+/// Chances of ailments, flinching and defeat.
+bool has_chance(int effect) {
+    constexpr std::array kEffects{11, 12, 14, 19, 25, 126};
+    return std::ranges::find(kEffects, effect) != kEffects.end();
+}
+
+TEST(Descriptions, SkillsTellTheirChancesAndBonuses) {
+    for (int id = 0; id < ISTR::skill_tbl.size(); ++id) {
+        const SkillRow skill = GDAT::skill_data_tbl[id];
+        const std::string text = joined(ISTR::skill_setumei_tbl[id]);
+        const bool bonus = skill.type == skill_type::passive && skill.param3 > 0;
+        if (bonus || has_chance(skill.effect1)) {
+            expect_tells(text, skill.param1, ISTR::skill_name_tbl[id]);
+        }
+    }
+}
+
+TEST(Descriptions, CompoundSkillsNameTheirElements) {
+    constexpr std::array<std::string_view, 6> kElements{"火", "水", "土", "風", "光", "闇"};
+    for (int id = 102; id < 125; ++id) {
+        if (id == 111) continue;
+        std::string elements;
+        for (int element = 0; element < 6; ++element) {
+            if (GDAT::skill_data_tbl[id].elements >> element & 1) elements += kElements[element];
+        }
+        const std::string_view kind = ISTR::skill_flavor_tbl[id][0];
+        EXPECT_NE(kind.find("エナジ・" + elements), kind.npos) << kind << " has " << elements;
+    }
+}
+
+}  // namespace
+}  // namespace seirinki

@@ -1,0 +1,48 @@
+#include "runtime/text/font.h"
+
+#include <gtest/gtest.h>
+
+#include <cstring>
+#include <stdexcept>
+
+#include "runtime/resources.h"
+#include "runtime/text/font_file.h"
+#include "runtime/text/utf8.h"
+#include "runtime/texture.h"
+
+namespace rt {
+namespace {
+
+TEST(Utf8, KeepsCharactersAndReplacesBytesThatMakeNoSense) {
+    EXPECT_EQ(text_of(characters_of("aé竜𠮟")), "aé竜𠮟");
+    EXPECT_EQ(characters_of("a\xe7\xab"), U"a\ufffd\ufffd");
+    EXPECT_EQ(characters_of("\xc0\x80\xed\xa0\x80"), U"\ufffd\ufffd\ufffd\ufffd\ufffd");
+}
+
+TEST(Font, MeasuresTextsBeforeTheyAreDrawn) {
+    const auto font = Font::load(Resources(SEIRINKI_ASSETS));
+    EXPECT_FLOAT_EQ(font->width("星輪記", 20), 60);
+    EXPECT_FLOAT_EQ(font->width("ab", 20), 20);
+    EXPECT_FLOAT_EQ(font->width("", 20), 0);
+    EXPECT_EQ(font->find(U'\ue000'), nullptr);
+    ASSERT_TRUE(font->find(U'勇'));
+    EXPECT_GT(font->find(U'勇')->size.x, 30);
+    EXPECT_EQ(font->find(U'　')->size.x, 0);
+}
+
+TEST(Font, RefusesDamagedFiles) {
+    const std::vector<std::byte> file = Resources(SEIRINKI_ASSETS).bytes("fonts/ui.font");
+    ASSERT_GT(file.size(), 1000u);
+    for (const std::size_t length : {0u, 10u, 16u, 900u, 100'000u}) {
+        EXPECT_THROW(Font(std::span(file).first(length)), std::runtime_error) << length;
+    }
+    std::vector<std::byte> far_glyph(file);
+    FontFile::Glyph glyph;
+    glyph.x = 65000, glyph.width = 50;
+    std::memcpy(&far_glyph[sizeof(FontFile::Head)], &glyph, sizeof glyph);
+    EXPECT_THROW(Font{far_glyph}, std::runtime_error);
+    EXPECT_EQ(Font::load(Resources("nowhere"))->width("a", 20), 0);
+}
+
+}  // namespace
+}  // namespace rt
