@@ -93,14 +93,23 @@ void fit_layer(gameSystem& sys, int layer, float zoom);
 /// The material for quads with this key; none when there is no such shader.
 std::shared_ptr<rt::Material> material_of(gameSystem& sys, const RunKey& key);
 
-/// Queues four vertices. Without a renderer, as in tests of rules, drawing does nothing.
-inline void add_quad(gameSystem& sys, const RunKey& key, const std::array<rt::Vertex, 4>& quad) {
+/// Queues a quad of one colour. Without a renderer, as in tests of rules, drawing does nothing.
+inline void add_quad(gameSystem& sys, const RunKey& key, const Quad& at, const Quad& uv,
+                     const rt::Colour& colour) {
     DrawWork* work = sys.draw.get();
     if (!work) return;
     if (work->runs.empty() || work->runs.back().key != key) {
         work->runs.push_back({key, static_cast<std::uint32_t>(work->vertices.size() / 4)});
     }
-    work->vertices.insert(work->vertices.end(), quad.begin(), quad.end());
+    const std::size_t first = work->vertices.size();
+    work->vertices.resize(first + 4);
+    rt::Vertex* vertices = &work->vertices[first];
+    for (std::size_t i = 0; i < 4; ++i) {
+        vertices[i].position.x = at[i].x;
+        vertices[i].position.y = at[i].y;
+        vertices[i].uv = uv[i];
+        vertices[i].colour = colour;
+    }
     ++sys.req_cnt;
 }
 

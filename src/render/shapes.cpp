@@ -10,12 +10,12 @@ namespace seirinki {
 namespace {
 
 void queue_shape(gameSystem& sys, const Quad& quad, const Corners& colours, bool additive) {
-    std::array<rt::Vertex, 4> vertices;
-    for (std::size_t i = 0; i < 4; ++i) {
-        vertices[i].position = {quad[i].x + sys.draw_ofx, quad[i].y + sys.draw_ofy, 0};
-        vertices[i].colour = shade(colours[i]);
-    }
-    add_quad(sys, {RunKey::plain, additive, 0}, vertices);
+    const Vec2 offset(sys.draw_ofx, sys.draw_ofy);
+    const Quad at{quad[0] + offset, quad[1] + offset, quad[2] + offset, quad[3] + offset};
+    add_quad(sys, {RunKey::plain, additive, 0}, at, {}, shade(colours[0]));
+    if (!sys.draw) return;
+    rt::Vertex* vertices = &sys.draw->vertices.back() - 3;
+    for (std::size_t i = 1; i < 4; ++i) vertices[i].colour = shade(colours[i]);
 }
 
 Corners all(const Colour& colour) { return {colour, colour, colour, colour}; }

@@ -14,7 +14,7 @@ Colour grey(float brightness, int alpha) {
 }
 
 /// What all forms have in common; colour and light are still to be told.
-PictureQuad sprite(const gameSystem& sys, int no, float x, float y, const Cut& cut, Vec2 zoom,
+PictureQuad sprite(const gameSystem& sys, int no, float x, float y, Cut cut, Vec2 zoom,
                    int turn) {
     PictureQuad quad;
     quad.texture = no;
@@ -34,7 +34,7 @@ PictureQuad sprite(const gameSystem& sys, int no, float x, float y, const Cut& c
 
 }  // namespace
 
-void SprReqSub(GameLib& app, int no, float x, float y, const Cut& cut, float zoomx, float zoomy,
+void SprReqSub(GameLib& app, int no, float x, float y, Cut cut, float zoomx, float zoomy,
                int turn, int flg, int alpha, int rgb_alpha, const Colour& color) {
     PictureQuad quad = sprite(*app.sys, no, x, y, cut, Vec2(zoomx, zoomy) / 100.0f, turn);
     quad.additive = flg == kAddLight;
@@ -48,7 +48,7 @@ void SprReqSub(GameLib& app, int no, float x, float y, const Cut& cut, float zoo
     draw_picture(*app.sys, quad);
 }
 
-void SprReqSubZoomF(GameLib& app, int no, float x, float y, const Cut& cut, float zoomx,
+void SprReqSubZoomF(GameLib& app, int no, float x, float y, Cut cut, float zoomx,
                     float zoomy, int turn, int flg, int alpha, int rgb_alpha) {
     PictureQuad quad = sprite(*app.sys, no, x, y, cut, {zoomx, zoomy}, turn);
     const bool opaque = alpha == 100;
@@ -58,7 +58,7 @@ void SprReqSubZoomF(GameLib& app, int no, float x, float y, const Cut& cut, floa
     draw_picture(*app.sys, quad);
 }
 
-void SprReqSubRGB(GameLib& app, int no, float x, float y, const Cut& cut, float zoomx, float zoomy,
+void SprReqSubRGB(GameLib& app, int no, float x, float y, Cut cut, float zoomx, float zoomy,
                   int turn, int flg, int alpha, int rgb) {
     PictureQuad quad = sprite(*app.sys, no, x, y, cut, {zoomx, zoomy}, turn);
     quad.additive = alpha == 100 && flg == kAddLight;
@@ -66,7 +66,7 @@ void SprReqSubRGB(GameLib& app, int no, float x, float y, const Cut& cut, float 
     draw_picture(*app.sys, quad);
 }
 
-void SprReq(GameLib& app, int no, float x, float y, const Cut& cut, int zoomx, int zoomy,
+void SprReq(GameLib& app, int no, float x, float y, Cut cut, int zoomx, int zoomy,
             float roll, bool isMapDraw, int ofsx, int ofsy) {
     PictureQuad quad = sprite(*app.sys, no, x, y, cut, Vec2(zoomx, zoomy) / 100.0f, 0);
     quad.turn = roll;

@@ -56,14 +56,9 @@ void queue_glyph(gameSystem& sys, const Glyph& glyph, Vec2 pen, float scale, con
     const rt::Texture& atlas = *sys.draw->font->atlas();
     const Quad uv = cut_corners({atlas.width(), atlas.height()},
                                 {first.x, first.y, seen.w / scale, seen.h / scale}, 0, 0);
-    const Quad at = corners(seen);
-    const rt::Colour colour = shade(sys.req_col2);
-    std::array<rt::Vertex, 4> vertices;
-    for (std::size_t i = 0; i < 4; ++i) vertices[i] = {{at[i].x, at[i].y, 0}, uv[i], colour};
-    add_quad(sys,
-             {RunKey::text, static_cast<std::uint16_t>(style.kind),
-              static_cast<std::uint32_t>(style.colour)},
-             vertices);
+    const RunKey key{RunKey::text, static_cast<std::uint16_t>(style.kind),
+                     static_cast<std::uint32_t>(style.colour)};
+    add_quad(sys, key, corners(seen), uv, shade(sys.req_col2));
 }
 
 void queue_text(gameSystem& sys, std::string_view text, float x, float y, const Style& style = {}) {

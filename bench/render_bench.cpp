@@ -1,0 +1,85 @@
+#include <benchmark/benchmark.h>
+
+#include <chrono>
+#include <vector>
+
+#include "render/images.h"
+#include "render/layers.h"
+#include "render/patterns.h"
+#include "render/requests.h"
+#include "runtime/mesh.h"
+#include "runtime/resources.h"
+#include "runtime/scene.h"
+#include "state/game_system.h"
+
+using namespace seirinki;
+
+namespace {
+
+constexpr int kQuads = 20000;
+
+/// The renderer without any picture: quads end in the layers' meshes.
+struct Renderer {
+    rt::Scene scene;
+    rt::Resources resources{SEIRINKI_ASSETS};
+    std::unique_ptr<gameSystem> sys = std::make_unique<gameSystem>();
+    GameLib& app = sys->gameLibWork;
+
+    Renderer() {
+        g2d_init(app, scene, resources, 1136, 640);
+        sys->isCamChkStart = true;
+        char_font_set(app, kMainSheet);
+    }
+    void pass() {
+        req_init(app);
+        g2d_req_init(app, 1, -1);
+        for (int i = 0; i < kQuads; ++i) {
+            draw_ptn_sub2(app, i % 60, static_cast<float>(i % 1000), static_cast<float>(i / 40), 100,
+                          100, 0, 100, 100);
+        }
+        req_flush(app, false, 0);
+        req_end(app, false);
+    }
+};
+
+/// The same vertices, computed and written with nothing around them.
+void write_bare(std::vector<rt::Vertex>& vertices, const std::int16_t* patterns) {
+    vertices.clear();
+    for (int i = 0; i < kQuads; ++i) {
+        const std::int16_t* p = patterns + i % 60 * 4;
+        const float x = static_cast<float>(i % 1000), y = static_cast<float>(i / 40);
+        const float w = p[2], h = p[3];
+        const float left = p[0] / 1024.0f, right = (p[0] + w) / 1024.0f;
+        const float top = 1 - p[1] / 1400.0f, bottom = 1 - (p[1] + h) / 1400.0f;
+        vertices.push_back({{x, y, 0}, {left, top}, {}});
+        vertices.push_back({{x + w, y, 0}, {right, top}, {}});
+        vertices.push_back({{x + w, y + h, 0}, {right, bottom}, {}});
+        vertices.push_back({{x, y + h, 0}, {left, bottom}, {}});
+    }
+    benchmark::DoNotOptimize(vertices.data());
+    benchmark::ClobberMemory();
+}
+
+/// Queueing and flushing 20,000 patterns; "ratio" is their cost beside the bare loop's.
+void patterns(benchmark::State& state) {
+    using Clock = std::chrono::steady_clock;
+    Renderer renderer;
+    std::vector<rt::Vertex> vertices;
+    vertices.reserve(kQuads * 4);
+    Clock::duration drawn{}, bare{};
+    for (int i = 0; i < 5; ++i) renderer.pass();
+    for (auto _ : state) {
+        const auto start = Clock::now();
+        renderer.pass();
+        const auto middle = Clock::now();
+        write_bare(vertices, renderer.app.all_ptn.data());
+        drawn += middle - start;
+        bare += Clock::now() - middle;
+    }
+    state.counters["ratio"] = static_cast<double>(drawn.count()) / static_cast<double>(bare.count());
+    state.counters["ns_a_quad"] =
+        static_cast<double>(drawn.count()) / static_cast<double>(state.iterations()) / kQuads;
+}
+BENCHMARK(patterns);
+
+}  // namespace
