@@ -9,6 +9,7 @@
 #include "input/keys.h"
 #include "input/masks.h"
 #include "input/pad.h"
+#include "platform/notices.h"
 #include "platform/sound.h"
 #include "render/layers.h"
 #include "render/windows.h"
@@ -86,7 +87,6 @@ void game_exec(GameLib& app, float seconds) {
     input_drawing_starts(app);
     paint(app);
     vib_ctrl(app);
-    jingle_play_chk(app);
     start_or_run(app);
     notify_ctrl(app);
     sys.shared_data.key_deg = -1;

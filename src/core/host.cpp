@@ -5,6 +5,7 @@
 #include "core/startup.h"
 #include "input/devices.h"
 #include "input/keys.h"
+#include "platform/bundles.h"
 #include "platform/sound.h"
 #include "render/images.h"
 #include "render/layers.h"
@@ -74,7 +75,7 @@ Host::Host(rt::Machine& machine, const Settings& settings)
     sys_->mem_path = (settings.storage / "").string();
     sys_->wk.GameMode = 0;
 
-    SndDrv::snd_init(app(), machine);
+    bundles_init(app(), machine.resources);
     set_screen_size(app(), machine.width(), machine.height());
     g2d_init(app(), machine.scene, machine.resources, sys_->screen_width, sys_->screen_height);
     appCanvas(app(), settings.seed);
