@@ -9,6 +9,7 @@
 #include "input/keys.h"
 #include "input/masks.h"
 #include "input/pad.h"
+#include "platform/clock.h"
 #include "platform/notices.h"
 #include "platform/sound.h"
 #include "render/layers.h"
@@ -73,10 +74,6 @@ void start_or_run(GameLib& app) {
 }
 
 }  // namespace
-
-long currentTimeMillis(const GameLib& app) {
-    return static_cast<long>(running_seconds(app)) * 1000;
-}
 
 void game_exec(GameLib& app, float seconds) {
     gameSystem& sys = *app.sys;

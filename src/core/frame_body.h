@@ -7,7 +7,4 @@ struct GameLib;
 /// what comes after it. `seconds` is how long a displayed frame lasts.
 void game_exec(GameLib& app, float seconds);
 
-/// Whole seconds since the program started, in milliseconds.
-long currentTimeMillis(const GameLib& app);
-
 }  // namespace seirinki

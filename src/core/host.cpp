@@ -6,6 +6,7 @@
 #include "input/devices.h"
 #include "input/keys.h"
 #include "platform/bundles.h"
+#include "platform/clock.h"
 #include "platform/sound.h"
 #include "render/images.h"
 #include "render/layers.h"

@@ -47,9 +47,9 @@ int right_edge(const GameLib& app) { return 2 * app.sys->screen_ofx + 1136; }
 void open(GameLib& app) {
     app.end_idx = 1;  // on "no"
     app.sys->shared_data._selNum = -1;
-    app.end_y_anime = static_cast<int16_t>(srnd(app, 0) % (right_edge(app) - kWalkerWidth));
-    app.end_y_anime_add = static_cast<int16_t>(srnd(app, 0) % 2 * 2 - 1);
-    app.end_y_spd = static_cast<uint8_t>(srnd(app, 0) % 4);
+    app.end_y_anime = static_cast<int16_t>(srnd(app) % (right_edge(app) - kWalkerWidth));
+    app.end_y_anime_add = static_cast<int16_t>(srnd(app) % 2 * 2 - 1);
+    app.end_y_spd = static_cast<uint8_t>(srnd(app) % 4);
     app.end_y_jump = false;
     app.game_end_flg = kQuitShown;
 }
@@ -72,12 +72,12 @@ void draw_walker(GameLib& app) {
     const bool out_left = app.end_y_anime < -kWalkerWidth;
     const bool out_right = app.end_y_anime > right_edge(app);
     if (out_left || out_right) {
-        const bool turns = srnd(app, 0) % 100 < 60;
+        const bool turns = srnd(app) % 100 < 60;
         if (turns) app.end_y_anime_add = static_cast<int16_t>(-app.end_y_anime_add);
         app.end_y_anime =
             static_cast<int16_t>(out_left == turns ? -kWalkerWidth : right_edge(app));
     }
-    if (!app.end_y_jump && (app.end_y_spd == 0 || srnd(app, 0) % 30 == 0)) {
+    if (!app.end_y_jump && (app.end_y_spd == 0 || srnd(app) % 30 == 0)) {
         app.end_y_jump = true;
         app.end_jump_time = 0;
     }
