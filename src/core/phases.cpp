@@ -8,6 +8,7 @@
 #include "core/system_dialog.h"
 #include "core/title_phases.h"
 #include "input/masks.h"
+#include "menu/pad_settings.h"
 #include "render/images.h"
 #include "render/shapes.h"
 #include "runtime/log.h"
@@ -22,6 +23,17 @@ using Handler = int (*)(GameLib&);
 int not_there_yet(GameLib& app) {
     rt::log_once("phase " + std::to_string(app.gamPha) + " isn't there yet: back to the title");
     app.gamPha = kPhaseTitleSetUp;
+    return kWait;
+}
+
+int open_pad_settings(GameLib& app) {
+    gpad_config_init(app);
+    app.gamPha = kPhasePadSettings + 1;
+    return app.gamPha;
+}
+
+int pad_settings(GameLib& app) {
+    if (!gpad_config_ctrl(app)) app.gamPha = kPhaseOptions;
     return kWait;
 }
 
@@ -41,6 +53,8 @@ constexpr std::array<Handler, kPhases> kHandlers = [] {
     table[kPhaseTitleAgain] = title_again;
     table[kPhaseTitle] = title;
     table[kPhaseLogo] = logo;
+    table[kPhasePadSettings] = open_pad_settings;
+    table[kPhasePadSettings + 1] = pad_settings;
     table[kPhaseBlackHold] = black_hold;
     table[kPhaseBlackHolding] = black_holding;
     return table;
