@@ -13,6 +13,7 @@
 
 namespace rt {
 class Camera;
+class Font;
 class Material;
 class MeshRenderer;
 class Resources;
@@ -49,23 +50,6 @@ struct Layer {
     bool filled = false;  ///< in this pass; what comes later is added
 };
 
-/// A character's picture in the font's atlas, in dots of the atlas with y downwards. Sizes are
-/// those of a line 40 high.
-struct Glyph {
-    Vec2 bearing{0};  ///< from the pen to the left and to the top edge, the latter upwards
-    Vec2 size{0};
-    float advance = 0;
-    Vec2 place{0};
-};
-
-/// Where texts get their characters.
-class GlyphSource {
-  public:
-    virtual ~GlyphSource() = default;
-    virtual const Glyph* find(char32_t character) = 0;  ///< none when no font has it
-    virtual std::shared_ptr<rt::Texture> atlas() = 0;
-};
-
 struct DrawWork {
     rt::Scene* scene = nullptr;
     rt::Resources* resources = nullptr;
@@ -82,7 +66,7 @@ struct DrawWork {
     std::array<std::shared_ptr<rt::Texture>, kTextureSlots> textures;
     std::map<RunKey, std::shared_ptr<rt::Material>> materials;
 
-    std::unique_ptr<GlyphSource> font;
+    std::shared_ptr<rt::Font> font;
 
     std::vector<Area> clips;  ///< kept by setClipPush
 };

@@ -14,8 +14,7 @@ Colour grey(float brightness, int alpha) {
 }
 
 /// What all forms have in common; colour and light are still to be told.
-PictureQuad sprite(const gameSystem& sys, int no, float x, float y, Cut cut, Vec2 zoom,
-                   int turn) {
+PictureQuad sprite(const gameSystem& sys, int no, float x, float y, Cut cut, Vec2 zoom, int turn) {
     PictureQuad quad;
     quad.texture = no;
     quad.at = {x, y};
@@ -34,8 +33,8 @@ PictureQuad sprite(const gameSystem& sys, int no, float x, float y, Cut cut, Vec
 
 }  // namespace
 
-void SprReqSub(GameLib& app, int no, float x, float y, Cut cut, float zoomx, float zoomy,
-               int turn, int flg, int alpha, int rgb_alpha, const Colour& color) {
+void SprReqSub(GameLib& app, int no, float x, float y, Cut cut, float zoomx, float zoomy, int turn,
+               int flg, int alpha, int rgb_alpha, const Colour& color) {
     PictureQuad quad = sprite(*app.sys, no, x, y, cut, Vec2(zoomx, zoomy) / 100.0f, turn);
     quad.additive = flg == kAddLight;
     if (flg == kDarkened) {
@@ -48,8 +47,8 @@ void SprReqSub(GameLib& app, int no, float x, float y, Cut cut, float zoomx, flo
     draw_picture(*app.sys, quad);
 }
 
-void SprReqSubZoomF(GameLib& app, int no, float x, float y, Cut cut, float zoomx,
-                    float zoomy, int turn, int flg, int alpha, int rgb_alpha) {
+void SprReqSubZoomF(GameLib& app, int no, float x, float y, Cut cut, float zoomx, float zoomy,
+                    int turn, int flg, int alpha, int rgb_alpha) {
     PictureQuad quad = sprite(*app.sys, no, x, y, cut, {zoomx, zoomy}, turn);
     const bool opaque = alpha == 100;
     quad.additive = opaque && flg == kAddLight;
@@ -66,8 +65,8 @@ void SprReqSubRGB(GameLib& app, int no, float x, float y, Cut cut, float zoomx, 
     draw_picture(*app.sys, quad);
 }
 
-void SprReq(GameLib& app, int no, float x, float y, Cut cut, int zoomx, int zoomy,
-            float roll, bool isMapDraw, int ofsx, int ofsy) {
+void SprReq(GameLib& app, int no, float x, float y, Cut cut, int zoomx, int zoomy, float roll,
+            bool isMapDraw, int ofsx, int ofsy) {
     PictureQuad quad = sprite(*app.sys, no, x, y, cut, Vec2(zoomx, zoomy) / 100.0f, 0);
     quad.turn = roll;
     quad.colour = app.sys->mapwritecol;

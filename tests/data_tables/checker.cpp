@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <array>
 #include <bitset>
 #include <set>
 
@@ -109,9 +110,9 @@ std::bitset<5> slots_of(int action_row) {
 /// A monster always finds an action, and never one for a skill that it lacks.
 void check_behaviour(const Design& design, std::size_t id, Complaints& out) {
     const EnemyStats& stats = design.stats[id];
-    const int script = stats[stat_column::script];
+    const int script = stats.script;
     out.expect(has(design.scripts, script), "enemy_stats", id, "no such script");
-    const int set = stats[stat_column::skills] - 1;
+    const int set = stats.skills - 1;
     out.expect(set == -1 || has(design.skill_sets, set), "enemy_stats", id, "no such skill set");
     if (!has(design.scripts, script)) return;
     int known = 0;
@@ -150,9 +151,8 @@ void check_stats(const Design& design, Complaints& out) {
     for (std::size_t id = 0; id < design.stats.size(); ++id) {
         check_behaviour(design, id, out);
         const EnemyStats& stats = design.stats[id];
-        out.expect(stats[stat_column::hp] > 0, "enemy_stats", id, "no HP");
-        for (int column = stat_column::drop; column <= stat_column::best_drop; ++column) {
-            const int item = stats[column];
+        out.expect(stats.hp > 0, "enemy_stats", id, "no HP");
+        for (const int item : {stats.drop, stats.rare_drop, stats.best_drop}) {
             out.expect(item == -1 || (item >= 0 && item < kItems), "enemy_stats", id,
                        "drops no item " + std::to_string(item));
         }
