@@ -92,6 +92,7 @@ Host::~Host() { machine_.host = {}; }
 GameLib& Host::app() { return sys_->gameLibWork; }
 
 void Host::frame() {
+    read_clocks(app(), running_seconds(app()));
     HostWork& work = *sys_->host;
     if (work.focus_lost) {
         fill_frame(app());
