@@ -2,6 +2,7 @@
 
 #include "data/engine/boosts.h"
 #include "data/texts/battle.h"
+#include "data/texts/help.h"
 #include "data/texts/interface.h"
 #include "data/texts/items.h"
 #include "data/texts/names.h"
@@ -143,6 +144,29 @@ void shop(Collector& out) {
     }
 }
 
+/// A help line without its marks, and the letters that fit behind its indent.
+void help_line(Collector& out, int chapter, std::string_view line) {
+    constexpr double kColumn = 1060;
+    constexpr double kLetter = 26;
+    double start = 0;
+    if (line.starts_with("#")) line.remove_prefix(4);
+    if (line.starts_with("$")) {
+        const std::size_t end = line.find('$', 1);
+        start = std::stoi(std::string(line.substr(1, end - 1))) + 551;
+        line.remove_prefix(end + 1);
+    }
+    if (line.starts_with("@")) line.remove_prefix(2);
+    if (line.starts_with("*")) line.remove_prefix(1);
+    out.line(Collector::named("help", chapter), line, (kColumn - start) / kLetter);
+}
+
+void help(Collector& out) {
+    out.list(MSTR::help_head, 14);
+    for (int chapter = 0; chapter < MSTR::help.size(); ++chapter) {
+        for (const std::string_view line : MSTR::help[chapter]) help_line(out, chapter, line);
+    }
+}
+
 void battle(Collector& out) {
     out.list(GDAT::btl_msg_tbl, 34);
     out.table(GDAT::arena_str_tbl, 20);
@@ -165,6 +189,7 @@ std::vector<ShownLine> all_texts() {
     menus(out);
     shop(out);
     battle(out);
+    help(out);
     return std::move(out).take();
 }
 
