@@ -21,6 +21,8 @@ struct MachineSettings {
     /// memory.
     bool headless = false;
     std::filesystem::path assets;
+    std::filesystem::path record;  ///< a file that gets all device events
+    std::filesystem::path replay;  ///< a file whose device events are played back
 };
 
 /// What the program above is told, each optional.
@@ -64,6 +66,10 @@ class Machine {
     /// Runs frames until the end; the result is the exit code given to `quit`.
     int run();
     void quit(int exit_code = 0);
+    int exit_code() const;
+
+    /// Makes a device event happen in the next frame.
+    void send(DeviceEvent event);
 
     /// The last picture that was shown.
     Image capture() const;

@@ -6,7 +6,11 @@
 
 namespace rt {
 
-enum class Filter { nearest, linear };
+enum class Filter {
+    nearest,
+    linear,
+    smooth,  ///< linear, with smaller copies for pictures that are shown smaller than they are
+};
 
 /// A picture for drawing. Its coordinates run from (0, 0) at the bottom left to (1, 1) at the top
 /// right. It can be made and changed without any window; the graphics memory gets it when it is

@@ -6,6 +6,8 @@
 #include "data/tables/ailments.h"
 #include "data/tables/battle_items.h"
 #include "data/tables/elements.h"
+#include "data/texts/battle.h"
+#include "data/texts/names.h"
 #include "data_tables/design.h"
 
 namespace seirinki {
@@ -80,6 +82,7 @@ void check_monsters(const Design& design, Complaints& out) {
                "291 rows");
     for (std::size_t id = 0; id < design.monsters.size(); ++id) {
         const MonsterKind& kind = design.monsters[id];
+        out.expect(!MSTR::monster_name_tbl[id].empty(), "monster_dat_tbl2", id, "no name");
         out.expect(kind.model() <= 50 && kind.texture() <= 9, "monster_dat_tbl2", id, "look");
         out.expect(one_of(kind.size, {0, 1, 6, 7}), "monster_dat_tbl2", id, "size");
         out.expect(kind.level >= 1 && kind.level <= 999, "monster_dat_tbl2", id, "level");
@@ -139,8 +142,9 @@ void check_scripts(const Design& design, Complaints& out) {
             const bool casts = one_of(entry.action, {behaviour::cast_now, behaviour::use_skill});
             out.expect(!casts || has(design.skills, entry.argument), "btl_emy_thk_tbl", row,
                        "casts an unknown skill");
-            out.expect(entry.action != behaviour::speak || entry.argument < 106, "btl_emy_thk_tbl",
-                       row, "says an unknown line");
+            out.expect(
+                entry.action != behaviour::speak || entry.argument < GDAT::btl_msg_tbl.size(),
+                "btl_emy_thk_tbl", row, "says an unknown line");
         }
     }
 }

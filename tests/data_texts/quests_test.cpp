@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "data/texts/items.h"
+#include "data/texts/names.h"
 #include "data/texts/quests.h"
 #include "data_texts/all_texts.h"
 
@@ -24,6 +25,16 @@ TEST(Quests, EverySubQuestIsListedOnceWithAName) {
     for (std::size_t number = 0; number < times.size(); ++number) {
         EXPECT_EQ(times[number], 1) << number;
         EXPECT_FALSE(QDAT::quest_name_tbl[69 + number].empty()) << number;
+    }
+}
+
+TEST(Quests, ClientsStandWhereTheirTextSays) {
+    for (int position = 0; position < QDAT::sub_quest_narabi_tbl.size(); ++position) {
+        const int place = QDAT::sub_quest_rura_tbl[position].place;
+        const SubQuestText quest =
+            QDAT::sub_quest_setumei_tbl[QDAT::sub_quest_narabi_tbl[position] - 69];
+        if (place == -1) continue;
+        EXPECT_EQ(std::string_view(quest.place), GDAT::map_str[place]);
     }
 }
 

@@ -296,7 +296,7 @@ void print_challenges(const std::vector<EnemyStats>& stats) {
 
 int main(int argc, char** argv) {
     using namespace seirinki::balance;
-    const auto stats = load_stats(argc > 1 ? argv[1] : "build/assets/set1_023.bin");
+    const auto stats = load_stats(argc > 1 ? argv[1] : "build/assets/data/set1_023.bin");
     if (stats.empty()) {
         std::fprintf(stderr, "usage: balance FILE   (the packed enemy statistics)\n");
         return 2;

@@ -54,9 +54,12 @@ Image unpacked(const std::vector<Rgba8>& rows, int width, int height) {
 }
 
 void apply(const Texture& texture, bool repeat) {
-    const GLint filter = texture.filter() == Filter::linear ? GL_LINEAR : GL_NEAREST;
+    const GLint filter = texture.filter() == Filter::nearest ? GL_NEAREST : GL_LINEAR;
+    const bool smooth = texture.filter() == Filter::smooth;
     const GLint wrap = repeat ? GL_REPEAT : GL_CLAMP_TO_EDGE;
-    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, filter);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER,
+                    smooth ? GL_LINEAR_MIPMAP_LINEAR : filter);
+    if (smooth) glGenerateMipmap(GL_TEXTURE_2D);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, filter);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, wrap);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, wrap);
@@ -98,6 +101,7 @@ void Texture::update(int x, int y, const Image& part) {
         glBindTexture(GL_TEXTURE_2D, memory_->texture.get());
         glTexSubImage2D(GL_TEXTURE_2D, 0, left, height_ - bottom, right - left, bottom - top,
                         GL_RGBA, GL_UNSIGNED_BYTE, rows.data());
+        if (filter_ == Filter::smooth) glGenerateMipmap(GL_TEXTURE_2D);
         return;
     }
     for (int row = top; row < bottom; ++row) {
