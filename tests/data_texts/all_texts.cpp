@@ -6,6 +6,7 @@
 #include "data/texts/interface.h"
 #include "data/texts/items.h"
 #include "data/texts/names.h"
+#include "data/texts/notices.h"
 #include "data/texts/options.h"
 #include "data/texts/premium.h"
 #include "data/texts/quests.h"
@@ -167,6 +168,18 @@ void help(Collector& out) {
     }
 }
 
+void notices(Collector& out) {
+    out.list(GDAT::FontButtonStr, 10);
+    out.list(GDAT::eFontButtonStr, 10);
+    out.list(GDAT::FontLicensesStr, 44);
+    out.list(GDAT::eula_qes_msg_str, 34);
+    out.list(GDAT::eula_qes_str, 10);
+    out.list(GDAT::eula_pp_str, 10);
+    for (int row = 0; row < GDAT::prologue2_str.size(); ++row) {
+        out.line(Collector::named("prologue2_str", row), GDAT::prologue2_str[row].text, 24);
+    }
+}
+
 void battle(Collector& out) {
     out.list(GDAT::btl_msg_tbl, 34);
     out.table(GDAT::arena_str_tbl, 20);
@@ -190,20 +203,8 @@ std::vector<ShownLine> all_texts() {
     shop(out);
     battle(out);
     help(out);
+    notices(out);
     return std::move(out).take();
-}
-
-std::vector<char32_t> code_points(std::string_view text) {
-    std::vector<char32_t> points;
-    for (const unsigned char byte : text) {
-        if (byte < 0x80)
-            points.push_back(byte);
-        else if (byte < 0xC0)
-            points.back() = points.back() << 6 | (byte & 0x3F);
-        else
-            points.push_back(byte < 0xE0 ? byte & 0x1F : byte & 0x0F);
-    }
-    return points;
 }
 
 std::string wide(int number) {
@@ -213,15 +214,6 @@ std::string wide(int number) {
         text += static_cast<char>(0x90 + digit - '0');
     }
     return text;
-}
-
-double width_of(std::string_view text) {
-    double width = 0;
-    for (const char32_t point : code_points(text)) {
-        const bool half = point < 0x100 || (point >= 0xFF61 && point <= 0xFF9F);
-        width += half ? 0.5 : 1;
-    }
-    return width;
 }
 
 }  // namespace seirinki
