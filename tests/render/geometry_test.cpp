@@ -4,6 +4,8 @@
 
 #include <string>
 
+#include "render/angles.h"
+
 using namespace seirinki;
 
 namespace {
@@ -40,4 +42,12 @@ TEST(Geometry, TurnsClockwise) {
     const Quad turned = seirinki::turned({Vec2(10, 0), {}, {}, {}}, 90, {0, 0});
     EXPECT_NEAR(turned[0].x, 0, 1e-4);
     EXPECT_NEAR(turned[0].y, 10, 1e-4);
+}
+
+TEST(Angles, PointFromOnePlaceToAnother) {
+    const struct {
+        int x, y, degrees;
+    } cases[] = {{0, 0, 0},    {10, 0, 0},    {0, -10, 90},  {-10, 0, 180},
+                 {0, 10, 270}, {10, -10, 46}, {10, 10, 314}, {3, -4, 53}};
+    for (const auto& c : cases) EXPECT_EQ(sub_deg_get(5, 7, 5 + c.x, 7 + c.y), c.degrees);
 }
