@@ -1,12 +1,133 @@
 #include "core/program.h"
 
+#include <charconv>
+#include <cstdlib>
+#include <functional>
+#include <iostream>
+#include <map>
+#include <stdexcept>
+#include <string>
+#include <string_view>
+
+#include "core/host.h"
+#include "core/play_names.h"
+#include "core/play_script.h"
+#include "core/play_values.h"
 #include "runtime/log.h"
+#include "runtime/machine.h"
 
 namespace seirinki {
+namespace {
 
-int run_program(int, char**) {
-    rt::log("seirinki: nothing to play yet");
-    return 1;
+namespace fs = std::filesystem;
+
+constexpr std::string_view kUsage =
+    "seirinki [--fullscreen] [--size WxH] [--storage DIR] [--seed N]\n"
+    "         [--headless] [--play FILE] [--record FILE] [--replay FILE] [--assets DIR]\n"
+    "\n"
+    "--headless       play without a window and without real time\n"
+    "--play FILE      play by a text file, one step a line; # starts a remark\n"
+    "--storage DIR    where saved games and settings lie\n"
+    "--seed N         make chance repeatable\n"
+    "--record FILE    write down keys, touches and pads; --replay FILE plays them back\n"
+    "\n"
+    "Steps of a play file:\n";
+
+std::uint32_t number(std::string_view text, std::string_view option) {
+    std::uint32_t value = 0;
+    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
+    if (error != std::errc() || end != text.data() + text.size()) {
+        throw std::runtime_error(std::string(option) + ": \"" + std::string(text) +
+                                 "\" is no number");
+    }
+    return value;
+}
+
+void read_size(std::string_view text, ProgramOptions& options) {
+    const std::size_t cross = text.find('x');
+    if (cross == text.npos) throw std::runtime_error("--size wants WIDTHxHEIGHT, such as 1136x640");
+    options.width = static_cast<int>(number(text.substr(0, cross), "--size"));
+    options.height = static_cast<int>(number(text.substr(cross + 1), "--size"));
+    const auto fits = [](int side) { return side >= 16 && side <= 8192; };
+    if (!fits(options.width) || !fits(options.height)) {
+        throw std::runtime_error("--size: sides go from 16 to 8192");
+    }
+}
+
+/// Where the desktop keeps a program's data.
+fs::path default_storage() {
+    if (const char* data = std::getenv("XDG_DATA_HOME"); data && *data)
+        return fs::path(data) / "seirinki";
+    const char* home = std::getenv("HOME");
+    return fs::path(home && *home ? home : ".") / ".local/share/seirinki";
+}
+
+/// Beside the installed program, else where the build put them.
+fs::path default_assets(const char* built) {
+    std::error_code ignored;
+    const fs::path program = fs::read_symlink("/proc/self/exe", ignored);
+    const fs::path installed = program.parent_path().parent_path() / "share/seirinki";
+    return fs::is_directory(installed, ignored) ? installed : fs::path(built);
+}
+
+}  // namespace
+
+ProgramOptions read_options(int argc, const char* const* argv) {
+    ProgramOptions options;
+    int i = 1;
+    const auto value = [&]() -> std::string_view {
+        if (i + 1 >= argc) throw std::runtime_error(std::string(argv[i]) + " wants a value");
+        return argv[++i];
+    };
+    const std::map<std::string_view, std::function<void()>> known{
+        {"--help", [&] { options.help = true; }},
+        {"--headless", [&] { options.headless = true; }},
+        {"--fullscreen", [&] { options.fullscreen = true; }},
+        {"--size", [&] { read_size(value(), options); }},
+        {"--seed", [&] { options.seed = number(value(), "--seed"); }},
+        {"--assets", [&] { options.assets = value(); }},
+        {"--storage", [&] { options.storage = value(); }},
+        {"--play", [&] { options.play = value(); }},
+        {"--record", [&] { options.record = value(); }},
+        {"--replay", [&] { options.replay = value(); }},
+    };
+    for (; i < argc; ++i) {
+        const auto option = known.find(argv[i]);
+        if (option == known.end()) {
+            throw std::runtime_error("unknown option " + std::string(argv[i]) + "; see --help");
+        }
+        option->second();
+    }
+    return options;
+}
+
+int run_program(int argc, char** argv, const char* assets) {
+    try {
+        ProgramOptions options = read_options(argc, argv);
+        if (options.help) {
+            std::cout << kUsage << play_script_help();
+            return 0;
+        }
+        if (options.storage.empty()) options.storage = default_storage();
+        if (options.assets.empty()) options.assets = default_assets(assets);
+
+        rt::Machine machine({.title = "星輪記",
+                             .width = options.width,
+                             .height = options.height,
+                             .fullscreen = options.fullscreen,
+                             .headless = options.headless,
+                             .assets = options.assets,
+                             .record = options.record,
+                             .replay = options.replay});
+        Host host(machine, {options.storage, options.seed});
+        PlayNames names;
+        name_play_values(names, machine, host.app());
+        if (options.play.empty()) return machine.run();
+        return play_script(options.play, machine, names, std::cout);
+    } catch (const std::exception& error) {
+        rt::log(error.what());
+        return 1;
+    }
 }
 
 }  // namespace seirinki

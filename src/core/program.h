@@ -1,8 +1,31 @@
 #pragma once
 
+#include <cstdint>
+#include <filesystem>
+#include <optional>
+
 namespace seirinki {
 
+/// What the program was asked for on the command line.
+struct ProgramOptions {
+    bool headless = false;  ///< no window, no sound device, no real time
+    bool fullscreen = false;
+    int width = 1136;
+    int height = 640;
+    std::filesystem::path assets;       ///< baked files
+    std::filesystem::path storage;      ///< saved games and settings
+    std::filesystem::path play;         ///< a text file that plays the game
+    std::filesystem::path record;       ///< where device events are written down
+    std::filesystem::path replay;       ///< device events to play back
+    std::optional<std::uint32_t> seed;  ///< makes chance repeatable
+    bool help = false;
+};
+
+/// Throws std::runtime_error with a message for the user when an argument makes no sense.
+ProgramOptions read_options(int argc, const char* const* argv);
+
 /// Runs the game with the program's arguments; the result is the program's exit code.
-int run_program(int argc, char** argv);
+/// `assets` is where the build put the baked files; an installed program finds them beside itself.
+int run_program(int argc, char** argv, const char* assets = "");
 
 }  // namespace seirinki

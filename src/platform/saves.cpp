@@ -64,7 +64,7 @@ void copy_to_memory(GameLib& app) {
 
 void store_system_record(GameLib& app) { setRecord(app, record::system, app.sys_save); }
 
-void take_steps(GameLib& app, const std::vector<SaveSteps::Step>& steps, int slot) {
+void take_steps(GameLib& app, const std::vector<GameEvents::SlotStep>& steps, int slot) {
     for (const auto step : steps) step(app, slot);
 }
 

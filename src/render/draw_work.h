@@ -13,6 +13,7 @@
 
 namespace rt {
 class Camera;
+class Font;
 class Material;
 class MeshRenderer;
 class Resources;
@@ -49,23 +50,6 @@ struct Layer {
     bool filled = false;  ///< in this pass; what comes later is added
 };
 
-/// A character's picture in the font's atlas, in dots of the atlas with y downwards. Sizes are
-/// those of a line 40 high.
-struct Glyph {
-    Vec2 bearing{0};  ///< from the pen to the left and to the top edge, the latter upwards
-    Vec2 size{0};
-    float advance = 0;
-    Vec2 place{0};
-};
-
-/// Where texts get their characters.
-class GlyphSource {
-  public:
-    virtual ~GlyphSource() = default;
-    virtual const Glyph* find(char32_t character) = 0;  ///< none when no font has it
-    virtual std::shared_ptr<rt::Texture> atlas() = 0;
-};
-
 struct DrawWork {
     rt::Scene* scene = nullptr;
     rt::Resources* resources = nullptr;
@@ -80,9 +64,10 @@ struct DrawWork {
     int last_filled = 1;                    ///< the last layer of this pass so far
 
     std::array<std::shared_ptr<rt::Texture>, kTextureSlots> textures;
+    std::array<Vec2, kTextureSlots> dots;  ///< size of a dot as a share of its picture
     std::map<RunKey, std::shared_ptr<rt::Material>> materials;
 
-    std::unique_ptr<GlyphSource> font;
+    std::shared_ptr<rt::Font> font;
 
     std::vector<Area> clips;  ///< kept by setClipPush
 };
@@ -93,14 +78,17 @@ void fit_layer(gameSystem& sys, int layer, float zoom);
 /// The material for quads with this key; none when there is no such shader.
 std::shared_ptr<rt::Material> material_of(gameSystem& sys, const RunKey& key);
 
-/// Queues four vertices. Without a renderer, as in tests of rules, drawing does nothing.
-inline void add_quad(gameSystem& sys, const RunKey& key, const std::array<rt::Vertex, 4>& quad) {
+/// Queues a quad of one colour. Without a renderer, as in tests of rules, drawing does nothing.
+inline void add_quad(gameSystem& sys, const RunKey& key, const Quad& at, const Quad& uv,
+                     const rt::Colour& colour) {
     DrawWork* work = sys.draw.get();
     if (!work) return;
     if (work->runs.empty() || work->runs.back().key != key) {
         work->runs.push_back({key, static_cast<std::uint32_t>(work->vertices.size() / 4)});
     }
-    work->vertices.insert(work->vertices.end(), quad.begin(), quad.end());
+    for (std::size_t i = 0; i < 4; ++i) {
+        work->vertices.emplace_back(rt::Vec3(at[i], 0), uv[i], colour);
+    }
     ++sys.req_cnt;
 }
 

@@ -9,6 +9,7 @@
 #include "runtime/camera.h"
 #include "runtime/renderer.h"
 #include "runtime/resources.h"
+#include "runtime/text/font.h"
 
 namespace seirinki {
 namespace {
@@ -60,6 +61,7 @@ void g2d_init(GameLib& app, rt::Scene& scene, rt::Resources& resources, int w, i
     work.scene = &scene;
     work.resources = &resources;
     work.lists = read_lists(resources);
+    work.font = rt::Font::load(resources);
     work.vertices.reserve(kRequestsForeseen * 4);
     for (int i = 1; i <= kLayers; ++i) work.layers[i] = make_layer(scene, i);
     sys.layer_zoom.fill(1);

@@ -1,15 +1,34 @@
 #include "render/draw_work.h"
+#include "render/text.h"
 #include "runtime/material.h"
+#include "runtime/text/font.h"
 #include "runtime/texture.h"
 
 namespace seirinki {
 namespace {
 
-std::shared_ptr<rt::Material> make(const gameSystem& sys, const RunKey& key) {
-    std::string shader = key.style ? "db1bi" : "db0bi";
-    shader += key.kind == RunKey::picture ? "1co0" : "0";
-    auto material = std::make_shared<rt::Material>(shader);
-    if (key.kind == RunKey::picture) material->set_texture(sys.draw->textures[key.texture]);
+std::shared_ptr<rt::Material> picture_material(const gameSystem& sys, const RunKey& key) {
+    const std::string shader = key.style ? "db1bi" : "db0bi";
+    if (key.kind == RunKey::plain) return std::make_shared<rt::Material>(shader + "0");
+    auto material = std::make_shared<rt::Material>(shader + "1co0");
+    material->set_texture(sys.draw->textures[key.texture]);
+    return material;
+}
+
+std::shared_ptr<rt::Material> text_material(const rt::Font& font, const RunKey& key) {
+    auto material = std::make_shared<rt::Material>("text");
+    material->set_texture(font.atlas());
+    rt::Parameters& values = material->parameters;
+    values.set("_GradientScale", rt::Font::kGradient);
+    if (key.style == kBold) values.set("_FaceDilate", 0.1f);
+    if (key.style != kOutlined && key.style != kShadowed) return material;
+    values.set("_UnderlayColor", rt::colour_of_argb(0xff000000u | key.texture));
+    if (key.style == kOutlined) {
+        values.set("_UnderlayDilate", 0.5f);
+        values.set("_UnderlaySoftness", 0.1f);
+    } else {
+        values.set("_UnderlayOffset", rt::Vec4(2, -2, 0, 0));
+    }
     return material;
 }
 
@@ -17,7 +36,10 @@ std::shared_ptr<rt::Material> make(const gameSystem& sys, const RunKey& key) {
 
 std::shared_ptr<rt::Material> material_of(gameSystem& sys, const RunKey& key) {
     auto& material = sys.draw->materials[key];
-    if (!material) material = make(sys, key);
+    if (!material) {
+        material = key.kind == RunKey::text ? text_material(*sys.draw->font, key)
+                                            : picture_material(sys, key);
+    }
     return material;
 }
 

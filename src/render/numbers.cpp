@@ -13,21 +13,13 @@ namespace {
 
 constexpr int kDimmed = 5;  ///< the colour that only darkens
 
-struct Signs {
-    int plus, minus;
-};
+constexpr int kPlus = 651, kMinus = 652;  // sign patterns of all classes
 
-/// Sign patterns by size class, each beside its own digits.
-constexpr std::array<Signs, 10> kSigns{{{707, 708},
-                                        {651, 652},
-                                        {693, 694},
-                                        {674, 675},
-                                        {693, 694},
-                                        {773, 774},
-                                        {308, 309},
-                                        {963, 964},
-                                        {773, 774},
-                                        {707, 708}}};
+/// The pattern of a class's 0. Two classes name a row where the sheet has faces.
+int first_digit(int img_no) {
+    return GDAT::num_size_tbl2[img_no == kHuge || img_no == kHugeNarrow ? int(kMiddle) : img_no]
+        .digit0;
+}
 
 constexpr std::array<std::string_view, 10> kNarrow{"0", "1", "2", "3", "4",
                                                    "5", "6", "7", "8", "9"};
@@ -57,7 +49,7 @@ int text_advance(const GameLib& app, int digit, int mode, int ofs) {
 void draw_kazu_img_sub(GameLib& app, std::int64_t data, int zketa, int psX, int psY, int scalex,
                        int scaley, int col, int img_no, int w_size, bool fugou_draw, bool cen_flg,
                        int alpha) {
-    if (img_no < 0 || img_no >= static_cast<int>(kSigns.size())) return;
+    if (img_no < 0 || img_no >= GDAT::num_size_tbl.size()) return;
     const bool tinted = col != 0 && col != kDimmed;
     const NumberSize size = GDAT::num_size_tbl[img_no];
     const int advance = w_size > 0 ? w_size : size.advance;
@@ -71,10 +63,10 @@ void draw_kazu_img_sub(GameLib& app, std::int64_t data, int zketa, int psX, int 
     };
     if (cen_flg) psX += (kazu_keta_get(data) - 2) * (advance / 2);
     for_digits(data, zketa, [&](int digit) {
-        draw(GDAT::num_size_tbl2[img_no].digit0 + digit, psX + GDAT::miniNumOfsX[img_no][digit]);
+        draw(first_digit(img_no) + digit, psX + GDAT::miniNumOfsX[img_no][digit]);
         psX -= advance;
     });
-    if (fugou_draw) draw(data < 0 ? kSigns[img_no].minus : kSigns[img_no].plus, psX);
+    if (fugou_draw) draw(data < 0 ? kMinus : kPlus, psX);
 }
 
 void draw_kazu(GameLib& app, std::int64_t data, int zketa, int psX, int psY) {

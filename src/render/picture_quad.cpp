@@ -22,12 +22,11 @@ bool inside(const Area& area, const Area& limits) {
 
 void draw_picture(gameSystem& sys, const PictureQuad& picture) {
     const int slot = picture.texture;
-    if (slot < 0 || slot >= kTextureSlots || !sys.isTexLoadSuccess[slot]) return;
+    if (!sys.draw || slot < 0 || slot >= kTextureSlots || !sys.isTexLoadSuccess[slot]) return;
     Area area{picture.at.x, picture.at.y, picture.cut.w * picture.scale.x,
               picture.cut.h * picture.scale.y};
     if (area.empty()) return;
-    Quad uv = cut_corners({sys.tex_width[slot], sys.tex_height[slot]}, picture.cut, sys.pofs,
-                          picture.hanten);
+    Quad uv = cut_corners(sys.draw->dots[slot], picture.cut, sys.pofs, picture.hanten);
     if (picture.turn == 0 && sys.clip_enable_flg) {
         const Area limits = clip_area(sys);
         if (!inside(area, limits)) {
@@ -41,12 +40,10 @@ void draw_picture(gameSystem& sys, const PictureQuad& picture) {
     if (picture.turn != 0)
         at = turned(at, picture.turn, picture.at + picture.centre * picture.scale);
 
-    const rt::Colour colour = shade(picture.colour);
-    std::array<rt::Vertex, 4> vertices;
-    for (std::size_t i = 0; i < 4; ++i) {
-        vertices[i] = {{at[i].x + sys.draw_ofx, at[i].y + sys.draw_ofy, 0}, uv[i], colour};
-    }
-    add_quad(sys, {RunKey::picture, picture.additive, static_cast<std::uint32_t>(slot)}, vertices);
+    const Vec2 offset(sys.draw_ofx, sys.draw_ofy);
+    for (Vec2& corner : at) corner += offset;
+    add_quad(sys, {RunKey::picture, picture.additive, static_cast<std::uint32_t>(slot)}, at, uv,
+             shade(picture.colour));
 }
 
 void draw_cell(gameSystem& sys, PictureQuad picture, Vec2 in_cell) {

@@ -1,5 +1,6 @@
 #include "render/shapes.h"
 
+#include <algorithm>
 #include <cmath>
 #include <numbers>
 
@@ -10,12 +11,12 @@ namespace seirinki {
 namespace {
 
 void queue_shape(gameSystem& sys, const Quad& quad, const Corners& colours, bool additive) {
-    std::array<rt::Vertex, 4> vertices;
-    for (std::size_t i = 0; i < 4; ++i) {
-        vertices[i].position = {quad[i].x + sys.draw_ofx, quad[i].y + sys.draw_ofy, 0};
-        vertices[i].colour = shade(colours[i]);
-    }
-    add_quad(sys, {RunKey::plain, additive, 0}, vertices);
+    const Vec2 offset(sys.draw_ofx, sys.draw_ofy);
+    const Quad at{quad[0] + offset, quad[1] + offset, quad[2] + offset, quad[3] + offset};
+    add_quad(sys, {RunKey::plain, additive, 0}, at, {}, shade(colours[0]));
+    if (!sys.draw) return;
+    rt::Vertex* vertices = &sys.draw->vertices.back() - 3;
+    for (std::size_t i = 1; i < 4; ++i) vertices[i].colour = shade(colours[i]);
 }
 
 Corners all(const Colour& colour) { return {colour, colour, colour, colour}; }
@@ -89,6 +90,7 @@ void drawLine(GameLib& app, float x0, float y0, float x1, float y1, const Colour
     constexpr float kOverlap = 1.4f;  // so that lines meet at their ends
     gameSystem& sys = *app.sys;
     const Vec2 start(x0, y0), way(x1 - x0, y1 - y0);
+    h = std::max(h, 1 / sys.view_scale);  // a pixel at least, on small screens too
     const Area flat{x0 - 0.5f, y0 - h / 2, std::hypot(way.x, way.y) + kOverlap, h};
     const double angle = std::atan2(way.y, way.x) * 180 / std::numbers::pi;
     const Quad line = turned(corners(flat), static_cast<float>(angle), start);

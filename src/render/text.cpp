@@ -2,41 +2,26 @@
 
 #include "render/colours.h"
 #include "render/draw_work.h"
+#include "runtime/text/font.h"
+#include "runtime/text/utf8.h"
 #include "runtime/texture.h"
 
 namespace seirinki {
 namespace {
 
-constexpr float kEm = 40;          ///< font units in a line
-constexpr float kBaseline = 0.9f;  ///< share of the line above the baseline
-constexpr float kSpacing = 4;      ///< font units between characters
-constexpr float kMargin = 3;       ///< dots around a glyph for its outline
-
-/// The next character of a UTF-8 text; what makes no sense counts as U+FFFD.
-char32_t next_character(std::string_view& text) {
-    const auto byte = [&](std::size_t i) { return static_cast<unsigned char>(text[i]); };
-    const unsigned char first = byte(0);
-    const std::size_t length = first < 0x80 ? 1 : first >> 5 == 6 ? 2 : first >> 4 == 14 ? 3 : 4;
-    char32_t character = length == 1 ? first : first & (0xff >> (length + 1));
-    bool sound = first < 0x80 || (first >= 0xc2 && first < 0xf5 && text.size() >= length);
-    for (std::size_t i = 1; sound && i < length; ++i) {
-        sound = byte(i) >> 6 == 2;
-        character = character << 6 | (byte(i) & 0x3f);
-    }
-    text.remove_prefix(sound ? length : 1);
-    return sound ? character : 0xfffd;
-}
-
 /// Calls `each` for every character that the font has.
 template <class Each>
 void for_glyphs(const gameSystem& sys, std::string_view text, Each each) {
     if (!sys.draw || !sys.draw->font) return;
+    const rt::Font& font = *sys.draw->font;
     while (!text.empty()) {
-        if (const Glyph* glyph = sys.draw->font->find(next_character(text))) each(*glyph);
+        if (const rt::Glyph* glyph = font.find(rt::next_character(text))) each(*glyph);
     }
 }
 
-float scale_of(const gameSystem& sys) { return static_cast<float>(sys.font_size) / kEm; }
+float scale_of(const gameSystem& sys) {
+    return static_cast<float>(sys.font_size) / rt::Font::kLine;
+}
 
 /// How glyphs look beside their colour: one of the styles and the colour that it adds.
 struct Style {
@@ -44,34 +29,32 @@ struct Style {
     int colour = 0;  ///< 0xRRGGBB
 };
 
-/// A glyph, cut to the clip rectangle. It stays without the draw offset until the flush.
-void queue_glyph(gameSystem& sys, const Glyph& glyph, Vec2 pen, float scale, const Style& style) {
-    const Area whole{pen.x + glyph.bearing.x * scale - kMargin,
-                     pen.y - glyph.bearing.y * scale - kMargin, glyph.size.x * scale + 2 * kMargin,
-                     glyph.size.y * scale + 2 * kMargin};
+/// A glyph with the room for its outline, cut to the clip rectangle. It stays without the draw
+/// offset until the flush.
+void queue_glyph(gameSystem& sys, const rt::Glyph& glyph, Vec2 pen, float scale,
+                 const Style& style) {
+    constexpr float kMargin = rt::Font::kMargin;
+    if (glyph.size.x <= 0) return;
+    const Vec2 size = (glyph.size + 2 * kMargin) * scale;
+    const Area whole{pen.x + (glyph.bearing.x - kMargin) * scale,
+                     pen.y - (glyph.bearing.y + kMargin) * scale, size.x, size.y};
     const Area seen = clipped(whole, clip_area(sys));
     if (seen.empty()) return;
-    const Vec2 first =
-        glyph.place + Vec2(seen.x - whole.x - kMargin, seen.y - whole.y - kMargin) / scale;
+    const Vec2 first = glyph.place - kMargin + Vec2(seen.x - whole.x, seen.y - whole.y) / scale;
     const rt::Texture& atlas = *sys.draw->font->atlas();
-    const Quad uv = cut_corners({atlas.width(), atlas.height()},
+    const Quad uv = cut_corners(Vec2(1) / Vec2(atlas.width(), atlas.height()),
                                 {first.x, first.y, seen.w / scale, seen.h / scale}, 0, 0);
-    const Quad at = corners(seen);
-    const rt::Colour colour = shade(sys.req_col2);
-    std::array<rt::Vertex, 4> vertices;
-    for (std::size_t i = 0; i < 4; ++i) vertices[i] = {{at[i].x, at[i].y, 0}, uv[i], colour};
-    add_quad(sys,
-             {RunKey::text, static_cast<std::uint16_t>(style.kind),
-              static_cast<std::uint32_t>(style.colour)},
-             vertices);
+    const RunKey key{RunKey::text, static_cast<std::uint16_t>(style.kind),
+                     static_cast<std::uint32_t>(style.colour)};
+    add_quad(sys, key, corners(seen), uv, shade(sys.req_col2));
 }
 
 void queue_text(gameSystem& sys, std::string_view text, float x, float y, const Style& style = {}) {
     const float scale = scale_of(sys);
-    Vec2 pen(x, y + kBaseline * kEm * scale);
-    for_glyphs(sys, text, [&](const Glyph& glyph) {
+    Vec2 pen(x, y + rt::Font::kBaseline * scale);
+    for_glyphs(sys, text, [&](const rt::Glyph& glyph) {
         queue_glyph(sys, glyph, pen, scale, style);
-        pen.x += (glyph.advance + kSpacing) * scale;
+        pen.x += glyph.advance * scale;
     });
 }
 
@@ -128,7 +111,7 @@ void drawStringRight(GameLib& app, std::string_view str, float x, float y) {
 
 int str_getWidth(const GameLib& app, std::string_view str) {
     float width = 0;
-    for_glyphs(*app.sys, str, [&](const Glyph& glyph) { width += glyph.advance + kSpacing; });
+    for_glyphs(*app.sys, str, [&](const rt::Glyph& glyph) { width += glyph.advance; });
     return static_cast<int>(width * scale_of(*app.sys) + 0.5f);
 }
 

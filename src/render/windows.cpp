@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
-#include "data/engine/keys.h"
 #include "data/tables/numbers.h"
 #include "render/colours.h"
 #include "render/patterns.h"
+#include "render/pulses.h"
 #include "render/shapes.h"
 #include "render/text.h"
 #include "state/game_system.h"
@@ -74,9 +74,9 @@ void draw_bar(const Painter& painter, const Bar& bar, int x, int y, int w) {
     painter.at(bar.right, x + w - bar.cap, y);
 }
 
-void draw_plate(const Painter& painter, int mode, int x, int y) {
-    constexpr int kPlateWidth = 198, kPlateHeight = 35;
-    painter.stretched(mode & kWindowLit ? 172 : 171, x, y, kPlateWidth, kPlateHeight);
+void draw_plate(const Painter& painter, int mode, int x, int y, int w) {
+    constexpr int kHeight = 35;
+    painter.stretched(mode & kWindowLit ? 172 : 171, x, y, w, kHeight);
 }
 
 void draw_background(const Painter& painter, int mode, int x, int y, int w, int h) {
@@ -86,7 +86,7 @@ void draw_background(const Painter& painter, int mode, int x, int y, int w, int 
     if (mode & kWindowPanel) return painter.stretched(103, x + 3, y + 3, w - 6, h - 6);
     if (mode & kWindowWide) return painter.stretched(222, x, y, w, 0);
     if (mode & kWindowMessage) return painter.stretched(220, x, y, w, 0);
-    if (mode & kWindowPlate) return draw_plate(painter, mode, x, y);
+    if (mode & kWindowPlate) return draw_plate(painter, mode, x, y, w);
     if (mode & kWindowCellLit || (mode & kWindowCell && lit))
         return painter.at(tall ? 158 : 156, x, y);
     if (mode & kWindowCell) return painter.at(tall ? 157 : 155, x, y);
@@ -102,7 +102,7 @@ void draw_edges(const Painter& painter, int mode, int x, int y, int w, int h, bo
     const bool lit = (mode & kWindowLit) != 0;
     if (mode & kFrameless) return;
     if (mode & kWindowPlate) {
-        if (shading) draw_plate(painter, mode, x, y);
+        if (shading) draw_plate(painter, mode, x, y, w);
         return;
     }
     if (mode & kWindowPanel) return draw_frame(painter, kCommon, x, y, w, h);
@@ -117,18 +117,12 @@ void draw_edges(const Painter& painter, int mode, int x, int y, int w, int h, bo
     if (mode & kWindowSmallBar) draw_bar(painter, kSmallBar, x, y, w);
 }
 
-/// Brightness of whatever the cursor is on, in percent.
-int cursor_pulse(const GameLib& app) {
-    const int steps = SYSDAT::b_col_par_tbl.size() - 1;  // the last one is an end mark
-    return SYSDAT::b_col_par_tbl[app.sysTim / 2 % steps];
-}
-
 }  // namespace
 
 void window_draw(GameLib& app, int x, int y, int wh, int ht, int mode, int backDraw, int rgb_alpha,
                  int alpha) {
     if (mode & kWindowNothing) return;
-    if (mode & (kWindowCellLit | kWindowLit)) rgb_alpha = rgb_alpha * cursor_pulse(app) / 100;
+    if (mode & (kWindowCellLit | kWindowLit)) rgb_alpha = rgb_alpha * gpad_col_par_get(app) / 100;
     if (mode & kWindowWide) {
         x -= 5;
         wh += 10;

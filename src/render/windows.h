@@ -10,7 +10,7 @@ struct GameLib;
 /// Parts of a window; add them up. Those marked * have a size of their own.
 enum WindowMode : int {
     kWindowBare = 0x1f,          ///< any of these bits: no background
-    kWindowPlate = 0x20,         ///< name plate *
+    kWindowPlate = 0x20,         ///< name plate, 35 high
     kWindowWide = 0x80,          ///< panel across the screen, 5 dots wider on both sides
     kWindowMessage = 0x100,      ///< strip of the message window
     kWindowSquare2 = 0x200,      ///< *

@@ -1,9 +1,35 @@
 #include "runtime/devices.h"
 
 #include <algorithm>
+#include <sstream>
+#include <stdexcept>
 
 namespace rt {
 namespace {
+
+// In the order of `Key` and `PadButton`.
+// clang-format off
+constexpr std::string_view kKeyNames[] = {
+    "none", "enter", "escape", "space", "tab", "backspace", "delete", "insert", "home", "end",
+    "up", "down", "left", "right", "0", "1", "2", "3", "4", "5", "6", "7", "8", "9",
+    "a", "b", "c", "d", "e", "f", "g", "h", "i", "j", "k", "l", "m",
+    "n", "o", "p", "q", "r", "s", "t", "u", "v", "w", "x", "y", "z",
+    "f1", "f2", "f3", "f4", "f5", "f6", "left_shift", "right_shift", "left_control", "right_control",
+    "pad0", "pad1", "pad2", "pad3", "pad4", "pad5", "pad6", "pad7", "pad8", "pad9",
+    "pad_period", "pad_divide", "pad_multiply", "pad_minus", "pad_plus", "pad_enter", "pad_equals",
+};
+constexpr std::string_view kPadButtonNames[] = {
+    "south", "east", "west", "north", "left_shoulder", "right_shoulder", "left_stick", "right_stick",
+    "start", "select", "up", "down", "left", "right",
+};
+// clang-format on
+static_assert(std::size(kKeyNames) == static_cast<std::size_t>(Key::count));
+static_assert(std::size(kPadButtonNames) == static_cast<std::size_t>(PadButton::count));
+
+// In the order of `DeviceEvent::Kind`.
+constexpr std::string_view kKindNames[] = {"key",          "pad_button", "stick", "pointer",
+                                           "mouse_button", "wheel",      "touch", "text",
+                                           "composing",    "plugged"};
 
 void put(Press& press, bool down) {
     if (press.held == down) return;
@@ -24,6 +50,40 @@ bool over(const Touch& touch) {
 }
 
 }  // namespace
+
+Key key_named(std::string_view name) {
+    const auto found = std::ranges::find(kKeyNames, name);
+    return found == std::end(kKeyNames) ? Key::none : Key(found - kKeyNames);
+}
+
+PadButton pad_button_named(std::string_view name) {
+    return PadButton(std::ranges::find(kPadButtonNames, name) - kPadButtonNames);
+}
+
+std::string text_of_event(const DeviceEvent& event) {
+    std::ostringstream line;
+    line << kKindNames[static_cast<std::size_t>(event.kind)] << ' ' << event.code << ' '
+         << event.down << ' ' << static_cast<int>(event.phase) << ' ' << event.position.x << ' '
+         << event.position.y << ' ' << event.text;
+    return line.str();
+}
+
+DeviceEvent event_of_text(const std::string& text) {
+    std::istringstream line(text);
+    std::string kind;
+    DeviceEvent event;
+    int phase = 0;
+    line >> kind >> event.code >> event.down >> phase >> event.position.x >> event.position.y;
+    const auto known = std::ranges::find(kKindNames, kind);
+    if (!line || known == std::end(kKindNames) || phase < 0 || phase > 5) {
+        throw std::runtime_error("no device event: " + text);
+    }
+    event.kind = DeviceEvent::Kind(known - kKindNames);
+    event.phase = TouchPhase(phase);
+    line.ignore(1);
+    std::getline(line, event.text);
+    return event;
+}
 
 void Devices::begin_frame() {
     for (Press& key : keys_) settle(key);

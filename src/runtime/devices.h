@@ -2,6 +2,7 @@
 
 #include <array>
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "runtime/math.h"
@@ -60,6 +61,15 @@ struct DeviceEvent {
     Vec2 position{0};
     std::string text{};
 };
+
+/// Keys and buttons by name: "enter", "a", "7", "left_shift", "south". `Key::none` and
+/// `PadButton::count` when there is none of this name.
+Key key_named(std::string_view name);
+PadButton pad_button_named(std::string_view name);
+
+/// An event as a line of text, and back. Throws std::runtime_error when the line is no event.
+std::string text_of_event(const DeviceEvent& event);
+DeviceEvent event_of_text(const std::string& line);
 
 /// Keyboard, mouse, touchscreen and one pad as they stand in this frame. Places are pixels from the
 /// bottom left.

@@ -2,6 +2,10 @@
 
 #include <algorithm>
 #include <chrono>
+#include <cmath>
+#include <deque>
+#include <fstream>
+#include <stdexcept>
 
 #include "runtime/camera.h"
 #include "runtime/graphics/output.h"
@@ -13,12 +17,42 @@ namespace {
 /// The machine that draws on this thread, for `blit`.
 thread_local Stage* current_stage = nullptr;
 
+/// Writes down in which frame what happened, and plays it back.
+class Tape {
+  public:
+    Tape(const std::filesystem::path& record, const std::filesystem::path& replay) {
+        if (!record.empty()) out_.open(record);
+        if (replay.empty()) return;
+        std::ifstream in(replay);
+        if (!in) throw std::runtime_error(replay.string() + ": cannot be read");
+        long frame = 0;
+        for (std::string line; in >> frame && std::getline(in >> std::ws, line);) {
+            events_.push_back({frame, event_of_text(line)});
+        }
+    }
+
+    void record(long frame, const DeviceEvent& event) {
+        if (out_.is_open()) out_ << frame << ' ' << text_of_event(event) << '\n' << std::flush;
+    }
+    /// Moves the events of this frame over to `news`.
+    void replay(long frame, std::vector<DeviceEvent>& news) {
+        for (; !events_.empty() && events_.front().first <= frame; events_.pop_front()) {
+            news.push_back(std::move(events_.front().second));
+        }
+    }
+
+  private:
+    std::ofstream out_;
+    std::deque<std::pair<long, DeviceEvent>> events_;
+};
+
 }  // namespace
 
 struct Machine::Inside {
     explicit Inside(const MachineSettings& settings)
         : output(settings.headless ? open_offscreen(settings) : open_window(settings)),
           stage(output->width(), output->height()),
+          tape(settings.record, settings.replay),
           headless(settings.headless) {}
     ~Inside() {
         if (current_stage == &stage) current_stage = nullptr;
@@ -26,6 +60,8 @@ struct Machine::Inside {
 
     std::unique_ptr<Output> output;
     Stage stage;
+    Tape tape;
+    std::vector<DeviceEvent> sent;
     bool headless;
     bool ended = false;
     int exit_code = 0;
@@ -42,10 +78,19 @@ struct Machine::Inside {
         const std::chrono::duration<float> passed = now - std::exchange(last_frame, now);
         return std::min(passed.count(), 0.1f);
     }
+    /// Without real time every run begins at the same moment, so that it can be repeated.
+    std::int64_t utc(const Clock& clock) const {
+        using namespace std::chrono;
+        constexpr std::int64_t kFirstMoment = 1'767'193'200'000;  // 2026-01-01 00:00 in Japan
+        if (headless) return kFirstMoment + std::llround(clock.real_now * 1000);
+        return duration_cast<milliseconds>(system_clock::now().time_since_epoch()).count();
+    }
 };
 
 Machine::Machine(MachineSettings settings)
-    : resources(settings.assets), inside_(new Inside(settings)) {
+    : mixer(settings.headless ? Mixer::Output::memory : Mixer::Output::device),
+      resources(settings.assets),
+      inside_(new Inside(settings)) {
     inside_->make_current();
     scene.machine = this;
     scene.picture = {width(), height()};
@@ -83,8 +128,14 @@ void Machine::fit_output() {
 
 void Machine::hear_news() {
     devices.begin_frame();
-    const Output::News news = inside_->output->news();
-    for (const DeviceEvent& event : news.devices) devices.feed(event);
+    Output::News news = inside_->output->news();
+    std::ranges::move(inside_->sent, std::back_inserter(news.devices));
+    inside_->sent.clear();
+    inside_->tape.replay(scene.clock.frame, news.devices);
+    for (const DeviceEvent& event : news.devices) {
+        inside_->tape.record(scene.clock.frame, event);
+        devices.feed(event);
+    }
     for (const bool focus : news.focus) {
         if (!focus) devices.release_all();
         if (host.focus) host.focus(focus);
@@ -99,7 +150,10 @@ void Machine::hear_news() {
 bool Machine::run_frame() {
     inside_->make_current();
     hear_news();
-    scene.clock.advance(inside_->frame_seconds());
+    const float seconds = inside_->frame_seconds();
+    scene.clock.advance(seconds);
+    scene.clock.utc = inside_->utc(scene.clock);
+    mixer.advance(seconds);
     if (host.frame) host.frame();
     scene.routines.run_frame();
     scene.update();
@@ -123,6 +177,10 @@ void Machine::quit(int exit_code) {
     inside_->ended = true;
     inside_->exit_code = exit_code;
 }
+
+int Machine::exit_code() const { return inside_->exit_code; }
+
+void Machine::send(DeviceEvent event) { inside_->sent.push_back(std::move(event)); }
 
 Image Machine::capture() const { return inside_->stage.picture()->read(); }
 

@@ -5,6 +5,7 @@
 #include <memory>
 #include <string>
 
+#include "runtime/audio/audio.h"
 #include "runtime/devices.h"
 #include "runtime/image.h"
 #include "runtime/resources.h"
@@ -21,6 +22,8 @@ struct MachineSettings {
     /// memory.
     bool headless = false;
     std::filesystem::path assets;
+    std::filesystem::path record;  ///< a file that gets all device events
+    std::filesystem::path replay;  ///< a file whose device events are played back
 };
 
 /// What the program above is told, each optional.
@@ -47,6 +50,7 @@ class Machine {
 
     Host host;
     Devices devices;
+    Mixer mixer;
     Resources resources;
     Scene scene;
 
@@ -64,6 +68,10 @@ class Machine {
     /// Runs frames until the end; the result is the exit code given to `quit`.
     int run();
     void quit(int exit_code = 0);
+    int exit_code() const;
+
+    /// Makes a device event happen in the next frame.
+    void send(DeviceEvent event);
 
     /// The last picture that was shown.
     Image capture() const;

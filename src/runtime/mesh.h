@@ -36,7 +36,9 @@ class Mesh {
     void clear();
     /// Appends two triangles 0-1-2 and 2-3-0 over the four vertices from `first` on.
     void add_quad_indices(std::uint32_t first);
-    void changed() { changed_ = true; }
+    void changed() { changed_ = indices_changed_ = true; }
+    /// When only vertices and parts have changed, for meshes whose indices stay.
+    void vertices_changed() { changed_ = true; }
 
     /// For painters: makes it the mesh to draw, up to date in graphics memory.
     void bind();
@@ -45,6 +47,7 @@ class Mesh {
     struct Memory;
     std::unique_ptr<Memory> memory_;
     bool changed_ = true;
+    bool indices_changed_ = true;
 };
 
 }  // namespace rt

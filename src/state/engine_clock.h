@@ -2,7 +2,6 @@
 
 #include <memory>
 #include <string>
-#include <vector>
 
 #include "state/types.h"
 
@@ -11,8 +10,6 @@ class HttpRequest;
 }
 
 namespace seirinki {
-
-struct GameLib;
 
 /// Clocks in milliseconds. The first three are read by the host at the start of every frame; nobody
 /// else asks the machine for the time. Times of day count from 1970, in UTC.
@@ -31,15 +28,6 @@ struct EngineClock {
     std::string date_host;                          ///< address of the date server; empty for none
     double date_patience = 10;                      ///< seconds that it may take
     std::shared_ptr<rt::HttpRequest> date_request;  ///< the question that is still open
-};
-
-/// What rooms do when a game is stored or taken up. Each adds its steps when it is set up.
-struct SaveSteps {
-    using Step = void (*)(GameLib& app, int slot);
-    std::vector<Step> before_save;  ///< put what lives elsewhere into the save areas
-    std::vector<Step> after_save;   ///< the slot is stored
-    std::vector<Step> after_load;   ///< the save areas are new: follow them
-    int game_q_save_flg = 0;        ///< 1 asks the field for an automatic save
 };
 
 }  // namespace seirinki

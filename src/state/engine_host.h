@@ -10,15 +10,8 @@
 
 namespace seirinki {
 
-/// Notices that wait to be shown.
+/// Story notices that wait to be shown, and the text of the system dialog.
 struct Notices {
-    int notify_req_idx = 0, notify_draw_idx = 0, notify_req_cnt = 0, notify_pha = 0, notify_x = 0;
-    int notify_y = 0, notify_w = 0, notify_h = 0, notify_th = 0, notify_mh = 0, notify_dy = 0;
-    int notify_spd = 0, notify_wait = 0;
-    bool notify_pause = false;
-    std::string notify_draw_tit, notify_draw_mes;
-    Array<std::string, 10> notify_tit{}, notify_mes{};
-    Array<bool, 10> notify_lok{};
     int story_notify_cnt = 0;
     Array<std::string, 5> story_notify_titile{}, story_notify_msg{};
     std::string sys_dialog_titile, sys_dialog_msg;

@@ -6,6 +6,7 @@
 #include "state/engine_canvas.h"
 #include "state/engine_clock.h"
 #include "state/engine_drawing.h"
+#include "state/engine_events.h"
 #include "state/engine_field.h"
 #include "state/engine_host.h"
 #include "state/engine_input.h"
@@ -46,7 +47,7 @@ struct gameSystem : EngineInput,
                     ScriptWork,
                     BattleWork,
                     EngineClock,
-                    SaveSteps {
+                    GameEvents {
     gameSystem();
     ~gameSystem();
     gameSystem(const gameSystem&) = delete;

@@ -10,6 +10,7 @@ namespace seirinki {
 
 /// Characters that a script moves.
 struct ScriptMoves {
+    bool chrMakChk = false;  ///< look again which characters belong on the map
     bool mov_next_chk = false, mov_next_flg = false, mov_next_flg_on = false;
     int mov_next_flg_on_cnt = 0;
     bool bup_not_clr = false, next_key_wait_off = false;

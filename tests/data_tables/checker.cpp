@@ -1,10 +1,13 @@
 #include <algorithm>
+#include <array>
 #include <bitset>
 #include <set>
 
 #include "data/tables/ailments.h"
 #include "data/tables/battle_items.h"
 #include "data/tables/elements.h"
+#include "data/texts/battle.h"
+#include "data/texts/names.h"
 #include "data_tables/design.h"
 
 namespace seirinki {
@@ -79,6 +82,7 @@ void check_monsters(const Design& design, Complaints& out) {
                "291 rows");
     for (std::size_t id = 0; id < design.monsters.size(); ++id) {
         const MonsterKind& kind = design.monsters[id];
+        out.expect(!MSTR::monster_name_tbl[id].empty(), "monster_dat_tbl2", id, "no name");
         out.expect(kind.model() <= 50 && kind.texture() <= 9, "monster_dat_tbl2", id, "look");
         out.expect(one_of(kind.size, {0, 1, 6, 7}), "monster_dat_tbl2", id, "size");
         out.expect(kind.level >= 1 && kind.level <= 999, "monster_dat_tbl2", id, "level");
@@ -109,9 +113,9 @@ std::bitset<5> slots_of(int action_row) {
 /// A monster always finds an action, and never one for a skill that it lacks.
 void check_behaviour(const Design& design, std::size_t id, Complaints& out) {
     const EnemyStats& stats = design.stats[id];
-    const int script = stats[stat_column::script];
+    const int script = stats.script;
     out.expect(has(design.scripts, script), "enemy_stats", id, "no such script");
-    const int set = stats[stat_column::skills] - 1;
+    const int set = stats.skills - 1;
     out.expect(set == -1 || has(design.skill_sets, set), "enemy_stats", id, "no such skill set");
     if (!has(design.scripts, script)) return;
     int known = 0;
@@ -138,8 +142,9 @@ void check_scripts(const Design& design, Complaints& out) {
             const bool casts = one_of(entry.action, {behaviour::cast_now, behaviour::use_skill});
             out.expect(!casts || has(design.skills, entry.argument), "btl_emy_thk_tbl", row,
                        "casts an unknown skill");
-            out.expect(entry.action != behaviour::speak || entry.argument < 106, "btl_emy_thk_tbl",
-                       row, "says an unknown line");
+            out.expect(
+                entry.action != behaviour::speak || entry.argument < GDAT::btl_msg_tbl.size(),
+                "btl_emy_thk_tbl", row, "says an unknown line");
         }
     }
 }
@@ -150,9 +155,8 @@ void check_stats(const Design& design, Complaints& out) {
     for (std::size_t id = 0; id < design.stats.size(); ++id) {
         check_behaviour(design, id, out);
         const EnemyStats& stats = design.stats[id];
-        out.expect(stats[stat_column::hp] > 0, "enemy_stats", id, "no HP");
-        for (int column = stat_column::drop; column <= stat_column::best_drop; ++column) {
-            const int item = stats[column];
+        out.expect(stats.hp > 0, "enemy_stats", id, "no HP");
+        for (const int item : {stats.drop, stats.rare_drop, stats.best_drop}) {
             out.expect(item == -1 || (item >= 0 && item < kItems), "enemy_stats", id,
                        "drops no item " + std::to_string(item));
         }

@@ -1,6 +1,5 @@
 #include "data_tables/design.h"
 
-#include <cstdint>
 #include <fstream>
 #include <iterator>
 
@@ -19,27 +18,9 @@ std::vector<std::vector<T>> copy(const Table<T>& table) {
     return rows;
 }
 
-/// The statistics as the game reads them: rows and columns (16 bits each), then 32-bit cells.
 std::vector<EnemyStats> read_enemy_stats() {
-    std::ifstream file(SEIRINKI_ASSETS "/set1_023.bin", std::ios::binary);
-    const std::vector<char> bytes{std::istreambuf_iterator<char>(file), {}};
-    const auto number = [&](std::size_t at, int count) {
-        std::uint32_t value = 0;
-        for (int i = 0; i < count && at + i < bytes.size(); ++i) {
-            value |= static_cast<std::uint32_t>(static_cast<unsigned char>(bytes[at + i]))
-                     << (8 * i);
-        }
-        return static_cast<int>(value);
-    };
-    std::vector<EnemyStats> rows(number(0, 2));
-    std::size_t at = 4;
-    for (EnemyStats& row : rows) {
-        for (int& cell : row) {
-            cell = number(at, 4);
-            at += 4;
-        }
-    }
-    return rows;
+    std::ifstream file(SEIRINKI_ASSETS "/data/set1_023.bin", std::ios::binary);
+    return unpack_enemy_stats(std::string{std::istreambuf_iterator<char>(file), {}});
 }
 
 }  // namespace

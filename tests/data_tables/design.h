@@ -1,6 +1,5 @@
 #pragma once
 
-#include <array>
 #include <string>
 #include <vector>
 
@@ -11,6 +10,7 @@
 #include "data/tables/encounters.h"
 #include "data/tables/enemies.h"
 #include "data/tables/enemy_behaviour.h"
+#include "data/tables/enemy_stats.h"
 #include "data/tables/equipment.h"
 #include "data/tables/formations.h"
 #include "data/tables/growth.h"
@@ -23,28 +23,6 @@
 #include "data/tables/skills.h"
 
 namespace seirinki {
-
-/// A row of the packed enemy statistics.
-using EnemyStats = std::array<int, 15>;
-namespace stat_column {
-enum {
-    hp,
-    ep,
-    atk,
-    def,
-    mnd,
-    mdef,
-    agl,
-    exp,
-    gold,
-    drop,
-    rare_drop,
-    best_drop,
-    script,
-    skills,
-    flags
-};
-}
 
 /// Changeable copies of the tables that point at each other, so that a test can break one row.
 struct Design {

@@ -1,6 +1,15 @@
 #include "data_texts/all_texts.h"
 
+#include "data/engine/boosts.h"
+#include "data/texts/battle.h"
+#include "data/texts/help.h"
+#include "data/texts/interface.h"
 #include "data/texts/items.h"
+#include "data/texts/names.h"
+#include "data/texts/notices.h"
+#include "data/texts/options.h"
+#include "data/texts/premium.h"
+#include "data/texts/quests.h"
 #include "data/texts/skills.h"
 
 namespace seirinki {
@@ -15,6 +24,12 @@ class Collector {
     void list(const List<Row>& list, double width) {
         int row = 0;
         for (const auto& text : list) line(named(list.name, row++), text, width);
+    }
+    void table(const Table<std::string_view>& table, double width) {
+        for (int row = 0; row < table.size(); ++row) {
+            for (const std::string_view text : table[row])
+                line(named(table.name, row), text, width);
+        }
     }
     template <std::size_t N>
     void lines(std::string_view table, int row, const Lines<N>& lines, double width) {
@@ -51,34 +66,154 @@ void items_and_skills(Collector& out) {
     }
 }
 
+void quests(Collector& out) {
+    out.list(QDAT::quest_name_tbl, 12);
+    for (int id = 0; id < QDAT::quest_setumei_tbl.size(); ++id) {
+        const StoryQuest quest = QDAT::quest_setumei_tbl[id];
+        out.lines("quest_setumei_tbl", id, quest.story, 20);
+        out.lines("quest_setumei_tbl", id, Lines<2>{quest.place, quest.goal}, 20);
+    }
+    for (int number = 0; number < QDAT::sub_quest_setumei_tbl.size(); ++number) {
+        const SubQuestText quest = QDAT::sub_quest_setumei_tbl[number];
+        out.lines("sub_quest_setumei_tbl", number, quest.request, 22);
+        out.lines("sub_quest_setumei_tbl", number,
+                  Lines<3>{quest.client, quest.place, quest.reward}, 14);
+    }
+    for (int step = 0; step < QDAT::siorData.size(); ++step) {
+        out.line(Collector::named("siorData", step), QDAT::siorData[step].line, 26);
+    }
+}
+
+void names(Collector& out) {
+    for (const auto& list :
+         {MSTR::monster_name_tbl, MSTR::hako_name_tbl, MSTR::hitogataNameTbl, GDAT::chr_name_tbl,
+          MSTR::seisoku_point_name, MSTR::mini_map_str, GDAT::map_str, GDAT::zokuNameTbl,
+          GDAT::personal_data_idx, GDAT::shougouNameTbl, GDAT::tougijyou_emy_grp_name}) {
+        out.list(list, 14);
+    }
+    out.table(GDAT::map_str_sub, 14);
+    out.table(GDAT::personal_data, 14);
+    out.list(MSTR::jyouhouStrTbl, 20);
+    out.list(MSTR::zenmetuHintMsgTbl, 44);
+    for (int mission = 0; mission < MSTR::mission_tbl.size(); ++mission) {
+        out.line(Collector::named("mission_tbl", mission), MSTR::panelMissionStr[mission], 24);
+        out.lines("mission_tbl", mission, MSTR::panelMissionHintStr[mission], 36);
+    }
+}
+
+void menus(Collector& out) {
+    for (int option = 0; option < MSTR::opt_tbl.size(); ++option) {
+        const OptionText text = MSTR::opt_tbl[option];
+        out.line(Collector::named("opt_tbl", option), text.name, 14);
+        out.lines("opt_tbl", option, text.setumei, 40);
+        for (const FixedText value : text.values) {
+            out.line(Collector::named("opt_tbl", option), value, 12);
+        }
+    }
+    for (int dialog = 0; dialog < MSTR::menu_sel_tbl.size(); ++dialog) {
+        out.lines("menu_sel_tbl", dialog, MSTR::menu_sel_tbl[dialog].question, 42);
+        out.lines("menu_sel_tbl", dialog, MSTR::menu_sel_tbl[dialog].answers, 10);
+    }
+    for (const auto& list :
+         {MSTR::opt_group_str, GDAT::sftKeyTbl, GDAT::ask_str, GDAT::esc_ask_str,
+          GDAT::item_tab_str2, GDAT::res_del_str, GDAT::res_down_str, GDAT::res_redown_str,
+          GDAT::gpad_opt_str, GDAT::gpad_opt_btn_str, GDAT::num_str_large, GDAT::num_str_small,
+          GDAT::minus_str, GDAT::plus_str, GDAT::add_stat_str, GDAT::review_str}) {
+        out.list(list, 14);
+    }
+    out.list(GDAT::skl_err_str, 24);
+    for (int setting = 0; setting < GDAT::startOptionSetumei.size(); ++setting) {
+        for (const StartChoice& choice : GDAT::startOptionSetumei[setting]) {
+            out.lines("startOptionSetumei", setting, Lines<2>{choice.name, choice.setumei}, 42);
+        }
+    }
+}
+
+void shop(Collector& out) {
+    for (const auto& list :
+         {GDAT::gatya_rare_str_tbl, GDAT::gatya_list_str, GDAT::gatya_help_str,
+          GDAT::himitu_setumei_tbl, GDAT::kakinShopMessageTable, GDAT::FirstUnlockMessageTable,
+          GDAT::fukidasiShopMessageTable, GDAT::retry_str, GDAT::retry_str2}) {
+        out.list(list, 38);
+    }
+    for (int row = 0; row < GDAT::kakin_top_setumei.size(); ++row) {
+        out.lines("kakin_top_setumei", row, GDAT::kakin_top_setumei[row], 34);
+    }
+    for (int boost = 0; boost < GDAT::himitu_kouka_tbl.size(); ++boost) {
+        out.lines("himitu_kouka_tbl", boost, GDAT::himitu_kouka_tbl[boost], 22);
+        out.line("himitu_tbl", SYSDAT::himitu_tbl[boost].name, 14);
+    }
+}
+
+/// A help line without its marks, and the letters that fit behind its indent.
+void help_line(Collector& out, int chapter, std::string_view line) {
+    constexpr double kColumn = 1060;
+    constexpr double kLetter = 26;
+    double start = 0;
+    if (line.starts_with("#")) line.remove_prefix(4);
+    if (line.starts_with("$")) {
+        const std::size_t end = line.find('$', 1);
+        start = std::stoi(std::string(line.substr(1, end - 1))) + 551;
+        line.remove_prefix(end + 1);
+    }
+    if (line.starts_with("@")) line.remove_prefix(2);
+    if (line.starts_with("*")) line.remove_prefix(1);
+    out.line(Collector::named("help", chapter), line, (kColumn - start) / kLetter);
+}
+
+void help(Collector& out) {
+    out.list(MSTR::help_head, 14);
+    for (int chapter = 0; chapter < MSTR::help.size(); ++chapter) {
+        for (const std::string_view line : MSTR::help[chapter]) help_line(out, chapter, line);
+    }
+}
+
+void notices(Collector& out) {
+    out.list(GDAT::FontButtonStr, 10);
+    out.list(GDAT::eFontButtonStr, 10);
+    out.list(GDAT::FontLicensesStr, 44);
+    out.list(GDAT::eula_qes_msg_str, 34);
+    out.list(GDAT::eula_qes_str, 10);
+    out.list(GDAT::eula_pp_str, 10);
+    for (int row = 0; row < GDAT::prologue2_str.size(); ++row) {
+        out.line(Collector::named("prologue2_str", row), GDAT::prologue2_str[row].text, 24);
+    }
+}
+
+void battle(Collector& out) {
+    out.list(GDAT::btl_msg_tbl, 34);
+    out.table(GDAT::arena_str_tbl, 20);
+    out.table(GDAT::arena_lv_str_tbl, 10);
+    out.list(GDAT::arena_win_num_str_tbl, 10);
+    for (int formation = 0; formation < GDAT::jinkei_learning_str_tbl.size(); ++formation) {
+        const FormationHint hint = GDAT::jinkei_learning_str_tbl[formation];
+        out.lines("jinkei_learning_str_tbl", formation, hint.early, 20);
+        out.lines("jinkei_learning_str_tbl", formation, hint.later, 20);
+    }
+}
+
 }  // namespace
 
 std::vector<ShownLine> all_texts() {
     Collector out;
     items_and_skills(out);
+    quests(out);
+    names(out);
+    menus(out);
+    shop(out);
+    battle(out);
+    help(out);
+    notices(out);
     return std::move(out).take();
 }
 
-std::vector<char32_t> code_points(std::string_view text) {
-    std::vector<char32_t> points;
-    for (const unsigned char byte : text) {
-        if (byte < 0x80)
-            points.push_back(byte);
-        else if (byte < 0xC0)
-            points.back() = points.back() << 6 | (byte & 0x3F);
-        else
-            points.push_back(byte < 0xE0 ? byte & 0x1F : byte & 0x0F);
+std::string wide(int number) {
+    std::string text;
+    for (const char digit : std::to_string(number)) {
+        text += "\xEF\xBC";
+        text += static_cast<char>(0x90 + digit - '0');
     }
-    return points;
-}
-
-double width_of(std::string_view text) {
-    double width = 0;
-    for (const char32_t point : code_points(text)) {
-        const bool half = point < 0x100 || (point >= 0xFF61 && point <= 0xFF9F);
-        width += half ? 0.5 : 1;
-    }
-    return width;
+    return text;
 }
 
 }  // namespace seirinki

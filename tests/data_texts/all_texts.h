@@ -17,10 +17,7 @@ struct ShownLine {
 /// Every text of every table.
 std::vector<ShownLine> all_texts();
 
-/// Full-width characters that a text takes; kana and signs of half width count a half.
-double width_of(std::string_view text);
-
-/// The code points of a UTF-8 text.
-std::vector<char32_t> code_points(std::string_view text);
+/// A number in the full-width digits of the game's texts.
+std::string wide(int number);
 
 }  // namespace seirinki

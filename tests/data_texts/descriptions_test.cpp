@@ -10,18 +10,10 @@
 #include "data/tables/skills.h"
 #include "data/texts/items.h"
 #include "data/texts/skills.h"
+#include "data_texts/all_texts.h"
 
 namespace seirinki {
 namespace {
-
-std::string wide(int number) {
-    std::string text;
-    for (const char digit : std::to_string(number)) {
-        text += "\xEF\xBC";
-        text += static_cast<char>(0x90 + digit - '0');
-    }
-    return text;
-}
 
 template <std::size_t N>
 std::string joined(const Lines<N>& lines) {

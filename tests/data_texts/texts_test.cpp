@@ -1,57 +1,36 @@
-#include <ft2build.h>
 #include <gtest/gtest.h>
-#include FT_FREETYPE_H
 
-#include <array>
 #include <set>
 
 #include "data_texts/all_texts.h"
+#include "runtime/resources.h"
+#include "runtime/text/font.h"
+#include "runtime/text/utf8.h"
 
 namespace seirinki {
 namespace {
 
-/// The game's font, with the one behind it for missing glyphs.
-class Fonts {
-  public:
-    Fonts() {
-        FT_Init_FreeType(&library_);
-        const std::array files{"/usr/share/fonts/truetype/dotgothic16/DotGothic16-Regular.ttf",
-                               "/usr/share/fonts/opentype/mplus/Mplus1-Regular.otf"};
-        for (std::size_t at = 0; at < files.size(); ++at) {
-            EXPECT_EQ(FT_New_Face(library_, files[at], 0, &faces_[at]), 0) << files[at];
-        }
-    }
-    ~Fonts() { FT_Done_FreeType(library_); }
-    Fonts(const Fonts&) = delete;
-    Fonts& operator=(const Fonts&) = delete;
-
-    bool have(char32_t point) const {
-        for (FT_Face face : faces_) {
-            if (face && FT_Get_Char_Index(face, point) != 0) return true;
-        }
-        return false;
-    }
-
-  private:
-    FT_Library library_ = nullptr;
-    std::array<FT_Face, 2> faces_{};
+class Texts : public testing::Test {
+  protected:
+    std::shared_ptr<rt::Font> font = rt::Font::load(rt::Resources(SEIRINKI_ASSETS));
+    std::vector<ShownLine> lines = all_texts();
 };
 
-TEST(Texts, EveryCharacterIsInTheFont) {
-    const Fonts fonts;
+TEST_F(Texts, AreWrittenInCharactersOfTheFont) {
     std::set<char32_t> missing;
-    for (const ShownLine& line : all_texts()) {
-        for (const char32_t point : code_points(line.text)) {
-            if (point == '\n' || fonts.have(point) || !missing.insert(point).second) continue;
-            ADD_FAILURE() << line.where << ": " << line.text << " (U+" << std::hex
-                          << static_cast<unsigned>(point) << ")";
+    for (const ShownLine& line : lines) {
+        for (const char32_t character : rt::characters_of(line.text)) {
+            if (character == '\n' || font->find(character)) continue;
+            if (!missing.insert(character).second) continue;
+            ADD_FAILURE() << line.where << ": " << rt::text_of({&character, 1}) << " in "
+                          << line.text;
         }
     }
 }
 
-TEST(Texts, EveryLineFitsItsPlace) {
-    for (const ShownLine& line : all_texts()) {
-        EXPECT_LE(width_of(line.text), line.width) << line.where << ": " << line.text;
+TEST_F(Texts, FitTheirPlaces) {
+    for (const ShownLine& line : lines) {
+        EXPECT_LE(font->width(line.text, 1), line.width + 0.01) << line.where << ": " << line.text;
     }
 }
 

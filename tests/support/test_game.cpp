@@ -1,6 +1,21 @@
 #include "support/test_game.h"
 
+#include "party/new_game.h"
+#include "party/party.h"
+#include "party/roster.h"
+
 TestGame::TestGame() {
     app.width = 1136;
     app.height = 640;
+    seirinki::party_init(app);
+}
+
+TestGame& TestGame::begin(int members) {
+    if (sys.mem_path.empty()) {
+        records_ = std::make_unique<TemporaryFolder>();
+        sys.mem_path = records_->path().string() + "/";
+    }
+    seirinki::game_data_init(app);
+    for (int i = 0; i < members; ++i) seirinki::SetCharaID(app, i, i);
+    return *this;
 }

@@ -3,14 +3,19 @@
 #include <memory>
 
 #include "state/game_system.h"
+#include "support/temporary_folder.h"
 
 /// A game without a window, ready for rules to be tried on: `TestGame game; hen_gold_add(game.app,
 /// 5);`
 class TestGame {
+    std::unique_ptr<TemporaryFolder> records_;
     std::unique_ptr<seirinki::gameSystem> engine_ = std::make_unique<seirinki::gameSystem>();
 
   public:
     TestGame();
+
+    /// Begins a new game with so many characters in the party. Records go to a temporary folder.
+    TestGame& begin(int members = 1);
 
     seirinki::gameSystem& sys = *engine_;
     seirinki::GameLib& app = engine_->gameLibWork;

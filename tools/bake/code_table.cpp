@@ -41,7 +41,7 @@ void write_table(const fs::path& file) {
 }  // namespace
 
 Job code_table_job(const Folders& folders) {
-    const fs::path file = folders.assets / "sjis.bin";
+    const fs::path file = folders.assets / "data" / "sjis.bin";
     return {"Shift-JIS table", {}, {file}, [file] { write_table(file); }};
 }
 

@@ -55,7 +55,7 @@ std::string packed(const std::string& text, const std::string& file_name) {
 
 Job enemy_stats_job(const Folders& folders) {
     const fs::path source = folders.content / "data/enemy_stats.txt";
-    const fs::path file = folders.assets / "set1_023.bin";
+    const fs::path file = folders.assets / "data/set1_023.bin";
     return {"Enemy statistics", {source}, {file}, [source, file] {
                 write_file(file, packed(read_file(source), source.filename().string()));
             }};

@@ -12,13 +12,20 @@ std::vector<Job> picture_jobs(const Folders& folders) {
     std::vector<Job> jobs;
     const std::vector<fs::path> sheets = files_below(folders.content / "pictures", {".sheet"});
     for (const fs::path& file : sheets) {
-        const std::string name = file.stem().string();
-        const fs::path png = folders.assets / "pictures" / (name + ".png");
-        Job job{"picture " + name, {file}, {png}, {}};
+        Job job{"picture " + file.stem().string(), {file}, {}, {}};
         try {
             const Sheet sheet = read_sheet(file);
             std::ranges::copy(sheet.sources, std::back_inserter(job.inputs));
-            job.make = [sheet, png] { write_file(png, draw_sheet(sheet)); };
+            const auto path_of = [folder = folders.assets / "pictures"](const std::string& name) {
+                return folder / (name + ".png");
+            };
+            for (const std::string& name : files_of(sheet)) job.outputs.push_back(path_of(name));
+            job.make = [sheet, path_of] {
+                const Drawings drawings = drawings_of(sheet);
+                for (const std::string& name : files_of(sheet)) {
+                    write_file(path_of(name), draw_file(sheet, drawings, name));
+                }
+            };
         } catch (const std::runtime_error& error) {
             job.make = [error] { throw error; };  // told with the other jobs' failures
         }

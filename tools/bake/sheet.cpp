@@ -149,15 +149,18 @@ class Reader {
 
     /// `NUMBER [WIDTHxHEIGHT] [@X,Y[+X,Y]] DRAWING VALUES`. Numbers `3-7` repeat it with --n from 0
     /// on, each time moved by the second pair; a series takes as many numbers as it has frames.
-    /// `picture` in place of a number draws something that the table doesn't list.
+    /// `picture` in place of a number draws something that the table doesn't list; `file NAME` puts
+    /// it into a picture file of its own.
     void add_patterns(const std::string& numbers, std::istringstream& words) {
         int first = 0, last = 0;
-        if (numbers == "picture") {
+        std::string file;
+        if (numbers == "file") words >> file;
+        if (numbers == "picture" || numbers == "file") {
             first = last = kUnnumbered;
         } else if (!pair_of(numbers, '-', first, last)) {
             first = last = std::stoi(numbers);
         }
-        Pattern pattern{first, cell_, anchor_x_, anchor_y_, {}, {}};
+        Pattern pattern{first, cell_, anchor_x_, anchor_y_, {}, {}, file};
         bool fixed = false;
         int step_x = 0, step_y = 0;
         std::string word;
@@ -185,7 +188,7 @@ class Reader {
             pattern.look["n"] = std::to_string(index);
             if (fixed) {
                 places_.take(pattern.box);
-            } else {
+            } else if (file.empty()) {
                 places_.place(pattern.box);
             }
             sheet_.patterns.push_back(pattern);
@@ -208,25 +211,43 @@ class Reader {
 
 Sheet read_sheet(const std::filesystem::path& file) { return Reader(file).take(); }
 
-std::string draw_sheet(const Sheet& sheet) {
+std::vector<std::string> files_of(const Sheet& sheet) {
+    std::set<std::string> files;
+    for (const Pattern& pattern : sheet.patterns) {
+        files.insert(pattern.file.empty() ? sheet.name : pattern.file);
+    }
+    return {files.begin(), files.end()};
+}
+
+Drawings drawings_of(const Sheet& sheet) {
     Drawings drawings;
     for (const std::filesystem::path& file : sheet.sources) {
         if (file.extension() == ".svg") drawings.read(file);
     }
     for (const auto& [name, look] : sheet.looks) drawings.name_look(name, look);
+    return drawings;
+}
+
+std::string draw_file(const Sheet& sheet, const Drawings& drawings, const std::string& file) {
+    int width = sheet.width, height = sheet.height;
     std::string body;
     for (const Pattern& pattern : sheet.patterns) {
+        if ((pattern.file.empty() ? sheet.name : pattern.file) != file) continue;
+        if (!pattern.file.empty()) {
+            width = pattern.box.width;
+            height = pattern.box.height;
+        }
         try {
             body += drawings.put(pattern.drawing, pattern.look, pattern.box);
         } catch (const std::exception& error) {
-            throw std::runtime_error("pattern " + std::to_string(pattern.number) + ": " +
-                                     error.what());
+            throw std::runtime_error(pattern.drawing + " as pattern " +
+                                     std::to_string(pattern.number) + ": " + error.what());
         }
     }
     return render_png("<svg xmlns=\"http://www.w3.org/2000/svg\" viewBox=\"0 0 " +
-                          std::to_string(sheet.width) + ' ' + std::to_string(sheet.height) +
-                          "\"><defs>" + drawings.shared() + "</defs>" + body + "</svg>",
-                      sheet.width * sheet.density, sheet.height * sheet.density);
+                          std::to_string(width) + ' ' + std::to_string(height) + "\"><defs>" +
+                          drawings.shared() + "</defs>" + body + "</svg>",
+                      width * sheet.density, height * sheet.density);
 }
 
 std::string tables_of(const std::vector<Sheet>& sheets) {
@@ -237,7 +258,9 @@ std::string tables_of(const std::vector<Sheet>& sheets) {
     std::map<std::string, Table> tables;
     std::ostringstream text;
     for (const Sheet& sheet : sheets) {
-        text << "sheet " << sheet.name << ' ' << sheet.width << ' ' << sheet.height << '\n';
+        if (sheet.width > 0) {
+            text << "sheet " << sheet.name << ' ' << sheet.width << ' ' << sheet.height << '\n';
+        }
         if (sheet.table.empty()) continue;
         Table& table = tables[sheet.table];
         table.columns = sheet.columns;

@@ -16,6 +16,7 @@ struct Pattern {
     int anchor_x = 0, anchor_y = 0;  ///< point of the rectangle that stands on the map's position
     std::string drawing;
     Look look;
+    std::string file;  ///< picture file of its own, or empty for the sheet's
 };
 
 /// A picture file of the game, as a `.sheet` text describes it (see docs/art.md).
@@ -35,8 +36,15 @@ struct Sheet {
 /// Reads a sheet and finds a place for every pattern. Throws with file and line when it is wrong.
 Sheet read_sheet(const std::filesystem::path& file);
 
-/// The sheet as a PNG file.
-std::string draw_sheet(const Sheet& sheet);
+/// Names of the picture files that a sheet becomes: its own, and those of patterns that stand
+/// alone.
+std::vector<std::string> files_of(const Sheet& sheet);
+
+/// One of these files as a PNG.
+std::string draw_file(const Sheet& sheet, const Drawings& drawings, const std::string& file);
+
+/// All drawings that a sheet uses.
+Drawings drawings_of(const Sheet& sheet);
 
 /// Sizes and pattern tables of all sheets, as text for the game. Sheets may share a table; then
 /// they agree on the patterns that both have.

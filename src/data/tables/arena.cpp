@@ -54,3 +54,12 @@ constexpr List<WheelPanel> rlt_stop_arrow_tbl{"rlt_stop_arrow_tbl", {
 // clang-format on
 
 }  // namespace seirinki::GDAT
+
+namespace seirinki {
+
+int arena_coins(const List<int>& coins, int cup, int rank) {
+    const int place = rank + 3 * cup;
+    return place < coins.size() ? coins[place] : 0;
+}
+
+}  // namespace seirinki

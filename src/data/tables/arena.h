@@ -25,7 +25,7 @@ namespace GDAT {
 
 extern const List<ArenaRank> tougijyou_info_tbl;
 extern const List<ArenaCap> tougijyou_lv_cap;
-// Coins won, at rank + 3 x cup. Past the end there are none.
+// Coins won, see `arena_coins`.
 extern const List<int> tougijyou_syouhin_coin_num;
 extern const List<int> tougijyou_syouhin_coin_num2;
 /// By cup: saved byte of the wins in its first rank.
@@ -35,4 +35,8 @@ extern const List<int> ArenaWinNumHensuTbl;
 extern const List<WheelPanel> rlt_stop_arrow_tbl;
 
 }  // namespace GDAT
+
+/// Coins for a rank of a cup, from one of the two coin tables; 0 = the rank promises none.
+int arena_coins(const List<int>& coins, int cup, int rank);
+
 }  // namespace seirinki

@@ -20,6 +20,11 @@ constexpr List<int> nonHoseiSkillTbl{"nonHoseiSkillTbl", {999}};
 
 constexpr List<int> lockSkillTypeTbl{"lockSkillTypeTbl", {3, 4, 13, 15, 5, 6, 8, 22, 26, 27, 9}};
 
+constexpr List<int> non_rep_skl_tbl{"non_rep_skl_tbl", {
+    86, 34, 204, 94, 62, 33, 101, 161, 149, 158, 152, 229, 141, 105, 43, 77, 24, 21, 184, 22, 66,
+    264, 265, 143,
+}};
+
 constexpr List<StatusBit> chk_stup_list{"chk_stup_list", {
     { 2, 10},
     { 4, 11},

@@ -21,6 +21,8 @@ extern const List<int> nonWaitSkillTbl;    ///< the battle never waits for the c
 extern const List<int> nonHoseiSkillTbl;   ///< effect keeps its place on the back row
 /// Range codes of attacks on fixed areas.
 extern const List<int> lockSkillTypeTbl;
+/// Effect codes whose skills can't be repeated.
+extern const List<int> non_rep_skl_tbl;
 
 /// The five stat raises and the lowerings of the same stats: ATK, DEF, AGL, MND, MDEF.
 extern const List<StatusBit> chk_stup_list;

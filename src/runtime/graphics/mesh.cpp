@@ -43,17 +43,20 @@ void Mesh::bind() {
         attribute(0, 3, offsetof(Vertex, position));
         attribute(1, 2, offsetof(Vertex, uv));
         attribute(2, 4, offsetof(Vertex, colour));
-        changed_ = true;
+        changed();
     }
     glBindVertexArray(memory.layout.get());
-    if (!changed_) return;
-    changed_ = false;
-    glBindBuffer(GL_ARRAY_BUFFER, memory.vertices.get());
-    glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(vertices.size() * sizeof(Vertex)),
-                 vertices.data(), GL_STREAM_DRAW);
-    glBufferData(GL_ELEMENT_ARRAY_BUFFER,
-                 static_cast<GLsizeiptr>(indices.size() * sizeof(indices[0])), indices.data(),
-                 GL_STREAM_DRAW);
+    if (changed_) {
+        glBindBuffer(GL_ARRAY_BUFFER, memory.vertices.get());
+        glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(vertices.size() * sizeof(Vertex)),
+                     vertices.data(), GL_STREAM_DRAW);
+    }
+    if (indices_changed_) {
+        glBufferData(GL_ELEMENT_ARRAY_BUFFER,
+                     static_cast<GLsizeiptr>(indices.size() * sizeof(indices[0])), indices.data(),
+                     GL_STREAM_DRAW);
+    }
+    changed_ = indices_changed_ = false;
 }
 
 }  // namespace rt

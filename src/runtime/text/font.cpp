@@ -1,10 +1,12 @@
 #include "runtime/text/font.h"
 
+#include <algorithm>
 #include <cstring>
 #include <stdexcept>
 #include <string>
 
 #include "runtime/log.h"
+#include "runtime/material.h"
 #include "runtime/resources.h"
 #include "runtime/text/font_file.h"
 #include "runtime/text/utf8.h"
@@ -72,6 +74,25 @@ float Font::width(std::string_view text, float size) const {
         if (const Glyph* glyph = find(next_character(text))) width += glyph->advance;
     }
     return width * size / kLine;
+}
+
+const std::shared_ptr<Material>& Font::material(const TextInk& ink) {
+    for (const auto& [known, material] : materials_) {
+        if (known == ink) return material;
+    }
+    auto material = std::make_shared<Material>("text");
+    Parameters& set = material->parameters;
+    const auto grown = [](float share) { return share * kLine / kMargin; };
+    material->set_texture(atlas_);
+    set.set("_GradientScale", kGradient);
+    set.set("_FaceDilate", grown(ink.weight));
+    set.set("_OutlineWidth", grown(ink.outline));
+    set.set("_OutlineColor", ink.outline_colour);
+    set.set("_UnderlayOffset", Vec4(ink.shadow * kLine, 0, 0));
+    set.set("_UnderlayDilate", grown(ink.weight + ink.outline));
+    set.set("_UnderlaySoftness", ink.softness);
+    set.set("_UnderlayColor", ink.shadow_colour);
+    return materials_.emplace_back(ink, std::move(material)).second;
 }
 
 }  // namespace rt

@@ -5,11 +5,15 @@
 #include <span>
 #include <string_view>
 #include <unordered_map>
+#include <utility>
+#include <vector>
 
 #include "runtime/math.h"
+#include "runtime/text/ink.h"
 
 namespace rt {
 
+class Material;
 class Resources;
 class Texture;
 
@@ -49,12 +53,15 @@ class Font {
     float width(std::string_view text, float size) const;
 
     const std::shared_ptr<Texture>& atlas() const { return atlas_; }
+    /// What glyphs are drawn with; the same for the same ink.
+    const std::shared_ptr<Material>& material(const TextInk& ink);
 
   private:
     Font() = default;
 
     std::unordered_map<char32_t, Glyph> glyphs_;
     std::shared_ptr<Texture> atlas_;
+    std::vector<std::pair<TextInk, std::shared_ptr<Material>>> materials_;
 };
 
 }  // namespace rt

@@ -1,0 +1,130 @@
+#include <benchmark/benchmark.h>
+
+#include <chrono>
+#include <cstdlib>
+#include <new>
+#include <vector>
+
+#include "render/colours.h"
+#include "render/images.h"
+#include "render/layers.h"
+#include "render/patterns.h"
+#include "render/requests.h"
+#include "render/text.h"
+#include "render/windows.h"
+#include "runtime/mesh.h"
+#include "runtime/resources.h"
+#include "runtime/scene.h"
+#include "state/game_system.h"
+
+using namespace seirinki;
+
+// Counts what the whole program allocates.
+static long allocations = 0;
+
+[[gnu::noinline]] void* operator new(std::size_t size) {
+    ++allocations;
+    if (void* memory = std::malloc(size)) return memory;
+    throw std::bad_alloc();
+}
+[[gnu::noinline]] void operator delete(void* memory) noexcept { std::free(memory); }
+[[gnu::noinline]] void operator delete(void* memory, std::size_t) noexcept { std::free(memory); }
+
+namespace {
+
+constexpr int kQuads = 20000;
+
+/// The renderer without any picture: quads end in the layers' meshes.
+struct Renderer {
+    rt::Scene scene;
+    rt::Resources resources{SEIRINKI_ASSETS};
+    std::unique_ptr<gameSystem> sys = std::make_unique<gameSystem>();
+    GameLib& app = sys->gameLibWork;
+
+    Renderer() {
+        g2d_init(app, scene, resources, 1136, 640);
+        sys->isCamChkStart = true;
+        char_font_set(app, kMainSheet);
+    }
+    template <class Draw>
+    void pass(Draw draw) {
+        req_init(app);
+        g2d_req_init(app, 1, -1);
+        draw();
+        req_flush(app, false, 0);
+        req_end(app, false);
+    }
+    void draw_patterns(int count) {
+        for (int i = 0; i < count; ++i) {
+            draw_ptn_sub2(app, i % 60, static_cast<float>(i % 1000), static_cast<float>(i / 40),
+                          100, 100, 0, 100, 100);
+        }
+    }
+    /// A busy screen: 5,000 patterns, 40 windows and 2,000 characters.
+    void draw_screen() {
+        draw_patterns(5000);
+        for (int i = 0; i < 40; ++i) {
+            window_draw(app, i % 8 * 140, i / 8 * 120, 130, 110, kWindowPanel);
+            setColor(app, 0xffffff);
+            for (int line = 0; line < 5; ++line) {
+                drawString_sub(app, "十文字の長さの行です", i % 8 * 140, i / 8 * 120 + line * 20,
+                               kOutlined);
+            }
+        }
+    }
+};
+
+/// The same vertices, computed and written with nothing around them.
+void write_bare(std::vector<rt::Vertex>& vertices, const std::int16_t* patterns) {
+    vertices.clear();
+    for (int i = 0; i < kQuads; ++i) {
+        const std::int16_t* p = patterns + i % 60 * 4;
+        const float x = static_cast<float>(i % 1000), y = static_cast<float>(i / 40);
+        const float w = p[2], h = p[3];
+        const float left = p[0] / 1024.0f, right = (p[0] + w) / 1024.0f;
+        const float top = 1 - p[1] / 1400.0f, bottom = 1 - (p[1] + h) / 1400.0f;
+        vertices.push_back({{x, y, 0}, {left, top}, {}});
+        vertices.push_back({{x + w, y, 0}, {right, top}, {}});
+        vertices.push_back({{x + w, y + h, 0}, {right, bottom}, {}});
+        vertices.push_back({{x, y + h, 0}, {left, bottom}, {}});
+    }
+    benchmark::DoNotOptimize(vertices.data());
+    benchmark::ClobberMemory();
+}
+
+/// Queueing and flushing 20,000 patterns; "ratio" is their cost beside the bare loop's.
+void patterns(benchmark::State& state) {
+    using Clock = std::chrono::steady_clock;
+    Renderer renderer;
+    const auto draw = [&] { renderer.draw_patterns(kQuads); };
+    std::vector<rt::Vertex> vertices;
+    vertices.reserve(kQuads * 4);
+    Clock::duration drawn{}, bare{};
+    for (int i = 0; i < 5; ++i) renderer.pass(draw);
+    for (auto _ : state) {
+        const auto start = Clock::now();
+        renderer.pass(draw);
+        const auto middle = Clock::now();
+        write_bare(vertices, renderer.app.all_ptn.data());
+        drawn += middle - start;
+        bare += Clock::now() - middle;
+    }
+    state.counters["ratio"] =
+        static_cast<double>(drawn.count()) / static_cast<double>(bare.count());
+    state.counters["ns_a_quad"] =
+        static_cast<double>(drawn.count()) / static_cast<double>(state.iterations()) / kQuads;
+}
+BENCHMARK(patterns);
+
+/// A warm pass of a busy screen; it must not allocate.
+void busy_screen(benchmark::State& state) {
+    Renderer renderer;
+    const auto draw = [&] { renderer.draw_screen(); };
+    for (int i = 0; i < 5; ++i) renderer.pass(draw);
+    const long before = allocations;
+    for (auto _ : state) renderer.pass(draw);
+    if (allocations != before) state.SkipWithError("a warm pass allocates");
+}
+BENCHMARK(busy_screen)->Unit(benchmark::kMicrosecond);
+
+}  // namespace

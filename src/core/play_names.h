@@ -1,0 +1,33 @@
+#pragma once
+
+#include <functional>
+#include <map>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace seirinki {
+
+/// Numbers of the running game that a play file can ask for by name, such as `phase` or `S[12]`.
+class PlayNames {
+  public:
+    void add(std::string name, std::function<long()> read);
+    /// `name[n]` for every n from 0 to `size` - 1.
+    void add_list(std::string name, int size, std::function<long(int index)> read);
+
+    /// The value now; none when nothing has this name.
+    std::optional<long> value(std::string_view name) const;
+    /// All names, for messages: "frame, phase, S[0…2999]".
+    std::string all() const;
+
+  private:
+    struct List {
+        int size;
+        std::function<long(int)> read;
+    };
+    std::map<std::string, std::function<long()>, std::less<>> values_;
+    std::map<std::string, List, std::less<>> lists_;
+};
+
+}  // namespace seirinki

@@ -1,0 +1,230 @@
+#include "core/play_script.h"
+
+#include <algorithm>
+#include <charconv>
+#include <fstream>
+#include <ostream>
+#include <span>
+#include <sstream>
+#include <stdexcept>
+
+#include "core/play_names.h"
+#include "runtime/machine.h"
+
+namespace seirinki {
+namespace {
+
+// The screen that taps are given in, y down. A window of another shape shows it whole and centred.
+constexpr float kScreenWidth = 1136, kScreenHeight = 640;
+/// How long a tap or a key press lasts when nothing else is said.
+constexpr int kPressFrames = 3;
+
+using Words = std::span<const std::string>;
+
+int number(const std::string& word) {
+    int value = 0;
+    const auto [end, error] = std::from_chars(word.data(), word.data() + word.size(), value);
+    if (error != std::errc() || end != word.data() + word.size()) {
+        throw std::runtime_error("\"" + word + "\" is no number");
+    }
+    return value;
+}
+
+class Player {
+  public:
+    Player(rt::Machine& machine, const PlayNames& names, std::ostream& out)
+        : machine_(machine), names_(names), out_(out) {}
+
+    void wait(Words words) { frames(number(words[0])); }
+    void until(Words words);
+    void tap(Words words) { press_at(place(words), place(words), kPressFrames); }
+    void hold(Words words) { press_at(place(words), place(words), number(words[2])); }
+    void drag(Words words) { press_at(place(words), place(words.subspan(2)), number(words[4])); }
+    void key(Words words);
+    void pad(Words words);
+    void shot(Words words);
+    void print(Words words);
+    void quit(Words) { ended_ = true; }
+
+    bool ended() const { return ended_; }
+
+  private:
+    void frames(int count);
+    void press(rt::DeviceEvent::Kind kind, int code, Words words);
+    void press_at(rt::Vec2 from, rt::Vec2 to, int count);
+    rt::Vec2 place(Words words) const;
+    long value(std::string_view name) const;
+
+    rt::Machine& machine_;
+    const PlayNames& names_;
+    std::ostream& out_;
+    bool ended_ = false;
+};
+
+struct StepKind {
+    std::string_view name;
+    std::size_t least, most;  ///< how many words follow
+    void (Player::*run)(Words);
+    std::string_view usage;
+};
+
+constexpr StepKind kSteps[] = {
+    {"wait", 1, 1, &Player::wait, "wait N — let N frames pass"},
+    {"until", 2, 2, &Player::until, "until NAME=VALUE N — wait for it, at most N frames"},
+    {"tap", 2, 2, &Player::tap, "tap X Y — in the 1136 × 640 screen"},
+    {"hold", 3, 3, &Player::hold, "hold X Y N — a tap of N frames"},
+    {"drag", 5, 5, &Player::drag, "drag X1 Y1 X2 Y2 N — press, move for N frames, let go"},
+    {"key", 1, 2, &Player::key, "key NAME [N] — press a key, for N frames"},
+    {"pad", 1, 2, &Player::pad, "pad NAME [N] — press a pad's button, for N frames"},
+    {"shot", 1, 1, &Player::shot, "shot FILE.png — save the picture"},
+    {"print", 1, 99, &Player::print, "print NAME … — write NAME=value lines"},
+    {"quit", 0, 0, &Player::quit, "quit — end the game"},
+};
+
+const StepKind& kind_of(const PlayStep& step) {
+    const auto kind = std::ranges::find(kSteps, step.words[0], &StepKind::name);
+    if (kind == std::end(kSteps)) {
+        throw std::runtime_error("there is no step \"" + step.words[0] + "\"; steps are:\n" +
+                                 play_script_help());
+    }
+    const std::size_t count = step.words.size() - 1;
+    if (count < kind->least || count > kind->most) {
+        throw std::runtime_error("expected: " + std::string(kind->usage));
+    }
+    return *kind;
+}
+
+void Player::frames(int count) {
+    for (int i = 0; i < count; ++i) {
+        if (!machine_.run_frame()) throw std::runtime_error("the game ended by itself");
+    }
+}
+
+long Player::value(std::string_view name) const {
+    if (const auto value = names_.value(name)) return *value;
+    throw std::runtime_error("nothing is called \"" + std::string(name) +
+                             "\"; names are: " + names_.all());
+}
+
+void Player::until(Words words) {
+    const std::size_t equals = words[0].find('=');
+    if (equals == std::string::npos)
+        throw std::runtime_error("expected NAME=VALUE, not " + words[0]);
+    const std::string name = words[0].substr(0, equals);
+    const long wanted = number(words[0].substr(equals + 1));
+    for (int left = number(words[1]); value(name) != wanted; --left) {
+        if (left <= 0) {
+            throw std::runtime_error("after " + words[1] + " frames " + name + " is still " +
+                                     std::to_string(value(name)));
+        }
+        frames(1);
+    }
+}
+
+rt::Vec2 Player::place(Words words) const {
+    const rt::Vec2 size(machine_.width(), machine_.height());
+    const float scale = std::min(size.x / kScreenWidth, size.y / kScreenHeight);
+    const rt::Vec2 margin = (size - rt::Vec2(kScreenWidth, kScreenHeight) * scale) * 0.5f;
+    const rt::Vec2 at = margin + rt::Vec2(number(words[0]), number(words[1])) * scale;
+    return {at.x, size.y - at.y};
+}
+
+/// Plays the mouse, for it is what desktops have.
+void Player::press_at(rt::Vec2 from, rt::Vec2 to, int count) {
+    using Kind = rt::DeviceEvent::Kind;
+    machine_.send({.kind = Kind::mouse_button, .down = true, .position = from});
+    for (int i = 1; i <= count; ++i) {
+        frames(1);
+        const float way = static_cast<float>(i) / static_cast<float>(count);
+        machine_.send({.kind = Kind::pointer, .position = glm::mix(from, to, way)});
+    }
+    machine_.send({.kind = Kind::mouse_button, .down = false, .position = to});
+    frames(1);
+}
+
+void Player::press(rt::DeviceEvent::Kind kind, int code, Words words) {
+    machine_.send({.kind = kind, .code = code, .down = true});
+    frames(words.size() > 1 ? number(words[1]) : kPressFrames);
+    machine_.send({.kind = kind, .code = code, .down = false});
+    frames(1);
+}
+
+void Player::key(Words words) {
+    const rt::Key key = rt::key_named(words[0]);
+    if (key == rt::Key::none) throw std::runtime_error("there is no key \"" + words[0] + "\"");
+    press(rt::DeviceEvent::Kind::key, static_cast<int>(key), words);
+}
+
+void Player::pad(Words words) {
+    const rt::PadButton button = rt::pad_button_named(words[0]);
+    if (button == rt::PadButton::count) {
+        throw std::runtime_error("a pad has no button \"" + words[0] + "\"");
+    }
+    if (!machine_.devices.has(rt::DeviceEvent::pad)) {
+        machine_.send(
+            {.kind = rt::DeviceEvent::Kind::plugged, .code = rt::DeviceEvent::pad, .down = true});
+    }
+    press(rt::DeviceEvent::Kind::pad_button, static_cast<int>(button), words);
+}
+
+void Player::shot(Words words) {
+    const std::filesystem::path file = words[0];
+    if (file.has_parent_path()) std::filesystem::create_directories(file.parent_path());
+    rt::write_png(file, machine_.capture());
+}
+
+void Player::print(Words words) {
+    for (const std::string& name : words) out_ << name << '=' << value(name) << std::endl;
+}
+
+std::runtime_error at_line(const std::filesystem::path& file, const PlayStep& step,
+                           const std::exception& error) {
+    std::string text;
+    for (const std::string& word : step.words) text += (text.empty() ? "" : " ") + word;
+    return std::runtime_error(file.string() + ":" + std::to_string(step.line) + ": " + text + ": " +
+                              error.what());
+}
+
+}  // namespace
+
+std::string play_script_help() {
+    std::string help;
+    for (const StepKind& kind : kSteps) help += "  " + std::string(kind.usage) + '\n';
+    return help;
+}
+
+std::vector<PlayStep> read_play_script(const std::filesystem::path& file) {
+    std::ifstream in(file);
+    if (!in) throw std::runtime_error(file.string() + ": cannot be read");
+    std::vector<PlayStep> steps;
+    std::string text;
+    for (int line = 1; std::getline(in, text); ++line) {
+        std::istringstream words(text.substr(0, text.find('#')));
+        PlayStep step{line, {}};
+        for (std::string word; words >> word;) step.words.push_back(word);
+        if (step.words.empty()) continue;
+        try {
+            kind_of(step);
+        } catch (const std::runtime_error& error) {
+            throw at_line(file, step, error);
+        }
+        steps.push_back(std::move(step));
+    }
+    return steps;
+}
+
+int play_script(const std::filesystem::path& file, rt::Machine& machine, const PlayNames& names,
+                std::ostream& out) {
+    Player player(machine, names, out);
+    for (const PlayStep& step : read_play_script(file)) {
+        try {
+            (player.*kind_of(step).run)(Words(step.words).subspan(1));
+        } catch (const std::exception& error) {
+            throw at_line(file, step, error);
+        }
+        if (player.ended()) break;
+    }
+    return machine.exit_code();
+}
+
+}  // namespace seirinki

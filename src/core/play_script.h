@@ -1,0 +1,34 @@
+#pragma once
+
+#include <filesystem>
+#include <iosfwd>
+#include <string>
+#include <vector>
+
+namespace rt {
+class Machine;
+}
+
+namespace seirinki {
+
+class PlayNames;
+
+/// One line of a play file, split at its spaces.
+struct PlayStep {
+    int line = 0;
+    std::vector<std::string> words;
+};
+
+/// Reads a play file: one step a line, `#` starts a remark. Throws std::runtime_error that names
+/// the line and says what is wrong when a step is unknown or lacks something.
+std::vector<PlayStep> read_play_script(const std::filesystem::path& file);
+
+/// Plays a file on a machine that runs the game. Values go to `out`. Throws std::runtime_error that
+/// names the line and says why when a step fails. The result is the game's exit code.
+int play_script(const std::filesystem::path& file, rt::Machine& machine, const PlayNames& names,
+                std::ostream& out);
+
+/// The steps there are, one a line, for `--help`.
+std::string play_script_help();
+
+}  // namespace seirinki

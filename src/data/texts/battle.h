@@ -1,0 +1,28 @@
+#pragma once
+
+#include "data/texts/lines.h"
+
+namespace seirinki {
+
+/// How to learn a formation; `later` tells more, from some point of the story on. {0} is a number
+/// of battles.
+struct FormationHint {
+    Lines<3> early;
+    Lines<3> later;
+};
+
+namespace GDAT {
+
+/// By speech: who says what in a battle.
+extern const List<std::string_view> btl_msg_tbl;
+
+// The arena. By cup 1-4, row 0 is empty.
+extern const Table<std::string_view> arena_str_tbl;     ///< its four ranks with their fee, and no
+extern const Table<std::string_view> arena_lv_str_tbl;  ///< the level that each rank asks for
+extern const List<std::string_view> arena_win_num_str_tbl;   ///< by battles won
+extern const List<std::string_view> tougijyou_emy_grp_name;  ///< by rank x 3 + team
+
+extern const List<FormationHint> jinkei_learning_str_tbl;  ///< by formation
+
+}  // namespace GDAT
+}  // namespace seirinki

@@ -1,0 +1,17 @@
+#pragma once
+
+#include "data/texts/lines.h"
+
+namespace seirinki::MSTR {
+
+extern const List<std::string_view> help_head;  ///< by chapter
+
+/// By chapter, line by line. A line can start with marks, in this order:
+///   #nnn  a strip of the chapter's first picture, from 100 on of its second one
+///   $n$   begins n + 551 to the right
+///   @n    colour n of `tut_col_tbl`
+///   *     centred
+/// Lines are written for letters 26 wide in a column of 1060.
+extern const Table<std::string_view> help;
+
+}  // namespace seirinki::MSTR

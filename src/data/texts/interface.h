@@ -1,0 +1,47 @@
+#pragma once
+
+#include "data/texts/lines.h"
+
+namespace seirinki {
+
+/// A choice of a new game's settings.
+struct StartChoice {
+    FixedText name;
+    FixedText setumei;
+};
+
+// Words of the engine's own menus and screens.
+namespace GDAT {
+
+extern const List<std::string_view> sftKeyTbl;  ///< by soft key label, 0 none
+
+extern const List<std::string_view> ask_str;      ///< no, yes
+extern const List<std::string_view> esc_ask_str;  ///< stay in the battle, leave it
+
+extern const List<std::string_view> item_tab_str2;  ///< by item tab
+
+// Choices about downloaded data.
+extern const List<std::string_view> res_del_str;
+extern const List<std::string_view> res_down_str;
+extern const List<std::string_view> res_redown_str;
+
+// Pad settings.
+extern const List<std::string_view> gpad_opt_str;
+extern const List<std::string_view> gpad_opt_btn_str;
+
+// Digits, and signs for small and large numbers.
+extern const List<std::string_view> num_str_large;
+extern const List<std::string_view> num_str_small;
+extern const List<std::string_view> minus_str;
+extern const List<std::string_view> plus_str;
+
+extern const List<std::string_view> skl_err_str;   ///< by code: why a skill or item is refused
+extern const List<std::string_view> add_stat_str;  ///< by stat
+extern const List<std::string_view> layerNameTbl;  ///< drawing layers of battlers, back to front
+
+// Settings before a new game starts.
+extern const List<int> startOptionTbl;               ///< options that are offered
+extern const Table<StartChoice> startOptionSetumei;  ///< by setting and value
+
+}  // namespace GDAT
+}  // namespace seirinki

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "data/texts/lines.h"
+
+namespace seirinki {
+
+/// A line of the ending's staff roll with its colour, a number of the scripts' text colours.
+struct RollLine {
+    int colour;
+    FixedText text;
+};
+
+namespace GDAT {
+
+// The button to the notices below, in Japanese and in English.
+extern const List<std::string_view> FontButtonStr;
+extern const List<std::string_view> eFontButtonStr;
+/// The licences of the fonts and libraries that the game comes with. Whoever adds a library adds
+/// its notice here.
+extern const List<std::string_view> FontLicensesStr;
+
+// The agreement: what it says, its answers, and the button to the documents ({0} is their version).
+extern const List<std::string_view> eula_qes_msg_str;
+extern const List<std::string_view> eula_qes_str;
+extern const List<std::string_view> eula_pp_str;
+
+extern const List<RollLine> prologue2_str;
+
+}  // namespace GDAT
+}  // namespace seirinki

@@ -1,0 +1,28 @@
+#pragma once
+
+#include "data/texts/lines.h"
+
+// Words around the star stones: their shop, the crafting draw, the secret room.
+namespace seirinki::GDAT {
+
+extern const List<std::string_view> gatya_rare_str_tbl;  ///< by rarity
+extern const List<std::string_view> gatya_list_str;      ///< below the list of prizes
+extern const List<std::string_view> gatya_help_str;      ///< the heading first
+
+extern const List<Lines<2>> kakin_top_setumei;  ///< by button of the shop's first page
+
+extern const List<std::string_view> himitu_setumei_tbl;
+extern const List<Lines<3>> himitu_kouka_tbl;  ///< by boost: what a level of it does
+
+// Before the game is saved for the shop; the last ones stand in a speech balloon.
+extern const List<std::string_view> kakinShopMessageTable;
+extern const List<std::string_view> FirstUnlockMessageTable;
+extern const List<std::string_view> fukidasiShopMessageTable;
+
+// What a beaten party can do. Entry 3 replaces entry 0 for who holds a revival stone.
+extern const List<std::string_view> retry_str;
+extern const List<std::string_view> retry_str2;  ///< where the party can also walk away
+
+extern const List<std::string_view> review_str;
+
+}  // namespace seirinki::GDAT

@@ -1,0 +1,127 @@
+#include "party/counters.h"
+
+#include <algorithm>
+#include <array>
+
+#include "party/missions.h"
+#include "party/roster.h"
+#include "party/worn.h"
+#include "platform/clock.h"
+#include "state/game_lib.h"
+#include "state/save_map.h"
+
+namespace seirinki {
+namespace {
+
+constexpr int kMostGold = 99'999'999, kMostCounted = 99'999'999, kMostUses = 9'999;
+constexpr int kHour = 3600;
+
+struct Achievement {
+    std::int64_t (*counter)(const GameLib&);
+    std::array<int, 3> goals;
+    Place tier;
+};
+
+constexpr Achievement kAchievements[] = {
+    {[](const GameLib& app) { return std::int64_t{get(app, place::steps_walked)}; },
+     {5'000, 25'000, 50'000},
+     place::walking_tier},
+    {[](const GameLib& app) { return std::int64_t{get(app, place::boxes_opened)}; },
+     {50, 100, 150},
+     place::boxes_tier},
+    {[](const GameLib& app) { return std::int64_t{get(app, place::best_combo)}; },
+     {15, 30, 50},
+     place::combo_tier},
+    {[](const GameLib& app) { return get(app, place::most_damage_dealt); },
+     {3'000, 8'000, 20'000},
+     place::damage_tier},
+    {[](const GameLib& app) { return std::int64_t{get(app, place::weapon_record)}; },
+     {11, 25, 50},
+     place::weapon_tier},
+};
+
+bool is_record(Place counter) {
+    return counter.at == place::best_overkill.at || counter.at == place::best_combo.at;
+}
+
+/// Seconds of play since the drop item was used.
+std::int64_t drop_item_age(const GameLib& app) {
+    const int used = get(app, place::drop_boost_hours) * kHour +
+                     get(app, place::drop_boost_minutes) * 60 + get(app, place::drop_boost_seconds);
+    return now_get_game_time(app) / 1000 - used;
+}
+
+/// Only every second bit of the book is in use.
+Place page_of(int monster) { return place::monsters_met[2 * monster]; }
+
+}  // namespace
+
+void hen_gold_add(GameLib& app, int gold) {
+    const int held = get(app, place::gold);
+    if (gold < 0) {
+        const std::int64_t spent =
+            get(app, place::gold_spent) + std::min(std::int64_t{held}, -std::int64_t{gold});
+        set(app, place::gold_spent, static_cast<int>(std::min<std::int64_t>(spent, kMostGold)));
+    }
+    const std::int64_t left = std::int64_t{held} + gold;
+    set(app, place::gold, static_cast<int>(std::clamp<std::int64_t>(left, 0, kMostGold)));
+}
+
+void Update_Counter(GameLib& app, Place counter, int data) {
+    const int most = counter.form == Place::Form::i32 ? kMostCounted : kMostUses;
+    const int held = get(app, counter);
+    const std::int64_t next = is_record(counter) ? std::max(held, data) : std::int64_t{held} + data;
+    set(app, counter, static_cast<int>(std::min<std::int64_t>(next, most)));
+    trophy_data_chk(app);
+}
+
+void trophy_data_chk(GameLib& app) {
+    for (const Achievement& achievement : kAchievements) {
+        const std::int64_t value = achievement.counter(app);
+        const auto tier =
+            std::ranges::count_if(achievement.goals, [&](int goal) { return value >= goal; });
+        if (tier > 0) set(app, achievement.tier, static_cast<int>(tier));
+    }
+}
+
+void AddItemUseCount(GameLib& app, int item, int times) {
+    const Place uses = place::item_uses[item];
+    if (uses.form != Place::Form::none) set(app, uses, std::min(kMostUses, get(app, uses) + times));
+}
+
+int GetItemUseCount(const GameLib& app, int item) { return get(app, place::item_uses[item]); }
+
+void BtlSoubiUseCounterAdd(GameLib& app) {
+    for (int i = 0; i < place::party_slots.count; ++i) {
+        const int character = GetCharaID(app, i);
+        if (character < 0) continue;
+        for (int slot = 0; slot < kWearSlots; ++slot)
+            AddItemUseCount(app, GetNowUseSoubiID(app, character, slot), 1);
+    }
+}
+
+void drop_item_use_time_save(GameLib& app) {
+    const auto seconds = static_cast<int>(now_get_game_time(app) / 1000);
+    set(app, place::drop_boost_hours, seconds / kHour);
+    set(app, place::drop_boost_minutes, seconds / 60 % 60);
+    set(app, place::drop_boost_seconds, seconds % 60);
+    set(app, place::drop_boost_on, 1);
+}
+
+bool drop_item_use_time_chk(GameLib& app) {
+    if (!get(app, place::drop_boost_on)) return false;
+    if (drop_item_age(app) < kHour) return true;
+    set(app, place::drop_boost_on, 0);
+    return false;
+}
+
+void mon_zukan_set(GameLib& app, int monster) {
+    if (IsEmyZukanTouroku(app, monster)) return;
+    set(app, page_of(monster), 1);
+    PanelMissionCounterAdd(app, mission::monsters_35, 1);
+    PanelMissionCounterAdd(app, mission::monsters_90, 1);
+}
+
+bool IsEmyZukanTouroku(const GameLib& app, int monster) { return get(app, page_of(monster)) != 0; }
+
+}  // namespace seirinki

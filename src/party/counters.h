@@ -1,0 +1,35 @@
+#pragma once
+
+#include "state/place.h"
+
+// Gold, and what the game counts about the player.
+
+namespace seirinki {
+
+/// Earns gold, or pays it when `gold` is below 0. The purse keeps between 0 and 99,999,999; only
+/// what was really there counts as spent.
+void hen_gold_add(GameLib& app, int gold);
+
+/// Adds to a counter, or keeps the highest value of a record: `place::best_overkill`,
+/// `place::best_combo`, `place::break_skill_count`, `place::steps_walked`,
+/// `place::enemies_defeated`, `place::skill_count` or `place::boxes_opened`.
+void Update_Counter(GameLib& app, Place counter, int data);
+
+/// Brings the achievements up to the counters.
+void trophy_data_chk(GameLib& app);
+
+/// How often an item was used, or worn in a battle.
+void AddItemUseCount(GameLib& app, int item, int times);
+int GetItemUseCount(const GameLib& app, int item);
+/// Counts a battle for everything that the party wears.
+void BtlSoubiUseCounterAdd(GameLib& app);
+
+/// An item that makes every enemy drop something works for an hour of play.
+void drop_item_use_time_save(GameLib& app);
+bool drop_item_use_time_chk(GameLib& app);
+
+/// The monster book.
+void mon_zukan_set(GameLib& app, int monster);
+bool IsEmyZukanTouroku(const GameLib& app, int monster);
+
+}  // namespace seirinki

@@ -1,0 +1,135 @@
+#include "party/elements.h"
+
+#include <algorithm>
+#include <bit>
+
+#include "data/tables/items.h"
+#include "party/skills.h"
+#include "party/worn.h"
+#include "state/game_lib.h"
+#include "state/save_map.h"
+
+namespace seirinki {
+namespace {
+
+constexpr int kCharacters = 6, kHighestRank = 98, kOwnLimit = 99;
+constexpr int kFirstRing = 256, kEveryElement = 9;
+
+/// Up to which rank an accessory opens an element, 0 when it doesn't.
+int ring_limit(int item, int element) {
+    const int ring = item - kFirstRing;
+    if (ring < 0 || ring >= GDAT::ring_zoku_tbl.size()) return 0;
+    const auto opened = GDAT::ring_zoku_tbl[ring];
+    for (int i = 0; i < opened.size(); ++i)
+        if (opened[i] == element || opened[i] == kEveryElement)
+            return GDAT::ring_limit_tbl[ring][i];
+    return 0;
+}
+
+/// Where passive skills keep what they add; HP and EP rise in percent instead.
+PlaceList passive_place(Stat stat) {
+    switch (stat) {
+        case Stat::strength:
+            return place::passive_strength;
+        case Stat::vitality:
+            return place::passive_vitality;
+        case Stat::mind:
+            return place::passive_mind;
+        case Stat::magic_defence:
+            return place::passive_magic_defence;
+        case Stat::agility:
+            return place::passive_agility;
+        default:
+            return {};
+    }
+}
+
+}  // namespace
+
+bool IsChrUseZokusei(const GameLib& app, int character, int element) {
+    for (int i = 0; i < place::own_elements.columns; ++i)
+        if (get(app, place::own_elements(character, i)) == element) return true;
+    return false;
+}
+
+bool IsChrUseZokuseiSub(const GameLib& app, int character, int element) {
+    return !IsChrUseZokusei(app, character, element) &&
+           ring_limit(GetCharaAce(app, character), element) > 0;
+}
+
+int GetChrRingLimit(const GameLib& app, int character, int element) {
+    const int first = ring_limit(GetCharaAce(app, character), element);
+    return first > 0 ? first : ring_limit(GetCharaAce2(app, character), element);
+}
+
+int GetChrUseZokuseiLimit(const GameLib& app, int character, int element) {
+    return IsChrUseZokusei(app, character, element) ? kOwnLimit
+                                                    : GetChrRingLimit(app, character, element);
+}
+
+PerElement<ElementUse> usable_elements(const GameLib& app, int character) {
+    PerElement<ElementUse> uses;
+    for (int i = 0; i < place::own_elements.columns; ++i) {
+        const int element = get(app, place::own_elements(character, i));
+        if (element >= 0) uses.push_back({element, kOwnLimit});
+    }
+    for (int element = 0; element < kElements && uses.count < kElements; ++element) {
+        if (IsChrUseZokuseiSub(app, character, element))
+            uses.push_back({element, GetChrRingLimit(app, character, element)});
+    }
+    return uses;
+}
+
+void SetChrUseZokuTbl(GameLib& app) {
+    for (std::size_t c = 0; c < kCharacters; ++c) {
+        const auto uses = usable_elements(app, static_cast<int>(c));
+        app.chrUseZokuTbl[c].fill(-1);
+        app.chrUseZokuLimitTbl[c].fill(0);
+        app.chrUseZokuNum[c] = uses.count;
+        std::ranges::transform(uses, app.chrUseZokuTbl[c].begin(), &ElementUse::element);
+        std::ranges::transform(uses, app.chrUseZokuLimitTbl[c].begin(), &ElementUse::limit);
+    }
+}
+
+int GetCharaSkillLv(const GameLib& app, int character, int element) {
+    return std::min(kHighestRank, get(app, place::element_rank(element, character)));
+}
+
+void SetCharaSkillLv(GameLib& app, int character, int element, int rank) {
+    set(app, place::element_rank(element, character), std::min(kHighestRank, rank));
+}
+
+PerElement<PassiveBonus> passive_bonuses(const GameLib& app, int character) {
+    PerElement<PassiveBonus> bonuses;
+    for (const auto& [element, limit] : usable_elements(app, character)) {
+        const int rank = std::min(limit, GetCharaSkillLv(app, character, element) + 1);
+        const int first = GetCharaSkillListStart(character, element);
+        for (int skill = first + GetCharaSkillListLength(character, element) - 1; skill >= first;
+             --skill) {
+            if (!IsPassiveStatusSkill(skill) || !IsSkillMaster(app, character, skill)) continue;
+            const SkillRow& row = GDAT::skill_data_tbl[skill];
+            if (row.learn_rank > rank) continue;
+            const Stat stat = static_cast<Stat>(row.param3 - 1);
+            bonuses.push_back({stat, row.param1, passive_place(stat).count == 0});
+            break;
+        }
+    }
+    return bonuses;
+}
+
+void AceEquSkillPassiveSet(GameLib& app, int character) {
+    for (int i = 0; i < kStats; ++i) {
+        const PlaceList place = passive_place(static_cast<Stat>(i));
+        if (place.count > 0) set(app, place[character], 0);
+    }
+    SetChrUseZokuTbl(app);
+    for (const PassiveBonus& bonus : passive_bonuses(app, character))
+        if (!bonus.percent) set(app, passive_place(bonus.stat)[character], bonus.amount);
+}
+
+int GetZokuIdx(int elements) {
+    elements &= (1 << kElements) - 1;
+    return elements == 0 ? -1 : std::countr_zero(static_cast<unsigned>(elements));
+}
+
+}  // namespace seirinki

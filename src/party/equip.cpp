@@ -1,0 +1,141 @@
+#include "party/equip.h"
+
+#include "party/elements.h"
+#include "party/gear.h"
+#include "party/items.h"
+#include "party/stats.h"
+#include "party/worn.h"
+#include "state/game_lib.h"
+#include "state/save_map.h"
+
+namespace seirinki {
+namespace {
+
+constexpr int kFirstTakeOff = 9997, kArmourSlot = 1;
+
+bool has_record(int slot) { return slot <= kArmourSlot; }
+
+struct Worn {
+    int item, record;
+};
+
+Worn worn_in(const GameLib& app, int slot, int character, int style) {
+    return {get(app, GetSoubiIdxHensu(character, slot, style)),
+            has_record(slot) ? get(app, GetSoubiParamHensu(character, slot, style)) : 0};
+}
+
+Worn unpack(int gear) {
+    const int item = gear & 0xFFFF;
+    return item >= kFirstTakeOff ? Worn{-1, 0} : Worn{item, gear >> 16};
+}
+
+/// Changes a slot and the stats, but not the bag.
+void dress(GameLib& app, int slot, Worn gear, int character, int style, bool preview = false) {
+    set(app, GetSoubiIdxHensu(character, slot, style), gear.item);
+    if (has_record(slot))
+        set(app, GetSoubiParamHensu(character, slot, style), gear.record);
+    else
+        AceEquSkillPassiveSet(app, character);
+    all_stat_add(app, character, preview, style);
+}
+
+/// Reads something while a character wears a piece on trial.
+template <class Read>
+auto on_trial(GameLib& app, int slot, Worn gear, int character, int style, Read read) {
+    const Worn old = worn_in(app, slot, character, style);
+    dress(app, slot, gear, character, style, true);
+    const auto result = read();
+    dress(app, slot, old, character, style, true);
+    return result;
+}
+
+/// What a character would reach with a weapon or armour, his own strength included.
+int worth_of(GameLib& app, Gear gear, const Piece& piece, int character, int style) {
+    return on_trial(app, static_cast<int>(gear), {piece.item, piece.record}, character, style, [&] {
+        return gear == Gear::weapon
+                   ? get_equ_wep_atk(app, character, Worth::whole_character, style)
+                   : get_equ_amr_def(app, character, Worth::whole_character, style);
+    });
+}
+
+/// The place in the bag of the best piece, the first among equals; -1 when there is none.
+int best_in_bag(GameLib& app, Gear gear, int character, int style) {
+    int best = -1, most = 0;
+    for (int i = 0; i < kBagPlaces; ++i) {
+        const Piece piece = piece_at(app, gear, i);
+        if (piece.item < 0) break;
+        if (!CanSoubiChara(character, piece.item) || encountSoubiCheck(app, piece.item, character))
+            continue;
+        const int worth = worth_of(app, gear, piece, character, style);
+        if (worth <= most) continue;
+        most = worth;
+        best = i;
+    }
+    return best;
+}
+
+/// Changes a slot and moves what is worn between it and the bag.
+bool change(GameLib& app, int slot, int gear, int character, int style, bool preview) {
+    if (slot < 0 || slot >= kWearSlots) return false;
+    const Worn old = worn_in(app, slot, character, style), next = unpack(gear);
+    if (!has_record(slot)) {
+        if (next.item >= 0 && item_get(app, next.item) < 1) return false;
+        if (next.item >= 0) item_add(app, next.item, -1);
+        if (old.item >= 0) item_add(app, old.item, 1);
+        dress(app, slot, next, character, style, preview);
+        return true;
+    }
+
+    const Gear kind = static_cast<Gear>(slot);
+    const int position = next.item >= 0 ? find_in_bag(app, kind, next.record) : -1;
+    if (next.item >= 0 && (position < 0 || piece_at(app, kind, position).item != next.item))
+        return false;
+    const bool goes_back = old.item >= 0 && old.record > 0;
+    if (position >= 0) take_gear_out(app, kind, position, false);
+    if (goes_back && put_gear_back(app, kind, old.item, old.record) < 0)
+        return false;  // a full bag
+    dress(app, slot, next, character, style, preview);
+    return true;
+}
+
+}  // namespace
+
+bool item_soubi_sub(GameLib& app, int slot, int gear, int character, int style) {
+    return change(app, slot, gear, character, style, false);
+}
+
+bool wear_new(GameLib& app, int slot, int item, int character) {
+    if (slot < 0 || slot >= kWearSlots) return false;
+    Worn fresh{item, 0};
+    if (has_record(slot)) {
+        const Gear kind = static_cast<Gear>(slot);
+        if (!is_gear(kind, item)) return false;
+        fresh.record = new_gear_record(app, kind);
+        if (fresh.record == 0) return false;
+    }
+    if (!item_soubi_sub(app, slot, kTakeOff, character)) return false;
+    dress(app, slot, fresh, character, 0);
+    return true;
+}
+
+std::array<int, 9> status_with(GameLib& app, int slot, int gear, int character, int style) {
+    return on_trial(app, slot, unpack(gear), character, style,
+                    [&] { return GetCharaStatus(app, character, style); });
+}
+
+void saikyou_soubi_set(GameLib& app, int character) {
+    // HP and EP are looked at only when all is done.
+    const int style = app.styleIdx;
+    for (const Gear gear : {Gear::weapon, Gear::armour})
+        change(app, static_cast<int>(gear), kTakeOff, character, style, true);
+    for (const Gear gear : {Gear::weapon, Gear::armour}) {
+        const int best = best_in_bag(app, gear, character, style);
+        if (best < 0) continue;
+        const Piece piece = piece_at(app, gear, best);
+        change(app, static_cast<int>(gear), packed_gear(piece.item, piece.record), character, style,
+               true);
+    }
+    CharaResetHPMP(app, character);
+}
+
+}  // namespace seirinki

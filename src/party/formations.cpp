@@ -1,0 +1,171 @@
+#include "party/formations.h"
+
+#include <algorithm>
+
+#include "common/text.h"
+#include "data/tables/formations.h"
+#include "data/texts/battle.h"
+#include "data/texts/skills.h"
+#include "party/roster.h"
+#include "state/game_lib.h"
+#include "state/save_map.h"
+
+namespace seirinki {
+namespace {
+
+constexpr int kFormations = 21, kKnownFromStart = 4, kColumns = 6, kRows = 3, kCells = 18,
+              kCharacters = 6;
+
+/// Who has to win battles for a formation, and how many. Character -1 when nobody can.
+struct Teacher {
+    int character = -1, battles = 0;
+};
+Teacher teacher_of(int formation) {
+    for (int c = 0; c < GDAT::jinkei_exp_tbl.size(); ++c)
+        for (const FormationGoal& goal : GDAT::jinkei_exp_tbl[c])
+            if (goal.formation == formation) return {c, goal.battles_shown};
+    return {};
+}
+
+/// Whether the story is far enough for the second hint.
+bool story_is_later(const GameLib& app, int formation) {
+    const auto rule = GDAT::jinkei_learning_str_index_chg_tbl[formation];
+    if (rule.size() < 3) return false;
+    const Place progress = rule[0] == 0 ? place::save16(rule[1]) : place::save_byte(rule[1]);
+    return get(app, progress) >= rule[2];
+}
+
+/// The two who change places when somebody moves from one cell to another.
+struct Move {
+    int there, mover;
+};
+Move move_between(const GameLib& app, int formation, int to, int from) {
+    Move move{GetJinkeiPosChr(app, formation, to), GetJinkeiPosChr(app, formation, from)};
+    const bool other_column = (to - from) % kColumns != 0;
+    for (int row = 0; row < kRows && move.there < 0 && other_column; ++row)
+        move.there = GetJinkeiPosChr(app, formation, row * kColumns + to % kColumns);
+    return move;
+}
+
+}  // namespace
+
+void JinkeiDataInit(GameLib& app) {
+    for (int slot = 0; slot < kColumns; ++slot) {
+        const int character = GetCharaID(app, slot);
+        if (character < 0) continue;
+        const int row = GDAT::jinkei_narabi_tbl[0][slot];
+        set(app, place::grid_row[character], row);
+        SetJinkeiChrPos(app, 0, character, cell_of(app, character));
+    }
+    for (int formation = 1; formation < kFormations; ++formation)
+        for (int c = 0; c < kCharacters; ++c)
+            SetJinkeiChrPos(app, formation, c,
+                            GDAT::jinkei_narabi_tbl[formation][c] * kColumns + c);
+}
+
+bool IsJinkeiMaster(const GameLib& app, int formation) {
+    return formation < kKnownFromStart || get(app, place::learned_formations[formation]) != 0;
+}
+void SetJinkeiMaster(GameLib& app, int formation) {
+    set(app, place::learned_formations[formation], 1);
+}
+
+int GetJinkeiState(const GameLib& app) {
+    return app.battle_flg ? app.btl_jinkei_type : get(app, place::formation);
+}
+void SetJinkeiState(GameLib& app, int formation, bool in_battle) {
+    if (in_battle)
+        app.btl_jinkei_type = static_cast<std::int16_t>(formation);
+    else
+        set(app, place::formation, formation);
+}
+
+std::vector<int> GetHaveJinkeiList(const GameLib& app, bool all) {
+    std::vector<int> list;
+    for (const int formation : GDAT::jinkei_menu_narabi_tbl)
+        if (all || IsJinkeiMaster(app, formation)) list.push_back(formation);
+    return list;
+}
+
+std::string_view GetJinkeiName(int formation) { return ISTR::jinkei_name_tbl[formation]; }
+
+std::vector<std::string> GetJinkeiDesc(const GameLib& app, int formation) {
+    std::vector<std::string> lines;
+    if (IsJinkeiMaster(app, formation)) {
+        for (const std::string_view line : ISTR::jinkei_setumei_tbl[formation])
+            if (!line.empty()) lines.emplace_back(line);
+        return lines;
+    }
+    const std::string missing = std::to_string(GetJinkeiLearningBtlNum(app, formation));
+    const FormationHint hint = GDAT::jinkei_learning_str_tbl[formation];
+    for (const std::string_view line : story_is_later(app, formation) ? hint.later : hint.early)
+        if (!line.empty()) lines.push_back(Format(line, {missing}));
+    return lines;
+}
+
+int GetJinkeiLearningBtlNum(const GameLib& app, int formation) {
+    const auto [character, battles] = teacher_of(formation);
+    return character < 0 ? 0 : battles - get(app, place::formation_experience[character]);
+}
+
+int GetJinkeiPosChr(const GameLib& app, int formation, int cell) {
+    for (int c = 0; c < kCharacters; ++c)
+        if (GetJinkeiChrPos(app, formation, c) == cell) return c;
+    return -1;
+}
+int GetJinkeiChrPos(const GameLib& app, int formation, int character) {
+    return get(app, place::formation_cells(formation, character));
+}
+void SetJinkeiChrPos(GameLib& app, int formation, int character, int cell) {
+    if (character >= 0) set(app, place::formation_cells(formation, character), cell);
+}
+
+std::array<int, 18> GetJinkeiAreaIconTbl(const GameLib& app, int formation) {
+    constexpr int kTaken = 229, kFree = 234;
+    std::array<int, kCells> icons{};
+    for (int cell = 0; cell < kCells; ++cell)
+        icons[static_cast<std::size_t>(cell)] =
+            GetJinkeiPosChr(app, formation, cell) < 0 ? kFree : kTaken;
+    return icons;
+}
+
+void ChangeJinkeiNarabiPos(GameLib& app, int formation, int to, int from) {
+    const Move move = move_between(app, formation, to, from);
+    SetJinkeiChrPos(app, formation, move.there, from);
+    SetJinkeiChrPos(app, formation, move.mover, to);
+    SetJinkeiBtlPos(app, formation);
+}
+
+bool IsJinkeiFowardChrNone(const GameLib& app, int formation, int from, int to) {
+    const Move move = move_between(app, formation, to, from);
+    for (int c = 0; c < kCharacters; ++c) {
+        const int cell = c == move.there   ? from
+                         : c == move.mover ? to
+                                           : GetJinkeiChrPos(app, formation, c);
+        if (cell < kColumns) return false;
+    }
+    return true;
+}
+
+void SetJinkeiBtlPos(GameLib& app, int formation) {
+    if (formation != GetJinkeiState(app)) return;
+    for (int cell = 0; cell < kCells; ++cell)
+        SetNarabiPos(app, GetJinkeiPosChr(app, formation, cell), cell);
+}
+
+bool JinkeiKoukaChk(const GameLib& app, int battler, int formation) {
+    return app.player_max >= kCharacters && battler < app.btl_ply_max &&
+           app.btl_jinkei_type == formation;
+}
+
+int jinkei_kouka_up_chk(const GameLib& app, int battler, int rate) {
+    constexpr int kBoosted = 0x200;
+    const auto boosted = [&](int i) {
+        return (app.btl_chr_flg3[static_cast<std::size_t>(i)] & kBoosted) != 0;
+    };
+    bool up = battler >= 0 && boosted(battler);
+    for (int i = 0; i < kCharacters && battler < 0; ++i) up = up || boosted(i);
+    return up ? rate + rate * 33 / 100 : rate;
+}
+
+}  // namespace seirinki

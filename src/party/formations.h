@@ -1,0 +1,51 @@
+#pragma once
+
+#include <array>
+#include <string>
+#include <string_view>
+#include <vector>
+
+// Battle formations, 0 to 20. Each sets the row of every column; formation 0 can be arranged
+// freely. They work only with all six characters.
+
+namespace seirinki {
+struct GameLib;
+
+/// Puts everybody in the cells that the formations begin with.
+void JinkeiDataInit(GameLib& app);
+
+bool IsJinkeiMaster(const GameLib& app, int formation);
+void SetJinkeiMaster(GameLib& app, int formation);
+/// The formation in force: in battle the one being fought in, else the chosen one.
+int GetJinkeiState(const GameLib& app);
+void SetJinkeiState(GameLib& app, int formation, bool in_battle = false);
+/// All formations in the order of the menu, or only those that are learned.
+std::vector<int> GetHaveJinkeiList(const GameLib& app, bool all);
+
+std::string_view GetJinkeiName(int formation);
+/// What a formation does; while it isn't learned, how to learn it.
+std::vector<std::string> GetJinkeiDesc(const GameLib& app, int formation);
+/// Victories that are still missing.
+int GetJinkeiLearningBtlNum(const GameLib& app, int formation);
+
+/// Who stands in a cell (row x 6 + column), or -1; and the cell of a character.
+int GetJinkeiPosChr(const GameLib& app, int formation, int cell);
+int GetJinkeiChrPos(const GameLib& app, int formation, int character);
+void SetJinkeiChrPos(GameLib& app, int formation, int character, int cell);
+/// Icon of each cell: taken or free.
+std::array<int, 18> GetJinkeiAreaIconTbl(const GameLib& app, int formation);
+
+/// Moves whoever is in the cell `from` to the cell `to`; whoever is there, or else in that column,
+/// comes the other way.
+void ChangeJinkeiNarabiPos(GameLib& app, int formation, int to, int from);
+/// Whether that move would leave nobody in front.
+bool IsJinkeiFowardChrNone(const GameLib& app, int formation, int from, int to);
+/// Has the party stand as the formation says, when it is the one in force.
+void SetJinkeiBtlPos(GameLib& app, int formation);
+
+/// Whether a party fighter enjoys this formation.
+bool JinkeiKoukaChk(const GameLib& app, int battler, int formation);
+/// The rate of a formation's effect: a third more for fighters with a boost. -1 asks for anybody.
+int jinkei_kouka_up_chk(const GameLib& app, int battler, int rate);
+
+}  // namespace seirinki

@@ -1,0 +1,118 @@
+#pragma once
+
+#include <span>
+#include <vector>
+
+// Weapons and armour are single pieces: each has a record with its level, experience and slots, and
+// lies in the bag or is worn by somebody. Both kinds work the same way.
+//
+// Lists name a piece by a position: 0-149 in the bag, 150-185 on offer in a shop, 186 and up worn
+// by character position - 186. Records are numbered from 1; 0 is a piece without one.
+
+namespace seirinki {
+struct GameLib;
+
+enum class Gear : int { weapon, armour };
+
+/// Parts of a record, for `get_wep_param` and its kin.
+namespace gear_part {
+inline constexpr int experience = 0;  ///< towards the next level; -1 marks a free record
+inline constexpr int level = 1;       ///< 0 to 99
+inline constexpr int slot_value = 2;  ///< + slot 0 to 5
+inline constexpr int slot_kind = 14;  ///< + slot 0 to 5: 0 open, 1-16 what it raises, 17 locked
+inline constexpr int bonus = 20;      ///< steps worth 30 each
+inline constexpr int lock = 21;       ///< 1: never offered as material
+}  // namespace gear_part
+
+inline constexpr int kBagPlaces = 150, kStockPlaces = 36, kWornFrom = 186;
+
+/// First item id of a kind, and whether an item is of it.
+int first_item_of(Gear gear);
+bool is_gear(Gear gear, int item);
+
+/// A part of a record; -1 for a record that doesn't exist.
+int get_gear_param(const GameLib& app, Gear gear, int record, int part);
+void set_gear_param(GameLib& app, Gear gear, int record, int part, int value);
+
+/// What stands behind a position.
+struct Piece {
+    int item = -1;
+    int record = 0;
+    int character = -1;  ///< who wears it
+    int style = 0;       ///< and in which outfit
+};
+Piece piece_at(const GameLib& app, Gear gear, int position);
+
+/// Puts a new piece into the bag: its level, then kind and value of each slot. Its position, or -1
+/// when there is no room.
+int add_new_gear(GameLib& app, Gear gear, int item, std::span<const int> values = {});
+/// Puts a piece that has a record back into the bag, even into one that has grown too small.
+int put_gear_back(GameLib& app, Gear gear, int item, int record);
+/// Takes a piece out of the bag, which closes up. Its record is freed unless it is going to be
+/// worn.
+void take_gear_out(GameLib& app, Gear gear, int position, bool free_record);
+/// Takes several out of the bag for good.
+void discard_gear(GameLib& app, Gear gear, std::span<const int> positions);
+/// Where in the bag the piece with this record lies, or -1.
+int find_in_bag(const GameLib& app, Gear gear, int record);
+/// A new record for a piece that is worn without ever having been in the bag; 0 when all are taken.
+int new_gear_record(GameLib& app, Gear gear);
+
+/// Pieces owned and how many there may be. Both leave out one piece for each character who isn't in
+/// the party, so they are good for comparing with each other.
+int get_have_gear_num(const GameLib& app, Gear gear);
+int get_now_gear_max(const GameLib& app, Gear gear);
+/// Pieces of one item, with those being worn or without.
+int get_have_gear_num(const GameLib& app, Gear gear, int item, bool with_worn);
+
+/// Empties the bag and frees all records.
+void gear_work_init(GameLib& app, Gear gear);
+/// Gives every piece a record of its own and frees those that nobody uses.
+void gear_work_err_chk(GameLib& app, Gear gear);
+
+/// Puts a piece on offer in a map's shop; `stock` is 0 to 35.
+void set_stock_gear(GameLib& app, Gear gear, int stock, int item, int level);
+
+/// Attack or defence that a piece gives.
+int gear_value(const GameLib& app, Gear gear, int item, int record, int more_levels = 0);
+/// What the bare item gives.
+int base_value(Gear gear, int item);
+/// Experience that a piece of this value needs for its next level.
+int gear_next_exp(int value);
+
+/// The highest value of a slot of this kind; 0 for open and locked ones.
+int slot_value_max(int kind);
+/// Of the first two slots: how many are filled.
+int filled_slots(const GameLib& app, Gear gear, int record);
+
+/// The order of all lists: by item, then from few filled slots and a low level upwards.
+void sort_gear(const GameLib& app, Gear gear, std::span<int> positions);
+
+// The same under the names of each kind.
+
+inline int get_wep_param(const GameLib& app, int record, int part) {
+    return get_gear_param(app, Gear::weapon, record, part);
+}
+inline int get_amr_param(const GameLib& app, int record, int part) {
+    return get_gear_param(app, Gear::armour, record, part);
+}
+inline void set_wep_param(GameLib& app, int record, int part, int value) {
+    set_gear_param(app, Gear::weapon, record, part, value);
+}
+inline void set_amr_param(GameLib& app, int record, int part, int value) {
+    set_gear_param(app, Gear::armour, record, part, value);
+}
+inline int add_have_wep_item(GameLib& app, int item, std::span<const int> values = {}) {
+    return add_new_gear(app, Gear::weapon, item, values);
+}
+inline int add_have_amr_item(GameLib& app, int item, std::span<const int> values = {}) {
+    return add_new_gear(app, Gear::armour, item, values);
+}
+inline int get_have_wep_num(const GameLib& app) { return get_have_gear_num(app, Gear::weapon); }
+inline int get_have_amr_num(const GameLib& app) { return get_have_gear_num(app, Gear::armour); }
+inline int get_now_wep_have_max(const GameLib& app) { return get_now_gear_max(app, Gear::weapon); }
+inline int get_now_amr_have_max(const GameLib& app) { return get_now_gear_max(app, Gear::armour); }
+inline void wep_work_err_chk(GameLib& app) { gear_work_err_chk(app, Gear::weapon); }
+inline void amr_work_err_chk(GameLib& app) { gear_work_err_chk(app, Gear::armour); }
+
+}  // namespace seirinki

@@ -1,0 +1,263 @@
+#include "party/items.h"
+
+#include <algorithm>
+#include <cstdlib>
+#include <string>
+#include <utility>
+#include <vector>
+
+#include "data/tables/crafting.h"
+#include "data/tables/difficulty.h"
+#include "data/tables/items.h"
+#include "data/tables/shops.h"
+#include "data/texts/items.h"
+#include "party/gear.h"
+#include "party/gear_names.h"
+#include "party/roster.h"
+#include "party/worn.h"
+#include "state/game_system.h"
+#include "state/save_map.h"
+
+namespace seirinki {
+namespace {
+
+constexpr int kFirstKeyItem = 321, kLastItem = 65, kTreasuryKey = 375;
+
+/// The two bytes of a count, apart from each other.
+struct Count {
+    Place low, high;
+};
+Count count_of(int item) {
+    const int key = item - kFirstKeyItem;
+    if (key >= 0) return {place::key_item_counts_low[key], place::key_item_counts_high[key]};
+    return {place::item_counts_low[item], place::item_counts_high[item]};
+}
+
+bool is_piece(int item) { return is_gear(Gear::weapon, item) || is_gear(Gear::armour, item); }
+Gear kind_of(int item) { return is_gear(Gear::weapon, item) ? Gear::weapon : Gear::armour; }
+/// Ordinary and key items are listed in the order in which they are found.
+bool is_listed(int item) { return item <= kLastItem || item >= kFirstKeyItem; }
+
+void list_item(GameLib& app, int item) {
+    const int count = get(app, place::held_item_count);
+    if (count >= place::held_items.count) return;
+    set(app, place::held_items[count], item);
+    set(app, place::held_item_count, count + 1);
+}
+
+bool in_list(const GameLib& app, int item) {
+    for (int i = get(app, place::held_item_count) - 1; i >= 0; --i)
+        if (get(app, place::held_items[i]) == item) return true;
+    return false;
+}
+
+/// Accessories being worn come back some day, so they take up room.
+int worn_count(const GameLib& app, int item) {
+    int count = 0;
+    for (int c = 0; c < 6; ++c)
+        count += (GetCharaAce(app, c) == item) + (GetCharaAce2(app, c) == item);
+    return count;
+}
+
+void remove_items(GameLib& app, int item, int amount) {
+    if (amount < 1) return;
+    const int left = std::clamp(item_get(app, item) - amount, 0, kMostOfAnItem);
+    item_set(app, item, left);
+    if (left == 0 && is_listed(item)) have_item_list_reset(app);
+}
+
+void add_items(GameLib& app, int item, int amount) {
+    if (amount < 1) return;
+    if (is_listed(item) && !in_list(app, item)) list_item(app, item);
+    item_set(app, item,
+             std::min(item_get(app, item) + amount, kMostOfAnItem - worn_count(app, item)));
+}
+
+/// Level, then kind and value of three slots, as a treasure box asks for them: better ones on the
+/// harder difficulties.
+std::vector<int> treasure_values(const GameLib& app, const std::array<std::int16_t, 15>& asked) {
+    if (asked[0] == 0) return {};
+    const int more = GDAT::tbox_nanido_bai[get(app, place::won_difficulty)];
+    const auto raised = [&](int value) { return value + value * more / 100; };
+    std::vector<int> values(asked.begin() + 1, asked.begin() + 8);
+    values[0] = std::min(raised(values[0]), GetSoubiLvMax());
+    for (const std::size_t slot : {1, 3}) {
+        const int most = slot_value_max(values[slot]);
+        if (most > 0) values[slot + 1] = std::min(raised(values[slot + 1]), most);
+    }
+    return values;
+}
+
+/// Position of the last piece that found room, or -1.
+int add_pieces(GameLib& app, int item, int amount) {
+    const Gear gear = kind_of(item);
+    auto& asked = gear == Gear::weapon ? app.tbox_wep_param : app.tbox_amr_param;
+    const std::vector<int> values = treasure_values(app, asked);
+    const int room = get_now_gear_max(app, gear) - get_have_gear_num(app, gear);
+    int last = -1;
+    for (int i = std::min(amount, room); i > 0; --i) last = add_new_gear(app, gear, item, values);
+    asked[0] = 0;
+    (gear == Gear::weapon ? app.tbox_wep_idx : app.tbox_amr_idx) =
+        static_cast<std::int16_t>(last + 1);
+    return last;
+}
+
+/// Keeps a name for the next message, which has ten places.
+void name_for_message(GameLib& app, std::string name) {
+    gameSystem& sys = *app.sys;
+    if (std::exchange(sys.m_SMINC_IsReset, false)) sys.m_SMINC_Count = 0;
+    const auto next = static_cast<std::size_t>(sys.m_SMINC_Count);
+    if (next >= sys.m_SMINC_Name.size()) return;
+    sys.m_SMINC_Name[next] = std::move(name);
+    ++sys.m_SMINC_Count;
+}
+
+/// The group of an item and its number within it, as scripts ask for them.
+int script_code(int item) {
+    int group = 0;
+    while (group + 1 < GDAT::item_base_tbl.size() && GDAT::item_base_tbl[group + 1] <= item)
+        ++group;
+    return group << 8 | (item - GDAT::item_base_tbl[group]);
+}
+
+void change(GameLib& app, int item, ItemDeed deed, int amount) {
+    const bool adding = deed != ItemDeed::remove;
+    if (item == 0 && adding) set(app, place::until_item_0, 0);
+    int position = -1;
+    if (is_piece(item)) {
+        if (adding && amount > 0) position = add_pieces(app, item, amount);
+    } else if (adding) {
+        add_items(app, item, amount);
+    } else {
+        remove_items(app, item, amount);
+    }
+    app.chrMakChk = true;
+    if (!is_piece(item))
+        name_for_message(app, std::string(GetItemName(item)));
+    else if (position >= 0)
+        name_for_message(app, gear_name(app, kind_of(item), position, NameForm::message));
+    set(app, place::last_item, script_code(item));
+}
+
+}  // namespace
+
+int item_get(const GameLib& app, int item) {
+    if (item < 0 || item >= kItems) return 0;
+    if (is_gear(Gear::armour, item)) return get_have_gear_num(app, Gear::armour, item, false);
+    const Count count = count_of(item);
+    return get(app, count.low) | get(app, count.high) << 8;
+}
+
+void item_set(GameLib& app, int item, int count) {
+    if (item < 0 || item >= kItems) return;
+    const Count place = count_of(item);
+    set(app, place.low, count);
+    set(app, place.high, count >> 8);
+}
+
+void item_add(GameLib& app, int item, int count) {
+    item_set(app, item, item_get(app, item) + count);
+}
+
+int item_chk(GameLib& app, int item, ItemDeed deed) {
+    const int amount = std::exchange(app.item_chk_cnt, 1);
+    const bool asking = deed == ItemDeed::ask || deed == ItemDeed::ask_for_room;
+    if (!asking) change(app, item, deed, amount);
+
+    // For weapons and armour the answer is about the whole bag.
+    const int held = is_piece(item) ? get_have_gear_num(app, kind_of(item)) : item_get(app, item);
+    const int most = is_piece(item) ? get_now_gear_max(app, kind_of(item)) : kMostOfAnItem;
+    bool answer = held > 0 || held >= most;
+    bool full = held >= most;
+    if (is_piece(item)) {
+        if (asking && held < amount) answer = false;
+    } else {
+        if (deed == ItemDeed::ask && held < amount) answer = false;
+        if (deed == ItemDeed::ask_for_room && held + amount > most) full = true;
+    }
+    set(app, place::item_status, full ? 2 : held > 0);
+    return answer;
+}
+
+int AddItem(GameLib& app, int item, int amount) {
+    app.item_chk_cnt = std::abs(amount);
+    return item_chk(app, item, amount < 0 ? ItemDeed::remove : ItemDeed::add);
+}
+
+int get_have_item_num(const GameLib& app, int item, bool without_worn) {
+    if (item < 0 || item >= kItems) return 0;
+    int count = item_get(app, item);
+    if (without_worn) return count;
+    if (item == kTreasuryKey) count = get(app, place::treasury_keys_bought);
+    if (get_item_group(item) == 0 || item >= kFirstKeyItem) return count;
+    for (int i = 0; i < place::party_slots.count; ++i) count += chr_soubi_chk(app, i, item);
+    return count;
+}
+
+int ItemGetEmpty(const GameLib& app, int item) {
+    if (is_piece(item))
+        return get_now_gear_max(app, kind_of(item)) - get_have_gear_num(app, kind_of(item));
+    int most = kMostOfAnItem;
+    for (const PremiumGood& good : GDAT::kakin_item_para) {
+        if (good.item != item) continue;
+        most = good.most;
+        break;
+    }
+    return std::max(0, most - get_have_item_num(app, item));
+}
+
+void have_item_list_init(GameLib& app) {
+    set(app, place::held_item_count, 0);
+    for (int item = 0; item < kItems; ++item)
+        if (is_listed(item) && item_get(app, item) > 0) list_item(app, item);
+}
+
+void have_item_list_reset(GameLib& app) {
+    int left = 0;
+    for (int i = 0; i < get(app, place::held_item_count); ++i) {
+        const int item = get(app, place::held_items[i]);
+        if (item_get(app, item) > 0) set(app, place::held_items[left++], item);
+    }
+    set(app, place::held_item_count, left);
+}
+
+std::string_view GetItemName(int item) { return ISTR::item_nam_tbl[item]; }
+int GetItemPrice(int item) { return GDAT::item_price_tbl[item]; }
+
+int get_item_icon(int item) {
+    if (is_gear(Gear::weapon, item)) {
+        const WeaponImage image = GDAT::btlWeponImgTbl[item - first_item_of(Gear::weapon)];
+        if (image.image != 0) return GDAT::wep_chg_ptn_tbl[image.type];
+    }
+    for (const ItemIcon& special : GDAT::item_tokubetu_icon_tbl)
+        if (special.item == item) return special.icon;
+    for (const ItemIconRange& range : GDAT::item_icon_idx_tbl)
+        if (item >= range.first && item < range.end) return range.icon;
+    return 0;
+}
+
+ItemGroup GetItemGrp(int item) {
+    using namespace item_trait;
+    constexpr int kGold = 386;
+    const int traits = GDAT::item_dat_tbl[item].traits;
+    if (item == kGold) return ItemGroup::gold;
+    if (traits & weapon) return ItemGroup::weapon;
+    if (traits & armour) return ItemGroup::armour;
+    if (traits & (accessory1 | accessory2)) return ItemGroup::accessory;
+    if (traits & key_item) return ItemGroup::key_item;
+    if (!(traits & (field_use | battle_use))) return ItemGroup::none;
+    return item >= 41 && item <= 58 ? ItemGroup::enhancer : ItemGroup::supply;
+}
+
+bool IsUseItem(int item) {
+    const bool gem = item >= 59 && item <= 61;
+    return !gem && GDAT::item_dat_tbl[item].traits & item_trait::field_use;
+}
+
+int get_item_group(int item) {
+    if (item >= kItems) return 0;
+    if (item >= kFirstKeyItem) return kFirstKeyItem;
+    return item <= kLastItem ? 0 : is_gear(Gear::weapon, item) ? 1 : 2;
+}
+
+}  // namespace seirinki

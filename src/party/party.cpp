@@ -1,0 +1,40 @@
+#include "party/party.h"
+
+#include "party/counters.h"
+#include "party/items.h"
+#include "state/game_system.h"
+#include "state/save_map.h"
+
+namespace seirinki {
+namespace {
+
+/// Counts quests from id `first` to `last`.
+int quests_in_state(const GameLib& app, int first, int last, int state) {
+    int count = 0;
+    for (int id = first; id <= last; ++id) count += get(app, place::quest_states[id]) == state;
+    return count;
+}
+
+void follow_load(GameLib& app, int) {
+    show_tickets(app);
+    quest_clear_reset(app);
+    trophy_data_chk(app);
+}
+
+}  // namespace
+
+void party_init(GameLib& app) { app.sys->after_load.push_back(follow_load); }
+
+void show_tickets(GameLib& app) {
+    constexpr int kDrawTicket = 380, kRouletteCard = 383;
+    item_set(app, kDrawTicket, get(app, place::draw_tickets));
+    item_set(app, kRouletteCard, get(app, place::roulette_plays));
+}
+
+void quest_clear_reset(GameLib& app) {
+    constexpr int kStoryDone = 2, kRewarded = 3;
+    app.quest_clear_num = static_cast<std::int8_t>(quests_in_state(app, 0, 67, kStoryDone));
+    app.quest_clear_num2 = static_cast<std::int8_t>(quests_in_state(app, 69, 97, kRewarded));
+}
+
+}  // namespace seirinki

@@ -1,0 +1,102 @@
+#include "party/roster.h"
+
+#include "platform/saves.h"
+#include "state/game_system.h"
+#include "state/save_map.h"
+
+namespace seirinki {
+namespace {
+
+constexpr int kCharacters = 6, kColumns = 6, kNobody = 99;
+
+int find(const GameLib& app, const PlaceList& places, int value, int count, int absent) {
+    for (int i = 0; i < count; ++i)
+        if (get(app, places[i]) == value) return i;
+    return absent;
+}
+
+int filled(const GameLib& app, const PlaceList& places) {
+    int count = 0;
+    for (int i = 0; i < places.count; ++i) count += get(app, places[i]) >= 0;
+    return count;
+}
+
+}  // namespace
+
+int GetCharaID(const GameLib& app, int slot) {
+    return slot >= 0 && slot < place::party_slots.count ? get(app, place::party_slots[slot]) : -1;
+}
+
+void SetCharaID(GameLib& app, int slot, int character) {
+    set(app, place::party_slots[slot], character);
+    set(app, place::line_up[slot], character);
+}
+
+int leader_num_get(const GameLib& app) { return filled(app, place::party_slots); }
+
+int player_num_get(const GameLib& app, int mode, int save_no) {
+    if (mode < 1 || mode == 2) return filled(app, place::line_up);
+    const auto& saved = app.sav_tmp_dat.at(static_cast<std::size_t>(save_no));
+    if (saved[slot_entry::state] == 0) return 0;
+    int count = 0;
+    while (count < kColumns && saved[static_cast<std::size_t>(slot_entry::character + count)] >= 0)
+        ++count;
+    return count;
+}
+
+int hen_tairetu_idx_get(const GameLib& app, int character, int absent) {
+    return find(app, place::party_slots, character, kColumns, absent);
+}
+
+int hen_narabi_idx_get(const GameLib& app, int character, int absent) {
+    return find(app, place::line_up, character, kColumns, absent);
+}
+
+int tairetu_idx_get(const GameLib& app, int character, bool kept) {
+    return find(app, kept ? place::kept_party_slots : place::party_slots, character, kColumns, -1);
+}
+
+int GetCharaIdx(const GameLib& app, int character) {
+    return find(app, place::party_slots, character, player_num_get(app), -1);
+}
+
+void hen_player_reset(GameLib& app) {
+    int next = 0;
+    for (int i = 0; i < kColumns; ++i) set(app, place::line_up[i], -1);
+    for (int i = 0; i < kColumns; ++i) {
+        const int character = GetCharaID(app, i);
+        if (character >= 0 && character < kCharacters) set(app, place::line_up[next++], character);
+    }
+    const int leader = get(app, place::leader);
+    if (leader >= 0 && hen_narabi_idx_get(app, leader) >= 0) return;
+    set(app, place::leader, get(app, place::line_up[0]));
+    for (const auto step : app.sys->leader_changed) step(app);
+}
+
+void SetNarabiPos(GameLib& app, int character, int cell) {
+    if (character < 0) return;
+    set(app, place::grid_row[character], cell / kColumns);
+    set(app, place::grid_column[character], cell % kColumns);
+    SetCharaID(app, cell % kColumns, character);
+}
+
+void set_party_work(GameLib& app, int top) {
+    int first = kNobody;
+    if (top == 0)
+        first = get(app, place::line_up[0]);
+    else if (top != kNobody)
+        first = find(app, place::party_field_characters, top, kCharacters, kNobody);
+
+    set(app, place::party_work_order[0], top == kNobody ? 0 : first);
+    for (int i = 1, next = 0; i < kCharacters; ++i) {
+        if (next == get(app, place::party_work_order[0])) ++next;
+        set(app, place::party_work_order[i], first == kNobody && top != kNobody ? kNobody : next++);
+    }
+}
+
+int cell_of(const GameLib& app, int character) {
+    return get(app, place::grid_row[character]) * kColumns +
+           get(app, place::grid_column[character]);
+}
+
+}  // namespace seirinki

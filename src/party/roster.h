@@ -1,0 +1,40 @@
+#pragma once
+
+// Who is in the party and where they stand. Characters are 0 to 5; the six party slots are the
+// columns of the battle grid, and -1 stands for nobody.
+
+namespace seirinki {
+struct GameLib;
+
+/// The character in a party slot.
+int GetCharaID(const GameLib& app, int slot);
+/// Puts somebody into a party slot and into the same place of the line-up.
+void SetCharaID(GameLib& app, int slot, int character);
+
+/// Filled party slots.
+int leader_num_get(const GameLib& app);
+inline int tairetu_num_get(const GameLib& app) { return leader_num_get(app); }
+
+/// Members of the line-up. In mode 1, of the party in save slot `save_no` as listed.
+int player_num_get(const GameLib& app, int mode = 0, int save_no = -1);
+
+/// The party slot or the place in the line-up where `character` is, or `absent`.
+int hen_tairetu_idx_get(const GameLib& app, int character, int absent = -1);
+int hen_narabi_idx_get(const GameLib& app, int character, int absent = -1);
+/// The party slot, now or in the copy that scripts keep.
+int tairetu_idx_get(const GameLib& app, int character, bool kept);
+/// The party slot, among as many slots as the line-up has members.
+int GetCharaIdx(const GameLib& app, int character);
+
+/// Fills the line-up from the party slots and makes sure that somebody in it leads.
+void hen_player_reset(GameLib& app);
+
+/// Moves somebody to a cell of the battle grid: row x 6 + column.
+void SetNarabiPos(GameLib& app, int character, int cell);
+int cell_of(const GameLib& app, int character);
+
+/// The order in which scripts address the party: the character `top` comes first. 0 takes the first
+/// of the line-up, 99 everybody by number.
+void set_party_work(GameLib& app, int top);
+
+}  // namespace seirinki

@@ -1,0 +1,153 @@
+#include "party/skills.h"
+
+#include <algorithm>
+
+#include "data/tables/difficulty.h"
+#include "data/tables/growth.h"
+#include "data/texts/skills.h"
+#include "party/elements.h"
+#include "party/formations.h"
+#include "party/roster.h"
+#include "party/worn.h"
+#include "state/game_lib.h"
+#include "state/save_map.h"
+
+namespace seirinki {
+namespace {
+
+constexpr int kLastElementSkill = 101, kFirstBreakSkill = 125, kLastPartySkill = 160;
+constexpr int kMostUses = 9'999, kUsesPerLevel = 5, kTopLevel = 99;
+constexpr int kElementTabs = 6, kOwnTab = 7;
+
+Place use_count(int character, int skill) {
+    if (skill < 0 || skill > kLastPartySkill) return {};
+    return skill < kFirstBreakSkill ? place::skill_uses(character, skill)
+                                    : place::sp_skill_uses[skill - kFirstBreakSkill];
+}
+
+/// Row of the tables that hold the first skill and the length of each list.
+int list_of(int character, int tab) { return tab == kOwnTab ? kOwnTab + character : tab; }
+
+bool take(bool& mark) {
+    const bool was = mark;
+    mark = false;
+    return was;
+}
+
+/// Whether this use costs nothing at all.
+bool is_free(GameLib& app, std::size_t slot, const SkillRow& row) {
+    constexpr int kFreeOnce = 610, kFreeOnceReady = 0x10;
+    if (app.battle_flg && static_cast<int>(slot) >= app.btl_ply_max) return true;
+    if (take(app.first_turn_shadow_flg) || take(app.natk_skill_tuigeki_flg) || app.RanHandouZeroFlg)
+        return true;
+    return row.effect1 == kFreeOnce && app.btl_chr_flg2[slot] & kFreeOnceReady;
+}
+
+}  // namespace
+
+bool IsSkillMaster(const GameLib& app, int character, int skill) {
+    return get(app, place::learned_skills(character, skill)) != 0;
+}
+
+void SetCharaSkill(GameLib& app, int character, int skill, bool learned) {
+    set(app, place::learned_skills(character, skill), learned);
+}
+
+bool GetPartySkillFlag(const GameLib& app, int skill) {
+    for (int i = 0; i < place::party_slots.count; ++i)
+        if (IsSkillMaster(app, GetCharaID(app, i), skill)) return true;
+    return false;
+}
+
+bool IsSkillMasterZoku(const GameLib& app, int character, int skill) {
+    if (skill > kLastElementSkill || !IsSkillMaster(app, character, skill)) return false;
+    const SkillRow row = GDAT::skill_data_tbl[skill];
+    const int element = GetZokuIdx(row.elements);
+    if (element < 0) return false;
+    if (!IsChrUseZokusei(app, character, element) && !IsChrUseZokuseiSub(app, character, element))
+        return false;
+    const int rank = GetCharaSkillLv(app, character, element) + 1;
+    return std::min(rank, GetChrUseZokuseiLimit(app, character, element)) >= row.learn_rank;
+}
+
+bool IsPassiveSkill(int skill) { return GDAT::skill_data_tbl[skill].type == skill_type::passive; }
+
+bool IsPassiveStatusSkill(int skill) {
+    return IsPassiveSkill(skill) && GDAT::skill_data_tbl[skill].param3 != 0;
+}
+
+int GetCharaSkillListStart(int character, int tab) {
+    return GDAT::skl_start_tbl[list_of(character, tab)];
+}
+int GetCharaSkillListLength(int character, int tab) {
+    return GDAT::skl_max_tbl[list_of(character, tab)];
+}
+
+int GetSkillShouhi(GameLib& app, int slot, int skill) {
+    constexpr int kConfused = 0x40000, kShareOfAll = 615;
+    const auto battler = static_cast<std::size_t>(slot);
+    const SkillRow row = skill_row(skill);
+    if (is_free(app, battler, row)) return 0;
+
+    const auto worn = [&](int effect) { return soubi_kouka_chk(app, slot, effect); };
+    int cost = row.cost;
+    if (app.battle_flg && app.btl_chr_stat[battler] & kConfused && skill <= kLastPartySkill) {
+        const int instead = app.konranMpData[static_cast<std::size_t>(skill)];
+        if (instead >= 1) cost = instead;
+    }
+    if (skill >= kFirstBreakSkill && skill <= kLastPartySkill)
+        return cost < 2 ? cost : cost - worn(524);
+
+    const bool energy = skill < kFirstBreakSkill;
+    if (row.effect2 == kShareOfAll) cost = app.btl_chr_sp_max[battler] * row.param3 / 100;
+    int percent = worn(74) - worn(49);
+    if (energy) percent += worn(75) - worn(48);
+    for (int element = 0; element < kElements; ++element)
+        if (row.elements >> element & 1) percent -= worn(347 + element);
+    if (const int weak = worn(497); weak != 0 && app.battle_flg) {
+        const auto limit = std::int64_t{app.btl_chr_hp_max[battler]} * weak / 100;
+        if (app.btl_chr_hp_write[battler] <= limit) percent -= 50;
+    }
+    if (JinkeiKoukaChk(app, slot, 5)) percent -= jinkei_kouka_up_chk(app, slot, 50);
+    if (JinkeiKoukaChk(app, slot, 15)) percent += jinkei_kouka_up_chk(app, slot, 20);
+
+    cost += cost * percent / 100;
+    if (row.cost != 0) cost += worn(76);
+    if (cost < 0) cost = 1;
+    return std::clamp(cost + worn(457), 0, 9'999);
+}
+
+int SkillUseCountGetChr(const GameLib& app, int character, int skill) {
+    return get(app, use_count(character, skill));
+}
+
+void UseSkillCountAdd(GameLib& app, int party_slot, int skill, int times) {
+    const Place count = use_count(GetCharaID(app, party_slot), skill);
+    if (count.form != Place::Form::none)
+        set(app, count, std::min(kMostUses, get(app, count) + times));
+}
+
+int GetSkillLv(const GameLib& app, int character, int skill) {
+    return std::min(kTopLevel, SkillUseCountGetChr(app, character, skill) / kUsesPerLevel + 1);
+}
+
+int GetSkillGauge(const GameLib& app, int character, int skill) {
+    const int uses = SkillUseCountGetChr(app, character, skill);
+    return uses >= (kTopLevel - 1) * kUsesPerLevel ? kUsesPerLevel : uses % kUsesPerLevel;
+}
+
+int now_break_skl_lv(const GameLib& app, int character, int tier) {
+    const int uses = get(app, place::break_skill_experience(tier, character));
+    return static_cast<int>(std::ranges::count_if(GDAT::break_skill_lv_tbl,
+                                                  [&](int needed) { return uses >= needed; }));
+}
+
+std::string GetSkillName(int skill, int plus) {
+    const int own = ISTR::skill_name_tbl.size();
+    if (skill >= own) return std::string(ISTR::enemy_skill_name_tbl[skill - own]);
+    std::string name(ISTR::skill_name_tbl[skill]);
+    if (plus > 0) name += "+" + std::to_string(plus);
+    return name;
+}
+
+}  // namespace seirinki

@@ -1,0 +1,46 @@
+#pragma once
+
+#include <string>
+
+#include "data/tables/skills.h"
+
+// What the characters have learned, what it costs and how often they used it.
+
+namespace seirinki {
+struct GameLib;
+
+bool IsSkillMaster(const GameLib& app, int character, int skill);
+void SetCharaSkill(GameLib& app, int character, int skill, bool learned);
+/// Whether somebody in the party has learned it.
+bool GetPartySkillFlag(const GameLib& app, int skill);
+/// Whether an element skill is learned and the character's rank is enough to use it now.
+bool IsSkillMasterZoku(const GameLib& app, int character, int skill);
+
+bool IsPassiveSkill(int skill);
+/// Passive, and it raises a stat.
+bool IsPassiveStatusSkill(int skill);
+
+/// First skill and number of skills of a tab: 0-5 the elements, 6 compound skills, 7 the
+/// character's own break skills.
+int GetCharaSkillListStart(int character, int tab);
+int GetCharaSkillListLength(int character, int tab);
+
+/// What a skill costs whoever stands in this battler or party slot: EP, or bars of the break gauge.
+/// In battle it uses up marks for free skills, so ask only for an action that is really done.
+int GetSkillShouhi(GameLib& app, int slot, int skill);
+
+/// How often a character used a skill, up to 9,999. Break skills are counted for all together.
+int SkillUseCountGetChr(const GameLib& app, int character, int skill);
+void UseSkillCountAdd(GameLib& app, int party_slot, int skill, int times);
+
+/// The level that using a skill gives it: five uses make one, up to 99.
+int GetSkillLv(const GameLib& app, int character, int skill);
+/// Uses towards the next level, 5 when there is none.
+int GetSkillGauge(const GameLib& app, int character, int skill);
+
+/// Level 0 to 9 of a break skill tier (0 to 2).
+int now_break_skl_lv(const GameLib& app, int character, int tier);
+
+/// A skill's name, with "+" and a number when that is above 0.
+std::string GetSkillName(int skill, int plus = 0);
+}  // namespace seirinki

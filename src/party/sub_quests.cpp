@@ -1,0 +1,79 @@
+#include "party/sub_quests.h"
+
+#include <algorithm>
+
+#include "data/tables/monster_book.h"
+#include "data/texts/quests.h"
+#include "party/items.h"
+#include "state/game_lib.h"
+#include "state/save_map.h"
+
+namespace seirinki {
+namespace {
+
+constexpr int kFirstDailyQuest = 98;
+constexpr int kAccepted = 1, kAlsoActive = 4, kCleared = 2;
+constexpr int kQuestEvent = 3;
+
+bool is_daily(const QuestCount& goal) { return goal.quest >= kFirstDailyQuest; }
+
+bool is_reached(const GameLib& app, const QuestCount& goal, bool battle_end, bool dropped) {
+    if (goal.done < 0 || get(app, place::save_byte(goal.done)) != 0) return false;
+    if (goal.things) return dropped && get_have_item_num(app, goal.target) >= goal.count;
+    if (get(app, place::save16(goal.defeats)) < goal.count) return false;
+    return !battle_end || std::ranges::count(app.now_monster_group_tbl, goal.target) > 0;
+}
+
+}  // namespace
+
+void sub_quest_count_up(GameLib& app, int enemy, int area) {
+    if (area < 0) return;
+    int daily = 0;
+    for (const QuestCount& goal : QDAT::sub_quest_mon_cnt) {
+        if (goal.things || get(app, place::save_byte(goal.state)) != kAccepted) continue;
+        const Place count =
+            is_daily(goal) ? place::save_byte(goal.defeats) : place::save16(goal.defeats);
+        if (!is_daily(goal)) {
+            if (enemy == goal.target && get(app, count) < goal.count) add(app, count, 1);
+            continue;
+        }
+        const bool here =
+            GDAT::monsterGroupZukanIdxTbl[area] == get(app, place::save16(goal.target));
+        if (!here || !get(app, place::daily_quest_accepted[daily])) continue;
+        ++daily;
+        if (get(app, count) < goal.count) add(app, count, 1);
+        if (get(app, count) >= goal.count) set(app, place::quest_states[goal.quest], kCleared);
+    }
+}
+
+void sub_quest_event_chk(GameLib& app, bool battle_end, bool dropped) {
+    for (const QuestCount& goal : QDAT::sub_quest_mon_cnt) {
+        const int state = get(app, place::save_byte(goal.state));
+        if (is_daily(goal) || (state != kAccepted && state != kAlsoActive)) continue;
+        if (!is_reached(app, goal, battle_end, dropped)) continue;
+        set(app, place::sub_quest_event_due, 1);
+        return;
+    }
+}
+
+bool sub_quest_event_set(GameLib& app) {
+    if (get(app, place::sub_quest_event_due) != 1) return false;
+    set(app, place::event_request, kQuestEvent);
+    set(app, place::sub_quest_event_due, 0);
+    set(app, place::quest_event_due, 1);
+    return true;
+}
+
+void eat_data_init(GameLib& app) {
+    for (auto& row : app.eat_keep_data) row.fill(-1);
+    app.eat_keep_max = 0;
+}
+
+void set_eat_data(GameLib& app, Obtained kind, int id) {
+    const auto next = static_cast<std::size_t>(app.eat_keep_max);
+    if (next >= app.eat_keep_data.size()) return;
+    app.eat_keep_data[next] = {static_cast<int>(kind), id};
+    ++app.eat_keep_max;
+}
+
+}  // namespace seirinki

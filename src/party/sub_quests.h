@@ -1,0 +1,23 @@
+#pragma once
+
+// Sub-quests that ask for a number of things or of defeated enemies.
+
+namespace seirinki {
+struct GameLib;
+
+/// Counts a defeated enemy. `area` is the encounter area, 51 at sea, -1 outside of all.
+void sub_quest_count_up(GameLib& app, int enemy, int area);
+
+/// After a battle: has a quest reached its goal? Quests for things are looked at only when
+/// something was dropped.
+void sub_quest_event_chk(GameLib& app, bool battle_end, bool dropped);
+
+/// Starts the event of such a quest on the map; true when there was one.
+bool sub_quest_event_set(GameLib& app);
+
+/// Things and skills just obtained, which the field shows one by one. Six find room.
+void eat_data_init(GameLib& app);
+enum class Obtained : int { item, skill };
+void set_eat_data(GameLib& app, Obtained kind, int id);
+
+}  // namespace seirinki

@@ -1,0 +1,207 @@
+#include "party/worn.h"
+
+#include "data/tables/equipment.h"
+#include "data/tables/items.h"
+#include "party/gear.h"
+#include "party/roster.h"
+#include "party/stats.h"
+#include "state/game_lib.h"
+#include "state/save_map.h"
+
+namespace seirinki {
+namespace {
+
+using namespace place;
+
+constexpr int kCharacters = 6, kFirstGear = 66, kFirstAccessory = 256, kFirstKeyItem = 321;
+constexpr int kWeaponSlot = 0, kArmourSlot = 1, kAccessory1 = 2, kAccessory2 = 3;
+
+// Outfits 1 and 2 have one place for all accessories but the first.
+constexpr PlaceList kItems[kStyles][kWearSlots] = {
+    {worn_weapon, worn_armour, worn_accessory1, worn_accessory2, worn_accessory3, worn_accessory4,
+     worn_accessory5},
+    {worn_weapon_style1, worn_armour_style1, worn_accessory1_style1, worn_accessory2_style1,
+     worn_accessory2_style1, worn_accessory2_style1, worn_accessory2_style1},
+    {worn_weapon_style2, worn_armour_style2, worn_accessory1_style2, worn_accessory2_style2,
+     worn_accessory2_style2, worn_accessory2_style2, worn_accessory2_style2},
+};
+constexpr PlaceList kRecords[kStyles][2] = {
+    {worn_weapon_record, worn_armour_record},
+    {worn_weapon_record_style1, worn_armour_record_style1},
+    {worn_weapon_record_style2, worn_armour_record_style2},
+};
+
+int known_style(int style) { return style == 1 || style == 2 ? style : 0; }
+
+int worn_value(const GameLib& app, Gear gear, int character, Worth worth, int style) {
+    const int slot = static_cast<int>(gear);
+    const int item = GetNowUseSoubiID(app, character, slot, style);
+    const bool borrowed = get(app, GetSoubiIdxHensu(character, slot, style)) == -1;
+    const int record = get(app, GetSoubiParamHensu(character, slot, borrowed ? 0 : style));
+    const int base = base_value(gear, item), whole = gear_value(app, gear, item, record);
+    switch (worth) {
+        case Worth::item:
+            return base;
+        case Worth::growth:
+            return whole - base;
+        case Worth::piece:
+            return whole;
+        case Worth::whole_character:
+            break;
+    }
+    const StatValue own = gear == Gear::weapon ? StatValue::strength : StatValue::vitality;
+    return whole + chr_para_get(app, character, own);
+}
+
+/// Fighters that the party has in this battle, without empty places.
+int fighters(const GameLib& app) { return app.btl_ply_max - app.btl_ply_kara_num; }
+
+int effect_on(GameLib& app, int party_slot, int effect, bool with_weapon) {
+    const int character = GetCharaID(app, party_slot);
+    if (character < 0 || character >= kCharacters) return 0;
+    const bool fighting = app.battle_flg || app.battle_end_flg;
+    const int style = fighting ? app.btl_now_style_idx[static_cast<std::size_t>(party_slot)] : 0;
+    int sum = 0;
+    for (int slot = with_weapon ? kWeaponSlot : kArmourSlot; slot <= kAccessory2; ++slot) {
+        const int item = GetNowUseSoubiID(app, character, slot, style);
+        const int value = GetSoubiKoukaParam(item, effect);
+        if (value != 0) app.kouka_hatudou_soubi = static_cast<std::int16_t>(item);
+        sum += value;
+    }
+    return sum;
+}
+
+int effect_sum(GameLib& app, int party_slot, int effect, int mode, bool with_weapon) {
+    if (app.getDamagePoisonFlg) return 0;
+    if (party_slot >= 0) {
+        if (mode != 3 && app.battle_flg && party_slot >= fighters(app)) return 0;
+        if (mode != 3 && !app.battle_flg && app.battle_end_flg && party_slot >= app.player_max)
+            return 0;
+        return effect_on(app, party_slot, effect, with_weapon);
+    }
+    int sum = 0;
+    for (int i = 0; i < party_slots.count; ++i) sum += effect_on(app, i, effect, with_weapon);
+    return sum;
+}
+
+}  // namespace
+
+Place GetSoubiIdxHensu(int character, int slot, int style) {
+    if (slot < 0 || slot >= kWearSlots) return {};
+    return kItems[known_style(style)][slot][character];
+}
+
+Place GetSoubiParamHensu(int character, int slot, int style) {
+    if (slot != kWeaponSlot && slot != kArmourSlot) return {};
+    return kRecords[known_style(style)][slot][character];
+}
+
+int GetNowUseSoubiID(const GameLib& app, int character, int slot, int style) {
+    const int item = get(app, GetSoubiIdxHensu(character, slot, style));
+    return item == -1 && style != 0 ? get(app, GetSoubiIdxHensu(character, slot)) : item;
+}
+
+int GetCharaWeaponItemID(const GameLib& app, int character, int style) {
+    return character < 0 ? -1 : get(app, GetSoubiIdxHensu(character, kWeaponSlot, style));
+}
+int GetCharaArmorItemID(const GameLib& app, int character, int style) {
+    return character < 0 ? -1 : get(app, GetSoubiIdxHensu(character, kArmourSlot, style));
+}
+int GetCharaAce(const GameLib& app, int character, int style) {
+    return get(app, GetSoubiIdxHensu(character, kAccessory1, style));
+}
+int GetCharaAce2(const GameLib& app, int character, int style) {
+    return get(app, GetSoubiIdxHensu(character, kAccessory2, style));
+}
+
+int get_equ_wep_atk(const GameLib& app, int character, Worth worth, int style) {
+    return worn_value(app, Gear::weapon, character, worth, style);
+}
+int get_equ_amr_def(const GameLib& app, int character, Worth worth, int style) {
+    return worn_value(app, Gear::armour, character, worth, style);
+}
+
+int soubi_kouka_chk(GameLib& app, int party_slot, int effect, int mode, bool with_weapon) {
+    // These two work only together.
+    constexpr int kPair[] = {304, 305};
+    const int sum = effect_sum(app, party_slot, effect, mode, with_weapon);
+    if (mode == 5 || sum == 0 || (effect != kPair[0] && effect != kPair[1])) return sum;
+    const int other = effect == kPair[0] ? kPair[1] : kPair[0];
+    return effect_sum(app, party_slot, other, mode, true) != 0 ? sum : 0;
+}
+
+int GetSoubiKoukaParam(int item, int effect) {
+    if (item < kFirstGear || item >= kFirstKeyItem) return 0;
+    for (const EquipmentEffect& power : GDAT::soubi_kouka_tbl[item - kFirstGear])
+        if (power.effect == effect) return power.value;
+    return 0;
+}
+
+int chr_soubi_chk(const GameLib& app, int party_slot, int item, int style) {
+    const int character = GetCharaID(app, party_slot);
+    if (character < 0 || (app.battle_flg && party_slot >= fighters(app))) return 0;
+    int count = 0;
+    for (int slot = kWeaponSlot; slot <= kAccessory2; ++slot)
+        count += get(app, GetSoubiIdxHensu(character, slot, style)) == item;
+    return count;
+}
+
+bool encountSoubiCheck(const GameLib& app, int item, int wearer) {
+    constexpr int kNoEncounters = 254, kAllEncounters = 255;
+    if (item != kNoEncounters && item != kAllEncounters) return false;
+    const int other = item == kNoEncounters ? kAllEncounters : kNoEncounters;
+    for (int i = 0; i < line_up.count; ++i) {
+        const int member = get(app, line_up[i]);
+        if (member >= 0 && member != wearer && get(app, worn_armour[member]) == other) return true;
+    }
+    return false;
+}
+
+bool CanAceSoubiTwo(const GameLib& app, int character, int item) {
+    return GDAT::item_dat_tbl[item].effect != 0 ||
+           (GetCharaAce(app, character) != item && GetCharaAce2(app, character) != item);
+}
+
+bool CanSoubiChara(int character, int item) {
+    return GDAT::item_dat_tbl[item].wearers >> character & 1;
+}
+
+void chr_soubi_keep(GameLib& app) {
+    for (std::size_t c = 0; c < kCharacters; ++c) {
+        const auto worn = [&](int slot) {
+            return static_cast<std::int16_t>(get(app, GetSoubiIdxHensu(static_cast<int>(c), slot)));
+        };
+        app.keep_wep_tbl[c] = worn(kWeaponSlot);
+        app.keep_amr_tbl[c] = worn(kArmourSlot);
+        app.keep_ace_tbl[c] = worn(kAccessory1);
+        app.keep_ace2_tbl[c] = worn(kAccessory2);
+    }
+}
+
+void ijyou_soubi_chk(GameLib& app) {
+    const auto is_accessory = [](int item) {
+        return item >= kFirstAccessory && item < kFirstKeyItem;
+    };
+    for (std::size_t c = 0; c < kCharacters; ++c) {
+        // An accessory slot may hold numbers that are no items at all; only weapons and armour are
+        // wrong.
+        const struct {
+            int slot, kept;
+            bool kept_fits, holds_wrong;
+        } slots[] = {
+            {kWeaponSlot, app.keep_wep_tbl[c], is_gear(Gear::weapon, app.keep_wep_tbl[c]), false},
+            {kArmourSlot, app.keep_amr_tbl[c], is_gear(Gear::armour, app.keep_amr_tbl[c]), false},
+            {kAccessory1, app.keep_ace_tbl[c], is_accessory(app.keep_ace_tbl[c]), true},
+            {kAccessory2, app.keep_ace2_tbl[c], is_accessory(app.keep_ace2_tbl[c]), true},
+        };
+        for (const auto& [slot, kept, kept_fits, accessory] : slots) {
+            const Place place = GetSoubiIdxHensu(static_cast<int>(c), slot);
+            const int item = get(app, place);
+            const bool wrong = accessory ? item >= kFirstGear && item < kFirstAccessory
+                                         : item >= 0 && !is_gear(static_cast<Gear>(slot), item);
+            if (wrong) set(app, place, kept_fits ? kept : -1);
+        }
+    }
+}
+
+}  // namespace seirinki

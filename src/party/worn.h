@@ -1,0 +1,57 @@
+#pragma once
+
+#include "state/place.h"
+
+// What the characters wear. Slots: 0 weapon, 1 armour, 2 first accessory, 3 second accessory, 4 to
+// 6 accessories that nothing uses. There are three outfits (styles); only style 0 is in use.
+
+namespace seirinki {
+struct GameLib;
+
+inline constexpr int kWearSlots = 7, kStyles = 3;
+
+/// Where the worn item is stored, and the record of a worn weapon or armour.
+Place GetSoubiIdxHensu(int character, int slot, int style = 0);
+Place GetSoubiParamHensu(int character, int slot, int style = 0);
+
+/// The item worn, -1 for none. Slots that another style leaves empty are those of style 0.
+int GetNowUseSoubiID(const GameLib& app, int character, int slot, int style = 0);
+/// The same without looking at style 0.
+int GetCharaWeaponItemID(const GameLib& app, int character, int style = 0);
+int GetCharaArmorItemID(const GameLib& app, int character, int style = 0);
+int GetCharaAce(const GameLib& app, int character, int style = 0);
+int GetCharaAce2(const GameLib& app, int character, int style = 0);
+
+/// Which parts of a weapon's attack or an armour's defence count.
+enum class Worth {
+    whole_character,  ///< with the wearer's own strength or vitality
+    item,             ///< the bare item
+    growth,           ///< its level and bonus steps
+    piece,            ///< item and growth
+};
+int get_equ_wep_atk(const GameLib& app, int character, Worth worth, int style = 0);
+int get_equ_amr_def(const GameLib& app, int character, Worth worth, int style = 0);
+
+/// How much of an effect one party member wears, or with slot -1 the whole party. In battle, mode 3
+/// also answers for places without a fighter.
+int soubi_kouka_chk(GameLib& app, int party_slot, int effect, int mode = 0,
+                    bool with_weapon = true);
+/// What one item adds to an effect, 0 if it doesn't.
+int GetSoubiKoukaParam(int item, int effect);
+
+/// How often the member in a party slot wears an item.
+int chr_soubi_chk(const GameLib& app, int party_slot, int item, int style = 0);
+
+/// Whether an armour that turns encounters off would meet one that calls them, or the other way.
+bool encountSoubiCheck(const GameLib& app, int item, int wearer);
+/// Whether the character may put on an(other) accessory of this item.
+bool CanAceSoubiTwo(const GameLib& app, int character, int item);
+/// Whether the character may wear an item at all.
+bool CanSoubiChara(int character, int item);
+
+/// Remembers what everybody wears; `ijyou_soubi_chk` puts it back where a slot holds something that
+/// doesn't belong there.
+void chr_soubi_keep(GameLib& app);
+void ijyou_soubi_chk(GameLib& app);
+
+}  // namespace seirinki

@@ -1,0 +1,103 @@
+#include "render/buttons.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "data/tables/menus.h"
+#include "input/keys.h"
+#include "input/masks.h"
+#include "render/colours.h"
+#include "render/text.h"
+#include "render/windows.h"
+#include "state/game_system.h"
+#include "state/save_map.h"
+
+namespace seirinki {
+namespace {
+
+constexpr int kSink = 3;  ///< dots by which a pressed button moves
+constexpr int kWhite = 0xffffff, kYellow = 0xffff00, kGrey = 0x777777;
+
+void draw_shadow(GameLib& app, int x, int y, int w, int h, int mode, int alpha) {
+    window_draw(app, x + 2, y + 2, w, h, mode & ~kWindowLit, 4, 0, alpha / 2);
+}
+
+/// Registers exactly this place, however small it is.
+void register_exactly(GameLib& app, int key, int x, int y, int w, int h) {
+    const auto widening = std::exchange(app.sys_key_req_hosei_flg, std::int8_t{0});
+    sys_key_req(app, key, x, y, w, h);
+    app.sys_key_req_hosei_flg = widening;
+}
+
+void draw_answer(GameLib& app, const Question& question, int i, int x, int y, int width) {
+    constexpr int kHeight = 34;
+    const int opening = app.dialogAniTime;
+    const bool lit = i == question.selected && get(app, place::keys_in_use) != 0;
+    const bool grey = i < std::ssize(question.unavailable) && question.unavailable[i];
+    const int key = question.keys_fall ? question.first_key - i : question.first_key + i;
+    const int mode = lit ? kWindowPlate | kWindowLit : kWindowPlate;
+    const int sunk = draw_win_cur_area(app, x, y, width, kHeight, mode, 1, 100, opening * 20,
+                                       question.first_key == -1 || grey ? 0 : key);
+    setColor(app, grey ? kGrey : lit ? kYellow : kWhite, opening * 51);
+    drawString_sub(app, question.answers[i], x + sunk + width / 2,
+                   y + sunk + (kHeight - app.sys->font_size) / 2,
+                   lit ? kCentred | kOutlined : int(kCentred));
+}
+
+}  // namespace
+
+int draw_win_cur_area(GameLib& app, int x, int y, int wh, int ht, int mode, int backDraw,
+                      int rgb_alpha, int alpha, int key, const TouchMargin& margin,
+                      bool always_sinks) {
+    const bool held = key != 0 && IsKeyOshikomi(app, key);
+    const int sunk = held && (rgb_alpha == 100 || always_sinks) ? kSink : 0;
+    draw_shadow(app, x, y, wh, ht, mode, alpha);
+    window_draw(app, x + sunk, y + sunk, wh, ht, mode, backDraw, rgb_alpha, alpha);
+    if (key != 0) {
+        register_exactly(app, key, x + margin.x, y + margin.y, wh + margin.w, ht + margin.h);
+    }
+    return sunk;
+}
+
+void draw_ptn_key_sub(GameLib& app, std::string_view str, const KeyButton& button) {
+    const bool keys = get(app, place::keys_in_use) != 0;
+    const bool lit = button.idx == button.csr && (button.always_lit || keys);
+    const bool held = button.key != 0 && IsKeyOshikomi(app, button.key);
+    const bool sinks = held && !button.unavailable && !button.dimmed && !keys;
+    const int mode = lit ? kWindowButton | kWindowLit : kWindowButton;
+    const int x = button.x + (sinks ? kSink : 0), y = button.y + (sinks ? kSink : 0);
+    draw_shadow(app, button.x, button.y, button.w, button.h, mode, 100);
+    window_draw(app, x, y, button.w, button.h, mode, 1, button.dimmed ? 25 : 100, 100);
+
+    constexpr int kLabelSize = 16, kUsualSize = 18;
+    setFont(app, kLabelSize);
+    setColor(app, button.unavailable ? kGrey : lit ? kYellow : kWhite);
+    app.huti_col = app.shadow_col = 0;
+    drawString_sub(app, str, x + button.w / 2, y + button.h / 2 - kLabelSize / 2,
+                   kCentred | kOutlined);
+    setFont(app, kUsualSize);
+
+    if (button.key == 0) return;
+    if (button.in_menu) sys_key_req_num_tag(app, button.idx, 1);
+    sys_key_req(app, button.key, button.x, button.y - 8, button.w, button.h + 16);
+}
+
+void sel_window_draw_sub(GameLib& app, int x, int y, const Question& question) {
+    const int opening = app.dialogAniTime;
+    const int lines = static_cast<int>(question.lines.size());
+    const int answers = static_cast<int>(question.answers.size());
+    const int margin = app.sys->screen_ofx;
+    app.huti_col = 0;
+    window_draw(app, -margin, y, 1136 + 2 * margin, 216, kWindowWide, 2, 100, opening * 20);
+    for (int i = 0; i < lines; ++i) {
+        setColor(app, i == 0 ? kWhite : question.further_lines, opening * 51);
+        drawString_sub(app, question.lines[i], 568, y + 22 + 32 * i + (lines == 1 ? 16 : 0),
+                       kCentred);
+    }
+    const ChoiceButtons row = GDAT::sel_btn_pos_tbl[std::max(answers - 1, 0)];
+    for (int i = 0; i < answers; ++i) {
+        draw_answer(app, question, i, x + row.x + row.step * i, y + 115, row.width);
+    }
+}
+
+}  // namespace seirinki

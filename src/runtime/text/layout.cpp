@@ -1,0 +1,198 @@
+#include "runtime/text/layout.h"
+
+#include <algorithm>
+#include <charconv>
+#include <span>
+#include <string_view>
+
+#include "runtime/text/utf8.h"
+
+namespace rt {
+namespace {
+
+/// A character with the tags that hold for it. Pictures are characters too.
+struct Character {
+    char32_t letter = 0;
+    int picture = -1;
+    float size = 0;
+    std::int32_t colour = -1;
+    bool underlined = false;
+    float advance = 0;
+    const Glyph* glyph = nullptr;
+};
+
+/// The tags that are open now. Each kind closes by itself, whatever was opened later.
+struct Tags {
+    std::vector<float> sizes;
+    std::vector<std::int32_t> colours;
+    int underlines = 0;
+};
+
+int number_of(std::string_view text, int base = 10) {
+    int number = 0;
+    std::from_chars(text.data(), text.data() + text.size(), number, base);
+    return number;
+}
+
+template <class T>
+void close(std::vector<T>& open) {
+    if (!open.empty()) open.pop_back();
+}
+
+/// Takes a tag off the text; false when it is none and counts as letters.
+bool take_tag(std::string_view& text, Tags& tags, int& picture) {
+    const std::size_t end = text.find('>');
+    if (text[0] != '<' || end == text.npos) return false;
+    const std::string_view tag = text.substr(1, end - 1);
+    const auto value = [&](std::string_view name) {
+        return tag.starts_with(name) ? tag.substr(name.size()) : std::string_view();
+    };
+    if (!value("size=").empty()) {
+        tags.sizes.push_back(static_cast<float>(number_of(value("size="))));
+    } else if (!value("color=").empty()) {
+        std::string_view digits = value("color=");
+        if (digits[0] == '#') digits.remove_prefix(1);
+        tags.colours.push_back(number_of(digits.substr(0, 6), 16));
+    } else if (!value("sprite=").empty()) {
+        picture = number_of(value("sprite="));
+    } else if (tag == "u") {
+        ++tags.underlines;
+    } else if (tag == "/size") {
+        close(tags.sizes);
+    } else if (tag == "/color") {
+        close(tags.colours);
+    } else if (tag == "/u") {
+        tags.underlines = std::max(0, tags.underlines - 1);
+    } else {
+        return false;
+    }
+    text.remove_prefix(end + 1);
+    return true;
+}
+
+std::vector<Character> characters_of(const Font& font, const TextLook& look) {
+    std::vector<Character> characters;
+    characters.reserve(look.text.size());
+    Tags tags;
+    std::string_view rest = look.text;
+    while (!rest.empty()) {
+        Character c;
+        const bool tag = look.rich && take_tag(rest, tags, c.picture);
+        if (tag && c.picture < 0) continue;
+        c.size = tags.sizes.empty() ? look.font_size : tags.sizes.back();
+        c.colour = tags.colours.empty() ? -1 : tags.colours.back();
+        c.underlined = tags.underlines > 0;
+        c.advance = c.size;
+        if (!tag) {
+            c.letter = next_character(rest);
+            c.glyph = font.find(c.letter);
+            if (!c.glyph && c.letter != '\n') continue;
+            c.advance = c.glyph ? c.glyph->advance * c.size / Font::kLine : 0;
+        }
+        characters.push_back(c);
+    }
+    return characters;
+}
+
+/// Signs that hang over the edge instead of starting a line.
+bool hangs(char32_t c) {
+    return std::u32string_view(U"、。，．・！？）」』】〉》ー…々,.!?)").find(c) != std::u32string_view::npos;
+}
+
+using Line = std::span<const Character>;
+
+float width_of(Line line) {
+    float width = 0;
+    for (const Character& c : line) width += c.advance;
+    return width;
+}
+
+/// Where a line ends that starts at `first` and may be `room` wide.
+std::size_t line_end(Line all, std::size_t first, float room) {
+    float width = 0;
+    std::size_t word = first;  // the last place at which a word may be broken off
+    for (std::size_t i = first; i < all.size(); ++i) {
+        const char32_t letter = all[i].letter;
+        if (letter == '\n') return i;
+        width += all[i].advance;
+        if (width > room && i > first && !hangs(letter)) {
+            const bool inside_word = letter > ' ' && letter < 0x7f;
+            return inside_word && word > first ? word : i;
+        }
+        const bool latin = letter > ' ' && letter < 0x7f;
+        if (!latin) word = i + 1;
+    }
+    return all.size();
+}
+
+std::vector<Line> lines_of(Line all, const TextLook& look, float room) {
+    constexpr float kEndless = 1e9f;
+    std::vector<Line> lines;
+    std::size_t first = 0;
+    while (true) {
+        const std::size_t end = line_end(all, first, look.wrap ? room : kEndless);
+        lines.push_back(all.subspan(first, end - first));
+        if (end == all.size()) return lines;
+        first = all[end].letter == '\n' ? end + 1 : end;
+    }
+}
+
+/// Height of the first baseline in the room.
+float first_baseline(const TextLook& look, float room, float pitch, std::size_t lines) {
+    constexpr float kAscent = Font::kBaseline / Font::kLine;
+    const float below = pitch * static_cast<float>(lines - 1);
+    const float height = look.font_size + below;
+    switch (look.align_y) {
+        case AlignY::top:
+            return room - kAscent * look.font_size;
+        case AlignY::bottom:
+            return height - kAscent * look.font_size;
+        case AlignY::baseline:
+            return (room + below) / 2;
+        case AlignY::middle:
+        case AlignY::midline:
+            break;
+    }
+    return (room + height) / 2 - kAscent * look.font_size;
+}
+
+void place_line(Line line, Vec2 pen, TextShape& shape) {
+    for (const Character& c : line) {
+        if (c.glyph) shape.glyphs.push_back({c.glyph, pen, c.size / Font::kLine, c.colour});
+        if (c.picture >= 0) {
+            constexpr float kDescent = 1 - Font::kBaseline / Font::kLine;
+            shape.pictures.push_back(
+                {c.picture, {pen.x, pen.y - kDescent * c.size, c.size, c.size}});
+        }
+        if (c.underlined) {
+            const Rect stroke{pen.x, pen.y - c.size * 0.12f, c.advance, c.size * 0.06f};
+            shape.underlines.push_back({stroke, c.colour});
+        }
+        pen.x += c.advance;
+    }
+}
+
+}  // namespace
+
+TextShape set_text(const Font& font, const TextLook& look, Vec2 room) {
+    TextShape shape;
+    const std::vector<Character> all = characters_of(font, look);
+    const std::vector<Line> lines = lines_of(all, look, room.x);
+    const float pitch = look.font_size * (kLinePitch + look.line_spacing / 100);
+    float baseline = first_baseline(look, room.y, pitch, lines.size());
+    shape.glyphs.reserve(all.size());
+    for (const Line line : lines) {
+        const float width = width_of(line);
+        const float spare = room.x - width;
+        const float left = look.align_x == AlignX::left     ? 0
+                           : look.align_x == AlignX::centre ? spare / 2
+                                                            : spare;
+        place_line(line, {left, baseline}, shape);
+        shape.size.x = std::max(shape.size.x, width);
+        baseline -= pitch;
+    }
+    shape.size.y = look.font_size + pitch * static_cast<float>(lines.size() - 1);
+    return shape;
+}
+
+}  // namespace rt

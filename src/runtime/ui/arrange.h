@@ -1,0 +1,34 @@
+#pragma once
+
+#include "runtime/ui/box.h"
+
+namespace rt::ui {
+
+/// Lines up the boxes directly below its object; hidden ones take no room. When it is off it places
+/// nothing and only lends its figures to those who ask.
+class Arrangement : public BoxPart {
+  public:
+    enum class Kind { row, column, grid };
+
+    Arrangement() = default;
+    explicit Arrangement(Kind kind) : kind(kind) {}
+
+    Kind kind = Kind::column;
+    Vec4 padding{0};  ///< left, bottom, right, top
+    Vec2 spacing{0};
+    Vec2 cell{100};    ///< of a grid
+    int columns = 0;   ///< of a grid; 0 for as many as fit
+    Vec2 align{0, 1};  ///< where the whole lies when there is room: shares from the lower left
+    bool stretches = false;  ///< across a row or column, boxes fill the room
+    bool fits = false;       ///< the box becomes as large as what is in it
+
+    void fit() override;
+    void arrange() override;
+
+  private:
+    std::vector<Box*> boxes() const;
+    Vec2 room_for(const std::vector<Box*>& boxes) const;
+    int columns_for(std::size_t count) const;
+};
+
+}  // namespace rt::ui

@@ -1,0 +1,79 @@
+#include "runtime/ui/box.h"
+
+#include <algorithm>
+
+#include "runtime/camera.h"
+
+namespace rt::ui {
+
+void BoxPart::created() {
+    box_ = &box_of(object());
+    box_->parts_.push_back(this);
+}
+
+void BoxPart::destroyed() {
+    if (box_) std::erase(box_->parts_, this);
+}
+
+Box& box_of(Object& object) {
+    if (Box* box = object.get<Box>()) return *box;
+    return object.add<Box>();
+}
+
+void Box::set_offsets(Vec2 min, Vec2 max) {
+    stored_size = max - min;
+    position = min + pivot * stored_size;
+}
+
+Box* Box::above() const {
+    const Object* parent = object().parent();
+    return parent ? parent->get<Box>() : nullptr;
+}
+
+Vec2 Box::size() const {
+    for (BoxPart* part : parts_) {
+        if (part->on()) part->fit();
+    }
+    if (anchor_min == anchor_max) return stored_size;
+    const Box* parent = above();
+    return size_within(parent ? parent->size() : Vec2(0));
+}
+
+Rect Box::rect() const {
+    const Vec2 size = this->size();
+    return {-pivot.x * size.x, -pivot.y * size.y, size.x, size.y};
+}
+
+void Box::place_within(const Box* parent, Vec2 parent_size) {
+    const Vec2 anchor = anchor_min + (anchor_max - anchor_min) * pivot;
+    const Vec2 from_pivot = parent ? (anchor - parent->pivot) * parent_size : Vec2(0);
+    const Vec3 place(from_pivot + position, object().position().z);
+    if (object().position() != place) object().set_position(place);
+}
+
+void Box::settle() {
+    Box* parent = above();
+    if (!parent) return;
+    parent->settle();
+    for (BoxPart* part : parent->parts_) {
+        if (part->on()) part->arrange();
+    }
+    place_within(parent, parent->size());
+}
+
+std::array<Vec3, 4> Box::corners() {
+    settle();
+    const Rect r = rect();
+    const Mat4& to_world = object().to_world();
+    const auto corner = [&](float x, float y) { return Vec3(to_world * Vec4(x, y, 0, 1)); };
+    return {corner(r.x, r.y), corner(r.x, r.y + r.h), corner(r.x + r.w, r.y + r.h),
+            corner(r.x + r.w, r.y)};
+}
+
+Rect Box::on_screen(const Camera& camera) {
+    const auto world = corners();
+    const Vec3 low = camera.to_screen(world[0]), high = camera.to_screen(world[2]);
+    return {low.x, low.y, high.x - low.x, high.y - low.y};
+}
+
+}  // namespace rt::ui

@@ -1,0 +1,140 @@
+#include "runtime/ui/brush.h"
+
+#include <algorithm>
+#include <cstring>
+
+namespace rt::ui {
+namespace {
+
+bool overlap(const Rect& a, const Rect& b) {
+    return a.x < b.x + b.w && b.x < a.x + a.w && a.y < b.y + b.h && b.y < a.y + a.h;
+}
+
+Rect around(const Rect& a, const Rect& b) {
+    const float x = std::min(a.x, b.x), y = std::min(a.y, b.y);
+    return {x, y, std::max(a.x + a.w, b.x + b.w) - x, std::max(a.y + a.h, b.y + b.h) - y};
+}
+
+Rect bounds_of(std::span<const Vertex> corners) {
+    Vec2 low = Vec2(corners[0].position), high = low;
+    for (const Vertex& corner : corners) {
+        low = glm::min(low, Vec2(corner.position));
+        high = glm::max(high, Vec2(corner.position));
+    }
+    return {low.x, low.y, high.x - low.x, high.y - low.y};
+}
+
+/// Cuts a polygon at one side of a window: keeps what lies beyond `edge` along the axis, or before
+/// it when `sign` is −1.
+void cut(std::vector<Vertex>& polygon, int axis, float edge, float sign) {
+    std::vector<Vertex> kept;
+    for (std::size_t i = 0; i < polygon.size(); ++i) {
+        const Vertex& from = polygon[i];
+        const Vertex& to = polygon[(i + 1) % polygon.size()];
+        const float a = (from.position[axis] - edge) * sign, b = (to.position[axis] - edge) * sign;
+        if (a >= 0) kept.push_back(from);
+        if ((a < 0) == (b < 0)) continue;
+        const float t = a / (a - b);
+        kept.push_back({from.position + (to.position - from.position) * t,
+                        from.uv + (to.uv - from.uv) * t, from.colour});
+    }
+    polygon = std::move(kept);
+}
+
+template <class T>
+bool same_bytes(const std::vector<T>& x, const std::vector<T>& y) {
+    return x.size() == y.size() &&
+           (x.empty() || std::memcmp(x.data(), y.data(), x.size() * sizeof(T)) == 0);
+}
+
+}  // namespace
+
+void Brush::clear() {
+    vertices_.clear();
+    used_ = 0;
+}
+
+void Brush::set_place(const Mat4& to_world, const Sight& sight) {
+    across_ = Vec2(to_world[0]);
+    up_ = Vec2(to_world[1]);
+    origin_ = Vec2(to_world[3]);
+    sight_ = sight;
+}
+
+void Brush::use(const std::shared_ptr<Material>& material,
+                const std::shared_ptr<Texture>& texture) {
+    material_ = material;
+    texture_ = texture;
+}
+
+void Brush::quad(const Rect& place, const Rect& uv, const Colour& colour) {
+    Colour shade = colour;
+    shade.a *= sight_.opacity;
+    if (shade.a <= 0) return;
+    const auto corner = [&](float right, float top) -> Vertex {
+        const Vec2 at =
+            origin_ + across_ * (place.x + place.w * right) + up_ * (place.y + place.h * top);
+        return {Vec3(at, 0), {uv.x + uv.w * right, uv.y + uv.h * top}, shade};
+    };
+    const Vertex corners[] = {corner(0, 0), corner(0, 1), corner(1, 1), corner(1, 0)};
+    const Rect bounds = bounds_of(corners);
+    const Rect& window = sight_.window;
+    if (!overlap(bounds, window)) return;
+    if (bounds.x >= window.x && bounds.y >= window.y &&
+        bounds.x + bounds.w <= window.x + window.w && bounds.y + bounds.h <= window.y + window.h) {
+        return add(corners, bounds);
+    }
+    std::vector<Vertex> polygon(std::begin(corners), std::end(corners));
+    cut(polygon, 0, window.x, 1);
+    cut(polygon, 0, window.x + window.w, -1);
+    cut(polygon, 1, window.y, 1);
+    cut(polygon, 1, window.y + window.h, -1);
+    if (polygon.size() >= 3) add(polygon, bounds_of(polygon));
+}
+
+void Brush::add(std::span<const Vertex> polygon, const Rect& bounds) {
+    Batch& batch = batch_for(bounds);
+    const auto first = static_cast<std::uint32_t>(vertices_.size());
+    vertices_.insert(vertices_.end(), polygon.begin(), polygon.end());
+    for (std::uint32_t i = 2; i < polygon.size(); ++i) {
+        batch.indices.insert(batch.indices.end(), {first, first + i - 1, first + i});
+    }
+}
+
+/// An earlier batch of the same kind will do, unless it would slip below something in between.
+Brush::Batch& Brush::batch_for(const Rect& bounds) {
+    for (std::size_t i = used_; i-- > 0;) {
+        Batch& batch = batches_[i];
+        if (batch.material == material_ && batch.texture == texture_) {
+            batch.bounds = around(batch.bounds, bounds);
+            return batch;
+        }
+        if (overlap(batch.bounds, bounds)) break;
+    }
+    if (used_ == batches_.size()) batches_.emplace_back();
+    Batch& batch = batches_[used_++];
+    batch.material = material_;
+    batch.texture = texture_;
+    batch.indices.clear();
+    batch.bounds = bounds;
+    return batch;
+}
+
+void Brush::fill(Mesh& mesh) {
+    indices_.clear();
+    parts_.clear();
+    for (std::size_t i = 0; i < used_; ++i) {
+        const std::vector<std::uint32_t>& own = batches_[i].indices;
+        parts_.push_back(
+            {static_cast<std::uint32_t>(indices_.size()), static_cast<std::uint32_t>(own.size())});
+        indices_.insert(indices_.end(), own.begin(), own.end());
+    }
+    for (std::size_t i = used_; i < batches_.size(); ++i) batches_[i].texture = nullptr;
+    mesh.parts = parts_;
+    if (same_bytes(mesh.vertices, vertices_) && same_bytes(mesh.indices, indices_)) return;
+    mesh.vertices = vertices_;
+    mesh.indices = indices_;
+    mesh.changed();
+}
+
+}  // namespace rt::ui

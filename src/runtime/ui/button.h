@@ -1,0 +1,62 @@
+#pragma once
+
+#include <functional>
+#include <vector>
+
+#include "runtime/ui/image.h"
+#include "runtime/ui/pointer.h"
+
+namespace rt::ui {
+
+/// Functions that are called together. Copies of a control start without any.
+template <class... Values>
+class Listeners {
+  public:
+    using Function = std::function<void(Values...)>;
+
+    Listeners() = default;
+    Listeners(const Listeners&) {}
+    Listeners& operator=(const Listeners&) = delete;
+
+    void add(Function function) { functions_.push_back(std::move(function)); }
+    void clear() { functions_.clear(); }
+    bool empty() const { return functions_.empty(); }
+    /// Whoever is called may change the list.
+    void call(Values... values) const {
+        const std::vector<Function> functions = functions_;
+        for (const Function& function : functions) function(values...);
+    }
+
+  private:
+    std::vector<Function> functions_;
+};
+
+/// Something to press.
+class Button : public Touchable {
+  public:
+    /// How it shows that it is held. With `animation`, other components care for that.
+    enum class Transition { none, tint, swap, animation };
+
+    bool interactable = true;
+    Transition transition = Transition::none;
+    SpritePtr held_sprite;  ///< for `swap`
+    Handle<Image> face;     ///< the image that shows its state; the object's own when not set
+    Listeners<> on_click;
+
+    unsigned takes() const override { return kPresses | kClicks; }
+    void pressed(const Pointer&) override { show_held(true); }
+    void released(const Pointer&) override { show_held(false); }
+    void clicked(const Pointer&) override;
+
+  protected:
+    void created() override;
+    void relink(const Clones& clones) override { clones.follow(face); }
+    void hidden() override { show_held(false); }
+
+  private:
+    void show_held(bool held);
+
+    SpritePtr resting_sprite_;
+};
+
+}  // namespace rt::ui

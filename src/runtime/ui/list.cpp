@@ -1,0 +1,85 @@
+#include "runtime/ui/list.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "runtime/ui/arrange.h"
+
+namespace rt::ui {
+
+void VirtualList::make(Object& original, int count, Fill fill) {
+    clear();
+    ScrollView* view = object().get<ScrollView>();
+    if (!view || !view->content) return;
+    original_ = original;
+    original.set_active(false);
+    fill_ = std::move(fill);
+    count_ = count;
+    const auto* group = view->content->object().get<Arrangement>();
+    const float spacing = group ? std::trunc(group->spacing.y) : 0;
+    const float bottom = group ? group->padding.y : 0;
+    top_ = group ? group->padding.w : 0;
+    height_ = box_of(original).size().y;
+    step_ = std::max(1.0f, height_ + spacing);
+    view->content->anchor_min.y = view->content->anchor_max.y = 1;
+    view->content->stored_size.y =
+        top_ + bottom + (count > 0 ? static_cast<float>(count) * step_ - spacing : 0);
+    view->set_place(view->place());
+    refresh();
+}
+
+void VirtualList::clear() {
+    for (Row& row : rows_) {
+        if (row.object) row.object->destroy_now();
+    }
+    rows_.clear();
+    count_ = 0;
+}
+
+VirtualList::Row& VirtualList::free_row() {
+    for (Row& row : rows_) {
+        if (row.index < 0) return row;
+    }
+    Box& content = *object().get<ScrollView>()->content;
+    Object& copy = original_->clone(&content.object());
+    copy.name = original_->name + "(Clone)";
+    return rows_.emplace_back(Row{-1, copy});
+}
+
+void VirtualList::place(Row& row) {
+    row.object->set_active(true);
+    Box& box = box_of(*row.object);
+    box.anchor_min.y = box.anchor_max.y = 1;
+    box.position.y = -top_ - static_cast<float>(row.index) * step_ - height_ * (1 - box.pivot.y);
+}
+
+void VirtualList::refresh() {
+    ScrollView* view = object().get<ScrollView>();
+    if (!view || !view->content || !original_) return;
+    const float above = view->content->position.y - top_;
+    const float window = box_of(object()).size().y;
+    const int first = std::max(0, static_cast<int>(std::floor(above / step_)));
+    const int end =
+        std::min(count_, static_cast<int>(std::ceil((above + window) / step_ - 0.001f)));
+    for (Row& row : rows_) {
+        if (row.index >= 0 && (row.index < first || row.index >= end)) row.index = -1;
+    }
+    for (int index = first; index < end; ++index) {
+        if (std::ranges::find(rows_, index, &Row::index) != rows_.end()) continue;
+        Row& row = free_row();
+        row.index = index;
+        place(row);
+        fill_(static_cast<int>(&row - rows_.data()));
+    }
+    for (Row& row : rows_) {
+        if (row.index < 0) row.object->set_active(false);
+    }
+}
+
+void VirtualList::refill() {
+    for (std::size_t i = 0; i < rows_.size(); ++i) {
+        if (rows_[i].index >= 0) fill_(static_cast<int>(i));
+    }
+}
+
+}  // namespace rt::ui

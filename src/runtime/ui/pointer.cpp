@@ -1,0 +1,178 @@
+#include "runtime/ui/pointer.h"
+
+#include <algorithm>
+
+#include "runtime/devices.h"
+#include "runtime/machine.h"
+
+namespace rt::ui {
+namespace {
+
+/// So far a pointer may slip and still press, in canvas units.
+constexpr float kSlip = 10;
+
+bool takes(const Object& object, Touchable::Kind kind) {
+    return std::ranges::any_of(object.components(), [&](const auto& component) {
+        const auto* part = dynamic_cast<const Touchable*>(component.get());
+        return part && part->running() && part->takes() & kind;
+    });
+}
+
+/// The nearest object, from this one upwards, that takes pointers of this kind; or none.
+Object* taker(Object* object, Touchable::Kind kind) {
+    while (object && !takes(*object, kind)) object = object->parent();
+    return object;
+}
+
+/// Tells the components of an object. Any of them may remove itself or others meanwhile.
+void tell(const Handle<Object>& object, Touchable::Kind kind,
+          void (Touchable::*event)(const Pointer&), const Pointer& pointer) {
+    if (!object) return;
+    std::vector<Handle<Touchable>> parts;
+    for (const auto& component : object->components()) {
+        auto* part = dynamic_cast<Touchable*>(component.get());
+        if (part && part->takes() & kind) parts.emplace_back(part);
+    }
+    for (const auto& part : parts) {
+        if (part && part->running()) (part.get()->*event)(pointer);
+    }
+}
+
+/// What lies under a pixel, with the canvas on which that is.
+Object* find_hit(const Scene& scene, Vec2 pixel, Pointer& pointer) {
+    std::vector<Canvas*> canvases = scene.running<Canvas>();
+    std::erase_if(canvases, [](const Canvas* canvas) {
+        return !canvas->camera || !canvas->camera->running();
+    });
+    std::ranges::stable_sort(canvases, std::ranges::greater{},
+                             [](const Canvas* canvas) { return canvas->camera->depth; });
+    for (Canvas* canvas : canvases) {
+        const Vec2 point = canvas->point_of(pixel);
+        const Canvas::Hit hit = canvas->hit(point);
+        if (!hit.object) continue;
+        pointer.canvas = canvas;
+        pointer.point = point;
+        return hit.reacts ? hit.object : nullptr;
+    }
+    return nullptr;
+}
+
+}  // namespace
+
+bool Pointers::busy() const {
+    return std::ranges::any_of(tracks_, [](const Track& t) { return t.press || t.drag; });
+}
+
+void Pointers::update() {
+    const Devices* input = devices;
+    if (!input && scene().machine) input = &scene().machine->devices;
+    if (!input) return;
+    for (const Touch& touch : input->touches()) {
+        const bool gone = touch.phase == TouchPhase::ended || touch.phase == TouchPhase::cancelled;
+        // A tap may begin and end within a frame.
+        const bool unseen = std::ranges::none_of(
+            tracks_, [&](const Track& t) { return t.pointer.id == touch.slot && t.down; });
+        if (gone && unseen) follow(touch.slot, touch.position, true, false, 0);
+        follow(touch.slot, touch.position, !gone, gone, 0);
+    }
+    const Press& button = input->left_button();
+    if (button.pressed && !button.held) follow(-1, input->pointer(), true, false, 0);
+    follow(-1, input->pointer(), button.held, false, input->wheel());
+    std::erase_if(tracks_, [](const Track& t) { return t.pointer.id >= 0 && !t.down; });
+}
+
+Pointers::Track& Pointers::track(int id) {
+    for (Track& known : tracks_) {
+        if (known.pointer.id == id) return known;
+    }
+    tracks_.emplace_back();
+    tracks_.back().pointer.id = id;
+    return tracks_.back();
+}
+
+void Pointers::follow(int id, Vec2 pixel, bool down, bool gone, float wheel) {
+    Track& track = this->track(id);
+    Pointer& pointer = track.pointer;
+    const Vec2 before = pointer.point;
+    const bool at_work = track.down && (track.press || track.drag);
+    pointer.canvas = nullptr;
+    Object* hit = find_hit(scene(), pixel, pointer);
+    // The canvas on which it began stays the measure until it is let go.
+    if (at_work || !pointer.canvas) {
+        pointer.canvas = track.canvas.get();
+        if (pointer.canvas) pointer.point = pointer.canvas->point_of(pixel);
+    }
+    track.canvas = pointer.canvas;
+    pointer.moved = track.down ? pointer.point - before : Vec2(0);
+    pointer.wheel = wheel;
+
+    hover(track, hit);
+    if (down && !track.down) press(track, hit);
+    if (down && track.down) move(track);
+    if (!down && track.down) release(track, hit);
+    track.down = down;
+    if (gone) hover(track, nullptr);
+    if (wheel != 0) {
+        tell(taker(hit, Touchable::kWheel), Touchable::kWheel, &Touchable::wheeled, pointer);
+    }
+}
+
+/// Tells what the pointer has left and what it has reached.
+void Pointers::hover(Track& track, Object* hit) {
+    std::vector<Handle<Object>> under;
+    for (Object* object = hit; object; object = object->parent()) {
+        if (takes(*object, Touchable::kPresses)) under.emplace_back(object);
+    }
+    const std::vector<Handle<Object>> before = std::exchange(track.under, under);
+    const Pointer pointer = track.pointer;
+    for (const auto& object : before) {
+        if (std::ranges::find(under, object) == under.end()) {
+            tell(object, Touchable::kPresses, &Touchable::left, pointer);
+        }
+    }
+    for (const auto& object : under) {
+        if (std::ranges::find(before, object) == before.end()) {
+            tell(object, Touchable::kPresses, &Touchable::entered, pointer);
+        }
+    }
+}
+
+void Pointers::press(Track& track, Object* hit) {
+    track.start = track.pointer.point;
+    track.press = taker(hit, Touchable::kPresses);
+    track.click = taker(hit, Touchable::kClicks);
+    track.drag = taker(hit, Touchable::kDrags);
+    track.dragging = false;
+    tell(track.press, Touchable::kPresses, &Touchable::pressed, track.pointer);
+}
+
+void Pointers::move(Track& track) {
+    if (!track.drag || track.pointer.moved == Vec2(0)) return;
+    if (!track.dragging) {
+        if (glm::distance(track.start, track.pointer.point) < kSlip) return;
+        track.dragging = true;
+        // Who drags something does not press what lies on it.
+        if (track.press != track.drag) {
+            tell(track.press, Touchable::kPresses, &Touchable::released, track.pointer);
+            track.press = nullptr;
+        }
+        track.click = nullptr;
+        tell(track.drag, Touchable::kDrags, &Touchable::drag_began, track.pointer);
+    }
+    tell(track.drag, Touchable::kDrags, &Touchable::dragged, track.pointer);
+}
+
+void Pointers::release(Track& track, Object* hit) {
+    const Pointer pointer = track.pointer;
+    const Handle<Object> press = std::exchange(track.press, nullptr);
+    const Handle<Object> click = std::exchange(track.click, nullptr);
+    const Handle<Object> drag = std::exchange(track.drag, nullptr);
+    tell(press, Touchable::kPresses, &Touchable::released, pointer);
+    if (click && click.get() == taker(hit, Touchable::kClicks)) {
+        tell(click, Touchable::kClicks, &Touchable::clicked, pointer);
+    }
+    if (track.dragging) tell(drag, Touchable::kDrags, &Touchable::drag_ended, pointer);
+    track.dragging = false;
+}
+
+}  // namespace rt::ui

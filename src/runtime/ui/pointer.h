@@ -1,0 +1,108 @@
+#pragma once
+
+#include <functional>
+#include <vector>
+
+#include "runtime/ui/canvas.h"
+
+namespace rt {
+class Devices;
+}  // namespace rt
+
+namespace rt::ui {
+
+/// A finger, or the mouse, on the interface.
+struct Pointer {
+    int id = -1;      ///< the touch's slot; −1 for the mouse
+    Vec2 point{0};    ///< on the canvas
+    Vec2 moved{0};    ///< on the canvas, since the frame before
+    float wheel = 0;  ///< notches up
+    Canvas* canvas = nullptr;
+};
+
+/// A component that does something when a pointer works on its object or on anything below it that
+/// takes no pointers of this kind itself. All such components of one object are told.
+class Touchable : public Component {
+  public:
+    enum Kind : unsigned { kPresses = 1, kClicks = 2, kDrags = 4, kWheel = 8 };
+
+    virtual unsigned takes() const = 0;
+
+    // kPresses. Whoever was pressed is also told when the pointer is let go, wherever that is, or
+    // when it begins to drag something else.
+    virtual void pressed(const Pointer&) {}
+    virtual void released(const Pointer&) {}
+    virtual void entered(const Pointer&) {}
+    virtual void left(const Pointer&) {}
+    // kClicks: pressed and let go on the same object.
+    virtual void clicked(const Pointer&) {}
+    // kDrags
+    virtual void drag_began(const Pointer&) {}
+    virtual void dragged(const Pointer&) {}
+    virtual void drag_ended(const Pointer&) {}
+    // kWheel
+    virtual void wheeled(const Pointer&) {}
+
+  protected:
+    Touchable() = default;
+    Touchable(const Touchable& other) = default;
+};
+
+/// Calls functions for pointers, for screens that need no control.
+class PointerEvents : public Touchable {
+  public:
+    PointerEvents() = default;
+    PointerEvents(const PointerEvents& other)
+        : Touchable(other) {}  // functions belong to one object
+
+    std::function<void()> on_down, on_up, on_exit;
+
+    unsigned takes() const override { return kPresses; }
+    void pressed(const Pointer&) override { call(on_down); }
+    void released(const Pointer&) override { call(on_up); }
+    void left(const Pointer&) override { call(on_exit); }
+
+  private:
+    /// A copy: the function may remove itself.
+    static void call(std::function<void()> function) {
+        if (function) function();
+    }
+};
+
+/// Brings touches and the mouse to the canvases of its scene. One is enough.
+class Pointers : public Component {
+  public:
+    /// Instead of those of the scene's machine.
+    const Devices* devices = nullptr;
+
+    /// Whether a finger or the mouse button is down on something that takes pointers.
+    bool busy() const;
+
+  protected:
+    void update() override;
+    int update_order() const override { return -500; }
+
+  private:
+    /// One pointer from its first touch to its last.
+    struct Track {
+        Pointer pointer;
+        Handle<Canvas> canvas;  ///< on which it was last seen
+        bool down = false;
+        Vec2 start{0};
+        std::vector<Handle<Object>>
+            under;  ///< what it is over and what takes presses, inmost first
+        Handle<Object> press, click, drag;
+        bool dragging = false;
+    };
+
+    Track& track(int id);
+    void follow(int id, Vec2 pixel, bool down, bool gone, float wheel);
+    void hover(Track& track, Object* hit);
+    void press(Track& track, Object* hit);
+    void move(Track& track);
+    void release(Track& track, Object* hit);
+
+    std::vector<Track> tracks_;
+};
+
+}  // namespace rt::ui

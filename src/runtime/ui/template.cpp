@@ -1,0 +1,40 @@
+#include "runtime/ui/template.h"
+
+#include <stdexcept>
+
+#include "runtime/log.h"
+#include "runtime/resources.h"
+#include "runtime/ui/template_reader.h"
+
+namespace rt::ui {
+
+Templates::Templates(const Resources& resources, std::shared_ptr<Font> font)
+    : resources_(resources), font_(std::move(font)) {}
+
+Templates::~Templates() = default;
+
+bool Templates::loaded(std::string_view name) const { return made_.contains(name); }
+
+const Object* Templates::find(std::string_view name) {
+    if (const auto known = made_.find(name); known != made_.end()) return known->second;
+    try {
+        return made_[std::string(name)] = &TemplateReader(*this).read(std::string(name));
+    } catch (const std::runtime_error& error) {
+        log_once(error.what());
+        return nullptr;
+    }
+}
+
+/// Files are read once; blocks are included from many places.
+const TemplateFile& Templates::file(const std::string& name) {
+    if (const auto known = files_.find(name); known != files_.end()) return *known->second;
+    auto file = std::make_unique<TemplateFile>();
+    file->path = name + ".xml";
+    file->text = resources_.text(file->path);
+    if (file->text.empty()) throw std::runtime_error("missing template: " + file->path);
+    const auto result = file->xml.load_buffer(file->text.data(), file->text.size());
+    if (!result) throw std::runtime_error(file->where(result.offset) + result.description());
+    return *(files_[name] = std::move(file));
+}
+
+}  // namespace rt::ui

@@ -1,0 +1,173 @@
+#include "runtime/ui/template_reader.h"
+
+#include <algorithm>
+#include <stdexcept>
+
+#include "runtime/ui/binder.h"
+#include "runtime/ui/box.h"
+#include "runtime/ui/template_attributes.h"
+
+namespace rt::ui {
+namespace {
+
+using Attribute = TemplateReader::Attribute;
+using Attributes = TemplateReader::Attributes;
+
+const std::string* find(const Attributes& attributes, std::string_view name) {
+    const auto found = std::ranges::find(attributes, name, &Attribute::name);
+    return found == attributes.end() ? nullptr : &found->value;
+}
+
+void set(Attributes& attributes, const Attribute& attribute) {
+    const auto known = std::ranges::find(attributes, attribute.name, &Attribute::name);
+    if (known == attributes.end()) {
+        attributes.push_back(attribute);
+    } else {
+        known->value = attribute.value;
+    }
+}
+
+/// Puts values in the place of "$name"; "$$" is a dollar sign.
+std::string filled_in(std::string_view text, const Attributes& values) {
+    std::string result;
+    while (true) {
+        const std::size_t dollar = text.find('$');
+        result += text.substr(0, dollar);
+        if (dollar == text.npos) return result;
+        text.remove_prefix(dollar + 1);
+        if (text.starts_with('$')) {
+            result += '$';
+            text.remove_prefix(1);
+            continue;
+        }
+        std::size_t length = 0;
+        while (length < text.size() &&
+               (std::isalnum(static_cast<unsigned char>(text[length])) || text[length] == '_')) {
+            ++length;
+        }
+        const std::string* value = find(values, text.substr(0, length));
+        if (!value)
+            throw std::runtime_error("nobody gives $" + std::string(text.substr(0, length)));
+        result += *value;
+        text.remove_prefix(length);
+    }
+}
+
+Attributes attributes_of(pugi::xml_node node, const Attributes& values) {
+    Attributes attributes;
+    for (const pugi::xml_attribute attribute : node.attributes()) {
+        attributes.push_back({attribute.name(), filled_in(attribute.value(), values)});
+    }
+    return attributes;
+}
+
+pugi::xml_node first_element(pugi::xml_node node) {
+    return node.find_child([](pugi::xml_node n) { return n.type() == pugi::node_element; });
+}
+
+}  // namespace
+
+std::string TemplateFile::where(std::ptrdiff_t offset) const {
+    const auto end = text.begin() + std::clamp<std::ptrdiff_t>(offset, 0, std::ssize(text));
+    return path + ":" + std::to_string(1 + std::count(text.begin(), end, '\n')) + ": ";
+}
+
+SpritePtr TemplateReader::sprite(const std::string& name) const {
+    return templates_.sprites ? templates_.sprites(name) : nullptr;
+}
+
+void TemplateReader::link(Object& from, const std::string& path, std::function<void(Object&)> use) {
+    links_.push_back({from, path, std::move(use), where_});
+}
+
+Object& TemplateReader::read(const std::string& name) {
+    const TemplateFile& file = templates_.file(name);
+    const std::size_t slash = name.rfind('/');
+    folder_ = slash == name.npos ? "" : name.substr(0, slash + 1);
+    Object& shelf = templates_.shelf_.create(name);
+    try {
+        Object& root = build(file.xml.document_element(), {file, {}}, &shelf, {});
+        if (!file.xml.document_element().attribute("name")) root.name = name.substr(slash + 1);
+        resolve(root);
+        root.add<PathIndex>();
+        return root;
+    } catch (...) {
+        shelf.destroy_now();
+        throw;
+    }
+}
+
+Object& TemplateReader::build(pugi::xml_node node, const Scope& scope, Object* parent,
+                              const Attributes& more) {
+    where_ = scope.file.where(node.offset_debug());
+    const std::string where = where_;
+    try {
+        if (std::string_view(node.name()) == "include") return include(node, scope, parent, more);
+        Attributes attributes = attributes_of(node, scope.values);
+        for (const Attribute& attribute : more) set(attributes, attribute);
+        Object& object = make(node, attributes, parent);
+        build_children(node, scope, object);
+        if (templates_.finish) templates_.finish(object, node.name());
+        return object;
+    } catch (const TemplateError&) {
+        throw;
+    } catch (const std::runtime_error& error) {
+        throw TemplateError(where + error.what());
+    }
+}
+
+void TemplateReader::build_children(pugi::xml_node node, const Scope& scope, Object& parent) {
+    for (const pugi::xml_node child : node.children()) {
+        if (child.type() == pugi::node_element) build(child, scope, &parent, {});
+    }
+}
+
+/// A block's own attributes are the first values of its "$names". Others that an include gives go
+/// to the block's element.
+Object& TemplateReader::include(pugi::xml_node node, const Scope& scope, Object* parent,
+                                const Attributes& more) {
+    constexpr int kDeepest = 20;
+    if (++depth_ > kDeepest) throw std::runtime_error("blocks include each other without end");
+    Attributes given = attributes_of(node, scope.values);
+    for (const Attribute& attribute : more) set(given, attribute);
+    const std::string* block_name = find(given, "block");
+    if (!block_name) throw std::runtime_error("an include names its block");
+    const TemplateFile& file = templates_.file(folder_ + "blocks/" + *block_name);
+    const pugi::xml_node block = file.xml.document_element();
+    Scope inner{file, attributes_of(block, scope.values)};
+    Attributes outer;
+    for (const Attribute& attribute : given) {
+        if (attribute.name == "block") continue;
+        set(find(inner.values, attribute.name) ? inner.values : outer, attribute);
+    }
+    const pugi::xml_node element = first_element(block);
+    if (!element) throw std::runtime_error("the block " + *block_name + " is empty");
+    Object& object = build(element, inner, parent, outer);
+    build_children(node, scope, object);
+    --depth_;
+    return object;
+}
+
+Object& TemplateReader::make(pugi::xml_node node, const Attributes& attributes, Object* parent) {
+    const std::string tag = node.name();
+    const std::string* name = find(attributes, "name");
+    Object& object = templates_.shelf_.create(name ? *name : tag, parent);
+    object.add<Box>();
+    begin_element(object, tag, *this);
+    for (const Attribute& attribute : attributes) {
+        set_attribute(object, attribute.name, attribute.value, *this);
+    }
+    place_element(object, attributes);
+    return object;
+}
+
+void TemplateReader::resolve(Object& root) {
+    for (const Link& link : links_) {
+        Object* found = Mapper(link.from).maybe(link.path);
+        if (!found) found = Mapper(root).maybe(link.path);
+        if (!found) throw TemplateError(link.where + "there is no " + link.path);
+        link.use(*found);
+    }
+}
+
+}  // namespace rt::ui

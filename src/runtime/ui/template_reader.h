@@ -1,0 +1,66 @@
+#pragma once
+
+#include <functional>
+#include <pugixml.hpp>
+#include <string>
+#include <vector>
+
+#include "runtime/ui/template.h"
+
+namespace rt::ui {
+
+struct TemplateFile {
+    std::string path;
+    std::string text;
+    pugi::xml_document xml;
+
+    /// "FILE:LINE: " of a place in the text.
+    std::string where(std::ptrdiff_t offset) const;
+};
+
+/// Builds one template. Every mistake ends it with a std::runtime_error that names file and line.
+class TemplateReader {
+  public:
+    explicit TemplateReader(Templates& templates) : templates_(templates) {}
+
+    /// Attributes as they hold for one element, includes and parameters already applied.
+    struct Attribute {
+        std::string name, value;
+    };
+    using Attributes = std::vector<Attribute>;
+
+    Object& read(const std::string& name);
+
+    SpritePtr sprite(const std::string& name) const;
+    const std::shared_ptr<Font>& font() const { return templates_.font_; }
+    /// Does something with the object at a path, below `from` or else anywhere, once all stand.
+    void link(Object& from, const std::string& path, std::function<void(Object&)> use);
+
+  private:
+    /// The file that is being read, and the values of its "$names".
+    struct Scope {
+        const TemplateFile& file;
+        Attributes values;
+    };
+    struct Link {
+        Object& from;
+        std::string path;
+        std::function<void(Object&)> use;
+        std::string where;
+    };
+
+    Object& build(pugi::xml_node node, const Scope& scope, Object* parent, const Attributes& more);
+    Object& include(pugi::xml_node node, const Scope& scope, Object* parent,
+                    const Attributes& more);
+    Object& make(pugi::xml_node node, const Attributes& attributes, Object* parent);
+    void build_children(pugi::xml_node node, const Scope& scope, Object& parent);
+    void resolve(Object& root);
+
+    Templates& templates_;
+    std::string folder_;
+    std::string where_;  ///< of the element that is being made
+    std::vector<Link> links_;
+    int depth_ = 0;
+};
+
+}  // namespace rt::ui

@@ -1,0 +1,38 @@
+#pragma once
+
+#include "runtime/text/ink.h"
+#include "runtime/text/layout.h"
+#include "runtime/ui/graphic.h"
+#include "runtime/ui/sprite.h"
+
+namespace rt {
+class Font;
+}  // namespace rt
+
+namespace rt::ui {
+
+/// Letters in a box.
+class Text : public Graphic, public TextLook {
+  public:
+    Text() = default;
+    explicit Text(std::shared_ptr<Font> font) : font(std::move(font)) {}
+
+    std::shared_ptr<Font> font;
+    TextInk ink;
+    std::vector<SpritePtr> pictures;  ///< for <sprite=N>
+
+    /// Width of the longest line and height of all, before anything is drawn.
+    Vec2 text_size() const { return shape().size; }
+    void paint(Brush& brush) const override;
+
+  private:
+    const TextShape& shape() const;
+
+    // The letters are set again only when something about them has changed.
+    mutable TextShape shape_;
+    mutable TextLook set_look_;
+    mutable Vec2 set_room_{-1};
+    mutable const Font* set_font_ = nullptr;
+};
+
+}  // namespace rt::ui

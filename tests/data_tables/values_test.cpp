@@ -1,0 +1,96 @@
+#include <gmock/gmock.h>
+
+#include <algorithm>
+#include <numeric>
+#include <vector>
+
+#include "data/tables/arena.h"
+#include "data/tables/formations.h"
+#include "data/tables/growth.h"
+#include "data/tables/items.h"
+#include "data/tables/map_files.h"
+#include "data/tables/shops.h"
+#include "data/tables/skills.h"
+
+namespace seirinki {
+namespace {
+
+using testing::ElementsAre;
+
+/// The pieces that a shop may offer by chance at a story rank.
+std::vector<int> on_offer(int rank_bit, int first, int end) {
+    const int ranks = 1 << rank_bit | GDAT::ittenmono_shop_tbl[rank_bit];
+    std::vector<int> items;
+    for (int item = first; item < end; ++item) {
+        if (GDAT::item_shop_tbl[item] & ranks) items.push_back(item);
+    }
+    return items;
+}
+
+TEST(ShopRanks, OfferGearOfTheirTime) {
+    EXPECT_THAT(on_offer(0, 66, 197), ElementsAre(66, 89, 112));
+    EXPECT_THAT(on_offer(0, 197, 256), ElementsAre(197, 198, 199));
+    EXPECT_THAT(on_offer(2, 66, 197), ElementsAre(66, 67, 89, 90, 112, 113, 135));
+    EXPECT_THAT(on_offer(2, 197, 256), ElementsAre(197, 198, 199, 200));
+    EXPECT_THAT(on_offer(7, 66, 197), ElementsAre(71, 94, 117, 139, 159, 179));
+    EXPECT_THAT(on_offer(7, 197, 256), ElementsAre(213, 214, 215, 216));
+    for (int rank_bit : {0, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12}) {
+        EXPECT_GE(on_offer(rank_bit, 66, 197).size(), 3u) << "weapons at " << rank_bit;
+        EXPECT_GE(on_offer(rank_bit, 197, 256).size(), 3u) << "armour at " << rank_bit;
+    }
+}
+
+TEST(Prices, TellWhatIsNeverSold) {
+    EXPECT_EQ(GDAT::item_price_tbl[0], 50);
+    EXPECT_EQ(GDAT::item_price_tbl[59], 12000);
+    for (int item : {321, 381, 382, 384, 385, 386}) {
+        EXPECT_EQ(GDAT::item_price_tbl[item], -2) << item;
+    }
+}
+
+TEST(WeaponOrder, ShowsEveryWeaponOnce) {
+    std::vector<int> order(GDAT::wep_narabi_tbl.begin(), GDAT::wep_narabi_tbl.end());
+    std::sort(order.begin(), order.end());
+    std::vector<int> weapons(131);
+    std::iota(weapons.begin(), weapons.end(), 66);
+    EXPECT_EQ(order, weapons);
+}
+
+TEST(MapFiles, FollowTheirRule) {
+    int files = 0;
+    for (int map = 0; map < 35; ++map) {
+        for (int kind = 0; kind < 19; ++kind) files += !map_ptn_file(map, kind).empty();
+    }
+    EXPECT_EQ(files, 542);
+}
+
+TEST(Formations, CountBattlesUpToTheirCap) {
+    EXPECT_EQ(formation_battle_cap(39, false, true), 20);
+    EXPECT_EQ(formation_battle_cap(40, false, false), 50);
+    EXPECT_EQ(formation_battle_cap(40, true, false), 20);
+    EXPECT_EQ(formation_battle_cap(40, true, true), 50);
+}
+
+TEST(Formations, EscapingNeverEarnsOne) {
+    EXPECT_EQ(formation_battles_after_escape(20, 40, false), 19);
+    EXPECT_EQ(formation_battles_after_escape(12, 0, false), 12);
+    EXPECT_EQ(formation_battles_after_escape(51, 40, true), 50);
+    EXPECT_EQ(formation_battles_after_escape(30, 39, true), 20);
+}
+
+TEST(ArenaCoins, EndWithTheTables) {
+    EXPECT_EQ(arena_coins(GDAT::tougijyou_syouhin_coin_num2, 2, 1), 75);
+    EXPECT_EQ(arena_coins(GDAT::tougijyou_syouhin_coin_num, 1, 2), 20);
+    EXPECT_EQ(arena_coins(GDAT::tougijyou_syouhin_coin_num, 2, 2), 0);
+}
+
+TEST(Tables, AnswerOutsideWithAnEmptyRow) {
+    EXPECT_EQ(GDAT::item_price_tbl[-1], GDAT::item_price_tbl.absent);
+    EXPECT_EQ(GDAT::item_price_tbl[9999], GDAT::item_price_tbl.absent);
+    EXPECT_EQ(GDAT::stat_tbl[99].size(), 0);
+    EXPECT_EQ(GDAT::stat_tbl[99][0], 0);
+    EXPECT_EQ(skill_row(301).effect1, -1);
+}
+
+}  // namespace
+}  // namespace seirinki

@@ -1,0 +1,200 @@
+#include "party/gear.h"
+
+#include <gtest/gtest.h>
+
+#include <array>
+#include <map>
+#include <random>
+#include <set>
+
+#include "party/counters.h"
+#include "party/equip.h"
+#include "party/items.h"
+#include "party/roster.h"
+#include "party/stats.h"
+#include "party/worn.h"
+#include "state/game_lib.h"
+#include "state/save_map.h"
+#include "support/test_game.h"
+
+using namespace seirinki;
+
+namespace {
+
+constexpr Gear kKinds[] = {Gear::weapon, Gear::armour};
+
+/// Item and record of every piece there is, worn or not.
+std::multiset<std::pair<int, int>> all_pieces(const GameLib& app, Gear gear) {
+    std::multiset<std::pair<int, int>> pieces;
+    for (int i = 0; i < kBagPlaces; ++i) {
+        const Piece piece = piece_at(app, gear, i);
+        if (piece.item >= 0) pieces.emplace(piece.item, piece.record);
+    }
+    for (int c = 0; c < 6; ++c) {
+        const Piece piece = piece_at(app, gear, kWornFrom + c);
+        if (piece.item >= 0) pieces.emplace(piece.item, piece.record);
+    }
+    return pieces;
+}
+
+void expect_in_order(const GameLib& app, Gear gear, std::size_t expected) {
+    const auto pieces = all_pieces(app, gear);
+    std::set<int> records;
+    for (const auto& [item, record] : pieces) {
+        ASSERT_TRUE(record >= 1 && record <= 150) << item;
+        ASSERT_TRUE(records.insert(record).second) << "record " << record << " is shared";
+        ASSERT_GE(get_gear_param(app, gear, record, gear_part::level), 0);
+    }
+    ASSERT_EQ(pieces.size(), expected);
+    ASSERT_LE(get_have_gear_num(app, gear), get_now_gear_max(app, gear));
+}
+
+}  // namespace
+
+TEST(Gear, ANewPieceHasTwoOpenSlots) {
+    TestGame game;
+    GameLib& app = game.begin(6).app;
+    const int position = add_new_gear(app, Gear::weapon, 70, std::array{12, 4, 50});
+    const Piece piece = piece_at(app, Gear::weapon, position);
+    EXPECT_EQ(piece.item, 70);
+    EXPECT_EQ(get_wep_param(app, piece.record, gear_part::level), 12);
+    EXPECT_EQ(get_wep_param(app, piece.record, gear_part::slot_kind), 4);
+    EXPECT_EQ(get_wep_param(app, piece.record, gear_part::slot_value), 50);
+    EXPECT_EQ(get_wep_param(app, piece.record, gear_part::slot_kind + 1), 0);
+    EXPECT_EQ(get_wep_param(app, piece.record, gear_part::slot_kind + 5), 17);
+    set_wep_param(app, piece.record, gear_part::lock, 1);
+    EXPECT_EQ(get_wep_param(app, piece.record, gear_part::level), 12);
+    EXPECT_EQ(get_wep_param(app, 187, gear_part::level), -1);
+    EXPECT_EQ(gear_value(app, Gear::weapon, 70, piece.record), base_value(Gear::weapon, 70) + 12);
+}
+
+TEST(Gear, RecordsBeyondTheirAreaHaveAPlaceOfTheirOwn) {
+    TestGame game;
+    GameLib& app = game.begin().app;
+    for (int i = 0; i < place::draw_counts.count; ++i) set(app, place::draw_counts[i], 7);
+    for (int stock = 0; stock < kStockPlaces; ++stock)
+        set_stock_gear(app, Gear::armour, stock, 197, stock);
+    for (int stock = 0; stock < kStockPlaces; ++stock)
+        EXPECT_EQ(get_amr_param(app, piece_at(app, Gear::armour, kBagPlaces + stock).record,
+                                gear_part::level),
+                  stock);
+    for (int i = 0; i < place::draw_counts.count; ++i)
+        EXPECT_EQ(get(app, place::draw_counts[i]), 7);
+}
+
+TEST(Gear, BrokenRecordsAreMended) {
+    TestGame game;
+    GameLib& app = game.begin(6).app;
+    add_new_gear(app, Gear::weapon, 70, std::array{9});
+    set(app, place::worn_weapon_record[1], 151);  // no record of ours
+    set(app, place::worn_weapon_record[2],
+        piece_at(app, Gear::weapon, 0).record);  // somebody else's
+    wep_work_err_chk(app);
+    expect_in_order(app, Gear::weapon, 7);
+    EXPECT_EQ(get_wep_param(app, piece_at(app, Gear::weapon, 0).record, gear_part::level), 9);
+}
+
+TEST(Gear, ListsGoByItemThenByWorth) {
+    TestGame game;
+    GameLib& app = game.begin(6).app;
+    add_new_gear(app, Gear::weapon, 74, std::array{0, 4, 5});
+    add_new_gear(app, Gear::weapon, 78);
+    add_new_gear(app, Gear::weapon, 74, std::array{9});
+    add_new_gear(app, Gear::weapon, 74, std::array{5});
+    add_new_gear(app, Gear::weapon, 74, std::array{5});
+    std::array positions{0, 1, 2, 3, 4};
+    sort_gear(app, Gear::weapon, positions);
+    EXPECT_EQ(positions, (std::array{1, 4, 3, 2, 0}));  // 78 stands before 74 in every list
+}
+
+// Everything a player can do with things, in any order: nothing may get lost, doubled or shared.
+TEST(Gear, NothingIsLostInAHundredThousandSteps) {
+    TestGame game;
+    GameLib& app = game.begin(6).app;
+    std::mt19937 random(7);
+    const auto pick = [&](int count) {
+        return static_cast<int>(random() % static_cast<unsigned>(count));
+    };
+    std::map<Gear, std::size_t> owned;
+    for (const Gear gear : kKinds) owned[gear] = all_pieces(app, gear).size();
+
+    for (int step = 0; step < 100'000; ++step) {
+        const Gear gear = kKinds[pick(2)];
+        const int slot = static_cast<int>(gear), character = pick(6);
+        const Piece piece = piece_at(app, gear, pick(kBagPlaces));
+        switch (pick(8)) {
+            case 0:
+            case 1:
+                owned[gear] += add_new_gear(app, gear, first_item_of(gear) + pick(59),
+                                            std::array{pick(100)}) >= 0;
+                break;
+            case 2:
+                if (piece.item < 0) break;
+                discard_gear(app, gear, std::array{find_in_bag(app, gear, piece.record)});
+                --owned[gear];
+                break;
+            case 3:
+                if (piece.item >= 0)
+                    item_soubi_sub(app, slot, packed_gear(piece.item, piece.record), character);
+                break;
+            case 4:
+                item_soubi_sub(app, slot, kTakeOff, character);
+                break;
+            case 5: {
+                const int accessory = 256 + pick(65);
+                AddItem(app, accessory, pick(40) - 10);
+                item_soubi_sub(app, 2 + pick(2), pick(3) ? accessory : kTakeOff, character);
+                ASSERT_LE(get_have_item_num(app, accessory), kMostOfAnItem);
+                break;
+            }
+            case 6: {
+                SetNarabiPos(app, GetCharaID(app, pick(6)), pick(18));
+                for (int c = 0; c < 6; ++c) SetCharaID(app, c, c);
+                break;
+            }
+            case 7:
+                hen_gold_add(app, pick(40'000'000) - 20'000'000);
+                break;
+        }
+        if (step % 100 == 0) {
+            for (const Gear kind : kKinds) expect_in_order(app, kind, owned[kind]);
+            ASSERT_TRUE(get(app, place::gold) >= 0 && get(app, place::gold) <= 99'999'999);
+        }
+        if (HasFatalFailure()) FAIL() << "at step " << step;
+    }
+}
+
+TEST(Gear, TheBestIsWhatTryingEverythingFinds) {
+    TestGame game;
+    GameLib& app = game.begin(6).app;
+    std::mt19937 random(3);
+    for (int i = 0; i < 60; ++i) {
+        add_new_gear(app, Gear::weapon, 66 + static_cast<int>(random() % 131),
+                     std::array{static_cast<int>(random() % 50)});
+        add_new_gear(app, Gear::armour, 197 + static_cast<int>(random() % 59),
+                     std::array{static_cast<int>(random() % 50)});
+    }
+    for (int c = 0; c < 6; ++c) {
+        const auto before = all_pieces(app, Gear::weapon);
+        const int accessory = GetCharaAce2(app, c);
+        saikyou_soubi_set(app, c);
+        EXPECT_EQ(all_pieces(app, Gear::weapon), before);
+        EXPECT_EQ(GetCharaAce2(app, c), accessory);
+        EXPECT_EQ(chr_para_get(app, c, StatValue::hp), chr_para_get(app, c, StatValue::max_hp));
+
+        for (const Gear gear : kKinds) {
+            const int index = gear == Gear::weapon ? 2 : 3;
+            const int chosen = GetCharaStatus(app, c)[static_cast<std::size_t>(index)];
+            for (int i = 0; i < kBagPlaces; ++i) {
+                const Piece piece = piece_at(app, gear, i);
+                if (piece.item < 0 || !CanSoubiChara(c, piece.item) ||
+                    encountSoubiCheck(app, piece.item, c))
+                    continue;
+                const auto tried = status_with(app, static_cast<int>(gear),
+                                               packed_gear(piece.item, piece.record), c);
+                EXPECT_LE(tried[static_cast<std::size_t>(index)], chosen)
+                    << "character " << c << ", item " << piece.item;
+            }
+        }
+    }
+}

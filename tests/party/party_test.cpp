@@ -1,0 +1,167 @@
+#include "party/party.h"
+
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include "party/counters.h"
+#include "party/equip.h"
+#include "party/formations.h"
+#include "party/gear.h"
+#include "party/gear_names.h"
+#include "party/items.h"
+#include "party/missions.h"
+#include "party/roster.h"
+#include "party/stats.h"
+#include "party/sub_quests.h"
+#include "party/worn.h"
+#include "platform/saves.h"
+#include "state/game_system.h"
+#include "state/save_map.h"
+#include "support/test_game.h"
+
+using namespace seirinki;
+
+TEST(NewGame, BeginsWithOneCharacterAndSixThatAreReady) {
+    TestGame game;
+    GameLib& app = game.begin().app;
+    EXPECT_EQ(player_num_get(app), 1);
+    EXPECT_EQ(get(app, place::gold), 1'000);
+    EXPECT_EQ(get(app, place::held_item_count), 4);
+    EXPECT_EQ(get(app, place::held_items[2]), 19);
+    for (int c = 0; c < 6; ++c) {
+        EXPECT_GT(chr_para_get(app, c, StatValue::max_hp), 0);
+        EXPECT_EQ(chr_para_get(app, c, StatValue::hp), chr_para_get(app, c, StatValue::max_hp));
+        for (const Gear gear : {Gear::weapon, Gear::armour}) {
+            const Piece worn = piece_at(app, gear, kWornFrom + c);
+            EXPECT_TRUE(CanSoubiChara(c, worn.item)) << worn.item;
+            EXPECT_GT(worn.record, 0);
+        }
+    }
+    EXPECT_EQ(GetCharaAce2(app, 5), 311);
+}
+
+TEST(NewGame, GoesOnAfterARestartJustAsItWas) {
+    TestGame game, later;
+    game.begin(3);
+    AddItem(game.app, 7, 3);
+    hen_gold_add(game.app, -300);
+    game.sys.running_time = 100'000;
+    EXPECT_TRUE(save_by_hand(game.app, 2));
+
+    later.sys.mem_path = game.sys.mem_path;
+    later.app.sys_save = game.app.sys_save;
+    ASSERT_EQ(game_load(later.app, kAutoSlot), SlotState::saved);
+    EXPECT_EQ(later.app.scr_hensu, game.app.scr_hensu);
+    EXPECT_EQ(later.app.scr_flg, game.app.scr_flg);
+}
+
+struct ThingsTest : testing::Test {
+    TestGame game;
+    GameLib& app = game.begin(6).app;
+};
+
+TEST_F(ThingsTest, ItemsAreCountedAndAnswered) {
+    struct Case {
+        int held, amount;
+        ItemDeed deed;
+        int answer, status, left;
+    };
+    const Case cases[] = {
+        {95, 10, ItemDeed::add, 1, 2, 99},
+        {2, 3, ItemDeed::remove, 0, 0, 0},
+        {2, 3, ItemDeed::ask, 0, 1, 2},
+        {3, 3, ItemDeed::ask, 1, 1, 3},
+        {95, 5, ItemDeed::ask_for_room, 1, 2, 95},
+        {94, 5, ItemDeed::ask_for_room, 1, 1, 94},
+    };
+    for (const Case& c : cases) {
+        item_set(app, 330, c.held);
+        app.item_chk_cnt = c.amount;
+        EXPECT_EQ(item_chk(app, 330, c.deed), c.answer) << c.held << ", " << c.amount;
+        EXPECT_EQ(get(app, place::item_status), c.status) << c.held << ", " << c.amount;
+        EXPECT_EQ(item_get(app, 330), c.left);
+        EXPECT_EQ(app.item_chk_cnt, 1);
+    }
+    AddItem(app, 300, 1);
+    EXPECT_EQ(get(app, place::last_item), 0x42C);
+}
+
+TEST_F(ThingsTest, TreasureIsBetterWhenTheGameIsHard) {
+    set(app, place::won_difficulty, 3);
+    app.tbox_amr_param = {1, 10, 4, 99, 0, 0};
+    AddItem(app, 200, 1);
+    const Piece piece = piece_at(app, Gear::armour, app.tbox_amr_idx - 1);
+    EXPECT_EQ(get_amr_param(app, piece.record, gear_part::level), 14);
+    EXPECT_EQ(get_amr_param(app, piece.record, gear_part::slot_value), 100);
+    EXPECT_EQ(gear_name(app, Gear::armour, app.tbox_amr_idx - 1, NameForm::message),
+              "%C9" + std::string(GetItemName(200)) + "＋１４%C0");
+    EXPECT_EQ(app.sys->m_SMINC_Name[static_cast<std::size_t>(app.sys->m_SMINC_Count - 1)],
+              gear_name(app, Gear::armour, app.tbox_amr_idx - 1, NameForm::message));
+}
+
+TEST_F(ThingsTest, AFullBagTakesOnlyWhatFits) {
+    for (int i = 0; i < 92; ++i) add_new_gear(app, Gear::armour, 197);
+    AddItem(app, 198, 3);
+    EXPECT_EQ(get_have_gear_num(app, Gear::armour, 198, false), 2);
+    EXPECT_EQ(get(app, place::item_status), 2);
+}
+
+TEST_F(ThingsTest, TheLineUpFollowsThePartySlots) {
+    for (int i = 0; i < 6; ++i) set(app, place::party_slots[i], -1);
+    set(app, place::party_slots[0], 2);
+    set(app, place::party_slots[2], 4);
+    hen_player_reset(app);
+    EXPECT_EQ(get(app, place::line_up[1]), 4);
+    EXPECT_EQ(get(app, place::line_up[2]), -1);
+    EXPECT_EQ(get(app, place::leader), 2);
+
+    set(app, place::party_field_characters[3], 17);
+    const struct {
+        int top;
+        std::array<int, 6> order;
+    } cases[] = {{0, {2, 0, 1, 3, 4, 5}},
+                 {17, {3, 0, 1, 2, 4, 5}},
+                 {99, {0, 1, 2, 3, 4, 5}},
+                 {55, {99, 99, 99, 99, 99, 99}}};
+    for (const auto& [top, order] : cases) {
+        set_party_work(app, top);
+        for (int i = 0; i < 6; ++i)
+            EXPECT_EQ(get(app, place::party_work_order[i]), order[static_cast<std::size_t>(i)])
+                << top;
+    }
+}
+
+TEST_F(ThingsTest, FormationsAreArrangedAndLearned) {
+    EXPECT_EQ(GetHaveJinkeiList(app, false), (std::vector{0, 1, 2, 3}));
+    EXPECT_EQ(GetHaveJinkeiList(app, true).size(), 21u);
+    set(app, place::formation_experience[0], 7);
+    EXPECT_THAT(GetJinkeiDesc(app, 11), testing::Contains(testing::HasSubstr("13")));
+
+    for (int c = 0; c < 6; ++c) SetJinkeiChrPos(app, 0, c, c == 0 ? 0 : 6 + c);
+    EXPECT_TRUE(IsJinkeiFowardChrNone(app, 0, 0, 6));
+    EXPECT_FALSE(IsJinkeiFowardChrNone(app, 0, 0, 1));
+    ChangeJinkeiNarabiPos(app, 0, 1, 0);  // to another column: its character comes back
+    EXPECT_EQ(GetJinkeiPosChr(app, 0, 1), 0);
+    EXPECT_EQ(GetJinkeiPosChr(app, 0, 0), 1);
+    EXPECT_EQ(GetCharaID(app, 1), 0);
+}
+
+TEST_F(ThingsTest, MissionsCountOnceAndOpenTheNextTab) {
+    PanelMissionCounterAdd(app, mission::energy_skills, 20);
+    PanelMissionCounterAdd(app, mission::energy_skills, 1);
+    EXPECT_EQ(get(app, place::mission_progress[mission::energy_skills]), 15);
+    EXPECT_EQ(get(app, place::mission_progress[9]), 1);
+    for (int i = 0; i < 9; ++i) PanelMissionCounterAdd(app, i, 99);
+    EXPECT_EQ(GetMissionTabMax(app), 2);
+}
+
+TEST_F(ThingsTest, AQuestForThingsStartsItsEventAfterABattleWithDrops) {
+    set(app, place::quest_states[70], 1);
+    AddItem(app, 329, 99);
+    AddItem(app, 330, 99);
+    sub_quest_event_chk(app, true, false);
+    EXPECT_FALSE(sub_quest_event_set(app));
+    sub_quest_event_chk(app, true, true);
+    EXPECT_TRUE(sub_quest_event_set(app));
+    EXPECT_FALSE(sub_quest_event_set(app));
+}

@@ -1,0 +1,128 @@
+#include "party/stats.h"
+
+#include <gtest/gtest.h>
+
+#include "party/counters.h"
+#include "party/elements.h"
+#include "party/equip.h"
+#include "party/items.h"
+#include "party/skills.h"
+#include "party/worn.h"
+#include "state/game_lib.h"
+#include "state/save_map.h"
+#include "support/test_game.h"
+
+using namespace seirinki;
+
+struct PartyTest : testing::Test {
+    TestGame game;
+    GameLib& app = game.begin(6).app;
+};
+
+TEST_F(PartyTest, NoStatFallsWithTheLevelOrPassesItsCap) {
+    for (int c = 0; c < 6; ++c) {
+        auto before = GetCharaStatus(app, c);
+        for (int level = 1; level < 999; ++level) {
+            set(app, place::level_index[c], level);
+            lvup_dat_set(app, c, NextExp::keep);
+            const auto now = GetCharaStatus(app, c);
+            for (std::size_t i = 0; i < now.size(); ++i) {
+                ASSERT_GE(now[i], before[i])
+                    << "character " << c << ", level " << level + 1 << ", stat " << i;
+                ASSERT_LE(now[i], i == 0 ? 99'999 : 9'999);
+            }
+            before = now;
+        }
+    }
+    EXPECT_EQ(lv_base_data_get(Stat::max_hp, 0, 0), 56);
+    EXPECT_EQ(lv_base_data_get(Stat::max_hp, 0, 120), 5078);
+    EXPECT_EQ(GetNextExp(998), 0);
+}
+
+TEST_F(PartyTest, TakingEverythingOffGivesTheOldStatsBack) {
+    for (int slot = 0; slot < 4; ++slot) item_soubi_sub(app, slot, kTakeOff, 0);
+    const auto bare = GetCharaStatus(app, 0);
+    for (const int level : {9, 98, 998}) {
+        set(app, place::level_index[0], level);
+        lvup_dat_set(app, 0, NextExp::keep);
+        const auto before = GetCharaStatus(app, 0);
+        for (int item = 256; item <= 320; ++item) {
+            AddItem(app, item, 2);
+            item_soubi_sub(app, 2, item, 0);
+            item_soubi_sub(app, 3, item, 0);
+            item_soubi_sub(app, 2, kTakeOff, 0);
+            item_soubi_sub(app, 3, kTakeOff, 0);
+            ASSERT_EQ(GetCharaStatus(app, 0), before) << "item " << item;
+        }
+    }
+    set(app, place::level_index[0], 0);
+    lvup_dat_set(app, 0, NextExp::keep);
+    EXPECT_EQ(GetCharaStatus(app, 0), bare);
+}
+
+TEST_F(PartyTest, ABonusStopsAtTheCap) {
+    stat_add_set(app, 0, Stat::strength, 9'998 - chr_para_get(app, 0, StatValue::strength));
+    AllCharaStatusAddSub(app, 0, Stat::strength, 5);
+    EXPECT_EQ(chr_para_get(app, 0, StatValue::strength), 9'999);
+    const int hp = chr_para_get(app, 0, StatValue::hp);
+    set(app, place::hp[0], hp - 10);
+    AllCharaStatusAddSub(app, 0, Stat::max_hp, 100);
+    EXPECT_EQ(chr_para_get(app, 0, StatValue::hp), hp + 90);
+}
+
+TEST_F(PartyTest, WornEffectsAddUpOverTheParty) {
+    AddItem(app, 284, 1);
+    AddItem(app, 283, 1);
+    item_soubi_sub(app, 3, 284, 4);
+    EXPECT_EQ(soubi_kouka_chk(app, 4, 139), 20);
+    EXPECT_EQ(soubi_kouka_chk(app, 3, 139), 0);
+    EXPECT_EQ(soubi_kouka_chk(app, -1, 139), 20);
+    EXPECT_EQ(app.kouka_hatudou_soubi, 284);
+    app.battle_flg = true;
+    app.btl_ply_max = 4;
+    EXPECT_EQ(soubi_kouka_chk(app, 4, 139), 0);
+    EXPECT_EQ(soubi_kouka_chk(app, 4, 139, 3), 20);
+}
+
+TEST_F(PartyTest, ARingOpensAnElementUpToItsRank) {
+    SetCharaSkillLv(app, 0, 1, 60);
+    const int skill = GetCharaSkillListStart(0, 1) + 3;
+    SetCharaSkill(app, 0, skill, true);
+    EXPECT_FALSE(IsSkillMasterZoku(app, 0, skill));
+    AddItem(app, 283, 1);
+    item_soubi_sub(app, 2, 283, 0);
+    EXPECT_TRUE(IsSkillMasterZoku(app, 0, skill));
+    EXPECT_EQ(GetChrUseZokuseiLimit(app, 0, 0), 99);
+    item_soubi_sub(app, 2, kTakeOff, 0);
+    EXPECT_FALSE(IsSkillMasterZoku(app, 0, skill));
+}
+
+TEST_F(PartyTest, OnlyTheBestPassiveSkillOfAnElementCounts) {
+    SetCharaSkill(app, 0, 6, true);   // STR +4 from rank 33
+    SetCharaSkill(app, 0, 12, true);  // STR +10 from rank 62
+    for (const auto& [rank, bonus] : {std::pair{10, 0}, {32, 4}, {60, 4}, {61, 10}}) {
+        SetCharaSkillLv(app, 0, 0, rank);
+        AceEquSkillPassiveSet(app, 0);
+        EXPECT_EQ(get(app, place::passive_strength[0]), bonus) << rank;
+    }
+}
+
+TEST_F(PartyTest, AFormationMakesSkillsCheaper) {
+    app.player_max = 6;
+    app.btl_ply_max = 6;
+    const int cost = GetSkillShouhi(app, 0, 5);
+    app.btl_jinkei_type = 5;
+    EXPECT_EQ(GetSkillShouhi(app, 0, 5), cost - cost * 50 / 100);
+    app.btl_chr_flg3[0] = 0x200;
+    EXPECT_EQ(GetSkillShouhi(app, 0, 5), cost - cost * 66 / 100);
+}
+
+TEST_F(PartyTest, Gold) {
+    set(app, place::gold, 500);
+    hen_gold_add(app, -800);
+    EXPECT_EQ(get(app, place::gold), 0);
+    EXPECT_EQ(get(app, place::gold_spent), 500);
+    set(app, place::gold, 99'999'998);
+    hen_gold_add(app, 5);
+    EXPECT_EQ(get(app, place::gold), 99'999'999);
+}

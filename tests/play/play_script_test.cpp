@@ -1,0 +1,89 @@
+#include "core/play_script.h"
+
+#include <gmock/gmock.h>
+
+#include <fstream>
+#include <sstream>
+#include <stdexcept>
+
+#include "core/play_names.h"
+#include "runtime/machine.h"
+#include "support/temporary_folder.h"
+
+using testing::AllOf;
+using testing::HasSubstr;
+using testing::ThrowsMessage;
+
+namespace {
+
+/// A machine whose "game" counts what the mouse and the keys do.
+struct PlayScript : testing::Test {
+    TemporaryFolder folder;
+    rt::Machine machine{{.width = 1136, .height = 700, .headless = true}};
+    seirinki::PlayNames names;
+    long clicks = 0, held = 0, x = 0, y = 0, enter = 0, south = 0;
+
+    PlayScript() {
+        machine.host.frame = [this] {
+            clicks += machine.devices.left_button().pressed;
+            held += machine.devices.left_button().held;
+            enter += machine.devices.key(rt::Key::enter).held;
+            south += machine.devices.button(rt::PadButton::south).pressed;
+            x = std::lround(machine.devices.pointer().x);
+            y = std::lround(machine.devices.pointer().y);
+        };
+        names.add("clicks", [this] { return clicks; });
+        names.add("held", [this] { return held; });
+        names.add("x", [this] { return x; });
+        names.add("y", [this] { return y; });
+        names.add("enter", [this] { return enter; });
+        names.add("south", [this] { return south; });
+        names.add("frame", [this] { return machine.scene.clock.frame; });
+        names.add_list("S", 10, [](int index) { return index * 2L; });
+    }
+
+    std::string play(const std::string& text) {
+        std::ofstream(folder / "test.play") << text;
+        std::ostringstream out;
+        seirinki::play_script(folder / "test.play", machine, names, out);
+        return out.str();
+    }
+};
+
+}  // namespace
+
+TEST_F(PlayScript, PlaysTheMouseKeysAndPad) {
+    EXPECT_EQ(play("tap 100 40  # a remark\nprint clicks x y\n"
+                   "drag 0 0 1136 640 10\nprint clicks x y\n"
+                   "key enter 5\npad south\nprint enter south S[4]\nquit\nprint nonsense\n"),
+              "clicks=1\nx=100\ny=630\nclicks=2\nx=1136\ny=30\nenter=5\nsouth=1\nS[4]=8\n");
+}
+
+TEST_F(PlayScript, WaitsUntilAValueIsThere) {
+    EXPECT_EQ(play("until frame=7 20\nprint frame\nwait 3\nprint frame"), "frame=7\nframe=10\n");
+}
+
+TEST_F(PlayScript, SavesPictures) {
+    play("wait 1\nshot " + (folder / "new/a.png").string());
+    EXPECT_EQ(rt::read_png(folder / "new/a.png").height, 700);
+}
+
+TEST_F(PlayScript, FailuresNameTheLineAndTheReason) {
+    const auto failure = [&](const std::string& text) {
+        try {
+            play(text);
+        } catch (const std::runtime_error& error) {
+            return std::string(error.what());
+        }
+        return std::string("no failure");
+    };
+    EXPECT_THAT(
+        failure("wait 1\n\nuntil clicks=1 5"),
+        AllOf(HasSubstr("test.play:3: until clicks=1 5: after 5 frames clicks is still 0")));
+    EXPECT_THAT(failure("print phase"), HasSubstr("names are: clicks, enter, frame"));
+    EXPECT_THAT(failure("print S[10]"), HasSubstr("S[0…9]"));
+    EXPECT_THAT(failure("wait 1\ntpa 1 2"), HasSubstr("test.play:2: tpa 1 2: there is no step"));
+    EXPECT_THAT(failure("tap 1"), HasSubstr("expected: tap X Y"));
+    EXPECT_THAT(failure("wait soon"), HasSubstr("\"soon\" is no number"));
+    EXPECT_THAT(failure("key any"), HasSubstr("no key \"any\""));
+}

@@ -1,0 +1,86 @@
+#include "runtime/devices.h"
+
+#include <gtest/gtest.h>
+
+#include <stdexcept>
+
+#include "runtime/machine.h"
+#include "support/temporary_folder.h"
+
+using rt::DeviceEvent;
+using rt::Devices;
+using rt::TouchPhase;
+using Kind = rt::DeviceEvent::Kind;
+
+TEST(Devices, APressShorterThanAFrameIsSeen) {
+    Devices devices;
+    devices.feed({Kind::key, static_cast<int>(rt::Key::z), true});
+    devices.feed({Kind::key, static_cast<int>(rt::Key::z), false});
+    const rt::Press& key = devices.key(rt::Key::z);
+    EXPECT_TRUE(key.pressed && key.released && !key.held);
+    devices.begin_frame();
+    EXPECT_FALSE(key.pressed || key.released);
+}
+
+TEST(Devices, TouchesKeepTheirSlotAndEndOnce) {
+    Devices devices;
+    const auto touch = [&](int slot, TouchPhase phase, float x) {
+        devices.feed({.kind = Kind::touch, .code = slot, .phase = phase, .position = {x, 0}});
+    };
+    touch(0, TouchPhase::began, 1);
+    touch(1, TouchPhase::began, 2);
+    touch(1, TouchPhase::moved, 3);
+    EXPECT_EQ(devices.touches()[1].phase, TouchPhase::began);
+    EXPECT_EQ(devices.touches()[1].position.x, 3);
+    devices.begin_frame();
+    touch(0, TouchPhase::ended, 1);
+    touch(0, TouchPhase::began, 9);
+    ASSERT_EQ(devices.touches().size(), 3u);
+    devices.begin_frame();
+    ASSERT_EQ(devices.touches().size(), 2u);
+    EXPECT_EQ(devices.touches()[0].phase, TouchPhase::stationary);
+    for (int slot = 2; slot < 50; ++slot) touch(slot, TouchPhase::began, 0);
+    EXPECT_EQ(devices.touches().size(), Devices::kMostTouches);
+}
+
+TEST(Devices, UnpluggingAPadLetsItsButtonsGo) {
+    Devices devices;
+    devices.feed({Kind::plugged, DeviceEvent::pad, true});
+    devices.feed({Kind::pad_button, static_cast<int>(rt::PadButton::south), true});
+    devices.feed({Kind::plugged, DeviceEvent::pad, false});
+    EXPECT_FALSE(devices.has(DeviceEvent::pad));
+    EXPECT_TRUE(devices.button(rt::PadButton::south).released);
+}
+
+TEST(Devices, RecordedEventsHappenAgainInTheSameFrames) {
+    const TemporaryFolder folder;
+    const auto run = [&](rt::MachineSettings settings, bool play) {
+        settings.width = settings.height = 16;
+        settings.headless = true;
+        rt::Machine machine(settings);
+        std::string story;
+        machine.host.frame = [&] {
+            const Devices& devices = machine.devices;
+            story += devices.key(rt::Key::a).held ? "a" : ".";
+            if (!devices.typed().empty()) story += "<" + devices.typed() + ">";
+        };
+        for (int frame = 0; frame < 8; ++frame) {
+            if (play && frame == 2) machine.send({Kind::key, static_cast<int>(rt::Key::a), true});
+            if (play && frame == 5) machine.send({Kind::key, static_cast<int>(rt::Key::a), false});
+            if (play && frame == 6) machine.send({.kind = Kind::text, .text = "星 輪"});
+            machine.run_frame();
+        }
+        return story;
+    };
+    const std::string first = run({.record = folder / "tape"}, true);
+    EXPECT_EQ(first, "..aaa..<星 輪>.");
+    EXPECT_EQ(run({.replay = folder / "tape"}, false), first);
+}
+
+TEST(Devices, DamagedRecordingsAreRefused) {
+    EXPECT_THROW(rt::event_of_text("key"), std::runtime_error);
+    EXPECT_THROW(rt::event_of_text("knock 1 1 0 0 0"), std::runtime_error);
+    Devices devices;
+    devices.feed(rt::event_of_text("key 9999 1 0 0 0"));
+    devices.feed(rt::event_of_text("touch -7 1 1 0 0"));
+}

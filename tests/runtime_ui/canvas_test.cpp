@@ -1,0 +1,97 @@
+#include <gtest/gtest.h>
+
+#include <cmath>
+
+#include "runtime/ui/arrange.h"
+#include "runtime/ui/image.h"
+#include "runtime/ui/text.h"
+#include "runtime_ui/stage.h"
+
+namespace {
+
+using rt::Rect;
+using rt::Vec2;
+using rt::ui::Box;
+
+TEST(Box, HoldsOnToItsParentByItsAnchor) {
+    Stage stage;
+    const auto screen = stage.show(R"(
+        <box name="fixed" left="10" top="20" w="100" h="50"/>
+        <box name="stretched" left="10" right="30" bottom="5" h="40"/>
+        <box name="inner" x="100" y="-50" w="200" h="100"><box name="whole"/></box>)");
+    const rt::Camera& camera = *screen.root()->get<rt::Camera>();
+    const auto seen = [&](const char* name) {
+        const Rect r = screen.get<Box>(name)->on_screen(camera);
+        return Rect{std::round(r.x), std::round(r.y), std::round(r.w), std::round(r.h)};
+    };
+    EXPECT_EQ(seen("fixed"), (Rect{10, 570, 100, 50}));
+    EXPECT_EQ(seen("stretched"), (Rect{10, 5, 1096, 40}));
+    EXPECT_EQ(seen("whole"), (Rect{568, 220, 200, 100}));
+}
+
+TEST(Arrangement, PlacesCopiesInTheFrameInWhichTheyAreMade) {
+    Stage stage;
+    const auto screen = stage.show(R"(
+        <row name="row" w="400" h="50" spacing="10"><box name="cell" w="40" h="20"/></row>
+        <grid name="grid" w="110" h="200" cell="50 20" spacing="10">
+            <box name="first"/><box/><box name="third"/></grid>
+        <column name="column" w="100" h="10" spacing="5" padding="0 1 0 2" fits="yes">
+            <box w="10" h="20"/><box w="10" h="30"/><box hidden="yes" w="10" h="30"/></column>)");
+    rt::Object& copy = rt::ui::clone_beside(*screen.object("cell"));
+    copy.get<Box>()->settle();
+    EXPECT_EQ(copy.get<Box>()->position, Vec2(50 + 20, 50 - 10));
+    screen.get<Box>("third")->settle();
+    EXPECT_EQ(screen.get<Box>("third")->position, Vec2(25, 200 - 30 - 10));
+    EXPECT_EQ(screen.get<Box>("column")->size(), Vec2(10, 2 + 20 + 5 + 30 + 1));
+}
+
+TEST(Canvas, DrawsLikeThingsTogetherWithoutMixingUpTheirOrder) {
+    Stage stage;
+    const auto screen = stage.show(R"(
+        <image left="0" top="0" w="50" h="50" colour="#ff0000"/>
+        <text left="0" top="0" w="50" h="50" text="■"/>
+        <image left="100" top="0" w="50" h="50" colour="#00ff00"/>
+        <text left="100" top="0" w="50" h="50" text="■"/>
+        <image left="0" top="0" w="20" h="20" colour="#0000ff"/>)");
+    const rt::Image picture = stage.picture();
+    const auto& canvas = *screen.root()->get<rt::ui::Canvas>();
+    EXPECT_EQ(canvas.brush().batch_count(), 3u) << "images, texts, the image on a text";
+    EXPECT_EQ(picture.at(10, 10), (rt::Rgba8{0, 0, 255, 255}));
+    EXPECT_EQ(picture.at(45, 45), (rt::Rgba8{255, 0, 0, 255}));
+    EXPECT_EQ(picture.at(145, 45), (rt::Rgba8{0, 255, 0, 255}));
+}
+
+TEST(Canvas, MasksCutAndGroupsFade) {
+    Stage stage;
+    const auto screen = stage.show(R"(
+        <image colour="#000000"/>
+        <box left="0" top="0" w="100" h="100" mask="10 10 10 10">
+            <image x="20" y="0" w="200" h="200" colour="#ffffff"/></box>
+        <box left="200" top="0" w="100" h="100" opacity="0.5"><image colour="#ffffff"/></box>)");
+    const rt::Image picture = stage.picture();
+    EXPECT_EQ(picture.at(5, 50).r, 0);
+    EXPECT_EQ(picture.at(50, 50).r, 255);
+    EXPECT_EQ(picture.at(95, 50).r, 0);
+    EXPECT_NEAR(picture.at(250, 50).r, 128, 1);
+}
+
+TEST(Text, TagsCloseInAnyOrderAndLinesBreak) {
+    Stage stage;
+    rt::TextLook look;
+    look.text = "<size=40><color=#FF0000>大</size>小</color>無<b>";
+    const rt::TextShape shape = set_text(*stage.font, look, {1000, 100});
+    ASSERT_EQ(shape.glyphs.size(), 6u) << "an unknown tag is text";
+    EXPECT_EQ(shape.glyphs[0].scale, 1);
+    EXPECT_EQ(shape.glyphs[1].colour, 0xff0000);
+    EXPECT_EQ(shape.glyphs[1].scale, 0.6f);
+    EXPECT_EQ(shape.glyphs[2].colour, -1);
+
+    look.text = "一二三、四";
+    look.wrap = true;
+    look.font_size = 10;
+    const rt::TextShape lines = set_text(*stage.font, look, {30, 100});
+    EXPECT_EQ(lines.glyphs[3].pen.y, lines.glyphs[0].pen.y) << "a comma never starts a line";
+    EXPECT_LT(lines.glyphs[4].pen.y, lines.glyphs[0].pen.y);
+}
+
+}  // namespace

@@ -1,0 +1,127 @@
+#include <gtest/gtest.h>
+
+#include "runtime/ui/field.h"
+#include "runtime/ui/group.h"
+#include "runtime/ui/list.h"
+#include "runtime/ui/scroll.h"
+#include "runtime_ui/stage.h"
+
+namespace {
+
+using namespace rt::ui;
+using rt::TouchPhase;
+
+TEST(Pointers, ReachTheTopmostTargetThatTakesInput) {
+    Stage stage;
+    const Mapper screen = stage.show(R"(
+        <button name="below" left="0" bottom="0" w="200" h="200"/>
+        <box name="cover" left="0" bottom="0" w="100" h="200"><image target="yes"/></box>)");
+    int clicks = 0;
+    screen.get<Button>("below")->on_click.add([&] { ++clicks; });
+    Group& cover = screen.object("cover")->add<Group>();
+    stage.tap(150, 50);
+    EXPECT_EQ(clicks, 1);
+    stage.tap(50, 50);
+    EXPECT_EQ(clicks, 1) << "covered";
+    cover.solid = false;
+    stage.tap(50, 50);
+    EXPECT_EQ(clicks, 2) << "the cover lets pointers through";
+    stage.touch(TouchPhase::began, 150, 50);
+    stage.touch(TouchPhase::ended, 350, 50);
+    EXPECT_EQ(clicks, 2) << "let go elsewhere";
+    screen.get<Button>("below")->object().add<Group>().reacts = false;
+    stage.tap(150, 50);
+    EXPECT_EQ(clicks, 2) << "takes no input";
+}
+
+TEST(Pointers, AScreenMayRemoveItselfWhenPressed) {
+    Stage stage;
+    const Mapper screen = stage.show(R"(<button name="end" left="0" bottom="0" w="99" h="99"/>)");
+    screen.get<Button>("end")->on_click.add([root = screen.root()] { root->destroy(); });
+    stage.tap(50, 50);
+    EXPECT_FALSE(screen);
+    stage.tap(50, 50);
+}
+
+constexpr const char* kList = R"(
+    <scroll name="view" left="0" bottom="0" w="200" h="100" content="list" bar="bar">
+        <column name="list" h="0" spacing="2" padding="0 3 0 3" places="no"/>
+        <button name="row" h="18"/></scroll>
+    <bar name="bar" left="210" bottom="0" w="10" h="100" handle="thumb"><image name="thumb"/></bar>)";
+
+TEST(VirtualList, KeepsOnlyTheRowsInView) {
+    Stage stage;
+    const Mapper screen = stage.show(kList);
+    VirtualList& list = screen.object("view")->add<VirtualList>();
+    std::vector<int> filled;
+    list.make(*screen.object("row"), 1000, [&](int slot) {
+        filled.push_back(list.rows()[static_cast<std::size_t>(slot)].index);
+    });
+    EXPECT_EQ(filled, (std::vector{0, 1, 2, 3, 4}));
+    ScrollView& view = *screen.get<ScrollView>("view");
+    for (int i = 0; i <= 100; ++i) {
+        view.set_place({0, 1 - static_cast<float>(i) / 100});
+        stage.machine.run_frame();
+        ASSERT_LE(list.rows().size(), 5u + 2u);
+    }
+    EXPECT_EQ(filled.back(), 999);
+    EXPECT_EQ(screen.get<ScrollBar>("bar")->value(), 0);
+}
+
+TEST(ScrollView, FollowsTheFingerCoastsAndEatsTheClick) {
+    Stage stage;
+    const Mapper screen = stage.show(kList);
+    VirtualList& list = screen.object("view")->add<VirtualList>();
+    int clicks = 0;
+    list.make(*screen.object("row"), 100, [&](int slot) {
+        Button& button = *list.rows()[static_cast<std::size_t>(slot)].object->get<Button>();
+        button.on_click.clear();
+        button.on_click.add([&] { ++clicks; });
+    });
+    const ScrollView& view = *screen.get<ScrollView>("view");
+    stage.touch(TouchPhase::began, 50, 20);
+    for (float y = 25; y <= 60; y += 5) stage.touch(TouchPhase::moved, 50, y);
+    EXPECT_NEAR(view.content->position.y, 60 - 30, 12);
+    stage.touch(TouchPhase::ended, 50, 60);
+    const float let_go = view.content->position.y;
+    for (int i = 0; i < 30; ++i) stage.machine.run_frame();
+    EXPECT_GT(view.content->position.y, let_go + 20) << "it goes on by itself";
+    EXPECT_EQ(clicks, 0);
+    for (int i = 0; i < 300; ++i) stage.machine.run_frame();
+    EXPECT_EQ(view.velocity(), rt::Vec2(0));
+    stage.tap(50, 50);
+    EXPECT_EQ(clicks, 1);
+}
+
+TEST(TextField, TakesTextsFromAnInputMethod) {
+    Stage stage;
+    const Mapper screen = stage.show(R"(
+        <field name="name" left="0" bottom="0" w="200" h="40" label="TEXT1">
+            <text name="TEXT1"/></field>)");
+    TextField& field = *screen.get<TextField>("name");
+    int ends = 0;
+    field.on_end.add([&] { ++ends; });
+    stage.tap(50, 20);
+    ASSERT_TRUE(field.editing());
+    EXPECT_EQ(TextField::edited_in(stage.machine.scene), &field);
+
+    using Kind = rt::DeviceEvent::Kind;
+    const auto happen = [&](const rt::DeviceEvent& event) {
+        auto frame =
+            std::exchange(stage.machine.host.frame, [&] { stage.machine.devices.feed(event); });
+        stage.machine.run_frame();
+        stage.machine.host.frame = std::move(frame);
+    };
+    happen({.kind = Kind::composing, .text = "ほし"});
+    EXPECT_EQ(screen.get<Text>("TEXT1")->text, "ほし");
+    EXPECT_EQ(field.text(), "");
+    happen({.kind = Kind::composing, .text = ""});
+    happen({.kind = Kind::text, .text = "星子"});
+    happen({.kind = Kind::key, .code = static_cast<int>(rt::Key::backspace), .down = true});
+    EXPECT_EQ(field.text(), "星");
+    happen({.kind = Kind::key, .code = static_cast<int>(rt::Key::enter), .down = true});
+    EXPECT_FALSE(field.editing());
+    EXPECT_EQ(ends, 1);
+}
+
+}  // namespace

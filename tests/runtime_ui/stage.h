@@ -1,0 +1,62 @@
+#pragma once
+
+#include <fstream>
+#include <string>
+
+#include "runtime/machine.h"
+#include "runtime/text/font.h"
+#include "runtime/ui/binder.h"
+#include "runtime/ui/canvas.h"
+#include "runtime/ui/pointer.h"
+#include "runtime/ui/template.h"
+#include "support/temporary_folder.h"
+
+/// A machine without a window that shows templates given as text.
+struct Stage {
+    TemporaryFolder folder;
+    rt::Machine machine{{.width = 1136, .height = 640, .headless = true, .assets = folder.path()}};
+    rt::Resources baked{SEIRINKI_ASSETS};
+    std::shared_ptr<rt::Font> font = rt::Font::load(baked);
+    rt::ui::Templates templates{machine.resources, font};
+    rt::ui::Pointers& pointers = machine.scene.create("pointers").add<rt::ui::Pointers>();
+
+    void write(const std::string& name, const std::string& xml) {
+        const std::filesystem::path file = folder / (name + ".xml");
+        std::filesystem::create_directories(file.parent_path());
+        std::ofstream(file) << xml;
+    }
+
+    /// Opens a template made of these elements on a canvas of its own.
+    rt::ui::Mapper show(const std::string& elements) {
+        write("screen", "<canvas>" + elements + "</canvas>");
+        const rt::Object* made = templates.find("screen");
+        if (!made) return {};
+        return rt::ui::Mapper(machine.scene.clone(*made));
+    }
+
+    /// One frame with the finger at this place of the canvas.
+    void touch(rt::TouchPhase phase, float x, float y) {
+        next_ = {.kind = rt::DeviceEvent::Kind::touch, .phase = phase, .position = {x, y}};
+        machine.run_frame();
+    }
+    void tap(float x, float y) {
+        touch(rt::TouchPhase::began, x, y);
+        touch(rt::TouchPhase::ended, x, y);
+        machine.run_frame();
+    }
+
+    rt::Image picture() {
+        machine.run_frame();
+        return machine.capture();
+    }
+
+    Stage() {
+        machine.host.frame = [this] {
+            if (next_.phase != rt::TouchPhase::none) machine.devices.feed(next_);
+            next_ = {};
+        };
+    }
+
+  private:
+    rt::DeviceEvent next_;
+};

@@ -1,0 +1,69 @@
+#include <gtest/gtest.h>
+
+#include "runtime/ui/image.h"
+#include "runtime/ui/text.h"
+#include "runtime_ui/stage.h"
+
+namespace {
+
+using rt::ui::Mapper;
+
+TEST(Mapper, FindsTheFirstObjectWhosePathEndsLikeThat) {
+    Stage stage;
+    const Mapper screen = stage.show(R"(
+        <box name="base"><box name="set" hidden="yes"><text name="TEXT1" text="inner"/></box></box>
+        <box name="set"><text name="TEXT1" text="outer"/><text name="TEXT1" text="second"/></box>)");
+    EXPECT_EQ(screen.get<rt::ui::Text>("set/TEXT1")->text, "inner");
+    EXPECT_EQ(screen.get<rt::ui::Text>("./set/TEXT1")->text, "outer");
+    EXPECT_EQ(screen.all("set/TEXT1").size(), 3u);
+    const Mapper base = screen.child("base");
+    EXPECT_EQ(base.get<rt::ui::Text>("TEXT1")->text, "inner");
+    EXPECT_EQ(base.maybe("./TEXT1"), nullptr);
+    EXPECT_EQ(base.maybe("base/set"), nullptr) << "the element itself is no part of its paths";
+    EXPECT_EQ(base.object("nothing/here"), nullptr);
+    EXPECT_EQ(screen.root()->get<rt::ui::PathIndex>()->missing,
+              std::vector<std::string>{"base > nothing/here"});
+
+    rt::ui::clone_beside(*screen.object("base"));
+    EXPECT_EQ(screen.maybe("base(Clone)"), nullptr) << "not before it looks anew";
+    screen.rebuild();
+    EXPECT_TRUE(screen.maybe("base(Clone)"));
+}
+
+TEST(Templates, BlocksTakeValuesAndAttributes) {
+    Stage stage;
+    stage.write("blocks/plate", R"(<block caption="none" w="100">
+        <image colour="#ff0000" w="$w" h="20"><text name="TEXT1" text="[$caption]"/></image></block>)");
+    const Mapper screen = stage.show(R"(
+        <include block="plate" name="one"/>
+        <include block="plate" name="two" x="50" caption="はい"><box name="extra"/></include>)");
+    EXPECT_EQ(screen.get<rt::ui::Text>("one/TEXT1")->text, "[none]");
+    EXPECT_EQ(screen.get<rt::ui::Text>("two/TEXT1")->text, "[はい]");
+    EXPECT_EQ(screen.get<rt::ui::Box>("two")->position.x, 50);
+    EXPECT_EQ(screen.get<rt::ui::Box>("two")->size(), rt::Vec2(100, 20));
+    EXPECT_TRUE(screen.maybe("two/extra"));
+}
+
+TEST(Templates, MistakesNameFileAndLine) {
+    Stage stage;
+    const std::pair<const char*, const char*> cases[] = {
+        {"<box>\n<text size=\"big\"/></box>", ".xml:2: size: \"big\" is no number"},
+        {"<box>\n\n<blob/></box>", ".xml:3: there is no element <blob>"},
+        {"<box wide=\"3\"/>", ".xml:1: there is no attribute wide"},
+        {"<box text=\"a\"/>", ".xml:1: text: this element has no use for that attribute"},
+        {"<box><text>\n</box>", ".xml:2: "},
+        {"<scroll content=\"list\"/>", ".xml:1: there is no list"},
+        {"<include block=\"screen\"/>", "missing template: blocks/screen.xml"},
+        {"<box name=\"$who\"/>", "nobody gives $who"},
+    };
+    int number = 0;
+    for (const auto& [xml, message] : cases) {
+        const std::string name = "case" + std::to_string(number++);
+        stage.write(name, xml);
+        testing::internal::CaptureStderr();
+        EXPECT_EQ(stage.templates.find(name), nullptr) << xml;
+        EXPECT_NE(testing::internal::GetCapturedStderr().find(message), std::string::npos) << xml;
+    }
+}
+
+}  // namespace

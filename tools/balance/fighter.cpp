@@ -1,0 +1,76 @@
+#include "balance/fighter.h"
+
+#include <algorithm>
+
+#include "data/tables/enemies.h"
+#include "data/tables/equipment.h"
+#include "data/tables/growth.h"
+
+namespace seirinki::balance {
+namespace {
+
+enum Stat { max_hp, max_ep, str, vit, mnd, mdef, agl };
+
+int base_stat(int character, int stat, int level) {
+    const int row = std::min(level - 1, 98);
+    const int rate = GDAT::lvup_par_tbl[character][stat];
+    int value = GDAT::chr_stat_hosei[character][stat] + rate * GDAT::stat_tbl[row][stat] / 100;
+    const int beyond = std::max(level - 99, 0);
+    return value + beyond * GDAT::chr_lv100_parameter[std::min(stat, 2)];
+}
+
+/// The types of weapon start at different tiers, but all end with the same one.
+int weapon_attack(int character, int tier) {
+    constexpr int kEnds[] = {23, 46, 69, 91, 111, 131};
+    const int first = character == 0 ? 0 : kEnds[character - 1];
+    return GDAT::wep_str_tbl[std::max(first, kEnds[character] - 23 + tier)];
+}
+
+/// Levels forged into a worn piece: players bring them along as they go.
+int forged(int level) { return std::min(level / 8, 99); }
+
+}  // namespace
+
+Fighter make_member(int character, int level, const Gear& gear) {
+    Fighter member;
+    member.id = character;
+    member.level = level;
+    member.hp = member.max_hp = base_stat(character, max_hp, level);
+    member.ep = member.max_ep = base_stat(character, max_ep, level);
+    member.atk = base_stat(character, str, level) + weapon_attack(character, gear.weapon_tier) +
+                 forged(level);
+    member.def =
+        base_stat(character, vit, level) + GDAT::amr_def_tbl[gear.armour - 197] + forged(level);
+    member.mnd = base_stat(character, mnd, level);
+    member.mdef = base_stat(character, mdef, level);
+    member.agl = base_stat(character, agl, level);
+    return member;
+}
+
+int potion_of(int level) { return level < 15 ? 0 : level < 38 ? 1 : level < 130 ? 2 : 4; }
+
+int level_value(int percent, int level, int column) {
+    const int last = GDAT::emy_stat_tbl.size() - 1;
+    int value = GDAT::emy_stat_tbl[std::min(level, last)][column];
+    if (level > last) {
+        value += static_cast<int>(GDAT::emy_lv100_parameter[column] * (level - last));
+    }
+    return static_cast<int>(static_cast<long long>(percent) * value / 100);
+}
+
+Fighter make_monster(int monster, const EnemyStats& stats) {
+    Fighter enemy;
+    enemy.id = monster;
+    enemy.enemy = true;
+    const int level = enemy.level = GDAT::monster_dat_tbl2[monster].level;
+    const bool metal = stats.def == -1;
+    enemy.hp = enemy.max_hp = metal ? stats.hp : level_value(stats.hp, level, 0);
+    enemy.atk = level_value(stats.atk, level, 1);
+    enemy.def = metal ? -1 : level_value(stats.def, level, 2);
+    enemy.mnd = level_value(stats.mnd, level, 3);
+    enemy.mdef = level_value(stats.mdef, level, 4);
+    enemy.agl = level_value(stats.agl, level, 5);
+    return enemy;
+}
+
+}  // namespace seirinki::balance

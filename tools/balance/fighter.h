@@ -1,0 +1,48 @@
+#pragma once
+
+#include <vector>
+
+#include "data/tables/enemy_stats.h"
+
+namespace seirinki::balance {
+
+/// What the party wears in a region: tiers of the shops' weapons, and the armour of its light
+/// members.
+struct Gear {
+    int weapon_tier;  ///< 0-12, as `wep_str_tbl` counts them within a type
+    int armour;       ///< item id
+};
+
+struct Fighter {
+    int id = 0;  ///< character or monster
+    bool enemy = false;
+    int level = 1;
+    int hp = 1;
+    int max_hp = 1;
+    int ep = 0;
+    int max_ep = 0;
+    int atk = 1;
+    int def = 1;
+    int mnd = 1;
+    int mdef = 1;
+    int agl = 1;
+    int wait = 0;  ///< until the next action
+    int turns = 0;
+    int used[16] = {};  ///< how often each entry of its script was chosen
+
+    bool alive() const { return hp > 0; }
+};
+
+/// A member of the party at this level, rested, in this gear.
+Fighter make_member(int character, int level, const Gear& gear);
+
+/// A monster as battles build it on normal difficulty.
+Fighter make_monster(int monster, const EnemyStats& stats);
+
+/// The HP potion that a party of this level drinks: an item id.
+int potion_of(int level);
+
+/// One of the eight values of `emy_stat_tbl` for a monster of this level.
+int level_value(int percent, int level, int column);
+
+}  // namespace seirinki::balance

@@ -1,0 +1,307 @@
+// Plays the journey from the first battle to the last region, many times over, and prints what it
+// was like: see docs/balance.md.
+#include <algorithm>
+#include <cstdio>
+#include <fstream>
+#include <iterator>
+#include <string>
+
+#include "balance/fight.h"
+#include "data/tables/battle_items.h"
+#include "data/tables/encounters.h"
+#include "data/tables/enemies.h"
+#include "data/tables/growth.h"
+#include "data/tables/shops.h"
+
+namespace seirinki::balance {
+namespace {
+
+constexpr int kBattles = 400;  // fought for every line
+constexpr double kActionSeconds = 1.6;
+constexpr double kWalkSeconds = 16;  // from one battle to the next, with its opening and result
+
+struct Region {
+    const char* name;
+    int area;   ///< encounter area
+    int level;  ///< of the party when it comes
+    int members;
+    Gear gear;
+};
+
+constexpr Region kJourney[] = {
+    {"西方研究所", 20, 2, 1, {0, 197}},
+    {"セレナ村周辺", 0, 4, 2, {0, 197}},
+    {"ルント村周辺", 1, 6, 2, {0, 198}},
+    {"ルントの洞窟", 21, 9, 3, {1, 199}},
+    {"フェルン監視哨周辺", 2, 11, 3, {1, 199}},
+    {"フェルン監視哨", 22, 14, 3, {1, 200}},
+    {"西アンデラ戦略洞", 24, 18, 4, {1, 200}},
+    {"フェルンの町周辺", 3, 21, 4, {2, 203}},
+    {"関所周辺", 4, 23, 4, {2, 203}},
+    {"火の神殿", 26, 26, 4, {2, 203}},
+    {"セントリアの町周辺", 5, 28, 5, {3, 207}},
+    {"ハイム海峡", 27, 32, 5, {3, 207}},
+    {"王都ノルドハイム周辺", 6, 35, 5, {4, 211}},
+    {"エナジタワー", 29, 41, 5, {4, 211}},
+    {"リン村周辺", 7, 45, 6, {5, 215}},
+    {"サンドラ通路", 31, 50, 6, {5, 215}},
+    {"カシュナの町周辺", 8, 53, 6, {5, 215}},
+    {"スモールタウン周辺", 9, 58, 6, {6, 219}},
+    {"スノエルの住処", 33, 64, 6, {6, 219}},
+    {"スノエル村周辺", 10, 67, 6, {7, 223}},
+    {"水の神殿周辺", 11, 70, 6, {7, 223}},
+    {"水の神殿", 35, 73, 6, {7, 223}},
+    {"ガルヘルの町周辺", 12, 76, 6, {12, 239}},
+    {"風の神殿", 36, 80, 6, {12, 239}},
+    {"土の神殿", 39, 82, 6, {12, 239}},
+    {"光の神殿", 37, 84, 6, {12, 239}},
+    {"闇の神殿", 38, 86, 6, {12, 239}},
+    {"クロム峠", 40, 90, 6, {12, 239}},
+    {"西方研究所 (later)", 42, 94, 6, {8, 227}},
+    {"クリスタルタワー", 44, 107, 6, {8, 227}},
+    {"ミスリルタワー", 46, 114, 6, {9, 229}},
+    {"クロムシルト城", 49, 124, 6, {9, 229}},
+    {"クロムの城下町周辺", 13, 144, 6, {10, 230}},
+    {"山間地帯", 14, 250, 6, {11, 234}},
+    {"黄昏の洞窟", 52, 350, 6, {11, 234}},
+    {"Lv350地帯", 16, 400, 6, {11, 236}},
+    {"忘却の研究室", 53, 650, 6, {11, 236}},
+    {"Lv850地帯", 18, 880, 6, {11, 237}},
+};
+
+/// What the fights of one region come to.
+struct Report {
+    double enemy_level = 0;
+    double enemies = 0;
+    double turns = 0;    ///< of each member, a battle
+    double hp_lost = 0;  ///< percent of the party's HP, a battle
+    double fallen = 0;   ///< members, in ten battles
+    double won = 0;      ///< percent
+    double seconds = 0;  ///< a battle, with the way to it
+    double exp = 0;      ///< a battle
+    double gold = 0;     ///< a battle, potions paid
+    double skill_points = 0;
+};
+
+/// Experience in percent: enemies above the party pay more, enemies below less.
+int level_rate(int party_level, int enemy_level) {
+    const int ahead = party_level - enemy_level;
+    return std::clamp(ahead < 1 ? 100 - 30 * ahead : 100 - 10 * ahead, 15, 500);
+}
+
+std::vector<Fighter> make_party(const Region& region, int level) {
+    std::vector<Fighter> party;
+    for (int character = 0; character < region.members; ++character) {
+        party.push_back(make_member(character, level, region.gear));
+    }
+    return party;
+}
+
+void rest(std::vector<Fighter>& party) {
+    for (Fighter& member : party) {
+        member.hp = member.max_hp;
+        member.ep = member.max_ep;
+    }
+}
+
+/// Heals after a battle: with the healer's energy first, then with potions. Returns their number.
+int recover(std::vector<Fighter>& party) {
+    int potions = 0;
+    for (Fighter& member : party) {
+        while (member.hp * 2 < member.max_hp) {
+            Fighter* healer = party.size() > 1 ? &party[1] : nullptr;
+            if (healer != nullptr && healer->alive() && healer->ep * 3 > healer->max_ep) {
+                healer->ep -= healer->max_ep / 12;
+                member.hp = std::min(member.max_hp, member.hp + member.max_hp / 2);
+                continue;
+            }
+            member.hp = std::min(member.max_hp,
+                                 member.hp + GDAT::btlItemDataTbl[potion_of(member.level)].amount);
+            ++potions;
+        }
+    }
+    return potions;
+}
+
+/// Fights in a region without growing, so that its figures stand for one level.
+Report visit(const Region& region, int rank, const std::vector<EnemyStats>& stats, Random& random) {
+    Report sum;
+    std::vector<Fighter> party = make_party(region, region.level);
+    int party_hp = 0;
+    for (const Fighter& member : party) party_hp += member.max_hp;
+    const List<int> groups = GDAT::map_monster_group_tbl[region.area];
+    for (int battle = 0; battle < kBattles; ++battle) {
+        if (battle % 8 == 0) rest(party);
+        std::vector<Fighter> enemies;
+        for (const int monster : draw_group(groups[random() % groups.size()], random)) {
+            const EnemyStats& row = stats[monster];
+            const int level = GDAT::monster_dat_tbl2[monster].level;
+            const int rate = level_rate(region.level, level);
+            enemies.push_back(make_monster(monster, row));
+            sum.exp += level_value(row.exp, level, 6) * rate / 100.0;
+            sum.gold += level_value(row.gold, level, 7) * rate / 100.0;
+            sum.skill_points += level / 6 + 1;
+            sum.enemy_level += level;
+            ++sum.enemies;
+        }
+        const Outcome outcome = fight(party, std::move(enemies), stats, rank, random);
+        sum.turns += static_cast<double>(outcome.party_actions) / region.members;
+        sum.hp_lost += 100.0 * outcome.hp_lost / party_hp;
+        sum.fallen += 10.0 * outcome.fallen;
+        sum.won += outcome.won ? 100 : 0;
+        sum.seconds += kWalkSeconds + kActionSeconds * outcome.actions;
+        const int potions = outcome.potions + recover(party);
+        sum.gold -= potions * GDAT::item_price_tbl[potion_of(region.level)];
+    }
+    sum.enemy_level /= sum.enemies;
+    for (double* figure : {&sum.enemies, &sum.turns, &sum.hp_lost, &sum.fallen, &sum.won,
+                           &sum.seconds, &sum.exp, &sum.gold, &sum.skill_points}) {
+        *figure /= kBattles;
+    }
+    return sum;
+}
+
+/// Experience from one shown level to another.
+double experience_between(int from, int to) {
+    double sum = 0;
+    for (int level = from; level < to; ++level) {
+        sum += level <= 98 ? GDAT::ply_next_lv[level - 1]
+                           : GDAT::ply_next_lv2[std::clamp((level - 100) / 100, 0, 8)];
+    }
+    return sum;
+}
+
+/// A whole set of this tier for everybody: weapon and armour.
+int gear_price(const Region& region) {
+    const int weapon = std::max(GDAT::item_price_tbl[66 + region.gear.weapon_tier], 0);
+    const int armour = std::max(GDAT::item_price_tbl[region.gear.armour], 0);
+    return region.members * (weapon + armour);
+}
+
+/// How long the party fights for a new set; late gear is found, not bought.
+std::string gear_after(const Region& region, double gold_an_hour) {
+    const int price = gear_price(region);
+    if (price == 0 || gold_an_hour <= 0) return "–";
+    char text[16];
+    std::snprintf(text, sizeof text, "%.1f h", price / gold_an_hour);
+    return text;
+}
+
+std::vector<EnemyStats> load_stats(const char* file_name) {
+    std::ifstream file(file_name, std::ios::binary);
+    return unpack_enemy_stats(std::string{std::istreambuf_iterator<char>(file), {}});
+}
+
+void print_journey(const std::vector<EnemyStats>& stats) {
+    std::printf(
+        "| region | party | enemies | a battle | turns each | HP lost | down in 10 | won | battles "
+        "to the next | hours | levels an hour | gold an hour | gear after | rank |\n"
+        "|---|---|---|---|---|---|---|---|---|---|---|---|---|---|\n");
+    Random random(1);
+    double points = 0;
+    int rank = 2;
+    for (std::size_t i = 0; i < std::size(kJourney); ++i) {
+        const Region& region = kJourney[i];
+        const Report report = visit(region, rank, stats, random);
+        const int next_level = i + 1 < std::size(kJourney) ? kJourney[i + 1].level : 999;
+        const double battles = experience_between(region.level, next_level) / report.exp;
+        const double hours = battles * report.seconds / 3600;
+        const double gold_an_hour = report.gold * 3600 / report.seconds;
+        std::printf(
+            "| %s | %d × Lv%d | Lv%.0f | %.1f | %.1f | %.0f %% | %.1f | %.0f %% | %.0f | %.1f | "
+            "%.1f | %.0f | %s | %d |\n",
+            region.name, region.members, region.level, report.enemy_level, report.enemies,
+            report.turns, report.hp_lost, report.fallen, report.won, battles, hours,
+            (next_level - region.level) / std::max(hours, 0.01), gold_an_hour,
+            gear_after(region, gold_an_hour).c_str(), rank);
+        points += battles * report.skill_points;
+        while (rank < 99 && points >= GDAT::ply_next_skill_lv[rank - 1]) {
+            points -= GDAT::ply_next_skill_lv[rank - 1];
+            ++rank;
+        }
+    }
+}
+
+/// A battle of the story or an arena, and the party that is meant to win it.
+struct Challenge {
+    const char* name;
+    int group;
+    int level;
+    int members;
+    Gear gear;
+};
+
+constexpr Challenge kChallenges[] = {
+    {"幻影体", 151, 4, 1, {0, 197}},
+    {"ファングリーダー", 152, 11, 3, {1, 199}},
+    {"連合国　二佐", 154, 16, 3, {1, 200}},
+    {"ストーンゴーレム", 153, 20, 4, {1, 200}},
+    {"火の魔人", 156, 28, 4, {2, 203}},
+    {"ベルナースネーク", 157, 34, 5, {3, 207}},
+    {"エナジー１４００", 158, 43, 5, {4, 211}},
+    {"ベヒモス", 161, 52, 6, {5, 215}},
+    {"皇国兵　中佐", 163, 56, 6, {5, 215}},
+    {"スノエル", 165, 67, 6, {6, 219}},
+    {"水の魔人", 166, 76, 6, {7, 223}},
+    {"風の魔人", 167, 82, 6, {12, 239}},
+    {"土の魔人", 168, 84, 6, {12, 239}},
+    {"光の魔人", 169, 86, 6, {12, 239}},
+    {"闇の魔人", 170, 88, 6, {12, 239}},
+    {"ナランダ", 172, 94, 6, {12, 239}},
+    {"エナジー０００４", 178, 112, 6, {8, 227}},
+    {"エナジー０００９", 179, 119, 6, {9, 229}},
+    {"ギゼル", 187, 129, 6, {9, 229}},
+    {"クラウゼ", 189, 131, 6, {9, 229}},
+    {"エナジー０００１覚醒体", 176, 134, 6, {9, 229}},
+    {"エイネルギア", 175, 138, 6, {9, 229}},
+    {"闘技場１ ブロンズ", 194, 30, 5, {3, 207}},
+    {"闘技場２ ブロンズ", 214, 72, 6, {7, 223}},
+    {"闘技場３ ブロンズ", 234, 92, 6, {12, 239}},
+    {"闘技場４ ブロンズ", 254, 142, 6, {10, 230}},
+};
+
+/// Important battles, fought from full strength each time.
+void print_challenges(const std::vector<EnemyStats>& stats) {
+    std::printf(
+        "\n| battle | party | turns each | HP lost | potions | won |\n|---|---|---|---|---|---|\n");
+    Random random(2);
+    for (const Challenge& challenge : kChallenges) {
+        const Region region{"", 0, challenge.level, challenge.members, challenge.gear};
+        Report sum;
+        int potions = 0;
+        for (int battle = 0; battle < kBattles; ++battle) {
+            std::vector<Fighter> party = make_party(region, challenge.level);
+            int party_hp = 0;
+            for (const Fighter& member : party) party_hp += member.max_hp;
+            std::vector<Fighter> enemies;
+            for (const int monster : draw_group(challenge.group, random)) {
+                enemies.push_back(make_monster(monster, stats[monster]));
+            }
+            const Outcome outcome =
+                fight(party, std::move(enemies), stats, std::min(challenge.level, 99), random);
+            sum.turns += static_cast<double>(outcome.party_actions) / challenge.members;
+            sum.hp_lost += 100.0 * outcome.hp_lost / party_hp;
+            sum.won += outcome.won ? 100 : 0;
+            potions += outcome.potions;
+        }
+        std::printf("| %s | %d × Lv%d | %.0f | %.0f %% | %.0f | %.0f %% |\n", challenge.name,
+                    challenge.members, challenge.level, sum.turns / kBattles,
+                    sum.hp_lost / kBattles, static_cast<double>(potions) / kBattles,
+                    sum.won / kBattles);
+    }
+}
+
+}  // namespace
+}  // namespace seirinki::balance
+
+int main(int argc, char** argv) {
+    using namespace seirinki::balance;
+    const auto stats = load_stats(argc > 1 ? argv[1] : "build/assets/data/set1_023.bin");
+    if (stats.empty()) {
+        std::fprintf(stderr, "usage: balance FILE   (the packed enemy statistics)\n");
+        return 2;
+    }
+    print_journey(stats);
+    print_challenges(stats);
+    return 0;
+}
