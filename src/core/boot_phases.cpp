@@ -3,11 +3,11 @@
 #include <algorithm>
 #include <string>
 
+#include "common/random.h"
 #include "core/host_work.h"
 #include "core/phases.h"
 #include "core/system_dialog.h"
 #include "core/title_screen.h"
-#include "common/random.h"
 #include "input/keys.h"
 #include "input/pad.h"
 #include "platform/records.h"

@@ -5,6 +5,7 @@
 #include "core/startup.h"
 #include "input/devices.h"
 #include "input/keys.h"
+#include "party/party.h"
 #include "platform/bundles.h"
 #include "platform/clock.h"
 #include "platform/sound.h"
@@ -77,9 +78,11 @@ Host::Host(rt::Machine& machine, const Settings& settings)
     sys_->wk.GameMode = 0;
 
     bundles_init(app(), machine.resources);
+    SndDrv::snd_init(app(), machine.mixer, machine.resources);
     set_screen_size(app(), machine.width(), machine.height());
     g2d_init(app(), machine.scene, machine.resources, sys_->screen_width, sys_->screen_height);
     appCanvas(app(), settings.seed);
+    party_init(app());
 
     machine.host.frame = [this] { frame(); };
     machine.host.focus = [this](bool on) { focus(on); };
@@ -93,6 +96,7 @@ GameLib& Host::app() { return sys_->gameLibWork; }
 
 void Host::frame() {
     read_clocks(app(), running_seconds(app()));
+    watch_date_request(app());
     HostWork& work = *sys_->host;
     if (work.focus_lost) {
         fill_frame(app());
@@ -115,10 +119,12 @@ void Host::focus(bool on) {
     work.focus_lost = !on;
     if (on) {
         work.music_wait = kMusicWait;
+        keepUtcTimeReset(app());
         return;
     }
     work.music_wait = -1;
     SndDrv::snd_pause(app());
+    suspendTimeSave(app());
     if (!app().suspendTime) app().suspendTime = currentTimeMillis(app());
 }
 

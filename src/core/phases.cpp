@@ -26,6 +26,12 @@ int not_there_yet(GameLib& app) {
     return kWait;
 }
 
+/// The data are installed with the game.
+int data_in_place(GameLib& app) {
+    app.gamPha = kPhaseLogo;
+    return kWait;
+}
+
 int open_pad_settings(GameLib& app) {
     gpad_config_init(app);
     app.gamPha = kPhasePadSettings + 1;
@@ -40,9 +46,9 @@ int pad_settings(GameLib& app) {
 constexpr std::array<Handler, kPhases> kHandlers = [] {
     std::array<Handler, kPhases> table{};
     for (const int phase :
-         {11, 12, 13, 14, 15, 16, 17, 18, 19, 20, 21, 24, 25, 29, 30, 32, 33, 34,  37,  38,
-          39, 40, 41, 42, 43, 44, 47, 49, 50, 52, 57, 58, 59, 71, 75, 76, 77, 78,  80,  81,
-          84, 85, 86, 87, 88, 89, 60, 61, 100, 102, 106, 107, 112, 113}) {
+         {11, 12, 13, 14, 15, 16, 17, 18, 19, 20, 21, 24, 25,  29,  30,  32,  33,  34,
+          37, 38, 39, 40, 41, 42, 43, 44, 47, 49, 50, 52, 57,  58,  59,  71,  75,  76,
+          77, 78, 80, 81, 84, 85, 86, 87, 88, 89, 60, 61, 100, 102, 106, 107, 112, 113}) {
         table[phase] = not_there_yet;
     }
     table[kPhaseBoot] = boot;
@@ -53,6 +59,7 @@ constexpr std::array<Handler, kPhases> kHandlers = [] {
     table[kPhaseTitleAgain] = title_again;
     table[kPhaseTitle] = title;
     table[kPhaseLogo] = logo;
+    table[kPhaseDownloadSetUp] = data_in_place;
     table[kPhasePadSettings] = open_pad_settings;
     table[kPhasePadSettings + 1] = pad_settings;
     table[kPhaseBlackHold] = black_hold;
@@ -79,7 +86,7 @@ bool load_resources(GameLib& app) {
 /// A soft key takes the name that a phase has asked for.
 void change_soft_key(GameLib& app, int side, int& wanted, int& shown) {
     static constexpr std::array<std::string_view, 14> kLabels{
-        "",     "ﾒﾆｭｰ", "戻る",   "キャンセル", "ﾏｯﾌﾟ", "戻る", "ﾀｲﾄﾙ",
+        "",     "ﾒﾆｭｰ", "戻る",  "キャンセル", "ﾏｯﾌﾟ", "戻る", "ﾀｲﾄﾙ",
         "限界", "単独", "ｽｷｯﾌﾟ", "次へ",       "ｾｰﾌﾞ", "履歴", ""};
     if (wanted == -1) return;
     if (wanted != shown && wanted >= 0 && wanted < static_cast<int>(kLabels.size())) {

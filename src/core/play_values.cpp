@@ -16,7 +16,8 @@ void name_play_values(PlayNames& names, const rt::Machine& machine, const GameLi
     names.add("quit_dialog", [&] { return app.game_end_flg; });
     names.add_list("S", static_cast<int>(app.scr_hensu.size()),
                    [&](int i) { return app.scr_hensu[i]; });
-    names.add_list("B", static_cast<int>(app.scr_flg.size()), [&](int i) { return app.scr_flg[i]; });
+    names.add_list("B", static_cast<int>(app.scr_flg.size()),
+                   [&](int i) { return app.scr_flg[i]; });
     names.add_list("Y", static_cast<int>(app.sys_save.size()),
                    [&](int i) { return app.sys_save[i]; });
 }

@@ -74,8 +74,7 @@ void draw_walker(GameLib& app) {
     if (out_left || out_right) {
         const bool turns = srnd(app) % 100 < 60;
         if (turns) app.end_y_anime_add = static_cast<int16_t>(-app.end_y_anime_add);
-        app.end_y_anime =
-            static_cast<int16_t>(out_left == turns ? -kWalkerWidth : right_edge(app));
+        app.end_y_anime = static_cast<int16_t>(out_left == turns ? -kWalkerWidth : right_edge(app));
     }
     if (!app.end_y_jump && (app.end_y_spd == 0 || srnd(app) % 30 == 0)) {
         app.end_y_jump = true;

@@ -102,8 +102,7 @@ bool drawDialog(GameLib& app) {
     if (!app.dialogFlg) return false;
     ++app.diaTim;
     app.gamPha == kPhaseBoot ? draw_on_black(app) : draw_box(app);
-    const bool confirmed =
-        (app.joyTrg & kSelect) || (app.joyOldOffTrg & key_bits(kTapKey));
+    const bool confirmed = (app.joyTrg & kSelect) || (app.joyOldOffTrg & key_bits(kTapKey));
     if (app.dialogAniTime >= kOpeningFrames && confirmed) close(app);
     return true;
 }

@@ -57,8 +57,8 @@ struct BackLayer {
     int limit;
     bool moves = true;  ///< to the left, in the other title
 };
-constexpr std::array<BackLayer, 5> kLayers{{
-    {10, 4, 119, false}, {21, 3, 179}, {20, 2, 239}, {35, 1, 299}, {36, 0, 359}}};
+constexpr std::array<BackLayer, 5> kLayers{
+    {{10, 4, 119, false}, {21, 3, 179}, {20, 2, 239}, {35, 1, 299}, {36, 0, 359}}};
 
 bool other_title(const GameLib& app) {
     return !get(app, place::game_cleared) && get(app, place::title_variant);
@@ -153,9 +153,7 @@ void draw_no_data_dialog(GameLib& app) {
                 app.sys->screen_height);
 }
 
-void remember_cursor(GameLib& app, int item) {
-    app.selNum = app.sys->shared_data._selNum = item;
-}
+void remember_cursor(GameLib& app, int item) { app.selNum = app.sys->shared_data._selNum = item; }
 
 /// A tap anywhere first ends the logo, then completes the picture, then opens the menu. True while
 /// the menu has to wait for it.
