@@ -53,6 +53,7 @@ std::vector<Job> text_jobs(
     const Folders&);  ///< screen templates, tables and other text as it stands
 std::vector<Job> bundle_jobs(const Folders&);  ///< data bundles, packed last from the other files
 
+Job code_table_job(const Folders&);   ///< the table "sjis"
 Job enemy_stats_job(const Folders&);  ///< statistics of the monsters
 
 }  // namespace bake
