@@ -1,18 +1,34 @@
 #include <benchmark/benchmark.h>
 
 #include <chrono>
+#include <cstdlib>
+#include <new>
 #include <vector>
 
+#include "render/colours.h"
 #include "render/images.h"
 #include "render/layers.h"
 #include "render/patterns.h"
 #include "render/requests.h"
+#include "render/text.h"
+#include "render/windows.h"
 #include "runtime/mesh.h"
 #include "runtime/resources.h"
 #include "runtime/scene.h"
 #include "state/game_system.h"
 
 using namespace seirinki;
+
+// Counts what the whole program allocates.
+static long allocations = 0;
+
+[[gnu::noinline]] void* operator new(std::size_t size) {
+    ++allocations;
+    if (void* memory = std::malloc(size)) return memory;
+    throw std::bad_alloc();
+}
+[[gnu::noinline]] void operator delete(void* memory) noexcept { std::free(memory); }
+[[gnu::noinline]] void operator delete(void* memory, std::size_t) noexcept { std::free(memory); }
 
 namespace {
 
@@ -30,15 +46,31 @@ struct Renderer {
         sys->isCamChkStart = true;
         char_font_set(app, kMainSheet);
     }
-    void pass() {
+    template <class Draw>
+    void pass(Draw draw) {
         req_init(app);
         g2d_req_init(app, 1, -1);
-        for (int i = 0; i < kQuads; ++i) {
-            draw_ptn_sub2(app, i % 60, static_cast<float>(i % 1000), static_cast<float>(i / 40), 100,
-                          100, 0, 100, 100);
-        }
+        draw();
         req_flush(app, false, 0);
         req_end(app, false);
+    }
+    void draw_patterns(int count) {
+        for (int i = 0; i < count; ++i) {
+            draw_ptn_sub2(app, i % 60, static_cast<float>(i % 1000), static_cast<float>(i / 40),
+                          100, 100, 0, 100, 100);
+        }
+    }
+    /// A busy screen: 5,000 patterns, 40 windows and 2,000 characters.
+    void draw_screen() {
+        draw_patterns(5000);
+        for (int i = 0; i < 40; ++i) {
+            window_draw(app, i % 8 * 140, i / 8 * 120, 130, 110, kWindowPanel);
+            setColor(app, 0xffffff);
+            for (int line = 0; line < 5; ++line) {
+                drawString_sub(app, "十文字の長さの行です", i % 8 * 140, i / 8 * 120 + line * 20,
+                               kOutlined);
+            }
+        }
     }
 };
 
@@ -64,22 +96,35 @@ void write_bare(std::vector<rt::Vertex>& vertices, const std::int16_t* patterns)
 void patterns(benchmark::State& state) {
     using Clock = std::chrono::steady_clock;
     Renderer renderer;
+    const auto draw = [&] { renderer.draw_patterns(kQuads); };
     std::vector<rt::Vertex> vertices;
     vertices.reserve(kQuads * 4);
     Clock::duration drawn{}, bare{};
-    for (int i = 0; i < 5; ++i) renderer.pass();
+    for (int i = 0; i < 5; ++i) renderer.pass(draw);
     for (auto _ : state) {
         const auto start = Clock::now();
-        renderer.pass();
+        renderer.pass(draw);
         const auto middle = Clock::now();
         write_bare(vertices, renderer.app.all_ptn.data());
         drawn += middle - start;
         bare += Clock::now() - middle;
     }
-    state.counters["ratio"] = static_cast<double>(drawn.count()) / static_cast<double>(bare.count());
+    state.counters["ratio"] =
+        static_cast<double>(drawn.count()) / static_cast<double>(bare.count());
     state.counters["ns_a_quad"] =
         static_cast<double>(drawn.count()) / static_cast<double>(state.iterations()) / kQuads;
 }
 BENCHMARK(patterns);
+
+/// A warm pass of a busy screen; it must not allocate.
+void busy_screen(benchmark::State& state) {
+    Renderer renderer;
+    const auto draw = [&] { renderer.draw_screen(); };
+    for (int i = 0; i < 5; ++i) renderer.pass(draw);
+    const long before = allocations;
+    for (auto _ : state) renderer.pass(draw);
+    if (allocations != before) state.SkipWithError("a warm pass allocates");
+}
+BENCHMARK(busy_screen)->Unit(benchmark::kMicrosecond);
 
 }  // namespace

@@ -9,8 +9,10 @@
 #include <string>
 #include <string_view>
 
+#include "core/host.h"
 #include "core/play_names.h"
 #include "core/play_script.h"
+#include "core/play_values.h"
 #include "runtime/log.h"
 #include "runtime/machine.h"
 
@@ -117,8 +119,9 @@ int run_program(int argc, char** argv, const char* assets) {
                              .assets = options.assets,
                              .record = options.record,
                              .replay = options.replay});
+        Host host(machine, {options.storage, options.seed});
         PlayNames names;
-        names.add("frame", [&] { return machine.scene.clock.frame; });
+        name_play_values(names, machine, host.app());
         if (options.play.empty()) return machine.run();
         return play_script(options.play, machine, names, std::cout);
     } catch (const std::exception& error) {

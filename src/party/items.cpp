@@ -236,6 +236,24 @@ int get_item_icon(int item) {
     return 0;
 }
 
+ItemGroup GetItemGrp(int item) {
+    using namespace item_trait;
+    constexpr int kGold = 386;
+    const int traits = GDAT::item_dat_tbl[item].traits;
+    if (item == kGold) return ItemGroup::gold;
+    if (traits & weapon) return ItemGroup::weapon;
+    if (traits & armour) return ItemGroup::armour;
+    if (traits & (accessory1 | accessory2)) return ItemGroup::accessory;
+    if (traits & key_item) return ItemGroup::key_item;
+    if (!(traits & (field_use | battle_use))) return ItemGroup::none;
+    return item >= 41 && item <= 58 ? ItemGroup::enhancer : ItemGroup::supply;
+}
+
+bool IsUseItem(int item) {
+    const bool gem = item >= 59 && item <= 61;
+    return !gem && GDAT::item_dat_tbl[item].traits & item_trait::field_use;
+}
+
 int get_item_group(int item) {
     if (item >= kItems) return 0;
     if (item >= kFirstKeyItem) return kFirstKeyItem;

@@ -43,6 +43,11 @@ void have_item_list_reset(GameLib& app);
 std::string_view GetItemName(int item);
 int GetItemPrice(int item);
 int get_item_icon(int item);
+/// Where an item belongs in shops and lists.
+enum class ItemGroup : int { weapon, armour, supply, enhancer, accessory, key_item, none, gold };
+ItemGroup GetItemGrp(int item);
+/// Whether the menu can use it.
+bool IsUseItem(int item);
 /// 0 items, 1 weapons, 2 armour and accessories, 321 key items.
 int get_item_group(int item);
 

@@ -64,6 +64,7 @@ struct DrawWork {
     int last_filled = 1;                    ///< the last layer of this pass so far
 
     std::array<std::shared_ptr<rt::Texture>, kTextureSlots> textures;
+    std::array<Vec2, kTextureSlots> dots;  ///< size of a dot as a share of its picture
     std::map<RunKey, std::shared_ptr<rt::Material>> materials;
 
     std::shared_ptr<rt::Font> font;
@@ -85,14 +86,8 @@ inline void add_quad(gameSystem& sys, const RunKey& key, const Quad& at, const Q
     if (work->runs.empty() || work->runs.back().key != key) {
         work->runs.push_back({key, static_cast<std::uint32_t>(work->vertices.size() / 4)});
     }
-    const std::size_t first = work->vertices.size();
-    work->vertices.resize(first + 4);
-    rt::Vertex* vertices = &work->vertices[first];
     for (std::size_t i = 0; i < 4; ++i) {
-        vertices[i].position.x = at[i].x;
-        vertices[i].position.y = at[i].y;
-        vertices[i].uv = uv[i];
-        vertices[i].colour = colour;
+        work->vertices.emplace_back(rt::Vec3(at[i], 0), uv[i], colour);
     }
     ++sys.req_cnt;
 }

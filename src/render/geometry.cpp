@@ -30,13 +30,11 @@ Quad turned(const Quad& quad, float degrees, Vec2 centre) {
     return result;
 }
 
-Quad cut_corners(Vec2 picture, const Area& cut, float inset, int hanten) {
+Quad cut_corners(Vec2 dot, const Area& cut, float inset, int hanten) {
     const bool quarter = hanten == 4 || hanten == 5 || hanten == 8 || hanten == 9;
     const Vec2 size = quarter ? Vec2(cut.h, cut.w) : Vec2(cut.w, cut.h);
-    const float left = (cut.x + inset) / picture.x;
-    const float right = (cut.x + size.x - inset) / picture.x;
-    const float top = 1 - (cut.y + inset) / picture.y;
-    const float bottom = 1 - (cut.y + size.y - inset) / picture.y;
+    const float left = (cut.x + inset) * dot.x, right = (cut.x + size.x - inset) * dot.x;
+    const float top = 1 - (cut.y + inset) * dot.y, bottom = 1 - (cut.y + size.y - inset) * dot.y;
     const Vec2 a(left, top), b(right, top), c(right, bottom), d(left, bottom);
     switch (hanten) {
         case 0:

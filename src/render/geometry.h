@@ -30,10 +30,10 @@ Area bounds(const Quad& quad);
 /// Turned clockwise by `degrees` about a point.
 Quad turned(const Quad& quad, float degrees, Vec2 centre);
 
-/// Where the corners of a cut lie in a picture of the given size, from 0 to 1 with v upwards.
-/// `inset` is left out at each edge. `hanten` turns and mirrors: 0 as it is, 1 left to right, 2 top
+/// Where the corners of a cut lie in a picture whose dots have the given size, from 0 to 1 with v
+/// upwards. `inset` is left out at each edge. `hanten` turns and mirrors: 0 as it is, 1 left to right, 2 top
 /// to bottom, 3 both; 5 and 9 are quarter turns clockwise and back, 4 and 8 the same mirrored, for
 /// which the cut is h wide and w high.
-Quad cut_corners(Vec2 picture, const Area& cut, float inset, int hanten);
+Quad cut_corners(Vec2 dot, const Area& cut, float inset, int hanten);
 
 }  // namespace seirinki

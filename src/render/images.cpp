@@ -10,6 +10,7 @@
 #include "render/sprite_tables.h"
 #include "render/textures.h"
 #include "runtime/log.h"
+#include "runtime/texture.h"
 #include "state/save_map.h"
 
 namespace seirinki {
@@ -52,6 +53,7 @@ void image_ptn_set_name_png(GameLib& app, std::string_view name, int imgIdx, std
                             int ptnIdx, int num) {
     if (imgIdx < 0 || imgIdx >= kImages) return;
     if (image_set_png(app, sheet_name(name, num), imgIdx) != -1) {
+        texture_of(app, imgIdx)->set_filter(rt::Filter::smooth);  // much of it is drawn smaller
         take_patterns(app, imgIdx, table, ptnIdx);
     }
     app.img_type_tbl[imgIdx] = 1;

@@ -22,12 +22,11 @@ bool inside(const Area& area, const Area& limits) {
 
 void draw_picture(gameSystem& sys, const PictureQuad& picture) {
     const int slot = picture.texture;
-    if (slot < 0 || slot >= kTextureSlots || !sys.isTexLoadSuccess[slot]) return;
+    if (!sys.draw || slot < 0 || slot >= kTextureSlots || !sys.isTexLoadSuccess[slot]) return;
     Area area{picture.at.x, picture.at.y, picture.cut.w * picture.scale.x,
               picture.cut.h * picture.scale.y};
     if (area.empty()) return;
-    Quad uv = cut_corners({sys.tex_width[slot], sys.tex_height[slot]}, picture.cut, sys.pofs,
-                          picture.hanten);
+    Quad uv = cut_corners(sys.draw->dots[slot], picture.cut, sys.pofs, picture.hanten);
     if (picture.turn == 0 && sys.clip_enable_flg) {
         const Area limits = clip_area(sys);
         if (!inside(area, limits)) {

@@ -1,5 +1,6 @@
 #include "render/shapes.h"
 
+#include <algorithm>
 #include <cmath>
 #include <numbers>
 
@@ -89,6 +90,7 @@ void drawLine(GameLib& app, float x0, float y0, float x1, float y1, const Colour
     constexpr float kOverlap = 1.4f;  // so that lines meet at their ends
     gameSystem& sys = *app.sys;
     const Vec2 start(x0, y0), way(x1 - x0, y1 - y0);
+    h = std::max(h, 1 / sys.view_scale);  // a pixel at least, on small screens too
     const Area flat{x0 - 0.5f, y0 - h / 2, std::hypot(way.x, way.y) + kOverlap, h};
     const double angle = std::atan2(way.y, way.x) * 180 / std::numbers::pi;
     const Quad line = turned(corners(flat), static_cast<float>(angle), start);

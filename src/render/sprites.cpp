@@ -2,6 +2,7 @@
 
 #include "render/colours.h"
 #include "render/picture_quad.h"
+#include "render/textures.h"
 #include "state/game_system.h"
 
 namespace seirinki {
@@ -9,25 +10,24 @@ namespace {
 
 constexpr float kDarkness = 0.3f;  ///< brightness of darkened sprites
 
+constexpr float share(auto percent) { return static_cast<float>(percent) * 0.01f; }
+
 Colour grey(float brightness, int alpha) {
-    return {brightness, brightness, brightness, static_cast<float>(alpha) / 100};
+    return {brightness, brightness, brightness, share(alpha)};
 }
 
 /// What all forms have in common; colour and light are still to be told.
-PictureQuad sprite(const gameSystem& sys, int no, float x, float y, Cut cut, Vec2 zoom, int turn) {
+PictureQuad sprite(const GameLib& app, int no, float x, float y, Cut cut, Vec2 zoom, int turn) {
     PictureQuad quad;
     quad.texture = no;
     quad.at = {x, y};
+    if (cut.x == kWhole.x) cut = {0, 0, tex_getWidth(app, no), tex_getHeight(app, no)};
     quad.cut = {static_cast<float>(cut.x), static_cast<float>(cut.y), static_cast<float>(cut.w),
                 static_cast<float>(cut.h)};
-    if (cut.x == -1 && no >= 0 && no < static_cast<int>(sys.tex_width.size())) {
-        quad.cut = {0, 0, static_cast<float>(sys.tex_width[no]),
-                    static_cast<float>(sys.tex_height[no])};
-    }
     quad.scale = zoom;
     quad.turn = static_cast<float>(turn);
-    quad.centre = {static_cast<int>(quad.cut.w) / 2, static_cast<int>(quad.cut.h) / 2};
-    quad.hanten = sys.shared_data.sprite_hanten_flg;
+    quad.centre = Vec2(cut.w / 2, cut.h / 2);
+    quad.hanten = app.sys->shared_data.sprite_hanten_flg;
     return quad;
 }
 
@@ -35,39 +35,38 @@ PictureQuad sprite(const gameSystem& sys, int no, float x, float y, Cut cut, Vec
 
 void SprReqSub(GameLib& app, int no, float x, float y, Cut cut, float zoomx, float zoomy, int turn,
                int flg, int alpha, int rgb_alpha, const Colour& color) {
-    PictureQuad quad = sprite(*app.sys, no, x, y, cut, Vec2(zoomx, zoomy) / 100.0f, turn);
+    PictureQuad quad = sprite(app, no, x, y, cut, {share(zoomx), share(zoomy)}, turn);
     quad.additive = flg == kAddLight;
     if (flg == kDarkened) {
         quad.colour = grey(kDarkness, alpha);
     } else if (rgb_alpha != 100) {
-        quad.colour = grey(static_cast<float>(rgb_alpha) / 100, alpha);
+        quad.colour = grey(share(rgb_alpha), alpha);
     } else {
-        quad.colour = {color.r, color.g, color.b, static_cast<float>(alpha) / 100};
+        quad.colour = {color.r, color.g, color.b, share(alpha)};
     }
     draw_picture(*app.sys, quad);
 }
 
 void SprReqSubZoomF(GameLib& app, int no, float x, float y, Cut cut, float zoomx, float zoomy,
                     int turn, int flg, int alpha, int rgb_alpha) {
-    PictureQuad quad = sprite(*app.sys, no, x, y, cut, {zoomx, zoomy}, turn);
+    PictureQuad quad = sprite(app, no, x, y, cut, {zoomx, zoomy}, turn);
     const bool opaque = alpha == 100;
     quad.additive = opaque && flg == kAddLight;
-    quad.colour =
-        grey(opaque && flg == kDarkened ? kDarkness : static_cast<float>(rgb_alpha) / 100, alpha);
+    quad.colour = grey(opaque && flg == kDarkened ? kDarkness : share(rgb_alpha), alpha);
     draw_picture(*app.sys, quad);
 }
 
 void SprReqSubRGB(GameLib& app, int no, float x, float y, Cut cut, float zoomx, float zoomy,
                   int turn, int flg, int alpha, int rgb) {
-    PictureQuad quad = sprite(*app.sys, no, x, y, cut, {zoomx, zoomy}, turn);
+    PictureQuad quad = sprite(app, no, x, y, cut, {zoomx, zoomy}, turn);
     quad.additive = alpha == 100 && flg == kAddLight;
-    quad.colour = colour_of(rgb, static_cast<float>(alpha) / 100);
+    quad.colour = colour_of(rgb, share(alpha));
     draw_picture(*app.sys, quad);
 }
 
 void SprReq(GameLib& app, int no, float x, float y, Cut cut, int zoomx, int zoomy, float roll,
             bool isMapDraw, int ofsx, int ofsy) {
-    PictureQuad quad = sprite(*app.sys, no, x, y, cut, Vec2(zoomx, zoomy) / 100.0f, 0);
+    PictureQuad quad = sprite(app, no, x, y, cut, {share(zoomx), share(zoomy)}, 0);
     quad.turn = roll;
     quad.colour = app.sys->mapwritecol;
     if (isMapDraw) {

@@ -42,7 +42,7 @@ void queue_glyph(gameSystem& sys, const rt::Glyph& glyph, Vec2 pen, float scale,
     if (seen.empty()) return;
     const Vec2 first = glyph.place - kMargin + Vec2(seen.x - whole.x, seen.y - whole.y) / scale;
     const rt::Texture& atlas = *sys.draw->font->atlas();
-    const Quad uv = cut_corners({atlas.width(), atlas.height()},
+    const Quad uv = cut_corners(Vec2(1) / Vec2(atlas.width(), atlas.height()),
                                 {first.x, first.y, seen.w / scale, seen.h / scale}, 0, 0);
     const RunKey key{RunKey::text, static_cast<std::uint16_t>(style.kind),
                      static_cast<std::uint32_t>(style.colour)};

@@ -17,14 +17,19 @@ void forget_materials(DrawWork& work, int no) {
     });
 }
 
+void set_size(gameSystem& sys, int no, int width, int height) {
+    sys.tex_width[no] = width;
+    sys.tex_height[no] = height;
+    if (width > 0 && height > 0) sys.draw->dots[no] = Vec2(1) / Vec2(width, height);
+}
+
 }  // namespace
 
 void set_texture(GameLib& app, int no, std::shared_ptr<rt::Texture> texture) {
     gameSystem& sys = *app.sys;
     if (!is_slot(no) || !sys.draw) return;
     sys.isTexLoadSuccess[no] = texture != nullptr;
-    sys.tex_width[no] = texture ? texture->width() : 0;
-    sys.tex_height[no] = texture ? texture->height() : 0;
+    set_size(sys, no, texture ? texture->width() : 0, texture ? texture->height() : 0);
     sys.cobj_tex_del_flg[no] = false;
     sys.keep_read_tex_name[no].clear();
     forget_materials(*sys.draw, no);
@@ -38,8 +43,7 @@ int makeTexture_png(GameLib& app, int no, std::string_view name) {
     if (!sys.isTexLoadSuccess[no]) return -1;
     // Patterns are measured on the sheet as it was designed; the picture may be finer.
     if (const auto sheet = sys.draw->lists.sheet(name); sheet.width > 0) {
-        sys.tex_width[no] = sheet.width;
-        sys.tex_height[no] = sheet.height;
+        set_size(sys, no, sheet.width, sheet.height);
     }
     return no;
 }

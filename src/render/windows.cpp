@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
-#include "data/engine/keys.h"
 #include "data/tables/numbers.h"
 #include "render/colours.h"
 #include "render/patterns.h"
+#include "render/pulses.h"
 #include "render/shapes.h"
 #include "render/text.h"
 #include "state/game_system.h"
@@ -117,18 +117,12 @@ void draw_edges(const Painter& painter, int mode, int x, int y, int w, int h, bo
     if (mode & kWindowSmallBar) draw_bar(painter, kSmallBar, x, y, w);
 }
 
-/// Brightness of whatever the cursor is on, in percent.
-int cursor_pulse(const GameLib& app) {
-    const int steps = SYSDAT::b_col_par_tbl.size() - 1;  // the last one is an end mark
-    return SYSDAT::b_col_par_tbl[app.sysTim / 2 % steps];
-}
-
 }  // namespace
 
 void window_draw(GameLib& app, int x, int y, int wh, int ht, int mode, int backDraw, int rgb_alpha,
                  int alpha) {
     if (mode & kWindowNothing) return;
-    if (mode & (kWindowCellLit | kWindowLit)) rgb_alpha = rgb_alpha * cursor_pulse(app) / 100;
+    if (mode & (kWindowCellLit | kWindowLit)) rgb_alpha = rgb_alpha * gpad_col_par_get(app) / 100;
     if (mode & kWindowWide) {
         x -= 5;
         wh += 10;

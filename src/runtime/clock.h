@@ -1,5 +1,7 @@
 #pragma once
 
+#include <cstdint>
+
 namespace rt {
 
 /// Time as the running frame sees it. It stands still within a frame.
@@ -10,6 +12,7 @@ struct Clock {
     float real_delta = 0;  ///< the same, untouched by `scale`
     float scale = 1;       ///< how fast the game's time goes
     long frame = 0;        ///< displayed frames so far
+    std::int64_t utc = 0;  ///< the world's time in milliseconds since 1970
 
     /// Moves on by one frame.
     void advance(float seconds) {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <chrono>
+#include <cmath>
 #include <deque>
 #include <fstream>
 #include <stdexcept>
@@ -77,10 +78,19 @@ struct Machine::Inside {
         const std::chrono::duration<float> passed = now - std::exchange(last_frame, now);
         return std::min(passed.count(), 0.1f);
     }
+    /// Without real time every run begins at the same moment, so that it can be repeated.
+    std::int64_t utc(const Clock& clock) const {
+        using namespace std::chrono;
+        constexpr std::int64_t kFirstMoment = 1'767'193'200'000;  // 2026-01-01 00:00 in Japan
+        if (headless) return kFirstMoment + std::llround(clock.real_now * 1000);
+        return duration_cast<milliseconds>(system_clock::now().time_since_epoch()).count();
+    }
 };
 
 Machine::Machine(MachineSettings settings)
-    : resources(settings.assets), inside_(new Inside(settings)) {
+    : mixer(settings.headless ? Mixer::Output::memory : Mixer::Output::device),
+      resources(settings.assets),
+      inside_(new Inside(settings)) {
     inside_->make_current();
     scene.machine = this;
     scene.picture = {width(), height()};
@@ -140,7 +150,10 @@ void Machine::hear_news() {
 bool Machine::run_frame() {
     inside_->make_current();
     hear_news();
-    scene.clock.advance(inside_->frame_seconds());
+    const float seconds = inside_->frame_seconds();
+    scene.clock.advance(seconds);
+    scene.clock.utc = inside_->utc(scene.clock);
+    mixer.advance(seconds);
     if (host.frame) host.frame();
     scene.routines.run_frame();
     scene.update();

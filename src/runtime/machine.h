@@ -5,6 +5,7 @@
 #include <memory>
 #include <string>
 
+#include "runtime/audio/audio.h"
 #include "runtime/devices.h"
 #include "runtime/image.h"
 #include "runtime/resources.h"
@@ -49,6 +50,7 @@ class Machine {
 
     Host host;
     Devices devices;
+    Mixer mixer;
     Resources resources;
     Scene scene;
 

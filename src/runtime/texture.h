@@ -12,12 +12,20 @@ enum class Filter {
     smooth,  ///< linear, with smaller copies for pictures that are shown smaller than they are
 };
 
+/// A white picture of which only the opacity is kept, top row first: a quarter of the memory.
+struct Mask {
+    int width = 0;
+    int height = 0;
+    std::vector<std::uint8_t> opacity;
+};
+
 /// A picture for drawing. Its coordinates run from (0, 0) at the bottom left to (1, 1) at the top
 /// right. It can be made and changed without any window; the graphics memory gets it when it is
 /// first drawn.
 class Texture {
   public:
     explicit Texture(Image image, Filter filter = Filter::linear);
+    explicit Texture(Mask mask, Filter filter = Filter::linear);
     /// A texture that a camera can draw into. It keeps its picture between frames.
     static std::shared_ptr<Texture> target(int width, int height, Filter filter = Filter::linear);
     ~Texture();
@@ -34,7 +42,7 @@ class Texture {
     /// Replaces part of the picture; x and y count pixels from the top left. What lies outside is
     /// cut off.
     void update(int x, int y, const Image& part);
-    /// What it shows now.
+    /// What it shows now. Pictures of opacity only can neither be changed nor read.
     Image read() const;
 
     struct Memory;  ///< the part in graphics memory

@@ -1,10 +1,12 @@
 #include <gtest/gtest.h>
 
+#include <map>
 #include <set>
 
 #include "data/engine/boosts.h"
 #include "data/engine/maps.h"
 #include "data/engine/tiles.h"
+#include "data/engine/treasure.h"
 #include "data/engine/world.h"
 
 namespace seirinki::SYSDAT {
@@ -46,6 +48,26 @@ TEST(Boosts, EachKeepsItsLevelsInBytesOfItsOwn) {
     for (const Boost& boost : himitu_tbl) {
         EXPECT_TRUE(bytes.insert(boost.chosen).second) << boost.name;
         EXPECT_TRUE(bytes.insert(boost.bought).second) << boost.name;
+    }
+}
+
+TEST(TreasureBoxes, KeepTheirPlacesInSavedGames) {
+    // Saved shorts 481 to 510 hold a bit for every box; a map's boxes start at a multiple of 8.
+    constexpr int kFlags = (510 - 481 + 1) * 16;
+    std::map<int, int> first;
+    std::map<int, int> boxes;
+    int number = 0;
+    for (const TreasureBox& box : tbox_data) {
+        if (!first.contains(box.map)) first[box.map] = number = (number + 7) / 8 * 8;
+        EXPECT_EQ(number, first[box.map] + boxes[box.map]) << "boxes of a map stand together";
+        ++boxes[box.map];
+        ++number;
+    }
+    EXPECT_LE(number, kFlags);
+    EXPECT_EQ(first[2], 16);
+    EXPECT_EQ(first[6], 72);
+    for (const BoxFlags& more : tboxHensuChgTbl) {
+        EXPECT_LE(boxes[more.map], more.first + 16) << "map " << more.map;
     }
 }
 

@@ -4,6 +4,8 @@
 
 #include <string>
 
+#include "render/angles.h"
+
 using namespace seirinki;
 
 namespace {
@@ -25,12 +27,13 @@ TEST(Geometry, CutsAreTurnedAndMirrored) {
                                                  {4, "cbad"}, {5, "dabc"}, {6, "abcd"}, {7, "badc"},
                                                  {8, "adcb"}, {9, "bcda"}, {-1, "badc"}};
     for (const auto& [hanten, expected] : cases) {
-        EXPECT_EQ(places(cut_corners({64, 64}, {0, 0, 64, 64}, 0, hanten)), expected) << hanten;
+        EXPECT_EQ(places(cut_corners(Vec2(1.0f / 64), {0, 0, 64, 64}, 0, hanten)), expected)
+            << hanten;
     }
 }
 
 TEST(Geometry, InsetKeepsNeighboursOut) {
-    const Quad uv = cut_corners({256, 256}, {0, 0, 16, 16}, 0.5f, 0);
+    const Quad uv = cut_corners(Vec2(1.0f / 256), {0, 0, 16, 16}, 0.5f, 0);
     EXPECT_FLOAT_EQ(uv[0].x, 0.5f / 256);
     EXPECT_FLOAT_EQ(uv[2].x, 15.5f / 256);
     EXPECT_FLOAT_EQ(uv[0].y, 1 - 0.5f / 256);
@@ -40,4 +43,12 @@ TEST(Geometry, TurnsClockwise) {
     const Quad turned = seirinki::turned({Vec2(10, 0), {}, {}, {}}, 90, {0, 0});
     EXPECT_NEAR(turned[0].x, 0, 1e-4);
     EXPECT_NEAR(turned[0].y, 10, 1e-4);
+}
+
+TEST(Angles, PointFromOnePlaceToAnother) {
+    const struct {
+        int x, y, degrees;
+    } cases[] = {{0, 0, 0},    {10, 0, 0},    {0, -10, 90},  {-10, 0, 180},
+                 {0, 10, 270}, {10, -10, 46}, {10, 10, 314}, {3, -4, 53}};
+    for (const auto& c : cases) EXPECT_EQ(sub_deg_get(5, 7, 5 + c.x, 7 + c.y), c.degrees);
 }

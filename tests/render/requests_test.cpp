@@ -14,7 +14,8 @@ using rt::Rgba8;
 
 namespace {
 
-constexpr Rgba8 kRed{255, 0, 0, 255}, kGreen{0, 255, 0, 255}, kBlue{0, 0, 255, 255};
+constexpr Rgba8 kRed{255, 0, 0, 255}, kGreen{0, 255, 0, 255}, kBlue{0, 0, 255, 255},
+    kBlack{0, 0, 0, 255};
 
 struct Requests : testing::Test, Screen {
     void fill(int x, int y, int size, std::uint32_t rgb) {
@@ -63,7 +64,7 @@ TEST_F(Requests, LayersCoverEachOtherInTheirOrder) {
     EXPECT_EQ(seen.at(5, 5), kRed);
     EXPECT_EQ(seen.at(15, 15), kGreen);
     EXPECT_EQ(seen.at(568 + 18, 320 + 18), kBlue);
-    EXPECT_EQ(show().at(15, 15), (Rgba8{0, 0, 0, 255})) << "the next pass starts anew";
+    EXPECT_EQ(show().at(15, 15), kBlack) << "the next pass starts anew";
 }
 
 TEST_F(Requests, OverloadIsDrawnToo) {
@@ -89,5 +90,33 @@ TEST_F(Requests, MirroredPicturesAreCutOnTheRightSide) {
     SprReqSub(app, 7, 100, 100, kWhole, 100, 100, 0, 0, 100, 100);
     const rt::Image seen = show();
     EXPECT_EQ(seen.at(102, 105), kBlue);
-    EXPECT_EQ(seen.at(107, 105), (Rgba8{0, 0, 0, 255}));
+    EXPECT_EQ(seen.at(107, 105), kBlack);
+}
+
+TEST(ScreenShapes, ShowTheWholePictureInTheMiddle) {
+    const struct {
+        const char* name;
+        int width, height, columns;
+        int left, top, right, bottom;  ///< where the 1136 × 640 picture lies, in pixels
+    } shapes[] = {{"16:9", 1280, 720, 1138, 1, 0, 1279, 720},
+                  {"20:9", 1600, 720, 1386, 161, 0, 1439, 720},
+                  {"4:3", 1024, 768, 1136, 0, 96, 1024, 672},
+                  {"16:10", 1280, 800, 1136, 0, 40, 1280, 760}};
+    for (const auto& shape : shapes) {
+        SCOPED_TRACE(shape.name);
+        Screen screen(shape.width, shape.height, shape.columns);
+        fillRectRGB(screen.app, 0, 0, 1136, 640, 0xff0000ffu);  // all that the screen shows
+        for (const int x : {0, 1126}) {
+            for (const int y : {0, 630}) fillRectRGB(screen.app, x, y, 10, 10, 0xffff0000u);
+        }
+        const rt::Image seen = screen.show();
+        for (const int x : {shape.left + 4, shape.right - 5}) {
+            for (const int y : {shape.top + 4, shape.bottom - 5}) EXPECT_EQ(seen.at(x, y), kRed);
+        }
+        EXPECT_EQ(seen.at(shape.left + 14, shape.top + 4), kBlue);
+        const bool wide = shape.left > 10, high = shape.top > 10;
+        EXPECT_EQ(seen.at(shape.left + (wide ? -5 : 50), 300), kBlue) << "margins are filled";
+        EXPECT_EQ(seen.at(500, shape.top + (high ? -5 : 50)), high ? Rgba8{} : kBlue)
+            << "bars are not drawn on";
+    }
 }

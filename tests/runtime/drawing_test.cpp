@@ -139,3 +139,14 @@ TEST_F(Drawing, CamerasFindPlacesBothWays) {
         EXPECT_LT(glm::distance(camera->screen_to_world(camera->to_screen(point)), point), 1e-3f);
     }
 }
+
+TEST_F(Drawing, MasksAreWhiteWithOpacity) {
+    camera(1).background = {0, 0, 1, 1};
+    auto texture =
+        std::make_shared<rt::Texture>(rt::Mask{2, 2, {0, 255, 128, 0}}, rt::Filter::nearest);
+    quad(1, {0, 0, 40, 40}, "db0bi1co0", {1, 0, 0, 1}).materials[0]->set_texture(texture);
+    const Image seen = picture();
+    EXPECT_EQ(seen.at(5, 5), kBlue);
+    EXPECT_EQ(seen.at(35, 5), kRed);
+    EXPECT_EQ(seen.at(5, 35), (Rgba8{128, 0, 127, 255}));
+}

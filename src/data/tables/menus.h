@@ -40,7 +40,7 @@ struct StoryCheck {
 
 namespace GDAT {
 
-/// By number of buttons.
+/// By number of buttons - 1.
 extern const List<ChoiceButtons> sel_btn_pos_tbl;
 /// By menu item.
 extern const List<MenuButton> menu_item_tbl;

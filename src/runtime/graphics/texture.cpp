@@ -3,14 +3,17 @@
 #include <algorithm>
 
 #include "runtime/graphics/gl.h"
+#include "runtime/log.h"
 
 namespace rt {
 
 struct Texture::Memory {
     Image waiting;  ///< the picture until it is first drawn
+    Mask mask{};    ///< the same for a picture of opacity only
     gl::Name texture{};
     gl::Name framebuffer{};
     gl::Name depth{};
+    bool only_opacity = false;
     bool repeat = false;
 };
 
@@ -65,6 +68,27 @@ void apply(const Texture& texture, bool repeat) {
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, wrap);
 }
 
+void send(const Image& image) {
+    const auto rows = packed(image, 0, 0, image.width, image.height);
+    glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, image.width, image.height, 0, GL_RGBA,
+                 GL_UNSIGNED_BYTE, rows.data());
+}
+
+/// Row by row, for the bottom row comes first.
+void send(const Mask& mask) {
+    glTexImage2D(GL_TEXTURE_2D, 0, GL_R8, mask.width, mask.height, 0, GL_RED, GL_UNSIGNED_BYTE,
+                 nullptr);
+    glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
+    for (int y = 0; y < mask.height; ++y) {
+        glTexSubImage2D(GL_TEXTURE_2D, 0, 0, mask.height - 1 - y, mask.width, 1, GL_RED,
+                        GL_UNSIGNED_BYTE, &mask.opacity[static_cast<std::size_t>(y) * mask.width]);
+    }
+    glPixelStorei(GL_UNPACK_ALIGNMENT, 4);
+    for (const GLenum part : {GL_TEXTURE_SWIZZLE_G, GL_TEXTURE_SWIZZLE_B, GL_TEXTURE_SWIZZLE_A}) {
+        glTexParameteri(GL_TEXTURE_2D, part, GL_RED);
+    }
+}
+
 }  // namespace
 
 Texture::Texture(Image image, Filter filter)
@@ -72,6 +96,12 @@ Texture::Texture(Image image, Filter filter)
       height_(image.height),
       filter_(filter),
       memory_(new Memory{std::move(image)}) {}
+
+Texture::Texture(Mask mask, Filter filter)
+    : width_(mask.width), height_(mask.height), filter_(filter), memory_(new Memory) {
+    memory_->mask = std::move(mask);
+    memory_->only_opacity = true;
+}
 
 Texture::~Texture() = default;
 
@@ -93,6 +123,7 @@ void Texture::set_repeat(bool repeat) {
 }
 
 void Texture::update(int x, int y, const Image& part) {
+    if (memory_->only_opacity) return log_once("a picture of opacity only cannot be changed");
     const int left = std::max(x, 0), right = std::min(x + part.width, width_);
     const int top = std::max(y, 0), bottom = std::min(y + part.height, height_);
     if (left >= right || top >= bottom) return;
@@ -128,14 +159,10 @@ GLuint name_of(const Texture& texture) {
     if (memory.texture) return memory.texture.get();
     memory.texture = Name(Kind::texture);
     glBindTexture(GL_TEXTURE_2D, memory.texture.get());
-    const int width = texture.width(), height = texture.height();
-    const auto rows = memory.waiting.pixels.empty()
-                          ? std::vector<Rgba8>(static_cast<std::size_t>(width) * height)
-                          : packed(memory.waiting, 0, 0, width, height);
-    glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, width, height, 0, GL_RGBA, GL_UNSIGNED_BYTE,
-                 rows.data());
+    memory.only_opacity ? send(memory.mask) : send(memory.waiting);
     apply(texture, memory.repeat);
     memory.waiting = {};
+    memory.mask = {};
     return memory.texture.get();
 }
 

@@ -1,0 +1,155 @@
+#include "core/boot_phases.h"
+
+#include <algorithm>
+#include <string>
+
+#include "common/random.h"
+#include "core/host_work.h"
+#include "core/phases.h"
+#include "core/system_dialog.h"
+#include "core/title_screen.h"
+#include "input/keys.h"
+#include "input/pad.h"
+#include "platform/records.h"
+#include "platform/sound.h"
+#include "render/images.h"
+#include "render/shapes.h"
+#include "state/game_system.h"
+#include "state/save_map.h"
+
+namespace seirinki {
+namespace {
+
+constexpr double kLogoSeconds = 2;
+constexpr int kFadeFrames = 10;
+constexpr int kConfirmSound = 27;
+
+void fill_black(GameLib& app, int alpha) {
+    fillRectRGB(app, 0, 0, 1136, 640, static_cast<std::uint32_t>(std::clamp(alpha, 0, 255)) << 24);
+}
+
+void store_system_record(GameLib& app) { setRecord(app, record::system, app.sys_save); }
+
+/// The options as they were left, or a first record with the start values.
+void read_system_record(GameLib& app) {
+    auto& stored = app.any_buff;
+    const bool known =
+        !app.gamIniFlg &&
+        getRecord(app, record::system, std::span(stored).first(app.sys_save.size())) > 0 &&
+        stored[0] != 0;
+    if (known) {
+        std::copy_n(stored.begin(), app.sys_save.size(), app.sys_save.begin());
+        if (!restore_draws(app, static_cast<int>(running_seconds(app) * 1000) % 1000 + 1))
+            store_system_record(app);
+        return;
+    }
+    app.gamIniFlg = false;
+    app.scr_flg.fill(0);
+    app.scr_hensu.fill(0);
+    set(app, place::terms_accepted, 1);
+    set(app, place::record_made, 1);
+    store_system_record(app);
+}
+
+}  // namespace
+
+int boot(GameLib& app) {
+    fill_black(app, 255);
+    app.sftKeyChg = app.sftKeyChg2 = -1;
+    app.sftKeyNum = app.sftKeyNum2 = 0;
+    app.sys->shared_data.sys_window_flg = 2;
+    if (!_initRecordStore(app)) {
+        // What can't be read may hold everything the player has: never write over it.
+        if (!app.dialogFlg) {
+            app.diaSubStr = "保存フォルダーの権限と空き容量を確認してください。";
+            dialog(app, "システムデータを読み込めませんでした。");
+        }
+        return kEndFrame;
+    }
+    read_system_record(app);
+    snd_vol_chg(app);
+    if (gpad_btn_data_init_chk(app)) gpad_btn_data_init(app);
+    app.sys->gpad_active = get(app, place::gamepad_on) != 0;
+    app.sys->shared_data._selNum = -1;
+    app.sys->shared_data.key_spr_not_draw = 1;
+    app.draw_gage_len = 0;
+    app.get_res_mode = 1;
+    app.fade_cnt = -1;
+    app.fade_read_flg = false;
+    app.logoFadeTime = kFadeFrames;
+    app.gamPha = kPhaseDownloadSetUp;
+    return kWait;
+}
+
+int logo(GameLib& app) {
+    const auto now = static_cast<float>(running_seconds(app));
+    if (!app.fade_read_flg) {
+        app.fade_read_flg = true;
+        app.logoTime = now;
+        char_font_set(app, kSystemSheets | kCharacterPatterns | kFieldKeys);
+    }
+    if (!app.logoFadeTime2 && now - app.logoTime >= kLogoSeconds && ++app.fade_cnt >= 5) {
+        app.logoFadeTime2 = kFadeFrames;
+        app.gamIniFlg3 = false;
+    }
+    init_start_draw(app);
+    if (app.logoFadeTime) {
+        fill_black(app, app.logoFadeTime-- * 255 / kFadeFrames);
+    } else if (app.logoFadeTime2) {
+        fill_black(app, (kFadeFrames + 1 - app.logoFadeTime2) * 255 / kFadeFrames);
+        if (--app.logoFadeTime2 == 0) app.gamPha = kPhaseVersion;
+    }
+    return kWait;
+}
+
+int version(GameLib& app) {
+    app.sys->game_q_save_data = -1;
+    app.logo_idx = app.fade_cnt = 0;
+    app.sys->ver_str = "Ver.1.0.0";
+    init_start_end(app);
+    set(app, place::option_models_kept, 0);
+    store_system_record(app);
+    return kPhaseTitleEntry;
+}
+
+int logo_hold(GameLib& app) {
+    fillRectRGB(app, 0, 0, 1136, 640, 0xffffffff);
+    if (app.logo_cnt == 0) {
+        app.genCnt = 0;
+        app.gamPha = kPhaseTitleSetUp;
+        return kWait;
+    }
+    sys_key_req(app, KEY_DIR_0, 0, 0, 1136, 640);
+    const bool tapped = app.joyTrg & (kSelect | key_bits(KEY_DIR_0));
+    if (app.fade_cnt == 0 && tapped) {
+        snd_req_sub(app, kConfirmSound, 1);
+        app.logo_cnt = 4;
+        app.fade_cnt = 1;
+        return kWait;
+    }
+    --app.logo_cnt;
+    if (app.fade_cnt != 0) {
+        app.fade_cnt += app.logo_cnt <= 4 ? 1 : -1;
+    } else if (app.logo_cnt <= 4) {
+        app.fade_cnt = 1;
+    }
+    return kWait;
+}
+
+int black_hold(GameLib& app) {
+    app.genCnt = 16;
+    app.gamPha = kPhaseBlackHolding;
+    return kPhaseBlackHolding;
+}
+
+int black_holding(GameLib& app) {
+    fill_black(app, 255);
+    if (app.genCnt == 0) {
+        app.gamPha = kPhaseTitleSetUp;
+    } else {
+        --app.genCnt;
+    }
+    return kWait;
+}
+
+}  // namespace seirinki

@@ -1,0 +1,15 @@
+#pragma once
+
+namespace seirinki {
+struct GameLib;
+
+// Phases from the first frame to the title.
+
+int boot(GameLib& app);        ///< reads or makes the system record
+int logo(GameLib& app);        ///< shows the makers' notice for two seconds
+int logo_hold(GameLib& app);   ///< white until the screens are ready; a tap shortens it
+int version(GameLib& app);     ///< takes the version texts
+int black_hold(GameLib& app);  ///< 17 black frames, then the title
+int black_holding(GameLib& app);
+
+}  // namespace seirinki

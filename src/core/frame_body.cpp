@@ -1,0 +1,94 @@
+#include "core/frame_body.h"
+
+#include <algorithm>
+
+#include "core/host_work.h"
+#include "core/phases.h"
+#include "core/quit_dialog.h"
+#include "input/frame.h"
+#include "input/keys.h"
+#include "input/masks.h"
+#include "input/pad.h"
+#include "platform/clock.h"
+#include "platform/notices.h"
+#include "platform/sound.h"
+#include "render/layers.h"
+#include "render/windows.h"
+#include "state/game_system.h"
+
+namespace seirinki {
+namespace {
+
+/// Time in which the game was away does not count as played.
+void leave_out_pause(GameLib& app) {
+    if (!app.startGameTime || !app.suspendTime) return;
+    app.startGameTime += std::max<std::int64_t>(0, currentTimeMillis(app) - app.suspendTime);
+    app.suspendTime = 0;
+    clearKeyData(app);
+}
+
+void paint(GameLib& app) {
+    gameSystem& sys = *app.sys;
+    if (sys.camResetCount) {
+        cameraReset(app);
+        --sys.camResetCount;
+    }
+    leave_out_pause(app);
+    if (app.game_end_flg == kQuitClosed) app.game_end_flg = kNotQuitting;
+    if (app.game_end_flg >= kQuitOpening) {
+        draw_end_dialog(app);
+        return;
+    }
+    if (!app._init_flg) return;
+    if (!app.dialogFlg && app.draw_gage_flg) {
+        draw_gage(app, app.draw_gage_len);
+    } else {
+        app.msgDrawFlg = app.menuBackDrawFlg = false;
+        paint_sub(app);
+    }
+    if (app.game_end_flg == kQuitRequested) app.game_end_flg = kQuitOpening;
+}
+
+/// The first passes only warm up; then the keys of the system windows join in.
+void start_or_run(GameLib& app) {
+    GameWork& work = app.sys->gameWork;
+    SHARED_DATA& shared = app.sys->shared_data;
+    switch (work.gameMode) {
+        case 0:
+            shared.sys_window_flg = 32;
+            notify_ctrl_init(app);
+            work.gameMode = 1;
+            return;
+        case 1:
+        case 2:
+            work.gameMode = 3;
+            return;
+        case 3:
+            app.not_flip_cnt = 2;
+            work.gameMode = 4;
+            return;
+        default:
+            xplay_ctrl(app);
+            if (shared.key_spr_not_draw || app.menu_return[0] == 1) shared.menuKeyChk = kSoft1;
+    }
+}
+
+}  // namespace
+
+void game_exec(GameLib& app, float seconds) {
+    gameSystem& sys = *app.sys;
+    bgm_req_ctrl(app);
+    SndDrv::snd_drv_ctrl(app);
+    input_before_drawing(app, seconds, sys.not_render_flg != 0);
+
+    input_drawing_starts(app);
+    paint(app);
+    vib_ctrl(app);
+    start_or_run(app);
+    notify_ctrl(app);
+    sys.shared_data.key_deg = -1;
+    input_after_drawing(app);
+    if (sys.plyKeepSeTime) --sys.plyKeepSeTime;
+}
+
+}  // namespace seirinki

@@ -1,0 +1,10 @@
+#pragma once
+
+namespace seirinki {
+struct GameLib;
+
+/// The engine's work for one pass: devices, music, keys, the current phase with its drawing, and
+/// what comes after it. `seconds` is how long a displayed frame lasts.
+void game_exec(GameLib& app, float seconds);
+
+}  // namespace seirinki

@@ -1,0 +1,136 @@
+#include "core/host.h"
+
+#include "core/frame_body.h"
+#include "core/host_work.h"
+#include "core/startup.h"
+#include "input/devices.h"
+#include "input/keys.h"
+#include "party/party.h"
+#include "platform/bundles.h"
+#include "platform/clock.h"
+#include "platform/sound.h"
+#include "render/images.h"
+#include "render/layers.h"
+#include "render/requests.h"
+#include "render/shapes.h"
+#include "runtime/machine.h"
+#include "state/game_system.h"
+
+namespace seirinki {
+namespace {
+
+constexpr int kStartNotice = 12;
+constexpr int kRunning = 2;
+constexpr int kMusicWait = 5, kFillFrames = 3;
+
+/// Repeats the pass within one displayed frame while a phase wants its next picture at once.
+void not_flip_cnt_ctrl(GameLib& app) {
+    if (app.not_flip_cnt >= 1) {
+        app.not_flip_cnt_w = static_cast<int16_t>(app.not_flip_cnt + 1);
+        app.not_flip_cnt = 0;
+    }
+    app.sys->not_render_flg = app.not_flip_cnt_w >= 1;
+    if (app.not_flip_cnt_w >= 1) --app.not_flip_cnt_w;
+}
+
+void begin_pass(GameLib& app) {
+    req_init(app);
+    g2d_req_init(app, app.sys->layer_zoom[app.sys->cam_layer], -1);
+}
+
+void end_pass(GameLib& app) {
+    req_flush(app, true, 0);
+    req_end(app, false);
+}
+
+/// The picture while the game is away.
+void fill_frame(GameLib& app) {
+    begin_pass(app);
+    fillRectRGB(app, 0, 0, 1136, 640, 0x80000000);
+    end_pass(app);
+}
+
+void engine_pass(GameLib& app, float seconds) {
+    if (app.msg_not_clr_cnt > 0) --app.msg_not_clr_cnt;
+    begin_pass(app);
+    int& mode = app.sys->wk.GameMode;
+    if (mode == kRunning) game_exec(app, seconds);
+    if (mode == 0) {
+        image_set_tbl(app, kStartNotice);
+        mode = kRunning;
+    }
+    not_flip_cnt_ctrl(app);
+    end_pass(app);
+}
+
+}  // namespace
+
+void quit_game(GameLib& app) { app.sys->host->machine->quit(); }
+
+double running_seconds(const GameLib& app) { return app.sys->host->machine->scene.clock.real_now; }
+
+Host::Host(rt::Machine& machine, const Settings& settings)
+    : machine_(machine), sys_(std::make_unique<gameSystem>()) {
+    sys_->host = std::make_shared<HostWork>();
+    sys_->host->machine = &machine;
+    sys_->devices = &machine.devices;
+    sys_->mem_path = (settings.storage / "").string();
+    sys_->wk.GameMode = 0;
+
+    bundles_init(app(), machine.resources);
+    SndDrv::snd_init(app(), machine.mixer, machine.resources);
+    set_screen_size(app(), machine.width(), machine.height());
+    g2d_init(app(), machine.scene, machine.resources, sys_->screen_width, sys_->screen_height);
+    appCanvas(app(), settings.seed);
+    party_init(app());
+
+    machine.host.frame = [this] { frame(); };
+    machine.host.focus = [this](bool on) { focus(on); };
+    machine.host.pause = [this](bool paused) { pause(paused); };
+    machine.host.resized = [this] { sys_->camResetCount = 5; };
+}
+
+Host::~Host() { machine_.host = {}; }
+
+GameLib& Host::app() { return sys_->gameLibWork; }
+
+void Host::frame() {
+    read_clocks(app(), running_seconds(app()));
+    watch_date_request(app());
+    HostWork& work = *sys_->host;
+    if (work.focus_lost) {
+        fill_frame(app());
+        return;
+    }
+    if (work.music_wait >= 0 && --work.music_wait < 0) SndDrv::snd_resume(app());
+    if (work.fill_frames > 0) {
+        if (--work.fill_frames == 0) GKEY::init(app());
+        fill_frame(app());
+        return;
+    }
+    do {
+        engine_pass(app(), machine_.scene.clock.delta);
+    } while (sys_->not_render_flg);
+}
+
+void Host::focus(bool on) {
+    HostWork& work = *sys_->host;
+    if (work.focus_lost == !on) return;
+    work.focus_lost = !on;
+    if (on) {
+        work.music_wait = kMusicWait;
+        keepUtcTimeReset(app());
+        return;
+    }
+    work.music_wait = -1;
+    SndDrv::snd_pause(app());
+    suspendTimeSave(app());
+    if (!app().suspendTime) app().suspendTime = currentTimeMillis(app());
+}
+
+void Host::pause(bool paused) {
+    focus(!paused);
+    sys_->host->fill_frames = kFillFrames;
+}
+
+}  // namespace seirinki

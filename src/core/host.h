@@ -1,0 +1,41 @@
+#pragma once
+
+#include <cstdint>
+#include <filesystem>
+#include <memory>
+#include <optional>
+
+namespace rt {
+class Machine;
+}
+
+namespace seirinki {
+struct GameLib;
+struct gameSystem;
+
+/// Drives the game on a machine: creates the one engine object, runs one or more engine passes a
+/// displayed frame, and brings picture, sound and play time back after a pause.
+class Host {
+  public:
+    struct Settings {
+        std::filesystem::path storage;      ///< where records lie
+        std::optional<std::uint32_t> seed;  ///< makes chance repeatable
+    };
+
+    Host(rt::Machine& machine, const Settings& settings);
+    ~Host();
+    Host(const Host&) = delete;
+    Host& operator=(const Host&) = delete;
+
+    GameLib& app();
+
+  private:
+    void frame();
+    void focus(bool on);
+    void pause(bool paused);
+
+    rt::Machine& machine_;
+    std::unique_ptr<gameSystem> sys_;
+};
+
+}  // namespace seirinki

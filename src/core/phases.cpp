@@ -1,0 +1,145 @@
+#include "core/phases.h"
+
+#include <array>
+#include <string>
+
+#include "core/boot_phases.h"
+#include "core/selection.h"
+#include "core/system_dialog.h"
+#include "core/title_phases.h"
+#include "input/masks.h"
+#include "menu/pad_settings.h"
+#include "render/images.h"
+#include "render/shapes.h"
+#include "runtime/log.h"
+#include "state/game_system.h"
+
+namespace seirinki {
+namespace {
+
+using Handler = int (*)(GameLib&);
+
+/// A subject that isn't there yet has its place here and leads back to the title.
+int not_there_yet(GameLib& app) {
+    rt::log_once("phase " + std::to_string(app.gamPha) + " isn't there yet: back to the title");
+    app.gamPha = kPhaseTitleSetUp;
+    return kWait;
+}
+
+/// The data are installed with the game.
+int data_in_place(GameLib& app) {
+    app.gamPha = kPhaseLogo;
+    return kWait;
+}
+
+int open_pad_settings(GameLib& app) {
+    gpad_config_init(app);
+    app.gamPha = kPhasePadSettings + 1;
+    return app.gamPha;
+}
+
+int pad_settings(GameLib& app) {
+    if (!gpad_config_ctrl(app)) app.gamPha = kPhaseOptions;
+    return kWait;
+}
+
+constexpr std::array<Handler, kPhases> kHandlers = [] {
+    std::array<Handler, kPhases> table{};
+    for (const int phase :
+         {11, 12, 13, 14, 15, 16, 17, 18, 19, 20, 21, 24, 25,  29,  30,  32,  33,  34,
+          37, 38, 39, 40, 41, 42, 43, 44, 47, 49, 50, 52, 57,  58,  59,  71,  75,  76,
+          77, 78, 80, 81, 84, 85, 86, 87, 88, 89, 60, 61, 100, 102, 106, 107, 112, 113}) {
+        table[phase] = not_there_yet;
+    }
+    table[kPhaseBoot] = boot;
+    table[kPhaseVersion] = version;
+    table[kPhaseTitleEntry] = title_entry;
+    table[kPhaseLogoHold] = logo_hold;
+    table[kPhaseTitleSetUp] = title_set_up;
+    table[kPhaseTitleAgain] = title_again;
+    table[kPhaseTitle] = title;
+    table[kPhaseLogo] = logo;
+    table[kPhaseDownloadSetUp] = data_in_place;
+    table[kPhasePadSettings] = open_pad_settings;
+    table[kPhasePadSettings + 1] = pad_settings;
+    table[kPhaseBlackHold] = black_hold;
+    table[kPhaseBlackHolding] = black_holding;
+    return table;
+}();
+
+void black_screen(GameLib& app) { fillRectRGB(app, 0, 0, 1136, 640, 0xff000000); }
+
+/// Pictures that many phases need are loaded before the phase goes on. True while that takes.
+bool load_resources(GameLib& app) {
+    enum Mode : int { off, at_start, for_a_map };
+    if (app.get_res_mode == off) return false;
+    if (app.get_res_mode == at_start) char_font_set(app, kMainSheet);
+    const bool host_loads = app.sys->host_load_pha == 1;
+    if (app.get_res_mode == for_a_map && host_loads) {
+        black_screen(app);
+        return true;
+    }
+    app.get_res_mode = off;
+    return true;
+}
+
+/// A soft key takes the name that a phase has asked for.
+void change_soft_key(GameLib& app, int side, int& wanted, int& shown) {
+    static constexpr std::array<std::string_view, 14> kLabels{
+        "",     "ﾒﾆｭｰ", "戻る",  "キャンセル", "ﾏｯﾌﾟ", "戻る", "ﾀｲﾄﾙ",
+        "限界", "単独", "ｽｷｯﾌﾟ", "次へ",       "ｾｰﾌﾞ", "履歴", ""};
+    if (wanted == -1) return;
+    if (wanted != shown && wanted >= 0 && wanted < static_cast<int>(kLabels.size())) {
+        _setSoftLabel(app, side, kLabels[wanted], wanted);
+        shown = wanted;
+    }
+    wanted = -1;
+}
+
+void run_clocks(GameLib& app) {
+    if (!app.not_flip_cnt) ++app.sysTim;
+    if (!app.menuBackDrawFlg) ++app.mapTim;
+    app.curTim = app.sysTim / 4 % 3;
+    app.curTim2 = app.sysTim / 16 % 3;
+}
+
+/// The handler of the phase, and those that it runs on into. False when the frame ends there.
+bool run_phase(GameLib& app) {
+    for (int phase = app.gamPha; phase >= 0 && phase < kPhases;) {
+        const Handler handler = kHandlers[phase];
+        phase = handler ? handler(app) : kWait;
+        if (phase == kEndFrame) return false;
+    }
+    return true;
+}
+
+}  // namespace
+
+void paint_sub(GameLib& app) {
+    if (!app.init_flg) {
+        app.init_flg = 1;
+        return;
+    }
+    gameSystem& sys = *app.sys;
+    if (sys.back_draw_cnt) {
+        black_screen(app);
+        --sys.back_draw_cnt;
+        return;
+    }
+    sys.font_size = sys.old_font_size = 18;
+    key_proc(app);
+    if (app.dialogAniTime < 5) ++app.dialogAniTime;
+    if (app.dialogAniTimeBtl <= 5) ++app.dialogAniTimeBtl;
+    if (!sys.dialog_draw_out && drawDialog(app)) return;
+    if (load_resources(app)) return;
+    run_clocks(app);
+    if (!run_phase(app)) return;
+
+    if (sys.back_draw_cnt) black_screen(app);
+    change_soft_key(app, 0, app.sftKeyChg, app.sftKeyNum);
+    change_soft_key(app, 1, app.sftKeyChg2, app.sftKeyNum2);
+    if (sys.dialog_draw_out && app.dialogFlg) drawDialog(app);
+    if (!app.dialogFlg) sys.dialog_draw_out = 0;
+}
+
+}  // namespace seirinki

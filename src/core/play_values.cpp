@@ -1,0 +1,25 @@
+#include "core/play_values.h"
+
+#include "core/play_names.h"
+#include "runtime/machine.h"
+#include "state/game_system.h"
+
+namespace seirinki {
+
+void name_play_values(PlayNames& names, const rt::Machine& machine, const GameLib& app) {
+    names.add("frame", [&] { return machine.scene.clock.frame; });
+    names.add("phase", [&] { return app.gamPha; });
+    names.add("mod", [&] { return app.gamMod; });
+    names.add("cursor", [&] { return app.selNum; });
+    names.add("fade", [&] { return app.fade_cnt; });
+    names.add("music", [&] { return app.sys->shared_data.bgm_no; });
+    names.add("quit_dialog", [&] { return app.game_end_flg; });
+    names.add_list("S", static_cast<int>(app.scr_hensu.size()),
+                   [&](int i) { return app.scr_hensu[i]; });
+    names.add_list("B", static_cast<int>(app.scr_flg.size()),
+                   [&](int i) { return app.scr_flg[i]; });
+    names.add_list("Y", static_cast<int>(app.sys_save.size()),
+                   [&](int i) { return app.sys_save[i]; });
+}
+
+}  // namespace seirinki

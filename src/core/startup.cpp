@@ -1,0 +1,103 @@
+#include "core/startup.h"
+
+#include <chrono>
+#include <cmath>
+#include <utility>
+
+#include "common/random.h"
+#include "input/keys.h"
+#include "input/masks.h"
+#include "input/pad.h"
+#include "state/game_system.h"
+#include "state/save_map.h"
+
+namespace seirinki {
+namespace {
+
+/// What a new player finds set in the system record; everything else is 0.
+constexpr std::pair<Place, int> kFirstOptions[] = {
+    {place::option_music_volume, 50},    {place::option_effect_volume, 50},
+    {place::option_vibration, 1},        {place::option_text_speed, 2},
+    {place::option_battle_effects, 1},   {place::option_difficulty, 1},
+    {place::option_move_mode, 2},        {place::title_entries, 1},
+    {place::pad_opacity, 100},           {place::option_tap_effect, 1},
+    {place::option_encounter_rate, 2},   {place::option_save_button, 1},
+    {place::option_remember_command, 1}, {place::option_mini_map_steps, 1},
+    {place::option_sharing, 1},          {place::button_opacity, 100},
+    {place::roulette_cap, 99},           {place::option_keep_menu_bar, 1},
+    {place::option_accept_daily, 1},     {place::mini_map_size, 1},
+    {place::option_mini_map_opacity, 6},
+};
+
+void first_options(GameLib& app) {
+    app.sys_save.fill(0);
+    for (const auto& [option, value] : kFirstOptions) set(app, option, value);
+    gpad_btn_data_init(app);
+}
+
+void seed_chance(GameLib& app, std::optional<std::uint32_t> seed) {
+    if (seed) {
+        set_seed(app, Stream::game, static_cast<int>(*seed));
+        set_seed(app, Stream::draws, static_cast<int>(*seed) + 1);
+        return;
+    }
+    using namespace std::chrono;
+    const auto day = system_clock::now().time_since_epoch() % hours(24);
+    seed_streams(app, static_cast<int>(duration_cast<minutes>(day).count() % 60),
+                 static_cast<int>(duration_cast<seconds>(day).count() % 60),
+                 static_cast<int>(duration_cast<milliseconds>(day).count() % 1000));
+}
+
+}  // namespace
+
+void set_screen_size(GameLib& app, int width, int height) {
+    constexpr float kWidest = 2.1653333F;
+    VirtualScreen& screen = *app.sys;
+    screen = {};
+    float aspect = static_cast<float>(width) / static_cast<float>(height);
+    if (static_cast<int>(aspect * 100) > 217) {
+        screen.frame_flg = screen.frame_flg_wide = true;
+        aspect = kWidest;
+    }
+    screen.Under16X9Flg = aspect < 16.0F / 9;
+    const int columns = static_cast<int>(std::ceil(aspect * 640));
+    if (columns < 1136) {
+        screen.frame_flg = true;
+        return;
+    }
+    screen.screen_width = (columns + 1) & ~1;
+    const int margin = (screen.screen_width - 1136) / 2;
+    screen.screen_ofx = screen.disp_size_ofs = margin;
+    app.sys->draw_ofx = static_cast<float>(margin);
+    const bool wider = aspect > 16.0F / 9;
+    screen.kadomaruFlg = wider;
+    screen.Over16X9Flg = wider && screen.screen_width >= 1138;
+    if (!wider && screen.screen_width >= 1138) screen.limit_1136_screen_ofx = margin;
+}
+
+void appCanvas(GameLib& app, std::optional<std::uint32_t> seed) {
+    gameSystem& sys = *app.sys;
+    app.sftKeyChg = app.sftKeyChg2 = -1;
+    _setSoftLabel(app, 0, "", 0);
+    _setSoftLabel(app, 1, "", 0);
+    sys_key_work_init(app);
+
+    app.huti_alpha = 255;
+    app.fontHeight = 15;
+    sys.old_font_size = sys.font_size = 18;
+    app.draw_req_alpha = 100;
+    app.item_chk_cnt = 1;
+    app.bup_read_idx = -1;
+    app.tapStartFlg = true;
+    app.msgIcon = -1;
+    app.dia_sub_str_col_num = app.dia_str_col_num = -1;
+    sys.shared_data.bgm_no = -1;
+    sys.shared_data.key_deg = -1;
+    sys.shared_data._selNum = -1;
+
+    first_options(app);
+    seed_chance(app, seed);
+    app._init_flg = 1;
+}
+
+}  // namespace seirinki

@@ -1,0 +1,324 @@
+#include "core/title_screen.h"
+
+#include <algorithm>
+#include <array>
+#include <cmath>
+#include <numbers>
+
+#include "core/phases.h"
+#include "data/tables/menus.h"
+#include "input/cursor.h"
+#include "input/keys.h"
+#include "input/masks.h"
+#include "platform/saves.h"
+#include "platform/sound.h"
+#include "render/buttons.h"
+#include "render/colours.h"
+#include "render/images.h"
+#include "render/patterns.h"
+#include "render/requests.h"
+#include "render/shapes.h"
+#include "render/sprites.h"
+#include "render/text.h"
+#include "render/windows.h"
+#include "state/game_system.h"
+#include "state/save_map.h"
+
+namespace seirinki {
+namespace {
+
+constexpr int kCursorSound = 26, kConfirmSound = 27, kTitleMusic = 0;
+constexpr int kTapPrompt = 1049;
+constexpr int kContactItem = 6, kWebItem = 7;
+constexpr int kContactKey = 24, kWebKey = 25;
+constexpr int kDialogKey = 20;
+constexpr int kLogoImage = 2;
+
+enum Item : int { kNewGame, kContinue, kLoad, kOptions, kHelp, kReview, kItems };
+
+struct Choice {
+    std::string_view text;
+    int x, y;
+    int key;
+};
+constexpr std::array<Choice, kItems> kChoices{{
+    {"ニューゲーム", 266, 450, 14},
+    {"自動セーブから", 266, 513, 26},
+    {"ロードゲーム", 478, 450, 16},
+    {"オプション", 690, 450, 17},
+    {"ヘルプ", 478, 513, 15},
+    {"レビュー", 690, 513, 19},
+}};
+
+/// A layer of the backdrop and the animation count from which it fades in.
+struct BackLayer {
+    int image;
+    int position;  ///< in `titlePosData`
+    int limit;
+    bool moves = true;  ///< to the left, in the other title
+};
+constexpr std::array<BackLayer, 5> kLayers{
+    {{10, 4, 119, false}, {21, 3, 179}, {20, 2, 239}, {35, 1, 299}, {36, 0, 359}}};
+
+bool other_title(const GameLib& app) {
+    return !get(app, place::game_cleared) && get(app, place::title_variant);
+}
+
+/// Opacity of what began to fade in when the count fell to `limit`; 40 frames for a layer.
+int faded_in(int count, int limit) {
+    return count > limit ? 0 : std::min((limit + 1 - count) * 100 / 40, 100);
+}
+
+void draw_whole(GameLib& app, int image, float x, float y, float zoom, int alpha) {
+    SprReqSub(app, app.sys->shared_data.all_img[image], x, y, kWhole, zoom, zoom, 0, 0, alpha, 100);
+}
+
+void draw_tap_prompt(GameLib& app, int count) {
+    if (!app.tapStartFlg || count > 9) return;
+    const float turn = static_cast<float>(app.sysTim / 2 % 91) * 2;
+    const int light = 100 - static_cast<int>(31 * std::sin(turn * std::numbers::pi_v<float> / 180));
+    draw_ptn_sub2(app, kTapPrompt, 568 - static_cast<float>(get_ptn_width(app, kTapPrompt)) / 2,
+                  static_cast<float>(app.sys->screen_ofy + 440), 100, 100, 0, 100 - 4 * count,
+                  light);
+}
+
+void draw_title_back(GameLib& app) {
+    draw_whole(app, 3, -125, -64, 100, 100);
+    app.logo_cnt = -1;
+    int count = app.titleAnimTime;
+    const bool other = other_title(app);
+    if (other && count > 60 && count <= 119) count = 60;
+    for (const BackLayer& layer : kLayers) {
+        const int alpha = faded_in(count, layer.limit);
+        if (!alpha || (other && !layer.moves)) continue;
+        const Place2 at = GDAT::titlePosData[layer.position];
+        const int left = other && layer.moves ? 60 : 0;
+        draw_whole(app, layer.image, static_cast<float>(at.x - left), static_cast<float>(at.y), 100,
+                   alpha);
+    }
+    const int logo = app.sys->shared_data.all_img[kLogoImage];
+    if (logo >= 0 && count <= 59) {
+        draw_whole(app, kLogoImage, 568 - static_cast<float>(app.sys->tex_width[logo]) / 2,
+                   190 - static_cast<float>(app.sys->tex_height[logo]) / 2, 100,
+                   std::min((60 - count) * 100 / 40, 100));
+    }
+    draw_tap_prompt(app, count);
+    const int foot = app.sys->shared_data.all_img[4];
+    if (foot >= 0 && count <= 9) {
+        draw_whole(app, 4, 568 - static_cast<float>(app.sys->tex_width[foot]) / 4,
+                   static_cast<float>(app.sys->screen_ofy + 608) -
+                       static_cast<float>(app.sys->tex_height[foot]) / 4,
+                   50, std::min(5 * (20 - count), 100));
+    }
+}
+
+bool available(const GameLib& app, int item) {
+    if (item == kContinue) return app.sys->game_q_save_data == 1;
+    return item != kLoad || app.ttlDsp;
+}
+
+void draw_choices(GameLib& app) {
+    for (int i = 0; i < kItems; ++i) {
+        const Choice& choice = kChoices[i];
+        draw_ptn_key_sub(app, choice.text,
+                         {.x = choice.x,
+                          .y = choice.y,
+                          .key = app.titleDataLoadErr ? 0 : choice.key,
+                          .idx = i,
+                          .csr = app.selNum,
+                          .unavailable = !available(app, i)});
+    }
+}
+
+void draw_contact_button(GameLib& app) {
+    if (app.sys->otoiawase_wait > 0) return;
+    const gameSystem& sys = *app.sys;
+    draw_ptn_key_sub(app, "攻略/お問合せ",
+                     {.x = sys.screen_ofx + 913,
+                      .y = sys.screen_ofy + 5,
+                      .w = 198,
+                      .h = 34,
+                      .key = app.titleDataLoadErr ? 0 : kContactKey,
+                      .idx = kContactItem,
+                      .csr = app.selNum});
+}
+
+void draw_no_data_dialog(GameLib& app) {
+    if (!app.titleDataLoadErr) return;
+    req_flush(app, false, 0);
+    window_draw(app, -app.sys->screen_ofx, 220, 2 * app.sys->screen_ofx + 1136, 216, kWindowWide);
+    setColor(app, 0xffffff);
+    drawStringCenter(app, "セーブデータがありません。セーブデータ作成後選択できます。", 568, 316);
+    sys_key_req(app, kDialogKey, -app.sys->screen_ofx, -app.sys->screen_ofy, app.sys->screen_width,
+                app.sys->screen_height);
+}
+
+void remember_cursor(GameLib& app, int item) { app.selNum = app.sys->shared_data._selNum = item; }
+
+/// A tap anywhere first ends the logo, then completes the picture, then opens the menu. True while
+/// the menu has to wait for it.
+bool wait_for_tap(GameLib& app) {
+    if (app.logo_cnt == -1 && !app.tapStartFlg) return false;
+    const gameSystem& sys = *app.sys;
+    sys_key_req(app, KEY_DIR_SELECT, -sys.screen_ofx, -sys.screen_ofy, sys.screen_width,
+                sys.screen_height);
+    if (!(app.joyTrg & kSelect)) return true;
+    if (app.logo_cnt != -1) {
+        app.logo_cnt = -1;
+    } else if (app.fade_cnt || app.titleAnimTime) {
+        app.fade_cnt = app.titleAnimTime = 0;
+        return true;
+    } else {
+        app.tapStartFlg = false;
+    }
+    snd_req_sub(app, kConfirmSound, 1);
+    return true;
+}
+
+void close_no_data_dialog(GameLib& app) {
+    if (!(app.joyTrg & (kSelect | key_bits(kDialogKey)))) return;
+    snd_req_sub(app, kConfirmSound, 1);
+    app.titleDataLoadErr = false;
+    sys_key_work_init(app);
+    if (app.returnPadCursor == -1) return;
+    remember_cursor(app, app.returnPadCursor);
+    check_dem_key_csr_pos_set(app, app.returnPadCursor, -1);
+    app.returnPadCursor = -1;
+}
+
+void choose(GameLib& app, int item) {
+    if (!available(app, item)) {
+        snd_req_sub(app, kConfirmSound, 1);
+        app.titleDataLoadErr = true;
+        app.returnPadCursor = static_cast<int16_t>(item);
+        app.dialogAniTime = 0;
+        sys_key_work_init(app);
+        return;
+    }
+    const bool only_moves = item != app.selNum && !app.sys->touch_mode;
+    remember_cursor(app, item);
+    snd_req_sub(app, only_moves ? kCursorSound : kConfirmSound, 1);
+    if (only_moves) return;
+    app.sftKeyChg = app.sftKeyChg2 = -1;
+    app.sftKeyNum = app.sftKeyNum2 = 0;
+    app.joy_wait = 2;
+    changeNextPhasePhaTit(app, item);
+}
+
+/// The item whose key was pressed in the frame before, or -1.
+int chosen(const GameLib& app) {
+    for (const int item : {kNewGame, kHelp, kLoad, kOptions, kReview, kContinue}) {
+        if (app.joyOldOffTrg & key_bits(kChoices[item].key)) return item;
+    }
+    return -1;
+}
+
+void load_automatic_save(GameLib& app) {
+    snd_stop(app, 0);
+    snd_stop(app, 1);
+    if (game_load(app, kAutoSlot) == SlotState::saved) {
+        for (const int image : {2, 3, 4, 10, 14, 20, 21, 35, 36}) image_delete(app, image);
+        app.not_flip_cnt = 2;
+    }
+}
+
+}  // namespace
+
+void load_title_logo(GameLib& app) { image_set_png(app, "logo", kLogoImage); }
+
+void TitleDraw(GameLib& app) {
+    if (!app.titleCtrlEnd) return;
+    draw_title_back(app);
+    if (!app.tapStartFlg) {
+        draw_choices(app);
+        draw_contact_button(app);
+        draw_no_data_dialog(app);
+    }
+    if (app.fade_cnt < 1) return;
+    req_flush(app, false, 0);
+    fillRectRGB(app, 0, 0, 1136, 640, static_cast<std::uint32_t>(app.fade_cnt * 255 / 90) << 24);
+}
+
+void TitleCtrl(GameLib& app) {
+    gameSystem& sys = *app.sys;
+    app.titleCtrlEnd = true;
+    app.title_jump = 0;
+    if (sys.game_q_save_data == -1) sys.game_q_save_data = quick_save_chk(app);
+    bgm_req(app, kTitleMusic, 0);
+
+    if (app.titleDataLoadErr) {
+        close_no_data_dialog(app);
+        return;
+    }
+    int& remembered = sys.shared_data._selNum;
+    if (remembered == -1) {
+        remembered = app.selNum;
+        check_dem_key_csr_pos_set(app, app.selNum, -1);
+    }
+    app.selNum = remembered;
+
+    const bool waits = wait_for_tap(app);
+    if (!waits && !app.fade_cnt && !app.titleAnimTime && !sys.daily_bonus_flg) {
+        const int item = chosen(app);
+        if (item >= 0) {
+            choose(app, item);
+            return;
+        }
+        const bool contact = app.joyOldOffTrg & key_bits(kContactKey);
+        const bool web = app.joyTrg & key_bits(kWebKey);
+        if (contact || web) {
+            snd_req_sub(app, kConfirmSound, 1);
+            app.gamPha = contact ? kPhaseSupportMail : kPhaseWebPage;
+        }
+    }
+    if (app.fade_cnt > 0) {
+        --app.fade_cnt;
+    } else if (app.titleAnimTime > 0) {
+        --app.titleAnimTime;
+    }
+    if (sys.otoiawase_wait > 0) {
+        --sys.otoiawase_wait;
+        app.joyTrg = 0;
+    }
+}
+
+void changeNextPhasePhaTit(GameLib& app, int item) {
+    switch (item) {
+        case kNewGame:
+            app.gamPha = kPhaseNewGame;
+            return;
+        case kContinue:
+            load_automatic_save(app);
+            return;
+        case kLoad:
+            app.gamPha = kPhaseLoad;
+            app.selGrp = app.selSys = 1;
+            break;
+        case kOptions:
+            app.gamPha = kPhaseOptions;
+            app.selGrp = app.selSys = 4;
+            break;
+        case kHelp:
+            app.gamPha = kPhaseHelp;
+            app.selGrp = app.selSys = 3;
+            break;
+        case kReview:
+            app.gamPha = kPhaseReview;
+            break;
+        default:
+            return;
+    }
+    app.title_jump = 1;
+    app.not_flip_cnt = item == kHelp ? 0 : 1;
+    if (item != kReview) app.menuBackFadeTime = 8;
+}
+
+void init_start_draw(GameLib& app) {
+    fillRectRGB(app, 0, 0, 1136, 640, 0xffffffff);
+    SprReqSub(app, app.sys->shared_data.sys_tex_font[12], 0, 0, kWhole, 110.9375F, 125, 0, 0, 100,
+              100);
+}
+
+void init_start_end(GameLib& app) { Iimage_free(app, 12); }
+
+}  // namespace seirinki

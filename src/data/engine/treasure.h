@@ -1,0 +1,49 @@
+#pragma once
+
+#include "data/engine/spot.h"
+#include "data/table.h"
+
+namespace seirinki {
+
+/// Box contents that are no item.
+namespace box_content {
+enum {
+    money = 2000,
+    nothing = 3000,
+    energy_elements = 4000,
+    monsters = 4001,  ///< `count` is their group
+};
+}  // namespace box_content
+
+struct TreasureBox {
+    int map;
+    Spot cell;  ///< (0, 0): the map doesn't show it yet
+    int content;
+    int count;
+};
+
+/// Boxes of a map from `first` on keep in this saved short whether they are open.
+struct BoxFlags {
+    int map;
+    int first;
+    int variable;
+};
+
+/// Pictures of a box with contents from `first` to below `end`.
+struct BoxPicture {
+    int closed;
+    int open;
+    int first;
+    int end;
+};
+
+namespace SYSDAT {
+
+/// Every treasure box, map by map. A box keeps its number in saved games: new boxes of a map go to
+/// its end, and its number of boxes must not pass the next multiple of 8.
+extern const List<TreasureBox> tbox_data;
+extern const List<BoxFlags> tboxHensuChgTbl;
+extern const List<BoxPicture> itemTbxPicChangeTbl;
+
+}  // namespace SYSDAT
+}  // namespace seirinki

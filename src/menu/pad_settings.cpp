@@ -1,0 +1,131 @@
+#include "menu/pad_settings.h"
+
+#include <array>
+#include <string_view>
+
+#include "input/cursor.h"
+#include "input/keys.h"
+#include "platform/records.h"
+#include "platform/sound.h"
+#include "render/buttons.h"
+#include "render/colours.h"
+#include "render/text.h"
+#include "state/game_system.h"
+#include "state/save_map.h"
+
+namespace seirinki {
+namespace {
+
+constexpr int kCursorSound = 26, kConfirmSound = 27;
+constexpr int kRowTop = 112, kRowStep = 60;
+constexpr int kLabelColour = 0xfcff00, kIdleColour = 0x808080;
+constexpr int kSwitchTag = 11, kButtonTag = 12;
+
+/// The two buttons that can be exchanged: their item, row and place in the system record.
+struct ButtonRow {
+    int item;
+    std::string_view label;
+    int function;
+};
+constexpr std::array<ButtonRow, 2> kButtonRows{{{2, "決定/攻撃", 0}, {3, "戻る/メニュー", 1}}};
+constexpr std::array<std::string_view, 8> kButtonNames{
+    "ボタンＡ", "ボタンＢ", "ボタンＣ", "ボタンＤ", "ボタンＥ", "ボタンＦ", "ボタンＧ", "ボタンＨ"};
+
+/// White that fades to grey and back while the cursor rests on something.
+int cursor_colour(const GameLib& app) {
+    const int step = app.sysTim % 18;
+    const int grey = 0xf0 - (step < 9 ? step : 17 - step) * 0x10;
+    return grey << 16 | grey << 8 | grey;
+}
+
+void store(GameLib& app) { setRecord(app, record::system, app.sys_save); }
+
+void register_item(GameLib& app, int item, int tag, int x, int y, int width) {
+    sys_key_req_num_tag(app, item, tag);
+    sys_key_req(app, KEY_DIR_0 + item, x, y - 16, width, 60);
+    app.sys->dim_key_flg = true;  // the cursor walks here although the tags are others
+}
+
+void draw_switch(GameLib& app) {
+    setColor(app, kLabelColour);
+    drawString(app, "コントローラー使用", 296, kRowTop);
+    const int on = get(app, place::gamepad_on);
+    for (int item = 0; item < 2; ++item) {
+        const int x = item ? 774 : 646;
+        const bool here = app.selOption == item;
+        setColor(app, here ? cursor_colour(app) : item == on ? 0xffffff : kIdleColour);
+        drawStringCenter(app, item ? "ON" : "OFF", static_cast<float>(x), kRowTop);
+        register_item(app, item, kSwitchTag, x - 50, kRowTop, 100);
+    }
+}
+
+void draw_buttons(GameLib& app) {
+    int y = kRowTop;
+    for (const ButtonRow& row : kButtonRows) {
+        y += kRowStep;
+        setColor(app, kLabelColour);
+        drawString(app, row.label, 296, static_cast<float>(y));
+        const int button = get(app, place::gamepad_buttons[row.function]) - 4;
+        setColor(app, app.selOption == row.item ? cursor_colour(app) : 0xffffff);
+        if (button >= 0 && button < static_cast<int>(kButtonNames.size()))
+            drawStringCenter(app, kButtonNames[button], 710, static_cast<float>(y));
+        register_item(app, row.item, kButtonTag, 596, y, 228);
+    }
+}
+
+/// A button pressed on one row that the other row holds: the rows exchange their buttons.
+void exchange_buttons(GameLib& app) {
+    const int pressed = app.sys->gpad_opt_chg_btn;
+    if (pressed == -1) return;
+    app.sys->gpad_opt_chg_btn = -1;
+    const Place first = place::gamepad_buttons[0], second = place::gamepad_buttons[1];
+    const bool on_first = app.sys->gpad_opt_chg_num == kButtonRows[0].item;
+    if (pressed != get(app, on_first ? second : first)) return;
+    const int kept = get(app, first);
+    set(app, first, get(app, second));
+    set(app, second, kept);
+    snd_req_sub(app, kConfirmSound, 1);
+    store(app);
+}
+
+/// The cursor, or a finger, chooses; on the switch that also sets it.
+void follow_cursor(GameLib& app) {
+    int item = app.sys->shared_data._selNum;
+    for (int i = 0; i < 2; ++i) {
+        if (app.joyTrg & key_bits(KEY_DIR_0 + i)) item = i;
+    }
+    if (item < 0 || item == app.selOption) return;
+    app.selOption = app.sys->shared_data._selNum = item;
+    snd_req_sub(app, kCursorSound, 1);
+    if (item > 1) return;
+    set(app, place::gamepad_on, item);
+    store(app);
+}
+
+}  // namespace
+
+void gpad_config_init(GameLib& app) {
+    app.sftKeyChg2 = 0;
+    app.sftKeyChg = 2;
+    app.selOption = app.sys->shared_data._selNum = get(app, place::gamepad_on);
+    check_dem_key_csr_pos_set(app, app.selOption, -1);
+    app.sys->gpad_active = true;
+}
+
+bool gpad_config_ctrl(GameLib& app) {
+    app.sys->shared_data.key_spr_not_draw = 0;
+    exchange_buttons(app);
+    follow_cursor(app);
+    setColor(app, 0xffffff);
+    drawStringCenter(app, "コントローラー設定", 568, 24);
+    draw_switch(app);
+    draw_buttons(app);
+    draw_ptn_key_sub(app, "戻る", {.x = 20, .y = 20, .w = 120, .key = KEY_DIR_SOFT1, .in_menu = false});
+    if (!(app.joyTrg & kSoft1)) return true;
+    snd_req_sub(app, kConfirmSound, 1);
+    app.selOpt = app.selOption = 0;
+    app.sys->gpad_active = get(app, place::gamepad_on) != 0;
+    return false;
+}
+
+}  // namespace seirinki

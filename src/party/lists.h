@@ -1,0 +1,68 @@
+#pragma once
+
+#include <vector>
+
+// Lists of things as the screens show them, made anew for every call.
+
+namespace seirinki {
+struct GameLib;
+
+/// A row of a list.
+struct HaveItem {
+    int ItemId = 0;
+    int Amount = 0;     ///< how many; for a weapon or armour its position (`party/gear.h`)
+    int ItemIndex = 0;  ///< the item or position; 9999 marks what the character wears now
+    int Price = 0;
+    int Level = 0, LevelMax = 0;
+    int Max = 0;         ///< how many more may be taken or sold
+    int SoubiIndex = 0;  ///< position of a piece on sale
+    int Rarity = 0;
+    int ShopHensu = -1;  ///< stock mark of a limited good
+    int ListIndex = 0;   ///< row of the goods that it came from
+    int BuyCount = 0;    ///< chosen by the player
+    int HaveExp = 0;
+
+    int WepId() const { return Amount; }
+    int ArmId() const { return Amount; }
+};
+using HaveItems = std::vector<HaveItem>;
+
+/// Where a list takes its rows from: what the party has, or the goods in the work area `Wk`.
+enum class ListMode : int {
+    held,
+    goods,
+    buy,
+    sell,
+    goods_uncapped,
+    premium_shop,
+    monster_reward,
+    draw_box,
+    guild_shop,
+    draw_results,
+};
+
+HaveItems GetItemUseList(const GameLib& app, ListMode mode);
+/// Items that enhance gear. With `only_held` the mode doesn't matter.
+HaveItems GetItemKyoukaList(const GameLib& app, bool only_held, ListMode mode);
+HaveItems GetItemEveList(const GameLib& app, ListMode mode);
+HaveItems GetItemWepList(const GameLib& app, ListMode mode);
+HaveItems GetItemAmrList(const GameLib& app, ListMode mode);
+HaveItems GetItemAceList(const GameLib& app, ListMode mode);
+
+/// What a character may put on, with what is worn now first.
+HaveItems GetEquipWeaList(const GameLib& app, int character);
+HaveItems GetEquipArmList(const GameLib& app, int character);
+HaveItems GetEquipAceList(const GameLib& app, int character, int accessory_slot);
+
+/// What can be enhanced, and the pieces that can be used up for it.
+HaveItems GetCustomWepList(const GameLib& app, int character);
+HaveItems GetCustomArmList(const GameLib& app);
+HaveItems GetKyoukaWepList(const GameLib& app, int character);
+HaveItems GetKyoukaArmList(const GameLib& app);
+
+/// Items for battle by tab: HP, EP, others, support, attack.
+HaveItems GetBtlHaveItemList(const GameLib& app, int tab);
+/// What the thaw room or a reward has just brought; `category` -1 for all.
+HaveItems GetHatakeItemList(const GameLib& app, bool only_stored, int category);
+
+}  // namespace seirinki

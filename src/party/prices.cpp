@@ -1,0 +1,40 @@
+#include "party/prices.h"
+
+#include <algorithm>
+
+#include "data/tables/shops.h"
+#include "party/items.h"
+#include "state/save_map.h"
+
+namespace seirinki {
+namespace {
+
+int price_at(const GameLib& app, Gear gear, int position) {
+    const Piece piece = piece_at(app, gear, position);
+    return gear_price(piece.item,
+                      std::max(0, get_gear_param(app, gear, piece.record, gear_part::level)));
+}
+
+}  // namespace
+
+int gear_price(int item, int level) {
+    const int base = GetItemPrice(item);
+    return base < 0 ? base : base + base * level / 12;
+}
+
+int GetWeaponPrice(const GameLib& app, int position) {
+    return price_at(app, Gear::weapon, position);
+}
+int GetArmorPrice(const GameLib& app, int position) {
+    return price_at(app, Gear::armour, position);
+}
+
+bool IsShopSoldOut(const GameLib& app, int mark) {
+    return mark >= 0 && get(app, place::save_byte(GDAT::shop_buy_flg_tbl[mark])) != 0;
+}
+
+void SetSoldout(GameLib& app, int mark) {
+    if (mark >= 0) set(app, place::save_byte(GDAT::shop_buy_flg_tbl[mark]), 1);
+}
+
+}  // namespace seirinki

@@ -1,0 +1,16 @@
+#pragma once
+
+#include "party/gear.h"
+
+namespace seirinki {
+
+/// What a weapon or armour costs: a twelfth more with every level. -1 when it isn't for sale.
+int gear_price(int item, int level);
+int GetWeaponPrice(const GameLib& app, int position);
+int GetArmorPrice(const GameLib& app, int position);
+
+/// Whether a good that is there only once has been bought; mark -1 is for goods without end.
+bool IsShopSoldOut(const GameLib& app, int mark);
+void SetSoldout(GameLib& app, int mark);
+
+}  // namespace seirinki

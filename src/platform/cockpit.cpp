@@ -1,0 +1,29 @@
+#include "platform/cockpit.h"
+
+#include <algorithm>
+
+#include "state/game_system.h"
+
+namespace seirinki {
+
+void cock_half_wait_init(GameLib& app) {
+    constexpr int kDirections = 4, kWait = 40, kVisible = 100;
+    const auto& buttons = app.sys->gpad_button_selected;
+    const bool moving = app.sys->shared_data.key_deg != -1 ||
+                        std::count(buttons.begin(), buttons.begin() + kDirections, true) > 0;
+    app.cock_half_wait = moving ? 0 : kWait;
+    if (!moving) app.cock_draw_alpha = kVisible;
+}
+
+void selOpt_selOptNum_set(GameLib& app, int number, int first_byte, std::span<const int> values,
+                          std::span<const int> bytes) {
+    std::size_t row = 0;
+    while (row + 1 < values.size() && number >= values[row]) number -= values[row++];
+    app.selOptIdx = static_cast<int>(row);
+    app.selOptNum = number;
+    app.selOpt = bytes[row] - first_byte;
+}
+
+bool ScreenWidth1386verChk(const GameLib& app) { return app.sys->screen_ofx > 125; }
+
+}  // namespace seirinki

@@ -1,0 +1,42 @@
+#include "render/angles.h"
+
+#include <algorithm>
+#include <cstdint>
+#include <cstdlib>
+
+#include "data/tables/numbers.h"
+
+namespace seirinki {
+namespace {
+
+/// The whole root of n - 1, by Newton's steps, as the directions of the field have always used it.
+std::int64_t root_below(std::int64_t n) {
+    if (n == 1) return 1;
+    std::int64_t root = n;
+    for (;;) {
+        const std::int64_t next = ((n - 1) / root + root) / 2;
+        if (next >= root) return next;
+        root = next;
+    }
+}
+
+/// The whole angle from 0 to 90 whose sine is nearest.
+int angle_of_sine(std::int64_t sine) {
+    for (int i = 0; i < 90; ++i) {
+        const int below = GDAT::sin90_tbl[i], above = GDAT::sin90_tbl[i + 1];
+        if (sine >= below && sine <= above) return sine - below > above - sine ? i + 1 : i;
+    }
+    return 90;
+}
+
+}  // namespace
+
+int sub_deg_get(int x1, int y1, int x2, int y2) {
+    const std::int64_t dx = std::int64_t{x2} - x1, dy = std::int64_t{y2} - y1;
+    if (dx == 0 && dy == 0) return 0;
+    const int angle = angle_of_sine(std::abs(dy * 65535 / root_below(dx * dx + dy * dy)));
+    if (dy < 0) return dx > 0 ? angle : 180 - angle;
+    return (dx < 0 ? 180 + angle : 360 - angle) % 360;
+}
+
+}  // namespace seirinki

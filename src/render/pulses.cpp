@@ -1,0 +1,42 @@
+#include "render/pulses.h"
+
+#include <cmath>
+
+#include "common/fixed.h"
+#include "data/engine/keys.h"
+#include "render/draw_work.h"
+
+namespace seirinki {
+namespace {
+
+/// Half a circle in 91 steps.
+int swing(int max, int num, int step) {
+    const int t = (step % 91 + 91) % 91;
+    return max - static_cast<int>((num + 1) * (static_cast<std::int64_t>(sin_get(t * 2))) / 65536);
+}
+
+}  // namespace
+
+int gpad_col_par_get(const GameLib& app) {
+    const int steps = SYSDAT::b_col_par_tbl.size() - 1;  // the last entry is an end mark
+    return SYSDAT::b_col_par_tbl[app.sysTim / 2 % steps];
+}
+
+int ping_pong_num_get(const GameLib& app, int max, int num, int spd) {
+    const int step = spd == 0 ? 0 : spd == -1 ? -app.sysTim : app.sysTim / spd;
+    return swing(max, num, step);
+}
+
+int ping_pong_num_get2(const GameLib& app, int max, int num, int spd) {
+    return swing(max, num, spd * app.sysTim);
+}
+
+int ping_pong_num_getT(const GameLib& app, int max, int num, float spd) {
+    if (!app.sys->draw || spd <= 0) return num;
+    const int way = max - num;
+    const double time = app.sys->draw->scene->clock.now * 2 * way / spd;
+    const double place = std::fmod(time, 2.0 * way);
+    return num + static_cast<int>(way - std::abs(place - way));
+}
+
+}  // namespace seirinki

@@ -1,0 +1,94 @@
+#include <gtest/gtest.h>
+
+#include <cstdlib>
+#include <filesystem>
+#include <string>
+
+#include "render/colours.h"
+#include "render/images.h"
+#include "render/numbers.h"
+#include "render/patterns.h"
+#include "render/shapes.h"
+#include "render/text.h"
+#include "render/windows.h"
+#include "screen.h"
+
+// Pages to look at, not to compare: every pattern number, window and number class as the game draws
+// them. `CONTACT_SHEETS=folder build/test/tests/render_tests --gtest_filter=ContactSheets*`
+
+using namespace seirinki;
+
+namespace {
+
+struct ContactSheets : testing::Test, Screen {
+    std::filesystem::path folder;
+
+    void SetUp() override {
+        const char* wanted = std::getenv("CONTACT_SHEETS");
+        if (!wanted) GTEST_SKIP() << "nobody looks";
+        folder = wanted;
+        std::filesystem::create_directories(folder);
+        char_font_set(app, kMainSheet | kSystemSheets | kCloudSheets);
+        image_ptn_set_name_png(app, "set", 44, "sys01_ptn", 262, 6);
+        image_ptn_set_name_png(app, "set", 62, "sys05_ptn", 965, 21);
+        image_ptn_set_name_png(app, "set", 2, "title_new_ptn", 1048, 0);
+        image_ptn_set_name_png(app, "set", 14, "tap_start_ptn", 1049, 9);
+        image_ptn_set_name_png(app, "set", 59, "st_bup_p_ptn", 1070, 13);
+    }
+
+    void backdrop() { fillRectGradationRGB(app, 0, 0, 1136, 640, 0x1b2350, 0x5a5fa0, 100, 100, 0); }
+    void write(const std::string& name) { rt::write_png(folder / (name + ".png"), show()); }
+    void label(const std::string& text, int x, int y) {
+        setFont(app, 12);
+        setColor(app, 0xf3d98a);
+        drawString(app, text, x, y);
+    }
+};
+
+}  // namespace
+
+TEST_F(ContactSheets, Patterns) {
+    constexpr int kColumns = 16, kCell = 71, kRows = 8, kPage = kColumns * kRows;
+    for (int first = 0; first < 1106; first += kPage) {
+        backdrop();
+        for (int i = 0; i < kPage; ++i) {
+            const int x = i % kColumns * kCell, y = i / kColumns * (kCell + 9);
+            const int longer =
+                std::max(get_ptn_width(app, first + i), get_ptn_height(app, first + i));
+            const int zoom = longer > kCell - 4 ? (kCell - 4) * 100 / longer : 100;
+            if (longer > 0) draw_ptn_sub2(app, first + i, x + 2, y + 13, zoom, zoom, 0, 100, 100);
+            label(std::to_string(first + i), x + 2, y);
+        }
+        write("patterns_" + std::to_string(first));
+    }
+}
+
+TEST_F(ContactSheets, WindowModes) {
+    backdrop();
+    int x = 10, y = 20;
+    for (const int lit : {0, int{kWindowLit}}) {
+        for (int bit = 5; bit <= 21; ++bit) {
+            const int mode = 1 << bit;
+            if (mode == kWindowWide || mode == kWindowMessage) continue;
+            label(std::to_string(bit), x, y - 13);
+            window_draw(app, x, y, 150, 72, mode | lit);
+            x += 160;
+            if (x > 1000) x = 10, y += 90;
+        }
+    }
+    window_draw(app, 0, 470, 1136, 72, kWindowWide);
+    write("windows");
+}
+
+TEST_F(ContactSheets, Numbers) {
+    backdrop();
+    for (int size = 0; size < 10; ++size) {
+        label("class " + std::to_string(size), 10, 20 + size * 40);
+        for (int colour = 0; colour < 10; ++colour) {
+            const int x = 160 + colour * 104;
+            draw_kazu_img_fugou(app, -30725, 0, x, 20 + size * 40, colour, size, 100);
+            draw_kazu_img(app, 1468, 6, x, 38 + size * 40, colour, size, false, 60);
+        }
+    }
+    write("numbers");
+}
