@@ -94,7 +94,9 @@ rt::Routine LoadAsync(GameLib& app) {
     Driver(app);
     co_await rt::next_frame();
     for (int i = 0; i < count; ++i) {
-        if (Main(app).PrefabList[static_cast<std::size_t>(i)].made) continue;
+        const Slot& slot = Main(app).PrefabList[static_cast<std::size_t>(i)];
+        const rt::Resources* resources = screen_work(app).resources;
+        if (slot.made || !resources || resources->find(slot.path, ".xml").empty()) continue;
         load(app, Main(app).PrefabList, i);
         co_await rt::next_frame();
     }
