@@ -16,8 +16,10 @@ std::vector<Job> picture_jobs(const Folders& folders) {
         try {
             const Sheet sheet = read_sheet(file);
             std::ranges::copy(sheet.sources, std::back_inserter(job.inputs));
-            const auto path_of = [folder = folders.assets / "pictures"](const std::string& name) {
-                return folder / (name + ".png");
+            const auto path_of = [folder = folders.assets](const std::string& name) {
+                // A name with a folder stands beside the models that show it.
+                return (name.find('/') == name.npos ? folder / "pictures" : folder) /
+                       (name + ".png");
             };
             for (const std::string& name : files_of(sheet)) job.outputs.push_back(path_of(name));
             job.make = [sheet, path_of] {
