@@ -19,6 +19,9 @@ using testing::ElementsAre;
 /// Everything that screens were told, in order: "layer:what".
 std::vector<std::string> told;
 
+/// Done once by the next screen that runs.
+std::function<void()> next_run;
+
 struct Reporter : ControllerBase {
     using ControllerBase::ControllerBase;
     void tell(const char* what) const { told.push_back(std::to_string(Layer) + ":" + what); }
@@ -26,6 +29,7 @@ struct Reporter : ControllerBase {
     void Setup() override { tell("Setup"); }
     void Run() override {
         if (++runs_ == 1) tell("Run");
+        if (const auto act = std::exchange(next_run, nullptr)) act();
     }
     void EndStart() override { tell("EndStart"); }
     void DestroyBegin() override { tell("DestroyBegin"); }
@@ -215,9 +219,8 @@ TEST_F(Screens, AStillCoversTheScreensWhileTheyAreRebuilt) {
     Bridge::XdGUIBegin(app, plain);
     stage.run(10);
     bool acted = false;
-    stage.machine->host.frame = [&] { Driver::SetNotFlipWait(app, 3, [&] { acted = true; }); };
+    next_run = [&] { Driver::SetNotFlipWait(app, 3, [&] { acted = true; }); };
     stage.run();
-    stage.machine->host.frame = nullptr;
     EXPECT_FALSE(acted);
     const auto still = [&] { return Driver::state(app).parts.root()->find("Not_Flip") != nullptr; };
     EXPECT_TRUE(still()) << "for the next frame";
