@@ -24,6 +24,7 @@ std::vector<Job> screen_jobs(const Folders& folders) {
 
 std::vector<Job> text_jobs(const Folders& folders) {
     std::vector<Job> jobs = screen_jobs(folders);
+    jobs.push_back(code_table_job(folders));
     jobs.push_back(enemy_stats_job(folders));
     return jobs;
 }
