@@ -24,9 +24,47 @@ std::string digest(std::string_view bytes) {
     return MD5End(&context, text);
 }
 
+/// Adds a source file and the headers of ours that it includes, with the baker's own code behind
+/// them.
+void add_code(const fs::path& project, const fs::path& file, std::set<fs::path>& seen,
+              std::string& all) {
+    const fs::path tools = project / "tools" / file, sources = project / "src" / file;
+    const fs::path& found = fs::exists(tools) ? tools : sources;
+    const bool wanted = fs::exists(tools) || (fs::exists(sources) && file.extension() == ".h");
+    if (!wanted || !seen.insert(found).second) return;
+    const std::string text = read_file(found);
+    all += text;
+    constexpr std::string_view kInclude = "#include \"";
+    for (std::size_t at = 0; (at = text.find(kInclude, at)) != text.npos;) {
+        at += kInclude.size();
+        const fs::path header = text.substr(at, text.find('"', at) - at);
+        add_code(project, header, seen, all);
+        add_code(project, fs::path(header).replace_extension(".cpp"), seen, all);
+    }
+}
+
+/// Digests of the code behind each job; the whole program where a job names none.
+class Code {
+  public:
+    explicit Code(fs::path project) : project_(std::move(project)) {}
+
+    const std::string& behind(const Job& job) {
+        std::string& known = digests_[job.code];
+        if (!known.empty()) return known;
+        std::string all;
+        std::set<fs::path> seen;
+        if (!job.code.empty()) add_code(project_, job.code, seen, all);
+        return known = digest(all.empty() ? read_file("/proc/self/exe") : all);
+    }
+
+  private:
+    fs::path project_;
+    std::map<std::string, std::string> digests_;
+};
+
 /// What the job's result depends on, as one digest.
-std::string stamp_of(const Job& job, const std::string& baker) {
-    std::string all = baker + '\n' + job.settings + '\n';
+std::string stamp_of(const Job& job, const std::string& code) {
+    std::string all = code + '\n' + job.settings + '\n';
     for (const fs::path& input : job.inputs) {
         all += input.filename().string() + ' ' + digest(read_file(input)) + '\n';
     }
@@ -57,7 +95,9 @@ bool up_to_date(const Job& job, const std::string& stamp, const Stamps& stamps,
 int run(const Folders& folders, const std::vector<Job>& jobs) {
     const fs::path stamp_file = folders.assets / ".stamps";
     const Stamps old = read_stamps(stamp_file);
-    const std::string baker = digest(read_file("/proc/self/exe"));
+    Code code(folders.content.parent_path());
+    std::vector<std::string> code_behind;
+    for (const Job& job : jobs) code_behind.push_back(code.behind(job));
     Stamps now;
     std::mutex lock;
     std::atomic<int> failed = 0;
@@ -71,7 +111,7 @@ int run(const Folders& folders, const std::vector<Job>& jobs) {
                 const Job& job = jobs[i];
                 if (job.stage != stage) continue;
                 try {
-                    const std::string stamp = stamp_of(job, baker);
+                    const std::string stamp = stamp_of(job, code_behind[i]);
                     if (!up_to_date(job, stamp, old, folders.assets)) {
                         job.make();
                         const std::lock_guard hold(lock);

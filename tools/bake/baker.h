@@ -15,7 +15,7 @@ struct Folders {
     fs::path assets;   ///< files that the game reads
 };
 
-/// One thing to make. It is made again only when an input, the baker itself or `settings` changed,
+/// One thing to make. It is made again only when an input, the code behind it or `settings` changed,
 /// or when an output is gone. Jobs of one stage run side by side; a later stage may read what an
 /// earlier one wrote.
 struct Job {
@@ -25,6 +25,9 @@ struct Job {
     std::function<void()> make;  ///< throws std::runtime_error with file and line when a source is wrong
     std::string settings;        ///< anything else that decides the result
     int stage = 0;
+    /// The source file that makes it, such as "bake/sounds.cpp": then only changes of that file and
+    /// of what it includes count, and not every change of the baker.
+    std::string code{};
 };
 
 /// Runs what is out of date and removes outputs of jobs that are no longer there.

@@ -42,7 +42,8 @@ void write_table(const fs::path& file) {
 
 Job code_table_job(const Folders& folders) {
     const fs::path file = folders.assets / "data" / "sjis.bin";
-    return {"Shift-JIS table", {}, {file}, [file] { write_table(file); }};
+    return {"Shift-JIS table",    {}, {file}, [file] { write_table(file); }, {}, 0,
+            "bake/code_table.cpp"};
 }
 
 }  // namespace bake

@@ -210,7 +210,9 @@ std::vector<Job> font_jobs(const Folders& folders) {
              kFonts,
              {output},
              [=] { make_font(characters, output); },
-             rt::text_of(characters)}};
+             rt::text_of(characters),
+             0,
+             "bake/fonts.cpp"}};
 }
 
 }  // namespace bake

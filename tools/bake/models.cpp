@@ -242,7 +242,7 @@ std::vector<Job> model_jobs(const Folders& folders) {
     const fs::path pictures = folders.content / "pictures";
     const fs::path motions = folders.content / "models" / "motions.txt";
     if (!fs::exists(motions)) return {};
-    Job job{"models", {motions}, {}, {}};
+    Job job{"models", {motions}, {}, {}, {}, 0, "bake/models.cpp"};
     for (const char* sheet : {"party.sheet", "monsters.sheet", "stages.sheet"}) {
         job.inputs.push_back(pictures / sheet);
     }

@@ -47,6 +47,7 @@ std::vector<Job> picture_jobs(const Folders& folders) {
         write_file(tables, text);
     };
     jobs.push_back(std::move(job));
+    for (Job& one : jobs) one.code = "bake/pictures.cpp";
     return jobs;
 }
 

@@ -5,6 +5,7 @@
 #include "bake/abc.h"
 #include "bake/baker.h"
 #include "bake/band.h"
+#include "bake/ogg.h"
 #include "bake/recipes.h"
 
 namespace bake {
@@ -72,6 +73,7 @@ std::vector<Job> sound_jobs(const Folders& folders) {
             jobs.push_back({"sound " + recipe.name, {}, {ogg}, make, recipe.text()});
         }
     }
+    for (Job& job : jobs) job.code = "bake/sounds.cpp";
     return jobs;
 }
 
