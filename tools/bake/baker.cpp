@@ -24,50 +24,19 @@ std::string digest(std::string_view bytes) {
     return MD5End(&context, text);
 }
 
-/// Adds a source file and the headers of ours that it includes, with the baker's own code behind
-/// them.
-void add_code(const fs::path& project, const fs::path& file, std::set<fs::path>& seen,
-              std::string& all) {
-    const fs::path tools = project / "tools" / file, sources = project / "src" / file;
-    const fs::path& found = fs::exists(tools) ? tools : sources;
-    const bool wanted = fs::exists(tools) || (fs::exists(sources) && file.extension() == ".h");
-    if (!wanted || !seen.insert(found).second) return;
-    const std::string text = read_file(found);
-    all += text;
-    constexpr std::string_view kInclude = "#include \"";
-    for (std::size_t at = 0; (at = text.find(kInclude, at)) != text.npos;) {
-        at += kInclude.size();
-        const fs::path header = text.substr(at, text.find('"', at) - at);
-        add_code(project, header, seen, all);
-        add_code(project, fs::path(header).replace_extension(".cpp"), seen, all);
-    }
-}
-
-/// Digests of the code behind each job; the whole program where a job names none.
-class Code {
-  public:
-    explicit Code(fs::path project) : project_(std::move(project)) {}
-
-    const std::string& behind(const Job& job) {
-        std::string& known = digests_[job.code];
-        if (!known.empty()) return known;
-        std::string all;
-        std::set<fs::path> seen;
-        if (!job.code.empty()) add_code(project_, job.code, seen, all);
-        return known = digest(all.empty() ? read_file("/proc/self/exe") : all);
-    }
-
-  private:
-    fs::path project_;
-    std::map<std::string, std::string> digests_;
-};
-
 /// What the job's result depends on, as one digest.
-std::string stamp_of(const Job& job, const std::string& code) {
-    std::string all = code + '\n' + job.settings + '\n';
-    for (const fs::path& input : job.inputs) {
-        all += input.filename().string() + ' ' + digest(read_file(input)) + '\n';
+std::string stamp_of(const Job& job, const std::string& baker) {
+    std::string all = job.settings + '\n';
+    const auto add = [&](const fs::path& file) {
+        all += file.filename().string() + ' ' + digest(read_file(file)) + '\n';
+    };
+    std::ranges::for_each(job.inputs, add);
+    // An installed baker has no sources beside it.
+    if (job.code.empty() ||
+        !std::ranges::all_of(job.code, [](const fs::path& file) { return fs::exists(file); })) {
+        return digest(baker + all);
     }
+    std::ranges::for_each(job.code, add);
     return digest(all);
 }
 
@@ -95,9 +64,7 @@ bool up_to_date(const Job& job, const std::string& stamp, const Stamps& stamps,
 int run(const Folders& folders, const std::vector<Job>& jobs) {
     const fs::path stamp_file = folders.assets / ".stamps";
     const Stamps old = read_stamps(stamp_file);
-    Code code(folders.content.parent_path());
-    std::vector<std::string> code_behind;
-    for (const Job& job : jobs) code_behind.push_back(code.behind(job));
+    const std::string baker = digest(read_file("/proc/self/exe"));
     Stamps now;
     std::mutex lock;
     std::atomic<int> failed = 0;
@@ -111,7 +78,7 @@ int run(const Folders& folders, const std::vector<Job>& jobs) {
                 const Job& job = jobs[i];
                 if (job.stage != stage) continue;
                 try {
-                    const std::string stamp = stamp_of(job, code_behind[i]);
+                    const std::string stamp = stamp_of(job, baker);
                     if (!up_to_date(job, stamp, old, folders.assets)) {
                         job.make();
                         const std::lock_guard hold(lock);
@@ -153,6 +120,12 @@ std::vector<fs::path> files_below(const fs::path& folder, const std::vector<std:
         }
     }
     std::ranges::sort(files);
+    return files;
+}
+
+std::vector<fs::path> code_files(const std::vector<std::string>& names) {
+    std::vector<fs::path> files;
+    for (const std::string& name : names) files.push_back(fs::path(__FILE__).parent_path() / name);
     return files;
 }
 

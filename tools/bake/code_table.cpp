@@ -42,8 +42,7 @@ void write_table(const fs::path& file) {
 
 Job code_table_job(const Folders& folders) {
     const fs::path file = folders.assets / "data" / "sjis.bin";
-    return {"Shift-JIS table",    {}, {file}, [file] { write_table(file); }, {}, 0,
-            "bake/code_table.cpp"};
+    return {"Shift-JIS table", {}, {file}, [file] { write_table(file); }};
 }
 
 }  // namespace bake

@@ -56,10 +56,9 @@ std::string packed(const std::string& text, const std::string& file_name) {
 Job enemy_stats_job(const Folders& folders) {
     const fs::path source = folders.content / "data/enemy_stats.txt";
     const fs::path file = folders.assets / "data/set1_023.bin";
-    const auto make = [source, file] {
-        write_file(file, packed(read_file(source), source.filename().string()));
-    };
-    return {"Enemy statistics", {source}, {file}, make, {}, 0, "bake/enemy_stats.cpp"};
+    return {"Enemy statistics", {source}, {file}, [source, file] {
+                write_file(file, packed(read_file(source), source.filename().string()));
+            }};
 }
 
 }  // namespace bake

@@ -210,9 +210,7 @@ std::vector<Job> font_jobs(const Folders& folders) {
              kFonts,
              {output},
              [=] { make_font(characters, output); },
-             rt::text_of(characters),
-             0,
-             "bake/fonts.cpp"}};
+             rt::text_of(characters)}};
 }
 
 }  // namespace bake

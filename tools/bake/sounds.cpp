@@ -73,7 +73,9 @@ std::vector<Job> sound_jobs(const Folders& folders) {
             jobs.push_back({"sound " + recipe.name, {}, {ogg}, make, recipe.text()});
         }
     }
-    for (Job& job : jobs) job.code = "bake/sounds.cpp";
+    const std::vector<fs::path> code = code_files(
+        {"sounds.cpp", "abc.cpp", "abc.h", "band.cpp", "band.h", "ogg.cpp", "recipes.cpp"});
+    for (Job& job : jobs) job.code = code;
     return jobs;
 }
 
