@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <array>
+#include <deque>
 
 namespace rt {
 
@@ -148,9 +149,23 @@ Vec4 Shader::otherwise(std::string_view parameter) const {
     return Vec4(parameter == "_Color" ? 1 : 0);
 }
 
+namespace {
+
+/// A deque, for materials keep looking at its elements while it grows.
+std::deque<Shader>& known_shaders() {
+    static std::deque<Shader> known(kShaders.begin(), kShaders.end());
+    return known;
+}
+
+}  // namespace
+
+void add_shader(const Shader& shader) {
+    if (!find_shader(shader.name)) known_shaders().push_back(shader);
+}
+
 const Shader* find_shader(std::string_view name) {
-    const auto found = std::ranges::find(kShaders, name, &Shader::name);
-    return found == kShaders.end() ? nullptr : &*found;
+    const auto found = std::ranges::find(known_shaders(), name, &Shader::name);
+    return found == known_shaders().end() ? nullptr : &*found;
 }
 
 bool Material::known(std::string_view shader) { return find_shader(shader) != nullptr; }
