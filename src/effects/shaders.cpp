@@ -1,5 +1,8 @@
 #include "effects/shaders.h"
 
+#include <string>
+#include <vector>
+
 #include "runtime/graphics/shaders.h"
 
 namespace seirinki {
@@ -29,7 +32,8 @@ void main() {
     float out_there = length(way) / 1.05;
     float turn = radians(_Angle) * 4.0 * out_there * clamp(1.0 - out_there, 0.0, 1.0);
     mat2 rotation = mat2(cos(turn), sin(turn), -sin(turn), cos(turn));
-    result = texture(_MainTex, 0.5 + rotation * way * size.y / size);
+    vec2 place = 0.5 + rotation * way * size.y / size;
+    result = texture(_MainTex, 1.0 - abs(1.0 - mod(place, 2.0)));  // mirrored beyond its edges
 }
 )";
 
@@ -64,9 +68,8 @@ void main() {
 }
 )";
 
-/// Soft noise from 0 to 1, for fogs and fades; it stands before their own code.
-#define NOISE \
-    R"(
+/// Soft noise from 0 to 1; it stands before the code of all effects.
+constexpr std::string_view kNoise = R"(
 float dot_noise(vec2 p) { return fract(sin(dot(p, vec2(12.9898, 78.233))) * 43758.5453); }
 float noise(vec2 p) {
     vec2 cell = floor(p), part = fract(p);
@@ -76,9 +79,9 @@ float noise(vec2 p) {
     return mix(low, high, part.y);
 }
 float banks(vec2 p) { return noise(p) * 0.55 + noise(p * 2.3 + 7.0) * 0.3 + noise(p * 5.1) * 0.15; }
-)"
+)";
 
-constexpr std::string_view kFade = NOISE R"(
+constexpr std::string_view kFade = R"(
 uniform float _Threshold;
 uniform vec4 _Color2;
 void main() {
@@ -89,7 +92,7 @@ void main() {
 }
 )";
 
-constexpr std::string_view kWaveFog = NOISE R"(
+constexpr std::string_view kWaveFog = R"(
 uniform float _Blend;
 uniform float _WaveSpeed;
 uniform float _WaveWidth;
@@ -103,7 +106,7 @@ void main() {
 }
 )";
 
-constexpr std::string_view kWhiteFog = NOISE R"(
+constexpr std::string_view kWhiteFog = R"(
 uniform float _Alpha;
 uniform vec4 _Scroll;
 void main() {
@@ -114,7 +117,7 @@ void main() {
 }
 )";
 
-constexpr std::string_view kHeat = NOISE R"(
+constexpr std::string_view kHeat = R"(
 uniform float _Power;
 void main() {
     vec2 place = vec2(at.x * 24.0, at.y * 12.0 - seconds * 1.5);
@@ -123,19 +126,31 @@ void main() {
 }
 )";
 
-struct Entry {
+struct Effect {
     std::string_view name, code;
 };
-constexpr Entry kWholePicture[] = {
+constexpr Effect kEffects[] = {
     {"twirl", kTwirl},      {"vortex", kVortex},      {"vignette", kVignette},
     {"sepia", kSepia},      {"invert", kInvert},      {"threshold fade", kFade},
     {"wave fog", kWaveFog}, {"white fog", kWhiteFog}, {"heat", kHeat},
 };
 
+/// The whole code of each effect; materials read it for as long as the program runs.
+std::vector<std::string> put_together() {
+    std::vector<std::string> codes;
+    for (const Effect& effect : kEffects) {
+        codes.push_back(std::string(kNoise) + std::string(effect.code));
+    }
+    return codes;
+}
+
 }  // namespace
 
 void add_effect_shaders() {
-    for (const auto& [name, code] : kWholePicture) rt::add_shader({name, code, rt::Blend::none});
+    static const std::vector<std::string> codes = put_together();
+    for (std::size_t i = 0; i < codes.size(); ++i) {
+        rt::add_shader({kEffects[i].name, codes[i], rt::Blend::none});
+    }
 }
 
 }  // namespace seirinki

@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "screen.h"
+#include "support/screen.h"
 
 using namespace seirinki;
 
