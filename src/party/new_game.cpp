@@ -14,6 +14,7 @@
 #include "party/skills.h"
 #include "party/stats.h"
 #include "party/worn.h"
+#include "platform/clock.h"
 #include "platform/records.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
@@ -113,6 +114,7 @@ void make_character(GameLib& app, int character) {
 void game_data_init(GameLib& app) {
     static_cast<SavedGame&>(app) = {};
     app.sys->story_notify_cnt = 0;
+    app.startGameTime = currentTimeMillis(app);
     app.plyIdx = 0;
     app.encounter_init_flg = 1;
     app.ship_chk_cancel = 0;

@@ -72,6 +72,10 @@ Style style_of(GameLib& app, int type) {
 
 }  // namespace
 
+std::shared_ptr<rt::Font> game_font(const GameLib& app) {
+    return app.sys->draw ? app.sys->draw->font : nullptr;
+}
+
 void drawString_sub(GameLib& app, std::string_view str, float x, float y, int type) {
     const Style style = style_of(app, type);
     if (type & kColourOnly) return;

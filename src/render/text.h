@@ -1,9 +1,17 @@
 #pragma once
 
+#include <memory>
 #include <string_view>
+
+namespace rt {
+class Font;
+}
 
 namespace seirinki {
 struct GameLib;
+
+/// The font of all texts; none before `g2d_init`.
+std::shared_ptr<rt::Font> game_font(const GameLib& app);
 
 // Texts are UTF-8, in the current colour (`setColor`) and at the size `font_size`. Characters that
 // no font has are left out. y is the top of the line.

@@ -5,7 +5,11 @@
 #include <iterator>
 #include <stdexcept>
 
+#include "runtime/animator.h"
+#include "runtime/lines.h"
 #include "runtime/log.h"
+#include "runtime/material.h"
+#include "runtime/model.h"
 #include "runtime/texture.h"
 
 namespace rt {
@@ -40,24 +44,71 @@ std::vector<std::byte> Resources::bytes(std::string_view name, std::string_view 
     return bytes;
 }
 
-std::shared_ptr<Texture> Resources::texture(std::string_view name) {
-    const auto known = textures_.find(name);
-    if (known != textures_.end()) {
-        if (auto texture = known->second.lock()) return texture;
+template <class T>
+std::shared_ptr<T> Resources::load(
+    std::string_view name, std::string_view ending,
+    const std::function<std::shared_ptr<T>(const std::filesystem::path&)>& read) {
+    const std::string key = std::string(name) + std::string(ending);
+    if (const auto known = loaded_.find(key); known != loaded_.end()) {
+        if (const auto kept = known->second.lock()) {
+            return std::const_pointer_cast<T>(std::static_pointer_cast<const T>(kept));
+        }
     }
-    const std::filesystem::path file = find(name, ".png");
+    const std::filesystem::path file = find(name, ending);
     if (file.empty()) {
-        log_once("missing picture: " + std::string(name));
+        log_once("missing file: " + key);
         return nullptr;
     }
     try {
-        auto texture = std::make_shared<Texture>(read_png(file));
-        textures_.insert_or_assign(std::string(name), texture);
-        return texture;
-    } catch (const std::runtime_error& error) {
-        log_once(error.what());
+        std::shared_ptr<T> made = read(file);
+        loaded_.insert_or_assign(key, made);
+        return made;
+    } catch (const std::exception& error) {
+        const std::string message = error.what();
+        log_once(message.starts_with(file.string()) ? message : file.string() + ": " + message);
         return nullptr;
     }
+}
+
+std::shared_ptr<Texture> Resources::texture(std::string_view name) {
+    return load<Texture>(name, ".png", [](const std::filesystem::path& file) {
+        return std::make_shared<Texture>(read_png(file));
+    });
+}
+
+std::shared_ptr<Model> Resources::model(std::string_view name) {
+    return load<Model>(name, ".glb", [&](const std::filesystem::path&) {
+        return std::make_shared<Model>(bytes(name, ".glb"), std::string(name), *this);
+    });
+}
+
+std::shared_ptr<Material> Resources::material(std::string_view name) {
+    return load<Material>(name, ".material", [&](const std::filesystem::path& file) {
+        auto material = std::make_shared<Material>("model");
+        material->name = file.stem().string();
+        each_line(text(name, ".material"), file.string(), [&](Words words, int) {
+            if (words[0] == "shader") {
+                if (!Material::known(word_at(words, 1))) throw std::runtime_error("unknown shader");
+                material->set_shader(words[1]);
+            } else if (words[0] == "texture") {
+                material->set_texture(texture(word_at(words, 1)));
+            } else if (words.size() == 2) {
+                material->parameters.set(words[0], number_at(words, 1));
+            } else {
+                Vec4 value(0);
+                for (int i = 0; i < 4; ++i)
+                    value[i] = number_at(words, static_cast<std::size_t>(i) + 1);
+                material->parameters.set(words[0], value);
+            }
+        });
+        return material;
+    });
+}
+
+std::shared_ptr<const AnimatorPlan> Resources::animator_plan(std::string_view name) {
+    return load<const AnimatorPlan>(name, ".animator", [&](const std::filesystem::path& file) {
+        return AnimatorPlan::read(text(name, ".animator"), file.string());
+    });
 }
 
 }  // namespace rt

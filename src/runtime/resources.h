@@ -2,6 +2,7 @@
 
 #include <cstddef>
 #include <filesystem>
+#include <functional>
 #include <map>
 #include <memory>
 #include <string>
@@ -10,12 +11,16 @@
 
 namespace rt {
 
+class Material;
+class Model;
 class Texture;
+struct AnimatorPlan;
 
 /// The game's files, by name. A name is a path below the assets folder with "/", with or without
 /// its ending: "sheets/title" finds sheets/title.png when a picture is asked for.
 ///
-/// What is missing or damaged gives none, and one line in the log that names the file.
+/// What is missing or damaged gives none, and one line in the log that names the file. What is
+/// there is loaded once, shared by everyone who holds it and gone with the last of them.
 class Resources {
   public:
     explicit Resources(std::filesystem::path folder) : folder_(std::move(folder)) {}
@@ -26,12 +31,21 @@ class Resources {
     std::vector<std::byte> bytes(std::string_view name, std::string_view ending = "") const;
     std::string text(std::string_view name, std::string_view ending = "") const;
 
-    /// A picture, shared by everyone who holds it and gone with the last of them.
-    std::shared_ptr<Texture> texture(std::string_view name);
+    std::shared_ptr<Texture> texture(std::string_view name);  ///< .png
+    std::shared_ptr<Model> model(std::string_view name);      ///< .glb
+    /// .material, a text file with the lines `shader NAME`, `texture NAME` and `_Parameter X [Y Z
+    /// W]`.
+    std::shared_ptr<Material> material(std::string_view name);
+    std::shared_ptr<const AnimatorPlan> animator_plan(std::string_view name);  ///< .animator
 
   private:
+    template <class T>
+    std::shared_ptr<T> load(
+        std::string_view name, std::string_view ending,
+        const std::function<std::shared_ptr<T>(const std::filesystem::path&)>& read);
+
     std::filesystem::path folder_;
-    std::map<std::string, std::weak_ptr<Texture>, std::less<>> textures_;
+    std::map<std::string, std::weak_ptr<const void>, std::less<>> loaded_;  ///< by name and ending
 };
 
 }  // namespace rt

@@ -12,6 +12,7 @@
 #include "party/missions.h"
 #include "party/roster.h"
 #include "party/stats.h"
+#include "party/story.h"
 #include "party/sub_quests.h"
 #include "party/worn.h"
 #include "platform/saves.h"
@@ -144,6 +145,16 @@ TEST_F(ThingsTest, FormationsAreArrangedAndLearned) {
     EXPECT_EQ(GetJinkeiPosChr(app, 0, 1), 0);
     EXPECT_EQ(GetJinkeiPosChr(app, 0, 0), 1);
     EXPECT_EQ(GetCharaID(app, 1), 0);
+}
+
+TEST_F(ThingsTest, TheStoryOpensItsGates) {
+    EXPECT_EQ(StoryShopRankGet(app), 1);
+    EXPECT_FALSE(StoryHensuChk(app, 24));
+    set(app, place::character_2_progress, 10);
+    EXPECT_TRUE(StoryHensuChk(app, 24));
+    EXPECT_FALSE(StoryHensuChk(app, 30));
+    for (int i = 0; i < place::story_progress.count; ++i) set(app, place::story_progress[i], 150);
+    EXPECT_EQ(StoryShopRankGet(app), 4096);
 }
 
 TEST_F(ThingsTest, MissionsCountOnceAndOpenTheNextTab) {

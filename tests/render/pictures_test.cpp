@@ -4,6 +4,7 @@
 #include "render/clip.h"
 #include "render/colours.h"
 #include "render/images.h"
+#include "render/numbers.h"
 #include "render/pattern_tables.h"
 #include "render/patterns.h"
 #include "render/shapes.h"
@@ -90,13 +91,13 @@ TEST(Pictures, SpritesTurnMirrorTintAndShine) {
     expect_picture("sprites", screen.show());
 }
 
-TEST(Pictures, WindowsAreMadeOfPieces) {
+TEST(Pictures, WindowsAndNumbersAreMadeOfPieces) {
     Screen screen;
     GameLib& app = screen.app;
     char_font_set(app, kMainSheet);
     image_ptn_set_name_png(app, "set", 44, "sys01_ptn", 262, 6);
-    paint_flat(screen, 31);
-    paint_flat(screen, 44);
+    image_ptn_set_name_png(app, "set", 61, "sys04_ptn", 639, 20);
+    for (const int image : {31, 44, 61}) paint_flat(screen, image);
     const struct {
         int mode, w, h;
     } windows[] = {
@@ -118,6 +119,10 @@ TEST(Pictures, WindowsAreMadeOfPieces) {
     }
     stat_gauge_draw(app, 30, 100, 20, 490, 0, 150, 100);
     window_draw(app, 0, 500, 1136, 100, kWindowWide, 2, 100, 50);
+    for (int size = 0; size < 10; ++size) {
+        draw_kazu_img_fugou(app, -1234567890, 0, 140 + size * 110, 540, size, size, 100);
+        draw_kazu_img(app, 0, 4, 140 + size * 110, 570, 0, size, true, 100);
+    }
     expect_picture("windows", screen.show());
 }
 

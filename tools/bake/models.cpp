@@ -1,7 +1,262 @@
+#include <algorithm>
+#include <cmath>
+#include <fstream>
+#include <map>
+#include <numbers>
+#include <sstream>
+#include <stdexcept>
+
 #include "bake/baker.h"
+#include "bake/glb.h"
+#include "bake/sheet.h"
 
 namespace bake {
+namespace {
 
-std::vector<Job> model_jobs(const Folders&) { return {}; }
+// Fighters are drawn in cells of 144 units: the ground lies at 134, the shoulder of those who hold
+// something at (54, 94), and a grown person is 110 high.
+constexpr float kCell = 144, kGround = 134, kPerson = 110;
+constexpr float kShoulderX = 54, kShoulderY = 94;
+constexpr float kPartyHeight = 0.4f;  // the game shows its party four times as large
+constexpr float kEnemyHeight = 1.6f;
+
+/// One line of the list of motions: what a part does, as pairs of time and value.
+struct Move {
+    std::string part, what;
+    std::vector<std::pair<float, float>> keys;
+};
+using Motions = std::map<std::string, std::vector<Move>>;
+
+/// Reads content/models/motions.txt: the motions of "party" and of "enemy".
+std::map<std::string, Motions> read_motions(const fs::path& file) {
+    std::map<std::string, Motions> all;
+    std::string who;
+    std::vector<std::string> names;
+    std::ifstream lines(file);
+    for (std::string line, word; std::getline(lines, line);) {
+        std::istringstream words(line);
+        if (!(words >> word) || word[0] == '#') continue;
+        if (word == "motion") {
+            names.clear();
+            while (words >> word) names.push_back(word);
+        } else if (Move move{word, {}, {}}; words >> move.what) {
+            char colon = 0;
+            for (float time = 0, value = 0; words >> time >> colon >> value;) {
+                move.keys.emplace_back(time, value);
+            }
+            if (move.keys.empty()) throw std::runtime_error(file.string() + ": " + line);
+            for (const std::string& name : names) all[who][name].push_back(move);
+        } else {
+            who = word;
+        }
+    }
+    return all;
+}
+
+/// Nodes of a fighter that move, and which way it looks: 1 right, -1 left.
+struct Figure {
+    int body, arm;
+    float ahead;
+    float height;
+    float shoulder_x, shoulder_y;
+};
+
+/// Brings the moves of one motion together into channels of nodes.
+std::vector<Channel> channels_of(const std::vector<Move>& moves, const Figure& figure) {
+    std::map<std::pair<int, std::string>, std::map<float, std::array<float, 4>>> tracks;
+    // A path holds three values; each move sets one of them, so all its times get all of them.
+    const auto value_at = [](const Move& move, float time) {
+        auto next = move.keys.begin();
+        while (next != move.keys.end() && next->first < time) ++next;
+        if (next == move.keys.end()) return move.keys.back().second;
+        if (next == move.keys.begin()) return next->second;
+        const auto before = std::prev(next);
+        const float part = (time - before->first) / (next->first - before->first);
+        return std::lerp(before->second, next->second, part);
+    };
+    const auto path_of = [](const std::string& what) {
+        if (what == "turn") return "rotation";
+        return what == "ahead" || what == "up" ? "translation" : "scale";
+    };
+    for (const Move& move : moves) {
+        const int node = move.part == "arm" ? figure.arm : figure.body;
+        if (node < 0) continue;
+        for (const auto& [time, value] : move.keys) tracks[{node, path_of(move.what)}][time] = {};
+    }
+    std::vector<Channel> channels;
+    for (auto& [target, keys] : tracks) {
+        const auto& [node, path] = target;
+        Channel channel{node, path, {}, {}};
+        for (auto& [time, key] : keys) {
+            const bool scale = path == "scale";
+            const bool arm = node == figure.arm;
+            key = {scale ? 1.0f : 0, scale ? 1.0f : 0, scale ? 1.0f : 0, 1};
+            if (arm && path == "translation") key = {figure.shoulder_x, figure.shoulder_y, 0, 1};
+            for (const Move& move : moves) {
+                if ((move.part == "arm") != arm || path_of(move.what) != path) continue;
+                const float value = value_at(move, time);
+                if (move.what == "ahead") key[0] += value * figure.ahead * figure.height;
+                if (move.what == "up") key[1] += value * figure.height;
+                if (move.what == "wide") key[0] = value;
+                if (move.what == "tall") key[1] = value;
+                if (move.what == "turn") {
+                    const float half = -value * figure.ahead * std::numbers::pi_v<float> / 360;
+                    key = {0, 0, std::sin(half), std::cos(half)};
+                }
+            }
+            channel.times.push_back(time);
+            channel.values.insert(channel.values.end(), key.begin(),
+                                  key.begin() + (path == "rotation" ? 4 : 3));
+        }
+        channels.push_back(channel);
+    }
+    return channels;
+}
+
+/// A fighter as a paper figure: its body, and the arm that holds something when there is one.
+std::string fighter(const Pattern& picture, const std::string& name, const std::string& material,
+                    float height, const Motions& motions, const std::string& animator) {
+    const bool armed = picture.box.width > picture.box.height;
+    const bool flipped = picture.look.contains("flip");
+    const float unit = height / kPerson;
+    const float middle = kCell / 2;
+    const auto x = [&](float at) { return (at - middle) * unit; };
+    const auto y = [&](float at) { return (kGround - at) * unit; };
+    Board whole{x(0), y(kCell), x(kCell), y(0), 0, armed ? 0.5f : 1};
+
+    Glb model;
+    const int root = model.node(name, -1);
+    model.node("shadow", root);
+    Figure figure{model.node("body", root), -1, armed && !flipped ? -1.0f : 1.0f, height, 0, 0};
+    model.node("center", figure.body, {0, height / 2, 0});
+    model.board(model.node("picture", figure.body), whole, material);
+    if (armed) {
+        figure.shoulder_x = x(flipped ? kCell - kShoulderX : kShoulderX);
+        figure.shoulder_y = y(kShoulderY);
+        figure.arm = model.node("arm", figure.body, {figure.shoulder_x, figure.shoulder_y, 0});
+        const Board arm{whole.left - figure.shoulder_x,
+                        whole.bottom - figure.shoulder_y,
+                        whole.right - figure.shoulder_x,
+                        whole.top - figure.shoulder_y,
+                        0.5f,
+                        1};
+        model.board(figure.arm, arm, material);
+    }
+    for (const auto& [motion, moves] : motions) {
+        model.motion(motion, channels_of(moves, figure));
+    }
+    return model.file(animator);
+}
+
+/// A picture that only stands in its place.
+std::string still(const std::string& name, const Board& board, const std::string& material,
+                  std::array<float, 3> place = {}) {
+    Glb model;
+    const int root = model.node(name, -1);
+    model.board(model.node("picture", root, place), board, material);
+    return model.file("");
+}
+
+/// The table of motions for the model reader. What is a state lasts until it is taken back.
+std::string animator(const Motions& motions) {
+    static const std::vector<std::string> states{"Auto", "Dying", "Death", "Repeat", "Tbox_Open"};
+    const std::string rest = motions.contains("Idle") ? "Idle" : "Reset";
+    std::string text = "parameter Speed float 1\nparameter time float 0\n";
+    if (rest == "Idle")
+        text += "parameter face int 0\nparameter Skill int 0\nparameter weapon int 0\n";
+    text += "state " + rest + " clip " + rest + " loop\n";
+    std::string ways;
+    for (const auto& [name, moves] : motions) {
+        if (name == rest) continue;
+        const bool lasts = std::ranges::find(states, name) != states.end();
+        text += "parameter " + name + (lasts ? " bool\n" : " trigger\n");
+        text += "state " + name + " clip " + name + (lasts && name != "Death" ? " loop\n" : "\n");
+        if (lasts) {
+            ways += "go " + rest + ' ' + name + " when " + name + " fade 0.1\n";
+            ways += "go " + name + ' ' + rest + " when !" + name + " fade 0.15\n";
+        } else {
+            ways += "go any " + name + " when " + name + " fade 0.05\n";
+            ways += "go " + name + ' ' + rest + " at end fade 0.1\n";
+        }
+    }
+    return text + ways;
+}
+
+/// Fighters, stages and the blob shadow with their materials and tables of motions, by file name.
+std::map<std::string, std::string> model_files(const fs::path& pictures,
+                                               const fs::path& motions_file) {
+    std::map<std::string, std::string> files;
+    const auto add = [&](const std::string& name, const std::string& bytes) {
+        files["models/" + name] = bytes;
+    };
+    const auto material = [&](const std::string& name, const std::string& texture) {
+        add(name + ".material",
+            "shader fighter\n" + (texture.empty() ? "" : "texture models/" + texture + '\n'));
+    };
+
+    std::map<std::string, Motions> motions = read_motions(motions_file);
+    add("party.animator", animator(motions["party"]));
+    add("enemy.animator", animator(motions["enemy"]));
+    for (const Pattern& picture : read_sheet(pictures / "party.sheet").patterns) {
+        const std::string texture = picture.file;  // chr/texture/cha00
+        const std::string name = texture.substr(texture.rfind('/') + 1);
+        if (name == "S") continue;
+        add("chr/" + name + "0.glb", fighter(picture, name, "cha_" + name.substr(3), kPartyHeight,
+                                             motions["party"], "models/party"));
+        material("chr/Materials/cha_" + name.substr(3) + '0', texture);
+        material("chr_low/Materials/cha_" + name.substr(3) + '0', texture);
+    }
+    for (const Pattern& picture : read_sheet(pictures / "monsters.sheet").patterns) {
+        if (!picture.file.ends_with("p0")) continue;  // other looks are other textures
+        const std::string name = picture.file.substr(picture.file.rfind('/') + 1, 5);
+        add("mon/" + name + ".glb",
+            fighter(picture, name, name, kEnemyHeight, motions["enemy"], "models/enemy"));
+    }
+    for (int slot = 0; slot < 12; ++slot) {
+        material("mon/Materials/mon_0" + std::to_string(slot), "");
+        material("mon/Materials/mon_3" + std::to_string(slot), "");
+    }
+    for (const Pattern& picture : read_sheet(pictures / "stages.sheet").patterns) {
+        const std::string name = picture.file.substr(picture.file.rfind('/') + 1);
+        // Right across the view of the battle camera, 62 units away from it.
+        const Board board{-14.6f, -6.6f, 14.6f, 6.6f, 0, 1, 18};
+        add("bg_map/" + name + ".glb", still(name, board, name, {0, -7.26f, -12.67f}));
+        material("bg_map/Materials/" + name, picture.file);
+        material("bg_map/Materials/" + name + "_low", picture.file);
+    }
+    // The title's name hangs in the upper left; its place is that of the screen's upper right, in
+    // units of the screen.
+    for (const char* name : {"logo_obj", "logo_obj2"}) {
+        add(std::string(name) + ".glb", still(name, {-927, -153, -403, 83}, "logo"));
+    }
+    add("logo.material", "shader fighter\ntexture pictures/set_000\n");
+    add("chr/S.glb", still("S", {-0.5f, -0.24f, 0.5f, 0.24f}, "S"));
+    material("chr/Materials/S", "chr/texture/S");
+
+    return files;
+}
+
+}  // namespace
+
+std::vector<Job> model_jobs(const Folders& folders) {
+    const fs::path pictures = folders.content / "pictures";
+    const fs::path motions = folders.content / "models" / "motions.txt";
+    if (!fs::exists(motions)) return {};
+    Job job{"models", {motions}, {}, {}};
+    job.code = code_files({"models.cpp", "glb.cpp", "glb.h"});
+    for (const char* sheet : {"party.sheet", "monsters.sheet", "stages.sheet"}) {
+        job.inputs.push_back(pictures / sheet);
+    }
+    try {
+        const std::map<std::string, std::string> files = model_files(pictures, motions);
+        for (const auto& [name, bytes] : files) job.outputs.push_back(folders.assets / name);
+        job.make = [files, assets = folders.assets] {
+            for (const auto& [name, bytes] : files) write_file(assets / name, bytes);
+        };
+    } catch (const std::runtime_error& error) {
+        job.make = [error] { throw error; };  // told with the other jobs' failures
+    }
+    return {job};
+}
 
 }  // namespace bake

@@ -1,7 +1,78 @@
+#include <algorithm>
+#include <cmath>
+#include <stdexcept>
+
+#include "bake/abc.h"
 #include "bake/baker.h"
+#include "bake/band.h"
+#include "bake/recipes.h"
 
 namespace bake {
+namespace {
 
-std::vector<Job> sound_jobs(const Folders&) { return {}; }
+constexpr double kMusicLevel = 17, kMusicShare = 0.75;
+constexpr double kMusicQuality = 0.3, kEffectQuality = 0.2;
+
+/// A piece that loops is written on for a few seconds beyond its end, so that the last notes ring
+/// into the new beginning; playing then goes on from the same place in that beginning.
+std::string loop_of(const Tune& tune) {
+    constexpr double kRing = 4;
+    constexpr std::size_t kBlend = kSoundRate / 5;
+    Sound sound = perform(tune, tune.seconds + kRing, true);
+    const auto start = static_cast<std::size_t>(std::lround(kRing * kSoundRate));
+    const std::size_t end =
+        start + static_cast<std::size_t>(std::lround(tune.seconds * kSoundRate));
+    sound.samples.resize(2 * std::min(end, sound.frames()));
+    // The last moment turns into exactly what comes before the place where it goes on.
+    const std::size_t last = sound.frames() - kBlend, before = start - kBlend;
+    for (std::size_t i = 0; i < 2 * kBlend; ++i) {
+        const float share = static_cast<float>(i) / (2 * kBlend);
+        float& sample = sound.samples[2 * last + i];
+        sample = std::lerp(sample, sound.samples[2 * before + i], share);
+    }
+    level_out(sound, kMusicLevel, kMusicShare);
+    return ogg_of(sound, 2, kMusicQuality, static_cast<long>(start));
+}
+
+/// A jingle ends when its last note has faded.
+std::string jingle_of(const Tune& tune) {
+    constexpr double kRing = 0.8;
+    Sound sound = perform(tune, tune.seconds + kRing, false);
+    const auto fade = static_cast<std::size_t>(2 * kRing * kSoundRate);
+    for (std::size_t i = 0; i < fade; ++i) {
+        sound.samples[sound.samples.size() - 1 - i] *= static_cast<float>(i) / fade;
+    }
+    level_out(sound, kMusicLevel, kMusicShare);
+    return ogg_of(sound, 2, kMusicQuality);
+}
+
+}  // namespace
+
+/// Music and jingles from ABC notation, effects from recipes. "bgm_…" loops.
+std::vector<Job> sound_jobs(const Folders& folders) {
+    std::vector<Job> jobs;
+    const auto output = [&](const std::string& name) {
+        return folders.assets / "sounds" / (name + ".ogg");
+    };
+    for (const fs::path& file : files_below(folders.content / "music", {".abc"})) {
+        const std::string name = file.stem().string();
+        const fs::path ogg = output(name);
+        jobs.push_back({"music " + name, {file}, {ogg}, [file, name, ogg] {
+                            const Tune tune = read_abc(file);
+                            write_file(ogg,
+                                       name.starts_with("bgm") ? loop_of(tune) : jingle_of(tune));
+                        }});
+    }
+    for (const fs::path& file : files_below(folders.content / "sounds", {".sounds"})) {
+        for (const Recipe& recipe : read_recipes(file)) {
+            const fs::path ogg = output(recipe.name);
+            const auto make = [recipe, ogg] {
+                write_file(ogg, ogg_of(cook(recipe), 1, kEffectQuality));
+            };
+            jobs.push_back({"sound " + recipe.name, {}, {ogg}, make, recipe.text()});
+        }
+    }
+    return jobs;
+}
 
 }  // namespace bake

@@ -2,7 +2,9 @@
 
 #include <algorithm>
 #include <cstdio>
-#include <cstring>
+#include <cstdlib>
+#include <string>
+#include <string_view>
 
 namespace rt {
 
@@ -18,7 +20,7 @@ std::size_t Decoder::take(void* to, std::size_t size, std::size_t count, void* s
     auto& decoder = *static_cast<Decoder*>(self);
     const std::size_t left = decoder.bytes_.size() - decoder.at_;
     const std::size_t taken = std::min(size * count, left);
-    std::memcpy(to, decoder.bytes_.data() + decoder.at_, taken);
+    std::copy_n(decoder.bytes_.data() + decoder.at_, taken, static_cast<std::byte*>(to));
     decoder.at_ += taken;
     return taken / size;
 }
@@ -42,6 +44,18 @@ std::size_t Decoder::read(std::span<char> buffer) {
             ov_read(&file_, buffer.data(), static_cast<int>(buffer.size()), 0, 2, 1, &section);
         if (got != OV_HOLE) return got > 0 ? static_cast<std::size_t>(got) : 0;
     }
+}
+
+bool Decoder::rewind() {
+    constexpr std::string_view kStart = "LOOPSTART=";
+    ogg_int64_t start = 0;
+    const vorbis_comment& comments = *ov_comment(&file_, -1);
+    for (int i = 0; i < comments.comments; ++i) {
+        const std::string comment(comments.user_comments[i],
+                                  static_cast<std::size_t>(comments.comment_lengths[i]));
+        if (comment.starts_with(kStart)) start = std::atol(comment.c_str() + kStart.size());
+    }
+    return ov_pcm_seek(&file_, start) == 0;
 }
 
 Voice::Voice(std::shared_ptr<const Clip> clip, bool loop)

@@ -24,7 +24,9 @@ class Decoder {
     double seconds() { return ov_time_total(&file_, -1); }
     /// The next samples of 16 bits; 0 bytes at the end.
     std::size_t read(std::span<char> buffer);
-    bool rewind() { return ov_pcm_seek(&file_, 0) == 0; }
+    /// Back to where the file says that it repeats from (the comment LOOPSTART, in samples), or to
+    /// its start.
+    bool rewind();
 
   private:
     static std::size_t take(void* to, std::size_t size, std::size_t count, void* self);

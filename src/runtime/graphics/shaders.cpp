@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <array>
+#include <deque>
 
 namespace rt {
 
@@ -76,6 +77,43 @@ void main() {
 }
 )";
 
+/// Pieces of models: what is fainter than `_Cutoff` is not there at all.
+constexpr std::string_view kModel = R"(
+uniform float _Cutoff;
+void main() {
+    result = texture(_MainTex, at) * vertex_colour * thin(_Color);
+    if (result.a < _Cutoff) discard;
+}
+)";
+
+/// Fighters: stripes of `_OverColor` wander over changed ones, and `_DissolveLevel` from 0 to 1
+/// lets them fall to glowing dust.
+constexpr std::string_view kFighter = R"(
+uniform float _Cutoff;
+uniform vec4 _OverColor;
+uniform float _LineWeight;
+uniform float _LineSpeed;
+uniform float _LineAlpha;
+uniform float _DissolveLevel;
+float grain(vec2 cell) { return fract(sin(dot(cell, vec2(12.9898, 78.233))) * 43758.5453); }
+float noise(vec2 place) {
+    vec2 cell = floor(place), part = smoothstep(0.0, 1.0, fract(place));
+    return mix(mix(grain(cell), grain(cell + vec2(1, 0)), part.x),
+               mix(grain(cell + vec2(0, 1)), grain(cell + vec2(1, 1)), part.x), part.y);
+}
+void main() {
+    result = texture(_MainTex, at) * vertex_colour * thin(_Color);
+    float stripe = 0.5 + 0.5 * sin(40.0 * at.y + 6.0 * noise(8.0 * at) - 2.0 * _LineSpeed * seconds);
+    result.rgb += _OverColor.rgb * result.a * _LineAlpha * smoothstep(0.5 - _LineWeight, 1.0, stripe + 0.25);
+    float left = noise(24.0 * at) * 0.7 + noise(80.0 * at) * 0.3 - _DissolveLevel * 1.05;
+    if (_DissolveLevel > 0.0) {
+        result.rgb += vec3(1.0, 0.8, 0.4) * result.a * smoothstep(0.12, 0.0, left);
+        result *= step(0.0, left);
+    }
+    if (result.a < _Cutoff) discard;
+}
+)";
+
 using Default = Shader::Default;
 constexpr std::array kTextDefaults{Default{"_GradientScale", Vec4(16)}};
 
@@ -97,6 +135,8 @@ const std::array kShaders{
     Shader{"zw0db1bi1co1", kGlyph, Blend::additive},
     Shader{"Custom/Mobile-Diffuse", kTextured},
     Shader{"picture", kTextured},
+    Shader{"model", kModel, Blend::alpha, true, true},
+    Shader{"fighter", kFighter, Blend::alpha, true, false},
     Shader{"copy", kTextured, Blend::none},
     Shader{"text", kDistanceText, Blend::alpha, false, false, Cull::none, kTextDefaults},
 };
@@ -109,9 +149,23 @@ Vec4 Shader::otherwise(std::string_view parameter) const {
     return Vec4(parameter == "_Color" ? 1 : 0);
 }
 
+namespace {
+
+/// A deque, for materials keep looking at its elements while it grows.
+std::deque<Shader>& known_shaders() {
+    static std::deque<Shader> known(kShaders.begin(), kShaders.end());
+    return known;
+}
+
+}  // namespace
+
+void add_shader(const Shader& shader) {
+    if (!find_shader(shader.name)) known_shaders().push_back(shader);
+}
+
 const Shader* find_shader(std::string_view name) {
-    const auto found = std::ranges::find(kShaders, name, &Shader::name);
-    return found == kShaders.end() ? nullptr : &*found;
+    const auto found = std::ranges::find(known_shaders(), name, &Shader::name);
+    return found == known_shaders().end() ? nullptr : &*found;
 }
 
 bool Material::known(std::string_view shader) { return find_shader(shader) != nullptr; }

@@ -28,6 +28,9 @@ struct Shader {
     Vec4 otherwise(std::string_view parameter) const;
 };
 
+/// Makes a shader known to all materials. What it points to must live as long as the program; a
+/// second one of the same name is ignored.
+void add_shader(const Shader& shader);
 /// None when there is no shader of this name.
 const Shader* find_shader(std::string_view name);
 

@@ -1,0 +1,25 @@
+#include "party/story.h"
+
+#include "data/tables/menus.h"
+#include "state/save_map.h"
+
+namespace seirinki {
+
+bool StoryHensuChk(const GameLib& app, int gate) {
+    if (gate < 0 || gate >= GDAT::storyHensuChkTbl.size()) return false;
+    const StoryCheck check = GDAT::storyHensuChkTbl[gate];
+    if (check.element < 0) return true;
+    const Place progress =
+        check.area == 0 ? place::save16(check.element) : place::save_byte(check.element);
+    return get(app, progress) >= check.threshold;
+}
+
+int StoryShopRankGet(const GameLib& app) {
+    // Gates 5 to 15 raise the rank, from bit 2 on. Nothing has bit 1.
+    constexpr int kFirst = 5, kLast = 15, kFirstBit = 2;
+    for (int gate = kLast; gate >= kFirst; --gate)
+        if (StoryHensuChk(app, gate)) return 1 << (gate - kFirst + kFirstBit);
+    return 1;
+}
+
+}  // namespace seirinki

@@ -1,0 +1,158 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "runtime/scene.h"
+
+namespace rt {
+
+/// How parts of a model move over some seconds.
+struct Motion {
+    enum class Moves { position, rotation, scale };
+    enum class Between { step, linear, cubic };
+
+    struct Channel {
+        int node = 0;  ///< in `Object::tree` order
+        Moves moves = Moves::position;
+        Between between = Between::linear;
+        std::vector<float> times;
+        std::vector<Vec4>
+            values;  ///< rotations as x, y, z, w; cubic: tangent in, value, tangent out
+    };
+
+    std::string name;
+    float seconds = 0;
+    std::vector<Channel> channels;
+};
+
+/// A parameter's name, turned into a number once.
+struct ParameterId {
+    std::uint32_t hash = 2166136261u;
+
+    constexpr ParameterId(std::string_view name) {
+        for (const char c : name) hash = (hash ^ static_cast<unsigned char>(c)) * 16777619u;
+    }
+    constexpr ParameterId(const char* name) : ParameterId(std::string_view(name)) {}
+    ParameterId(const std::string& name) : ParameterId(std::string_view(name)) {}
+    friend constexpr bool operator==(ParameterId, ParameterId) = default;
+};
+
+/// Which motion a model shows when. Read from a text file; a line is one of
+///
+///     parameter NAME trigger|bool|int|float [START]
+///     state NAME [clip CLIP] [loop] [speed S] [note WORD …]   the first one is where it starts
+///     go FROM TO [when CONDITION …] [at end] [fade SECONDS]    FROM can be "any"
+///
+/// with conditions Attack (a trigger or a bool), !Auto, weapon=3, time>0.5, time<0.5. Ways are
+/// tried in their order; a trigger is used up by the way that it opens.
+struct AnimatorPlan {
+    enum class Kind { trigger, boolean, integer, number };
+
+    struct Parameter {
+        std::string name;
+        ParameterId id;
+        Kind kind;
+        float start = 0;
+    };
+    struct State {
+        std::string name;
+        std::string motion;
+        bool loop = false;
+        float speed = 1;
+        std::vector<std::string> notes;  ///< for those who listen to states
+    };
+    struct Condition {
+        std::size_t parameter;
+        char test;  ///< '+' on, '!' off, '=', '<', '>'
+        float value = 0;
+    };
+    struct Way {
+        int from;  ///< -1: any state, and the target itself when a trigger asks for it
+        int to;
+        std::vector<Condition> when;
+        bool at_end = false;
+        float fade = 0;
+    };
+
+    std::vector<Parameter> parameters;
+    std::vector<State> states;
+    std::vector<Way> ways;
+
+    /// Throws std::runtime_error that names the line.
+    static std::shared_ptr<const AnimatorPlan> read(std::string_view text, std::string_view file);
+    int state(std::string_view name) const;  ///< -1: none
+};
+
+/// Moves the parts of a model by a plan. Setting a parameter that the plan lacks does nothing.
+class Animator : public Component {
+  public:
+    using Motions = std::shared_ptr<const std::vector<Motion>>;
+    Animator(std::shared_ptr<const AnimatorPlan> plan, Motions motions);
+
+    float speed = 1;
+
+    void fire(ParameterId trigger) { set(trigger, 1); }
+    void reset(ParameterId trigger) { set(trigger, 0); }
+    void set(ParameterId parameter, float value);
+    void set(ParameterId parameter, int value) { set(parameter, static_cast<float>(value)); }
+    void set(ParameterId parameter, bool value) { set(parameter, value ? 1.0f : 0.0f); }
+    float value(ParameterId parameter) const;
+    const std::vector<AnimatorPlan::Parameter>& parameters() const { return plan_->parameters; }
+
+    /// Goes to a state at once, `at` seconds into its motion.
+    void play(std::string_view state, float at = 0);
+    /// Back to the first state, all parameters at their start.
+    void restart();
+
+    const AnimatorPlan::State& state() const {
+        return plan_->states[static_cast<std::size_t>(now_.state)];
+    }
+    /// How far the state's motion is: 1 at its end, more in later rounds of a loop.
+    float progress() const;
+
+  protected:
+    void created() override;
+    void animate() override;
+
+  private:
+    struct Place {
+        Vec3 position;
+        Quat rotation;
+        Vec3 scale;
+    };
+    struct Playing {
+        int state = 0;
+        float seconds = 0;
+    };
+
+    void enter(int state, float at, float fade);
+    const AnimatorPlan::Way* open_way() const;
+    bool holds(const AnimatorPlan::Condition& condition) const;
+    const Motion* motion(int state) const { return motion_of_[static_cast<std::size_t>(state)]; }
+    void pose(const Playing& playing, std::vector<Place>& places) const;
+
+    std::shared_ptr<const AnimatorPlan> plan_;
+    Motions motions_;
+    std::vector<const Motion*> motion_of_;  ///< by state; none for a state without one
+    std::vector<float> values_;             ///< by parameter
+    std::vector<Handle<Object>> nodes_;     ///< in tree order; only those that some motion moves
+    std::vector<Place> rest_;
+    std::vector<Place> places_, old_places_;
+    Playing now_;
+    Playing before_;
+    float fade_ = 0;
+    float faded_ = 0;
+};
+
+/// A component on the animator's object that is told when a state begins.
+class StateListener {
+  public:
+    virtual ~StateListener() = default;
+    virtual void entered(Animator& animator, const AnimatorPlan::State& state) = 0;
+};
+
+}  // namespace rt

@@ -1,0 +1,22 @@
+#pragma once
+
+#include <functional>
+#include <span>
+#include <string>
+#include <string_view>
+
+namespace rt {
+
+/// The words of a line, split at spaces.
+using Words = std::span<const std::string>;
+
+/// Reads a text file of plain lines: calls `read` for each line that has words. `#` before a word
+/// starts a remark. What `read` throws gets the file's name and the line's number put before it.
+void each_line(std::string_view text, std::string_view file,
+               const std::function<void(Words words, int line)>& read);
+
+/// Word `index` as a number or as text; throws std::runtime_error when it is missing or is none.
+float number_at(Words words, std::size_t index);
+const std::string& word_at(Words words, std::size_t index);
+
+}  // namespace rt

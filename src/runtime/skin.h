@@ -1,0 +1,34 @@
+#pragma once
+
+#include <array>
+#include <memory>
+#include <vector>
+
+#include "runtime/renderer.h"
+
+namespace rt {
+
+/// Draws a mesh whose vertices follow bones.
+class SkinRenderer : public MeshRenderer {
+  public:
+    struct Pull {
+        std::array<std::uint16_t, 4> bones{};
+        Vec4 weights{0};
+    };
+    struct Skin {
+        std::vector<Vertex> rest;   ///< the vertices as they were modelled
+        std::vector<Pull> pulls;    ///< of each vertex; bones count in `bones`
+        std::vector<Mat4> to_bone;  ///< from the model to each bone, as they were modelled
+    };
+
+    std::shared_ptr<const Skin> skin;
+    std::vector<Handle<Object>> bones;
+
+    void draw(Painter& painter) override;
+
+  protected:
+    void relink(const Clones& clones) override;
+    void created() override;
+};
+
+}  // namespace rt

@@ -1,0 +1,41 @@
+#include "render/images.h"
+
+#include <gtest/gtest.h>
+
+#include "render/pattern_tables.h"
+#include "render/patterns.h"
+#include "screen.h"
+
+using namespace seirinki;
+
+TEST(PatternLists, AreReadByName) {
+    const PatternLists lists("sheet set_011 64 32\ntable nsys00_ptn 2 4\n1 2 3 4\n5 6 7 8\n");
+    EXPECT_EQ(lists.sheet("set_011").width, 64);
+    ASSERT_EQ(lists.table("nsys00_ptn").size(), 2);
+    EXPECT_EQ(lists.table("nsys00_ptn")[1][2], 7);
+    EXPECT_TRUE(lists.table("nsys00_ptn")[2].empty());
+    EXPECT_EQ(lists.table("other").size(), 0);
+    EXPECT_THROW(PatternLists("table a 2 4\n1 2 3"), std::runtime_error);
+    EXPECT_THROW(PatternLists("tabel a 0 4"), std::runtime_error);
+}
+
+TEST(Images, APortraitLeavesItsNeighbourAlone) {
+    Screen screen;
+    image_ptn_set_name_png(screen.app, "set1", 5, "bup01_ptn", 1193, 1);
+    const int width = ptn_getWidthNor(screen.app, 1193);
+    image_ptn_set_name_png(screen.app, "set1", 4, "bup00_ptn", 1139, 0);
+    EXPECT_EQ(screen.app.all_idx[1192], 4);
+    EXPECT_EQ(screen.app.all_idx[1193], 5) << "numbers lie closer than a portrait is long";
+    EXPECT_EQ(ptn_getWidthNor(screen.app, 1193), width);
+}
+
+TEST(Images, MissingSheetsDrawNothing) {
+    Screen screen;
+    image_ptn_set_name_png(screen.app, "set", 31, "nsys00_ptn", 0, 999);
+    EXPECT_EQ(screen.sys.shared_data.all_img[31], -1);
+    EXPECT_EQ(get_ptn_width(screen.app, 0), 0);
+    draw_ptn(screen.app, 0, 10, 10);
+    draw_ptn(screen.app, -1, 10, 10);
+    draw_ptn(screen.app, 5000, 10, 10);
+    EXPECT_EQ(screen.sys.req_cnt, 0);
+}

@@ -1,0 +1,105 @@
+#include <gtest/gtest.h>
+
+#include <algorithm>
+#include <cmath>
+#include <filesystem>
+
+#include "runtime/audio/audio.h"
+
+namespace {
+
+constexpr double kFrame = 1.0 / 60;
+const std::filesystem::path kSounds = std::filesystem::path(SEIRINKI_ASSETS) / "sounds";
+
+/// Mixes this long into memory and gives what was heard.
+std::vector<float> hear(rt::Mixer& mixer, double seconds) {
+    mixer.record();
+    for (double done = 0; done < seconds; done += kFrame) mixer.advance(kFrame);
+    return mixer.recording();
+}
+
+float loudest(const std::vector<float>& samples) {
+    float loudest = 0;
+    for (const float sample : samples) loudest = std::max(loudest, std::abs(sample));
+    return loudest;
+}
+
+/// The largest step from one sample to the next of the same side: clicks stand out.
+float steepest(const std::vector<float>& samples) {
+    float steepest = 0;
+    for (std::size_t i = 2; i < samples.size(); ++i) {
+        steepest = std::max(steepest, std::abs(samples[i] - samples[i - 2]));
+    }
+    return steepest;
+}
+
+TEST(Mixer, PlaysAClipForAsLongAsItLasts) {
+    rt::Mixer mixer;
+    rt::Player player(mixer);
+    const auto clip = rt::Clip::load(kSounds / "jin_01.ogg");
+    ASSERT_TRUE(clip);
+    player.play_once(clip);
+    double lasted = 0;
+    for (; player.playing() && lasted < 20; lasted += kFrame) mixer.advance(kFrame);
+    EXPECT_NEAR(lasted, clip->seconds(), 2 * kFrame);
+    EXPECT_EQ(loudest(hear(mixer, 0.1)), 0);
+}
+
+TEST(Mixer, MusicRepeatsWithoutAGapOrClick) {
+    rt::Mixer mixer;
+    rt::Player player(mixer);
+    player.set_clip(rt::Clip::load(kSounds / "bgm_09.ogg"));
+    ASSERT_TRUE(player.clip());
+    player.play(true);
+    const double end = player.clip()->seconds();
+    hear(mixer, end - 1);
+    const std::vector<float> before = hear(mixer, 0.9), seam = hear(mixer, 0.2);
+    EXPECT_GT(loudest(seam), loudest(before) / 8);
+    EXPECT_LT(steepest(seam), 2 * steepest(before) + 0.01f);
+    EXPECT_TRUE(player.playing());
+}
+
+TEST(Mixer, VolumeMuteAndPauseGlide) {
+    rt::Mixer mixer;
+    rt::Player player(mixer);
+    player.set_clip(rt::Clip::load(kSounds / "bgm_01.ogg"));
+    player.play(true);
+    const float full = loudest(hear(mixer, 1)), steps = steepest(mixer.recording());
+    player.set_volume(0.25f);
+    EXPECT_LT(steepest(hear(mixer, kFrame)), steps * 1.5f);
+    EXPECT_LT(loudest(hear(mixer, 1)), full / 2);
+    player.set_muted(true);
+    mixer.advance(kFrame);
+    EXPECT_EQ(loudest(hear(mixer, 0.2)), 0);
+    player.set_muted(false);
+    player.pause();
+    mixer.advance(kFrame);
+    EXPECT_EQ(loudest(hear(mixer, 0.2)), 0);
+    EXPECT_FALSE(player.playing());
+    player.play();
+    EXPECT_GT(loudest(hear(mixer, 0.2)), 0);
+    player.stop();
+    EXPECT_LT(steepest(hear(mixer, kFrame)), steps * 1.5f);
+    EXPECT_EQ(loudest(hear(mixer, 0.2)), 0);
+}
+
+TEST(Mixer, DamagedSoundsAreRefusedOrEndQuietly) {
+    EXPECT_FALSE(rt::Clip::load(kSounds / "none.ogg"));
+    EXPECT_FALSE(rt::Clip::from({}, "empty"));
+    const rt::Bytes whole = rt::read_file(kSounds / "se_27.ogg").bytes;
+    ASSERT_FALSE(whole.empty());
+    for (std::size_t at = 0; at < whole.size(); at += 97) {
+        rt::Bytes damaged = whole;
+        if (at % 2) {
+            damaged.resize(at);
+        } else {
+            damaged[at] ^= std::byte{0xff};
+        }
+        rt::Mixer mixer;
+        rt::Player player(mixer);
+        player.play_once(rt::Clip::from(std::move(damaged), "damaged"));
+        hear(mixer, 0.3);
+    }
+}
+
+}  // namespace

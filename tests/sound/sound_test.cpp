@@ -1,0 +1,142 @@
+#include "platform/sound.h"
+
+#include <gtest/gtest.h>
+
+#include <algorithm>
+#include <cmath>
+
+#include "runtime/audio/audio.h"
+#include "runtime/resources.h"
+#include "state/save_map.h"
+#include "support/test_game.h"
+
+using namespace seirinki;
+
+namespace {
+
+constexpr int kTitleMusic = 0, kBattleMusic = 1, kItemJingle = 14, kCursor = 26;
+
+/// A game that is heard in memory, frame by frame.
+class Sound : public testing::Test {
+  protected:
+    Sound() {
+        SndDrv::snd_init(game.app, mixer, resources);
+        set(game.app, place::option_music_volume, 100);
+        set(game.app, place::option_effect_volume, 100);
+        snd_vol_chg(game.app);
+    }
+
+    /// Loudness of one frame of the game.
+    double frame() {
+        bgm_req_ctrl(game.app);
+        SndDrv::snd_drv_ctrl(game.app);
+        mixer.record();
+        mixer.advance(1.0 / 60);
+        double power = 0;
+        for (const float sample : mixer.recording()) power += sample * sample;
+        return std::sqrt(power / static_cast<double>(mixer.recording().size()));
+    }
+    double frames(int count) {
+        double sum = 0;
+        for (int i = 0; i < count; ++i) sum += frame();
+        return sum / count;
+    }
+
+    TestGame game;
+    GameLib& app = game.app;
+    rt::Resources resources{SEIRINKI_ASSETS};
+    rt::Mixer mixer;
+};
+
+TEST_F(Sound, EveryNumberOfTheTableCanBeHeard) {
+    EXPECT_EQ(sound_name(0), "bgm_01");
+    EXPECT_EQ(sound_name(13), "bgm_14");
+    EXPECT_EQ(sound_name(14), "jin_01");
+    EXPECT_EQ(sound_name(97), "se_80");
+    EXPECT_EQ(sound_name(-1) + sound_name(98), "");
+    for (int no = 0; no < 98; ++no) {
+        const auto clip = rt::Clip::load(resources.find("sounds/" + sound_name(no), ".ogg"));
+        ASSERT_TRUE(clip) << sound_name(no);
+        EXPECT_GT(clip->seconds(), no < 14 ? 40 : 0) << sound_name(no);
+        mixer.record();
+        rt::Player player(mixer);
+        player.play_once(clip);
+        mixer.advance(0.5);
+        const auto [low, high] = std::ranges::minmax(mixer.recording());
+        EXPECT_GT(high - low, 0.05) << sound_name(no) << " is all but silent";
+    }
+}
+
+TEST_F(Sound, AJingleSilencesTheMusicWhichReturnsOver30Frames) {
+    bgm_req(app, kTitleMusic);
+    const double before = frames(60);
+    ASSERT_GT(before, 0.01);
+    snd_req_sub(app, kItemJingle, kChannelJingle);
+    const auto jingle = rt::Clip::load(resources.find("sounds/jin_01", ".ogg"));
+    frames(static_cast<int>(jingle->seconds() * 60) - 4);
+    double quietest = 1;
+    for (int i = 0; i < 8; ++i) quietest = std::min(quietest, frame());
+    EXPECT_LT(quietest, before / 20);
+    const double returning = frames(10), back = (frames(30), frames(60));
+    EXPECT_LT(returning, back * 0.6);
+    EXPECT_GT(back, before / 3);
+}
+
+TEST_F(Sound, AStoppedJingleGivesTheMusicBack) {
+    bgm_req(app, kTitleMusic);
+    frames(30);
+    snd_req_sub(app, 16, kChannelJingle);
+    frames(10);
+    snd_stop(app, kChannelEffect);
+    frames(32);
+    EXPECT_GT(frames(60), 0.01);
+}
+
+TEST_F(Sound, MusicStandsStillWhileTheGameIsAwayHoweverOften) {
+    bgm_req(app, kTitleMusic);
+    frames(30);
+    for (int i = 0; i < 3; ++i) {
+        SndDrv::snd_pause(app);
+        SndDrv::snd_pause(app);
+        EXPECT_EQ(frames(10), 0);
+        snd_req_sub(app, kCursor, kChannelEffect);
+        SndDrv::snd_resume(app);
+        EXPECT_GT(frames(10), 0.001);
+    }
+    SndDrv::snd_pause(app);
+    bgm_req(app, kBattleMusic);
+    SndDrv::snd_resume(app);
+    EXPECT_EQ(SndDrv::now_bgm(app), kBattleMusic);
+    EXPECT_GT(frames(30), 0.001);
+}
+
+TEST_F(Sound, RequestsFollowTheOptionsButTheGameDoesNot) {
+    set(app, place::option_music_volume, 0);
+    bgm_req(app, kBattleMusic);
+    EXPECT_EQ(game.sys.shared_data.bgm_no, kBattleMusic);
+    EXPECT_EQ(SndDrv::now_bgm(app), -1);
+    set(app, place::option_music_volume, 50);
+    set(app, place::sound_muted, 1);
+    bgm_req(app, kBattleMusic);
+    snd_req_sub(app, kCursor, kChannelEffect);
+    EXPECT_EQ(frames(5), 0);
+}
+
+TEST_F(Sound, DelayedMusicComesOnTime) {
+    bgm_req(app, kTitleMusic);
+    bgm_req(app, kBattleMusic, 3);
+    bgm_req(app, kBattleMusic, 9);  // already counting
+    frames(2);
+    EXPECT_EQ(SndDrv::now_bgm(app), kTitleMusic);
+    frame();
+    EXPECT_EQ(SndDrv::now_bgm(app), kBattleMusic);
+    bgm_req(app, kTitleMusic, 5);
+    bgm_req(app, kBattleMusic);  // at once: the delayed one is dropped
+    frames(8);
+    EXPECT_EQ(SndDrv::now_bgm(app), kBattleMusic);
+    bgm_stop(app);
+    EXPECT_EQ(game.sys.shared_data.bgm_no, -1);
+    EXPECT_EQ(SndDrv::last_snd_no(app), kBattleMusic);
+}
+
+}  // namespace

@@ -1,0 +1,520 @@
+#include "bake/abc.h"
+
+#include <algorithm>
+#include <array>
+#include <cmath>
+#include <deque>
+#include <map>
+#include <sstream>
+#include <stdexcept>
+#include <utility>
+
+#include "bake/baker.h"
+
+namespace bake {
+namespace {
+
+constexpr std::string_view kLetters = "CDEFGAB";
+constexpr std::array<int, 7> kScale{0, 2, 4, 5, 7, 9, 11};  // semitones of the letters above C
+constexpr int kMiddleC = 60, kDrumChannel = 9;
+
+[[noreturn]] void fail(const std::string& place, const std::string& what) {
+    throw std::runtime_error(place + ": " + what);
+}
+
+std::string trimmed(const std::string& text) {
+    const std::size_t first = text.find_first_not_of(' ');
+    return first == text.npos ? "" : text.substr(first, text.find_last_not_of(' ') + 1 - first);
+}
+
+std::vector<std::string> words_of(const std::string& text) {
+    std::istringstream in(text);
+    std::vector<std::string> words;
+    for (std::string word; in >> word;) words.push_back(word);
+    return words;
+}
+
+/// How much a key signature raises each letter.
+std::array<int, 7> signature_of(const std::string& key, const std::string& place) {
+    constexpr std::string_view kFifths = "FCGDAEB";
+    const std::map<std::string, int> modes{{"", 0},     {"m", -3},   {"min", -3}, {"mix", -1},
+                                           {"dor", -2}, {"phr", -4}, {"lyd", 1}};
+    const std::size_t tonic = kFifths.find(key.empty() ? ' ' : key[0]);
+    std::size_t at = 1;
+    int sharps = static_cast<int>(tonic) - 1;
+    if (key.size() > 1 && key[1] == '#') sharps += 7, ++at;
+    if (key.size() > 1 && key[1] == 'b') sharps -= 7, ++at;
+    const auto mode = modes.find(key.size() > at ? key.substr(at) : "");
+    if (tonic == kFifths.npos || mode == modes.end()) fail(place, "unknown key " + key);
+    sharps += mode->second;
+    std::array<int, 7> signature{};
+    for (int i = 0; i < std::abs(sharps); ++i) {
+        const char letter = sharps > 0 ? kFifths[i % 7] : kFifths[6 - i % 7];
+        signature[kLetters.find(letter)] += sharps > 0 ? 1 : -1;
+    }
+    return signature;
+}
+
+/// A chord symbol, as the notes that a pattern written over C becomes.
+struct Chord {
+    double start = 0;
+    int root = 0, bass = 0;      ///< semitones from C, the nearer way
+    std::array<int, 7> steps{};  ///< semitones above the root for C D E F G A B
+};
+
+int nearest(int semitones) { return (semitones + 5 + 24) % 12 - 5; }
+
+/// Reads "F#" at the start of a chord symbol and moves on; the letter's number goes to `letter`.
+int read_root(const std::string& text, std::size_t& at, std::size_t& letter,
+              const std::string& place) {
+    letter = at < text.size() ? kLetters.find(text[at]) : kLetters.npos;
+    if (letter == kLetters.npos) fail(place, "unknown chord " + text);
+    int root = kScale[letter];
+    ++at;
+    if (at < text.size() && text[at] == '#') ++root, ++at;
+    if (at < text.size() && text[at] == 'b') --root, ++at;
+    return root;
+}
+
+Chord read_chord(const std::string& text, double start, const std::array<int, 7>& signature,
+                 const std::string& place) {
+    struct Kind {
+        int third, fifth, seventh;
+    };
+    const std::map<std::string, Kind> kinds{
+        {"", {4, 7, 12}},     {"m", {3, 7, 12}},     {"7", {4, 7, 10}},   {"m7", {3, 7, 10}},
+        {"maj7", {4, 7, 11}}, {"dim", {3, 6, 9}},    {"aug", {4, 8, 12}}, {"sus4", {5, 7, 12}},
+        {"sus2", {2, 7, 12}}, {"m7b5", {3, 6, 10}},  {"6", {4, 7, 9}},    {"m6", {3, 7, 9}},
+        {"add9", {4, 7, 14}}, {"7sus4", {5, 7, 10}}, {"5", {7, 7, 12}},   {"mmaj7", {3, 7, 11}},
+    };
+    std::size_t at = 0, letter = 0;
+    const int root = read_root(text, at, letter, place);
+    const std::size_t slash = text.find('/');
+    const auto kind = kinds.find(text.substr(at, slash == text.npos ? slash : slash - at));
+    if (kind == kinds.end()) fail(place, "unknown chord " + text);
+
+    Chord chord{start, nearest(root), nearest(root), {}};
+    for (std::size_t step = 0; step < 7; ++step) {  // the scale above the root, in this key
+        const std::size_t other = (letter + step) % 7;
+        chord.steps[step] = (kScale[other] + signature[other] - root + 24) % 12;
+    }
+    chord.steps[0] = 0;
+    chord.steps[2] = kind->second.third;
+    chord.steps[4] = kind->second.fifth;
+    chord.steps[6] = kind->second.seventh;
+    if (slash != text.npos) {
+        at = slash + 1;
+        chord.bass = nearest(read_root(text, at, letter, place));
+    }
+    return chord;
+}
+
+/// A voice as it is written: its characters with the lines they come from, macros filled in.
+struct Voice {
+    enum class Follow { nothing, chords, bass };
+
+    std::string name;
+    Instrument sound;
+    Follow follow = Follow::nothing;
+    std::vector<std::pair<std::string, std::string>> macros;  ///< the newest first
+    std::string text;
+    std::vector<int> lines;
+
+    void append(const std::string& more, int line, int depth = 0) {
+        for (std::size_t at = 0; at < more.size();) {
+            const auto macro = std::ranges::find_if(macros, [&](const auto& candidate) {
+                return more.compare(at, candidate.first.size(), candidate.first) == 0;
+            });
+            if (macro != macros.end() && depth < 8) {
+                append(macro->second, line, depth + 1);
+                at += macro->first.size();
+                continue;
+            }
+            // Chord symbols and decorations are taken as they are.
+            std::size_t end = at + 1;
+            if (more[at] == '"' || more[at] == '!') end = more.find(more[at], at + 1) + 1;
+            if (end == 0) end = more.size();
+            text.append(more, at, end - at);
+            lines.resize(text.size(), line);
+            at = end;
+        }
+    }
+};
+
+/// What all voices share. Times are whole notes until the end.
+struct Score {
+    std::string file;
+    double unit = 0.125, bar = 1;
+    std::array<int, 7> signature{};
+    std::vector<Chord> chords;
+    std::map<double, double> tempos{{0, 0.5}};  ///< from when on: whole notes a second
+
+    const Chord* chord_at(double time) const {
+        const Chord* found = nullptr;
+        for (const Chord& chord : chords) {
+            if (chord.start <= time + 1e-6) found = &chord;
+        }
+        return found;
+    }
+    double seconds_at(double time) const {
+        double seconds = 0;
+        for (auto tempo = tempos.begin(); tempo != tempos.end(); ++tempo) {
+            const auto next = std::next(tempo);
+            const double until = next == tempos.end() ? time : std::min(time, next->first);
+            if (until > tempo->first) seconds += (until - tempo->first) / tempo->second;
+        }
+        return seconds;
+    }
+};
+
+double fraction_of(const std::string& text) {
+    const std::size_t slash = text.find('/');
+    const double upper = std::atof(text.c_str());
+    return slash == text.npos ? upper : upper / std::atof(text.c_str() + slash + 1);
+}
+
+/// "1/4=120" as whole notes a second.
+double tempo_of(const std::string& text, const std::string& place) {
+    const std::size_t equals = text.find('=');
+    if (equals == text.npos) fail(place, "a tempo looks like 1/4=120");
+    return fraction_of(text) * std::atof(text.c_str() + equals + 1) / 60;
+}
+
+/// Plays through the text of one voice.
+class Reader {
+  public:
+    Reader(Score& score, Voice& voice) : score_(score), voice_(voice) {}
+
+    double read() {
+        while (at_ < voice_.text.size()) step();
+        if (beyond_bar_ > 1e-6) fail(place(), "the last bar has no bar line");
+        std::ranges::stable_sort(voice_.sound.notes, {}, &Note::start);
+        return now_;
+    }
+
+  private:
+    struct Pitch {
+        std::size_t letter = 0;
+        int octave = 0, key = 0;
+    };
+
+    char peek() const { return at_ < voice_.text.size() ? voice_.text[at_] : '\0'; }
+    std::string place() const {
+        const int line =
+            voice_.lines.empty() ? 0 : voice_.lines[std::min(at_, voice_.lines.size() - 1)];
+        return score_.file + ":" + std::to_string(line) + " (" + voice_.name + ")";
+    }
+    bool skip(char c) {
+        if (peek() != c) return false;
+        ++at_;
+        return true;
+    }
+    std::string until(char end) {
+        const std::size_t found = voice_.text.find(end, at_);
+        if (found == std::string::npos) fail(place(), std::string("missing ") + end);
+        const std::string inside = voice_.text.substr(at_, found - at_);
+        at_ = found + 1;
+        return inside;
+    }
+    int number(int otherwise) {
+        if (!std::isdigit(peek())) return otherwise;
+        int value = 0;
+        while (std::isdigit(peek())) value = value * 10 + (voice_.text[at_++] - '0');
+        return value;
+    }
+    /// "3", "/2", "3/2", "/" and nothing, in unit notes.
+    double length() {
+        double length = number(1);
+        while (skip('/')) length /= number(2);
+        return length * score_.unit;
+    }
+
+    void step() {
+        const char c = peek();
+        if (c == ' ' || c == '\n' || c == '\\') {
+            ++at_;
+        } else if (c == '|' || c == ':') {
+            bar_line();
+        } else if (skip('"')) {
+            const std::string chord = until('"');
+            score_.chords.push_back(read_chord(chord, now_, score_.signature, place()));
+        } else if (skip('!')) {
+            dynamics(until('!'));
+        } else if (skip('(')) {
+            tuplet_ = tuplet_left_ = number(3);
+        } else if (skip('.')) {
+            short_ = true;
+        } else if (skip('Z')) {
+            now_ += number(1) * score_.bar;
+            beyond_bar_ += score_.bar;
+        } else if (c == '[' && at_ + 2 < voice_.text.size() && voice_.text[at_ + 2] == ':') {
+            inline_field();
+        } else {
+            notes();
+        }
+    }
+
+    void bar_line() {
+        const bool repeat = skip(':');
+        if (!skip('|')) fail(place(), "expected a bar line");
+        skip('|'), skip(']');
+        if (beyond_bar_ > 1e-6 && std::abs(beyond_bar_ - score_.bar) > 1e-6) {
+            fail(place(), "bar " + std::to_string(bars_ + 1) + " lasts " +
+                              std::to_string(beyond_bar_ / score_.unit) + " units, not " +
+                              std::to_string(score_.bar / score_.unit));
+        }
+        if (beyond_bar_ > 0) ++bars_;
+        beyond_bar_ = 0;
+        accidentals_.clear();
+        if (repeat && !repeated_) {
+            at_ = repeat_from_;
+            repeated_ = true;
+            return;
+        }
+        const bool opens = skip(':');
+        if (repeat || opens) {
+            repeat_from_ = at_;
+            repeated_ = false;
+        }
+    }
+
+    void dynamics(const std::string& mark) {
+        const std::map<std::string, int> forces{{"ppp", 30}, {"pp", 42}, {"p", 54},   {"mp", 66},
+                                                {"mf", 78},  {"f", 92},  {"ff", 106}, {"fff", 120}};
+        const auto force = forces.find(mark);
+        if (force != forces.end()) {
+            force_ = force->second;
+        } else if (mark == ">") {
+            accent_ = true;
+        } else {
+            fail(place(), "unknown mark !" + mark + "!");
+        }
+    }
+
+    void inline_field() {
+        const char field = voice_.text[at_ + 1];
+        at_ += 3;
+        const std::string value = until(']');
+        if (field == 'Q') {
+            score_.tempos[now_] = tempo_of(value, place());
+        } else if (field == 'K') {
+            score_.signature = signature_of(value, place());
+        } else {
+            fail(place(), std::string("cannot change ") + field + ": within a voice");
+        }
+    }
+
+    Pitch pitch() {
+        int raised = 0;
+        bool marked = false;
+        for (; peek() == '^' || peek() == '_' || peek() == '='; ++at_, marked = true) {
+            if (peek() != '=') raised += peek() == '^' ? 1 : -1;
+        }
+        const char c = peek();
+        const std::size_t letter = kLetters.find(static_cast<char>(std::toupper(c)));
+        if (c == '\0' || letter == kLetters.npos) {
+            fail(place(), std::string("unexpected ") + (c ? c : '?'));
+        }
+        ++at_;
+        int octave = std::islower(c) ? 1 : 0;
+        for (; peek() == '\'' || peek() == ','; ++at_) octave += peek() == '\'' ? 1 : -1;
+        if (marked) accidentals_[letter] = raised;
+        const bool plain =
+            voice_.follow != Voice::Follow::nothing || voice_.sound.channel == kDrumChannel;
+        if (!marked) {
+            const auto known = accidentals_.find(letter);
+            raised = known != accidentals_.end() ? known->second
+                     : plain                     ? 0
+                                                 : score_.signature[letter];
+        }
+        return {letter, octave, kMiddleC + kScale[letter] + raised + 12 * octave};
+    }
+
+    /// The sounding key of a written note: those of a following voice go with the chord.
+    int sounding(const Pitch& pitch) const {
+        if (voice_.follow == Voice::Follow::nothing) return pitch.key;
+        const Chord* chord = score_.chord_at(now_);
+        if (!chord) fail(place(), "no chord to follow");
+        const int written = kMiddleC + kScale[pitch.letter] + 12 * pitch.octave;
+        const bool bass = voice_.follow == Voice::Follow::bass && pitch.letter == 0;
+        return kMiddleC + 12 * pitch.octave + (bass ? chord->bass : chord->root) +
+               chord->steps[pitch.letter] + (pitch.key - written);
+    }
+
+    void notes() {
+        std::vector<int> keys;
+        double each = 1;
+        if (skip('[')) {
+            while (!skip(']')) keys.push_back(sounding(pitch()));
+        } else if (!skip('z')) {
+            keys.push_back(sounding(pitch()));
+        }
+        each = length();
+        if (tuplet_left_ > 0) {
+            // n notes in the time of the next lower power of two, or of three for a pair.
+            const double time = tuplet_ == 2 ? 3 : tuplet_ > 4 ? 4 : 2;
+            each *= time / tuplet_;
+            --tuplet_left_;
+        }
+        each *= broken();
+        for (const int key : keys) sound(key, each);
+        tied_.clear();
+        if (skip('-')) tied_ = keys;
+        now_ += each;
+        beyond_bar_ += each;
+        short_ = accent_ = false;
+    }
+
+    /// "a>b" makes a half longer and b half shorter; "a<b" the other way round.
+    double broken() {
+        const double from_before = std::exchange(next_factor_, 1);
+        while (peek() == ' ') ++at_;
+        if (skip('>')) return next_factor_ = 0.5, 1.5;
+        if (skip('<')) return next_factor_ = 1.5, 0.5;
+        return from_before;
+    }
+
+    void sound(int key, double length) {
+        std::vector<Note>& notes = voice_.sound.notes;
+        if (std::ranges::find(tied_, key) != tied_.end()) {
+            const auto before = std::find_if(notes.rbegin(), notes.rend(),
+                                             [&](const Note& note) { return note.key == key; });
+            before->length += length;
+            return;
+        }
+        const double in_beat = std::fmod(beyond_bar_ + 1e-9, 0.25);
+        const int lift = accent_ ? 16 : beyond_bar_ < 1e-6 ? 5 : in_beat < 1e-6 ? 0 : -6;
+        notes.push_back({now_, short_ ? length * 0.5 : length, key, std::min(force_ + lift, 127)});
+    }
+
+    Score& score_;
+    Voice& voice_;
+    std::size_t at_ = 0, repeat_from_ = 0;
+    bool repeated_ = false, short_ = false, accent_ = false;
+    int bars_ = 0, force_ = 80, tuplet_ = 0, tuplet_left_ = 0;
+    double now_ = 0, beyond_bar_ = 0, next_factor_ = 1;
+    std::map<std::size_t, int> accidentals_;
+    std::vector<int> tied_;
+};
+
+void read_directive(const std::string& line, Voice& voice, const std::string& place) {
+    const std::vector<std::string> words = words_of(line);
+    const auto value = [&](std::size_t i) {
+        if (i >= words.size()) fail(place, "a number is missing");
+        return std::atoi(words[i].c_str());
+    };
+    const std::string what = words.size() > 1 ? words[1] : "";
+    if (words[0] == "%%MIDI" && what == "program") {
+        voice.sound.program = value(2);
+    } else if (words[0] == "%%MIDI" && what == "channel") {
+        voice.sound.channel = value(2) - 1;
+    } else if (words[0] == "%%MIDI" && what == "control") {
+        voice.sound.controls.emplace_back(value(2), value(3));
+    } else if (words[0] == "%%follow" && (what == "chords" || what == "bass")) {
+        voice.follow = what == "bass" ? Voice::Follow::bass : Voice::Follow::chords;
+    } else {
+        fail(place, "unknown directive " + line);
+    }
+}
+
+/// The voice of this name; a new one starts with what all share.
+Voice& voice_named(const std::string& name, std::deque<Voice>& voices, const Voice& shared) {
+    for (Voice& voice : voices) {
+        if (voice.name == name) return voice;
+    }
+    voices.push_back(shared);
+    voices.back().name = name;
+    return voices.back();
+}
+
+}  // namespace
+
+Tune read_abc(const std::filesystem::path& file) {
+    Score score;
+    score.file = file.string();
+    std::deque<Voice> voices;
+    Voice shared;  // what stands before the first voice holds for all
+    Voice* voice = &shared;
+    std::istringstream in(read_file(file));
+    int number = 0;
+    for (std::string line; std::getline(in, line);) {
+        const std::string place = score.file + ":" + std::to_string(++number);
+        if (line.starts_with("%%")) {
+            read_directive(line, *voice, place);
+            continue;
+        }
+        line = line.substr(0, line.find('%'));
+        if (line.size() < 2 || line[1] != ':' || line[0] == '|') {
+            if (voice != &shared) voice->append(line + ' ', number);
+            continue;
+        }
+        const std::string value = trimmed(line.substr(2));
+        switch (line[0]) {
+            case 'M':
+                score.bar = fraction_of(value);
+                break;
+            case 'L':
+                score.unit = fraction_of(value);
+                break;
+            case 'Q':
+                score.tempos[0] = tempo_of(value, place);
+                break;
+            case 'K':
+                score.signature = signature_of(value, place);
+                break;
+            case 'V':
+                voice = &voice_named(value, voices, shared);
+                break;
+            case 'm': {
+                const std::size_t equals = value.find('=');
+                if (equals == value.npos) fail(place, "a macro looks like ~a=C2 E2");
+                voice->macros.insert(voice->macros.begin(), {trimmed(value.substr(0, equals)),
+                                                             trimmed(value.substr(equals + 1))});
+                break;
+            }
+            case 'X':
+            case 'T':
+            case 'C':
+            case 'N':
+                break;
+            default:
+                fail(place, "unknown field " + line);
+        }
+    }
+
+    // Chords first, then those who follow them.
+    const std::array<int, 7> signature = score.signature;
+    double end = 0;
+    for (const bool following : {false, true}) {
+        std::ranges::stable_sort(score.chords, {}, &Chord::start);
+        for (Voice& one : voices) {
+            if ((one.follow != Voice::Follow::nothing) != following) continue;
+            score.signature = signature;
+            const double length = Reader(score, one).read();
+            if (end > 0 && length > 0 && std::abs(length - end) > 1e-6) {
+                fail(score.file, one.name + " ends after " + std::to_string(length / score.bar) +
+                                     " bars, others after " + std::to_string(end / score.bar));
+            }
+            end = std::max(end, length);
+        }
+    }
+
+    Tune tune;
+    tune.seconds = score.seconds_at(end);
+    int channel = 0;
+    for (Voice& one : voices) {
+        if (one.sound.channel != kDrumChannel) {
+            if (channel == kDrumChannel) ++channel;
+            one.sound.channel = channel++;
+        }
+        for (Note& note : one.sound.notes) {
+            const double start = score.seconds_at(note.start);
+            note.length = score.seconds_at(note.start + note.length) - start;
+            note.start = start;
+        }
+        tune.instruments.push_back(std::move(one.sound));
+    }
+    return tune;
+}
+
+}  // namespace bake

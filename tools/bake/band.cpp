@@ -1,0 +1,112 @@
+#include "bake/band.h"
+
+#include <fluidsynth.h>
+
+#include <algorithm>
+#include <cmath>
+#include <stdexcept>
+
+namespace bake {
+namespace {
+
+constexpr const char* kSoundfont = "/usr/share/sounds/sf2/TimGM6mb.sf2";
+
+using Settings = std::unique_ptr<fluid_settings_t, decltype(&delete_fluid_settings)>;
+using Synth = std::unique_ptr<fluid_synth_t, decltype(&delete_fluid_synth)>;
+
+struct Event {
+    std::size_t at = 0;  ///< in samples
+    int channel = 0, key = 0;
+    int force = 0;  ///< 0 ends the note
+};
+
+std::vector<Event> events_of(const Tune& tune, double seconds, bool loop) {
+    std::vector<Event> events;
+    const auto sample_at = [](double time) {
+        return static_cast<std::size_t>(std::lround(time * kSoundRate));
+    };
+    const int rounds = loop ? 1 + static_cast<int>(seconds / tune.seconds) : 1;
+    for (int round = 0; round < rounds; ++round) {
+        const double again = round * tune.seconds;
+        for (const Instrument& one : tune.instruments) {
+            for (const Note& note : one.notes) {
+                // A note ends a moment early, so that the same one can follow it.
+                const double start = again + note.start, end = start + note.length - 0.004;
+                events.push_back({sample_at(start), one.channel, note.key, note.force});
+                events.push_back({sample_at(end), one.channel, note.key, 0});
+            }
+        }
+    }
+    std::ranges::stable_sort(events, {}, &Event::at);
+    return events;
+}
+
+}  // namespace
+
+Sound perform(const Tune& tune, double seconds, bool loop) {
+    fluid_set_log_function(FLUID_WARN, nullptr, nullptr);
+    fluid_set_log_function(FLUID_INFO, nullptr, nullptr);
+    const Settings settings(new_fluid_settings(), delete_fluid_settings);
+    fluid_settings_setnum(settings.get(), "synth.sample-rate", kSoundRate);
+    fluid_settings_setnum(settings.get(), "synth.gain", 0.4);
+    fluid_settings_setint(settings.get(), "synth.chorus.active", 0);
+    fluid_settings_setnum(settings.get(), "synth.reverb.room-size", 0.6);
+    fluid_settings_setnum(settings.get(), "synth.reverb.damp", 0.3);
+    fluid_settings_setnum(settings.get(), "synth.reverb.level", 0.7);
+    const Synth synth(new_fluid_synth(settings.get()), delete_fluid_synth);
+    if (!synth || fluid_synth_sfload(synth.get(), kSoundfont, 1) == FLUID_FAILED) {
+        throw std::runtime_error(std::string("cannot load the instruments of ") + kSoundfont);
+    }
+    for (const Instrument& one : tune.instruments) {
+        fluid_synth_program_change(synth.get(), one.channel, one.program);
+        for (const auto& [control, value] : one.controls) {
+            fluid_synth_cc(synth.get(), one.channel, control, value);
+        }
+    }
+
+    Sound sound;
+    sound.resize(seconds);
+    std::size_t done = 0;
+    const auto play_until = [&](std::size_t frame) {
+        frame = std::min(frame, sound.frames());
+        if (frame <= done) return;
+        float* out = sound.samples.data() + 2 * done;
+        fluid_synth_write_float(synth.get(), static_cast<int>(frame - done), out, 0, 2, out, 1, 2);
+        done = frame;
+    };
+    for (const Event& event : events_of(tune, seconds, loop)) {
+        play_until(event.at);
+        if (event.force > 0) {
+            fluid_synth_noteon(synth.get(), event.channel, event.key, event.force);
+        } else {
+            fluid_synth_noteoff(synth.get(), event.channel, event.key);
+        }
+    }
+    play_until(sound.frames());
+    return sound;
+}
+
+void level_out(Sound& sound, double level, double share) {
+    std::vector<double> blocks;
+    const std::size_t length = kSoundRate;  // half a second of both channels
+    for (std::size_t at = 0; at < sound.samples.size(); at += length) {
+        const std::size_t end = std::min(at + length, sound.samples.size());
+        double power = 0;
+        for (std::size_t i = at; i < end; ++i) power += sound.samples[i] * sound.samples[i];
+        blocks.push_back(power / static_cast<double>(end - at));
+    }
+    std::ranges::sort(blocks);
+    if (blocks.empty() || blocks.back() <= 0) return;
+    const auto chosen = static_cast<std::size_t>(share * static_cast<double>(blocks.size() - 1));
+    const double loud = std::sqrt(blocks[chosen]);
+    const auto factor = static_cast<float>(std::pow(10, -level / 20) / loud);
+    constexpr float kKnee = 0.6f, kCeiling = 0.9f;
+    for (float& sample : sound.samples) {
+        const float loudness = std::abs(sample * factor);
+        const float over = std::max(0.0f, loudness - kKnee) / (kCeiling - kKnee);
+        const float held = std::min(loudness, kKnee) + (kCeiling - kKnee) * std::tanh(over);
+        sample = std::copysign(held, sample);
+    }
+}
+
+}  // namespace bake

@@ -1,0 +1,36 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "bake/abc.h"
+
+namespace bake {
+
+constexpr int kSoundRate = 44100;
+
+/// Samples from -1 to 1, left and right in turn.
+struct Sound {
+    std::vector<float> samples;
+
+    std::size_t frames() const { return samples.size() / 2; }
+    void resize(double seconds) {
+        samples.resize(2 * static_cast<std::size_t>(seconds * kSoundRate));
+    }
+};
+
+/// Plays a tune on the instruments of the system's small soundfont, for so many seconds. A loop
+/// starts again at its end, with the last notes still ringing.
+Sound perform(const Tune& tune, double seconds, bool loop);
+
+/// Makes it as loud as the others: its louder parts come to lie `level` decibels below full scale.
+/// `share` says which ones, from the quietest half second (0) to the loudest (1). Peaks are rounded
+/// off.
+void level_out(Sound& sound, double level, double share);
+
+/// The bytes of an Ogg Vorbis file, the same every time. With `loop_start` at least 0 the file says
+/// from where on it repeats (the comment LOOPSTART, in samples).
+std::string ogg_of(const Sound& sound, int channels, double quality, long loop_start = -1);
+
+}  // namespace bake

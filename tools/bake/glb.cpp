@@ -1,0 +1,136 @@
+#include "bake/glb.h"
+
+#include <algorithm>
+#include <cmath>
+#include <cstdint>
+#include <numbers>
+#include <sstream>
+
+namespace bake {
+namespace {
+
+std::string quoted(const std::string& text) { return '"' + text + '"'; }
+
+template <class Items>
+std::string list(const Items& items) {
+    std::ostringstream text;
+    for (const auto& item : items) text << (text.tellp() > 0 ? "," : "") << item;
+    return '[' + text.str() + ']';
+}
+
+void append_int(std::string& bytes, std::uint32_t value) {
+    for (int shift = 0; shift < 32; shift += 8) bytes += static_cast<char>(value >> shift);
+}
+
+void append_chunk(std::string& file, const char* kind, std::string chunk, char filler) {
+    chunk.resize((chunk.size() + 3) / 4 * 4, filler);
+    append_int(file, static_cast<std::uint32_t>(chunk.size()));
+    file += kind + std::string(4 - std::string_view(kind).size(), '\0') + chunk;
+}
+
+}  // namespace
+
+int Glb::node(const std::string& name, int parent, std::array<float, 3> place) {
+    const int number = static_cast<int>(nodes_.size());
+    nodes_.push_back({"\"name\":" + quoted(name) + ",\"translation\":" + list(place), {}, -1});
+    (parent < 0 ? roots_ : nodes_[parent].children).push_back(number);
+    return number;
+}
+
+/// Stores numbers, `width` of them an element, and returns the accessor's number.
+int Glb::accessor(const std::vector<float>& values, int width) {
+    std::vector<float> least(width, INFINITY), most(width, -INFINITY);
+    for (std::size_t i = 0; i < values.size(); ++i) {
+        least[i % width] = std::min(least[i % width], values[i]);
+        most[i % width] = std::max(most[i % width], values[i]);
+    }
+    const std::size_t size = values.size() * sizeof(float);
+    views_.push_back("{\"buffer\":0,\"byteOffset\":" + std::to_string(bytes_.size()) +
+                     ",\"byteLength\":" + std::to_string(size) + '}');
+    bytes_.append(reinterpret_cast<const char*>(values.data()), size);
+    static constexpr const char* kinds[] = {"SCALAR", "VEC2", "VEC3", "VEC4"};
+    accessors_.push_back(
+        "{\"bufferView\":" + std::to_string(views_.size() - 1) +
+        ",\"componentType\":5126,\"count\":" + std::to_string(values.size() / width) +
+        ",\"type\":" + quoted(kinds[width - 1]) + ",\"min\":" + list(least) +
+        ",\"max\":" + list(most) + '}');
+    return static_cast<int>(accessors_.size()) - 1;
+}
+
+int Glb::material(const std::string& name) {
+    const std::string json = "{\"name\":" + quoted(name) +
+                             ",\"alphaMode\":\"BLEND\",\"doubleSided\":true,"
+                             "\"extensions\":{\"KHR_materials_unlit\":{}}}";
+    const auto known = std::ranges::find(materials_, json);
+    if (known == materials_.end()) materials_.push_back(json);
+    return static_cast<int>(std::ranges::find(materials_, json) - materials_.begin());
+}
+
+void Glb::board(int node, const Board& board, const std::string& name) {
+    const float lean = board.tilt * std::numbers::pi_v<float> / 180;
+    const float up = std::cos(lean), back = -std::sin(lean);
+    std::vector<float> points, normals, uv;
+    const std::array<std::array<float, 4>, 6> corners{{{board.left, board.bottom, board.u0, 1},
+                                                       {board.right, board.bottom, board.u1, 1},
+                                                       {board.right, board.top, board.u1, 0},
+                                                       {board.left, board.bottom, board.u0, 1},
+                                                       {board.right, board.top, board.u1, 0},
+                                                       {board.left, board.top, board.u0, 0}}};
+    for (const auto& [x, y, u, v] : corners) {
+        points.insert(points.end(), {x, y * up, y * back});
+        normals.insert(normals.end(), {0, -back, up});
+        uv.insert(uv.end(), {u, v});
+    }
+    nodes_[node].mesh = static_cast<int>(meshes_.size());
+    meshes_.push_back(
+        "{\"primitives\":[{\"attributes\":{\"POSITION\":" + std::to_string(accessor(points, 3)) +
+        ",\"NORMAL\":" + std::to_string(accessor(normals, 3)) +
+        ",\"TEXCOORD_0\":" + std::to_string(accessor(uv, 2)) +
+        "},\"material\":" + std::to_string(material(name)) + "}]}");
+}
+
+void Glb::motion(const std::string& name, const std::vector<Channel>& channels) {
+    std::vector<std::string> samplers, targets;
+    for (const Channel& channel : channels) {
+        const int width = channel.path == "rotation" ? 4 : 3;
+        targets.push_back("{\"sampler\":" + std::to_string(samplers.size()) +
+                          ",\"target\":{\"node\":" + std::to_string(channel.node) +
+                          ",\"path\":" + quoted(channel.path) + "}}");
+        const int input = accessor(channel.times, 1);
+        const int output = accessor(channel.values, width);
+        samplers.push_back("{\"input\":" + std::to_string(input) +
+                           ",\"output\":" + std::to_string(output) + '}');
+    }
+    motions_.push_back("{\"name\":" + quoted(name) + ",\"channels\":" + list(targets) +
+                       ",\"samplers\":" + list(samplers) + '}');
+}
+
+std::string Glb::file(const std::string& animator) const {
+    std::vector<std::string> nodes;
+    for (const Node& node : nodes_) {
+        std::string json = '{' + node.json;
+        if (!node.children.empty()) json += ",\"children\":" + list(node.children);
+        if (node.mesh >= 0) json += ",\"mesh\":" + std::to_string(node.mesh);
+        nodes.push_back(json + '}');
+    }
+    std::string scene = "{\"nodes\":" + list(roots_);
+    if (!animator.empty()) scene += ",\"extras\":{\"animator\":" + quoted(animator) + '}';
+    std::string json =
+        "{\"asset\":{\"version\":\"2.0\"},\"scene\":0,"
+        "\"extensionsUsed\":[\"KHR_materials_unlit\"],\"scenes\":[" +
+        scene + "}],\"nodes\":" + list(nodes) + ",\"meshes\":" + list(meshes_) +
+        ",\"materials\":" + list(materials_) + ",\"accessors\":" + list(accessors_) +
+        ",\"bufferViews\":" + list(views_) +
+        ",\"buffers\":[{\"byteLength\":" + std::to_string(bytes_.size()) + "}]";
+    if (!motions_.empty()) json += ",\"animations\":" + list(motions_);
+
+    std::string chunks;
+    append_chunk(chunks, "JSON", json + '}', ' ');
+    append_chunk(chunks, "BIN", bytes_, '\0');
+    std::string file = "glTF";
+    append_int(file, 2);
+    append_int(file, static_cast<std::uint32_t>(chunks.size() + 12));
+    return file + chunks;
+}
+
+}  // namespace bake

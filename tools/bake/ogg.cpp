@@ -1,0 +1,87 @@
+#include <vorbis/vorbisenc.h>
+
+#include <algorithm>
+#include <stdexcept>
+
+#include "bake/band.h"
+
+namespace bake {
+namespace {
+
+/// Everything that the encoder keeps, tidied up in the right order.
+struct Encoder {
+    vorbis_info info;
+    vorbis_comment comment;
+    vorbis_dsp_state state;
+    vorbis_block block;
+    ogg_stream_state stream;
+    std::string bytes;
+
+    Encoder(int channels, double quality, long loop_start) {
+        vorbis_info_init(&info);
+        if (vorbis_encode_init_vbr(&info, channels, kSoundRate, static_cast<float>(quality)) != 0) {
+            throw std::runtime_error("cannot encode");
+        }
+        vorbis_comment_init(&comment);
+        if (loop_start >= 0) {
+            vorbis_comment_add_tag(&comment, "LOOPSTART", std::to_string(loop_start).c_str());
+        }
+        vorbis_analysis_init(&state, &info);
+        vorbis_block_init(&state, &block);
+        ogg_stream_init(&stream, 1);
+        ogg_packet heads[3];
+        vorbis_analysis_headerout(&state, &comment, &heads[0], &heads[1], &heads[2]);
+        for (ogg_packet& head : heads) ogg_stream_packetin(&stream, &head);
+        write_pages(true);
+    }
+    ~Encoder() {
+        ogg_stream_clear(&stream);
+        vorbis_block_clear(&block);
+        vorbis_dsp_clear(&state);
+        vorbis_comment_clear(&comment);
+        vorbis_info_clear(&info);
+    }
+
+    void write_pages(bool all) {
+        ogg_page page;
+        while (all ? ogg_stream_flush(&stream, &page) : ogg_stream_pageout(&stream, &page)) {
+            bytes.append(reinterpret_cast<char*>(page.header), page.header_len);
+            bytes.append(reinterpret_cast<char*>(page.body), page.body_len);
+        }
+    }
+    /// Takes what was put into the buffer; 0 frames end the file.
+    void take(int frames) {
+        vorbis_analysis_wrote(&state, frames);
+        while (vorbis_analysis_blockout(&state, &block) == 1) {
+            vorbis_analysis(&block, nullptr);
+            vorbis_bitrate_addblock(&block);
+            ogg_packet packet;
+            while (vorbis_bitrate_flushpacket(&state, &packet)) {
+                ogg_stream_packetin(&stream, &packet);
+                write_pages(false);
+            }
+        }
+    }
+};
+
+}  // namespace
+
+std::string ogg_of(const Sound& sound, int channels, double quality, long loop_start) {
+    Encoder encoder(channels, quality, loop_start);
+    constexpr std::size_t kChunk = 4096;
+    for (std::size_t at = 0; at < sound.frames(); at += kChunk) {
+        const std::size_t count = std::min(kChunk, sound.frames() - at);
+        float** buffer = vorbis_analysis_buffer(&encoder.state, static_cast<int>(count));
+        for (std::size_t i = 0; i < count; ++i) {
+            const float left = sound.samples[2 * (at + i)], right = sound.samples[2 * (at + i) + 1];
+            buffer[0][i] = channels == 1 ? (left + right) / 2 : left;
+            if (channels == 2) buffer[1][i] = right;
+        }
+        encoder.take(static_cast<int>(count));
+    }
+    encoder.take(0);
+    encoder.write_pages(true);
+    return std::move(encoder.bytes);
+}
+
+}  // namespace bake

@@ -1,0 +1,30 @@
+#pragma once
+
+#include <filesystem>
+#include <string>
+#include <vector>
+
+#include "bake/band.h"
+
+namespace bake {
+
+/// A sound effect put together from layers. The words that a layer knows stand in
+/// content/sounds/README.md.
+struct Recipe {
+    struct Line {
+        std::string place;  ///< file and line, for complaints
+        std::vector<std::string> words;
+    };
+
+    std::string name;
+    std::vector<Line> layers;
+
+    /// Everything that decides how it sounds.
+    std::string text() const;
+};
+
+std::vector<Recipe> read_recipes(const std::filesystem::path& file);
+
+Sound cook(const Recipe& recipe);
+
+}  // namespace bake
