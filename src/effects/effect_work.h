@@ -16,7 +16,14 @@ struct MovingEffect {
     int frames;  ///< still to go
 };
 
+/// The map's look that was last taken.
+struct BloomShown {
+    int row = -1;
+    int quality = -1;
+};
+
 struct EffectWork {
+    BloomShown bloom;
     std::vector<MovingEffect> moving;
 };
 
