@@ -2,6 +2,7 @@
 
 #include <vector>
 
+#include "effects/map_lights.h"
 #include "effects/screen_effects.h"
 
 // What the effects room keeps for itself. Other rooms don't include this.
@@ -25,6 +26,7 @@ struct BloomShown {
 struct EffectWork {
     BloomShown bloom;
     std::vector<MovingEffect> moving;
+    std::vector<MapLightCtrl::Spot> map_lights;
 };
 
 }  // namespace seirinki
