@@ -17,7 +17,7 @@ struct Gallery : testing::Test {
     Gallery() {
         add_screen<gallery::View, gallery::Controller>(app, "Gallery");
         Bridge::XdGUIBegin(app, {.screen = EPrefab::Game01_Yobi_14, .cname = "Gallery"});
-        stage.run(12);
+        stage.run(20);  // keys rest after a change of screens, and before a new list
     }
     gallery::Controller& controller() {
         return *static_cast<gallery::Controller*>(Driver::layer(app, 0)->Controller.get());

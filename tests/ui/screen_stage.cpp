@@ -1,5 +1,6 @@
 #include "ui/screen_stage.h"
 
+#include "core/selection.h"
 #include "input/frame.h"
 #include "input/pad.h"
 #include "render/layers.h"
@@ -21,6 +22,8 @@ ScreenStage::ScreenStage() {
     seirinki::gpad_btn_data_init(app);
     machine->host.frame = [this] {
         seirinki::input_before_drawing(app, machine->scene.clock.delta, false);
+        seirinki::xplay_ctrl(app);
+        seirinki::key_proc(app);
         seirinki::input_drawing_starts(app);
         seirinki::input_after_drawing(app);
     };
