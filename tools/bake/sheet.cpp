@@ -16,6 +16,9 @@ namespace {
 
 constexpr int kUnnumbered = -1;  // part of the picture, but no pattern of the table
 
+/// A pattern draws one unit beyond its box, so that stretched pieces join without seams.
+Box with_rim(const Box& box) { return {box.x - 1, box.y - 1, box.width + 2, box.height + 2}; }
+
 /// Two numbers with a mark between them, such as `30x20`; false when the word is something else.
 bool pair_of(std::string_view word, char mark, int& first, int& second) {
     const std::size_t middle = word.find(mark);
@@ -85,6 +88,8 @@ class Reader {
             sheet_.columns = 6;
         } else if (word == "cell") {
             words >> cell_.width >> cell_.height;
+        } else if (word == "tiles") {
+            words >> tile_;
         } else if (word == "start") {
             int x = 0, y = 0;
             words >> x >> y;
@@ -93,6 +98,8 @@ class Reader {
             Box box;
             words >> box.x >> box.y >> box.width >> box.height;
             places_.take(box);
+        } else if (tile_ > 0) {
+            add_tiles(std::stoi(word), words);
         } else {
             add_patterns(word, words);
         }
@@ -160,7 +167,7 @@ class Reader {
         } else if (!pair_of(numbers, '-', first, last)) {
             first = last = std::stoi(numbers);
         }
-        Pattern pattern{first, cell_, anchor_x_, anchor_y_, {}, {}, file};
+        Pattern pattern{first, cell_, anchor_x_, anchor_y_, {}, {}, file, {}};
         bool fixed = false;
         int step_x = 0, step_y = 0;
         std::string word;
@@ -191,9 +198,44 @@ class Reader {
             } else if (file.empty()) {
                 places_.place(pattern.box);
             }
+            pattern.within = with_rim(pattern.box);
             sheet_.patterns.push_back(pattern);
             pattern.box.x += step_x;
             pattern.box.y += step_y;
+        }
+    }
+
+    /// `NUMBER [COLUMNSxROWS] DRAWING VALUES` on a sheet of tiles, which are numbered row by row:
+    /// the drawing covers that many tiles, the first of them is NUMBER. With `frames=N` each tile
+    /// is followed by its next frames, --n from 0 on; they never go on in the next row.
+    void add_tiles(int number, std::istringstream& words) {
+        int columns = 1, rows = 1, frames = 1;
+        std::string word;
+        words >> word;
+        if (pair_of(word, 'x', columns, rows)) words >> word;
+        Pattern pattern{number, {0, 0, columns * tile_, rows * tile_}, 0, 0, word, look(words), {},
+                        {}};
+        if (pattern.look.contains("frames")) frames = std::stoi(pattern.look["frames"]);
+        const int across = sheet_.width / tile_;
+        if (frames == 1) {
+            pattern.box.x = number % across * tile_;
+            pattern.box.y = number / across * tile_;
+            pattern.within = pattern.box;
+            sheet_.patterns.push_back(pattern);
+            return;
+        }
+        for (int part = 0; part < columns * rows; ++part) {
+            if (pattern.number % across + frames > across) {
+                pattern.number += across - pattern.number % across;
+            }
+            for (int frame = 0; frame < frames; ++frame, ++pattern.number) {
+                pattern.within = {pattern.number % across * tile_, pattern.number / across * tile_,
+                                  tile_, tile_};
+                pattern.box.x = pattern.within.x - part % columns * tile_;
+                pattern.box.y = pattern.within.y - part / columns * tile_;
+                pattern.look["n"] = std::to_string(frame);
+                sheet_.patterns.push_back(pattern);
+            }
         }
     }
 
@@ -202,6 +244,7 @@ class Reader {
     Places places_{0, 0};
     bool fixed_height_ = false;
     Box cell_;
+    int tile_ = 0;  // size of a tile on sheets that are cut into such
     int anchor_x_ = 0, anchor_y_ = 0;
     std::map<std::string, std::vector<Frame>> series_;
     std::string series_name_;
@@ -238,7 +281,7 @@ std::string draw_file(const Sheet& sheet, const Drawings& drawings, const std::s
             height = pattern.box.height;
         }
         try {
-            body += drawings.put(pattern.drawing, pattern.look, pattern.box);
+            body += drawings.put(pattern.drawing, pattern.look, pattern.box, pattern.within);
         } catch (const std::exception& error) {
             throw std::runtime_error(pattern.drawing + " as pattern " +
                                      std::to_string(pattern.number) + ": " + error.what());
