@@ -399,7 +399,8 @@ Model::Model(std::span<const std::byte> bytes, const std::string& name, Resource
     const tinygltf::Scene& scene =
         file.scenes[static_cast<std::size_t>(std::max(file.defaultScene, 0))];
     if (scene.extras.Has("animator") && scene.extras.Get("animator").IsString()) {
-        plan = resources.animator_plan(scene.extras.Get("animator").Get<std::string>());
+        plan =
+            resources.animator_plan("animators/" + scene.extras.Get("animator").Get<std::string>());
     }
     if (!plan && !motions->empty()) plan = first_motion_only(*motions);
     if (plan) root_->add<Animator>(plan, motions);
