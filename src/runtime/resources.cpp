@@ -6,6 +6,7 @@
 #include <stdexcept>
 
 #include "runtime/animator.h"
+#include "runtime/effect.h"
 #include "runtime/lines.h"
 #include "runtime/log.h"
 #include "runtime/material.h"
@@ -79,6 +80,12 @@ std::shared_ptr<Texture> Resources::texture(std::string_view name) {
 std::shared_ptr<Model> Resources::model(std::string_view name) {
     return load<Model>(name, ".glb", [&](const std::filesystem::path&) {
         return std::make_shared<Model>(bytes(name, ".glb"), std::string(name), *this);
+    });
+}
+
+std::shared_ptr<Effect> Resources::effect(std::string_view name) {
+    return load<Effect>(name, ".effect", [&](const std::filesystem::path& file) {
+        return std::make_shared<Effect>(text(name, ".effect"), file.string(), *this);
     });
 }
 
