@@ -7,6 +7,7 @@
 
 #include "render/geometry.h"
 #include "render/pattern_tables.h"
+#include "render/tweened_images.h"
 #include "runtime/mesh.h"
 #include "runtime/scene.h"
 #include "state/game_system.h"
@@ -50,6 +51,23 @@ struct Layer {
     bool filled = false;  ///< in this pass; what comes later is added
 };
 
+/// A tweened element on its way.
+struct TweenedImage : ImgCtrl {
+    struct State {
+        Vec2 pos{0}, sca{100};
+        Colour color{1, 1, 1, 1};
+    };
+    State from, to;
+    double start = 0;  ///< on the scene's clock
+    float time = 0;    ///< seconds; 0 when it has arrived
+
+    void show(const State& state) {
+        pos = state.pos;
+        sca = state.sca;
+        color = state.color;
+    }
+};
+
 struct DrawWork {
     rt::Scene* scene = nullptr;
     rt::Resources* resources = nullptr;
@@ -68,6 +86,8 @@ struct DrawWork {
     std::map<RunKey, std::shared_ptr<rt::Material>> materials;
 
     std::shared_ptr<rt::Font> font;
+
+    std::array<TweenedImage, 16> tweened_images;
 
     std::vector<Area> clips;  ///< kept by setClipPush
 };
