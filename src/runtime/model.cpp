@@ -390,6 +390,7 @@ Model::Model(std::span<const std::byte> bytes, const std::string& name, Resource
         // Pictures beside the model are found from its folder, but only among the game's own files.
         const auto place = std::filesystem::path(name).parent_path() / file.images[i].uri;
         pictures[i] = resources.texture(place.lexically_normal().string());
+        if (pictures[i]) pictures[i]->set_filter(Filter::smooth);
     }
     Reader reader(file, pictures, shelf_);
     reader.read(*root_);
@@ -399,8 +400,7 @@ Model::Model(std::span<const std::byte> bytes, const std::string& name, Resource
     const tinygltf::Scene& scene =
         file.scenes[static_cast<std::size_t>(std::max(file.defaultScene, 0))];
     if (scene.extras.Has("animator") && scene.extras.Get("animator").IsString()) {
-        plan =
-            resources.animator_plan("animators/" + scene.extras.Get("animator").Get<std::string>());
+        plan = resources.animator_plan(scene.extras.Get("animator").Get<std::string>());
     }
     if (!plan && !motions->empty()) plan = first_motion_only(*motions);
     if (plan) root_->add<Animator>(plan, motions);

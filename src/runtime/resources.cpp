@@ -98,7 +98,9 @@ std::shared_ptr<Material> Resources::material(std::string_view name) {
                 if (!Material::known(word_at(words, 1))) throw std::runtime_error("unknown shader");
                 material->set_shader(words[1]);
             } else if (words[0] == "texture") {
-                material->set_texture(texture(word_at(words, 1)));
+                const auto picture = texture(word_at(words, 1));
+                if (picture) picture->set_filter(Filter::smooth);
+                material->set_texture(picture);
             } else if (words.size() == 2) {
                 material->parameters.set(words[0], number_at(words, 1));
             } else {
