@@ -1,6 +1,7 @@
 #include "core/host.h"
 
 #include "core/frame_body.h"
+#include "core/host_loads.h"
 #include "core/host_work.h"
 #include "core/startup.h"
 #include "input/devices.h"
@@ -111,6 +112,7 @@ void Host::frame() {
     do {
         engine_pass(app(), machine_.scene.clock.delta);
     } while (sys_->not_render_flg);
+    host_load_start(app());
 }
 
 void Host::focus(bool on) {
