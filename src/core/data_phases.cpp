@@ -39,10 +39,11 @@ enum Step : int {
 
 constexpr int kFetchBundle = 3, kFetchDigest = 4;  // requests to the host
 constexpr int kMostTries = 4, kFramesBetweenTries = 180;
-constexpr int kBackPicture = 3;
+constexpr int kBackPicture = 3, kBackSheet = 3;
 
 void go_to(GameLib& app, Step step) {
     app.gamMod = step;
+    if (step != kVerify) image_ptn_set_name_png(app, "set", kBackPicture, "", -1, kBackSheet);
     panel_cursor_set(app, 0);
 }
 
@@ -148,9 +149,9 @@ void draw_progress(GameLib& app, const std::string& text, int count) {
     const int done = (sys.data_download_progress_add + sys.data_download_progress) * kFull;
     sys.final_gage_len = std::clamp(done / (count * 100), sys.final_gage_len, kFull);
     const int filled = sys.final_gage_len * kWidth / kFull;
+    window_draw(app, 268, 360, kWidth + 40, 90, kWindowPanel);
     fillRectGradationRGB(app, 288, 380, kWidth, 50, 0xff5500, 0xffff00, 100, 100, 1);
-    fillRectRGB(app, 288 + filled, 380, kWidth - filled, 50, 0xff000000);
-    window_draw(app, 285, 377, 564, 54, kWindowThin);
+    fillRectRGB(app, 288 + filled, 380, kWidth - filled, 50, 0xff101430);
     setColor(app, 0xffffff);
     app.huti_col = 0;
     drawString_sub(app, text, 568, 394, kCentred | kOutlined);
@@ -248,8 +249,7 @@ void say_end(GameLib& app) {
 void draw_back(GameLib& app) {
     fillRectRGB(app, 0, 0, 1136, 640, 0xff000000);
     if (app.gamMod == kLookAround || app.gamMod == kVerify) return;
-    int& picture = app.sys->shared_data.all_img[kBackPicture];
-    if (picture < 0) image_ptn_set_name_png(app, "set", kBackPicture, "", -1, 3);
+    const int picture = app.sys->shared_data.all_img[kBackPicture];
     SprReqSub(app, picture, -125, -67, kWhole, 100, 100, 0, 0, 100, 100);
 }
 

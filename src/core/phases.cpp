@@ -5,6 +5,7 @@
 
 #include "core/boot_phases.h"
 #include "core/data_phases.h"
+#include "core/device_phases.h"
 #include "core/selection.h"
 #include "core/system_dialog.h"
 #include "core/title_phases.h"
@@ -57,6 +58,10 @@ constexpr std::array<Handler, kPhases> kHandlers = [] {
     table[kPhaseLogo] = logo;
     table[kPhaseDownloadSetUp] = data_set_up;
     table[kPhaseDownload] = data_check;
+    table[kPhaseAgreementEntry] = agreement_set_up;
+    table[kPhaseAgreement] = agreement;
+    table[kPhaseWebPage] = table[kPhaseOpenWebPage] = web_page;
+    table[kPhaseSupportMail] = table[kPhaseOpenSupportMail] = support_mail;
     table[kPhasePadSettings] = open_pad_settings;
     table[kPhasePadSettings + 1] = pad_settings;
     table[kPhaseBlackHold] = black_hold;

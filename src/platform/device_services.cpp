@@ -8,7 +8,6 @@
 #include "platform/panel.h"
 #include "platform/purse.h"
 #include "platform/version.h"
-#include "render/shapes.h"
 #include "state/game_system.h"
 
 namespace seirinki {
@@ -40,9 +39,7 @@ void packs_ctrl(GameLib& app) {
                 .text_y = 88,
                 .line_height = 36,
                 .button_y = 240,
-                .button_step = 58,
-                .button_x = 418,
-                .button_w = 300};
+                .button_step = 58};
     for (const int stones : kPacks) panel.buttons.push_back(std::to_string(stones) + "個受け取る");
     panel.buttons.push_back("戻る");
     const int chosen = panel_ctrl(app, panel);
@@ -118,7 +115,7 @@ bool device_ctrl(GameLib& app) {
     if (!work) return false;
     if (work->window == DeviceWork::Window::none) answer_shop(app);
     if (work->window == DeviceWork::Window::none) return false;
-    fillRectRGB(app, 0, 0, 1136, 640, 0xff0a1030);
+    panel_back(app);
     work->window == DeviceWork::Window::packs ? packs_ctrl(app) : pages_ctrl(app);
     return true;
 }
@@ -133,14 +130,14 @@ void show_pages(GameLib& app, std::vector<std::vector<std::string>> pages) {
 
 void eulaView(GameLib& app) {
     show_pages(
-        app,
-        {{"■ 利用規約 ■", "", "このゲームは、あなたの端末の中だけで動きます。",
-          "遊ぶのに、お金も登録もいりません。", "", "ゲームとその素材は、附属のライセンスに従って",
-          "自由に利用し、改変し、配布できます。", "", "無保証で提供されます。"},
-         {"■ プライバシーポリシー ■", "", "セーブデータと設定は、この端末にだけ保存されます。",
-          "個人を特定する情報を集めることも、送ることもありません。", "",
-          "設定ファイルでサーバーを指定したときに限り、",
-          "データの更新と時刻の確認のために通信します。"}});
+        app, {{"■ 利用規約 ■", "", "このゲームは、あなたの端末の中だけで動きます。",
+               "遊ぶのに、お金も登録もいりません。", "",
+               "星晶石を含むすべての要素を、無料で楽しめます。", "",
+               "ゲームは現状のまま、無保証で提供されます。"},
+              {"■ プライバシーポリシー ■", "", "セーブデータと設定は、この端末にだけ保存されます。",
+               "個人を特定する情報を集めることも、送ることもありません。", "",
+               "設定ファイルでサーバーを指定したときに限り、",
+               "データの更新と時刻の確認のために通信します。"}});
 }
 
 std::string eulaVer() { return "1.0"; }

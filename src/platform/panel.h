@@ -14,8 +14,10 @@ struct Panel {
     std::vector<std::string> buttons{};
     int button_y = 406, button_step = 60;
     int x = 226, w = 684;
-    int button_x = 469, button_w = 198;
 };
+
+/// A quiet night sky behind panels that stand alone.
+void panel_back(GameLib& app);
 
 /// Puts the cursor on a button before the panel is shown.
 void panel_cursor_set(GameLib& app, int button);

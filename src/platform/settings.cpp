@@ -84,6 +84,11 @@ GameSettings read_settings(const std::filesystem::path& file) {
     return settings;
 }
 
+std::string game_folder(const GameSettings& settings) {
+    if (settings.file_server.empty()) return "";
+    return settings.file_server + "apk_files/" + settings.app_code + "/";
+}
+
 std::filesystem::path settings_file() { return rt::config_folder("seirinki") / "settings.conf"; }
 
 }  // namespace seirinki

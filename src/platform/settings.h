@@ -21,6 +21,9 @@ struct GameSettings {
 /// yet. Lines that say nothing known are told in the log.
 GameSettings read_settings(const std::filesystem::path& file);
 
+/// Where the file server has this game's files; "" when none is set.
+std::string game_folder(const GameSettings& settings);
+
 /// Where the settings file of this user lies.
 std::filesystem::path settings_file();
 
