@@ -1,5 +1,6 @@
 #include "core/host.h"
 
+#include "common/sjis.h"
 #include "core/frame_body.h"
 #include "core/host_work.h"
 #include "core/startup.h"
@@ -8,6 +9,7 @@
 #include "party/party.h"
 #include "platform/bundles.h"
 #include "platform/clock.h"
+#include "platform/data_files.h"
 #include "platform/sound.h"
 #include "render/images.h"
 #include "render/layers.h"
@@ -31,6 +33,12 @@ void not_flip_cnt_ctrl(GameLib& app) {
     }
     app.sys->not_render_flg = app.not_flip_cnt_w >= 1;
     if (app.not_flip_cnt_w >= 1) --app.not_flip_cnt_w;
+}
+
+/// Messages of event scripts come in Shift-JIS.
+void read_character_table(GameLib& app) {
+    const rt::FileContent table = read_data_file(app, "sjis");
+    sjis_tbl_set(app, {reinterpret_cast<const char*>(table.bytes.data()), table.bytes.size()});
 }
 
 void begin_pass(GameLib& app) {
@@ -83,6 +91,7 @@ Host::Host(rt::Machine& machine, const Settings& settings)
     g2d_init(app(), machine.scene, machine.resources, sys_->screen_width, sys_->screen_height);
     appCanvas(app(), settings.seed);
     party_init(app());
+    read_character_table(app());
 
     machine.host.frame = [this] { frame(); };
     machine.host.focus = [this](bool on) { focus(on); };

@@ -7,6 +7,7 @@
 #include "core/selection.h"
 #include "core/system_dialog.h"
 #include "core/title_phases.h"
+#include "data/texts/interface.h"
 #include "input/masks.h"
 #include "menu/pad_settings.h"
 #include "render/images.h"
@@ -85,12 +86,9 @@ bool load_resources(GameLib& app) {
 
 /// A soft key takes the name that a phase has asked for.
 void change_soft_key(GameLib& app, int side, int& wanted, int& shown) {
-    static constexpr std::array<std::string_view, 14> kLabels{
-        "",     "ﾒﾆｭｰ", "戻る",  "キャンセル", "ﾏｯﾌﾟ", "戻る", "ﾀｲﾄﾙ",
-        "限界", "単独", "ｽｷｯﾌﾟ", "次へ",       "ｾｰﾌﾞ", "履歴", ""};
     if (wanted == -1) return;
-    if (wanted != shown && wanted >= 0 && wanted < static_cast<int>(kLabels.size())) {
-        _setSoftLabel(app, side, kLabels[wanted], wanted);
+    if (wanted != shown && wanted >= 0 && wanted < GDAT::sftKeyTbl.size()) {
+        _setSoftLabel(app, side, GDAT::sftKeyTbl[wanted], wanted);
         shown = wanted;
     }
     wanted = -1;

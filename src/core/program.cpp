@@ -1,5 +1,7 @@
 #include "core/program.h"
 
+#include <malloc.h>
+
 #include <charconv>
 #include <cstdlib>
 #include <functional>
@@ -102,6 +104,8 @@ ProgramOptions read_options(int argc, const char* const* argv) {
 }
 
 int run_program(int argc, char** argv, const char* assets) {
+    // Pictures need large buffers for a moment; this gives them back to the system at once.
+    mallopt(M_MMAP_THRESHOLD, 1 << 20);
     try {
         ProgramOptions options = read_options(argc, argv);
         if (options.help) {

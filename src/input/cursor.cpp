@@ -174,7 +174,7 @@ void press_button(GameLib& app) {
     if (sys.sys_key_flg != MenuCursor::Button::pressed) return;
     sys.sys_key_flg = MenuCursor::Button::held;
     sys.sys_move_key_timer = 0;
-    const PadKeys keys = gpad_joy_data_get(app, sys.gpad_btn_num);
+    const HeldKeys keys = gpad_joy_data_get(app, sys.gpad_btn_num);
     add_trigger(app, keys.bits & ~page_directions(sys));
     press_page_key(app);
     if (!keys.back || sys.menu_ok_wait > 0) return;

@@ -1,20 +1,17 @@
 #include "input/masks.h"
 
 #include <algorithm>
-#include <array>
 #include <cmath>
 #include <numbers>
 #include <utility>
 
+#include "data/engine/keys.h"
 #include "input/keys.h"
 #include "input/touches.h"
 #include "state/game_system.h"
 
 namespace seirinki {
 namespace {
-
-constexpr std::array<std::string_view, 3> chkLabelTbl{"戻る", "キャンセル", "BACK"};
-constexpr std::array<std::string_view, 2> chkLabelTbl2{"戻る", "BACK"};
 
 /// Derives everything that game code tests from the held keys and the taps.
 void key_make(GameLib& app) {
@@ -54,8 +51,8 @@ void key_make(GameLib& app) {
 void key_ctrl(GameLib& app) {
     gameSystem& sys = *app.sys;
     SHARED_DATA& shared = sys.shared_data;
-    app.menu_return[0] = std::ranges::find(chkLabelTbl, app.soft_label[0]) != chkLabelTbl.end();
-    app.menu_return[1] = std::ranges::find(chkLabelTbl2, app.soft_label[1]) != chkLabelTbl2.end();
+    app.menu_return[0] = SYSDAT::chkLabelTbl.contains(app.soft_label[0]);
+    app.menu_return[1] = SYSDAT::chkLabelTbl2.contains(app.soft_label[1]);
     if (!sys.sys_button_key[KEY_DIR_MOVE].hit.there()) shared.analog_key_dir_flg = 0;
 
     app.joyOldOffTrg = app.joyTrg;

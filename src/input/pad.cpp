@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 
+#include "data/engine/keys.h"
 #include "input/buttons.h"
 #include "input/keys.h"
 #include "state/game_system.h"
@@ -14,23 +15,11 @@ namespace {
 constexpr int kFirstFunctionByte = 102;
 constexpr std::array kDefaultButtons{9, 11, 4, 8, 10, 7, 5};
 
-/// What each of the seven functions sends. Those on request send the bits that the screen asks for.
-struct Function {
-    std::int64_t bits = 0, other_bits = 0;
-    bool back = false;
-    bool on_request = false;
-};
-constexpr std::int64_t bit(int key) { return std::int64_t{1} << key; }
-constexpr std::array<Function, 7> kFunctions{{
-    {kSelect},
-    {0, 0, true},
-    {},
-    {kSoft2, kSoft2, false, true},
-    {bit(39), bit(27), false, true},
-    {bit(KEY_DIR_0), bit(27), false, true},
-    {bit(KEY_DIR_1), 0, false, true},
-}};
-constexpr std::array kDirectionBits{kUp, kRight, kDown, kLeft};
+/// Rows 0 to 3 of the key table are the directions; the functions follow.
+constexpr int kFunctionRow = 4;
+constexpr std::int64_t kBackKey = -2;
+/// From this function on, buttons only act when the screen asks for them.
+constexpr int kFirstOnRequest = 3;
 
 /// Which function each hardware button has.
 struct Wired {
@@ -45,7 +34,7 @@ constexpr std::array<Wired, 6> kWired{{{Button::confirm, 0},
                                        {Button::left_shoulder, 6}}};
 
 int function_of(const GameLib& app, int button) {
-    for (int i = 0; i < static_cast<int>(kFunctions.size()); ++i) {
+    for (int i = 0; i < static_cast<int>(kDefaultButtons.size()); ++i) {
         if (get(app, place::gamepad_buttons[i]) == button) return i;
     }
     return -1;
@@ -99,21 +88,22 @@ void gpad_key_event_chk(GameLib& app) {
     app.sys->gpad_active = true;
 }
 
-PadKeys gpad_joy_data_get(const GameLib& app, int button) {
+HeldKeys gpad_joy_data_get(const GameLib& app, int button) {
     if (button < 0 || !app.sys->gpad_button_selected[button]) return {};
-    if (button < 4) return {kDirectionBits[button]};
-    const int number = function_of(app, button);
-    if (number < 0) return {};
-    const Function& function = kFunctions[number];
+    if (button < kFunctionRow) return {SYSDAT::gpad_joy_tbl[button].keys};
+    const int function = function_of(app, button);
+    if (function < 0) return {};
     const int asked = app.sys->gpad_joy_act[button];
-    if (function.on_request && !asked) return {};
-    return {asked == 2 ? function.other_bits : function.bits, function.back};
+    if (function >= kFirstOnRequest && !asked) return {};
+    const PadKeys row = SYSDAT::gpad_joy_tbl[kFunctionRow + function];
+    if (row.keys == kBackKey) return {0, true};
+    return {asked == 2 ? row.step_keys : row.keys};
 }
 
-PadKeys gpad_joy_data_get(const GameLib& app) {
-    PadKeys all;
+HeldKeys gpad_joy_data_get(const GameLib& app) {
+    HeldKeys all;
     for (int button = 0; button < PadLayer::kButtons; ++button) {
-        const PadKeys one = gpad_joy_data_get(app, button);
+        const HeldKeys one = gpad_joy_data_get(app, button);
         all.bits |= one.bits;
         all.back |= one.back;
     }

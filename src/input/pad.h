@@ -13,12 +13,12 @@ struct GameLib;
 void gpad_key_event_chk(GameLib& app);
 
 /// What the held logical buttons send.
-struct PadKeys {
+struct HeldKeys {
     std::int64_t bits = 0;
     bool back = false;  ///< the back key
 };
-PadKeys gpad_joy_data_get(const GameLib& app);
-PadKeys gpad_joy_data_get(const GameLib& app, int button);
+HeldKeys gpad_joy_data_get(const GameLib& app);
+HeldKeys gpad_joy_data_get(const GameLib& app, int button);
 
 /// Asks for action `type` (0 or 1) of a button in this frame; `function` is its place in the
 /// record, 102 to 108. Some functions only act when the screen asks for them.

@@ -7,6 +7,7 @@
 
 #include "render/geometry.h"
 #include "render/pattern_tables.h"
+#include "render/tweened_images.h"
 #include "runtime/mesh.h"
 #include "runtime/scene.h"
 #include "state/game_system.h"
@@ -16,6 +17,7 @@ class Camera;
 class Font;
 class Material;
 class MeshRenderer;
+class Model;
 class Resources;
 class Texture;
 }  // namespace rt
@@ -26,6 +28,8 @@ namespace seirinki {
 
 inline constexpr int kLayers = 11;
 inline constexpr int kTextureSlots = 200;
+inline constexpr int kModelPlaces = 57;
+inline constexpr int kHiddenLayer = 20;  ///< of the scene; no camera looks at it
 inline constexpr int kRequestsForeseen = 25000;
 
 /// What quads need in common to be painted in one go.
@@ -50,6 +54,31 @@ struct Layer {
     bool filled = false;  ///< in this pass; what comes later is added
 };
 
+/// A numbered place for a model.
+struct ModelPlace {
+    std::shared_ptr<rt::Model> model;
+    rt::Handle<rt::Object> object;  ///< its copy in the scene
+    Colour colour{1, 1, 1, 1};
+    bool doomed = false;  ///< goes when the next pass begins
+};
+
+/// A tweened element on its way.
+struct TweenedImage : ImgCtrl {
+    struct State {
+        Vec2 pos{0}, sca{100};
+        Colour color{1, 1, 1, 1};
+    };
+    State from, to;
+    double start = 0;  ///< on the scene's clock
+    float time = 0;    ///< seconds; 0 when it has arrived
+
+    void show(const State& state) {
+        pos = state.pos;
+        sca = state.sca;
+        color = state.color;
+    }
+};
+
 struct DrawWork {
     rt::Scene* scene = nullptr;
     rt::Resources* resources = nullptr;
@@ -68,6 +97,10 @@ struct DrawWork {
     std::map<RunKey, std::shared_ptr<rt::Material>> materials;
 
     std::shared_ptr<rt::Font> font;
+
+    std::array<ModelPlace, kModelPlaces> models;
+
+    std::array<TweenedImage, 16> tweened_images;
 
     std::vector<Area> clips;  ///< kept by setClipPush
 };

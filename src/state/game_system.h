@@ -6,6 +6,7 @@
 #include "state/engine_canvas.h"
 #include "state/engine_clock.h"
 #include "state/engine_drawing.h"
+#include "state/engine_event_patterns.h"
 #include "state/engine_events.h"
 #include "state/engine_field.h"
 #include "state/engine_host.h"
@@ -33,6 +34,7 @@ struct HostWork;
 struct gameSystem : EngineInput,
                     VirtualScreen,
                     Canvas,
+                    EventPatterns,
                     Textures,
                     Layers,
                     Effects,

@@ -3,6 +3,8 @@
 #include <gtest/gtest.h>
 
 #include <climits>
+#include <fstream>
+#include <sstream>
 
 #include "common/sjis.h"
 #include "support/test_game.h"
@@ -42,6 +44,17 @@ TEST(Text, NumbersAndTextsOfAWidth) {
     EXPECT_EQ(StrKeta("ab", 4), "  ab");
     EXPECT_EQ(StrKeta("ab", 14), "ab  ");
     EXPECT_EQ(StrKeta("星ab", 2), "星ab");
+}
+
+TEST(Text, TheBakedTableKnowsTheGamesName) {
+    TestGame game;
+    std::ostringstream table;
+    table << std::ifstream(SEIRINKI_ASSETS "/data/sjis.bin").rdbuf();
+    sjis_tbl_set(game.app, table.str());
+    const std::string bytes = unicode_to_sjis(game.app, "星輪記～ｱA1");
+    EXPECT_EQ(bytes.size(), 11u);
+    const std::span letters(reinterpret_cast<const std::int8_t*>(bytes.data()), bytes.size());
+    EXPECT_EQ(sjis_to_unicode(game.app, letters, 0, 99), "星輪記～ｱA1");
 }
 
 TEST(Text, ShiftJisBothWays) {

@@ -11,7 +11,7 @@
 #include "render/shapes.h"
 #include "render/text.h"
 #include "render/windows.h"
-#include "screen.h"
+#include "support/screen.h"
 
 // Pages to look at, not to compare: every pattern number, window and number class as the game draws
 // them. `CONTACT_SHEETS=folder build/test/tests/render_tests --gtest_filter=ContactSheets*`

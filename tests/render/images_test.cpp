@@ -4,7 +4,7 @@
 
 #include "render/pattern_tables.h"
 #include "render/patterns.h"
-#include "screen.h"
+#include "support/screen.h"
 
 using namespace seirinki;
 

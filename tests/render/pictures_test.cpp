@@ -1,6 +1,5 @@
 #include <gtest/gtest.h>
 
-#include "kept_picture.h"
 #include "render/clip.h"
 #include "render/colours.h"
 #include "render/images.h"
@@ -13,7 +12,8 @@
 #include "render/textures.h"
 #include "render/windows.h"
 #include "runtime/texture.h"
-#include "screen.h"
+#include "support/kept_picture.h"
+#include "support/screen.h"
 
 using namespace seirinki;
 using rt::Rgba8;
@@ -88,7 +88,7 @@ TEST(Pictures, SpritesTurnMirrorTintAndShine) {
     setClip(app, 0, 0, 1136, 640);
     drawLine(app, 20, 560, 600, 620, {1, 1, 0, 1}, 5);
     drawRect(app, 640, 560, 400, 60, {1, 1, 1, 1});
-    expect_picture("sprites", screen.show());
+    expect_picture("render", "sprites", screen.show());
 }
 
 TEST(Pictures, WindowsAndNumbersAreMadeOfPieces) {
@@ -123,7 +123,7 @@ TEST(Pictures, WindowsAndNumbersAreMadeOfPieces) {
         draw_kazu_img_fugou(app, -1234567890, 0, 140 + size * 110, 540, size, size, 100);
         draw_kazu_img(app, 0, 4, 140 + size * 110, 570, 0, size, true, 100);
     }
-    expect_picture("windows", screen.show());
+    expect_picture("render", "windows", screen.show());
 }
 
 TEST(Pictures, TextsInEveryForm) {
@@ -147,5 +147,5 @@ TEST(Pictures, TextsInEveryForm) {
     setClip(app, 300, 0, 300, 40);
     setFont(app, 36);
     drawString(app, "ここだけ見える文字です", 250, 15);
-    expect_picture("texts", screen.show());
+    expect_picture("render", "texts", screen.show());
 }

@@ -7,7 +7,7 @@
 #include "render/sprites.h"
 #include "render/textures.h"
 #include "runtime/texture.h"
-#include "screen.h"
+#include "support/screen.h"
 
 using namespace seirinki;
 using rt::Rgba8;

@@ -26,10 +26,17 @@ std::string digest(std::string_view bytes) {
 
 /// What the job's result depends on, as one digest.
 std::string stamp_of(const Job& job, const std::string& baker) {
-    std::string all = baker + '\n' + job.settings + '\n';
-    for (const fs::path& input : job.inputs) {
-        all += input.filename().string() + ' ' + digest(read_file(input)) + '\n';
+    std::string all = job.settings + '\n';
+    const auto add = [&](const fs::path& file) {
+        all += file.filename().string() + ' ' + digest(read_file(file)) + '\n';
+    };
+    std::ranges::for_each(job.inputs, add);
+    // An installed baker has no sources beside it.
+    if (job.code.empty() ||
+        !std::ranges::all_of(job.code, [](const fs::path& file) { return fs::exists(file); })) {
+        return digest(baker + all);
     }
+    std::ranges::for_each(job.code, add);
     return digest(all);
 }
 
@@ -113,6 +120,12 @@ std::vector<fs::path> files_below(const fs::path& folder, const std::vector<std:
         }
     }
     std::ranges::sort(files);
+    return files;
+}
+
+std::vector<fs::path> code_files(const std::vector<std::string>& names) {
+    std::vector<fs::path> files;
+    for (const std::string& name : names) files.push_back(fs::path(__FILE__).parent_path() / name);
     return files;
 }
 

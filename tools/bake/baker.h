@@ -15,16 +15,19 @@ struct Folders {
     fs::path assets;   ///< files that the game reads
 };
 
-/// One thing to make. It is made again only when an input, the baker itself or `settings` changed,
-/// or when an output is gone. Jobs of one stage run side by side; a later stage may read what an
-/// earlier one wrote.
+/// One thing to make. It is made again only when an input, the code that makes it or `settings`
+/// changed, or when an output is gone. Jobs of one stage run side by side; a later stage may read
+/// what an earlier one wrote.
 struct Job {
     std::string name;
     std::vector<fs::path> inputs;
     std::vector<fs::path> outputs;
-    std::function<void()> make;  ///< throws std::runtime_error with file and line when a source is wrong
-    std::string settings;        ///< anything else that decides the result
+    std::function<void()>
+        make;              ///< throws std::runtime_error with file and line when a source is wrong
+    std::string settings;  ///< anything else that decides the result
     int stage = 0;
+    std::vector<fs::path>
+        code;  ///< sources that make it; without them, any change of the baker counts
 };
 
 /// Runs what is out of date and removes outputs of jobs that are no longer there.
@@ -33,6 +36,9 @@ int run(const Folders& folders, const std::vector<Job>& jobs);
 
 /// All files below `folder` with one of these endings, sorted by path.
 std::vector<fs::path> files_below(const fs::path& folder, const std::vector<std::string>& endings);
+
+/// Sources of the baker by name, for `Job::code`.
+std::vector<fs::path> code_files(const std::vector<std::string>& names);
 
 std::string read_file(const fs::path& file);
 /// Writes a file whole, making its folder first.
@@ -43,9 +49,11 @@ std::vector<Job> picture_jobs(const Folders&);
 std::vector<Job> sound_jobs(const Folders&);
 std::vector<Job> font_jobs(const Folders&);
 std::vector<Job> model_jobs(const Folders&);
-std::vector<Job> text_jobs(const Folders&);    ///< screen templates, tables and other text as it stands
+std::vector<Job> text_jobs(
+    const Folders&);  ///< screen templates, tables and other text as it stands
 std::vector<Job> bundle_jobs(const Folders&);  ///< data bundles, packed last from the other files
 
+Job code_table_job(const Folders&);   ///< the table "sjis"
 Job enemy_stats_job(const Folders&);  ///< statistics of the monsters
 
 }  // namespace bake

@@ -1,7 +1,5 @@
 #pragma once
 
-#include <memory>
-#include <string>
 #include <vector>
 
 #include "bake/abc.h"
@@ -28,9 +26,5 @@ Sound perform(const Tune& tune, double seconds, bool loop);
 /// `share` says which ones, from the quietest half second (0) to the loudest (1). Peaks are rounded
 /// off.
 void level_out(Sound& sound, double level, double share);
-
-/// The bytes of an Ogg Vorbis file, the same every time. With `loop_start` at least 0 the file says
-/// from where on it repeats (the comment LOOPSTART, in samples).
-std::string ogg_of(const Sound& sound, int channels, double quality, long loop_start = -1);
 
 }  // namespace bake

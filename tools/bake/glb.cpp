@@ -96,8 +96,10 @@ void Glb::motion(const std::string& name, const std::vector<Channel>& channels) 
         targets.push_back("{\"sampler\":" + std::to_string(samplers.size()) +
                           ",\"target\":{\"node\":" + std::to_string(channel.node) +
                           ",\"path\":" + quoted(channel.path) + "}}");
-        samplers.push_back("{\"input\":" + std::to_string(accessor(channel.times, 1)) +
-                           ",\"output\":" + std::to_string(accessor(channel.values, width)) + '}');
+        const int input = accessor(channel.times, 1);
+        const int output = accessor(channel.values, width);
+        samplers.push_back("{\"input\":" + std::to_string(input) +
+                           ",\"output\":" + std::to_string(output) + '}');
     }
     motions_.push_back("{\"name\":" + quoted(name) + ",\"channels\":" + list(targets) +
                        ",\"samplers\":" + list(samplers) + '}');

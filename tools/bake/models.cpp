@@ -187,22 +187,22 @@ std::map<std::string, std::string> model_files(const fs::path& pictures,
                                                const fs::path& motions_file) {
     std::map<std::string, std::string> files;
     const auto add = [&](const std::string& name, const std::string& bytes) {
-        files[name] = bytes;
+        files["models/" + name] = bytes;
     };
     const auto material = [&](const std::string& name, const std::string& texture) {
         add(name + ".material",
-            "shader fighter\n" + (texture.empty() ? "" : "texture " + texture + '\n'));
+            "shader fighter\n" + (texture.empty() ? "" : "texture models/" + texture + '\n'));
     };
 
     std::map<std::string, Motions> motions = read_motions(motions_file);
-    add("animators/party.animator", animator(motions["party"]));
-    add("animators/enemy.animator", animator(motions["enemy"]));
+    add("party.animator", animator(motions["party"]));
+    add("enemy.animator", animator(motions["enemy"]));
     for (const Pattern& picture : read_sheet(pictures / "party.sheet").patterns) {
         const std::string texture = picture.file;  // chr/texture/cha00
         const std::string name = texture.substr(texture.rfind('/') + 1);
         if (name == "S") continue;
         add("chr/" + name + "0.glb", fighter(picture, name, "cha_" + name.substr(3), kPartyHeight,
-                                             motions["party"], "party"));
+                                             motions["party"], "models/party"));
         material("chr/Materials/cha_" + name.substr(3) + '0', texture);
         material("chr_low/Materials/cha_" + name.substr(3) + '0', texture);
     }
@@ -210,7 +210,7 @@ std::map<std::string, std::string> model_files(const fs::path& pictures,
         if (!picture.file.ends_with("p0")) continue;  // other looks are other textures
         const std::string name = picture.file.substr(picture.file.rfind('/') + 1, 5);
         add("mon/" + name + ".glb",
-            fighter(picture, name, name, kEnemyHeight, motions["enemy"], "enemy"));
+            fighter(picture, name, name, kEnemyHeight, motions["enemy"], "models/enemy"));
     }
     for (int slot = 0; slot < 12; ++slot) {
         material("mon/Materials/mon_0" + std::to_string(slot), "");
@@ -229,7 +229,7 @@ std::map<std::string, std::string> model_files(const fs::path& pictures,
     for (const char* name : {"logo_obj", "logo_obj2"}) {
         add(std::string(name) + ".glb", still(name, {-927, -153, -403, 83}, "logo"));
     }
-    material("logo", "pictures/set_000");
+    add("logo.material", "shader fighter\ntexture pictures/set_000\n");
     add("chr/S.glb", still("S", {-0.5f, -0.24f, 0.5f, 0.24f}, "S"));
     material("chr/Materials/S", "chr/texture/S");
 
@@ -243,6 +243,7 @@ std::vector<Job> model_jobs(const Folders& folders) {
     const fs::path motions = folders.content / "models" / "motions.txt";
     if (!fs::exists(motions)) return {};
     Job job{"models", {motions}, {}, {}};
+    job.code = code_files({"models.cpp", "glb.cpp", "glb.h"});
     for (const char* sheet : {"party.sheet", "monsters.sheet", "stages.sheet"}) {
         job.inputs.push_back(pictures / sheet);
     }

@@ -1,9 +1,9 @@
+#include "bake/ogg.h"
+
 #include <vorbis/vorbisenc.h>
 
 #include <algorithm>
 #include <stdexcept>
-
-#include "bake/band.h"
 
 namespace bake {
 namespace {

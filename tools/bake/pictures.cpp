@@ -7,6 +7,9 @@
 
 namespace bake {
 
+const std::vector<std::string> kCode{"pictures.cpp", "sheet.cpp",    "sheet.h",   "places.cpp",
+                                     "places.h",     "drawings.cpp", "drawings.h"};
+
 /// Every `.sheet` becomes a PNG of its name; all pattern tables go into one text for the game.
 std::vector<Job> picture_jobs(const Folders& folders) {
     std::vector<Job> jobs;
@@ -18,7 +21,7 @@ std::vector<Job> picture_jobs(const Folders& folders) {
             std::ranges::copy(sheet.sources, std::back_inserter(job.inputs));
             const auto path_of = [folder = folders.assets](const std::string& name) {
                 // A name with a folder stands beside the models that show it.
-                return (name.find('/') == name.npos ? folder / "pictures" : folder) /
+                return folder / (name.find('/') == name.npos ? "pictures" : "models") /
                        (name + ".png");
             };
             for (const std::string& name : files_of(sheet)) job.outputs.push_back(path_of(name));
@@ -31,6 +34,7 @@ std::vector<Job> picture_jobs(const Folders& folders) {
         } catch (const std::runtime_error& error) {
             job.make = [error] { throw error; };  // told with the other jobs' failures
         }
+        job.code = code_files(kCode);
         jobs.push_back(std::move(job));
     }
     const std::vector<fs::path> rows = files_below(folders.content / "pictures", {".rows"});
@@ -46,6 +50,7 @@ std::vector<Job> picture_jobs(const Folders& folders) {
         for (const fs::path& file : rows) text += rows_table(file);
         write_file(tables, text);
     };
+    job.code = code_files(kCode);
     jobs.push_back(std::move(job));
     return jobs;
 }

@@ -261,6 +261,11 @@ std::string tables_of(const std::vector<Sheet>& sheets) {
         if (sheet.width > 0) {
             text << "sheet " << sheet.name << ' ' << sheet.width << ' ' << sheet.height << '\n';
         }
+        for (const Pattern& pattern : sheet.patterns) {
+            if (pattern.file.empty() || pattern.file.find('/') != pattern.file.npos) continue;
+            text << "sheet " << pattern.file << ' ' << pattern.box.width << ' '
+                 << pattern.box.height << '\n';
+        }
         if (sheet.table.empty()) continue;
         Table& table = tables[sheet.table];
         table.columns = sheet.columns;

@@ -5,6 +5,7 @@
 #include "bake/abc.h"
 #include "bake/baker.h"
 #include "bake/band.h"
+#include "bake/ogg.h"
 #include "bake/recipes.h"
 
 namespace bake {
@@ -72,6 +73,9 @@ std::vector<Job> sound_jobs(const Folders& folders) {
             jobs.push_back({"sound " + recipe.name, {}, {ogg}, make, recipe.text()});
         }
     }
+    const std::vector<fs::path> code = code_files(
+        {"sounds.cpp", "abc.cpp", "abc.h", "band.cpp", "band.h", "ogg.cpp", "recipes.cpp"});
+    for (Job& job : jobs) job.code = code;
     return jobs;
 }
 

@@ -58,7 +58,8 @@ class Offscreen : public Output {
         gl::set_context(number_);
     }
 
-    void show(const Texture&) override {}
+    /// Without this the driver would keep the buffers of every frame.
+    void show(const Texture&) override { glFinish(); }
     int width() const override { return width_; }
     int height() const override { return height_; }
     void resize(int width, int height, bool) override { width_ = width, height_ = height; }

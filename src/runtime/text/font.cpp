@@ -29,14 +29,6 @@ bool inside(const FontFile::Glyph& glyph, const FontFile::Head& head) {
     return glyph.x + glyph.width <= head.width && glyph.y + glyph.height <= head.height;
 }
 
-Image picture(std::span<const std::byte> distances, int width, int height) {
-    Image image(width, height, {255, 255, 255, 0});
-    for (std::size_t i = 0; i < image.pixels.size(); ++i) {
-        image.pixels[i].a = static_cast<std::uint8_t>(distances[i]);
-    }
-    return image;
-}
-
 }  // namespace
 
 Font::Font(std::span<const std::byte> file) {
@@ -53,7 +45,9 @@ Font::Font(std::span<const std::byte> file) {
     if (file.size() != static_cast<std::size_t>(head.width) * head.height) {
         throw std::runtime_error("has a picture of another size than it says");
     }
-    atlas_ = std::make_shared<Texture>(picture(file, head.width, head.height));
+    const auto* distances = reinterpret_cast<const std::uint8_t*>(file.data());
+    atlas_ = std::make_shared<Texture>(
+        Mask{head.width, head.height, {distances, distances + file.size()}});
 }
 
 std::shared_ptr<Font> Font::load(const Resources& resources, std::string_view name) {

@@ -142,6 +142,13 @@ void set_sprite(Object& object, SpritePtr sprite) {
     image.plain = false;
 }
 
+/// A canvas' own camera looks at nothing else.
+void set_layer(Object& object, const std::string& value) {
+    const int layer = static_cast<int>(number(value));
+    object.set_layer(layer);
+    if (Camera* camera = object.get<Camera>()) camera->mask = 1u << layer;
+}
+
 void set_across(Object& object, const std::string& value) {
     const bool across = yes(value);
     if (ScrollBar* bar = object.get<ScrollBar>()) {
@@ -221,7 +228,7 @@ const Known kAttributes[] = {
     {"high", VALUE { part<Slider>(object).high = number(value); }},
     {"whole", VALUE { part<Slider>(object).whole = yes(value); }},
     // The sheet of a whole interface
-    {"layer", VALUE { object.set_layer(static_cast<int>(number(value))); }},
+    {"layer", VALUE { set_layer(object, value); }},
     {"reference", VALUE { part<Canvas>(object).reference = numbers<2>(value); }},
     {"depth", VALUE { part<Camera>(object).depth = number(value); }},
 };

@@ -1,4 +1,4 @@
-#include "kept_picture.h"
+#include "support/kept_picture.h"
 
 #include <gtest/gtest.h>
 
@@ -21,9 +21,9 @@ int differences(const rt::Image& a, const rt::Image& b) {
 
 }  // namespace
 
-void expect_picture(const std::string& name, const rt::Image& seen) {
+void expect_picture(const std::string& room, const std::string& name, const rt::Image& seen) {
     const std::filesystem::path kept =
-        std::filesystem::path(SEIRINKI_SOURCE) / "tests/render/pictures" / (name + ".png");
+        std::filesystem::path(SEIRINKI_SOURCE) / "tests" / room / "pictures" / (name + ".png");
     if (std::getenv("KEEP_PICTURES")) return rt::write_png(kept, seen);
     const rt::Image expected = rt::read_png(kept);
     ASSERT_EQ(seen.width, expected.width) << name;

@@ -1,0 +1,58 @@
+#pragma once
+
+#include "runtime/camera.h"
+#include "runtime/material.h"
+
+namespace seirinki {
+
+// Components of a camera's object that change the whole picture as it stands after that camera.
+// They start switched off: `layer_camera(app, 1)->get<Twirl>()->set_on(true)`.
+
+/// Draws the picture through a shader.
+class PictureEffect : public rt::ImageEffect {
+  public:
+    void on_image(const std::shared_ptr<rt::Texture>& source,
+                  const std::shared_ptr<rt::Texture>& target) override;
+
+  protected:
+    explicit PictureEffect(std::string_view shader);
+    /// Gives the shader its values, in every frame.
+    virtual void tell(rt::Parameters&) {}
+
+  private:
+    rt::Material material_;
+};
+
+/// Turns the middle of the picture by up to `angle` degrees.
+struct Twirl : PictureEffect {
+    Twirl() : PictureEffect("twirl") {}
+    void tell(rt::Parameters& values) override { values.set("_Angle", angle); }
+    float angle = 0;
+};
+
+/// Pulls the whole picture into a whirl.
+struct Vortex : PictureEffect {
+    Vortex() : PictureEffect("vortex") {}
+    void tell(rt::Parameters& values) override { values.set("_Angle", angle); }
+    float angle = 0;
+};
+
+/// Darkens and blurs the corners, from 0 to 1.
+struct Vignette : PictureEffect {
+    Vignette() : PictureEffect("vignette") {}
+    void tell(rt::Parameters& values) override {
+        values.set("_Intensity", intensity);
+        values.set("_Blur", blur);
+    }
+    float intensity = 0, blur = 0;
+};
+
+struct SepiaTone : PictureEffect {
+    SepiaTone() : PictureEffect("sepia") {}
+};
+
+struct InvertColor : PictureEffect {
+    InvertColor() : PictureEffect("invert") {}
+};
+
+}  // namespace seirinki

@@ -1,0 +1,111 @@
+#include "effects/screen_effects.h"
+
+#include "effects/effect_work.h"
+#include "effects/fogs.h"
+#include "render/layers.h"
+#include "state/game_system.h"
+
+namespace seirinki {
+namespace {
+
+template <class T>
+void add(rt::Object& camera) {
+    if (!camera.get<T>()) camera.add<T>().set_on(false);
+}
+
+/// An effect on the camera with the number that it moves, if it has one.
+struct Part {
+    PictureEffect* effect = nullptr;
+    float* value = nullptr;
+};
+
+Part part_of(rt::Object& camera, ScreenEffect kind) {
+    switch (kind) {
+        case ScreenEffect::twirl: {
+            Twirl* twirl = camera.get<Twirl>();
+            return {twirl, twirl ? &twirl->angle : nullptr};
+        }
+        case ScreenEffect::vortex: {
+            Vortex* vortex = camera.get<Vortex>();
+            return {vortex, vortex ? &vortex->angle : nullptr};
+        }
+        case ScreenEffect::vignette: {
+            Vignette* vignette = camera.get<Vignette>();
+            return {vignette, vignette ? &vignette->intensity : nullptr};
+        }
+        case ScreenEffect::sepia:
+            return {camera.get<SepiaTone>()};
+        case ScreenEffect::invert:
+            return {camera.get<InvertColor>()};
+    }
+    return {};
+}
+
+/// Moves the value by a step; true once it is where it should be.
+bool move(const Part& part, MovingEffect& moving) {
+    if (moving.frames-- > 0) {
+        *part.value += moving.step;
+        return false;
+    }
+    *part.value = moving.target;
+    if (moving.target == 0) part.effect->set_on(false);
+    return true;
+}
+
+}  // namespace
+
+void screen_effects_init(GameLib& app) {
+    if (!app.sys->effects) app.sys->effects = std::make_shared<EffectWork>();
+    rt::Object* camera = layer_camera(app, 1);
+    if (!camera) return;
+    add<Twirl>(*camera);
+    add<Vortex>(*camera);
+    add<Vignette>(*camera);
+    add<SepiaTone>(*camera);
+    add<InvertColor>(*camera);
+    add<HeatFog>(*camera);
+    add<WaveFog>(*camera);
+    add<WhiteFog>(*camera);
+    add<FadeShader>(*camera);
+}
+
+void ImageEffect::Request(GameLib& app, ScreenEffect effect, int mode, int target, int frames) {
+    rt::Object* camera = layer_camera(app, 1);
+    if (!camera || !app.sys->effects) return;
+    const Part part = part_of(*camera, effect);
+    if (!part.effect) return;
+    if (!part.value) return part.effect->set_on(mode != 0);
+    if (mode != 0) part.effect->set_on(true);
+    const float goal = static_cast<float>(target) / (effect == ScreenEffect::vignette ? 100 : 1);
+    const float step = frames > 0 ? (goal - *part.value) / static_cast<float>(frames) : 0;
+    auto& moving = app.sys->effects->moving;
+    // A new order for the vortex takes the place of the old one; others go on side by side.
+    if (effect == ScreenEffect::vortex) {
+        std::erase_if(moving,
+                      [](const MovingEffect& m) { return m.effect == ScreenEffect::vortex; });
+    }
+    moving.push_back({effect, goal, step, frames});
+}
+
+void ImageEffect::Draw(GameLib& app) {
+    rt::Object* camera = layer_camera(app, 1);
+    if (!camera || !app.sys->effects) return;
+    std::erase_if(app.sys->effects->moving, [&](MovingEffect& moving) {
+        return move(part_of(*camera, moving.effect), moving);
+    });
+}
+
+void ImageEffect::ResetImageEfeList(GameLib& app) {
+    if (app.sys->effects) app.sys->effects->moving.clear();
+}
+
+void ResetVortex(GameLib& app) {
+    rt::Object* camera = layer_camera(app, 1);
+    if (!camera) return;
+    if (Vortex* vortex = camera->get<Vortex>()) vortex->angle = 0;
+    for (const auto& component : camera->components()) {
+        if (auto* effect = dynamic_cast<PictureEffect*>(component.get())) effect->set_on(false);
+    }
+}
+
+}  // namespace seirinki

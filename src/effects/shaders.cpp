@@ -1,0 +1,156 @@
+#include "effects/shaders.h"
+
+#include <string>
+#include <vector>
+
+#include "runtime/graphics/shaders.h"
+
+namespace seirinki {
+namespace {
+
+// Colours are multiplied by their opacity. `at` is the place in the picture, from the bottom left.
+
+/// `_Angle` degrees in the middle, less and less towards the edge of a circle.
+constexpr std::string_view kTwirl = R"(
+uniform float _Angle;
+void main() {
+    vec2 size = vec2(textureSize(_MainTex, 0));
+    vec2 way = (at - 0.5) * size / size.y;
+    float near = clamp(1.0 - length(way) / 0.6, 0.0, 1.0);
+    float turn = radians(_Angle) * near * near;
+    mat2 rotation = mat2(cos(turn), sin(turn), -sin(turn), cos(turn));
+    result = texture(_MainTex, 0.5 + rotation * way * size.y / size);
+}
+)";
+
+/// The same over the whole picture, strongest where it is halfway out.
+constexpr std::string_view kVortex = R"(
+uniform float _Angle;
+void main() {
+    vec2 size = vec2(textureSize(_MainTex, 0));
+    vec2 way = (at - 0.5) * size / size.y;
+    float out_there = length(way) / 1.05;
+    float turn = radians(_Angle) * 4.0 * out_there * clamp(1.0 - out_there, 0.0, 1.0);
+    mat2 rotation = mat2(cos(turn), sin(turn), -sin(turn), cos(turn));
+    vec2 place = 0.5 + rotation * way * size.y / size;
+    result = texture(_MainTex, 1.0 - abs(1.0 - mod(place, 2.0)));  // mirrored beyond its edges
+}
+)";
+
+constexpr std::string_view kVignette = R"(
+uniform float _Intensity;
+uniform float _Blur;
+void main() {
+    vec2 way = (at - 0.5) * 2.0;
+    float corner = clamp(dot(way, way) * 0.5, 0.0, 1.0);
+    vec2 step = _Blur * corner * 4.0 / vec2(textureSize(_MainTex, 0));
+    vec4 colour = texture(_MainTex, at) * 2.0;
+    colour += texture(_MainTex, at + step) + texture(_MainTex, at - step);
+    step.x = -step.x;
+    colour += texture(_MainTex, at + step) + texture(_MainTex, at - step);
+    colour /= 6.0;
+    result = vec4(colour.rgb * (1.0 - _Intensity * 2.0 * corner * corner), colour.a);
+}
+)";
+
+constexpr std::string_view kSepia = R"(
+void main() {
+    vec4 colour = texture(_MainTex, at);
+    float grey = dot(colour.rgb, vec3(0.299, 0.587, 0.114));
+    result = vec4(grey * vec3(1.08, 0.88, 0.64), colour.a);
+}
+)";
+
+constexpr std::string_view kInvert = R"(
+void main() {
+    vec4 colour = texture(_MainTex, at);
+    result = vec4(colour.a - colour.rgb, colour.a);
+}
+)";
+
+/// Soft noise from 0 to 1; it stands before the code of all effects.
+constexpr std::string_view kNoise = R"(
+float dot_noise(vec2 p) { return fract(sin(dot(p, vec2(12.9898, 78.233))) * 43758.5453); }
+float noise(vec2 p) {
+    vec2 cell = floor(p), part = fract(p);
+    part = part * part * (3.0 - 2.0 * part);
+    float low = mix(dot_noise(cell), dot_noise(cell + vec2(1, 0)), part.x);
+    float high = mix(dot_noise(cell + vec2(0, 1)), dot_noise(cell + vec2(1, 1)), part.x);
+    return mix(low, high, part.y);
+}
+float banks(vec2 p) { return noise(p) * 0.55 + noise(p * 2.3 + 7.0) * 0.3 + noise(p * 5.1) * 0.15; }
+)";
+
+constexpr std::string_view kFade = R"(
+uniform float _Threshold;
+uniform vec4 _Color2;
+void main() {
+    float covered_at = banks(at * vec2(16, 9) * 0.8) * 0.8 + 0.1;
+    float edge = _Threshold * 1.2 - 0.1 - covered_at;
+    vec4 cover = mix(thin(_Color2), thin(_Color), smoothstep(0.0, 0.08, edge));
+    result = mix(texture(_MainTex, at), cover, smoothstep(-0.02, 0.02, edge));
+}
+)";
+
+constexpr std::string_view kWaveFog = R"(
+uniform float _Blend;
+uniform float _WaveSpeed;
+uniform float _WaveWidth;
+void main() {
+    float wave = sin(at.y * 30.0 + seconds * _WaveSpeed * 0.1);
+    vec2 moved = at + vec2(wave, cos(at.x * 24.0 + seconds * _WaveSpeed * 0.07)) * _WaveWidth;
+    vec4 colour = texture(_MainTex, moved);
+    float fog = banks(at * vec2(8, 4.5) + vec2(seconds * _WaveSpeed * 0.01, wave * 0.1));
+    vec3 tinted = mix(colour.rgb, _Color.rgb, clamp(_Blend, 0.0, 2.0) * 0.35 * fog);
+    result = vec4(tinted * (1.0 + min(_Blend, 0.0) * 0.4 * fog), colour.a);
+}
+)";
+
+constexpr std::string_view kWhiteFog = R"(
+uniform float _Alpha;
+uniform vec4 _Scroll;
+void main() {
+    vec2 place = at * vec2(4.0, 2.25) + vec2(_Scroll.x, -_Scroll.y) * 4.0 + seconds * vec2(0.06, 0.02);
+    float fog = smoothstep(0.25, 0.85, banks(place)) * _Alpha;
+    vec4 colour = texture(_MainTex, at);
+    result = mix(colour, vec4(0.93, 0.95, 1.0, 1.0), fog * 0.8);
+}
+)";
+
+constexpr std::string_view kHeat = R"(
+uniform float _Power;
+void main() {
+    vec2 place = vec2(at.x * 24.0, at.y * 12.0 - seconds * 1.5);
+    vec2 shimmer = vec2(noise(place), noise(place + 31.0)) - 0.5;
+    result = texture(_MainTex, at + shimmer * _Power * 0.02);
+}
+)";
+
+struct Effect {
+    std::string_view name, code;
+};
+constexpr Effect kEffects[] = {
+    {"twirl", kTwirl},      {"vortex", kVortex},      {"vignette", kVignette},
+    {"sepia", kSepia},      {"invert", kInvert},      {"threshold fade", kFade},
+    {"wave fog", kWaveFog}, {"white fog", kWhiteFog}, {"heat", kHeat},
+};
+
+/// The whole code of each effect; materials read it for as long as the program runs.
+std::vector<std::string> put_together() {
+    std::vector<std::string> codes;
+    for (const Effect& effect : kEffects) {
+        codes.push_back(std::string(kNoise) + std::string(effect.code));
+    }
+    return codes;
+}
+
+}  // namespace
+
+void add_effect_shaders() {
+    static const std::vector<std::string> codes = put_together();
+    for (std::size_t i = 0; i < codes.size(); ++i) {
+        rt::add_shader({kEffects[i].name, codes[i], rt::Blend::none});
+    }
+}
+
+}  // namespace seirinki

@@ -1,0 +1,75 @@
+#include "render/tweened_images.h"
+
+#include <algorithm>
+
+#include "common/easing.h"
+#include "render/colours.h"
+#include "render/draw_work.h"
+
+namespace seirinki {
+namespace {
+
+TweenedImage* find(const GameLib& app, std::string_view name) {
+    if (!app.sys->draw) return nullptr;
+    auto& images = app.sys->draw->tweened_images;
+    const auto found = std::ranges::find(images, name, &TweenedImage::name);
+    return found == images.end() ? nullptr : &*found;
+}
+
+double now(const GameLib& app) { return app.sys->draw->scene->clock.now; }
+
+}  // namespace
+
+std::uint32_t ImgCtrl::GetRGBA() const {
+    const auto part = [](float share, int shift) {
+        return static_cast<std::uint32_t>(std::clamp(share, 0.0f, 1.0f) * 255) << shift;
+    };
+    return part(color.a, 24) | part(color.r, 16) | part(color.g, 8) | part(color.b, 0);
+}
+
+void reqImgCtrl(GameLib& app, std::string_view name, const ImgGoal& goal, float time) {
+    TweenedImage* image = find(app, name);
+    const bool is_new = !image;
+    if (is_new) image = find(app, "");
+    if (!image || name.empty()) return;
+    const TweenedImage::State end{goal.pos, goal.sca,
+                                  colour_of(goal.rgb, static_cast<float>(goal.alp) / 100)};
+    image->name = name;
+    image->alpDst = goal.alp;
+    image->from = {image->pos, image->sca, image->color};
+    image->to = end;
+    image->start = now(app);
+    image->time = is_new ? 0 : time;
+    if (image->time <= 0) image->show(end);
+}
+
+const ImgCtrl* getClassImgCtrl(const GameLib& app, std::string_view name) {
+    return name.empty() ? nullptr : find(app, name);
+}
+
+void offImgCtrl(GameLib& app, std::string_view name) {
+    if (TweenedImage* image = find(app, name)) *image = {};
+}
+
+void initImgCtrl(GameLib& app) {
+    if (app.sys->draw) app.sys->draw->tweened_images.fill({});
+}
+
+void execImgCtrl(GameLib& app) {
+    if (!app.sys->draw) return;
+    for (TweenedImage& image : app.sys->draw->tweened_images) {
+        if (image.name.empty() || image.time <= 0) continue;
+        const auto passed = static_cast<float>(now(app) - image.start);
+        if (passed >= image.time) {
+            image.time = 0;
+            image.show(image.to);
+            continue;
+        }
+        const float share = Easing::ExpOut(passed, image.time, 0, 1);
+        const auto between = [&](auto a, auto b) { return a + (b - a) * share; };
+        image.show({between(image.from.pos, image.to.pos), between(image.from.sca, image.to.sca),
+                    between(image.from.color, image.to.color)});
+    }
+}
+
+}  // namespace seirinki

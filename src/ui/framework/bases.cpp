@@ -1,0 +1,51 @@
+#include "ui/framework/bases.h"
+
+#include "runtime/camera.h"
+#include "runtime/ui/box.h"
+#include "ui/framework/driver.h"
+#include "ui/framework/sound.h"
+
+namespace seirinki::XdGUI {
+
+void ViewBase::start() {
+    m_UiCache = Mapper(object());
+    Initialize(m_UiCache);
+}
+
+void ViewBase::destroyed() { DestroyEnd(); }
+
+bool ViewBase::object_active(int index) const {
+    const auto place = static_cast<std::size_t>(index);
+    return place < m_ObjList.size() && m_ObjList[place] && m_ObjList[place]->active();
+}
+
+rt::Rect ViewBase::GetScreenRect(int index, bool isReverseY) const {
+    if (!object_active(index)) return {};
+    rt::ui::Box* box = m_ObjList[static_cast<std::size_t>(index)]->get<rt::ui::Box>();
+    return box ? GetScreenRect(*box, isReverseY) : rt::Rect();
+}
+
+rt::Rect ViewBase::GetScreenRect(rt::ui::Box& box, bool isReverseY) const {
+    const rt::Camera* camera = Driver::Camera(app);
+    if (!camera) return {};
+    rt::Rect seen = box.on_screen(*camera);
+    if (isReverseY) seen.y = Driver::WindowRect(app).h - (seen.y + seen.h) - 1;
+    return seen;
+}
+
+void ControllerBase::start() { Initialize(); }
+
+void ControllerBase::update() {
+    if (!ViewBase_) {
+        ViewBase_ = object().get<ViewBase>();
+        if (ViewBase_) Setup();
+        return;
+    }
+    if (Disable) return;
+    Bridge::Sound::ClearSeSkip(app);
+    Run();
+}
+
+void ControllerBase::destroyed() { DestroyEnd(); }
+
+}  // namespace seirinki::XdGUI

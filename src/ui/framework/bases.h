@@ -1,0 +1,101 @@
+#pragma once
+
+#include <functional>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "runtime/ui/binder.h"
+#include "ui/framework/config.h"
+
+namespace rt::ui {
+class Box;
+}
+
+namespace seirinki {
+struct GameLib;
+}
+
+namespace seirinki::XdGUI {
+
+using rt::Handle;
+using rt::ui::Mapper;
+
+/// Wraps a function so that it does nothing once its owner is gone. For whatever a screen hands to
+/// others: it may have ended when they call.
+template <class Owner, class Function>
+auto while_alive(Owner* owner, Function function) {
+    return [owner = Handle<Owner>(owner), function](auto... values) {
+        if (owner) function(values...);
+    };
+}
+
+/// Shows a screen: binds the parts of its template and fills them.
+class ViewBase : public rt::Component {
+  public:
+    explicit ViewBase(GameLib& app) : app(app) {}
+    ViewBase(const ViewBase&) = delete;
+
+    int Layer = 0;
+
+    // For dialogs, there before `Initialize`.
+    std::string DialogText;
+    std::optional<std::string> DialogSub;
+    std::vector<std::string> DialogSelect;
+
+    virtual void Initialize(const Mapper&) {}  ///< once, before anything else
+    virtual void DestroyBegin() {}             ///< the screen is being ended
+    virtual void DestroyEnd() {}               ///< it is gone
+    virtual void WakeupEnd() {}                ///< its layer was woken
+
+    /// Elements that others ask for by number.
+    std::vector<Handle<rt::Object>> m_ObjList;
+    bool object_active(int index) const;
+    /// Where an element is on the screen, in pixels; empty when it is hidden or missing. With
+    /// `isReverseY` y counts from the top.
+    rt::Rect GetScreenRect(int index, bool isReverseY) const;
+    rt::Rect GetScreenRect(rt::ui::Box& box, bool isReverseY) const;
+
+  protected:
+    GameLib& app;
+    Mapper m_UiCache;
+
+  private:
+    void start() final;
+    void destroyed() final;
+    int update_order() const final { return -150; }
+};
+
+/// Runs a screen: once its view stands it is set up, then run in every frame.
+class ControllerBase : public rt::Component {
+  public:
+    explicit ControllerBase(GameLib& app) : app(app) {}
+    ControllerBase(const ControllerBase&) = delete;
+
+    int Layer = 0;
+    bool Disable = false;  ///< neither run nor sent commands, as below a dialog
+
+    virtual void Initialize() {}
+    virtual void Setup() {}         ///< in the first frame, when the view stands
+    virtual void Run() {}           ///< in every later one
+    virtual void EndStart() {}      ///< the end was asked for; it may still fade
+    virtual void DestroyBegin() {}  ///< the screen is being ended
+    virtual void DestroyEnd() {}    ///< it is gone
+    virtual void WakeupEnd() {}     ///< its layer was woken
+    virtual void RecieveCommand(ECommand, int) {}
+    virtual void RecieveCommand(ECommand, int, const std::vector<int>&) {}
+
+  protected:
+    GameLib& app;
+    ViewBase* view() const { return ViewBase_.get(); }
+
+  private:
+    void start() final;
+    void update() final;
+    void destroyed() final;
+    int update_order() const final { return -100; }
+
+    Handle<ViewBase> ViewBase_;
+};
+
+}  // namespace seirinki::XdGUI

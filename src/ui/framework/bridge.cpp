@@ -1,0 +1,201 @@
+#include "ui/framework/bridge.h"
+
+#include "input/keys.h"
+#include "runtime/camera.h"
+#include "runtime/ui/button.h"
+#include "state/game_system.h"
+#include "state/save_map.h"
+#include "ui/framework/screen_work.h"
+
+namespace seirinki {
+
+ScreenWork& screen_work(GameLib& app) {
+    if (!app.sys->screens) app.sys->screens = std::make_shared<ScreenWork>();
+    return *app.sys->screens;
+}
+
+namespace XdGUI::Bridge {
+namespace {
+
+Wk& wk(GameLib& app) { return app.sys->wk; }
+
+/// The title variant of the back key was pressed and nobody has taken it yet.
+bool& title_pressed(GameLib& app) { return screen_work(app).title_key_pressed; }
+
+/// The lowest free layer when none was given; false when there is none.
+bool choose_layer(GameLib& app, Opening& screen) {
+    if (screen.layer < 0) screen.layer = Driver::GetFreeLayer(app, true, false);
+    return screen.layer >= 0;
+}
+
+/// Screens lie between the engine's own layers, higher up during a battle.
+void place_camera(GameLib& app) {
+    constexpr int kAbove = 3, kAboveInBattle = 4;
+    if (rt::Camera* camera = Driver::Camera(app)) {
+        const int layers = IsBattle(app) ? kAboveInBattle : kAbove;
+        camera->depth = static_cast<float>(wk(app).depth_mul * layers);
+    }
+}
+
+}  // namespace
+
+bool IsKeyInput(const GameLib& app) { return get(app, place::keys_in_use) != 0; }
+bool IsBattle(const GameLib& app) { return app.battle_flg; }
+int ScreenWidth(const GameLib& app) { return 1136 + 2 * app.sys->screen_ofx; }
+int ScreenHeight(const GameLib& app) { return 640 + 2 * app.sys->screen_ofy; }
+int ScreenOffsetX(const GameLib& app) { return app.sys->screen_ofx; }
+int ScreenOffsetY(const GameLib& app) { return app.sys->screen_ofy; }
+int ScreenWidthLimitX(const GameLib& app) { return 1136 + 2 * app.sys->limit_1136_screen_ofx; }
+int ScreenOffsetLimitX(const GameLib& app) { return app.sys->limit_1136_screen_ofx; }
+
+bool XdGUIBegin(GameLib& app, Opening screen) {
+    if (screen.layer < 0) screen.layer = 0;
+    if (!Manager::XdGUIBegin(app, std::move(screen))) return false;
+    place_camera(app);
+    return true;
+}
+
+void XdGUIAdd(GameLib& app, Opening screen) {
+    if (choose_layer(app, screen)) Manager::XdGUIAdd(app, std::move(screen));
+}
+
+void XdGUIChange(GameLib& app, Opening screen) {
+    if (choose_layer(app, screen)) Manager::XdGUIChange(app, std::move(screen));
+}
+
+void XdGUIStack(GameLib& app, Opening screen) {
+    if (choose_layer(app, screen)) Manager::XdGUIStack(app, std::move(screen));
+}
+
+void XdGUIEndPrefab(GameLib& app, EPrefab screen, ETransition trans, std::function<void()> action) {
+    const int layer = ContainPrefab(app, screen);
+    if (layer >= 0) XdGUIEndLayer(app, layer, trans, std::move(action));
+}
+
+void XdGUIEnd(GameLib& app, ETransition trans) {
+    Manager::XdGUIEnd(app, trans);
+    sys_key_work_init(app);
+    BackBtn::End(app);
+}
+
+bool IsEnding(GameLib& app) { return screen_work(app).manager.IsEnding; }
+
+int XdGUISleepPrefab(GameLib& app, EPrefab screen) {
+    const int layer = ContainPrefab(app, screen);
+    if (layer >= 0) XdGUISleep(app, layer);
+    return layer;
+}
+
+int XdGUIWakeupPrefab(GameLib& app, EPrefab screen, bool isInteractable) {
+    const int layer = ContainPrefab(app, screen);
+    if (layer >= 0) XdGUIWakeup(app, layer, isInteractable);
+    return layer;
+}
+
+bool IsSleepPrefab(GameLib& app, EPrefab screen) {
+    const int layer = ContainPrefab(app, screen);
+    return layer >= 0 && IsSleepLayer(app, layer);
+}
+
+bool IsContainPrefab(GameLib& app, EPrefab screen) { return ContainPrefab(app, screen) >= 0; }
+
+EPrefab GetPrefab(GameLib& app, int layer) {
+    const Driver::LayerInfo* info = Driver::layer(app, layer);
+    return info ? info->Prefab : EPrefab::None;
+}
+
+int GetPhase(GameLib& app, int layer) {
+    const Driver::LayerInfo* info = Driver::layer(app, layer);
+    return info ? info->Phase : 0;
+}
+
+void SetPhase(GameLib& app, int layer, int phase) {
+    if (Driver::LayerInfo* info = Driver::layer(app, layer)) info->Phase = phase;
+}
+
+std::vector<int> GetParamArray(GameLib& app, int layer) {
+    const Driver::LayerInfo* info = Driver::layer(app, layer);
+    return info ? info->Param : std::vector<int>();
+}
+
+void SetParamArray(GameLib& app, int layer, std::vector<int> param) {
+    if (Driver::LayerInfo* info = Driver::layer(app, layer)) info->Param = std::move(param);
+}
+
+bool ChkOverlapLayer(GameLib& app, EPrefab base, EPrefab without) {
+    return ChkOverlapLayer(app, ContainPrefab(app, base), ContainPrefab(app, without));
+}
+
+bool IsResult(GameLib& app) { return Driver::state(app).IsResult; }
+
+int Result(GameLib& app) {
+    Driver::state(app).IsResult = false;
+    return Driver::state(app).Result;
+}
+
+bool IsResponse(GameLib& app) { return Driver::state(app).IsResponse; }
+
+int Response(GameLib& app) {
+    Driver::state(app).IsResponse = false;
+    return Driver::state(app).Response;
+}
+
+void SendCommand(GameLib& app, ECommand command, EPrefab screen, int param,
+                 const std::vector<int>& paramArray) {
+    SendCommand(app, command, ContainPrefab(app, screen), param, paramArray);
+}
+
+void SetFadeSpeed(GameLib& app, int steps) { Driver::state(app).FadeSpeed = steps; }
+
+void BackBtn::Init(GameLib& app, bool title_on) {
+    if (title_on) wk(app).menu_soft_key_draw_title = true;
+    wk(app).menu_soft_key_draw = true;
+    Clear(app);
+}
+
+void BackBtn::End(GameLib& app) {
+    wk(app).menu_soft_key_draw = wk(app).menu_soft_key_draw_title = false;
+    Clear(app);
+}
+
+void BackBtn::Clear(GameLib& app) { wk(app).menu_soft_key_button = title_pressed(app) = false; }
+
+void BackBtn::ClearTitle(GameLib& app) {
+    wk(app).menu_soft_key_draw_title = title_pressed(app) = false;
+}
+
+void BackBtn::SetDrawTitle(GameLib& app, bool isDraw) { wk(app).menu_soft_key_draw_title = isDraw; }
+
+void BackBtn::SetSoftKeySkip(GameLib& app) { wk(app).menu_soft_key_skip = true; }
+
+bool BackBtn::Run(GameLib& app, bool isRun) {
+    const bool skipped = std::exchange(wk(app).menu_soft_key_skip, false);
+    const bool pressed = std::exchange(wk(app).menu_soft_key_button, false);
+    if (skipped || !isRun || !pressed) return false;
+    wk(app).menu_soft_key_skip = true;
+    return true;
+}
+
+bool BackBtn::RunTitle(GameLib& app, bool isRun) {
+    if (isRun && !title_pressed(app)) return false;
+    title_pressed(app) = false;
+    return isRun;
+}
+
+void ButtonTransitionSet(rt::Object& object, int transition) {
+    using Transition = rt::ui::Button::Transition;
+    const auto wanted = static_cast<Transition>(transition);
+    if (wanted == Transition::animation || wanted == Transition::none) return;
+    for (rt::ui::Button* button : object.all<rt::ui::Button>()) {
+        if (button->transition != Transition::animation) button->transition = wanted;
+    }
+}
+
+rt::Rect ConvertRect(GameLib& app, const rt::Rect& rect, float width, float height) {
+    const rt::Rect window = Driver::WindowRect(app);
+    const float x = width / window.w, y = height / window.h;
+    return {rect.x * x, rect.y * y, rect.w * x, rect.h * y};
+}
+
+}  // namespace XdGUI::Bridge
+}  // namespace seirinki

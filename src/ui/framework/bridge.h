@@ -1,0 +1,121 @@
+#pragma once
+
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "ui/framework/manager.h"
+
+namespace rt::ui {
+class Button;
+}
+
+/// The one door between the engine and the screens. The engine opens, changes and ends screens
+/// here, sends them commands and gets their results back; screens find the back key and the
+/// engine's measures.
+///
+/// A screen to open is written like this:
+/// `XdGUIAdd(app, {.screen = EPrefab::Option00, .phase = 2, .trans = ETransition::Fade})`. Without
+/// a layer it takes the lowest free one. Requests do nothing while no screen runs.
+namespace seirinki::XdGUI::Bridge {
+
+inline constexpr rt::Colour COLOR_WHITE{1, 1, 1, 1}, COLOR_HALF_WHITE{1, 1, 1, 0.5f},
+    COLOR_BLACK{0, 0, 0, 1}, COLOR_HALF_BLACK{0, 0, 0, 0.5f}, COLOR_YELLOW{1, 1, 0, 1},
+    COLOR_RED{1, 0, 0, 1}, COLOR_LIGHT_RED{1, 0.49f, 0.49f, 1}, COLOR_LIGHT_BLUE{0, 1, 1, 1};
+
+// The engine's measures
+
+/// Keys or a pad are in use, not fingers.
+bool IsKeyInput(const GameLib& app);
+bool IsBattle(const GameLib& app);
+/// The virtual screen of 1136 × 640 with its margins.
+int ScreenWidth(const GameLib& app);
+int ScreenHeight(const GameLib& app);
+int ScreenOffsetX(const GameLib& app);
+int ScreenOffsetY(const GameLib& app);
+/// The same with the margins that menus use.
+int ScreenWidthLimitX(const GameLib& app);
+int ScreenOffsetLimitX(const GameLib& app);
+inline constexpr int ScreenCenterX = 568, ScreenCenterY = 320;
+
+// Screens come and go
+
+/// Opens the first screen; false while others run.
+bool XdGUIBegin(GameLib& app, Opening screen);
+void XdGUIAdd(GameLib& app, Opening screen);
+void XdGUIChange(GameLib& app, Opening screen);
+void XdGUIStack(GameLib& app, Opening screen);
+using Manager::XdGUIEndLayer;
+void XdGUIEndPrefab(GameLib& app, EPrefab screen, ETransition trans = ETransition::None,
+                    std::function<void()> action = {});
+/// Closes all screens and the back key with them.
+void XdGUIEnd(GameLib& app, ETransition trans = ETransition::None);
+bool IsEnding(GameLib& app);
+
+// Sleep
+
+using Manager::UiSleepPop;
+using Manager::UiSleepPush;
+using Manager::XdGUISleep;
+using Manager::XdGUIWakeup;
+// By screen; the result is its layer or -1.
+int XdGUISleepPrefab(GameLib& app, EPrefab screen);
+int XdGUIWakeupPrefab(GameLib& app, EPrefab screen, bool isInteractable = true);
+bool IsSleepPrefab(GameLib& app, EPrefab screen);
+
+// What runs
+
+using Driver::ChkLayer;
+using Driver::ContainPrefab;
+using Driver::GetParam;
+using Driver::IsActive;
+using Driver::IsLayerRunning;
+using Driver::IsRunning;
+using Driver::IsSleepLayer;
+using Driver::SetParam;
+bool IsContainPrefab(GameLib& app, EPrefab screen);
+EPrefab GetPrefab(GameLib& app, int layer);
+int GetPhase(GameLib& app, int layer);
+void SetPhase(GameLib& app, int layer, int phase);
+std::vector<int> GetParamArray(GameLib& app, int layer);
+void SetParamArray(GameLib& app, int layer, std::vector<int> param);
+using Driver::ChkOverlapLayer;
+/// Screens by name instead of layers; None leaves nothing out.
+bool ChkOverlapLayer(GameLib& app, EPrefab base, EPrefab without);
+
+/// What a screen has to say, once: reading takes it.
+bool IsResult(GameLib& app);
+int Result(GameLib& app);
+bool IsResponse(GameLib& app);
+int Response(GameLib& app);
+
+// Commands
+
+using Driver::SendCommand;
+using Driver::SendCommandActive;
+void SendCommand(GameLib& app, ECommand command, EPrefab screen, int param,
+                 const std::vector<int>& paramArray = {});
+
+/// Steps of the next fade.
+void SetFadeSpeed(GameLib& app, int steps);
+
+/// The back key on the screen. A press is seen by one question only, even when several screens ask
+/// in the same frame.
+namespace BackBtn {
+void Init(GameLib& app, bool title_on);
+void End(GameLib& app);
+void Clear(GameLib& app);
+void ClearTitle(GameLib& app);
+void SetDrawTitle(GameLib& app, bool isDraw);
+void SetSoftKeySkip(GameLib& app);
+/// Whether it was pressed. A press while `isRun` is false is lost.
+bool Run(GameLib& app, bool isRun);
+bool RunTitle(GameLib& app, bool isRun);
+}  // namespace BackBtn
+
+/// Sets how buttons show that they are held, except those that are animated.
+void ButtonTransitionSet(rt::Object& object, int transition);
+/// Where a picture's pixels lie in a space of another size.
+rt::Rect ConvertRect(GameLib& app, const rt::Rect& rect, float width, float height);
+
+}  // namespace seirinki::XdGUI::Bridge

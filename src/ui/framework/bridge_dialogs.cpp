@@ -1,0 +1,87 @@
+#include "ui/framework/bridge_dialogs.h"
+
+#include "ui/framework/driver_fades.h"
+#include "ui/framework/effect.h"
+#include "ui/framework/screen_work.h"
+#include "ui/framework/sound.h"
+
+namespace seirinki::XdGUI::Bridge {
+namespace {
+
+/// While a dialog is open, the screens behind it, or one of them, take no input.
+void lock(GameLib& app, int layer, bool locked) {
+    if (layer < 0) {
+        Driver::SetInteractableNotDialogLayer(app, !locked);
+    } else {
+        Driver::SetInteractable(app, layer, !locked);
+    }
+}
+
+void begin_effect(GameLib& app, const DialogEffect& effect) {
+    if (effect.number == -1) return;
+    Effect::SetObject(app, Effect::Request(app, effect.x, effect.y, effect.number));
+    screen_work(app).m_IsDialogEffect = true;
+}
+
+/// Opens a dialog and locks the screens only when it really stands, so that a refused one leaves no
+/// layer without input.
+bool begin_locked(GameLib& app, EDialog dialog, Driver::DialogContent content, int layer,
+                  std::function<void(int)> decided) {
+    const bool opened = Bridge::DialogBegin(
+        app, dialog, std::move(content), [&app, layer, decided = std::move(decided)](int result) {
+            lock(app, layer, false);
+            decided(result);
+        });
+    if (opened) lock(app, layer, true);
+    return opened;
+}
+
+}  // namespace
+
+bool DialogBegin(GameLib& app, EDialog dialog, Driver::DialogContent content,
+                 Driver::DialogDecision action) {
+    if (!Driver::IsRunning(app) || IsDialogRunning(app)) return false;
+    DialogEffectFlgOff(app);
+    return Driver::DialogBegin(app, dialog, std::move(content), std::move(action));
+}
+
+void DialogEnd(GameLib& app, int result) {
+    DialogEffectFlgOff(app);  // before the answer is told: that may open the next dialog
+    if (Driver::IsRunning(app)) Driver::DialogEnd(app, result);
+}
+
+bool ask_locked(GameLib& app, EDialog dialog, Driver::DialogContent content,
+                Driver::DialogDecision action) {
+    return begin_locked(app, dialog, std::move(content), -1, std::move(action));
+}
+
+void DialogBeginTypeMessage(GameLib& app, EDialog dialog, Message message,
+                            std::function<void()> action) {
+    const bool opened = begin_locked(app, dialog, {.text = message.text, .sub = message.sub},
+                                     message.Layer, [action = std::move(action)](int) {
+                                         if (action) action();
+                                     });
+    if (opened) begin_effect(app, message.effect);
+}
+
+void DialogBeginTypeSelect(GameLib& app, EDialog dialog, Message message,
+                           std::vector<std::string> select, std::function<void()> action1,
+                           std::function<void()> action2) {
+    begin_locked(app, dialog,
+                 {.text = message.text, .sub = message.sub, .select = std::move(select)},
+                 message.Layer,
+                 [&app, action1 = std::move(action1), action2 = std::move(action2)](int result) {
+                     Sound::PlaySe(app, ESound::OK);
+                     const std::function<void()>& action = result == 0 ? action1 : action2;
+                     if (action) action();
+                 });
+}
+
+void DialogBeginTypeChart(GameLib& app, int Layer, int chartIdx) {
+    begin_locked(app, EDialog::Dialog_Chart03, {.phase = chartIdx}, Layer, [](int) {});
+}
+
+bool IsDialogEffect(GameLib& app) { return screen_work(app).m_IsDialogEffect; }
+void DialogEffectFlgOff(GameLib& app) { screen_work(app).m_IsDialogEffect = false; }
+
+}  // namespace seirinki::XdGUI::Bridge

@@ -1,0 +1,52 @@
+#pragma once
+
+#include <functional>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "ui/framework/driver_dialogs.h"
+
+/// Dialogs, as the engine and the screens open them.
+namespace seirinki::XdGUI::Bridge {
+
+/// Opens a dialog when screens run and none is open; else false, and `action` is never called.
+bool DialogBegin(GameLib& app, EDialog dialog, Driver::DialogContent content,
+                 Driver::DialogDecision action = {});
+/// Closes it and tells its result.
+void DialogEnd(GameLib& app, int result);
+using Driver::IsDialogRunning;
+
+/// The same with all screens locked until it has answered.
+bool ask_locked(GameLib& app, EDialog dialog, Driver::DialogContent content,
+                Driver::DialogDecision action);
+
+/// An effect that plays before the text of a message appears.
+struct DialogEffect {
+    int number = -1;
+    int x = 0, y = 0;
+};
+
+/// What is asked or told, and which layer waits meanwhile; -1 for all.
+struct Message {
+    std::string text;
+    std::optional<std::string> sub{};
+    int Layer = -1;
+    DialogEffect effect{};
+};
+
+/// Shows a message; `action` runs when it was read.
+void DialogBeginTypeMessage(GameLib& app, EDialog dialog, Message message,
+                            std::function<void()> action = {});
+/// Asks; the first answer runs `action1`, any other `action2`.
+void DialogBeginTypeSelect(GameLib& app, EDialog dialog, Message message,
+                           std::vector<std::string> select, std::function<void()> action1,
+                           std::function<void()> action2 = {});
+/// Shows the pages of a help chart.
+void DialogBeginTypeChart(GameLib& app, int Layer, int chartIdx);
+
+/// The open dialog came with an effect that it waits for.
+bool IsDialogEffect(GameLib& app);
+void DialogEffectFlgOff(GameLib& app);
+
+}  // namespace seirinki::XdGUI::Bridge

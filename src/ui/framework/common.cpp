@@ -1,0 +1,100 @@
+#include "ui/framework/common.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "ui/framework/bridge.h"
+#include "ui/framework/sound.h"
+
+namespace seirinki::XdGUI::Common {
+namespace {
+
+/// What wakes up when a screen on `layer` has gone.
+void wake_below(GameLib& app, int layer) {
+    if (layer <= 1) {
+        Bridge::XdGUIWakeup(app, 0);
+        return SetTopCockpitSelect(app, true);
+    }
+    const bool status_slept = Bridge::IsSleepPrefab(app, EPrefab::Menu04_Status_00);
+    Bridge::XdGUIWakeup(app, layer - 1);
+    if (status_slept) Bridge::XdGUIWakeup(app, layer - 2);
+    for (int below = layer - 1; below >= 0; --below) {
+        if (Bridge::GetPrefab(app, below) != EPrefab::Menu00_TOP) continue;
+        Bridge::XdGUIWakeup(app, 0);
+        return SetTopCockpitSelect(app, true);
+    }
+}
+
+}  // namespace
+
+void BackButton(GameLib& app, int layer, bool isTab, bool isCokpit) {
+    Bridge::Sound::PlaySe(app, ESound::Cancel);
+    if (isCokpit) Bridge::XdGUIEndLayer(app, layer + 2);
+    if (isTab) Bridge::XdGUIEndLayer(app, layer + 1);
+    Bridge::XdGUIEndLayer(app, layer, ETransition::None, [&app, layer] { wake_below(app, layer); });
+}
+
+void SetTopCockpitSelect(GameLib& app, bool active) {
+    Bridge::SendCommand(app, ECommand::CockpitSelect, EPrefab::Menu_Base, active ? 1 : 0);
+}
+
+ScrollPlace CalcScrollSelected(std::span<const int> itemList, int selectedItem, int itemInView) {
+    const auto found = std::ranges::find(itemList, selectedItem);
+    if (selectedItem < 0 || found == itemList.end()) return {};
+    const int place = static_cast<int>(found - itemList.begin());
+    return {place, CalcScrollPos(place, itemInView, static_cast<int>(itemList.size()))};
+}
+
+int CalcScrollPos(int selected, int itemInView, int itemMax) {
+    if (selected < itemInView) return 0;
+    return std::min(selected, std::max(0, itemMax - itemInView));
+}
+
+float BezieCursorMoveGet(float endValue, double time) {
+    constexpr double kPeriod = 1.1;
+    const auto passed = static_cast<float>(std::fmod(time, kPeriod));
+    if (passed <= 0.5f) {
+        return std::clamp(BezieCurveValue(0, 0.1f, 1, 2 * passed), 0.0f, 1.0f) * endValue;
+    }
+    return endValue - std::clamp(2 * (passed - 0.5f), 0.0f, 1.0f) * endValue;
+}
+
+float BezieCurveValue(float val, float val2, float val3, float t) {
+    return (1 - t) * (1 - t) * val + 2 * (1 - t) * t * val2 + t * t * val3;
+}
+
+float GetPingPongValue(float max, float num, float spd, double time) {
+    const double way = 2.0 * (max - num);
+    if (way <= 0 || spd <= 0) return num;
+    const double share = time / spd - std::floor(time / spd);
+    return num + (max - num) - static_cast<float>(std::abs(share * way - (max - num)));
+}
+
+float ExponentValueGet(float expValue, float nowTime, float maxTime) {
+    if (nowTime == 0) return 0;
+    return static_cast<float>(std::pow(static_cast<double>(expValue), nowTime / maxTime));
+}
+
+std::string GetLargeNumber(std::int64_t chgNumber, int zketa) {
+    std::string digits = std::to_string(std::abs(chgNumber));
+    if (zketa > static_cast<int>(digits.size())) {
+        digits.insert(0, static_cast<std::size_t>(zketa) - digits.size(), '0');
+    }
+    std::string wide = chgNumber < 0 ? "－" : "";
+    for (const char digit : digits) {
+        wide += "\xef\xbc";  // the digits ０ to ９ differ in their last byte
+        wide += static_cast<char>(0x90 + (digit - '0'));
+    }
+    return wide;
+}
+
+int GetValueKeta(std::int64_t value) {
+    return static_cast<int>(std::to_string(std::abs(value)).size());
+}
+
+int GetCharaHpRgb(int hpPoint, int hpMax) {
+    if (hpPoint < 1) return 0x808080;
+    return hpPoint < hpMax * 20 / 100 ? 0xff7d7d : 0xffffff;
+}
+
+}  // namespace seirinki::XdGUI::Common

@@ -1,0 +1,46 @@
+#pragma once
+
+#include <cstdint>
+#include <span>
+#include <string>
+
+namespace seirinki {
+struct GameLib;
+}
+
+/// Small sums and habits that all screens share.
+namespace seirinki::XdGUI::Common {
+
+/// Closes a screen opened from the menu, with its bar of tabs one layer up and its cockpit two, and
+/// wakes what lies below.
+void BackButton(GameLib& app, int layer, bool isTab, bool isCokpit);
+/// Lets the cockpit of the menu's top take the selection, or not.
+void SetTopCockpitSelect(GameLib& app, bool active);
+
+/// Place of an entry, and the first row to show so that it is in view.
+struct ScrollPlace {
+    int selected = 0, scrollPos = 0;
+};
+ScrollPlace CalcScrollSelected(std::span<const int> itemList, int selectedItem, int itemInView);
+int CalcScrollPos(int selected, int itemInView, int itemMax);
+
+// Movements; `time` in seconds.
+
+/// The nudge of cursors and arrows: out in half a second, back in another, then a short rest.
+float BezieCursorMoveGet(float endValue, double time);
+float BezieCurveValue(float val, float val2, float val3, float t);
+/// From `num` up to `max` and back in `spd` seconds.
+float GetPingPongValue(float max, float num, float spd, double time);
+/// `expValue` to the power `nowTime` / `maxTime`; 0 at the start.
+float ExponentValueGet(float expValue, float nowTime, float maxTime);
+
+// Numbers in full width
+
+/// With at least `zketa` digits.
+std::string GetLargeNumber(std::int64_t chgNumber, int zketa = 0);
+int GetValueKeta(std::int64_t value);
+
+/// Colour of a character's HP, 0xRRGGBB: grey at 0, red below a fifth.
+int GetCharaHpRgb(int hpPoint, int hpMax);
+
+}  // namespace seirinki::XdGUI::Common

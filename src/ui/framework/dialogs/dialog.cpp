@@ -1,0 +1,87 @@
+#include "ui/framework/dialogs/dialog.h"
+
+#include "ui/framework/common.h"
+#include "ui/framework/driver_fades.h"
+#include "ui/framework/driver_services.h"
+#include "ui/framework/layout.h"
+
+namespace seirinki::XdGUI {
+
+void DialogView::begin_fade() {
+    Driver::CanvasFadeInit(app, DialogLayer);
+    Driver::StartCanvasFadeIn(app, DialogLayer, Driver::FADE_SPD_DIALOG, 0);
+}
+
+void DialogView::ExitFade() { Driver::StartCanvasFadeOut(app, DialogLayer, 1, 1); }
+
+void DialogController::Initialize() { Bridge::BackBtn::Init(app, false); }
+
+bool DialogController::keys_used() const { return Driver::state(app).KeyInputFlag; }
+
+void DialogController::Run() {
+    if (Bridge::BackBtn::Run(app, m_Phase == EPhase::Run)) back_pressed();
+    each_frame();
+    if (m_Phase == EPhase::Init && Driver::IsCanvasFadeInEnd(app, DialogLayer)) {
+        opened();
+    } else if (m_Phase == EPhase::Exit && Driver::IsCanvasFadeOutEnd(app, DialogLayer)) {
+        Bridge::BackBtn::Clear(app);
+        Bridge::DialogEnd(app, m_Result);
+        told();
+    }
+}
+
+void DialogController::close(int result, ESound sound) {
+    if (m_Phase == EPhase::Exit) return;
+    m_Phase = EPhase::Exit;
+    m_Result = result;
+    if (sound != ESound::None) Bridge::Sound::PlaySe(app, sound);
+    static_cast<DialogView*>(view())->ExitFade();
+}
+
+void add_backdrop(GameLib& app, rt::Object& object, std::function<void()> tapped) {
+    rt::Object& back = Layout::SetDarkBack(app, object);
+    const auto released = [&app, tapped = std::move(tapped)] {
+        if (std::exchange(Driver::state(app).m_isNextSelect, false) && tapped) tapped();
+    };
+    Driver::SetBorderOutTapArea(app, back, released);
+}
+
+// MessageWindow
+
+void MessageWindow::OtherInit() {
+    m_Text = GetText("./TEXT1");
+    m_Arrow = GetObj("Textpush/Textpush");
+    if (m_Arrow) m_ArrowY = rt::ui::box_of(*m_Arrow).position.y;
+    m_Frame = GetObj("YN_dialog_waku/YN_dialog_waku");
+    if (rt::Object* shadow = m_Mapper.maybe("shadow")) shadow->set_active(false);
+    if (!Root()) return;
+    ISelectable* self = this;
+    add_backdrop(app, *Root(), [this, self = Handle<ISelectable>(self)] {
+        if (self) m_isBackSelect = true;
+    });
+}
+
+void MessageWindow::SetText(std::string_view text) {
+    if (!m_Text) return;
+    m_Text->text = text;
+    if (text.find('\n') != text.npos) Layout::SetTextCenteringMode(*m_Text);
+}
+
+void MessageWindow::SetSubText(std::string_view text) {
+    if (!m_Text) return;
+    m_Text->text += text;
+    Layout::SetTextCenteringMode(*m_Text);
+}
+
+void MessageWindow::Run(double time) {
+    if (!m_Arrow) return;
+    rt::ui::box_of(*m_Arrow).position.y = m_ArrowY - Common::BezieCursorMoveGet(4, time);
+}
+
+void MessageWindow::SetActive(bool active) {
+    if (m_Text) m_Text->object().set_active(active);
+    if (m_Arrow) m_Arrow->set_active(active);
+    if (m_Frame) m_Frame->set_active(active);
+}
+
+}  // namespace seirinki::XdGUI

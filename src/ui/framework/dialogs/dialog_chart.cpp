@@ -1,0 +1,108 @@
+#include "state/game_system.h"
+#include "ui/framework/common.h"
+#include "ui/framework/dialogs/all.h"
+#include "ui/framework/dialogs/dialog.h"
+#include "ui/framework/driver_services.h"
+#include "ui/framework/input_focus.h"
+#include "ui/framework/screen_work.h"
+#include "ui/framework/start.h"
+
+namespace seirinki::XdGUI {
+namespace {
+
+/// The arrow that takes the focus and asks for the next page.
+struct ChartWindow : UiElementsBaseMove {
+    using UiElementsBaseMove::UiElementsBaseMove;
+};
+
+/// The pages of a help chart: a picture and three lines each. The layer's phase tells which chart.
+class Dialog_Chart03_View : public DialogView {
+  public:
+    explicit Dialog_Chart03_View(GameLib& app) : DialogView(app), UiWindow(app) {}
+
+    ChartWindow UiWindow;
+    bool IsBackSelect = false;  ///< all pages are read
+
+    void Initialize(const Mapper& uiCache) override {
+        m_chartIdx = Bridge::GetPhase(app, Layer);
+        UiWindow.Initialize(uiCache.child("Textpush/Textpush"));
+        if (UiWindow.Root()) m_ArrowY = rt::ui::box_of(*UiWindow.Root()).position.y;
+        for (const char* path : {"TEXT1", "TEXT2", "TEXT3"}) {
+            m_chartText.emplace_back(uiCache.get<rt::ui::Text>(path));
+        }
+        m_chartImage = uiCache.get<rt::ui::Image>("chart_image");
+        if (rt::Object* shadow = uiCache.object("Shadow")) {
+            Driver::SetRectTransformWindow(app, *shadow);
+            Driver::SetBorderOutTapArea(app, *shadow, [this] {
+                if (std::exchange(Driver::state(app).m_isNextSelect, false)) SetNextChart();
+            });
+        }
+        show();
+    }
+
+    /// Turns the page; the last one ends the chart.
+    void SetNextChart() {
+        const ChartPort& charts = screen_work(app).charts;
+        const int pages = charts.pages ? charts.pages(m_chartIdx) : 0;
+        if (++m_chartLineIdx < pages) return show();
+        if (charts.seen) charts.seen(m_chartIdx);
+        IsBackSelect = true;
+    }
+
+    void Run() {
+        if (!UiWindow.Root()) return;
+        rt::ui::box_of(*UiWindow.Root()).position.y =
+            m_ArrowY - Common::BezieCursorMoveGet(4, scene().clock.now);
+    }
+
+  private:
+    void show() {
+        const ChartPort& charts = screen_work(app).charts;
+        for (std::size_t i = 0; i < m_chartText.size(); ++i) {
+            if (!m_chartText[i] || !charts.text) continue;
+            m_chartText[i]->text = charts.text(m_chartIdx, m_chartLineIdx, static_cast<int>(i));
+        }
+        if (m_chartImage && charts.image) {
+            m_chartImage->sprite = charts.image(m_chartIdx, m_chartLineIdx);
+        }
+    }
+
+    std::vector<Handle<rt::ui::Text>> m_chartText;
+    Handle<rt::ui::Image> m_chartImage;
+    int m_chartIdx = 0, m_chartLineIdx = 0;
+    float m_ArrowY = 0;
+};
+
+class Dialog_Chart03_Controller : public DialogController {
+  public:
+    using DialogController::DialogController;
+
+    void Setup() override {
+        InputFocus::SetFocusAdd(app, Layer, view()->UiWindow, [this] { next(); });
+        InputFocus::FocusSet(app, &view()->UiWindow);
+    }
+
+  private:
+    Dialog_Chart03_View* view() const {
+        return static_cast<Dialog_Chart03_View*>(DialogController::view());
+    }
+    void next() {
+        if (m_Phase == EPhase::Run) view()->SetNextChart();
+    }
+    void back_pressed() override { next(); }
+    void each_frame() override {
+        view()->Run();
+        if (m_Phase == EPhase::Run && std::exchange(view()->IsBackSelect, false)) {
+            close(0, ESound::OK);
+        }
+    }
+    void told() override { app.ChartDrawFlg = false; }
+};
+
+}  // namespace
+
+void add_dialog_chart(GameLib& app) {
+    add_screen<Dialog_Chart03_View, Dialog_Chart03_Controller>(app, "Dialog_Chart03");
+}
+
+}  // namespace seirinki::XdGUI

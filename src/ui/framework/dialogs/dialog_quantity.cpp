@@ -1,0 +1,166 @@
+#include <algorithm>
+
+#include "ui/framework/common.h"
+#include "ui/framework/dialogs/all.h"
+#include "ui/framework/dialogs/dialog.h"
+#include "ui/framework/input_focus.h"
+#include "ui/framework/screen_work.h"
+#include "ui/framework/start.h"
+#include "ui/framework/ui_button.h"
+
+namespace seirinki::XdGUI {
+namespace {
+
+/// What a count is for: its screen is told while it changes, and at the end.
+struct Use {
+    EPrefab screen = EPrefab::None;
+    ECommand live = ECommand::None, last = ECommand::None;
+};
+constexpr int kSecretRoom = 3;
+constexpr Use kUses[] = {
+    {EPrefab::Menu01_itemShop, ECommand::ShopBuyNumSet, ECommand::ShopBuyNumSet},
+    {EPrefab::Menu01_ItemBuguShop, ECommand::ShopBuyNumSet, ECommand::ShopBuyNumSet},
+    {EPrefab::Menu02_CustomBugu, ECommand::SetSelectAmount, ECommand::SetSelectAmount},
+    {},  // the secret room asks for the count itself
+    {EPrefab::Menu06_Tubo_ItemSelect, ECommand::SetSelectAmount, ECommand::SetSelectAmountEnd},
+};
+
+enum : std::size_t { kOk, kCount, kLess, kMore, kMin, kMax };
+
+class Dialog_Select_Quantity_View : public DialogView {
+  public:
+    using DialogView::DialogView;
+
+    std::vector<std::unique_ptr<UiButtonExt>> m_ButtonList;
+
+    void Initialize(const Mapper& uiCache) override {
+        constexpr std::pair<std::string_view, std::string_view> kButtons[] = {
+            {"dialogYN/w240_dialog_YN_BTN/w240_dialog_YN_button", "決定"},
+            {"dialogYN/select_data/shop_kauz_waku/select_button", ""},
+            {"dialogYN/select_data/category1/select_button", "－１"},
+            {"dialogYN/select_data/category2/select_button", "＋１"},
+            {"dialogYN/select_data/category3/select_button", "ＭＩＮ"},
+            {"dialogYN/select_data/category4/select_button", "ＭＡＸ"}};
+        if (auto* guide = uiCache.get<rt::ui::Text>("dialogYN/TEXT1")) guide->text = DialogText;
+        if (object().get<rt::ui::Box>()) add_backdrop(app, object());
+        for (const auto& [path, caption] : kButtons) {
+            rt::Object* button = uiCache.object(path);
+            if (!button) return m_ButtonList.clear();
+            const int id = static_cast<int>(m_ButtonList.size());
+            m_ButtonList.push_back(std::make_unique<UiButtonExt>(app, *button, id));
+            m_ButtonList.back()->SetText(caption);
+        }
+        m_ButtonList[kCount]->SetPushAnimeOff();
+        begin_fade();
+    }
+
+    void SetCount(int count, int max) {
+        const std::string digits = std::to_string(count);
+        m_ButtonList[kCount]->SetText(digits.size() < 2 ? " " + digits : digits);
+        for (const std::size_t i : {kLess, kMin}) m_ButtonList[i]->SetGrayDown(count < 1);
+        for (const std::size_t i : {kMore, kMax}) m_ButtonList[i]->SetGrayDown(count >= max);
+    }
+};
+
+/// Its parameters are what the count is for, the most, and the first count.
+class Dialog_Select_Quantity_Controller : public DialogController {
+  public:
+    using DialogController::DialogController;
+
+    void Initialize() override {
+        DialogController::Initialize();
+        m_Mode =
+            std::clamp(Bridge::GetParam(app, Layer, 0), 0, static_cast<int>(std::size(kUses)) - 1);
+        m_InputMax = Bridge::GetParam(app, Layer, 1);
+        m_KeepInputCount = Bridge::GetParam(app, Layer, 2);
+        m_InputCount = m_KeepInputCount == 0 ? 1 : m_KeepInputCount;
+    }
+
+    void Setup() override {
+        if (view()->m_ButtonList.empty()) return;
+        MoveCount(0, true);
+        UiButtonExt& ok = *view()->m_ButtonList[kOk];
+        InputFocus::SetFocusAdd(app, Layer, ok, [this] { Decision(0); });
+        using Dir = ESelectableDir;
+        for (const Dir dir : {Dir::Left, Dir::Right, Dir::LT, Dir::RT}) ok.Move.link(dir, &ok);
+        ok.Move.FuncDir = [this](Dir dir) {
+            if (dir == Dir::Up || dir == Dir::Down) return true;
+            MoveCount(dir == Dir::Left    ? -1
+                      : dir == Dir::Right ? 1
+                      : dir == Dir::RT    ? m_InputMax
+                                          : -m_InputMax);
+            return false;
+        };
+        InputFocus::FocusSet(app, &ok, keys_used());
+    }
+
+  private:
+    int m_Mode = 0, m_InputMax = 1, m_InputCount = 1, m_KeepInputCount = 1;
+
+    Dialog_Select_Quantity_View* view() const {
+        return static_cast<Dialog_Select_Quantity_View*>(DialogController::view());
+    }
+
+    void MoveCount(int move, bool isInit = false) {
+        const int count = std::clamp(m_InputCount + move, 0, std::max(0, m_InputMax));
+        if (count == m_InputCount && !isInit) return;
+        m_InputCount = count;
+        if (!isInit) Bridge::Sound::PlaySe(app, ESound::Select);
+        view()->SetCount(count, m_InputMax);
+        // The screen below stands still, but it shows the sum.
+        const Use& use = kUses[m_Mode];
+        Driver::SetDisableNotDialogLayer(app, false);
+        if (use.live != ECommand::None) Bridge::SendCommand(app, use.live, use.screen, count);
+        Driver::SetDisableNotDialogLayer(app, true);
+    }
+
+    void opened() override {
+        m_Phase = EPhase::Run;
+        const std::pair<std::size_t, int> kSteps[] = {
+            {kLess, -1}, {kMore, 1}, {kMin, -m_InputMax}, {kMax, m_InputMax}};
+        for (const auto& [button, step] : kSteps) {
+            view()->m_ButtonList[button]->SetOnClickListener(
+                [this, step = step](int) { MoveCount(step); });
+        }
+        view()->m_ButtonList[kOk]->SetOnClickListener([this](int) { Decision(0); });
+    }
+
+    void back_pressed() override { Decision(1); }
+
+    void each_frame() override {
+        if (view()->m_ButtonList.empty()) return close(1, ESound::None);
+        view()->m_ButtonList[kOk]->Run();
+        if (m_Phase != EPhase::Run) return;
+        for (const std::size_t i : {kLess, kMore}) {
+            if (view()->m_ButtonList[i]->IsButtonPressed()) view()->m_ButtonList[i]->SetOnClick();
+        }
+    }
+
+    void Decision(int result) {
+        if (m_Phase == EPhase::Exit) return;
+        const ESound sound = result == 0 ? ESound::OK : ESound::Cancel;
+        if (m_Mode == kSecretRoom && m_InputCount == 0) result = 1;
+        for (const auto& button : view()->m_ButtonList) button->ClearOnClickListener();
+        close(result, sound);
+    }
+
+    void told() override {
+        const Use& use = kUses[m_Mode];
+        const auto& open_secret_room = screen_work(app).open_secret_room;
+        if (m_Mode == kSecretRoom && open_secret_room) {
+            open_secret_room(m_Result == 0 ? m_InputCount : -1);
+        }
+        if (use.last == ECommand::None) return;
+        Bridge::SendCommand(app, use.last, use.screen,
+                            m_Result == 0 ? m_InputCount : m_KeepInputCount);
+    }
+};
+
+}  // namespace
+
+void add_dialog_quantity(GameLib& app) {
+    add_screen<Dialog_Select_Quantity_View, Dialog_Select_Quantity_Controller>(
+        app, "Dialog_Select_Quantity");
+}
+
+}  // namespace seirinki::XdGUI

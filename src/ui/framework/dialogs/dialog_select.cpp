@@ -1,0 +1,141 @@
+#include "ui/framework/dialogs/all.h"
+#include "ui/framework/dialogs/dialog.h"
+#include "ui/framework/driver_services.h"
+#include "ui/framework/focus_links.h"
+#include "ui/framework/input_focus.h"
+#include "ui/framework/layout.h"
+#include "ui/framework/start.h"
+#include "ui/framework/ui_button.h"
+
+namespace seirinki::XdGUI {
+namespace {
+
+/// A question with a button for each answer, in the order of the answers.
+class SelectView : public DialogView {
+  public:
+    SelectView(GameLib& app, std::vector<std::string_view> paths)
+        : DialogView(app), paths_(std::move(paths)) {}
+
+    std::vector<std::unique_ptr<UiButtonExt>> m_ButtonList;
+
+    void Initialize(const Mapper& uiCache) override {
+        if (auto* text = uiCache.get<rt::ui::Text>("dialogYN/TEXT1")) write(*text);
+        if (rt::Object* shadow = uiCache.object("shadow")) shadow->set_active(false);
+        if (object().get<rt::ui::Box>()) add_backdrop(app, object());
+        for (std::size_t i = 0; i < paths_.size(); ++i) {
+            rt::Object* button = uiCache.object(paths_[i]);
+            if (!button) continue;
+            m_ButtonList.push_back(
+                std::make_unique<UiButtonExt>(app, *button, static_cast<int>(i)));
+            m_ButtonList.back()->SetText(i < DialogSelect.size() ? DialogSelect[i] : "");
+        }
+        begin_fade();
+    }
+
+    std::vector<ISelectable*> buttons() const {
+        std::vector<ISelectable*> buttons;
+        for (const auto& button : m_ButtonList) buttons.push_back(button.get());
+        return buttons;
+    }
+
+  private:
+    /// The second text stands in red below the first.
+    void write(rt::ui::Text& text) {
+        text.text = DialogText;
+        if (DialogText.find('\n') != std::string::npos) Layout::SetTextCenteringMode(text);
+        if (!DialogSub) return;
+        constexpr float kRaise = 20, kBelow = 32, kSmall = 20;
+        text.box().position.y += kRaise;
+        rt::ui::Text& sub = *rt::ui::clone_beside(text.object()).get<rt::ui::Text>();
+        sub.box().position.y -= kBelow;
+        sub.text = *DialogSub;
+        sub.font_size = kSmall;
+        sub.colour = Bridge::COLOR_RED;
+    }
+
+    std::vector<std::string_view> paths_;
+};
+
+struct Dialog_Select2_View : SelectView {
+    explicit Dialog_Select2_View(GameLib& app)
+        : SelectView(app, {"w240_dialog_Y_BTN/w240_dialog_YN_button",
+                           "w240_dialog_N_BTN/w240_dialog_YN_button"}) {}
+};
+
+struct Dialog_Select3_View : SelectView {
+    explicit Dialog_Select3_View(GameLib& app)
+        : SelectView(app, {"w240_dialog_YN_R_BTN/w240_dialog_YN_button",
+                           "w240_dialog_YN_C_BTN/w240_dialog_YN_button",
+                           "w240_dialog_YN_L_BTN/w240_dialog_YN_button"}) {}
+};
+
+/// The last answer is the careful one: it has the focus first, and the back key gives it.
+class SelectController : public DialogController {
+  public:
+    /// Three buttons stand from right to left.
+    SelectController(GameLib& app, bool reversed) : DialogController(app), reversed_(reversed) {}
+
+    void Setup() override {
+        const std::vector<ISelectable*> buttons = view()->buttons();
+        if (buttons.empty()) return;
+        InputFocus::SetFocusAdd(app, Layer, buttons, [this](int index) { m_Result = index; });
+        InputFocus::ButtonKeyConnectLR(buttons, reversed_);
+        m_Result = last();
+        InputFocus::FocusSet(app, buttons.back(), keys_used());
+    }
+
+  private:
+    SelectView* view() const { return static_cast<SelectView*>(DialogController::view()); }
+    int last() const { return static_cast<int>(view()->m_ButtonList.size()) - 1; }
+
+    void opened() override {
+        m_Phase = EPhase::Run;
+        for (const auto& button : view()->m_ButtonList) {
+            button->SetOnClickListener([this](int id) { Decision(id); });
+        }
+    }
+
+    void back_pressed() override {
+        m_Result = last();
+        Decision(m_Result);
+    }
+
+    void each_frame() override {
+        for (const auto& button : view()->m_ButtonList) button->Run();
+        if (!Driver::state(app).isKeyInputFlagChange || m_Phase == EPhase::Exit) return;
+        for (const auto& button : view()->m_ButtonList) {
+            const bool lit = keys_used() && button->Id == m_Result;
+            if (!lit) button->SetSelected(false);
+            if (lit) InputFocus::FocusSet(app, button.get());
+        }
+    }
+
+    /// With keys in use a tap on another button only moves the cursor there.
+    void Decision(int answer) {
+        if (m_Phase == EPhase::Exit) return;
+        if (answer != m_Result && keys_used()) {
+            InputFocus::FocusSet(app, view()->m_ButtonList[static_cast<std::size_t>(answer)].get());
+            return;
+        }
+        close(answer, ESound::OK);
+    }
+
+    bool reversed_;
+};
+
+struct Dialog_Select2_Controller : SelectController {
+    explicit Dialog_Select2_Controller(GameLib& app) : SelectController(app, false) {}
+};
+
+struct Dialog_Select3_Controller : SelectController {
+    explicit Dialog_Select3_Controller(GameLib& app) : SelectController(app, true) {}
+};
+
+}  // namespace
+
+void add_dialog_select(GameLib& app) {
+    add_screen<Dialog_Select2_View, Dialog_Select2_Controller>(app, "Dialog_Select2");
+    add_screen<Dialog_Select3_View, Dialog_Select3_Controller>(app, "Dialog_Select3");
+}
+
+}  // namespace seirinki::XdGUI

@@ -1,0 +1,78 @@
+#include "ui/framework/dialogs/all.h"
+#include "ui/framework/dialogs/dialog.h"
+#include "ui/framework/driver_services.h"
+#include "ui/framework/effect.h"
+#include "ui/framework/input_focus.h"
+#include "ui/framework/start.h"
+
+namespace seirinki::XdGUI {
+namespace {
+
+/// A message. It may come with an effect, which plays before the text appears.
+class Dialog_Text_View : public DialogView {
+  public:
+    explicit Dialog_Text_View(GameLib& app) : DialogView(app), UiWindow(app) {}
+
+    MessageWindow UiWindow;
+
+    void Initialize(const Mapper& uiCache) override {
+        UiWindow.Initialize(uiCache.child("dialogK"));
+        UiWindow.SetText(DialogText);
+        if (DialogSub) UiWindow.SetSubText(*DialogSub);
+        UiWindow.SetActive(!Bridge::IsDialogEffect(app));
+        begin_fade();
+    }
+};
+
+class Dialog_Text_Controller : public DialogController {
+  public:
+    using DialogController::DialogController;
+
+    void Setup() override {
+        InputFocus::SetFocusAdd(app, Layer, window(), [this] { read(m_ConfirmSound); });
+        InputFocus::FocusSet(app, &window());
+    }
+
+  private:
+    ESound m_ConfirmSound = ESound::OK;
+
+    MessageWindow& window() { return static_cast<Dialog_Text_View*>(view())->UiWindow; }
+
+    void read(ESound sound) {
+        if (m_Phase == EPhase::Run) close(0, sound);
+    }
+
+    void opened() override {
+        const bool effect = Bridge::IsDialogEffect(app);
+        m_Phase = effect ? EPhase::Efect : EPhase::Run;
+        if (effect) m_ConfirmSound = ESound::None;  // it has made its own
+    }
+
+    void back_pressed() override { read(ESound::OK); }
+
+    void each_frame() override {
+        window().Run(scene().clock.now);
+        if (m_Phase == EPhase::Efect) return wait_for_effect();
+        if (m_Phase == EPhase::Run && std::exchange(window().m_isBackSelect, false)) {
+            read(ESound::OK);
+        }
+    }
+
+    /// A tap beside the window ends the effect early.
+    void wait_for_effect() {
+        if (Bridge::Effect::IsRunning(app) && !std::exchange(window().m_isBackSelect, false))
+            return;
+        Bridge::Effect::Destory(app);
+        Bridge::DialogEffectFlgOff(app);
+        window().SetActive(true);
+        m_Phase = EPhase::Run;
+    }
+};
+
+}  // namespace
+
+void add_dialog_text(GameLib& app) {
+    add_screen<Dialog_Text_View, Dialog_Text_Controller>(app, "Dialog_Text");
+}
+
+}  // namespace seirinki::XdGUI

@@ -1,0 +1,392 @@
+#include "ui/framework/driver.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "runtime/camera.h"
+#include "runtime/log.h"
+#include "runtime/ui/canvas.h"
+#include "runtime/ui/group.h"
+#include "state/game_system.h"
+#include "ui/framework/bridge.h"
+#include "ui/framework/driver_dialogs.h"
+#include "ui/framework/driver_fades.h"
+#include "ui/framework/driver_services.h"
+#include "ui/framework/input_focus.h"
+#include "ui/framework/pattern.h"
+#include "ui/framework/screen_work.h"
+#include "ui/framework/tabs.h"
+
+namespace seirinki::XdGUI::Driver {
+namespace {
+
+/// Keeps the driver going: it counts frames and takes the shared state along when it goes.
+class DriverUpdate : public rt::Component {
+  public:
+    explicit DriverUpdate(GameLib& app) : app_(app) {}
+    DriverUpdate(const DriverUpdate&) = delete;
+
+  protected:
+    int update_order() const override { return -300; }
+    void update() override {
+        State& driver = state(app_);
+        ++driver.m_FrameCount;
+        if (driver.m_XdGUIEndWait > 0) --driver.m_XdGUIEndWait;
+    }
+    void late_update() override { UpdateNotFlip(app_); }
+    void destroyed() override {
+        InputFocus::End(app_);
+        State& driver = state(app_);
+        driver.IsResult = driver.IsResponse = false;
+        driver.Result = driver.Response = 0;
+        driver.layers.clear();
+        driver.roots.clear();
+        driver.LayerStackList.clear();
+        driver.object = nullptr;
+        UiPattern::AllReleaseTexture(app_);
+    }
+
+  private:
+    GameLib& app_;
+};
+
+/// The focus has its turn after the driver and before the screens.
+class FocusUpdate : public rt::Component {
+  public:
+    explicit FocusUpdate(GameLib& app) : app_(app) {}
+    FocusUpdate(const FocusUpdate&) = delete;
+
+  protected:
+    int update_order() const override { return -200; }
+    void update() override { InputFocus::Update(app_); }
+
+  private:
+    GameLib& app_;
+};
+
+/// Fits the canvas to the window: a wide one shows more at both sides when the engine has margins
+/// there.
+void scale_canvas(GameLib& app, rt::ui::Canvas& canvas) {
+    const rt::Rect window = WindowRect(app);
+    float width = static_cast<float>(Bridge::ScreenWidth(app));
+    float height = static_cast<float>(Bridge::ScreenHeight(app));
+    const bool landscape = window.w > window.h;
+    if (landscape && Bridge::ScreenOffsetX(app) != 0) width = window.w / window.h * height;
+    if (!landscape) height = window.h / window.w * width;
+    canvas.reference = {width, height};
+    canvas.match = landscape ? 0 : 1;
+    canvas.fit();
+}
+
+/// Screens are cut off where their design ends, with 2 units to spare.
+void cut_margins(GameLib& app, const rt::ui::Canvas& canvas, rt::Object& root) {
+    constexpr float kSpare = 2;
+    const rt::Rect window = WindowRect(app);
+    const rt::Vec2 reference = canvas.reference;
+    const auto shape = [](float w, float h) { return static_cast<int>(w / h * 10000); };
+    if (shape(window.w, window.h) == shape(reference.x, reference.y)) return;
+    const rt::Vec2 over = (canvas.size() - reference) / 2.0f - kSpare;
+    const bool wide = canvas.match == 0;
+    root.add<rt::ui::Mask>().inset = wide ? rt::Vec4(-kSpare, over.y, -kSpare, over.y)
+                                          : rt::Vec4(over.x, -kSpare, over.x, -kSpare);
+}
+
+void make_layers(State& driver) {
+    rt::Object* first = driver.parts.object("Layer");
+    if (!first) return;
+    first->name = "Layer_0";
+    first->set_active(false);
+    driver.roots.emplace_back(first);
+    for (int i = 1; i < AllLayerCount; ++i) {
+        rt::Object& layer = first->clone();
+        layer.name = i < LAYER_MAX ? "Layer_" + std::to_string(i) : "Layer_Dialog";
+        layer.set_sibling_index(i + 1);
+        driver.roots.emplace_back(layer);
+    }
+    driver.layers.resize(AllLayerCount);
+}
+
+/// Takes a layer's screen away, telling it first.
+void destroy_screen(LayerInfo& info) {
+    if (info.Obj) {
+        if (info.Controller) info.Controller->DestroyBegin();
+        if (info.View) info.View->DestroyBegin();
+        if (info.Obj) info.Obj->destroy();
+    }
+    info = {};
+}
+
+void end_screen(GameLib& app, int index) {
+    LayerInfo& info = *layer(app, index);
+    if (info.Obj) info.Obj->set_active(false);
+    destroy_screen(info);
+    rt::Object* root = LayerRoot(app, index);
+    root->set_active(false);
+    if (auto* group = root->get<rt::ui::Group>()) group->opacity = 1;
+}
+
+}  // namespace
+
+State& state(GameLib& app) { return screen_work(app).driver; }
+
+void create(GameLib& app) {
+    const rt::Object* made = IsActive(app) ? nullptr : ResourceCache::Driver(app);
+    if (!made) return;
+    State& driver = state(app);
+    driver.object = screen_work(app).scene->clone(*made);
+    driver.parts = Mapper(*driver.object);
+    driver.IsResult = driver.IsResponse = driver.isTabLock = false;
+    driver.Result = driver.Response = 0;
+    driver.m_FrameCount = 0;
+    if (auto* canvas = driver.object->get<rt::ui::Canvas>()) {
+        scale_canvas(app, *canvas);
+        if (rt::Object* root = driver.parts.object("Root")) cut_margins(app, *canvas, *root);
+    }
+    make_layers(driver);
+    driver.object->add<DriverUpdate>(app);
+    driver.object->add<FocusUpdate>(app);
+    InputFocus::Begin(app);
+}
+
+void Delete(GameLib& app) {
+    if (state(app).object) state(app).object->destroy();
+}
+
+bool IsActive(GameLib& app) { return static_cast<bool>(state(app).object); }
+
+bool IsRunning(GameLib& app) {
+    return std::ranges::any_of(state(app).layers,
+                               [](const LayerInfo& info) { return info.Obj || info.IsFade; });
+}
+
+rt::Camera* Camera(GameLib& app) {
+    const State& driver = state(app);
+    return driver.object ? driver.object->get<rt::Camera>() : nullptr;
+}
+
+void SetEnabled(GameLib& app, bool enabled) {
+    if (state(app).object) state(app).object->set_active(enabled);
+}
+
+rt::Rect WindowRect(GameLib& app) {
+    const rt::Scene* scene = screen_work(app).scene;
+    return scene ? rt::Rect{0, 0, scene->picture.x, scene->picture.y} : rt::Rect{0, 0, 1136, 640};
+}
+
+int FrameCount(GameLib& app) { return state(app).m_FrameCount; }
+void FrameCountInit(GameLib& app) { state(app).m_FrameCount = 0; }
+
+void SetResult(GameLib& app, int result) {
+    state(app).IsResult = true;
+    state(app).Result = result;
+}
+
+void SetResponse(GameLib& app, int response) {
+    state(app).IsResponse = true;
+    state(app).Response = response;
+}
+
+// Layers
+
+LayerInfo* layer(GameLib& app, int layer) {
+    std::vector<LayerInfo>& layers = state(app).layers;
+    const bool exists = layer >= 0 && layer < static_cast<int>(layers.size());
+    return exists ? &layers[static_cast<std::size_t>(layer)] : nullptr;
+}
+
+rt::Object* LayerRoot(GameLib& app, int layer) {
+    const auto& roots = state(app).roots;
+    const bool exists = layer >= 0 && layer < static_cast<int>(roots.size());
+    return exists ? roots[static_cast<std::size_t>(layer)].get() : nullptr;
+}
+
+int GetParam(GameLib& app, int layer, int index) {
+    const LayerInfo* info = Driver::layer(app, layer);
+    const bool exists = info && index >= 0 && index < static_cast<int>(info->Param.size());
+    return exists ? info->Param[static_cast<std::size_t>(index)] : 0;
+}
+
+void SetParam(GameLib& app, int layer, int index, int value) {
+    LayerInfo* info = Driver::layer(app, layer);
+    if (!info || index < 0 || index >= static_cast<int>(info->Param.size())) return;
+    info->Param[static_cast<std::size_t>(index)] = value;
+}
+
+bool IsLayerRunning(GameLib& app, int layer) {
+    const LayerInfo* info = Driver::layer(app, layer);
+    return info && (info->Obj || info->IsFade);
+}
+
+bool IsLayerInStack(GameLib& app, int layer) {
+    return std::ranges::find(state(app).LayerStackList, layer, &Opening::layer) !=
+           state(app).LayerStackList.end();
+}
+
+int ContainPrefab(GameLib& app, EPrefab screen) {
+    for (int i = 0; i < AllLayerCount; ++i) {
+        const LayerInfo* info = layer(app, i);
+        if (info && info->Prefab == screen && info->Obj) return i;
+    }
+    return -1;
+}
+
+int GetFreeLayer(GameLib& app, bool isExcludeDialog, bool fromTop) {
+    if (!IsActive(app)) return -1;
+    const int count = isExcludeDialog ? LAYER_MAX : AllLayerCount;
+    for (int i = 0; i < count; ++i) {
+        const int layer = fromTop ? count - 1 - i : i;
+        if (!IsLayerRunning(app, layer) && !IsLayerInStack(app, layer)) return layer;
+    }
+    return -1;
+}
+
+std::vector<int> GetActiveLayerList(GameLib& app, bool isExcludeDialog) {
+    std::vector<int> active;
+    for (int i = 0; i < (isExcludeDialog ? LAYER_MAX : AllLayerCount); ++i) {
+        if (IsLayerRunning(app, i) && !IsSleepLayer(app, i)) active.push_back(i);
+    }
+    return active;
+}
+
+bool IsSleepLayer(GameLib& app, int layer) {
+    const LayerInfo* info = Driver::layer(app, layer);
+    return info && info->Obj && !info->Obj->active();
+}
+
+bool ChkLayer(GameLib& app, int layer) {
+    const LayerInfo* info = Driver::layer(app, layer);
+    return info && info->Controller && !info->Controller->Disable;
+}
+
+bool ChkOverlapLayer(GameLib& app, int base, int without) {
+    for (int i = base + 1; i < LAYER_MAX; ++i) {
+        if (i != without && ChkLayer(app, i)) return true;
+    }
+    return IsDialogRunning(app);
+}
+
+void SetDisableLayer(GameLib& app, int layer, bool disable) {
+    const LayerInfo* info = Driver::layer(app, layer);
+    if (info && info->Controller) info->Controller->Disable = disable;
+}
+
+void SetDisableOtherLayer(GameLib& app, int layer, bool disable) {
+    for (int i = 0; i < AllLayerCount; ++i) {
+        if (i != layer) SetDisableLayer(app, i, disable);
+    }
+}
+
+void SetDisableNotDialogLayer(GameLib& app, bool disable) {
+    SetDisableOtherLayer(app, DialogLayer, disable);
+}
+
+void SetLayerActive(GameLib& app, int layer, bool active) {
+    const LayerInfo* info = Driver::layer(app, layer);
+    if (info && info->Obj) info->Obj->set_active(active);
+}
+
+void WakeupEnd(GameLib& app, int layer) {
+    const LayerInfo* info = Driver::layer(app, layer);
+    if (info && info->Controller) info->Controller->WakeupEnd();
+    info = Driver::layer(app, layer);
+    if (info && info->View) info->View->WakeupEnd();
+}
+
+// Screens come and go
+
+int UiChange(GameLib& app, const Opening& screen) {
+    Tab::TabNoReset(app, screen.screen);
+    LayerInfo* info = layer(app, screen.layer);
+    if (!info) return -1;
+    if (info->Obj) {
+        destroy_screen(*info);
+        InputFocus::FocusRemove(app, screen.layer, false);
+        InputFocus::SpecialKeyDelete(app, screen.layer);
+    }
+    // Without a template or classes the layer stays empty and the others don't notice.
+    const rt::Object* made = ResourceCache::GetGUI(app, screen.screen);
+    const std::string name =
+        screen.cname.empty() ? ResourceCache::name_of(screen.screen) : screen.cname;
+    const MakeClasses* classes = screen_work(app).classes_of(name);
+    if (!made || !classes) {
+        rt::log_once("there is no screen " + name);
+        return -1;
+    }
+    info->Prefab = screen.screen;
+    info->Phase = screen.phase;
+    info->Param = screen.param;
+    attach(app, screen.layer, *made, *classes);
+    State& driver = state(app);
+    driver.IsResult = driver.IsResponse = false;
+    driver.Result = driver.Response = 0;
+    InputFocus::UiChangeEnd(app);
+    return screen.layer;
+}
+
+void attach(GameLib& app, int index, const rt::Object& made, const MakeClasses& classes) {
+    rt::Object* root = LayerRoot(app, index);
+    root->set_active(true);
+    LayerInfo& info = *layer(app, index);
+    info.Obj = root->scene().clone(made, root);
+    const auto [view, controller] = classes(app, *info.Obj);
+    view->Layer = controller->Layer = index;
+    info.View = view;
+    info.Controller = controller;
+}
+
+void LayerStackAdd(GameLib& app, Opening screen) {
+    state(app).LayerStackList.push_back(std::move(screen));
+}
+
+void UiChangeStack(GameLib& app, const std::function<void(int)>& action) {
+    const std::vector<Opening> waiting = std::exchange(state(app).LayerStackList, {});
+    for (const Opening& screen : waiting) {
+        if (action) action(screen.layer);
+        UiChange(app, screen);
+    }
+}
+
+void UiEndStart(GameLib& app, int index) {
+    if (index >= 0) InputFocus::FocusRemove(app, index, false);
+    for (int i = 0; i < AllLayerCount; ++i) {
+        const LayerInfo* info = layer(app, i);
+        if ((index < 0 || i == index) && info && info->Controller) info->Controller->EndStart();
+    }
+}
+
+void EndLayer(GameLib& app, int index, bool isCallEndLayer) {
+    if (index >= 0 && layer(app, index)) {
+        InputFocus::FocusRemove(app, index, isCallEndLayer);
+        InputFocus::SpecialKeyDelete(app, index);
+        end_screen(app, index);
+    }
+    if (index >= 0) return;
+    for (int i = 0; i < AllLayerCount; ++i) {
+        if (layer(app, i)) end_screen(app, i);
+    }
+}
+
+// Commands
+
+void SendCommand(GameLib& app, ECommand command, int layer, int param,
+                 const std::vector<int>& paramArray) {
+    const LayerInfo* info = Driver::layer(app, layer);
+    if (!info || !info->Controller || info->Controller->Disable) return;
+    if (paramArray.empty()) {
+        info->Controller->RecieveCommand(command, param);
+    } else {
+        info->Controller->RecieveCommand(command, param, paramArray);
+    }
+}
+
+void SendCommandActive(GameLib& app, ECommand command, int param,
+                       const std::vector<int>& paramArray, int ownLayer, bool isSleepChk) {
+    for (int i = 0; i < AllLayerCount; ++i) {
+        const LayerInfo* info = layer(app, i);
+        if (!info || !info->Obj || (ownLayer >= 0 && i == ownLayer)) continue;
+        if (isSleepChk && IsSleepLayer(app, i)) continue;
+        SendCommand(app, command, i, param, paramArray);
+    }
+}
+
+}  // namespace seirinki::XdGUI::Driver

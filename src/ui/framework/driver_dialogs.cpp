@@ -1,0 +1,50 @@
+#include "ui/framework/driver_dialogs.h"
+
+#include "runtime/log.h"
+#include "ui/framework/driver_fades.h"
+#include "ui/framework/input_focus.h"
+#include "ui/framework/screen_work.h"
+
+namespace seirinki::XdGUI::Driver {
+
+bool IsDialogRunning(GameLib& app) {
+    const rt::Object* root = LayerRoot(app, DialogLayer);
+    return root && root->active();
+}
+
+bool DialogBegin(GameLib& app, EDialog dialog, DialogContent content, DialogDecision action) {
+    LayerInfo* info = layer(app, DialogLayer);
+    const rt::Object* made = ResourceCache::GetDialog(app, dialog);
+    const MakeClasses* classes = screen_work(app).classes_of(ResourceCache::name_of(dialog));
+    if (!info || !made || !classes) {
+        rt::log_once("there is no dialog " + ResourceCache::name_of(dialog));
+        return false;
+    }
+    InputFocus::SetFocusSetSkip(app, true);
+    SetInteractable(app, DialogLayer, true);
+    if (info->Obj) {
+        if (info->Controller) info->Controller->DestroyBegin();
+        if (info->View) info->View->DestroyBegin();
+        info->Obj->destroy();
+    }
+    *info = {.Phase = content.phase, .Param = std::move(content.param)};
+    attach(app, DialogLayer, *made, *classes);
+    info->View->DialogText = std::move(content.text);
+    info->View->DialogSub = std::move(content.sub);
+    info->View->DialogSelect = std::move(content.select);
+    state(app).m_Decision = std::move(action);
+    SetDisableNotDialogLayer(app, true);
+    return true;
+}
+
+void DialogEnd(GameLib& app, int result) {
+    if (!IsDialogRunning(app)) return;
+    SetDisableNotDialogLayer(app, false);
+    EndLayer(app, DialogLayer, false);
+    InputFocus::SetFocusSetSkip(app, false);
+    // It is forgotten before it is called: it may open the next dialog.
+    const DialogDecision action = std::exchange(state(app).m_Decision, nullptr);
+    if (action) action(result);
+}
+
+}  // namespace seirinki::XdGUI::Driver

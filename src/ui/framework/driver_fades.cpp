@@ -1,0 +1,271 @@
+#include "ui/framework/driver_fades.h"
+
+#include <algorithm>
+
+#include "runtime/ui/group.h"
+#include "runtime/ui/image.h"
+#include "ui/framework/input_focus.h"
+
+namespace seirinki::XdGUI::Driver {
+namespace {
+
+rt::ui::Image* overlay(GameLib& app) { return state(app).parts.get<rt::ui::Image>("Overlap"); }
+
+rt::ui::Group* frame(GameLib& app) { return state(app).parts.get<rt::ui::Group>("Frame"); }
+
+rt::ui::Group* group_of(GameLib& app, int layer) {
+    rt::Object* root = LayerRoot(app, layer);
+    return root ? root->get<rt::ui::Group>() : nullptr;
+}
+
+float overlay_step(GameLib& app) {
+    const float steps = static_cast<float>(state(app).FadeSpeed) / state(app).FadeSpeedRate;
+    return steps > 0 ? 1 / steps : 1;
+}
+
+int layer_steps(GameLib& app) {
+    return static_cast<int>(static_cast<float>(state(app).FadeSpeed) / state(app).FadeSpeedRate);
+}
+
+void start(GameLib& app, rt::Routine routine) {
+    // It ends with the driver, and goes on while that is hidden.
+    if (rt::Object* driver = state(app).object.get()) {
+        driver->components().front()->start_routine(std::move(routine));
+    }
+}
+
+void set_fade(GameLib& app, int layer, bool fade) {
+    if (LayerInfo* info = Driver::layer(app, layer)) info->IsFade = fade;
+}
+
+/// During a transition nothing takes input.
+void begin(GameLib& app, int layer) {
+    DisableFrameInteractable(app, true);
+    set_fade(app, layer, true);
+}
+
+void finish(GameLib& app, int layer) {
+    set_fade(app, layer, false);
+    DisableFrameInteractable(app, false);
+    InputFocus::UiChangeEnd(app);
+}
+
+rt::Routine change_fade(GameLib& app, Opening screen) {
+    begin(app, screen.layer);
+    co_await FadeOut(app, 0, 0);
+    UiChangeStack(app);
+    UiChange(app, screen);
+    co_await FadeIn(app, 1);
+    finish(app, screen.layer);
+}
+
+rt::Routine change_fade_layer(GameLib& app, Opening screen, bool isChange) {
+    begin(app, screen.layer);
+    const int steps = layer_steps(app);
+    std::vector<int> layers;
+    if (isChange && screen.layer >= 0) {
+        layers.push_back(screen.layer);
+        co_await CanvasFadeOut(app, layers, steps, 1);
+        layers.clear();
+    }
+    UiChangeStack(app, [&](int layer) { layers.push_back(layer); });
+    layers.push_back(UiChange(app, screen));
+    co_await CanvasFadeIn(app, layers, steps, 0);
+    state(app).FadeSpeed = FADE_DEFAULT_SPEED;
+    finish(app, screen.layer);
+}
+
+rt::Routine delete_fade(GameLib& app, int layer, std::function<void()> done) {
+    begin(app, layer);
+    co_await FadeOut(app, 0, 0);
+    EndLayer(app, layer, false);
+    co_await FadeIn(app, 1);
+    finish(app, layer);
+    if (done) done();
+}
+
+rt::Routine delete_fade_layer(GameLib& app, int layer, std::function<void()> done) {
+    begin(app, layer);
+    std::vector<int> layers;
+    for (int i = 0; i < AllLayerCount; ++i) {
+        const LayerInfo* info = Driver::layer(app, i);
+        if (layer < 0 ? info && info->Controller : i == layer) layers.push_back(i);
+    }
+    co_await CanvasFadeOut(app, layers, layer_steps(app), 1);
+    EndLayer(app, layer, false);
+    state(app).FadeSpeed = FADE_DEFAULT_SPEED;
+    finish(app, layer);
+    if (done) done();
+}
+
+/// One step a frame from `opacity` to 0 or 1, on all these layers.
+rt::Routine fade_layers(GameLib& app, std::vector<int> layers, int count, float opacity,
+                        float target) {
+    const float step = count > 0 ? 1 / static_cast<float>(count) : 1;
+    while (true) {
+        opacity = target > 0 ? std::min(opacity + step, 1.0f) : std::max(opacity - step, 0.0f);
+        for (const int layer : layers) {
+            if (rt::ui::Group* group = group_of(app, layer)) group->opacity = opacity;
+        }
+        co_await rt::next_frame();
+        if (opacity == target) co_return;
+    }
+}
+
+}  // namespace
+
+// Fades
+
+rt::Routine FadeOut(GameLib& app, int wait, float alpha) {
+    SetOverlapColor(app, {0, 0, 0, alpha});
+    SetOverlapImage(app, true);
+    while (true) {
+        alpha = std::min(alpha + overlay_step(app), 1.0f);
+        SetOverlapColor(app, {0, 0, 0, alpha});
+        co_await rt::next_frame();
+        if (alpha == 1) break;
+    }
+    while (wait-- > 0) co_await rt::next_frame();
+}
+
+rt::Routine FadeIn(GameLib& app, float alpha) {
+    while (true) {
+        alpha = std::max(alpha - overlay_step(app), 0.0f);
+        SetOverlapColor(app, {0, 0, 0, alpha});
+        co_await rt::next_frame();
+        if (alpha == 0) break;
+    }
+    SetOverlapImage(app, false);
+    state(app).FadeSpeed = FADE_DEFAULT_SPEED;
+}
+
+rt::Routine CanvasFadeIn(GameLib& app, std::vector<int> layers, int count, float alpha) {
+    return fade_layers(app, std::move(layers), count, alpha, 1);
+}
+
+rt::Routine CanvasFadeOut(GameLib& app, std::vector<int> layers, int count, float alpha) {
+    return fade_layers(app, std::move(layers), count, alpha, 0);
+}
+
+void StartCanvasFadeIn(GameLib& app, int layer, int count, float alpha) {
+    start(app, CanvasFadeIn(app, {layer}, count, alpha));
+}
+
+void StartCanvasFadeOut(GameLib& app, int layer, int count, float alpha) {
+    start(app, CanvasFadeOut(app, {layer}, count, alpha));
+}
+
+void CanvasFadeInit(GameLib& app, int layer) {
+    if (rt::ui::Group* group = group_of(app, layer)) group->opacity = 0;
+}
+
+bool IsCanvasFadeInEnd(GameLib& app, int layer) {
+    const rt::ui::Group* group = group_of(app, layer);
+    return group && group->opacity >= 1;
+}
+
+bool IsCanvasFadeOutEnd(GameLib& app, int layer) {
+    const rt::ui::Group* group = group_of(app, layer);
+    return group && group->opacity <= 0;
+}
+
+void SetOverlapImage(GameLib& app, bool shown) {
+    if (rt::ui::Image* image = overlay(app)) image->object().set_active(shown);
+}
+
+void SetOverlapColor(GameLib& app, rt::Colour colour) {
+    if (rt::ui::Image* image = overlay(app)) image->colour = colour;
+}
+
+// Transitions
+
+void UiChangeFade(GameLib& app, Opening screen) { start(app, change_fade(app, std::move(screen))); }
+
+void UiChangeFadeLayer(GameLib& app, Opening screen, bool isChange) {
+    start(app, change_fade_layer(app, std::move(screen), isChange));
+}
+
+void UiDeleteFade(GameLib& app, int layer, std::function<void()> done) {
+    start(app, delete_fade(app, layer, std::move(done)));
+}
+
+void UiDeleteFadeLayer(GameLib& app, int layer, std::function<void()> done) {
+    start(app, delete_fade_layer(app, layer, std::move(done)));
+}
+
+// Input
+
+void SetInteractable(GameLib& app, int layer, bool interactable) {
+    rt::ui::Group* group = group_of(app, layer);
+    if (!group) return;
+    group->reacts = group->solid = interactable;
+    if (!IsSleepLayer(app, layer)) InputFocus::SetSpecialKeyDisable(app, layer, !interactable);
+}
+
+void SetInteractableOtherLayer(GameLib& app, int layer, bool interactable) {
+    for (int i = 0; i < AllLayerCount; ++i) {
+        if (i != layer) SetInteractable(app, i, interactable);
+    }
+}
+
+void SetInteractableNotDialogLayer(GameLib& app, bool interactable) {
+    SetInteractableOtherLayer(app, DialogLayer, interactable);
+    SetInteractable(app, DialogLayer, !interactable);
+}
+
+void DisableFrameInteractable(GameLib& app, bool disable) {
+    if (rt::ui::Group* group = frame(app)) group->reacts = !disable;
+}
+
+void SetFrameBlockRaycasts(GameLib& app, bool block) {
+    if (rt::ui::Group* group = frame(app)) group->solid = block;
+}
+
+bool IsInteractable(GameLib& app, int layer) {
+    const rt::ui::Group* group = group_of(app, layer);
+    return group && group->reacts;
+}
+
+bool IsFrameInteractable(GameLib& app) {
+    const rt::ui::Group* group = frame(app);
+    return group && group->reacts;
+}
+
+// Place
+
+namespace {
+
+rt::ui::Box* box_on(GameLib& app, int layer) {
+    const LayerInfo* info = Driver::layer(app, layer);
+    return info && info->Obj ? info->Obj->get<rt::ui::Box>() : nullptr;
+}
+
+}  // namespace
+
+void SetLayerOffsetX(GameLib& app, int layer, float x) {
+    if (rt::ui::Box* box = box_on(app, layer)) box->position.x = x;
+}
+
+void SetLayerOffsetY(GameLib& app, int layer, float y) {
+    if (rt::ui::Box* box = box_on(app, layer)) box->position.y = y;
+}
+
+void SetLayerOffset(GameLib& app, int layer, float x, float y) {
+    SetLayerOffsetX(app, layer, x);
+    SetLayerOffsetY(app, layer, y);
+}
+
+void ClearLayerOffset(GameLib& app, int layer) { SetLayerOffset(app, layer, 0, 0); }
+
+void SetWindow(GameLib& app, int layer, const rt::Rect& place) {
+    rt::ui::Box* box = box_on(app, layer);
+    if (!box) return;
+    for (rt::ui::Box* moved : {state(app).parts.get<rt::ui::Box>("Back"), box}) {
+        if (!moved) continue;
+        moved->position = {place.x, place.y};
+        moved->anchor_max = moved->anchor_min;
+        moved->stored_size = {place.w, place.h};
+    }
+}
+
+}  // namespace seirinki::XdGUI::Driver

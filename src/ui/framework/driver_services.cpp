@@ -1,0 +1,112 @@
+#include "ui/framework/driver_services.h"
+
+#include "runtime/camera.h"
+#include "runtime/machine.h"
+#include "runtime/material.h"
+#include "runtime/ui/button.h"
+#include "runtime/ui/text.h"
+#include "ui/framework/bridge.h"
+#include "ui/framework/driver_fades.h"
+#include "ui/framework/screen_work.h"
+
+namespace seirinki::XdGUI::Driver {
+namespace {
+
+/// Copies the finished picture and lays it over everything.
+rt::Routine capture(GameLib& app) {
+    co_await rt::after_present();
+    State& driver = state(app);
+    rt::Object* root = driver.parts.object("Root");
+    rt::Machine* machine = screen_work(app).scene->machine;
+    if (!root || !machine || driver.m_NotFlipCount == 0) co_return;
+    const rt::Texture& picture = *machine->picture();
+    auto still = rt::Texture::target(picture.width(), picture.height());
+    rt::blit(machine->picture(), still, rt::Material("copy"));
+    rt::Object& object = root->scene().create("Not_Flip", root);
+    SetRectTransformWindow(app, object);
+    object.add<rt::ui::TextureImage>().texture = std::move(still);
+    driver.m_NotFlipObj = object;
+}
+
+void end_not_flip(GameLib& app) {
+    State& driver = state(app);
+    if (driver.m_NotFlipObj) driver.m_NotFlipObj->destroy_now();
+    driver.m_NotFlipObj = nullptr;
+    driver.m_NotFlipCount = 0;
+}
+
+rt::Routine act_in_next_frame(GameLib& app, std::function<void()> action) {
+    co_await rt::next_frame();
+    DisableFrameInteractable(app, false);
+    if (action) action();
+}
+
+void start(GameLib& app, rt::Routine routine) {
+    if (rt::Object* driver = state(app).object.get()) {
+        driver->components().front()->start_routine(std::move(routine));
+    }
+}
+
+}  // namespace
+
+void SetNotFlip(GameLib& app, int count) {
+    if (!IsActive(app)) return;
+    if (count < 1) return end_not_flip(app);
+    const bool fresh = state(app).m_NotFlipCount == 0;
+    state(app).m_NotFlipCount = count + 1;
+    if (fresh) start(app, capture(app));
+}
+
+void SetNotFlipWait(GameLib& app, int count, std::function<void()> action) {
+    if (!IsActive(app)) return;
+    DisableFrameInteractable(app, true);
+    SetNotFlip(app, count);
+    start(app, act_in_next_frame(app, std::move(action)));
+}
+
+void CancelNotFlip(GameLib& app) {
+    if (state(app).m_NotFlipCount > 0) end_not_flip(app);
+}
+
+int NotFlipCount(GameLib& app) { return state(app).m_NotFlipCount; }
+
+void UpdateNotFlip(GameLib& app) {
+    State& driver = state(app);
+    if (driver.m_NotFlipCount >= 1 && --driver.m_NotFlipCount == 0) end_not_flip(app);
+}
+
+void SetBorderOutTapArea(GameLib& app, rt::Object& object, std::function<void()> upAction) {
+    state(app).m_isNextSelect = false;
+    if (auto* image = object.get<rt::ui::Image>()) image->target = true;
+    auto& events = object.add<rt::ui::PointerEvents>();
+    events.on_down = [&app] { state(app).m_isNextSelect = true; };
+    events.on_exit = [&app] { state(app).m_isNextSelect = false; };
+    events.on_up = std::move(upAction);
+}
+
+void SetRectTransformWindow(GameLib& app, rt::Object& object) {
+    rt::ui::Box& box = rt::ui::box_of(object);
+    box.set_anchor({0.5f, 0.5f});
+    box.position = {0, 0};
+    box.stored_size = {Bridge::ScreenWidth(app), Bridge::ScreenHeight(app)};
+}
+
+void SetButtonFont(rt::Object& object) {
+    using rt::AlignY;
+    constexpr float kSmall = 24;
+    for (const rt::ui::Button* button : object.all<rt::ui::Button>()) {
+        for (rt::ui::Text* text : button->object().all<rt::ui::Text>(false)) {
+            const bool moves = text->align_y == AlignY::top || text->align_y == AlignY::bottom ||
+                               text->align_y == AlignY::midline;
+            if (moves) text->align_y = text->font_size <= kSmall ? AlignY::bottom : AlignY::midline;
+        }
+    }
+}
+
+std::string ChangeTextLine(const std::vector<std::string>& lines) {
+    std::string text;
+    for (std::size_t i = 0; i < lines.size(); ++i) text += (i ? "\n" : "") + lines[i];
+    return text;
+}
+
+}  // namespace seirinki::XdGUI::Driver

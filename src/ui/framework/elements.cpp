@@ -1,0 +1,39 @@
+#include "ui/framework/elements.h"
+
+#include "ui/framework/press_animation.h"
+
+namespace seirinki::XdGUI {
+
+void UiElementsBaseList::Initialize(const Mapper& mapper) {
+    UiElementsBase::Initialize(mapper);
+    Button = Root() ? Root()->first<rt::ui::Button>(false) : nullptr;
+    if (!Button) return;
+    if (auto* animation = Button->object().get<ButtonAnimePushMove>()) {
+        animation->isKyouseiAnime = true;
+    }
+}
+
+void UiElementsBaseList::listen(const Handle<rt::ui::Button>& button,
+                                const std::function<void(int)>& action) {
+    if (!button) return;
+    const auto* row = static_cast<const ISelectable*>(this);
+    button->on_click.add([row = Handle<const ISelectable>(row), &action] {
+        if (row && action) action(row->Id);
+    });
+}
+
+void UiElementsBaseList::Deactivate() {
+    if (Button) Button->on_click.clear();
+}
+
+void UiElementsBaseList2::Activate() {
+    listen(Button, m_ClickAction);
+    listen(Button2, m_ClickAction2);
+}
+
+void UiElementsBaseList2::Deactivate() {
+    if (Button) Button->on_click.clear();
+    if (Button2) Button2->on_click.clear();
+}
+
+}  // namespace seirinki::XdGUI

@@ -1,0 +1,93 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <string_view>
+
+#include "runtime/ui/binder.h"
+#include "runtime/ui/button.h"
+#include "runtime/ui/text.h"
+#include "ui/framework/selectable.h"
+
+namespace seirinki {
+struct GameLib;
+}
+
+namespace seirinki::XdGUI {
+
+using rt::ui::Mapper;
+
+/// A part of a screen bound to an object of its template. Derive from it and look up what is below
+/// in `OtherInit`.
+class UiElementsBase {
+  public:
+    explicit UiElementsBase(GameLib& app) : app(app) {}
+    virtual ~UiElementsBase() = default;
+    UiElementsBase(const UiElementsBase&) = delete;
+    UiElementsBase& operator=(const UiElementsBase&) = delete;
+
+    Mapper m_Mapper;
+    int Id = 0;
+
+    virtual void Initialize(const Mapper& mapper) {
+        m_Mapper = mapper;
+        OtherInit();
+    }
+    rt::Object* Root() const { return m_Mapper.root(); }
+
+    rt::ui::Text* GetText(std::string_view path) const { return m_Mapper.get<rt::ui::Text>(path); }
+    rt::ui::Image* GetImage(std::string_view path) const {
+        return m_Mapper.get<rt::ui::Image>(path);
+    }
+    rt::Object* GetObj(std::string_view path) const { return m_Mapper.object(path); }
+    Mapper GetMapper(std::string_view path) const { return m_Mapper.child(path); }
+
+  protected:
+    GameLib& app;
+    virtual void OtherInit() {}
+};
+
+/// The same for parts that the focus can land on.
+class UiElementsBaseMove : public UiElementsBase, public ISelectable {
+  public:
+    using ISelectable::Id;
+    using UiElementsBase::UiElementsBase;
+    rt::Object* Root() const override { return m_Mapper.root(); }
+};
+
+/// A row of a long list with its button, the first one found. The list reuses rows: `Activate` when
+/// one is taken into use, `Deactivate` when it is given back.
+class UiElementsBaseList : public UiElementsBaseMove {
+  public:
+    using UiElementsBaseMove::UiElementsBaseMove;
+
+    void Initialize(const Mapper& mapper) override;
+    void SetOnClickAction(std::function<void(int)> action) { m_ClickAction = std::move(action); }
+    virtual void Activate() { listen(Button, m_ClickAction); }
+    virtual void Deactivate();
+
+  protected:
+    /// Taps call the action with the row's number at that time.
+    void listen(const Handle<rt::ui::Button>& button, const std::function<void(int)>& action);
+
+    std::function<void(int)> m_ClickAction;
+};
+
+/// A row with two buttons, which `OtherInit` looks up together with their cursors.
+class UiElementsBaseList2 : public UiElementsBaseList {
+  public:
+    using UiElementsBaseList::UiElementsBaseList;
+
+    SelectableCursor Cursor2;
+    Handle<rt::ui::Button> Button2;
+
+    void Initialize(const Mapper& mapper) override { UiElementsBase::Initialize(mapper); }
+    void SetOnClickAction2(std::function<void(int)> action) { m_ClickAction2 = std::move(action); }
+    void Activate() override;
+    void Deactivate() override;
+
+  private:
+    std::function<void(int)> m_ClickAction2;
+};
+
+}  // namespace seirinki::XdGUI

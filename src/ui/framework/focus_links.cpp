@@ -1,0 +1,165 @@
+#include "ui/framework/focus_links.h"
+
+namespace seirinki::XdGUI::InputFocus {
+namespace {
+
+using Dir = ESelectableDir;
+
+/// Links neighbours along one direction and back. `ends` joins the last with the first.
+void chain(const Widgets& widgets, Dir back, Dir on, bool ends) {
+    const std::size_t count = widgets.size();
+    for (std::size_t i = 0; i < count; ++i) {
+        if (i > 0 || ends) widgets[i]->Move.link(back, widgets[(i + count - 1) % count]);
+        if (i + 1 < count || ends) widgets[i]->Move.link(on, widgets[(i + 1) % count]);
+    }
+}
+
+void link_to_itself(const Widgets& widgets, std::initializer_list<Dir> directions) {
+    for (ISelectable* widget : widgets) {
+        for (const Dir dir : directions) widget->Move.link(dir, widget);
+    }
+}
+
+void set_hook(const Widgets& widgets, const std::function<bool(Dir)>& hook) {
+    for (ISelectable* widget : widgets) widget->Move.FuncDir = hook;
+}
+
+bool sideways(Dir dir) { return dir == Dir::Left || dir == Dir::Right; }
+bool upright(Dir dir) { return dir == Dir::Up || dir == Dir::Down; }
+
+/// Part of a grid: `count` widgets from `first` on, `step` apart.
+Widgets line(const Widgets& grid, int first, int step, int count) {
+    Widgets line;
+    for (int i = 0; i < count; ++i) {
+        line.push_back(grid[static_cast<std::size_t>(first + i * step)]);
+    }
+    return line;
+}
+
+/// A grid of lines that follow each other in the list: `inner` links within a line, `outer` across.
+void connect_grid(const Widgets& grid, int length, std::pair<Dir, Dir> inner, bool inner_ends,
+                  std::pair<Dir, Dir> outer, bool outer_ends) {
+    if (length < 1) return;
+    const int lines = static_cast<int>(grid.size()) / length;
+    for (int i = 0; i < lines; ++i) {
+        chain(line(grid, i * length, 1, length), inner.first, inner.second, inner_ends);
+    }
+    for (int i = 0; i < length && lines > 0; ++i) {
+        chain(line(grid, i, length, lines), outer.first, outer.second, outer_ends);
+    }
+}
+
+constexpr std::pair kAcross{Dir::Left, Dir::Right}, kDown{Dir::Up, Dir::Down};
+
+}  // namespace
+
+void ButtonKeyConnectLR(const Widgets& row, bool isReverse, bool isBesideLoopOff) {
+    const Dir back = isReverse ? Dir::Right : Dir::Left, on = isReverse ? Dir::Left : Dir::Right;
+    chain(row, back, on, !isBesideLoopOff);
+}
+
+void ButtonKeyConnectUD(const Widgets& column) { chain(column, Dir::Up, Dir::Down, true); }
+
+void ButtonKeyConnectAll(const Widgets& grid, int listMaxX, bool isBesideLoopOff) {
+    connect_grid(grid, listMaxX, kAcross, !isBesideLoopOff, kDown, true);
+}
+
+void ButtonKeyConnectAllY(const Widgets& grid, int listMaxY, bool isBesideLoopOff) {
+    connect_grid(grid, listMaxY, kDown, true, kAcross, !isBesideLoopOff);
+}
+
+void ButtonKeyConnect(const Widgets& list, const std::vector<std::vector<int>>& keyConnectIdxTbl) {
+    constexpr Dir kOrder[] = {Dir::Up, Dir::Down, Dir::Left, Dir::Right};
+    for (std::size_t i = 0; i < keyConnectIdxTbl.size() && i < list.size(); ++i) {
+        const std::vector<int>& row = keyConnectIdxTbl[i];
+        for (std::size_t k = 0; k < std::size(kOrder) && k < row.size(); ++k) {
+            const auto target = static_cast<std::size_t>(row[k]);
+            if (target < list.size()) list[i]->Move.link(kOrder[k], list[target]);
+        }
+    }
+}
+
+void ButtonKeyDeleteUD(const Widgets& list) {
+    for (ISelectable* widget : list) {
+        widget->Move.link(Dir::Up, nullptr);
+        widget->Move.link(Dir::Down, nullptr);
+    }
+}
+
+void ButtonKeyActionL(ISelectable& button, Action action) {
+    link_to_itself({&button}, {Dir::Left});
+    set_hook({&button}, [action = std::move(action)](Dir dir) {
+        if (dir == Dir::Left) action();
+        return dir != Dir::Left;
+    });
+}
+
+void ButtonKeyActionR(ISelectable& button, Action action) {
+    link_to_itself({&button}, {Dir::Right});
+    set_hook({&button}, [action = std::move(action)](Dir dir) {
+        if (dir == Dir::Right) action();
+        return dir != Dir::Right;
+    });
+}
+
+void ButtonKeyActionLR(const Widgets& buttons, Action action) {
+    link_to_itself(buttons, {Dir::Left, Dir::Right});
+    ButtonKeyFuncDirLR(buttons, std::move(action));
+}
+
+void ButtonKeyFuncDirLR(const Widgets& buttons, Action action) {
+    set_hook(buttons, [action = std::move(action)](Dir dir) {
+        if (sideways(dir)) action();
+        return !sideways(dir);
+    });
+}
+
+void ButtonKeyFuncDirUD(const Widgets& buttons, Action action) {
+    set_hook(buttons, [action = std::move(action)](Dir dir) {
+        if (upright(dir)) action();
+        return !upright(dir);
+    });
+}
+
+void ButtonKeyFuncDirLR(const Widgets& list, IndexAction action) {
+    for (std::size_t i = 0; i < list.size(); ++i) {
+        list[i]->Move.FuncDir = [action, i](Dir dir) {
+            if (sideways(dir)) action(static_cast<int>(i));
+            return true;
+        };
+    }
+}
+
+void ButtonKeyFuncDirUD(const Widgets& list, IndexAction action) {
+    for (std::size_t i = 0; i < list.size(); ++i) {
+        list[i]->Move.FuncDir = [action, i](Dir dir) {
+            if (upright(dir)) action(static_cast<int>(i));
+            return true;
+        };
+    }
+}
+
+void ButtonKeyFuncDirUD(const Widgets& list, Action actionU, Action actionD, bool isMoveAction) {
+    ButtonKeyFuncDirUDR(list, std::move(actionU), std::move(actionD), {}, isMoveAction, true);
+}
+
+void ButtonKeyFuncDirUDR(const Widgets& list, Action actionU, Action actionD, Action actionR,
+                         bool isMoveUDAction, bool isMoveRAction) {
+    set_hook(list, [=](Dir dir) {
+        const Action& action = dir == Dir::Up      ? actionU
+                               : dir == Dir::Down  ? actionD
+                               : dir == Dir::Right ? actionR
+                                                   : Action();
+        if (action) action();
+        return upright(dir) ? isMoveUDAction : dir == Dir::Right ? isMoveRAction : true;
+    });
+}
+
+void ButtonKeyFuncDirChkLR(const Widgets& list, std::function<bool(bool)> action) {
+    link_to_itself(list, {Dir::Left, Dir::Right});
+    set_hook(list, [action = std::move(action)](Dir dir) {
+        return sideways(dir) ? action(dir == Dir::Right) : true;
+    });
+}
+
+}  // namespace seirinki::XdGUI::InputFocus

@@ -1,0 +1,433 @@
+#include "ui/framework/input_focus.h"
+
+#include <algorithm>
+
+#include "runtime/camera.h"
+#include "runtime/ui/button.h"
+#include "ui/framework/bridge.h"
+#include "ui/framework/driver_fades.h"
+#include "ui/framework/key_input.h"
+#include "ui/framework/screen_work.h"
+#include "ui/framework/sound.h"
+
+namespace seirinki::XdGUI::InputFocus {
+namespace {
+
+using Bridge::KeyInput::EKey;
+using Dir = ESelectableDir;
+
+constexpr int kUiChangeWait = 5, TAB_CHANGE_WAIT = 7;
+
+FocusState& focus(GameLib& app) { return screen_work(app).focus; }
+
+/// Layers outside 0 to 8 share one that nobody looks at.
+FocusState::LayerFocus& layer_of(GameLib& app, int layer) {
+    FocusState& state = focus(app);
+    if (layer >= 0 && layer < AllLayerCount) return state.layers[static_cast<std::size_t>(layer)];
+    return state.nowhere = {};
+}
+
+bool has_tabs(GameLib& app, int layer) { return layer_of(app, layer).tabNum >= 2; }
+
+/// The highest layer to which the focus can return; -1 when there is none.
+int highest_remembered(GameLib& app) {
+    for (int layer = AllLayerCount - 1; layer >= 0; --layer) {
+        if (layer_of(app, layer).remembered) return layer;
+    }
+    return -1;
+}
+
+bool down(GameLib& app, EKey key) { return Bridge::KeyInput::IsDown(app, key); }
+
+/// Switches between the list and its tabs.
+void change_tab_mode(GameLib& app, int layer) {
+    SetTabSelectMode(app, layer, !GetIsTabMode(app, layer));
+}
+
+void change_tab_mode_with_sound(GameLib& app, int layer) {
+    change_tab_mode(app, layer);
+    Bridge::Sound::PlaySe(app, ESound::Select);
+}
+
+/// While the tabs have the focus: up and down switch them, right leaves them.
+void move_in_tabs(GameLib& app, int layer, Dir dir) {
+    FocusState& state = focus(app);
+    if (dir == Dir::Up || dir == Dir::Down) {
+        SendCommandTabCursorAdd(app, dir == Dir::Down ? 1 : -1, true);
+        state.tabChageWait = TAB_CHANGE_WAIT;
+    } else if (dir == Dir::Right && state.tabChageWait <= 0 &&
+               !layer_of(app, layer).isNonListData) {
+        change_tab_mode_with_sound(app, layer);
+    }
+}
+
+/// True when the focus moved or the widget took the key.
+bool move_selectable(GameLib& app, int layer, ISelectable& from, Dir dir) {
+    FocusState& state = focus(app);
+    const bool tabs = has_tabs(app, layer);
+    if (tabs && GetIsTabMode(app, layer)) return move_in_tabs(app, layer, dir), false;
+
+    const bool to_tabs = dir == Dir::Left && tabs && state.tabChageWait <= 0;
+    const Handle<ISelectable> origin(from), target(from.Move.to(dir));
+    if (!target) {
+        if (to_tabs && !state.isTabNoneCusor) change_tab_mode_with_sound(app, layer);
+        return false;
+    }
+    const std::function<bool(Dir)> ask = from.Move.FuncDir;
+    if (ask && !ask(dir)) return false;
+    if (target == origin) {
+        if (to_tabs) change_tab_mode_with_sound(app, layer);
+        return true;
+    }
+    FocusSet(app, target.get());
+    if (tabs && (dir == Dir::Up || dir == Dir::Down)) state.tabChageWait = TAB_CHANGE_WAIT;
+    return true;
+}
+
+/// Left and right page, or lead to the tabs and back.
+void move_list_sideways(GameLib& app, int layer, ISelectable& list, Dir dir) {
+    if (!has_tabs(app, layer)) {
+        list.MoveScrollPos(dir == Dir::Left ? -1 : 1, true);
+        return;
+    }
+    const bool wants_tabs = dir == Dir::Left;
+    if (GetIsTabMode(app, layer) == wants_tabs) return;
+    if (layer_of(app, layer).isNonListData || focus(app).tabChageWait >= 1) return;
+    change_tab_mode_with_sound(app, layer);
+}
+
+void move_list(GameLib& app, int layer, ISelectable& list, Dir dir) {
+    const std::function<bool(Dir)> ask = list.Move.FuncDirScroll;
+    if (ask && !ask(dir)) return;
+    if (dir == Dir::Left || dir == Dir::Right) return move_list_sideways(app, layer, list, dir);
+    if (dir != Dir::Up && dir != Dir::Down) return;
+    const int step = dir == Dir::Up ? -1 : 1;
+    if (has_tabs(app, layer)) focus(app).tabChageWait = TAB_CHANGE_WAIT;
+    if (has_tabs(app, layer) && GetIsTabMode(app, layer)) {
+        SendCommandTabCursorAdd(app, step, true);
+    } else {
+        list.MoveScrollSelect(step);
+    }
+}
+
+void confirm(GameLib& app, const FocusInfo& info) {
+    const FocusState::LayerFocus& layer = layer_of(app, info.Layer);
+    if (layer.tabNum >= 2 && layer.isTabMoveMode && !layer.isNonListData) {
+        change_tab_mode(app, info.Layer);
+        Bridge::Sound::PlaySe(app, ESound::OK);
+    } else if (info.ActionDecided) {
+        info.ActionDecided(true);
+    }
+}
+
+/// The keys of this frame, for the widget with the focus. It is a copy: what is called may end the
+/// whole screen.
+void handle_keys(GameLib& app, const FocusInfo info) {
+    FocusState& state = focus(app);
+    if (down(app, EKey::Submit)) return confirm(app, info);
+    if (down(app, EKey::Cancel)) {
+        if (info.ActionDecided) info.ActionDecided(false);
+        return;
+    }
+    constexpr std::pair<EKey, Dir> kDirections[] = {
+        {EKey::Left, Dir::Left}, {EKey::Right, Dir::Right}, {EKey::Up, Dir::Up},
+        {EKey::Down, Dir::Down}, {EKey::RT, Dir::RT},       {EKey::LT, Dir::LT}};
+    for (const auto& [key, dir] : kDirections) {
+        if (info.IsScrollV && (dir == Dir::RT || dir == Dir::LT)) return;
+        if (!down(app, key)) continue;
+        if (!info.Selectable) return;
+        if (info.IsScrollV) return move_list(app, info.Layer, *info.Selectable, dir);
+        state.IsFocusMove = move_selectable(app, info.Layer, *info.Selectable, dir);
+        return;
+    }
+}
+
+/// A step that a screen asked for.
+void carry_out_request(GameLib& app) {
+    FocusState& state = focus(app);
+    const auto request = std::exchange(state.request, {});
+    if (!request.widget) return;
+    for (const FocusInfo& info : std::vector(state.infos)) {
+        if (info.Selectable != request.widget || !info.IsScrollV) continue;
+        move_list(app, info.Layer, *request.widget, request.dir);
+        state.IsFocusMove = false;
+        return;
+    }
+}
+
+bool takes_keys(GameLib& app, int layer) {
+    return Driver::IsInteractable(app, layer) && Driver::IsFrameInteractable(app) &&
+           !Driver::IsSleepLayer(app, layer);
+}
+
+void run_special_keys(GameLib& app) {
+    for (std::size_t i = 0; i < focus(app).specialKeys.size(); ++i) {
+        const SpecialKeyAction key = focus(app).specialKeys[i];
+        if (key.isKeyOff || !key.action || !IsSelectKey(app, key.keyType)) continue;
+        key.action();
+    }
+}
+
+/// True in the frames after a change of screens, in which nothing takes input.
+bool rest_after_change(GameLib& app) {
+    FocusState& state = focus(app);
+    if (state.uiChangeWait < 1) return false;
+    if (--state.uiChangeWait == 0) Driver::SetFrameBlockRaycasts(app, true);
+    return true;
+}
+
+/// Where neighbours of removed widgets lead instead: to the removed widget's own neighbour.
+void bridge_gap(FocusState& state, const std::vector<FocusInfo>& removed) {
+    for (FocusInfo& info : state.infos) {
+        if (!info.Selectable) continue;
+        for (const Dir dir : {Dir::Up, Dir::Down, Dir::Left, Dir::Right}) {
+            for (const FocusInfo& gone : removed) {
+                if (gone.Selectable && info.Selectable->Move.to(dir) == gone.Selectable.get()) {
+                    info.Selectable->Move.link(dir, gone.Selectable->Move.to(dir));
+                }
+            }
+        }
+    }
+}
+
+}  // namespace
+
+void Begin(GameLib& app) {
+    focus(app).active = true;
+    focus(app).Disabled = false;
+    FocusClear(app);
+}
+
+void End(GameLib& app) { focus(app).active = false; }
+
+void Update(GameLib& app) {
+    FocusState& state = focus(app);
+    if (rest_after_change(app) || state.Disabled) return;
+    state.IsFocusMove = false;
+    if (!state.infos.empty()) {
+        const int count = static_cast<int>(state.infos.size());
+        if (state.selected < 0 || state.selected >= count) state.selected = 0;
+        if (state.tabChageWait > 0) --state.tabChageWait;
+        const FocusInfo info = state.infos[static_cast<std::size_t>(state.selected)];
+        if (!takes_keys(app, info.Layer)) return;
+        if (state.cursorMoveWait > 0) {
+            --state.cursorMoveWait;
+            return;
+        }
+        handle_keys(app, info);
+        carry_out_request(app);
+    }
+    run_special_keys(app);
+}
+
+void UiChangeEnd(GameLib& app) {
+    if (!focus(app).active) return;
+    focus(app).uiChangeWait = kUiChangeWait;
+    Driver::SetFrameBlockRaycasts(app, false);
+}
+
+void FocusClear(GameLib& app) {
+    FocusState& state = focus(app);
+    SpecialKeyDelete(app, -1);
+    state.infos.clear();
+    state.isTabMoveModeLock = false;
+    for (FocusState::LayerFocus& layer : state.layers) {
+        layer.remembered = nullptr;
+        layer.cursorActiveAction = nullptr;
+        layer.isTabMoveMode = false;
+        layer.tabNum = 0;
+    }
+    state.selected = 0;
+}
+
+void FocusRemove(GameLib& app, int layer, bool isCallEndLayer) {
+    FocusState& state = focus(app);
+    if (!state.active) return;
+    std::vector<FocusInfo> removed;
+    std::erase_if(state.infos, [&](const FocusInfo& info) {
+        if (info.Layer != layer) return false;
+        removed.push_back(info);
+        return true;
+    });
+    if (!removed.empty()) {
+        bridge_gap(state, removed);
+        if (state.selected >= static_cast<int>(state.infos.size())) state.selected = 0;
+    }
+    FocusState::LayerFocus& gone = layer_of(app, layer);
+    const bool was_tab_mode = gone.isTabMoveMode;
+    gone = {};
+    // A switch of tabs takes the list away and brings another: the tabs keep the focus meanwhile.
+    gone.isTabMoveMode = was_tab_mode && (state.isTabMoveModeLock || isCallEndLayer);
+    if (was_tab_mode) state.isTabMoveModeLock = false;
+
+    const int back = highest_remembered(app);
+    if (back < 0) return;
+    if (!Driver::state(app).KeyInputFlag && !layer_of(app, back).isReturnFocusForced) return;
+    Bridge::Sound::SetSeSkip(app);
+    FocusSet(app, layer_of(app, back).remembered.get());
+}
+
+void SetFocusSetSkip(GameLib& app, bool skip) {
+    const int layer = std::max(0, highest_remembered(app));
+    for (const FocusInfo& info : focus(app).infos) {
+        if (info.Layer == layer && info.Selectable) info.Selectable->SetSelectedSkip(skip);
+    }
+}
+
+void FocusAdd(GameLib& app, int layer, ISelectable& widget, std::function<void(bool)> selected,
+              std::function<void(bool)> decided, bool isScrollV) {
+    FocusInfo info{layer, widget, {}, {}, std::move(selected), std::move(decided), isScrollV};
+    rt::Object* root = widget.Root();
+    rt::Camera* camera = Driver::Camera(app);
+    rt::ui::Box* box = root ? root->get<rt::ui::Box>() : nullptr;
+    if (box && camera) {
+        rt::Rect seen = box->on_screen(*camera);
+        seen.y = Driver::WindowRect(app).h - (seen.y + seen.h) - 1;
+        info.m_Rect = seen;
+        info.Pos = {seen.x + seen.w / 2, seen.y + seen.h / 2};
+    }
+    focus(app).infos.push_back(std::move(info));
+}
+
+void SetFocusAdd(GameLib& app, int layer, ISelectable& widget, std::function<void()> action,
+                 bool isScrollV) {
+    ISelectableListSet(app, layer, &widget);
+    const auto decided = [&app, layer, widget = Handle<ISelectable>(widget),
+                          action = std::move(action)](bool confirmed) {
+        if (!confirmed) return;
+        ISelectableListSet(app, layer, widget.get());
+        if (action) action();
+    };
+    FocusAdd(app, layer, widget, {}, decided, isScrollV);
+}
+
+void SetFocusAdd(GameLib& app, int layer, const std::vector<ISelectable*>& widgets,
+                 std::function<void(int)> selectAction) {
+    if (widgets.empty()) return;
+    Bridge::Sound::SetSeSkip(app);
+    ISelectableListSet(app, layer, widgets[0]);
+    for (std::size_t i = 0; i < widgets.size(); ++i) {
+        const Handle<ISelectable> widget(widgets[i]);
+        const auto selected = [&app, layer, widget, i, selectAction](bool gained) {
+            if (!widget) return;
+            if (!gained) return widget->SetSelected(false);
+            ISelectableListSet(app, layer, widget.get());
+            Bridge::Sound::PlaySe(app, ESound::Select);
+            widget->SetSelected(true);
+            if (selectAction) selectAction(static_cast<int>(i));
+        };
+        const auto decided = [widget](bool confirmed) {
+            if (confirmed && widget && widget->Button) widget->Button->on_click.call();
+        };
+        FocusAdd(app, layer, *widgets[i], selected, decided);
+    }
+}
+
+void ISelectableListSet(GameLib& app, int layer, ISelectable* widget) {
+    layer_of(app, layer).remembered = widget;
+}
+
+void ISelectableListDelete(GameLib& app, int layer) {
+    layer_of(app, layer).remembered = nullptr;
+    layer_of(app, layer).cursorActiveAction = nullptr;
+}
+
+void SetReturnFocusForced(GameLib& app, int layer) {
+    layer_of(app, layer).isReturnFocusForced = true;
+}
+
+void FocusSet(GameLib& app, ISelectable* widget, bool isSetSelectedActive) {
+    if (!isSetSelectedActive) return;
+    FocusState& state = focus(app);
+    int found = -1;
+    // A copy: callbacks may register or remove widgets.
+    const std::vector<FocusInfo> infos = state.infos;
+    for (std::size_t i = 0; i < infos.size(); ++i) {
+        const FocusInfo& info = infos[i];
+        if (!info.Selectable) continue;
+        const bool chosen = info.Selectable.get() == widget;
+        if (chosen) found = static_cast<int>(i);
+        if (info.Selectable->IsSelected == chosen || info.Selectable->IsSelectedSkip) continue;
+        if (info.ActionSelected) info.ActionSelected(chosen);
+        if (info.Selectable) info.Selectable->SetSelected(chosen);
+    }
+    state.selected = found;
+}
+
+void FocusMove(GameLib& app, ISelectable& widget, ESelectableDir dir) {
+    FocusState& state = focus(app);
+    state.IsFocusMove = false;
+    const Handle<ISelectable> handle(widget);
+    for (const FocusInfo& info : std::vector(state.infos)) {
+        if (!handle || info.Selectable != handle) continue;
+        if (info.IsScrollV) {
+            state.request = {handle, dir};
+        } else {
+            state.IsFocusMove = move_selectable(app, info.Layer, *handle, dir);
+        }
+    }
+}
+
+ISelectable* Focused(GameLib& app) {
+    const FocusState& state = focus(app);
+    const auto place = static_cast<std::size_t>(state.selected);
+    return place < state.infos.size() ? state.infos[place].Selectable.get() : nullptr;
+}
+
+void SetTabChageData(GameLib& app, int layer, int tabNum,
+                     std::function<void(bool)> cursorActiveAction, bool isNonListData) {
+    FocusState::LayerFocus& tabs = layer_of(app, layer);
+    tabs.tabNum = tabNum;
+    tabs.isNonListData = isNonListData;
+    if (tabNum < 2 || !Driver::state(app).KeyInputFlag) return;
+    tabs.cursorActiveAction = std::move(cursorActiveAction);
+    SetTabSelectMode(app, layer, true);
+}
+
+void SetNonListDataMode(GameLib& app, int layer) { layer_of(app, layer).isNonListData = true; }
+
+void SetTabSelectMode(GameLib& app, int layer, bool isTabMode) {
+    layer_of(app, layer).isTabMoveMode = isTabMode;
+    const std::function<void(bool)> show_cursor = layer_of(app, layer).cursorActiveAction;
+    if (show_cursor) show_cursor(!isTabMode);
+    Driver::SendCommandActive(app, ECommand::TabSelectMode, isTabMode ? 1 : 0, {}, -1, false);
+}
+
+bool SetTryTabSelectMode(GameLib& app, int layer) {
+    if (!has_tabs(app, layer) || GetIsTabMode(app, layer)) return false;
+    SetTabSelectMode(app, layer, true);
+    return true;
+}
+
+bool GetIsTabMode(GameLib& app, int layer) { return layer_of(app, layer).isTabMoveMode; }
+
+void SendCommandTabCursorAdd(GameLib& app, int add, bool isSleepChk) {
+    focus(app).isTabMoveModeLock = true;
+    Driver::SendCommandActive(app, ECommand::TabAdd, add, {}, -1, isSleepChk);
+}
+
+void SetSpecialKeyActionSet(GameLib& app, std::function<void()> action, int keyType, int layer) {
+    std::vector<SpecialKeyAction>& keys = focus(app).specialKeys;
+    if (keys.size() < SPECIAL_KEY_ARRAY_MAX) {
+        keys.push_back({layer, keyType, std::move(action), false});
+    }
+}
+
+void SpecialKeyDelete(GameLib& app, int layer) {
+    std::erase_if(focus(app).specialKeys,
+                  [&](const SpecialKeyAction& key) { return layer < 0 || key.layer == layer; });
+}
+
+void SetSpecialKeyDisable(GameLib& app, int layer, bool isDisable) {
+    for (SpecialKeyAction& key : focus(app).specialKeys) {
+        if (layer < 0 || key.layer == layer) key.isKeyOff = isDisable;
+    }
+}
+
+bool IsSelectKey(GameLib& app, int keyType) {
+    constexpr EKey kKeys[] = {EKey::X, EKey::Y, EKey::LT, EKey::RT, EKey::Plus, EKey::Start};
+    if (keyType < 0 || keyType > SPECIAL_KEY_START) return false;
+    return down(app, kKeys[keyType]);
+}
+
+}  // namespace seirinki::XdGUI::InputFocus

@@ -1,0 +1,143 @@
+#include "ui/framework/layout.h"
+
+#include <algorithm>
+
+#include "runtime/ui/image.h"
+#include "ui/framework/bridge.h"
+#include "ui/framework/driver_services.h"
+
+namespace seirinki::XdGUI::Layout {
+namespace {
+
+constexpr float kGrey = 0.55f;
+
+rt::Colour level(bool dark, float value) {
+    return dark ? rt::Colour{value, value, value, 1} : rt::Colour{};
+}
+
+rt::ui::Image& black(rt::Object& object) {
+    auto& image = object.add<rt::ui::Image>();
+    image.plain = true;
+    image.colour = Bridge::COLOR_HALF_BLACK;
+    return image;
+}
+
+}  // namespace
+
+rt::Colour GetFontColor(bool isGrayDown) { return level(isGrayDown, kGrey); }
+rt::Colour GetFontColorLight(bool isGrayDown) { return level(isGrayDown, 0.75f); }
+rt::Colour GetFontColorR(bool isRedDown) {
+    return isRedDown ? rt::Colour{0.8f, 0, 0, 1} : rt::Colour{};
+}
+rt::Colour GetFontGrayColor(const rt::Colour& colour) {
+    return {colour.r * kGrey, colour.g * kGrey, colour.b * kGrey, 1};
+}
+
+rt::Colour Int2Color(int rgb, int a) {
+    return rt::colour_of_argb(static_cast<std::uint32_t>(a) << 24 |
+                              static_cast<std::uint32_t>(rgb & 0xffffff));
+}
+
+void CommentAdjust(rt::ui::Text& comment, float y, float space) {
+    comment.box().position.y = y;
+    comment.line_spacing = space;
+    comment.wrap = false;
+}
+
+void SetTextCenteringMode(rt::ui::Text& text) {
+    text.align_x = rt::AlignX::centre;
+    text.align_y = rt::AlignY::midline;
+    text.line_spacing = DEFAULT_LINE_SPACING;
+}
+
+std::string SetFSizeCode(std::string_view str, int fontSize) {
+    return "<size=" + std::to_string(fontSize) + ">" + std::string(str) + "</size>";
+}
+
+std::string SetFColorCode(std::string_view str, std::string_view fontColorHexStr) {
+    return "<color=" + std::string(fontColorHexStr) + ">" + std::string(str) + "</color>";
+}
+
+std::string SetFSizeColorCode(std::string_view str, int fontSize,
+                              std::string_view fontColorHexStr) {
+    return SetFSizeCode(SetFColorCode(str, fontColorHexStr), fontSize);
+}
+
+std::string SetFSpriteCode(std::string_view str, int spriteIdx) {
+    return std::string(str) + "<sprite=" + std::to_string(spriteIdx) + ">";
+}
+
+std::string SetFUnderLineCode(std::string_view str) { return "<u>" + std::string(str) + "</u>"; }
+
+void AddDarkBack(GameLib& app, rt::Object& object) {
+    black(object);
+    Driver::SetRectTransformWindow(app, object);
+}
+
+rt::Object& SetDarkBack(GameLib& app, rt::Object& parent) {
+    rt::Object& back = parent.scene().create("DarkBack", &parent);
+    back.set_sibling_index(0);
+    AddDarkBack(app, back);
+    return back;
+}
+
+std::vector<rt::Object*> make_copies(const Mapper& mapper, std::string_view path, int count,
+                                     bool remake) {
+    if (remake) {
+        mapper.rebuild();
+        const std::vector<rt::Object*> old = mapper.all(std::string(path) + "(Clone)");
+        for (auto copy = old.rbegin(); copy != old.rend(); ++copy) (*copy)->destroy_now();
+    }
+    std::vector<rt::Object*> copies;
+    rt::Object* original = mapper.object(path);
+    if (!original) return copies;
+    original->set_active(false);
+    for (int i = 0; i < count; ++i) copies.push_back(&rt::ui::clone_beside(*original));
+    return copies;
+}
+
+std::vector<rt::ui::Box*> boxes_of(const std::vector<rt::Object*>& objects) {
+    std::vector<rt::ui::Box*> boxes;
+    for (rt::Object* object : objects) boxes.push_back(&rt::ui::box_of(*object));
+    return boxes;
+}
+
+void AlignmentTab(const std::vector<rt::ui::Box*>& items, EDir dir) {
+    if (items.empty()) return;
+    const rt::Vec2 size = items[0]->stored_size, start = items[0]->position;
+    for (std::size_t i = 0; i < items.size(); ++i) {
+        const float step = static_cast<float>(i);
+        if (dir == EDir::Horizontal) items[i]->position.x = start.x + size.x * step;
+        if (dir == EDir::Vertical) items[i]->position.y = start.y - size.y * step;
+    }
+}
+
+void Centering(const std::vector<rt::ui::Box*>& items, int columns, rt::Vec2 spacing) {
+    const int count = static_cast<int>(items.size());
+    if (count < 2) return;
+    if (columns < 2) columns = count;
+    const rt::Vec2 size = items[0]->size(), start = items[0]->position, step = size + spacing;
+    const float width = step.x * static_cast<float>(columns) - spacing.x;
+    for (int i = 0; i < count; ++i) {
+        const rt::Vec2 cell(i % columns, i / columns);
+        items[static_cast<std::size_t>(i)]->position = {
+            start.x + size.x / 2 - width / 2 + step.x * cell.x, start.y - step.y * cell.y};
+    }
+}
+
+void CenteringH(const std::vector<rt::ui::Box*>& items, float bacePosX, int max) {
+    if (items.empty()) return;
+    const auto* row = items[0]->object().above<rt::ui::Arrangement>();
+    const float step = items[0]->stored_size.x + (row ? row->spacing.x : 0);
+    const int count = max < 0 ? static_cast<int>(items.size()) : max;
+    const float first = bacePosX - step * static_cast<float>(count - 1) / 2;
+    for (std::size_t i = 0; i < items.size(); ++i) {
+        items[i]->position.x = first + step * static_cast<float>(i);
+    }
+}
+
+void CenteringH(const std::vector<rt::ui::Box*>& items) {
+    if (!items.empty()) CenteringH(items, items[0]->position.x);
+}
+
+}  // namespace seirinki::XdGUI::Layout

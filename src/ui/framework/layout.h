@@ -1,0 +1,91 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "runtime/ui/arrange.h"
+#include "runtime/ui/binder.h"
+#include "runtime/ui/text.h"
+
+namespace seirinki {
+struct GameLib;
+}
+
+/// Copies of template elements, where they go, and the colours of what is grey.
+namespace seirinki::XdGUI::Layout {
+
+using rt::ui::Mapper;
+
+inline constexpr float DEFAULT_LINE_SPACING = -40;
+
+// Colours
+
+rt::Colour GetFontColor(bool isGrayDown);               ///< grey or white
+rt::Colour GetFontGrayColor(const rt::Colour& colour);  ///< a darker shade of its own
+rt::Colour GetFontColorLight(bool isGrayDown);
+rt::Colour GetFontColorR(bool isRedDown);
+/// 0xRRGGBB and an opacity from 0 to 255.
+rt::Colour Int2Color(int rgb, int a = 255);
+
+// Texts
+
+/// Places a comment and lets it run past its box.
+void CommentAdjust(rt::ui::Text& comment, float y, float space);
+void SetTextCenteringMode(rt::ui::Text& text);
+std::string SetFSizeCode(std::string_view str, int fontSize);
+std::string SetFColorCode(std::string_view str, std::string_view fontColorHexStr);
+std::string SetFSizeColorCode(std::string_view str, int fontSize, std::string_view fontColorHexStr);
+std::string SetFSpriteCode(std::string_view str, int spriteIdx);
+std::string SetFUnderLineCode(std::string_view str);
+
+// Backdrops over the whole screen
+
+/// Gives an object a half black image of its own.
+void AddDarkBack(GameLib& app, rt::Object& object);
+/// Puts one behind everything in an object.
+rt::Object& SetDarkBack(GameLib& app, rt::Object& parent);
+
+// Copies
+
+/// Copies the element at `path` and binds each copy to a new `T`. With `remake` the copies of an
+/// earlier call go first.
+template <class T>
+std::vector<std::unique_ptr<T>> Make(GameLib& app, const Mapper& mapper, std::string_view path,
+                                     int count, const std::function<void(T&, int)>& action = {},
+                                     bool remake = true);
+/// The copies alone, without the template, which is hidden.
+std::vector<rt::Object*> make_copies(const Mapper& mapper, std::string_view path, int count,
+                                     bool remake);
+
+// Places. Lists of boxes, in order.
+
+enum class EDir { Horizontal, Vertical };
+
+std::vector<rt::ui::Box*> boxes_of(const std::vector<rt::Object*>& objects);
+/// One after the other from the first, edge to edge.
+void AlignmentTab(const std::vector<rt::ui::Box*>& items, EDir dir);
+/// In rows of `columns`, each centred on where the first item was.
+void Centering(const std::vector<rt::ui::Box*>& items, int columns, rt::Vec2 spacing);
+/// In one row centred on a place, spaced like the row in which they are. `max` counts for the
+/// middle.
+void CenteringH(const std::vector<rt::ui::Box*>& items, float bacePosX, int max = -1);
+/// The same, centred on where the first item is.
+void CenteringH(const std::vector<rt::ui::Box*>& items);
+
+template <class T>
+std::vector<std::unique_ptr<T>> Make(GameLib& app, const Mapper& mapper, std::string_view path,
+                                     int count, const std::function<void(T&, int)>& action,
+                                     bool remake) {
+    std::vector<std::unique_ptr<T>> made;
+    for (rt::Object* copy : make_copies(mapper, path, count, remake)) {
+        made.push_back(std::make_unique<T>(app));
+        made.back()->Initialize(Mapper(*copy));
+        if (action) action(*made.back(), static_cast<int>(made.size()) - 1);
+    }
+    return made;
+}
+
+}  // namespace seirinki::XdGUI::Layout

@@ -1,0 +1,154 @@
+#include "ui/framework/manager.h"
+
+#include <algorithm>
+
+#include "state/game_system.h"
+#include "ui/framework/bridge.h"
+#include "ui/framework/driver_fades.h"
+#include "ui/framework/input_focus.h"
+#include "ui/framework/screen_work.h"
+
+namespace seirinki::XdGUI::Manager {
+namespace {
+
+State& state(GameLib& app) { return screen_work(app).manager; }
+
+/// Before all screens, in every frame: fingers or keys?
+class ManagerUpdate : public rt::Component {
+  public:
+    explicit ManagerUpdate(GameLib& app) : app_(app) {}
+    ManagerUpdate(const ManagerUpdate&) = delete;
+
+  protected:
+    int update_order() const override { return -400; }
+    void start() override { start_routine(ResourceCache::LoadAsync(app_)); }
+    void update() override {
+        if (!Driver::IsRunning(app_)) return;
+        Driver::State& driver = Driver::state(app_);
+        const bool before = driver.KeyInputFlag;
+        driver.KeyInputFlag = driver.KeyInputLock || Bridge::IsKeyInput(app_);
+        driver.isKeyInputFlagChange = driver.KeyInputFlag != before;
+    }
+
+  private:
+    GameLib& app_;
+};
+
+void make(GameLib& app, Opening screen, bool isChange) {
+    switch (screen.trans) {
+        case ETransition::Fade:
+            return Driver::UiChangeFade(app, std::move(screen));
+        case ETransition::FadeLayer:
+            return Driver::UiChangeFadeLayer(app, std::move(screen), isChange);
+        default:
+            Driver::UiChangeStack(app);
+            Driver::UiChange(app, screen);
+    }
+}
+
+/// Ends a layer, or all with -1, the way a transition asks for. Without one `done` runs at once,
+/// and the caller ends the layer.
+void end_with(GameLib& app, int layer, ETransition trans, std::function<void()> done) {
+    if (trans == ETransition::Fade) return Driver::UiDeleteFade(app, layer, std::move(done));
+    if (trans == ETransition::FadeLayer) {
+        return Driver::UiDeleteFadeLayer(app, layer, std::move(done));
+    }
+    if (done) done();
+}
+
+bool immediate(ETransition trans) {
+    return trans != ETransition::Fade && trans != ETransition::FadeLayer;
+}
+
+}  // namespace
+
+void add_update(GameLib& app, rt::Object& object) { object.add<ManagerUpdate>(app); }
+
+bool XdGUIBegin(GameLib& app, Opening screen) {
+    const Handle<rt::Object>& driver = Driver::state(app).object;
+    if (Driver::IsRunning(app) || (driver && driver->doomed())) return false;
+    Driver::state(app).KeyInputFlag = Bridge::IsKeyInput(app);
+    Driver::create(app);
+    if (!Driver::IsActive(app)) return false;
+    state(app).m_DicSleepLayer.clear();
+    make(app, std::move(screen), false);
+    return true;
+}
+
+void XdGUIAdd(GameLib& app, Opening screen) {
+    if (Driver::IsRunning(app)) make(app, std::move(screen), false);
+}
+
+void XdGUIChange(GameLib& app, Opening screen) {
+    if (Driver::IsRunning(app)) make(app, std::move(screen), true);
+}
+
+void XdGUIStack(GameLib& app, Opening screen) { Driver::LayerStackAdd(app, std::move(screen)); }
+
+void XdGUIEndLayer(GameLib& app, int layer, ETransition trans, std::function<void()> action) {
+    if (!Driver::IsRunning(app)) return;
+    Driver::UiEndStart(app, layer);
+    state(app).IsEnding = true;
+    end_with(app, layer, trans, [&app, action = std::move(action)] {
+        if (action) action();
+        state(app).IsEnding = false;
+    });
+    if (immediate(trans)) Driver::EndLayer(app, layer, true);
+}
+
+void XdGUIEnd(GameLib& app, ETransition trans) {
+    if (!Driver::IsActive(app)) return;
+    InputFocus::FocusClear(app);
+    Driver::UiEndStart(app, -1);
+    state(app).m_DicSleepLayer.clear();
+    state(app).IsEnding = true;
+    end_with(app, -1, trans, [&app] {
+        state(app).IsEnding = false;
+        Driver::Delete(app);
+        Driver::state(app).m_XdGUIEndWait = Driver::END_WAIT_TIME;
+    });
+}
+
+void SetLayerActive(GameLib& app, int layer, bool active, bool isInteractable) {
+    if (!Driver::IsRunning(app)) return;
+    if (isInteractable) InputFocus::SetSpecialKeyDisable(app, layer, !active);
+    Driver::SetLayerActive(app, layer, active);
+}
+
+void XdGUISleep(GameLib& app, int layer) {
+    if (!Driver::IsRunning(app)) return;
+    SetLayerActive(app, layer, false);
+    Bridge::BackBtn::Clear(app);
+}
+
+void XdGUIWakeup(GameLib& app, int layer, bool isInteractable) {
+    if (!Driver::IsRunning(app)) return;
+    SetLayerActive(app, layer, true, isInteractable);
+    Driver::WakeupEnd(app, layer);
+    Bridge::BackBtn::Clear(app);
+}
+
+bool UiSleepPush(GameLib& app, EPrefab screen, const std::vector<int>& notSleepLayer) {
+    bool any = false;
+    for (const int layer : Driver::GetActiveLayerList(app, true)) {
+        if (std::ranges::find(notSleepLayer, layer) != notSleepLayer.end()) continue;
+        state(app).m_DicSleepLayer[screen] |= std::uint64_t{1} << layer;
+        SetLayerActive(app, layer, false);
+        any = true;
+    }
+    if (any) Bridge::BackBtn::Clear(app);
+    return any;
+}
+
+bool UiSleepPop(GameLib& app, EPrefab screen) {
+    if (!Driver::IsRunning(app)) return false;
+    const auto remembered = state(app).m_DicSleepLayer.extract(screen);
+    if (remembered.empty()) return false;
+    for (int layer = 0; layer < LAYER_MAX; ++layer) {
+        if (remembered.mapped() >> layer & 1) SetLayerActive(app, layer, true);
+    }
+    Bridge::BackBtn::Clear(app);
+    return true;
+}
+
+}  // namespace seirinki::XdGUI::Manager

@@ -1,0 +1,92 @@
+#include "ui/framework/pattern.h"
+
+#include <algorithm>
+
+#include "render/pattern_tables.h"
+#include "runtime/resources.h"
+#include "runtime/texture.h"
+#include "state/game_system.h"
+#include "ui/framework/screen_work.h"
+
+namespace seirinki::XdGUI::UiPattern {
+namespace {
+
+SpriteState& state(GameLib& app) { return screen_work(app).sprites; }
+
+/// Sheets whose patterns the engine has numbered through, with their first number.
+struct Numbered {
+    int first;
+    std::string_view sheet, table;
+};
+constexpr Numbered kNumbered[] = {
+    {1 << 20, "ui", "ui_ptn"},  // the frames of all screens, which the engine itself never draws
+    {1070, ST_BUP_IMG, st_bup_p_ptn}, {965, SYS05_IMG, sys05_ptn}, {639, SYS04_IMG, sys04_ptn},
+    {262, SYS01_IMG, sys01_ptn},      {0, NSYS00_IMG, nsys00_ptn},
+};
+
+SpritePtr cut(const std::string& name, const SpriteState::TextureCut& sheet,
+              const PatternLists& lists, int number) {
+    const PatternLists::Size size = lists.sheet(name);
+    const rt::Vec2 listed(size.width, size.height);
+    if (sheet.table.empty()) {
+        const rt::Texture& whole = *sheet.m_Texture;
+        const rt::Vec2 full = size.width ? listed : rt::Vec2(whole.width(), whole.height());
+        return rt::ui::cut_sprite(sheet.m_Texture, {0, 0, full.x, full.y}, name + "_0", full);
+    }
+    const auto row = lists.table(sheet.table)[number];
+    if (row.size() < 4) return nullptr;
+    const auto side = [&](std::size_t i) { return static_cast<float>(row[i]); };
+    return rt::ui::cut_sprite(sheet.m_Texture, {side(0), side(1), side(2), side(3)},
+                              name + "_" + std::to_string(number), listed);
+}
+
+}  // namespace
+
+std::string BUP_IMG(int character) { return "set1_00" + std::to_string(character); }
+std::string bup_ptn(int character) { return "bup0" + std::to_string(character) + "_ptn"; }
+
+void LoadTexture(GameLib& app, std::string_view name, std::string_view table) {
+    rt::Resources* resources = screen_work(app).resources;
+    if (!resources || state(app).mTexDict.contains(name)) return;
+    auto texture = resources->texture("pictures/" + std::string(name));
+    if (texture) {
+        state(app).mTexDict[std::string(name)] = {std::move(texture), std::string(table)};
+    }
+}
+
+void ReleaseTexture(GameLib& app, std::string_view name) {
+    const auto sheet = state(app).mTexDict.find(name);
+    if (sheet != state(app).mTexDict.end()) state(app).mTexDict.erase(sheet);
+}
+
+void AllReleaseTexture(GameLib& app) { state(app).mTexDict.clear(); }
+
+SpritePtr GetSprite(GameLib& app, std::string_view name, int ptnNum) {
+    const auto sheet = state(app).mTexDict.find(name);
+    if (sheet == state(app).mTexDict.end()) return nullptr;
+    return cut(sheet->first, sheet->second, pattern_lists(app), ptnNum);
+}
+
+std::vector<SpritePtr> GetSprites(GameLib& app, std::string_view name,
+                                  std::span<const int> ptnNum) {
+    std::vector<SpritePtr> sprites;
+    for (const int number : ptnNum) {
+        if (SpritePtr sprite = GetSprite(app, name, number)) sprites.push_back(std::move(sprite));
+    }
+    return sprites;
+}
+
+SpritePtr sheet_pattern(GameLib& app, std::string_view name, int ptnNum) {
+    const auto sheet = std::ranges::find(kNumbered, name, &Numbered::sheet);
+    LoadTexture(app, name, sheet == std::end(kNumbered) ? "" : sheet->table);
+    return GetSprite(app, name, ptnNum);
+}
+
+SpritePtr engine_pattern(GameLib& app, int number) {
+    for (const Numbered& sheet : kNumbered) {
+        if (number >= sheet.first) return sheet_pattern(app, sheet.sheet, number - sheet.first);
+    }
+    return nullptr;
+}
+
+}  // namespace seirinki::XdGUI::UiPattern

@@ -1,0 +1,43 @@
+#pragma once
+
+#include <span>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "ui/framework/sprite_state.h"
+
+namespace seirinki {
+struct GameLib;
+}
+
+/// Pictures that screens cut out of the engine's sheets, by the engine's own lists of patterns.
+namespace seirinki::XdGUI::UiPattern {
+
+// Sheets and their lists.
+inline constexpr std::string_view NSYS00_IMG = "set_011", nsys00_ptn = "nsys00_ptn";
+inline constexpr std::string_view SYS01_IMG = "set_006", sys01_ptn = "sys01_ptn";
+inline constexpr std::string_view SYS03_IMG = "set_019", sys03_ptn = "sys03_ptn";
+inline constexpr std::string_view SYS04_IMG = "set_020", sys04_ptn = "sys04_ptn";
+inline constexpr std::string_view SYS05_IMG = "set_021", sys05_ptn = "sys05_ptn";
+inline constexpr std::string_view ST_BUP_IMG = "set_013", st_bup_p_ptn = "st_bup_p_ptn";
+/// Portrait sheet of a character from 0 to 8, with its list.
+std::string BUP_IMG(int character);
+std::string bup_ptn(int character);
+
+/// Loads a sheet with its list of patterns. One that is loaded keeps its first list.
+void LoadTexture(GameLib& app, std::string_view name, std::string_view table = {});
+void ReleaseTexture(GameLib& app, std::string_view name);
+void AllReleaseTexture(GameLib& app);
+
+/// Pattern `ptnNum` of a loaded sheet, or the whole sheet when it has no list; else none.
+SpritePtr GetSprite(GameLib& app, std::string_view name, int ptnNum);
+/// Several; numbers outside the list are left out.
+std::vector<SpritePtr> GetSprites(GameLib& app, std::string_view name, std::span<const int> ptnNum);
+
+/// The same with the engine's own list, the sheet loaded when needed.
+SpritePtr sheet_pattern(GameLib& app, std::string_view name, int ptnNum);
+/// A pattern by the number under which the engine draws it.
+SpritePtr engine_pattern(GameLib& app, int number);
+
+}  // namespace seirinki::XdGUI::UiPattern

@@ -1,0 +1,95 @@
+#include "ui/framework/press_animation.h"
+
+#include <algorithm>
+#include <cmath>
+#include <numbers>
+
+namespace seirinki::XdGUI {
+
+void ButtonAnimePushMove::start() {
+    if (object().get<rt::ui::PointerEvents>()) set_on(false);
+}
+
+bool ButtonAnimePushMove::grey() const {
+    const rt::ui::Button* button = object().get<rt::ui::Button>();
+    return button && button->face && button->face->colour.r < 1;
+}
+
+void ButtonAnimePushMove::press() {
+    if (isPointerDown || isStopAnime || (!isKyouseiAnime && grey())) return;
+    isPointerDown = true;
+    isPointerExit = false;
+    show(true);
+}
+
+void ButtonAnimePushMove::let_go() {
+    if (!isPointerDown) return;
+    isPointerDown = false;
+    show(false);
+}
+
+void ButtonAnimePushMove::released(const rt::ui::Pointer&) {
+    let_go();
+    isPointerExit = false;
+}
+
+void ButtonAnimePushMove::entered(const rt::ui::Pointer&) {
+    if (isPointerExit) press();
+}
+
+void ButtonAnimePushMove::left(const rt::ui::Pointer&) {
+    if (isPointerDown) isPointerExit = true;
+    let_go();
+}
+
+void ButtonAnimePushMove::hidden() {
+    let_go();
+    isPointerExit = false;
+}
+
+void ButtonAnimePushMove::show(bool held) {
+    rt::ui::Box& box = rt::ui::box_of(object());
+    if (object().name.find("_sc_") == std::string::npos) {
+        box.position += held ? rt::Vec2(3, -3) : rt::Vec2(-3, 3);
+        return;
+    }
+    constexpr float kPushed = 0.9f;
+    object().set_scale(held ? rt::Vec3(kPushed, kPushed, 1) : rt::Vec3(1));
+    // It keeps answering where it was, so that a finger at its edge does not lose it.
+    if (auto* image = object().get<rt::ui::Image>()) {
+        const rt::Vec2 lost = box.size() * (1 / kPushed - 1) / 2.0f;
+        image->grip = held ? rt::Vec4(-lost.x, -lost.y, -lost.x, -lost.y) : rt::Vec4(0);
+    }
+}
+
+void ImageBlink::SetBlinkActive(bool active) {
+    if (active == object().active()) return;
+    if (active) m_TimeAmplitude = 0;
+    object().set_active(active);
+}
+
+void ImageBlink::start() { show(); }
+
+void ImageBlink::update() {
+    if (m_Pause) return;
+    m_TimeAmplitude += scene().clock.delta;
+    show();
+}
+
+void ImageBlink::show() {
+    const float opacity = getAmplitude(m_DataMin, m_DataMax, m_AmpTime, m_TimeAmplitude);
+    if (auto* image = object().get<rt::ui::Image>()) {
+        image->colour.a = std::clamp(opacity, 0.0f, 1.0f);
+    }
+}
+
+float getAmplitude(float sizeMin, float sizeMax, float ampTime, float time) {
+    const float high = std::max(sizeMin, sizeMax), half = std::abs(sizeMax - sizeMin) / 2;
+    if (ampTime <= 0 || half == 0) return high;
+    const float share = time / ampTime - std::floor(time / ampTime);
+    const float sway = std::sin(share * 2 * std::numbers::pi_v<float>);
+    const float rested = sway >= 0.99f ? 1 : sway < -0.99f ? -1 : sway;
+    return high - half + half * rested;
+}
+
+}  // namespace seirinki::XdGUI

@@ -1,0 +1,58 @@
+#pragma once
+
+#include "runtime/ui/button.h"
+
+namespace seirinki::XdGUI {
+
+/// Lets a button give way while it is held: one with "_sc_" in its name shrinks, others move three
+/// units to the lower right. A greyed button stands still.
+class ButtonAnimePushMove : public rt::ui::Touchable {
+  public:
+    bool isPointerDown = false;
+    bool isKyouseiAnime = false;  ///< moves also when it is grey
+    bool isStopAnime = false;     ///< never moves
+
+    unsigned takes() const override { return kPresses; }
+    void pressed(const rt::ui::Pointer&) override { press(); }
+    void released(const rt::ui::Pointer&) override;
+    void entered(const rt::ui::Pointer&) override;
+    void left(const rt::ui::Pointer&) override;
+
+  protected:
+    void start() override;
+    void hidden() override;
+
+  private:
+    bool grey() const;
+    void press();
+    void let_go();
+    void show(bool held);
+
+    bool isPointerExit = false;  ///< the finger slid off and may come back
+};
+
+/// Makes an image swell and fade between two opacities.
+class ImageBlink : public rt::Component {
+  public:
+    float m_DataMin = 0, m_DataMax = 1;
+    float m_AmpTime = 1.5f;  ///< seconds a swing
+
+    void SetBlinkActive(bool active);
+    void SetBlinkPause(bool pause) { m_Pause = pause; }
+
+  protected:
+    void start() override;
+    void update() override;
+
+  private:
+    void show();
+
+    float m_TimeAmplitude = 0;
+    bool m_Pause = false;
+};
+
+/// From `sizeMin` to `sizeMax` and back in `ampTime` seconds, starting in the middle; `time` in
+/// seconds. It rests for a moment at both ends.
+float getAmplitude(float sizeMin, float sizeMax, float ampTime, float time);
+
+}  // namespace seirinki::XdGUI

@@ -1,0 +1,105 @@
+#include "ui/framework/resource_cache.h"
+
+#include "runtime/log.h"
+#include "runtime/resources.h"
+#include "ui/framework/screen_work.h"
+
+namespace seirinki::XdGUI::ResourceCache {
+namespace {
+
+constexpr std::string_view kTable = "XdGUI/XdGUIResourceCache_tbl.txt";
+constexpr std::string_view kDriver = "XdGUI/Prefab/XdGUIDriver";
+
+const rt::Object* load(GameLib& app, std::vector<Slot>& slots, int index) {
+    if (index < 0 || index >= static_cast<int>(slots.size())) return nullptr;
+    Slot& slot = slots[static_cast<std::size_t>(index)];
+    rt::ui::Templates* templates = screen_work(app).templates.get();
+    if (!slot.made && templates) slot.made = templates->find(slot.path);
+    return slot.made;
+}
+
+/// Entries may carry the ending of their file.
+std::string without_ending(std::string path) {
+    constexpr std::string_view kEnding = ".xml";
+    const std::size_t at = path.rfind(kEnding);
+    if (at != path.npos) path.erase(at, kEnding.size());
+    return path;
+}
+
+}  // namespace
+
+std::vector<std::string> ExtractQuotedStrings(std::string_view content) {
+    std::vector<std::string> entries;
+    while (true) {
+        const std::size_t open = content.find('"');
+        if (open == content.npos) return entries;
+        const std::size_t close = content.find('"', open + 1);
+        if (close == content.npos) return entries;
+        entries.emplace_back(content.substr(open + 1, close - open - 1));
+        content.remove_prefix(close + 1);
+    }
+}
+
+Table table_of(std::string_view content) {
+    Table table;
+    int number = 0;
+    for (std::string& entry : ExtractQuotedStrings(content)) {
+        ++number;
+        if (entry.find("##") != entry.npos) {
+            table.DialogListIdx = number;
+            continue;
+        }
+        auto& list = table.DialogListIdx ? table.DialogList : table.PrefabList;
+        list.push_back({without_ending(std::move(entry))});
+    }
+    return table;
+}
+
+Table& Main(GameLib& app) {
+    ScreenWork& work = screen_work(app);
+    if (!work.table) {
+        work.table = std::make_unique<Table>(
+            table_of(work.resources ? work.resources->text(kTable) : std::string()));
+    }
+    return *work.table;
+}
+
+bool IsInitDone(GameLib& app) { return screen_work(app).table != nullptr; }
+
+const rt::Object* Driver(GameLib& app) {
+    rt::ui::Templates* templates = screen_work(app).templates.get();
+    return templates ? templates->find(kDriver) : nullptr;
+}
+
+const rt::Object* GetGUI(GameLib& app, EPrefab screen) {
+    return load(app, Main(app).PrefabList, static_cast<int>(screen));
+}
+
+const rt::Object* GetDialog(GameLib& app, EDialog dialog) {
+    return load(app, Main(app).DialogList, static_cast<int>(dialog));
+}
+
+std::string name_of(EPrefab screen) {
+    const auto index = static_cast<std::size_t>(screen);
+    return index < std::size(kScreenNames) ? std::string(kScreenNames[index]) : std::string();
+}
+
+std::string name_of(EDialog dialog) {
+    const auto index = static_cast<std::size_t>(dialog);
+    return index < std::size(kDialogNames) ? std::string(kDialogNames[index]) : std::string();
+}
+
+rt::Routine LoadAsync(GameLib& app) {
+    const int count = static_cast<int>(Main(app).PrefabList.size());
+    Driver(app);
+    co_await rt::next_frame();
+    for (int i = 0; i < count; ++i) {
+        const Slot& slot = Main(app).PrefabList[static_cast<std::size_t>(i)];
+        const rt::Resources* resources = screen_work(app).resources;
+        if (slot.made || !resources || resources->find(slot.path, ".xml").empty()) continue;
+        load(app, Main(app).PrefabList, i);
+        co_await rt::next_frame();
+    }
+}
+
+}  // namespace seirinki::XdGUI::ResourceCache

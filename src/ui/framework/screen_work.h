@@ -1,0 +1,53 @@
+#pragma once
+
+#include <map>
+#include <memory>
+#include <string>
+
+#include "runtime/ui/template.h"
+#include "ui/framework/chart.h"
+#include "ui/framework/driver.h"
+#include "ui/framework/effect.h"
+#include "ui/framework/focus_state.h"
+#include "ui/framework/manager.h"
+#include "ui/framework/resource_cache.h"
+#include "ui/framework/sprite_state.h"
+#include "ui/framework/tabs.h"
+
+namespace seirinki {
+
+/// What the screen framework keeps for itself. Without a scene, as in tests of rules, no screen
+/// ever opens.
+struct ScreenWork {
+    rt::Scene* scene = nullptr;
+    rt::Resources* resources = nullptr;
+    std::unique_ptr<rt::ui::Templates> templates;
+    std::map<std::string, XdGUI::Driver::MakeClasses, std::less<>> classes;  ///< by screen name
+
+    std::unique_ptr<XdGUI::ResourceCache::Table> table;
+    XdGUI::Driver::State driver;
+    XdGUI::Manager::State manager;
+    XdGUI::FocusState focus;
+    XdGUI::SpriteState sprites;
+    XdGUI::Tab::State tabs;
+
+    XdGUI::EffectPort effects;
+    rt::Handle<rt::Object> dialog_effect;
+    bool m_IsDialogEffect = false;  ///< the open dialog waits for an effect
+    XdGUI::ChartPort charts;
+    std::function<void(int count)> open_secret_room;  ///< gets the count chosen there, or -1
+    bool title_key_pressed = false;
+    struct {
+        bool on = true;
+        bool skip = false;  ///< the next sound is swallowed
+    } sound;
+
+    const XdGUI::Driver::MakeClasses* classes_of(std::string_view name) const {
+        const auto found = classes.find(name);
+        return found == classes.end() ? nullptr : &found->second;
+    }
+};
+
+ScreenWork& screen_work(GameLib& app);
+
+}  // namespace seirinki

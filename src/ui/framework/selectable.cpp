@@ -1,0 +1,52 @@
+#include "ui/framework/selectable.h"
+
+#include <algorithm>
+#include <cmath>
+#include <numbers>
+
+#include "runtime/ui/image.h"
+#include "ui/framework/driver.h"
+
+namespace seirinki::XdGUI {
+
+SelectableCursor::SelectableCursor(GameLib& app, rt::ui::Image* select, rt::ui::Image* decision)
+    : app_(&app), select_(select), decision_(decision) {
+    SetMode(Mode::None);
+}
+
+void SelectableCursor::SetImage(rt::ui::Image* select, rt::ui::Image* decision) {
+    select_ = select;
+    decision_ = decision;
+}
+
+void SelectableCursor::SetMode(Mode mode) {
+    mode_ = mode;
+    const bool decided = mode == Mode::Decision;
+    // Both may be the same image, so what is hidden goes first.
+    if (decided && decision_) {
+        SetImageActive(select_, false);
+        SetImageActive(decision_, true);
+        return;
+    }
+    SetImageActive(decision_, false);
+    SetImageActive(select_, mode != Mode::None);
+}
+
+/// A cursor that appears begins to pulse from the start.
+void SelectableCursor::SetImageActive(const Handle<rt::ui::Image>& image, bool active) {
+    if (!image) return;
+    image->object().set_active(active);
+    if (!active) return;
+    Driver::FrameCountInit(*app_);
+    image->colour = {1, 1, 1, 1};
+}
+
+void SelectableCursor::Run(int frameCount) {
+    if (mode_ != Mode::Select || !select_ || !select_->object().active()) return;
+    constexpr int kPeriod = 60;
+    const float phase = static_cast<float>(frameCount % kPeriod) / kPeriod;
+    const float sway = std::sin(phase * 2 * std::numbers::pi_v<float>) * 0.25f;
+    select_->colour = {1, 1, 1, std::clamp(0.75f + sway, 0.0f, 1.0f)};
+}
+
+}  // namespace seirinki::XdGUI

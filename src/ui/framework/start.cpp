@@ -1,0 +1,85 @@
+#include "ui/framework/start.h"
+
+#include <charconv>
+#include <sstream>
+
+#include "runtime/resources.h"
+#include "runtime/ui/pointer.h"
+#include "ui/framework/dialogs.h"
+#include "ui/framework/pattern.h"
+#include "ui/framework/press_animation.h"
+#include "ui/framework/screen_work.h"
+
+namespace seirinki {
+namespace {
+
+/// Pictures that templates call by name: "NAME SHEET PATTERN EDGE…" in each line, where one edge
+/// counts for all sides and two are those at the sides and at top and bottom.
+struct NamedSprite {
+    std::string sheet;
+    int pattern = 0;
+    rt::ui::Sprite::Edges edges;
+};
+using NamedSprites = std::map<std::string, NamedSprite, std::less<>>;
+
+NamedSprites read_names(const rt::Resources& resources) {
+    NamedSprites names;
+    std::istringstream lines(resources.text("XdGUI/sprites.txt"));
+    for (std::string line; std::getline(lines, line);) {
+        std::istringstream words(line.substr(0, line.find('#')));
+        std::string name;
+        NamedSprite sprite;
+        if (!(words >> name >> sprite.sheet >> sprite.pattern)) continue;
+        float side = 0, top = 0;
+        words >> side;
+        if (!(words >> top)) top = side;
+        sprite.edges = {side, side, top, top};
+        names[name] = sprite;
+    }
+    return names;
+}
+
+/// "NAME" from the list, or "SHEET:PATTERN".
+rt::ui::SpritePtr find_sprite(GameLib& app, const NamedSprites& names, std::string_view name) {
+    using namespace XdGUI;
+    const std::size_t colon = name.find(':');
+    if (colon != name.npos) {
+        int number = 0;
+        std::from_chars(name.data() + colon + 1, name.data() + name.size(), number);
+        return UiPattern::sheet_pattern(app, name.substr(0, colon), number);
+    }
+    const auto known = names.find(name);
+    if (known == names.end()) throw std::runtime_error("there is no sprite " + std::string(name));
+    const auto cut = UiPattern::sheet_pattern(app, known->second.sheet, known->second.pattern);
+    if (!cut) return nullptr;
+    auto sprite = std::make_shared<rt::ui::Sprite>(*cut);
+    sprite->edges = known->second.edges;
+    return sprite;
+}
+
+}  // namespace
+
+void start_screens(GameLib& app, rt::Scene& scene, rt::Resources& resources,
+                   std::shared_ptr<rt::Font> font) {
+    ScreenWork& work = screen_work(app);
+    work.scene = &scene;
+    work.resources = &resources;
+    work.templates = std::make_unique<rt::ui::Templates>(resources, std::move(font));
+    work.templates->sprites = [&app, names = read_names(resources)](std::string_view name) {
+        return find_sprite(app, names, name);
+    };
+    work.templates->finish = [](rt::Object& object, std::string_view tag) {
+        if (tag == "button") object.add<XdGUI::ButtonAnimePushMove>();
+    };
+    XdGUI::add_dialogs(app);
+    rt::Object& manager = scene.create("XdGUIManager");
+    manager.add<rt::ui::Pointers>();
+    XdGUI::Manager::add_update(app, manager);
+}
+
+void XdGUI::add_screen(GameLib& app, std::string_view name,
+                       std::pair<ViewBase*, ControllerBase*> (*make)(GameLib&, rt::Object&)) {
+    screen_work(app).classes[std::string(name)] = make;
+}
+
+}  // namespace seirinki

@@ -1,0 +1,42 @@
+#pragma once
+
+#include <memory>
+#include <string_view>
+
+#include "ui/framework/bases.h"
+
+namespace rt {
+class Font;
+class Resources;
+class Scene;
+}  // namespace rt
+
+namespace seirinki {
+struct GameLib;
+struct ScreenWork;
+
+/// Makes the screens' manager; once, before any screen opens.
+void start_screens(GameLib& app, rt::Scene& scene, rt::Resources& resources,
+                   std::shared_ptr<rt::Font> font);
+
+namespace XdGUI {
+
+/// Makes the two components of a screen on its object.
+template <class View, class Controller>
+std::pair<ViewBase*, ControllerBase*> make_classes(GameLib& app, rt::Object& object) {
+    View& view = object.add<View>(app);
+    return {&view, &object.add<Controller>(app)};
+}
+
+void add_screen(GameLib& app, std::string_view name,
+                std::pair<ViewBase*, ControllerBase*> (*make)(GameLib&, rt::Object&));
+
+/// Names the classes of a screen, so that it can be opened:
+/// `add_screen<Option00_View, Option00_Controller>(app, "Option00")`.
+template <class View, class Controller>
+void add_screen(GameLib& app, std::string_view name) {
+    add_screen(app, name, &make_classes<View, Controller>);
+}
+
+}  // namespace XdGUI
+}  // namespace seirinki

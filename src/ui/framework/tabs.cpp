@@ -1,0 +1,235 @@
+#include "ui/framework/tabs.h"
+
+#include <algorithm>
+#include <array>
+
+#include "ui/framework/bridge.h"
+#include "ui/framework/screen_work.h"
+
+namespace seirinki::XdGUI::Tab {
+namespace {
+
+using enum ETabType;
+using Prefab = EPrefab;
+
+// clang-format off
+const std::map<EComTab, std::vector<ETabType>> kSets{
+    {EComTab::ItemBattle, {SuppliesHp, SuppliesMp, SuppliesOther, SuppliesSupport, SuppliesAttack}},
+    {EComTab::ItemReward, {Supplies, Ornament, Valuables}},
+    {EComTab::ItemMenu, {Supplies, Kyouka, Weapon, Armor, Ornament, Valuables}},
+    {EComTab::ItemGatya, {Weapon, Armor, Ornament}},
+    {EComTab::StrategyMenu, {Tactics, Procession}},
+    {EComTab::KyoukaMenu, {KyoukaMajyoyaku, KyoukaSkill}},
+    {EComTab::KyoukaMenu2, {KyoukaMajyoyaku, KyoukaSkill, KyoukaHyousei}},
+    {EComTab::SkillMenu, {SkillAttributeHi, SkillAttributeMizu, SkillAttributeTuti, SkillAttributeKaze, SkillUnique}},
+    {EComTab::MagicMenu, {SkillAttributeHi, SkillAttributeMizu, SkillAttributeTuti, SkillAttributeKaze, SkillUnique}},
+    {EComTab::MSAllBattle, {SkillAttributeHi, SkillAttributeMizu, SkillAttributeTuti, SkillAttributeKaze, SkillUnique}},
+    {EComTab::SkillBattle, {SkillUnique}},
+    {EComTab::MagicBattle, {SkillAttributeHi, SkillAttributeMizu, SkillAttributeKaze, SkillAttributeTuti, SkillAttributeHikari, SkillAttributeYami}},
+    {EComTab::CustomMan, {CustomMan}},
+    {EComTab::Quest, {QuestStory, QuestQuest}},
+    {EComTab::Hosiban, {KyoukaHosiban}},
+    {EComTab::EquipWeapon, {EquipWeapon}},
+    {EComTab::EquipArmor, {EquipArmor}},
+    {EComTab::EquipAce, {EquipAce}},
+    {EComTab::EquipMagyoku, {EquipMagyoku}},
+    {EComTab::EquipRunic, {EquipRunic}},
+    {EComTab::CustomMain, {CustomFavWep1, CustomFavWep2, CustomFavWep3, CustomFavWep4, CustomFavWep5, CustomFavWep6, CustomFavArm}},
+    {EComTab::JinkeiMenu, {Tactics, Jinkei}},
+};
+
+/// What a tab is called and which screens show it: in menus, and in shops.
+struct Row {
+    ETabType type;
+    std::string_view japanese = {}, english = {};
+    EPrefab normal = Prefab::None, shop = Prefab::None;
+};
+constexpr Row kRows[] = {
+    {Supplies, "消耗品", "Supplies", Prefab::Menu01_item, Prefab::Menu01_itemShop},
+    {Kyouka, "強化", "Strengthen", Prefab::Menu01_item, Prefab::Menu01_itemShop},
+    {Weapon, "武器", "Weapon", Prefab::Menu01_ItemBugu, Prefab::Menu01_ItemBuguShop},
+    {Armor, "防具", "Armor", Prefab::Menu01_ItemBugu, Prefab::Menu01_ItemBuguShop},
+    {Ornament, "装飾品", "Ornament", Prefab::Menu01_item, Prefab::Menu01_itemShop},
+    {Valuables, "貴重品", "Valuables", Prefab::Menu01_item, Prefab::Menu01_itemShop},
+    {Tactics, "作戦", "Tactics", Prefab::Menu09_strategy02},
+    {Procession, "隊列", "Procession", Prefab::Menu09_Strategy},
+    {KyoukaMajyoyaku, "魔女薬", "Doping", Prefab::Menu01_item},
+    {KyoukaSkill, "スキル", "Skill", Prefab::Menu09_strategy02},
+    {KyoukaHyousei, "氷精", "Icefairy", Prefab::Menu09_strategy02},
+    {CustomMan, "装備製造", "Manufacture"},
+    {CustomStr, "強化", "Strengthen"},
+    {SpcSupplies, "商品", "Supplies", Prefab::Menu01_itemShop, Prefab::Menu01_itemShop},
+    {ZakkaSupplies, "商品", "Supplies", Prefab::Menu01_itemShop, Prefab::Menu01_itemShop},
+    {ShopGuildItem, "商品", "Supplies", Prefab::Menu01_itemShop, Prefab::Menu01_itemShop},
+    {ShopGuildBugu, "商品", "Supplies", Prefab::Menu01_ItemBuguShop, Prefab::Menu01_ItemBuguShop},
+    {ShopBuguWep, "武器", "Supplies", Prefab::Menu01_ItemBuguShop, Prefab::Menu01_ItemBuguShop},
+    {ShopBuguArm, "防具", "Supplies", Prefab::Menu01_ItemBuguShop, Prefab::Menu01_ItemBuguShop},
+    {SuppliesHp, "HP回復", "HP回復"},
+    {SuppliesMp, "EP回復", "EP回復"},
+    {SuppliesOther, "その他回復", "その他回復"},
+    {SuppliesSupport, "サポート", "サポート"},
+    {SuppliesAttack, "攻撃系", "攻撃系"},
+    {QuestStory, "ストーリー", "Story"},
+    {QuestQuest, "クエスト", "Quest"},
+    {KyoukaHosiban, "星盤", "StarDisk"},
+    {EquipWeapon, "武器", "武器"},
+    {EquipArmor, "防具", "防具"},
+    {EquipAce, "装飾品", "装飾品"},
+    {EquipMagyoku, "魔玉", "魔玉"},
+    {EquipRunic, "ルーン", "ルーン"},
+    {CustomFavWep1, "剣", "剣", Prefab::Menu01_ItemBuguKyouka},
+    {CustomFavWep2, "短剣", "短剣", Prefab::Menu01_ItemBuguKyouka},
+    {CustomFavWep3, "斧", "斧", Prefab::Menu01_ItemBuguKyouka},
+    {CustomFavWep4, "グローブ", "グローブ", Prefab::Menu01_ItemBuguKyouka},
+    {CustomFavWep5, "杖", "杖", Prefab::Menu01_ItemBuguKyouka},
+    {CustomFavWep6, "銃", "銃", Prefab::Menu01_ItemBuguKyouka},
+    {CustomFavArm, "防具", "Armor", Prefab::Menu01_ItemBuguKyouka},
+    {Jinkei, "陣形", "陣形", Prefab::Menu09_Jinkei},
+    {ComposterSupplies, "消耗品", "消耗品", Prefab::None, Prefab::Menu06_Tubo_ItemSelect},
+    {ComposterOrnament, "装飾品", "装飾品", Prefab::None, Prefab::Menu06_Tubo_ItemSelect},
+    {ComposterWeapon, "武器", "武器", Prefab::None, Prefab::Menu06_Tubo_BuguSelect},
+    {ComposterArmor, "防具", "防具", Prefab::None, Prefab::Menu06_Tubo_BuguSelect},
+};
+// clang-format on
+
+State& state(GameLib& app) { return screen_work(app).tabs; }
+
+Row row_of(ETabType type) {
+    const auto found = std::ranges::find(kRows, type, &Row::type);
+    return found == std::end(kRows) ? Row{type} : *found;
+}
+
+const std::vector<ETabType>& tabs_of(GameLib& app, EComTab mode) {
+    static const std::vector<ETabType> none;
+    if (state(app).TabSetCreate) return *state(app).TabSetCreate;
+    const auto found = kSets.find(mode);
+    return found == kSets.end() ? none : found->second;
+}
+
+ETabType tab_at(const std::vector<ETabType>& tabs, int index) {
+    const auto place = static_cast<std::size_t>(index);
+    return place < tabs.size() ? tabs[place] : None;
+}
+
+}  // namespace
+
+ETabType GeneratePrefabTab(GameLib& app, std::vector<ETabType> tabs) {
+    state(app).TabSetCreate = std::move(tabs);
+    return state(app).TabSetCreate->empty() ? Supplies : state(app).TabSetCreate->front();
+}
+
+std::vector<ETabType> tabs_of_goods(const std::vector<EItemGroup>& groups, int shop_no,
+                                    int shop_lv) {
+    constexpr int kGuild = 999, kGuildGear = 998, kSpecial = 99;
+    const auto has = [&](EItemGroup wanted) {
+        return std::ranges::any_of(groups, [&](EItemGroup group) {
+            const bool gear = group == EItemGroup::Weapon || group == EItemGroup::Armor;
+            const bool counts_as_use = shop_no == kGuild || (shop_no == kSpecial && !gear);
+            return (counts_as_use ? EItemGroup::Use : group) == wanted;
+        });
+    };
+    std::vector<ETabType> tabs;
+    if (has(EItemGroup::Use)) {
+        tabs.push_back(shop_no == kGuild       ? ShopGuildItem
+                       : shop_no == kGuildGear ? ShopGuildBugu
+                       : shop_no == kSpecial   ? SpcSupplies
+                       : shop_lv >= 1          ? ZakkaSupplies
+                                               : Supplies);
+    }
+    if (has(EItemGroup::Kyouka)) tabs.push_back(Kyouka);
+    if (has(EItemGroup::Weapon)) tabs.push_back(Weapon);
+    if (has(EItemGroup::Armor)) tabs.push_back(Armor);
+    if (has(EItemGroup::Accessory)) tabs.push_back(Ornament);
+    if (has(EItemGroup::Event) || has(EItemGroup::Gold)) tabs.push_back(Valuables);
+    return tabs;
+}
+
+void InitPrefabTab(GameLib& app) { state(app).TabSetCreate.reset(); }
+
+int GetMax(GameLib& app, EComTab mode) { return static_cast<int>(tabs_of(app, mode).size()); }
+
+ETabType GetType(GameLib& app, EComTab mode, int index) {
+    return tab_at(tabs_of(app, mode), index);
+}
+
+EPrefab GetPrefab(GameLib& app, ETabType type) {
+    const Row row = row_of(type);
+    return state(app).TabSetCreate ? row.shop : row.normal;
+}
+
+std::pair<std::string_view, std::string_view> GetText(ETabType type) {
+    const Row row = row_of(type);
+    return {row.japanese, row.english};
+}
+
+int GetTabNo(GameLib& app) {
+    int& number = state(app).m_SelectNo;
+    return number = std::max(number, 0);
+}
+
+void SetTabNo(GameLib& app, int no) { state(app).m_SelectNo = no; }
+
+void TabNoReset(GameLib& app, EPrefab screen) {
+    if (screen == Prefab::Menu_ComTab) state(app).m_SelectNo = 0;
+}
+
+ETabType Int2TabType(GameLib& app, int value) {
+    const auto& shop = state(app).TabSetCreate;
+    return shop ? tab_at(*shop, value) : static_cast<ETabType>(value);
+}
+
+int ChangeItemType(ETabType type) {
+    switch (type) {
+        case ShopBuguWep:
+            return 2;
+        case ShopBuguArm:
+            return 3;
+        case ComposterSupplies:
+            return 44;
+        case ComposterWeapon:
+            return 45;
+        case ComposterArmor:
+            return 46;
+        case ComposterOrnament:
+            return 47;
+        default:
+            return type >= Supplies && type <= Valuables ? static_cast<int>(type) : 0;
+    }
+}
+
+int GetSkillIconIndex(ETabType type) {
+    switch (type) {
+        case SkillAttributeHi:
+            return 1;
+        case SkillAttributeMizu:
+            return 2;
+        case SkillAttributeKaze:
+            return 3;
+        case SkillAttributeTuti:
+            return 4;
+        case SkillSpecial:
+            return 7;
+        default:
+            return 0;
+    }
+}
+
+void InitStoredInfoAll(GameLib& app) { state(app).m_StoredInfo.clear(); }
+
+void SetStoredInfo(GameLib& app, ETabType type, int index, int selected) {
+    state(app).m_StoredInfo[type] = {index, selected};
+}
+
+std::pair<int, int> GetStoredInfo(GameLib& app, ETabType type) {
+    const auto found = state(app).m_StoredInfo.find(type);
+    return found == state(app).m_StoredInfo.end() ? std::pair(0, 0) : found->second;
+}
+
+void SelectTab(GameLib& app, int layer, ETabType type, int phase, std::vector<int> phaseArray) {
+    const EPrefab screen = GetPrefab(app, type);
+    if (screen == Prefab::None) return;
+    Bridge::XdGUIChange(
+        app, {.screen = screen, .layer = layer, .phase = phase, .param = std::move(phaseArray)});
+}
+
+}  // namespace seirinki::XdGUI::Tab

@@ -1,0 +1,86 @@
+#pragma once
+
+#include <map>
+#include <optional>
+#include <string_view>
+#include <utility>
+#include <vector>
+
+#include "ui/framework/config.h"
+
+namespace seirinki {
+struct GameLib;
+}
+
+namespace seirinki::XdGUI {
+
+// clang-format off
+/// Sets of tabs above lists.
+enum class EComTab {
+    None = -1, ItemBattle, ItemReward, ItemMenu, ItemGatya, StrategyMenu, KyoukaMenu, KyoukaMenu2, SkillMenu,
+    MagicMenu, SkillBattle, MagicBattle, MSAllBattle, CustomMan, CustomStr, CustomArmMan, CustomArmStr,
+    CustomArmDis, CustomArmFav, StatusChar, TrophyMenu, Quest, Hosiban, EquipWeapon, EquipArmor, EquipAce,
+    EquipMagyoku, EquipRunic, CustomMaterialWep, DrawOnlyTab, DropDetail, HatakeDetail, CustomMain,
+    JinkeiMenu, ItemComposter, TabSkill,
+};
+
+/// A tab, by what its list shows.
+enum class ETabType {
+    None = -1, Supplies, Kyouka, Weapon, Armor, Ornament, Valuables, Magyoku, Tactics, Procession,
+    KyoukaMajyoyaku, KyoukaSkill, KyoukaHyousei, SkillAttributeHi, SkillAttributeMizu, SkillAttributeKaze,
+    SkillAttributeTuti, SkillAttributeHikari, SkillAttributeYami, SkillUnique, SkillSpecial, CustomMan,
+    CustomStr, CustomArmMan, CustomArmStr, CustomArmDis, CustomArmFav, PartyMember, SpcSupplies,
+    SuppliesHp, SuppliesMp, SuppliesOther, SuppliesSupport, SuppliesAttack, QuestStory, QuestQuest,
+    KyoukaHosiban, EquipWeapon, EquipArmor, EquipAce, EquipMagyoku, EquipRunic, CustomFavWep1,
+    CustomFavWep2, CustomFavWep3, CustomFavWep4, CustomFavWep5, CustomFavWep6, CustomFavArm, Versatility,
+    ZakkaSupplies, ShopBuguWep, ShopBuguArm, ShopGuildItem, ShopGuildBugu, Jinkei, ComposterSupplies,
+    ComposterWeapon, ComposterArmor, ComposterOrnament,
+};
+
+/// Groups of items, as the tabs of a shop sort them.
+enum class EItemGroup { Weapon, Armor, Use, Kyouka, Accessory, Event, Other, Gold };
+// clang-format on
+
+/// Which tabs a list has, what each opens and where its list stood.
+namespace Tab {
+
+struct State {
+    std::optional<std::vector<ETabType>> TabSetCreate;  ///< the tabs of a shop; they win over all
+    int m_SelectNo = -1;
+    std::map<ETabType, std::pair<int, int>> m_StoredInfo;  ///< first row shown, row selected
+};
+
+// The tabs of a shop or the composter, until they are dropped.
+ETabType GeneratePrefabTab(GameLib& app, std::vector<ETabType> tabs);
+/// Tabs for goods of these groups, in a fixed order. `shop_no` and `shop_lv` are -1 for lists that
+/// belong to no shop.
+std::vector<ETabType> tabs_of_goods(const std::vector<EItemGroup>& groups, int shop_no,
+                                    int shop_lv);
+void InitPrefabTab(GameLib& app);
+
+int GetMax(GameLib& app, EComTab mode);
+ETabType GetType(GameLib& app, EComTab mode, int index);
+/// The screen that shows this tab; None when there is none.
+EPrefab GetPrefab(GameLib& app, ETabType type);
+/// Japanese and English; empty when it has none.
+std::pair<std::string_view, std::string_view> GetText(ETabType type);
+
+int GetTabNo(GameLib& app);
+void SetTabNo(GameLib& app, int no);
+/// A bar of tabs that is built anew begins with its first.
+void TabNoReset(GameLib& app, EPrefab screen);
+ETabType Int2TabType(GameLib& app, int value);
+/// Kind of the inventory that a tab lists.
+int ChangeItemType(ETabType type);
+int GetSkillIconIndex(ETabType type);
+
+// Where lists stood when the player last left their tab.
+void InitStoredInfoAll(GameLib& app);
+void SetStoredInfo(GameLib& app, ETabType type, int index, int selected);
+std::pair<int, int> GetStoredInfo(GameLib& app, ETabType type);
+
+/// Opens the screen of a tab on a layer, in the place of what is there.
+void SelectTab(GameLib& app, int layer, ETabType type, int phase, std::vector<int> phaseArray);
+
+}  // namespace Tab
+}  // namespace seirinki::XdGUI

@@ -1,0 +1,287 @@
+#include "ui/framework/ui_button.h"
+
+#include "ui/framework/driver.h"
+#include "ui/framework/layout.h"
+#include "ui/framework/pattern.h"
+
+namespace seirinki::XdGUI {
+namespace {
+
+void show(const Handle<rt::Object>& object, bool active) {
+    if (object) object->set_active(active);
+}
+
+template <class Part>
+void show(const Handle<Part>& part, bool active) {
+    if (part) part->object().set_active(active);
+}
+
+void write(const Handle<rt::ui::Text>& label, std::string_view text) {
+    if (label) label->text = text;
+}
+
+void grey(const Handle<rt::ui::Text>& label, const rt::Colour& normal, bool isGray) {
+    if (label) label->colour = isGray ? Layout::GetFontGrayColor(normal) : normal;
+}
+
+}  // namespace
+
+UiButton::UiButton(GameLib& app, rt::Object& object, int id, UiButtonMode mode)
+    : app(app), root_(object), mode_(mode) {
+    Id = id;
+    Button = object.get<rt::ui::Button>();
+    m_buttonAnime = object.get<ButtonAnimePushMove>();
+    find_parts(object);
+    Cursor = SelectableCursor(app, CursorImg.get(), CursorImg.get());
+    rt::ui::Image* select = CursorSelectObj ? CursorSelectObj->get<rt::ui::Image>() : nullptr;
+    CursorSelect = SelectableCursor(app, select, select);
+    if (Text) DefaultTextColor = Text->colour;
+    if (Text2) DefaultTextColor2 = Text2->colour;
+    if (Text3) DefaultTextColor3 = Text3->colour;
+    if (Button && ActImage) Button->face = ActImage;
+    SetCursor(false);
+    SetSelected(false);
+}
+
+void UiButton::find_parts(rt::Object& object) {
+    for (rt::Object* child : object.children()) take_child(*child);
+}
+
+void UiButton::take_child(rt::Object& child) {
+    const std::string& name = child.name;
+    rt::ui::Image* image = child.get<rt::ui::Image>();
+    if (name == "icon" && !IconImg) IconImg = image;
+    if (name == "emoji" && mode_.isEmojiBtn && !TextImg) TextImg = image;
+    if (mode_.isBtnText) {
+        rt::ui::Text* text = child.get<rt::ui::Text>();
+        if (text && !Text) Text = text;
+        if (name == "TEXT2" && !Text2) Text2 = text;
+        if (name == "TEXT3" && !Text3) Text3 = text;
+    }
+    if ((name == "CursorSA" || name == "cursorSA") && !CursorObj && image) {
+        CursorImg = image;
+        CursorObj = child;
+    }
+    if (name == "CursorSA_S" && !CursorSelectObj) CursorSelectObj = child;
+    if (name == "CursorSA_L" && mode_.isLockBace && !CursorLockObj) CursorLockObj = child;
+    if (name == "count") take_counter(child);
+    if (image && !ActImage) ActImage = image;
+}
+
+/// How many of a skill's lessons are done: "TEXT1" of "TEXT2".
+void UiButton::take_counter(rt::Object& counter) {
+    for (rt::Object* child : counter.children()) {
+        rt::ui::Text* text = child->get<rt::ui::Text>();
+        if (child->name == "TEXT1") SkillLearningNumText = text;
+        if (child->name == "TEXT2") SkillLearningMaxText = text;
+        if (child->name == "slash" && text) text->text = "/Max";
+    }
+}
+
+void UiButton::SetActive(bool active) { show(root_, active); }
+
+void UiButton::SetText(std::string_view text) {
+    write(Text, text);
+    write(Text2, text);
+}
+
+void UiButton::SetFontSize(float size) {
+    for (const auto& label : {Text, Text2}) {
+        if (label) label->font_size = size;
+    }
+}
+
+void UiButton::SetFontAlignment(rt::AlignX x, rt::AlignY y) {
+    for (const auto& label : {Text, Text2}) {
+        if (!label) continue;
+        label->align_x = x;
+        label->align_y = y;
+    }
+}
+
+void UiButton::MoveTextPosY(float moveY) {
+    if (!Text) return;
+    Text->box().position.y += moveY;
+    if (Text2) Text2->box().position = Text->box().position;
+}
+
+void UiButton::SetIconImg(int index) {
+    UiPattern::LoadTexture(app, UiPattern::NSYS00_IMG, UiPattern::nsys00_ptn);
+    SetIconImg(UiPattern::GetSprite(app, UiPattern::NSYS00_IMG, index));
+}
+void UiButton::SetIconImg(SpritePtr sprite) {
+    if (IconImg) IconImg->sprite = std::move(sprite);
+}
+void UiButton::SetIconImgActive(bool active) { show(IconImg, active); }
+
+void UiButton::SetTextImg(int index) {
+    UiPattern::LoadTexture(app, UiPattern::SYS04_IMG, UiPattern::sys04_ptn);
+    SetTextImg(UiPattern::GetSprite(app, UiPattern::SYS04_IMG, index));
+}
+void UiButton::SetTextImg(SpritePtr sprite) {
+    if (TextImg) TextImg->sprite = std::move(sprite);
+}
+void UiButton::SetTextImgActive(bool active) { show(TextImg, active); }
+
+void UiButton::SetSkillLearningNumText(std::string_view text) { write(SkillLearningNumText, text); }
+void UiButton::SetSkillLearningMaxText(std::string_view text) { write(SkillLearningMaxText, text); }
+
+void UiButton::SetSelected(bool selected, bool isTextActiveOnly) {
+    IsSelected = selected;
+    if (!selected || !isTextActiveOnly) {
+        using Mode = SelectableCursor::Mode;
+        Cursor.SetMode(selected ? Mode::Select : Mode::None);
+        if (selected) Cursor.Run(Driver::FrameCount(app));
+    }
+    if (Text2) SetActiveText(selected);
+}
+
+void UiButton::SetCursor(bool active, bool isNonTextChg) {
+    show(isSelectMode ? CursorSelectObj : CursorObj, active);
+    if (active) show(CursorLockObj, false);
+    if (!isNonTextChg && Text2) SetActiveText(active);
+}
+
+void UiButton::SetCursorLock(bool active) {
+    show(CursorLockObj, active);
+    if (active) show(CursorObj, false);
+    if (Text2) SetActiveText(active);
+}
+
+void UiButton::SetSelectMode(bool active) {
+    const bool shown =
+        CursorObj && CursorSelectObj && (CursorObj->active() || CursorSelectObj->active());
+    if (shown) {
+        CursorSelectObj->set_active(active);
+        CursorObj->set_active(!active);
+        using Mode = SelectableCursor::Mode;
+        CursorSelect.SetMode(active ? Mode::Select : Mode::None);
+    }
+    isSelectMode = active;
+}
+
+void UiButton::SetActiveText(bool active) {
+    show(Text, !active);
+    show(Text2, active);
+}
+
+void UiButton::Run() {
+    const int frame = Driver::FrameCount(app);
+    Cursor.Run(frame);
+    CursorSelect.Run(frame);
+}
+
+void UiButton::SetInteractable(bool active, bool isCursor) {
+    const rt::Colour face = Layout::GetFontColor(!active);
+    if (ActImage) ActImage->colour = face;
+    if (mode_.isBtnText) {
+        grey(Text, DefaultTextColor, !active);
+        grey(Text2, DefaultTextColor2, !active);
+        grey(Text3, DefaultTextColor3, !active);
+    } else if (mode_.isEmojiBtn) {
+        if (IconImg) IconImg->colour = face;
+        if (TextImg) TextImg->colour = face;
+    }
+    if (isCursor && !active && CursorObj && CursorObj->active()) SetCursor(false);
+}
+
+void UiButton::SetOnClickListener(std::function<void(int)> action) {
+    if (!Button) return;
+    const ISelectable* self = this;
+    Button->on_click.add([self = Handle<const ISelectable>(self), action = std::move(action)] {
+        if (self) action(self->Id);
+    });
+}
+
+void UiButton::SetOnClickListener(std::function<void(int, int)> action) {
+    SetOnClickListener([this, action = std::move(action)](int id) { action(id, IdSub); });
+}
+
+void UiButton::ClearOnClickListener() {
+    if (Button) Button->on_click.clear();
+}
+
+void UiButton::SetOnClick() {
+    if (Button) Button->on_click.call();
+}
+
+bool UiButton::IsButtonPressed() {
+    // Frames between two answers, and after how many answers it gets faster.
+    constexpr int m_pushIntervalTbl[] = {10, 6, 3, 1}, m_pushIntervalChgCount[] = {5, 12, 20};
+    if (!m_buttonAnime || !m_buttonAnime->isPointerDown) {
+        ButtonPressedCounterClear();
+        return false;
+    }
+    if (++m_ButtonPushTime <= m_pushIntervalTbl[m_ButtonPushTblIdx]) return false;
+    ++m_ButtonPushCount;
+    const bool faster =
+        m_ButtonPushTblIdx < 3 && m_ButtonPushCount > m_pushIntervalChgCount[m_ButtonPushTblIdx];
+    if (faster) ++m_ButtonPushTblIdx;
+    m_ButtonPushTime = 0;
+    return true;
+}
+
+void UiButton::ButtonPressedCounterClear() {
+    m_ButtonPushCount = m_ButtonPushTime = m_ButtonPushTblIdx = 0;
+}
+
+void UiButton::SetPushAnimeOn() {
+    if (!m_buttonAnime) return;
+    m_buttonAnime->isKyouseiAnime = true;
+    m_buttonAnime->isStopAnime = false;
+}
+
+void UiButton::SetPushAnimeOff() {
+    if (!m_buttonAnime) return;
+    m_buttonAnime->isKyouseiAnime = false;
+    m_buttonAnime->isStopAnime = true;
+}
+
+// Variants
+
+UiButtonExt::UiButtonExt(GameLib& app, rt::Object& object, int id, bool isOtherImgChk,
+                         UiButtonMode mode)
+    : UiButton(app, object, id, mode) {
+    if (!isOtherImgChk) return;
+    for (rt::Object* child : object.children()) {
+        rt::ui::Image* image = child->get<rt::ui::Image>();
+        if (image && child != object.children().front() && child->name != "CursorSA") {
+            otherImage.emplace_back(image);
+        }
+    }
+}
+
+void UiButtonExt::SetCursor(bool active) {
+    UiButton::SetCursor(active);
+    SetActiveText(active && Text2);
+}
+
+/// Whether the caption lies over the cursor or below it.
+void UiButtonExt::SetTextSibling(bool isUp) {
+    if (Text) Text->object().set_sibling_index(isUp ? 2 : 1);
+    if (CursorObj) CursorObj->set_sibling_index(isUp ? 1 : 2);
+}
+
+void UiButtonExt::SetTextIconHide(bool isHide, bool isCursorActive) {
+    show(Text, !isHide);
+    if (isCursorActive) show(Text2, !isHide);
+    show(IconImg, !isHide);
+}
+
+void UiButtonExt::SetGrayDown(bool isGrayDown, bool useDefColor) {
+    const rt::Colour face = Layout::GetFontColor(isGrayDown);
+    if (ActImage) ActImage->colour = face;
+    if (CursorImg) CursorImg->colour = face;
+    for (const auto& image : otherImage) {
+        if (image) image->colour = face;
+    }
+    grey(Text, useDefColor ? DefaultTextColor : rt::Colour(), isGrayDown);
+    if (Text && !isGrayDown) Text->colour = DefaultTextColor;
+    grey(Text2, DefaultTextColor2, isGrayDown);
+}
+
+void UiButtonImgOnly::SetGrayDown(bool isGrayDown) {
+    if (ActImage) ActImage->colour = Layout::GetFontColor(isGrayDown);
+}
+
+}  // namespace seirinki::XdGUI

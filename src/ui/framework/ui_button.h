@@ -1,0 +1,137 @@
+#pragma once
+
+#include <functional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "runtime/ui/text.h"
+#include "ui/framework/press_animation.h"
+#include "ui/framework/selectable.h"
+
+namespace seirinki::XdGUI {
+
+using rt::ui::SpritePtr;
+
+/// What a button has besides its face.
+struct UiButtonMode {
+    bool isBtnText = true;    ///< captions "TEXT1" (the first text), "TEXT2" and "TEXT3"
+    bool isEmojiBtn = false;  ///< a picture "emoji" as its caption
+    bool isLockBace = false;  ///< a cursor "CursorSA_L" for when it is locked
+};
+
+/// A button of a screen's template. It finds its parts among its direct children: the face is the
+/// first one with an image; "icon", "emoji", "TEXT2", "TEXT3", "CursorSA", "CursorSA_S" and a
+/// counter "count" may be there. Looking grey does not keep taps away: the screen decides.
+class UiButton : public ISelectable {
+  public:
+    UiButton(GameLib& app, rt::Object& object, int id, UiButtonMode mode = {});
+
+    rt::Object* Root() const override { return root_.get(); }
+    int IdSub = 0;
+
+    // Its parts; each may be missing.
+    Handle<rt::ui::Text> Text, Text2, Text3;
+    Handle<rt::ui::Image> ActImage, IconImg, TextImg, CursorImg;
+    Handle<rt::Object> CursorObj, CursorLockObj, CursorSelectObj;
+    SelectableCursor CursorSelect;
+
+    void SetActive(bool active);
+    void SetText(std::string_view text);
+    void SetFontSize(float size);
+    void SetFontAlignment(rt::AlignX x, rt::AlignY y);
+    void MoveTextPosY(float moveY);
+    void SetIconImg(int index);  ///< a pattern of set_011
+    void SetIconImg(SpritePtr sprite);
+    void SetIconImgActive(bool active);
+    void SetTextImg(int index);  ///< a pattern of set_020
+    void SetTextImg(SpritePtr sprite);
+    void SetTextImgActive(bool active);
+    void SetSkillLearningNumText(std::string_view text);
+    void SetSkillLearningMaxText(std::string_view text);
+
+    // Looks under the focus. A second caption takes the place of the first.
+    void SetSelected(bool selected) override { SetSelected(selected, false); }
+    void SetSelected(bool selected, bool isTextActiveOnly);
+    void SetCursor(bool active, bool isNonTextChg = false);
+    void SetCursorLock(bool active);
+    void SetSelectMode(bool active);
+    void SetActiveText(bool active);
+    /// Lets the cursor pulse; every frame.
+    void Run();
+
+    void SetInteractable(bool active, bool isCursor = true);
+    void SetGrayDown(bool isGray, bool isCursor = true) { SetInteractable(!isGray, isCursor); }
+
+    // Taps
+    void SetOnClickListener(std::function<void(int)> action);
+    void SetOnClickListener(std::function<void(int, int)> action);
+    void ClearOnClickListener();
+    void SetOnClick();
+
+    /// Held down, it answers again and again, ever faster. Ask once a frame.
+    bool IsButtonPressed();
+    void ButtonPressedCounterClear();
+    void SetPushAnimeOn();
+    void SetPushAnimeOff();
+
+  protected:
+    GameLib& app;
+    rt::Colour DefaultTextColor, DefaultTextColor2, DefaultTextColor3;
+
+  private:
+    void find_parts(rt::Object& object);
+    void take_child(rt::Object& child);
+    void take_counter(rt::Object& counter);
+
+    Handle<rt::Object> root_;
+    UiButtonMode mode_;
+    Handle<rt::ui::Text> SkillLearningNumText, SkillLearningMaxText;
+    Handle<ButtonAnimePushMove> m_buttonAnime;
+    bool isSelectMode = false;
+    int m_ButtonPushCount = 0, m_ButtonPushTime = 0, m_ButtonPushTblIdx = 0;
+};
+
+/// A button whose other pictures grey with it.
+class UiButtonExt : public UiButton {
+  public:
+    UiButtonExt(GameLib& app, rt::Object& object, int id, bool isOtherImgChk = false,
+                UiButtonMode mode = {});
+
+    void SetTextAll(std::string_view text) { SetText(text); }
+    void SetCursor(bool active);
+    void SetCursorBace(bool active) { UiButton::SetCursor(active, true); }
+    void SetTextSibling(bool isUp);
+    void SetTextIconHide(bool isHide, bool isCursorActive);
+    void SetGrayDown(bool isGrayDown, bool useDefColor = true);
+
+  private:
+    std::vector<Handle<rt::ui::Image>> otherImage;
+};
+
+/// A button of a list: captions, an emoji and other pictures.
+struct UiButtonList : UiButtonExt {
+    UiButtonList(GameLib& app, rt::Object& object, int id)
+        : UiButtonExt(app, object, id, true, {.isEmojiBtn = true}) {}
+};
+
+/// A button with a picture instead of a caption.
+struct UiButtonImg : UiButton {
+    UiButtonImg(GameLib& app, rt::Object& object, int id)
+        : UiButton(app, object, id, {.isBtnText = false, .isEmojiBtn = true}) {}
+};
+
+/// A button that is nothing but its face.
+struct UiButtonImgOnly : UiButton {
+    UiButtonImgOnly(GameLib& app, rt::Object& object, int id)
+        : UiButton(app, object, id, {.isBtnText = false}) {}
+    void SetGrayDown(bool isGrayDown);
+};
+
+/// A button that can be locked in place, as a tab that is open.
+struct UiButtonLock : UiButton {
+    UiButtonLock(GameLib& app, rt::Object& object, int id)
+        : UiButton(app, object, id, {.isEmojiBtn = true, .isLockBace = true}) {}
+};
+
+}  // namespace seirinki::XdGUI

@@ -1,0 +1,78 @@
+#include "effects/screen_effects.h"
+
+#include <gtest/gtest.h>
+
+#include <functional>
+
+#include "effects/fogs.h"
+#include "render/shapes.h"
+#include "support/kept_picture.h"
+#include "support/screen.h"
+
+using namespace seirinki;
+
+namespace {
+
+struct ScreenEffects : testing::Test, Screen {
+    rt::Object& camera = *layer_camera(app, 1);
+    ScreenEffects() { screen_effects_init(app); }
+
+    template <class T>
+    T& start() {
+        T& effect = *camera.get<T>();
+        effect.set_on(true);
+        return effect;
+    }
+};
+
+}  // namespace
+
+TEST_F(ScreenEffects, ArriveAfterTheirFramesAndGoOffAtZero) {
+    Twirl& twirl = *camera.get<Twirl>();
+    ImageEffect::Request(app, ScreenEffect::twirl, 1, 90, 30);
+    for (int i = 0; i < 10; ++i) ImageEffect::Draw(app);
+    EXPECT_FLOAT_EQ(twirl.angle, 30);
+    for (int i = 0; i < 25; ++i) ImageEffect::Draw(app);
+    EXPECT_EQ(twirl.angle, 90);
+    EXPECT_TRUE(twirl.on());
+    ImageEffect::Request(app, ScreenEffect::twirl, 1, 0, 5);
+    for (int i = 0; i < 6; ++i) ImageEffect::Draw(app);
+    EXPECT_FALSE(twirl.on());
+    ImageEffect::Request(app, ScreenEffect::sepia, 1, 0, 0);
+    EXPECT_TRUE(camera.get<SepiaTone>()->on());
+    ResetVortex(app);
+    EXPECT_FALSE(camera.get<SepiaTone>()->on());
+}
+
+/// Nine small pictures of one page, each through another effect.
+TEST_F(ScreenEffects, ChangeTheWholePicture) {
+    const std::function<void()> effects[] = {
+        [&] { start<Twirl>().angle = 120; },
+        [&] { start<Vortex>().angle = 40; },
+        [&] { start<Vignette>().intensity = 0.35f, camera.get<Vignette>()->blur = 1; },
+        [&] { start<SepiaTone>(); },
+        [&] { start<InvertColor>(); },
+        [&] { start<HeatFog>().power = 1; },
+        [&] { start<WhiteFog>().FadeIn(0, 1); },
+        [&] { start<WaveFog>().SetParamater(0x8040c0, 1.2f, 20, 0.005f); },
+        [&] { start<FadeShader>().FadeIn(4); },
+    };
+    rt::Image all(3 * 284, 3 * 160);
+    for (int i = 0; i < 9; ++i) {
+        effects[i]();
+        for (int y = 0; y < 10; ++y) {
+            for (int x = 0; x < 16; ++x) {
+                const std::uint32_t colour = 0xff203060u + x * 0x0c0000u + y * 0x1200u;
+                fillRectRGB(app, x * 71, y * 64, 66, 59, (x + y) % 3 ? colour : 0xffe0b050u);
+            }
+        }
+        const rt::Image seen = show();
+        for (int y = 0; y < 160; ++y) {
+            for (int x = 0; x < 284; ++x) {
+                all.at(i % 3 * 284 + x, i / 3 * 160 + y) = seen.at(x * 4, y * 4);
+            }
+        }
+        ResetVortex(app);
+    }
+    expect_picture("effects", "screen_effects", all);
+}

@@ -1,0 +1,235 @@
+#include <gmock/gmock.h>
+
+#include "input/keys.h"
+#include "runtime/ui/group.h"
+#include "runtime/ui/image.h"
+#include "state/game_system.h"
+#include "ui/framework/bridge_dialogs.h"
+#include "ui/framework/driver_fades.h"
+#include "ui/framework/driver_services.h"
+#include "ui/framework/input_focus.h"
+#include "ui/framework/resource_cache.h"
+#include "ui/screen_stage.h"
+
+namespace {
+
+using namespace seirinki::XdGUI;
+using testing::ElementsAre;
+
+/// Everything that screens were told, in order: "layer:what".
+std::vector<std::string> told;
+
+/// Done once by the next screen that runs.
+std::function<void()> next_run;
+
+struct Reporter : ControllerBase {
+    using ControllerBase::ControllerBase;
+    void tell(const char* what) const { told.push_back(std::to_string(Layer) + ":" + what); }
+    void Initialize() override { tell("Initialize"); }
+    void Setup() override { tell("Setup"); }
+    void Run() override {
+        if (++runs_ == 1) tell("Run");
+        if (const auto act = std::exchange(next_run, nullptr)) act();
+    }
+    void EndStart() override { tell("EndStart"); }
+    void DestroyBegin() override { tell("DestroyBegin"); }
+    void DestroyEnd() override { tell("DestroyEnd"); }
+    void WakeupEnd() override { tell("WakeupEnd"); }
+    void RecieveCommand(ECommand, int param) override {
+        tell(("command " + std::to_string(param)).c_str());
+    }
+
+  private:
+    int runs_ = 0;
+};
+
+struct PlainView : ViewBase {
+    using ViewBase::ViewBase;
+};
+
+struct Screens : testing::Test {
+    ScreenStage stage;
+    seirinki::GameLib& app = stage.app;
+    const Opening plain{.screen = EPrefab::Game01_Yobi_14, .cname = "Reporter"};
+
+    Screens() {
+        told.clear();
+        add_screen<PlainView, Reporter>(app, "Reporter");
+    }
+    float overlay() const {
+        const auto& parts = Driver::state(app).parts;
+        const rt::Object* black = parts.object("Overlap");
+        return black->active() ? black->get<rt::ui::Image>()->colour.a : 0;
+    }
+    float layer(int number) const {
+        return Driver::LayerRoot(app, number)->get<rt::ui::Group>()->opacity;
+    }
+    std::vector<std::string> news() { return std::exchange(told, {}); }
+};
+
+TEST(TemplateTable, ReadsOnlyWhatStandsInQuotes) {
+    const auto table =
+        ResourceCache::table_of(R"(0 "XdGUI/Xml/A.xml", note "B""## dialogs" "D1.xml" "open)");
+    ASSERT_EQ(table.PrefabList.size(), 2u);
+    EXPECT_EQ(table.PrefabList[0].path, "XdGUI/Xml/A");
+    EXPECT_EQ(table.DialogListIdx, 3);
+    ASSERT_EQ(table.DialogList.size(), 1u);
+    EXPECT_EQ(table.DialogList[0].path, "D1");
+}
+
+TEST_F(Screens, OpenStackSleepWakeAndEnd) {
+    ASSERT_TRUE(Bridge::XdGUIBegin(app, plain));
+    EXPECT_FALSE(Bridge::XdGUIBegin(app, plain)) << "already running";
+    stage.run(2);
+    EXPECT_THAT(news(), ElementsAre("0:Initialize", "0:Setup", "0:Run"));
+
+    Bridge::XdGUIStack(app, plain);  // waits for the next one, which takes the layer above
+    Bridge::XdGUIAdd(app, plain);
+    stage.run(2);
+    EXPECT_THAT(news(), ElementsAre("1:Initialize", "2:Initialize", "1:Setup", "2:Setup", "1:Run",
+                                    "2:Run"));
+
+    Bridge::XdGUISleep(app, 1);
+    Bridge::SendCommandActive(app, ECommand::Back, 7, {}, 0, true);
+    EXPECT_THAT(news(), ElementsAre("2:command 7")) << "neither the sender nor who sleeps";
+    Bridge::XdGUIWakeup(app, 1);
+    EXPECT_THAT(news(), ElementsAre("1:WakeupEnd"));
+
+    bool there_when_called = false;
+    Bridge::XdGUIEndLayer(app, 2, ETransition::None,
+                          [&] { there_when_called = Bridge::IsLayerRunning(app, 2); });
+    EXPECT_TRUE(there_when_called);
+    stage.run();
+    EXPECT_THAT(news(), ElementsAre("2:EndStart", "2:DestroyBegin", "2:DestroyEnd"));
+
+    Bridge::XdGUIEnd(app);
+    EXPECT_FALSE(Bridge::XdGUIBegin(app, plain)) << "they go at the end of the frame";
+    stage.run();
+    EXPECT_THAT(news(), ElementsAre("0:EndStart", "1:EndStart", "0:DestroyEnd", "1:DestroyEnd"));
+    EXPECT_FALSE(Bridge::IsActive(app));
+    EXPECT_TRUE(Bridge::XdGUIBegin(app, plain));
+}
+
+TEST_F(Screens, AFadeBuildsTheScreenWhenAllIsBlack) {
+    Bridge::XdGUIBegin(app, plain);
+    stage.run(10);
+    news();
+    Bridge::SetFadeSpeed(app, 8);
+    Opening next = plain;
+    next.layer = 1;
+    next.trans = ETransition::Fade;
+    Bridge::XdGUIAdd(app, next);
+    std::vector<float> black{overlay()};
+    for (int frame = 1; frame <= 16; ++frame) {
+        EXPECT_EQ(told.empty(), frame <= 8) << "built in frame 8";
+        EXPECT_FALSE(Driver::IsFrameInteractable(app)) << frame;
+        stage.run();
+        black.push_back(overlay());
+    }
+    EXPECT_THAT(black, ElementsAre(.125f, .25f, .375f, .5f, .625f, .75f, .875f, 1, .875f, .75f,
+                                   .625f, .5f, .375f, .25f, .125f, 0, 0));
+    EXPECT_TRUE(Driver::IsFrameInteractable(app));
+    EXPECT_EQ(Driver::state(app).FadeSpeed, 10);
+    EXPECT_FALSE(Driver::layer(app, 1)->IsFade);
+}
+
+TEST_F(Screens, ALayerFadesOutBeforeItsScreenIsReplaced) {
+    Bridge::XdGUIBegin(app, plain);
+    stage.run(10);
+    Bridge::SetFadeSpeed(app, 2);
+    Opening next = plain;
+    next.layer = 0;
+    next.trans = ETransition::FadeLayer;
+    Bridge::XdGUIChange(app, next);
+    std::vector<float> seen{layer(0)};
+    for (int i = 0; i < 4; ++i) stage.run(), seen.push_back(layer(0));
+    EXPECT_THAT(seen, ElementsAre(.5f, 0, .5f, 1, 1));
+    Bridge::SetFadeSpeed(app, 2);
+    bool ended = false;
+    Bridge::XdGUIEndLayer(app, 0, ETransition::FadeLayer, [&] { ended = true; });
+    stage.run();
+    EXPECT_FALSE(ended);
+    EXPECT_TRUE(Bridge::IsEnding(app));
+    stage.run();
+    EXPECT_TRUE(ended);
+    EXPECT_FALSE(Bridge::IsEnding(app));
+    EXPECT_EQ(layer(0), 1) << "ready for the next screen";
+}
+
+TEST_F(Screens, AScreenMayReplaceItselfWhileItRuns) {
+    struct Restless : Reporter {
+        using Reporter::Reporter;
+        void Run() override {
+            if (Bridge::GetPhase(app, Layer) > 3) return;
+            Bridge::XdGUIChange(app, {.screen = EPrefab::Game01_Yobi_14,
+                                      .layer = Layer,
+                                      .phase = Bridge::GetPhase(app, Layer) + 1,
+                                      .cname = "Restless"});
+        }
+    };
+    add_screen<PlainView, Restless>(app, "Restless");
+    Bridge::XdGUIBegin(app, {.screen = EPrefab::Game01_Yobi_14, .cname = "Restless"});
+    stage.run(20);
+    EXPECT_EQ(Bridge::GetPhase(app, 0), 4);
+    EXPECT_EQ(Driver::LayerRoot(app, 0)->children().size(), 1u);
+}
+
+TEST_F(Screens, DialogsHoldTheScreensAndAnswerOnce) {
+    Bridge::XdGUIBegin(app, plain);
+    stage.run(10);
+    news();
+    std::vector<int> answers;
+    const auto ask = [&] {
+        return Bridge::DialogBegin(app, EDialog::Dialog_Select2,
+                                   {.text = "始めますか？", .select = {"はい", "いいえ"}},
+                                   [&](int answer) { answers.push_back(answer); });
+    };
+    ASSERT_TRUE(ask());
+    EXPECT_FALSE(ask()) << "one is open";
+    Bridge::SendCommand(app, ECommand::Back, 0, 1);
+    EXPECT_TRUE(news().empty()) << "screens below hear nothing";
+    stage.run(12);
+    stage.shot("dialog_select2");
+    stage.tap(568 - 140, 320 - 60);
+    stage.run(3);
+    EXPECT_THAT(answers, ElementsAre(0));
+    EXPECT_FALSE(Bridge::IsDialogRunning(app));
+    Bridge::SendCommand(app, ECommand::Back, 0, 1);
+    EXPECT_THAT(news(), ElementsAre("0:command 1"));
+}
+
+TEST_F(Screens, ARefusedDialogLocksNothing) {
+    Bridge::XdGUIBegin(app, plain);
+    stage.run(10);
+    Bridge::DialogBegin(app, EDialog::Dialog_Text, {.text = "開いています"});
+    Bridge::DialogBeginTypeMessage(app, EDialog::Dialog_Text, {.text = "断られます", .Layer = 0});
+    EXPECT_TRUE(Driver::IsInteractable(app, 0));
+}
+
+TEST_F(Screens, TheBackKeyIsSeenByOneQuestion) {
+    app.sys->wk.menu_soft_key_button = true;
+    EXPECT_TRUE(Bridge::BackBtn::Run(app, true));
+    EXPECT_FALSE(Bridge::BackBtn::Run(app, true));
+    app.sys->wk.menu_soft_key_button = true;
+    EXPECT_FALSE(Bridge::BackBtn::Run(app, false)) << "busy: the press is lost";
+    EXPECT_FALSE(Bridge::BackBtn::Run(app, true));
+}
+
+TEST_F(Screens, AStillCoversTheScreensWhileTheyAreRebuilt) {
+    Bridge::XdGUIBegin(app, plain);
+    stage.run(10);
+    bool acted = false;
+    next_run = [&] { Driver::SetNotFlipWait(app, 3, [&] { acted = true; }); };
+    stage.run();
+    EXPECT_FALSE(acted);
+    const auto still = [&] { return Driver::state(app).parts.root()->find("Not_Flip") != nullptr; };
+    EXPECT_TRUE(still()) << "for the next frame";
+    stage.run();
+    EXPECT_TRUE(acted);
+    stage.run();
+    EXPECT_TRUE(still());
+    stage.run();
+    EXPECT_FALSE(still());
+}
+
+}  // namespace

@@ -1,0 +1,68 @@
+#include "ui/screen_stage.h"
+
+#include "core/selection.h"
+#include "input/frame.h"
+#include "input/pad.h"
+#include "render/layers.h"
+#include "state/save_map.h"
+
+namespace fs = std::filesystem;
+
+ScreenStage::ScreenStage() {
+    fs::copy(SEIRINKI_ASSETS "/XdGUI", folder / "XdGUI", fs::copy_options::recursive);
+    for (const char* shared : {"fonts", "pictures"}) {
+        fs::create_directory_symlink(fs::path(SEIRINKI_ASSETS) / shared, folder / shared);
+    }
+    for (const auto& file : fs::directory_iterator(SEIRINKI_SOURCE "/tests/ui/gallery")) {
+        fs::copy(file, folder / "XdGUI/Prefab", fs::copy_options::overwrite_existing);
+    }
+    machine.reset(
+        new rt::Machine({.width = 1136, .height = 640, .headless = true, .assets = folder.path()}));
+    game.sys.devices = &machine->devices;
+    seirinki::gpad_btn_data_init(app);
+    machine->host.frame = [this] {
+        seirinki::input_before_drawing(app, machine->scene.clock.delta, false);
+        seirinki::xplay_ctrl(app);
+        seirinki::key_proc(app);
+        seirinki::input_drawing_starts(app);
+        seirinki::input_after_drawing(app);
+    };
+    seirinki::g2d_init(app, machine->scene, machine->resources, 1136, 640);
+    seirinki::start_screens(app, machine->scene, machine->resources,
+                            rt::Font::load(machine->resources));
+}
+
+void ScreenStage::happen(rt::DeviceEvent event) {
+    machine->send(std::move(event));
+    run();
+}
+
+void ScreenStage::tap(float x, float y) {
+    using rt::TouchPhase;
+    for (const TouchPhase phase : {TouchPhase::began, TouchPhase::ended}) {
+        happen({.kind = rt::DeviceEvent::Kind::touch, .phase = phase, .position = {x, y}});
+    }
+}
+
+void ScreenStage::press(rt::Key key) {
+    for (const bool down : {true, false}) {
+        happen({.kind = rt::DeviceEvent::Kind::key, .code = static_cast<int>(key), .down = down});
+    }
+    run();
+}
+
+void ScreenStage::press(rt::PadButton button) {
+    for (const bool down : {true, false}) {
+        happen({.kind = rt::DeviceEvent::Kind::pad_button,
+                .code = static_cast<int>(button),
+                .down = down});
+    }
+    run();
+}
+
+void ScreenStage::shot(const std::string& name) {
+    run();
+    const fs::path folder = SEIRINKI_SOURCE "/build/screens";
+    fs::create_directories(folder);
+    rt::write_png(folder / (name + ".png"), machine->capture());
+}
