@@ -21,8 +21,8 @@ std::string missing_paths(seirinki::GameLib& app, int layer) {
     return missing;
 }
 
-/// Opens every screen and dialog that has classes, and names each element that they look for and the
-/// template lacks.
+/// Opens every screen and dialog that has classes, and names each element that they look for and
+/// the template lacks.
 TEST(Templates, HaveWhatTheirScreensBind) {
     ScreenStage stage;
     seirinki::GameLib& app = stage.game.begin().app;
