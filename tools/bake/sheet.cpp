@@ -206,33 +206,43 @@ class Reader {
     }
 
     /// `NUMBER [COLUMNSxROWS] DRAWING VALUES` on a sheet of tiles, which are numbered row by row:
-    /// the drawing covers that many tiles, the first of them is NUMBER. With `frames=N` each tile
-    /// is followed by its next frames, --n from 0 on; they never go on in the next row.
+    /// the drawing covers that many tiles, the first of them is NUMBER. The frames of a series
+    /// follow each other.
     void add_tiles(int number, std::istringstream& words) {
-        int columns = 1, rows = 1, frames = 1;
+        Box size{0, 0, 1, 1};
         std::string word;
         words >> word;
-        if (pair_of(word, 'x', columns, rows)) words >> word;
-        Pattern pattern{number, {0, 0, columns * tile_, rows * tile_}, 0, 0, word, look(words), {},
-                        {}};
-        if (pattern.look.contains("frames")) frames = std::stoi(pattern.look["frames"]);
-        const int across = sheet_.width / tile_;
-        if (frames == 1) {
-            pattern.box.x = number % across * tile_;
-            pattern.box.y = number / across * tile_;
-            pattern.within = pattern.box;
-            sheet_.patterns.push_back(pattern);
-            return;
+        if (pair_of(word, 'x', size.width, size.height)) words >> word;
+        const Look values = look(words);
+        const auto series = series_.find(word);
+        if (series == series_.end()) return add_tile(number, size, {word, values});
+        for (Frame frame : series->second) {
+            frame.look.insert(values.begin(), values.end());
+            add_tile(number, size, frame);
+            number += size.width;
         }
-        for (int part = 0; part < columns * rows; ++part) {
-            if (pattern.number % across + frames > across) {
-                pattern.number += across - pattern.number % across;
-            }
+    }
+
+    /// With `frames=N` each tile of the drawing is followed by its next frames, --n from 0 on; they
+    /// never go on in the next row.
+    void add_tile(int number, const Box& size, const Frame& shown) {
+        const int across = sheet_.width / tile_;
+        const auto tile = [&](int at) {
+            return Box{at % across * tile_, at / across * tile_, tile_, tile_};
+        };
+        Pattern pattern{number, tile(number), 0, 0, shown.drawing, shown.look, {}, {}};
+        pattern.box.width *= size.width;
+        pattern.box.height *= size.height;
+        pattern.within = pattern.box;
+        if (!shown.look.contains("frames")) return sheet_.patterns.push_back(pattern);
+        const int frames = std::stoi(pattern.look["frames"]);
+        for (int part = 0; part < size.width * size.height; ++part) {
+            const int left = across - pattern.number % across;
+            if (left < frames) pattern.number += left;
             for (int frame = 0; frame < frames; ++frame, ++pattern.number) {
-                pattern.within = {pattern.number % across * tile_, pattern.number / across * tile_,
-                                  tile_, tile_};
-                pattern.box.x = pattern.within.x - part % columns * tile_;
-                pattern.box.y = pattern.within.y - part / columns * tile_;
+                pattern.within = tile(pattern.number);
+                pattern.box.x = pattern.within.x - part % size.width * tile_;
+                pattern.box.y = pattern.within.y - part / size.width * tile_;
                 pattern.look["n"] = std::to_string(frame);
                 sheet_.patterns.push_back(pattern);
             }
