@@ -81,6 +81,13 @@ class Reader {
             words >> sheet_.density;
         } else if (word == "from") {
             for (std::string name; words >> name;) add_source(folder_ / name);
+        } else if (word == "with") {
+            std::string name;
+            words >> name;
+            sheet_.sources.push_back(folder_ / name);
+            read_lines(folder_ / name, [this](const std::string& first, std::istringstream& rest) {
+                sheet_line(first, rest);
+            });
         } else if (word == "table") {
             words >> sheet_.table >> sheet_.table_size;
         } else if (word == "anchor") {
