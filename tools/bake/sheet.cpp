@@ -237,16 +237,26 @@ class Reader {
         const auto tile = [&](int at) {
             return Box{at % across * tile_, at / across * tile_, tile_, tile_};
         };
+        const auto take = [&](int at) {
+            if (taken_.insert(at).second) return;
+            throw std::runtime_error("tile " + std::to_string(at) + " is taken");
+        };
         Pattern pattern{number, tile(number), 0, 0, shown.drawing, shown.look, {}, {}};
         pattern.box.width *= size.width;
         pattern.box.height *= size.height;
         pattern.within = pattern.box;
-        if (!shown.look.contains("frames")) return sheet_.patterns.push_back(pattern);
+        if (!shown.look.contains("frames")) {
+            for (int i = 0; i < size.width * size.height; ++i) {
+                take(number + i / size.width * across + i % size.width);
+            }
+            return sheet_.patterns.push_back(pattern);
+        }
         const int frames = std::stoi(pattern.look["frames"]);
         for (int part = 0; part < size.width * size.height; ++part) {
             const int left = across - pattern.number % across;
             if (left < frames) pattern.number += left;
             for (int frame = 0; frame < frames; ++frame, ++pattern.number) {
+                take(pattern.number);
                 pattern.within = tile(pattern.number);
                 pattern.box.x = pattern.within.x - part % size.width * tile_;
                 pattern.box.y = pattern.within.y - part / size.width * tile_;
@@ -262,6 +272,7 @@ class Reader {
     bool fixed_height_ = false;
     Box cell_;
     int tile_ = 0;  // size of a tile on sheets that are cut into such
+    std::set<int> taken_;
     int anchor_x_ = 0, anchor_y_ = 0;
     std::map<std::string, std::vector<Frame>> series_;
     std::string series_name_;
