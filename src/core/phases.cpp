@@ -133,6 +133,7 @@ void paint_sub(GameLib& app) {
     run_clocks(app);
     if (!run_phase(app)) return;
 
+    pad_chg_chk(app);
     if (sys.back_draw_cnt) black_screen(app);
     change_soft_key(app, 0, app.sftKeyChg, app.sftKeyNum);
     change_soft_key(app, 1, app.sftKeyChg2, app.sftKeyNum2);

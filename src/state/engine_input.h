@@ -108,6 +108,7 @@ struct PadLayer {
     static constexpr int kButtons = 12;
 
     Array<bool, kButtons> gpad_button_selected{};
+    Array<int8_t, 6> held_as{-1, -1, -1, -1, -1, -1};  ///< the logical button that each one presses
     Array<int8_t, kButtons> gpad_joy_act{};  ///< what the screen asks of a button: 0, or type + 1
     bool gpad_active = false;
     int gpad_btn_num = -1;      ///< the button pressed last
