@@ -2,6 +2,7 @@
 
 #include <vector>
 
+#include "effects/map_lights.h"
 #include "effects/screen_effects.h"
 
 // What the effects room keeps for itself. Other rooms don't include this.
@@ -16,8 +17,16 @@ struct MovingEffect {
     int frames;  ///< still to go
 };
 
+/// The map's look that was last taken.
+struct BloomShown {
+    int row = -1;
+    int quality = -1;
+};
+
 struct EffectWork {
+    BloomShown bloom;
     std::vector<MovingEffect> moving;
+    std::vector<MapLightCtrl::Spot> map_lights;
 };
 
 }  // namespace seirinki

@@ -1,6 +1,9 @@
 #include "effects/picture_effects.h"
 
+#include <algorithm>
+
 #include "effects/shaders.h"
+#include "runtime/texture.h"
 
 namespace seirinki {
 
@@ -10,6 +13,31 @@ void PictureEffect::on_image(const std::shared_ptr<rt::Texture>& source,
                              const std::shared_ptr<rt::Texture>& target) {
     tell(material_.parameters);
     rt::blit(source, target, material_);
+}
+
+Bloom::Bloom() : PictureEffect("bloom"), bright_("bloom bright"), blur_("bloom blur") {}
+
+void Bloom::on_image(const std::shared_ptr<rt::Texture>& source,
+                     const std::shared_ptr<rt::Texture>& target) {
+    const int width = std::max(source->width() / 4, 1), height = std::max(source->height() / 4, 1);
+    if (!glow_ || glow_->width() != width || glow_->height() != height) {
+        glow_ = rt::Texture::target(width, height);
+        blurred_ = rt::Texture::target(width, height);
+    }
+    rt::blit(source, glow_, bright_);
+    blur_.parameters.set("_Step", rt::Vec4(2.0f / width, 0, 0, 0));
+    rt::blit(glow_, blurred_, blur_);
+    blur_.parameters.set("_Step", rt::Vec4(0, 2.0f / height, 0, 0));
+    rt::blit(blurred_, glow_, blur_);
+    PictureEffect::on_image(source, target);
+}
+
+void Bloom::tell(rt::Parameters& values) {
+    values.set("_Glow", glow_);
+    values.set("_Strength", strength);
+    values.set("_Color", tint);
+    values.set("_Colours", colours);
+    values.set("_Extra", rt::Vec4(extra.r, extra.g, extra.b, 0));
 }
 
 }  // namespace seirinki

@@ -16,6 +16,7 @@ class PictureEffect : public rt::ImageEffect {
 
   protected:
     explicit PictureEffect(std::string_view shader);
+    PictureEffect(const PictureEffect&) = default;
     /// Gives the shader its values, in every frame.
     virtual void tell(rt::Parameters&) {}
 
@@ -53,6 +54,26 @@ struct SepiaTone : PictureEffect {
 
 struct InvertColor : PictureEffect {
     InvertColor() : PictureEffect("invert") {}
+};
+
+/// Lets bright places shine over their edges and strengthens the picture's colours.
+class Bloom : public PictureEffect {
+  public:
+    Bloom();
+    void on_image(const std::shared_ptr<rt::Texture>& source,
+                  const std::shared_ptr<rt::Texture>& target) override;
+
+    float strength = 0;
+    rt::Colour tint{1, 1, 1, 1};
+    float colours = 1;
+    rt::Colour extra{0, 0, 0, 0};  ///< light added where it is bright
+
+  protected:
+    void tell(rt::Parameters& values) override;
+
+  private:
+    rt::Material bright_, blur_;
+    std::shared_ptr<rt::Texture> glow_, blurred_;  ///< a quarter as wide and high
 };
 
 }  // namespace seirinki

@@ -58,6 +58,7 @@ void screen_effects_init(GameLib& app) {
     if (!app.sys->effects) app.sys->effects = std::make_shared<EffectWork>();
     rt::Object* camera = layer_camera(app, 1);
     if (!camera) return;
+    add<Bloom>(*camera);
     add<Twirl>(*camera);
     add<Vortex>(*camera);
     add<Vignette>(*camera);
@@ -104,7 +105,8 @@ void ResetVortex(GameLib& app) {
     if (!camera) return;
     if (Vortex* vortex = camera->get<Vortex>()) vortex->angle = 0;
     for (const auto& component : camera->components()) {
-        if (auto* effect = dynamic_cast<PictureEffect*>(component.get())) effect->set_on(false);
+        auto* effect = dynamic_cast<PictureEffect*>(component.get());
+        if (effect && !dynamic_cast<Bloom*>(effect)) effect->set_on(false);  // it is the map's own
     }
 }
 

@@ -126,13 +126,47 @@ void main() {
 }
 )";
 
+/// What is brighter than most of the picture.
+constexpr std::string_view kBright = R"(
+void main() {
+    vec4 colour = texture(_MainTex, at);
+    float light = max(colour.r, max(colour.g, colour.b));
+    result = vec4(colour.rgb * smoothstep(0.72, 1.1, light), 1.0);
+}
+)";
+
+constexpr std::string_view kBlur = R"(
+uniform vec4 _Step;
+void main() {
+    vec4 sum = texture(_MainTex, at) * 0.28;
+    sum += (texture(_MainTex, at + _Step.xy) + texture(_MainTex, at - _Step.xy)) * 0.22;
+    sum += (texture(_MainTex, at + _Step.xy * 2.2) + texture(_MainTex, at - _Step.xy * 2.2)) * 0.14;
+    result = sum;
+}
+)";
+
+constexpr std::string_view kBloom = R"(
+uniform sampler2D _Glow;
+uniform float _Strength;
+uniform float _Colours;
+uniform vec4 _Extra;
+void main() {
+    vec4 colour = texture(_MainTex, at);
+    vec3 glow = texture(_Glow, at).rgb;
+    float grey = dot(colour.rgb, vec3(0.299, 0.587, 0.114));
+    vec3 stronger = mix(vec3(grey), colour.rgb, 1.0 + (_Colours - 1.0) * 0.4);
+    result = vec4(stronger + glow * _Strength * _Color.rgb + _Extra.rgb * grey * 0.35, colour.a);
+}
+)";
+
 struct Effect {
     std::string_view name, code;
 };
 constexpr Effect kEffects[] = {
-    {"twirl", kTwirl},      {"vortex", kVortex},      {"vignette", kVignette},
-    {"sepia", kSepia},      {"invert", kInvert},      {"threshold fade", kFade},
-    {"wave fog", kWaveFog}, {"white fog", kWhiteFog}, {"heat", kHeat},
+    {"twirl", kTwirl},         {"vortex", kVortex},      {"vignette", kVignette},
+    {"sepia", kSepia},         {"invert", kInvert},      {"threshold fade", kFade},
+    {"wave fog", kWaveFog},    {"white fog", kWhiteFog}, {"heat", kHeat},
+    {"bloom bright", kBright}, {"bloom blur", kBlur},    {"bloom", kBloom},
 };
 
 /// The whole code of each effect; materials read it for as long as the program runs.

@@ -17,6 +17,7 @@ class Camera;
 class Font;
 class Material;
 class MeshRenderer;
+class Model;
 class Resources;
 class Texture;
 }  // namespace rt
@@ -27,6 +28,8 @@ namespace seirinki {
 
 inline constexpr int kLayers = 11;
 inline constexpr int kTextureSlots = 200;
+inline constexpr int kModelPlaces = 57;
+inline constexpr int kHiddenLayer = 20;  ///< of the scene; no camera looks at it
 inline constexpr int kRequestsForeseen = 25000;
 
 /// What quads need in common to be painted in one go.
@@ -49,6 +52,14 @@ struct Layer {
     rt::Handle<rt::Camera> camera;
     rt::Handle<rt::MeshRenderer> renderer;
     bool filled = false;  ///< in this pass; what comes later is added
+};
+
+/// A numbered place for a model.
+struct ModelPlace {
+    std::shared_ptr<rt::Model> model;
+    rt::Handle<rt::Object> object;  ///< its copy in the scene
+    Colour colour{1, 1, 1, 1};
+    bool doomed = false;  ///< goes when the next pass begins
 };
 
 /// A tweened element on its way.
@@ -86,6 +97,8 @@ struct DrawWork {
     std::map<RunKey, std::shared_ptr<rt::Material>> materials;
 
     std::shared_ptr<rt::Font> font;
+
+    std::array<ModelPlace, kModelPlaces> models;
 
     std::array<TweenedImage, 16> tweened_images;
 

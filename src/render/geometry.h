@@ -31,9 +31,9 @@ Area bounds(const Quad& quad);
 Quad turned(const Quad& quad, float degrees, Vec2 centre);
 
 /// Where the corners of a cut lie in a picture whose dots have the given size, from 0 to 1 with v
-/// upwards. `inset` is left out at each edge. `hanten` turns and mirrors: 0 as it is, 1 left to right, 2 top
-/// to bottom, 3 both; 5 and 9 are quarter turns clockwise and back, 4 and 8 the same mirrored, for
-/// which the cut is h wide and w high.
+/// upwards. `inset` is left out at each edge. `hanten` turns and mirrors: 0 as it is, 1 left to
+/// right, 2 top to bottom, 3 both; 5 and 9 are quarter turns clockwise and back, 4 and 8 the same
+/// mirrored, for which the cut is h wide and w high.
 Quad cut_corners(Vec2 dot, const Area& cut, float inset, int hanten);
 
 }  // namespace seirinki

@@ -75,6 +75,10 @@ void fillRectGradationRGB(GameLib& app, int x, int y, int sx, int sy, int rgb0, 
     fillRect(app, x, y, sx, sy, downwards ? Corners{a, a, b, b} : Corners{a, b, b, a}, mode == 1);
 }
 
+void fill_quad(GameLib& app, const std::array<Vec2, 4>& at, const Corners& colours, bool additive) {
+    queue_shape(*app.sys, at, colours, additive);
+}
+
 void _drawRect(GameLib& app, int x, int y, int sx, int sy) {
     drawRect(app, x, y, sx, sy, app.sys->req_col2);
 }

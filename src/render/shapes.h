@@ -31,6 +31,9 @@ using Corners = std::array<Colour, 4>;
 void fillRect(GameLib& app, float x, float y, float w, float h, const Corners& colours,
               bool additive = false);
 
+/// Four corners anywhere, uncut.
+void fill_quad(GameLib& app, const std::array<Vec2, 4>& at, const Corners& colours, bool additive);
+
 /// Lines around a rectangle, one dot wide, in the current or a given colour.
 void _drawRect(GameLib& app, int x, int y, int sx, int sy);
 void drawRect(GameLib& app, float x, float y, float w, float h, const Colour& col);

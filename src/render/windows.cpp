@@ -22,12 +22,23 @@ struct Painter {
     void at(int ptn, int x, int y) const { stretched(ptn, x, y, 0, 0); }
     /// Stretched to a width and a height; 0 keeps the pattern's own.
     void stretched(int ptn, int x, int y, int w, int h) const {
-        if (w < 0 || h < 0) return;
-        draw_ptn_sub2(app, ptn, x, y, zoom(w, get_ptn_width(app, ptn)),
-                      zoom(h, get_ptn_height(app, ptn)), 0, alpha, rgb_alpha);
+        draw(ptn, x, y, w, h, get_ptn_width(app, ptn), get_ptn_height(app, ptn), {});
+    }
+    /// Part of a frame: stretched when it is too short and cut when it is too long, from the left
+    /// and the top or from where it lies.
+    void piece(int ptn, int x, int y, int w, int h, bool right = false, bool low = false) const {
+        const int own_w = get_ptn_width(app, ptn), own_h = get_ptn_height(app, ptn);
+        const int less_w = std::max(own_w - w, 0), less_h = std::max(own_h - h, 0);
+        const CutChange cut{right ? less_w : 0, low ? less_h : 0, -less_w, -less_h};
+        if (w > 0 && h > 0) draw(ptn, x, y, w, h, own_w - less_w, own_h - less_h, cut);
     }
 
   private:
+    void draw(int ptn, int x, int y, int w, int h, int cut_w, int cut_h,
+              const CutChange& cut) const {
+        if (w < 0 || h < 0) return;
+        draw_ptn_sub2(app, ptn, x, y, zoom(w, cut_w), zoom(h, cut_h), 0, alpha, rgb_alpha, cut, 0);
+    }
     static float zoom(int wanted, int own) {
         return wanted == 0 || own == 0 ? 100 : static_cast<float>(wanted) * 100 / own;
     }
@@ -52,26 +63,23 @@ constexpr Bar kBar{90, 238, 227, 236}, kBarLit{90, 239, 228, 237}, kSmallBar{10,
 constexpr int kTall = 72;  ///< from this height on, cells take the tall panel
 
 void draw_frame(const Painter& painter, const Frame& f, int x, int y, int w, int h) {
-    const int c = f.corner, right = x + w - c, bottom = y + h - c;
-    const int inner_w = w - 2 * c, inner_h = h - 2 * c;
-    if (inner_w > 0) {
-        painter.stretched(f.top, x + c, y, inner_w, 0);
-        painter.stretched(f.bottom, x + c, bottom, inner_w, 0);
-    }
-    if (inner_h > 0) {
-        painter.stretched(f.left, x, y + c, 0, inner_h);
-        painter.stretched(f.right, right, y + c, 0, inner_h);
-    }
-    painter.at(f.top_left, x, y);
-    painter.at(f.top_right, right, y);
-    painter.at(f.bottom_right, right, bottom);
-    painter.at(f.bottom_left, x, bottom);
+    const int cw = std::min(f.corner, w / 2), ch = std::min(f.corner, h / 2);
+    const int right = x + w - cw, low = y + h - ch;
+    painter.piece(f.top, x + cw, y, w - 2 * cw, ch);
+    painter.piece(f.bottom, x + cw, low, w - 2 * cw, ch, false, true);
+    painter.piece(f.left, x, y + ch, cw, h - 2 * ch);
+    painter.piece(f.right, right, y + ch, cw, h - 2 * ch, true);
+    painter.piece(f.top_left, x, y, cw, ch);
+    painter.piece(f.top_right, right, y, cw, ch, true);
+    painter.piece(f.bottom_right, right, low, cw, ch, true, true);
+    painter.piece(f.bottom_left, x, low, cw, ch, false, true);
 }
 
 void draw_bar(const Painter& painter, const Bar& bar, int x, int y, int w) {
-    if (w > 2 * bar.cap) painter.stretched(bar.middle, x + bar.cap, y, w - 2 * bar.cap, 0);
-    painter.at(bar.left, x, y);
-    painter.at(bar.right, x + w - bar.cap, y);
+    const int cap = std::min(bar.cap, w / 2), h = get_ptn_height(painter.app, bar.middle);
+    painter.piece(bar.middle, x + cap, y, w - 2 * cap, h);
+    painter.piece(bar.left, x, y, cap, h);
+    painter.piece(bar.right, x + w - cap, y, cap, h, true);
 }
 
 void draw_plate(const Painter& painter, int mode, int x, int y, int w) {

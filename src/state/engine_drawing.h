@@ -31,7 +31,8 @@ struct Layers {
 
 /// Effects asked for, up to 200.
 struct Effects {
-    Vec3 _cam{}, _rot{}, now_act_ply_pos{}, now_act_ply_scale{}, now_tag_pos{};
+    Vec3 _cam{}, now_act_ply_pos{}, now_act_ply_scale{}, now_tag_pos{};
+    Quat _rot{1, 0, 0, 0};
     float field_of_view = 0, ply_speed = 1, old_ply_speed = 1, req_efe_delay = 0, req_efe_size = 1;
     float efe_mov_chr_ofs_x = 0;
     int req_efe_idx = 0, req_efe_idx2 = 0, requestEfectCounter = 0, cam_shake_time = 0;

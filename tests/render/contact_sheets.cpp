@@ -76,7 +76,11 @@ TEST_F(ContactSheets, WindowModes) {
             if (x > 1000) x = 10, y += 90;
         }
     }
-    window_draw(app, 0, 470, 1136, 72, kWindowWide);
+    for (int i = 0; i < 10; ++i) {
+        const int size = 20 + i * 12;
+        window_draw(app, 330 + i * 80 - size / 3, 380, size * 2 / 3, size * 2 / 3, kWindowPanel);
+    }
+    window_draw(app, 0, 500, 1136, 72, kWindowWide);
     write("windows");
 }
 

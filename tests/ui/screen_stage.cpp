@@ -1,5 +1,8 @@
 #include "ui/screen_stage.h"
 
+#include "core/selection.h"
+#include "input/frame.h"
+#include "input/pad.h"
 #include "render/layers.h"
 #include "state/save_map.h"
 
@@ -15,6 +18,15 @@ ScreenStage::ScreenStage() {
     }
     machine.reset(
         new rt::Machine({.width = 1136, .height = 640, .headless = true, .assets = folder.path()}));
+    game.sys.devices = &machine->devices;
+    seirinki::gpad_btn_data_init(app);
+    machine->host.frame = [this] {
+        seirinki::input_before_drawing(app, machine->scene.clock.delta, false);
+        seirinki::xplay_ctrl(app);
+        seirinki::key_proc(app);
+        seirinki::input_drawing_starts(app);
+        seirinki::input_after_drawing(app);
+    };
     seirinki::g2d_init(app, machine->scene, machine->resources, 1136, 640);
     seirinki::start_screens(app, machine->scene, machine->resources,
                             rt::Font::load(machine->resources));
@@ -32,10 +44,20 @@ void ScreenStage::tap(float x, float y) {
     }
 }
 
-void ScreenStage::press(std::int64_t key) {
-    app.joyCnt = key;
+void ScreenStage::press(rt::Key key) {
+    for (const bool down : {true, false}) {
+        happen({.kind = rt::DeviceEvent::Kind::key, .code = static_cast<int>(key), .down = down});
+    }
     run();
-    app.joyCnt = 0;
+}
+
+void ScreenStage::press(rt::PadButton button) {
+    for (const bool down : {true, false}) {
+        happen({.kind = rt::DeviceEvent::Kind::pad_button,
+                .code = static_cast<int>(button),
+                .down = down});
+    }
+    run();
 }
 
 void ScreenStage::shot(const std::string& name) {

@@ -26,8 +26,9 @@ struct ScreenStage {
     void happen(rt::DeviceEvent event);
     /// Presses where the 1136 × 640 screen has this place, y up, and lets go in the next frame.
     void tap(float x, float y);
-    /// Presses a key of the engine, such as kSelect, for one frame.
-    void press(std::int64_t key);
+    /// Presses a key of the keyboard or a button of the pad, and lets go.
+    void press(rt::Key key);
+    void press(rt::PadButton button);
     /// Stores the picture as `build/screens/NAME.png`, for people to look at.
     void shot(const std::string& name);
 };

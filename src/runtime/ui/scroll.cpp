@@ -61,7 +61,11 @@ void ScrollBar::dragged(const Pointer& pointer) {
 // ScrollView
 
 void ScrollView::created() {
-    if (!bar) return;
+    if (bar) use_bar(*bar);
+}
+
+void ScrollView::use_bar(ScrollBar& follower) {
+    bar = follower;
     bar->on_change.add([view = Handle<ScrollView>(this)](float value) {
         if (!view || view->moving_bar_) return;
         view->stop();

@@ -57,6 +57,9 @@ class ScrollView : public Touchable {
     void stop() { velocity_ = Vec2(0); }
     bool dragging() const { return dragging_; }
 
+    /// Takes a bar that the template did not name.
+    void use_bar(ScrollBar& bar);
+
     /// Called whenever dragging begins and ends.
     Listeners<bool> on_drag;
 

@@ -86,7 +86,7 @@ Object& TemplateReader::read(const std::string& name) {
     folder_ = slash == name.npos ? "" : name.substr(0, slash + 1);
     Object& shelf = templates_.shelf_.create(name);
     try {
-        Object& root = build(file.xml.document_element(), {file, {}}, &shelf, {});
+        Object& root = build(file.xml.document_element(), {file, {}, {}, nullptr}, &shelf, {});
         if (!file.xml.document_element().attribute("name")) root.name = name.substr(slash + 1);
         resolve(root);
         root.add<PathIndex>();
@@ -118,12 +118,19 @@ Object& TemplateReader::build(pugi::xml_node node, const Scope& scope, Object* p
 
 void TemplateReader::build_children(pugi::xml_node node, const Scope& scope, Object& parent) {
     for (const pugi::xml_node child : node.children()) {
-        if (child.type() == pugi::node_element) build(child, scope, &parent, {});
+        if (child.type() != pugi::node_element) continue;
+        if (std::string_view(child.name()) == "slot" && scope.outer) {
+            scope.slot_used = true;
+            build_children(scope.included, *scope.outer, parent);
+        } else {
+            build(child, scope, &parent, {});
+        }
     }
 }
 
 /// A block's own attributes are the first values of its "$names". Others that an include gives go
-/// to the block's element.
+/// to the block's element. What stands in the include goes to the block's <slot/>, or to the end of
+/// its element.
 Object& TemplateReader::include(pugi::xml_node node, const Scope& scope, Object* parent,
                                 const Attributes& more) {
     constexpr int kDeepest = 20;
@@ -134,7 +141,7 @@ Object& TemplateReader::include(pugi::xml_node node, const Scope& scope, Object*
     if (!block_name) throw std::runtime_error("an include names its block");
     const TemplateFile& file = templates_.file(folder_ + "blocks/" + *block_name);
     const pugi::xml_node block = file.xml.document_element();
-    Scope inner{file, attributes_of(block, scope.values)};
+    Scope inner{file, attributes_of(block, scope.values), node, &scope};
     Attributes outer;
     for (const Attribute& attribute : given) {
         if (attribute.name == "block") continue;
@@ -143,7 +150,7 @@ Object& TemplateReader::include(pugi::xml_node node, const Scope& scope, Object*
     const pugi::xml_node element = first_element(block);
     if (!element) throw std::runtime_error("the block " + *block_name + " is empty");
     Object& object = build(element, inner, parent, outer);
-    build_children(node, scope, object);
+    if (!inner.slot_used) build_children(node, scope, object);
     --depth_;
     return object;
 }

@@ -41,6 +41,9 @@ class TemplateReader {
     struct Scope {
         const TemplateFile& file;
         Attributes values;
+        pugi::xml_node included{};     ///< whose contents go where the block says <slot/>
+        const Scope* outer = nullptr;  ///< in which they stand
+        mutable bool slot_used = false;
     };
     struct Link {
         Object& from;

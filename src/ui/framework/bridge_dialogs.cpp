@@ -25,17 +25,15 @@ void begin_effect(GameLib& app, const DialogEffect& effect) {
 
 /// Opens a dialog and locks the screens only when it really stands, so that a refused one leaves no
 /// layer without input.
-void begin_locked(GameLib& app, EDialog dialog, Driver::DialogContent content,
-                  const Message& message, std::function<void(int)> decided) {
-    const int layer = message.Layer;
-    const bool opened =
-        Bridge::DialogBegin(app, dialog, std::move(content), [&app, layer, decided](int result) {
+bool begin_locked(GameLib& app, EDialog dialog, Driver::DialogContent content, int layer,
+                  std::function<void(int)> decided) {
+    const bool opened = Bridge::DialogBegin(
+        app, dialog, std::move(content), [&app, layer, decided = std::move(decided)](int result) {
             lock(app, layer, false);
             decided(result);
         });
-    if (!opened) return;
-    lock(app, layer, true);
-    begin_effect(app, message.effect);
+    if (opened) lock(app, layer, true);
+    return opened;
 }
 
 }  // namespace
@@ -52,19 +50,26 @@ void DialogEnd(GameLib& app, int result) {
     if (Driver::IsRunning(app)) Driver::DialogEnd(app, result);
 }
 
+bool ask_locked(GameLib& app, EDialog dialog, Driver::DialogContent content,
+                Driver::DialogDecision action) {
+    return begin_locked(app, dialog, std::move(content), -1, std::move(action));
+}
+
 void DialogBeginTypeMessage(GameLib& app, EDialog dialog, Message message,
                             std::function<void()> action) {
-    begin_locked(app, dialog, {.text = message.text, .sub = message.sub}, message,
-                 [action = std::move(action)](int) {
-                     if (action) action();
-                 });
+    const bool opened = begin_locked(app, dialog, {.text = message.text, .sub = message.sub},
+                                     message.Layer, [action = std::move(action)](int) {
+                                         if (action) action();
+                                     });
+    if (opened) begin_effect(app, message.effect);
 }
 
 void DialogBeginTypeSelect(GameLib& app, EDialog dialog, Message message,
                            std::vector<std::string> select, std::function<void()> action1,
                            std::function<void()> action2) {
     begin_locked(app, dialog,
-                 {.text = message.text, .sub = message.sub, .select = std::move(select)}, message,
+                 {.text = message.text, .sub = message.sub, .select = std::move(select)},
+                 message.Layer,
                  [&app, action1 = std::move(action1), action2 = std::move(action2)](int result) {
                      Sound::PlaySe(app, ESound::OK);
                      const std::function<void()>& action = result == 0 ? action1 : action2;
@@ -73,7 +78,7 @@ void DialogBeginTypeSelect(GameLib& app, EDialog dialog, Message message,
 }
 
 void DialogBeginTypeChart(GameLib& app, int Layer, int chartIdx) {
-    begin_locked(app, EDialog::Dialog_Chart03, {.phase = chartIdx}, {.Layer = Layer}, [](int) {});
+    begin_locked(app, EDialog::Dialog_Chart03, {.phase = chartIdx}, Layer, [](int) {});
 }
 
 bool IsDialogEffect(GameLib& app) { return screen_work(app).m_IsDialogEffect; }

@@ -17,6 +17,10 @@ bool DialogBegin(GameLib& app, EDialog dialog, Driver::DialogContent content,
 void DialogEnd(GameLib& app, int result);
 using Driver::IsDialogRunning;
 
+/// The same with all screens locked until it has answered.
+bool ask_locked(GameLib& app, EDialog dialog, Driver::DialogContent content,
+                Driver::DialogDecision action);
+
 /// An effect that plays before the text of a message appears.
 struct DialogEffect {
     int number = -1;

@@ -37,7 +37,7 @@ SpritePtr cut(const std::string& name, const SpriteState::TextureCut& sheet,
     if (row.size() < 4) return nullptr;
     const auto side = [&](std::size_t i) { return static_cast<float>(row[i]); };
     return rt::ui::cut_sprite(sheet.m_Texture, {side(0), side(1), side(2), side(3)},
-                      name + "_" + std::to_string(number), listed);
+                              name + "_" + std::to_string(number), listed);
 }
 
 }  // namespace

@@ -1,0 +1,28 @@
+#pragma once
+
+#include "state/types.h"
+
+namespace seirinki {
+struct GameLib;
+
+/// Coloured lights of a field map, and walls that stop them. With the quality option at low none is
+/// shown.
+namespace MapLightCtrl {
+
+/// A place of the map in dots. `type` 0 is a wall, 1 to 5 are lights in its middle; others are
+/// ignored.
+struct Spot {
+    int type = 0;
+    int x = 0, y = 0, w = 0, h = 0;
+};
+void Create(GameLib& app, const Spot& spot);
+void Clear(GameLib& app);  ///< when another map comes
+bool IsActive(const GameLib& app);
+
+/// Draws the lights over the map; call it when the map's layers are drawn. `scroll` is the map dot
+/// in the screen's upper left corner; lights outside of `limits`, the part of the map that can be
+/// seen, stay dark.
+void Draw(GameLib& app, Vec2 scroll, const Spot& limits);
+
+}  // namespace MapLightCtrl
+}  // namespace seirinki

@@ -1,0 +1,99 @@
+#include "effects/map_look.h"
+
+#include <algorithm>
+
+#include "data/table.h"
+#include "data/tables/battle_stage.h"
+#include "effects/effect_work.h"
+#include "effects/picture_effects.h"
+#include "render/layers.h"
+#include "runtime/scene.h"
+#include "state/game_system.h"
+#include "state/save_map.h"
+
+namespace seirinki {
+namespace {
+
+struct Look {
+    float strength = 0;  ///< below 0 it dims
+    int tint = 0xffffff;
+    float colours = 0;  ///< how much stronger the picture's own colours are
+};
+
+// clang-format off
+
+constexpr List<Look> bloomDataTbl{"bloomDataTbl", {
+    {0.32f, 0xffffff}, {0.38f, 0xffffff}, {0.38f, 0x58585b}, {0.38f, 0x13ffb9},
+    {0.38f, 0xffffff}, {0.38f, 0x0007ff}, {0.38f, 0xffffff}, {0.38f, 0xd4b695},
+    {0.38f, 0xffffff}, {0.38f, 0xffffff}, {0.38f, 0xff1c00}, {0.38f, 0xffffff},
+    {0.38f, 0xffffff}, {0.38f, 0xffffff}, {0.38f, 0xff00d9}, {0.38f, 0xffffff},
+    {0.38f, 0xffffff}, {0.38f, 0xffffff}, {0.38f, 0xffffff}, {0.38f, 0xffffff},
+    {0.38f, 0xffffff}, {0.38f, 0xffffff}, {0.38f, 0xf8ba30}, {0.38f, 0xf830ae},
+    {0.38f, 0xffffff}, {0.38f, 0xff6100}, {0.3f, 0xeedfb7, 0.2f}, {-0.38f, 0xc0c5ca, 0.7f},
+    {-0.25f, 0xaac0c5, 0.95f}, {0.3f, 0xe8fae6, 0.3f}, {0.3f, 0xc0bcca, 0.1f},
+    {0.3f, 0xffffff, -0.1f}, {-0.15f, 0xffffff, -0.03f}, {0, 0xffffff},
+}};
+
+// clang-format on
+
+constexpr int kLow = 0, kStandard = 1;  // the quality option
+constexpr int kEvening = 1;             // the look with a violet light of its own
+
+int look_of_map(const GameLib& app) {
+    constexpr int kPlain = 33, kGlowing = 0;
+    const int wanted = get(app, place::bloom_row);
+    if (wanted > 0 && wanted <= bloomDataTbl.size()) return wanted - 1;
+    const int map = get(app, place::map);
+    return map == 0 || map == 8 || (map >= 10 && map <= 12) ? kPlain : kGlowing;
+}
+
+Bloom* bloom(GameLib& app) {
+    rt::Object* camera = layer_camera(app, 1);
+    return camera ? camera->get<Bloom>() : nullptr;
+}
+
+void show(Bloom& bloom, const Look& look, int quality) {
+    bloom.strength = quality == kStandard ? std::min(look.strength, 1.0f) : look.strength;
+    bloom.tint = rt::colour_of_argb(0xff000000u | static_cast<unsigned>(look.tint));
+    bloom.colours = 1 + look.colours;
+    bloom.extra = {0, 0, 0, 0};
+    bloom.set_on(true);
+}
+
+}  // namespace
+
+void ImageEffectSet(GameLib& app) {
+    Bloom* effect = bloom(app);
+    if (!effect || !app.sys->effects) return;
+    const int quality = get(app, place::option_quality), row = look_of_map(app);
+    if (quality == kLow) return effect->set_on(false);
+    // An unchanged look stays hidden if somebody has hidden it.
+    BloomShown& shown = app.sys->effects->bloom;
+    if (shown.row == row && shown.quality == quality) return;
+    shown = {row, quality};
+    show(*effect, bloomDataTbl[row], quality);
+}
+
+void ImageEffectRset(GameLib& app) { MapBloomOn(app); }
+void ImageEffectOff(GameLib& app) { MapBloomOff(app); }
+
+void BtlBloomOn(GameLib& app, int background) {
+    Bloom* effect = bloom(app);
+    if (!effect || !app.sys->effects) return;
+    const int quality = get(app, place::option_quality), row = GDAT::btbgBloomTbl[background];
+    app.sys->effects->bloom = {};
+    if (quality == kLow) return effect->set_on(false);
+    show(*effect, bloomDataTbl[row], quality);
+    const Colour& evening = app.sys->yugata_color;
+    if (row == kEvening) effect->extra = {evening.r, evening.g, evening.b, 1};
+}
+
+void MapBloomOff(GameLib& app) {
+    if (Bloom* effect = bloom(app)) effect->set_on(false);
+}
+
+void MapBloomOn(GameLib& app) {
+    if (Bloom* effect = bloom(app)) effect->set_on(get(app, place::option_quality) != kLow);
+}
+
+}  // namespace seirinki

@@ -1,0 +1,68 @@
+#include "render/stage.h"
+
+#include "render/draw_work.h"
+#include "render/models.h"
+#include "runtime/camera.h"
+
+namespace seirinki {
+namespace {
+
+/// The camera's place while it trembles: up, back, right and down a little, back, over and over.
+Vec3 shaken(gameSystem& sys, Vec3 place) {
+    if (!sys.cam_shake_flg) return place;
+    const int phase = sys.cam_shake_time++ / 2 % 4;
+    if (phase == 0) return place + Vec3(0, 0.1f, 0);
+    if (phase == 2) return place + Vec3(0.2f, -0.1f, 0);
+    return place;
+}
+
+/// Half the height that an orthographic stage shows: more on high screens.
+float orthographic_size(const gameSystem& sys) {
+    constexpr float kUsual = 3, kHigh = 2.0f / 3;
+    const float ratio = static_cast<float>(sys.screen_height) / sys.screen_width;
+    return ratio <= kHigh ? kUsual : kUsual + (ratio - kHigh) * 3;
+}
+
+}  // namespace
+
+void g3d_req_init(GameLib& app, bool orthographic) {
+    gameSystem& sys = *app.sys;
+    if (!sys.draw) return;
+    const int number = sys.cam_layer;
+    Layer& layer = sys.draw->layers[number];
+    fit_layer(sys, number, 1);       // the same part of the screen as 2D layers have
+    sys.gcam_zomm_keep[number] = 0;  // and the next 2D picture fits it anew
+    sys.draw->selected = number;
+    rt::Camera& camera = *layer.camera;
+    camera.orthographic = orthographic;
+    camera.size = orthographic_size(sys);
+    camera.near = 0.3f;
+    camera.far = 1000;
+    camera.object().set_position({0, 0, 0});
+    camera.object().set_rotation({1, 0, 0, 0});
+    layer.camera_object->set_active(true);
+    layer.mesh_object->set_active(true);
+}
+
+void draw3d_camera(GameLib& app, Vec3 cam, const Quat& rot, float fov) {
+    gameSystem& sys = *app.sys;
+    if (!sys.draw) return;
+    rt::Camera& camera = *sys.draw->layers[sys.draw->selected].camera;
+    camera.object().set_position(shaken(sys, cam));
+    camera.object().set_rotation(rot);
+    camera.field_of_view = fov;
+}
+
+void g3d_req(GameLib& app, int slot) { g3d_req(app, model_object(app, slot)); }
+
+void g3d_req(GameLib& app, rt::Object* obj) {
+    if (!obj) return;
+    if (obj->layer() != app.sys->cam_layer) obj->set_layer_of_all(app.sys->cam_layer);
+    ++app.sys->g3d_req_cnt;
+}
+
+void g3d_del_req(GameLib& app, int slot) {
+    if (rt::Object* object = model_object(app, slot)) object->set_layer_of_all(kHiddenLayer);
+}
+
+}  // namespace seirinki

@@ -1,0 +1,89 @@
+#pragma once
+
+#include "ui/framework/ui_button.h"
+
+namespace seirinki::XdGUI {
+
+/// An arrow button that nudges and, under the focus, pulses.
+class UiArrow : public ISelectable {
+  public:
+    enum class EType { Up, Down, Left, Right };
+
+    UiArrow(GameLib& app, EType type, rt::Object& object);
+
+    rt::Object* Root() const override { return root_.get(); }
+    void SetAction(std::function<void()> action) { m_Action = std::move(action); }
+    void SetInactiveColor(const rt::Colour& colour) { m_InactiveColor = colour; }
+    void SetInteractable(bool active);
+    void UpdateAnime();  ///< every frame
+
+  private:
+    GameLib& app;
+    Handle<rt::Object> root_;
+    Handle<rt::ui::Image> Image;
+    std::function<void()> m_Action;
+    rt::Colour m_InactiveColor{1, 1, 1, 0.5f};
+    EType m_Type;
+    float m_BasePos = 0;
+};
+
+/// A button with an arrow on either side that changes its value: "scroll_L_sc_button" and
+/// "scroll_R_sc_button", beside the button's own parent.
+class UiButtonArrow : public UiButton {
+  public:
+    UiButtonArrow(GameLib& app, rt::Object& object, int id);
+
+    bool isActiveNonArrowDraw = false;  ///< the focus does not show the arrows
+
+    void Run();  ///< every frame
+    void SetCursor(bool active);
+    void SetActiveArrow(bool active);
+    void ArrowPosReset();
+    void SetOnClickListenerL(std::function<void(int)> action) { listen(left_, std::move(action)); }
+    void SetOnClickListenerR(std::function<void(int)> action) { listen(right_, std::move(action)); }
+    void ClearOnLRClickListener();
+    void SetGrayDown(bool isGrayDown);
+
+  private:
+    struct Arrow {
+        Handle<rt::Object> object;
+        Handle<rt::ui::Image> image;
+        Handle<rt::ui::Button> button;
+        float rest = 0;  ///< x where it rests
+    };
+    void find(Arrow& arrow, std::string_view name) const;
+    void listen(const Arrow& arrow, std::function<void(int)> action);
+
+    Arrow left_, right_;
+};
+
+/// A button that is an arrow itself.
+class UiButtonArrowOnly : public UiButton {
+  public:
+    UiButtonArrowOnly(GameLib& app, rt::Object& object, int id);
+
+    void SetArrowLeftMode() { m_isArrowLeft = true; }
+    void SetArrowRightMode() { m_isArrowLeft = false; }
+    void Run();  ///< every frame
+    void ArrowPosReset();
+
+  private:
+    bool m_isArrowLeft = false;
+    float m_arrowBasePosX = 0;
+};
+
+/// The mark of a page; the open one is ticked.
+class UiPage : public ISelectable {
+  public:
+    UiPage(rt::Object& object, int id);
+
+    rt::Object* Root() const override { return root_.get(); }
+    void SetSelected(bool selected) override;
+    void SetOnClickListener(std::function<void(int)> action);
+    void ClearOnClickListener();
+
+  private:
+    Handle<rt::Object> root_, m_Icon;
+};
+
+}  // namespace seirinki::XdGUI

@@ -1,0 +1,123 @@
+#include "ui/framework/description.h"
+
+#include <algorithm>
+
+namespace seirinki::XdGUI {
+namespace {
+
+std::vector<Handle<rt::ui::Text>> labels(const Mapper& mapper, const std::string& path, int count) {
+    std::vector<Handle<rt::ui::Text>> labels;
+    for (int i = 1; i <= count; ++i) {
+        labels.emplace_back(mapper.get<rt::ui::Text>(path + std::to_string(i)));
+    }
+    return labels;
+}
+
+void write(const Handle<rt::ui::Text>& label, std::string_view text) {
+    if (label) label->text = text;
+}
+
+void write(const std::vector<Handle<rt::ui::Text>>& labels, const std::vector<std::string>& lines) {
+    for (std::size_t i = 0; i < labels.size(); ++i) {
+        write(labels[i], i < lines.size() ? lines[i] : "");
+    }
+}
+
+}  // namespace
+
+ElementDescription::ElementDescription(const Mapper& mapper, Size size) {
+    const bool full = size == Size::full;
+    m_hyoudaiText = mapper.get<rt::ui::Text>(full ? "daimoku" : "odaimoku");
+    m_setumeiText = labels(mapper, "category1_setumei/TEXT", 3);
+    if (full) m_flavorText = labels(mapper, "category2_setumei2/TEXT", 5);
+    if (full) m_hosokuText = labels(mapper, "category4_kaisuu/TEXT", 2);
+    m_emptyText = mapper.maybe<rt::ui::Text>("empty_txt/TEXT1");
+    m_setumeiBaceObj = mapper.object(full ? "setumei_bace" : "category1_setumei");
+    SetHyoudai("説　明");
+    SetEmptyText("リストに項目がある場合に表示されます。");
+}
+
+void ElementDescription::SetHyoudai(std::string_view text) { write(m_hyoudaiText, text); }
+void ElementDescription::SetEmptyText(std::string_view text) { write(m_emptyText, text); }
+
+void ElementDescription::SetDescription(const std::vector<std::string>& text_list) {
+    write(m_setumeiText, text_list);
+}
+
+void ElementDescription::SetFlavoer(const std::vector<std::string>& text_list) {
+    write(m_flavorText, text_list);
+}
+
+void ElementDescription::SetHosokuFlavoer(std::string_view textU, std::string_view textD) {
+    write(m_hosokuText, {std::string(textU), std::string(textD)});
+}
+
+void ElementDescription::DescriptionEmptyActive(bool active) {
+    if (m_emptyText) m_emptyText->object().set_active(active);
+    if (m_setumeiBaceObj) m_setumeiBaceObj->set_active(!active);
+}
+
+ElementDescriptionShopParts::ElementDescriptionShopParts(GameLib& app, const Mapper& mapper,
+                                                         Currency currency, Trade trade) {
+    const bool guild = currency == Currency::coin;
+    write(mapper.get<rt::ui::Text>("gold_total_shop_ver/category1/TEXT1"), "所持");
+    write(mapper.get<rt::ui::Text>("gold_total_shop_ver/category2/TEXT2"),
+          guild ? "合計枚数" : "合計価格");
+    constexpr const char* kIcons[] = {"G_icon32", "C_icon32", "K_icon32"};
+    for (std::size_t kind = 0; kind < icons_.size(); ++kind) {
+        for (const char* row : {"category1/", "category2/"}) {
+            icons_[kind].emplace_back(mapper.object(row + std::string(kIcons[kind])));
+        }
+    }
+    SetMoneyIcon(currency);
+    const GlyphSet glyphs = UiNumberResource::GetSprite(app);
+    m_shojiNumber = UiNumberUtility::Make(mapper, "value_gold_number_36_18_L/9_36_18", 9, glyphs);
+    m_goukeiNumber = UiNumberUtility::Make(mapper, "value_gold_number_36_18_R/9_36_18", 7, glyphs);
+    rt::Object* button = mapper.object("do_it_sc_button");
+    if (!button) return;
+    m_kounyuuButton = std::make_unique<UiButtonExt>(app, *button, 0);
+    m_kounyuuButton->SetText(trade == Trade::sell       ? "売却する"
+                             : trade == Trade::exchange ? "交換する"
+                                                        : "購入する");
+    m_kounyuuButton->SetGrayDown(true, false);
+}
+
+void ElementDescriptionShopParts::SetMoneyIcon(Currency currency) {
+    for (std::size_t kind = 0; kind < icons_.size(); ++kind) {
+        for (const auto& icon : icons_[kind]) {
+            if (icon) icon->set_active(kind == static_cast<std::size_t>(currency));
+        }
+    }
+}
+
+void ElementDescriptionShopParts::SetGoukeiValue(std::int64_t value, bool isBuy) {
+    value = std::max<std::int64_t>(value, 0);
+    m_goukeiNumber.SetNumber(value);
+    const bool too_much = isBuy && m_shojiNumber.Number < value;
+    if (m_kounyuuButton) m_kounyuuButton->SetGrayDown(value == 0 || too_much);
+}
+
+void ElementUseModeChangeTab::OtherInit() {
+    if (rt::Object* button = GetObj("dare_button")) {
+        m_useCountBtn = std::make_unique<UiButtonLock>(app, *button, 0);
+    }
+}
+
+void ElementUseModeChangeTab::SetActiveLock(bool active) {
+    if (!m_useCountBtn) return;
+    m_useCountBtn->SetCursorLock(active);
+    active ? m_useCountBtn->SetPushAnimeOff() : m_useCountBtn->SetPushAnimeOn();
+}
+
+void UiTrophyCup::OtherInit() {
+    if (!Root()) return;
+    m_trophyButton = std::make_unique<UiButtonImg>(app, *Root(), 0);
+    m_trophyButton->SetPushAnimeOff();
+}
+
+void UiTrophyCup::SetClearStates() {
+    if (rt::Object* off = GetObj("hosi_off")) off->set_active(false);
+    if (rt::Object* on = GetObj("hosi_on")) on->set_active(true);
+}
+
+}  // namespace seirinki::XdGUI

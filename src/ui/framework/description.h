@@ -1,0 +1,88 @@
+#pragma once
+
+#include <array>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "ui/framework/elements.h"
+#include "ui/framework/number.h"
+#include "ui/framework/ui_button.h"
+
+namespace seirinki::XdGUI {
+
+/// The panel that explains an item or a skill. Templates have it in two sizes: "item_waku_base"
+/// with flavour lines, and a small one without. What a template lacks is left out.
+class ElementDescription {
+  public:
+    enum class Size { full, mini };
+    ElementDescription(const Mapper& mapper, Size size = Size::full);
+
+    void SetHyoudai(std::string_view text);  ///< the heading
+    void SetEmptyText(std::string_view text);
+    // Lines that are missing are emptied, too many are left out.
+    void SetDescription(const std::vector<std::string>& text_list);
+    void SetFlavoer(const std::vector<std::string>& text_list);
+    void SetHosokuFlavoer(std::string_view textU, std::string_view textD);
+    /// Shows what an empty list has to say instead.
+    void DescriptionEmptyActive(bool active);
+
+  private:
+    using Label = Handle<rt::ui::Text>;
+    Label m_hyoudaiText, m_emptyText;
+    std::vector<Label> m_setumeiText, m_flavorText, m_hosokuText;
+    Handle<rt::Object> m_setumeiBaceObj;
+};
+
+/// The strip of a shop below the description: money held, total, and the button.
+class ElementDescriptionShopParts {
+  public:
+    enum class Currency { gold, coin, kakin };
+    enum class Trade { buy, sell, exchange };
+
+    ElementDescriptionShopParts(GameLib& app, const Mapper& mapper, Currency currency, Trade trade);
+
+    void SetButtonText(std::string_view text) { m_kounyuuButton->SetText(text); }
+    void SetMoneyIcon(Currency currency);
+    void SetShojiValue(std::int64_t value) { m_shojiNumber.SetNumber(value); }
+    /// The total, which greys the button when it is nothing or too much.
+    void SetGoukeiValue(std::int64_t value, bool isBuy);
+    UiButtonExt* GetBuyButton() const { return m_kounyuuButton.get(); }
+
+  private:
+    std::unique_ptr<UiButtonExt> m_kounyuuButton;
+    std::array<std::vector<Handle<rt::Object>>, 3> icons_;  ///< by currency
+    UiNumber m_shojiNumber, m_goukeiNumber;
+};
+
+/// A tab that chooses how many are used; the open one is locked.
+class ElementUseModeChangeTab : public UiElementsBase {
+  public:
+    using UiElementsBase::UiElementsBase;
+
+    UiButtonLock* GetUibutton() const { return m_useCountBtn.get(); }
+    void SetActiveLock(bool active);
+
+  protected:
+    void OtherInit() override;
+
+  private:
+    std::unique_ptr<UiButtonLock> m_useCountBtn;
+};
+
+/// A cup of the arena, with a star once its rank is won.
+class UiTrophyCup : public UiElementsBase {
+  public:
+    using UiElementsBase::UiElementsBase;
+
+    UiButtonImg* button() const { return m_trophyButton.get(); }
+    void SetClearStates();
+
+  protected:
+    void OtherInit() override;
+
+  private:
+    std::unique_ptr<UiButtonImg> m_trophyButton;
+};
+
+}  // namespace seirinki::XdGUI

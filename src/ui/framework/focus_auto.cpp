@@ -1,0 +1,124 @@
+#include "ui/framework/focus_auto.h"
+
+#include <algorithm>
+#include <array>
+#include <cmath>
+#include <numbers>
+
+#include "ui/framework/screen_work.h"
+
+namespace seirinki::XdGUI::InputFocus {
+namespace {
+
+using Dir = ESelectableDir;
+
+/// The nearest widget seen so far; the first one wins.
+struct Nearest {
+    ISelectable* widget = nullptr;
+    float distance = 0;
+
+    void offer(ISelectable* other, float far) {
+        if (widget && distance <= far) return;
+        widget = other;
+        distance = far;
+    }
+};
+
+/// The rectangle around all widgets, with some room.
+struct Bounds {
+    rt::Vec2 low, high;
+
+    explicit Bounds(const std::vector<FocusInfo>& infos) {
+        low = high = infos.empty() ? rt::Vec2(0) : infos[0].Pos;
+        for (const FocusInfo& info : infos) {
+            low = glm::min(low, info.Pos);
+            high = glm::max(high, info.Pos);
+        }
+        constexpr float SCREEN_OFFSET = 100;
+        low -= SCREEN_OFFSET;
+        high += SCREEN_OFFSET;
+    }
+    /// Beyond the edge from which a wrapped move comes in again.
+    rt::Vec2 entry(rt::Vec2 pos, int direction) const {
+        const std::array<rt::Vec2, 4> starts{
+            {{low.x, pos.y}, {pos.x, low.y}, {high.x, pos.y}, {pos.x, high.y}}};
+        return starts[static_cast<std::size_t>(direction)];
+    }
+};
+
+constexpr std::array kDirections{Dir::Right, Dir::Down, Dir::Left, Dir::Up};
+
+}  // namespace
+
+Bearing SearchAngle(rt::Vec2 pos, rt::Vec2 target) {
+    const double x = target.x - pos.x, y = target.y - pos.y;
+    const double turned = std::fmod(std::atan2(y, x) * 180 / std::numbers::pi + 360 + 45, 360.0);
+    const int direction = std::min(static_cast<int>(turned / 90), 3);
+    const double beside = turned - direction * 90;  // 45 is straight ahead
+    constexpr double kMargin = 22.5, kAlong = 0.6, kAcross = 1.5;
+    if (beside < kMargin || beside >= 90 - kMargin) {
+        return {direction, static_cast<float>(std::hypot(x, y))};
+    }
+    const bool sideways = direction % 2 == 0;
+    return {direction, static_cast<float>(std::hypot(x * (sideways ? kAlong : kAcross),
+                                                     y * (sideways ? kAcross : kAlong)))};
+}
+
+void FocusAutoSetup(GameLib& app, int layer, bool isLoopH, bool isLoopV) {
+    const std::vector<FocusInfo>& infos = screen_work(app).focus.infos;
+    const Bounds bounds(infos);
+    for (const FocusInfo& info : infos) {
+        if (!info.Selectable || (layer >= 0 && info.Layer != layer)) continue;
+        if (layer < 0) info.Selectable->Move.Clear();
+        std::array<Nearest, 4> near, wrapped;
+        bool alone = true;
+        for (const FocusInfo& other : infos) {
+            if (!other.Selectable || other.Selectable == info.Selectable) continue;
+            if (layer >= 0 && other.Layer != layer) continue;
+            alone = false;
+            const Bearing at = SearchAngle(info.Pos, other.Pos);
+            near[static_cast<std::size_t>(at.direction)].offer(other.Selectable.get(), at.distance);
+            for (int i = 0; i < 4; ++i) {
+                const Bearing back = SearchAngle(bounds.entry(info.Pos, i), other.Pos);
+                if (back.direction != i) continue;
+                wrapped[static_cast<std::size_t>(i)].offer(other.Selectable.get(), back.distance);
+            }
+        }
+        if (alone) continue;
+        for (std::size_t i = 0; i < 4; ++i) {
+            const bool loops = i % 2 == 0 ? isLoopH : isLoopV;
+            ISelectable* target = near[i].widget;
+            if (!target && loops) target = wrapped[i].widget;
+            info.Selectable->Move.link(kDirections[i], target);
+        }
+    }
+}
+
+void FocusLinkLayerUpDown(GameLib& app, int layer, int upLayer, int downLayer, bool isLoop) {
+    const std::vector<FocusInfo>& infos = screen_work(app).focus.infos;
+    const Bounds bounds(infos);
+    for (const FocusInfo& info : infos) {
+        if (!info.Selectable || info.Layer != layer) continue;
+        Nearest up, down, up_wrapped, down_wrapped;
+        for (const FocusInfo& other : infos) {
+            if (!other.Selectable || other.Selectable == info.Selectable) continue;
+            ISelectable* widget = other.Selectable.get();
+            const float far = SearchAngle(info.Pos, other.Pos).distance;
+            const auto from = [&](int direction) {
+                return SearchAngle(bounds.entry(info.Pos, direction), other.Pos).distance;
+            };
+            if (other.Layer == upLayer && other.Pos.y < info.Pos.y) up.offer(widget, far);
+            if (other.Layer == downLayer && other.Pos.y > info.Pos.y) down.offer(widget, far);
+            if (isLoop && other.Layer == upLayer) up_wrapped.offer(widget, from(3));
+            if (isLoop && other.Layer == downLayer) down_wrapped.offer(widget, from(1));
+        }
+        const auto fill = [&](Dir dir, const Nearest& near, const Nearest& wrapped) {
+            if (info.Selectable->Move.to(dir)) return;
+            info.Selectable->Move.link(dir, near.widget ? near.widget : wrapped.widget);
+        };
+        fill(Dir::Up, up, up_wrapped);
+        fill(Dir::Down, down, down_wrapped);
+    }
+}
+
+}  // namespace seirinki::XdGUI::InputFocus

@@ -1,0 +1,108 @@
+#pragma once
+
+#include <functional>
+#include <span>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "ui/framework/tabs.h"
+
+namespace seirinki {
+struct GameLib;
+}
+
+// How item, shop and skill screens tell each other what to show: packed into the phase of a layer.
+
+namespace seirinki::XdGUI {
+
+/// What a list of items is for.
+enum class EItemView {
+    None = -1,
+    Menu,
+    Gatya,
+    GatyaResult,
+    Battle,
+    Makaizou,
+    Reward,
+    DropDetail,
+    DropHatake,
+    DropTrophy,
+    CustomMain,
+    MenuEquip,
+    MenuEquipAce,
+    MenuEquipMagyoku,
+    KyoukaMajyoyaku,
+};
+
+/// Ways in which a list was called up, by the number that travels in phases.
+enum class ECall : int {
+    None = 0,
+    ShopBuyItem = 200,
+    ShopSellItem = 300,
+    ShopGuildSellItem = 301,
+    ShopZakkaya = 400,
+    ShopBuyKakin = 500,
+    ShopGuild = 800,
+    ShopGuildSeed = 801,
+};
+
+namespace ItemListMode {
+enum : int {
+    Normal,
+    Housyuu,
+    ShopBuy,
+    ShopSell,
+    Yobi,
+    ShopKakin,
+    Zukan,
+    GatyaList,
+    ShopGuild,
+    GatyaResult,
+};
+}
+
+/// Phase of an item screen.
+struct ItemPhase {
+    int mode = ItemListMode::Normal;
+    EItemView type = EItemView::Menu;
+    int itemId = -1;      ///< up to 4094; -1 for none
+    int itemUseType = 0;  ///< of the item, 0 to 15
+
+    friend bool operator==(const ItemPhase&, const ItemPhase&) = default;
+};
+int ComposePhase(const ItemPhase& phase);
+ItemPhase DecomposeItemPhase(int phase);
+
+/// Phase of a skill screen.
+struct SkillPhase {
+    int charId = 0;
+    int type = 0;  ///< tab, 0 to 7
+    int skillId = -1;
+    bool isBattle = false;
+
+    friend bool operator==(const SkillPhase&, const SkillPhase&) = default;
+};
+int ComposePhase(const SkillPhase& phase);
+SkillPhase DecomposeSkillPhase(int phase);
+
+// Shops
+
+bool IsShopMode(ECall mode);
+bool IsShopBuyMode(ECall mode);
+bool IsShopSellMode(ECall mode);
+
+/// The inventory that a list shows. `phaseArray` begins with the tab.
+int GetItemType(GameLib& app, EItemView view, std::span<const int> phaseArray, int itemUseType,
+                int callMode);
+/// Whether that inventory holds weapons.
+bool IsBukiMode(int itemType);
+/// What an empty list is said to lack.
+std::string_view GetEmptyText(int itemType);
+std::string_view GetTitleText(EItemView view);
+
+/// Asks how many, with the screens behind locked; `action` runs unless the player cancels.
+void DialogSelectQuantity(GameLib& app, std::function<void()> action, std::string text,
+                          std::vector<int> phaseArray);
+
+}  // namespace seirinki::XdGUI

@@ -1,0 +1,167 @@
+#include "ui/framework/number.h"
+
+#include <algorithm>
+#include <span>
+#include <string>
+
+#include "ui/framework/layout.h"
+#include "ui/framework/pattern.h"
+
+namespace seirinki::XdGUI {
+namespace {
+
+// Patterns of the glyphs, by the engine's numbers; -1 for none. In the menus' row stand: digits,
+// blank, plus, minus, colon, times, and further on slash and decimal point.
+constexpr int kMenu[] = {639, 640, 641, 642, 643, 644, 645, 646, 647, 648, -1,
+                         651, 652, 650, 653, -1,  649, -1,  656, 657, -1,  654};
+constexpr int kBattle[] = {314, 315, 316, 317, 318, 319, 320, 321, 322, 323, -1};
+constexpr int kWholeDamage[] = {776, 777, 778, 779, 780, 781, 782, 783, 784, 785, -1};
+
+GlyphSet glyphs_of(GameLib& app, std::span<const int> patterns) {
+    GlyphSet glyphs;
+    for (const int pattern : patterns) {
+        glyphs.push_back(pattern < 0 ? nullptr : UiPattern::engine_pattern(app, pattern));
+    }
+    return glyphs;
+}
+
+std::string joined(std::string_view folder, std::string_view path) {
+    return folder.empty() ? std::string(path) : std::string(folder) + "/" + std::string(path);
+}
+
+}  // namespace
+
+GlyphSet UiNumberResource::GetSprite(GameLib& app) { return glyphs_of(app, kMenu); }
+GlyphSet UiNumberResource::GetBtlSprite(GameLib& app) { return glyphs_of(app, kBattle); }
+GlyphSet UiNumberResource::GetBtlTDamageSprite(GameLib& app) {
+    return glyphs_of(app, kWholeDamage);
+}
+
+UiNumber::UiNumber(const std::vector<rt::Object*>& places, GlyphSet glyphs)
+    : m_NumSprite(std::move(glyphs)) {
+    for (rt::Object* place : places) {
+        place->set_active(true);
+        m_ImageList.emplace_back(place->get<rt::ui::Image>());
+        put(size() - 1, MARK_TYPE_SPACE);
+    }
+}
+
+void UiNumber::put(int place, int glyph, bool coloured) {
+    if (place < 0 || place >= size() || !m_ImageList[static_cast<std::size_t>(place)]) return;
+    rt::ui::Image& image = *m_ImageList[static_cast<std::size_t>(place)];
+    const auto number = static_cast<std::size_t>(glyph);
+    image.sprite = number < m_NumSprite.size() ? m_NumSprite[number] : nullptr;
+    if (coloured) image.colour = color;
+}
+
+void UiNumber::SetNumber(std::int64_t num, int set_index, int keta_max, int zero_fill) {
+    Number = num;
+    std::int64_t rest = num < 0 ? 9999 : num;
+    if (keta_max == kWholeRow) keta_max = size() - set_index;
+    const int last = set_index + keta_max - 1;
+    for (int place = last; place >= set_index; --place) {
+        const bool digit = rest > 0 || place == last;
+        put(place, digit ? static_cast<int>(rest % 10) : zero_fill);
+        rest /= 10;
+    }
+}
+
+void UiNumber::SetActive(bool active) {
+    for (const auto& image : m_ImageList) {
+        if (image) image->object().set_active(active);
+    }
+}
+
+void UiNumber::SetColor(const rt::Colour& colour, bool isColSet) {
+    color = colour;
+    for (const auto& image : m_ImageList) {
+        if (image && isColSet) image->colour = colour;
+    }
+}
+
+void UiNumber::SetMinus(int keta) {
+    const int first = keta == 0 ? 0 : size() - keta;
+    for (int place = 0; place < size(); ++place) {
+        put(place, place >= first ? MARK_TYPE_MINUS : MARK_TYPE_SPACE, false);
+    }
+}
+
+int UiNumber::write_digits(int num, int place) {
+    do {
+        put(place--, num % 10);
+        num /= 10;
+    } while (num > 0 && place >= 0);
+    return place;
+}
+
+void UiNumber::SetSkillPowerNumber(int num, int hitNum) {
+    if (num < 1) {
+        SetMinus(3);
+    } else if (hitNum > 1) {
+        const int times = write_digits(hitNum, size() - 1);
+        put(times, MARK_TYPE_X);
+        if (times > 0) write_digits(num, times - 1);
+    } else {
+        SetNumber(num);
+    }
+}
+
+void UiNumber::SetGatyaNumber(int num, int decNum) {
+    put(0, num >= 10 ? num / 10 : MARK_TYPE_SPACE, false);
+    put(1, num % 10, false);
+    put(2, MARK_TYPE_POINT, false);
+    put(3, decNum / 10, false);
+    put(4, decNum % 10, false);
+}
+
+void UiNumber::SetTime(int hour, int min, int sec, int hour_keta) {
+    SetNumber(hour, 0, hour_keta);
+    put(hour_keta, MARK_TYPE_COLOGNE, false);
+    SetNumber(min, hour_keta + 1, 2, ZERO_FILL_MODE);
+    put(hour_keta + 3, MARK_TYPE_COLOGNE, false);
+    SetNumber(sec, hour_keta + 4, 2, ZERO_FILL_MODE);
+}
+
+UiNumber UiNumberUtility::Make(const Mapper& mapper, std::string_view path, int digits,
+                               const GlyphSet& sprite, std::int64_t value) {
+    return std::move(Make(mapper, path, 1, digits, sprite, value).front());
+}
+
+std::vector<UiNumber> UiNumberUtility::Make(const Mapper& mapper, std::string_view path, int count,
+                                            int keta, const GlyphSet& sprite, std::int64_t value) {
+    const std::vector<rt::Object*> places = Layout::make_copies(mapper, path, count * keta, true);
+    std::vector<UiNumber> numbers;
+    for (int i = 0; i < count; ++i) {
+        // Without a template element there are no places, and the number shows nothing.
+        const auto first = places.begin() + std::min<std::ptrdiff_t>(i * keta, std::ssize(places));
+        const auto end =
+            places.begin() + std::min<std::ptrdiff_t>((i + 1) * keta, std::ssize(places));
+        numbers.emplace_back(std::vector<rt::Object*>(first, end), sprite);
+        numbers.back().SetNumber(value);
+    }
+    return numbers;
+}
+
+UiGoldTime::UiGoldTime(GameLib& app, const Mapper& mapper, std::string_view objectPath) {
+    const GlyphSet glyphs = UiNumberResource::GetSprite(app);
+    const auto make = [&](std::string_view path, int digits) {
+        return UiNumberUtility::Make(mapper, joined(objectPath, path), digits, glyphs);
+    };
+    m_NumGold = make("GOLD/number/number36_18", 8);
+    m_NumGuild = make("COIN/value_number/number36_18", 4);
+    m_NumKakin = make("KAKIN/value_number/number36_18", 5);
+    m_NumTicket = make("TICKET/number_ticket/number36_18", 2);
+    m_NumTime = make("TIME/number_hour/number36_18_h", 9);
+}
+
+UiKakinTicket::UiKakinTicket(GameLib& app, const Mapper& mapper, std::string_view objectPath) {
+    const GlyphSet glyphs = UiNumberResource::GetSprite(app);
+    const auto make = [&](std::string_view path, int digits) {
+        return UiNumberUtility::Make(mapper, joined(objectPath, path), digits, glyphs);
+    };
+    m_NumKakin = make("kakin/kakin_number/number", 8);
+    m_NumTicketFree = make("ticket_free/ticket_number/number", 2);
+    m_NumTicketSpecial = make("ticket_special/ticket_number/number", 2);
+}
+
+}  // namespace seirinki::XdGUI

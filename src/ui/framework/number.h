@@ -1,0 +1,119 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <string_view>
+#include <vector>
+
+#include "runtime/ui/binder.h"
+#include "runtime/ui/image.h"
+#include "ui/framework/sprite_state.h"
+
+namespace seirinki {
+struct GameLib;
+}
+
+namespace seirinki::XdGUI {
+
+using rt::Handle;
+using rt::ui::Mapper;
+
+/// The engine's digits as pictures.
+namespace UiNumberResource {
+GlyphSet GetSprite(GameLib& app);            ///< of menus, with all signs
+GlyphSet GetBtlSprite(GameLib& app);         ///< large, of battles
+GlyphSet GetBtlTDamageSprite(GameLib& app);  ///< of the whole damage done
+}  // namespace UiNumberResource
+
+/// A number as a row of small pictures, one for each place.
+class UiNumber {
+  public:
+    // Glyphs beside the digits.
+    enum Mark : int {
+        MARK_TYPE_SPACE = 10,
+        MARK_TYPE_PLUS,
+        MARK_TYPE_MINUS,
+        MARK_TYPE_COLOGNE,
+        MARK_TYPE_X,
+        MARK_TYPE_POINT = 21,
+    };
+    static constexpr int ZERO_FILL_MODE = 0;  ///< as `zero_fill`: leading zeros
+    static constexpr int kWholeRow = -1;
+
+    UiNumber() = default;
+    /// The places from left to right.
+    UiNumber(const std::vector<rt::Object*>& places, GlyphSet glyphs);
+
+    std::int64_t Number = 0;
+    int size() const { return static_cast<int>(m_ImageList.size()); }
+
+    /// Writes into `keta_max` places from `set_index` on, to the right of them, and fills the rest
+    /// with the glyph `zero_fill`. Below 0 it shows 9999. What is too long loses its front.
+    void SetNumber(std::int64_t num, int set_index = 0, int keta_max = kWholeRow,
+                   int zero_fill = MARK_TYPE_SPACE);
+    /// Hides or shows the row.
+    void SetActive(bool active);
+    /// For what is written from now on, and with `isColSet` also for what stands.
+    void SetColor(const rt::Colour& colour, bool isColSet = true);
+    void SetSprites(GlyphSet glyphs) { m_NumSprite = std::move(glyphs); }
+
+    /// Dashes in the last `keta` places, or in all.
+    void SetMinus(int keta = 0);
+    /// Power and hits, as 120×3; dashes for none.
+    void SetSkillPowerNumber(int num, int hitNum);
+    /// A percentage, as 5.07, in the first five places.
+    void SetGatyaNumber(int num, int decNum);
+    /// Hours in `hour_keta` places, then minutes and seconds.
+    void SetTime(int hour, int min, int sec, int hour_keta = 3);
+
+  private:
+    void put(int place, int glyph, bool coloured = true);
+    /// Writes digits from a place to the left; the result is the next free place.
+    int write_digits(int num, int place);
+
+    std::vector<Handle<rt::ui::Image>> m_ImageList;
+    GlyphSet m_NumSprite;
+    rt::Colour color;
+};
+
+namespace UiNumberUtility {
+/// Makes a number of copies of the one-place element at `path`. Those of an earlier call go.
+UiNumber Make(const Mapper& mapper, std::string_view path, int digits, const GlyphSet& sprite,
+              std::int64_t value = 0);
+/// Several numbers of `keta` places each, one after the other.
+std::vector<UiNumber> Make(const Mapper& mapper, std::string_view path, int count, int keta,
+                           const GlyphSet& sprite, std::int64_t value = 0);
+}  // namespace UiNumberUtility
+
+/// The panel with gold, guild points, premium points, tickets and play time.
+class UiGoldTime {
+  public:
+    /// `objectPath` leads to the panel; empty when the mapper is it.
+    UiGoldTime(GameLib& app, const Mapper& mapper, std::string_view objectPath = {});
+
+    void SetGold(int gold) { m_NumGold.SetNumber(gold); }
+    void SetGuild(int point) { m_NumGuild.SetNumber(point); }
+    void SetKakin(int point) { m_NumKakin.SetNumber(point); }
+    void SetTicket(int point) { m_NumTicket.SetNumber(point); }
+    void SetTime(int hour, int minute, int second) {
+        m_NumTime.SetTime(hour % 1000, minute, second);
+    }
+
+  private:
+    UiNumber m_NumGold, m_NumGuild, m_NumKakin, m_NumTicket, m_NumTime;
+};
+
+/// Premium points and the two kinds of tickets.
+class UiKakinTicket {
+  public:
+    UiKakinTicket(GameLib& app, const Mapper& mapper, std::string_view objectPath = {});
+
+    void SetKakin(int point) { m_NumKakin.SetNumber(point); }
+    void SetTicketFree(int ticket) { m_NumTicketFree.SetNumber(ticket); }
+    void SetTicketSpecial(int ticket) { m_NumTicketSpecial.SetNumber(ticket); }
+
+  private:
+    UiNumber m_NumKakin, m_NumTicketFree, m_NumTicketSpecial;
+};
+
+}  // namespace seirinki::XdGUI

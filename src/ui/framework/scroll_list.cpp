@@ -1,0 +1,169 @@
+#include "ui/framework/scroll_list.h"
+
+#include <algorithm>
+
+#include "ui/framework/driver.h"
+#include "ui/framework/screen_work.h"
+#include "ui/framework/scroll_bars.h"
+
+namespace seirinki::XdGUI {
+namespace {
+
+/// Moves the view by whole strides until a row is in it.
+int window_for(const ListPlace& list, int from, int row, int stride) {
+    const int shown = list.window_mode ? row + list.in_view - 1 : row;
+    const int step = row < from ? -stride : stride;
+    int window = from;
+    while (row < window || shown >= window + list.in_view) {
+        window += step;
+        if (window <= 0) return 0;
+        if (window >= list.last_window()) return list.last_window();
+    }
+    return window;
+}
+
+}  // namespace
+
+ListStep step_by_key(const ListPlace& list, int move) {
+    const int last = list.last_window();
+    const int bottom = list.window_mode ? last : list.bottom;
+    int row = list.selected + move, window = list.window, step = move < 0 ? -1 : 1;
+    bool jumped = false;
+    const auto jump = [&](bool to_top) {
+        row = to_top ? list.top : bottom;
+        window = to_top ? 0 : last;
+        step = to_top ? 1 : -1;
+        jumped = true;
+    };
+    if (row <= list.top) {
+        const bool wraps = list.selected == list.top && list.window == 0;
+        jump(!wraps);
+    } else if (row >= bottom) {
+        const bool wraps = list.selected == bottom && list.window == last;
+        jump(wraps);
+    }
+    while (list.enabled && !list.enabled(row)) {
+        row += step;
+        if (row > list.top && row < bottom) continue;
+        jump(row <= list.top);
+        break;
+    }
+    if (row == list.selected) return {list.selected, list.window};
+    const int shown = list.window_mode ? row + list.in_view - 1 : row;
+    const bool in_view = row >= list.window && shown < list.window + list.in_view;
+    if (!jumped && in_view) return {row, list.window};
+    const int stride = std::abs(move) >= 2 ? list.in_view : 1;
+    return {row, window_for(list, window, row, stride)};
+}
+
+UiScrollList::UiScrollList(GameLib& app, const Mapper& mapper, rt::Object& row, int inView,
+                           bool spacePack, const ListPaths& paths)
+    : app(app), row_(row) {
+    const ListMeasure measure = SetupScrollList(mapper, inView, rt::ui::box_of(row).size().y,
+                                                paths.scroll, paths.layout, spacePack);
+    ItemInView = measure.ItemInView;
+    view_ = measure.view;
+    if (!view_ || !view_->content) return;
+    if (measure.group) {
+        // The rows lie on the view's content, with the figures of the group beside them.
+        auto* lends = view_->content->object().get<rt::ui::Arrangement>();
+        if (!lends) lends = &view_->content->object().add<rt::ui::Arrangement>();
+        lends->set_on(false);
+        lends->padding = measure.group->padding;
+        lends->spacing = measure.group->spacing;
+    }
+    bar_ = mapper.maybe<rt::ui::ScrollBar>(paths.bar + "/scrollbar_main");
+    if (bar_) view_->use_bar(*bar_);
+    view_->bar_hides = true;
+    Snap = view_->object().add<SnapScroll>();
+    Snap->Setup(1, ItemInView, 0);
+    constexpr int kRest = 10;  // frames before keys move the new list
+    screen_work(app).focus.cursorMoveWait = kRest;
+}
+
+void UiScrollList::show(bool active) {
+    if (view_) view_->object().set_active(active);
+    if (bar_) bar_->object().set_active(active);
+}
+
+void UiScrollList::DestroyList() {
+    if (!list_) return;
+    list_->clear();
+    list_->destroy();
+    list_ = nullptr;
+}
+
+void UiScrollList::make_rows(int itemMax, int scrollPos, rt::ui::VirtualList::Fill fill) {
+    DestroyList();
+    ItemMax = itemMax;
+    if (!view_ || !row_) return;
+    list_ = view_->object().add<rt::ui::VirtualList>();
+    list_->make(*row_, itemMax, std::move(fill));
+    Snap->SetItemMax(itemMax, scrollPos);
+    list_->refresh();
+}
+
+ListPlace UiScrollList::place() const {
+    ListPlace place;
+    place.window = Snap->m_Index;
+    place.selected = m_FuncGetSelected ? m_FuncGetSelected() : place.window;
+    place.rows = ItemMax;
+    place.in_view = ItemInView;
+    place.top = m_GetTopListSelected ? m_GetTopListSelected() : 0;
+    place.bottom = m_GetBottomListSelected ? m_GetBottomListSelected() : ItemMax - 1;
+    place.window_mode = m_IsAlwaysScroll || !m_FuncGetSelected || !m_ActionSelected;
+    place.enabled = m_EnableListSelected;
+    return place;
+}
+
+bool UiScrollList::move_by_key(int move) {
+    if (ItemMax < 1 || !Snap) return false;
+    const ListPlace before = place();
+    const ListStep step = step_by_key(before, move);
+    if (step.selected == before.selected) return false;
+    const bool scrolls = step.window != before.window;
+    if (scrolls) Snap->SetIndex(step.window);
+    if (m_ActionSelected) m_ActionSelected(step.selected);
+    return scrolls;
+}
+
+/// By a finger's buttons: the view moves, the selection stays.
+bool UiScrollList::scroll_by(int move) {
+    if (!Snap || Snap->IsNotScroll()) return false;
+    Snap->SetIndex(Snap->m_Index + move, true);
+    return true;
+}
+
+bool UiScrollList::MoveScrollPos(int move, bool isPage) {
+    if (!IsScroll) return false;
+    if (isPage && m_FuncGetSelected && m_ActionLeftRight) {
+        m_ActionLeftRight(m_FuncGetSelected());
+        return false;
+    }
+    if (isPage) move = move < 0 ? -ItemInView : ItemInView;
+    return Driver::state(app).KeyInputFlag ? move_by_key(move) : scroll_by(move);
+}
+
+bool UiScrollList::MoveScrollSelect(int move) {
+    if (Driver::state(app).KeyInputFlag) return MoveScrollPos(move, false);
+    if (!IsScroll || !Snap) return false;
+    if (m_ScrollNoSelected) {
+        const int last = std::max(0, ItemMax - ItemInView), window = Snap->m_Index;
+        int next = window + move;
+        if (next < 0) next = last;
+        if (next > last) next = 0;
+        if (next == window) return false;
+        Snap->SetIndex(next, true);
+        return true;
+    }
+    if (!m_FuncGetSelected || !m_ActionSelected || ItemMax < 1) return false;
+    const int selected = m_FuncGetSelected();
+    const int next = ((selected + move) % ItemMax + ItemMax) % ItemMax;
+    if (selected == -1 || next == selected) return false;
+    const int window = Snap->m_Index;
+    if (next < window || next >= window + ItemInView) scroll_by(next - selected);
+    m_ActionSelected(next);
+    return true;
+}
+
+}  // namespace seirinki::XdGUI

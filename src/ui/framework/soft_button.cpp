@@ -1,0 +1,110 @@
+#include "ui/framework/soft_button.h"
+
+#include "ui/framework/input_focus.h"
+#include "ui/framework/layout.h"
+#include "ui/framework/pattern.h"
+
+namespace seirinki::XdGUI {
+namespace {
+
+void set_rgb(rt::Colour& colour, const rt::Colour& from) {
+    colour = {from.r, from.g, from.b, colour.a};
+}
+
+}  // namespace
+
+void UiSoftButton::OtherInit() {
+    rt::Object* root = Root();
+    if (!root) return;
+    IconImg = m_Mapper.maybe<rt::ui::Image>("icon");
+    TextImg = m_Mapper.maybe<rt::ui::Image>("emoji");
+    Text = m_Mapper.maybe<rt::ui::Text>("./TEXT1");
+    for (rt::Object* child : root->children()) {
+        m_ImageList.emplace_back(child->get<rt::ui::Image>());
+        for (rt::Object* below : child->children()) {
+            m_ImageList.emplace_back(below->get<rt::ui::Image>());
+        }
+    }
+    // It answers presses by itself, so the toolkit's button goes.
+    if (auto* button = root->get<rt::ui::Button>()) button->destroy();
+    if (auto* image = root->get<rt::ui::Image>()) image->target = true;
+    auto& events = root->add<rt::ui::PointerEvents>();
+    const auto while_here = [this](auto act) {
+        const ISelectable* self = this;
+        return [self = Handle<const ISelectable>(self), act] {
+            if (self) act();
+        };
+    };
+    events.on_down = while_here([this] { press(); });
+    events.on_up = while_here([this] { release(true); });
+    events.on_exit = while_here([this] { release(false); });
+}
+
+void UiSoftButton::press() {
+    if (!IsActive || !Root()) return;
+    constexpr rt::Vec3 kPushed(0.9f, 0.9f, 1);
+    if (!IsGrayDown) Root()->set_scale(Root()->scale() * kPushed);
+    IsSelected = true;
+}
+
+void UiSoftButton::release(bool inside) {
+    if (!IsSelected || !Root()) return;
+    if (!IsGrayDown) Root()->set_scale(rt::Vec3(1));
+    IsSelected = false;
+    if (inside && IsActive) SelectActionInvoke();
+}
+
+void UiSoftButton::SelectActionInvoke() {
+    const std::function<void()> action = OnClickAction;
+    if (action) action();
+}
+
+void UiSoftButton::bind(int keyType, int Layer) {
+    const ISelectable* self = this;
+    InputFocus::SetSpecialKeyActionSet(
+        app,
+        [this, self = Handle<const ISelectable>(self)] {
+            if (self) SelectActionInvoke();
+        },
+        keyType, Layer);
+}
+
+void UiSoftButton::SetSpecialKeyX(int Layer) { bind(InputFocus::SPECIAL_KEY_X, Layer); }
+void UiSoftButton::SetSpecialKeyY(int Layer) { bind(InputFocus::SPECIAL_KEY_Y, Layer); }
+void UiSoftButton::SetSpecialKeyStart(int Layer) { bind(InputFocus::SPECIAL_KEY_START, Layer); }
+
+void UiSoftButton::colour_images(bool grey) {
+    const rt::Colour face = Layout::GetFontColor(grey);
+    for (const auto& image : m_ImageList) {
+        if (image) set_rgb(image->colour, face);
+    }
+}
+
+void UiSoftButton::SetActive(bool active) {
+    IsActive = active;
+    colour_images(!active);
+}
+
+void UiSoftButton::SetGrayDown(bool grey) {
+    IsGrayDown = grey;
+    colour_images(grey);
+    if (Text) set_rgb(Text->colour, Layout::GetFontColor(grey));
+}
+
+void UiSoftButton::Hide(bool isHide) {
+    if (Root()) Root()->set_active(!isHide);
+}
+
+void UiSoftButton::SetText(std::string_view text) {
+    if (Text) Text->text = text;
+}
+
+void UiSoftButton::SetIconImg(int pattern) {
+    if (IconImg) IconImg->sprite = UiPattern::sheet_pattern(app, UiPattern::NSYS00_IMG, pattern);
+}
+
+void UiSoftButton::SetTextImg(int pattern) {
+    if (TextImg) TextImg->sprite = UiPattern::sheet_pattern(app, UiPattern::SYS04_IMG, pattern);
+}
+
+}  // namespace seirinki::XdGUI

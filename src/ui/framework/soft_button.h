@@ -1,0 +1,45 @@
+#pragma once
+
+#include "ui/framework/elements.h"
+#include "ui/framework/sprite_state.h"
+
+namespace seirinki::XdGUI {
+
+/// A button on the screen that stands for a key of the pad, with its caption "./TEXT1", "icon" and
+/// "emoji". A tap and the key run the same function.
+class UiSoftButton : public UiElementsBaseMove {
+  public:
+    using UiElementsBaseMove::UiElementsBaseMove;
+
+    bool IsActive = true;     ///< takes taps
+    bool IsGrayDown = false;  ///< looks grey; what a tap does then is the screen's business
+    std::function<void()> OnClickAction;
+
+    void SelectActionInvoke();
+    // Binds it to a key of the pad, for a layer.
+    void SetSpecialKeyX(int Layer);
+    void SetSpecialKeyY(int Layer);
+    void SetSpecialKeyStart(int Layer);
+
+    void SetActive(bool active);
+    void SetGrayDown(bool grey);
+    void Hide(bool isHide);
+    void SetText(std::string_view text);
+    void SetIconImg(int pattern);  ///< of set_011
+    void SetTextImg(int pattern);  ///< of set_020
+
+  protected:
+    void OtherInit() override;
+
+  private:
+    void bind(int keyType, int Layer);
+    void colour_images(bool grey);
+    void press();
+    void release(bool inside);
+
+    Handle<rt::ui::Text> Text;
+    Handle<rt::ui::Image> IconImg, TextImg;
+    std::vector<Handle<rt::ui::Image>> m_ImageList;
+};
+
+}  // namespace seirinki::XdGUI

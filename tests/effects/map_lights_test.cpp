@@ -1,0 +1,32 @@
+#include "effects/map_lights.h"
+
+#include <gtest/gtest.h>
+
+#include "effects/screen_effects.h"
+#include "render/shapes.h"
+#include "state/save_map.h"
+#include "support/screen.h"
+
+using namespace seirinki;
+
+TEST(MapLights, ShineUpToTheNextWall) {
+    Screen screen;
+    GameLib& app = screen.app;
+    screen_effects_init(app);
+    MapLightCtrl::Create(app, {1, 1000, 1000, 60, 60});  // its middle: (1030, 1030)
+    MapLightCtrl::Create(app, {0, 1070, 940, 20, 180});
+    MapLightCtrl::Create(app, {9, 0, 0, 10, 10});
+    const auto light = [&](int x, int y, int quality) {
+        set(app, place::option_quality, quality);
+        fillRectRGB(app, 0, 0, 1136, 640, 0xff101020u);
+        MapLightCtrl::Draw(app, {600, 800}, {0, 600, 800, 1136, 640});
+        return screen.show().at(x - 600, y - 800).r - 0x10;
+    };
+    EXPECT_GT(light(1030, 1030, 1), 70);
+    EXPECT_GT(light(980, 1030, 1), light(930, 1030, 1)) << "weaker farther away";
+    EXPECT_GT(light(960, 1030, 1), 10);
+    EXPECT_EQ(light(1100, 1030, 1), 0) << "behind the wall";
+    EXPECT_EQ(light(1030, 1030, 0), 0);
+    MapLightCtrl::Clear(app);
+    EXPECT_FALSE(MapLightCtrl::IsActive(app));
+}

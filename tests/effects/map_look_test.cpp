@@ -1,0 +1,45 @@
+#include "effects/map_look.h"
+
+#include <gtest/gtest.h>
+
+#include "effects/picture_effects.h"
+#include "effects/screen_effects.h"
+#include "render/layers.h"
+#include "runtime/scene.h"
+#include "state/save_map.h"
+#include "support/screen.h"
+
+using namespace seirinki;
+
+TEST(MapLook, FollowsMapScriptBattleAndQuality) {
+    Screen screen;
+    GameLib& app = screen.app;
+    screen_effects_init(app);
+    const Bloom& bloom = *layer_camera(app, 1)->get<Bloom>();
+
+    set(app, place::option_quality, 0);
+    ImageEffectSet(app);
+    EXPECT_FALSE(bloom.on());
+
+    set(app, place::option_quality, 1);
+    set(app, place::map, 1);
+    ImageEffectSet(app);
+    EXPECT_TRUE(bloom.on());
+    EXPECT_FLOAT_EQ(bloom.strength, 0.32f);
+
+    MapBloomOff(app);
+    ImageEffectSet(app);
+    EXPECT_FALSE(bloom.on()) << "hidden stays hidden while the look is the same";
+    set(app, place::bloom_row, 11);
+    ImageEffectSet(app);
+    EXPECT_TRUE(bloom.on());
+    EXPECT_FLOAT_EQ(bloom.tint.g, 28.0f / 255);
+    set(app, place::bloom_row, 99);  // there is no such look
+    ImageEffectSet(app);
+    EXPECT_FLOAT_EQ(bloom.strength, 0.32f);
+
+    BtlBloomOn(app, 3);
+    EXPECT_FLOAT_EQ(bloom.colours, 1.2f);
+    ImageEffectSet(app);
+    EXPECT_FLOAT_EQ(bloom.colours, 1) << "after the battle the map's own look comes back";
+}

@@ -1,0 +1,58 @@
+#include "render/water.h"
+
+#include <gtest/gtest.h>
+
+#include "render/textures.h"
+#include "runtime/texture.h"
+#include "state/save_map.h"
+#include "support/screen.h"
+
+using namespace seirinki;
+using rt::Rgba8;
+
+namespace {
+
+constexpr Table<int> kFloors{"floors", {{5, 50, 0, 30}}};
+constexpr Table<int> kWaters{"waters", {{5, 7, 10}}};
+
+/// A map of 5 × 5 cells whose middle column is water and sand.
+struct Water : testing::Test, Screen {
+    Water() {
+        set(app, place::map, 1);  // tile set 5
+        app.map_size_x = app.map_size_y = 5;
+        for (int x = 0; x < 5; ++x) {
+            for (int y = 0; y < 5; ++y) app.map_ex_data[x][y] = app.map_ex_data2[x][y] = -1;
+        }
+        for (int y = 0; y < 5; ++y) {
+            app.map_data_put[2][y] = 7;
+            app.map_ex2_data[2][y] = 50;
+        }
+        rt::Image person(60, 60, {0, 0, 200, 255});
+        std::fill_n(&person.at(0, 50), 600, Rgba8{200, 0, 0, 255});  // red shoes
+        set_texture(app, 1, std::make_shared<rt::Texture>(person, rt::Filter::nearest));
+        sys.shared_data.all_img[1] = 1;
+    }
+};
+
+}  // namespace
+
+TEST_F(Water, FloorsTakeCharactersIn) {
+    EXPECT_EQ(GetSink(app, 130, 60, kFloors), 0);
+    EXPECT_EQ(GetSink(app, 130, 90, kFloors), 15);
+    EXPECT_EQ(GetSink(app, 70, 90, kFloors), 0);
+    EXPECT_EQ(GetSink(app, -500, 90, kFloors), 0);
+}
+
+TEST_F(Water, ShowsFeetFirstAndOnlyOnWater) {
+    app.map_ex_data[2][2] = 3;  // a bridge over the third cell
+    CharaShadowDraw(app, 1, 90, 10, 0, 0, 60, 60, 1, 1, kWaters);
+    const rt::Image seen = show();
+    EXPECT_EQ(seen.at(100, 75), (Rgba8{0, 0, 0, 255})) << "land";
+    EXPECT_EQ(seen.at(130, 65), (Rgba8{0, 0, 0, 255})) << "above the water line";
+    EXPECT_NEAR(seen.at(130, 90).b, 100, 2);
+    EXPECT_EQ(seen.at(130, 90).r, 0);
+    CharaShadowDraw(app, 1, 90, 22, 0, 0, 60, 60, 1, 1, kWaters);
+    EXPECT_NEAR(show().at(130, 75).r, 100, 2) << "the shoes come first";
+    CharaShadowDraw(app, 1, 90, 70, 0, 0, 60, 60, 1, 1, kWaters);
+    EXPECT_EQ(show().at(130, 150), (Rgba8{0, 0, 0, 255})) << "under the bridge";
+}

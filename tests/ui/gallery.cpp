@@ -1,0 +1,86 @@
+#include "ui/gallery.h"
+
+#include "ui/framework/bridge_dialogs.h"
+#include "ui/framework/common.h"
+#include "ui/framework/driver.h"
+#include "ui/framework/focus_links.h"
+#include "ui/framework/input_focus.h"
+
+namespace gallery {
+
+constexpr int kRows = 1000;
+
+void Row::SetSelected(bool selected) {
+    IsSelected = selected;
+    if (rt::Object* cursor = GetObj("CursorSA")) cursor->set_active(selected);
+}
+
+void View::Initialize(const Mapper& screen) {
+    for (const char* name : {"plain", "small_sc_button", "grey"}) {
+        const int id = static_cast<int>(buttons.size());
+        buttons.push_back(std::make_unique<UiButton>(app, *screen.object(name), id));
+    }
+    buttons[2]->SetGrayDown(true);
+    value = std::make_unique<UiButtonArrow>(app, *screen.object("select_button"), 3);
+    arrow = std::make_unique<UiArrow>(app, UiArrow::EType::Right, *screen.object("next_arrow"));
+    page = std::make_unique<UiPage>(*screen.object("page"), 5);
+    gold = UiNumberUtility::Make(screen, "gold/gold_digit", 8, UiNumberResource::GetSprite(app),
+                                 1234567);
+    slider.Initialize(screen.child("volume"));
+    slider.SetSliderActionSlider([this](float share) { slider.SetScrollGage(share); });
+    slider.setPosition(0.5f);
+    soft.Initialize(screen.child("soft_L_sc_button"));
+    soft.SetIconImg(0);
+    list =
+        std::make_unique<UiScrollListV<Row>>(app, screen, *screen.object("select/row"), 10, true);
+    list->Make(kRows, [this](Row& row, int index) {
+        row.text->text = "項目　" + Common::GetLargeNumber(index + 1, 4);
+        row.SetSelected(index == selected);
+        row.SetOnClickAction([this](int id) { select(id); });
+    });
+    list->m_FuncGetSelected = [this] { return selected; };
+    list->m_ActionSelected = [this](int row) { select(row); };
+}
+
+void View::select(int row) {
+    selected = row;
+    list->each([row](Row& one) { one.SetSelected(one.Id == row); });
+}
+
+void Controller::Setup() {
+    std::vector<ISelectable*> row;
+    for (const auto& button : view().buttons) {
+        button->SetOnClickListener([this](int id) { press(id); });
+        row.push_back(button.get());
+    }
+    row.push_back(view().value.get());
+    view().value->SetOnClickListener([this](int id) { press(id); });
+    view().soft.OnClickAction = [this] { press(100); };
+    view().soft.SetSpecialKeyX(Layer);
+    InputFocus::SetFocusAdd(app, Layer, row);
+    InputFocus::SetFocusAdd(app, Layer, *view().list, {}, true);
+    InputFocus::ButtonKeyConnectUD(row);
+    for (ISelectable* widget : row) widget->Move.link(ESelectableDir::Right, view().list.get());
+    view().list->Move.FuncDirScroll = [this](ESelectableDir dir) {
+        if (dir != ESelectableDir::Left) return true;
+        InputFocus::FocusSet(app, view().buttons[0].get());
+        return false;
+    };
+    InputFocus::FocusSet(app, row[0], Driver::state(app).KeyInputFlag);
+}
+
+void Controller::Run() {
+    for (const auto& button : view().buttons) button->Run();
+    view().value->Run();
+    view().arrow->UpdateAnime();
+}
+
+void Controller::press(int id) {
+    pressed = id;
+    if (id != 0) return;
+    Bridge::DialogBeginTypeSelect(app, EDialog::Dialog_Select2,
+                                  {.text = "はじめますか？", .Layer = Layer}, {"はい", "いいえ"},
+                                  [] {});
+}
+
+}  // namespace gallery
