@@ -54,6 +54,7 @@ struct InputReader {
     static constexpr int TAPMAX = 30;
 
     const rt::Devices* devices = nullptr;  ///< of the machine that runs the game
+    bool typing = false;                   ///< keys belong to a text field now
     Array<TouchRecord, TAPMAX> touch_records{};
     int touchCount = 0;
     Array<TouchRecord, TAPMAX> down{};  ///< fingers reported as begun and not yet as ended
