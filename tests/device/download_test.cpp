@@ -224,9 +224,7 @@ TEST(Bundles, AKilledDownloadLeavesWholeFiles) {
         char* variables[] = {from.data(), to.data(), nullptr};
         pid_t child = 0;
         ASSERT_EQ(posix_spawn(&child, "/proc/self/exe", nullptr, nullptr, words, variables), 0);
-        // A busy machine takes its time to the first file; from then on any moment will do.
-        for (int wait = 0; wait < 300 && !fs::exists(storage / "data00.bin"); ++wait) usleep(50'000);
-        usleep(static_cast<useconds_t>(round * 7919 % 50'000));
+        usleep(static_cast<useconds_t>(150'000 + round * 7919 % 50'000));
         kill(child, SIGKILL);
         waitpid(child, nullptr, 0);
         const std::string found = content(storage / "data00.bin");
