@@ -12,6 +12,7 @@
 
 #include "core/host.h"
 #include "core/phases.h"
+#include "platform/device_work.h"
 #include "platform/download_work.h"
 #include "platform/version.h"
 #include "runtime/files/digest.h"
@@ -183,6 +184,30 @@ TEST(Bundles, AServerThatIsGoneKeepsNobodyFromPlaying) {
     const TemporaryFolder storage;
     Game game(kBaked, storage.path(), "http://127.0.0.1:1/");
     EXPECT_EQ(game.run_on(), kPhaseLogo);
+}
+
+TEST(News, AreShownOnceAndCleaned) {
+    const WebServer server([](const std::string& path) {
+        return path.ends_with("news.txt") ? WebAnswer{"新しい\a旅\r\n" + std::string(100, 'x')}
+                                          : whole_server(path);
+    });
+    const TemporaryFolder storage;
+    for (const bool first : {true, false}) {
+        Game game(kBaked, storage.path(), server.address());
+        game.run_on();
+        for (int i = 0; i < 1500 && game.app.sys->news_flg != 2; ++i) {
+            game.machine.run_frame();
+            if (game.app.gamPha == kPhaseTitle) game.app.fade_cnt = game.app.titleAnimTime = 0;
+            if (game.app.sys->news_flg == 1)
+                std::this_thread::sleep_for(std::chrono::milliseconds(2));
+        }
+        const auto& pages = game.app.sys->device->pages;
+        ASSERT_EQ(pages.size(), first ? 1u : 0u);
+        if (first) {
+            EXPECT_EQ(pages[0].size(), 4u);
+            EXPECT_EQ(pages[0][0], "新しい旅");
+        }
+    }
 }
 
 /// A rules-only game that fetches bundles one after the other.
