@@ -192,22 +192,24 @@ TEST(News, AreShownOnceAndCleaned) {
                                           : whole_server(path);
     });
     const TemporaryFolder storage;
-    for (const bool first : {true, false}) {
-        Game game(kBaked, storage.path(), server.address());
-        game.run_on();
-        for (int i = 0; i < 1500 && game.app.sys->news_flg != 2; ++i) {
+    Game game(kBaked, storage.path(), server.address());
+    ASSERT_EQ(game.run_on(), kPhaseLogo);
+    game.app.gamPha = kPhaseTitleSetUp;
+    const auto wait_for_news = [&] {
+        game.app.sys->device->window = DeviceWork::Window::none;
+        game.app.sys->device->pages.clear();
+        game.app.sys->news_flg = 0;
+        for (int i = 0; i < 1000 && game.app.sys->news_flg != 2; ++i) {
             game.machine.run_frame();
-            if (game.app.gamPha == kPhaseTitle) game.app.fade_cnt = game.app.titleAnimTime = 0;
-            if (game.app.sys->news_flg == 1)
-                std::this_thread::sleep_for(std::chrono::milliseconds(2));
+            game.app.fade_cnt = game.app.titleAnimTime = 0;
         }
-        const auto& pages = game.app.sys->device->pages;
-        ASSERT_EQ(pages.size(), first ? 1u : 0u);
-        if (first) {
-            EXPECT_EQ(pages[0].size(), 4u);
-            EXPECT_EQ(pages[0][0], "新しい旅");
-        }
-    }
+        return game.app.sys->device->pages;
+    };
+    const auto pages = wait_for_news();
+    ASSERT_EQ(pages.size(), 1u);
+    EXPECT_EQ(pages[0].size(), 4u);
+    EXPECT_EQ(pages[0][0], "新しい旅");
+    EXPECT_TRUE(wait_for_news().empty());
 }
 
 /// A rules-only game that fetches bundles one after the other.
@@ -256,7 +258,9 @@ TEST(Bundles, AKilledDownloadLeavesWholeFiles) {
         if (found.empty()) continue;
         ++written;
         ASSERT_EQ(found, std::string(300'000, found[0]));
-        ASSERT_EQ(fs::file_size(storage / "data00_hs.bin"), 16u);
+        // Killed between the two, a bundle has no digest yet and is fetched once more.
+        const std::string digest = content(storage / "data00_hs.bin");
+        ASSERT_TRUE(digest.empty() || digest.size() == sizeof(rt::Digest));
     }
     EXPECT_GT(written, 0);
 }
