@@ -14,6 +14,7 @@
 #include "platform/data_files.h"
 #include "platform/device.h"
 #include "platform/device_services.h"
+#include "platform/screenshots.h"
 #include "platform/sound.h"
 #include "render/images.h"
 #include "render/layers.h"
@@ -135,6 +136,7 @@ void Host::frame() {
         engine_pass(app(), machine_.scene.clock.delta);
     } while (sys_->not_render_flg);
     host_load_start(app());
+    if (machine_.devices.key(rt::Key::f6).pressed) save_screenshot(app(), machine_.capture());
 }
 
 void Host::focus(bool on) {
