@@ -222,7 +222,10 @@ void fetch_for_ever(const std::string& server, const fs::path& storage) {
     rt::Routines routines(clock);
     for (;;) {
         const rt::RoutineHandle task = routines.start(data_download_task(game.app));
-        while (task.running()) routines.run_frame();
+        while (task.running()) {
+            clock.advance(1.0F / 60);
+            routines.run_frame();
+        }
     }
 }
 
