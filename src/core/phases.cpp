@@ -12,6 +12,7 @@
 #include "data/texts/interface.h"
 #include "input/masks.h"
 #include "menu/pad_settings.h"
+#include "party/worn.h"
 #include "render/event_patterns.h"
 #include "render/images.h"
 #include "render/shapes.h"
@@ -129,6 +130,7 @@ void paint_sub(GameLib& app) {
     }
     sys.font_size = sys.old_font_size = 18;
     key_proc(app);
+    if (app.keep_data_chk_start) chr_soubi_keep(app);
     if (app.dialogAniTime < 5) ++app.dialogAniTime;
     if (app.dialogAniTimeBtl <= 5) ++app.dialogAniTimeBtl;
     if (!sys.dialog_draw_out && drawDialog(app)) return;
@@ -140,6 +142,7 @@ void paint_sub(GameLib& app) {
     if (sys.back_draw_cnt) black_screen(app);
     change_soft_key(app, 0, app.sftKeyChg, app.sftKeyNum);
     change_soft_key(app, 1, app.sftKeyChg2, app.sftKeyNum2);
+    if (app.keep_data_chk_start) ijyou_soubi_chk(app);
     if (app.gamPha != kPhaseBattle) {
         execImgCtrl(app);
         EvePtnCtrl::Update(app);
