@@ -13,8 +13,7 @@
 namespace seirinki {
 namespace {
 
-constexpr int kFormations = 21, kKnownFromStart = 4, kColumns = 6, kRows = 3, kCells = 18,
-              kCharacters = 6;
+constexpr int kFormations = 21, kKnownFromStart = 4, kColumns = 6, kRows = 3, kCells = 18;
 
 /// Who has to win battles for a formation, and how many. Character -1 when nobody can.
 struct Teacher {

@@ -18,9 +18,7 @@
 namespace seirinki {
 namespace {
 
-constexpr int kTopLevel = 99, kWornNow = 9999;
-constexpr int kFirstEnhancer = 41, kLastEnhancer = 58, kLastItem = 65;
-constexpr int kFirstAccessory = 256, kFirstKeyItem = 321, kLastKeyItem = 386;
+constexpr int kWornNow = 9999;
 
 // Rows of what the party has.
 
@@ -31,11 +29,11 @@ HaveItem item_row(const GameLib& app, int item) {
         .ItemId = item, .Amount = held(app, item), .ItemIndex = item, .Price = GetItemPrice(item)};
 }
 
-/// Rows of the items from `first` to `last` that are there and fit.
+/// Rows of the counted items that fit and are there.
 template <class Fits>
-void add_held(const GameLib& app, HaveItems& rows, int first, int last, Fits fits) {
-    for (int item = first; item <= last; ++item)
-        if (held(app, item) > 0 && fits(item)) rows.push_back(item_row(app, item));
+void add_held(const GameLib& app, HaveItems& rows, Fits fits) {
+    for (int item = 0; item < kItems; ++item)
+        if (fits(item) && held(app, item) > 0) rows.push_back(item_row(app, item));
 }
 
 HaveItem piece_row(const GameLib& app, Gear gear, int position) {
@@ -46,7 +44,7 @@ HaveItem piece_row(const GameLib& app, Gear gear, int position) {
             .ItemIndex = position,
             .Price = gear_price(piece.item, level),
             .Level = level,
-            .LevelMax = kTopLevel};
+            .LevelMax = GetSoubiLvMax()};
 }
 
 /// Rows of the pieces in the bag that fit, in the order of all lists.
@@ -190,7 +188,7 @@ HaveItems draw_results(const GameLib& app, ItemGroup group) {
                         .Amount = prize.copies - get(app, place::draw_counts[prize.slot]),
                         .ItemIndex = prize.item,
                         .Level = piece ? prize.strength : 0,
-                        .LevelMax = piece ? kTopLevel : 0,
+                        .LevelMax = piece ? GetSoubiLvMax() : 0,
                         .Max = prize.copies,
                         .Rarity = prize.rank,
                         .ListIndex = index});
@@ -219,7 +217,7 @@ HaveItems gear_list(const GameLib& app, Gear gear, ListMode mode) {
     const auto offer = [&](const Good& good) {
         HaveItem row = good_row(good, good.index, good.price, stock_left(app, good));
         if (mode != ListMode::goods_uncapped) row.Max = std::min(row.Max, kMostOfAnItem);
-        row.LevelMax = kTopLevel;
+        row.LevelMax = GetSoubiLvMax();
         row.ListIndex = good.index;
         return row;
     };
@@ -234,7 +232,7 @@ HaveItems gear_list(const GameLib& app, Gear gear, ListMode mode) {
             return goods_of(app, group, [](const Good& good) {
                 HaveItem row = sell_row(good, good.position);
                 row.Level = good.level;
-                row.LevelMax = kTopLevel;
+                row.LevelMax = GetSoubiLvMax();
                 row.Max = 1;
                 row.SoubiIndex = good.position;
                 return row;
@@ -242,7 +240,7 @@ HaveItems gear_list(const GameLib& app, Gear gear, ListMode mode) {
         case ListMode::draw_box:
             return goods_of(app, group, [](const Good& good) {
                 HaveItem row = box_row(good);
-                row.LevelMax = kTopLevel;
+                row.LevelMax = GetSoubiLvMax();
                 return row;
             });
         case ListMode::draw_results:
@@ -251,7 +249,7 @@ HaveItems gear_list(const GameLib& app, Gear gear, ListMode mode) {
             if (gear == Gear::weapon) return {};
             return every_good(app, [&](const Good& good) {
                 HaveItem row = guild_row(app, good, ItemGetEmpty(app, good.item));
-                row.LevelMax = kTopLevel;
+                row.LevelMax = GetSoubiLvMax();
                 row.ShopHensu = -1;
                 return row;
             });
@@ -262,11 +260,11 @@ HaveItems gear_list(const GameLib& app, Gear gear, ListMode mode) {
 
 /// The list by which the thaw room sorts what it gives.
 int category_of(int item) {
-    if (item >= kFirstEnhancer && item <= kLastEnhancer) return 1;
+    if (IsKyoukaItem(item)) return 1;
     if (item <= 61) return 0;
-    if (is_gear(Gear::weapon, item)) return 2;
-    if (is_gear(Gear::armour, item)) return 3;
-    return item >= kFirstAccessory && item < kFirstKeyItem ? 4 : 5;
+    if (IsWeapon(item)) return 2;
+    if (IsArmor(item)) return 3;
+    return IsAce(item) ? 4 : 5;
 }
 
 }  // namespace
@@ -280,9 +278,9 @@ HaveItems GetItemUseList(const GameLib& app, ListMode mode) {
             HaveItems rows;
             for (const bool usable : {true, false}) {
                 const auto fits = [&](int item) {
-                    return IsUseItem(item) == usable && category_of(item) != 1;
+                    return IsShouhiItem(item) && !IsKyoukaItem(item) && IsUseItem(item) == usable;
                 };
-                add_held(app, rows, 0, kLastItem, fits);
+                add_held(app, rows, fits);
             }
             return rows;
         }
@@ -304,7 +302,7 @@ HaveItems GetItemUseList(const GameLib& app, ListMode mode) {
         case ListMode::goods_uncapped:
             return every_good(app, [&](const Good& good) {
                 HaveItem row = good_row(good, good.index, good.price, stock_left(app, good));
-                row.LevelMax = kTopLevel;
+                row.LevelMax = GetSoubiLvMax();
                 row.ListIndex = good.index;
                 return row;
             });
@@ -335,7 +333,7 @@ HaveItems GetItemKyoukaList(const GameLib& app, bool only_held, ListMode mode) {
         });
     }
     HaveItems rows;
-    add_held(app, rows, kFirstEnhancer, kLastEnhancer, [](int) { return true; });
+    add_held(app, rows, IsKyoukaItem);
     if (!only_held) std::ranges::stable_partition(rows, IsUseItem, &HaveItem::ItemId);
     return rows;
 }
@@ -344,7 +342,7 @@ HaveItems GetItemEveList(const GameLib& app, ListMode mode) {
     HaveItems rows;
     switch (mode) {
         case ListMode::held:
-            add_held(app, rows, kFirstKeyItem, kLastKeyItem, [](int) { return true; });
+            add_held(app, rows, is_key_item);
             return rows;
         case ListMode::goods:
         case ListMode::buy:
@@ -383,7 +381,7 @@ HaveItems GetItemAceList(const GameLib& app, ListMode mode) {
     HaveItems rows;
     switch (mode) {
         case ListMode::held:
-            add_held(app, rows, kFirstAccessory, kFirstKeyItem - 1, [](int) { return true; });
+            add_held(app, rows, IsAce);
             return rows;
         case ListMode::goods:
         case ListMode::buy:
@@ -425,9 +423,9 @@ HaveItems GetEquipAceList(const GameLib& app, int character, int accessory_slot)
         rows.push_back(
             {.ItemId = worn, .Amount = 1, .ItemIndex = kWornNow, .Price = GetItemPrice(worn)});
     const int trait = accessory_slot == 0 ? item_trait::accessory1 : item_trait::accessory2;
-    add_held(app, rows, kFirstAccessory, kFirstKeyItem - 1, [&](int item) {
-        return GDAT::item_dat_tbl[item].traits & trait && CanSoubiChara(character, item) &&
-               CanAceSoubiTwo(app, character, item);
+    add_held(app, rows, [&](int item) {
+        return IsAce(item) && GDAT::item_dat_tbl[item].traits & trait &&
+               CanSoubiChara(character, item) && CanAceSoubiTwo(app, character, item);
     });
     return rows;
 }
@@ -459,7 +457,8 @@ HaveItems GetKyoukaArmList(const GameLib& app) {
 
 HaveItems GetBtlHaveItemList(const GameLib& app, int tab) {
     HaveItems rows;
-    add_held(app, rows, 0, kLastItem, [&](int item) {
+    add_held(app, rows, [&](int item) {
+        if (!IsShouhiItem(item)) return false;
         const int effects = GDAT::btlItemDataTbl[item].effects;
         return GDAT::item_dat_tbl[item].traits & item_trait::battle_use &&
                effects & GDAT::btl_tab_item_type[tab] &&

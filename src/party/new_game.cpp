@@ -22,7 +22,7 @@
 namespace seirinki {
 namespace {
 
-constexpr int kCharacters = 6, kPlaces = 8, kDotsPerCell = 60;
+constexpr int kPlaces = 8, kDotsPerCell = 60;
 
 struct Start {
     Place place;

@@ -9,6 +9,7 @@
 
 #include "party/counters.h"
 #include "party/equip.h"
+#include "party/gear_slots.h"
 #include "party/items.h"
 #include "party/roster.h"
 #include "party/stats.h"
@@ -66,6 +67,28 @@ TEST(Gear, ANewPieceHasTwoOpenSlots) {
     EXPECT_EQ(get_wep_param(app, piece.record, gear_part::level), 12);
     EXPECT_EQ(get_wep_param(app, 187, gear_part::level), -1);
     EXPECT_EQ(gear_value(app, Gear::weapon, 70, piece.record), base_value(Gear::weapon, 70) + 12);
+}
+
+TEST(Gear, SlotsHaveColours) {
+    TestGame game;
+    GameLib& app = game.begin().app;
+    const struct {
+        std::array<int, 5> values;  ///< level, then kind and value of two slots
+        int name_colour, value_colour, strength;
+    } cases[] = {
+        {{0, 0, 0, 17, 0}, 0, 0, 0},    {{0, 4, 35, 0, 0}, 9, 0, 210},
+        {{0, 4, 36, 0, 0}, 9, 9, 216},  {{0, 4, 99, 13, 9999}, 3, 3, 594 + 900},
+        {{0, 4, 100, 0, 0}, 9, 8, 600},
+    };
+    for (const auto& [values, name_colour, value_colour, strength] : cases) {
+        for (const Gear gear : kKinds) {
+            const int record =
+                piece_at(app, gear, add_new_gear(app, gear, first_item_of(gear), values)).record;
+            EXPECT_EQ(slots_colour(app, gear, record), name_colour);
+            EXPECT_EQ(slot_value_colour(app, gear, record, 0), value_colour);
+            EXPECT_EQ(slots_strength(app, gear, record), strength);
+        }
+    }
 }
 
 TEST(Gear, RecordsBeyondTheirAreaHaveAPlaceOfTheirOwn) {
