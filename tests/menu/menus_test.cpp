@@ -2,6 +2,7 @@
 
 #include <filesystem>
 
+#include "input/frame.h"
 #include "input/keys.h"
 #include "menu/equip_menu.h"
 #include "menu/item_menu.h"
@@ -13,6 +14,7 @@
 #include "party/worn.h"
 #include "render/images.h"
 #include "render/shapes.h"
+#include "runtime/devices.h"
 #include "state/game_system.h"
 #include "support/screen.h"
 
@@ -42,6 +44,26 @@ struct Menus : testing::Test, Screen {
         std::filesystem::create_directories(folder);
         rt::write_png(folder / (name + ".png"), show());
     }
+    /// Touches the screen for a moment, while the menu runs as it does in the game.
+    void tap(int x, int y) {
+        using rt::TouchPhase;
+        for (const TouchPhase phase : {TouchPhase::began, TouchPhase::ended}) {
+            const rt::Vec2 at{x, 640 - y};
+            fingers.feed({rt::DeviceEvent::Kind::touch, 0, phase == TouchPhase::began, phase, at});
+            frame(2);
+        }
+    }
+    void frame(int count) {
+        while (count-- > 0) {
+            input_before_drawing(app, 1.0F / 60, false);
+            input_drawing_starts(app);
+            menu_exec(app, &Menu::control);
+            menu_exec(app, &Menu::draw);
+            input_after_drawing(app);
+            fingers.begin_frame();
+        }
+    }
+    rt::Devices fingers;
     ListData& rows() { return menu_work(app).list.rows; }
     std::size_t open() { return menu_work(app).open.size(); }
 };
@@ -70,6 +92,25 @@ TEST_F(Menus, ThingsAreLookedAtAndThrownAway) {
     EXPECT_EQ(get_have_gear_num(app, Gear::weapon), before - 1);
     EXPECT_GE(unwanted, 0);
     press(kSoft1);
+    EXPECT_EQ(open(), 0u);
+}
+
+TEST_F(Menus, FingersFindTheirWay) {
+    sys.devices = &fingers;
+    menu_item_init(app);
+    frame(12);  // what was pressed before the first picture doesn't count
+    tap(656, 90);
+    ASSERT_EQ(app.selTab, 3);
+    tap(288, 90);
+    ASSERT_EQ(app.selTab, 1);
+    frame(6);  // a new list takes no finger at once
+    tap(300, 128 + 84 * 4 + 40);
+    EXPECT_EQ(menu_work(app).list.idx, 4);
+    EXPECT_TRUE(menu_work(app).dialog.str_tbl.empty());
+    tap(300, 128 + 84 * 4 + 40);
+    EXPECT_FALSE(menu_work(app).dialog.str_tbl.empty());
+    tap(1000, 596);
+    tap(1000, 596);
     EXPECT_EQ(open(), 0u);
 }
 
