@@ -144,7 +144,6 @@ void menu_soubi_init(GameLib& app) {
 }
 
 ListData soubi_list_set(const GameLib& app, int character, int slot) {
-    constexpr int kWornNow = 9999;
     const HaveItems items = slot == 0   ? GetEquipWeaList(app, character)
                             : slot == 1 ? GetEquipArmList(app, character)
                                         : GetEquipAceList(app, character, slot - 2);

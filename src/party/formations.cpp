@@ -130,6 +130,7 @@ std::array<int, 18> GetJinkeiAreaIconTbl(const GameLib& app, int formation) {
 
 void ChangeJinkeiNarabiPos(GameLib& app, int formation, int to, int from) {
     const Move move = move_between(app, formation, to, from);
+    if (move.mover < 0) return;
     SetJinkeiChrPos(app, formation, move.there, from);
     SetJinkeiChrPos(app, formation, move.mover, to);
     SetJinkeiBtlPos(app, formation);

@@ -4,10 +4,9 @@
 #include <array>
 
 #include "data/tables/battle_items.h"
-#include "data/tables/crafting.h"
 #include "data/tables/items.h"
-#include "data/tables/shops.h"
 #include "party/gear.h"
+#include "party/goods.h"
 #include "party/items.h"
 #include "party/prices.h"
 #include "party/roster.h"
@@ -17,8 +16,6 @@
 
 namespace seirinki {
 namespace {
-
-constexpr int kWornNow = 9999;
 
 // Rows of what the party has.
 
@@ -97,118 +94,11 @@ bool is_free(const GameLib& app, Gear gear, const Piece& piece) {
     return get_gear_param(app, gear, piece.record, gear_part::lock) == 0;
 }
 
-// Rows of goods.
-
-struct Good {
-    int index, item, count, price, level, position, mark;
-    ItemGroup group;
-};
-
-std::vector<Good> all_goods(const GameLib& app) {
-    const Wk& wk = app.sys->wk;
-    std::vector<Good> goods;
-    for (std::size_t i = 0; i < static_cast<std::size_t>(wk.get_item_list_cnt); ++i) {
-        goods.push_back({static_cast<int>(i), wk.get_item_list[i], wk.get_item_list_num[i],
-                         wk.get_item_list_price[i], wk.get_item_list_add[i],
-                         wk.get_item_list_soubi_idx[i], wk.get_item_list_shop_hensu_idx[i],
-                         GetItemGrp(wk.get_item_list[i])});
-    }
-    return goods;
-}
-
-/// How many of a good may still be bought.
-int stock_left(const GameLib& app, const Good& good) {
-    if (IsShopSoldOut(app, good.mark)) return 0;
-    return good.mark >= 0 ? 1 : ItemGetEmpty(app, good.item);
-}
-
-/// The same for the supplies of a shop, of which two are sold only once.
-int supplies_left(const GameLib& app, const Good& good) {
-    if (good.mark == -1) return ItemGetEmpty(app, good.item);
-    const int once = good.item - 373;
-    return (once == 0 || once == 1) && !get(app, place::exchange_once_sold[once]);
-}
-
-HaveItem good_row(const Good& good, int amount, int price, int max) {
-    return {.ItemId = good.item,
-            .Amount = amount,
-            .ItemIndex = good.item,
-            .Price = price,
-            .Level = good.level,
-            .Max = max,
-            .ShopHensu = good.mark};
-}
-
-HaveItem sell_row(const Good& good, int amount) {
-    HaveItem row = good_row(good, amount, good.price / 2, amount);
-    row.Level = 0;
-    row.ShopHensu = -1;
-    row.ListIndex = good.index;
-    return row;
-}
-
-/// What is left in the draw box: the work area keeps total, rarity and row in other columns.
-HaveItem box_row(const Good& good) {
-    HaveItem row = good_row(good, good.count, 0, good.price);
-    row.Rarity = good.position;
-    row.ShopHensu = -1;
-    row.ListIndex = good.mark;
-    return row;
-}
-
-HaveItem guild_row(const GameLib& app, const Good& good, int max) {
-    HaveItem row = good_row(good, held(app, good.item), good.price, max);
-    row.ListIndex = good.index;
-    return row;
-}
-
-HaveItem premium_row(const GameLib& app, const Good& good) {
-    HaveItem row = good_row(good, held(app, good.item), good.price, ItemGetEmpty(app, good.item));
-    if (good.mark == -1) {
-        constexpr int kTreasuryKey = 375;
-        for (const PremiumGood& offer : GDAT::kakin_item_para)
-            if (offer.item == good.item && offer.most != kMostOfAnItem && good.item != kTreasuryKey)
-                row.ShopHensu = 1;
-    } else if (good.mark != 1) {
-        row.Max = get(app, place::save16(good.mark)) == 0;
-    }
-    return row;
-}
-
-/// Rows of the last draw that belong to a group.
-HaveItems draw_results(const GameLib& app, ItemGroup group) {
-    HaveItems rows;
-    const auto box = GDAT::gatya_box_table[app.gatya_mode];
-    for (int i = 0; i < app.gatya_reslut_list_max; ++i) {
-        const int index = app.gatya_reslut_list[static_cast<std::size_t>(i)];
-        const BoxPrize prize = box[index];
-        if (GetItemGrp(prize.item) != group) continue;
-        const bool piece = group == ItemGroup::weapon || group == ItemGroup::armour;
-        rows.push_back({.ItemId = prize.item,
-                        .Amount = prize.copies - get(app, place::draw_counts[prize.slot]),
-                        .ItemIndex = prize.item,
-                        .Level = piece ? prize.strength : 0,
-                        .LevelMax = piece ? GetSoubiLvMax() : 0,
-                        .Max = prize.copies,
-                        .Rarity = prize.rank,
-                        .ListIndex = index});
-    }
-    return rows;
-}
-
-/// Rows of the goods of a group.
+/// Makes a row of every good.
 template <class Row>
-HaveItems goods_of(const GameLib& app, ItemGroup group, Row row) {
+HaveItems rows_of(const std::vector<Good>& goods, Row row) {
     HaveItems rows;
-    for (const Good& good : all_goods(app))
-        if (good.group == group) rows.push_back(row(good));
-    return rows;
-}
-
-template <class Row>
-HaveItems every_good(const GameLib& app, Row row) {
-    HaveItems rows;
-    for (const Good& good : all_goods(app)) rows.push_back(row(good));
+    for (const Good& good : goods) rows.push_back(row(good));
     return rows;
 }
 
@@ -227,9 +117,9 @@ HaveItems gear_list(const GameLib& app, Gear gear, ListMode mode) {
         case ListMode::goods:
         case ListMode::buy:
         case ListMode::goods_uncapped:
-            return goods_of(app, group, offer);
+            return rows_of(goods_of(app, group), offer);
         case ListMode::sell:
-            return goods_of(app, group, [](const Good& good) {
+            return rows_of(goods_of(app, group), [](const Good& good) {
                 HaveItem row = sell_row(good, good.position);
                 row.Level = good.level;
                 row.LevelMax = GetSoubiLvMax();
@@ -238,7 +128,7 @@ HaveItems gear_list(const GameLib& app, Gear gear, ListMode mode) {
                 return row;
             });
         case ListMode::draw_box:
-            return goods_of(app, group, [](const Good& good) {
+            return rows_of(goods_of(app, group), [](const Good& good) {
                 HaveItem row = box_row(good);
                 row.LevelMax = GetSoubiLvMax();
                 return row;
@@ -247,7 +137,7 @@ HaveItems gear_list(const GameLib& app, Gear gear, ListMode mode) {
             return draw_results(app, group);
         case ListMode::guild_shop:
             if (gear == Gear::weapon) return {};
-            return every_good(app, [&](const Good& good) {
+            return rows_of(all_goods(app), [&](const Good& good) {
                 HaveItem row = guild_row(app, good, ItemGetEmpty(app, good.item));
                 row.LevelMax = GetSoubiLvMax();
                 row.ShopHensu = -1;
@@ -285,11 +175,11 @@ HaveItems GetItemUseList(const GameLib& app, ListMode mode) {
             return rows;
         }
         case ListMode::goods:
-            return goods_of(app, ItemGroup::supply, [&](const Good& good) {
+            return rows_of(goods_of(app, ItemGroup::supply), [&](const Good& good) {
                 return good_row(good, good.count, good.price, ItemGetEmpty(app, good.item));
             });
         case ListMode::buy:
-            return every_good(app, [&](const Good& good) {
+            return rows_of(all_goods(app), [&](const Good& good) {
                 return good_row(good, held(app, good.item), good.price, supplies_left(app, good));
             });
         case ListMode::sell: {
@@ -300,7 +190,7 @@ HaveItems GetItemUseList(const GameLib& app, ListMode mode) {
             return rows;
         }
         case ListMode::goods_uncapped:
-            return every_good(app, [&](const Good& good) {
+            return rows_of(all_goods(app), [&](const Good& good) {
                 HaveItem row = good_row(good, good.index, good.price, stock_left(app, good));
                 row.LevelMax = GetSoubiLvMax();
                 row.ListIndex = good.index;
@@ -314,9 +204,9 @@ HaveItems GetItemUseList(const GameLib& app, ListMode mode) {
             return rows;
         }
         case ListMode::draw_box:
-            return goods_of(app, ItemGroup::supply, box_row);
+            return rows_of(goods_of(app, ItemGroup::supply), box_row);
         case ListMode::guild_shop:
-            return every_good(app, guild);
+            return rows_of(all_goods(app), guild);
         default:
             return {};
     }
@@ -325,7 +215,7 @@ HaveItems GetItemUseList(const GameLib& app, ListMode mode) {
 HaveItems GetItemKyoukaList(const GameLib& app, bool only_held, ListMode mode) {
     if (!only_held && mode == ListMode::guild_shop) return GetItemUseList(app, mode);
     if (!only_held && mode == ListMode::goods) {
-        return goods_of(app, ItemGroup::enhancer, [](const Good& good) {
+        return rows_of(goods_of(app, ItemGroup::enhancer), [](const Good& good) {
             HaveItem row = good_row(good, good.count, good.price, 0);
             row.Level = 0;
             row.ShopHensu = -1;
@@ -362,7 +252,7 @@ HaveItems GetItemEveList(const GameLib& app, ListMode mode) {
                     rows.push_back(sell_row(good, good.count));
             return rows;
         case ListMode::draw_box:
-            return goods_of(app, ItemGroup::key_item, box_row);
+            return rows_of(goods_of(app, ItemGroup::key_item), box_row);
         case ListMode::draw_results:
             return draw_results(app, ItemGroup::key_item);
         default:
@@ -385,7 +275,7 @@ HaveItems GetItemAceList(const GameLib& app, ListMode mode) {
             return rows;
         case ListMode::goods:
         case ListMode::buy:
-            return goods_of(app, ItemGroup::accessory, [&](const Good& good) {
+            return rows_of(goods_of(app, ItemGroup::accessory), [&](const Good& good) {
                 return good_row(good, good.count, good.price, stock_left(app, good));
             });
         case ListMode::sell:
@@ -394,13 +284,13 @@ HaveItems GetItemAceList(const GameLib& app, ListMode mode) {
                     rows.push_back(sell_row(good, good.count));
             return rows;
         case ListMode::goods_uncapped:
-            return goods_of(app, ItemGroup::accessory, [&](const Good& good) {
+            return rows_of(goods_of(app, ItemGroup::accessory), [&](const Good& good) {
                 HaveItem row = good_row(good, good.index, good.price, stock_left(app, good));
                 row.ListIndex = good.index;
                 return row;
             });
         case ListMode::draw_box:
-            return goods_of(app, ItemGroup::accessory, box_row);
+            return rows_of(goods_of(app, ItemGroup::accessory), box_row);
         case ListMode::draw_results:
             return draw_results(app, ItemGroup::accessory);
         default:
