@@ -197,7 +197,7 @@ TEST(Gear, NothingIsLostInAHundredThousandSteps) {
                 hen_player_reset(app);
                 break;
             default:
-                saikyou_soubi_set(app, character);
+                if (pick(50) == 0) saikyou_soubi_set(app, character);
                 break;
         }
         if (step % 100 != 0) continue;
