@@ -84,6 +84,19 @@ int effect_sum(GameLib& app, int party_slot, int effect, int mode, bool with_wea
     return sum;
 }
 
+/// Where the game remembers what everybody wears in a slot, and what belongs there.
+struct KeptSlot {
+    int slot;
+    Array<std::int16_t, kCharacters> GameLib::*items;
+    bool (*fits)(int item);
+};
+constexpr KeptSlot kKeptSlots[] = {
+    {kWeaponSlot, &GameLib::keep_wep_tbl, IsWeapon},
+    {kArmourSlot, &GameLib::keep_amr_tbl, IsArmor},
+    {kAccessory1, &GameLib::keep_ace_tbl, IsAce},
+    {kAccessory2, &GameLib::keep_ace2_tbl, IsAce},
+};
+
 }  // namespace
 
 Place GetSoubiIdxHensu(int character, int slot, int style) {
@@ -167,36 +180,20 @@ bool CanSoubiChara(int character, int item) {
 }
 
 void chr_soubi_keep(GameLib& app) {
-    for (std::size_t c = 0; c < kCharacters; ++c) {
-        const auto worn = [&](int slot) {
-            return static_cast<std::int16_t>(get(app, GetSoubiIdxHensu(static_cast<int>(c), slot)));
-        };
-        app.keep_wep_tbl[c] = worn(kWeaponSlot);
-        app.keep_amr_tbl[c] = worn(kArmourSlot);
-        app.keep_ace_tbl[c] = worn(kAccessory1);
-        app.keep_ace2_tbl[c] = worn(kAccessory2);
-    }
+    for (const KeptSlot& kept : kKeptSlots)
+        for (int c = 0; c < kCharacters; ++c)
+            (app.*kept.items)[static_cast<std::size_t>(c)] =
+                static_cast<std::int16_t>(get(app, GetSoubiIdxHensu(c, kept.slot)));
 }
 
 void ijyou_soubi_chk(GameLib& app) {
-    for (std::size_t c = 0; c < kCharacters; ++c) {
-        // An accessory slot may hold numbers that are no items at all; only weapons and armour are
-        // wrong.
-        const struct {
-            int slot, kept;
-            bool kept_fits, holds_wrong;
-        } slots[] = {
-            {kWeaponSlot, app.keep_wep_tbl[c], IsWeapon(app.keep_wep_tbl[c]), false},
-            {kArmourSlot, app.keep_amr_tbl[c], IsArmor(app.keep_amr_tbl[c]), false},
-            {kAccessory1, app.keep_ace_tbl[c], IsAce(app.keep_ace_tbl[c]), true},
-            {kAccessory2, app.keep_ace2_tbl[c], IsAce(app.keep_ace2_tbl[c]), true},
-        };
-        for (const auto& [slot, kept, kept_fits, accessory] : slots) {
-            const Place place = GetSoubiIdxHensu(static_cast<int>(c), slot);
+    for (const KeptSlot& kept : kKeptSlots) {
+        for (int c = 0; c < kCharacters; ++c) {
+            const Place place = GetSoubiIdxHensu(c, kept.slot);
             const int item = get(app, place);
-            const bool wrong = accessory ? IsWeapon(item) || IsArmor(item)
-                                         : item >= 0 && !is_gear(static_cast<Gear>(slot), item);
-            if (wrong) set(app, place, kept_fits ? kept : -1);
+            if (item < 0 || kept.fits(item)) continue;
+            const int before = (app.*kept.items)[static_cast<std::size_t>(c)];
+            set(app, place, kept.fits(before) ? before : -1);
         }
     }
 }
