@@ -36,7 +36,7 @@ int shown_character(const GameLib& app) { return GetCharaID(app, app.show_chr); 
 int packed(const GameLib& app, const ListItemData& item) {
     if (item.removeFlag) return kTakeOff;
     if (item.index < 0) return item.itemID;
-    const Gear gear = IsWeapon(item.itemID) ? Gear::weapon : Gear::armour;
+    const Gear gear = gear_of(item.itemID);
     return packed_gear(item.itemID, piece_at(app, gear, item.index).record);
 }
 

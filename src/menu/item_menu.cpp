@@ -200,17 +200,15 @@ HeaderData GetItemMenuHeaderData(ItemTab tab) {
 bool CanDeleteItem(const ListItemData& item) { return item.price != -1 && item.charaID < 0; }
 
 void menu_use_item(GameLib& app, int item) {
-    constexpr int kWholeParty = 1, kForOne = 50, kForSome = 84, kNoTarget = 80;
-    constexpr int kAskTarget = 0x80, kAskNothing = 0x1000'0000;
-    const ItemRow& row = GDAT::item_dat_tbl[item];
+    constexpr int kWholeParty = 1, kAskTarget = 0x80;
+    const ItemRow row = GDAT::item_dat_tbl[item];
     if (item_get(app, item) == 0 || !(row.traits & item_trait::field_use)) return;
-    const bool one_member =
-        row.kind != kWholeParty || row.effect == kForOne || row.effect == kForSome;
+    const bool one_member = row.kind != kWholeParty;
     app.item_use_mode = one_member ? 1 : 2;
     app.selMax = one_member ? player_num_get(app) : 2;
     app.selNum = app.selUse = app.selPha = app.selLoopMode = 0;
     app.selVec = app.selXlen = 1;
-    app.mnuFlg |= one_member && row.effect == kNoTarget ? kAskNothing : kAskTarget;
+    app.mnuFlg |= kAskTarget;
     app.isMenuKyouka = false;
     app.dialogAniTime = 0;
     app.max_use_mode = 0;

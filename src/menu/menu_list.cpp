@@ -31,7 +31,7 @@ constexpr int kHeight = kPanelHeight - 2 * kFrame;
 constexpr int kText = 18, kSmallText = 14;
 constexpr int kWhite = 0xffffff, kGold = 0xf3d98a, kRed = 0xff8a70, kGrey = 0xa0a8c8;
 
-/// The new place of the cursor after keys and fingers, or -1 for a choice.
+/// Takes the cursor to a row; when it is there already, that is a choice.
 ListAnswer move_to(MenuList& list, int row) {
     const bool again = row == list.idx;
     list.idx = row;
@@ -53,7 +53,7 @@ int walked(const GameLib& app, const MenuList& list) {
 std::string value_of(const GameLib& app, const ListItemData& row) {
     if (row.removeFlag) return "";
     if (row.index < 0) return row.amount == 0 ? "" : "×" + std::to_string(row.amount);
-    const Gear gear = IsWeapon(row.itemID) ? Gear::weapon : Gear::armour;
+    const Gear gear = gear_of(row.itemID);
     return (gear == Gear::weapon ? "攻撃力 " : "防御力 ") + gear_value_text(app, gear, row.index);
 }
 
@@ -63,7 +63,7 @@ void draw_name(GameLib& app, const ListItemData& row, int x, int y) {
     if (row.itemID < 0) return drawString(app, "なし", x, y);
     if (row.removeFlag) return drawString(app, "装備を外す", x, y);
     if (row.index < 0) return drawString(app, GetItemName(row.itemID), x, y);
-    const Gear gear = IsWeapon(row.itemID) ? Gear::weapon : Gear::armour;
+    const Gear gear = gear_of(row.itemID);
     const int record = piece_at(app, gear, row.index).record;
     setColor(app, SYSDAT::col_tbl[slots_colour(app, gear, record)]);
     draw_gear_name(app, gear, row.index, x, y, kPlain);

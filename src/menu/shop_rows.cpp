@@ -51,7 +51,7 @@ int GetShopItemColor(const GameLib& app, int row, int money) {
 bool IsSoldOut(const GameLib& app, int row) {
     const ShopRow good = row_at(app, row);
     if (app.shop_mode != MODE_WEP_BUY || !(IsWeapon(good.item) || IsArmor(good.item))) return false;
-    return is_stock_sold(app, IsWeapon(good.item) ? Gear::weapon : Gear::armour, good.position);
+    return is_stock_sold(app, gear_of(good.item), good.position);
 }
 
 bool IsShopItemDesabled(const GameLib& app, int row, int money) {

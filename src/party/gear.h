@@ -3,6 +3,7 @@
 #include <span>
 
 #include "party/gear_records.h"
+#include "party/item_ids.h"
 
 // Weapons and armour in the bag, on offer in shops, and worn.
 //
@@ -13,6 +14,8 @@ namespace seirinki {
 
 inline constexpr int kBagPlaces = 150, kStockPlaces = kStockRecords, kWornFrom = 186;
 
+/// The kind of a weapon or armour.
+constexpr Gear gear_of(int item) { return IsWeapon(item) ? Gear::weapon : Gear::armour; }
 /// First item id of a kind, and whether an item is of it.
 int first_item_of(Gear gear);
 bool is_gear(Gear gear, int item);

@@ -37,7 +37,6 @@ Count count_of(int item) {
 }
 
 bool is_piece(int item) { return IsWeapon(item) || IsArmor(item); }
-Gear kind_of(int item) { return IsWeapon(item) ? Gear::weapon : Gear::armour; }
 /// Ordinary and key items are listed in the order in which they are found.
 bool is_listed(int item) { return IsShouhiItem(item) || is_key_item(item); }
 
@@ -93,7 +92,7 @@ std::vector<int> treasure_values(const GameLib& app, const std::array<std::int16
 
 /// Position of the last piece that found room, or -1.
 int add_pieces(GameLib& app, int item, int amount) {
-    const Gear gear = kind_of(item);
+    const Gear gear = gear_of(item);
     auto& asked = gear == Gear::weapon ? app.tbox_wep_param : app.tbox_amr_param;
     const std::vector<int> values = treasure_values(app, asked);
     const int room = get_now_gear_max(app, gear) - get_have_gear_num(app, gear);
@@ -138,7 +137,7 @@ void change(GameLib& app, int item, ItemDeed deed, int amount) {
     if (!is_piece(item))
         name_for_message(app, std::string(GetItemName(item)));
     else if (position >= 0)
-        name_for_message(app, gear_name(app, kind_of(item), position, NameForm::message));
+        name_for_message(app, gear_name(app, gear_of(item), position, NameForm::message));
     set(app, place::last_item, script_code(item));
 }
 
@@ -168,8 +167,8 @@ int item_chk(GameLib& app, int item, ItemDeed deed) {
     if (!asking) change(app, item, deed, amount);
 
     // For weapons and armour the answer is about the whole bag.
-    const int held = is_piece(item) ? get_have_gear_num(app, kind_of(item)) : item_get(app, item);
-    const int most = is_piece(item) ? get_now_gear_max(app, kind_of(item)) : kMostOfAnItem;
+    const int held = is_piece(item) ? get_have_gear_num(app, gear_of(item)) : item_get(app, item);
+    const int most = is_piece(item) ? get_now_gear_max(app, gear_of(item)) : kMostOfAnItem;
     bool answer = held > 0 || held >= most;
     bool full = held >= most;
     if (is_piece(item)) {
@@ -199,7 +198,7 @@ int get_have_item_num(const GameLib& app, int item, bool without_worn) {
 
 int ItemGetEmpty(const GameLib& app, int item) {
     if (is_piece(item))
-        return get_now_gear_max(app, kind_of(item)) - get_have_gear_num(app, kind_of(item));
+        return get_now_gear_max(app, gear_of(item)) - get_have_gear_num(app, gear_of(item));
     int most = kMostOfAnItem;
     for (const PremiumGood& good : GDAT::kakin_item_para) {
         if (good.item != item) continue;
