@@ -6,6 +6,7 @@
 #include "data/tables/formations.h"
 #include "data/texts/battle.h"
 #include "data/texts/skills.h"
+#include "party/names.h"
 #include "party/roster.h"
 #include "state/game_lib.h"
 #include "state/save_map.h"
@@ -92,7 +93,7 @@ std::vector<std::string> GetJinkeiDesc(const GameLib& app, int formation) {
     std::vector<std::string> lines;
     if (IsJinkeiMaster(app, formation)) {
         for (const std::string_view line : ISTR::jinkei_setumei_tbl[formation])
-            if (!line.empty()) lines.emplace_back(line);
+            if (!line.empty()) lines.push_back(get_pname_chg(app, line));
         return lines;
     }
     const std::string missing = std::to_string(GetJinkeiLearningBtlNum(app, formation));
