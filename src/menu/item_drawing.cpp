@@ -108,7 +108,7 @@ void NoneDescriptionDraw(GameLib& app, std::string_view text) {
 }
 
 void shop_gold_draw(GameLib& app, int icon_ptn, int gold, int sum, int x, int y) {
-    constexpr int kIconZoom = 80, kDigit = 9;
+    constexpr int kIconZoom = 50, kDigit = 9;
     const auto draw_amount = [&](int amount, int right) {
         draw_kazu_str_sub(app, amount, 1, x + right, y + 21, 0, kPlain, kDigit, false);
     };
