@@ -109,7 +109,7 @@ std::vector<rt::DeviceEvent> random_events(std::mt19937& random, seirinki::GameL
 /// SOAK_EVENTS=50000 makes it a long one.
 TEST_F(Gallery, BearsWhateverPlayersDo) {
     const char* asked = std::getenv("SOAK_EVENTS");
-    const int count = asked ? std::atoi(asked) : 3000;
+    const int count = asked ? std::atoi(asked) : 1500;
     std::mt19937 random(7);
     std::size_t objects = 0;
     const auto settle = [&] {

@@ -40,12 +40,13 @@ struct ScreenWork {
     XdGUI::Tab::State tabs;
 
     XdGUI::EffectPort effects;
+    XdGUI::EffectImage effect_image;
     rt::Handle<rt::Object> dialog_effect;
     bool m_IsDialogEffect = false;  ///< the open dialog waits for an effect
     TextInputState text_input;
+    rt::Handle<rt::Object> drop_down;  ///< the picker for a date
     XdGUI::ChartPort charts;
     std::function<void(int count)> open_secret_room;  ///< gets the count chosen there, or -1
-    bool title_key_pressed = false;
     struct {
         bool on = true;
         bool skip = false;  ///< the next sound is swallowed
