@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <map>
 #include <memory>
 #include <string>
@@ -43,6 +44,7 @@ struct ScreenWork {
     XdGUI::EffectImage effect_image;
     rt::Handle<rt::Object> dialog_effect;
     bool m_IsDialogEffect = false;  ///< the open dialog waits for an effect
+    std::int64_t kept_presses = 0;  ///< of all engine passes in this displayed frame
     TextInputState text_input;
     rt::Handle<rt::Object> drop_down;  ///< the picker for a date
     XdGUI::ChartPort charts;
