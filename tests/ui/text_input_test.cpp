@@ -1,0 +1,63 @@
+#include "ui/framework/text_input.h"
+
+#include <gtest/gtest.h>
+
+#include "ui/framework/drop_down.h"
+#include "ui/screen_stage.h"
+
+namespace {
+
+using namespace seirinki::XdGUI;
+
+TEST(TextInput, TakesFiveCharactersThatTheFontHas) {
+    ScreenStage stage;
+    seirinki::GameLib& app = stage.app;
+    EXPECT_TRUE(TextInput::EndFlag(app)) << "there is no field";
+    TextInput::Init2(app, "アルベ");
+    TextInput::SetPos(app, {418, 200, 300, 48});
+    TextInput::SetMode2(app, TextInput::editable);
+    TextInput::OnInputField2(app);
+    EXPECT_FALSE(TextInput::EndFlag(app));
+    const auto type = [&](const char* text) {
+        stage.happen({.kind = rt::DeviceEvent::Kind::text, .text = text});
+        TextInput::CheckString2(app);
+    };
+    const auto press = [&](rt::Key key) { stage.press(key); };
+    for (int i = 0; i < 3; ++i) press(rt::Key::backspace);
+    type("星の\U0001F600");
+    EXPECT_EQ(TextInput::InputText2(app), "星の？");
+    type("輪が回る");
+    EXPECT_EQ(TextInput::InputText2(app), "星の？輪が");
+    stage.shot("text_input");
+    for (int i = 0; i < 5; ++i) press(rt::Key::backspace);
+    press(rt::Key::enter);
+    EXPECT_TRUE(TextInput::EndFlag(app));
+    EXPECT_EQ(TextInput::InputText2(app), "アルベ") << "nobody is without a name";
+    TextInput::Delete(app);
+    stage.run();
+}
+
+TEST(DropDown, DaysFollowTheMonth) {
+    ScreenStage stage;
+    seirinki::GameLib& app = stage.app;
+    EXPECT_EQ(DropDown::day_entries(2, true).size(), 30u);
+    EXPECT_EQ(DropDown::month_entries(false)[3], "Mar");
+    DropDown::Init(app, 2, true);
+    DropDown::DaysReset(app, 1, 31);
+    EXPECT_TRUE(DropDown::ListValueAddRequest(app, DropDown::MonthMode, 3));
+    stage.run(2);
+    EXPECT_EQ(DropDown::Month(app), 4);
+    EXPECT_EQ(DropDown::Day(app), 0) << "April has no 31st";
+    DropDown::OnDropDown(app, DropDown::MonthMode);
+    stage.run(3);
+    stage.shot("drop_down");
+    stage.tap(486, 233);  // the second entry of the open list
+    stage.run(2);
+    EXPECT_FALSE(DropDown::GetOpen(app, DropDown::MonthMode));
+    EXPECT_EQ(DropDown::Month(app), 5);
+    DropDown::Delete(app);
+    stage.run();
+    EXPECT_EQ(DropDown::Month(app), 0);
+}
+
+}  // namespace
