@@ -10,7 +10,9 @@
 #include "input/masks.h"
 #include "input/pad.h"
 #include "platform/clock.h"
+#include "platform/device_services.h"
 #include "platform/notices.h"
+#include "platform/purse.h"
 #include "platform/sound.h"
 #include "render/layers.h"
 #include "render/windows.h"
@@ -44,6 +46,7 @@ void paint(GameLib& app) {
         draw_gage(app, app.draw_gage_len);
     } else {
         app.msgDrawFlg = app.menuBackDrawFlg = false;
+        kakin_point_add_ctrl(app);
         paint_sub(app);
     }
     if (app.game_end_flg == kQuitRequested) app.game_end_flg = kQuitOpening;
@@ -82,7 +85,7 @@ void game_exec(GameLib& app, float seconds) {
     input_before_drawing(app, seconds, sys.not_render_flg != 0);
 
     input_drawing_starts(app);
-    paint(app);
+    if (!device_ctrl(app)) paint(app);
     vib_ctrl(app);
     start_or_run(app);
     notify_ctrl(app);

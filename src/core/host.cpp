@@ -2,6 +2,7 @@
 
 #include "common/sjis.h"
 #include "core/frame_body.h"
+#include "core/host_loads.h"
 #include "core/host_work.h"
 #include "core/startup.h"
 #include "input/devices.h"
@@ -10,6 +11,8 @@
 #include "platform/bundles.h"
 #include "platform/clock.h"
 #include "platform/data_files.h"
+#include "platform/device.h"
+#include "platform/device_services.h"
 #include "platform/sound.h"
 #include "render/images.h"
 #include "render/layers.h"
@@ -85,12 +88,13 @@ Host::Host(rt::Machine& machine, const Settings& settings)
     sys_->mem_path = (settings.storage / "").string();
     sys_->wk.GameMode = 0;
 
-    bundles_init(app(), machine.resources);
+    bundles_init(app(), machine.resources, game_folder(settings.game));
     SndDrv::snd_init(app(), machine.mixer, machine.resources);
     set_screen_size(app(), machine.width(), machine.height());
     g2d_init(app(), machine.scene, machine.resources, sys_->screen_width, sys_->screen_height);
     appCanvas(app(), settings.seed);
     party_init(app());
+    device_init(app(), settings.game, desktop_device());
     read_character_table(app());
 
     machine.host.frame = [this] { frame(); };
@@ -120,6 +124,7 @@ void Host::frame() {
     do {
         engine_pass(app(), machine_.scene.clock.delta);
     } while (sys_->not_render_flg);
+    host_load_start(app());
 }
 
 void Host::focus(bool on) {

@@ -5,6 +5,8 @@
 #include <memory>
 #include <optional>
 
+#include "platform/settings.h"
+
 namespace rt {
 class Machine;
 }
@@ -20,6 +22,7 @@ class Host {
     struct Settings {
         std::filesystem::path storage;      ///< where records lie
         std::optional<std::uint32_t> seed;  ///< makes chance repeatable
+        GameSettings game{};                ///< hosts, codes and links
     };
 
     Host(rt::Machine& machine, const Settings& settings);

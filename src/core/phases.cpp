@@ -4,6 +4,8 @@
 #include <string>
 
 #include "core/boot_phases.h"
+#include "core/data_phases.h"
+#include "core/device_phases.h"
 #include "core/selection.h"
 #include "core/system_dialog.h"
 #include "core/title_phases.h"
@@ -24,12 +26,6 @@ using Handler = int (*)(GameLib&);
 int not_there_yet(GameLib& app) {
     rt::log_once("phase " + std::to_string(app.gamPha) + " isn't there yet: back to the title");
     app.gamPha = kPhaseTitleSetUp;
-    return kWait;
-}
-
-/// The data are installed with the game.
-int data_in_place(GameLib& app) {
-    app.gamPha = kPhaseLogo;
     return kWait;
 }
 
@@ -60,7 +56,12 @@ constexpr std::array<Handler, kPhases> kHandlers = [] {
     table[kPhaseTitleAgain] = title_again;
     table[kPhaseTitle] = title;
     table[kPhaseLogo] = logo;
-    table[kPhaseDownloadSetUp] = data_in_place;
+    table[kPhaseDownloadSetUp] = data_set_up;
+    table[kPhaseDownload] = data_check;
+    table[kPhaseAgreementEntry] = agreement_set_up;
+    table[kPhaseAgreement] = agreement;
+    table[kPhaseWebPage] = table[kPhaseOpenWebPage] = web_page;
+    table[kPhaseSupportMail] = table[kPhaseOpenSupportMail] = support_mail;
     table[kPhasePadSettings] = open_pad_settings;
     table[kPhasePadSettings + 1] = pad_settings;
     table[kPhaseBlackHold] = black_hold;

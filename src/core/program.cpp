@@ -15,6 +15,8 @@
 #include "core/play_names.h"
 #include "core/play_script.h"
 #include "core/play_values.h"
+#include "platform/settings.h"
+#include "runtime/files/files.h"
 #include "runtime/log.h"
 #include "runtime/machine.h"
 
@@ -54,14 +56,6 @@ void read_size(std::string_view text, ProgramOptions& options) {
     if (!fits(options.width) || !fits(options.height)) {
         throw std::runtime_error("--size: sides go from 16 to 8192");
     }
-}
-
-/// Where the desktop keeps a program's data.
-fs::path default_storage() {
-    if (const char* data = std::getenv("XDG_DATA_HOME"); data && *data)
-        return fs::path(data) / "seirinki";
-    const char* home = std::getenv("HOME");
-    return fs::path(home && *home ? home : ".") / ".local/share/seirinki";
 }
 
 /// Beside the installed program, else where the build put them.
@@ -112,7 +106,10 @@ int run_program(int argc, char** argv, const char* assets) {
             std::cout << kUsage << play_script_help();
             return 0;
         }
-        if (options.storage.empty()) options.storage = default_storage();
+        // A storage folder of its own also has its own settings, as in tests.
+        const fs::path settings =
+            options.storage.empty() ? settings_file() : options.storage / "settings.conf";
+        if (options.storage.empty()) options.storage = rt::data_folder("seirinki");
         if (options.assets.empty()) options.assets = default_assets(assets);
 
         rt::Machine machine({.title = "星輪記",
@@ -123,7 +120,7 @@ int run_program(int argc, char** argv, const char* assets) {
                              .assets = options.assets,
                              .record = options.record,
                              .replay = options.replay});
-        Host host(machine, {options.storage, options.seed});
+        Host host(machine, {options.storage, options.seed, read_settings(settings)});
         PlayNames names;
         name_play_values(names, machine, host.app());
         if (options.play.empty()) return machine.run();

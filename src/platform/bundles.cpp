@@ -1,5 +1,7 @@
 #include "platform/bundles.h"
 
+#include <algorithm>
+
 #include "data/engine/bundles.h"
 #include "platform/download_work.h"
 #include "platform/sound_driver.h"
@@ -22,8 +24,10 @@ rt::FileContent read_from(const GameLib& app, int bundle, std::string_view name)
 
 }  // namespace
 
-void bundles_init(GameLib& app, const rt::Resources& resources) {
-    app.sys->download.reset(new DownloadWork{resources});
+void bundles_init(GameLib& app, const rt::Resources& resources, const std::string& file_server) {
+    auto download = std::make_shared<DownloadWork>(DownloadWork{resources, file_server});
+    std::ranges::copy(SYSDAT::sub_download_file_tbl, download->parts.begin());
+    app.sys->download = std::move(download);
 }
 
 std::string bundle_file(const GameLib& app, int bundle) {

@@ -18,8 +18,10 @@ struct GameLib;
 
 inline constexpr int kBundles = 6;
 
-/// Tells where the game's files are. Without it, as in tests of rules, there are none.
-void bundles_init(GameLib& app, const rt::Resources& resources);
+/// Tells where the game's files are and which server has newer ones, if any. Without it, as in
+/// tests of rules, there are none.
+void bundles_init(GameLib& app, const rt::Resources& resources,
+                  const std::string& file_server = "");
 
 /// The file of a bundle that is to be used, or "" when there is none.
 std::string bundle_file(const GameLib& app, int bundle);

@@ -1,9 +1,37 @@
 #pragma once
 
+#include <chrono>
+#include <memory>
+#include <string>
+
 namespace seirinki {
 struct GameLib;
 
-/// One short vibration, where there is something that can vibrate.
-void vibrate(GameLib& app);
+/// What the game asks of the system around it. Nothing here waits, and a system that can't do
+/// something simply doesn't.
+class Device {
+  public:
+    virtual ~Device() = default;
+
+    /// One short vibration.
+    virtual void vibrate() = 0;
+    /// Opens an address (https, http or mailto) with the program that the user has chosen for it.
+    /// False when there is none.
+    virtual bool open(const std::string& address) = 0;
+    /// Puts a text where the user can paste it from.
+    virtual void copy(const std::string& text) = 0;
+
+    /// Shows a reminder after this time, also when the game no longer runs.
+    virtual void remind(std::chrono::seconds after, const std::string& title,
+                        const std::string& text) = 0;
+    virtual void forget_reminders() = 0;
+};
+
+/// The desktop's own programs.
+std::unique_ptr<Device> desktop_device();
+
+/// Text as an address that opens a letter in the user's mail program.
+std::string mail_address(const std::string& to, const std::string& subject,
+                         const std::string& text);
 
 }  // namespace seirinki

@@ -1,6 +1,6 @@
 #include "platform/sound.h"
 
-#include "platform/device.h"
+#include "platform/device_services.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
 

@@ -390,6 +390,7 @@ Model::Model(std::span<const std::byte> bytes, const std::string& name, Resource
         // Pictures beside the model are found from its folder, but only among the game's own files.
         const auto place = std::filesystem::path(name).parent_path() / file.images[i].uri;
         pictures[i] = resources.texture(place.lexically_normal().string());
+        if (pictures[i]) pictures[i]->set_filter(Filter::smooth);
     }
     Reader reader(file, pictures, shelf_);
     reader.read(*root_);

@@ -15,7 +15,8 @@ class Resources;
 ///
 /// Its nodes are objects below one root, with their names; meshes are drawn by a `MeshRenderer` or,
 /// with bones, a `SkinRenderer`. An `Animator` on the root plays the file's animations by the plan
-/// that the scene's extras name ("animator"), or without one just the first animation in a loop.
+/// that the scene's extras name ("animator": its resource name), or without one just the first
+/// animation in a loop.
 class Model {
   public:
     /// Throws std::runtime_error when the bytes are no sound model.

@@ -16,6 +16,12 @@ class Painter {
     /// Draws one part of a mesh. `own` wins over the material's parameters of the same name.
     virtual void draw(Mesh& mesh, const Mesh::Part& part, const Material& material,
                       const Parameters& own, const Mat4& to_world) = 0;
+
+    /// Where the camera's right, up and forward point, for what always shows it its face.
+    struct View {
+        Vec3 right, up, forward;
+    };
+    virtual View view() const = 0;
 };
 
 /// A component that draws its object. A camera paints lower `sort_layer` first, then lower

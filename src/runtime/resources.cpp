@@ -6,6 +6,7 @@
 #include <stdexcept>
 
 #include "runtime/animator.h"
+#include "runtime/effect.h"
 #include "runtime/lines.h"
 #include "runtime/log.h"
 #include "runtime/material.h"
@@ -82,6 +83,12 @@ std::shared_ptr<Model> Resources::model(std::string_view name) {
     });
 }
 
+std::shared_ptr<Effect> Resources::effect(std::string_view name) {
+    return load<Effect>(name, ".effect", [&](const std::filesystem::path& file) {
+        return std::make_shared<Effect>(text(name, ".effect"), file.string(), *this);
+    });
+}
+
 std::shared_ptr<Material> Resources::material(std::string_view name) {
     return load<Material>(name, ".material", [&](const std::filesystem::path& file) {
         auto material = std::make_shared<Material>("model");
@@ -91,7 +98,9 @@ std::shared_ptr<Material> Resources::material(std::string_view name) {
                 if (!Material::known(word_at(words, 1))) throw std::runtime_error("unknown shader");
                 material->set_shader(words[1]);
             } else if (words[0] == "texture") {
-                material->set_texture(texture(word_at(words, 1)));
+                const auto picture = texture(word_at(words, 1));
+                if (picture) picture->set_filter(Filter::smooth);
+                material->set_texture(picture);
             } else if (words.size() == 2) {
                 material->parameters.set(words[0], number_at(words, 1));
             } else {

@@ -11,6 +11,7 @@
 
 namespace rt {
 
+class Effect;
 class Material;
 class Model;
 class Texture;
@@ -33,6 +34,7 @@ class Resources {
 
     std::shared_ptr<Texture> texture(std::string_view name);  ///< .png
     std::shared_ptr<Model> model(std::string_view name);      ///< .glb
+    std::shared_ptr<Effect> effect(std::string_view name);    ///< .effect
     /// .material, a text file with the lines `shader NAME`, `texture NAME` and `_Parameter X [Y Z
     /// W]`.
     std::shared_ptr<Material> material(std::string_view name);

@@ -26,6 +26,7 @@ RoutineHandle Routines::start(Routine routine) {
 
 void Routines::run_frame() {
     run([this](const RunningRoutine& running) {
+        if (clock_.frame <= running.since) return false;
         switch (running.wait.reason) {
             case Wait::For::next_frame:
                 return true;
@@ -51,6 +52,7 @@ void Routines::go_on(const std::shared_ptr<RunningRoutine>& running) {
         running->done = true;
         if (whole.promise().failure) std::rethrow_exception(whole.promise().failure);
     }
+    running->since = clock_.frame;
     running->due = clock_.now + static_cast<double>(running->wait.seconds);
 }
 

@@ -56,6 +56,7 @@ struct RunningRoutine {
     Routine::Frame innermost;
     Wait wait;
     double due = 0;  ///< for `seconds`: when it goes on
+    long since = 0;  ///< the frame in which it began to wait; it never goes on in the same one
     bool done = false;
 };
 

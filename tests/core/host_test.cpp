@@ -46,7 +46,7 @@ TEST(Host, GoesFromTheStartToTheTitleInItsFixedOrder) {
         if (game.app.gamPha != phases.back()) phases.push_back(game.app.gamPha);
     }
     // Version, entry and set-up of the title run on into it in one frame.
-    EXPECT_EQ(phases, (std::vector<int>{kPhaseBoot, kPhaseDownloadSetUp, kPhaseLogo, kPhaseVersion,
+    EXPECT_EQ(phases, (std::vector<int>{kPhaseBoot, kPhaseDownloadSetUp, kPhaseDownload, kPhaseLogo, kPhaseVersion,
                                         kPhaseTitle}));
 }
 

@@ -25,11 +25,12 @@ inline std::vector<std::byte> make_glb(std::string json, const std::vector<float
     return bytes;
 }
 
-/// A square body of 2 × 2 at the height 1 with a square arm of 1 × 1 at its right (our left, from the
-/// front), and an animation "wave" of one second that lifts the arm by 1 and hides it at the end.
+/// A square body of 2 × 2 at the height 1 with a square arm of 1 × 1 at its right (our left, from
+/// the front), and an animation "wave" of one second that lifts the arm by 1 and hides it at the
+/// end.
 inline std::vector<std::byte> waving_glb() {
     const std::string json = R"({
-"asset":{"version":"2.0"},"scene":0,"scenes":[{"nodes":[0],"extras":{"animator":"waver"}}],
+"asset":{"version":"2.0"},"scene":0,"scenes":[{"nodes":[0],"extras":{"animator":"mon/waver"}}],
 "nodes":[{"name":"body","translation":[0,1,0],"scale":[2,2,1],"mesh":0,"children":[1]},
          {"name":"arm","translation":[-1,0,0.1],"scale":[0.5,0.5,1],"mesh":1}],
 "meshes":[{"primitives":[{"attributes":{"POSITION":0,"TEXCOORD_0":1},"material":0}]},

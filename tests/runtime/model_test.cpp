@@ -21,13 +21,13 @@ struct Models : testing::Test {
 
     Models() {
         std::filesystem::create_directory(folder / "mon");
-        std::ofstream(folder / "waver.animator") << "parameter Wave trigger\n"
-                                                    "parameter Still bool 1\n"
-                                                    "parameter weapon int\n"
-                                                    "state Idle\n"
-                                                    "state Wave clip wave note spark arm\n"
-                                                    "go Idle Wave when Wave weapon=3\n"
-                                                    "go Wave Idle at end fade 0.5\n";
+        std::ofstream(folder / "mon/waver.animator") << "parameter Wave trigger\n"
+                                                        "parameter Still bool 1\n"
+                                                        "parameter weapon int\n"
+                                                        "state Idle\n"
+                                                        "state Wave clip wave note spark arm\n"
+                                                        "go Idle Wave when Wave weapon=3\n"
+                                                        "go Wave Idle at end fade 0.5\n";
         save("mon/waver.glb", waving_glb());
     }
 

@@ -58,7 +58,10 @@ TEST(Routine, StopsWhereItWaits) {
     rt::Routines routines(clock);
     std::string story;
     rt::RoutineHandle handle = routines.start(outer(story));
+    routines.run_frame();
+    EXPECT_EQ(story, "a[") << "one step in the frame in which it was started";
     handle.stop();
+    clock.advance(1);
     routines.run_frame();
     EXPECT_EQ(story, "a[");
 }
@@ -67,6 +70,7 @@ TEST(Routine, FailureReachesWhoeverRunsTheFrame) {
     rt::Clock clock;
     rt::Routines routines(clock);
     routines.start(failing());
+    clock.advance(1);
     EXPECT_THROW(routines.run_frame(), std::runtime_error);
     EXPECT_NO_THROW(routines.run_frame());
 }

@@ -51,7 +51,8 @@ std::vector<Job> font_jobs(const Folders&);
 std::vector<Job> model_jobs(const Folders&);
 std::vector<Job> text_jobs(
     const Folders&);  ///< screen templates, tables and other text as it stands
-std::vector<Job> bundle_jobs(const Folders&);  ///< data bundles, packed last from the other files
+/// Data bundles, packed last from what the other jobs make.
+std::vector<Job> bundle_jobs(const Folders&, const std::vector<Job>& others);
 
 Job code_table_job(const Folders&);   ///< the table "sjis"
 Job enemy_stats_job(const Folders&);  ///< statistics of the monsters

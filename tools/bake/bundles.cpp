@@ -1,7 +1,96 @@
+#include <md5.h>
+
+#include <algorithm>
+#include <cstdint>
+#include <iterator>
+#include <map>
+
 #include "bake/baker.h"
+#include "data/engine/bundles.h"
+#include "runtime/files/bundle.h"
 
 namespace bake {
+namespace {
 
-std::vector<Job> bundle_jobs(const Folders&) { return {}; }
+namespace table = seirinki::SYSDAT;
+
+void append_number(std::string& bytes, std::size_t number, int length) {
+    for (int i = 0; i < length; ++i) bytes += static_cast<char>(number >> (8 * i) & 0xff);
+}
+
+/// The form that `runtime/files/bundle.h` describes.
+std::string packed(const std::map<std::string, fs::path>& files) {
+    std::string list(rt::Bundle::kMark), contents;
+    std::size_t start = list.size() + 4;
+    for (const auto& [name, file] : files) start += 10 + name.size();
+    append_number(list, files.size(), 4);
+    for (const auto& [name, file] : files) {
+        const std::string bytes = read_file(file);
+        append_number(list, start + contents.size(), 4);
+        append_number(list, bytes.size(), 4);
+        append_number(list, name.size(), 2);
+        list += name;
+        contents += bytes;
+    }
+    return list + contents;
+}
+
+std::string digest(const std::string& bytes) {
+    std::string digest(16, '\0');
+    MD5_CTX context;
+    MD5Init(&context);
+    MD5Update(&context, reinterpret_cast<const std::uint8_t*>(bytes.data()), bytes.size());
+    MD5Final(reinterpret_cast<std::uint8_t*>(digest.data()), &context);
+    return digest;
+}
+
+/// A bundle, and the file with its digest that tells whether it is whole.
+Job bundle_job(const Folders& folders, int number, const std::map<std::string, fs::path>& files) {
+    const fs::path stem = folders.assets / "bundles" / ("data0" + std::to_string(number));
+    const fs::path bundle = stem.string() + ".bin", its_digest = stem.string() + "_hs.bin";
+    Job job{bundle.filename().string(), {}, {bundle, its_digest}, {}};
+    for (const auto& [name, file] : files) {
+        job.inputs.push_back(file);
+        job.settings += name + ' ';
+    }
+    job.make = [=] {
+        const std::string bytes = packed(files);
+        write_file(bundle, bytes);
+        write_file(its_digest, digest(bytes));
+    };
+    job.stage = 1;
+    job.code = code_files({"bundles.cpp"});
+    return job;
+}
+
+}  // namespace
+
+/// The lists of the game say what goes where; music that no list names goes into the first bundle.
+std::vector<Job> bundle_jobs(const Folders& folders, const std::vector<Job>& others) {
+    std::map<std::string, fs::path> made;
+    for (const Job& job : others) {
+        for (const fs::path& file : job.outputs) made.emplace(file.stem().string(), file);
+    }
+    std::vector<Job> jobs;
+    std::vector<std::map<std::string, fs::path>> bundles;
+    for (const auto& lists : {table::bgm_in_bundle_tbl, table::data_in_bundle_tbl}) {
+        for (int i = 0; i < lists.size(); ++i) {
+            auto& bundle = bundles.emplace_back();
+            for (const char* name : lists[i]) {
+                const auto found = made.find(name);
+                if (found != made.end()) bundle.insert(*found);
+            }
+        }
+    }
+    for (const auto& [name, file] : made) {
+        const bool listed =
+            std::ranges::any_of(bundles, [&](const auto& bundle) { return bundle.contains(name); });
+        if (name.starts_with("bgm_") && !listed) bundles.front().emplace(name, file);
+    }
+    for (std::size_t i = 0; i < bundles.size(); ++i) {
+        jobs.push_back(bundle_job(folders, static_cast<int>(i), bundles[i]));
+    }
+    return jobs;
+}
 
 }  // namespace bake

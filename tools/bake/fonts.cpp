@@ -210,7 +210,10 @@ std::vector<Job> font_jobs(const Folders& folders) {
              kFonts,
              {output},
              [=] { make_font(characters, output); },
-             rt::text_of(characters)}};
+             rt::text_of(characters),
+             0,
+             code_files({"fonts.cpp", "../../src/runtime/text/font.h",
+                         "../../src/runtime/text/font_file.h"})}};
 }
 
 }  // namespace bake

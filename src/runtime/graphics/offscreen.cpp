@@ -1,4 +1,5 @@
 #include <epoxy/egl.h>
+#include <stdlib.h>
 
 #include <stdexcept>
 
@@ -8,8 +9,17 @@
 namespace rt {
 namespace {
 
+/// Runs without a window often run side by side, so each keeps to one thread; drawing in software
+/// would otherwise start one on every core, and the sanitizers stumble over threads that end with
+/// the program.
+void keep_to_one_thread() {
+    setenv("LP_NUM_THREADS", "0", 0);
+    setenv("MESA_SHADER_CACHE_DISABLE", "true", 0);
+}
+
 /// The first display that needs no screen, among the ways that drivers offer.
 EGLDisplay find_display() {
+    keep_to_one_thread();
     const auto ready = [](EGLDisplay display) {
         return display != EGL_NO_DISPLAY && eglInitialize(display, nullptr, nullptr);
     };

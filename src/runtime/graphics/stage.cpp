@@ -132,6 +132,8 @@ void Stage::paint(const Camera& camera) {
 
     const Mat4 to_camera = camera.view();
     to_clip_ = camera.projection() * to_camera;
+    const Quat turn = camera.object().world_rotation();
+    view_ = {turn * Vec3(1, 0, 0), turn * Vec3(0, 1, 0), turn * Vec3(0, 0, 1)};
     seen_.clear();
     for (Renderer* renderer : renderers_) {
         const Object& object = renderer->object();

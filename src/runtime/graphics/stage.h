@@ -26,6 +26,7 @@ class Stage : public Painter {
 
     void draw(Mesh& mesh, const Mesh::Part& part, const Material& material, const Parameters& own,
               const Mat4& to_world) override;
+    View view() const override { return view_; }
     void blit(const std::shared_ptr<Texture>& source, const Texture& target,
               const Material& material);
 
@@ -50,6 +51,7 @@ class Stage : public Painter {
     std::map<std::string, std::unique_ptr<Program>, std::less<>> programs_;
     std::vector<Renderer*> renderers_;  ///< of the frame being drawn
     std::vector<Seen> seen_;
+    View view_{};
     Mat4 to_clip_{1};
     float seconds_ = 0;
 };

@@ -1,0 +1,296 @@
+#include "core/data_phases.h"
+
+#include <algorithm>
+#include <string>
+
+#include "core/host_work.h"
+#include "core/phases.h"
+#include "data/texts/interface.h"
+#include "platform/bundles.h"
+#include "platform/download.h"
+#include "platform/panel.h"
+#include "platform/records.h"
+#include "platform/version.h"
+#include "render/colours.h"
+#include "render/images.h"
+#include "render/shapes.h"
+#include "render/sprites.h"
+#include "render/text.h"
+#include "render/windows.h"
+#include "runtime/log.h"
+#include "state/game_system.h"
+#include "state/save_map.h"
+
+namespace seirinki {
+namespace {
+
+/// Steps of the check, in `gamMod`.
+enum Step : int {
+    kLookAround = 23,
+    kVerify = 25,
+    kAskFirst = 26,
+    kAskRepair = 27,
+    kFetch = 28,
+    kCancelled = 29,
+    kFailed = 30,
+    kComplete = 31,
+    kAskForNews = 32,
+};
+
+constexpr int kFetchBundle = 3, kFetchDigest = 4;  // requests to the host
+constexpr int kMostTries = 4, kFramesBetweenTries = 180;
+constexpr int kBackPicture = 3, kBackSheet = 3;
+
+void go_to(GameLib& app, Step step) {
+    app.gamMod = step;
+    if (step != kVerify) image_ptn_set_name_png(app, "set", kBackPicture, "", -1, kBackSheet);
+    panel_cursor_set(app, 0);
+}
+
+void start_game(GameLib& app) {
+    app.gamPha = kPhaseLogo;
+    app.sys->back_enable_flg = 0;
+    app.fade_cnt = -1;
+    app.fade_read_flg = false;
+}
+
+void remember_version(GameLib& app) {
+    set(app, place::data_version, version_code());
+    setRecord(app, record::system, app.sys_save);
+}
+
+void reset_counters(GameLib& app) {
+    gameSystem& sys = *app.sys;
+    sys.data_download_idx = sys.data_download_retry_cnt = 0;
+    sys.data_download_progress = sys.data_download_progress_add = 0;
+    sys.final_gage_len = 0;
+}
+
+void request(GameLib& app, int task) {
+    app.sys->data_download_end_flg = kDownloadRuns;
+    app.sys->data_download_progress_add = 0;
+    app.sys->host_load_req = static_cast<int8_t>(task);
+}
+
+void look_around(GameLib& app) {
+    reset_counters(app);
+    app.sys->data_download_max = 0;
+    if (file_server_set(app) && !any_bundle_there(app)) {
+        for (int i = 0; i < kBundles; ++i) app.sys->data_download_tbl[i] = static_cast<int16_t>(i);
+        app.sys->data_download_max = kBundles;
+        go_to(app, kAskFirst);
+    } else if (file_server_set(app) && get(app, place::data_version) != version_code()) {
+        request(app, kFetchDigest);
+        go_to(app, kAskForNews);
+    } else {
+        go_to(app, kVerify);
+    }
+}
+
+/// One bundle a frame, so that the picture never stands still for long.
+void verify(GameLib& app) {
+    gameSystem& sys = *app.sys;
+    const int16_t bundle = sys.data_download_idx++;
+    if (!check_bundle(app, bundle)) sys.data_download_tbl[sys.data_download_max++] = bundle;
+    if (sys.data_download_idx < kBundles) return;
+    sys.data_download_idx = 0;
+    if (sys.data_download_max > 0 && file_server_set(app)) {
+        go_to(app, kAskRepair);
+        return;
+    }
+    if (sys.data_download_max > 0) {
+        rt::log("some data bundles are missing or damaged; the single files are used instead");
+    }
+    start_game(app);
+}
+
+/// Without the server, what is there counts as it is, so that the next start can do with it.
+void give_up(GameLib& app, Step step) {
+    forget_news(app);
+    remember_version(app);
+    go_to(app, step);
+}
+
+void start_fetching(GameLib& app) {
+    reset_counters(app);
+    request(app, kFetchBundle);
+    go_to(app, kFetch);
+}
+
+void ask_first(GameLib& app) {
+    const std::string size = std::to_string(app.sys->dl_all_size);
+    const int answer = panel_ctrl(
+        app, {.lines = {"アプリに必要なデータをダウンロードします。",
+                        "約" + size + "MBのデータがダウンロードされますので、",
+                        "容量を充分に確保し、通信状況のよい環境で実行するようお願いします。",
+                        "また、Wi-Fi環境でのご利用を推奨します。 "},
+              .buttons = {std::string(GDAT::res_down_str[1]), std::string(GDAT::res_down_str[2])}});
+    if (answer == 0) start_fetching(app);
+    if (answer == 1) give_up(app, kCancelled);
+}
+
+void ask_repair(GameLib& app) {
+    const int answer = panel_ctrl(
+        app,
+        {.y = 244,
+         .h = 120,
+         .lines = {"データが破損しているか、見つからないか、", "または古いデータが存在します。",
+                   "データの再ダウンロードを行う必要があります。"},
+         .text_y = 266,
+         .buttons = {std::string(GDAT::res_redown_str[0]), std::string(GDAT::res_redown_str[1])},
+         .button_y = 408});
+    if (answer == 0) start_fetching(app);
+    if (answer == 1) give_up(app, kCancelled);
+}
+
+void draw_progress(GameLib& app, const std::string& text, int count) {
+    gameSystem& sys = *app.sys;
+    constexpr int kWidth = 560, kFull = 65536;
+    const int done = (sys.data_download_progress_add + sys.data_download_progress) * kFull;
+    sys.final_gage_len = std::clamp(done / (count * 100), sys.final_gage_len, kFull);
+    const int filled = sys.final_gage_len * kWidth / kFull;
+    window_draw(app, 268, 360, kWidth + 40, 90, kWindowPanel);
+    fillRectGradationRGB(app, 288, 380, kWidth, 50, 0xff5500, 0xffff00, 100, 100, 1);
+    fillRectRGB(app, 288 + filled, 380, kWidth - filled, 50, 0xff101430);
+    setColor(app, 0xffffff);
+    app.huti_col = 0;
+    drawString_sub(app, text, 568, 394, kCentred | kOutlined);
+}
+
+/// Waits for the host's task, and between two tries. True when it has just been done.
+bool task_done(GameLib& app, int task) {
+    gameSystem& sys = *app.sys;
+    if (app.genCnt > 0) {
+        if (--app.genCnt == 0) request(app, task);
+        return false;
+    }
+    if (sys.data_download_end_flg == kDownloadRuns) return false;
+    sys.data_download_progress_add = 0;
+    if (sys.data_download_end_flg == kDownloadDone) {
+        sys.data_download_retry_cnt = 0;
+        sys.data_download_progress += 100;
+        ++sys.data_download_idx;
+        return true;
+    }
+    sys.data_download_end_flg = kDownloadRuns;
+    if (++sys.data_download_retry_cnt < kMostTries) app.genCnt = kFramesBetweenTries;
+    return false;
+}
+
+bool out_of_tries(const GameLib& app) { return app.sys->data_download_retry_cnt >= kMostTries; }
+
+void fetch_bundles(GameLib& app) {
+    gameSystem& sys = *app.sys;
+    const int count = sys.data_download_max;
+    const int current = std::min(sys.data_download_idx + 1, count);
+    draw_progress(app,
+                  "ファイルをダウンロードしています。(" + std::to_string(current) + "/" +
+                      std::to_string(count) + ")",
+                  count);
+    if (task_done(app, kFetchBundle)) {
+        if (sys.data_download_idx < count) {
+            request(app, kFetchBundle);
+            return;
+        }
+        for (int i = 0; i < count; ++i) check_bundle(app, sys.data_download_tbl[i]);
+        remember_version(app);
+        go_to(app, kComplete);
+    } else if (out_of_tries(app)) {
+        give_up(app, kFailed);
+    }
+}
+
+/// A silent server keeps nobody from playing what is there.
+void ask_for_news(GameLib& app) {
+    gameSystem& sys = *app.sys;
+    const int current = std::min(sys.data_download_idx + 1, kBundles);
+    draw_progress(app,
+                  "外部データのバージョンをチェックしています。(" + std::to_string(current) + "/" +
+                      std::to_string(kBundles) + ")",
+                  kBundles);
+    const bool done = task_done(app, kFetchDigest);
+    if (done && sys.data_download_idx < kBundles) {
+        request(app, kFetchDigest);
+        return;
+    }
+    if (!done && !out_of_tries(app)) return;
+    if (!done) forget_news(app);
+    remember_version(app);
+    reset_counters(app);
+    go_to(app, kVerify);
+}
+
+void say_complete(GameLib& app) {
+    const int answer = panel_ctrl(app, {.y = 290,
+                                        .h = 120,
+                                        .lines = {"データのダウンロードが終了しました。"},
+                                        .text_y = 338,
+                                        .buttons = {"ゲームを始める"},
+                                        .button_y = 478});
+    if (answer == 0) start_game(app);
+}
+
+void say_end(GameLib& app) {
+    Panel panel{.y = 230,
+                .h = 152,
+                .lines = {"エラーが発生しました。", "本体に充分な空き容量があるか、",
+                          "また、通信状態が良好であるかご確認下さい。"},
+                .text_y = 260,
+                .line_height = 32,
+                .buttons = {"終了"},
+                .button_y = 470};
+    if (app.gamMod == kCancelled) {
+        panel.lines = {"キャンセルしました。アプリを終了します。"};
+        panel.text_y = 294;
+    }
+    if (panel_ctrl(app, panel) == 0) quit_game(app);
+}
+
+void draw_back(GameLib& app) {
+    fillRectRGB(app, 0, 0, 1136, 640, 0xff000000);
+    if (app.gamMod == kLookAround || app.gamMod == kVerify) return;
+    const int picture = app.sys->shared_data.all_img[kBackPicture];
+    SprReqSub(app, picture, -125, -67, kWhole, 100, 100, 0, 0, 100, 100);
+}
+
+}  // namespace
+
+int data_set_up(GameLib& app) {
+    app.gamMod = kLookAround;
+    app.fade_cnt = app.genCnt = 0;
+    app.sys->back_enable_flg = 1;
+    app.gamPha = kPhaseDownload;
+    return kPhaseDownload;
+}
+
+int data_check(GameLib& app) {
+    draw_back(app);
+    switch (app.gamMod) {
+        case kLookAround:
+            look_around(app);
+            break;
+        case kVerify:
+            verify(app);
+            break;
+        case kAskFirst:
+            ask_first(app);
+            break;
+        case kAskRepair:
+            ask_repair(app);
+            break;
+        case kFetch:
+            fetch_bundles(app);
+            break;
+        case kAskForNews:
+            ask_for_news(app);
+            break;
+        case kComplete:
+            say_complete(app);
+            break;
+        default:
+            say_end(app);
+    }
+    return kWait;
+}
+
+}  // namespace seirinki

@@ -1,0 +1,87 @@
+#include "core/device_phases.h"
+
+#include <string>
+
+#include "core/phases.h"
+#include "core/title_screen.h"
+#include "data/texts/notices.h"
+#include "platform/device_services.h"
+#include "platform/panel.h"
+#include "platform/records.h"
+#include "render/shapes.h"
+#include "state/game_system.h"
+#include "state/save_map.h"
+
+namespace seirinki {
+namespace {
+
+constexpr int kMailPause = 8;  // frames in which the title takes no keys
+constexpr int kFadeFrames = 5;
+/// The last lines of the text belong to another page.
+constexpr int kOtherLines = 8;
+
+enum Answer : int { kReadTerms, kAgree, kRefuse };
+
+Panel agreement_panel() {
+    Panel panel{.y = 60,
+                .h = 300,
+                .text_y = 110,
+                .line_height = 40,
+                .buttons = {std::string(GDAT::eula_pp_str[0]), std::string(GDAT::eula_qes_str[1]),
+                            std::string(GDAT::eula_qes_str[0])},
+                .button_y = 400,
+                .x = 118,
+                .w = 900};
+    for (int i = 0; i < GDAT::eula_qes_msg_str.size() - kOtherLines; ++i) {
+        panel.lines.emplace_back(GDAT::eula_qes_msg_str[i]);
+    }
+    return panel;
+}
+
+void answer_terms(GameLib& app, bool agreed) {
+    set(app, place::terms_accepted, agreed);
+    setRecord(app, record::system, app.sys_save);
+    if (agreed) {
+        changeNextPhasePhaTit(app, app.sys->selNumMemEula);
+    } else {
+        app.gamPha = kPhaseTitleAgain;
+    }
+}
+
+}  // namespace
+
+int agreement_set_up(GameLib& app) {
+    app.genCnt = kFadeFrames;
+    panel_cursor_set(app, 0);
+    app.gamPha = kPhaseAgreement;
+    return kPhaseAgreement;
+}
+
+int agreement(GameLib& app) {
+    panel_back(app);
+    const int answer = panel_ctrl(app, agreement_panel());
+    if (app.genCnt > 0) {
+        const auto darkness = static_cast<std::uint32_t>(app.genCnt-- * 255 / kFadeFrames);
+        fillRectRGB(app, 0, 0, 1136, 640, darkness << 24);
+    } else if (answer == kReadTerms) {
+        eulaView(app);
+    } else if (answer >= 0) {
+        answer_terms(app, answer == kAgree);
+    }
+    return kWait;
+}
+
+int web_page(GameLib& app) {
+    jump_web_page2(app);
+    app.gamPha = kPhaseTitleSetUp;
+    return kWait;
+}
+
+int support_mail(GameLib& app) {
+    otoiawase_req(app);
+    app.sys->otoiawase_wait = kMailPause;
+    app.gamPha = kPhaseTitle;
+    return kPhaseTitle;
+}
+
+}  // namespace seirinki

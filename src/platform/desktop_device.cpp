@@ -1,0 +1,99 @@
+#include <SDL_clipboard.h>
+#include <SDL_gamecontroller.h>
+#include <spawn.h>
+#include <sys/wait.h>
+
+#include <algorithm>
+#include <vector>
+
+#include "platform/device.h"
+#include "runtime/log.h"
+#include "runtime/net/http.h"
+
+extern char** environ;
+
+namespace seirinki {
+namespace {
+
+constexpr const char* kReminderUnit = "seirinki-reminder-";
+constexpr int kReminders = 3;
+
+/// Other programs get their words one by one, never through a shell: whatever stands in them is
+/// plain text.
+class DesktopDevice : public Device {
+  public:
+    ~DesktopDevice() override { reap(); }
+
+    void vibrate() override {
+        constexpr Uint16 kStrength = 0x8000;
+        constexpr Uint32 kMilliseconds = 200;
+        for (int i = 0; i < SDL_NumJoysticks(); ++i) {
+            SDL_GameController* pad =
+                SDL_GameControllerFromInstanceID(SDL_JoystickGetDeviceInstanceID(i));
+            if (pad) SDL_GameControllerRumble(pad, kStrength, kStrength, kMilliseconds);
+        }
+    }
+
+    bool open(const std::string& address) override {
+        const auto starts = [&](const char* scheme) { return address.starts_with(scheme); };
+        if (!starts("https://") && !starts("http://") && !starts("mailto:")) {
+            if (!address.empty()) rt::log("not an address: " + address);
+            return false;
+        }
+        return run({"xdg-open", address});
+    }
+
+    void copy(const std::string& text) override { SDL_SetClipboardText(text.c_str()); }
+
+    void remind(std::chrono::seconds after, const std::string& title,
+                const std::string& text) override {
+        run({"systemd-run", "--user", "--quiet",
+             "--unit=" + (kReminderUnit + std::to_string(next_reminder_++ % kReminders)),
+             "--on-active=" + std::to_string(after.count()), "notify-send", "--", title, text});
+    }
+
+    void forget_reminders() override {
+        std::vector<std::string> words{"systemctl", "--user", "--quiet", "stop"};
+        for (int i = 0; i < kReminders; ++i) {
+            words.push_back(kReminderUnit + std::to_string(i) + ".timer");
+        }
+        run(words);
+    }
+
+  private:
+    /// Starts a program and goes on.
+    bool run(const std::vector<std::string>& words) {
+        reap();
+        std::vector<char*> arguments;
+        for (const std::string& word : words) arguments.push_back(const_cast<char*>(word.c_str()));
+        arguments.push_back(nullptr);
+        pid_t child = 0;
+        if (posix_spawnp(&child, arguments[0], nullptr, nullptr, arguments.data(), environ) != 0) {
+            rt::log("cannot start " + words[0]);
+            return false;
+        }
+        children_.push_back(child);
+        return true;
+    }
+    /// Lets those go that have ended.
+    void reap() {
+        std::erase_if(children_, [](pid_t child) { return waitpid(child, nullptr, WNOHANG) != 0; });
+    }
+
+    std::vector<pid_t> children_;
+    int next_reminder_ = 0;
+};
+
+}  // namespace
+
+std::unique_ptr<Device> desktop_device() { return std::make_unique<DesktopDevice>(); }
+
+std::string mail_address(const std::string& to, const std::string& subject,
+                         const std::string& text) {
+    const std::size_t at = to.rfind('@');
+    if (at == to.npos) return "";
+    return "mailto:" + rt::escape_uri(to.substr(0, at)) + "@" + rt::escape_uri(to.substr(at + 1)) +
+           "?subject=" + rt::escape_uri(subject) + "&body=" + rt::escape_uri(text);
+}
+
+}  // namespace seirinki

@@ -1,0 +1,39 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "platform/settings.h"
+
+namespace seirinki {
+struct GameLib;
+class Device;
+
+// What the game wants from the device around it. A desktop has no shop, no agreement pages and no
+// news: plain windows of the game stand in for them. Every request is answered, and without
+// `device_init`, as in tests of rules, nothing happens.
+
+void device_init(GameLib& app, GameSettings settings, std::unique_ptr<Device> device);
+
+/// Answers the engine's requests to the shop (`kakin_req_flg`: 6 more stones, 7 look after them)
+/// and draws the window that is open. True while one is: the game stands still.
+bool device_ctrl(GameLib& app);
+
+/// Shows pages of text, one after the other.
+void show_pages(GameLib& app, std::vector<std::vector<std::string>> pages);
+/// The terms of use, and their version.
+void eulaView(GameLib& app);
+std::string eulaVer();
+
+/// Opens the user's mail program with a letter to the makers.
+void otoiawase_req(GameLib& app);
+/// Opens the game's page, and the page for reviews, in the browser.
+void jump_web_page2(GameLib& app);
+void open_store_page(GameLib& app);
+/// Puts a text, with the link that is set for it, where the player can paste it from.
+void share_text(GameLib& app, const std::string& text);
+
+void vibrate(GameLib& app);
+
+}  // namespace seirinki

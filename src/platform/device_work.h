@@ -1,0 +1,26 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "platform/device.h"
+#include "platform/settings.h"
+
+namespace seirinki {
+
+/// The system around the game, and the window that stands in for one of its own.
+struct DeviceWork {
+    enum class Window { none, packs, pages };
+
+    GameSettings settings;
+    std::unique_ptr<Device> device;
+
+    Window window = Window::none;
+    std::vector<std::vector<std::string>> pages{};  ///< what `Window::pages` shows
+    int page = 0;
+
+    ~DeviceWork();
+};
+
+}  // namespace seirinki

@@ -1,0 +1,180 @@
+#include "platform/download.h"
+
+#include <algorithm>
+#include <chrono>
+#include <cstring>
+
+#include "platform/download_work.h"
+#include "runtime/files/digest.h"
+#include "runtime/log.h"
+#include "runtime/net/http.h"
+#include "runtime/resources.h"
+#include "state/game_system.h"
+
+namespace seirinki {
+namespace {
+
+namespace fs = std::filesystem;
+using Clock = std::chrono::steady_clock;
+
+constexpr std::size_t kDigestSize = sizeof(rt::Digest);
+constexpr std::size_t kMostText = 1 << 20;
+
+std::string two_digits(int number) {
+    return std::string(number < 10 ? "0" : "") + std::to_string(number);
+}
+
+std::string stem_of(int bundle) { return "data" + two_digits(bundle); }
+
+/// The copy that a server sent, and the one installed with the game.
+fs::path stored(const GameLib& app, const std::string& name) { return app.sys->mem_path + name; }
+fs::path installed(const GameLib& app, const std::string& name) {
+    return app.sys->download->resources.find("bundles/" + name);
+}
+
+bool fits(const rt::Bytes& bytes, const rt::Bytes& digest) {
+    const rt::Digest own = rt::md5(bytes);
+    return digest.size() >= own.size() && std::equal(own.begin(), own.end(), digest.begin());
+}
+
+/// A file of the server on its way.
+struct Fetch {
+    std::string name;
+    bool is_long = false;  ///< may take its time as long as bytes arrive
+    rt::Bytes bytes{};
+    bool done = false;
+};
+
+/// Fetches a file whole, showing how far it is.
+rt::Routine fetch(GameLib& app, Fetch& file) {
+    const DownloadWork& work = *app.sys->download;
+    const Patience patience = work.patience;
+    const rt::HttpRequest request(work.file_server + file.name, {0});
+    const auto seconds = [](double s) {
+        return std::chrono::duration_cast<Clock::duration>(std::chrono::duration<double>(s));
+    };
+    auto deadline = Clock::now() + seconds(patience.start);
+    std::size_t received = 0;
+    while (!request.done() && Clock::now() < deadline) {
+        app.sys->data_download_progress_add = static_cast<int16_t>(request.progress() * 100);
+        if (file.is_long && request.received() != received) {
+            received = request.received();
+            deadline = Clock::now() + seconds(patience.next);
+        }
+        co_await rt::next_frame();
+    }
+    const std::string error = request.done() ? request.error() : "the server is silent";
+    if (error.empty()) {
+        file.bytes = request.bytes();
+        file.done = true;
+        app.sys->data_download_progress_add = 100;
+    } else {
+        rt::log("cannot fetch " + file.name + ": " + error);
+        app.sys->data_download_progress_add = 0;
+    }
+}
+
+void end_download(GameLib& app, DownloadEnd end) {
+    app.sys->data_download_end_flg = static_cast<int16_t>(end);
+}
+
+DownloadEnd store(const fs::path& file, const rt::Bytes& bytes) {
+    return rt::write_file(file, bytes) ? kDownloadDone : kStoringFailed;
+}
+
+}  // namespace
+
+bool file_server_set(const GameLib& app) {
+    return app.sys->download && !app.sys->download->file_server.empty();
+}
+
+bool check_bundle(GameLib& app, int bundle) {
+    DownloadWork& work = *app.sys->download;
+    const std::string name = stem_of(bundle) + ".bin", digest_name = stem_of(bundle) + "_hs.bin";
+    const rt::FileContent news = rt::read_file(stored(app, digest_name));
+    const rt::FileContent own = rt::read_file(installed(app, digest_name));
+    const bool news_count = news && (file_server_set(app) || !own);
+    const rt::Bytes& digest = news_count ? news.bytes : own.bytes;
+    work.open[static_cast<std::size_t>(bundle)].reset();
+    fs::path& used = work.files[static_cast<std::size_t>(bundle)];
+    for (const fs::path& file : {stored(app, name), installed(app, name)}) {
+        const rt::FileContent content = rt::read_file(file);
+        used = content && fits(content.bytes, digest) ? file : fs::path();
+        if (!used.empty()) return true;
+    }
+    return false;
+}
+
+bool any_bundle_there(const GameLib& app) {
+    for (int bundle = 0; bundle < kBundles; ++bundle) {
+        const std::string name = stem_of(bundle) + ".bin";
+        if (rt::file_exists(stored(app, name)) || !installed(app, name).empty()) return true;
+    }
+    return false;
+}
+
+void forget_news(GameLib& app) {
+    for (int bundle = 0; bundle < kBundles; ++bundle) {
+        rt::remove_file(stored(app, stem_of(bundle) + "_hs.bin"));
+    }
+}
+
+rt::Routine data_download_task(GameLib& app) {
+    gameSystem& sys = *app.sys;
+    const int bundle = sys.data_download_tbl[sys.data_download_idx];
+    const std::string stem = stem_of(bundle);
+    const int parts = sys.download->parts[static_cast<std::size_t>(bundle)];
+
+    Fetch digest{stem + "_hs.bin"};
+    co_await fetch(app, digest);
+    if (!digest.done || digest.bytes.size() != kDigestSize) {
+        end_download(app, kTransferFailed);
+        co_return;
+    }
+    rt::Bytes whole;
+    for (int part = 0; part < std::max(1, parts); ++part) {
+        const std::string prefix = parts > 1 ? "X" + two_digits(part) : "";
+        Fetch body{prefix + stem + ".bin", true};
+        co_await fetch(app, body);
+        if (!body.done) {
+            end_download(app, kTransferFailed);
+            co_return;
+        }
+        whole.insert(whole.end(), body.bytes.begin(), body.bytes.end());
+    }
+    // Only a whole bundle takes the place of the old one.
+    if (!fits(whole, digest.bytes)) {
+        rt::log(stem + " does not fit its digest");
+        end_download(app, kTransferFailed);
+        co_return;
+    }
+    DownloadEnd end = store(stored(app, stem + ".bin"), whole);
+    if (end == kDownloadDone) end = store(stored(app, digest.name), digest.bytes);
+    end_download(app, end);
+}
+
+rt::Routine data_chk_task(GameLib& app) {
+    Fetch digest{stem_of(app.sys->data_download_idx) + "_hs.bin"};
+    co_await fetch(app, digest);
+    const bool good = digest.done && digest.bytes.size() == kDigestSize;
+    if (!good) {
+        end_download(app, kTransferFailed);
+        co_return;
+    }
+    const fs::path file = stored(app, digest.name);
+    const bool known = rt::read_file(file).bytes == digest.bytes;
+    end_download(app, known ? kDownloadDone : store(file, digest.bytes));
+}
+
+rt::Routine ver_download_task(GameLib& app) {
+    Fetch text{app.download_file_name};
+    co_await fetch(app, text);
+    if (text.done && text.bytes.size() <= kMostText) {
+        app.download_text = rt::as_text(text.bytes);
+        end_download(app, kDownloadDone);
+    } else {
+        end_download(app, kTransferFailed);
+    }
+}
+
+}  // namespace seirinki

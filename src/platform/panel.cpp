@@ -1,0 +1,81 @@
+#include "platform/panel.h"
+
+#include <cstdint>
+
+#include "input/cursor.h"
+#include "input/keys.h"
+#include "platform/sound.h"
+#include "render/buttons.h"
+#include "render/colours.h"
+#include "render/shapes.h"
+#include "render/text.h"
+#include "render/windows.h"
+#include "state/game_system.h"
+
+namespace seirinki {
+namespace {
+
+constexpr int kCursorSound = 26, kConfirmSound = 27;
+constexpr int kMiddle = 568;
+constexpr int kButtonWidth = 180;
+
+void draw_panel(GameLib& app, const Panel& panel) {
+    window_draw(app, panel.x, panel.y, panel.w, panel.h, kWindowPanel);
+    setColor(app, 0xffffff);
+    int y = panel.text_y;
+    for (const std::string& line : panel.lines) {
+        drawString_sub(app, line, kMiddle, static_cast<float>(y), kCentred);
+        y += panel.line_height;
+    }
+    const int count = static_cast<int>(panel.buttons.size());
+    for (int i = 0; i < count; ++i) {
+        draw_ptn_key_sub(app, panel.buttons[i],
+                         {.x = kMiddle - kButtonWidth / 2,
+                          .y = panel.button_y + panel.button_step * i,
+                          .w = kButtonWidth,
+                          .key = KEY_DIR_0 + i,
+                          .idx = i,
+                          .csr = app.sys->shared_data._selNum});
+    }
+}
+
+}  // namespace
+
+void panel_back(GameLib& app) {
+    const int margin = app.sys->screen_ofx;
+    fillRectGradationRGB(app, -margin, 0, 1136 + 2 * margin, 640, 0x060a20, 0x24346c, 100, 100, 0);
+    // Stars, the same in every frame, that glimmer one after the other.
+    std::uint32_t place = 7;
+    for (int i = 0; i < 90; ++i) {
+        place = place * 1664525 + 1013904223;
+        const int x = static_cast<int>(place >> 16) % 1136, y = static_cast<int>(place >> 8) % 560;
+        const int glimmer = (app.sysTim / 2 + i * 37) % 120;
+        const int alpha = 70 + (glimmer < 60 ? glimmer : 120 - glimmer) * 2;
+        fillRect_halfRGB(app, x, y, 1 + i % 2, 1 + i % 2, i % 5 ? 0xdfe6ff : 0xffe2a0, alpha, 0);
+    }
+}
+
+void panel_cursor_set(GameLib& app, int button) {
+    app.sys->shared_data._selNum = button;
+    check_dem_key_csr_pos_set(app, button, -1);
+}
+
+int panel_ctrl(GameLib& app, const Panel& panel) {
+    draw_panel(app, panel);
+    const int count = static_cast<int>(panel.buttons.size());
+    int& cursor = app.sys->shared_data._selNum;
+    if (count > 0 && app.joyTrg & (kSoft1 | kCancel)) {
+        snd_req_sub(app, kConfirmSound, kChannelEffect);
+        return count - 1;
+    }
+    for (int i = 0; i < count; ++i) {
+        if (!(app.joyOldOffTrg & key_bits(KEY_DIR_0 + i))) continue;
+        const bool only_moves = i != cursor && !app.sys->touch_mode;
+        cursor = i;
+        snd_req_sub(app, only_moves ? kCursorSound : kConfirmSound, kChannelEffect);
+        return only_moves ? -1 : i;
+    }
+    return -1;
+}
+
+}  // namespace seirinki

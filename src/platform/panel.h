@@ -1,0 +1,29 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+namespace seirinki {
+struct GameLib;
+
+/// A plain window with centred lines and a column of buttons below.
+struct Panel {
+    int y = 239, h = 134;
+    std::vector<std::string> lines;
+    int text_y = 254, line_height = 28;
+    std::vector<std::string> buttons{};
+    int button_y = 406, button_step = 60;
+    int x = 226, w = 684;
+};
+
+/// A quiet night sky behind panels that stand alone.
+void panel_back(GameLib& app);
+
+/// Puts the cursor on a button before the panel is shown.
+void panel_cursor_set(GameLib& app, int button);
+
+/// Draws a panel for one frame. The result is the button that was chosen, or -1; going back chooses
+/// the last one.
+int panel_ctrl(GameLib& app, const Panel& panel);
+
+}  // namespace seirinki

@@ -1,0 +1,94 @@
+#include "platform/settings.h"
+
+#include <algorithm>
+#include <sstream>
+#include <string_view>
+
+#include "runtime/files/files.h"
+#include "runtime/log.h"
+
+namespace seirinki {
+namespace {
+
+struct Entry {
+    std::string_view name;
+    std::string GameSettings::*value;
+    std::string_view remark;
+};
+
+constexpr Entry kEntries[] = {
+    {"file_server", &GameSettings::file_server,
+     "Server that sends newer or missing game data, such as https://example.org/"},
+    {"date_server", &GameSettings::date_server,
+     "Server that tells the true time; without one the game believes this machine"},
+    {"app_code", &GameSettings::app_code, "Folder of this game on the file server"},
+    {"support_mail", &GameSettings::support_mail, "Address for questions to the makers"},
+    {"web_page", &GameSettings::web_page, "The game's page, opened from the title"},
+    {"share_link", &GameSettings::share_link, "Link that ends a shared text"},
+    {"store_page", &GameSettings::store_page, "Page where players can write a review"},
+    {"reminders", &GameSettings::reminders,
+     "\"yes\": the desktop reminds you after 3, 7 and 31 days without playing"},
+};
+
+std::string_view trimmed(std::string_view text) {
+    constexpr std::string_view kBlanks = " \t\r";
+    const std::size_t first = text.find_first_not_of(kBlanks);
+    if (first == text.npos) return {};
+    return text.substr(first, text.find_last_not_of(kBlanks) + 1 - first);
+}
+
+std::string first_file() {
+    std::string text =
+        "# GameSettings of the game: one \"name = value\" a line. Everything works without them.\n";
+    for (const Entry& entry : kEntries) {
+        text += "\n# " + std::string(entry.remark) + "\n" + std::string(entry.name) + " = " +
+                GameSettings{}.*entry.value + "\n";
+    }
+    return text;
+}
+
+/// Addresses go on with a path, so they end with a slash.
+void complete_server(std::string& address) {
+    if (address.empty()) return;
+    if (!address.starts_with("https://") && !address.starts_with("http://")) {
+        rt::log("not an address, so it is left out: " + address);
+        address.clear();
+    } else if (!address.ends_with('/')) {
+        address += '/';
+    }
+}
+
+}  // namespace
+
+GameSettings read_settings(const std::filesystem::path& file) {
+    GameSettings settings;
+    const rt::FileContent content = rt::read_file(file, 1 << 20);
+    if (content.outcome == rt::FileContent::Outcome::missing) rt::write_file(file, first_file());
+    std::istringstream in{std::string(rt::as_text(content.bytes))};
+    int number = 0;
+    for (std::string line; std::getline(in, line);) {
+        ++number;
+        const std::string_view said = trimmed(line);
+        if (said.empty() || said[0] == '#') continue;
+        const std::size_t equals = said.find('=');
+        const auto entry =
+            std::ranges::find(kEntries, trimmed(said.substr(0, equals)), &Entry::name);
+        if (equals == said.npos || entry == std::end(kEntries)) {
+            rt::log(file.string() + ":" + std::to_string(number) + ": no setting: " + line);
+            continue;
+        }
+        settings.*entry->value = trimmed(said.substr(equals + 1));
+    }
+    complete_server(settings.file_server);
+    complete_server(settings.date_server);
+    return settings;
+}
+
+std::string game_folder(const GameSettings& settings) {
+    if (settings.file_server.empty()) return "";
+    return settings.file_server + "apk_files/" + settings.app_code + "/";
+}
+
+std::filesystem::path settings_file() { return rt::config_folder("seirinki") / "settings.conf"; }
+
+}  // namespace seirinki

@@ -1,0 +1,13 @@
+#pragma once
+
+#include <string>
+
+namespace seirinki {
+
+/// The version of this game as one number: 123 is 1.2.3.
+constexpr int version_code() { return 100; }
+
+/// A version as players read it: 1234 is "12.3.4".
+std::string ver_str_get(int code = version_code());
+
+}  // namespace seirinki

@@ -1,0 +1,179 @@
+#include "runtime/effect.h"
+
+#include <algorithm>
+#include <charconv>
+#include <map>
+#include <stdexcept>
+
+#include "runtime/particles.h"
+#include "runtime/resources.h"
+
+namespace rt {
+namespace {
+
+Between between(Words words) {
+    const float low = number_at(words, 1);
+    return {low, words.size() > 2 ? number_at(words, 2) : low};
+}
+
+Vec3 vector(Words words) { return {number_at(words, 1), number_at(words, 2), number_at(words, 3)}; }
+
+std::vector<float> numbers(Words words) {
+    std::vector<float> numbers{number_at(words, 1)};
+    for (std::size_t i = 2; i < words.size(); ++i) numbers.push_back(number_at(words, i));
+    return numbers;
+}
+
+/// Colours as rrggbb or rrggbbaa.
+std::vector<Colour> colours(Words words) {
+    std::vector<Colour> colours;
+    for (std::size_t i = 1; i < std::max<std::size_t>(words.size(), 2); ++i) {
+        const std::string& word = word_at(words, i);
+        std::uint32_t value = 0;
+        const auto [end, error] =
+            std::from_chars(word.data(), word.data() + word.size(), value, 16);
+        if (error != std::errc() || end != word.data() + word.size() ||
+            (word.size() != 6 && word.size() != 8)) {
+            throw std::runtime_error("\"" + word + "\" is no colour like ffcc80 or ffcc8080");
+        }
+        if (word.size() == 6) value = value << 8 | 0xff;
+        colours.push_back(colour_of_argb(value >> 8 | value << 24));
+    }
+    return colours;
+}
+
+int cells(Words words, std::size_t index) {
+    const float count = number_at(words, index);
+    if (count < 1 || count > 64) throw std::runtime_error("a picture has 1 to 64 columns and rows");
+    return static_cast<int>(count);
+}
+
+/// What particles and trails share: how they look.
+void dress(std::shared_ptr<Material>& material, Words words, Resources& resources) {
+    if (words[0] == "picture") material->set_texture(resources.texture(word_at(words, 1)));
+    if (words[0] == "additive") material->blend = Blend::additive;
+}
+bool dresses(const std::string& word) { return word == "picture" || word == "additive"; }
+
+template <class Style>
+using Lines = std::map<std::string, void (*)(Style&, Words), std::less<>>;
+
+const Lines<ParticleStyle> kParticleLines{
+    {"delay", [](ParticleStyle& s, Words w) { s.delay = number_at(w, 1); }},
+    {"emits", [](ParticleStyle& s, Words w) { s.emits = number_at(w, 1); }},
+    {"loop", [](ParticleStyle& s, Words) { s.loop = true; }},
+    {"rate",
+     [](ParticleStyle& s, Words w) { s.rate = std::clamp(number_at(w, 1), 0.0f, 10000.0f); }},
+    {"burst",
+     [](ParticleStyle& s, Words w) {
+         s.burst = static_cast<int>(std::clamp(number_at(w, 1), 0.0f, 10000.0f));
+     }},
+    {"life", [](ParticleStyle& s, Words w) { s.life = between(w); }},
+    {"speed", [](ParticleStyle& s, Words w) { s.speed = between(w); }},
+    {"spread", [](ParticleStyle& s, Words w) { s.spread = number_at(w, 1); }},
+    {"area", [](ParticleStyle& s, Words w) { s.area = vector(w); }},
+    {"radius", [](ParticleStyle& s, Words w) { s.radius = number_at(w, 1); }},
+    {"fall", [](ParticleStyle& s, Words w) { s.fall = number_at(w, 1); }},
+    {"drag", [](ParticleStyle& s, Words w) { s.drag = number_at(w, 1); }},
+    {"size", [](ParticleStyle& s, Words w) { s.size = between(w); }},
+    {"angle", [](ParticleStyle& s, Words w) { s.turn = between(w); }},
+    {"spin", [](ParticleStyle& s, Words w) { s.spin = between(w); }},
+    {"stretch", [](ParticleStyle& s, Words w) { s.stretch = number_at(w, 1); }},
+    {"stays", [](ParticleStyle& s, Words) { s.stays = true; }},
+    {"tints", [](ParticleStyle& s, Words w) { s.tints = colours(w); }},
+    {"colours", [](ParticleStyle& s, Words w) { s.colours = colours(w); }},
+    {"grow", [](ParticleStyle& s, Words w) { s.grow = numbers(w); }},
+    {"cells", [](ParticleStyle& s, Words w) { s.columns = cells(w, 1), s.rows = cells(w, 2); }},
+};
+
+const Lines<Trail::Style> kTrailLines{
+    {"seconds", [](Trail::Style& s, Words w) { s.seconds = std::max(number_at(w, 1), 0.01f); }},
+    {"width", [](Trail::Style& s, Words w) { s.width = numbers(w); }},
+    {"colours", [](Trail::Style& s, Words w) { s.colours = colours(w); }},
+    {"step", [](Trail::Style& s, Words w) { s.step = std::max(number_at(w, 1), 0.001f); }},
+};
+
+const Lines<Object> kPartLines{
+    {"at", [](Object& o, Words w) { o.set_position(vector(w)); }},
+    {"turn", [](Object& o, Words w) { o.set_rotation(quat_of_euler(vector(w))); }},
+    {"scale", [](Object& o, Words w) { o.set_scale(vector(w)); }},
+    {"order",
+     [](Object& o, Words w) {
+         for (Renderer* renderer : o.all<Renderer>())
+             renderer->sort_order = static_cast<int>(number_at(w, 1));
+     }},
+};
+
+std::map<std::string, std::function<void(Object&, Words)>, std::less<>>& own_lines() {
+    static std::map<std::string, std::function<void(Object&, Words)>, std::less<>> lines;
+    return lines;
+}
+
+/// The part and the component that the next lines speak of.
+struct Reading {
+    Resources& resources;
+    Object* part;
+    std::shared_ptr<ParticleStyle> particles;
+    std::shared_ptr<Trail::Style> trail;
+
+    void start_part(Object& fresh) {
+        part = &fresh;
+        particles = nullptr;
+        trail = nullptr;
+    }
+    void start_particles() {
+        particles = std::make_shared<ParticleStyle>();
+        trail = nullptr;
+        particles->material = std::make_shared<Material>("picture");
+        part->add<Particles>(particles);
+    }
+    void start_trail() {
+        trail = std::make_shared<Trail::Style>();
+        particles = nullptr;
+        trail->material = std::make_shared<Material>("picture");
+        part->add<Trail>(trail);
+    }
+
+    template <class Style>
+    static bool apply(const Lines<Style>& lines, Style& style, Words words) {
+        const auto line = lines.find(words[0]);
+        if (line == lines.end()) return false;
+        line->second(style, words);
+        return true;
+    }
+
+    void read(Words words) {
+        if (words[0] == "particles") return start_particles();
+        if (words[0] == "trail") return start_trail();
+        if (particles && apply(kParticleLines, *particles, words)) return;
+        if (trail && apply(kTrailLines, *trail, words)) return;
+        if (particles && dresses(words[0])) return dress(particles->material, words, resources);
+        if (trail && dresses(words[0])) return dress(trail->material, words, resources);
+        if (apply(kPartLines, *part, words)) return;
+        const auto own = own_lines().find(words[0]);
+        if (own == own_lines().end())
+            throw std::runtime_error("\"" + words[0] + "\" means nothing here");
+        own->second(*part, words);
+    }
+};
+
+}  // namespace
+
+Effect::Effect(std::string_view text, const std::string& file, Resources& resources) {
+    const std::size_t name = file.rfind('/') + 1;
+    root_ = &shelf_.create(file.substr(name, file.rfind('.') - name));
+    Reading reading{resources, root_, nullptr, nullptr};
+    each_line(text, file, [&](Words words, int) {
+        if (words[0] != "part") return reading.read(words);
+        Object* parent = root_;
+        if (words.size() > 2 && words[2] == "in") parent = root_->find(word_at(words, 3));
+        if (!parent) throw std::runtime_error("there is no part \"" + words[3] + "\" yet");
+        reading.start_part(shelf_.create(word_at(words, 1), parent));
+    });
+}
+
+void Effect::add_line(std::string word, std::function<void(Object&, Words)> read) {
+    own_lines()[std::move(word)] = std::move(read);
+}
+
+}  // namespace rt

@@ -1,0 +1,131 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <random>
+#include <vector>
+
+#include "runtime/renderer.h"
+
+namespace rt {
+
+/// A value that is drawn by lot between two ends.
+struct Between {
+    float low = 0, high = 0;
+};
+
+/// How particles are thrown and how they look. Lengths are units of the object, its own up is "up".
+struct ParticleStyle {
+    float delay = 0;  ///< seconds before the first one
+    float emits = 1;  ///< seconds during which they are thrown
+    bool loop = false;
+    float rate = 0;      ///< thrown per second
+    int burst = 0;       ///< thrown at once, at the start of each round
+    Between life{1, 1};  ///< seconds
+    Between speed{0, 0};
+    float spread = 0;  ///< degrees away from up; 180 throws them everywhere
+    Vec3 area{0};      ///< they start somewhere in a box of these half sides
+    float radius = 0;  ///< or on a ball of this radius, flying away from its middle
+    float fall = 0;    ///< speed downwards gained per second
+    float drag = 0;    ///< share of speed lost per second
+    Between size{1, 1};
+    Between turn{0, 0};               ///< degrees at the start
+    Between spin{0, 0};               ///< degrees per second
+    float stretch = 0;                ///< lengthens them along their way, by seconds of it
+    bool stays = false;               ///< thrown ones stay in the world when the object moves on
+    std::vector<Colour> tints{{}};    ///< one of them each
+    std::vector<Colour> colours{{}};  ///< over their life, times the tint
+    std::vector<float> grow{1};       ///< over their life, times the size
+    int columns = 1, rows = 1;  ///< of the picture, whose cells follow one another over their life
+    std::shared_ptr<Material> material;
+};
+
+/// Throws particles and draws them. What it does to itself it does to all particles below it too,
+/// where `with_all` says so.
+class Particles : public Renderer {
+  public:
+    explicit Particles(std::shared_ptr<const ParticleStyle> style);
+    Particles(const Particles& other);
+
+    std::shared_ptr<const ParticleStyle> style;
+    float speed = 1;                     ///< how fast its time goes
+    float size = 1;                      ///< times the style's sizes
+    std::shared_ptr<Material> material;  ///< the style's, until it gets another
+    Parameters own;                      ///< its own values for the material
+
+    void play(bool with_all = true);
+    void pause(bool with_all = true);
+    void stop(bool with_all = true);   ///< throws no more; the thrown ones live on
+    void clear(bool with_all = true);  ///< the thrown ones are gone
+    /// Starts anew and lives through some seconds at once.
+    void simulate(float seconds, bool with_all = true);
+
+    bool playing() const { return playing_; }
+    /// Whether it still throws or any thrown one lives, here or below.
+    bool alive() const;
+    float time() const { return time_; }
+    std::size_t count() const { return thrown_.size(); }
+
+    void draw(Painter& painter) override;
+
+  protected:
+    void created() override;
+    void animate() override;
+
+  private:
+    struct Thrown {
+        Vec3 place, way;
+        float age, life, size, turn, spin;
+        Colour tint;
+    };
+
+    template <class Do>
+    void each(bool with_all, Do action);
+    void advance(float seconds);
+    void emit(float seconds);
+    void throw_one();
+    float draw_lots(const Between& between);
+    bool throws() const;
+
+    std::vector<Thrown> thrown_;
+    Mesh mesh_;
+    std::minstd_rand chance_;
+    float time_ = 0;
+    float owed_ = 0;  ///< part of a particle that the rate has not thrown yet
+    bool playing_ = true;
+    bool stopped_ = false;
+};
+
+/// A ribbon that an object leaves behind where it moves.
+class Trail : public Renderer {
+  public:
+    struct Style {
+        float seconds = 0.5f;
+        std::vector<float> width{1, 0};   ///< from its head to its end
+        std::vector<Colour> colours{{}};  ///< the same
+        float step = 0.02f;               ///< shortest way between two of its points
+        std::shared_ptr<Material> material;
+    };
+    explicit Trail(std::shared_ptr<const Style> style) : style(std::move(style)) {}
+    Trail(const Trail& other) : Renderer(other), style(other.style) {}
+
+    std::shared_ptr<const Style> style;
+    Parameters own;  ///< its own values for the material
+
+    void draw(Painter& painter) override;
+
+  protected:
+    void hidden() override { points_.clear(); }
+    void animate() override;
+
+  private:
+    struct Point {
+        Vec3 place;
+        float age;
+    };
+
+    std::vector<Point> points_;  ///< the newest last
+    Mesh mesh_;
+};
+
+}  // namespace rt

@@ -1,0 +1,239 @@
+#include "platform/download.h"
+
+#include <gtest/gtest.h>
+#include <signal.h>
+#include <spawn.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <filesystem>
+#include <fstream>
+#include <thread>
+
+#include "core/host.h"
+#include "core/phases.h"
+#include "platform/download_work.h"
+#include "platform/version.h"
+#include "runtime/files/digest.h"
+#include "runtime/machine.h"
+#include "runtime/resources.h"
+#include "state/game_system.h"
+#include "state/save_map.h"
+#include "support/temporary_folder.h"
+#include "support/test_game.h"
+#include "support/web_server.h"
+
+using namespace seirinki;
+
+namespace {
+
+namespace fs = std::filesystem;
+
+/// Steps of the check, in `gamMod`.
+enum Step : int { kAskFirst = 26, kAskRepair = 27, kCancelled = 29, kFailed = 30, kComplete = 31 };
+
+const fs::path kBaked = SEIRINKI_ASSETS;
+
+std::string content(const fs::path& file) {
+    return std::string(rt::as_text(rt::read_file(file).bytes));
+}
+
+/// Baked files as they are installed, with bundles that a test may damage or leave out.
+struct Installation {
+    explicit Installation(bool with_bundles) {
+        for (const auto& entry : fs::directory_iterator(kBaked)) {
+            const fs::path name = entry.path().filename();
+            if (name != "bundles") fs::create_symlink(entry.path(), folder / name);
+        }
+        if (with_bundles) fs::copy(kBaked / "bundles", folder / "bundles");
+    }
+    TemporaryFolder folder;
+};
+
+/// Answers with the baked bundles, as the game's folder on a file server would.
+WebAnswer whole_server(const std::string& path) {
+    const std::string folder = "apk_files/RPG0000001/";
+    const fs::path file = kBaked / "bundles" / fs::path(path).filename();
+    if (!path.starts_with(folder) || !fs::exists(file)) return {"", 404};
+    return {content(file)};
+}
+
+/// The real game on its way to the title.
+struct Game {
+    Game(const fs::path& assets, const fs::path& storage, const std::string& server)
+        : machine({.width = 284, .height = 160, .headless = true, .assets = assets}),
+          host(machine, {storage, 7, {.file_server = server}}) {
+        app.sys->download->patience = {0.3, 0.2};
+    }
+
+    /// Runs until the data have been checked, or the player is asked something new.
+    int run_on(int from = 0) {
+        for (int i = 0; i < 200'000 && machine.run_frame(); ++i) {
+            if (app.gamPha == kPhaseLogo) return kPhaseLogo;
+            const bool asks = app.gamMod == kAskFirst || app.gamMod == kAskRepair ||
+                              (app.gamMod >= kCancelled && app.gamMod <= kComplete);
+            if (app.gamPha == kPhaseDownload && asks && app.gamMod != from) return app.gamMod;
+            if (app.sys->data_download_end_flg == kDownloadRuns) std::this_thread::yield();
+        }
+        return -1;
+    }
+    /// Clicks in the middle of the screen, where the buttons are. False when that ended the game.
+    bool click(int y) {
+        using Kind = rt::DeviceEvent::Kind;
+        const rt::Vec2 at = rt::Vec2(568, 640 - y) / 4.0F;
+        for (int i = 0; i < 15; ++i) machine.run_frame();
+        machine.send({.kind = Kind::mouse_button, .down = true, .position = at});
+        for (int i = 0; i < 3; ++i) machine.run_frame();
+        machine.send({.kind = Kind::mouse_button, .down = false, .position = at});
+        bool runs = true;
+        for (int i = 0; i < 3 && runs; ++i) runs = machine.run_frame();
+        return runs;
+    }
+
+    rt::Machine machine;
+    Host host;
+    GameLib& app = host.app();
+};
+
+TEST(Bundles, AFirstStartFetchesAllSixWhenNoneIsInstalled) {
+    const WebServer server(whole_server);
+    const Installation bare(false);
+    const TemporaryFolder storage;
+    {
+        Game game(bare.folder.path(), storage.path(), server.address());
+        ASSERT_EQ(game.run_on(), kAskFirst);
+        game.click(423);
+        ASSERT_EQ(game.run_on(kAskFirst), kComplete);
+        game.click(495);
+        EXPECT_EQ(game.run_on(kComplete), kPhaseLogo);
+    }
+    for (const auto& entry : fs::directory_iterator(kBaked / "bundles")) {
+        EXPECT_EQ(content(storage / entry.path().filename()), content(entry.path()));
+    }
+    // From then on nothing is asked of the server.
+    const int asked = server.requests();
+    Game again(bare.folder.path(), storage.path(), server.address());
+    EXPECT_EQ(again.run_on(), kPhaseLogo);
+    EXPECT_EQ(server.requests(), asked);
+}
+
+TEST(Bundles, ADamagedOneIsMendedOrDoneWithout) {
+    const Installation installed(true);
+    std::fstream(installed.folder / "bundles/data02.bin", std::ios::in | std::ios::out)
+        .seekp(1000)
+        .put('!');
+    const TemporaryFolder storage;
+    {
+        Game without_server(installed.folder.path(), storage.path(), "");
+        EXPECT_EQ(without_server.run_on(), kPhaseLogo);
+    }
+    const WebServer server(whole_server);
+    Game game(installed.folder.path(), storage.path(), server.address());
+    ASSERT_EQ(game.run_on(), kAskRepair);
+    game.click(425);
+    ASSERT_EQ(game.run_on(kAskRepair), kComplete);
+    EXPECT_EQ(content(storage / "data02.bin"), content(kBaked / "bundles/data02.bin"));
+    EXPECT_FALSE(fs::exists(storage / "data01.bin"));
+}
+
+/// Promises newer bundles, but fails at each try to fetch one in another way.
+class BadServer {
+  public:
+    WebAnswer operator()(const std::string& path) {
+        const bool digest = path.ends_with("_hs.bin");
+        if (digest && promised_ < kBundles) {
+            ++promised_;
+            return {std::string(16, 'n')};
+        }
+        if (digest) ++tries_;
+        switch (tries_) {
+            case 1:
+                return {"seventeen bytes !"};
+            case 2:
+                return {std::string(16, 'n'), 200, 5, true};
+            case 3:
+                return {std::string(16, 'n'), 200, digest ? std::string::npos : 5};
+            default:
+                return {std::string(16, 'n')};
+        }
+    }
+
+  private:
+    int promised_ = 0, tries_ = 0;
+};
+
+TEST(Bundles, ABadServerEndsInTheEndWindowButNotTheInstalledGame) {
+    const WebServer server(
+        [bad = BadServer()](const std::string& path) mutable { return bad(path); });
+    const TemporaryFolder storage;
+    {
+        Game game(kBaked, storage.path(), server.address());
+        ASSERT_EQ(game.run_on(), kAskRepair);
+        game.click(425);
+        ASSERT_EQ(game.run_on(kAskRepair), kFailed);
+        EXPECT_EQ(server.requests(), 6 + 2 + 2 * 2);
+        EXPECT_FALSE(fs::exists(storage / "data00.bin"));
+        EXPECT_FALSE(game.click(487)) << "the button ends the game";
+    }
+    Game next_start(kBaked, storage.path(), server.address());
+    EXPECT_EQ(next_start.run_on(), kPhaseLogo);
+}
+
+TEST(Bundles, AServerThatIsGoneKeepsNobodyFromPlaying) {
+    const TemporaryFolder storage;
+    Game game(kBaked, storage.path(), "http://127.0.0.1:1/");
+    EXPECT_EQ(game.run_on(), kPhaseLogo);
+}
+
+/// A rules-only game that fetches bundles one after the other.
+void fetch_for_ever(const std::string& server, const fs::path& storage) {
+    TestGame game;
+    const rt::Resources nothing(storage / "none");
+    game.sys.mem_path = (storage / "").string();
+    bundles_init(game.app, nothing, server);
+    rt::Clock clock;
+    rt::Routines routines(clock);
+    for (;;) {
+        const rt::RoutineHandle task = routines.start(data_download_task(game.app));
+        while (task.running()) routines.run_frame();
+    }
+}
+
+TEST(Bundles, AKilledDownloadLeavesWholeFiles) {
+    if (const char* server = std::getenv("FETCH_FROM")) {
+        fetch_for_ever(server, std::getenv("FETCH_TO"));
+    }
+    // The server always has something new, so that every fetch writes.
+    std::atomic<int> version = 0;
+    const auto body = [](int version) {
+        return std::string(300'000, static_cast<char>('a' + version % 26));
+    };
+    const WebServer server([&](const std::string& path) {
+        if (!path.ends_with("_hs.bin")) return WebAnswer{body(version)};
+        const rt::Digest digest = rt::md5(rt::as_bytes(body(++version)));
+        return WebAnswer{std::string(rt::as_text(digest))};
+    });
+    const TemporaryFolder storage;
+    const char* rounds = std::getenv("KILLS");
+    int written = 0;
+    for (int round = 0; round < (rounds ? std::atoi(rounds) : 10); ++round) {
+        std::string from = "FETCH_FROM=" + server.address(),
+                    to = "FETCH_TO=" + storage.path().string();
+        std::string filter = "--gtest_filter=Bundles.AKilledDownloadLeavesWholeFiles";
+        char* words[] = {const_cast<char*>("device_tests"), filter.data(), nullptr};
+        char* variables[] = {from.data(), to.data(), nullptr};
+        pid_t child = 0;
+        ASSERT_EQ(posix_spawn(&child, "/proc/self/exe", nullptr, nullptr, words, variables), 0);
+        usleep(static_cast<useconds_t>(150'000 + round * 7919 % 50'000));
+        kill(child, SIGKILL);
+        waitpid(child, nullptr, 0);
+        const std::string found = content(storage / "data00.bin");
+        if (found.empty()) continue;
+        ++written;
+        ASSERT_EQ(found, std::string(300'000, found[0]));
+        ASSERT_EQ(fs::file_size(storage / "data00_hs.bin"), 16u);
+    }
+    EXPECT_GT(written, 0);
+}
+
+}  // namespace
