@@ -1,9 +1,16 @@
 #pragma once
 
+#include <array>
+#include <memory>
 #include <vector>
 
 #include "effects/map_lights.h"
+#include "effects/requests.h"
 #include "effects/screen_effects.h"
+
+namespace rt {
+class Texture;
+}
 
 // What the effects room keeps for itself. Other rooms don't include this.
 
@@ -23,7 +30,14 @@ struct BloomShown {
     int quality = -1;
 };
 
+struct WaitingEffect : EffectRequest {
+    bool shown = false;
+};
+
 struct EffectWork {
+    std::array<WaitingEffect, 200> requests;
+    int round = 0;  ///< grows when all requests are forgotten; older effects no longer count
+    std::shared_ptr<rt::Texture> grains;
     BloomShown bloom;
     std::vector<MovingEffect> moving;
     std::vector<MapLightCtrl::Spot> map_lights;

@@ -28,7 +28,7 @@ namespace seirinki {
 
 inline constexpr int kLayers = 11;
 inline constexpr int kTextureSlots = 200;
-inline constexpr int kModelPlaces = 57;
+inline constexpr int kModelPlaces = 69;
 inline constexpr int kHiddenLayer = 20;  ///< of the scene; no camera looks at it
 inline constexpr int kRequestsForeseen = 25000;
 

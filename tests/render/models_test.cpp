@@ -59,7 +59,7 @@ TEST_F(Stage, MarkedModelsGoWhenThePassBegins) {
 
 TEST_F(Stage, EmptyPlacesIgnoreEverything) {
     model_data_read(app, 3, "chr/nobody");
-    for (const int slot : {-1, 3, 57, 200}) {
+    for (const int slot : {-1, 3, 69, 200}) {
         M_postTranslate2(app, slot, 1, 2, 3);
         g3d_req(app, slot);
         g3d_col_set(app, slot, {1, 0, 0, 1});

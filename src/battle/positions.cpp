@@ -1,0 +1,66 @@
+#include "battle/positions.h"
+
+#include "data/tables/battle_areas.h"
+#include "data/tables/battle_stage.h"
+#include "party/roster.h"
+#include "state/game_system.h"
+
+namespace seirinki {
+namespace {
+
+constexpr int kFirstEnemyArea = 18, kEnemyAreas = 9;
+
+// Places of models. Called companions have a range of their own, behind the background.
+constexpr int kFirstEnemy = 8, kFirstCompanion = 57;
+constexpr int kMemberShadow = 36, kEnemyShadow = 44, kCompanionShadow = 63;
+
+/// Where the rows for an enemy's size begin in the table of places.
+int block_of(int size) {
+    constexpr int kBlocks[10] = {0, 1, 4, 3, 2, 0, 7, 6, 0, 5};
+    return size >= 0 && size < 10 ? kBlocks[size] * kEnemyAreas : 0;
+}
+
+bool is_narrow(const gameSystem& sys) {
+    return (1136 + 2 * sys.screen_ofx) * 2 <= (640 + 2 * sys.screen_ofy) * 3;
+}
+
+bool is_battler(const GameLib& app, int idx) {
+    return idx >= 0 && idx < static_cast<int>(app.btl_chr_size.size());
+}
+
+/// Party members proper; companions that were called stand behind them.
+int members(const GameLib& app) {
+    return app.battle_flg ? app.btl_ply_max - app.btl_ply_kara_num : app.player_max;
+}
+
+}  // namespace
+
+Vec3 GetBtlchrPosData(const GameLib& app, int area) {
+    const Place3 place = GDAT::btl_chr_pos_dat_sub[area].position;
+    return {place.x, place.y, place.z + (6 - app.player_max) * 1.5f};
+}
+
+Vec3 BtlEmyPositionDataGet(const GameLib& app, int idx, int area, int size) {
+    const EnemyPlace place = GDAT::btl_emy_pos_dat[area - kFirstEnemyArea + block_of(size)];
+    const bool narrow = is_narrow(*app.sys);
+    Vec3 position(narrow ? place.narrow_x : place.x, place.y, place.z);
+    if (!is_battler(app, idx)) return position;
+    const Place3 model = GDAT::emy_pos_hosei[app.btl_chr_img_no[idx]];
+    return position + Vec3(narrow ? 0 : model.x, model.y, model.z);
+}
+
+Vec3 BtlEmyPositionDataGet(const GameLib& app, int idx, int area) {
+    return BtlEmyPositionDataGet(app, idx, area, is_battler(app, idx) ? app.btl_chr_size[idx] : 0);
+}
+
+int BtlChrObjIdxGet(const GameLib& app, int idx) {
+    if (idx >= app.btl_ply_max) return kFirstEnemy + idx - app.btl_ply_max;
+    return idx < members(app) ? GetCharaID(app, idx) : kFirstCompanion + idx;
+}
+
+int BtlChrObjIdxGetKage(const GameLib& app, int idx) {
+    if (idx >= app.btl_ply_max) return kEnemyShadow + idx - app.btl_ply_max;
+    return idx < members(app) ? kMemberShadow + GetCharaID(app, idx) : kCompanionShadow + idx;
+}
+
+}  // namespace seirinki

@@ -1,0 +1,24 @@
+#pragma once
+
+#include "state/types.h"
+
+namespace seirinki {
+struct GameLib;
+
+// Where fighters stand, in scene units, and which of the model places (render/models.h) they use.
+// Battlers are numbered through: the party first, enemies after it.
+
+/// The place of a party area, 0 to 17. Small parties stand further forward.
+Vec3 GetBtlchrPosData(const GameLib& app, int area);
+
+/// The place of an enemy area, 18 to 26, for an enemy of this size, and for battler `idx` with what
+/// its model needs; -1 for none in particular.
+Vec3 BtlEmyPositionDataGet(const GameLib& app, int idx, int area, int size);
+/// The same for the battler's own size.
+Vec3 BtlEmyPositionDataGet(const GameLib& app, int idx, int area);
+
+/// The place of a battler's model, and of its shadow.
+int BtlChrObjIdxGet(const GameLib& app, int idx);
+int BtlChrObjIdxGetKage(const GameLib& app, int idx);
+
+}  // namespace seirinki

@@ -1,0 +1,137 @@
+#include "effects/battle_effects.h"
+
+#include <algorithm>
+#include <optional>
+#include <utility>
+
+#include "battle/positions.h"
+#include "data/engine/battle.h"
+#include "data/tables/battle_stage.h"
+#include "data/tables/skill_lists.h"
+#include "effects/effect_work.h"
+#include "effects/particles.h"
+#include "render/layers.h"
+#include "render/models.h"
+#include "runtime/scene.h"
+#include "state/game_system.h"
+#include "state/save_map.h"
+
+namespace seirinki {
+namespace {
+
+constexpr int kFirstEnemyArea = 18;
+
+bool is_battler(const GameLib& app, int idx) {
+    return idx >= 0 && idx < static_cast<int>(app.btl_chr_area.size());
+}
+
+/// Where a battler stands in a battle; none for an enemy without an area.
+std::optional<Vec3> standing_place(const GameLib& app, int idx) {
+    if (!is_battler(app, idx)) return std::nullopt;
+    if (idx < app.btl_ply_max) {
+        if (idx >= static_cast<int>(app.btl_chr_pos_dat.size())) return std::nullopt;
+        const auto& row = app.btl_chr_pos_dat[idx];
+        return Vec3(row[0], row[1], row[2]);
+    }
+    const int area = app.btl_chr_area[idx];
+    if (area < kFirstEnemyArea) return std::nullopt;
+    return BtlEmyPositionDataGet(app, idx, area);
+}
+
+void store(GameLib& app, const Vec3& place) {
+    for (int axis = 0; axis < 3; ++axis) app.efe_pos[axis] = static_cast<int>(place[axis] * 100);
+}
+
+}  // namespace
+
+bool IsBtlEffectDrawOk(const GameLib& app) {
+    if (get(app, place::option_battle_effects) < 1) return false;
+    return !app.btl_auto_flg || get(app, place::option_effects_in_auto) != 0;
+}
+
+bool IsBtlEffectDrawEnd(const GameLib& app) {
+    const int entry = app.battle_efe_idx;
+    if (entry < 0 || !app.sys->effects) return true;
+    const auto& requests = app.sys->effects->requests;
+    return entry >= static_cast<int>(requests.size()) || requests[entry].number == -1;
+}
+
+void efe_pos_set(GameLib& app, int idx, int mode) {
+    constexpr int kWhereItIs = 2;
+    if (mode == kWhereItIs && idx < app.btl_ply_max) {
+        if (const rt::Object* model = model_object(app, BtlChrObjIdxGet(app, idx))) {
+            return store(app, model->position());
+        }
+    }
+    if (const auto place = standing_place(app, idx)) store(app, *place);
+}
+
+Vec3 tag_pos_vec_get(const GameLib& app, int idx, int ofsX) {
+    return standing_place(app, idx).value_or(Vec3(0)) + Vec3(static_cast<float>(ofsX) / 100, 0, 0);
+}
+
+void BtlEffectWaitSet(GameLib& app) {
+    constexpr std::int16_t kApart = 10;
+    if (!IsBtlEffectDrawOk(app)) return;
+    std::array<bool, 15> seen{};
+    std::int16_t wait = 0;
+    for (int i = 0; i < app.tag_set_idx_max && i < std::ssize(app.btl_tag_set_tbl); ++i) {
+        const int target = app.btl_tag_set_tbl[i];
+        if (!is_battler(app, target) || std::exchange(seen[target], true)) continue;
+        app.btl_req_wait_time[target] = wait;
+        wait += kApart;
+    }
+}
+
+void BtlEffectWaitClear(GameLib& app) { app.btl_req_wait_time.fill(0); }
+
+void BtlReflectEffect(GameLib& app, int idx, int wait) {
+    constexpr int kOnParty = 438, kOnEnemy = 439;
+    if (get(app, place::option_battle_effects) == 0) return;
+    efe_pos_set(app, idx);
+    effect_request_sub(app, {.number = idx < app.btl_ply_max ? kOnParty : kOnEnemy,
+                             .x = app.efe_pos[0],
+                             .y = app.efe_pos[1],
+                             .z = app.efe_pos[2],
+                             .battler = idx,
+                             .wait = wait,
+                             .primary = false,
+                             .aside = true});
+}
+
+bool IsNonEffectSkill(int sklID) { return GDAT::nonEffectSkillTbl.contains(sklID); }
+
+int BtlSkillHatudouEffectNoGet(const GameLib& app) {
+    const bool party = app.btl_act_que_tbl[0] < app.btl_ply_max;
+    const bool energy = app.btl_com_dat == 2;
+    return party ? (energy ? 5 : 8) : (energy ? 706 : 705);
+}
+
+int BtlDropItemEffectNoGet(int item_no, int rare) {
+    const int rarity = std::clamp(rare, 0, 2);
+    for (const DropEffects& row : SYSDAT::dropEfeNoTbl) {
+        if (item_no >= row.first_item && item_no < row.end_item) return row.effects[rarity];
+    }
+    return SYSDAT::dropEfeNoTbl[0].effects[rarity];
+}
+
+bool next_btl_efe_delete_wait(GameLib& app) {
+    rt::Object* camera = layer_camera(app, 1);
+    if (!camera) return false;
+    bool any = false;
+    for (Particles* particles : camera->scene().running<Particles>()) {
+        if (particles->object().doomed()) continue;
+        particles->object().destroy();
+        any = true;
+    }
+    return any;
+}
+
+void BtlCameraSet(GameLib& app, int type) {
+    const CameraView view = GDAT::btl_cam_dat[type];
+    app.sys->_cam = {view.position.x, view.position.y, view.position.z};
+    app.sys->_rot = rt::quat_of_euler({view.angles.x, view.angles.y, view.angles.z});
+    app.sys->field_of_view = view.field_of_view;
+}
+
+}  // namespace seirinki

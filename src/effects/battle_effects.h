@@ -1,0 +1,40 @@
+#pragma once
+
+#include "state/types.h"
+
+namespace seirinki {
+struct GameLib;
+
+// What battles ask of effects.
+
+/// Whether the player wants to see them now.
+bool IsBtlEffectDrawOk(const GameLib& app);
+/// Whether the effect that the battle waits for, `battle_efe_idx`, is over.
+bool IsBtlEffectDrawEnd(const GameLib& app);
+
+/// Writes a battler's place, in hundredths of a unit, to `efe_pos`; `mode` 2 takes the place where
+/// its model is now. A battler that stands nowhere changes nothing.
+void efe_pos_set(GameLib& app, int idx, int mode = 0);
+/// The same place in scene units, moved by `ofsX` hundredths.
+Vec3 tag_pos_vec_get(const GameLib& app, int idx, int ofsX = 0);
+
+/// Lets the effects on the targets of this action begin one after the other, ten frames apart, and
+/// forgets that again.
+void BtlEffectWaitSet(GameLib& app);
+void BtlEffectWaitClear(GameLib& app);
+
+/// The sign that a blow is thrown back at `idx`.
+void BtlReflectEffect(GameLib& app, int idx, int wait);
+
+bool IsNonEffectSkill(int sklID);
+int BtlSkillHatudouEffectNoGet(const GameLib& app);  ///< shown before a skill
+int BtlDropItemEffectNoGet(int item_no, int rare);   ///< `rare` from 0 to 2
+
+/// Takes away effects that still run when the next battle of a chain begins; true while there are
+/// any.
+bool next_btl_efe_delete_wait(GameLib& app);
+
+/// The battle's camera, for `draw3d_camera`.
+void BtlCameraSet(GameLib& app, int type);
+
+}  // namespace seirinki

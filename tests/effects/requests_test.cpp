@@ -1,0 +1,92 @@
+#include "effects/requests.h"
+
+#include <gtest/gtest.h>
+
+#include "effects/battle_effects.h"
+#include "effects/screen_effects.h"
+#include "effects/work_table.h"
+#include "runtime/scene.h"
+#include "state/save_map.h"
+#include "support/screen.h"
+
+using namespace seirinki;
+
+namespace {
+
+struct Requests : testing::Test, Screen {
+    Requests() {
+        screen_effects_init(app);
+        efe_all_reset(app);
+        app.btl_ply_max = 6;
+        set(app, place::option_battle_effects, 1);
+    }
+    /// A frame of a battle.
+    void frame() {
+        efe_control(app);
+        draw_req_effect(app);
+        machine.run_frame();
+    }
+    bool shown(const char* name) { return machine.scene.find(name) != nullptr; }
+};
+
+}  // namespace
+
+TEST_F(Requests, WaitForTheirMomentAndAreCountedUntilTheyAreOver) {
+    app.battle_efe_idx =
+        static_cast<std::int16_t>(effect_request_sub(app, {.number = 0, .wait = 3}));
+    for (int i = 0; i < 3; ++i) frame();
+    EXPECT_FALSE(shown("effect 0"));
+    frame();
+    EXPECT_TRUE(shown("effect 0"));
+    EXPECT_EQ(sys.req_efe_idx, 1);
+    EXPECT_FALSE(IsBtlEffectDrawEnd(app));
+    for (int i = 0; i < 60; ++i) frame();
+    EXPECT_FALSE(shown("effect 0"));
+    EXPECT_EQ(sys.req_efe_idx, 0);
+    EXPECT_TRUE(IsBtlEffectDrawEnd(app));
+    EXPECT_EQ(sys.shared_data.effect_req_cnt, 0);
+}
+
+TEST_F(Requests, RunFasterInFasterBattles) {
+    sys.ply_speed = 3;
+    effect_request_sub(app, {.number = 5, .wait = 9});
+    for (int i = 0; i < 4; ++i) frame();
+    EXPECT_TRUE(shown("effect 5"));
+    for (int i = 0; i < 24; ++i) frame();
+    EXPECT_FALSE(shown("effect 5"));
+}
+
+TEST_F(Requests, OnesThatWereForgottenDoNotCount) {
+    effect_request_sub(app, {.number = 0});
+    frame();
+    efe_all_reset(app);
+    effect_request_sub(app, {.number = 787});  // lasts longer
+    for (int i = 0; i < 50; ++i) frame();
+    EXPECT_EQ(sys.req_efe_idx, 1);
+}
+
+TEST_F(Requests, SkillsShowAllThatBelongsToThem) {
+    const int strikes = static_cast<int>(work_effects(0).size());
+    EXPECT_GE(strikes, 1);
+    effect_request_sub(app, {.number = kSkillEffects});
+    EXPECT_EQ(sys.req_efe_idx, strikes);
+    for (int i = 0; i < 300; ++i) effect_request_sub(app, {.number = 0});
+    EXPECT_EQ(sys.shared_data.effect_req_cnt, 200);
+    EXPECT_EQ(effect_request_sub(app, {.number = 0}), -1);
+}
+
+TEST_F(Requests, TargetsAreHitOneAfterTheOther) {
+    const int targets[] = {3, 1, 3, -1, 0};
+    std::copy(std::begin(targets), std::end(targets), app.btl_tag_set_tbl.begin());
+    app.tag_set_idx_max = 5;
+    BtlEffectWaitSet(app);
+    EXPECT_EQ(app.btl_req_wait_time[3], 0);
+    EXPECT_EQ(app.btl_req_wait_time[1], 10);
+    EXPECT_EQ(app.btl_req_wait_time[0], 20);
+}
+
+TEST_F(Requests, DropsShineByRarity) {
+    EXPECT_EQ(BtlDropItemEffectNoGet(88, 2), 402);
+    EXPECT_EQ(BtlDropItemEffectNoGet(89, 0), 451);
+    EXPECT_EQ(BtlDropItemEffectNoGet(330, 1), 481);
+}
