@@ -44,6 +44,9 @@ const std::map<std::string, Floor> kRooms{
     {"effects", {4, true}}, {"ui", {5}},           {"core", {6}},
 };
 
+/// The rules of the game open and close screens, but only through here.
+constexpr std::string_view kDoor = "#include \"ui/framework/bridge";
+
 TEST(House, RoomsKnowOnlyTheRoomsBelow) {
     each_line([](const fs::path& file, const std::string& line, int number) {
         const auto room = kRooms.find(file.begin()->string());
@@ -51,6 +54,7 @@ TEST(House, RoomsKnowOnlyTheRoomsBelow) {
         if (room == kRooms.end() || included.empty() || included == room->first) return;
         const auto known = kRooms.find(included);
         ASSERT_NE(known, kRooms.end()) << file << ':' << number << ": " << line;
+        if (line.starts_with(kDoor)) return;
         const Floor here = room->second, there = known->second;
         EXPECT_TRUE(there.height < here.height || (there.height == here.height && here.shares))
             << file << ':' << number << ": " << line;
