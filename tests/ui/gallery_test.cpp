@@ -2,7 +2,12 @@
 
 #include <gtest/gtest.h>
 
+#include <cstdlib>
+#include <random>
+
+#include "state/game_system.h"
 #include "ui/framework/bridge_dialogs.h"
+#include "ui/framework/driver_fades.h"
 #include "ui/framework/input_focus.h"
 #include "ui/screen_stage.h"
 
@@ -69,6 +74,72 @@ TEST_F(Gallery, ByKeyAndPad) {
     stage.run(8);
     EXPECT_FALSE(Bridge::IsDialogRunning(app));
     EXPECT_EQ(InputFocus::Focused(app), view().buttons[0].get()) << "the focus comes back";
+}
+
+/// Presses and lets go at random places, keys and buttons, with the back key among them.
+std::vector<rt::DeviceEvent> random_events(std::mt19937& random, seirinki::GameLib& app) {
+    using Kind = rt::DeviceEvent::Kind;
+    const auto pick = [&](int count) { return static_cast<int>(random() % count); };
+    const rt::Vec2 place(pick(1136), pick(640));
+    const bool down = pick(2) == 0;
+    switch (pick(5)) {
+        case 0: {
+            constexpr rt::Key kKeys[] = {rt::Key::up,    rt::Key::down,  rt::Key::left,
+                                         rt::Key::right, rt::Key::enter, rt::Key::escape,
+                                         rt::Key::x,     rt::Key::q};
+            return {{.kind = Kind::key, .code = static_cast<int>(kKeys[pick(8)]), .down = down}};
+        }
+        case 1:
+            return {{.kind = Kind::pad_button, .code = pick(14), .down = down}};
+        case 2:
+            app.sys->wk.menu_soft_key_button = true;
+            return {};
+        default: {
+            constexpr rt::TouchPhase kPhases[] = {rt::TouchPhase::began, rt::TouchPhase::moved,
+                                                  rt::TouchPhase::ended};
+            const int finger = pick(2);
+            return {{.kind = Kind::touch,
+                     .code = finger,
+                     .phase = kPhases[pick(3)],
+                     .position = place}};
+        }
+    }
+}
+
+/// SOAK_EVENTS=50000 makes it a long one.
+TEST_F(Gallery, BearsWhateverPlayersDo) {
+    const char* asked = std::getenv("SOAK_EVENTS");
+    const int count = asked ? std::atoi(asked) : 3000;
+    std::mt19937 random(7);
+    std::size_t objects = 0;
+    const auto settle = [&] {
+        stage.machine->devices.release_all();
+        stage.run_unseen({});
+        Bridge::DialogEnd(app, 1);
+        for (int i = 0; i < 60; ++i) stage.run_unseen({});
+        std::size_t objects = 0;
+        for (rt::Object* root : stage.machine->scene.roots()) objects += root->tree().size();
+        return objects;
+    };
+    for (int i = 0; i < count; ++i) {
+        const auto act = random() % 400;
+        if (act == 0)
+            Bridge::XdGUIChange(app, {.screen = EPrefab::Game01_Yobi_14,
+                                      .layer = 0,
+                                      .trans = ETransition::FadeLayer,
+                                      .cname = "Gallery"});
+        if (act == 1)
+            Bridge::XdGUIAdd(app, {.screen = EPrefab::Game01_Yobi_14, .cname = "Gallery"});
+        if (act == 2) Bridge::XdGUIEndLayer(app, 1, ETransition::Fade);
+        stage.run_unseen(random_events(random, app));
+        if (i == count / 3) objects = settle();
+    }
+    for (int layer = 1; layer < LAYER_MAX; ++layer) Bridge::XdGUIEndLayer(app, layer);
+    EXPECT_LE(settle(), objects + 200) << "nothing piles up";
+    EXPECT_TRUE(Driver::IsFrameInteractable(app));
+    EXPECT_TRUE(Driver::IsInteractable(app, 0)) << "no layer is left without input";
+    stage.tap(900, 380);
+    EXPECT_TRUE(Driver::IsRunning(app));
 }
 
 }  // namespace

@@ -32,6 +32,19 @@ ScreenStage::ScreenStage() {
                             rt::Font::load(machine->resources));
 }
 
+void ScreenStage::run_unseen(const std::vector<rt::DeviceEvent>& events) {
+    machine->devices.begin_frame();
+    for (const rt::DeviceEvent& event : events) machine->devices.feed(event);
+    machine->scene.clock.advance(1.0f / 60);
+    machine->host.frame();
+    machine->scene.routines.run_frame();
+    machine->scene.update();
+    machine->scene.animate();
+    machine->scene.late_update();
+    machine->scene.routines.run_after_present();
+    machine->scene.sweep();
+}
+
 void ScreenStage::happen(rt::DeviceEvent event) {
     machine->send(std::move(event));
     run();

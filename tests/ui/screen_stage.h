@@ -22,6 +22,8 @@ struct ScreenStage {
     void run(int frames = 1) {
         while (frames-- > 0) machine->run_frame();
     }
+    /// One frame with these events that nobody looks at: everything but the picture.
+    void run_unseen(const std::vector<rt::DeviceEvent>& events);
     /// Sends an event that arrives in the next frame, and runs that.
     void happen(rt::DeviceEvent event);
     /// Presses where the 1136 × 640 screen has this place, y up, and lets go in the next frame.

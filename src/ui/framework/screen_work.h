@@ -16,6 +16,14 @@
 
 namespace seirinki {
 
+/// The text field for names.
+struct TextInputState {
+    rt::Handle<rt::Object> object;
+    std::string defaultText;
+    bool endFlag = false;
+    int mode = 0;
+};
+
 /// What the screen framework keeps for itself. Without a scene, as in tests of rules, no screen
 /// ever opens.
 struct ScreenWork {
@@ -34,6 +42,7 @@ struct ScreenWork {
     XdGUI::EffectPort effects;
     rt::Handle<rt::Object> dialog_effect;
     bool m_IsDialogEffect = false;  ///< the open dialog waits for an effect
+    TextInputState text_input;
     XdGUI::ChartPort charts;
     std::function<void(int count)> open_secret_room;  ///< gets the count chosen there, or -1
     bool title_key_pressed = false;

@@ -1,0 +1,83 @@
+#include <benchmark/benchmark.h>
+
+#include <filesystem>
+#include <fstream>
+
+#include "runtime/resources.h"
+#include "runtime/text/font.h"
+#include "runtime/ui/binder.h"
+#include "runtime/ui/canvas.h"
+#include "runtime/ui/template.h"
+#include "runtime/ui/text.h"
+
+namespace {
+
+namespace fs = std::filesystem;
+
+/// A scene without any machine, with a template of as many rows as asked; a row has four elements.
+struct Screen {
+    fs::path folder = fs::temp_directory_path() / "seirinki_ui_bench";
+    rt::Resources resources{SEIRINKI_ASSETS}, own{folder};
+    rt::ui::Templates templates{own, rt::Font::load(resources)};
+    rt::Scene scene;
+    const rt::Object* made = nullptr;
+
+    explicit Screen(int rows) {
+        fs::create_directories(folder);
+        std::ofstream file(folder / "rows.xml");
+        file << "<canvas><column spacing=\"2\">";
+        for (int i = 0; i < rows; ++i) {
+            file << "<button name=\"row" << i << "\" w=\"300\" h=\"20\"><image colour=\"#203060\"/>"
+                 << "<text name=\"TEXT1\" size=\"16\" text=\"項目　" << i << "\"/>"
+                 << "<image name=\"CursorSA\" colour=\"#ffffff\" hidden=\"yes\"/></button>";
+        }
+        file << "</column></canvas>";
+        file.close();
+        made = templates.find("rows");
+    }
+    ~Screen() { fs::remove_all(folder); }
+};
+
+/// A frame in which nothing changes: 50 rows of four elements.
+void IdleScreen(benchmark::State& state) {
+    Screen screen(50);
+    auto& canvas = *screen.scene.clone(*screen.made).get<rt::ui::Canvas>();
+    for (auto _ : state) {
+        screen.scene.step();
+        canvas.build();
+    }
+}
+BENCHMARK(IdleScreen)->Unit(benchmark::kMicrosecond);
+
+/// Cloning 200 objects, finding each row's text, and laying everything out for the first time.
+void OpenScreen(benchmark::State& state) {
+    Screen screen(50);
+    for (auto _ : state) {
+        rt::Object& root = screen.scene.clone(*screen.made);
+        const rt::ui::Mapper mapper(root);
+        for (int i = 0; i < 50; ++i) {
+            mapper.get<rt::ui::Text>("row" + std::to_string(i) + "/TEXT1")->text = "開いた";
+        }
+        root.get<rt::ui::Canvas>()->build();
+        root.destroy_now();
+        screen.scene.sweep();
+    }
+}
+BENCHMARK(OpenScreen)->Unit(benchmark::kMicrosecond);
+
+/// 1,000 labels, of which ten change in a frame.
+void ThousandLabels(benchmark::State& state) {
+    Screen screen(1000);
+    rt::Object& root = screen.scene.clone(*screen.made);
+    const std::vector<rt::ui::Text*> labels = root.all<rt::ui::Text>();
+    std::size_t next = 0;
+    for (auto _ : state) {
+        for (int i = 0; i < 10; ++i, ++next) {
+            labels[next % labels.size()]->text = std::to_string(next);
+        }
+        root.get<rt::ui::Canvas>()->build();
+    }
+}
+BENCHMARK(ThousandLabels)->Unit(benchmark::kMicrosecond);
+
+}  // namespace

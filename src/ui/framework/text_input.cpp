@@ -1,0 +1,124 @@
+#include "ui/framework/text_input.h"
+
+#include "runtime/text/font.h"
+#include "runtime/text/utf8.h"
+#include "runtime/ui/field.h"
+#include "ui/framework/bridge.h"
+#include "ui/framework/screen_work.h"
+
+namespace seirinki::XdGUI::TextInput {
+namespace {
+
+constexpr std::string_view kTemplate = "XdGUI/Prefab/TextInputMenu2";
+constexpr std::size_t kLongest = 5;
+
+TextInputState& state(GameLib& app) { return screen_work(app).text_input; }
+
+rt::ui::TextField* field(GameLib& app) {
+    rt::Object* object = state(app).object.get();
+    return object ? object->first<rt::ui::TextField>() : nullptr;
+}
+
+/// Marks and joiners belong to the character before them.
+bool joins(char32_t c) {
+    return (c >= 0x300 && c <= 0x36f) || (c >= 0x3099 && c <= 0x309a) || c == 0x200d ||
+           (c >= 0xfe00 && c <= 0xfe0f) || (c >= 0xe0100 && c <= 0xe01ef);
+}
+
+/// The first characters of a text, as people count them.
+std::string beginning(const std::string& text, std::size_t count) {
+    std::u32string kept;
+    for (const char32_t c : rt::characters_of(text)) {
+        if (!joins(c) && count-- == 0) break;
+        kept += c;
+    }
+    return rt::text_of(kept);
+}
+
+void on_change(GameLib& app) {
+    rt::ui::TextField* input = field(app);
+    const std::string kept = beginning(input->text(), kLongest);
+    if (kept != input->text()) input->set_text(kept);
+}
+
+void on_end(GameLib& app) {
+    if (field(app)->text().empty()) field(app)->set_text(state(app).defaultText);
+    state(app).endFlag = true;
+}
+
+}  // namespace
+
+void Init2(GameLib& app, const std::string& defaultText) {
+    ScreenWork& work = screen_work(app);
+    if (state(app).object || !work.templates) return;
+    const rt::Object* made = work.templates->find(kTemplate);
+    if (!made) return;
+    state(app) = {};
+    state(app).object = work.scene->clone(*made);
+    if (rt::ui::TextField* input = field(app)) {
+        input->on_change.add([&app] { on_change(app); });
+        input->on_end.add([&app] { on_end(app); });
+    }
+    SetDefaultText2(app, defaultText);
+    SetMode2(app, hidden);
+}
+
+void Delete(GameLib& app) {
+    if (!state(app).object) return;
+    OffInputField2(app);
+    state(app).object->destroy();
+    state(app).object = nullptr;
+}
+
+void SetPos(GameLib& app, const rt::Rect& place) {
+    if (!state(app).object) return;
+    auto* panel = rt::ui::Mapper(*state(app).object).get<rt::ui::Box>("Panel");
+    if (!panel) return;
+    constexpr float kMiddleY = 320;
+    panel->stored_size = {place.w, place.h};
+    panel->position = {place.x + place.w / 2 - Bridge::ScreenCenterX,
+                       kMiddleY - (place.y + place.h / 2)};
+}
+
+void SetMode2(GameLib& app, int mode) {
+    state(app).mode = mode;
+    if (!field(app)) return;
+    field(app)->interactable = mode != shown;
+    state(app).object->set_active(mode != hidden);
+}
+
+bool Active2(GameLib& app) { return state(app).object && state(app).object->active(); }
+
+void OnInputField2(GameLib& app) {
+    state(app).endFlag = false;
+    if (field(app)) field(app)->begin();
+}
+
+void OffInputField2(GameLib& app) {
+    if (field(app)) field(app)->end();
+}
+
+bool EndFlag(GameLib& app) { return !state(app).object || state(app).endFlag; }
+void SetEndFlag(GameLib& app, bool ended) { state(app).endFlag = ended; }
+
+std::string InputText2(GameLib& app) { return field(app) ? field(app)->text() : std::string(); }
+
+void SetDefaultText2(GameLib& app, const std::string& text) {
+    state(app).defaultText = text;
+    if (field(app)) field(app)->set_text(text);
+}
+
+void CheckString2(GameLib& app) {
+    rt::ui::TextField* input = field(app);
+    if (!input || !input->label || !input->label->font) return;
+    std::u32string characters = rt::characters_of(input->text());
+    bool known = true;
+    for (char32_t& c : characters) {
+        if (input->label->font->find(c)) continue;
+        c = U'？';
+        known = false;
+    }
+    if (!known) input->set_text(rt::text_of(characters));
+}
+
+}  // namespace seirinki::XdGUI::TextInput

@@ -1,0 +1,137 @@
+#include <gmock/gmock.h>
+
+#include "ui/framework/common.h"
+#include "ui/framework/focus_auto.h"
+#include "ui/framework/focus_links.h"
+#include "ui/framework/item_phase.h"
+#include "ui/framework/scroll_list.h"
+#include "ui/screen_stage.h"
+
+namespace {
+
+using namespace seirinki::XdGUI;
+using testing::ElementsAre;
+using Dir = ESelectableDir;
+
+struct Widget : ISelectable {
+    rt::Object* Root() const override { return nullptr; }
+};
+
+struct Links : testing::Test {
+    std::vector<std::unique_ptr<Widget>> widgets;
+
+    InputFocus::Widgets make(int count) {
+        for (int i = 0; i < count; ++i) widgets.push_back(std::make_unique<Widget>());
+        return InputFocus::widgets_of(widgets);
+    }
+    /// The number of each widget's neighbour, −1 for none.
+    std::vector<int> neighbours(Dir dir) const {
+        std::vector<int> numbers;
+        for (const auto& widget : widgets) {
+            const auto found = std::ranges::find_if(
+                widgets, [&](const auto& other) { return other.get() == widget->Move.to(dir); });
+            numbers.push_back(found == widgets.end() ? -1
+                                                     : static_cast<int>(found - widgets.begin()));
+        }
+        return numbers;
+    }
+};
+
+TEST_F(Links, JoinRowsAndTheirEnds) {
+    const auto row = make(3);
+    InputFocus::ButtonKeyConnectLR(row, false, true);
+    EXPECT_THAT(neighbours(Dir::Left), ElementsAre(-1, 0, 1));
+    InputFocus::ButtonKeyConnectLR(row, true);
+    EXPECT_THAT(neighbours(Dir::Left), ElementsAre(1, 2, 0));
+    EXPECT_THAT(neighbours(Dir::Right), ElementsAre(2, 0, 1));
+}
+
+TEST_F(Links, JoinWholeRowsOfAGrid) {
+    const auto grid = make(7);
+    InputFocus::ButtonKeyConnectAll(grid, 3, true);
+    EXPECT_THAT(neighbours(Dir::Up), ElementsAre(3, 4, 5, 0, 1, 2, -1));
+    EXPECT_THAT(neighbours(Dir::Right), ElementsAre(1, 2, -1, 4, 5, -1, -1));
+    InputFocus::ButtonKeyConnectAllY(grid, 3, true);
+    EXPECT_THAT(neighbours(Dir::Right), ElementsAre(3, 4, 5, 4, 5, -1, -1))
+        << "the last column keeps what it had";
+}
+
+TEST_F(Links, ForgetWidgetsThatAreGone) {
+    const auto row = make(2);
+    InputFocus::ButtonKeyConnectLR(row);
+    widgets.pop_back();
+    EXPECT_EQ(widgets[0]->Move.to(Dir::Right), nullptr);
+}
+
+TEST(SearchAngle, PrefersWhatLiesAhead) {
+    const auto ahead = InputFocus::SearchAngle({0, 0}, {100, 30});
+    const auto beside = InputFocus::SearchAngle({0, 0}, {70, 60});
+    EXPECT_EQ(ahead.direction, 0);
+    EXPECT_EQ(beside.direction, 0);
+    EXPECT_NEAR(ahead.distance, 75, 0.1);
+    EXPECT_NEAR(beside.distance, 92.2, 0.1);
+    EXPECT_EQ(InputFocus::SearchAngle({0, 0}, {0, 10}).direction, 1) << "y counts down";
+}
+
+/// A list of 100 rows, 10 in view, with the first and the last row selectable.
+ListStep step(int selected, int window, int move, std::function<bool(int)> enabled = {}) {
+    return step_by_key({.window = window,
+                        .selected = selected,
+                        .rows = 100,
+                        .in_view = 10,
+                        .top = 0,
+                        .bottom = 99,
+                        .enabled = std::move(enabled)},
+                       move);
+}
+
+TEST(ListKeys, StepPageWrapAndPassOver) {
+    const auto is = [](int selected, int window) {
+        return testing::AllOf(testing::Field(&ListStep::selected, selected),
+                              testing::Field(&ListStep::window, window));
+    };
+    EXPECT_THAT(step(3, 0, 1), is(4, 0));
+    EXPECT_THAT(step(9, 0, 1), is(10, 1));
+    EXPECT_THAT(step(20, 20, -1), is(19, 19));
+    EXPECT_THAT(step(12, 3, 10), is(22, 13));
+    EXPECT_THAT(step(95, 90, 10), is(99, 90));
+    EXPECT_THAT(step(0, 0, -1), is(99, 90));
+    EXPECT_THAT(step(99, 90, 1), is(0, 0));
+    EXPECT_THAT(step(99, 40, 1), is(99, 40)) << "scrolled away by a finger: nothing happens";
+    const auto even = [](int row) { return row % 2 == 0 || row == 99; };
+    EXPECT_THAT(step(4, 0, 1, even), is(6, 0));
+    EXPECT_THAT(step(98, 90, 1, even), is(99, 90));
+}
+
+TEST(Common, MovementsAndNumbers) {
+    EXPECT_FLOAT_EQ(Common::BezieCursorMoveGet(4, 0), 0);
+    EXPECT_FLOAT_EQ(Common::BezieCursorMoveGet(4, 0.5), 4);
+    EXPECT_FLOAT_EQ(Common::BezieCursorMoveGet(4, 1.05), 0);
+    EXPECT_FLOAT_EQ(Common::GetPingPongValue(10, 0, 2, 1), 10);
+    EXPECT_EQ(Common::GetLargeNumber(-12), "－１２");
+    EXPECT_EQ(Common::GetLargeNumber(5, 3), "００５");
+    const int items[] = {7, 8, 9, 10, 11, 12, 13, 14, 15, 16};
+    EXPECT_EQ(Common::CalcScrollSelected(items, 15, 4).selected, 8);
+    EXPECT_EQ(Common::CalcScrollSelected(items, 15, 4).scrollPos, 6);
+    EXPECT_EQ(Common::CalcScrollSelected(items, 99, 4).selected, 0);
+}
+
+TEST(Phases, TravelAsOneNumber) {
+    for (const ItemPhase& phase :
+         {ItemPhase{0, EItemView::Battle, 120, 2}, ItemPhase{7, EItemView::Gatya}}) {
+        EXPECT_EQ(DecomposeItemPhase(ComposePhase(phase)), phase);
+    }
+    for (const SkillPhase& phase : {SkillPhase{3, 6, -1, true}, SkillPhase{5, 0, 299, false}}) {
+        EXPECT_EQ(DecomposeSkillPhase(ComposePhase(phase)), phase);
+    }
+}
+
+TEST(Tabs, OfGoodsComeInAFixedOrder) {
+    using enum EItemGroup;
+    EXPECT_THAT(Tab::tabs_of_goods({Weapon, Use, Event}, 5, 0),
+                ElementsAre(ETabType::Supplies, ETabType::Weapon, ETabType::Valuables));
+    EXPECT_THAT(Tab::tabs_of_goods({Weapon, Use, Event}, 999, 0),
+                ElementsAre(ETabType::ShopGuildItem));
+}
+
+}  // namespace

@@ -1,0 +1,57 @@
+#include <gtest/gtest.h>
+
+#include "runtime/ui/binder.h"
+#include "ui/framework/bridge_dialogs.h"
+#include "ui/framework/driver.h"
+#include "ui/framework/resource_cache.h"
+#include "ui/framework/screen_work.h"
+#include "ui/screen_stage.h"
+
+namespace {
+
+using namespace seirinki::XdGUI;
+
+std::string missing_paths(seirinki::GameLib& app, int layer) {
+    std::string missing;
+    const rt::Object* screen = Driver::layer(app, layer)->Obj.get();
+    if (!screen) return "it did not open";
+    for (const std::string& path : screen->get<rt::ui::PathIndex>()->missing) {
+        missing += "\n    " + path;
+    }
+    return missing;
+}
+
+/// Opens every screen and dialog that has classes, and names each element that they look for and
+/// the template lacks.
+TEST(Templates, HaveWhatTheirScreensBind) {
+    ScreenStage stage;
+    seirinki::GameLib& app = stage.game.begin().app;
+    const auto& classes = seirinki::screen_work(app).classes;
+    Bridge::XdGUIBegin(app, {.screen = EPrefab::Game01_Yobi_14, .cname = "Dialog_Text"});
+    for (int id = 0; id < static_cast<int>(EPrefab::Count); ++id) {
+        const auto screen = static_cast<EPrefab>(id);
+        if (!classes.contains(ResourceCache::name_of(screen))) continue;
+        Bridge::XdGUIChange(app, {.screen = screen, .layer = 1});
+        stage.run(3);
+        EXPECT_EQ(missing_paths(app, 1), "") << ResourceCache::name_of(screen);
+    }
+    int dialogs = 0;
+    for (int id = 0; id < static_cast<int>(EDialog::Count); ++id) {
+        const auto dialog = static_cast<EDialog>(id);
+        if (!classes.contains(ResourceCache::name_of(dialog))) continue;
+        Bridge::DialogBegin(app, dialog,
+                            {.text = "いくつ購入しますか？",
+                             .sub = "所持　３",
+                             .select = {"はい", "いいえ", "あとで"},
+                             .param = {0, 9, 1}});
+        stage.run(12);
+        EXPECT_EQ(missing_paths(app, DialogLayer), "") << ResourceCache::name_of(dialog);
+        stage.shot(ResourceCache::name_of(dialog));
+        Bridge::DialogEnd(app, 0);
+        stage.run();
+        ++dialogs;
+    }
+    EXPECT_GE(dialogs, 6);
+}
+
+}  // namespace
