@@ -1,10 +1,9 @@
 #include <benchmark/benchmark.h>
 
 #include <chrono>
-#include <cstdlib>
-#include <new>
 #include <vector>
 
+#include "allocations.h"
 #include "render/colours.h"
 #include "render/images.h"
 #include "render/layers.h"
@@ -18,17 +17,6 @@
 #include "state/game_system.h"
 
 using namespace seirinki;
-
-// Counts what the whole program allocates.
-static long allocations = 0;
-
-[[gnu::noinline]] void* operator new(std::size_t size) {
-    ++allocations;
-    if (void* memory = std::malloc(size)) return memory;
-    throw std::bad_alloc();
-}
-[[gnu::noinline]] void operator delete(void* memory) noexcept { std::free(memory); }
-[[gnu::noinline]] void operator delete(void* memory, std::size_t) noexcept { std::free(memory); }
 
 namespace {
 

@@ -12,6 +12,7 @@
 #include "input/pad.h"
 #include "platform/records.h"
 #include "platform/sound.h"
+#include "platform/version.h"
 #include "render/images.h"
 #include "render/shapes.h"
 #include "state/game_system.h"
@@ -105,7 +106,7 @@ int logo(GameLib& app) {
 int version(GameLib& app) {
     app.sys->game_q_save_data = -1;
     app.logo_idx = app.fade_cnt = 0;
-    app.sys->ver_str = "Ver.1.0.0";
+    app.sys->ver_str = "Ver." + std::string(ver_str_get());
     init_start_end(app);
     set(app, place::option_models_kept, 0);
     store_system_record(app);

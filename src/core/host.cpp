@@ -5,6 +5,7 @@
 #include "core/host_loads.h"
 #include "core/host_work.h"
 #include "core/startup.h"
+#include "effects/screen_effects.h"
 #include "input/devices.h"
 #include "input/keys.h"
 #include "party/party.h"
@@ -13,13 +14,19 @@
 #include "platform/data_files.h"
 #include "platform/device.h"
 #include "platform/device_services.h"
+#include "platform/screenshots.h"
 #include "platform/sound.h"
 #include "render/images.h"
 #include "render/layers.h"
+#include "render/models.h"
 #include "render/requests.h"
 #include "render/shapes.h"
+#include "render/text.h"
 #include "runtime/machine.h"
+#include "runtime/ui/field.h"
 #include "state/game_system.h"
+#include "ui/framework/driver.h"
+#include "ui/framework/start.h"
 
 namespace seirinki {
 namespace {
@@ -51,7 +58,7 @@ void begin_pass(GameLib& app) {
 
 void end_pass(GameLib& app) {
     req_flush(app, true, 0);
-    req_end(app, false);
+    req_end(app, XdGUI::Driver::IsRunning(app));
 }
 
 /// The picture while the game is away.
@@ -63,6 +70,7 @@ void fill_frame(GameLib& app) {
 
 void engine_pass(GameLib& app, float seconds) {
     if (app.msg_not_clr_cnt > 0) --app.msg_not_clr_cnt;
+    release_marked_objects(app);
     begin_pass(app);
     int& mode = app.sys->wk.GameMode;
     if (mode == kRunning) game_exec(app, seconds);
@@ -92,6 +100,8 @@ Host::Host(rt::Machine& machine, const Settings& settings)
     SndDrv::snd_init(app(), machine.mixer, machine.resources);
     set_screen_size(app(), machine.width(), machine.height());
     g2d_init(app(), machine.scene, machine.resources, sys_->screen_width, sys_->screen_height);
+    screen_effects_init(app());
+    start_screens(app(), machine.scene, machine.resources, game_font(app()));
     appCanvas(app(), settings.seed);
     party_init(app());
     device_init(app(), settings.game, desktop_device());
@@ -121,10 +131,12 @@ void Host::frame() {
         fill_frame(app());
         return;
     }
+    sys_->typing = rt::ui::TextField::edited_in(machine_.scene) != nullptr;
     do {
         engine_pass(app(), machine_.scene.clock.delta);
     } while (sys_->not_render_flg);
     host_load_start(app());
+    if (machine_.devices.key(rt::Key::f6).pressed) save_screenshot(app(), machine_.capture());
 }
 
 void Host::focus(bool on) {

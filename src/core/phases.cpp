@@ -12,8 +12,11 @@
 #include "data/texts/interface.h"
 #include "input/masks.h"
 #include "menu/pad_settings.h"
+#include "party/worn.h"
+#include "render/event_patterns.h"
 #include "render/images.h"
 #include "render/shapes.h"
+#include "render/tweened_images.h"
 #include "runtime/log.h"
 #include "state/game_system.h"
 
@@ -127,6 +130,7 @@ void paint_sub(GameLib& app) {
     }
     sys.font_size = sys.old_font_size = 18;
     key_proc(app);
+    if (app.keep_data_chk_start) chr_soubi_keep(app);
     if (app.dialogAniTime < 5) ++app.dialogAniTime;
     if (app.dialogAniTimeBtl <= 5) ++app.dialogAniTimeBtl;
     if (!sys.dialog_draw_out && drawDialog(app)) return;
@@ -134,9 +138,15 @@ void paint_sub(GameLib& app) {
     run_clocks(app);
     if (!run_phase(app)) return;
 
+    pad_chg_chk(app);
     if (sys.back_draw_cnt) black_screen(app);
     change_soft_key(app, 0, app.sftKeyChg, app.sftKeyNum);
     change_soft_key(app, 1, app.sftKeyChg2, app.sftKeyNum2);
+    if (app.keep_data_chk_start) ijyou_soubi_chk(app);
+    if (app.gamPha != kPhaseBattle) {
+        execImgCtrl(app);
+        EvePtnCtrl::Update(app);
+    }
     if (sys.dialog_draw_out && app.dialogFlg) drawDialog(app);
     if (!app.dialogFlg) sys.dialog_draw_out = 0;
 }

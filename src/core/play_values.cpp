@@ -3,10 +3,11 @@
 #include "core/play_names.h"
 #include "runtime/machine.h"
 #include "state/game_system.h"
+#include "ui/framework/bridge.h"
 
 namespace seirinki {
 
-void name_play_values(PlayNames& names, const rt::Machine& machine, const GameLib& app) {
+void name_play_values(PlayNames& names, const rt::Machine& machine, GameLib& app) {
     names.add("frame", [&] { return machine.scene.clock.frame; });
     names.add("phase", [&] { return app.gamPha; });
     names.add("mod", [&] { return app.gamMod; });
@@ -14,6 +15,11 @@ void name_play_values(PlayNames& names, const rt::Machine& machine, const GameLi
     names.add("fade", [&] { return app.fade_cnt; });
     names.add("music", [&] { return app.sys->shared_data.bgm_no; });
     names.add("quit_dialog", [&] { return app.game_end_flg; });
+    for (int layer = 0; layer < 8; ++layer) {
+        names.add("screen" + std::to_string(layer), [&app, layer] {
+            return static_cast<long>(XdGUI::Bridge::GetPrefab(app, layer));
+        });
+    }
     names.add_list("S", static_cast<int>(app.scr_hensu.size()),
                    [&](int i) { return app.scr_hensu[i]; });
     names.add_list("B", static_cast<int>(app.scr_flg.size()),

@@ -9,6 +9,6 @@ struct GameLib;
 class PlayNames;
 
 /// What a play file can wait for and print: the phase, the saved values and the like.
-void name_play_values(PlayNames& names, const rt::Machine& machine, const GameLib& app);
+void name_play_values(PlayNames& names, const rt::Machine& machine, GameLib& app);
 
 }  // namespace seirinki

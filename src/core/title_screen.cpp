@@ -10,6 +10,7 @@
 #include "input/cursor.h"
 #include "input/keys.h"
 #include "input/masks.h"
+#include "platform/news.h"
 #include "platform/saves.h"
 #include "platform/sound.h"
 #include "render/buttons.h"
@@ -257,6 +258,7 @@ void TitleCtrl(GameLib& app) {
     }
     app.selNum = remembered;
 
+    if (!app.fade_cnt && !app.titleAnimTime) news_window_ctrl(app);
     const bool waits = wait_for_tap(app);
     if (!waits && !app.fade_cnt && !app.titleAnimTime && !sys.daily_bonus_flg) {
         const int item = chosen(app);

@@ -12,7 +12,7 @@ using Phase = TouchRecord::Phase;
 
 const rt::Press& press_of(const GameLib& app, rt::Key key) {
     static const rt::Press none;
-    return app.sys->devices ? app.sys->devices->key(key) : none;
+    return app.sys->devices && !app.sys->typing ? app.sys->devices->key(key) : none;
 }
 
 const rt::Press& press_of(const GameLib& app, rt::PadButton button) {

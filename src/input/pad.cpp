@@ -82,8 +82,15 @@ void gpad_key_event_chk(GameLib& app) {
     };
     constexpr std::array kDirectionButtons{Button::up, Button::right, Button::down, Button::left};
     for (int i = 0; i < 4; ++i) set_button(app, i, down(kDirectionButtons[i]));
-    for (const Wired& wired : kWired) {
-        set_button(app, get(app, place::gamepad_buttons[wired.function]), down(wired.button));
+    for (std::size_t i = 0; i < kWired.size(); ++i) {
+        // Its assignment may change while it is held.
+        int8_t& held_as = app.sys->held_as[i];
+        const bool pressed = down(kWired[i].button);
+        if (pressed == (held_as != -1)) continue;
+        if (pressed)
+            held_as = static_cast<int8_t>(get(app, place::gamepad_buttons[kWired[i].function]));
+        set_button(app, held_as, pressed);
+        if (!pressed) held_as = -1;
     }
     app.sys->gpad_active = true;
 }

@@ -9,7 +9,9 @@
 #include "platform/sound.h"
 #include "render/buttons.h"
 #include "render/colours.h"
+#include "render/shapes.h"
 #include "render/text.h"
+#include "render/windows.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
 
@@ -44,6 +46,16 @@ void register_item(GameLib& app, int item, int tag, int x, int y, int width) {
     sys_key_req_num_tag(app, item, tag);
     sys_key_req(app, KEY_DIR_0 + item, x, y - 16, width, 60);
     app.sys->dim_key_flg = true;  // the cursor walks here although the tags are others
+}
+
+void draw_backdrop(GameLib& app) {
+    fillRectGradationRGB(app, -app.sys->screen_ofx, 0, app.sys->screen_width, 640, 0x141a3c,
+                         0x3a3f7d, 100, 100, 0);
+    window_draw(app, 248, kRowTop - 32, 640, 3 * kRowStep + 28, kWindowPanel);
+    setColor(app, 0xffffff);
+    setFont(app, 24);
+    drawStringCenter(app, "コントローラー設定", 568, 24);
+    setFont(app, 18);
 }
 
 void draw_switch(GameLib& app) {
@@ -116,16 +128,31 @@ bool gpad_config_ctrl(GameLib& app) {
     app.sys->shared_data.key_spr_not_draw = 0;
     exchange_buttons(app);
     follow_cursor(app);
-    setColor(app, 0xffffff);
-    drawStringCenter(app, "コントローラー設定", 568, 24);
+    draw_backdrop(app);
     draw_switch(app);
     draw_buttons(app);
-    draw_ptn_key_sub(app, "戻る", {.x = 20, .y = 20, .w = 120, .key = KEY_DIR_SOFT1, .in_menu = false});
+    draw_ptn_key_sub(app, "戻る", {.x = 20, .y = 20, .key = KEY_DIR_SOFT1, .in_menu = false});
     if (!(app.joyTrg & kSoft1)) return true;
     snd_req_sub(app, kConfirmSound, 1);
     app.selOpt = app.selOption = 0;
     app.sys->gpad_active = get(app, place::gamepad_on) != 0;
     return false;
+}
+
+void pad_chg_chk(GameLib& app) {
+    constexpr int kToggleKey = 41, kFirstPadMode = 2;
+    const bool menu_rests = app.menu_open_flg && !app.menu_open_anime && !app.gmenu_open_anime;
+    const bool walks_to_a_tap = app.ply_next_pos_x != -1 || app.ply_next_pos_y != -1;
+    if (!app.key_pad_chg_draw || app.pad_chg_wait || !menu_rests || walks_to_a_tap) return;
+    if (get(app, place::keys_in_use) || !(app.joyTrg & key_bits(kToggleKey))) return;
+
+    snd_req_sub(app, kConfirmSound, 1);
+    const bool by_pad = get(app, place::option_move_mode) >= kFirstPadMode;
+    const int mode =
+        by_pad ? get(app, place::last_tap_mode) : get(app, place::last_pad_size) + kFirstPadMode;
+    set(app, place::option_move_mode, mode);
+    if (mode == 0) app.event_after_chk_time = 1;
+    if (app.sys->back_sys_key_mode != -1) app.sys->back_sys_key_mode = mode;
 }
 
 }  // namespace seirinki

@@ -9,4 +9,7 @@ void gpad_config_init(GameLib& app);
 /// Draws them and hears the player; false once they are closed.
 bool gpad_config_ctrl(GameLib& app);
 
+/// While the field menu shows the key for it, switches between walking by tap and by pad.
+void pad_chg_chk(GameLib& app);
+
 }  // namespace seirinki

@@ -4,6 +4,8 @@
 #include <bit>
 
 #include "data/tables/items.h"
+#include "party/item_ids.h"
+#include "party/roster.h"
 #include "party/skills.h"
 #include "party/worn.h"
 #include "state/game_lib.h"
@@ -12,12 +14,12 @@
 namespace seirinki {
 namespace {
 
-constexpr int kCharacters = 6, kHighestRank = 98, kOwnLimit = 99;
-constexpr int kFirstRing = 256, kEveryElement = 9;
+constexpr int kHighestRank = 98, kOwnLimit = 99;
+constexpr int kEveryElement = 9;
 
 /// Up to which rank an accessory opens an element, 0 when it doesn't.
 int ring_limit(int item, int element) {
-    const int ring = item - kFirstRing;
+    const int ring = item - kFirstAccessory;
     if (ring < 0 || ring >= GDAT::ring_zoku_tbl.size()) return 0;
     const auto opened = GDAT::ring_zoku_tbl[ring];
     for (int i = 0; i < opened.size(); ++i)

@@ -91,7 +91,7 @@ bool change(GameLib& app, int slot, int gear, int character, int style, bool pre
     if (next.item >= 0 && (position < 0 || piece_at(app, kind, position).item != next.item))
         return false;
     const bool goes_back = old.item >= 0 && old.record > 0;
-    if (position >= 0) take_gear_out(app, kind, position, false);
+    if (position >= 0) take_gear_out(app, kind, position);
     if (goes_back && put_gear_back(app, kind, old.item, old.record) < 0)
         return false;  // a full bag
     dress(app, slot, next, character, style, preview);

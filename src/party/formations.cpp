@@ -6,6 +6,7 @@
 #include "data/tables/formations.h"
 #include "data/texts/battle.h"
 #include "data/texts/skills.h"
+#include "party/names.h"
 #include "party/roster.h"
 #include "state/game_lib.h"
 #include "state/save_map.h"
@@ -13,8 +14,7 @@
 namespace seirinki {
 namespace {
 
-constexpr int kFormations = 21, kKnownFromStart = 4, kColumns = 6, kRows = 3, kCells = 18,
-              kCharacters = 6;
+constexpr int kFormations = 21, kKnownFromStart = 4, kColumns = 6, kRows = 3, kCells = 18;
 
 /// Who has to win battles for a formation, and how many. Character -1 when nobody can.
 struct Teacher {
@@ -93,7 +93,7 @@ std::vector<std::string> GetJinkeiDesc(const GameLib& app, int formation) {
     std::vector<std::string> lines;
     if (IsJinkeiMaster(app, formation)) {
         for (const std::string_view line : ISTR::jinkei_setumei_tbl[formation])
-            if (!line.empty()) lines.emplace_back(line);
+            if (!line.empty()) lines.push_back(get_pname_chg(app, line));
         return lines;
     }
     const std::string missing = std::to_string(GetJinkeiLearningBtlNum(app, formation));
@@ -131,6 +131,7 @@ std::array<int, 18> GetJinkeiAreaIconTbl(const GameLib& app, int formation) {
 
 void ChangeJinkeiNarabiPos(GameLib& app, int formation, int to, int from) {
     const Move move = move_between(app, formation, to, from);
+    if (move.mover < 0) return;
     SetJinkeiChrPos(app, formation, move.there, from);
     SetJinkeiChrPos(app, formation, move.mover, to);
     SetJinkeiBtlPos(app, formation);

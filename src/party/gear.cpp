@@ -5,11 +5,13 @@
 #include <bitset>
 #include <string>
 #include <tuple>
+#include <vector>
 
-#include "data/tables/crafting.h"
 #include "data/tables/equipment.h"
 #include "data/tables/items.h"
 #include "party/boosts.h"
+#include "party/gear_slots.h"
+#include "party/items.h"
 #include "party/roster.h"
 #include "party/worn.h"
 #include "runtime/log.h"
@@ -19,13 +21,11 @@
 namespace seirinki {
 namespace {
 
-constexpr int kOwnRecords = 150, kRecords = 186, kWords = 12, kCharacters = 6;
-constexpr int kEmpty = 0xFFFF, kFree = -1;
-constexpr int kSlots = 6, kSlotOpen = 0, kSlotLocked = 17;
+constexpr int kEmpty = 0xFFFF;
 
 /// What differs between the two kinds.
 struct Kind {
-    int first_item, items;
+    int first_item, end_item;
     PlaceList entries;  ///< record << 8 | item - first_item; bag and stock together
     Cheat more_room;
     int wear_slot;
@@ -33,14 +33,14 @@ struct Kind {
 };
 
 constexpr Kind kKinds[] = {
-    {66,
-     131,
+    {kFirstWeapon,
+     kFirstArmour,
      place::list(place::weapon_bag.first, kBagPlaces + kStockPlaces),
      Cheat::weapon_bag,
      0,
      {194, 2645}},
-    {197,
-     59,
+    {kFirstArmour,
+     kFirstAccessory,
      place::list(place::armour_bag.first, kBagPlaces + kStockPlaces),
      Cheat::armour_bag,
      1,
@@ -48,14 +48,6 @@ constexpr Kind kKinds[] = {
 };
 
 const Kind& kind_of(Gear gear) { return kKinds[static_cast<int>(gear)]; }
-
-/// A word of a record. The last armour records lie apart.
-Place word(Gear gear, int record, int number) {
-    if (gear == Gear::weapon) return place::weapon_records(record - 1, number);
-    const int apart = record - 1 - place::armour_records.rows;
-    return apart < 0 ? place::armour_records(record - 1, number)
-                     : place::armour_stock_records(apart, number);
-}
 
 int entry_of(const Kind& kind, int item, int record) {
     return record << 8 | (item - kind.first_item);
@@ -77,33 +69,16 @@ void pack(GameLib& app, const Kind& kind) {
     while (next < kBagPlaces) set(app, kind.entries[next++], kEmpty);
 }
 
-int free_record(const GameLib& app, Gear gear) {
-    for (int record = 1; record <= kOwnRecords; ++record)
-        if (get(app, word(gear, record, 0)) == kFree) return record;
-    return 0;
-}
-
-void clear_record(GameLib& app, Gear gear, int record) {
-    if (record < 1 || record > kOwnRecords) return;
-    set(app, word(gear, record, 0), kFree);
-    for (int i = 1; i < kWords; ++i) set(app, word(gear, record, i), 0);
-}
-
-/// A piece without experience: two open slots, the rest locked. `values` are its level, then kind
-/// and value of each slot.
-void begin_record(GameLib& app, Gear gear, int record, std::span<const int> values,
-                  int open_slots = 2) {
-    for (int i = 0; i < kWords; ++i) set(app, word(gear, record, i), 0);
-    const auto value = [&](std::size_t i) { return i < values.size() ? values[i] : 0; };
-    set_gear_param(app, gear, record, gear_part::level, value(0));
-    for (int slot = 0; slot < kSlots; ++slot) {
-        const auto at = static_cast<std::size_t>(1 + 2 * slot);
-        const int empty = slot < open_slots ? kSlotOpen : kSlotLocked;
-        set_gear_param(app, gear, record, gear_part::slot_kind + slot,
-                       at < values.size() ? values[at] : empty);
-        set_gear_param(app, gear, record, gear_part::slot_value + slot, value(at + 1));
+/// Visits every piece that somebody wears, with the place of its record's number.
+template <class Visit>
+void visit_worn(const GameLib& app, const Kind& kind, Visit visit) {
+    for (int c = 0; c < kCharacters; ++c) {
+        for (int style = 0; style < kStyles; ++style) {
+            const int item = get(app, GetSoubiIdxHensu(c, kind.wear_slot, style));
+            const Place record = GetSoubiParamHensu(c, kind.wear_slot, style);
+            if (item != -1 && get(app, record) > 0) visit(item, record);
+        }
     }
-    set_gear_param(app, gear, record, gear_part::bonus, value(13) & 0xFFF);
 }
 
 int absent_characters(const GameLib& app) {
@@ -112,40 +87,49 @@ int absent_characters(const GameLib& app) {
     return count;
 }
 
-/// A part of a record: which word, from which bit, how many bits.
-struct Field {
-    int word, shift, bits;
-    bool is_signed;
+/// A piece, and where the number of its record is kept.
+struct Owned {
+    int item, record;
+    Place worn;         ///< while somebody wears it
+    int position = -1;  ///< while it is in the bag
 };
 
-Field field_of(int part) {
-    switch (part) {
-        case gear_part::experience:
-            return {0, 0, 16, true};
-        case gear_part::level:
-            return {1, 0, 12, false};
-        case gear_part::bonus:
-            return {11, 0, 16, true};
-        case gear_part::lock:
-            return {1, 12, 4, false};
-        case 2:
-        case 3:
-        case 4:
-            return {part, 0, 16, true};
-        case 5:
-        case 6:
-        case 7:
-            return {part, 8, 8, true};
-        case 11:
-        case 12:
-        case 13:
-            return {part - 6, 0, 8, true};
-        default:
-            break;
+std::vector<Owned> everything_owned(const GameLib& app, Gear gear) {
+    std::vector<Owned> pieces;
+    visit_worn(app, kind_of(gear), [&](int item, Place number) {
+        if (is_gear(gear, item)) pieces.push_back({item, get(app, number), number});
+    });
+    for (int i = 0; i < kBagPlaces; ++i) {
+        const Piece piece = piece_at(app, gear, i);
+        if (piece.item >= 0) pieces.push_back({piece.item, piece.record, {}, i});
     }
-    const int slot = part - gear_part::slot_kind;
-    if (slot >= 0 && slot < kSlots) return {8 + slot / 2, slot % 2 == 0 ? 8 : 0, 8, false};
-    return {};
+    return pieces;
+}
+
+using Records = std::bitset<kOwnRecords + 1>;
+
+void free_all_but(GameLib& app, Gear gear, const Records& used) {
+    for (int record = 1; record <= kOwnRecords; ++record) {
+        const bool is_free = is_free_record(app, gear, record);
+        if (used[static_cast<std::size_t>(record)]) {
+            if (is_free) begin_record(app, gear, record);
+        } else if (!is_free) {
+            free_record(app, gear, record);
+            rt::log("param_err idx=" + std::to_string(record - 1));
+        }
+    }
+}
+
+/// For a piece whose record doesn't exist or is another one's, which it then resembles.
+void give_own_record(GameLib& app, Gear gear, const Owned& piece) {
+    const int record = new_gear_record(app, gear);
+    if (record == 0) return;
+    copy_record(app, gear, piece.record, record);
+    if (piece.position < 0)
+        set(app, piece.worn, record);
+    else
+        set(app, kind_of(gear).entries[piece.position],
+            entry_of(kind_of(gear), piece.item, record));
 }
 
 }  // namespace
@@ -154,24 +138,7 @@ int first_item_of(Gear gear) { return kind_of(gear).first_item; }
 
 bool is_gear(Gear gear, int item) {
     const Kind& kind = kind_of(gear);
-    return item >= kind.first_item && item < kind.first_item + kind.items;
-}
-
-int get_gear_param(const GameLib& app, Gear gear, int record, int part) {
-    if (record < 1 || record > kRecords || part < 0 || part > gear_part::lock) return -1;
-    const Field field = field_of(part);
-    const int value =
-        get(app, word(gear, record, field.word)) >> field.shift & ((1 << field.bits) - 1);
-    const bool negative = field.is_signed && value >> (field.bits - 1) & 1;
-    return negative ? value - (1 << field.bits) : value;
-}
-
-void set_gear_param(GameLib& app, Gear gear, int record, int part, int value) {
-    const Field field = field_of(part);
-    if (record < 1 || record > kRecords || field.bits == 0) return;
-    const Place at = word(gear, record, field.word);
-    const int mask = ((1 << field.bits) - 1) << field.shift;
-    set(app, at, (get(app, at) & ~mask) | (value << field.shift & mask));
+    return item >= kind.first_item && item < kind.end_item;
 }
 
 Piece piece_at(const GameLib& app, Gear gear, int position) {
@@ -193,7 +160,7 @@ int add_new_gear(GameLib& app, Gear gear, int item, std::span<const int> values)
     gear_work_err_chk(app, gear);
     if (!is_gear(gear, item) || get_have_gear_num(app, gear) >= get_now_gear_max(app, gear))
         return -1;
-    const int record = free_record(app, gear);
+    const int record = find_free_record(app, gear);
     if (record == 0) return -1;
     const int position = put_gear_back(app, gear, item, record);
     if (position >= 0) begin_record(app, gear, record, values);
@@ -208,11 +175,9 @@ int put_gear_back(GameLib& app, Gear gear, int item, int record) {
     return position;
 }
 
-void take_gear_out(GameLib& app, Gear gear, int position, bool free_record) {
+void take_gear_out(GameLib& app, Gear gear, int position) {
+    if (position < 0 || position >= kBagPlaces) return;
     const Kind& kind = kind_of(gear);
-    const Piece piece = piece_at(app, gear, position);
-    if (piece.item < 0 || position >= kBagPlaces) return;
-    if (free_record) clear_record(app, gear, piece.record);
     set(app, kind.entries[position], kEmpty);
     pack(app, kind);
 }
@@ -221,7 +186,7 @@ void discard_gear(GameLib& app, Gear gear, std::span<const int> positions) {
     const Kind& kind = kind_of(gear);
     for (const int position : positions) {
         if (position < 0 || position >= kBagPlaces) continue;
-        clear_record(app, gear, piece_at(app, gear, position).record);
+        free_record(app, gear, piece_at(app, gear, position).record);
         set(app, kind.entries[position], kEmpty);
     }
     pack(app, kind);
@@ -236,20 +201,15 @@ int find_in_bag(const GameLib& app, Gear gear, int record) {
 }
 
 int new_gear_record(GameLib& app, Gear gear) {
-    const int record = free_record(app, gear);
-    if (record > 0) begin_record(app, gear, record, {});
+    const int record = find_free_record(app, gear);
+    if (record > 0) begin_record(app, gear, record);
     return record;
 }
 
 int get_have_gear_num(const GameLib& app, Gear gear) {
     const Kind& kind = kind_of(gear);
     int count = bag_size(app, kind) - absent_characters(app);
-    for (int c = 0; c < kCharacters; ++c) {
-        for (int style = 0; style < kStyles; ++style) {
-            count += get(app, GetSoubiIdxHensu(c, kind.wear_slot, style)) != -1 &&
-                     get(app, GetSoubiParamHensu(c, kind.wear_slot, style)) > 0;
-        }
-    }
+    visit_worn(app, kind, [&](int, Place) { ++count; });
     return count;
 }
 
@@ -262,72 +222,27 @@ int get_have_gear_num(const GameLib& app, Gear gear, int item, bool with_worn) {
     const Kind& kind = kind_of(gear);
     int count = 0;
     for (int i = bag_size(app, kind) - 1; i >= 0; --i) count += piece_at(app, gear, i).item == item;
-    for (int c = 0; with_worn && c < kCharacters; ++c) {
-        for (int style = 0; style < kStyles; ++style) {
-            count += get(app, GetSoubiIdxHensu(c, kind.wear_slot, style)) == item &&
-                     get(app, GetSoubiParamHensu(c, kind.wear_slot, style)) > 0;
-        }
-    }
+    if (with_worn) visit_worn(app, kind, [&](int worn, Place) { count += worn == item; });
     return count;
 }
 
 void gear_work_init(GameLib& app, Gear gear) {
-    for (int record = 1; record <= kOwnRecords; ++record) clear_record(app, gear, record);
+    for (int record = 1; record <= kOwnRecords; ++record) free_record(app, gear, record);
     for (int i = 0; i < kBagPlaces; ++i) set(app, kind_of(gear).entries[i], kEmpty);
 }
 
 void gear_work_err_chk(GameLib& app, Gear gear) {
-    const Kind& kind = kind_of(gear);
-    std::bitset<kOwnRecords + 1> used;
-    used.set(0);
-
-    // Where pieces keep the number of their record, when it is wrong or somebody else's.
-    struct Homeless {
-        Place number;  ///< of a worn piece
-        int position;  ///< or of one in the bag
-        int item, record;
-    };
-    std::array<Homeless, kBagPlaces + kCharacters * kStyles> homeless;
-    std::size_t count = 0;
-    const auto claim = [&](const Homeless& piece) {
-        const bool own =
-            piece.record <= kOwnRecords && !used[static_cast<std::size_t>(piece.record)];
-        if (own)
+    Records used;
+    std::vector<Owned> homeless;
+    for (const Owned& piece : everything_owned(app, gear)) {
+        const bool exists = piece.record >= 1 && piece.record <= kOwnRecords;
+        if (exists && !used[static_cast<std::size_t>(piece.record)])
             used.set(static_cast<std::size_t>(piece.record));
         else
-            homeless[count++] = piece;
-    };
-    for (int c = 0; c < kCharacters; ++c) {
-        for (int style = 0; style < kStyles; ++style) {
-            const int item = get(app, GetSoubiIdxHensu(c, kind.wear_slot, style));
-            const Place number = GetSoubiParamHensu(c, kind.wear_slot, style);
-            if (is_gear(gear, item) && get(app, number) > 0)
-                claim({number, -1, item, get(app, number)});
-        }
+            homeless.push_back(piece);
     }
-    for (int i = 0; i < kBagPlaces; ++i) {
-        const Piece piece = piece_at(app, gear, i);
-        if (piece.item >= 0) claim({{}, i, piece.item, piece.record});
-    }
-
-    for (int record = 1; record <= kOwnRecords; ++record) {
-        if (used[static_cast<std::size_t>(record)] || get(app, word(gear, record, 0)) == kFree)
-            continue;
-        clear_record(app, gear, record);
-        rt::log("param_err idx=" + std::to_string(record - 1));
-    }
-    for (std::size_t i = 0; i < count; ++i) {
-        const Homeless& piece = homeless[i];
-        const int record = new_gear_record(app, gear);
-        if (record == 0) return;
-        // A piece that shared a record keeps what it was worth.
-        for (int k = 0; k < kWords && piece.record > 0 && piece.record <= kOwnRecords; ++k)
-            set(app, word(gear, record, k), get(app, word(gear, piece.record, k)));
-        if (piece.position < 0)
-            set(app, piece.number, record);
-        else
-            set(app, kind.entries[piece.position], entry_of(kind, piece.item, record));
-    }
+    free_all_but(app, gear, used);
+    for (const Owned& piece : homeless) give_own_record(app, gear, piece);
 }
 
 void set_stock_gear(GameLib& app, Gear gear, int stock, int item, int level) {
@@ -358,18 +273,12 @@ int gear_next_exp(int value) {
     return needed < 100'000 ? needed / 100 : 999;
 }
 
-int slot_value_max(int kind) {
-    if (kind <= kSlotOpen || kind >= kSlotLocked) return 0;
-    return GDAT::slot_param_min_max_tbl[kind - 1].highest;
-}
-
-int filled_slots(const GameLib& app, Gear gear, int record) {
-    int count = 0;
-    for (int slot = 0; slot < 2; ++slot) {
-        const int kind = get_gear_param(app, gear, record, gear_part::slot_kind + slot);
-        count += kind > kSlotOpen && kind != kSlotLocked;
-    }
-    return count;
+int gear_next_exp(const GameLib& app, Gear gear, int position) {
+    const Piece piece = piece_at(app, gear, position);
+    const int level = get_gear_param(app, gear, piece.record, gear_part::level);
+    return level >= GetSoubiLvMax()
+               ? 0
+               : gear_next_exp(gear_value(app, gear, piece.item, piece.record));
 }
 
 void sort_gear(const GameLib& app, Gear gear, std::span<int> positions) {

@@ -1,38 +1,24 @@
 #pragma once
 
 #include <span>
-#include <vector>
 
-// Weapons and armour are single pieces: each has a record with its level, experience and slots, and
-// lies in the bag or is worn by somebody. Both kinds work the same way.
+#include "party/gear_records.h"
+#include "party/item_ids.h"
+
+// Weapons and armour in the bag, on offer in shops, and worn.
 //
 // Lists name a piece by a position: 0-149 in the bag, 150-185 on offer in a shop, 186 and up worn
-// by character position - 186. Records are numbered from 1; 0 is a piece without one.
+// by character position - 186.
 
 namespace seirinki {
-struct GameLib;
 
-enum class Gear : int { weapon, armour };
+inline constexpr int kBagPlaces = 150, kStockPlaces = kStockRecords, kWornFrom = 186;
 
-/// Parts of a record, for `get_wep_param` and its kin.
-namespace gear_part {
-inline constexpr int experience = 0;  ///< towards the next level; -1 marks a free record
-inline constexpr int level = 1;       ///< 0 to 99
-inline constexpr int slot_value = 2;  ///< + slot 0 to 5
-inline constexpr int slot_kind = 14;  ///< + slot 0 to 5: 0 open, 1-16 what it raises, 17 locked
-inline constexpr int bonus = 20;      ///< steps worth 30 each
-inline constexpr int lock = 21;       ///< 1: never offered as material
-}  // namespace gear_part
-
-inline constexpr int kBagPlaces = 150, kStockPlaces = 36, kWornFrom = 186;
-
+/// The kind of a weapon or armour.
+constexpr Gear gear_of(int item) { return IsWeapon(item) ? Gear::weapon : Gear::armour; }
 /// First item id of a kind, and whether an item is of it.
 int first_item_of(Gear gear);
 bool is_gear(Gear gear, int item);
-
-/// A part of a record; -1 for a record that doesn't exist.
-int get_gear_param(const GameLib& app, Gear gear, int record, int part);
-void set_gear_param(GameLib& app, Gear gear, int record, int part, int value);
 
 /// What stands behind a position.
 struct Piece {
@@ -48,9 +34,8 @@ Piece piece_at(const GameLib& app, Gear gear, int position);
 int add_new_gear(GameLib& app, Gear gear, int item, std::span<const int> values = {});
 /// Puts a piece that has a record back into the bag, even into one that has grown too small.
 int put_gear_back(GameLib& app, Gear gear, int item, int record);
-/// Takes a piece out of the bag, which closes up. Its record is freed unless it is going to be
-/// worn.
-void take_gear_out(GameLib& app, Gear gear, int position, bool free_record);
+/// Takes a piece out of the bag, which closes up. Its record stays: it is going to be worn.
+void take_gear_out(GameLib& app, Gear gear, int position);
 /// Takes several out of the bag for good.
 void discard_gear(GameLib& app, Gear gear, std::span<const int> positions);
 /// Where in the bag the piece with this record lies, or -1.
@@ -77,31 +62,16 @@ void set_stock_gear(GameLib& app, Gear gear, int stock, int item, int level);
 int gear_value(const GameLib& app, Gear gear, int item, int record, int more_levels = 0);
 /// What the bare item gives.
 int base_value(Gear gear, int item);
-/// Experience that a piece of this value needs for its next level.
+/// Experience that a piece of this value needs for its next level, and what the piece at a position
+/// needs; 0 at the last level.
 int gear_next_exp(int value);
-
-/// The highest value of a slot of this kind; 0 for open and locked ones.
-int slot_value_max(int kind);
-/// Of the first two slots: how many are filled.
-int filled_slots(const GameLib& app, Gear gear, int record);
+int gear_next_exp(const GameLib& app, Gear gear, int position);
 
 /// The order of all lists: by item, then from few filled slots and a low level upwards.
 void sort_gear(const GameLib& app, Gear gear, std::span<int> positions);
 
 // The same under the names of each kind.
 
-inline int get_wep_param(const GameLib& app, int record, int part) {
-    return get_gear_param(app, Gear::weapon, record, part);
-}
-inline int get_amr_param(const GameLib& app, int record, int part) {
-    return get_gear_param(app, Gear::armour, record, part);
-}
-inline void set_wep_param(GameLib& app, int record, int part, int value) {
-    set_gear_param(app, Gear::weapon, record, part, value);
-}
-inline void set_amr_param(GameLib& app, int record, int part, int value) {
-    set_gear_param(app, Gear::armour, record, part, value);
-}
 inline int add_have_wep_item(GameLib& app, int item, std::span<const int> values = {}) {
     return add_new_gear(app, Gear::weapon, item, values);
 }

@@ -3,6 +3,7 @@
 #include "common/text.h"
 #include "data/tables/crafting.h"
 #include "data/texts/items.h"
+#include "party/gear_slots.h"
 
 namespace seirinki {
 

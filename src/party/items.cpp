@@ -13,6 +13,7 @@
 #include "data/texts/items.h"
 #include "party/gear.h"
 #include "party/gear_names.h"
+#include "party/gear_slots.h"
 #include "party/roster.h"
 #include "party/worn.h"
 #include "state/game_system.h"
@@ -21,22 +22,23 @@
 namespace seirinki {
 namespace {
 
-constexpr int kFirstKeyItem = 321, kLastItem = 65, kTreasuryKey = 375;
+constexpr int kTreasuryKey = 375;
 
 /// The two bytes of a count, apart from each other.
 struct Count {
     Place low, high;
 };
 Count count_of(int item) {
-    const int key = item - kFirstKeyItem;
-    if (key >= 0) return {place::key_item_counts_low[key], place::key_item_counts_high[key]};
+    if (is_key_item(item)) {
+        const int key = item - kFirstKeyItem;
+        return {place::key_item_counts_low[key], place::key_item_counts_high[key]};
+    }
     return {place::item_counts_low[item], place::item_counts_high[item]};
 }
 
-bool is_piece(int item) { return is_gear(Gear::weapon, item) || is_gear(Gear::armour, item); }
-Gear kind_of(int item) { return is_gear(Gear::weapon, item) ? Gear::weapon : Gear::armour; }
+bool is_piece(int item) { return IsWeapon(item) || IsArmor(item); }
 /// Ordinary and key items are listed in the order in which they are found.
-bool is_listed(int item) { return item <= kLastItem || item >= kFirstKeyItem; }
+bool is_listed(int item) { return IsShouhiItem(item) || is_key_item(item); }
 
 void list_item(GameLib& app, int item) {
     const int count = get(app, place::held_item_count);
@@ -90,7 +92,7 @@ std::vector<int> treasure_values(const GameLib& app, const std::array<std::int16
 
 /// Position of the last piece that found room, or -1.
 int add_pieces(GameLib& app, int item, int amount) {
-    const Gear gear = kind_of(item);
+    const Gear gear = gear_of(item);
     auto& asked = gear == Gear::weapon ? app.tbox_wep_param : app.tbox_amr_param;
     const std::vector<int> values = treasure_values(app, asked);
     const int room = get_now_gear_max(app, gear) - get_have_gear_num(app, gear);
@@ -135,7 +137,7 @@ void change(GameLib& app, int item, ItemDeed deed, int amount) {
     if (!is_piece(item))
         name_for_message(app, std::string(GetItemName(item)));
     else if (position >= 0)
-        name_for_message(app, gear_name(app, kind_of(item), position, NameForm::message));
+        name_for_message(app, gear_name(app, gear_of(item), position, NameForm::message));
     set(app, place::last_item, script_code(item));
 }
 
@@ -143,7 +145,7 @@ void change(GameLib& app, int item, ItemDeed deed, int amount) {
 
 int item_get(const GameLib& app, int item) {
     if (item < 0 || item >= kItems) return 0;
-    if (is_gear(Gear::armour, item)) return get_have_gear_num(app, Gear::armour, item, false);
+    if (IsArmor(item)) return get_have_gear_num(app, Gear::armour, item, false);
     const Count count = count_of(item);
     return get(app, count.low) | get(app, count.high) << 8;
 }
@@ -165,8 +167,8 @@ int item_chk(GameLib& app, int item, ItemDeed deed) {
     if (!asking) change(app, item, deed, amount);
 
     // For weapons and armour the answer is about the whole bag.
-    const int held = is_piece(item) ? get_have_gear_num(app, kind_of(item)) : item_get(app, item);
-    const int most = is_piece(item) ? get_now_gear_max(app, kind_of(item)) : kMostOfAnItem;
+    const int held = is_piece(item) ? get_have_gear_num(app, gear_of(item)) : item_get(app, item);
+    const int most = is_piece(item) ? get_now_gear_max(app, gear_of(item)) : kMostOfAnItem;
     bool answer = held > 0 || held >= most;
     bool full = held >= most;
     if (is_piece(item)) {
@@ -189,14 +191,14 @@ int get_have_item_num(const GameLib& app, int item, bool without_worn) {
     int count = item_get(app, item);
     if (without_worn) return count;
     if (item == kTreasuryKey) count = get(app, place::treasury_keys_bought);
-    if (get_item_group(item) == 0 || item >= kFirstKeyItem) return count;
+    if (is_listed(item)) return count;
     for (int i = 0; i < place::party_slots.count; ++i) count += chr_soubi_chk(app, i, item);
     return count;
 }
 
 int ItemGetEmpty(const GameLib& app, int item) {
     if (is_piece(item))
-        return get_now_gear_max(app, kind_of(item)) - get_have_gear_num(app, kind_of(item));
+        return get_now_gear_max(app, gear_of(item)) - get_have_gear_num(app, gear_of(item));
     int most = kMostOfAnItem;
     for (const PremiumGood& good : GDAT::kakin_item_para) {
         if (good.item != item) continue;
@@ -225,8 +227,8 @@ std::string_view GetItemName(int item) { return ISTR::item_nam_tbl[item]; }
 int GetItemPrice(int item) { return GDAT::item_price_tbl[item]; }
 
 int get_item_icon(int item) {
-    if (is_gear(Gear::weapon, item)) {
-        const WeaponImage image = GDAT::btlWeponImgTbl[item - first_item_of(Gear::weapon)];
+    if (IsWeapon(item)) {
+        const WeaponImage image = GDAT::btlWeponImgTbl[item - kFirstWeapon];
         if (image.image != 0) return GDAT::wep_chg_ptn_tbl[image.type];
     }
     for (const ItemIcon& special : GDAT::item_tokubetu_icon_tbl)
@@ -246,18 +248,16 @@ ItemGroup GetItemGrp(int item) {
     if (traits & (accessory1 | accessory2)) return ItemGroup::accessory;
     if (traits & key_item) return ItemGroup::key_item;
     if (!(traits & (field_use | battle_use))) return ItemGroup::none;
-    return item >= 41 && item <= 58 ? ItemGroup::enhancer : ItemGroup::supply;
+    return IsKyoukaItem(item) ? ItemGroup::enhancer : ItemGroup::supply;
 }
 
 bool IsUseItem(int item) {
-    const bool gem = item >= 59 && item <= 61;
-    return !gem && GDAT::item_dat_tbl[item].traits & item_trait::field_use;
+    return !is_gem(item) && GDAT::item_dat_tbl[item].traits & item_trait::field_use;
 }
 
 int get_item_group(int item) {
-    if (item >= kItems) return 0;
-    if (item >= kFirstKeyItem) return kFirstKeyItem;
-    return item <= kLastItem ? 0 : is_gear(Gear::weapon, item) ? 1 : 2;
+    if (is_key_item(item)) return kFirstKeyItem;
+    return IsWeapon(item) ? 1 : IsArmor(item) || IsAce(item) ? 2 : 0;
 }
 
 }  // namespace seirinki

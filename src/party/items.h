@@ -2,14 +2,15 @@
 
 #include <string_view>
 
+#include "party/item_ids.h"
+
 // What the party carries. Items are counted, up to 99 of each; weapons and armour are single pieces
-// (`party/gear.h`). Ids: 0-65 items, 66-196 weapons, 197-255 armour, 256-320 accessories, 321-386
-// key items.
+// (`party/gear.h`).
 
 namespace seirinki {
 struct GameLib;
 
-inline constexpr int kItems = 387, kMostOfAnItem = 99;
+inline constexpr int kMostOfAnItem = 99;
 
 /// The count, and for armour the pieces in the bag. `item_set` and `item_add` know no limit.
 int item_get(const GameLib& app, int item);

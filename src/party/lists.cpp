@@ -4,10 +4,9 @@
 #include <array>
 
 #include "data/tables/battle_items.h"
-#include "data/tables/crafting.h"
 #include "data/tables/items.h"
-#include "data/tables/shops.h"
 #include "party/gear.h"
+#include "party/goods.h"
 #include "party/items.h"
 #include "party/prices.h"
 #include "party/roster.h"
@@ -18,10 +17,6 @@
 namespace seirinki {
 namespace {
 
-constexpr int kTopLevel = 99, kWornNow = 9999;
-constexpr int kFirstEnhancer = 41, kLastEnhancer = 58, kLastItem = 65;
-constexpr int kFirstAccessory = 256, kFirstKeyItem = 321, kLastKeyItem = 386;
-
 // Rows of what the party has.
 
 int held(const GameLib& app, int item) { return get_have_item_num(app, item, true); }
@@ -31,11 +26,11 @@ HaveItem item_row(const GameLib& app, int item) {
         .ItemId = item, .Amount = held(app, item), .ItemIndex = item, .Price = GetItemPrice(item)};
 }
 
-/// Rows of the items from `first` to `last` that are there and fit.
+/// Rows of the counted items that fit and are there.
 template <class Fits>
-void add_held(const GameLib& app, HaveItems& rows, int first, int last, Fits fits) {
-    for (int item = first; item <= last; ++item)
-        if (held(app, item) > 0 && fits(item)) rows.push_back(item_row(app, item));
+void add_held(const GameLib& app, HaveItems& rows, Fits fits) {
+    for (int item = 0; item < kItems; ++item)
+        if (fits(item) && held(app, item) > 0) rows.push_back(item_row(app, item));
 }
 
 HaveItem piece_row(const GameLib& app, Gear gear, int position) {
@@ -46,7 +41,7 @@ HaveItem piece_row(const GameLib& app, Gear gear, int position) {
             .ItemIndex = position,
             .Price = gear_price(piece.item, level),
             .Level = level,
-            .LevelMax = kTopLevel};
+            .LevelMax = GetSoubiLvMax()};
 }
 
 /// Rows of the pieces in the bag that fit, in the order of all lists.
@@ -99,118 +94,11 @@ bool is_free(const GameLib& app, Gear gear, const Piece& piece) {
     return get_gear_param(app, gear, piece.record, gear_part::lock) == 0;
 }
 
-// Rows of goods.
-
-struct Good {
-    int index, item, count, price, level, position, mark;
-    ItemGroup group;
-};
-
-std::vector<Good> all_goods(const GameLib& app) {
-    const Wk& wk = app.sys->wk;
-    std::vector<Good> goods;
-    for (std::size_t i = 0; i < static_cast<std::size_t>(wk.get_item_list_cnt); ++i) {
-        goods.push_back({static_cast<int>(i), wk.get_item_list[i], wk.get_item_list_num[i],
-                         wk.get_item_list_price[i], wk.get_item_list_add[i],
-                         wk.get_item_list_soubi_idx[i], wk.get_item_list_shop_hensu_idx[i],
-                         GetItemGrp(wk.get_item_list[i])});
-    }
-    return goods;
-}
-
-/// How many of a good may still be bought.
-int stock_left(const GameLib& app, const Good& good) {
-    if (IsShopSoldOut(app, good.mark)) return 0;
-    return good.mark >= 0 ? 1 : ItemGetEmpty(app, good.item);
-}
-
-/// The same for the supplies of a shop, of which two are sold only once.
-int supplies_left(const GameLib& app, const Good& good) {
-    if (good.mark == -1) return ItemGetEmpty(app, good.item);
-    const int once = good.item - 373;
-    return (once == 0 || once == 1) && !get(app, place::exchange_once_sold[once]);
-}
-
-HaveItem good_row(const Good& good, int amount, int price, int max) {
-    return {.ItemId = good.item,
-            .Amount = amount,
-            .ItemIndex = good.item,
-            .Price = price,
-            .Level = good.level,
-            .Max = max,
-            .ShopHensu = good.mark};
-}
-
-HaveItem sell_row(const Good& good, int amount) {
-    HaveItem row = good_row(good, amount, good.price / 2, amount);
-    row.Level = 0;
-    row.ShopHensu = -1;
-    row.ListIndex = good.index;
-    return row;
-}
-
-/// What is left in the draw box: the work area keeps total, rarity and row in other columns.
-HaveItem box_row(const Good& good) {
-    HaveItem row = good_row(good, good.count, 0, good.price);
-    row.Rarity = good.position;
-    row.ShopHensu = -1;
-    row.ListIndex = good.mark;
-    return row;
-}
-
-HaveItem guild_row(const GameLib& app, const Good& good, int max) {
-    HaveItem row = good_row(good, held(app, good.item), good.price, max);
-    row.ListIndex = good.index;
-    return row;
-}
-
-HaveItem premium_row(const GameLib& app, const Good& good) {
-    HaveItem row = good_row(good, held(app, good.item), good.price, ItemGetEmpty(app, good.item));
-    if (good.mark == -1) {
-        constexpr int kTreasuryKey = 375;
-        for (const PremiumGood& offer : GDAT::kakin_item_para)
-            if (offer.item == good.item && offer.most != kMostOfAnItem && good.item != kTreasuryKey)
-                row.ShopHensu = 1;
-    } else if (good.mark != 1) {
-        row.Max = get(app, place::save16(good.mark)) == 0;
-    }
-    return row;
-}
-
-/// Rows of the last draw that belong to a group.
-HaveItems draw_results(const GameLib& app, ItemGroup group) {
-    HaveItems rows;
-    const auto box = GDAT::gatya_box_table[app.gatya_mode];
-    for (int i = 0; i < app.gatya_reslut_list_max; ++i) {
-        const int index = app.gatya_reslut_list[static_cast<std::size_t>(i)];
-        const BoxPrize prize = box[index];
-        if (GetItemGrp(prize.item) != group) continue;
-        const bool piece = group == ItemGroup::weapon || group == ItemGroup::armour;
-        rows.push_back({.ItemId = prize.item,
-                        .Amount = prize.copies - get(app, place::draw_counts[prize.slot]),
-                        .ItemIndex = prize.item,
-                        .Level = piece ? prize.strength : 0,
-                        .LevelMax = piece ? kTopLevel : 0,
-                        .Max = prize.copies,
-                        .Rarity = prize.rank,
-                        .ListIndex = index});
-    }
-    return rows;
-}
-
-/// Rows of the goods of a group.
+/// Makes a row of every good.
 template <class Row>
-HaveItems goods_of(const GameLib& app, ItemGroup group, Row row) {
+HaveItems rows_of(const std::vector<Good>& goods, Row row) {
     HaveItems rows;
-    for (const Good& good : all_goods(app))
-        if (good.group == group) rows.push_back(row(good));
-    return rows;
-}
-
-template <class Row>
-HaveItems every_good(const GameLib& app, Row row) {
-    HaveItems rows;
-    for (const Good& good : all_goods(app)) rows.push_back(row(good));
+    for (const Good& good : goods) rows.push_back(row(good));
     return rows;
 }
 
@@ -219,7 +107,7 @@ HaveItems gear_list(const GameLib& app, Gear gear, ListMode mode) {
     const auto offer = [&](const Good& good) {
         HaveItem row = good_row(good, good.index, good.price, stock_left(app, good));
         if (mode != ListMode::goods_uncapped) row.Max = std::min(row.Max, kMostOfAnItem);
-        row.LevelMax = kTopLevel;
+        row.LevelMax = GetSoubiLvMax();
         row.ListIndex = good.index;
         return row;
     };
@@ -229,29 +117,29 @@ HaveItems gear_list(const GameLib& app, Gear gear, ListMode mode) {
         case ListMode::goods:
         case ListMode::buy:
         case ListMode::goods_uncapped:
-            return goods_of(app, group, offer);
+            return rows_of(goods_of(app, group), offer);
         case ListMode::sell:
-            return goods_of(app, group, [](const Good& good) {
+            return rows_of(goods_of(app, group), [](const Good& good) {
                 HaveItem row = sell_row(good, good.position);
                 row.Level = good.level;
-                row.LevelMax = kTopLevel;
+                row.LevelMax = GetSoubiLvMax();
                 row.Max = 1;
                 row.SoubiIndex = good.position;
                 return row;
             });
         case ListMode::draw_box:
-            return goods_of(app, group, [](const Good& good) {
+            return rows_of(goods_of(app, group), [](const Good& good) {
                 HaveItem row = box_row(good);
-                row.LevelMax = kTopLevel;
+                row.LevelMax = GetSoubiLvMax();
                 return row;
             });
         case ListMode::draw_results:
             return draw_results(app, group);
         case ListMode::guild_shop:
             if (gear == Gear::weapon) return {};
-            return every_good(app, [&](const Good& good) {
+            return rows_of(all_goods(app), [&](const Good& good) {
                 HaveItem row = guild_row(app, good, ItemGetEmpty(app, good.item));
-                row.LevelMax = kTopLevel;
+                row.LevelMax = GetSoubiLvMax();
                 row.ShopHensu = -1;
                 return row;
             });
@@ -262,11 +150,11 @@ HaveItems gear_list(const GameLib& app, Gear gear, ListMode mode) {
 
 /// The list by which the thaw room sorts what it gives.
 int category_of(int item) {
-    if (item >= kFirstEnhancer && item <= kLastEnhancer) return 1;
+    if (IsKyoukaItem(item)) return 1;
     if (item <= 61) return 0;
-    if (is_gear(Gear::weapon, item)) return 2;
-    if (is_gear(Gear::armour, item)) return 3;
-    return item >= kFirstAccessory && item < kFirstKeyItem ? 4 : 5;
+    if (IsWeapon(item)) return 2;
+    if (IsArmor(item)) return 3;
+    return IsAce(item) ? 4 : 5;
 }
 
 }  // namespace
@@ -280,18 +168,18 @@ HaveItems GetItemUseList(const GameLib& app, ListMode mode) {
             HaveItems rows;
             for (const bool usable : {true, false}) {
                 const auto fits = [&](int item) {
-                    return IsUseItem(item) == usable && category_of(item) != 1;
+                    return IsShouhiItem(item) && !IsKyoukaItem(item) && IsUseItem(item) == usable;
                 };
-                add_held(app, rows, 0, kLastItem, fits);
+                add_held(app, rows, fits);
             }
             return rows;
         }
         case ListMode::goods:
-            return goods_of(app, ItemGroup::supply, [&](const Good& good) {
+            return rows_of(goods_of(app, ItemGroup::supply), [&](const Good& good) {
                 return good_row(good, good.count, good.price, ItemGetEmpty(app, good.item));
             });
         case ListMode::buy:
-            return every_good(app, [&](const Good& good) {
+            return rows_of(all_goods(app), [&](const Good& good) {
                 return good_row(good, held(app, good.item), good.price, supplies_left(app, good));
             });
         case ListMode::sell: {
@@ -302,9 +190,9 @@ HaveItems GetItemUseList(const GameLib& app, ListMode mode) {
             return rows;
         }
         case ListMode::goods_uncapped:
-            return every_good(app, [&](const Good& good) {
+            return rows_of(all_goods(app), [&](const Good& good) {
                 HaveItem row = good_row(good, good.index, good.price, stock_left(app, good));
-                row.LevelMax = kTopLevel;
+                row.LevelMax = GetSoubiLvMax();
                 row.ListIndex = good.index;
                 return row;
             });
@@ -316,9 +204,9 @@ HaveItems GetItemUseList(const GameLib& app, ListMode mode) {
             return rows;
         }
         case ListMode::draw_box:
-            return goods_of(app, ItemGroup::supply, box_row);
+            return rows_of(goods_of(app, ItemGroup::supply), box_row);
         case ListMode::guild_shop:
-            return every_good(app, guild);
+            return rows_of(all_goods(app), guild);
         default:
             return {};
     }
@@ -327,7 +215,7 @@ HaveItems GetItemUseList(const GameLib& app, ListMode mode) {
 HaveItems GetItemKyoukaList(const GameLib& app, bool only_held, ListMode mode) {
     if (!only_held && mode == ListMode::guild_shop) return GetItemUseList(app, mode);
     if (!only_held && mode == ListMode::goods) {
-        return goods_of(app, ItemGroup::enhancer, [](const Good& good) {
+        return rows_of(goods_of(app, ItemGroup::enhancer), [](const Good& good) {
             HaveItem row = good_row(good, good.count, good.price, 0);
             row.Level = 0;
             row.ShopHensu = -1;
@@ -335,7 +223,7 @@ HaveItems GetItemKyoukaList(const GameLib& app, bool only_held, ListMode mode) {
         });
     }
     HaveItems rows;
-    add_held(app, rows, kFirstEnhancer, kLastEnhancer, [](int) { return true; });
+    add_held(app, rows, IsKyoukaItem);
     if (!only_held) std::ranges::stable_partition(rows, IsUseItem, &HaveItem::ItemId);
     return rows;
 }
@@ -344,7 +232,7 @@ HaveItems GetItemEveList(const GameLib& app, ListMode mode) {
     HaveItems rows;
     switch (mode) {
         case ListMode::held:
-            add_held(app, rows, kFirstKeyItem, kLastKeyItem, [](int) { return true; });
+            add_held(app, rows, is_key_item);
             return rows;
         case ListMode::goods:
         case ListMode::buy:
@@ -364,7 +252,7 @@ HaveItems GetItemEveList(const GameLib& app, ListMode mode) {
                     rows.push_back(sell_row(good, good.count));
             return rows;
         case ListMode::draw_box:
-            return goods_of(app, ItemGroup::key_item, box_row);
+            return rows_of(goods_of(app, ItemGroup::key_item), box_row);
         case ListMode::draw_results:
             return draw_results(app, ItemGroup::key_item);
         default:
@@ -383,11 +271,11 @@ HaveItems GetItemAceList(const GameLib& app, ListMode mode) {
     HaveItems rows;
     switch (mode) {
         case ListMode::held:
-            add_held(app, rows, kFirstAccessory, kFirstKeyItem - 1, [](int) { return true; });
+            add_held(app, rows, IsAce);
             return rows;
         case ListMode::goods:
         case ListMode::buy:
-            return goods_of(app, ItemGroup::accessory, [&](const Good& good) {
+            return rows_of(goods_of(app, ItemGroup::accessory), [&](const Good& good) {
                 return good_row(good, good.count, good.price, stock_left(app, good));
             });
         case ListMode::sell:
@@ -396,13 +284,13 @@ HaveItems GetItemAceList(const GameLib& app, ListMode mode) {
                     rows.push_back(sell_row(good, good.count));
             return rows;
         case ListMode::goods_uncapped:
-            return goods_of(app, ItemGroup::accessory, [&](const Good& good) {
+            return rows_of(goods_of(app, ItemGroup::accessory), [&](const Good& good) {
                 HaveItem row = good_row(good, good.index, good.price, stock_left(app, good));
                 row.ListIndex = good.index;
                 return row;
             });
         case ListMode::draw_box:
-            return goods_of(app, ItemGroup::accessory, box_row);
+            return rows_of(goods_of(app, ItemGroup::accessory), box_row);
         case ListMode::draw_results:
             return draw_results(app, ItemGroup::accessory);
         default:
@@ -425,9 +313,9 @@ HaveItems GetEquipAceList(const GameLib& app, int character, int accessory_slot)
         rows.push_back(
             {.ItemId = worn, .Amount = 1, .ItemIndex = kWornNow, .Price = GetItemPrice(worn)});
     const int trait = accessory_slot == 0 ? item_trait::accessory1 : item_trait::accessory2;
-    add_held(app, rows, kFirstAccessory, kFirstKeyItem - 1, [&](int item) {
-        return GDAT::item_dat_tbl[item].traits & trait && CanSoubiChara(character, item) &&
-               CanAceSoubiTwo(app, character, item);
+    add_held(app, rows, [&](int item) {
+        return IsAce(item) && GDAT::item_dat_tbl[item].traits & trait &&
+               CanSoubiChara(character, item) && CanAceSoubiTwo(app, character, item);
     });
     return rows;
 }
@@ -459,7 +347,8 @@ HaveItems GetKyoukaArmList(const GameLib& app) {
 
 HaveItems GetBtlHaveItemList(const GameLib& app, int tab) {
     HaveItems rows;
-    add_held(app, rows, 0, kLastItem, [&](int item) {
+    add_held(app, rows, [&](int item) {
+        if (!IsShouhiItem(item)) return false;
         const int effects = GDAT::btlItemDataTbl[item].effects;
         return GDAT::item_dat_tbl[item].traits & item_trait::battle_use &&
                effects & GDAT::btl_tab_item_type[tab] &&

@@ -7,11 +7,13 @@
 namespace seirinki {
 struct GameLib;
 
+inline constexpr int kWornNow = 9999;
+
 /// A row of a list.
 struct HaveItem {
     int ItemId = 0;
     int Amount = 0;     ///< how many; for a weapon or armour its position (`party/gear.h`)
-    int ItemIndex = 0;  ///< the item or position; 9999 marks what the character wears now
+    int ItemIndex = 0;  ///< the item or position; `kWornNow` for what the character wears
     int Price = 0;
     int Level = 0, LevelMax = 0;
     int Max = 0;         ///< how many more may be taken or sold

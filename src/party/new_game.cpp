@@ -22,7 +22,8 @@
 namespace seirinki {
 namespace {
 
-constexpr int kCharacters = 6, kPlaces = 8, kDotsPerCell = 60;
+constexpr int kPlaces = 8;  ///< that the save areas have for characters
+constexpr int kDotsPerCell = 60;
 
 struct Start {
     Place place;

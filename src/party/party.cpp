@@ -1,7 +1,9 @@
 #include "party/party.h"
 
+#include "data/texts/names.h"
 #include "party/counters.h"
 #include "party/items.h"
+#include "party/roster.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
 
@@ -23,7 +25,11 @@ void follow_load(GameLib& app, int) {
 
 }  // namespace
 
-void party_init(GameLib& app) { app.sys->after_load.push_back(follow_load); }
+void party_init(GameLib& app) {
+    app.sys->after_load.push_back(follow_load);
+    for (std::size_t i = 0; i <= kCharacters; ++i)  // the last one belongs to a phantom
+        app.ply_name_tbl[i] = GDAT::chr_name_tbl[static_cast<std::ptrdiff_t>(i)];
+}
 
 void show_tickets(GameLib& app) {
     constexpr int kDrawTicket = 380, kRouletteCard = 383;

@@ -19,7 +19,7 @@ int price_at(const GameLib& app, Gear gear, int position) {
 
 int gear_price(int item, int level) {
     const int base = GetItemPrice(item);
-    return base < 0 ? base : base + base * level / 12;
+    return base < 0 ? base : base + base * level / (IsArmor(item) ? 6 : 12);
 }
 
 int GetWeaponPrice(const GameLib& app, int position) {

@@ -4,7 +4,8 @@
 
 namespace seirinki {
 
-/// What a weapon or armour costs: a twelfth more with every level. -1 when it isn't for sale.
+/// What a weapon or armour costs: with every level a weapon a twelfth more, armour a sixth. -1 when
+/// it isn't for sale.
 int gear_price(int item, int level);
 int GetWeaponPrice(const GameLib& app, int position);
 int GetArmorPrice(const GameLib& app, int position);

@@ -7,7 +7,7 @@
 namespace seirinki {
 namespace {
 
-constexpr int kCharacters = 6, kColumns = 6, kNobody = 99;
+constexpr int kColumns = 6, kNobody = 99;
 
 int find(const GameLib& app, const PlaceList& places, int value, int count, int absent) {
     for (int i = 0; i < count; ++i)

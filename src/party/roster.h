@@ -6,6 +6,8 @@
 namespace seirinki {
 struct GameLib;
 
+inline constexpr int kCharacters = 6;
+
 /// The character in a party slot.
 int GetCharaID(const GameLib& app, int slot);
 /// Puts somebody into a party slot and into the same place of the line-up.

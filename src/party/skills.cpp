@@ -15,12 +15,12 @@
 namespace seirinki {
 namespace {
 
-constexpr int kLastElementSkill = 101, kFirstBreakSkill = 125, kLastPartySkill = 160;
+constexpr int kLastElementSkill = 101;
 constexpr int kMostUses = 9'999, kUsesPerLevel = 5, kTopLevel = 99;
 constexpr int kElementTabs = 6, kOwnTab = 7;
 
 Place use_count(int character, int skill) {
-    if (skill < 0 || skill > kLastPartySkill) return {};
+    if (skill < 0 || skill >= kPartySkills) return {};
     return skill < kFirstBreakSkill ? place::skill_uses(character, skill)
                                     : place::sp_skill_uses[skill - kFirstBreakSkill];
 }
@@ -91,11 +91,11 @@ int GetSkillShouhi(GameLib& app, int slot, int skill) {
 
     const auto worn = [&](int effect) { return soubi_kouka_chk(app, slot, effect); };
     int cost = row.cost;
-    if (app.battle_flg && app.btl_chr_stat[battler] & kConfused && skill <= kLastPartySkill) {
+    if (app.battle_flg && app.btl_chr_stat[battler] & kConfused && skill < kPartySkills) {
         const int instead = app.konranMpData[static_cast<std::size_t>(skill)];
         if (instead >= 1) cost = instead;
     }
-    if (skill >= kFirstBreakSkill && skill <= kLastPartySkill)
+    if (skill >= kFirstBreakSkill && skill < kPartySkills)
         return cost < 2 ? cost : cost - worn(524);
 
     const bool energy = skill < kFirstBreakSkill;

@@ -9,6 +9,9 @@
 namespace seirinki {
 struct GameLib;
 
+/// Skills of the party: elements and compound ones, then the six break skills of each character.
+inline constexpr int kFirstBreakSkill = 125, kOwnBreakSkills = 6, kPartySkills = 161;
+
 bool IsSkillMaster(const GameLib& app, int character, int skill);
 void SetCharaSkill(GameLib& app, int character, int skill, bool learned);
 /// Whether somebody in the party has learned it.

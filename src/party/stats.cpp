@@ -5,6 +5,8 @@
 #include "data/tables/equipment.h"
 #include "data/tables/growth.h"
 #include "party/elements.h"
+#include "party/item_ids.h"
+#include "party/roster.h"
 #include "party/worn.h"
 #include "state/game_lib.h"
 #include "state/save_map.h"
@@ -14,8 +16,7 @@ namespace {
 
 using namespace place;
 
-constexpr int kCharacters = 6, kCap = 9'999, kHpCap = 99'999;
-constexpr int kFirstGear = 66, kLastGear = 320;
+constexpr int kCap = 9'999, kHpCap = 99'999;
 
 struct Parts {
     PlaceList level, bonus, gear, passive;
@@ -62,8 +63,8 @@ Additions additions_of(GameLib& app, int character, int style) {
     Additions sum;
     for (int slot = 0; slot < kWearSlots; ++slot) {
         const int item = GetNowUseSoubiID(app, character, slot, style);
-        if (item < kFirstGear || item > kLastGear) continue;
-        const StatBonus bonus = GDAT::equ_up_stat_tbl[item - kFirstGear];
+        if (item < kFirstWeapon || item >= kFirstKeyItem) continue;
+        const StatBonus bonus = GDAT::equ_up_stat_tbl[item - kFirstWeapon];
         for (std::size_t i = 0; i < kStats; ++i) {
             sum.percent[i] += bonus[i];
             sum.sources[i] += bonus[i] != 0;

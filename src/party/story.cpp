@@ -14,12 +14,14 @@ bool StoryHensuChk(const GameLib& app, int gate) {
     return get(app, progress) >= check.threshold;
 }
 
-int StoryShopRankGet(const GameLib& app) {
+int StoryShopRankGet(const GameLib& app) { return 1 << StoryShopRankIdxGet(app); }
+
+int StoryShopRankIdxGet(const GameLib& app) {
     // Gates 5 to 15 raise the rank, from bit 2 on. Nothing has bit 1.
     constexpr int kFirst = 5, kLast = 15, kFirstBit = 2;
     for (int gate = kLast; gate >= kFirst; --gate)
-        if (StoryHensuChk(app, gate)) return 1 << (gate - kFirst + kFirstBit);
-    return 1;
+        if (StoryHensuChk(app, gate)) return gate - kFirst + kFirstBit;
+    return 0;
 }
 
 }  // namespace seirinki

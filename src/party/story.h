@@ -8,5 +8,7 @@ bool StoryHensuChk(const GameLib& app, int gate);
 
 /// How far the story is, as one bit: the goods and finds of that time carry the same one.
 int StoryShopRankGet(const GameLib& app);
+/// The number of that bit: 0, or 2 to 12.
+int StoryShopRankIdxGet(const GameLib& app);
 
 }  // namespace seirinki

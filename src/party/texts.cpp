@@ -4,26 +4,44 @@
 
 #include "common/text.h"
 #include "data/tables/skill_lists.h"
+#include "data/texts/items.h"
+#include "data/texts/skills.h"
 #include "party/counters.h"
 #include "party/items.h"
+#include "party/names.h"
 #include "party/skills.h"
 #include "state/save_map.h"
 
 namespace seirinki {
 namespace {
 
-constexpr int kLastItem = 65, kFirstGem = 59, kLastGem = 61, kFirstKeyItem = 321;
-constexpr int kFirstBreakSkill = 125, kBreakSkills = 6, kLastPartySkill = 160;
-
 /// The tier that a character's own break skills belong to, by their place in the list.
-constexpr int kTiers[kBreakSkills] = {0, 0, 0, 1, 1, 2};
+constexpr int kTiers[kOwnBreakSkills] = {0, 0, 0, 1, 1, 2};
 
 int place_in_list(int skill, int character) {
-    return skill - kFirstBreakSkill - kBreakSkills * character;
+    return skill - kFirstBreakSkill - kOwnBreakSkills * character;
 }
 std::string tier_name(int at) { return "SP" + std::to_string(kTiers[at] + 1) + "スキルレベル："; }
 
+template <std::size_t N>
+std::array<std::string, N> with_names(const GameLib& app, const Lines<N>& lines) {
+    std::array<std::string, N> texts;
+    std::ranges::transform(lines, texts.begin(),
+                           [&](FixedText line) { return get_pname_chg(app, line); });
+    return texts;
+}
+
 }  // namespace
+
+Description GetItemDescription(const GameLib& app, int item) {
+    return with_names(app, ISTR::item_setumei_tbl[item]);
+}
+Flavour GetItemFlavorText(const GameLib& app, int item) {
+    return with_names(app, ISTR::item_flavor_tbl[item]);
+}
+Description GetSkillDescription(const GameLib& app, int skill) {
+    return with_names(app, ISTR::skill_setumei_tbl[skill]);
+}
 
 std::string GetItemPriceText(int item) {
     const int price = GetItemPrice(item);
@@ -33,9 +51,14 @@ std::string GetItemPriceText(int item) {
 
 std::string GetItemUseCountText(const GameLib& app, int item) {
     const std::string count = full_width(GetItemUseCount(app, item));
-    if (item >= kFirstKeyItem) return count;
-    const bool gem = item >= kFirstGem && item <= kLastGem;
-    return gem || item > kLastItem ? "" : "使用回数：" + count + "回";
+    if (is_key_item(item)) return count;
+    return IsShouhiItem(item) && !is_gem(item) ? "使用回数：" + count + "回" : "";
+}
+
+std::string GetSkillMasterLvText(int skill, bool label) {
+    const int rank = GDAT::skill_data_tbl[skill].learn_rank;
+    if (!label) return std::to_string(rank);
+    return (skill < kFirstBreakSkill ? "習得ランク：" : "習得レベル：") + full_width(rank);
 }
 
 std::string GetSkillLevelTextChr(int skill) {
@@ -47,20 +70,20 @@ std::string GetSkillLevelTextChr(int skill) {
 
 std::string GetSPSkillLevelTextChr(int skill, int character) {
     const int at = place_in_list(skill, character);
-    if (at < 0 || at >= kBreakSkills) return "";
+    if (at < 0 || at >= kOwnBreakSkills) return "";
     return "習得" + tier_name(at) + full_width(std::max(1, GDAT::break_skill_learning_lv[at] - 1));
 }
 
 std::string GetSPSkillLevelText(const GameLib& app, int skill, int character) {
     const int at = place_in_list(skill, character);
-    if (at < 0 || at >= kBreakSkills) return "";
+    if (at < 0 || at >= kOwnBreakSkills) return "";
     return tier_name(at) +
            full_width(std::max(1, get(app, place::break_skill_level(kTiers[at], character))));
 }
 
 std::string GetSkillUseCountText(const GameLib& app, int skill, int character, bool label) {
     if (label && IsPassiveSkill(skill)) return "使用回数：---";
-    if (skill > kLastPartySkill) return "";
+    if (skill >= kPartySkills) return "";
     const int count = SkillUseCountGetChr(app, character, skill);
     return label ? "使用回数：" + full_width(count) + "回" : std::to_string(count) + "回";
 }

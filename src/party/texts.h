@@ -1,22 +1,30 @@
 #pragma once
 
+#include <array>
 #include <string>
-
-#include "data/texts/items.h"
 
 // Small texts about things and skills, as the panels of the screens show them.
 
 namespace seirinki {
 struct GameLib;
 
-inline Lines<3> GetItemDescription(int item) { return ISTR::item_setumei_tbl[item]; }
-inline Lines<2> GetItemFlavorText(int item) { return ISTR::item_flavor_tbl[item]; }
+/// Lines that a text doesn't need are empty.
+using Description = std::array<std::string, 3>;
+using Flavour = std::array<std::string, 2>;
+
+/// What a thing or a skill does, and what people say of a thing.
+Description GetItemDescription(const GameLib& app, int item);
+Flavour GetItemFlavorText(const GameLib& app, int item);
+Description GetSkillDescription(const GameLib& app, int skill);
 
 /// "価格：…", or nothing for what has no price.
 std::string GetItemPriceText(int item);
 std::string GetItemUseCountText(const GameLib& app, int item);
 
-/// The rank at which a skill is learned.
+/// The rank, or the level of a break skill, at which a skill is learned; without the label just the
+/// number.
+std::string GetSkillMasterLvText(int skill, bool label = true);
+/// The same as skill panels show it: some skills come with the story.
 std::string GetSkillLevelTextChr(int skill);
 /// The same for a character's own break skills, and how far the character is.
 std::string GetSPSkillLevelTextChr(int skill, int character);

@@ -3,6 +3,7 @@
 #include "data/tables/equipment.h"
 #include "data/tables/items.h"
 #include "party/gear.h"
+#include "party/item_ids.h"
 #include "party/roster.h"
 #include "party/stats.h"
 #include "state/game_lib.h"
@@ -13,11 +14,10 @@ namespace {
 
 using namespace place;
 
-constexpr int kCharacters = 6, kFirstGear = 66, kFirstAccessory = 256, kFirstKeyItem = 321;
 constexpr int kWeaponSlot = 0, kArmourSlot = 1, kAccessory1 = 2, kAccessory2 = 3;
 
 // Outfits 1 and 2 have one place for all accessories but the first.
-constexpr PlaceList kItems[kStyles][kWearSlots] = {
+constexpr PlaceList kWornItems[kStyles][kWearSlots] = {
     {worn_weapon, worn_armour, worn_accessory1, worn_accessory2, worn_accessory3, worn_accessory4,
      worn_accessory5},
     {worn_weapon_style1, worn_armour_style1, worn_accessory1_style1, worn_accessory2_style1,
@@ -25,7 +25,7 @@ constexpr PlaceList kItems[kStyles][kWearSlots] = {
     {worn_weapon_style2, worn_armour_style2, worn_accessory1_style2, worn_accessory2_style2,
      worn_accessory2_style2, worn_accessory2_style2, worn_accessory2_style2},
 };
-constexpr PlaceList kRecords[kStyles][2] = {
+constexpr PlaceList kWornRecords[kStyles][2] = {
     {worn_weapon_record, worn_armour_record},
     {worn_weapon_record_style1, worn_armour_record_style1},
     {worn_weapon_record_style2, worn_armour_record_style2},
@@ -84,16 +84,29 @@ int effect_sum(GameLib& app, int party_slot, int effect, int mode, bool with_wea
     return sum;
 }
 
+/// Where the game remembers what everybody wears in a slot, and what belongs there.
+struct KeptSlot {
+    int slot;
+    Array<std::int16_t, kCharacters> GameLib::*items;
+    bool (*fits)(int item);
+};
+constexpr KeptSlot kKeptSlots[] = {
+    {kWeaponSlot, &GameLib::keep_wep_tbl, IsWeapon},
+    {kArmourSlot, &GameLib::keep_amr_tbl, IsArmor},
+    {kAccessory1, &GameLib::keep_ace_tbl, IsAce},
+    {kAccessory2, &GameLib::keep_ace2_tbl, IsAce},
+};
+
 }  // namespace
 
 Place GetSoubiIdxHensu(int character, int slot, int style) {
     if (slot < 0 || slot >= kWearSlots) return {};
-    return kItems[known_style(style)][slot][character];
+    return kWornItems[known_style(style)][slot][character];
 }
 
 Place GetSoubiParamHensu(int character, int slot, int style) {
     if (slot != kWeaponSlot && slot != kArmourSlot) return {};
-    return kRecords[known_style(style)][slot][character];
+    return kWornRecords[known_style(style)][slot][character];
 }
 
 int GetNowUseSoubiID(const GameLib& app, int character, int slot, int style) {
@@ -131,8 +144,8 @@ int soubi_kouka_chk(GameLib& app, int party_slot, int effect, int mode, bool wit
 }
 
 int GetSoubiKoukaParam(int item, int effect) {
-    if (item < kFirstGear || item >= kFirstKeyItem) return 0;
-    for (const EquipmentEffect& power : GDAT::soubi_kouka_tbl[item - kFirstGear])
+    if (item < kFirstWeapon || item >= kFirstKeyItem) return 0;
+    for (const EquipmentEffect& power : GDAT::soubi_kouka_tbl[item - kFirstWeapon])
         if (power.effect == effect) return power.value;
     return 0;
 }
@@ -167,39 +180,20 @@ bool CanSoubiChara(int character, int item) {
 }
 
 void chr_soubi_keep(GameLib& app) {
-    for (std::size_t c = 0; c < kCharacters; ++c) {
-        const auto worn = [&](int slot) {
-            return static_cast<std::int16_t>(get(app, GetSoubiIdxHensu(static_cast<int>(c), slot)));
-        };
-        app.keep_wep_tbl[c] = worn(kWeaponSlot);
-        app.keep_amr_tbl[c] = worn(kArmourSlot);
-        app.keep_ace_tbl[c] = worn(kAccessory1);
-        app.keep_ace2_tbl[c] = worn(kAccessory2);
-    }
+    for (const KeptSlot& kept : kKeptSlots)
+        for (int c = 0; c < kCharacters; ++c)
+            (app.*kept.items)[static_cast<std::size_t>(c)] =
+                static_cast<std::int16_t>(get(app, GetSoubiIdxHensu(c, kept.slot)));
 }
 
 void ijyou_soubi_chk(GameLib& app) {
-    const auto is_accessory = [](int item) {
-        return item >= kFirstAccessory && item < kFirstKeyItem;
-    };
-    for (std::size_t c = 0; c < kCharacters; ++c) {
-        // An accessory slot may hold numbers that are no items at all; only weapons and armour are
-        // wrong.
-        const struct {
-            int slot, kept;
-            bool kept_fits, holds_wrong;
-        } slots[] = {
-            {kWeaponSlot, app.keep_wep_tbl[c], is_gear(Gear::weapon, app.keep_wep_tbl[c]), false},
-            {kArmourSlot, app.keep_amr_tbl[c], is_gear(Gear::armour, app.keep_amr_tbl[c]), false},
-            {kAccessory1, app.keep_ace_tbl[c], is_accessory(app.keep_ace_tbl[c]), true},
-            {kAccessory2, app.keep_ace2_tbl[c], is_accessory(app.keep_ace2_tbl[c]), true},
-        };
-        for (const auto& [slot, kept, kept_fits, accessory] : slots) {
-            const Place place = GetSoubiIdxHensu(static_cast<int>(c), slot);
+    for (const KeptSlot& kept : kKeptSlots) {
+        for (int c = 0; c < kCharacters; ++c) {
+            const Place place = GetSoubiIdxHensu(c, kept.slot);
             const int item = get(app, place);
-            const bool wrong = accessory ? item >= kFirstGear && item < kFirstAccessory
-                                         : item >= 0 && !is_gear(static_cast<Gear>(slot), item);
-            if (wrong) set(app, place, kept_fits ? kept : -1);
+            if (item < 0 || kept.fits(item)) continue;
+            const int before = (app.*kept.items)[static_cast<std::size_t>(c)];
+            set(app, place, kept.fits(before) ? before : -1);
         }
     }
 }

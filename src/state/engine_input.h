@@ -54,6 +54,7 @@ struct InputReader {
     static constexpr int TAPMAX = 30;
 
     const rt::Devices* devices = nullptr;  ///< of the machine that runs the game
+    bool typing = false;                   ///< keys belong to a text field now
     Array<TouchRecord, TAPMAX> touch_records{};
     int touchCount = 0;
     Array<TouchRecord, TAPMAX> down{};  ///< fingers reported as begun and not yet as ended
@@ -108,6 +109,7 @@ struct PadLayer {
     static constexpr int kButtons = 12;
 
     Array<bool, kButtons> gpad_button_selected{};
+    Array<int8_t, 6> held_as{-1, -1, -1, -1, -1, -1};  ///< the logical button that each one presses
     Array<int8_t, kButtons> gpad_joy_act{};  ///< what the screen asks of a button: 0, or type + 1
     bool gpad_active = false;
     int gpad_btn_num = -1;      ///< the button pressed last

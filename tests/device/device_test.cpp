@@ -8,10 +8,11 @@
 #include <thread>
 
 #include "platform/device_services.h"
-#include "platform/purse.h"
+#include "platform/screenshots.h"
 #include "platform/settings.h"
 #include "platform/version.h"
 #include "runtime/files/files.h"
+#include "runtime/image.h"
 #include "state/game_system.h"
 #include "support/temporary_folder.h"
 #include "support/test_game.h"
@@ -72,6 +73,20 @@ TEST(Device, SettingsAreWrittenOnceAndRead) {
     EXPECT_EQ(game_folder(settings), "https://example.org/apk_files/RPG0000001/");
     EXPECT_EQ(settings.date_server, "");
     EXPECT_EQ(settings.support_mail, "a=b@example.org");
+}
+
+TEST(Device, ScreenshotsLieInTheUsersPictureFolder) {
+    const TemporaryFolder home;
+    setenv("HOME", home.path().c_str(), 1);
+    setenv("XDG_CONFIG_HOME", home.path().c_str(), 1);
+    TestGame game;
+    rt::Image picture(3, 2, {1, 2, 3, 255});
+    picture.at(2, 1) = {200, 100, 50, 255};
+    save_screenshot(game.app, picture);
+    const auto saved = rt::list_files(home / "Pictures/星輪記", ".png");
+    ASSERT_EQ(saved.size(), 1u);
+    EXPECT_EQ(rt::read_png(saved[0]).pixels, picture.pixels);
+    EXPECT_EQ(game.sys.notices.waiting.size(), 1u);
 }
 
 TEST(Device, VersionsAsPlayersReadThem) {

@@ -12,6 +12,7 @@
 
 #include "core/host.h"
 #include "core/phases.h"
+#include "platform/device_work.h"
 #include "platform/download_work.h"
 #include "platform/version.h"
 #include "runtime/files/digest.h"
@@ -185,6 +186,32 @@ TEST(Bundles, AServerThatIsGoneKeepsNobodyFromPlaying) {
     EXPECT_EQ(game.run_on(), kPhaseLogo);
 }
 
+TEST(News, AreShownOnceAndCleaned) {
+    const WebServer server([](const std::string& path) {
+        return path.ends_with("news.txt") ? WebAnswer{"新しい\a旅\r\n" + std::string(100, 'x')}
+                                          : whole_server(path);
+    });
+    const TemporaryFolder storage;
+    Game game(kBaked, storage.path(), server.address());
+    ASSERT_EQ(game.run_on(), kPhaseLogo);
+    game.app.gamPha = kPhaseTitleSetUp;
+    const auto wait_for_news = [&] {
+        game.app.sys->device->window = DeviceWork::Window::none;
+        game.app.sys->device->pages.clear();
+        game.app.sys->news_flg = 0;
+        for (int i = 0; i < 1000 && game.app.sys->news_flg != 2; ++i) {
+            game.machine.run_frame();
+            game.app.fade_cnt = game.app.titleAnimTime = 0;
+        }
+        return game.app.sys->device->pages;
+    };
+    const auto pages = wait_for_news();
+    ASSERT_EQ(pages.size(), 1u);
+    EXPECT_EQ(pages[0].size(), 4u);
+    EXPECT_EQ(pages[0][0], "新しい旅");
+    EXPECT_TRUE(wait_for_news().empty());
+}
+
 /// A rules-only game that fetches bundles one after the other.
 void fetch_for_ever(const std::string& server, const fs::path& storage) {
     TestGame game;
@@ -195,7 +222,10 @@ void fetch_for_ever(const std::string& server, const fs::path& storage) {
     rt::Routines routines(clock);
     for (;;) {
         const rt::RoutineHandle task = routines.start(data_download_task(game.app));
-        while (task.running()) routines.run_frame();
+        while (task.running()) {
+            clock.advance(1.0F / 60);
+            routines.run_frame();
+        }
     }
 }
 
@@ -231,7 +261,9 @@ TEST(Bundles, AKilledDownloadLeavesWholeFiles) {
         if (found.empty()) continue;
         ++written;
         ASSERT_EQ(found, std::string(300'000, found[0]));
-        ASSERT_EQ(fs::file_size(storage / "data00_hs.bin"), 16u);
+        // Killed between the two, a bundle has no digest yet and is fetched once more.
+        const std::string digest = content(storage / "data00_hs.bin");
+        ASSERT_TRUE(digest.empty() || digest.size() == sizeof(rt::Digest));
     }
     EXPECT_GT(written, 0);
 }

@@ -111,6 +111,20 @@ TEST_F(Input, SlidingOffReleasesAndIsNoTap) {
     }
 }
 
+TEST_F(Input, AFingerWhoseEndGotLostLetsGo) {
+    draw = [&] { sys_key_req(app, KEY_DIR_0, 100, 100, 80, 40); };
+    frame();
+    finger(0, rt::TouchPhase::began, 120, 120);
+    frame(2);
+    EXPECT_TRUE(app.joy);
+    devices = rt::Devices();  // the touchscreen forgot about it
+    frame(2);
+    EXPECT_FALSE(app.joy);
+    finger(0, rt::TouchPhase::began, 120, 120);
+    frame();
+    EXPECT_TRUE(app.joyNowTrg);
+}
+
 TEST_F(Input, TwoFingersHoldTwoKeysEachForItself) {
     draw = [&] {
         sys_key_req(app, KEY_DIR_0, 100, 100, 80, 40);

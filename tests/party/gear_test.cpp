@@ -9,7 +9,10 @@
 
 #include "party/counters.h"
 #include "party/equip.h"
+#include "party/formations.h"
+#include "party/gear_slots.h"
 #include "party/items.h"
+#include "party/prices.h"
 #include "party/roster.h"
 #include "party/stats.h"
 #include "party/worn.h"
@@ -23,29 +26,33 @@ namespace {
 
 constexpr Gear kKinds[] = {Gear::weapon, Gear::armour};
 
-/// Item and record of every piece there is, worn or not.
-std::multiset<std::pair<int, int>> all_pieces(const GameLib& app, Gear gear) {
-    std::multiset<std::pair<int, int>> pieces;
-    for (int i = 0; i < kBagPlaces; ++i) {
+/// Everything there is of a kind, worn or not.
+std::vector<Piece> all_pieces(const GameLib& app, Gear gear) {
+    std::vector<Piece> pieces;
+    for (int i = 0; i < kWornFrom + 6; ++i) {
+        const bool on_sale = i >= kBagPlaces && i < kWornFrom;
         const Piece piece = piece_at(app, gear, i);
-        if (piece.item >= 0) pieces.emplace(piece.item, piece.record);
-    }
-    for (int c = 0; c < 6; ++c) {
-        const Piece piece = piece_at(app, gear, kWornFrom + c);
-        if (piece.item >= 0) pieces.emplace(piece.item, piece.record);
+        if (piece.item >= 0 && !on_sale) pieces.push_back(piece);
     }
     return pieces;
 }
 
-void expect_in_order(const GameLib& app, Gear gear, std::size_t expected) {
-    const auto pieces = all_pieces(app, gear);
+/// What a piece is to its owner: the item and its level.
+using Owned = std::multiset<std::pair<int, int>>;
+
+Owned all_owned(const GameLib& app, Gear gear) {
+    Owned owned;
+    for (const Piece& piece : all_pieces(app, gear))
+        owned.emplace(piece.item, get_gear_param(app, gear, piece.record, gear_part::level));
+    return owned;
+}
+
+void expect_in_order(const GameLib& app, Gear gear) {
     std::set<int> records;
-    for (const auto& [item, record] : pieces) {
-        ASSERT_TRUE(record >= 1 && record <= 150) << item;
-        ASSERT_TRUE(records.insert(record).second) << "record " << record << " is shared";
-        ASSERT_GE(get_gear_param(app, gear, record, gear_part::level), 0);
+    for (const Piece& piece : all_pieces(app, gear)) {
+        ASSERT_TRUE(piece.record >= 1 && piece.record <= kOwnRecords) << piece.item;
+        ASSERT_TRUE(records.insert(piece.record).second) << piece.record << " is shared";
     }
-    ASSERT_EQ(pieces.size(), expected);
     ASSERT_LE(get_have_gear_num(app, gear), get_now_gear_max(app, gear));
 }
 
@@ -66,6 +73,28 @@ TEST(Gear, ANewPieceHasTwoOpenSlots) {
     EXPECT_EQ(get_wep_param(app, piece.record, gear_part::level), 12);
     EXPECT_EQ(get_wep_param(app, 187, gear_part::level), -1);
     EXPECT_EQ(gear_value(app, Gear::weapon, 70, piece.record), base_value(Gear::weapon, 70) + 12);
+}
+
+TEST(Gear, SlotsHaveColours) {
+    TestGame game;
+    GameLib& app = game.begin().app;
+    const struct {
+        std::array<int, 5> values;  ///< level, then kind and value of two slots
+        int name_colour, value_colour, strength;
+    } cases[] = {
+        {{0, 0, 0, 17, 0}, 0, 0, 0},    {{0, 4, 35, 0, 0}, 9, 0, 210},
+        {{0, 4, 36, 0, 0}, 9, 9, 216},  {{0, 4, 99, 13, 9999}, 3, 3, 594 + 900},
+        {{0, 4, 100, 0, 0}, 9, 8, 600},
+    };
+    for (const auto& [values, name_colour, value_colour, strength] : cases) {
+        for (const Gear gear : kKinds) {
+            const int record =
+                piece_at(app, gear, add_new_gear(app, gear, first_item_of(gear), values)).record;
+            EXPECT_EQ(slots_colour(app, gear, record), name_colour);
+            EXPECT_EQ(slot_value_colour(app, gear, record, 0), value_colour);
+            EXPECT_EQ(slots_strength(app, gear, record), strength);
+        }
+    }
 }
 
 TEST(Gear, RecordsBeyondTheirAreaHaveAPlaceOfTheirOwn) {
@@ -90,7 +119,8 @@ TEST(Gear, BrokenRecordsAreMended) {
     set(app, place::worn_weapon_record[2],
         piece_at(app, Gear::weapon, 0).record);  // somebody else's
     wep_work_err_chk(app);
-    expect_in_order(app, Gear::weapon, 7);
+    expect_in_order(app, Gear::weapon);
+    EXPECT_EQ(all_pieces(app, Gear::weapon).size(), 7u);
     EXPECT_EQ(get_wep_param(app, piece_at(app, Gear::weapon, 0).record, gear_part::level), 9);
 }
 
@@ -115,52 +145,68 @@ TEST(Gear, NothingIsLostInAHundredThousandSteps) {
     const auto pick = [&](int count) {
         return static_cast<int>(random() % static_cast<unsigned>(count));
     };
-    std::map<Gear, std::size_t> owned;
-    for (const Gear gear : kKinds) owned[gear] = all_pieces(app, gear).size();
+    std::map<Gear, Owned> owned;
+    for (const Gear gear : kKinds) owned[gear] = all_owned(app, gear);
 
     for (int step = 0; step < 100'000; ++step) {
         const Gear gear = kKinds[pick(2)];
-        const int slot = static_cast<int>(gear), character = pick(6);
-        const Piece piece = piece_at(app, gear, pick(kBagPlaces));
-        switch (pick(8)) {
+        const int slot = static_cast<int>(gear), character = pick(6), level = pick(100);
+        const int position = pick(10) ? pick(kBagPlaces) : kWornFrom + character;
+        const Piece piece = piece_at(app, gear, position);
+        const auto mine = owned[gear].find(
+            {piece.item, get_gear_param(app, gear, piece.record, gear_part::level)});
+        const auto is_there = [&] { return piece.item >= 0; };
+        switch (pick(9)) {
             case 0:
-            case 1:
-                owned[gear] += add_new_gear(app, gear, first_item_of(gear) + pick(59),
-                                            std::array{pick(100)}) >= 0;
+            case 1: {  // find or buy
+                const int item = first_item_of(gear) + pick(59);
+                if (add_new_gear(app, gear, item, std::array{level}) >= 0)
+                    owned[gear].emplace(item, level);
                 break;
-            case 2:
-                if (piece.item < 0) break;
-                discard_gear(app, gear, std::array{find_in_bag(app, gear, piece.record)});
-                --owned[gear];
+            }
+            case 2:  // sell
+                if (!is_there() || position >= kBagPlaces) break;
+                discard_gear(app, gear, std::array{position});
+                owned[gear].erase(mine);
+                hen_gold_add(app, gear_price(piece.item, level));
                 break;
-            case 3:
-                if (piece.item >= 0)
-                    item_soubi_sub(app, slot, packed_gear(piece.item, piece.record), character);
+            case 3:  // enhance
+                if (!is_there()) break;
+                set_gear_param(app, gear, piece.record, gear_part::level, level);
+                owned[gear].erase(mine);
+                owned[gear].emplace(piece.item, level);
+                hen_gold_add(app, -level * 10'000);
                 break;
             case 4:
+                if (is_there())
+                    item_soubi_sub(app, slot, packed_gear(piece.item, piece.record), character);
+                break;
+            case 5:
                 item_soubi_sub(app, slot, kTakeOff, character);
                 break;
-            case 5: {
+            case 6: {
                 const int accessory = 256 + pick(65);
                 AddItem(app, accessory, pick(40) - 10);
                 item_soubi_sub(app, 2 + pick(2), pick(3) ? accessory : kTakeOff, character);
                 ASSERT_LE(get_have_item_num(app, accessory), kMostOfAnItem);
                 break;
             }
-            case 6: {
-                SetNarabiPos(app, GetCharaID(app, pick(6)), pick(18));
-                for (int c = 0; c < 6; ++c) SetCharaID(app, c, c);
+            case 7:  // somebody changes places, leaves or comes back
+                ChangeJinkeiNarabiPos(app, 0, pick(18), pick(18));
+                set(app, place::party_slots[5], pick(2) ? -1 : GetJinkeiPosChr(app, 0, 5));
+                hen_player_reset(app);
                 break;
-            }
-            case 7:
-                hen_gold_add(app, pick(40'000'000) - 20'000'000);
+            default:
+                if (pick(50) == 0) saikyou_soubi_set(app, character);
                 break;
         }
-        if (step % 100 == 0) {
-            for (const Gear kind : kKinds) expect_in_order(app, kind, owned[kind]);
-            ASSERT_TRUE(get(app, place::gold) >= 0 && get(app, place::gold) <= 99'999'999);
+        if (step % 100 != 0) continue;
+        for (const Gear kind : kKinds) {
+            expect_in_order(app, kind);
+            ASSERT_EQ(all_owned(app, kind), owned[kind]) << "step " << step;
         }
-        if (HasFatalFailure()) FAIL() << "at step " << step;
+        if (HasFatalFailure()) FAIL() << "step " << step;
+        ASSERT_TRUE(get(app, place::gold) >= 0 && get(app, place::gold) <= 99'999'999);
     }
 }
 
@@ -175,10 +221,10 @@ TEST(Gear, TheBestIsWhatTryingEverythingFinds) {
                      std::array{static_cast<int>(random() % 50)});
     }
     for (int c = 0; c < 6; ++c) {
-        const auto before = all_pieces(app, Gear::weapon);
+        const Owned before = all_owned(app, Gear::weapon);
         const int accessory = GetCharaAce2(app, c);
         saikyou_soubi_set(app, c);
-        EXPECT_EQ(all_pieces(app, Gear::weapon), before);
+        EXPECT_EQ(all_owned(app, Gear::weapon), before);
         EXPECT_EQ(GetCharaAce2(app, c), accessory);
         EXPECT_EQ(chr_para_get(app, c, StatValue::hp), chr_para_get(app, c, StatValue::max_hp));
 

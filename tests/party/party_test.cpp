@@ -10,6 +10,8 @@
 #include "party/gear_names.h"
 #include "party/items.h"
 #include "party/missions.h"
+#include "party/names.h"
+#include "party/prices.h"
 #include "party/roster.h"
 #include "party/stats.h"
 #include "party/story.h"
@@ -98,6 +100,19 @@ TEST_F(ThingsTest, TreasureIsBetterWhenTheGameIsHard) {
               "%C9" + std::string(GetItemName(200)) + "＋１４%C0");
     EXPECT_EQ(app.sys->m_SMINC_Name[static_cast<std::size_t>(app.sys->m_SMINC_Count - 1)],
               gear_name(app, Gear::armour, app.tbox_amr_idx - 1, NameForm::message));
+}
+
+TEST_F(ThingsTest, TextsNameTheParty) {
+    app.ply_name_tbl[1] = "ポチ9";
+    EXPECT_EQ(get_pname_chg(app, "%P1と%P0%P1、50%P1%P"), "ポチ9とアルベポチ9、50%P1%P");
+    EXPECT_EQ(get_chr_name(app, 1), "ポチ9");
+    EXPECT_EQ(get_chr_name(app, 9), "クラウゼ");
+}
+
+TEST_F(ThingsTest, PricesRiseWithTheLevel) {
+    EXPECT_EQ(gear_price(70, 12), 2 * GetItemPrice(70));
+    EXPECT_EQ(gear_price(200, 6), 2 * GetItemPrice(200));
+    EXPECT_EQ(gear_price(76, 50), -1);  // not for sale
 }
 
 TEST_F(ThingsTest, AFullBagTakesOnlyWhatFits) {

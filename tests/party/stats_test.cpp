@@ -84,6 +84,16 @@ TEST_F(PartyTest, WornEffectsAddUpOverTheParty) {
     EXPECT_EQ(soubi_kouka_chk(app, 4, 139, 3), 20);
 }
 
+TEST_F(PartyTest, WhatCannotBeWornGivesWayToWhatWas) {
+    const int weapon = GetCharaWeaponItemID(app, 2);
+    chr_soubi_keep(app);
+    set(app, place::worn_weapon[2], 300);
+    set(app, place::worn_accessory1[2], 70);
+    ijyou_soubi_chk(app);
+    EXPECT_EQ(GetCharaWeaponItemID(app, 2), weapon);
+    EXPECT_EQ(GetCharaAce(app, 2), -1);
+}
+
 TEST_F(PartyTest, ARingOpensAnElementUpToItsRank) {
     SetCharaSkillLv(app, 0, 1, 60);
     const int skill = GetCharaSkillListStart(0, 1) + 3;

@@ -83,4 +83,24 @@ void Controller::press(int id) {
                                   [] {});
 }
 
+void PanelView::Initialize(const Mapper& screen) {
+    UiGoldTime money(app, screen);
+    money.SetGold(12345678);
+    money.SetGuild(120);
+    money.SetKakin(3000);
+    money.SetTicket(2);
+    money.SetTime(125, 3, 9);
+    ElementDescription description(screen.child("item_waku_base"));
+    description.SetDescription({"飲むと身体が温まり、", "味方一人のHPを", "200回復する。"});
+    description.SetFlavoer({"「苦いが、よく効く」と", "旅の薬師は言う。"});
+    description.SetHosokuFlavoer("価格：50", "使用回数：12回");
+    ElementDescription small(screen.child("item_makaizou_waku"), ElementDescription::Size::mini);
+    small.SetDescription({"傷薬を選んでいます。"});
+    using Shop = ElementDescriptionShopParts;
+    shop = std::make_unique<Shop>(app, screen.child("shop_only"), Shop::Currency::gold,
+                                  Shop::Trade::buy);
+    shop->SetShojiValue(500);
+    shop->SetGoukeiValue(350, true);
+}
+
 }  // namespace gallery

@@ -2,6 +2,7 @@
 
 #include "ui/framework/arrows.h"
 #include "ui/framework/bases.h"
+#include "ui/framework/description.h"
 #include "ui/framework/number.h"
 #include "ui/framework/scroll_bars.h"
 #include "ui/framework/scroll_list.h"
@@ -49,6 +50,19 @@ class Controller : public ControllerBase {
   private:
     View& view() const { return *static_cast<View*>(ControllerBase::view()); }
     void press(int id);
+};
+
+/// The panels of shops.
+class PanelView : public ViewBase {
+  public:
+    using ViewBase::ViewBase;
+
+    std::unique_ptr<ElementDescriptionShopParts> shop;
+
+    void Initialize(const Mapper& screen) override;
+};
+struct PanelController : ControllerBase {
+    using ControllerBase::ControllerBase;
 };
 
 }  // namespace gallery

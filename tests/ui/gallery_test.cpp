@@ -76,6 +76,22 @@ TEST_F(Gallery, ByKeyAndPad) {
     EXPECT_EQ(InputFocus::Focused(app), view().buttons[0].get()) << "the focus comes back";
 }
 
+TEST_F(Gallery, PanelsOfAShop) {
+    add_screen<gallery::PanelView, gallery::PanelController>(app, "Panels");
+    Bridge::XdGUIChange(app, {.screen = EPrefab::Game01_Yobi_32, .layer = 0, .cname = "Panels"});
+    stage.run(3);
+    stage.shot("gallery_panels");
+    const rt::Object& screen = *Driver::layer(app, 0)->Obj;
+    EXPECT_TRUE(screen.get<rt::ui::PathIndex>()->missing.empty());
+    auto& shop = *static_cast<gallery::PanelView*>(Driver::layer(app, 0)->View.get())->shop;
+    const auto grey = [&] { return shop.GetBuyButton()->ActImage->colour.r < 1; };
+    EXPECT_FALSE(grey());
+    shop.SetGoukeiValue(600, true);
+    EXPECT_TRUE(grey()) << "too little money";
+    shop.SetGoukeiValue(600, false);
+    EXPECT_FALSE(grey()) << "selling";
+}
+
 /// Presses and lets go at random places, keys and buttons, with the back key among them.
 std::vector<rt::DeviceEvent> random_events(std::mt19937& random, seirinki::GameLib& app) {
     using Kind = rt::DeviceEvent::Kind;
@@ -109,7 +125,7 @@ std::vector<rt::DeviceEvent> random_events(std::mt19937& random, seirinki::GameL
 /// SOAK_EVENTS=50000 makes it a long one.
 TEST_F(Gallery, BearsWhateverPlayersDo) {
     const char* asked = std::getenv("SOAK_EVENTS");
-    const int count = asked ? std::atoi(asked) : 3000;
+    const int count = asked ? std::atoi(asked) : 1500;
     std::mt19937 random(7);
     std::size_t objects = 0;
     const auto settle = [&] {

@@ -4,6 +4,7 @@
 #include "input/frame.h"
 #include "input/pad.h"
 #include "render/layers.h"
+#include "render/text.h"
 #include "state/save_map.h"
 
 namespace fs = std::filesystem;
@@ -28,8 +29,7 @@ ScreenStage::ScreenStage() {
         seirinki::input_after_drawing(app);
     };
     seirinki::g2d_init(app, machine->scene, machine->resources, 1136, 640);
-    seirinki::start_screens(app, machine->scene, machine->resources,
-                            rt::Font::load(machine->resources));
+    seirinki::start_screens(app, machine->scene, machine->resources, seirinki::game_font(app));
 }
 
 void ScreenStage::run_unseen(const std::vector<rt::DeviceEvent>& events) {

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "ui/framework/drop_down.h"
 #include "ui/screen_stage.h"
 
 namespace {
@@ -34,6 +35,29 @@ TEST(TextInput, TakesFiveCharactersThatTheFontHas) {
     EXPECT_EQ(TextInput::InputText2(app), "アルベ") << "nobody is without a name";
     TextInput::Delete(app);
     stage.run();
+}
+
+TEST(DropDown, DaysFollowTheMonth) {
+    ScreenStage stage;
+    seirinki::GameLib& app = stage.app;
+    EXPECT_EQ(DropDown::day_entries(2, true).size(), 30u);
+    EXPECT_EQ(DropDown::month_entries(false)[3], "Mar");
+    DropDown::Init(app, 2, true);
+    DropDown::DaysReset(app, 1, 31);
+    EXPECT_TRUE(DropDown::ListValueAddRequest(app, DropDown::MonthMode, 3));
+    stage.run(2);
+    EXPECT_EQ(DropDown::Month(app), 4);
+    EXPECT_EQ(DropDown::Day(app), 0) << "April has no 31st";
+    DropDown::OnDropDown(app, DropDown::MonthMode);
+    stage.run(3);
+    stage.shot("drop_down");
+    stage.tap(486, 233);  // the second entry of the open list
+    stage.run(2);
+    EXPECT_FALSE(DropDown::GetOpen(app, DropDown::MonthMode));
+    EXPECT_EQ(DropDown::Month(app), 5);
+    DropDown::Delete(app);
+    stage.run();
+    EXPECT_EQ(DropDown::Month(app), 0);
 }
 
 }  // namespace

@@ -129,19 +129,20 @@ const Drawings::Drawing& Drawings::find(std::string_view name) const {
     return found->second;
 }
 
-std::string Drawings::put(std::string_view name, Look look, const Box& box) const {
+std::string Drawings::put(std::string_view name, Look look, const Box& box,
+                          const Box& within) const {
     look["w"] = std::to_string(box.width);
     look["h"] = std::to_string(box.height);
-    const auto size = [](int x, int y, int width, int height) {
+    const auto size = [](int x, int y, const Box& of) {
         return " x=\"" + std::to_string(x) + "\" y=\"" + std::to_string(y) + "\" width=\"" +
-               std::to_string(width) + "\" height=\"" + std::to_string(height) + '"';
+               std::to_string(of.width) + "\" height=\"" + std::to_string(of.height) + '"';
     };
     const Drawing& drawing = find(name);
     const std::string view =
         drawing.view.empty() ? "0 0 " + look["w"] + ' ' + look["h"] : drawing.view;
-    return "<svg" + size(box.x - 1, box.y - 1, box.width + 2, box.height + 2) + "><svg" +
-           size(1, 1, box.width, box.height) + " overflow=\"visible\" viewBox=\"" + view + "\">" +
-           expand(drawing, look) + "</svg></svg>\n";
+    return "<svg" + size(within.x, within.y, within) + "><svg" +
+           size(box.x - within.x, box.y - within.y, box) + " overflow=\"visible\" viewBox=\"" +
+           view + "\">" + expand(drawing, look) + "</svg></svg>\n";
 }
 
 /// Replaces every `var(--name, default)`; a default may hold further variables.

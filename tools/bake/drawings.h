@@ -33,9 +33,9 @@ class Drawings {
     /// Gives a look a name, by which a `<use class="NAME">` takes it.
     void name_look(const std::string& name, const Look& look) { looks_[name] = look; }
 
-    /// SVG text that shows a drawing in a box. What it draws beyond the box shows for one pixel
-    /// more, so that stretched pieces join without seams. Throws when there is none of that name.
-    std::string put(std::string_view name, Look look, const Box& box) const;
+    /// SVG text that shows a drawing in a box, as far as it lies within an area. Throws when there
+    /// is no drawing of that name.
+    std::string put(std::string_view name, Look look, const Box& box, const Box& within) const;
 
     /// Gradients, filters and styles that all drawings share.
     const std::string& shared() const { return shared_; }

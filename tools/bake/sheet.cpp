@@ -16,6 +16,9 @@ namespace {
 
 constexpr int kUnnumbered = -1;  // part of the picture, but no pattern of the table
 
+/// A pattern draws one unit beyond its box, so that stretched pieces join without seams.
+Box with_rim(const Box& box) { return {box.x - 1, box.y - 1, box.width + 2, box.height + 2}; }
+
 /// Two numbers with a mark between them, such as `30x20`; false when the word is something else.
 bool pair_of(std::string_view word, char mark, int& first, int& second) {
     const std::size_t middle = word.find(mark);
@@ -78,6 +81,13 @@ class Reader {
             words >> sheet_.density;
         } else if (word == "from") {
             for (std::string name; words >> name;) add_source(folder_ / name);
+        } else if (word == "with") {
+            std::string name;
+            words >> name;
+            sheet_.sources.push_back(folder_ / name);
+            read_lines(folder_ / name, [this](const std::string& first, std::istringstream& rest) {
+                sheet_line(first, rest);
+            });
         } else if (word == "table") {
             words >> sheet_.table >> sheet_.table_size;
         } else if (word == "anchor") {
@@ -85,6 +95,8 @@ class Reader {
             sheet_.columns = 6;
         } else if (word == "cell") {
             words >> cell_.width >> cell_.height;
+        } else if (word == "tiles") {
+            words >> tile_;
         } else if (word == "start") {
             int x = 0, y = 0;
             words >> x >> y;
@@ -93,6 +105,8 @@ class Reader {
             Box box;
             words >> box.x >> box.y >> box.width >> box.height;
             places_.take(box);
+        } else if (tile_ > 0) {
+            add_tiles(std::stoi(word), words);
         } else {
             add_patterns(word, words);
         }
@@ -160,7 +174,7 @@ class Reader {
         } else if (!pair_of(numbers, '-', first, last)) {
             first = last = std::stoi(numbers);
         }
-        Pattern pattern{first, cell_, anchor_x_, anchor_y_, {}, {}, file};
+        Pattern pattern{first, cell_, anchor_x_, anchor_y_, {}, {}, file, {}};
         bool fixed = false;
         int step_x = 0, step_y = 0;
         std::string word;
@@ -191,9 +205,64 @@ class Reader {
             } else if (file.empty()) {
                 places_.place(pattern.box);
             }
+            pattern.within = with_rim(pattern.box);
             sheet_.patterns.push_back(pattern);
             pattern.box.x += step_x;
             pattern.box.y += step_y;
+        }
+    }
+
+    /// `NUMBER [COLUMNSxROWS] DRAWING VALUES` on a sheet of tiles, which are numbered row by row:
+    /// the drawing covers that many tiles, the first of them is NUMBER. The frames of a series
+    /// follow each other.
+    void add_tiles(int number, std::istringstream& words) {
+        Box size{0, 0, 1, 1};
+        std::string word;
+        words >> word;
+        if (pair_of(word, 'x', size.width, size.height)) words >> word;
+        const Look values = look(words);
+        const auto series = series_.find(word);
+        if (series == series_.end()) return add_tile(number, size, {word, values});
+        for (Frame frame : series->second) {
+            frame.look.insert(values.begin(), values.end());
+            add_tile(number, size, frame);
+            number += size.width;
+        }
+    }
+
+    /// With `frames=N` each tile of the drawing is followed by its next frames, --n from 0 on; they
+    /// never go on in the next row.
+    void add_tile(int number, const Box& size, const Frame& shown) {
+        const int across = sheet_.width / tile_;
+        const auto tile = [&](int at) {
+            return Box{at % across * tile_, at / across * tile_, tile_, tile_};
+        };
+        const auto take = [&](int at) {
+            if (taken_.insert(at).second) return;
+            throw std::runtime_error("tile " + std::to_string(at) + " is taken");
+        };
+        Pattern pattern{number, tile(number), 0, 0, shown.drawing, shown.look, {}, {}};
+        pattern.box.width *= size.width;
+        pattern.box.height *= size.height;
+        pattern.within = pattern.box;
+        if (!shown.look.contains("frames")) {
+            for (int i = 0; i < size.width * size.height; ++i) {
+                take(number + i / size.width * across + i % size.width);
+            }
+            return sheet_.patterns.push_back(pattern);
+        }
+        const int frames = std::stoi(pattern.look["frames"]);
+        for (int part = 0; part < size.width * size.height; ++part) {
+            const int left = across - pattern.number % across;
+            if (left < frames) pattern.number += left;
+            for (int frame = 0; frame < frames; ++frame, ++pattern.number) {
+                take(pattern.number);
+                pattern.within = tile(pattern.number);
+                pattern.box.x = pattern.within.x - part % size.width * tile_;
+                pattern.box.y = pattern.within.y - part / size.width * tile_;
+                pattern.look["n"] = std::to_string(frame);
+                sheet_.patterns.push_back(pattern);
+            }
         }
     }
 
@@ -202,6 +271,8 @@ class Reader {
     Places places_{0, 0};
     bool fixed_height_ = false;
     Box cell_;
+    int tile_ = 0;  // size of a tile on sheets that are cut into such
+    std::set<int> taken_;
     int anchor_x_ = 0, anchor_y_ = 0;
     std::map<std::string, std::vector<Frame>> series_;
     std::string series_name_;
@@ -238,7 +309,7 @@ std::string draw_file(const Sheet& sheet, const Drawings& drawings, const std::s
             height = pattern.box.height;
         }
         try {
-            body += drawings.put(pattern.drawing, pattern.look, pattern.box);
+            body += drawings.put(pattern.drawing, pattern.look, pattern.box, pattern.within);
         } catch (const std::exception& error) {
             throw std::runtime_error(pattern.drawing + " as pattern " +
                                      std::to_string(pattern.number) + ": " + error.what());

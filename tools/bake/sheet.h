@@ -17,6 +17,7 @@ struct Pattern {
     std::string drawing;
     Look look;
     std::string file;  ///< picture file of its own, or empty for the sheet's
+    Box within;        ///< area that it may draw on
 };
 
 /// A picture file of the game, as a `.sheet` text describes it (see docs/art.md).

@@ -125,7 +125,10 @@ void TextField::late_update() {
                        : label->align_x == AlignX::centre ? (room.w - whole) / 2
                                                           : room.w - whole;
     caret->set_anchor({0, 0.5f});
-    caret->position.x = left + label->font->width(before, label->font_size);
+    label->box().settle();
+    const Box* field = object().get<Box>();
+    const float start = label->object().position().x + room.x - (field ? field->rect().x : 0);
+    caret->position.x = start + left + label->font->width(before, label->font_size);
 }
 
 }  // namespace rt::ui

@@ -19,9 +19,6 @@ namespace {
 
 Wk& wk(GameLib& app) { return app.sys->wk; }
 
-/// The title variant of the back key was pressed and nobody has taken it yet.
-bool& title_pressed(GameLib& app) { return screen_work(app).title_key_pressed; }
-
 /// The lowest free layer when none was given; false when there is none.
 bool choose_layer(GameLib& app, Opening& screen) {
     if (screen.layer < 0) screen.layer = Driver::GetFreeLayer(app, true, false);
@@ -158,10 +155,12 @@ void BackBtn::End(GameLib& app) {
     Clear(app);
 }
 
-void BackBtn::Clear(GameLib& app) { wk(app).menu_soft_key_button = title_pressed(app) = false; }
+void BackBtn::Clear(GameLib& app) {
+    wk(app).menu_soft_key_button = wk(app).menu_soft_key_title = false;
+}
 
 void BackBtn::ClearTitle(GameLib& app) {
-    wk(app).menu_soft_key_draw_title = title_pressed(app) = false;
+    wk(app).menu_soft_key_draw_title = wk(app).menu_soft_key_title = false;
 }
 
 void BackBtn::SetDrawTitle(GameLib& app, bool isDraw) { wk(app).menu_soft_key_draw_title = isDraw; }
@@ -177,8 +176,8 @@ bool BackBtn::Run(GameLib& app, bool isRun) {
 }
 
 bool BackBtn::RunTitle(GameLib& app, bool isRun) {
-    if (isRun && !title_pressed(app)) return false;
-    title_pressed(app) = false;
+    if (isRun && !wk(app).menu_soft_key_title) return false;
+    wk(app).menu_soft_key_title = false;
     return isRun;
 }
 

@@ -176,6 +176,11 @@ rt::Rect WindowRect(GameLib& app) {
 int FrameCount(GameLib& app) { return state(app).m_FrameCount; }
 void FrameCountInit(GameLib& app) { state(app).m_FrameCount = 0; }
 
+void go_on(GameLib& app, rt::Routine routine) {
+    rt::Object* driver = state(app).object.get();
+    if (driver) driver->components().front()->start_routine(std::move(routine));
+}
+
 void SetResult(GameLib& app, int result) {
     state(app).IsResult = true;
     state(app).Result = result;

@@ -77,6 +77,8 @@ void SetEnabled(GameLib& app, bool enabled);
 rt::Rect WindowRect(GameLib& app);
 int FrameCount(GameLib& app);
 void FrameCountInit(GameLib& app);
+/// Lets a routine run that ends with the driver. It goes on while the driver is hidden.
+void go_on(GameLib& app, rt::Routine routine);
 void SetResult(GameLib& app, int result);
 void SetResponse(GameLib& app, int response);
 

@@ -27,13 +27,6 @@ int layer_steps(GameLib& app) {
     return static_cast<int>(static_cast<float>(state(app).FadeSpeed) / state(app).FadeSpeedRate);
 }
 
-void start(GameLib& app, rt::Routine routine) {
-    // It ends with the driver, and goes on while that is hidden.
-    if (rt::Object* driver = state(app).object.get()) {
-        driver->components().front()->start_routine(std::move(routine));
-    }
-}
-
 void set_fade(GameLib& app, int layer, bool fade) {
     if (LayerInfo* info = Driver::layer(app, layer)) info->IsFade = fade;
 }
@@ -148,11 +141,11 @@ rt::Routine CanvasFadeOut(GameLib& app, std::vector<int> layers, int count, floa
 }
 
 void StartCanvasFadeIn(GameLib& app, int layer, int count, float alpha) {
-    start(app, CanvasFadeIn(app, {layer}, count, alpha));
+    go_on(app, CanvasFadeIn(app, {layer}, count, alpha));
 }
 
 void StartCanvasFadeOut(GameLib& app, int layer, int count, float alpha) {
-    start(app, CanvasFadeOut(app, {layer}, count, alpha));
+    go_on(app, CanvasFadeOut(app, {layer}, count, alpha));
 }
 
 void CanvasFadeInit(GameLib& app, int layer) {
@@ -179,18 +172,18 @@ void SetOverlapColor(GameLib& app, rt::Colour colour) {
 
 // Transitions
 
-void UiChangeFade(GameLib& app, Opening screen) { start(app, change_fade(app, std::move(screen))); }
+void UiChangeFade(GameLib& app, Opening screen) { go_on(app, change_fade(app, std::move(screen))); }
 
 void UiChangeFadeLayer(GameLib& app, Opening screen, bool isChange) {
-    start(app, change_fade_layer(app, std::move(screen), isChange));
+    go_on(app, change_fade_layer(app, std::move(screen), isChange));
 }
 
 void UiDeleteFade(GameLib& app, int layer, std::function<void()> done) {
-    start(app, delete_fade(app, layer, std::move(done)));
+    go_on(app, delete_fade(app, layer, std::move(done)));
 }
 
 void UiDeleteFadeLayer(GameLib& app, int layer, std::function<void()> done) {
-    start(app, delete_fade_layer(app, layer, std::move(done)));
+    go_on(app, delete_fade_layer(app, layer, std::move(done)));
 }
 
 // Input

@@ -41,12 +41,6 @@ rt::Routine act_in_next_frame(GameLib& app, std::function<void()> action) {
     if (action) action();
 }
 
-void start(GameLib& app, rt::Routine routine) {
-    if (rt::Object* driver = state(app).object.get()) {
-        driver->components().front()->start_routine(std::move(routine));
-    }
-}
-
 }  // namespace
 
 void SetNotFlip(GameLib& app, int count) {
@@ -54,14 +48,14 @@ void SetNotFlip(GameLib& app, int count) {
     if (count < 1) return end_not_flip(app);
     const bool fresh = state(app).m_NotFlipCount == 0;
     state(app).m_NotFlipCount = count + 1;
-    if (fresh) start(app, capture(app));
+    if (fresh) go_on(app, capture(app));
 }
 
 void SetNotFlipWait(GameLib& app, int count, std::function<void()> action) {
     if (!IsActive(app)) return;
     DisableFrameInteractable(app, true);
     SetNotFlip(app, count);
-    start(app, act_in_next_frame(app, std::move(action)));
+    go_on(app, act_in_next_frame(app, std::move(action)));
 }
 
 void CancelNotFlip(GameLib& app) {

@@ -3,6 +3,7 @@
 #include "input/devices.h"
 #include "input/keys.h"
 #include "state/game_system.h"
+#include "ui/framework/screen_work.h"
 
 namespace seirinki::XdGUI::Bridge::KeyInput {
 namespace {
@@ -14,22 +15,25 @@ bool pressed(GameLib& app, rt::PadButton button, rt::Key key) {
 
 }  // namespace
 
+void keep_presses(GameLib& app) { screen_work(app).kept_presses |= app.joyCnt; }
+
 bool IsDown(GameLib& app, EKey key) {
+    const std::int64_t pressed_now = app.joyCnt | screen_work(app).kept_presses;
     using rt::Key;
     using rt::PadButton;
     switch (key) {
         case EKey::Up:
-            return app.joyCnt & kUp;
+            return pressed_now & kUp;
         case EKey::Down:
-            return app.joyCnt & kDown;
+            return pressed_now & kDown;
         case EKey::Left:
-            return app.joyCnt & kLeft;
+            return pressed_now & kLeft;
         case EKey::Right:
-            return app.joyCnt & kRight;
+            return pressed_now & kRight;
         case EKey::Submit:
-            return app.joyCnt & kSelect;
+            return pressed_now & kSelect;
         case EKey::Cancel:
-            return app.joyCnt & kCancel;
+            return pressed_now & kCancel;
         case EKey::X:
             return pressed(app, PadButton::west, Key::x);
         case EKey::Y:

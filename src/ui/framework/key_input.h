@@ -8,6 +8,10 @@ namespace seirinki::XdGUI::Bridge::KeyInput {
 
 enum class EKey { None = -1, Up, Down, Left, Right, Submit, Cancel, X, Y, RT, LT, Plus, Start };
 
+/// Call it after each engine pass: screens run once a displayed frame and must not miss what was
+/// pressed in a pass before the last.
+void keep_presses(GameLib& app);
+
 /// Directions, confirm and cancel repeat while they are held; the others answer once a press.
 bool IsDown(GameLib& app, EKey key);
 

@@ -30,6 +30,8 @@ class ManagerUpdate : public rt::Component {
         driver.isKeyInputFlagChange = driver.KeyInputFlag != before;
     }
 
+    void late_update() override { screen_work(app_).kept_presses = 0; }
+
   private:
     GameLib& app_;
 };

@@ -1,0 +1,56 @@
+#pragma once
+
+#include <span>
+
+// Every weapon and armour is a piece of its own, with a record of what has become of it. Records
+// are numbered from 1; 0 is a piece without one. Those of shop goods follow behind the player's
+// own.
+
+namespace seirinki {
+struct GameLib;
+
+/// Both kinds of gear work the same way.
+enum class Gear : int { weapon, armour };
+
+/// Parts of a record, for `get_wep_param` and its kin.
+namespace gear_part {
+inline constexpr int experience = 0;  ///< towards the next level; -1 marks a free record
+inline constexpr int level = 1;       ///< 0 to 99
+inline constexpr int slot_value = 2;  ///< + slot 0 to 5
+inline constexpr int slot_kind = 14;  ///< + slot 0 to 5: what it raises, 1-16, or one of these:
+inline constexpr int slot_open = 0, slot_locked = 17;
+inline constexpr int bonus = 20;  ///< steps worth 30 each
+inline constexpr int lock = 21;   ///< 1: never offered as material
+}  // namespace gear_part
+
+inline constexpr int kOwnRecords = 150, kStockRecords = 36;
+
+/// A part of a record; -1 for a record that doesn't exist.
+int get_gear_param(const GameLib& app, Gear gear, int record, int part);
+void set_gear_param(GameLib& app, Gear gear, int record, int part, int value);
+
+bool is_free_record(const GameLib& app, Gear gear, int record);
+/// The first free one, 0 when all are taken.
+int find_free_record(const GameLib& app, Gear gear);
+/// Frees one of the player's own.
+void free_record(GameLib& app, Gear gear, int record);
+/// A piece without experience, with some slots open and the rest locked. `values` are its level,
+/// then kind and value of each slot.
+void begin_record(GameLib& app, Gear gear, int record, std::span<const int> values = {},
+                  int open_slots = 2);
+void copy_record(GameLib& app, Gear gear, int from, int to);
+
+inline int get_wep_param(const GameLib& app, int record, int part) {
+    return get_gear_param(app, Gear::weapon, record, part);
+}
+inline int get_amr_param(const GameLib& app, int record, int part) {
+    return get_gear_param(app, Gear::armour, record, part);
+}
+inline void set_wep_param(GameLib& app, int record, int part, int value) {
+    set_gear_param(app, Gear::weapon, record, part, value);
+}
+inline void set_amr_param(GameLib& app, int record, int part, int value) {
+    set_gear_param(app, Gear::armour, record, part, value);
+}
+
+}  // namespace seirinki

@@ -1,0 +1,49 @@
+#pragma once
+
+#include "party/gear.h"
+
+// Enhancement slots of weapons and armour. Names and numbers look only at the first two of a
+// piece's six. A slot holds nothing, or one of 16 kinds of effect with its value.
+
+namespace seirinki {
+
+/// How many of the first two slots are filled.
+int filled_slots(const GameLib& app, Gear gear, int record);
+/// The highest value of an effect; 0 for open and locked slots.
+int slot_value_max(int kind);
+
+/// Colour of a name, by its filled slots.
+int slots_colour(const GameLib& app, Gear gear, int record);
+/// Colour of a slot's value, by how high it is for its kind.
+int slot_value_colour(const GameLib& app, Gear gear, int record, int slot);
+/// How strong the first two slots are together: 300 for a full one of the lowest rank.
+int slots_strength(const GameLib& app, Gear gear, int record);
+
+// The same under the names of each kind.
+
+inline int get_have_wep_col_num(const GameLib& app, int record) {
+    return slots_colour(app, Gear::weapon, record);
+}
+inline int get_have_amr_col_num(const GameLib& app, int record) {
+    return slots_colour(app, Gear::armour, record);
+}
+inline int shop_have_wep_col_num(const GameLib& app, int record) {
+    return slots_colour(app, Gear::weapon, record);
+}
+inline int shop_have_amr_col_num(const GameLib& app, int record) {
+    return slots_colour(app, Gear::armour, record);
+}
+inline int get_have_wep_kouka_col_num(const GameLib& app, int record, int slot) {
+    return slot_value_colour(app, Gear::weapon, record, slot);
+}
+inline int get_have_amr_kouka_col_num(const GameLib& app, int record, int slot) {
+    return slot_value_colour(app, Gear::armour, record, slot);
+}
+inline int get_wep_slot_lv_rate(const GameLib& app, int record) {
+    return slots_strength(app, Gear::weapon, record);
+}
+inline int get_amr_slot_lv_rate(const GameLib& app, int record) {
+    return slots_strength(app, Gear::armour, record);
+}
+
+}  // namespace seirinki

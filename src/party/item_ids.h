@@ -1,0 +1,21 @@
+#pragma once
+
+// An item's number tells what it is.
+
+namespace seirinki {
+
+inline constexpr int kItems = 387;
+inline constexpr int kFirstWeapon = 66, kFirstArmour = 197;
+inline constexpr int kFirstAccessory = 256, kFirstKeyItem = 321;
+
+constexpr bool IsShouhiItem(int item) { return item >= 0 && item < kFirstWeapon; }
+constexpr bool IsWeapon(int item) { return item >= kFirstWeapon && item < kFirstArmour; }
+constexpr bool IsArmor(int item) { return item >= kFirstArmour && item < kFirstAccessory; }
+constexpr bool IsAce(int item) { return item >= kFirstAccessory && item < kFirstKeyItem; }
+constexpr bool is_key_item(int item) { return item >= kFirstKeyItem && item < kItems; }
+
+/// Among the ordinary items: what enhances weapons and armour, and gems, which are only sold.
+constexpr bool IsKyoukaItem(int item) { return item >= 41 && item <= 58; }
+constexpr bool is_gem(int item) { return item >= 59 && item <= 61; }
+
+}  // namespace seirinki

@@ -1,0 +1,35 @@
+#pragma once
+
+#include <vector>
+
+#include "party/gear.h"
+
+// Weapons and armour that the shops of twelve maps have besides their usual goods: three of each
+// kind, drawn from what fits the story, every piece there once. Nothing in the game rolls them yet;
+// an event that opens such a shop would.
+
+namespace seirinki {
+
+inline constexpr int kStockShops = 12, kStockPerShop = 3;
+
+/// What the shops may offer now.
+std::vector<int> stock_candidates(const GameLib& app, Gear gear);
+
+/// New pieces for all shops.
+void shop_random_reset(GameLib& app, Gear gear);
+inline void shop_random_wep_reset(GameLib& app) { shop_random_reset(app, Gear::weapon); }
+inline void shop_random_amr_reset(GameLib& app) { shop_random_reset(app, Gear::armour); }
+/// General goods that are there only once are for sale again.
+void shop_random_zakka_reset(GameLib& app);
+
+/// The shop of a map; maps without one share the first.
+int GetMapShopLvTblIdx(int map);
+/// Positions (`party/gear.h`) of what a shop offers, sold pieces included; empty before the first
+/// roll.
+std::vector<int> stock_of_shop(const GameLib& app, Gear gear, int shop);
+
+/// Whether the piece at a position has been bought.
+bool is_stock_sold(const GameLib& app, Gear gear, int position);
+void mark_stock_sold(GameLib& app, Gear gear, int position);
+
+}  // namespace seirinki

@@ -1,0 +1,61 @@
+#include "platform/news.h"
+
+#include <algorithm>
+#include <string>
+#include <vector>
+
+#include "platform/device_services.h"
+#include "platform/download.h"
+#include "platform/version_text.h"
+#include "runtime/files/files.h"
+#include "runtime/text/utf8.h"
+#include "state/game_system.h"
+
+namespace seirinki {
+namespace {
+
+/// `news_flg`
+enum NewsStep : int { kNotAsked, kAsked, kOver };
+
+constexpr std::size_t kLineLength = 44, kLinesOnAPage = 10, kMostPages = 5;
+
+/// Lines that fit the window, without control characters.
+std::vector<std::vector<std::string>> pages_of(std::string_view text) {
+    std::vector<std::vector<std::string>> pages{{}};
+    std::u32string line;
+    const auto end_line = [&] {
+        if (pages.back().size() == kLinesOnAPage) pages.emplace_back();
+        pages.back().push_back(rt::text_of(line));
+        line.clear();
+    };
+    while (!text.empty() && pages.size() <= kMostPages) {
+        const char32_t c = rt::next_character(text);
+        if (c >= ' ' && c != 0x7f) line += c;
+        if (c == '\n' || line.size() == kLineLength) end_line();
+    }
+    if (!line.empty()) end_line();
+    if (pages.size() > kMostPages) pages.resize(kMostPages);
+    return pages;
+}
+
+}  // namespace
+
+void news_window_ctrl(GameLib& app) {
+    int& step = app.sys->news_flg;
+    if (step == kOver) return;
+    if (step == kNotAsked) {
+        step = file_server_set(app) ? kAsked : kOver;
+        if (step == kAsked) file_down_set(app, "news.txt");
+        return;
+    }
+    const FileDown state = file_down_get_state(app);
+    if (state == FileDown::running) return;
+    step = kOver;
+    if (state != FileDown::done || app.download_text.empty()) return;
+    const std::string seen = app.sys->mem_path + "news_seen.txt";
+    if (rt::as_text(rt::read_file(seen).bytes) == app.download_text) return;
+    rt::write_file(seen, app.download_text);
+    show_pages(app, pages_of(app.download_text));
+}
+
+}  // namespace seirinki

@@ -1,0 +1,68 @@
+#include "ui/framework/bridge_data.h"
+
+#include <algorithm>
+
+#include "party/counters.h"
+#include "party/roster.h"
+#include "platform/purse.h"
+#include "state/game_system.h"
+#include "state/save_map.h"
+
+namespace seirinki::XdGUI::Bridge {
+
+bool IsBattleEnd(const GameLib& app) { return app.battle_end_flg; }
+bool IsJapan(const GameLib& app) { return app.sys->japan; }
+bool ChartDraw(const GameLib& app) { return app.ChartDrawFlg; }
+void SetChartDraw(GameLib& app, bool open) { app.ChartDrawFlg = open; }
+void SetBackButtonMojiNext(GameLib& app, bool next) { app.isSoftKeyRetMojiNext = next; }
+
+GCOM GuiCommand(const GameLib& app) { return app.sys->wk.gui_command; }
+
+void SetGuiCommand(GameLib& app, GCOM command, int mode, const std::vector<int>& param) {
+    Wk& wk = app.sys->wk;
+    wk.gui_command = command;
+    wk.gui_command_mode = mode;
+    const std::size_t count = std::min(param.size(), wk.gui_command_param.size());
+    std::copy_n(param.begin(), count, wk.gui_command_param.begin());
+}
+
+int Money(const GameLib& app, Wallet wallet) {
+    if (wallet == Wallet::premium) return kakin_dat_get(app);
+    return get(app, wallet == Wallet::guild ? place::guild_points : place::gold);
+}
+
+void MoneyAdd(GameLib& app, int money, Wallet wallet) {
+    if (wallet == Wallet::gold) return hen_gold_add(app, money);
+    if (wallet == Wallet::premium) return void(kakin_dat_add(app, money, true));
+    constexpr int kMost = 9999;
+    set(app, place::guild_points, std::clamp(Money(app, wallet) + money, 0, kMost));
+}
+
+int PartyMemberMax(const GameLib& app) { return player_num_get(app); }
+
+std::vector<int> GetListPartyMember(const GameLib& app) {
+    std::vector<int> members;
+    for (int slot = 0; slot < PartyMemberMax(app); ++slot) members.push_back(GetCharaID(app, slot));
+    return members;
+}
+
+std::string_view GetGuideText(int index) {
+    constexpr std::string_view kTexts[] = {"いくつ購入しますか？", "いくつ売却しますか？",
+                                           "いくつ交換しますか？", "いくつ変換しますか？"};
+    const auto place = static_cast<std::size_t>(index);
+    return place < std::size(kTexts) ? kTexts[place] : std::string_view();
+}
+
+std::string_view SaveLoad::GetTitle(int index) {
+    if (index == 0 || index == 3) return "セーブ";
+    return index == 1 ? "ロード" : "ショップ";
+}
+
+std::string_view SaveLoad::GetGuide(int index) {
+    if (index == 0 || index == 3) return "：セーブするデータを選択";
+    return index == 1 ? "：ロードするデータを選択" : "：自動セーブするデータを選択";
+}
+
+std::string_view Quest::GetTitle(int index) { return index == 0 ? "ストーリー" : "クエスト"; }
+
+}  // namespace seirinki::XdGUI::Bridge

@@ -1,0 +1,50 @@
+#pragma once
+
+#include <string_view>
+#include <vector>
+
+#include "state/shared_data.h"
+
+namespace seirinki {
+struct GameLib;
+}
+
+// What screens ask the engine about money, party and the game's state, and the texts that go with
+// it.
+
+namespace seirinki::XdGUI::Bridge {
+
+bool IsBattleEnd(const GameLib& app);
+bool IsJapan(const GameLib& app);
+/// A help chart is open; the back key then leads to its next page.
+bool ChartDraw(const GameLib& app);
+void SetChartDraw(GameLib& app, bool open);
+/// The back key reads "次　へ".
+void SetBackButtonMojiNext(GameLib& app, bool next);
+
+/// What a screen asks of the engine, which looks every frame.
+GCOM GuiCommand(const GameLib& app);
+void SetGuiCommand(GameLib& app, GCOM command, int mode = 0, const std::vector<int>& param = {});
+
+enum class Wallet { gold, premium, guild };
+int Money(const GameLib& app, Wallet wallet = Wallet::gold);
+void MoneyAdd(GameLib& app, int money, Wallet wallet = Wallet::gold);
+
+int PartyMemberMax(const GameLib& app);
+/// Characters in line-up order.
+std::vector<int> GetListPartyMember(const GameLib& app);
+
+/// How the count dialog asks: to buy, sell, exchange or convert.
+std::string_view GetGuideText(int index);
+
+namespace SaveLoad {
+/// By what the list of saves is for: 0 and 3 save, 1 load, else the save before a purchase.
+std::string_view GetTitle(int index);
+std::string_view GetGuide(int index);
+}  // namespace SaveLoad
+
+namespace Quest {
+std::string_view GetTitle(int index);
+}
+
+}  // namespace seirinki::XdGUI::Bridge

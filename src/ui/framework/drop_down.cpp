@@ -1,0 +1,218 @@
+#include "ui/framework/drop_down.h"
+
+#include <algorithm>
+#include <array>
+
+#include "ui/framework/screen_work.h"
+#include "ui/framework/scroll_list.h"
+
+namespace seirinki::XdGUI::DropDown {
+namespace {
+
+constexpr std::string_view kTemplate = "XdGUI/Prefab/DropDownMenu";
+
+struct Entry : UiElementsBaseList {
+    using UiElementsBaseList::UiElementsBaseList;
+    void show(const std::string& text, bool chosen) {
+        if (auto* label = GetText("TEXT1")) label->text = text;
+        if (rt::Object* cursor = GetObj("CursorSA")) cursor->set_active(chosen);
+    }
+};
+
+/// One of the two lists.
+class Element {
+  public:
+    Element(GameLib& app, const Mapper& mapper)
+        : mapper_(mapper), list_(app, mapper, *mapper.object("select/Item")) {
+        label_ = mapper.get<rt::ui::Button>("label");
+        if (label_) {
+            label_->on_click.add([this] { is_open() ? close() : open(); });
+        }
+    }
+
+    int chosen = 0;
+    int step = 0;  ///< asked for by key
+    std::function<void()> on_choice;
+
+    int size() const { return static_cast<int>(entries_.size()); }
+    bool is_open() const { return popup()->active(); }
+    void open() {
+        popup()->set_active(true);
+        fill();
+    }
+    void close() { popup()->set_active(false); }
+    void set_entries(std::vector<std::string> entries) {
+        entries_ = std::move(entries);
+        choose(chosen < size() ? chosen : 0);
+    }
+    void choose(int entry) {
+        chosen = std::clamp(entry, 0, std::max(0, size() - 1));
+        if (auto* text = mapper_.get<rt::ui::Text>("label/TEXT1"); text && size() > 0) {
+            text->text = entries_[static_cast<std::size_t>(chosen)];
+        }
+        if (is_open()) fill();
+    }
+    void set_interactable(bool on) {
+        if (label_) label_->interactable = on;
+    }
+    void show_arrow(bool shown) { mapper_.object("arrow")->set_active(shown); }
+
+  private:
+    rt::Object* popup() const { return mapper_.object("Dropdown_List"); }
+    void fill() {
+        list_.Make(
+            size(),
+            [this](Entry& entry, int index) {
+                entry.show(entries_[static_cast<std::size_t>(index)], index == chosen);
+                entry.SetOnClickAction([this](int id) {
+                    close();
+                    choose(id);
+                    if (on_choice) on_choice();
+                });
+            },
+            chosen);
+    }
+
+    Mapper mapper_;
+    UiScrollListV<Entry> list_;
+    Handle<rt::ui::Button> label_;
+    std::vector<std::string> entries_;
+};
+
+/// The picker; it goes with its object.
+class Picker : public rt::Component {
+  public:
+    explicit Picker(GameLib& app) : app_(app) {}
+    Picker(const Picker&) = delete;
+
+    bool JapanMode = true;
+    std::array<std::unique_ptr<Element>, DropDownMax> elements;
+
+    void fill_days() {
+        elements[DayMode]->set_entries(day_entries(elements[MonthMode]->chosen, JapanMode));
+    }
+
+  protected:
+    void created() override {
+        constexpr const char* kNames[] = {"Month", "Day"};
+        for (std::size_t i = 0; i < elements.size(); ++i) {
+            elements[i] = std::make_unique<Element>(app_, Mapper(object()).child(kNames[i]));
+        }
+        elements[MonthMode]->on_choice = [this] { fill_days(); };
+    }
+    void update() override {
+        for (const auto& element : elements) {
+            const int step = std::exchange(element->step, 0);
+            if (step == 0) continue;
+            element->choose(element->chosen + step);
+            if (element->on_choice) element->on_choice();
+        }
+    }
+
+  private:
+    GameLib& app_;
+};
+
+Picker* picker(GameLib& app) {
+    rt::Object* object = screen_work(app).drop_down.get();
+    return object ? object->get<Picker>() : nullptr;
+}
+
+Element* element_of(GameLib& app, int element) {
+    Picker* found = picker(app);
+    const bool exists = found && element >= 0 && element < DropDownMax;
+    return exists ? found->elements[static_cast<std::size_t>(element)].get() : nullptr;
+}
+
+}  // namespace
+
+std::vector<std::string> month_entries(bool japan) {
+    if (!japan) {
+        return {"mm",  "Jan", "Feb", "Mar", "Apr", "May", "Jun",
+                "Jul", "Aug", "Sep", "Oct", "Nov", "Dec"};
+    }
+    std::vector<std::string> entries{"月"};
+    for (int month = 1; month <= 12; ++month) entries.push_back(std::to_string(month));
+    return entries;
+}
+
+std::vector<std::string> day_entries(int month, bool japan) {
+    constexpr int kDays[] = {31, 31, 29, 31, 30, 31, 30, 31, 31, 30, 31, 30, 31};
+    std::vector<std::string> entries{japan ? "日" : "dd"};
+    for (int day = 1; day <= kDays[std::clamp(month, 0, 12)]; ++day) {
+        entries.push_back(std::to_string(day));
+    }
+    return entries;
+}
+
+void Init(GameLib& app, int initMode, bool japan) {
+    ScreenWork& work = screen_work(app);
+    if (!work.drop_down && work.templates) {
+        const rt::Object* made = work.templates->find(kTemplate);
+        if (!made) return;
+        work.drop_down = work.scene->clone(*made);
+        work.drop_down->add<Picker>(app);
+    }
+    Picker* found = picker(app);
+    if (!found) return;
+    found->JapanMode = japan;
+    if (initMode == 0 || initMode == 2)
+        found->elements[MonthMode]->set_entries(month_entries(japan));
+    if (initMode == 1 || initMode == 2) found->fill_days();
+}
+
+void Delete(GameLib& app) {
+    if (screen_work(app).drop_down) screen_work(app).drop_down->destroy();
+    screen_work(app).drop_down = nullptr;
+}
+
+int Month(GameLib& app) {
+    const Element* month = element_of(app, MonthMode);
+    return month ? month->chosen : 0;
+}
+
+int Day(GameLib& app) {
+    const Element* day = element_of(app, DayMode);
+    return day ? day->chosen : 0;
+}
+
+void DaysReset(GameLib& app, int month, int day) {
+    if (!picker(app)) return;
+    element_of(app, MonthMode)->choose(month);
+    picker(app)->fill_days();
+    element_of(app, DayMode)->choose(day);
+}
+
+void SetMode(GameLib& app, int mode) {
+    if (!picker(app)) return;
+    screen_work(app).drop_down->set_active(mode != 0);
+    for (const int i : {MonthMode, DayMode}) element_of(app, i)->set_interactable(mode != 2);
+}
+
+void SetArrowEnable(GameLib& app, bool shown) {
+    if (!picker(app)) return;
+    for (const int i : {MonthMode, DayMode}) element_of(app, i)->show_arrow(shown);
+}
+
+void OnDropDown(GameLib& app, int element) {
+    if (Element* found = element_of(app, element)) found->open();
+}
+
+void OffDropDown(GameLib& app, int element) {
+    if (Element* found = element_of(app, element)) found->close();
+}
+
+bool GetOpen(GameLib& app, int element) {
+    const Element* found = element_of(app, element);
+    return found && found->is_open();
+}
+
+bool ListValueAddRequest(GameLib& app, int element, int add) {
+    Element* found = element_of(app, element);
+    if (!found) return false;
+    found->step = add;
+    const int wanted = found->chosen + add;
+    return wanted >= 0 && wanted < found->size();
+}
+
+}  // namespace seirinki::XdGUI::DropDown

@@ -1,0 +1,39 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+namespace seirinki {
+struct GameLib;
+}
+
+/// A picker for a month and a day, each a list that opens. There is one at a time; without it
+/// everything here does nothing.
+namespace seirinki::XdGUI::DropDown {
+
+enum Define : int { MonthMode = 0, DayMode = 1, DropDownMax = 2 };
+
+/// What the lists say; entry 0 stands for no choice. February has 29 days.
+std::vector<std::string> month_entries(bool japan);
+std::vector<std::string> day_entries(int month, bool japan);
+
+/// Makes the picker when there is none and fills the month list (0), the day list (1) or both (2).
+void Init(GameLib& app, int initMode, bool japan);
+void Delete(GameLib& app);
+
+int Month(GameLib& app);
+int Day(GameLib& app);
+void DaysReset(GameLib& app, int month, int day);
+
+/// 0 hidden, 1 shown, 2 shown but not to be changed.
+void SetMode(GameLib& app, int mode);
+void SetArrowEnable(GameLib& app, bool shown);
+
+void OnDropDown(GameLib& app, int element);
+void OffDropDown(GameLib& app, int element);
+bool GetOpen(GameLib& app, int element);
+
+/// Moves a choice by key in the next frame; false when that would leave the list.
+bool ListValueAddRequest(GameLib& app, int element, int add);
+
+}  // namespace seirinki::XdGUI::DropDown

@@ -1,0 +1,37 @@
+#pragma once
+
+#include <vector>
+
+#include "ui/framework/sprite_state.h"
+
+namespace seirinki {
+struct GameLib;
+}
+
+/// The small pictures that many screens show, cut from the engine's sheets. A number outside a list
+/// gives none.
+namespace seirinki::XdGUI::Bridge::Sprite {
+
+SpritePtr GetSys00(GameLib& app, int pattern);   ///< any pattern of set_011
+SpritePtr GetItemIcon(GameLib& app, int index);  ///< by icon index, not by pattern
+SpritePtr GetSignIcon(GameLib& app, int index);  ///< minus, plus
+SpritePtr GetMenuItemUseTabIcon(GameLib& app, int index, bool isUseTbl);
+SpritePtr GetMenuQuestTabIcon(GameLib& app, int index);
+SpritePtr GetMenuZukanMapIcon(GameLib& app);
+SpritePtr GetMenuKakinPointSprite(GameLib& app);
+SpritePtr GetMenuGatyaRaritySprite(GameLib& app, int rarity);
+/// A character's face on a tab, in one of two sizes.
+SpritePtr GetStatusTabChrSprite(GameLib& app, int chrID, bool isCockpit2Draw);
+SpritePtr GetMenuTopCharStatusSprite(GameLib& app, int index);  ///< the captions HP, EP and SP
+
+std::vector<SpritePtr> GetListResultZoku(GameLib& app);  ///< the six elements
+std::vector<SpritePtr> GetSaveLodeSprite(GameLib& app);
+std::vector<SpritePtr> GetSkillCockpitIcon(GameLib& app);
+std::vector<SpritePtr> GetListMenuStatusMj(GameLib& app);  ///< captions of the stats
+std::vector<SpritePtr> GetStatusSubMenuIcon(GameLib& app);
+std::vector<SpritePtr> GetKainTopMenuIcon(GameLib& app);  ///< entries of the premium shop
+
+/// Place of a pattern among the item icons; -1 when it is none of them.
+int GetItemIconIndex(int pattern);
+
+}  // namespace seirinki::XdGUI::Bridge::Sprite

@@ -1,0 +1,54 @@
+#include "ui/framework/presets.h"
+
+#include <array>
+
+#include "state/game_system.h"
+
+namespace seirinki::XdGUI {
+
+void SetAnchor(rt::ui::Box& box, AnchorPresets preset, float x, float y) {
+    struct Corners {
+        rt::Vec2 min, max;
+    };
+    static constexpr float kMiddle = 0.5f;
+    const std::array<Corners, 17> kCorners{{
+        {{0, 1}, {0, 1}},
+        {{kMiddle, 1}, {kMiddle, 1}},
+        {{1, 1}, {1, 1}},
+        {{0, kMiddle}, {0, kMiddle}},
+        {{kMiddle, kMiddle}, {kMiddle, kMiddle}},
+        {{1, kMiddle}, {1, kMiddle}},
+        {{0, 0}, {0, 0}},
+        {{kMiddle, 0}, {kMiddle, 0}},
+        {{1, 0}, {1, 0}},
+        {box.anchor_min, box.anchor_max},
+        {{0, 0}, {0, 1}},
+        {{1, 0}, {1, 1}},
+        {{kMiddle, 0}, {kMiddle, 1}},
+        {{0, 1}, {1, 1}},
+        {{0, kMiddle}, {1, kMiddle}},
+        {{0, 0}, {1, 0}},
+        {{0, 0}, {1, 1}},
+    }};
+    box.position = {x, y};
+    const auto place = static_cast<std::size_t>(preset);
+    if (place >= kCorners.size()) return;
+    box.anchor_min = kCorners[place].min;
+    box.anchor_max = kCorners[place].max;
+}
+
+void SetPivot(rt::ui::Box& box, PivotPresets preset) {
+    const int place = static_cast<int>(preset);
+    box.pivot = {static_cast<float>(place % 3) / 2, 1 - static_cast<float>(place / 3) / 2};
+}
+
+void TextSetter::start() {
+    if (auto* text = object().get<rt::ui::Text>()) text->text = app_->sys->japan ? JPN : ENG;
+}
+
+void SceneObjectActiveSetter::start() {
+    if (JPN) JPN->set_active(app_->sys->japan);
+    if (ENG) ENG->set_active(!app_->sys->japan);
+}
+
+}  // namespace seirinki::XdGUI

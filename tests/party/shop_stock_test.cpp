@@ -1,0 +1,84 @@
+#include "party/shop_stock.h"
+
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include <set>
+
+#include "data/tables/menus.h"
+#include "party/found_gear.h"
+#include "party/gear_slots.h"
+#include "party/story.h"
+#include "state/game_lib.h"
+#include "state/save_map.h"
+#include "support/test_game.h"
+
+using namespace seirinki;
+using testing::ElementsAre;
+
+namespace {
+
+struct ShopStock : testing::Test {
+    TestGame game;
+    GameLib& app = game.begin(6).app;
+
+    void reach(int gate) {
+        const StoryCheck check = GDAT::storyHensuChkTbl[gate];
+        set(app, check.area == 0 ? place::save16(check.element) : place::save_byte(check.element),
+            check.threshold);
+    }
+};
+
+}  // namespace
+
+TEST_F(ShopStock, OffersWhatFitsTheStory) {
+    EXPECT_THAT(stock_candidates(app, Gear::weapon), ElementsAre(66, 89, 112));
+    EXPECT_THAT(stock_candidates(app, Gear::armour), ElementsAre(197, 198, 199));
+    reach(5);
+    ASSERT_EQ(StoryShopRankGet(app), 4);
+    EXPECT_THAT(stock_candidates(app, Gear::weapon), ElementsAre(66, 67, 89, 90, 112, 113, 135));
+    EXPECT_THAT(stock_candidates(app, Gear::armour), ElementsAre(197, 198, 199, 200));
+    reach(10);
+    ASSERT_EQ(StoryShopRankGet(app), 128);
+    EXPECT_THAT(stock_candidates(app, Gear::weapon), ElementsAre(71, 94, 117, 139, 159, 179));
+    EXPECT_THAT(stock_candidates(app, Gear::armour), ElementsAre(213, 214, 215, 216));
+}
+
+TEST_F(ShopStock, EveryShopHasThreeDifferentPiecesOnce) {
+    EXPECT_TRUE(stock_of_shop(app, Gear::weapon, 4).empty());
+    for (const Gear gear : {Gear::weapon, Gear::armour}) {
+        shop_random_reset(app, gear);
+        for (int shop = 0; shop < kStockShops; ++shop) {
+            std::set<int> items;
+            for (const int position : stock_of_shop(app, gear, shop)) {
+                const Piece piece = piece_at(app, gear, position);
+                items.insert(piece.item);
+                const int slot = get_gear_param(app, gear, piece.record, gear_part::slot_kind);
+                EXPECT_EQ(slot,
+                          gear == Gear::weapon ? gear_part::slot_open : gear_part::slot_locked);
+            }
+            EXPECT_EQ(items.size(), 3u) << shop;
+        }
+        const int bought = stock_of_shop(app, gear, GetMapShopLvTblIdx(17))[2];
+        mark_stock_sold(app, gear, bought);
+        EXPECT_TRUE(is_stock_sold(app, gear, bought));
+        EXPECT_FALSE(is_stock_sold(app, gear, bought - 1));
+        shop_random_reset(app, gear);
+        EXPECT_FALSE(is_stock_sold(app, gear, bought));
+    }
+}
+
+TEST_F(ShopStock, RareFindsAreBetter) {
+    const auto average = [&](int rarity) {
+        int sum = 0;
+        for (int i = 0; i < 2'000; ++i) {
+            const int level = found_level(app, {.item = 66, .enemy_level = 60, .rarity = rarity});
+            EXPECT_TRUE(level >= 0 && level <= 99);
+            sum += level;
+        }
+        return sum / 2'000;
+    };
+    const int normal = average(0), rare = average(1), rarest = average(2);
+    EXPECT_LT(normal, rare);
+    EXPECT_LT(rare, rarest);
+}
