@@ -26,6 +26,7 @@
 #include "runtime/ui/field.h"
 #include "state/game_system.h"
 #include "ui/framework/driver.h"
+#include "ui/framework/key_input.h"
 #include "ui/framework/start.h"
 
 namespace seirinki {
@@ -134,6 +135,7 @@ void Host::frame() {
     sys_->typing = rt::ui::TextField::edited_in(machine_.scene) != nullptr;
     do {
         engine_pass(app(), machine_.scene.clock.delta);
+        XdGUI::Bridge::KeyInput::keep_presses(app());
     } while (sys_->not_render_flg);
     host_load_start(app());
     if (machine_.devices.key(rt::Key::f6).pressed) save_screenshot(app(), machine_.capture());
