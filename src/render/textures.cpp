@@ -1,6 +1,11 @@
 #include "render/textures.h"
 
+#include <stdexcept>
+#include <string>
+
+#include "platform/bundles.h"
 #include "render/draw_work.h"
+#include "runtime/log.h"
 #include "runtime/resources.h"
 #include "runtime/texture.h"
 
@@ -15,6 +20,18 @@ void forget_materials(DrawWork& work, int no) {
         return entry.first.kind == RunKey::picture &&
                entry.first.texture == static_cast<std::uint32_t>(no);
     });
+}
+
+/// A picture from its data bundle, which a server may have renewed, or else from its own file.
+std::shared_ptr<rt::Texture> load_picture(const GameLib& app, const std::string& name) {
+    if (const rt::FileContent bundled = read_bundled(app, name)) {
+        try {
+            return std::make_shared<rt::Texture>(rt::decode_png(bundled.bytes));
+        } catch (const std::runtime_error& error) {
+            rt::log("damaged picture " + name + " in its bundle: " + error.what());
+        }
+    }
+    return app.sys->draw->resources->texture("pictures/" + name);
 }
 
 void set_size(gameSystem& sys, int no, int width, int height) {
@@ -39,7 +56,7 @@ void set_texture(GameLib& app, int no, std::shared_ptr<rt::Texture> texture) {
 int makeTexture_png(GameLib& app, int no, std::string_view name) {
     gameSystem& sys = *app.sys;
     if (!is_slot(no) || !sys.draw) return -1;
-    set_texture(app, no, sys.draw->resources->texture("pictures/" + std::string(name)));
+    set_texture(app, no, load_picture(app, std::string(name)));
     if (!sys.isTexLoadSuccess[no]) return -1;
     // Patterns are measured on the sheet as it was designed; the picture may be finer.
     if (const auto sheet = sys.draw->lists.sheet(name); sheet.width > 0) {
