@@ -4,6 +4,7 @@
 #include <charconv>
 
 #include "common/text.h"
+#include "runtime/text/utf8.h"
 #include "state/game_system.h"
 
 namespace seirinki {
@@ -68,7 +69,7 @@ std::string unicode_to_sjis(const GameLib& app, std::string_view text) {
     std::string bytes;
     const auto& codes = app.sys->uni_codes;
     while (!text.empty()) {
-        const char32_t character = take_character(text);
+        const char32_t character = rt::next_character(text);
         const int code = character < codes.size() ? codes[character] : 0;
         if (code >= 0x100) bytes += static_cast<char>(code >> 8);
         if (code != 0) bytes += static_cast<char>(code);

@@ -5,21 +5,13 @@
 #include <cstdint>
 #include <cstdlib>
 
+#include "runtime/text/utf8.h"
+
 namespace seirinki {
 
 void append(std::string& text, std::string_view more) { text += more; }
 
-void append(std::string& text, char32_t character) {
-    if (character < 0x80) {
-        text += static_cast<char>(character);
-        return;
-    }
-    const int more = character < 0x800 ? 1 : character < 0x10000 ? 2 : 3;
-    constexpr int kLeads[] = {0, 0xC0, 0xE0, 0xF0};
-    text += static_cast<char>(kLeads[more] | character >> 6 * more);
-    for (int i = more - 1; i >= 0; --i)
-        text += static_cast<char>(0x80 | (character >> 6 * i & 0x3F));
-}
+void append(std::string& text, char32_t character) { rt::append_character(text, character); }
 
 void append(std::string& text, int number) {
     char digits[12];
@@ -104,23 +96,6 @@ std::string PeriodDelete(std::string_view text) {
 int length_of(std::string_view text) {
     return static_cast<int>(
         std::count_if(text.begin(), text.end(), [](char c) { return (c & 0xC0) != 0x80; }));
-}
-
-char32_t take_character(std::string_view& text) {
-    if (text.empty()) return 0;
-    const auto lead = static_cast<unsigned char>(text.front());
-    text.remove_prefix(1);
-    if (lead < 0x80) return lead;
-    const int more = lead >= 0xF0 ? 3 : lead >= 0xE0 ? 2 : lead >= 0xC0 ? 1 : 0;
-    if (more == 0 || static_cast<int>(text.size()) < more) return 0xFFFD;
-    char32_t character = lead & (0x3F >> more);
-    for (int i = 0; i < more; ++i) {
-        const auto next = static_cast<unsigned char>(text[static_cast<std::size_t>(i)]);
-        if ((next & 0xC0) != 0x80) return 0xFFFD;
-        character = character << 6 | (next & 0x3F);
-    }
-    text.remove_prefix(static_cast<std::size_t>(more));
-    return character;
 }
 
 }  // namespace seirinki

@@ -37,7 +37,5 @@ std::string PeriodDelete(std::string_view text);
 
 /// Number of characters.
 int length_of(std::string_view text);
-/// Takes the first character off a text; broken bytes come out as U+FFFD, one at a time.
-char32_t take_character(std::string_view& text);
 
 }  // namespace seirinki

@@ -9,7 +9,7 @@ namespace seirinki {
 
 /// Particles of one kind that come out of an effect. Lengths are in heights of a person, times in
 /// seconds; x runs to the right and y upwards on the screen.
-struct Stream {
+struct Shower {
     Grain grain;
     int count;
     float start, over;  ///< when the first one comes, and for how long they keep coming
@@ -30,7 +30,7 @@ enum class Stand { centre, feet };
 
 struct EffectLook {
     std::string_view name;
-    std::span<const Stream> streams;
+    std::span<const Shower> streams;
     int sound = 0;  ///< number of an effect sound, 0 none
     Stand stand = Stand::centre;
     bool loops = false;  ///< until somebody ends it

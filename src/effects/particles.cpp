@@ -56,11 +56,11 @@ void Particles::rebuild() {
     }
 }
 
-void Particles::add(const Stream& stream, int number) {
+void Particles::add(const Shower& stream, int number) {
     for (int i = 0; i < stream.count; ++i) add_particle(stream, number, i);
 }
 
-void Particles::add_particle(const Stream& stream, int number, int particle) {
+void Particles::add_particle(const Shower& stream, int number, int particle) {
     const auto chance = [&](int what) { return fate(number, particle, what); };
     const float born = stream.start + stream.over * static_cast<float>(particle) / stream.count;
     float age = time_ - born;

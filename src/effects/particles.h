@@ -23,8 +23,8 @@ class Particles : public rt::MeshRenderer {
 
   private:
     void rebuild();
-    void add(const Stream& stream, int number);
-    void add_particle(const Stream& stream, int number, int particle);
+    void add(const Shower& stream, int number);
+    void add_particle(const Shower& stream, int number, int particle);
 
     const EffectLook* look_;
     float time_ = 0;

@@ -39,7 +39,7 @@ std::string_view trimmed(std::string_view text) {
 
 std::string first_file() {
     std::string text =
-        "# GameSettings of the game: one \"name = value\" a line. Everything works without them.\n";
+        "# Settings of the game: one \"name = value\" a line. Everything works without them.\n";
     for (const Entry& entry : kEntries) {
         text += "\n# " + std::string(entry.remark) + "\n" + std::string(entry.name) + " = " +
                 GameSettings{}.*entry.value + "\n";

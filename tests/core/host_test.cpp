@@ -50,6 +50,7 @@ TEST(Host, ComesBackFromEveryPauseWithPictureAndMusic) {
     }
     game.machine.host.pause(false);
     game.machine.host.focus(true);
+    game.machine.set_resolution(640, 360, false);
     game.go_to_title();
     game.frames(600);
     EXPECT_GT(game.light(), 0.5);

@@ -39,24 +39,38 @@ std::string content(const fs::path& file) {
     return std::string(rt::as_text(rt::read_file(file).bytes));
 }
 
-/// Baked files as they are installed, with bundles that a test may damage or leave out.
+/// A small bundle without files, each of them different.
+std::string small_bundle(int number) {
+    return std::string(rt::Bundle::kMark) + std::string(4, '\0') + std::to_string(number);
+}
+std::string digest_of(const std::string& bytes) {
+    const rt::Digest digest = rt::md5(rt::as_bytes(bytes));
+    return std::string(rt::as_text(digest));
+}
+
+/// Baked files as they are installed, with small bundles that a test may damage or leave out.
 struct Installation {
-    explicit Installation(bool with_bundles) {
+    explicit Installation(bool with_bundles = true) {
         for (const auto& entry : fs::directory_iterator(kBaked)) {
             const fs::path name = entry.path().filename();
             if (name != "bundles") fs::create_symlink(entry.path(), folder / name);
         }
-        if (with_bundles) fs::copy(kBaked / "bundles", folder / "bundles");
+        for (int i = 0; with_bundles && i < kBundles; ++i) {
+            const std::string stem = "bundles/data0" + std::to_string(i);
+            rt::write_file(folder / (stem + ".bin"), small_bundle(i));
+            rt::write_file(folder / (stem + "_hs.bin"), digest_of(small_bundle(i)));
+        }
     }
+    const fs::path& path() const { return folder.path(); }
     TemporaryFolder folder;
 };
 
-/// Answers with the baked bundles, as the game's folder on a file server would.
+/// Answers with the same small bundles, as the game's folder on a file server would.
 WebAnswer whole_server(const std::string& path) {
-    const std::string folder = "apk_files/RPG0000001/";
-    const fs::path file = kBaked / "bundles" / fs::path(path).filename();
-    if (!path.starts_with(folder) || !fs::exists(file)) return {"", 404};
-    return {content(file)};
+    const std::string stem = "apk_files/RPG0000001/data0";
+    if (!path.starts_with(stem) || path.size() <= stem.size()) return {"", 404};
+    const std::string bundle = small_bundle(path[stem.size()] - '0');
+    return {path.ends_with("_hs.bin") ? digest_of(bundle) : bundle};
 }
 
 /// The real game on its way to the title.
@@ -101,39 +115,37 @@ TEST(Bundles, AFirstStartFetchesAllSixWhenNoneIsInstalled) {
     const Installation bare(false);
     const TemporaryFolder storage;
     {
-        Game game(bare.folder.path(), storage.path(), server.address());
+        Game game(bare.path(), storage.path(), server.address());
         ASSERT_EQ(game.run_on(), kAskFirst);
         game.click(423);
         ASSERT_EQ(game.run_on(kAskFirst), kComplete);
         game.click(495);
         EXPECT_EQ(game.run_on(kComplete), kPhaseLogo);
     }
-    for (const auto& entry : fs::directory_iterator(kBaked / "bundles")) {
-        EXPECT_EQ(content(storage / entry.path().filename()), content(entry.path()));
+    for (int i = 0; i < kBundles; ++i) {
+        EXPECT_EQ(content(storage / ("data0" + std::to_string(i) + ".bin")), small_bundle(i));
     }
     // From then on nothing is asked of the server.
     const int asked = server.requests();
-    Game again(bare.folder.path(), storage.path(), server.address());
+    Game again(bare.path(), storage.path(), server.address());
     EXPECT_EQ(again.run_on(), kPhaseLogo);
     EXPECT_EQ(server.requests(), asked);
 }
 
 TEST(Bundles, ADamagedOneIsMendedOrDoneWithout) {
-    const Installation installed(true);
-    std::fstream(installed.folder / "bundles/data02.bin", std::ios::in | std::ios::out)
-        .seekp(1000)
-        .put('!');
+    const Installation installed;
+    std::fstream(installed.path() / "bundles/data02.bin", std::ios::in | std::ios::out).put('!');
     const TemporaryFolder storage;
     {
-        Game without_server(installed.folder.path(), storage.path(), "");
+        Game without_server(installed.path(), storage.path(), "");
         EXPECT_EQ(without_server.run_on(), kPhaseLogo);
     }
     const WebServer server(whole_server);
-    Game game(installed.folder.path(), storage.path(), server.address());
+    Game game(installed.path(), storage.path(), server.address());
     ASSERT_EQ(game.run_on(), kAskRepair);
     game.click(425);
     ASSERT_EQ(game.run_on(kAskRepair), kComplete);
-    EXPECT_EQ(content(storage / "data02.bin"), content(kBaked / "bundles/data02.bin"));
+    EXPECT_EQ(content(storage / "data02.bin"), small_bundle(2));
     EXPECT_FALSE(fs::exists(storage / "data01.bin"));
 }
 
@@ -166,9 +178,10 @@ class BadServer {
 TEST(Bundles, ABadServerEndsInTheEndWindowButNotTheInstalledGame) {
     const WebServer server(
         [bad = BadServer()](const std::string& path) mutable { return bad(path); });
+    const Installation installed;
     const TemporaryFolder storage;
     {
-        Game game(kBaked, storage.path(), server.address());
+        Game game(installed.path(), storage.path(), server.address());
         ASSERT_EQ(game.run_on(), kAskRepair);
         game.click(425);
         ASSERT_EQ(game.run_on(kAskRepair), kFailed);
@@ -176,13 +189,14 @@ TEST(Bundles, ABadServerEndsInTheEndWindowButNotTheInstalledGame) {
         EXPECT_FALSE(fs::exists(storage / "data00.bin"));
         EXPECT_FALSE(game.click(487)) << "the button ends the game";
     }
-    Game next_start(kBaked, storage.path(), server.address());
+    Game next_start(installed.path(), storage.path(), server.address());
     EXPECT_EQ(next_start.run_on(), kPhaseLogo);
 }
 
 TEST(Bundles, AServerThatIsGoneKeepsNobodyFromPlaying) {
+    const Installation installed;
     const TemporaryFolder storage;
-    Game game(kBaked, storage.path(), "http://127.0.0.1:1/");
+    Game game(installed.path(), storage.path(), "http://127.0.0.1:1/");
     EXPECT_EQ(game.run_on(), kPhaseLogo);
 }
 
@@ -191,8 +205,9 @@ TEST(News, AreShownOnceAndCleaned) {
         return path.ends_with("news.txt") ? WebAnswer{"新しい\a旅\r\n" + std::string(100, 'x')}
                                           : whole_server(path);
     });
+    const Installation installed;
     const TemporaryFolder storage;
-    Game game(kBaked, storage.path(), server.address());
+    Game game(installed.path(), storage.path(), server.address());
     ASSERT_EQ(game.run_on(), kPhaseLogo);
     game.app.gamPha = kPhaseTitleSetUp;
     const auto wait_for_news = [&] {
@@ -210,6 +225,18 @@ TEST(News, AreShownOnceAndCleaned) {
     EXPECT_EQ(pages[0].size(), 4u);
     EXPECT_EQ(pages[0][0], "新しい旅");
     EXPECT_TRUE(wait_for_news().empty());
+}
+
+TEST(Bundles, TheBakedOnesAreWholeAndHoldWhatTheListsSay) {
+    const TemporaryFolder storage;
+    TestGame game;
+    const rt::Resources resources(kBaked);
+    game.sys.mem_path = (storage / "").string();
+    bundles_init(game.app, resources);
+    for (int i = 0; i < kBundles; ++i) EXPECT_TRUE(check_bundle(game.app, i)) << i;
+    for (int no = 0; no < 14; ++no) EXPECT_TRUE(read_bundled_music(game.app, no)) << no;
+    EXPECT_TRUE(read_bundled(game.app, "set_020"));
+    EXPECT_FALSE(read_bundled(game.app, "nothing"));
 }
 
 /// A rules-only game that fetches bundles one after the other.
@@ -254,7 +281,9 @@ TEST(Bundles, AKilledDownloadLeavesWholeFiles) {
         char* variables[] = {from.data(), to.data(), nullptr};
         pid_t child = 0;
         ASSERT_EQ(posix_spawn(&child, "/proc/self/exe", nullptr, nullptr, words, variables), 0);
-        usleep(static_cast<useconds_t>(150'000 + round * 7919 % 50'000));
+        const int begun = server.requests() + 3;
+        for (int i = 0; i < 30'000 && server.requests() < begun; ++i) usleep(1000);
+        usleep(static_cast<useconds_t>(round * 7919 % 20'000));
         kill(child, SIGKILL);
         waitpid(child, nullptr, 0);
         const std::string found = content(storage / "data00.bin");

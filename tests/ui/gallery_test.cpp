@@ -92,6 +92,29 @@ TEST_F(Gallery, PanelsOfAShop) {
     EXPECT_FALSE(grey()) << "selling";
 }
 
+/// The corners of a screen lie in the window and where the engine draws its own.
+TEST(Windows, OfAnyShapeShowWholeScreens) {
+    struct Case {
+        int width, height;
+        rt::Rect screen;
+    };
+    for (const Case& window :
+         {Case{1280, 800, {0, 40, 1280, 721}}, Case{1600, 720, {20, 0, 1559, 720}},
+          Case{600, 800, {0, 231, 600, 338}}}) {
+        ScreenStage stage(window.width, window.height);
+        add_screen<gallery::PanelView, gallery::PanelController>(stage.app, "Panels");
+        Bridge::XdGUIBegin(stage.app, {.screen = EPrefab::Game01_Yobi_32, .cname = "Panels"});
+        stage.run(3);
+        stage.shot("window_" + std::to_string(window.width));
+        rt::ui::Box& screen = *Driver::layer(stage.app, 0)->Obj->get<rt::ui::Box>();
+        const rt::Rect seen = screen.on_screen(*Driver::Camera(stage.app));
+        EXPECT_NEAR(seen.x, window.screen.x, 1) << window.width;
+        EXPECT_NEAR(seen.y, window.screen.y, 1) << window.width;
+        EXPECT_NEAR(seen.w, window.screen.w, 1) << window.width;
+        EXPECT_NEAR(seen.h, window.screen.h, 1) << window.width;
+    }
+}
+
 /// Presses and lets go at random places, keys and buttons, with the back key among them.
 std::vector<rt::DeviceEvent> random_events(std::mt19937& random, seirinki::GameLib& app) {
     using Kind = rt::DeviceEvent::Kind;

@@ -1,6 +1,7 @@
 #include "ui/screen_stage.h"
 
 #include "core/selection.h"
+#include "core/startup.h"
 #include "input/frame.h"
 #include "input/pad.h"
 #include "render/layers.h"
@@ -9,7 +10,7 @@
 
 namespace fs = std::filesystem;
 
-ScreenStage::ScreenStage() {
+ScreenStage::ScreenStage(int width, int height) {
     fs::copy(SEIRINKI_ASSETS "/XdGUI", folder / "XdGUI", fs::copy_options::recursive);
     for (const char* shared : {"fonts", "pictures"}) {
         fs::create_directory_symlink(fs::path(SEIRINKI_ASSETS) / shared, folder / shared);
@@ -17,8 +18,8 @@ ScreenStage::ScreenStage() {
     for (const auto& file : fs::directory_iterator(SEIRINKI_SOURCE "/tests/ui/gallery")) {
         fs::copy(file, folder / "XdGUI/Prefab", fs::copy_options::overwrite_existing);
     }
-    machine.reset(
-        new rt::Machine({.width = 1136, .height = 640, .headless = true, .assets = folder.path()}));
+    machine.reset(new rt::Machine(
+        {.width = width, .height = height, .headless = true, .assets = folder.path()}));
     game.sys.devices = &machine->devices;
     seirinki::gpad_btn_data_init(app);
     machine->host.frame = [this] {
@@ -28,7 +29,9 @@ ScreenStage::ScreenStage() {
         seirinki::input_drawing_starts(app);
         seirinki::input_after_drawing(app);
     };
-    seirinki::g2d_init(app, machine->scene, machine->resources, 1136, 640);
+    seirinki::set_screen_size(app, width, height);
+    seirinki::g2d_init(app, machine->scene, machine->resources, game.sys.screen_width,
+                       game.sys.screen_height);
     seirinki::start_screens(app, machine->scene, machine->resources, seirinki::game_font(app));
 }
 

@@ -12,7 +12,7 @@
 /// A game with a machine in memory, on which screens can be opened and played. Templates of the
 /// gallery beside this file take the places of screens that the game never opens.
 struct ScreenStage {
-    ScreenStage();
+    explicit ScreenStage(int width = 1136, int height = 640);
 
     TemporaryFolder folder;
     TestGame game;

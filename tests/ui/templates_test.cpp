@@ -27,7 +27,8 @@ TEST(Templates, HaveWhatTheirScreensBind) {
     ScreenStage stage;
     seirinki::GameLib& app = stage.game.begin().app;
     const auto& classes = seirinki::screen_work(app).classes;
-    Bridge::XdGUIBegin(app, {.screen = EPrefab::Game01_Yobi_14, .cname = "Dialog_Text"});
+    add_screen<ViewBase, ControllerBase>(app, "Plain");
+    Bridge::XdGUIBegin(app, {.screen = EPrefab::Game01_Yobi_14, .cname = "Plain"});
     for (int id = 0; id < static_cast<int>(EPrefab::Count); ++id) {
         const auto screen = static_cast<EPrefab>(id);
         if (!classes.contains(ResourceCache::name_of(screen))) continue;

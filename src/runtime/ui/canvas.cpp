@@ -1,5 +1,7 @@
 #include "runtime/ui/canvas.h"
 
+#include <algorithm>
+
 #include "runtime/texture.h"
 
 namespace rt::ui {
@@ -7,8 +9,7 @@ namespace rt::ui {
 Vec2 Canvas::size() const {
     const Vec2 picture = scene().picture;
     if (picture.x <= 0 || picture.y <= 0) return reference;
-    const float pixels = glm::mix(picture.x / reference.x, picture.y / reference.y, match);
-    return picture / pixels;
+    return picture / std::min(picture.x / reference.x, picture.y / reference.y);
 }
 
 void Canvas::fit() {

@@ -13,10 +13,11 @@ class Canvas : public Renderer {
   public:
     Canvas() = default;
     Canvas(const Canvas& other)
-        : Renderer(other), reference(other.reference), match(other.match), camera(other.camera) {}
+        : Renderer(other), reference(other.reference), camera(other.camera) {}
 
-    Vec2 reference{1136, 640};  ///< size for which its contents were drawn
-    float match = 0;        ///< 0 keeps that width, 1 that height; the other follows the picture
+    /// Size for which its contents were drawn. All of it is in the picture; when that has another
+    /// shape, the canvas is larger in one direction.
+    Vec2 reference{1136, 640};
     Handle<Camera> camera;  ///< sees only this canvas; without one nobody fits and no pointer hits
 
     /// Width and height now.

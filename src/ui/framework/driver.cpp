@@ -20,6 +20,18 @@
 namespace seirinki::XdGUI::Driver {
 namespace {
 
+/// Screens cover the engine's virtual screen with its margins, whatever shape the window has.
+void fit_window(GameLib& app) {
+    State& driver = state(app);
+    auto* canvas = driver.object->get<rt::ui::Canvas>();
+    auto* root = driver.parts.get<rt::ui::Box>("Root");
+    if (!canvas || !root) return;
+    canvas->reference = {Bridge::ScreenWidth(app), Bridge::ScreenHeight(app)};
+    canvas->fit();
+    root->set_anchor({0.5f, 0.5f});
+    root->stored_size = canvas->reference;
+}
+
 /// Keeps the driver going: it counts frames and takes the shared state along when it goes.
 class DriverUpdate : public rt::Component {
   public:
@@ -32,6 +44,7 @@ class DriverUpdate : public rt::Component {
         State& driver = state(app_);
         ++driver.m_FrameCount;
         if (driver.m_XdGUIEndWait > 0) --driver.m_XdGUIEndWait;
+        fit_window(app_);
     }
     void late_update() override { UpdateNotFlip(app_); }
     void destroyed() override {
@@ -63,33 +76,6 @@ class FocusUpdate : public rt::Component {
   private:
     GameLib& app_;
 };
-
-/// Fits the canvas to the window: a wide one shows more at both sides when the engine has margins
-/// there.
-void scale_canvas(GameLib& app, rt::ui::Canvas& canvas) {
-    const rt::Rect window = WindowRect(app);
-    float width = static_cast<float>(Bridge::ScreenWidth(app));
-    float height = static_cast<float>(Bridge::ScreenHeight(app));
-    const bool landscape = window.w > window.h;
-    if (landscape && Bridge::ScreenOffsetX(app) != 0) width = window.w / window.h * height;
-    if (!landscape) height = window.h / window.w * width;
-    canvas.reference = {width, height};
-    canvas.match = landscape ? 0 : 1;
-    canvas.fit();
-}
-
-/// Screens are cut off where their design ends, with 2 units to spare.
-void cut_margins(GameLib& app, const rt::ui::Canvas& canvas, rt::Object& root) {
-    constexpr float kSpare = 2;
-    const rt::Rect window = WindowRect(app);
-    const rt::Vec2 reference = canvas.reference;
-    const auto shape = [](float w, float h) { return static_cast<int>(w / h * 10000); };
-    if (shape(window.w, window.h) == shape(reference.x, reference.y)) return;
-    const rt::Vec2 over = (canvas.size() - reference) / 2.0f - kSpare;
-    const bool wide = canvas.match == 0;
-    root.add<rt::ui::Mask>().inset = wide ? rt::Vec4(-kSpare, over.y, -kSpare, over.y)
-                                          : rt::Vec4(over.x, -kSpare, over.x, -kSpare);
-}
 
 void make_layers(State& driver) {
     rt::Object* first = driver.parts.object("Layer");
@@ -138,10 +124,7 @@ void create(GameLib& app) {
     driver.IsResult = driver.IsResponse = driver.isTabLock = false;
     driver.Result = driver.Response = 0;
     driver.m_FrameCount = 0;
-    if (auto* canvas = driver.object->get<rt::ui::Canvas>()) {
-        scale_canvas(app, *canvas);
-        if (rt::Object* root = driver.parts.object("Root")) cut_margins(app, *canvas, *root);
-    }
+    fit_window(app);
     make_layers(driver);
     driver.object->add<DriverUpdate>(app);
     driver.object->add<FocusUpdate>(app);

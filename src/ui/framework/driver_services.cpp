@@ -16,14 +16,15 @@ namespace {
 rt::Routine capture(GameLib& app) {
     co_await rt::after_present();
     State& driver = state(app);
-    rt::Object* root = driver.parts.object("Root");
+    rt::Object* root = driver.object.get();
     rt::Machine* machine = screen_work(app).scene->machine;
     if (!root || !machine || driver.m_NotFlipCount == 0) co_return;
     const rt::Texture& picture = *machine->picture();
     auto still = rt::Texture::target(picture.width(), picture.height());
     rt::blit(machine->picture(), still, rt::Material("copy"));
     rt::Object& object = root->scene().create("Not_Flip", root);
-    SetRectTransformWindow(app, object);
+    rt::ui::box_of(object).anchor_min = {0, 0};
+    rt::ui::box_of(object).anchor_max = {1, 1};
     object.add<rt::ui::TextureImage>().texture = std::move(still);
     driver.m_NotFlipObj = object;
 }

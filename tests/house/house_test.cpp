@@ -1,0 +1,86 @@
+#include <gtest/gtest.h>
+
+#include <filesystem>
+#include <fstream>
+#include <functional>
+#include <map>
+#include <string>
+#include <string_view>
+
+namespace {
+
+namespace fs = std::filesystem;
+const fs::path kSource = SEIRINKI_SOURCE "/src";
+
+/// Calls `read` with each line of the code and where it stands.
+void each_line(
+    const std::function<void(const fs::path& file, const std::string& line, int number)>& read) {
+    for (const fs::directory_entry& entry : fs::recursive_directory_iterator(kSource)) {
+        if (!entry.is_regular_file()) continue;
+        std::ifstream in(entry.path());
+        int number = 0;
+        for (std::string line; std::getline(in, line);) {
+            read(entry.path().lexically_relative(kSource), line, ++number);
+        }
+    }
+}
+
+/// The name that follows `start` in a line, up to one of `ends`; none in other lines.
+std::string name_after(std::string_view start, const std::string& line, const char* ends) {
+    if (!line.starts_with(start)) return {};
+    const std::size_t end = line.find_first_of(ends, start.size());
+    return end == line.npos ? "" : line.substr(start.size(), end - start.size());
+}
+
+/// The floors of docs/architecture.md: a room knows those below it, `shares` also its neighbours.
+struct Floor {
+    int height;
+    bool shares = false;
+};
+const std::map<std::string, Floor> kRooms{
+    {"runtime", {0}},       {"state", {1}},        {"data", {1}},           {"common", {2}},
+    {"render", {3, true}},  {"input", {3, true}},  {"platform", {3, true}}, {"party", {4, true}},
+    {"field", {4, true}},   {"script", {4, true}}, {"battle", {4, true}},   {"menu", {4, true}},
+    {"effects", {4, true}}, {"ui", {5}},           {"core", {6}},
+};
+
+/// The rules of the game open and close screens, but only through here.
+constexpr std::string_view kDoor = "#include \"ui/framework/bridge";
+
+TEST(House, RoomsKnowOnlyTheRoomsBelow) {
+    each_line([](const fs::path& file, const std::string& line, int number) {
+        const auto room = kRooms.find(file.begin()->string());
+        const std::string included = name_after("#include \"", line, "/");
+        if (room == kRooms.end() || included.empty() || included == room->first) return;
+        const auto known = kRooms.find(included);
+        ASSERT_NE(known, kRooms.end()) << file << ':' << number << ": " << line;
+        if (line.starts_with(kDoor)) return;
+        const Floor here = room->second, there = known->second;
+        EXPECT_TRUE(there.height < here.height || (there.height == here.height && here.shares))
+            << file << ':' << number << ": " << line;
+    });
+}
+
+// Two types of one name in one namespace compile, link, and then overwrite each other's fields.
+TEST(House, EveryTypeIsDefinedOnce) {
+    std::map<std::string, std::string> defined;
+    std::string space;
+    each_line([&](const fs::path& file, const std::string& line, int number) {
+        if (file.extension() != ".h") return;
+        if (number == 1) space.clear();
+        if (const std::string inner = name_after("namespace ", line, " ");
+            !inner.empty() && line.ends_with('{'))
+            space += inner + "::";
+        if (line.starts_with("}  // namespace ")) space.resize(space.size() - (line.size() - 14));
+        if (line.find('{') == line.npos || line.find('<') != line.npos) return;
+        for (const char* kind : {"struct ", "class ", "enum class ", "enum ", "union "}) {
+            const std::string name = name_after(kind, line, " :{<");
+            if (name.empty() || name == "class") continue;
+            const std::string where = file.string() + ':' + std::to_string(number);
+            const auto [first, fresh] = defined.emplace(space + name, where);
+            EXPECT_TRUE(fresh) << first->first << " in " << first->second << " and " << where;
+        }
+    });
+}
+
+}  // namespace
