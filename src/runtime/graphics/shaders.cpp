@@ -15,13 +15,13 @@ layout(location = 1) in vec2 uv;
 layout(location = 2) in vec4 colour;
 uniform mat4 to_clip;
 uniform vec4 _Color;
-out vec4 place;
+out vec4 vertex_at;
 out vec4 vertex_colour;
 centroid out vec4 tint;
 vec4 thin(vec4 c) { return vec4(c.rgb * c.a, c.a); }
 void main() {
     gl_Position = to_clip * vec4(position, 1.0);
-    place = vec4(uv, 0.0, 1.0);
+    vertex_at = vec4(uv, 0.0, 1.0);
     vertex_colour = thin(colour);
     tint = thin(colour * _Color);
 }
@@ -33,8 +33,8 @@ precision highp sampler2D;
 uniform sampler2D _MainTex;
 uniform vec4 _Color;
 uniform float seconds;  // since the start
-in vec4 place;
-#define at place.xy     // where in the picture, from the bottom left
+in vec4 vertex_at;
+#define at vertex_at.xy // where in the picture, from the bottom left
 in vec4 vertex_colour;
 centroid in vec4 tint;  // the same times _Color
 out vec4 result;

@@ -156,7 +156,7 @@ void Stage::clear_margins(const std::vector<Camera*>& cameras) {
     if ((*first)->viewport == Rect{0, 0, 1, 1}) return;
     glBindFramebuffer(GL_FRAMEBUFFER, gl::framebuffer_of(*picture_, false));
     glScissor(0, 0, picture_->width(), picture_->height());
-    fill({0, 0, 0, 1});
+    fill({0, 0, 0, 0});
 }
 
 void Stage::set_depth(bool test, bool write) {
