@@ -17,6 +17,7 @@
 #include "render/layers.h"
 #include "render/windows.h"
 #include "state/game_system.h"
+#include "ui/framework/driver.h"
 
 namespace seirinki {
 namespace {
@@ -76,6 +77,15 @@ void start_or_run(GameLib& app) {
     }
 }
 
+/// True while a window of the device is open. It lies below the screens, so they step back.
+bool device_window(GameLib& app) {
+    const bool open = device_ctrl(app);
+    bool& hidden = XdGUI::Driver::state(app).isXdCameraOff;
+    if (open != hidden) XdGUI::Driver::SetEnabled(app, !open);
+    hidden = open;
+    return open;
+}
+
 }  // namespace
 
 void game_exec(GameLib& app, float seconds) {
@@ -85,7 +95,7 @@ void game_exec(GameLib& app, float seconds) {
     input_before_drawing(app, seconds, sys.not_render_flg != 0);
 
     input_drawing_starts(app);
-    if (!device_ctrl(app)) paint(app);
+    if (!device_window(app)) paint(app);
     vib_ctrl(app);
     start_or_run(app);
     notify_ctrl(app);

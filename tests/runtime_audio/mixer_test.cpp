@@ -1,8 +1,11 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <chrono>
 #include <cmath>
+#include <cstdlib>
 #include <filesystem>
+#include <thread>
 
 #include "runtime/audio/audio.h"
 
@@ -81,6 +84,18 @@ TEST(Mixer, VolumeMuteAndPauseGlide) {
     player.stop();
     EXPECT_LT(steepest(hear(mixer, kFrame)), steps * 1.5f);
     EXPECT_EQ(loudest(hear(mixer, 0.2)), 0);
+}
+
+TEST(Mixer, ADeviceKeepsItsOwnTime) {
+    setenv("SDL_AUDIODRIVER", "dummy", 1);
+    rt::Mixer mixer(rt::Mixer::Output::device);
+    rt::Player player(mixer);
+    player.play_once(rt::Clip::load(kSounds / "se_09.ogg"));
+    EXPECT_TRUE(player.playing());
+    for (int i = 0; i < 1000 && player.playing(); ++i) {
+        std::this_thread::sleep_for(std::chrono::milliseconds(5));
+    }
+    EXPECT_FALSE(player.playing());
 }
 
 TEST(Mixer, DamagedSoundsAreRefusedOrEndQuietly) {

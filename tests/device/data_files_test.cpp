@@ -1,0 +1,61 @@
+#include "platform/data_files.h"
+
+#include <gtest/gtest.h>
+
+#include "platform/bundles.h"
+#include "runtime/resources.h"
+#include "state/game_system.h"
+#include "state/save_map.h"
+#include "support/temporary_folder.h"
+#include "support/test_game.h"
+
+using namespace seirinki;
+
+namespace {
+
+class DataFiles : public testing::Test {
+  protected:
+    DataFiles() {
+        bundles_init(game.app, resources);
+        rt::write_file(folder / "data/ten.bin", "0123456789");
+        rt::write_file(folder / "data/set1_500.bin", "ja");
+        rt::write_file(folder / "data/eset1_500.bin", "en");
+        rt::write_file(folder / "data/set1_501.bin", "ja");
+        rt::write_file(folder / "data/big.bin", std::string(409'601, 'x'));
+    }
+    std::string text(std::string_view name) {
+        return std::string(rt::as_text(read_data_file(game.app, name).bytes));
+    }
+
+    TemporaryFolder folder;
+    rt::Resources resources{folder.path()};
+    TestGame game;
+};
+
+TEST_F(DataFiles, AreCopiedOnlyWhereThereIsRoom) {
+    std::array<std::int8_t, 12> room{};
+    EXPECT_EQ(file_read(game.app, "ten", room, 2, 4), 4);
+    EXPECT_EQ(room, (std::array<std::int8_t, 12>{0, 0, '0', '1', '2', '3'}));
+    EXPECT_EQ(file_read(game.app, "ten", room, 3, 99), -1);
+    EXPECT_EQ(file_read(game.app, "none", room, 0, 12), -1);
+    EXPECT_EQ(file_read(game.app, "../data/ten", room, 0, 12), -1);
+    EXPECT_EQ(room[11], 0);
+    EXPECT_EQ(text("big"), "");
+}
+
+TEST_F(DataFiles, TheEnglishGameHasItsOwnWhereThereAreSome) {
+    EXPECT_EQ(text("set1_500"), "ja");
+    game.sys.japan = false;
+    EXPECT_EQ(text("set1_500"), "en");
+    EXPECT_EQ(text("set1_501"), "ja");
+    EXPECT_EQ(text("ten.bin"), "0123456789");
+}
+
+TEST_F(DataFiles, EachMapHasItsScript) {
+    EXPECT_EQ(GetScrFileNum(-1), 0);
+    EXPECT_EQ(GetScrFileNum(999), 0);
+    set(game.app, place::map, 3);
+    EXPECT_EQ(script_file(game.app), "mstr_004");
+}
+
+}  // namespace
