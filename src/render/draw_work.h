@@ -51,6 +51,7 @@ struct Layer {
     rt::Handle<rt::Object> camera_object, mesh_object;
     rt::Handle<rt::Camera> camera;
     rt::Handle<rt::MeshRenderer> renderer;
+    Vec2 fitted_to{0};    ///< size of the window, in pixels, when its camera was last fitted
     bool filled = false;  ///< in this pass; what comes later is added
 };
 

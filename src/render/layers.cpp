@@ -78,8 +78,9 @@ void g2d_init(GameLib& app, rt::Scene& scene, rt::Resources& resources, int w, i
 
 void fit_layer(gameSystem& sys, int layer, float zoom) {
     const int middle_x = sys.disp_width / 2, middle_y = sys.disp_height / 2;
-    const bool fits = sys.isCamChkStart && sys.gcam_zomm_keep[layer] == zoom &&
-                      sys.gcam_orthographic_mode[layer] &&
+    const Vec2 pixels = sys.draw->scene->picture;
+    const bool fits = sys.isCamChkStart && sys.draw->layers[layer].fitted_to == pixels &&
+                      sys.gcam_zomm_keep[layer] == zoom && sys.gcam_orthographic_mode[layer] &&
                       sys.gcam_keepCamPosX[layer] == static_cast<float>(middle_x) &&
                       sys.gcam_keepCamPosY[layer] == static_cast<float>(middle_y);
     if (fits) return;
@@ -88,7 +89,8 @@ void fit_layer(gameSystem& sys, int layer, float zoom) {
     sys.gcam_keepCamPosX[layer] = static_cast<float>(middle_x);
     sys.gcam_keepCamPosY[layer] = static_cast<float>(middle_y);
 
-    const Vec2 pixels = sys.draw->scene->picture;
+    sys.draw->layers[layer].fitted_to = pixels;
+
     const Vec2 units(sys.disp_width, sys.disp_height);
     sys.view_scale = std::min(pixels.x / units.x, pixels.y / units.y);
     const Vec2 shown = units * sys.view_scale;

@@ -120,3 +120,13 @@ TEST(ScreenShapes, ShowTheWholePictureInTheMiddle) {
             << "bars are not drawn on";
     }
 }
+
+TEST_F(Requests, FollowTheWindowWhenItsSizeChanges) {
+    sys.isCamChkStart = true;
+    show();
+    machine.set_resolution(568, 320, false);
+    machine.run_frame();
+    begin();
+    fill(1100, 600, 30, 0x00ff00);
+    EXPECT_EQ(show().at(557, 307), kGreen);
+}
