@@ -45,7 +45,8 @@ TEST_F(Messages, LookLikeThis) {
 TEST_F(Messages, EndInAChoice) {
     say("%v%%N001%%lx020000%\n\\K%N001%どっちにする？\n\\s"
         "%c(SEL_MSG=1)%\\P干し肉\\P\n\\P甘いもの\\P\n\\P両方\\P\n\\C1\\U\n"
-        "\\99000\n%N001%やっぱりね。\n\\E\n\\99001\n%N001%意外。\n\\E\n\\99002\n%N001%欲張り！\n\\E\n");
+        "\\99000\n%N001%やっぱりね。\n\\E\n\\99001\n%N001%意外。\n\\E\n\\99002\n%N001%"
+        "欲張り！\n\\E\n");
     frame(60);
     ASSERT_EQ(app.scr_msg_wait, kForChoice);
     shot("message_choice");

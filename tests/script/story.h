@@ -35,7 +35,8 @@ struct Story : testing::Test, Screen {
 
     /// Takes bytes as the script of the map: one label and, behind it, the block.
     void load(const std::string& block) {
-        std::string image = std::string("\xff\xfc\x01", 3) + block + std::string("\0\xff\xfc\x02\0", 5);
+        std::string image =
+            std::string("\xff\xfc\x01", 3) + block + std::string("\0\xff\xfc\x02\0", 5);
         std::ranges::copy(image, app.scr_data.begin());
         seirinki::scr_init(app, static_cast<int>(image.size()));
     }
