@@ -1,5 +1,7 @@
 #include "battle/positions.h"
 
+#include <algorithm>
+
 #include "data/tables/battle_areas.h"
 #include "data/tables/battle_stage.h"
 #include "party/roster.h"
@@ -51,6 +53,36 @@ Vec3 BtlEmyPositionDataGet(const GameLib& app, int idx, int area, int size) {
 
 Vec3 BtlEmyPositionDataGet(const GameLib& app, int idx, int area) {
     return BtlEmyPositionDataGet(app, idx, area, is_battler(app, idx) ? app.btl_chr_size[idx] : 0);
+}
+
+Vec3 BtlKijyunAreaGet(const GameLib& app, int tag_idx) {
+    if (tag_idx < app.btl_ply_max) return GetBtlchrPosData(app, std::max<int>(app.area_check, 0) % 6);
+    return BtlEmyPositionDataGet(app, -1, std::max<int>(app.area_check, kFirstEnemyArea), 0);
+}
+
+Vec3 BtlChrKijyunAreaGet(const GameLib& app, int charaID) {
+    const auto& row = app.btl_chr_pos_dat[hen_narabi_idx_get(app, charaID, 0)];
+    return {row[0], row[1], row[2]};
+}
+
+Vec3 btl_chr_ippo_temae_get(const GameLib& app, const Vec3& vec, int tag_idx) {
+    constexpr float kEdge = 7;
+    constexpr int kWide = 2, kGiant = 9;  // sizes that fill the middle wherever they stand
+    const float half_width = static_cast<float>(app.btl_chr_width[tag_idx] * 105 / 100) / 200;
+    Vec3 place(vec.x, 0, vec.z);
+    if (tag_idx < app.btl_ply_max) {
+        place.x += half_width + 0.5f;
+    } else {
+        const int size = app.btl_chr_size[tag_idx];
+        const int enemy = app.btl_emy_no[tag_idx - app.btl_ply_max];
+        if (size == kWide || size == kGiant) {
+            const bool chest = enemy >= 999 && enemy <= 1003;
+            place = {chest ? 3.76f : 1.76f, 0, 11.5f};
+        }
+        place.x -= half_width + 1;
+    }
+    place.x = std::clamp(place.x, -kEdge, kEdge);
+    return place;
 }
 
 int BtlChrObjIdxGet(const GameLib& app, int idx) {

@@ -23,13 +23,10 @@ namespace {
 
 constexpr double kLogoSeconds = 2;
 constexpr int kFadeFrames = 10;
-constexpr int kConfirmSound = 27;
 
 void fill_black(GameLib& app, int alpha) {
     fillRectRGB(app, 0, 0, 1136, 640, static_cast<std::uint32_t>(std::clamp(alpha, 0, 255)) << 24);
 }
-
-void store_system_record(GameLib& app) { setRecord(app, record::system, app.sys_save); }
 
 /// The options as they were left, or a first record with the start values.
 void read_system_record(GameLib& app) {
@@ -123,7 +120,7 @@ int logo_hold(GameLib& app) {
     sys_key_req(app, KEY_DIR_0, 0, 0, 1136, 640);
     const bool tapped = app.joyTrg & (kSelect | key_bits(KEY_DIR_0));
     if (app.fade_cnt == 0 && tapped) {
-        snd_req_sub(app, kConfirmSound, 1);
+        snd_req_sub(app, sound::confirm, kChannelEffect);
         app.logo_cnt = 4;
         app.fade_cnt = 1;
         return kWait;

@@ -56,7 +56,7 @@ void start_game(GameLib& app) {
 
 void remember_version(GameLib& app) {
     set(app, place::data_version, version_code());
-    setRecord(app, record::system, app.sys_save);
+    store_system_record(app);
 }
 
 void reset_counters(GameLib& app) {

@@ -40,7 +40,7 @@ Panel agreement_panel() {
 
 void answer_terms(GameLib& app, bool agreed) {
     set(app, place::terms_accepted, agreed);
-    setRecord(app, record::system, app.sys_save);
+    store_system_record(app);
     if (agreed) {
         changeNextPhasePhaTit(app, app.sys->selNumMemEula);
     } else {

@@ -23,7 +23,6 @@
 namespace seirinki {
 namespace {
 
-constexpr int kCursorSound = 26, kConfirmSound = 27;
 constexpr int kWalker = 170;
 constexpr int kWalkerWidth = 64;
 
@@ -143,7 +142,7 @@ void draw_end_dialog(GameLib& app) {
         if (!(app.joyOldOffTrg & key_bits(KEY_DIR_0 + i))) continue;
         const bool only_moves = i != app.end_idx && !app.sys->touch_mode;
         remembered = i;
-        snd_req_sub(app, only_moves ? kCursorSound : kConfirmSound, 1);
+        snd_req_sub(app, only_moves ? sound::cursor : sound::confirm, kChannelEffect);
         if (only_moves) return;
         i == 0 ? leave(app) : stay(app);
         return;

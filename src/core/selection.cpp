@@ -10,8 +10,6 @@
 namespace seirinki {
 namespace {
 
-constexpr int kCursorSound = 26;
-
 int in_list(int now, int count, bool back, bool on) {
     if (back) return now > 0 ? now - 1 : count - 1;
     if (on) return now + 1 < count ? now + 1 : 0;
@@ -81,7 +79,7 @@ int next_selection(const Selection& list, std::int64_t keys) {
 
 int sel_ctrl(GameLib& app) {
     const int next = next_selection(app, app.joyCnt);
-    if (next != app.selNum) snd_req_sub(app, kCursorSound, 1);
+    if (next != app.selNum) snd_req_sub(app, sound::cursor, kChannelEffect);
     return app.selNum = next;
 }
 

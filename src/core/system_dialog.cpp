@@ -16,7 +16,6 @@
 namespace seirinki {
 namespace {
 
-constexpr int kConfirmSound = 27;
 constexpr int kTapKey = 34;
 constexpr int kNextArrow = 141;
 constexpr int kOpeningFrames = 5;
@@ -83,7 +82,7 @@ void close(GameLib& app) {
     app.joy_wait = 5;
     app.sysTim = app.diaTim;
     if (app.gamPha == kPhaseField) app.not_flip_cnt = 2;
-    snd_req_sub(app, kConfirmSound, 1);
+    snd_req_sub(app, sound::confirm, kChannelEffect);
 }
 
 }  // namespace

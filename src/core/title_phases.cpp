@@ -61,7 +61,7 @@ int title_entry(GameLib& app) {
     const int entries = get(app, place::title_entries);
     if (entries > 2) return kPhaseTitleSetUp;
     set(app, place::title_entries, entries == 0 ? 2 : entries - 1);
-    setRecord(app, record::system, app.sys_save);
+    store_system_record(app);
     return kPhaseTitleSetUp;
 }
 

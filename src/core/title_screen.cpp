@@ -28,7 +28,7 @@
 namespace seirinki {
 namespace {
 
-constexpr int kCursorSound = 26, kConfirmSound = 27, kTitleMusic = 0;
+constexpr int kTitleMusic = 0;
 constexpr int kTapPrompt = 1049;
 constexpr int kContactItem = 6, kWebItem = 7;
 constexpr int kContactKey = 24, kWebKey = 25;
@@ -172,13 +172,13 @@ bool wait_for_tap(GameLib& app) {
     } else {
         app.tapStartFlg = false;
     }
-    snd_req_sub(app, kConfirmSound, 1);
+    snd_req_sub(app, sound::confirm, kChannelEffect);
     return true;
 }
 
 void close_no_data_dialog(GameLib& app) {
     if (!(app.joyTrg & (kSelect | key_bits(kDialogKey)))) return;
-    snd_req_sub(app, kConfirmSound, 1);
+    snd_req_sub(app, sound::confirm, kChannelEffect);
     app.titleDataLoadErr = false;
     sys_key_work_init(app);
     if (app.returnPadCursor == -1) return;
@@ -189,7 +189,7 @@ void close_no_data_dialog(GameLib& app) {
 
 void choose(GameLib& app, int item) {
     if (!available(app, item)) {
-        snd_req_sub(app, kConfirmSound, 1);
+        snd_req_sub(app, sound::confirm, kChannelEffect);
         app.titleDataLoadErr = true;
         app.returnPadCursor = static_cast<int16_t>(item);
         app.dialogAniTime = 0;
@@ -198,7 +198,7 @@ void choose(GameLib& app, int item) {
     }
     const bool only_moves = item != app.selNum && !app.sys->touch_mode;
     remember_cursor(app, item);
-    snd_req_sub(app, only_moves ? kCursorSound : kConfirmSound, 1);
+    snd_req_sub(app, only_moves ? sound::cursor : sound::confirm, kChannelEffect);
     if (only_moves) return;
     app.sftKeyChg = app.sftKeyChg2 = -1;
     app.sftKeyNum = app.sftKeyNum2 = 0;
@@ -269,7 +269,7 @@ void TitleCtrl(GameLib& app) {
         const bool contact = app.joyOldOffTrg & key_bits(kContactKey);
         const bool web = app.joyTrg & key_bits(kWebKey);
         if (contact || web) {
-            snd_req_sub(app, kConfirmSound, 1);
+            snd_req_sub(app, sound::confirm, kChannelEffect);
             app.gamPha = contact ? kPhaseSupportMail : kPhaseWebPage;
         }
     }

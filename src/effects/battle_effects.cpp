@@ -7,6 +7,7 @@
 #include "battle/positions.h"
 #include "data/engine/battle.h"
 #include "data/tables/battle_stage.h"
+#include "data/tables/enemy_looks.h"
 #include "data/tables/skill_lists.h"
 #include "effects/effect_work.h"
 #include "effects/particles.h"
@@ -54,6 +55,27 @@ bool IsBtlEffectDrawEnd(const GameLib& app) {
     if (entry < 0 || !app.sys->effects) return true;
     const auto& requests = app.sys->effects->requests;
     return entry >= static_cast<int>(requests.size()) || requests[entry].number == -1;
+}
+
+void BtlEffectRequestInit(GameLib& app, int act_idx) {
+    gameSystem& sys = *app.sys;
+    const bool small_party = app.btl_ply_max - app.btl_ply_kara_num < 5;
+    sys.field_of_view = GDAT::btl_cam_dat[small_party ? 1 : 0].field_of_view;
+    sys.now_tag_obj = {};
+    sys.now_tag_pos = Vec3(0);
+    sys.del_motion_name.clear();
+
+    const int slot = BtlChrObjIdxGet(app, act_idx);
+    sys.now_act_ply_obj_idx = static_cast<std::uint8_t>(slot);
+    if (act_idx < app.btl_ply_max) {
+        sys.now_ply_motion_name = sys.gsys.cobj_ply_motion_name[slot];
+        sys.now_act_ply_pos = standing_place(app, act_idx).value_or(Vec3(0));
+    } else {
+        sys.now_ply_motion_name = GDAT::emy_anime_name_tbl[0];
+        sys.now_act_ply_pos = BtlEmyPositionDataGet(app, act_idx, kFirstEnemyArea);
+    }
+    const auto& scale = app.btl_chr_scale[act_idx];
+    sys.now_act_ply_scale = {scale[0], scale[1], scale[2]};
 }
 
 void efe_pos_set(GameLib& app, int idx, int mode) {

@@ -8,7 +8,6 @@
 namespace seirinki {
 namespace {
 
-constexpr int kCloseSound = 27;
 constexpr int kPhaseField = 13, kPhaseGameOver = 39, kPhaseDownload = 61;
 constexpr int kDownloadQuestion = 29;
 
@@ -35,7 +34,7 @@ void quit_dialog(GameLib& app) {
 }
 
 void close_menu(GameLib& app, bool& open, std::uint8_t& animation) {
-    snd_req_sub(app, kCloseSound, 1);
+    snd_req_sub(app, sound::confirm, kChannelEffect);
     open = false;
     animation = 10;
 }

@@ -15,7 +15,6 @@
 namespace seirinki {
 namespace {
 
-constexpr int kCursorSound = 26;
 constexpr int kButtonsInUse = 99999;
 constexpr int kCells = MenuCursor::kCells;
 
@@ -52,7 +51,7 @@ void choose(GameLib& app, bool audible) {
     const KeySlot* key = key_under_cursor(*app.sys);
     if (!key) return;
     app.sys->shared_data._selNum = app.selNum = key->item;
-    if (audible) snd_req_sub(app, kCursorSound, 1);
+    if (audible) snd_req_sub(app, sound::cursor, kChannelEffect);
 }
 
 /// Walks on from an empty cell to the next key; the result is the direction in which the menu was

@@ -49,7 +49,7 @@ void btl_use_item(GameLib& app, int item, const BattleItemRules& battle) {
     }
     const bool attacks = GDAT::item_dat_tbl[item].effect == kAttack;
     const int target = battle.BtlGetItemTarget(app, app.btl_act_que_tbl[0], item);
-    snd_req_sub(app, 27, kChannelEffect);
+    snd_req_sub(app, sound::confirm, kChannelEffect);
     remember_phase(app);
     app.btl_pha = attacks ? kChooseEnemy : kChooseMember;
     app.btl_com_dat = kItemCommand;

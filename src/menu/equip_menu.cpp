@@ -27,7 +27,6 @@
 namespace seirinki {
 namespace {
 
-constexpr int kConfirmSound = 27, kCursorSound = 26;
 constexpr int kSlots = 4, kFirstCard = 1070, kFirstFace = 1088;
 constexpr int kWhite = 0xffffff, kGold = 0xf3d98a, kBetter = 0x8fe388, kWorse = 0xff8a70;
 
@@ -61,7 +60,7 @@ void leave_list(GameLib& app) {
 }
 
 void list_back(GameLib& app) {
-    snd_req_sub(app, kConfirmSound, kChannelEffect);
+    snd_req_sub(app, sound::confirm, kChannelEffect);
     leave_list(app);
 }
 
@@ -70,7 +69,7 @@ void list_control(GameLib& app) {
     if (menu_list_ctrl(app) != ListAnswer::chosen) return;
     const ListItemData chosen = *menu_list_selected(app);
     if (!SetCharaSoubi(app, shown_character(app), app.selEqu, chosen)) return;
-    snd_req_sub(app, kConfirmSound, kChannelEffect);
+    snd_req_sub(app, sound::confirm, kChannelEffect);
     leave_list(app);
 }
 
@@ -110,7 +109,7 @@ void draw_list(GameLib& app) { draw_member(app, true); }
 // The member and the slots.
 
 void back(GameLib& app) {
-    snd_req_sub(app, kConfirmSound, kChannelEffect);
+    snd_req_sub(app, sound::confirm, kChannelEffect);
     kill_menu(app);
 }
 
@@ -119,11 +118,11 @@ void control(GameLib& app) {
     const bool left = app.joyNowTrg & kLeft, right = app.joyNowTrg & kRight;
     if (const int members = leader_num_get(app); left != right && members > 1) {
         app.show_chr = static_cast<std::int8_t>((app.show_chr + right - left + members) % members);
-        snd_req_sub(app, kCursorSound, kChannelEffect);
+        snd_req_sub(app, sound::cursor, kChannelEffect);
         return show_slots(app, menu_work(app).list.idx);
     }
     if (menu_list_ctrl(app) != ListAnswer::chosen) return;
-    snd_req_sub(app, kConfirmSound, kChannelEffect);
+    snd_req_sub(app, sound::confirm, kChannelEffect);
     app.selEqu = menu_work(app).list.idx;
     menu_list_open(app, soubi_list_set(app, shown_character(app), app.selEqu),
                    SYSDAT::layout.item.listData);

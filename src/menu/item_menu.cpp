@@ -25,7 +25,6 @@
 namespace seirinki {
 namespace {
 
-constexpr int kConfirmSound = 27;
 constexpr int kFirstTabKey = KEY_DIR_0 + 10;
 
 bool has_pieces(ItemTab tab) { return tab == ItemTab::weapons || tab == ItemTab::armour; }
@@ -66,7 +65,7 @@ bool change_tab(GameLib& app) {
     for (int i = 0; i < kItemTabs; ++i)
         if (app.joyTrg & key_bits(kFirstTabKey + i)) tab = i;
     if (tab == app.selTab) return false;
-    snd_req_sub(app, 26, kChannelEffect);
+    snd_req_sub(app, sound::cursor, kChannelEffect);
     set_item_list(app, tab);
     return true;
 }
@@ -76,7 +75,7 @@ void refuse(GameLib& app, std::string why) { menu_work(app).dialog.str_tbl = {st
 /// Uses an item, or marks a weapon or armour for being thrown away.
 void OnItemMenuButton(GameLib& app) {
     ListItemData& row = *menu_list_selected(app);
-    snd_req_sub(app, kConfirmSound, kChannelEffect);
+    snd_req_sub(app, sound::confirm, kChannelEffect);
     if (has_pieces(open_tab(app))) {
         if (!CanDeleteItem(row)) return refuse(app, "この装備は捨てることができません。");
         row.marked = !row.marked;
@@ -92,7 +91,7 @@ void OnItemMenuSoftButton(GameLib& app) {
     for (const ListItemData& row : menu_work(app).list.rows)
         if (row.marked) positions.push_back(row.index);
     if (positions.empty()) return;
-    snd_req_sub(app, kConfirmSound, kChannelEffect);
+    snd_req_sub(app, sound::confirm, kChannelEffect);
     discard_gear(app, open_tab(app) == ItemTab::weapons ? Gear::weapon : Gear::armour, positions);
     set_item_list(app, app.selTab);
 }
@@ -148,7 +147,7 @@ void draw(GameLib& app) {
 }
 
 void go_back(GameLib& app) {
-    snd_req_sub(app, kConfirmSound, kChannelEffect);
+    snd_req_sub(app, sound::confirm, kChannelEffect);
     kill_menu(app);
 }
 

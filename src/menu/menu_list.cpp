@@ -119,7 +119,7 @@ ListAnswer menu_list_ctrl(GameLib& app) {
         answer = move_to(list, row);
         keep_cursor_visible(app, list);
     }
-    if (answer == ListAnswer::moved) snd_req_sub(app, 26, kChannelEffect);
+    if (answer == ListAnswer::moved) snd_req_sub(app, sound::cursor, kChannelEffect);
     return answer;
 }
 

@@ -18,7 +18,6 @@
 namespace seirinki {
 namespace {
 
-constexpr int kCursorSound = 26, kConfirmSound = 27;
 constexpr int kRowTop = 112, kRowStep = 60;
 constexpr int kLabelColour = 0xfcff00, kIdleColour = 0x808080;
 constexpr int kSwitchTag = 11, kButtonTag = 12;
@@ -39,8 +38,6 @@ int cursor_colour(const GameLib& app) {
     const int grey = 0xf0 - (step < 9 ? step : 17 - step) * 0x10;
     return grey << 16 | grey << 8 | grey;
 }
-
-void store(GameLib& app) { setRecord(app, record::system, app.sys_save); }
 
 void register_item(GameLib& app, int item, int tag, int x, int y, int width) {
     sys_key_req_num_tag(app, item, tag);
@@ -96,8 +93,8 @@ void exchange_buttons(GameLib& app) {
     const int kept = get(app, first);
     set(app, first, get(app, second));
     set(app, second, kept);
-    snd_req_sub(app, kConfirmSound, 1);
-    store(app);
+    snd_req_sub(app, sound::confirm, kChannelEffect);
+    store_system_record(app);
 }
 
 /// The cursor, or a finger, chooses; on the switch that also sets it.
@@ -108,10 +105,10 @@ void follow_cursor(GameLib& app) {
     }
     if (item < 0 || item == app.selOption) return;
     app.selOption = app.sys->shared_data._selNum = item;
-    snd_req_sub(app, kCursorSound, 1);
+    snd_req_sub(app, sound::cursor, kChannelEffect);
     if (item > 1) return;
     set(app, place::gamepad_on, item);
-    store(app);
+    store_system_record(app);
 }
 
 }  // namespace
@@ -133,7 +130,7 @@ bool gpad_config_ctrl(GameLib& app) {
     draw_buttons(app);
     draw_ptn_key_sub(app, "戻る", {.x = 20, .y = 20, .key = KEY_DIR_SOFT1, .in_menu = false});
     if (!(app.joyTrg & kSoft1)) return true;
-    snd_req_sub(app, kConfirmSound, 1);
+    snd_req_sub(app, sound::confirm, kChannelEffect);
     app.selOpt = app.selOption = 0;
     app.sys->gpad_active = get(app, place::gamepad_on) != 0;
     return false;
@@ -146,7 +143,7 @@ void pad_chg_chk(GameLib& app) {
     if (!app.key_pad_chg_draw || app.pad_chg_wait || !menu_rests || walks_to_a_tap) return;
     if (get(app, place::keys_in_use) || !(app.joyTrg & key_bits(kToggleKey))) return;
 
-    snd_req_sub(app, kConfirmSound, 1);
+    snd_req_sub(app, sound::confirm, kChannelEffect);
     const bool by_pad = get(app, place::option_move_mode) >= kFirstPadMode;
     const int mode =
         by_pad ? get(app, place::last_tap_mode) : get(app, place::last_pad_size) + kFirstPadMode;

@@ -145,7 +145,7 @@ void game_data_init(GameLib& app) {
     show_tickets(app);
     for (const Gift& gift : kGifts) AddItem(app, gift.item, gift.count);
     have_item_list_init(app);
-    setRecord(app, record::system, app.sys_save);
+    store_system_record(app);
     for (const auto step : app.sys->game_begun) step(app);
 }
 

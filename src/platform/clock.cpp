@@ -93,8 +93,6 @@ bool is_growing(const GameLib& app, int timer) {
     return get(app, place::plant_timer_on[timer]) > 0;
 }
 
-void store_system_record(GameLib& app) { setRecord(app, record::system, app.sys_save); }
-
 }  // namespace
 
 void read_clocks(GameLib& app, double running_seconds) {

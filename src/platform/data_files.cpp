@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cstring>
 
+#include "common/text.h"
 #include "data/tables/map_files.h"
 #include "platform/bundles.h"
 #include "platform/download_work.h"
@@ -64,10 +65,9 @@ int GetScrChgIdx(const GameLib& app) {
 }
 
 std::string script_file(const GameLib& app) {
-    const std::string number = std::to_string(GetScrFileNum(get(app, place::map)) + 1);
+    const int number = GetScrFileNum(get(app, place::map)) + 1;
     const int change = GetScrChgIdx(app);
-    return "mstr_" + std::string(3 - std::min<std::size_t>(3, number.size()), '0') + number +
-           (change < 0 ? "" : GDAT::scrChgData[change].suffix);
+    return "mstr_" + ZeroFill(number, 3) + (change < 0 ? "" : GDAT::scrChgData[change].suffix);
 }
 
 }  // namespace seirinki

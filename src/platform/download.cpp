@@ -4,6 +4,7 @@
 #include <chrono>
 #include <cstring>
 
+#include "common/text.h"
 #include "platform/download_work.h"
 #include "runtime/files/digest.h"
 #include "runtime/log.h"
@@ -20,11 +21,7 @@ using Clock = std::chrono::steady_clock;
 constexpr std::size_t kDigestSize = sizeof(rt::Digest);
 constexpr std::size_t kMostText = 1 << 20;
 
-std::string two_digits(int number) {
-    return std::string(number < 10 ? "0" : "") + std::to_string(number);
-}
-
-std::string stem_of(int bundle) { return "data" + two_digits(bundle); }
+std::string stem_of(int bundle) { return "data" + ZeroFill(bundle, 2); }
 
 /// The copy that a server sent, and the one installed with the game.
 fs::path stored(const GameLib& app, const std::string& name) { return app.sys->mem_path + name; }
@@ -133,7 +130,7 @@ rt::Routine data_download_task(GameLib& app) {
     }
     rt::Bytes whole;
     for (int part = 0; part < std::max(1, parts); ++part) {
-        const std::string prefix = parts > 1 ? "X" + two_digits(part) : "";
+        const std::string prefix = parts > 1 ? "X" + ZeroFill(part, 2) : "";
         Fetch body{prefix + stem + ".bin", true};
         co_await fetch(app, body);
         if (!body.done) {

@@ -15,7 +15,6 @@
 namespace seirinki {
 namespace {
 
-constexpr int kCursorSound = 26, kConfirmSound = 27;
 constexpr int kMiddle = 568;
 constexpr int kButtonWidth = 180;
 
@@ -65,14 +64,14 @@ int panel_ctrl(GameLib& app, const Panel& panel) {
     const int count = static_cast<int>(panel.buttons.size());
     int& cursor = app.sys->shared_data._selNum;
     if (count > 0 && app.joyTrg & (kSoft1 | kCancel)) {
-        snd_req_sub(app, kConfirmSound, kChannelEffect);
+        snd_req_sub(app, sound::confirm, kChannelEffect);
         return count - 1;
     }
     for (int i = 0; i < count; ++i) {
         if (!(app.joyOldOffTrg & key_bits(KEY_DIR_0 + i))) continue;
         const bool only_moves = i != cursor && !app.sys->touch_mode;
         cursor = i;
-        snd_req_sub(app, only_moves ? kCursorSound : kConfirmSound, kChannelEffect);
+        snd_req_sub(app, only_moves ? sound::cursor : sound::confirm, kChannelEffect);
         return only_moves ? -1 : i;
     }
     return -1;

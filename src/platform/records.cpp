@@ -36,6 +36,8 @@ int setRecord(GameLib& app, int record, std::span<const std::int8_t> data) {
     return -1;
 }
 
+void store_system_record(GameLib& app) { setRecord(app, record::system, app.sys_save); }
+
 int getRecord(const GameLib& app, int record, std::span<std::int8_t> data) {
     const rt::FileContent content = read(app, record);
     if (!content) return -1;

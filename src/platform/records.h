@@ -19,6 +19,9 @@ inline constexpr int system = 0, first_slot = 2, auto_save = 102, premium = 103,
 /// stays.
 int setRecord(GameLib& app, int record, std::span<const std::int8_t> data);
 
+/// Stores `sys_save`, the record of everything that the slots share.
+void store_system_record(GameLib& app);
+
 /// Reads a record, as far as `data` has room. The number of bytes read, or -1 when there is no
 /// record or it can't be read: then `data` stays as it is.
 int getRecord(const GameLib& app, int record, std::span<std::int8_t> data);

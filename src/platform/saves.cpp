@@ -62,8 +62,6 @@ void copy_to_memory(GameLib& app) {
     app.mem_flg = app.scr_flg;
 }
 
-void store_system_record(GameLib& app) { setRecord(app, record::system, app.sys_save); }
-
 void take_steps(GameLib& app, const std::vector<GameEvents::SlotStep>& steps, int slot) {
     for (const auto step : steps) step(app, slot);
 }

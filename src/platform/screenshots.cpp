@@ -4,6 +4,7 @@
 #include <ctime>
 #include <filesystem>
 
+#include "common/text.h"
 #include "platform/notices.h"
 #include "runtime/files/files.h"
 #include "runtime/image.h"
@@ -23,8 +24,7 @@ std::string time_stamp() {
     localtime_r(&seconds, &local);
     char text[32];
     std::strftime(text, sizeof text, "%Y%m%d%H%M%S", &local);
-    const std::string last = std::to_string(thousandths);
-    return text + std::string(3 - last.size(), '0') + last;
+    return text + ZeroFill(static_cast<int>(thousandths), 3);
 }
 
 }  // namespace

@@ -16,6 +16,11 @@ enum SoundChannel : int {
     kChannelJingle = 3,   ///< the music is silent for as long as it lasts
 };
 
+/// Effects that every screen makes.
+namespace sound {
+inline constexpr int cursor = 26, confirm = 27;
+}
+
 /// Plays music `no`, at once or `wait` frames later. -1 does nothing; 100 only remembers in
 /// `bk_bgm` what plays.
 void bgm_req(GameLib& app, int no, int wait = 0);

@@ -4,6 +4,7 @@
 #include <map>
 #include <memory>
 
+#include "common/text.h"
 #include "platform/bundles.h"
 #include "platform/sound.h"
 #include "runtime/audio/audio.h"
@@ -31,7 +32,7 @@ std::string sound_name(int no) {
     for (const SoundKind& kind : kSounds) {
         const int number = no - kind.first + 1;
         if (number < 1 || number > kind.count) continue;
-        return kind.name + std::string(number < 10 ? "0" : "") + std::to_string(number);
+        return kind.name + ZeroFill(number, 2);
     }
     return {};
 }

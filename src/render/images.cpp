@@ -4,6 +4,7 @@
 #include <array>
 #include <string>
 
+#include "common/text.h"
 #include "data/engine/keys.h"
 #include "data/engine/world.h"
 #include "render/draw_work.h"
@@ -22,9 +23,7 @@ constexpr int kPatterns = 1935;
 
 /// "set" 11 is set_011.
 std::string sheet_name(std::string_view family, int number) {
-    const std::string digits = std::to_string(number);
-    const std::size_t zeros = 3 - std::min<std::size_t>(3, digits.size());
-    return std::string(family) + "_" + std::string(zeros, '0') + digits;
+    return std::string(family) + "_" + ZeroFill(number, 3);
 }
 
 /// Portraits share numbers: the next one begins before this one's last pattern.

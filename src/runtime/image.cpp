@@ -2,11 +2,10 @@
 
 #include <png.h>
 
-#include <cstring>
-#include <fstream>
-#include <iterator>
 #include <stdexcept>
 #include <string>
+
+#include "runtime/files/files.h"
 
 namespace rt {
 namespace {
@@ -56,22 +55,19 @@ std::vector<std::byte> encode_png(const Image& image) {
 }
 
 Image read_png(const std::filesystem::path& file) {
-    std::ifstream in(file, std::ios::binary);
-    if (!in) throw std::runtime_error(file.string() + ": cannot be opened");
-    const std::vector<char> bytes{std::istreambuf_iterator<char>(in), {}};
+    const FileContent content = read_file(file);
+    if (!content) throw std::runtime_error(file.string() + ": cannot be read");
     try {
-        return decode_png(std::as_bytes(std::span(bytes)));
+        return decode_png(content.bytes);
     } catch (const std::runtime_error& error) {
         throw std::runtime_error(file.string() + ": " + error.what());
     }
 }
 
 void write_png(const std::filesystem::path& file, const Image& image) {
-    const std::vector<std::byte> bytes = encode_png(image);
-    std::ofstream out(file, std::ios::binary);
-    out.write(reinterpret_cast<const char*>(bytes.data()),
-              static_cast<std::streamsize>(bytes.size()));
-    if (!out.flush()) throw std::runtime_error(file.string() + ": cannot be written");
+    if (!write_file(file, encode_png(image))) {
+        throw std::runtime_error(file.string() + ": cannot be written");
+    }
 }
 
 }  // namespace rt

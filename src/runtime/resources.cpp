@@ -1,12 +1,10 @@
 #include "runtime/resources.h"
 
-#include <cstring>
-#include <fstream>
-#include <iterator>
 #include <stdexcept>
 
 #include "runtime/animator.h"
 #include "runtime/effect.h"
+#include "runtime/files/files.h"
 #include "runtime/lines.h"
 #include "runtime/log.h"
 #include "runtime/material.h"
@@ -28,21 +26,14 @@ std::filesystem::path Resources::find(std::string_view name, std::string_view en
     return std::filesystem::is_regular_file(file, ignored) ? file : std::filesystem::path();
 }
 
-std::string Resources::text(std::string_view name, std::string_view ending) const {
-    const std::filesystem::path file = find(name, ending);
-    if (file.empty()) {
-        log_once("missing file: " + std::string(name) + std::string(ending));
-        return {};
-    }
-    std::ifstream in(file, std::ios::binary);
-    return {std::istreambuf_iterator<char>(in), {}};
+std::vector<std::byte> Resources::bytes(std::string_view name, std::string_view ending) const {
+    FileContent content = read_file(find(name, ending));
+    if (!content) log_once("missing file: " + std::string(name) + std::string(ending));
+    return std::move(content.bytes);
 }
 
-std::vector<std::byte> Resources::bytes(std::string_view name, std::string_view ending) const {
-    const std::string content = text(name, ending);
-    std::vector<std::byte> bytes(content.size());
-    if (!bytes.empty()) std::memcpy(bytes.data(), content.data(), bytes.size());
-    return bytes;
+std::string Resources::text(std::string_view name, std::string_view ending) const {
+    return std::string(as_text(bytes(name, ending)));
 }
 
 template <class T>

@@ -15,7 +15,7 @@ namespace seirinki {
 /// The whole game without a window.
 struct Game {
     TemporaryFolder storage;
-    rt::Machine machine{{.width = 568, .height = 320, .headless = true, .assets = SEIRINKI_ASSETS}};
+    rt::Machine machine{{.width = 284, .height = 160, .headless = true, .assets = SEIRINKI_ASSETS}};
     Host host{machine, {storage.path(), 7}};
     GameLib& app = host.app();
 

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "battle/positions.h"
 #include "effects/battle_effects.h"
 #include "effects/screen_effects.h"
 #include "effects/work_table.h"
@@ -89,4 +90,25 @@ TEST_F(Requests, DropsShineByRarity) {
     EXPECT_EQ(BtlDropItemEffectNoGet(88, 2), 402);
     EXPECT_EQ(BtlDropItemEffectNoGet(89, 0), 451);
     EXPECT_EQ(BtlDropItemEffectNoGet(330, 1), 481);
+}
+
+TEST_F(Requests, AStepInFrontOfTheTarget) {
+    app.btl_chr_width.fill(40);
+    EXPECT_EQ(btl_chr_ippo_temae_get(app, {2, 1, 9}, 0), Vec3(2.71f, 0, 9));
+    EXPECT_EQ(btl_chr_ippo_temae_get(app, {9, 1, 9}, 0), Vec3(7, 0, 9));
+    EXPECT_EQ(btl_chr_ippo_temae_get(app, {2, 1, 9}, 6), Vec3(2 - 1.21f, 0, 9));
+    app.btl_chr_size[6] = 9;
+    EXPECT_EQ(btl_chr_ippo_temae_get(app, {2, 1, 9}, 6), Vec3(1.76f - 1.21f, 0, 11.5f));
+}
+
+TEST_F(Requests, KnowWhoActs) {
+    app.btl_chr_pos_dat[1] = {3, 0, 5};
+    app.btl_chr_scale[1] = {2, 2, 2};
+    app.sys->now_tag_pos = {1, 1, 1};
+    BtlEffectRequestInit(app, 1);
+    EXPECT_EQ(app.sys->now_act_ply_pos, Vec3(3, 0, 5));
+    EXPECT_EQ(app.sys->now_act_ply_scale, Vec3(2));
+    EXPECT_EQ(app.sys->now_tag_pos, Vec3(0));
+    BtlEffectRequestInit(app, 6);
+    EXPECT_EQ(app.sys->now_act_ply_pos, BtlEmyPositionDataGet(app, 6, 18));
 }

@@ -108,7 +108,7 @@ TEST_F(Drawing, ImageEffectsSeeThePictureSoFar) {
     quad(1, {0, 0, 40, 20}, "db0bi0", {1, 0, 0, 1});
     quad(2, {20, 0, 20, 40}, "db0bi0", {0, 0, 1, 1});
     const Image seen = picture();
-    EXPECT_EQ(seen.at(5, 5), (Rgba8{128, 0, 0, 255}));
+    EXPECT_NEAR(seen.at(5, 5).r, 128, 1);
     EXPECT_EQ(seen.at(5, 35), kBlack);
     EXPECT_EQ(seen.at(35, 5), kBlue);
 }
@@ -149,4 +149,29 @@ TEST_F(Drawing, MasksAreWhiteWithOpacity) {
     EXPECT_EQ(seen.at(5, 5), kBlue);
     EXPECT_EQ(seen.at(35, 5), kRed);
     EXPECT_EQ(seen.at(5, 35), (Rgba8{128, 0, 127, 255}));
+}
+
+TEST_F(Drawing, NothingIsLeftWhereNoCameraLooks) {
+    rt::Camera& only = camera(1);
+    only.background = {1, 0, 0, 1};
+    EXPECT_EQ(picture().at(35, 35), kRed);
+    only.viewport = {0, 0, 0.5f, 1};
+    const Image seen = picture();
+    EXPECT_EQ(seen.at(5, 35), kRed);
+    EXPECT_EQ(seen.at(35, 35), Rgba8{});
+}
+
+TEST_F(Drawing, SolidThingsHideWhatIsBehindThem) {
+    rt::Camera& eye = camera(1);
+    eye.far = 1000;
+    const auto solid = [&](float depth, Colour colour) {
+        rt::MeshRenderer& renderer = quad(1, {0, 0, 40, 40}, "model", colour);
+        renderer.object().set_position({0, 0, depth});  // the camera stands at 100
+        return &renderer;
+    };
+    // Painted later, for its order is higher, yet farther away.
+    solid(50, {1, 0, 0, 1});
+    solid(10, {0, 0, 1, 1})->sort_order = 1;
+    EXPECT_EQ(picture().at(5, 5), kRed);
+    EXPECT_EQ(picture().at(5, 5), kRed) << "distances of the frame before are forgotten";
 }

@@ -2,9 +2,11 @@
 
 #include "core/selection.h"
 #include "core/startup.h"
+#include "effects/screen_effects.h"
 #include "input/frame.h"
 #include "input/pad.h"
 #include "render/layers.h"
+#include "render/requests.h"
 #include "render/text.h"
 #include "state/save_map.h"
 
@@ -23,6 +25,8 @@ ScreenStage::ScreenStage(int width, int height) {
     game.sys.devices = &machine->devices;
     seirinki::gpad_btn_data_init(app);
     machine->host.frame = [this] {
+        seirinki::req_init(app);
+        seirinki::g2d_req_init(app, 1, -1);
         seirinki::input_before_drawing(app, machine->scene.clock.delta, false);
         seirinki::xplay_ctrl(app);
         seirinki::key_proc(app);
@@ -32,6 +36,7 @@ ScreenStage::ScreenStage(int width, int height) {
     seirinki::set_screen_size(app, width, height);
     seirinki::g2d_init(app, machine->scene, machine->resources, game.sys.screen_width,
                        game.sys.screen_height);
+    seirinki::screen_effects_init(app);
     seirinki::start_screens(app, machine->scene, machine->resources, seirinki::game_font(app));
 }
 

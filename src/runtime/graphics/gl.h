@@ -43,7 +43,8 @@ class Name {
 
 /// The texture's name, with its picture in graphics memory.
 GLuint name_of(const Texture& texture);
-/// A framebuffer that draws into the texture, with a depth buffer when `with_depth` asks for one.
+/// A framebuffer that draws into the texture. The one without a depth buffer is much faster in
+/// software.
 GLuint framebuffer_of(const Texture& texture, bool with_depth);
 
 }  // namespace rt::gl

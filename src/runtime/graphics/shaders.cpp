@@ -6,27 +6,37 @@
 
 namespace rt {
 
+// Drawing in software is several times faster while a shader only multiplies pictures and colours.
+// It then mixes up values that share a place on their way to the fragment shader; `centroid` gives
+// `tint` its own.
 const std::string_view kVertexCode = R"(#version 300 es
 layout(location = 0) in vec3 position;
 layout(location = 1) in vec2 uv;
 layout(location = 2) in vec4 colour;
 uniform mat4 to_clip;
-out vec2 at;
+uniform vec4 _Color;
+out vec4 vertex_at;
 out vec4 vertex_colour;
+centroid out vec4 tint;
+vec4 thin(vec4 c) { return vec4(c.rgb * c.a, c.a); }
 void main() {
     gl_Position = to_clip * vec4(position, 1.0);
-    at = uv;
-    vertex_colour = vec4(colour.rgb * colour.a, colour.a);
+    vertex_at = vec4(uv, 0.0, 1.0);
+    vertex_colour = thin(colour);
+    tint = thin(colour * _Color);
 }
 )";
 
 const std::string_view kFragmentHead = R"(#version 300 es
 precision highp float;
+precision highp sampler2D;
 uniform sampler2D _MainTex;
 uniform vec4 _Color;
 uniform float seconds;  // since the start
-in vec2 at;             // place in the picture, from the bottom left
+in vec4 vertex_at;
+#define at vertex_at.xy // where in the picture, from the bottom left
 in vec4 vertex_colour;
+centroid in vec4 tint;  // the same times _Color
 out vec4 result;
 vec4 thin(vec4 c) { return vec4(c.rgb * c.a, c.a); }  // a parameter's colour as `result` wants it
 )";
@@ -34,16 +44,16 @@ vec4 thin(vec4 c) { return vec4(c.rgb * c.a, c.a); }  // a parameter's colour as
 namespace {
 
 constexpr std::string_view kPlain = R"(
-void main() { result = vertex_colour * thin(_Color); }
+void main() { result = tint; }
 )";
 
 constexpr std::string_view kTextured = R"(
-void main() { result = texture(_MainTex, at) * vertex_colour * thin(_Color); }
+void main() { result = texture(_MainTex, at) * tint; }
 )";
 
 /// A glyph's picture is only its opacity.
 constexpr std::string_view kGlyph = R"(
-void main() { result = texture(_MainTex, at).a * vertex_colour * thin(_Color); }
+void main() { result = texture(_MainTex, at).a * tint; }
 )";
 
 /// The atlas holds distances to the glyph's edge, 0.5 on it, in its opacity. `_GradientScale` is
@@ -69,7 +79,7 @@ void main() {
     float distance = texture(_MainTex, at).a;
     float face = cover(distance, _FaceDilate, 0.0, sharpness);
     float rim = cover(distance, _FaceDilate + _OutlineWidth, _OutlineSoftness, sharpness);
-    vec4 colour = vertex_colour * thin(_Color) * face;
+    vec4 colour = tint * face;
     if (_OutlineWidth > 0.0) colour += thin(_OutlineColor) * vertex_colour.a * rim * (1.0 - colour.a);
     float below = texture(_MainTex, at - _UnderlayOffset.xy / size).a;
     float shadow = cover(below, _UnderlayDilate, _UnderlaySoftness, sharpness);
@@ -81,7 +91,7 @@ void main() {
 constexpr std::string_view kModel = R"(
 uniform float _Cutoff;
 void main() {
-    result = texture(_MainTex, at) * vertex_colour * thin(_Color);
+    result = texture(_MainTex, at) * tint;
     if (result.a < _Cutoff) discard;
 }
 )";
@@ -102,7 +112,7 @@ float noise(vec2 place) {
                mix(grain(cell + vec2(0, 1)), grain(cell + vec2(1, 1)), part.x), part.y);
 }
 void main() {
-    result = texture(_MainTex, at) * vertex_colour * thin(_Color);
+    result = texture(_MainTex, at) * tint;
     float stripe = 0.5 + 0.5 * sin(40.0 * at.y + 6.0 * noise(8.0 * at) - 2.0 * _LineSpeed * seconds);
     result.rgb += _OverColor.rgb * result.a * _LineAlpha * smoothstep(0.5 - _LineWeight, 1.0, stripe + 0.25);
     float left = noise(24.0 * at) * 0.7 + noise(80.0 * at) * 0.3 - _DissolveLevel * 1.05;

@@ -70,19 +70,20 @@ void set_blend(Blend blend) {
     glEnable(GL_BLEND);
 }
 
-void set_depth(bool test, bool write) {
-    if (!test && !write) return glDisable(GL_DEPTH_TEST);
-    glEnable(GL_DEPTH_TEST);
-    glDepthFunc(test ? GL_LEQUAL : GL_ALWAYS);
-    glDepthMask(write);
-}
-
 /// A mirrored object shows its triangles the other way round.
 void set_cull(Cull cull, const Mat4& to_world) {
     if (cull == Cull::none) return glDisable(GL_CULL_FACE);
     glEnable(GL_CULL_FACE);
     const bool mirrored = glm::determinant(glm::mat3(to_world)) < 0;
     glCullFace((cull == Cull::back) != mirrored ? GL_BACK : GL_FRONT);
+}
+
+/// Covers what the scissor leaves free.
+void fill(const Colour& c) {
+    glClearColor(c.r * c.a, c.g * c.a, c.b * c.a, c.a);
+    glEnable(GL_SCISSOR_TEST);
+    glClear(GL_COLOR_BUFFER_BIT);
+    glDisable(GL_SCISSOR_TEST);
 }
 
 }  // namespace
@@ -108,6 +109,7 @@ void Stage::paint(const Scene& scene) {
     renderers_ = scene.running<Renderer>();
     std::vector<Camera*> cameras = scene.running<Camera>();
     std::ranges::stable_sort(cameras, {}, &Camera::depth);
+    clear_margins(cameras);
     for (const Camera* camera : cameras) {
         paint(*camera);
         if (!camera->target) apply_effects(*camera);
@@ -116,7 +118,9 @@ void Stage::paint(const Scene& scene) {
 
 void Stage::paint(const Camera& camera) {
     const Texture& target = camera.target ? *camera.target : *picture_;
-    glBindFramebuffer(GL_FRAMEBUFFER, gl::framebuffer_of(target, true));
+    target_ = &target;
+    depth_ = camera.clear == Camera::Clear::nothing ? Depth::kept : Depth::forgotten;
+    glBindFramebuffer(GL_FRAMEBUFFER, gl::framebuffer_of(target, false));
     const Rect& view = camera.viewport;
     const auto pixels = [](float share, int size) {
         return static_cast<GLint>(std::lround(share * static_cast<float>(size)));
@@ -128,7 +132,7 @@ void Stage::paint(const Camera& camera) {
     if (right <= left || high <= low) return;
     glViewport(left, low, right - left, high - low);
     glScissor(left, low, right - left, high - low);
-    clear(camera);
+    if (camera.clear == Camera::Clear::colour) fill(camera.background);
 
     const Mat4 to_camera = camera.view();
     to_clip_ = camera.projection() * to_camera;
@@ -145,16 +149,27 @@ void Stage::paint(const Camera& camera) {
     for (const Seen& seen : seen_) seen.renderer->draw(*this);
 }
 
-void Stage::clear(const Camera& camera) const {
-    GLbitfield what = 0;
-    if (camera.clear != Camera::Clear::nothing) what |= GL_DEPTH_BUFFER_BIT;
-    if (camera.clear == Camera::Clear::colour) what |= GL_COLOR_BUFFER_BIT;
-    const Colour& c = camera.background;
-    glClearColor(c.r * c.a, c.g * c.a, c.b * c.a, c.a);
-    glDepthMask(GL_TRUE);
-    glEnable(GL_SCISSOR_TEST);
-    glClear(what);
-    glDisable(GL_SCISSOR_TEST);
+/// Where no camera looks, the picture is black.
+void Stage::clear_margins(const std::vector<Camera*>& cameras) {
+    const auto first = std::ranges::find(cameras, nullptr, &Camera::target);
+    if (first == cameras.end() || (*first)->clear != Camera::Clear::colour) return;
+    if ((*first)->viewport == Rect{0, 0, 1, 1}) return;
+    glBindFramebuffer(GL_FRAMEBUFFER, gl::framebuffer_of(*picture_, false));
+    glScissor(0, 0, picture_->width(), picture_->height());
+    fill({0, 0, 0, 0});
+}
+
+void Stage::set_depth(bool test, bool write) {
+    if (!test && !write) return glDisable(GL_DEPTH_TEST);
+    if (depth_ != Depth::ready) {
+        glBindFramebuffer(GL_FRAMEBUFFER, gl::framebuffer_of(*target_, true));
+        glDepthMask(GL_TRUE);
+        if (depth_ == Depth::forgotten) glClear(GL_DEPTH_BUFFER_BIT);
+        depth_ = Depth::ready;
+    }
+    glEnable(GL_DEPTH_TEST);
+    glDepthFunc(test ? GL_LEQUAL : GL_ALWAYS);
+    glDepthMask(write);
 }
 
 void Stage::apply_effects(const Camera& camera) {
@@ -215,10 +230,14 @@ void Stage::blit(const std::shared_ptr<Texture>& source, const Texture& target,
     glBindFramebuffer(GL_FRAMEBUFFER, gl::framebuffer_of(target, false));
     glViewport(0, 0, target.width(), target.height());
     const Mat4 before = std::exchange(to_clip_, Mat4(1));
+    const Texture* target_before = std::exchange(target_, &target);
+    const Depth depth_before = std::exchange(depth_, Depth::forgotten);
     Parameters own;
     own.set("_MainTex", source);
     draw(whole_, whole_.parts[0], material, own, Mat4(1));
     to_clip_ = before;
+    target_ = target_before;
+    depth_ = depth_before;
     glBindFramebuffer(GL_FRAMEBUFFER, static_cast<GLuint>(framebuffer));
     glViewport(viewport[0], viewport[1], viewport[2], viewport[3]);
 }

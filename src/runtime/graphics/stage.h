@@ -40,7 +40,8 @@ class Stage : public Painter {
 
     void paint(const Camera& camera);
     void apply_effects(const Camera& camera);
-    void clear(const Camera& camera) const;
+    void clear_margins(const std::vector<Camera*>& cameras);
+    void set_depth(bool test, bool write);
     const Program* program(const std::string& shader);
     void set_parameters(const Program& program, const Material& material, const Parameters& own);
 
@@ -51,6 +52,10 @@ class Stage : public Painter {
     std::map<std::string, std::unique_ptr<Program>, std::less<>> programs_;
     std::vector<Renderer*> renderers_;  ///< of the frame being drawn
     std::vector<Seen> seen_;
+    /// Distances are only kept for cameras that see something solid.
+    enum class Depth { forgotten, kept, ready };
+    Depth depth_ = Depth::forgotten;
+    const Texture* target_ = nullptr;
     View view_{};
     Mat4 to_clip_{1};
     float seconds_ = 0;

@@ -1,6 +1,7 @@
 #include "runtime/texture.h"
 
 #include <algorithm>
+#include <cstring>
 
 #include "runtime/graphics/gl.h"
 #include "runtime/log.h"
@@ -12,6 +13,7 @@ struct Texture::Memory {
     Mask mask{};    ///< the same for a picture of opacity only
     gl::Name texture{};
     gl::Name framebuffer{};
+    gl::Name deep_framebuffer{};  ///< the same with a depth buffer
     gl::Name depth{};
     bool only_opacity = false;
     bool repeat = false;
@@ -19,19 +21,27 @@ struct Texture::Memory {
 
 namespace {
 
+/// Software drawing has a much faster way for pictures whose blue comes first; others don't mind.
+GLenum colour_order() {
+    static const bool blue_first = epoxy_has_gl_extension("GL_EXT_texture_format_BGRA8888");
+    return blue_first ? GL_BGRA_EXT : GL_RGBA;
+}
+
 std::uint8_t scaled(int colour, int opacity) {
     return static_cast<std::uint8_t>((colour * opacity + 127) / 255);
 }
 
 /// As graphics memory wants it: bottom row first, colours multiplied by their opacity.
 std::vector<Rgba8> packed(const Image& image, int left, int top, int width, int height) {
+    const bool blue_first = colour_order() == GL_BGRA_EXT;
     std::vector<Rgba8> rows;
     rows.reserve(static_cast<std::size_t>(width) * height);
     for (int y = top + height - 1; y >= top; --y) {
         const Rgba8* pixel = &image.at(left, y);
         for (const Rgba8* end = pixel + width; pixel != end; ++pixel) {
-            rows.push_back({scaled(pixel->r, pixel->a), scaled(pixel->g, pixel->a),
-                            scaled(pixel->b, pixel->a), pixel->a});
+            const std::uint8_t red = scaled(pixel->r, pixel->a), blue = scaled(pixel->b, pixel->a);
+            rows.push_back({blue_first ? blue : red, scaled(pixel->g, pixel->a),
+                            blue_first ? red : blue, pixel->a});
         }
     }
     return rows;
@@ -56,13 +66,25 @@ Image unpacked(const std::vector<Rgba8>& rows, int width, int height) {
     return image;
 }
 
+/// Whether a chip draws, which keeps sharp in one direction what is squeezed in the other. Software
+/// could do so too, at ten times the cost.
+bool graphics_chip() {
+    static const bool chip =
+        epoxy_has_gl_extension("GL_EXT_texture_filter_anisotropic") &&
+        !std::strstr(reinterpret_cast<const char*>(glGetString(GL_RENDERER)), "llvmpipe");
+    return chip;
+}
+
 void apply(const Texture& texture, bool repeat) {
     const GLint filter = texture.filter() == Filter::nearest ? GL_NEAREST : GL_LINEAR;
     const bool smooth = texture.filter() == Filter::smooth;
     const GLint wrap = repeat ? GL_REPEAT : GL_CLAMP_TO_EDGE;
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER,
-                    smooth ? GL_LINEAR_MIPMAP_LINEAR : filter);
-    if (smooth) glGenerateMipmap(GL_TEXTURE_2D);
+                    smooth ? GL_LINEAR_MIPMAP_NEAREST : filter);
+    if (smooth) {
+        glGenerateMipmap(GL_TEXTURE_2D);
+        if (graphics_chip()) glTexParameterf(GL_TEXTURE_2D, GL_TEXTURE_MAX_ANISOTROPY_EXT, 4);
+    }
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, filter);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, wrap);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, wrap);
@@ -70,8 +92,9 @@ void apply(const Texture& texture, bool repeat) {
 
 void send(const Image& image) {
     const auto rows = packed(image, 0, 0, image.width, image.height);
-    glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, image.width, image.height, 0, GL_RGBA,
-                 GL_UNSIGNED_BYTE, rows.data());
+    const GLenum order = colour_order();
+    glTexImage2D(GL_TEXTURE_2D, 0, order == GL_RGBA ? GL_RGBA8 : static_cast<GLint>(order),
+                 image.width, image.height, 0, order, GL_UNSIGNED_BYTE, rows.data());
 }
 
 /// Row by row, for the bottom row comes first.
@@ -131,7 +154,7 @@ void Texture::update(int x, int y, const Image& part) {
         const auto rows = packed(part, left - x, top - y, right - left, bottom - top);
         glBindTexture(GL_TEXTURE_2D, memory_->texture.get());
         glTexSubImage2D(GL_TEXTURE_2D, 0, left, height_ - bottom, right - left, bottom - top,
-                        GL_RGBA, GL_UNSIGNED_BYTE, rows.data());
+                        colour_order(), GL_UNSIGNED_BYTE, rows.data());
         if (filter_ == Filter::smooth) glGenerateMipmap(GL_TEXTURE_2D);
         return;
     }
@@ -169,21 +192,20 @@ GLuint name_of(const Texture& texture) {
 GLuint framebuffer_of(const Texture& texture, bool with_depth) {
     Texture::Memory& memory = texture.memory();
     const GLuint name = name_of(texture);
-    if (!memory.framebuffer) {
-        memory.framebuffer = Name(Kind::framebuffer);
-        glBindFramebuffer(GL_FRAMEBUFFER, memory.framebuffer.get());
-        glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, name, 0);
-    }
-    if (with_depth && !memory.depth) {
-        memory.depth = Name(Kind::renderbuffer);
-        glBindRenderbuffer(GL_RENDERBUFFER, memory.depth.get());
-        glRenderbufferStorage(GL_RENDERBUFFER, GL_DEPTH_COMPONENT24, texture.width(),
-                              texture.height());
-        glBindFramebuffer(GL_FRAMEBUFFER, memory.framebuffer.get());
-        glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_RENDERBUFFER,
-                                  memory.depth.get());
-    }
-    return memory.framebuffer.get();
+    Name& framebuffer = with_depth ? memory.deep_framebuffer : memory.framebuffer;
+    if (framebuffer) return framebuffer.get();
+
+    framebuffer = Name(Kind::framebuffer);
+    glBindFramebuffer(GL_FRAMEBUFFER, framebuffer.get());
+    glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, name, 0);
+    if (!with_depth) return framebuffer.get();
+
+    memory.depth = Name(Kind::renderbuffer);
+    glBindRenderbuffer(GL_RENDERBUFFER, memory.depth.get());
+    glRenderbufferStorage(GL_RENDERBUFFER, GL_DEPTH_COMPONENT24, texture.width(), texture.height());
+    glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_RENDERBUFFER,
+                              memory.depth.get());
+    return framebuffer.get();
 }
 
 }  // namespace gl

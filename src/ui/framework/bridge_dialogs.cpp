@@ -77,8 +77,8 @@ void DialogBeginTypeSelect(GameLib& app, EDialog dialog, Message message,
                  });
 }
 
-void DialogBeginTypeChart(GameLib& app, int Layer, int chartIdx) {
-    begin_locked(app, EDialog::Dialog_Chart03, {.phase = chartIdx}, Layer, [](int) {});
+bool DialogBeginTypeChart(GameLib& app, int Layer, int chartIdx) {
+    return begin_locked(app, EDialog::Dialog_Chart03, {.phase = chartIdx}, Layer, [](int) {});
 }
 
 bool IsDialogEffect(GameLib& app) { return screen_work(app).m_IsDialogEffect; }

@@ -42,8 +42,8 @@ void DialogBeginTypeMessage(GameLib& app, EDialog dialog, Message message,
 void DialogBeginTypeSelect(GameLib& app, EDialog dialog, Message message,
                            std::vector<std::string> select, std::function<void()> action1,
                            std::function<void()> action2 = {});
-/// Shows the pages of a help chart.
-void DialogBeginTypeChart(GameLib& app, int Layer, int chartIdx);
+/// Shows the pages of a help chart; false when no dialog can open now.
+bool DialogBeginTypeChart(GameLib& app, int Layer, int chartIdx);
 
 /// The open dialog came with an effect that it waits for.
 bool IsDialogEffect(GameLib& app);

@@ -1,37 +1,80 @@
 #include "ui/framework/effect.h"
 
+#include <algorithm>
+#include <utility>
+
+#include "effects/looks.h"
+#include "effects/requests.h"
 #include "render/layers.h"
+#include "render/requests.h"
 #include "runtime/material.h"
 #include "runtime/ui/image.h"
+#include "state/game_system.h"
+#include "ui/framework/bridge.h"
 #include "ui/framework/driver_services.h"
 #include "ui/framework/screen_work.h"
 
 namespace seirinki::XdGUI::Bridge::Effect {
+namespace {
 
-rt::Object* Request(GameLib& app, int x, int y, int efeID, bool sePlayFlg, int cam_layer) {
-    const EffectPort& effects = screen_work(app).effects;
-    return effects.request ? effects.request(x, y, efeID, sePlayFlg, cam_layer) : nullptr;
+EffectState& state(GameLib& app) { return screen_work(app).effects; }
+
+void forget_ended(GameLib& app) {
+    std::erase_if(state(app).shown, [](const auto& effect) { return !effect.object; });
 }
 
-void SetObject(GameLib& app, rt::Object* efeObj) { screen_work(app).dialog_effect = efeObj; }
+void show_layer(GameLib& app, int layer) {
+    const rt::Object* camera = layer_camera(app, layer);
+    if (!camera || camera->active()) return;
+    const int drawing = app.sys->cam_layer;
+    g2d_req_init(app, 1, layer);
+    req_flush(app, true, 0);
+    app.sys->cam_layer = drawing;
+}
 
-bool IsSetObject(GameLib& app) { return static_cast<bool>(screen_work(app).dialog_effect); }
+}  // namespace
+
+rt::Object* Request(GameLib& app, int x, int y, int efeID, bool sePlayFlg, int cam_layer) {
+    gameSystem& sys = *app.sys;
+    show_layer(app, cam_layer);
+    const int layer = std::exchange(sys.cam_layer, cam_layer);
+    rt::Object* effect =
+        efe_particle_set_sub(app, efeID, Vec3(x + sys.screen_ofx, y + sys.screen_ofy, 0),
+                             {.sounds = sePlayFlg, .flat = true});
+    sys.cam_layer = layer;
+    if (effect) state(app).shown.push_back({*effect, cam_layer, look_of_effect(efeID).loops});
+    return effect;
+}
+
+void SetObject(GameLib& app, rt::Object* efeObj) { state(app).custom = efeObj; }
+
+bool IsSetObject(GameLib& app) { return static_cast<bool>(state(app).custom); }
 
 bool IsRunning(GameLib& app) {
-    const EffectPort& effects = screen_work(app).effects;
-    return effects.running && effects.running();
+    forget_ended(app);
+    return !std::ranges::all_of(state(app).shown, &EffectState::Shown::loops);
 }
 
 void Destory(GameLib& app) {
-    const EffectPort& effects = screen_work(app).effects;
-    if (screen_work(app).dialog_effect) screen_work(app).dialog_effect->destroy();
-    if (effects.destroy) effects.destroy();
+    if (state(app).custom) state(app).custom->destroy();
+    state(app).custom = nullptr;
+}
+
+void MenuEffectAllDestory(GameLib& app) {
+    forget_ended(app);
+    for (const auto& effect : std::exchange(state(app).shown, {})) effect.object->destroy();
+}
+
+void keep_layers(GameLib& app) {
+    forget_ended(app);
+    for (const auto& effect : state(app).shown) show_layer(app, effect.layer);
 }
 
 rt::Object* UiRequest(GameLib& app, int x, int y, int efeID, bool sePlayFlg, int cam_layer) {
-    constexpr int kSize = 512;
+    constexpr int kHeight = 512;
     UiEnd(app);
-    EffectImage& image = screen_work(app).effect_image;
+    show_layer(app, cam_layer);
+    EffectImage& image = state(app).image;
     rt::Object* layer = layer_camera(app, cam_layer);
     image.camera = layer ? layer->get<rt::Camera>() : nullptr;
     if (image.camera) {
@@ -39,7 +82,9 @@ rt::Object* UiRequest(GameLib& app, int x, int y, int efeID, bool sePlayFlg, int
         image.kept_target = camera.target;
         image.kept_clear = camera.clear;
         image.kept_background = camera.background;
-        image.picture = camera.target = rt::Texture::target(kSize, kSize);
+        image.kept_viewport = std::exchange(camera.viewport, {0, 0, 1, 1});
+        const int width = kHeight * ScreenWidth(app) / ScreenHeight(app);
+        image.picture = camera.target = rt::Texture::target(width, kHeight);
         camera.clear = rt::Camera::Clear::colour;
         camera.background = {0, 0, 0, 1};
     }
@@ -47,7 +92,7 @@ rt::Object* UiRequest(GameLib& app, int x, int y, int efeID, bool sePlayFlg, int
 }
 
 void UiImageSet(GameLib& app, rt::Object& object, int index) {
-    EffectImage& image = screen_work(app).effect_image;
+    EffectImage& image = state(app).image;
     rt::Object& shown = object.scene().create("EffectImage", &object);
     auto& picture = shown.add<rt::ui::TextureImage>();
     picture.texture = image.picture;
@@ -58,9 +103,10 @@ void UiImageSet(GameLib& app, rt::Object& object, int index) {
 }
 
 void UiEnd(GameLib& app) {
-    EffectImage& image = screen_work(app).effect_image;
+    EffectImage& image = state(app).image;
     if (image.camera) {
         image.camera->target = image.kept_target;
+        image.camera->viewport = image.kept_viewport;
         image.camera->clear = image.kept_clear;
         image.camera->background = image.kept_background;
     }
@@ -69,7 +115,7 @@ void UiEnd(GameLib& app) {
 }
 
 void UiImageEnd(GameLib& app) {
-    const Handle<rt::Object>& shown = screen_work(app).effect_image.shown;
+    const Handle<rt::Object>& shown = state(app).image.shown;
     if (shown) shown->destroy();
 }
 

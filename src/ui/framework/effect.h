@@ -1,6 +1,6 @@
 #pragma once
 
-#include <functional>
+#include <vector>
 
 #include "runtime/camera.h"
 
@@ -12,35 +12,47 @@ namespace seirinki::XdGUI {
 
 using rt::Handle;
 
-/// The engine's 2D effects, as far as screens use them. Whoever makes effects fills this in; until
-/// then none ever runs.
-struct EffectPort {
-    /// Starts effect `number` at a point of the 1136 × 640 screen, y down, on a camera layer.
-    std::function<rt::Object*(int x, int y, int number, bool with_sound, int cam_layer)> request;
-    std::function<bool()> running;
-    std::function<void()> destroy;
-};
-
 /// An effect that is drawn into a picture, and what its camera did before.
 struct EffectImage {
     Handle<rt::Camera> camera;
     std::shared_ptr<rt::Texture> picture, kept_target;
+    rt::Rect kept_viewport;
     rt::Camera::Clear kept_clear{};
     rt::Colour kept_background;
     Handle<rt::Object> shown;
 };
 
+struct EffectState {
+    struct Shown {
+        Handle<rt::Object> object;
+        int layer = 0;
+        bool loops = false;  ///< doesn't end by itself
+    };
+    std::vector<Shown> shown;
+    Handle<rt::Object> custom;  ///< the one that a dialog waits for
+    EffectImage image;
+};
+
+/// The engine's effects, by number, over the screens or inside of them.
 namespace Bridge::Effect {
 
-inline constexpr int MENU_2D_CAM_LAYER2 = 3;
+/// The lowest layer that lies over all screens, in a battle too.
+inline constexpr int MENU_2D_CAM_LAYER2 = 5;
 
+/// Starts an effect at a point of the 1136 × 640 screen, y down, on a camera layer.
 rt::Object* Request(GameLib& app, int x, int y, int efeID, bool sePlayFlg = true,
                     int cam_layer = MENU_2D_CAM_LAYER2);
 /// The effect that a dialog waits for.
 void SetObject(GameLib& app, rt::Object* efeObj);
 bool IsSetObject(GameLib& app);
+/// Whether any effect that was started here has yet to end.
 bool IsRunning(GameLib& app);
+/// Ends the dialog's effect.
 void Destory(GameLib& app);
+void MenuEffectAllDestory(GameLib& app);
+/// Keeps the layers of effects on, which the engine switches off where it draws nothing. After
+/// everything else in a frame.
+void keep_layers(GameLib& app);
 
 // An effect inside a screen instead of over it. There is one at a time: begin it, show its picture
 // in an object, and end both when it is over.

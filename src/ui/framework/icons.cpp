@@ -3,6 +3,11 @@
 #include <algorithm>
 #include <span>
 
+#include "data/texts/quests.h"
+#include "party/roster.h"
+#include "render/pattern_tables.h"
+#include "render/sprite_tables.h"
+#include "state/save_map.h"
 #include "ui/framework/pattern.h"
 
 namespace seirinki::XdGUI::Bridge::Sprite {
@@ -14,6 +19,7 @@ constexpr int item_icon[] = {0,   94,  49,  50,  17,  18,  19, 16, 195, 196, 3, 
 constexpr int menu_sign[] = {652, 651};
 constexpr int menu_item_use_tab[] = {0, 1, 31, 31};
 constexpr int quest_icon_tbl[] = {40, 41};
+constexpr int face_icon_tbl[] = {188, 189, 190, 191, 192};
 constexpr int item_rarity[] = {986, 990, 989, 988, 987};
 constexpr int tab_face_icon[] = {757, 758, 759, 760, 761, 799, 800, 801, 802, 803, 804, 805};
 constexpr int top_status[] = {709, 710, 718};
@@ -66,6 +72,29 @@ std::vector<SpritePtr> GetSkillCockpitIcon(GameLib& app) { return all(app, skill
 std::vector<SpritePtr> GetListMenuStatusMj(GameLib& app) { return all(app, menu_status_mj); }
 std::vector<SpritePtr> GetStatusSubMenuIcon(GameLib& app) { return all(app, sub_menu_icon); }
 std::vector<SpritePtr> GetKainTopMenuIcon(GameLib& app) { return all(app, kakin_top_icon); }
+
+SpritePtr GetCharWordSprite(GameLib& app) {
+    const int face = QDAT::siorData[get(app, place::guide_step)].face;
+    const bool known = std::ranges::find(face_icon_tbl, face) != std::end(face_icon_tbl);
+    return known ? UiPattern::engine_pattern(app, face) : nullptr;
+}
+
+std::vector<SpritePtr> GetCharaWalkSprite(GameLib& app, bool isTiretu) {
+    constexpr std::string_view kSheet = "set_002";
+    constexpr int kFirstImage = 2, kSteps = 4, kStep = 1, kLeft = 2, kDown = 3;
+    UiPattern::LoadTexture(app, kSheet, "chr_ptn");
+    const PatternLists::Rows& figures = pattern_lists(app).table("chr_ptn_tbl");
+    std::vector<SpritePtr> sprites;
+    for (int character = 0; character < kCharacters; ++character) {
+        const auto steps = figures[SYSDAT::chr_ptn_idx_tbl[kFirstImage + character].ptn];
+        for (int facing = isTiretu ? kLeft : kDown; facing <= kDown; ++facing) {
+            const auto step = static_cast<std::size_t>(facing * kSteps + kStep);
+            const int pattern = step < steps.size() ? steps[step] : -1;
+            sprites.push_back(UiPattern::GetSprite(app, kSheet, pattern));
+        }
+    }
+    return sprites;
+}
 
 int GetItemIconIndex(int pattern) {
     const auto found = std::ranges::find(item_icon, pattern);

@@ -31,6 +31,12 @@ std::vector<SpritePtr> GetListMenuStatusMj(GameLib& app);  ///< captions of the 
 std::vector<SpritePtr> GetStatusSubMenuIcon(GameLib& app);
 std::vector<SpritePtr> GetKainTopMenuIcon(GameLib& app);  ///< entries of the premium shop
 
+/// Whoever says what to do next; none when it is nobody.
+SpritePtr GetCharWordSprite(GameLib& app);
+/// The six characters as they walk on the field, looking down; for the line-up each of them first
+/// looking to the left and then down.
+std::vector<SpritePtr> GetCharaWalkSprite(GameLib& app, bool isTiretu);
+
 /// Place of a pattern among the item icons; -1 when it is none of them.
 int GetItemIconIndex(int pattern);
 

@@ -5,6 +5,7 @@
 #include "state/game_system.h"
 #include "ui/framework/bridge.h"
 #include "ui/framework/driver_fades.h"
+#include "ui/framework/effect.h"
 #include "ui/framework/input_focus.h"
 #include "ui/framework/screen_work.h"
 
@@ -30,7 +31,10 @@ class ManagerUpdate : public rt::Component {
         driver.isKeyInputFlagChange = driver.KeyInputFlag != before;
     }
 
-    void late_update() override { screen_work(app_).kept_presses = 0; }
+    void late_update() override {
+        screen_work(app_).kept_presses = 0;
+        Bridge::Effect::keep_layers(app_);
+    }
 
   private:
     GameLib& app_;

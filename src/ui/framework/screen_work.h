@@ -6,7 +6,6 @@
 #include <string>
 
 #include "runtime/ui/template.h"
-#include "ui/framework/chart.h"
 #include "ui/framework/driver.h"
 #include "ui/framework/effect.h"
 #include "ui/framework/focus_state.h"
@@ -40,14 +39,11 @@ struct ScreenWork {
     XdGUI::SpriteState sprites;
     XdGUI::Tab::State tabs;
 
-    XdGUI::EffectPort effects;
-    XdGUI::EffectImage effect_image;
-    rt::Handle<rt::Object> dialog_effect;
+    XdGUI::EffectState effects;
     bool m_IsDialogEffect = false;  ///< the open dialog waits for an effect
     std::int64_t kept_presses = 0;  ///< of all engine passes in this displayed frame
     TextInputState text_input;
     rt::Handle<rt::Object> drop_down;  ///< the picker for a date
-    XdGUI::ChartPort charts;
     std::function<void(int count)> open_secret_room;  ///< gets the count chosen there, or -1
     struct {
         bool on = true;

@@ -1,10 +1,10 @@
 #include "state/game_system.h"
+#include "ui/data/help_charts.h"
 #include "ui/framework/common.h"
 #include "ui/framework/dialogs/all.h"
 #include "ui/framework/dialogs/dialog.h"
 #include "ui/framework/driver_services.h"
 #include "ui/framework/input_focus.h"
-#include "ui/framework/screen_work.h"
 #include "ui/framework/start.h"
 
 namespace seirinki::XdGUI {
@@ -42,10 +42,8 @@ class Dialog_Chart03_View : public DialogView {
 
     /// Turns the page; the last one ends the chart.
     void SetNextChart() {
-        const ChartPort& charts = screen_work(app).charts;
-        const int pages = charts.pages ? charts.pages(m_chartIdx) : 0;
-        if (++m_chartLineIdx < pages) return show();
-        if (charts.seen) charts.seen(m_chartIdx);
+        if (!Info::Chart::IsChartTextLineEnd(m_chartIdx, ++m_chartLineIdx)) return show();
+        Info::Chart::SetChartEnd(app, m_chartIdx);
         IsBackSelect = true;
     }
 
@@ -57,13 +55,14 @@ class Dialog_Chart03_View : public DialogView {
 
   private:
     void show() {
-        const ChartPort& charts = screen_work(app).charts;
-        for (std::size_t i = 0; i < m_chartText.size(); ++i) {
-            if (!m_chartText[i] || !charts.text) continue;
-            m_chartText[i]->text = charts.text(m_chartIdx, m_chartLineIdx, static_cast<int>(i));
+        std::vector<std::string> lines =
+            Info::Chart::GetChartText(app, m_chartIdx, m_chartLineIdx);
+        lines.resize(m_chartText.size());
+        for (std::size_t i = 0; i < lines.size(); ++i) {
+            if (m_chartText[i]) m_chartText[i]->text = std::move(lines[i]);
         }
-        if (m_chartImage && charts.image) {
-            m_chartImage->sprite = charts.image(m_chartIdx, m_chartLineIdx);
+        if (m_chartImage) {
+            m_chartImage->sprite = Info::Chart::GetChartImage(app, m_chartIdx, m_chartLineIdx);
         }
     }
 

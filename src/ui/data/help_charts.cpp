@@ -1,0 +1,80 @@
+#include "ui/data/help_charts.h"
+
+#include "party/names.h"
+#include "state/game_lib.h"
+#include "state/save_map.h"
+#include "ui/data/chart_pages.h"
+#include "ui/framework/bridge_dialogs.h"
+#include "ui/framework/pattern.h"
+
+namespace seirinki::XdGUI::Info::Chart {
+namespace {
+
+std::string sheet_of(int chart, int page) {
+    return "set1_" + std::to_string(chart_pages[chart][page].image);
+}
+
+}  // namespace
+
+bool IsChartDraw(const GameLib& app, int chart, int charaID) {
+    if (chart < 0 || chart >= chart_pages.size() || get(app, place::charts_seen[chart])) {
+        return false;
+    }
+    const int battles = get(app, place::battles_won);
+    switch (chart) {
+        case CHART_JYUUSHOUKA:
+            return app.isBtlTurnIjouRankUp;
+        case CHART_MAP_WARP:
+            return !get(app, place::warp_locked);
+        case CHART_AUTO_BTL:
+            return charaID != -1 && battles > 5;
+        case CHART_TAIKI:
+            return charaID != -1 && app.battle_flg && battles > 14;
+        case CHART_KOUCHOKU:
+            return app.battle_flg && battles > 9;
+        case CHART_HENI:
+            return app.emy_heni_flg;
+        case CHART_KANI_SELECT:
+            return app.tap_key_select && !get(app, place::option_choose_targets);
+        default:
+            return true;
+    }
+}
+
+bool ChartDrawChk(GameLib& app, int Layer, int chart, int charaID) {
+    if (!IsChartDraw(app, chart, charaID)) return false;
+    if (!Bridge::DialogBeginTypeChart(app, Layer, chart)) return false;
+    app.ChartDrawFlg = true;
+    return true;
+}
+
+SpritePtr GetChartImage(GameLib& app, int chart, int page) {
+    if (IsChartTextLineEnd(chart, page)) return nullptr;
+    const std::string sheet = sheet_of(chart, page);
+    UiPattern::LoadTexture(app, sheet);
+    return UiPattern::GetSprite(app, sheet, 0);
+}
+
+std::vector<std::string> GetChartText(const GameLib& app, int chart, int page) {
+    if (IsChartTextLineEnd(chart, page)) return {};
+    std::vector<std::string> lines;
+    for (const FixedText line : chart_pages[chart][page].str) {
+        lines.push_back(get_pname_chg(app, line));
+    }
+    return lines;
+}
+
+bool IsChartTextLineEnd(int chart, int page) {
+    return chart < 0 || chart >= chart_pages.size() || page >= chart_pages[chart].size();
+}
+
+void SetChartEnd(GameLib& app, int chart) {
+    if (IsChartTextLineEnd(chart, 0)) return;
+    app.isBtlChartDraw = false;
+    set(app, place::charts_seen[chart], 1);
+    for (int page = 0; page < chart_pages[chart].size(); ++page) {
+        UiPattern::ReleaseTexture(app, sheet_of(chart, page));
+    }
+}
+
+}  // namespace seirinki::XdGUI::Info::Chart
