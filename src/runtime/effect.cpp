@@ -7,6 +7,7 @@
 
 #include "runtime/particles.h"
 #include "runtime/resources.h"
+#include "runtime/sound_source.h"
 
 namespace rt {
 namespace {
@@ -134,6 +135,11 @@ struct Reading {
         part->add<Trail>(trail);
     }
 
+    void add_sound(Words words) const {
+        SoundSource& source = part->add<SoundSource>(resources.sound(word_at(words, 1)));
+        source.starts = words.size() > 2 ? number_at(words, 2) : 0;
+    }
+
     template <class Style>
     static bool apply(const Lines<Style>& lines, Style& style, Words words) {
         const auto line = lines.find(words[0]);
@@ -145,6 +151,7 @@ struct Reading {
     void read(Words words) {
         if (words[0] == "particles") return start_particles();
         if (words[0] == "trail") return start_trail();
+        if (words[0] == "sound") return add_sound(words);
         if (particles && apply(kParticleLines, *particles, words)) return;
         if (trail && apply(kTrailLines, *trail, words)) return;
         if (particles && dresses(words[0])) return dress(particles->material, words, resources);

@@ -3,6 +3,7 @@
 #include <stdexcept>
 
 #include "runtime/animator.h"
+#include "runtime/audio/audio.h"
 #include "runtime/effect.h"
 #include "runtime/files/files.h"
 #include "runtime/lines.h"
@@ -72,6 +73,11 @@ std::shared_ptr<Model> Resources::model(std::string_view name) {
     return load<Model>(name, ".glb", [&](const std::filesystem::path&) {
         return std::make_shared<Model>(bytes(name, ".glb"), std::string(name), *this);
     });
+}
+
+std::shared_ptr<const Clip> Resources::sound(std::string_view name) {
+    return load<const Clip>(name, ".ogg",
+                            [](const std::filesystem::path& file) { return Clip::load(file); });
 }
 
 std::shared_ptr<Effect> Resources::effect(std::string_view name) {

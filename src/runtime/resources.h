@@ -11,6 +11,7 @@
 
 namespace rt {
 
+class Clip;
 class Effect;
 class Material;
 class Model;
@@ -32,9 +33,10 @@ class Resources {
     std::vector<std::byte> bytes(std::string_view name, std::string_view ending = "") const;
     std::string text(std::string_view name, std::string_view ending = "") const;
 
-    std::shared_ptr<Texture> texture(std::string_view name);  ///< .png
-    std::shared_ptr<Model> model(std::string_view name);      ///< .glb
-    std::shared_ptr<Effect> effect(std::string_view name);    ///< .effect
+    std::shared_ptr<Texture> texture(std::string_view name);   ///< .png
+    std::shared_ptr<Model> model(std::string_view name);       ///< .glb
+    std::shared_ptr<const Clip> sound(std::string_view name);  ///< .ogg
+    std::shared_ptr<Effect> effect(std::string_view name);     ///< .effect
     /// .material, a text file with the lines `shader NAME`, `texture NAME` and `_Parameter X [Y Z
     /// W]`.
     std::shared_ptr<Material> material(std::string_view name);

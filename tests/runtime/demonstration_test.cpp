@@ -41,6 +41,7 @@ particles
   grow 0.6 1 0
   colours ffffffff ffe08aff ff9a4a00
   additive
+  sound sounds/se_27 0.1
 )";
 
 /// A soft four-pointed star.
@@ -70,8 +71,6 @@ struct Nightfall : rt::ImageEffect {
 
 struct Demonstration : Stage {
     rt::Scene& scene = machine.scene;
-    rt::Player sound{machine.mixer};
-    std::shared_ptr<const rt::Clip> tone = rt::Clip::load(baked.find("sounds/se_27", ".ogg"));
     rt::Handle<rt::Object> walker;
     rt::ui::Mapper screen;
     Nightfall* night = nullptr;
@@ -157,7 +156,6 @@ struct Demonstration : Stage {
         stars.first<rt::Particles>()->material->set_texture(star());
         stars.set_layer(3);
         stars.set_position({330, 300, 0});
-        sound.play_once(tone);
     }
 
     void frames(int count) {
@@ -176,7 +174,6 @@ float loudest(const std::vector<float>& samples) {
 /// Everything the runtime offers in one scene.
 TEST(Demonstration, ShowsAllKindsOfThingsTogether) {
     Demonstration show;
-    ASSERT_TRUE(show.tone);
     show.machine.mixer.record();
     show.frames(30);
     EXPECT_EQ(loudest(show.machine.mixer.recording()), 0);

@@ -216,3 +216,11 @@ TEST_F(Drawing, APartOfAPictureCanBeShown) {
     renderer.own.set("_MainTex_ST", rt::Vec4(0.5f, 1, 0.5f, 0));
     EXPECT_EQ(picture().at(5, 5), kGreen);
 }
+
+TEST_F(Drawing, RenderersKnowTheirBounds) {
+    rt::MeshRenderer& renderer = quad(1, {1, 2, 3, 4}, "model");
+    renderer.object().set_position({10, 0, 0});
+    renderer.object().set_scale({-1, 2, 1});
+    EXPECT_EQ(renderer.bounds().low, rt::Vec3(6, 4, 0));
+    EXPECT_EQ(renderer.bounds().high, rt::Vec3(9, 12, 0));
+}
