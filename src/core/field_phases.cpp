@@ -1,9 +1,8 @@
 #include "core/field_phases.h"
 
 #include "core/phases.h"
-#include "field/actors/behaviour.h"
 #include "field/actors/character_table.h"
-#include "field/actors/player.h"
+#include "field/actors/frame.h"
 #include "field/map/map_drawing.h"
 #include "field/map/views.h"
 #include "party/new_game.h"
@@ -53,10 +52,7 @@ int map_load(GameLib& app) {
 }
 
 int field(GameLib& app) {
-    gctrl_player_main(app);
-    for (int num = 0; num < kFieldCharacters; ++num) {
-        if (app.gchr_flg[num] & flag::in_use) gchr_think(app, num);
-    }
+    run_characters(app, true);
     gctrl_v2_ctrl_draw(app);
     return kWait;
 }
