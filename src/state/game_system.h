@@ -2,6 +2,7 @@
 
 #include <memory>
 
+#include "state/engine_actors.h"
 #include "state/engine_battle.h"
 #include "state/engine_canvas.h"
 #include "state/engine_clock.h"
@@ -45,6 +46,7 @@ struct gameSystem : EngineInput,
                     Sprites,
                     Crossings,
                     FieldWork,
+                    ActorWork,
                     TouchRoute,
                     ScriptWork,
                     BattleWork,

@@ -1,0 +1,179 @@
+#include <algorithm>
+#include <cstdlib>
+#include <optional>
+
+#include "field/actors/character_table.h"
+#include "field/actors/crossings.h"
+#include "field/actors/events.h"
+#include "field/actors/hits.h"
+#include "field/actors/land.h"
+#include "field/actors/steps.h"
+#include "field/actors/talk.h"
+#include "field/actors/tap_walk.h"
+#include "input/keys.h"
+#include "party/counters.h"
+#include "state/game_system.h"
+#include "state/save_map.h"
+
+namespace seirinki {
+namespace {
+
+constexpr int kFixed = 65536, kThreeQuarters = 0xc000, kStoppingEvent = 16;
+
+constexpr int sign(int value) { return (value > 0) - (value < 0); }
+
+/// The player's own place, in 1/65536 dots.
+Dot fine_place(const GameLib& app, int num) { return {app.ply_fmov_x[num], app.ply_fmov_y[num]}; }
+Dot target(const GameLib& app, int num) { return {app.gchr_object_x[num], app.gchr_object_y[num]}; }
+
+/// Speed along each axis; three quarters of it on diagonals.
+int fine_speed(const GameLib& app, int num, int speed, Dot left) {
+    const int fine = app.ply_fmov_spd[num] ? app.ply_fmov_spd[num] : speed * kFixed;
+    if (left.x == 0 || left.y == 0 || app.chg_key_flg != 0 || app.ply_efe_cnt >= 0) return fine;
+    return std::max(fine / 4 * 3, kThreeQuarters);
+}
+
+/// On slippery ground the count of cells walked starts anew.
+void note_slippery_ground(GameLib& app, int num, Dot at) {
+    if (bound(app, kCounter) < 1) return;
+    const int rank = land_ahead(app, num, at.x, at.y, app.ply_fmov_muki[num]);
+    if (rank > bound(app, kSea) && rank <= bound(app, kCounter)) app.not_srip_cnt = 0;
+}
+
+/// The direction that the player still wants, by keys or on the way to a tapped place.
+int wanted_direction(GameLib& app, int num) {
+    if (has(app, num, flag::knocked_back)) return -1;
+    const bool keys = get(app, place::option_move_mode) > 1 || (app.joy & kDirections);
+    if (!keys) return key_vect_get(app, ply_next_pos_key_get(app));
+    ply_next_pos_init(app);
+    return key_vect_get(app, app.joy);
+}
+
+int snap(int value, int way, int unit) {
+    if (way == 0) return value;
+    return way > 0 ? (value + unit - 1) / unit * unit : on_grid(value, unit);
+}
+
+/// An event on the way stops the player in front of it.
+bool event_stops(GameLib& app, int num, Dot at, int facing) {
+    const int event = talk_chk(app, num, at.x, at.y, facing, TalkTo::things);
+    if (event < 0) {
+        app.bk_talk_id = -1;
+        app.makParCnt = 0;
+        return false;
+    }
+    if (app.gchr_move_type[event] == kStoppingEvent) return true;
+    set(app, place::event_causer, app.plyIdx);
+    return Scr_event_go_chk_sub(app, event, EventStart::ask);
+}
+
+/// Carries the walk on over the target while the direction stays the same, so that it never halts
+/// between two steps. Nothing when the walk ends here.
+std::optional<Advance> walk_on(GameLib& app, int num, Dot moved) {
+    const int unit = step_length(app), facing = app.ply_fmov_muki[num];
+    if (unit == 0 || wanted_direction(app, num) != facing) return std::nullopt;
+    const Dot fine = fine_place(app, num);
+    const Dot next = {snap((fine.x + moved.x) / kFixed, moved.x, unit),
+                      snap((fine.y + moved.y) / kFixed, moved.y, unit)};
+    if (event_stops(app, num, next, facing)) return Advance::stopped;
+    const int land = land_ahead(app, num, next.x, next.y, facing);
+    if (land >= 0 && bound(app, kSea) > 0 && land <= bound(app, kSea)) return Advance::stopped;
+    if (blocked(app, mov_hit_chk(app, num, next.x, next.y, facing))) return Advance::arrived;
+
+    app.gchr_x[num] = static_cast<std::int16_t>(fine.x / kFixed);
+    app.gchr_y[num] = static_cast<std::int16_t>(fine.y / kFixed);
+    app.gchr_object_x[num] = static_cast<std::int16_t>(snap(fine.x / kFixed, moved.x, unit));
+    app.gchr_object_y[num] = static_cast<std::int16_t>(snap(fine.y / kFixed, moved.y, unit));
+    app.player_walk_end_flg &= ~4;
+    note_slippery_ground(app, num, next);
+    app.sys->outside.steps_taken(app);
+    return Advance::going;
+}
+
+Advance arrive(GameLib& app, int num, Arrival arrival, Dot moved) {
+    app.player_walk_end_flg |= 4;
+    if (!app.sys->outside.event_holds(app) && app.scr_msg_wait == 0) app.dmg_yuka_chk = 1;
+    const Dot goal = target(app, num), fine = fine_place(app, num);
+    if (fine != Dot{goal.x * kFixed, goal.y * kFixed}) {
+        const auto on = walk_on(app, num, moved);
+        if (on && *on == Advance::going) return *on;
+        app.ply_fmov_x[num] = app.gchr_x[num] * kFixed;
+        app.ply_fmov_y[num] = app.gchr_y[num] * kFixed;
+        if (on) return *on;
+    }
+    if (arrival == Arrival::resets_slip) {
+        note_slippery_ground(app, num, {app.gchr_x[num], app.gchr_y[num]});
+    }
+    return Advance::arrived;
+}
+
+/// The player's place runs ahead of what is drawn by what is left of a step.
+Advance advance_player(GameLib& app, int num, int speed, Arrival arrival) {
+    const Dot goal = target(app, num), fine = fine_place(app, num);
+    const Dot left = {goal.x * kFixed - fine.x, goal.y * kFixed - fine.y};
+    const int most = fine_speed(app, num, speed, left);
+    const bool tapped = get(app, place::option_move_mode) == 0;
+    const auto part = [&](int way, int tap) {
+        return tapped && tap != -1 && std::abs(way) < most ? way : sign(way) * most;
+    };
+    const Dot moved = {part(left.x, app.ply_next_pos_x), part(left.y, app.ply_next_pos_y)};
+    const Dot drawn = {fine.x + sign(left.x) * std::min(std::abs(left.x), most),
+                       fine.y + sign(left.y) * std::min(std::abs(left.y), most)};
+    app.ply_fmov_x[num] += moved.x;
+    app.ply_fmov_y[num] += moved.y;
+    app.gchr_x[num] = static_cast<std::int16_t>(drawn.x / kFixed);
+    app.gchr_y[num] = static_cast<std::int16_t>(drawn.y / kFixed);
+    if (drawn != Dot{goal.x * kFixed, goal.y * kFixed}) {
+        note_slippery_ground(app, num, {app.gchr_x[num], app.gchr_y[num]});
+        return Advance::going;
+    }
+    if (arrival == Arrival::on_the_dot) {
+        app.ply_fmov_x[num] = drawn.x;
+        app.ply_fmov_y[num] = drawn.y;
+    }
+    if (app.chg_key_flg) app.chg_key_flgw = -1;
+    return arrive(app, num, arrival, moved);
+}
+
+/// Whole dots towards the target.
+Advance advance_plainly(GameLib& app, int num, int speed) {
+    const Dot goal = target(app, num);
+    const auto part = [&](int way) {
+        return static_cast<std::int16_t>(std::clamp(way, -speed, speed));
+    };
+    app.gchr_x[num] += part(goal.x - app.gchr_x[num]);
+    app.gchr_y[num] += part(goal.y - app.gchr_y[num]);
+    if (num < 2) {
+        app.ply_fmov_x[num] = app.gchr_x[num] * kFixed;
+        app.ply_fmov_y[num] = app.gchr_y[num] * kFixed;
+    }
+    return arrived(app, num) ? Advance::arrived : Advance::going;
+}
+
+/// A pushed block waits for the player.
+bool waits(GameLib& app, int num) {
+    if (num != app.pshChr || app.gchr_think_cnt[num] == 0) return false;
+    --app.gchr_think_cnt[num];
+    return true;
+}
+
+}  // namespace
+
+Advance gctrl_gchr_move_add_sub(GameLib& app, int num, Arrival arrival) {
+    int speed = app.gchr_spd[num];
+    if (num < 2 && app.ply_spd_chg[num]) speed = app.ply_spd_chg[num];
+    if (waits(app, num)) return Advance::going;
+    if (num != app.plyIdx || num > 1) return advance_plainly(app, num, speed);
+    app.sys->player_old_mov = 2;
+    app.old_speed = app.gchr_spd[num];
+    return advance_player(app, num, speed, arrival);
+}
+
+Advance gchr_move_add(GameLib& app, int num) {
+    if (waits(app, num)) return Advance::going;
+    const Advance result = advance_plainly(app, num, app.gchr_spd[num]);
+    if (num == app.plyIdx && result == Advance::arrived) app.player_walk_end_flg |= 4;
+    return result;
+}
+
+}  // namespace seirinki

@@ -1,0 +1,151 @@
+#include "field/actors/animation.h"
+
+#include <algorithm>
+
+#include "data/engine/actors.h"
+#include "data/engine/tiles.h"
+#include "field/actors/hits.h"
+#include "field/actors/land.h"
+#include "field/actors/rides.h"
+#include "field/actors/shoes.h"
+#include "render/pattern_tables.h"
+#include "state/game_system.h"
+
+namespace seirinki {
+namespace {
+
+constexpr int kCounts = 40, kPerPicture = 10, kNoPicture = -1;
+
+bool odd_frame(const GameLib& app) { return app.sysTim % 2 != 0; }
+
+bool picture_missing(const GameLib& app, int num) {
+    const int set = app.image_ptn[app.gchr_image_num[num]];
+    const auto pictures = pattern_lists(app).table("chr_ptn_tbl")[set];
+    const std::size_t at = (app.gchr_muki[num] & 3) * 4 + app.gchr_ptn_cnt[num] / kPerPicture;
+    return at >= pictures.size() || pictures[at] == kNoPicture;
+}
+
+/// A value that runs to its end in equal parts, `count` frames long.
+template <class T>
+void run(T& value, int& count, const T& part) {
+    if (count <= 0) return;
+    value += part;
+    --count;
+}
+
+}  // namespace
+
+void gchr_cnt_ctrl(GameLib& app, int num) {
+    if (has(app, num, flag::hidden) || app.menuBackDrawFlg || odd_frame(app)) return;
+    gchr_ptn_add(app, num, 1);
+}
+
+void gchr_ptn_add(GameLib& app, int num, int add) {
+    const int image = app.gchr_image_num[num];
+    if (app.image_ptn[image] < 0 || has(app, num, flag::frozen)) return;
+    if (has(app, num, flag::animates_fast)) add *= 2;
+    const bool free = !app.sys->outside.event_holds(app) && app.scr_msg_wait == 0;
+    if (IsChrVec8(image) && free && !in_airship(app) && IsDashShoesOn(app) && !IsIdling(app, num)) {
+        add *= 3;
+    }
+    app.gchr_ptn_cnt[num] = static_cast<std::int8_t>((app.gchr_ptn_cnt[num] + add) % kCounts);
+    if (picture_missing(app, num)) app.gchr_ptn_cnt[num] = 0;
+}
+
+bool IsIdling(const GameLib& app, int num) {
+    const bool settled = app.gchr_image_num[num] != 1 || app.mini_map_wait == 0;
+    return (arrived(app, num) && settled) || has(app, num, flag::frozen | flag::scripted);
+}
+
+int gchr_idling_ofs_get(int image, int facing) {
+    const bool diagonal = facing > 3;
+    if (image == 0) return 1;
+    if (image > 38) return 0;
+    if (image == 14 || image == 15) return diagonal ? 16 : 0;
+    if (image == 11 || image > 15) return 16;
+    return diagonal ? 36 : 12;
+}
+
+void gchr_kubifuri_ctrl(GameLib& app, int num) {
+    std::int16_t &left = app.gchr_kubifuri_cnt[num], &picture = app.gchr_kubifuri_ptn[num];
+    if (left < 1) return;
+    app.gchr_ptn_cnt[num] = static_cast<std::int8_t>(picture);
+    if (--app.gchr_kubifuri_wait[num] > 0) return;
+    if (--left > 0) {
+        picture = picture ? 0 : 3 * kPerPicture;
+        app.gchr_kubifuri_wait[num] = 10;
+    } else {
+        app.gchr_image_num[num] = 1;
+    }
+}
+
+void gchr_endless_jump_ctrl(GameLib& app, int num) {
+    if (!has(app, num, flag::jumps)) return;
+    if (app.gchr_pyon_wait[num] > 0) {
+        --app.gchr_pyon_wait[num];
+        return;
+    }
+    if (odd_frame(app)) return;
+    int &program = app.gchr_old_z[num], &speed = app.gchr_object_z[num], &height = app.gchr_z[num];
+    speed -= SYSDAT::pyon_spd_tbl[program / 10].gravity;
+    height += speed;
+    if (height < 1) {
+        height = 0;
+        if (program % 10 == 0) {
+            program = app.gchr_rot_add_frame_add[num] = 0;
+        } else {
+            speed = app.gchr_make_z[num];
+        }
+    }
+    app.gchr_pyon_wait[num] = app.gchr_pyon_wait_add[num];
+}
+
+void gchr_endless_puru_ctrl(GameLib& app, int num) {
+    if (!has(app, num, flag::shivers) || odd_frame(app)) return;
+    app.gchr_add_pru[num] = app.gchr_add_pru[num] ? 0 : 3;
+}
+
+void gchr_scale_wait_ctrl(GameLib& app, int num) {
+    if (app.gchr_scale_wait_cnt[num] > 0) {
+        --app.gchr_scale_wait_cnt[num];
+        return;
+    }
+    run(app.gchr_scaleW[num], app.gchr_scaleW_cnt[num], app.gchr_scaleW_add[num]);
+    run(app.gchr_scaleH[num], app.gchr_scaleH_cnt[num], app.gchr_scaleH_add[num]);
+}
+
+void gchr_color_wait_ctrl(GameLib& app, int num) {
+    if (app.gchr_color_wait_cnt[num] > 0) {
+        --app.gchr_color_wait_cnt[num];
+        return;
+    }
+    run(app.gchr_color[num], app.gchr_color_cnt[num], app.gchr_color_add[num]);
+}
+
+int gchr_endless_rotate_ctrl(GameLib& app, int num, int facing) {
+    const int way = has(app, num, flag::turns_forwards)    ? 1
+                    : has(app, num, flag::turns_backwards) ? -1
+                                                           : 0;
+    if (way == 0) return facing;
+    if (app.gchr_muki_cnt[num] > 0) {
+        --app.gchr_muki_cnt[num];
+    } else if (!odd_frame(app)) {
+        app.gchr_muki[num] =
+            static_cast<std::int8_t>(GetMukiHokan(app, num, app.gchr_muki[num], way));
+        app.gchr_muki_cnt[num] = app.gchr_muki_add[num];
+    }
+    return app.gchr_muki[num];
+}
+
+bool IsOnLadder(const GameLib& app, int x, int y) {
+    const int mx = x / kCell, my = y / kCell;
+    if (map_dat_height_get(app, mx, my, -1) < 0) return false;
+    const List<int> ladders = SYSDAT::ladderTbl[app.map_png_idx];
+    const int pattern = app.map_ex_data[mx][my];
+    if (!app.map_convert_flg) return pattern >= 0 && ladders.contains(pattern);
+    if (pattern < 0 || pattern >= std::ssize(app.map_dat_put_k_parts)) return false;
+    return std::ranges::any_of(app.map_dat_put_k_parts[pattern],
+                               [&](int part) { return part != -1 && ladders.contains(part); });
+}
+
+}  // namespace seirinki

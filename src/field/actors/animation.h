@@ -1,0 +1,34 @@
+#pragma once
+
+namespace seirinki {
+struct GameLib;
+
+// Small motions on the spot, and the steps of a walk. A walk has four pictures for each side, ten
+// counts each.
+
+/// Moves the walk on; every second frame.
+void gchr_cnt_ctrl(GameLib& app, int num);
+void gchr_ptn_add(GameLib& app, int num, int add);
+
+/// Stands still.
+bool IsIdling(const GameLib& app, int num);
+/// People who are drawn mirrored when they look to the right.
+constexpr bool IsDMapIdlingChr(int image) { return (image >= 0 && image <= 38) || image == 42; }
+/// Vehicles and the like, which are drawn as people.
+constexpr bool IsReigaiTalkChr(int image) { return image == 0 || (image >= 39 && image <= 42); }
+/// From the pictures of a walk to those of standing still.
+int gchr_idling_ofs_get(int image, int facing);
+
+// Once a frame while somebody is drawn.
+void gchr_kubifuri_ctrl(GameLib& app, int num);      ///< shakes the head
+void gchr_endless_jump_ctrl(GameLib& app, int num);  ///< jumps on and on
+void gchr_endless_puru_ctrl(GameLib& app, int num);  ///< shivers
+void gchr_scale_wait_ctrl(GameLib& app, int num);
+void gchr_color_wait_ctrl(GameLib& app, int num);
+/// Turns on the spot; answers the facing to draw.
+int gchr_endless_rotate_ctrl(GameLib& app, int num, int facing);
+
+/// Whether a place, in dots, is on a ladder.
+bool IsOnLadder(const GameLib& app, int x, int y);
+
+}  // namespace seirinki

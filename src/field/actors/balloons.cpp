@@ -1,0 +1,110 @@
+#include "field/actors/balloons.h"
+
+#include <algorithm>
+#include <array>
+#include <cmath>
+
+#include "field/actors/drawing.h"
+#include "field/actors/hits.h"
+#include "render/patterns.h"
+#include "render/sprite_tables.h"
+#include "state/game_system.h"
+#include "state/save_map.h"
+
+namespace seirinki {
+namespace {
+
+constexpr int kFrame = 112, kTalkMark = 1, kFirstNotice = 108, kNoticeMark = 116;
+constexpr int kPopUpFrames = 12, kNear = 120;
+constexpr std::array kPopUp{0, 1, 2, 3};
+constexpr std::array kSwaying{3, 4};
+
+void remove(GameLib& app, int num) {
+    app.gchr_fuk[num] = -1;
+    app.gchr_fuk_move_cnt[num] = 0;
+}
+
+void age(GameLib& app, int num) {
+    std::int8_t& tag = app.gchr_fuk_mode[num];
+    if (app.gchr_fuk[num] == -1 || tag >= kBalloonFrame) return;
+    if (tag != kUntilMessageEnds && tag != kUntilNextMessage && --tag < 0) {
+        tag = -1;
+        app.gchr_fuk[num] = -1;
+    }
+    if (app.gchr_fuk_move_cnt[num] > 0) --app.gchr_fuk_move_cnt[num];
+}
+
+bool in_scene(GameLib& app) { return app.sys->outside.event_holds(app) || app.scr_msg_wait != 0; }
+
+void draw(GameLib& app, int pattern, float x, float y) {
+    draw_ptn_sub2(app, pattern, x, y, 100, 100, 0, 100, 100);
+}
+
+void draw_balloon(GameLib& app, int num, int kind, Vec2 at) {
+    draw(app, kFrame, at.x + 3, at.y - 70);
+    if (app.gchr_fuk_move_cnt[num] != 0 || kind >= SYSDAT::hukidasi_ptn_tbl.size()) return;
+    const Balloon balloon = SYSDAT::hukidasi_ptn_tbl[kind];
+    const bool second = app.sysTim / 8 % 2 != 0 && balloon.second != -1;
+    const int icon = second ? balloon.second : balloon.pattern;
+    if (icon != -1) draw(app, icon, at.x + 4, at.y - 70);
+}
+
+/// A balloon pops up when the player comes near.
+void draw_notice(GameLib& app, int num, Vec2 at) {
+    std::int8_t& count = app.gchr_fuk_move_cnt[num];
+    const float dx = app.gchr_x[num] - app.gchr_x[app.plyIdx];
+    const float dy = app.gchr_y[num] - app.gchr_y[app.plyIdx];
+    if (static_cast<int>(std::hypot(dx, dy)) >= kNear) {
+        count = 0;
+        return;
+    }
+    if (count == 0) {
+        count = kPopUpFrames;
+    } else if (count > 0) {
+        count = count == 1 ? -1 : static_cast<std::int8_t>(count - 1);
+    }
+    const int picture = count > 0 ? kPopUp[(count / 4 & 3) ^ 3] : kSwaying[app.sysTim / 8 % 2];
+    const int lower = SYSDAT::fuki_ptn_ofs_y_tbl[picture];
+    draw(app, kFirstNotice + picture, at.x, at.y - static_cast<float>(lower) - 60);
+    if (picture > 2 || count < 0) draw(app, kNoticeMark, at.x, at.y - 60);
+}
+
+}  // namespace
+
+void fukidasi_ctrl(GameLib& app, int mode) {
+    for (int num = 0; num < kFieldCharacters; ++num) {
+        if (mode == kAllBalloons || app.gchr_fuk_mode[num] == static_cast<std::int8_t>(mode)) {
+            remove(app, num);
+        } else if (mode == kBalloonFrame) {
+            age(app, num);
+        }
+    }
+}
+
+int check_up_ptn(GameLib& app, int num) {
+    if (num < 0) return -1;
+    const int event = app.gchr_eve[num];
+    int balloon = event > 0 ? get(app, place::event_balloons[event - 1]) : 0;
+    if (balloon && in_scene(app)) {
+        if (app.fuki_disp_cancel_wait > 0) --app.fuki_disp_cancel_wait;
+        if (app.fuki_disp_cancel_wait == 0) balloon = 0;
+    }
+    if (num == app.sys->gchr_rinsetu_idx) return kTalkMark;
+    if (app.gchr_fuk[num] != -1) return app.gchr_fuk[num];
+    return balloon ? balloon : -1;
+}
+
+void fukidasi_draw(GameLib& app) {
+    for (int num = app.eveChrCnt - 1; num >= 0; --num) {
+        if (!gchr_chk_life(app, num) || has(app, num, flag::hidden) || !is_drawn(app, num)) {
+            continue;
+        }
+        Vec2 at = on_screen(app, app.gchr_x[num], app.gchr_y[num]);
+        at.y -= static_cast<float>(app.gchr_z[num] / 4096);
+        const int kind = app.gchr_image_num[num] ? check_up_ptn(app, num) : -1;
+        if (kind != -1) draw_balloon(app, num, kind, at);
+        if (has(app, num, flag::shows_notice) && !in_scene(app)) draw_notice(app, num, at);
+    }
+}
+
+}  // namespace seirinki

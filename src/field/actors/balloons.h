@@ -1,0 +1,16 @@
+#pragma once
+
+namespace seirinki {
+struct GameLib;
+
+// Speech balloons over people. Each has a tag that says how long it stays: frames, or what ends it.
+
+inline constexpr int kAllBalloons = -1, kUntilMessageEnds = -2, kUntilNextMessage = -3;
+inline constexpr int kBalloonFrame = 100;  ///< one frame goes by for all of them
+
+void fukidasi_ctrl(GameLib& app, int mode);
+/// Kind of the balloon over somebody, -1 for none.
+int check_up_ptn(GameLib& app, int num);
+void fukidasi_draw(GameLib& app);
+
+}  // namespace seirinki

@@ -1,0 +1,71 @@
+#include "field/actors/behaviour.h"
+
+#include "field/actors/boxes.h"
+#include "field/actors/character_table.h"
+#include "field/actors/events.h"
+#include "field/actors/hits.h"
+#include "field/actors/jumps.h"
+#include "field/actors/steps.h"
+#include "field/actors/talk.h"
+#include "state/game_system.h"
+#include "state/save_map.h"
+
+namespace seirinki {
+namespace {
+
+constexpr int kFirstWalker = 10, kLastWalker = 13, kSwitch = 17, kShortLivedBox = 19;
+constexpr int kFixed = 65536, kPushedHome = 3;
+
+bool rests(const GameLib& app, int num) {
+    return arrived(app, num) && app.ply_fmov_x[num] == app.gchr_object_x[num] * kFixed &&
+           app.ply_fmov_y[num] == app.gchr_object_y[num] * kFixed;
+}
+
+/// A block that has come to rest may fit into something. True when that starts an event.
+bool finish_push(GameLib& app, int num) {
+    if (app.gchr_muki[num] == 1) app.gchr_muki[num] = 0;
+    end_push(app);
+    const int goal = squ_hit_chk(app, num, app.gchr_object_x[num], app.gchr_object_y[num], true);
+    if (goal < 0) return false;
+    set(app, place::acting_character, 2);
+    set(app, place::event_reason, kPushedHome);
+    set(app, place::event_causer, num);
+    return Scr_event_go_chk_sub(app, goal, EventStart::go);
+}
+
+}  // namespace
+
+bool leader_is_busy(GameLib& app) {
+    const int num = app.plyIdx;
+    if (!gchr_chk_life(app, num) || app.gchr_hp[num] < 1) return true;
+    if (jumping(app)) {
+        continue_jump(app);
+        return true;
+    }
+    if (rests(app, num)) return false;
+    gctrl_gchr_move_add_sub(app, num, Arrival::resets_slip);
+    app.gchr_stp_cnt[num] = 0;
+    return true;
+}
+
+Frame gchr_think(GameLib& app, int num) {
+    if (!gchr_chk_life(app, num)) return Frame::stood;
+    const int movement = app.gchr_move_type[num];
+    if (!arrived(app, num)) {
+        app.gchr_stp_cnt[num] = 0;
+        const bool there = gchr_move_add(app, num) == Advance::arrived;
+        if (there && num == app.pshChr) finish_push(app, num);
+        return Frame::moved;
+    }
+    if (has(app, num, flag::takes_no_steps)) return Frame::stood;
+    if (movement >= kFirstWalker && movement <= kLastWalker) {
+        gctrl_gchr_move(app, num, app.gchr_move_muki[num], kCell, app.gchr_spd[num]);
+    } else if (movement == kSwitch) {
+        switch_on_chr_chk(app, num);
+    } else if (movement == kShortLivedBox) {
+        tbox_tmp_think(app, num);
+    }
+    return Frame::stood;
+}
+
+}  // namespace seirinki

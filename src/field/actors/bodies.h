@@ -1,0 +1,115 @@
+#pragma once
+
+#include <cstdint>
+
+#include "field/actors/directions.h"
+#include "state/game_lib.h"
+
+namespace seirinki {
+
+inline constexpr int kFieldCharacters = 229;
+
+/// Bits of `gchr_flg`.
+namespace flag {
+enum : std::uint32_t {
+    in_use = 0x1,
+    takes_no_steps = 0x2,
+    on_grid = 0x8,  ///< steps end on the grid
+    off = 0x10,     ///< kept, but not alive
+    hidden = 0x20,
+    frozen = 0x40,  ///< the animation stands still
+    keeps_facing = 0x80,
+    blinking = 0x100,
+    knocked_back = 0x400,
+    scripted = 0x800,
+    shivers = 0x1000,
+    always_seen = 0x2000,
+    player = 0x4000,
+    at_floor_object = 0x8000,
+    ignores_one = 0x20000,  ///< doesn't collide with `gchr_bur_chr`
+    through_land = 0x40000,
+    shows_notice = 0x200000,
+    fades_with_zoom = 0x400000,
+    turns_forwards = 0x800000,
+    animates_fast = 0x1000000,
+    turns_backwards = 0x10000000,
+    no_event = 0x20000000,
+    no_shadow = 0x40000000,
+    jumps = 0x80000000,
+};
+}  // namespace flag
+
+/// Bits of `gchr_flg2`.
+namespace flag2 {
+enum : std::uint32_t {
+    placeholder = 0x2,
+    no_collision = 0x80,
+    own_level_only = 0x200,
+    fixed_level = 0x400,
+    never_turns = 0x8000,
+    upper_pass = 0x20000,
+    mirrored = 0x100000,
+    floats = 0x200000,
+};
+}  // namespace flag2
+
+/// `gchr_char_type`: what somebody is to others.
+namespace kind {
+enum : int {
+    party = 0,
+    townsperson = 1,
+    floor_thing = 2,
+    push_block = 4,
+    box = 8,
+    ghost = 14,  ///< in nobody's way
+};
+}  // namespace kind
+
+/// Things that lie on the ground and can be walked over until their middle is reached.
+constexpr bool lies_flat(int type) { return type == 2 || type == 9 || type == 11 || type == 12; }
+
+inline bool has(const GameLib& app, int num, std::uint32_t bits) {
+    return static_cast<std::uint32_t>(app.gchr_flg[num]) & bits;
+}
+inline void raise(GameLib& app, int num, std::uint32_t bits) {
+    app.gchr_flg[num] |= static_cast<int>(bits);
+}
+inline void lower(GameLib& app, int num, std::uint32_t bits) {
+    app.gchr_flg[num] &= static_cast<int>(~bits);
+}
+
+struct Dot {
+    int x, y;
+    friend bool operator==(Dot, Dot) = default;
+};
+
+/// What a character takes up on the ground, in dots.
+struct Body {
+    int x, y, w, h;
+
+    /// 0 top left, 1 top right, 2 bottom left, 3 bottom right: the last dot inside.
+    constexpr Dot corner(int n) const { return {n & 1 ? x + w - 1 : x, n & 2 ? y + h - 1 : y}; }
+    constexpr bool holds(Dot at) const {
+        return at.x >= x && at.x < x + w && at.y >= y && at.y < y + h;
+    }
+    constexpr bool overlaps(const Body& other) const {
+        return x < other.x + other.w && other.x < x + w && y < other.y + other.h && other.y < y + h;
+    }
+};
+
+inline Body body_at(const GameLib& app, int num, int x, int y) {
+    return {x, y, app.gchr_atr_size_x[num], app.gchr_atr_size_y[num]};
+}
+inline Body body(const GameLib& app, int num) {
+    return body_at(app, num, app.gchr_x[num], app.gchr_y[num]);
+}
+
+/// Stands where it wanted to go.
+inline bool arrived(const GameLib& app, int num) {
+    return app.gchr_x[num] == app.gchr_object_x[num] && app.gchr_y[num] == app.gchr_object_y[num];
+}
+
+/// Dots of one step: a cell takes `cel_move_cnt` of them. 0 before the map sets it.
+int step_length(const GameLib& app);
+
+}  // namespace seirinki

@@ -1,0 +1,160 @@
+#include "field/actors/crossings.h"
+
+#include <algorithm>
+#include <cstdint>
+#include <vector>
+
+#include "field/actors/bodies.h"
+#include "field/actors/land.h"
+#include "state/game_system.h"
+#include "state/save_map.h"
+
+namespace seirinki {
+namespace {
+
+constexpr int kNoCrossing = 99, kHeadAbove = 45;
+
+bool on_side(int level, const MLCData& crossing, bool above) {
+    return level == -1 || (above ? level >= crossing.height : level < crossing.height);
+}
+
+const MLCData* player_crossing(const GameLib& app, bool head) {
+    return GetMLCData(app, app.gchr_x[app.plyIdx], app.gchr_y[app.plyIdx], head);
+}
+
+}  // namespace
+
+void CreateMLCData(GameLib& app, std::span<const std::int8_t> file) {
+    gameSystem& sys = *app.sys;
+    sys.MLCDataTbl.clear();
+    sys.m_IsMultiLevelCrossing = sys.m_IsLockNuruMoveCheck = false;
+    sys.m_IsDrawMapMLC = sys.m_IsOnStairs = false;
+    if (file.size() < 2) return;
+    const auto byte = [&](std::size_t at) { return static_cast<std::uint8_t>(file[at]); };
+    const std::size_t count = std::min<std::size_t>(byte(0), (file.size() - 1) / 4);
+    for (std::size_t i = 0, at = 1; i < count; ++i, at += 4) {
+        sys.MLCDataTbl.push_back({byte(at), byte(at + 1), byte(at + 2), byte(at + 3)});
+    }
+}
+
+void HeightCreateMLCData(GameLib& app) {
+    for (MLCData& crossing : app.sys->MLCDataTbl) {
+        crossing.height = std::max(0, map_dat_height_get(app, crossing.mapX, crossing.mapY, -1));
+    }
+}
+
+bool IsThereMLCData(const GameLib& app) { return !app.sys->MLCDataTbl.empty(); }
+
+int GetIdxOnMLCData(const GameLib& app, int mx, int my) {
+    const auto& all = app.sys->MLCDataTbl;
+    const auto found = std::ranges::find_if(all, [&](const MLCData& c) { return c.IsOn(mx, my); });
+    return found == all.end() ? -1 : static_cast<int>(found - all.begin());
+}
+
+bool IsOnMLCData(const GameLib& app, int mx, int my) { return GetIdxOnMLCData(app, mx, my) >= 0; }
+
+const MLCData* GetMLCData(const GameLib& app, int x, int y, bool head) {
+    if (!IsThereMLCData(app)) return nullptr;
+    const int right = x + kCell - 1, bottom = y + kCell - 1;
+    const Dot probes[] = {{x, y},          {right, y},          {x, bottom},
+                          {right, bottom}, {x, y - kHeadAbove}, {right, y - kHeadAbove}};
+    for (int i = 0; i < (head ? 6 : 4); ++i) {
+        const int found = GetIdxOnMLCData(app, probes[i].x / kCell, probes[i].y / kCell);
+        if (found >= 0) return &app.sys->MLCDataTbl[found];
+    }
+    return nullptr;
+}
+
+bool IsFairyMultiLevelCrossing(const GameLib& app, bool above) {
+    if (!IsThereMLCData(app)) return false;
+    const MLCData* crossing = player_crossing(app, true);
+    if (crossing && on_side(GetGchrHeightLow(app, app.plyIdx), *crossing, above)) return true;
+    for (std::size_t i = 0; i < app.fairy_narabi.size(); ++i) {
+        if (app.fairy_narabi[i] < 0) continue;
+        crossing = GetMLCData(app, app.fairy_x[i], app.fairy_y[i], true);
+        if (crossing && on_side(app.fairy_h[i], *crossing, above)) return true;
+    }
+    return false;
+}
+
+bool IsDrawMLCData(const GameLib& app, bool above) {
+    return app.sys->m_IsMultiLevelCrossing || IsFairyMultiLevelCrossing(app, above) ||
+           get(app, place::crossing_drawn);
+}
+
+bool IsUpCharMultiLevelCrossing(const GameLib& app, int num) {
+    if (!IsThereMLCData(app) || !IsDrawMLCData(app, true)) return false;
+    const MLCData* crossing = GetMLCData(app, app.gchr_x[num], app.gchr_y[num], true);
+    return crossing && on_side(GetGchrHeightLow(app, num), *crossing, true);
+}
+
+void UpdateMultiLevelCrossing(GameLib& app) {
+    if (!app.sys->m_IsMultiLevelCrossing || player_crossing(app, false)) return;
+    app.sys->m_IsMultiLevelCrossing = false;
+    set(app, place::crossing_level, 0);
+}
+
+void ClearCheckPlyHeightMLC(GameLib& app) {
+    if (app.sys->m_IsMultiLevelCrossing || get(app, place::crossing_level) < 1) return;
+    if (!player_crossing(app, false)) set(app, place::crossing_level, 0);
+}
+
+void enter_crossing(GameLib& app, int level) {
+    app.sys->m_IsMultiLevelCrossing = true;
+    app.sys->m_HeiMultiLevelCrossing = level;
+    set(app, place::crossing_level, level);
+}
+
+void gchr_hig_set(GameLib& app, int num, int level) {
+    app.gchr_height[num].fill(static_cast<std::int8_t>(level));
+}
+
+void gchr_hig_get(GameLib& app, int num, int x, int y) {
+    gchr_hig_set(app, num, GetCharHeight(app, num, x, y));
+}
+
+int GetCharHeight(GameLib& app, int num, int x, int y) {
+    const int left = std::max(x, 0), top = std::max(y, 0);
+    const int kept = get(app, place::crossing_level);
+    const int level = std::max(0, map_dat_height_get(app, left / kCell, top / kCell, -1));
+    if (num == app.plyIdx && kept > 0) {
+        const MLCData* crossing = GetMLCData(app, left, top, false);
+        if (!crossing || kept >= crossing->height) return level;
+        app.sys->m_IsMultiLevelCrossing = true;
+        return app.sys->m_HeiMultiLevelCrossing = kept;
+    }
+    return x < 1 && y < 1 ? 1 : level;
+}
+
+int GetGchrHeightLow(const GameLib& app, int num) {
+    return std::min<int>(kNoFloor, *std::ranges::min_element(app.gchr_height[num]));
+}
+
+bool IsGchrHeightStep(const GameLib& app, int num) {
+    const auto& levels = app.gchr_height[num];
+    return std::ranges::any_of(levels, [&](int level) { return level != levels[0]; });
+}
+
+void chr_height_set(GameLib& app, int num) {
+    if (app.gchr_flg2[num] & flag2::fixed_level) return;
+    const Body body = body_at(app, num, app.gchr_object_x[num], app.gchr_object_y[num]);
+    for (int corner = 0; corner < 4; ++corner) {
+        std::int8_t& level = app.gchr_height[num][corner];
+        if (num == app.plyIdx && app.sys->m_IsMultiLevelCrossing) {
+            level = static_cast<std::int8_t>(app.sys->m_HeiMultiLevelCrossing);
+            continue;
+        }
+        const Dot at = body.corner(corner);
+        if (at.x <= -kCell || at.y <= -kCell) continue;
+        const int found = map_dat_height_get(app, at.x / kCell, at.y / kCell, -1);
+        if (found >= 0) level = static_cast<std::int8_t>(found);
+    }
+}
+
+bool CanMoveHeightUnderMLC(const GameLib& app, int level, int mx, int my) {
+    if (map_dat_height_get(app, mx, my, -1) < 0) return false;
+    const int upper = app.map_dat_heightMLC[mx][my];
+    return upper != kNoCrossing && upper >= level;
+}
+
+}  // namespace seirinki

@@ -1,0 +1,87 @@
+#include "field/actors/directions.h"
+
+#include <algorithm>
+#include <array>
+#include <cstdlib>
+#include <span>
+
+#include "input/keys.h"
+#include "render/angles.h"
+#include "state/game_system.h"
+
+namespace seirinki {
+namespace {
+
+// Counter-clockwise from the right.
+constexpr std::array kRing8{0, 4, 1, 5, 2, 6, 3, 7};
+constexpr std::array kRing4{0, 1, 2, 3};
+
+// Place in the ring by sector of a turn: diagonals are three times as wide as straight ways.
+constexpr std::array kSectors8{0, 1, 1, 1, 1, 1, 1, 2, 2, 3, 3, 3, 3, 3, 3, 4,
+                               4, 5, 5, 5, 5, 5, 5, 6, 6, 7, 7, 7, 7, 7, 7, 0};
+constexpr std::array kSectors4{0, 1, 1, 2, 2, 3, 3, 0};
+
+constexpr int kGlances8[8][4] = {{4, 0, 7, 0}, {5, 1, 4, 1}, {6, 2, 5, 2}, {7, 3, 6, 3},
+                                 {1, 4, 0, 4}, {2, 5, 1, 5}, {3, 6, 2, 6}, {0, 7, 3, 7}};
+constexpr int kGlances4[4][4] = {{1, 0, 3, 0}, {2, 1, 0, 1}, {3, 2, 1, 2}, {0, 3, 2, 3}};
+
+constexpr int kShortWay = 13, kLongestFrontalGlance = 5;
+
+bool eight_sides(const GameLib& app, int num) { return IsChrVec8(app.gchr_image_num[num]); }
+
+std::span<const int> ring(const GameLib& app, int num) {
+    if (eight_sides(app, num)) return kRing8;
+    return kRing4;
+}
+
+}  // namespace
+
+int GetMukiHokan(const GameLib& app, int num, int facing, int add) {
+    const auto facings = ring(app, num);
+    const auto found = std::find(facings.begin(), facings.end(), facing);
+    if (found == facings.end()) return facing;
+    const int count = static_cast<int>(facings.size());
+    const int place = static_cast<int>(found - facings.begin()) + add;
+    return facings[((place % count) + count) % count];
+}
+
+int GetMoveMuki(const GameLib& app, int num, int from_x, int from_y, int to_x, int to_y, int now) {
+    if (now != -1 && std::abs(to_x - from_x) + std::abs(to_y - from_y) < kShortWay) return now;
+    const int degrees = sub_deg_get(from_x, from_y, to_x, to_y);
+    if (eight_sides(app, num)) return kRing8[kSectors8[degrees * 4 / 45 % 32]];
+    return kRing4[kSectors4[degrees / 45 % 8]];
+}
+
+int key_vect_get(const GameLib& app, std::int64_t keys) {
+    const bool up = keys & kUp, down = keys & kDown, left = keys & kLeft, right = keys & kRight;
+    if (up && left) return 5;
+    if (left && down) return 6;
+    if (right && up) return 4;
+    if (right && down) return 7;
+    if (left) return 2;
+    if (right) return 0;
+    if (up) return 1;
+    if (down) return 3;
+    return app.jidou_muki;
+}
+
+int move_muki_get(int from_x, int from_y, int to_x, int to_y) {
+    if (std::abs(to_x - from_x) < std::abs(to_y - from_y)) return from_y < to_y ? 3 : 1;
+    return to_x < from_x ? 2 : 0;
+}
+
+int GetFuruMuki(const GameLib& app, int num, int facing, int glance) {
+    const int sides = eight_sides(app, num) ? 8 : 4;
+    if (facing < 0 || facing >= sides || glance < 0 || IsFuruEnd(glance)) return facing;
+    return sides == 8 ? kGlances8[facing][glance] : kGlances4[facing][glance];
+}
+
+bool IsChangeFuruMuki(const GameLib& app, int num) {
+    const int wait = app.gchr_furu_wait[num];
+    const bool frontal = app.gchr_furu_idx[num] % 2 != 0;
+    const int limit = frontal && wait > kLongestFrontalGlance ? kLongestFrontalGlance
+                                                              : static_cast<std::uint8_t>(wait);
+    return app.gchr_furu_wait_cnt[num] >= limit;
+}
+
+}  // namespace seirinki

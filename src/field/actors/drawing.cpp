@@ -1,0 +1,383 @@
+#include "field/actors/drawing.h"
+
+#include <algorithm>
+#include <vector>
+
+#include "data/engine/map_rules.h"
+#include "data/tables/movement.h"
+#include "field/actors/animation.h"
+#include "field/actors/character_table.h"
+#include "field/actors/crossings.h"
+#include "field/actors/floating.h"
+#include "field/actors/hits.h"
+#include "field/actors/map_sprites.h"
+#include "field/actors/rides.h"
+#include "render/event_patterns.h"
+#include "render/pattern_tables.h"
+#include "render/patterns.h"
+#include "render/sprite_tables.h"
+#include "render/water.h"
+#include "state/game_system.h"
+#include "state/save_map.h"
+
+namespace seirinki {
+namespace {
+
+constexpr int kShip = 41, kAirship = 42, kFirstUnseen = 43, kFirstThing = 49, kTopThing = 80;
+constexpr int kVehicleSheet = 12, kAirshipShadow = 517, kSmallAirshipShadow = 518;
+constexpr int kLowFlight = 37, kDot = 4096, kMirrored = 4, kMiddleOnly = 15, kZoomMargin = 640;
+
+constexpr bool looks_right(int facing) { return facing == 0 || facing == 4 || facing == 7; }
+
+bool flag2_set(const GameLib& app, int num, std::uint32_t bits) {
+    return static_cast<std::uint32_t>(app.gchr_flg2[num]) & bits;
+}
+
+/// Drawn above the upper layer of the map.
+bool in_upper_pass(const GameLib& app, int num) {
+    return flag2_set(app, num, flag2::upper_pass) || app.gchr_image_num[num] == kTopThing;
+}
+
+bool flies_high(const GameLib& app, int num) { return num == app.plyIdx && in_airship(app); }
+
+bool visible(const GameLib& app, int num) { return gchr_chk_life(app, num) && is_drawn(app, num); }
+
+int zoomed_margin(const GameLib& app) {
+    return app.sys->layer_zoom[1] != 1 || app.sys->zoom_normal_flg ? kZoomMargin : 0;
+}
+
+int pattern_in_set(const GameLib& app, int set, int facing, int count) {
+    if (set & ChrPtnData::kFixed) return set & ~ChrPtnData::kFixed;
+    const auto pictures = pattern_lists(app).table("chr_ptn_tbl")[set];
+    const std::size_t at = (facing & 3) * 4 + count / 10;
+    return at < pictures.size() ? pictures[at] : -1;
+}
+
+int set_of(const GameLib& app, int image) {
+    return static_cast<std::uint16_t>(app.image_ptn[image]);
+}
+
+/// From a picture's straight sides to its diagonal ones.
+int diagonal_sides(int image, int facing) {
+    if (facing < 4) return 0;
+    if (image == kShip || image == kAirship) return 1;
+    if (image == 11 || image > 15) return 0;
+    return image >= 14 ? 16 : 24;
+}
+
+/// The area (a rectangle of the map in which the view stays) around a place, -1 for none.
+int area_at(const GameLib& app, int x, int y) {
+    for (int i = 0; i < app.scr_stop_cnt; ++i) {
+        const auto& stop = app.scr_stop[i];
+        if (x >= stop[0] && x < stop[2] && y >= stop[1] && y < stop[3]) return i;
+    }
+    return -1;
+}
+
+/// The view shows one area; those beyond its walls are out of sight.
+bool in_shown_area(const GameLib& app, int num) {
+    const int seen = app.v2_scr_chr;
+    return num == app.plyIdx || area_at(app, app.gchr_x[num], app.gchr_y[num]) ==
+                                    area_at(app, app.gchr_x[seen], app.gchr_y[seen]);
+}
+
+int opacity_of(const GameLib& app, int num) {
+    if (!has(app, num, flag::fades_with_zoom)) return app.gchr_alpha[num];
+    const float zoom = app.sys->layer_zoom[1];
+    return zoom < 1.05f ? 10 : std::min(100, static_cast<int>((zoom - 1) * 200) + 10);
+}
+
+/// What all figures of a character share.
+Figure figure_of(GameLib& app, int num) {
+    Figure figure;
+    figure.at = on_screen(app, app.gchr_x[num] + app.gchr_ofs_x[num],
+                          app.gchr_y[num] + app.gchr_ofs_y[num] - app.gchr_ofy[num]);
+    figure.above_ground = app.gchr_z[num] / kDot;
+    figure.at.y -= static_cast<float>(figure.above_ground);
+    if (app.gchr_add_pru_cnt[num]) figure.at.x += app.gchr_add_pru[num];
+    if (isDispHoseiY(app, num)) figure.at.y -= DispHoseiY;
+    figure.image = SYSDAT::chr_ptn_idx_tbl[app.gchr_image_num[num]].img;
+    figure.opacity = opacity_of(app, num);
+    figure.scale = {app.gchr_scaleW[num], app.gchr_scaleH[num]};
+    figure.colour = app.gchr_color[num];
+    return figure;
+}
+
+/// The same again a few times, adding its light.
+void glow(GameLib& app, int num, Figure figure) {
+    if (app.gchr_blend_add_cnt[num] <= 0) return;
+    figure.shadow = Figure::Shadow::none;
+    figure.opacity = figure.opacity * app.gchr_blend_add_num[num] / 100;
+    app.sys->shared_data.alpha_mode = 1;
+    for (int i = 0; i < app.gchr_blend_add_cnt[num]; ++i) draw_chr(app, figure);
+    app.sys->shared_data.alpha_mode = 0;
+}
+
+void draw_thing(GameLib& app, int num) {
+    constexpr int kGlimmer = 524, kFaintGlimmer = 525;
+    const int image = app.gchr_image_num[num], facing = app.gchr_muki[num];
+    Figure figure = figure_of(app, num);
+    figure.pattern = chr_pat_get(app, image, facing, app.gchr_ptn_cnt[num]);
+    if (figure.pattern == kGlimmer || figure.pattern == kFaintGlimmer) {
+        figure.brightness = figure.pattern == kGlimmer ? 70 : 40;
+        figure.pattern = chr_pat_get(app, image, facing, 0);
+    }
+    app.trans_mode = app.gchr_ang[num];
+    if (flag2_set(app, num, flag2::mirrored)) app.trans_mode += kMirrored;
+    if (IsEnableGchrFloating(app, num)) {
+        if (!has(app, num, flag::no_shadow)) figure.shadow = Figure::Shadow::thing;
+        UpdateGchrFloating(app, num);
+    }
+    draw_chr(app, figure);
+    glow(app, num, figure);
+}
+
+void queue_on_top(GameLib& app, const Figure& figure) {
+    const int i = app.top_draw_cnt;
+    if (i >= std::ssize(app.top_draw_idx)) return;
+    ++app.top_draw_cnt;
+    app.top_draw_idx[i] = figure.image;
+    app.top_draw_x[i] = static_cast<int>(figure.at.x);
+    app.top_draw_y[i] = static_cast<int>(figure.at.y);
+    app.top_draw_pat[i] = static_cast<std::int16_t>(figure.pattern);
+    app.top_draw_alpha[i] = figure.opacity;
+    app.top_draw_rgb_alpha[i] = figure.brightness;
+    app.top_draw_mode[i] = app.trans_mode;
+}
+
+/// The party in its ship or airship.
+void draw_vehicle(GameLib& app, int num) {
+    const int facing = app.gchr_muki[num], count = app.gchr_ptn_cnt[num];
+    const bool flies = in_airship(app);
+    Figure figure = figure_of(app, num);
+    figure.image = kVehicleSheet;
+    app.trans_mode = looks_right(facing) || flag2_set(app, num, flag2::mirrored) ? kMirrored : 0;
+    if (!flies) {
+        figure.pattern = chr_pat_get(app, kShip, facing, count);
+        return draw_chr(app, figure);
+    }
+    figure.pattern = app.air_ship_ofy < kLowFlight ? kAirshipShadow : kSmallAirshipShadow;
+    queue_on_top(app, figure);
+    figure.pattern = chr_pat_get(app, kAirship, facing, count);
+    figure.at.y -= app.air_ship_ofy;
+    queue_on_top(app, figure);
+}
+
+int facing_shown(GameLib& app, int num) {
+    const bool looks_around = app.gchr_furu_cnt[num] > 0;
+    int facing = app.gchr_muki[num];
+    if (app.gchr_talk_flg[num] != -1 && !looks_around) facing = app.gchr_talk_flg[num];
+    const int middle = kCell / 2;
+    if (IsOnLadder(app, app.gchr_x[num] + middle, app.gchr_y[num] + middle)) facing = 1;
+    return gchr_endless_rotate_ctrl(app, num, facing);
+}
+
+Figure::Shadow shadow_of(const GameLib& app, int num) {
+    const int image = app.gchr_image_num[num];
+    if (has(app, num, flag::no_shadow) || image < 1) return Figure::Shadow::none;
+    if (image == kAirship) return Figure::Shadow::airship;
+    return image <= 38 ? Figure::Shadow::person : Figure::Shadow::none;
+}
+
+void draw_person(GameLib& app, int num) {
+    const int image = app.gchr_image_num[num];
+    const int facing = facing_shown(app, num);
+    gchr_kubifuri_ctrl(app, num);
+    gchr_endless_puru_ctrl(app, num);
+    gchr_endless_jump_ctrl(app, num);
+    UpdateGchrFloating(app, num);
+    if (num == app.plyIdx && !on_foot(app) && on_world_map(app)) return draw_vehicle(app, num);
+
+    Figure figure = figure_of(app, num);
+    const int count = app.gchr_ptn_cnt[num];
+    app.trans_mode = app.gchr_ang[num];
+    const bool mirrored = IsDMapIdlingChr(image) && looks_right(facing);
+    if (mirrored || flag2_set(app, num, flag2::mirrored)) app.trans_mode += kMirrored;
+    figure.pattern =
+        IsIdling(app, num)
+            ? pattern_in_set(app, set_of(app, image) + gchr_idling_ofs_get(image, facing), facing,
+                             count)
+            : chr_pat_get(app, image, facing, count);
+    if (const auto played = EvePtnCtrl::GetPattern(app, num)) {
+        figure.image = played->img;
+        figure.pattern = played->ptn;
+    }
+    figure.shadow = shadow_of(app, num);
+    draw_chr(app, figure);
+    glow(app, num, figure);
+}
+
+void draw_shadow(GameLib& app, const Figure& figure, float x, float ground, int width) {
+    constexpr int kWidth = 36, kHeight = 17, kLeft = 2, kTop = 1000, kThingTop = 490;
+    const int top = figure.shadow == Figure::Shadow::thing ? kThingTop : kTop;
+    const float smaller = static_cast<float>(figure.above_ground) / 100;
+    const Vec2 scale = {std::max(0.f, figure.scale.x - smaller),
+                        std::max(0.f, figure.scale.y - smaller)};
+    const float lower = static_cast<float>(static_cast<int>(65 * (scale.y * 100 - 100) / 200));
+    const float strength = figure.opacity < 100 ? static_cast<float>(figure.opacity) * 0.007f : 1;
+    const int turn = app.trans_mode;
+    app.trans_mode = 0;
+    IdrawImageNumCut(app, figure.image, x + static_cast<float>(width / 2 - kWidth / 2),
+                     ground + lower, kLeft, top, kWidth, kHeight, scale.x, scale.y, Colour(1),
+                     strength);
+    app.trans_mode = static_cast<std::int16_t>(turn);
+}
+
+void find_way_out(GameLib& app) {
+    const int mx = app.gchr_object_x[app.plyIdx] / kCell;
+    const int my = app.gchr_object_y[app.plyIdx] / kCell, here = get(app, place::place_name);
+    app.escapePosChgTblIdx = -1;
+    int row = 0;
+    for (const auto& cells : SYSDAT::map_escape_chg_ex_tbl.rows) {
+        const int* at = cells.begin();
+        if (at[0] == here && mx >= at[1] && my >= at[2] && mx <= at[3] && my <= at[4]) {
+            app.escapePosChgTblIdx = static_cast<std::int8_t>(row);
+            return;
+        }
+        ++row;
+    }
+}
+
+/// Things on the ground go first; they never hide anybody.
+bool drawn_at_once(int type) { return type == 2 || type == 11 || type == 12 || type == 14; }
+
+}  // namespace
+
+Vec2 on_screen(const GameLib& app, int x, int y) {
+    return {static_cast<float>(x + app.map_write_ofx + app.map_stop_err_ofx - app.scr_x -
+                               app.sys->screen_ofx),
+            static_cast<float>(y + app.map_write_ofy - app.scr_y - app.sys->screen_ofy)};
+}
+
+bool is_drawn(const GameLib& app, int num) {
+    return in_view(app, num, app.gchr_x[num], app.gchr_y[num], kCell + zoomed_margin(app));
+}
+
+bool cell_in_view(const GameLib& app, int x, int y) {
+    const int margin = kCell + zoomed_margin(app);
+    const Body shown = {app.scr_x - margin, app.scr_y - margin, app.scr_put_dot_size_x + 2 * margin,
+                        app.scr_put_dot_size_y + 2 * margin};
+    return shown.overlaps({x, y, kCell, kCell});
+}
+
+int chr_pat_get(const GameLib& app, int image, int facing, int count) {
+    const int set = set_of(app, image);
+    if (set & ChrPtnData::kFixed) return pattern_in_set(app, set, facing, count);
+    return pattern_in_set(app, set + diagonal_sides(image, facing), facing, count);
+}
+
+void draw_chr(GameLib& app, const Figure& figure) {
+    const auto cut = pattern_lists(app).table("chr_ptn")[figure.pattern];
+    const bool loaded = app.img_type_tbl[figure.image] == 1;
+    if (cut.size() < 6 || !loaded || figure.opacity <= 0) return;
+    const int width = cut[2], height = cut[3];
+    const float x = figure.at.x + static_cast<float>(app.scr_ofs_x - cut[4]);
+    const float y = figure.at.y + static_cast<float>(app.scr_ofs_y - cut[5]);
+    const int ground_x = static_cast<int>(figure.at.x), ground_y = static_cast<int>(figure.at.y);
+    const int sink = std::clamp(GetSink(app, ground_x, ground_y), 0, height);
+
+    std::int8_t& mirrored = app.sys->shared_data.sprite_hanten_flg;
+    mirrored = app.trans_mode >= kMirrored;
+    if (app.trans_mode % kMirrored == 0) {
+        CharaShadowDraw(app, figure.image, static_cast<int>(x), ground_y + 2 * figure.above_ground,
+                        cut[0], cut[1], width, height - sink, figure.scale.x, figure.scale.y);
+    }
+    const float ground = y + static_cast<float>(height - 13 + figure.above_ground);
+    if (figure.shadow == Figure::Shadow::airship) {
+        Figure shadow = {figure.image, kAirshipShadow, figure.at, figure.opacity};
+        draw_chr(app, shadow);
+        mirrored = app.trans_mode >= kMirrored;
+    } else if (figure.shadow != Figure::Shadow::none) {
+        draw_shadow(app, figure, x, ground, width);
+    }
+    const float light = static_cast<float>(figure.brightness) / 100;
+    const Colour colour = {figure.colour.r * light, figure.colour.g * light,
+                           figure.colour.b * light, figure.colour.a};
+    IdrawImageNumCut(app, figure.image, x, y + static_cast<float>(sink), cut[0], cut[1], width,
+                     height - sink, figure.scale.x, figure.scale.y, colour,
+                     figure.colour.a * static_cast<float>(figure.opacity) / 100);
+    mirrored = 0;
+}
+
+void gchr_disp(GameLib& app, int num) {
+    const int image = app.gchr_image_num[num];
+    const bool nowhere = app.gchr_x[num] == 0 && app.gchr_y[num] == 0;
+    if (image == 0 || nowhere || has(app, num, flag::hidden) || !in_shown_area(app, num)) return;
+    if (has(app, num, flag::blinking) && app.sysTim / 2 % 2 == 0) return;
+    gchr_color_wait_ctrl(app, num);
+    gchr_scale_wait_ctrl(app, num);
+    if (app.gchr_ofy_tim[num] > 0 && --app.gchr_ofy_tim[num] == 0) app.gchr_ofy[num] = 0;
+    if (image >= kFirstUnseen && image < kFirstThing) return;
+    if (image < kFirstThing) {
+        draw_person(app, num);
+    } else {
+        draw_thing(app, num);
+    }
+    app.trans_mode = 0;
+    app.sys->chr_draw_scale_half_flg = 0;
+}
+
+void char_disp_sub2(GameLib& app) {
+    for (int num = app.eveChrCnt - 1; num >= 0; --num) {
+        if (app.gchr_char_type[num] == kMiddleOnly && visible(app, num)) gchr_disp(app, num);
+    }
+}
+
+void char_disp(GameLib& app) {
+    char_map_spr_draw(app, 0);
+    app.sys->gchr_rinsetu_idx = -1;
+    int count = 0;
+    for (int num = app.eveChrCnt - 1; num >= 0; --num) {
+        const int type = app.gchr_char_type[num];
+        if (!visible(app, num) || type == kMiddleOnly || in_upper_pass(app, num)) continue;
+        if (num == app.plyIdx && ride_of(app) == Ride::airship) continue;
+        const int across_table = app.gchr_spc_type[num];
+        if ((across_table == 1 || across_table == 2) && rinsetu_chk(app, num, kCell)) {
+            app.sys->gchr_rinsetu_idx = num;
+        }
+        if (drawn_at_once(type)) {
+            gchr_disp(app, num);
+        } else {
+            app.chr_sort_tbl[count++] = static_cast<std::int16_t>(num);
+        }
+    }
+    // Who stands further down is in front. Nearly in order from the last frame on, and no memory is
+    // asked for.
+    for (int i = 1; i < count; ++i) {
+        const std::int16_t num = app.chr_sort_tbl[i];
+        int to = i;
+        for (; to > 0 && app.gchr_y[app.chr_sort_tbl[to - 1]] > app.gchr_y[num]; --to) {
+            app.chr_sort_tbl[to] = app.chr_sort_tbl[to - 1];
+        }
+        app.chr_sort_tbl[to] = num;
+    }
+    for (int i = 0; i < count; ++i) gchr_disp(app, app.chr_sort_tbl[i]);
+    find_way_out(app);
+}
+
+void char_disp_sub(GameLib& app) {
+    char_map_spr_draw(app, 1);
+    for (int num = app.eveChrCnt - 1; num >= 0; --num) {
+        if (!visible(app, num)) continue;
+        const bool on_bridge = app.sys->m_IsDrawMapMLC && IsUpCharMultiLevelCrossing(app, num);
+        if (flies_high(app, num) || in_upper_pass(app, num) || on_bridge) gchr_disp(app, num);
+    }
+}
+
+void top_draw_chr_init(GameLib& app) { app.top_draw_cnt = 0; }
+
+void top_draw_chr_disp(GameLib& app) {
+    for (int i = 0; i < app.top_draw_cnt; ++i) {
+        Figure figure;
+        figure.image = app.top_draw_idx[i];
+        figure.pattern = app.top_draw_pat[i];
+        figure.at = {app.top_draw_x[i], app.top_draw_y[i]};
+        figure.opacity = app.top_draw_alpha[i];
+        figure.brightness = app.top_draw_rgb_alpha[i];
+        app.trans_mode = app.top_draw_mode[i];
+        draw_chr(app, figure);
+    }
+    app.trans_mode = 0;
+}
+
+}  // namespace seirinki

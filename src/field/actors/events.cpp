@@ -1,0 +1,59 @@
+#include "field/actors/events.h"
+
+#include "data/engine/treasure.h"
+#include "field/actors/boxes.h"
+#include "field/actors/hits.h"
+#include "state/game_system.h"
+#include "state/save_map.h"
+
+namespace seirinki {
+namespace {
+
+constexpr int kBoxEvent = 13, kTalk = 4, kCharacterEvent = 2, kCommonEvent = 1, kHintEvent = 15;
+
+bool is_box(int image) { return image == 49 || image == 53; }
+
+int kind_of_event(GameLib& app, int num, EventStart start) {
+    if (!is_box(app.gchr_image_num[num])) {
+        return app.sys->outside.event_kind(app, num, start == EventStart::go);
+    }
+    const int row = app.gchr_para1[num];
+    const TreasureBox box = SYSDAT::tbox_data[row];
+    app.makParDat[0] = row;
+    app.makParDat[1] = box.content;
+    app.makParDat[2] = box.count;
+    return kBoxEvent;
+}
+
+}  // namespace
+
+bool Scr_event_go_chk_sub(GameLib& app, int num, EventStart start) {
+    const bool busy = get(app, place::event_running) || get(app, place::event_kind);
+    const bool mute = has(app, num, flag::no_event) || app.gchr_char_type[num] == kind::townsperson;
+    if (busy || mute) return false;
+    set(app, place::event_target, num);
+    set(app, place::kind_scan_at, get(app, place::kind_table_at));
+    set(app, place::player_x, app.gchr_object_x[app.plyIdx]);
+    set(app, place::player_y, app.gchr_object_y[app.plyIdx]);
+    const int kind = kind_of_event(app, num, start);
+    if (kind == 0) return false;
+    if (kind == kTalk && !app.set_par_flg) app.makParCnt = 0;
+    if (start == EventStart::ask) return true;
+
+    app.movKey = 0;
+    app.eve_chr_num = static_cast<std::int16_t>(num);
+    set(app, place::event_kind, kind);
+    set(app, place::event_request, kCharacterEvent);
+    set(app, place::event_running, 1);
+    app.fuki_disp_cancel_wait = kind == kHintEvent ? 5 : 0;
+    app.scr_msg_on = false;
+    app.sys->outside.event_begins(app);
+    return true;
+}
+
+void request_event(GameLib& app, int event) {
+    set(app, place::event_kind, event);
+    set(app, place::event_request, kCommonEvent);
+}
+
+}  // namespace seirinki

@@ -1,0 +1,62 @@
+#include "field/actors/floating.h"
+
+#include "input/masks.h"
+#include "state/game_system.h"
+
+namespace seirinki {
+namespace {
+
+constexpr float kFrame = 1.0f / 60, kCrest = 1;
+constexpr int kDot = 4096;
+constexpr float kHigh = FieldWork::AmpMaxHighGchrFloating, kLow = FieldWork::AmpMinHighGchrFloating;
+
+}  // namespace
+
+void ResetGchrFloating(GameLib& app, int num) {
+    ChangePhaseGchrFloating(app, num, PhaseGchrFloating::Stop);
+    app.sys->m_TimeGchrFloating[num] = 0;
+    app.sys->m_HeightGchrFloating[num] = 0;
+}
+
+void StartGchrFloating(GameLib& app, int num) {
+    ResetGchrFloating(app, num);
+    ChangePhaseGchrFloating(app, num, PhaseGchrFloating::Start);
+}
+
+void ChangePhaseGchrFloating(GameLib& app, int num, PhaseGchrFloating phase) {
+    app.sys->m_PhaseGchrFloating[num] = phase;
+}
+
+bool IsEnableGchrFloating(const GameLib& app, int num) {
+    return app.sys->m_PhaseGchrFloating[num] != PhaseGchrFloating::Stop;
+}
+
+int GetHeightGchrFloating(const GameLib& app, int num) {
+    return app.sys->m_HeightGchrFloating[num];
+}
+
+void UpdateGchrFloating(GameLib& app, int num) {
+    using enum PhaseGchrFloating;
+    PhaseGchrFloating& phase = app.sys->m_PhaseGchrFloating[num];
+    if (phase == Stop) return;
+    if (phase == Pause) {
+        if (app.gchr_old_z[num] == 0) phase = Active;
+        return;
+    }
+    float& time = app.sys->m_TimeGchrFloating[num];
+    time += kFrame;
+    const float lowest = phase == Start ? -kHigh : phase == Down ? 0 : kLow;
+    float height = getAmplitude(app, lowest, kHigh, FieldWork::AmpTimeGchrFloating, time);
+    const bool at_crest = height > kHigh - kCrest;
+    if (phase == Start && height <= 0) return;
+    if (phase == Start && at_crest) phase = Active;
+    if (phase == End && at_crest) {
+        phase = Down;
+    } else if (phase == Down && height < kCrest) {
+        phase = Stop;
+        height = 0;
+    }
+    app.gchr_z[num] = app.sys->m_HeightGchrFloating[num] = static_cast<int>(height * kDot);
+}
+
+}  // namespace seirinki

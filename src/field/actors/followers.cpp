@@ -1,0 +1,152 @@
+#include "field/actors/followers.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "data/engine/actors.h"
+#include "field/actors/character_table.h"
+#include "field/actors/crossings.h"
+#include "field/actors/rides.h"
+#include "input/buttons.h"
+#include "party/roster.h"
+#include "state/game_system.h"
+#include "state/save_map.h"
+
+namespace seirinki {
+namespace {
+
+constexpr int kHop = 5, kHangs = 4, kHangsUntil = 10, kSwap = 12, kLastTurn = 19, kCooldown = 3;
+constexpr int kChangeKey = 100, kFirstPicture = 139, kTouchReach = 30;
+
+int next_place(const GameLib& app, int place) { return (place + 1) % player_num_get(app); }
+
+int leader_place(const GameLib& app) {
+    return std::max(0, hen_narabi_idx_get(app, get(app, place::leader), 0));
+}
+
+void next_leader(GameLib& app) {
+    const int next = get(app, place::line_up[next_place(app, leader_place(app))]);
+    set(app, place::leader, next);
+    fairy_narabi_reset(app);
+    app.image_ptn[1] = static_cast<std::int16_t>(kFirstPicture + next);
+}
+
+/// True when there is somebody to change with.
+bool hop(GameLib& app) {
+    if (player_num_get(app) < 2 || !on_foot(app)) return false;
+    if (app.top_chg_wait == 0 && app.top_chg_flg == 0) {
+        app.top_chg_flg = 1;
+        app.gchr_object_z[app.plyIdx] = SYSDAT::pyon_spd_tbl[kHop].speed;
+    }
+    return true;
+}
+
+}  // namespace
+
+bool TopChrChgCtrl(GameLib& app) {
+    if (app.top_chg_flg == 0) {
+        if (app.top_chg_wait > 0) --app.top_chg_wait;
+        return false;
+    }
+    const int leader = app.plyIdx, frame = app.top_chg_flg++;
+    int &height = app.gchr_z[leader], &speed = app.gchr_object_z[leader];
+    if (frame < kHangs || frame > kHangsUntil) {
+        speed -= SYSDAT::pyon_spd_tbl[kHop].gravity;
+        height = std::max(0, height + speed);
+    }
+    if (frame % 2 == 1 && frame >= 5 && frame <= kLastTurn) {
+        app.gchr_muki[leader] = static_cast<std::int8_t>((app.gchr_muki[leader] + 1) & 3);
+    }
+    if (app.top_chg_flg == kSwap) next_leader(app);
+    if (height == 0) {
+        app.top_chg_flg = 0;
+        speed = 0;
+        app.top_chg_wait = kCooldown;
+    }
+    return true;
+}
+
+bool isEnableChangeFrontCharacter(const GameLib& app) {
+    return app.top_chg_flg == 0 && app.top_chg_x == -1 && app.top_chg_y == -1 && app.joy == 0 &&
+           player_num_get(app) > 1;
+}
+
+bool ask_for_change(GameLib& app, bool pressed, int touched_x, int touched_y) {
+    const int x = app.gchr_x[app.plyIdx], y = app.gchr_y[app.plyIdx];
+    const auto off = [](int touch, int at) { return static_cast<float>(touch - at - kCell / 2); };
+    const bool touches = touched_x != -1;
+    const bool on_leader =
+        touches && std::hypot(off(touched_x, x), off(touched_y, y)) < kTouchReach;
+    if (pressed) {
+        app.top_chg_x = app.top_chg_y = -1;
+        return on_leader && hop(app);
+    }
+    if (touches && app.top_chg_x == x && app.top_chg_y == y) {
+        app.top_chg_x = app.top_chg_y = -1;
+        if (on_leader) hop(app);
+        return on_leader;
+    }
+    if (on_leader && player_num_get(app) > 1) {
+        app.top_chg_x = x;
+        app.top_chg_y = y;
+        return true;
+    }
+    const bool menu = app.menuOpenFlg || app.menu_open_anime || app.gmenu_open_anime;
+    if (!menu && IsButtonDownSoftKey(app, kChangeKey, isEnableChangeFrontCharacter(app))) hop(app);
+    return false;
+}
+
+void fairy_narabi_reset(GameLib& app) {
+    app.fairy_narabi.fill(-1);
+    const int followers = std::min<int>(player_num_get(app) - 1, app.fairy_narabi.size());
+    int place = leader_place(app);
+    for (int i = 0; i < followers; ++i) {
+        place = next_place(app, place);
+        app.fairy_narabi[i] = static_cast<std::int16_t>(get(app, place::line_up[place]));
+    }
+}
+
+void fairy_init(GameLib& app) {
+    const int leader = app.plyIdx;
+    const auto level = static_cast<std::int16_t>(GetGchrHeightLow(app, leader));
+    app.fairy_x.fill(app.gchr_x[leader]);
+    app.fairy_y.fill(app.gchr_y[leader]);
+    app.fairy_obj_x = app.fairy_x;
+    app.fairy_obj_y = app.fairy_y;
+    app.fairy_muki.fill(app.gchr_muki[leader]);
+    app.fairy_disp_muki = app.fairy_muki;
+    app.fairy_rot_cnt.fill(0);
+    app.fairy_h.fill(level);
+    app.fairy_stat = 4;
+    app.fairy_log_x.fill(app.gchr_x[leader]);
+    app.fairy_log_y.fill(app.gchr_y[leader]);
+    app.fairy_log_h.fill(level);
+    app.fairy_vec_muki.fill(app.gchr_muki[leader]);
+    app.fairy_vec_dis.fill(-1);
+    app.ply_old_x = app.gchr_x[0];
+    app.ply_old_y = app.gchr_y[0];
+    fairy_narabi_reset(app);
+}
+
+void fairy_end_ctrl(GameLib& app) {
+    if (!get(app, place::followers_shown) && !app.fairy_end_flg) return;
+    const auto age = [](auto& log) { std::copy_backward(log.begin(), log.end() - 1, log.end()); };
+    age(app.fairy_log_x);
+    age(app.fairy_log_y);
+    age(app.fairy_log_h);
+    age(app.fairy_vec_muki);
+    bool gathered = true;
+    for (std::size_t i = 0; i < app.fairy_narabi.size(); ++i) {
+        const std::size_t at = (i + 1) * app.sys->fairy_move_ofs;
+        if (app.fairy_narabi[i] < 0 || at >= app.fairy_log_x.size()) continue;
+        app.fairy_x[i] = app.fairy_log_x[at];
+        app.fairy_y[i] = app.fairy_log_y[at];
+        app.fairy_h[i] = app.fairy_log_h[at];
+        app.fairy_disp_muki[i] = app.fairy_vec_muki[at];
+        gathered = gathered && app.fairy_x[i] == app.fairy_log_x[0] &&
+                   app.fairy_y[i] == app.fairy_log_y[0];
+    }
+    if (gathered) app.fairy_end_flg = 0;
+}
+
+}  // namespace seirinki

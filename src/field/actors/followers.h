@@ -1,0 +1,24 @@
+#pragma once
+
+namespace seirinki {
+struct GameLib;
+
+// One member of the party is seen on the map. The others follow unseen until a scene shows them,
+// and the player can put the next one in front: a hop with a turn in the air.
+
+/// One frame of the change; true while it goes on.
+bool TopChrChgCtrl(GameLib& app);
+/// Whether nothing stands in the way of asking for a change.
+bool isEnableChangeFrontCharacter(const GameLib& app);
+/// Looks for what asks for a change: the key, or two taps on the leader. `pressed` are direction
+/// keys that went down, `touched` a finger on the map (in dots, x -1 for none). True when the press
+/// was meant for it.
+bool ask_for_change(GameLib& app, bool pressed, int touched_x, int touched_y);
+
+/// Sets up the followers behind whoever leads.
+void fairy_narabi_reset(GameLib& app);
+void fairy_init(GameLib& app);
+/// Brings the followers in, before they are hidden. One frame.
+void fairy_end_ctrl(GameLib& app);
+
+}  // namespace seirinki

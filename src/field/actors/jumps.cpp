@@ -1,0 +1,123 @@
+#include "field/actors/jumps.h"
+
+#include <algorithm>
+
+#include "field/actors/character_table.h"
+#include "field/actors/crossings.h"
+#include "field/actors/followers.h"
+#include "field/actors/hits.h"
+#include "field/actors/land.h"
+#include "field/actors/tap_walk.h"
+#include "platform/sound.h"
+#include "state/game_system.h"
+#include "state/save_map.h"
+
+namespace seirinki {
+namespace {
+
+constexpr int kDown = 3, kJump = 6, kJumpSound = 31;
+constexpr int kUpSpeed = 5, kDownSpeed = 10, kAcross = 16, kLongestFrames = 40;
+
+int level_at(const GameLib& app, int mx, int my) { return map_dat_height_get(app, mx, my, -1); }
+
+/// What a corner of the player sees ahead.
+struct Ledge {
+    enum Kind { none, rim, lower } kind = none;
+    int cells = 0;  ///< down to the landing
+};
+
+/// From a rim the landing lies one or two cells further down, beyond a wall.
+int landing_beyond(GameLib& app, int mx, int my, int level) {
+    for (int cells = 1; cells <= 2; ++cells) {
+        if (map_over_chk(app, app.plyIdx, mx, my + cells)) return 0;
+        const int rank = map_data_get(app, mx, my + cells);
+        if (passable(app, rank)) return level_at(app, mx, my + cells) < level ? cells : 0;
+        if (rank > bound(app, kWall)) return 0;
+    }
+    return 0;
+}
+
+Ledge ledge_at(GameLib& app, Dot at, int corner) {
+    const int player = app.plyIdx, mx = at.x / kCell, my = at.y / kCell;
+    if (at.x < 0 || at.y < 0 || map_over_chk(app, player, mx, my)) return {};
+    const int level = app.gchr_height[player][corner], there = level_at(app, mx, my);
+    const int rank = map_hit_get(app, player, mx, my, false, -1);
+    if (rank > bound(app, kWall)) return {};
+    if (level > there) return {Ledge::lower, 1};
+    if (level == there || passable(app, rank)) return {};
+    const int from = (app.gchr_object_y[player] + kCell / 2) / kCell;
+    const int cells = landing_beyond(app, mx, from, level);
+    return {cells ? Ledge::rim : Ledge::none, cells};
+}
+
+/// Somebody stands where a corner comes down.
+bool landing_taken(GameLib& app, Dot cell) {
+    const int step = std::max(1, step_length(app));
+    for (int y = 0; y < kCell; y += step) {
+        if (chr_hit_chk_sub(app, app.plyIdx, {cell.x, cell.y + y}) >= 0) return true;
+    }
+    return false;
+}
+
+}  // namespace
+
+int ply_jump_chk_sub(GameLib& app, int x, int y, int facing) {
+    if (facing != kDown || GetMLCData(app, x, y, false) || app.ply_efe_num >= 0) return 0;
+    const int player = app.plyIdx;
+    const Body feet = body_at(app, player, x, y);
+    const Ledge right = ledge_at(app, feet.corner(3), 3), left = ledge_at(app, feet.corner(2), 2);
+    if (right.kind == Ledge::none || right.kind != left.kind) return 0;
+    if (app.gchr_height[player][2] != app.gchr_height[player][3]) return 0;
+    const int cells = std::max(left.cells, right.cells);
+    const int landing = on_grid(app.gchr_object_y[player] + kCell * cells, kCell);
+    for (const int corner : {2, 3}) {
+        if (landing_taken(app, {feet.corner(corner).x, landing})) return 0;
+    }
+    return cells;
+}
+
+void jump_down(GameLib& app, int x, int y) {
+    const int player = app.plyIdx, facing = app.gchr_muki[player] & 3;
+    if (jumping(app) || player > 1 || app.gchr_hp[player] == 0) return;
+    const int cells = ply_jump_chk_sub(app, x, y, facing);
+    if (cells == 0) return;
+    const int slot = 2 * player + 2;
+    app.ply_act_mov_pos[slot] = app.gchr_object_x[player];
+    app.ply_act_mov_pos[slot + 1] =
+        static_cast<std::int16_t>(on_grid(app.gchr_object_y[player] + kCell * cells, kCell));
+    app.ply_act_mov_sub[slot + 1] =
+        static_cast<std::int16_t>(app.gchr_y[player] - step_length(app));
+    app.gchr_spd_y[player] = -kUpSpeed;
+    app.gchr_muki[player] = static_cast<std::int8_t>(facing);
+    app.ply_act_flg = kJump;
+    app.ply_act_time_out = 0;
+    raise(app, player, flag::frozen);
+    snd_req_sub(app, kJumpSound, kChannelEffect);
+}
+
+bool jumping(const GameLib& app) { return app.ply_act_flg == kJump; }
+
+void continue_jump(GameLib& app) {
+    const int player = app.plyIdx, slot = 2 * player + 2;
+    const int goal_x = app.ply_act_mov_pos[slot], goal_y = app.ply_act_mov_pos[slot + 1];
+    std::int16_t& top = app.ply_act_mov_sub[slot + 1];
+    const bool late = ++app.ply_act_time_out > kLongestFrames;
+    int x = app.gchr_x[player], y = app.gchr_y[player] + app.gchr_spd_y[player];
+    x += std::clamp(goal_x - x, -kAcross, kAcross);
+    if (top != 0 && (late || y <= top)) {
+        y = top;
+        top = 0;
+        app.gchr_spd_y[player] = kDownSpeed;
+    } else if (top == 0 && (late || y >= goal_y)) {
+        move_character(app, player, goal_x, goal_y);
+        app.ply_act_flg = -1;
+        lower(app, player, flag::frozen);
+        chr_height_set(app, player);
+        ply_next_pos_init(app);
+        fairy_init(app);
+        return;
+    }
+    move_character(app, player, x, y);
+}
+
+}  // namespace seirinki

@@ -1,0 +1,203 @@
+#include "field/actors/land.h"
+
+#include <algorithm>
+
+#include "field/actors/rides.h"
+#include "state/game_system.h"
+#include "state/save_map.h"
+
+namespace seirinki {
+namespace {
+
+constexpr int kRankBits = 0xfff;
+
+bool on_map(const GameLib& app, int mx, int my) {
+    return mx >= 0 && my >= 0 && mx < app.map_size_x && my < app.map_size_y;
+}
+
+bool is_sea(const GameLib& app, int rank) {
+    return app.atrWlkCnt[kSea] > 0 && rank > bound(app, kPassable) && rank <= bound(app, kSea);
+}
+
+bool leaves_cover_out(const GameLib& app, int rank) {
+    const int last = bound(app, kNoCover), count = app.atrWlkCnt[kNoCover];
+    return count > 0 && rank > last - count && rank <= last;
+}
+
+/// Whether a floor object lies over the cell.
+bool kotei_flo_chk(const GameLib& app, int mx, int my) {
+    if (app.kotei_flo_cnt <= 0) return false;
+    for (std::size_t i = 0; i < app.kotei_flo_num.size(); ++i) {
+        const int dx = mx - app.kotei_flo_x[i], dy = my - app.kotei_flo_y[i];
+        const bool inside =
+            dx >= 0 && dy >= 0 && dx < app.kotei_flo_sx[i] && dy < app.kotei_flo_sy[i];
+        if (app.kotei_flo_num[i] >= 0 && inside) return true;
+    }
+    return false;
+}
+
+int rank_from_ship(const GameLib& app, int rank) {
+    const int pass = bound(app, kPassable);
+    if (rank >= bound(app, kWater) && rank <= bound(app, kSea)) return move_ok_hit_get(app);
+    if (app.map_hit_umi && rank > bound(app, kSea) && rank <= bound(app, kBlocks)) {
+        return map_toti_hanten(app, rank);
+    }
+    if (rank < pass || (rank > pass && !app.map_hit_umi)) return pass;
+    return rank;
+}
+
+int rank_for_player(const GameLib& app, int rank, int mx, int my, bool on_foot) {
+    if (kotei_flo_chk(app, mx, my)) rank = move_ok_hit_get(app);
+    if (on_foot || ride_of(app) == Ride::none || app.ship_chk_cancel) return rank;
+    return in_airship(app) ? move_ok_hit_get(app) : rank_from_ship(app, rank);
+}
+
+/// What stands around a cell of another level, seen from `height`.
+struct Neighbour {
+    bool level, stairs;
+};
+
+Neighbour neighbour(GameLib& app, int mx, int my, int height) {
+    const bool level = map_dat_height_get(app, mx, my, height) == height;
+    return {level, toti_kaidan_chk(app, map_data_get(app, mx, my))};
+}
+
+/// The wall that a cell of another level shows towards its neighbours at level; by their mask.
+int edge_of_level(const GameLib& app, int neighbours) {
+    constexpr int shapes[16] = {0, 11, 10, 0, 8, 13, 12, 0, 9, 15, 14, 0, 0, 0, 0, 0};
+    const int shape = shapes[neighbours];
+    return shape && app.atrWlkCnt[shape] > 0 ? bound(app, shape) : bound(app, kPassable);
+}
+
+/// A passable cell of another level: free next to stairs, else a wall on the side of the drop.
+int rank_across_levels(GameLib& app, int rank, int mx, int my, int height) {
+    constexpr int kFromRight = 1, kFromLeft = 2, kFromAbove = 4, kFromBelow = 8;
+    const Neighbour left = neighbour(app, mx - 1, my, height);
+    const Neighbour right = neighbour(app, mx + 1, my, height);
+    const Neighbour above = neighbour(app, mx, my - 1, height);
+    const Neighbour below = neighbour(app, mx, my + 1, height);
+
+    // `plain`: a side without stairs counts; `stairs`: one with them does.
+    int mask = (left.level ? kFromLeft : 0);
+    bool stairs = left.level && left.stairs, plain = false;
+    if (!stairs && (left.level || right.level)) {
+        if (right.level) mask |= kFromRight;
+        plain = !right.stairs;
+        stairs = right.stairs;
+    }
+    if ((!stairs && above.level) || plain) {
+        if (!stairs && above.level) mask |= kFromAbove;
+        plain = !above.stairs;
+        stairs = stairs || above.stairs;
+    }
+    if (!stairs && below.level) mask |= kFromBelow;
+    if (below.stairs || (!plain && (stairs || !below.level))) return rank;
+    return edge_of_level(app, mask);
+}
+
+}  // namespace
+
+int bound(const GameLib& app, int land) { return app.atrWlk[land]; }
+bool passable(const GameLib& app, int rank) { return rank < bound(app, kPassable); }
+bool blocked(const GameLib& app, int rank) { return (rank & kSomebody) || !passable(app, rank); }
+int move_ok_hit_get(const GameLib& app) { return std::max(0, bound(app, kPassable) - 1); }
+
+bool toti_kaidan_chk(const GameLib& app, int rank) {
+    const auto stairs = [&](int r) { return r >= app.atrWlkStiStart && r < bound(app, kStairs); };
+    return stairs(rank) || stairs(app.map_hit_base);
+}
+
+bool IsTotiKaidan(GameLib& app, int rank, int num, int mx, int my) {
+    if (toti_kaidan_chk(app, rank)) return true;
+    if (!toti_kaidan_chk(app, map_hit_get(app, num, mx, my + 1, false, -1))) return false;
+    return map_dat_height_get(app, mx, my + 1, -1) + 1 == map_dat_height_get(app, mx, my, -1);
+}
+
+bool isMapAtrHalf(const GameLib& app, int rank) {
+    for (int kind = kHedge; kind <= kBlocks; ++kind) {
+        const int first = app.atrWlkSta[kind];
+        if (rank >= first && rank < first + app.atrWlkCnt[kind]) return true;
+    }
+    return false;
+}
+
+bool isMapAtrIgnore(const GameLib& app, int rank) {
+    const int first = app.atrWlkSta[kSeeThrough];
+    return rank >= first && rank < first + app.atrWlkCnt[kSeeThrough];
+}
+
+int map_hit_grp_chk(const GameLib& app, int rank) {
+    if (rank <= bound(app, kShipBound)) return -1;
+    for (int kind = kHedge; kind <= kBlocks; ++kind) {
+        if (rank <= bound(app, kind) && app.atrWlkCnt[kind] > 0) return kind - kHedge;
+    }
+    return -1;
+}
+
+int map_toti_hanten(const GameLib& app, int rank) {
+    struct Turn {
+        int kind, other;
+    };
+    constexpr Turn turns[] = {{22, 1},  {8, 9},   {9, 8},   {10, 11}, {11, 10}, {12, 19}, {13, 18},
+                              {14, 17}, {15, 16}, {16, 15}, {17, 14}, {18, 13}, {19, 12}};
+    for (const Turn turn : turns) {
+        if (app.atrWlkCnt[turn.kind] > 0 && rank <= bound(app, turn.kind)) {
+            return bound(app, turn.other);
+        }
+    }
+    return rank;
+}
+
+int map_data_get(GameLib& app, int mx, int my) {
+    if (!on_map(app, mx, my)) {
+        app.map_hit_umi = 0;
+        return app.map_hit_base = bound(app, kPassable);
+    }
+    const int base = app.map_data[mx][my] & kRankBits;
+    int cover = getMapExDataHit(app, mx, my);
+    if (leaves_cover_out(app, cover)) cover = -1;
+    app.map_hit_base = base;
+    app.map_hit_umi = is_sea(app, base) || is_sea(app, cover);
+    if (cover < 0) return base;
+    if (app.map_hit_umi || passable(app, base)) return cover;
+    return passable(app, cover) || isMapAtrHalf(app, cover) ? cover : base;
+}
+
+int getMapExDataHit(const GameLib& app, int mx, int my) {
+    const int upper = app.map_ex_data2_hit[mx][my] & kRankBits;
+    if (app.map_ex_data2[mx][my] != -1 && !isMapAtrIgnore(app, upper)) return upper;
+    const int lower = app.map_ex_data_hit[mx][my] & kRankBits;
+    return app.map_ex_data[mx][my] == -1 || isMapAtrIgnore(app, lower) ? -1 : lower;
+}
+
+int getMapExData(const GameLib& app, int mx, int my, int first, int last) {
+    const int lower = app.map_ex_data[mx][my], upper = app.map_ex_data2[mx][my];
+    if (upper == -1) return lower;
+    if (lower == -1 || first == -1) return upper;
+    const bool asked = first < last ? lower >= first && lower <= last : lower == first;
+    return asked ? lower : upper;
+}
+
+int map_hit_get(GameLib& app, int num, int mx, int my, bool on_foot, int height) {
+    int rank = map_data_get(app, mx, my);
+    if (num == app.plyIdx) rank = rank_for_player(app, rank, mx, my, on_foot);
+    if (height == -1 || !passable(app, rank) || toti_kaidan_chk(app, rank)) return rank;
+    if (map_dat_height_get(app, mx, my, height) == height) return rank;
+    return rank_across_levels(app, rank, mx, my, height);
+}
+
+int map_dat_height_get(const GameLib& app, int mx, int my, int height) {
+    if (!on_map(app, mx, my)) return -1;
+    constexpr int kNoCrossing = 99;
+    const int level = app.map_dat_height[mx][my] & 0xf, below = app.map_dat_heightMLC[mx][my];
+    return height == -1 || height == level || below == kNoCrossing ? level : below;
+}
+
+int get_ply_height(const GameLib& app) { return get(app, place::crossing_level); }
+
+int spc_land_hit_chk(GameLib& app, int mx, int my) {
+    if (map_dat_height_get(app, mx, my, -1) == kNoFloor) return 2;
+    return passable(app, map_hit_get(app, 0, mx, my, true, -1)) ? 0 : 1;
+}
+
+}  // namespace seirinki

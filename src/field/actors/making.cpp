@@ -1,0 +1,391 @@
+#include "field/actors/making.h"
+
+#include <algorithm>
+#include <cstdint>
+
+#include "data/engine/actors.h"
+#include "data/engine/treasure.h"
+#include "field/actors/boxes.h"
+#include "field/actors/character_table.h"
+#include "field/actors/crossings.h"
+#include "field/actors/floating.h"
+#include "field/actors/hits.h"
+#include "field/actors/map_sprites.h"
+#include "field/actors/rides.h"
+#include "field/actors/warps.h"
+#include "render/sprite_tables.h"
+#include "state/game_system.h"
+#include "state/save_map.h"
+
+namespace seirinki {
+namespace {
+
+constexpr int kPlainBox = 53, kFineBox = 49, kShip = 41, kAirship = 42;
+constexpr int kMapPicture = 14, kPlaceholder = 13, kConverted = 5;
+constexpr int kWalkSpeed = 12, kBaseSpeed = 8;
+constexpr int kDrawnShift = 100, kNoShadow = 100, kLeastSize = 10;
+
+/// What a behaviour adds to `gchr_flg` and `gchr_flg2`.
+struct Behaviour {
+    std::uint32_t flags = 0, flags2 = 0;
+};
+constexpr Behaviour kBehaviours[] = {
+    {},
+    {flag::frozen},
+    {flag::blinking},
+    {flag::keeps_facing},
+    {flag::keeps_facing, 0x8},
+    {flag::keeps_facing | flag::frozen, 0x8},
+    {flag::turns_forwards},
+    {flag::jumps},
+    {flag::shivers},
+    {},
+    {0, flag2::floats},
+    {0, flag2::upper_pass},
+    {0, flag2::mirrored},
+    {flag::shows_notice},
+    {flag::fades_with_zoom},
+};
+enum : int { kJumps = 7, kShivers = 8, kFloats = 10 };
+
+Behaviour behaviour(const CharacterRecord& record) {
+    const bool known = record.behaviour >= 0 && record.behaviour < std::ssize(kBehaviours);
+    return known ? kBehaviours[record.behaviour] : Behaviour{};
+}
+
+/// Notes the map's offset at a cell, and leaves the party's in force.
+Spot make_base(GameLib& app, int num, const CharacterRecord& record) {
+    const bool placed = record.x != 0 || record.y != 0;
+    if (num != 0) app.sys->outside.map_area(app, record.x * kCell, record.y * kCell);
+    const Spot offset = {app.map_move_ofs_x, app.map_move_ofs_y};
+    app.gchr_make_base_x[num] = num == 0 || placed ? app.map_move_ofs_x : app.gchr_make_base_x[0];
+    app.gchr_make_base_y[num] = num == 0 || placed ? app.map_move_ofs_y : app.gchr_make_base_y[0];
+    if (num != 0) app.sys->outside.map_area(app, app.gchr_x[0], app.gchr_y[0]);
+    return offset;
+}
+
+/// The party comes out of a warp: where it leads counts, not the record.
+void arrive(GameLib& app, int num, Spot& at, int& facing) {
+    set(app, place::arrival_facing, facing);
+    if (app.worpPosX >= 0) {
+        facing = app.worpMuki;
+        app.sys->outside.map_area(app, app.worpPosX, app.worpPosY);
+        at = {app.worpPosX + app.map_move_ofs_x, app.worpPosY + app.map_move_ofs_y};
+        app.gchr_make_pos_x[num] = static_cast<std::int16_t>(at.x / kCell);
+        app.gchr_make_pos_y[num] = static_cast<std::int16_t>(at.y / kCell);
+        app.gchr_make_base_x[num] = app.map_move_ofs_x;
+        app.gchr_make_base_y[num] = app.map_move_ofs_y;
+    }
+    set(app, place::arrival_x, at.x);
+    set(app, place::arrival_y, at.y);
+    if (app.worpFlg == 2 || app.worpFlg == 4) app.worpWalk = 0;
+    app.worpFlg = 0;
+}
+
+void set_opacity(GameLib& app, int num, int opacity) {
+    if (opacity > kNoShadow) {
+        raise(app, num, flag::no_shadow);
+        opacity -= kNoShadow;
+    }
+    const bool given = opacity >= 1 && opacity <= 100;
+    app.gchr_alpha[num] = static_cast<std::int8_t>(!given ? 100 : opacity == 1 ? 0 : opacity);
+}
+
+void set_size_and_colour(GameLib& app, int num, int percent) {
+    const float size = percent >= kLeastSize ? static_cast<float>(percent) / 100 : 1;
+    app.gchr_scaleW[num] = app.gchr_make_scaleW[num] = size;
+    app.gchr_scaleH[num] = app.gchr_make_scaleH[num] = size;
+    app.gchr_color[num] = Colour(1);
+    const auto turn = static_cast<std::int8_t>(percent >= kLeastSize ? 0 : percent);
+    app.gchr_ang[num] = app.gchr_make_ang[num] = turn;
+}
+
+/// Nothing is under way: no move, turn, hop, fade or talk.
+void at_rest(GameLib& app, int num) {
+    app.gchr_ptn_cnt[num] = app.gchr_think_cnt[num] = app.gchr_act_cnt[num] = 0;
+    app.gchr_muki_chg[num] = app.gchr_stp_cnt[num] = 0;
+    app.gchr_object_muki[num] = -1;
+    app.gchr_spd[num] = kWalkSpeed;
+    app.gchr_bas_spd[num] = kBaseSpeed;
+    app.gchr_make_z[num] = app.gchr_old_z[num] = app.gchr_z[num] = 0;
+    app.gchr_object_z[num] = app.gchr_bef_z[num] = 0;
+    app.gchr_add_pru[num] = app.gchr_add_pru_cnt[num] = 0;
+    app.gchr_rot_add[num] = app.gchr_rot_add_frame[num] = app.gchr_ang_idx[num] = 0;
+    app.gchr_talk_flg[num] = -1;
+    app.gchr_blend_add_cnt[num] = app.gchr_furu_cnt[num] = 0;
+    app.gchr_fuk[num] = -1;
+    app.gchr_fuk_move_cnt[num] = 0;
+    ResetGchrFloating(app, num);
+}
+
+void begin_behaviour(GameLib& app, int num, int code) {
+    if (code == kJumps) {
+        constexpr int kMiddleHop = 2, kForever = 21;
+        app.gchr_old_z[num] = kForever;
+        app.gchr_make_z[num] = app.gchr_object_z[num] = SYSDAT::pyon_spd_tbl[kMiddleHop].speed;
+        app.gchr_pyon_wait[num] = app.gchr_pyon_wait_add[num] = 2;
+    } else if (code == kShivers) {
+        app.gchr_add_pru[num] = app.gchr_add_pru_cnt[num] = 1;
+    } else if (code == kFloats) {
+        StartGchrFloating(app, num);
+    }
+}
+
+/// Where a saved game goes on.
+void continue_party(GameLib& app, int num) {
+    const int x = get(app, place::player_x), y = get(app, place::player_y);
+    app.continue_flg = 0;
+    app.gchr_ang[num] = app.gchr_make_ang[num] = 0;
+    app.sys->outside.map_area(app, x, y);
+    app.gchr_make_pos_x[num] = static_cast<std::int16_t>((x - app.map_move_ofs_x) / kCell);
+    app.gchr_make_pos_y[num] = static_cast<std::int16_t>((y - app.map_move_ofs_y) / kCell);
+    app.gchr_make_base_x[num] = app.map_move_ofs_x;
+    app.gchr_make_base_y[num] = app.map_move_ofs_y;
+    move_character(app, num, x, y);
+    app.gchr_make_x[num] = static_cast<std::int16_t>(get(app, place::player_start_x));
+    app.gchr_make_y[num] = static_cast<std::int16_t>(get(app, place::player_start_y));
+    face(app, num, get(app, place::player_start_facing));
+    app.ply_old_x = app.gchr_x[num];
+    app.ply_old_y = app.gchr_y[num];
+}
+
+/// The party starts some cells behind its place and walks there.
+void walk_in(GameLib& app, int num) {
+    const int cells = (app.worpWalk / 4) & 63;
+    const Step back = step_towards(app.gchr_muki[num]);
+    move_character(app, num, app.gchr_x[num] - back.x * cells * kCell,
+                   app.gchr_y[num] - back.y * cells * kCell);
+}
+
+void begin_party(GameLib& app, int num) {
+    const bool continued = app.continue_flg != 0;
+    if (continued) {
+        continue_party(app, num);
+    } else if (app.worpWalk != 0) {
+        walk_in(app, num);
+    }
+    if (on_world_map(app)) {
+        set(app, place::map_marker_x, app.gchr_x[num]);
+        set(app, place::map_marker_y, app.gchr_y[num]);
+    }
+    app.gchr_hp[num] = app.gchr_hp_max[num] = 1;
+    const int made_x = app.gchr_make_x[num], made_y = app.gchr_make_y[num];
+    set(app, place::player_x, app.gchr_x[num]);
+    set(app, place::player_y, app.gchr_y[num]);
+    set(app, place::player_start_x, made_x);
+    set(app, place::player_start_y, made_y);
+    set(app, place::player_start_facing, app.gchr_muki[num]);
+    set(app, place::player_facing, app.gchr_muki[num]);
+    chara_worp(app, app.gchr_object_x[num], app.gchr_object_y[num], app.gchr_muki[num]);
+    raise(app, num, flag::always_seen | flag::player);
+    gctrl_play_make(app, num);
+    if (app.sys->m_MapInEveTyp == EMapInEveTyp::HidePlayer) app.gchr_alpha[num] = 0;
+}
+
+void begin_box(GameLib& app, int num, int box_place) {
+    if (app.tboxIdx == -1) app.tboxIdx = num;
+    const int box = num - app.tboxIdx, map = get(app, place::map);
+    const int content = map_box(map, box).content;
+    if (const int image = closed_picture(content)) {
+        app.gchr_image_num[num] = static_cast<std::int16_t>(image);
+    }
+    if (tbox_open_chk(app, map, box)) tbx_open_set(app, num);
+    map_item_max_add(app, box_place - 1, box);
+}
+
+void begin_placeholder(GameLib& app, int num, int purpose) {
+    enum { for_warps, for_monsters, for_objects };
+    app.gchr_flg2[num] = flag2::placeholder;
+    if (purpose > for_objects) return;
+    if (purpose == for_objects) app.obj_chr_idx = std::min(app.obj_chr_idx, num);
+    if (purpose == for_monsters) app.mst_chr_idx = std::min(app.mst_chr_idx, num);
+    if (purpose == for_warps) app.worp_chr_idx = num;
+    raise(app, num, flag::off);
+    app.gchr_char_type[num] = kind::floor_thing;
+    app.gchr_move_type[num] = 1;
+}
+
+/// What only some kinds of characters need.
+void begin_kind(GameLib& app, int num, const CharacterRecord& record) {
+    const int image = record.image, movement = app.gchr_move_type[num];
+    if (num == app.plyIdx) return begin_party(app, num);
+    if (image == kFineBox || image == kPlainBox) return begin_box(app, num, record.box_place);
+    if (record.type == kPlaceholder) return begin_placeholder(app, num, movement);
+    if (movement >= 10 && movement <= 13) {
+        constexpr int kSlow = 6;
+        app.gchr_hp[num] = 1;
+        app.gchr_spd[num] = app.gchr_bas_spd[num] = kSlow;
+    }
+}
+
+bool make_map_picture(GameLib& app, int num, const CharacterRecord& record) {
+    if (record.x == 0 || record.y == 0) return false;
+    const Behaviour way = behaviour(record);
+    raise(app, num, way.flags);
+    ChrSpr picture;
+    picture.x = record.shift_x + record.x * kCell + on_grid(app.map_move_ofs_x, kCell);
+    picture.y = record.shift_y + record.y * kCell + on_grid(app.map_move_ofs_y, kCell);
+    picture.sprno = record.image;
+    picture.muki = record.facing;
+    picture.alpha = record.opacity ? record.opacity : 100;
+    picture.type = record.type;
+    picture.layer = way.flags2 & flag2::upper_pass ? 1 : 0;
+    char_map_spr_req(app, picture);
+    return false;
+}
+
+void set_kind(GameLib& app, int num, const CharacterRecord& record) {
+    int type = record.type, movement = record.movement;
+    app.gchr_spc[num] = -1;
+    if (type == kConverted) {
+        app.gchr_spc[num] = static_cast<std::int8_t>(movement);
+        if (movement == 5 || movement == 6) {
+            type = kind::push_block;
+            movement = 1;
+        }
+    }
+    app.gchr_char_type[num] = static_cast<std::int8_t>(type);
+    app.gchr_move_type[num] = static_cast<std::int8_t>(movement);
+    app.gchr_atr_type[num] = 1;
+}
+
+/// Small shifts move the character, larger ones only its picture.
+void shift(GameLib& app, int num, const CharacterRecord& record, Spot& at) {
+    const bool box = record.image == kPlainBox;
+    app.gchr_ofs_x[num] = app.gchr_ofs_y[num] = 0;
+    app.gchr_para1[num] = box ? record.special : 0;
+    if (box) return;
+    const auto apply = [](int dots, int& place, std::int8_t& drawn) {
+        if (dots <= kDrawnShift) {
+            place += dots;
+        } else {
+            drawn = static_cast<std::int8_t>(dots - kDrawnShift);
+        }
+    };
+    apply(record.shift_x, at.x, app.gchr_ofs_x[num]);
+    apply(record.shift_y, at.y, app.gchr_ofs_y[num]);
+}
+
+/// Brings and takes away the characters of placeholders: `first` and `count` slots.
+void renew(GameLib& app, int first, int count, const int* records) {
+    for (int i = 0; i < count && first + i < kFieldCharacters; ++i) {
+        const int num = first + i;
+        const bool empty = !has(app, num, flag::in_use) ||
+                           (app.gchr_flg2[num] & static_cast<int>(flag2::placeholder));
+        if (empty && records[i] != 0) {
+            app.gchr_flg[num] = app.gchr_flg2[num] = 0;
+            CharacterRecord record = read_character(app, records[i]);
+            record.opacity = record.turn = 0;
+            record.event = 255;
+            gchr_Chara(app, num, record);
+        } else if (!empty && records[i] == 0) {
+            app.gchr_flg[num] = flag::in_use | flag::off;
+            app.gchr_flg2[num] = flag2::placeholder;
+            app.gchr_char_type[num] = kind::floor_thing;
+            app.map_rewrite_flg = 1;
+        }
+    }
+}
+
+}  // namespace
+
+CharacterRecord read_character(const GameLib& app, int at) {
+    const auto byte = [&](int offset) -> int {
+        const std::size_t index = static_cast<std::size_t>(at + offset);
+        return index < app.scr_data.size() ? static_cast<std::uint8_t>(app.scr_data[index]) : 0;
+    };
+    CharacterRecord record;
+    record.image = byte(1);
+    record.facing = byte(2);
+    record.type = byte(3) >> 4;
+    record.movement = byte(3) & 15;
+    record.x = byte(4) | byte(5) << 8;
+    record.y = byte(6) | byte(7) << 8;
+    record.special = byte(8);
+    record.width = byte(9);
+    record.height = byte(10);
+    record.shift_x = byte(12);
+    record.shift_y = byte(14);
+    record.behaviour = byte(15);
+    record.box_place = byte(16);
+    record.event = byte(17);
+    record.opacity = byte(18);
+    record.turn = byte(19);
+    return record;
+}
+
+bool gchr_Chara(GameLib& app, int num, const CharacterRecord& record) {
+    if (num < 0 || num >= kFieldCharacters) return true;
+    const bool player = num == app.plyIdx, box = record.image == kPlainBox;
+    if (player) app.back_ply_height = -1;
+    app.gchr_make_pos_x[num] = static_cast<std::int16_t>(record.x);
+    app.gchr_make_pos_y[num] = static_cast<std::int16_t>(record.y);
+    if (record.movement == kMapPicture) return make_map_picture(app, num, record);
+
+    const Spot offset = make_base(app, num, record);
+    const bool in_area = record.x != 0 && record.y != 0;
+    Spot at = {record.x * kCell + (in_area ? on_grid(offset.x, kCell) : 0),
+               record.y * kCell + (in_area ? on_grid(offset.y, kCell) : 0)};
+    app.gchr_make_flg[num] = 1;
+    app.gchr_flg2[num] &= ~static_cast<int>(flag2::never_turns);
+    if (record.facing == CharacterRecord::kFrontal ||
+        SYSDAT::chr_ptn_idx_tbl[record.image].isVecChr) {
+        app.gchr_flg2[num] |= flag2::never_turns;
+    }
+    int facing = record.facing == CharacterRecord::kFrontal ? 3 : record.facing;
+    if (player && app.worpFlg) arrive(app, num, at, facing);
+
+    set_kind(app, num, record);
+    app.gchr_eve[num] = static_cast<std::int8_t>(record.event);
+    raise(app, num, flag::in_use);
+    app.gchr_image_num[num] = static_cast<std::int16_t>(record.image);
+    at_rest(app, num);
+    shift(app, num, record, at);
+    set_size_and_colour(app, num, record.turn);
+    place_character(app, num, at.x, at.y);
+    face(app, num, facing);
+    app.gchr_make_muki[num] = app.gchr_muki[num];
+    app.gchr_atr_size_x[num] = box ? kCell : record.width * kCell;
+    app.gchr_atr_size_y[num] = box ? kCell : record.height * kCell;
+    if (player) ResetAtrSizePlayer(app);
+    const Behaviour way = behaviour(record);
+    raise(app, num, way.flags);
+    app.gchr_flg2[num] |= static_cast<int>(way.flags2);
+    set_opacity(app, num, record.opacity);
+    app.gchr_spc_type[num] = static_cast<std::int8_t>(box ? 0 : record.special);
+    app.gchr_hp[num] = app.gchr_hp_max[num] = box;
+    begin_behaviour(app, num, record.behaviour);
+    begin_kind(app, num, record);
+    gchr_hig_get(app, num, app.gchr_x[num], app.gchr_y[num]);
+    return true;
+}
+
+void make_party_on_map(GameLib& app) {
+    CharacterRecord party;
+    party.image = 1;
+    party.x = get(app, place::player_x) / kCell;
+    party.y = get(app, place::player_y) / kCell;
+    CharacterRecord warps;
+    warps.type = kPlaceholder;
+    warps.movement = 0;
+    app.eveChrCnt = 2;
+    gchr_Chara(app, 0, party);
+    gchr_Chara(app, 1, warps);
+    if (!app.sys->gchr_tbox_flg) {
+        app.sys->gchr_tbox_flg = 1;
+        tbox_chr_make(app);
+    }
+    worp_make_ctrl(app);
+}
+
+void sub_mst_make_ctrl(GameLib& app) {
+    app.mst_chr_cnt = std::clamp<int>(app.makMstCnt, 0, app.makMstIdx.size());
+    renew(app, app.mst_chr_idx, app.mst_chr_cnt, app.makMstIdx.data());
+}
+
+void sub_obj_make_ctrl(GameLib& app) {
+    app.obj_chr_cnt = std::clamp<int>(app.makObjCnt, 0, app.makObjIdx.size());
+    renew(app, app.obj_chr_idx, app.obj_chr_cnt, app.makObjIdx.data());
+}
+
+}  // namespace seirinki

@@ -1,0 +1,54 @@
+#include "field/actors/map_sprites.h"
+
+#include "field/actors/drawing.h"
+#include "field/actors/hits.h"
+#include "field/actors/land.h"
+#include "render/sprite_tables.h"
+#include "state/game_system.h"
+
+namespace seirinki {
+namespace {
+
+constexpr int kBlocksCell = 3;
+
+std::int8_t* level_of(GameLib& app, const ChrSpr& picture) {
+    const int mx = picture.x / kCell, my = picture.y / kCell;
+    return map_dat_height_get(app, mx, my, -1) < 0 ? nullptr : &app.map_dat_height[mx][my];
+}
+
+}  // namespace
+
+void char_map_spr_init(GameLib& app) { app.sys->ChrSprCnt = 0; }
+
+void char_map_spr_req(GameLib& app, const ChrSpr& picture) {
+    gameSystem& sys = *app.sys;
+    if (sys.ChrSprCnt >= std::ssize(sys.memChrSpr)) return;
+    ChrSpr& kept = sys.memChrSpr[sys.ChrSprCnt++] = picture;
+    std::int8_t* level = level_of(app, picture);
+    kept.map_high = level ? *level : 0;
+    if (level && picture.type == kBlocksCell) *level = kNoFloor;
+}
+
+void char_map_spr_finish(GameLib& app) {
+    // Backwards: two pictures may stand in one cell.
+    while (app.sys->ChrSprCnt > 0) {
+        const ChrSpr& picture = app.sys->memChrSpr[--app.sys->ChrSprCnt];
+        std::int8_t* level = level_of(app, picture);
+        if (level) *level = static_cast<std::int8_t>(picture.map_high);
+    }
+}
+
+void char_map_spr_draw(GameLib& app, int layer) {
+    for (int i = 0; i < app.sys->ChrSprCnt; ++i) {
+        const ChrSpr& picture = app.sys->memChrSpr[i];
+        if (picture.layer != layer || !cell_in_view(app, picture.x, picture.y)) continue;
+        Figure figure;
+        figure.image = SYSDAT::chr_ptn_idx_tbl[picture.sprno].img;
+        figure.pattern = chr_pat_get(app, picture.sprno, picture.muki, 0);
+        figure.at = on_screen(app, picture.x, picture.y);
+        figure.opacity = picture.alpha;
+        draw_chr(app, figure);
+    }
+}
+
+}  // namespace seirinki

@@ -1,0 +1,412 @@
+#include "field/actors/player.h"
+
+#include <algorithm>
+#include <cstdlib>
+#include <optional>
+
+#include "field/actors/behaviour.h"
+#include "field/actors/character_table.h"
+#include "field/actors/crossings.h"
+#include "field/actors/events.h"
+#include "field/actors/followers.h"
+#include "field/actors/hits.h"
+#include "field/actors/land.h"
+#include "field/actors/rides.h"
+#include "field/actors/route.h"
+#include "field/actors/steps.h"
+#include "field/actors/talk.h"
+#include "field/actors/tap_walk.h"
+#include "field/actors/walking.h"
+#include "input/buttons.h"
+#include "input/keys.h"
+#include "platform/clock.h"
+#include "platform/saves.h"
+#include "platform/sound.h"
+#include "state/game_system.h"
+#include "state/save_map.h"
+
+namespace seirinki {
+namespace {
+
+constexpr int kAutomaticSlot = 100;
+constexpr int kMenuSound = 26, kTalkLock = 5;
+constexpr int kOpeningEvent = 22, kFirstOpeningEvent = 4, kContactEvent = 62, kContactMove = 16;
+constexpr std::int64_t kMenuKey = std::int64_t{1} << KEY_DIR_MENU;
+
+template <class T>
+void count_down(T& value) {
+    if (value > 0) --value;
+}
+
+int leader(const GameLib& app) { return app.plyIdx; }
+Dot place_of(const GameLib& app, int num) { return {app.gchr_x[num], app.gchr_y[num]}; }
+
+bool walks_by_touch(const GameLib& app) { return get(app, place::option_move_mode) < 2; }
+
+/// What counts down whether or not the player is free.
+void keep_house(GameLib& app) {
+    app.ply_next_pos_set_wait = std::clamp<std::int16_t>(app.ply_next_pos_set_wait, 0, 8);
+    count_down(app.ply_next_pos_set_wait);
+    count_down(app.ply_next_pos_wait);
+    count_down(app.now_mov_flg);
+    count_down(app.first_suberi_flg);
+    count_down(app.last_sepa_cnt);
+    count_down(app.chg_key_flgw);
+    count_down(app.sys->player_old_mov);
+    if (app.chg_key_flgw == 0) app.chg_key_flg = 0;
+    app.map_top_obj_wind = 0;
+    app.dmg_yuka_chk = 0;
+    app.move_masu_flg = 0;
+    app.map_rewrite_flg = 1;
+    app.plyIdx = static_cast<std::int8_t>(get(app, place::pair_leader));
+    set(app, place::screen_fill, 0);
+}
+
+/// Who arrives on a warp or an event isn't taken away again before having left it.
+void note_arrival_place(GameLib& app) {
+    if (!app.ply_atr_now_eve_set_flg) return;
+    app.ply_atr_now_eve_set_flg = false;
+    const Dot at = place_of(app, leader(app));
+    const int there = gctrl_chr_idx_search_sub(app, leader(app), at.x, at.y);
+    if (there < 0) return;
+    if (there == app.worp_chr_idx) {
+        app.now_hit_worp_idx = static_cast<std::int16_t>(app.worp_hit_idx);
+    } else {
+        app.now_hit_chr_num = static_cast<std::int16_t>(there);
+        app.makParCnt = 0;
+    }
+}
+
+void turn_to_talker(GameLib& app, int other) {
+    const int side = talk_dir_chk(app, other, leader(app));
+    app.gchr_talk_id = other;
+    app.gchr_talk_flg[other] = static_cast<std::int8_t>(side);
+    if (side >= 0 && side < 4) {
+        face(app, leader(app), (side + 2) & 3);
+    } else if (app.gchr_move_muki[leader(app)] != app.gchr_muki[leader(app)]) {
+        const Dot from = place_of(app, leader(app)), to = place_of(app, other);
+        face(app, leader(app), move_muki_get(from.x, from.y, to.x, to.y));
+    }
+}
+
+void end_talk(GameLib& app) {
+    if (app.gchr_talk_id == -1) return;
+    app.gchr_talk_flg[app.gchr_talk_id] = -1;
+    app.gchr_talk_id = -1;
+}
+
+/// Starts the event of what the player has stepped on, once for every arrival.
+bool touch(GameLib& app, int other) {
+    const bool warp = other == app.worp_chr_idx;
+    if (warp && app.now_hit_worp_idx == app.worp_hit_idx) return false;
+    if (!warp && other == app.now_hit_chr_num) return false;
+    app.now_hit_worp_idx = static_cast<std::int16_t>(warp ? app.worp_hit_idx : -1);
+    app.now_hit_chr_num = -1;
+    if (other < 0) {
+        app.makParCnt = 0;
+        app.bk_talk_id = -1;
+        return false;
+    }
+    app.scr_move_flg = 4;
+    if (other == app.bk_talk_id) return false;
+    app.bk_talk_id = other;
+    set(app, place::event_causer, leader(app));
+    if (app.gchr_move_type[other] == kContactMove) {
+        set(app, place::event_target, other);
+        request_event(app, kContactEvent);
+    } else if (!Scr_event_go_chk_sub(app, other, EventStart::go)) {
+        app.bk_talk_id = -1;
+        return false;
+    }
+    app.msg_next_lock = 1;
+    app.jidou_muki = -1;
+    return true;
+}
+
+/// The end of a step: forced steps are counted, and what lies here may begin. True when it does.
+bool arrive(GameLib& app) {
+    const int num = leader(app);
+    if (app.pshChr != -1 || !(app.player_walk_end_flg & 4)) return false;
+    app.player_walk_end_flg = 0;
+    if (app.worpWalk > 0) --app.worpWalk;
+    const int known = app.sys->m_MoveHitEve;
+    app.sys->m_MoveHitEve = -1;
+    int other = known >= 0 ? known
+                           : talk_chk(app, num, app.gchr_x[num], app.gchr_y[num],
+                                      app.gchr_move_muki[num], TalkTo::things);
+    constexpr int kInTheAir = 11, kSwitch = 17;
+    if (other > 0) {
+        const bool above = app.gchr_char_type[other] == kInTheAir;
+        if (above != in_airship(app) || app.gchr_move_type[other] == kSwitch) other = -1;
+    }
+    if (touch(app, other)) return true;
+    if (++app.not_srip_cnt >= 5) {
+        app.not_srip_cnt = 0;
+        spc_key_set(app, 0, 0, KeyQueue::clear);
+    }
+    return false;
+}
+
+/// Who could be spoken to.
+int in_front(GameLib& app) {
+    const int num = leader(app), beside = app.sys->gchr_rinsetu_idx;
+    if (beside != -1) return beside;
+    const Dot at = place_of(app, num);
+    const int ahead = talk_chk(app, num, at.x, at.y, app.gchr_move_muki[num], TalkTo::next);
+    return ahead >= 0 ? ahead : talk_chk(app, num, at.x, at.y, app.gchr_muki[num], TalkTo::next);
+}
+
+/// The player speaks to whoever stands there, by key or by having tapped them.
+bool talk(GameLib& app, int other) {
+    const int num = leader(app), cell = std::max(1, route_cell(app));
+    const bool at_corner = app.gchr_x[num] % cell == 0 && app.gchr_y[num] % cell == 0;
+    const bool tapped = other >= 0 && other == app.ply_next_talk_id && at_corner;
+    const bool asked = (app.joyNowTrg & kSelect) && app.ply_move_wait == 0;
+    if (!tapped && !asked && !app.magTrg) return false;
+    app.chg_key_flgw = kTalkLock;
+    app.jidou_muki = -1;
+    if (other < 0 || !on_foot(app)) return false;
+    app.sys->gchr_rinsetu_idx = -1;
+    set(app, place::event_causer, num);
+    if (!Scr_event_go_chk_sub(app, other, EventStart::go)) return false;
+    turn_to_talker(app, other);
+    ply_next_pos_init(app);
+    return true;
+}
+
+/// The engine's own menu key.
+bool open_menu(GameLib& app) {
+    if (!(app.joyTrg & kMenuKey)) return false;
+    snd_req_sub(app, kMenuSound, kChannelEffect);
+    app.sftKeyChg = 2;
+    app.sftKeyChg2 = 0;
+    return true;
+}
+
+/// A finger on the map, unless it lies on something that is drawn above it.
+std::optional<Dot> finger_on_map(GameLib& app) {
+    gameSystem& sys = *app.sys;
+    const Point at = {sys.all_touch_pos_x, sys.all_touch_pos_y};
+    sys.all_touch_pos_x = sys.all_touch_pos_y = -1;
+    if (!at.there()) return std::nullopt;
+    for (std::size_t i = 0; i < sys.tapCancelAreaX.size(); ++i) {
+        const Box area = {sys.tapCancelAreaX[i], sys.tapCancelAreaY[i], sys.tapCancelAreaW[i],
+                          sys.tapCancelAreaH[i]};
+        if (area.width <= 0 || !area.holds(at)) continue;
+        sys.nowTapMoveCancelArea = true;
+        sys.touch_pos_x[0] = sys.last_touch_pos_x[0] = -1;
+        ply_next_pos_init(app);
+        return std::nullopt;
+    }
+    return Dot{at.x + app.scr_x, at.y + app.scr_y};
+}
+
+/// For a moment after a warp, the way back isn't taken by a key that was held all the time.
+void refuse_way_back(GameLib& app, std::int64_t& pressed) {
+    if (app.key_dir_wait <= 0) return;
+    constexpr std::int64_t back[8] = {kLeft,         kDown,          kRight,       kUp,
+                                      kLeft | kDown, kRight | kDown, kRight | kUp, kLeft | kUp};
+    const std::int64_t refused = back[app.key_dir_wait_muki & 7];
+    pressed &= ~refused;
+    const std::int64_t held = app.joy & app.mov_joy_old & kDirections & ~refused;
+    if (pressed || held) {
+        app.key_dir_wait = 0;
+    } else {
+        app.joy &= ~kDirections;
+        app.joyTrg &= ~kDirections;
+    }
+}
+
+/// The automatic slot is written on the second frame without walking.
+void save_after_walk(GameLib& app, bool walks) {
+    int& wait = app.sys->game_q_save_wait;
+    int& walked = app.sys->game_q_save_flg;
+    if (walks) {
+        wait = 1;
+        ++walked;
+        return;
+    }
+    if (wait > 0) {
+        --wait;
+    } else if (walked > 0 || get(app, place::save_at_next_stop)) {
+        set(app, place::save_at_next_stop, 0);
+        if (!get(app, place::field_menu_locked)) {
+            walked = 0;
+            game_save(app, now_get_game_time(app), kAutomaticSlot);
+        }
+    }
+    set(app, place::skip_text, 0);
+    app.sys->m_IsEnableScriptSkip = false;
+    ClearCheckPlyHeightMLC(app);
+}
+
+bool keeps_walking(const GameLib& app) { return get(app, place::option_keep_walking) != 0; }
+
+int chosen_direction(GameLib& app, int speed) {
+    const auto finger = finger_on_map(app);
+    std::int64_t pressed = app.joy & ~static_cast<std::int64_t>(app.mov_joy_old) & kDirections;
+    const Dot touched = finger.value_or(Dot{-1, -1});
+    if (ask_for_change(app, app.joy & kDirections, touched.x, touched.y)) {
+        app.joy = app.joyTrg = 0;
+        return -1;
+    }
+    if (walks_by_touch(app)) {
+        std::int64_t keys = app.joy & kDirections;
+        touch_pos_chg_key(app, keys, speed);
+        if (app.ply_next_pos_key) {
+            app.jidou_muki = -1;
+            pressed = keys;
+        }
+    }
+    refuse_way_back(app, pressed);
+    int direction = walking_direction(app, pressed);
+    if (get(app, place::walk_input_off) == 1) direction = -1;
+    save_after_walk(app, direction >= 0);
+    if (direction < 0) direction = key_vect_get(app, app.joy);
+    return direction < 0 && keeps_walking(app) ? app.jidou_muki : direction;
+}
+
+int direction_of_frame(GameLib& app, int speed) {
+    if (app.worpWalk) return app.gchr_muki[leader(app)];
+    const bool locked = app.play_lock_cnt || app.movKey || app.sys->pinch_flg;
+    if (locked) return keeps_walking(app) ? app.jidou_muki : -1;
+    return chosen_direction(app, speed);
+}
+
+/// A first turn on the spot takes a frame, so that one can look around without walking.
+bool turns_only(GameLib& app, int direction) {
+    const int num = leader(app);
+    if (direction == app.gchr_move_muki[num]) return false;
+    face(app, num, direction);
+    return app.sys->player_old_mov == 0 && !app.ply_next_pos_key;
+}
+
+void count_standstill(GameLib& app, bool moved) {
+    int& still = app.sys->cntPlayMoveStop;
+    if (moved) {
+        still = 0;
+        app.mini_map_wait = 16;
+        return;
+    }
+    spc_key_set(app, 0, 0, KeyQueue::shorten);
+    if (still < 4 && ++still == 4) chr_height_set(app, leader(app));
+    constexpr int kGivesUp = 6;
+    if (get(app, place::option_move_mode) == 1 && ++app.ply_next_move_not_cnt >= kGivesUp) {
+        ply_next_pos_init(app);
+    }
+}
+
+void push_on_slippery_ground(GameLib& app, int direction, int step) {
+    const int num = leader(app);
+    const int land =
+        land_ahead(app, num, app.gchr_object_x[num], app.gchr_object_y[num], direction);
+    if (land <= bound(app, kSea) || land > bound(app, kCounter)) return;
+    spc_key_set(app, app.joy & kDirections, 2 * kCell / step, KeyQueue::push);
+}
+
+void walk(GameLib& app) {
+    const int num = leader(app), step = step_length(app), speed = chr_mov_spd_get(app);
+    if (step == 0) return;
+    app.gchr_think_cnt[num] = 0;
+    const int direction = direction_of_frame(app, speed);
+    set(app, place::player_facing, app.gchr_muki[num]);
+    if (direction < 0) {
+        app.gchr_stp_cnt[num] = app.ply_jmp_cnt = 0;
+        app.sys->cntPlayMoveStop = 0;
+        return;
+    }
+    if (turns_only(app, direction)) return;
+    if (keeps_walking(app) && !app.ply_next_pos_key) {
+        app.jidou_muki = static_cast<std::int8_t>(direction);
+    }
+    const Dot before = place_of(app, num);
+    app.player_walk_end_flg |= 1;
+    ply_pos_correct(app, num, speed);
+    app.move_add_muki = static_cast<std::int8_t>(direction);
+    gctrl_gchr_move(app, num, direction, step, speed);
+    set(app, place::player_facing, app.gchr_muki[num]);
+    const bool moved = place_of(app, num) != before;
+    count_standstill(app, moved);
+    if (moved && direction % 2 == 0) {
+        app.map_top_obj_wind_flg = static_cast<std::int8_t>(direction + 1);
+    }
+    if (app.scr_move_flg == 0) push_on_slippery_ground(app, direction, step);
+}
+
+/// Everything that the player does by itself.
+void play(GameLib& app) {
+    const int num = leader(app);
+    if (on_world_map(app)) {
+        set(app, place::map_marker_x, app.gchr_x[num]);
+        set(app, place::map_marker_y, app.gchr_y[num]);
+    }
+    set(app, place::acting_character, num + 1);
+    if (app.iniMesFlg) {
+        request_event(app, app.iniMesFlg == 1 ? kFirstOpeningEvent : kOpeningEvent);
+        app.iniMesFlg = 0;
+        return;
+    }
+    app.worpWalkOld = app.worpWalk;
+    if (arrive(app) || app.map_effect_mode) return;
+    end_talk(app);
+    const int other = in_front(app);
+    if (app.scr_msg_wait || app.play_lock_cnt || app.ply_efe_cnt >= 0) return walk(app);
+    if (app.sys->outside.field_menu(app) || open_menu(app)) return;
+    if (!app.worpWalk && talk(app, other)) return;
+    walk(app);
+}
+
+/// Keys that aren't for walking end the way to a tapped place, and count in the next frame.
+void keys_end_route(GameLib& app) {
+    if (!((app.joy | app.joyTrg) & ~kDirections) || !route_goes_on(app)) return;
+    ply_next_pos_init(app);
+}
+
+void control(GameLib& app) {
+    keep_house(app);
+    note_arrival_place(app);
+    if (TopChrChgCtrl(app)) return;
+    app.sftKeyChg = 1;
+    app.sftKeyChg2 = 4;
+    keys_end_route(app);
+    if (!leader_is_busy(app)) play(app);
+    app.magTrg = 0;
+    if (arrived(app, leader(app)) && !app.sys->outside.event_holds(app) && !app.scr_msg_wait) {
+        app.dmg_yuka_chk = 2;
+    }
+}
+
+/// A route starts at a corner of its grid.
+void align_for_route(GameLib& app) {
+    const bool after_event =
+        app.event_after_chk_time > 0 && app.scr_msg_idx == -1 && app.scr_msg_wait == 0;
+    const bool due = app.game_load_tap || after_event;
+    app.game_load_tap = false;
+    if (!due || get(app, place::option_move_mode) != 0) return;
+    const int num = leader(app), cell = route_cell(app);
+    if (app.gchr_x[num] == app.gchr_object_x[num]) {
+        app.gchr_object_x[num] = static_cast<std::int16_t>(on_grid(app.gchr_x[num], cell));
+    }
+    if (app.gchr_y[num] == app.gchr_object_y[num]) {
+        app.gchr_object_y[num] = static_cast<std::int16_t>(on_grid(app.gchr_y[num], cell));
+    }
+}
+
+}  // namespace
+
+void gctrl_player_main(GameLib& app) {
+    align_for_route(app);
+    count_down(app.event_after_chk_time);
+    count_down(app.key_dir_wait);
+    const Dot before = place_of(app, leader(app));
+    control(app);
+    app.IsGchrPlyMove = place_of(app, leader(app)) != before;
+    if (app.IsGchrPlyMove) {
+        app.ply_move_wait = 3;
+        app.sys->outside.steps_taken(app);
+    } else {
+        count_down(app.ply_move_wait);
+    }
+}
+
+}  // namespace seirinki

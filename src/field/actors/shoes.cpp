@@ -1,0 +1,48 @@
+#include "field/actors/shoes.h"
+
+#include <algorithm>
+
+#include "data/tables/encounters.h"
+#include "party/story.h"
+#include "party/worn.h"
+#include "state/game_lib.h"
+#include "state/save_map.h"
+
+namespace seirinki {
+namespace {
+
+constexpr int kRunGate = 19, kAvoidGate = 20, kCallGate = 21;
+constexpr int kAvoid = 254, kCall = 255;
+constexpr int kCallsEncounters = 59, kPreventsEncounters = 411;
+
+bool worn(GameLib& app, int effect) { return soubi_kouka_chk(app, -1, effect, 0) != 0; }
+
+bool avoids(const GameLib& app) {
+    return StoryHensuChk(app, kAvoidGate) && get(app, place::encounter_shoes) == kAvoid;
+}
+
+/// Whether the party has used up the lure of the monsters around here.
+bool lure_used(const GameLib& app) {
+    const int group = get(app, place::monster_group);
+    const int lure = group < 0 ? 0 : std::max(0, GDAT::mayose_table[group][0]);
+    return get(app, place::lure_spots_used[lure]);
+}
+
+}  // namespace
+
+bool IsDashShoesOn(const GameLib& app) {
+    return StoryHensuChk(app, kRunGate) && get(app, place::dash_on);
+}
+
+bool IsKyozetuShoesOn(GameLib& app) {
+    return worn(app, kPreventsEncounters) || (avoids(app) && lure_used(app));
+}
+
+bool IsKyozetuShoesHalfOn(const GameLib& app) { return avoids(app) && !lure_used(app); }
+
+bool IsYobiyoseShoesOn(GameLib& app) {
+    return worn(app, kCallsEncounters) ||
+           (StoryHensuChk(app, kCallGate) && get(app, place::encounter_shoes) == kCall);
+}
+
+}  // namespace seirinki

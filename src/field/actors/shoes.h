@@ -1,0 +1,16 @@
+#pragma once
+
+namespace seirinki {
+struct GameLib;
+
+// Aids for walking, from what the party wears or from a setting that the story unlocks.
+
+/// Runs on foot; in the airship it makes no difference.
+bool IsDashShoesOn(const GameLib& app);
+/// No encounters; and half as many.
+bool IsKyozetuShoesOn(GameLib& app);
+bool IsKyozetuShoesHalfOn(const GameLib& app);
+/// Calls encounters. Loading a game ends it.
+bool IsYobiyoseShoesOn(GameLib& app);
+
+}  // namespace seirinki

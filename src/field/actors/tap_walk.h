@@ -1,0 +1,26 @@
+#pragma once
+
+#include <cstdint>
+
+namespace seirinki {
+struct GameLib;
+
+// A tap on the map is where the player walks: along a route around walls (mode 0 of the option), or
+// straight there (mode 1). Every frame it becomes direction keys.
+
+/// What was tapped: ground, a character by its number, or one of these.
+inline constexpr int kTappedGround = -1, kTappedWarp = 1000, kTappedWall = 9999;
+
+/// Takes a new tap, and puts the keys towards the target into `keys` if none is held.
+void touch_pos_chg_key(GameLib& app, std::int64_t& keys, int speed);
+/// The keys towards the target in this frame.
+std::int64_t ply_next_pos_key_get(GameLib& app);
+/// The player walks nowhere any more.
+void ply_next_pos_init(GameLib& app);
+/// Whether somebody follows a route.
+bool touch_mov_cel_chk(const GameLib& app, int num);
+
+/// The map went around: the target moves with the player. `sides`: 1 and 4 across, 2 and 8 down.
+void route_search_loop(GameLib& app, int sides, int margin);
+
+}  // namespace seirinki

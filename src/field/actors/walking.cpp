@@ -1,0 +1,133 @@
+#include "field/actors/walking.h"
+
+#include <algorithm>
+#include <cstdlib>
+
+#include "field/actors/animation.h"
+#include "field/actors/character_table.h"
+#include "field/actors/rides.h"
+#include "input/keys.h"
+#include "platform/sound.h"
+#include "state/game_system.h"
+#include "state/save_map.h"
+
+namespace seirinki {
+namespace {
+
+/// The only entry of the queue.
+struct Push {
+    std::int64_t &key, &frames, &repeats, &last;
+};
+Push push(GameLib& app) {
+    auto& entry = app.sys->spc_key_buff[0];
+    return {entry[0], entry[1], entry[2], entry[3]};
+}
+
+constexpr int kLimitSound = 27, kSoundGuard = 4, kRepeatsToRestart = 10;
+
+int longest(int step) { return 360 / step; }
+
+void restart(GameLib& app, std::int64_t key, int frames) {
+    app.chr_ptn_lock_wait.fill(-1);
+    app.ply_spd_chg.fill(0);
+    const Push now = push(app);
+    now.key = now.last = key;
+    now.frames = frames;
+    now.repeats = 0;
+}
+
+/// The same way again makes the push longer, up to a limit that can be heard.
+void lengthen(GameLib& app, int step) {
+    const Push now = push(app);
+    now.frames += kCell / step;
+    if (now.frames > longest(step)) {
+        if (!app.first_suberi_flg) snd_req_sub(app, kLimitSound, kChannelEffect);
+        app.first_suberi_flg = kSoundGuard;
+        now.frames = longest(step);
+    }
+    now.repeats = 0;
+}
+
+}  // namespace
+
+int walking_direction(GameLib& app, std::int64_t pressed) {
+    const std::int64_t held = app.joy & kDirections;
+    int direction;
+    if (!pressed && held && held == (app.mov_joy_old & kDirections)) {
+        return app.mov_vec != -1 ? app.mov_vec : key_vect_get(app, app.joy);
+    }
+    const std::int64_t together = (app.joy & app.mov_joy_old & kDirections) | pressed;
+    direction = together ? key_vect_get(app, together) : -1;
+    if (direction < 4) direction = pressed & kDirections ? key_vect_get(app, pressed) : -1;
+    app.mov_joy_old = app.joy;
+    app.mov_vec = direction;
+    return direction;
+}
+
+int chr_mov_spd_get(GameLib& app) {
+    const int step = step_length(app);
+    if (!on_foot(app)) return in_airship(app) ? step * 2 : step;
+    const bool free = app.worpWalk == 0 && app.pshChr == -1 && !app.sys->outside.event_holds(app);
+    return free && get(app, place::double_walk_speed) ? step * 2 : step;
+}
+
+void ply_pos_correct(GameLib& app, int num, int speed) {
+    speed = std::min(speed, step_length(app));
+    if (speed < 1) return;
+    const int beyond_x = app.gchr_x[num] % speed, beyond_y = app.gchr_y[num] % speed;
+    if (!beyond_x && !beyond_y) return;
+    move_character(app, num, beyond_x ? app.gchr_object_x[num] - beyond_x : app.gchr_x[num],
+                   beyond_y ? app.gchr_object_y[num] - beyond_y : app.gchr_y[num]);
+}
+
+void spc_key_set(GameLib& app, std::int64_t key, int frames, KeyQueue what) {
+    const int step = step_length(app);
+    if (what == KeyQueue::clear || step == 0) return spc_key_init(app);
+    const Push now = push(app);
+    if (what == KeyQueue::shorten) {
+        if (now.frames > 0) now.frames = 1;
+        return;
+    }
+    if (now.frames <= 0) return restart(app, key, frames);
+    if (!(key & kDirections)) return;
+    const int speed = get(app, place::slide_fast) > 0 ? step * 2 : step;
+    app.ply_spd_chg[app.plyIdx] =
+        static_cast<std::int16_t>(now.frames < longest(step) - 2 ? speed / 2 : speed);
+    if (key == now.key) return lengthen(app, step);
+
+    app.chr_ptn_lock_wait.fill(-1);
+    app.ply_spd_chg[app.plyIdx] = static_cast<std::int16_t>(step / 2);
+    if (key != now.last) {
+        now.repeats = 0;
+        now.last = key;
+    } else if (++now.repeats >= kRepeatsToRestart) {
+        restart(app, key, frames / 2);
+    }
+}
+
+std::int64_t spc_key_chk(GameLib& app) {
+    const Push now = push(app);
+    if (now.frames <= 0) return -1;
+    return --now.frames == 0 ? -2 : now.key;
+}
+
+bool spc_key_info(const GameLib& app) { return app.sys->spc_key_buff[0][1] > 0; }
+
+void spc_key_init(GameLib& app) {
+    app.ply_spd_chg.fill(0);
+    app.sys->spc_key_buff[0].fill(0);
+}
+
+int talk_dir_chk(const GameLib& app, int num, int other) {
+    const int image = app.gchr_image_num[num];
+    const bool exempt = image >= 39 && IsReigaiTalkChr(image);
+    const bool never = static_cast<std::uint32_t>(app.gchr_flg2[num]) & flag2::never_turns;
+    if (has(app, num, flag::keeps_facing) || exempt || never) return -1;
+    const bool one_cell = app.gchr_atr_size_x[num] == kCell && app.gchr_atr_size_y[num] == kCell;
+    if (!one_cell) return app.gchr_muki[num];
+    const int dx = app.gchr_x[num] - app.gchr_x[other], dy = app.gchr_y[num] - app.gchr_y[other];
+    if (std::abs(dx) > std::abs(dy)) return dx > 0 ? 2 : 0;
+    return dy > 0 ? 1 : dy < 0 ? 3 : -1;
+}
+
+}  // namespace seirinki

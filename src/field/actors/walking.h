@@ -1,0 +1,32 @@
+#pragma once
+
+#include <cstdint>
+
+namespace seirinki {
+struct GameLib;
+
+// From keys to steps: which way, how fast, and on which dots.
+
+/// The direction of this frame's keys, -1 for none. `pressed` are the direction keys that went
+/// down; a key that is held longer only counts as part of a diagonal.
+int walking_direction(GameLib& app, std::int64_t pressed);
+
+/// Dots a frame.
+int chr_mov_spd_get(GameLib& app);
+
+/// Moves somebody back onto the grid of its speed.
+void ply_pos_correct(GameLib& app, int num, int speed);
+
+// On slippery ground and at counters, a push goes on for a while by itself: a key of its own that
+// is held for some frames, one at a time.
+enum class KeyQueue { push, shorten, clear };
+void spc_key_set(GameLib& app, std::int64_t key, int frames, KeyQueue what);
+/// Takes a frame of it: the key, -1 for none, -2 with its last frame.
+std::int64_t spc_key_chk(GameLib& app);
+bool spc_key_info(const GameLib& app);
+void spc_key_init(GameLib& app);
+
+/// The facing with which somebody looks at another, -1 for who never turns.
+int talk_dir_chk(const GameLib& app, int num, int other);
+
+}  // namespace seirinki

@@ -1,0 +1,295 @@
+#include "field/actors/warps.h"
+
+#include <algorithm>
+#include <cstdint>
+#include <cstdlib>
+
+#include "field/actors/balloons.h"
+#include "field/actors/character_table.h"
+#include "field/actors/crossings.h"
+#include "field/actors/followers.h"
+#include "field/actors/hits.h"
+#include "field/actors/land.h"
+#include "field/actors/rides.h"
+#include "field/actors/tap_walk.h"
+#include "field/actors/walking.h"
+#include "input/keys.h"
+#include "state/game_system.h"
+#include "state/save_map.h"
+
+namespace seirinki {
+namespace {
+
+constexpr int kFromScript = 1, kFromFile = 8;
+constexpr int kThisMap = 207;  ///< destination map of a script's warp that stays on its own
+constexpr int kAirshipMark = 216;
+constexpr int kSamePlaceValues = 3, kOtherMapValues = 4;
+constexpr int kTouchMargin = 15, kRefusedFrames = 30, kArrivalFrames = 16, kReverseFrames = 5;
+
+Body area(const GameLib& app, int warp) {
+    return {app.worp_x[warp], app.worp_y[warp], app.worp_atr_size_x[warp],
+            app.worp_atr_size_y[warp]};
+}
+
+bool open(const GameLib& app, int warp) { return app.worp_flg[warp] != 0; }
+
+/// A size in cells; above 50 it is 50 less and the area begins half a cell further on.
+struct Extent {
+    int size, shift;
+};
+constexpr Extent extent(int cells) {
+    if (cells > 50) return {(cells - 50) * kCell, kCell / 2};
+    return {cells * kCell, 0};
+}
+
+void make_from_script(GameLib& app, int i, int record) {
+    const auto byte = [&](int at) {
+        const std::size_t index = static_cast<std::size_t>(record + at);
+        return index < app.scr_data.size() ? static_cast<std::uint8_t>(app.scr_data[index]) : 0;
+    };
+    const auto number = [&](int at) { return byte(at) | byte(at + 1) << 8; };
+    const auto fine = [&](int at) { return byte(at) / 15 * 15; };
+    const int offset_x = app.map_move_ofs_x, offset_y = app.map_move_ofs_y;
+    app.sys->outside.map_area(app, number(4) * kCell, number(6) * kCell);
+    const int mx = number(4) + app.map_move_ofs_x / kCell;
+    const int my = number(6) + app.map_move_ofs_y / kCell;
+    app.map_move_ofs_x = static_cast<std::int16_t>(offset_x);
+    app.map_move_ofs_y = static_cast<std::int16_t>(offset_y);
+
+    const Extent across = extent(byte(8)), down = extent(byte(9));
+    app.worp_flg[i] = kFromScript;
+    app.worp_x[i] = static_cast<std::int16_t>(mx * kCell + across.shift);
+    app.worp_y[i] = static_cast<std::int16_t>(my * kCell + down.shift);
+    app.worp_atr_size_x[i] = across.size;
+    app.worp_atr_size_y[i] = down.size;
+    app.worp_image_num[i] = static_cast<std::int8_t>(byte(1));
+    app.worp_muki[i] = static_cast<std::int8_t>(byte(2));
+    app.worp_type[i] = byte(3) == kAirshipMark;
+    app.worp_height[i] = static_cast<std::int8_t>(std::max(0, map_dat_height_get(app, mx, my, -1)));
+    app.worp_para[i] = {number(10) * kCell + fine(16), number(12) * kCell + fine(17),
+                        static_cast<std::int8_t>(byte(14)), byte(15)};
+    app.worp_para_cnt[i] = byte(15) == kThisMap ? kSamePlaceValues : kOtherMapValues;
+    app.worp_map_name[i] = static_cast<std::int8_t>(byte(18));
+    app.worp_bit_num[i] = static_cast<std::int8_t>(byte(19));
+    app.worp_target_atr_size_x[i] = app.worp_target_atr_size_y[i] = kCell;
+}
+
+void make_from_file(GameLib& app, int i, int record) {
+    const auto& row = app.map_worp[record];
+    const auto number = [&](int at) {
+        return static_cast<std::uint8_t>(row[at]) | static_cast<std::uint8_t>(row[at + 1]) << 8;
+    };
+    const auto middle = [](int cells) { return cells < 1 ? 0 : (cells - 1) * kCell / 2; };
+    app.worp_flg[i] = kFromFile;
+    app.worp_x[i] = static_cast<std::int16_t>(number(0) * kCell);
+    app.worp_y[i] = static_cast<std::int16_t>(number(2) * kCell);
+    app.worp_image_num[i] = app.worp_map_name[i] = app.worp_bit_num[i] = app.worp_type[i] = 0;
+    app.worp_muki[i] = row[4];
+    app.worp_atr_size_x[i] = row[5] * kCell;
+    app.worp_atr_size_y[i] = row[6] * kCell;
+    app.worp_height[i] = row[7];
+    app.worp_para[i] = {number(8) * kCell + middle(row[13]), number(10) * kCell + middle(row[14]),
+                        row[4], 0};
+    app.worp_para_cnt[i] = kSamePlaceValues;
+    app.worp_target_atr_size_x[i] = row[13] * kCell;
+    app.worp_target_atr_size_y[i] = row[14] * kCell;
+}
+
+/// The player has to be well inside, not only at the edge.
+bool worp_area_in_chk(const GameLib& app, int num, int warp) {
+    const Body mover = body(app, num), there = area(app, warp);
+    const int hw = there.w / 2, hh = there.h / 2;
+    const int dx = std::abs(mover.x + mover.w / 2 - there.x - hw);
+    const int dy = std::abs(mover.y + mover.h / 2 - there.y - hh);
+    return dx < hw && dy < hh && (dx + dy) / 2 < (hw + mover.w / 2 + hh + mover.h / 2) / 2;
+}
+
+/// Moves a destination out of its area, so that the player arrives beside it.
+void step_out(GameLib& app, int warp, int facing) {
+    const int size =
+        facing % 2 ? app.worp_target_atr_size_y[warp] : app.worp_target_atr_size_x[warp];
+    const int way = size > kCell ? (size + kCell) / 2 : kCell;
+    const Step towards = step_towards(facing);
+    app.makParDat[0] += towards.x * way;
+    app.makParDat[1] += towards.y * way;
+}
+
+/// The warp character takes the warp's place and destination.
+void prepare(GameLib& app, int warp) {
+    const int c = app.worp_chr_idx;
+    const int facing = app.worp_muki[warp] % 4;
+    app.worp_hit_idx = warp;
+    app.gchr_flg[c] = flag::in_use;
+    place_character(app, c, app.worp_x[warp], app.worp_y[warp]);
+    app.gchr_muki[c] = static_cast<std::int8_t>(facing);
+    gchr_hig_set(app, c, app.worp_height[warp]);
+    app.gchr_atr_size_x[c] = app.worp_atr_size_x[warp];
+    app.gchr_atr_size_y[c] = app.worp_atr_size_y[warp];
+
+    app.makParCnt = app.worp_para_cnt[warp];
+    std::copy(app.worp_para[warp].begin(), app.worp_para[warp].end(), app.makParDat.begin());
+    if (app.makParDat[2] > 3) app.makParDat[2] -= 4;
+    if (app.worp_flg[warp] == kFromFile) step_out(app, warp, app.makParDat[2]);
+    if (app.worp_map_name[warp] > 0) {
+        app.worp_name_bk = static_cast<std::int8_t>(app.worp_map_name[warp] - 1);
+    }
+    if (app.worp_bit_num[warp] > 0) app.worp_bit_bk = app.worp_bit_num[warp];
+}
+
+void reset_scroll(GameLib& app) {
+    app.next_sroll_init = 2;
+    app.scr_x = app.scr_y = -9999;
+    app.add_scr_x = app.add_scr_y = 0;
+    if (!app.map_loop_worp_flg) app.map_jamp_flg = true;
+}
+
+/// What ends when the view jumps with the player.
+void follow_with_view(GameLib& app, int num, int x, int y) {
+    app.scr_now_x = x;
+    app.scr_now_y = y;
+    app.sys->outside.view_follows(app, num);
+    app.player_walk_end_flg = app.player_walk_end_flg_bk;
+    app.player_walk_end_flg_bk = 0;
+    app.map_rewrite_flg = 1;
+    app.view_char = -1;
+    set(app, place::view_held, 0);
+    app.view_x = app.view_y = 0;
+    app.flo_ply_sub_flg = 0;
+    app.ply_slw_cnt[0] = 0;
+    if (get(app, place::no_save_area)) return;
+    for (int n = 0; n < app.eveChrCnt; ++n) {
+        if (!has(app, n, flag::in_use) || app.gchr_char_type[n] != kind::townsperson) continue;
+        app.gchr_x[n] = app.gchr_object_x[n] = app.gchr_make_x[n];
+        app.gchr_y[n] = app.gchr_object_y[n] = app.gchr_make_y[n];
+        chr_height_set(app, n);
+    }
+}
+
+}  // namespace
+
+void worp_make_ctrl(GameLib& app) {
+    const int most = static_cast<int>(app.worp_flg.size());
+    const int scripted = std::clamp(app.makWorpCnt, 0, most);
+    for (int i = 0; i < scripted; ++i) {
+        const int record = app.makWorpIdx[i];
+        if (open(app, i) && record == 0) {
+            app.worp_flg[i] = 0;
+            if (app.worp_image_num[i]) app.map_rewrite_flg = 1;
+        } else if (!open(app, i) && record != 0) {
+            make_from_script(app, i, record);
+        }
+    }
+    const int filed =
+        std::clamp<int>(app.map_worp_cnt, 0, std::min<int>(app.map_worp.size(), most - scripted));
+    if (!app.map_worp_make_flg) {
+        for (int k = 0; k < filed; ++k) make_from_file(app, scripted + k, k);
+        app.map_worp_make_flg = 1;
+        app.worp_make_flg = true;
+    }
+    app.worp_chr_cnt = scripted + filed;
+}
+
+int gctrl_worp_hit_chk(GameLib& app, int num, int x, int y) {
+    const bool townsperson = app.gchr_char_type[num] == kind::townsperson;
+    if (num != app.plyIdx && !townsperson) {
+        if (app.worp_chr_idx >= 0) app.gchr_flg[app.worp_chr_idx] = flag::in_use | flag::off;
+        return -1;
+    }
+    for (int i = app.worp_chr_cnt - 1; i >= 0; --i) {
+        if (!open(app, i)) continue;
+        const Body there = area(app, i);
+        const Body touched = {there.x - kTouchMargin, there.y - kTouchMargin,
+                              there.w + 2 * kTouchMargin, there.h + 2 * kTouchMargin};
+        if (!touched.holds({x, y})) continue;
+        if (townsperson) return i;
+        // Without a warp character a map has nobody whose event could make the journey.
+        if (app.worp_chr_idx < 0 || !worp_area_in_chk(app, num, i)) continue;
+        prepare(app, i);
+        return app.worp_chr_idx;
+    }
+    return -1;
+}
+
+int gctrl_worp_idx_search(const GameLib& app, int num, int x, int y) {
+    const Body mover = body_at(app, num, x, y);
+    for (int i = app.worp_chr_cnt - 1; i >= 0; --i) {
+        if (open(app, i) && mover.overlaps(area(app, i))) return i;
+    }
+    return -1;
+}
+
+bool held_by_warp(const GameLib& app, int num, int x, int y) {
+    if (app.now_worp_hit || (app.joy & kDirections)) return false;
+    const int warp = gctrl_worp_idx_search(app, num, x, y);
+    return warp >= 0 && app.worp_muki[warp] > 3 && app.ply_next_talk_id != kTappedWarp + warp;
+}
+
+int map_worp_chk(const GameLib& app, int x, int y) {
+    for (int i = app.worp_chr_cnt - 1; i >= 0; --i) {
+        if (open(app, i) && area(app, i).holds({x + kCell / 2, y + kCell / 2})) return i;
+    }
+    return -1;
+}
+
+void worp_chr_clr(GameLib& app) {
+    if (app.worp_chr_idx > 0 && app.worp_chr_idx < kFieldCharacters) {
+        raise(app, app.worp_chr_idx, flag::off);
+    }
+}
+
+bool isAirShipWorpType(const GameLib& app) {
+    return app.worp_chr_idx >= 0 && app.worp_type[app.worp_hit_idx] == 1;
+}
+
+void chara_worp(GameLib& app, int x, int y, int facing) {
+    if (!get(app, place::field_menu_locked)) app.q_save_flg = 1;
+    if (app.efe_wait_pha == 1) {
+        app.efe_wait_worp_x = static_cast<std::int16_t>(x);
+        app.efe_wait_worp_y = static_cast<std::int16_t>(y);
+        app.efe_wait_worp_muki = static_cast<std::int8_t>(facing);
+        return;
+    }
+    gctrl_chara_worp(app, app.plyIdx, x, y, facing);
+    ply_next_pos_init(app);
+    fairy_init(app);
+    set(app, place::steps_outside_areas, kArrivalFrames);
+}
+
+void gctrl_chara_worp(GameLib& app, int num, int x, int y, int facing) {
+    const bool player = num == app.plyIdx;
+    if (player) {
+        app.key_dir_wait = kRefusedFrames;
+        app.key_dir_wait_muki = facing;
+        app.first_suberi_flg = 0;
+        spc_key_init(app);
+        fukidasi_ctrl(app, kAllBalloons);
+    }
+    app.sys->outside.map_area(app, x, y);
+    app.gchr_make_base_x[num] = app.map_move_ofs_x;
+    app.gchr_make_base_y[num] = app.map_move_ofs_y;
+    reset_scroll(app);
+    move_character(app, num, x, y);
+    if (app.gchr_muki[num] == 1 && facing == 3) {
+        app.reverse_warp_delete_move_key_flg = true;
+        app.reverse_warp_delete_move_key_time = kReverseFrames;
+    }
+    face(app, num, facing);
+    chr_height_set(app, num);
+    if (num == get(app, place::pair_leader)) follow_with_view(app, num, x, y);
+    app.now_chr_worp_flg = 1;
+}
+
+void worp_char_make_set(GameLib& app) {
+    app.chr_make_pos_typ = 1;
+    ply_next_pos_init(app);
+}
+
+void reverse_warp_delete_move_key(GameLib& app) {
+    if (!app.reverse_warp_delete_move_key_flg) return;
+    int& time = app.reverse_warp_delete_move_key_time;
+    if (time <= 1 && !(app.joy & kUp)) app.reverse_warp_delete_move_key_flg = false;
+    time = std::max(0, time - 1);
+    app.joyCnt = app.joy = app.joyTrg = 0;
+}
+
+}  // namespace seirinki

@@ -1,0 +1,101 @@
+#include "field_actors/small_map.h"
+
+#include "field/actors/behaviour.h"
+#include "field/actors/character_table.h"
+#include "field/actors/crossings.h"
+#include "field/actors/hits.h"
+#include "field/actors/land.h"
+#include "field/actors/making.h"
+#include "field/actors/player.h"
+#include "field/actors/route.h"
+#include "state/save_map.h"
+
+using namespace seirinki;
+
+namespace {
+constexpr int kStairsRank = 0, kGroundRank = 1, kWallRank = 3, kFirstShape = 5;
+constexpr std::string_view kHedgeMarks = "^_<>";
+}  // namespace
+
+SmallMap::SmallMap(const std::vector<std::string_view>& rows, int members) {
+    game.begin(members);
+    number_land();
+    app.map_size_x = static_cast<std::int16_t>(rows[0].size());
+    app.map_size_y = static_cast<std::int16_t>(rows.size());
+    for (auto* layer : {&app.map_ex_data, &app.map_ex_data2}) {
+        for (auto& column : *layer) column.fill(-1);
+    }
+    for (auto& column : app.map_dat_heightMLC) column.fill(99);
+    const int wide = app.map_size_x * kCell, high = app.map_size_y * kCell;
+    app.v2_scr_max_x[0] = app.v2_scr_put_dot_size_x[0] = wide;
+    app.v2_scr_max_y[0] = app.v2_scr_put_dot_size_y[0] = high;
+    game.sys.layer_zoom.fill(1);
+    game.sys.cel_move_cnt = 10;
+    set(app, place::map, 1);
+    gctrl_gchr_init(app);
+    gchr_init(app);
+    set(app, place::no_save_area, 0);
+    app.eveChrCnt = 1;
+    for (int my = 0; my < app.map_size_y; ++my) {
+        for (int mx = 0; mx < app.map_size_x; ++mx) put(mx, my, rows[my][mx]);
+    }
+    for (int num = 0; num < app.eveChrCnt; ++num) chr_height_set(app, num);
+}
+
+void SmallMap::number_land() {
+    app.atrWlk.fill(0);
+    app.atrWlkCnt.fill(0);
+    app.atrWlk[kStairs] = 1;
+    app.atrWlkCnt[kStairs] = 1;
+    app.atrWlk[kGround] = app.atrWlk[kPassable] = app.atrWlk[kWall] = kWallRank;
+    app.atrWlk[kWater] = 4999;
+    app.atrWlk[kShipBound] = 4;
+    for (int kind = kHedge; kind <= kBlocks; ++kind) {
+        const auto rank = static_cast<std::int16_t>(kFirstShape + kind - kHedge);
+        app.atrWlk[kind] = app.atrWlkSta[kind] = rank;
+        app.atrWlkCnt[kind] = 1;
+    }
+    app.atrCnt_hedge_hit = app.atrCnt_L_hit = app.atrCnt_blk_hit = 4;
+}
+
+void SmallMap::put(int mx, int my, char what) {
+    int& rank = app.map_data[mx][my];
+    rank = what == '#' ? kWallRank : what == '=' ? kStairsRank : kGroundRank;
+    const std::size_t hedge = kHedgeMarks.find(what);
+    if (hedge != std::string_view::npos) rank = kFirstShape + static_cast<int>(hedge);
+    app.map_dat_height[mx][my] = what >= '0' && what <= '9' ? what - '0' : 1;
+
+    CharacterRecord record;
+    record.x = mx;
+    record.y = my;
+    record.image = what == 'B' ? 57 : 25;
+    record.type = what == 'B' ? kind::push_block : 3;
+    if (what == '@') {
+        record.image = 1;
+        record.type = kind::party;
+        record.movement = 0;
+        gchr_Chara(app, 0, record);
+    } else if (what == 'o' || what == 'B') {
+        gchr_Chara(app, app.eveChrCnt++, record);
+    }
+}
+
+void SmallMap::frame(std::int64_t keys) {
+    app.joyNowTrg = app.joyTrg = keys & ~app.joy;
+    app.joy = keys;
+    route_ctrl_exec(app);
+    gctrl_player_main(app);
+    for (int num = 1; num < app.eveChrCnt; ++num) gchr_think(app, num);
+    game.sys.touch_pos_x[0] = game.sys.all_touch_pos_x = -1;
+    ++app.sysTim;
+}
+
+void SmallMap::frames(int count, std::int64_t keys) {
+    for (int i = 0; i < count; ++i) frame(keys);
+}
+
+void SmallMap::tap(int x, int y) {
+    game.sys.touch_pos_x[0] = game.sys.all_touch_pos_x = x;
+    game.sys.touch_pos_y[0] = game.sys.all_touch_pos_y = y;
+    frame();
+}

@@ -1,0 +1,31 @@
+#pragma once
+
+#include <string_view>
+#include <vector>
+
+#include "support/test_game.h"
+
+/// A map drawn in text, with the party on it: `SmallMap map({"#####", "#@..#", "#####"});`
+/// `@` the party, `#` wall, `.` ground, `=` stairs, `^` `_` `<` `>` a hedge along the top, bottom,
+/// left or right of the cell, `o` somebody who stands there, `B` a block that can be pushed.
+/// Digits are ground of that level; everything else has level 1.
+class SmallMap {
+  public:
+    explicit SmallMap(const std::vector<std::string_view>& rows, int members = 1);
+
+    /// One frame of the field with these keys held.
+    void frame(std::int64_t keys = 0);
+    void frames(int count, std::int64_t keys = 0);
+    /// A finger touches the map for a frame, at a place in dots.
+    void tap(int x, int y);
+
+    int x() const { return app.gchr_x[0]; }
+    int y() const { return app.gchr_y[0]; }
+
+    TestGame game;
+    seirinki::GameLib& app = game.app;
+
+  private:
+    void number_land();
+    void put(int mx, int my, char what);
+};

@@ -1,0 +1,109 @@
+#include <gtest/gtest.h>
+
+#include <random>
+
+#include "field/actors/hits.h"
+#include "field/actors/land.h"
+#include "field/actors/steps.h"
+#include "field_actors/small_map.h"
+#include "input/keys.h"
+#include "state/save_map.h"
+
+using namespace seirinki;
+
+TEST(Walking, HeldKeyWalksToTheWallAndNoFurther) {
+    SmallMap map({"######", "#@...#", "######"});
+    map.frames(100, kRight);
+    EXPECT_EQ(map.x(), 4 * kCell);
+    map.frames(100, kLeft);
+    EXPECT_EQ(map.x(), 1 * kCell);
+}
+
+TEST(Walking, ACellTakesTenFrames) {
+    SmallMap map({"######", "#@...#", "######"});
+    map.frame(kRight);  // only turns
+    EXPECT_EQ(map.x(), kCell);
+    map.frames(10, kRight);
+    EXPECT_EQ(map.x(), 2 * kCell);
+}
+
+TEST(Walking, SlidesAroundACorner) {
+    // The way to the right is free half a cell further down.
+    SmallMap map({"#####", "#@#.#", "#...#", "#####"});
+    map.app.gchr_y[0] = map.app.gchr_object_y[0] = 90;
+    map.app.ply_fmov_y[0] = 90 * 65536;
+    map.frames(60, kRight);
+    EXPECT_EQ(map.x(), 3 * kCell);
+    EXPECT_EQ(map.y(), 2 * kCell);
+}
+
+TEST(Walking, NobodyWalksThroughPeople) {
+    SmallMap map({"######", "#@.o.#", "######"});
+    map.frames(100, kRight);
+    EXPECT_EQ(map.x(), 2 * kCell);
+}
+
+TEST(Walking, PushesABlockByWholeCells) {
+    SmallMap map({"#######", "#@B...#", "#######"});
+    map.frames(30, kRight);
+    map.frames(20);
+    EXPECT_GT(map.app.gchr_x[1], 2 * kCell);
+    EXPECT_EQ(map.app.gchr_x[1] % kCell, 0);
+    EXPECT_EQ(map.x(), map.app.gchr_x[1] - kCell);
+    map.frames(200, kRight);
+    EXPECT_EQ(map.app.gchr_x[1], 5 * kCell) << "the wall stops it";
+}
+
+TEST(Walking, LevelsPartTheLandUnlessThereAreStairs) {
+    SmallMap ledge({"#####", "#@22#", "#####"});
+    ledge.frames(60, kRight);
+    EXPECT_EQ(ledge.x(), 1 * kCell);
+    SmallMap stairs({"#####", "#@=2#", "#####"});
+    stairs.frames(60, kRight);
+    EXPECT_EQ(stairs.x(), 3 * kCell);
+}
+
+TEST(Walking, RandomKeysNeverLeadIntoAWall) {
+    SmallMap map({"##########", "#@..#....#", "#.#.#.##.#", "#...^....#", "#.#...<..#", "#.##.#.o.#",
+                  "#...._...#", "##########"});
+    std::mt19937 random(7);
+    constexpr std::int64_t keys[] = {kUp,         kDown,         kLeft,        kRight,
+                                     kUp | kLeft, kDown | kLeft, kUp | kRight, kDown | kRight, 0};
+    int cells = 0;
+    Dot last{};
+    for (int i = 0; i < 3000; ++i) {
+        const std::int64_t key = keys[random() % 9];
+        for (int f = static_cast<int>(random() % 25); f >= 0; --f) {
+            map.frame(key);
+            const Body party = body(map.app, 0);
+            for (int c = 0; c < 4; ++c) {
+                const Dot at = party.corner(c);
+                const int rank = map.app.map_data[at.x / kCell][at.y / kCell];
+                ASSERT_NE(rank, 3) << "at " << at.x << ", " << at.y << " in round " << i;
+            }
+            const Dot cell = {map.x() / kCell, map.y() / kCell};
+            cells += cell != last;
+            last = cell;
+        }
+    }
+    EXPECT_GT(cells, 2000) << "the party got stuck";
+}
+
+TEST(Walking, TapsFindTheWayAroundWalls) {
+    SmallMap map({"#######", "#@#...#", "#.#.#.#", "#...#.#", "#######"});
+    map.tap(5 * kCell + 20, 3 * kCell + 20);
+    map.frames(200);
+    EXPECT_EQ(map.x(), 5 * kCell);
+    EXPECT_EQ(map.y(), 3 * kCell);
+}
+
+TEST(Walking, AKeyEndsTheWayToATappedPlace) {
+    SmallMap map({"########", "#@.....#", "########"});
+    map.tap(6 * kCell + 20, kCell + 20);
+    map.frames(15);
+    ASSERT_GT(map.x(), kCell);
+    map.frames(2, kLeft);
+    const int x = map.x();
+    map.frames(50);
+    EXPECT_LE(std::abs(map.x() - x), 6);
+}
