@@ -16,6 +16,8 @@ enum Phase : int {
     kPhaseTitleAgain = 6,
     kPhaseTitle = 7,
     kPhaseLogo = 9,
+    kPhaseMapChange = 11,
+    kPhaseMapLoad = 12,
     kPhaseField = 13,
     kPhaseHelp = 14,
     kPhaseOptions = 17,
