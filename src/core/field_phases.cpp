@@ -1,7 +1,9 @@
 #include "core/field_phases.h"
 
 #include "core/phases.h"
+#include "field/actors/behaviour.h"
 #include "field/actors/character_table.h"
+#include "field/actors/player.h"
 #include "field/map/map_drawing.h"
 #include "field/map/views.h"
 #include "party/new_game.h"
@@ -25,8 +27,10 @@ int new_game(GameLib& app) {
     game_data_init(app);
     set(app, place::map, kFirstTown);
     set(app, place::place_name, kFirstTown);
-    set(app, place::player_x, kFirstX * 60);
-    set(app, place::player_y, kFirstY * 60);
+    app.worpFlg = 1;
+    app.worpPosX = kFirstX * kCell;
+    app.worpPosY = kFirstY * kCell;
+    app.worpMuki = 3;
     app.gamPha = kPhaseMapChange;
     return kPhaseMapChange;
 }
@@ -49,6 +53,10 @@ int map_load(GameLib& app) {
 }
 
 int field(GameLib& app) {
+    gctrl_player_main(app);
+    for (int num = 0; num < kFieldCharacters; ++num) {
+        if (app.gchr_flg[num] & flag::in_use) gchr_think(app, num);
+    }
     gctrl_v2_ctrl_draw(app);
     return kWait;
 }

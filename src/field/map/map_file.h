@@ -4,11 +4,13 @@
 #include <span>
 #include <vector>
 
+#include "field/actors/directions.h"
+
 namespace seirinki {
 struct GameLib;
 
 inline constexpr int kMapCells = 300;  ///< cells that a map can have on each side
-inline constexpr int kCell = 60;       ///< dots of a cell
+
 
 /// Kinds of map files.
 enum MapKind : int {
