@@ -8,11 +8,7 @@
 namespace seirinki {
 namespace {
 
-constexpr int kPhaseField = 13, kPhaseGameOver = 39, kPhaseDownload = 61;
 constexpr int kDownloadQuestion = 29;
-
-/// States of the quit dialog in `game_end_flg`.
-constexpr int kNoQuitDialog = 0, kQuitRequested = 1, kQuitShown = 3;
 
 bool walking_between_cells(const GameLib& app) {
     const bool on_world_map = get(app, place::map) == 0;
@@ -25,7 +21,7 @@ bool walking_between_cells(const GameLib& app) {
 void quit_dialog(GameLib& app) {
     if (app.game_end_flg == kQuitShown) {
         app.sys->backKeyTrg |= key_bits(KEY_DIR_1);  // its left button: stay in the game
-    } else if (app.game_end_flg == kNoQuitDialog && app.sys->back_enable_flg &&
+    } else if (app.game_end_flg == kNotQuitting && app.sys->back_enable_flg &&
                !walking_between_cells(app)) {
         app.game_end_flg = kQuitRequested;
         app.joy_wait = 3;

@@ -18,8 +18,6 @@ constexpr std::size_t kFlags = std::tuple_size_v<decltype(SavedGame::scr_flg)>;
 constexpr std::size_t kNumbers = std::tuple_size_v<decltype(SavedGame::scr_hensu)>;
 constexpr std::size_t kSlotBytes = kFlags + 2 * kNumbers;
 
-constexpr int kPhaseMapChange = 11, kPhaseBattle = 34, kPhaseBattleFromMenu = 21;
-
 int record_of(int slot) { return slot + record::first_slot; }
 
 std::vector<std::int8_t> pack(const SavedGame& game) {
@@ -115,7 +113,7 @@ void enter_loaded_map(GameLib& app, int slot) {
     if (slot == kAutoSlot) return;
     set(app, place::last_slot, slot);
     store_system_record(app);
-    if (app.bk_gamPha == kPhaseBattle) app.bk_gamPha = kPhaseBattleFromMenu;
+    if (app.bk_gamPha == kPhaseBattle) app.bk_gamPha = kPhaseLoadShown;
 }
 
 /// Brings the areas in line with what all slots share, and clears what doesn't outlive a load.

@@ -78,7 +78,7 @@ void tell_overload(const gameSystem& sys) {
 void req_init(GameLib& app) {
     gameSystem& sys = *app.sys;
     sys.cam_layer = 1;
-    if (app.game_end_flg == 4) app.game_end_flg = 0;
+    if (app.game_end_flg == kQuitClosed) app.game_end_flg = kNotQuitting;
     forget_requests(sys);
     if (!sys.draw) return;
     sys.draw->last_filled = 1;

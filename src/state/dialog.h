@@ -13,6 +13,16 @@ struct DialogLines {
     Array<std::string, 5> dia_sub_str{};
 };
 
+/// Steps of `game_end_flg`.
+enum QuitStep : int {
+    kNotQuitting = 0,
+    kQuitRequested = 1,
+    kQuitOpening = 2,
+    kQuitShown = 3,
+    kQuitClosed = 4,
+    kLeavingToTitle = 5,
+};
+
 /// The question whether to quit, with its bouncing cursor.
 struct QuitDialog {
     int vib_cnt = 0;

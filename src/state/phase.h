@@ -8,6 +8,42 @@
 
 namespace seirinki {
 
+/// Numbers of the main phases (`gamPha`). Those that only open something lie right before the phase
+/// that follows.
+enum Phase : int {
+    kPhaseBoot = 0,
+    kPhaseVersion = 2,
+    kPhaseTitleEntry = 3,
+    kPhaseLogoHold = 4,
+    kPhaseTitleSetUp = 5,
+    kPhaseTitleAgain = 6,
+    kPhaseTitle = 7,
+    kPhaseLogo = 9,
+    kPhaseMapChange = 11,
+    kPhaseMapLoad = 12,
+    kPhaseField = 13,
+    kPhaseHelp = 14,
+    kPhaseOptions = 17,
+    kPhaseLoad = 20,
+    kPhaseLoadShown = 21,
+    kPhaseBattle = 34,
+    kPhaseGameOver = 39,
+    kPhaseNewGame = 57,
+    kPhasePadSettings = 58,
+    kPhaseDownloadSetUp = 60,
+    kPhaseDownload = 61,
+    kPhaseReview = 80,
+    kPhaseWebPage = 100,
+    kPhaseOpenWebPage = 102,
+    kPhaseSupportMail = 106,
+    kPhaseOpenSupportMail = 107,
+    kPhaseAgreementEntry = 112,
+    kPhaseAgreement = 113,
+    kPhaseBlackHold = 122,
+    kPhaseBlackHolding = 123,
+    kPhases = 124,
+};
+
 /// Counters that every phase uses for its own ends, and the loading gauge.
 struct PhaseCounters {
     int8_t camLayerChgCount = 0, genFlg = 0;

@@ -1,13 +1,11 @@
 #include "field_actors/small_map.h"
 
-#include "field/actors/behaviour.h"
 #include "field/actors/character_table.h"
 #include "field/actors/crossings.h"
+#include "field/actors/frame.h"
 #include "field/actors/hits.h"
 #include "field/actors/land.h"
 #include "field/actors/making.h"
-#include "field/actors/player.h"
-#include "field/actors/route.h"
 #include "state/save_map.h"
 
 using namespace seirinki;
@@ -40,6 +38,7 @@ SmallMap::SmallMap(const std::vector<std::string_view>& rows, int members) {
         for (int mx = 0; mx < app.map_size_x; ++mx) put(mx, my, rows[my][mx]);
     }
     for (int num = 0; num < app.eveChrCnt; ++num) chr_height_set(app, num);
+    app.scr_x = app.scr_y = 0;
 }
 
 void SmallMap::number_land() {
@@ -83,9 +82,7 @@ void SmallMap::put(int mx, int my, char what) {
 void SmallMap::frame(std::int64_t keys) {
     app.joyNowTrg = app.joyTrg = keys & ~app.joy;
     app.joy = keys;
-    route_ctrl_exec(app);
-    gctrl_player_main(app);
-    for (int num = 1; num < app.eveChrCnt; ++num) gchr_think(app, num);
+    run_characters(app, true);
     game.sys.touch_pos_x[0] = game.sys.all_touch_pos_x = -1;
     ++app.sysTim;
 }

@@ -78,12 +78,15 @@ std::optional<Advance> walk_on(GameLib& app, int num, Dot moved) {
     if (event_stops(app, num, next, facing)) return Advance::stopped;
     const int land = land_ahead(app, num, next.x, next.y, facing);
     if (land >= 0 && bound(app, kSea) > 0 && land <= bound(app, kSea)) return Advance::stopped;
-    if (blocked(app, mov_hit_chk(app, num, next.x, next.y, facing))) return Advance::arrived;
-
+    const Dot goal = {snap(fine.x / kFixed, moved.x, unit), snap(fine.y / kFixed, moved.y, unit)};
+    const int beyond = mov_hit_chk(app, num, next.x, next.y, facing, Test::question);
+    if (blocked(app, beyond) || blocked(app, mov_hit_chk(app, num, goal.x, goal.y, facing))) {
+        return Advance::arrived;
+    }
     app.gchr_x[num] = static_cast<std::int16_t>(fine.x / kFixed);
     app.gchr_y[num] = static_cast<std::int16_t>(fine.y / kFixed);
-    app.gchr_object_x[num] = static_cast<std::int16_t>(snap(fine.x / kFixed, moved.x, unit));
-    app.gchr_object_y[num] = static_cast<std::int16_t>(snap(fine.y / kFixed, moved.y, unit));
+    app.gchr_object_x[num] = static_cast<std::int16_t>(goal.x);
+    app.gchr_object_y[num] = static_cast<std::int16_t>(goal.y);
     app.player_walk_end_flg &= ~4;
     note_slippery_ground(app, num, next);
     app.sys->outside.steps_taken(app);

@@ -356,10 +356,10 @@ void play(GameLib& app) {
     walk(app);
 }
 
-/// Keys that aren't for walking end the way to a tapped place, and count in the next frame.
+/// Any key ends the way to a tapped place, also between two of its corners.
 void keys_end_route(GameLib& app) {
-    if (!((app.joy | app.joyTrg) & ~kDirections) || !route_goes_on(app)) return;
-    ply_next_pos_init(app);
+    const bool on_the_way = app.ply_next_pos_x != -1 || app.ply_next_pos_y != -1;
+    if (on_the_way && (app.joy | app.joyTrg)) ply_next_pos_init(app);
 }
 
 void control(GameLib& app) {

@@ -5,7 +5,7 @@
 #include <cstdlib>
 
 #include "common/random.h"
-#include "data/tables/difficulty.h"
+#include "data/tables/battle_cast.h"
 #include "data/tables/encounters.h"
 #include "data/texts/quests.h"
 #include "field/actors/hits.h"
@@ -102,9 +102,9 @@ struct Way {
 Way way_walked(const GameLib& app) {
     const int dx = std::abs(app.gchr_x[app.plyIdx] - app.ply_old_x);
     const int dy = std::abs(app.gchr_y[app.plyIdx] - app.ply_old_y);
-    const int length = static_cast<int>(
-        std::lround(std::sqrt(1000.0 * (std::pow(std::max(dx, 1), 2) + std::pow(std::max(dy, 1), 2))) /
-                    1000));
+    constexpr double kUnit = 31.6;  ///< dots
+    const double dots = std::hypot(std::max(dx, 1), std::max(dy, 1));
+    const int length = static_cast<int>(std::lround(dots / kUnit));
     const int step = std::max(1, kCell / std::max(1, app.sys->cel_move_cnt));
     return {std::max(1, (length + step - 1) / step), dx != 0 && dy != 0};
 }
@@ -268,7 +268,7 @@ void encounter_init(GameLib& app) {
     app.encounter_init_flg = 0;
     app.enco_chk_flg = 0;
     const EncounterSteps row = at_sea(app) ? GDAT::sea_encount_hosuu_tbl[0]
-                                           : GDAT::encount_hosuu_tbl[get(app, place::map)];
+                                           : GDAT::encount_hosuu_tbl[std::max(0, get(app, place::map))];
     const int percent = longer_way(app);
     const int luck = (at_sea(app) ? 21 : on_world(app) ? 15 : 19) * percent / 100;
     const int least = row.lower * percent / 100;

@@ -53,12 +53,16 @@ void show(GameLib& app) {
     app.map_name_cnt_ofs = 0;
 }
 
+/// The mini map comes back at once; without that it would stay unseen.
+void stop_showing(GameLib& app) {
+    MapNameEffectClear(app);
+    MapNameReset(app);
+}
+
 void fade(GameLib& app) {
     app.mini_map_alpha = 255 * std::clamp(kFadingFrames + 1 - app.map_name_cnt, 0, kFadingFrames) /
                          kFadingFrames;
-    if (--app.map_name_cnt > 0) return;
-    MapNameEffectClear(app);
-    MapNameReset(app);
+    if (--app.map_name_cnt <= 0) stop_showing(app);
 }
 
 }  // namespace
@@ -89,16 +93,15 @@ void map_name_chk(GameLib& app, int place, int floor) {
     app.map_name_idx = place;
     app.map_name_idx2 = floor;
     if (known || app.map_name_cancel || get(app, place::skip_map_name)) {
-        if (!get(app, place::map_name_delay)) app.map_name_pha = kIdle;
+        if (!get(app, place::map_name_delay)) stop_showing(app);
         app.map_name_cancel = 0;
         set(app, place::skip_map_name, 0);
         return;
     }
-    app.map_name_pha = kIdle;
+    stop_showing(app);
     if (floor < 0 || place < 1) return;
     app.map_name_x = 79;
     app.map_name_y = 226;
-    app.map_draw_req_name.clear();
     app.map_name_pha = kStart;
 }
 
