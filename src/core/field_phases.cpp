@@ -53,10 +53,9 @@ int map_load(GameLib& app) {
 }
 
 int field(GameLib& app) {
-    gctrl_player_main(app);
-    for (int num = 0; num < kFieldCharacters; ++num) {
-        if (app.gchr_flg[num] & flag::in_use) gchr_think(app, num);
-    }
+    if (app.encounter_init_flg && app.map_emy_flg) encounter_init(app);
+    run_characters(app, !Scr_lock_chk(app));
+    view_scrl_ctrl(app);
     gctrl_v2_ctrl_draw(app);
     return kWait;
 }

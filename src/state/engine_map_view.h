@@ -11,8 +11,8 @@ namespace seirinki {
 
 /// An item that lasted for some steps has just worn off; the field tells so when it is free.
 struct WornOff {
-    int item = -1;  ///< -1 for none
-    Place left;     ///< its steps
+    int item = -1;   ///< -1 for none
+    Place left;      ///< its steps
     int before = 0;  ///< what they were, in case nobody could be told
 };
 

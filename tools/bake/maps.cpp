@@ -8,6 +8,7 @@
 #include <stdexcept>
 
 #include "bake/baker.h"
+#include "bake/maps_mini.h"
 #include "bake/sheet.h"
 
 // Maps of towns, as text that people draw (see docs/maps.md), become the layer files that the game
@@ -94,7 +95,7 @@ struct Thing {
 
 /// A map as it is written down.
 struct Drawn {
-    std::string ground_sheet, things_sheet;
+    std::string ground_sheet, things_sheet, mini_map;
     std::map<char, std::string> letters;
     std::vector<std::string> rows;
     std::vector<Thing> things;
@@ -121,6 +122,8 @@ Drawn read_map(const fs::path& file) {
         words >> what;
         if (what == "tiles") {
             words >> map.ground_sheet >> map.things_sheet;
+        } else if (what == "mini-map") {
+            words >> map.mini_map;
         } else if (what == "letter") {
             std::string letter, tile;
             words >> letter >> tile;
@@ -131,8 +134,8 @@ Drawn read_map(const fs::path& file) {
         } else {
             double x = 0, y = 0;
             if (!(words >> x >> y)) fail(what + " wants its place, in cells");
-            map.things.push_back({what, static_cast<int>(std::lround(x * 2)),
-                                  static_cast<int>(std::lround(y * 2))});
+            map.things.push_back(
+                {what, static_cast<int>(std::lround(x * 2)), static_cast<int>(std::lround(y * 2))});
         }
     }
     if (map.rows.empty()) fail("there is no ground");
@@ -166,10 +169,14 @@ class Compiler {
         std::array<Layer, 3> above{Layer(width_, height_, things), Layer(width_, height_, things),
                                    Layer(width_, height_, roofs)};
         place_things(above);
-        return {{"_cnv_mp", layer_file(base)},       {"_cnv_parts_mp", parts_file(ground)},
-                {"_1_cnv_mp", layer_file(above[0])}, {"_1_cnv_parts_mp", parts_file(things)},
-                {"_2_cnv_mp", layer_file(above[2])}, {"_2_cnv_parts_mp", parts_file(roofs)},
-                {"_4_cnv_mp", layer_file(above[1])}, {"_4_cnv_parts_mp", parts_file(things)},
+        return {{"_cnv_mp", layer_file(base)},
+                {"_cnv_parts_mp", parts_file(ground)},
+                {"_1_cnv_mp", layer_file(above[0])},
+                {"_1_cnv_parts_mp", parts_file(things)},
+                {"_2_cnv_mp", layer_file(above[2])},
+                {"_2_cnv_parts_mp", parts_file(roofs)},
+                {"_4_cnv_mp", layer_file(above[1])},
+                {"_4_cnv_parts_mp", parts_file(things)},
                 {"_cel_cnv_mp", lands_file(ground, things)}};
     }
 
@@ -293,8 +300,8 @@ class Compiler {
 
 std::vector<Job> map_jobs(const Folders& folders) {
     static constexpr std::string_view kEndings[] = {
-        "_cnv_mp",   "_cnv_parts_mp",   "_1_cnv_mp", "_1_cnv_parts_mp", "_2_cnv_mp",
-        "_2_cnv_parts_mp", "_4_cnv_mp", "_4_cnv_parts_mp", "_cel_cnv_mp"};
+        "_cnv_mp",         "_cnv_parts_mp", "_1_cnv_mp",       "_1_cnv_parts_mp", "_2_cnv_mp",
+        "_2_cnv_parts_mp", "_4_cnv_mp",     "_4_cnv_parts_mp", "_cel_cnv_mp"};
     std::vector<Job> jobs;
     for (const fs::path& file : files_below(folders.content / "maps", {".map"})) {
         const fs::path pictures = folders.content / "pictures";
@@ -316,6 +323,10 @@ std::vector<Job> map_jobs(const Folders& folders) {
             }
         };
         jobs.push_back(std::move(job));
+        if (!sheets.mini_map.empty()) {
+            jobs.push_back(mini_map_job(folders, sheets.mini_map, stem, sheets.ground_sheet,
+                                        sheets.things_sheet));
+        }
     }
     return jobs;
 }

@@ -267,8 +267,9 @@ bool monster_lv_chk(const GameLib& app, int area) {
 void encounter_init(GameLib& app) {
     app.encounter_init_flg = 0;
     app.enco_chk_flg = 0;
-    const EncounterSteps row = at_sea(app) ? GDAT::sea_encount_hosuu_tbl[0]
-                                           : GDAT::encount_hosuu_tbl[std::max(0, get(app, place::map))];
+    const EncounterSteps row = at_sea(app)
+                                   ? GDAT::sea_encount_hosuu_tbl[0]
+                                   : GDAT::encount_hosuu_tbl[std::max(0, get(app, place::map))];
     const int percent = longer_way(app);
     const int luck = (at_sea(app) ? 21 : on_world(app) ? 15 : 19) * percent / 100;
     const int least = row.lower * percent / 100;

@@ -3,9 +3,10 @@
 namespace seirinki {
 struct GameLib;
 
-// Battles on the way. Walking counts a period down; at one point of it, drawn anew each time, enemies
-// of the area underfoot attack. Maps and the sea have periods of their own, stronger parties longer
-// ones. An area is a number of the map's encounter grid, -1 for a place where nothing lives.
+// Battles on the way. Walking counts a period down; at one point of it, drawn anew each time,
+// enemies of the area underfoot attack. Maps and the sea have periods of their own, stronger
+// parties longer ones. An area is a number of the map's encounter grid, -1 for a place where
+// nothing lives.
 
 /// Draws a new period and the point in it at which enemies come.
 void encounter_init(GameLib& app);

@@ -60,8 +60,8 @@ void stop_showing(GameLib& app) {
 }
 
 void fade(GameLib& app) {
-    app.mini_map_alpha = 255 * std::clamp(kFadingFrames + 1 - app.map_name_cnt, 0, kFadingFrames) /
-                         kFadingFrames;
+    app.mini_map_alpha =
+        255 * std::clamp(kFadingFrames + 1 - app.map_name_cnt, 0, kFadingFrames) / kFadingFrames;
     if (--app.map_name_cnt <= 0) stop_showing(app);
 }
 
@@ -159,7 +159,8 @@ void draw_map_name(GameLib& app) {
     // It slides in from the left, and fades where it stands.
     const int coming = std::min(++name.age, kComing);
     const int leaving = app.map_name_pha == kFading ? app.map_name_cnt : kFadingFrames;
-    const int percent = 100 * coming / kComing * std::clamp(leaving, 0, kFadingFrames) / kFadingFrames;
+    const int percent =
+        100 * coming / kComing * std::clamp(leaving, 0, kFadingFrames) / kFadingFrames;
     const int left = -app.sys->screen_ofx, top = app.map_name_y;
     const int text_x = app.map_name_x + left - 3 * (kComing - coming);
 

@@ -1,8 +1,8 @@
 #include "field/map/mini_map.h"
 
 #include <algorithm>
-#include <span>
 
+#include "data/engine/layout.h"
 #include "data/engine/treasure.h"
 #include "data/engine/world.h"
 #include "field/actors/balloons.h"
@@ -16,6 +16,7 @@
 #include "render/patterns.h"
 #include "render/shapes.h"
 #include "render/windows.h"
+#include "script/field_lock.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
 
@@ -26,6 +27,7 @@ constexpr int kPicture = 60;       ///< image slot; it has two dots for each cel
 constexpr int kDot = 15;           ///< dots of the map to one of the mini map
 constexpr int kCellDots = 4;       ///< dots of the mini map to a cell
 constexpr int kRoundCorners = 54;  ///< such a screen hides this much of its corner
+constexpr int kWidest = 395;       ///< dots of the world on the mini map
 constexpr int kGreen = 0x00ff00, kRed = 0xff0000, kWhite = 0xffffff;
 
 int cells(int dots) { return (dots + kCell - 1) / kCell; }
@@ -145,8 +147,8 @@ void draw_map(GameLib& app, const Frame& frame) {
 
 /// The world is a picture of its own, moved so that the party's mark is in the middle.
 void draw_world(GameLib& app, const Frame& frame) {
-    constexpr int kWidest = 395;
-    const int width = std::min(frame.width, kWidest), height = frame.height, size = world_size();
+    const int width = std::min(frame.width, kWidest), height = frame.height;
+    const int size = kWidest * SYSDAT::layout.warp.map_scale / 100;
     const int marked_x = get(app, place::map_marker_x), marked_y = get(app, place::map_marker_y);
     int x = frame.x, y = frame.y;
     if (marked_x != -1 && marked_y != -1) {
@@ -159,7 +161,7 @@ void draw_world(GameLib& app, const Frame& frame) {
     }
     setClipPush(app);
     setClip(app, frame.x + 1, frame.y + 1, width - 1, height - 1);
-    menu_world_map_draw(app, x, y, opacity(app));
+    menu_world_map_draw(app, x, y, size, opacity(app));
     setClipPop(app);
     window_draw(app, frame.x - 1, frame.y - 1, width + 2, height + 2, kWindowPanel, 0, 100,
                 opacity(app));
@@ -167,10 +169,10 @@ void draw_world(GameLib& app, const Frame& frame) {
 
 /// The whole area.
 void draw_all(GameLib& app, const Frame& area) {
-    constexpr int kPartyColour = 0xff432e, kWorldFrame = 397;
+    constexpr int kPartyColour = 0xff432e, kWorldFrame = kWidest + 2;
     app.isMini44DrawArea = true;
     if (on_world(app)) {
-        menu_world_map_draw(app, area.x, 0, opacity(app));
+        menu_world_map_draw(app, area.x, 0, kWidest, opacity(app));
         window_draw(app, area.x - 1, -1, kWorldFrame, kWorldFrame, kWindowPanel, 0, 100,
                     opacity(app));
         return;
@@ -214,6 +216,15 @@ void register_touch(GameLib& app) {
     sys.tapCancelAreaH[kArea] = height;
 }
 
+/// Some events are only hints and small talk: the mini map stays.
+bool may_be_seen(GameLib& app) {
+    if (app.mnuFlg != 0 || get(app, place::tint_mode) || get(app, place::shop_request))
+        return false;
+    const bool event = Scr_lock_chk(app) || app.scr_msg_wait != 0;
+    const int kind = get(app, place::event_kind);
+    return !event || kind == 26 || kind == 27 || kind == 40 || kind == 41;
+}
+
 void count_down(std::int8_t& frames) {
     if (frames > 0) --frames;
 }
@@ -244,6 +255,26 @@ bool mini_map_draw(GameLib& app) {
         draw_part(app, area, size);
     }
     return true;
+}
+
+void draw_field_mini_map(GameLib& app) {
+    const int views = get(app, place::split_view) ? 2 : 1;
+    const auto draw = [&] {
+        for (int view = 0; view < views; ++view) {
+            if (get(app, place::view_characters[view]) != app.plyIdx) continue;
+            v2_scr_push(app, view);
+            const bool drawn = mini_map_draw(app);
+            v2_scr_pop(app, view);
+            return drawn;
+        }
+        return false;
+    };
+    if (may_be_seen(app) && draw()) {
+        app.mini_map_draw_time = std::max<std::uint8_t>(app.mini_map_draw_time, 2);
+    } else if (app.mini_map_draw_time) {
+        draw();
+        --app.mini_map_draw_time;
+    }
 }
 
 void set_map_pos(GameLib& app, int place) {
