@@ -2,6 +2,7 @@
 
 #include "ui/data/help_charts.h"
 #include "ui/framework/bridge_dialogs.h"
+#include "ui/framework/driver.h"
 #include "ui/framework/effect.h"
 #include "ui/screen_stage.h"
 

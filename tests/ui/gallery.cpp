@@ -1,9 +1,11 @@
 #include "ui/gallery.h"
 
+#include "ui/data/menu_top.h"
 #include "ui/framework/bridge_dialogs.h"
 #include "ui/framework/common.h"
 #include "ui/framework/driver.h"
 #include "ui/framework/focus_links.h"
+#include "ui/framework/icons.h"
 #include "ui/framework/input_focus.h"
 
 namespace gallery {
@@ -101,6 +103,12 @@ void PanelView::Initialize(const Mapper& screen) {
                                   Shop::Trade::buy);
     shop->SetShojiValue(500);
     shop->SetGoukeiValue(350, true);
+    const std::vector<SpritePtr> walkers = Bridge::Sprite::GetCharaWalkSprite(app, false);
+    for (std::size_t i = 0; i < walkers.size(); ++i) {
+        screen.get<rt::ui::Image>("walkers/w" + std::to_string(i))->sprite = walkers[i];
+    }
+    screen.get<rt::ui::Image>("hint/face")->sprite = Bridge::Sprite::GetCharWordSprite(app);
+    screen.get<rt::ui::Text>("hint/TEXT1")->text = Bridge::Menu::GetCharWordText(app);
 }
 
 }  // namespace gallery

@@ -26,6 +26,10 @@ void ScrollBar::set_value(float value) {
 }
 
 void ScrollBar::set_length(float length) {
+    constexpr float kSmallest = 32;  // for a finger to find it
+    const Vec2 size = object().get<Box>()->size();
+    const float rail = direction == Direction::bottom_to_top ? size.y : size.x;
+    if (length > 0 && rail > kSmallest) length = std::max(length, kSmallest / rail);
     length_ = std::clamp(length, 0.0f, 1.0f);
     place_handle();
 }

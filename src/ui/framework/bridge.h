@@ -19,10 +19,6 @@ class Button;
 /// a layer it takes the lowest free one. Requests do nothing while no screen runs.
 namespace seirinki::XdGUI::Bridge {
 
-inline constexpr rt::Colour COLOR_WHITE{1, 1, 1, 1}, COLOR_HALF_WHITE{1, 1, 1, 0.5f},
-    COLOR_BLACK{0, 0, 0, 1}, COLOR_HALF_BLACK{0, 0, 0, 0.5f}, COLOR_YELLOW{1, 1, 0, 1},
-    COLOR_RED{1, 0, 0, 1}, COLOR_LIGHT_RED{1, 0.49f, 0.49f, 1}, COLOR_LIGHT_BLUE{0, 1, 1, 1};
-
 // The engine's measures
 
 /// Keys or a pad are in use, not fingers.

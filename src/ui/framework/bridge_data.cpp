@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "party/counters.h"
-#include "party/roster.h"
 #include "platform/purse.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
@@ -38,31 +37,11 @@ void MoneyAdd(GameLib& app, int money, Wallet wallet) {
     set(app, place::guild_points, std::clamp(Money(app, wallet) + money, 0, kMost));
 }
 
-int PartyMemberMax(const GameLib& app) { return player_num_get(app); }
-
-std::vector<int> GetListPartyMember(const GameLib& app) {
-    std::vector<int> members;
-    for (int slot = 0; slot < PartyMemberMax(app); ++slot) members.push_back(GetCharaID(app, slot));
-    return members;
-}
-
 std::string_view GetGuideText(int index) {
     constexpr std::string_view kTexts[] = {"いくつ購入しますか？", "いくつ売却しますか？",
                                            "いくつ交換しますか？", "いくつ変換しますか？"};
     const auto place = static_cast<std::size_t>(index);
     return place < std::size(kTexts) ? kTexts[place] : std::string_view();
 }
-
-std::string_view SaveLoad::GetTitle(int index) {
-    if (index == 0 || index == 3) return "セーブ";
-    return index == 1 ? "ロード" : "ショップ";
-}
-
-std::string_view SaveLoad::GetGuide(int index) {
-    if (index == 0 || index == 3) return "：セーブするデータを選択";
-    return index == 1 ? "：ロードするデータを選択" : "：自動セーブするデータを選択";
-}
-
-std::string_view Quest::GetTitle(int index) { return index == 0 ? "ストーリー" : "クエスト"; }
 
 }  // namespace seirinki::XdGUI::Bridge

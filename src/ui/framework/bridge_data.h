@@ -30,21 +30,7 @@ enum class Wallet { gold, premium, guild };
 int Money(const GameLib& app, Wallet wallet = Wallet::gold);
 void MoneyAdd(GameLib& app, int money, Wallet wallet = Wallet::gold);
 
-int PartyMemberMax(const GameLib& app);
-/// Characters in line-up order.
-std::vector<int> GetListPartyMember(const GameLib& app);
-
 /// How the count dialog asks: to buy, sell, exchange or convert.
 std::string_view GetGuideText(int index);
-
-namespace SaveLoad {
-/// By what the list of saves is for: 0 and 3 save, 1 load, else the save before a purchase.
-std::string_view GetTitle(int index);
-std::string_view GetGuide(int index);
-}  // namespace SaveLoad
-
-namespace Quest {
-std::string_view GetTitle(int index);
-}
 
 }  // namespace seirinki::XdGUI::Bridge

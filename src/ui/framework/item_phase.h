@@ -1,9 +1,7 @@
 #pragma once
 
 #include <functional>
-#include <span>
 #include <string>
-#include <string_view>
 #include <vector>
 
 #include "ui/framework/tabs.h"
@@ -38,11 +36,15 @@ enum class EItemView {
 /// Ways in which a list was called up, by the number that travels in phases.
 enum class ECall : int {
     None = 0,
+    ComTabEnd = 99,
+    QuestReward = 100,
     ShopBuyItem = 200,
     ShopSellItem = 300,
     ShopGuildSellItem = 301,
     ShopZakkaya = 400,
     ShopBuyKakin = 500,
+    ZukanReward = 600,
+    GatyaResultList = 700,
     ShopGuild = 800,
     ShopGuildSeed = 801,
 };
@@ -92,17 +94,10 @@ bool IsShopMode(ECall mode);
 bool IsShopBuyMode(ECall mode);
 bool IsShopSellMode(ECall mode);
 
-/// The inventory that a list shows. `phaseArray` begins with the tab.
-int GetItemType(GameLib& app, EItemView view, std::span<const int> phaseArray, int itemUseType,
-                int callMode);
-/// Whether that inventory holds weapons.
-bool IsBukiMode(int itemType);
-/// What an empty list is said to lack.
-std::string_view GetEmptyText(int itemType);
-std::string_view GetTitleText(EItemView view);
-
 /// Asks how many, with the screens behind locked; `action` runs unless the player cancels.
 void DialogSelectQuantity(GameLib& app, std::function<void()> action, std::string text,
                           std::vector<int> phaseArray);
+/// Tells something, with the screens behind locked until it is read.
+void DialogStrEnd(GameLib& app, std::string text, std::function<void()> action = {});
 
 }  // namespace seirinki::XdGUI

@@ -1,4 +1,5 @@
 #include "ui/framework/layout.h"
+#include "ui/framework/colours.h"
 
 #include <algorithm>
 

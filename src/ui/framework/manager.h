@@ -5,7 +5,7 @@
 #include <map>
 #include <vector>
 
-#include "ui/framework/driver.h"
+#include "ui/framework/layers.h"
 
 /// Opens, changes and ends screens with their transitions. Requests do nothing while no screen
 /// runs, unless they say otherwise.

@@ -24,6 +24,11 @@ struct TextInputState {
     int mode = 0;
 };
 
+/// Treasure boxes of the present place.
+struct BoxesHere {
+    int all = 0, open = 0;
+};
+
 /// What the screen framework keeps for itself. Without a scene, as in tests of rules, no screen
 /// ever opens.
 struct ScreenWork {
@@ -43,8 +48,10 @@ struct ScreenWork {
     bool m_IsDialogEffect = false;  ///< the open dialog waits for an effect
     std::int64_t kept_presses = 0;  ///< of all engine passes in this displayed frame
     TextInputState text_input;
-    rt::Handle<rt::Object> drop_down;  ///< the picker for a date
+    rt::Handle<rt::Object> drop_down;                 ///< the picker for a date
     std::function<void(int count)> open_secret_room;  ///< gets the count chosen there, or -1
+    std::function<BoxesHere()> boxes_here;            ///< the map fills this in
+    int next_volume_sample = 0;  ///< `sysTim` from which a changed volume is heard again
     struct {
         bool on = true;
         bool skip = false;  ///< the next sound is swallowed

@@ -178,22 +178,23 @@ ETabType Int2TabType(GameLib& app, int value) {
     return shop ? tab_at(*shop, value) : static_cast<ETabType>(value);
 }
 
-int ChangeItemType(ETabType type) {
+EItemType ChangeItemType(ETabType type) {
     switch (type) {
         case ShopBuguWep:
-            return 2;
+            return EItemType::MenuWeapon;
         case ShopBuguArm:
-            return 3;
+            return EItemType::MenuArmor;
         case ComposterSupplies:
-            return 44;
+            return EItemType::ComposterSupplies;
         case ComposterWeapon:
-            return 45;
+            return EItemType::ComposterWep;
         case ComposterArmor:
-            return 46;
+            return EItemType::ComposterArm;
         case ComposterOrnament:
-            return 47;
+            return EItemType::ComposterOrnament;
         default:
-            return type >= Supplies && type <= Valuables ? static_cast<int>(type) : 0;
+            return type >= Supplies && type <= Valuables ? static_cast<EItemType>(type)
+                                                         : EItemType::MenuSupplies;
     }
 }
 

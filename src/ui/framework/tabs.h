@@ -37,6 +37,21 @@ enum class ETabType {
     ComposterWeapon, ComposterArmor, ComposterOrnament,
 };
 
+/// What a list of things holds.
+enum class EItemType : int {
+    MenuSupplies, MenuKyouka, MenuWeapon, MenuArmor, MenuOrnament, MenuValuables,
+    GatyaWeapon, GatyaArmor, GatyaOrnament, GatyaValuables,
+    GatyaResultWeapon, GatyaResultArmor, GatyaResultOrnament, GatyaResultValuables,
+    BattleSupplies, BattleSuppliesMp, BattleSuppliesOther, BattleSuppliesSupport, BattleSuppliesAttack,
+    BattleDropItem, DropDetailSupplies, DropDetailKyouka, DropDetailWeapon, DropDetailArmor,
+    DropDetailOrnament, DropDetailValuables,
+    MenuEquipWeapon, MenuEquipArmor, MenuEquipOrnament, KyoukaMajyoyaku,
+    MenuCustomManWeapon, MenuCustomManArmor, MenuCustomStrWeapon, MenuCustomStrArmor,
+    MenuCustomMaterialWeapon, MenuCustomMaterialArmor, MenuTrophyItem, MenuHatakeItem,
+    MenuHatakeSupplies, MenuHatakeKyouka, MenuHatakeWeapon, MenuHatakeArmor, MenuHatakeOrnament,
+    MenuHatakeValuables, ComposterSupplies, ComposterWep, ComposterArm, ComposterOrnament,
+};
+
 /// Groups of items, as the tabs of a shop sort them.
 enum class EItemGroup { Weapon, Armor, Use, Kyouka, Accessory, Event, Other, Gold };
 // clang-format on
@@ -71,7 +86,7 @@ void SetTabNo(GameLib& app, int no);
 void TabNoReset(GameLib& app, EPrefab screen);
 ETabType Int2TabType(GameLib& app, int value);
 /// Kind of the inventory that a tab lists.
-int ChangeItemType(ETabType type);
+EItemType ChangeItemType(ETabType type);
 int GetSkillIconIndex(ETabType type);
 
 // Where lists stood when the player last left their tab.

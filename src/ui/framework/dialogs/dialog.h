@@ -2,6 +2,7 @@
 
 #include "ui/framework/bridge.h"
 #include "ui/framework/bridge_dialogs.h"
+#include "ui/framework/driver.h"
 #include "ui/framework/elements.h"
 #include "ui/framework/sound.h"
 

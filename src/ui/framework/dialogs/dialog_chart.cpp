@@ -55,8 +55,7 @@ class Dialog_Chart03_View : public DialogView {
 
   private:
     void show() {
-        std::vector<std::string> lines =
-            Info::Chart::GetChartText(app, m_chartIdx, m_chartLineIdx);
+        std::vector<std::string> lines = Info::Chart::GetChartText(app, m_chartIdx, m_chartLineIdx);
         lines.resize(m_chartText.size());
         for (std::size_t i = 0; i < lines.size(); ++i) {
             if (m_chartText[i]) m_chartText[i]->text = std::move(lines[i]);

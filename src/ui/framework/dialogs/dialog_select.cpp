@@ -1,3 +1,4 @@
+#include "ui/framework/colours.h"
 #include "ui/framework/dialogs/all.h"
 #include "ui/framework/dialogs/dialog.h"
 #include "ui/framework/driver_services.h"
@@ -39,7 +40,7 @@ class SelectView : public DialogView {
     }
 
   private:
-    /// The second text stands in red below the first.
+    /// The second text stands in light red below the first.
     void write(rt::ui::Text& text) {
         text.text = DialogText;
         if (DialogText.find('\n') != std::string::npos) Layout::SetTextCenteringMode(text);
@@ -50,7 +51,7 @@ class SelectView : public DialogView {
         sub.box().position.y -= kBelow;
         sub.text = *DialogSub;
         sub.font_size = kSmall;
-        sub.colour = Bridge::COLOR_RED;
+        sub.colour = Bridge::COLOR_LIGHT_RED;
     }
 
     std::vector<std::string_view> paths_;

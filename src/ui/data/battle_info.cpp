@@ -1,0 +1,118 @@
+#include "ui/data/battle_info.h"
+
+#include <algorithm>
+
+#include "common/text.h"
+#include "data/tables/battle_commands.h"
+#include "party/roster.h"
+#include "party/skills.h"
+#include "state/game_system.h"
+
+namespace seirinki::XdGUI::Bridge::Battle {
+namespace {
+
+constexpr int kShowsSkills = 3, kShowsFormations = 5;  // steps of the result
+
+template <class List>
+auto at(const List& list, int i) {
+    return list[static_cast<std::size_t>(i)];
+}
+
+bool chooses_targets(const GameLib& app) {
+    return app.btl_pha == 4 || app.btl_pha == 6 || app.btl_pha == 7;
+}
+
+bool is_target(const GameLib& app, int battler) {
+    const auto& targets = app.btl_tag_set_tbl;
+    return std::ranges::count(targets.begin(), targets.begin() + app.tag_set_idx_max, battler) > 0;
+}
+
+/// Calls `see(party slot, character)` for everybody who fought.
+template <class See>
+void for_each_fighter(const GameLib& app, See see) {
+    for (int slot = 0; slot < app.btl_ply_max - app.btl_ply_kara_num; ++slot) {
+        const int who = GetCharaID(app, slot);
+        if (who >= 0) see(slot, who);
+    }
+}
+
+std::string banner(int character, int skill, bool level_up) {
+    if (!level_up) return GetSkillName(skill) + "を習得した！";
+    const int tier = (skill - kFirstBreakSkill - kOwnBreakSkills * character) / 2 + 1;
+    return "SP" + std::to_string(tier) + "スキルがLVUPした！";
+}
+
+}  // namespace
+
+void SetSelectCommand(GameLib& app, int button) {
+    if (app.BtlComSel != -1) return;
+    const auto& commands =
+        app.IsBtlUseJinkei ? GDAT::BtlCommandConvertTable2 : GDAT::BtlCommandConvertTable;
+    app.BtlComSel = button >= 0 && button < commands.size() ? commands[button] : 0;
+}
+
+int GameSpeed(const GameLib& app) { return static_cast<int>(app.sys->ply_speed) - 1; }
+
+std::vector<int> ActQueTblData(const GameLib& app) {
+    std::vector<int> order, targets;
+    for (int i = app.btl_chr_max - app.btl_chr_death - 1; i >= 0; --i) {
+        const int battler = at(app.btl_act_que_tbl, i);
+        if (at(app.btl_chr_hp, battler) <= 0) continue;
+        const bool target = chooses_targets(app) && is_target(app, battler);
+        (target ? targets : order).push_back(target ? battler + kIsTarget : battler);
+    }
+    order.insert(order.end(), targets.rbegin(), targets.rend());
+    return order;
+}
+
+int GetHitogataIndex(const GameLib& app, int battler) {
+    constexpr int kDoll = 0x1000000;
+    const bool doll = at(app.btl_chr_hp, battler) > 0 && at(app.btl_chr_flg2, battler) & kDoll;
+    return doll ? at(app.btl_hitogata_idx, battler) : -1;
+}
+
+bool BtlChrLivingCountMax(const GameLib& app) {
+    return std::ranges::all_of(app.btl_chr_hp.begin(), app.btl_chr_hp.begin() + kCharacters,
+                               [](int hp) { return hp > 0; });
+}
+
+std::vector<LearnedSkill> ResultSkills(const GameLib& app) {
+    std::vector<LearnedSkill> skills;
+    if (app.selPha != kShowsSkills) return skills;
+    int first = 0;
+    for_each_fighter(app, [&](int slot, int who) {
+        const int shown = at(app.sys->get_skill_cnt, who), all = at(app.sys->get_skill_max, who);
+        const auto& list = app.sys->get_skill_list[static_cast<std::size_t>(who)];
+        if (shown < all) {
+            skills.push_back({slot, shown, first, app.ResultSkillWinMove, at(list, shown)});
+        }
+        first += all;
+    });
+    return skills;
+}
+
+std::vector<std::string> ResultSkillName(const GameLib& app) {
+    std::vector<std::string> names;
+    if (app.selPha != kShowsSkills) return names;
+    for_each_fighter(app, [&](int, int who) {
+        const auto character = static_cast<std::size_t>(who);
+        const auto& skills = app.sys->get_skill_list[character];
+        for (std::size_t i = 0; i < skills.size(); ++i) {
+            names.push_back(banner(who, skills[i], app.sys->get_skill_lvup[character][i]));
+        }
+    });
+    return names;
+}
+
+std::vector<LearnedFormation> ResultJinkeiData(const GameLib& app) {
+    std::vector<LearnedFormation> formations;
+    if (app.selPha != kShowsFormations) return formations;
+    for_each_fighter(app, [&](int, int who) {
+        for (const int formation : app.sys->get_jinkei_list[static_cast<std::size_t>(who)]) {
+            formations.push_back({who, formation});
+        }
+    });
+    return formations;
+}
+
+}  // namespace seirinki::XdGUI::Bridge::Battle

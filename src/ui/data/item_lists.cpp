@@ -1,0 +1,245 @@
+#include "ui/data/item_lists.h"
+
+#include <algorithm>
+
+#include "state/game_lib.h"
+#include "ui/data/trade.h"
+#include "ui/framework/icons.h"
+
+namespace seirinki::XdGUI {
+namespace {
+
+using enum EItemType;
+
+EItemType after(EItemType first, int steps) {
+    return static_cast<EItemType>(static_cast<int>(first) + steps);
+}
+
+/// How far a kind lies behind the first of its group; 0 when it isn't in it.
+int steps_from(EItemType first, EItemType type) {
+    return static_cast<int>(type) - static_cast<int>(first);
+}
+
+bool between(EItemType first, EItemType type, EItemType last) {
+    return first <= type && type <= last;
+}
+
+/// Lists that have only weapons, armour and ornaments.
+EItemType gear_of(ETabType tab, EItemType first) {
+    if (tab == ETabType::Weapon) return first;
+    if (tab == ETabType::Armor) return after(first, 1);
+    return tab == ETabType::Ornament ? after(first, 2) : MenuSupplies;
+}
+
+EItemType custom_gear(ETabType tab) {
+    if (tab == ETabType::CustomFavArm) return MenuCustomStrArmor;
+    const bool weapon = tab >= ETabType::CustomFavWep1 && tab <= ETabType::CustomFavWep6;
+    return weapon ? MenuCustomStrWeapon : MenuSupplies;
+}
+
+ListMode source_of(ECall listMode, int callmode) {
+    switch (listMode) {
+        case ECall::ShopBuyItem:
+        case ECall::ShopZakkaya:
+            return ListMode::buy;
+        case ECall::ShopSellItem:
+        case ECall::ShopGuildSellItem:
+            return ListMode::sell;
+        case ECall::ShopBuyKakin:
+            return ListMode::premium_shop;
+        case ECall::ZukanReward:
+            return ListMode::monster_reward;
+        case ECall::ShopGuild:
+        case ECall::ShopGuildSeed:
+            return ListMode::guild_shop;
+        default:
+            return static_cast<ListMode>(callmode);
+    }
+}
+
+/// Supplies to valuables from one source.
+HaveItems stock(const GameLib& app, EItemType type, ListMode source) {
+    switch (type) {
+        case MenuSupplies:
+            return GetItemUseList(app, source);
+        case MenuKyouka:
+            return GetItemKyoukaList(app, false, source);
+        case MenuWeapon:
+            return GetItemWepList(app, source);
+        case MenuArmor:
+            return GetItemAmrList(app, source);
+        case MenuOrnament:
+            return GetItemAceList(app, source);
+        default:
+            return GetItemEveList(app, source);
+    }
+}
+
+}  // namespace
+
+ETabType GetTabType(std::span<const int> phaseArray) {
+    if (phaseArray.empty()) return ETabType::Supplies;
+    const auto tab = static_cast<ETabType>(phaseArray[0]);
+    const bool known = tab >= ETabType::Kyouka && tab <= ETabType::Valuables;
+    return known ? tab : ETabType::Supplies;
+}
+
+EItemType GetItemType(GameLib& app, EItemView view, std::span<const int> phaseArray,
+                      int itemUseType, int callMode) {
+    const bool shop = callMode != 0 && callMode != ItemListMode::GatyaList;
+    if (shop) return Tab::ChangeItemType(Tab::Int2TabType(app, Tab::GetTabNo(app)));
+    const auto tab_or = [&](ETabType otherwise) {
+        return phaseArray.empty() ? otherwise : static_cast<ETabType>(phaseArray[0]);
+    };
+    const int tab = static_cast<int>(GetTabType(phaseArray));
+    switch (view) {
+        case EItemView::Menu:
+        case EItemView::Reward:
+            return after(MenuSupplies, tab);
+        case EItemView::Gatya:
+            return gear_of(tab_or(ETabType::Weapon), GatyaWeapon);
+        case EItemView::GatyaResult:
+            return gear_of(tab_or(ETabType::Weapon), GatyaResultWeapon);
+        case EItemView::Battle:
+        case EItemView::Makaizou:
+            return after(BattleSupplies, itemUseType);
+        case EItemView::DropDetail:
+            return after(DropDetailSupplies, tab);
+        case EItemView::DropHatake:
+        case EItemView::DropTrophy:
+            return after(MenuHatakeSupplies, tab);
+        case EItemView::CustomMain:
+            return custom_gear(tab_or(ETabType::CustomFavWep1));
+        case EItemView::MenuEquip:
+            if (tab == static_cast<int>(ETabType::Weapon)) return MenuEquipWeapon;
+            return tab == static_cast<int>(ETabType::Armor) ? MenuEquipArmor : MenuSupplies;
+        case EItemView::MenuEquipAce:
+            return MenuEquipOrnament;
+        case EItemView::KyoukaMajyoyaku:
+            return EItemType::KyoukaMajyoyaku;
+        default:
+            return MenuSupplies;
+    }
+}
+
+int GetItemListBridgeIdx(EItemView view, std::span<const int> phaseArray) {
+    constexpr int kSecondAccessory = 3;
+    return view == EItemView::MenuEquipAce && !phaseArray.empty() &&
+           phaseArray[0] == kSecondAccessory;
+}
+
+HaveItems GetItemList(const GameLib& app, EItemType type, ECall listMode, int callmode,
+                      int itemListBridgeIdx) {
+    if (type <= MenuValuables) return stock(app, type, source_of(listMode, callmode));
+    if (between(GatyaWeapon, type, GatyaValuables)) {
+        return stock(app, after(MenuWeapon, steps_from(GatyaWeapon, type)), ListMode::draw_box);
+    }
+    if (between(GatyaResultWeapon, type, GatyaResultValuables)) {
+        return stock(app, after(MenuWeapon, steps_from(GatyaResultWeapon, type)),
+                     ListMode::draw_results);
+    }
+    if (between(BattleSupplies, type, BattleSuppliesAttack)) {
+        return GetBtlHaveItemList(app, steps_from(BattleSupplies, type));
+    }
+    if (between(MenuHatakeSupplies, type, MenuHatakeValuables)) {
+        return GetHatakeItemList(app, true, steps_from(MenuHatakeSupplies, type));
+    }
+    switch (type) {
+        case MenuEquipWeapon:
+            return GetEquipWeaList(app, app.show_chr);
+        case MenuEquipArmor:
+            return GetEquipArmList(app, app.show_chr);
+        case MenuEquipOrnament:
+            return GetEquipAceList(app, app.show_chr, itemListBridgeIdx);
+        case EItemType::KyoukaMajyoyaku:
+            return GetItemKyoukaList(app, true, ListMode::held);
+        case MenuCustomStrWeapon:
+            return GetCustomWepList(app, callmode);
+        case MenuCustomStrArmor:
+            return GetCustomArmList(app);
+        case MenuCustomMaterialWeapon:
+            return GetKyoukaWepList(app, callmode);
+        case MenuCustomMaterialArmor:
+            return GetKyoukaArmList(app);
+        case MenuTrophyItem:
+        case MenuHatakeItem:
+            return GetHatakeItemList(app, false, -1);
+        default:
+            return {};
+    }
+}
+
+bool IsBukiMode(EItemType type) {
+    constexpr EItemType kWeapons[] = {
+        MenuWeapon,        MenuCustomManWeapon,      GatyaWeapon,
+        GatyaResultWeapon, MenuCustomMaterialWeapon, MenuCustomStrWeapon,
+        MenuEquipWeapon,   DropDetailWeapon,         MenuHatakeWeapon};
+    return std::ranges::find(kWeapons, type) != std::end(kWeapons);
+}
+
+std::string_view GetEmptyText(EItemType type) {
+    switch (type) {
+        case MenuKyouka:
+            return "強化アイテム";
+        case MenuOrnament:
+        case MenuEquipOrnament:
+            return "装飾品";
+        case MenuValuables:
+            return "貴重品";
+        case EItemType::KyoukaMajyoyaku:
+            return "魔女薬";
+        default:
+            return "消耗品";
+    }
+}
+
+std::string_view GetTitleText(EItemView view) {
+    switch (view) {
+        case EItemView::CustomMain:
+            return "魔改造";
+        case EItemView::MenuEquipAce:
+        case EItemView::MenuEquipMagyoku:
+            return "装　備";
+        case EItemView::KyoukaMajyoyaku:
+            return "魔女薬";
+        case EItemView::Makaizou:
+            return "アイテム魔改造";
+        default:
+            return "アイテム";
+    }
+}
+
+std::string_view GetTitle(const GameLib& app, ECall listMode, EItemType type, bool isEquip,
+                          std::string_view defaultText) {
+    if (isEquip) return "装　備";
+    switch (listMode) {
+        case ECall::QuestReward:
+        case ECall::ZukanReward:
+            return "報　酬";
+        case ECall::ShopBuyItem:
+            return type == MenuWeapon || type == MenuArmor ? "武具屋" : "道具屋";
+        case ECall::ShopSellItem:
+        case ECall::ShopGuildSellItem:
+            return "売　却";
+        case ECall::ShopBuyKakin:
+            return "希少品交換";
+        case ECall::ShopGuild:
+        case ECall::ShopGuildSeed:
+            return "交換所";
+        default:
+            break;
+    }
+    if (between(GatyaWeapon, type, GatyaResultValuables)) return "装備錬成";
+    return listMode == ECall::ShopZakkaya ? Bridge::GetZakkayaName(app) : defaultText;
+}
+
+SpritePtr GetTitleSprite(GameLib& app, bool isEquip, bool isGatya, bool isShop) {
+    return Bridge::Sprite::GetSys00(app, isEquip ? 25 : isGatya ? 42 : isShop ? 60 : 95);
+}
+
+SpritePtr GetTitleSprite(GameLib& app, int skillTab) {
+    constexpr int kUnique = 6;
+    return Bridge::Sprite::GetSys00(app, skillTab == kUnique ? 15 : 26);
+}
+
+}  // namespace seirinki::XdGUI

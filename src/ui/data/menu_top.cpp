@@ -1,0 +1,107 @@
+#include "ui/data/menu_top.h"
+
+#include "data/tables/battle_items.h"
+#include "data/texts/quests.h"
+#include "party/missions.h"
+#include "party/names.h"
+#include "party/roster.h"
+#include "state/game_system.h"
+#include "state/save_map.h"
+#include "ui/data/quests.h"
+
+namespace seirinki::XdGUI::Bridge::Menu {
+namespace {
+
+constexpr int kMissionsPerTab = 10;
+constexpr int kFadeFrames = -8;  ///< below 0 it fades out
+
+bool reward_waits(const GameLib& app) {
+    const int open = GetMissionTabMax(app) * kMissionsPerTab;
+    for (int mission = 0; mission < open; ++mission) {
+        if (IsClearMission(app, mission) && !IsEndMission(app, mission)) return true;
+    }
+    return false;
+}
+
+}  // namespace
+
+std::vector<int> GetListPartyMember(const GameLib& app, bool isBtl) {
+    std::vector<int> members;
+    for (int i = 0; i < player_num_get(app); ++i) {
+        const auto slot = static_cast<std::size_t>(i);
+        const int who = isBtl ? app.btl_chr_tairetu[slot] : GetCharaID(app, i);
+        if (who >= 0) members.push_back(who);
+    }
+    return members;
+}
+
+std::vector<int> GetListPartyZoku(const GameLib& app) {
+    std::vector<int> elements;
+    for (const int who : GetListPartyMember(app)) {
+        elements.push_back(get(app, place::own_elements(who, 0)));
+    }
+    return elements;
+}
+
+bool IsNewNotice(const GameLib& app, Entry entry) {
+    switch (entry) {
+        case Entry::missions:
+            return reward_waits(app);
+        case Entry::roulette:
+            return get(app, place::roulette_plays) > 0;
+        case Entry::quests:
+            return SubQuestClearCheck(app);
+    }
+    return false;
+}
+
+int MissionNoneEndTab(const GameLib& app) {
+    const int tabs = GetMissionTabMax(app);
+    for (int mission = 0; mission < tabs * kMissionsPerTab; ++mission) {
+        if (!IsEndMission(app, mission)) return mission / kMissionsPerTab;
+    }
+    return tabs - 1;
+}
+
+std::array<std::string, 2> GetNowQuestText(const GameLib& app) {
+    constexpr int kStoryQuests = 68;
+    int now = 0;
+    for (int row = 0; row < kStoryQuests; ++row) {
+        const int quest = QDAT::quest_narabi_tbl[row];
+        if (get(app, place::quest_states[quest])) now = quest;
+    }
+    const StoryQuest quest = QDAT::quest_setumei_tbl[now];
+    return {get_pname_chg(app, quest.place), get_pname_chg(app, quest.goal)};
+}
+
+std::string GetCharWordText(const GameLib& app) {
+    return get_pname_chg(app, QDAT::siorData[get(app, place::guide_step)].line);
+}
+
+int GetItemUseType(int item) {
+    const int effects = GDAT::btlItemDataTbl[item].effects;
+    for (int tab = 0; tab < GDAT::btl_tab_item_type.size(); ++tab) {
+        const bool fits = effects & GDAT::btl_tab_item_type[tab];
+        if (fits && !(effects & GDAT::btl_tab_item_remove_type[tab])) return tab;
+    }
+    return 0;
+}
+
+void ClearFlg(GameLib& app) {
+    if (app.back_fade_flg) {
+        SetBackFadeOut(app);
+    } else {
+        app.mnuFlg = 0;
+    }
+    app.sys->shared_data.key_spr_not_draw = 0;
+}
+
+void SetBackFadeOut(GameLib& app) {
+    if (!app.back_fade_flg) return;
+    app.back_fade_flg = -1;
+    app.menuFadeTime2 = kFadeFrames;
+}
+
+void SetBackFadeOutTitle(GameLib& app) { app.menuBackFadeTime = kFadeFrames; }
+
+}  // namespace seirinki::XdGUI::Bridge::Menu

@@ -1,0 +1,39 @@
+#pragma once
+
+#include <array>
+#include <string>
+#include <vector>
+
+namespace seirinki {
+struct GameLib;
+}
+
+/// What the menu's top and its neighbours ask for.
+namespace seirinki::XdGUI::Bridge::Menu {
+
+/// Characters in party order, or as they fight.
+std::vector<int> GetListPartyMember(const GameLib& app, bool isBtl = false);
+/// Their elements.
+std::vector<int> GetListPartyZoku(const GameLib& app);
+
+/// Entries of the menu that can have news.
+enum class Entry : int { missions = 2, roulette = 3, quests = 5 };
+/// A reward, a play or a report waits there.
+bool IsNewNotice(const GameLib& app, Entry entry);
+/// The tab of missions to open first: one with something left to do.
+int MissionNoneEndTab(const GameLib& app);
+
+/// Where the story goes on, and what to do there.
+std::array<std::string, 2> GetNowQuestText(const GameLib& app);
+/// What a member of the party says about it; `Bridge::Sprite::GetCharWordSprite` is who.
+std::string GetCharWordText(const GameLib& app);
+
+/// The tab of the battle's item list where an item belongs.
+int GetItemUseType(int item);
+
+/// Leaves the menu: fades out what the engine has drawn behind it, or just closes it.
+void ClearFlg(GameLib& app);
+void SetBackFadeOut(GameLib& app);
+void SetBackFadeOutTitle(GameLib& app);
+
+}  // namespace seirinki::XdGUI::Bridge::Menu

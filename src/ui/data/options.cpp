@@ -1,0 +1,178 @@
+#include "ui/data/options.h"
+
+#include <algorithm>
+
+#include "data/tables/options.h"
+#include "data/texts/notices.h"
+#include "data/texts/options.h"
+#include "effects/map_look.h"
+#include "platform/records.h"
+#include "platform/sound.h"
+#include "platform/version.h"
+#include "state/game_system.h"
+#include "state/save_map.h"
+#include "ui/framework/bridge.h"
+#include "ui/framework/screen_work.h"
+
+namespace seirinki {
+namespace {
+
+enum Id : int {
+    kVolumeReset = 0,
+    kMusicVolume = 1,
+    kEffectVolume = 2,
+    kMoveMode = 4,
+    kPadPlace = 5,
+    kVibration = 8,
+    kDifficulty = 11,
+    kTextSpeed = 27,
+    kQuality = 31,
+};
+constexpr int kGaugeFrom = 100;  ///< values of an option that is a gauge
+
+/// Options that only lead somewhere aren't stored.
+Place place_of(int option) {
+    const int byte = GDAT::sys_sav_tbl[option];
+    return byte < 0 ? Place{} : place::sys_byte(byte);
+}
+
+bool hidden_at_title(const GameLib& app, int option) {
+    return option == kDifficulty && app.title_jump != 0;
+}
+
+void follow_move_mode(GameLib& app, int mode) {
+    constexpr int kFirstPad = 2;
+    if (mode >= kFirstPad) {
+        set(app, place::last_pad_size, mode - kFirstPad);
+    } else {
+        set(app, place::last_tap_mode, mode);
+    }
+    app.event_after_chk_time = 1;
+}
+
+void follow_text_speed(GameLib& app, int speed) {
+    constexpr int kLetters[] = {5, 10};  // in tenths a frame; beyond, pages appear at once
+    if (speed < 2) app.scr_msg_cnt_add = kLetters[speed];
+}
+
+/// While a gauge is dragged, one sample sounds every nine frames.
+void try_effect_volume(GameLib& app) {
+    constexpr int kSample = 27, kPause = 9;
+    snd_vol_chg(app);
+    int& next = screen_work(app).next_volume_sample;
+    if (app.sysTim < next) return;
+    next = app.sysTim + kPause;
+    snd_req_sub(app, kSample, kChannelEffect);
+}
+
+void follow(GameLib& app, int option, int value) {
+    switch (option) {
+        case kMusicVolume:
+            snd_vol_chg(app);
+            return bgm_req(app, app.bk_bgm);
+        case kEffectVolume:
+            return try_effect_volume(app);
+        case kVibration:
+            return vib_time_set(app, 6);
+        case kDifficulty:
+            return set(app, place::difficulty, value);
+        case kMoveMode:
+            return follow_move_mode(app, value);
+        case kTextSpeed:
+            return follow_text_speed(app, value);
+        case kQuality:
+            return ImageEffectRset(app);
+        default:
+            return;
+    }
+}
+
+}  // namespace
+
+int GetOptionItemValue(GameLib& app, int option) {
+    if (hidden_at_title(app, option)) return 0;
+    const int last = GDAT::opt_idx_cnt[option] - 1;
+    if (get(app, place_of(option)) > last) set(app, place_of(option), last);
+    return get(app, place_of(option));
+}
+
+std::string_view GetOptionButtonText(GameLib& app, int option) {
+    if (hidden_at_title(app, option)) return "タイトルでは変更不可";
+    const auto values = MSTR::opt_dat_str[option];
+    const auto value = static_cast<std::size_t>(GetOptionItemValue(app, option));
+    return value < values.size() ? std::string_view(values.begin()[value]) : "";
+}
+
+namespace XdGUI::Bridge::Option {
+
+void SetOptionDat(GameLib& app, int option, int value) {
+    constexpr int kHalf = 50;
+    int& asks = app.sys->spc_setting_flg;
+    if (option < 0) return;
+    if (hidden_at_title(app, option)) {
+        asks = OPT_SETTING_TITLE_ERR;
+    } else if (option == kPadPlace) {
+        asks = OPT_SETTING_PAD;
+    } else if (option == kVolumeReset) {
+        asks = value == 0 ? OPT_SETTING_VOL_RESET : OPT_SETTING_VOL_RESET_OK;
+        if (value == 0) return;
+        SetOptionDat(app, kMusicVolume, kHalf);
+        SetOptionDat(app, kEffectVolume, kHalf);
+    } else if (value != GetOptionItemValue(app, option)) {
+        set(app, place_of(option), value);
+        setRecord(app, record::system, app.sys_save);
+        follow(app, option, value);
+    }
+}
+
+int ItemMax() { return GDAT::opt_dat_idx.size(); }
+int GetType(int row) { return GDAT::opt_dat_idx[row]; }
+
+std::vector<std::string_view> GetListItemName() {
+    std::vector<std::string_view> names;
+    for (const int option : GDAT::opt_dat_idx) {
+        names.push_back(option < 0 ? MSTR::opt_group_str[-option - 1] : MSTR::opt_idx_str[option]);
+    }
+    return names;
+}
+
+int GetSelectMax(int row) { return IsHeadItem(row) ? -1 : GDAT::opt_idx_cnt[GetType(row)]; }
+
+int GetSelectNum(GameLib& app, int row) {
+    return IsHeadItem(row) ? -1 : GetOptionItemValue(app, GetType(row));
+}
+
+std::string_view GetSelectText(GameLib& app, int row) {
+    if (IsHeadItem(row) || GetSelectMax(row) >= kGaugeFrom) return "";
+    return GetOptionButtonText(app, GetType(row));
+}
+
+std::vector<std::string_view> GetGuide(const GameLib& app, int row) {
+    if (IsHeadItem(row)) return {};
+    if (hidden_at_title(app, GetType(row))) return {"タイトルでは変更できません。", "", ""};
+    const Lines<3> lines = MSTR::opt_setumei_tbl[GetType(row)];
+    return {lines.begin(), lines.end()};
+}
+
+bool IsNonArrowDrawOption(int row) {
+    constexpr int kPlain[] = {-1, kMusicVolume, kEffectVolume, kVolumeReset, kPadPlace};
+    return std::ranges::find(kPlain, GetType(row)) != std::end(kPlain);
+}
+
+bool IsTitleChageItem(const GameLib& app, int row) { return !hidden_at_title(app, GetType(row)); }
+
+std::string GetVertion(const GameLib& app, int mode) {
+    if (mode == 0) return app.sys->ver_str;
+    return "[Build]\n" + ver_str_get() + "\n[Res]\n" + app.sys->ver_str_res;
+}
+
+std::string GetLicenseText() {
+    std::string text;
+    for (const std::string_view line : GDAT::FontLicensesStr) text.append(line).append("\n");
+    return text;
+}
+
+void GotoLicense(GameLib& app) { XdGUIAdd(app, {.screen = EPrefab::Kenri, .layer = 1}); }
+
+}  // namespace XdGUI::Bridge::Option
+}  // namespace seirinki

@@ -1,0 +1,56 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace seirinki {
+struct GameLib;
+
+// Options by their number, 0 to 38. The difficulty can't be seen or changed from the title.
+
+/// The value now; one that the option doesn't have is brought down to its last.
+int GetOptionItemValue(GameLib& app, int option);
+std::string_view GetOptionButtonText(GameLib& app, int option);
+
+namespace XdGUI::Bridge::Option {
+
+/// What a change asks the options screen to do next; it reads `spc_setting_flg` and clears it.
+enum Setting : int {
+    OPT_SETTING_NON,
+    OPT_SETTING_VOL_RESET,     ///< ask whether the volumes shall be reset, then set it to 1
+    OPT_SETTING_VOL_RESET_OK,  ///< they were reset
+    OPT_SETTING_PAD,           ///< open the pad settings
+    OPT_SETTING_TITLE_ERR,     ///< not from the title
+};
+
+/// Stores an option at once and lets the game follow it.
+void SetOptionDat(GameLib& app, int option, int value);
+
+// The list of the options screen. Some of its rows are headings: below 0 instead of an option.
+
+int ItemMax();
+int GetType(int row);  ///< its option
+inline bool IsHeadItem(int row) { return GetType(row) < 0; }
+std::vector<std::string_view> GetListItemName();
+/// Number of values, above 99 for a gauge; -1 for a heading, as is its value.
+int GetSelectMax(int row);
+int GetSelectNum(GameLib& app, int row);
+inline void SetSelectNum(GameLib& app, int row, int value) {
+    SetOptionDat(app, GetType(row), value);
+}
+std::string_view GetSelectText(GameLib& app, int row);
+/// Three lines that explain it; none for a heading.
+std::vector<std::string_view> GetGuide(const GameLib& app, int row);
+/// Whether a row is shown without arrows.
+bool IsNonArrowDrawOption(int row);
+/// Whether it can be changed now.
+bool IsTitleChageItem(const GameLib& app, int row);
+
+/// The program's version for mode 0, else that of the program and its data over four lines.
+std::string GetVertion(const GameLib& app, int mode);
+std::string GetLicenseText();
+void GotoLicense(GameLib& app);
+
+}  // namespace XdGUI::Bridge::Option
+}  // namespace seirinki

@@ -1,0 +1,184 @@
+#include "ui/data/quests.h"
+
+#include <algorithm>
+
+#include "common/text.h"
+#include "data/texts/quests.h"
+#include "party/counters.h"
+#include "party/items.h"
+#include "party/missions.h"
+#include "party/names.h"
+#include "platform/purse.h"
+#include "state/game_system.h"
+#include "state/save_map.h"
+
+namespace seirinki {
+namespace {
+
+constexpr int kFirstSubQuest = 69, kSubQuests = 29, kStoryQuests = 68;
+constexpr int kStarStone = 382, kMostStarStones = 99'999;
+
+int value_of(const GameLib& app, const QuestCondition& condition) {
+    switch (condition.type) {
+        case 0:
+            return get(app, place::save_byte(condition.index));
+        case 1:
+            return get(app, place::save16(condition.index));
+        case 2:
+            return get_have_item_num(app, condition.index, true);
+        default:
+            return -9999;
+    }
+}
+
+}  // namespace
+
+bool SubQuestClearCheck(const GameLib& app, int number) {
+    return std::ranges::all_of(QDAT::sub_quest_clear_tbl[number], [&](const QuestCondition& one) {
+        return value_of(app, one) >= one.least;
+    });
+}
+
+bool SubQuestClearCheck(const GameLib& app) {
+    for (int number = 0; number < kSubQuests; ++number) {
+        const int status = get(app, place::quest_states[kFirstSubQuest + number]);
+        if (status != XdGUI::Bridge::Quest::rewarded && SubQuestClearCheck(app, number) &&
+            !IsWarpLockQuest(app, number)) {
+            return true;
+        }
+    }
+    return false;
+}
+
+bool IsWarpLockQuest(const GameLib& app, int number) {
+    return std::ranges::any_of(QDAT::sub_quest_rura_lock_tbl, [&](const QuestWarpLock& lock) {
+        const int value = get(app, place::save16(lock.variable));
+        return lock.position == number && value >= lock.low && value < lock.high;
+    });
+}
+
+namespace XdGUI::Bridge::Quest {
+namespace {
+
+int sub_quest(int row) { return QDAT::sub_quest_narabi_tbl[row]; }
+
+/// "達成まであと３", for quests that count something.
+std::string missing_text(const GameLib& app, int quest, int status) {
+    const auto goal = std::ranges::find(QDAT::sub_quest_mon_cnt, quest, &QuestCount::quest);
+    if (goal == QDAT::sub_quest_mon_cnt.end()) return "";
+    const int done = goal->things ? get_have_item_num(app, goal->target, true)
+                                  : get(app, place::save16(goal->defeats));
+    const int missing = status > under_way ? 0 : std::max(0, goal->count - done);
+    return "達成まであと" + full_width(missing);
+}
+
+QuestDat begin_row(const GameLib& app, int row, int quest, std::string_view list, int number) {
+    QuestDat dat;
+    dat.quest_no = row;
+    dat.quest_status = get(app, place::quest_states[quest]);
+    dat.quest_no_text = std::string(list) + full_width(number);
+    dat.quest_name = get_pname_chg(app, QDAT::quest_name_tbl[quest]);
+    dat.quest_text = dat.quest_no_text + "." + (dat.open() ? dat.quest_name : "？？？？？？？？");
+    return dat;
+}
+
+QuestDat story_row(const GameLib& app, int row) {
+    const int quest = QDAT::quest_narabi_tbl[row];
+    const StoryQuest text = QDAT::quest_setumei_tbl[quest];
+    QuestDat dat = begin_row(app, row, quest, "ストーリー", quest + 1);
+    for (std::size_t i = 0; i < dat.quest_setumei.size(); ++i) {
+        dat.quest_setumei[i] = get_pname_chg(app, text.story[i]);
+    }
+    dat.quest_place_name = get_pname_chg(app, text.place);
+    dat.quest_req_name = get_pname_chg(app, text.goal);
+    return dat;
+}
+
+QuestDat sub_row(const GameLib& app, int row) {
+    const int quest = sub_quest(row);
+    const SubQuestText text = QDAT::sub_quest_setumei_tbl[quest - kFirstSubQuest];
+    QuestDat dat = begin_row(app, row, quest, "クエスト", row + 1);
+    dat.quest_setumei[0] = "依頼人：" + get_pname_chg(app, text.client);
+    dat.quest_setumei[1] = "場　所：" + get_pname_chg(app, text.place);
+    for (std::size_t i = 0; i < text.request.size(); ++i) {
+        dat.quest_setumei[i + 2] = get_pname_chg(app, text.request[i]);
+    }
+    if (!text.reward.empty()) dat.quest_other_text = "：" + get_pname_chg(app, text.reward);
+    if (dat.open()) dat.quest_cnt_text = missing_text(app, quest, dat.quest_status);
+    return dat;
+}
+
+bool has_room(const GameLib& app, const RewardItem& reward) {
+    if (reward.itemId == kGoldItem) return true;
+    if (reward.itemId == kStarStone) return kakin_dat_get(app) + reward.num <= kMostStarStones;
+    return ItemGetEmpty(app, reward.itemId) >= reward.num;
+}
+
+void pay(GameLib& app, const RewardItem& reward) {
+    if (reward.itemId == kGoldItem) return hen_gold_add(app, reward.num);
+    if (reward.itemId == kStarStone) return void(kakin_dat_add(app, reward.num, true));
+    AddItem(app, reward.itemId, reward.num);
+}
+
+void list_obtained(Wk& wk, const std::vector<RewardItem>& rewards) {
+    const std::size_t count = rewards.size();
+    wk.get_item_list_cnt = static_cast<int>(count);
+    wk.get_item_list.clear();
+    wk.get_item_list_num.clear();
+    for (const RewardItem& reward : rewards) {
+        wk.get_item_list.push_back(reward.itemId);
+        wk.get_item_list_num.push_back(reward.num);
+    }
+    for (auto* none : {&wk.get_item_list_price, &wk.get_item_list_add, &wk.get_item_list_soubi_idx})
+        none->assign(count, 0);
+    wk.get_item_list_shop_hensu_idx.assign(count, -1);
+}
+
+}  // namespace
+
+std::vector<QuestDat> GetInfo(const GameLib& app, bool sub_quests) {
+    std::vector<QuestDat> rows;
+    if (sub_quests) {
+        for (int i = 0; i < QDAT::sub_quest_narabi_tbl.size(); ++i) rows.push_back(sub_row(app, i));
+        return rows;
+    }
+    for (int i = 0; i < kStoryQuests; ++i) {
+        QuestDat dat = story_row(app, i);
+        if (i > 0 && !dat.open()) break;
+        rows.push_back(std::move(dat));
+    }
+    return rows;
+}
+
+std::string_view GetTitle(int index) { return index == 0 ? "ストーリー" : "クエスト"; }
+
+RewardItem GetSubItem(int row) {
+    constexpr int kThings = 2;
+    const QuestReward reward = QDAT::sub_quest_item_tbl[sub_quest(row) - kFirstSubQuest];
+    if (reward.kind == kThings) return {reward.value, reward.count};
+    return {kGoldItem, reward.value};
+}
+
+bool SubQuestItemOverChk(const GameLib& app, int row) { return !has_room(app, GetSubItem(row)); }
+
+std::vector<RewardItem> GetSubReward(GameLib& app, int row, bool all) {
+    std::vector<RewardItem> paid;
+    const int end = all ? QDAT::sub_quest_narabi_tbl.size() : row + 1;
+    for (; row < end; ++row) {
+        const Place status = place::quest_states[sub_quest(row)];
+        const RewardItem reward = GetSubItem(row);
+        if (get(app, status) != cleared || !has_room(app, reward)) continue;
+        pay(app, reward);
+        paid.push_back(reward);
+        set(app, status, rewarded);
+        for (const int mission :
+             {mission::sub_quests_3, mission::sub_quests_8, mission::sub_quests_15}) {
+            PanelMissionCounterAdd(app, mission, 1);
+        }
+    }
+    list_obtained(app.sys->wk, paid);
+    return paid;
+}
+
+}  // namespace XdGUI::Bridge::Quest
+}  // namespace seirinki

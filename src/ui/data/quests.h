@@ -1,0 +1,58 @@
+#pragma once
+
+#include <array>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace seirinki {
+struct GameLib;
+
+// Sub-quests by number, 0 to 28 (their id less 69).
+
+/// Whether a sub-quest's conditions are met.
+bool SubQuestClearCheck(const GameLib& app, int number);
+/// Whether any can be reported now.
+bool SubQuestClearCheck(const GameLib& app);
+/// Whether the story keeps the player from warping to its client.
+bool IsWarpLockQuest(const GameLib& app, int number);
+
+/// What the quest book shows, and what sub-quests pay. The book has two lists: the story and the
+/// sub-quests; rows count in their order.
+namespace XdGUI::Bridge::Quest {
+
+enum Status : int { hidden, under_way, cleared, rewarded };
+
+struct QuestDat {
+    int quest_no = 0;  ///< its row
+    int quest_status = hidden;
+    std::string quest_no_text;
+    std::string quest_text;  ///< number and name; question marks while it is hidden
+    std::string quest_name;
+    std::array<std::string, 7> quest_setumei;
+    std::string quest_place_name, quest_req_name;  ///< of the story: where, and what to do
+    std::string quest_cnt_text;                    ///< of sub-quests: how many are missing
+    std::string quest_other_text;
+
+    bool open() const { return quest_status != hidden; }
+};
+
+struct RewardItem {
+    int itemId, num;
+};
+inline constexpr int kGoldItem = 386;
+
+/// The story as far as it is known, or all sub-quests.
+std::vector<QuestDat> GetInfo(const GameLib& app, bool sub_quests);
+std::string_view GetTitle(int index);
+
+/// What a sub-quest pays.
+RewardItem GetSubItem(int row);
+/// Whether the party has no room for it.
+bool SubQuestItemOverChk(const GameLib& app, int row);
+/// Pays for a cleared sub-quest, or for all from this row on; what doesn't fit stays. The rewards
+/// also become the list of things just obtained.
+std::vector<RewardItem> GetSubReward(GameLib& app, int row, bool all = false);
+
+}  // namespace XdGUI::Bridge::Quest
+}  // namespace seirinki

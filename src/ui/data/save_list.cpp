@@ -1,0 +1,91 @@
+#include "ui/data/save_list.h"
+
+#include "data/texts/quests.h"
+#include "party/names.h"
+#include "platform/sound.h"
+#include "state/game_system.h"
+#include "ui/data/places.h"
+
+namespace seirinki::XdGUI::Bridge::SaveLoad {
+namespace {
+
+/// Reads what `save_item_make` has listed of a slot.
+class Entries {
+  public:
+    Entries(const GameLib& app, int slot) : row_(app.sav_tmp_dat[static_cast<std::size_t>(slot)]) {}
+
+    int operator[](int entry) const { return row_[static_cast<std::size_t>(entry)]; }
+    int wide(int entry) const { return ((*this)[entry] & 0xffff) | (*this)[entry + 1] << 16; }
+
+  private:
+    const std::array<std::int16_t, 136>& row_;
+};
+
+void tell_quest(const GameLib& app, SaveLoadDat& slot) {
+    if (slot.quest_no < 0) return;
+    const auto named = [&](std::string_view text) { return get_pname_chg(app, text); };
+    const StoryQuest quest = QDAT::quest_setumei_tbl[slot.quest_no];
+    slot.quest_text = named(QDAT::quest_name_tbl[slot.quest_no]);
+    for (const FixedText line : quest.story) slot.quest_setumei.push_back(named(line));
+    slot.quest_mokuteki = named(quest.goal);
+    slot.quest_place = named(quest.place);
+}
+
+std::string clear_mark(int state) { return state & 2 ? "◆ " : state & 4 ? "◆◆ " : ""; }
+
+SaveLoadDat read(const GameLib& app, int number) {
+    using namespace slot_entry;
+    const Entries entries(app, number);
+    SaveLoadDat slot;
+    slot.damaged = entries[damaged] != 0;
+    slot.save_ok = entries[state] != 0;
+    if (!slot.save_ok) return slot;
+    slot.clear_save_mark = clear_mark(entries[state]);
+    slot.gold = entries.wide(gold);
+    slot.gcoin = entries.wide(guild_points);
+    slot.data_h = entries[hours];
+    slot.data_m = entries[minutes_seconds] / 256;
+    slot.data_s = entries[minutes_seconds] % 256;
+    slot.map_name = GetPlaceName(app, entries[map_name], entries[floor]);
+    slot.quest_no = entries[quest];
+    tell_quest(app, slot);
+    for (int i = 0; i < 6; ++i) {
+        const int who = entries[character + i];
+        if (who >= 0) slot.chr_list.push_back({who, entries[level + i] + 1});
+    }
+    return slot;
+}
+
+}  // namespace
+
+std::vector<SaveLoadDat> GetListInfo(GameLib& app) {
+    save_item_make(app);
+    std::vector<SaveLoadDat> slots;
+    for (int slot = 0; slot < kSlots; ++slot) slots.push_back(read(app, slot));
+    return slots;
+}
+
+bool Save(GameLib& app, int no) {
+    const bool stored = save_by_hand(app, no);
+    if (stored && app.kakin_shop_flg) app.sys->indexAutoSaveKakinShop = no;
+    return stored;
+}
+
+SlotState Load(GameLib& app, int no) {
+    constexpr int kAll = -1;
+    const SlotState state = game_load(app, no);
+    if (state == SlotState::saved) snd_stop(app, kAll);
+    return state;
+}
+
+std::string_view GetTitle(int index) {
+    if (index == 0 || index == 3) return "セーブ";
+    return index == 1 ? "ロード" : "ショップ";
+}
+
+std::string_view GetGuide(int index) {
+    if (index == 0 || index == 3) return "：セーブするデータを選択";
+    return index == 1 ? "：ロードするデータを選択" : "：自動セーブするデータを選択";
+}
+
+}  // namespace seirinki::XdGUI::Bridge::SaveLoad

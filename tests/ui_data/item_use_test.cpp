@@ -1,0 +1,79 @@
+#include "ui/data/item_use.h"
+
+#include <gtest/gtest.h>
+
+#include "data/tables/items.h"
+#include "party/items.h"
+#include "party/stats.h"
+#include "state/save_map.h"
+#include "support/test_game.h"
+
+namespace {
+
+using namespace seirinki;
+using enum EItemUseCommand;
+
+struct UsingThings : testing::Test {
+    TestGame game;
+    GameLib& app = game.begin(2).app;
+
+    int hp() const { return get(app, place::hp[0]); }
+    ItemUse use(int item, int held, int count = 1) {
+        item_set(app, item, held);
+        return itemUse(app, 0, item, count);
+    }
+};
+
+TEST_F(UsingThings, OnlyWhatHelpsIsUsedUp) {
+    set(app, place::hp[0], 1);
+    const int max = chr_para_get(app, 0, StatValue::max_hp);
+    const ItemUse healed = use(1, 3, 3);
+    EXPECT_EQ(healed.command, HealItem);
+    EXPECT_EQ(hp(), max);
+    EXPECT_EQ(item_get(app, 1), 3 - (max - 1 + 499) / 500);
+    EXPECT_TRUE(app.menuChrHealFlg[0]);
+    EXPECT_EQ(use(1, 3).command, ErrFull);
+    EXPECT_EQ(item_get(app, 1), 3);
+    EXPECT_EQ(use(15, 3).command, ErrNonUse) << "only in a battle";
+
+    set(app, place::hp[0], 1);
+    set(app, place::hp[1], 1);
+    const ItemUse last = use(13, 1);
+    EXPECT_GT(get(app, place::hp[1]), 1) << "it was for all";
+    EXPECT_TRUE(last.use_all);
+    EXPECT_NE(last.message.find("を使い切りました。"), std::string::npos);
+}
+
+TEST_F(UsingThings, StatsRiseUpToTheirLimit) {
+    const int before = get(app, place::base_strength[0]) + get(app, place::bonus_strength[0]);
+    EXPECT_EQ(use(41, 5, kUseAll).message,
+              "ＳＴＲが５アップしました。\n" + std::string(GetItemName(41)) + "を使い切りました。");
+    EXPECT_EQ(get(app, place::bonus_strength[0]) + get(app, place::base_strength[0]), before + 5);
+    set(app, place::bonus_strength[0], 9'998 - get(app, place::base_strength[0]));
+    EXPECT_EQ(use(41, 5, kUseAll).message, "ＳＴＲが１アップしました。");
+    EXPECT_EQ(item_get(app, 41), 4);
+    EXPECT_EQ(use(41, 5).command, ErrFull);
+}
+
+TEST_F(UsingThings, TheRepellentWorksOnceAtATime) {
+    const ItemUse first = use(37, 2);
+    EXPECT_EQ(first.message, "魔物の気配がしなくなった");
+    EXPECT_EQ(get(app, place::repel_steps), 100);
+    EXPECT_EQ(itemUse(app, 0, 37).message, "現在使用できません！");
+    EXPECT_EQ(item_get(app, 37), 1);
+}
+
+/// Whatever the menu can use does something for somebody in need, and then one is gone.
+TEST_F(UsingThings, AllThatTheMenuOffersDoSomething) {
+    for (int item = 0; item < kFirstWeapon; ++item) {
+        if (!IsUseItem(item) || GDAT::item_dat_tbl[item].effect == 0) continue;
+        set(app, place::hp[0], 1);
+        set(app, place::ep[0], 0);
+        set(app, place::repel_steps, 0);
+        const ItemUse done = use(item, 2);
+        const bool radar = item == 38;  // there is no map in this test
+        EXPECT_EQ(item_get(app, item), radar ? 2 : 1) << GetItemName(item) << done.message;
+    }
+}
+
+}  // namespace
