@@ -42,6 +42,8 @@ class Reader {
             const int width = number("a width"), height = number("a height");
             if (width < 1 || height < 1 || width > 300 || height > 300) fail("1 to 300 cells");
             map_.rows.assign(height, std::string(width, letter()));
+        } else if (what == "mini-map") {
+            map_.mini_map = word("a picture");
         } else if (what == "letter") {
             const char c = letter();
             auto& ground = map_.letters[c];

@@ -35,6 +35,7 @@ struct MapText {
         std::string middle;  ///< what fills a patch away from its edges, or empty
     };
 
+    std::string mini_map;  ///< the picture of its small map
     std::map<char, Ground> letters;
     std::vector<std::string> rows;
     std::vector<Thing> things;

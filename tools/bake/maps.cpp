@@ -3,6 +3,7 @@
 
 #include "bake/baker.h"
 #include "bake/map_compiler.h"
+#include "bake/maps_mini.h"
 
 // Maps, as text that people draw (see docs/maps.md), become the data files that the game reads.
 
@@ -102,6 +103,10 @@ std::vector<Job> map_jobs(const Folders& folders) {
             }
         };
         jobs.push_back(std::move(job));
+        if (const std::string picture = read_map(file).mini_map; !picture.empty()) {
+            jobs.push_back(
+                mini_map_job(folders, picture, stem, family + "_map_png", family + "_mapk_png"));
+        }
     }
     return jobs;
 }
