@@ -68,6 +68,15 @@ MapFiles compile(const fs::path& file, const Tiles& ground, const Tiles& things,
     }
 }
 
+/// What the map says of its small picture. Whether the map is sound is the business of its own job.
+std::string mini_map_of(const fs::path& file) {
+    try {
+        return read_map(file).mini_map;
+    } catch (const std::runtime_error&) {
+        return "";
+    }
+}
+
 }  // namespace
 
 std::vector<Job> map_jobs(const Folders& folders) {
@@ -103,7 +112,7 @@ std::vector<Job> map_jobs(const Folders& folders) {
             }
         };
         jobs.push_back(std::move(job));
-        if (const std::string picture = read_map(file).mini_map; !picture.empty()) {
+        if (const std::string picture = mini_map_of(file); !picture.empty()) {
             jobs.push_back(
                 mini_map_job(folders, picture, stem, family + "_map_png", family + "_mapk_png"));
         }

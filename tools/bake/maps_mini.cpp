@@ -38,10 +38,11 @@ class Picture {
     std::unique_ptr<cairo_surface_t, decltype(&cairo_surface_destroy)> surface_;
 };
 
-/// One dot for each tile.
-Picture averages(const Picture& sheet) {
-    const double tile = double(sheet.width()) / kSheetWidth;
-    Picture small(kSheetWidth, static_cast<int>(sheet.height() / tile));
+/// The sheet with one dot for each tile, or for each quarter of one.
+Picture averages(const Picture& sheet, bool quarters) {
+    const int width = quarters ? 2 * kSheetWidth : kSheetWidth;
+    const double tile = double(sheet.width()) / width;
+    Picture small(width, static_cast<int>(sheet.height() / tile));
     const std::unique_ptr<cairo_t, decltype(&cairo_destroy)> cairo(cairo_create(small.surface()),
                                                                    cairo_destroy);
     cairo_scale(cairo.get(), 1 / tile, 1 / tile);
@@ -71,18 +72,39 @@ struct Values {
     }
 };
 
+/// Paints a layer. Without `parts` its cells are whole tiles.
 void paint(Picture& map, Picture& tiles, const Values& cells, const Values& parts) {
     constexpr int kNone = 0xffff;
     for (int y = 0; y < map.height(); ++y) {
         for (int x = 0; x < map.width(); ++x) {
             const int cell = cells[static_cast<std::size_t>(2 + y / 2 * (map.width() / 2) + x / 2)];
             if (cell == kNone) continue;
-            const int part = parts[static_cast<std::size_t>(1 + 4 * cell + y % 2 * 2 + x % 2)];
-            if (part == kNone || part / kSheetWidth >= tiles.height()) continue;
+            int column = 2 * (cell % kSheetWidth) + x % 2, row = 2 * (cell / kSheetWidth) + y % 2;
+            if (!parts.bytes.empty()) {
+                const int part = parts[static_cast<std::size_t>(1 + 4 * cell + y % 2 * 2 + x % 2)];
+                if (part == kNone) continue;
+                column = part % kSheetWidth;
+                row = part / kSheetWidth;
+            }
+            if (row >= tiles.height()) continue;
             std::uint32_t& dot = map.at(x, y);
-            dot = over(dot, tiles.at(part % kSheetWidth, part / kSheetWidth));
+            dot = over(dot, tiles.at(column, row));
         }
     }
+}
+
+/// Files of a map's layers, from the ground up, and of the parts that their cells consist of.
+struct LayerFiles {
+    fs::path cells, parts;
+};
+std::vector<LayerFiles> layers_of(const std::string& stem, bool world) {
+    if (world) return {{stem + "_mp.bin", {}}, {stem + "_1_mp.bin", {}}};
+    std::vector<LayerFiles> layers;
+    for (const char* layer : {"", "_1", "_4", "_2"}) {
+        const std::string name = stem + layer + "_cnv";
+        layers.push_back({name + "_mp.bin", name + "_parts_mp.bin"});
+    }
+    return layers;
 }
 
 }  // namespace
@@ -97,21 +119,22 @@ Job mini_map_job(const Folders& folders, const std::string& name, const std::str
     job.name = "mini map " + name;
     job.stage = 1;
     job.inputs = {ground, things};
-    constexpr const char* kLayers[] = {"", "_1", "_4", "_2"};  // from the ground up
-    for (const char* layer : kLayers) {
-        job.inputs.push_back(stem + layer + "_cnv_mp.bin");
-        job.inputs.push_back(stem + layer + "_cnv_parts_mp.bin");
+    const bool world = ground_sheet.starts_with("w0");
+    const std::vector<LayerFiles> layers = layers_of(stem, world);
+    for (const auto& [cells, parts] : layers) {
+        job.inputs.push_back(cells);
+        if (!parts.empty()) job.inputs.push_back(parts);
     }
     job.outputs = {picture(name)};
     job.code = code_files({"maps_mini.cpp", "maps_mini.h"});
     job.make = [=] {
-        Picture ground_tiles = averages(Picture(ground)), thing_tiles = averages(Picture(things));
-        const Values size{read_file(stem + "_cnv_mp.bin")};
+        Picture ground_tiles = averages(Picture(ground), world);
+        Picture thing_tiles = averages(Picture(things), world);
+        const Values size{read_file(layers[0].cells)};
         Picture map(2 * size[0], 2 * size[1]);
-        for (const char* layer : kLayers) {
-            paint(map, *layer ? thing_tiles : ground_tiles,
-                  {read_file(stem + layer + "_cnv_mp.bin")},
-                  {read_file(stem + layer + "_cnv_parts_mp.bin")});
+        for (const auto& [cells, parts] : layers) {
+            paint(map, &cells == &layers[0].cells ? ground_tiles : thing_tiles, {read_file(cells)},
+                  {parts.empty() ? "" : read_file(parts)});
         }
         cairo_surface_mark_dirty(map.surface());
         fs::create_directories(picture(name).parent_path());
