@@ -1,0 +1,130 @@
+#include "script/banners.h"
+
+#include <algorithm>
+#include <array>
+
+#include "data/engine/scripts.h"
+#include "party/names.h"
+#include "render/colours.h"
+#include "render/shapes.h"
+#include "render/text.h"
+#include "script/history.h"
+#include "state/game_system.h"
+#include "state/save_map.h"
+
+namespace seirinki {
+namespace {
+
+constexpr int kFree = 9999, kFontSize = 24, kUsualFont = 18;
+/// Columns of `top_msg_tbl`.
+enum { kX, kY, kText, kColour, kStyle, kDelay, kLeft, kTime, kFont };
+enum { kBannerCentred = 1, kBannerBare = 2 };
+
+using Row = Array<std::int16_t, 9>;
+
+/// A banner comes and goes in three steps of a few frames.
+int step_of(const Row& row) {
+    const int passed = row[kTime] - row[kLeft];
+    if (row[kLeft] <= 3 || passed <= 2) return 1;
+    return row[kLeft] <= 6 || passed <= 5 ? 2 : 3;
+}
+
+/// `thirds` of a colour 0xRRGGBB.
+int darker(int colour, int thirds) {
+    int result = 0;
+    for (const int shift : {16, 8, 0}) result |= ((colour >> shift & 255) * thirds / 3) << shift;
+    return result;
+}
+
+void draw_strip(GameLib& app, const Row& row, int step) {
+    constexpr std::array<std::uint32_t, 3> kShade{0x1f000000, 0x3f000000, 0x60000000};
+    if (get(app, place::banner_strip) != 1) return;
+    const int height = (row[kFont] > 0 && row[kFont] != 999 ? row[kFont] : kFontSize) + 20;
+    const int side = app.sys->screen_ofx;
+    fillRectRGB(app, -side - 5, row[kY] - 7, 1136 + 2 * side + 10, height,
+                kShade[static_cast<std::size_t>(step - 1)]);
+}
+
+void draw_banner(GameLib& app, const Row& row, const std::string& text) {
+    const int step = step_of(row);
+    draw_strip(app, row, step);
+    setFont(app, row[kFont] ? row[kFont] : kFontSize);
+    setColor(app, darker(SYSDAT::top_msg_col_tbl[row[kColour]], step));
+    app.huti_col = 0;
+    app.huti_alpha = 255;
+    const int type = (row[kStyle] & kBannerBare ? kPlain : kOutlined) |
+                     (row[kStyle] & kBannerCentred ? kCentred : 0);
+    drawString_sub(app, get_pname_chg(app, text), row[kX], row[kY], type);
+    setFont(app, kUsualFont);
+}
+
+void become_map_name(GameLib& app, Row& row, const std::string& text) {
+    constexpr int kFrames = 96;
+    app.isTopMsgMapNameSet = true;
+    app.map_name_pha = 1;
+    app.map_name_cnt = kFrames;
+    app.map_draw_req_name = text;
+    row[kLeft] = 0;
+}
+
+void end_banner(GameLib& app, Row& row, std::string& text) {
+    log_line(app, get_pname_chg(app, text));
+    app.not_key_zero_cnt_time = 300;
+    app.key_zero_cnt_time = 0;
+    row[kX] = kFree;
+    text.clear();
+    --app.top_msg_tbl_cnt;
+}
+
+}  // namespace
+
+void reserve_banner(GameLib& app, const Banner& banner) {
+    auto& rows = app.top_msg_tbl;
+    const auto row = std::ranges::find(rows, kFree, [](const Row& r) { return r[kX]; });
+    if (row == rows.end()) return;
+    const std::array values{banner.x,      banner.y,     static_cast<int>(row - rows.begin()),
+                            banner.colour, banner.style, banner.delay,
+                            banner.time,   banner.time,  banner.font};
+    std::ranges::transform(values, row->begin(),
+                           [](int v) { return static_cast<std::int16_t>(v); });
+    ++app.top_msg_tbl_cnt;
+    app.key_zero_cnt_time = 0;
+    app.not_key_zero_cnt_time = 200;
+}
+
+void set_banner_text(GameLib& app, std::string_view line) {
+    const std::size_t command = line.find("T(");
+    const std::size_t end = command == line.npos ? line.npos : line.find(')', command);
+    const auto slot = std::ranges::find_if(app.top_msg, &std::string::empty);
+    if (end != line.npos && slot != app.top_msg.end()) *slot = line.substr(end + 1);
+}
+
+void top_msg_draw(GameLib& app) {
+    const bool skipping = get(app, place::skip_text), held = app.rireki_disp_flg;
+    app.key_zero_cnt_time = 0;
+    app.not_key_zero_cnt_time = 3;
+    app.scr_msg_draw_cnt = app.scr_msg_draw_cnt_old = 0;
+    for (std::size_t i = 0; i < app.top_msg_tbl.size(); ++i) {
+        Row& row = app.top_msg_tbl[i];
+        std::string& text = app.top_msg[i];
+        if (row[kX] == kFree) continue;
+        if (row[kDelay] > 0) {
+            if (skipping)
+                row[kDelay] = 0;
+            else if (!held)
+                --row[kDelay];
+        } else if (row[kLeft] <= 0) {
+            end_banner(app, row, text);
+        } else if (row[kX] == 0 && row[kY] == 0) {
+            become_map_name(app, row, text);
+        } else {
+            draw_banner(app, row, text);
+            if (skipping)
+                row[kLeft] = 0;
+            else if (!held)
+                --row[kLeft];
+        }
+    }
+}
+
+}  // namespace seirinki

@@ -1,0 +1,170 @@
+#include "script/choices.h"
+
+#include <algorithm>
+#include <array>
+
+#include "common/random.h"
+#include "data/engine/scripts.h"
+#include "input/buttons.h"
+#include "input/keys.h"
+#include "platform/sound.h"
+#include "render/shapes.h"
+#include "render/windows.h"
+#include "script/message.h"
+#include "script/message_pages.h"
+#include "script/portraits.h"
+#include "script/sections.h"
+#include "state/game_system.h"
+#include "state/save_map.h"
+
+namespace seirinki {
+namespace {
+
+constexpr int kMove = 26, kDecided = 27;
+constexpr int kPitch = 80, kQuestPitch = 60, kTextX = 200;
+constexpr int kConfirmFrames = 15;
+constexpr int kFirstSection = 98'990;
+constexpr int kTimeUp = 270;
+enum Mark { kOpen, kClosed, kWasClosed };
+
+int pitch(const GameLib& app) { return app.mes_quest_data_draw ? kQuestPitch : kPitch; }
+
+int first_row(const GameLib& app) {
+    const int rows = answer_count(app);
+    if (!message_window_shown(app)) return (606 - pitch(app) * (rows - 1)) / 2 + 6;
+    const int y = rows == 2 ? 220 : rows == 4 ? 140 : 180;
+    return app.mes_quest_data_draw ? y + 312 : y;
+}
+
+bool cancelled(const GameLib& app) { return app.joyTrg & kSoft1 || IsButtonDownSoftKey(app, 129); }
+
+/// The row whose key a finger left, or -1.
+int touched_row(const GameLib& app) {
+    if (app.joyCnt & kDirections) return -1;
+    for (int row = 0; row < answer_count(app); ++row) {
+        if (app.joyTrg & key_bits(KEY_DIR_0 + row)) return row;
+    }
+    return -1;
+}
+
+void move_cursor(GameLib& app) {
+    const int step = app.joyCnt & kDown ? 1 : app.joyCnt & kUp ? -1 : 0;
+    if (step == 0 || (app.kaiwa_sel_flg && app.kaiwa_time >= kTimeUp)) return;
+    const int rows = answer_count(app);
+    app.sel_idx = static_cast<std::int16_t>((app.sel_idx + step + rows) % rows);
+    snd_req_sub(app, kMove, kChannelEffect);
+}
+
+void take_answer(GameLib& app, int row) {
+    int answer = row;
+    if (app.rnd_idx != -1) answer = SYSDAT::rnd_sel_tbl[app.rnd_idx][row];
+    set(app, place::choice_answer, answer);
+    const int section = answer + 10 * app.uin_sindo + kFirstSection;
+    for (int i = 0; i < place::choice_marks.count; ++i) {
+        if (get(app, place::choice_marks[i]) == kClosed)
+            set(app, place::choice_marks[i], kWasClosed);
+    }
+    scr_msg_clr(app);
+    clear_once_marks(app);
+    app.scr_msg_idx = chk_scr_msg(app, app.scr_msg_idx, section);
+    app.uin_cnt_copy = 0;
+    app.cptDrw &= ~0x8;
+    if (!get(app, place::field_menu_open)) app.map_rewrite_flg = 1;
+    bup_set(app, 0, kAllPlaces);
+    app.not_flip_cnt = 3;
+    if (app.scr_msg_idx != -1) return;
+    // No section for this answer: the message is over.
+    app.scr_msg_wait = kForKey;
+    next_msg_set(app);
+}
+
+/// What the cancel key answers, or -1.
+int cancel_answer(const GameLib& app) {
+    constexpr std::array kShops{23, 24, 25, 31, 32, 33, 37, 44, 45, 47};
+    const int kind = get(app, place::event_kind);
+    if (std::ranges::find(kShops, kind) != kShops.end()) return kind == 31 ? 1 : 3;
+    return app.can_idx;
+}
+
+void confirm(GameLib& app, int row, bool by_key) {
+    app.sel_idx = static_cast<std::int16_t>(row);
+    if (!answer_open(app, row)) {
+        app.joyTrg = 0;
+        return;
+    }
+    snd_req_sub(app, kDecided, kChannelEffect);
+    app.tap_key_select = by_key;
+    app.scr_msg_sel_wait = kConfirmFrames;
+}
+
+/// The taken row stays lit for a moment.
+bool confirming(GameLib& app) {
+    if (!app.scr_msg_sel_wait) return false;
+    if (--app.scr_msg_sel_wait == 0) take_answer(app, app.sel_idx);
+    return true;
+}
+
+}  // namespace
+
+void shuffle_answers(GameLib& app) {
+    const int count = app.rnd_line_end - app.rnd_line_sta + 1;
+    app.rnd_idx = srnd(app) & (count == 2 ? 1 : 7);
+    if (count < 2 || count > 4) return;
+    const auto first = static_cast<std::size_t>(app.rnd_line_sta);
+    const auto reorder = [&](auto& lines) {
+        const auto before = lines;
+        for (int i = 0; i < count; ++i) {
+            const auto from = static_cast<std::size_t>(SYSDAT::rnd_sel_tbl[app.rnd_idx][i]);
+            lines[first + static_cast<std::size_t>(i)] = before[first + from];
+        }
+    };
+    reorder(app.scr_msg);
+    reorder(app.a_msg);
+    reorder(app.scr_msg_cnt);
+}
+
+int answer_count(const GameLib& app) { return std::max(app.uin_cnt_copy / 2, 0); }
+
+bool answer_open(const GameLib& app, int answer) {
+    return get(app, place::choice_marks[answer]) == kOpen;
+}
+
+Point answer_place(const GameLib& app, int answer) {
+    return {app.scr_msg_user_x >= 0 ? app.scr_msg_user_x : kTextX,
+            first_row(app) + pitch(app) * answer};
+}
+
+void draw_answer_rows(GameLib& app) {
+    constexpr int kTextTop = 6, kTouchTop = 10, kRowHeight = 34, kTouchHeight = 42;
+    constexpr std::uint32_t kVeil = 0xe5000000;
+    const int above = app.sys->screen_ofy;
+    if (!app.scr_tbox_msg_flg && !app.mes_quest_data_draw) {
+        const bool window = message_window_shown(app);
+        fillRectRGB(app, 0, window ? -above : 0, 1136, window ? 2 * above + 504 : 640, kVeil);
+    }
+    for (int row = 0; row < answer_count(app); ++row) {
+        const bool cursor = row == app.sel_idx;
+        int mode = kWindowBar;
+        if (cursor && get(app, place::keys_in_use)) mode = kWindowBar | kWindowLit;
+        if (cursor && app.scr_msg_sel_wait) mode = 0x2900000;
+        const int y = answer_place(app, row).y;
+        window_draw(app, 40, y - kTextTop, 1056, kRowHeight, mode);
+        if (app.rireki_disp_flg || app.scr_msg_sel_wait) continue;
+        sys_key_req(app, KEY_DIR_0 + row, 0, y - kTouchTop, 1136, kTouchHeight);
+    }
+}
+
+void choice_step(GameLib& app) {
+    if (answer_count(app) == 0 || confirming(app)) return;
+    if (app.kaiwa_sel_flg && app.kaiwa_time < kTimeUp) app.kaiwa_time += app.kaiwa_time_add;
+    if (cancelled(app) && cancel_answer(app) != -1) {
+        snd_req_sub(app, kDecided, kChannelEffect);
+        app.rnd_idx = -1;
+        return take_answer(app, cancel_answer(app));
+    }
+    if (const int row = touched_row(app); row != -1) return confirm(app, row, false);
+    if (app.joyTrg & kSelect) return confirm(app, app.sel_idx, true);
+    move_cursor(app);
+}
+
+}  // namespace seirinki

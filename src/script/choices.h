@@ -1,0 +1,25 @@
+#pragma once
+
+#include "state/engine_input.h"
+
+namespace seirinki {
+struct GameLib;
+
+// A message may end in a choice. Its answers stand in rows over the field; each begins a section of
+// the same message. `uin_cnt_copy` counts two marks an answer, as the last frame has drawn them.
+
+/// Puts the answers in another order; what is stored stays the number in the script.
+void shuffle_answers(GameLib& app);
+
+int answer_count(const GameLib& app);
+/// Whether the player may take it.
+bool answer_open(const GameLib& app, int answer);
+/// Top left of an answer's text.
+Point answer_place(const GameLib& app, int answer);
+
+/// The rows behind the answers; each can be touched.
+void draw_answer_rows(GameLib& app);
+/// Hears the player and goes on at the answer's section.
+void choice_step(GameLib& app);
+
+}  // namespace seirinki

@@ -1,0 +1,334 @@
+// Operations that reach outside the script: story, shops, warps, treasure, sound.
+
+#include <algorithm>
+
+#include "common/random.h"
+#include "common/text.h"
+#include "data/engine/treasure.h"
+#include "data/tables/items.h"
+#include "party/counters.h"
+#include "party/items.h"
+#include "platform/sound.h"
+#include "script/image.h"
+#include "script/message.h"
+#include "script/name_slots.h"
+#include "script/operations.h"
+#include "script/transitions.h"
+#include "script/triggers.h"
+#include "script/variables.h"
+#include "state/game_system.h"
+#include "state/save_map.h"
+
+namespace seirinki {
+namespace {
+
+constexpr int kNone = 0xffff;
+
+int parameter(const GameLib& app, int i) {
+    return i < app.makParCnt ? app.makParDat[static_cast<std::size_t>(i)] : 0;
+}
+
+// Variables with a meaning of their own.
+
+/// "What did the event say?" (14), "anything up to the limit" (3), or nothing.
+int drawn_value(GameLib& app, int asked) {
+    if (asked == 14) return parameter(app, 0) + 30'000;
+    return asked == 3 ? srnd(app) % (get(app, place::draw_limit) + 1) : asked == 2 ? 2 : 0;
+}
+
+/// The event that has just been shown leaves its mark; the next one may follow at once.
+void finish_event(GameLib& app) {
+    constexpr int kRemembered = 149;
+    set(app, place::automatic_event, kNoEvent);
+    eve_msg_go_chk_sub(app, kNoEvent);
+    const bool remembered = app.map_msg_eve <= kRemembered;
+    if (remembered) flg_eve_sys_set(app, app.map_msg_eve);
+    if (!get(app, place::quest_event_due)) return;
+    if (remembered) eve_msg_go_chk(app);
+    if (!remembered || get(app, place::automatic_event) == kNoEvent)
+        set(app, place::quest_event_due, 0);
+}
+
+void begin_event(GameLib& app, int command) {
+    if (command == 2) eve_msg_go_chk_sub(app, get(app, place::automatic_event));
+    if (command == 1) eve_msg_go_chk(app);
+    if (command == 0) finish_event(app);
+}
+
+void look_for_event(GameLib& app) {
+    const int event = chk_event(app, get(app, place::event_map_asked));
+    set(app, place::automatic_event, event);
+    if (event != kNoEvent) app.auto_ev_flg = true;
+    app.sys->m_IsEnableAutoEveFadeOutStart = false;
+}
+
+struct Shop {
+    int kind;
+    int shop;  ///< -1: the event says which
+    bool buys;
+};
+constexpr Shop kShops[] = {{1, -1, false},   {2, -1, true},   {7, 999, false}, {8, 998, true},
+                           {11, 998, false}, {12, 200, true}, {13, 997, false}};
+
+void open_shop(GameLib& app, int kind) {
+    const auto* shop = std::ranges::find(kShops, kind, &Shop::kind);
+    if (shop == std::end(kShops)) return;
+    const int sale = kind == 12 ? 100 : get(app, place::shop_variant) - 1;
+    app.sys->field_for_scripts.shop_req(app, kind,
+                                        shop->shop == -1 ? parameter(app, 0) : shop->shop,
+                                        get(app, place::shop_level), shop->buys, sale);
+}
+
+// Treasure.
+
+enum BoxState { kTaken = 1, kFull = 2, kEmpty = 3 };
+/// What was in it (`box_reward_kind`).
+enum RewardKind { kGold = 7, kNothing = 12, kMonsters = 13, kElements = 65 };
+constexpr int kLook = 99;
+
+struct Reward {
+    int kind = kNothing;
+    int number = kNone;  ///< of the item
+    std::string name;
+};
+
+/// Money or points, up to a limit. With `look` they only say whether there is room.
+void pay(GameLib& app, Place purse, int amount, int most, bool look) {
+    const int sum = get(app, purse) + amount;
+    set(app, place::item_status, amount == 0 ? kEmpty : look && sum > most ? kFull : kTaken);
+    if (!look) set(app, purse, std::min(sum, most));
+}
+
+Reward read_item(GameLib& app, const TreasureBox& box) {
+    app.item_col_idx2 = get_item_icon(box.content);
+    app.item_col_idx = get_item_group(box.content) + 10;
+    app.item_chk_cnt = std::max(box.count, 1);
+    item_chk(app, box.content, ItemDeed::ask_for_room);
+    const int traits = GDAT::item_dat_tbl[box.content].traits;
+    const int kind = traits & item_trait::weapon   ? 1
+                     : traits & item_trait::armour ? 2
+                                                   : get_item_group(box.content);
+    return {kind, box.content, std::string(GetItemName(box.content))};
+}
+
+/// What the box holds. Money and points are taken at once, things by the script when there is room.
+Reward read_box(GameLib& app, const TreasureBox& box, bool look) {
+    constexpr int kPoints = 321, kMostPoints = 9'999, kMostGold = 99'999'999;
+    app.item_col_idx2 = -1;
+    app.item_col_idx = 10;
+    switch (box.content) {
+        case box_content::nothing:
+            set(app, place::item_status, kTaken);
+            return {};
+        case box_content::monsters:
+            set(app, place::item_status, kFull);
+            set(app, place::monster_group, box.count);
+            return {kMonsters, 0};
+        case box_content::energy_elements:
+            app.item_col_idx2 = 10;
+            app.item_col_idx = 14;
+            pay(app, place::guild_points, box.count, kMostPoints, look);
+            return {kElements, kNone, std::string(GetItemName(kPoints))};
+        case box_content::money:
+            app.item_col_idx2 = 9;
+            app.item_col_idx = 14;
+            pay(app, place::gold, box.count, kMostGold, look);
+            return {kGold, kNone, full_width(box.count) + " ＧＯＬＤ"};
+        default:
+            return read_item(app, box);
+    }
+}
+
+/// Number of an item as an event's entry writes it: its group and its place there.
+int listed_item(const GameLib& app, int at) {
+    constexpr int kOther[][2] = {{7, 10'000}, {8, 11'000}, {12, 12'000}};
+    const int group = get_byte_code(app, at);
+    for (const auto& [kind, number] : kOther) {
+        if (group == kind) return number;
+    }
+    return GDAT::item_base_tbl[group] + get_byte_code(app, at + 1);
+}
+
+/// Lists what the boxes of the map hold, so that they can look like it.
+void list_boxes(GameLib& app) {
+    constexpr int kTableEnds = 0xfe, kEntryEnds = 0xff, kBox = 13, kParameters = 0xec;
+    auto& items = app.sys->itemNumTbxTbl;
+    std::size_t count = 0;
+    for (int at = get(app, place::kind_table_at); at < app.all_scr_size; ++at) {
+        const int code = get_byte_code(app, at);
+        if (code == kTableEnds) return;
+        if (code != kEntryEnds || get_byte_code(app, at + 1) != kBox) continue;
+        while (at < app.all_scr_size && get_byte_code(app, at) != kParameters) {
+            if (get_byte_code(app, at++) == kTableEnds) return;
+        }
+        if (count == items.size()) return;
+        items[count] = listed_item(app, at + 1);
+        app.sys->itemNumTbxTblMax = static_cast<int>(++count);
+    }
+}
+
+}  // namespace
+
+Flow write_flag(GameLib& app, Operands in) {
+    constexpr int kFirstSeen = 230, kLastSeen = 399;
+    const int flag = in.value(), value = in.value();
+    if (flag != 36) MapChrUpdateChkFlgON(app);
+    const bool seen = flag >= kFirstSeen && flag <= kLastSeen;
+    if (seen && value != 0 && !flg_eve_sys_set_chk(flag - kFirstSeen)) return Flow::go_on;
+    set(app, place::save_byte(flag), value);
+    if (flag == 54 || flag == 65) scr_flg_set(app, flag, value);
+    const auto character = static_cast<std::size_t>(app.eve_chr_num);
+    if (flag == 1 && character < app.gchr_muki.size())
+        app.gchr_muki[character] = static_cast<std::int8_t>((app.gchr_muki[character] + 3) % 4);
+    return Flow::go_on;
+}
+
+Flow write_variable(GameLib& app, Operands in) {
+    const int variable = in.raw(), value = in.value();
+    MapChrUpdateChkFlgON(app);
+    set(app, place::save16(variable), variable == 263 ? drawn_value(app, value) : value);
+    if (variable == 436 && value == 9998) look_for_event(app);
+    if (variable == 439) begin_event(app, value);
+    if (variable == 462) open_shop(app, value);
+    return Flow::go_on;
+}
+
+/// Where to is what the event said: nothing (the same place), a map, a cell, or a cell of a map.
+Flow leave_map(GameLib& app, Operands in) {
+    constexpr int kLeave = 6, kVehicle = 3, kPlain = 99;
+    const int mode = in.value();
+    const auto leader = static_cast<std::size_t>(app.plyIdx);
+    if (leader >= app.gchr_hp.size() || app.gchr_hp[leader] == 0) return Flow::go_on;
+    app.worpPosX = -1;
+    app.worpFlg = mode == kPlain ? 3 : 4;
+    const int count = app.makParCnt, first = parameter(app, 0);
+    if (count == 3) {
+        app.sys->field_for_scripts.chara_worp(app, first, parameter(app, 1), parameter(app, 2));
+        return Flow::go_on;
+    }
+    efe_wait_set(app, 1);
+    if (count == 0) app.worpMap = get(app, place::map) * 4 + get(app, place::map_part);
+    if (count == 1) app.worpMap = first;
+    if (count >= 4) {
+        app.worpPosX = first;
+        app.worpPosY = parameter(app, 1);
+        app.worpMuki = static_cast<std::int8_t>(parameter(app, 2));
+        app.worpMap = parameter(app, 3);
+    }
+    const bool vehicle = count == 1 && first >= 192 && first <= 196;
+    if (count != 2) set(app, place::map_change_request, vehicle ? kVehicle : kLeave);
+    return Flow::go_on;
+}
+
+Flow check_item(GameLib& app, Operands in) {
+    const int item = in.value(), deed = in.value();
+    app.item_chk_cnt = in.value();
+    if (item == kNone)
+        set(app, place::last_item, 0);
+    else
+        set(app, place::item_check_result, item_chk(app, item, static_cast<ItemDeed>(deed)));
+    return Flow::go_on;
+}
+
+/// The message of an event, put together from what its entry and its target say.
+Flow event_number(GameLib& app, Operands in) {
+    constexpr int kLastItem = 6666, kPlayer = 230, kRefused = 8888;
+    auto variable = in.variable();
+    if (variable.value == kLastItem) {
+        const int item = get(app, place::last_item);
+        variable = (item >> 8) * 1'000 + (item & 0xff) + 20'000;
+        return Flow::go_on;
+    }
+    const int target = get(app, place::event_target);
+    const int who = target == kPlayer ? 0 : target % 1'000;
+    const int a = parameter(app, 0), b = parameter(app, 1), c = parameter(app, 2);
+    int number = who;
+    if (app.makParCnt == 1) number = a * 1'000 + who;
+    if (app.makParCnt == 2) number = a * 1'000 + b % 1'000;
+    if (app.makParCnt >= 3) number = a * 10'000 + b * 100 + c % 100 + 30'000;
+    if (app.makParCnt >= 4) {
+        const int state = get(app, place::save_u8(c));
+        const bool reached = state == 1 || state == 2 || state == 4;
+        if (parameter(app, 3) ? !reached : state != 0) number = kRefused;
+    }
+    app.scr_work32 = number > kNone ? number : 0;
+    if (!app.scr_work32) variable = number;
+    return Flow::go_on;
+}
+
+Flow open_box(GameLib& app, Operands in) {
+    constexpr int kClick = 27, kFanfare = 14, kKeyWait = 30;
+    auto variable = in.variable();
+    const int number = parameter(app, 0);
+    const TreasureBox box = SYSDAT::tbox_data[number];
+    const bool look = get(app, place::box_reward_kind) == kLook;
+    hide_passes(app, 6);
+    const Reward reward = read_box(app, box, look);
+    app.scr_tbox_msg_flg = reward.kind != kMonsters;
+    SMINC_SetName(app, reward.name, 0);
+    app.code_put_work[0] = box.count;
+    set(app, place::reward_amount, box.count);
+    set(app, place::box_reward_kind, reward.kind);
+    app.sys->isGetItemTbox = get(app, place::item_status) < kFull;
+    app.msgSendWait = kKeyWait;
+    if (look && reward.kind != kMonsters) return Flow::go_on;
+    const bool dull = reward.kind == kMonsters || get(app, place::item_status) == kEmpty;
+    snd_req_sub(app, dull ? kClick : kFanfare, dull ? kChannelEffect : kChannelJingle);
+    app.sys->field_for_scripts.box_opened(app, number);
+    variable = reward.number;
+    return Flow::go_on;
+}
+
+/// Starts a transition and comes back to itself until it is over.
+Flow screen_effect(GameLib& app, Operands in) {
+    const int again = app.scr_idx - 1;
+    const int kind = in.value(), time = in.value(), speed = in.value(), bg = in.value();
+    const int key_wait = in.value();
+    if (app.efe_draw_flg == 0) {
+        efe_set(app, kind, time, speed, bg, key_wait);
+    } else if (disp_efe_ctrl(app)) {
+        app.efe_draw_flg = 0;
+        return Flow::go_on;
+    }
+    app.scr_idx = again;
+    return Flow::pause;
+}
+
+Flow play_music(GameLib& app, Operands in) {
+    enum { kRemembered = 9'996, kRemember, kOfTheMap, kSilence };
+    const int tune = in.value();
+    switch (tune) {
+        case kRemembered:
+            bgm_req(app, app.sys->scr_snd_memo);
+            break;
+        case kRemember:
+            app.sys->scr_snd_memo = SndDrv::last_snd_no(app);
+            break;
+        case kOfTheMap:
+            app.sys->field_for_scripts.map_music(app);
+            break;
+        case kSilence:
+            snd_stop(app, kChannelMusic);
+            break;
+        default:
+            bgm_req(app, tune);
+    }
+    return Flow::go_on;
+}
+
+Flow play_sound(GameLib& app, Operands in) {
+    constexpr int kOfTheEvent = 5'555, kSounds = 98;
+    const int asked = in.value();
+    const int sound = asked == kOfTheEvent ? parameter(app, 0) & 0xff : asked;
+    if (sound < kSounds) snd_req_sub(app, sound, kChannelEffect);
+    return Flow::go_on;
+}
+
+Flow build_table(GameLib& app, Operands in) {
+    const int table = in.value(), at = in.address();
+    if (table == 0 && at != -1) make_eve_field_map_tbl(app, at);
+    if (table == 1 && at != -1) list_boxes(app);
+    return Flow::go_on;
+}
+
+}  // namespace seirinki

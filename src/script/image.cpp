@@ -1,0 +1,195 @@
+#include "script/image.h"
+
+#include <algorithm>
+
+#include "common/sjis.h"
+#include "data/engine/scripts.h"
+#include "platform/data_files.h"
+#include "runtime/log.h"
+#include "script/message.h"
+#include "script/message_pages.h"
+#include "script/name_slots.h"
+#include "script/portraits.h"
+#include "state/game_system.h"
+#include "state/save_map.h"
+
+namespace seirinki {
+namespace {
+
+constexpr int kLabelMark = 0xff, kLabel = 0xfc, kLastLabel = 0xfe;
+constexpr int kFree = 9999;
+
+int size_of_image(const GameLib& app) { return static_cast<int>(app.scr_data.size()); }
+
+int label_position(const GameLib& app, int high, int low) {
+    const int label = (high - kLabel) * 256 + low;
+    if (label < static_cast<int>(app.scr_label.size()))
+        return app.scr_label[static_cast<std::size_t>(label)];
+    rt::log("script names label " + std::to_string(label));
+    return 0;
+}
+
+/// The program begins at the first label of all.
+void find_labels(GameLib& app) {
+    app.scr_label.fill(0);
+    app.scr_idx = -1;
+    for (int i = 0; i < app.all_scr_size - 3; ++i) {
+        if (!isScrLabelData(app, i)) continue;
+        const auto label = static_cast<std::size_t>(get_byte_code(app, i + 2));
+        const int position = i + 3;
+        if (label < app.scr_label.size())
+            app.scr_label[label] = position;
+        else
+            rt::log("script has a label " + std::to_string(label));
+        if (app.scr_idx == -1) app.scr_idx = position;
+        i += 2;
+    }
+    app.scr_idxw = app.scr_idx;
+}
+
+void forget_message(GameLib& app) {
+    app.scr_msg_idx = app.scr_msg_idx_mem = -1;
+    app.scr_msg_wait_time = app.scr_msg_spd = app.old_scr_msg_wait = 0;
+    app.uin_cnt_copy = app.uin_sindo = 0;
+    app.top_msg_flg = app.top_msg_id = app.top_msg_tbl_cnt = 0;
+    for (auto& row : app.top_msg_tbl) row[0] = kFree;
+    app.top_msg.fill({});
+    app.name_win_cod = app.name_win_chg = app.name_win_cod_old = 999;
+    app.name_kao_set_flg = 0;
+    app.bup_not_clr = app.bup_disp_no_msg = false;
+    app.msgSendWait = app.msg_skip_cnt = app.rireki_disp_flg = 0;
+    app.scr_tbox_msg_flg = app.scr_msg_disp_up_flg = app.scr_msg_win_put_flg = 0;
+    app.scr_msg_shop_msg_flg = app.scr_msg_arena_msg_flg = app.yad_plate_flg = 0;
+    app.sys->sys_msg_key_wait_req = app.sys->isDisableMessageSound = false;
+}
+
+void forget_jumps(GameLib& app) {
+    app.msg_jmp_flg = 0;
+    app.mes_worp_flg = 0;
+    app.msg_if_jyoken = app.msg_jmp_muki = app.msg_jmp_lavel = -1;
+    app.wk_scr_gosub_cnt = app.wk_scr_gosub_chr = -1;
+    app.wk_scr_gosub_ret_key = 0;
+    app.wk_scr_ofs_x = app.wk_scr_ofs_y = app.wk_scr_ofs_chr = 0;
+}
+
+void forget_moves(GameLib& app) {
+    app.chrMakChk = app.move_chr_flg = false;
+    app.mov_next_chk = app.mov_next_flg = app.mov_next_flg_on = false;
+    app.chr_mov_flg = 0;
+    app.makParCnt = app.set_par_flg = 0;
+    app.event_after_chk_time = 0;
+    app.npc_eve_req = app.move_aft_eve = -1;
+    app.auto_ev_flg = false;
+    app.tefe_lock_tbl.fill({});
+    app.tefe_chr_chase.fill(-1);
+    app.tefe_lock_cnt = 0;
+}
+
+/// Values of the save areas that belong to one visit of a map.
+void begin_visit(GameLib& app) {
+    for (const int flag : {0, 6, 7, 8, 9, 13, 16, 36}) set(app, place::save_byte(flag), 0);
+    for (const int variable : {250, 251, 257, 258, 440, 479}) set(app, place::save16(variable), 0);
+    for (int answer = 5882; answer <= 5889; ++answer) set(app, place::save16(answer), 0);
+    set(app, place::save16(439), kFree);
+    set(app, place::save16(5890), 1);
+    set(app, place::save16(5891), 3);
+    app.scr_unprotect_flg = 0;
+    app.scr_work32 = 0;
+}
+
+/// Events that are to run again at each visit must have left no mark.
+void ClearEachTimeAutoEvent(GameLib& app) {
+    for (const int event : SYSDAT::flg_eve_sys_set_cancel_tbl) {
+        const Place seen = place::save_byte(230 + event);
+        if (event == -1 || !get(app, seen)) continue;
+        set(app, seen, 0);
+        rt::log("ClearEachTimeAutoEvent:Error = " + std::to_string(event));
+    }
+}
+
+}  // namespace
+
+bool load_map_script(GameLib& app) {
+    const int room = size_of_image(app);
+    app.all_scr_size = 0;
+    const int common = file_read(app, "mstr_000", app.scr_data, 0, room);
+    const int own = common < 0 ? -1 : file_read(app, script_file(app), app.scr_data, common, room);
+    scr_init(app, own < 0 ? 0 : common + own);
+    return own >= 0;
+}
+
+void scr_init(GameLib& app, int scr_size) {
+    gameSystem& sys = *app.sys;
+    app.all_scr_size = std::clamp(scr_size, 0, size_of_image(app));
+    forget_message(app);
+    forget_jumps(app);
+    forget_moves(app);
+    begin_visit(app);
+    scr_msg_clr(app);
+    clear_once_marks(app);
+    find_labels(app);
+    app.ret_cnt = 0;
+
+    initSelScrMsg(app);
+    init_name_bust_up(app);
+    initBustupPosition(app, true);
+    sys.msg_show_flg = 0;
+    app.msg_locate_line = 0;
+    sys.scrViewX = sys.scrViewY = kFree;
+    txt_spd_chg(app);
+
+    set(app, place::save16(465), sys.m_IsEnableScriptSkip);
+    app.scr_msg_skip_disp_flg = app.scr_msg_skip_disp_wait = app.scr_msg_skip_key_wait = 0;
+    sys.m_IsEnableScriptSkip = sys.m_IsBupKeep = false;
+    show_message_window(app, true);
+    ClearEachTimeAutoEvent(app);
+    sys.m_MoveHitEve = -1;
+    SMINC_Clear(app);
+}
+
+void event_init(GameLib& app) {
+    init_name_bust_up(app);
+    app.sys->msg_name_last_set = false;
+    SMINC_Clear(app);
+    app.msg_locate_line = 0;
+    app.sys->last_cset = -1;
+}
+
+int get_byte_code(const GameLib& app, int idx) {
+    if (idx < 0 || idx >= app.all_scr_size) return 0;
+    return static_cast<std::uint8_t>(app.scr_data[static_cast<std::size_t>(idx)]);
+}
+
+int getScrShortData(const GameLib& app, int idx) {
+    return get_byte_code(app, idx) + 256 * get_byte_code(app, idx + 1);
+}
+
+bool isScrLabelData(const GameLib& app, int idx) {
+    return get_byte_code(app, idx) == kLabelMark && get_byte_code(app, idx + 1) == kLabel;
+}
+
+int get_scr_code(const GameLib& app, int idx, Operand mode) {
+    const int first = get_byte_code(app, idx), second = get_byte_code(app, idx + 1);
+    const int number = first + 256 * second;
+    if (mode == Operand::raw) return number;
+    if (first < kLabel || first > kLastLabel) {
+        if (mode == Operand::address) return -1;
+        return mode == Operand::operation ? first : number;
+    }
+    const int position = label_position(app, first, second);
+    if (mode == Operand::address) return position;
+    return mode == Operand::operation ? get_byte_code(app, position)
+                                      : getScrShortData(app, position);
+}
+
+void set_scr_work(GameLib& app, int idx, int num) {
+    if (idx < 0 || idx + 1 >= app.all_scr_size) return;
+    app.scr_data[static_cast<std::size_t>(idx)] = static_cast<std::int8_t>(num);
+    app.scr_data[static_cast<std::size_t>(idx) + 1] = static_cast<std::int8_t>(num >> 8);
+}
+
+std::string script_text(const GameLib& app, int idx, int length) {
+    return sjis_to_unicode(app, app.scr_data, idx, std::min(length, app.all_scr_size - idx));
+}
+
+}  // namespace seirinki

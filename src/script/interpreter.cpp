@@ -1,0 +1,85 @@
+#include "script/interpreter.h"
+
+#include <algorithm>
+
+#include "runtime/log.h"
+#include "script/image.h"
+#include "script/message.h"
+#include "script/operations.h"
+#include "state/game_system.h"
+#include "state/save_map.h"
+
+namespace seirinki {
+namespace {
+
+void run_operations(GameLib& app) {
+    app.uin_sindo = 0;
+    app.scr_msg_shop_msg_flg = app.scr_msg_arena_msg_flg = app.yad_plate_flg = 0;
+    if (app.scr_idx < 0) return;
+    Flow flow = Flow::go_on;
+    for (int count = 0; flow == Flow::go_on && app.scr_msg_idx == -1; ++count) {
+        if (count == kMostOperations || app.scr_idx >= app.all_scr_size) {
+            rt::log("the event script doesn't pause");
+            break;
+        }
+        const int code = get_scr_code(app, app.scr_idx++, Operand::operation);
+        flow = operation_of(code).run(app, {app});
+    }
+    set(app, place::script_loop_mark, 0);
+}
+
+/// Counts down, and says whether there was something to count.
+template <class T>
+bool run_down(T& frames) {
+    if (frames <= 0) return false;
+    --frames;
+    return true;
+}
+
+/// Whether the script sees no keys in this frame.
+bool hides_keys(GameLib& app) {
+    if (app.scr_msg_draw_cnt_old == 0 && app.scr_msg_draw_cnt != 0) app.spc_key_zero_cnt_time = 3;
+    const bool banner = run_down(app.not_key_zero_cnt_time);
+    if (app.scr_msg_draw_cnt_old != 0)
+        app.not_scr_msg_draw_cnt = 0;
+    else if (app.not_scr_msg_draw_cnt <= 1)
+        ++app.not_scr_msg_draw_cnt;
+    const bool begins = app.scr_msg_put_cnt < 1 && app.not_scr_msg_draw_cnt <= 1;
+    if (begins && !banner) app.key_zero_cnt_time = 2;
+    const bool page_begins = run_down(app.key_zero_cnt_time);
+    const bool text_begins = run_down(app.spc_key_zero_cnt_time);
+    const bool text_stands = !app.msg_null_flg && run_down(app.sys->msg_skip_wait);
+    return page_begins || text_begins || text_stands;
+}
+
+/// A page that has just become complete is recorded, and can't be turned at once.
+void notice_complete_page(GameLib& app, int before) {
+    constexpr int kJustComplete = 999;
+    const bool complete = app.scr_msg_put_cnt == app.scr_msg_cnt_max && app.scr_msg_put_cnt != 0;
+    if (!complete || app.scr_msg_record) return;
+    if (before != app.scr_msg_put_cnt) app.sys->msg_skip_wait += 2;
+    app.scr_msg_draw_chk = kJustComplete;
+    app.scr_msg_record = 1;
+}
+
+}  // namespace
+
+void scr_go(GameLib& app) {
+    const auto triggers = app.joyTrg, keys = app.joyCnt;
+    const int revealed = app.scr_msg_put_cnt;
+    if (hides_keys(app)) app.joyTrg = app.joyCnt = 0;
+    run_down(app.scr_msg_skip_key_wait);
+
+    if (message_runs(app))
+        message_step(app);
+    else
+        run_operations(app);
+
+    notice_complete_page(app, revealed);
+    app.joyTrg = triggers;
+    app.joyCnt = keys;
+    app.scr_msg_draw_cnt_old = app.scr_msg_draw_cnt;
+    app.scr_msg_draw_cnt = 0;
+}
+
+}  // namespace seirinki

@@ -1,0 +1,263 @@
+#include "script/message.h"
+
+#include <algorithm>
+
+#include "input/buttons.h"
+#include "input/keys.h"
+#include "platform/sound.h"
+#include "script/choices.h"
+#include "script/field_lock.h"
+#include "script/history.h"
+#include "script/message_drawing.h"
+#include "script/message_feed.h"
+#include "script/message_pages.h"
+#include "script/portraits.h"
+#include "script/sections.h"
+#include "script/transitions.h"
+#include "script/triggers.h"
+#include "state/game_system.h"
+#include "state/save_map.h"
+
+namespace seirinki {
+namespace {
+
+constexpr int kDecided = 27, kNobody = 999, kInstantText = 2;
+
+bool skipping(const GameLib& app) { return get(app, place::skip_text); }
+bool moves_run(const GameLib& app) { return app.move_chr_cnt > 0; }
+bool page_complete(const GameLib& app) { return app.scr_msg_put_cnt >= app.scr_msg_cnt_max; }
+
+/// The button that skips texts appears and is heard.
+void serve_skip_button(GameLib& app) {
+    app.scr_msg_skip_disp_flg = 0;
+    if (!scr_skip_chk(app)) return;
+    if (app.scr_msg_skip_disp_wait) {
+        --app.scr_msg_skip_disp_wait;
+        return;
+    }
+    app.scr_msg_skip_disp_flg = 1;
+    const bool pressed = app.joyOldOffTrg & kCancel || IsButtonDownSoftKey(app, 125);
+    if (!pressed || app.scr_msg_skip_key_wait) return;
+    snd_req_sub(app, kDecided, skipping(app) ? kChannelEffect : kChannelEffect2);
+    set(app, place::skip_text, !skipping(app));
+    app.scr_msg_skip_key_wait = 15;
+}
+
+/// True when the history was opened, which takes the frame.
+bool serve_history_button(GameLib& app) {
+    if (!history_allowed(app) || !(app.joyTrg & kSoft2)) return false;
+    snd_req_sub(app, kDecided, kChannelEffect);
+    app.genFlgKeep = static_cast<std::int8_t>(app.genFlg);
+    app.itemIdxKeepFlag = true;
+    rireki_init(app);
+    return true;
+}
+
+/// Moves a running transition on. True while it holds the message.
+bool effect_holds(GameLib& app) {
+    if (!app.efe_draw_flg) return false;
+    if (app.efe_draw_flg & kEffectEnded) {
+        app.efe_draw_flg = 0;
+        return true;
+    }
+    disp_efe_ctrl(app);
+    return true;
+}
+
+bool effects_are_locked(const GameLib& app) {
+    constexpr int kChangingMap = 56;
+    return app.gamPha != kChangingMap && app.tefe_lock_cnt < app.sys->requestEfectCounter;
+}
+
+/// Letters appear one by one.
+void reveal(GameLib& app) {
+    if (app.not_flip_cnt) return;
+    const bool at_once = skipping(app) || app.next_key_wait_off ||
+                         get(app, place::option_text_speed) == kInstantText;
+    const int next = at_once ? app.scr_msg_cnt_max : app.scr_msg_put_cnt + app.scr_msg_cnt_add;
+    app.scr_msg_put_cnt = std::min(next, app.scr_msg_cnt_max);
+}
+
+/// Holding the confirm key while people walk brings them to their places.
+void hurry_moves(GameLib& app) {
+    const int patience = app.sys->MsgChrMoveSkipCnt;
+    const bool held = app.joyCnt & kSelect && !(app.joyTrg & kSelect);
+    if (!held || app.not_flip_cnt) return;
+    app.msg_skip_cnt = std::min(app.msg_skip_cnt + 1, patience);
+    if (app.msg_skip_cnt > patience - 6)
+        app.sys->field_for_scripts.chr_move_finish(app, app.msg_skip_cnt / 3);
+}
+
+void wait_for_key(GameLib& app, bool just_fed) {
+    if (moves_run(app))
+        hurry_moves(app);
+    else
+        app.mov_next_flg = false;
+    const bool held = just_fed || transition_runs(app) || effects_are_locked(app);
+    if (!held && app.msgSendWait > 0) --app.msgSendWait;
+    if (held || !IsScrMsgSelect(app)) {
+        if (transition_runs(app)) disp_efe_ctrl(app);
+        return reveal(app);
+    }
+    app.mov_next_flg = false;
+    if (app.scr_msg_draw_chk >= 1 && !skipping(app)) return;
+    if (page_complete(app)) {
+        snd_stop(app, kChannelEffect);
+        return next_msg_set(app);
+    }
+    app.scr_msg_put_cnt = app.scr_msg_cnt_max;
+    app.joy_wait = 3;
+}
+
+void wait_for_moves(GameLib& app) {
+    if (!effect_holds(app) && !effects_are_locked(app)) {
+        const bool follow_up = app.move_chr_cnt == 1 && app.move_aft_eve != -1;
+        if (!moves_run(app) || follow_up || app.scr_msg_wait_mode || app.mov_next_chk) {
+            if (app.mov_next_chk) {
+                app.mov_next_chk = false;
+                app.mov_next_flg = true;
+            }
+            next_msg_set(app);
+        } else {
+            hurry_moves(app);
+        }
+    }
+    cptDraw_clr(app, app.bup_not_clr);
+}
+
+/// The page's commands run; then the message waits for what they have set going.
+void run_commands_only(GameLib& app) {
+    const int mode = app.scr_msg_wait_mode;
+    scr_msg_code_set(app, false);
+    if (app.scr_msg_wait_time > 0) return;
+    if (app.scr_msg_wait == kForJump) return;
+    cptDraw_clr(app, app.bup_not_clr);
+    app.old_scr_msg_wait = 1;
+    scr_msg_clr(app);
+    app.scr_msg_wait = kForMoves;
+    app.scr_msg_wait_mode = mode;
+    mes_chr_make_chk(app);
+    if (mode == 0 && !app.bup_not_clr && moves_run(app)) bup_set(app, 0, kAllPlaces);
+}
+
+void go_on_elsewhere(GameLib& app) {
+    app.msg_not_clr_cnt = 0;
+    scr_msg_code_set(app, false);
+    if (app.msg_not_clr_cnt) {
+        scr_msg_clr(app);
+        msg_jmp_chk(app);
+    } else {
+        next_msg_set(app);
+    }
+    app.scr_msg_wait = kFeeding;
+}
+
+/// A shop, a battle or another feature sets its state to 1 when it is over.
+void wait_for_feature(GameLib& app) {
+    if (get(app, place::feature_state) != 1) return;
+    set(app, place::feature_state, 0);
+    next_msg_set(app);
+    bup_init(app);
+    app.sel_idx = app.uin_cnt = app.uin_cnt_max = 0;
+    app.map_rewrite_flg = 1;
+    app.cptDrw &= ~0x8;
+}
+
+/// Nothing was on the last page: the message is over without a key.
+bool ends_empty(GameLib& app, bool just_fed) {
+    if (!just_fed || app.scr_msg_wait != kForKey || app.scr_msg_line || !app.scr_msg[0].empty())
+        return false;
+    if (app.scr_msg_idx != -1) app.scr_msg_idx_mem = app.scr_msg_idx;
+    app.scr_msg_idx = -1;
+    app.scr_msg_wait_mode = 0;
+    next_msg_set(app);
+    app.msg_not_clr_cnt = 0;
+    ++app.not_flip_cnt;
+    return true;
+}
+
+void request_drawing(GameLib& app) {
+    constexpr int kWindowAndPortraits = 0x208;
+    app.cptDrw |= app.msgFlg;
+    const bool covered = transition_runs(app) && app.efe_draw_flg <= kBarsClose;
+    if (covered && !app.mov_next_flg) app.cptDrw &= ~kWindowAndPortraits;
+}
+
+void run_wait(GameLib& app, bool just_fed) {
+    switch (app.scr_msg_wait) {
+        case kForKey:
+            return wait_for_key(app, just_fed);
+        case kForChoice:
+            return choice_step(app);
+        case kForMoves:
+            return wait_for_moves(app);
+        case kCommandsOnly:
+            return run_commands_only(app);
+        case kForFeature:
+            return wait_for_feature(app);
+    }
+}
+
+/// A command may have the whole message pause.
+bool pauses(GameLib& app) {
+    if (app.scr_msg_wait_time <= 0) return false;
+    if (!app.not_flip_cnt && !app.not_flip_cnt_w)
+        app.scr_msg_wait_time = skipping(app) ? 0 : app.scr_msg_wait_time - 1;
+    serve_skip_button(app);
+    serve_history_button(app);
+    return true;
+}
+
+}  // namespace
+
+bool message_runs(const GameLib& app) {
+    return app.scr_msg_idx != -1 || app.scr_msg_wait != kFeeding;
+}
+
+void message_step(GameLib& app, bool feed_whole) {
+    if (pauses(app)) return;
+    const Fed fed = feed_message(app, feed_whole);
+    if (ends_empty(app, fed.anything)) return;
+    if (app.scr_msg_wait == kForJump) return go_on_elsewhere(app);
+    request_drawing(app);
+    if (feed_whole) return;
+    app.map_rewrite_flg = 1;
+    if (serve_history_button(app)) return;
+    serve_skip_button(app);
+    if (skipping(app)) app.mov_next_chk = app.mov_next_flg = false;
+    app.sys->m_IsEnableScriptSkip = skipping(app);
+    run_wait(app, fed.anything);
+    Bup_skip_reset(app);
+}
+
+bool IsScrMsgSelect(GameLib& app) {
+    if (app.scr_msg_wait && app.next_key_wait_off) {
+        app.scr_msg_put_cnt = app.scr_msg_cnt_max;
+        return true;
+    }
+    if (skipping(app)) return !moves_run(app);
+    if (app.msg_null_flg) return app.efe_draw_flg & kEffectEnded && !app.efe_draw_key_wait;
+    if (app.mov_next_flg || app.msgSendWait) return false;
+    return (app.joyCnt | app.joyCntPad) & kSelect ||
+           (app.scr_tbox_msg_flg && (app.SyousaiSel || IsButtonDownSoftKey(app, 117)));
+}
+
+void txt_spd_chg(GameLib& app) {
+    const int speed = get(app, place::option_text_speed);
+    if (speed == 0) app.scr_msg_cnt_add = 5;
+    if (speed == 1) app.scr_msg_cnt_add = 10;
+}
+
+void show_message_window(GameLib& app, bool shown) { set(app, place::message_window_shown, shown); }
+bool message_window_shown(const GameLib& app) { return get(app, place::message_window_shown) == 1; }
+
+void close_name_window(GameLib& app) {
+    app.name_kao_set_flg = 0;
+    app.name_win_cod = app.name_win_chg = app.name_win_cod_old = kNobody;
+}
+
+void hide_passes(GameLib& app, int passes) {
+    app.not_flip_cnt = static_cast<std::int16_t>(std::max<int>(app.not_flip_cnt, passes));
+}
+
+}  // namespace seirinki

@@ -1,0 +1,282 @@
+#include "script/message_drawing.h"
+
+#include <algorithm>
+
+#include "data/engine/scripts.h"
+#include "input/keys.h"
+#include "menu/menu_stack.h"
+#include "party/names.h"
+#include "render/colours.h"
+#include "render/numbers.h"
+#include "render/patterns.h"
+#include "render/shapes.h"
+#include "render/text.h"
+#include "render/windows.h"
+#include "script/banners.h"
+#include "script/choices.h"
+#include "script/field_lock.h"
+#include "script/history.h"
+#include "script/message.h"
+#include "script/message_pages.h"
+#include "script/portraits.h"
+#include "script/text_walk.h"
+#include "script/transitions.h"
+#include "script/triggers.h"
+#include "state/game_system.h"
+#include "state/save_map.h"
+
+namespace seirinki {
+namespace {
+
+constexpr int kWidth = 1136, kHeight = 640;
+constexpr int kWindowTop = 504, kWindowHeight = 160;
+constexpr int kTextTop = 472, kTextX = 200, kLinePitch = 32;
+constexpr int kTextFont = 24, kNameFont = 20, kUsualFont = 18;
+constexpr int kNobody = 999;
+
+bool is_feature(const GameLib& app) {
+    return app.scr_msg_shop_msg_flg || app.scr_msg_arena_msg_flg || app.yad_plate_flg;
+}
+bool in_choice(const GameLib& app) { return app.scr_msg_wait == kForChoice; }
+bool is_spoken(const GameLib& app) {
+    return app.name_win_idx != -1 &&
+           (app.name_win_cod != kNobody || app.name_win_cod_old != kNobody);
+}
+
+// Colours over the whole screen.
+
+void step_tint_fade(GameLib& app) {
+    if (app.data_FlgHalfDrawAlphaWait <= 0) return;
+    if (--app.data_FlgHalfDrawAlphaWait > 0) {
+        app.data_FlgHalfDrawAlphaWork += app.data_FlgHalfDrawAlphaAdd;
+        set(app, place::tint_opacity, app.data_FlgHalfDrawAlphaWork / 4096);
+        return;
+    }
+    set(app, place::tint_opacity, app.data_FlgHalfDrawAlphaObj);
+    if (app.data_FlgHalfDrawAlphaObj == 0) set(app, place::tint_mode, 0);
+}
+
+void draw_tint(GameLib& app) {
+    const int mode = get(app, place::tint_mode);
+    if (mode == 0) return;
+    auto& blend = app.sys->shared_data.alpha_mode;
+    const auto before = blend;
+    blend = static_cast<std::remove_reference_t<decltype(blend)>>(mode - 1);
+    const auto alpha = static_cast<std::uint32_t>(get(app, place::tint_opacity) * 255 / 100);
+    const auto colour = static_cast<std::uint32_t>(get(app, place::tint_colour)) & 0xffffff;
+    fillRectRGB(app, 0, 0, kWidth, kHeight, alpha << 24 | colour);
+    blend = before;
+    step_tint_fade(app);
+}
+
+/// The screen may be held black or white: 1 and 3 over the window, 2 and 4 under it, 5 and 6 only
+/// above it.
+void draw_screen_fill(GameLib& app, bool over_window) {
+    const int kind = get(app, place::screen_fill);
+    const bool under = kind == 2 || kind == 4;
+    if (kind == 0 || under == over_window) return;
+    const bool white = kind == 3 || kind == 4 || kind == 6;
+    const int height = kind >= 5 ? app.sys->screen_ofy + kTextTop : kHeight;
+    fillRectRGB(app, 0, 0, kWidth, height, white ? 0xffffffff : 0xff000000);
+}
+
+// The window.
+
+void draw_window(GameLib& app) {
+    const gameSystem& sys = *app.sys;
+    if (!message_window_shown(app) || app.mes_quest_data_draw || app.scr_tbox_msg_flg) return;
+    if (!has_visible_line(app) && !get(app, place::skip_text)) return;
+    window_draw(app, -sys.screen_ofx, sys.screen_ofy + kWindowTop, 2 * sys.screen_ofx + kWidth,
+                kWindowHeight, kWindowMessage, 2);
+}
+
+void draw_name(GameLib& app) {
+    constexpr int kPlate = 221;
+    if (!is_spoken(app) || !message_window_shown(app) || app.scr_tbox_msg_flg) return;
+    const int y = app.sys->screen_ofy + kTextTop;
+    if (app.name_win_cod != kNobody) app.name_win_cod_old = app.name_win_cod;
+    app.name_win_chg = app.name_win_idx;
+    draw_ptn(app, kPlate, 108, static_cast<float>(y));
+    setFont(app, kNameFont);
+    setColor(app, SYSDAT::chr_name_col[chk_name_col_idx(app.name_win_idx, true)]);
+    drawString_sub(app, get_chr_name(app, app.name_win_idx), 160, static_cast<float>(y + 7),
+                   kShadowed);
+    setFont(app, kUsualFont);
+}
+
+/// Few lines stand lower. The place is kept while the page is up.
+int text_offset(GameLib& app) {
+    constexpr int kBelowName = 54, kOneLine = 109, kTwoLines = 90, kMore = 71;
+    if (is_spoken(app) || answer_count(app) || is_feature(app)) return kBelowName;
+    if (!app.msg_locate_flg) {
+        const int lines = scr_msg_line_chg(app);
+        if (lines < 1) return app.msg_locate_line == 1 ? kOneLine : kBelowName;
+        app.msg_locate_line = lines;
+        app.msg_locate_flg = 1;
+    }
+    return app.msg_locate_line == 1 ? kOneLine : app.msg_locate_line == 2 ? kTwoLines : kMore;
+}
+
+Point text_place(GameLib& app) {
+    constexpr int kBoxMiddle = 331, kHalfLine = 13;
+    const int top = app.sys->screen_ofy + kTextTop;
+    if (app.scr_tbox_msg_flg) return {kTextX, kBoxMiddle - kHalfLine * (app.scr_msg_line + 1)};
+    if (app.scr_msg_user_x >= 0) return {app.scr_msg_user_x, top + app.scr_msg_user_y};
+    const int raised = app.scr_msg_up_flg ? (app.uin_cnt_max == 2 ? 10 : 20) : 0;
+    return {kTextX, top + text_offset(app) - raised - (is_spoken(app) ? 0 : 16)};
+}
+
+struct PageLines {
+    const Array<std::string, 10>&code, &visible;
+};
+
+/// A page that is complete: the one before, or the question above its answers.
+void draw_whole_page(GameLib& app, const PageLines& page, Point at) {
+    for (std::size_t i = 0; i < page.code.size(); ++i) {
+        if (page.visible[i].empty()) continue;
+        app.cur_msg_len = static_cast<std::int16_t>(str_getWidth(app, page.visible[i]));
+        _code_drawString(app, {.text = page.code[i],
+                               .x = static_cast<float>(at.x),
+                               .y = static_cast<float>(at.y + kLinePitch * static_cast<int>(i)),
+                               .walk = Walk::letter,
+                               .letters = 9999});
+    }
+}
+
+/// As many letters of the page as have appeared.
+void draw_page(GameLib& app, Point at) {
+    constexpr int kPerLetter = 20, kHalf = 50;
+    int letters = app.scr_msg_put_cnt / kPerLetter;
+    const int lines = std::min(app.scr_msg_line + 1, 10);
+    for (int i = 0; i < lines; ++i) {
+        const auto line = static_cast<std::size_t>(i);
+        if (i > 0 && letters <= 0 && !in_choice(app)) return;
+        const int answer = i - app.rnd_line_sta;
+        const bool is_answer = in_choice(app) && answer >= 0 && i <= app.rnd_line_end;
+        const Point place =
+            is_answer ? answer_place(app, answer) : Point{at.x, at.y + kLinePitch * i};
+        app.cur_msg_len = static_cast<std::int16_t>(str_getWidth(app, app.a_msg[line]));
+        _code_drawString(app, {.text = app.scr_msg[line],
+                               .x = static_cast<float>(place.x),
+                               .y = static_cast<float>(place.y),
+                               .walk = Walk::letter,
+                               .letters = in_choice(app) ? 9999 : letters,
+                               .brightness = is_answer && !answer_open(app, answer) ? kHalf : 100,
+                               .draw = !app.scr_tbox_msg_flg});
+        letters -= app.scr_msg_cnt[line];
+    }
+}
+
+/// The page goes into the log when it has been complete for a moment.
+void record_page(GameLib& app) {
+    constexpr int kJustComplete = 999, kFrames = 8;
+    if (app.scr_msg_draw_chk == 0 || app.scr_msg_put_cnt < app.scr_msg_cnt_max) return;
+    if (app.scr_msg_draw_chk == kJustComplete) app.scr_msg_draw_chk = kFrames;
+    if (app.not_flip_cnt || app.not_flip_cnt_w || --app.scr_msg_draw_chk > 0) return;
+    if (!in_choice(app)) log_page(app);
+}
+
+/// Points at the next page, and takes a tap anywhere for the confirm key.
+void draw_next_mark(GameLib& app) {
+    constexpr int kMark = 141;
+    if (app.scr_msg_wait != kForKey || app.rireki_disp_flg) return;
+    sys_key_req(app, KEY_DIR_SELECT, -app.sys->screen_ofx, 0, kWidth + 2 * app.sys->screen_ofx,
+                kHeight);
+    const bool complete = app.scr_msg_put_cnt >= app.scr_msg_cnt_max;
+    if (!complete || transition_runs(app) || app.mov_next_flg) return;
+    const auto sway = static_cast<float>(app.curMov);
+    if (app.scr_tbox_msg_flg) return draw_ptn(app, kMark, 825, 354 + sway);
+    draw_ptn(app, kMark, 970, static_cast<float>(app.sys->screen_ofy + 566) + sway);
+}
+
+/// What the party owns, beside an inn's or the arena's question.
+void draw_purse(GameLib& app) {
+    constexpr int kCoins = 249, kPoints = 250;
+    if (!app.yad_plate_flg && !app.scr_msg_arena_msg_flg && !app.enazi_plate_flg) return;
+    const int y = -app.sys->screen_ofy;
+    const bool points = app.enazi_plate_flg;
+    window_draw(app, 848, y + 5, 210, 42, kWindowPanel);
+    draw_ptn(app, points ? kPoints : kCoins, 868, static_cast<float>(y + 11));
+    draw_kazu(app, get(app, points ? place::guild_points : place::gold), 1, 1022, y + 13);
+}
+
+void draw_text(GameLib& app) {
+    gameSystem& sys = *app.sys;
+    sys.msg_show_flg = 4;
+    if (app.msg_draw_wait > 0) return;
+    setFont(app, app.scr_tbox_msg_flg ? kUsualFont : kTextFont);
+    const Point at = text_place(app);
+    app.scr_msg_draw_cnt += app.scr_msg_put_cnt > 0;
+    if (in_choice(app)) {
+        app.uin_cnt = 0;
+        draw_answer_rows(app);
+        draw_purse(app);
+        if (!is_feature(app))
+            draw_whole_page(app, {sys.sel_scr_msg, sys.sel_a_msg}, {at.x, app.msg_locate_old_y});
+    } else {
+        app.msg_locate_old_y = at.y;
+    }
+    const bool rebuilding = app.scr_msg_wait == kFeeding && app.old_scr_msg_wait;
+    if (rebuilding && app.scr_msg_idx != -1 && !is_feature(app))
+        draw_whole_page(app, {app.bk_scr_msg, app.bk_a_msg}, {at.x, app.msg_locate_old_y});
+    else
+        draw_page(app, at);
+    if (in_choice(app)) app.uin_cnt_copy = app.uin_cnt;
+    record_page(app);
+    draw_next_mark(app);
+    setFont(app, kUsualFont);
+}
+
+/// Draws what the bits ask for.
+void cock_wrt(GameLib& app, int bits) {
+    gameSystem& sys = *app.sys;
+    if (bits & kDrawText) {
+        scr_msg_code_set(app, false);
+        const int kind = app.efe_draw_flg;
+        const bool hides_window = kind >= kFlash && kind <= kBarsClose;
+        if (hides_window && !app.mov_next_flg) bits &= ~kDrawWindow;
+    }
+    if (!(bits & kNoTint)) draw_tint(app);
+    if (!Scr_lock_chk(app) && !app.scr_msg_wait) sys.field_for_scripts.draw_over_map(app);
+    draw_screen_fill(app, false);
+    if (bits & kDrawMenu) menu_exec(app, &Menu::draw);
+    const bool window = (bits & kDrawWindow && !(bits & kCovered)) || app.scr_msg_win_put_flg;
+    if (bits & kDrawPortraits && !get(app, place::skip_text) && (window || app.bup_disp_no_msg))
+        draw_portraits(app);
+    if (!window) return;
+    app.msgDrawFlg = true;
+    draw_window(app);
+    draw_text(app);
+    if (has_visible_line(app)) draw_name(app);
+}
+
+}  // namespace
+
+void cock_disp(GameLib& app) {
+    app.map_rewrite_flg = 0;
+    const int bits = app.cptDrw;
+    app.cptDrw &= ~kNoTint;
+    cock_wrt(app, bits);
+    draw_screen_fill(app, true);
+    if (transition_runs(app)) efe_draw(app);
+    app.sys->field_for_scripts.draw_map_name(app);
+    if (app.top_msg_tbl_cnt > 0) top_msg_draw(app);
+    if (app.rireki_disp_flg) rireki_draw(app);
+    mes_chr_make_chk(app);
+}
+
+void cptDraw_clr(GameLib& app, bool keep_portraits) {
+    constexpr int kLooseWindow = 998;
+    if (!app.sys->flagDrawSelScrMsg) app.cptDrw &= ~app.msgFlg;
+    if (keep_portraits) app.cptDrw |= kDrawPortraits;
+    if (app.name_win_cod != kLooseWindow && (app.mov_next_chk || app.mov_next_flg))
+        app.cptDrw |= kDrawWindow | kDrawText;
+}
+
+int chk_name_col_idx(int name, bool by_group) {
+    constexpr int kOthers = 12;
+    if (name < 0) return kOthers;
+    return by_group ? std::min(name, kOthers) : name;
+}
+
+}  // namespace seirinki

@@ -1,0 +1,24 @@
+#pragma once
+
+namespace seirinki {
+struct GameLib;
+
+/// What shall be drawn over the map in this frame (`cptDrw`).
+enum DrawRequest : int {
+    kDrawWindow = 0x8,
+    kDrawMenu = 0x10,
+    kDrawPortraits = 0x200,
+    kDrawText = 0x400,
+    kNoTint = 0x1000,
+    kCovered = 0x1440000,  ///< any of these: a screen lies over the window
+};
+
+/// Draws all that lies over the map: tint, portraits, messages, transitions, banners.
+void cock_disp(GameLib& app);
+/// The page is no longer drawn; its portraits may stay.
+void cptDraw_clr(GameLib& app, bool keep_portraits);
+
+/// The row of `chr_name_col` for a speaker's name.
+int chk_name_col_idx(int name, bool by_group);
+
+}  // namespace seirinki

@@ -1,0 +1,265 @@
+#include "script/message_pages.h"
+
+#include <algorithm>
+
+#include "data/tables/menus.h"
+#include "platform/sound.h"
+#include "render/images.h"
+#include "render/text.h"
+#include "script/message.h"
+#include "script/name_slots.h"
+#include "script/portraits.h"
+#include "script/sections.h"
+#include "script/text_arguments.h"
+#include "script/text_walk.h"
+#include "script/triggers.h"
+#include "state/game_system.h"
+#include "state/save_map.h"
+#include "ui/framework/bridge.h"
+
+namespace seirinki {
+namespace {
+
+constexpr int kFieldPhase = 13, kNoCharacter = 230;
+constexpr int kWindowBit = 0x8;
+
+bool is_blank(std::string_view text) { return text.empty() || text == " " || text == "　"; }
+
+/// A line may ask for its own font size: "%O(20)".
+int begin_font(GameLib& app, std::string_view line) {
+    const std::size_t at = line.find("%O(");
+    if (at == line.npos) return -1;
+    return setFont(app, Argument{line.substr(at + 3, line.find(')', at) - at - 3)}.number());
+}
+
+/// Width of a page's line, with the icon in front of an item's name.
+int line_width(const GameLib& app, std::size_t line) {
+    const bool icon = app.scr_msg[line].find("%C7") != std::string::npos;
+    return str_getWidth(app, app.a_msg[line]) + (icon ? getItemIconSize() : 0);
+}
+
+/// Steps within a move list name the party or a direction; anything else has to be waited for.
+bool is_free_step(std::string_view step) {
+    constexpr std::string_view kDirections[]{" ", "U", "D", "R", "L"};
+    return std::ranges::find(kDirections, step) != std::end(kDirections) || step.starts_with('P') ||
+           step.find("PR") != step.npos;
+}
+
+bool waits_for_moves(std::string_view line) {
+    for (std::size_t at = line.find("%m("); at != line.npos; at = line.find("%m(", at + 1)) {
+        const std::size_t end = std::min(line.find(')', at), line.size());
+        for (const Argument& step : Arguments(line.substr(at + 3, end - at - 3), ",+()")) {
+            if (!is_free_step(step.text)) return true;
+        }
+    }
+    return false;
+}
+
+void forget_once_counts(GameLib& app) {
+    app.mes_fuki_cnt = app.mes_befe_cnt = app.mes_hen_cnt = app.mes_flg_cnt = 0;
+    app.mes_gen_cnt = app.item_set_cnt = app.item_clr_cnt = 0;
+    app.top_msg_set_cnt = app.tefe_set_cnt = app.mes_flg_hen_rnd_cnt = 0;
+}
+
+/// The message is over: the field is the player's again.
+void end_message(GameLib& app) {
+    gameSystem& sys = *app.sys;
+    app.mov_next_chk = app.mov_next_flg = false;
+    app.event_after_chk_time = 5;
+    set(app, place::event_target, kNoCharacter);
+    set(app, place::event_causer, kNoCharacter);
+    app.cptDrw &= ~kWindowBit;
+    if (!get(app, place::field_menu_open)) app.map_rewrite_flg = 1;
+    close_name_window(app);
+    bup_set(app, 0, kAllPlaces);
+    app.yad_plate_flg = 0;
+    app.scr_msg_disp_up_flg = 0;
+    app.scr_msg_win_put_flg = app.scr_msg_fuki_cancel_flg = 0;
+    set(app, place::message_event, 0);
+    bup_init(app);
+    if (app.move_chr_cnt > 0)
+        app.scr_msg_wait = kForMoves;
+    else
+        set(app, place::view_held, 0);
+    app.scr_unprotect_flg = 0;
+    app.ply_next_pos_wait = 5;
+    set(app, place::reward_amount, 0);
+    set(app, place::box_message_mode, 0);
+    app.player_walk_end_flg = app.player_walk_end_flg_bk = 0;
+    app.scr_tbox_msg_flg = 0;
+    if (XdGUI::Bridge::IsActive(app)) {
+        XdGUI::Bridge::SetFadeSpeed(app, 1);
+        XdGUI::Bridge::XdGUIEnd(app, XdGUI::ETransition::FadeLayer);
+    }
+    clearUpdateBustupPosition(app);
+    sys.scrViewX = sys.scrViewY = 9999;
+    initSelScrMsg(app);
+    sys.m_IsBupKeep = false;
+    show_message_window(app, true);
+    set(app, place::skip_text, 0);
+    app.scr_msg_skip_disp_flg = 0;
+    SMINC_Clear(app);
+    sys.field_for_scripts.message_ended(app);
+}
+
+/// A jump may begin another message at once; then skipping goes on as well.
+void go_elsewhere(GameLib& app) {
+    const bool ended = app.scr_msg_idx == -1;
+    mes_worp_chk(app);
+    msg_jmp_chk(app);
+    if (!ended) return;
+    if (app.scr_msg_idx != -1)
+        set(app, place::skip_text, app.sys->m_IsEnableScriptSkip);
+    else if (app.map_bgm_req_flg)
+        app.sys->field_for_scripts.map_music(app);
+}
+
+}  // namespace
+
+void clear_once_marks(GameLib& app) {
+    forget_once_counts(app);
+    app.mes_flg_bit = app.mes_hen_bit = app.mes_fuki_bit = app.mes_flg_hen_rnd_bit = 0;
+    app.item_clr_flg = app.item_set_flg = app.top_msg_set_flg = app.tefe_set_flg = 0;
+    app.mes_vib_flg = app.mes_gold_flg = app.mes_medal_flg = app.mes_kakin_point_flg = 0;
+    app.scr_snd_req_flg = app.scr_bgm_req_flg = 0;
+}
+
+void scr_msg_clr(GameLib& app) {
+    gameSystem& sys = *app.sys;
+    sys.msg_name_last_set = false;
+    for (int i = 0; i < place::choice_marks.count; ++i) {
+        const Place mark = place::choice_marks[i];
+        if (get(app, mark) == 2) set(app, mark, 0);
+    }
+    sys.msg_skip_wait = get(app, place::skip_text) ? 0 : 5;
+    app.scr_msg_draw_cnt = app.scr_msg_draw_cnt_old = 0;
+    app.scr_msg_draw_chk = app.scr_msg_record = 0;
+    app.scr_keep_msg_code_flg.fill(0);
+
+    setSelScrMsg(app);
+    for (std::size_t i = 0; i < app.scr_msg.size(); ++i) {
+        app.bk_scr_msg[i] = std::exchange(app.scr_msg[i], {});
+        app.bk_a_msg[i] = std::exchange(app.a_msg[i], {});
+    }
+    app.bk_scr_msg_up_flg = app.scr_msg_up_flg;
+    app.bk_scr_msg_user_x = app.scr_msg_user_x;
+    app.bk_scr_msg_user_y = app.scr_msg_user_y;
+    app.scr_msg_cnt.fill(0);
+    app.scr_msg_cnt_max = app.scr_msg_put_cnt = app.scr_msg_line = 0;
+
+    app.rnd_idx = app.can_idx = -1;
+    app.rnd_line_sta = 10;
+    app.rnd_line_end = app.sel_cnt = app.sel_idx = 0;
+    app.uin_cnt = app.uin_cnt_max = 0;
+    app.uin_posi[0][2] = 0;
+    app.kaiwa_sel_flg = app.mes_quest_data_draw = 0;
+    app.scr_msg_sel_wait = 0;
+
+    app.scr_msg_wait = kFeeding;
+    app.scr_msg_wait_cnt = app.scr_msg_wait_mode = 0;
+    app.next_key_wait_off = false;
+    app.msg_null_flg = 1;
+    const bool plain = !get(app, place::field_menu_open);
+    app.scr_msg_x = plain ? 64 : 76;
+    app.scr_msg_y = plain ? 186 : 191;
+    app.msgFlg = static_cast<std::int16_t>(GDAT::msgDrw[plain ? 0 : 1]);
+    app.cur_ofs_x = 0;
+    app.scr_msg_up_flg = app.tbox_scr_msg_up_flg = app.scr_yad_flg = 0;
+    app.scr_work32 = 0;
+    app.scr_msg_user_x = -1;
+    app.tbox_wep_param.fill(0);
+    app.tbox_amr_param.fill(0);
+    app.bup_all_clr_flg = app.bup_update_flg = app.msg_locate_flg = 0;
+}
+
+void scr_msg_code_set(GameLib& app, bool move_chk) {
+    forget_once_counts(app);
+    const auto lines = static_cast<std::size_t>(std::min(app.scr_msg_line + 1, 10));
+    for (std::size_t i = 0; i < lines && app.scr_msg_wait_time <= 0; ++i) {
+        if (app.scr_msg[i].empty()) continue;
+        const int font = begin_font(app, app.scr_msg[i]);
+        app.cur_msg_len = static_cast<std::int16_t>(line_width(app, i));
+        const bool first = !std::exchange(app.scr_keep_msg_code_flg[i], 1);
+        const std::string line = app.scr_msg[i];  // a command may clear the page
+        _code_drawString(app, {.text = line,
+                               .x = static_cast<float>(app.scr_msg_x),
+                               .y = static_cast<float>(app.scr_msg_y),
+                               .walk = first ? Walk::first : Walk::again});
+        if (font != -1) setFont(app, font);
+    }
+    if (!move_chk) return;
+    if (std::ranges::any_of(app.scr_msg, waits_for_moves)) {
+        app.mov_next_chk = false;
+    } else if (app.scr_msg_idx != -1 && !get(app, place::skip_text)) {
+        app.mov_next_chk = true;
+        HoseiBupNameEnN(app);
+        hide_passes(app, 3);
+    }
+}
+
+int scr_msg_line_chg(GameLib& app) {
+    const auto has_answer = [](const std::string& line) { return line.find("%@") != line.npos; };
+    if (std::ranges::any_of(app.scr_msg, has_answer)) return -1;
+    const auto first = std::ranges::find_if_not(app.a_msg, is_blank);
+    if (first == app.a_msg.end()) return -1;
+    if (const auto blank = first - app.a_msg.begin(); blank > 0) {
+        const auto up = [blank](auto& lines) {
+            std::shift_left(lines.begin(), lines.end(), blank);
+            std::fill(lines.end() - blank, lines.end(),
+                      typename std::decay_t<decltype(lines)>::value_type{});
+        };
+        up(app.a_msg);
+        up(app.scr_msg);
+        up(app.scr_msg_cnt);
+        app.scr_msg_line -= static_cast<int>(blank);
+    }
+    const auto last = std::find_if_not(app.a_msg.rbegin(), app.a_msg.rend(), is_blank);
+    return static_cast<int>(app.a_msg.rend() - last);
+}
+
+bool has_visible_line(const GameLib& app) {
+    return !std::ranges::all_of(app.a_msg, is_blank) ||
+           !std::ranges::all_of(app.bk_a_msg, is_blank);
+}
+
+void next_msg_set(GameLib& app) {
+    gameSystem& sys = *app.sys;
+    app.next_key_wait_off = app.bup_not_clr = app.bup_disp_no_msg = false;
+    app.mes_clear_save_flg = 0;
+    sys.isDisableMessageSound = sys.isGetItemTbox = false;
+    if (!app.mov_next_flg) app.efe_draw_flg = app.efe_draw_key_wait = 0;
+    app.msg_null_flg = 1;
+    if (app.scr_msg_wait == kFeeding) {
+        app.scr_msg_spd = 0;
+        return;
+    }
+    if (app.scr_msg_wait == kForKey) SMINC_ActiveReset(app);
+    if (app.gamPha == kFieldPhase)
+        app.joy_wait = 3;
+    else
+        app.not_flip_cnt = 2;
+    clear_once_marks(app);
+    const int mode = app.scr_msg_wait_mode;
+    scr_msg_clr(app);
+    app.scr_msg_wait_mode = mode;
+    app.old_scr_msg_wait = 1;
+    if (app.scr_msg_idx == -1) end_message(app);
+    go_elsewhere(app);
+    app.scr_now_chk_msg = -1;
+    app.tbox_wep_idx = 0;
+}
+
+void initSelScrMsg(GameLib& app) {
+    app.sys->sel_scr_msg.fill({});
+    app.sys->sel_a_msg.fill({});
+    app.sys->flagDrawSelScrMsg = false;
+}
+
+void setSelScrMsg(GameLib& app) {
+    if (std::ranges::all_of(app.a_msg, &std::string::empty)) return;
+    app.sys->sel_scr_msg = app.scr_msg;
+    app.sys->sel_a_msg = app.a_msg;
+    app.sys->flagDrawSelScrMsg = false;
+}
+
+}  // namespace seirinki

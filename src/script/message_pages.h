@@ -1,0 +1,28 @@
+#pragma once
+
+namespace seirinki {
+struct GameLib;
+
+/// Empties the page; what it showed stays visible until the next one is there.
+void scr_msg_clr(GameLib& app);
+
+/// Runs the commands of the page: those that change the game once a page, however often this runs.
+/// With `move_chk` it finds out whether the next page may come while characters still walk.
+void scr_msg_code_set(GameLib& app, bool move_chk);
+/// From here on every command may act again.
+void clear_once_marks(GameLib& app);
+
+/// Moves the page up over its leading blank lines. The number of lines, or -1 for a page without
+/// text or with answers.
+int scr_msg_line_chg(GameLib& app);
+/// Whether this page or the one before has a line to read.
+bool has_visible_line(const GameLib& app);
+
+/// The page was read: the message goes on, or is over.
+void next_msg_set(GameLib& app);
+
+// The question stays above its answers.
+void initSelScrMsg(GameLib& app);
+void setSelScrMsg(GameLib& app);
+
+}  // namespace seirinki

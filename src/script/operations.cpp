@@ -1,0 +1,268 @@
+#include "script/operations.h"
+
+#include <algorithm>
+#include <functional>
+#include <iterator>
+#include <utility>
+
+#include "script/conditions.h"
+#include "script/image.h"
+#include "script/message_pages.h"
+#include "script/sections.h"
+#include "script/triggers.h"
+#include "state/game_system.h"
+#include "state/save_map.h"
+
+namespace seirinki {
+namespace {
+
+constexpr int kMostCalls = 7, kKeyWait = 3;
+
+// Jumps.
+
+Flow pause(GameLib& app, Operands) {
+    mes_chr_make_chk(app);
+    return Flow::pause;
+}
+Flow nothing(GameLib&, Operands) { return Flow::go_on; }
+Flow skip_operand(GameLib&, Operands in) {
+    in.raw();
+    return Flow::go_on;
+}
+
+Flow jump(GameLib& app, Operands in) {
+    const int to = in.address();
+    if (to != -1) app.scr_idx = to;
+    return Flow::go_on;
+}
+
+template <class Comparison>
+Flow jump_if(GameLib& app, Operands in, Comparison holds) {
+    const int a = in.value(), b = in.value(), to = in.address();
+    if (holds(a, b) && to != -1) app.scr_idx = to;
+    return Flow::go_on;
+}
+
+/// Entry of a table of labels, by a variable.
+int table_entry(GameLib& app, Operands& in) {
+    const int table = in.address(), index = in.value();
+    return table == -1 ? -1 : get_scr_code(app, table + 2 * index, Operand::address);
+}
+Flow jump_by_table(GameLib& app, Operands in) {
+    const int to = table_entry(app, in);
+    if (to != -1) app.scr_idx = to;
+    return Flow::go_on;
+}
+
+Flow call(GameLib& app, int to) {
+    if (to == -1 || app.ret_cnt >= kMostCalls) return Flow::go_on;
+    app.ret_idx[static_cast<std::size_t>(app.ret_cnt++)] = app.scr_idx;
+    app.scr_idx = to;
+    return Flow::go_on;
+}
+Flow call_label(GameLib& app, Operands in) { return call(app, in.address()); }
+Flow call_position(GameLib& app, Operands in) { return call(app, in.value()); }
+Flow call_by_table(GameLib& app, Operands in) { return call(app, table_entry(app, in)); }
+Flow come_back(GameLib& app, Operands) {
+    if (app.ret_cnt > 0) app.scr_idx = app.ret_idx[static_cast<std::size_t>(--app.ret_cnt)];
+    return Flow::go_on;
+}
+
+Flow jump_if_flag(GameLib& app, Operands in) {
+    const int flag = in.value(), number = in.value(), to = in.address();
+    if (get(app, place::save_byte(flag)) == number && to != -1) app.scr_idx = to;
+    return Flow::go_on;
+}
+Flow jump_if_variable(GameLib& app, Operands in) {
+    const int mode = in.value(), variable = in.raw(), number = in.value(), to = in.address();
+    if (chk_hensu(app, variable, number, mode) && to != -1) app.scr_idx = to;
+    return Flow::go_on;
+}
+
+// The script's own variables.
+
+Flow store_not_zero(GameLib&, Operands in) {
+    const int number = in.value();
+    in.variable() = number == 0 ? 1 : number;
+    return Flow::go_on;
+}
+
+template <class Sum>
+Flow reckon(Operands in, Sum sum) {
+    auto variable = in.variable();
+    variable = sum(variable.value, in.value());
+    return Flow::go_on;
+}
+
+Flow read_flag(GameLib& app, Operands in) {
+    auto variable = in.variable();
+    variable = get(app, place::save_byte(in.value()));
+    return Flow::go_on;
+}
+Flow read_variable(GameLib& app, Operands in) {
+    auto variable = in.variable();
+    variable = get(app, place::save16(in.raw()));
+    return Flow::go_on;
+}
+Flow store_position(GameLib&, Operands in) {
+    auto variable = in.variable();
+    variable = in.address();
+    return Flow::go_on;
+}
+Flow store_table_entry(GameLib& app, Operands in) {
+    auto variable = in.variable();
+    variable = table_entry(app, in);
+    return Flow::go_on;
+}
+Flow read_parameter(GameLib& app, Operands in) {
+    const int number = in.value();
+    auto variable = in.variable();
+    if (number < app.makParCnt) variable = app.makParDat[static_cast<std::size_t>(number)];
+    return Flow::go_on;
+}
+
+// Messages.
+
+Flow begin_message(GameLib& app, Operands in) {
+    app.joy_wait = kKeyWait;
+    app.scr_msg_idx = in.address();
+    scr_msg_clr(app);
+    return Flow::go_on;
+}
+
+/// The number may be larger than an operand: the event's own comes first.
+Flow begin_section(GameLib& app, int block, int section) {
+    app.joy_wait = kKeyWait;
+    if (const int own = std::exchange(app.scr_work32, 0)) section = own;
+    app.scr_msg_idx = chk_scr_msg(app, block, section);
+    if (app.scr_msg_idx != -1) scr_msg_clr(app);
+    return Flow::go_on;
+}
+Flow section_of_label(GameLib& app, Operands in) {
+    const int block = in.address();
+    return begin_section(app, block, in.value());
+}
+Flow section_of_position(GameLib& app, Operands in) {
+    const int block = in.value();
+    return begin_section(app, block, in.value());
+}
+
+// Event tables and moves.
+
+Flow find_characters(GameLib& app, Operands in) {
+    if (scr_action_chk_sub(app, in.address(), EventTable::characters) >= 0)
+        app.sys->field_for_scripts.char_make_ctrl(app);
+    return Flow::go_on;
+}
+Flow find_kind(GameLib& app, Operands in) {
+    constexpr int kEntry = 22, kTalk = 4;
+    const int found = scr_action_chk_sub(app, in.address(), EventTable::kinds);
+    if (found < 0) return Flow::go_on;
+    const int kind = get_byte_code(app, found + 1);
+    set(app, place::event_kind, kind);
+    const auto leader = static_cast<std::size_t>(app.plyIdx);
+    const bool idle = leader < app.gchr_flg.size() && app.gchr_flg[leader] == 0;
+    if (!idle || (kind != kEntry && kind != kTalk)) return Flow::go_on;
+    app.sys->field_for_scripts.char_make_ctrl(app);
+    return Flow::pause;
+}
+Flow find_message(GameLib& app, Operands in) {
+    const int found = scr_action_chk_sub(app, in.address(), EventTable::messages);
+    if (found < 0) return Flow::go_on;
+    app.scr_msg_idx = get_scr_code(app, found + 1, Operand::address);
+    scr_msg_clr(app);
+    return Flow::go_on;
+}
+
+/// Comes back to itself in the next frame until everybody has arrived.
+Flow move_characters(GameLib& app, Operands in) {
+    const int again = app.scr_idx - 1;
+    if (app.sys->field_for_scripts.chr_mov_ctrl(app, in.address())) return Flow::go_on;
+    app.scr_idx = again;
+    return Flow::pause;
+}
+
+/// The rest of a label that the program runs through.
+Flow pass_label(GameLib&, Operands in) { return skip_operand(in.app, in); }
+
+constexpr Operation kOperations[] = {
+    {0, pause},
+    {1, jump},
+    {2, begin_message},
+    {3, store_not_zero},
+    {4, jump_by_table},
+    {6, find_characters},
+    {7, find_kind},
+    {8, find_message},
+    {9, [](GameLib& app, Operands in) { return jump_if(app, in, std::equal_to{}); }},
+    {10, [](GameLib& app, Operands in) { return jump_if(app, in, std::not_equal_to{}); }},
+    {11, [](GameLib& app, Operands in) { return jump_if(app, in, std::less{}); }},
+    {12, [](GameLib& app, Operands in) { return jump_if(app, in, std::greater{}); }},
+    {13, [](GameLib& app, Operands in) { return jump_if(app, in, std::less_equal{}); }},
+    {14, [](GameLib& app, Operands in) { return jump_if(app, in, std::greater_equal{}); }},
+    {15, [](GameLib&, Operands in) { return reckon(in, std::plus{}); }},
+    {16, [](GameLib&, Operands in) { return reckon(in, std::minus{}); }},
+    {17,
+     [](GameLib&, Operands in) {
+         return reckon(in, [](int a, int b) { return static_cast<int>(std::int64_t{a} * b); });
+     }},
+    {18,
+     [](GameLib&, Operands in) { return reckon(in, [](int a, int b) { return b ? a / b : 0; }); }},
+    {19,
+     [](GameLib&, Operands in) { return reckon(in, [](int a, int b) { return b ? a % b : 0; }); }},
+    {21, [](GameLib&, Operands in) { return reckon(in, [](int, int b) { return b; }); }},
+    {22, section_of_label},
+    {23, write_flag},
+    {24, write_variable},
+    {25, jump_if_flag},
+    {26, jump_if_variable},
+    {27, read_flag},
+    {28, read_variable},
+    {29, call_label},
+    {30, call_position},
+    {31, come_back},
+    {32, store_position},
+    {33, leave_map},
+    {34, move_characters},
+    {35, call_by_table},
+    {36, check_item},
+    {37, section_of_position},
+    {38, event_number},
+    {39, open_box},
+    {40, store_table_entry},
+    {41, read_parameter},
+    {42, screen_effect},
+    {43, play_music},
+    {44, skip_operand},
+    {45, play_sound},
+    {46, build_table},
+    {255, pass_label},
+};
+constexpr Operation kNothing{5, nothing};
+
+}  // namespace
+
+int Operands::value() {
+    app.scr_idx += 2;
+    return get_scr_code(app, app.scr_idx - 2, Operand::value);
+}
+int Operands::address() {
+    app.scr_idx += 2;
+    return get_scr_code(app, app.scr_idx - 2, Operand::address);
+}
+int Operands::raw() {
+    app.scr_idx += 2;
+    return get_scr_code(app, app.scr_idx - 2, Operand::raw);
+}
+Operands::Variable Operands::variable() {
+    const int at = address();
+    return {app, at, getScrShortData(app, at)};
+}
+void Operands::Variable::operator=(int number) { set_scr_work(app, at, number); }
+
+const Operation& operation_of(int code) {
+    const auto* found = std::ranges::find(kOperations, code, &Operation::code);
+    return found == std::end(kOperations) ? kNothing : *found;
+}
+
+}  // namespace seirinki

@@ -1,0 +1,48 @@
+#pragma once
+
+#include <cstdint>
+
+namespace seirinki {
+struct GameLib;
+
+/// Whether the script runs on in this frame.
+enum class Flow { go_on, pause };
+
+/// Reads what stands behind an operation; the program counter moves past it.
+struct Operands {
+    GameLib& app;
+
+    int value();    ///< a number, or the variable at a label
+    int address();  ///< the position of a label, or -1
+    int raw();      ///< a number as it stands
+
+    /// A variable that the operation reads or writes.
+    struct Variable {
+        GameLib& app;
+        int at;
+        int value;
+        void operator=(int number);
+    };
+    Variable variable();
+};
+
+struct Operation {
+    std::uint8_t code;
+    Flow (*run)(GameLib& app, Operands in);
+};
+/// The operation of a code; codes without one do nothing.
+const Operation& operation_of(int code);
+
+// Operations that reach outside the script (field_operations.cpp).
+Flow write_flag(GameLib& app, Operands in);
+Flow write_variable(GameLib& app, Operands in);
+Flow leave_map(GameLib& app, Operands in);
+Flow check_item(GameLib& app, Operands in);
+Flow event_number(GameLib& app, Operands in);
+Flow open_box(GameLib& app, Operands in);
+Flow screen_effect(GameLib& app, Operands in);
+Flow play_music(GameLib& app, Operands in);
+Flow play_sound(GameLib& app, Operands in);
+Flow build_table(GameLib& app, Operands in);
+
+}  // namespace seirinki

@@ -1,0 +1,87 @@
+#include "script/party_changes.h"
+
+#include "party/roster.h"
+#include "party/stats.h"
+#include "state/game_system.h"
+#include "state/save_map.h"
+
+namespace seirinki {
+namespace {
+
+constexpr int kNobody = -1, kSlots = 6;
+
+bool anybody_stands(const GameLib& app) {
+    for (int i = 0; i < kSlots; ++i) {
+        const int character = get(app, place::line_up[i]);
+        if (character != kNobody && get(app, place::hp[character]) > 0) return true;
+    }
+    return false;
+}
+
+/// Six values each, live and kept.
+struct Kept {
+    PlaceList live, kept;
+};
+constexpr Kept kKept[] = {
+    {place::line_up, place::kept_line_up},
+    {place::party_slots, place::kept_party_slots},
+    {place::grid_row, place::kept_formation_rows},
+    {place::grid_column, place::kept_grid_columns},
+};
+
+void show_leader(GameLib& app) {
+    for (const auto step : app.sys->leader_changed) step(app);
+}
+
+}  // namespace
+
+void join_party(GameLib& app, int character) {
+    if (character < 0 || character >= kCharacters) return;
+    if (hen_tairetu_idx_get(app, character) != kNobody) return;
+    const int slot = hen_tairetu_idx_get(app, kNobody);
+    if (slot == kNobody) return;
+    set(app, place::party_slots[slot], character);
+    set(app, place::grid_column[character], slot);
+    hen_player_reset(app);
+}
+
+void leave_party(GameLib& app, int character) {
+    const int slot = hen_tairetu_idx_get(app, character);
+    if (character < 0 || slot == kNobody) return;
+    for (int i = slot; i < kSlots; ++i) {
+        const int next = i + 1 < kSlots ? get(app, place::party_slots[i + 1]) : kNobody;
+        set(app, place::party_slots[i], next);
+        if (next != kNobody) set(app, place::grid_column[next], i);
+    }
+    hen_player_reset(app);
+    const int first = get(app, place::line_up[0]);
+    if (first != kNobody && !anybody_stands(app)) set(app, place::hp[first], 1);
+}
+
+void keep_party(GameLib& app) {
+    for (const auto& [live, kept] : kKept) {
+        for (int i = 0; i < kSlots; ++i) set(app, kept[i], get(app, live[i]));
+    }
+    set(app, place::kept_leader, get(app, place::leader));
+    set(app, place::kept_formation, get(app, place::formation));
+}
+
+void restore_party(GameLib& app) {
+    for (const auto& [live, kept] : kKept) {
+        for (int i = 0; i < kSlots; ++i) set(app, live[i], get(app, kept[i]));
+    }
+    set(app, place::leader, get(app, place::kept_leader));
+    set(app, place::formation, get(app, place::kept_formation));
+    show_leader(app);
+}
+
+void heal_party(GameLib& app) {
+    for (int i = 0; i < kSlots; ++i) {
+        const int character = get(app, place::line_up[i]);
+        if (character == kNobody) continue;
+        set(app, place::hp[character], chr_para_get(app, character, StatValue::max_hp));
+        set(app, place::ep[character], chr_para_get(app, character, StatValue::max_ep));
+    }
+}
+
+}  // namespace seirinki

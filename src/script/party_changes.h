@@ -1,0 +1,20 @@
+#pragma once
+
+namespace seirinki {
+struct GameLib;
+
+// What stories do to the party.
+
+void join_party(GameLib& app, int character);
+/// The others close up. Nobody leaves a party that would then lie on the ground: its first member
+/// gets up.
+void leave_party(GameLib& app, int character);
+
+/// Remembers who is in the party and where, and brings it back.
+void keep_party(GameLib& app);
+void restore_party(GameLib& app);
+
+/// Full HP and EP for everybody in the party.
+void heal_party(GameLib& app);
+
+}  // namespace seirinki

@@ -1,0 +1,327 @@
+#include "script/portraits.h"
+
+#include <algorithm>
+#include <cctype>
+
+#include "data/engine/scripts.h"
+#include "render/images.h"
+#include "render/patterns.h"
+#include "render/sprite_tables.h"
+#include "script/field_lock.h"
+#include "script/message.h"
+#include "script/text_arguments.h"
+#include "state/game_system.h"
+#include "state/save_map.h"
+
+namespace seirinki {
+namespace {
+
+constexpr int kPlaces = 3, kNobody = 30;
+constexpr int kFirstPicture = 16;  ///< portrait numbers from here on are whole pictures
+constexpr int kFirstImage = 5;     ///< each place has an image slot of its own
+constexpr int kChooseSide = 99, kAutomatic = 100, kClearAll = 200;
+constexpr int kPortraitBit = 0x200;
+
+std::size_t slot(int place) { return static_cast<std::size_t>(std::clamp(place, 0, kPlaces - 1)); }
+
+PortraitData portrait(int num) {
+    return SYSDAT::bup_num_tbl[std::min(num, SYSDAT::bup_num_tbl.size()) - 1];
+}
+
+void load_portrait(GameLib& app, int num, int place) {
+    const std::string table = "bup" + std::string(num <= 10 ? "0" : "") + std::to_string(num - 1);
+    image_ptn_set_name_png(app, "set1", kFirstImage + place, table + "_ptn", portrait(num).pattern,
+                           num - 1);
+}
+
+void load_picture(GameLib& app, int num) {
+    constexpr int kFirstSheet = 12;
+    image_ptn_set_name_png(app, "set1", kFirstImage, "", -1, num + kFirstSheet);
+    app.bup_active_alpha = 0;
+}
+
+/// Portraits stand on the lower edge of the screen, pictures hang from the upper one.
+void place_portrait(GameLib& app, int num, int place) {
+    const auto p = slot(place);
+    const int y0 = app.sys->screen_ofy;
+    if (num >= kFirstPicture) {
+        app.bupPosX[p] = static_cast<std::int16_t>(568 - app.sys->tex_width[kFirstImage] / 2);
+        app.bupPosY[p] = 0;
+        return;
+    }
+    const PortraitData data = portrait(num);
+    const int width = ptn_getWidthNor(app, data.pattern),
+              height = ptn_getHeightNor(app, data.pattern);
+    app.bupPosX[p] = static_cast<std::int16_t>(SYSDAT::bup_pos_tbl[place] + data.x - width / 2);
+    app.bupPosY[p] = static_cast<std::int16_t>(y0 + data.y - height + 640);
+}
+
+void show_portrait(GameLib& app, int num, int place) {
+    const auto p = slot(place);
+    app.map_rewrite_flg = 1;
+    if (app.bupImg[p] != num) {
+        num >= kFirstPicture ? load_picture(app, num) : load_portrait(app, num, place);
+        app.bupImg[p] = static_cast<std::int8_t>(num);
+        app.bupCnt[p] = 0;
+    }
+    app.bupNum[p] = static_cast<std::int16_t>(portrait(num).pattern);
+    app.bupChr[p] = static_cast<std::int16_t>(portrait(num).character);
+    app.bupOldNum[p] = static_cast<std::int8_t>(num);
+    app.bup_active_pos = static_cast<std::int16_t>(num >= kFirstPicture ? -1 : place);
+    place_portrait(app, num, place);
+    app.cptDrw |= kPortraitBit;
+    app.sys->m_IsBupKeep = true;
+}
+
+// The side where somebody stood is remembered until the message is over.
+
+int side_of(const GameLib& app, int num) {
+    const auto n = static_cast<std::size_t>(num);
+    return n < app.sys->charBusupPosion.size() ? app.sys->charBusupPosion[n] : -1;
+}
+
+int remember_side(GameLib& app, int num, int place) {
+    gameSystem& sys = *app.sys;
+    const auto n = static_cast<std::size_t>(num);
+    if (n < sys.charBusupPosion.size()) sys.charBusupPosion[n] = place;
+    if (place >= 1) {
+        if (sys.firstBustupPosion == -1) sys.firstBustupPosion = place;
+        sys.updateBustupPosion = place;
+    }
+    return place;
+}
+
+/// Whoever comes second stands opposite the first.
+int next_side(GameLib& app, int num) {
+    const gameSystem& sys = *app.sys;
+    if (side_of(app, num) != -1) return remember_side(app, num, side_of(app, num));
+    if (sys.firstBustupPosion == -1) return remember_side(app, num, sys.defBustupPosion);
+    return remember_side(app, num, sys.firstBustupPosion == 2 ? 1 : 2);
+}
+
+int place_of(const GameLib& app, int num) {
+    for (const int place : {2, 1}) {
+        if (app.bupImg[slot(place)] == num) return place;
+    }
+    return -1;
+}
+
+bool is_promised(const GameLib& app, int num, int place) {
+    const auto& sides = app.sys->charBusupPosion;
+    return side_of(app, num) != place && std::ranges::find(sides, place) != sides.end();
+}
+
+/// Where somebody stands or, if not there yet, will stand.
+int automatic_place(GameLib& app, int num) {
+    if (const int place = place_of(app, num); place != -1) return remember_side(app, num, place);
+    int empty = -1;
+    bool promised = true;
+    for (const int place : {2, 1}) {
+        if (app.bupImg[slot(place)] != 0) continue;
+        if (empty == -1) empty = place;
+        promised = promised && is_promised(app, num, place);
+    }
+    if (empty != -1 && promised) return remember_side(app, num, empty);
+    return next_side(app, num);
+}
+
+// Speakers by name number, up to 50.
+
+int speaker_entry(const GameLib& app, int name) {
+    const auto& names = app.sys->def_face_name;
+    const auto found = std::ranges::find(names, name);
+    return found == names.end() ? -1 : static_cast<int>(found - names.begin());
+}
+
+/// Part `number` (from 1) of a face, beside the pattern of the whole figure.
+void draw_part(GameLib& app, int base, int part, int x, int y, int face_x, int face_y, int light) {
+    if (part < 0) return;
+    const int pattern = base + part;
+    const bool mirrored = app.sys->shared_data.sprite_hanten_flg;
+    const int at =
+        mirrored ? get_ptn_width(app, base) - face_x - get_ptn_width(app, pattern) : face_x;
+    draw_ptn_sub2(app, pattern, static_cast<float>(x + at), static_cast<float>(y + face_y), 100,
+                  100, 0, 100, light);
+}
+
+void draw_face(GameLib& app, int place, int x, int light) {
+    constexpr int kMouths = 18, kBlushing = 37, kParts = 54;
+    const auto p = slot(place);
+    const int base = app.bupNum[p], y = app.bupPosY[p];
+    const FacePlace face = SYSDAT::face_pos_tbl[app.bupImg[p] - 1];
+    draw_ptn_sub2(app, base, static_cast<float>(x), static_cast<float>(y), 100, 100, 0, 100, light);
+    const int eyes = app.face_type[p], mouth = app.mouth_type[p];
+    int part = eyes;
+    if (app.tere_type[p]) part = eyes + kBlushing;
+    if (part > 0 && part < kParts)
+        draw_part(app, base, part, x, y, face.eyes_x, face.eyes_y, light);
+    if (mouth > 0) draw_part(app, base, mouth + kMouths, x, y, face.mouth_x, face.mouth_y, light);
+}
+
+}  // namespace
+
+void bup_set(GameLib& app, int num, int pos, int no_clr_pos) {
+    if (num == kChooseSide) {
+        app.sys->defBustupPosion = pos;
+        return;
+    }
+    if (get(app, place::skip_text) && num != 0) {
+        app.sys->bustup_skip = 1;
+        app.sys->skil_butup_num = num;
+        app.sys->skil_butup_pos = pos;
+        return;
+    }
+    if (num > 0) return show_portrait(app, num, pos);
+    if (pos == kAllPlaces) app.sys->msg_name_last = -1;
+    for (int place = 0; place < kPlaces; ++place) {
+        if ((pos == kAllPlaces || pos == place) && place != no_clr_pos) bup_clr(app, place, 0);
+    }
+}
+
+void bup_clr(GameLib& app, int pos, int mode) {
+    const auto p = slot(pos);
+    if (app.bupNum[p]) image_delete(app, kFirstImage + pos);
+    app.bupNum[p] = 0;
+    app.bupChr[p] = kNobody;
+    app.bupOldNum[p] = app.bupImg[p] = 0;
+    if (mode == 0 && pos == app.bup_active_pos) app.bup_active_pos = app.bup_active_pos_old = -1;
+    if (std::ranges::all_of(app.bupNum, [](int num) { return num == 0; }))
+        app.cptDrw &= ~kPortraitBit;
+}
+
+void bup_init(GameLib& app) {
+    for (int place = 0; place < kPlaces; ++place) bup_clr(app, place, 0);
+    app.face_type.fill(0);
+    app.mouth_type.fill(0);
+    app.tere_type.fill(0);
+    app.face_sub_type.fill(0);
+    app.mouth_sub_type.fill(0);
+    app.bup_active_num = kChooseSide;
+    app.bup_active_pos = -1;
+    app.sys->bustup_skip = 0;
+}
+
+void Bup_skip_reset(GameLib& app) {
+    if (get(app, place::skip_text) || !app.sys->bustup_skip) return;
+    app.sys->bustup_skip = 0;
+    bup_set(app, app.sys->skil_butup_num, app.sys->skil_butup_pos);
+}
+
+bool bup_disp_chk(GameLib& app) {
+    if (!Scr_lock_chk(app) && !app.scr_msg_wait) return false;
+    return std::ranges::any_of(app.bupNum, [](int num) { return num != 0; });
+}
+
+void draw_portraits(GameLib& app) {
+    constexpr int kDim = 50;
+    for (const int place : {2, 1, 0}) {
+        const auto p = slot(place);
+        if (!app.bupNum[p]) continue;
+        if (app.bupImg[p] >= kFirstPicture) {
+            const float alpha = static_cast<float>(std::min(5 * app.bup_active_alpha, 100)) / 100;
+            IdrawImageNumCut(app, kFirstImage, app.bupPosX[p], app.bupPosY[p], 0, 0,
+                             app.sys->tex_width[kFirstImage], app.sys->tex_height[kFirstImage], 1,
+                             1, {1, 1, 1, 1}, alpha);
+            continue;
+        }
+        // Who stands on the left looks to the right.
+        const int aside = place == 1 ? -app.sys->screen_ofx : place == 2 ? app.sys->screen_ofx : 0;
+        auto& mirrored = app.sys->shared_data.sprite_hanten_flg;
+        const auto before = mirrored;
+        mirrored = place == 1;
+        draw_face(app, place, app.bupPosX[p] + aside, place == app.bup_active_pos ? 100 : kDim);
+        mirrored = before;
+    }
+    if (!app.not_flip_cnt_w) app.bup_active_alpha = std::min(app.bup_active_alpha + 1, 20);
+}
+
+void init_name_bust_up(GameLib& app) { app.sys->def_face_name.fill(-1); }
+
+void req_name_bust_up(GameLib& app, const Speaker& speaker) {
+    gameSystem& sys = *app.sys;
+    int entry = speaker_entry(app, speaker.name);
+    if (entry == -1) entry = speaker_entry(app, -1);
+    if (entry == -1 || speaker.name == -1) return;
+    const auto e = static_cast<std::size_t>(entry);
+    sys.def_face_name[e] = speaker.name;
+    sys.def_face_chr[e] = speaker.portrait;
+    sys.def_face_posi[e] = std::max(speaker.place, 0);
+    sys.def_face_type[e] = std::max(speaker.eyes, 0);
+    sys.def_face_mouth[e] = std::max(speaker.mouth, 0);
+    sys.def_face_tere[e] = std::max(speaker.blush, 0);
+    sys.def_face_sub_type[e] = std::max(speaker.eyes_variant, 0);
+    sys.def_face_mouth_sub_type[e] = std::max(speaker.mouth_variant, 0);
+}
+
+int set_name_bust_up(GameLib& app, int name, int eyes, int mouth) {
+    gameSystem& sys = *app.sys;
+    if (name & 0x8000) return -1;
+    const int entry = speaker_entry(app, name);
+    if (entry == -1 || name == -1) return 0;
+    const auto e = static_cast<std::size_t>(entry);
+    int place = sys.def_face_posi[e];
+    if (place == kAllPlaces || place == kClearAll) {
+        bup_set(app, 0, kAllPlaces);
+        clearUpdateBustupPosition(app);
+        return 2;
+    }
+    if (place >= kAutomatic) place = automatic_place(app, sys.def_face_chr[e]);
+    if (eyes != -1) sys.def_face_type[e] = eyes;
+    if (mouth != -1) sys.def_face_mouth[e] = mouth;
+    const auto p = slot(place);
+    app.face_type[p] = static_cast<std::int8_t>(sys.def_face_type[e]);
+    app.mouth_type[p] = static_cast<std::int8_t>(sys.def_face_mouth[e]);
+    app.tere_type[p] = static_cast<std::int8_t>(sys.def_face_tere[e]);
+    app.face_sub_type[p] = static_cast<std::int8_t>(sys.def_face_sub_type[e]);
+    app.mouth_sub_type[p] = static_cast<std::int8_t>(sys.def_face_mouth_sub_type[e]);
+    bup_set(app, sys.def_face_chr[e], static_cast<int>(p));
+    return 1;
+}
+
+int chk_name_bust_up(const GameLib& app, int name, int place) {
+    if (name & 0x8000) return -2;
+    const int entry = speaker_entry(app, name);
+    if (entry == -1) return -1;
+    const int num = app.sys->def_face_chr[static_cast<std::size_t>(entry)];
+    return place == -1 ? place_of(app, num) != -1 : app.bupImg[slot(place)] == num;
+}
+
+PortraitPlace changeBustupPosition(GameLib& app, std::string_view text, bool for_later) {
+    if (text.size() < 3) return {};
+    const char where = text[0];
+    const int num = Argument{text.substr(1, 2)}.number(-1);
+    if (where == '3' && !for_later && num == 0 && app.sys->updateBustupPosion != -1)
+        clearUpdateBustupPosition(app);
+    if (std::isdigit(static_cast<unsigned char>(where))) return {where - '0', num};
+    if (where >= 'x' && where <= 'z') {
+        const int shift = where == 'z' ? 7 : 0;
+        return {(for_later ? kAutomatic : automatic_place(app, num)) + shift, num};
+    }
+    if (where != 'w') return {};
+    if (const auto n = static_cast<std::size_t>(num); n < app.sys->charBusupPosion.size())
+        app.sys->charBusupPosion[n] = -1;
+    if (for_later) return {kClearAll, num};
+    const int place = place_of(app, num);
+    return {place, place == -1 ? -1 : 0};
+}
+
+void clearUpdateBustupPosition(GameLib& app) {
+    app.sys->charBusupPosion.fill(-1);
+    app.sys->firstBustupPosion = app.sys->updateBustupPosion = -1;
+}
+
+void initBustupPosition(GameLib& app, bool from_the_right) {
+    if (from_the_right) app.sys->defBustupPosion = 2;
+    clearUpdateBustupPosition(app);
+}
+
+void HoseiBupNameEnN(GameLib& app) {
+    const bool transition = std::ranges::any_of(
+        app.scr_msg, [](const std::string& line) { return line.find("%E(") != line.npos; });
+    if (app.sys->m_IsBupKeep && !transition)
+        app.bup_not_clr = true;
+    else
+        app.name_win_cod = app.name_win_chg = 998;
+}
+
+}  // namespace seirinki

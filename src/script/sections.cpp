@@ -1,0 +1,215 @@
+#include "script/sections.h"
+
+#include <algorithm>
+#include <cctype>
+#include <string>
+
+#include "script/image.h"
+#include "script/message.h"
+#include "script/portraits.h"
+#include "script/text_arguments.h"
+#include "script/variables.h"
+#include "state/game_system.h"
+#include "state/save_map.h"
+
+namespace seirinki {
+namespace {
+
+/// Jumps that a message may ask for.
+enum Jump { kNoJump, kToSection, kToEventSection, kToPosition, kReturn, kCall };
+constexpr int kFirstEvent = 10'000;
+constexpr int kWarpByMessage = 2;
+
+/// Where the next `mark` stands before the block ends, or -1. The second half of a character may
+/// look like one.
+int find_mark(const GameLib& app, int idx, char mark) {
+    while (idx >= 0 && idx < app.all_scr_size && !isScrLabelData(app, idx)) {
+        const int byte = get_byte_code(app, idx);
+        if (byte == mark) return idx;
+        idx += begins_pair(byte) ? 2 : 1;
+    }
+    return -1;
+}
+
+/// The line that begins at `idx`, up to its end mark.
+std::string line_at(const GameLib& app, int idx) {
+    std::string line;
+    for (; idx < app.all_scr_size && get_byte_code(app, idx) != 0; ++idx) {
+        if (isScrLabelData(app, idx)) break;
+        line += static_cast<char>(get_byte_code(app, idx));
+    }
+    return line;
+}
+
+bool is_number(const std::string& text) {
+    return !text.empty() && text.size() <= 9 &&
+           std::ranges::all_of(text, [](unsigned char c) { return std::isdigit(c); });
+}
+
+/// Sections are searched from here on, then among the event's and the common messages.
+int find_section(GameLib& app, int number, std::string_view name) {
+    for (const int start : {app.scr_msg_idx, get(app, place::event_messages_at),
+                            get(app, place::shared_messages_at)}) {
+        const int found =
+            number == -1 ? chk_scr_msg(app, start, name) : chk_scr_msg(app, start, number);
+        if (found != -1) return found;
+    }
+    return -1;
+}
+
+void forget_choice(GameLib& app) {
+    app.uin_cnt = app.uin_cnt_max = app.uin_sindo = app.sel_idx = 0;
+}
+
+/// The target that the conditions of a page chose becomes its jump.
+void take_condition(GameLib& app) {
+    const int chosen = app.msg_if_jyoken;
+    if (chosen == -1) return;
+    const auto i = static_cast<std::size_t>(chosen);
+    if (i < app.msg_if_jmp_lavel.size() && chosen < app.msg_if_jmp_cnt &&
+        app.msg_if_jmp_lavel[i] > 0) {
+        app.msg_jmp_flg = app.msg_if_jmp_lavel_adr[i] ? kToPosition : kToSection;
+        app.msg_jmp_lavel = app.msg_if_jmp_lavel[i];
+        app.msg_jmp_map = app.msg_if_jmp_map[i];
+        app.msg_jmp_x = app.msg_if_jmp_x[i];
+        app.msg_jmp_y = app.msg_if_jmp_y[i];
+        app.msg_jmp_muki = app.msg_if_jmp_muki[i];
+    }
+    forget_choice(app);
+    app.msg_if_jyoken = -1;
+}
+
+void push_call(GameLib& app) {
+    const auto next = static_cast<std::size_t>(app.wk_scr_gosub_cnt + 1);
+    if (next >= app.wk_scr_gosub.size()) return;
+    app.wk_scr_gosub[next] = app.scr_msg_idx + 1;
+    app.wk_scr_gosub_cnt = static_cast<int>(next);
+}
+
+void return_from_call(GameLib& app) {
+    if (app.wk_scr_gosub_cnt < 0) return;
+    app.scr_msg_idx = app.wk_scr_gosub[static_cast<std::size_t>(app.wk_scr_gosub_cnt--)];
+}
+
+void begin_event(GameLib& app, int target) {
+    if (target >= kFirstEvent) {
+        flg_eve_sys_set(app, get(app, place::automatic_event));
+        app.map_msg_eve = target - kFirstEvent;
+        set(app, place::automatic_event, app.map_msg_eve);
+    }
+    set(app, place::next_section, target);
+}
+
+void jump_here(GameLib& app, int kind) {
+    if (app.scr_msg_idx == -1) app.scr_msg_idx = app.scr_msg_idx_mem;
+    const int target = app.msg_jmp_lavel;
+    if (kind == kToPosition) {
+        app.scr_msg_idx = target;
+    } else if (kind == kToEventSection) {
+        app.scr_msg_idx = chk_scr_msg(app, get(app, place::event_messages_at), target);
+    } else {
+        int found = find_section(app, target, app.msg_jmp_lavel_str + app.msg_jmp_lavel_num);
+        if (found == -1 && target == -1) found = find_section(app, -1, app.msg_jmp_lavel_str);
+        app.scr_msg_idx = found;
+    }
+    if (app.msg_jmp_x >= 0) {
+        app.sys->field_for_scripts.chara_worp(app, app.msg_jmp_x * 60, app.msg_jmp_y * 60,
+                                              app.msg_jmp_muki);
+        app.msg_jmp_x = -1;
+    }
+    set(app, place::next_section, kAnySection);
+}
+
+void jump_away(GameLib& app) {
+    app.worpPosX = app.msg_jmp_x * 60;
+    app.worpPosY = app.msg_jmp_y * 60;
+    app.worpMap = app.msg_jmp_map;
+    app.worpMuki = static_cast<std::int8_t>(app.msg_jmp_muki);
+    app.worpFlg = kWarpByMessage;
+    app.mes_worp_flg = 1;
+    set(app, place::map_change_request, 6);
+}
+
+}  // namespace
+
+int chk_scr_msg(GameLib& app, int start, int number) {
+    app.scr_now_chk_msg = -1;
+    for (int at = find_mark(app, start, '\\'); at != -1; at = find_mark(app, at + 1, '\\')) {
+        const std::string label = line_at(app, at + 1);
+        if (!is_number(label)) continue;
+        const int found = std::stoi(label);
+        if (found != number && found != kAnySection) continue;
+        app.scr_now_chk_msg = found;
+        return at + 2 + static_cast<int>(label.size());
+    }
+    return -1;
+}
+
+int chk_scr_msg(GameLib& app, int start, std::string_view name) {
+    app.scr_now_chk_msg = -1;
+    for (int at = find_mark(app, start, '$'); at != -1; at = find_mark(app, at + 1, '$')) {
+        if (line_at(app, at + 1) != name) continue;
+        app.scr_now_chk_msg = 0;
+        return at + 2 + static_cast<int>(name.size());
+    }
+    return -1;
+}
+
+int next_command_search(const GameLib& app, int idx, char command, int area) {
+    bool inside = false;
+    for (const int end = std::min(idx + area, app.all_scr_size - 1); idx < end; ++idx) {
+        if (get_byte_code(app, idx) != '%') continue;
+        inside = !inside;
+        if (inside && get_byte_code(app, idx + 1) == command) return idx;
+        ++idx;
+    }
+    return -1;
+}
+
+void msg_jmp_chk(GameLib& app) {
+    take_condition(app);
+    int kind = app.msg_jmp_flg;
+    app.msg_jmp_flg = kNoJump;
+    if (kind == kNoJump) return;
+    if (kind == kReturn) return return_from_call(app);
+    if (kind == kCall) {
+        push_call(app);
+        app.msg_jmp_x = -1;
+        app.msg_jmp_map = get(app, place::map);
+        kind = kToSection;
+    } else if (kind != kToPosition) {
+        begin_event(app, app.msg_jmp_lavel);
+    }
+    app.msg_jmp_map == get(app, place::map) ? jump_here(app, kind) : jump_away(app);
+    forget_choice(app);
+}
+
+void msg_game_set(GameLib& app) {
+    constexpr int kFormation = 5;
+    set(app, place::feature_state, 2);
+    // "(G=kind,P=group,F=background)", then \E ends the message and \K lets it go on.
+    const std::string list = line_at(app, app.scr_msg_idx);
+    const std::size_t end = std::min(list.find('\\'), list.size());
+    for (const Argument& entry : Arguments(std::string_view(list).substr(0, end))) {
+        const auto [name, value] = entry.pair();
+        if (name == "G") {
+            app.scr_btl_field = -1;
+            set(app, place::feature_kind, value.number());
+        }
+        if (name == "P") set(app, place::monster_group, value.number());
+        if (name == "F") app.scr_btl_field = static_cast<std::int16_t>(value.number());
+    }
+    app.scr_msg_idx += static_cast<int>(end) + 1;
+    if (get_byte_code(app, app.scr_msg_idx) == 'E') {
+        app.scr_msg_idx_mem = app.scr_msg_idx;
+        app.scr_msg_idx = -1;
+        if (get(app, place::skip_text)) hide_passes(app, 3);
+    } else {
+        ++app.scr_msg_idx;
+    }
+    if (get(app, place::feature_kind) != kFormation) close_name_window(app);
+    bup_set(app, 0, kAllPlaces);
+    app.sftKeyChg = app.sftKeyChg2 = 0;
+}
+
+}  // namespace seirinki

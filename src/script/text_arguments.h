@@ -1,0 +1,41 @@
+#pragma once
+
+#include <array>
+#include <string_view>
+#include <utility>
+
+namespace seirinki {
+
+/// One argument of a command in a message. Numbers may be hexadecimal ('1F or 0x1F), have a plus or
+/// a fraction.
+struct Argument {
+    std::string_view text;
+
+    bool given() const { return !text.empty(); }
+    int number(int otherwise = 0) const;
+    /// A number of cells in dots: 3.5 are 210.
+    int dots() const;
+    /// A leading apostrophe: a position in the script, not a section.
+    bool is_position() const { return text.starts_with('\''); }
+    /// The two sides of "NAME=5".
+    std::pair<std::string_view, Argument> pair() const;
+};
+
+/// Arguments between commas or parentheses. Those that aren't there are empty.
+class Arguments {
+  public:
+    explicit Arguments(std::string_view list = {}, std::string_view separators = ",()");
+
+    int size() const { return size_; }
+    Argument operator[](int i) const {
+        return i >= 0 && i < size_ ? all_[static_cast<std::size_t>(i)] : Argument{};
+    }
+    const Argument* begin() const { return all_.data(); }
+    const Argument* end() const { return all_.data() + size_; }
+
+  private:
+    std::array<Argument, 20> all_;
+    int size_ = 0;
+};
+
+}  // namespace seirinki

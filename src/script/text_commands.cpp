@@ -1,0 +1,450 @@
+#include "script/text_commands.h"
+
+#include <algorithm>
+#include <array>
+
+#include "common/text.h"
+#include "data/tables/items.h"
+#include "effects/requests.h"
+#include "party/counters.h"
+#include "party/items.h"
+#include "platform/sound.h"
+#include "render/patterns.h"
+#include "render/text.h"
+#include "runtime/scene.h"
+#include "script/banners.h"
+#include "script/name_slots.h"
+#include "script/text_walk.h"
+#include "script/transitions.h"
+#include "script/variables.h"
+#include "state/game_system.h"
+#include "state/save_map.h"
+
+namespace seirinki {
+namespace {
+
+/// In which walks a command does something.
+enum class In { every, drawing, acting, first };
+
+/// Commands that change the game act once a page, although its text is walked in every frame. Each
+/// family counts its commands and marks those that are done.
+struct Once {
+    int GameLib::*count;
+    int GameLib::*done;
+
+    bool still_to_do(GameLib& app) const {
+        const int bit = static_cast<int>(1u << (app.*count % 32));
+        if (app.*done & bit) return false;
+        app.*done |= bit;
+        ++(app.*count);
+        return true;
+    }
+};
+constexpr Once kFlags{&GameLib::mes_flg_cnt, &GameLib::mes_flg_bit};
+constexpr Once kVariables{&GameLib::mes_hen_cnt, &GameLib::mes_hen_bit};
+constexpr Once kItemsGone{&GameLib::item_clr_cnt, &GameLib::item_clr_flg};
+constexpr Once kItemsWon{&GameLib::item_set_cnt, &GameLib::item_set_flg};
+constexpr Once kBanners{&GameLib::top_msg_set_cnt, &GameLib::top_msg_set_flg};
+constexpr Once kEffects{&GameLib::tefe_set_cnt, &GameLib::tefe_set_flg};
+
+/// The same for commands of which a page has one at the most.
+bool first_time(std::int8_t& done) {
+    if (done) return false;
+    done = 1;
+    return true;
+}
+
+// Flags and variables.
+
+void change_flag(TextWalk& walk, int flag, int value) {
+    scr_flg_set(walk.app, flag, value);
+    MapChrUpdateChkFlgON(walk.app);
+}
+void clear_flag(TextWalk& walk, const Written& w) {
+    change_flag(walk, w.arguments()[0].number(), 0);
+}
+void raise_flag(TextWalk& walk, const Written& w) {
+    change_flag(walk, w.arguments()[0].number(), 1);
+}
+void set_flag(TextWalk& walk, const Written& w) {
+    change_flag(walk, w.arguments()[0].number(), w.arguments()[1].number());
+}
+void add_flag(TextWalk& walk, const Written& w) {
+    const int flag = w.arguments()[0].number();
+    const int sum = get(walk.app, place::save_byte(flag)) + w.arguments()[1].number();
+    change_flag(walk, flag, sum);
+}
+
+void change_variable(TextWalk& walk, int variable, int value) {
+    scr_hensu_set(walk.app, variable, value);
+    MapChrUpdateChkFlgON(walk.app);
+}
+void raise_variable(TextWalk& walk, int variable, int by) {
+    const int sum = get(walk.app, place::save16(variable)) + by;
+    change_variable(walk, variable, hensu_min_max_chk(variable, sum));
+}
+void set_variable(TextWalk& walk, const Written& w) {
+    change_variable(walk, w.arguments()[0].number(), w.arguments()[1].number());
+}
+void add_variable(TextWalk& walk, const Written& w) {
+    raise_variable(walk, w.arguments()[0].number(), w.arguments()[1].number());
+}
+int other_variable(const TextWalk& walk, const Written& w) {
+    return get(walk.app, place::save16(w.arguments()[1].number()));
+}
+void copy_variable(TextWalk& walk, const Written& w) {
+    change_variable(walk, w.arguments()[0].number(), other_variable(walk, w));
+}
+void add_other_variable(TextWalk& walk, const Written& w) {
+    raise_variable(walk, w.arguments()[0].number(), other_variable(walk, w));
+}
+void set_switch(TextWalk& walk, const Written& w) {
+    set(walk.app, place::story_bits[w.arguments()[0].number()], 1);
+    MapChrUpdateChkFlgON(walk.app);
+}
+void clear_switch(TextWalk& walk, const Written& w) {
+    set(walk.app, place::story_bits[w.arguments()[0].number()], 0);
+    MapChrUpdateChkFlgON(walk.app);
+}
+
+// Things and money.
+
+/// "(group, number in it, amount)" or two digits. The next `%C7` shows the item's icon.
+void change_item(TextWalk& walk, const Written& w, ItemDeed deed) {
+    GameLib& app = walk.app;
+    int item = w.digit(0, 2);
+    if (w.has_list) {
+        const Arguments arguments = w.arguments();
+        item = GDAT::item_base_tbl[arguments[0].number()] + arguments[1].number();
+        app.item_col_idx2 = get_item_icon(item);
+        app.item_col_idx = arguments[0].number() + 10;
+        app.item_chk_cnt = arguments[2].number(1);
+    }
+    set(app, place::item_check_result, item_chk(app, item, deed));
+}
+void take_item(TextWalk& walk, const Written& w) { change_item(walk, w, ItemDeed::remove); }
+void give_item(TextWalk& walk, const Written& w) { change_item(walk, w, ItemDeed::add); }
+
+void give_gold(TextWalk& walk, const Written& w) {
+    if (first_time(walk.app.mes_gold_flg)) hen_gold_add(walk.app, w.arguments()[0].number());
+}
+
+void give_medals(TextWalk& walk, const Written& w) {
+    constexpr int kMost = 9'999, kMostSpent = 99'999'999, kMedal = 321;
+    GameLib& app = walk.app;
+    if (!first_time(app.mes_medal_flg)) return;
+    const int amount = w.arguments()[0].number();
+    set(app, place::guild_points, std::clamp(get(app, place::guild_points) + amount, 0, kMost));
+    if (amount < 0) {
+        set(app, place::guild_points_spent,
+            std::min(get(app, place::guild_points_spent) - amount, kMostSpent));
+    }
+    app.item_col_idx2 = get_item_icon(kMedal);
+}
+
+// Sound, light and the view.
+
+/// A channel and a number. 96 is the tune that 97 remembered.
+void play_sound(TextWalk& walk, const Written& w) {
+    constexpr int kMapMusic = 90, kRemembered = 96, kRemember = 97, kFirstEffect = 13;
+    GameLib& app = walk.app;
+    int number = w.digit(1, 2);
+    if (number == kRemember) {
+        app.sys->scr_snd_memo = app.bk_bgm;
+        return;
+    }
+    if (number == kMapMusic) return app.sys->field_for_scripts.map_music(app);
+    if (number == kRemembered) number = app.sys->scr_snd_memo;
+    std::int16_t& done = w.digit() == 0 ? app.scr_bgm_req_flg : app.scr_snd_req_flg;
+    if (done) return;
+    done = 1;
+    if (w.digit() == 0)
+        bgm_req(app, number);
+    else
+        snd_req_sub(app, number + kFirstEffect, w.digit());
+}
+
+void vibrate(TextWalk& walk, const Written& w) {
+    if (first_time(walk.app.mes_vib_flg)) vib_time_set(walk.app, w.digit(0, 2));
+}
+
+/// A transition begins with the page's first walk; the others move it on.
+void screen_transition(TextWalk& walk, const Written& w) {
+    GameLib& app = walk.app;
+    const bool both_run = app.efe_draw_flg && app.efe_fade_draw_flg;
+    if (!walk.first() || both_run) return;
+    const Arguments a = w.arguments();
+    if (w.has_list)
+        efe_set(app, a[0].number(), a[1].number(), a[2].number(), a[3].number(), a[4].number());
+    else
+        efe_set(app, w.digit(0), w.digit(1, 2), w.digit(3, 2), w.digit(5, 2), w.digit(7, 2));
+}
+
+/// (effect, x, y, slot, character): an effect on the map, at a cell or beside a character. 9999
+/// ends the one that a slot keeps.
+void map_effect(TextWalk& walk, const Written& w) {
+    constexpr int kEnd = 9999;
+    GameLib& app = walk.app;
+    const Arguments a = w.arguments();
+    const auto slot = static_cast<std::size_t>(a[3].number() - 1);
+    const bool kept = slot < app.tefe_lock_tbl.size();
+    if (a[0].number() == kEnd) {
+        if (!kept) return;
+        end_map_effect(app, static_cast<int>(slot));
+        return;
+    }
+    const int character = a[4].number(-1);
+    const auto c = static_cast<std::size_t>(character);
+    const bool beside = character >= 0 && c < app.gchr_x.size();
+    int x = beside ? a[1].number() : a[1].dots();
+    int y = beside ? a[2].number() : a[2].dots();
+    if (a[1].number() == -1) x = get(app, place::stored_x);
+    if (a[2].number() == -1) y = get(app, place::stored_y);
+    const Vec2 at{x + (beside ? app.gchr_x[c] : 0) + app.map_write_ofx - app.scr_x,
+                  y + (beside ? app.gchr_y[c] : 0) + app.map_write_ofy - app.scr_y};
+    const rt::Object* object = efe_particle_set_sub(app, a[0].number(), {at, 1000}, {.flat = true});
+    if (!kept || !object) return;
+    app.tefe_lock_tbl[slot] = object->id();
+    app.tefe_chr_chase[slot] = static_cast<std::int16_t>(beside ? character : -1);
+    app.tefe_chr_chase_vec[slot] = {x, y, 0};
+}
+
+void follow_view(TextWalk& walk, const Written& w) {
+    const Arguments a = w.arguments();
+    const bool split = w.digit() == 0 && !w.digits.empty();
+    walk.app.sys->field_for_scripts.view_follows(walk.app, a[0].number(),
+                                                 split ? a[1].number(1) : -1);
+}
+
+void draw_offset(TextWalk& walk, const Written& w) {
+    GameLib& app = walk.app;
+    const Arguments a = w.arguments();
+    const auto c = static_cast<std::size_t>(a[0].number(-1));
+    if (c >= app.gchr_ofy.size()) return;
+    app.gchr_ofy[c] = static_cast<std::int16_t>(a[1].number());
+    app.gchr_ofy_tim[c] = static_cast<std::int16_t>(a[2].number());
+}
+
+// The look of the text.
+
+void change_style(TextWalk& walk, const Written& w) {
+    walk.flush();
+    walk.look.style = w.digit();
+}
+
+/// Colour 7 stands behind the icon of the last item, colour 4 behind that of a medal.
+void change_colour(TextWalk& walk, const Written& w) {
+    constexpr int kMedal = 321;
+    GameLib& app = walk.app;
+    const int colour = w.digit(), icon = colour == 7 ? app.item_col_idx2 : get_item_icon(kMedal);
+    const bool with_icon = (colour == 7 || colour == 4) && app.item_col_idx2 != -1;
+    if (colour == 7 && !with_icon && walk.look.align != Align::left)
+        app.cur_msg_len = static_cast<std::int16_t>(app.cur_msg_len - getItemIconSize());
+    walk.place_centred();
+    walk.look.colour = colour;
+    if (!with_icon || app.scr_tbox_msg_flg || !walk.draws()) return;
+    const int height = get_ptn_height(app, icon);
+    if (height > 0 && walk.line.draw) {
+        const float zoom =
+            100.f * static_cast<float>(getItemIconSize()) / static_cast<float>(height);
+        const float y = static_cast<float>(app.sys->font_size - getItemIconSize()) / 2;
+        draw_ptn_sub2(app, icon, walk.pen.x, walk.pen.y + y, zoom, zoom, 0, 100, 100);
+    }
+    walk.pen.x += static_cast<float>(getItemIconSize());
+}
+
+void button_mark(TextWalk& walk, const Written& w) {
+    constexpr int kFirstMark = 250;
+    walk.place_centred();
+    if (w.digit() > 1 || !walk.draws()) return;
+    if (walk.line.draw) draw_ptn(walk.app, kFirstMark + w.digit(), walk.pen.x, walk.pen.y);
+    walk.pen.x += static_cast<float>(getItemIconSize());
+}
+
+void centre(TextWalk& walk, const Written&) {
+    walk.flush();
+    walk.look.align = Align::screen;
+    walk.centre_next = true;
+}
+
+void font_size(TextWalk& walk, const Written& w) {
+    if (w.has_list) setFont(walk.app, w.arguments()[0].number());
+}
+void icon_offset(TextWalk& walk, const Written& w) {
+    if (w.has_list) walk.app.cur_ofs_x = static_cast<std::int16_t>(-w.arguments()[0].number());
+}
+
+void text_position(TextWalk& walk, const Written& w) {
+    if (!w.has_list) return;
+    walk.app.scr_msg_user_x = w.arguments()[0].number();
+    walk.app.scr_msg_user_y = w.arguments()[1].number();
+}
+
+/// An answer stands between two of these; the cursor's is highlighted.
+void choice_mark(TextWalk& walk, const Written&) {
+    constexpr int kHighlight = 2;
+    GameLib& app = walk.app;
+    const auto answer = static_cast<std::size_t>(app.uin_cnt / 2);
+    const bool begins = app.uin_cnt % 2 == 0;
+    if (answer >= app.uin_posi.size()) return;
+    const int width = str_getWidth(app, walk.segment);
+    auto& row = app.uin_posi[answer];
+    row[begins ? 0 : 2] = static_cast<std::int16_t>(walk.pen.x + static_cast<float>(width));
+    row[begins ? 1 : 3] = static_cast<std::int16_t>(walk.pen.y);
+    walk.flush();
+    if (begins && app.sel_idx == static_cast<int>(answer)) walk.look.style = kHighlight;
+    ++app.uin_cnt;
+    walk.lowered = 2;
+}
+
+// Words that the game puts in.
+
+void insert_name(TextWalk& walk, const Written& w) {
+    walk.insert(SMINC_GetName(walk.app, w.digit()));
+}
+void insert_words(TextWalk& walk, const Written& w) {
+    walk.insert(work_words(walk.app, w.digit()));
+    if (w.digit() >= 2) return;
+    // The first two are centred on the pen.
+    walk.pen.x -= static_cast<float>(str_getWidth(walk.app, walk.segment)) / 2;
+}
+void insert_number(TextWalk& walk, const Written& w) {
+    const auto& numbers = walk.app.code_put_work;
+    const auto slot = static_cast<std::size_t>(w.digit());
+    if (slot < numbers.size()) walk.insert(NumKeta(numbers[slot], 0));
+}
+
+void banner(TextWalk& walk, const Written& w) {
+    const Arguments a = w.arguments();
+    if (!w.has_list) return;
+    reserve_banner(walk.app, {.x = a[0].number(),
+                              .y = a[1].number(),
+                              .colour = a[3].number(),
+                              .style = a[4].number(),
+                              .delay = a[5].number(),
+                              .time = a[6].number(),
+                              .font = a[7].number()});
+}
+
+void followers(TextWalk& walk, const Written& w) {
+    GameLib& app = walk.app;
+    if (!w.has_list) return;
+    const int kind = w.arguments()[0].number();
+    if (kind == 0 || kind == 2)
+        for (const auto step : app.sys->leader_changed) step(app);
+    else if (get(app, place::followers_shown))
+        app.fairy_end_flg = 1;
+}
+
+void move_characters(TextWalk& walk, const Written& w) {
+    walk.app.sys->field_for_scripts.message_move(walk.app, w.list);
+}
+
+struct TextCommand {
+    char letter;
+    int digits;  ///< characters behind the letter, unless there is a list; -1 for a digit or none
+    bool list;   ///< may have one
+    In in;
+    void (*run)(TextWalk& walk, const Written& written);
+    Once once{};
+};
+
+constexpr TextCommand kCommands[] = {
+    {'@', 0, false, In::drawing, choice_mark},
+    {'A', 1, true, In::acting, add_variable, kVariables},
+    {'B', 1, false, In::every, change_style},
+    {'C', 1, false, In::every, change_colour},
+    {'D', 1, true, In::acting, clear_flag, kFlags},
+    {'E', 9, true, In::acting, screen_transition},
+    {'F', 1, true, In::acting, set_flag, kFlags},
+    {'G', -1, false, In::every, centre},
+    {'H', 1, true, In::acting, set_variable, kVariables},
+    {'I', 2, true, In::acting, take_item, kItemsGone},
+    {'J', 1, true, In::acting, jump_to_section},
+    {'K', 1, true, In::acting, give_medals},
+    {'L', 1, true, In::drawing, icon_offset},
+    {'M', 3, false, In::acting, play_sound},
+    {'N', 3, false, In::acting, name_speaker},
+    {'O', 1, true, In::drawing, font_size},
+    {'P', 1, true, In::acting, set_switch, kVariables},
+    {'R', 1, true, In::acting, jump_in_event},
+    {'S', 1, true, In::acting, clear_switch, kVariables},
+    {'T', 1, true, In::acting, banner, kBanners},
+    {'U', 1, true, In::acting, raise_flag, kFlags},
+    {'V', 2, false, In::acting, vibrate},
+    {'W', 1, false, In::every, insert_number},
+    {'X', 1, true, In::acting, follow_view},
+    {'Y', 1, false, In::every, button_mark},
+    {'Z', 1, true, In::acting, call_section},
+    {'a', 1, true, In::first, draw_offset},
+    {'b', 1, false, In::every, insert_name},
+    {'c', 1, true, In::acting, keyword_list},
+    {'e', 1, true, In::acting, map_effect, kEffects},
+    {'f', 1, true, In::acting, add_flag, kFlags},
+    {'h', 3, false, In::acting, change_portrait},
+    {'i', 2, true, In::acting, give_item, kItemsWon},
+    {'j', 1, true, In::acting, jump_by_condition},
+    {'l', 7, false, In::first, place_portrait},
+    {'m', 1, true, In::first, move_characters},
+    {'p', 1, true, In::acting, text_position},
+    {'t', 1, true, In::acting, warp_party},
+    {'u', 1, true, In::acting, copy_variable, kVariables},
+    {'v', 0, false, In::first, portraits_later},
+    {'w', 1, false, In::every, insert_words},
+    {'x', 1, true, In::acting, add_other_variable, kVariables},
+    {'y', 1, true, In::acting, give_gold},
+    {'z', 1, true, In::acting, followers},
+    {'~', 3, false, In::every, nullptr},
+};
+/// Letters that mean nothing take a digit, and a list when there is one.
+constexpr TextCommand kUnknown{' ', 1, true, In::every, nullptr};
+
+const TextCommand& command_of(char letter) {
+    const auto* found = std::ranges::find(kCommands, letter, &TextCommand::letter);
+    return found == std::end(kCommands) ? kUnknown : *found;
+}
+
+bool takes_part(const TextCommand& command, const TextWalk& walk) {
+    switch (command.in) {
+        case In::drawing:
+            return walk.draws();
+        case In::acting:
+            return walk.acts();
+        case In::first:
+            return walk.first();
+        default:
+            return true;
+    }
+}
+
+/// Takes the command's digits or its list off the text.
+Written take_written(std::string_view& rest, const TextCommand& command) {
+    if (command.list && rest.starts_with('(')) {
+        const std::size_t end = std::min(rest.find(')'), rest.size());
+        const Written written{{}, rest.substr(1, end - 1), true};
+        rest.remove_prefix(std::min(end + 1, rest.size()));
+        return written;
+    }
+    const bool digit_next = !rest.empty() && rest.front() >= '0' && rest.front() <= '9';
+    const std::size_t length =
+        command.digits < 0 ? digit_next
+                           : std::min(static_cast<std::size_t>(command.digits), rest.size());
+    const Written written{rest.substr(0, length), {}, false};
+    rest.remove_prefix(length);
+    return written;
+}
+
+}  // namespace
+
+void run_text_command(TextWalk& walk) {
+    walk.rest.remove_prefix(1);
+    if (walk.rest.empty()) return;
+    const TextCommand& command = command_of(walk.rest.front());
+    walk.rest.remove_prefix(1);
+    const Written written = take_written(walk.rest, command);
+    if (!command.run || !takes_part(command, walk)) return;
+    if (command.once.count && !command.once.still_to_do(walk.app)) return;
+    command.run(walk, written);
+}
+
+}  // namespace seirinki

@@ -1,0 +1,209 @@
+// Commands that send the message, or the party, elsewhere. They only note the wish: it is carried
+// out when the page is read (script/sections.h).
+
+#include <algorithm>
+#include <array>
+
+#include "common/text.h"
+#include "data/engine/world.h"
+#include "script/conditions.h"
+#include "script/message.h"
+#include "script/text_commands.h"
+#include "script/text_walk.h"
+#include "script/variables.h"
+#include "state/game_system.h"
+#include "state/save_map.h"
+
+namespace seirinki {
+namespace {
+
+enum { kToSection = 1, kToEventSection, kToPosition, kReturn, kCall };
+
+/// "12", "Hvariable", "Lname", or with more arguments "map,x,y,facing,section".
+struct Target {
+    int section = 0, map = 0, x = -1, y = -1, facing = -1;
+    std::string name;
+    bool is_position = false;
+};
+
+void read_section(const GameLib& app, Argument argument, Target& target) {
+    target.is_position = argument.is_position();
+    const bool by_variable = argument.text.starts_with('H');
+    if (by_variable) argument.text.remove_prefix(1);
+    if (argument.text.starts_with('L')) {
+        target.name = argument.text.substr(1);
+        target.section = -1;
+        return;
+    }
+    const int number = argument.number();
+    target.section = by_variable ? get(app, place::save_u16(number)) : number;
+}
+
+Target read_target(const GameLib& app, const Arguments& arguments) {
+    Target target{.map = get(app, place::map)};
+    if (arguments.size() < 5) {
+        read_section(app, arguments[0], target);
+        return target;
+    }
+    target.map = arguments[0].number();
+    target.x = arguments[1].number();
+    target.y = arguments[2].number();
+    target.facing = arguments[3].number();
+    read_section(app, arguments[4], target);
+    return target;
+}
+
+void request_jump(GameLib& app, const Target& target, int kind) {
+    app.msg_jmp_flg = static_cast<std::int8_t>(kind);
+    app.msg_jmp_lavel = target.section;
+    app.msg_jmp_lavel_str = target.name;
+    app.msg_jmp_lavel_num.clear();
+    app.msg_jmp_map = target.map;
+    app.msg_jmp_x = target.x;
+    app.msg_jmp_y = target.y;
+    app.msg_jmp_muki = target.facing;
+}
+
+void jump(TextWalk& walk, const Written& written, int kind) {
+    if (!written.has_list || walk.app.msg_jmp_flg) return;
+    const Target target = read_target(walk.app, written.arguments());
+    request_jump(walk.app, target, target.is_position ? kToPosition : kind);
+}
+
+/// "FON=5&HGE=1,10": all of them have to hold.
+bool conditions_hold(GameLib& app, std::string_view text) {
+    bool hold = true;
+    for (const Argument& condition : Arguments(text, "&")) {
+        const auto [word, numbers] = condition.pair();
+        const Arguments n(numbers.text);
+        if (ScrIfChk(app, word, n[0].number(), n[1].number(), n[2].number())) hold = false;
+    }
+    return hold;
+}
+
+/// Facings of `%t`, in the order of their numbers.
+constexpr std::array<std::string_view, 8> kFacings{"R", "U", "L", "D", "RU", "LU", "LD", "RD"};
+
+struct Destination {
+    int code = 207;  ///< 207 stands for the current map
+    int x = 0, y = 0, facing = 0;
+};
+
+Destination read_destination(const GameLib& app, const Arguments& arguments) {
+    const auto leader = static_cast<std::size_t>(app.plyIdx);
+    Destination to;
+    if (leader < app.gchr_x.size()) {
+        to.x = app.gchr_x[leader] / 60 * 60;
+        to.y = app.gchr_y[leader] / 60 * 60;
+        to.facing = app.gchr_muki[leader];
+    }
+    const auto cell = [](std::string_view text, int shift) {
+        const int dots = Argument{text}.dots();
+        return dots == 0 || dots == 255 * 60 ? dots : dots + shift;
+    };
+    for (const Argument& argument : arguments) {
+        const std::string_view text = argument.text;
+        if (text.starts_with("0x")) to.code = argument.number();
+        if (text.starts_with('X')) to.x = cell(text.substr(1), app.map_move_ofs_x);
+        if (text.starts_with('Y')) to.y = cell(text.substr(1), app.map_move_ofs_y);
+        const auto* facing = std::ranges::find(kFacings, text);
+        if (facing != kFacings.end()) to.facing = static_cast<int>(facing - kFacings.begin());
+    }
+    return to;
+}
+
+/// The way out of a dungeon: where its entrance lies.
+Destination way_out(GameLib& app, Destination here) {
+    const int row = get(app, place::place_name);
+    if (row < 1) {
+        set(app, place::place_name, 0);
+        return {.code = 0, .facing = here.facing};
+    }
+    const WarpDestination exit = SYSDAT::map_escape_tbl[row - 1];
+    return {exit.map * 4, exit.cell.x * 60, exit.cell.y * 60, here.facing};
+}
+
+}  // namespace
+
+void jump_to_section(TextWalk& walk, const Written& written) { jump(walk, written, kToSection); }
+void jump_in_event(TextWalk& walk, const Written& written) { jump(walk, written, kToEventSection); }
+
+/// (section, character, key), or (Lname, variable, character, key): the variable's five digits
+/// belong to the name. Section 0 goes back.
+void call_section(TextWalk& walk, const Written& written) {
+    GameLib& app = walk.app;
+    if (!written.has_list || app.msg_jmp_flg) return;
+    const Arguments a = written.arguments();
+    Target target{.map = get(app, place::map)};
+    read_section(app, a[0], target);
+    const bool by_name = target.section == -1;
+    const int character = a[by_name ? 2 : 1].number(-1);
+    const bool returns = target.section == 0;
+    if (returns) {
+        hide_passes(app, get(app, place::return_hidden_passes));
+        set(app, place::return_hidden_passes, 0);
+    }
+    request_jump(app, target, returns ? kReturn : kCall);
+    if (by_name && a[1].given() && a[1].number() != -1)
+        app.msg_jmp_lavel_num = ZeroFill(get(app, place::save16(a[1].number())), 5);
+    app.msg_not_clr_cnt = 1;
+    app.not_flip_cnt += 2;
+    if (character != -1 || app.wk_scr_gosub_cnt < 0) app.wk_scr_gosub_chr = character;
+    app.wk_scr_gosub_ret_key = a[by_name ? 3 : 2].number(-1);
+    app.scr_msg_wait = kForJump;
+}
+
+/// "conditions:yes:no#conditions:yes:no": the first clause that holds decides; without "#" its
+/// second target is for when it doesn't. Section 0 stays here.
+void jump_by_condition(TextWalk& walk, const Written& written) {
+    GameLib& app = walk.app;
+    if (app.msg_if_jyoken != -1) return;
+    const Arguments clauses(written.list, "#");
+    for (const Argument& clause : clauses) {
+        const Arguments parts(clause.text, ":");
+        const bool hold = conditions_hold(app, parts[0].text);
+        const bool last = &clause == clauses.end() - 1;
+        if (!hold && !last) continue;
+        const Target target = read_target(app, Arguments(parts[hold ? 1 : 2].text));
+        if (target.section == 0) return;
+        app.msg_if_jmp_cnt = 1;
+        app.msg_if_jyoken = 0;
+        app.msg_if_jmp_lavel[0] = target.section;
+        app.msg_if_jmp_lavel_adr[0] = target.is_position;
+        app.msg_if_jmp_map[0] = target.map;
+        app.msg_if_jmp_x[0] = target.x;
+        app.msg_if_jmp_y[0] = target.y;
+        app.msg_if_jmp_muki[0] = target.facing;
+        return;
+    }
+}
+
+/// (0x1A4,X10,Y5,D): a map, a cell and a facing; what isn't said stays as it is.
+void warp_party(TextWalk& walk, const Written& written) {
+    constexpr int kWarp = 2, kEscape = 4, kNone = 9999;
+    GameLib& app = walk.app;
+    if (app.mes_worp_flg) return;
+    Destination to = read_destination(app, written.arguments());
+    app.worpFlg = kWarp;
+    if (get(app, place::warp_kind) == 1) {
+        set(app, place::warp_kind, 2);
+        to = way_out(app, to);
+        app.worpFlg = kEscape;
+    } else if (get(app, place::arrive_by_airship)) {
+        set(app, place::warp_kind, 3);
+    } else if (get(app, place::warp_to_kept_place)) {
+        to.x = get(app, place::stored_x);
+        to.y = get(app, place::stored_y);
+        to.facing = static_cast<std::int8_t>(get(app, place::stored_facing));
+        set(app, place::warp_to_kept_place, 0);
+    }
+    app.worpMap = to.code;
+    app.worpPosX = to.x;
+    app.worpPosY = to.y;
+    app.worpMuki = static_cast<std::int8_t>(to.facing);
+    app.mes_worp_flg = 1;
+    const int event = get(app, place::automatic_event);
+    if (event != kNone) flg_eve_sys_set(app, event);
+}
+
+}  // namespace seirinki

@@ -1,0 +1,255 @@
+// "%c(WORD=1,2,WORD=3)": everything that has no letter of its own.
+
+#include <algorithm>
+#include <array>
+#include <cmath>
+
+#include "data/engine/scripts.h"
+#include "data/tables/items.h"
+#include "effects/fogs.h"
+#include "effects/screen_effects.h"
+#include "party/equip.h"
+#include "party/formations.h"
+#include "party/skills.h"
+#include "party/stats.h"
+#include "platform/purse.h"
+#include "render/layers.h"
+#include "runtime/scene.h"
+#include "script/message.h"
+#include "script/party_changes.h"
+#include "script/text_commands.h"
+#include "script/text_walk.h"
+#include "script/variables.h"
+#include "state/game_system.h"
+#include "state/save_map.h"
+
+namespace seirinki {
+namespace {
+
+/// The numbers behind a word; those that aren't there are 0.
+struct Numbers {
+    std::array<int, 8> all{};
+    std::size_t count = 0;
+    std::string_view text;  ///< as they are written
+
+    int operator[](std::size_t i) const { return i < all.size() ? all[i] : 0; }
+    void add(int number) {
+        if (count < all.size()) all[count++] = number;
+    }
+};
+
+// The picture.
+
+template <class Fog>
+Fog* fog_of(GameLib& app) {
+    rt::Object* camera = layer_camera(app, 1);
+    return camera ? camera->get<Fog>() : nullptr;
+}
+
+void wave_fog_on(GameLib& app, const Numbers& n) {
+    WaveFog* fog = fog_of<WaveFog>(app);
+    if (!fog) return;
+    fog->set_on(true);
+    fog->SetParamater(SYSDAT::col_tbl[n[0]], static_cast<float>(n[1]) / 100,
+                      static_cast<float>(n[2]), static_cast<float>(n[3]) / 1000);
+}
+void wave_fog_off(GameLib& app, const Numbers&) {
+    if (WaveFog* fog = fog_of<WaveFog>(app)) fog->set_on(false);
+}
+void white_fog_on(GameLib& app, const Numbers& n) {
+    if (WhiteFog* fog = fog_of<WhiteFog>(app))
+        fog->FadeIn(n[0], n[1] ? static_cast<float>(n[1]) / 100 : 1);
+}
+void white_fog_off(GameLib& app, const Numbers& n) {
+    if (WhiteFog* fog = fog_of<WhiteFog>(app)) fog->FadeOut(n[0]);
+}
+void fade_effect(GameLib& app, const Numbers& n) {
+    FadeShader* fade = fog_of<FadeShader>(app);
+    if (fade) n[0] ? fade->FadeIn(n[1]) : fade->FadeOut(n[1]);
+}
+template <ScreenEffect Effect>
+void image_effect(GameLib& app, const Numbers& n) {
+    ImageEffect::Request(app, Effect, n[0], n[1], n[2]);
+}
+
+void fade_tint(GameLib& app, int from, int to, int frames) {
+    constexpr int kOne = 4096;
+    app.data_FlgHalfDrawAlphaObj = to;
+    app.data_FlgHalfDrawAlphaWait = std::max(frames, 0);
+    app.data_FlgHalfDrawAlphaWork = from * kOne;
+    app.data_FlgHalfDrawAlphaAdd = frames > 0 ? (to - from) * kOne / frames : 0;
+}
+
+/// mode, colour, percent and, to fade, percent at the end and frames. Mode 0 ends it, in as many
+/// frames as its second number says.
+void tint(GameLib& app, const Numbers& n) {
+    const int mode = n[0], now = get(app, place::tint_mode);
+    const int opacity = get(app, place::tint_opacity);
+    const bool same =
+        mode == now &&
+        (mode < 1 || (get(app, place::tint_colour) == n[1] && (n.count < 4 || opacity == n[3])));
+    if (same) return;
+    if (mode == 0) {
+        fade_tint(app, opacity, 0, n[1]);
+        if (n[1] < 1) set(app, place::tint_mode, 0);
+        return;
+    }
+    const int begin = n.count < 3 ? (mode == 1 ? 50 : 100) : std::clamp(n[2], 0, 100);
+    set(app, place::tint_mode, mode);
+    set(app, place::tint_colour, n[1]);
+    set(app, place::tint_opacity, begin);
+    fade_tint(app, begin, n.count < 5 ? begin : std::clamp(n[3], 0, 100), n.count < 5 ? 0 : n[4]);
+}
+
+// The message.
+
+/// Prompts of shops and of the arena stand there at once.
+void feature_message(GameLib& app, std::int8_t& mode, int value) {
+    if (mode != value && value) hide_passes(app, 2);
+    mode = static_cast<std::int8_t>(value);
+    if (value) app.scr_msg_put_cnt = app.scr_msg_cnt_max;
+}
+
+void hold_view(GameLib& app, const Numbers& n) {
+    if (get(app, place::view_held) == n[0]) return;
+    const bool held = get(app, place::view_held);
+    set(app, place::view_held, !held);
+    if (held) {
+        app.sys->scrViewX = app.sys->scrViewY = 9999;
+        return;
+    }
+    app.view_x = app.view_object_x = app.scr_x;
+    app.view_y = app.view_object_y = app.scr_y;
+}
+
+// The party.
+
+void learn_skill(GameLib& app, const Numbers& n) {
+    const bool one = n[0] >= 0 && n[0] < 6;
+    for (int c = one ? n[0] : 0; c < (one ? n[0] + 1 : 6); ++c) SetCharaSkill(app, c, n[1], true);
+}
+
+/// character, kind from 1 (weapon, armour, accessory), number among them; 9999 takes it off.
+void wear(GameLib& app, const Numbers& n) {
+    if (n[0] >= 6 || n[1] < 1 || n[1] > 3) return;
+    if (n[2] == kTakeOff)
+        item_soubi_sub(app, n[1] - 1, kTakeOff, n[0]);
+    else
+        wear_new(app, n[1] - 1, GDAT::item_base_tbl[n[1]] + n[2], n[0]);
+}
+
+void rest_at_inn(GameLib& app, const Numbers&) {
+    if (!std::exchange(app.scr_yad_flg, 1)) heal_party(app);
+}
+
+void star_stones(GameLib& app, const Numbers& n) {
+    if (!std::exchange(app.mes_kakin_point_flg, 1)) kakin_dat_add(app, n[0], true);
+}
+
+template <int Area>
+void draw_lots(GameLib& app, const Numbers& n) {
+    const int bit = static_cast<int>(1u << (app.mes_flg_hen_rnd_cnt % 32));
+    if (app.mes_flg_hen_rnd_bit & bit) return;
+    app.mes_flg_hen_rnd_bit |= bit;
+    ++app.mes_flg_hen_rnd_cnt;
+    flg_hen_rnd_set(app, Area, n[0], n[1], n[2]);
+    if (n[3]) MapChrUpdateChkFlgON(app);
+}
+
+void store_place(GameLib& app, const Numbers&) {
+    const auto leader = static_cast<std::size_t>(app.plyIdx);
+    if (leader >= app.gchr_x.size()) return;
+    set(app, place::stored_x, app.gchr_x[leader]);
+    set(app, place::stored_y, app.gchr_y[leader]);
+    set(app, place::stored_facing, app.gchr_muki[leader]);
+}
+
+void visit_point(GameLib& app, const Numbers& n) {
+    if (n[0] >= 1) set(app, place::open_warp_points[n[0] - 1], 1);
+}
+
+struct Keyword {
+    std::string_view word;
+    void (*run)(GameLib& app, const Numbers& numbers);
+};
+
+constexpr Keyword kKeywords[] = {
+    {"FOG_ON", wave_fog_on},
+    {"FOG_OFF", wave_fog_off},
+    {"WFOG_ON", white_fog_on},
+    {"WFOG_OFF", white_fog_off},
+    {"FadeEffect", fade_effect},
+    {"TWIRL", image_effect<ScreenEffect::twirl>},
+    {"VORTEX", image_effect<ScreenEffect::vortex>},
+    {"VIGNETTE", image_effect<ScreenEffect::vignette>},
+    {"SEPIA", image_effect<ScreenEffect::sepia>},
+    {"INVERT", image_effect<ScreenEffect::invert>},
+    {"HALF", tint},
+
+    {"MWIN", [](GameLib& app, const Numbers& n) { app.scr_msg_disp_up_flg = n[0]; }},
+    {"MSG_UP", [](GameLib& app, const Numbers&) { app.scr_msg_up_flg = 1; }},
+    {"WIN_PUT", [](GameLib& app,
+                   const Numbers& n) { app.scr_msg_win_put_flg = static_cast<std::int8_t>(n[0]); }},
+    {"SH_MSG",
+     [](GameLib& app, const Numbers& n) { feature_message(app, app.scr_msg_shop_msg_flg, n[0]); }},
+    {"ARENA_MSG",
+     [](GameLib& app, const Numbers& n) { feature_message(app, app.scr_msg_arena_msg_flg, n[0]); }},
+    {"MSG_F_POS",
+     [](GameLib& app, const Numbers& n) { app.scr_msg_fuki_cancel_flg = n[0] >= 241; }},
+    {"SEL_MSG", [](GameLib& app, const Numbers&) { app.sys->flagDrawSelScrMsg = true; }},
+    {"YDPLT",
+     [](GameLib& app, const Numbers& n) { app.yad_plate_flg = static_cast<std::int8_t>(n[0]); }},
+    {"ENPLT",
+     [](GameLib& app, const Numbers& n) { app.enazi_plate_flg = static_cast<std::int8_t>(n[0]); }},
+    {"VLOCK", hold_view},
+
+    {"YAD", rest_at_inn},
+    {"COF", [](GameLib& app, const Numbers& n) { leave_party(app, n[0]); }},
+    {"CON", [](GameLib& app, const Numbers& n) { join_party(app, n[0]); }},
+    {"PSAV", [](GameLib& app, const Numbers& n) { n[0] ? restore_party(app) : keep_party(app); }},
+    {"STUP",
+     [](GameLib& app, const Numbers& n) { AllCharaStatusAdd(app, static_cast<Stat>(n[0]), n[1]); }},
+    {"SKLSET", learn_skill},
+    {"EQU_SET", wear},
+    {"JIN_SET", [](GameLib& app, const Numbers& n) { SetJinkeiState(app, n[0]); }},
+    {"JIN_GET", [](GameLib& app, const Numbers& n) { SetJinkeiMaster(app, n[0]); }},
+    {"JIN_INI", [](GameLib& app, const Numbers&) { JinkeiDataInit(app); }},
+    {"KP_ADD", star_stones},
+    {"FRND", draw_lots<0>},
+    {"HRND", draw_lots<1>},
+    {"MBIT", visit_point},
+    {"MBITCLR",
+     [](GameLib& app, const Numbers& n) { set(app, place::open_warp_points[n[0] - 1], 0); }},
+    {"ENC_RESET", [](GameLib& app, const Numbers&) { app.encounter_init_flg = 1; }},
+    {"ENC_LOK", [](GameLib& app, const Numbers& n) { set(app, place::encounter_lock, n[0]); }},
+    {"TRE_LOK", [](GameLib& app, const Numbers& n) { set(app, place::box_lock, n[0]); }},
+    {"ESCNUM", [](GameLib& app, const Numbers& n) { set(app, place::escape_point, n[0]); }},
+    {"SAVPOS", store_place},
+};
+
+/// Words that aren't here are about who stands on the map.
+void run_keyword(GameLib& app, std::string_view word, const Numbers& numbers) {
+    const auto* known = std::ranges::find(kKeywords, word, &Keyword::word);
+    if (known != std::end(kKeywords)) return known->run(app, numbers);
+    app.sys->field_for_scripts.message_keyword(app, word, numbers.text);
+}
+
+}  // namespace
+
+void keyword_list(TextWalk& walk, const Written& written) {
+    std::string_view rest = written.list;
+    while (!rest.empty()) {
+        const std::size_t equals = std::min(rest.find('='), rest.size());
+        const std::string_view word = rest.substr(0, equals);
+        rest.remove_prefix(std::min(equals + 1, rest.size()));
+        // The numbers end where the next word begins.
+        const std::size_t next = rest.find('=');
+        const std::size_t comma = next == rest.npos ? next : rest.rfind(',', next);
+        Numbers numbers{.text = rest.substr(0, comma)};
+        for (const Argument& number : Arguments(numbers.text, ",")) numbers.add(number.number());
+        run_keyword(walk.app, word, numbers);
+        rest.remove_prefix(comma == rest.npos ? rest.size() : comma + 1);
+    }
+}
+
+}  // namespace seirinki

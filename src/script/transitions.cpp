@@ -1,0 +1,348 @@
+#include "script/transitions.h"
+
+#include <algorithm>
+#include <cmath>
+#include <numbers>
+#include <utility>
+
+#include "common/random.h"
+#include "data/engine/scripts.h"
+#include "render/draw_work.h"
+#include "render/shapes.h"
+#include "runtime/scene.h"
+#include "script/message.h"
+#include "state/game_system.h"
+#include "state/save_map.h"
+
+namespace seirinki {
+namespace {
+
+constexpr int kWidth = 1136, kHeight = 640, kBands = 32, kRow = 40;
+constexpr int kInView = 9998, kCentre = 9999;
+constexpr std::uint32_t kBlack = 0, kWhite = 0xffffff;
+enum { kFilledBlack = 1, kFilledWhite = 3 };
+
+bool is_fade(int kind) { return kind >= kFadeIn && kind <= kWhiteOut; }
+bool opens(int kind) {
+    constexpr int kinds[]{kBarsOpen, kRaggedOpen, kFrameOpen,  kIrisOpen,
+                          kFadeIn,   kWhiteIn,    kStripesOpen};
+    return std::ranges::find(kinds, kind) != std::end(kinds);
+}
+bool closes(int kind) {
+    constexpr int kinds[]{kBarsClose, kRaggedClose, kBlinds,     kFrameClose,   kIrisClose,
+                          kFadeOut,   kWhiteOut,    kWhitePulse, kStripesClose, kCurtain};
+    return std::ranges::find(kinds, kind) != std::end(kinds);
+}
+
+void fill(GameLib& app, float x, float y, float w, float h, std::uint32_t rgb = kBlack,
+          float alpha = 255) {
+    const int a = std::clamp(static_cast<int>(alpha), 0, 255);
+    if (w <= 0 || h <= 0 || a == 0) return;
+    fillRectRGB(app, static_cast<int>(x), static_cast<int>(y), static_cast<int>(std::ceil(w)),
+                static_cast<int>(std::ceil(h)), static_cast<std::uint32_t>(a) << 24 | rgb);
+}
+void fill_all(GameLib& app, std::uint32_t rgb, float alpha) {
+    fill(app, 0, 0, kWidth, kHeight, rgb, alpha);
+}
+
+/// How much of the effect has passed, from 0 to 1.
+float progress(const GameLib& app) {
+    const int total = std::max(app.efe_draw_st_time, 1);
+    return static_cast<float>(total - app.efe_draw_time) / static_cast<float>(total);
+}
+
+/// What lies beside the 1136 × 640 picture is covered as well.
+struct Screen {
+    explicit Screen(const GameLib& app)
+        : left(static_cast<float>(-app.sys->screen_ofx)),
+          top(static_cast<float>(-app.sys->screen_ofy)),
+          right(kWidth - left),
+          bottom(kHeight - top) {}
+    float left, top, right, bottom;
+    float width() const { return right - left; }
+    float height() const { return bottom - top; }
+};
+
+void draw_flash(GameLib& app, float) {
+    const int passed = app.efe_draw_st_time - app.efe_draw_time;
+    if (passed / 2 % std::max(2 * app.efe_draw_spd, 1) > 1) return;
+    fill_all(app, static_cast<std::uint32_t>(SYSDAT::col_tbl[app.efe_draw_next_bg]), 255);
+}
+
+void bars(GameLib& app, float closed) {
+    const Screen s(app);
+    const float height =
+        app.efe_draw_next_bg ? static_cast<float>(app.efe_draw_next_bg) : s.height() / 2 * closed;
+    fill(app, s.left, s.top, s.width(), height);
+    fill(app, s.left, s.bottom - height, s.width(), height);
+}
+
+/// Black up to (or from) an edge that every band moves at its own speed.
+void ragged(GameLib& app, float passed, bool closing) {
+    const Screen s(app);
+    const float height = s.height() / kBands;
+    for (int i = 0; i < kBands; ++i) {
+        const auto band = static_cast<std::size_t>(i);
+        const float start = app.efe_draw_slide_x[band];
+        const float way = s.width() - start;
+        const float edge = s.left + start + way * passed;
+        const float y = s.top + height * static_cast<float>(i);
+        closing ? fill(app, s.left, y, edge - s.left, height)
+                : fill(app, edge, y, s.right - edge, height);
+    }
+}
+
+void draw_blinds(GameLib& app, float passed) {
+    constexpr int kBlind = 20;
+    const Screen s(app);
+    const int count = static_cast<int>(s.height()) / kBlind + 1;
+    for (int i = 0; i < count; ++i) {
+        const int from_edge = std::min(i, count - 1 - i);
+        const float grown =
+            passed * static_cast<float>(count / 2 + kBlind) - static_cast<float>(from_edge);
+        fill(app, s.left, s.top + static_cast<float>(i * kBlind), s.width(),
+             std::clamp(grown, 0.f, static_cast<float>(kBlind)));
+    }
+}
+
+void frame(GameLib& app, float closed) {
+    constexpr float kThickest = 120;
+    const Screen s(app);
+    const float border = kThickest * closed;
+    fill(app, s.left, s.top, s.width(), border);
+    fill(app, s.left, s.bottom - border, s.width(), border);
+    fill(app, s.left, s.top, border, s.height());
+    fill(app, s.right - border, s.top, border, s.height());
+}
+
+/// The four edges run towards the hole that `efe_set` has found.
+void iris(GameLib& app, float closed) {
+    const Screen s(app);
+    const auto edge = [&](int i) {
+        return static_cast<float>(app.efe_para_fix[static_cast<std::size_t>(i)]) * closed;
+    };
+    fill(app, s.left, s.top, s.width(), edge(0));
+    fill(app, s.left, s.bottom - edge(1), s.width(), edge(1));
+    fill(app, s.left, s.top, edge(2), s.height());
+    fill(app, s.right - edge(3), s.top, edge(3), s.height());
+}
+
+/// One swell of a colour; it ends the effect when it sinks again.
+void pulse(GameLib& app, std::uint32_t colour) {
+    const float swell = std::sin(std::numbers::pi_v<float> * progress(app));
+    fill_all(app, colour, swell * static_cast<float>(app.efe_draw_spd));
+}
+
+/// Rows that slide out to the left and to the right by turns, each a little later than the last.
+void stripes(GameLib& app, float passed, bool closing) {
+    const Screen s(app);
+    const int rows = static_cast<int>(s.height()) / kRow + 1;
+    for (int i = 0; i < rows; ++i) {
+        const float delay = .3f * static_cast<float>(i) / static_cast<float>(rows);
+        const float gone = std::clamp((passed - delay) / .7f, 0.f, 1.f);
+        const float width = s.width() * (closing ? gone : 1 - gone);
+        const float x = (i % 2 == 0) == closing ? s.left : s.right - width;
+        fill(app, x, s.top + static_cast<float>(i * kRow), width, kRow);
+    }
+}
+
+void draw_zoom(GameLib& app, float passed) {
+    const float from = static_cast<float>(app.efe_para_fix[0]) / 65536;
+    app.sys->layer_zoom[1] = from + (static_cast<float>(app.efe_draw_spd) / 100 - from) * passed;
+}
+
+/// Cloth falls from both sides.
+void draw_curtain(GameLib& app, float passed) {
+    const Screen s(app);
+    const float half = s.width() / 2 * std::clamp(passed * 1.2f, 0.f, 1.f);
+    fill(app, s.left, s.top, half, s.height());
+    fill(app, s.right - half, s.top, half, s.height());
+}
+
+/// The picture of an effect of which `passed` (0 to 1) is over.
+using Drawing = void (*)(GameLib& app, float passed);
+struct Kind {
+    int kind;
+    Drawing draw;
+};
+constexpr Kind kKinds[] = {
+    {kFlash, draw_flash},
+    {10, draw_flash},
+    {kBarsOpen, [](GameLib& app, float passed) { bars(app, 1 - passed); }},
+    {kBarsClose, [](GameLib& app, float passed) { bars(app, passed); }},
+    {kRaggedOpen, [](GameLib& app, float passed) { ragged(app, passed, false); }},
+    {kRaggedClose, [](GameLib& app, float passed) { ragged(app, passed, true); }},
+    {kBlinds, draw_blinds},
+    {kFrameOpen, [](GameLib& app, float passed) { frame(app, 1 - passed); }},
+    {kFrameClose, [](GameLib& app, float passed) { frame(app, passed); }},
+    {kIrisOpen, [](GameLib& app, float passed) { iris(app, 1 - passed); }},
+    {kIrisClose, [](GameLib& app, float passed) { iris(app, passed); }},
+    {kFadeIn, [](GameLib& app, float passed) { fill_all(app, kBlack, 255 * (1 - passed)); }},
+    {kFadeOut, [](GameLib& app, float passed) { fill_all(app, kBlack, 255 * passed); }},
+    {kWhiteIn, [](GameLib& app, float passed) { fill_all(app, kWhite, 255 * (1 - passed)); }},
+    {kWhiteOut, [](GameLib& app, float passed) { fill_all(app, kWhite, 255 * passed); }},
+    {kPulse,
+     [](GameLib& app, float) { pulse(app, static_cast<std::uint32_t>(app.efe_draw_next_bg)); }},
+    {kWhitePulse, [](GameLib& app, float) { pulse(app, kWhite); }},
+    {kStripesOpen, [](GameLib& app, float passed) { stripes(app, passed, false); }},
+    {kStripesClose, [](GameLib& app, float passed) { stripes(app, passed, true); }},
+    {kZoom, draw_zoom},
+    {kCurtain, draw_curtain},
+};
+
+void draw_main(GameLib& app) {
+    const int kind = app.efe_draw_flg & ~kEffectEnded;
+    const auto* found = std::ranges::find(kKinds, kind, &Kind::kind);
+    if (found != std::end(kKinds)) found->draw(app, progress(app));
+}
+
+/// Where the character in view stands on the screen.
+Point in_view(const GameLib& app) {
+    const auto c = static_cast<std::size_t>(app.plyIdx);
+    if (c >= app.gchr_x.size()) return {kWidth / 2, kHeight / 2};
+    return {std::max(app.gchr_x[c] - app.scr_now_x + 30, 0),
+            std::max(app.gchr_y[c] - app.scr_now_y + 30, 0)};
+}
+
+/// Ways of the four edges to the hole. A short iris leaves some room around its centre.
+void prepare_iris(GameLib& app, int time, int x, int y) {
+    const Point view = in_view(app);
+    if (x == kInView) x = view.x;
+    if (y == kInView) y = view.y;
+    if (x == kCentre) x = kWidth / 2;
+    if (y == kCentre) y = kHeight / 2;
+    const bool leaves_hole = time < 7 || time == 8;
+    const int half_width = leaves_hole ? 48 : 0, half_height = leaves_hole ? 40 : 0;
+    const int beside = app.sys->screen_ofx, above = app.sys->screen_ofy;
+    app.efe_para_fix[0] = y - half_height + above;
+    app.efe_para_fix[1] = kHeight - y - half_height + above;
+    app.efe_para_fix[2] = x - half_width + beside;
+    app.efe_para_fix[3] = kWidth - x - half_width + beside;
+}
+
+/// The screen stays as a closing effect leaves it.
+void hold_last_picture(GameLib& app, int kind) {
+    if (!closes(kind)) return;
+    set(app, place::screen_fill, kind == kWhiteOut ? kFilledWhite : kFilledBlack);
+    app.not_flip_cnt = 1;
+}
+
+void finish_map_iris(GameLib& app) {
+    constexpr int kClosing = 1, kClosed = 2, kOpening = 3;
+    if (app.efe_wait_pha == kOpening) {
+        app.efe_wait_pha = 0;
+        app.efe_draw_flg = 0;
+    } else if (app.efe_wait_pha == kClosing) {
+        app.efe_wait_pha = kClosed;
+        if (app.efe_wait_worp_x != -1) {
+            app.sys->field_for_scripts.chara_worp(app, app.efe_wait_worp_x, app.efe_wait_worp_y,
+                                                  app.efe_wait_worp_muki);
+            app.efe_wait_worp_x = -1;
+        }
+        if (!get(app, place::map_change_request)) efe_wait_set(app, kOpening);
+    }
+}
+
+/// Another phase may have waited for the end of the effect.
+void begin_next_phase(GameLib& app, int kind) {
+    if (!app.efe_end_next_pha) return;
+    app.gamPha = std::exchange(app.efe_end_next_pha, 0);
+    if (kind == kFadeOut) efe_set(app, kFadeIn, 10);
+}
+
+bool step_main(GameLib& app) {
+    const int kind = app.efe_draw_flg;
+    if (app.efe_draw_time == app.efe_draw_st_time && opens(kind)) {
+        set(app, place::screen_fill, 0);
+        if (get(app, place::log_blocked) == 2) set(app, place::log_blocked, 0);
+    }
+    if (app.efe_draw_time <= 0) return false;
+    app.efe_draw_time = get(app, place::skip_text) ? 0 : app.efe_draw_time - 1;
+    if (app.efe_draw_time > 0) return false;
+    hold_last_picture(app, kind);
+    if (kind == kZoom) app.sys->layer_zoom[1] = static_cast<float>(app.efe_draw_spd) / 100;
+    app.is_efe_draw_top_layer = false;
+    app.efe_draw_flg |= kEffectEnded;
+    if (app.game_end_flg >= 2) return true;
+    finish_map_iris(app);
+    begin_next_phase(app, kind);
+    return true;
+}
+
+void swap_effects(GameLib& app) {
+    std::swap(app.efe_draw_flg, app.efe_fade_draw_flg);
+    std::swap(app.efe_draw_time, app.efe_fade_draw_time);
+    std::swap(app.efe_draw_st_time, app.efe_fade_draw_st_time);
+    std::swap(app.efe_draw_next_bg, app.efe_fade_draw_next_bg);
+}
+
+}  // namespace
+
+bool transition_runs(const GameLib& app) {
+    return app.efe_draw_flg && !(app.efe_draw_flg & kEffectEnded);
+}
+
+void efe_set(GameLib& app, int kind, int time, int spd, int bg, int key_wait, bool on_top) {
+    constexpr int kStoredColour = 9;
+    time *= 2;
+    app.is_efe_draw_top_layer = on_top;
+    if (kind == kIrisOpen || kind == kIrisClose) prepare_iris(app, time, spd, bg);
+    if (transition_runs(app) && !is_fade(app.efe_draw_flg)) {
+        app.efe_fade_draw_flg = kind;
+        app.efe_fade_draw_time = app.efe_fade_draw_st_time = time;
+        app.efe_fade_draw_next_bg = bg;
+        return;
+    }
+    app.efe_draw_flg = kind;
+    app.efe_draw_time = app.efe_draw_st_time = time;
+    app.efe_draw_spd = spd;
+    app.efe_draw_next_bg = bg == kStoredColour ? get(app, place::event_map_asked) : bg;
+    app.efe_draw_key_wait = key_wait;
+    if (kind == kZoom) app.efe_para_fix[0] = static_cast<int>(app.sys->layer_zoom[1] * 65536);
+    if (kind != kRaggedOpen && kind != kRaggedClose) return;
+    for (auto& start : app.efe_draw_slide_x)
+        start = static_cast<std::int16_t>(-40 - 5 * (srnd(app) % 30));
+}
+
+void efe_wait_set(GameLib& app, int step) {
+    constexpr int kFrames = 8;
+    const auto iris_at_view = [&](int kind) { efe_set(app, kind, kFrames, kInView, kInView); };
+    if (step == 1 || step == 4) iris_at_view(kIrisClose);
+    if (step == 3) iris_at_view(kIrisOpen);
+    if (step == 1 || step == 3) app.efe_wait_pha = static_cast<std::int8_t>(step);
+}
+
+bool disp_efe_ctrl(GameLib& app) {
+    const bool main_ended = step_main(app);
+    if (!app.efe_fade_draw_flg) return main_ended;
+    if (app.efe_fade_draw_flg & kEffectEnded) {
+        app.efe_fade_draw_flg = 0;
+        return main_ended;
+    }
+    swap_effects(app);
+    const bool second_ended = step_main(app);
+    if (app.efe_fade_draw_flg & kEffectEnded)
+        app.efe_fade_draw_flg = 0;  // the second one takes the place of the first
+    else
+        swap_effects(app);
+    return main_ended || second_ended;
+}
+
+void efe_draw(GameLib& app) {
+    if (app.efe_draw_flg) draw_main(app);
+    if (!app.efe_fade_draw_flg) return;
+    swap_effects(app);
+    draw_main(app);
+    swap_effects(app);
+}
+
+void end_map_effect(GameLib& app, int slot) {
+    const auto s = static_cast<std::size_t>(slot);
+    if (s >= app.tefe_lock_tbl.size()) return;
+    if (rt::Object* object = app.sys->draw->scene->find(app.tefe_lock_tbl[s])) object->destroy();
+    app.tefe_lock_tbl[s] = {};
+    app.tefe_chr_chase[s] = -1;
+    app.sys->back_shake = 0;
+}
+
+}  // namespace seirinki

@@ -1,0 +1,52 @@
+#pragma once
+
+namespace seirinki {
+struct GameLib;
+
+// Transitions over the whole screen: fades, wipes, an iris, flashes. Two can run at once: a second
+// one joins the first, unless that is a fade, which it replaces. A closing effect leaves the screen
+// filled until an opening one begins.
+
+enum Transition : int {
+    kFlash = 1,
+    kBarsOpen = 2,
+    kBarsClose = 3,
+    kRaggedOpen = 4,
+    kRaggedClose = 5,
+    kBlinds = 6,
+    kFrameOpen = 8,
+    kFrameClose = 9,
+    kIrisOpen = 11,
+    kIrisClose = 12,
+    kFadeIn = 13,
+    kFadeOut = 14,
+    kWhiteIn = 15,
+    kWhiteOut = 16,
+    kPulse = 17,
+    kWhitePulse = 18,
+    kStripesOpen = 19,
+    kStripesClose = 20,
+    kZoom = 21,
+    kCurtain = 22,
+};
+/// Set in `efe_draw_flg` when the effect is over and only holds its last picture.
+inline constexpr int kEffectEnded = 0x80;
+
+/// `time` counts pairs of frames. What `spd` and `bg` mean depends on the kind: for an iris its
+/// centre (9998 the character in view, 9999 the middle), for flashes their period and colour.
+void efe_set(GameLib& app, int kind, int time, int spd = 0, int bg = 0, int key_wait = 0,
+             bool on_top = false);
+/// The iris around the character in view that covers a change of the map: 1 closes, 3 opens, 4
+/// closes without a warp.
+void efe_wait_set(GameLib& app, int step);
+
+/// A frame of both effects; true when one of them ends.
+bool disp_efe_ctrl(GameLib& app);
+void efe_draw(GameLib& app);
+/// Whether an effect still changes the screen.
+bool transition_runs(const GameLib& app);
+
+/// Ends an effect on the map that a message has kept.
+void end_map_effect(GameLib& app, int slot);
+
+}  // namespace seirinki

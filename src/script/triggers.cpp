@@ -1,0 +1,492 @@
+#include "script/triggers.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "data/engine/scripts.h"
+#include "data/tables/items.h"
+#include "party/items.h"
+#include "script/conditions.h"
+#include "script/image.h"
+#include "script/message_pages.h"
+#include "script/sections.h"
+#include "script/transitions.h"
+#include "script/variables.h"
+#include "state/game_system.h"
+#include "state/save_map.h"
+
+namespace seirinki {
+namespace {
+
+constexpr int kFirstCode = 222, kWarpEntry = 224, kTableEnds = 254, kEntryEnds = 255;
+constexpr int kLastInList = 220;
+constexpr int kBoxKind = 13, kPlayer = 230;
+
+bool ends_entry(int code) { return code == kWarpEntry || code == kEntryEnds || code == kTableEnds; }
+
+/// One entry while its codes are read.
+struct Entry {
+    GameLib& app;
+    int at;            ///< of the next code
+    bool may_act;      ///< deeds are done as long as all conditions have held
+    bool looks_only;   ///< keeps no parameters either
+    bool all = true;   ///< conditions of the usual kind hold
+    bool any = false;  ///< one that is enough by itself holds
+    bool names_causer = false;
+
+    int next() { return get_byte_code(app, at++); }
+    bool in_list() const { return at < app.all_scr_size && get_byte_code(app, at) <= kLastInList; }
+    bool acts() const { return may_act && all; }
+    void require(bool condition) { all = all && condition; }
+};
+
+// Conditions.
+
+void switches(Entry& entry, int code) {
+    while (entry.in_list())
+        entry.require(get(entry.app, place::story_bits[entry.next()]) == (code == 223));
+}
+
+/// Bits that belong to one visit of a map; flag 10 says which is meant.
+bool is_mark(int flag) { return flag >= 6 && flag <= 9; }
+
+int read_flag(const GameLib& app, int flag) {
+    if (is_mark(flag))
+        return get(app, place::save_u8(flag)) >> (get(app, place::acting_character) & 7) & 1;
+    return get(app, flag == 65 ? place::third_vehicle_parked : place::save_byte(flag));
+}
+void flags(Entry& entry, int code) {
+    while (entry.in_list()) entry.require(read_flag(entry.app, entry.next()) == (code == 253));
+}
+
+void variable_is_enough(Entry& entry, int code) {
+    const int variable = entry.next(), value = entry.next();
+    if (chk_hensu(entry.app, variable, value, code)) entry.any = true;
+}
+void variable(Entry& entry, int code) {
+    const int number = entry.next(), value = entry.next();
+    entry.require(chk_hensu(entry.app, number, value, code));
+}
+void flag(Entry& entry, int code) {
+    const int number = entry.next(), value = entry.next();
+    entry.require(chk_flg(entry.app, number, value, code));
+}
+
+void player_place(Entry& entry, int) {
+    const bool area = (entry.next() & 15) == 1;
+    const int x = entry.next() * 60, y = entry.next() * 60;
+    const int width = area ? entry.next() * 60 : 0, height = area ? entry.next() * 60 : 0;
+    const int px = get(entry.app, place::player_x), py = get(entry.app, place::player_y);
+    entry.require(px >= x && px <= x + width && py >= y && py <= y + height);
+}
+
+bool list_has(Entry& entry, int number) {
+    bool found = false;
+    while (entry.in_list()) found |= entry.next() == number;
+    return found;
+}
+void target(Entry& entry, int) {
+    entry.require(list_has(entry, get(entry.app, place::event_target)));
+}
+void causer(Entry& entry, int) {
+    entry.require(list_has(entry, get(entry.app, place::event_causer)));
+    entry.names_causer = true;
+}
+
+void items(Entry& entry, int) {
+    const int group = entry.next(), number = entry.next(), answer = entry.next();
+    const int count = entry.in_list() ? entry.next() : 1;
+    entry.require(chk_data(entry.app, GDAT::item_base_tbl[group] + number, answer, count));
+}
+
+// Deeds.
+
+/// 0 shows characters at their places, 1 hides them, 2 shows them where they are.
+void show_characters(Entry& entry, int) {
+    constexpr int kHidden = 0xc2, kGone = 0x10;
+    GameLib& app = entry.app;
+    const int deed = entry.next();
+    while (entry.in_list()) {
+        const int character = entry.next();
+        const auto c = static_cast<std::size_t>(character);
+        if (!entry.acts() || c >= app.gchr_flg.size()) continue;
+        if (deed == 1) app.gchr_flg[c] |= kHidden;
+        if (deed == 2) app.gchr_flg[c] &= ~kHidden;
+        if (deed != 0) continue;
+        app.gchr_flg[c] &= ~kGone;
+        app.sys->field_for_scripts.place_again(app, character);
+        app.map_rewrite_flg = 1;
+        entry.names_causer = true;
+    }
+}
+
+void change_item(Entry& entry, int) {
+    const int item = entry.next(), deed = entry.next();
+    if (entry.acts()) item_chk(entry.app, item, static_cast<ItemDeed>(deed));
+}
+
+void write_variable(Entry& entry, int) {
+    const int number = entry.next(), value = entry.next();
+    if (!entry.acts()) return;
+    set(entry.app, place::save16(number), value);
+    MapChrUpdateChkFlgON(entry.app);
+}
+
+void write_flag(Entry& entry, int) {
+    GameLib& app = entry.app;
+    const int number = entry.next();
+    int value = entry.next();
+    if (!entry.acts()) return;
+    if (is_mark(number)) {
+        const int bit = 1 << (get(app, place::acting_character) & 7);
+        const int before = get(app, place::save_u8(number));
+        value = value ? before | bit : before & ~bit;
+    }
+    set(app, place::save_byte(number), value);
+    MapChrUpdateChkFlgON(app);
+}
+
+void parameters(Entry& entry, int) {
+    GameLib& app = entry.app;
+    const bool keep = entry.all && !entry.looks_only;
+    if (entry.all) {
+        app.makParCnt = 0;
+        app.set_par_flg = 1;
+    }
+    while (entry.in_list()) {
+        const int value = entry.next();
+        const auto n = static_cast<std::size_t>(app.makParCnt);
+        if (!keep || n >= app.makParDat.size()) continue;
+        app.makParDat[n] = value;
+        ++app.makParCnt;
+    }
+}
+
+struct Code {
+    int first, last;
+    void (*run)(Entry& entry, int code);
+};
+constexpr Code kCodes[] = {
+    {222, 223, switches},
+    {225, 228, variable_is_enough},
+    {229, 230, variable},
+    {231, 231, player_place},
+    {232, 232, show_characters},
+    {233, 233, change_item},
+    {234, 234, write_variable},
+    {235, 235, write_flag},
+    {236, 236, parameters},
+    {237, 237, target},
+    {238, 238, causer},
+    {239, 239, items},
+    {240, 245, flag},
+    {246, 251, variable},
+    {252, 253, flags},
+};
+
+/// Reads an entry up to its end code, which stays. False when the table makes no sense.
+bool read_codes(Entry& entry) {
+    while (entry.at < entry.app.all_scr_size) {
+        const int code = get_byte_code(entry.app, entry.at);
+        if (ends_entry(code)) return true;
+        const auto* known = std::ranges::find_if(
+            kCodes, [code](const Code& c) { return code >= c.first && code <= c.last; });
+        if (code < kFirstCode || known == std::end(kCodes)) return false;
+        ++entry.at;
+        known->run(entry, code);
+    }
+    return false;
+}
+
+// Offset areas stand before the characters.
+
+int signed_difference(const GameLib& app, int to, int from) {
+    return getScrShortData(app, to) - getScrShortData(app, from);
+}
+
+void keep_area(GameLib& app, int at) {
+    const auto n = static_cast<std::size_t>(app.makChrOfsCnt);
+    if (n >= app.makMapOfsSX.size()) return;
+    const auto small = [](int value) { return static_cast<std::int16_t>(value); };
+    app.makMapOfsSX[n] = small(getScrShortData(app, at + 4));
+    app.makMapOfsSY[n] = small(getScrShortData(app, at + 6));
+    app.makMapOfsSZX[n] = small(get_byte_code(app, at + 8));
+    app.makMapOfsSZY[n] = small(get_byte_code(app, at + 9));
+    app.makMapOfsADDX[n] = small(signed_difference(app, at + 10, at + 4));
+    app.makMapOfsADDY[n] = small(signed_difference(app, at + 12, at + 6));
+    app.makMapOfsADDAREAX[n] = small(get_byte_code(app, at + 14));
+    app.makMapOfsADDAREAY[n] = small(get_byte_code(app, at + 15));
+    ++app.makChrOfsCnt;
+}
+
+void reset_view_limits(GameLib& app) {
+    app.scr_min_x = app.scr_min_base_x;
+    app.scr_min_y = app.scr_min_base_y;
+    app.scr_max_x = app.scr_max_base_x;
+    app.scr_max_y = app.scr_max_base_y;
+}
+
+int skip_areas(GameLib& app, int at, int head, bool keep) {
+    if (keep) {
+        app.makChrOfsCnt = 0;
+        reset_view_limits(app);
+    }
+    while (get_byte_code(app, at) == 0xff && get_byte_code(app, at + 1) == 0xff) {
+        if (keep) keep_area(app, at);
+        at += head;
+    }
+    return at;
+}
+
+void set_area(GameLib& app, std::size_t n) {
+    app.map_move_ofs_x = static_cast<std::int16_t>(app.makMapOfsADDX[n] * 60);
+    app.map_move_ofs_y = static_cast<std::int16_t>(app.makMapOfsADDY[n] * 60);
+    app.map_area_addx = static_cast<std::int16_t>(app.makMapOfsADDAREAX[n] * 60);
+    app.map_area_addy = static_cast<std::int16_t>(app.makMapOfsADDAREAY[n] * 60);
+}
+void set_no_area(GameLib& app) {
+    app.map_move_ofs_x = app.map_move_ofs_y = app.map_area_addx = app.map_area_addy = 0;
+}
+
+/// The area that has a cell, where it lies (`moved`) or where it belongs.
+int area_at(const GameLib& app, int x, int y, bool moved) {
+    for (int i = 0; i < app.makChrOfsCnt; ++i) {
+        const auto n = static_cast<std::size_t>(i);
+        const int left = app.makMapOfsSX[n] + (moved ? app.makMapOfsADDX[n] : 0);
+        const int top = app.makMapOfsSY[n] + (moved ? app.makMapOfsADDY[n] : 0);
+        if (x >= left && x < left + app.makMapOfsSZX[n] && y >= top &&
+            y < top + app.makMapOfsSZY[n]) {
+            return i;
+        }
+    }
+    return -1;
+}
+
+/// A character or warp that is on the map now, or 0 in its place.
+void keep_character(GameLib& app, int at, bool holds) {
+    const int value = holds ? at : 0;
+    if (get_byte_code(app, at) != kWarpEntry) {
+        const auto n = static_cast<std::size_t>(app.makFlgCnt);
+        if (n >= app.makFlgIdx.size()) return;
+        app.makFlgIdx[n] = value;
+        ++app.makFlgCnt;
+        return;
+    }
+    const auto n = static_cast<std::size_t>(app.makWorpCnt);
+    if (get_byte_code(app, at + 3) >> 4 != 0xd || n >= app.makWorpIdx.size()) return;
+    app.makWorpIdx[n] = value;
+    ++app.makWorpCnt;
+}
+
+// Automatic events.
+
+constexpr int kRecordEnds = 0xa5a5;
+
+int words_of(int condition) {
+    if (condition & 0x4000) return 4;
+    return condition & 0x0e00 ? 3 : 2;
+}
+
+bool condition_holds(const GameLib& app, const AutomaticEvent& event, std::size_t at) {
+    const auto word = [&](std::size_t i) { return at + i < event.size() ? event[at + i] : 0; };
+    const int value = get(app, place::save16(word(1)));
+    switch (static_cast<std::uint16_t>(word(0))) {
+        case 0x0200:
+            return value >= word(2);
+        case 0x0400:
+            return value == word(2);
+        case 0x0800:
+            return value <= word(2);
+        case 0x1000:
+            return !get(app, place::save_byte(word(1)));
+        case 0x2000:
+            return get(app, place::save_byte(word(1)));
+        case 0x4000:
+            return get_have_item_num(app, GDAT::item_base_tbl[word(1)] + word(2)) >= word(3);
+        default:
+            return true;
+    }
+}
+
+bool is_due(const GameLib& app, const AutomaticEvent& event) {
+    constexpr int kRemembered = 149;
+    if (event[0] <= kRemembered && get(app, place::events_seen[event[0]])) return false;
+    for (std::size_t at = 1; at < event.size();
+         at += static_cast<std::size_t>(words_of(event[at]))) {
+        if (!condition_holds(app, event, at)) return false;
+    }
+    return true;
+}
+
+}  // namespace
+
+int scr_action_chk_sub(GameLib& app, int start, EventTable table, bool look_only) {
+    const bool builds = table == EventTable::characters, kinds = table == EventTable::kinds;
+    const int head = SYSDAT::tbl_make[static_cast<int>(table)].base;
+    app.set_par_flg = 0;
+    app.makFlgCnt = app.makSprCnt = 0;
+    app.makWorpCnt = app.makObjCnt = app.makMstCnt = 0;
+    bool foreign = false;
+    if (kinds) {
+        start = get(app, place::kind_scan_at);
+        set(app, place::event_kind, 0);
+        const int by = get(app, place::event_causer);
+        foreign = by != kPlayer && by != app.plyIdx;
+        if (get_byte_code(app, start) == kTableEnds) {
+            set(app, place::kind_scan_at, 0);
+            return -1;
+        }
+    }
+    int at = skip_areas(app, start, head, builds);
+    chk_area_move(app, true, -1, -1);
+
+    while (at < app.all_scr_size) {
+        const bool opened_box =
+            get_byte_code(app, at + 1) == kBoxKind && get(app, place::item_status);
+        Entry entry{app, at + head, !look_only && !opened_box, look_only};
+        if (!read_codes(entry)) return 0;
+        bool holds = entry.any || entry.all;
+        if (foreign && !entry.names_causer) holds = false;
+        const bool last = get_byte_code(app, entry.at) == kTableEnds;
+        if (builds) {
+            keep_character(app, at, holds);
+            if (last) return 0;
+        } else if (holds || last) {
+            if (kinds) set(app, place::kind_scan_at, entry.at);
+            return holds ? at : -1;
+        }
+        at = entry.at;
+    }
+    return -1;
+}
+
+int Scr_event_go_chk_sub(GameLib& app, int target, int causer) {
+    const auto leader = static_cast<std::size_t>(app.plyIdx);
+    if (!get(app, place::kind_table_at)) return 0;
+    set(app, place::event_target, target);
+    set(app, place::event_causer, causer);
+    set(app, place::kind_scan_at, get(app, place::kind_table_at));
+    if (leader < app.gchr_object_x.size()) {
+        set(app, place::player_x, app.gchr_object_x[leader]);
+        set(app, place::player_y, app.gchr_object_y[leader]);
+    }
+    const int found = scr_action_chk_sub(app, 0, EventTable::kinds);
+    const int kind = found < 0 ? 0 : get_byte_code(app, found + 1);
+    set(app, place::event_kind, kind);
+    if (kind) event_init(app);
+    return kind;
+}
+
+void mes_chr_make_chk(GameLib& app) {
+    const int table = get(app, place::character_table_at);
+    if (!app.chrMakChk || !table) return;
+    if (scr_action_chk_sub(app, table, EventTable::characters) >= 0)
+        app.sys->field_for_scripts.char_make_ctrl(app);
+    app.chrMakChk = false;
+}
+
+void chk_area_move(GameLib& app, bool warping, int x, int y) {
+    const auto viewed = static_cast<std::size_t>(app.v2_scr_chr);
+    const auto& limit_view = app.sys->field_for_scripts.gctrl_map_stop_set;
+    if (warping && app.scr_stop_cnt >= 1 && app.makChrOfsCnt >= 1) app.worp_make_flg = false;
+    reset_view_limits(app);
+    const bool follow = x == -1 && y == -1 && viewed < app.gchr_x.size();
+    if (follow) {
+        x = app.gchr_x[viewed] - app.gchr_make_base_x[viewed];
+        y = app.gchr_y[viewed] - app.gchr_make_base_y[viewed];
+    }
+    if (!follow || !app.makChrOfsCnt) set_no_area(app);
+    if (app.makChrOfsCnt && !app.map_move_ofs_x && !app.map_move_ofs_y) {
+        const bool only_one = get(app, place::map) == 0 && app.makChrOfsCnt == 1;
+        const int area = only_one ? 0 : area_at(app, x / 60, y / 60, false);
+        set_no_area(app);
+        if (area != -1) set_area(app, static_cast<std::size_t>(area));
+        if (!follow) {
+            if (area != -1) limit_view(app, x + app.map_move_ofs_x, y + app.map_move_ofs_y);
+            return;
+        }
+    }
+    if (follow) limit_view(app, app.gchr_x[viewed], app.gchr_y[viewed]);
+}
+
+int chk_area_move_no(GameLib& app, int x, int y) {
+    const int area = area_at(app, x / 60, y / 60, true);
+    if (area == -1) {
+        set_no_area(app);
+        return -1;
+    }
+    set_area(app, static_cast<std::size_t>(area));
+    app.sys->field_for_scripts.gctrl_map_stop_set(app, x / 60 * 60, y / 60 * 60);
+    return area;
+}
+
+void make_eve_field_map_tbl(GameLib& app, int idx) {
+    const auto map = static_cast<std::size_t>(get(app, place::map));
+    auto& maps = app.sys->eve_field_map_tbl;
+    if (map >= maps.size() || !maps[map].empty()) return;
+    AutomaticEvent event;
+    for (; idx < app.all_scr_size && !isScrLabelData(app, idx); idx += 2) {
+        const int word = getScrShortData(app, idx);
+        if (word != kRecordEnds) {
+            event.push_back(static_cast<std::int16_t>(word));
+            continue;
+        }
+        if (event.empty()) return;
+        maps[map].push_back(std::exchange(event, {}));
+    }
+}
+
+void delete_eve_field_map_tbl(GameLib& app) { app.sys->eve_field_map_tbl.fill({}); }
+
+int chk_event(const GameLib& app, int map) {
+    const auto& maps = app.sys->eve_field_map_tbl;
+    const auto m = static_cast<std::size_t>(map);
+    if (m >= maps.size()) return kNoEvent;
+    for (const AutomaticEvent& event : maps[m]) {
+        if (event[0] < 0) return kNoEvent;
+        if (is_due(app, event)) return event[0];
+    }
+    return kNoEvent;
+}
+
+bool eve_msg_go_chk(GameLib& app) {
+    const int event = chk_event(app, get(app, place::map));
+    set(app, place::automatic_event, event);
+    app.map_msg_eve = event;
+    const bool begins = eve_msg_go_chk_sub(app, event);
+    if (begins) app.auto_ev_flg = true;
+    return begins;
+}
+
+bool eve_msg_go_chk_sub(GameLib& app, int event) {
+    constexpr int kFirstMessage = 10'000;
+    const int messages = get(app, place::event_messages_at);
+    const int message = event + kFirstMessage;
+    app.sys->m_IsEnableAutoEveFadeOutStart = false;
+    if (event == kNoEvent || chk_scr_msg(app, messages, message) == -1) {
+        set(app, place::event_message, kNoEvent);
+        return false;
+    }
+    set(app, place::event_message, message);
+    scr_msg_clr(app);
+    return true;
+}
+
+void mes_worp_chk(GameLib& app) {
+    constexpr int kThisMap = 207, kByDoor = 4, kByStairs = 2;
+    if (!std::exchange(app.mes_worp_flg, 0)) return;
+    const FieldForScripts& field = app.sys->field_for_scripts;
+    const bool stays = app.worpMap == kThisMap || app.worpMap == app.mapNum;
+    if (!stays || get(app, place::warp_reloads_map)) {
+        set(app, place::map_change_request, 6);
+        return field.leave_map(app);
+    }
+    field.chara_worp(app, app.worpPosX, app.worpPosY, app.worpMuki);
+    const int kind = get(app, place::warp_kind);
+    if (kind == kByDoor) efe_set(app, kFadeIn, 80);
+    if (kind == kByStairs) efe_set(app, kIrisOpen, 8, 568, 320);
+    if (kind == kByDoor || kind == kByStairs) set(app, place::warp_kind, 0);
+    if (get(app, place::music_request) != -1) field.map_music(app);
+}
+
+}  // namespace seirinki

@@ -1,0 +1,204 @@
+#include "script/variables.h"
+
+#include <algorithm>
+#include <array>
+
+#include "common/random.h"
+#include "data/engine/scripts.h"
+#include "party/missions.h"
+#include "party/roster.h"
+#include "state/game_system.h"
+#include "state/save_map.h"
+
+namespace seirinki {
+namespace {
+
+bool between(int value, int first, int last) { return value >= first && value <= last; }
+
+bool may_write_flag(const GameLib& app, int idx) {
+    constexpr std::array single{27, 37, 6990, 6992};
+    return app.scr_unprotect_flg == 1 || between(idx, 53, 599) || between(idx, 4292, 4307) ||
+           between(idx, 6800, 6843) || std::ranges::find(single, idx) != single.end();
+}
+
+bool may_write_variable(const GameLib& app, int idx) {
+    return app.scr_unprotect_flg == 1 || idx < 430 || idx == 465 || idx == 5996 ||
+           between(idx, 5820, 5899);
+}
+
+/// Steps that a write of a flag has besides.
+void after_flag(GameLib& app, int idx, int data, int before) {
+    const FieldForScripts& field = app.sys->field_for_scripts;
+    switch (idx) {
+        case 54:
+            return field.world_flg_ride_map_set(app, 1, data);
+        case 58:
+            return field.world_flg_ride_map_set(app, 2, data);
+        case 65:
+            set(app, place::third_vehicle_parked, data);
+            field.world_flg_ride_map_set(app, 3, data);
+            if (data == 1) set(app, place::third_vehicle_facing, 2);
+            return;
+        case 62:
+            if (data != 2 || get(app, place::map) > 0) return;
+            app.air_ship_ofy = 96;
+            set(app, place::arrive_by_airship, 0);
+            set(app, place::ride_state, 2);
+            set(app, place::airship_parked, 0);
+            return field.world_flg_ride_map_set(app, 2, 0);
+        case 74:
+        case 109:
+            if (idx == 74 && data == 0) return;
+            for (const auto step : app.sys->leader_changed) step(app);
+            return;
+        case 147:
+            return PanelMissionCounterAdd(app, 18, 1);
+        case 151:
+            return PanelMissionCounterAdd(app, 28, 1);
+        case 155:
+            return PanelMissionCounterAdd(app, 38, 1);
+        case 174:
+            if (data != 0) app.scr_msg_skip_disp_flg = 0;
+            return;
+        default:  // the arenas keep their best results
+            if (between(idx, 4292, 4307) && data < before) set(app, place::save_byte(idx), before);
+    }
+}
+
+/// Where a character stands, kept in four variables: who, x, y, facing.
+const Table<int>& records() { return SYSDAT::HenChrIdxChgTbl; }
+
+int record_of(int variable) {
+    for (int i = 0; i < records().size(); ++i) {
+        if (records()[i][0] == variable) return i;
+    }
+    return -1;
+}
+
+void forget_places(GameLib& app) {
+    for (int i = 0; i < records().size(); ++i) {
+        for (const int column : {1, 2, 3}) set(app, place::save16(records()[i][column]), 0);
+    }
+}
+
+void record_place(GameLib& app, int record) {
+    const List<int> row = records()[record];
+    const int character = get(app, place::save16(row[0]));
+    const auto c = static_cast<std::size_t>(character);
+    if (character < 0 || c >= app.gchr_object_x.size()) return;
+    if (character == 0) {
+        set(app, place::recorded_view_x, app.view_object_x);
+        set(app, place::recorded_view_y, app.view_object_y);
+    }
+    set(app, place::save16(row[1]), app.gchr_object_x[c]);
+    set(app, place::save16(row[2]), app.gchr_object_y[c]);
+    set(app, place::save16(row[3]), app.gchr_muki[c]);
+}
+
+/// Writes that are commands and store nothing, or something else. True when it was one.
+bool is_command(GameLib& app, int idx, int data) {
+    const auto& balloons = place::event_balloons;
+    if (idx == 272 && (data == 99 || data == 98)) {
+        for (int i = 0; i < balloons.count; ++i) set(app, balloons[i], data == 99 ? 0 : 3);
+        return true;
+    }
+    if (between(idx, 5874, 5876) && data >= 1) {
+        app.sys->field_for_scripts.story_notice(app, idx - 5874, data);
+        return true;
+    }
+    if ((data == 599 || data == 600) && record_of(idx) >= 0) {
+        data == 600 ? forget_places(app) : record_place(app, record_of(idx));
+        return true;
+    }
+    switch (idx) {
+        case 9999:
+            app.scr_unprotect_flg = static_cast<std::int8_t>(data);
+            return true;
+        case 5999:
+            app.not_flip_cnt = static_cast<std::int16_t>(std::max<int>(app.not_flip_cnt, data));
+            return true;
+        case 5821:
+            if (data != 99) set(app, place::work_order_leader, data);
+            set_party_work(app, data);
+            return true;
+        case 412:
+            set(app, place::map_marker_x, data * 60 + get(app, place::world_offset_x));
+            return true;
+        case 413:
+            set(app, place::map_marker_y, data * 60 + get(app, place::world_offset_y));
+            return true;
+        default:
+            return false;
+    }
+}
+
+/// Vehicles stand on the whole world, scripts know its current part only.
+void place_vehicle(GameLib& app, Place at, int vehicle, int axis) {
+    add(app, at, get(app, axis == 0 ? place::world_offset_x : place::world_offset_y));
+    app.sys->field_for_scripts.world_ride_pos_set(app, vehicle, axis, get(app, at));
+}
+
+}  // namespace
+
+void scr_flg_set(GameLib& app, int idx, int data) {
+    if (!may_write_flag(app, idx)) return;
+    const int before = get(app, place::save_u8(idx));
+    set(app, place::save_byte(idx), data);
+    after_flag(app, idx, data, before);
+}
+
+void scr_hensu_set(GameLib& app, int idx, int data) {
+    if (is_command(app, idx, data) || !may_write_variable(app, idx)) return;
+    set(app, place::save16(idx), data);
+    switch (idx) {
+        case 405:
+            return place_vehicle(app, place::airship_x, 1, 0);
+        case 406:
+            return place_vehicle(app, place::airship_y, 1, 1);
+        case 414:
+            return place_vehicle(app, place::ship_x, 0, 0);
+        case 415:
+            return place_vehicle(app, place::ship_y, 0, 1);
+        case 421:
+            if (data >= 1) set(app, place::place_name, data - 1);
+    }
+}
+
+int hensu_min_max_chk(int variable, int value) {
+    for (const VariableRange& range : SYSDAT::hensu_min_max_chk_tbl) {
+        if (range.variable == variable) return std::clamp(value, range.least, range.most);
+    }
+    return value;
+}
+
+void flg_hen_rnd_set(GameLib& app, int typ, int ridx, int rmax, int rnot) {
+    const Place at = typ == 0 ? place::save_u8(ridx) : place::save_u16(ridx);
+    const int limit =
+        typ == 0 ? static_cast<int>(app.scr_flg.size()) : static_cast<int>(app.scr_hensu.size());
+    if (!between(ridx, 0, limit - 1)) return;
+    const int range = std::max(rmax, 1);
+    const int excluded = rnot == -2 ? get(app, at) : rnot == 0 && rmax < 2 ? -1 : rnot;
+    if (range == 1 && excluded == 0) return;  // nothing is left to draw
+    int drawn = srnd(app) % range;
+    while (drawn == excluded) drawn = srnd(app) % range;
+    set(app, at, drawn);
+}
+
+void hen_calc_chk(GameLib& app, int idx) {
+    const int range = get(app, place::random_range);
+    if (idx != 450 || range == 0) return;
+    set(app, place::random_result, srnd(app) % range);
+    set(app, place::random_range, 0);
+}
+
+bool flg_eve_sys_set_chk(int eve) {
+    return between(eve, 0, 169) && !SYSDAT::flg_eve_sys_set_cancel_tbl.contains(eve);
+}
+
+void flg_eve_sys_set(GameLib& app, int eve) {
+    if (flg_eve_sys_set_chk(eve)) set(app, place::events_seen[eve], 1);
+}
+
+void MapChrUpdateChkFlgON(GameLib& app) { app.chrMakChk = true; }
+
+}  // namespace seirinki

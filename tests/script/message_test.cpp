@@ -1,0 +1,60 @@
+#include "script/portraits.h"
+#include "story.h"
+
+using namespace seirinki;
+
+namespace {
+
+struct Messages : Story {};
+
+TEST_F(Messages, AreReadPageByPage) {
+    say("%N000%先生、遅い！\nもうみんな待ってるよ。\n\\K%N001%すまん。\n\\E");
+    frame();
+    EXPECT_EQ(line(0), "先生、遅い！");
+    EXPECT_EQ(line(1), "もうみんな待ってるよ。");
+    frame(10);
+    EXPECT_LT(app.scr_msg_put_cnt, app.scr_msg_cnt_max);
+    press(kSelect);  // completes the page
+    EXPECT_EQ(app.scr_msg_put_cnt, app.scr_msg_cnt_max);
+    press(kSelect);
+    frame();
+    EXPECT_EQ(line(0), "すまん。");
+    press(kSelect);
+    press(kSelect);
+    frame();
+    EXPECT_FALSE(message_runs(app));
+}
+
+TEST_F(Messages, LookLikeThis) {
+    say("%v%%N000%%lx010000%\n%v%%N001%%lx020000%\n\\K"
+        "%N001%先生、遅い！%C6%もうみんな%C0%待ってるよ。\n"
+        "今夜は星が近いから、窓を開けておいたんだ。\n\\K"
+        "%N000%……そうか。\n\\K%N999%遠くで鐘が鳴った。\n\\E");
+    frame(90);
+    shot("message_speaker");
+    press(kSelect);
+    press(kSelect);
+    frame(60);
+    shot("message_answer");
+    press(kSelect);
+    press(kSelect);
+    frame(60);
+    shot("message_narrator");
+}
+
+TEST_F(Messages, EndInAChoice) {
+    say("%v%%N001%%lx020000%\n\\K%N001%どっちにする？\n\\s"
+        "%c(SEL_MSG=1)%\\P干し肉\\P\n\\P甘いもの\\P\n\\P両方\\P\n\\C1\\U\n"
+        "\\99000\n%N001%やっぱりね。\n\\E\n\\99001\n%N001%意外。\n\\E\n\\99002\n%N001%"
+        "欲張り！\n\\E\n");
+    frame(60);
+    ASSERT_EQ(app.scr_msg_wait, kForChoice);
+    shot("message_choice");
+    press(kDown);
+    press(kSelect);
+    frame(40);
+    EXPECT_EQ(get(app, place::choice_answer), 1);
+    EXPECT_EQ(line(0), "意外。");
+}
+
+}  // namespace

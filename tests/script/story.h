@@ -1,0 +1,77 @@
+#pragma once
+
+#include <gtest/gtest.h>
+
+#include <algorithm>
+#include <filesystem>
+#include <fstream>
+#include <sstream>
+
+#include "common/sjis.h"
+#include "input/keys.h"
+#include "render/images.h"
+#include "render/shapes.h"
+#include "script/image.h"
+#include "script/interpreter.h"
+#include "script/message.h"
+#include "script/message_drawing.h"
+#include "script/message_pages.h"
+#include "state/game_system.h"
+#include "state/save_map.h"
+#include "support/screen.h"
+
+/// A party on an empty field, to whom messages are shown.
+struct Story : testing::Test, Screen {
+    Story() {
+        TestGame::begin(6);
+        seirinki::char_font_set(app, seirinki::kMainSheet | seirinki::kSystemSheets);
+        std::ifstream file(SEIRINKI_ASSETS "/data/sjis.bin");
+        std::stringstream table;
+        table << file.rdbuf();
+        seirinki::sjis_tbl_set(app, table.str());
+        app.gamPha = 13;
+        app.npc_eve_req = -1;
+    }
+
+    /// Takes bytes as the script of the map: one label and, behind it, the block.
+    void load(const std::string& block) {
+        std::string image =
+            std::string("\xff\xfc\x01", 3) + block + std::string("\0\xff\xfc\x02\0", 5);
+        std::ranges::copy(image, app.scr_data.begin());
+        seirinki::scr_init(app, static_cast<int>(image.size()));
+    }
+    /// Begins a message. Lines end with a line feed, as they do in the script's source.
+    void say(const std::string& text) {
+        std::string bytes = seirinki::unicode_to_sjis(app, text);
+        std::ranges::replace(bytes, '\n', '\0');
+        load(bytes);
+        app.scr_msg_idx = app.scr_idx;
+        seirinki::scr_msg_clr(app);
+    }
+
+    /// Frames of the field, with keys held.
+    void frame(int count = 1, std::int64_t keys = 0) {
+        while (count-- > 0) {
+            app.joyTrg = app.joyCnt = keys;
+            seirinki::scr_go(app);
+            seirinki::fillRectGradationRGB(app, 0, 0, 1136, 640, 0x7fa05a, 0x4d7a4a, 100, 100, 0);
+            seirinki::cock_disp(app);
+            app.not_flip_cnt = app.not_flip_cnt_w = 0;
+            if (count > 0) begin();
+        }
+    }
+    /// Presses a key until something happens, as people do.
+    void press(std::int64_t key) {
+        frame(20);
+        frame(1, key);
+        frame();
+    }
+
+    /// Stores the picture as `build/screens/NAME.png`, for people to look at.
+    void shot(const std::string& name) {
+        const std::filesystem::path folder = SEIRINKI_ASSETS "/../screens";
+        std::filesystem::create_directories(folder);
+        rt::write_png(folder / (name + ".png"), show());
+    }
+    std::string line(std::size_t i) const { return app.a_msg[i]; }
+};
