@@ -3,6 +3,8 @@
 #include "core/phases.h"
 #include "field/actors/character_table.h"
 #include "field/actors/frame.h"
+#include "field/actors/journeys.h"
+#include "field/actors/virtual_pad.h"
 #include "field/map/map_drawing.h"
 #include "field/map/views.h"
 #include "party/new_game.h"
@@ -53,7 +55,12 @@ int map_load(GameLib& app) {
 
 int field(GameLib& app) {
     run_characters(app, true);
+    if (leaves_map(app)) {
+        app.gamPha = kPhaseMapChange;
+        return kPhaseMapChange;
+    }
     gctrl_v2_ctrl_draw(app);
+    VirtualPadDraw(app);
     return kWait;
 }
 
