@@ -3,6 +3,8 @@
 #include "core/phases.h"
 #include "field/actors/character_table.h"
 #include "field/actors/frame.h"
+#include "field/actors/journeys.h"
+#include "field/actors/virtual_pad.h"
 #include "field/map/connections.h"
 #include "field/map/encounters.h"
 #include "field/map/map_drawing.h"
@@ -59,8 +61,13 @@ int map_load(GameLib& app) {
 int field(GameLib& app) {
     if (app.encounter_init_flg && app.map_emy_flg) encounter_init(app);
     run_characters(app, !Scr_lock_chk(app));
+    if (leaves_map(app)) {
+        app.gamPha = kPhaseMapChange;
+        return kPhaseMapChange;
+    }
     view_scrl_ctrl(app);
     gctrl_v2_ctrl_draw(app);
+    VirtualPadDraw(app);
     return kWait;
 }
 

@@ -111,6 +111,9 @@ int run_program(int argc, char** argv, const char* assets) {
             options.storage.empty() ? settings_file() : options.storage / "settings.conf";
         if (options.storage.empty()) options.storage = rt::data_folder("seirinki");
         if (options.assets.empty()) options.assets = default_assets(assets);
+        if (!fs::is_directory(options.assets)) {
+            throw std::runtime_error("the game's files are not in " + options.assets.string());
+        }
 
         rt::Machine machine({.title = "星輪記",
                              .width = options.width,

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <memory>
 #include <vector>
 
@@ -32,6 +33,24 @@ class Renderer : public Component {
     int sort_order = 0;
 
     virtual void draw(Painter& painter) = 0;
+};
+
+/// Paints everything below its object as one thing: the group has its place among the others, and
+/// the renderers' own orders count inside. The topmost group of an object is the one that holds.
+class SortGroup : public Component {
+  public:
+    int sort_layer = 0;
+    int sort_order = 0;
+};
+
+/// Lends its colour to models: everywhere, or as far as `range` around its object. A model shows
+/// its own colours under `Scene::ambient` and the lights that reach it.
+class Light : public Component {
+  public:
+    Colour colour;
+    float intensity = 1;
+    float range = 0;           ///< 0: everywhere
+    std::uint32_t mask = ~0u;  ///< bit n: for cameras that see layer n
 };
 
 /// Draws a mesh with one material for each of its parts; a part without one is not drawn.

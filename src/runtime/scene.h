@@ -175,6 +175,10 @@ class Object {
     void set_position(const Vec3& position) { position_ = position, moved(); }
     void set_rotation(const Quat& rotation) { rotation_ = rotation, moved(); }
     void set_scale(const Vec3& scale) { scale_ = scale, moved(); }
+    /// Looks at a place in the world.
+    void look_at(const Vec3& place, const Vec3& up = {0, 1, 0});
+    /// Swings around a place in the world, about an axis of the world.
+    void turn_around(const Vec3& place, const Vec3& axis, float degrees);
     /// Turns it further, about its own axes.
     void turn(Vec3 degrees) { set_rotation(rotation_ * quat_of_euler(degrees)); }
 
@@ -297,6 +301,7 @@ class Scene {
     Routines routines{clock};
     Machine* machine = nullptr;  ///< the machine that runs this scene, if any
     Vec2 picture{1136, 640};     ///< size in pixels of what the cameras draw
+    Colour ambient;              ///< the light on models where no lamp shines
 
     Object& create(std::string_view name, Object* parent = nullptr);
     /// Copies an object of any scene, shelves included, into this one.

@@ -108,3 +108,23 @@ TEST(Walking, AKeyEndsTheWayToATappedPlace) {
     map.frames(50);
     EXPECT_LT(std::abs(map.x() - x), 30) << "only the step is finished";
 }
+
+TEST(Warps, LeadToAnotherPlaceOnceForEveryArrival) {
+    SmallMap map({"#########", "#@..#...#", "#########"});
+    map.add_warp(3, 1, 5, 1);
+    map.frames(60, kRight);
+    EXPECT_GE(map.x(), 5 * kCell) << "through the wall by the warp alone";
+    map.add_warp(6, 1, 1, 1);
+    map.frames(60, kLeft);
+    EXPECT_LT(map.x(), 4 * kCell);
+}
+
+TEST(Jumps, LeadDownFromALedgeAndNotUp) {
+    SmallMap map({"###", "#@#", "#2#", "#1#", "#1#", "###"});
+    map.app.map_dat_height[1][1] = 2;
+    map.app.gchr_height[0].fill(2);
+    map.frames(90, kDown);
+    EXPECT_EQ(map.y(), 4 * kCell);
+    map.frames(90, kUp);
+    EXPECT_EQ(map.y(), 3 * kCell);
+}

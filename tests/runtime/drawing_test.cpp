@@ -175,3 +175,44 @@ TEST_F(Drawing, SolidThingsHideWhatIsBehindThem) {
     EXPECT_EQ(picture().at(5, 5), kRed);
     EXPECT_EQ(picture().at(5, 5), kRed) << "distances of the frame before are forgotten";
 }
+
+TEST_F(Drawing, GroupsArePaintedAsOneThing) {
+    camera(1);
+    // The blue one belongs to the group behind, though its own order is the highest.
+    rt::Object& behind = machine.scene.create("behind");
+    behind.add<rt::SortGroup>();
+    rt::MeshRenderer& blue = quad(1, {0, 0, 40, 40}, "db0bi0", {0, 0, 1, 1});
+    blue.sort_order = 9;
+    blue.object().set_parent(&behind);
+    rt::MeshRenderer& green = quad(1, {0, 0, 40, 40}, "db0bi0", {0, 1, 0, 1});
+    green.object().set_parent(&behind);
+    rt::MeshRenderer& red = quad(1, {0, 0, 20, 40}, "db0bi0", {1, 0, 0, 1});
+    red.sort_order = 1;
+    const Image seen = picture();
+    EXPECT_EQ(seen.at(5, 5), kRed);
+    EXPECT_EQ(seen.at(35, 5), kBlue);
+}
+
+TEST_F(Drawing, LampsReachModelsNearThem) {
+    camera(1);
+    machine.scene.ambient = {0.2f, 0.2f, 0.2f, 1};
+    quad(1, {0, 0, 10, 10}, "model");
+    quad(1, {0, 0, 10, 10}, "model").object().set_position({30, 0, 0});
+    rt::Light& lamp = machine.scene.create("lamp").add<rt::Light>();
+    lamp.colour = {1, 0, 0, 1};
+    lamp.range = 20;
+    const Image seen = picture();
+    EXPECT_EQ(seen.at(5, 5).r, 255);
+    EXPECT_EQ(seen.at(5, 5).g, 51);
+    EXPECT_EQ(seen.at(35, 5).r, 51);
+}
+
+TEST_F(Drawing, APartOfAPictureCanBeShown) {
+    camera(1);
+    Image image(2, 1);
+    image.pixels = {kRed, kGreen};
+    rt::MeshRenderer& renderer = quad(1, {0, 0, 40, 40}, "db0bi1co0");
+    renderer.materials[0]->set_texture(std::make_shared<rt::Texture>(image, rt::Filter::nearest));
+    renderer.own.set("_MainTex_ST", rt::Vec4(0.5f, 1, 0.5f, 0));
+    EXPECT_EQ(picture().at(5, 5), kGreen);
+}

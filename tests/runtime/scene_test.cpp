@@ -110,3 +110,23 @@ TEST(Scene, ChangingTheParentCanKeepTheWorldPlace) {
     parent.set_position({20, 0, 0});
     EXPECT_LT(glm::distance(child.world_position(), rt::Vec3(11, 2, 3)), 1e-5f);
 }
+
+TEST(Scene, ObjectsLookAtAndSwingAroundPlaces) {
+    Scene scene;
+    Object& object = scene.create("a");
+    object.set_position({0, 0, -2});
+    object.look_at({5, 0, -2});
+    EXPECT_LT(glm::distance(object.world_rotation() * rt::Vec3(0, 0, 1), rt::Vec3(1, 0, 0)), 1e-5f);
+    object.turn_around({0, 0, 0}, {0, 1, 0}, 90);
+    EXPECT_LT(glm::distance(object.world_position(), rt::Vec3(-2, 0, 0)), 1e-5f);
+    EXPECT_LT(glm::distance(object.world_rotation() * rt::Vec3(0, 0, 1), rt::Vec3(0, 0, -1)),
+              1e-5f);
+}
+
+TEST(Scene, EulerAnglesGoThereAndBack) {
+    for (const rt::Vec3 angles :
+         {rt::Vec3(10, 20, 30), rt::Vec3(-80, 170, -5), rt::Vec3(90, 40, 0)}) {
+        const rt::Vec3 back = rt::euler_of_quat(rt::quat_of_euler(angles));
+        EXPECT_LT(glm::distance(back, angles), 0.05f) << angles.x;
+    }
+}

@@ -1,5 +1,7 @@
 #include "field/actors/character_table.h"
 
+#include <algorithm>
+
 #include "field/actors/balloons.h"
 #include "field/actors/boxes.h"
 #include "field/actors/crossings.h"
@@ -177,7 +179,7 @@ void gctrl_play_make(GameLib& app, int num) {
         y = app.worpPosY + app.map_move_ofs_y;
     }
     app.chr_make_pos_typ = 0;
-    const int step = step_length(app);
+    const int step = std::max(1, step_length(app));  // none is set before the first map
     place_character(app, num, on_grid(x, step), on_grid(y, step));
     gctrl_play_muki_set(app, num);
     if (num == app.plyIdx) app.ply_sub_num = kFieldCharacters - 1;

@@ -15,13 +15,14 @@ layout(location = 1) in vec2 uv;
 layout(location = 2) in vec4 colour;
 uniform mat4 to_clip;
 uniform vec4 _Color;
+uniform vec4 _MainTex_ST;  // size and place of the part of the picture that is shown
 out vec4 vertex_at;
 out vec4 vertex_colour;
 centroid out vec4 tint;
 vec4 thin(vec4 c) { return vec4(c.rgb * c.a, c.a); }
 void main() {
     gl_Position = to_clip * vec4(position, 1.0);
-    vertex_at = vec4(uv, 0.0, 1.0);
+    vertex_at = vec4(uv * _MainTex_ST.xy + _MainTex_ST.zw, 0.0, 1.0);
     vertex_colour = thin(colour);
     tint = thin(colour * _Color);
 }
@@ -90,8 +91,9 @@ void main() {
 /// Pieces of models: what is fainter than `_Cutoff` is not there at all.
 constexpr std::string_view kModel = R"(
 uniform float _Cutoff;
+uniform vec4 light;  // on this piece
 void main() {
-    result = texture(_MainTex, at) * tint;
+    result = texture(_MainTex, at) * tint * light;
     if (result.a < _Cutoff) discard;
 }
 )";
@@ -100,6 +102,7 @@ void main() {
 /// lets them fall to glowing dust.
 constexpr std::string_view kFighter = R"(
 uniform float _Cutoff;
+uniform vec4 light;
 uniform vec4 _OverColor;
 uniform float _LineWeight;
 uniform float _LineSpeed;
@@ -112,7 +115,7 @@ float noise(vec2 place) {
                mix(grain(cell + vec2(0, 1)), grain(cell + vec2(1, 1)), part.x), part.y);
 }
 void main() {
-    result = texture(_MainTex, at) * tint;
+    result = texture(_MainTex, at) * tint * light;
     float stripe = 0.5 + 0.5 * sin(40.0 * at.y + 6.0 * noise(8.0 * at) - 2.0 * _LineSpeed * seconds);
     result.rgb += _OverColor.rgb * result.a * _LineAlpha * smoothstep(0.5 - _LineWeight, 1.0, stripe + 0.25);
     float left = noise(24.0 * at) * 0.7 + noise(80.0 * at) * 0.3 - _DissolveLevel * 1.05;
@@ -156,6 +159,7 @@ const std::array kShaders{
 Vec4 Shader::otherwise(std::string_view parameter) const {
     const auto found = std::ranges::find(defaults, parameter, &Default::name);
     if (found != defaults.end()) return found->value;
+    if (parameter == "_MainTex_ST") return {1, 1, 0, 0};
     return Vec4(parameter == "_Color" ? 1 : 0);
 }
 

@@ -6,51 +6,12 @@
 #include <tuple>
 
 #include "runtime/camera.h"
-#include "runtime/graphics/shaders.h"
+#include "runtime/graphics/program.h"
 #include "runtime/log.h"
 
 namespace rt {
 
-struct Stage::Program {
-    struct Uniform {
-        std::string name;
-        GLint place;
-        GLenum type;
-        GLint unit;  ///< of a picture
-        Vec4 otherwise;
-    };
-
-    gl::Name name{gl::Kind::program};
-    GLint to_clip = -1;
-    GLint seconds = -1;
-    std::vector<Uniform> parameters;
-};
-
 namespace {
-
-/// What is painted first: lower layers, lower orders, then what is farther away.
-bool before(const auto& x, const auto& y) {
-    const auto key = [](const auto& seen) {
-        return std::tuple(seen.renderer->sort_layer, seen.renderer->sort_order, -seen.distance);
-    };
-    return key(x) < key(y);
-}
-
-GLuint compile(GLenum kind, std::initializer_list<std::string_view> pieces,
-               std::string_view shader) {
-    const GLuint name = glCreateShader(kind);
-    std::string code;
-    for (const std::string_view piece : pieces) code += piece;
-    const char* text = code.c_str();
-    glShaderSource(name, 1, &text, nullptr);
-    glCompileShader(name);
-    GLint done = 0;
-    glGetShaderiv(name, GL_COMPILE_STATUS, &done);
-    if (done) return name;
-    char message[1024] = "";
-    glGetShaderInfoLog(name, sizeof message, nullptr, message);
-    throw std::runtime_error("shader " + std::string(shader) + ": " + message);
-}
 
 void set_blend(Blend blend) {
     switch (blend) {
@@ -107,6 +68,9 @@ void Stage::resize(int width, int height) {
 void Stage::paint(const Scene& scene) {
     seconds_ = static_cast<float>(std::fmod(scene.clock.now, 3600.0));
     renderers_ = scene.running<Renderer>();
+    lights_ = scene.running<Light>();
+    grouped_ = !scene.running<SortGroup>().empty();
+    ambient_ = scene.ambient;
     std::vector<Camera*> cameras = scene.running<Camera>();
     std::ranges::stable_sort(cameras, {}, &Camera::depth);
     clear_margins(cameras);
@@ -119,6 +83,7 @@ void Stage::paint(const Scene& scene) {
 void Stage::paint(const Camera& camera) {
     const Texture& target = camera.target ? *camera.target : *picture_;
     target_ = &target;
+    mask_ = camera.mask;
     depth_ = camera.clear == Camera::Clear::nothing ? Depth::kept : Depth::forgotten;
     glBindFramebuffer(GL_FRAMEBUFFER, gl::framebuffer_of(target, false));
     const Rect& view = camera.viewport;
@@ -140,13 +105,49 @@ void Stage::paint(const Camera& camera) {
     view_ = {turn * Vec3(1, 0, 0), turn * Vec3(0, 1, 0), turn * Vec3(0, 0, 1)};
     seen_.clear();
     for (Renderer* renderer : renderers_) {
-        const Object& object = renderer->object();
-        if (!(camera.mask >> object.layer() & 1u)) continue;
-        seen_.push_back({renderer, (to_camera * Vec4(object.world_position(), 1)).z});
+        if (camera.mask >> renderer->object().layer() & 1u)
+            seen_.push_back(look_at(*renderer, to_camera));
     }
-    std::stable_sort(seen_.begin(), seen_.end(),
-                     [](const Seen& x, const Seen& y) { return before(x, y); });
+    std::ranges::stable_sort(seen_, {}, [](const Seen& seen) {
+        return std::tie(seen.outside, seen.group, seen.inside);
+    });
     for (const Seen& seen : seen_) seen.renderer->draw(*this);
+}
+
+/// Where a renderer, or the topmost group above it, has its place in the painting order.
+Stage::Seen Stage::look_at(Renderer& renderer, const Mat4& to_camera) const {
+    const auto depth = [&](const Object& object) {
+        return -(to_camera * Vec4(object.world_position(), 1)).z;
+    };
+    const Order own{renderer.sort_layer, renderer.sort_order, depth(renderer.object())};
+    const SortGroup* group = nullptr;
+    if (grouped_) {
+        for (const Object* above = &renderer.object(); above; above = above->parent()) {
+            const SortGroup* found = above->get<SortGroup>();
+            if (found && found->running()) group = found;
+        }
+    }
+    if (!group) return {&renderer, own, 0, {}};
+    return {&renderer,
+            {group->sort_layer, group->sort_order, depth(group->object())},
+            static_cast<std::uint64_t>(group->object().id()),
+            own};
+}
+
+/// What reaches a place in the world of all lights that shine for the camera.
+Vec4 Stage::light_at(const Vec3& place) const {
+    Vec4 sum(ambient_.r, ambient_.g, ambient_.b, 1);
+    for (const Light* light : lights_) {
+        if (!(light->mask & mask_)) continue;
+        float share = light->intensity;
+        if (light->range > 0) {
+            const float near =
+                1 - glm::distance(light->object().world_position(), place) / light->range;
+            share *= near > 0 ? near * near : 0;
+        }
+        sum += Vec4(light->colour.r, light->colour.g, light->colour.b, 0) * share;
+    }
+    return sum;
 }
 
 /// Where no camera looks, the picture is black.
@@ -190,6 +191,10 @@ void Stage::draw(Mesh& mesh, const Mesh::Part& part, const Material& material,
     const Mat4 to_clip = to_clip_ * to_world;
     glUniformMatrix4fv(program->to_clip, 1, GL_FALSE, &to_clip[0][0]);
     glUniform1f(program->seconds, seconds_);
+    if (program->light >= 0) {
+        const Vec4 light = light_at(Vec3(to_world[3]));
+        glUniform4fv(program->light, 1, &light.x);
+    }
     set_parameters(*program, material, own);
     set_blend(material.blend);
     set_depth(material.depth_test, material.depth_write);
@@ -201,7 +206,7 @@ void Stage::draw(Mesh& mesh, const Mesh::Part& part, const Material& material,
 
 void Stage::set_parameters(const Program& program, const Material& material,
                            const Parameters& own) {
-    for (const Program::Uniform& uniform : program.parameters) {
+    for (const Program::Parameter& uniform : program.parameters) {
         const Parameters::Value* value = own.find(uniform.name);
         if (!value) value = material.parameters.find(uniform.name);
         if (uniform.type == GL_SAMPLER_2D) {
@@ -244,42 +249,17 @@ void Stage::blit(const std::shared_ptr<Texture>& source, const Texture& target,
 
 /// Shaders are built when they are first needed. One that cannot be built is told once and draws
 /// nothing.
-const Stage::Program* Stage::program(const std::string& name) {
+const Program* Stage::program(const std::string& name) {
     const auto known = programs_.find(name);
     if (known != programs_.end()) return known->second.get();
     std::unique_ptr<Program>& made = programs_[name];
     const Shader* shader = find_shader(name);
-    if (!shader) {
-        log_once("no shader is called " + name);
-        return nullptr;
+    if (!shader) log("no shader is called " + name);
+    try {
+        if (shader) made = std::make_unique<Program>(*shader);
+    } catch (const std::runtime_error& error) {
+        log("shader " + name + ": " + error.what());
     }
-    auto program = std::make_unique<Program>();
-    const GLuint id = program->name.get();
-    for (const GLuint part : {compile(GL_VERTEX_SHADER, {kVertexCode}, name),
-                              compile(GL_FRAGMENT_SHADER, {kFragmentHead, shader->code}, name)}) {
-        glAttachShader(id, part);
-        glDeleteShader(part);
-    }
-    glLinkProgram(id);
-    glUseProgram(id);
-    program->to_clip = glGetUniformLocation(id, "to_clip");
-    program->seconds = glGetUniformLocation(id, "seconds");
-
-    GLint count = 0, units = 0;
-    glGetProgramiv(id, GL_ACTIVE_UNIFORMS, &count);
-    for (GLint i = 0; i < count; ++i) {
-        char parameter[64] = "";
-        GLint size = 0;
-        GLenum type = 0;
-        glGetActiveUniform(id, static_cast<GLuint>(i), sizeof parameter, nullptr, &size, &type,
-                           parameter);
-        if (parameter[0] != '_') continue;
-        const GLint place = glGetUniformLocation(id, parameter);
-        program->parameters.push_back(
-            {parameter, place, type, units, shader->otherwise(parameter)});
-        if (type == GL_SAMPLER_2D) glUniform1i(place, units++);
-    }
-    made = std::move(program);
     return made.get();
 }
 

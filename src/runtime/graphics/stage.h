@@ -1,5 +1,7 @@
 #pragma once
 
+#include <compare>
+#include <cstdint>
 #include <map>
 #include <memory>
 #include <string>
@@ -12,6 +14,7 @@
 namespace rt {
 
 class Camera;
+struct Program;
 
 /// Draws a scene's cameras into one picture, with OpenGL ES 3.0.
 class Stage : public Painter {
@@ -31,14 +34,23 @@ class Stage : public Painter {
               const Material& material);
 
   private:
-    struct Program;
-    /// A renderer as one camera sees it.
+    /// Lower layers are painted first, then lower orders, then what is farther away.
+    struct Order {
+        int layer = 0;
+        int order = 0;
+        float nearness = 0;
+        auto operator<=>(const Order&) const = default;
+    };
     struct Seen {
         Renderer* renderer;
-        float distance;
+        Order outside;        ///< among everything else
+        std::uint64_t group;  ///< keeps groups apart whose order is the same
+        Order inside;         ///< within its group
     };
 
     void paint(const Camera& camera);
+    Seen look_at(Renderer& renderer, const Mat4& to_camera) const;
+    Vec4 light_at(const Vec3& place) const;
     void apply_effects(const Camera& camera);
     void clear_margins(const std::vector<Camera*>& cameras);
     void set_depth(bool test, bool write);
@@ -50,12 +62,17 @@ class Stage : public Painter {
     std::shared_ptr<Texture> white_;
     Mesh whole_;  ///< a square over everything, for `blit`
     std::map<std::string, std::unique_ptr<Program>, std::less<>> programs_;
-    std::vector<Renderer*> renderers_;  ///< of the frame being drawn
+    // Of the frame being drawn.
+    std::vector<Renderer*> renderers_;
+    std::vector<Light*> lights_;
+    bool grouped_ = false;  ///< whether there is any group
+    Colour ambient_;
     std::vector<Seen> seen_;
     /// Distances are only kept for cameras that see something solid.
     enum class Depth { forgotten, kept, ready };
     Depth depth_ = Depth::forgotten;
     const Texture* target_ = nullptr;
+    std::uint32_t mask_ = 0;
     View view_{};
     Mat4 to_clip_{1};
     float seconds_ = 0;

@@ -1,0 +1,52 @@
+#include "runtime/graphics/program.h"
+
+#include <stdexcept>
+
+namespace rt {
+namespace {
+
+void attach(GLuint program, GLenum kind, std::string_view head, std::string_view code) {
+    const GLuint name = glCreateShader(kind);
+    const char* texts[] = {head.data(), code.data()};
+    const GLint lengths[] = {static_cast<GLint>(head.size()), static_cast<GLint>(code.size())};
+    glShaderSource(name, 2, texts, lengths);
+    glCompileShader(name);
+    glAttachShader(program, name);
+    glDeleteShader(name);  // it goes with the program
+
+    GLint done = 0;
+    glGetShaderiv(name, GL_COMPILE_STATUS, &done);
+    if (done) return;
+    char message[1024] = "";
+    glGetShaderInfoLog(name, sizeof message, nullptr, message);
+    throw std::runtime_error(message);
+}
+
+}  // namespace
+
+Program::Program(const Shader& shader) {
+    const GLuint id = name.get();
+    attach(id, GL_VERTEX_SHADER, kVertexCode, "");
+    attach(id, GL_FRAGMENT_SHADER, kFragmentHead, shader.code);
+    glLinkProgram(id);
+    glUseProgram(id);
+    to_clip = glGetUniformLocation(id, "to_clip");
+    seconds = glGetUniformLocation(id, "seconds");
+    light = glGetUniformLocation(id, "light");
+
+    GLint count = 0, units = 0;
+    glGetProgramiv(id, GL_ACTIVE_UNIFORMS, &count);
+    for (GLint i = 0; i < count; ++i) {
+        char parameter[64] = "";
+        GLint size = 0;
+        GLenum type = 0;
+        glGetActiveUniform(id, static_cast<GLuint>(i), sizeof parameter, nullptr, &size, &type,
+                           parameter);
+        if (parameter[0] != '_') continue;
+        const GLint place = glGetUniformLocation(id, parameter);
+        parameters.push_back({parameter, place, type, units, shader.otherwise(parameter)});
+        if (type == GL_SAMPLER_2D) glUniform1i(place, units++);
+    }
+}
+
+}  // namespace rt

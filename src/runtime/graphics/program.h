@@ -1,0 +1,31 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "runtime/graphics/gl.h"
+#include "runtime/graphics/shaders.h"
+
+namespace rt {
+
+/// A shader in graphics memory, with the places of its parameters.
+struct Program {
+    struct Parameter {
+        std::string name;
+        GLint place;
+        GLenum type;
+        GLint unit;      ///< of a picture
+        Vec4 otherwise;  ///< until it is set
+    };
+
+    /// Throws std::runtime_error with the driver's message when the shader is no good.
+    explicit Program(const Shader& shader);
+
+    gl::Name name{gl::Kind::program};
+    GLint to_clip;
+    GLint seconds;
+    GLint light;
+    std::vector<Parameter> parameters;
+};
+
+}  // namespace rt
