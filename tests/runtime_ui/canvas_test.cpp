@@ -36,13 +36,16 @@ TEST(Arrangement, PlacesCopiesInTheFrameInWhichTheyAreMade) {
         <grid name="grid" w="110" h="200" cell="50 20" spacing="10">
             <box name="first"/><box/><box name="third"/></grid>
         <column name="column" w="100" h="10" spacing="5" padding="0 1 0 2" fits="yes">
-            <box w="10" h="20"/><box w="10" h="30"/><box hidden="yes" w="10" h="30"/></column>)");
+            <box w="10" h="20"/><box w="10" h="30"/><box hidden="yes" w="10" h="30"/></column>
+        <column name="as wide" w="1" h="1" fits="yes"><box name="hangs" h="8"/><box w="30" h="4"/></column>)");
     rt::Object& copy = rt::ui::clone_beside(*screen.object("cell"));
     copy.get<Box>()->settle();
     EXPECT_EQ(copy.get<Box>()->position, Vec2(50 + 20, 50 - 10));
     screen.get<Box>("third")->settle();
     EXPECT_EQ(screen.get<Box>("third")->position, Vec2(25, 200 - 30 - 10));
     EXPECT_EQ(screen.get<Box>("column")->size(), Vec2(10, 2 + 20 + 5 + 30 + 1));
+    screen.get<Box>("hangs")->settle();
+    EXPECT_EQ(screen.get<Box>("hangs")->size(), Vec2(30, 8));
 }
 
 TEST(Canvas, DrawsLikeThingsTogetherWithoutMixingUpTheirOrder) {

@@ -49,7 +49,7 @@ TEST_F(Dialogs, AMessageWaitsForItsEffect) {
     EXPECT_TRUE(Bridge::Effect::IsRunning(app));
     stage.press(rt::Key::enter);
     EXPECT_TRUE(Bridge::IsDialogRunning(app)) << "nothing to read yet";
-    for (int i = 0; i < 300 && Bridge::Effect::IsRunning(app); ++i) stage.run();
+    for (int i = 0; i < 300 && Bridge::Effect::IsRunning(app); ++i) stage.run_unseen({});
     EXPECT_FALSE(Bridge::Effect::IsRunning(app));
     stage.run(2);
     stage.press(rt::Key::enter);

@@ -356,6 +356,7 @@ void make_party_on_map(GameLib& app) {
     CharacterRecord warps;
     warps.type = kPlaceholder;
     warps.movement = 0;
+    app.sys->party_alone = true;
     app.eveChrCnt = 2;
     gchr_Chara(app, 0, party);
     gchr_Chara(app, 1, warps);

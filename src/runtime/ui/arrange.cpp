@@ -21,7 +21,7 @@ int Arrangement::columns_for(std::size_t count) const {
 }
 
 /// What the boxes need together, without the padding.
-Vec2 Arrangement::room_for(const std::vector<Box*>& boxes) const {
+Vec2 Arrangement::room_for(const std::vector<Box*>& boxes, Vec2 (Box::*size_of)() const) const {
     if (boxes.empty()) return Vec2(0);
     if (kind == Kind::grid) {
         const int wide = columns_for(boxes.size());
@@ -31,7 +31,7 @@ Vec2 Arrangement::room_for(const std::vector<Box*>& boxes) const {
     const int along = kind == Kind::row ? 0 : 1;
     Vec2 room(0);
     for (const Box* box : boxes) {
-        const Vec2 size = box->size();
+        const Vec2 size = (box->*size_of)();
         room[along] += size[along] + spacing[along];
         room[1 - along] = std::max(room[1 - along], size[1 - along]);
     }
@@ -41,7 +41,8 @@ Vec2 Arrangement::room_for(const std::vector<Box*>& boxes) const {
 
 void Arrangement::fit() {
     if (!fits) return;
-    const Vec2 needed = room_for(boxes()) + Vec2(padding.x + padding.z, padding.y + padding.w);
+    const Vec2 needed =
+        room_for(boxes(), &Box::own_size) + Vec2(padding.x + padding.z, padding.y + padding.w);
     // Sides that hang on the parent keep to it.
     for (const int side : {0, 1}) {
         if (box().anchor_min[side] == box().anchor_max[side])
@@ -54,7 +55,7 @@ void Arrangement::arrange() {
     if (all.empty()) return;
     const Vec2 size = box().size();
     const Vec2 low(padding.x, padding.y), high = size - Vec2(padding.z, padding.w);
-    const Vec2 spare = high - low - room_for(all);
+    const Vec2 spare = high - low - room_for(all, &Box::size);
     // The pen is the upper left corner of the next box.
     const Vec2 start(low.x + spare.x * align.x, high.y - spare.y * (1 - align.y));
     const int wide = kind == Kind::grid ? columns_for(all.size()) : 1;

@@ -27,7 +27,7 @@ class Arrangement : public BoxPart {
 
   private:
     std::vector<Box*> boxes() const;
-    Vec2 room_for(const std::vector<Box*>& boxes) const;
+    Vec2 room_for(const std::vector<Box*>& boxes, Vec2 (Box::*size_of)() const) const;
     int columns_for(std::size_t count) const;
 };
 

@@ -30,10 +30,20 @@ Box* Box::above() const {
     return parent ? parent->get<Box>() : nullptr;
 }
 
-Vec2 Box::size() const {
+void Box::fit() const {
     for (BoxPart* part : parts_) {
         if (part->on()) part->fit();
     }
+}
+
+Vec2 Box::own_size() const {
+    fit();
+    return {anchor_min.x == anchor_max.x ? stored_size.x : 0,
+            anchor_min.y == anchor_max.y ? stored_size.y : 0};
+}
+
+Vec2 Box::size() const {
+    fit();
     if (anchor_min == anchor_max) return stored_size;
     const Box* parent = above();
     return size_within(parent ? parent->size() : Vec2(0));

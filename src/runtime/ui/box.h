@@ -77,6 +77,8 @@ class Box : public Component {
 
     /// Its true size.
     Vec2 size() const;
+    /// The same without the sides that hang on the parent, which are 0.
+    Vec2 own_size() const;
     /// The rectangle seen from the pivot, which is the object's own place.
     Rect rect() const;
     /// The lower left, upper left, upper right and lower right corner in the world.
@@ -94,6 +96,7 @@ class Box : public Component {
   private:
     friend class BoxPart;
     Box* above() const;
+    void fit() const;
 
     std::vector<BoxPart*> parts_;  ///< in the order in which they were made
 };
