@@ -24,6 +24,7 @@
 #include "render/text.h"
 #include "runtime/machine.h"
 #include "runtime/ui/field.h"
+#include "script/set_up.h"
 #include "state/game_system.h"
 #include "ui/framework/driver.h"
 #include "ui/framework/key_input.h"
@@ -105,6 +106,7 @@ Host::Host(rt::Machine& machine, const Settings& settings)
     start_screens(app(), machine.scene, machine.resources, game_font(app()));
     appCanvas(app(), settings.seed);
     party_init(app());
+    scripts_init(app());
     device_init(app(), settings.game, desktop_device());
     read_character_table(app());
 

@@ -216,9 +216,13 @@ bool message_runs(const GameLib& app) {
 
 void message_step(GameLib& app, bool feed_whole) {
     if (pauses(app)) return;
-    const Fed fed = feed_message(app, feed_whole);
+    Fed fed = feed_message(app, feed_whole);
+    constexpr int kMostJumps = 20;  // in one frame
+    for (int i = 0; i < kMostJumps && app.scr_msg_wait == kForJump; ++i) {
+        go_on_elsewhere(app);
+        fed = feed_message(app, feed_whole);
+    }
     if (ends_empty(app, fed.anything)) return;
-    if (app.scr_msg_wait == kForJump) return go_on_elsewhere(app);
     request_drawing(app);
     if (feed_whole) return;
     app.map_rewrite_flg = 1;

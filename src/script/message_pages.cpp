@@ -94,6 +94,8 @@ void end_message(GameLib& app) {
     clearUpdateBustupPosition(app);
     sys.scrViewX = sys.scrViewY = 9999;
     initSelScrMsg(app);
+    app.bk_scr_msg.fill({});
+    app.bk_a_msg.fill({});
     sys.m_IsBupKeep = false;
     show_message_window(app, true);
     set(app, place::skip_text, 0);
@@ -137,10 +139,12 @@ void scr_msg_clr(GameLib& app) {
     app.scr_keep_msg_code_flg.fill(0);
 
     setSelScrMsg(app);
-    for (std::size_t i = 0; i < app.scr_msg.size(); ++i) {
-        app.bk_scr_msg[i] = std::exchange(app.scr_msg[i], {});
-        app.bk_a_msg[i] = std::exchange(app.a_msg[i], {});
+    if (!std::ranges::all_of(app.a_msg, is_blank)) {
+        app.bk_scr_msg = app.scr_msg;
+        app.bk_a_msg = app.a_msg;
     }
+    app.scr_msg.fill({});
+    app.a_msg.fill({});
     app.bk_scr_msg_up_flg = app.scr_msg_up_flg;
     app.bk_scr_msg_user_x = app.scr_msg_user_x;
     app.bk_scr_msg_user_y = app.scr_msg_user_y;

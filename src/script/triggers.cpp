@@ -360,23 +360,6 @@ int scr_action_chk_sub(GameLib& app, int start, EventTable table, bool look_only
     return -1;
 }
 
-int Scr_event_go_chk_sub(GameLib& app, int target, int causer) {
-    const auto leader = static_cast<std::size_t>(app.plyIdx);
-    if (!get(app, place::kind_table_at)) return 0;
-    set(app, place::event_target, target);
-    set(app, place::event_causer, causer);
-    set(app, place::kind_scan_at, get(app, place::kind_table_at));
-    if (leader < app.gchr_object_x.size()) {
-        set(app, place::player_x, app.gchr_object_x[leader]);
-        set(app, place::player_y, app.gchr_object_y[leader]);
-    }
-    const int found = scr_action_chk_sub(app, 0, EventTable::kinds);
-    const int kind = found < 0 ? 0 : get_byte_code(app, found + 1);
-    set(app, place::event_kind, kind);
-    if (kind) event_init(app);
-    return kind;
-}
-
 void mes_chr_make_chk(GameLib& app) {
     const int table = get(app, place::character_table_at);
     if (!app.chrMakChk || !table) return;

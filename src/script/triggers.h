@@ -14,9 +14,6 @@ enum class EventTable {
 };
 /// The position of the entry found, 0 for a table of characters, or -1. `look_only` does no deeds.
 int scr_action_chk_sub(GameLib& app, int start, EventTable table, bool look_only = false);
-/// Talking to or touching somebody: the kind of event that this starts, 0 for none.
-int Scr_event_go_chk_sub(GameLib& app, int target, int causer);
-
 /// Makes the map's characters anew when a flag or variable has changed.
 void mes_chr_make_chk(GameLib& app);
 

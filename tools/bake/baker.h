@@ -49,6 +49,7 @@ std::vector<Job> picture_jobs(const Folders&);
 std::vector<Job> sound_jobs(const Folders&);
 std::vector<Job> font_jobs(const Folders&);
 std::vector<Job> model_jobs(const Folders&);
+std::vector<Job> script_jobs(const Folders&);  ///< event scripts
 std::vector<Job> text_jobs(
     const Folders&);  ///< screen templates, tables and other text as it stands
 /// Data bundles, packed last from what the other jobs make.

@@ -1,0 +1,27 @@
+#include "script/set_up.h"
+
+#include "script/field_lock.h"
+#include "script/image.h"
+#include "script/triggers.h"
+#include "state/game_system.h"
+
+namespace seirinki {
+namespace {
+
+/// The kind of event that speaking to or touching somebody starts, 0 for none.
+int kind_of_event(GameLib& app, int, bool start) {
+    const int found = scr_action_chk_sub(app, 0, EventTable::kinds, !start);
+    return found < 0 ? 0 : get_byte_code(app, found + 1);
+}
+
+}  // namespace
+
+void scripts_init(GameLib& app) {
+    auto& outside = app.sys->outside;
+    outside.event_holds = Scr_lock_chk;
+    outside.event_kind = kind_of_event;
+    outside.event_begins = event_init;
+    outside.map_area = [](GameLib& game, int x, int y) { chk_area_move(game, false, x, y); };
+}
+
+}  // namespace seirinki

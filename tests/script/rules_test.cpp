@@ -1,0 +1,165 @@
+#include "script/conditions.h"
+#include "script/field_lock.h"
+#include "script/sections.h"
+#include "script/triggers.h"
+#include "script/variables.h"
+#include "story.h"
+
+using namespace seirinki;
+using namespace std::string_literals;
+
+namespace {
+
+struct Rules : Story {
+    int value(int element) const { return get(app, place::save16(element)); }
+    int flag(int element) const { return get(app, place::save_byte(element)); }
+    /// Runs byte code up to its first pause. Labels 10 and 11 are variables behind it.
+    void run(const std::string& code) {
+        load(code + "\0\xff\xfc\x0a\x03\0\xff\xfc\x0b\0\0"s);
+        scr_go(app);
+    }
+    int variable(int label) const {
+        return getScrShortData(app, app.scr_label[static_cast<std::size_t>(label)]);
+    }
+};
+
+TEST_F(Rules, OperandsAreNumbersOrLabels) {
+    load("\xfc\x05\xff\x12\xfd\x05"s + "\xff\xfc\x05\x07\x01"s);
+    const int at = app.scr_idx;
+    EXPECT_EQ(get_scr_code(app, at, Operand::value), 0x0107);
+    EXPECT_EQ(get_scr_code(app, at, Operand::operation), 7);
+    EXPECT_EQ(get_scr_code(app, at, Operand::address), app.scr_label[5]);
+    EXPECT_EQ(get_scr_code(app, at + 2, Operand::value), 0x12ff);
+    EXPECT_EQ(get_scr_code(app, at + 2, Operand::address), -1);
+    EXPECT_EQ(get_scr_code(app, at + 4, Operand::value), getScrShortData(app, 0))
+        << "no such label";
+    EXPECT_EQ(get_byte_code(app, -1) + get_byte_code(app, 400'000), 0);
+}
+
+TEST_F(Rules, ByteCodeReckonsIn16Bits) {
+    run("\x10\xfc\x0a\x05\0"s);  // 3 - 5
+    EXPECT_EQ(variable(10), 65'534);
+    run("\x03\0\0\xfc\x0b"s);  // 0 is stored as 1
+    EXPECT_EQ(variable(11), 1);
+    run("\x12\xfc\x0a\0\0"s);  // divided by 0
+    EXPECT_EQ(variable(10), 0);
+    set(app, place::save_byte(60), 255);
+    run("\x1b\xfc\x0a\x3c\0"s);
+    EXPECT_EQ(variable(10), 65'535) << "flags are signed";
+}
+
+TEST_F(Rules, ScriptsThatNeverPauseAreStopped) {
+    run("\x01\xfc\x01"s);  // jumps to itself
+    SUCCEED();
+}
+
+TEST_F(Rules, CallsNestSevenDeep) {
+    run("\x1d\xfc\x01"s);  // calls itself; the eighth call passes on to the pause
+    EXPECT_EQ(app.ret_cnt, 7);
+}
+
+TEST_F(Rules, GuardedFlagsAndVariables) {
+    scr_init(app, 0);
+    scr_flg_set(app, 700, 1);
+    EXPECT_EQ(flag(700), 0);
+    scr_hensu_set(app, 9999, 1);
+    scr_flg_set(app, 700, 1);
+    EXPECT_EQ(flag(700), 1);
+    scr_init(app, 0);  // the next map
+    scr_hensu_set(app, 1000, 5);
+    EXPECT_NE(value(1000), 5);
+
+    set(app, place::save_byte(4300), 9);
+    scr_flg_set(app, 4300, 5);
+    EXPECT_EQ(flag(4300), 9) << "a best result stays";
+    scr_flg_set(app, 65, 1);
+    EXPECT_EQ(flag(146), 1);
+    EXPECT_EQ(flag(31), 2);
+
+    scr_hensu_set(app, 421, 5);
+    EXPECT_EQ(value(421), 4);
+    set(app, place::world_offset_x, 7);
+    scr_hensu_set(app, 412, 3);
+    EXPECT_EQ(value(412), 187);
+    scr_hensu_set(app, 272, 98);
+    EXPECT_EQ(value(370), 3);
+    EXPECT_EQ(hensu_min_max_chk(22, 130), 100);
+    EXPECT_EQ(hensu_min_max_chk(25, 130), 130);
+
+    set(app, place::save16(5830), 4);
+    app.gchr_object_x[4] = 120;
+    scr_hensu_set(app, 5830, 599);
+    EXPECT_EQ(value(5838), 120);
+    EXPECT_EQ(value(5830), 4);
+}
+
+TEST_F(Rules, DrawsLeaveOutOneValue) {
+    for (int i = 0; i < 50; ++i) {
+        set(app, place::save16(30), 2);
+        flg_hen_rnd_set(app, 1, 30, 4, -2);
+        EXPECT_NE(value(30), 2);
+        EXPECT_LT(value(30), 4);
+    }
+    set(app, place::save16(30), 0);
+    flg_hen_rnd_set(app, 1, 30, 1, -2);  // nothing is left to draw
+    EXPECT_EQ(value(30), 0);
+}
+
+TEST_F(Rules, Conditions) {
+    set(app, place::save16(40), 1352);
+    EXPECT_TRUE(chk_hensu(app, 40, 300, 230)) << "the hundreds are 3";
+    EXPECT_FALSE(chk_hensu(app, 40, 300, 229));
+    EXPECT_FALSE(chk_hensu(app, 40, 400, 230));
+    EXPECT_TRUE(chk_hensu(app, 403, 5, 228)) << "in the party";
+    set(app, place::save16(25), 9);
+    EXPECT_TRUE(chk_hensu(app, 25, 0, 228));
+
+    set(app, place::save_byte(60), 3);
+    EXPECT_EQ(ScrIfChk(app, "FON", 60, 0, 0), 0);
+    EXPECT_EQ(ScrIfChk(app, "FEQ", 60, 2, 0), 1);
+    EXPECT_EQ(ScrIfChk(app, "GGE", 2'000'000, 0, 0), 1);
+    EXPECT_EQ(ScrIfChk(app, "WHATEVER", 0, 0, 0), 0);
+    set(app, place::random_range, 6);
+    ScrIfChk(app, "HEQ", 450, 0, 0);
+    EXPECT_EQ(get(app, place::random_range), 0);
+}
+
+TEST_F(Rules, SectionsAreFoundByNumberAndName) {
+    say("text\n\\E\n\\12\ntwelve\n$door\nname\n\\9999\nany\n");
+    const auto text = [&](int at) { return script_text(app, at, 3); };
+    EXPECT_EQ(text(chk_scr_msg(app, app.scr_idx, 12)), "twe");
+    EXPECT_EQ(text(chk_scr_msg(app, app.scr_idx, 40)), "any");
+    EXPECT_EQ(text(chk_scr_msg(app, app.scr_idx, "door")), "nam");
+    EXPECT_EQ(chk_scr_msg(app, app.scr_idx, "window"), -1);
+    say("表12\n\\12\nright\n");  // the second half of 表 is a backslash
+    EXPECT_EQ(text(chk_scr_msg(app, app.scr_idx, 12)), "rig");
+}
+
+/// Character 2 speaks while flag 60 is off, character 3 always, and only when the player asks.
+TEST_F(Rules, TablesTellWhatTalkingStarts) {
+    load("\xff\x04\xed\x02\xfc\x3c\xff\x0d\xed\x03\xfe"s);
+    set(app, place::save_byte(60), 0);
+    const auto kind = [&](int who) {
+        set(app, place::kind_scan_at, app.scr_idx);
+        set(app, place::event_target, who);
+        set(app, place::event_causer, 230);
+        const int found = scr_action_chk_sub(app, 0, EventTable::kinds);
+        return found < 0 ? 0 : get_byte_code(app, found + 1);
+    };
+    EXPECT_EQ(kind(2), 4);
+    EXPECT_EQ(kind(3), 13);
+    EXPECT_EQ(kind(4), 0);
+    set(app, place::save_byte(60), 1);
+    EXPECT_EQ(kind(2), 0);
+}
+
+TEST_F(Rules, NewsWaitForTheFieldToBeFree) {
+    say("a\n\\E\n");
+    frame();
+    EXPECT_TRUE(Scr_lock_chk(app));
+    for (int i = 0; i < 6; ++i) story_notify_req(app, "title", "text");
+    story_notify_ctrl(app);
+    EXPECT_EQ(sys.story_notify_cnt, 5) << "a sixth one finds no room";
+}
+
+}  // namespace

@@ -1,0 +1,106 @@
+#include <algorithm>
+#include <stdexcept>
+
+#include "bake/scripts.h"
+
+namespace bake {
+namespace {
+
+/// Operations by name, with their operands: L a label, V a number or variable, N a plain number, D
+/// a variable that changes.
+struct Operation {
+    std::string_view name;
+    int code;
+    std::string_view operands;
+};
+constexpr Operation kOperations[] = {
+    {"pause", 0, ""},          {"jump", 1, "L"},
+    {"message", 2, "L"},       {"find-characters", 6, "L"},
+    {"find-kind", 7, "L"},     {"jump-equal", 9, "VVL"},
+    {"jump-other", 10, "VVL"}, {"jump-below", 11, "VVL"},
+    {"jump-above", 12, "VVL"}, {"add", 15, "DV"},
+    {"subtract", 16, "DV"},    {"let", 21, "DV"},
+    {"section", 22, "LV"},     {"set-flag", 23, "VV"},
+    {"set-value", 24, "NV"},   {"jump-flag", 25, "VVL"},
+    {"get-flag", 27, "DV"},    {"get-value", 28, "DN"},
+    {"call", 29, "L"},         {"return", 31, ""},
+    {"position", 32, "DL"},    {"leave-map", 33, "V"},
+    {"item", 36, "VVV"},       {"event-number", 38, "D"},
+    {"open-box", 39, "D"},     {"parameter", 41, "VD"},
+    {"effect", 42, "VVVVV"},   {"music", 43, "V"},
+    {"sound", 45, "V"},        {"table", 46, "VL"},
+};
+
+/// Names and their numbers. Those of the tables are the same in all scripts.
+class Labels {
+  public:
+    int operator[](const std::string& name) {
+        const auto [found, added] = numbers_.try_emplace(name, next_);
+        next_ += added;
+        return found->second;
+    }
+
+  private:
+    static constexpr int kFirstFree = 20;
+    std::map<std::string, int> numbers_{
+        {"characters", 1}, {"kinds", 2}, {"messages", 3}, {"shared", 4}, {"events", 5}};
+    int next_ = kFirstFree;
+};
+
+bool is_number(const std::string& word) {
+    return word.find_first_not_of("0123456789") == std::string::npos;
+}
+
+std::string operand(const ScriptLine& line, char kind, const std::string& word, Labels& labels) {
+    if (!is_number(word)) {
+        if (kind == 'N') script_error(line, "'" + word + "' has to be a number");
+        return {'\xfc', static_cast<char>(labels[word])};
+    }
+    const int number = std::stoi(word);
+    const int low = number & 0xff;
+    if (kind == 'L' || kind == 'D') script_error(line, "'" + word + "' has to be a name");
+    if (kind == 'V' && low >= 0xfc && low <= 0xfe)
+        script_error(line, "this number can't be written here");
+    return {static_cast<char>(low), static_cast<char>(number >> 8)};
+}
+
+}  // namespace
+
+std::string assemble(const ScriptLines& lines, std::size_t& from) {
+    Labels labels;
+    std::string bytes;
+    std::vector<std::string> variables;
+    const auto belongs = [](const ScriptLine& line) {
+        return line.indent > 0 || line.text.empty() || line.text.ends_with(':');
+    };
+    for (; from < lines.size() && belongs(lines[from]); ++from) {
+        const ScriptLine& line = lines[from];
+        const std::vector<std::string> words = words_of(line.text);
+        if (words.empty()) continue;
+        if (words[0] == "variables") {
+            variables.assign(words.begin() + 1, words.end());
+            continue;
+        }
+        if (words[0].ends_with(':')) {
+            const std::string name = words[0].substr(0, words[0].size() - 1);
+            bytes += {'\xff', '\xfc', static_cast<char>(labels[name])};
+            continue;
+        }
+        const auto* known = std::ranges::find(kOperations, words[0], &Operation::name);
+        if (known == std::end(kOperations)) script_error(line, "unknown operation");
+        if (words.size() != known->operands.size() + 1)
+            script_error(line, "'" + words[0] + "' has " + std::to_string(known->operands.size()) +
+                                   " operands");
+        bytes += static_cast<char>(known->code);
+        for (std::size_t i = 0; i < known->operands.size(); ++i)
+            bytes += operand(line, known->operands[i], words[i + 1], labels);
+    }
+    // Variables live behind the code, two bytes each.
+    for (const std::string& name : variables) {
+        bytes += {'\xff', '\xfc', static_cast<char>(labels[name])};
+        bytes += std::string(2, '\0');
+    }
+    return bytes;
+}
+
+}  // namespace bake
