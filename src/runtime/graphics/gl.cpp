@@ -1,5 +1,6 @@
 #include "runtime/graphics/gl.h"
 
+#include <cstring>
 #include <utility>
 
 namespace rt::gl {
@@ -25,6 +26,9 @@ GLuint make(Kind kind) {
         case Kind::renderbuffer:
             glGenRenderbuffers(1, &name);
             break;
+        case Kind::sampler:
+            glGenSamplers(1, &name);
+            break;
         case Kind::program:
             name = glCreateProgram();
             break;
@@ -49,6 +53,9 @@ void give_back(Kind kind, GLuint name) {
         case Kind::renderbuffer:
             glDeleteRenderbuffers(1, &name);
             break;
+        case Kind::sampler:
+            glDeleteSamplers(1, &name);
+            break;
         case Kind::program:
             glDeleteProgram(name);
             break;
@@ -65,6 +72,12 @@ int new_context() {
 }
 
 void set_context(int number) { current_context = number; }
+
+bool has_chip() {
+    static const bool chip =
+        !std::strstr(reinterpret_cast<const char*>(glGetString(GL_RENDERER)), "llvmpipe");
+    return chip;
+}
 
 Name::Name(Kind kind) : Name(kind, make(kind)) {}
 

@@ -18,7 +18,11 @@ int context();
 int new_context();
 void set_context(int number);
 
-enum class Kind { texture, buffer, vertex_array, framebuffer, renderbuffer, program };
+enum class Kind { texture, buffer, vertex_array, framebuffer, renderbuffer, sampler, program };
+
+/// Whether a graphics chip draws. Software can do all the same, but some of it at ten times the
+/// cost.
+bool has_chip();
 
 /// Something in graphics memory. It is given back with its owner, unless its context went before.
 class Name {

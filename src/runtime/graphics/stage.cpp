@@ -47,6 +47,26 @@ void fill(const Colour& c) {
     glDisable(GL_SCISSOR_TEST);
 }
 
+/// Whether most of a piece is shown so small that a picture of this size needs its smaller copies.
+bool shrinks(const Mesh& mesh, const Mesh::Part& part, const Mat4& to_clip, Vec2 picture,
+             Vec2 view) {
+    if (to_clip[0].w != 0 || to_clip[1].w != 0 || to_clip[2].w != 0) return true;  // a lens
+    const auto area = [](Vec2 a, Vec2 b) { return std::abs(a.x * b.y - a.y * b.x); };
+    float largest = 0, texels = 0;
+    for (std::uint32_t i = part.first; i + 2 < part.first + part.count; i += 3) {
+        const Vertex& a = mesh.vertices[mesh.indices[i]];
+        const Vertex& b = mesh.vertices[mesh.indices[i + 1]];
+        const Vertex& c = mesh.vertices[mesh.indices[i + 2]];
+        const float size = area(Vec2(b.position - a.position), Vec2(c.position - a.position));
+        if (size <= largest) continue;
+        largest = size;
+        texels = area((b.uv - a.uv) * picture, (c.uv - a.uv) * picture);
+    }
+    const float pixels = largest * area(Vec2(to_clip[0]) * view, Vec2(to_clip[1]) * view) / 4;
+    constexpr float kMostTexels = 2.6f * 2.6f;  // a pixel takes in about so many unharmed
+    return texels > pixels * kMostTexels;
+}
+
 }  // namespace
 
 Stage::Stage(int width, int height) : white_(new Texture(Image(1, 1, {255, 255, 255, 255}))) {
@@ -55,6 +75,12 @@ Stage::Stage(int width, int height) : white_(new Texture(Image(1, 1, {255, 255, 
     }
     whole_.add_quad_indices(0);
     whole_.parts = {{0, 6}};
+    for (const GLenum filter : {GL_TEXTURE_MIN_FILTER, GL_TEXTURE_MAG_FILTER}) {
+        glSamplerParameteri(whole_pictures_.get(), filter, GL_LINEAR);
+    }
+    for (const GLenum side : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T}) {
+        glSamplerParameteri(whole_pictures_.get(), side, GL_CLAMP_TO_EDGE);
+    }
     resize(width, height);
 }
 
@@ -96,6 +122,7 @@ void Stage::paint(const Camera& camera) {
                 high = pixels(view.y + view.h, target.height());
     if (right <= left || high <= low) return;
     glViewport(left, low, right - left, high - low);
+    view_size_ = {right - left, high - low};
     glScissor(left, low, right - left, high - low);
     if (camera.clear == Camera::Clear::colour) fill(camera.background);
 
@@ -195,7 +222,7 @@ void Stage::draw(Mesh& mesh, const Mesh::Part& part, const Material& material,
         const Vec4 light = light_at(Vec3(to_world[3]));
         glUniform4fv(program->light, 1, &light.x);
     }
-    set_parameters(*program, material, own);
+    set_parameters(*program, material, own, {mesh, part, to_clip});
     set_blend(material.blend);
     set_depth(material.depth_test, material.depth_write);
     set_cull(material.cull, to_world);
@@ -204,15 +231,14 @@ void Stage::draw(Mesh& mesh, const Mesh::Part& part, const Material& material,
                    reinterpret_cast<const void*>(part.first * sizeof(std::uint32_t)));
 }
 
-void Stage::set_parameters(const Program& program, const Material& material,
-                           const Parameters& own) {
+void Stage::set_parameters(const Program& program, const Material& material, const Parameters& own,
+                           const Piece& piece) {
     for (const Program::Parameter& uniform : program.parameters) {
         const Parameters::Value* value = own.find(uniform.name);
         if (!value) value = material.parameters.find(uniform.name);
         if (uniform.type == GL_SAMPLER_2D) {
             const auto* texture = value ? std::get_if<std::shared_ptr<Texture>>(value) : nullptr;
-            glActiveTexture(GL_TEXTURE0 + static_cast<GLenum>(uniform.unit));
-            glBindTexture(GL_TEXTURE_2D, gl::name_of(texture && *texture ? **texture : *white_));
+            bind_picture(uniform.unit, texture && *texture ? **texture : *white_, piece);
             continue;
         }
         Vec4 numbers = uniform.otherwise;
@@ -225,6 +251,17 @@ void Stage::set_parameters(const Program& program, const Material& material,
             glUniform4fv(uniform.place, 1, &numbers.x);
         }
     }
+}
+
+/// In software, the smaller copies of a picture cost several times what the picture itself does.
+void Stage::bind_picture(GLint unit, const Texture& picture, const Piece& piece) {
+    glActiveTexture(GL_TEXTURE0 + static_cast<GLenum>(unit));
+    glBindTexture(GL_TEXTURE_2D, gl::name_of(picture));
+    if (gl::has_chip()) return;
+    const bool whole = picture.filter() == Filter::smooth && !picture.repeats() &&
+                       !shrinks(piece.mesh, piece.part, piece.to_clip,
+                                {picture.width(), picture.height()}, view_size_);
+    glBindSampler(static_cast<GLuint>(unit), whole ? whole_pictures_.get() : 0);
 }
 
 void Stage::blit(const std::shared_ptr<Texture>& source, const Texture& target,

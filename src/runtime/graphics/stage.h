@@ -49,13 +49,22 @@ class Stage : public Painter {
     };
 
     void paint(const Camera& camera);
+    /// What is being drawn.
+    struct Piece {
+        const Mesh& mesh;
+        const Mesh::Part& part;
+        const Mat4& to_clip;
+    };
+
     Seen look_at(Renderer& renderer, const Mat4& to_camera) const;
     Vec4 light_at(const Vec3& place) const;
     void apply_effects(const Camera& camera);
     void clear_margins(const std::vector<Camera*>& cameras);
     void set_depth(bool test, bool write);
     const Program* program(const std::string& shader);
-    void set_parameters(const Program& program, const Material& material, const Parameters& own);
+    void set_parameters(const Program& program, const Material& material, const Parameters& own,
+                        const Piece& piece);
+    void bind_picture(GLint unit, const Texture& picture, const Piece& piece);
 
     std::shared_ptr<Texture> picture_;
     std::shared_ptr<Texture> spare_;  ///< where image effects draw the next picture
@@ -73,6 +82,8 @@ class Stage : public Painter {
     Depth depth_ = Depth::forgotten;
     const Texture* target_ = nullptr;
     std::uint32_t mask_ = 0;
+    gl::Name whole_pictures_{gl::Kind::sampler};  ///< samples without smaller copies
+    Vec2 view_size_{1};                           ///< of the camera, in pixels
     View view_{};
     Mat4 to_clip_{1};
     float seconds_ = 0;

@@ -1,7 +1,6 @@
 #include "runtime/texture.h"
 
 #include <algorithm>
-#include <cstring>
 
 #include "runtime/graphics/gl.h"
 #include "runtime/log.h"
@@ -66,15 +65,6 @@ Image unpacked(const std::vector<Rgba8>& rows, int width, int height) {
     return image;
 }
 
-/// Whether a chip draws, which keeps sharp in one direction what is squeezed in the other. Software
-/// could do so too, at ten times the cost.
-bool graphics_chip() {
-    static const bool chip =
-        epoxy_has_gl_extension("GL_EXT_texture_filter_anisotropic") &&
-        !std::strstr(reinterpret_cast<const char*>(glGetString(GL_RENDERER)), "llvmpipe");
-    return chip;
-}
-
 void apply(const Texture& texture, bool repeat) {
     const GLint filter = texture.filter() == Filter::nearest ? GL_NEAREST : GL_LINEAR;
     const bool smooth = texture.filter() == Filter::smooth;
@@ -83,7 +73,10 @@ void apply(const Texture& texture, bool repeat) {
                     smooth ? GL_LINEAR_MIPMAP_NEAREST : filter);
     if (smooth) {
         glGenerateMipmap(GL_TEXTURE_2D);
-        if (graphics_chip()) glTexParameterf(GL_TEXTURE_2D, GL_TEXTURE_MAX_ANISOTROPY_EXT, 4);
+        // What is squeezed in one direction stays sharp in the other.
+        static const bool both_ways =
+            gl::has_chip() && epoxy_has_gl_extension("GL_EXT_texture_filter_anisotropic");
+        if (both_ways) glTexParameterf(GL_TEXTURE_2D, GL_TEXTURE_MAX_ANISOTROPY_EXT, 4);
     }
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, filter);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, wrap);
@@ -144,6 +137,8 @@ void Texture::set_repeat(bool repeat) {
     memory_->repeat = repeat;
     set_filter(filter_);
 }
+
+bool Texture::repeats() const { return memory_->repeat; }
 
 void Texture::update(int x, int y, const Image& part) {
     if (memory_->only_opacity) return log_once("a picture of opacity only cannot be changed");
