@@ -1,6 +1,6 @@
+#include "data/engine/treasure.h"
+#include "party/items.h"
 #include "story.h"
-
-#include "platform/data_files.h"
 
 using namespace seirinki;
 
@@ -63,10 +63,16 @@ TEST_F(Scripts, PeopleAnswerByTheStateOfTheStory) {
 
 TEST_F(Scripts, BoxesPayOnce) {
     constexpr int kBox = 13;
+    const TreasureBox box = SYSDAT::tbox_data[0];
+    const int before = item_get(app, box.content);
     app.makParDat[0] = 0;
     app.makParCnt = 1;
     begin_event(2, kBox, 5);
-    EXPECT_NE(read_all().find("手に入れた"), std::string::npos);
+    frame(60);
+    shot("message_box");
+    EXPECT_NE(line(0).find("を手に入れた"), std::string::npos);
+    read_all();
+    EXPECT_EQ(item_get(app, box.content), before + box.count);
 }
 
 }  // namespace
