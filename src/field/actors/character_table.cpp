@@ -6,6 +6,7 @@
 #include "field/actors/boxes.h"
 #include "field/actors/crossings.h"
 #include "field/actors/hits.h"
+#include "field/actors/map_sprites.h"
 #include "field/actors/rides.h"
 #include "field/actors/tap_walk.h"
 #include "state/game_system.h"
@@ -113,6 +114,7 @@ void gctrl_gchr_init(GameLib& app) {
 }
 
 void gchr_init(GameLib& app) {
+    char_map_spr_init(app);
     app.sys->itemNumTbxTblMax = 0;
     app.sys->gchr_tbox_flg = 0;
     app.sys->gchr_rinsetu_idx = -1;
