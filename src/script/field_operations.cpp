@@ -264,7 +264,6 @@ Flow open_box(GameLib& app, Operands in) {
     const bool look = get(app, place::box_reward_kind) == kLook;
     hide_passes(app, 6);
     const Reward reward = read_box(app, box, look);
-    app.scr_tbox_msg_flg = reward.kind != kMonsters;
     SMINC_SetName(app, reward.name, 0);
     app.code_put_work[0] = box.count;
     set(app, place::reward_amount, box.count);

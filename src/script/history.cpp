@@ -4,18 +4,20 @@
 
 #include "input/buttons.h"
 #include "input/keys.h"
+#include "input/masks.h"
 #include "party/names.h"
 #include "platform/sound.h"
+#include "render/colours.h"
+#include "render/shapes.h"
+#include "render/text.h"
+#include "render/windows.h"
 #include "script/field_lock.h"
 #include "script/message.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
-#include "ui/framework/bridge.h"
 
 namespace seirinki {
 namespace {
-
-using namespace XdGUI;
 
 constexpr int kNobody = 999, kDecided = 27;
 
@@ -34,17 +36,32 @@ void add_line(GameLib& app, std::string text, int kind) {
     kinds[at] = static_cast<std::int16_t>(kind);
 }
 
+constexpr int kRows = 14;
+
 void close_history(GameLib& app) {
     snd_req_sub(app, kDecided, kChannelEffect);
     app.rireki_disp_flg = 0;
     app.sys->shared_data.sys_window_flg &= ~0x20;
     if (app.itemIdxKeepFlag && !app.menu_memo_jump) app.genFlg = app.genFlgKeep;
     app.itemIdxKeepFlag = false;
-    Bridge::SetFadeSpeed(app, 8);
-    if (Bridge::IsContainPrefab(app, EPrefab::Game02_tbox00))
-        Bridge::XdGUIEndLayer(app, 1);
-    else
-        Bridge::XdGUIEnd(app, ETransition::FadeLayer);
+    clearKeyData(app);
+}
+
+void draw_lines(GameLib& app) {
+    constexpr int kPitch = 36, kTop = 78, kFont = 22;
+    constexpr std::uint32_t kVeil = 0xd0080c24;
+    fillRectRGB(app, 0, 0, 1136, 640, kVeil);
+    window_draw(app, 60, 40, 1016, 560, kWindowPanel);
+    setFont(app, kFont);
+    const int last = std::min(app.itemIdxSta + kRows, static_cast<int>(app.scr_keep_msg_idx));
+    for (int i = app.itemIdxSta; i < last; ++i) {
+        const auto line = static_cast<std::size_t>(i);
+        const bool name = app.scr_keep_name_idx[line] == kLogName;
+        setColor(app, name ? 0xffd27a : 0xffffff);
+        drawString_sub(app, app.scr_keep_msg[line], name ? 110 : 140,
+                       static_cast<float>(kTop + kPitch * (i - app.itemIdxSta)), kShadowed);
+    }
+    setFont(app, 18);
 }
 
 }  // namespace
@@ -80,12 +97,7 @@ void log_line(GameLib& app, std::string text) {
 }
 
 void rireki_init(GameLib& app) {
-    const Opening history{.screen = EPrefab::Menu08_Rireki, .trans = ETransition::FadeLayer};
-    Bridge::SetFadeSpeed(app, 10);
-    if (Bridge::IsActive(app))
-        Bridge::XdGUIAdd(app, history);
-    else
-        Bridge::XdGUIBegin(app, history);
+    app.itemIdxSta = std::max(app.scr_keep_msg_idx - kRows, 0);
     app.sftKeyChg = app.sftKeyChg2 = 0;
     app.scr_msg_skip_disp_flg = 0;
     app.rireki_disp_flg = 1;
@@ -98,11 +110,15 @@ void rireki_draw(GameLib& app) {
     app.scr_msg_draw_cnt = app.scr_msg_draw_cnt_old = 0;
     auto& window = app.sys->shared_data.sys_window_flg;
     window = (window & ~1) | 0x20;
+    draw_lines(app);
     if (app.rireki_key_wait) {
         --app.rireki_key_wait;
         return;
     }
-    if ((app.joyOldOffTrg | app.joyTrg) & kSoft1) close_history(app);
+    const int most = std::max(app.scr_keep_msg_idx - kRows, 0);
+    if (app.joyCnt & kDirections)
+        app.itemIdxSta = GetScrollListKeyMove(app, app.itemIdxSta, 0, most, kRows);
+    if ((app.joyOldOffTrg | app.joyTrg) & (kSoft1 | kSoft2)) close_history(app);
 }
 
 bool history_allowed(GameLib& app) {

@@ -215,7 +215,7 @@ bool message_runs(const GameLib& app) {
 }
 
 void message_step(GameLib& app, bool feed_whole) {
-    if (pauses(app)) return;
+    if (app.rireki_disp_flg || pauses(app)) return;
     Fed fed = feed_message(app, feed_whole);
     constexpr int kMostJumps = 20;  // in one frame
     for (int i = 0; i < kMostJumps && app.scr_msg_wait == kForJump; ++i) {

@@ -1,6 +1,7 @@
 #include "script/set_up.h"
 
 #include "script/field_lock.h"
+#include "script/history.h"
 #include "script/image.h"
 #include "script/triggers.h"
 #include "state/game_system.h"
@@ -21,6 +22,8 @@ void scripts_init(GameLib& app) {
     outside.event_holds = Scr_lock_chk;
     outside.event_kind = kind_of_event;
     outside.event_begins = event_init;
+    app.sys->game_begun.push_back(msg_rireki_init);
+    app.sys->after_load.push_back([](GameLib& game, int) { msg_rireki_init(game); });
     outside.map_area = [](GameLib& game, int x, int y) { chk_area_move(game, false, x, y); };
 }
 

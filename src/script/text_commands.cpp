@@ -336,7 +336,14 @@ void followers(TextWalk& walk, const Written& w) {
         app.fairy_end_flg = 1;
 }
 
+/// "(w30)" only has the message wait for so many frames.
 void move_characters(TextWalk& walk, const Written& w) {
+    GameLib& app = walk.app;
+    if (w.list.starts_with('w')) {
+        const bool skipping = get(app, place::skip_text);
+        app.scr_msg_wait_time = skipping ? 0 : Argument{w.list.substr(1)}.number();
+        return;
+    }
     walk.app.sys->field_for_scripts.message_move(walk.app, w.list);
 }
 

@@ -42,6 +42,32 @@ TEST_F(Messages, LookLikeThis) {
     shot("message_narrator");
 }
 
+TEST_F(Messages, AreKeptInAHistory) {
+    say("%N000%そうか。\n\\K%N000%……行こう。\n\\K%N001%待ってよ、先生！\n\\K%N999%"
+        "鐘が鳴った。\n\\E");
+    for (int i = 0; i < 6; ++i) press(kSelect);
+    frame(60);
+    const std::vector<std::string> lines(app.scr_keep_msg.begin(), app.scr_keep_msg.begin() + 5);
+    EXPECT_EQ(lines, (std::vector<std::string>{"アルベ", "そうか。", "……行こう。", "タミー",
+                                               "待ってよ、先生！"}));
+    press(kSoft2);
+    ASSERT_TRUE(app.rireki_disp_flg);
+    frame(5);
+    shot("message_history");
+    press(kSelect);
+    EXPECT_TRUE(message_runs(app)) << "the history holds the message";
+    press(kSoft1);
+    EXPECT_FALSE(app.rireki_disp_flg);
+}
+
+TEST_F(Messages, WearATransitionAndABanner) {
+    say("%T(568,200,0,0,1,0,200,32)%セレナ村　朝\n\\K%N001%おはよう。\n\\E");
+    frame(40);
+    shot("message_banner");
+    EXPECT_EQ(app.top_msg[0], "セレナ村　朝");
+    EXPECT_EQ(line(0), "おはよう。");
+}
+
 TEST_F(Messages, EndInAChoice) {
     say("%v%%N001%%lx020000%\n\\K%N001%どっちにする？\n\\s"
         "%c(SEL_MSG=1)%\\P干し肉\\P\n\\P甘いもの\\P\n\\P両方\\P\n\\C1\\U\n"

@@ -16,6 +16,7 @@
 #include "script/message.h"
 #include "script/message_drawing.h"
 #include "script/message_pages.h"
+#include "script/set_up.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
 #include "support/screen.h"
@@ -23,6 +24,7 @@
 /// A party on an empty field, to whom messages are shown.
 struct Story : testing::Test, Screen {
     Story() {
+        seirinki::scripts_init(app);
         TestGame::begin(6);
         seirinki::char_font_set(app, seirinki::kMainSheet | seirinki::kSystemSheets);
         std::ifstream file(SEIRINKI_ASSETS "/data/sjis.bin");

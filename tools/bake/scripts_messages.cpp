@@ -38,6 +38,7 @@ constexpr Command kCommands[] = {
     {"leave", "%c(COF={1})%"},
     {"heal", "%c(YAD=1)%"},
     {"move", "%m({*})%", true},
+    {"wait", "%m(w{1})%", true},
     {"warp", "%t({*})%", true},
     {"caption", "%T(568,{1},0,0,1,0,{2},28)%{3}", true},
     {"battle", "\\G(G=0,P={1},F=-1)\\K"},

@@ -64,6 +64,24 @@ enum : int {
 };
 }
 
+// Phases of the screens for saves, options and help.
+namespace SystemTabPha {
+enum : int {
+    LoadMenu = 0,
+    SaveMenu = 1,
+    LoadOnly = 2,
+    SaveOnly = 4,
+    SaveKakin = 5,  ///< before stones are bought
+    SaveKani = 6,
+    HelpOnly = 10,
+    OptionOnly = 11,
+    MenuSystem = 12,
+};
+}
+namespace SaveLoadMode {
+enum : int { Load = 0, Save = 1, OtherModeStart = 3, SaveOnly = 99, SaveKakin = 100 };
+}
+
 /// Phase of an item screen.
 struct ItemPhase {
     int mode = ItemListMode::Normal;
