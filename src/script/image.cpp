@@ -113,9 +113,10 @@ bool load_map_script(GameLib& app) {
     const int room = size_of_image(app);
     app.all_scr_size = 0;
     const int common = file_read(app, "mstr_000", app.scr_data, 0, room);
-    const int own = common < 0 ? -1 : file_read(app, script_file(app), app.scr_data, common, room);
-    scr_init(app, own < 0 ? 0 : common + own);
-    return own >= 0;
+    const int own =
+        common < 0 ? -1 : file_read(app, script_file(app), app.scr_data, common, room - common);
+    scr_init(app, std::max(common, 0) + std::max(own, 0));
+    return common >= 0;
 }
 
 void scr_init(GameLib& app, int scr_size) {

@@ -18,8 +18,8 @@ enum class Operand {
     raw,        ///< a number as it stands
 };
 
-/// Reads common and map script into the image and starts it at its first label. False, with an
-/// empty image, when a file is missing or they are too long.
+/// Reads the common script and the map's own, if it has one, and starts them at their first label.
+/// False, with an empty image, when there is no common script.
 bool load_map_script(GameLib& app);
 /// Begins with the `scr_size` bytes of the image: finds its labels and forgets all messages.
 void scr_init(GameLib& app, int scr_size);

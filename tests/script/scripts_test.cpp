@@ -8,11 +8,14 @@ namespace {
 
 /// The game's own scripts, run without a map: who is spoken to is written down by hand.
 struct Scripts : Story {
-    Scripts() {
-        std::string image = read("000") + read("001");
+    /// Enters the first town with the story at a point.
+    void enter_town(int progress) {
+        set(app, place::map, 1);
+        set(app, place::story_progress[0], progress);
+        const std::string image = read("000") + read("002");
         std::ranges::copy(image, app.scr_data.begin());
         scr_init(app, static_cast<int>(image.size()));
-        frame();
+        frame(5);
     }
     static std::string read(const std::string& number) {
         std::ifstream file(SEIRINKI_ASSETS "/data/mstr_" + number + ".bin", std::ios::binary);
@@ -41,17 +44,18 @@ struct Scripts : Story {
 };
 
 TEST_F(Scripts, TheStoryBeginsInTheFirstTown) {
-    begin_event(3, 22, 230);
+    enter_town(0);
     const std::string said = read_all();
     EXPECT_TRUE(said.starts_with("鐘がひとつ鳴って、")) << said;
     EXPECT_NE(said.find("嘘が下手だね"), said.npos) << said;
     EXPECT_EQ(get(app, place::story_progress[0]), 5);
-    begin_event(3, 22, 230);
+    enter_town(0);
     EXPECT_EQ(read_all(), "") << "once is enough";
 }
 
 TEST_F(Scripts, PeopleAnswerByTheStateOfTheStory) {
     constexpr int kTalk = 4, kElder = 3;
+    enter_town(5);
     const int gold = get(app, place::gold);
     begin_event(2, kTalk, kElder);
     EXPECT_NE(read_all().find("研究所から来た"), std::string::npos);
@@ -63,6 +67,7 @@ TEST_F(Scripts, PeopleAnswerByTheStateOfTheStory) {
 
 TEST_F(Scripts, BoxesPayOnce) {
     constexpr int kBox = 13;
+    enter_town(5);
     const TreasureBox box = SYSDAT::tbox_data[0];
     const int before = item_get(app, box.content);
     app.makParDat[0] = 0;

@@ -255,7 +255,7 @@ std::vector<Job> script_jobs(const Folders& folders) {
     const fs::path from = folders.content / "scripts", people = from / "people.txt";
     std::vector<Job> jobs;
     for (const fs::path& file : files_below(from, {".script"})) {
-        // "001 …" is the script file of map 0.
+        // "001 …" belongs to map 0, the world.
         const fs::path to =
             folders.assets / "data" / ("mstr_" + file.stem().string().substr(0, 3) + ".bin");
         jobs.push_back(

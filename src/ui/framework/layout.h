@@ -19,7 +19,7 @@ namespace seirinki::XdGUI::Layout {
 
 using rt::ui::Mapper;
 
-inline constexpr float DEFAULT_LINE_SPACING = -40;
+inline constexpr float DEFAULT_LINE_SPACING = -10;
 
 // Colours
 
