@@ -5,12 +5,16 @@
 #include "field/actors/frame.h"
 #include "field/actors/journeys.h"
 #include "field/actors/virtual_pad.h"
+#include "field/map/connections.h"
+#include "field/map/encounters.h"
 #include "field/map/map_drawing.h"
+#include "field/map/view_moves.h"
 #include "field/map/views.h"
 #include "party/new_game.h"
 #include "platform/sound.h"
 #include "render/requests.h"
 #include "render/shapes.h"
+#include "script/field_lock.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
 
@@ -38,6 +42,7 @@ int new_game(GameLib& app) {
 
 int map_change(GameLib& app) {
     black(app);
+    connect_field(*app.sys);
     app.fldNum = app.plaNum = -1;
     app.sys->host_load_req = kMapLoad;
     app.sys->host_load_pha = 1;
@@ -54,11 +59,13 @@ int map_load(GameLib& app) {
 }
 
 int field(GameLib& app) {
-    run_characters(app, true);
+    if (app.encounter_init_flg && app.map_emy_flg) encounter_init(app);
+    run_characters(app, !Scr_lock_chk(app));
     if (leaves_map(app)) {
         app.gamPha = kPhaseMapChange;
         return kPhaseMapChange;
     }
+    view_scrl_ctrl(app);
     gctrl_v2_ctrl_draw(app);
     VirtualPadDraw(app);
     return kWait;
