@@ -6,6 +6,7 @@
 #include "core/boot_phases.h"
 #include "core/data_phases.h"
 #include "core/device_phases.h"
+#include "core/field_phases.h"
 #include "core/selection.h"
 #include "core/system_dialog.h"
 #include "core/title_phases.h"
@@ -67,6 +68,10 @@ constexpr std::array<Handler, kPhases> kHandlers = [] {
     table[kPhaseSupportMail] = table[kPhaseOpenSupportMail] = support_mail;
     table[kPhasePadSettings] = open_pad_settings;
     table[kPhasePadSettings + 1] = pad_settings;
+    table[kPhaseNewGame] = new_game;
+    table[kPhaseMapChange] = map_change;
+    table[kPhaseMapLoad] = map_load;
+    table[kPhaseField] = field;
     table[kPhaseBlackHold] = black_hold;
     table[kPhaseBlackHolding] = black_holding;
     return table;

@@ -20,6 +20,7 @@ enum Phase : int {
     kPhaseTitle = 7,
     kPhaseLogo = 9,
     kPhaseMapChange = 11,
+    kPhaseMapLoad = 12,
     kPhaseField = 13,
     kPhaseHelp = 14,
     kPhaseOptions = 17,

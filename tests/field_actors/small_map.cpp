@@ -79,6 +79,23 @@ void SmallMap::put(int mx, int my, char what) {
     }
 }
 
+void SmallMap::add_warp(int mx, int my, int to_x, int to_y) {
+    if (app.worp_chr_idx < 0) {
+        CharacterRecord stand_in;
+        stand_in.type = 13;
+        stand_in.movement = 0;
+        gchr_Chara(app, app.eveChrCnt++, stand_in);
+    }
+    const int i = app.worp_chr_cnt++;
+    app.worp_flg[i] = 1;
+    app.worp_x[i] = static_cast<std::int16_t>(mx * kCell);
+    app.worp_y[i] = static_cast<std::int16_t>(my * kCell);
+    app.worp_atr_size_x[i] = app.worp_atr_size_y[i] = kCell;
+    app.worp_height[i] = 1;
+    app.worp_para_cnt[i] = 3;
+    app.worp_para[i] = {to_x * kCell, to_y * kCell, 0, 0};
+}
+
 void SmallMap::frame(std::int64_t keys) {
     app.joyNowTrg = app.joyTrg = keys & ~app.joy;
     app.joy = keys;

@@ -19,6 +19,9 @@ class SmallMap {
     /// A finger touches the map for a frame, at a place in dots.
     void tap(int x, int y);
 
+    /// A door in one cell that leads to another.
+    void add_warp(int mx, int my, int to_x, int to_y);
+
     int x() const { return app.gchr_x[0]; }
     int y() const { return app.gchr_y[0]; }
 

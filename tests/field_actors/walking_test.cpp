@@ -4,6 +4,7 @@
 
 #include "field/actors/hits.h"
 #include "field/actors/land.h"
+#include "field/actors/script_links.h"
 #include "field/actors/steps.h"
 #include "field_actors/small_map.h"
 #include "input/keys.h"
@@ -107,4 +108,53 @@ TEST(Walking, AKeyEndsTheWayToATappedPlace) {
     const int x = map.x();
     map.frames(50);
     EXPECT_LT(std::abs(map.x() - x), 30) << "only the step is finished";
+}
+
+TEST(Warps, LeadToAnotherPlaceOnceForEveryArrival) {
+    SmallMap map({"#########", "#@..#...#", "#########"});
+    map.add_warp(3, 1, 5, 1);
+    map.frames(60, kRight);
+    EXPECT_GE(map.x(), 5 * kCell) << "through the wall by the warp alone";
+    map.add_warp(6, 1, 1, 1);
+    map.frames(60, kLeft);
+    EXPECT_LT(map.x(), 4 * kCell);
+}
+
+TEST(Jumps, LeadDownFromALedgeAndNotUp) {
+    SmallMap map({"###", "#@#", "#2#", "#1#", "#1#", "###"});
+    map.app.map_dat_height[1][1] = 2;
+    map.app.gchr_height[0].fill(2);
+    map.frames(90, kDown);
+    EXPECT_EQ(map.y(), 4 * kCell);
+    map.frames(90, kUp);
+    EXPECT_EQ(map.y(), 3 * kCell);
+}
+
+TEST(Scripts, BringPeopleAndTakeThemAway) {
+    SmallMap map({"#####", "#@..#", "#...#", "#####"});
+    GameLib& app = map.app;
+    app.sys->party_alone = true;
+    constexpr int kHero = 100, kWarps = 120, kGuest = 140;
+    app.scr_data[kHero + 1] = 1;
+    app.scr_data[kWarps + 3] = static_cast<std::int8_t>(13 << 4);
+    app.scr_data[kGuest + 1] = 25;
+    app.scr_data[kGuest + 3] = 3 << 4 | 1;
+    app.scr_data[kGuest + 4] = 3;
+    app.scr_data[kGuest + 6] = 1;
+    for (const int record : {kHero, kWarps, kGuest}) {
+        app.scr_data[record + 9] = app.scr_data[record + 10] = 1;
+    }
+    app.makFlgIdx = {kHero, kWarps, kGuest};
+    app.makFlgCnt = 3;
+    map.frames(11, kDown);
+    char_make_ctrl(app);
+    app.scr_x = app.scr_y = 0;
+    EXPECT_EQ(map.x(), kCell) << "the party stays where it was";
+    EXPECT_EQ(map.y(), 2 * kCell);
+    EXPECT_EQ(app.worp_chr_idx, 1);
+    ASSERT_TRUE(gchr_chk_life(app, 2));
+    EXPECT_EQ(app.gchr_x[2], 3 * kCell);
+    app.makFlgIdx[2] = 0;
+    char_make_ctrl(app);
+    EXPECT_FALSE(gchr_chk_life(app, 2));
 }

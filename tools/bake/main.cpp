@@ -12,7 +12,7 @@ int main(int argc, char** argv) {
     const bake::Folders folders{argv[1], argv[2]};
     std::vector<bake::Job> jobs;
     for (const auto kind : {bake::picture_jobs, bake::sound_jobs, bake::font_jobs, bake::model_jobs,
-                            bake::text_jobs, bake::script_jobs}) {
+                            bake::text_jobs, bake::map_jobs, bake::script_jobs}) {
         std::ranges::move(kind(folders), std::back_inserter(jobs));
     }
     std::ranges::move(bake::bundle_jobs(folders, jobs), std::back_inserter(jobs));

@@ -5,6 +5,7 @@
 #include "field/actors/events.h"
 #include "field/actors/hits.h"
 #include "field/actors/jumps.h"
+#include "field/actors/motions.h"
 #include "field/actors/steps.h"
 #include "field/actors/talk.h"
 #include "state/game_system.h"
@@ -51,6 +52,7 @@ bool leader_is_busy(GameLib& app) {
 Frame gchr_think(GameLib& app, int num) {
     if (!gchr_chk_life(app, num)) return Frame::stood;
     const int movement = app.gchr_move_type[num];
+    if (in_motion(app, num)) run_motions(app, num);
     if (!arrived(app, num)) {
         app.gchr_stp_cnt[num] = 0;
         const bool there = gchr_move_add(app, num) == Advance::arrived;

@@ -1,9 +1,12 @@
 #include "field/actors/character_table.h"
 
+#include <algorithm>
+
 #include "field/actors/balloons.h"
 #include "field/actors/boxes.h"
 #include "field/actors/crossings.h"
 #include "field/actors/hits.h"
+#include "field/actors/map_sprites.h"
 #include "field/actors/rides.h"
 #include "field/actors/tap_walk.h"
 #include "state/game_system.h"
@@ -111,6 +114,7 @@ void gctrl_gchr_init(GameLib& app) {
 }
 
 void gchr_init(GameLib& app) {
+    char_map_spr_init(app);
     app.sys->itemNumTbxTblMax = 0;
     app.sys->gchr_tbox_flg = 0;
     app.sys->gchr_rinsetu_idx = -1;
@@ -177,7 +181,7 @@ void gctrl_play_make(GameLib& app, int num) {
         y = app.worpPosY + app.map_move_ofs_y;
     }
     app.chr_make_pos_typ = 0;
-    const int step = step_length(app);
+    const int step = std::max(1, step_length(app));  // none is set before the first map
     place_character(app, num, on_grid(x, step), on_grid(y, step));
     gctrl_play_muki_set(app, num);
     if (num == app.plyIdx) app.ply_sub_num = kFieldCharacters - 1;

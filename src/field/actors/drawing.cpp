@@ -364,8 +364,6 @@ void char_disp_sub(GameLib& app) {
     }
 }
 
-void top_draw_chr_init(GameLib& app) { app.top_draw_cnt = 0; }
-
 void top_draw_chr_disp(GameLib& app) {
     for (int i = 0; i < app.top_draw_cnt; ++i) {
         Figure figure;

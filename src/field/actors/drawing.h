@@ -13,7 +13,6 @@ void char_disp(GameLib& app);
 void char_disp_sub(GameLib& app);
 
 /// What has to cover even the clouds, such as the airship; drawn last.
-void top_draw_chr_init(GameLib& app);
 void top_draw_chr_disp(GameLib& app);
 
 /// One character as it looks now.

@@ -146,7 +146,9 @@ void fairy_end_ctrl(GameLib& app) {
         gathered = gathered && app.fairy_x[i] == app.fairy_log_x[0] &&
                    app.fairy_y[i] == app.fairy_log_y[0];
     }
-    if (gathered) app.fairy_end_flg = 0;
+    if (!gathered || !app.fairy_end_flg) return;
+    app.fairy_end_flg = 0;
+    set(app, place::followers_shown, 0);
 }
 
 }  // namespace seirinki

@@ -6,10 +6,12 @@
 #include "field/actors/balloons.h"
 #include "field/actors/behaviour.h"
 #include "field/actors/crossings.h"
+#include "field/actors/followers.h"
 #include "field/actors/hits.h"
 #include "field/actors/player.h"
 #include "field/actors/route.h"
 #include "field/actors/tap_walk.h"
+#include "field/actors/warps.h"
 #include "state/game_system.h"
 
 namespace seirinki {
@@ -18,6 +20,8 @@ void run_characters(GameLib& app, bool party_is_free) {
     app.scr_move_flg = std::max(0, app.scr_move_flg - 1);
     app.map_top_obj_wind_flg = 0;
     fukidasi_ctrl(app, kBalloonFrame);
+    reverse_warp_delete_move_key(app);
+    fairy_end_ctrl(app);
     if (party_is_free) {
         route_ctrl_exec(app);
         gctrl_player_main(app);

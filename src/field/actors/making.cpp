@@ -149,21 +149,8 @@ void continue_party(GameLib& app, int num) {
     app.ply_old_y = app.gchr_y[num];
 }
 
-/// The party starts some cells behind its place and walks there.
-void walk_in(GameLib& app, int num) {
-    const int cells = (app.worpWalk / 4) & 63;
-    const Step back = step_towards(app.gchr_muki[num]);
-    move_character(app, num, app.gchr_x[num] - back.x * cells * kCell,
-                   app.gchr_y[num] - back.y * cells * kCell);
-}
-
 void begin_party(GameLib& app, int num) {
-    const bool continued = app.continue_flg != 0;
-    if (continued) {
-        continue_party(app, num);
-    } else if (app.worpWalk != 0) {
-        walk_in(app, num);
-    }
+    if (app.continue_flg) continue_party(app, num);
     if (on_world_map(app)) {
         set(app, place::map_marker_x, app.gchr_x[num]);
         set(app, place::map_marker_y, app.gchr_y[num]);
@@ -179,6 +166,7 @@ void begin_party(GameLib& app, int num) {
     chara_worp(app, app.gchr_object_x[num], app.gchr_object_y[num], app.gchr_muki[num]);
     raise(app, num, flag::always_seen | flag::player);
     gctrl_play_make(app, num);
+    app.ply_atr_now_eve_set_flg = true;
     if (app.sys->m_MapInEveTyp == EMapInEveTyp::HidePlayer) app.gchr_alpha[num] = 0;
 }
 
@@ -368,6 +356,7 @@ void make_party_on_map(GameLib& app) {
     CharacterRecord warps;
     warps.type = kPlaceholder;
     warps.movement = 0;
+    app.sys->party_alone = true;
     app.eveChrCnt = 2;
     gchr_Chara(app, 0, party);
     gchr_Chara(app, 1, warps);

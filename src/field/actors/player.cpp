@@ -10,6 +10,7 @@
 #include "field/actors/events.h"
 #include "field/actors/followers.h"
 #include "field/actors/hits.h"
+#include "field/actors/journeys.h"
 #include "field/actors/land.h"
 #include "field/actors/rides.h"
 #include "field/actors/route.h"
@@ -116,7 +117,9 @@ bool touch(GameLib& app, int other) {
         request_event(app, kContactEvent);
     } else if (!Scr_event_go_chk_sub(app, other, EventStart::go)) {
         app.bk_talk_id = -1;
-        return false;
+        // Maps may leave their doors to us; an event can lock them or tell something first.
+        if (warp) follow_warp(app);
+        return warp;
     }
     app.msg_next_lock = 1;
     app.jidou_muki = -1;

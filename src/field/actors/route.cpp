@@ -273,8 +273,6 @@ void route_ctrl_init(GameLib& app, Forget what) {
     sys.route_key_wait = kKeyWait;
 }
 
-bool route_goes_on(const GameLib& app) { return app.sys->route.set; }
-
 void route_ctrl_exec(GameLib& app) {
     if (app.sys->route_key_wait > 0) --app.sys->route_key_wait;
 }

@@ -27,8 +27,6 @@ std::optional<Dot> next_map_posi_ctrl(GameLib& app, Dot from);
 /// Forgets the way; with `everything` also the map, and for a moment no new goal is taken.
 enum class Forget { way, everything };
 void route_ctrl_init(GameLib& app, Forget what);
-/// Whether there is a way to go on.
-bool route_goes_on(const GameLib& app);
 /// Once a frame.
 void route_ctrl_exec(GameLib& app);
 

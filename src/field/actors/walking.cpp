@@ -105,14 +105,6 @@ void spc_key_set(GameLib& app, std::int64_t key, int frames, KeyQueue what) {
     }
 }
 
-std::int64_t spc_key_chk(GameLib& app) {
-    const Push now = push(app);
-    if (now.frames <= 0) return -1;
-    return --now.frames == 0 ? -2 : now.key;
-}
-
-bool spc_key_info(const GameLib& app) { return app.sys->spc_key_buff[0][1] > 0; }
-
 void spc_key_init(GameLib& app) {
     app.ply_spd_chg.fill(0);
     app.sys->spc_key_buff[0].fill(0);

@@ -21,9 +21,6 @@ void ply_pos_correct(GameLib& app, int num, int speed);
 // is held for some frames, one at a time.
 enum class KeyQueue { push, shorten, clear };
 void spc_key_set(GameLib& app, std::int64_t key, int frames, KeyQueue what);
-/// Takes a frame of it: the key, -1 for none, -2 with its last frame.
-std::int64_t spc_key_chk(GameLib& app);
-bool spc_key_info(const GameLib& app);
 void spc_key_init(GameLib& app);
 
 /// The facing with which somebody looks at another, -1 for who never turns.

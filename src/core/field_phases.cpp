@@ -1,0 +1,67 @@
+#include "core/field_phases.h"
+
+#include "core/phases.h"
+#include "field/actors/character_table.h"
+#include "field/actors/frame.h"
+#include "field/actors/journeys.h"
+#include "field/actors/virtual_pad.h"
+#include "field/map/map_drawing.h"
+#include "field/map/views.h"
+#include "party/new_game.h"
+#include "platform/sound.h"
+#include "render/requests.h"
+#include "render/shapes.h"
+#include "state/game_system.h"
+#include "state/save_map.h"
+
+namespace seirinki {
+namespace {
+
+constexpr int kMapLoad = 1;
+constexpr int kFirstTown = 1, kFirstX = 20, kFirstY = 13;
+
+void black(GameLib& app) { fillRectRGB(app, 0, 0, 1136, 640, 0xff000000); }
+
+}  // namespace
+
+int new_game(GameLib& app) {
+    game_data_init(app);
+    set(app, place::map, kFirstTown);
+    set(app, place::place_name, kFirstTown);
+    app.worpFlg = 1;
+    app.worpPosX = kFirstX * kCell;
+    app.worpPosY = kFirstY * kCell;
+    app.worpMuki = 3;
+    app.gamPha = kPhaseMapChange;
+    return kPhaseMapChange;
+}
+
+int map_change(GameLib& app) {
+    black(app);
+    app.fldNum = app.plaNum = -1;
+    app.sys->host_load_req = kMapLoad;
+    app.sys->host_load_pha = 1;
+    app.gamPha = kPhaseMapLoad;
+    return kWait;
+}
+
+int map_load(GameLib& app) {
+    black(app);
+    if (app.sys->host_load_req || app.sys->host_load_pha) return kWait;
+    app.sys->layer_zoom[1] = GetMapCameraZoom(app);
+    app.gamPha = kPhaseField;
+    return kWait;
+}
+
+int field(GameLib& app) {
+    run_characters(app, true);
+    if (leaves_map(app)) {
+        app.gamPha = kPhaseMapChange;
+        return kPhaseMapChange;
+    }
+    gctrl_v2_ctrl_draw(app);
+    VirtualPadDraw(app);
+    return kWait;
+}
+
+}  // namespace seirinki

@@ -1,0 +1,192 @@
+#include "field/actors/motions.h"
+
+#include <algorithm>
+#include <cstdlib>
+
+#include "data/engine/actors.h"
+#include "field/actors/character_table.h"
+#include "field/actors/floating.h"
+#include "state/game_system.h"
+
+namespace seirinki {
+namespace {
+
+constexpr int kNoTurn = -1, kFullTurnDone = 0x10;
+
+int sides(const GameLib& app, int num) { return IsChrVec8(app.gchr_image_num[num]) ? 8 : 4; }
+
+void turn(GameLib& app, int num, int steps) {
+    look(app, num, GetMukiHokan(app, num, app.gchr_muki[num], steps));
+}
+
+void shiver(GameLib& app, int num) {
+    std::int8_t& left = app.gchr_add_pru_cnt[num];
+    if (left == 0 || has(app, num, flag::shivers) || app.sysTim % 2) return;
+    const bool aside = app.gchr_add_pru[num] != 0;
+    if (!aside) --left;
+    app.gchr_add_pru[num] = !aside && left ? 3 : 0;
+}
+
+/// Kinds 1 and 2 spin until they look to where they began, others for ever.
+void spin(GameLib& app, int num) {
+    const int kind = app.gchr_rot_add[num];
+    if (kind == 0 || (sides(app, num) == 4 && app.sysTim % 2)) return;
+    std::int8_t &wait = app.gchr_rot_add_frame[num], &waited = app.gchr_rot_add_frame_add[num];
+    if (wait && ++waited < wait) return;
+    waited = 0;
+    turn(app, num, kind == 1 || kind == 3 ? -1 : 1);
+    if (app.gchr_muki[num] != app.gchr_rot_muki[num]) return;
+    if (app.gchr_rot_add_cnt[num] >= 1) {
+        --app.gchr_rot_add_cnt[num];
+    } else if (kind <= 2) {
+        app.gchr_rot_add[num] = 0;
+        wait = 0;
+    }
+}
+
+/// The picture itself turns, by quarters.
+void tumble(GameLib& app, int num) {
+    if (app.gchr_ang_idx[num] == 0) return;
+    if (app.gchr_ang_wait_cnt[num] > 0) {
+        --app.gchr_ang_wait_cnt[num];
+        return;
+    }
+    app.gchr_ang_wait_cnt[num] = app.gchr_ang_wait[num];
+    const int quarter = app.gchr_ang_idx[num] == 1 ? 1 : 3;
+    app.gchr_ang[num] = static_cast<std::int8_t>((app.gchr_ang[num] + quarter) & 3);
+    if (app.gchr_ang[num] == 0 && --app.gchr_ang_cnt[num] < 1) app.gchr_ang_idx[num] = 0;
+}
+
+void turn_slowly(GameLib& app, int num) {
+    const int goal = app.gchr_object_muki[num];
+    if (goal == kNoTurn) return;
+    if (app.gchr_object_muki_cnt[num] < app.gchr_object_muki_wait[num]) {
+        ++app.gchr_object_muki_cnt[num];
+        return;
+    }
+    app.gchr_object_muki_cnt[num] = 0;
+    turn(app, num, app.gchr_object_muki_add[num]);
+    if (app.gchr_muki[num] == goal) app.gchr_object_muki[num] = kNoTurn;
+}
+
+void look_around(GameLib& app, int num) {
+    if (app.gchr_furu_cnt[num] <= 0) return;
+    if (!IsChangeFuruMuki(app, num)) {
+        ++app.gchr_furu_wait_cnt[num];
+        return;
+    }
+    const int front = app.gchr_furu_muki[num];
+    std::int8_t& glance = app.gchr_furu_idx[num];
+    app.gchr_furu_wait_cnt[num] = 0;
+    if (!IsFuruEnd(++glance)) return look(app, num, GetFuruMuki(app, num, front, glance));
+    glance = 0;
+    const bool again = --app.gchr_furu_cnt[num] > 0;
+    look(app, num, again ? GetFuruMuki(app, num, front, 0) : front);
+}
+
+/// The ground under a hop: who floats comes down to its height there.
+void land(GameLib& app, int num, int ground) {
+    int &program = app.gchr_old_z[num], &turns = app.gchr_muki_cnt[num];
+    int bounces = program % 10;
+    app.gchr_z[num] = ground;
+    if (bounces > 1) {
+        app.gchr_object_z[num] = app.gchr_make_z[num];
+        --bounces;
+    } else if (turns % sides(app, num) != 0) {
+        // Stays down and goes on turning until it looks ahead again.
+        app.gchr_object_z[num] = app.gchr_make_z[num];
+        turns = (turns & 0xf) | kFullTurnDone;
+        bounces = 0;
+    } else {
+        program = app.gchr_rot_add_frame_add[num] = 0;
+        return;
+    }
+    program = program / 10 * 10 + bounces;
+}
+
+void hop(GameLib& app, int num) {
+    if (app.gchr_pyon_wait[num] >= 1) {
+        --app.gchr_pyon_wait[num];
+        return;
+    }
+    app.gchr_pyon_wait[num] = app.gchr_pyon_wait_add[num];
+    std::int8_t& frame = app.gchr_rot_add_frame_add[num];
+    const bool advances = frame == 0;
+    if (++frame >= app.gchr_rot_add_frame[num]) frame = 0;
+    if (!advances) return;
+    int& turns = app.gchr_muki_cnt[num];
+    if (app.gchr_bef_z[num]) {
+        turn(app, num, app.gchr_bef_z[num] == 1 ? -1 : 1);
+        turns = (turns & kFullTurnDone) | ((turns + 1) & (sides(app, num) - 1));
+    }
+    if (turns < kFullTurnDone) {
+        app.gchr_object_z[num] -= SYSDAT::pyon_spd_tbl[app.gchr_old_z[num] / 10].gravity;
+        app.gchr_z[num] += app.gchr_object_z[num];
+    }
+    const int ground = IsEnableGchrFloating(app, num) ? GetHeightGchrFloating(app, num) : 0;
+    if (app.gchr_z[num] <= ground) land(app, num, ground);
+}
+
+void rise(GameLib& app, int num) {
+    int& left = app.gchr_add_z[num];
+    if (left == 0) return;
+    const int speed = app.gchr_add_zspd[num];
+    const int part = speed == 0 || std::abs(speed) > std::abs(left) ? left : speed;
+    app.gchr_z[num] += part;
+    left -= part;
+}
+
+bool hops(const GameLib& app, int num) {
+    return app.gchr_old_z[num] != 0 && !has(app, num, flag::jumps);
+}
+
+}  // namespace
+
+void look(GameLib& app, int num, int facing) {
+    app.gchr_muki[num] = static_cast<std::int8_t>(facing);
+    if (app.gchr_talk_flg[num] != -1) app.gchr_talk_flg[num] = app.gchr_muki[num];
+    gctrl_play_muki_set(app, num);
+}
+
+bool in_motion(const GameLib& app, int num) {
+    const bool shivers = app.gchr_add_pru_cnt[num] != 0 && !has(app, num, flag::shivers);
+    return hops(app, num) || shivers || app.gchr_rot_add[num] || app.gchr_ang_idx[num] ||
+           app.gchr_add_z[num] || app.gchr_object_muki[num] != kNoTurn ||
+           app.gchr_furu_cnt[num] > 0;
+}
+
+void run_motions(GameLib& app, int num) {
+    shiver(app, num);
+    spin(app, num);
+    tumble(app, num);
+    turn_slowly(app, num);
+    look_around(app, num);
+    if (hops(app, num)) {
+        hop(app, num);
+    } else {
+        rise(app, num);
+    }
+}
+
+bool SetMukiHokan(GameLib& app, int num, int facing, int wait, int way) {
+    const int all = sides(app, num);
+    int forwards = 0;
+    while (forwards < all && GetMukiHokan(app, num, app.gchr_muki[num], forwards) != facing) {
+        ++forwards;
+    }
+    if (forwards == 0 || forwards == all) return false;
+    if (way == 0) way = forwards <= all - forwards ? 1 : -1;
+    const int steps = way > 0 ? forwards : all - forwards;
+    if (steps < 2 && wait < 1) return false;
+    if (wait == 0) {
+        turn(app, num, way);
+        wait = 1;
+    }
+    app.gchr_object_muki[num] = static_cast<std::int16_t>(facing);
+    app.gchr_object_muki_add[num] = static_cast<std::int16_t>(way);
+    app.gchr_object_muki_wait[num] = static_cast<std::int8_t>(3 * wait);
+    app.gchr_object_muki_cnt[num] = 0;
+    return true;
+}
+
+}  // namespace seirinki

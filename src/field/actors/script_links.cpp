@@ -1,0 +1,99 @@
+#include "field/actors/script_links.h"
+
+#include <algorithm>
+
+#include "field/actors/balloons.h"
+#include "field/actors/bodies.h"
+#include "field/actors/boxes.h"
+#include "field/actors/character_table.h"
+#include "field/actors/followers.h"
+#include "field/actors/making.h"
+#include "field/actors/map_sprites.h"
+#include "field/actors/warps.h"
+#include "party/counters.h"
+#include "state/game_system.h"
+#include "state/save_map.h"
+
+namespace seirinki {
+namespace {
+
+/// The party was alone on the map until its script spoke: everybody gets their own slot now, and
+/// the party stays where it is.
+void make_room(GameLib& app) {
+    if (!app.sys->party_alone) return;
+    app.sys->party_alone = false;
+    app.worpFlg = 1;
+    app.worpPosX = app.gchr_x[0] - app.map_move_ofs_x;
+    app.worpPosY = app.gchr_y[0] - app.map_move_ofs_y;
+    app.worpMuki = app.gchr_muki[0];
+    app.gchr_flg.fill(0);
+    app.gchr_flg2.fill(0);
+    app.worp_flg.fill(0);
+    app.map_worp_make_flg = 0;
+    app.sys->gchr_tbox_flg = app.sys->itemNumTbxTblMax = 0;
+    app.tboxIdx = app.worp_chr_idx = -1;
+    forget_map_boxes(app);
+}
+
+void make_or_remove(GameLib& app, int num, int record) {
+    const bool there = has(app, num, flag::in_use);
+    if (there && record == 0) {
+        app.gchr_flg[num] = 0;
+        app.map_rewrite_flg = 1;
+    } else if (!there && record != 0) {
+        gchr_Chara(app, num, read_character(app, record));
+    }
+}
+
+/// `row` counts all boxes of the game.
+void open_box(GameLib& app, int row) {
+    const int map = get(app, place::map);
+    for (int box = 0; box < get_map_item_cnt(map); ++box) {
+        if (GetMapTboxIdx(map, box) != row || tbox_open_chk(app, map, box)) continue;
+        tbox_open(app, map, box);
+        if (app.tboxIdx >= 0) tbx_open_set(app, app.tboxIdx + box);
+        Update_Counter(app, place::boxes_opened, 1);
+    }
+}
+
+void end_message(GameLib& app) {
+    fukidasi_ctrl(app, kUntilMessageEnds);
+    app.event_after_chk_time = 2;
+}
+
+}  // namespace
+
+void char_make_ctrl(GameLib& app) {
+    const int wanted = std::clamp<int>(app.makFlgCnt, 0, kFieldCharacters);
+    if (wanted == 0) return;
+    make_room(app);
+    char_map_spr_finish(app);
+    app.eveChrCnt =
+        static_cast<std::int16_t>(std::min(wanted + app.sys->itemNumTbxTblMax, kFieldCharacters));
+    const int pictures = std::clamp<int>(app.makSprCnt, 0, app.makSprIdx.size());
+    for (int n = 0; n < pictures; ++n) {
+        if (app.makSprIdx[n]) gchr_Chara(app, n, read_character(app, app.makSprIdx[n]));
+    }
+    for (int n = 0; n < wanted; ++n) make_or_remove(app, n, app.makFlgIdx[n]);
+    worp_make_ctrl(app);
+    sub_mst_make_ctrl(app);
+    sub_obj_make_ctrl(app);
+    if (app.sys->gchr_tbox_flg) return;
+    app.sys->gchr_tbox_flg = 1;
+    tbox_chr_make(app);
+}
+
+void connect_actors(gameSystem& sys) {
+    FieldForScripts& scripts = sys.field_for_scripts;
+    scripts.chara_worp = chara_worp;
+    scripts.char_make_ctrl = char_make_ctrl;
+    scripts.place_again = gchr_Reset;
+    scripts.box_opened = open_box;
+    scripts.message_ended = end_message;
+    auto& followers = sys.leader_changed;
+    if (std::ranges::find(followers, &fairy_init) == followers.end()) {
+        followers.push_back(fairy_init);
+    }
+}
+
+}  // namespace seirinki

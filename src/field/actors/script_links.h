@@ -1,0 +1,13 @@
+#pragma once
+
+namespace seirinki {
+struct GameLib;
+struct gameSystem;
+
+/// Lets scripts make, place and open what stands on a map. Call it when an engine is set up.
+void connect_actors(gameSystem& sys);
+
+/// Makes the characters that the event table has chosen, and takes away those it has not.
+void char_make_ctrl(GameLib& app);
+
+}  // namespace seirinki

@@ -1,0 +1,125 @@
+#include "field/actors/virtual_pad.h"
+
+#include <algorithm>
+
+#include "data/engine/keys.h"
+#include "field/actors/bodies.h"
+#include "field/actors/rides.h"
+#include "input/keys.h"
+#include "render/sprites.h"
+#include "state/game_system.h"
+#include "state/save_map.h"
+
+namespace seirinki {
+namespace {
+
+enum Picture : int { kButton = 0, kButtonPressed = 1, kPad = 2, kPadSize = 2 };
+constexpr int kHalf = 128, kEncounter = 1;
+
+bool pad_shown(const GameLib& app) {
+    return get(app, place::option_move_mode) > 1 && !get(app, place::keys_in_use);
+}
+
+/// The pad steps back while it is used.
+int opacity(GameLib& app) {
+    constexpr int kRest = 40, kFaint = 40, kFull = 100, kStep = 10;
+    const bool walks = app.sys->shared_data.key_deg != -1 || (app.joy & kDirections);
+    app.cock_half_wait =
+        static_cast<std::int8_t>(walks ? 0 : std::min(kRest, app.cock_half_wait + 1));
+    const int towards = app.cock_half_wait < kRest ? -kStep : kStep;
+    app.cock_draw_alpha =
+        static_cast<std::int8_t>(std::clamp(app.cock_draw_alpha + towards, kFaint, kFull));
+    return app.cock_draw_alpha;
+}
+
+/// Large and small pads, in percent.
+int pad_size(const GameLib& app) {
+    const int mode = get(app, place::option_move_mode);
+    return mode == 3 ? 120 : mode == 4 ? 80 : 100;
+}
+
+int pad_picture(const GameLib& app) {
+    const SHARED_DATA& shared = app.sys->shared_data;
+    const auto& keys = SYSDAT::padKeyTbl;
+    const auto pressed = std::find(keys.begin(), keys.end(), shared.analog_key_dir_flg);
+    if (shared.analog_key_dir_flg == 0 || pressed == keys.end()) return kPad;
+    return SYSDAT::key_img_tbl[pressed - keys.begin()];
+}
+
+void draw_pad(GameLib& app, int alpha) {
+    const gameSystem& sys = *app.sys;
+    const KeyOfs moved = sys.shared_data.key_disp_ofs[0];
+    const int size = pad_size(app), edge = sys.kadomaruFlg ? 0 : 27;
+    SprReqSub(app, sys.shared_data.sys_tex_font[pad_picture(app)],
+              static_cast<float>(moved.ofsX - edge - sys.disp_size_ofs + 73),
+              static_cast<float>(moved.ofsY + sys.screen_ofy + 340), kWhole,
+              static_cast<float>(size), static_cast<float>(size), 0, 0, alpha, 100);
+    // A finger may leave the picture and still steer.
+    constexpr int kAround = 180;
+    const PictureSize picture = SYSDAT::image_file_size[kPadSize];
+    sys_key_req_num_tag(app, 0, 6);
+    sys_key_req(app, KEY_DIR_MOVE, moved.ofsX - sys.disp_size_ofs - edge - 17,
+                moved.ofsY + sys.screen_ofy + 250, picture.width * size / 100 + kAround,
+                picture.height * size / 100 + kAround, KEY_ON_PROC_ANA);
+}
+
+/// The quarter of the button's picture with the icon of what it does, if it has one.
+Cut icon(ConfirmButton button) {
+    switch (button) {
+        case ConfirmButton::none:
+        case ConfirmButton::confirm:
+            return kWhole;
+        case ConfirmButton::board_airship:
+        case ConfirmButton::change_ship:
+            return {0, kHalf, kHalf, kHalf};
+        case ConfirmButton::land_ship:
+            return {kHalf, kHalf, kHalf, kHalf};
+        case ConfirmButton::land_airship:
+            return {kHalf, 0, kHalf, kHalf};
+    }
+    return kWhole;
+}
+
+void draw_confirm(GameLib& app, ConfirmButton button, int alpha) {
+    const gameSystem& sys = *app.sys;
+    const bool pressed = app.joy & kSelect;
+    const int picture = sys.shared_data.sys_tex_font[pressed ? kButtonPressed : kButton];
+    const int x = sys.disp_size_ofs + 922, y = sys.screen_ofy + 468, sunk = pressed ? 1 : 0;
+    const auto draw = [&](int no, Cut cut) {
+        SprReqSub(app, no, static_cast<float>(x + sunk), static_cast<float>(y + sunk), cut, 100,
+                  100, 0, 0, alpha, 100);
+    };
+    draw(picture, {0, 0, kHalf, kHalf});
+    const Cut what = icon(button);
+    if (what.w > 0) draw(sys.shared_data.sys_tex_font[kButton], what);
+    constexpr int kAround = 20;
+    sys_key_req(app, KEY_DIR_SELECT, x - kAround, y - kAround, kHalf + 2 * kAround,
+                kHalf + 2 * kAround);
+}
+
+}  // namespace
+
+ConfirmButton select_btn_typ_get(const GameLib& app) {
+    using enum ConfirmButton;
+    const ConfirmButton plain = pad_shown(app) ? confirm : none;
+    const int ahead = app.ship_btn_ctrl_typ;
+    if (in_airship(app)) return ahead == 1 ? land_airship : plain;
+    if (ride_of(app) == Ride::moored_ship) return ahead == 1 ? land_ship : change_ship;
+    if (!on_foot(app)) return ahead == 1 ? land_ship : ahead == 2 ? change_ship : plain;
+    return ahead == 2 ? board_airship : ahead == 3 ? land_ship : plain;
+}
+
+void VirtualPadDraw(GameLib& app) {
+    if (app.map_effect_mode == kEncounter) return;
+    const int alpha = opacity(app);
+    if (app.sys->draw_btn_spc > 0) --app.sys->draw_btn_spc;
+    const bool rests = app.ply_move_wait == 0 && arrived(app, app.plyIdx);
+    const ConfirmButton button =
+        app.sys->gchr_rinsetu_idx != -1 ? ConfirmButton::confirm : select_btn_typ_get(app);
+    if (rests && app.sys->draw_btn_spc == 0 && button != ConfirmButton::none) {
+        draw_confirm(app, button, alpha);
+    }
+    if (pad_shown(app)) draw_pad(app, alpha);
+}
+
+}  // namespace seirinki

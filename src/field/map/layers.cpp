@@ -1,0 +1,198 @@
+#include "field/map/layers.h"
+
+#include <algorithm>
+#include <string>
+
+#include "data/tables/map_files.h"
+#include "field/actors/crossings.h"
+#include "field/map/map_file.h"
+#include "runtime/log.h"
+#include "state/game_system.h"
+
+namespace seirinki {
+namespace {
+
+constexpr int kTiles = 5000;
+constexpr int kEmpty = 0xffff;
+/// Where the upper sheet's tiles begin among the ranked ones, on maps of whole and of quarter tiles.
+constexpr int kUpperTiles = 1156, kUpperTilesOfParts = 1200;
+
+struct Size {
+    int width = 0, height = 0;
+};
+
+/// The size at the head of a layer's file; none when the cells that it speaks of aren't there.
+Size read_size(MapFile& file, int bytes_per_cell) {
+    const Size size{file.u16(), file.u16()};
+    const bool fits = size.width <= kMapCells && size.height <= kMapCells;
+    const auto cells = static_cast<std::size_t>(size.width) * static_cast<std::size_t>(size.height);
+    if (fits && cells * static_cast<std::size_t>(bytes_per_cell) <= file.left()) return size;
+    rt::log("map layer of " + std::to_string(size.width) + " x " + std::to_string(size.height) +
+            " cells is damaged");
+    return {};
+}
+
+/// Calls `put(x, y)` for every cell in the order of the file.
+template <class Put>
+void each_cell(Size size, Put put) {
+    for (int y = 0; y < size.height; ++y) {
+        for (int x = 0; x < size.width; ++x) put(x, y);
+    }
+}
+
+int rank_of(const GameLib& app, int tile) {
+    return tile >= 0 && tile < kTiles ? app.chgWlk[tile] : -1;
+}
+
+using Parts = std::vector<Array<int16_t, 4>>;
+
+/// The quarter parts that the patterns of a layer are put together from.
+Parts read_parts(const GameLib& app, MapKind kind, int map) {
+    MapFile file = map_data_read(app, kind, map);
+    if (!file.there()) return {};
+    const auto count = static_cast<std::size_t>(file.u16());
+    if (count * 8 > file.left()) return {};
+    Parts parts(count);
+    for (auto& row : parts) {
+        for (int16_t& part : row) part = static_cast<int16_t>(file.u16());
+    }
+    return parts;
+}
+
+/// Behind the patterns of the base layer stand what lies beyond the map's edges, and empty ground.
+void read_base_parts(GameLib& app, int map) {
+    app.map_dat_put_parts = read_parts(app, kBaseParts, map);
+    app.map_convert_flg = !app.map_dat_put_parts.empty();
+    if (!app.map_convert_flg) return;
+    const auto empty = static_cast<int16_t>(GDAT::map_null_parts_idx_tbl[map]);
+    app.map_dat_put_parts.push_back({empty, empty, empty, empty});
+}
+
+using Cells = Array<int16_t, kMapCells, kMapCells>;
+
+void read_extra_layer(GameLib& app, MapKind kind, int map, Cells& patterns, Cells& ranks) {
+    MapFile file = map_data_read(app, kind, map);
+    for (auto& column : patterns) column.fill(-1);
+    for (auto& column : ranks) column.fill(-1);
+    if (!file.there()) return;
+    const int upper = app.map_convert_flg ? kUpperTilesOfParts : kUpperTiles;
+    each_cell(read_size(file, 2), [&](int x, int y) {
+        const int tile = file.i16();
+        patterns[x][y] = static_cast<int16_t>(tile);
+        ranks[x][y] = static_cast<int16_t>(rank_of(app, tile == -1 ? 0 : upper + tile));
+    });
+}
+
+void read_plain_layer(const GameLib& app, MapKind kind, int map, Cells& patterns) {
+    MapFile file = map_data_read(app, kind, map);
+    for (auto& column : patterns) column.fill(-1);
+    if (!file.there()) return;
+    each_cell(read_size(file, 2),
+              [&](int x, int y) { patterns[x][y] = static_cast<int16_t>(file.u16()); });
+}
+
+/// Facilities for the mini map stand among the heights; one of two cells counts once.
+void note_facility(GameLib& app, Size size, int& x, int y) {
+    const int height = app.map_dat_height[x][y];
+    constexpr int kFirstFacility = 16, kMost = 20;
+    if (height < kFirstFacility || app.mini_map_sisetu_data_idx >= kMost) return;
+    const bool wide = x + 1 < size.width && app.map_dat_height[x + 1][y] == height;
+    if (wide) ++x;
+    app.mini_map_sisetu_data_tbl[app.mini_map_sisetu_data_idx++] = {
+        static_cast<int16_t>(x), static_cast<int16_t>(y),
+        static_cast<int16_t>(height - kFirstFacility), static_cast<int16_t>(wide)};
+}
+
+}  // namespace
+
+void gctrl_map_ptn_tbl_get(GameLib& app, int map) {
+    MapFile file = map_data_read(app, kBaseLayer, map);
+    const Size size = file.there() ? read_size(file, 2) : Size{};
+    app.map_size_x = static_cast<int16_t>(size.width);
+    app.map_size_y = static_cast<int16_t>(size.height);
+    each_cell(size, [&](int x, int y) {
+        const int tile = file.u16();
+        app.map_data_put[x][y] = tile;
+        app.map_data[x][y] = rank_of(app, tile == kEmpty ? kTiles - 1 : tile);
+    });
+    read_base_parts(app, map);
+}
+
+void map_ex_ptn_tbl_get(GameLib& app, int map) {
+    gameSystem& sys = *app.sys;
+    if (app.map_convert_flg) {
+        app.map_dat_put_k_parts = read_parts(app, kExtraParts, map);
+        app.map_dat_put_k2_parts = read_parts(app, kUpperParts, map);
+        app.map_dat_put_k3_parts = read_parts(app, kExtraParts2, map);
+    }
+    read_extra_layer(app, kExtraLayer, map, app.map_ex_data, app.map_ex_data_hit);
+    read_extra_layer(app, kExtraLayer2, map, app.map_ex_data2, app.map_ex_data2_hit);
+    read_plain_layer(app, kUpperLayer, map, app.map_ex2_data);
+    for (auto& column : app.mapMoveData) column.fill(-1);
+
+    CreateMLCData(app, map_data_read(app, kCrossings, map).rest());
+    if (sys.MLCDataTbl.empty()) return;
+    read_plain_layer(app, kCrossingLayer, map, sys.map_data_MLC1);
+    read_plain_layer(app, kCrossingLayer2, map, sys.map_data_MLC2);
+    if (!app.map_convert_flg) return;
+    app.map_dat_put_mlc1_parts = read_parts(app, kCrossingParts, map);
+    app.map_dat_put_mlc2_parts = read_parts(app, kCrossingParts2, map);
+}
+
+void map_emy_tbl_get(GameLib& app, int map) {
+    MapFile file = map_data_read(app, kEncounters, map);
+    app.map_emy_flg = file.there();
+    const Size size = file.there() ? read_size(file, 1) : Size{};
+    each_cell(size, [&](int x, int y) { app.map_emy_data[x][y] = static_cast<int8_t>(file.u8()); });
+    app.map_emy_data_x_st = app.map_emy_data_y_st = 0;
+    app.map_emy_data_x_ed = size.width;
+    app.map_emy_data_y_ed = size.height;
+}
+
+void gctrl_map_height_get(GameLib& app, int map) {
+    constexpr int8_t kNoCrossing = 99;
+    constexpr int kNoFloorByte = 255, kNoFloorLevel = 15;
+    MapFile file = map_data_read(app, kHeights, map);
+    for (auto& column : app.map_dat_height) column.fill(0);
+    for (auto& column : app.map_dat_heightMLC) column.fill(kNoCrossing);
+    const Size size = file.there() ? read_size(file, 1) : Size{};
+    each_cell(size, [&](int x, int y) {
+        const int byte = file.u8();
+        const int value = byte == kNoFloorByte ? kNoFloorLevel : byte;
+        const bool crossing = value >= 11 && value <= 14;
+        app.map_dat_height[x][y] = static_cast<int8_t>(crossing ? value - 10 : value);
+        if (crossing) app.map_dat_heightMLC[x][y] = static_cast<int8_t>(value - 11);
+    });
+    HeightCreateMLCData(app);
+    app.mini_map_sisetu_data_idx = 0;
+    for (int y = 0; y < size.height; ++y) {
+        for (int x = 0; x < size.width; ++x) note_facility(app, size, x, y);
+    }
+}
+
+void gctrl_map_stop_get(GameLib& app, int map) {
+    MapFile file = map_data_read(app, kScrollStops, map);
+    const int count = file.u8();
+    const bool sound = count <= static_cast<int>(app.scr_stop.size()) &&
+                       static_cast<std::size_t>(count) * 8 <= file.left();
+    app.scr_stop_cnt = static_cast<int8_t>(sound ? count : 0);
+    app.scr_stop_idx = -1;
+    const int unit = app.map_convert_flg ? kCell / 2 : kCell;
+    for (int i = 0; i < app.scr_stop_cnt; ++i) {
+        for (int16_t& edge : app.scr_stop[i]) edge = static_cast<int16_t>(file.u16() * unit);
+    }
+}
+
+void gctrl_map_worp_get(GameLib& app, int map) {
+    MapFile file = map_data_read(app, kWarps, map);
+    const int count = file.u8();
+    constexpr int kBytes = 15;
+    const bool sound = count <= static_cast<int>(app.map_worp.size()) &&
+                       static_cast<std::size_t>(count) * kBytes <= file.left();
+    app.map_worp_cnt = static_cast<int8_t>(sound ? count : 0);
+    for (int i = 0; i < app.map_worp_cnt; ++i) {
+        for (int8_t& byte : app.map_worp[i]) byte = static_cast<int8_t>(file.u8());
+    }
+}
+
+}  // namespace seirinki

@@ -1,0 +1,237 @@
+#include "field/map/map_drawing.h"
+
+#include <algorithm>
+#include <cmath>
+#include <numbers>
+
+#include "data/engine/maps.h"
+#include "data/engine/tiles.h"
+#include "field/actors/balloons.h"
+#include "field/actors/crossings.h"
+#include "field/actors/drawing.h"
+#include "field/map/map_file.h"
+#include "field/map/tiles.h"
+#include "field/map/top_objects.h"
+#include "field/map/views.h"
+#include "render/clip.h"
+#include "render/colours.h"
+#include "render/patterns.h"
+#include "render/requests.h"
+#include "render/shapes.h"
+#include "state/game_system.h"
+#include "state/save_map.h"
+
+namespace seirinki {
+namespace {
+
+constexpr int kLowerSheet = 50, kUpperSheet = 51;
+constexpr int kHalf = kCell / 2;
+constexpr int kNoTile = -1, kEmptyBase = 0xffff;
+constexpr int kTapMark = 133, kNoMark = 9999;
+
+using Parts = std::vector<Array<int16_t, 4>>;
+
+/// A layer as the writer needs it.
+struct Layer {
+    enum Source { base, extra, extra2, upper, crossing, crossing2 } source;
+    int sheet;
+    const Parts* parts;  ///< when its cells are put together from quarters
+
+    bool lower() const { return sheet == kLowerSheet; }
+};
+
+int tile_of(const GameLib& app, Layer::Source source, int x, int y) {
+    const auto plain = [&](const auto& cells) { return static_cast<int>(cells[x][y]); };
+    switch (source) {
+        case Layer::base:
+            return plain(app.map_data_put);
+        case Layer::extra:
+            return plain(app.map_ex_data);
+        case Layer::extra2:
+            return plain(app.map_ex_data2);
+        case Layer::upper:
+            return plain(app.map_ex2_data);
+        case Layer::crossing:
+            return plain(app.sys->map_data_MLC1);
+        default:
+            return plain(app.sys->map_data_MLC2);
+    }
+}
+
+/// The picture that a moving tile shows now.
+int moved_tile(const GameLib& app, const Layer& layer, int tile, int clock) {
+    if (app.map_png_idx < 0 || get(app, place::tile_animation_off) || GetAnimationStopFlag(app))
+        return tile;
+    const int offset = SYSDAT::map_layer_ptn_ofs_tbl[layer.lower() ? 0 : 1];
+    const TileSetMotion motion = SYSDAT::map_ani_ofs_tbl[app.map_png_idx];
+    for (const MovingTile& moving : layer.lower() ? motion.lower : motion.upper) {
+        if (moving.pattern - offset != tile) continue;
+        const int pictures = static_cast<int>(moving.pictures.size()) + 1;
+        const int picture = clock / moving.frames % pictures;
+        return picture == 0 ? tile : moving.pictures.begin()[picture - 1] - offset;
+    }
+    return tile;
+}
+
+/// What lies beyond the map's edge, such as the sea around the world.
+int tile_beyond(const GameLib& app) {
+    const int area = GetMapStopAreaView(app);
+    for (const AreaEdge& edge : SYSDAT::map_over_ptn_tbl) {
+        if (edge.map != get(app, place::map) || edge.area != area) continue;
+        constexpr int kFirstLoop = 500;
+        int pattern = edge.pattern;
+        if (pattern >= kFirstLoop) {
+            const List<int> loop = SYSDAT::map_over_loop_ptn_tbl[pattern - kFirstLoop];
+            pattern = loop[app.mapTim / loop[0] % (loop.size() - 1) + 1];
+        }
+        return pattern - SYSDAT::map_layer_ptn_ofs_tbl[0];
+    }
+    return kEmptyBase;
+}
+
+void draw_piece(GameLib& app, int sheet, int tile, float x, float y, int size) {
+    const int texture = app.sys->shared_data.all_img[sheet];
+    drawAtPointMapBuff_Write(app, texture, x, y, size * (tile % app.map_haba),
+                             size * (tile / app.map_haba), size, size);
+}
+
+void draw_cell(GameLib& app, const Layer& layer, int tile, float x, float y) {
+    if (!layer.parts) {
+        if (tile == kEmptyBase) tile = 0;
+        draw_piece(app, layer.sheet, moved_tile(app, layer, tile, app.mapTim), x, y, kCell);
+        return;
+    }
+    const int rows = static_cast<int>(layer.parts->size());
+    const int row = tile == kEmptyBase ? rows - 1 : tile;
+    if (row < 0 || row >= rows) return;
+    for (int quarter = 0; quarter < 4; ++quarter) {
+        const int part = (*layer.parts)[row][quarter];
+        if (part < 0) continue;
+        draw_piece(app, layer.sheet, moved_tile(app, layer, part, app.sysTim),
+                   x + static_cast<float>(quarter % 2 * kHalf),
+                   y + static_cast<float>(quarter / 2 * kHalf), kHalf);
+    }
+}
+
+/// The cells that the view shows. One seen from further away shows more of them.
+struct Cells {
+    int left, top, right, bottom;  ///< the last two no more
+};
+Cells visible(const GameLib& app) {
+    const auto low = [](int dots) { return static_cast<int>(std::floor(dots / double{kCell})); };
+    const bool far = app.sys->layer_zoom[1] != 1;
+    const int more_x = far ? app.scr_put_dot_size_x / 6 : 0;
+    const int more_y = far ? app.scr_put_dot_size_y / 6 : 0;
+    return {low(app.scr_x - more_x), low(app.scr_y - more_y),
+            low(app.scr_x + app.scr_put_dot_size_x + more_x) + 1,
+            low(app.scr_y + app.scr_put_dot_size_y + more_y) + 1};
+}
+
+void draw_layer(GameLib& app, const Layer& layer) {
+    const gameSystem& sys = *app.sys;
+    const Cells cells = visible(app);
+    const int right = std::min(app.scr_max_x / kCell, int{app.map_size_x});
+    const int bottom = std::min(app.scr_max_y / kCell, int{app.map_size_y});
+    const int left = std::max(0, app.scr_min_x / kCell), top = std::max(0, app.scr_min_y / kCell);
+    const int beyond = layer.source == Layer::base ? tile_beyond(app) : kNoTile;
+    for (int y = cells.top; y < cells.bottom; ++y) {
+        for (int x = cells.left; x < cells.right; ++x) {
+            const bool on_map = x >= left && x < right && y >= top && y < bottom;
+            const int tile = on_map ? tile_of(app, layer.source, x, y) : beyond;
+            if (tile == kNoTile) continue;
+            draw_cell(app, layer, tile,
+                      static_cast<float>(x * kCell - app.scr_x + app.scr_ofs_x - sys.screen_ofx),
+                      static_cast<float>(y * kCell - app.scr_y + app.scr_ofs_y - sys.screen_ofy));
+        }
+    }
+}
+
+void draw_tap_mark(GameLib& app) {
+    if (app.ply_next_pos_disp_x < 0 || app.ply_next_pos_disp_y < 0 || app.ply_next_talk_id == kNoMark)
+        return;
+    const float turn = static_cast<float>(app.sysTim % 91) * 2 * std::numbers::pi_v<float> / 180;
+    draw_ptn_sub2(app, kTapMark,
+                  static_cast<float>(app.ply_next_pos_disp_x - app.scr_x - app.sys->screen_ofx + 4),
+                  static_cast<float>(app.ply_next_pos_disp_y - app.scr_y - app.sys->screen_ofy + 32),
+                  100, 100, 0, static_cast<int>(61 * std::sin(turn)) + 40, 100);
+}
+
+void draw_view(GameLib& app, int view) {
+    const bool whole = !get(app, place::split_view);
+    v2_scr_push(app, view);
+    if (!whole) {
+        setClipPush(app);
+        setClip(app, app.scr_ofs_x - app.sys->screen_ofx, -app.sys->screen_ofy,
+                app.scr_put_dot_size_x, app.scr_put_dot_size_y);
+    }
+    gctrl_scroll_map(app, app.gchr_x[app.v2_scr_chr], app.gchr_y[app.v2_scr_chr],
+                     app.scr_put_dot_size_x, app.scr_put_dot_size_y);
+    gctrl_scr_map_write(app, MapPass::ground);
+    char_disp_sub2(app);
+    gctrl_scr_map_write(app, MapPass::things);
+    char_disp(app);
+    gctrl_scr_map_write(app, MapPass::crossings);
+    gctrl_scr_map_write(app, MapPass::roofs);
+    if (!app.sys->m_IsDrawMapMLC) char_disp_sub(app);
+    draw_tap_mark(app);
+    fukidasi_draw(app);
+    map_top_obj_chk(app);
+    map_top_obj_draw(app);
+    top_draw_chr_disp(app);
+    if (!whole) setClipPop(app);
+    v2_scr_pop(app, view);
+}
+
+}  // namespace
+
+void gctrl_scr_map_write(GameLib& app, MapPass pass) {
+    if (app.map_size_x == 0) return;
+    gameSystem& sys = *app.sys;
+    const auto draw = [&](Layer::Source source, int sheet, const Parts& parts) {
+        draw_layer(app, {source, sheet, app.map_convert_flg ? &parts : nullptr});
+    };
+    switch (pass) {
+        case MapPass::ground:
+            glide_to_target(app);
+            draw(Layer::base, kLowerSheet, app.map_dat_put_parts);
+            return;
+        case MapPass::things:
+            draw(Layer::extra, kUpperSheet, app.map_dat_put_k_parts);
+            draw(Layer::extra2, kUpperSheet, app.map_dat_put_k3_parts);
+            return;
+        case MapPass::crossings:
+            sys.m_IsDrawMapMLC = !sys.MLCDataTbl.empty() && IsDrawMLCData(app, false);
+            if (!sys.m_IsDrawMapMLC) return;
+            draw(Layer::crossing, kLowerSheet, app.map_dat_put_mlc1_parts);
+            char_disp_sub(app);
+            draw(Layer::crossing2, kUpperSheet, app.map_dat_put_mlc2_parts);
+            return;
+        case MapPass::roofs:
+            draw(Layer::upper, kUpperSheet, app.map_dat_put_k2_parts);
+    }
+}
+
+void gctrl_v2_ctrl_draw(GameLib& app) {
+    app.top_draw_cnt = 0;
+    const int views = get(app, place::split_view) ? 2 : 1;
+    const bool hidden = get(app, place::screen_fill) != 0 || app.menuBackDrawFlg;
+    if (hidden) fillRectRGB(app, 0, 0, 1136, 640, 0xff000000);
+    for (int view = 0; !hidden && view < views; ++view) draw_view(app, view);
+    req_flush(app, false, 0);
+    if (views == 2) fillRectRGB(app, app.v2_scr_ofs_x[1] - 1, 0, 2, 640, 0xffffffff);
+}
+
+void OutAreaFillRect(GameLib& app) {
+    const VirtualScreen& screen = *app.sys;
+    constexpr int kBar = 15;
+    const int left = -screen.screen_ofx, top = -screen.screen_ofy;
+    const int right = screen.screen_ofx + 1136, bottom = screen.screen_ofy + 640;
+    app.sys->clip_enable_flg = false;
+    setColor(app, 0);
+    for (const int y : {top - kBar, bottom})
+        _fillRect(app, left - kBar, y, right - left + 2 * kBar, kBar);
+    for (const int x : {left - kBar, right}) _fillRect(app, x, top, kBar, bottom - top);
+    app.sys->clip_enable_flg = true;
+}
+
+}  // namespace seirinki

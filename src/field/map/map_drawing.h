@@ -1,0 +1,18 @@
+#pragma once
+
+namespace seirinki {
+struct GameLib;
+
+/// Layers of the map in the order in which they are drawn; people stand between them.
+enum class MapPass { ground, things, crossings, roofs };
+
+/// Draws one pass of the current view. The ground also moves the view towards its target.
+void gctrl_scr_map_write(GameLib& app, MapPass pass);
+
+/// One frame of the field: every view with its layers and people, clouds, and the tap's mark.
+void gctrl_v2_ctrl_draw(GameLib& app);
+
+/// Black bars around the picture where the map is seen from further away.
+void OutAreaFillRect(GameLib& app);
+
+}  // namespace seirinki

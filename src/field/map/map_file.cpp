@@ -1,0 +1,35 @@
+#include "field/map/map_file.h"
+
+#include "data/tables/map_files.h"
+#include "platform/data_files.h"
+#include "state/save_map.h"
+
+namespace seirinki {
+namespace {
+
+MapFile read(const GameLib& app, const std::string& name) {
+    if (name.empty()) return {};
+    const rt::FileContent file = read_data_file(app, name);
+    const auto* bytes = reinterpret_cast<const std::int8_t*>(file.bytes.data());
+    return MapFile({bytes, bytes + file.bytes.size()});
+}
+
+}  // namespace
+
+int MapFileIdxChgChk(const GameLib& app, int map) {
+    for (int i = 0; i < GDAT::mapLoadFileChgTbl.size(); ++i) {
+        const List<int> change = GDAT::mapLoadFileChgTbl[i];
+        if (change[0] == map && get(app, place::save16(change[1])) >= change[2]) return change[3];
+    }
+    return map;
+}
+
+MapFile map_data_read(const GameLib& app, MapKind kind, int map) {
+    return read(app, map_ptn_file(MapFileIdxChgChk(app, map), kind));
+}
+
+MapFile read_tile_lands(const GameLib& app, int map) {
+    return read(app, map_cell_file(MapFileIdxChgChk(app, map)));
+}
+
+}  // namespace seirinki

@@ -1,0 +1,69 @@
+#pragma once
+
+#include <cstdint>
+#include <span>
+#include <vector>
+
+#include "field/actors/directions.h"
+
+namespace seirinki {
+struct GameLib;
+
+inline constexpr int kMapCells = 300;  ///< cells that a map can have on each side
+
+
+/// Kinds of map files.
+enum MapKind : int {
+    kBaseLayer,
+    kExtraLayer,
+    kUpperLayer,
+    kScrollStops,
+    kWarps,
+    kEncounters,
+    kHeights,
+    kLights,
+    kExtraLayer2,
+    kCrossings,
+    kCrossingLayer,
+    kCrossingLayer2,
+    kRails,
+    kBaseParts,
+    kExtraParts,
+    kUpperParts,
+    kExtraParts2,
+    kCrossingParts,
+    kCrossingParts2,
+};
+
+/// A map file as it is read, value by value, little-endian. Past its end everything reads 0.
+class MapFile {
+  public:
+    MapFile() = default;
+    explicit MapFile(std::vector<std::int8_t> bytes) : bytes_(std::move(bytes)) {}
+
+    /// Whether there was a file with anything in it.
+    bool there() const { return bytes_.size() >= 2; }
+    std::size_t left() const { return bytes_.size() - at_; }
+    std::span<const std::int8_t> rest() const { return std::span(bytes_).subspan(at_); }
+
+    int u8() { return left() ? static_cast<std::uint8_t>(bytes_[at_++]) : 0; }
+    int u16() {
+        const int low = u8();
+        return low | u8() << 8;
+    }
+    int i16() { return static_cast<std::int16_t>(u16()); }
+
+  private:
+    std::vector<std::int8_t> bytes_;
+    std::size_t at_ = 0;
+};
+
+/// The file of a map and kind; one that isn't `there` when the map has none.
+MapFile map_data_read(const GameLib& app, MapKind kind, int map);
+/// The kinds of land of the map's tiles, by tile.
+MapFile read_tile_lands(const GameLib& app, int map);
+
+/// The map whose files stand in for this map's, later in the story.
+int MapFileIdxChgChk(const GameLib& app, int map);
+
+}  // namespace seirinki

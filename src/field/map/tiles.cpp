@@ -1,0 +1,62 @@
+#include "field/map/tiles.h"
+
+#include <algorithm>
+
+#include "data/tables/map_files.h"
+#include "field/map/map_file.h"
+#include "field/map/tile_ranks.h"
+#include "render/images.h"
+#include "state/game_lib.h"
+#include "state/save_map.h"
+
+namespace seirinki {
+namespace {
+
+constexpr int kLowerSheet = 50, kUpperSheet = 51;
+constexpr int kLandsHead = 140;  ///< bytes before the lands that nobody reads
+constexpr int kSheetWidth = 34;  ///< tiles in a row
+
+struct PeopleSheet {
+    const char* family;
+    int number, image;
+};
+constexpr PeopleSheet kPeople[] = {
+    {"set", 2, 1}, {"set1", 20, 12}, {"set1", 21, 13}, {"set1", 46, 18}};
+
+}  // namespace
+
+void gctrl_map_png_set(GameLib& app, int map) {
+    const int row = MapFileIdxChgChk(app, map);
+    const MapFile file = read_tile_lands(app, map);
+    const std::size_t head = std::min<std::size_t>(kLandsHead, file.left());
+    rank_tiles(app, file.rest().subspan(head));
+
+    for (const int sheet : {kLowerSheet, kUpperSheet}) image_delete(app, sheet);
+    image_set_png(app, map_tiles(row), kLowerSheet);
+    image_set_png(app, map_tiles2(row), kUpperSheet);
+    app.map_haba = kSheetWidth;
+    app.scr_loop_flg = map < 1;
+    app.map_png_idx = gctrl_map_png_idx_get(app);
+}
+
+int gctrl_map_png_idx_get(const GameLib& app) {
+    const std::string sheet = map_tiles(get(app, place::map));
+    const auto found = std::find(GDAT::map_png_name_tbl.begin(), GDAT::map_png_name_tbl.end(), sheet);
+    return found == GDAT::map_png_name_tbl.end()
+               ? -1
+               : static_cast<int>(found - GDAT::map_png_name_tbl.begin());
+}
+
+void map_chr_img_set(GameLib& app) {
+    for (const PeopleSheet& sheet : kPeople) {
+        image_ptn_set_name_png(app, sheet.family, sheet.image, "", -1, sheet.number);
+    }
+}
+
+void map_chr_img_free(GameLib& app) {
+    for (const PeopleSheet& sheet : kPeople) image_delete(app, sheet.image);
+}
+
+bool GetAnimationStopFlag(const GameLib& app) { return get(app, place::animation_halted) != 0; }
+
+}  // namespace seirinki

@@ -1,0 +1,19 @@
+#pragma once
+
+namespace seirinki {
+struct GameLib;
+
+/// Loads the tile sheets of a map and the kinds of its land.
+void gctrl_map_png_set(GameLib& app, int map);
+
+/// The tile family of the current map, 0 to 7, or -1.
+int gctrl_map_png_idx_get(const GameLib& app);
+
+/// Loads the sheets of people and things; frees them before a battle.
+void map_chr_img_set(GameLib& app);
+void map_chr_img_free(GameLib& app);
+
+/// Scripts can let tiles and people stand still.
+bool GetAnimationStopFlag(const GameLib& app);
+
+}  // namespace seirinki

@@ -1,0 +1,232 @@
+#include "field/map/views.h"
+
+#include <algorithm>
+#include <cstdlib>
+
+#include "field/actors/character_table.h"
+#include "field/actors/shoes.h"
+#include "field/map/map_file.h"
+#include "field/map/top_objects.h"
+#include "state/game_system.h"
+#include "state/save_map.h"
+
+namespace seirinki {
+namespace {
+
+/// On a map that wraps around, this much at each edge shows the other side.
+constexpr int kWrapBand = 540;
+constexpr int kFarJump = 300, kScriptedSpeed = 600;
+
+bool two_views(const GameLib& app) { return get(app, place::split_view) != 0; }
+
+int cells(int dots) { return (dots + kCell - 1) / kCell; }
+
+bool scripted(const GameLib& app) { return get(app, place::view_held) != 0; }
+bool free_of_limits(const GameLib& app) { return get(app, place::free_scroll) != 0; }
+
+void set_up_view(GameLib& app, int view, int who, int left, int width) {
+    const int height = app.sys->screen_height;
+    app.v2_scr_ofs_x[view] = left;
+    app.v2_scr_ofs_y[view] = 0;
+    app.v2_scr_put_size_x[view] = cells(width);
+    app.v2_scr_put_size_y[view] = cells(height);
+    app.v2_scr_put_dot_size_x[view] = width;
+    app.v2_scr_put_dot_size_y[view] = height;
+    app.v2_scr_x[view] = app.gchr_x[who];
+    app.v2_scr_y[view] = app.gchr_y[who];
+    app.v2_scr_min_x[view] = app.v2_scr_min_y[view] = 0;
+    app.v2_scr_max_x[view] = app.map_size_x * kCell;
+    app.v2_scr_max_y[view] = app.map_size_y * kCell;
+    set(app, place::view_characters[view], who);
+}
+
+/// One axis of the place that a view wants.
+struct Axis {
+    int low, high;  ///< the view may show from `low` to before `high`
+    int size;       ///< of the view
+    int centred(int middle) const {
+        if (high - low <= size) return low - (size - (high - low)) / 2;
+        return std::clamp(middle - size / 2, low, high - size);
+    }
+};
+Axis across(const GameLib& app) {
+    return {app.scr_min_x, app.scr_max_x, app.scr_put_dot_size_x};
+}
+Axis down(const GameLib& app) { return {app.scr_min_y, app.scr_max_y, app.scr_put_dot_size_y}; }
+
+/// How far somebody near an edge has to be moved to go on at the other side.
+int wrap(int at, int low, int high) {
+    if (at < low + kWrapBand) return high - low - 2 * kWrapBand;
+    if (at > high - kWrapBand - 1) return -(high - low - 2 * kWrapBand - 2);
+    return 0;
+}
+
+void wrap_player(GameLib& app) {
+    const int num = app.plyIdx;
+    const int dx = wrap(app.gchr_x[num], app.scr_min_x, app.scr_max_x);
+    const int dy = wrap(app.gchr_y[num], app.scr_min_y, app.scr_max_y);
+    if (!dx && !dy) return;
+    app.map_loop_worp_flg = true;
+    map_top_obj_ofs_add(app, dx, dy);
+    move_character(app, num, app.gchr_x[num] + dx, app.gchr_y[num] + dy);
+    gctrl_play_pos_set(app, num);
+    if (app.ply_next_pos_x != -1) app.ply_next_pos_x = static_cast<int16_t>(app.ply_next_pos_x + dx);
+    if (app.ply_next_pos_y != -1) app.ply_next_pos_y = static_cast<int16_t>(app.ply_next_pos_y + dy);
+    app.scr_x += dx;
+    app.scr_y += dy;
+}
+
+int towards(int from, int to, int step) { return from + std::clamp(to - from, -step, step); }
+
+}  // namespace
+
+void v2_scr_push(GameLib& app, int view) {
+    app.scr_x = app.v2_scr_x[view];
+    app.scr_y = app.v2_scr_y[view];
+    app.scr_min_x = app.scr_min_base_x = app.v2_scr_min_x[view];
+    app.scr_min_y = app.scr_min_base_y = app.v2_scr_min_y[view];
+    app.scr_max_x = app.scr_max_base_x = app.v2_scr_max_x[view];
+    app.scr_max_y = app.scr_max_base_y = app.v2_scr_max_y[view];
+    app.scr_put_size_x = app.v2_scr_put_size_x[view];
+    app.scr_put_size_y = app.v2_scr_put_size_y[view];
+    app.scr_put_dot_size_x = app.v2_scr_put_dot_size_x[view];
+    app.scr_put_dot_size_y = app.v2_scr_put_dot_size_y[view];
+    app.scr_ofs_x = app.v2_scr_ofs_x[view];
+    app.scr_ofs_y = app.v2_scr_ofs_y[view];
+    app.v2_scr_chr = get(app, place::view_characters[view]);
+    gctrl_map_stop_set(app, app.gchr_x[app.v2_scr_chr], app.gchr_y[app.v2_scr_chr]);
+}
+
+void v2_scr_pop(GameLib& app, int view) {
+    app.v2_scr_x[view] = app.scr_x;
+    app.v2_scr_y[view] = app.scr_y;
+    app.v2_scr_min_x[view] = app.scr_min_x;
+    app.v2_scr_min_y[view] = app.scr_min_y;
+    app.v2_scr_max_x[view] = app.scr_max_x;
+    app.v2_scr_max_y[view] = app.scr_max_y;
+}
+
+void set_up_views(GameLib& app) {
+    const int width = app.sys->screen_width;
+    if (two_views(app)) {
+        set_up_view(app, 0, 0, 0, width / 2);
+        set_up_view(app, 1, 1, width / 2, width / 2);
+    } else {
+        set_up_view(app, 0, app.plyIdx, 0, width);
+    }
+    app.scr_x = -9999;
+    app.next_sroll_init = 2;
+    v2_scr_push(app, 0);
+}
+
+void gctrl_scroll_map(GameLib& app, int xpos, int ypos, int, int) {
+    if (scripted(app)) {
+        const auto stay = [&](const Axis& axis, int at) {
+            return free_of_limits(app) ? at : axis.centred(at + axis.size / 2);
+        };
+        app.scr_now_x = stay(across(app), app.view_x);
+        app.scr_now_y = stay(down(app), app.view_y);
+        return;
+    }
+    if (app.scr_loop_flg) {
+        wrap_player(app);
+        xpos = app.gchr_x[app.v2_scr_chr];
+        ypos = app.gchr_y[app.v2_scr_chr];
+    }
+    const int middle_x = xpos + kCell / 2, middle_y = ypos + kCell / 2;
+    const bool anywhere = app.scr_loop_flg || free_of_limits(app);
+    app.scr_now_x =
+        anywhere ? middle_x - app.scr_put_dot_size_x / 2 : across(app).centred(middle_x);
+    app.scr_now_y = anywhere ? middle_y - app.scr_put_dot_size_y / 2 : down(app).centred(middle_y);
+    if (app.next_sroll_init >= 1) app.add_scr_x = app.add_scr_y = 0;
+    app.map_rewrite_flg = 1;
+}
+
+void glide_to_target(GameLib& app) {
+    const int x = app.scr_now_x + app.add_scr_x, y = app.scr_now_y + app.add_scr_y;
+    const bool far =
+        app.scr_x == -9999 || std::abs(x - app.scr_x) > kFarJump || std::abs(y - app.scr_y) > kFarJump;
+    if (app.next_sroll_init || far) {
+        app.scr_x = x;
+        app.scr_y = y;
+        if (app.next_sroll_init > 0) --app.next_sroll_init;
+        return;
+    }
+    constexpr int kRunning = 0x400;
+    const bool fast = get(app, place::ride_state) != 0 || (app.gchr_flg[app.plyIdx] & kRunning);
+    int step = kCell / std::max(1, app.sys->cel_move_cnt) * (fast ? 2 : 1);
+    if (scripted(app) || app.move_chr_cnt > 0) step = kScriptedSpeed;
+    app.scr_x = towards(app.scr_x, x, step);
+    app.scr_y = towards(app.scr_y, y, step);
+}
+
+void gctrl_char_view_change(GameLib& app, int num) {
+    int view = 0;
+    if (two_views(app)) {
+        if (get(app, place::view_characters[0]) != num) view = 1;
+        if (get(app, place::view_characters[view]) != num) return;
+    }
+    set(app, place::view_characters[view], num);
+    app.next_sroll_init += 5;
+}
+
+int gctrl_v2_chr_view_idx_area_get(const GameLib& app, int num) {
+    for (int view = 0; view <= (two_views(app) ? 1 : 0); ++view) {
+        const int left = app.v2_scr_x[view] - kCell, top = app.v2_scr_y[view] - kCell;
+        const int right = app.v2_scr_x[view] + app.v2_scr_put_dot_size_x[view];
+        const int bottom = app.v2_scr_y[view] + app.v2_scr_put_dot_size_y[view];
+        const bool seen = app.gchr_x[num] < right && app.gchr_x[num] + app.gchr_atr_size_x[num] > left &&
+                          app.gchr_y[num] < bottom && app.gchr_y[num] + app.gchr_atr_size_y[num] > top;
+        if (seen) return view;
+    }
+    return -1;
+}
+
+int map_stop_area_chk2(const GameLib& app, int x, int y) {
+    for (int i = 0; i < app.scr_stop_cnt; ++i) {
+        const auto& [left, top, right, bottom] = app.scr_stop[i];
+        if (x >= left && x < right && y >= top && y < bottom) return i;
+    }
+    return -1;
+}
+
+int map_stop_area_chk(const GameLib& app, int x, int y) {
+    return std::max(0, map_stop_area_chk2(app, x, y));
+}
+
+int GetMapStopAreaView(const GameLib& app) {
+    return map_stop_area_chk(app, app.gchr_x[app.v2_scr_chr], app.gchr_y[app.v2_scr_chr]);
+}
+
+void gctrl_map_stop_set(GameLib& app, int x, int y) {
+    const int width = app.map_size_x * kCell, height = app.map_size_y * kCell;
+    const int area = map_stop_area_chk2(app, x, y);
+    app.scr_stop_idx = std::max(0, area);
+    app.scr_min_x = app.scr_min_y = 0;
+    app.scr_max_x = width;
+    app.scr_max_y = height;
+    if (area < 0) return;
+    const auto& [left, top, right, bottom] = app.scr_stop[area];
+    app.scr_min_x = left - app.map_area_addx;
+    app.scr_min_y = top - app.map_area_addy;
+    app.scr_max_x = std::min(right + app.map_area_addx, width);
+    app.scr_max_y = std::min(bottom + app.map_area_addy, height);
+}
+
+float GetMapCameraZoom(const GameLib& app) { return get(app, place::map) > 0 ? 1.0F : 0.8F; }
+
+void CelMoveCntSet(GameLib& app) {
+    const int vehicle = get(app, place::ride_state);
+    const bool flying = (vehicle & 0xfe) == 2;
+    const bool world = get(app, place::map) == 0 && !get(app, place::world_steps_as_on_maps);
+    const bool dashes = IsDashShoesOn(app);
+    gameSystem& sys = *app.sys;
+    sys.fairy_move_ofs = world && !flying ? 12 : 10;
+    if (world && flying) {
+        sys.cel_move_cnt = 10;
+    } else {
+        sys.cel_move_cnt = dashes ? 6 : world ? 12 : 10;
+    }
+}
+
+}  // namespace seirinki

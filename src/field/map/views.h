@@ -1,0 +1,40 @@
+#pragma once
+
+namespace seirinki {
+struct GameLib;
+
+// One view shows the map, or two side by side; each follows somebody. A frame takes a view's values
+// as the current ones (`scr_x` and so on, in dots), scrolls and draws, and puts them back.
+
+void v2_scr_push(GameLib& app, int view);
+void v2_scr_pop(GameLib& app, int view);
+
+/// Entering a map: one view over the whole screen, or two halves.
+void set_up_views(GameLib& app);
+
+/// Where the current view wants to go: after whoever it follows, at (xpos, ypos), or where a script
+/// has sent it. On a map that wraps around, the player is moved over to the other side in time.
+void gctrl_scroll_map(GameLib& app, int xpos, int ypos, int width, int height);
+/// Moves the current view towards that, a walking step at most.
+void glide_to_target(GameLib& app);
+
+/// The view that follows `num` jumps to where they are.
+void gctrl_char_view_change(GameLib& app, int num);
+/// The first view that shows somebody, or -1.
+int gctrl_v2_chr_view_idx_area_get(const GameLib& app, int num);
+
+/// The view stays within the scroll area around a place.
+void gctrl_map_stop_set(GameLib& app, int x, int y);
+/// Number of the scroll area at a place; none is 0, for the second -1.
+int map_stop_area_chk(const GameLib& app, int x, int y);
+int map_stop_area_chk2(const GameLib& app, int x, int y);
+/// The same for whoever the current view follows.
+int GetMapStopAreaView(const GameLib& app);
+
+/// The world map is seen from further away.
+float GetMapCameraZoom(const GameLib& app);
+
+/// Frames in which the party crosses a cell.
+void CelMoveCntSet(GameLib& app);
+
+}  // namespace seirinki
