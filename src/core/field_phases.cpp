@@ -11,6 +11,9 @@
 #include "platform/sound.h"
 #include "render/requests.h"
 #include "render/shapes.h"
+#include "script/field_lock.h"
+#include "script/interpreter.h"
+#include "script/message_drawing.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
 
@@ -54,13 +57,16 @@ int map_load(GameLib& app) {
 }
 
 int field(GameLib& app) {
+    scr_go(app);
     run_characters(app, true);
     if (leaves_map(app)) {
         app.gamPha = kPhaseMapChange;
         return kPhaseMapChange;
     }
     gctrl_v2_ctrl_draw(app);
-    VirtualPadDraw(app);
+    if (!Scr_lock_chk(app)) VirtualPadDraw(app);
+    cock_disp(app);
+    story_notify_ctrl(app);
     return kWait;
 }
 
