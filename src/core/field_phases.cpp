@@ -5,7 +5,10 @@
 #include "field/actors/frame.h"
 #include "field/actors/journeys.h"
 #include "field/actors/virtual_pad.h"
+#include "field/map/connections.h"
+#include "field/map/encounters.h"
 #include "field/map/map_drawing.h"
+#include "field/map/view_moves.h"
 #include "field/map/views.h"
 #include "party/new_game.h"
 #include "platform/sound.h"
@@ -41,6 +44,7 @@ int new_game(GameLib& app) {
 
 int map_change(GameLib& app) {
     black(app);
+    connect_field(*app.sys);
     app.fldNum = app.plaNum = -1;
     app.sys->host_load_req = kMapLoad;
     app.sys->host_load_pha = 1;
@@ -58,11 +62,13 @@ int map_load(GameLib& app) {
 
 int field(GameLib& app) {
     scr_go(app);
-    run_characters(app, true);
+    if (app.encounter_init_flg && app.map_emy_flg) encounter_init(app);
+    run_characters(app, !Scr_lock_chk(app));
     if (leaves_map(app)) {
         app.gamPha = kPhaseMapChange;
         return kPhaseMapChange;
     }
+    view_scrl_ctrl(app);
     gctrl_v2_ctrl_draw(app);
     if (!Scr_lock_chk(app)) VirtualPadDraw(app);
     cock_disp(app);

@@ -12,6 +12,7 @@
 #include "state/engine_field.h"
 #include "state/engine_host.h"
 #include "state/engine_input.h"
+#include "state/engine_map_view.h"
 #include "state/engine_notices.h"
 #include "state/engine_scripts.h"
 #include "state/game_lib.h"
@@ -46,6 +47,7 @@ struct gameSystem : EngineInput,
                     Sprites,
                     Crossings,
                     FieldWork,
+                    MapShow,
                     ActorWork,
                     TouchRoute,
                     ScriptWork,

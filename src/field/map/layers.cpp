@@ -14,7 +14,8 @@ namespace {
 
 constexpr int kTiles = 5000;
 constexpr int kEmpty = 0xffff;
-/// Where the upper sheet's tiles begin among the ranked ones, on maps of whole and of quarter tiles.
+/// Where the upper sheet's tiles begin among the ranked ones, on maps of whole and of quarter
+/// tiles.
 constexpr int kUpperTiles = 1156, kUpperTilesOfParts = 1200;
 
 struct Size {

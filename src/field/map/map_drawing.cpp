@@ -10,6 +10,7 @@
 #include "field/actors/crossings.h"
 #include "field/actors/drawing.h"
 #include "field/map/map_file.h"
+#include "field/map/mini_map.h"
 #include "field/map/tiles.h"
 #include "field/map/top_objects.h"
 #include "field/map/views.h"
@@ -147,13 +148,15 @@ void draw_layer(GameLib& app, const Layer& layer) {
 }
 
 void draw_tap_mark(GameLib& app) {
-    if (app.ply_next_pos_disp_x < 0 || app.ply_next_pos_disp_y < 0 || app.ply_next_talk_id == kNoMark)
+    if (app.ply_next_pos_disp_x < 0 || app.ply_next_pos_disp_y < 0 ||
+        app.ply_next_talk_id == kNoMark)
         return;
     const float turn = static_cast<float>(app.sysTim % 91) * 2 * std::numbers::pi_v<float> / 180;
-    draw_ptn_sub2(app, kTapMark,
-                  static_cast<float>(app.ply_next_pos_disp_x - app.scr_x - app.sys->screen_ofx + 4),
-                  static_cast<float>(app.ply_next_pos_disp_y - app.scr_y - app.sys->screen_ofy + 32),
-                  100, 100, 0, static_cast<int>(61 * std::sin(turn)) + 40, 100);
+    draw_ptn_sub2(
+        app, kTapMark,
+        static_cast<float>(app.ply_next_pos_disp_x - app.scr_x - app.sys->screen_ofx + 4),
+        static_cast<float>(app.ply_next_pos_disp_y - app.scr_y - app.sys->screen_ofy + 32), 100,
+        100, 0, static_cast<int>(61 * std::sin(turn)) + 40, 100);
 }
 
 void draw_view(GameLib& app, int view) {
@@ -218,6 +221,8 @@ void gctrl_v2_ctrl_draw(GameLib& app) {
     if (hidden) fillRectRGB(app, 0, 0, 1136, 640, 0xff000000);
     for (int view = 0; !hidden && view < views; ++view) draw_view(app, view);
     req_flush(app, false, 0);
+    g2d_req_init(app, app.sys->layer_zoom[static_cast<std::size_t>(app.sys->cam_layer)], -1);
+    draw_field_mini_map(app);
     if (views == 2) fillRectRGB(app, app.v2_scr_ofs_x[1] - 1, 0, 2, 640, 0xffffffff);
 }
 

@@ -11,7 +11,6 @@ struct GameLib;
 
 inline constexpr int kMapCells = 300;  ///< cells that a map can have on each side
 
-
 /// Kinds of map files.
 enum MapKind : int {
     kBaseLayer,

@@ -12,7 +12,7 @@
 namespace seirinki {
 namespace {
 
-constexpr int kLowerSheet = 50, kUpperSheet = 51;
+constexpr int kLowerSheet = 50, kUpperSheet = 51, kMiniMap = 60;
 constexpr int kLandsHead = 140;  ///< bytes before the lands that nobody reads
 constexpr int kSheetWidth = 34;  ///< tiles in a row
 
@@ -31,9 +31,10 @@ void gctrl_map_png_set(GameLib& app, int map) {
     const std::size_t head = std::min<std::size_t>(kLandsHead, file.left());
     rank_tiles(app, file.rest().subspan(head));
 
-    for (const int sheet : {kLowerSheet, kUpperSheet}) image_delete(app, sheet);
+    for (const int sheet : {kLowerSheet, kUpperSheet, kMiniMap}) image_delete(app, sheet);
     image_set_png(app, map_tiles(row), kLowerSheet);
     image_set_png(app, map_tiles2(row), kUpperSheet);
+    image_set_png(app, map_mini_map(row), kMiniMap);
     app.map_haba = kSheetWidth;
     app.scr_loop_flg = map < 1;
     app.map_png_idx = gctrl_map_png_idx_get(app);
@@ -41,7 +42,8 @@ void gctrl_map_png_set(GameLib& app, int map) {
 
 int gctrl_map_png_idx_get(const GameLib& app) {
     const std::string sheet = map_tiles(get(app, place::map));
-    const auto found = std::find(GDAT::map_png_name_tbl.begin(), GDAT::map_png_name_tbl.end(), sheet);
+    const auto found =
+        std::find(GDAT::map_png_name_tbl.begin(), GDAT::map_png_name_tbl.end(), sheet);
     return found == GDAT::map_png_name_tbl.end()
                ? -1
                : static_cast<int>(found - GDAT::map_png_name_tbl.begin());

@@ -7,6 +7,7 @@
 #include "field/actors/shoes.h"
 #include "field/map/map_file.h"
 #include "field/map/top_objects.h"
+#include "field/map/view_moves.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
 
@@ -21,7 +22,6 @@ bool two_views(const GameLib& app) { return get(app, place::split_view) != 0; }
 
 int cells(int dots) { return (dots + kCell - 1) / kCell; }
 
-bool scripted(const GameLib& app) { return get(app, place::view_held) != 0; }
 bool free_of_limits(const GameLib& app) { return get(app, place::free_scroll) != 0; }
 
 void set_up_view(GameLib& app, int view, int who, int left, int width) {
@@ -49,9 +49,7 @@ struct Axis {
         return std::clamp(middle - size / 2, low, high - size);
     }
 };
-Axis across(const GameLib& app) {
-    return {app.scr_min_x, app.scr_max_x, app.scr_put_dot_size_x};
-}
+Axis across(const GameLib& app) { return {app.scr_min_x, app.scr_max_x, app.scr_put_dot_size_x}; }
 Axis down(const GameLib& app) { return {app.scr_min_y, app.scr_max_y, app.scr_put_dot_size_y}; }
 
 /// How far somebody near an edge has to be moved to go on at the other side.
@@ -70,8 +68,10 @@ void wrap_player(GameLib& app) {
     map_top_obj_ofs_add(app, dx, dy);
     move_character(app, num, app.gchr_x[num] + dx, app.gchr_y[num] + dy);
     gctrl_play_pos_set(app, num);
-    if (app.ply_next_pos_x != -1) app.ply_next_pos_x = static_cast<int16_t>(app.ply_next_pos_x + dx);
-    if (app.ply_next_pos_y != -1) app.ply_next_pos_y = static_cast<int16_t>(app.ply_next_pos_y + dy);
+    if (app.ply_next_pos_x != -1)
+        app.ply_next_pos_x = static_cast<int16_t>(app.ply_next_pos_x + dx);
+    if (app.ply_next_pos_y != -1)
+        app.ply_next_pos_y = static_cast<int16_t>(app.ply_next_pos_y + dy);
     app.scr_x += dx;
     app.scr_y += dy;
 }
@@ -120,9 +120,10 @@ void set_up_views(GameLib& app) {
 }
 
 void gctrl_scroll_map(GameLib& app, int xpos, int ypos, int, int) {
-    if (scripted(app)) {
+    if (IsViewScroll(app)) {
+        const bool held = IsScrollStop(app);
         const auto stay = [&](const Axis& axis, int at) {
-            return free_of_limits(app) ? at : axis.centred(at + axis.size / 2);
+            return held ? axis.centred(at + axis.size / 2) : at;
         };
         app.scr_now_x = stay(across(app), app.view_x);
         app.scr_now_y = stay(down(app), app.view_y);
@@ -133,19 +134,24 @@ void gctrl_scroll_map(GameLib& app, int xpos, int ypos, int, int) {
         xpos = app.gchr_x[app.v2_scr_chr];
         ypos = app.gchr_y[app.v2_scr_chr];
     }
-    const int middle_x = xpos + kCell / 2, middle_y = ypos + kCell / 2;
-    const bool anywhere = app.scr_loop_flg || free_of_limits(app);
-    app.scr_now_x =
-        anywhere ? middle_x - app.scr_put_dot_size_x / 2 : across(app).centred(middle_x);
-    app.scr_now_y = anywhere ? middle_y - app.scr_put_dot_size_y / 2 : down(app).centred(middle_y);
+    const Dot start = view_around(app, {xpos, ypos});
+    app.scr_now_x = start.x;
+    app.scr_now_y = start.y;
     if (app.next_sroll_init >= 1) app.add_scr_x = app.add_scr_y = 0;
     app.map_rewrite_flg = 1;
 }
 
+Dot view_around(const GameLib& app, Dot cell) {
+    const int x = cell.x + kCell / 2, y = cell.y + kCell / 2;
+    if (app.scr_loop_flg || free_of_limits(app))
+        return {x - app.scr_put_dot_size_x / 2, y - app.scr_put_dot_size_y / 2};
+    return {across(app).centred(x), down(app).centred(y)};
+}
+
 void glide_to_target(GameLib& app) {
     const int x = app.scr_now_x + app.add_scr_x, y = app.scr_now_y + app.add_scr_y;
-    const bool far =
-        app.scr_x == -9999 || std::abs(x - app.scr_x) > kFarJump || std::abs(y - app.scr_y) > kFarJump;
+    const bool far = app.scr_x == -9999 || std::abs(x - app.scr_x) > kFarJump ||
+                     std::abs(y - app.scr_y) > kFarJump;
     if (app.next_sroll_init || far) {
         app.scr_x = x;
         app.scr_y = y;
@@ -155,7 +161,8 @@ void glide_to_target(GameLib& app) {
     constexpr int kRunning = 0x400;
     const bool fast = get(app, place::ride_state) != 0 || (app.gchr_flg[app.plyIdx] & kRunning);
     int step = kCell / std::max(1, app.sys->cel_move_cnt) * (fast ? 2 : 1);
-    if (scripted(app) || app.move_chr_cnt > 0) step = kScriptedSpeed;
+    if (get(app, place::view_held) || app.move_chr_cnt > 0 || IsViewMove(app))
+        step = kScriptedSpeed;
     app.scr_x = towards(app.scr_x, x, step);
     app.scr_y = towards(app.scr_y, y, step);
 }
@@ -175,8 +182,9 @@ int gctrl_v2_chr_view_idx_area_get(const GameLib& app, int num) {
         const int left = app.v2_scr_x[view] - kCell, top = app.v2_scr_y[view] - kCell;
         const int right = app.v2_scr_x[view] + app.v2_scr_put_dot_size_x[view];
         const int bottom = app.v2_scr_y[view] + app.v2_scr_put_dot_size_y[view];
-        const bool seen = app.gchr_x[num] < right && app.gchr_x[num] + app.gchr_atr_size_x[num] > left &&
-                          app.gchr_y[num] < bottom && app.gchr_y[num] + app.gchr_atr_size_y[num] > top;
+        const bool seen =
+            app.gchr_x[num] < right && app.gchr_x[num] + app.gchr_atr_size_x[num] > left &&
+            app.gchr_y[num] < bottom && app.gchr_y[num] + app.gchr_atr_size_y[num] > top;
         if (seen) return view;
     }
     return -1;

@@ -2,6 +2,7 @@
 
 namespace seirinki {
 struct GameLib;
+struct Dot;
 
 // One view shows the map, or two side by side; each follows somebody. A frame takes a view's values
 // as the current ones (`scr_x` and so on, in dots), scrolls and draws, and puts them back.
@@ -15,6 +16,8 @@ void set_up_views(GameLib& app);
 /// Where the current view wants to go: after whoever it follows, at (xpos, ypos), or where a script
 /// has sent it. On a map that wraps around, the player is moved over to the other side in time.
 void gctrl_scroll_map(GameLib& app, int xpos, int ypos, int width, int height);
+/// Where the current view shows a cell in its middle, within the edges of the area.
+Dot view_around(const GameLib& app, Dot cell);
 /// Moves the current view towards that, a walking step at most.
 void glide_to_target(GameLib& app);
 

@@ -1,0 +1,303 @@
+#include "field/map/encounters.h"
+
+#include <algorithm>
+#include <cmath>
+#include <cstdlib>
+
+#include "common/random.h"
+#include "data/tables/battle_cast.h"
+#include "data/tables/encounters.h"
+#include "data/texts/quests.h"
+#include "field/actors/hits.h"
+#include "field/actors/shoes.h"
+#include "field/actors/tap_walk.h"
+#include "party/counters.h"
+#include "party/formations.h"
+#include "platform/sound.h"
+#include "script/transitions.h"
+#include "state/game_system.h"
+#include "state/save_map.h"
+
+namespace seirinki {
+namespace {
+
+constexpr int kSeaArea = 51;
+constexpr int kStep = 8;  ///< taken off both countdowns for a frame of walking
+constexpr int kQuickFormation = 4;
+constexpr int kEncounterSound = 33;
+
+bool on_world(const GameLib& app) { return get(app, place::map) <= 0; }
+bool at_sea(const GameLib& app) {
+    const int ride = get(app, place::ride_state);
+    return on_world(app) && (ride == 1 || ride == 4);
+}
+bool in_air(const GameLib& app) {
+    const int ride = get(app, place::ride_state);
+    return ride == 2 || ride == 3;
+}
+
+/// The grid's value where the party stands.
+int area_underfoot(const GameLib& app) {
+    return monster_group_get(app, app.gchr_x[app.plyIdx] / kCell, app.gchr_y[app.plyIdx] / kCell);
+}
+int area_to_fight(const GameLib& app) { return at_sea(app) ? kSeaArea : area_underfoot(app); }
+
+int level_rate(const GameLib& app) { return GDAT::slv_late[get(app, place::difficulty)]; }
+int written_level(const GameLib& app, int area) {
+    return GDAT::map_monster_lv_tbl[area] * level_rate(app) / 100;
+}
+
+int party_level(const GameLib& app) {
+    int sum = 0, members = 0;
+    for (int i = 0; i < place::line_up.count; ++i) {
+        const int character = get(app, place::line_up[i]);
+        if (character < 0) continue;
+        sum += get(app, place::level_index[character]) + 1;
+        ++members;
+    }
+    return members ? sum / members : 0;
+}
+
+/// Percent by which a party that has outgrown the area walks further between two battles.
+int longer_way(const GameLib& app) {
+    const int area = area_to_fight(app);
+    if (area < 0 || area >= GDAT::map_monster_lv_tbl.size()) return 100;
+    const int levels = party_level(app) - EmyAreaLvGet(app, area);
+    return 100 + 20 * std::clamp(levels, 0, 5);
+}
+
+/// How encounters are counted at this place with what the party wears.
+struct Pace {
+    int step = kStep;
+    bool half = false;  ///< every other encounter is dropped
+    bool none = false;
+};
+
+Pace pace_of(GameLib& app, int area) {
+    Pace pace;
+    const int option = get(app, place::option_encounter_rate);
+    pace.half = option == 1 || IsKyozetuShoesHalfOn(app);
+    if (!pace.half && option == 3) pace.step *= 2;
+    if (JinkeiKoukaChk(app, -1, kQuickFormation)) pace.step /= 2;
+
+    const int lure = area < 0 ? -1 : GDAT::mayose_table[area][0];
+    if (lure == -1) return pace;
+    const int setting = get(app, place::lure_level[lure]);
+    pace.none = setting == 0;
+    if (setting == 1) pace.half = true;
+    if (setting == 3 || setting == 4) pace.step *= setting - 1;
+    return pace;
+}
+
+bool quiet(GameLib& app, const Pace& pace) {
+    return get(app, place::encounters_off) || pace.none || IsKyozetuShoesOn(app) ||
+           app.scr_msg_wait != 0 || app.chr_mov_flg || !app.map_emy_flg || in_air(app);
+}
+
+/// The way since the last frame. Walking is one step a frame; only a leap is more.
+struct Way {
+    int steps;
+    bool diagonal;
+};
+Way way_walked(const GameLib& app) {
+    const int dx = std::abs(app.gchr_x[app.plyIdx] - app.ply_old_x);
+    const int dy = std::abs(app.gchr_y[app.plyIdx] - app.ply_old_y);
+    constexpr double kUnit = 31.6;  ///< dots
+    const double dots = std::hypot(std::max(dx, 1), std::max(dy, 1));
+    const int length = static_cast<int>(std::lround(dots / kUnit));
+    const int step = std::max(1, kCell / std::max(1, app.sys->cel_move_cnt));
+    return {std::max(1, (length + step - 1) / step), dx != 0 && dy != 0};
+}
+
+/// What calls enemies makes the next one due at once; on the way to a tapped place every second
+/// time, so that the party gets there.
+void call_enemies(GameLib& app) {
+    if (!IsYobiyoseShoesOn(app)) return;
+    if (app.ippoEncWait >= 1) {
+        --app.ippoEncWait;
+        return;
+    }
+    for (const Place& countdown :
+         {place::encounter_grace, place::encounter_countdown, place::encounter_period})
+        set(app, countdown, 0);
+    if (get(app, place::option_move_mode) == 0) app.ippoEncWait = 1;
+}
+
+/// A loaded game doesn't begin with a battle.
+bool in_grace(GameLib& app, bool diagonal) {
+    const int grace = get(app, place::encounter_grace);
+    if (grace <= 0) return false;
+    set(app, place::encounter_grace, std::max(0, grace - (diagonal ? 2 : 1)));
+    return true;
+}
+
+/// Counts the way down; whether the encounter's point was passed. `steps` ends with the period.
+bool count_down(GameLib& app, int step, int& steps) {
+    bool reached = false;
+    for (int i = 0; i < steps; ++i) {
+        const int left = get(app, place::encounter_countdown);
+        reached |= left == 0;
+        if (left >= 0) set(app, place::encounter_countdown, left ? std::max(0, left - step) : -1);
+        add(app, place::encounter_period, -step);
+        if (get(app, place::encounter_period) > 0) continue;
+        encounter_init(app);
+        steps = i + 1;
+    }
+    return reached;
+}
+
+/// The enemies that come, or -1 when they keep away.
+int choose_enemies(GameLib& app, bool half) {
+    int group = GetMapMonsterGroup(app, area_to_fight(app));
+    if (get(app, place::repel_steps) != 0 && !monster_lv_chk(app, area_underfoot(app))) group = -1;
+    if (half) {
+        const bool dropped = get(app, place::half_encounter_turn) == 0;
+        set(app, place::half_encounter_turn, dropped);
+        if (dropped) group = -1;
+    }
+    return group;
+}
+
+void begin_battle(GameLib& app) {
+    constexpr int kSwirl = 22, kFrames = 24;
+    efe_set(app, kSwirl, kFrames);
+    app.map_effect_mode = 1;
+    snd_req_sub(app, kEncounterSound, kChannelEffect);
+    ply_next_pos_init(app);
+}
+
+/// Whether a battle begins here. `steps` becomes the steps that count for items that wear off.
+bool meets_enemies(GameLib& app, int& steps) {
+    const int area = area_underfoot(app);
+    const Pace pace = pace_of(app, area);
+    if (quiet(app, pace)) return false;
+
+    app.enco_chk_flg = 1;
+    const int x = app.gchr_x[app.plyIdx], y = app.gchr_y[app.plyIdx];
+    if (gctrl_chr_idx_search_sub(app, app.plyIdx, x, y) >= 0) return false;
+
+    const Way way = way_walked(app);
+    if (area < 0 && !at_sea(app)) {
+        const int outside = get(app, place::steps_outside_areas);
+        if (outside <= 15) set(app, place::steps_outside_areas, outside + way.steps);
+        steps = way.steps;
+        return false;
+    }
+    set(app, place::steps_outside_areas, 0);
+    call_enemies(app);
+    if (in_grace(app, way.diagonal)) return false;
+
+    steps = way.steps;
+    if (!count_down(app, pace.step, steps)) return false;
+    const int enemies = choose_enemies(app, pace.half);
+    set(app, place::monster_group, enemies);
+    if (enemies < 0) return false;
+    begin_battle(app);
+    return true;
+}
+
+void count_step(GameLib& app) {
+    const int ride = get(app, place::ride_state);
+    const int needed = ride == 1 || ride == 2 ? 1 : 10;
+    add(app, place::step_count_part, 1);
+    if (get(app, place::step_count_part) < needed) return;
+    Update_Counter(app, place::steps_walked, 1);
+    set(app, place::step_count_part, 0);
+}
+
+/// An item that lasts for so many steps. Its end is announced when nobody is in the way.
+void wear_off(GameLib& app, Place left, int item, int steps) {
+    const int before = get(app, left);
+    if (before <= 0) return;
+    set(app, left, std::max(0, before - steps));
+    if (steps >= before) app.sys->worn_off = {item, left, before};
+}
+
+void wear_effects_off(GameLib& app, int steps) {
+    constexpr int kPassageSight = 999, kTreasureSight = 39;
+    const int repelled = get(app, place::repel_steps);
+    if (repelled > 0) {
+        set(app, place::repel_steps, std::max(0, repelled - steps));
+        if (steps >= repelled) {
+            app.encount_off_mode = 0;
+            encounter_init(app);
+        }
+    }
+    wear_off(app, place::passage_steps, kPassageSight, steps);
+    wear_off(app, place::treasure_sight_steps, kTreasureSight, steps);
+}
+
+/// A row of a table holds the most things, and their kind.
+int things_in_battle(GameLib& app, const List<int>& table, std::int8_t& kind, Count count) {
+    const int area = area_to_fight(app);
+    if (area < 0) return -1;
+    kind = static_cast<std::int8_t>(table[2 * area + 1]);
+    int things = table[2 * area];
+    constexpr int kStays = 75;  ///< percent
+    while (count == Count::drawn && things > 0 && srnd(app) % 100 >= kStays) --things;
+    return things;
+}
+
+}  // namespace
+
+int monster_group_get(const GameLib& app, int x, int y) {
+    if (x < 0 || y < 0 || x >= app.map_emy_data_x_ed || y >= app.map_emy_data_y_ed) return -1;
+    return app.map_emy_data[x][y];
+}
+
+int GetMapMonsterGroup(GameLib& app, int area) {
+    if (area < 0) return -1;
+    const List<int> groups = GDAT::map_monster_group_tbl[area];
+    return groups.size() ? groups[srnd(app) % groups.size()] : -1;
+}
+
+int EmyAreaLvGet(const GameLib& app, int area) {
+    for (const QuestEncounters& quest : QDAT::sub_quest_encount_up) {
+        if (quest.area == area && get(app, place::save_byte(quest.state)) == 1) return 999;
+    }
+    return written_level(app, area);
+}
+
+bool monster_lv_chk(const GameLib& app, int area) {
+    if (at_sea(app)) area = kSeaArea;
+    if (area < 0 || area >= GDAT::map_monster_lv_tbl.size()) return true;
+    return party_level(app) < written_level(app, area);
+}
+
+void encounter_init(GameLib& app) {
+    app.encounter_init_flg = 0;
+    app.enco_chk_flg = 0;
+    const EncounterSteps row = at_sea(app)
+                                   ? GDAT::sea_encount_hosuu_tbl[0]
+                                   : GDAT::encount_hosuu_tbl[std::max(0, get(app, place::map))];
+    const int percent = longer_way(app);
+    const int luck = (at_sea(app) ? 21 : on_world(app) ? 15 : 19) * percent / 100;
+    const int least = row.lower * percent / 100;
+    const int cells = std::max(1, row.upper * percent / 100 + srnd(app) % luck);
+    const int point = least + srnd(app) % std::max(1, cells - least);
+    const int unit = app.sys->cel_move_cnt * kStep;
+    set(app, place::encounter_period, cells * unit);
+    set(app, place::encounter_countdown, point * unit);
+    set(app, place::encounter_grace, 0);
+}
+
+void encounter_chk(GameLib& app) {
+    if (get(app, place::event_kind) != 0) return;
+    int steps = 1;
+    const bool battle = meets_enemies(app, steps);
+    if (app.scr_msg_wait != 0 || app.chr_mov_flg) return;
+    count_step(app);
+    if (!battle) wear_effects_off(app, steps);
+}
+
+int haichi_kibako_idx(GameLib& app, Count count) {
+    return things_in_battle(app, GDAT::takara_set_tbl, app.emy_takara_num, count);
+}
+int haichi_iwa_idx(GameLib& app, Count count) {
+    return things_in_battle(app, GDAT::takara_set_tbl, app.emy_iwa_num, count);
+}
+int haichi_metal_idx(GameLib& app, Count count) {
+    return things_in_battle(app, GDAT::metal_set_tbl, app.emy_metal_num, count);
+}
+
+}  // namespace seirinki

@@ -1,0 +1,32 @@
+#pragma once
+
+namespace seirinki {
+struct GameLib;
+
+// Battles on the way. Walking counts a period down; at one point of it, drawn anew each time,
+// enemies of the area underfoot attack. Maps and the sea have periods of their own, stronger
+// parties longer ones. An area is a number of the map's encounter grid, -1 for a place where
+// nothing lives.
+
+/// Draws a new period and the point in it at which enemies come.
+void encounter_init(GameLib& app);
+/// The party has moved a little: counts it, and begins a battle when its point is reached.
+void encounter_chk(GameLib& app);
+
+/// The area of a cell.
+int monster_group_get(const GameLib& app, int x, int y);
+/// One of the battle groups that live in an area, or -1.
+int GetMapMonsterGroup(GameLib& app, int area);
+/// The party level that fits an area; a running sub-quest can make it too strong for anybody.
+int EmyAreaLvGet(const GameLib& app, int area);
+/// Whether the party is weaker than an area.
+bool monster_lv_chk(const GameLib& app, int area);
+
+// How many chests, rocks and lumps of ore stand in a battle here: a draw, or the most there can be.
+// -1 where nothing lives.
+enum class Count { drawn, most };
+int haichi_kibako_idx(GameLib& app, Count count);
+int haichi_iwa_idx(GameLib& app, Count count);
+int haichi_metal_idx(GameLib& app, Count count);
+
+}  // namespace seirinki

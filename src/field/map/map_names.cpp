@@ -1,0 +1,178 @@
+#include "field/map/map_names.h"
+
+#include <algorithm>
+
+#include "data/engine/maps.h"
+#include "data/texts/names.h"
+#include "field/map/views.h"
+#include "party/names.h"
+#include "render/colours.h"
+#include "render/shapes.h"
+#include "render/text.h"
+#include "script/field_lock.h"
+#include "state/game_system.h"
+#include "state/save_map.h"
+
+namespace seirinki {
+namespace {
+
+enum Phase : int { kIdle, kStart, kShown, kFading };
+constexpr int kShownFrames = 150, kFadingFrames = 30, kDelayedFrames = 30;
+constexpr int kNoPlace = 999;
+
+/// The scroll area that the view follows, -1 for none.
+int area_in_view(const GameLib& app) {
+    return map_stop_area_chk2(app, app.gchr_x[app.v2_scr_chr], app.gchr_y[app.v2_scr_chr]);
+}
+
+bool one_floor(int place) { return GetMapScrollStopKaisou(place, 0) == -1; }
+
+/// What tells two names of a place apart.
+int part_of(const GameLib& app, int place) {
+    return one_floor(place) ? get(app, place::floor) : std::max(0, area_in_view(app));
+}
+
+void look_for_new_place(GameLib& app) {
+    if (Scr_lock_chk(app) || app.worpFlg == 1 || app.worpFlg == 2) return;
+    map_savplace2_chk(app);
+    const int place = get(app, place::place_name);
+    if (place != app.map_name_idx) map_name_chk(app, place, part_of(app, place));
+}
+
+void show(GameLib& app) {
+    MapNameEffectClear(app);
+    const int place = get(app, place::place_name);
+    const int floor = std::max(0, GetMapScrollStopKaisou(place, area_in_view(app)));
+    app.sys->shown_name.text =
+        app.map_draw_req_name.empty() ? GetPlaceName(app, place, floor) : app.map_draw_req_name;
+    app.map_draw_req_name.clear();
+    app.isTopMsgMapNameSet = false;
+    app.mini_map_alpha = 0;
+    app.map_name_pha = kShown;
+    app.map_name_cnt = kShownFrames + app.map_name_cnt_ofs;
+    app.map_name_cnt_ofs = 0;
+}
+
+/// The mini map comes back at once; without that it would stay unseen.
+void stop_showing(GameLib& app) {
+    MapNameEffectClear(app);
+    MapNameReset(app);
+}
+
+void fade(GameLib& app) {
+    app.mini_map_alpha =
+        255 * std::clamp(kFadingFrames + 1 - app.map_name_cnt, 0, kFadingFrames) / kFadingFrames;
+    if (--app.map_name_cnt <= 0) stop_showing(app);
+}
+
+}  // namespace
+
+void map_name_ctrl(GameLib& app) {
+    if (app.map_name_pha == kIdle || app.eveChrCnt == 0) return look_for_new_place(app);
+    if (const int delay = get(app, place::map_name_delay); delay >= 1) {
+        set(app, place::map_name_delay, delay - 1);
+        app.map_name_cnt_ofs = kDelayedFrames;
+        return;
+    }
+    switch (app.map_name_pha) {
+        case kStart:
+            return show(app);
+        case kShown:
+            if (--app.map_name_cnt > 0) return;
+            app.map_name_pha = kFading;
+            app.map_name_cnt = kFadingFrames;
+            return;
+        default:
+            fade(app);
+    }
+}
+
+void map_name_chk(GameLib& app, int place, int floor) {
+    if (place == kNoPlace) place = 0;
+    const bool known = place == app.map_name_idx && floor == app.map_name_idx2;
+    app.map_name_idx = place;
+    app.map_name_idx2 = floor;
+    if (known || app.map_name_cancel || get(app, place::skip_map_name)) {
+        if (!get(app, place::map_name_delay)) stop_showing(app);
+        app.map_name_cancel = 0;
+        set(app, place::skip_map_name, 0);
+        return;
+    }
+    stop_showing(app);
+    if (floor < 0 || place < 1) return;
+    app.map_name_x = 79;
+    app.map_name_y = 226;
+    app.map_name_pha = kStart;
+}
+
+void map_name_idx2_reset(GameLib& app) {
+    map_savplace2_chk(app);
+    const int place = get(app, place::place_name);
+    if (get(app, place::map_name_delay)) {
+        map_name_chk(app, place, part_of(app, place));
+    } else {
+        app.map_name_idx2 = get(app, place::floor);
+    }
+}
+
+void MapNameEffectClear(GameLib& app) {
+    app.sys->shown_name = {};
+    app.sys->req_efe_delay = 0;
+    app.sys->req_efe_size = 1;
+}
+
+void MapNameReset(GameLib& app) {
+    app.mini_map_alpha = 255;
+    app.map_draw_req_name.clear();
+    app.map_name_pha = kIdle;
+    app.map_name_cnt = 0;
+}
+
+std::string GetPlaceName(const GameLib& app, int place, int floor) {
+    const auto floors = GDAT::map_str_sub[place];
+    const bool named = floors.size() > 0 && !floors[0].empty();
+    return get_pname_chg(app, named ? floors[floor] : GDAT::map_str[place]);
+}
+
+int GetMapScrollStopKaisou(int place, int area) {
+    int floor = -1;
+    for (const AreaFloor& row : SYSDAT::map_scroll_stop_kaisou) {
+        if (row.place != place) continue;
+        if (row.area == area) return row.floor;
+        floor = 0;
+    }
+    return floor;
+}
+
+void map_savplace2_chk(GameLib& app) {
+    const int area = area_in_view(app);
+    const int floor = area < 0 ? 0 : GetMapScrollStopKaisou(get(app, place::place_name), area);
+    set(app, place::floor, std::max(0, floor));
+}
+
+void draw_map_name(GameLib& app) {
+    ShownName& name = app.sys->shown_name;
+    if (name.text.empty()) return;
+    constexpr int kNight = 0x0c1436, kGold = 0xe8c66a, kPaleGold = 0xfff1c4;
+    constexpr int kBand = 64, kLine = 2, kSize = 34, kComing = 16;
+
+    // It slides in from the left, and fades where it stands.
+    const int coming = std::min(++name.age, kComing);
+    const int leaving = app.map_name_pha == kFading ? app.map_name_cnt : kFadingFrames;
+    const int percent =
+        100 * coming / kComing * std::clamp(leaving, 0, kFadingFrames) / kFadingFrames;
+    const int left = -app.sys->screen_ofx, top = app.map_name_y;
+    const int text_x = app.map_name_x + left - 3 * (kComing - coming);
+
+    const int old_size = setFont(app, kSize);
+    const int width = text_x - left + str_getWidth(app, name.text) + 160;
+    fillRectGradationRGB(app, left, top, width, kBand, kNight, kNight, 85 * percent / 100, 0, 1);
+    for (const int y : {top, top + kBand - kLine})
+        fillRectGradationRGB(app, left, y, width, kLine, kGold, kGold, percent, 0, 1);
+    setColor(app, kPaleGold, 255 * percent / 100);
+    drawString_sub(app, name.text, static_cast<float>(text_x),
+                   static_cast<float>(top + (kBand - kSize) / 2 - 2), kShadowed);
+    setFont(app, old_size);
+}
+
+}  // namespace seirinki

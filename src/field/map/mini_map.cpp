@@ -1,0 +1,294 @@
+#include "field/map/mini_map.h"
+
+#include <algorithm>
+
+#include "data/engine/layout.h"
+#include "data/engine/treasure.h"
+#include "data/engine/world.h"
+#include "field/actors/balloons.h"
+#include "field/actors/boxes.h"
+#include "field/actors/hits.h"
+#include "field/map/map_names.h"
+#include "field/map/views.h"
+#include "field/map/world_picture.h"
+#include "input/keys.h"
+#include "render/clip.h"
+#include "render/patterns.h"
+#include "render/shapes.h"
+#include "render/windows.h"
+#include "script/field_lock.h"
+#include "state/game_system.h"
+#include "state/save_map.h"
+
+namespace seirinki {
+namespace {
+
+constexpr int kPicture = 60;       ///< image slot; it has two dots for each cell
+constexpr int kDot = 15;           ///< dots of the map to one of the mini map
+constexpr int kCellDots = 4;       ///< dots of the mini map to a cell
+constexpr int kRoundCorners = 54;  ///< such a screen hides this much of its corner
+constexpr int kWidest = 395;       ///< dots of the world on the mini map
+constexpr int kGreen = 0x00ff00, kRed = 0xff0000, kWhite = 0xffffff;
+
+int cells(int dots) { return (dots + kCell - 1) / kCell; }
+int left_edge(const gameSystem& sys) {
+    return (sys.kadomaruFlg ? kRoundCorners : 0) - sys.screen_ofx;
+}
+
+bool on_world(const GameLib& app) { return get(app, place::map) <= 0; }
+
+/// The part of the map that is shown, in its own dots, and where on the screen.
+struct Frame {
+    int left, top, width, height;
+    int x, y;
+};
+
+/// Opacity in percent.
+int opacity(const GameLib& app) {
+    const int option = 10 * get(app, place::option_mini_map_opacity) + 10;
+    return std::clamp(app.mini_map_alpha, 0, 255) * option / 255;
+}
+
+/// A rectangle at a place of the map, as far as it is in the frame.
+void draw_mark(GameLib& app, const Frame& frame, int x, int y, int width, int height, int colour) {
+    const int left = std::max(x, frame.left), right = std::min(x + width, frame.left + frame.width);
+    const int top = std::max(y, frame.top), bottom = std::min(y + height, frame.top + frame.height);
+    if (left >= right || top >= bottom) return;
+    fillRect_halfRGB(app, frame.x + left - frame.left, frame.y + top - frame.top, right - left,
+                     bottom - top, colour, app.mini_map_alpha, 0);
+}
+
+void draw_way_out(GameLib& app, const Frame& frame, int x, int y, int width, int height) {
+    // One that begins within a cell is drawn a dot further on.
+    const auto at = [](int dots) { return kCellDots * (dots / kCell) + (dots % kCell ? 1 : 0); };
+    const auto size = [](int dots) { return kCellDots * std::max(1, dots / kCell); };
+    draw_mark(app, frame, at(x), at(y), size(width), size(height), kGreen);
+}
+
+void draw_ways_out(GameLib& app, const Frame& frame) {
+    for (std::size_t i = 0; i < app.worp_flg.size(); ++i) {
+        if (!app.worp_flg[i]) continue;
+        draw_way_out(app, frame, app.worp_x[i], app.worp_y[i], app.worp_atr_size_x[i],
+                     app.worp_atr_size_y[i]);
+    }
+    constexpr int kDoor = 12;
+    for (int num = 0; num < app.eveChrCnt; ++num) {
+        if (!gchr_chk_life(app, num) || app.gchr_char_type[num] != kDoor) continue;
+        draw_way_out(app, frame, app.gchr_x[num], app.gchr_y[num], app.gchr_atr_size_x[num],
+                     app.gchr_atr_size_y[num]);
+    }
+}
+
+void draw_boxes(GameLib& app, const Frame& frame) {
+    if (get(app, place::treasure_sight_steps) <= 0) return;
+    const int map = get(app, place::map);
+    for (int box = 0; box < get_map_item_cnt(map); ++box) {
+        const Spot cell = GetTboxPos(app, map_box(map, box));
+        draw_mark(app, frame, kCellDots * cell.x, kCellDots * cell.y, kCellDots, kCellDots, kRed);
+    }
+}
+
+/// A pattern with its middle on a place of the map.
+void draw_icon(GameLib& app, const Frame& frame, int pattern, int x, int y, int percent) {
+    const int wide = get_ptn_width(app, pattern) * percent / 100;
+    const int high = get_ptn_height(app, pattern) * percent / 100;
+    const auto size = static_cast<float>(percent);
+    draw_ptn_sub2(app, pattern, static_cast<float>(frame.x + x - frame.left - wide / 2),
+                  static_cast<float>(frame.y + y - frame.top - high / 2), size, size, 0,
+                  opacity(app), 100);
+}
+
+void draw_facilities(GameLib& app, const Frame& frame) {
+    constexpr int kSecondRow = 10;
+    for (int i = 0; i < app.mini_map_sisetu_data_idx; ++i) {
+        const auto& [x, y, kind, doubled] = app.mini_map_sisetu_data_tbl[i];
+        const int icon = kind >= kSecondRow ? kind - kSecondRow : kind;
+        draw_icon(app, frame, SYSDAT::mini_map_sisetu_icon_tbl[icon],
+                  kCellDots * x + (doubled ? 0 : 2), kCellDots * y + 2, 100);
+    }
+}
+
+/// People over whom a balloon says that they have something to tell.
+void draw_people(GameLib& app, const Frame& frame) {
+    constexpr int kPerson = 144, kSilentBalloon = 4, kNobody = -1, kFixed = 4096;
+    for (int num = app.eveChrCnt - 1; num >= 0; --num) {
+        if (!gchr_chk_life(app, num) || has(app, num, flag::hidden)) continue;
+        if (app.gchr_image_num[num] < 0) continue;
+        const int balloon = check_up_ptn(app, num);
+        if (balloon == kNobody || balloon == kSilentBalloon) continue;
+        const int y = app.gchr_y[num] - app.gchr_z[num] / kFixed;
+        draw_icon(app, frame, kPerson, kCellDots * (app.gchr_x[num] / kCell) + 2,
+                  kCellDots * (y / kCell) + 2, 60);
+    }
+}
+
+void draw_party(GameLib& app, const Frame& frame, int colour) {
+    constexpr int kBlink = 16;
+    const int num = app.v2_scr_chr;
+    // The frame cuts it at the edge of the map, where half of it would stand outside.
+    draw_mark(app, frame, app.gchr_x[num] / kDot, app.gchr_y[num] / kDot, kCellDots, kCellDots,
+              app.sysTim / kBlink % 2 ? kWhite : colour);
+}
+
+void draw_map(GameLib& app, const Frame& frame) {
+    const int wide = frame.width / 2, high = frame.height / 2;
+    // The picture grows about its middle.
+    IdrawImageNumCut(app, kPicture, static_cast<float>(frame.x + wide / 2),
+                     static_cast<float>(frame.y + high / 2), frame.left / 2, frame.top / 2, wide,
+                     high, 2, 2, {1, 1, 1, 1}, static_cast<float>(opacity(app)) / 100);
+    setClipPush(app);
+    setClip(app, frame.x, frame.y, frame.width, frame.height);
+    draw_ways_out(app, frame);
+    draw_boxes(app, frame);
+    draw_facilities(app, frame);
+    draw_people(app, frame);
+    setClipPop(app);
+}
+
+/// The world is a picture of its own, moved so that the party's mark is in the middle.
+void draw_world(GameLib& app, const Frame& frame) {
+    const int width = std::min(frame.width, kWidest), height = frame.height;
+    const int size = kWidest * SYSDAT::layout.warp.map_scale / 100;
+    const int marked_x = get(app, place::map_marker_x), marked_y = get(app, place::map_marker_y);
+    int x = frame.x, y = frame.y;
+    if (marked_x != -1 && marked_y != -1) {
+        const auto start = [&](int from, int shown, int marked) {
+            const int at = from + shown / 2 - marked / kCell * size / kWorldCells;
+            return std::clamp(at, from + shown - size, from);
+        };
+        x = start(frame.x, width, marked_x);
+        y = start(frame.y, height, marked_y);
+    }
+    setClipPush(app);
+    setClip(app, frame.x + 1, frame.y + 1, width - 1, height - 1);
+    menu_world_map_draw(app, x, y, size, opacity(app));
+    setClipPop(app);
+    window_draw(app, frame.x - 1, frame.y - 1, width + 2, height + 2, kWindowPanel, 0, 100,
+                opacity(app));
+}
+
+/// The whole area.
+void draw_all(GameLib& app, const Frame& area) {
+    constexpr int kPartyColour = 0xff432e, kWorldFrame = kWidest + 2;
+    app.isMini44DrawArea = true;
+    if (on_world(app)) {
+        menu_world_map_draw(app, area.x, 0, kWidest, opacity(app));
+        window_draw(app, area.x - 1, -1, kWorldFrame, kWorldFrame, kWindowPanel, 0, 100,
+                    opacity(app));
+        return;
+    }
+    draw_map(app, area);
+    draw_party(app, area, kPartyColour);
+}
+
+/// A window of some screens around the party.
+void draw_part(GameLib& app, const Frame& area, int size) {
+    constexpr int kPartyColour = 0x1010e0;
+    const int screen_x = kCellDots * cells(app.sys->screen_width);
+    const int screen_y = kCellDots * cells(app.sys->screen_height);
+    const int wide = (size + 1) * screen_x, high = (size + 1) * screen_y;
+    const int num = app.v2_scr_chr;
+    const auto start = [](int party, int low, int all, int window) {
+        return low + std::max(0, std::min(party - low, all - window));
+    };
+    Frame part = area;
+    part.left = start(app.gchr_x[num] / kDot - screen_x, area.left, area.width, wide);
+    part.top = start(app.gchr_y[num] / kDot - screen_y, area.top, area.height, high);
+    part.width = std::min(area.width, wide);
+    part.height = std::min(area.height, high);
+    app.isMini44DrawArea = area.width < wide && area.height < high;
+    if (on_world(app)) return draw_world(app, part);
+    draw_map(app, part);
+    draw_party(app, part, kPartyColour);
+}
+
+void register_touch(GameLib& app) {
+    constexpr int kKey = 27;
+    constexpr std::size_t kArea = 3;
+    gameSystem& sys = *app.sys;
+    const int x = left_edge(sys), y = -sys.screen_ofy;
+    const int width = 8 * cells(sys.screen_width), height = 8 * cells(sys.screen_height);
+    sys_key_req(app, kKey, x, y, width, height);
+    // A tap on it is no place to walk to.
+    sys.tapCancelAreaX[kArea] = x + static_cast<int>(sys.draw_ofx);
+    sys.tapCancelAreaY[kArea] = y + static_cast<int>(sys.draw_ofy);
+    sys.tapCancelAreaW[kArea] = width;
+    sys.tapCancelAreaH[kArea] = height;
+}
+
+/// Some events are only hints and small talk: the mini map stays.
+bool may_be_seen(GameLib& app) {
+    if (app.mnuFlg != 0 || get(app, place::tint_mode) || get(app, place::shop_request))
+        return false;
+    const bool event = Scr_lock_chk(app) || app.scr_msg_wait != 0;
+    const int kind = get(app, place::event_kind);
+    return !event || kind == 26 || kind == 27 || kind == 40 || kind == 41;
+}
+
+void count_down(std::int8_t& frames) {
+    if (frames > 0) --frames;
+}
+
+}  // namespace
+
+bool mini_map_draw(GameLib& app) {
+    app.isMini44DrawArea = false;
+    if (app.gamPha != kPhaseField || app.mnuFlg != 0) return false;
+    const gameSystem& sys = *app.sys;
+    if (app.map_size_x == 0 || sys.shared_data.all_img[kPicture] < 0) return false;
+    register_touch(app);
+    count_down(app.mini_map_wait);
+    count_down(app.mini_map_draw_wait);
+
+    const int size = get(app, place::mini_map_size);
+    const bool wanted = size != 0 && app.efe_draw_flg == 0 && app.mini_map_draw_wait < 1;
+    if (!wanted && app.mini_map_draw_time == 0) return false;
+    const Frame area = {app.scr_min_x / kDot,
+                        app.scr_min_y / kDot,
+                        kCellDots * ((app.scr_max_x - app.scr_min_x) / kCell),
+                        kCellDots * ((app.scr_max_y - app.scr_min_y) / kCell),
+                        left_edge(sys),
+                        -sys.screen_ofy};
+    if (size == get(app, place::option_mini_map_steps) + 2) {
+        draw_all(app, area);
+    } else {
+        draw_part(app, area, size);
+    }
+    return true;
+}
+
+void draw_field_mini_map(GameLib& app) {
+    const int views = get(app, place::split_view) ? 2 : 1;
+    const auto draw = [&] {
+        for (int view = 0; view < views; ++view) {
+            if (get(app, place::view_characters[view]) != app.plyIdx) continue;
+            v2_scr_push(app, view);
+            const bool drawn = mini_map_draw(app);
+            v2_scr_pop(app, view);
+            return drawn;
+        }
+        return false;
+    };
+    if (may_be_seen(app) && draw()) {
+        app.mini_map_draw_time = std::max<std::uint8_t>(app.mini_map_draw_time, 2);
+    } else if (app.mini_map_draw_time) {
+        draw();
+        --app.mini_map_draw_time;
+    }
+}
+
+void set_map_pos(GameLib& app, int place) {
+    constexpr int kHere = 999, kCabin = 43, kTwoFloors = 39;
+    const int point = place == kHere ? get(app, place::place_name) : place;
+    if (point < 1 || point == kCabin) return;
+    if (point == kTwoFloors) {
+        const int area =
+            map_stop_area_chk2(app, app.gchr_x[app.v2_scr_chr], app.gchr_y[app.v2_scr_chr]);
+        if (area != -1 && GetMapScrollStopKaisou(point, area) == 1) return;
+    }
+    const WorldPointData at = SYSDAT::world_point_table[point - 1];
+    set(app, place::map_marker_x, kCell * at.PosX + get(app, place::world_offset_x));
+    set(app, place::map_marker_y, kCell * at.PosY + get(app, place::world_offset_y));
+}
+
+}  // namespace seirinki

@@ -1,0 +1,19 @@
+#pragma once
+
+namespace seirinki {
+struct GameLib;
+
+// The small map in the corner: the part around the party, or the whole area. It marks ways out,
+// people with something to say, and while an item helps to see them, treasure boxes.
+
+/// Draws it for the current view and lets it be touched. Whether there was anything to draw.
+bool mini_map_draw(GameLib& app);
+
+/// Draws it over a field that was just drawn, unless a menu, a shop or an event is there. It stays
+/// for two frames more.
+void draw_field_mini_map(GameLib& app);
+
+/// Notes where on the world map the party is: at a place, or with 999 on the map it is on.
+void set_map_pos(GameLib& app, int place);
+
+}  // namespace seirinki

@@ -1,0 +1,191 @@
+#include "field/map/view_moves.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "common/easing.h"
+#include "field/actors/bodies.h"
+#include "field/map/move_slots.h"
+#include "field/map/views.h"
+#include "state/game_system.h"
+#include "state/save_map.h"
+
+namespace seirinki {
+namespace {
+
+constexpr int kWaitsForView = 3;  ///< of `scr_msg_wait`
+
+Vec3 place_of(int x, int y) { return {static_cast<float>(x), static_cast<float>(y), 0}; }
+
+/// Both ways to move keep their own idea of the target; this one is in parts of dots.
+bool glides(const GameLib& app) {
+    const Vec3 left = app.sys->m_TargetViewPosition - app.sys->m_ViewPosition;
+    return left.x * left.x + left.y * left.y >= 1e-10F;
+}
+
+void start_glide(GameLib& app, int view, Dot from, Dot to) {
+    gameSystem& sys = *app.sys;
+    sys.m_ViewPosition = place_of(from.x, from.y);
+    sys.m_TargetViewPosition = place_of(to.x, to.y);
+    sys.m_ViewIdx = view;
+    sys.m_ViewSpeed = static_cast<float>(std::max(1, app.view_spd));
+}
+
+Dot eased_place(GameLib& app) {
+    const float part =
+        Easing::SineInOut(static_cast<float>(std::min(app.view_count, app.view_time)),
+                          static_cast<float>(app.view_time), 0, 1);
+    ++app.view_count;
+    const auto between = [&](int from, int to) {
+        return static_cast<int>(std::lround(static_cast<float>(to - from) * part)) + from;
+    };
+    return {between(app.view_start_x, app.view_object_x),
+            between(app.view_start_y, app.view_object_y)};
+}
+
+Dot even_place(GameLib& app) {
+    gameSystem& sys = *app.sys;
+    const Vec3 left = sys.m_TargetViewPosition - sys.m_ViewPosition;
+    const float length = std::hypot(left.x, left.y);
+    if (length <= sys.m_ViewSpeed || get(app, place::skip_text)) {
+        sys.m_ViewPosition = sys.m_TargetViewPosition;
+    } else {
+        sys.m_ViewPosition = sys.m_ViewPosition + left * (sys.m_ViewSpeed / length);
+    }
+    return {static_cast<int>(sys.m_ViewPosition.x), static_cast<int>(sys.m_ViewPosition.y)};
+}
+
+/// An event's own view always moves evenly.
+bool is_eased(const GameLib& app, int view) {
+    return get(app, place::eased_view_moves) && view != kEventView;
+}
+
+/// Moves on; an event's view also notes how far it has gone.
+void go_on(GameLib& app, int view) {
+    const Dot at = is_eased(app, view) ? eased_place(app) : even_place(app);
+    if (view == kEventView) {
+        app.sys->m_ViewMoveX += at.x - app.view_x;
+        app.sys->m_ViewMoveY += at.y - app.view_y;
+    }
+    app.view_x = at.x;
+    app.view_y = at.y;
+}
+
+void wait(GameLib& app, std::size_t slot) {
+    constexpr int kNoWaits = 2;
+    int& left = app.move_wait_time[slot];
+    --left;
+    if (get(app, place::scene_haste) == kNoWaits) left = 0;
+    if (get(app, place::skip_text)) left = std::min(left, 1);
+}
+
+/// An event's view that jumped to the end of its way takes the map along.
+void end_way(GameLib& app, int view) {
+    if (view == kEventView && get(app, place::skip_text)) {
+        app.sys->m_ViewMoveX += app.scr_now_x - app.view_x;
+        app.sys->m_ViewMoveY += app.scr_now_y - app.view_y;
+        app.scr_now_x = app.view_x;
+        app.scr_now_y = app.view_y;
+    }
+    move_chr_kill(app, view);
+}
+
+void next_leg(GameLib& app, int view, std::size_t slot) {
+    const auto step = static_cast<std::size_t>(app.move_pos_idx[slot]);
+    Dot to = {app.move_pos_x[slot][step], app.move_pos_y[slot][step]};
+    if (view == kCellView) to = view_around(app, to);
+    const int speed = std::max<int>(1, app.move_spd[slot][step]);
+    const bool eased = is_eased(app, view);
+    if (eased) {
+        app.view_start_x = app.view_x;
+        app.view_start_y = app.view_y;
+        app.view_count = 0;
+        const double way = std::hypot(to.x - app.view_x, to.y - app.view_y);
+        app.view_time = std::max(1, static_cast<int>(way / speed));
+    }
+    app.view_object_x = to.x;
+    app.view_object_y = to.y;
+    if (app.move_jmp[slot][step] || get(app, place::skip_text)) {
+        app.view_x = to.x;
+        app.view_y = to.y;
+    }
+    app.view_spd = speed;
+    app.move_wait_time[slot] = app.move_wait[slot][step];
+    ++app.move_pos_idx[slot];
+    if (app.view_x != to.x || app.view_y != to.y) {
+        if (!eased) start_glide(app, view, {app.view_x, app.view_y}, to);
+        return;
+    }
+    const bool goes_on = app.move_lop_flg[slot] || app.move_wait_time[slot] ||
+                         app.move_pos_idx[slot] < app.move_pos_cnt[slot];
+    if (!goes_on) end_way(app, view);
+}
+
+void move_view(GameLib& app, int view, std::size_t slot) {
+    if (IsMoveViewPosition(app)) return go_on(app, view);
+    if (app.move_wait_time[slot] >= 1) return wait(app, slot);
+    const int steps = std::min<int>(app.move_pos_cnt[slot], std::size(app.move_pos_x[slot]));
+    if (app.move_pos_idx[slot] < steps) return next_leg(app, view, slot);
+    if (app.move_lop_flg[slot]) {
+        app.move_pos_idx[slot] = 0;
+    } else {
+        move_chr_kill(app, view);
+    }
+}
+
+}  // namespace
+
+void view_scrl_ctrl(GameLib& app) {
+    if (app.scr_msg_wait != kWaitsForView && !app.mov_next_flg) return;
+    for (const int view : {kEventView, kCellView, kFirstView}) {
+        const int slot = move_chr_chk(app, view);
+        if (slot >= 0) return move_view(app, view, static_cast<std::size_t>(slot));
+    }
+}
+
+void CreateResetEventViewMove(GameLib& app) {
+    const Dot now = {app.scr_now_x, app.scr_now_y};
+    const Dot home = view_around(app, {app.gchr_x[app.v2_scr_chr], app.gchr_y[app.v2_scr_chr]});
+    app.sys->m_ViewMoveX = now.x - home.x;
+    app.sys->m_ViewMoveY = now.y - home.y;
+    app.view_x = now.x;
+    app.view_y = now.y;
+    app.view_object_x = home.x;
+    app.view_object_y = home.y;
+    start_glide(app, kEventView, now, home);
+
+    const int slot = move_chr_make_idx_get(app, kEventView, -1);
+    if (slot < 0) return;
+    const auto way = static_cast<std::size_t>(slot);
+    app.move_wait_time[way] = app.move_pos_idx[way] = 0;
+    app.move_pos_cnt[way] = app.move_lop_flg[way] = 0;
+    app.scr_msg_wait = kWaitsForView;
+}
+
+bool IsMoveViewPosition(const GameLib& app) {
+    return app.view_x != app.view_object_x || app.view_y != app.view_object_y || glides(app);
+}
+
+bool IsViewMove(GameLib& app) {
+    gameSystem& sys = *app.sys;
+    const bool away = sys.m_ViewMoveX != 0 || sys.m_ViewMoveY != 0;
+    if (away || (sys.m_ViewIdx == kEventView && glides(app))) sys.m_ViewMoveCnt = 2;
+    return sys.m_ViewMoveCnt > 0;
+}
+
+bool IsViewScroll(GameLib& app) {
+    return get(app, place::view_held) || IsViewMove(app) || IsMoveViewPosition(app);
+}
+
+bool IsScrollStop(GameLib& app) { return !get(app, place::free_scroll) && !IsViewMove(app); }
+
+void ClearViewPosition(GameLib& app) {
+    app.sys->m_ViewPosition = app.sys->m_TargetViewPosition = {};
+}
+
+void ClearViewMove(GameLib& app) {
+    app.sys->m_ViewMoveX = app.sys->m_ViewMoveY = 0;
+    ClearViewPosition(app);
+}
+
+}  // namespace seirinki

@@ -1,0 +1,26 @@
+#pragma once
+
+namespace seirinki {
+struct GameLib;
+
+// Events send the view along a way of its own (see move_slots.h), evenly or with an eased start and
+// end. Afterwards it glides back to whoever it follows.
+
+/// One frame of that way.
+void view_scrl_ctrl(GameLib& app);
+/// Glides back; the event waits for it.
+void CreateResetEventViewMove(GameLib& app);
+
+/// Whether the view is away from whoever it follows. It stays true for two more frames.
+bool IsViewMove(GameLib& app);
+/// Whether it is between two places of its way.
+bool IsMoveViewPosition(const GameLib& app);
+/// Whether an event says where the view is, and whether the edges of the area hold it there.
+bool IsViewScroll(GameLib& app);
+bool IsScrollStop(GameLib& app);
+
+/// The view is where it should be.
+void ClearViewPosition(GameLib& app);
+void ClearViewMove(GameLib& app);
+
+}  // namespace seirinki

@@ -1,0 +1,80 @@
+// The maps that people draw, read as the game reads them.
+
+#include <gtest/gtest.h>
+
+#include "data/engine/world.h"
+#include "field/actors/land.h"
+#include "field/map/layers.h"
+#include "field/map/map_file.h"
+#include "field/map/tile_ranks.h"
+#include "platform/bundles.h"
+#include "runtime/resources.h"
+#include "state/save_map.h"
+#include "support/test_game.h"
+
+using namespace seirinki;
+
+namespace {
+
+struct DrawnMap {
+    explicit DrawnMap(int map) {
+        game.begin();
+        bundles_init(app, resources);
+        set(app, place::map, map);
+        constexpr std::size_t kLandsHead = 140;
+        rank_tiles(app, read_tile_lands(app, map).rest().subspan(kLandsHead));
+        gctrl_map_ptn_tbl_get(app, map);
+        map_ex_ptn_tbl_get(app, map);
+        gctrl_map_height_get(app, map);
+        gctrl_map_stop_get(app, map);
+        gctrl_map_worp_get(app, map);
+    }
+    bool open(int x, int y) { return passable(app, map_data_get(app, x, y)); }
+    bool sea(int x, int y) { return !open(x, y) && app.map_hit_umi; }
+
+    rt::Resources resources{SEIRINKI_ASSETS};
+    TestGame game;
+    GameLib& app = game.app;
+};
+
+TEST(Village, HousesArePassedAroundAndEnteredByTheirDoors) {
+    DrawnMap village(1);
+    EXPECT_TRUE(village.open(8, 6)) << "the door of the inn";
+    EXPECT_TRUE(village.open(8, 7)) << "where travellers arrive";
+    EXPECT_FALSE(village.open(9, 5)) << "its wall";
+    EXPECT_TRUE(village.open(8, 3)) << "behind its roof";
+    // The house ends in the middle of this cell: a wall on the left, room on the right.
+    const int corner = map_data_get(village.app, 10, 5);
+    EXPECT_EQ(map_hit_grp_chk(village.app, corner), 2);
+    EXPECT_FALSE(village.open(26, 22)) << "the pond";
+    EXPECT_TRUE(village.open(28, 9)) << "stairs through the cliff";
+    EXPECT_EQ(village.app.map_worp_cnt, 14);
+    EXPECT_EQ(village.app.scr_stop_cnt, 8);
+}
+
+TEST(World, TravellersFindLandAndShipsFindSea) {
+    DrawnMap world(0);
+    // The places drawn so far.
+    for (const int place : {0, 1, 12, 13, 14, 15, 37}) {
+        SCOPED_TRACE(place);
+        const WorldPointData point = SYSDAT::world_point_table[place];
+        const WarpDestination to = SYSDAT::map_escape_tbl[place];
+        EXPECT_TRUE(world.open(point.PosX, point.PosY));
+        EXPECT_TRUE(world.open(to.jump_pos.x, to.jump_pos.y));
+        EXPECT_TRUE(world.open(to.air_ship_jump_pos.x, to.air_ship_jump_pos.y));
+        EXPECT_TRUE(world.sea(to.ship_jump_pos.x, to.ship_jump_pos.y));
+    }
+}
+
+TEST(World, GoesRound) {
+    DrawnMap world(0);
+    constexpr int kShared = 18;
+    const auto& tiles = world.app.map_data_put;
+    const int width = world.app.map_size_x, height = world.app.map_size_y;
+    for (int i = 0; i < kShared; ++i) {
+        for (int y = 0; y < height; ++y) ASSERT_EQ(tiles[i][y], tiles[width - kShared + i][y]);
+        for (int x = 0; x < width; ++x) ASSERT_EQ(tiles[x][i], tiles[x][height - kShared + i]);
+    }
+}
+
+}  // namespace

@@ -1,0 +1,56 @@
+#pragma once
+
+#include <map>
+#include <string>
+#include <vector>
+
+#include "bake/map_text.h"
+#include "bake/map_tiles.h"
+
+namespace bake {
+
+/// Data files by the end of their names.
+using MapFiles = std::map<std::string, std::string>;
+
+/// Where nobody can stand, in half cells.
+class Blocked {
+  public:
+    Blocked(int width, int height)
+        : width_(2 * width), height_(2 * height), cells_(4 * std::size_t(width) * height) {}
+
+    void set(int x, int y, bool blocked) { cells_[std::size_t(y) * width_ + x] = blocked; }
+    bool at(int x, int y) const {
+        if (x < 0 || y < 0 || x >= width_ || y >= height_) return true;
+        return cells_[std::size_t(y) * width_ + x];
+    }
+    /// Whether somebody, who needs a whole cell, has no room here.
+    bool for_person(int x, int y) const {
+        return at(x, y) || at(x + 1, y) || at(x, y + 1) || at(x + 1, y + 1);
+    }
+
+  private:
+    int width_, height_;
+    std::vector<char> cells_;
+};
+
+// Each throws, with the place in cells, when a drawing can't be built.
+
+/// Maps whose cells are put together from four quarter tiles: all but the world.
+MapFiles compile_land(const MapText& map, const Tiles& ground, const Tiles& things);
+/// The map of the world: whole tiles, with shores between sea and land.
+MapFiles compile_world(const MapText& map, const Tiles& ground, const Tiles& things);
+
+/// Doors lead somewhere, and everybody can reach them and all ways out.
+void check_ways(const MapText& map, const Blocked& blocked);
+
+/// The tile that a letter of the ground stands for.
+const Tile& ground_tile(const MapText& map, const Tiles& ground, int x, int y);
+/// The letter at a place; beyond its edges a map goes on as it ends.
+char letter_at(const MapText& map, int x, int y);
+
+void add16(std::string& file, int value);
+/// A grid of numbers that hold for areas; later ones lie over earlier ones.
+std::string grid_file(const MapText& map, const std::vector<Marked>& areas);
+[[noreturn]] void fail_at(int x, int y, const std::string& why);
+
+}  // namespace bake

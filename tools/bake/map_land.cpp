@@ -1,0 +1,243 @@
+#include <algorithm>
+#include <array>
+#include <map>
+#include <utility>
+
+#include "bake/map_compiler.h"
+
+namespace bake {
+namespace {
+
+constexpr int kEmpty = -1;
+constexpr int kUpperPatterns = 1200;  ///< the first pattern of the upper layers among all lands
+constexpr int kLandsHead = 140;
+
+using Quarters = std::array<int, 4>;
+constexpr Quarters kNothing{kEmpty, kEmpty, kEmpty, kEmpty};
+
+/// Kinds of land by the quarters that are blocked: 1 upper left, 2 upper right, 4 and 8 below.
+constexpr int kWalls[16] = {kOpen, 16,    17, 8,  18, 10, kWall, 12,
+                            19,    kWall, 11, 13, 9,  14, 15,    kWall};
+
+/// All cells that differ, by the number that layers know them by.
+struct Patterns {
+    std::map<std::pair<Quarters, int>, int> numbers;
+    std::vector<std::pair<Quarters, int>> rows;  ///< quarters and kind of land
+
+    int number(const Quarters& quarters, int land) {
+        const std::pair cell(quarters, land);
+        const auto [pattern, fresh] = numbers.emplace(cell, static_cast<int>(rows.size()));
+        if (fresh) rows.push_back(cell);
+        return pattern->second;
+    }
+};
+
+class LandCompiler {
+  public:
+    LandCompiler(const MapText& map, const Tiles& ground, const Tiles& things)
+        : map_(map),
+          ground_(ground),
+          things_(things),
+          blocked_(map.width(), map.height()),
+          stairs_(map.height(), std::vector<char>(map.width())) {
+        for (auto& layer : layers_) {
+            layer.assign(map.height(), std::vector<Quarters>(map.width(), kNothing));
+        }
+    }
+
+    MapFiles compile() {
+        lay_ground();
+        place_things();
+        for (const Door& door : map_.doors) open(door.place);
+        check_ways(map_, blocked_);
+        Patterns ground, things, roofs;
+        MapFiles files{{"_cnv_mp", layer_file(kGround, ground)},
+                       {"_1_cnv_mp", layer_file(kThings, things)},
+                       {"_4_cnv_mp", layer_file(kThingsInFront, things)},
+                       {"_2_cnv_mp", layer_file(kRoofs, roofs)},
+                       {"_st_mp", areas_file()},
+                       {"_wp_cnv_mp", doors_file()}};
+        files["_cnv_parts_mp"] = parts_file(ground);
+        files["_1_cnv_parts_mp"] = files["_4_cnv_parts_mp"] = parts_file(things);
+        files["_2_cnv_parts_mp"] = parts_file(roofs);
+        files["_cel_cnv_mp"] = lands_file(ground, things);
+        return files;
+    }
+
+  private:
+    /// From the ground up. Of things that share a place, the one in front lies higher.
+    enum LayerName { kGround, kThings, kThingsInFront, kRoofs, kLayers };
+
+    void lay_ground() {
+        for (int y = 0; y < map_.height(); ++y) {
+            for (int x = 0; x < map_.width(); ++x) {
+                const Tile& tile = ground_tile(map_, ground_, x, y);
+                for (int q = 0; q < 4; ++q) {
+                    layers_[kGround][y][x][q] = ground_part(tile, x, y, q);
+                    blocked_.set(2 * x + q % 2, 2 * y + q / 2, tile.land == kWall);
+                }
+            }
+        }
+    }
+
+    int ground_part(const Tile& tile, int x, int y, int q) const {
+        if (tile.patch) return patch_part(tile, x, y, q);
+        // Walls begin anew where they begin on the map.
+        int above = 0;
+        while (y - above > 0 && letter_at(map_, x, y - above - 1) == letter_at(map_, x, y)) ++above;
+        const int column = (2 * x + q % 2) % tile.width, row = (2 * above + q / 2) % tile.height;
+        return tile.parts[row * tile.width + column];
+    }
+
+    /// Each quarter of a patch looks at the neighbours beside it, above or below it, and between.
+    int patch_part(const Tile& tile, int x, int y, int q) const {
+        const int right = q % 2, low = q / 2;
+        const int dx = right ? 1 : -1, dy = low ? 1 : -1;
+        const char self = letter_at(map_, x, y);
+        const auto same = [&](int nx, int ny) {
+            const char other = letter_at(map_, nx, ny);
+            if (other == self) return true;
+            // Ways go on from one ground to the next.
+            const Tile& next = ground_tile(map_, ground_, nx, ny);
+            return tile.land == kOpen && next.land == kOpen && next.patch;
+        };
+        const bool beside = same(x + dx, y), along = same(x, y + dy);
+        const bool between = same(x + dx, y + dy);
+        int column = beside ? 2 - right : 3 * right, row = along ? 2 - low : 3 * low;
+        if (beside && along) {
+            const std::string& middle = map_.letters.at(self).middle;
+            if (between && !middle.empty()) return middle_part(middle, x, y, q);
+            column = between ? 2 + right : right;
+            row = 4 + low;
+        }
+        return tile.parts[row * tile.width + column];
+    }
+
+    int middle_part(const std::string& name, int x, int y, int q) const {
+        const auto tile = ground_.find(name);
+        if (tile == ground_.end()) fail_at(x, y, "the ground has no tile " + name);
+        return tile->second.parts[q];
+    }
+
+    void place_things() {
+        std::vector<std::pair<const Thing*, const Tile*>> things;
+        for (const Thing& thing : map_.things) {
+            const auto tile = things_.find(thing.name);
+            if (tile == things_.end())
+                fail_at(thing.x / 2, thing.y / 2, "nothing is called " + thing.name);
+            things.emplace_back(&thing, &tile->second);
+        }
+        std::ranges::stable_sort(
+            things, {}, [](const auto& thing) { return thing.first->y + thing.second->height; });
+        for (const auto& [thing, tile] : things) {
+            for (int i = 0; i < tile->width * tile->height; ++i) {
+                place(*tile, i, thing->x + i % tile->width, thing->y + i / tile->width);
+            }
+        }
+    }
+
+    void place(const Tile& tile, int part, int x, int y) {
+        if (x < 0 || y < 0 || x >= 2 * map_.width() || y >= 2 * map_.height()) return;
+        const int q = x % 2 + 2 * (y % 2);
+        const auto at = [&](LayerName layer) -> int& { return layers_[layer][y / 2][x / 2][q]; };
+        const auto put_low = [&](int number) {
+            const LayerName layer = at(kThings) == kEmpty ? kThings : kThingsInFront;
+            if (at(layer) != kEmpty) fail_at(x / 2, y / 2, "too many things stand here");
+            at(layer) = number;
+        };
+        // A roof with something in front of it no longer hides anybody.
+        if (at(kRoofs) != kEmpty) put_low(std::exchange(at(kRoofs), kEmpty));
+        if (part / tile.width < tile.over) {
+            at(kRoofs) = tile.parts[part];
+            return;
+        }
+        put_low(tile.parts[part]);
+        blocked_.set(x, y, tile.land == kWall);
+        if (tile.land == kStairs) stairs_[y / 2][x / 2] = true;
+    }
+
+    void open(const Box& door) {
+        for (int q = 0; q < 4; ++q) blocked_.set(2 * door.x + q % 2, 2 * door.y + q / 2, false);
+    }
+
+    int land(int x, int y) const {
+        int walls = 0;
+        for (int q = 0; q < 4; ++q) walls |= blocked_.at(2 * x + q % 2, 2 * y + q / 2) << q;
+        return walls == 0 && stairs_[y][x] ? int{kStairs} : kWalls[walls];
+    }
+
+    std::string layer_file(LayerName layer, Patterns& patterns) const {
+        std::string file;
+        add16(file, map_.width());
+        add16(file, map_.height());
+        for (int y = 0; y < map_.height(); ++y) {
+            for (int x = 0; x < map_.width(); ++x) {
+                const Quarters& cell = layers_[layer][y][x];
+                add16(file, cell == kNothing ? kEmpty : patterns.number(cell, land(x, y)));
+            }
+        }
+        return file;
+    }
+    static std::string parts_file(const Patterns& patterns) {
+        std::string file;
+        add16(file, static_cast<int>(patterns.rows.size()));
+        for (const auto& [quarters, land] : patterns.rows) {
+            for (const int part : quarters) add16(file, part);
+        }
+        return file;
+    }
+    static std::string lands_file(const Patterns& ground, const Patterns& things) {
+        if (ground.rows.size() > kUpperPatterns)
+            fail_at(0, 0, "too many different cells of ground");
+        std::string file(kLandsHead + kUpperPatterns, '\0');
+        for (std::size_t i = 0; i < ground.rows.size(); ++i) {
+            file[kLandsHead + i] = static_cast<char>(ground.rows[i].second);
+        }
+        for (const auto& [quarters, land] : things.rows) file += static_cast<char>(land);
+        return file;
+    }
+
+    /// The game wants their edges in half cells.
+    std::string areas_file() const {
+        std::string file(1, static_cast<char>(map_.areas.size()));
+        for (const Box& area : map_.areas) {
+            add16(file, 2 * area.x);
+            add16(file, 2 * area.y);
+            add16(file, 2 * (area.x + area.width));
+            add16(file, 2 * (area.y + area.height));
+        }
+        return file;
+    }
+
+    std::string doors_file() const {
+        const std::string levels = grid_file(map_, map_.levels).substr(4);
+        std::string file(1, static_cast<char>(map_.doors.size()));
+        for (const Door& door : map_.doors) {
+            const auto other = std::ranges::find_if(map_.doors, [&](const Door& end) {
+                return &end != &door && end.name == door.name;
+            });
+            add16(file, door.place.x);
+            add16(file, door.place.y);
+            file += {static_cast<char>(door.facing), 1, 1};
+            file += levels[std::size_t(door.place.y) * map_.width() + door.place.x];
+            add16(file, other->place.x);
+            add16(file, other->place.y);
+            file += {0, 1, 1};
+        }
+        return file;
+    }
+
+    const MapText& map_;
+    const Tiles &ground_, &things_;
+    std::array<std::vector<std::vector<Quarters>>, kLayers> layers_;
+    Blocked blocked_;
+    std::vector<std::vector<char>> stairs_;
+};
+
+}  // namespace
+
+MapFiles compile_land(const MapText& map, const Tiles& ground, const Tiles& things) {
+    return LandCompiler(map, ground, things).compile();
+}
+
+}  // namespace bake

@@ -1,0 +1,57 @@
+#include "bake/map_tiles.h"
+
+#include "bake/sheet.h"
+
+namespace bake {
+namespace {
+
+constexpr int kAcross = 34;  ///< tiles in a row of a sheet
+
+std::string value(const Look& look, std::string_view name) {
+    const auto found = look.find(name);
+    return found == look.end() ? "" : found->second;
+}
+
+int land_of(const std::string& walk) {
+    if (walk == "land") return kOpen;
+    if (walk == "stairs") return kStairs;
+    return walk == "sea" ? kSea : kWall;
+}
+
+/// Shores are told apart by their corners, regions by the piece that they show.
+std::string form_of(const Look& look) {
+    if (value(look, "a").empty()) return value(look, "x") + ' ' + value(look, "y");
+    return value(look, "a") + value(look, "b") + value(look, "c") + value(look, "d");
+}
+
+}  // namespace
+
+Tiles read_tiles(const std::filesystem::path& file) {
+    const Sheet sheet = read_sheet(file);
+    const int size = sheet.width / kAcross;
+    Tiles tiles;
+    for (const Pattern& pattern : sheet.patterns) {
+        const std::string frame =
+            value(pattern.look, "frames").empty() ? "" : value(pattern.look, "n");
+        if (!frame.empty() && frame != "0") continue;
+        const std::string name = value(pattern.look, "tile");
+        Tile& tile = tiles[name.empty() ? pattern.drawing : name];
+        tile.forms.emplace(form_of(pattern.look), pattern.number);
+        const bool further = !tile.parts.empty();
+        if (further && frame.empty()) continue;
+        if (!frame.empty()) tile.parts.push_back(pattern.number);
+        if (further) continue;
+        tile.width = pattern.box.width / size;
+        tile.height = pattern.box.height / size;
+        const std::string over = value(pattern.look, "over");
+        if (!over.empty()) tile.over = std::stoi(over);
+        tile.land = land_of(value(pattern.look, "walk"));
+        tile.patch = pattern.drawing == "patch";
+        for (int i = 0; frame.empty() && i < tile.width * tile.height; ++i) {
+            tile.parts.push_back(pattern.number + i / tile.width * kAcross + i % tile.width);
+        }
+    }
+    return tiles;
+}
+
+}  // namespace bake

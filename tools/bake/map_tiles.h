@@ -1,0 +1,27 @@
+#pragma once
+
+#include <filesystem>
+#include <map>
+#include <string>
+#include <vector>
+
+namespace bake {
+
+/// Kinds of land, as the game knows them.
+enum Land : int { kOpen = 0, kSea = 3, kHalfWalls = 8, kWall = 20, kStairs = 23 };
+
+/// A drawing on a sheet of tiles.
+struct Tile {
+    int width = 0, height = 0;  ///< in tiles
+    std::vector<int> parts;     ///< the number of each, row by row
+    int over = 0;               ///< upper rows that people pass behind
+    int land = kWall;
+    bool patch = false;                ///< has every edge
+    std::map<std::string, int> forms;  ///< numbers of a series, by what tells its drawings apart
+};
+using Tiles = std::map<std::string, Tile, std::less<>>;
+
+/// The tiles of a sheet by name.
+Tiles read_tiles(const std::filesystem::path& sheet);
+
+}  // namespace bake

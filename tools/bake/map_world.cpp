@@ -1,0 +1,140 @@
+#include <algorithm>
+#include <array>
+
+#include "bake/map_compiler.h"
+
+namespace bake {
+namespace {
+
+constexpr int kEmpty = -1;
+constexpr int kUpperTiles = 1156;  ///< the first tile of landmarks among all lands
+constexpr int kLandsHead = 140;
+
+class WorldCompiler {
+  public:
+    WorldCompiler(const MapText& map, const Tiles& ground, const Tiles& things)
+        : map_(map), ground_(ground), things_(things) {}
+
+    MapFiles compile() const {
+        std::string ground;
+        add16(ground, map_.width());
+        add16(ground, map_.height());
+        std::string landmarks = ground;
+        for (int y = 0; y < map_.height(); ++y) {
+            for (int x = 0; x < map_.width(); ++x) add16(ground, ground_at(x, y));
+        }
+        landmarks.resize(ground.size(), static_cast<char>(kEmpty));
+        for (const Thing& thing : map_.things) place(landmarks, thing);
+        return {{"_mp", ground}, {"_1_mp", landmarks}, {"_cel_mp", lands_file()}};
+    }
+
+  private:
+    int ground_at(int x, int y) const {
+        const Tile& tile = ground_tile(map_, ground_, x, y);
+        const std::string& edges = map_.letters.at(letter_at(map_, x, y)).middle;
+        if (edges.empty()) return tile.parts[0];
+        return tile.land == kSea ? shore(tile, edges, x, y) : region(tile, edges, x, y);
+    }
+
+    bool is_land(int x, int y) const { return ground_tile(map_, ground_, x, y).land != kSea; }
+
+    /// Sea looks for land at each of its corners: beside it, above or below it, both, or between.
+    int shore(const Tile& sea, const std::string& edges, int x, int y) const {
+        std::string form;
+        for (int corner = 0; corner < 4; ++corner) {
+            const int dx = corner % 2 ? 1 : -1, dy = corner / 2 ? 1 : -1;
+            const int sides = is_land(x + dx, y) + 2 * is_land(x, y + dy);
+            form += static_cast<char>('0' + (sides == 0 && is_land(x + dx, y + dy) ? 4 : sides));
+        }
+        return form == "0000" ? sea.parts[0] : form_of(edges, form, x, y);
+    }
+
+    /// A region is drawn as nine cells; in its inner corners the land around shows.
+    int region(const Tile& tile, const std::string& bends, int x, int y) const {
+        const auto same = [&](int dx, int dy) {
+            return letter_at(map_, x + dx, y + dy) == letter_at(map_, x, y) ||
+                   !is_land(x + dx, y + dy);
+        };
+        const auto piece = [](bool before, bool after) {
+            return !before ? "0" : after ? "30" : "60";
+        };
+        const std::string across = piece(same(-1, 0), same(1, 0)),
+                          down = piece(same(0, -1), same(0, 1));
+        if (across == "30" && down == "30") {
+            if (!same(-1, -1)) return form_of(bends, " ", x, y);
+            if (!same(1, -1)) return form_of(bends, "60 ", x, y);
+            if (!same(-1, 1)) return form_of(bends, " 60", x, y);
+            if (!same(1, 1)) return form_of(bends, "60 60", x, y);
+        }
+        return tile.forms.at(across + ' ' + down);
+    }
+
+    int form_of(const std::string& name, const std::string& form, int x, int y) const {
+        const auto tile = ground_.find(name);
+        if (tile == ground_.end()) fail_at(x, y, "the ground has no tile " + name);
+        const auto found = tile->second.forms.find(form);
+        if (found == tile->second.forms.end()) fail_at(x, y, name + " isn't drawn for this place");
+        return found->second;
+    }
+
+    void place(std::string& layer, const Thing& thing) const {
+        const int left = thing.x / 2, top = thing.y / 2;
+        const auto tile = things_.find(thing.name);
+        if (tile == things_.end()) fail_at(left, top, "nothing is called " + thing.name);
+        for (int i = 0; i < tile->second.width * tile->second.height; ++i) {
+            const int x = left + i % tile->second.width, y = top + i / tile->second.width;
+            if (x < 0 || y < 0 || x >= map_.width() || y >= map_.height())
+                fail_at(x, y, "off the map");
+            std::string number;
+            add16(number, tile->second.parts[i]);
+            layer.replace(4 + 2 * (std::size_t(y) * map_.width() + x), 2, number);
+        }
+    }
+
+    /// One enters a landmark by walking onto its lowest row.
+    std::string lands_file() const {
+        std::string file(kLandsHead + 2 * kUpperTiles, static_cast<char>(kWall));
+        const auto set = [&](int number, int land) {
+            file[kLandsHead + number] = static_cast<char>(land);
+        };
+        int first_sea = kUpperTiles;
+        for (const auto& [name, tile] : ground_) {
+            for (const auto& [form, number] : tile.forms) {
+                set(number, tile.land);
+                if (tile.land == kSea) first_sea = std::min(first_sea, number);
+            }
+        }
+        // The first tile of the sea marks where land ends and doesn't count as sea itself: an
+        // unused one stands in front.
+        for (int spare = first_sea - 1; spare >= 0; --spare) {
+            if (used(spare)) continue;
+            set(spare, kSea);
+            break;
+        }
+        for (const auto& [name, tile] : things_) {
+            for (int i = 0; i < tile.width; ++i) {
+                set(kUpperTiles + tile.parts[tile.width * (tile.height - 1) + i], kOpen);
+            }
+        }
+        return file;
+    }
+    bool used(int number) const {
+        for (const auto& [name, tile] : ground_) {
+            for (const auto& [form, other] : tile.forms) {
+                if (other == number) return true;
+            }
+        }
+        return false;
+    }
+
+    const MapText& map_;
+    const Tiles &ground_, &things_;
+};
+
+}  // namespace
+
+MapFiles compile_world(const MapText& map, const Tiles& ground, const Tiles& things) {
+    return WorldCompiler(map, ground, things).compile();
+}
+
+}  // namespace bake
