@@ -15,6 +15,8 @@
 #include "render/requests.h"
 #include "render/shapes.h"
 #include "script/field_lock.h"
+#include "script/interpreter.h"
+#include "script/message_drawing.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
 
@@ -59,6 +61,7 @@ int map_load(GameLib& app) {
 }
 
 int field(GameLib& app) {
+    scr_go(app);
     if (app.encounter_init_flg && app.map_emy_flg) encounter_init(app);
     run_characters(app, !Scr_lock_chk(app));
     if (leaves_map(app)) {
@@ -67,7 +70,9 @@ int field(GameLib& app) {
     }
     view_scrl_ctrl(app);
     gctrl_v2_ctrl_draw(app);
-    VirtualPadDraw(app);
+    if (!Scr_lock_chk(app)) VirtualPadDraw(app);
+    cock_disp(app);
+    story_notify_ctrl(app);
     return kWait;
 }
 

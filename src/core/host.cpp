@@ -6,6 +6,7 @@
 #include "core/host_work.h"
 #include "core/startup.h"
 #include "effects/screen_effects.h"
+#include "field/actors/script_links.h"
 #include "input/devices.h"
 #include "input/keys.h"
 #include "party/party.h"
@@ -107,6 +108,7 @@ Host::Host(rt::Machine& machine, const Settings& settings)
     appCanvas(app(), settings.seed);
     party_init(app());
     scripts_init(app());
+    connect_actors(*sys_);
     device_init(app(), settings.game, desktop_device());
     read_character_table(app());
 

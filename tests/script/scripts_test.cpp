@@ -44,13 +44,17 @@ struct Scripts : Story {
 };
 
 TEST_F(Scripts, TheStoryBeginsInTheFirstTown) {
+    constexpr int kTalk = 4, kTammy = 2;
     enter_town(0);
+    EXPECT_EQ(app.top_msg[0], "セレナ村　朝");
+    read_all();
+    begin_event(2, kTalk, kTammy);
     const std::string said = read_all();
     EXPECT_TRUE(said.starts_with("鐘がひとつ鳴って、")) << said;
     EXPECT_NE(said.find("嘘が下手だね"), said.npos) << said;
     EXPECT_EQ(get(app, place::story_progress[0]), 5);
-    enter_town(0);
-    EXPECT_EQ(read_all(), "") << "once is enough";
+    begin_event(2, kTalk, kTammy);
+    EXPECT_TRUE(read_all().starts_with("村長さんは")) << "once is enough";
 }
 
 TEST_F(Scripts, PeopleAnswerByTheStateOfTheStory) {

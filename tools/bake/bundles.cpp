@@ -58,7 +58,7 @@ Job bundle_job(const Folders& folders, int number, const std::map<std::string, f
         write_file(bundle, bytes);
         write_file(its_digest, digest(bytes));
     };
-    job.stage = 1;
+    job.stage = 2;  // after everything else, mini maps included
     job.code = code_files({"bundles.cpp"});
     return job;
 }
