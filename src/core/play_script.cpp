@@ -2,13 +2,12 @@
 
 #include <algorithm>
 #include <charconv>
-#include <fstream>
 #include <ostream>
-#include <span>
-#include <sstream>
 #include <stdexcept>
 
 #include "core/play_names.h"
+#include "runtime/files/files.h"
+#include "runtime/lines.h"
 #include "runtime/machine.h"
 
 namespace seirinki {
@@ -19,7 +18,7 @@ constexpr float kScreenWidth = 1136, kScreenHeight = 640;
 /// How long a tap or a key press lasts when nothing else is said.
 constexpr int kPressFrames = 3;
 
-using Words = std::span<const std::string>;
+using rt::Words;
 
 int number(const std::string& word) {
     int value = 0;
@@ -194,22 +193,13 @@ std::string play_script_help() {
 }
 
 std::vector<PlayStep> read_play_script(const std::filesystem::path& file) {
-    std::ifstream in(file);
-    if (!in) throw std::runtime_error(file.string() + ": cannot be read");
+    const rt::FileContent content = rt::read_file(file);
+    if (!content) throw std::runtime_error(file.string() + ": cannot be read");
     std::vector<PlayStep> steps;
-    std::string text;
-    for (int line = 1; std::getline(in, text); ++line) {
-        std::istringstream words(text.substr(0, text.find('#')));
-        PlayStep step{line, {}};
-        for (std::string word; words >> word;) step.words.push_back(word);
-        if (step.words.empty()) continue;
-        try {
-            kind_of(step);
-        } catch (const std::runtime_error& error) {
-            throw at_line(file, step, error);
-        }
-        steps.push_back(std::move(step));
-    }
+    rt::each_line(rt::as_text(content.bytes), file.string(), [&](rt::Words words, int line) {
+        steps.push_back({line, {words.begin(), words.end()}});
+        kind_of(steps.back());
+    });
     return steps;
 }
 

@@ -82,7 +82,7 @@ TEST_F(PlayScript, FailuresNameTheLineAndTheReason) {
         AllOf(HasSubstr("test.play:3: until clicks=1 5: after 5 frames clicks is still 0")));
     EXPECT_THAT(failure("print phase"), HasSubstr("names are: clicks, enter, frame"));
     EXPECT_THAT(failure("print S[10]"), HasSubstr("S[0…9]"));
-    EXPECT_THAT(failure("wait 1\ntpa 1 2"), HasSubstr("test.play:2: tpa 1 2: there is no step"));
+    EXPECT_THAT(failure("wait 1\ntpa 1 2"), HasSubstr("test.play:2: there is no step \"tpa\""));
     EXPECT_THAT(failure("tap 1"), HasSubstr("expected: tap X Y"));
     EXPECT_THAT(failure("wait soon"), HasSubstr("\"soon\" is no number"));
     EXPECT_THAT(failure("key any"), HasSubstr("no key \"any\""));

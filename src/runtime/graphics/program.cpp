@@ -24,10 +24,10 @@ void attach(GLuint program, GLenum kind, std::string_view head, std::string_view
 
 }  // namespace
 
-Program::Program(const Shader& shader) {
+Program::Program(const Shader& shader, std::string_view code) {
     const GLuint id = name.get();
     attach(id, GL_VERTEX_SHADER, kVertexCode, "");
-    attach(id, GL_FRAGMENT_SHADER, kFragmentHead, shader.code);
+    attach(id, GL_FRAGMENT_SHADER, kFragmentHead, code);
     glLinkProgram(id);
     glUseProgram(id);
     to_clip = glGetUniformLocation(id, "to_clip");

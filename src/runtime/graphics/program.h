@@ -18,8 +18,9 @@ struct Program {
         Vec4 otherwise;  ///< until it is set
     };
 
-    /// Throws std::runtime_error with the driver's message when the shader is no good.
-    explicit Program(const Shader& shader);
+    /// `code` is the shader's own or its short form. Throws std::runtime_error with the driver's
+    /// message when it is no good.
+    Program(const Shader& shader, std::string_view code);
 
     gl::Name name{gl::Kind::program};
     GLint to_clip;

@@ -52,6 +52,10 @@ constexpr std::string_view kTextured = R"(
 void main() { result = texture(_MainTex, at) * tint; }
 )";
 
+constexpr std::string_view kWhite = R"(
+void main() { result = texture(_MainTex, at); }
+)";
+
 /// A glyph's picture is only its opacity.
 constexpr std::string_view kGlyph = R"(
 void main() { result = texture(_MainTex, at).a * tint; }
@@ -136,22 +140,22 @@ constexpr std::array kTextDefaults{Default{"_GradientScale", Vec4(16)}};
 const std::array kShaders{
     Shader{"db0bi0", kPlain},
     Shader{"db1bi0", kPlain, Blend::additive},
-    Shader{"db0bi1co0", kTextured},
-    Shader{"db1bi1co0", kTextured, Blend::additive},
+    Shader{.name = "db0bi1co0", .code = kTextured, .white = kWhite},
+    Shader{.name = "db1bi1co0", .code = kTextured, .blend = Blend::additive, .white = kWhite},
     Shader{"db0bi1co1", kGlyph},
     Shader{"db1bi1co1", kGlyph, Blend::additive},
     Shader{"zw0db0bi0", kPlain},
     Shader{"zw0db1bi0", kPlain, Blend::additive},
-    Shader{"zw0db0bi1co0", kTextured},
-    Shader{"zw0db1bi1co0", kTextured, Blend::additive},
+    Shader{.name = "zw0db0bi1co0", .code = kTextured, .white = kWhite},
+    Shader{.name = "zw0db1bi1co0", .code = kTextured, .blend = Blend::additive, .white = kWhite},
     Shader{"zw0db0bi1co1", kGlyph},
     Shader{"zw0db1bi1co1", kGlyph, Blend::additive},
-    Shader{"Custom/Mobile-Diffuse", kTextured},
-    Shader{"picture", kTextured},
+    Shader{.name = "Custom/Mobile-Diffuse", .code = kTextured, .white = kWhite},
+    Shader{.name = "picture", .code = kTextured, .white = kWhite},
     Shader{"model", kModel, Blend::alpha, true, true},
     Shader{"fighter", kFighter, Blend::alpha, true, false},
-    Shader{"copy", kTextured, Blend::none},
-    Shader{"text", kDistanceText, Blend::alpha, false, false, Cull::none, kTextDefaults},
+    Shader{.name = "copy", .code = kTextured, .blend = Blend::none, .white = kWhite},
+    Shader{.name = "text", .code = kDistanceText, .defaults = kTextDefaults},
 };
 
 }  // namespace

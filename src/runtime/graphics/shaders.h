@@ -23,6 +23,8 @@ struct Shader {
     bool depth_test = false;
     bool depth_write = false;
     Cull cull = Cull::none;
+    std::string_view white =
+        {};  ///< code that does the same where `tint` is white; software is faster so
     std::span<const Default> defaults = {};  ///< until it is set; `_Color` starts white, others 0
 
     Vec4 otherwise(std::string_view parameter) const;

@@ -47,6 +47,15 @@ void fill(const Colour& c) {
     glDisable(GL_SCISSOR_TEST);
 }
 
+/// Whether a piece has no other colours than its picture's.
+bool is_white(const Mesh& mesh, const Mesh::Part& part, const Material& material,
+              const Parameters& own) {
+    if (own.colour("_Color", material.parameters.colour("_Color")) != Colour{}) return false;
+    const auto first = mesh.indices.begin() + part.first;
+    return std::all_of(first, first + part.count,
+                       [&](std::uint32_t i) { return mesh.vertices[i].colour == Colour{}; });
+}
+
 /// Whether most of a piece is shown so small that a picture of this size needs its smaller copies.
 bool shrinks(const Mesh& mesh, const Mesh::Part& part, const Mat4& to_clip, Vec2 picture,
              Vec2 view) {
@@ -212,7 +221,8 @@ void Stage::apply_effects(const Camera& camera) {
 
 void Stage::draw(Mesh& mesh, const Mesh::Part& part, const Material& material,
                  const Parameters& own, const Mat4& to_world) {
-    const Program* program = this->program(material.shader());
+    const bool white = !gl::has_chip() && is_white(mesh, part, material, own);
+    const Program* program = this->program(material.shader(), white);
     if (!program || part.count == 0) return;
     glUseProgram(program->name.get());
     const Mat4 to_clip = to_clip_ * to_world;
@@ -286,18 +296,22 @@ void Stage::blit(const std::shared_ptr<Texture>& source, const Texture& target,
 
 /// Shaders are built when they are first needed. One that cannot be built is told once and draws
 /// nothing.
-const Program* Stage::program(const std::string& name) {
-    const auto known = programs_.find(name);
-    if (known != programs_.end()) return known->second.get();
-    std::unique_ptr<Program>& made = programs_[name];
+const Program* Stage::program(const std::string& name, bool white) {
+    auto [known, is_new] = programs_.try_emplace(name);
+    Programs& programs = known->second;
+    if (!is_new) return white && programs.white ? programs.white.get() : programs.any.get();
+
     const Shader* shader = find_shader(name);
     if (!shader) log("no shader is called " + name);
     try {
-        if (shader) made = std::make_unique<Program>(*shader);
+        if (shader) programs.any = std::make_unique<Program>(*shader, shader->code);
+        if (shader && !shader->white.empty() && !gl::has_chip()) {
+            programs.white = std::make_unique<Program>(*shader, shader->white);
+        }
     } catch (const std::runtime_error& error) {
         log("shader " + name + ": " + error.what());
     }
-    return made.get();
+    return program(name, white);
 }
 
 }  // namespace rt

@@ -61,7 +61,7 @@ class Stage : public Painter {
     void apply_effects(const Camera& camera);
     void clear_margins(const std::vector<Camera*>& cameras);
     void set_depth(bool test, bool write);
-    const Program* program(const std::string& shader);
+    const Program* program(const std::string& shader, bool white);
     void set_parameters(const Program& program, const Material& material, const Parameters& own,
                         const Piece& piece);
     void bind_picture(GLint unit, const Texture& picture, const Piece& piece);
@@ -70,7 +70,11 @@ class Stage : public Painter {
     std::shared_ptr<Texture> spare_;  ///< where image effects draw the next picture
     std::shared_ptr<Texture> white_;
     Mesh whole_;  ///< a square over everything, for `blit`
-    std::map<std::string, std::unique_ptr<Program>, std::less<>> programs_;
+    struct Programs {
+        std::unique_ptr<Program> any;
+        std::unique_ptr<Program> white;  ///< for pieces that only show their picture
+    };
+    std::map<std::string, Programs, std::less<>> programs_;
     // Of the frame being drawn.
     std::vector<Renderer*> renderers_;
     std::vector<Light*> lights_;

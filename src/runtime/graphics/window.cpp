@@ -1,4 +1,5 @@
 #include <SDL.h>
+#include <stdlib.h>
 
 #include <algorithm>
 #include <chrono>
@@ -55,6 +56,10 @@ class Window : public Output {
 };
 
 Window::Window(const MachineSettings& settings) {
+    // Where software draws, one thread holds 60 frames a second at the usual size. More of them
+    // wait for memory most of the time and only pay off in large windows.
+    const bool large = settings.fullscreen || settings.width * settings.height > 1280 * 720;
+    setenv("LP_NUM_THREADS", large ? "3" : "1", 0);
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
     SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");
