@@ -150,3 +150,23 @@ TEST_F(Models, DamagedFilesAreRefusedOrHarmless) {
         }
     }
 }
+
+TEST_F(Models, DamagedPlansAreRefusedOrHarmless) {
+    const std::string sound = resources.text("mon/waver", ".animator");
+    const auto motions = std::make_shared<const std::vector<rt::Motion>>();
+    std::mt19937 chance(1);
+    for (int i = 0; i < 2000; ++i) {
+        std::string text = sound;
+        for (int k = 0; k < 3; ++k)
+            text[chance() % text.size()] = static_cast<char>(32 + chance() % 95);
+        try {
+            rt::Scene scene;
+            rt::Animator& animator =
+                scene.create("a").add<rt::Animator>(rt::AnimatorPlan::read(text, "x"), motions);
+            animator.fire("Wave");
+            scene.step();
+            scene.step();
+        } catch (const std::runtime_error&) {
+        }
+    }
+}

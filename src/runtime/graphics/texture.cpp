@@ -20,9 +20,10 @@ struct Texture::Memory {
 
 namespace {
 
-/// Software drawing has a much faster way for pictures whose blue comes first; others don't mind.
+/// Software has a much faster way for pictures whose blue comes first.
 GLenum colour_order() {
-    static const bool blue_first = epoxy_has_gl_extension("GL_EXT_texture_format_BGRA8888");
+    static const bool blue_first =
+        !gl::has_chip() && epoxy_has_gl_extension("GL_EXT_texture_format_BGRA8888");
     return blue_first ? GL_BGRA_EXT : GL_RGBA;
 }
 
