@@ -61,11 +61,11 @@ std::string codes(const ScriptLine& line, const std::vector<ScriptCondition>& co
 /// The tables of a map while its script is read.
 struct MapScript {
     std::string characters, kinds, events, program;
-    std::map<std::string, int, std::less<>> people;  ///< field characters by name
+    People people;
     MessageWriter messages, shared;
     int next_character = 0;
 
-    explicit MapScript(const Cast& cast) : messages(cast), shared(cast) {}
+    explicit MapScript(const Cast& cast) : messages(cast, people), shared(cast, people) {}
 };
 
 constexpr char kEntryEnds = '\xff', kTableEnds = '\xfe', kWayBegins = '\xe0';
