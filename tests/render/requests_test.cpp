@@ -74,7 +74,7 @@ TEST_F(Requests, LayersCoverEachOtherInTheirOrder) {
 TEST_F(Requests, WhatIsTooMuchOrMissingIsToldOnce) {
     const auto draw = [&] {
         for (int i = 0; i < 30000; ++i) fill(i % 1000, 0, 10, 0xff0000);
-        EXPECT_EQ(image_set_png(app, "set_999", 8), -1);
+        EXPECT_EQ(image_set_png(app, "set_998", 8), -1);
         SprReqSub(app, 8, 0, 0, kWhole, 100, 100, 0, 0, 100, 100);
         setColor(app, 0xffffff);
         drawString(app, "\U0001f980■\U0001f980", 200, 200);  // crabs around a square
@@ -90,7 +90,7 @@ TEST_F(Requests, WhatIsTooMuchOrMissingIsToldOnce) {
     draw();
     const rt::Image seen = draw();
     EXPECT_EQ(testing::internal::GetCapturedStderr(),
-              "missing file: pictures/set_999.png\n"
+              "missing file: pictures/set_998.png\n"
               "drawing: no font has the character U+1F980\n"
               "drawing: over 25000 requests on one layer\n"
               "drawing: there is no layer 12, its pictures join layer 11\n");
