@@ -106,7 +106,9 @@ int field(GameLib& app) {
 }
 
 int battle_start(GameLib& app) {
+    constexpr int kRuns = 3, kFinished = 1;
     rt::log_once("battles aren't there yet: the party goes on walking");
+    if (get(app, place::feature_state) == kRuns) set(app, place::feature_state, kFinished);
     app.gamPha = kPhaseField;
     return kWait;
 }

@@ -20,6 +20,7 @@
 #include "render/images.h"
 #include "render/layers.h"
 #include "render/models.h"
+#include "render/output_quality.h"
 #include "render/requests.h"
 #include "render/shapes.h"
 #include "render/text.h"
@@ -27,7 +28,7 @@
 #include "runtime/ui/field.h"
 #include "script/set_up.h"
 #include "state/game_system.h"
-#include "ui/framework/driver.h"
+#include "ui/framework/driver_fades.h"
 #include "ui/framework/key_input.h"
 #include "ui/framework/start.h"
 
@@ -36,7 +37,7 @@ namespace {
 
 constexpr int kStartNotice = 12;
 constexpr int kRunning = 2;
-constexpr int kMusicWait = 5, kFillFrames = 3;
+constexpr int kMusicWait = 5, kStillFrames = 3, kScreensWait = 20;
 
 /// Repeats the pass within one displayed frame while a phase wants its next picture at once.
 void not_flip_cnt_ctrl(GameLib& app) {
@@ -64,11 +65,27 @@ void end_pass(GameLib& app) {
     req_end(app, XdGUI::Driver::IsRunning(app));
 }
 
-/// The picture while the game is away.
-void fill_frame(GameLib& app) {
-    begin_pass(app);
+/// The last picture stays while the game is away, darkened.
+void darken_picture(GameLib& app) {
+    constexpr int kTopLayer = 11;
+    g2d_req_init(app, 1, kTopLayer);
     fillRectRGB(app, 0, 0, 1136, 640, 0x80000000);
-    end_pass(app);
+    req_flush(app, true, 0);
+}
+
+/// The click that brings the window back to the front is not meant for a button.
+void hold_screens(GameLib& app) {
+    GSYS& state = app.sys->gsys;
+    state.XD_pause = true;
+    state.XD_pause_wait = kScreensWait;
+    XdGUI::Driver::DisableFrameInteractable(app, true);
+}
+
+void release_screens(GameLib& app) {
+    GSYS& state = app.sys->gsys;
+    if (!state.XD_pause || --state.XD_pause_wait > 0) return;
+    state.XD_pause = false;
+    XdGUI::Driver::DisableFrameInteractable(app, false);
 }
 
 void engine_pass(GameLib& app, float seconds) {
@@ -103,6 +120,8 @@ Host::Host(rt::Machine& machine, const Settings& settings)
     SndDrv::snd_init(app(), machine.mixer, machine.resources);
     set_screen_size(app(), machine.width(), machine.height());
     g2d_init(app(), machine.scene, machine.resources, sys_->screen_width, sys_->screen_height);
+    CHK_GSYS::ScreenResolutionReset(app());
+    if (CHK_GSYS::getLanguage(app()) == CHK_GSYS::kUnset) CHK_GSYS::setLanguage(app(), 0);
     screen_effects_init(app());
     start_screens(app(), machine.scene, machine.resources, game_font(app()));
     appCanvas(app(), settings.seed);
@@ -115,7 +134,7 @@ Host::Host(rt::Machine& machine, const Settings& settings)
     machine.host.frame = [this] { frame(); };
     machine.host.focus = [this](bool on) { focus(on); };
     machine.host.pause = [this](bool paused) { pause(paused); };
-    machine.host.resized = [this] { sys_->camResetCount = 5; };
+    machine.host.resized = [this] { fit_layers(app()); };
 }
 
 Host::~Host() { machine_.host = {}; }
@@ -126,16 +145,13 @@ void Host::frame() {
     read_clocks(app(), running_seconds(app()));
     watch_date_request(app());
     HostWork& work = *sys_->host;
-    if (work.focus_lost) {
-        fill_frame(app());
-        return;
-    }
+    if (work.away) return;
     if (work.music_wait >= 0 && --work.music_wait < 0) SndDrv::snd_resume(app());
-    if (work.fill_frames > 0) {
-        if (--work.fill_frames == 0) GKEY::init(app());
-        fill_frame(app());
+    if (work.still_frames > 0) {
+        if (--work.still_frames == 0) GKEY::init(app());
         return;
     }
+    release_screens(app());
     sys_->typing = rt::ui::TextField::edited_in(machine_.scene) != nullptr;
     do {
         engine_pass(app(), machine_.scene.clock.delta);
@@ -147,22 +163,29 @@ void Host::frame() {
 
 void Host::focus(bool on) {
     HostWork& work = *sys_->host;
-    if (work.focus_lost == !on) return;
-    work.focus_lost = !on;
-    if (on) {
-        work.music_wait = kMusicWait;
-        keepUtcTimeReset(app());
-        return;
-    }
-    work.music_wait = -1;
+    if (work.away == !on) return;
+    work.away = !on;
+    on ? come_back() : go_away();
+}
+
+void Host::go_away() {
+    sys_->host->music_wait = -1;
     SndDrv::snd_pause(app());
     suspendTimeSave(app());
     if (!app().suspendTime) app().suspendTime = currentTimeMillis(app());
+    hold_screens(app());
+    darken_picture(app());
+}
+
+void Host::come_back() {
+    sys_->host->music_wait = kMusicWait;
+    keepUtcTimeReset(app());
+    if (!app().startGameTime) app().suspendTime = 0;  // nobody was playing
 }
 
 void Host::pause(bool paused) {
     focus(!paused);
-    sys_->host->fill_frames = kFillFrames;
+    sys_->host->still_frames = kStillFrames;
 }
 
 }  // namespace seirinki
