@@ -1,5 +1,7 @@
 #include "core/host.h"
 
+#include <utility>
+
 #include "common/sjis.h"
 #include "core/frame_body.h"
 #include "core/host_loads.h"
@@ -67,6 +69,7 @@ void end_pass(GameLib& app) {
 
 /// The last picture stays while the game is away, darkened.
 void darken_picture(GameLib& app) {
+    if (std::exchange(app.sys->host->darkened, true)) return;
     constexpr int kTopLayer = 11;
     g2d_req_init(app, 1, kTopLayer);
     fillRectRGB(app, 0, 0, 1136, 640, 0x80000000);
@@ -151,6 +154,7 @@ void Host::frame() {
         if (--work.still_frames == 0) GKEY::init(app());
         return;
     }
+    work.darkened = false;
     release_screens(app());
     sys_->typing = rt::ui::TextField::edited_in(machine_.scene) != nullptr;
     do {
