@@ -57,6 +57,8 @@ class Machine {
     /// The picture in pixels.
     int width() const;
     int height() const;
+    /// Name of the graphics chip.
+    std::string chip() const;
     void set_resolution(int width, int height, bool fullscreen);
     void set_frame_rate(int frames_a_second);
     /// A full screen is drawn with this share of its pixels on each side, and stretched.
