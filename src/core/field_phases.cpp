@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "core/field_frame.h"
+#include "core/host_work.h"
 #include "core/phases.h"
 #include "effects/map_look.h"
 #include "field/actors/character_table.h"
@@ -38,6 +39,7 @@ void set_map_camera(GameLib& app) {
 /// Quality was chosen in the menu; the map takes it over on its next load.
 void take_quality(GameLib& app) {
     if (!std::exchange(app.qualityLevelSetFlg, false)) return;
+    ScreenResolutionReset(app);
     ImageEffectRset(app);
 }
 

@@ -17,12 +17,12 @@
 #include "platform/data_files.h"
 #include "platform/device.h"
 #include "platform/device_services.h"
+#include "platform/quality.h"
 #include "platform/screenshots.h"
 #include "platform/sound.h"
 #include "render/images.h"
 #include "render/layers.h"
 #include "render/models.h"
-#include "render/output_quality.h"
 #include "render/requests.h"
 #include "render/shapes.h"
 #include "render/stage.h"
@@ -112,6 +112,11 @@ void quit_game(GameLib& app) { app.sys->host->machine->quit(); }
 
 double running_seconds(const GameLib& app) { return app.sys->host->machine->scene.clock.real_now; }
 
+void ScreenResolutionReset(GameLib& app) {
+    const bool fast = CHK_GSYS::getQuality(app) == CHK_GSYS::low;
+    app.sys->host->machine->set_full_screen_detail(fast ? 2.0F / 3 : 1);
+}
+
 Host::Host(rt::Machine& machine, const Settings& settings)
     : machine_(machine), sys_(std::make_unique<gameSystem>()) {
     sys_->host = std::make_shared<HostWork>();
@@ -124,8 +129,8 @@ Host::Host(rt::Machine& machine, const Settings& settings)
     SndDrv::snd_init(app(), machine.mixer, machine.resources);
     set_screen_size(app(), machine.width(), machine.height());
     g2d_init(app(), machine.scene, machine.resources, sys_->screen_width, sys_->screen_height);
-    CHK_GSYS::ScreenResolutionReset(app());
-    if (CHK_GSYS::getLanguage(app()) == CHK_GSYS::kUnset) CHK_GSYS::setLanguage(app(), 0);
+    ScreenResolutionReset(app());
+    if (CHK_GSYS::getLanguage(app()) == CHK_GSYS::unknown) CHK_GSYS::setLanguage(app(), 0);
     screen_effects_init(app());
     start_screens(app(), machine.scene, machine.resources, game_font(app()));
     appCanvas(app(), settings.seed);

@@ -27,6 +27,9 @@ struct HostWork {
 /// Ends the program after this frame.
 void quit_game(GameLib& app);
 
+/// At low quality a full screen is drawn with two thirds of its lines, and stretched.
+void ScreenResolutionReset(GameLib& app);
+
 /// Seconds since the program started.
 double running_seconds(const GameLib& app);
 

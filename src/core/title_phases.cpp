@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "core/host_work.h"
 #include "core/phases.h"
 #include "core/title_screen.h"
 #include "effects/map_lights.h"
@@ -15,11 +16,11 @@
 #include "input/pad.h"
 #include "menu/menu_stack.h"
 #include "platform/purse.h"
+#include "platform/quality.h"
 #include "platform/records.h"
 #include "platform/saves.h"
 #include "platform/sound.h"
 #include "render/images.h"
-#include "render/output_quality.h"
 #include "script/triggers.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
@@ -108,7 +109,7 @@ int title_set_up(GameLib& app) {
     if (XdGUI::Bridge::IsActive(app)) XdGUI::Bridge::XdGUIEnd(app);
     set(app, place::terms_accepted, 1);
     CHK_GSYS::setQuality(app, get(app, place::option_quality));
-    CHK_GSYS::ScreenResolutionReset(app);
+    ScreenResolutionReset(app);
     kakin_dat_read(app);
     snd_stop(app, kChannelMusic);
     snd_stop(app, kChannelEffect);
