@@ -260,7 +260,8 @@ SlotState game_load(GameLib& app, int slot) {
     app.game_load_tap = true;
     refresh_loaded_areas(app);
     enter_loaded_map(app, slot);
-    app.sys->m_IsEnableScriptSkip = false;
+    app.sys->m_IsEnableScriptSkip = app.sys->m_IsEnableAutoEveFadeOutStart = false;
+    app.sys->m_MapInEveTyp = EMapInEveTyp::Null;
     app.sys->game_q_save_flg = 1;
     take_steps(app, app.sys->after_load, slot);
     copy_to_memory(app);

@@ -10,6 +10,10 @@ constexpr Table<int> ladderTbl{"ladderTbl", {{}, {}, {25}, {14}, {}, {}, {}, {}}
 
 constexpr Table<PatternRange> MyukaTbl{"MyukaTbl", {{}, {}, {}, {}, {{0, 28, 31}}, {}, {}, {}}};
 
+constexpr Table<PatternRange> map_dmg_ptn_tbl{"map_dmg_ptn_tbl", {
+    {}, {}, {}, {}, {}, {}, {}, {{0, 165, 167}},
+}};
+
 constexpr List<TileSetMotion> map_ani_ofs_tbl{"map_ani_ofs_tbl", {
     {  // 0 world: the sea and its coast
         {

@@ -21,6 +21,7 @@
 #include "field/actors/walking.h"
 #include "input/buttons.h"
 #include "input/keys.h"
+#include "party/sub_quests.h"
 #include "platform/clock.h"
 #include "platform/saves.h"
 #include "platform/sound.h"
@@ -376,6 +377,8 @@ void keys_end_route(GameLib& app) {
 }
 
 void control(GameLib& app) {
+    const bool free = !app.sys->outside.event_holds(app) && !app.scr_msg_wait;
+    if (free && sub_quest_event_set(app)) return;
     keep_house(app);
     note_arrival_place(app);
     if (airship_moves(app)) return;
