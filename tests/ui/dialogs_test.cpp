@@ -57,6 +57,19 @@ TEST_F(Dialogs, AMessageWaitsForItsEffect) {
     EXPECT_TRUE(read);
 }
 
+TEST_F(Dialogs, ANoticeHoldsThreeLongLines) {
+    const auto& lines = seirinki::GDAT::kakinShopMessageTable;
+    Bridge::DialogBegin(app, EDialog::Dialog_Save_First,
+                        {.text = Driver::ChangeTextLine({lines.begin(), lines.end()}),
+                         .select = {"ＯＫ"}});
+    stage.run(12);
+    stage.shot("notice");
+    const rt::ui::Mapper dialog(*Driver::layer(app, DialogLayer)->Obj);
+    const auto* text = dialog.get<rt::ui::Text>("dialogK/TEXT1");
+    EXPECT_LE(text->text_size().x, text->box().size().x);
+    EXPECT_LE(text->text_size().y, text->box().size().y);
+}
+
 TEST_F(Dialogs, AnEffectShowsInsideAScreen) {
     Bridge::Effect::UiRequest(app, 568, 320, 2000);
     Bridge::Effect::UiImageSet(app, *Driver::layer(app, 0)->Obj);

@@ -13,9 +13,7 @@ TEST(TextInput, TakesFiveCharactersThatTheFontHas) {
     ScreenStage stage;
     seirinki::GameLib& app = stage.app;
     EXPECT_TRUE(TextInput::EndFlag(app)) << "there is no field";
-    TextInput::Init2(app, "アルベ");
-    TextInput::SetPos(app, {418, 200, 300, 48});
-    TextInput::SetMode2(app, TextInput::editable);
+    Bridge::TextInit(app, {418, 400, 300, 48}, "アルベ");
     TextInput::OnInputField2(app);
     EXPECT_FALSE(TextInput::EndFlag(app));
     const auto type = [&](const char* text) {
@@ -29,6 +27,12 @@ TEST(TextInput, TakesFiveCharactersThatTheFontHas) {
     type("輪が回る");
     EXPECT_EQ(TextInput::InputText2(app), "星の？輪が");
     stage.shot("text_input");
+    rt::Object& panel = *stage.machine->scene.find("TextInputMenu2/Panel");
+    const rt::Camera& camera = *panel.above<rt::ui::Canvas>()->camera;
+    const rt::Rect seen = panel.get<rt::ui::Box>()->on_screen(camera);
+    EXPECT_NEAR(seen.x, 418, 1);
+    EXPECT_NEAR(seen.y, 400, 1);
+    EXPECT_NEAR(seen.w, 300, 1);
     for (int i = 0; i < 5; ++i) press(rt::Key::backspace);
     press(rt::Key::enter);
     EXPECT_TRUE(TextInput::EndFlag(app));
