@@ -2,7 +2,9 @@
 
 #include <gtest/gtest.h>
 
+#include "runtime/ui/canvas.h"
 #include "ui/framework/drop_down.h"
+#include "ui/framework/screen_work.h"
 #include "ui/screen_stage.h"
 
 namespace {
@@ -27,9 +29,9 @@ TEST(TextInput, TakesFiveCharactersThatTheFontHas) {
     type("輪が回る");
     EXPECT_EQ(TextInput::InputText2(app), "星の？輪が");
     stage.shot("text_input");
-    rt::Object& panel = *stage.machine->scene.find("TextInputMenu2/Panel");
-    const rt::Camera& camera = *panel.above<rt::ui::Canvas>()->camera;
-    const rt::Rect seen = panel.get<rt::ui::Box>()->on_screen(camera);
+    rt::Object& field = *seirinki::screen_work(app).text_input.object;
+    const rt::Rect seen =
+        field.find("Panel")->get<rt::ui::Box>()->on_screen(*field.get<rt::Camera>());
     EXPECT_NEAR(seen.x, 418, 1);
     EXPECT_NEAR(seen.y, 400, 1);
     EXPECT_NEAR(seen.w, 300, 1);
