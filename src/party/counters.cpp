@@ -56,15 +56,14 @@ Place page_of(int monster) { return place::monsters_met[2 * monster]; }
 
 }  // namespace
 
-void hen_gold_add(GameLib& app, int gold) {
-    const int held = get(app, place::gold);
+void hen_gold_add(GameLib& app, std::int64_t gold) {
+    const std::int64_t held = get(app, place::gold);
+    gold = std::clamp<std::int64_t>(gold, -held, kMostGold);
     if (gold < 0) {
-        const std::int64_t spent =
-            get(app, place::gold_spent) + std::min(std::int64_t{held}, -std::int64_t{gold});
+        const std::int64_t spent = get(app, place::gold_spent) - gold;
         set(app, place::gold_spent, static_cast<int>(std::min<std::int64_t>(spent, kMostGold)));
     }
-    const std::int64_t left = std::int64_t{held} + gold;
-    set(app, place::gold, static_cast<int>(std::clamp<std::int64_t>(left, 0, kMostGold)));
+    set(app, place::gold, static_cast<int>(std::min<std::int64_t>(held + gold, kMostGold)));
 }
 
 void Update_Counter(GameLib& app, Place counter, int data) {
@@ -95,8 +94,9 @@ void BtlSoubiUseCounterAdd(GameLib& app) {
     for (int i = 0; i < place::party_slots.count; ++i) {
         const int character = GetCharaID(app, i);
         if (character < 0) continue;
-        for (int slot = 0; slot < kWearSlots; ++slot)
-            AddItemUseCount(app, GetNowUseSoubiID(app, character, slot), 1);
+        for (int style = 0; style < kStyles; ++style)
+            for (int slot = 0; slot < kWearSlots; ++slot)
+                AddItemUseCount(app, get(app, GetSoubiIdxHensu(character, slot, style)), 1);
     }
 }
 
