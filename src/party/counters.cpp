@@ -44,13 +44,6 @@ bool is_record(Place counter) {
     return counter.at == place::best_overkill.at || counter.at == place::best_combo.at;
 }
 
-/// Seconds of play since the drop item was used.
-std::int64_t drop_item_age(const GameLib& app) {
-    const int used = get(app, place::drop_boost_hours) * kHour +
-                     get(app, place::drop_boost_minutes) * 60 + get(app, place::drop_boost_seconds);
-    return now_get_game_time(app) / 1000 - used;
-}
-
 /// Only every second bit of the book is in use.
 Place page_of(int monster) { return place::monsters_met[2 * monster]; }
 
@@ -109,8 +102,14 @@ void drop_item_use_time_save(GameLib& app) {
 }
 
 bool drop_item_use_time_chk(GameLib& app) {
+    return drop_item_use_time_chk(app, now_get_game_time(app) / 1000);
+}
+
+bool drop_item_use_time_chk(GameLib& app, std::int64_t now) {
     if (!get(app, place::drop_boost_on)) return false;
-    if (drop_item_age(app) < kHour) return true;
+    const int used = get(app, place::drop_boost_hours) * kHour +
+                     get(app, place::drop_boost_minutes) * 60 + get(app, place::drop_boost_seconds);
+    if (now - used < kHour) return true;
     set(app, place::drop_boost_on, 0);
     return false;
 }

@@ -29,6 +29,8 @@ void BtlSoubiUseCounterAdd(GameLib& app);
 /// An item that makes every enemy drop something works for an hour of play.
 void drop_item_use_time_save(GameLib& app);
 bool drop_item_use_time_chk(GameLib& app);
+/// The same at another time of play, in seconds.
+bool drop_item_use_time_chk(GameLib& app, std::int64_t now);
 
 /// The monster book.
 void mon_zukan_set(GameLib& app, int monster);

@@ -115,7 +115,7 @@ void free_all_but(GameLib& app, Gear gear, const Records& used) {
             if (is_free) begin_record(app, gear, record);
         } else if (!is_free) {
             free_record(app, gear, record);
-            rt::log("param_err idx=" + std::to_string(record - 1));
+            if (gear == Gear::weapon) rt::log("param_err idx=" + std::to_string(record - 1));
         }
     }
 }

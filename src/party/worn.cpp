@@ -191,6 +191,12 @@ bool CanSoubiChara(int character, int item) {
     return GDAT::item_dat_tbl[item].wearers >> character & 1;
 }
 
+int GetWeaponCharaID(int item) {
+    for (int c = 0; c < kCharacters; ++c)
+        if (CanSoubiChara(c, item)) return c;
+    return -1;
+}
+
 void chr_soubi_keep(GameLib& app) {
     for (const KeptSlot& kept : kKeptSlots)
         for (int c = 0; c < kCharacters; ++c)

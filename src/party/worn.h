@@ -50,6 +50,8 @@ bool encountSoubiCheck(const GameLib& app, int item, int wearer);
 bool CanAceSoubiTwo(const GameLib& app, int character, int item);
 /// Whether the character may wear an item at all.
 bool CanSoubiChara(int character, int item);
+/// The first character who may, or -1.
+int GetWeaponCharaID(int item);
 
 /// Remembers what everybody wears; `ijyou_soubi_chk` puts it back where a slot holds something that
 /// doesn't belong there.

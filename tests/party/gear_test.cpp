@@ -10,6 +10,7 @@
 #include "party/counters.h"
 #include "party/equip.h"
 #include "party/formations.h"
+#include "party/gear_lookups.h"
 #include "party/gear_slots.h"
 #include "party/items.h"
 #include "party/prices.h"
@@ -101,6 +102,38 @@ TEST(Gear, SlotsHaveColours) {
             EXPECT_EQ(slots_strength(app, gear, record), strength);
         }
     }
+}
+
+TEST(Gear, SlotsAnswerQuestions) {
+    TestGame game;
+    GameLib& app = game.begin().app;
+    const int position = add_new_gear(app, Gear::armour, 200, std::array{3, 4, 100, 0, 0, 9, 7});
+    const int record = GetArmorParamIdx(app, position);
+    EXPECT_EQ(open_slots(app, Gear::armour, record), 1);
+    EXPECT_EQ(get_amr_param_chk(app, record, 9, -5), 7);
+    EXPECT_EQ(get_amr_param_chk(app, record, 8, -5), -5);
+    EXPECT_EQ(slot_with(app, Gear::armour, record, 9), 2);
+    for (const auto& [slot, best] : {std::pair{0, true}, {2, false}, {5, true}})
+        EXPECT_EQ(is_slot_at_its_best(app, Gear::armour, record, slot), best) << slot;
+}
+
+TEST(Gear, TheNextLevelDependsOnTheValue) {
+    for (const auto& [value, needed] :
+         {std::pair{0, 0}, {1, 0}, {10, 5}, {100, 100}, {399, 993}, {400, 999}, {1000, 999}})
+        EXPECT_EQ(gear_next_exp(value), needed) << value;
+    TestGame game;
+    GameLib& app = game.begin(6).app;
+    const int worn = GetCharaWeaponID(app, 3);
+    const int attack = get_have_wep_atk(app, worn);
+    EXPECT_EQ(worn, 186 + 3);
+    EXPECT_EQ(get_have_wep_next_exp(app, worn, 30), gear_next_exp(attack + 30));
+    set_wep_param(app, GetWeaponParamIdx(app, worn), gear_part::level, 99);
+    EXPECT_EQ(GetWeaponNext(app, worn), 0);
+    EXPECT_EQ(GetWeaponName(app, worn),
+              std::string(GetItemName(GetWeaponItemID(app, worn))) + "＋９９");
+    EXPECT_EQ(GetCharaWeaponID(app, 3, 1), -1);
+    set(app, place::worn_weapon_style2[3], 70);
+    EXPECT_EQ(GetWeaponItemID(app, GetCharaWeaponID(app, 3, 2)), 70);
 }
 
 TEST(Gear, RecordsBeyondTheirAreaHaveAPlaceOfTheirOwn) {
