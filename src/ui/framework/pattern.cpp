@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "render/pattern_tables.h"
-#include "runtime/resources.h"
+#include "render/textures.h"
 #include "runtime/texture.h"
 #include "state/game_system.h"
 #include "ui/framework/screen_work.h"
@@ -46,10 +46,8 @@ std::string BUP_IMG(int character) { return "set1_00" + std::to_string(character
 std::string bup_ptn(int character) { return "bup0" + std::to_string(character) + "_ptn"; }
 
 void LoadTexture(GameLib& app, std::string_view name, std::string_view table) {
-    rt::Resources* resources = screen_work(app).resources;
-    if (!resources || state(app).mTexDict.contains(name)) return;
-    auto texture = resources->texture("pictures/" + std::string(name));
-    if (texture) {
+    if (state(app).mTexDict.contains(name)) return;
+    if (auto texture = load_picture(app, std::string(name))) {
         state(app).mTexDict[std::string(name)] = {std::move(texture), std::string(table)};
     }
 }
@@ -69,6 +67,9 @@ SpritePtr GetSprite(GameLib& app, std::string_view name, int ptnNum) {
 
 std::vector<SpritePtr> GetSprites(GameLib& app, std::string_view name,
                                   std::span<const int> ptnNum) {
+    const auto sheet = state(app).mTexDict.find(name);
+    if (sheet == state(app).mTexDict.end()) return {};
+    if (sheet->second.table.empty()) return {GetSprite(app, name, 0)};
     std::vector<SpritePtr> sprites;
     for (const int number : ptnNum) {
         if (SpritePtr sprite = GetSprite(app, name, number)) sprites.push_back(std::move(sprite));

@@ -36,3 +36,11 @@ void SetDefaultText2(GameLib& app, const std::string& text);
 void CheckString2(GameLib& app);
 
 }  // namespace seirinki::XdGUI::TextInput
+
+namespace seirinki::XdGUI::Bridge {
+
+/// Shows the field, with a text, over an element of a screen: `ViewBase::GetScreenRect` tells its
+/// place. `TextInput::OnInputField2` then begins typing.
+void TextInit(GameLib& app, const rt::Rect& rect, const std::string& text);
+
+}  // namespace seirinki::XdGUI::Bridge
