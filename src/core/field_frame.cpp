@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "core/feature_requests.h"
 #include "effects/map_look.h"
 #include "effects/requests.h"
 #include "field/actors/balloons.h"
@@ -132,6 +133,7 @@ void run_scr(GameLib& app) {
 void paint_scr(GameLib& app) {
     if (app.eveChrCnt == 0) return fill_between_maps(app);
     gctrl_v2_ctrl_draw(app);
+    if (!msg_game_ctrl(app)) return cock_disp(app);
     efe_control(app);
     draw_req_effect(app);
     cock_disp(app);
