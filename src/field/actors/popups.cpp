@@ -9,7 +9,6 @@
 #include "script/field_lock.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
-#include "ui/data/quests.h"
 
 namespace seirinki {
 namespace {
