@@ -12,6 +12,7 @@
 #include "field/actors/hits.h"
 #include "field/actors/journeys.h"
 #include "field/actors/land.h"
+#include "field/actors/popups.h"
 #include "field/actors/rides.h"
 #include "field/actors/route.h"
 #include "field/actors/steps.h"
@@ -19,6 +20,7 @@
 #include "field/actors/tap_walk.h"
 #include "field/actors/vehicles.h"
 #include "field/actors/walking.h"
+#include "field/map/ground.h"
 #include "input/buttons.h"
 #include "input/keys.h"
 #include "party/sub_quests.h"
@@ -378,7 +380,7 @@ void keys_end_route(GameLib& app) {
 
 void control(GameLib& app) {
     const bool free = !app.sys->outside.event_holds(app) && !app.scr_msg_wait;
-    if (free && sub_quest_event_set(app)) return;
+    if (free && (PopUpMessageSet(app) || sub_quest_event_set(app))) return;
     keep_house(app);
     note_arrival_place(app);
     if (airship_moves(app)) return;
@@ -391,6 +393,7 @@ void control(GameLib& app) {
     if (arrived(app, leader(app)) && !app.sys->outside.event_holds(app) && !app.scr_msg_wait) {
         app.dmg_yuka_chk = 2;
     }
+    DamageYukaCtrl(app);
 }
 
 /// A route starts at a corner of its grid.
