@@ -12,11 +12,20 @@ struct GameLib;
 
 /// What a battle asks of those who show it. Without a picture it is fought all the same.
 struct BattleStage {
+    using Step = void (*)(GameLib& app);
     using Enemy = void (*)(GameLib& app, int idx, int area);
     using Animation = void (*)(GameLib& app, int who, int animation);
 
+    /// Loads the background and pictures; false while that goes on.
+    bool (*load_scene)(GameLib& app) = [](GameLib&) { return true; };
     /// Loads an enemy's model and places it on its area.
     Enemy load_enemy = [](GameLib&, int, int) {};
+    /// Everybody is there: camera, lights, and the party steps in.
+    Step open = [](GameLib&) {};
+    /// Draws a frame.
+    Step draw = [](GameLib&) {};
+    /// Takes models and pictures of this battle away.
+    Step close = [](GameLib&) {};
     /// Plays an animation of a battler of the party, or of an enemy by its number.
     Animation animate_party = [](GameLib&, int, int) {};
     Animation animate_enemy = [](GameLib&, int, int) {};
