@@ -61,6 +61,10 @@ TEST(DropDown, DaysFollowTheMonth) {
     stage.run(2);
     EXPECT_FALSE(DropDown::GetOpen(app, DropDown::MonthMode));
     EXPECT_EQ(DropDown::Month(app), 5);
+    stage.tap(638, 320);  // the day's label
+    EXPECT_TRUE(DropDown::GetOpen(app, DropDown::DayMode));
+    stage.tap(498, 320);  // the month's, beside the open list
+    EXPECT_FALSE(DropDown::GetOpen(app, DropDown::DayMode));
     DropDown::Delete(app);
     stage.run();
     EXPECT_EQ(DropDown::Month(app), 0);

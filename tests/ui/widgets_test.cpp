@@ -7,6 +7,7 @@
 #include "ui/framework/layout.h"
 #include "ui/framework/number.h"
 #include "ui/framework/pattern.h"
+#include "ui/framework/presets.h"
 #include "ui/framework/press_animation.h"
 #include "ui/framework/scroll_list.h"
 
@@ -188,6 +189,21 @@ TEST(Layout, PlacesCopies) {
     EXPECT_EQ(Layout::make_copies(screen, "cell", 2, true).size(), 2u);
     screen.rebuild();
     EXPECT_EQ(screen.all("cell(Clone)").size(), 2u) << "the earlier copies are gone";
+}
+
+TEST(Boxes, HoldOnToAPartOfTheirParent) {
+    rt::Scene scene;
+    auto& screen = rt::ui::box_of(scene.create("screen"));
+    auto& box = rt::ui::box_of(scene.create("box", &screen.object()));
+    screen.stored_size = {1000, 500};
+    box.stored_size = {100, 50};
+    SetAnchor(box, AnchorPresets::TopRight, -10, -20);
+    SetPivot(box, PivotPresets::TopRight);
+    EXPECT_EQ(rt::Vec2(box.corners()[2]), rt::Vec2(490, 230));
+    SetAnchor(box, AnchorPresets::BottomStretch);
+    EXPECT_EQ(rt::Vec2(box.corners()[2]), rt::Vec2(500, 250)) << "only the shift has changed";
+    SetAnchor(box, AnchorPresets::HorStretchBottom);
+    EXPECT_EQ(box.size(), rt::Vec2(1100, 50));
 }
 
 /// What a button does under a finger that slides off and comes back.
