@@ -38,6 +38,9 @@ struct BattleWork {
     void (*BtlPlyObjLoad)(GameLib& app, int position, bool loaded) = [](GameLib&, int, bool) {};
 
     BattleStage stage;
+    /// Takes the command of the party's battler whose turn it is: once a frame until the battle
+    /// phase moves on. While there is nobody to give commands, no battle begins.
+    void (*BtlPlyCommandCtrl)(GameLib& app) = nullptr;
 
     Array<int16_t, 500> btl_tag_set_tbl_keep{};
     Array<int, 9> emySortTbl{};
