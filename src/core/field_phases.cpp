@@ -11,6 +11,7 @@
 #include "field/map/view_moves.h"
 #include "field/map/views.h"
 #include "party/new_game.h"
+#include "platform/adverts.h"
 #include "platform/sound.h"
 #include "render/requests.h"
 #include "render/shapes.h"
@@ -65,6 +66,7 @@ int field(GameLib& app) {
     if (app.encounter_init_flg && app.map_emy_flg) encounter_init(app);
     run_characters(app, !Scr_lock_chk(app));
     if (leaves_map(app)) {
+        if (!Scr_lock_chk(app)) RequestShowGameAds(app, TypeGameAds::MapWarp);
         app.gamPha = kPhaseMapChange;
         return kPhaseMapChange;
     }

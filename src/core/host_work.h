@@ -17,6 +17,9 @@ struct HostWork {
     bool focus_lost = false;
     int music_wait = -1;  ///< frames until the music goes on after the focus is back; -1 idle
     int fill_frames = 0;  ///< frames still covered after a pause
+
+    /// Draws and plays in place of the current phase: a demonstration, or a test.
+    std::function<void()> guest;
 };
 
 /// Ends the program after this frame.

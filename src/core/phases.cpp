@@ -7,6 +7,7 @@
 #include "core/data_phases.h"
 #include "core/device_phases.h"
 #include "core/field_phases.h"
+#include "core/host_work.h"
 #include "core/selection.h"
 #include "core/system_dialog.h"
 #include "core/title_phases.h"
@@ -112,6 +113,10 @@ void run_clocks(GameLib& app) {
 
 /// The handler of the phase, and those that it runs on into. False when the frame ends there.
 bool run_phase(GameLib& app) {
+    if (const auto& guest = app.sys->host->guest) {
+        guest();
+        return true;
+    }
     for (int phase = app.gamPha; phase >= 0 && phase < kPhases;) {
         const Handler handler = kHandlers[phase];
         phase = handler ? handler(app) : kWait;

@@ -10,6 +10,7 @@
 #include "core/phases.h"
 #include "input/cursor.h"
 #include "input/keys.h"
+#include "platform/adverts.h"
 #include "platform/sound.h"
 #include "render/buttons.h"
 #include "render/colours.h"
@@ -116,6 +117,7 @@ void leave(GameLib& app) {
     }
     app.gamPha = kPhaseTitleSetUp;
     app.game_end_flg = kQuitClosed;
+    RequestShowGameAds(app, TypeGameAds::TitleRet);
 }
 
 }  // namespace

@@ -4,6 +4,7 @@
 #include "core/title_screen.h"
 #include "input/cursor.h"
 #include "input/keys.h"
+#include "platform/adverts.h"
 #include "platform/records.h"
 #include "platform/saves.h"
 #include "platform/sound.h"
@@ -79,6 +80,7 @@ int title_set_up(GameLib& app) {
     sys.layer_zoom.fill(1);
     sys.back_enable_flg = 1;
     sys.isCamChkStart = true;
+    CreateGameAds(app);
     return kPhaseTitleAgain;
 }
 

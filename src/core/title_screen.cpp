@@ -10,6 +10,7 @@
 #include "input/cursor.h"
 #include "input/keys.h"
 #include "input/masks.h"
+#include "platform/device_services.h"
 #include "platform/news.h"
 #include "platform/saves.h"
 #include "platform/sound.h"
@@ -203,6 +204,11 @@ void choose(GameLib& app, int item) {
     app.sftKeyChg = app.sftKeyChg2 = -1;
     app.sftKeyNum = app.sftKeyNum2 = 0;
     app.joy_wait = 2;
+    if (item <= kLoad && eulaCheck(app)) {
+        app.sys->selNumMemEula = item;
+        app.gamPha = kPhaseAgreementEntry;
+        return;
+    }
     changeNextPhasePhaTit(app, item);
 }
 

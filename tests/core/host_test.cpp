@@ -10,8 +10,7 @@
 #include "platform/sound.h"
 #include "runtime/machine.h"
 #include "state/game_system.h"
-#include "support/temporary_folder.h"
-#include "whole_game.h"
+#include "support/whole_game.h"
 
 namespace seirinki {
 namespace {
@@ -24,8 +23,8 @@ TEST(Host, GoesFromTheStartToTheTitleInItsFixedOrder) {
         if (game.app.gamPha != phases.back()) phases.push_back(game.app.gamPha);
     }
     // Version, entry and set-up of the title run on into it in one frame.
-    EXPECT_EQ(phases, (std::vector<int>{kPhaseBoot, kPhaseDownloadSetUp, kPhaseDownload, kPhaseLogo, kPhaseVersion,
-                                        kPhaseTitle}));
+    EXPECT_EQ(phases, (std::vector<int>{kPhaseBoot, kPhaseDownloadSetUp, kPhaseDownload, kPhaseLogo,
+                                        kPhaseVersion, kPhaseTitle}));
 }
 
 TEST(Host, ComesBackFromEveryPauseWithPictureAndMusic) {
