@@ -86,11 +86,11 @@ void show(GameLib& app, WaitingEffect& request) {
     }
 }
 
-rt::Object* show_on(GameLib& app, int layer, const EffectLook& look, const Vec3& at,
-                    const EffectOptions& options) {
+rt::Object* show_on(GameLib& app, int layer, const std::string& name, const EffectLook& look,
+                    const Vec3& at, const EffectOptions& options) {
     rt::Object* camera = layer_camera(app, layer);
     if (!camera || !work_of(app)) return nullptr;
-    rt::Object& object = camera->scene().create("effect " + std::string(look.name));
+    rt::Object& object = camera->scene().create(name);
     object.set_layer(layer);
     object.set_rotation(camera->world_rotation());
     const Vec3 nearer = camera->world_rotation() * Vec3(0, 0, -kBeforeTheFighter);
@@ -113,13 +113,14 @@ rt::Object* show_on(GameLib& app, int layer, const EffectLook& look, const Vec3&
 
 rt::Object* efe_particle_set_sub(GameLib& app, int no, const Vec3& at,
                                  const EffectOptions& options) {
-    return show_on(app, std::max(app.sys->cam_layer, 1), look_of_effect(no), at, options);
+    return show_on(app, std::max(app.sys->cam_layer, 1), "effect " + std::to_string(no),
+                   look_of_effect(no), at, options);
 }
 
 void make_particle(GameLib& app, int x, int y) {
     static const EffectLook& look = look_named("touch");
     if (app.sys->star_efe_destroy) return;
-    show_on(app, app.sys->end_cam_layer, look, {x, y, 0}, {.flat = true});
+    show_on(app, app.sys->end_cam_layer, "touch", look, {x, y, 0}, {.flat = true});
 }
 
 int effect_request_sub(GameLib& app, EffectRequest request) {
