@@ -1,33 +1,45 @@
 #include "core/field_phases.h"
 
+#include <utility>
+
+#include "core/field_frame.h"
 #include "core/phases.h"
+#include "effects/map_look.h"
 #include "field/actors/character_table.h"
 #include "field/actors/frame.h"
-#include "field/actors/journeys.h"
 #include "field/actors/virtual_pad.h"
 #include "field/map/connections.h"
-#include "field/map/encounters.h"
-#include "field/map/map_drawing.h"
-#include "field/map/view_moves.h"
+#include "field/map/map_music.h"
+#include "field/map/map_names.h"
 #include "field/map/views.h"
+#include "input/masks.h"
+#include "party/gear.h"
 #include "party/new_game.h"
-#include "platform/adverts.h"
-#include "platform/sound.h"
-#include "render/requests.h"
-#include "render/shapes.h"
+#include "render/images.h"
+#include "render/layers.h"
+#include "runtime/log.h"
 #include "script/field_lock.h"
-#include "script/interpreter.h"
-#include "script/message_drawing.h"
+#include "script/portraits.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
 
 namespace seirinki {
 namespace {
 
-constexpr int kMapLoad = 1;
+constexpr int kMapLoad = 1, kCameraFrames = 5;
 constexpr int kFirstTown = 1, kFirstX = 20, kFirstY = 13;
 
-void black(GameLib& app) { fillRectRGB(app, 0, 0, 1136, 640, 0xff000000); }
+void set_map_camera(GameLib& app) {
+    app.sys->layer_zoom[1] = GetMapCameraZoom(app);
+    cameraReset(app);
+    app.sys->camResetCount = kCameraFrames;
+}
+
+/// Quality was chosen in the menu; the map takes it over on its next load.
+void take_quality(GameLib& app) {
+    if (!std::exchange(app.qualityLevelSetFlg, false)) return;
+    ImageEffectRset(app);
+}
 
 }  // namespace
 
@@ -44,9 +56,20 @@ int new_game(GameLib& app) {
 }
 
 int map_change(GameLib& app) {
-    black(app);
+    constexpr int kIrisWaits = 2;
     connect_field(*app.sys);
-    app.fldNum = app.plaNum = -1;
+    MapNameEffectClear(app);
+    take_quality(app);
+    if (app.continue_flg && !get(app, place::enter_faded)) {
+        app.worpWalk = 0;
+        app.efe_wait_pha = kIrisWaits;
+    }
+    app.sftKeyChg = 0;
+    app.niku_reset_cancel_flg = 0;
+    app.game_load_flg = false;
+    set_map_camera(app);
+    clearKeyData(app);
+    fill_between_maps(app);
     app.sys->host_load_req = kMapLoad;
     app.sys->host_load_pha = 1;
     app.gamPha = kPhaseMapLoad;
@@ -54,27 +77,37 @@ int map_change(GameLib& app) {
 }
 
 int map_load(GameLib& app) {
-    black(app);
+    constexpr int kJustArrived = 16;
+    set_map_camera(app);
+    fill_between_maps(app);
     if (app.sys->host_load_req || app.sys->host_load_pha) return kWait;
-    app.sys->layer_zoom[1] = GetMapCameraZoom(app);
+    forget_tap(app);
     app.gamPha = kPhaseField;
+    set(app, place::steps_outside_areas, kJustArrived);
+    set(app, place::free_scroll, 0);
+    CelMoveCntSet(app);
+    map_bgm_req_set(app);
+    wep_work_err_chk(app);
+    clearKeyData(app);
     return kWait;
 }
 
 int field(GameLib& app) {
-    scr_go(app);
-    if (app.encounter_init_flg && app.map_emy_flg) encounter_init(app);
-    run_characters(app, !Scr_lock_chk(app));
-    if (leaves_map(app)) {
-        if (!Scr_lock_chk(app)) RequestShowGameAds(app, TypeGameAds::MapWarp);
-        app.gamPha = kPhaseMapChange;
-        return kPhaseMapChange;
+    app.sys->player_move_flg = false;
+    if (!app.rireki_disp_flg) run_scr(app);
+    if (std::exchange(app.game_load_flg, false)) return kWait;
+    paint_scr(app);
+    if (!Scr_lock_chk(app) && !app.scr_msg_wait) {
+        VirtualPadDraw(app);
+        story_notify_ctrl(app);
     }
-    view_scrl_ctrl(app);
-    gctrl_v2_ctrl_draw(app);
-    if (!Scr_lock_chk(app)) VirtualPadDraw(app);
-    cock_disp(app);
-    story_notify_ctrl(app);
+    game_end_chk(app);
+    return kWait;
+}
+
+int battle_start(GameLib& app) {
+    rt::log_once("battles aren't there yet: the party goes on walking");
+    app.gamPha = kPhaseField;
     return kWait;
 }
 

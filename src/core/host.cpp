@@ -23,6 +23,7 @@
 #include "render/models.h"
 #include "render/requests.h"
 #include "render/shapes.h"
+#include "render/stage.h"
 #include "render/text.h"
 #include "runtime/machine.h"
 #include "runtime/ui/field.h"
@@ -107,6 +108,7 @@ Host::Host(rt::Machine& machine, const Settings& settings)
     screen_effects_init(app());
     start_screens(app(), machine.scene, machine.resources, game_font(app()));
     appCanvas(app(), settings.seed);
+    app().shadow_use_flg = hard_shadow_chk(machine.chip());
     party_init(app());
     scripts_init(app());
     connect_actors(*sys_);

@@ -73,6 +73,7 @@ constexpr std::array<Handler, kPhases> kHandlers = [] {
     table[kPhaseMapChange] = map_change;
     table[kPhaseMapLoad] = map_load;
     table[kPhaseField] = field;
+    table[kPhaseBattleStart] = battle_start;
     table[kPhaseBlackHold] = black_hold;
     table[kPhaseBlackHolding] = black_holding;
     return table;

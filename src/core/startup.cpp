@@ -8,6 +8,7 @@
 #include "input/keys.h"
 #include "input/masks.h"
 #include "input/pad.h"
+#include "render/text.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
 
@@ -84,7 +85,9 @@ void appCanvas(GameLib& app, std::optional<std::uint32_t> seed) {
 
     app.huti_alpha = 255;
     app.fontHeight = 15;
-    sys.old_font_size = sys.font_size = 18;
+    sys.old_font_size = 18;
+    set_font_type(app, 0);
+    app.kazuSmallSize = static_cast<std::uint8_t>(str_getWidth(app, "1"));
     app.draw_req_alpha = 100;
     app.item_chk_cnt = 1;
     app.bup_read_idx = -1;

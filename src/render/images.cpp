@@ -113,6 +113,14 @@ void load_field_keys(GameLib& app) {
     for (int i = 0; i <= 10; ++i) image_set_tbl(app, i);
 }
 
+void load_battle_model(GameLib& app) {
+    const int position = app.ply_model_load_idx;
+    if (position >= place::line_up.count) return;
+    const int character = get(app, place::line_up[position]);
+    if (character < 0) return;
+    app.sys->BtlPlyObjLoad(app, position, app.sys->gsys.isCobj3dLoad[character]);
+}
+
 void list_character_patterns(GameLib& app) {
     for (int i = 1; i < SYSDAT::chr_ptn_idx_tbl.size(); ++i) {
         app.image_ptn[i] = static_cast<std::int16_t>(SYSDAT::chr_ptn_idx_tbl[i].ptn);
@@ -140,6 +148,7 @@ void char_font_set(GameLib& app, int sets) {
     if (sets & kMainSheet) image_ptn_set_name_png(app, "set", 31, "nsys00_ptn", 0, 11);
     if (sets & kSystemSheets) load_system_sheets(app);
     if (sets & kFieldKeys) load_field_keys(app);
+    if (sets & kBattleModel) load_battle_model(app);
     if (sets & kCharacterPatterns) list_character_patterns(app);
     if (sets & kCloudSheets) load_cloud_sheets(app);
 }

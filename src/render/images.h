@@ -24,11 +24,12 @@ void image_delete(GameLib& app, int imgIdx);
 void image_set_tbl(GameLib& app, int idx);
 void app_image_delate(GameLib& app);
 
-/// Loads sheets that go together: add up what is wanted. The sheets of people and the party's
-/// models are loaded by their own rooms.
+/// Loads sheets that go together: add up what is wanted. The sheets of people are loaded by their
+/// own room.
 enum ImageSet : int {
     kMainSheet = 0x1,
     kCharacterPatterns = 0x2,  ///< the list `image_ptn`
+    kBattleModel = 0x10,       ///< of the party member at `ply_model_load_idx`
     kCloudSheets = 0x40,       ///< for the current map
     kFieldKeys = 0x80,         ///< key pictures, and the size of the map in cells
     kSystemSheets = 0x100,

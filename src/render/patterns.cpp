@@ -96,6 +96,12 @@ void draw_ptn_half(GameLib& app, int ptn, float x, float y) {
     draw_ptn_sub(app, ptn, x, y, 50, 50, 0);
 }
 
+void draw_ptn_center(GameLib& app, int ptn, float x, float y, int scalex, int scaley, int alpha,
+                     int rgb_alpha) {
+    const int half = ptn_getWidthNor(app, ptn) * scalex / 200;
+    draw_ptn_sub2(app, ptn, x - static_cast<float>(half), y, scalex, scaley, 0, alpha, rgb_alpha);
+}
+
 int get_ptn_width(const GameLib& app, int ptn) {
     const Pattern p = pattern(app, ptn);
     return texture(app, p) == -1 ? 0 : p.cut.w;

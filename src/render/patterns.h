@@ -31,6 +31,10 @@ void draw_ptn_sub2(GameLib& app, int ptn, float x, float y, float zoomx, float z
 void draw_ptn(GameLib& app, int ptn, float x, float y);
 void draw_ptn_half(GameLib& app, int ptn, float x, float y);  ///< at half size
 
+/// Centred on x; zooms in percent.
+void draw_ptn_center(GameLib& app, int ptn, float x, float y, int scalex = 100, int scaley = 100,
+                     int alpha = 100, int rgb_alpha = 100);
+
 /// Size of a pattern in its own dots; 0 while its image is not loaded.
 int get_ptn_width(const GameLib& app, int ptn);
 int get_ptn_height(const GameLib& app, int ptn);

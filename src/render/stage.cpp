@@ -1,5 +1,7 @@
 #include "render/stage.h"
 
+#include <algorithm>
+
 #include "render/draw_work.h"
 #include "render/models.h"
 #include "runtime/camera.h"
@@ -59,6 +61,11 @@ void g3d_req(GameLib& app, rt::Object* obj) {
     if (!obj) return;
     if (obj->layer() != app.sys->cam_layer) obj->set_layer_of_all(app.sys->cam_layer);
     ++app.sys->g3d_req_cnt;
+}
+
+bool hard_shadow_chk(std::string_view chip) {
+    constexpr std::string_view kWeak[] = {"Tegra", "Adreno (TM) 205", "Adreno (TM) 220", "PowerVR"};
+    return std::ranges::none_of(kWeak, [&](auto name) { return chip.find(name) != chip.npos; });
 }
 
 void g3d_del_req(GameLib& app, int slot) {

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <string_view>
+
 #include "state/types.h"
 
 namespace rt {
@@ -23,6 +25,9 @@ void draw3d_camera(GameLib& app, Vec3 cam, const Quat& rot, float fov);
 /// Shows a model, or any object with all its parts, on the current layer.
 void g3d_req(GameLib& app, int slot);
 void g3d_req(GameLib& app, rt::Object* obj);
+
+/// Whether a graphics chip of this name draws shadows with hard edges well.
+bool hard_shadow_chk(std::string_view chip);
 
 /// Hides a model until it is asked for again.
 void g3d_del_req(GameLib& app, int slot);

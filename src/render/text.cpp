@@ -1,7 +1,11 @@
 #include "render/text.h"
 
+#include <array>
+#include <cstdio>
+
 #include "render/colours.h"
 #include "render/draw_work.h"
+#include "runtime/log.h"
 #include "runtime/text/font.h"
 #include "runtime/text/utf8.h"
 #include "runtime/texture.h"
@@ -9,13 +13,25 @@
 namespace seirinki {
 namespace {
 
+void tell_unknown(char32_t character) {
+    std::array<char, 48> message{};
+    std::snprintf(message.data(), message.size(), "drawing: no font has the character U+%04X",
+                  static_cast<unsigned>(character));
+    rt::log_once(message.data());
+}
+
 /// Calls `each` for every character that the font has.
 template <class Each>
 void for_glyphs(const gameSystem& sys, std::string_view text, Each each) {
     if (!sys.draw || !sys.draw->font) return;
     const rt::Font& font = *sys.draw->font;
     while (!text.empty()) {
-        if (const rt::Glyph* glyph = font.find(rt::next_character(text))) each(*glyph);
+        const char32_t character = rt::next_character(text);
+        if (const rt::Glyph* glyph = font.find(character)) {
+            each(*glyph);
+        } else {
+            tell_unknown(character);
+        }
     }
 }
 

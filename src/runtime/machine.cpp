@@ -8,6 +8,7 @@
 #include <stdexcept>
 
 #include "runtime/camera.h"
+#include "runtime/graphics/gl.h"
 #include "runtime/graphics/output.h"
 #include "runtime/graphics/stage.h"
 
@@ -101,6 +102,8 @@ Machine::~Machine() {
     if (host.closing) host.closing();
     scene.clear();
 }
+
+std::string Machine::chip() const { return gl::chip_name(); }
 
 int Machine::width() const { return inside_->stage.picture()->width(); }
 int Machine::height() const { return inside_->stage.picture()->height(); }

@@ -57,6 +57,8 @@ class Machine {
     /// The picture in pixels.
     int width() const;
     int height() const;
+    /// Name of the graphics chip.
+    std::string chip() const;
     void set_resolution(int width, int height, bool fullscreen);
     void set_frame_rate(int frames_a_second);
     /// Text is typed into `place` (in pixels from the bottom left); the input method shows up

@@ -6,6 +6,7 @@
 #include "common/text.h"
 #include "data/engine/treasure.h"
 #include "data/tables/items.h"
+#include "field/map/entry.h"
 #include "party/counters.h"
 #include "party/items.h"
 #include "platform/sound.h"
@@ -58,7 +59,8 @@ void begin_event(GameLib& app, int command) {
 void look_for_event(GameLib& app) {
     const int event = chk_event(app, get(app, place::event_map_asked));
     set(app, place::automatic_event, event);
-    if (event != kNoEvent) app.auto_ev_flg = true;
+    if (event == kNoEvent) return SetDisableAutoEveFadeOutStart(app);
+    app.auto_ev_flg = true;
     app.sys->m_IsEnableAutoEveFadeOutStart = false;
 }
 

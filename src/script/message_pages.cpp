@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "data/tables/menus.h"
+#include "field/map/entry.h"
 #include "platform/sound.h"
 #include "render/images.h"
 #include "render/text.h"
@@ -228,6 +229,7 @@ bool has_visible_line(const GameLib& app) {
 
 void next_msg_set(GameLib& app) {
     gameSystem& sys = *app.sys;
+    clearMapInEveTyp(app);
     app.next_key_wait_off = app.bup_not_clr = app.bup_disp_no_msg = false;
     app.mes_clear_save_flg = 0;
     sys.isDisableMessageSound = sys.isGetItemTbox = false;

@@ -5,13 +5,11 @@
 
 #include "common/text.h"
 #include "data/tables/items.h"
-#include "effects/requests.h"
 #include "party/counters.h"
 #include "party/items.h"
 #include "platform/sound.h"
 #include "render/patterns.h"
 #include "render/text.h"
-#include "runtime/scene.h"
 #include "script/banners.h"
 #include "script/name_slots.h"
 #include "script/text_walk.h"
@@ -186,27 +184,14 @@ void map_effect(TextWalk& walk, const Written& w) {
     constexpr int kEnd = 9999;
     GameLib& app = walk.app;
     const Arguments a = w.arguments();
-    const auto slot = static_cast<std::size_t>(a[3].number() - 1);
-    const bool kept = slot < app.tefe_lock_tbl.size();
-    if (a[0].number() == kEnd) {
-        if (!kept) return;
-        end_map_effect(app, static_cast<int>(slot));
-        return;
-    }
+    const int slot = a[3].number() - 1;
+    if (a[0].number() == kEnd) return end_map_effect(app, slot);
     const int character = a[4].number(-1);
-    const auto c = static_cast<std::size_t>(character);
-    const bool beside = character >= 0 && c < app.gchr_x.size();
-    int x = beside ? a[1].number() : a[1].dots();
-    int y = beside ? a[2].number() : a[2].dots();
+    int x = character >= 0 ? a[1].number() : a[1].dots();
+    int y = character >= 0 ? a[2].number() : a[2].dots();
     if (a[1].number() == -1) x = get(app, place::stored_x);
     if (a[2].number() == -1) y = get(app, place::stored_y);
-    const Vec2 at{x + (beside ? app.gchr_x[c] : 0) + app.map_write_ofx - app.scr_x,
-                  y + (beside ? app.gchr_y[c] : 0) + app.map_write_ofy - app.scr_y};
-    const rt::Object* object = efe_particle_set_sub(app, a[0].number(), {at, 1000}, {.flat = true});
-    if (!kept || !object) return;
-    app.tefe_lock_tbl[slot] = object->id();
-    app.tefe_chr_chase[slot] = static_cast<std::int16_t>(beside ? character : -1);
-    app.tefe_chr_chase_vec[slot] = {x, y, 0};
+    begin_map_effect(app, a[0].number(), x, y, slot, character);
 }
 
 void follow_view(TextWalk& walk, const Written& w) {
@@ -336,17 +321,6 @@ void followers(TextWalk& walk, const Written& w) {
         app.fairy_end_flg = 1;
 }
 
-/// "(w30)" only has the message wait for so many frames.
-void move_characters(TextWalk& walk, const Written& w) {
-    GameLib& app = walk.app;
-    if (w.list.starts_with('w')) {
-        const bool skipping = get(app, place::skip_text);
-        app.scr_msg_wait_time = skipping ? 0 : Argument{w.list.substr(1)}.number();
-        return;
-    }
-    walk.app.sys->field_for_scripts.message_move(walk.app, w.list);
-}
-
 struct TextCommand {
     char letter;
     int digits;  ///< characters behind the letter, unless there is a list; -1 for a digit or none
@@ -392,7 +366,6 @@ constexpr TextCommand kCommands[] = {
     {'i', 2, true, In::acting, give_item, kItemsWon},
     {'j', 1, true, In::acting, jump_by_condition},
     {'l', 7, false, In::first, place_portrait},
-    {'m', 1, true, In::first, move_characters},
     {'p', 1, true, In::acting, text_position},
     {'t', 1, true, In::acting, warp_party},
     {'u', 1, true, In::acting, copy_variable, kVariables},
@@ -446,8 +419,10 @@ Written take_written(std::string_view& rest, const TextCommand& command) {
 void run_text_command(TextWalk& walk) {
     walk.rest.remove_prefix(1);
     if (walk.rest.empty()) return;
-    const TextCommand& command = command_of(walk.rest.front());
+    const char letter = walk.rest.front();
     walk.rest.remove_prefix(1);
+    if (letter == 'm') return move_characters(walk);
+    const TextCommand& command = command_of(letter);
     const Written written = take_written(walk.rest, command);
     if (!command.run || !takes_part(command, walk)) return;
     if (command.once.count && !command.once.still_to_do(walk.app)) return;

@@ -36,4 +36,8 @@ void change_portrait(TextWalk& walk, const Written& written);    //
 void place_portrait(TextWalk& walk, const Written& written);     //
 void portraits_later(TextWalk& walk, const Written& written);    //
 
+/// "%m5(X10,W30)+(Y8)": sends somebody on a way, or with "(w30)" has the message wait. Takes all of
+/// it off the text.
+void move_characters(TextWalk& walk);  // text_moves.cpp
+
 }  // namespace seirinki

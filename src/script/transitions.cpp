@@ -7,6 +7,7 @@
 
 #include "common/random.h"
 #include "data/engine/scripts.h"
+#include "effects/requests.h"
 #include "render/draw_work.h"
 #include "render/shapes.h"
 #include "runtime/scene.h"
@@ -334,6 +335,20 @@ void efe_draw(GameLib& app) {
     swap_effects(app);
     draw_main(app);
     swap_effects(app);
+}
+
+void begin_map_effect(GameLib& app, int number, int x, int y, int slot, int character) {
+    const auto c = static_cast<std::size_t>(character);
+    const bool beside = character >= 0 && c < app.gchr_x.size();
+    const int left = x + (beside ? app.gchr_x[c] : 0) + app.map_write_ofx - app.scr_x;
+    const int top = y + (beside ? app.gchr_y[c] : 0) + app.map_write_ofy - app.scr_y;
+    const rt::Object* object = efe_particle_set_sub(
+        app, number, {static_cast<float>(left), static_cast<float>(top), 1000}, {.flat = true});
+    const auto s = static_cast<std::size_t>(slot);
+    if (s >= app.tefe_lock_tbl.size() || !object) return;
+    app.tefe_lock_tbl[s] = object->id();
+    app.tefe_chr_chase[s] = static_cast<std::int16_t>(beside ? character : -1);
+    app.tefe_chr_chase_vec[s] = {static_cast<float>(x), static_cast<float>(y), 0};
 }
 
 void end_map_effect(GameLib& app, int slot) {

@@ -46,7 +46,9 @@ void efe_draw(GameLib& app);
 /// Whether an effect still changes the screen.
 bool transition_runs(const GameLib& app);
 
-/// Ends an effect on the map that a message has kept.
+/// An effect on the map: at (x, y) in dots, or so far from a character, unless that is -1. Slots 0
+/// to 19 keep it, so that it can follow the character and be ended.
+void begin_map_effect(GameLib& app, int number, int x, int y, int slot, int character);
 void end_map_effect(GameLib& app, int slot);
 
 }  // namespace seirinki

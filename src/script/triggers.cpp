@@ -5,6 +5,7 @@
 
 #include "data/engine/scripts.h"
 #include "data/tables/items.h"
+#include "field/map/entry.h"
 #include "party/items.h"
 #include "script/conditions.h"
 #include "script/image.h"
@@ -445,11 +446,12 @@ bool eve_msg_go_chk_sub(GameLib& app, int event) {
     constexpr int kFirstMessage = 10'000;
     const int messages = get(app, place::event_messages_at);
     const int message = event + kFirstMessage;
-    app.sys->m_IsEnableAutoEveFadeOutStart = false;
     if (event == kNoEvent || chk_scr_msg(app, messages, message) == -1) {
         set(app, place::event_message, kNoEvent);
+        SetDisableAutoEveFadeOutStart(app);
         return false;
     }
+    app.sys->m_IsEnableAutoEveFadeOutStart = false;
     set(app, place::event_message, message);
     scr_msg_clr(app);
     return true;

@@ -29,13 +29,7 @@ struct EnemyScaling {
     int16_t btl_hitogataPrincess_tag_tbl = 0;
     int styleIdx = 0;
     bool shousaiDrawFlg = false, scr_win_msg_flg = false;
-    Array<int8_t, 32, 25> move_pyon_rot_cnt{};
-    Array<int8_t, 25> wk_move_pyon_rot_cnt{};
     Array<int8_t, 229> gchr_rot_add_cnt{};
-    Array<int8_t, 32, 25> move_muki_wait{};
-    Array<int8_t, 25> wk_move_muki_wait{};
-    Array<int16_t, 32, 25> move_furu_dat{};
-    Array<int16_t, 25> wk_move_furu_dat{};
     Array<int8_t, 229> gchr_furu_idx{}, gchr_furu_cnt{}, gchr_furu_wait{}, gchr_furu_wait_cnt{};
     Array<int8_t, 229> gchr_furu_muki{};
 };

@@ -8,8 +8,14 @@
 
 namespace seirinki {
 
+struct GameLib;
+
 /// Copies for previews of the order, and what the party has learned.
 struct BattleWork {
+    /// Loads the battle model of the party member at a place of the line-up, or refreshes it when
+    /// it is `loaded` already. Battles put it here when they are set up.
+    void (*BtlPlyObjLoad)(GameLib& app, int position, bool loaded) = [](GameLib&, int, bool) {};
+
     Array<int16_t, 500> btl_tag_set_tbl_keep{};
     Array<int, 9> emySortTbl{};
     Array<int, 15> actQueTimeKeep{}, btlChrStatKeep{}, btl_chr_flg_copy{}, btl_chr_flg_copy_order{};

@@ -30,8 +30,6 @@ struct FieldForScripts {
     bool (*chr_mov_ctrl)(GameLib& app, int list) = [](GameLib&, int) { return true; };
     /// The view follows a character, or its halves follow two.
     void (*view_follows)(GameLib& app, int first, int second) = [](GameLib&, int, int) {};
-    /// Moves characters as a message says: the text between the parentheses of `%m`.
-    void (*message_move)(GameLib& app, std::string_view list) = [](GameLib&, std::string_view) {};
     /// A word of `%c` about who stands on the map, with its numbers as they are written.
     void (*message_keyword)(GameLib& app, std::string_view word, std::string_view numbers) =
         [](GameLib&, std::string_view, std::string_view) {};

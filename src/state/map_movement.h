@@ -2,75 +2,23 @@
 
 // Movement on the map.
 
+#include "state/move_slot.h"
 #include "state/types.h"
 
 namespace seirinki {
 
-/// 32 movement scripts of 25 steps, and one being written.
+/// The ways on which scripts send people (32 at once), and what a script's calls remember.
 struct MovementScripts {
-    int move_chr_cnt = 0, move_act_flg = 0, move_lop_chr = 0, move_aft_eve = 0, npc_eve_req = 0;
-    Array<int, 32> MoveChr{}, MoveChrRangeMax{}, move_pos_idx{}, move_pos_cnt{}, move_lop_flg{};
-    Array<int, 32> move_wait_time{};
-    Array<int16_t, 32> move_chr_spd_mem{};
-    Array<int16_t, 32, 25> move_pos_x{}, move_pos_y{}, move_spd{}, move_wait{};
-    Array<int8_t, 32, 25> move_muki{}, move_jmp{}, move_muki_cnt{}, move_pyon_cnt{};
-    Array<int, 32, 25> move_pyon_wait{}, move_flg_set{}, move_flg_clr{}, move_flg2_set{};
-    Array<int, 32, 25> move_flg2_clr{};
-    Array<int8_t, 32, 25> move_pyon_rot{}, move_ang{}, move_ang_cnt{}, move_alpha{};
-    Array<int16_t, 32, 25> move_alpha_time{};
-    Array<int8_t, 32, 25> move_pyon_rot_frame{}, move_draw_ofx{}, move_draw_ofy{}, move_blend_add{};
-    Array<int8_t, 32, 25> move_blend_add_cnt{};
-    Array<int16_t, 32, 25> move_blend_add_time{};
-    Array<int, 32, 25> move_pos_z{}, move_zspd{};
-    Array<int, 32> move_alpha_obj{}, move_alpha_now{}, move_alpha_spd{};
-    Array<int8_t, 32> move_blend_add_base{};
-    Array<int, 32> move_blend_add_cnt_max{}, move_blend_add_cnt_now{}, move_blend_add_spd{};
-    Array<int16_t, 25> wk_move_pos_x{}, wk_move_pos_y{}, wk_move_spd{}, wk_move_wait{};
-    Array<int8_t, 25> wk_move_muki{}, wk_move_jmp{}, wk_gchr_muki_cnt{}, wk_move_pyon_cnt{};
-    Array<int, 25> wk_move_pyon_wait{}, wk_move_flg_set{}, wk_move_flg_clr{}, wk_move_flg2_set{};
-    Array<int, 25> wk_move_flg2_clr{};
-    Array<int8_t, 25> wk_move_pyon_rot{};
-    Array<int8_t, 32, 25> move_pru_cnt{};
-    Array<int8_t, 25> wk_move_pru_cnt{}, wk_move_ang{}, wk_move_ang_cnt{}, wk_move_alpha{};
-    Array<int16_t, 25> wk_move_alpha_time{};
-    Array<int8_t, 25> wk_move_pyon_rot_frame{}, wk_move_draw_ofx{}, wk_move_draw_ofy{};
-    Array<int8_t, 25> wk_move_blend_add{}, wk_move_blend_add_cnt{};
-    Array<int16_t, 25> wk_move_blend_add_time{};
-    Array<int, 25> wk_move_pos_z{}, wk_move_zspd{};
-    Array<float, 25> wk_gchr_scaleW{}, wk_gchr_scaleH{};
-    Array<int, 25> wk_gchr_scale_time{};
-    Array<float, 32, 25> move_scaleW{}, move_scaleH{};
-    Array<int, 32, 25> move_scale_time{};
-    Array<Colour, 25> wk_gchr_color{};
-    Array<int, 25> wk_gchr_color_time{};
-    Array<Colour, 32, 25> move_color{};
-    Array<int, 32, 25> move_color_time{};
-    Array<int8_t, 32, 25> move_height{};
-    Array<int8_t, 25> wk_move_height{};
-    Array<int16_t, 25> wk_move_kubifuri_cnt{}, wk_move_kubifuri_wait{}, wk_move_kubifuri_img{};
-    Array<int16_t, 32, 25> move_kubifuri_cnt{}, move_kubifuri_wait{}, move_kubifuri_img{};
-    Array<int16_t, 25> wk_move_pefe_req{}, wk_move_pefe_x{}, wk_move_pefe_y{}, wk_move_pefe_id{};
-    Array<int16_t, 25> wk_move_pefe_chr{};
-    Array<int16_t, 32, 25> move_pefe_req{}, move_pefe_x{}, move_pefe_y{}, move_pefe_id{};
-    Array<int16_t, 32, 25> move_pefe_chr{};
+    Array<MoveSlot, 32> move_slots{};
+    int move_chr_cnt = 0;   ///< slots in use
+    int move_act_flg = 0;   ///< only those with a way act while a message is shown
+    int move_lop_chr = -1;  ///< walks around and around until the player ends it
+    int move_aft_eve = -1;  ///< whose event begins when their way ends, then `npc_eve_req`
+    int npc_eve_req = -1;
     int wk_scr_ofs_x = 0, wk_scr_ofs_y = 0, wk_scr_ofs_chr = 0;
     Array<int, 10> wk_scr_gosub{};
     int wk_scr_gosub_cnt = 0, wk_scr_gosub_chr = 0, wk_scr_gosub_ret_key = 0;
     bool btl_start_mov = false;
-    Array<int8_t, 32, 25, 7> move_efe_para{};
-    Array<int8_t, 25, 7> wk_move_efe_para{};
-    Array<int8_t, 32, 25, 2> move_snd_para{};
-    Array<int8_t, 25, 2> wk_move_snd_para{};
-    Array<int16_t, 32, 25, 1, 2> move_fset_para{};
-    Array<int16_t, 25, 1, 2> wk_move_fset_para{};
-    Array<int16_t, 32, 25, 1, 2> move_hset_para{};
-    Array<int16_t, 25, 1, 2> wk_move_hset_para{};
-    Array<int16_t, 32, 25, 1, 2> move_cmd_para{};
-    Array<int16_t, 25, 1, 2> wk_move_cmd_para{};
-    Array<int16_t, 32, 25> move_ptn_num{};
-    Array<int16_t, 25> wk_move_ptn_num{};
-    Array<int16_t, 32, 25> move_ptn_spd{};
-    Array<int16_t, 25> wk_move_ptn_spd{};
 };
 
 /// The way to the place that was tapped.

@@ -99,7 +99,9 @@ void SmallMap::add_warp(int mx, int my, int to_x, int to_y) {
 void SmallMap::frame(std::int64_t keys) {
     app.joyNowTrg = app.joyTrg = keys & ~app.joy;
     app.joy = keys;
-    run_characters(app, true);
+    run_scr_work_clr(app);
+    run_party(app);
+    run_characters(app, false);
     game.sys.touch_pos_x[0] = game.sys.all_touch_pos_x = -1;
     ++app.sysTim;
 }

@@ -1,9 +1,10 @@
 #include "render/images.h"
 
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
 #include "render/pattern_tables.h"
 #include "render/patterns.h"
+#include "state/save_map.h"
 #include "support/screen.h"
 
 using namespace seirinki;
@@ -38,4 +39,22 @@ TEST(Images, MissingSheetsDrawNothing) {
     draw_ptn(screen.app, -1, 10, 10);
     draw_ptn(screen.app, 5000, 10, 10);
     EXPECT_EQ(screen.sys.req_cnt, 0);
+}
+
+TEST(Images, BattleModelsAreLoadedOrRefreshed) {
+    TestGame game;
+    static std::vector<std::pair<int, bool>> asked;
+    asked.clear();
+    game.sys.BtlPlyObjLoad = [](GameLib&, int position, bool loaded) {
+        asked.emplace_back(position, loaded);
+    };
+    set(game.app, place::line_up[0], 4);
+    set(game.app, place::line_up[1], -1);
+    set(game.app, place::line_up[2], 0);
+    game.sys.gsys.isCobj3dLoad[0] = true;
+    for (const std::uint8_t position : {0, 1, 2, 6}) {
+        game.app.ply_model_load_idx = position;
+        char_font_set(game.app, kBattleModel);
+    }
+    EXPECT_THAT(asked, testing::ElementsAre(std::pair(0, false), std::pair(2, true)));
 }

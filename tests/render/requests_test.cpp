@@ -3,8 +3,12 @@
 #include <gtest/gtest.h>
 
 #include "render/clip.h"
+#include "render/colours.h"
+#include "render/images.h"
 #include "render/shapes.h"
 #include "render/sprites.h"
+#include "render/stage.h"
+#include "render/text.h"
 #include "render/textures.h"
 #include "runtime/texture.h"
 #include "support/screen.h"
@@ -15,7 +19,7 @@ using rt::Rgba8;
 namespace {
 
 constexpr Rgba8 kRed{255, 0, 0, 255}, kGreen{0, 255, 0, 255}, kBlue{0, 0, 255, 255},
-    kBlack{0, 0, 0, 255};
+    kBlack{0, 0, 0, 255}, kWhite{255, 255, 255, 255};
 
 struct Requests : testing::Test, Screen {
     void fill(int x, int y, int size, std::uint32_t rgb) {
@@ -67,17 +71,31 @@ TEST_F(Requests, LayersCoverEachOtherInTheirOrder) {
     EXPECT_EQ(show().at(15, 15), kBlack) << "the next pass starts anew";
 }
 
-TEST_F(Requests, OverloadIsDrawnToo) {
-    for (int i = 0; i < 30000; ++i) fill(i % 1000, 0, 10, 0xff0000);
-    for (int i = 0; i < 15; ++i) {
-        fill(i * 10, 100, 10, 0x00ff00);
-        req_flush(app, false, 0);
-        g2d_req_init(app, sys.layer_zoom[sys.cam_layer], -1);
-    }
-    EXPECT_EQ(sys.cam_layer, 11);
-    SprReqSub(app, 8, 0, 0, kWhole, 100, 100, 0, 0, 100, 100);  // no such picture
-    const rt::Image seen = show();
+TEST_F(Requests, WhatIsTooMuchOrMissingIsToldOnce) {
+    const auto draw = [&] {
+        for (int i = 0; i < 30000; ++i) fill(i % 1000, 0, 10, 0xff0000);
+        EXPECT_EQ(image_set_png(app, "set_998", 8), -1);
+        SprReqSub(app, 8, 0, 0, kWhole, 100, 100, 0, 0, 100, 100);
+        setColor(app, 0xffffff);
+        drawString(app, "\U0001f980■\U0001f980", 200, 200);  // crabs around a square
+        for (int i = 0; i < 15; ++i) {
+            fill(i * 10, 100, 10, 0x00ff00);
+            req_flush(app, false, 0);
+            g2d_req_init(app, sys.layer_zoom[sys.cam_layer], -1);
+        }
+        EXPECT_EQ(sys.cam_layer, 11);
+        return show();
+    };
+    testing::internal::CaptureStderr();
+    draw();
+    const rt::Image seen = draw();
+    EXPECT_EQ(testing::internal::GetCapturedStderr(),
+              "missing file: pictures/set_998.png\n"
+              "drawing: no font has the character U+1F980\n"
+              "drawing: over 25000 requests on one layer\n"
+              "drawing: there is no layer 12, its pictures join layer 11\n");
     EXPECT_EQ(seen.at(999, 5), kRed);
+    EXPECT_EQ(seen.at(210, 210), kWhite);
     for (int i = 0; i < 15; ++i) EXPECT_EQ(seen.at(i * 10 + 5, 105), kGreen) << i;
 }
 
@@ -129,4 +147,9 @@ TEST_F(Requests, FollowTheWindowWhenItsSizeChanges) {
     begin();
     fill(1100, 600, 30, 0x00ff00);
     EXPECT_EQ(show().at(557, 307), kGreen);
+}
+
+TEST(HardShadows, NeedAStrongChip) {
+    EXPECT_TRUE(hard_shadow_chk("llvmpipe (LLVM 15.0.6, 256 bits)"));
+    EXPECT_FALSE(hard_shadow_chk("Imagination PowerVR SGX 544"));
 }

@@ -46,6 +46,7 @@ struct Scripts : Story {
 TEST_F(Scripts, TheStoryBeginsInTheFirstTown) {
     constexpr int kTalk = 4, kTammy = 2;
     enter_town(0);
+    for (int i = 0; i < 100 && app.top_msg[0].empty(); ++i) frame(1), begin();
     EXPECT_EQ(app.top_msg[0], "セレナ村　朝");
     read_all();
     begin_event(2, kTalk, kTammy);

@@ -16,6 +16,7 @@ TestGame& TestGame::begin(int members) {
         sys.mem_path = records_->path().string() + "/";
     }
     seirinki::game_data_init(app);
+    app.scr_msg_idx = -1;  // no message runs
     for (int i = 0; i < members; ++i) seirinki::SetCharaID(app, i, i);
     return *this;
 }

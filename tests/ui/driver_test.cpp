@@ -133,6 +133,64 @@ TEST_F(Screens, AFadeBuildsTheScreenWhenAllIsBlack) {
     EXPECT_FALSE(Driver::layer(app, 1)->IsFade);
 }
 
+/// Everything that three screens go through, with the frame in which it happens. A fade of eight
+/// steps builds or ends a screen in the ninth frame and gives the input back in the seventeenth;
+/// one of a layer takes as long as its steps.
+TEST_F(Screens, ThreeStackedScreensKeepTheirFrames) {
+    std::vector<std::string> log;
+    int frame = 0;
+    bool input = true;
+    const auto look = [&] {
+        for (const std::string& what : news()) log.push_back(std::to_string(frame) + " " + what);
+        const bool takes = !Bridge::IsActive(app) || Driver::IsFrameInteractable(app);
+        if (takes != input) log.push_back(std::to_string(frame) + (takes ? " input" : " no input"));
+        input = takes;
+    };
+    const auto until = [&](int end) {
+        look();
+        while (frame < end) {
+            stage.run();
+            ++frame;
+            look();
+        }
+    };
+    const auto open = [&](int layer, ETransition trans) {
+        Opening screen = plain;
+        screen.layer = layer;
+        screen.trans = trans;
+        Bridge::SetFadeSpeed(app, 8);
+        Bridge::XdGUIAdd(app, screen);
+    };
+    Bridge::XdGUIBegin(app, plain);
+    until(10);
+    open(1, ETransition::Fade);
+    until(30);
+    open(2, ETransition::FadeLayer);
+    until(50);
+    Bridge::UiSleepPush(app, EPrefab::Menu_Base, {2});
+    until(55);
+    Bridge::UiSleepPop(app, EPrefab::Menu_Base);
+    Bridge::XdGUIWakeup(app, 1);
+    until(60);
+    Bridge::SetFadeSpeed(app, 8);
+    Bridge::XdGUIEndLayer(app, 2, ETransition::Fade);
+    until(80);
+    Bridge::SetFadeSpeed(app, 8);
+    Bridge::XdGUIEnd(app, ETransition::FadeLayer);
+    until(100);
+    EXPECT_THAT(
+        log, ElementsAre("1 0:Initialize", "1 0:Setup", "2 0:Run",                                //
+                         "10 no input", "18 1:Initialize", "18 1:Setup", "19 1:Run",              //
+                         "26 input",                                                              //
+                         "30 no input", "31 2:Initialize", "31 2:Setup", "32 2:Run",              //
+                         "38 input",                                                              //
+                         "55 1:WakeupEnd",                                                        //
+                         "60 2:EndStart", "60 no input", "68 2:DestroyBegin", "68 2:DestroyEnd",  //
+                         "76 input",                                                              //
+                         "80 0:EndStart", "80 1:EndStart", "80 no input", "88 0:DestroyBegin",
+                         "88 1:DestroyBegin", "88 0:DestroyEnd", "88 1:DestroyEnd", "88 input"));
+}
+
 TEST_F(Screens, ALayerFadesOutBeforeItsScreenIsReplaced) {
     Bridge::XdGUIBegin(app, plain);
     stage.run(10);

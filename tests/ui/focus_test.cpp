@@ -127,11 +127,11 @@ TEST(Phases, TravelAsOneNumber) {
 }
 
 TEST(Tabs, OfGoodsComeInAFixedOrder) {
-    using enum EItemGroup;
-    EXPECT_THAT(Tab::tabs_of_goods({Weapon, Use, Event}, 5, 0),
+    using seirinki::ItemGroup;
+    const std::vector goods{ItemGroup::weapon, ItemGroup::supply, ItemGroup::key_item};
+    EXPECT_THAT(Tab::tabs_of_goods(goods, 5, 0),
                 ElementsAre(ETabType::Supplies, ETabType::Weapon, ETabType::Valuables));
-    EXPECT_THAT(Tab::tabs_of_goods({Weapon, Use, Event}, 999, 0),
-                ElementsAre(ETabType::ShopGuildItem));
+    EXPECT_THAT(Tab::tabs_of_goods(goods, 999, 0), ElementsAre(ETabType::ShopGuildItem));
 }
 
 }  // namespace

@@ -1,5 +1,7 @@
 #include "ui/gallery.h"
 
+#include <algorithm>
+
 #include "ui/data/menu_top.h"
 #include "ui/framework/bridge_dialogs.h"
 #include "ui/framework/common.h"
@@ -7,6 +9,8 @@
 #include "ui/framework/focus_links.h"
 #include "ui/framework/icons.h"
 #include "ui/framework/input_focus.h"
+#include "ui/framework/pattern.h"
+#include "ui/framework/press_animation.h"
 
 namespace gallery {
 
@@ -109,6 +113,85 @@ void PanelView::Initialize(const Mapper& screen) {
     }
     screen.get<rt::ui::Image>("hint/face")->sprite = Bridge::Sprite::GetCharWordSprite(app);
     screen.get<rt::ui::Text>("hint/TEXT1")->text = Bridge::Menu::GetCharWordText(app);
+}
+
+void RareView::Initialize(const Mapper& screen) {
+    constexpr const char* kModes[] = {"１つ使う", "まとめて", "全部使う"};
+    constexpr int kIcons[] = {0, 94, 49}, kFirstBadge = 986;
+    for (int i = 0; i < 3; ++i) {
+        const std::string number = std::to_string(i);
+        modes.push_back(std::make_unique<ElementUseModeChangeTab>(app));
+        modes[i]->Initialize(screen.child("modes/mode" + number));
+        UiButtonLock& button = *modes[i]->GetUibutton();
+        button.Id = i;
+        button.SetText(kModes[i]);
+        button.SetIconImg(kIcons[i]);
+        cups.push_back(std::make_unique<UiTrophyCup>(app));
+        cups[i]->Initialize(screen.child("cups/cup" + number));
+        cups[i]->button()->Id = i;
+        cups[i]->button()->SetIconImg(UiPattern::engine_pattern(app, kFirstBadge + i));
+        marks.push_back(std::make_unique<UiPage>(*screen.object("marks/page" + number), i));
+    }
+    cups[0]->SetClearStates();
+    back = std::make_unique<UiButtonArrowOnly>(app, *screen.object("pages/back"), 0);
+    back->SetArrowLeftMode();
+    on = std::make_unique<UiButtonArrowOnly>(app, *screen.object("pages/on"), 1);
+    screen.object("star")->add<ImageBlink>();
+    UiNumberUtility::Make(screen, "power/power_digit", 7, UiNumberResource::GetSprite(app))
+        .SetSkillPowerNumber(120, 3);
+    strip = screen.object("strip")->add<SnapScroll>();
+    strip->Setup(8, 160.0f, 640.0f, 0);
+    UiKakinTicket tickets(app, screen, "tickets");
+    tickets.SetKakin(12345);
+    tickets.SetTicketFree(3);
+    tickets.SetTicketSpecial(1);
+    choose_mode(0);
+    turn_to(0);
+}
+
+void RareView::choose_mode(int chosen) {
+    mode = chosen;
+    for (const auto& tab : modes) tab->SetActiveLock(tab->GetUibutton()->Id == chosen);
+}
+
+/// A page of the strip shows four pictures.
+void RareView::turn_to(int chosen) {
+    page = std::clamp(chosen, 0, 2);
+    for (const auto& mark : marks) mark->SetSelected(mark->Id == page);
+    strip->SetIndex(page * 2);
+}
+
+void RareController::Setup() {
+    std::vector<ISelectable*> modes, cups;
+    for (const auto& tab : view().modes) {
+        tab->GetUibutton()->SetOnClickListener([this](int id) { view().choose_mode(id); });
+        modes.push_back(tab->GetUibutton());
+    }
+    for (const auto& cup : view().cups) {
+        cup->button()->SetOnClickListener([this](int id) { view().cup = id; });
+        cups.push_back(cup->button());
+    }
+    view().back->SetOnClickListener([this](int) { view().turn_to(view().page - 1); });
+    view().on->SetOnClickListener([this](int) { view().turn_to(view().page + 1); });
+    for (const auto& mark : view().marks) {
+        mark->SetOnClickListener([this](int id) { view().turn_to(id); });
+    }
+    const std::vector<ISelectable*> arrows{view().back.get(), view().on.get()};
+    for (const auto& row : {modes, cups, arrows}) {
+        InputFocus::SetFocusAdd(app, Layer, row);
+        InputFocus::ButtonKeyConnectLR(row);
+    }
+    for (std::size_t i = 0; i < modes.size(); ++i) {
+        InputFocus::ButtonKeyConnectUD({modes[i], cups[i], arrows[i / 2]});
+    }
+    InputFocus::FocusSet(app, modes[0], Driver::state(app).KeyInputFlag);
+}
+
+void RareController::Run() {
+    for (const auto& tab : view().modes) tab->GetUibutton()->Run();
+    for (const auto& cup : view().cups) cup->button()->Run();
+    view().back->Run();
+    view().on->Run();
 }
 
 }  // namespace gallery

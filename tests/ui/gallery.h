@@ -6,6 +6,7 @@
 #include "ui/framework/number.h"
 #include "ui/framework/scroll_bars.h"
 #include "ui/framework/scroll_list.h"
+#include "ui/framework/snap_scroll.h"
 #include "ui/framework/soft_button.h"
 
 namespace gallery {
@@ -63,6 +64,34 @@ class PanelView : public ViewBase {
 };
 struct PanelController : ControllerBase {
     using ControllerBase::ControllerBase;
+};
+
+/// Widgets that only some screens have.
+class RareView : public ViewBase {
+  public:
+    using ViewBase::ViewBase;
+
+    std::vector<std::unique_ptr<ElementUseModeChangeTab>> modes;
+    std::vector<std::unique_ptr<UiTrophyCup>> cups;
+    std::vector<std::unique_ptr<UiPage>> marks;
+    std::unique_ptr<UiButtonArrowOnly> back, on;
+    Handle<SnapScroll> strip;
+    int mode = 0, cup = -1, page = 0;
+
+    void Initialize(const Mapper& screen) override;
+    void choose_mode(int chosen);
+    void turn_to(int chosen);
+};
+
+class RareController : public ControllerBase {
+  public:
+    using ControllerBase::ControllerBase;
+
+    void Setup() override;
+    void Run() override;
+
+  private:
+    RareView& view() const { return *static_cast<RareView*>(ControllerBase::view()); }
 };
 
 }  // namespace gallery

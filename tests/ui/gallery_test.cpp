@@ -92,6 +92,35 @@ TEST_F(Gallery, PanelsOfAShop) {
     EXPECT_FALSE(grey()) << "selling";
 }
 
+TEST_F(Gallery, WidgetsOfSingleScreens) {
+    add_screen<gallery::RareView, gallery::RareController>(app, "Rare");
+    Bridge::XdGUIChange(app, {.screen = EPrefab::Game01_Yobi_58, .layer = 0, .cname = "Rare"});
+    stage.run(12);
+    const auto& rare = *static_cast<gallery::RareView*>(Driver::layer(app, 0)->View.get());
+    EXPECT_TRUE(Driver::layer(app, 0)->Obj->get<rt::ui::PathIndex>()->missing.empty());
+    stage.tap(300, 528);
+    EXPECT_EQ(rare.mode, 1);
+    stage.tap(210, 400);
+    EXPECT_EQ(rare.cup, 1);
+    stage.tap(404, 270);
+    EXPECT_EQ(rare.page, 1);
+    EXPECT_EQ(rare.strip->m_Index, 2);
+    stage.shot("gallery_rare");
+
+    stage.press(rt::Key::right);
+    stage.press(rt::PadButton::right);
+    stage.press(rt::PadButton::south);
+    EXPECT_EQ(rare.mode, 2);
+    stage.press(rt::Key::down);
+    stage.press(rt::Key::enter);
+    EXPECT_EQ(rare.cup, 2);
+    stage.press(rt::PadButton::down);
+    stage.press(rt::PadButton::south);
+    EXPECT_EQ(rare.page, 2);
+    EXPECT_TRUE(rare.strip->IsBottom());
+    stage.shot("gallery_rare_by_pad");
+}
+
 /// The corners of a screen lie in the window and where the engine draws its own.
 TEST(Windows, OfAnyShapeShowWholeScreens) {
     struct Case {

@@ -1,11 +1,19 @@
 #include <gmock/gmock.h>
 
+#include "battle/formations.h"
+#include "data/tables/pastimes.h"
+#include "menu/shop_rows.h"
 #include "party/counters.h"
+#include "party/formations.h"
 #include "party/gear.h"
 #include "party/items.h"
+#include "party/roster.h"
+#include "party/stats.h"
+#include "platform/quality.h"
 #include "state/save_map.h"
 #include "support/test_game.h"
 #include "ui/data/battle_info.h"
+#include "ui/data/char_info.h"
 #include "ui/data/draw_box.h"
 #include "ui/data/item_lists.h"
 #include "ui/data/menu_top.h"
@@ -14,6 +22,7 @@
 #include "ui/data/quests.h"
 #include "ui/data/save_list.h"
 #include "ui/data/trade.h"
+#include "ui/data/work_goods.h"
 
 namespace {
 
@@ -51,6 +60,20 @@ TEST_F(Bridges, OptionsAreStoredAndFollowed) {
     EXPECT_EQ(GetSelectNum(app, kDifficulty), 2);
     set(app, place::option_difficulty, 7);
     EXPECT_EQ(GetSelectNum(app, kDifficulty), 3);
+}
+
+TEST_F(Bridges, QualityIsKnownBeforeTheRecordsAre) {
+    using namespace CHK_GSYS;
+    constexpr int kRow = 5;
+    EXPECT_EQ(getQuality(app), unknown);
+    app.isBtlMarukage = true;
+    app.def_chr_obj_num = 3;
+    for (const auto& [option, level] : {std::pair(2, high), {0, low}, {1, standard}}) {
+        Bridge::Option::SetSelectNum(app, kRow, option);
+        EXPECT_EQ(getQuality(app), level) << option;
+    }
+    EXPECT_FALSE(app.isBtlMarukage) << "the next battle makes its models anew";
+    EXPECT_EQ(app.def_chr_obj_num, 0);
 }
 
 TEST_F(Bridges, SavesAreListedAndFailuresTold) {
@@ -107,6 +130,80 @@ TEST_F(Bridges, GearIsBoughtAndSoldByThePiece) {
     EXPECT_EQ(Bridge::GetAllPrice({.Price = 100, .BuyCount = 3}, 250), 0);
 }
 
+TEST_F(Bridges, PremiumPurchasesAreSavedWhereThePlayerChose) {
+    using namespace Bridge::SaveLoad;
+    const HaveItem potion{.ItemId = 2, .ShopHensu = -1, .BuyCount = 1};
+    const auto stored = [&](int slot) {
+        SavedGame game;
+        return read_slot(app, slot, game) == SlotState::saved;
+    };
+    app.kakin_shop_flg = 1;
+    Bridge::ShopItemBuy(app, potion);
+    EXPECT_FALSE(stored(kAutoSlot)) << "no slot was chosen";
+    ASSERT_TRUE(Save(app, 3));
+    item_set(app, 2, 0);
+    Bridge::ShopItemBuy(app, potion);
+    item_set(app, 2, 0);
+    ASSERT_EQ(Load(app, 3), SlotState::saved);
+    EXPECT_EQ(item_get(app, 2), 1);
+    EXPECT_EQ(game.sys.indexAutoSaveKakinShop, -1) << "another game, another choice";
+}
+
+TEST_F(Bridges, ShopsListWhatTheyBuyAndSayGoodbye) {
+    constexpr int kSword = 70, kPotion = 2;
+    item_set(app, kPotion, 7);
+    add_new_gear(app, Gear::weapon, kSword, std::array{4});
+    const int locked = add_new_gear(app, Gear::weapon, kSword);
+    set_gear_param(app, Gear::weapon, piece_at(app, Gear::weapon, locked).record, gear_part::lock,
+                   1);
+    const auto listed = [&](EItemType type, int item) {
+        int count = 0;
+        for (const HaveItem& row : GetItemList(app, type, ECall::ShopSellItem)) {
+            count += row.ItemId == item ? row.Max : 0;
+        }
+        return count;
+    };
+    Bridge::ShopItemSellEnd(app, 0);
+    EXPECT_EQ(listed(EItemType::MenuWeapon, kSword), 1) << "not the locked one";
+    Bridge::ShopItemSellEnd(app, 2);
+    EXPECT_EQ(listed(EItemType::MenuSupplies, kPotion), 7);
+
+    set(app, place::shop_request, 1);
+    Bridge::ShopKainEnd(app);
+    EXPECT_EQ(get(app, place::event_kind), 25);
+    EXPECT_EQ(get(app, place::event_request), 1);
+    app.shop_mode = MODE_GUILD_SEED;
+    Bridge::ShopKainEnd(app);
+    EXPECT_EQ(get(app, place::event_kind), 46);
+    app.shop_mode = MODE_KAKIN_BUY;
+    Bridge::ShopKainEnd(app);
+    EXPECT_EQ(get(app, place::shop_request), 0);
+}
+
+TEST_F(Bridges, ThePotAndABattleListWhatTheyHave) {
+    constexpr int kSword = 70, kPotion = 0;
+    item_set(app, kPotion, 7);
+    const int sword = add_new_gear(app, Gear::weapon, kSword, std::array{4});
+    SetEnaziTuboItemList(app);
+    const HaveItems supplies = GetItemList(app, EItemType::ComposterSupplies, ECall::None);
+    ASSERT_FALSE(supplies.empty());
+    EXPECT_EQ(supplies[0].ItemId, kPotion);
+    EXPECT_EQ(supplies[0].Amount, 7);
+    const HaveItems weapons = GetItemList(app, EItemType::ComposterWep, ECall::None);
+    EXPECT_EQ(weapons.back().WepId(), sword);
+    EXPECT_EQ(weapons.back().Price, GDAT::item_enazi_tubo_point_tbl[kSword] + 4);
+
+    app.get_item_cnt = 3;
+    app.getItem = {kPotion, kSword, kPotion};
+    app.getItemCount = {1, 1, 1};
+    app.getWepSetIdx = {-1, static_cast<std::int16_t>(sword), -1};
+    const HaveItems drops = GetItemList(app, EItemType::BattleDropItem, ECall::None);
+    ASSERT_EQ(drops.size(), 2u);
+    EXPECT_EQ(drops[0].Amount, 2);
+    EXPECT_EQ(GetItemList(app, EItemType::DropDetailWeapon, ECall::None).size(), 1u);
+    EXPECT_TRUE(GetItemList(app, EItemType::DropDetailArmor, ECall::None).empty());
+}
+
 TEST_F(Bridges, ListsHaveTheirKindsAndTitles) {
     const int valuables[] = {static_cast<int>(ETabType::Valuables)};
     EXPECT_EQ(GetItemType(app, EItemView::DropDetail, valuables, 0, 0),
@@ -138,6 +235,84 @@ TEST_F(Bridges, TheFirstCommandOfATurnCounts) {
     app.btl_tag_set_tbl[0] = 3;
     app.tag_set_idx_max = 1;
     EXPECT_THAT(ActQueTblData(app), ElementsAre(2, 0, 3 + kIsTarget));
+}
+
+/// Six fighters before any battle, with every row of moves free.
+struct Formations : Bridges {
+    Formations() {
+        game.begin(6);
+        app.player_max = app.btl_ply_max = 6;
+        app.battle_flg = true;
+        app.btl_chr_agl.fill(50);
+        app.btl_chr_atk.fill(1000);
+        app.btl_chr_init_tairetu = {0, 1, 2, 3, 4, 5};
+        for (auto& row : app.btl_chr_trans_req) row.fill(-1);
+    }
+};
+
+TEST_F(Formations, ArePreviewedAndTaken) {
+    using namespace Bridge::Battle;
+    constexpr int kSpeedFight = 3;
+    SetJinkeiPos(app, kSpeedFight);
+    EXPECT_EQ(app.btl_jinkei_type, 0) << "only looked at";
+    for (int column = 0; column < 6; ++column) {
+        const auto slot = static_cast<std::size_t>(column);
+        EXPECT_EQ(app.btl_chr_area[slot],
+                  GetJinkeiChrPos(app, kSpeedFight, GetCharaID(app, column)));
+        EXPECT_EQ(app.btl_chr_trans_req[slot][0], column) << "its model is on the way";
+    }
+    app.btl_act_que_tbl[0] = 2;
+    app.btl_pha = 15;
+    app.ret_btl_pha[0] = 2;
+    app.ret_btl_pha_idx = 1;
+    BtlJinkeiEnd(app, kSpeedFight);
+    EXPECT_EQ(app.btl_jinkei_type, kSpeedFight);
+    EXPECT_EQ(app.btl_pha, 2);
+    EXPECT_EQ(app.TurnActChrIdx, 2);
+    EXPECT_EQ(app.btl_chr_agl2[0], 7) << "15 % of 50";
+    EXPECT_EQ(app.btl_chr_atk2[0], 0);
+    EXPECT_TRUE(app.BtlJinkeiUseTurnFlg);
+    app.player_max = 5;
+    JinkeiParaChangeSet(app, -1);
+    EXPECT_EQ(app.btl_chr_agl2[0], 0) << "it takes six";
+}
+
+TEST_F(Formations, EnemiesHaveTheirPictures) {
+    app.btl_chr_max = 8;
+    app.btl_emy_no = {999, 1000};
+    app.btl_emy_zoku = {1, 3};
+    const auto enemies = Bridge::Battle::GetListEnemyParam(app);
+    ASSERT_EQ(enemies.size(), 2u);
+    EXPECT_EQ(enemies[0].icon, 375);
+    EXPECT_EQ(enemies[1].icon, 408) << "a chest with something in it";
+    EXPECT_EQ(enemies[1].element, 3);
+}
+
+TEST_F(Bridges, ACockpitShowsWhoItIs) {
+    struct Cockpit {
+        std::vector<int> shown;
+        void SetPointHP(int now, int max, bool) { shown.insert(shown.end(), {now, max}); }
+        void SetPointMP(int now, int max, bool) { shown.insert(shown.end(), {now, max}); }
+        void SetPointSP(int now, int max, bool) { shown.insert(shown.end(), {now, max}); }
+        void CockAtkSet(int) {}
+        void CockDefSet(int) {}
+        void CockStrSet(int) {}
+        void CockVitSet(int) {}
+        void CockIntSet(int) {}
+        void CockMVitSet(int) {}
+        void CockSpdSet(int value) { shown.push_back(value); }
+    } cockpit;
+    set(app, place::hp[1], 12);
+    set(app, place::ep[1], 3);
+    set(app, place::break_gauge[1], 5);
+    const auto stat = [&](StatValue value) { return chr_para_get(app, 1, value); };
+    SetParam(cockpit, GetCharInfo(app, 1));
+    EXPECT_THAT(cockpit.shown, ElementsAre(12, stat(StatValue::max_hp), 3, stat(StatValue::max_ep),
+                                           5, 14, stat(StatValue::agility)));
+    app.battle_flg = true;
+    app.btl_chr_hp_write[1] = 77;
+    EXPECT_EQ(GetCharInfo(app, 1).HP, 77);
+    EXPECT_EQ(GetCharName(app, -1), "名称未設定_-1");
 }
 
 TEST_F(Bridges, TheMenuKnowsWhatIsNew) {

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "data/tables/items.h"
+#include "field/actors/boxes.h"
 #include "party/items.h"
 #include "party/stats.h"
 #include "state/save_map.h"
@@ -71,9 +72,22 @@ TEST_F(UsingThings, AllThatTheMenuOffersDoSomething) {
         set(app, place::ep[0], 0);
         set(app, place::repel_steps, 0);
         const ItemUse done = use(item, 2);
-        const bool radar = item == 38;  // there is no map in this test
-        EXPECT_EQ(item_get(app, item), radar ? 2 : 1) << GetItemName(item) << done.message;
+        EXPECT_EQ(item_get(app, item), 1) << GetItemName(item) << done.message;
     }
+}
+
+TEST_F(UsingThings, TheRadarCountsTheBoxesOfThisPlace) {
+    constexpr int kRadar = 38, kMap = 1, kHere = 4;
+    ASSERT_GT(get_map_item_cnt(kMap), 1);
+    set(app, place::map, kMap);
+    set(app, place::place_name, kHere);
+    EXPECT_EQ(use(kRadar, 3).message, "ここには､宝箱はありません･･");
+    for (int box = 0; box < 2; ++box) map_item_max_add(app, kHere, box);
+    tbox_open(app, kMap, 0);
+    EXPECT_EQ(use(kRadar, 3).message, "ここには､開けていない宝箱が1個あります！");
+    EXPECT_EQ(get(app, place::radar_result), 30);
+    tbox_open(app, kMap, 1);
+    EXPECT_EQ(use(kRadar, 3).message, "ここの宝箱は全て収集済みです！");
 }
 
 }  // namespace

@@ -61,15 +61,21 @@ std::string codes(const ScriptLine& line, const std::vector<ScriptCondition>& co
 /// The tables of a map while its script is read.
 struct MapScript {
     std::string characters, kinds, events, program;
-    std::map<std::string, int, std::less<>> people;  ///< field characters by name
+    People people;
     MessageWriter messages, shared;
     int next_character = 0;
 
-    explicit MapScript(const Cast& cast) : messages(cast), shared(cast) {}
+    explicit MapScript(const Cast& cast) : messages(cast, people), shared(cast, people) {}
 };
 
-constexpr char kEntryEnds = '\xff', kTableEnds = '\xfe';
+constexpr char kEntryEnds = '\xff', kTableEnds = '\xfe', kWayBegins = '\xe0';
 constexpr std::array<std::string_view, 4> kFacings{"right", "up", "left", "down"};
+
+int to_facing(const ScriptLine& line, const std::string& word) {
+    const auto* found = std::ranges::find(kFacings, word);
+    if (found == kFacings.end()) script_error(line, "unknown direction");
+    return static_cast<int>(found - kFacings.begin());
+}
 
 /// A character's head: 20 bytes, of which the first ends the entry before it.
 std::string character_head(int image, int facing, int type, int movement, int x, int y) {
@@ -101,9 +107,7 @@ void read_person(MapScript& script, const ScriptLine& line, const std::vector<st
     int facing = 3, movement = 1;
     std::size_t at = 7;
     if (at + 1 < words.size() && words[at] == "faces") {
-        const auto* found = std::ranges::find(kFacings, words[at + 1]);
-        if (found == kFacings.end()) script_error(line, "unknown direction");
-        facing = static_cast<int>(found - kFacings.begin());
+        facing = to_facing(line, words[at + 1]);
         at += 2;
     }
     if (at < words.size() && words[at] == "walks") {
@@ -114,6 +118,38 @@ void read_person(MapScript& script, const ScriptLine& line, const std::vector<st
     script.people[words[1]] = script.next_character++;
     script.characters += character_head(to_number(line, words[6]), facing, 0, movement,
                                         to_number(line, words[3]), to_number(line, words[4]));
+    if (at < words.size()) script.characters += codes(line, read_conditions(line, words, at + 1));
+}
+
+/// "way X Y WIDTH HEIGHT to MAP X Y FACING [name N] [point N] [when …]": leads to another map.
+void read_way(MapScript& script, const ScriptLine& line, const std::vector<std::string>& words) {
+    if (words.size() < 10 || words[5] != "to")
+        script_error(line, "way X Y WIDTH HEIGHT to MAP X Y FACING");
+    if (script.next_character == 0) add_party(script);
+    const auto number = [&](std::size_t at) { return to_number(line, words[at]); };
+    const int facing = to_facing(line, words[9]);
+    std::string way(20, '\0');
+    way[0] = kWayBegins;
+    way[2] = static_cast<char>(facing);
+    way[3] = '\xd0';
+    way.replace(4, 2, word(number(1)));
+    way.replace(6, 2, word(number(2)));
+    way[8] = static_cast<char>(number(3));
+    way[9] = static_cast<char>(number(4));
+    way.replace(10, 2, word(number(7)));
+    way.replace(12, 2, word(number(8)));
+    way[14] = static_cast<char>(facing);
+    way[15] = static_cast<char>(number(6));
+    std::size_t at = 10;
+    const auto option = [&](std::string_view name, char& byte) {
+        if (at + 1 >= words.size() || words[at] != name) return;
+        byte = static_cast<char>(number(at + 1) + 1);
+        at += 2;
+    };
+    option("name", way[18]);
+    option("point", way[19]);
+    if (at < words.size() && words[at] != "when") script_error(line, "'" + words[at] + "'?");
+    script.characters += way;
     if (at < words.size()) script.characters += codes(line, read_conditions(line, words, at + 1));
 }
 
@@ -239,6 +275,8 @@ std::string compile_script(std::string_view source, const Cast& cast) {
             script.program = label(kProgram) + assemble(lines, i);
         else if (words[0] == "person")
             read_person(script, line, words);
+        else if (words[0] == "way")
+            read_way(script, line, words);
         else if (words[0] == "talk")
             script.messages.section(begin_talk(script, line, words), lines, i);
         else if (words[0] == "event")
@@ -246,7 +284,7 @@ std::string compile_script(std::string_view source, const Cast& cast) {
         else if (words[0] == "shared" && words.size() == 2)
             script.shared.section(to_number(line, words[1]), lines, i);
         else
-            script_error(line, "person, talk, event, shared or program");
+            script_error(line, "person, way, talk, event, shared or program");
     }
     return joined(script);
 }

@@ -13,6 +13,9 @@ struct Speaker {
 };
 using Cast = std::map<std::string, Speaker, std::less<>>;
 
+/// People of a map by name, with their field characters.
+using People = std::map<std::string, int, std::less<>>;
+
 /// One line of a script. Indented lines belong to the one above them.
 struct ScriptLine {
     int number = 0;  ///< in its file
@@ -50,7 +53,7 @@ std::vector<ScriptCondition> read_conditions(const ScriptLine& line,
 /// Messages of one block of sections: texts, choices, branches and commands.
 class MessageWriter {
   public:
-    explicit MessageWriter(const Cast& cast) : cast_(cast) {}
+    MessageWriter(const Cast& cast, const People& people) : cast_(cast), people_(people) {}
 
     /// A section with the lines below `from` that are indented deeper; `from` moves past them.
     void section(int number, const ScriptLines& lines, std::size_t& from);
@@ -63,11 +66,13 @@ class MessageWriter {
     void body(const ScriptLines& lines, std::size_t& from, int indent, int depth);
     void speech(const ScriptLines& lines, std::size_t& from, std::size_t colon);
     void command(const ScriptLine& line);
+    void put_numbers(std::vector<std::string>& words, bool moves) const;
     void choice(const ScriptLines& lines, std::size_t& from, int indent, int depth);
     void branch(const ScriptLines& lines, std::size_t& from, int indent, int depth);
     const Speaker& speaker(const ScriptLine& line, std::string_view name) const;
 
     const Cast& cast_;
+    const People& people_;
     std::string bytes_;
     bool page_open_ = false, has_text_ = false;
     int next_section_ = 1000;  ///< for answers and branches

@@ -37,7 +37,8 @@ constexpr Command kCommands[] = {
     {"join", "%c(CON={1})%"},
     {"leave", "%c(COF={1})%"},
     {"heal", "%c(YAD=1)%"},
-    {"move", "%m({*})%", true},
+    {"move", "%m{1}({2*})%", true},
+    {"walk", "%m{1}(X{2},Y{3})%", true},
     {"wait", "%m(w{1})%", true},
     {"warp", "%t({*})%", true},
     {"caption", "%T(568,{1},0,0,1,0,{2},28)%{3}", true},
@@ -57,11 +58,11 @@ std::string filled_in(const ScriptLine& line, std::string_view code,
         if (code.empty()) break;
         const std::string_view slot = code.substr(1, code.find('}') - 1);
         code.remove_prefix(slot.size() + 2);
-        if (slot == "*") {
-            for (std::size_t i = 1; i < words.size(); ++i) text += (i > 1 ? " " : "") + words[i];
-            continue;
-        }
-        const auto number = static_cast<std::size_t>(slot[0] - '0');
+        const bool all = slot.ends_with('*');
+        const auto number = static_cast<std::size_t>(slot[0] == '*' ? 1 : slot[0] - '0');
+        for (std::size_t i = number; all && i < words.size(); ++i)
+            text += (i > number ? " " : "") + words[i];
+        if (all) continue;
         if (number >= words.size()) script_error(line, "'" + words[0] + "' needs more words");
         const std::size_t width = slot.size() > 2 ? static_cast<std::size_t>(slot[2] - '0') : 0;
         const std::string& word = words[number];
@@ -172,15 +173,29 @@ void MessageWriter::speech(const ScriptLines& lines, std::size_t& from, std::siz
     page_open_ = has_text_ = true;
 }
 
+/// Who walks goes by their place on the map, who joins or speaks by their name.
+void MessageWriter::put_numbers(std::vector<std::string>& words, bool moves) const {
+    constexpr int kView = 230;
+    for (std::string& word : words) {
+        const auto person = cast_.find(word);
+        const auto character = people_.find(word);
+        if (moves && character != people_.end())
+            word = std::to_string(character->second);
+        else if (moves && word == "party")
+            word = "0";
+        else if (moves && word == "view")
+            word = std::to_string(kView);
+        else if (!moves && person != cast_.end())
+            word = std::to_string(person->second.name);
+    }
+}
+
 void MessageWriter::command(const ScriptLine& source) {
     std::vector<std::string> words = words_of(std::string_view(source.text).substr(1));
     const auto* known = words.empty() ? std::end(kCommands)
                                       : std::ranges::find(kCommands, words[0], &Command::name);
     if (known == std::end(kCommands)) script_error(source, "unknown command");
-    for (std::string& word : words) {
-        const auto person = cast_.find(word);
-        if (person != cast_.end()) word = std::to_string(person->second.name);
-    }
+    put_numbers(words, known->name == "move" || known->name == "walk");
     if (has_text_) end_page("\\K");
     line(to_sjis({source.number, 0, filled_in(source, known->code, words)}));
     page_open_ = true;

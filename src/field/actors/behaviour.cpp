@@ -6,6 +6,7 @@
 #include "field/actors/hits.h"
 #include "field/actors/jumps.h"
 #include "field/actors/motions.h"
+#include "field/actors/move_slots.h"
 #include "field/actors/steps.h"
 #include "field/actors/talk.h"
 #include "state/game_system.h"
@@ -34,6 +35,43 @@ bool finish_push(GameLib& app, int num) {
     return Scr_event_go_chk_sub(app, goal, EventStart::go);
 }
 
+/// Moves and motions of this frame. `stood` when a new step may begin at once.
+Frame go_on(GameLib& app, int num, MoveSlot* slot) {
+    const bool walks = !arrived(app, num);
+    const bool there = gchr_move_add(app, num) == Advance::arrived;
+    if (slot) move_char_exec(app, *slot, num);
+    run_motions(app, num);
+    if (num == app.plyIdx && walks && there) app.sys->outside.steps_taken(app);
+    if (there && num == app.pshChr) return Frame::stood;
+    return walks ? Frame::moved : Frame::stood;
+}
+
+/// Who is on a way takes the next step as soon as this one is over.
+bool may_step(const GameLib& app, int num, const MoveSlot* slot) {
+    if (num == app.pshChr) return true;
+    return slot && !in_motion(app, num) && !move_char_exec_chk(app, slot, num, true);
+}
+
+/// Somebody who stands still begins to do something.
+Frame next_step(GameLib& app, int num, MoveSlot* slot) {
+    if (has(app, num, flag::takes_no_steps)) return Frame::stood;
+    const int movement = app.gchr_move_type[num];
+    if (movement >= kFirstWalker && movement <= kLastWalker)
+        gctrl_gchr_move(app, num, app.gchr_move_muki[num], kCell, app.gchr_spd[num]);
+    if (num == app.pshChr && finish_push(app, num)) return Frame::moved;
+    if (slot) {
+        take_step(app, *slot, num);
+    } else if (const MoveSlot* led = move_chr_chk(app, num, true)) {
+        app.gchr_z[num] = app.gchr_z[led->MoveChr];
+        app.gchr_object_z[num] = app.gchr_object_z[led->MoveChr];
+    } else if (movement == kSwitch) {
+        switch_on_chr_chk(app, num);
+    } else if (movement == kShortLivedBox) {
+        tbox_tmp_think(app, num);
+    }
+    return Frame::stood;
+}
+
 }  // namespace
 
 bool leader_is_busy(GameLib& app) {
@@ -50,24 +88,13 @@ bool leader_is_busy(GameLib& app) {
 }
 
 Frame gchr_think(GameLib& app, int num) {
-    if (!gchr_chk_life(app, num)) return Frame::stood;
-    const int movement = app.gchr_move_type[num];
-    if (in_motion(app, num)) run_motions(app, num);
-    if (!arrived(app, num)) {
+    MoveSlot* slot = move_chr_chk(app, num);
+    if (!arrived(app, num) || in_motion(app, num) || move_char_exec_chk(app, slot, num, false)) {
         app.gchr_stp_cnt[num] = 0;
-        const bool there = gchr_move_add(app, num) == Advance::arrived;
-        if (there && num == app.pshChr) finish_push(app, num);
-        return Frame::moved;
+        const Frame frame = go_on(app, num, slot);
+        if (frame == Frame::moved || !may_step(app, num, slot)) return Frame::moved;
     }
-    if (has(app, num, flag::takes_no_steps)) return Frame::stood;
-    if (movement >= kFirstWalker && movement <= kLastWalker) {
-        gctrl_gchr_move(app, num, app.gchr_move_muki[num], kCell, app.gchr_spd[num]);
-    } else if (movement == kSwitch) {
-        switch_on_chr_chk(app, num);
-    } else if (movement == kShortLivedBox) {
-        tbox_tmp_think(app, num);
-    }
-    return Frame::stood;
+    return next_step(app, num, slot);
 }
 
 }  // namespace seirinki

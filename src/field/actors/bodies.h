@@ -44,9 +44,11 @@ namespace flag2 {
 enum : std::uint32_t {
     placeholder = 0x2,
     no_collision = 0x80,
+    turns_by_force = 0x8,  ///< scripts turn even those who keep their facing
     own_level_only = 0x200,
     fixed_level = 0x400,
     never_turns = 0x8000,
+    fades_aside = 0x10000,  ///< the way goes on while a fade runs
     upper_pass = 0x20000,
     mirrored = 0x100000,
     floats = 0x200000,

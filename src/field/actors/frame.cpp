@@ -3,40 +3,76 @@
 #include <algorithm>
 
 #include "field/actors/animation.h"
-#include "field/actors/balloons.h"
 #include "field/actors/behaviour.h"
 #include "field/actors/crossings.h"
 #include "field/actors/followers.h"
 #include "field/actors/hits.h"
+#include "field/actors/move_lists.h"
+#include "field/actors/move_slots.h"
 #include "field/actors/player.h"
 #include "field/actors/route.h"
 #include "field/actors/tap_walk.h"
 #include "field/actors/warps.h"
+#include "render/draw_work.h"
+#include "runtime/scene.h"
 #include "state/game_system.h"
 
 namespace seirinki {
+namespace {
 
-void run_characters(GameLib& app, bool party_is_free) {
-    app.scr_move_flg = std::max(0, app.scr_move_flg - 1);
+bool message_shown(const GameLib& app) { return app.scr_msg_idx != -1 || app.scr_msg_wait != 0; }
+
+/// Its own frame; `stood` when a move list may have it walk.
+Frame think(GameLib& app, int num, bool locked) {
+    if (num == app.plyIdx && !locked && !move_play_chk(app, num)) return Frame::stood;
+    return gchr_think(app, num);
+}
+
+}  // namespace
+
+void run_scr_work_clr(GameLib& app) {
+    app.scr_move_flg = std::max<std::int16_t>(0, app.scr_move_flg - 1);
     app.map_top_obj_wind_flg = 0;
-    fukidasi_ctrl(app, kBalloonFrame);
+    app.ship_btn_ctrl_typ = 0;
     reverse_warp_delete_move_key(app);
+}
+
+void run_party(GameLib& app) {
     fairy_end_ctrl(app);
-    if (party_is_free) {
-        route_ctrl_exec(app);
-        gctrl_player_main(app);
-    } else {
-        route_ctrl_init(app, Forget::everything);
-        ply_next_pos_init(app);
-    }
-    UpdateMultiLevelCrossing(app);
+    route_ctrl_exec(app);
+    gctrl_player_main(app);
+}
+
+void run_characters(GameLib& app, bool locked) {
     for (int num = 0; num < app.eveChrCnt; ++num) {
         if (app.gchr_flg[num] == 0) continue;
-        if (num != app.plyIdx || !party_is_free) gchr_think(app, num);
-        if (!has(app, num, flag::off)) gchr_cnt_ctrl(app, num);
+        const bool listens = message_shown(app) && !move_char_chk(app, num);
+        if (!listens && think(app, num, locked) == Frame::stood && chr_mov_code_get(app, num))
+            take_listed_step(app, num);
+        if (!has(app, num, flag::off | flag::hidden)) gchr_cnt_ctrl(app, num);
         app.gchr_old_x[num] = app.gchr_object_x[num];
         app.gchr_old_y[num] = app.gchr_object_y[num];
     }
+}
+
+void tefe_chase_ctrl(GameLib& app) {
+    for (std::size_t slot = 0; slot < app.tefe_lock_tbl.size(); ++slot) {
+        const int num = app.tefe_chr_chase[slot];
+        if (num < 0 || num >= kFieldCharacters) continue;
+        rt::Object* effect = app.sys->draw->scene->find(app.tefe_lock_tbl[slot]);
+        if (!effect) continue;
+        const Vec3 offset = app.tefe_chr_chase_vec[slot];
+        const int x = app.gchr_x[num] + app.map_write_ofx - app.scr_x;
+        const int y = app.gchr_y[num] + app.map_write_ofy - app.scr_y;
+        effect->set_position(
+            {static_cast<float>(x) + offset.x, static_cast<float>(y) + offset.y, 1000});
+    }
+}
+
+void forget_tap(GameLib& app) {
+    route_ctrl_init(app, Forget::everything);
+    ply_next_pos_init(app);
+    app.sys->zoom_tx = app.sys->zoom_ty = -1;
 }
 
 }  // namespace seirinki

@@ -1,7 +1,10 @@
 #include "field/actors/journeys.h"
 
-#include "field/actors/route.h"
+#include <utility>
+
+#include "field/actors/frame.h"
 #include "field/actors/warps.h"
+#include "field/map/entry.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
 
@@ -46,22 +49,22 @@ void follow_warp(GameLib& app) {
     set(app, place::map_change_request, kOtherMap);
 }
 
-bool leaves_map(GameLib& app) {
+void leave_map(GameLib& app) {
     constexpr int kLastPlace = 44;
-    if (get(app, place::map_change_request) != kOtherMap) return false;
-    set(app, place::map_change_request, 0);
-    const int here = get(app, place::place_name);
+    const int here = get(app, place::place_name), map = map_of(app.worpMap);
     if (here >= 1 && here <= kLastPlace) set(app, place::last_warp, here);
     worp_char_make_set(app);
-    route_ctrl_init(app, Forget::everything);
-    set(app, place::map, map_of(app.worpMap));
+    gameSystem& sys = *app.sys;
+    sys.statAirShipWorp2Char = std::exchange(sys.hitAirShipWorp2Char, false);
+    checkMapInEveTyp(app, map);
+    forget_tap(app);
+    set(app, place::map, map);
     set(app, place::map_part, part_of(app.worpMap));
     note_place(app);
     set(app, place::no_save_area, 0);
     set(app, place::screen_fill, 0);
     set(app, place::tint_mode, 0);
     app.worpWalk = kForcedSteps;
-    return true;
 }
 
 }  // namespace seirinki

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "data/engine/scripts.h"
 #include "field/actors/balloons.h"
 #include "field/actors/bodies.h"
 #include "field/actors/boxes.h"
@@ -9,6 +10,8 @@
 #include "field/actors/followers.h"
 #include "field/actors/making.h"
 #include "field/actors/map_sprites.h"
+#include "field/actors/move_lists.h"
+#include "field/actors/move_slots.h"
 #include "field/actors/warps.h"
 #include "party/counters.h"
 #include "state/game_system.h"
@@ -83,11 +86,28 @@ void char_make_ctrl(GameLib& app) {
     tbox_chr_make(app);
 }
 
+int gchr_idx_chg(const GameLib& app, int number) {
+    constexpr int kFirst = 246, kSubject = 255, kUnset = 99;
+    if (number == kSubject) return app.wk_scr_gosub_chr;
+    if (number < kFirst || number > kSubject + 1) return number;
+    int slot = kSubject - 1 - number;  // 8 for the first, 0 for the leader
+    if (number == kSubject + 1) slot = 0;
+    if (slot <= 4) {
+        const int chosen = get(app, place::party_work_order[slot]);
+        if (chosen == 0 && slot >= 2) return 0;
+        if (chosen != kUnset) slot = chosen;
+    }
+    const int row = slot < SYSDAT::HenChrIdxChgTbl.size() ? slot : 0;
+    return get(app, place::save16(SYSDAT::HenChrIdxChgTbl[row][0]));
+}
+
 void connect_actors(gameSystem& sys) {
     FieldForScripts& scripts = sys.field_for_scripts;
     scripts.chara_worp = chara_worp;
     scripts.char_make_ctrl = char_make_ctrl;
     scripts.place_again = gchr_Reset;
+    scripts.chr_mov_ctrl = chr_mov_ctrl;
+    scripts.chr_move_finish = chr_move_finish;
     scripts.box_opened = open_box;
     scripts.message_ended = end_message;
     auto& followers = sys.leader_changed;

@@ -1,31 +1,81 @@
 #include "field/map/loading.h"
 
+#include <algorithm>
+
+#include "common/random.h"
+#include "effects/map_look.h"
 #include "field/actors/character_table.h"
 #include "field/actors/making.h"
+#include "field/actors/move_slots.h"
+#include "field/actors/rides.h"
+#include "field/map/entry.h"
 #include "field/map/layers.h"
 #include "field/map/map_file.h"
+#include "field/map/map_names.h"
 #include "field/map/tiles.h"
 #include "field/map/top_objects.h"
 #include "field/map/views.h"
+#include "platform/cockpit.h"
 #include "script/image.h"
+#include "script/transitions.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
 
 namespace seirinki {
 namespace {
 
-void load_tiles_and_people(GameLib& app, int map, int part) {
-    if (map != app.fldNum || part != app.plaNum) {
-        map_chr_img_set(app);
-        gctrl_map_png_set(app, map);
-        map_emy_tbl_get(app, map);
-        app.fldNum = static_cast<int16_t>(map);
-        app.plaNum = static_cast<int16_t>(part);
+constexpr int kFlyingHeight = 96;
+constexpr int kFirstVisitValue = 45, kVisitValues = 20;  ///< saved shorts of one visit
+
+/// Tiles and monsters stay when the party only comes back, as after a battle.
+void load_tiles(GameLib& app, int map, int part) {
+    if (map == app.fldNum && part == app.plaNum) return;
+    const int cells = map < 1 ? 24 : 48;
+    app.map_put_size_x = app.map_cel_line_x =
+        static_cast<std::int16_t>((app.sys->screen_width + kCell - 1) / kCell);
+    app.map_put_size_y = static_cast<std::int16_t>((app.sys->screen_height + kCell - 1) / kCell);
+    app.mini_map_put_size_x = app.mini_map_put_size_y = static_cast<std::int16_t>(cells);
+    app.enco_chk_flg = 0;
+    map_chr_img_set(app);
+    gctrl_map_png_set(app, map);
+    map_emy_tbl_get(app, map);
+    app.fldNum = static_cast<std::int16_t>(map);
+    app.plaNum = static_cast<std::int16_t>(part);
+}
+
+void place_vehicles(GameLib& app) {
+    constexpr int kByIris = 3, kFrames = 8;
+    app.air_ship_ofy = 0;
+    app.air_ship_addy = 0;
+    if (!on_world_map(app)) return;
+    if (get(app, place::arrive_by_airship)) {
+        set(app, place::arrive_by_airship, 0);
+        set(app, place::ride_state, static_cast<int>(Ride::airship));
+        if (get(app, place::warp_kind) == kByIris) {
+            efe_set(app, kIrisOpen, kFrames, 568, 320);
+            set(app, place::warp_kind, 0);
+        }
     }
-    app.map_cel_size = kCell;
-    app.mapNum = part + 4 * map;
-    gctrl_gchr_init(app);
-    gchr_init(app);
+    const FieldForScripts& field = app.sys->field_for_scripts;
+    const Ride ride = ride_of(app);
+    if (ride == Ride::ship) field.world_flg_ride_map_set(app, 1, 0);
+    if (ride == Ride::none || ride == Ride::ship) return;
+    field.world_flg_ride_map_set(app, 2, 0);
+    app.air_ship_ofy = kFlyingHeight;
+}
+
+/// Who loads a game right before an encounter gets some steps first.
+void continue_visit(GameLib& app) {
+    if (get(app, place::enter_faded)) app.map_name_cancel = 1;
+    const bool near = get(app, place::encounter_countdown) <= 3;
+    if (near && !get(app, place::encounter_grace) && !get(app, place::repel_steps))
+        set(app, place::encounter_grace, srnd(app) % 4 + 1);
+}
+
+void begin_visit(GameLib& app) {
+    for (int i = app.niku_reset_cancel_flg ? 2 : 0; i < kVisitValues; ++i)
+        set(app, place::save16(kFirstVisitValue + i), 0);
+    app.encounter_init_flg = 1;
 }
 
 void load_layers(GameLib& app, int map) {
@@ -36,14 +86,46 @@ void load_layers(GameLib& app, int map) {
     gctrl_map_worp_get(app, map);
 }
 
+void show_map(GameLib& app) {
+    constexpr int kFrames = 8;
+    begin_covered(app);
+    MapNameEffectClear(app);
+    map_name_ctrl(app);
+    if (get(app, place::warp_kind) > 1) {
+        efe_set(app, kIrisOpen, kFrames, 568, 320);
+        set(app, place::warp_kind, 0);
+    }
+    app.niku_reset_cancel_flg = 0;
+    cock_half_wait_init(app);
+    map_top_obj_init(app);
+    for (const Place left : {place::repel_steps, place::passage_steps, place::treasure_sight_steps})
+        set(app, left, std::max(0, get(app, left)));
+    ImageEffectRset(app);
+}
+
 }  // namespace
 
 rt::Routine map_res_read_task(GameLib& app) {
     co_await rt::next_frame();
     const int map = get(app, place::map), part = get(app, place::map_part);
-    load_tiles_and_people(app, map, part);
+    load_tiles(app, map, part);
+    app.map_cel_size = kCell;
+    app.mapNum = part + 4 * map;
+    gctrl_gchr_init(app);
+    gchr_init(app);
+    move_chr_init(app);
     app.sys->host_load_pha = 2;
+    const bool continues = app.continue_flg;
+    place_vehicles(app);
+    if (continues)
+        continue_visit(app);
+    else
+        begin_visit(app);
+    set(app, place::field_menu_locked, 0);
+    app.mnuFlg = app.selMnu = app.map_effect_mode = 0;
+    app.map_rewrite_flg = 1;
     app.joy_wait = 8;
+    app.null_parts_map_num = static_cast<std::int16_t>(map);
     load_layers(app, map);
     load_map_script(app);
     co_await rt::next_frame();
@@ -51,7 +133,7 @@ rt::Routine map_res_read_task(GameLib& app) {
     make_party_on_map(app);
     CelMoveCntSet(app);
     set_up_views(app);
-    map_top_obj_init(app);
+    show_map(app);
     app.OldmapNum = app.mapNum;
     app.sys->host_load_pha = 0;
 }

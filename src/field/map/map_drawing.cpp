@@ -6,6 +6,8 @@
 
 #include "data/engine/maps.h"
 #include "data/engine/tiles.h"
+#include "data/tables/movement.h"
+#include "effects/screen_effects.h"
 #include "field/actors/balloons.h"
 #include "field/actors/crossings.h"
 #include "field/actors/drawing.h"
@@ -114,22 +116,35 @@ void draw_cell(GameLib& app, const Layer& layer, int tile, float x, float y) {
     }
 }
 
+/// Whether the map is seen from nearer or further away than it is drawn.
+bool zoomed(const gameSystem& sys) { return sys.layer_zoom[1] != 1 || sys.zoom_normal_flg; }
+
 /// The cells that the view shows. One seen from further away shows more of them.
 struct Cells {
     int left, top, right, bottom;  ///< the last two no more
 };
 Cells visible(const GameLib& app) {
     const auto low = [](int dots) { return static_cast<int>(std::floor(dots / double{kCell})); };
-    const bool far = app.sys->layer_zoom[1] != 1;
-    const int more_x = far ? app.scr_put_dot_size_x / 6 : 0;
-    const int more_y = far ? app.scr_put_dot_size_y / 6 : 0;
+    const bool more = zoomed(*app.sys);
+    const int more_x = more ? app.scr_put_dot_size_x / 2 : 0;
+    const int more_y = more ? app.scr_put_dot_size_y / 2 : 0;
     return {low(app.scr_x - more_x), low(app.scr_y - more_y),
             low(app.scr_x + app.scr_put_dot_size_x + more_x) + 1,
             low(app.scr_y + app.scr_put_dot_size_y + more_y) + 1};
 }
 
+/// How far the ground has jumped in this frame of an earthquake.
+DotOffset quake(const GameLib& app) {
+    constexpr int kQuake = 7, kJumps = 6;
+    if (app.efe_draw_flg != kQuake || app.efe_draw_time < 2) return {};
+    return GDAT::shake_pos_tbl[(app.efe_draw_st_time - app.efe_draw_time) % kJumps];
+}
+
 void draw_layer(GameLib& app, const Layer& layer) {
     const gameSystem& sys = *app.sys;
+    const DotOffset jump = quake(app);
+    const int from_x = app.scr_x + jump.x - app.scr_ofs_x + sys.screen_ofx;
+    const int from_y = app.scr_y + jump.y - app.scr_ofs_y + sys.screen_ofy;
     const Cells cells = visible(app);
     const int right = std::min(app.scr_max_x / kCell, int{app.map_size_x});
     const int bottom = std::min(app.scr_max_y / kCell, int{app.map_size_y});
@@ -140,9 +155,8 @@ void draw_layer(GameLib& app, const Layer& layer) {
             const bool on_map = x >= left && x < right && y >= top && y < bottom;
             const int tile = on_map ? tile_of(app, layer.source, x, y) : beyond;
             if (tile == kNoTile) continue;
-            draw_cell(app, layer, tile,
-                      static_cast<float>(x * kCell - app.scr_x + app.scr_ofs_x - sys.screen_ofx),
-                      static_cast<float>(y * kCell - app.scr_y + app.scr_ofs_y - sys.screen_ofy));
+            draw_cell(app, layer, tile, static_cast<float>(x * kCell - from_x),
+                      static_cast<float>(y * kCell - from_y));
         }
     }
 }
@@ -162,6 +176,8 @@ void draw_tap_mark(GameLib& app) {
 void draw_view(GameLib& app, int view) {
     const bool whole = !get(app, place::split_view);
     v2_scr_push(app, view);
+    // The screen's edges lie elsewhere while the map is zoomed.
+    app.sys->clip_enable_flg = !zoomed(*app.sys);
     if (!whole) {
         setClipPush(app);
         setClip(app, app.scr_ofs_x - app.sys->screen_ofx, -app.sys->screen_ofy,
@@ -172,6 +188,7 @@ void draw_view(GameLib& app, int view) {
     gctrl_scr_map_write(app, MapPass::ground);
     char_disp_sub2(app);
     gctrl_scr_map_write(app, MapPass::things);
+    ImageEffect::Draw(app);
     char_disp(app);
     gctrl_scr_map_write(app, MapPass::crossings);
     gctrl_scr_map_write(app, MapPass::roofs);
@@ -182,6 +199,7 @@ void draw_view(GameLib& app, int view) {
     map_top_obj_draw(app);
     top_draw_chr_disp(app);
     if (!whole) setClipPop(app);
+    app.sys->clip_enable_flg = true;
     v2_scr_pop(app, view);
 }
 

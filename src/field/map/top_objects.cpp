@@ -4,6 +4,7 @@
 #include <array>
 
 #include "common/random.h"
+#include "effects/map_look.h"
 #include "field/map/views.h"
 #include "render/patterns.h"
 #include "state/game_system.h"
@@ -57,7 +58,10 @@ void map_top_obj_init(GameLib& app) {
     map_top_obj_chk(app);
 }
 
-void map_top_obj_chk(GameLib& app) { app.map_top_obj_on = has_sky(app); }
+void map_top_obj_chk(GameLib& app) {
+    ImageEffectSet(app);
+    app.map_top_obj_on = has_sky(app);
+}
 
 void map_top_obj_draw(GameLib& app) {
     if (!app.map_top_obj_on) return;

@@ -5,7 +5,7 @@
 
 #include "common/easing.h"
 #include "field/actors/bodies.h"
-#include "field/map/move_slots.h"
+#include "field/actors/move_slots.h"
 #include "field/map/views.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
@@ -71,12 +71,11 @@ void go_on(GameLib& app, int view) {
     app.view_y = at.y;
 }
 
-void wait(GameLib& app, std::size_t slot) {
+void wait(GameLib& app, MoveSlot& slot) {
     constexpr int kNoWaits = 2;
-    int& left = app.move_wait_time[slot];
-    --left;
-    if (get(app, place::scene_haste) == kNoWaits) left = 0;
-    if (get(app, place::skip_text)) left = std::min(left, 1);
+    --slot.wait_time;
+    if (get(app, place::scene_haste) == kNoWaits) slot.wait_time = 0;
+    if (get(app, place::skip_text)) slot.wait_time = std::min(slot.wait_time, 1);
 }
 
 /// An event's view that jumped to the end of its way takes the map along.
@@ -90,11 +89,11 @@ void end_way(GameLib& app, int view) {
     move_chr_kill(app, view);
 }
 
-void next_leg(GameLib& app, int view, std::size_t slot) {
-    const auto step = static_cast<std::size_t>(app.move_pos_idx[slot]);
-    Dot to = {app.move_pos_x[slot][step], app.move_pos_y[slot][step]};
+void next_leg(GameLib& app, int view, MoveSlot& slot) {
+    const MoveStep& step = slot.steps[static_cast<std::size_t>(slot.pos_idx)];
+    Dot to = {step.pos_x, step.pos_y};
     if (view == kCellView) to = view_around(app, to);
-    const int speed = std::max<int>(1, app.move_spd[slot][step]);
+    const int speed = std::max(1, step.spd);
     const bool eased = is_eased(app, view);
     if (eased) {
         app.view_start_x = app.view_x;
@@ -105,29 +104,27 @@ void next_leg(GameLib& app, int view, std::size_t slot) {
     }
     app.view_object_x = to.x;
     app.view_object_y = to.y;
-    if (app.move_jmp[slot][step] || get(app, place::skip_text)) {
+    if (step.jmp || get(app, place::skip_text)) {
         app.view_x = to.x;
         app.view_y = to.y;
     }
     app.view_spd = speed;
-    app.move_wait_time[slot] = app.move_wait[slot][step];
-    ++app.move_pos_idx[slot];
+    slot.wait_time = step.wait;
+    ++slot.pos_idx;
     if (app.view_x != to.x || app.view_y != to.y) {
         if (!eased) start_glide(app, view, {app.view_x, app.view_y}, to);
         return;
     }
-    const bool goes_on = app.move_lop_flg[slot] || app.move_wait_time[slot] ||
-                         app.move_pos_idx[slot] < app.move_pos_cnt[slot];
+    const bool goes_on = slot.lop_flg || slot.wait_time || slot.pos_idx < std::ssize(slot.steps);
     if (!goes_on) end_way(app, view);
 }
 
-void move_view(GameLib& app, int view, std::size_t slot) {
+void move_view(GameLib& app, int view, MoveSlot& slot) {
     if (IsMoveViewPosition(app)) return go_on(app, view);
-    if (app.move_wait_time[slot] >= 1) return wait(app, slot);
-    const int steps = std::min<int>(app.move_pos_cnt[slot], std::size(app.move_pos_x[slot]));
-    if (app.move_pos_idx[slot] < steps) return next_leg(app, view, slot);
-    if (app.move_lop_flg[slot]) {
-        app.move_pos_idx[slot] = 0;
+    if (slot.wait_time >= 1) return wait(app, slot);
+    if (slot.pos_idx < std::ssize(slot.steps)) return next_leg(app, view, slot);
+    if (slot.lop_flg) {
+        slot.pos_idx = 0;
     } else {
         move_chr_kill(app, view);
     }
@@ -138,8 +135,7 @@ void move_view(GameLib& app, int view, std::size_t slot) {
 void view_scrl_ctrl(GameLib& app) {
     if (app.scr_msg_wait != kWaitsForView && !app.mov_next_flg) return;
     for (const int view : {kEventView, kCellView, kFirstView}) {
-        const int slot = move_chr_chk(app, view);
-        if (slot >= 0) return move_view(app, view, static_cast<std::size_t>(slot));
+        if (MoveSlot* slot = move_chr_chk(app, view)) return move_view(app, view, *slot);
     }
 }
 
@@ -154,11 +150,10 @@ void CreateResetEventViewMove(GameLib& app) {
     app.view_object_y = home.y;
     start_glide(app, kEventView, now, home);
 
-    const int slot = move_chr_make_idx_get(app, kEventView, -1);
-    if (slot < 0) return;
-    const auto way = static_cast<std::size_t>(slot);
-    app.move_wait_time[way] = app.move_pos_idx[way] = 0;
-    app.move_pos_cnt[way] = app.move_lop_flg[way] = 0;
+    MoveSlot* slot = move_chr_make_idx_get(app, kEventView, -1);
+    if (!slot) return;
+    slot->steps.clear();
+    slot->wait_time = slot->pos_idx = slot->lop_flg = 0;
     app.scr_msg_wait = kWaitsForView;
 }
 

@@ -1,6 +1,5 @@
 #include "runtime/graphics/gl.h"
 
-#include <cstring>
 #include <utility>
 
 namespace rt::gl {
@@ -73,9 +72,10 @@ int new_context() {
 
 void set_context(int number) { current_context = number; }
 
+std::string chip_name() { return reinterpret_cast<const char*>(glGetString(GL_RENDERER)); }
+
 bool has_chip() {
-    static const bool chip =
-        !std::strstr(reinterpret_cast<const char*>(glGetString(GL_RENDERER)), "llvmpipe");
+    static const bool chip = chip_name().find("llvmpipe") == std::string::npos;
     return chip;
 }
 

@@ -2,6 +2,7 @@
 
 #include <epoxy/gl.h>
 
+#include <string>
 #include <utility>
 
 namespace rt {
@@ -20,6 +21,8 @@ void set_context(int number);
 
 enum class Kind { texture, buffer, vertex_array, framebuffer, renderbuffer, sampler, program };
 
+/// Of the graphics chip, or of the software that draws in its place.
+std::string chip_name();
 /// Whether a graphics chip draws. Software can do all the same, but some of it at ten times the
 /// cost.
 bool has_chip();

@@ -19,10 +19,21 @@ int GameSpeed(const GameLib& app);
 /// `kIsTarget` added.
 std::vector<int> ActQueTblData(const GameLib& app);
 inline constexpr int kIsTarget = 0x100;
+/// An enemy's picture in the order of turns, and its element.
+struct EnemyParam {
+    int icon, element;
+};
+std::vector<EnemyParam> GetListEnemyParam(const GameLib& app);
+/// The menu of commands is there and awake.
+bool DrawjinkeiInfo(GameLib& app);
 /// The summoned doll that a battler is, -1 for all others.
 int GetHitogataIndex(const GameLib& app, int battler);
 /// Whether all six are alive, as formations need it.
 bool BtlChrLivingCountMax(const GameLib& app);
+
+// The screen of formations. Looking at one sends the party there; choosing it ends the screen.
+void SetJinkeiPos(GameLib& app, int jinkeiID);
+void BtlJinkeiEnd(GameLib& app, int jinkeiID);
 
 // The result
 
@@ -33,6 +44,8 @@ struct LearnedSkill {
 std::vector<LearnedSkill> ResultSkills(const GameLib& app);
 /// What the banners of all learned skills say.
 std::vector<std::string> ResultSkillName(const GameLib& app);
+/// Where a row of the result shows that somebody has risen a level.
+void SetLvUpEfePos(GameLib& app, int index, int efe_x, int efe_y);
 struct LearnedFormation {
     int character, formation;
 };

@@ -4,6 +4,7 @@
 
 #include "state/game_lib.h"
 #include "ui/data/trade.h"
+#include "ui/data/work_goods.h"
 #include "ui/framework/icons.h"
 
 namespace seirinki::XdGUI {
@@ -141,6 +142,9 @@ HaveItems GetItemList(const GameLib& app, EItemType type, ECall listMode, int ca
     if (between(BattleSupplies, type, BattleSuppliesAttack)) {
         return GetBtlHaveItemList(app, steps_from(BattleSupplies, type));
     }
+    if (between(DropDetailSupplies, type, DropDetailValuables)) {
+        return GetHatakeItemList(app, true, steps_from(DropDetailSupplies, type));
+    }
     if (between(MenuHatakeSupplies, type, MenuHatakeValuables)) {
         return GetHatakeItemList(app, true, steps_from(MenuHatakeSupplies, type));
     }
@@ -161,11 +165,12 @@ HaveItems GetItemList(const GameLib& app, EItemType type, ECall listMode, int ca
             return GetKyoukaWepList(app, callmode);
         case MenuCustomMaterialArmor:
             return GetKyoukaArmList(app);
+        case BattleDropItem:
         case MenuTrophyItem:
         case MenuHatakeItem:
             return GetHatakeItemList(app, false, -1);
         default:
-            return {};
+            return GetEnaziTuboList(app, type);
     }
 }
 

@@ -19,8 +19,8 @@ EItemType GetItemType(GameLib& app, EItemView view, std::span<const int> phaseAr
 int GetItemListBridgeIdx(EItemView view, std::span<const int> phaseArray);
 
 /// The rows. `listMode` tells which shop asks, without one `callmode` does; lists of what somebody
-/// can wear are those of the character shown. Drops of a battle and the pot's lists are empty: they
-/// come with the battle and the pot.
+/// can wear are those of the character shown. What a battle, the thaw room or a mission has just
+/// brought comes from the same list, and the pot's from the work area (work_goods.h).
 HaveItems GetItemList(const GameLib& app, EItemType type, ECall listMode, int callmode = 0,
                       int itemListBridgeIdx = 0);
 

@@ -9,6 +9,7 @@
 #include "data/tables/battle_items.h"
 #include "data/tables/items.h"
 #include "data/texts/interface.h"
+#include "field/actors/boxes.h"
 #include "party/counters.h"
 #include "party/items.h"
 #include "party/roster.h"
@@ -16,7 +17,6 @@
 #include "platform/sound.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
-#include "ui/framework/screen_work.h"
 
 namespace seirinki {
 namespace {
@@ -215,11 +215,9 @@ FieldUse repel(GameLib& app) {
 
 ItemUse search_boxes(GameLib& app) {
     constexpr int kNone = 10, kAllOpen = 20, kSomeLeft = 30;
-    const auto& boxes_here = screen_work(app).boxes_here;
-    if (!boxes_here) return {EItemUseCommand::SendCommand, "現在使用できません！"};
-    const BoxesHere boxes = boxes_here();
-    const int left = boxes.all - boxes.open;
-    const int result = boxes.all == 0 ? kNone : left < 1 ? kAllOpen : kSomeLeft;
+    const int all = map_item_max_get(app, get(app, place::place_name));
+    const int left = all > 0 ? all - tbx_open_num_get(app, get(app, place::map)) : 0;
+    const int result = all <= 0 ? kNone : left < 1 ? kAllOpen : kSomeLeft;
     set(app, place::radar_result, result);
     if (result == kNone) return {EItemUseCommand::SendCommand, "ここには､宝箱はありません･･"};
     if (result == kAllOpen) {
@@ -238,9 +236,9 @@ void use_up(GameLib& app, int item, int count) {
 ItemUse use_on_field(GameLib& app, const Item& item) {
     constexpr int kSound = 35;
     if (item.effect == kRadar) {
-        const ItemUse use = search_boxes(app);
-        if (screen_work(app).boxes_here) use_up(app, item.id, 1);
-        return use;
+        snd_req_sub(app, kSound, kChannelEffect);
+        use_up(app, item.id, 1);
+        return search_boxes(app);
     }
     FieldUse use{false, ""};
     if (item.effect == kRepel) use = repel(app);

@@ -5,10 +5,16 @@
 #include "data/tables/options.h"
 #include "data/texts/notices.h"
 #include "data/texts/options.h"
+#include "effects/fogs.h"
 #include "effects/map_look.h"
+#include "platform/device_services.h"
+#include "platform/quality.h"
 #include "platform/records.h"
 #include "platform/sound.h"
 #include "platform/version.h"
+#include "render/layers.h"
+#include "render/models.h"
+#include "runtime/scene.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
 #include "ui/framework/bridge.h"
@@ -65,6 +71,23 @@ void try_effect_volume(GameLib& app) {
     snd_req_sub(app, kSample, kChannelEffect);
 }
 
+/// Lights follow at once; models are made anew for the next battle.
+void follow_quality(GameLib& app, int quality) {
+    constexpr int kParty = 6, kShadows = 36, kBattleground = 56;
+    CHK_GSYS::setQuality(app, quality);
+    ImageEffectRset(app);
+    const rt::Object* field = layer_camera(app, 1);
+    WhiteFog* fog = field ? field->get<WhiteFog>() : nullptr;
+    if (fog && !app.title_jump) fog->FadeOut(0);
+    for (int character = 0; character < kParty; ++character) {
+        deleteSceneObjectRec(app, character);
+        deleteSceneObjectRec(app, kShadows + character);
+    }
+    deleteSceneObjectRec(app, kBattleground);
+    app.isBtlMarukage = false;
+    app.def_chr_obj_num = 0;
+}
+
 void follow(GameLib& app, int option, int value) {
     switch (option) {
         case kMusicVolume:
@@ -81,7 +104,7 @@ void follow(GameLib& app, int option, int value) {
         case kTextSpeed:
             return follow_text_speed(app, value);
         case kQuality:
-            return ImageEffectRset(app);
+            return follow_quality(app, value);
         default:
             return;
     }
@@ -159,6 +182,8 @@ bool IsNonArrowDrawOption(int row) {
     return std::ranges::find(kPlain, GetType(row)) != std::end(kPlain);
 }
 
+bool IsNonTitleChangeOption(int row) { return IsHeadItem(row) || GetType(row) == kDifficulty; }
+
 bool IsTitleChageItem(const GameLib& app, int row) { return !hidden_at_title(app, GetType(row)); }
 
 std::string GetVertion(const GameLib& app, int mode) {
@@ -171,6 +196,8 @@ std::string GetLicenseText() {
     for (const std::string_view line : GDAT::FontLicensesStr) text.append(line).append("\n");
     return text;
 }
+
+void GotoEula(GameLib& app) { eulaView(app); }
 
 void GotoLicense(GameLib& app) { XdGUIAdd(app, {.screen = EPrefab::Kenri, .layer = 1}); }
 

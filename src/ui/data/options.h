@@ -44,12 +44,16 @@ std::string_view GetSelectText(GameLib& app, int row);
 std::vector<std::string_view> GetGuide(const GameLib& app, int row);
 /// Whether a row is shown without arrows.
 bool IsNonArrowDrawOption(int row);
+/// Whether the title refuses to change it.
+bool IsNonTitleChangeOption(int row);
 /// Whether it can be changed now.
 bool IsTitleChageItem(const GameLib& app, int row);
 
 /// The program's version for mode 0, else that of the program and its data over four lines.
 std::string GetVertion(const GameLib& app, int mode);
 std::string GetLicenseText();
+/// The terms of use, and the licences of the fonts.
+void GotoEula(GameLib& app);
 void GotoLicense(GameLib& app);
 
 }  // namespace XdGUI::Bridge::Option

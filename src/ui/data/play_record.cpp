@@ -1,6 +1,7 @@
 #include "ui/data/play_record.h"
 
 #include "data/tables/menus.h"
+#include "data/texts/names.h"
 #include "state/save_map.h"
 
 namespace seirinki {
@@ -17,6 +18,20 @@ std::int64_t JouhouDataGet(const GameLib& app, int row) {
         default:
             return get(app, place::save48(figure.element));
     }
+}
+
+int GetRecordMax() { return MSTR::jyouhouStrTbl.size(); }
+
+std::vector<std::string> GetRecordName() {
+    return {MSTR::jyouhouStrTbl.begin(), MSTR::jyouhouStrTbl.end()};
+}
+
+std::vector<std::string> GetRecordNum(const GameLib& app) {
+    std::vector<std::string> figures;
+    for (int row = 0; row < GetRecordMax(); ++row) {
+        figures.push_back(std::to_string(JouhouDataGet(app, row)));
+    }
+    return figures;
 }
 
 }  // namespace seirinki

@@ -71,10 +71,17 @@ bool Save(GameLib& app, int no) {
     return stored;
 }
 
+bool requestSaveKakinShop(GameLib& app) {
+    const int slot = app.sys->indexAutoSaveKakinShop;
+    return slot < 0 || save_by_hand(app, slot);
+}
+
 SlotState Load(GameLib& app, int no) {
     constexpr int kAll = -1;
     const SlotState state = game_load(app, no);
-    if (state == SlotState::saved) snd_stop(app, kAll);
+    if (state != SlotState::saved) return state;
+    app.sys->indexAutoSaveKakinShop = -1;  // it belonged to the game played before
+    snd_stop(app, kAll);
     return state;
 }
 

@@ -10,8 +10,11 @@
 #include "party/items.h"
 #include "party/missions.h"
 #include "party/prices.h"
+#include "render/images.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
+#include "ui/data/save_list.h"
+#include "ui/data/work_goods.h"
 
 namespace seirinki::XdGUI::Bridge {
 namespace {
@@ -29,6 +32,20 @@ void count_purchase(GameLib& app, int item) {
     if (ring && app.shop_mode == MODE_GUILD_ITEM) {
         PanelMissionCounterAdd(app, mission::ring_exchange, 1);
     }
+}
+
+/// Calls the event that ends the talk with the keeper; the script clears the shop's request.
+void say_goodbye(GameLib& app) {
+    constexpr int kShop = 25, kExchange = 33, kSeeds = 46;
+    const bool seeds = app.shop_mode == MODE_GUILD_SEED || app.shop_mode == MODE_GUILD_SEED2;
+    const bool exchange = app.shop_mode == MODE_PIECE_SEL || app.shop_mode == MODE_GUILD_ITEM ||
+                          app.shop_mode == MODE_GUILD_PIECE;
+    set(app, place::event_kind, seeds ? kSeeds : exchange ? kExchange : kShop);
+    set(app, place::event_request, 1);
+    app.not_flip_cnt = 3;
+    if (seeds || exchange) return;
+    app.shop_sel_wait = 3;
+    set(app, place::shop_script_mark, 0);
 }
 
 }  // namespace
@@ -49,6 +66,7 @@ void ShopItemBuy(GameLib& app, const HaveItem& good) {
         if (scroll >= 0 && scroll < kScrolls) SetJinkeiMaster(app, kFirstTaught + scroll);
     }
     count_purchase(app, item);
+    if (app.kakin_shop_flg) SaveLoad::requestSaveKakinShop(app);
 }
 
 void ShopItemSell(GameLib& app, std::span<const HaveItem> rows) {
@@ -63,6 +81,37 @@ void ShopItemSell(GameLib& app, std::span<const HaveItem> rows) {
     }
     discard_gear(app, Gear::weapon, pieces[0]);
     discard_gear(app, Gear::armour, pieces[1]);
+}
+
+void ShopItemSellEnd(GameLib& app, int mode) {
+    constexpr int kForCoins = 2;
+    if (app.shop_mode == MODE_PIECE_SEL) {
+        const bool coins = get(app, place::shop_kind) == kForCoins;
+        SetMyItemList(app, coins ? Sale::accessories_for_coins : Sale::valuables_for_tickets);
+    } else {
+        SetMyItemList(app, mode == 0 || mode == 1 ? Sale::gear : Sale::items);
+    }
+}
+
+void ShopKainEnd(GameLib& app) {
+    app.setShopSellCheckList = app.setShopBuyCountList = false;
+    if (app.shop_mode == MODE_KAKIN_BUY) {
+        app.not_flip_cnt = 1;
+        return set(app, place::shop_request, 0);
+    }
+    constexpr int kShopPicture = 59, kShopInMessageGame = 3;
+    image_delete(app, kShopPicture);
+    app.menuBupLoadFlg = false;
+    if (get(app, place::feature_state) == kShopInMessageGame) {
+        set(app, place::shop_request, 0);
+        set(app, place::feature_state, 1);
+        app.not_flip_cnt = 1;
+    } else {
+        say_goodbye(app);
+    }
+    app.map_rewrite_flg = 1;
+    app.cptDrw &= ~0x20001000;
+    app.mnuFlg &= ~0x40000000;
 }
 
 std::int64_t GetAllPrice(const HaveItem& row, std::int64_t total_gold) {

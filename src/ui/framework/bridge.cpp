@@ -75,6 +75,12 @@ void XdGUIEnd(GameLib& app, ETransition trans) {
     BackBtn::End(app);
 }
 
+void UiEnd(GameLib& app, ETransition trans) {
+    Manager::UiEnd(app, trans);
+    sys_key_work_init(app);
+    BackBtn::End(app);
+}
+
 bool IsEnding(GameLib& app) { return screen_work(app).manager.IsEnding; }
 
 int XdGUISleepPrefab(GameLib& app, EPrefab screen) {
@@ -121,6 +127,17 @@ void SetParamArray(GameLib& app, int layer, std::vector<int> param) {
 
 bool ChkOverlapLayer(GameLib& app, EPrefab base, EPrefab without) {
     return ChkOverlapLayer(app, ContainPrefab(app, base), ContainPrefab(app, without));
+}
+
+void SetLayerTabMax(GameLib& app, int layer, int max) {
+    if (layer >= 0 && layer < AllLayerCount) {
+        screen_work(app).layer_tabs[static_cast<std::size_t>(layer)] = max;
+    }
+}
+
+int GetLayerTabMax(GameLib& app, int layer) {
+    const bool exists = layer >= 0 && layer < AllLayerCount;
+    return exists ? screen_work(app).layer_tabs[static_cast<std::size_t>(layer)] : 0;
 }
 
 bool IsResult(GameLib& app) { return Driver::state(app).IsResult; }

@@ -44,8 +44,11 @@ void XdGUIStack(GameLib& app, Opening screen);
 using Manager::XdGUIEndLayer;
 void XdGUIEndPrefab(GameLib& app, EPrefab screen, ETransition trans = ETransition::None,
                     std::function<void()> action = {});
+using Manager::UiDelete;
 /// Closes all screens and the back key with them.
 void XdGUIEnd(GameLib& app, ETransition trans = ETransition::None);
+/// The same, but every screen is told before it goes.
+void UiEnd(GameLib& app, ETransition trans = ETransition::None);
 bool IsEnding(GameLib& app);
 
 // Sleep
@@ -78,6 +81,10 @@ void SetParamArray(GameLib& app, int layer, std::vector<int> param);
 using Driver::ChkOverlapLayer;
 /// Screens by name instead of layers; None leaves nothing out.
 bool ChkOverlapLayer(GameLib& app, EPrefab base, EPrefab without);
+
+/// How many tabs the bar of tabs on a layer has, for the screen that it serves.
+void SetLayerTabMax(GameLib& app, int layer, int max);
+int GetLayerTabMax(GameLib& app, int layer);
 
 /// What a screen has to say, once: reading takes it.
 bool IsResult(GameLib& app);

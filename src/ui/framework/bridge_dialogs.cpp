@@ -50,6 +50,13 @@ void DialogEnd(GameLib& app, int result) {
     if (Driver::IsRunning(app)) Driver::DialogEnd(app, result);
 }
 
+bool DialogBeginEfe(GameLib& app, EDialog dialog, Driver::DialogContent content,
+                    const DialogEffect& effect, Driver::DialogDecision action) {
+    const bool opened = Bridge::DialogBegin(app, dialog, std::move(content), std::move(action));
+    if (opened) begin_effect(app, effect);
+    return opened;
+}
+
 bool ask_locked(GameLib& app, EDialog dialog, Driver::DialogContent content,
                 Driver::DialogDecision action) {
     return begin_locked(app, dialog, std::move(content), -1, std::move(action));

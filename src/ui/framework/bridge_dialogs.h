@@ -27,6 +27,10 @@ struct DialogEffect {
     int x = 0, y = 0;
 };
 
+/// Any dialog with such an effect.
+bool DialogBeginEfe(GameLib& app, EDialog dialog, Driver::DialogContent content,
+                    const DialogEffect& effect, Driver::DialogDecision action = {});
+
 /// What is asked or told, and which layer waits meanwhile; -1 for all.
 struct Message {
     std::string text;

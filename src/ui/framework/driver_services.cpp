@@ -7,6 +7,7 @@
 #include "runtime/ui/text.h"
 #include "ui/framework/bridge.h"
 #include "ui/framework/driver_fades.h"
+#include "ui/framework/layout.h"
 #include "ui/framework/screen_work.h"
 
 namespace seirinki::XdGUI::Driver {
@@ -18,7 +19,7 @@ rt::Routine capture(GameLib& app) {
     State& driver = state(app);
     rt::Object* root = driver.object.get();
     rt::Machine* machine = screen_work(app).scene->machine;
-    if (!root || !machine || driver.m_NotFlipCount == 0) co_return;
+    if (!root || !machine || driver.m_NotFlipCount == 0 || driver.m_NotFlipObj) co_return;
     const rt::Texture& picture = *machine->picture();
     auto still = rt::Texture::target(picture.width(), picture.height());
     rt::blit(machine->picture(), still, rt::Material("copy"));
@@ -80,10 +81,8 @@ void SetBorderOutTapArea(GameLib& app, rt::Object& object, std::function<void()>
 }
 
 void SetRectTransformWindow(GameLib& app, rt::Object& object) {
-    rt::ui::Box& box = rt::ui::box_of(object);
-    box.set_anchor({0.5f, 0.5f});
-    box.position = {0, 0};
-    box.stored_size = {Bridge::ScreenWidth(app), Bridge::ScreenHeight(app)};
+    Layout::SetAnchorCenter(rt::ui::box_of(object),
+                            {Bridge::ScreenWidth(app), Bridge::ScreenHeight(app)});
 }
 
 void SetButtonFont(rt::Object& object) {

@@ -70,6 +70,25 @@ void keep_layers(GameLib& app) {
     for (const auto& effect : state(app).shown) show_layer(app, effect.layer);
 }
 
+rt::Rect GetXdObjectPosRect(GameLib& app, rt::ui::Box& rc, bool ofssset) {
+    const rt::Camera* camera = Driver::Camera(app);
+    rt::ui::Box* screen = camera ? Driver::state(app).parts.get<rt::ui::Box>("Root") : nullptr;
+    if (!screen) return {};
+    const rt::Rect whole = screen->on_screen(*camera), seen = rc.on_screen(*camera);
+    const float scale = static_cast<float>(ScreenWidth(app)) / whole.w;
+    rt::Rect place{(seen.x - whole.x) * scale, (whole.y + whole.h - seen.y - seen.h) * scale,
+                   seen.w * scale, seen.h * scale};
+    if (!ofssset) return place;
+    place.x -= static_cast<float>(ScreenOffsetX(app));
+    place.y -= static_cast<float>(ScreenOffsetY(app));
+    return place;
+}
+
+rt::Vec2 GetXdObjectPosVector2(GameLib& app, rt::ui::Box& rc, bool ofssset) {
+    const rt::Rect place = GetXdObjectPosRect(app, rc, ofssset);
+    return {place.x + place.w / 2, place.y + place.h / 2};
+}
+
 rt::Object* UiRequest(GameLib& app, int x, int y, int efeID, bool sePlayFlg, int cam_layer) {
     constexpr int kHeight = 512;
     UiEnd(app);

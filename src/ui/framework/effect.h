@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "runtime/camera.h"
+#include "runtime/ui/box.h"
 
 namespace seirinki {
 struct GameLib;
@@ -53,6 +54,11 @@ void MenuEffectAllDestory(GameLib& app);
 /// Keeps the layers of effects on, which the engine switches off where it draws nothing. After
 /// everything else in a frame.
 void keep_layers(GameLib& app);
+
+/// Where an element of a screen lies for the engine, y down: on the whole screen or, without its
+/// margins, in the 1136 × 640 of `Request`.
+rt::Rect GetXdObjectPosRect(GameLib& app, rt::ui::Box& rc, bool ofssset);
+rt::Vec2 GetXdObjectPosVector2(GameLib& app, rt::ui::Box& rc, bool ofssset);
 
 // An effect inside a screen instead of over it. There is one at a time: begin it, show its picture
 // in an object, and end both when it is over.

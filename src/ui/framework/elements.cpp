@@ -1,8 +1,19 @@
 #include "ui/framework/elements.h"
 
 #include "ui/framework/press_animation.h"
+#include "ui/framework/ui_button.h"
 
 namespace seirinki::XdGUI {
+
+std::unique_ptr<UiButton> UiElementsBase::GetUiButton(std::string_view path, int id) const {
+    rt::Object* object = GetObj(path);
+    return object ? std::make_unique<UiButton>(app, *object, id) : nullptr;
+}
+
+void UiElementsBaseMove::MoveButtonDataInit(const UiButton& uiButton) {
+    Cursor = SelectableCursor(app, uiButton.CursorImg.get(), uiButton.CursorImg.get());
+    Button = uiButton.Button;
+}
 
 void UiElementsBaseList::Initialize(const Mapper& mapper) {
     UiElementsBase::Initialize(mapper);

@@ -16,6 +16,7 @@ struct GameLib;
 namespace seirinki::XdGUI {
 
 using rt::ui::Mapper;
+class UiButton;
 
 /// A part of a screen bound to an object of its template. Derive from it and look up what is below
 /// in `OtherInit`.
@@ -41,6 +42,8 @@ class UiElementsBase {
     }
     rt::Object* GetObj(std::string_view path) const { return m_Mapper.object(path); }
     Mapper GetMapper(std::string_view path) const { return m_Mapper.child(path); }
+    /// None when the template lacks it.
+    std::unique_ptr<UiButton> GetUiButton(std::string_view path, int id) const;
 
   protected:
     GameLib& app;
@@ -53,6 +56,8 @@ class UiElementsBaseMove : public UiElementsBase, public ISelectable {
     using ISelectable::Id;
     using UiElementsBase::UiElementsBase;
     rt::Object* Root() const override { return m_Mapper.root(); }
+    /// Takes over cursor and taps of a button among its parts.
+    void MoveButtonDataInit(const UiButton& uiButton);
 };
 
 /// A row of a long list with its button, the first one found. The list reuses rows: `Activate` when

@@ -26,7 +26,7 @@ constexpr int top_status[] = {709, 710, 718};
 constexpr int zoku_icon[] = {163, 164, 165, 166, 167, 168};
 constexpr int save_load_icon[] = {53, 54};
 constexpr int skill_cockpit_icon[] = {20, 21, 22, 23};
-constexpr int menu_status_mj[] = {709, 710, 718, 711, 712, 713, 715, 716, 717};
+constexpr int menu_status_mj[] = {709, 710, 718, 711, 712, 713, 715, 716, 717, 921, 922};
 constexpr int sub_menu_icon[] = {31, 720, 26, 748, 15, 733};
 constexpr int kakin_top_icon[] = {991, 992, 994, 993, 997, 996};
 
@@ -70,7 +70,9 @@ std::vector<SpritePtr> GetListResultZoku(GameLib& app) { return all(app, zoku_ic
 std::vector<SpritePtr> GetSaveLodeSprite(GameLib& app) { return all(app, save_load_icon); }
 std::vector<SpritePtr> GetSkillCockpitIcon(GameLib& app) { return all(app, skill_cockpit_icon); }
 std::vector<SpritePtr> GetListMenuStatusMj(GameLib& app) { return all(app, menu_status_mj); }
-std::vector<SpritePtr> GetStatusSubMenuIcon(GameLib& app) { return all(app, sub_menu_icon); }
+std::vector<SpritePtr> GetStatusSubMenuIcon(GameLib& app, int tabNo) {
+    return GetCharaID(app, tabNo) < 0 ? std::vector<SpritePtr>() : all(app, sub_menu_icon);
+}
 std::vector<SpritePtr> GetKainTopMenuIcon(GameLib& app) { return all(app, kakin_top_icon); }
 
 SpritePtr GetCharWordSprite(GameLib& app) {

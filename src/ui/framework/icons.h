@@ -28,7 +28,8 @@ std::vector<SpritePtr> GetListResultZoku(GameLib& app);  ///< the six elements
 std::vector<SpritePtr> GetSaveLodeSprite(GameLib& app);
 std::vector<SpritePtr> GetSkillCockpitIcon(GameLib& app);
 std::vector<SpritePtr> GetListMenuStatusMj(GameLib& app);  ///< captions of the stats
-std::vector<SpritePtr> GetStatusSubMenuIcon(GameLib& app);
+/// Buttons below the status of whoever stands in a party slot; none for an empty one.
+std::vector<SpritePtr> GetStatusSubMenuIcon(GameLib& app, int tabNo);
 std::vector<SpritePtr> GetKainTopMenuIcon(GameLib& app);  ///< entries of the premium shop
 
 /// Whoever says what to do next; none when it is nobody.

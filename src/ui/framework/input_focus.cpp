@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "runtime/camera.h"
+#include "runtime/log.h"
 #include "runtime/ui/button.h"
 #include "ui/framework/bridge.h"
 #include "ui/framework/driver_fades.h"
@@ -176,6 +177,15 @@ bool rest_after_change(GameLib& app) {
     return true;
 }
 
+/// Tells a widget that it gains or loses the focus. One that fails doesn't keep the others from it.
+void change_selected(const FocusInfo& info, bool selected) try {
+    if (info.ActionSelected) info.ActionSelected(selected);
+    if (info.Selectable) info.Selectable->SetSelected(selected);
+} catch (const std::exception& error) {
+    rt::log(std::string(selected ? "### Forcus Set Error: " : "### Forcus Set Error2: ") +
+            error.what());
+}
+
 /// Where neighbours of removed widgets lead instead: to the removed widget's own neighbour.
 void bridge_gap(FocusState& state, const std::vector<FocusInfo>& removed) {
     for (FocusInfo& info : state.infos) {
@@ -338,20 +348,23 @@ void SetReturnFocusForced(GameLib& app, int layer) {
 
 void FocusSet(GameLib& app, ISelectable* widget, bool isSetSelectedActive) {
     if (!isSetSelectedActive) return;
-    FocusState& state = focus(app);
-    int found = -1;
+    const Handle<ISelectable> wanted(widget);
     // A copy: callbacks may register or remove widgets.
-    const std::vector<FocusInfo> infos = state.infos;
-    for (std::size_t i = 0; i < infos.size(); ++i) {
-        const FocusInfo& info = infos[i];
+    for (const FocusInfo& info : std::vector(focus(app).infos)) {
         if (!info.Selectable) continue;
-        const bool chosen = info.Selectable.get() == widget;
-        if (chosen) found = static_cast<int>(i);
+        const bool chosen = info.Selectable == wanted;
         if (info.Selectable->IsSelected == chosen || info.Selectable->IsSelectedSkip) continue;
-        if (info.ActionSelected) info.ActionSelected(chosen);
-        if (info.Selectable) info.Selectable->SetSelected(chosen);
+        change_selected(info, chosen);
     }
-    state.selected = found;
+    focus(app).selected = FindFocus(app, wanted.get());
+}
+
+int FindFocus(GameLib& app, const ISelectable* widget) {
+    const std::vector<FocusInfo>& infos = focus(app).infos;
+    for (std::size_t i = infos.size(); widget && i-- > 0;) {
+        if (infos[i].Selectable.get() == widget) return static_cast<int>(i);
+    }
+    return -1;
 }
 
 void FocusMove(GameLib& app, ISelectable& widget, ESelectableDir dir) {

@@ -57,6 +57,8 @@ void SetReturnFocusForced(GameLib& app, int layer);
 /// Gives the focus to a widget. Screens pass the key mode as `isSetSelectedActive`, so that fingers
 /// never see a cursor.
 void FocusSet(GameLib& app, ISelectable* widget, bool isSetSelectedActive = true);
+/// Place of a widget among all that are registered; -1 when it isn't.
+int FindFocus(GameLib& app, const ISelectable* widget);
 /// As if a key had been pressed on this widget.
 void FocusMove(GameLib& app, ISelectable& widget, ESelectableDir dir);
 /// The widget with the focus; or none.

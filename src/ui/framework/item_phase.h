@@ -76,11 +76,27 @@ enum : int {
     HelpOnly = 10,
     OptionOnly = 11,
     MenuSystem = 12,
+    SaveKoukoku = 200,
 };
 }
 namespace SaveLoadMode {
-enum : int { Load = 0, Save = 1, OtherModeStart = 3, SaveOnly = 99, SaveKakin = 100 };
+enum : int {
+    Load = 0,
+    Save = 1,
+    OtherModeStart = 3,
+    SaveOnly = 99,
+    SaveKakin = 100,
+    SaveKoukoku = 200,
+};
 }
+enum class SaveLoadAction { Save, Load, SaveKakin };
+/// Why stones are looked after: bought, or brought up to date.
+enum SaveKakinPointIn : int { POINT_IN_BUY, POINT_IN_UPDATE };
+
+/// Which marks the rows of a list of gear show.
+struct SViewSet {
+    bool IsRemoveDisp = false, IsLockDisp = false, IsCheckIcon = false, IsEquipIcon = false;
+};
 
 /// Phase of an item screen.
 struct ItemPhase {

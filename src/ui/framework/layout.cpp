@@ -103,6 +103,20 @@ std::vector<rt::ui::Box*> boxes_of(const std::vector<rt::Object*>& objects) {
     return boxes;
 }
 
+void SetAnchorCenter(rt::ui::Box& box, rt::Vec2 size) {
+    box.set_anchor({0.5f, 0.5f});
+    box.position = {0, 0};
+    box.stored_size = size;
+}
+
+void CenteringHorizontalOrVertical(rt::Object& object, float margin, int max) {
+    const auto* list = object.get<rt::ui::Arrangement>();
+    if (!list || list->kind == rt::ui::Arrangement::Kind::grid) return;
+    const int axis = list->kind == rt::ui::Arrangement::Kind::row ? 0 : 1;
+    const float step = list->spacing[axis] + margin;
+    rt::ui::box_of(object).position[axis] -= step * static_cast<float>(max - 1) / 2;
+}
+
 void AlignmentTab(const std::vector<rt::ui::Box*>& items, EDir dir) {
     if (items.empty()) return;
     const rt::Vec2 size = items[0]->stored_size, start = items[0]->position;

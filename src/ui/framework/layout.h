@@ -65,6 +65,10 @@ std::vector<rt::Object*> make_copies(const Mapper& mapper, std::string_view path
 enum class EDir { Horizontal, Vertical };
 
 std::vector<rt::ui::Box*> boxes_of(const std::vector<rt::Object*>& objects);
+/// Puts a box of a size into the middle of its parent.
+void SetAnchorCenter(rt::ui::Box& box, rt::Vec2 size);
+/// Moves a row or column back by half of what `max` entries take up, so that it stays centred.
+void CenteringHorizontalOrVertical(rt::Object& object, float margin, int max);
 /// One after the other from the first, edge to edge.
 void AlignmentTab(const std::vector<rt::ui::Box*>& items, EDir dir);
 /// In rows of `columns`, each centred on where the first item was.

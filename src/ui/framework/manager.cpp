@@ -66,6 +66,13 @@ bool immediate(ETransition trans) {
     return trans != ETransition::Fade && trans != ETransition::FadeLayer;
 }
 
+/// All screens are gone, or go with this frame.
+void end_driver(GameLib& app) {
+    state(app).IsEnding = false;
+    Driver::Delete(app);
+    Driver::state(app).m_XdGUIEndWait = Driver::END_WAIT_TIME;
+}
+
 }  // namespace
 
 void add_update(GameLib& app, rt::Object& object) { object.add<ManagerUpdate>(app); }
@@ -108,11 +115,23 @@ void XdGUIEnd(GameLib& app, ETransition trans) {
     Driver::UiEndStart(app, -1);
     state(app).m_DicSleepLayer.clear();
     state(app).IsEnding = true;
-    end_with(app, -1, trans, [&app] {
-        state(app).IsEnding = false;
-        Driver::Delete(app);
-        Driver::state(app).m_XdGUIEndWait = Driver::END_WAIT_TIME;
-    });
+    end_with(app, -1, trans, [&app] { end_driver(app); });
+}
+
+void UiDelete(GameLib& app, int layer, ETransition trans, std::function<void()> action) {
+    if (!Driver::IsRunning(app) || !Driver::layer(app, layer)) return;
+    Driver::UiEndStart(app, layer);
+    end_with(app, layer, trans, std::move(action));
+    if (immediate(trans)) Driver::EndLayer(app, layer, false);
+}
+
+void UiEnd(GameLib& app, ETransition trans) {
+    if (!Driver::IsActive(app)) return;
+    Driver::UiEndStart(app, -1);
+    state(app).m_DicSleepLayer.clear();
+    state(app).IsEnding = true;
+    end_with(app, -1, trans, [&app] { end_driver(app); });
+    if (immediate(trans)) Driver::EndLayer(app, -1, false);
 }
 
 void SetLayerActive(GameLib& app, int layer, bool active, bool isInteractable) {

@@ -34,6 +34,12 @@ void XdGUIEndLayer(GameLib& app, int layer, ETransition trans = ETransition::Non
 /// Ends all screens, and the driver with them.
 void XdGUIEnd(GameLib& app, ETransition trans = ETransition::None);
 
+/// Takes one layer's screen away while others go on; `IsEnding` stays as it is.
+void UiDelete(GameLib& app, int layer, ETransition trans = ETransition::None,
+              std::function<void()> action = {});
+/// Ends all screens and tells each before it goes, also without a transition.
+void UiEnd(GameLib& app, ETransition trans = ETransition::None);
+
 /// Hides or shows a layer's screen; its special keys follow when `isInteractable`.
 void SetLayerActive(GameLib& app, int layer, bool active, bool isInteractable = true);
 void XdGUISleep(GameLib& app, int layer);

@@ -21,8 +21,7 @@ const rt::Object* load(GameLib& app, std::vector<Slot>& slots, int index) {
 /// Entries may carry the ending of their file.
 std::string without_ending(std::string path) {
     constexpr std::string_view kEnding = ".xml";
-    const std::size_t at = path.rfind(kEnding);
-    if (at != path.npos) path.erase(at, kEnding.size());
+    for (std::size_t at; (at = path.find(kEnding)) != path.npos;) path.erase(at, kEnding.size());
     return path;
 }
 
@@ -57,10 +56,12 @@ Table table_of(std::string_view content) {
 
 Table& Main(GameLib& app) {
     ScreenWork& work = screen_work(app);
-    if (!work.table) {
-        work.table = std::make_unique<Table>(
-            table_of(work.resources ? work.resources->text(kTable) : std::string()));
-    }
+    if (!work.table) work.table = std::make_unique<Table>();
+    if (!work.table->PrefabList.empty() || !work.resources) return *work.table;
+    // One that is missing is looked for again next time.
+    const std::string text = work.resources->text(kTable);
+    if (text.empty()) rt::log("File not found in Resources: " + std::string(kTable));
+    *work.table = table_of(text);
     return *work.table;
 }
 

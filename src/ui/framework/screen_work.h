@@ -1,5 +1,6 @@
 #pragma once
 
+#include <array>
 #include <cstdint>
 #include <map>
 #include <memory>
@@ -24,11 +25,6 @@ struct TextInputState {
     int mode = 0;
 };
 
-/// Treasure boxes of the present place.
-struct BoxesHere {
-    int all = 0, open = 0;
-};
-
 /// What the screen framework keeps for itself. Without a scene, as in tests of rules, no screen
 /// ever opens.
 struct ScreenWork {
@@ -48,9 +44,10 @@ struct ScreenWork {
     bool m_IsDialogEffect = false;  ///< the open dialog waits for an effect
     std::int64_t kept_presses = 0;  ///< of all engine passes in this displayed frame
     TextInputState text_input;
-    rt::Handle<rt::Object> drop_down;                 ///< the picker for a date
-    std::function<void(int count)> open_secret_room;  ///< gets the count chosen there, or -1
-    std::function<BoxesHere()> boxes_here;            ///< the map fills this in
+    rt::Handle<rt::Object> drop_down;                    ///< the picker for a date
+    std::array<int, XdGUI::AllLayerCount> layer_tabs{};  ///< how many the bar on a layer has
+    /// The battle fills this in: raises one of a battler's stats, chosen by chance.
+    std::function<void(int battler, int rate)> raise_random_stat;
     int next_volume_sample = 0;  ///< `sysTim` from which a changed volume is heard again
     struct {
         bool on = true;

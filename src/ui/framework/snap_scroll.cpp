@@ -26,21 +26,26 @@ void SnapScroll::Setup(int itemMax, int viewMax, int index) {
     SetItemMax(itemMax, index);
 }
 
+void SnapScroll::Setup(int itemMax, float itemSize, float viewSize, int index) {
+    Setup(itemMax, itemSize > 0 ? static_cast<int>(viewSize / itemSize) : 1, index);
+}
+
 void SnapScroll::SetItemMax(int itemMax, int index) {
     m_ItemMax = std::max(1, itemMax);
     SetIndex(index);
+}
+
+void SnapScroll::SetViewSize(float viewSize) {
+    if (viewSize <= 0 && view_) viewSize = rt::ui::box_of(view_->object()).size()[axis()];
+    m_ViewSize = viewSize;
 }
 
 void SnapScroll::SetIndex(int index, bool isCallActionDrag) {
     const int before = m_Index;
     m_Index = std::clamp(index, 0, m_ItemMax - 1);
     m_IsInertia = false;
-    if (view_) {
-        view_->stop();
-        const int chosen = m_Index;
-        view_->set_place({view_->place().x, GetSnapPos()});
-        m_Index = chosen;
-    }
+    if (view_) view_->stop();
+    MoveTo(GetSnapPos());
     m_TargetPos = GetSnapPos();
     const int now = std::min(m_Index, steps());
     if (isCallActionDrag && steps() > 0 && ActionDrag && now != before) {
@@ -48,36 +53,51 @@ void SnapScroll::SetIndex(int index, bool isCallActionDrag) {
     }
 }
 
+/// The share of its whole way that the view moves from one item to the next.
+float SnapScroll::PerItem() const {
+    if (steps() == 0) return 0;
+    const float list = view_ && view_->content ? view_->content->size()[axis()] : 0;
+    if (m_ViewSize <= 0 || list <= m_ViewSize) return 1 / static_cast<float>(steps());
+    return list / static_cast<float>(m_ItemMax) / (list - m_ViewSize);
+}
+
 /// Halves go to the even neighbour.
 int SnapScroll::CalcIndex() const {
-    const float step = (1 - ScrollPos()) * static_cast<float>(steps());
-    return std::clamp(static_cast<int>(std::nearbyint(step)), 0, steps());
+    if (steps() == 0) return 0;
+    return std::clamp(static_cast<int>(std::nearbyint(Passed() / PerItem())), 0, steps());
 }
 
 float SnapScroll::GetSnapPos() const {
-    if (steps() == 0) return 1;
-    return std::clamp(1 - static_cast<float>(m_Index) / static_cast<float>(steps()), 0.0f, 1.0f);
+    const float passed = std::clamp(static_cast<float>(m_Index) * PerItem(), 0.0f, 1.0f);
+    return axis() ? 1 - passed : passed;
+}
+
+/// Moves the view without taking that for a choice of another item.
+void SnapScroll::MoveTo(float pos) {
+    if (!view_) return;
+    const int index = m_Index;
+    const float target = m_TargetPos;
+    rt::Vec2 place = view_->place();
+    place[axis()] = pos;
+    view_->set_place(place);
+    m_Index = index;
+    m_TargetPos = target;
 }
 
 void SnapScroll::animate() {
-    constexpr float kVelocityLimit = 200, kSmooth = 10, kClose = 0.0001f;
+    constexpr float kClose = 0.0001f;
     if (!view_ || IsDrag()) return;
     if (m_IsInertia) {
-        if (std::abs(view_->velocity().y) >= kVelocityLimit) return;
+        if (std::abs(view_->velocity()[axis()]) >= m_VelocityLimit) return;
         m_IsInertia = false;
         view_->stop();
         m_Index = CalcIndex();
         m_TargetPos = GetSnapPos();
     }
-    const rt::Vec2 place = view_->place();
-    const float rest = m_TargetPos - place.y;
+    const float rest = m_TargetPos - ScrollPos();
     if (rest == 0 || steps() == 0) return;
-    const int index = m_Index;
-    const float target = m_TargetPos;
-    const float share = std::clamp(kSmooth * scene().clock.delta, 0.0f, 1.0f);
-    view_->set_place({place.x, std::abs(rest) <= kClose ? target : place.y + rest * share});
-    m_Index = index;
-    m_TargetPos = target;
+    const float share = std::clamp(m_Smooth * scene().clock.delta, 0.0f, 1.0f);
+    MoveTo(std::abs(rest) <= kClose ? m_TargetPos : ScrollPos() + rest * share);
 }
 
 }  // namespace seirinki::XdGUI

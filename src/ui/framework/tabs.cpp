@@ -118,30 +118,37 @@ ETabType GeneratePrefabTab(GameLib& app, std::vector<ETabType> tabs) {
     return state(app).TabSetCreate->empty() ? Supplies : state(app).TabSetCreate->front();
 }
 
-std::vector<ETabType> tabs_of_goods(const std::vector<EItemGroup>& groups, int shop_no,
+std::vector<ETabType> tabs_of_goods(const std::vector<ItemGroup>& groups, int shop_no,
                                     int shop_lv) {
     constexpr int kGuild = 999, kGuildGear = 998, kSpecial = 99;
-    const auto has = [&](EItemGroup wanted) {
-        return std::ranges::any_of(groups, [&](EItemGroup group) {
-            const bool gear = group == EItemGroup::Weapon || group == EItemGroup::Armor;
+    const auto has = [&](ItemGroup wanted) {
+        return std::ranges::any_of(groups, [&](ItemGroup group) {
+            const bool gear = group == ItemGroup::weapon || group == ItemGroup::armour;
             const bool counts_as_use = shop_no == kGuild || (shop_no == kSpecial && !gear);
-            return (counts_as_use ? EItemGroup::Use : group) == wanted;
+            return (counts_as_use ? ItemGroup::supply : group) == wanted;
         });
     };
     std::vector<ETabType> tabs;
-    if (has(EItemGroup::Use)) {
+    if (has(ItemGroup::supply)) {
         tabs.push_back(shop_no == kGuild       ? ShopGuildItem
                        : shop_no == kGuildGear ? ShopGuildBugu
                        : shop_no == kSpecial   ? SpcSupplies
                        : shop_lv >= 1          ? ZakkaSupplies
                                                : Supplies);
     }
-    if (has(EItemGroup::Kyouka)) tabs.push_back(Kyouka);
-    if (has(EItemGroup::Weapon)) tabs.push_back(Weapon);
-    if (has(EItemGroup::Armor)) tabs.push_back(Armor);
-    if (has(EItemGroup::Accessory)) tabs.push_back(Ornament);
-    if (has(EItemGroup::Event) || has(EItemGroup::Gold)) tabs.push_back(Valuables);
+    if (has(ItemGroup::enhancer)) tabs.push_back(Kyouka);
+    if (has(ItemGroup::weapon)) tabs.push_back(Weapon);
+    if (has(ItemGroup::armour)) tabs.push_back(Armor);
+    if (has(ItemGroup::accessory)) tabs.push_back(Ornament);
+    if (has(ItemGroup::key_item) || has(ItemGroup::gold)) tabs.push_back(Valuables);
     return tabs;
+}
+
+ETabType GeneratePrefabTabFromItem(GameLib& app, std::span<const int> items, int shop_no,
+                                   int shop_lv) {
+    std::vector<ItemGroup> groups;
+    for (const int item : items) groups.push_back(GetItemGrp(item));
+    return GeneratePrefabTab(app, tabs_of_goods(groups, shop_no, shop_lv));
 }
 
 void InitPrefabTab(GameLib& app) { state(app).TabSetCreate.reset(); }
@@ -160,6 +167,16 @@ EPrefab GetPrefab(GameLib& app, ETabType type) {
 std::pair<std::string_view, std::string_view> GetText(ETabType type) {
     const Row row = row_of(type);
     return {row.japanese, row.english};
+}
+
+int ComTab2Int(const BarPhase& phase) {
+    return phase.tab == EComTab::None ? phase.call : static_cast<int>(phase.tab);
+}
+
+BarPhase Int2ComTab(int value) {
+    constexpr int kFirstCall = 100;
+    if (value < kFirstCall) return {static_cast<EComTab>(value), 0};
+    return {EComTab::None, value};
 }
 
 int GetTabNo(GameLib& app) {

@@ -2,10 +2,12 @@
 
 #include <map>
 #include <optional>
+#include <span>
 #include <string_view>
 #include <utility>
 #include <vector>
 
+#include "party/items.h"
 #include "ui/framework/config.h"
 
 namespace seirinki {
@@ -52,8 +54,6 @@ enum class EItemType : int {
     MenuHatakeValuables, ComposterSupplies, ComposterWep, ComposterArm, ComposterOrnament,
 };
 
-/// Groups of items, as the tabs of a shop sort them.
-enum class EItemGroup { Weapon, Armor, Use, Kyouka, Accessory, Event, Other, Gold };
 // clang-format on
 
 /// Which tabs a list has, what each opens and where its list stood.
@@ -69,8 +69,10 @@ struct State {
 ETabType GeneratePrefabTab(GameLib& app, std::vector<ETabType> tabs);
 /// Tabs for goods of these groups, in a fixed order. `shop_no` and `shop_lv` are -1 for lists that
 /// belong to no shop.
-std::vector<ETabType> tabs_of_goods(const std::vector<EItemGroup>& groups, int shop_no,
-                                    int shop_lv);
+std::vector<ETabType> tabs_of_goods(const std::vector<ItemGroup>& groups, int shop_no, int shop_lv);
+/// Makes those of a list of items, and tells the first.
+ETabType GeneratePrefabTabFromItem(GameLib& app, std::span<const int> items, int shop_no = -1,
+                                   int shop_lv = -1);
 void InitPrefabTab(GameLib& app);
 
 int GetMax(GameLib& app, EComTab mode);
@@ -79,6 +81,14 @@ ETabType GetType(GameLib& app, EComTab mode, int index);
 EPrefab GetPrefab(GameLib& app, ETabType type);
 /// Japanese and English; empty when it has none.
 std::pair<std::string_view, std::string_view> GetText(ETabType type);
+
+/// The phase of the bar of tabs: one of the sets above, or how a list was called up.
+struct BarPhase {
+    EComTab tab = EComTab::None;
+    int call = 0;
+};
+int ComTab2Int(const BarPhase& phase);
+BarPhase Int2ComTab(int value);
 
 int GetTabNo(GameLib& app);
 void SetTabNo(GameLib& app, int no);

@@ -63,6 +63,11 @@ void Init2(GameLib& app, const std::string& defaultText) {
     SetMode2(app, hidden);
 }
 
+void TextInit(GameLib& app, const rt::Rect& place, const std::string& text) {
+    Init2(app, text);
+    SetPos(app, place);
+}
+
 void Delete(GameLib& app) {
     if (!state(app).object) return;
     OffInputField2(app);

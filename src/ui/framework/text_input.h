@@ -15,6 +15,8 @@ namespace seirinki::XdGUI::TextInput {
 /// Makes the field, hidden, with a text that comes back when the player leaves it empty.
 void Init2(GameLib& app, const std::string& defaultText);
 void Delete(GameLib& app);
+/// Makes it and places it.
+void TextInit(GameLib& app, const rt::Rect& place, const std::string& text);
 /// Places it in the 1136 × 640 screen, y down.
 void SetPos(GameLib& app, const rt::Rect& place);
 

@@ -3,9 +3,9 @@
 #include "ui/framework/common.h"
 #include "ui/framework/dialogs/all.h"
 #include "ui/framework/dialogs/dialog.h"
-#include "ui/framework/driver_services.h"
 #include "ui/framework/input_focus.h"
 #include "ui/framework/start.h"
+#include "ui/framework/titles.h"
 
 namespace seirinki::XdGUI {
 namespace {
@@ -31,12 +31,7 @@ class Dialog_Chart03_View : public DialogView {
             m_chartText.emplace_back(uiCache.get<rt::ui::Text>(path));
         }
         m_chartImage = uiCache.get<rt::ui::Image>("chart_image");
-        if (rt::Object* shadow = uiCache.object("Shadow")) {
-            Driver::SetRectTransformWindow(app, *shadow);
-            Driver::SetBorderOutTapArea(app, *shadow, [this] {
-                if (std::exchange(Driver::state(app).m_isNextSelect, false)) SetNextChart();
-            });
-        }
+        UtilityUI::TapBackShadowInit(app, uiCache, [this] { SetNextChart(); });
         show();
     }
 

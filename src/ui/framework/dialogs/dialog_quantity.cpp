@@ -1,10 +1,10 @@
 #include <algorithm>
 
+#include "state/game_lib.h"
 #include "ui/framework/common.h"
 #include "ui/framework/dialogs/all.h"
 #include "ui/framework/dialogs/dialog.h"
 #include "ui/framework/input_focus.h"
-#include "ui/framework/screen_work.h"
 #include "ui/framework/start.h"
 #include "ui/framework/ui_button.h"
 
@@ -146,10 +146,7 @@ class Dialog_Select_Quantity_Controller : public DialogController {
 
     void told() override {
         const Use& use = kUses[m_Mode];
-        const auto& open_secret_room = screen_work(app).open_secret_room;
-        if (m_Mode == kSecretRoom && open_secret_room) {
-            open_secret_room(m_Result == 0 ? m_InputCount : -1);
-        }
+        if (m_Mode == kSecretRoom) app.himituOpenNum = m_Result == 0 ? m_InputCount : -1;
         if (use.last == ECommand::None) return;
         Bridge::SendCommand(app, use.last, use.screen,
                             m_Result == 0 ? m_InputCount : m_KeepInputCount);

@@ -1,0 +1,110 @@
+#include "battle/formations.h"
+
+#include <algorithm>
+#include <cstdlib>
+
+#include "battle/positions.h"
+#include "data/tables/battle_cast.h"
+#include "party/formations.h"
+#include "party/roster.h"
+#include "state/game_lib.h"
+
+namespace seirinki {
+namespace {
+
+constexpr int kColumns = 6, kPartyCells = 18;
+constexpr int kSpeedFight = 3, kEnergyLine = 9, kTopStar = 13;  // formations that change values
+
+/// A share of a value in percent, and always something.
+int share(int percent, int value) {
+    const int hundredths = percent * value;
+    return std::abs(hundredths) >= 100 ? hundredths / 100 : 1;
+}
+
+/// A value of a battler, and what the formation adds to it.
+struct Value {
+    int base;
+    std::int16_t& added;
+
+    void raise(int percent) { added = static_cast<std::int16_t>(added + share(percent, base)); }
+    void lower(int percent) { added = static_cast<std::int16_t>(added - share(percent, base)); }
+};
+
+std::array<Value, 5> values_of(GameLib& app, std::size_t battler) {
+    return {{{app.btl_chr_agl[battler], app.btl_chr_agl2[battler]},
+             {app.btl_chr_atk[battler], app.btl_chr_atk2[battler]},
+             {app.btl_chr_def[battler], app.btl_chr_def2[battler]},
+             {app.btl_chr_mnd[battler], app.btl_chr_mnd2[battler]},
+             {app.btl_chr_mdef[battler], app.btl_chr_mdef2[battler]}}};
+}
+
+void change_values(GameLib& app, int battler) {
+    auto values = values_of(app, static_cast<std::size_t>(battler));
+    Value& speed = values[0];
+    for (Value& value : values) value.added = 0;
+    if (app.player_max < kCharacters) return;
+    const auto rate = [&](int percent) { return jinkei_kouka_up_chk(app, battler, percent); };
+    const auto raise_all = [&](int percent) {
+        for (Value& value : values) value.raise(rate(percent));
+    };
+    const int cell = app.btl_chr_area[static_cast<std::size_t>(battler)] % kPartyCells;
+    switch (app.btl_jinkei_type) {
+        case kSpeedFight:
+            return speed.raise(rate(15));
+        case kEnergyLine:
+            return raise_all(10);
+        case kTopStar:
+            return cell < kColumns ? raise_all(50) : speed.lower(rate(25));
+        default:
+            return;
+    }
+}
+
+}  // namespace
+
+void BtlJinkeiChange(GameLib& app, int formation) {
+    constexpr int kFrames = 30;
+    for (int slot = 0; slot < kCharacters; ++slot) {
+        const int who = GetCharaID(app, slot);
+        if (who < 0) continue;
+        const auto battler = static_cast<std::size_t>(slot);
+        const int cell = std::clamp(GetJinkeiChrPos(app, formation, who), 0, kPartyCells - 1);
+        app.btl_chr_area[battler] = static_cast<std::int16_t>(cell);
+        app.btl_chr_pos[battler] = static_cast<std::int16_t>(cell / kColumns);
+        app.btl_chr_tairetu[static_cast<std::size_t>(cell % kColumns)] =
+            static_cast<std::int16_t>(who);
+        const Vec3 place = GetBtlchrPosData(app, cell);
+        std::copy_n(&place.x, 3, app.btl_chr_pos_dat[battler].begin());
+        BtlObjPositionChgReq(app, slot, place, kFrames);
+    }
+}
+
+void JinkeiParaChangeSet(GameLib& app, int battler) {
+    const int end = std::min<int>(app.btl_ply_max, static_cast<int>(app.btl_chr_agl.size()));
+    for (int i = 0; i < end; ++i) {
+        if (battler < 0 || battler == i) change_values(app, i);
+    }
+}
+
+void BtlObjPositionChgReq(GameLib& app, int battler, const Vec3& to, int frames) {
+    constexpr std::int16_t kFree = -1, kView = 20 * 100;
+    const auto free =
+        std::ranges::find(app.btl_chr_trans_req, kFree, [](const auto& row) { return row[0]; });
+    if (free == app.btl_chr_trans_req.end()) return;
+    *free = {static_cast<std::int16_t>(battler), static_cast<std::int16_t>(frames), 0, 0, kView};
+    app.btl_chr_trans_reqf[static_cast<std::size_t>(free - app.btl_chr_trans_req.begin())] = {to};
+    app.chr_move_flg = true;
+}
+
+int BtlActQueEmyIconGet(const GameLib& app, int battler) {
+    constexpr int kFirstChest = 999, kLastChest = 1003, kFullChest = 408;
+    const auto slot = static_cast<std::size_t>(battler);
+    const int enemy = app.btl_emy_no[slot - static_cast<std::size_t>(app.btl_ply_max)];
+    const auto special = std::ranges::find(GDAT::mon_irregular_icon_tbl, enemy, &EnemyIcon::enemy);
+    if (special != GDAT::mon_irregular_icon_tbl.end()) return special->icon;
+    const bool chest = enemy >= kFirstChest && enemy <= kLastChest;
+    if (chest && app.btl_chr_agl[slot] != 0) return kFullChest;
+    return GDAT::mon_icon_tbl[app.btl_chr_img_no[slot]];
+}
+
+}  // namespace seirinki

@@ -1,0 +1,169 @@
+#include "core/field_frame.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "effects/map_look.h"
+#include "effects/requests.h"
+#include "field/actors/balloons.h"
+#include "field/actors/crossings.h"
+#include "field/actors/followers.h"
+#include "field/actors/frame.h"
+#include "field/actors/journeys.h"
+#include "field/actors/move_slots.h"
+#include "field/map/encounters.h"
+#include "field/map/map_drawing.h"
+#include "field/map/view_moves.h"
+#include "platform/adverts.h"
+#include "platform/sound.h"
+#include "render/shapes.h"
+#include "script/field_lock.h"
+#include "script/interpreter.h"
+#include "script/message_drawing.h"
+#include "script/transitions.h"
+#include "state/game_system.h"
+#include "state/save_map.h"
+
+namespace seirinki {
+namespace {
+
+/// What a script or a warp has asked for (`map_change_request`).
+enum Request : int {
+    kNothing = 0,
+    kToTitle = 1,
+    kLoadAgain = 2,
+    kHeld = 3,  ///< black until the scripts go on
+    kOtherMap = 6,
+    kCleared = 7,
+    kHeldSoon = 8,
+    kEnding = 10,
+    kOtherEnding = 12,
+};
+
+/// An iris covers a jump to another part of the map.
+void run_iris(GameLib& app) {
+    constexpr int kWaits = 2, kOpens = 3;
+    if (!app.efe_wait_pha) return;
+    if (app.efe_wait_pha == kWaits) efe_wait_set(app, kOpens);
+    disp_efe_ctrl(app);
+    app.map_rewrite_flg = 1;
+}
+
+/// The event of somebody whose way has ended begins as soon as the player stands still.
+void raise_waiting_event(GameLib& app) {
+    constexpr int kAfterMove = 4, kNobody = 230, kWalkEnded = 7;
+    const int num = app.plyIdx;
+    const bool stands =
+        app.gchr_x[num] == app.gchr_object_x[num] && app.gchr_y[num] == app.gchr_object_y[num];
+    if (app.npc_eve_req == -1 || get(app, place::event_request) ||
+        app.player_walk_end_flg == kWalkEnded || !stands)
+        return;
+    set(app, place::event_kind, 0);
+    set(app, place::event_target, kNobody);
+    set(app, place::event_causer, std::exchange(app.npc_eve_req, -1));
+    set(app, place::event_request, kAfterMove);
+    set(app, place::event_running, 1);
+}
+
+/// A transition holds the party still; the one of an encounter leads into battle.
+bool transition_holds(GameLib& app) {
+    if (app.scr_msg_wait || !transition_runs(app)) return false;
+    disp_efe_ctrl(app);
+    app.map_rewrite_flg = 1;
+    if (transition_runs(app)) return true;
+    if (std::exchange(app.map_effect_mode, 0) == 1) {
+        ImageEffectOff(app);
+        app.gamPha = kPhaseBattleStart;
+    }
+    app.efe_draw_flg = 0;
+    return true;
+}
+
+/// Who is free to act in this frame. False when the frame ends here.
+bool run_free_party(GameLib& app) {
+    if (std::exchange(app.encounter_init_flg, 0) && app.map_emy_flg) encounter_init(app);
+    if (transition_holds(app)) return false;
+    run_party(app);
+    if (app.scr_msg_wait) forget_tap(app);
+    return true;
+}
+
+bool stays_in_field(int request) { return request == kOtherMap; }
+
+}  // namespace
+
+void fill_between_maps(GameLib& app) {
+    constexpr int kWhite = 2;
+    const bool white = get(app, place::map_change_colour) == kWhite;
+    fillRectRGB(app, 0, 0, 1136, 640, white ? 0xffffffff : 0xff000000);
+}
+
+void run_scr(GameLib& app) {
+    const bool moved = app.move_chr_flg;
+    run_scr_work_clr(app);
+    scr_go(app);
+    if (app.eveChrCnt == 0) return;
+    const bool locked = Scr_lock_chk(app);
+    run_iris(app);
+    raise_waiting_event(app);
+    fukidasi_ctrl(app, kBalloonFrame);
+    fairy_end_ctrl(app);
+    if (locked)
+        forget_tap(app);
+    else if (!run_free_party(app))
+        return;
+    UpdateMultiLevelCrossing(app);
+    app.map_rewrite_flg = 1;
+    view_scrl_ctrl(app);
+    run_characters(app, locked);
+    tefe_chase_ctrl(app);
+    if (moved && !chr_move_chk(app, false)) app.move_chr_flg = false;
+}
+
+void paint_scr(GameLib& app) {
+    if (app.eveChrCnt == 0) return fill_between_maps(app);
+    gctrl_v2_ctrl_draw(app);
+    efe_control(app);
+    draw_req_effect(app);
+    cock_disp(app);
+}
+
+void game_end_chk(GameLib& app) {
+    const int request = get(app, place::map_change_request);
+    if (app.efe_wait_pha == 1 || request == kNothing) return;
+    if (request == kHeldSoon) return set(app, place::map_change_request, kHeld);
+    if (request != kOtherMap && request < kEnding) bgm_stop(app);
+    fill_between_maps(app);
+    if (!stays_in_field(request)) {
+        app.fldNum = app.plaNum = -1;
+        set(app, place::no_save_area, 0);
+    }
+    switch (request) {
+        case kToTitle:
+            app.gamPha = kPhaseTitleSetUp;
+            break;
+        case kLoadAgain:
+            forget_tap(app);
+            app.worpWalk = 4;
+            app.gamPha = kPhaseMapChange;
+            break;
+        case kOtherMap:
+            if (!Scr_lock_chk(app)) RequestShowGameAds(app, TypeGameAds::MapWarp);
+            leave_map(app);
+            app.gamPha = kPhaseMapChange;
+            break;
+        case kCleared:
+            app.gamPha = get(app, place::clear_count) ? kPhaseClearData : kPhaseStaffRoll;
+            break;
+        case kEnding:
+        case kOtherEnding:
+            app.gamPha = kPhaseEnding;
+            break;
+        default:
+            app.not_flip_cnt = 0;
+            return;
+    }
+    set(app, place::map_change_request, kNothing);
+}
+
+}  // namespace seirinki

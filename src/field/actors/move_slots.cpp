@@ -1,0 +1,156 @@
+#include "field/actors/move_slots.h"
+
+#include <algorithm>
+
+#include "field/actors/animation.h"
+#include "field/actors/behaviour.h"
+#include "field/actors/hits.h"
+#include "field/map/view_moves.h"
+#include "script/banners.h"
+#include "script/transitions.h"
+#include "state/game_system.h"
+#include "state/save_map.h"
+
+namespace seirinki {
+namespace {
+
+constexpr int kFree = -1, kWaitsForMoves = 3;
+
+bool runs_during_messages(const GameLib& app) {
+    return app.scr_msg_wait == kWaitsForMoves || app.mov_next_flg;
+}
+
+/// Somebody stands again as they did before the script moved them; an event may have waited.
+void let_go(GameLib& app, int num, const MoveSlot& slot) {
+    if (num == app.plyIdx) app.worpWalk = 0;
+    if (num == app.move_aft_eve) {
+        app.npc_eve_req = num;
+        app.move_aft_eve = -1;
+    }
+    app.gchr_spd[num] = static_cast<std::int16_t>(slot.chr_spd_mem);
+    app.gchr_move_muki[num] = app.gchr_muki[num];
+}
+
+/// Moves a value on; true while it runs.
+bool run(MoveFade& fade) {
+    if (fade.spd == 0) return false;
+    fade.now += fade.spd;
+    const bool there = fade.spd > 0 ? fade.now >= fade.obj : fade.now <= fade.obj;
+    if (!there) return true;
+    fade.now = fade.obj;
+    fade.spd = 0;
+    return false;
+}
+
+/// A closing transition holds its last picture: there it ends.
+void finish_transition(GameLib& app, int frames, bool drop) {
+    if (!app.efe_draw_flg) return;
+    int left = frames;
+    while (transition_runs(app) && left > 0) {
+        disp_efe_ctrl(app);
+        --left;
+    }
+    if (drop && !transition_runs(app)) app.efe_draw_flg = 0;
+}
+
+}  // namespace
+
+MoveSlot* move_chr_chk(GameLib& app, int num, bool in_range) {
+    const auto found = std::ranges::find_if(app.move_slots, [&](const MoveSlot& slot) {
+        if (slot.MoveChr == kFree) return false;
+        return slot.MoveChr == num ||
+               (in_range && slot.MoveChr <= num && num <= slot.MoveChrRangeMax);
+    });
+    if (found == app.move_slots.end()) return nullptr;
+    app.sys->move_chr_chk_wait = 1;
+    return &*found;
+}
+
+MoveSlot* move_chr_make_idx_get(GameLib& app, int num, int last) {
+    if (MoveSlot* slot = move_chr_chk(app, num)) return slot;
+    if (num < 0 || (num < kFieldCharacters && !has(app, num, flag::in_use))) return nullptr;
+    const auto free = std::ranges::find(app.move_slots, kFree, &MoveSlot::MoveChr);
+    if (free == app.move_slots.end()) return nullptr;
+    *free = {};
+    free->MoveChr = num;
+    free->MoveChrRangeMax = last == -1 ? num : last;
+    ++app.move_chr_cnt;
+    return &*free;
+}
+
+void move_chr_kill(GameLib& app, int num) {
+    for (MoveSlot& slot : app.move_slots) {
+        if (slot.MoveChr != num) continue;
+        if (num < kFieldCharacters) let_go(app, num, slot);
+        slot = {};
+    }
+    app.move_chr_cnt = static_cast<int>(std::ranges::count_if(
+        app.move_slots, [](const MoveSlot& slot) { return slot.MoveChr != kFree; }));
+    if (app.move_chr_cnt > 0) return;
+    app.move_act_flg = 0;
+    app.move_lop_chr = -1;
+}
+
+void move_chr_init(GameLib& app) {
+    app.move_slots.fill({});
+    app.move_chr_cnt = app.move_act_flg = 0;
+    app.move_lop_chr = app.move_aft_eve = app.npc_eve_req = -1;
+}
+
+bool chr_move_chk(const GameLib& app, bool all) {
+    if (IsMoveViewPosition(app)) return true;
+    return std::ranges::any_of(app.move_slots, [&](const MoveSlot& slot) {
+        const int num = slot.MoveChr;
+        if (num < 0 || num >= kFieldCharacters) return false;
+        if (!arrived(app, num)) return true;
+        return all && (app.gchr_object_muki[num] != -1 || slot.pos_idx < std::ssize(slot.steps));
+    });
+}
+
+bool move_play_chk(GameLib& app, int num) {
+    if (!runs_during_messages(app)) return false;
+    return !app.move_act_flg || (num == app.plyIdx && move_chr_chk(app, num));
+}
+
+bool move_char_chk(GameLib& app, int num) {
+    if (!runs_during_messages(app) && app.move_chr_cnt < 1) return false;
+    return app.move_act_flg || move_chr_chk(app, num);
+}
+
+void chr_move_finish(GameLib& app, int frames) {
+    const int all = std::max(1, frames);
+    finish_transition(app, all, frames > 0);
+    for (const MoveSlot& slot : app.move_slots) {
+        const int num = slot.MoveChr, time = app.sysTim;
+        for (int i = 0; i < all && num != kFree && slot.MoveChr == num; ++i) {
+            if (num < kFieldCharacters)
+                gchr_think(app, num);
+            else
+                view_scrl_ctrl(app);
+            ++app.sysTim;
+        }
+        app.sysTim = time;
+    }
+    for (int i = 0; i < all && app.top_msg_tbl_cnt > 0; ++i) top_msg_draw(app);
+}
+
+void move_char_exec(GameLib& app, MoveSlot& slot, int num) {
+    constexpr int kUnit = 4096;
+    MoveFade& fade = slot.alpha.spd ? slot.alpha : slot.blend_add;
+    if (fade.spd == 0) return;
+    if (!run(fade)) app.gchr_flg2[num] &= ~static_cast<int>(flag2::fades_aside);
+    const auto now = static_cast<std::int8_t>(fade.now / kUnit);
+    if (&fade == &slot.alpha) {
+        app.gchr_alpha[num] = now;
+    } else {
+        app.gchr_blend_add_cnt[num] = now;
+        app.gchr_blend_add_num[num] = static_cast<std::int8_t>(slot.blend_add_base);
+    }
+}
+
+bool move_char_exec_chk(const GameLib& app, const MoveSlot* slot, int num, bool holds) {
+    if (!slot || (slot->alpha.spd == 0 && slot->blend_add.spd == 0)) return false;
+    return !holds || !(app.gchr_flg2[num] & static_cast<int>(flag2::fades_aside));
+}
+
+}  // namespace seirinki

@@ -1,0 +1,361 @@
+#include <algorithm>
+#include <cstdlib>
+
+#include "data/engine/actors.h"
+#include "field/actors/bodies.h"
+#include "field/actors/character_table.h"
+#include "field/actors/crossings.h"
+#include "field/actors/floating.h"
+#include "field/actors/hits.h"
+#include "field/actors/land.h"
+#include "field/actors/motions.h"
+#include "field/actors/move_slots.h"
+#include "field/map/map_names.h"
+#include "field/map/views.h"
+#include "platform/sound.h"
+#include "render/event_patterns.h"
+#include "script/transitions.h"
+#include "script/variables.h"
+#include "state/game_system.h"
+#include "state/save_map.h"
+
+namespace seirinki {
+namespace {
+
+constexpr int kKeepsFacing = 127, kTurnsSlowly = 0x10, kNoFacing = -1;
+constexpr int kMeanwhile = 100, kFadeUnit = 4096;
+
+template <class T>
+void put(T& field, int value) {
+    field = static_cast<T>(value);
+}
+
+bool looks_ahead(const MoveStep& step, Dot at) { return at == Dot{step.pos_x, step.pos_y}; }
+
+/// Balloons take no time of their own.
+void show_balloon(GameLib& app, int num, const MoveStep& step) {
+    constexpr int kPopsUp = 12, kLongest = 99;
+    put(app.gchr_fuk[num], step.alpha);
+    put(app.gchr_fuk_mode[num], std::clamp(step.alpha_time, 0, kLongest));
+    put(app.gchr_fuk_move_cnt[num], kPopsUp);
+}
+
+void aim(GameLib& app, int num, const MoveStep& step) {
+    put(app.gchr_object_x[num], step.pos_x);
+    put(app.gchr_object_y[num], step.pos_y);
+    put(app.gchr_spd[num], step.spd);
+    if (num == app.plyIdx) {
+        put(app.ply_old_x, step.pos_x);
+        put(app.ply_old_y, step.pos_y);
+    }
+    if (!arrived(app, num)) app.sys->msg_bust_clr_flg = 1;
+}
+
+void resize(GameLib& app, int num, const MoveStep& step) {
+    if (step.scale_time) {
+        const auto time = static_cast<float>(step.scale_time);
+        app.gchr_scaleW_cnt[num] = app.gchr_scaleH_cnt[num] = step.scale_time;
+        app.gchr_scaleW_add[num] = (step.scaleW - app.gchr_scaleW[num]) / time;
+        app.gchr_scaleH_add[num] = (step.scaleH - app.gchr_scaleH[num]) / time;
+        app.gchr_scale_wait_cnt[num] = 0;
+    }
+    if (step.color_time) {
+        const auto share = 1.F / static_cast<float>(step.color_time);
+        app.gchr_color_cnt[num] = step.color_time;
+        app.gchr_color_add[num] = (step.color - app.gchr_color[num]) * share;
+        app.gchr_color_wait_cnt[num] = 0;
+    }
+}
+
+/// The view and the name of the place go with the player.
+void jump(GameLib& app, MoveSlot& slot, int num, const MoveStep& step) {
+    const bool player = num == app.plyIdx;
+    if (player) app.back_ply_height = -1;
+    move_character(app, num, step.pos_x, step.pos_y);
+    app.gchr_ofy_tim[num] = app.gchr_ofs_x[num] = app.gchr_ofs_y[num] = 0;
+    app.gchr_ofy[num] = 0;
+    if (step.jmp == 1) {
+        if (gctrl_v2_chr_view_idx_area_get(app, num) != -1) gctrl_char_view_change(app, num);
+        if (player) {
+            if (!get(app, place::field_menu_locked)) app.q_save_flg = 1;
+            map_name_idx2_reset(app);
+            app.sys->scrViewX = app.sys->scrViewY = 9999;
+            const int level = GetCharHeight(app, num, step.pos_x, step.pos_y);
+            for (auto next = slot.steps.begin() + slot.pos_idx; next != slot.steps.end(); ++next)
+                next->height = level;
+            app.map_bgm_req_flg = true;
+        }
+    }
+    if (app.gchr_x[num] == 0) clearEffectMoveChar(app, num);
+}
+
+/// The way to turn about: away from walls, or else towards whoever stands beside.
+int free_side(GameLib& app, int num, int facing) {
+    const bool across = facing % 2 == 0;  // looks left or right: what is above and below counts
+    const int sign = facing < 2 ? 1 : -1;
+    for (int cells = 1; cells <= 3; ++cells) {
+        const Step away = across ? Step{0, cells} : Step{cells, 0};
+        const int x = app.gchr_x[num], y = app.gchr_y[num];
+        const auto land = [&](int way) {
+            return spc_land_hit_chk(app, x / kCell + way * away.x, y / kCell + way * away.y) != 0;
+        };
+        const auto somebody = [&](int way) {
+            return chr_hit_chk2(app, num, x + way * away.x * kCell, y + way * away.y * kCell) != -1;
+        };
+        if (land(1)) return sign;
+        if (land(-1)) return -sign;
+        if (somebody(1)) return -sign;
+        if (somebody(-1)) return sign;
+    }
+    return 1;
+}
+
+/// Turning about on the spot is shown when the story asks for it.
+bool turn_about(GameLib& app, int num, const MoveStep& step) {
+    const int talk = app.gchr_talk_flg[num];
+    const int now = talk != kNoFacing ? talk : app.gchr_muki[num];
+    const bool on_the_spot = !step.jmp && looks_ahead(step, {app.gchr_x[num], app.gchr_y[num]});
+    if (!on_the_spot || std::abs(now - step.muki) != 2 || now > 3 ||
+        !get(app, place::smooth_about_turn) || app.gchr_object_muki[num] != kNoFacing)
+        return false;
+    put(app.gchr_object_muki[num], step.muki);
+    put(app.gchr_object_muki_wait[num], get(app, place::about_turn_wait));
+    put(app.gchr_object_muki_add[num], free_side(app, num, now));
+    put(app.gchr_object_muki_cnt[num], 0);
+    return true;
+}
+
+void turn(GameLib& app, int num, const MoveStep& step, Dot from) {
+    const bool free = !has(app, num, flag::keeps_facing) ||
+                      (app.gchr_flg2[num] & static_cast<int>(flag2::turns_by_force));
+    if (!free) return;
+    if (step.muki == kKeepsFacing) {
+        if (looks_ahead(step, from)) return;
+        return look(app, num,
+                    GetMoveMuki(app, num, from.x, from.y, step.pos_x, step.pos_y, kNoFacing));
+    }
+    const int facing = step.muki & 0xf;
+    if (step.muki & kTurnsSlowly) {
+        constexpr int kForwards = 0x40000, kBackwards = 0x80000;
+        const int way = step.flg2_clr & kForwards ? 1 : step.flg2_clr & kBackwards ? -1 : 0;
+        if (SetMukiHokan(app, num, facing, step.muki_wait, way)) return;
+    } else if (turn_about(app, num, step)) {
+        return;
+    }
+    look(app, num, facing);
+}
+
+void change_flags(GameLib& app, int num, const MoveStep& step) {
+    constexpr int kWays = 0xc0000;  // of a turn, not of the character
+    app.gchr_flg[num] = (app.gchr_flg[num] | step.flg_set) & ~step.flg_clr;
+    app.gchr_flg2[num] = (app.gchr_flg2[num] | step.flg2_set) & ~(step.flg2_clr & ~kWays);
+    if (step.flg2_set & static_cast<int>(flag2::floats)) StartGchrFloating(app, num);
+    if (step.flg2_clr & static_cast<int>(flag2::floats))
+        ChangePhaseGchrFloating(app, num, PhaseGchrFloating::End);
+}
+
+void hop_or_spin(GameLib& app, int num, const MoveStep& step) {
+    const int talk = app.gchr_talk_flg[num];
+    if (step.pyon_cnt) {
+        if (IsEnableGchrFloating(app, num))
+            ChangePhaseGchrFloating(app, num, PhaseGchrFloating::Pause);
+        const int speed = SYSDAT::pyon_spd_tbl[step.pyon_cnt / 10].speed;
+        app.gchr_old_z[num] = step.pyon_cnt;
+        app.gchr_make_z[num] = app.gchr_object_z[num] = speed;
+        app.gchr_bef_z[num] = step.pyon_rot;
+        app.gchr_pyon_wait[num] = app.gchr_pyon_wait_add[num] = step.pyon_wait;
+        put(app.gchr_rot_add_frame[num], std::max(1, step.pyon_rot_frame));
+        app.gchr_rot_add_frame_add[num] = 0;
+        app.gchr_muki_cnt[num] = 0;
+        if (talk != kNoFacing) put(app.gchr_muki[num], talk);
+    } else if (step.pyon_rot) {
+        constexpr int kNoSpin = 5;
+        if (talk != kNoFacing) put(app.gchr_muki[num], talk);
+        put(app.gchr_rot_add_cnt[num], step.pyon_rot_cnt);
+        put(app.gchr_rot_add[num], step.pyon_rot == kNoSpin ? 0 : step.pyon_rot);
+        app.gchr_rot_muki[num] = app.gchr_muki[num];
+        put(app.gchr_rot_add_frame[num], step.pyon_rot_frame);
+        put(app.gchr_rot_add_frame_add[num], step.pyon_rot_frame);
+    }
+}
+
+void look_around(GameLib& app, int num, int rounds_and_wait) {
+    if (!rounds_and_wait) return;
+    const int unit = rounds_and_wait > 99 ? 100 : 10;
+    const int rounds = rounds_and_wait / unit, wait = rounds_and_wait % unit;
+    put(app.gchr_furu_cnt[num], std::max(1, rounds));
+    put(app.gchr_furu_wait[num], std::max(1, wait) * app.sys->m_FuruWaitCnt);
+    app.gchr_furu_idx[num] = app.gchr_furu_wait_cnt[num] = 0;
+    app.gchr_furu_muki[num] = app.gchr_muki[num];
+    look(app, num, GetFuruMuki(app, num, app.gchr_muki[num], 0));
+}
+
+/// Small motions on the spot.
+void move_on_the_spot(GameLib& app, int num, const MoveStep& step) {
+    if (step.muki_cnt) {
+        put(app.gchr_muki_cnt[num], step.muki_cnt);
+        put(app.gchr_muki_add[num], step.muki_cnt);
+    }
+    hop_or_spin(app, num, step);
+    look_around(app, num, step.furu_dat);
+    app.gchr_ofs_x[num] += static_cast<std::int8_t>(step.draw_ofx);
+    app.gchr_ofs_y[num] += static_cast<std::int8_t>(step.draw_ofy);
+    put(app.gchr_ang[num], step.ang);
+    if (step.ang_cnt) {
+        constexpr int kBackwards = 3;
+        put(app.gchr_ang_cnt[num], step.ang_cnt % 10);
+        put(app.gchr_ang_wait[num], step.ang_cnt / 10);
+        put(app.gchr_ang_idx[num], step.ang == kBackwards ? 2 : 1);
+        app.gchr_ang_wait_cnt[num] = app.gchr_ang[num] = 0;
+    }
+    if (step.pru_cnt) {
+        put(app.gchr_add_pru_cnt[num], step.pru_cnt);
+        put(app.gchr_add_pru[num], 3);
+    }
+    if (step.kubifuri_cnt > 0) {
+        put(app.gchr_image_num[num], step.kubifuri_img);
+        put(app.gchr_kubifuri_cnt[num], step.kubifuri_cnt);
+        put(app.gchr_kubifuri_wait[num], step.kubifuri_wait);
+    }
+    if (step.pos_z) {
+        app.gchr_add_z[num] = step.pos_z;
+        app.gchr_add_zspd[num] = step.zspd;
+    }
+    if (step.ptn_num == -1) return;
+    if (step.ptn_num < 1)
+        EvePtnCtrl::Free(app, num);
+    else
+        EvePtnCtrl::Request(app, num, step.ptn_num, step.ptn_spd);
+}
+
+/// Starts a fade; false when the new value holds at once.
+bool fade(GameLib& app, int num, MoveFade& fade, int from, int to, int time) {
+    fade = {};
+    if (time < 1) return false;
+    if (time > kMeanwhile) {
+        app.gchr_flg2[num] |= static_cast<int>(flag2::fades_aside);
+        time %= kMeanwhile;
+    }
+    fade = {to * kFadeUnit, from * kFadeUnit, (to - from) * kFadeUnit / std::max(1, time)};
+    return true;
+}
+
+void change_opacity(GameLib& app, MoveSlot& slot, int num, const MoveStep& step) {
+    if (step.alpha != -1 &&
+        !fade(app, num, slot.alpha, app.gchr_alpha[num], step.alpha, step.alpha_time))
+        put(app.gchr_alpha[num], step.alpha);
+    if (step.blend_add == -1) return;
+    slot.blend_add_base = step.blend_add;
+    if (fade(app, num, slot.blend_add, app.gchr_blend_add_cnt[num], step.blend_add_cnt,
+             step.blend_add_time))
+        return;
+    put(app.gchr_blend_add_cnt[num], step.blend_add_cnt);
+    put(app.gchr_blend_add_num[num], step.blend_add);
+}
+
+/// Bytes of a transition, which come in another order for each kind.
+void begin_transition(GameLib& app, const MoveStep& step) {
+    const auto& [kind, time, speed, colour, key_wait, high, higher] = step.efe_para;
+    if (!kind || get(app, place::scene_haste) == 2) return;
+    const auto byte = [](int value) { return value & 0xff; };
+    switch (kind) {
+        case kIrisOpen:
+        case kIrisClose:
+            return efe_set(app, kind, time, high << 8 | byte(speed), higher << 8 | byte(colour),
+                           key_wait);
+        case kPulse:
+            return efe_set(app, kind, time, speed,
+                           byte(higher) << 16 | byte(high) << 8 | byte(colour), key_wait);
+        default:
+            return efe_set(app, kind, time, speed, colour, key_wait);
+    }
+}
+
+void begin_effect(GameLib& app, const MoveStep& step) {
+    constexpr int kEnd = 9999;
+    if (step.pefe_req == kEnd) return end_map_effect(app, step.pefe_id - 1);
+    if (step.pefe_req != -1)
+        begin_map_effect(app, step.pefe_req, step.pefe_x, step.pefe_y, step.pefe_id - 1,
+                         step.pefe_chr);
+}
+
+/// What a step does to the rest of the game.
+void act(GameLib& app, const MoveStep& step) {
+    constexpr int kNoSound = 99, kNoVibration = 99, kFirstEffect = 13;
+    begin_transition(app, step);
+    const auto [channel, sound] = step.snd_para;
+    if (channel == 0) bgm_req(app, sound);
+    if (channel > 0 && channel != kNoSound) snd_req_sub(app, sound + kFirstEffect, channel);
+    begin_effect(app, step);
+    if (step.fset_para[0] != -1) scr_flg_set(app, step.fset_para[0], step.fset_para[1]);
+    if (step.hset_para[0] != -1) scr_hensu_set(app, step.hset_para[0], step.hset_para[1]);
+    if (step.vibration && step.vibration != kNoVibration) vib_time_set(app, step.vibration);
+}
+
+void begin(GameLib& app, MoveSlot& slot, int num, const MoveStep& step) {
+    const Dot from = {app.gchr_x[num], app.gchr_y[num]};
+    aim(app, num, step);
+    resize(app, num, step);
+    if (step.jmp) jump(app, slot, num, step);
+    gchr_hig_set(app, num, step.height);
+    turn(app, num, step, from);
+    slot.wait_time = step.wait;
+    change_flags(app, num, step);
+    move_on_the_spot(app, num, step);
+    change_opacity(app, slot, num, step);
+    act(app, step);
+}
+
+}  // namespace
+
+void take_step(GameLib& app, MoveSlot& slot, int num) {
+    constexpr int kOnlyBalloon = -1;
+    if (slot.wait_time >= 1) {
+        --slot.wait_time;
+        if (get(app, place::skip_text)) slot.wait_time = std::min(slot.wait_time, 1);
+        return;
+    }
+    if (slot.pos_idx >= std::ssize(slot.steps)) {
+        if (!slot.lop_flg) return move_chr_kill(app, num);
+        slot.pos_idx = 0;
+        return;
+    }
+    const auto next = [&] { return slot.steps[static_cast<std::size_t>(slot.pos_idx)]; };
+    while (next().wait == kOnlyBalloon) {
+        show_balloon(app, num, next());
+        if (++slot.pos_idx >= std::ssize(slot.steps)) return;
+    }
+    const MoveStep step = next();
+    ++slot.pos_idx;
+    begin(app, slot, num, step);
+}
+
+void clearEffectMoveChar(GameLib& app, int num) {
+    constexpr int kWalkSpeed = 12, kBaseSpeed = 8;
+    app.gchr_alpha[num] = 100;
+    app.gchr_spd[num] = kWalkSpeed;
+    app.gchr_bas_spd[num] = kBaseSpeed;
+    for (auto* height : {&app.gchr_bef_z, &app.gchr_z, &app.gchr_object_z, &app.gchr_old_z,
+                         &app.gchr_make_z, &app.gchr_scale_wait_cnt, &app.gchr_scaleW_cnt,
+                         &app.gchr_scaleH_cnt, &app.gchr_color_cnt, &app.gchr_color_wait_cnt})
+        (*height)[num] = 0;
+    for (auto* motion : {&app.gchr_rot_add_frame, &app.gchr_rot_add, &app.gchr_add_pru_cnt,
+                         &app.gchr_ang_idx, &app.gchr_blend_add_cnt})
+        (*motion)[num] = 0;
+    app.gchr_add_pru[num] = 0;
+    app.gchr_talk_flg[num] = kNoFacing;
+    app.gchr_scaleW_add[num] = app.gchr_scaleH_add[num] = 0;
+    app.gchr_scaleW[num] = app.gchr_make_scaleW[num];
+    app.gchr_scaleH[num] = app.gchr_make_scaleH[num];
+    app.gchr_color[num] = {1, 1, 1, 1};
+    app.gchr_color_add[num] = {};
+    lower(app, num,
+          flag::hidden | flag::frozen | flag::blinking | flag::shivers | flag::turns_forwards |
+              flag::turns_backwards | flag::no_shadow | flag::jumps);
+    app.gchr_flg2[num] &=
+        ~static_cast<int>(flag2::fades_aside | flag2::upper_pass | flag2::mirrored);
+    gchr_hig_set(app, num, 1);
+    ResetGchrFloating(app, num);
+}
+
+}  // namespace seirinki

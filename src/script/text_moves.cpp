@@ -1,0 +1,624 @@
+#include <algorithm>
+#include <cstdlib>
+#include <utility>
+#include <vector>
+
+#include "data/engine/scripts.h"
+#include "field/actors/bodies.h"
+#include "field/actors/character_table.h"
+#include "field/actors/crossings.h"
+#include "field/actors/move_slots.h"
+#include "field/actors/script_links.h"
+#include "field/map/view_moves.h"
+#include "field/map/views.h"
+#include "script/text_commands.h"
+#include "script/text_walk.h"
+#include "state/game_system.h"
+#include "state/save_map.h"
+
+namespace seirinki {
+namespace {
+
+constexpr int kLikeEventPerson = 3, kOwnFacings = 0, kTheWayItGoes = 1;
+constexpr int kFixedFacing = 0x10, kTurnForwards = 0x40000, kTurnBackwards = 0x80000;
+constexpr int kUnit = 4096, kMostSteps = 25;
+
+/// The codes of one step: "X10,Y4,W30".
+class Codes {
+  public:
+    explicit Codes(std::string_view text) : text_(text) {}
+
+    bool empty() const { return text_.empty(); }
+    char peek() const { return text_.empty() ? '\0' : text_.front(); }
+    char next() {
+        const char letter = peek();
+        if (!text_.empty()) text_.remove_prefix(1);
+        return letter;
+    }
+    bool take(std::string_view word) {
+        if (!text_.starts_with(word)) return false;
+        text_.remove_prefix(word.size());
+        return true;
+    }
+    /// What stands up to the next comma, which goes with it.
+    Argument value() {
+        const std::size_t end = std::min(text_.find_first_of(",)"), text_.size());
+        const Argument argument{text_.substr(0, end)};
+        text_.remove_prefix(std::min(end + 1, text_.size()));
+        return argument;
+    }
+    int number(int otherwise = 0) { return value().number(otherwise); }
+    bool more() const { return !text_.empty() && text_.front() != ','; }
+    /// "(1,2,3)"
+    Arguments list() {
+        const std::size_t end = std::min(text_.find(')'), text_.size());
+        const Arguments arguments(text_.substr(0, end));
+        text_.remove_prefix(std::min(end + 1, text_.size()));
+        take(",");
+        return arguments;
+    }
+
+  private:
+    std::string_view text_;
+};
+
+/// The way of one command, while it is read.
+struct Way {
+    GameLib& app;
+    int num;           ///< field character, or a view
+    int story_number;  ///< as the script calls it
+    MoveStep start{};
+    std::vector<MoveStep> steps{};
+    int facings = kOwnFacings;
+    bool shifts_others = false;  ///< it only says how far the next ways are shifted
+    bool jump_follows = false;
+    bool act = false, loops = false, then_event = false;
+
+    bool is_view() const { return num >= kFirstView; }
+    MoveStep& step() { return steps.back(); }
+    void stand_at(Dot at) {
+        step().pos_x = at.x - app.wk_scr_ofs_x;
+        step().pos_y = at.y - app.wk_scr_ofs_y;
+    }
+};
+
+Dot place_of(const GameLib& app, int num) { return {app.gchr_x[num], app.gchr_y[num]}; }
+
+/// A member of the party on the map, or what was recorded of them: column 1 x, 2 y, 3 facing.
+int recorded(const GameLib& app, int slot, int column) {
+    const int row = slot < SYSDAT::HenChrIdxChgTbl.size() ? slot : 0;
+    return get(app, place::save16(SYSDAT::HenChrIdxChgTbl[row][column]));
+}
+int companion(const GameLib& app) {
+    const int slot = get(app, place::party_work_order[0]);
+    return std::clamp(recorded(app, slot == 99 ? 0 : slot, 0), 0, kFieldCharacters - 1);
+}
+
+void set_bits(int& set, int& clear, std::uint32_t bit, bool on) {
+    (on ? set : clear) |= static_cast<int>(bit);
+}
+void set_flag(MoveStep& step, std::uint32_t bit, bool on) {
+    set_bits(step.flg_set, step.flg_clr, bit, on);
+}
+void set_flag2(MoveStep& step, std::uint32_t bit, bool on) {
+    set_bits(step.flg2_set, step.flg2_clr, bit, on);
+}
+
+// Places.
+
+/// Numbers from 255 on are no cells but somebody's place.
+void coordinate(Way& way, Codes& codes, bool across) {
+    enum { player = 255, companion_there, before_person, recorded_there, person_there };
+    GameLib& app = way.app;
+    const Argument written = codes.value();
+    const int own = written.number();
+    const auto part = [&](Dot at) { return across ? at.x : at.y; };
+    int& to = across ? way.step().pos_x : way.step().pos_y;
+    const int offset = across ? app.wk_scr_ofs_x : app.wk_scr_ofs_y;
+    const int person = std::max<int>(0, app.eve_chr_num);
+    switch (own) {
+        case player:
+            to = part(place_of(app, app.plyIdx)) - offset;
+            if (way.num == 0) to = on_grid(to, kCell);
+            return;
+        case companion_there:
+            to = part(place_of(app, companion(app))) - offset;
+            way.step().muki = app.gchr_muki[companion(app)];
+            return;
+        case before_person: {
+            const int size = across ? app.gchr_atr_size_x[person] : app.gchr_atr_size_y[person];
+            to = on_grid(part(place_of(app, person)), kCell) + size / 120 * kCell;
+            const bool same = to == part(place_of(app, app.plyIdx));
+            if (same)
+                way.facings = way.facings == kOwnFacings ? 2 : way.facings + 1;
+            else if (way.facings == kOwnFacings)
+                way.facings = kTheWayItGoes;
+            return;
+        }
+        case recorded_there: {
+            const int slot = std::clamp(way.story_number - 246, 0, 8);
+            to = recorded(app, slot, across ? 1 : 2);
+            way.step().muki = recorded(app, slot, 3);
+            return;
+        }
+        case person_there: {
+            const int size = across ? app.gchr_atr_size_x[person] : app.gchr_atr_size_y[person];
+            to = on_grid(part(place_of(app, person)) + size / 2, kCell);
+            way.facings = kLikeEventPerson;
+            return;
+        }
+        default:
+            to = written.dots() + (own ? across ? app.map_move_ofs_x : app.map_move_ofs_y : 0);
+    }
+}
+
+/// So many cells beyond an edge of the screen.
+void beyond_edge(Way& way, Codes& codes) {
+    const GameLib& app = way.app;
+    const char edge = codes.next();
+    const int away = codes.value().dots();
+    const int right = std::min(app.scr_x + app.scr_put_dot_size_x, app.scr_max_x);
+    const int bottom = std::min(app.scr_y + app.scr_put_dot_size_y, app.scr_max_y);
+    if (edge == 'R') way.step().pos_x = right + away;
+    if (edge == 'L') way.step().pos_x = std::max(app.scr_x, app.scr_min_x) - away - kCell;
+    if (edge == 'D') way.step().pos_y = bottom + away;
+    if (edge == 'U') way.step().pos_y = std::max(app.scr_y, app.scr_min_y) - away - kCell;
+}
+
+/// Goes to the player or a companion, looks to them and is gone.
+void join(Way& way, Codes& codes, int other) {
+    way.jump_follows = true;
+    if (codes.take("N")) return;
+    const GameLib& app = way.app;
+    const Dot to = place_of(app, other);
+    way.stand_at(to);
+    if (!way.is_view()) {
+        const Dot from = place_of(app, way.num);
+        way.step().muki = GetMoveMuki(app, way.num, from.x, from.y, to.x, to.y, -1);
+    }
+}
+
+/// The direction of a letter or a pair; -1 for none.
+int GetMukiChar2Vec(Codes& codes, char first) {
+    struct Pair {
+        char letters[3];
+        int facing;
+    };
+    constexpr Pair pairs[] = {{"UR", 4}, {"RU", 4}, {"UL", 5}, {"LU", 5},
+                              {"DL", 6}, {"LD", 6}, {"DR", 7}, {"RD", 7}};
+    for (const auto& [letters, facing] : pairs) {
+        if (letters[0] != first || letters[1] != codes.peek()) continue;
+        codes.next();
+        return facing;
+    }
+    const std::size_t straight = std::string_view("RULD").find(first);
+    return straight == std::string_view::npos ? -1 : static_cast<int>(straight);
+}
+
+/// With a distance a walk that way, else a look there.
+void SetCommandMoveMuki(Way& way, Codes& codes, char first) {
+    int facing = GetMukiChar2Vec(codes, first);
+    if (!way.is_view() && !IsChrVec8(way.app.gchr_image_num[way.num])) facing &= 3;
+    const Step towards = step_towards(facing);
+    MoveStep& step = way.step();
+    if (codes.peek() == '+' || codes.peek() == '-') {
+        step.flg2_clr |= codes.next() == '+' ? kTurnForwards : kTurnBackwards;
+        facing += kFixedFacing;
+    }
+    if (codes.more()) {
+        const int distance = codes.value().dots();
+        step.pos_x += towards.x * distance;
+        step.pos_y += towards.y * distance;
+    } else {
+        step.muki = facing;
+        codes.take(",");
+    }
+}
+
+/// Looks to somebody.
+void look_to(Way& way, Codes& codes) {
+    MoveStep& step = way.step();
+    if (codes.take("+")) step.flg2_clr |= kTurnForwards;
+    if (codes.take("-")) step.flg2_clr |= kTurnBackwards;
+    if (codes.peek() >= '0' && codes.peek() <= '9') step.muki_wait = codes.next() - '0';
+    codes.take("=");
+    const int other = gchr_idx_chg(way.app, codes.number());
+    if (way.is_view() || other < 0 || other >= kFieldCharacters) return;
+    const Dot from = place_of(way.app, way.num), to = place_of(way.app, other);
+    step.muki = kFixedFacing + GetMoveMuki(way.app, way.num, from.x, from.y, to.x, to.y, 0);
+}
+
+/// To where somebody else stands.
+void go_to(Way& way, Codes& codes, bool behind) {
+    const GameLib& app = way.app;
+    const int other = std::clamp(gchr_idx_chg(app, codes.number()), 0, kFieldCharacters - 1);
+    way.step().pos_x = app.gchr_x[other] + app.gchr_ofs_x[other];
+    way.step().pos_y = app.gchr_y[other] + app.gchr_ofs_y[other];
+    if (!behind) return;
+    const Step ahead = step_towards(app.gchr_muki[app.plyIdx] & 3);
+    way.step().pos_x -= ahead.x * kCell;
+    way.step().pos_y -= ahead.y * kCell;
+}
+
+// Looks and motions.
+
+void picture_turn(MoveStep& step, Codes& codes) {
+    const int mirrored = codes.take("M") ? 4 : 0;
+    const std::size_t side = std::string_view("URDL").find(codes.next());
+    if (side != std::string_view::npos) step.ang = mirrored + static_cast<int>(side);
+    step.ang_cnt = codes.number();
+}
+
+void spin(MoveStep& step, int written) {
+    if (written >= 10 && written < 30) {
+        step.pyon_rot = written / 10;
+        step.pyon_rot_cnt = std::max(0, written % 10 - 1);
+    } else {
+        step.pyon_rot = written >= 30 ? 1 + written % 2 : written;
+    }
+}
+
+void shake_head(MoveStep& step, int times, int picture) {
+    step.kubifuri_cnt = times + 2;
+    step.kubifuri_wait = 10;
+    step.kubifuri_img = picture;
+}
+
+void turn_endlessly(MoveStep& step, int written) {
+    step.muki_cnt = written / 10;
+    set_flag(step, flag::turns_backwards, written % 10 == 1);
+    set_flag(step, flag::turns_forwards, written % 10 == 2);
+}
+
+void tint(MoveStep& step, Codes& codes) {
+    const auto part = [&] { return static_cast<float>(codes.number()) / 255; };
+    const float red = part(), green = part(), blue = part();
+    step.color = {red, green, blue, 1};
+    step.color_time = std::max(1, codes.number());
+}
+
+void resize(MoveStep& step, Codes& codes) {
+    step.scaleW = static_cast<float>(codes.number(100)) / 100;
+    step.scaleH = static_cast<float>(codes.number(100)) / 100;
+    step.scale_time = std::max(1, codes.number());
+}
+
+/// A balloon over the head: its kind and how long it stays.
+void balloon(MoveStep& step, Codes& codes) {
+    constexpr int kUsual = 12;
+    if (!codes.more()) return;
+    step.alpha = codes.number();
+    step.alpha_time = codes.more() ? codes.number() : kUsual;
+    step.wait = -1;
+}
+
+// Lists behind a star.
+
+void transition(MoveStep& step, const Arguments& a) {
+    for (int i = 0; i < 5; ++i) step.efe_para[static_cast<std::size_t>(i)] = a[i].number();
+    const int speed = a[2].number(), colour = a[3].number(), kind = a[0].number();
+    if (kind == 11 || kind == 12) {
+        step.efe_para[5] = speed >> 8;
+        step.efe_para[6] = colour >> 8;
+    } else if (kind == 17) {
+        step.efe_para[5] = colour >> 8;
+        step.efe_para[6] = colour >> 16;
+    }
+}
+
+void effect(Way& way, const Arguments& a) {
+    MoveStep& step = way.step();
+    const bool beside = a[4].given();
+    const auto at = [&](int i, Place stored) {
+        if (a[i].number() == -1) return get(way.app, stored);
+        return beside ? a[i].number() : a[i].dots();
+    };
+    step.pefe_req = a[0].number(-1);
+    step.pefe_x = at(1, place::stored_x);
+    step.pefe_y = at(2, place::stored_y);
+    step.pefe_id = a[3].number();
+    if (beside) step.pefe_chr = gchr_idx_chg(way.app, a[4].number());
+}
+
+void starred(Way& way, Codes& codes) {
+    MoveStep& step = way.step();
+    const char letter = codes.next();
+    if (letter == 'M') {
+        const int written = codes.number();
+        step.snd_para = {written / 100, written % 100};
+        return;
+    }
+    const Arguments a = codes.list();
+    if (letter == 'D') step.fset_para = {a[0].number(), 0};
+    if (letter == 'U') step.fset_para = {a[0].number(), 1};
+    if (letter == 'F') step.fset_para = {a[0].number(), a[1].number()};
+    if (letter == 'H') step.hset_para = {a[0].number(), a[1].number()};
+    if (letter == 'E') transition(step, a);
+    if (letter == 'e') effect(way, a);
+    if (letter == 'V') step.vibration = a[0].number();
+}
+
+/// Codes that begin with others stand above them.
+struct Code {
+    std::string_view word;
+    void (*run)(Way& way, Codes& codes);
+};
+constexpr Code kCodes[] = {
+    {"MCX=",
+     [](Way& w, Codes& c) { w.step().pos_x = place_of(w.app, gchr_idx_chg(w.app, c.number())).x; }},
+    {"MCY=",
+     [](Way& w, Codes& c) { w.step().pos_y = place_of(w.app, gchr_idx_chg(w.app, c.number())).y; }},
+    {"MCS=", [](Way& w, Codes& c) { go_to(w, c, true); }},
+    {"MC=", [](Way& w, Codes& c) { go_to(w, c, false); }},
+    {"MCM", look_to},
+    {"MR", [](Way& w, Codes& c) { set_flag2(w.step(), flag2::mirrored, c.number() == 1); }},
+    {"X", [](Way& w, Codes& c) { coordinate(w, c, true); }},
+    {"Y", [](Way& w, Codes& c) { coordinate(w, c, false); }},
+    {"V", beyond_edge},
+    {"PO",
+     [](Way& w, Codes&) {
+         w.stand_at(place_of(w.app, w.app.plyIdx));
+         w.step().muki = w.app.gchr_muki[w.app.plyIdx];
+         w.step().jmp = 1;
+     }},
+    {"PC", [](Way& w, Codes& c) { join(w, c, w.app.plyIdx); }},
+    {"PD", [](Way& w, Codes& c) { join(w, c, companion(w.app)); }},
+    {"PR", [](Way& w, Codes& c) { w.step().pru_cnt = c.number(); }},
+    {"PTS", [](Way& w, Codes& c) { w.step().ptn_spd = c.number(); }},
+    {"PT", [](Way& w, Codes& c) { w.step().ptn_num = c.number(); }},
+    {"P",
+     [](Way& w, Codes& c) {
+         const int hops = c.number();
+         w.step().pyon_cnt = hops % 100;
+         w.step().pyon_wait = hops / 100;
+     }},
+    {"pr",
+     [](Way& w, Codes& c) {
+         const bool on = c.number() == 1;
+         set_flag(w.step(), flag::shivers, on);
+         if (on) w.step().pru_cnt = 1;
+     }},
+    {"p",
+     [](Way& w, Codes& c) {
+         const int hops = c.number();
+         set_flag(w.step(), flag::jumps, hops != 0);
+         w.step().pyon_cnt = hops % 100;
+         w.step().pyon_wait = hops / 100;
+     }},
+    {"F",
+     [](Way& w, Codes&) {
+         w.stand_at({get(w.app, place::arrival_x), get(w.app, place::arrival_y)});
+         w.step().muki = static_cast<std::int8_t>(get(w.app, place::arrival_facing));
+         w.step().jmp = 1;
+     }},
+    {"J", [](Way& w, Codes&) { w.step().jmp = 1; }},
+    {"S",
+     [](Way& w, Codes& c) {
+         const int speed = c.number();
+         if (speed == 99 || speed == 999)
+             w.step().jmp = 2;
+         else
+             w.step().spd = speed;
+     }},
+    {"W",
+     [](Way& w, Codes& c) {
+         const int frames = c.number();
+         w.step().wait = get(w.app, place::skip_text) ? 1 : frames;
+     }},
+    {"G", [](Way& w, Codes& c) { picture_turn(w.step(), c); }},
+    {"KO", [](Way& w, Codes& c) { shake_head(w.step(), c.number(), 100); }},
+    {"K", [](Way& w, Codes& c) { spin(w.step(), c.number()); }},
+    {"k", [](Way& w, Codes& c) { w.step().pyon_rot_frame = c.number(); }},
+    {"BU", [](Way& w, Codes& c) { shake_head(w.step(), c.number(), 98); }},
+    {"B",
+     [](Way& w, Codes& c) {
+         w.app.wk_scr_ofs_x = c.number() * kCell;
+         w.shifts_others = true;
+     }},
+    {"b",
+     [](Way& w, Codes& c) {
+         w.app.wk_scr_ofs_y = c.number() * kCell;
+         w.shifts_others = true;
+     }},
+    {"c",
+     [](Way& w, Codes& c) {
+         w.app.wk_scr_ofs_chr = c.number();
+         w.shifts_others = true;
+     }},
+    {"O", [](Way& w, Codes& c) { w.step().draw_ofx = c.number(); }},
+    {"o", [](Way& w, Codes& c) { w.step().draw_ofy = c.number(); }},
+    {"r", [](Way& w, Codes& c) { turn_endlessly(w.step(), c.number()); }},
+    {"zs", [](Way& w, Codes& c) { w.step().zspd = c.value().dots() * kUnit / kCell; }},
+    {"za", [](Way& w, Codes& c) { w.step().pos_z = c.value().dots() * kUnit / kCell; }},
+    {"HIG", [](Way& w, Codes& c) { w.step().height = c.number(); }},
+    {"H", [](Way& w, Codes& c) { set_flag(w.step(), flag::no_shadow, c.number() == 1); }},
+    {"C", [](Way& w, Codes& c) { set_flag(w.step(), flag::hidden, c.number() == 1); }},
+    {"Q", [](Way& w, Codes& c) { set_flag(w.step(), flag::frozen, c.number() == 1); }},
+    {"TOP", [](Way& w, Codes& c) { set_flag2(w.step(), flag2::upper_pass, c.number() == 1); }},
+    {"T", [](Way& w, Codes& c) { set_flag(w.step(), flag::blinking, c.number() == 1); }},
+    {"fl", [](Way& w, Codes& c) { set_flag2(w.step(), flag2::floats, c.number() != 0); }},
+    {"fr",
+     [](Way& w, Codes& c) {
+         const int looks = c.number();
+         w.step().furu_dat = looks < 1 ? 11 : looks;
+     }},
+    {"f", [](Way& w, Codes& c) { balloon(w.step(), c); }},
+    {"AL", [](Way& w, Codes& c) { w.step().alpha = std::clamp(c.number(), 0, 100); }},
+    {"AS", [](Way& w, Codes& c) { w.step().alpha_time = std::max(0, c.number()); }},
+    {"AAC", [](Way& w, Codes& c) { w.step().blend_add = std::max(0, c.number()); }},
+    {"AAS", [](Way& w, Codes& c) { w.step().blend_add_time = std::max(0, c.number()); }},
+    {"AAN", [](Way& w, Codes& c) { w.step().blend_add_cnt = std::clamp(c.number(), 0, 100); }},
+    {"E", [](Way& w, Codes& c) { tint(w.step(), c); }},
+    {"Z", [](Way& w, Codes& c) { resize(w.step(), c); }},
+    {"*", starred},
+    {"D", [](Way& w, Codes& c) { SetCommandMoveMuki(w, c, 'D'); }},
+    {"L", [](Way& w, Codes& c) { SetCommandMoveMuki(w, c, 'L'); }},
+    {"R", [](Way& w, Codes& c) { SetCommandMoveMuki(w, c, 'R'); }},
+    {"U", [](Way& w, Codes& c) { SetCommandMoveMuki(w, c, 'U'); }},
+};
+
+void read_step(Way& way, std::string_view text) {
+    Codes codes(text);
+    while (!codes.empty()) {
+        const auto* code =
+            std::ranges::find_if(kCodes, [&](const Code& known) { return codes.take(known.word); });
+        if (code == std::end(kCodes))
+            codes.next();
+        else
+            code->run(way, codes);
+    }
+    constexpr int kWalkSpeed = 12;
+    if (!way.is_view() && way.step().spd == 0) way.step().spd = kWalkSpeed;
+}
+
+/// Where the way begins: at the view, or at the character.
+MoveStep start_of(Way& way) {
+    GameLib& app = way.app;
+    MoveStep start;
+    if (way.is_view()) {
+        const bool free = app.sys->scrViewX != 9999;
+        Dot at = {app.scr_now_x, app.scr_now_y};
+        if (way.num == kEventView)
+            ClearViewMove(app);
+        else if (free)
+            at = {app.sys->scrViewX, app.sys->scrViewY};
+        else
+            at = {app.v2_scr_x[0], app.v2_scr_y[0]};
+        app.view_x = app.view_object_x = start.pos_x = at.x;
+        app.view_y = app.view_object_y = start.pos_y = at.y;
+        return start;
+    }
+    start.pos_x = app.gchr_x[way.num];
+    start.pos_y = app.gchr_y[way.num];
+    start.height = app.gchr_height[way.num][0];
+    return start;
+}
+
+/// A step goes on from the one before.
+MoveStep next_of(const MoveStep& before) {
+    MoveStep step;
+    step.pos_x = before.pos_x;
+    step.pos_y = before.pos_y;
+    step.spd = before.spd;
+    step.height = before.height;
+    return step;
+}
+
+/// From "(" to its ")", which may hold others.
+std::string_view take_parentheses(std::string_view& rest) {
+    int depth = 0;
+    for (std::size_t i = 0; i < rest.size(); ++i) {
+        depth += rest[i] == '(' ? 1 : rest[i] == ')' ? -1 : 0;
+        if (depth > 0) continue;
+        const std::string_view inside = rest.substr(1, i - 1);
+        rest.remove_prefix(i + 1);
+        return inside;
+    }
+    return std::exchange(rest, {}).substr(1);
+}
+
+/// "(…)+(…)+L00"
+void read_way(Way& way, std::string_view& rest) {
+    way.start = start_of(way);
+    way.steps.push_back(way.start);
+    read_step(way, take_parentheses(rest));
+    while (rest.size() > 1 && rest[0] == '+') {
+        const char what = rest[1];
+        if (what == 'A' || what == 'E' || what == 'L') {
+            way.act |= what != 'L';
+            way.then_event |= what == 'E';
+            way.loops |= what == 'L';
+            rest.remove_prefix(std::min<std::size_t>(4, rest.size()));
+        } else if (what == '(') {
+            rest.remove_prefix(1);
+            const std::string_view codes = take_parentheses(rest);
+            if (std::ssize(way.steps) >= kMostSteps) continue;
+            way.steps.push_back(next_of(way.step()));
+            read_step(way, codes);
+        } else {
+            return;
+        }
+    }
+    if (!way.jump_follows) return;
+    way.steps.push_back(next_of(way.step()));
+    way.step().pos_x = way.step().pos_y = 0;
+    way.step().jmp = 1;
+}
+
+int facing_of(const Way& way, const MoveStep& step) {
+    constexpr int kAsItGoes = 127;
+    if (way.facings == kOwnFacings) return step.muki;
+    return way.facings == kLikeEventPerson ? way.app.gchr_muki[way.app.eve_chr_num] : kAsItGoes;
+}
+
+/// Somebody who comes to another part of the map belongs to it from now on.
+void rebase(GameLib& app, int num) {
+    const int dx = app.map_move_ofs_x - app.gchr_make_base_x[num];
+    const int dy = app.map_move_ofs_y - app.gchr_make_base_y[num];
+    move_character(app, num, app.gchr_x[num] + dx, app.gchr_y[num] + dy);
+    app.gchr_make_base_x[num] = app.map_move_ofs_x;
+    app.gchr_make_base_y[num] = app.map_move_ofs_y;
+    app.gchr_make_flg[num] = 0;
+}
+
+void send(const Way& way, int num, int last) {
+    GameLib& app = way.app;
+    MoveSlot* slot = move_chr_make_idx_get(app, num + app.wk_scr_ofs_chr, last);
+    if (!slot) return;
+    if (way.then_event) app.move_aft_eve = num;
+    app.move_act_flg |= way.act;
+    slot->lop_flg = way.loops;
+    if (way.loops) app.move_lop_chr = num;
+    Dot shift = {app.wk_scr_ofs_x, app.wk_scr_ofs_y};
+    if (!slot->steps.empty()) {  // goes on where the way so far ends
+        shift.x += slot->steps.back().pos_x - way.start.pos_x;
+        shift.y += slot->steps.back().pos_y - way.start.pos_y;
+    } else {
+        slot->wait_time = slot->pos_idx = 0;
+    }
+    if (way.is_view())
+        set(app, place::view_held, 1);
+    else
+        slot->chr_spd_mem = app.gchr_spd[num];
+    if (!way.is_view() && num != app.plyIdx) rebase(app, num);
+    for (MoveStep step : way.steps) {
+        if (std::ssize(slot->steps) >= kMostSteps) return;
+        step.muki = facing_of(way, step);
+        step.pos_x += shift.x;
+        step.pos_y += shift.y;
+        slot->steps.push_back(step);
+    }
+}
+
+}  // namespace
+
+void move_characters(TextWalk& walk) {
+    GameLib& app = walk.app;
+    std::string_view& rest = walk.rest;
+    const std::size_t open = std::min(rest.find('('), rest.size());
+    const Arguments who(rest.substr(0, open), ":");
+    rest.remove_prefix(open);
+    if (rest.empty()) return;
+    if (rest.starts_with("(w")) {
+        const Argument frames{take_parentheses(rest).substr(1)};
+        if (walk.first()) app.scr_msg_wait_time = get(app, place::skip_text) ? 0 : frames.number();
+        return;
+    }
+    constexpr int kLeadersToo = 256;
+    const int number = who[0].number();
+    Way way{app, gchr_idx_chg(app, number), number};
+    const bool known = way.num >= 0 && way.num <= kEventView && way.num != kFieldCharacters;
+    if (!known || !walk.first()) {
+        // Passed over: it has no part in this walk.
+        take_parentheses(rest);
+        while (rest.starts_with("+(")) rest.remove_prefix(1), take_parentheses(rest);
+        while (rest.starts_with('+')) rest.remove_prefix(std::min<std::size_t>(4, rest.size()));
+        return;
+    }
+    read_way(way, rest);
+    if (way.shifts_others) return;
+    send(way, way.num, who[1].number(-1));
+    if (number == kLeadersToo) send(way, 0, -1);
+}
+
+}  // namespace seirinki

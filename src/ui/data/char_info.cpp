@@ -1,0 +1,60 @@
+#include "ui/data/char_info.h"
+
+#include "party/roster.h"
+#include "party/stats.h"
+#include "party/worn.h"
+#include "state/game_lib.h"
+#include "state/save_map.h"
+
+namespace seirinki::XdGUI {
+namespace {
+
+constexpr int kMaxSP = 14;
+
+void read_battle_points(const GameLib& app, CharInfo& info) {
+    constexpr int kShowsKeptPoints = 0x4000000, kAbsent = -1;
+    const int slot = hen_tairetu_idx_get(app, info.ChrNo, kAbsent);
+    if (slot == kAbsent) return;
+    const auto battler = static_cast<std::size_t>(slot);
+    const bool kept = app.btl_chr_flg3[battler] & kShowsKeptPoints;
+    info.HP = kept ? app.btl_chr_hp_keep[battler] : app.btl_chr_hp_write[battler];
+    info.MP = app.btl_chr_sp_write[battler];
+    info.SP = app.btl_chr_bp_gauge_write[battler];
+    info.MaxHP = app.btl_chr_hp_max[battler];
+    info.MaxMP = app.btl_chr_sp_max[battler];
+    info.MaxSP = kMaxSP;
+}
+
+void read_points(const GameLib& app, CharInfo& info) {
+    info.HP = get(app, place::hp[info.ChrNo]);
+    info.MP = get(app, place::ep[info.ChrNo]);
+    info.SP = get(app, place::break_gauge[info.ChrNo]);
+    info.MaxHP = chr_para_get(app, info.ChrNo, StatValue::max_hp);
+    info.MaxMP = chr_para_get(app, info.ChrNo, StatValue::max_ep);
+    info.MaxSP = kMaxSP;
+}
+
+}  // namespace
+
+CharInfo GetCharInfo(const GameLib& app, int aChrNo) {
+    const auto value = [&](StatValue stat) { return chr_para_get(app, aChrNo, stat); };
+    CharInfo info{.ChrNo = aChrNo,
+                  .Atk = get_equ_wep_atk(app, aChrNo, Worth::whole_character),
+                  .Def = get_equ_amr_def(app, aChrNo, Worth::whole_character),
+                  .Str = value(StatValue::strength),
+                  .Vit = value(StatValue::vitality),
+                  .Int = value(StatValue::mind),
+                  .MVit = value(StatValue::magic_defence),
+                  .Spd = value(StatValue::agility)};
+    const bool battle = app.battle_flg || app.battle_end_flg;
+    battle ? read_battle_points(app, info) : read_points(app, info);
+    return info;
+}
+
+std::string GetCharName(const GameLib& app, int charaID) {
+    const auto character = static_cast<std::size_t>(charaID);
+    if (character < app.ply_name_tbl.size()) return app.ply_name_tbl[character];
+    return "名称未設定_" + std::to_string(charaID);
+}
+
+}  // namespace seirinki::XdGUI

@@ -1,0 +1,87 @@
+#include <gtest/gtest.h>
+
+#include "field/actors/hits.h"
+#include "field/actors/making.h"
+#include "field/actors/move_slots.h"
+#include "script/message.h"
+#include "script/text_walk.h"
+#include "small_map.h"
+#include "state/game_system.h"
+#include "state/save_map.h"
+
+using namespace seirinki;
+
+namespace {
+
+/// A room with somebody in it, slot 1, who does what a message says.
+struct ScriptedMoves : testing::Test {
+    ScriptedMoves() {
+        move_chr_init(app);
+        app.scr_msg_wait = kForMoves;
+    }
+    void say(std::string_view text) { _code_drawString(app, {.text = text, .walk = Walk::first}); }
+    int frames_until_over() {
+        int frames = 0;
+        while (app.move_chr_cnt > 0 && frames < 1000) map.frame(), ++frames;
+        return frames;
+    }
+    Dot place(int num) const { return {app.gchr_x[num], app.gchr_y[num]}; }
+
+    SmallMap map{{"########", "#@.o...#", "#......#", "#......#", "########"}};
+    GameLib& app = map.app;
+};
+
+TEST_F(ScriptedMoves, GoFromPlaceToPlace) {
+    say("%m1(X5,Y1,S10)+(Y3,W5)");
+    EXPECT_EQ(move_chr_chk(app, 1)->steps.size(), 2u);
+    // 12 frames across, 12 down and a wait, and some to take the steps.
+    EXPECT_NEAR(frames_until_over(), 31, 4);
+    EXPECT_EQ(place(1), (Dot{300, 180}));
+    EXPECT_EQ(app.gchr_muki[1], 3);
+}
+
+TEST_F(ScriptedMoves, EndTheSameWhenTheyAreSkipped) {
+    const auto scene = [&](bool skips) {
+        app.gchr_x[1] = app.gchr_object_x[1] = 180;
+        app.gchr_y[1] = app.gchr_object_y[1] = 60;
+        app.gchr_alpha[1] = 100;
+        say("%m1(R2,S8)+(D2,W30)+(AL0,AS20)+(P12,W3)+(L1,AL60,K1)");
+        if (skips) chr_move_finish(app, 999);
+        frames_until_over();
+        return std::tuple(app.gchr_x[1], app.gchr_y[1], app.gchr_muki[1], app.gchr_alpha[1],
+                          app.gchr_z[1]);
+    };
+    const auto watched = scene(false);
+    EXPECT_EQ(watched, scene(true));
+    EXPECT_EQ(std::get<3>(watched), 60);
+}
+
+TEST_F(ScriptedMoves, JoinTheWaySoFar) {
+    say("%m1(R1)");
+    say("%m1(D1)");
+    frames_until_over();
+    EXPECT_EQ(place(1), (Dot{240, 120}));
+}
+
+TEST_F(ScriptedMoves, WalkAroundUntilSomebodyEndsThem) {
+    say("%m1(R1)+(L1)+L00");
+    map.frames(300);
+    ASSERT_EQ(app.move_lop_chr, 1);
+    move_chr_kill(app, 1);
+    EXPECT_EQ(app.move_chr_cnt, 0);
+}
+
+TEST_F(ScriptedMoves, TakeNoHarmFromBadWriting) {
+    for (const char* text : {"%m", "%m1", "%m1(", "%m1(X", "%m999(X1)", "%m-5(X1)", "%m1(*E(1,2",
+                             "%m1(X99999,Y-99999)+", "%m1((((,,,)+(+A", "%m1(MC=400)"})
+        say(text);
+    for (int i = 0; i < 100; ++i) say("%m1(R1)+(L1)");
+    EXPECT_LE(move_chr_chk(app, 1)->steps.size(), 25u);
+}
+
+TEST_F(ScriptedMoves, HaveAMessageWait) {
+    say("%m(w60)");
+    EXPECT_EQ(app.scr_msg_wait_time, 60);
+}
+
+}  // namespace

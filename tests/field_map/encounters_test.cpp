@@ -1,0 +1,125 @@
+#include "field/map/encounters.h"
+
+#include <gtest/gtest.h>
+
+#include "common/random.h"
+#include "state/game_system.h"
+#include "state/save_map.h"
+#include "support/test_game.h"
+
+using namespace seirinki;
+
+namespace {
+
+/// A field of the first cave, where enemies live everywhere, and a party that walks up and down.
+struct Walk {
+    static constexpr int kCave = 13, kArea = 40, kCellFrames = 10;
+
+    Walk() {
+        game.begin(1);
+        seed_streams(app, 1, 2, 3);
+        set(app, place::map, kCave);
+        app.map_emy_flg = 1;
+        app.map_emy_data_x_ed = app.map_emy_data_y_ed = 20;
+        for (auto& column : app.map_emy_data) column.fill(kArea);
+        game.sys.cel_move_cnt = kCellFrames;
+        app.gchr_x[0] = 600;
+        encounter_init(app);
+    }
+
+    /// Steps of a tenth of a cell until enemies come; `most` when they don't.
+    int frames_to_battle(int most = 20000) {
+        for (int frame = 1; frame <= most; ++frame) {
+            app.ply_old_x = app.gchr_x[0];
+            app.gchr_x[0] = static_cast<std::int16_t>(600 + 6 * (frame % 2));
+            app.map_effect_mode = 0;
+            encounter_chk(app);
+            if (app.map_effect_mode == 1) return frame;
+        }
+        return most;
+    }
+    int battles(int frames) {
+        int count = 0;
+        for (int walked = 0; walked < frames; ++count) walked += frames_to_battle(frames - walked);
+        return count - 1;
+    }
+
+    TestGame game;
+    GameLib& app = game.app;
+};
+
+TEST(Encounters, ComeOnceInEveryPeriodAndNeverAtOnce) {
+    Walk walk;
+    // This map: 50 cells and up to 18 more; enemies come after 40 cells at the earliest.
+    for (int i = 0; i < 100; ++i) {
+        encounter_init(walk.app);
+        const int period = get(walk.app, place::encounter_period);
+        EXPECT_GE(period, 50 * 80);
+        EXPECT_LT(period, 69 * 80);
+        const int frames = walk.frames_to_battle();
+        EXPECT_GE(frames, 40 * Walk::kCellFrames);
+        EXPECT_LE(frames, 69 * Walk::kCellFrames);
+        EXPECT_GE(get(walk.app, place::monster_group), 0);
+        EXPECT_EQ(get(walk.app, place::encounter_countdown), -1);
+    }
+}
+
+TEST(Encounters, FollowOptionsAndLures) {
+    const auto count = [](auto&& change) {
+        Walk walk;
+        change(walk.app);
+        return walk.battles(60000);
+    };
+    const auto lure = [](int setting) {
+        return [=](GameLib& app) {
+            for (int i = 0; i < place::lure_level.count; ++i)
+                set(app, place::lure_level[i], setting);
+        };
+    };
+    const int usual = count([](GameLib&) {});
+    EXPECT_NEAR(usual, 100, 10);
+    EXPECT_NEAR(count([](GameLib& app) { set(app, place::option_encounter_rate, 1); }), usual / 2,
+                6);
+    EXPECT_NEAR(count([](GameLib& app) { set(app, place::option_encounter_rate, 3); }), 2 * usual,
+                20);
+    EXPECT_EQ(count(lure(0)), 0);
+    EXPECT_NEAR(count(lure(1)), usual / 2, 6);
+    EXPECT_NEAR(count(lure(4)), 3 * usual, 30);
+    EXPECT_EQ(count([](GameLib& app) { set(app, place::encounters_off, 1); }), 0);
+    EXPECT_EQ(count([](GameLib& app) { app.map_emy_data_x_ed = 0; }), 0);
+}
+
+TEST(Encounters, KeepAwayFromAStrongerPartyWithTheRightItem) {
+    Walk walk;
+    set(walk.app, place::level_index[get(walk.app, place::line_up[0])], 500);
+    ASSERT_FALSE(monster_lv_chk(walk.app, Walk::kArea));
+    set(walk.app, place::repel_steps, 30000);
+    EXPECT_EQ(walk.battles(20000), 0);
+
+    // Without it they come, but such a party walks twice as far.
+    set(walk.app, place::repel_steps, 0);
+    encounter_init(walk.app);
+    EXPECT_GE(walk.frames_to_battle(), 80 * Walk::kCellFrames);
+}
+
+TEST(Encounters, TellWhenAnItemHasWornOff) {
+    Walk walk;
+    set(walk.app, place::passage_steps, 3);
+    walk.frames_to_battle(2);
+    EXPECT_EQ(get(walk.app, place::passage_steps), 1);
+    EXPECT_EQ(walk.game.sys.worn_off.item, -1);
+    walk.frames_to_battle(1);
+    EXPECT_EQ(get(walk.app, place::passage_steps), 0);
+    EXPECT_EQ(walk.game.sys.worn_off.item, 999);
+    EXPECT_EQ(walk.game.sys.worn_off.before, 1);
+}
+
+TEST(Encounters, KnowNothingBeyondTheGrid) {
+    Walk walk;
+    EXPECT_EQ(monster_group_get(walk.app, -1, 0), -1);
+    EXPECT_EQ(monster_group_get(walk.app, 20, 0), -1);
+    EXPECT_EQ(monster_group_get(walk.app, 299, 300), -1);
+    EXPECT_EQ(GetMapMonsterGroup(walk.app, 5000), -1);
+}
+
+}  // namespace

@@ -1,0 +1,72 @@
+#include "field/map/map_names.h"
+
+#include <gtest/gtest.h>
+
+#include "state/game_system.h"
+#include "state/save_map.h"
+#include "support/test_game.h"
+
+using namespace seirinki;
+
+namespace {
+
+struct Arrival : testing::Test {
+    Arrival() {
+        game.begin(1);
+        app.eveChrCnt = 1;
+        app.map_name_idx = 0;
+        MapNameReset(app);
+    }
+    /// Frames until the name is gone.
+    int frames_shown() {
+        for (int frame = 0; frame < 1000; ++frame) {
+            map_name_ctrl(app);
+            if (app.map_name_pha == 0) return frame;
+        }
+        return 1000;
+    }
+
+    TestGame game;
+    GameLib& app = game.app;
+};
+
+TEST_F(Arrival, ShowsTheNameOnceAndHidesTheMiniMapMeanwhile) {
+    set(app, place::place_name, 1);
+    map_name_ctrl(app);
+    map_name_ctrl(app);
+    EXPECT_EQ(game.sys.shown_name.text, GetPlaceName(app, 1, 0));
+    EXPECT_FALSE(game.sys.shown_name.text.empty());
+    EXPECT_EQ(app.mini_map_alpha, 0);
+    EXPECT_EQ(frames_shown(), 179);
+    EXPECT_EQ(app.mini_map_alpha, 255);
+    EXPECT_EQ(game.sys.shown_name.text, "");
+    EXPECT_EQ(frames_shown(), 0);
+}
+
+TEST_F(Arrival, CanBeKeptQuietOnce) {
+    set(app, place::place_name, 1);
+    set(app, place::skip_map_name, 1);
+    EXPECT_EQ(frames_shown(), 0);
+    EXPECT_EQ(app.mini_map_alpha, 255);
+    set(app, place::place_name, 2);
+    EXPECT_GT(frames_shown(), 0);
+}
+
+TEST_F(Arrival, WaitsForADelay) {
+    set(app, place::place_name, 1);
+    map_name_ctrl(app);
+    set(app, place::map_name_delay, 45);
+    for (int i = 0; i < 45; ++i) map_name_ctrl(app);
+    EXPECT_EQ(app.map_name_pha, 1);
+    map_name_ctrl(app);
+    EXPECT_EQ(app.map_name_cnt, 180);
+}
+
+TEST_F(Arrival, KnowsTheFloorsOfAPlace) {
+    EXPECT_EQ(GetMapScrollStopKaisou(39, 6), 1);
+    EXPECT_EQ(GetMapScrollStopKaisou(39, 2), 0);
+    EXPECT_EQ(GetMapScrollStopKaisou(39, 9), 0);
+    EXPECT_EQ(GetMapScrollStopKaisou(1, 0), -1);
+}
+
+}  // namespace

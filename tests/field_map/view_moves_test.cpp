@@ -1,0 +1,82 @@
+#include "field/map/view_moves.h"
+
+#include <gtest/gtest.h>
+
+#include "field/actors/move_slots.h"
+#include "state/game_system.h"
+#include "state/save_map.h"
+#include "support/test_game.h"
+
+using namespace seirinki;
+
+namespace {
+
+/// A large map whose view an event sends around.
+struct ViewMoves : testing::Test {
+    ViewMoves() {
+        game.begin(1);
+        move_chr_init(app);
+        app.scr_max_x = app.scr_max_y = 6000;
+        app.scr_put_dot_size_x = 1136;
+        app.scr_put_dot_size_y = 640;
+        app.gchr_x[0] = app.gchr_y[0] = 3000;
+        app.scr_msg_wait = 3;
+    }
+    void step(int view, int x, int y, int speed) {
+        move_chr_make_idx_get(app, view, -1)
+            ->steps.push_back({.pos_x = x, .pos_y = y, .spd = speed});
+    }
+    int frames(int view) {
+        int count = 0;
+        while (move_chr_chk(app, view) && count < 1000) {
+            view_scrl_ctrl(app);
+            ++count;
+        }
+        return count;
+    }
+
+    TestGame game;
+    GameLib& app = game.app;
+};
+
+TEST_F(ViewMoves, GoEvenlyFromPlaceToPlace) {
+    step(kEventView, 100, 0, 10);
+    step(kEventView, 100, 50, 5);
+    // Two frames to read a step, ten to go each way, one to find the end.
+    EXPECT_NEAR(frames(kEventView), 22, 2);
+    EXPECT_EQ(app.view_x, 100);
+    EXPECT_EQ(app.view_y, 50);
+    EXPECT_TRUE(IsViewMove(app));
+}
+
+TEST_F(ViewMoves, EaseBetweenCells) {
+    set(app, place::eased_view_moves, 1);
+    step(kCellView, 2000, 2000, 20);
+    frames(kCellView);
+    EXPECT_EQ(app.view_x, 2000 + 30 - 568);
+    EXPECT_EQ(app.view_y, 2000 + 30 - 320);
+}
+
+TEST_F(ViewMoves, JumpWhenTheTextIsSkipped) {
+    set(app, place::skip_text, 1);
+    step(kEventView, 900, 800, 1);
+    step(kEventView, 1900, 1800, 1);
+    EXPECT_LE(frames(kEventView), 3);
+    EXPECT_EQ(app.view_x, 1900);
+}
+
+TEST_F(ViewMoves, GlideBackToWhomTheyFollow) {
+    step(kEventView, 300, 200, 50);
+    frames(kEventView);
+    app.scr_now_x = app.view_x;
+    app.scr_now_y = app.view_y;
+    app.scr_msg_wait = 0;
+    CreateResetEventViewMove(app);
+    EXPECT_EQ(app.scr_msg_wait, 3);
+    EXPECT_LT(frames(kEventView), 100);
+    EXPECT_EQ(app.view_x, 3000 + 30 - 568);
+    EXPECT_EQ(game.sys.m_ViewMoveX, 0);
+    EXPECT_EQ(game.sys.m_ViewMoveY, 0);
+}
+
+}  // namespace
