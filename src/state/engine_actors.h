@@ -45,7 +45,6 @@ struct RouteWork {
 /// Part of the engine object.
 struct ActorWork {
     RouteWork route;
-    bool party_alone = false;      ///< the map's script has made nobody yet
     bool player_move_flg = false;  ///< the party took a step in this frame
     int player_old_mov = 0;        ///< above 0 while it walks: then a turn costs no frame
     int cntPlayMoveStop = 0;       ///< frames in which it tried to walk and didn't move

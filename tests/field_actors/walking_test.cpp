@@ -133,7 +133,6 @@ TEST(Jumps, LeadDownFromALedgeAndNotUp) {
 TEST(Scripts, BringPeopleAndTakeThemAway) {
     SmallMap map({"#####", "#@..#", "#...#", "#####"});
     GameLib& app = map.app;
-    app.sys->party_alone = true;
     constexpr int kHero = 100, kWarps = 120, kGuest = 140;
     app.scr_data[kHero + 1] = 1;
     app.scr_data[kWarps + 3] = static_cast<std::int8_t>(13 << 4);

@@ -92,11 +92,24 @@ std::string character_head(int image, int facing, int type, int movement, int x,
 }
 
 /// The party and the place that warps take are on every map.
+constexpr int kPlaceholder = 13;
 void add_party(MapScript& script) {
-    constexpr int kPlaceholder = 13;
     script.characters += character_head(1, 3, 0, 1, 0, 0);
     script.characters += character_head(0, 3, kPlaceholder, 0, 0, 0);
     script.next_character = 2;
+}
+
+/// "vehicles": the ship and the airship, wherever they were left. Before all people.
+void read_vehicles(MapScript& script, const ScriptLine& line) {
+    constexpr int kShip = 41, kAirship = 42, kLiesFlat = 2, kBoardShip = 26, kTarget = 237;
+    if (script.next_character != 0) script_error(line, "vehicles come first");
+    const auto when_parked = [&](int flag) { return codes(line, {{true, flag, "=", 1}}); };
+    script.characters += character_head(1, 3, 0, 1, 0, 0);
+    script.characters += character_head(kShip, 3, 0, 1, 0, 0) + when_parked(54);
+    script.characters += character_head(kAirship, 3, kLiesFlat, 1, 0, 0) + when_parked(58);
+    script.characters += character_head(0, 3, kPlaceholder, 0, 0, 0);
+    script.kinds += {kEntryEnds, static_cast<char>(kBoardShip), static_cast<char>(kTarget), 1};
+    script.next_character = 4;
 }
 
 /// "person NAME at X Y looks N [faces down] [walks] [when …]"
@@ -275,6 +288,8 @@ std::string compile_script(std::string_view source, const Cast& cast) {
             script.program = label(kProgram) + assemble(lines, i);
         else if (words[0] == "person")
             read_person(script, line, words);
+        else if (words[0] == "vehicles")
+            read_vehicles(script, line);
         else if (words[0] == "way")
             read_way(script, line, words);
         else if (words[0] == "talk")
@@ -284,7 +299,7 @@ std::string compile_script(std::string_view source, const Cast& cast) {
         else if (words[0] == "shared" && words.size() == 2)
             script.shared.section(to_number(line, words[1]), lines, i);
         else
-            script_error(line, "person, way, talk, event, shared or program");
+            script_error(line, "person, vehicles, way, talk, event, shared or program");
     }
     return joined(script);
 }

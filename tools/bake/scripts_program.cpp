@@ -25,6 +25,7 @@ constexpr Operation kOperations[] = {
     {"get-flag", 27, "DV"},    {"get-value", 28, "DN"},
     {"call", 29, "L"},         {"return", 31, ""},
     {"position", 32, "DL"},    {"leave-map", 33, "V"},
+    {"walk", 34, "L"},
     {"item", 36, "VVV"},       {"event-number", 38, "D"},
     {"open-box", 39, "D"},     {"parameter", 41, "VD"},
     {"effect", 42, "VVVVV"},   {"music", 43, "V"},
@@ -84,6 +85,11 @@ std::string assemble(const ScriptLines& lines, std::size_t& from) {
         if (words[0].ends_with(':')) {
             const std::string name = words[0].substr(0, words[0].size() - 1);
             bytes += {'\xff', '\xfc', static_cast<char>(labels[name])};
+            continue;
+        }
+        if (words[0] == "bytes") {
+            for (std::size_t i = 1; i < words.size(); ++i)
+                bytes += static_cast<char>(std::stoi(words[i], nullptr, 0));
             continue;
         }
         const auto* known = std::ranges::find(kOperations, words[0], &Operation::name);

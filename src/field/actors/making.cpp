@@ -12,6 +12,7 @@
 #include "field/actors/hits.h"
 #include "field/actors/map_sprites.h"
 #include "field/actors/rides.h"
+#include "field/actors/vehicles.h"
 #include "field/actors/warps.h"
 #include "render/sprite_tables.h"
 #include "state/game_system.h"
@@ -149,8 +150,31 @@ void continue_party(GameLib& app, int num) {
     app.ply_old_y = app.gchr_y[num];
 }
 
+/// Who comes to a map begins a cell before their place and walks in.
+void walk_in(GameLib& app, int num) {
+    if (app.worpWalk < 4) return;
+    app.worpWalk = 1;
+    const int x = app.gchr_x[num], y = app.gchr_y[num];
+    const Step ahead = step_towards(app.gchr_muki[num] & 3);
+    move_character(app, num, x - ahead.x * kCell, y - ahead.y * kCell);
+    app.gchr_object_x[num] = static_cast<std::int16_t>(x);
+    app.gchr_object_y[num] = static_cast<std::int16_t>(y);
+}
+
+/// A vehicle stands where it was left.
+void begin_vehicle(GameLib& app, int num) {
+    const int vehicle = num - 1;
+    place_character(app, num, world_ride_pos_get(app, vehicle, 0),
+                    world_ride_pos_get(app, vehicle, 1));
+    face(app, num, world_ride_pos_get(app, vehicle, 2));
+    app.gchr_make_muki[num] = app.gchr_muki[num];
+    app.gchr_ang[num] = app.gchr_make_ang[num] = 0;
+    if (app.gchr_image_num[num] == kAirship) raise(app, num, flag::frozen);
+}
+
 void begin_party(GameLib& app, int num) {
-    if (app.continue_flg) continue_party(app, num);
+    const bool continues = app.continue_flg;
+    if (continues) continue_party(app, num);
     if (on_world_map(app)) {
         set(app, place::map_marker_x, app.gchr_x[num]);
         set(app, place::map_marker_y, app.gchr_y[num]);
@@ -167,6 +191,7 @@ void begin_party(GameLib& app, int num) {
     raise(app, num, flag::always_seen | flag::player);
     gctrl_play_make(app, num);
     app.ply_atr_now_eve_set_flg = true;
+    if (!continues) walk_in(app, num);
     if (app.sys->m_MapInEveTyp == EMapInEveTyp::HidePlayer) app.gchr_alpha[num] = 0;
 }
 
@@ -197,6 +222,8 @@ void begin_placeholder(GameLib& app, int num, int purpose) {
 void begin_kind(GameLib& app, int num, const CharacterRecord& record) {
     const int image = record.image, movement = app.gchr_move_type[num];
     if (num == app.plyIdx) return begin_party(app, num);
+    if ((num == 1 && image == kShip) || (num == 2 && image == kAirship))
+        return begin_vehicle(app, num);
     if (image == kFineBox || image == kPlainBox) return begin_box(app, num, record.box_place);
     if (record.type == kPlaceholder) return begin_placeholder(app, num, movement);
     if (movement >= 10 && movement <= 13) {
@@ -346,25 +373,6 @@ bool gchr_Chara(GameLib& app, int num, const CharacterRecord& record) {
     begin_kind(app, num, record);
     gchr_hig_get(app, num, app.gchr_x[num], app.gchr_y[num]);
     return true;
-}
-
-void make_party_on_map(GameLib& app) {
-    CharacterRecord party;
-    party.image = 1;
-    party.x = get(app, place::player_x) / kCell;
-    party.y = get(app, place::player_y) / kCell;
-    CharacterRecord warps;
-    warps.type = kPlaceholder;
-    warps.movement = 0;
-    app.sys->party_alone = true;
-    app.eveChrCnt = 2;
-    gchr_Chara(app, 0, party);
-    gchr_Chara(app, 1, warps);
-    if (!app.sys->gchr_tbox_flg) {
-        app.sys->gchr_tbox_flg = 1;
-        tbox_chr_make(app);
-    }
-    worp_make_ctrl(app);
 }
 
 void sub_mst_make_ctrl(GameLib& app) {

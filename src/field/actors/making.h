@@ -29,10 +29,6 @@ CharacterRecord read_character(const GameLib& app, int at);
 /// Makes a character in a slot. False when it is only a picture on the map, which takes no slot.
 bool gchr_Chara(GameLib& app, int num, const CharacterRecord& record);
 
-/// What a map without characters of its own needs: the party, and the placeholder that stands in
-/// for warps.
-void make_party_on_map(GameLib& app);
-
 /// People and things that scripts bring and take away while one is on the map.
 void sub_mst_make_ctrl(GameLib& app);
 void sub_obj_make_ctrl(GameLib& app);

@@ -17,6 +17,7 @@
 #include "field/actors/steps.h"
 #include "field/actors/talk.h"
 #include "field/actors/tap_walk.h"
+#include "field/actors/vehicles.h"
 #include "field/actors/walking.h"
 #include "input/buttons.h"
 #include "input/keys.h"
@@ -155,8 +156,13 @@ int in_front(GameLib& app) {
     const int num = leader(app), beside = app.sys->gchr_rinsetu_idx;
     if (beside != -1) return beside;
     const Dot at = place_of(app, num);
-    const int ahead = talk_chk(app, num, at.x, at.y, app.gchr_move_muki[num], TalkTo::next);
-    return ahead >= 0 ? ahead : talk_chk(app, num, at.x, at.y, app.gchr_muki[num], TalkTo::next);
+    int ahead = talk_chk(app, num, at.x, at.y, app.gchr_move_muki[num], TalkTo::next);
+    if (ahead < 0) ahead = talk_chk(app, num, at.x, at.y, app.gchr_muki[num], TalkTo::next);
+    const bool nobody = ahead < 0;
+    if (nobody && on_world_map(app))
+        ahead = talk_chk(app, num, at.x, at.y, app.gchr_move_muki[num], TalkTo::vehicles);
+    ship_btn_ctrl(app, ahead);
+    return nobody ? -1 : ahead;
 }
 
 /// The player speaks to whoever stands there, by key or by having tapped them.
@@ -168,7 +174,10 @@ bool talk(GameLib& app, int other) {
     if (!tapped && !asked && !app.magTrg) return false;
     app.chg_key_flgw = kTalkLock;
     app.jidou_muki = -1;
-    if (other < 0 || !on_foot(app)) return false;
+    if (other < 0 || !on_foot(app)) {
+        if (on_world_map(app)) GetOffShipCtrl(app);
+        return false;
+    }
     app.sys->gchr_rinsetu_idx = -1;
     set(app, place::event_causer, num);
     if (!Scr_event_go_chk_sub(app, other, EventStart::go)) return false;
@@ -368,6 +377,7 @@ void keys_end_route(GameLib& app) {
 void control(GameLib& app) {
     keep_house(app);
     note_arrival_place(app);
+    if (airship_moves(app)) return;
     if (TopChrChgCtrl(app)) return;
     app.sftKeyChg = 1;
     app.sftKeyChg2 = 4;

@@ -12,6 +12,7 @@
 #include "field/actors/map_sprites.h"
 #include "field/actors/move_lists.h"
 #include "field/actors/move_slots.h"
+#include "field/actors/vehicles.h"
 #include "field/actors/warps.h"
 #include "party/counters.h"
 #include "state/game_system.h"
@@ -19,24 +20,6 @@
 
 namespace seirinki {
 namespace {
-
-/// The party was alone on the map until its script spoke: everybody gets their own slot now, and
-/// the party stays where it is.
-void make_room(GameLib& app) {
-    if (!app.sys->party_alone) return;
-    app.sys->party_alone = false;
-    app.worpFlg = 1;
-    app.worpPosX = app.gchr_x[0] - app.map_move_ofs_x;
-    app.worpPosY = app.gchr_y[0] - app.map_move_ofs_y;
-    app.worpMuki = app.gchr_muki[0];
-    app.gchr_flg.fill(0);
-    app.gchr_flg2.fill(0);
-    app.worp_flg.fill(0);
-    app.map_worp_make_flg = 0;
-    app.sys->gchr_tbox_flg = app.sys->itemNumTbxTblMax = 0;
-    app.tboxIdx = app.worp_chr_idx = -1;
-    forget_map_boxes(app);
-}
 
 void make_or_remove(GameLib& app, int num, int record) {
     const bool there = has(app, num, flag::in_use);
@@ -69,7 +52,6 @@ void end_message(GameLib& app) {
 void char_make_ctrl(GameLib& app) {
     const int wanted = std::clamp<int>(app.makFlgCnt, 0, kFieldCharacters);
     if (wanted == 0) return;
-    make_room(app);
     char_map_spr_finish(app);
     app.eveChrCnt =
         static_cast<std::int16_t>(std::min(wanted + app.sys->itemNumTbxTblMax, kFieldCharacters));
@@ -106,6 +88,8 @@ void connect_actors(gameSystem& sys) {
     scripts.chara_worp = chara_worp;
     scripts.char_make_ctrl = char_make_ctrl;
     scripts.place_again = gchr_Reset;
+    scripts.world_flg_ride_map_set = world_flg_ride_map_set;
+    scripts.world_ride_pos_set = world_ride_pos_set;
     scripts.chr_mov_ctrl = chr_mov_ctrl;
     scripts.chr_move_finish = chr_move_finish;
     scripts.box_opened = open_box;

@@ -69,12 +69,11 @@ Cut icon(ConfirmButton button) {
         case ConfirmButton::none:
         case ConfirmButton::confirm:
             return kWhole;
-        case ConfirmButton::board_airship:
-        case ConfirmButton::change_ship:
+        case ConfirmButton::board:
             return {0, kHalf, kHalf, kHalf};
-        case ConfirmButton::land_ship:
+        case ConfirmButton::leave:
             return {kHalf, kHalf, kHalf, kHalf};
-        case ConfirmButton::land_airship:
+        case ConfirmButton::rise:
             return {kHalf, 0, kHalf, kHalf};
     }
     return kWhole;
@@ -103,10 +102,10 @@ ConfirmButton select_btn_typ_get(const GameLib& app) {
     using enum ConfirmButton;
     const ConfirmButton plain = pad_shown(app) ? confirm : none;
     const int ahead = app.ship_btn_ctrl_typ;
-    if (in_airship(app)) return ahead == 1 ? land_airship : plain;
-    if (ride_of(app) == Ride::moored_ship) return ahead == 1 ? land_ship : change_ship;
-    if (!on_foot(app)) return ahead == 1 ? land_ship : ahead == 2 ? change_ship : plain;
-    return ahead == 2 ? board_airship : ahead == 3 ? land_ship : plain;
+    if (in_airship(app)) return ahead == 1 ? leave : plain;
+    if (ride_of(app) == Ride::moored_ship) return ahead == 1 ? leave : rise;
+    if (!on_foot(app)) return ahead == 1 ? leave : ahead == 2 ? rise : plain;
+    return ahead == 2 || ahead == 3 ? board : plain;
 }
 
 void VirtualPadDraw(GameLib& app) {

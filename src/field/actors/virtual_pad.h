@@ -8,7 +8,7 @@ struct GameLib;
 void VirtualPadDraw(GameLib& app);
 
 /// What the confirm button does.
-enum class ConfirmButton { none, confirm, board_airship, land_ship, change_ship, land_airship };
+enum class ConfirmButton { none, confirm, board, leave, rise };
 ConfirmButton select_btn_typ_get(const GameLib& app);
 
 }  // namespace seirinki

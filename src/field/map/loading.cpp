@@ -5,7 +5,6 @@
 #include "common/random.h"
 #include "effects/map_look.h"
 #include "field/actors/character_table.h"
-#include "field/actors/making.h"
 #include "field/actors/move_slots.h"
 #include "field/actors/rides.h"
 #include "field/map/entry.h"
@@ -130,7 +129,6 @@ rt::Routine map_res_read_task(GameLib& app) {
     load_map_script(app);
     co_await rt::next_frame();
 
-    make_party_on_map(app);
     CelMoveCntSet(app);
     set_up_views(app);
     show_map(app);

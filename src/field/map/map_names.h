@@ -21,6 +21,7 @@ void map_name_idx2_reset(GameLib& app);
 void MapNameEffectClear(GameLib& app);
 void MapNameReset(GameLib& app);
 
+/// Name of a place; some have one for each floor.
 std::string GetPlaceName(const GameLib& app, int place, int floor);
 /// The floor of a place that a scroll area belongs to; -1 when the place has but one.
 int GetMapScrollStopKaisou(int place, int area);

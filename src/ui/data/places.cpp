@@ -1,17 +1,9 @@
 #include "ui/data/places.h"
 
-#include "data/texts/names.h"
-#include "party/names.h"
 #include "party/story.h"
 #include "state/save_map.h"
 
 namespace seirinki {
-
-std::string GetPlaceName(const GameLib& app, int place, int floor) {
-    const List<std::string_view> floors = GDAT::map_str_sub[place];
-    const bool one_name = floors.size() == 0 || floors[0].empty();
-    return get_pname_chg(app, one_name ? GDAT::map_str[place] : floors[floor]);
-}
 
 namespace XdGUI::Bridge::Menu {
 namespace {

@@ -1,13 +1,9 @@
 #pragma once
 
-#include <string>
 #include <string_view>
 
 namespace seirinki {
 struct GameLib;
-
-/// Name of a place; some have one for each floor.
-std::string GetPlaceName(const GameLib& app, int place, int floor);
 
 namespace XdGUI::Bridge::Menu {
 

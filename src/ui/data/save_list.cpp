@@ -1,10 +1,10 @@
 #include "ui/data/save_list.h"
 
 #include "data/texts/quests.h"
+#include "field/map/map_names.h"
 #include "party/names.h"
 #include "platform/sound.h"
 #include "state/game_system.h"
-#include "ui/data/places.h"
 
 namespace seirinki::XdGUI::Bridge::SaveLoad {
 namespace {

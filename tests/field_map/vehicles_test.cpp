@@ -1,0 +1,115 @@
+#include "field/actors/vehicles.h"
+
+#include <gtest/gtest.h>
+
+#include <filesystem>
+
+#include "core/whole_game.h"
+#include "field/actors/directions.h"
+#include "input/keys.h"
+#include "runtime/image.h"
+#include "state/save_map.h"
+
+using namespace seirinki;
+
+namespace {
+
+/// The party on the world map, west of the sea, with a ship before it.
+struct Travels : testing::Test {
+    Travels() {
+        game.go_to_title();
+        app.gamPha = kPhaseNewGame;
+        wait_for_field();
+        // Land with sea to the right of it, and more sea behind.
+        travel(184, 178);
+        const int y = app.gchr_y[0] / kCell;
+        shore = app.gchr_x[0] / kCell;
+        while (!sea(shore + 1, y)) ++shore;
+        row = y;
+        set(app, place::ship_parked, 1);
+        world_ride_pos_set(app, 0, 0, (shore + 1) * kCell);
+        world_ride_pos_set(app, 0, 1, row * kCell);
+        travel(shore, row);
+    }
+    bool sea(int mx, int my) const {
+        constexpr int kSea = 60;
+        return app.map_data_put[mx][my] == kSea;
+    }
+    void wait_for_field() {
+        game.frames(3);
+        for (int i = 0; i < 600 && app.gamPha != kPhaseField; ++i) game.frames(1);
+        game.frames(120);
+        ASSERT_EQ(app.gamPha, kPhaseField);
+    }
+    void travel(int mx, int my) {
+        app.worpMap = 0;
+        app.worpPosX = mx * kCell;
+        app.worpPosY = my * kCell;
+        app.worpMuki = 0;
+        app.worpFlg = 1;
+        set(app, place::map_change_request, 6);
+        wait_for_field();
+    }
+    void press(rt::Key key, int frames) {
+        const auto send = [&](bool down) {
+            game.machine.send({.code = static_cast<int>(key), .down = down});
+        };
+        send(true);
+        game.frames(frames);
+        send(false);
+        game.frames(4);
+    }
+    void shot(const std::string& name) {
+        const std::filesystem::path folder = SEIRINKI_ASSETS "/../screens";
+        std::filesystem::create_directories(folder);
+        rt::write_png(folder / (name + ".png"), game.machine.capture());
+    }
+    int ride() const { return get(app, place::ride_state); }
+
+    Game game;
+    GameLib& app = game.app;
+    int shore = 0, row = 0;
+};
+
+TEST_F(Travels, BoardTheShipAndGoAshoreAgain) {
+    shot("ship_parked");
+    press(rt::Key::enter, 4);
+    game.frames(60);
+    EXPECT_EQ(ride(), 1);
+    EXPECT_FALSE(is_parked(app, Vehicle::ship));
+    press(rt::Key::right, 60);
+    const int out = app.gchr_x[0] / kCell;
+    EXPECT_GT(out, shore + 2);
+    shot("ship_at_sea");
+    press(rt::Key::left, 120);
+    press(rt::Key::enter, 4);
+    game.frames(60);
+    EXPECT_EQ(ride(), 0);
+    EXPECT_TRUE(is_parked(app, Vehicle::ship));
+    EXPECT_FALSE(sea(app.gchr_x[0] / kCell, app.gchr_y[0] / kCell));
+    shot("ship_left");
+}
+
+TEST_F(Travels, FlyAndLandOnlyWhereThereIsRoom) {
+    set(app, place::airship_parked, 1);
+    world_ride_pos_set(app, 1, 0, (shore - 2) * kCell);
+    world_ride_pos_set(app, 1, 1, (row + 1) * kCell);
+    travel(shore - 3, row + 1);
+    press(rt::Key::right, 8);
+    game.frames(10);
+    shot("airship_parked");
+    press(rt::Key::enter, 4);
+    game.frames(120);
+    EXPECT_EQ(ride(), 2);
+    EXPECT_EQ(app.air_ship_ofy, 96);
+    press(rt::Key::up, 20);
+    shot("airship_flies");
+    press(rt::Key::enter, 4);
+    game.frames(120);
+    EXPECT_EQ(ride(), 0);
+    EXPECT_TRUE(is_parked(app, Vehicle::airship));
+    EXPECT_EQ(app.air_ship_ofy, 0);
+    shot("airship_landed");
+}
+
+}  // namespace
