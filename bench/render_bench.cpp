@@ -20,8 +20,6 @@ using namespace seirinki;
 
 namespace {
 
-constexpr int kQuads = 20000;
-
 /// The renderer without any picture: quads end in the layers' meshes.
 struct Renderer {
     rt::Scene scene;
@@ -63,9 +61,9 @@ struct Renderer {
 };
 
 /// The same vertices, computed and written with nothing around them.
-void write_bare(std::vector<rt::Vertex>& vertices, const std::int16_t* patterns) {
+void write_bare(std::vector<rt::Vertex>& vertices, const std::int16_t* patterns, int quads) {
     vertices.clear();
-    for (int i = 0; i < kQuads; ++i) {
+    for (int i = 0; i < quads; ++i) {
         const std::int16_t* p = patterns + i % 60 * 4;
         const float x = static_cast<float>(i % 1000), y = static_cast<float>(i / 40);
         const float w = p[2], h = p[3];
@@ -80,39 +78,47 @@ void write_bare(std::vector<rt::Vertex>& vertices, const std::int16_t* patterns)
     benchmark::ClobberMemory();
 }
 
-/// Queueing and flushing 20,000 patterns; "ratio" is their cost beside the bare loop's.
-void patterns(benchmark::State& state) {
+/// Draws warm passes, which must not allocate. "ratio" is their cost beside the bare loop's for as
+/// many quads.
+template <class Draw>
+void measure(benchmark::State& state, Draw draw) {
     using Clock = std::chrono::steady_clock;
     Renderer renderer;
-    const auto draw = [&] { renderer.draw_patterns(kQuads); };
+    int quads = 0;
+    const auto pass = [&] {
+        renderer.pass([&] {
+            draw(renderer);
+            quads = renderer.sys->req_cnt;
+        });
+    };
+    for (int i = 0; i < 5; ++i) pass();
     std::vector<rt::Vertex> vertices;
-    vertices.reserve(kQuads * 4);
+    vertices.reserve(static_cast<std::size_t>(quads) * 4);
+    const long before = allocations;
     Clock::duration drawn{}, bare{};
-    for (int i = 0; i < 5; ++i) renderer.pass(draw);
     for (auto _ : state) {
         const auto start = Clock::now();
-        renderer.pass(draw);
+        pass();
         const auto middle = Clock::now();
-        write_bare(vertices, renderer.app.all_ptn.data());
+        write_bare(vertices, renderer.app.all_ptn.data(), quads);
         drawn += middle - start;
         bare += Clock::now() - middle;
     }
-    state.counters["ratio"] =
-        static_cast<double>(drawn.count()) / static_cast<double>(bare.count());
-    state.counters["ns_a_quad"] =
-        static_cast<double>(drawn.count()) / static_cast<double>(state.iterations()) / kQuads;
+    if (allocations != before) state.SkipWithError("a warm pass allocates");
+    const auto cost = static_cast<double>(drawn.count());
+    state.counters["ratio"] = cost / static_cast<double>(bare.count());
+    state.counters["quads"] = quads;
+    state.counters["us_a_pass"] = cost / 1000 / static_cast<double>(state.iterations());
+}
+
+void patterns(benchmark::State& state) {
+    measure(state, [](Renderer& renderer) { renderer.draw_patterns(20000); });
 }
 BENCHMARK(patterns);
 
-/// A warm pass of a busy screen; it must not allocate.
 void busy_screen(benchmark::State& state) {
-    Renderer renderer;
-    const auto draw = [&] { renderer.draw_screen(); };
-    for (int i = 0; i < 5; ++i) renderer.pass(draw);
-    const long before = allocations;
-    for (auto _ : state) renderer.pass(draw);
-    if (allocations != before) state.SkipWithError("a warm pass allocates");
+    measure(state, [](Renderer& renderer) { renderer.draw_screen(); });
 }
-BENCHMARK(busy_screen)->Unit(benchmark::kMicrosecond);
+BENCHMARK(busy_screen);
 
 }  // namespace

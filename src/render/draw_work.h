@@ -94,6 +94,7 @@ struct DrawWork {
     int last_filled = 1;                    ///< the last layer of this pass so far
 
     std::array<std::shared_ptr<rt::Texture>, kTextureSlots> textures;
+    std::map<std::string, std::weak_ptr<rt::Texture>, std::less<>> bundled;  ///< by name
     std::array<Vec2, kTextureSlots> dots;  ///< size of a dot as a share of its picture
     std::map<RunKey, std::shared_ptr<rt::Material>> materials;
 

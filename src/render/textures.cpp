@@ -22,16 +22,15 @@ void forget_materials(DrawWork& work, int no) {
     });
 }
 
-/// A picture from its data bundle, which a server may have renewed, or else from its own file.
-std::shared_ptr<rt::Texture> load_picture(const GameLib& app, const std::string& name) {
-    if (const rt::FileContent bundled = read_bundled(app, name)) {
-        try {
-            return std::make_shared<rt::Texture>(rt::decode_png(bundled.bytes));
-        } catch (const std::runtime_error& error) {
-            rt::log("damaged picture " + name + " in its bundle: " + error.what());
-        }
+std::shared_ptr<rt::Texture> read_from_bundle(const GameLib& app, const std::string& name) {
+    const rt::FileContent bundled = read_bundled(app, name);
+    if (!bundled) return nullptr;
+    try {
+        return std::make_shared<rt::Texture>(rt::decode_png(bundled.bytes));
+    } catch (const std::runtime_error& error) {
+        rt::log("damaged picture " + name + " in its bundle: " + error.what());
+        return nullptr;
     }
-    return app.sys->draw->resources->texture("pictures/" + name);
 }
 
 void set_size(gameSystem& sys, int no, int width, int height) {
@@ -41,6 +40,15 @@ void set_size(gameSystem& sys, int no, int width, int height) {
 }
 
 }  // namespace
+
+std::shared_ptr<rt::Texture> load_picture(GameLib& app, const std::string& name) {
+    if (!app.sys->draw) return nullptr;
+    std::weak_ptr<rt::Texture>& known = app.sys->draw->bundled[name];
+    if (auto picture = known.lock()) return picture;
+    auto picture = read_from_bundle(app, name);
+    known = picture;
+    return picture ? picture : app.sys->draw->resources->texture("pictures/" + name);
+}
 
 void set_texture(GameLib& app, int no, std::shared_ptr<rt::Texture> texture) {
     gameSystem& sys = *app.sys;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <string>
 #include <string_view>
 
 namespace rt {
@@ -11,6 +12,10 @@ namespace seirinki {
 struct GameLib;
 
 // 200 numbered slots for pictures. 199 is the font's.
+
+/// A picture from its data bundle, which a server may have renewed, or else from its own file. Those
+/// who hold it share it.
+std::shared_ptr<rt::Texture> load_picture(GameLib& app, const std::string& name);
 
 /// Loads the picture `name` into a slot; the result is the slot, or -1 when there is no such
 /// picture. What the slot held is gone in either case.

@@ -1,15 +1,19 @@
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
+#include "state/game_system.h"
 #include "ui/data/help_charts.h"
 #include "ui/framework/bridge_dialogs.h"
 #include "ui/framework/driver.h"
 #include "ui/framework/effect.h"
+#include "ui/framework/item_phase.h"
+#include "ui/framework/resource_cache.h"
 #include "ui/screen_stage.h"
 
 namespace {
 
 using namespace seirinki::XdGUI;
 using namespace Info::Chart;
+using testing::ElementsAre;
 
 struct Dialogs : testing::Test {
     ScreenStage stage;
@@ -36,6 +40,99 @@ TEST_F(Dialogs, ChartsAreReadToTheirEndOnce) {
     EXPECT_FALSE(app.ChartDrawFlg);
     EXPECT_FALSE(ChartDrawChk(app, 0, CHART_BTL_START)) << "it is known now";
     EXPECT_FALSE(ChartDrawChk(app, 0, CHART_TAIKI, 0)) << "only in a battle";
+}
+
+/// Each is answered by a tap, by the pad after a step to the left, and by the back key.
+TEST_F(Dialogs, AnswerToFingersPadsAndTheBackKey) {
+    struct Case {
+        EDialog dialog;
+        rt::Vec2 button;
+        int by_finger, by_pad, by_back_key;
+    };
+    constexpr rt::Vec2 kBeside(80, 80);
+    const Case cases[] = {{EDialog::Dialog_Text, kBeside, 0, 0, 0},
+                          {EDialog::Dialog_Select2, {428, 260}, 0, 0, 1},
+                          {EDialog::Dialog_Select3, {833, 260}, 0, 0, 2},
+                          {EDialog::Dialog_Save_First, {568, 190}, 0, 0, 0}};
+    int answer = -1;
+    const auto ask = [&](EDialog dialog) {
+        answer = -1;
+        Bridge::DialogBegin(app, dialog,
+                            {.text = "始めますか？", .select = {"はい", "いいえ", "あとで"}},
+                            [&](int result) { answer = result; });
+        stage.run(12);
+    };
+    for (const Case& one : cases) {
+        ask(one.dialog);
+        stage.tap(one.button.x, one.button.y);
+        stage.run(3);
+        EXPECT_EQ(answer, one.by_finger) << ResourceCache::name_of(one.dialog);
+    }
+    stage.press(rt::PadButton::left);  // keys are in use from here on
+    for (const Case& one : cases) {
+        ask(one.dialog);
+        stage.press(rt::PadButton::left);
+        stage.press(rt::PadButton::south);
+        stage.run(3);
+        EXPECT_EQ(answer, one.by_pad) << ResourceCache::name_of(one.dialog);
+        ask(one.dialog);
+        app.sys->wk.menu_soft_key_button = true;
+        stage.run(4);
+        EXPECT_EQ(answer, one.by_back_key) << ResourceCache::name_of(one.dialog);
+    }
+}
+
+/// A shop below the dialog, which is told every count.
+struct Shop : ControllerBase {
+    using ControllerBase::ControllerBase;
+    static inline std::vector<int> counts;
+    void RecieveCommand(ECommand command, int count) override {
+        if (command == ECommand::ShopBuyNumSet) counts.push_back(count);
+    }
+};
+
+TEST_F(Dialogs, ACountIsToldWhileItChanges) {
+    add_screen<ViewBase, Shop>(app, "Shop");
+    Bridge::XdGUIChange(app, {.screen = EPrefab::Game01_Yobi_14, .layer = 0, .cname = "Shop"});
+    stage.run(10);
+    Driver::layer(app, 0)->Prefab = EPrefab::Menu01_itemShop;
+    int bought = 0;
+    const auto ask = [&](int use) {
+        Shop::counts.clear();
+        DialogSelectQuantity(app, [&] { ++bought; }, "いくつ購入しますか？", {use, 5, 0});
+        stage.run(12);
+    };
+    ask(0);
+    stage.tap(813, 335);  // the most
+    stage.tap(703, 335);  // one more is too many
+    stage.tap(433, 335);  // one less
+    stage.tap(568, 220);
+    stage.run(3);
+    EXPECT_THAT(Shop::counts, ElementsAre(1, 5, 4, 4));
+    EXPECT_EQ(bought, 1);
+
+    ask(0);
+    stage.press(rt::PadButton::right);
+    stage.press(rt::PadButton::right_shoulder);
+    stage.press(rt::PadButton::left);
+    app.sys->wk.menu_soft_key_button = true;
+    stage.run(4);
+    EXPECT_THAT(Shop::counts, ElementsAre(1, 2, 5, 4, 0)) << "cancelled: what it was before";
+    EXPECT_EQ(bought, 1);
+
+    constexpr int kSecretRoom = 3;
+    ask(kSecretRoom);
+    stage.press(rt::PadButton::right);
+    stage.press(rt::PadButton::south);
+    stage.run(3);
+    EXPECT_EQ(app.himituOpenNum, 2);
+    EXPECT_EQ(bought, 2);
+    ask(kSecretRoom);
+    stage.press(rt::PadButton::left);
+    stage.press(rt::PadButton::south);
+    stage.run(3);
+    EXPECT_EQ(app.himituOpenNum, -1) << "none is no";
+    EXPECT_EQ(bought, 2);
 }
 
 TEST_F(Dialogs, AMessageWaitsForItsEffect) {

@@ -178,17 +178,18 @@ TEST_F(Screens, ThreeStackedScreensKeepTheirFrames) {
     Bridge::SetFadeSpeed(app, 8);
     Bridge::XdGUIEnd(app, ETransition::FadeLayer);
     until(100);
-    EXPECT_THAT(
-        log, ElementsAre("1 0:Initialize", "1 0:Setup", "2 0:Run",                                //
-                         "10 no input", "18 1:Initialize", "18 1:Setup", "19 1:Run",              //
-                         "26 input",                                                              //
-                         "30 no input", "31 2:Initialize", "31 2:Setup", "32 2:Run",              //
-                         "38 input",                                                              //
-                         "55 1:WakeupEnd",                                                        //
-                         "60 2:EndStart", "60 no input", "68 2:DestroyBegin", "68 2:DestroyEnd",  //
-                         "76 input",                                                              //
-                         "80 0:EndStart", "80 1:EndStart", "80 no input", "88 0:DestroyBegin",
-                         "88 1:DestroyBegin", "88 0:DestroyEnd", "88 1:DestroyEnd", "88 input"));
+    const std::vector<std::string> expected{
+        // clang-format off
+        "1 0:Initialize", "1 0:Setup", "2 0:Run",
+        "10 no input", "18 1:Initialize", "18 1:Setup", "19 1:Run", "26 input",
+        "30 no input", "31 2:Initialize", "31 2:Setup", "32 2:Run", "38 input",
+        "55 1:WakeupEnd",
+        "60 2:EndStart", "60 no input", "68 2:DestroyBegin", "68 2:DestroyEnd", "76 input",
+        "80 0:EndStart", "80 1:EndStart", "80 no input", "88 0:DestroyBegin", "88 1:DestroyBegin",
+        "88 0:DestroyEnd", "88 1:DestroyEnd", "88 input",
+        // clang-format on
+    };
+    EXPECT_EQ(log, expected);
 }
 
 TEST_F(Screens, ALayerFadesOutBeforeItsScreenIsReplaced) {

@@ -11,6 +11,12 @@
 #include "ui/framework/input_focus.h"
 #include "ui/screen_stage.h"
 
+#ifdef __SANITIZE_ADDRESS__
+extern "C" std::size_t __sanitizer_get_current_allocated_bytes();
+#else
+#include <malloc.h>
+#endif
+
 namespace {
 
 using namespace seirinki::XdGUI;
@@ -174,40 +180,61 @@ std::vector<rt::DeviceEvent> random_events(std::mt19937& random, seirinki::GameL
     }
 }
 
+std::size_t heap_in_use() {
+#ifdef __SANITIZE_ADDRESS__
+    return __sanitizer_get_current_allocated_bytes();
+#else
+    return mallinfo2().uordblks;
+#endif
+}
+
 /// SOAK_EVENTS=50000 makes it a long one.
 TEST_F(Gallery, BearsWhateverPlayersDo) {
     const char* asked = std::getenv("SOAK_EVENTS");
     const int count = asked ? std::atoi(asked) : 1500;
+    const Opening fresh{.screen = EPrefab::Game01_Yobi_14, .layer = 0, .cname = "Gallery"};
     std::mt19937 random(7);
-    std::size_t objects = 0;
+    const auto rest = [&](int frames) {
+        for (int i = 0; i < frames; ++i) stage.run_unseen({});
+    };
+    // The same screen in the same state, whatever went on before.
     const auto settle = [&] {
         stage.machine->devices.release_all();
-        stage.run_unseen({});
+        rest(1);
         Bridge::DialogEnd(app, 1);
-        for (int i = 0; i < 60; ++i) stage.run_unseen({});
+        rest(60);
+        for (int layer = 1; layer < LAYER_MAX; ++layer) Bridge::XdGUIEndLayer(app, layer);
+        Bridge::XdGUIChange(app, fresh);
+        rest(60);
         std::size_t objects = 0;
         for (rt::Object* root : stage.machine->scene.roots()) objects += root->tree().size();
-        return objects;
+        return std::pair(objects, heap_in_use());
     };
+    std::pair<std::size_t, std::size_t> early;
     for (int i = 0; i < count; ++i) {
         const auto act = random() % 400;
-        if (act == 0)
-            Bridge::XdGUIChange(app, {.screen = EPrefab::Game01_Yobi_14,
-                                      .layer = 0,
-                                      .trans = ETransition::FadeLayer,
-                                      .cname = "Gallery"});
-        if (act == 1)
-            Bridge::XdGUIAdd(app, {.screen = EPrefab::Game01_Yobi_14, .cname = "Gallery"});
+        Opening screen = fresh;
+        if (act == 0) {
+            screen.trans = ETransition::FadeLayer;
+            Bridge::XdGUIChange(app, screen);
+        }
+        if (act == 1) {
+            screen.layer = -1;
+            Bridge::XdGUIAdd(app, screen);
+        }
         if (act == 2) Bridge::XdGUIEndLayer(app, 1, ETransition::Fade);
         stage.run_unseen(random_events(random, app));
-        if (i == count / 3) objects = settle();
+        if (i == count / 3) early = settle();
     }
-    for (int layer = 1; layer < LAYER_MAX; ++layer) Bridge::XdGUIEndLayer(app, layer);
-    EXPECT_LE(settle(), objects + 200) << "nothing piles up";
+    const auto late = settle();
+    EXPECT_EQ(late.first, early.first) << "no object is left behind";
+    EXPECT_LE(late.second, early.second + 100'000) << "bytes in use";
+    RecordProperty("bytes_early", std::to_string(early.second));
+    RecordProperty("bytes_late", std::to_string(late.second));
     EXPECT_TRUE(Driver::IsFrameInteractable(app));
     EXPECT_TRUE(Driver::IsInteractable(app, 0)) << "no layer is left without input";
     stage.tap(900, 380);
-    EXPECT_TRUE(Driver::IsRunning(app));
+    EXPECT_EQ(view().selected, 3) << "it still answers";
 }
 
 }  // namespace

@@ -86,6 +86,10 @@ class LandCompiler {
         int above = 0;
         while (y - above > 0 && letter_at(map_, x, y - above - 1) == letter_at(map_, x, y)) ++above;
         const int column = (2 * x + q % 2) % tile.width, row = (2 * above + q / 2) % tile.height;
+        const std::string& ends = map_.letters.at(letter_at(map_, x, y)).middle;
+        if (!ends.empty() && letter_at(map_, x + (q % 2 ? 1 : -1), y) != letter_at(map_, x, y)) {
+            return middle_part(ends, x, y, 2 * row + q % 2);
+        }
         return tile.parts[row * tile.width + column];
     }
 
@@ -113,10 +117,10 @@ class LandCompiler {
         return tile.parts[row * tile.width + column];
     }
 
-    int middle_part(const std::string& name, int x, int y, int q) const {
+    int middle_part(const std::string& name, int x, int y, int part) const {
         const auto tile = ground_.find(name);
         if (tile == ground_.end()) fail_at(x, y, "the ground has no tile " + name);
-        return tile->second.parts[q];
+        return tile->second.parts.at(part);
     }
 
     void place_things() {

@@ -32,8 +32,18 @@ class WorldCompiler {
     int ground_at(int x, int y) const {
         const Tile& tile = ground_tile(map_, ground_, x, y);
         const std::string& edges = map_.letters.at(letter_at(map_, x, y)).middle;
-        if (edges.empty()) return tile.parts[0];
+        if (edges.empty()) return standing(tile, x, y);
         return tile.land == kSea ? shore(tile, edges, x, y) : region(tile, edges, x, y);
+    }
+
+    /// Woods and mountains change from cell to cell and close up where the same stands above.
+    int standing(const Tile& tile, int x, int y) const {
+        const bool closed = letter_at(map_, x, y - 1) == letter_at(map_, x, y);
+        for (const char* look : {(5 * x + 3 * y) % 2 ? "1" : "0", "0"}) {
+            const auto found = tile.forms.find(look + std::string(closed ? " 1" : " 0"));
+            if (found != tile.forms.end()) return found->second;
+        }
+        return tile.parts[0];
     }
 
     bool is_land(int x, int y) const { return ground_tile(map_, ground_, x, y).land != kSea; }

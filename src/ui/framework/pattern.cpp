@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "render/pattern_tables.h"
-#include "runtime/resources.h"
+#include "render/textures.h"
 #include "runtime/texture.h"
 #include "state/game_system.h"
 #include "ui/framework/screen_work.h"
@@ -46,10 +46,8 @@ std::string BUP_IMG(int character) { return "set1_00" + std::to_string(character
 std::string bup_ptn(int character) { return "bup0" + std::to_string(character) + "_ptn"; }
 
 void LoadTexture(GameLib& app, std::string_view name, std::string_view table) {
-    rt::Resources* resources = screen_work(app).resources;
-    if (!resources || state(app).mTexDict.contains(name)) return;
-    auto texture = resources->texture("pictures/" + std::string(name));
-    if (texture) {
+    if (state(app).mTexDict.contains(name)) return;
+    if (auto texture = load_picture(app, std::string(name))) {
         state(app).mTexDict[std::string(name)] = {std::move(texture), std::string(table)};
     }
 }

@@ -80,7 +80,15 @@ class Dialog_Select_Quantity_Controller : public DialogController {
         if (view()->m_ButtonList.empty()) return;
         MoveCount(0, true);
         UiButtonExt& ok = *view()->m_ButtonList[kOk];
-        InputFocus::SetFocusAdd(app, Layer, ok, [this] { Decision(0); });
+        InputFocus::ISelectableListSet(app, Layer, &ok);
+        InputFocus::FocusAdd(
+            app, Layer, ok,
+            [this](bool gained) {
+                if (gained) Bridge::Sound::PlaySe(app, ESound::Select);
+            },
+            [this](bool confirmed) {
+                if (confirmed) Decision(0);
+            });
         using Dir = ESelectableDir;
         for (const Dir dir : {Dir::Left, Dir::Right, Dir::LT, Dir::RT}) ok.Move.link(dir, &ok);
         ok.Move.FuncDir = [this](Dir dir) {

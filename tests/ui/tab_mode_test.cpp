@@ -1,0 +1,149 @@
+#include <gmock/gmock.h>
+
+#include "input/keys.h"
+#include "state/game_system.h"
+#include "ui/framework/bridge.h"
+#include "ui/framework/common.h"
+#include "ui/framework/focus_auto.h"
+#include "ui/framework/focus_links.h"
+#include "ui/framework/input_focus.h"
+#include "ui/framework/screen_work.h"
+#include "ui/screen_stage.h"
+
+namespace {
+
+using namespace seirinki::XdGUI;
+using testing::ElementsAre;
+using Dir = ESelectableDir;
+
+struct Widget : ISelectable {
+    rt::Object* Root() const override { return nullptr; }
+};
+
+/// Hears what lists and tabs tell each other.
+struct Listener : ControllerBase {
+    using ControllerBase::ControllerBase;
+    static inline std::vector<std::pair<ECommand, int>> heard;
+    void RecieveCommand(ECommand command, int param) override {
+        heard.emplace_back(command, param);
+    }
+};
+
+/// A list of two widgets on layer 0 with three tabs beside it.
+struct TabMode : testing::Test {
+    ScreenStage stage;
+    seirinki::GameLib& app = stage.app;
+    Widget first, second;
+    std::vector<bool> cursor;
+    int confirmed = 0;
+
+    TabMode() {
+        add_screen<ViewBase, Listener>(app, "Listener");
+        Bridge::XdGUIBegin(app, {.screen = EPrefab::Game01_Yobi_14, .cname = "Listener"});
+        Listener::heard.clear();
+        stage.press(rt::Key::up);  // keys are in use from here on
+        stage.run(10);
+        InputFocus::ButtonKeyConnectUD({&first, &second});
+        for (Widget* widget : {&first, &second}) {
+            InputFocus::SetFocusAdd(app, 0, *widget, [this] { ++confirmed; });
+        }
+        InputFocus::FocusSet(app, &first);
+    }
+    void tabs(bool empty_list = false) {
+        InputFocus::SetTabChageData(
+            app, 0, 3, [this](bool shown) { cursor.push_back(shown); }, empty_list);
+    }
+    bool in_tabs() { return InputFocus::GetIsTabMode(app, 0); }
+    std::vector<std::pair<ECommand, int>> heard() { return std::exchange(Listener::heard, {}); }
+};
+
+TEST_F(TabMode, TheTabsTakeTheFocusAndGiveItBack) {
+    tabs();
+    EXPECT_TRUE(in_tabs());
+    EXPECT_THAT(cursor, ElementsAre(false));
+    EXPECT_THAT(heard(), ElementsAre(std::pair(ECommand::TabSelectMode, 1)));
+
+    stage.press(rt::Key::down);
+    EXPECT_THAT(heard(), ElementsAre(std::pair(ECommand::TabAdd, 1)));
+    EXPECT_EQ(InputFocus::Focused(app), &first) << "the list stays where it is";
+    stage.press(rt::Key::right);
+    EXPECT_TRUE(in_tabs()) << "too soon after a switch";
+    stage.run(7);
+    stage.press(rt::PadButton::right);
+    EXPECT_FALSE(in_tabs());
+    EXPECT_THAT(cursor, ElementsAre(false, true));
+
+    stage.press(rt::PadButton::down);
+    EXPECT_EQ(InputFocus::Focused(app), &second);
+    stage.run(7);
+    stage.press(rt::Key::left);
+    EXPECT_TRUE(in_tabs());
+    stage.press(rt::Key::enter);
+    EXPECT_FALSE(in_tabs());
+    EXPECT_EQ(confirmed, 0);
+    stage.press(rt::Key::enter);
+    EXPECT_EQ(confirmed, 1);
+    EXPECT_TRUE(InputFocus::SetTryTabSelectMode(app, 0)) << "back leads to the tabs first";
+    EXPECT_FALSE(InputFocus::SetTryTabSelectMode(app, 0));
+}
+
+TEST_F(TabMode, AnEmptyListLeavesTheFocusToItsTabs) {
+    tabs(true);
+    stage.press(rt::Key::right);
+    EXPECT_TRUE(in_tabs());
+    stage.press(rt::Key::enter);
+    EXPECT_TRUE(in_tabs());
+    EXPECT_EQ(confirmed, 1);
+}
+
+TEST_F(TabMode, ASwitchOfTabsBringsAnotherListWithoutLeavingThem) {
+    tabs();
+    stage.press(rt::Key::down);
+    InputFocus::FocusRemove(app, 0, false);
+    EXPECT_TRUE(in_tabs());
+    InputFocus::FocusRemove(app, 0, false);
+    EXPECT_FALSE(in_tabs()) << "it was another reason this time";
+}
+
+TEST_F(TabMode, AWidgetThatFailsDoesNotHoldUpTheOthers) {
+    InputFocus::FocusAdd(app, 1, first, [](bool) { throw std::runtime_error("broken"); }, {});
+    InputFocus::FocusSet(app, &second);
+    EXPECT_TRUE(second.IsSelected);
+    EXPECT_EQ(InputFocus::Focused(app), &second);
+}
+
+TEST_F(TabMode, WidgetsFindTheirNeighboursByPlace) {
+    Widget row[3];
+    for (int i = 0; i < 3; ++i) {
+        InputFocus::FocusAdd(app, 2, row[i], {}, {});
+        seirinki::screen_work(app).focus.infos.back().Pos = {100.0f * static_cast<float>(i + 1),
+                                                             50};
+    }
+    InputFocus::FocusAutoSetup(app, 2, true, false);
+    EXPECT_EQ(row[1].Move.to(Dir::Left), &row[0]);
+    EXPECT_EQ(row[1].Move.to(Dir::Right), &row[2]);
+    EXPECT_EQ(row[0].Move.to(Dir::Left), &row[2]);
+    EXPECT_EQ(row[2].Move.to(Dir::Right), &row[0]);
+    EXPECT_EQ(row[1].Move.to(Dir::Up), nullptr);
+}
+
+/// Back from a screen on layer 3, with its tabs above it and the menu's top on layer 1.
+TEST_F(TabMode, BackWakesWhatLiesBelow) {
+    for (int layer = 1; layer <= 4; ++layer) {
+        Bridge::XdGUIAdd(app,
+                         {.screen = EPrefab::Game01_Yobi_14, .layer = layer, .cname = "Listener"});
+    }
+    Driver::layer(app, 1)->Prefab = EPrefab::Menu00_TOP;
+    Driver::layer(app, 0)->Prefab = EPrefab::Menu_Base;
+    for (const int layer : {0, 1, 2}) Bridge::XdGUISleep(app, layer);
+    stage.run(2);
+    heard();
+    Common::BackButton(app, 3, true, false);
+    stage.run();
+    EXPECT_FALSE(Bridge::IsLayerRunning(app, 3) || Bridge::IsLayerRunning(app, 4));
+    EXPECT_FALSE(Bridge::IsSleepLayer(app, 2) || Bridge::IsSleepLayer(app, 0));
+    EXPECT_TRUE(Bridge::IsSleepLayer(app, 1));
+    EXPECT_THAT(heard(), ElementsAre(std::pair(ECommand::CockpitSelect, 1)));
+}
+
+}  // namespace
