@@ -56,7 +56,8 @@ Vec3 BtlEmyPositionDataGet(const GameLib& app, int idx, int area) {
 }
 
 Vec3 BtlKijyunAreaGet(const GameLib& app, int tag_idx) {
-    if (tag_idx < app.btl_ply_max) return GetBtlchrPosData(app, std::max<int>(app.area_check, 0) % 6);
+    if (tag_idx < app.btl_ply_max)
+        return GetBtlchrPosData(app, std::max<int>(app.area_check, 0) % 6);
     return BtlEmyPositionDataGet(app, -1, std::max<int>(app.area_check, kFirstEnemyArea), 0);
 }
 

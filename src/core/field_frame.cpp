@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "core/feature_requests.h"
 #include "effects/map_look.h"
 #include "effects/requests.h"
 #include "field/actors/balloons.h"
@@ -14,6 +15,7 @@
 #include "field/map/encounters.h"
 #include "field/map/map_drawing.h"
 #include "field/map/view_moves.h"
+#include "field/map/views.h"
 #include "platform/adverts.h"
 #include "platform/sound.h"
 #include "render/shapes.h"
@@ -44,7 +46,14 @@ enum Request : int {
 void run_iris(GameLib& app) {
     constexpr int kWaits = 2, kOpens = 3;
     if (!app.efe_wait_pha) return;
-    if (app.efe_wait_pha == kWaits) efe_wait_set(app, kOpens);
+    if (app.efe_wait_pha == kWaits) {
+        // The iris opens around the party: the view has to know where that is.
+        v2_scr_push(app, 0);
+        gctrl_scroll_map(app, app.gchr_x[app.v2_scr_chr], app.gchr_y[app.v2_scr_chr],
+                         app.scr_put_dot_size_x, app.scr_put_dot_size_y);
+        v2_scr_pop(app, 0);
+        efe_wait_set(app, kOpens);
+    }
     disp_efe_ctrl(app);
     app.map_rewrite_flg = 1;
 }
@@ -123,6 +132,7 @@ void run_scr(GameLib& app) {
 void paint_scr(GameLib& app) {
     if (app.eveChrCnt == 0) return fill_between_maps(app);
     gctrl_v2_ctrl_draw(app);
+    if (!msg_game_ctrl(app)) return cock_disp(app);
     efe_control(app);
     draw_req_effect(app);
     cock_disp(app);

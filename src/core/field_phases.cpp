@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "core/field_frame.h"
+#include "core/host_work.h"
 #include "core/phases.h"
 #include "effects/map_look.h"
 #include "field/actors/character_table.h"
@@ -38,6 +39,7 @@ void set_map_camera(GameLib& app) {
 /// Quality was chosen in the menu; the map takes it over on its next load.
 void take_quality(GameLib& app) {
     if (!std::exchange(app.qualityLevelSetFlg, false)) return;
+    ScreenResolutionReset(app);
     ImageEffectRset(app);
 }
 
@@ -106,7 +108,9 @@ int field(GameLib& app) {
 }
 
 int battle_start(GameLib& app) {
+    constexpr int kRuns = 3, kFinished = 1;
     rt::log_once("battles aren't there yet: the party goes on walking");
+    if (get(app, place::feature_state) == kRuns) set(app, place::feature_state, kFinished);
     app.gamPha = kPhaseField;
     return kWait;
 }

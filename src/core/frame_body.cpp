@@ -6,11 +6,13 @@
 #include "core/host_work.h"
 #include "core/phases.h"
 #include "core/quit_dialog.h"
+#include "effects/map_look.h"
 #include "effects/requests.h"
 #include "input/frame.h"
 #include "input/keys.h"
 #include "input/masks.h"
 #include "input/pad.h"
+#include "menu/backdrop.h"
 #include "platform/adverts.h"
 #include "platform/clock.h"
 #include "platform/device_services.h"
@@ -34,14 +36,24 @@ void leave_out_pause(GameLib& app) {
     clearKeyData(app);
 }
 
+/// The phase with its picture. It may set another way to lead the party for this frame only.
+void paint_phase(GameLib& app) {
+    int& kept_mode = app.sys->back_sys_key_mode;
+    kept_mode = -1;
+    app.msgDrawFlg = app.menuBackDrawFlg = false;
+    kakin_point_add_ctrl(app);
+    paint_sub(app);
+    if (kept_mode != -1) set(app, place::option_move_mode, kept_mode);
+}
+
 void paint(GameLib& app) {
     gameSystem& sys = *app.sys;
     if (sys.camResetCount) {
         cameraReset(app);
         --sys.camResetCount;
     }
+    if (!sys.req_efe_idx) sys.menuEfeAllDestroyFlg = false;
     leave_out_pause(app);
-    if (app.game_end_flg == kQuitClosed) app.game_end_flg = kNotQuitting;
     if (app.game_end_flg >= kQuitOpening) {
         draw_end_dialog(app);
         return;
@@ -50,20 +62,35 @@ void paint(GameLib& app) {
     if (!app.dialogFlg && app.draw_gage_flg) {
         draw_gage(app, app.draw_gage_len);
     } else {
-        app.msgDrawFlg = app.menuBackDrawFlg = false;
-        kakin_point_add_ctrl(app);
-        paint_sub(app);
+        paint_phase(app);
     }
-    if (app.game_end_flg == kQuitRequested) app.game_end_flg = kQuitOpening;
+    if (app.game_end_flg == kQuitRequested) {
+        back_mesh_draw(app, 229);
+        MapBloomOff(app);
+        app.game_end_flg = kQuitOpening;
+    }
+}
+
+/// Windows take the whole screen for one key, or hold the menu key back.
+void system_keys(GameLib& app) {
+    constexpr int kTapAnywhere = 0x1, kForThisFrame = 0x391, kBar = 64;
+    const gameSystem& sys = *app.sys;
+    SHARED_DATA& shared = app.sys->shared_data;
+    if (shared.key_spr_not_draw || app.menu_return[0] == 1) shared.menuKeyChk = kSoft1;
+    if (shared.sys_window_flg & kTapAnywhere && !shared.key_spr_not_draw) {
+        sys_key_req(app, KEY_DIR_SELECT, -sys.screen_ofx, kBar - sys.screen_ofy, sys.screen_width,
+                    sys.screen_height - kBar);
+    }
+    shared.sys_window_flg &= ~kForThisFrame;
+    if (shared.syswindow_key_on_wait > 0) --shared.syswindow_key_on_wait;
 }
 
 /// The first passes only warm up; then the keys of the system windows join in.
 void start_or_run(GameLib& app) {
     GameWork& work = app.sys->gameWork;
-    SHARED_DATA& shared = app.sys->shared_data;
     switch (work.gameMode) {
         case 0:
-            shared.sys_window_flg = 32;
+            app.sys->shared_data.sys_window_flg = 32;
             notify_ctrl_init(app);
             work.gameMode = 1;
             return;
@@ -77,7 +104,7 @@ void start_or_run(GameLib& app) {
             return;
         default:
             xplay_ctrl(app);
-            if (shared.key_spr_not_draw || app.menu_return[0] == 1) shared.menuKeyChk = kSoft1;
+            system_keys(app);
     }
 }
 

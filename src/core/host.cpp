@@ -1,5 +1,7 @@
 #include "core/host.h"
 
+#include <utility>
+
 #include "common/sjis.h"
 #include "core/back_key.h"
 #include "core/frame_body.h"
@@ -16,6 +18,7 @@
 #include "platform/data_files.h"
 #include "platform/device.h"
 #include "platform/device_services.h"
+#include "platform/quality.h"
 #include "platform/screenshots.h"
 #include "platform/sound.h"
 #include "render/images.h"
@@ -29,7 +32,7 @@
 #include "runtime/ui/field.h"
 #include "script/set_up.h"
 #include "state/game_system.h"
-#include "ui/framework/driver.h"
+#include "ui/framework/driver_fades.h"
 #include "ui/framework/key_input.h"
 #include "ui/framework/start.h"
 
@@ -38,7 +41,7 @@ namespace {
 
 constexpr int kStartNotice = 12;
 constexpr int kRunning = 2;
-constexpr int kMusicWait = 5, kFillFrames = 3;
+constexpr int kMusicWait = 5, kStillFrames = 3, kScreensWait = 20;
 
 /// Repeats the pass within one displayed frame while a phase wants its next picture at once.
 void not_flip_cnt_ctrl(GameLib& app) {
@@ -66,11 +69,28 @@ void end_pass(GameLib& app) {
     req_end(app, XdGUI::Driver::IsRunning(app));
 }
 
-/// The picture while the game is away.
-void fill_frame(GameLib& app) {
-    begin_pass(app);
+/// The last picture stays while the game is away, darkened.
+void darken_picture(GameLib& app) {
+    if (std::exchange(app.sys->host->darkened, true)) return;
+    constexpr int kTopLayer = 11;
+    g2d_req_init(app, 1, kTopLayer);
     fillRectRGB(app, 0, 0, 1136, 640, 0x80000000);
-    end_pass(app);
+    req_flush(app, true, 0);
+}
+
+/// The click that brings the window back to the front is not meant for a button.
+void hold_screens(GameLib& app) {
+    GSYS& state = app.sys->gsys;
+    state.XD_pause = true;
+    state.XD_pause_wait = kScreensWait;
+    XdGUI::Driver::DisableFrameInteractable(app, true);
+}
+
+void release_screens(GameLib& app) {
+    GSYS& state = app.sys->gsys;
+    if (!state.XD_pause || --state.XD_pause_wait > 0) return;
+    state.XD_pause = false;
+    XdGUI::Driver::DisableFrameInteractable(app, false);
 }
 
 void engine_pass(GameLib& app, float seconds) {
@@ -93,6 +113,11 @@ void quit_game(GameLib& app) { app.sys->host->machine->quit(); }
 
 double running_seconds(const GameLib& app) { return app.sys->host->machine->scene.clock.real_now; }
 
+void ScreenResolutionReset(GameLib& app) {
+    const bool fast = CHK_GSYS::getQuality(app) == CHK_GSYS::low;
+    app.sys->host->machine->set_full_screen_detail(fast ? 2.0F / 3 : 1);
+}
+
 Host::Host(rt::Machine& machine, const Settings& settings)
     : machine_(machine), sys_(std::make_unique<gameSystem>()) {
     sys_->host = std::make_shared<HostWork>();
@@ -105,6 +130,8 @@ Host::Host(rt::Machine& machine, const Settings& settings)
     SndDrv::snd_init(app(), machine.mixer, machine.resources);
     set_screen_size(app(), machine.width(), machine.height());
     g2d_init(app(), machine.scene, machine.resources, sys_->screen_width, sys_->screen_height);
+    ScreenResolutionReset(app());
+    if (CHK_GSYS::getLanguage(app()) == CHK_GSYS::unknown) CHK_GSYS::setLanguage(app(), 0);
     screen_effects_init(app());
     start_screens(app(), machine.scene, machine.resources, game_font(app()));
     appCanvas(app(), settings.seed);
@@ -119,7 +146,7 @@ Host::Host(rt::Machine& machine, const Settings& settings)
     machine.host.frame = [this] { frame(); };
     machine.host.focus = [this](bool on) { focus(on); };
     machine.host.pause = [this](bool paused) { pause(paused); };
-    machine.host.resized = [this] { sys_->camResetCount = 5; };
+    machine.host.resized = [this] { fit_layers(app()); };
 }
 
 Host::~Host() { machine_.host = {}; }
@@ -130,16 +157,14 @@ void Host::frame() {
     read_clocks(app(), running_seconds(app()));
     watch_date_request(app());
     HostWork& work = *sys_->host;
-    if (work.focus_lost) {
-        fill_frame(app());
-        return;
-    }
+    if (work.away) return;
     if (work.music_wait >= 0 && --work.music_wait < 0) SndDrv::snd_resume(app());
-    if (work.fill_frames > 0) {
-        if (--work.fill_frames == 0) GKEY::init(app());
-        fill_frame(app());
+    if (work.still_frames > 0) {
+        if (--work.still_frames == 0) GKEY::init(app());
         return;
     }
+    work.darkened = false;
+    release_screens(app());
     sys_->typing = rt::ui::TextField::edited_in(machine_.scene) != nullptr;
     do {
         engine_pass(app(), machine_.scene.clock.delta);
@@ -151,22 +176,29 @@ void Host::frame() {
 
 void Host::focus(bool on) {
     HostWork& work = *sys_->host;
-    if (work.focus_lost == !on) return;
-    work.focus_lost = !on;
-    if (on) {
-        work.music_wait = kMusicWait;
-        keepUtcTimeReset(app());
-        return;
-    }
-    work.music_wait = -1;
+    if (work.away == !on) return;
+    work.away = !on;
+    on ? come_back() : go_away();
+}
+
+void Host::go_away() {
+    sys_->host->music_wait = -1;
     SndDrv::snd_pause(app());
     suspendTimeSave(app());
     if (!app().suspendTime) app().suspendTime = currentTimeMillis(app());
+    hold_screens(app());
+    darken_picture(app());
+}
+
+void Host::come_back() {
+    sys_->host->music_wait = kMusicWait;
+    keepUtcTimeReset(app());
+    if (!app().startGameTime) app().suspendTime = 0;  // nobody was playing
 }
 
 void Host::pause(bool paused) {
     focus(!paused);
-    sys_->host->fill_frames = kFillFrames;
+    sys_->host->still_frames = kStillFrames;
 }
 
 }  // namespace seirinki

@@ -35,6 +35,8 @@ class Host {
   private:
     void frame();
     void focus(bool on);
+    void go_away();
+    void come_back();
     void pause(bool paused);
 
     rt::Machine& machine_;

@@ -1,7 +1,9 @@
 #pragma once
 
-#include <filesystem>
+#include <array>
 #include <functional>
+
+#include "state/phase.h"
 
 namespace rt {
 class Machine;
@@ -14,9 +16,13 @@ struct GameLib;
 struct HostWork {
     rt::Machine* machine = nullptr;
 
-    bool focus_lost = false;
-    int music_wait = -1;  ///< frames until the music goes on after the focus is back; -1 idle
-    int fill_frames = 0;  ///< frames still covered after a pause
+    bool away = false;      ///< another window has the keyboard, or this one is hidden
+    bool darkened = false;  ///< the picture that is shown
+    int music_wait = -1;    ///< frames until the music goes on after the return; -1 idle
+    int still_frames = 0;   ///< frames for which the picture still stands after a pause
+
+    /// How often each main phase has run. Some hand over within the same frame, unseen.
+    std::array<int, kPhases> phase_runs{};
 
     /// Draws and plays in place of the current phase: a demonstration, or a test.
     std::function<void()> guest;
@@ -24,6 +30,9 @@ struct HostWork {
 
 /// Ends the program after this frame.
 void quit_game(GameLib& app);
+
+/// At low quality a full screen is drawn with two thirds of its lines, and stretched.
+void ScreenResolutionReset(GameLib& app);
 
 /// Seconds since the program started.
 double running_seconds(const GameLib& app);

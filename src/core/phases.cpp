@@ -6,7 +6,9 @@
 #include "core/boot_phases.h"
 #include "core/data_phases.h"
 #include "core/device_phases.h"
+#include "core/field_frame.h"
 #include "core/field_phases.h"
+#include "core/frame_start.h"
 #include "core/host_work.h"
 #include "core/selection.h"
 #include "core/system_dialog.h"
@@ -21,6 +23,7 @@
 #include "render/tweened_images.h"
 #include "runtime/log.h"
 #include "state/game_system.h"
+#include "ui/framework/common.h"
 
 namespace seirinki {
 namespace {
@@ -83,15 +86,17 @@ void black_screen(GameLib& app) { fillRectRGB(app, 0, 0, 1136, 640, 0xff000000);
 
 /// Pictures that many phases need are loaded before the phase goes on. True while that takes.
 bool load_resources(GameLib& app) {
-    enum Mode : int { off, at_start, for_a_map };
-    if (app.get_res_mode == off) return false;
-    if (app.get_res_mode == at_start) char_font_set(app, kMainSheet);
-    const bool host_loads = app.sys->host_load_pha == 1;
-    if (app.get_res_mode == for_a_map && host_loads) {
-        black_screen(app);
-        return true;
+    constexpr int kAtStart = 1, kLoading = 0x20;
+    if (!app.get_res_mode) return false;
+    int& window = app.sys->shared_data.sys_window_flg;
+    window = kLoading;
+    if (app.get_res_mode == kAtStart) {
+        char_font_set(app, kMainSheet);
+    } else {
+        fill_between_maps(app);
+        if (app.sys->host_load_pha == 1) return true;
     }
-    app.get_res_mode = off;
+    window = app.get_res_mode = 0;
     return true;
 }
 
@@ -110,6 +115,7 @@ void run_clocks(GameLib& app) {
     if (!app.menuBackDrawFlg) ++app.mapTim;
     app.curTim = app.sysTim / 4 % 3;
     app.curTim2 = app.sysTim / 16 % 3;
+    app.curMov = XdGUI::Common::BezieCursorMoveGet(4, running_seconds(app));
 }
 
 /// The handler of the phase, and those that it runs on into. False when the frame ends there.
@@ -119,6 +125,7 @@ bool run_phase(GameLib& app) {
         return true;
     }
     for (int phase = app.gamPha; phase >= 0 && phase < kPhases;) {
+        ++app.sys->host->phase_runs[phase];
         const Handler handler = kHandlers[phase];
         phase = handler ? handler(app) : kWait;
         if (phase == kEndFrame) return false;
@@ -129,6 +136,7 @@ bool run_phase(GameLib& app) {
 }  // namespace
 
 void paint_sub(GameLib& app) {
+    run_down_counters(app);
     if (!app.init_flg) {
         app.init_flg = 1;
         return;
@@ -142,15 +150,19 @@ void paint_sub(GameLib& app) {
     sys.font_size = sys.old_font_size = 18;
     key_proc(app);
     if (app.keep_data_chk_start) chr_soubi_keep(app);
+    sys.zoom_normal_flg = 0;
     if (app.dialogAniTime < 5) ++app.dialogAniTime;
     if (app.dialogAniTimeBtl <= 5) ++app.dialogAniTimeBtl;
     if (!sys.dialog_draw_out && drawDialog(app)) return;
     if (load_resources(app)) return;
     run_clocks(app);
+    reset_touch_route(app);
+    offer_to_share(app);
     if (!run_phase(app)) return;
 
     pad_chg_chk(app);
     if (sys.back_draw_cnt) black_screen(app);
+    if (app.efe_end_next_pha == -1) app.efe_end_next_pha = 0;
     change_soft_key(app, 0, app.sftKeyChg, app.sftKeyNum);
     change_soft_key(app, 1, app.sftKeyChg2, app.sftKeyNum2);
     if (app.keep_data_chk_start) ijyou_soubi_chk(app);

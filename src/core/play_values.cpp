@@ -1,5 +1,6 @@
 #include "core/play_values.h"
 
+#include "core/host_work.h"
 #include "core/play_names.h"
 #include "runtime/machine.h"
 #include "state/game_system.h"
@@ -12,6 +13,7 @@ void name_play_values(PlayNames& names, const rt::Machine& machine, GameLib& app
     names.add("phase", [&] { return app.gamPha; });
     names.add("mod", [&] { return app.gamMod; });
     names.add("cursor", [&] { return app.selNum; });
+    names.add("no_data", [&] { return app.titleDataLoadErr; });
     names.add("fade", [&] { return app.fade_cnt; });
     names.add("music", [&] { return app.sys->shared_data.bgm_no; });
     names.add("quit_dialog", [&] { return app.game_end_flg; });
@@ -20,6 +22,7 @@ void name_play_values(PlayNames& names, const rt::Machine& machine, GameLib& app
             return static_cast<long>(XdGUI::Bridge::GetPrefab(app, layer));
         });
     }
+    names.add_list("runs", kPhases, [&](int phase) { return app.sys->host->phase_runs[phase]; });
     names.add_list("S", static_cast<int>(app.scr_hensu.size()),
                    [&](int i) { return app.scr_hensu[i]; });
     names.add_list("B", static_cast<int>(app.scr_flg.size()),

@@ -4,22 +4,30 @@
 #include <array>
 #include <cmath>
 #include <string_view>
+#include <utility>
 
 #include "common/random.h"
 #include "core/host_work.h"
 #include "core/phases.h"
+#include "effects/map_look.h"
+#include "field/map/map_names.h"
 #include "input/cursor.h"
 #include "input/keys.h"
+#include "menu/menu_stack.h"
 #include "platform/adverts.h"
+#include "platform/purse.h"
 #include "platform/sound.h"
 #include "render/buttons.h"
 #include "render/colours.h"
+#include "render/models.h"
 #include "render/patterns.h"
 #include "render/shapes.h"
 #include "render/text.h"
 #include "render/windows.h"
+#include "runtime/scene.h"
+#include "script/transitions.h"
 #include "state/game_system.h"
-#include "state/save_map.h"
+#include "ui/framework/bridge.h"
 
 namespace seirinki {
 namespace {
@@ -44,7 +52,20 @@ bool on_title(const GameLib& app) {
 
 int right_edge(const GameLib& app) { return 2 * app.sys->screen_ofx + 1136; }
 
+/// A battle's stage lies in front of the question, so it steps aside.
+void EndDialogBtlMapChk(GameLib& app, bool shown) {
+    constexpr int kStage = 56;
+    rt::Object* stage = model_object(app, kStage);
+    const bool battle = app.battle_flg || app.battle_end_flg;
+    if (!stage || (shown && !battle)) return;
+    if (shown) BtlBloomOn(app, app.keep_btl_field);
+    stage->set_active(shown);
+}
+
 void open(GameLib& app) {
+    EndDialogBtlMapChk(app, false);
+    XdGUI::Driver::SetEnabled(app, false);
+    if (app.sys->req_efe_idx) app.sys->menuEfeAllDestroyFlg = true;
     app.end_idx = 1;  // on "no"
     app.sys->shared_data._selNum = -1;
     app.end_y_anime = static_cast<int16_t>(srnd(app) % (right_edge(app) - kWalkerWidth));
@@ -108,16 +129,50 @@ void stay(GameLib& app) {
         sys_key_work_init(app);
         check_dem_key_csr_pos_set(app, app.selNum, -1);
     }
+    EndDialogBtlMapChk(app, true);
+    if (!on_title(app)) MapBloomOn(app);
+    XdGUI::Driver::SetEnabled(app, true);
 }
 
 void leave(GameLib& app) {
+    constexpr int kFadeFrames = 10;
+    // Star stones spent or found in a battle count as soon as it is over, however it ends.
+    const int stones = std::exchange(app.btl_shouhi_agp_num, 0);
+    if (app.battle_flg && stones) kakin_dat_add(app, stones, true);
     if (on_title(app)) {
         quit_game(app);
         return;
     }
+    efe_set(app, kFadeOut, kFadeFrames);
+    app.game_end_flg = kLeavingToTitle;
+}
+
+/// The question fades out; then the title begins anew, and nothing of the game is left.
+void go_to_title(GameLib& app) {
+    disp_efe_ctrl(app);
+    if (transition_runs(app)) return efe_draw(app);
+    fillRectRGB(app, 0, 0, 1136, 640, 0xff000000);
+    if (app.mnuFlg) menu_work_init(app);
+    app.efe_draw_flg = 0;
+    MapNameEffectClear(app);
+    XdGUI::Driver::SetEnabled(app, true);
+    XdGUI::Bridge::XdGUIEnd(app);
     app.gamPha = kPhaseTitleSetUp;
     app.game_end_flg = kQuitClosed;
     RequestShowGameAds(app, TypeGameAds::TitleRet);
+}
+
+/// A tap on a button, or confirming the one under the cursor, chooses it.
+void hear_answer(GameLib& app) {
+    for (int i = 0; i < 2; ++i) {
+        if (!(app.joyOldOffTrg & key_bits(KEY_DIR_0 + i))) continue;
+        const bool only_moves = i != app.end_idx && !app.sys->touch_mode;
+        app.sys->shared_data._selNum = i;
+        snd_req_sub(app, only_moves ? sound::cursor : sound::confirm, kChannelEffect);
+        if (only_moves) return;
+        i == 0 ? leave(app) : stay(app);
+        return;
+    }
 }
 
 }  // namespace
@@ -129,6 +184,7 @@ void draw_end_dialog(GameLib& app) {
     }
     if (app.game_end_flg == kQuitClosed) return;
     ++app.sysTim;
+    ++app.mapTim;
     app.curTim = app.sysTim % 3;
 
     int& remembered = app.sys->shared_data._selNum;
@@ -139,16 +195,7 @@ void draw_end_dialog(GameLib& app) {
     app.end_idx = static_cast<uint8_t>(std::clamp(remembered, 0, 1));
     draw_question(app, on_title(app) ? kLeaveGame : kBackToTitle);
     draw_walker(app);
-
-    for (int i = 0; i < 2; ++i) {
-        if (!(app.joyOldOffTrg & key_bits(KEY_DIR_0 + i))) continue;
-        const bool only_moves = i != app.end_idx && !app.sys->touch_mode;
-        remembered = i;
-        snd_req_sub(app, only_moves ? sound::cursor : sound::confirm, kChannelEffect);
-        if (only_moves) return;
-        i == 0 ? leave(app) : stay(app);
-        return;
-    }
+    app.game_end_flg == kLeavingToTitle ? go_to_title(app) : hear_answer(app);
 }
 
 }  // namespace seirinki

@@ -1,16 +1,31 @@
 #include "core/title_phases.h"
 
+#include <utility>
+
+#include "core/host_work.h"
 #include "core/phases.h"
 #include "core/title_screen.h"
+#include "effects/map_lights.h"
+#include "effects/map_look.h"
+#include "effects/requests.h"
+#include "effects/screen_effects.h"
+#include "field/actors/character_table.h"
+#include "field/map/map_names.h"
 #include "input/cursor.h"
 #include "input/keys.h"
+#include "input/pad.h"
+#include "menu/menu_stack.h"
 #include "platform/adverts.h"
+#include "platform/purse.h"
+#include "platform/quality.h"
 #include "platform/records.h"
 #include "platform/saves.h"
 #include "platform/sound.h"
 #include "render/images.h"
+#include "script/triggers.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
+#include "ui/framework/bridge.h"
 
 namespace seirinki {
 namespace {
@@ -41,17 +56,41 @@ void load_pictures(GameLib& app) {
 
 /// What play, menus and battles may have left behind.
 void forget_play(GameLib& app) {
+    gameSystem& sys = *app.sys;
     app.battle_flg = app.battle_end_flg = false;
-    app.titleDataLoadErr = app.menuOpenFlg = app.isMenuKyouka = false;
-    app.selectWait = 0;
+    app.titleDataLoadErr = app.menuOpenFlg = app.isMenuKyouka = app.game_load_tap = false;
+    app.qualityLevelSetFlg = app.kakin_img_read = false;
+    app.keep_data_chk_start = 0;
+    app.clr_save_flg = app.review_flg = app.kakin_shop_flg = app.kakin_gatya_flg = 0;
+    app.selectWait = app.ippoEncWait = app.selOpt = app.selOptSta = 0;
+    app.mini_map_draw_wait = app.mini_map_draw_time = app.bk_layer_zoom = 0;
     app.startGameTime = app.suspendTime = 0;
     app.menuBackFadeTime = 0;
     app.joyTrg = 0;
     app.joy_wait = 6;
-    app.selOpt = app.selOptSta = 0;
-    app.msgIcon = -1;
+    app.escapePosChgTblIdx = -1;
+    app.msgIcon = app.returnPadCursor = app.keep_btl_field = -1;
+    app.fldNum = app.plaNum = -1;
+    app.mini_map_alpha = 255;
     app.logo_cnt = 0;
     app.fade_cnt = kFadeInFrames;
+    sys.chr_draw_scale_half_flg = 0;
+    sys.ply_speed = sys.old_ply_speed = 1;
+    sys.game_btl_flg = false;
+}
+
+/// The map, its events and its light are gone.
+void forget_field(GameLib& app) {
+    constexpr int kMapImages[]{5, 6};
+    delete_eve_field_map_tbl(app);
+    for (const int image : kMapImages) image_delete(app, image);
+    efe_all_reset(app);
+    ImageEffectOff(app);
+    ResetVortex(app);
+    MapLightCtrl::Clear(app);
+    MapNameEffectClear(app);
+    menu_work_init(app);
+    gctrl_game_init(app);
 }
 
 }  // namespace
@@ -68,14 +107,18 @@ int title_entry(GameLib& app) {
 
 int title_set_up(GameLib& app) {
     gameSystem& sys = *app.sys;
+    if (XdGUI::Bridge::IsActive(app)) XdGUI::Bridge::XdGUIEnd(app);
     set(app, place::terms_accepted, 1);
-    snd_stop(app, 0);
-    snd_stop(app, 1);
-    sys.ply_speed = sys.old_ply_speed = 1;
+    CHK_GSYS::setQuality(app, get(app, place::option_quality));
+    ScreenResolutionReset(app);
+    kakin_dat_read(app);
+    snd_stop(app, kChannelMusic);
+    snd_stop(app, kChannelEffect);
+    forget_play(app);
+    forget_field(app);
+    if (gpad_btn_data_init_chk(app)) gpad_btn_data_init(app);
     sys.game_q_save_data = -1;
     sys.shared_data.sys_window_flg = 4;
-    forget_play(app);
-    app.returnPadCursor = -1;
     if (!app.isAutoSaveRestart) load_pictures(app);
     sys.layer_zoom.fill(1);
     sys.back_enable_flg = 1;
@@ -84,20 +127,14 @@ int title_set_up(GameLib& app) {
     return kPhaseTitleAgain;
 }
 
-int title_again(GameLib& app) {
-    gameSystem& sys = *app.sys;
-    sys.game_q_save_data = -1;
-    save_item_make(app);
-    app.ttlDsp = 0;
-    for (int slot = 0; slot < kSlots; ++slot) {
-        if (app.sav_tmp_dat[slot][slot_entry::state]) app.ttlDsp = 1;
-    }
+/// On the choice that a player with saved games wants most, or the one that was left.
+void place_cursor(GameLib& app) {
     constexpr int kLoadItem = 2;
+    gameSystem& sys = *app.sys;
     int cursor = app.ttlDsp ? kLoadItem : 0;
     sys.shared_data._selNum = -1;
     if (app.returnPadCursor != -1) {
-        cursor = app.returnPadCursor;
-        app.returnPadCursor = -1;
+        cursor = std::exchange(app.returnPadCursor, -1);
         sys.shared_data._selNum = cursor;
         check_dem_key_csr_pos_set(app, cursor, -1);
     }
@@ -105,18 +142,41 @@ int title_again(GameLib& app) {
     app.selMax = 5;
     app.selVec = app.selLoopMode = 0;
     app.selXlen = 1;
+}
+
+int title_again(GameLib& app) {
+    gameSystem& sys = *app.sys;
+    sys.game_q_save_flg = 1;
+    sys.game_q_save_data = -1;
+    save_item_make(app);
+    app.ttlDsp = 0;
+    for (int slot = 0; slot < kSlots; ++slot) {
+        if (app.sav_tmp_dat[slot][slot_entry::state]) app.ttlDsp = 1;
+    }
+    sys.gpad_active = get(app, place::gamepad_on) != 0;
+    place_cursor(app);
+    app.worpWalk = app.mini_map_wait = 0;
+    app.mini_map_pos = 255;
+    app.efe_wait_worp_x = -1;
+    app.efe_wait_pha = app.efe_end_next_pha = 0;
     app.genFlg = 0;
     app.genCnt = 0;
+    app.fairy_end_flg = 0;
+    app.scr_msg_skip_disp_flg = 0;
     app.sftKeyChg = app.sftKeyChg2 = 0;
     app.bk_gamPha = kPhaseTitleAgain;
     app.bk_bgm = 0;
     app.mnuFlg = 0;
     app.gamPha = kPhaseTitle;
+    sys.m_MapInEveTyp = EMapInEveTyp::Null;
+    sys.m_IsEnableAutoEveFadeOutStart = false;
+    sys.daily_bonus_flg = 0;
     sys.shared_data.sys_window_flg = 16;
     sys.shared_data.key_spr_not_draw = 1;
 
     if (!app.isAutoSaveRestart) return kPhaseTitle;
     app.isAutoSaveRestart = false;
+    snd_stop(app, kChannelMusic);
     game_load(app, kAutoSlot);
     app.not_flip_cnt = 2;
     return kWait;

@@ -10,6 +10,7 @@
 #include "input/cursor.h"
 #include "input/keys.h"
 #include "input/masks.h"
+#include "menu/backdrop.h"
 #include "platform/device_services.h"
 #include "platform/news.h"
 #include "platform/saves.h"
@@ -22,7 +23,6 @@
 #include "render/shapes.h"
 #include "render/sprites.h"
 #include "render/text.h"
-#include "render/windows.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
 
@@ -35,6 +35,7 @@ constexpr int kContactItem = 6, kWebItem = 7;
 constexpr int kContactKey = 24, kWebKey = 25;
 constexpr int kDialogKey = 20;
 constexpr int kLogoImage = 2;
+constexpr std::string_view kNoData = "セーブデータがありません。セーブデータ作成後選択できます。";
 
 enum Item : int { kNewGame, kContinue, kLoad, kOptions, kHelp, kReview, kItems };
 
@@ -145,16 +146,6 @@ void draw_contact_button(GameLib& app) {
                       .csr = app.selNum});
 }
 
-void draw_no_data_dialog(GameLib& app) {
-    if (!app.titleDataLoadErr) return;
-    req_flush(app, false, 0);
-    window_draw(app, -app.sys->screen_ofx, 220, 2 * app.sys->screen_ofx + 1136, 216, kWindowWide);
-    setColor(app, 0xffffff);
-    drawStringCenter(app, "セーブデータがありません。セーブデータ作成後選択できます。", 568, 316);
-    sys_key_req(app, kDialogKey, -app.sys->screen_ofx, -app.sys->screen_ofy, app.sys->screen_width,
-                app.sys->screen_height);
-}
-
 void remember_cursor(GameLib& app, int item) { app.selNum = app.sys->shared_data._selNum = item; }
 
 /// A tap anywhere first ends the logo, then completes the picture, then opens the menu. True while
@@ -178,7 +169,7 @@ bool wait_for_tap(GameLib& app) {
 }
 
 void close_no_data_dialog(GameLib& app) {
-    if (!(app.joyTrg & (kSelect | key_bits(kDialogKey)))) return;
+    if (!IsFinishDialog(app, kDialogKey)) return;
     snd_req_sub(app, sound::confirm, kChannelEffect);
     app.titleDataLoadErr = false;
     sys_key_work_init(app);
@@ -201,9 +192,12 @@ void choose(GameLib& app, int item) {
     remember_cursor(app, item);
     snd_req_sub(app, only_moves ? sound::cursor : sound::confirm, kChannelEffect);
     if (only_moves) return;
+    news_window_release(app);
     app.sftKeyChg = app.sftKeyChg2 = -1;
     app.sftKeyNum = app.sftKeyNum2 = 0;
     app.joy_wait = 2;
+    app.continue_flg = app.worpFlg = 0;
+    app.efe_draw_flg = 0;
     if (item <= kLoad && eulaCheck(app)) {
         app.sys->selNumMemEula = item;
         app.gamPha = kPhaseAgreementEntry;
@@ -239,7 +233,7 @@ void TitleDraw(GameLib& app) {
     if (!app.tapStartFlg) {
         draw_choices(app);
         draw_contact_button(app);
-        draw_no_data_dialog(app);
+        if (app.titleDataLoadErr) dialog_style_msg_draw(app, kNoData, kDialogKey);
     }
     if (app.fade_cnt < 1) return;
     req_flush(app, false, 0);
@@ -276,6 +270,7 @@ void TitleCtrl(GameLib& app) {
         const bool web = app.joyTrg & key_bits(kWebKey);
         if (contact || web) {
             snd_req_sub(app, sound::confirm, kChannelEffect);
+            news_window_release(app);
             app.gamPha = contact ? kPhaseSupportMail : kPhaseWebPage;
         }
     }
@@ -305,10 +300,13 @@ void changeNextPhasePhaTit(GameLib& app, int item) {
         case kOptions:
             app.gamPha = kPhaseOptions;
             app.selGrp = app.selSys = 4;
+            app.selOpt = app.selOptSta = app.sftKeyChg = 0;
             break;
         case kHelp:
             app.gamPha = kPhaseHelp;
             app.selGrp = app.selSys = 3;
+            app.help_idx = app.help_sub_idx = app.help_idx_sta = 0;
+            app.sftKeyChg = 0;
             break;
         case kReview:
             app.gamPha = kPhaseReview;

@@ -58,4 +58,6 @@ void news_window_ctrl(GameLib& app) {
     show_pages(app, pages_of(app.download_text));
 }
 
+void news_window_release(GameLib& app) { app.sys->news_flg = kNotAsked; }
+
 }  // namespace seirinki

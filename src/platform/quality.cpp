@@ -8,20 +8,29 @@
 namespace seirinki::CHK_GSYS {
 namespace {
 
-std::string file_of(const GameLib& app) { return app.sys->mem_path + "Quality"; }
+constexpr const char* kQuality = "Quality";
+constexpr const char* kLanguage = "language";
+
+int read_byte(const GameLib& app, const char* name) {
+    const std::vector<std::byte> bytes = rt::read_file(app.sys->mem_path + name, 1).bytes;
+    return bytes.empty() ? unknown : std::to_integer<int>(bytes[0]);
+}
+
+bool write_byte(const GameLib& app, const char* name, int value) {
+    if (read_byte(app, name) == value) return true;
+    return rt::write_file(app.sys->mem_path + name, std::string(1, static_cast<char>(value)));
+}
 
 }  // namespace
 
 bool setQuality(const GameLib& app, int option) {
     constexpr std::array kLevels{low, standard, high};
     const auto place = static_cast<std::size_t>(option);
-    if (place >= kLevels.size()) return false;
-    return rt::write_file(file_of(app), std::string(1, static_cast<char>(kLevels[place])));
+    return place < kLevels.size() && write_byte(app, kQuality, kLevels[place]);
 }
+int getQuality(const GameLib& app) { return read_byte(app, kQuality); }
 
-int getQuality(const GameLib& app) {
-    const std::vector<std::byte> bytes = rt::read_file(file_of(app), 1).bytes;
-    return bytes.empty() ? unknown : std::to_integer<int>(bytes[0]);
-}
+bool setLanguage(const GameLib& app, int language) { return write_byte(app, kLanguage, language); }
+int getLanguage(const GameLib& app) { return read_byte(app, kLanguage); }
 
 }  // namespace seirinki::CHK_GSYS

@@ -3,8 +3,8 @@
 namespace seirinki {
 struct GameLib;
 
-/// The quality level lies in a file of its own beside the records, "/Quality", so that the program
-/// knows it before it reads anything else.
+/// Quality and language lie in files of their own beside the records, a byte each, so that the
+/// program knows them before it reads anything else.
 namespace CHK_GSYS {
 
 /// Levels as the file has them; the option counts from low over standard to high.
@@ -14,6 +14,10 @@ enum Quality : int { standard = 0, low = 1, high = 2, unknown = 99 };
 bool setQuality(const GameLib& app, int option);
 /// `unknown` when there is no file yet.
 int getQuality(const GameLib& app);
+
+/// 0 Japanese, 1 English; `unknown` when there is no file yet.
+bool setLanguage(const GameLib& app, int language);
+int getLanguage(const GameLib& app);
 
 }  // namespace CHK_GSYS
 }  // namespace seirinki

@@ -64,7 +64,9 @@ void draw_ptn_key_sub(GameLib& app, std::string_view str, const KeyButton& butto
     const bool lit = button.idx == button.csr && (button.always_lit || keys);
     const bool held = button.key != 0 && IsKeyOshikomi(app, button.key);
     const bool sinks = held && !button.unavailable && !button.dimmed && !keys;
-    const int mode = lit ? kWindowButton | kWindowLit : kWindowButton;
+    constexpr int kPanelWidth = 180;  // others are plates, which stretch
+    const int kind = button.w == kPanelWidth ? kWindowButton : kWindowPlate;
+    const int mode = lit ? kind | kWindowLit : kind;
     const int x = button.x + (sinks ? kSink : 0), y = button.y + (sinks ? kSink : 0);
     draw_shadow(app, button.x, button.y, button.w, button.h, mode, 100);
     window_draw(app, x, y, button.w, button.h, mode, 1, button.dimmed ? 25 : 100, 100);

@@ -111,6 +111,15 @@ void fit_layer(gameSystem& sys, int layer, float zoom) {
 
 void cameraReset(GameLib& app) { app.sys->gcam_zomm_keep.fill(0); }
 
+void fit_layers(GameLib& app) {
+    gameSystem& sys = *app.sys;
+    for (int i = 1; i <= kLayers; ++i) {
+        const float zoom = sys.gcam_zomm_keep[i];
+        const bool shown = sys.draw && sys.draw->layers[i].camera_object->active();
+        if (shown && zoom > 0) fit_layer(sys, i, zoom);
+    }
+}
+
 void g2d_camera_disable(GameLib& app) {
     for (int i = 2; i <= kLayers; ++i) {
         if (app.sys->draw) app.sys->draw->layers[i].camera->set_on(false);

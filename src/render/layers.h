@@ -13,8 +13,10 @@ struct GameLib;
 /// layer N. Cameras that the scene already has are taken over with their components.
 void g2d_init(GameLib& app, rt::Scene& scene, rt::Resources& resources, int w, int h);
 
-/// Fits every layer's camera anew when it is next chosen. Call it when the window has changed.
+/// Fits every layer's camera anew when it is next chosen.
 void cameraReset(GameLib& app);
+/// Fits the layers that are shown to the window at once. Call it when the window has changed.
+void fit_layers(GameLib& app);
 
 /// Stop and resume the cameras of the layers. Layer 1 stays on.
 void g2d_camera_disable(GameLib& app);

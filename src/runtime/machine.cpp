@@ -117,6 +117,11 @@ void Machine::set_frame_rate(int frames_a_second) {
     inside_->output->set_frame_rate(frames_a_second);
 }
 
+void Machine::set_full_screen_detail(float share) {
+    inside_->output->full_screen_detail = share;
+    fit_output();
+}
+
 void Machine::set_text_input(bool on, const Rect& place) {
     inside_->output->set_text_input(on, place);
 }

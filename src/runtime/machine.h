@@ -61,6 +61,8 @@ class Machine {
     std::string chip() const;
     void set_resolution(int width, int height, bool fullscreen);
     void set_frame_rate(int frames_a_second);
+    /// A full screen is drawn with this share of its pixels on each side, and stretched.
+    void set_full_screen_detail(float share);
     /// Text is typed into `place` (in pixels from the bottom left); the input method shows up
     /// beside it.
     void set_text_input(bool on, const Rect& place = {});

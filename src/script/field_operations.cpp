@@ -6,6 +6,7 @@
 #include "common/text.h"
 #include "data/engine/treasure.h"
 #include "data/tables/items.h"
+#include "field/actors/journeys.h"
 #include "field/map/entry.h"
 #include "party/counters.h"
 #include "party/items.h"
@@ -195,30 +196,8 @@ Flow write_variable(GameLib& app, Operands in) {
     return Flow::go_on;
 }
 
-/// Where to is what the event said: nothing (the same place), a map, a cell, or a cell of a map.
 Flow leave_map(GameLib& app, Operands in) {
-    constexpr int kLeave = 6, kVehicle = 3, kPlain = 99;
-    const int mode = in.value();
-    const auto leader = static_cast<std::size_t>(app.plyIdx);
-    if (leader >= app.gchr_hp.size() || app.gchr_hp[leader] == 0) return Flow::go_on;
-    app.worpPosX = -1;
-    app.worpFlg = mode == kPlain ? 3 : 4;
-    const int count = app.makParCnt, first = parameter(app, 0);
-    if (count == 3) {
-        app.sys->field_for_scripts.chara_worp(app, first, parameter(app, 1), parameter(app, 2));
-        return Flow::go_on;
-    }
-    efe_wait_set(app, 1);
-    if (count == 0) app.worpMap = get(app, place::map) * 4 + get(app, place::map_part);
-    if (count == 1) app.worpMap = first;
-    if (count >= 4) {
-        app.worpPosX = first;
-        app.worpPosY = parameter(app, 1);
-        app.worpMuki = static_cast<std::int8_t>(parameter(app, 2));
-        app.worpMap = parameter(app, 3);
-    }
-    const bool vehicle = count == 1 && first >= 192 && first <= 196;
-    if (count != 2) set(app, place::map_change_request, vehicle ? kVehicle : kLeave);
+    set_out(app, in.value());
     return Flow::go_on;
 }
 

@@ -1,6 +1,7 @@
 #include "script/message_drawing.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "data/engine/scripts.h"
 #include "input/keys.h"
@@ -202,7 +203,10 @@ void draw_purse(GameLib& app) {
 
 void draw_text(GameLib& app) {
     gameSystem& sys = *app.sys;
-    sys.msg_show_flg = 4;
+    constexpr int kFramesShown = 4, kFramesUntouched = 10;
+    sys.msg_show_flg = kFramesShown;
+    sys.msg_bust_clr_flg = 0;
+    if (std::exchange(sys.msg_show_not_flg, 0) == -1) sys.msg_touch_clear = kFramesUntouched;
     if (app.msg_draw_wait > 0) return;
     setFont(app, app.scr_tbox_msg_flg ? kUsualFont : kTextFont);
     const Point at = text_place(app);

@@ -66,7 +66,10 @@ struct ScriptWork {
     bool isGetItemTbox = false, msg_name_last_set = false, no_move_flg = false;
     bool flagDrawSelScrMsg = false, m_SMINC_IsReset = false, actMessageGameWait = false;
     int zoom_tx = 0, zoom_ty = 0, msg_skip_wait = 0, scrViewX = 9999, scrViewY = 9999;
-    int msg_show_flg = 0, msg_bust_clr_flg = 0, defBustupPosion = 0, firstBustupPosion = -1;
+    int msg_show_flg = 0;      ///< frames for which the message window still counts as shown
+    int msg_show_not_flg = 0;  ///< frames since then: 0, 1, and -1 for more
+    int msg_touch_clear = 0;   ///< frames in which fingers don't count, after the window came up
+    int msg_bust_clr_flg = 0, defBustupPosion = 0, firstBustupPosion = -1;
     int updateBustupPosion = -1, m_SMINC_Count = 0;
     Array<std::string, 10> m_SMINC_Name{};
     Array<std::string, 10> sel_scr_msg{}, sel_a_msg{};

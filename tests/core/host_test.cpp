@@ -3,9 +3,11 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
-#include <map>
+#include <cmath>
 #include <random>
+#include <string>
 
+#include "core/host_work.h"
 #include "core/phases.h"
 #include "platform/sound.h"
 #include "runtime/machine.h"
@@ -15,45 +17,77 @@
 namespace seirinki {
 namespace {
 
+/// Which phases run in which order and for how many frames, also those that hand over unseen.
+std::string trace_to_title(Game& game) {
+    const auto& runs = game.app.sys->host->phase_runs;
+    std::string trace;
+    int last = -1, frames = 0;
+    const auto write = [&] {
+        if (last >= 0) trace += std::to_string(last) + "x" + std::to_string(frames) + " ";
+    };
+    for (int i = 0; i < 1200 && runs[kPhaseTitle] == 0; ++i) {
+        const auto before = runs;
+        game.frames(1);
+        for (int phase = 0; phase < kPhases; ++phase) {
+            if (runs[phase] == before[phase]) continue;
+            if (phase != last) {
+                write();
+                last = phase;
+                frames = 0;
+            }
+            ++frames;
+        }
+    }
+    write();
+    return trace;
+}
+
 TEST(Host, GoesFromTheStartToTheTitleInItsFixedOrder) {
     Game game;
-    std::vector<int> phases{game.app.gamPha};
-    for (int i = 0; i < 1200 && phases.back() != kPhaseTitle; ++i) {
-        game.frames(1);
-        if (game.app.gamPha != phases.back()) phases.push_back(game.app.gamPha);
+    EXPECT_EQ(trace_to_title(game), "0x1 60x1 61x5 9x135 2x1 3x1 5x1 6x1 7x1 ");
+}
+
+/// The window loses the keyboard, is hidden, or changes its size, and the player comes back.
+void interrupt(Game& game, std::mt19937& random) {
+    const auto up_to = [&](unsigned most) { return static_cast<int>(random() % most); };
+    rt::Host& host = game.machine.host;
+    for (int i = 0; i <= up_to(3); ++i) {
+        const int kind = up_to(3);
+        if (kind == 0) host.focus(random() % 2);
+        if (kind == 1) host.pause(random() % 2);
+        if (kind == 2) game.machine.set_resolution(140 + up_to(200), 80 + up_to(150), false);
+        game.frames(up_to(8));
     }
-    // Version, entry and set-up of the title run on into it in one frame.
-    EXPECT_EQ(phases, (std::vector<int>{kPhaseBoot, kPhaseDownloadSetUp, kPhaseDownload, kPhaseLogo,
-                                        kPhaseVersion, kPhaseTitle}));
+    random() % 2 ? host.pause(false) : host.focus(true);
+    host.focus(true);
+}
+
+/// Sound of the next frames.
+double loudness(Game& game) {
+    game.machine.mixer.record();
+    game.frames(12);
+    double sum = 0;
+    for (const float sample : game.machine.mixer.recording()) sum += std::abs(sample);
+    return sum;
 }
 
 TEST(Host, ComesBackFromEveryPauseWithPictureAndMusic) {
-    Game game;
-    std::mt19937 random(3);
-    for (int i = 0; i < 200; ++i) {
-        game.frames(static_cast<int>(random() % 12));
-        switch (random() % 4) {
-            case 0:
-                game.machine.host.focus(random() % 2);
-                break;
-            case 1:
-                game.machine.host.pause(random() % 2);
-                break;
-            case 2:
-                game.machine.set_resolution(300 + static_cast<int>(random() % 700),
-                                            200 + static_cast<int>(random() % 500), false);
-                break;
-            default:
-                break;
+    constexpr int kStarts = 5, kPauses = 40;
+    for (int start = 0; start < kStarts; ++start) {
+        std::mt19937 random(start);
+        Game game;
+        for (int i = 0; i < kPauses; ++i) {
+            SCOPED_TRACE("start " + std::to_string(start) + ", pause " + std::to_string(i));
+            game.frames(static_cast<int>(random() % 12));
+            interrupt(game, random);
+            for (int frame = 0; frame < 60 && game.light() < 0.3; ++frame) game.frames(1);
+            ASSERT_GE(game.light(), 0.3);
+            if (game.app.gamPha != kPhaseTitle) continue;
+            ASSERT_EQ(SndDrv::now_bgm(game.app), 0);
+            ASSERT_GT(loudness(game), 0);
         }
+        EXPECT_EQ(game.app.gamPha, kPhaseTitle);
     }
-    game.machine.host.pause(false);
-    game.machine.host.focus(true);
-    game.machine.set_resolution(640, 360, false);
-    game.go_to_title();
-    game.frames(600);
-    EXPECT_GT(game.light(), 0.5);
-    EXPECT_EQ(SndDrv::now_bgm(game.app), 0);
 }
 
 TEST(Host, TimeAwayIsNotPlayed) {

@@ -6,6 +6,8 @@
 #include "field/actors/hits.h"
 #include "field/actors/land.h"
 #include "field/actors/making.h"
+#include "field/actors/script_links.h"
+#include "script/transitions.h"
 #include "state/save_map.h"
 
 using namespace seirinki;
@@ -17,6 +19,7 @@ constexpr std::string_view kHedgeMarks = "^_<>";
 
 SmallMap::SmallMap(const std::vector<std::string_view>& rows, int members) {
     game.begin(members);
+    connect_actors(game.sys);
     number_land();
     app.map_size_x = static_cast<std::int16_t>(rows[0].size());
     app.map_size_y = static_cast<std::int16_t>(rows.size());
@@ -100,6 +103,7 @@ void SmallMap::frame(std::int64_t keys) {
     app.joyNowTrg = app.joyTrg = keys & ~app.joy;
     app.joy = keys;
     run_scr_work_clr(app);
+    if (app.efe_wait_pha) disp_efe_ctrl(app);
     run_party(app);
     run_characters(app, false);
     game.sys.touch_pos_x[0] = game.sys.all_touch_pos_x = -1;

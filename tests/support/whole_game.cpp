@@ -1,7 +1,5 @@
 #include "support/whole_game.h"
 
-#include <gtest/gtest.h>
-
 #include <algorithm>
 
 #include "core/host_work.h"

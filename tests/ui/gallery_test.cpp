@@ -9,6 +9,7 @@
 #include "ui/framework/bridge_dialogs.h"
 #include "ui/framework/driver_fades.h"
 #include "ui/framework/input_focus.h"
+#include "ui/framework/press_animation.h"
 #include "ui/screen_stage.h"
 
 #ifdef __SANITIZE_ADDRESS__
@@ -125,6 +126,65 @@ TEST_F(Gallery, WidgetsOfSingleScreens) {
     EXPECT_EQ(rare.page, 2);
     EXPECT_TRUE(rare.strip->IsBottom());
     stage.shot("gallery_rare_by_pad");
+}
+
+TEST_F(Gallery, AStripSettlesOnWholeItems) {
+    add_screen<gallery::RareView, gallery::RareController>(app, "Rare");
+    Bridge::XdGUIChange(app, {.screen = EPrefab::Game01_Yobi_58, .layer = 0, .cname = "Rare"});
+    stage.run(12);
+    SnapScroll& strip = *static_cast<gallery::RareView*>(Driver::layer(app, 0)->View.get())->strip;
+    const auto touch = [&](rt::TouchPhase phase, float x) {
+        stage.happen({.kind = rt::DeviceEvent::Kind::touch, .phase = phase, .position = {x, 90}});
+    };
+    touch(rt::TouchPhase::began, 600);
+    for (float x = 600; x >= 380; x -= 20) touch(rt::TouchPhase::moved, x);
+    EXPECT_TRUE(strip.IsDrag());
+    for (int i = 0; i < 20; ++i) touch(rt::TouchPhase::moved, 380);  // it stops under the finger
+    touch(rt::TouchPhase::ended, 380);
+    stage.run(90);
+    EXPECT_EQ(strip.m_Index, 1);
+    EXPECT_FLOAT_EQ(strip.ScrollPos(), 0.25f) << "one of the four steps";
+    strip.SetIndex(7);
+    EXPECT_EQ(strip.m_Index, 7) << "an item that is in view all the same";
+    EXPECT_TRUE(strip.IsBottom());
+}
+
+TEST_F(Gallery, HeldButtonsRepeatFasterAndFaster) {
+    auto* held = view().buttons[0]->Root()->get<ButtonAnimePushMove>();
+    held->isPointerDown = true;
+    std::vector<int> pauses;
+    for (int frames = 1; pauses.size() < 24; ++frames) {
+        if (!view().buttons[0]->IsButtonPressed()) continue;
+        pauses.push_back(std::exchange(frames, 0));
+    }
+    std::vector<int> expected(6, 11);
+    expected.insert(expected.end(), 7, 7);
+    expected.insert(expected.end(), 8, 4);
+    expected.insert(expected.end(), 3, 2);
+    EXPECT_EQ(pauses, expected);
+}
+
+TEST_F(Gallery, SoftButtonsFollowFingerAndKey) {
+    UiSoftButton& soft = view().soft;
+    int pressed = 0;
+    soft.OnClickAction = [&] { ++pressed; };
+    const auto touch = [&](rt::TouchPhase phase, float y) {
+        stage.happen({.kind = rt::DeviceEvent::Kind::touch, .phase = phase, .position = {450, y}});
+    };
+    touch(rt::TouchPhase::began, 316);
+    EXPECT_FLOAT_EQ(soft.Root()->scale().x, 0.9f);
+    touch(rt::TouchPhase::moved, 200);
+    EXPECT_FLOAT_EQ(soft.Root()->scale().x, 1);
+    touch(rt::TouchPhase::ended, 200);
+    EXPECT_EQ(pressed, 0) << "the finger left it";
+    soft.SetGrayDown(true);
+    stage.tap(450, 316);
+    EXPECT_EQ(pressed, 1) << "grey, but the screen decides";
+    soft.SetActive(false);
+    stage.tap(450, 316);
+    EXPECT_EQ(pressed, 1);
+    stage.press(rt::Key::x);
+    EXPECT_EQ(pressed, 2);
 }
 
 /// The corners of a screen lie in the window and where the engine draws its own.

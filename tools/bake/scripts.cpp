@@ -152,7 +152,7 @@ void read_way(MapScript& script, const ScriptLine& line, const std::vector<std::
     way.replace(10, 2, word(number(7)));
     way.replace(12, 2, word(number(8)));
     way[14] = static_cast<char>(facing);
-    way[15] = static_cast<char>(number(6));
+    way[15] = static_cast<char>(4 * number(6));  // a map and its part share a number
     std::size_t at = 10;
     const auto option = [&](std::string_view name, char& byte) {
         if (at + 1 >= words.size() || words[at] != name) return;

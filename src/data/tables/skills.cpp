@@ -354,9 +354,9 @@ struct SpecialSkill {
 
 // Numbers that battles use for what is no learnable skill.
 constexpr SpecialSkill kSpecialSkills[] = {
-    {320, {.power = 100}},              // blast of a falling battler
-    {344, {}},                          // theft
-    {350, {.type = 6, .power = 100}},   // counterattack
+    {320, {.power = 100}},             // blast of a falling battler
+    {344, {}},                         // theft
+    {350, {.type = 6, .power = 100}},  // counterattack
 };
 
 }  // namespace

@@ -5,13 +5,14 @@
 #include "field/actors/frame.h"
 #include "field/actors/warps.h"
 #include "field/map/entry.h"
+#include "script/transitions.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
 
 namespace seirinki {
 namespace {
 
-constexpr int kOtherMap = 6, kOtherMapValues = 4, kForcedSteps = 4;
+constexpr int kOtherMap = 6, kForcedSteps = 4;
 
 /// A map and its part share one number.
 constexpr int map_of(int code) { return code >> 2 & 63; }
@@ -33,20 +34,34 @@ void note_place(GameLib& app) {
 
 }  // namespace
 
-void follow_warp(GameLib& app) {
-    const int x = app.makParDat[0], y = app.makParDat[1], facing = app.makParDat[2];
+void set_out(GameLib& app, int mode) {
+    constexpr int kOnFoot = 99, kVehicle = 3, kFirstVehicle = 192, kLastVehicle = 196;
     worp_chr_clr(app);
-    if (app.makParCnt < kOtherMapValues) {
-        chara_worp(app, x, y, facing);
-        app.ply_atr_now_eve_set_flg = true;
-        return;
+    forget_tap(app);
+    if (app.gchr_hp[app.plyIdx] == 0) return;
+    efe_wait_set(app, 1);
+    app.worpPosX = -1;
+    app.worpFlg = mode == kOnFoot ? 3 : 4;
+    const auto& to = app.makParDat;
+    const bool vehicle = app.makParCnt == 1 && to[0] >= kFirstVehicle && to[0] <= kLastVehicle;
+    switch (app.makParCnt) {
+        case 0:
+            app.worpMap = get(app, place::map) * 4 + get(app, place::map_part);
+            break;
+        case 1:
+            if (!vehicle) app.worpMap = to[0];
+            break;
+        case 2:
+            return;
+        case 3:
+            return chara_worp(app, to[0], to[1], to[2]);
+        default:
+            app.worpPosX = to[0];
+            app.worpPosY = to[1];
+            app.worpMuki = static_cast<std::int8_t>(to[2]);
+            app.worpMap = to[3] & 0xff;
     }
-    app.worpPosX = x;
-    app.worpPosY = y;
-    app.worpMuki = static_cast<std::int8_t>(facing);
-    app.worpMap = app.makParDat[3] << 2;
-    app.worpFlg = 1;
-    set(app, place::map_change_request, kOtherMap);
+    set(app, place::map_change_request, vehicle ? kVehicle : kOtherMap);
 }
 
 void leave_map(GameLib& app) {

@@ -119,7 +119,8 @@ bool touch(GameLib& app, int other) {
     } else if (!Scr_event_go_chk_sub(app, other, EventStart::go)) {
         app.bk_talk_id = -1;
         // Maps may leave their doors to us; an event can lock them or tell something first.
-        if (warp) follow_warp(app);
+        constexpr int kWalksIn = 99;
+        if (warp) set_out(app, kWalksIn);
         return warp;
     }
     app.msg_next_lock = 1;

@@ -37,7 +37,10 @@ EGLDisplay find_display() {
 class Offscreen : public Output {
   public:
     explicit Offscreen(const MachineSettings& settings)
-        : display_(find_display()), width_(settings.width), height_(settings.height) {
+        : display_(find_display()),
+          width_(settings.width),
+          height_(settings.height),
+          fullscreen_(settings.fullscreen) {
         eglBindAPI(EGL_OPENGL_ES_API);
         const EGLint wanted[] = {EGL_RENDERABLE_TYPE, EGL_OPENGL_ES3_BIT, EGL_SURFACE_TYPE, 0,
                                  EGL_NONE};
@@ -70,17 +73,24 @@ class Offscreen : public Output {
 
     /// Without this the driver would keep the buffers of every frame.
     void show(const Texture&) override { glFinish(); }
-    int width() const override { return width_; }
-    int height() const override { return height_; }
-    void resize(int width, int height, bool) override { width_ = width, height_ = height; }
+    int width() const override { return shown(width_); }
+    int height() const override { return shown(height_); }
+    void resize(int width, int height, bool fullscreen) override {
+        width_ = width, height_ = height, fullscreen_ = fullscreen;
+    }
     News news() override { return {}; }
 
   private:
+    int shown(int side) const {
+        return fullscreen_ ? static_cast<int>(static_cast<float>(side) * full_screen_detail) : side;
+    }
+
     EGLDisplay display_;
     EGLContext context_ = EGL_NO_CONTEXT;
     int number_ = 0;
     int width_;
     int height_;
+    bool fullscreen_;
 };
 
 }  // namespace

@@ -14,10 +14,11 @@ class Output {
 
     virtual void make_current() = 0;
     virtual void show(const Texture& picture) = 0;
-    /// Its size in pixels.
+    /// Size of the pictures that it shows, in pixels.
     virtual int width() const = 0;
     virtual int height() const = 0;
     virtual void resize(int width, int height, bool fullscreen) = 0;
+    float full_screen_detail = 1;  ///< share of the pixels that a full screen is drawn with
     virtual void set_frame_rate(int) {}
     virtual void set_text_input(bool, const Rect&) {}
 

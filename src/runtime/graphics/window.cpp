@@ -27,8 +27,8 @@ class Window : public Output {
         gl::set_context(number_);
     }
     void show(const Texture& picture) override;
-    int width() const override { return size().first; }
-    int height() const override { return size().second; }
+    int width() const override { return picture_size().first; }
+    int height() const override { return picture_size().second; }
     void resize(int width, int height, bool fullscreen) override;
     void set_frame_rate(int frames_a_second) override { frame_time_ = 1.0 / frames_a_second; }
     void set_text_input(bool on, const Rect& place) override;
@@ -36,6 +36,7 @@ class Window : public Output {
 
   private:
     std::pair<int, int> size() const;
+    std::pair<int, int> picture_size() const;
     void wait_for_frame();
     void take(const SDL_Event& event, News& news);
     void take_window(const SDL_WindowEvent& event, News& news);
@@ -107,6 +108,14 @@ std::pair<int, int> Window::size() const {
     return {std::max(width, 1), std::max(height, 1)};
 }
 
+std::pair<int, int> Window::picture_size() const {
+    const bool fills_screen = SDL_GetWindowFlags(window_) & SDL_WINDOW_FULLSCREEN;
+    const float detail = fills_screen ? full_screen_detail : 1;
+    const auto [width, height] = size();
+    return {std::max(1, static_cast<int>(static_cast<float>(width) * detail)),
+            std::max(1, static_cast<int>(static_cast<float>(height) * detail))};
+}
+
 void Window::show(const Texture& picture) {
     const auto [width, height] = size();
     glBindFramebuffer(GL_READ_FRAMEBUFFER, gl::framebuffer_of(picture, false));
@@ -136,7 +145,7 @@ void Window::resize(int width, int height, bool fullscreen) {
 
 void Window::set_text_input(bool on, const Rect& place) {
     if (!on) return SDL_StopTextInput();
-    const auto [width, height] = size();
+    const auto [width, height] = picture_size();
     int across = 0, down = 0;
     SDL_GetWindowSize(window_, &across, &down);
     const float scale = static_cast<float>(across) / static_cast<float>(width);
@@ -148,7 +157,7 @@ void Window::set_text_input(bool on, const Rect& place) {
 }
 
 Vec2 Window::pixel(float x, float y) const {
-    const auto [width, height] = size();
+    const auto [width, height] = picture_size();
     int across = 1, down = 1;
     SDL_GetWindowSize(window_, &across, &down);
     return {x * static_cast<float>(width) / static_cast<float>(std::max(across, 1)),
@@ -253,7 +262,7 @@ void Window::take_window(const SDL_WindowEvent& event, News& news) {
 
 /// Touch slots are small numbers: the lowest one that no other finger holds.
 void Window::take_finger(const SDL_TouchFingerEvent& event, News& news) {
-    const auto [width, height] = size();
+    const auto [width, height] = picture_size();
     auto slot = std::ranges::find(fingers_, event.fingerId + 1);
     if (event.type == SDL_FINGERDOWN) {
         if (slot == fingers_.end()) slot = std::ranges::find(fingers_, SDL_FingerID(0));

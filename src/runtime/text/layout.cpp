@@ -96,7 +96,8 @@ std::vector<Character> characters_of(const Font& font, const TextLook& look) {
 
 /// Signs that hang over the edge instead of starting a line.
 bool hangs(char32_t c) {
-    return std::u32string_view(U"、。，．・！？）」』】〉》ー…々,.!?)").find(c) != std::u32string_view::npos;
+    return std::u32string_view(U"、。，．・！？）」』】〉》ー…々,.!?)").find(c) !=
+           std::u32string_view::npos;
 }
 
 using Line = std::span<const Character>;

@@ -1,0 +1,79 @@
+#include "core/frame_start.h"
+
+#include <algorithm>
+
+#include "field/actors/tap_walk.h"
+#include "input/keys.h"
+#include "input/touches.h"
+#include "script/field_lock.h"
+#include "script/portraits.h"
+#include "state/game_system.h"
+#include "state/save_map.h"
+
+namespace seirinki {
+namespace {
+
+/// No message window is up any more: the next one opens with its portraits and pauses anew.
+void forget_message_window(GameLib& app) {
+    constexpr int kAllPlaces = 3, kKept = 2, kPause = 5;
+    gameSystem& sys = *app.sys;
+    if (!app.not_flip_cnt && !app.not_flip_cnt_w) {
+        app.bup_active_on = 0;
+        app.msg_draw_wait = kPause;
+    }
+    if (sys.msg_bust_clr_flg && sys.msg_bust_clr_flg != kKept && !app.bup_not_clr) {
+        clearUpdateBustupPosition(app);
+        bup_set(app, 0, kAllPlaces);
+        sys.msg_bust_clr_flg = 0;
+    }
+    sys.msg_skip_wait = get(app, place::skip_text) ? 0 : kPause;
+}
+
+}  // namespace
+
+void run_down_counters(GameLib& app) {
+    gameSystem& sys = *app.sys;
+    for (int* counter : {&sys.m_ViewMoveCnt, &sys.move_chr_chk_wait}) {
+        *counter = std::max(0, *counter - 1);
+    }
+    if (sys.msg_touch_clear > 0) {
+        --sys.msg_touch_clear;
+        key_buf_clear(app);
+    }
+    sys.msg_show_not_flg = sys.msg_show_not_flg == 0 ? 1 : -1;
+    if (app.msg_draw_wait > 0) --app.msg_draw_wait;
+    if (sys.msg_show_flg > 0) {
+        --sys.msg_show_flg;
+    } else {
+        forget_message_window(app);
+    }
+}
+
+void reset_touch_route(GameLib& app) {
+    gameSystem& sys = *app.sys;
+    app.key_pad_chg_draw = 0;
+    if (app.pad_chg_wait) {
+        --app.pad_chg_wait;
+    } else if (sys.nowTapMoveCancelArea) {
+        sys.nowTapMoveCancelArea = sys.touch_pos_x[0] != -1;
+    } else {
+        return;
+    }
+    touch_pos_clr(app);
+    ply_next_pos_init(app);
+}
+
+void offer_to_share(GameLib& app) {
+    constexpr int kFirstSuccess = 4;
+    const auto offer = app.sys->features.share_post_req;
+    if (!offer || app.scr_msg_wait || !get(app, place::milestone_news) || Scr_lock_chk(app)) return;
+    set(app, place::milestone_news, 0);
+    for (int i = 0; i < place::damage_milestones.count; ++i) {
+        if (get(app, place::damage_milestones[i]) != 1 || get(app, place::milestones_paid[i]))
+            continue;
+        offer(app, kFirstSuccess + i);
+        return;
+    }
+}
+
+}  // namespace seirinki

@@ -1,0 +1,58 @@
+#include "menu/backdrop.h"
+
+#include <algorithm>
+
+#include "input/keys.h"
+#include "render/colours.h"
+#include "render/patterns.h"
+#include "render/requests.h"
+#include "render/shapes.h"
+#include "render/text.h"
+#include "render/windows.h"
+#include "state/game_system.h"
+
+namespace seirinki {
+namespace {
+
+constexpr int kDim = 229, kOpeningFrames = 5;
+
+}  // namespace
+
+void back_mesh_draw(GameLib& app, int alpha) {
+    if (app.backMeshAlphaLockTime > 0) {
+        --app.backMeshAlphaLockTime;
+        alpha = kDim;
+    }
+    gameSystem& sys = *app.sys;
+    req_flush(app, true, 0);
+    g2d_req_init(app, sys.layer_zoom[sys.cam_layer], -1);
+    fillRectRGB(app, 0, 0, 1136, 640, static_cast<std::uint32_t>(std::clamp(alpha, 0, 255)) << 24);
+}
+
+void dialog_style_msg_draw(GameLib& app, std::string_view str, int key) {
+    constexpr int kNextArrow = 141, kTopBar = 64;
+    const gameSystem& sys = *app.sys;
+    const int alpha = app.dialogAniTime * kDim / kOpeningFrames, percent = alpha * 100 / 255;
+    back_mesh_draw(app, alpha);
+    window_draw(app, -sys.screen_ofx, 240, 2 * sys.screen_ofx + 1136, 220, kWindowWide, 1, 100,
+                percent);
+    setColor(app, 0xffffff, alpha);
+    if (app.msgIcon == -1) {
+        drawString_sub(app, str, 568, 341, kCentred);
+    } else {
+        const auto half = static_cast<float>(str_getWidth(app, str) + 30) / 2;
+        draw_ptn_sub2(app, app.msgIcon, 568 - half, 338, 40, 40, 0, percent, 100);
+        drawString_sub(app, str, 598 - half, 341, kPlain);
+    }
+    if (app.selectWait <= 0)
+        draw_ptn_sub2(app, kNextArrow, 902, app.curMov + 426, 100, 100, 0, percent, 100);
+    if (!key) return;
+    sys_key_req(app, key, -sys.screen_ofx, kTopBar - sys.screen_ofy, sys.screen_width,
+                sys.screen_height - kTopBar);
+}
+
+bool IsFinishDialog(const GameLib& app, int key) {
+    return app.joyTrg & (key_bits(key) | kSoft1 | kSelect);
+}
+
+}  // namespace seirinki

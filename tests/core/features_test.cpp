@@ -1,0 +1,94 @@
+#include "core/feature_requests.h"
+
+#include <gtest/gtest.h>
+
+#include "core/frame_start.h"
+#include "core/quit_dialog.h"
+#include "input/keys.h"
+#include "platform/purse.h"
+#include "state/phase.h"
+#include "state/save_map.h"
+#include "support/test_game.h"
+
+namespace seirinki {
+namespace {
+
+enum State : int { kFinished = 1, kAsked = 2, kRuns = 3 };
+
+struct Features : testing::Test {
+    TestGame game;
+    GameLib& app = game.begin().app;
+
+    void ask(int kind, int parameter = 0) {
+        set(app, place::feature_state, kAsked);
+        set(app, place::feature_kind, kind);
+        set(app, place::monster_group, parameter);
+    }
+    int state() const { return get(game.app, place::feature_state); }
+};
+
+TEST_F(Features, AnEventOpensAShopAndWaitsForItsEnd) {
+    constexpr int kShop = 1;
+    ask(kShop, 12);
+    EXPECT_TRUE(msg_game_ctrl(app));
+    EXPECT_EQ(state(), kFinished) << "without shops the event goes on";
+
+    FeaturesForEvents& features = game.sys.features;
+    features.menu_shop_init = [](GameLib& its, int shop) { its.itemIdx = shop; };
+    features.menu_shop_ctrl = [](GameLib& its) {
+        if (++its.genCnt == 3) set(its, place::feature_state, kFinished);
+    };
+    ask(kShop, 12);
+    msg_game_ctrl(app);
+    EXPECT_EQ(app.itemIdx, 12);
+    EXPECT_EQ(state(), kRuns);
+    for (int i = 0; i < 5; ++i) msg_game_ctrl(app);
+    EXPECT_EQ(state(), kFinished);
+    EXPECT_EQ(app.genCnt, 3) << "it isn't called after its end";
+}
+
+TEST_F(Features, ABattleBeginsBehindItsCurtainAndCanBeResumed) {
+    constexpr int kStoryBattle = 2, kResume = 7;
+    app.gamPha = kPhaseField;
+    ask(kStoryBattle);
+    for (int i = 0; i < 100 && app.gamPha == kPhaseField; ++i) EXPECT_TRUE(msg_game_ctrl(app));
+    EXPECT_EQ(app.gamPha, kPhaseBattleStart);
+
+    app.gamPha = kPhaseField;
+    ask(kResume);
+    EXPECT_FALSE(msg_game_ctrl(app));
+    EXPECT_EQ(get(app, place::feature_kind), kStoryBattle);
+}
+
+TEST_F(Features, OneSuccessAtATimeCanBeShared) {
+    game.sys.features.share_post_req = [](GameLib& its, int kind) { its.genCnt = kind; };
+    for (const int reached : {1, 2}) set(app, place::damage_milestones[reached], 1);
+    set(app, place::milestones_paid[1], 1);
+    set(app, place::milestone_news, 1);
+    offer_to_share(app);
+    EXPECT_EQ(app.genCnt, 6);
+    app.genCnt = 0;
+    offer_to_share(app);
+    EXPECT_EQ(app.genCnt, 0);
+}
+
+TEST_F(Features, LeavingABattleKeepsWhatItCostInStarStones) {
+    kakin_dat_set(app, 500, false);
+    app.battle_flg = true;
+    app.btl_shouhi_agp_num = -120;
+    app.gamPha = kPhaseBattle;
+    app.game_end_flg = kQuitOpening;
+    draw_end_dialog(app);
+    EXPECT_EQ(app.game_end_flg, kQuitShown);
+    EXPECT_EQ(app.end_idx, 1) << "the cursor is on the way back into the game";
+    game.sys.touch_mode = 1;
+    app.joyOldOffTrg = key_bits(KEY_DIR_0);
+    draw_end_dialog(app);
+    EXPECT_EQ(kakin_dat_get(app), 380);
+    EXPECT_EQ(app.game_end_flg, kLeavingToTitle);
+    for (int i = 0; i < 60 && app.game_end_flg == kLeavingToTitle; ++i) draw_end_dialog(app);
+    EXPECT_EQ(app.gamPha, kPhaseTitleSetUp);
+}
+
+}  // namespace
+}  // namespace seirinki
