@@ -1,9 +1,12 @@
 #include <gmock/gmock.h>
 
+#include "data/texts/premium.h"
+#include "runtime/ui/text.h"
 #include "state/game_system.h"
 #include "ui/data/help_charts.h"
 #include "ui/framework/bridge_dialogs.h"
 #include "ui/framework/driver.h"
+#include "ui/framework/driver_services.h"
 #include "ui/framework/effect.h"
 #include "ui/framework/item_phase.h"
 #include "ui/framework/resource_cache.h"
@@ -152,6 +155,19 @@ TEST_F(Dialogs, AMessageWaitsForItsEffect) {
     stage.press(rt::Key::enter);
     stage.run(12);
     EXPECT_TRUE(read);
+}
+
+TEST_F(Dialogs, ANoticeHoldsThreeLongLines) {
+    const auto& lines = seirinki::GDAT::kakinShopMessageTable;
+    Bridge::DialogBegin(
+        app, EDialog::Dialog_Save_First,
+        {.text = Driver::ChangeTextLine({lines.begin(), lines.end()}), .select = {"ＯＫ"}});
+    stage.run(12);
+    stage.shot("notice");
+    const rt::ui::Mapper dialog(*Driver::layer(app, DialogLayer)->Obj);
+    const auto* text = dialog.get<rt::ui::Text>("dialogK/TEXT1");
+    EXPECT_LE(text->text_size().x, text->box().size().x);
+    EXPECT_LE(text->text_size().y, text->box().size().y);
 }
 
 TEST_F(Dialogs, AnEffectShowsInsideAScreen) {

@@ -56,11 +56,58 @@ TEST_F(Links, JoinWholeRowsOfAGrid) {
         << "the last column keeps what it had";
 }
 
+TEST_F(Links, FollowATable) {
+    const auto list = make(2);
+    InputFocus::ButtonKeyConnect(list, {{1, 0, 1, 1}, {0, 1, 0, 99}});
+    EXPECT_THAT(neighbours(Dir::Up), ElementsAre(1, 0));
+    EXPECT_THAT(neighbours(Dir::Right), ElementsAre(1, -1)) << "there is no widget 99";
+    InputFocus::ButtonKeyDeleteUD(list);
+    EXPECT_THAT(neighbours(Dir::Up), ElementsAre(-1, -1));
+    EXPECT_THAT(neighbours(Dir::Left), ElementsAre(1, 0));
+}
+
 TEST_F(Links, ForgetWidgetsThatAreGone) {
     const auto row = make(2);
     InputFocus::ButtonKeyConnectLR(row);
     widgets.pop_back();
     EXPECT_EQ(widgets[0]->Move.to(Dir::Right), nullptr);
+}
+
+/// What each key does on the second of two widgets: the number or name that the action got, then
+/// whether the focus goes on.
+TEST_F(Links, KeysCanDoMoreThanMove) {
+    std::string ran;
+    const auto act = [&](std::string name) { return [&ran, name] { ran += name; }; };
+    const InputFocus::Action any = act("!");
+    const InputFocus::IndexAction index = [&](int place) { ran += std::to_string(place); };
+    const auto check = [&](bool right) { return ran += right ? 'r' : 'l', right; };
+    const std::pair<std::function<void(const InputFocus::Widgets&)>, const char*> kCases[] = {
+        {[&](auto& w) { InputFocus::ButtonKeyActionL(*w[1], any); }, "!- + + +"},
+        {[&](auto& w) { InputFocus::ButtonKeyActionR(*w[1], any); }, "+ !- + +"},
+        {[&](auto& w) { InputFocus::ButtonKeyActionLR(w, any); }, "!- !- + +"},
+        {[&](auto& w) { InputFocus::ButtonKeyFuncDirLR(w, any); }, "!- !- + +"},
+        {[&](auto& w) { InputFocus::ButtonKeyFuncDirUD(w, any); }, "+ + !- !-"},
+        {[&](auto& w) { InputFocus::ButtonKeyFuncDirLR(w, index); }, "1+ 1+ + +"},
+        {[&](auto& w) { InputFocus::ButtonKeyFuncDirUD(w, index); }, "+ + 1+ 1+"},
+        {[&](auto& w) { InputFocus::ButtonKeyFuncDirUD(w, act("u"), act("d"), true); },
+         "+ + u+ d+"},
+        {[&](auto& w) {
+             InputFocus::ButtonKeyFuncDirUDR(w, act("u"), act("d"), act("r"), true, false);
+         },
+         "+ r- u+ d+"},
+        {[&](auto& w) { InputFocus::ButtonKeyFuncDirChkLR(w, check); }, "l- r+ + +"},
+    };
+    const auto pair = make(2);
+    for (const auto& [install, expected] : kCases) {
+        install(pair);
+        std::string done;
+        for (const Dir dir : {Dir::Left, Dir::Right, Dir::Up, Dir::Down}) {
+            ran.clear();
+            const bool goes_on = pair[1]->Move.FuncDir(dir);
+            done += (done.empty() ? "" : " ") + ran + (goes_on ? "+" : "-");
+        }
+        EXPECT_EQ(done, expected);
+    }
 }
 
 TEST(SearchAngle, PrefersWhatLiesAhead) {

@@ -2,7 +2,9 @@
 
 #include <gtest/gtest.h>
 
+#include "runtime/ui/canvas.h"
 #include "ui/framework/drop_down.h"
+#include "ui/framework/screen_work.h"
 #include "ui/screen_stage.h"
 
 namespace {
@@ -13,9 +15,7 @@ TEST(TextInput, TakesFiveCharactersThatTheFontHas) {
     ScreenStage stage;
     seirinki::GameLib& app = stage.app;
     EXPECT_TRUE(TextInput::EndFlag(app)) << "there is no field";
-    TextInput::Init2(app, "アルベ");
-    TextInput::SetPos(app, {418, 200, 300, 48});
-    TextInput::SetMode2(app, TextInput::editable);
+    Bridge::TextInit(app, {418, 400, 300, 48}, "アルベ");
     TextInput::OnInputField2(app);
     EXPECT_FALSE(TextInput::EndFlag(app));
     const auto type = [&](const char* text) {
@@ -29,6 +29,12 @@ TEST(TextInput, TakesFiveCharactersThatTheFontHas) {
     type("輪が回る");
     EXPECT_EQ(TextInput::InputText2(app), "星の？輪が");
     stage.shot("text_input");
+    rt::Object& field = *seirinki::screen_work(app).text_input.object;
+    const rt::Rect seen =
+        field.find("Panel")->get<rt::ui::Box>()->on_screen(*field.get<rt::Camera>());
+    EXPECT_NEAR(seen.x, 418, 1);
+    EXPECT_NEAR(seen.y, 400, 1);
+    EXPECT_NEAR(seen.w, 300, 1);
     for (int i = 0; i < 5; ++i) press(rt::Key::backspace);
     press(rt::Key::enter);
     EXPECT_TRUE(TextInput::EndFlag(app));
@@ -55,6 +61,10 @@ TEST(DropDown, DaysFollowTheMonth) {
     stage.run(2);
     EXPECT_FALSE(DropDown::GetOpen(app, DropDown::MonthMode));
     EXPECT_EQ(DropDown::Month(app), 5);
+    stage.tap(638, 320);  // the day's label
+    EXPECT_TRUE(DropDown::GetOpen(app, DropDown::DayMode));
+    stage.tap(498, 320);  // the month's, beside the open list
+    EXPECT_FALSE(DropDown::GetOpen(app, DropDown::DayMode));
     DropDown::Delete(app);
     stage.run();
     EXPECT_EQ(DropDown::Month(app), 0);

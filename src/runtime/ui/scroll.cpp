@@ -178,17 +178,26 @@ void Slider::relink(const Clones& clones) {
     clones.follow(fill);
 }
 
-void Slider::set_value(float value, bool tell) {
+bool Slider::set_value(float value, bool tell) {
     if (whole) value = std::round(value);
     value = std::clamp(value, low, high);
-    if (value == value_) return;
+    if (value == value_) return false;
     value_ = value;
     show();
     if (tell) on_change.call(value);
+    return true;
 }
 
-void Slider::follow(const Pointer& pointer) {
-    if (interactable) set_value(low + (high - low) * share_of(object(), pointer).x);
+float Slider::value_at(const Pointer& pointer) const {
+    return low + (high - low) * share_of(object(), pointer).x;
+}
+
+void Slider::pressed(const Pointer& pointer) {
+    if (interactable && !set_value(value_at(pointer))) on_change.call(value_);
+}
+
+void Slider::dragged(const Pointer& pointer) {
+    if (interactable) set_value(value_at(pointer));
 }
 
 void Slider::show() {

@@ -94,21 +94,22 @@ class Slider : public Touchable {
     bool interactable = true;
     Handle<Box> handle;
     Handle<Image> fill;
-    Listeners<float> on_change;
+    Listeners<float> on_change;  ///< also when it is pressed where it stands
 
     float value() const { return value_; }
-    void set_value(float value, bool tell = true);
+    /// False when it has that value already.
+    bool set_value(float value, bool tell = true);
 
     unsigned takes() const override { return kPresses | kDrags; }
-    void pressed(const Pointer& pointer) override { follow(pointer); }
-    void dragged(const Pointer& pointer) override { follow(pointer); }
+    void pressed(const Pointer& pointer) override;
+    void dragged(const Pointer& pointer) override;
 
   protected:
     void created() override { show(); }
     void relink(const Clones& clones) override;
 
   private:
-    void follow(const Pointer& pointer);
+    float value_at(const Pointer& pointer) const;
     void show();
 
     float value_ = 0;

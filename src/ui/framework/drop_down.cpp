@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 
+#include "ui/framework/layout.h"
 #include "ui/framework/screen_work.h"
 #include "ui/framework/scroll_list.h"
 
@@ -28,15 +29,21 @@ class Element {
         if (label_) {
             label_->on_click.add([this] { is_open() ? close() : open(); });
         }
+        // A tap beside the open list closes it.
+        if (rt::Object* beside = mapper.object("beside")) {
+            beside->add<rt::ui::PointerEvents>().on_down = [this] { close(); };
+        }
     }
 
     int chosen = 0;
-    int step = 0;  ///< asked for by key
-    std::function<void()> on_choice;
+    int step = 0;          ///< asked for by key
+    bool showFlg = false;  ///< opened by `OnDropDown`
+    std::function<void()> on_choice, on_open;
 
     int size() const { return static_cast<int>(entries_.size()); }
     bool is_open() const { return popup()->active(); }
     void open() {
+        if (on_open) on_open();
         popup()->set_active(true);
         fill();
     }
@@ -55,6 +62,8 @@ class Element {
     void set_interactable(bool on) {
         if (label_) label_->interactable = on;
     }
+    bool active() const { return mapper_.root()->active(); }
+    void set_active(bool shown) { mapper_.root()->set_active(shown); }
     void show_arrow(bool shown) { mapper_.object("arrow")->set_active(shown); }
 
   private:
@@ -86,6 +95,7 @@ class Picker : public rt::Component {
     Picker(const Picker&) = delete;
 
     bool JapanMode = true;
+    int mode = 0;
     std::array<std::unique_ptr<Element>, DropDownMax> elements;
 
     void fill_days() {
@@ -99,6 +109,8 @@ class Picker : public rt::Component {
             elements[i] = std::make_unique<Element>(app_, Mapper(object()).child(kNames[i]));
         }
         elements[MonthMode]->on_choice = [this] { fill_days(); };
+        elements[MonthMode]->on_open = [this] { elements[DayMode]->close(); };
+        elements[DayMode]->on_open = [this] { elements[MonthMode]->close(); };
     }
     void update() override {
         for (const auto& element : elements) {
@@ -146,12 +158,10 @@ std::vector<std::string> day_entries(int month, bool japan) {
 }
 
 void Init(GameLib& app, int initMode, bool japan) {
-    ScreenWork& work = screen_work(app);
-    if (!work.drop_down && work.templates) {
-        const rt::Object* made = work.templates->find(kTemplate);
-        if (!made) return;
-        work.drop_down = work.scene->clone(*made);
-        work.drop_down->add<Picker>(app);
+    rt::Handle<rt::Object>& object = screen_work(app).drop_down;
+    if (!object) {
+        object = Layout::Create(app, kTemplate);
+        if (object) object->add<Picker>(app);
     }
     Picker* found = picker(app);
     if (!found) return;
@@ -164,6 +174,13 @@ void Init(GameLib& app, int initMode, bool japan) {
 void Delete(GameLib& app) {
     if (screen_work(app).drop_down) screen_work(app).drop_down->destroy();
     screen_work(app).drop_down = nullptr;
+}
+
+rt::Object* Object(GameLib& app) { return screen_work(app).drop_down.get(); }
+
+void FontReset(GameLib& app, const std::shared_ptr<rt::Font>& font) {
+    if (!Object(app)) return;
+    for (rt::ui::Text* text : Object(app)->all<rt::ui::Text>()) text->font = font;
 }
 
 int Month(GameLib& app) {
@@ -184,27 +201,54 @@ void DaysReset(GameLib& app, int month, int day) {
 }
 
 void SetMode(GameLib& app, int mode) {
-    if (!picker(app)) return;
-    screen_work(app).drop_down->set_active(mode != 0);
-    for (const int i : {MonthMode, DayMode}) element_of(app, i)->set_interactable(mode != 2);
+    Picker* found = picker(app);
+    if (!found) return;
+    found->mode = mode;
+    SetActive(app, mode != 0);
+    for (const auto& element : found->elements) element->set_interactable(mode != 2);
+}
+
+int Mode(GameLib& app) { return picker(app) ? picker(app)->mode : 0; }
+
+void SetActive(GameLib& app, bool shown) {
+    for (const int i : {MonthMode, DayMode}) {
+        if (Element* element = element_of(app, i)) element->set_active(shown);
+    }
+}
+
+bool Active(GameLib& app) {
+    const Element* month = element_of(app, MonthMode);
+    return month && month->active();
 }
 
 void SetArrowEnable(GameLib& app, bool shown) {
-    if (!picker(app)) return;
-    for (const int i : {MonthMode, DayMode}) element_of(app, i)->show_arrow(shown);
+    for (const int i : {MonthMode, DayMode}) {
+        if (Element* element = element_of(app, i)) element->show_arrow(shown);
+    }
 }
 
 void OnDropDown(GameLib& app, int element) {
-    if (Element* found = element_of(app, element)) found->open();
+    Element* found = element_of(app, element);
+    if (!found) return;
+    found->open();
+    found->showFlg = true;
 }
 
 void OffDropDown(GameLib& app, int element) {
-    if (Element* found = element_of(app, element)) found->close();
+    Element* found = element_of(app, element);
+    if (!found) return;
+    found->close();
+    found->showFlg = false;
 }
 
 bool GetOpen(GameLib& app, int element) {
     const Element* found = element_of(app, element);
     return found && found->is_open();
+}
+
+bool GetOpenTap(GameLib& app, int element) {
+    const Element* found = element_of(app, element);
+    return found && found->showFlg;
 }
 
 bool ListValueAddRequest(GameLib& app, int element, int add) {

@@ -1,7 +1,13 @@
 #pragma once
 
+#include <memory>
 #include <string>
 #include <vector>
+
+namespace rt {
+class Font;
+class Object;
+}  // namespace rt
 
 namespace seirinki {
 struct GameLib;
@@ -20,6 +26,9 @@ std::vector<std::string> day_entries(int month, bool japan);
 /// Makes the picker when there is none and fills the month list (0), the day list (1) or both (2).
 void Init(GameLib& app, int initMode, bool japan);
 void Delete(GameLib& app);
+rt::Object* Object(GameLib& app);
+/// Writes everything in another font.
+void FontReset(GameLib& app, const std::shared_ptr<rt::Font>& font);
 
 int Month(GameLib& app);
 int Day(GameLib& app);
@@ -27,11 +36,16 @@ void DaysReset(GameLib& app, int month, int day);
 
 /// 0 hidden, 1 shown, 2 shown but not to be changed.
 void SetMode(GameLib& app, int mode);
+int Mode(GameLib& app);
+void SetActive(GameLib& app, bool shown);
+bool Active(GameLib& app);
 void SetArrowEnable(GameLib& app, bool shown);
 
 void OnDropDown(GameLib& app, int element);
 void OffDropDown(GameLib& app, int element);
 bool GetOpen(GameLib& app, int element);
+/// Whether `OnDropDown` opened it last, and nobody has called `OffDropDown` since.
+bool GetOpenTap(GameLib& app, int element);
 
 /// Moves a choice by key in the next frame; false when that would leave the list.
 bool ListValueAddRequest(GameLib& app, int element, int add);

@@ -19,6 +19,14 @@ Widgets widgets_of(const List& list) {
     return widgets;
 }
 
+/// The buttons of a list of elements, each of which names its own with `GetUibutton`.
+template <class List>
+Widgets GetUiButtonArray(const List& list) {
+    Widgets buttons;
+    for (const auto& holder : list) buttons.push_back(&holder->GetUibutton());
+    return buttons;
+}
+
 /// A row. `isReverse`: the first stands on the right. `isBesideLoopOff`: the ends are not joined.
 void ButtonKeyConnectLR(const Widgets& row, bool isReverse = false, bool isBesideLoopOff = false);
 /// A column, its ends joined.

@@ -75,7 +75,7 @@ bool move_selectable(GameLib& app, int layer, ISelectable& from, Dir dir) {
         return false;
     }
     const std::function<bool(Dir)> ask = from.Move.FuncDir;
-    if (ask && !ask(dir)) return false;
+    if ((ask && !ask(dir)) || !target) return false;  // what was asked may have removed it
     if (target == origin) {
         if (to_tabs) change_tab_mode_with_sound(app, layer);
         return true;

@@ -6,6 +6,7 @@
 #include "runtime/ui/image.h"
 #include "ui/framework/bridge.h"
 #include "ui/framework/driver_services.h"
+#include "ui/framework/screen_work.h"
 
 namespace seirinki::XdGUI::Layout {
 namespace {
@@ -14,6 +15,15 @@ constexpr float kGrey = 0.55f;
 
 rt::Colour level(bool dark, float value) {
     return dark ? rt::Colour{value, value, value, 1} : rt::Colour{};
+}
+
+/// Of the nearest row on an object or above it.
+float row_spacing(const rt::Object& object) {
+    for (const rt::Object* at = &object; at; at = at->parent()) {
+        const auto* group = at->get<rt::ui::Arrangement>();
+        if (group && group->kind == rt::ui::Arrangement::Kind::row) return group->spacing.x;
+    }
+    return 0;
 }
 
 rt::ui::Image& black(rt::Object& object) {
@@ -82,6 +92,12 @@ rt::Object& SetDarkBack(GameLib& app, rt::Object& parent) {
     return back;
 }
 
+rt::Object* Create(GameLib& app, std::string_view path) {
+    ScreenWork& work = screen_work(app);
+    const rt::Object* made = work.templates ? work.templates->find(path) : nullptr;
+    return made ? &work.scene->clone(*made) : nullptr;
+}
+
 std::vector<rt::Object*> make_copies(const Mapper& mapper, std::string_view path, int count,
                                      bool remake) {
     if (remake) {
@@ -142,11 +158,11 @@ void Centering(const std::vector<rt::ui::Box*>& items, int columns, rt::Vec2 spa
 
 void CenteringH(const std::vector<rt::ui::Box*>& items, float bacePosX, int max) {
     if (items.empty()) return;
-    const auto* row = items[0]->object().above<rt::ui::Arrangement>();
-    const float step = items[0]->stored_size.x + (row ? row->spacing.x : 0);
-    const int count = max < 0 ? static_cast<int>(items.size()) : max;
-    const float first = bacePosX - step * static_cast<float>(count - 1) / 2;
-    for (std::size_t i = 0; i < items.size(); ++i) {
+    const float step = items[0]->stored_size.x + row_spacing(items[0]->object());
+    const std::size_t count =
+        max < 0 ? items.size() : std::min(static_cast<std::size_t>(max), items.size());
+    const float first = bacePosX - step * (static_cast<float>(count) - 1) / 2;
+    for (std::size_t i = 0; i < count; ++i) {
         items[i]->position.x = first + step * static_cast<float>(i);
     }
 }

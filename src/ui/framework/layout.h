@@ -50,6 +50,8 @@ rt::Object& SetDarkBack(GameLib& app, rt::Object& parent);
 
 // Copies
 
+/// A new object from the template of this name, as "XdGUI/Prefab/TextInputMenu2"; or none.
+rt::Object* Create(GameLib& app, std::string_view path);
 /// Copies the element at `path` and binds each copy to a new `T`. With `remake` the copies of an
 /// earlier call go first.
 template <class T>
@@ -73,8 +75,8 @@ void CenteringHorizontalOrVertical(rt::Object& object, float margin, int max);
 void AlignmentTab(const std::vector<rt::ui::Box*>& items, EDir dir);
 /// In rows of `columns`, each centred on where the first item was.
 void Centering(const std::vector<rt::ui::Box*>& items, int columns, rt::Vec2 spacing);
-/// In one row centred on a place, spaced like the row in which they are. `max` counts for the
-/// middle.
+/// The first `max`, or all, in one row centred on a place and spaced like the row in which they
+/// are.
 void CenteringH(const std::vector<rt::ui::Box*>& items, float bacePosX, int max = -1);
 /// The same, centred on where the first item is.
 void CenteringH(const std::vector<rt::ui::Box*>& items);

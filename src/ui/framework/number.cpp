@@ -1,23 +1,17 @@
 #include "ui/framework/number.h"
 
 #include <algorithm>
-#include <span>
 #include <string>
 
+#include "data/engine/sprites.h"
 #include "ui/framework/layout.h"
 #include "ui/framework/pattern.h"
 
 namespace seirinki::XdGUI {
 namespace {
 
-// Patterns of the glyphs, by the engine's numbers; -1 for none. In the menus' row stand: digits,
-// blank, plus, minus, colon, times, and further on slash and decimal point.
-constexpr int kMenu[] = {639, 640, 641, 642, 643, 644, 645, 646, 647, 648, -1,
-                         651, 652, 650, 653, -1,  649, -1,  656, 657, -1,  654};
-constexpr int kBattle[] = {314, 315, 316, 317, 318, 319, 320, 321, 322, 323, -1};
-constexpr int kWholeDamage[] = {776, 777, 778, 779, 780, 781, 782, 783, 784, 785, -1};
-
-GlyphSet glyphs_of(GameLib& app, std::span<const int> patterns) {
+/// Patterns as pictures; those below 0 are blank.
+GlyphSet glyphs_of(GameLib& app, const List<int>& patterns) {
     GlyphSet glyphs;
     for (const int pattern : patterns) {
         glyphs.push_back(pattern < 0 ? nullptr : UiPattern::engine_pattern(app, pattern));
@@ -31,10 +25,24 @@ std::string joined(std::string_view folder, std::string_view path) {
 
 }  // namespace
 
-GlyphSet UiNumberResource::GetSprite(GameLib& app) { return glyphs_of(app, kMenu); }
-GlyphSet UiNumberResource::GetBtlSprite(GameLib& app) { return glyphs_of(app, kBattle); }
+GlyphSet UiNumberResource::GetSprite(GameLib& app) {
+    constexpr int kTimes = 653, kPoint = 654;  // the engine's own list has no use for them
+    GlyphSet glyphs = glyphs_of(app, SYSDAT::menu_num);
+    glyphs[UiNumber::MARK_TYPE_X] = UiPattern::engine_pattern(app, kTimes);
+    glyphs[UiNumber::MARK_TYPE_POINT] = UiPattern::engine_pattern(app, kPoint);
+    return glyphs;
+}
+GlyphSet UiNumberResource::GetRedSprite(GameLib& app) {
+    return glyphs_of(app, SYSDAT::menu_num_red);
+}
+GlyphSet UiNumberResource::GetBlueSprite(GameLib& app) {
+    return glyphs_of(app, SYSDAT::menu_num_blue);
+}
+GlyphSet UiNumberResource::GetBtlSprite(GameLib& app) {
+    return glyphs_of(app, SYSDAT::btl_number_tbl);
+}
 GlyphSet UiNumberResource::GetBtlTDamageSprite(GameLib& app) {
-    return glyphs_of(app, kWholeDamage);
+    return glyphs_of(app, SYSDAT::btl_tdamage_number_tbl);
 }
 
 UiNumber::UiNumber(const std::vector<rt::Object*>& places, GlyphSet glyphs)
@@ -54,8 +62,11 @@ void UiNumber::put(int place, int glyph, bool coloured) {
     if (coloured) image.colour = color;
 }
 
-void UiNumber::SetNumber(std::int64_t num, int set_index, int keta_max, int zero_fill) {
+void UiNumber::SetNumber(std::int64_t num, int set_index, int keta_max, int zero_fill, bool dis) {
     Number = num;
+    if (dis != disable) SetActive(!dis);
+    disable = dis;
+    if (dis) return;
     std::int64_t rest = num < 0 ? 9999 : num;
     if (keta_max == kWholeRow) keta_max = size() - set_index;
     const int last = set_index + keta_max - 1;
@@ -79,12 +90,13 @@ void UiNumber::SetColor(const rt::Colour& colour, bool isColSet) {
     }
 }
 
-void UiNumber::SetMinus(int keta) {
-    const int first = keta == 0 ? 0 : size() - keta;
+void UiNumber::put_dashes(int count, bool coloured) {
     for (int place = 0; place < size(); ++place) {
-        put(place, place >= first ? MARK_TYPE_MINUS : MARK_TYPE_SPACE, false);
+        put(place, place >= size() - count ? MARK_TYPE_MINUS : MARK_TYPE_SPACE, coloured);
     }
 }
+
+void UiNumber::SetMinus(int keta) { put_dashes(keta == 0 ? size() : keta, false); }
 
 int UiNumber::write_digits(int num, int place) {
     do {
@@ -96,7 +108,7 @@ int UiNumber::write_digits(int num, int place) {
 
 void UiNumber::SetSkillPowerNumber(int num, int hitNum) {
     if (num < 1) {
-        SetMinus(3);
+        put_dashes(3, true);
     } else if (hitNum > 1) {
         const int times = write_digits(hitNum, size() - 1);
         put(times, MARK_TYPE_X);
@@ -120,6 +132,12 @@ void UiNumber::SetTime(int hour, int min, int sec, int hour_keta) {
     SetNumber(min, hour_keta + 1, 2, ZERO_FILL_MODE);
     put(hour_keta + 3, MARK_TYPE_COLOGNE, false);
     SetNumber(sec, hour_keta + 4, 2, ZERO_FILL_MODE);
+}
+
+void UiNumber::SetTime(std::chrono::seconds time) {
+    const std::chrono::hh_mm_ss parts(time);
+    SetTime(static_cast<int>(parts.hours().count() % 1000),
+            static_cast<int>(parts.minutes().count()), static_cast<int>(parts.seconds().count()));
 }
 
 UiNumber UiNumberUtility::Make(const Mapper& mapper, std::string_view path, int digits,

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <chrono>
 #include <cstdint>
 #include <memory>
 #include <string_view>
@@ -21,6 +22,8 @@ using rt::ui::Mapper;
 /// The engine's digits as pictures.
 namespace UiNumberResource {
 GlyphSet GetSprite(GameLib& app);            ///< of menus, with all signs
+GlyphSet GetRedSprite(GameLib& app);         ///< digits, plus and minus alone
+GlyphSet GetBlueSprite(GameLib& app);        ///< the same
 GlyphSet GetBtlSprite(GameLib& app);         ///< large, of battles
 GlyphSet GetBtlTDamageSprite(GameLib& app);  ///< of the whole damage done
 }  // namespace UiNumberResource
@@ -48,10 +51,11 @@ class UiNumber {
     int size() const { return static_cast<int>(m_ImageList.size()); }
 
     /// Writes into `keta_max` places from `set_index` on, to the right of them, and fills the rest
-    /// with the glyph `zero_fill`. Below 0 it shows 9999. What is too long loses its front.
+    /// with the glyph `zero_fill`. Below 0 it shows 9999. What is too long loses its front. With
+    /// `dis` the row is hidden instead, until the next number.
     void SetNumber(std::int64_t num, int set_index = 0, int keta_max = kWholeRow,
-                   int zero_fill = MARK_TYPE_SPACE);
-    /// Hides or shows the row.
+                   int zero_fill = MARK_TYPE_SPACE, bool dis = false);
+    /// Hides or shows the row, whatever numbers it gets.
     void SetActive(bool active);
     /// For what is written from now on, and with `isColSet` also for what stands.
     void SetColor(const rt::Colour& colour, bool isColSet = true);
@@ -65,15 +69,19 @@ class UiNumber {
     void SetGatyaNumber(int num, int decNum);
     /// Hours in `hour_keta` places, then minutes and seconds.
     void SetTime(int hour, int min, int sec, int hour_keta = 3);
+    /// Days count as hours; from 1,000 hours on it starts anew.
+    void SetTime(std::chrono::seconds time);
 
   private:
     void put(int place, int glyph, bool coloured = true);
+    void put_dashes(int count, bool coloured);
     /// Writes digits from a place to the left; the result is the next free place.
     int write_digits(int num, int place);
 
     std::vector<Handle<rt::ui::Image>> m_ImageList;
     GlyphSet m_NumSprite;
     rt::Colour color;
+    bool disable = false;  ///< hidden by a number
 };
 
 namespace UiNumberUtility {
@@ -95,9 +103,8 @@ class UiGoldTime {
     void SetGuild(int point) { m_NumGuild.SetNumber(point); }
     void SetKakin(int point) { m_NumKakin.SetNumber(point); }
     void SetTicket(int point) { m_NumTicket.SetNumber(point); }
-    void SetTime(int hour, int minute, int second) {
-        m_NumTime.SetTime(hour % 1000, minute, second);
-    }
+    void SetTime(int hour, int minute, int second) { m_NumTime.SetTime(hour, minute, second); }
+    void SetTime(std::chrono::seconds time) { m_NumTime.SetTime(time); }
 
   private:
     UiNumber m_NumGold, m_NumGuild, m_NumKakin, m_NumTicket, m_NumTime;

@@ -67,6 +67,9 @@ SpritePtr GetSprite(GameLib& app, std::string_view name, int ptnNum) {
 
 std::vector<SpritePtr> GetSprites(GameLib& app, std::string_view name,
                                   std::span<const int> ptnNum) {
+    const auto sheet = state(app).mTexDict.find(name);
+    if (sheet == state(app).mTexDict.end()) return {};
+    if (sheet->second.table.empty()) return {GetSprite(app, name, 0)};
     std::vector<SpritePtr> sprites;
     for (const int number : ptnNum) {
         if (SpritePtr sprite = GetSprite(app, name, number)) sprites.push_back(std::move(sprite));

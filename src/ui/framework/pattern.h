@@ -32,7 +32,7 @@ void AllReleaseTexture(GameLib& app);
 
 /// Pattern `ptnNum` of a loaded sheet, or the whole sheet when it has no list; else none.
 SpritePtr GetSprite(GameLib& app, std::string_view name, int ptnNum);
-/// Several; numbers outside the list are left out.
+/// Several; numbers outside the list are left out. A sheet without a list gives itself, once.
 std::vector<SpritePtr> GetSprites(GameLib& app, std::string_view name, std::span<const int> ptnNum);
 
 /// The same with the engine's own list, the sheet loaded when needed.

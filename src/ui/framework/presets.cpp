@@ -2,8 +2,6 @@
 
 #include <array>
 
-#include "state/game_system.h"
-
 namespace seirinki::XdGUI {
 
 void SetAnchor(rt::ui::Box& box, AnchorPresets preset, float x, float y) {
@@ -40,15 +38,6 @@ void SetAnchor(rt::ui::Box& box, AnchorPresets preset, float x, float y) {
 void SetPivot(rt::ui::Box& box, PivotPresets preset) {
     const int place = static_cast<int>(preset);
     box.pivot = {static_cast<float>(place % 3) / 2, 1 - static_cast<float>(place / 3) / 2};
-}
-
-void TextSetter::start() {
-    if (auto* text = object().get<rt::ui::Text>()) text->text = app_->sys->japan ? JPN : ENG;
-}
-
-void SceneObjectActiveSetter::start() {
-    if (JPN) JPN->set_active(app_->sys->japan);
-    if (ENG) ENG->set_active(!app_->sys->japan);
 }
 
 }  // namespace seirinki::XdGUI

@@ -1,13 +1,6 @@
 #pragma once
 
-#include <string>
-
 #include "runtime/ui/box.h"
-#include "runtime/ui/text.h"
-
-namespace seirinki {
-struct GameLib;
-}
 
 namespace seirinki::XdGUI {
 
@@ -47,37 +40,5 @@ enum class PivotPresets {
     BottomRight,
 };
 void SetPivot(rt::ui::Box& box, PivotPresets preset);
-
-/// Gives its object's text the words of the game's language.
-class TextSetter : public rt::Component {
-  public:
-    explicit TextSetter(GameLib& app) : app_(&app) {}
-
-    std::string JPN, ENG;
-
-  protected:
-    void start() override;
-
-  private:
-    GameLib* app_;
-};
-
-/// Shows the object for the game's language and hides the other.
-class SceneObjectActiveSetter : public rt::Component {
-  public:
-    explicit SceneObjectActiveSetter(GameLib& app) : app_(&app) {}
-
-    rt::Handle<rt::Object> JPN, ENG;
-
-  protected:
-    void start() override;
-    void relink(const rt::Clones& clones) override {
-        clones.follow(JPN);
-        clones.follow(ENG);
-    }
-
-  private:
-    GameLib* app_;
-};
 
 }  // namespace seirinki::XdGUI

@@ -49,17 +49,19 @@ void ButtonAnimePushMove::hidden() {
 
 void ButtonAnimePushMove::show(bool held) {
     rt::ui::Box& box = rt::ui::box_of(object());
+    rt::Vec4 lost;  // what it no longer covers of its place: left, bottom, right, top
     if (object().name.find("_sc_") == std::string::npos) {
-        box.position += held ? rt::Vec2(3, -3) : rt::Vec2(-3, 3);
-        return;
+        constexpr float kMove = 3;
+        box.position += held ? rt::Vec2(kMove, -kMove) : rt::Vec2(-kMove, kMove);
+        lost = {kMove, 0, 0, kMove};
+    } else {
+        constexpr float kPushed = 0.9f;
+        object().set_scale(held ? rt::Vec3(kPushed, kPushed, 1) : rt::Vec3(1));
+        const rt::Vec2 rim = box.size() * (1 / kPushed - 1) / 2.0f;
+        lost = {rim, rim};
     }
-    constexpr float kPushed = 0.9f;
-    object().set_scale(held ? rt::Vec3(kPushed, kPushed, 1) : rt::Vec3(1));
-    // It keeps answering where it was, so that a finger at its edge does not lose it.
-    if (auto* image = object().get<rt::ui::Image>()) {
-        const rt::Vec2 lost = box.size() * (1 / kPushed - 1) / 2.0f;
-        image->grip = held ? rt::Vec4(-lost.x, -lost.y, -lost.x, -lost.y) : rt::Vec4(0);
-    }
+    // It keeps answering there, so that a finger at its edge does not lose it.
+    if (auto* image = object().get<rt::ui::Image>()) image->grip += held ? -lost : lost;
 }
 
 void ImageBlink::SetBlinkActive(bool active) {

@@ -19,8 +19,9 @@ ListMeasure SetupScrollList(const Mapper& mapper, int itemInView, float itemHeig
     if (!list.view || list.ItemHeight <= 0) return list;
     const float height = rt::ui::box_of(list.view->object()).size().y;
     const int fitting = std::max(1, static_cast<int>(height / list.ItemHeight));
-    list.ItemInView = itemInView < 0 ? fitting : std::min(itemInView, fitting);
-    if (!spacePack || itemInView < 0) return list;
+    const bool packs = spacePack && itemInView >= 0;
+    list.ItemInView = itemInView < 0 ? fitting : packs ? std::min(itemInView, fitting) : itemInView;
+    if (!packs) return list;
     const auto rows = static_cast<float>(list.ItemInView);
     const float add = std::round(std::abs(height - list.ItemHeight * rows) / rows);
     list.ItemHeight += add;
@@ -52,8 +53,9 @@ void UiScrollBarH::slider_change(float value) {
     if (busy_) return;
     busy_ = true;
     if (receiver_) {
+        const float before = accepted_;
         receiver_(value);
-        if (answer_ == accept) accepted_ = value;
+        accepted_ = answer_ == accept ? value : before;
         if (answer_ == refuse_and_click && click_) click_();
     }
     busy_ = false;

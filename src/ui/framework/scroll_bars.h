@@ -17,11 +17,40 @@ struct ListMeasure {
     Handle<rt::ui::Arrangement> group;  ///< lends its padding and spacing; may be none
 };
 
-/// Measures a list whose rows are `itemHeight` high. -1 rows: as many as fit. With `spacePack` the
-/// height that is left over goes between the rows, so that a whole number of them fills the view.
+/// Measures a list whose rows are `itemHeight` high. -1 rows: as many as fit. With `spacePack` no
+/// more rows than fit count, and the height that is left over goes between them, so that a whole
+/// number fills the view.
 ListMeasure SetupScrollList(const Mapper& mapper, int itemInView, float itemHeight,
                             std::string_view pathScrollRect, std::string_view pathLayoutGroup,
                             bool spacePack);
+
+/// The bar beside a list or a long text. Templates may give it buttons for whole pages.
+class UiScrollBarV : public UiElementsBase {
+  public:
+    using UiElementsBase::UiElementsBase;
+
+    rt::ui::ScrollBar* bar() const { return bar_.get(); }
+    float ScrollPos() const { return bar_ ? bar_->value() : 1; }  ///< 1 at the top, 0 at the bottom
+    bool IsTop() const { return ScrollPos() >= 1; }
+    bool IsBottom() const { return ScrollPos() <= 0; }
+
+    /// Gets -1 for a page up and 1 for a page down.
+    void SetButtonAction(std::function<void(int)> action) { page_ = std::move(action); }
+    void ClearButtonAction() { page_ = nullptr; }
+    void OnClickButtonUp() const { step(-1); }
+    void OnClickButtonDown() const { step(1); }
+
+  protected:
+    void OtherInit() override { bar_ = m_Mapper.get<rt::ui::ScrollBar>("scrollbar_main"); }
+
+  private:
+    void step(int direction) const {
+        if (page_) page_(direction);
+    }
+
+    Handle<rt::ui::ScrollBar> bar_;
+    std::function<void(int)> page_;
+};
 
 /// A slider of a template that asks whether each change may stand.
 class UiScrollBarH : public UiElementsBase {

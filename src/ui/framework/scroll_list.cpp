@@ -4,23 +4,21 @@
 
 #include "ui/framework/driver.h"
 #include "ui/framework/screen_work.h"
-#include "ui/framework/scroll_bars.h"
 
 namespace seirinki::XdGUI {
 namespace {
 
 /// Moves the view by whole strides until a row is in it.
 int window_for(const ListPlace& list, int from, int row, int stride) {
-    const int shown = list.window_mode ? row + list.in_view - 1 : row;
+    if (list.window_mode) return std::clamp(row, 0, list.last_window());
     const int step = row < from ? -stride : stride;
     int window = from;
-    while (row < window || shown >= window + list.in_view) {
-        window += step;
-        if (window <= 0) return 0;
-        if (window >= list.last_window()) return list.last_window();
-    }
-    return window;
+    while (row < window || row >= window + list.in_view) window += step;
+    return std::clamp(window, 0, list.last_window());
 }
+
+/// Beyond one end it goes on at the other.
+int around(int place, int last) { return place < 0 ? last : place > last ? 0 : place; }
 
 }  // namespace
 
@@ -58,7 +56,7 @@ ListStep step_by_key(const ListPlace& list, int move) {
 
 UiScrollList::UiScrollList(GameLib& app, const Mapper& mapper, rt::Object& row, int inView,
                            bool spacePack, const ListPaths& paths)
-    : app(app), row_(row) {
+    : ScrollBar(app), app(app), row_(row) {
     const ListMeasure measure = SetupScrollList(mapper, inView, rt::ui::box_of(row).size().y,
                                                 paths.scroll, paths.layout, spacePack);
     ItemInView = measure.ItemInView;
@@ -72,8 +70,9 @@ UiScrollList::UiScrollList(GameLib& app, const Mapper& mapper, rt::Object& row, 
         lends->padding = measure.group->padding;
         lends->spacing = measure.group->spacing;
     }
-    bar_ = mapper.maybe<rt::ui::ScrollBar>(paths.bar + "/scrollbar_main");
-    if (bar_) view_->use_bar(*bar_);
+    if (rt::Object* bar = mapper.maybe(paths.bar)) ScrollBar.Initialize(Mapper(*bar));
+    if (ScrollBar.bar()) view_->use_bar(*ScrollBar.bar());
+    ScrollBar.SetButtonAction([this](int direction) { page(direction); });
     view_->bar_hides = true;
     Snap = view_->object().add<SnapScroll>();
     Snap->Setup(1, ItemInView, 0);
@@ -83,7 +82,12 @@ UiScrollList::UiScrollList(GameLib& app, const Mapper& mapper, rt::Object& row, 
 
 void UiScrollList::show(bool active) {
     if (view_) view_->object().set_active(active);
-    if (bar_) bar_->object().set_active(active);
+    if (ScrollBar.Root()) ScrollBar.Root()->set_active(active);
+}
+
+/// By the buttons of the bar: the selection stays.
+void UiScrollList::page(int direction) {
+    if (IsScroll && Snap) Snap->SetIndex(window() + direction * ItemInView);
 }
 
 void UiScrollList::DestroyList() {
@@ -103,9 +107,13 @@ void UiScrollList::make_rows(int itemMax, int scrollPos, rt::ui::VirtualList::Fi
     list_->refresh();
 }
 
+int UiScrollList::window() const {
+    return std::clamp(Snap->m_Index, 0, std::max(0, ItemMax - ItemInView));
+}
+
 ListPlace UiScrollList::place() const {
     ListPlace place;
-    place.window = Snap->m_Index;
+    place.window = window();
     place.selected = m_FuncGetSelected ? m_FuncGetSelected() : place.window;
     place.rows = ItemMax;
     place.in_view = ItemInView;
@@ -130,7 +138,7 @@ bool UiScrollList::move_by_key(int move) {
 /// By a finger's buttons: the view moves, the selection stays.
 bool UiScrollList::scroll_by(int move) {
     if (!Snap || Snap->IsNotScroll()) return false;
-    Snap->SetIndex(Snap->m_Index + move, true);
+    Snap->SetIndex(window() + move, true);
     return true;
 }
 
@@ -147,21 +155,19 @@ bool UiScrollList::MoveScrollPos(int move, bool isPage) {
 bool UiScrollList::MoveScrollSelect(int move) {
     if (Driver::state(app).KeyInputFlag) return MoveScrollPos(move, false);
     if (!IsScroll || !Snap) return false;
+    const int first = window();
+    const auto in_view = [&](int row) { return row >= first && row < first + ItemInView; };
     if (m_ScrollNoSelected) {
-        const int last = std::max(0, ItemMax - ItemInView), window = Snap->m_Index;
-        int next = window + move;
-        if (next < 0) next = last;
-        if (next > last) next = 0;
-        if (next == window) return false;
-        Snap->SetIndex(next, true);
+        const int next = around(first + move, std::max(0, ItemMax - ItemInView));
+        if (next == first) return false;
+        Snap->SetIndex(next, !in_view(next));
         return true;
     }
     if (!m_FuncGetSelected || !m_ActionSelected || ItemMax < 1) return false;
     const int selected = m_FuncGetSelected();
-    const int next = ((selected + move) % ItemMax + ItemMax) % ItemMax;
+    const int next = around(selected + move, ItemMax - 1);
     if (selected == -1 || next == selected) return false;
-    const int window = Snap->m_Index;
-    if (next < window || next >= window + ItemInView) scroll_by(next - selected);
+    if (!in_view(next)) scroll_by(next - selected);
     m_ActionSelected(next);
     return true;
 }

@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "runtime/ui/list.h"
-#include "ui/framework/elements.h"
+#include "ui/framework/scroll_bars.h"
 #include "ui/framework/snap_scroll.h"
 
 namespace seirinki::XdGUI {
@@ -50,6 +50,7 @@ class UiScrollList : public ISelectable {
     int ItemMax = 0, ItemInView = 1;
     bool IsScroll = true;  ///< off: nothing moves it
     Handle<SnapScroll> Snap;
+    UiScrollBarV ScrollBar;
 
     // What the screen does with its selection.
     std::function<int()> m_FuncGetSelected;         ///< the selected row, -1 for none
@@ -76,13 +77,14 @@ class UiScrollList : public ISelectable {
 
   private:
     void show(bool active);
+    void page(int direction);
+    int window() const;  ///< the first row in view
     bool move_by_key(int move);
     bool scroll_by(int move);
     ListPlace place() const;
 
     Handle<rt::Object> row_;
     Handle<rt::ui::ScrollView> view_;
-    Handle<rt::ui::ScrollBar> bar_;
     Handle<rt::ui::VirtualList> list_;
 };
 

@@ -2,8 +2,9 @@
 
 #include "runtime/text/font.h"
 #include "runtime/text/utf8.h"
+#include "runtime/ui/canvas.h"
 #include "runtime/ui/field.h"
-#include "ui/framework/bridge.h"
+#include "ui/framework/layout.h"
 #include "ui/framework/screen_work.h"
 
 namespace seirinki::XdGUI::TextInput {
@@ -49,23 +50,16 @@ void on_end(GameLib& app) {
 }  // namespace
 
 void Init2(GameLib& app, const std::string& defaultText) {
-    ScreenWork& work = screen_work(app);
-    if (state(app).object || !work.templates) return;
-    const rt::Object* made = work.templates->find(kTemplate);
-    if (!made) return;
+    if (state(app).object) return;
     state(app) = {};
-    state(app).object = work.scene->clone(*made);
+    state(app).object = Layout::Create(app, kTemplate);
+    if (!state(app).object) return;
     if (rt::ui::TextField* input = field(app)) {
         input->on_change.add([&app] { on_change(app); });
         input->on_end.add([&app] { on_end(app); });
     }
     SetDefaultText2(app, defaultText);
     SetMode2(app, hidden);
-}
-
-void TextInit(GameLib& app, const rt::Rect& place, const std::string& text) {
-    Init2(app, text);
-    SetPos(app, place);
 }
 
 void Delete(GameLib& app) {
@@ -75,14 +69,18 @@ void Delete(GameLib& app) {
     state(app).object = nullptr;
 }
 
+bool Exists(GameLib& app) { return static_cast<bool>(state(app).object); }
+
 void SetPos(GameLib& app, const rt::Rect& place) {
-    if (!state(app).object) return;
-    auto* panel = rt::ui::Mapper(*state(app).object).get<rt::ui::Box>("Panel");
-    if (!panel) return;
-    constexpr float kMiddleY = 320;
-    panel->stored_size = {place.w, place.h};
-    panel->position = {place.x + place.w / 2 - Bridge::ScreenCenterX,
-                       kMiddleY - (place.y + place.h / 2)};
+    rt::Object* object = state(app).object.get();
+    rt::ui::Canvas* canvas = object ? object->get<rt::ui::Canvas>() : nullptr;
+    auto* panel = object ? rt::ui::Mapper(*object).get<rt::ui::Box>("Panel") : nullptr;
+    if (!canvas || !panel) return;
+    canvas->fit();
+    const rt::Vec2 low = canvas->point_of({place.x, place.y});
+    const rt::Vec2 high = canvas->point_of({place.x + place.w, place.y + place.h});
+    panel->stored_size = high - low;
+    panel->position = (low + high) / 2.0f;
 }
 
 void SetMode2(GameLib& app, int mode) {
@@ -127,3 +125,10 @@ void CheckString2(GameLib& app) {
 }
 
 }  // namespace seirinki::XdGUI::TextInput
+
+void seirinki::XdGUI::Bridge::TextInit(GameLib& app, const rt::Rect& rect,
+                                       const std::string& text) {
+    TextInput::Init2(app, text);
+    TextInput::SetPos(app, rect);
+    TextInput::SetMode2(app, TextInput::editable);
+}

@@ -15,9 +15,8 @@ namespace seirinki::XdGUI::TextInput {
 /// Makes the field, hidden, with a text that comes back when the player leaves it empty.
 void Init2(GameLib& app, const std::string& defaultText);
 void Delete(GameLib& app);
-/// Makes it and places it.
-void TextInit(GameLib& app, const rt::Rect& place, const std::string& text);
-/// Places it in the 1136 × 640 screen, y down.
+bool Exists(GameLib& app);
+/// Lays it over what has this place in the window, in pixels from the lower left.
 void SetPos(GameLib& app, const rt::Rect& place);
 
 enum Mode : int { hidden = 0, editable = 1, shown = 2 };
@@ -36,3 +35,11 @@ void SetDefaultText2(GameLib& app, const std::string& text);
 void CheckString2(GameLib& app);
 
 }  // namespace seirinki::XdGUI::TextInput
+
+namespace seirinki::XdGUI::Bridge {
+
+/// Shows the field, with a text, over an element of a screen: `ViewBase::GetScreenRect` tells its
+/// place. `TextInput::OnInputField2` then begins typing.
+void TextInit(GameLib& app, const rt::Rect& rect, const std::string& text);
+
+}  // namespace seirinki::XdGUI::Bridge

@@ -69,10 +69,7 @@ void MessageWindow::SetText(std::string_view text) {
 
 void MessageWindow::SetSubText(std::string_view text) {
     if (!m_Text) return;
-    std::string& all = m_Text->text;
-    const bool apart = all.ends_with('\n') || text.starts_with('\n');
-    if (!all.empty() && !text.empty() && !apart) all += '\n';
-    all += text;
+    m_Text->text += text;
     Layout::SetTextCenteringMode(*m_Text);
 }
 

@@ -23,7 +23,6 @@ class Dialog_Save_First_View : public DialogView {
             if (DialogText.find('\n') != std::string::npos) {
                 title->align_x = rt::AlignX::centre;
                 title->align_y = rt::AlignY::baseline;
-                title->line_spacing = -15;
             }
         }
         if (auto* text = window.get<rt::ui::Text>("./TEXT2")) text->text = DialogSub.value_or("");

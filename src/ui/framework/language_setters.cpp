@@ -1,0 +1,33 @@
+#include "ui/framework/language_setters.h"
+
+#include "runtime/particles.h"
+#include "runtime/ui/text.h"
+#include "state/game_system.h"
+
+namespace seirinki::XdGUI {
+
+void LanguageSetter::start() { choose(app_->sys->japan); }
+
+void TextSetter::choose(bool japan) {
+    if (auto* text = object().get<rt::ui::Text>()) text->text = japan ? JPN : ENG;
+}
+
+void TextEffectMaterialSetter::choose(bool japan) {
+    if (auto* text = object().get<rt::ui::Text>()) text->ink = japan ? JPN : ENG;
+}
+
+void ParticleMaterialSetter::choose(bool japan) {
+    if (auto* particles = object().get<rt::Particles>()) particles->material = japan ? JPN : ENG;
+}
+
+void SceneObjectActiveSetter::choose(bool japan) {
+    if (JPN) JPN->set_active(japan);
+    if (ENG) ENG->set_active(!japan);
+}
+
+void SceneObjectActiveSetter::relink(const rt::Clones& clones) {
+    clones.follow(JPN);
+    clones.follow(ENG);
+}
+
+}  // namespace seirinki::XdGUI
