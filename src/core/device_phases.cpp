@@ -27,13 +27,14 @@ enum Answer : int { kReadTerms, kAgree, kRefuse };
 enum Step : int8_t { kLeaves, kAppears };
 
 Panel agreement_panel() {
-    Panel panel{.y = 60,
-                .h = 300,
-                .text_y = 110,
-                .line_height = 40,
+    Panel panel{.y = 20,
+                .h = 440,
+                .text_y = 38,
+                .line_height = 32,
                 .buttons = {std::string(GDAT::eula_pp_str[0]), std::string(GDAT::eula_qes_str[1]),
                             std::string(GDAT::eula_qes_str[0])},
-                .button_y = 400,
+                .button_y = 474,
+                .button_step = 54,
                 .x = 118,
                 .w = 900};
     for (int i = 0; i < GDAT::eula_qes_msg_str.size() - kOtherLines; ++i) {

@@ -13,6 +13,7 @@
 #include "field/actors/journeys.h"
 #include "field/actors/move_slots.h"
 #include "field/map/encounters.h"
+#include "field/map/ground.h"
 #include "field/map/map_drawing.h"
 #include "field/map/view_moves.h"
 #include "field/map/views.h"
@@ -114,6 +115,7 @@ void run_scr(GameLib& app) {
     if (app.eveChrCnt == 0) return;
     const bool locked = Scr_lock_chk(app);
     run_iris(app);
+    if (app.scr_msg_idx == -1 && !app.scr_msg_wait && !app.mnuFlg) jidou_yuka_mov_chk(app);
     raise_waiting_event(app);
     fukidasi_ctrl(app, kBalloonFrame);
     fairy_end_ctrl(app);
