@@ -9,7 +9,7 @@
 #include "platform/clock.h"
 #include "state/save_map.h"
 #include "support/web_server.h"
-#include "whole_game.h"
+#include "support/whole_game.h"
 
 namespace seirinki {
 namespace {

@@ -1,15 +1,16 @@
 #include <gtest/gtest.h>
 
 #include <array>
-#include <filesystem>
 #include <fstream>
 #include <memory>
 
+#include "core/phases.h"
 #include "core/title_screen.h"
 #include "platform/clock.h"
 #include "platform/saves.h"
 #include "state/save_map.h"
-#include "whole_game.h"
+#include "support/temporary_folder.h"
+#include "support/whole_game.h"
 
 namespace seirinki {
 namespace {
@@ -17,8 +18,9 @@ namespace {
 constexpr int kNewGame = 0, kContinue = 1;
 
 TEST(Title, SaysThatASaveIsDamagedAndStays) {
-    Game game;
-    std::ofstream(game.storage / "savedata102") << "no game";
+    const TemporaryFolder storage;
+    std::ofstream(storage / "savedata102") << "no game";
+    Game game({.storage = storage.path()});
     game.go_to_title();
     changeNextPhasePhaTit(game.app, kContinue);
     game.frames(30);
@@ -29,9 +31,9 @@ TEST(Title, SaysThatASaveIsDamagedAndStays) {
 TEST(Title, AGameGoesOnAfterARestartByteForByte) {
     const auto saved = std::make_unique<std::array<SavedGame, 2>>();
     constexpr int kSlotsUsed[] = {3, kAutoSlot};
-    Game later;
+    const TemporaryFolder storage;
     {
-        Game game;
+        Game game({.storage = storage.path()});
         game.go_to_title();
         changeNextPhasePhaTit(game.app, kNewGame);
         game.frames(400);
@@ -40,10 +42,8 @@ TEST(Title, AGameGoesOnAfterARestartByteForByte) {
             ASSERT_EQ(game_save(game.app, now_get_game_time(game.app), kSlotsUsed[i]), 29'000);
             (*saved)[i] = game.app;
         }
-        using std::filesystem::copy_options;
-        std::filesystem::copy(game.storage.path(), later.storage.path(),
-                              copy_options::recursive | copy_options::overwrite_existing);
     }
+    Game later({.storage = storage.path()});
     later.go_to_title();
     set(later.app, place::option_accept_daily, 0);  // it would take today's quests at once
     for (int i = 0; i < 2; ++i) {
