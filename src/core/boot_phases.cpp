@@ -4,12 +4,14 @@
 #include <string>
 
 #include "common/random.h"
+#include "common/text.h"
 #include "core/host_work.h"
 #include "core/phases.h"
 #include "core/system_dialog.h"
 #include "core/title_screen.h"
 #include "input/keys.h"
 #include "input/pad.h"
+#include "platform/data_files.h"
 #include "platform/records.h"
 #include "platform/sound.h"
 #include "platform/version.h"
@@ -49,6 +51,29 @@ void read_system_record(GameLib& app) {
     store_system_record(app);
 }
 
+/// The pad on the screen lies where the player has moved it.
+void place_pad(GameLib& app) {
+    KeyOfs& moved = app.sys->shared_data.key_disp_ofs[0];
+    moved.ofsX = get(app, place::pad_x);
+    moved.ofsY = get(app, place::pad_y);
+}
+
+/// The data tell their own version, up to the second colon.
+std::string data_version(const GameLib& app) {
+    constexpr std::size_t kLongest = 50;
+    const rt::FileContent file = read_data_file(app, "set1_150");
+    const std::string_view text = rt::as_text(file.bytes).substr(0, kLongest);
+    return std::string(text.substr(0, text.find(':', text.find(':') + 1)));
+}
+
+void tell_versions(GameLib& app) {
+    gameSystem& sys = *app.sys;
+    const std::string version = ver_str_get();
+    sys.ver_str = "Ver." + version;
+    sys.ver_str2 = PeriodDelete(version);
+    sys.ver_str_res = data_version(app);
+}
+
 }  // namespace
 
 int boot(GameLib& app) {
@@ -66,6 +91,7 @@ int boot(GameLib& app) {
     }
     read_system_record(app);
     snd_vol_chg(app);
+    place_pad(app);
     if (gpad_btn_data_init_chk(app)) gpad_btn_data_init(app);
     app.sys->gpad_active = get(app, place::gamepad_on) != 0;
     app.sys->shared_data._selNum = -1;
@@ -103,7 +129,7 @@ int logo(GameLib& app) {
 int version(GameLib& app) {
     app.sys->game_q_save_data = -1;
     app.logo_idx = app.fade_cnt = 0;
-    app.sys->ver_str = "Ver." + std::string(ver_str_get());
+    tell_versions(app);
     init_start_end(app);
     set(app, place::option_models_kept, 0);
     store_system_record(app);

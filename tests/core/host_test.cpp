@@ -101,6 +101,14 @@ TEST(Host, TimeAwayIsNotPlayed) {
     game.machine.host.focus(true);
     game.frames(10);
     EXPECT_NEAR(static_cast<double>(game.app.startGameTime), 6000, 1000);
+
+    game.app.startGameTime = 0;  // nobody plays yet
+    game.machine.host.focus(false);
+    game.frames(60 * 5);
+    game.machine.host.focus(true);
+    game.app.startGameTime = 20000;
+    game.frames(10);
+    EXPECT_EQ(game.app.startGameTime, 20000);
 }
 
 }  // namespace
