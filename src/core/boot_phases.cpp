@@ -25,6 +25,8 @@ namespace {
 
 constexpr double kLogoSeconds = 2;
 constexpr int kFadeFrames = 10;
+/// As a rule there is nothing to see before the logo, so that all of it fits into one frame.
+constexpr int kPassesToLogo = 8;
 
 void fill_black(GameLib& app, int alpha) {
     fillRectRGB(app, 0, 0, 1136, 640, static_cast<std::uint32_t>(std::clamp(alpha, 0, 255)) << 24);
@@ -102,6 +104,7 @@ int boot(GameLib& app) {
     app.fade_read_flg = false;
     app.logoFadeTime = kFadeFrames;
     app.gamPha = kPhaseDownloadSetUp;
+    app.not_flip_cnt = kPassesToLogo;
     return kWait;
 }
 
@@ -110,7 +113,6 @@ int logo(GameLib& app) {
     if (!app.fade_read_flg) {
         app.fade_read_flg = true;
         app.logoTime = now;
-        char_font_set(app, kSystemSheets | kCharacterPatterns | kFieldKeys);
     }
     if (!app.logoFadeTime2 && now - app.logoTime >= kLogoSeconds && ++app.fade_cnt >= 5) {
         app.logoFadeTime2 = kFadeFrames;
@@ -118,7 +120,10 @@ int logo(GameLib& app) {
     }
     init_start_draw(app);
     if (app.logoFadeTime) {
-        fill_black(app, app.logoFadeTime-- * 255 / kFadeFrames);
+        fill_black(app, app.logoFadeTime * 255 / kFadeFrames);
+        // The picture stands by then, so nobody sees how long this takes.
+        if (--app.logoFadeTime == 0)
+            char_font_set(app, kSystemSheets | kCharacterPatterns | kFieldKeys);
     } else if (app.logoFadeTime2) {
         fill_black(app, (kFadeFrames + 1 - app.logoFadeTime2) * 255 / kFadeFrames);
         if (--app.logoFadeTime2 == 0) app.gamPha = kPhaseVersion;

@@ -18,7 +18,8 @@
 namespace seirinki {
 namespace {
 
-/// Which phases run in which order and for how many frames, also those that hand over unseen.
+/// Which phases run one after the other and for how many frames. Those of one frame stand in the
+/// order of their numbers.
 std::string trace_to_title(Game& game) {
     const auto& runs = game.app.sys->host->phase_runs;
     std::string trace;
@@ -45,7 +46,7 @@ std::string trace_to_title(Game& game) {
 
 TEST(Host, GoesFromTheStartToTheTitleInItsFixedOrder) {
     Game game;
-    EXPECT_EQ(trace_to_title(game), "0x1 60x1 61x5 9x135 2x1 3x1 5x1 6x1 7x1 ");
+    EXPECT_EQ(trace_to_title(game), "0x1 9x1 60x1 61x1 9x134 2x1 3x1 5x1 6x1 7x1 ");
 }
 
 /// The window loses the keyboard, is hidden, or changes its size, and the player comes back.
