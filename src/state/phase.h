@@ -37,6 +37,7 @@ enum Phase : int {
     kPhaseDownloadSetUp = 60,
     kPhaseDownload = 61,
     kPhaseReview = 80,
+    kPhaseReviewShown = 81,
     kPhaseWebPage = 100,
     kPhaseOpenWebPage = 102,
     kPhaseSupportMail = 106,
