@@ -7,6 +7,16 @@ struct GameLib;
 
 // Formations while a battle goes on. How they are learned and arranged is in party/formations.h.
 
+/// Takes over the chosen formation when a battle begins.
+void JinkeiSet(GameLib& app);
+/// Finds out in which of the learned formations the party stands: 0 for none.
+void NowBtlJinkeiTypeSet(GameLib& app);
+
+/// Moves a member one row back, from the last row to the first.
+void BtlTaireruChange(GameLib& app, int slot);
+/// The column in which a character stands now, or -1.
+int BtlTairetuchrIdxGet(const GameLib& app, int character);
+
 /// Sends the party to the places of a formation, as a preview; the one in force stays.
 void BtlJinkeiChange(GameLib& app, int formation);
 
