@@ -93,10 +93,18 @@ void release_screens(GameLib& app) {
     XdGUI::Driver::DisableFrameInteractable(app, false);
 }
 
+/// Screens turn their round buttons on or off; while a menu fades the buttons stay as they were.
+void pass_on_soft_keys(GameLib& app) {
+    Wk& wk = app.sys->wk;
+    const int fades = app.title_jump ? app.menuBackFadeTime : app.menuFadeTime2;
+    if (!wk.menu_soft_key_draw || !fades) wk.menu_soft_key_draw_onetime = wk.menu_soft_key_draw;
+}
+
 void engine_pass(GameLib& app, float seconds) {
     if (app.msg_not_clr_cnt > 0) --app.msg_not_clr_cnt;
     release_marked_objects(app);
     begin_pass(app);
+    pass_on_soft_keys(app);
     int& mode = app.sys->wk.GameMode;
     if (mode == kRunning) game_exec(app, seconds);
     if (mode == 0) {
