@@ -38,7 +38,7 @@ void stand_enemies(GameLib& app) {
         app.btl_chr_img_no[idx] = enemy.model;
         app.btl_chr_col_no[idx] = enemy.picture;
         app.btl_chr_area[idx] = enemy.area;
-        app.btl_chr_scale[idx] = {1, 1, 1};
+        app.btl_chr_scale[idx] = {4, 4, 1};
         BtlEmyObjLoad(app, idx++, enemy.area);
     }
     AllUpdateEnemyHPOffset(app);
@@ -75,8 +75,7 @@ rt::Image Arena::play(int frames) {
     rt::Image seen;
     for (int i = 0; i < frames; ++i) {
         run_object_changes(app);
-        BtlObjAnimationReqChk(app);
-        BtlObjAnimationStopReqChk(app);
+        run_animations(app);
         btl_main_draw(app);
         seen = show();
     }
