@@ -48,6 +48,7 @@ enum Phase : int {
     kPhaseEnemies = 77,
     kPhaseFirstTurn = 78,
     kPhaseReview = 80,
+    kPhaseReviewShown = 81,
     kPhaseWebPage = 100,
     kPhaseOpenWebPage = 102,
     kPhaseSupportMail = 106,
