@@ -7,6 +7,7 @@
 #include "battle/actions/damage.h"
 #include "battle/actions/poses.h"
 #include "battle/actions/stat_changes.h"
+#include "battle/actions/steal.h"
 #include "battle/actions/turn_speed.h"
 #include "battle/battler_marks.h"
 #include "battle/flow/battler_effects.h"
@@ -107,10 +108,11 @@ bool has_room(const GameLib& app, int idx, Push way) {
 }  // namespace
 
 void BtlNormalAttackKoukaChk(GameLib& app, int attacker, int target) {
-    constexpr int kPushes = 5, kTurns = 342, kFlinches = 127;
+    constexpr int kSteals = 118, kPushes = 5, kTurns = 342, kFlinches = 127;
     constexpr int kActsAgain = 439, kDelays = 371, kCriticalDelays = 423;
     const Wearer wearer{app, attacker};
     if (app.btl_damage_point < 1) return;
+    if (IsBtlPlayer(app, attacker) && wearer.succeeds(kSteals)) steal_by_blow(app, target);
     if (const int way = wearer.worn(kPushes)) {
         BtlEmyPostionMove(app, target, static_cast<Push>(way));
     }

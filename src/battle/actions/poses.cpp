@@ -10,7 +10,7 @@ namespace seirinki {
 namespace {
 
 /// Motions of the party, by their number in `GDAT::anime_name_tbl`, and one of the enemies.
-constexpr int kDying = 7, kAttack = 9, kPoseOff = 25, kEnemyAttack = 3;
+constexpr int kDamage = 6, kDying = 7, kAttack = 9, kPoseOff = 25, kEnemyAttack = 3;
 
 }  // namespace
 
@@ -34,6 +34,10 @@ void play_attack(GameLib& app, int idx) {
     } else {
         app.sys->stage.animate_enemy(app, idx - app.btl_ply_max, kEnemyAttack);
     }
+}
+
+void play_hurt(GameLib& app, int idx) {
+    if (IsBtlChr(app, idx)) app.sys->stage.animate_party(app, idx, kDamage);
 }
 
 void turn_forward(GameLib& app, int idx) {
