@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "common/sjis.h"
+#include "core/back_key.h"
 #include "core/frame_body.h"
 #include "core/host_loads.h"
 #include "core/host_work.h"
@@ -138,6 +139,7 @@ Host::Host(rt::Machine& machine, const Settings& settings)
     party_init(app());
     scripts_init(app());
     connect_actors(*sys_);
+    sys_->back_pressed = onKeyEventBack;
     device_init(app(), settings.game, desktop_device());
     read_character_table(app());
 

@@ -122,6 +122,10 @@ void run_clocks(GameLib& app) {
 
 /// The handler of the phase, and those that it runs on into. False when the frame ends there.
 bool run_phase(GameLib& app) {
+    if (const auto& guest = app.sys->host->guest) {
+        guest();
+        return true;
+    }
     for (int phase = app.gamPha; phase >= 0 && phase < kPhases;) {
         ++app.sys->host->phase_runs[phase];
         const Handler handler = kHandlers[phase];

@@ -16,6 +16,7 @@
 #include "input/keys.h"
 #include "input/pad.h"
 #include "menu/menu_stack.h"
+#include "platform/adverts.h"
 #include "platform/purse.h"
 #include "platform/quality.h"
 #include "platform/records.h"
@@ -123,6 +124,7 @@ int title_set_up(GameLib& app) {
     sys.layer_zoom.fill(1);
     sys.back_enable_flg = 1;
     sys.isCamChkStart = true;
+    CreateGameAds(app);
     return kPhaseTitleAgain;
 }
 

@@ -9,6 +9,7 @@
 #include "input/keys.h"
 #include "input/masks.h"
 #include "menu/backdrop.h"
+#include "platform/device_services.h"
 #include "platform/news.h"
 #include "platform/saves.h"
 #include "platform/sound.h"
@@ -131,6 +132,11 @@ void choose(GameLib& app, int item) {
     app.joy_wait = 2;
     app.continue_flg = app.worpFlg = 0;
     app.efe_draw_flg = 0;
+    if (item <= kLoad && eulaCheck(app)) {
+        app.sys->selNumMemEula = item;
+        app.gamPha = kPhaseAgreementEntry;
+        return;
+    }
     changeNextPhasePhaTit(app, item);
 }
 

@@ -1,6 +1,5 @@
 #include "input/frame.h"
 
-#include "input/back_key.h"
 #include "input/cursor.h"
 #include "input/devices.h"
 #include "input/drag.h"
@@ -23,7 +22,7 @@ void input_before_drawing(GameLib& app, float seconds, bool repeated_pass) {
         check_dim_key_get(app);
         dim_key_move_ctrl(app);
     }
-    onKeyEventBackWaitCtrl(app);
+    if (app.sys->key_event_back_wait > 0) --app.sys->key_event_back_wait;
 }
 
 void input_drawing_starts(GameLib& app) {

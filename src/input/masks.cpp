@@ -8,6 +8,7 @@
 #include "data/engine/keys.h"
 #include "input/keys.h"
 #include "input/touches.h"
+#include "platform/adverts.h"
 #include "state/game_system.h"
 
 namespace seirinki {
@@ -24,7 +25,7 @@ void key_make(GameLib& app) {
 
     sys.backKeyOnFlg = sys.backKeyTrg && sys.backKeyPadFlg;
     sys.backKeyPadFlg = false;
-    app.joyTrg |= std::exchange(sys.backKeyTrg, 0) | std::exchange(sys.menuKeyTrg, 0);
+    app.joyTrg |= std::exchange(sys.backKeyTrg, 0);
     app.joyJustTrg = app.joyTrg;
 
     if (app.joy) {
@@ -71,6 +72,7 @@ void key_ctrl(GameLib& app) {
     key_make(app);
     sys.gameWork.key_trg = app.joyTrg;
     if (app.joy & kDirections) sys.old_key = 0;
+    if (IsShowingGameAds(app)) clearKeyData(app);
 }
 
 void clearKeyData(GameLib& app) {

@@ -25,6 +25,15 @@ class Device {
     virtual void remind(std::chrono::seconds after, const std::string& title,
                         const std::string& text) = 0;
     virtual void forget_reminders() = 0;
+
+    /// Whether the user lets the game put pictures among their own.
+    virtual bool may_save_pictures() = 0;
+
+    /// Full-screen advertisements, on systems that have them.
+    virtual bool has_adverts() { return false; }
+    virtual void show_advert() {}
+    virtual bool advert_on_screen() { return false; }
+    virtual void close_advert() {}
 };
 
 /// The desktop's own programs.

@@ -79,6 +79,32 @@ DownloadEnd store(const fs::path& file, const rt::Bytes& bytes) {
     return rt::write_file(file, bytes) ? kDownloadDone : kStoringFailed;
 }
 
+/// The digest of a bundle waits beside it until the bundle is stored: whenever the game is killed,
+/// one of the two digests fits.
+std::string waiting_digest(int bundle) { return stem_of(bundle) + "_hs.new"; }
+
+DownloadEnd store_bundle(const GameLib& app, int bundle, const rt::Bytes& whole,
+                         const rt::Bytes& digest) {
+    const fs::path waiting = stored(app, waiting_digest(bundle));
+    if (store(waiting, digest) != kDownloadDone) return kStoringFailed;
+    if (store(stored(app, stem_of(bundle) + ".bin"), whole) != kDownloadDone) return kStoringFailed;
+    std::error_code failed;
+    fs::rename(waiting, stored(app, stem_of(bundle) + "_hs.bin"), failed);
+    return failed ? kStoringFailed : kDownloadDone;
+}
+
+/// Ends what a killed game had begun to store.
+void finish_storing(const GameLib& app, int bundle) {
+    const fs::path waiting = stored(app, waiting_digest(bundle));
+    const rt::FileContent digest = rt::read_file(waiting);
+    if (!digest) return;
+    const rt::FileContent whole = rt::read_file(stored(app, stem_of(bundle) + ".bin"));
+    if (whole && fits(whole.bytes, digest.bytes)) {
+        store(stored(app, stem_of(bundle) + "_hs.bin"), digest.bytes);
+    }
+    rt::remove_file(waiting);
+}
+
 }  // namespace
 
 bool file_server_set(const GameLib& app) {
@@ -88,6 +114,7 @@ bool file_server_set(const GameLib& app) {
 bool check_bundle(GameLib& app, int bundle) {
     DownloadWork& work = *app.sys->download;
     const std::string name = stem_of(bundle) + ".bin", digest_name = stem_of(bundle) + "_hs.bin";
+    finish_storing(app, bundle);
     const rt::FileContent news = rt::read_file(stored(app, digest_name));
     const rt::FileContent own = rt::read_file(installed(app, digest_name));
     const bool news_count = news && (file_server_set(app) || !own);
@@ -145,9 +172,7 @@ rt::Routine data_download_task(GameLib& app) {
         end_download(app, kTransferFailed);
         co_return;
     }
-    DownloadEnd end = store(stored(app, stem + ".bin"), whole);
-    if (end == kDownloadDone) end = store(stored(app, digest.name), digest.bytes);
-    end_download(app, end);
+    end_download(app, store_bundle(app, bundle, whole, digest.bytes));
 }
 
 rt::Routine data_chk_task(GameLib& app) {

@@ -5,6 +5,7 @@
 #include <string>
 #include <vector>
 
+#include "platform/adverts.h"
 #include "platform/clock.h"
 #include "platform/records.h"
 #include "runtime/log.h"
@@ -246,6 +247,7 @@ int game_save(GameLib& app, std::int64_t play_time, int slot) {
 bool save_by_hand(GameLib& app, int slot) {
     const std::int64_t play_time = now_get_game_time(app);
     const bool stored = game_save(app, play_time, slot) > 0;
+    if (stored) RequestShowGameAds(app, TypeGameAds::Save);
     game_save(app, play_time, kAutoSlot);
     save_item_make(app);
     return stored;

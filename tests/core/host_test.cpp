@@ -12,8 +12,7 @@
 #include "platform/sound.h"
 #include "runtime/machine.h"
 #include "state/game_system.h"
-#include "support/temporary_folder.h"
-#include "whole_game.h"
+#include "support/whole_game.h"
 
 namespace seirinki {
 namespace {
