@@ -88,7 +88,7 @@ class DesktopDevice : public Device {
         std::filesystem::path folder = screenshot_folder();
         while (!std::filesystem::exists(folder) && folder.has_relative_path())
             folder = folder.parent_path();
-        return access(folder.c_str(), W_OK) == 0;
+        return std::filesystem::is_directory(folder) && access(folder.c_str(), W_OK) == 0;
     }
 
   private:
