@@ -9,15 +9,19 @@
 #include "battle/view/object_changes.h"
 #include "effects/battle_effects.h"
 #include "party/roster.h"
+#include "render/images.h"
 #include "state/game_system.h"
 
 namespace seirinki {
 namespace {
 
-/// The background first, then one member of the party a frame.
+/// The background and the sheet with digits and icons first, then one member of the party a frame.
 bool load_scene(GameLib& app) {
     auto& next = app.ply_model_load_idx;
-    if (next == 0) choose_background(app);
+    if (next == 0) {
+        choose_background(app);
+        image_ptn_set_name_png(app, "set", 44, "sys01_ptn", 262, 6);
+    }
     if (GetCharaID(app, next) >= 0) BtlPlyObjLoad(app, next);
     if (++next < kPartyBattlers) return false;
     next = 0;
@@ -55,6 +59,10 @@ void close(GameLib& app) {
     hide_background(app);
 }
 
+void fade(GameLib& app, int idx, int opacity, int frames) {
+    BtlObjAlphaChangeReq(app, idx, opacity, frames, 0);
+}
+
 }  // namespace
 
 void connect_battle_view(gameSystem& sys) {
@@ -66,6 +74,8 @@ void connect_battle_view(gameSystem& sys) {
     sys.stage.close = close;
     sys.stage.animate_party = BtlPlyAnimationSet;
     sys.stage.animate_enemy = BtlEmyAnimationSet;
+    sys.stage.stop_party = BtlPlyAnimationStop;
+    sys.stage.fade = fade;
 }
 
 }  // namespace seirinki

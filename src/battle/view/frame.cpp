@@ -1,7 +1,9 @@
 #include "battle/view/frame.h"
 
 #include "battle/view/background.h"
+#include "battle/view/bars.h"
 #include "battle/view/battlers.h"
+#include "battle/view/damage_numbers.h"
 #include "battle/view/menus.h"
 #include "battle/view/texts.h"
 #include "effects/requests.h"
@@ -79,8 +81,10 @@ void btl_main_draw(GameLib& app) {
     BtlMapDraw(app);
     BtlChrObjDraw(app);
     BtlEffectDraw(app);
+    BtlScreenStatusDraw(app);
     set_draw_ofs(app, static_cast<float>(app.sys->screen_ofx),
                  static_cast<float>(app.sys->screen_ofy));
+    draw_damage(app);
     FlashEffectDraw(app);
     BtlMenuDraw(app);
     BtlMojiDraw(app);
