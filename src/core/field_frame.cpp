@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "core/feature_requests.h"
+#include "core/menu_frame.h"
 #include "effects/map_look.h"
 #include "effects/requests.h"
 #include "field/actors/balloons.h"
@@ -112,6 +113,7 @@ void run_scr(GameLib& app) {
     scr_go(app);
     if (app.eveChrCnt == 0) return;
     const bool locked = Scr_lock_chk(app);
+    if (app.mnuFlg) return menu_ctrl(app);
     run_iris(app);
     raise_waiting_event(app);
     fukidasi_ctrl(app, kBalloonFrame);

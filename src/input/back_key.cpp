@@ -1,5 +1,7 @@
 #include "input/back_key.h"
 
+#include <utility>
+
 #include "input/keys.h"
 #include "platform/sound.h"
 #include "state/game_system.h"
@@ -89,6 +91,10 @@ void onKeyEventBack(GameLib& app, BackFrom from) {
     hand_over(app, from);
     sys.backKeyPadFlg = true;
     sys.key_event_back_wait = 15;
+}
+
+void onKeyEventMenu(GameLib& app) {
+    app.sys->menuKeyTrg |= std::exchange(app.sys->shared_data.menuKeyChk, 0);
 }
 
 void onKeyEventBackWaitCtrl(GameLib& app) {

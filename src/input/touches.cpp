@@ -98,6 +98,7 @@ void onTouchEvent(GameLib& app) {
     if (sys.not_back_cnt > 0) --sys.not_back_cnt;
     touch_pos_clr(app);
     if (GKEY::GetKeyDown(app, rt::Key::escape)) onKeyEventBack(app, BackFrom::keyboard);
+    if (GKEY::GetKeyDown(app, rt::Key::m)) onKeyEventMenu(app);
     gpad_key_event_chk(app);
 
     sys.touched_before = finger_down(sys);
