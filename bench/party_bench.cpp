@@ -41,10 +41,22 @@ static void EffectOfTheWholeParty(benchmark::State& state) {
 }
 BENCHMARK(EffectOfTheWholeParty);
 
-static void ListOfAllWeapons(benchmark::State& state) {
+/// Makes one of the lists that screens show of 150 weapons and 150 armours.
+static void List(benchmark::State& state, HaveItems (*make)(const GameLib& app)) {
     FullBag game;
     std::size_t rows = 0;
-    for (auto _ : state) rows = GetItemWepList(game.app, ListMode::held).size();
+    for (auto _ : state) rows = make(game.app).size();
     state.counters["rows"] = static_cast<double>(rows);
 }
-BENCHMARK(ListOfAllWeapons)->Unit(benchmark::kMicrosecond);
+#define LIST(name, call)                                   \
+    BENCHMARK_CAPTURE(List, name, [](const GameLib& app) { \
+        return call;                                       \
+    })->Unit(benchmark::kMicrosecond)
+LIST(weapons, GetItemWepList(app, ListMode::held));
+LIST(armour, GetItemAmrList(app, ListMode::held));
+LIST(weapons_to_wear, GetEquipWeaList(app, 0));
+LIST(armour_to_wear, GetEquipArmList(app, 0));
+LIST(weapons_to_enhance, GetCustomWepList(app, 0));
+LIST(armour_to_enhance, GetCustomArmList(app));
+LIST(weapons_as_material, GetKyoukaWepList(app, 0));
+LIST(armour_as_material, GetKyoukaArmList(app));

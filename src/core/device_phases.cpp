@@ -3,11 +3,15 @@
 #include <string>
 
 #include "core/phases.h"
+#include "core/title_back.h"
 #include "core/title_screen.h"
 #include "data/texts/notices.h"
+#include "data/texts/premium.h"
+#include "menu/backdrop.h"
 #include "platform/device_services.h"
 #include "platform/panel.h"
 #include "platform/records.h"
+#include "platform/sound.h"
 #include "render/shapes.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
@@ -23,13 +27,14 @@ constexpr int kOtherLines = 8;
 enum Answer : int { kReadTerms, kAgree, kRefuse };
 
 Panel agreement_panel() {
-    Panel panel{.y = 60,
-                .h = 300,
-                .text_y = 110,
-                .line_height = 40,
+    Panel panel{.y = 20,
+                .h = 440,
+                .text_y = 38,
+                .line_height = 32,
                 .buttons = {std::string(GDAT::eula_pp_str[0]), std::string(GDAT::eula_qes_str[1]),
                             std::string(GDAT::eula_qes_str[0])},
-                .button_y = 400,
+                .button_y = 474,
+                .button_step = 54,
                 .x = 118,
                 .w = 900};
     for (int i = 0; i < GDAT::eula_qes_msg_str.size() - kOtherLines; ++i) {
@@ -69,6 +74,48 @@ int agreement(GameLib& app) {
         answer_terms(app, answer == kAgree);
     }
     return kWait;
+}
+
+int review_set_up(GameLib& app) {
+    app.sftKeyChg = app.sftKeyChg2 = 0;
+    panel_cursor_set(app, 0);
+    app.gamPha = kPhaseReviewShown;
+    return kPhaseReviewShown;
+}
+
+int review(GameLib& app) {
+    constexpr int kWrite = 0, kReviewItem = 5;
+    draw_title_back(app);
+    back_mesh_draw(app, 150);
+    const int answer = panel_ctrl(
+        app, {.y = 190,
+              .h = 120,
+              .lines = {"このアプリのレビューを書いてみませんか？",
+                        "あなたのご意見・ご感想はゲームの発展に役立てられます！"},
+              .text_y = 222,
+              .line_height = 34,
+              .buttons = {std::string(GDAT::review_str[0]), std::string(GDAT::review_str[1])},
+              .button_y = 350});
+    if (answer < 0) return kWait;
+    if (answer == kWrite) review_jump_set(app);
+    app.returnPadCursor = kReviewItem;
+    app.title_jump = 0;
+    app.not_flip_cnt = 2;
+    app.gamPha = app.bk_gamPha;
+    bgm_req(app, app.bk_bgm);
+    return kWait;
+}
+
+void review_jump_set(GameLib& app) {
+    constexpr int kFinished = 1, kReviewAsked = 9;
+    open_store_page(app);
+    set(app, place::review_done, 1);
+    store_system_record(app);
+    if (app.title_jump) return;
+    set(app, place::review_opened, 1);
+    if (get(app, place::feature_kind) != kReviewAsked) return;
+    set(app, place::feature_state, kFinished);
+    set(app, place::feature_kind, 0);
 }
 
 int web_page(GameLib& app) {

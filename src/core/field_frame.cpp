@@ -14,6 +14,7 @@
 #include "field/actors/journeys.h"
 #include "field/actors/move_slots.h"
 #include "field/map/encounters.h"
+#include "field/map/ground.h"
 #include "field/map/map_drawing.h"
 #include "field/map/view_moves.h"
 #include "field/map/views.h"
@@ -115,6 +116,7 @@ void run_scr(GameLib& app) {
     const bool locked = Scr_lock_chk(app);
     if (app.mnuFlg) return menu_ctrl(app);
     run_iris(app);
+    if (app.scr_msg_idx == -1 && !app.scr_msg_wait && !app.mnuFlg) jidou_yuka_mov_chk(app);
     raise_waiting_event(app);
     fukidasi_ctrl(app, kBalloonFrame);
     fairy_end_ctrl(app);

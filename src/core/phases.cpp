@@ -69,6 +69,8 @@ constexpr std::array<Handler, kPhases> kHandlers = [] {
     table[kPhaseDownload] = data_check;
     table[kPhaseAgreementEntry] = agreement_set_up;
     table[kPhaseAgreement] = agreement;
+    table[kPhaseReview] = review_set_up;
+    table[kPhaseReviewShown] = review;
     table[kPhaseWebPage] = table[kPhaseOpenWebPage] = web_page;
     table[kPhaseSupportMail] = table[kPhaseOpenSupportMail] = support_mail;
     table[kPhasePadSettings] = open_pad_settings;

@@ -4,6 +4,7 @@
 
 #include "core/host_work.h"
 #include "core/phases.h"
+#include "core/title_back.h"
 #include "core/title_screen.h"
 #include "effects/map_lights.h"
 #include "effects/map_look.h"

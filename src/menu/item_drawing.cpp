@@ -46,7 +46,7 @@ void draw_gear_name(GameLib& app, Gear gear, int position, int x, int y, int typ
 
 std::string gear_value_text(const GameLib& app, Gear gear, int position) {
     const Piece piece = piece_at(app, gear, position);
-    const int level = get_gear_param(app, gear, piece.record, gear_part::level);
+    const int level = gear_level(app, gear, position);
     const std::string value = std::to_string(base_value(gear, piece.item));
     return level < 1 ? value : value + "+" + std::to_string(level);
 }

@@ -130,7 +130,7 @@ void draw_dialog(GameLib& app) {
 }
 
 void draw(GameLib& app) {
-    draw_header(app, GetItemMenuHeaderData(open_tab(app)));
+    draw_header(app, GetItemMenuHeaderData(app, open_tab(app)));
     draw_tabs(app);
     menu_list_draw(app);
     const ListItemData* row = menu_list_selected(app);
@@ -158,7 +158,7 @@ void menu_item_init(GameLib& app) {
     app.sftKeyChg2 = 0;
     menu_work(app).dialog = {};
     set_item_list(app, 0);
-    add_menu(app, {control, draw, go_back});
+    if (!app.battle_flg) add_menu(app, {control, draw, go_back});
 }
 
 ListData GetItemMenuListData(const GameLib& app, ItemTab tab) {
@@ -185,7 +185,9 @@ ListData GetItemMenuListData(const GameLib& app, ItemTab tab) {
     return rows;
 }
 
-HeaderData GetItemMenuHeaderData(ItemTab tab) {
+HeaderData GetItemMenuHeaderData(const GameLib& app, ItemTab tab) {
+    if (app.battle_flg)
+        return {get_item_icon(0), "消耗品", "使用したい消費アイテムを選択して下さい。"};
     constexpr std::array kFirstItems{0, kFirstWeapon, kFirstArmour, kFirstAccessory, kFirstKeyItem};
     const auto i = static_cast<std::size_t>(tab);
     const std::string title(GDAT::item_tab_str2[static_cast<int>(tab)]);

@@ -11,12 +11,13 @@ namespace seirinki {
 enum class ItemTab : int { supplies, weapons, armour, accessories, valuables };
 inline constexpr int kItemTabs = 5;
 
+/// In a battle it only makes the list: the battle shows it.
 void menu_item_init(GameLib& app);
 
 /// What a tab lists: first what is worn, then what is carried.
 ListData GetItemMenuListData(const GameLib& app, ItemTab tab);
 
-HeaderData GetItemMenuHeaderData(ItemTab tab);
+HeaderData GetItemMenuHeaderData(const GameLib& app, ItemTab tab);
 
 /// Whether something may be thrown away: it is nobody's gear and somebody would buy it.
 bool CanDeleteItem(const ListItemData& item);

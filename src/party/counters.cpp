@@ -44,27 +44,19 @@ bool is_record(Place counter) {
     return counter.at == place::best_overkill.at || counter.at == place::best_combo.at;
 }
 
-/// Seconds of play since the drop item was used.
-std::int64_t drop_item_age(const GameLib& app) {
-    const int used = get(app, place::drop_boost_hours) * kHour +
-                     get(app, place::drop_boost_minutes) * 60 + get(app, place::drop_boost_seconds);
-    return now_get_game_time(app) / 1000 - used;
-}
-
 /// Only every second bit of the book is in use.
 Place page_of(int monster) { return place::monsters_met[2 * monster]; }
 
 }  // namespace
 
-void hen_gold_add(GameLib& app, int gold) {
-    const int held = get(app, place::gold);
+void hen_gold_add(GameLib& app, std::int64_t gold) {
+    const std::int64_t held = get(app, place::gold);
+    gold = std::clamp<std::int64_t>(gold, -held, kMostGold);
     if (gold < 0) {
-        const std::int64_t spent =
-            get(app, place::gold_spent) + std::min(std::int64_t{held}, -std::int64_t{gold});
+        const std::int64_t spent = get(app, place::gold_spent) - gold;
         set(app, place::gold_spent, static_cast<int>(std::min<std::int64_t>(spent, kMostGold)));
     }
-    const std::int64_t left = std::int64_t{held} + gold;
-    set(app, place::gold, static_cast<int>(std::clamp<std::int64_t>(left, 0, kMostGold)));
+    set(app, place::gold, static_cast<int>(std::min<std::int64_t>(held + gold, kMostGold)));
 }
 
 void Update_Counter(GameLib& app, Place counter, int data) {
@@ -95,8 +87,9 @@ void BtlSoubiUseCounterAdd(GameLib& app) {
     for (int i = 0; i < place::party_slots.count; ++i) {
         const int character = GetCharaID(app, i);
         if (character < 0) continue;
-        for (int slot = 0; slot < kWearSlots; ++slot)
-            AddItemUseCount(app, GetNowUseSoubiID(app, character, slot), 1);
+        for (int style = 0; style < kStyles; ++style)
+            for (int slot = 0; slot < kWearSlots; ++slot)
+                AddItemUseCount(app, get(app, GetSoubiIdxHensu(character, slot, style)), 1);
     }
 }
 
@@ -109,8 +102,14 @@ void drop_item_use_time_save(GameLib& app) {
 }
 
 bool drop_item_use_time_chk(GameLib& app) {
+    return drop_item_use_time_chk(app, now_get_game_time(app) / 1000);
+}
+
+bool drop_item_use_time_chk(GameLib& app, std::int64_t now) {
     if (!get(app, place::drop_boost_on)) return false;
-    if (drop_item_age(app) < kHour) return true;
+    const int used = get(app, place::drop_boost_hours) * kHour +
+                     get(app, place::drop_boost_minutes) * 60 + get(app, place::drop_boost_seconds);
+    if (now - used < kHour) return true;
     set(app, place::drop_boost_on, 0);
     return false;
 }

@@ -103,6 +103,8 @@ std::vector<std::string> GetJinkeiDesc(const GameLib& app, int formation) {
     return lines;
 }
 
+int GetJinkeiLearningChara(int formation) { return teacher_of(formation).character; }
+
 int GetJinkeiLearningBtlNum(const GameLib& app, int formation) {
     const auto [character, battles] = teacher_of(formation);
     return character < 0 ? 0 : battles - get(app, place::formation_experience[character]);

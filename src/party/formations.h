@@ -25,7 +25,9 @@ std::vector<int> GetHaveJinkeiList(const GameLib& app, bool all);
 std::string_view GetJinkeiName(int formation);
 /// What a formation does; while it isn't learned, how to learn it.
 std::vector<std::string> GetJinkeiDesc(const GameLib& app, int formation);
-/// Victories that are still missing.
+/// Who learns a formation by winning battles, -1 when nobody does; and the victories that are still
+/// missing.
+int GetJinkeiLearningChara(int formation);
 int GetJinkeiLearningBtlNum(const GameLib& app, int formation);
 
 /// Who stands in a cell (row x 6 + column), or -1; and the cell of a character.

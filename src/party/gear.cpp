@@ -115,7 +115,7 @@ void free_all_but(GameLib& app, Gear gear, const Records& used) {
             if (is_free) begin_record(app, gear, record);
         } else if (!is_free) {
             free_record(app, gear, record);
-            rt::log("param_err idx=" + std::to_string(record - 1));
+            if (gear == Gear::weapon) rt::log("param_err idx=" + std::to_string(record - 1));
         }
     }
 }
@@ -154,6 +154,18 @@ Piece piece_at(const GameLib& app, Gear gear, int position) {
         position - (style == 0 ? kWornFrom : kind.worn_from[static_cast<std::size_t>(style - 1)]);
     return {get(app, GetSoubiIdxHensu(character, kind.wear_slot, style)),
             get(app, GetSoubiParamHensu(character, kind.wear_slot, style)), character, style};
+}
+
+int worn_position(const GameLib& app, Gear gear, int character, int style) {
+    const Kind& kind = kind_of(gear);
+    if (get(app, GetSoubiIdxHensu(character, kind.wear_slot, style)) == -1) return -1;
+    const bool other = style == 1 || style == 2;
+    return character + (other ? kind.worn_from[static_cast<std::size_t>(style - 1)] : kWornFrom);
+}
+
+int gear_level(const GameLib& app, Gear gear, int position) {
+    return std::max(
+        0, get_gear_param(app, gear, piece_at(app, gear, position).record, gear_part::level));
 }
 
 int add_new_gear(GameLib& app, Gear gear, int item, std::span<const int> values) {
@@ -268,17 +280,19 @@ int gear_value(const GameLib& app, Gear gear, int item, int record, int more_lev
            kBonusStep * (get_gear_param(app, gear, record, gear_part::bonus) & 0xFF);
 }
 
+int gear_value_at(const GameLib& app, Gear gear, int position, int more_levels) {
+    const Piece piece = piece_at(app, gear, position);
+    return gear_value(app, gear, piece.item, piece.record, more_levels);
+}
+
 int gear_next_exp(int value) {
     const int needed = value * (value / 2 + 50);
     return needed < 100'000 ? needed / 100 : 999;
 }
 
 int gear_next_exp(const GameLib& app, Gear gear, int position) {
-    const Piece piece = piece_at(app, gear, position);
-    const int level = get_gear_param(app, gear, piece.record, gear_part::level);
-    return level >= GetSoubiLvMax()
-               ? 0
-               : gear_next_exp(gear_value(app, gear, piece.item, piece.record));
+    if (gear_level(app, gear, position) >= GetSoubiLvMax()) return 0;
+    return gear_next_exp(gear_value_at(app, gear, position));
 }
 
 void sort_gear(const GameLib& app, Gear gear, std::span<int> positions) {

@@ -28,6 +28,10 @@ struct Piece {
     int style = 0;       ///< and in which outfit
 };
 Piece piece_at(const GameLib& app, Gear gear, int position);
+/// The position of what a character wears in an outfit, -1 for nothing.
+int worn_position(const GameLib& app, Gear gear, int character, int style = 0);
+/// The level of the piece at a position, 0 when it has no record.
+int gear_level(const GameLib& app, Gear gear, int position);
 
 /// Puts a new piece into the bag: its level, then kind and value of each slot. Its position, or -1
 /// when there is no room.
@@ -60,6 +64,7 @@ void set_stock_gear(GameLib& app, Gear gear, int stock, int item, int level);
 
 /// Attack or defence that a piece gives.
 int gear_value(const GameLib& app, Gear gear, int item, int record, int more_levels = 0);
+int gear_value_at(const GameLib& app, Gear gear, int position, int more_levels = 0);
 /// What the bare item gives.
 int base_value(Gear gear, int item);
 /// Experience that a piece of this value needs for its next level, and what the piece at a position

@@ -18,9 +18,8 @@ std::string gear_name(int item, int level, int slots, NameForm form) {
 std::string gear_name(const GameLib& app, Gear gear, int position, NameForm form) {
     const Piece piece = piece_at(app, gear, position);
     if (piece.item < 0) return "";
-    const int level =
-        piece.record > 0 ? get_gear_param(app, gear, piece.record, gear_part::level) : 0;
-    return gear_name(piece.item, level, filled_slots(app, gear, piece.record), form);
+    return gear_name(piece.item, gear_level(app, gear, position),
+                     filled_slots(app, gear, piece.record), form);
 }
 
 }  // namespace seirinki

@@ -5,7 +5,7 @@
 namespace seirinki {
 namespace {
 
-constexpr int kWords = 12, kSlots = 6, kFree = -1;
+constexpr int kWords = 12, kFree = -1;
 
 /// A word of a record. The last armour records lie apart.
 Place word(Gear gear, int record, int number) {
@@ -49,7 +49,7 @@ Field field_of(int part) {
             break;
     }
     const int slot = part - gear_part::slot_kind;
-    if (slot >= 0 && slot < kSlots) return {8 + slot / 2, slot % 2 == 0 ? 8 : 0, 8, false};
+    if (slot >= 0 && slot < kGearSlots) return {8 + slot / 2, slot % 2 == 0 ? 8 : 0, 8, false};
     return {};
 }
 
@@ -94,7 +94,7 @@ void begin_record(GameLib& app, Gear gear, int record, std::span<const int> valu
     for (int i = 0; i < kWords; ++i) set(app, word(gear, record, i), 0);
     const auto value = [&](std::size_t i) { return i < values.size() ? values[i] : 0; };
     set_gear_param(app, gear, record, gear_part::level, value(0));
-    for (int slot = 0; slot < kSlots; ++slot) {
+    for (int slot = 0; slot < kGearSlots; ++slot) {
         const auto at = static_cast<std::size_t>(1 + 2 * slot);
         const int empty = slot < open_slots ? gear_part::slot_open : gear_part::slot_locked;
         set_gear_param(app, gear, record, gear_part::slot_kind + slot,

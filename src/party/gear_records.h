@@ -23,6 +23,7 @@ inline constexpr int bonus = 20;  ///< steps worth 30 each
 inline constexpr int lock = 21;   ///< 1: never offered as material
 }  // namespace gear_part
 
+inline constexpr int kGearSlots = 6;
 inline constexpr int kOwnRecords = 150, kStockRecords = 36;
 
 /// A part of a record; -1 for a record that doesn't exist.

@@ -26,9 +26,35 @@ int filled_slots(const GameLib& app, Gear gear, int record) {
     return count;
 }
 
+int open_slots(const GameLib& app, Gear gear, int record) {
+    int count = 0;
+    for (int i = 0; i < kNamedSlots; ++i)
+        count += slot_of(app, gear, record, i).kind == gear_part::slot_open;
+    return count;
+}
+
+int slot_with(const GameLib& app, Gear gear, int record, int kind) {
+    for (int i = 0; i < kGearSlots; ++i)
+        if (slot_of(app, gear, record, i).kind == kind) return i;
+    return -1;
+}
+
+int slot_value_of(const GameLib& app, Gear gear, int record, int kind, int absent) {
+    const int slot = slot_with(app, gear, record, kind);
+    const int value = slot < 0 ? 0 : slot_of(app, gear, record, slot).value;
+    return value == 0 ? absent : value;
+}
+
 int slot_value_max(int kind) {
     return is_filled(kind) ? GDAT::slot_param_min_max_tbl[kind - 1].highest : 0;
 }
+
+bool is_slot_at_its_best(const GameLib& app, Gear gear, int record, int slot) {
+    const auto [kind, value] = slot_of(app, gear, record, slot);
+    return value >= slot_value_max(kind);
+}
+
+int get_soubi_slot_rank(int kind) { return is_filled(kind) ? GDAT::slot_rank_tbl[kind - 1] : 0; }
 
 int slots_colour(const GameLib& app, Gear gear, int record) {
     return GDAT::col_idx_tbl[filled_slots(app, gear, record)];
@@ -50,7 +76,7 @@ int slots_strength(const GameLib& app, Gear gear, int record) {
     for (int i = 0; i < kNamedSlots; ++i) {
         const auto [kind, value] = slot_of(app, gear, record, i);
         if (!is_filled(kind)) continue;
-        sum += value * GDAT::slot_rank_tbl[kind - 1] * 300 / slot_value_max(kind);
+        sum += value * get_soubi_slot_rank(kind) * 300 / slot_value_max(kind);
     }
     return sum;
 }

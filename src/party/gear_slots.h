@@ -7,10 +7,20 @@
 
 namespace seirinki {
 
-/// How many of the first two slots are filled.
+/// How many of the first two slots are filled, and how many open.
 int filled_slots(const GameLib& app, Gear gear, int record);
+int open_slots(const GameLib& app, Gear gear, int record);
+/// The first of all slots that holds an effect, -1 for none; and the effect's value there, or
+/// `absent`.
+int slot_with(const GameLib& app, Gear gear, int record, int kind);
+int slot_value_of(const GameLib& app, Gear gear, int record, int kind, int absent);
+
 /// The highest value of an effect; 0 for open and locked slots.
 int slot_value_max(int kind);
+/// Whether a slot can't get any better.
+bool is_slot_at_its_best(const GameLib& app, Gear gear, int record, int slot);
+/// How precious an effect is, 1 to 5.
+int get_soubi_slot_rank(int kind);
 
 /// Colour of a name, by its filled slots.
 int slots_colour(const GameLib& app, Gear gear, int record);
@@ -21,6 +31,12 @@ int slots_strength(const GameLib& app, Gear gear, int record);
 
 // The same under the names of each kind.
 
+inline int get_wep_param_chk(const GameLib& app, int record, int kind, int absent) {
+    return slot_value_of(app, Gear::weapon, record, kind, absent);
+}
+inline int get_amr_param_chk(const GameLib& app, int record, int kind, int absent) {
+    return slot_value_of(app, Gear::armour, record, kind, absent);
+}
 inline int get_have_wep_col_num(const GameLib& app, int record) {
     return slots_colour(app, Gear::weapon, record);
 }

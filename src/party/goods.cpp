@@ -47,6 +47,13 @@ HaveItem good_row(const Good& good, int amount, int price, int max) {
             .ShopHensu = good.mark};
 }
 
+HaveItem offer_row(const GameLib& app, const Good& good) {
+    HaveItem row = good_row(good, good.index, good.price, stock_left(app, good));
+    row.LevelMax = GetSoubiLvMax();
+    row.ListIndex = good.index;
+    return row;
+}
+
 HaveItem sell_row(const Good& good, int amount) {
     HaveItem row = good_row(good, amount, good.price / 2, amount);
     row.Level = 0;

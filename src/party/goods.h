@@ -27,6 +27,8 @@ int stock_left(const GameLib& app, const Good& good);
 int supplies_left(const GameLib& app, const Good& good);
 
 HaveItem good_row(const Good& good, int amount, int price, int max);
+/// A good by its row in the work area, with as many as are left.
+HaveItem offer_row(const GameLib& app, const Good& good);
 HaveItem sell_row(const Good& good, int amount);
 HaveItem guild_row(const GameLib& app, const Good& good, int max);
 HaveItem premium_row(const GameLib& app, const Good& good);

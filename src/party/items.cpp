@@ -56,7 +56,7 @@ bool in_list(const GameLib& app, int item) {
 /// Accessories being worn come back some day, so they take up room.
 int worn_count(const GameLib& app, int item) {
     int count = 0;
-    for (int c = 0; c < 6; ++c)
+    for (int c = 0; c < kCharacters; ++c)
         count += (GetCharaAce(app, c) == item) + (GetCharaAce2(app, c) == item);
     return count;
 }
@@ -71,8 +71,8 @@ void remove_items(GameLib& app, int item, int amount) {
 void add_items(GameLib& app, int item, int amount) {
     if (amount < 1) return;
     if (is_listed(item) && !in_list(app, item)) list_item(app, item);
-    item_set(app, item,
-             std::min(item_get(app, item) + amount, kMostOfAnItem - worn_count(app, item)));
+    const int held = item_get(app, item), most = kMostOfAnItem - worn_count(app, item);
+    item_set(app, item, std::max(held, std::min(held + amount, most)));
 }
 
 /// Level, then kind and value of three slots, as a treasure box asks for them: better ones on the
@@ -192,8 +192,7 @@ int get_have_item_num(const GameLib& app, int item, bool without_worn) {
     if (without_worn) return count;
     if (item == kTreasuryKey) count = get(app, place::treasury_keys_bought);
     if (is_listed(item)) return count;
-    for (int i = 0; i < place::party_slots.count; ++i) count += chr_soubi_chk(app, i, item);
-    return count;
+    return count + all_chr_soubi_chk(app, item);
 }
 
 int ItemGetEmpty(const GameLib& app, int item) {
@@ -206,6 +205,12 @@ int ItemGetEmpty(const GameLib& app, int item) {
         break;
     }
     return std::max(0, most - get_have_item_num(app, item));
+}
+
+int have_item_list_idx_get(const GameLib& app, int id) {
+    for (int i = 0; i < app.have_item_list_max; ++i)
+        if (app.have_item_list[static_cast<std::size_t>(i)] == id) return i;
+    return -1;
 }
 
 void have_item_list_init(GameLib& app) {

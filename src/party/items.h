@@ -37,6 +37,9 @@ int get_have_item_num(const GameLib& app, int item, bool without_worn = false);
 /// How many more there may be.
 int ItemGetEmpty(const GameLib& app, int item);
 
+/// Where the shared list `have_item_list`, filled with items or skills, has one; -1 for nowhere.
+int have_item_list_idx_get(const GameLib& app, int id);
+
 /// The list of held items in the order in which they were first found.
 void have_item_list_init(GameLib& app);
 void have_item_list_reset(GameLib& app);

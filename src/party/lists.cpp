@@ -35,7 +35,7 @@ void add_held(const GameLib& app, HaveItems& rows, Fits fits) {
 
 HaveItem piece_row(const GameLib& app, Gear gear, int position) {
     const Piece piece = piece_at(app, gear, position);
-    const int level = std::max(0, get_gear_param(app, gear, piece.record, gear_part::level));
+    const int level = gear_level(app, gear, position);
     return {.ItemId = piece.item,
             .Amount = position,
             .ItemIndex = position,
@@ -44,7 +44,8 @@ HaveItem piece_row(const GameLib& app, Gear gear, int position) {
             .LevelMax = GetSoubiLvMax()};
 }
 
-/// Rows of the pieces in the bag that fit, in the order of all lists.
+/// Rows of the pieces in the bag that fit, in the order of all lists. Those in a bag that has
+/// become too small belong to them: what no list shows couldn't even be sold.
 template <class Fits>
 void add_bag(const GameLib& app, HaveItems& rows, Gear gear, Fits fits) {
     std::array<int, kBagPlaces> positions;
@@ -105,10 +106,8 @@ HaveItems rows_of(const std::vector<Good>& goods, Row row) {
 HaveItems gear_list(const GameLib& app, Gear gear, ListMode mode) {
     const ItemGroup group = gear == Gear::weapon ? ItemGroup::weapon : ItemGroup::armour;
     const auto offer = [&](const Good& good) {
-        HaveItem row = good_row(good, good.index, good.price, stock_left(app, good));
+        HaveItem row = offer_row(app, good);
         if (mode != ListMode::goods_uncapped) row.Max = std::min(row.Max, kMostOfAnItem);
-        row.LevelMax = GetSoubiLvMax();
-        row.ListIndex = good.index;
         return row;
     };
     switch (mode) {
@@ -190,12 +189,7 @@ HaveItems GetItemUseList(const GameLib& app, ListMode mode) {
             return rows;
         }
         case ListMode::goods_uncapped:
-            return rows_of(all_goods(app), [&](const Good& good) {
-                HaveItem row = good_row(good, good.index, good.price, stock_left(app, good));
-                row.LevelMax = GetSoubiLvMax();
-                row.ListIndex = good.index;
-                return row;
-            });
+            return rows_of(all_goods(app), [&](const Good& good) { return offer_row(app, good); });
         case ListMode::premium_shop: {
             HaveItems rows;
             for (const Good& good : all_goods(app))
@@ -247,12 +241,18 @@ HaveItems GetItemEveList(const GameLib& app, ListMode mode) {
             }
             return rows;
         case ListMode::sell:
-            for (const Good& good : all_goods(app))
-                if (good.group == ItemGroup::key_item && good.count > 0)
-                    rows.push_back(sell_row(good, good.count));
+            for (const Good& good : all_goods(app)) {
+                if (good.group != ItemGroup::key_item || good.count < 1) continue;
+                rows.push_back(sell_row(good, good.count));
+                rows.back().Level = good.level;
+            }
             return rows;
         case ListMode::draw_box:
-            return rows_of(goods_of(app, ItemGroup::key_item), box_row);
+            return rows_of(goods_of(app, ItemGroup::key_item), [](const Good& good) {
+                HaveItem row = box_row(good);
+                row.Level = 0;
+                return row;
+            });
         case ListMode::draw_results:
             return draw_results(app, ItemGroup::key_item);
         default:
@@ -284,11 +284,8 @@ HaveItems GetItemAceList(const GameLib& app, ListMode mode) {
                     rows.push_back(sell_row(good, good.count));
             return rows;
         case ListMode::goods_uncapped:
-            return rows_of(goods_of(app, ItemGroup::accessory), [&](const Good& good) {
-                HaveItem row = good_row(good, good.index, good.price, stock_left(app, good));
-                row.ListIndex = good.index;
-                return row;
-            });
+            return rows_of(goods_of(app, ItemGroup::accessory),
+                           [&](const Good& good) { return offer_row(app, good); });
         case ListMode::draw_box:
             return rows_of(goods_of(app, ItemGroup::accessory), box_row);
         case ListMode::draw_results:

@@ -3,19 +3,13 @@
 #include "data/texts/names.h"
 #include "party/counters.h"
 #include "party/items.h"
+#include "party/quest_lists.h"
 #include "party/roster.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
 
 namespace seirinki {
 namespace {
-
-/// Counts quests from id `first` to `last`.
-int quests_in_state(const GameLib& app, int first, int last, int state) {
-    int count = 0;
-    for (int id = first; id <= last; ++id) count += get(app, place::quest_states[id]) == state;
-    return count;
-}
 
 void follow_load(GameLib& app, int) {
     show_tickets(app);
@@ -38,9 +32,11 @@ void show_tickets(GameLib& app) {
 }
 
 void quest_clear_reset(GameLib& app) {
-    constexpr int kStoryDone = 2, kRewarded = 3;
-    app.quest_clear_num = static_cast<std::int8_t>(quests_in_state(app, 0, 67, kStoryDone));
-    app.quest_clear_num2 = static_cast<std::int8_t>(quests_in_state(app, 69, 97, kRewarded));
+    const auto over = [&](QuestList list) {
+        return static_cast<std::int8_t>(get_quest_num(app, false, list));
+    };
+    app.quest_clear_num = over(QuestList::story);
+    app.quest_clear_num2 = over(QuestList::sub_quests);
 }
 
 }  // namespace seirinki

@@ -1,7 +1,5 @@
 #include "party/prices.h"
 
-#include <algorithm>
-
 #include "data/tables/shops.h"
 #include "party/items.h"
 #include "state/save_map.h"
@@ -10,9 +8,7 @@ namespace seirinki {
 namespace {
 
 int price_at(const GameLib& app, Gear gear, int position) {
-    const Piece piece = piece_at(app, gear, position);
-    return gear_price(piece.item,
-                      std::max(0, get_gear_param(app, gear, piece.record, gear_part::level)));
+    return gear_price(piece_at(app, gear, position).item, gear_level(app, gear, position));
 }
 
 }  // namespace

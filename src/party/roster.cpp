@@ -60,6 +60,22 @@ int GetCharaIdx(const GameLib& app, int character) {
     return find(app, place::party_slots, character, player_num_get(app), -1);
 }
 
+int sav_tairetu_idx_get(const GameLib& app, int character, int save_no) {
+    const auto& saved = app.sav_tmp_dat.at(static_cast<std::size_t>(save_no));
+    for (int i = 0; i < kColumns; ++i)
+        if (saved[static_cast<std::size_t>(slot_entry::character + i)] == character) return i;
+    return -1;
+}
+
+void tairetu_tandoku_chk(GameLib& app) {
+    if (tairetu_num_get(app) != 1) return;
+    int slot = 0;
+    while (GetCharaID(app, slot) < 0) ++slot;
+    const int character = GetCharaID(app, slot);
+    set(app, place::party_slots[slot], -1);
+    set(app, place::party_slots[0], character);
+}
+
 void hen_player_reset(GameLib& app) {
     int next = 0;
     for (int i = 0; i < kColumns; ++i) set(app, place::line_up[i], -1);

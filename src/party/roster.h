@@ -28,6 +28,15 @@ int tairetu_idx_get(const GameLib& app, int character, bool kept);
 /// The party slot, among as many slots as the line-up has members.
 int GetCharaIdx(const GameLib& app, int character);
 
+inline bool IsChrInParty(const GameLib& app, int character) {
+    return hen_tairetu_idx_get(app, character) >= 0;
+}
+/// The place of a character in the party of a save slot as listed, or -1.
+int sav_tairetu_idx_get(const GameLib& app, int character, int save_no);
+
+/// Somebody who is alone goes to the first party slot.
+void tairetu_tandoku_chk(GameLib& app);
+
 /// Fills the line-up from the party slots and makes sure that somebody in it leads.
 void hen_player_reset(GameLib& app);
 

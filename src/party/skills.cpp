@@ -53,6 +53,13 @@ void SetCharaSkill(GameLib& app, int character, int skill, bool learned) {
     set(app, place::learned_skills(character, skill), learned);
 }
 
+int PassiveParamGet2(const GameLib& app, int party_slot, int skill) {
+    const bool fights = !app.battle_flg || party_slot < app.btl_ply_max - app.btl_ply_kara_num;
+    return fights && IsSkillMaster(app, GetCharaID(app, party_slot), skill)
+               ? GDAT::skill_data_tbl[skill].param1
+               : 0;
+}
+
 bool GetPartySkillFlag(const GameLib& app, int skill) {
     for (int i = 0; i < place::party_slots.count; ++i)
         if (IsSkillMaster(app, GetCharaID(app, i), skill)) return true;
@@ -134,6 +141,20 @@ int GetSkillLv(const GameLib& app, int character, int skill) {
 int GetSkillGauge(const GameLib& app, int character, int skill) {
     const int uses = SkillUseCountGetChr(app, character, skill);
     return uses >= (kTopLevel - 1) * kUsesPerLevel ? kUsesPerLevel : uses % kUsesPerLevel;
+}
+
+int GetSkillLvAddIryoku(const GameLib& app, int party_slot, int skill) {
+    const int level = GetSkillLv(app, GetCharaID(app, party_slot), skill);
+    return level == kTopLevel ? 1'000 : 10 * (level - 1);
+}
+
+int HaveSkillListFlgChk(const GameLib& app, int effect, std::optional<int> strength) {
+    for (int i = 0; i < app.have_item_list_max; ++i) {
+        const SkillRow row = skill_row(app.have_item_list[static_cast<std::size_t>(i)]);
+        const bool has_effect = row.effect1 == effect || row.effect2 == effect;
+        if (has_effect && row.param1 == strength.value_or(row.param1)) return i;
+    }
+    return -1;
 }
 
 int now_break_skl_lv(const GameLib& app, int character, int tier) {

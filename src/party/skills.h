@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <string>
 
 #include "data/tables/skills.h"
@@ -14,6 +15,8 @@ inline constexpr int kFirstBreakSkill = 125, kOwnBreakSkills = 6, kPartySkills =
 
 bool IsSkillMaster(const GameLib& app, int character, int skill);
 void SetCharaSkill(GameLib& app, int character, int skill, bool learned);
+/// What a passive skill gives whoever stands in this party slot; nothing while it isn't learned.
+int PassiveParamGet2(const GameLib& app, int party_slot, int skill);
 /// Whether somebody in the party has learned it.
 bool GetPartySkillFlag(const GameLib& app, int skill);
 /// Whether an element skill is learned and the character's rank is enough to use it now.
@@ -40,6 +43,14 @@ void UseSkillCountAdd(GameLib& app, int party_slot, int skill, int times);
 int GetSkillLv(const GameLib& app, int character, int skill);
 /// Uses towards the next level, 5 when there is none.
 int GetSkillGauge(const GameLib& app, int character, int skill);
+
+/// How much stronger that makes it for whoever stands in this party slot: 10 a level, 1,000 at the
+/// top.
+int GetSkillLvAddIryoku(const GameLib& app, int party_slot, int skill);
+
+/// Where the shared list `have_item_list`, filled with skills, has the first one with an effect
+/// (and with that strength, when one is given); -1 for nowhere.
+int HaveSkillListFlgChk(const GameLib& app, int effect, std::optional<int> strength = {});
 
 /// Level 0 to 9 of a break skill tier (0 to 2).
 int now_break_skl_lv(const GameLib& app, int character, int tier);

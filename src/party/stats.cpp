@@ -54,6 +54,11 @@ void keep_points_within(GameLib& app, int character) {
     set(app, ep[character], std::min(get(app, ep[character]), whole(app, character, Stat::max_ep)));
 }
 
+/// Everything that raises a stat raises it by at least 1. A balance of -1 passes for a rise, too.
+int LowHoseiGet(int gain, int sources, int balance) {
+    return balance > 0 || balance == -1 ? std::max(gain, sources) : gain;
+}
+
 /// What gear and passive skills add to a stat, and how many of them do.
 struct Additions {
     std::array<int, kStats> percent{}, flat{}, sources{};
@@ -61,7 +66,9 @@ struct Additions {
 
 Additions additions_of(GameLib& app, int character, int style) {
     Additions sum;
-    for (int slot = 0; slot < kWearSlots; ++slot) {
+    // The other outfits have one place for all accessories but the first: it counts once.
+    const int slots = style == 0 ? kWearSlots : kWornSlots;
+    for (int slot = 0; slot < slots; ++slot) {
         const int item = GetNowUseSoubiID(app, character, slot, style);
         if (item < kFirstWeapon || item >= kFirstKeyItem) continue;
         const StatBonus bonus = GDAT::equ_up_stat_tbl[item - kFirstWeapon];
@@ -169,8 +176,7 @@ void all_stat_add(GameLib& app, int character, bool preview, int style) {
         const Stat stat = static_cast<Stat>(i);
         const int own = bare(app, character, stat);
         int gear = sum.flat[i] + static_cast<int>(std::int64_t{own} * sum.percent[i] / 100);
-        // Everything that raises a stat raises it by at least 1.
-        if (sum.percent[i] + sum.flat[i] > 0) gear = std::max(gear, sum.sources[i]);
+        gear = LowHoseiGet(gear, sum.sources[i], sum.percent[i] + sum.flat[i]);
         set(app, kParts[i].gear[character], std::min(gear, cap_of(stat) - own));
     }
     if (!preview) keep_points_within(app, character);

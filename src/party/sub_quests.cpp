@@ -14,6 +14,7 @@ namespace {
 constexpr int kFirstDailyQuest = 98;
 constexpr int kAccepted = 1, kAlsoActive = 4, kCleared = 2;
 constexpr int kQuestEvent = 3;
+constexpr int kFirstSubQuest = 69, kSubQuests = 29, kRewarded = 3;
 
 bool is_daily(const QuestCount& goal) { return goal.quest >= kFirstDailyQuest; }
 
@@ -22,6 +23,19 @@ bool is_reached(const GameLib& app, const QuestCount& goal, bool battle_end, boo
     if (goal.things) return dropped && get_have_item_num(app, goal.target) >= goal.count;
     if (get(app, place::save16(goal.defeats)) < goal.count) return false;
     return !battle_end || std::ranges::count(app.now_monster_group_tbl, goal.target) > 0;
+}
+
+int value_of(const GameLib& app, const QuestCondition& condition) {
+    switch (condition.type) {
+        case 0:
+            return get(app, place::save_byte(condition.index));
+        case 1:
+            return get(app, place::save16(condition.index));
+        case 2:
+            return get_have_item_num(app, condition.index, true);
+        default:
+            return -9999;
+    }
 }
 
 }  // namespace
@@ -74,6 +88,30 @@ void set_eat_data(GameLib& app, Obtained kind, int id) {
     if (next >= app.eat_keep_data.size()) return;
     app.eat_keep_data[next] = {static_cast<int>(kind), id};
     ++app.eat_keep_max;
+}
+
+bool SubQuestClearCheck(const GameLib& app, int number) {
+    return std::ranges::all_of(QDAT::sub_quest_clear_tbl[number], [&](const QuestCondition& one) {
+        return value_of(app, one) >= one.least;
+    });
+}
+
+bool SubQuestClearCheck(const GameLib& app) {
+    for (int number = 0; number < kSubQuests; ++number) {
+        const int status = get(app, place::quest_states[kFirstSubQuest + number]);
+        if (status != kRewarded && SubQuestClearCheck(app, number) &&
+            !IsWarpLockQuest(app, number)) {
+            return true;
+        }
+    }
+    return false;
+}
+
+bool IsWarpLockQuest(const GameLib& app, int number) {
+    return std::ranges::any_of(QDAT::sub_quest_rura_lock_tbl, [&](const QuestWarpLock& lock) {
+        const int value = get(app, place::save16(lock.variable));
+        return lock.position == number && value >= lock.low && value < lock.high;
+    });
 }
 
 }  // namespace seirinki

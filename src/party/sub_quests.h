@@ -1,6 +1,6 @@
 #pragma once
 
-// Sub-quests that ask for a number of things or of defeated enemies.
+// Sub-quests by number, 0 to 28 (their id less 69).
 
 namespace seirinki {
 struct GameLib;
@@ -11,6 +11,13 @@ void sub_quest_count_up(GameLib& app, int enemy, int area);
 /// After a battle: has a quest reached its goal? Quests for things are looked at only when
 /// something was dropped.
 void sub_quest_event_chk(GameLib& app, bool battle_end, bool dropped);
+
+/// Whether a sub-quest's conditions are met.
+bool SubQuestClearCheck(const GameLib& app, int number);
+/// Whether any can be reported now.
+bool SubQuestClearCheck(const GameLib& app);
+/// Whether the story keeps the player from warping to its client.
+bool IsWarpLockQuest(const GameLib& app, int number);
 
 /// Starts the event of such a quest on the map; true when there was one.
 bool sub_quest_event_set(GameLib& app);

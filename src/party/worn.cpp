@@ -84,6 +84,12 @@ int effect_sum(GameLib& app, int party_slot, int effect, int mode, bool with_wea
     return sum;
 }
 
+/// The third accessory is worn by nobody, but records may hold marks there: 2000 and 3000 stay.
+void mend_unused_slot(GameLib& app, Place slot) {
+    const int item = get(app, slot);
+    if (item > 1000 && item != 2000 && item != 3000) set(app, slot, -1);
+}
+
 /// Where the game remembers what everybody wears in a slot, and what belongs there.
 struct KeptSlot {
     int slot;
@@ -154,8 +160,14 @@ int chr_soubi_chk(const GameLib& app, int party_slot, int item, int style) {
     const int character = GetCharaID(app, party_slot);
     if (character < 0 || (app.battle_flg && party_slot >= fighters(app))) return 0;
     int count = 0;
-    for (int slot = kWeaponSlot; slot <= kAccessory2; ++slot)
+    for (int slot = 0; slot < kWornSlots; ++slot)
         count += get(app, GetSoubiIdxHensu(character, slot, style)) == item;
+    return count;
+}
+
+int all_chr_soubi_chk(const GameLib& app, int item, int style) {
+    int count = 0;
+    for (int i = 0; i < party_slots.count; ++i) count += chr_soubi_chk(app, i, item, style);
     return count;
 }
 
@@ -179,6 +191,12 @@ bool CanSoubiChara(int character, int item) {
     return GDAT::item_dat_tbl[item].wearers >> character & 1;
 }
 
+int GetWeaponCharaID(int item) {
+    for (int c = 0; c < kCharacters; ++c)
+        if (CanSoubiChara(c, item)) return c;
+    return -1;
+}
+
 void chr_soubi_keep(GameLib& app) {
     for (const KeptSlot& kept : kKeptSlots)
         for (int c = 0; c < kCharacters; ++c)
@@ -196,6 +214,7 @@ void ijyou_soubi_chk(GameLib& app) {
             set(app, place, kept.fits(before) ? before : -1);
         }
     }
+    for (int c = 0; c < kCharacters; ++c) mend_unused_slot(app, worn_accessory3[c]);
 }
 
 }  // namespace seirinki

@@ -9,6 +9,7 @@ namespace seirinki {
 struct GameLib;
 
 inline constexpr int kWearSlots = 7, kStyles = 3;
+inline constexpr int kWornSlots = 4;  ///< those in use
 
 /// Where the worn item is stored, and the record of a worn weapon or armour.
 Place GetSoubiIdxHensu(int character, int slot, int style = 0);
@@ -39,8 +40,9 @@ int soubi_kouka_chk(GameLib& app, int party_slot, int effect, int mode = 0,
 /// What one item adds to an effect, 0 if it doesn't.
 int GetSoubiKoukaParam(int item, int effect);
 
-/// How often the member in a party slot wears an item.
+/// How often the member in a party slot wears an item, and how often the whole party does.
 int chr_soubi_chk(const GameLib& app, int party_slot, int item, int style = 0);
+int all_chr_soubi_chk(const GameLib& app, int item, int style = 0);
 
 /// Whether an armour that turns encounters off would meet one that calls them, or the other way.
 bool encountSoubiCheck(const GameLib& app, int item, int wearer);
@@ -48,6 +50,8 @@ bool encountSoubiCheck(const GameLib& app, int item, int wearer);
 bool CanAceSoubiTwo(const GameLib& app, int character, int item);
 /// Whether the character may wear an item at all.
 bool CanSoubiChara(int character, int item);
+/// The first character who may, or -1.
+int GetWeaponCharaID(int item);
 
 /// Remembers what everybody wears; `ijyou_soubi_chk` puts it back where a slot holds something that
 /// doesn't belong there.

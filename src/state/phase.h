@@ -38,6 +38,7 @@ enum Phase : int {
     kPhaseDownloadSetUp = 60,
     kPhaseDownload = 61,
     kPhaseReview = 80,
+    kPhaseReviewShown = 81,
     kPhaseMissions = 86,
     kPhaseWebPage = 100,
     kPhaseOpenWebPage = 102,

@@ -116,9 +116,10 @@ void menus(Collector& out) {
     }
     for (const auto& list :
          {MSTR::opt_group_str, GDAT::sftKeyTbl, GDAT::ask_str, GDAT::esc_ask_str,
-          GDAT::item_tab_str2, GDAT::res_del_str, GDAT::res_down_str, GDAT::res_redown_str,
-          GDAT::gpad_opt_str, GDAT::gpad_opt_btn_str, GDAT::num_str_large, GDAT::num_str_small,
-          GDAT::minus_str, GDAT::plus_str, GDAT::add_stat_str, GDAT::review_str}) {
+          GDAT::item_tab_str2, GDAT::mayose_bairitu_str, GDAT::res_del_str, GDAT::res_down_str,
+          GDAT::res_redown_str, GDAT::gpad_opt_str, GDAT::gpad_opt_btn_str, GDAT::num_str_large,
+          GDAT::num_str_small, GDAT::minus_str, GDAT::plus_str, GDAT::add_stat_str,
+          GDAT::review_str}) {
         out.list(list, 14);
     }
     out.list(GDAT::skl_err_str, 24);
@@ -141,8 +142,8 @@ void shop(Collector& out) {
     }
     for (int boost = 0; boost < GDAT::himitu_kouka_tbl.size(); ++boost) {
         out.lines("himitu_kouka_tbl", boost, GDAT::himitu_kouka_tbl[boost], 22);
-        out.line("himitu_tbl", SYSDAT::himitu_tbl[boost].name, 14);
     }
+    for (const Boost& boost : SYSDAT::himitu_tbl) out.line("himitu_tbl", boost.name, 14);
 }
 
 /// A help line without its marks, and the letters that fit behind its indent.

@@ -5,7 +5,7 @@
 #include "field/actors/move_slots.h"
 #include "script/message.h"
 #include "script/text_walk.h"
-#include "small_map.h"
+#include "support/small_map.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
 

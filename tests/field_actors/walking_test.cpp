@@ -2,11 +2,14 @@
 
 #include <random>
 
+#include "field/actors/character_table.h"
 #include "field/actors/hits.h"
+#include "field/actors/kept_objects.h"
 #include "field/actors/land.h"
+#include "field/actors/popups.h"
 #include "field/actors/script_links.h"
 #include "field/actors/steps.h"
-#include "field_actors/small_map.h"
+#include "support/small_map.h"
 #include "input/keys.h"
 #include "state/save_map.h"
 
@@ -156,4 +159,30 @@ TEST(Scripts, BringPeopleAndTakeThemAway) {
     app.makFlgIdx[2] = 0;
     char_make_ctrl(app);
     EXPECT_FALSE(gchr_chk_life(app, 2));
+}
+
+TEST(KeptObjects, StandWhereTheyWerePushedAfterALoad) {
+    SmallMap map({"######", "#@B..#", "######"});
+    GameLib& app = map.app;
+    map.frames(40, kRight);
+    const int x = app.gchr_x[1];
+    ASSERT_GT(x, 2 * kCell);
+    place_character(app, 1, 2 * kCell, kCell);
+    sp_chr_req(app, 1);
+    EXPECT_EQ(app.gchr_x[1], x);
+    sp_chr_init(app);
+    place_character(app, 1, 2 * kCell, kCell);
+    sp_chr_req(app, 1);
+    EXPECT_EQ(app.gchr_x[1], 2 * kCell) << "a new visit puts them back";
+}
+
+TEST(News, TellOfAnItemThatHasWornOff) {
+    SmallMap map({"#####", "#@..#", "#####"});
+    GameLib& app = map.app;
+    map.game.sys.worn_off = {39, place::treasure_sight_steps, 5};
+    EXPECT_TRUE(PopUpMessageSet(app));
+    EXPECT_EQ(get(app, place::event_kind), 39);
+    EXPECT_FALSE(app.code_put_work_str[0].empty());
+    set(app, place::event_kind, 0);
+    EXPECT_FALSE(PopUpMessageSet(app));
 }

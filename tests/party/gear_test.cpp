@@ -10,6 +10,7 @@
 #include "party/counters.h"
 #include "party/equip.h"
 #include "party/formations.h"
+#include "party/gear_lookups.h"
 #include "party/gear_slots.h"
 #include "party/items.h"
 #include "party/prices.h"
@@ -56,6 +57,12 @@ void expect_in_order(const GameLib& app, Gear gear) {
     ASSERT_LE(get_have_gear_num(app, gear), get_now_gear_max(app, gear));
 }
 
+void undress_everybody(GameLib& app) {
+    for (int c = 0; c < 6; ++c)
+        for (int slot = 0; slot < kWearSlots; ++slot)
+            ASSERT_TRUE(item_soubi_sub(app, slot, kTakeOff, c));
+}
+
 }  // namespace
 
 TEST(Gear, ANewPieceHasTwoOpenSlots) {
@@ -95,6 +102,38 @@ TEST(Gear, SlotsHaveColours) {
             EXPECT_EQ(slots_strength(app, gear, record), strength);
         }
     }
+}
+
+TEST(Gear, SlotsAnswerQuestions) {
+    TestGame game;
+    GameLib& app = game.begin().app;
+    const int position = add_new_gear(app, Gear::armour, 200, std::array{3, 4, 100, 0, 0, 9, 7});
+    const int record = GetArmorParamIdx(app, position);
+    EXPECT_EQ(open_slots(app, Gear::armour, record), 1);
+    EXPECT_EQ(get_amr_param_chk(app, record, 9, -5), 7);
+    EXPECT_EQ(get_amr_param_chk(app, record, 8, -5), -5);
+    EXPECT_EQ(slot_with(app, Gear::armour, record, 9), 2);
+    for (const auto& [slot, best] : {std::pair{0, true}, {2, false}, {5, true}})
+        EXPECT_EQ(is_slot_at_its_best(app, Gear::armour, record, slot), best) << slot;
+}
+
+TEST(Gear, TheNextLevelDependsOnTheValue) {
+    for (const auto& [value, needed] :
+         {std::pair{0, 0}, {1, 0}, {10, 5}, {100, 100}, {399, 993}, {400, 999}, {1000, 999}})
+        EXPECT_EQ(gear_next_exp(value), needed) << value;
+    TestGame game;
+    GameLib& app = game.begin(6).app;
+    const int worn = GetCharaWeaponID(app, 3);
+    const int attack = get_have_wep_atk(app, worn);
+    EXPECT_EQ(worn, 186 + 3);
+    EXPECT_EQ(get_have_wep_next_exp(app, worn, 30), gear_next_exp(attack + 30));
+    set_wep_param(app, GetWeaponParamIdx(app, worn), gear_part::level, 99);
+    EXPECT_EQ(GetWeaponNext(app, worn), 0);
+    EXPECT_EQ(GetWeaponName(app, worn),
+              std::string(GetItemName(GetWeaponItemID(app, worn))) + "＋９９");
+    EXPECT_EQ(GetCharaWeaponID(app, 3, 1), -1);
+    set(app, place::worn_weapon_style2[3], 70);
+    EXPECT_EQ(GetWeaponItemID(app, GetCharaWeaponID(app, 3, 2)), 70);
 }
 
 TEST(Gear, RecordsBeyondTheirAreaHaveAPlaceOfTheirOwn) {
@@ -147,6 +186,9 @@ TEST(Gear, NothingIsLostInAHundredThousandSteps) {
     };
     std::map<Gear, Owned> owned;
     for (const Gear gear : kKinds) owned[gear] = all_owned(app, gear);
+    std::array<std::array<int, 9>, 6> bare;
+    undress_everybody(app);
+    for (int c = 0; c < 6; ++c) bare[static_cast<std::size_t>(c)] = GetCharaStatus(app, c);
 
     for (int step = 0; step < 100'000; ++step) {
         const Gear gear = kKinds[pick(2)];
@@ -160,8 +202,9 @@ TEST(Gear, NothingIsLostInAHundredThousandSteps) {
             case 0:
             case 1: {  // find or buy
                 const int item = first_item_of(gear) + pick(59);
-                if (add_new_gear(app, gear, item, std::array{level}) >= 0)
-                    owned[gear].emplace(item, level);
+                if (add_new_gear(app, gear, item, std::array{level}) < 0) break;
+                owned[gear].emplace(item, level);
+                hen_gold_add(app, -std::max(0, gear_price(item, level)));
                 break;
             }
             case 2:  // sell
@@ -207,40 +250,94 @@ TEST(Gear, NothingIsLostInAHundredThousandSteps) {
         }
         if (HasFatalFailure()) FAIL() << "step " << step;
         ASSERT_TRUE(get(app, place::gold) >= 0 && get(app, place::gold) <= 99'999'999);
+
+        if (step % 10'000 != 0) continue;
+        undress_everybody(app);
+        for (int c = 0; c < 6; ++c)
+            ASSERT_EQ(GetCharaStatus(app, c), bare[static_cast<std::size_t>(c)])
+                << "character " << c << ", step " << step;
     }
 }
+
+namespace {
+
+/// Puts on everything wearable in the bag, one piece after the other, and says which one gives the
+/// character most. The game is left as it was.
+Piece best_by_trying(GameLib& app, Gear gear, int character) {
+    const SavedGame before = app;
+    const std::size_t value = gear == Gear::weapon ? 2 : 3;  // attack or defence
+    Piece best;
+    int most = 0;
+    for (int i = 0; i < kBagPlaces; ++i) {
+        const Piece piece = piece_at(app, gear, i);
+        if (piece.item < 0 || !CanSoubiChara(character, piece.item) ||
+            encountSoubiCheck(app, piece.item, character))
+            continue;
+        EXPECT_TRUE(item_soubi_sub(app, static_cast<int>(gear),
+                                   packed_gear(piece.item, piece.record), character));
+        const int worth = GetCharaStatus(app, character)[value];
+        static_cast<SavedGame&>(app) = before;
+        if (worth <= most) continue;
+        most = worth;
+        best = piece;
+    }
+    return best;
+}
+
+}  // namespace
 
 TEST(Gear, TheBestIsWhatTryingEverythingFinds) {
     TestGame game;
     GameLib& app = game.begin(6).app;
     std::mt19937 random(3);
-    for (int i = 0; i < 60; ++i) {
-        add_new_gear(app, Gear::weapon, 66 + static_cast<int>(random() % 131),
-                     std::array{static_cast<int>(random() % 50)});
-        add_new_gear(app, Gear::armour, 197 + static_cast<int>(random() % 59),
-                     std::array{static_cast<int>(random() % 50)});
+    const auto below = [&](unsigned end) { return static_cast<int>(random() % end); };
+    for (int i = 0; i < 90; ++i) {
+        add_new_gear(app, Gear::weapon, 66 + below(131), std::array{below(50)});
+        add_new_gear(app, Gear::armour, 197 + below(59), std::array{below(50)});
     }
     for (int c = 0; c < 6; ++c) {
-        const Owned before = all_owned(app, Gear::weapon);
-        const int accessory = GetCharaAce2(app, c);
-        saikyou_soubi_set(app, c);
-        EXPECT_EQ(all_owned(app, Gear::weapon), before);
-        EXPECT_EQ(GetCharaAce2(app, c), accessory);
-        EXPECT_EQ(chr_para_get(app, c, StatValue::hp), chr_para_get(app, c, StatValue::max_hp));
-
+        const SavedGame before = app;
+        std::map<Gear, int> expected;
+        for (const Gear gear : kKinds) item_soubi_sub(app, static_cast<int>(gear), kTakeOff, c);
         for (const Gear gear : kKinds) {
-            const int index = gear == Gear::weapon ? 2 : 3;
-            const int chosen = GetCharaStatus(app, c)[static_cast<std::size_t>(index)];
-            for (int i = 0; i < kBagPlaces; ++i) {
-                const Piece piece = piece_at(app, gear, i);
-                if (piece.item < 0 || !CanSoubiChara(c, piece.item) ||
-                    encountSoubiCheck(app, piece.item, c))
-                    continue;
-                const auto tried = status_with(app, static_cast<int>(gear),
-                                               packed_gear(piece.item, piece.record), c);
-                EXPECT_LE(tried[static_cast<std::size_t>(index)], chosen)
-                    << "character " << c << ", item " << piece.item;
-            }
+            const Piece best = best_by_trying(app, gear, c);
+            item_soubi_sub(app, static_cast<int>(gear), packed_gear(best.item, best.record), c);
+            expected[gear] = best.record;
         }
+        static_cast<SavedGame&>(app) = before;
+
+        saikyou_soubi_set(app, c);
+        for (const Gear gear : kKinds)
+            EXPECT_EQ(piece_at(app, gear, kWornFrom + c).record, expected[gear]) << c;
+        EXPECT_EQ(chr_para_get(app, c, StatValue::hp), chr_para_get(app, c, StatValue::max_hp));
     }
+}
+
+TEST(Gear, ChoosingTheBestChangesNothingElse) {
+    TestGame game;
+    GameLib& app = game.begin(6).app;
+    constexpr int kWho = 2;
+    const int armour = piece_at(app, Gear::armour, kWornFrom + kWho).record;
+    set_amr_param(app, armour, gear_part::level, 99);  // nothing beats it
+    for (int item = kFirstArmour; item < kFirstArmour + 5; ++item) {
+        add_new_gear(app, Gear::armour, item);
+        add_new_gear(app, Gear::weapon, 112 + item - kFirstArmour, std::array{99});
+    }
+    const int weapon = piece_at(app, Gear::weapon, kWornFrom + kWho).record;
+    const SavedGame before = app;
+    saikyou_soubi_set(app, kWho);
+    EXPECT_NE(piece_at(app, Gear::weapon, kWornFrom + kWho).record, weapon);
+
+    // With weapon, weapon bag, HP and what gear adds to the stats as they were, all is as it was.
+    const auto restore = [&](Place place) { set(app, place, get(before, place)); };
+    restore(place::worn_weapon[kWho]);
+    restore(place::worn_weapon_record[kWho]);
+    restore(place::hp[kWho]);
+    for (int i = 0; i < kBagPlaces; ++i) restore(place::weapon_bag[i]);
+    for (const PlaceList& gear :
+         {place::gear_max_hp, place::gear_max_ep, place::gear_strength, place::gear_vitality,
+          place::gear_mind, place::gear_magic_defence, place::gear_agility})
+        restore(gear[kWho]);
+    EXPECT_EQ(app.scr_hensu, before.scr_hensu);
+    EXPECT_EQ(app.scr_flg, before.scr_flg);
 }

@@ -2,14 +2,19 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <set>
 
+#include "data/tables/items.h"
 #include "party/equip.h"
 #include "party/gear.h"
+#include "party/gear_slots.h"
 #include "party/items.h"
 #include "party/texts.h"
+#include "party/worn.h"
 #include "platform/cockpit.h"
 #include "state/game_system.h"
+#include "state/save_map.h"
 #include "support/test_game.h"
 
 using namespace seirinki;
@@ -29,13 +34,63 @@ struct ListsTest : testing::Test {
     }
 };
 
-TEST_F(ListsTest, EveryPieceStandsOnceInTheListOfAll) {
-    for (int i = 0; i < 94; ++i) add_new_gear(app, Gear::weapon, 66 + i);
-    const HaveItems rows = GetItemWepList(app, ListMode::held);
-    std::set<int> positions;
-    for (const HaveItem& row : rows) EXPECT_TRUE(positions.insert(row.WepId()).second);
-    EXPECT_EQ(rows.size(), 100u);
-    EXPECT_EQ(rows[5].WepId(), kWornFrom + 5);
+/// Everybody there, and 150 weapons and armours of all kinds, worn ones included.
+struct FullBag : ListsTest {
+    FullBag() {
+        for (const int boost : {275, 276}) set(app, place::sys_byte(boost), 5);  // 50 more places
+        for (const Gear gear : {Gear::weapon, Gear::armour}) {
+            for (int i = 0; get_have_gear_num(app, gear) < kBagPlaces; ++i) {
+                const int items = gear == Gear::weapon ? 131 : 59;
+                add_new_gear(app, gear, first_item_of(gear) + i * 7 % items,
+                             std::array{i * 13 % 100, i % 3 ? 0 : 4, 9});
+            }
+        }
+    }
+
+    /// By item, few filled slots and low level.
+    std::array<int, 3> place_in_lists(Gear gear, const Piece& piece) const {
+        const auto& order = GDAT::wep_narabi_tbl;
+        const auto found = std::ranges::find(order, piece.item);
+        return {gear == Gear::weapon ? static_cast<int>(found - order.begin()) : piece.item,
+                filled_slots(app, gear, piece.record),
+                get_gear_param(app, gear, piece.record, gear_part::level)};
+    }
+
+    /// Whether the rows are `worn` pieces, then each one in the bag that fits, once and in order.
+    void expect_rows(const HaveItems& rows, Gear gear, std::size_t worn, auto fits) const {
+        std::set<int> expected, listed;
+        for (int i = 0; i < kBagPlaces; ++i)
+            if (const Piece piece = piece_at(app, gear, i); piece.item >= 0 && fits(piece.item))
+                expected.insert(i);
+        EXPECT_EQ(rows.size(), worn + expected.size());
+        std::array<int, 3> before{};
+        for (std::size_t i = 0; i < rows.size(); ++i) {
+            const int position = rows[i].WepId();
+            EXPECT_EQ(position >= kWornFrom, i < worn);
+            if (i < worn) continue;
+            EXPECT_TRUE(listed.insert(position).second) << position;
+            const auto now = place_in_lists(gear, piece_at(app, gear, position));
+            EXPECT_LE(before, now) << position;
+            before = now;
+        }
+        EXPECT_EQ(listed, expected);
+    }
+};
+
+TEST_F(FullBag, EveryListHasEachPieceOnceAndInOrder) {
+    const auto all = [](int) { return true; };
+    EXPECT_EQ(GetItemWepList(app, ListMode::held).size(), 150u);
+    expect_rows(GetItemWepList(app, ListMode::held), Gear::weapon, 6, all);
+    expect_rows(GetItemAmrList(app, ListMode::held), Gear::armour, 6, all);
+    expect_rows(GetCustomArmList(app), Gear::armour, 6, all);
+    expect_rows(GetKyoukaArmList(app), Gear::armour, 0, all);
+    for (int c = 0; c < 6; ++c) {
+        const auto wearable = [&](int item) { return CanSoubiChara(c, item); };
+        expect_rows(GetEquipWeaList(app, c), Gear::weapon, 1, wearable);
+        expect_rows(GetEquipArmList(app, c), Gear::armour, 1, wearable);
+        expect_rows(GetCustomWepList(app, c), Gear::weapon, 1, wearable);
+        expect_rows(GetKyoukaWepList(app, c), Gear::weapon, 0, wearable);
+    }
 }
 
 TEST_F(ListsTest, WhatIsWornComesFirstAndTheTwoVestsNeverMeet) {
@@ -45,6 +100,9 @@ TEST_F(ListsTest, WhatIsWornComesFirstAndTheTwoVestsNeverMeet) {
     EXPECT_EQ(GetEquipArmList(app, 1).size(), 3u);
     item_soubi_sub(app, 1, packed_gear(254, piece_at(app, Gear::armour, vest).record), 0);
     for (const HaveItem& row : GetEquipArmList(app, 1)) EXPECT_NE(row.ItemId, 255);
+    set_amr_param(app, piece_at(app, Gear::armour, 0).record, gear_part::level, 99);
+    saikyou_soubi_set(app, 1);
+    EXPECT_NE(GetCharaArmorItemID(app, 1), 255);
 }
 
 TEST_F(ListsTest, LockedPiecesAreNoMaterial) {

@@ -16,7 +16,7 @@
 namespace seirinki::balance {
 namespace {
 
-constexpr int kBattles = 400;  // fought for every line
+constexpr int kBattles = 1500;  // fought for every line
 constexpr double kActionSeconds = 1.6;
 constexpr double kWalkSeconds = 16;  // from one battle to the next, with its opening and result
 
@@ -51,6 +51,7 @@ constexpr Region kJourney[] = {
     {"スノエル村周辺", 10, 67, 6, {7, 223}},
     {"水の神殿周辺", 11, 70, 6, {7, 223}},
     {"水の神殿", 35, 73, 6, {7, 223}},
+    {"海", 51, 75, 6, {7, 223}},
     {"ガルヘルの町周辺", 12, 76, 6, {12, 239}},
     {"風の神殿", 36, 80, 6, {12, 239}},
     {"土の神殿", 39, 82, 6, {12, 239}},
@@ -64,9 +65,10 @@ constexpr Region kJourney[] = {
     {"クロムの城下町周辺", 13, 144, 6, {10, 230}},
     {"山間地帯", 14, 250, 6, {11, 234}},
     {"黄昏の洞窟", 52, 350, 6, {11, 234}},
-    {"Lv350地帯", 16, 400, 6, {11, 236}},
+    {"Lv350地帯", 16, 385, 6, {11, 236}},
     {"忘却の研究室", 53, 650, 6, {11, 236}},
-    {"Lv850地帯", 18, 880, 6, {11, 237}},
+    {"Lv650地帯", 17, 668, 6, {11, 236}},
+    {"Lv850地帯", 18, 865, 6, {11, 237}},
 };
 
 /// What the fights of one region come to.
@@ -161,6 +163,12 @@ Report visit(const Region& region, int rank, const std::vector<EnemyStats>& stat
     return sum;
 }
 
+/// Warns when a region pays less than the one before it.
+void expect_rise(const char* region, const char* what, double& before, double now) {
+    if (now < before) std::fprintf(stderr, "%s: less %s than before\n", region, what);
+    before = now;
+}
+
 /// Experience from one shown level to another.
 double experience_between(int from, int to) {
     double sum = 0;
@@ -194,11 +202,13 @@ std::vector<EnemyStats> load_stats(const char* file_name) {
 
 void print_journey(const std::vector<EnemyStats>& stats) {
     std::printf(
-        "| region | party | enemies | a battle | turns each | HP lost | down in 10 | won | battles "
-        "to the next | hours | levels an hour | gold an hour | gear after | rank |\n"
+        "| region | party | enemies | a battle | turns each | HP lost | down in 10 | won | "
+        "EXP an hour | gold an hour | levels an hour | hours | gear after | rank |\n"
         "|---|---|---|---|---|---|---|---|---|---|---|---|---|---|\n");
     Random random(1);
     double points = 0;
+    double exp_before = 0;
+    double gold_before = 0;
     int rank = 2;
     for (std::size_t i = 0; i < std::size(kJourney); ++i) {
         const Region& region = kJourney[i];
@@ -206,13 +216,16 @@ void print_journey(const std::vector<EnemyStats>& stats) {
         const int next_level = i + 1 < std::size(kJourney) ? kJourney[i + 1].level : 999;
         const double battles = experience_between(region.level, next_level) / report.exp;
         const double hours = battles * report.seconds / 3600;
+        const double exp_an_hour = report.exp * 3600 / report.seconds;
         const double gold_an_hour = report.gold * 3600 / report.seconds;
+        expect_rise(region.name, "experience", exp_before, exp_an_hour);
+        expect_rise(region.name, "gold", gold_before, gold_an_hour);
         std::printf(
-            "| %s | %d × Lv%d | Lv%.0f | %.1f | %.1f | %.0f %% | %.1f | %.0f %% | %.0f | %.1f | "
-            "%.1f | %.0f | %s | %d |\n",
+            "| %s | %d × Lv%d | Lv%.0f | %.1f | %.1f | %.0f %% | %.1f | %.0f %% | %.0f | %.0f | "
+            "%.1f | %.1f | %s | %d |\n",
             region.name, region.members, region.level, report.enemy_level, report.enemies,
-            report.turns, report.hp_lost, report.fallen, report.won, battles, hours,
-            (next_level - region.level) / std::max(hours, 0.01), gold_an_hour,
+            report.turns, report.hp_lost, report.fallen, report.won, exp_an_hour, gold_an_hour,
+            (next_level - region.level) / std::max(hours, 0.01), hours,
             gear_after(region, gold_an_hour).c_str(), rank);
         points += battles * report.skill_points;
         while (rank < 99 && points >= GDAT::ply_next_skill_lv[rank - 1]) {
@@ -222,43 +235,58 @@ void print_journey(const std::vector<EnemyStats>& stats) {
     }
 }
 
-/// A battle of the story or an arena, and the party that is meant to win it.
+/// A battle of the story or an arena, and the level at which the party comes to it.
 struct Challenge {
     const char* name;
     int group;
     int level;
-    int members;
-    Gear gear;
 };
 
 constexpr Challenge kChallenges[] = {
-    {"幻影体", 151, 4, 1, {0, 197}},
-    {"ファングリーダー", 152, 11, 3, {1, 199}},
-    {"連合国　二佐", 154, 16, 3, {1, 200}},
-    {"ストーンゴーレム", 153, 20, 4, {1, 200}},
-    {"火の魔人", 156, 28, 4, {2, 203}},
-    {"ベルナースネーク", 157, 34, 5, {3, 207}},
-    {"エナジー１４００", 158, 43, 5, {4, 211}},
-    {"ベヒモス", 161, 52, 6, {5, 215}},
-    {"皇国兵　中佐", 163, 56, 6, {5, 215}},
-    {"スノエル", 165, 67, 6, {6, 219}},
-    {"水の魔人", 166, 76, 6, {7, 223}},
-    {"風の魔人", 167, 82, 6, {12, 239}},
-    {"土の魔人", 168, 84, 6, {12, 239}},
-    {"光の魔人", 169, 86, 6, {12, 239}},
-    {"闇の魔人", 170, 88, 6, {12, 239}},
-    {"ナランダ", 172, 94, 6, {12, 239}},
-    {"エナジー０００４", 178, 112, 6, {8, 227}},
-    {"エナジー０００９", 179, 119, 6, {9, 229}},
-    {"ギゼル", 187, 129, 6, {9, 229}},
-    {"クラウゼ", 189, 131, 6, {9, 229}},
-    {"エナジー０００１覚醒体", 176, 134, 6, {9, 229}},
-    {"エイネルギア", 175, 138, 6, {9, 229}},
-    {"闘技場１ ブロンズ", 194, 30, 5, {3, 207}},
-    {"闘技場２ ブロンズ", 214, 72, 6, {7, 223}},
-    {"闘技場３ ブロンズ", 234, 92, 6, {12, 239}},
-    {"闘技場４ ブロンズ", 254, 142, 6, {10, 230}},
+    {"幻影体", 151, 3},
+    {"ファングリーダー", 152, 11},
+    {"連合国　二佐", 154, 16},
+    {"ストーンゴーレム", 153, 20},
+    {"火の魔人", 156, 27},
+    {"ベルナースネーク", 157, 34},
+    {"エナジー１４００", 158, 43},
+    {"ギゼル、最初の出会い", 159, 44},
+    {"ベヒモス", 161, 52},
+    {"皇国兵　中佐", 163, 56},
+    {"スノエル", 165, 66},
+    {"水の魔人", 166, 75},
+    {"風の魔人", 167, 81},
+    {"土の魔人", 168, 83},
+    {"光の魔人", 169, 85},
+    {"闇の魔人", 170, 87},
+    {"ナランダ", 172, 93},
+    {"エナジー００１４", 177, 97},
+    {"エナジー０００４", 178, 112},
+    {"エナジー０００９", 179, 119},
+    {"忠実なローズガルド兵長", 174, 124},
+    {"ギゼル", 187, 129},
+    {"クラウゼ", 189, 131},
+    {"エナジー０００１覚醒体", 176, 134},
+    {"エイネルギア", 175, 138},
+    {"闘技場１ ブロンズ", 194, 30},
+    {"闘技場１ プラチナ", 209, 45},
+    {"闘技場２ ブロンズ", 214, 70},
+    {"闘技場２ プラチナ", 229, 85},
+    {"闘技場３ ブロンズ", 234, 90},
+    {"闘技場３ プラチナ", 249, 105},
+    {"闘技場４ ブロンズ", 254, 140},
+    {"闘技場４ プラチナ", 269, 155},
 };
+
+/// Who belongs to the party at this level, and in what gear: as in the last region on the way.
+Region party_at(int level) {
+    Region party = kJourney[0];
+    for (const Region& region : kJourney) {
+        if (region.level <= level) party = region;
+    }
+    party.level = level;
+    return party;
+}
 
 /// Important battles, fought from full strength each time.
 void print_challenges(const std::vector<EnemyStats>& stats) {
@@ -266,11 +294,11 @@ void print_challenges(const std::vector<EnemyStats>& stats) {
         "\n| battle | party | turns each | HP lost | potions | won |\n|---|---|---|---|---|---|\n");
     Random random(2);
     for (const Challenge& challenge : kChallenges) {
-        const Region region{"", 0, challenge.level, challenge.members, challenge.gear};
+        const Region region = party_at(challenge.level);
         Report sum;
         int potions = 0;
         for (int battle = 0; battle < kBattles; ++battle) {
-            std::vector<Fighter> party = make_party(region, challenge.level);
+            std::vector<Fighter> party = make_party(region, region.level);
             int party_hp = 0;
             for (const Fighter& member : party) party_hp += member.max_hp;
             std::vector<Fighter> enemies;
@@ -279,15 +307,14 @@ void print_challenges(const std::vector<EnemyStats>& stats) {
             }
             const Outcome outcome =
                 fight(party, std::move(enemies), stats, std::min(challenge.level, 99), random);
-            sum.turns += static_cast<double>(outcome.party_actions) / challenge.members;
+            sum.turns += static_cast<double>(outcome.party_actions) / region.members;
             sum.hp_lost += 100.0 * outcome.hp_lost / party_hp;
             sum.won += outcome.won ? 100 : 0;
             potions += outcome.potions;
         }
         std::printf("| %s | %d × Lv%d | %.0f | %.0f %% | %.0f | %.0f %% |\n", challenge.name,
-                    challenge.members, challenge.level, sum.turns / kBattles,
-                    sum.hp_lost / kBattles, static_cast<double>(potions) / kBattles,
-                    sum.won / kBattles);
+                    region.members, region.level, sum.turns / kBattles, sum.hp_lost / kBattles,
+                    static_cast<double>(potions) / kBattles, sum.won / kBattles);
     }
 }
 

@@ -6,7 +6,7 @@ namespace seirinki {
 
 /// A lasting power from the secret room. All saved games share it.
 struct Boost {
-    const char* name;
+    const char* name = "";
     int price;                 ///< of each level, in star stones
     int value;                 ///< of each level, in the unit of its texts
     Cells<const char*> steps;  ///< texts of the levels, "OFF" first

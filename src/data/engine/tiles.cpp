@@ -10,6 +10,11 @@ constexpr Table<int> ladderTbl{"ladderTbl", {{}, {}, {25}, {14}, {}, {}, {}, {}}
 
 constexpr Table<PatternRange> MyukaTbl{"MyukaTbl", {{}, {}, {}, {}, {{0, 28, 31}}, {}, {}, {}}};
 
+constexpr List<PatternRange> map_dmg_ptn_tbl{"map_dmg_ptn_tbl", {
+    {0, -1, -1}, {0, -1, -1}, {0, -1, -1}, {0, -1, -1}, {0, -1, -1}, {0, -1, -1}, {0, -1, -1},
+    {0, 29, 31},
+}};
+
 constexpr List<TileSetMotion> map_ani_ofs_tbl{"map_ani_ofs_tbl", {
     {  // 0 world: the sea and its coast
         {

@@ -66,4 +66,20 @@ extern const List<int> slot_type_tbl_amr;
 extern const List<int> rank_slot_price_tbl;
 extern const List<int> shop_zakka_idx_tbl;  ///< by item; none has one
 
+// Quests
+extern const Table<int> sub_quest_hensu_tbl;  ///< by sub-quest: {kind, element, value} triples
+extern const Table<int> sub_quest_item_cnt;
+
+// Words
+extern const List<std::string_view> ask_str2;
+extern const List<std::string_view> item_tab_str;
+extern const List<std::string_view> soubi_tab_str;
+extern const List<std::string_view> soubi_tab_str2;
+extern const List<std::string_view> slot_str;
+extern const List<std::string_view> skillAreaStr;  ///< by range code
+extern const List<std::string_view> startOptionHeader;
+extern const List<std::string_view> gatya_menu_str;
+extern const List<std::string_view> gatya_top_str;
+extern const List<std::string_view> shopPointInMessageTable;
+
 }  // namespace seirinki::GDAT

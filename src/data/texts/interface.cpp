@@ -17,6 +17,10 @@ constexpr List<std::string_view> item_tab_str2{"item_tab_str2", {
     "消耗品", "武器", "防具", "装飾品", "貴重品",
 }};
 
+constexpr List<std::string_view> mayose_bairitu_str{"mayose_bairitu_str", {
+    "無し", "半分", "標準", "２倍", "３倍",
+}};
+
 constexpr List<std::string_view> res_del_str{"res_del_str", {
     "本体データを削除", "外部ストレージのデータを削除", "キャンセル",
 }};

@@ -20,6 +20,8 @@ extern const List<std::string_view> esc_ask_str;  ///< stay in the battle, leave
 
 extern const List<std::string_view> item_tab_str2;  ///< by item tab
 
+extern const List<std::string_view> mayose_bairitu_str;  ///< by rate of the monster lure
+
 // Choices about downloaded data.
 extern const List<std::string_view> res_del_str;
 extern const List<std::string_view> res_down_str;

@@ -63,6 +63,7 @@ constexpr List<std::string_view> monster_name_tbl{"monster_name_tbl", {
     "キングベヒモス", "サーベルタイガー", "皇国兵　少将", "エアストラトス",  // 280
     "スパークリッカ", "アークゴーレム", "ハイドラマージ", "ハイドロサルファ",  // 284
     "リッカーリッカ", "デスウィング", "シヴァ",  // 288
+    "", "", "", "", "", "", "", "", "", "", "", "", "", "", "", "",  // 291
 }};
 
 constexpr List<std::string_view> hako_name_tbl{"hako_name_tbl", {
@@ -84,6 +85,7 @@ constexpr List<std::string_view> seisoku_point_name{"seisoku_point_name", {
     "クロムシルト城", "黄昏の洞窟", "忘却の研究室", "山間地帯", "スライム島",  // 35
     "ノルドハイム闘技場", "ガルヘル闘技場", "クロム闘技場", "フラウラ闘技場", "Lv350地帯",  // 40
     "Lv650地帯", "Lv850地帯", "その他",  // 45
+    "", "", "", "", "",  // 48
 }};
 
 constexpr List<std::string_view> mini_map_str{"mini_map_str", {
@@ -302,6 +304,10 @@ constexpr List<std::string_view> chr_name_tbl{"chr_name_tbl", {
     "弱気なヴェスパ隊員", "強気なヴェスパ隊員", "博識なヴェスパ隊員",  // 126
     "優しそうなヴェスパ隊員", "生き残ったヴェスパ隊員", "落ち着いているヴェスパ隊員",  // 129
     "怪しい研究員",  // 132
+    // 133-204: nobody yet
+    "", "", "", "", "", "", "", "", "", "", "", "", "", "", "", "", "", "", "", "", "", "", "", "",
+    "", "", "", "", "", "", "", "", "", "", "", "", "", "", "", "", "", "", "", "", "", "", "", "",
+    "", "", "", "", "", "", "", "", "", "", "", "", "", "", "", "", "", "", "", "", "", "", "", "",
 }};
 
 constexpr List<std::string_view> zokuNameTbl{"zokuNameTbl", {
@@ -320,6 +326,10 @@ constexpr Table<std::string_view> personal_data{"personal_data", {
     {"１７３ｃｍ", "", "ひみつ", "辛いもの", "犠牲"},
     {"１４０ｃｍ", "", "３５ｋｇ", "甘い物", "馬鹿な人"},
 }};
+
+constexpr Table<ProfileChange> parsonalJyoukenTbl{"parsonalJyoukenTbl", {{}, {}, {}, {}, {}, {}}};
+
+constexpr Table<TitleStep> shougouNameJyoukenTbl{"shougouNameJyoukenTbl", {{}, {}, {}, {}, {}, {}}};
 
 constexpr List<std::string_view> shougouNameTbl{"shougouNameTbl", {
     "男性／？？歳／火属性",

@@ -245,6 +245,15 @@ constexpr List<std::string_view> eula_qes_msg_str{"eula_qes_msg_str", {
     "",
     "※ＥＵＬＡおよびプライバシーポリシーは",
     "オプション画面からいつでも確認できます。",
+    // for a page of its own, not shown so far
+    "",
+    "エンドユーザライセンス同意書(ＥＵＬＡ)をお読みの上、",
+    "同意いただける場合は「同意する」を選択してください。",
+    "",
+    "",
+    "プライバシーポリシーは、「規約等同意事項」から",
+    "いつでもお読みいただけます。",
+    "",
 }};
 
 constexpr List<std::string_view> eula_qes_str{"eula_qes_str", {"同意しない", "同意する"}};

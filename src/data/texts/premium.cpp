@@ -66,6 +66,7 @@ constexpr List<Lines<3>> himitu_kouka_tbl{"himitu_kouka_tbl", {
     {"敵から入手した武具の強化値が＋５アップ。", "(最大＋２５まで)"},
     {"戦闘終了後にＥＰが全回復する。"},
     {"１０戦闘毎に、ステータスをアップできる", "マキナ系のアイテムのいずれかを１つ入手する。"},
+    {"予備"}, {"予備"}, {"予備"}, {"予備"}, {"予備"},  // 12
 }};
 
 constexpr List<std::string_view> kakinShopMessageTable{"kakinShopMessageTable", {

@@ -734,6 +734,11 @@ constexpr List<QuestWarp> sub_quest_rura_tbl{"sub_quest_rura_tbl", {
 
 constexpr List<QuestWarpLock> sub_quest_rura_lock_tbl{"sub_quest_rura_lock_tbl", {{17, 8, 50, 60}}};
 
+constexpr Table<QuestWarpLock> sub_quest_rura_seigen_tbl{"sub_quest_rura_seigen_tbl", {
+    {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {},
+    {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {},
+}};
+
 // clang-format on
 
 }  // namespace seirinki::QDAT

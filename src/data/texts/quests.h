@@ -103,6 +103,7 @@ extern const List<QuestEncounters> sub_quest_encount_up;
 
 extern const List<QuestWarp> sub_quest_rura_tbl;  ///< by position
 extern const List<QuestWarpLock> sub_quest_rura_lock_tbl;
+extern const Table<QuestWarpLock> sub_quest_rura_seigen_tbl;  ///< by map - 1; none forbids it
 
 }  // namespace QDAT
 }  // namespace seirinki

@@ -5,6 +5,7 @@
 #include "field/actors/events.h"
 #include "field/actors/hits.h"
 #include "field/actors/jumps.h"
+#include "field/actors/kept_objects.h"
 #include "field/actors/motions.h"
 #include "field/actors/move_slots.h"
 #include "field/actors/steps.h"
@@ -27,6 +28,7 @@ bool rests(const GameLib& app, int num) {
 bool finish_push(GameLib& app, int num) {
     if (app.gchr_muki[num] == 1) app.gchr_muki[num] = 0;
     end_push(app);
+    sp_chr_hensu_set(app, num);
     const int goal = squ_hit_chk(app, num, app.gchr_object_x[num], app.gchr_object_y[num], true);
     if (goal < 0) return false;
     set(app, place::acting_character, 2);

@@ -10,6 +10,7 @@
 #include "field/actors/crossings.h"
 #include "field/actors/floating.h"
 #include "field/actors/hits.h"
+#include "field/actors/kept_objects.h"
 #include "field/actors/map_sprites.h"
 #include "field/actors/rides.h"
 #include "field/actors/vehicles.h"
@@ -23,6 +24,7 @@ namespace {
 
 constexpr int kPlainBox = 53, kFineBox = 49, kShip = 41, kAirship = 42;
 constexpr int kMapPicture = 14, kPlaceholder = 13, kConverted = 5;
+constexpr int kFloorObject = 5;
 constexpr int kWalkSpeed = 12, kBaseSpeed = 8;
 constexpr int kDrawnShift = 100, kNoShadow = 100, kLeastSize = 10;
 
@@ -225,7 +227,9 @@ void begin_kind(GameLib& app, int num, const CharacterRecord& record) {
     if ((num == 1 && image == kShip) || (num == 2 && image == kAirship))
         return begin_vehicle(app, num);
     if (image == kFineBox || image == kPlainBox) return begin_box(app, num, record.box_place);
+    if (app.gchr_char_type[num] == kind::push_block) return sp_chr_req(app, num);
     if (record.type == kPlaceholder) return begin_placeholder(app, num, movement);
+    if (movement == kFloorObject) return kotei_flo_req(app, num);
     if (movement >= 10 && movement <= 13) {
         constexpr int kSlow = 6;
         app.gchr_hp[num] = 1;

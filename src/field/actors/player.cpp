@@ -12,6 +12,7 @@
 #include "field/actors/hits.h"
 #include "field/actors/journeys.h"
 #include "field/actors/land.h"
+#include "field/actors/popups.h"
 #include "field/actors/rides.h"
 #include "field/actors/route.h"
 #include "field/actors/steps.h"
@@ -19,8 +20,10 @@
 #include "field/actors/tap_walk.h"
 #include "field/actors/vehicles.h"
 #include "field/actors/walking.h"
+#include "field/map/ground.h"
 #include "input/buttons.h"
 #include "input/keys.h"
+#include "party/sub_quests.h"
 #include "platform/clock.h"
 #include "platform/saves.h"
 #include "platform/sound.h"
@@ -376,6 +379,8 @@ void keys_end_route(GameLib& app) {
 }
 
 void control(GameLib& app) {
+    const bool free = !app.sys->outside.event_holds(app) && !app.scr_msg_wait;
+    if (free && (PopUpMessageSet(app) || sub_quest_event_set(app))) return;
     keep_house(app);
     note_arrival_place(app);
     if (airship_moves(app)) return;
@@ -388,6 +393,7 @@ void control(GameLib& app) {
     if (arrived(app, leader(app)) && !app.sys->outside.event_holds(app) && !app.scr_msg_wait) {
         app.dmg_yuka_chk = 2;
     }
+    DamageYukaCtrl(app);
 }
 
 /// A route starts at a corner of its grid.

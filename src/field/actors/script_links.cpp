@@ -9,6 +9,7 @@
 #include "field/actors/character_table.h"
 #include "field/actors/field_menu.h"
 #include "field/actors/followers.h"
+#include "field/actors/kept_objects.h"
 #include "field/actors/making.h"
 #include "field/actors/map_sprites.h"
 #include "field/actors/move_lists.h"
@@ -25,6 +26,7 @@ namespace {
 void make_or_remove(GameLib& app, int num, int record) {
     const bool there = has(app, num, flag::in_use);
     if (there && record == 0) {
+        kotei_flo_free(app, num);
         app.gchr_flg[num] = 0;
         app.map_rewrite_flg = 1;
     } else if (!there && record != 0) {

@@ -5,9 +5,11 @@
 #include "common/random.h"
 #include "effects/map_look.h"
 #include "field/actors/character_table.h"
+#include "field/actors/kept_objects.h"
 #include "field/actors/move_slots.h"
 #include "field/actors/rides.h"
 #include "field/map/entry.h"
+#include "field/map/ground.h"
 #include "field/map/layers.h"
 #include "field/map/map_file.h"
 #include "field/map/map_names.h"
@@ -75,6 +77,7 @@ void begin_visit(GameLib& app) {
     for (int i = app.niku_reset_cancel_flg ? 2 : 0; i < kVisitValues; ++i)
         set(app, place::save16(kFirstVisitValue + i), 0);
     app.encounter_init_flg = 1;
+    sp_chr_init(app);
 }
 
 void load_layers(GameLib& app, int map) {
@@ -113,6 +116,7 @@ rt::Routine map_res_read_task(GameLib& app) {
     gctrl_gchr_init(app);
     gchr_init(app);
     move_chr_init(app);
+    mov_yuka_chk_init(app);
     app.sys->host_load_pha = 2;
     const bool continues = app.continue_flg;
     place_vehicles(app);

@@ -5,6 +5,7 @@
 #include "party/missions.h"
 #include "party/names.h"
 #include "party/roster.h"
+#include "party/sub_quests.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
 #include "ui/data/quests.h"

@@ -18,44 +18,7 @@ namespace {
 constexpr int kFirstSubQuest = 69, kSubQuests = 29, kStoryQuests = 68;
 constexpr int kStarStone = 382, kMostStarStones = 99'999;
 
-int value_of(const GameLib& app, const QuestCondition& condition) {
-    switch (condition.type) {
-        case 0:
-            return get(app, place::save_byte(condition.index));
-        case 1:
-            return get(app, place::save16(condition.index));
-        case 2:
-            return get_have_item_num(app, condition.index, true);
-        default:
-            return -9999;
-    }
-}
-
 }  // namespace
-
-bool SubQuestClearCheck(const GameLib& app, int number) {
-    return std::ranges::all_of(QDAT::sub_quest_clear_tbl[number], [&](const QuestCondition& one) {
-        return value_of(app, one) >= one.least;
-    });
-}
-
-bool SubQuestClearCheck(const GameLib& app) {
-    for (int number = 0; number < kSubQuests; ++number) {
-        const int status = get(app, place::quest_states[kFirstSubQuest + number]);
-        if (status != XdGUI::Bridge::Quest::rewarded && SubQuestClearCheck(app, number) &&
-            !IsWarpLockQuest(app, number)) {
-            return true;
-        }
-    }
-    return false;
-}
-
-bool IsWarpLockQuest(const GameLib& app, int number) {
-    return std::ranges::any_of(QDAT::sub_quest_rura_lock_tbl, [&](const QuestWarpLock& lock) {
-        const int value = get(app, place::save16(lock.variable));
-        return lock.position == number && value >= lock.low && value < lock.high;
-    });
-}
 
 namespace XdGUI::Bridge::Quest {
 namespace {

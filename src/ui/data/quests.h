@@ -8,15 +8,6 @@
 namespace seirinki {
 struct GameLib;
 
-// Sub-quests by number, 0 to 28 (their id less 69).
-
-/// Whether a sub-quest's conditions are met.
-bool SubQuestClearCheck(const GameLib& app, int number);
-/// Whether any can be reported now.
-bool SubQuestClearCheck(const GameLib& app);
-/// Whether the story keeps the player from warping to its client.
-bool IsWarpLockQuest(const GameLib& app, int number);
-
 /// What the quest book shows, and what sub-quests pay. The book has two lists: the story and the
 /// sub-quests; rows count in their order.
 namespace XdGUI::Bridge::Quest {

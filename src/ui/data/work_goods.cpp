@@ -50,7 +50,7 @@ void add_bag(const GameLib& app, Entries& entries, Gear gear, Worth worth) {
         if (piece.item < 0) return;
         const int price = worth(piece.item);
         if (price <= 0 || get_gear_param(app, gear, piece.record, gear_part::lock) != 0) continue;
-        const int level = std::max(0, get_gear_param(app, gear, piece.record, gear_part::level));
+        const int level = gear_level(app, gear, position);
         entries.push_back({piece.item, 1, price, level, position});
     }
 }

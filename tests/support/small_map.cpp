@@ -1,4 +1,4 @@
-#include "field_actors/small_map.h"
+#include "support/small_map.h"
 
 #include "field/actors/character_table.h"
 #include "field/actors/crossings.h"

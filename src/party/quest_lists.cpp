@@ -1,0 +1,50 @@
+#include "party/quest_lists.h"
+
+#include <algorithm>
+
+#include "data/texts/quests.h"
+#include "state/save_map.h"
+
+namespace seirinki {
+namespace {
+
+constexpr int kInProgress = 1, kStoryDone = 2, kRewarded = 3;
+constexpr int kStoryQuests = 68, kFirstOfTheLast = 97, kEndOfTheLast = 100;
+
+int state_of(const GameLib& app, int quest) { return get(app, place::quest_states[quest]); }
+
+std::vector<int> all_quests(QuestList list) {
+    const auto& story = QDAT::quest_narabi_tbl;
+    const auto& sub_quests = QDAT::sub_quest_narabi_tbl;
+    if (list == QuestList::sub_quests) return {sub_quests.begin(), sub_quests.end()};
+    if (list == QuestList::story) return {story.begin(), story.begin() + kStoryQuests};
+    return {story.begin() + kFirstOfTheLast, story.begin() + kEndOfTheLast};
+}
+
+}  // namespace
+
+std::vector<int> set_quest_list(const GameLib& app, QuestList list) {
+    std::vector<int> quests = all_quests(list);
+    std::erase_if(quests, [&](int quest) { return state_of(app, quest) == 0; });
+    return quests;
+}
+
+int get_quest_num(const GameLib& app, bool opened, QuestList list) {
+    const std::vector<int> quests = set_quest_list(app, list);
+    if (opened) return static_cast<int>(quests.size());
+    const int over = list == QuestList::sub_quests ? kRewarded : kStoryDone;
+    return static_cast<int>(
+        std::ranges::count_if(quests, [&](int quest) { return state_of(app, quest) == over; }));
+}
+
+int get_quest_no_end_num(const GameLib& app, std::span<const int> quests, int cursor,
+                         bool forward) {
+    const int count = static_cast<int>(quests.size());
+    for (int step = 1; step <= count; ++step) {
+        const int at = (cursor + (forward ? step : count - step)) % count;
+        if (state_of(app, quests[static_cast<std::size_t>(at)]) == kInProgress) return at;
+    }
+    return -1;
+}
+
+}  // namespace seirinki

@@ -1,0 +1,23 @@
+#pragma once
+
+#include <span>
+#include <vector>
+
+// Which quests there are to look at, and how many of them are done.
+
+namespace seirinki {
+struct GameLib;
+
+enum class QuestList : int { story, sub_quests, last_ones };
+
+/// The quests of a list that have been opened, in the order in which they are shown.
+std::vector<int> set_quest_list(const GameLib& app, QuestList list);
+
+/// How many have been opened; or how many are over, with the reward of a sub-quest in hand.
+int get_quest_num(const GameLib& app, bool opened, QuestList list);
+
+/// The next quest in progress from the place `cursor` on, or the one before it; the search goes on
+/// around the ends. -1 when there is none.
+int get_quest_no_end_num(const GameLib& app, std::span<const int> quests, int cursor, bool forward);
+
+}  // namespace seirinki
