@@ -270,6 +270,14 @@ EItemUseCommand result_of(const Item& item) {
 
 }  // namespace
 
+ItemTarget GetItemTarget(int item_id) {
+    const Item item = look_up(item_id);
+    if (!heals(item) && !raises(item)) return ItemTarget::field;
+    return item.for_all ? ItemTarget::party : ItemTarget::member;
+}
+
+bool IsStatUpItem(int item) { return raises(look_up(item)); }
+
 ItemUse itemUse(GameLib& app, int party_slot, int item_id, int count) {
     constexpr int kHealSound = 21, kRaiseSound = 35;
     app.menuChrHealFlg.fill(false);
