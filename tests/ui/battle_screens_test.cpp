@@ -4,7 +4,9 @@
 
 #include "battle/battler_marks.h"
 #include "battle/flow/enemy_groups.h"
+#include "battle/flow/messages.h"
 #include "battle/flow/start.h"
+#include "battle/flow/targets.h"
 #include "battle/flow/timeline.h"
 #include "party/roster.h"
 #include "platform/download_work.h"
@@ -40,6 +42,7 @@ struct BattleScreens : testing::Test {
         BtlActQueInit(app);
         BtlActQueCtrl(app, false, true);
         BtlActOrderTblSet(app, false);
+        BtlActTblCopy(app);
         app.battle_flg = true;
         app.normalBtlMode = true;
         app.BtlComSel = app.BtlComCur = -1;
@@ -48,9 +51,9 @@ struct BattleScreens : testing::Test {
         stage.run(4);
     }
     void ask() {
-        Bridge::XdGUIAdd(app, {.screen = EPrefab::Btl00_TOP,
-                               .layer = 0,
-                               .phase = GetBtlTopMakeData(app, 0, true)});
+        Bridge::XdGUIAdd(
+            app,
+            {.screen = EPrefab::Btl00_TOP, .layer = 0, .phase = GetBtlTopMakeData(app, 0, true)});
         stage.run(50);
     }
 };
@@ -61,6 +64,8 @@ TEST_F(BattleScreens, ShowTheFight) {
     app.btl_chr_stat[1] = ailment::poison | ailment::sleep;
     app.btl_chr_hp_write[2] = 20;
     app.btl_chr_hp_write[4] = 0;
+    app.btl_pha = 4;
+    BtlTargetSet(app, app.btl_ply_max);
     app.BtlMessageDisp = {true, false};
     app.BtlMessage[0] = "スライムがあらわれた！";
     app.BtlMessageColor[0] = 0xffffff;
@@ -74,9 +79,9 @@ TEST_F(BattleScreens, ShowTheFight) {
 TEST_F(BattleScreens, TheFirstCommandCounts) {
     begin(4);
     ask();
-    stage.tap(1030, 540);
+    stage.tap(1030, 490);
     EXPECT_EQ(app.BtlComSel, 0) << "attack";
-    stage.tap(1030, 486);
+    stage.tap(1030, 436);
     EXPECT_EQ(app.BtlComSel, 0);
     stage.shot("battle_small_party");
 }
