@@ -5,6 +5,7 @@
 
 #include "battle/actions/living.h"
 #include "battle/positions.h"
+#include "battle/view/object_changes.h"
 #include "data/tables/battle_cast.h"
 #include "data/tables/formations.h"
 #include "party/formations.h"
@@ -129,16 +130,6 @@ void JinkeiParaChangeSet(GameLib& app, int battler) {
     for (int i = 0; i < end; ++i) {
         if (battler < 0 || battler == i) change_values(app, i);
     }
-}
-
-void BtlObjPositionChgReq(GameLib& app, int battler, const Vec3& to, int frames) {
-    constexpr std::int16_t kFree = -1, kView = 20 * 100;
-    const auto free =
-        std::ranges::find(app.btl_chr_trans_req, kFree, [](const auto& row) { return row[0]; });
-    if (free == app.btl_chr_trans_req.end()) return;
-    *free = {static_cast<std::int16_t>(battler), static_cast<std::int16_t>(frames), 0, 0, kView};
-    app.btl_chr_trans_reqf[static_cast<std::size_t>(free - app.btl_chr_trans_req.begin())] = {to};
-    app.chr_move_flg = true;
 }
 
 int BtlActQueEmyIconGet(const GameLib& app, int battler) {

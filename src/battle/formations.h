@@ -24,10 +24,6 @@ void BtlJinkeiChange(GameLib& app, int formation);
 /// with -1.
 void JinkeiParaChangeSet(GameLib& app, int battler);
 
-/// Moves a battler's model to a place within so many frames. With 60 moves under way one more is
-/// left out.
-void BtlObjPositionChgReq(GameLib& app, int battler, const Vec3& to, int frames);
-
 /// The battler's picture in the order of turns, by the engine's patterns.
 int BtlActQueEmyIconGet(const GameLib& app, int battler);
 

@@ -33,7 +33,7 @@ enum Step : int8_t { kLeaves, kAppears };
 Panel agreement_panel() {
     Panel panel{.y = 20,
                 .h = 440,
-                .text_y = 38,
+                .text_y = 54,
                 .line_height = 32,
                 .buttons = {std::string(GDAT::eula_pp_str[0]), std::string(GDAT::eula_qes_str[1]),
                             std::string(GDAT::eula_qes_str[0])},
@@ -42,7 +42,9 @@ Panel agreement_panel() {
                 .x = 118,
                 .w = 900};
     for (int i = 0; i < GDAT::eula_qes_msg_str.size() - kOtherLines; ++i) {
-        panel.lines.emplace_back(GDAT::eula_qes_msg_str[i]);
+        const std::string_view line = GDAT::eula_qes_msg_str[i];
+        const bool second_gap = i > 0 && line.empty() && GDAT::eula_qes_msg_str[i - 1].empty();
+        if (!second_gap) panel.lines.emplace_back(line);
     }
     panel.lines.push_back(Format(GDAT::eula_pp_str[1], {eulaVer()}));
     return panel;

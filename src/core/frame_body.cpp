@@ -100,7 +100,7 @@ void start_or_run(GameLib& app) {
             work.gameMode = 3;
             return;
         case 3:
-            app.not_flip_cnt = 2;
+            if (!app.not_flip_cnt_w) app.not_flip_cnt = 2;
             work.gameMode = 4;
             return;
         default:

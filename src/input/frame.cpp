@@ -6,6 +6,7 @@
 #include "input/keys.h"
 #include "input/masks.h"
 #include "input/touches.h"
+#include "platform/adverts.h"
 #include "state/game_system.h"
 
 namespace seirinki {
@@ -16,7 +17,9 @@ void input_before_drawing(GameLib& app, float seconds, bool repeated_pass) {
     app.sys->timeAmplitude += seconds;
     sys_touch_ctrl(app);
     key_ctrl(app);
-    if (app.joy_wait) {
+    if (IsShowingGameAds(app)) {
+        clearKeyData(app);
+    } else if (app.joy_wait) {
         app.joyCntPad = app.joyPad = 0;
     } else {
         check_dim_key_get(app);

@@ -8,7 +8,6 @@
 #include "data/engine/keys.h"
 #include "input/keys.h"
 #include "input/touches.h"
-#include "platform/adverts.h"
 #include "state/game_system.h"
 
 namespace seirinki {
@@ -72,7 +71,6 @@ void key_ctrl(GameLib& app) {
     key_make(app);
     sys.gameWork.key_trg = app.joyTrg;
     if (app.joy & kDirections) sys.old_key = 0;
-    if (IsShowingGameAds(app)) clearKeyData(app);
 }
 
 void clearKeyData(GameLib& app) {

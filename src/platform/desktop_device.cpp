@@ -60,7 +60,7 @@ class DesktopDevice : public Device {
         return run({"xdg-open", whole_address(address)});
     }
 
-    void copy(const std::string& text) override { SDL_SetClipboardText(text.c_str()); }
+    bool copy(const std::string& text) override { return SDL_SetClipboardText(text.c_str()) == 0; }
 
     void remind(std::chrono::seconds after, const std::string& title,
                 const std::string& text) override {
@@ -88,7 +88,7 @@ class DesktopDevice : public Device {
         std::filesystem::path folder = screenshot_folder();
         while (!std::filesystem::exists(folder) && folder.has_relative_path())
             folder = folder.parent_path();
-        return access(folder.c_str(), W_OK) == 0;
+        return std::filesystem::is_directory(folder) && access(folder.c_str(), W_OK) == 0;
     }
 
   private:

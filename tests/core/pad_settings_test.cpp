@@ -24,6 +24,9 @@ TEST(PadSettings, SwitchThePadAndExchangeButtons) {
     EXPECT_EQ(get(app, place::gamepad_on), 1);
     game.press(rt::PadButton::down);
     EXPECT_EQ(app.selOption, 2);
+    game.press(rt::PadButton::up);
+    EXPECT_EQ(get(app, place::gamepad_on), 1) << "passing by changes nothing";
+    game.press(rt::PadButton::down);
     const int confirm = get(app, place::gamepad_buttons[0]);
     const int back = get(app, place::gamepad_buttons[1]);
     game.press(rt::PadButton::east);  // the button that goes back now confirms

@@ -132,6 +132,28 @@ TEST(Device, ScreenshotsLieInTheUsersPictureFolder) {
     ASSERT_EQ(saved.size(), 1u);
     EXPECT_EQ(rt::read_png(saved[0]).pixels, picture.pixels);
     EXPECT_EQ(game.sys.notices.waiting.size(), 1u);
+
+    ScreenShotManager pictures(screenshot_folder());
+    EXPECT_EQ(pictures.share_offset, 1u);
+    for (int i = 0; i < 3; ++i) {
+        std::this_thread::sleep_for(std::chrono::milliseconds(2));  // names tell the time
+        EXPECT_EQ(pictures.ReadTexture(pictures.OnScreenShot(picture)).pixels, picture.pixels);
+    }
+    EXPECT_EQ(pictures.ReadTexture("../other").width, 0);
+    EXPECT_FALSE(pictures.ResumeCheck());
+    rt::remove_file(pictures.GetPath(3));
+    EXPECT_TRUE(pictures.ResumeCheck());
+    pictures.Delete(1);
+    EXPECT_EQ(pictures.Path(), std::vector<std::string>{saved[0].stem()});
+}
+
+TEST(Device, PicturesNeedAFolderThatTakesThem) {
+    const TemporaryFolder home;
+    setenv("XDG_CONFIG_HOME", home.path().c_str(), 1);
+    setenv("HOME", home.path().c_str(), 1);
+    EXPECT_TRUE(desktop_device()->may_save_pictures());
+    rt::write_file(home / "Pictures", "a file is no folder");
+    EXPECT_FALSE(desktop_device()->may_save_pictures());
 }
 
 TEST(Device, VersionsAsPlayersReadThem) {

@@ -179,11 +179,26 @@ TEST(Bundles, ABadServerEndsInTheEndWindowButNotTheInstalledGame) {
     EXPECT_EQ(next_start.run_on(), kPhaseLogo);
 }
 
-TEST(Bundles, AServerThatIsGoneKeepsNobodyFromPlaying) {
-    const Installation installed;
+TEST(Bundles, AServerThatIsGoneOrBrokenKeepsNobodyFromPlaying) {
+    const WebServer broken([](const std::string&) { return WebAnswer{"out of order", 503}; });
+    for (const std::string& address : {std::string("http://127.0.0.1:1/"), broken.address()}) {
+        const Installation installed;
+        const TemporaryFolder storage;
+        Start game(installed.path(), storage.path(), address);
+        EXPECT_EQ(game.run_on(), kPhaseLogo) << address;
+    }
+    EXPECT_EQ(broken.requests(), 4);
+}
+
+TEST(Bundles, TheBackKeyEndsTheDownload) {
+    const WebServer server(whole_server);
+    const Installation bare(false);
     const TemporaryFolder storage;
-    Start game(installed.path(), storage.path(), "http://127.0.0.1:1/");
-    EXPECT_EQ(game.run_on(), kPhaseLogo);
+    Start game(bare.path(), storage.path(), server.address());
+    ASSERT_EQ(game.run_on(), kAskFirst);
+    game.press(rt::Key::escape);
+    EXPECT_EQ(game.app.gamMod, kCancelled);
+    EXPECT_FALSE(game.choose(487)) << "the button ends the game";
 }
 
 TEST(News, AreShownOnceAndCleaned) {

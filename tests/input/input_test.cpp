@@ -231,6 +231,24 @@ TEST_F(Menu, AHeldDirectionRepeatsInItsRhythm) {
     EXPECT_EQ(moved, (std::vector{0, 12, 20, 28}));
 }
 
+TEST_F(Menu, ADirectionAlsoHoldsTheKeyThatTurnsThePage) {
+    constexpr int kTurnsRight = 8;
+    draw = [&, menu = draw] {
+        menu();
+        sys_key_req_num_tag(app, 6, kTurnsRight);
+        sys_key_req(app, KEY_DIR_31, 1000, 100, 50, 50);
+    };
+    frames(2);
+    key(rt::Key::right, true);
+    frames();
+    EXPECT_TRUE(app.joyTrg & bit(KEY_DIR_31));
+    frames(3);
+    EXPECT_TRUE(IsKeyOshikomi(app, KEY_DIR_31));
+    key(rt::Key::right, false);
+    frames(2);
+    EXPECT_EQ(app.joy, 0);
+}
+
 TEST_F(Menu, PullingThePadsPlugLeavesNoKeyStuck) {
     plug(rt::DeviceEvent::pad, true);
     pad(rt::PadButton::down, true);
