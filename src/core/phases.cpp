@@ -10,6 +10,7 @@
 #include "core/field_phases.h"
 #include "core/frame_start.h"
 #include "core/host_work.h"
+#include "core/menu_frame.h"
 #include "core/selection.h"
 #include "core/system_dialog.h"
 #include "core/title_phases.h"
@@ -80,6 +81,8 @@ constexpr std::array<Handler, kPhases> kHandlers = [] {
     table[kPhaseMapLoad] = map_load;
     table[kPhaseField] = field;
     table[kPhaseBattleStart] = battle_start;
+    table[kPhaseFieldMenu] = field_menu_set_up;
+    table[kPhaseFieldMenu + 1] = field_menu;
     table[kPhaseBlackHold] = black_hold;
     table[kPhaseBlackHolding] = black_holding;
     return table;
