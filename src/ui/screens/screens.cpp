@@ -7,6 +7,8 @@
 #include "ui/screens/party/menu_base.h"
 #include "ui/screens/party/menu_top.h"
 #include "ui/screens/party/tab_bar.h"
+#include "ui/screens/system/save_load.h"
+#include "ui/screens/system/system_tab.h"
 
 namespace seirinki {
 
@@ -17,6 +19,8 @@ void add_game_screens(GameLib& app) {
     add_screen<Menu_Base_View, Menu_Base_Controller>(app, "Menu_Base");
     add_screen<GoodsList_View, GoodsList_Controller>(app, "Menu01_item");
     add_screen<GoodsList_View, GoodsList_Controller>(app, "Menu01_ItemBugu");
+    add_screen<MenuSystemTab_View, MenuSystemTab_Controller>(app, "MenuSystemTab");
+    add_screen<Menu_save_load_View, Menu_save_load_Controller>(app, "Menu_save_load");
     add_screen<Btl00_BASE_View, Btl00_BASE_Controller>(app, "Btl00_BASE");
     add_screen<Btl00_TOP_View, Btl00_TOP_Controller>(app, "Btl00_TOP");
 }
