@@ -25,14 +25,15 @@ struct SaveScreen : testing::Test {
         add_game_screens(app);
         stage.game.begin(5);
         hen_player_reset(app);
-        set(app, place::current_quest, 3);
+        set(app, place::quest_states[4], 1);
+        set(app, place::play_time_ms, 5'025'000);
         set(app, place::place_name, 1);
         set(app, place::gold, 1234);
     }
 
     void open(int page) {
         Bridge::XdGUIBegin(app, {.screen = EPrefab::MenuSystemTab, .layer = 4, .phase = page});
-        stage.run(20);
+        stage.run(40);
     }
     // What a finger touches.
     void tap_slot(int slot) { tap(430, 521 - 83 * static_cast<float>(slot)); }
@@ -84,12 +85,14 @@ TEST_F(SaveScreen, AFingerSavesAndLoads) {
 }
 
 TEST_F(SaveScreen, KeysSaveAndLoad) {
+    press(rt::Key::up);  // keys are in use from here on
     open(SystemTabPha::SaveMenu);
     press(rt::Key::right);  // from the tabs to the list
     press(rt::Key::down);
     stage.shot("save_by_key");
     press(rt::Key::enter);
     ASSERT_TRUE(asks());
+    press(rt::Key::left);
     press(rt::Key::enter);
     press(rt::Key::enter);
     EXPECT_EQ(gold_in(1), 1234);
@@ -98,7 +101,9 @@ TEST_F(SaveScreen, KeysSaveAndLoad) {
     press(rt::Key::left);
     press(rt::Key::down);  // to the tab for loading
     press(rt::Key::right);
+    stage.shot("load_by_key");
     press(rt::Key::enter);
+    press(rt::Key::left);
     press(rt::Key::enter);
     EXPECT_EQ(get(app, place::gold), 1234);
     EXPECT_FALSE(Bridge::IsActive(app));

@@ -125,7 +125,7 @@ void Menu_save_load_Controller::choose() {
     } else if (slot.save_ok) {
         ask(name +
                 "にセーブデータを上書きしますか？\n"
-                "<color=red>(※上書きされたデータは消えてしまいます)</color>",
+                "<color=#ff8080>(※上書きされたデータは消えてしまいます)</color>",
             {"セーブデータ上書き", "キャンセル"}, [this] { save(); });
     } else {
         ask(name + "にセーブしますか？", {"はい", "いいえ"}, [this] { save(); });

@@ -8,6 +8,7 @@ namespace seirinki::XdGUI {
 namespace {
 
 std::string story_number(const SaveLoadDat& save) {
+    if (save.quest_no < 0) return save.clear_save_mark;
     return save.clear_save_mark + "ストーリー" + std::to_string(save.quest_no + 1);
 }
 
@@ -32,7 +33,7 @@ void SavElements::OtherInit() {
 void SavElements::SetSlot(int slot, const SaveLoadDat& save) {
     for (const std::string set : {"text_data", "text_data_active"}) {
         GetText(set + "/TEXT1")->text = slot_name(slot);
-        GetText(set + "/TEXT2")->text = save.save_ok ? story_number(save) : "";
+        GetText(set + "/TEXT2")->text = story_number(save);
         GetText(set + "/TEXT3")->text = place_of(save);
     }
     time_.SetTime(save.data_h, save.data_m, save.data_s);
@@ -72,8 +73,8 @@ void SavePanel::Show(const SaveLoadDat& save) {
         party_[i]->Root()->set_active(there);
         if (there) party_[i]->SetChrInfo(save.chr_list[i].character, save.chr_list[i].level);
     }
-    quest_.SetDescriptionEmpty(!save.save_ok);
-    if (!save.save_ok) return;
+    quest_.SetDescriptionEmpty(save.quest_no < 0);
+    if (save.quest_no < 0) return;
     quest_.SetQuestNoText(story_number(save));
     quest_.SetQuestName(save.quest_text);
     quest_.SetQuestSetumei(save.quest_setumei);
