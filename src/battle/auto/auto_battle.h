@@ -1,0 +1,12 @@
+#pragma once
+
+namespace seirinki {
+struct GameLib;
+
+/// Chooses and begins an action for a member, as its tactics say.
+void auto_brain_set(GameLib& app, int idx);
+
+/// Whoever acts defends itself in this turn.
+void BtlActionDefense(GameLib& app);
+
+}  // namespace seirinki
