@@ -16,6 +16,7 @@
 #include "battle/flow/messages.h"
 #include "battle/formations.h"
 #include "battle/positions.h"
+#include "battle/view/object_changes.h"
 #include "common/random.h"
 #include "data/tables/battle_areas.h"
 #include "party/worn.h"

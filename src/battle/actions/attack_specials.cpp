@@ -24,6 +24,7 @@
 #include "battle/flow/targets.h"
 #include "battle/formations.h"
 #include "battle/positions.h"
+#include "battle/view/object_changes.h"
 #include "common/random.h"
 #include "party/roster.h"
 #include "party/worn.h"
