@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "battle/actions/battle_phase.h"
 #include "battle/actions/damage_requests.h"
 #include "battle/actions/item_action.h"
 #include "battle/actions/normal_attack.h"
@@ -15,6 +14,7 @@
 #include "battle/battler_marks.h"
 #include "battle/flow/battlers.h"
 #include "battle/flow/enemy_areas.h"
+#include "battle/flow/phases.h"
 #include "battle/flow/targets.h"
 #include "common/random.h"
 #include "data/engine/menus.h"
@@ -230,6 +230,8 @@ void auto_brain_set(GameLib& app, int idx) {
     const bool attacks = GetCharaSakusen(app, character, 0) != kNeverDone;
     try_action(app, idx, attacks ? tactic_action::attack : kDefend);
 }
+
+void party_auto_command(GameLib& app) { auto_brain_set(app, acting_battler(app)); }
 
 void BtlActionDefense(GameLib& app) {
     constexpr int kHealsAll = 134, kStrengthens = 515, kNext = 12, kPose = 24, kDefence = 5;

@@ -1,19 +1,26 @@
 #include "battle/result/chests.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "battle/battler_marks.h"
 #include "battle/flow/battlers.h"
 #include "battle/flow/chains.h"
+#include "battle/flow/defeat.h"
 #include "battle/flow/enemies.h"
 #include "battle/flow/enemy_areas.h"
+#include "battle/flow/messages.h"
 #include "battle/result/drops.h"
+#include "common/clear.h"
 #include "common/random.h"
 #include "data/tables/battle_cast.h"
+#include "effects/battle_effects.h"
+#include "input/keys.h"
 #include "party/gear.h"
 #include "party/items.h"
 #include "party/story.h"
 #include "platform/purse.h"
+#include "platform/sound.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
 
@@ -71,6 +78,14 @@ int pay(GameLib& app, int item, int enemy) {
     }
     if (item_get(app, item) < kMostOfAnItem) item_add(app, item, 1);
     return 1;
+}
+
+void remove_opened(GameLib& app) {
+    for (int idx = app.btl_ply_max; idx < app.btl_chr_max; ++idx) {
+        const bool opened = app.btl_chr_flg[idx] & mark::opened;
+        if (opened && app.btl_chr_hp[idx] > 0) BtlDeathSet(app, idx, Defeat::fallen);
+    }
+    app.kibako_open_chr_flg = {};
 }
 
 }  // namespace
@@ -140,6 +155,38 @@ void BtlEmyMimikkuOpen(GameLib& app, int idx) {
     app.btl_chr_agl[idx] = app.takara_spd[number];
     --app.takara_num;
     app.sys->stage.animate_enemy(app, number, kOpens);
+}
+
+bool shows_contents(GameLib& app) {
+    constexpr std::uint8_t kAnimation = 10;
+    if (app.takara_get_set_idx) {
+        app.isTakaraKarappo = false;
+        app.takara_win_anime_time = kAnimation;
+        return true;
+    }
+    if (!std::exchange(app.isTakaraKarappo, false)) return false;
+    remove_opened(app);
+    BtlMessageReq(app, "何も見つからなかった・・・", {}, 90);
+    return false;
+}
+
+bool contents_are_read(GameLib& app) {
+    constexpr int kFirstArenaBoss = 310, kLastArenaBoss = 319, kLong = 1000, kShort = 90;
+    constexpr int kConfirm = 27;
+    const int group = get(app, place::monster_group);
+    const bool slow =
+        IsBtlEffectDrawOk(app) || (group >= kFirstArenaBoss && group <= kLastArenaBoss);
+    if (app.takara_win_anime_time) {
+        --app.takara_win_anime_time;
+        return false;
+    }
+    const bool asked = app.joyTrg & (kSelect | key_bits(KEY_DIR_0));
+    if (!asked && ++app.takara_msg_skip_time < (slow ? kLong : kShort)) return false;
+    snd_req_sub(app, kConfirm, kChannelEffect);
+    clear(app.turuhasi_flg, app.takara_get_set_idx, app.takara_msg_skip_time);
+    app.takara_get_item_idx.fill(kNothing);
+    remove_opened(app);
+    return true;
 }
 
 }  // namespace seirinki

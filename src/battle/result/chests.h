@@ -16,4 +16,11 @@ void BtlEmyTakaraItemSet(GameLib& app, int number);
 void BtlEmyHakoOpen(GameLib& app, int idx);
 void BtlEmyMimikkuOpen(GameLib& app, int idx);
 
+// After an action the party sees what it has found, and opened chests go.
+
+/// True when there is something to be read; empty chests go at once.
+bool shows_contents(GameLib& app);
+/// True when it has been read.
+bool contents_are_read(GameLib& app);
+
 }  // namespace seirinki

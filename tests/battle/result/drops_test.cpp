@@ -3,6 +3,7 @@
 #include <array>
 
 #include "battle/actions/fight.h"
+#include "battle/flow/defeat.h"
 #include "battle/flow/enemies.h"
 #include "battle/result/chests.h"
 #include "party/items.h"
@@ -89,6 +90,19 @@ TEST_F(Drops, AChestPaysOnceAndAMimicWakes) {
     BtlEmyMimikkuOpen(app, enemy);
     EXPECT_EQ(app.btl_chr_agl[enemy], 77);
     EXPECT_EQ(app.takara_num, 0);
+}
+
+TEST_F(Drops, AChestOpensWhenItFallsAndGoesWhenItsContentsAreRead) {
+    app.monster_dat_tbl[0][enemy_row::flags] |= enemy_trait::chest;
+    app.btl_emy_no[0] = 1004;
+    BtlEmyTakaraItemSet(app, 0);
+    app.takara_num = 1;
+    BtlDeathSet(app, enemy, Defeat::fallen);
+    EXPECT_EQ(app.btl_chr_hp[enemy], 1);
+    ASSERT_EQ(shows_contents(app), app.takara_get_set_idx > 0);
+    app.joyTrg = 0x800;
+    for (int frame = 0; frame < 11 && app.takara_get_set_idx; ++frame) contents_are_read(app);
+    EXPECT_EQ(app.btl_chr_hp[enemy], 0);
 }
 
 }  // namespace
