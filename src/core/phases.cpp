@@ -16,6 +16,7 @@
 #include "data/texts/interface.h"
 #include "input/masks.h"
 #include "menu/pad_settings.h"
+#include "menu/soft_keys.h"
 #include "party/worn.h"
 #include "render/event_patterns.h"
 #include "render/images.h"
@@ -162,6 +163,7 @@ void paint_sub(GameLib& app) {
     offer_to_share(app);
     if (!run_phase(app)) return;
 
+    SoftKeyDraw(app);
     pad_chg_chk(app);
     if (sys.back_draw_cnt) black_screen(app);
     if (app.efe_end_next_pha == -1) app.efe_end_next_pha = 0;

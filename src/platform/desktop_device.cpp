@@ -60,7 +60,7 @@ class DesktopDevice : public Device {
         return run({"xdg-open", whole_address(address)});
     }
 
-    void copy(const std::string& text) override { SDL_SetClipboardText(text.c_str()); }
+    bool copy(const std::string& text) override { return SDL_SetClipboardText(text.c_str()) == 0; }
 
     void remind(std::chrono::seconds after, const std::string& title,
                 const std::string& text) override {

@@ -18,8 +18,8 @@ class Device {
     /// Opens an address (https, http or mailto) with the program that the user has chosen for it.
     /// False when there is none.
     virtual bool open(const std::string& address) = 0;
-    /// Puts a text where the user can paste it from.
-    virtual void copy(const std::string& text) = 0;
+    /// Puts a text where the user can paste it from. False when there is no such place.
+    virtual bool copy(const std::string& text) = 0;
 
     /// Shows a reminder after this time, also when the game no longer runs.
     virtual void remind(std::chrono::seconds after, const std::string& title,

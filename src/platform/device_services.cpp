@@ -176,8 +176,11 @@ void open_store_page(GameLib& app) {
 void share_text(GameLib& app, const std::string& text) {
     DeviceWork* work = work_of(app);
     if (!work) return;
-    work->device->copy(text + work->settings.share_link);
-    notify_req(app, "シェア", "文章をコピーしました。お好きな場所に貼り付けてください。", false);
+    const bool copied = work->device->copy(text + work->settings.share_link);
+    notify_req(app, "シェア",
+               copied ? "文章をコピーしました。お好きな場所に貼り付けてください。"
+                      : "文章をコピーできませんでした。",
+               false);
 }
 
 bool HasPermission(const GameLib& app) {

@@ -2,44 +2,25 @@
 
 #include "platform/device_work.h"
 #include "state/save_map.h"
+#include "support/fake_device.h"
 #include "support/whole_game.h"
 
 using namespace seirinki;
 
 namespace {
 
-/// A device that shows advertisements, as a desktop never does.
-struct Advertiser : Device {
-    void vibrate() override {}
-    bool open(const std::string&) override { return false; }
-    void copy(const std::string&) override {}
-    void remind(std::chrono::seconds, const std::string&, const std::string&) override {}
-    void forget_reminders() override {}
-    bool may_save_pictures() override { return false; }
-
-    bool has_adverts() override { return true; }
-    void show_advert() override {
-        ++shown;
-        on_screen = true;
-    }
-    bool advert_on_screen() override { return on_screen; }
-    void close_advert() override { on_screen = false; }
-
-    int shown = 0;
-    bool on_screen = false;
-};
-
 struct Adverts : testing::Test, Game {
     Adverts() {
         play([] {});
         frames(20);
     }
-    Advertiser& advertiser() {
-        auto made = std::make_unique<Advertiser>();
-        Advertiser& device = *made;
+    FakeDevice& advertiser() {
+        auto made = std::make_unique<FakeDevice>(asked);
+        FakeDevice& device = *made;
         app.sys->device->device = std::move(made);
         return device;
     }
+    Asked asked;
 };
 
 TEST_F(Adverts, ADesktopHasNoneAndCountsNothing) {
@@ -49,7 +30,7 @@ TEST_F(Adverts, ADesktopHasNoneAndCountsNothing) {
 }
 
 TEST_F(Adverts, ComeAfterSoManyMomentsOfTheirKind) {
-    Advertiser& device = advertiser();
+    FakeDevice& device = advertiser();
     EXPECT_FALSE(RequestShowGameAds(app, TypeGameAds::Save)) << "before the title";
     CreateGameAds(app);
     struct Case {
@@ -58,18 +39,18 @@ TEST_F(Adverts, ComeAfterSoManyMomentsOfTheirKind) {
     };
     for (const Case& c : {Case{TypeGameAds::Save, 1}, Case{TypeGameAds::BattleResult, 4},
                           Case{TypeGameAds::MapWarp, 8}, Case{TypeGameAds::TitleRet, 1}}) {
-        device.shown = 0;
+        asked.adverts = 0;
         for (int i = 0; i < 8; ++i) {
             EXPECT_TRUE(RequestShowGameAds(app, c.type));
             frames();
-            device.on_screen = false;
+            device.advert = false;
         }
-        EXPECT_EQ(device.shown, 8 / c.moments);
+        EXPECT_EQ(asked.adverts, 8 / c.moments);
     }
 }
 
 TEST_F(Adverts, TakeAllKeysAndTheBackKeyClosesThemOnly) {
-    Advertiser& device = advertiser();
+    FakeDevice& device = advertiser();
     CreateGameAds(app);
     app.sys->back_enable_flg = 1;
     RequestShowGameAds(app, TypeGameAds::Save);
@@ -78,7 +59,7 @@ TEST_F(Adverts, TakeAllKeysAndTheBackKeyClosesThemOnly) {
     frames(2);
     EXPECT_EQ(app.joy, 0);
     press(rt::Key::escape);
-    EXPECT_FALSE(device.on_screen);
+    EXPECT_FALSE(device.advert);
     EXPECT_EQ(app.game_end_flg, kNotQuitting);
 }
 
