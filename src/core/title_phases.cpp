@@ -152,7 +152,8 @@ int title_again(GameLib& app) {
     save_item_make(app);
     app.ttlDsp = 0;
     for (int slot = 0; slot < kSlots; ++slot) {
-        if (app.sav_tmp_dat[slot][slot_entry::state]) app.ttlDsp = 1;
+        const auto& entries = app.sav_tmp_dat[slot];
+        if (entries[slot_entry::state] || entries[slot_entry::damaged]) app.ttlDsp = 1;
     }
     sys.gpad_active = get(app, place::gamepad_on) != 0;
     place_cursor(app);
@@ -177,8 +178,8 @@ int title_again(GameLib& app) {
 
     if (!app.isAutoSaveRestart) return kPhaseTitle;
     app.isAutoSaveRestart = false;
+    if (game_load(app, kAutoSlot) != SlotState::saved) return kPhaseTitle;
     snd_stop(app, kChannelMusic);
-    game_load(app, kAutoSlot);
     app.not_flip_cnt = 2;
     return kWait;
 }
