@@ -1,7 +1,9 @@
 #include "core/host.h"
+#include "battle/view/connect.h"
 
 #include <utility>
 
+#include "battle/view/connect.h"
 #include "common/sjis.h"
 #include "core/back_key.h"
 #include "core/frame_body.h"
@@ -148,6 +150,7 @@ Host::Host(rt::Machine& machine, const Settings& settings)
     party_init(app());
     scripts_init(app());
     connect_actors(*sys_);
+    connect_battle_view(*sys_);
     sys_->back_pressed = onKeyEventBack;
     device_init(app(), settings.game, desktop_device());
     read_character_table(app());

@@ -46,7 +46,9 @@ struct Fetch {
 rt::Routine fetch(GameLib& app, Fetch& file) {
     const DownloadWork& work = *app.sys->download;
     const Patience patience = work.patience;
-    const rt::HttpRequest request(work.file_server + file.name, {0});
+    rt::HttpLimits limits{.seconds = 0};
+    if (!file.is_long) limits.bytes = kMostText;
+    const rt::HttpRequest request(work.file_server + file.name, limits);
     const auto seconds = [](double s) {
         return std::chrono::duration_cast<Clock::duration>(std::chrono::duration<double>(s));
     };
@@ -191,7 +193,7 @@ rt::Routine data_chk_task(GameLib& app) {
 rt::Routine ver_download_task(GameLib& app) {
     Fetch text{app.download_file_name};
     co_await fetch(app, text);
-    if (text.done && text.bytes.size() <= kMostText) {
+    if (text.done) {
         app.download_text = rt::as_text(text.bytes);
         end_download(app, kDownloadDone);
     } else {

@@ -29,6 +29,10 @@ struct BattleStage {
     /// Plays an animation of a battler of the party, or of an enemy by its number.
     Animation animate_party = [](GameLib&, int, int) {};
     Animation animate_enemy = [](GameLib&, int, int) {};
+    /// Ends a lasting animation of the party.
+    Animation stop_party = [](GameLib&, int, int) {};
+    /// Fades a battler to an opacity in percent.
+    void (*fade)(GameLib& app, int idx, int opacity, int frames) = [](GameLib&, int, int, int) {};
 };
 
 /// Copies for previews of the order, and what the party has learned.

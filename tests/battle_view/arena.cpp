@@ -1,5 +1,6 @@
 #include "battle_view/arena.h"
 
+#include "battle/flow/start.h"
 #include "battle/positions.h"
 #include "battle/view/animations.h"
 #include "battle/view/background.h"
@@ -10,6 +11,7 @@
 #include "effects/battle_effects.h"
 #include "effects/screen_effects.h"
 #include "party/roster.h"
+#include "render/images.h"
 #include "render/models.h"
 #include "state/save_map.h"
 
@@ -38,7 +40,7 @@ void stand_enemies(GameLib& app) {
         app.btl_chr_img_no[idx] = enemy.model;
         app.btl_chr_col_no[idx] = enemy.picture;
         app.btl_chr_area[idx] = enemy.area;
-        app.btl_chr_scale[idx] = {1, 1, 1};
+        app.btl_chr_scale[idx] = {4, 4, 1};
         BtlEmyObjLoad(app, idx++, enemy.area);
     }
     AllUpdateEnemyHPOffset(app);
@@ -51,23 +53,21 @@ Arena::Arena(int background) {
     set_seed(app, Stream::game, 1);
     hen_player_reset(app);
     screen_effects_init(app);
-    reset_object_changes(app);
-    reset_animations(app);
+    BtlInit(app);
     set(app, place::option_battle_effects, 1);
-    app.battle_flg = true;
     app.player_max = 6;
     app.btl_ply_max = kFirstEnemy;
     app.btl_chr_max = kFirstEnemy + 3;
-    app.battle_efe_idx = -1;
     for (int idx = 0; idx < app.btl_chr_max; ++idx) {
         app.btl_chr_hp[idx] = app.btl_chr_hp_write[idx] = app.btl_chr_hp_max[idx] = 1000;
         app.btl_chr_alpha[idx] = 100;
         app.btl_chr_alpha_now[idx] = 1;
-        app.btl_chr_col[idx] = {1, 1, 1};
     }
     stand_party(app);
     stand_enemies(app);
     Btl3DMapLoad(app, background, -1);
+    image_ptn_set_name_png(app, "set", 44, "sys01_ptn", 262, 6);
+    char_font_set(app, kMainSheet | kSystemSheets);
     BtlCameraSet(app, 0);
 }
 
@@ -75,8 +75,7 @@ rt::Image Arena::play(int frames) {
     rt::Image seen;
     for (int i = 0; i < frames; ++i) {
         run_object_changes(app);
-        BtlObjAnimationReqChk(app);
-        BtlObjAnimationStopReqChk(app);
+        run_animations(app);
         btl_main_draw(app);
         seen = show();
     }

@@ -112,6 +112,25 @@ TEST_F(Input, TwoFingersHoldTwoKeysEachForItself) {
     EXPECT_EQ(app.joy, bit(KEY_DIR_0));
 }
 
+TEST_F(Input, TwoFingersPinch) {
+    finger(0, TouchPhase::began, 200, 300);
+    finger(1, TouchPhase::began, 400, 300);
+    frames();
+    struct Step {
+        int x, pinch;
+    };
+    // The first step only says that they pinch: from 50 pixels on, four dots each.
+    for (const Step& step :
+         {Step{500, 0}, Step{620, 1}, Step{700, 3}, Step{704, 1}, Step{600, 2}}) {
+        finger(1, TouchPhase::moved, step.x, 300);
+        frames();
+        EXPECT_EQ(app.sys->pinch_flg, step.pinch) << step.x;
+    }
+    finger(1, TouchPhase::ended, 600, 300);
+    frames(2);
+    EXPECT_EQ(app.sys->pinch_flg, 0);
+}
+
 TEST_F(Input, ALongPressRepeatsInItsRhythm) {
     struct Case {
         int key;
@@ -409,6 +428,26 @@ TEST_F(Menu, RandomEventsLeaveAllMasksAtRest) {
     machine.host.focus(true);
     frames(40);
     EXPECT_EQ(app.joy | app.joyTrg | app.joyNowTrg | app.joyAdd | app.joyCnt, 0);
+}
+
+/// The title, played by nobody in particular: which phases run and which keys count.
+std::string log_of(Game& game, Chaos* chaos) {
+    std::string log;
+    for (int i = 0; i < 400; ++i) {
+        if (chaos && i > 50) chaos->happen();
+        if (!game.frames()) return log;
+        log += std::to_string(game.app.gamPha) + ' ' + std::to_string(game.app.joyTrg) + '\n';
+    }
+    return log;
+}
+
+TEST(Recording, IsPlayedAgainAsItWas) {
+    const TemporaryFolder folder;
+    Game played({.record = folder / "tape"});
+    Chaos chaos(played);
+    const std::string first = log_of(played, &chaos);
+    Game again({.replay = folder / "tape"});
+    EXPECT_EQ(log_of(again, nullptr), first);
 }
 
 }  // namespace

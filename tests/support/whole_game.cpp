@@ -20,7 +20,9 @@ Game::Game(const Options& options)
     : machine({.width = 1136 / kSmaller,
                .height = 640 / kSmaller,
                .headless = true,
-               .assets = options.assets}),
+               .assets = options.assets,
+               .record = options.record,
+               .replay = options.replay}),
       host(machine,
            {options.storage.empty() ? own_storage_.path() : options.storage, 7, options.settings}) {
 }

@@ -22,6 +22,7 @@ class Game {
         std::filesystem::path assets = SEIRINKI_ASSETS;
         std::filesystem::path storage{};  ///< a folder of its own if none is given
         seirinki::GameSettings settings{};
+        std::filesystem::path record{}, replay{};  ///< files with what devices reported
     };
     Game() : Game(Options()) {}
     explicit Game(const Options& options);

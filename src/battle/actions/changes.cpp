@@ -2,7 +2,10 @@
 
 #include <algorithm>
 
+#include "battle/actions/standing_effects.h"
 #include "battle/battler_marks.h"
+#include "battle/flow/battlers.h"
+#include "battle/formations.h"
 #include "party/formations.h"
 #include "party/roster.h"
 #include "state/game_lib.h"
@@ -43,6 +46,27 @@ void BtlChangeParameterClear(GameLib& app, int idx, bool keeps_some) {
     app.btl_chr_stat_counter[idx] = app.btl_stat_chk_start_cnt[idx] =
         app.btl_stat_chk_max_cnt[idx] = {};
     app.btl_ijou_huyo_chk[idx] = {};
+}
+
+void BtlDeleteBuff(GameLib& app, int idx) {
+    constexpr int kMarks = mark::no_ailments | mark::thorns | mark::counters | mark::covers_all |
+                           mark::blocks_damage | mark::revival_ready | mark::reckless;
+    constexpr int kMarks2 = mark2::blows_do_1 | mark2::berserk | mark2::always_critical |
+                            mark2::armed | mark2::damage_heals | mark2::mirror |
+                            mark2::energy_does_1 | mark2::next_critical | mark2::damage_gives_ep |
+                            mark2::critical | mark2::rises_next_turn | mark2::critical_chance;
+    constexpr int kMarks3 = mark3::skill_guard | mark3::less_damage | mark3::cautious |
+                            mark3::no_energy | mark3::formation_up | mark3::heals_by_turn |
+                            mark3::absorbs_fire | mark3::double_damage | mark3::absorbs_water |
+                            mark3::no_blows | mark3::no_energy_once | mark3::blow_guard_once |
+                            mark3::absorbs_wind | mark3::next_damage_up | mark3::no_hits;
+    app.btl_chr_flg[idx] &= ~kMarks;
+    app.btl_chr_flg2[idx] &= ~kMarks2;
+    app.btl_chr_flg3[idx] &= ~kMarks3;
+    app.BtlNextDamUpValue[idx] = 0;
+    app.BtlDamDownValue[idx] = 0;
+    if (IsBtlChr(app, idx) && app.IsBtlUseJinkei) JinkeiParaChangeSet(app, idx);
+    BtlJyouchuuKoukaChk(app, idx, false);
 }
 
 void BtlStatChgEfeReqFlgReset(GameLib& app) { app.btl_stat_chg_efe_req_flg = {}; }

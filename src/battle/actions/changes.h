@@ -9,6 +9,10 @@ struct GameLib;
 /// (`keeps_some`) keeps a few: a revival that is ready, what it does when it falls, its variant.
 void BtlChangeParameterClear(GameLib& app, int idx, bool keeps_some);
 
+/// Breaks all that helps a battler, but for raised values; what it has by nature or equipment comes
+/// back at once.
+void BtlDeleteBuff(GameLib& app, int idx);
+
 /// Forgets which changes have shown their effect.
 void BtlStatChgEfeReqFlgReset(GameLib& app);
 

@@ -71,9 +71,8 @@ SkillWait wait_of_member(GameLib& app, int idx, int skill_id) {
         change = -worn(218);
     }
     change -= worn(216);
-    const bool break_skill = skill_id >= kFirstBreakSkill && skill_id < kPartySkills;
     if (app.RanHandouZeroFlg || ((skill.elements & kWater) && worn(345)) ||
-        ((skill.elements & kDark) && worn(346)) || (break_skill && worn(519)))
+        ((skill.elements & kDark) && worn(346)) || (IsBreakSkill(skill_id) && worn(519)))
         own = 0;
     return {own, change};
 }
@@ -104,6 +103,66 @@ int skill_effect_value(int skill, int effect) {
 }
 
 bool IsDamageTypeSkill(int skill) { return skill_row(skill).type <= skill_type::combined; }
+
+bool IsNonDamageTypeSkill(int skill) {
+    using namespace skill_type;
+    const int type = skill_row(skill).type;
+    return type == weaken_strike || type == weaken || type == strengthen || type == special;
+}
+
+bool IsBtlSkillMultiAttackType(int skill) {
+    const int type = skill_row(skill).type;
+    return type >= 1 && type <= skill_type::multi_strike_area;
+}
+
+bool IsBtlRandomSkill(int skill) {
+    const int type = skill_row(skill).type;
+    return type == skill_type::multi_damage || type == skill_type::multi_strike_area;
+}
+
+bool IsBtlAtkNumRandomSkill(int skill) {
+    constexpr int kDrawsHits = 122;
+    return IsSkillFlgSame(skill, kDrawsHits);
+}
+
+bool IsBreakSkill(int skill) { return skill >= kFirstBreakSkill && skill < kPartySkills; }
+
+bool IsFirstEnaziSkillChk(int skill) {
+    return skill >= 0 && skill < kElementSkills && skill % kSkillsOfElement == 0;
+}
+
+bool IsKoteiDamageSkl(const GameLib& app, int skill, int target) {
+    switch (skill_row(skill).effect1) {
+        case 46:
+        case 138:
+        case 744:
+        case 745:
+        case 746:
+            return true;
+        case 40:
+        case 403:
+            return app.normalBtlMode || IsBtlChr(app, target);
+        default:
+            return false;
+    }
+}
+
+bool IsLockSkill(GameLib& app, int skill) {
+    return GDAT::lockSkillTypeTbl.contains(GetSkillTargetType(app, skill, acting_battler(app)));
+}
+
+bool IsHatudouEffectWait(const GameLib& app, int skill) {
+    if (GDAT::waitSkillTbl.contains(skill)) return true;
+    const bool holds = IsSkillTypeMagic(skill) || IsBtlEmyActionTurn(app);
+    return holds && !GDAT::nonWaitSkillTbl.contains(skill);
+}
+
+bool IsBtlSkillRepeatOk(int skill) {
+    if (IsSupportTypeSkill(skill)) return false;
+    const SkillRow row = skill_row(skill);
+    return !GDAT::non_rep_skl_tbl.contains(row.effect1) &&
+           !GDAT::non_rep_skl_tbl.contains(row.effect2);
+}
 
 bool IsSupportTypeSkill(int skill) {
     const int type = skill_row(skill).type;
@@ -145,9 +204,7 @@ int BtlSkillModeGet(int skill) {
 }
 
 int GetSkillTargetType(GameLib& app, int skill, int idx) {
-    const bool first_of_element =
-        skill >= 0 && skill < kElementSkills && skill % kSkillsOfElement == 0;
-    if (first_of_element && IsBtlChr(app, idx) && soubi_kouka_chk(app, idx, 335)) {
+    if (IsFirstEnaziSkillChk(skill) && IsBtlChr(app, idx) && soubi_kouka_chk(app, idx, 335)) {
         return kWholeSide;
     }
     return skill_row(skill).range;
@@ -175,6 +232,15 @@ int BtlNormalAttackRangeGet(GameLib& app, int idx) {
 int BtlGetItemTarget(GameLib& app, int idx, int item) {
     const int range = GDAT::btlItemDataTbl[item].range;
     return range == 0 && soubi_kouka_chk(app, idx, 324) ? kWholeSide : range;
+}
+
+bool IsBtlAtkItem(int item) {
+    constexpr int kAttacks = 0x420;
+    return GDAT::btlItemDataTbl[item].effects & kAttacks;
+}
+
+bool uses_attack_item(const GameLib& app) {
+    return app.btl_com_dat == command::item && IsBtlAtkItem(chosen_item(app));
 }
 
 bool IsRevivalUseOk(const GameLib& app) {

@@ -1,17 +1,20 @@
 #include "battle/actions/standing_effects.h"
 
+#include "battle/actions/ailments.h"
+#include "battle/actions/changes.h"
+#include "battle/actions/counters.h"
+#include "battle/actions/stat_changes.h"
 #include "battle/battler_marks.h"
 #include "battle/flow/battlers.h"
 #include "battle/flow/chains.h"
 #include "battle/flow/enemies.h"
 #include "common/random.h"
 #include "data/tables/ailments.h"
+#include "party/worn.h"
 #include "state/game_lib.h"
 
 namespace seirinki {
 namespace {
-
-constexpr std::int8_t kForGood = 99;
 
 /// What a trait sets in the three words of marks, and the counter that holds it.
 struct Trait {
@@ -36,7 +39,45 @@ void draw_resistances(GameLib& app, int idx) {
     kept = marks;
 }
 
+/// Equipment that holds both defences up.
+void hold_defences(GameLib& app, int idx, int amount) {
+    constexpr int kLater = 14;
+    for (const int value : {changing::def, changing::mdef}) {
+        BtlStatusFlgOff(app, idx, change_bits(value));
+        BtlStatusChangeCtrl(app, idx,
+                            {.value = value,
+                             .amount = amount,
+                             .wait = value == changing::def ? 0 : kLater,
+                             .start = kForGood,
+                             .end = kForGood});
+    }
+    if (idx < kPartyBattlers) app.chrAmrBuruwakuFlg[idx] = true;
+}
+
+/// Equipment that makes everybody aim at its wearer.
+void draw_attention(GameLib& app, int idx, int wait) {
+    if (app.btl_chr_stat[idx] & ailment::severe_target) return;
+    BtlStatusFlgOff(app, idx, ailment::target);
+    BtlBadStatusSet(app, idx, ailment_no::target, {.wait = wait});
+    BtlStatusCounterSet(app, idx, counter::target, kForGood, kForGood);
+}
+
 }  // namespace
+
+void BtlJyouchuuKoukaChk(GameLib& app, int idx, bool at_start) {
+    constexpr int kHoldsDefences = 405, kDrawsAttention = 445, kAfterDefences = 28;
+    BtlStatChgEfeReqFlgReset(app);
+    if (IsBtlEnemy(app, idx)) {
+        apply_enemy_traits(app, idx);
+    } else {
+        const int amount = soubi_kouka_chk(app, idx, kHoldsDefences);
+        if (amount) hold_defences(app, idx, amount);
+        if (!at_start && soubi_kouka_chk(app, idx, kDrawsAttention)) {
+            draw_attention(app, idx, amount ? kAfterDefences : 0);
+        }
+    }
+    BtlStatChgEfeReqFlgReset(app);
+}
 
 void apply_enemy_traits(GameLib& app, int idx) {
     const int traits = app.monster_dat_tbl[idx - app.btl_ply_max][enemy_row::flags];

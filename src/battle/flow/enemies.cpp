@@ -186,7 +186,6 @@ void BtlChrMake(GameLib& app, const NewBattler& made) {
     if (who.enemy) {
         ++app.btl_emy_all_max;
         settle_enemy(app, who, idx);
-        if (who.look >= 0 && !is_won_at_once(app)) app.sys->stage.load_enemy(app, idx, who.area);
     } else {
         ++app.btl_ply_max;
     }
@@ -216,6 +215,9 @@ void BtlChrMake(GameLib& app, const NewBattler& made) {
         app.btl_chr_bp_gauge_write[idx] = get(app, place::break_gauge[GetCharaID(app, idx)]);
     }
     ++app.btl_chr_max;
+    if (who.enemy && who.look >= 0 && !is_won_at_once(app)) {
+        app.sys->stage.load_enemy(app, idx, who.area);
+    }
 }
 
 void BtlEmySkillSet(GameLib& app, int number, int set) {

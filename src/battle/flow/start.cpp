@@ -9,6 +9,8 @@
 #include "battle/flow/enemy_areas.h"
 #include "battle/flow/messages.h"
 #include "battle/formations.h"
+#include "battle/view/animations.h"
+#include "battle/view/object_changes.h"
 #include "common/clear.h"
 #include "data/tables/battle_stage.h"
 #include "effects/requests.h"
@@ -126,16 +128,8 @@ void reset_requests(GameLib& app) {
     }
     clear(app.req_dam_tbl_num, app.AvengeParUp);
     app.btl_tag_set_tbl.fill(-1);
-    ObjAniReq free;
-    free.obj_idx = -1;
-    app.btl_obj_ani_req.fill(free);
-    for (auto& row : app.chr_ani_end_req) row = {-1, 0, 0};
-    for (auto& row : app.btl_chr_alpha_req) row.fill(-1);
-    for (auto& row : app.btl_chr_destroy_req) row.fill(-1);
-    for (auto& row : app.btl_chr_color_req) row.fill(-1);
-    for (auto& row : app.btl_chr_scale_req) row.fill(-1);
-    for (auto& row : app.btl_chr_trans_req) row.fill(-1);
-    clear(app.btl_chr_scale_reqf, app.btl_chr_trans_reqf);
+    reset_animations(app);
+    reset_object_changes(app);
     app.poolEffectNo.fill(-1);
     BtlMessageClear(app);
     efe_all_reset(app);

@@ -74,6 +74,10 @@ void BtlObjAnimationStop(GameLib& app, int slot, std::string_view name) {
     set_motion(app, slot, name, false);
 }
 
+void BtlPlyAnimationStop(GameLib& app, int battler, int motion) {
+    BtlObjAnimationStop(app, BtlChrObjIdxGet(app, battler), GDAT::anime_name_tbl[motion]);
+}
+
 void BtlObjAnimationStopAll(GameLib& app, int slot, int kept) {
     rt::Animator* animator = model_animator(app, slot);
     if (!animator) return;
@@ -120,15 +124,12 @@ void reset_animations(GameLib& app) {
     for (auto& row : app.chr_ani_end_req) row[0] = kFree;
 }
 
-void BtlObjAnimationReqChk(GameLib& app) {
+void run_animations(GameLib& app) {
     for (ObjAniReq& request : app.btl_obj_ani_req) {
         if (request.obj_idx < 0 || request.wait-- > 0) continue;
         BtlObjAnimationSet(app, request.obj_idx, request.ani_name);
         request.obj_idx = -1;
     }
-}
-
-void BtlObjAnimationStopReqChk(GameLib& app) {
     for (auto& [motion, slot, wait] : app.chr_ani_end_req) {
         if (motion == kFree || wait-- > 0) continue;
         BtlObjAnimationStop(app, slot, GDAT::anime_name_tbl[motion]);

@@ -19,6 +19,7 @@ enum : int {
     attack = 9,
     magic = 10,
     win = 11,
+    start = 19,
     pose_off = 25
 };
 }
@@ -47,6 +48,7 @@ void BtlEmyAnimationSet(GameLib& app, int enemy, int motion);
 
 /// Ends a state, or takes back a motion that hasn't begun.
 void BtlObjAnimationStop(GameLib& app, int slot, std::string_view name);
+void BtlPlyAnimationStop(GameLib& app, int battler, int motion);
 /// Ends all states of the party's table but one.
 void BtlObjAnimationStopAll(GameLib& app, int slot, int kept = -1);
 
@@ -62,8 +64,7 @@ void BtlObjAnimationStopReq(GameLib& app, int motion, int slot, int wait);
 void reset_animations(GameLib& app);
 
 /// Once a frame: begins and ends what is due.
-void BtlObjAnimationReqChk(GameLib& app);
-void BtlObjAnimationStopReqChk(GameLib& app);
+void run_animations(GameLib& app);
 
 /// Follows the player's switch of the automatic battle; true when it has changed.
 bool BtlAutoChangeChk(GameLib& app);

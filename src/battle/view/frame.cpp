@@ -1,7 +1,11 @@
 #include "battle/view/frame.h"
 
 #include "battle/view/background.h"
+#include "battle/view/bars.h"
 #include "battle/view/battlers.h"
+#include "battle/view/damage_numbers.h"
+#include "battle/view/menus.h"
+#include "battle/view/texts.h"
 #include "effects/requests.h"
 #include "render/models.h"
 #include "render/requests.h"
@@ -72,11 +76,18 @@ void FlashEffectDraw(GameLib& app) {
 
 void btl_main_draw(GameLib& app) {
     if (app.gamPha == kBattleEnd) return fillRectRGB(app, 0, 0, 1136, 640, 0xff000000u);
+    set_draw_ofs(app, 0, 0);
     begin_scene(app);
     BtlMapDraw(app);
     BtlChrObjDraw(app);
     BtlEffectDraw(app);
+    BtlScreenStatusDraw(app);
+    set_draw_ofs(app, static_cast<float>(app.sys->screen_ofx),
+                 static_cast<float>(app.sys->screen_ofy));
+    draw_damage(app);
     FlashEffectDraw(app);
+    BtlMenuDraw(app);
+    BtlMojiDraw(app);
 }
 
 }  // namespace seirinki

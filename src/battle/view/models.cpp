@@ -29,6 +29,7 @@ constexpr int kFirstEnemySlot = 8, kMemberShadow = 36, kFirstEnemyArea = 18;
 constexpr int kEnemyTextures = 108;               ///< first texture slot of enemies
 constexpr int kLarge = 0x400000, kRapid = 0x400;  ///< variants in `btl_chr_flg2`
 constexpr Vec2 kPartyShadow{1, 1};
+constexpr float kUsualScale = 4;  ///< of models in battles
 
 /// Tells the plan of motions how far the one that plays is.
 class AnimatorUpdate : public rt::Component {
@@ -157,11 +158,11 @@ void BtlEmyObjLoad(GameLib& app, int battler, int area) {
 
     if (get(app, place::monster_group) != kNoShadows && model_object(app, slot)) {
         const EnemySize size = enemy_sizes[image];
-        const float width = size.shadow * std::abs(scale.x);
+        const float width = size.shadow * std::abs(scale.x) / kUsualScale;
         add_shadow(app, {.slot = slot,
                          .shadow_slot = BtlChrObjIdxGetKage(app, battler),
                          .bone = GDAT::emyKageStalkerBoneName[image],
-                         .offset = {size.shadow_aside * scale.x, 0},
+                         .offset = {size.shadow_aside * scale.x / kUsualScale, 0},
                          .size = Vec2(width)});
     }
     const auto& colour = app.btl_chr_col[battler];
