@@ -10,6 +10,13 @@ struct GameLib;
 int agreement_set_up(GameLib& app);
 int agreement(GameLib& app);
 
+/// Phases 80 and 81: whether the player would like to write a review.
+int review_set_up(GameLib& app);
+int review(GameLib& app);
+
+/// Opens the page for reviews; an event that has asked for it goes on.
+void review_jump_set(GameLib& app);
+
 /// Phases 100 and 102: the game's page in the browser. Phases 106 and 107: a letter to the makers.
 int web_page(GameLib& app);
 int support_mail(GameLib& app);

@@ -2,10 +2,10 @@
 
 #include <string>
 
+#include "core/device_phases.h"
 #include "effects/map_look.h"
 #include "field/map/map_names.h"
 #include "party/roster.h"
-#include "platform/device_services.h"
 #include "platform/sound.h"
 #include "render/images.h"
 #include "runtime/log.h"
@@ -215,8 +215,7 @@ void run(GameLib& app, int kind) {
         case kPartyChoice:
             return run_menu(app, features.party_choice_ctrl, "the choice of a party");
         case kReview:
-            open_store_page(app);
-            finish(app);
+            review_jump_set(app);
             app.not_flip_cnt = 3;
             return;
         case kPremiumDraw:

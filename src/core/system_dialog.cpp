@@ -1,17 +1,24 @@
 #include "core/system_dialog.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "core/phases.h"
+#include "field/map/map_drawing.h"
 #include "input/keys.h"
 #include "input/masks.h"
+#include "menu/backdrop.h"
+#include "menu/item_use.h"
 #include "platform/sound.h"
 #include "render/colours.h"
 #include "render/patterns.h"
 #include "render/shapes.h"
 #include "render/text.h"
 #include "render/windows.h"
+#include "script/message_drawing.h"
+#include "script/text_walk.h"
 #include "state/game_system.h"
+#include "state/save_map.h"
 
 namespace seirinki {
 namespace {
@@ -27,40 +34,57 @@ int lines_up(const GameLib& app) {
     return app.dia_sub_str[0].empty() ? -14 : -28;
 }
 
-void draw_lines(GameLib& app, float x, int style, int alpha) {
-    const float top = static_cast<float>(314 + lines_up(app));
+void draw_main_line(GameLib& app, int x, int y, int style) {
+    if (app.diaCodeDrawFlg) {
+        _code_drawString2(app, app.diaStr, x, y, kWhite, style == kCentred, 0);
+    } else {
+        drawString_sub(app, app.diaStr, static_cast<float>(x), static_cast<float>(y), style);
+    }
+}
+
+void draw_lines(GameLib& app, int left, int top, int style, int alpha) {
+    const auto x = static_cast<float>(left), y = static_cast<float>(top);
     setFont(app, 24);
     setColor(app, kWhite, alpha);
-    drawString_sub(app, app.diaStr, x, top, style);
-    drawString_sub(app, app.diaSubStr, x, top + 28, style);
+    draw_main_line(app, left, top, style);
+    drawString_sub(app, app.diaSubStr, x, y + 28, style);
     if (app.dia_sub_str_col_num != -1)
         setColor(app, app.dia_sub_str_col_num == 0 ? kGold : kWhite, alpha);
-    drawString_sub(app, app.dia_sub_str[0], x, top + 56, style);
-    drawString_sub(app, app.dia_sub_str[1], x, top + 84, style);
+    drawString_sub(app, app.dia_sub_str[0], x, y + 56, style);
+    drawString_sub(app, app.dia_sub_str[1], x, y + 84, style);
     setColor(app, kWhite, alpha);
     drawString_sub(app, app.diaTtlStr, 568, 201, kCentred);
     setFont(app, 18);
 }
 
+/// The game stands still below the box: its map, what lies over it, an open menu or shop.
+void draw_below(GameLib& app) {
+    if (app.gamPha == kPhaseField) gctrl_v2_ctrl_draw(app);
+    app.cptDrw |= app.mnuFlg;
+    const auto shop = app.sys->features.menu_shop_ctrl;
+    if (shop && get(app, place::shop_request)) shop(app);
+    cock_disp(app);
+}
+
 void draw_box(GameLib& app) {
+    constexpr int kFirstFramedKind = 4;
     const gameSystem& sys = *app.sys;
-    const int opened = app.dialogAniTime;
-    const int percent = opened * 20;
+    const int opened = app.dialogAniTime, percent = opened * 20;
+    back_mesh_draw(app, opened * 229 / kOpeningFrames);
     window_draw(app, -sys.screen_ofx, 220, 2 * sys.screen_ofx + 1136, 216, kWindowWide, 1, 100,
                 percent);
+    if (app.dialogFlg >= kFirstFramedKind)
+        window_draw(app, 0, 220, 1136, 216, kWindowPanel, 1, 100, percent);
     draw_ptn_sub2(app, kNextArrow, 990, 366 + app.curMov, 100, 100, 0, percent, 100);
     sys_key_req(app, kTapKey, -sys.screen_ofx, 64 - sys.screen_ofy, sys.screen_width,
                 2 * sys.screen_ofy + 576);
 
-    float x = 568;
-    int style = kCentred;
-    if (app.msgIcon != -1) {
-        x = 568 - static_cast<float>(str_getWidth(app, app.diaStr) + 30) / 2;
-        draw_ptn_sub2(app, app.msgIcon, x, 314, 40, 40, 0, 100, 100);
-        x += 30;
-        style = kPlain;
-    }
-    draw_lines(app, x, style, opened * 51);
+    if (app.msgIcon == -1) return draw_lines(app, 568, 314 + lines_up(app), kCentred, opened * 51);
+    const int x = 568 - (str_getWidth(app, app.diaStr) + 30) / 2;
+    const int y = sys.dialog_draw_out == 2 ? 358 : 314;
+    draw_ptn_sub2(app, app.msgIcon, static_cast<float>(x), static_cast<float>(y), 40, 40, 0,
+                  percent, 100);
+    draw_lines(app, x + 30, 314, kPlain, opened * 51);
 }
 
 /// While the game boots there is no window to draw yet.
@@ -68,10 +92,26 @@ void draw_on_black(GameLib& app) {
     fillRectRGB(app, 0, 0, 1136, 640, 0xff000000);
     setFont(app, 24);
     const int width = std::max(str_getWidth(app, app.diaStr), str_getWidth(app, app.diaSubStr));
-    draw_lines(app, static_cast<float>(1136 - width) / 2, kPlain, 255);
+    draw_lines(app, (1136 - width) / 2, 314 + lines_up(app), kPlain, 255);
+}
+
+/// The soft keys get the names back that they had before the box came.
+void show_soft_keys_again(GameLib& app) {
+    app.sftKeyChg = std::exchange(app.sftKeyNum, 0);
+    app.sftKeyChg2 = std::exchange(app.sftKeyNum2, 0);
+}
+
+/// In the menu for one of the party, the cursor goes back to who was chosen.
+void choose_member_again(GameLib& app) {
+    app.selVec = 2;
+    app.selXlen = 1;
+    app.selLoopMode = 0;
+    app.selMax = app.player_max;
+    app.selNum = app.selUse < app.player_max ? app.selUse : 0;
 }
 
 void close(GameLib& app) {
+    constexpr int kMemberMenu = 0x80000;
     app.diaCodeDrawFlg = false;
     app.diaSubStr.clear();
     app.diaTtlStr.clear();
@@ -79,10 +119,14 @@ void close(GameLib& app) {
     app.dia_sub_str_col_num = app.dia_str_col_num = -1;
     app.msgIcon = -1;
     app.dialogFlg = 0;
+    app.map_rewrite_flg = 1;
     app.joy_wait = 5;
     app.sysTim = app.diaTim;
     if (app.gamPha == kPhaseField) app.not_flip_cnt = 2;
+    show_soft_keys_again(app);
+    if (app.mnuFlg & kMemberMenu) return choose_member_again(app);
     snd_req_sub(app, sound::confirm, kChannelEffect);
+    go_on_using(app);
 }
 
 }  // namespace
@@ -100,7 +144,13 @@ void dialog(GameLib& app, std::string_view text) {
 bool drawDialog(GameLib& app) {
     if (!app.dialogFlg) return false;
     ++app.diaTim;
-    app.gamPha == kPhaseBoot ? draw_on_black(app) : draw_box(app);
+    if (app.gamPha == kPhaseBoot) {
+        draw_on_black(app);
+    } else {
+        draw_below(app);
+        if (app.dialogSuspendWait) return true;
+        draw_box(app);
+    }
     const bool confirmed = (app.joyTrg & kSelect) || (app.joyOldOffTrg & key_bits(kTapKey));
     if (app.dialogAniTime >= kOpeningFrames && confirmed) close(app);
     return true;

@@ -2,15 +2,14 @@
 
 #include <algorithm>
 #include <array>
-#include <cmath>
-#include <numbers>
 
 #include "core/phases.h"
-#include "data/tables/menus.h"
+#include "core/title_back.h"
 #include "input/cursor.h"
 #include "input/keys.h"
 #include "input/masks.h"
 #include "menu/backdrop.h"
+#include "platform/device_services.h"
 #include "platform/news.h"
 #include "platform/saves.h"
 #include "platform/sound.h"
@@ -29,11 +28,9 @@ namespace seirinki {
 namespace {
 
 constexpr int kTitleMusic = 0;
-constexpr int kTapPrompt = 1049;
 constexpr int kContactItem = 6, kWebItem = 7;
 constexpr int kContactKey = 24, kWebKey = 25;
 constexpr int kDialogKey = 20;
-constexpr int kLogoImage = 2;
 constexpr std::string_view kNoData = "セーブデータがありません。セーブデータ作成後選択できます。";
 
 enum Item : int { kNewGame, kContinue, kLoad, kOptions, kHelp, kReview, kItems };
@@ -51,68 +48,6 @@ constexpr std::array<Choice, kItems> kChoices{{
     {"ヘルプ", 478, 513, 15},
     {"レビュー", 690, 513, 19},
 }};
-
-/// A layer of the backdrop and the animation count from which it fades in.
-struct BackLayer {
-    int image;
-    int position;  ///< in `titlePosData`
-    int limit;
-    bool moves = true;  ///< to the left, in the other title
-};
-constexpr std::array<BackLayer, 5> kLayers{
-    {{10, 4, 119, false}, {21, 3, 179}, {20, 2, 239}, {35, 1, 299}, {36, 0, 359}}};
-
-bool other_title(const GameLib& app) {
-    return !get(app, place::game_cleared) && get(app, place::title_variant);
-}
-
-/// Opacity of what began to fade in when the count fell to `limit`; 40 frames for a layer.
-int faded_in(int count, int limit) {
-    return count > limit ? 0 : std::min((limit + 1 - count) * 100 / 40, 100);
-}
-
-void draw_whole(GameLib& app, int image, float x, float y, float zoom, int alpha) {
-    SprReqSub(app, app.sys->shared_data.all_img[image], x, y, kWhole, zoom, zoom, 0, 0, alpha, 100);
-}
-
-void draw_tap_prompt(GameLib& app, int count) {
-    if (!app.tapStartFlg || count > 9) return;
-    const float turn = static_cast<float>(app.sysTim / 2 % 91) * 2;
-    const int light = 100 - static_cast<int>(31 * std::sin(turn * std::numbers::pi_v<float> / 180));
-    draw_ptn_sub2(app, kTapPrompt, 568 - static_cast<float>(get_ptn_width(app, kTapPrompt)) / 2,
-                  static_cast<float>(app.sys->screen_ofy + 440), 100, 100, 0, 100 - 4 * count,
-                  light);
-}
-
-void draw_title_back(GameLib& app) {
-    draw_whole(app, 3, -125, -64, 100, 100);
-    app.logo_cnt = -1;
-    int count = app.titleAnimTime;
-    const bool other = other_title(app);
-    if (other && count > 60 && count <= 119) count = 60;
-    for (const BackLayer& layer : kLayers) {
-        const int alpha = faded_in(count, layer.limit);
-        if (!alpha || (other && !layer.moves)) continue;
-        const Place2 at = GDAT::titlePosData[layer.position];
-        const int left = other && layer.moves ? 60 : 0;
-        draw_whole(app, layer.image, static_cast<float>(at.x - left), static_cast<float>(at.y), 100,
-                   alpha);
-    }
-    const int logo = app.sys->shared_data.all_img[kLogoImage];
-    if (logo >= 0 && count <= 59) {
-        draw_whole(app, kLogoImage, 568 - static_cast<float>(app.sys->tex_width[logo]) / 2,
-                   190 - static_cast<float>(app.sys->tex_height[logo]) / 2, 100,
-                   std::min((60 - count) * 100 / 40, 100));
-    }
-    draw_tap_prompt(app, count);
-    const int foot = app.sys->shared_data.all_img[4];
-    if (foot >= 0 && count <= 9) {
-        draw_whole(app, 4, 568 - static_cast<float>(app.sys->tex_width[foot]) / 4,
-                   static_cast<float>(app.sys->screen_ofy + 608) -
-                       static_cast<float>(app.sys->tex_height[foot]) / 4,
-                   50, std::min(5 * (20 - count), 100));
-    }
-}
 
 bool available(const GameLib& app, int item) {
     if (item == kContinue) return app.sys->game_q_save_data == 1;
@@ -178,15 +113,22 @@ void close_no_data_dialog(GameLib& app) {
     app.returnPadCursor = -1;
 }
 
+/// A dialog tells why nothing can be loaded; then the title goes on.
+void refuse(GameLib& app, int item) {
+    snd_req_sub(app, sound::confirm, kChannelEffect);
+    app.titleDataLoadErr = true;
+    app.returnPadCursor = static_cast<int16_t>(item);
+    app.dialogAniTime = 0;
+    sys_key_work_init(app);
+}
+
+std::string_view why_refused(const GameLib& app) {
+    const bool there = app.returnPadCursor == kContinue && app.sys->game_q_save_data;
+    return there ? message_of(SlotState::damaged) : kNoData;
+}
+
 void choose(GameLib& app, int item) {
-    if (!available(app, item)) {
-        snd_req_sub(app, sound::confirm, kChannelEffect);
-        app.titleDataLoadErr = true;
-        app.returnPadCursor = static_cast<int16_t>(item);
-        app.dialogAniTime = 0;
-        sys_key_work_init(app);
-        return;
-    }
+    if (!available(app, item)) return refuse(app, item);
     const bool only_moves = item != app.selNum && !app.sys->touch_mode;
     remember_cursor(app, item);
     snd_req_sub(app, only_moves ? sound::cursor : sound::confirm, kChannelEffect);
@@ -197,6 +139,11 @@ void choose(GameLib& app, int item) {
     app.joy_wait = 2;
     app.continue_flg = app.worpFlg = 0;
     app.efe_draw_flg = 0;
+    if (item <= kLoad && eulaCheck(app)) {
+        app.sys->selNumMemEula = item;
+        app.gamPha = kPhaseAgreementEntry;
+        return;
+    }
     changeNextPhasePhaTit(app, item);
 }
 
@@ -209,17 +156,14 @@ int chosen(const GameLib& app) {
 }
 
 void load_automatic_save(GameLib& app) {
+    if (game_load(app, kAutoSlot) != SlotState::saved) return refuse(app, kContinue);
     snd_stop(app, 0);
     snd_stop(app, 1);
-    if (game_load(app, kAutoSlot) == SlotState::saved) {
-        for (const int image : {2, 3, 4, 10, 14, 20, 21, 35, 36}) image_delete(app, image);
-        app.not_flip_cnt = 2;
-    }
+    for (const int image : {2, 3, 4, 10, 14, 20, 21, 35, 36}) image_delete(app, image);
+    app.not_flip_cnt = 2;
 }
 
 }  // namespace
-
-void load_title_logo(GameLib& app) { image_set_png(app, "logo", kLogoImage); }
 
 void TitleDraw(GameLib& app) {
     if (!app.titleCtrlEnd) return;
@@ -227,7 +171,7 @@ void TitleDraw(GameLib& app) {
     if (!app.tapStartFlg) {
         draw_choices(app);
         draw_contact_button(app);
-        if (app.titleDataLoadErr) dialog_style_msg_draw(app, kNoData, kDialogKey);
+        if (app.titleDataLoadErr) dialog_style_msg_draw(app, why_refused(app), kDialogKey);
     }
     if (app.fade_cnt < 1) return;
     req_flush(app, false, 0);

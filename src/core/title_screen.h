@@ -13,9 +13,6 @@ void TitleCtrl(GameLib& app);
 /// 4 help, 5 review.
 void changeNextPhasePhaTit(GameLib& app, int item);
 
-/// Loads the logo, which fades in last.
-void load_title_logo(GameLib& app);
-
 /// The white notice that is up from the start until the version is known, and its end.
 void init_start_draw(GameLib& app);
 void init_start_end(GameLib& app);

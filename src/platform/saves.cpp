@@ -5,6 +5,7 @@
 #include <string>
 #include <vector>
 
+#include "platform/adverts.h"
 #include "platform/clock.h"
 #include "platform/records.h"
 #include "runtime/log.h"
@@ -39,20 +40,20 @@ void unpack(const std::vector<std::int8_t>& bytes, SavedGame& game) {
     }
 }
 
-/// Every save writes the play time twice and has somebody in the party, nobody twice.
+/// Every save writes the play time twice, and has a party that isn't the same everywhere.
 bool makes_sense(const SavedGame& game) {
     const std::int64_t seconds = get(game, place::play_time_ms) / 1000;
     if (seconds < 0 || get(game, place::play_hours) != seconds / 3600 ||
         get(game, place::play_seconds) != seconds % 3600)
         return false;
-    int members = 0;
+    constexpr int kMostCharacters = 8;
+    bool differs = false;
     for (int i = 0; i < place::line_up.count; ++i) {
         const int who = get(game, place::line_up[i]);
-        if (who < 0) continue;
-        if (who >= 6 || members >> who & 1) return false;
-        members |= 1 << who;
+        if (who < -1 || who >= kMostCharacters) return false;
+        differs = differs || who != get(game, place::line_up[0]);
     }
-    return members != 0;
+    return differs;
 }
 
 void copy_to_memory(GameLib& app) {
@@ -246,6 +247,7 @@ int game_save(GameLib& app, std::int64_t play_time, int slot) {
 bool save_by_hand(GameLib& app, int slot) {
     const std::int64_t play_time = now_get_game_time(app);
     const bool stored = game_save(app, play_time, slot) > 0;
+    if (stored) RequestShowGameAds(app, TypeGameAds::Save);
     game_save(app, play_time, kAutoSlot);
     save_item_make(app);
     return stored;
@@ -260,7 +262,8 @@ SlotState game_load(GameLib& app, int slot) {
     app.game_load_tap = true;
     refresh_loaded_areas(app);
     enter_loaded_map(app, slot);
-    app.sys->m_IsEnableScriptSkip = false;
+    app.sys->m_IsEnableScriptSkip = app.sys->m_IsEnableAutoEveFadeOutStart = false;
+    app.sys->m_MapInEveTyp = EMapInEveTyp::Null;
     app.sys->game_q_save_flg = 1;
     take_steps(app, app.sys->after_load, slot);
     copy_to_memory(app);

@@ -100,6 +100,9 @@ TEST_F(ListsTest, WhatIsWornComesFirstAndTheTwoVestsNeverMeet) {
     EXPECT_EQ(GetEquipArmList(app, 1).size(), 3u);
     item_soubi_sub(app, 1, packed_gear(254, piece_at(app, Gear::armour, vest).record), 0);
     for (const HaveItem& row : GetEquipArmList(app, 1)) EXPECT_NE(row.ItemId, 255);
+    set_amr_param(app, piece_at(app, Gear::armour, 0).record, gear_part::level, 99);
+    saikyou_soubi_set(app, 1);
+    EXPECT_NE(GetCharaArmorItemID(app, 1), 255);
 }
 
 TEST_F(ListsTest, LockedPiecesAreNoMaterial) {

@@ -49,7 +49,9 @@ TEST(NewGame, GoesOnAfterARestartJustAsItWas) {
     AddItem(game.app, 7, 3);
     hen_gold_add(game.app, -300);
     game.sys.running_time = 100'000;
+    set(game.app, place::quest_states[5], 1);
     EXPECT_TRUE(save_by_hand(game.app, 2));
+    EXPECT_EQ(get(game.app, place::current_quest), 5);
 
     later.sys.mem_path = game.sys.mem_path;
     later.app.sys_save = game.app.sys_save;
@@ -91,7 +93,11 @@ TEST_F(ThingsTest, ItemsAreCountedAndAnswered) {
 
 TEST_F(ThingsTest, TreasureIsBetterWhenTheGameIsHard) {
     set(app, place::won_difficulty, 3);
-    app.tbox_amr_param = {1, 10, 4, 99, 0, 0};
+    app.tbox_wep_param = app.tbox_amr_param = {1, 10, 4, 99, 0, 0};
+    AddItem(app, 70, 1);
+    const int weapon = piece_at(app, Gear::weapon, app.tbox_wep_idx - 1).record;
+    EXPECT_EQ(get_wep_param(app, weapon, gear_part::slot_kind), 4);
+    EXPECT_EQ(get_wep_param(app, weapon, gear_part::slot_value), 100);
     AddItem(app, 200, 1);
     const Piece piece = piece_at(app, Gear::armour, app.tbox_amr_idx - 1);
     EXPECT_EQ(get_amr_param(app, piece.record, gear_part::level), 14);
@@ -120,6 +126,36 @@ TEST_F(ThingsTest, AFullBagTakesOnlyWhatFits) {
     AddItem(app, 198, 3);
     EXPECT_EQ(get_have_gear_num(app, Gear::armour, 198, false), 2);
     EXPECT_EQ(get(app, place::item_status), 2);
+}
+
+TEST_F(ThingsTest, WhatIsWornCountsWhereverItsWearerStands) {
+    ChangeJinkeiNarabiPos(app, 0, 0, 3);  // characters 0 and 3 change columns
+    ASSERT_EQ(GetCharaID(app, 0), 3);
+    AddItem(app, 300, 2);
+    item_soubi_sub(app, 3, 300, 3);
+    EXPECT_EQ(chr_soubi_chk(app, 0, 300), 1);
+    EXPECT_EQ(get_have_item_num(app, 300), 2);
+    EXPECT_EQ(get_have_item_num(app, 300, true), 1);
+    EXPECT_FALSE(CanAceSoubiTwo(app, 3, 300));
+}
+
+TEST_F(ThingsTest, AGiftIsWornEvenWithAFullBag) {
+    while (add_new_gear(app, Gear::weapon, 66) >= 0) continue;
+    const int old = piece_at(app, Gear::weapon, kWornFrom).record;
+    EXPECT_TRUE(wear_new(app, 0, 70, 0));
+    EXPECT_EQ(GetCharaWeaponItemID(app, 0), 70);
+    EXPECT_GE(find_in_bag(app, Gear::weapon, old), 0);
+
+    while (new_gear_record(app, Gear::weapon) > 0) continue;  // no record is left
+    EXPECT_FALSE(wear_new(app, 0, 71, 0));
+    EXPECT_EQ(GetCharaWeaponItemID(app, 0), 70);
+}
+
+TEST_F(ThingsTest, SomebodyAloneStandsInTheFirstPlace) {
+    for (int i = 0; i < 6; ++i) set(app, place::party_slots[i], i == 2 ? 5 : -1);
+    tairetu_tandoku_chk(app);
+    EXPECT_EQ(GetCharaID(app, 0), 5);
+    EXPECT_EQ(GetCharaID(app, 2), -1);
 }
 
 TEST_F(ThingsTest, TheLineUpFollowsThePartySlots) {

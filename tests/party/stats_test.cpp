@@ -117,6 +117,39 @@ TEST_F(PartyTest, OnlyTheBestPassiveSkillOfAnElementCounts) {
     }
 }
 
+TEST_F(PartyTest, SkillsGrowWithUse) {
+    const struct {
+        int uses, level, gauge, power;
+    } cases[] = {{0, 1, 0, 0}, {489, 98, 4, 970}, {490, 99, 5, 1'000}, {9'999, 99, 5, 1'000}};
+    for (const auto& c : cases) {
+        set(app, place::skill_uses(2, 5), c.uses);
+        EXPECT_EQ(GetSkillLv(app, 2, 5), c.level) << c.uses;
+        EXPECT_EQ(GetSkillGauge(app, 2, 5), c.gauge) << c.uses;
+        EXPECT_EQ(GetSkillLvAddIryoku(app, 2, 5), c.power) << c.uses;
+    }
+}
+
+TEST_F(PartyTest, PassiveSkillsHelpOnlyThoseWhoFight) {
+    constexpr int kStrength = 6;
+    EXPECT_EQ(PassiveParamGet2(app, 5, kStrength), 0);
+    SetCharaSkill(app, 5, kStrength, true);
+    EXPECT_EQ(PassiveParamGet2(app, 5, kStrength), 4);
+    app.battle_flg = true;
+    app.btl_ply_max = 5;
+    EXPECT_EQ(PassiveParamGet2(app, 5, kStrength), 0);
+}
+
+TEST_F(PartyTest, SkillsAreFoundByWhatTheyDo) {
+    constexpr int kFireWeapon = 119;  // the effect of skills 4 and 8, 40 and 50 strong
+    app.have_item_list = {0, 4, 8, 18};
+    app.have_item_list_max = 4;
+    EXPECT_EQ(HaveSkillListFlgChk(app, kFireWeapon), 1);
+    EXPECT_EQ(HaveSkillListFlgChk(app, kFireWeapon, 50), 2);
+    EXPECT_EQ(HaveSkillListFlgChk(app, kFireWeapon, 70), -1);
+    EXPECT_EQ(have_item_list_idx_get(app, 18), 3);
+    EXPECT_EQ(have_item_list_idx_get(app, 17), -1);
+}
+
 TEST_F(PartyTest, AFormationMakesSkillsCheaper) {
     app.player_max = 6;
     app.btl_ply_max = 6;

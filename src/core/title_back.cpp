@@ -1,0 +1,197 @@
+#include "core/title_back.h"
+
+#include <algorithm>
+#include <array>
+#include <cmath>
+#include <numbers>
+
+#include "core/host_work.h"
+#include "data/tables/menus.h"
+#include "render/images.h"
+#include "render/patterns.h"
+#include "render/shapes.h"
+#include "render/sprites.h"
+#include "state/game_system.h"
+#include "state/save_map.h"
+
+namespace seirinki {
+namespace {
+
+constexpr int kBackdrop = 3, kMotto = 4, kLogo = 2, kTapPrompt = 1049;
+constexpr int kFadeFrames = 40;
+
+/// How a layer lives once it is there.
+enum class Life { breathes, flickers, glows };
+
+/// A layer and the animation count from which it fades in.
+struct Layer {
+    int image;
+    Cut drawn;     ///< the rest of the picture is empty, and would cost as much
+    int position;  ///< in `titlePosData`
+    int limit;
+    Life life;
+    float phase = 0;  ///< of its glow, so that light runs round the wheel
+};
+constexpr std::array<Layer, 5> kLayers{{{10, {0, 158, 268, 158}, 4, 119, Life::breathes},
+                                        {21, {354, 0, 606, 212}, 3, 179, Life::flickers},
+                                        {20, {30, 0, 390, 250}, 2, 239, Life::glows, 0.33F},
+                                        {35, {100, 40, 454, 428}, 1, 299, Life::glows, 0.67F},
+                                        {36, {4, 0, 488, 336}, 0, 359, Life::glows}}};
+constexpr Cut kLogoDrawn{34, 42, 508, 196};
+
+/// Stars bright enough to twinkle.
+constexpr std::array<Vec2, 16> kStars{{{55, 27},
+                                       {615, 89},
+                                       {849, 54},
+                                       {313, 156},
+                                       {74, 3},
+                                       {588, 176},
+                                       {1096, 46},
+                                       {219, 122},
+                                       {1010, 24},
+                                       {700, 130},
+                                       {1110, 250},
+                                       {40, 262},
+                                       {356, 72},
+                                       {928, 214},
+                                       {470, 300},
+                                       {180, 330}}};
+
+/// A wave from -1 to 1 that takes `period` seconds; `phase` counts in periods.
+float wave(const GameLib& app, float period, float phase = 0) {
+    const double turns = running_seconds(app) / period + phase;
+    return static_cast<float>(std::sin((turns - std::floor(turns)) * 2 * std::numbers::pi));
+}
+
+/// The view sways slowly, as far as the backdrop reaches.
+float sway(const GameLib& app) {
+    constexpr int kMargin = 125, kMost = 8;
+    const int room = std::clamp(kMargin - app.sys->screen_ofx, 0, kMost);
+    return static_cast<float>(room) * wave(app, 40);
+}
+
+/// After the first ending the land lies in the light of dawn until the game is begun anew.
+bool at_dawn(const GameLib& app) {
+    return !get(app, place::game_cleared) && get(app, place::title_variant);
+}
+
+/// Opacity of what began to fade in when the count fell to `limit`.
+int faded_in(int count, int limit) {
+    return count > limit ? 0 : std::min((limit + 1 - count) * 100 / kFadeFrames, 100);
+}
+
+/// Draws what a cut holds in the place that it has in the whole picture.
+void draw_part(GameLib& app, int image, Cut cut, Vec2 at, Vec2 zoom, int alpha, int flags = 0) {
+    const Vec2 corner = at + Vec2(std::max(cut.x, 0), cut.y) * zoom / 100.0F;
+    SprReqSub(app, app.sys->shared_data.all_img[image], corner.x, corner.y, cut, zoom.x, zoom.y, 0,
+              flags, alpha, 100);
+}
+
+/// Two thin rays that cross; most of the time they are too faint to be seen.
+void draw_twinkle(GameLib& app, Vec2 at, float light) {
+    constexpr float kThin = 1.2F;
+    const float length = 5 + 7 * light;
+    const Colour white{1, 1, 1, light};
+    for (const Vec2 ray : {Vec2(length, kThin), Vec2(kThin, length)}) {
+        fill_quad(
+            app,
+            {at + Vec2(-ray.x, 0), at + Vec2(0, -ray.y), at + Vec2(ray.x, 0), at + Vec2(0, ray.y)},
+            {white, white, white, white}, true);
+    }
+}
+
+/// Now and then a star falls, each time somewhere else.
+void draw_falling_star(GameLib& app, float shift) {
+    constexpr double kEvery = 9, kLasts = 0.9;
+    const double now = running_seconds(app), number = std::floor(now / kEvery);
+    const auto passed = static_cast<float>((now - number * kEvery) / kLasts);
+    if (passed > 1) return;
+    const auto place = static_cast<float>(std::fmod(number * 0.618, 1));
+    const Vec2 way(300, 126), along = way / std::hypot(way.x, way.y);
+    const Vec2 start(shift + 60 + 700 * place, 14 + 60 * (1 - place));
+    const Vec2 head = start + way * passed,
+               tail = head - along * (110 * std::min(1.0F, 3 * passed));
+    const Vec2 side = Vec2(-along.y, along.x) * 1.6F;
+    const Colour bright{1, 1, 1, 1 - passed * passed}, gone{1, 1, 1, 0};
+    fill_quad(app, {tail - side, head - side, head + side, tail + side},
+              {gone, bright, bright, gone}, true);
+}
+
+void draw_sky(GameLib& app, float shift) {
+    for (std::size_t i = 0; i < kStars.size(); ++i) {
+        const auto number = static_cast<float>(i);
+        const float light = wave(app, 4 + std::fmod(number * 1.7F, 3.0F), number * 0.37F);
+        if (light > 0.3F) draw_twinkle(app, kStars[i] + Vec2(shift, 0), (light - 0.3F) / 0.7F);
+    }
+    draw_falling_star(app, shift);
+}
+
+/// They stand on the ground and are nearer than the land.
+void draw_party(GameLib& app, const Layer& layer, Vec2 at, int alpha) {
+    constexpr float kHeight = 330, kBreath = 0.006F;
+    const float breath = kBreath * wave(app, 4.5F);
+    draw_part(app, layer.image, layer.drawn, at + Vec2(sway(app), -kHeight * breath),
+              Vec2(100, 100 + 100 * breath), alpha);
+}
+
+void draw_layer(GameLib& app, const Layer& layer, Vec2 at, int alpha) {
+    if (layer.life == Life::breathes) return draw_party(app, layer, at, alpha);
+    if (layer.life == Life::flickers)
+        alpha = alpha * static_cast<int>(92 + 5 * wave(app, 1.3F) + 3 * wave(app, 0.47F)) / 100;
+    draw_part(app, layer.image, layer.drawn, at, Vec2(100), alpha);
+    if (layer.life != Life::glows) return;
+    constexpr float kGlow = 24;
+    const int added = static_cast<int>(kGlow * wave(app, 6, layer.phase)) * alpha / 100;
+    if (added > 0) draw_part(app, layer.image, layer.drawn, at, Vec2(100), added, kAddLight);
+}
+
+void draw_logo(GameLib& app, int count) {
+    const int slot = app.sys->shared_data.all_img[kLogo];
+    if (slot < 0 || count > 59) return;
+    const Vec2 size(app.sys->tex_width[slot], app.sys->tex_height[slot]);
+    draw_part(app, kLogo, kLogoDrawn, Vec2(568, 190 + 2 * wave(app, 7)) - size / 2.0F, Vec2(100),
+              std::min((60 - count) * 100 / kFadeFrames, 100));
+}
+
+void draw_tap_prompt(GameLib& app, int count) {
+    if (!app.tapStartFlg || count > 9) return;
+    const float turn = static_cast<float>(app.sysTim / 2 % 91) * 2;
+    const int light = 100 - static_cast<int>(31 * std::sin(turn * std::numbers::pi_v<float> / 180));
+    draw_ptn_sub2(app, kTapPrompt, 568 - static_cast<float>(get_ptn_width(app, kTapPrompt)) / 2,
+                  static_cast<float>(app.sys->screen_ofy + 440), 100, 100, 0, 100 - 4 * count,
+                  light);
+}
+
+void draw_motto(GameLib& app, int count) {
+    const int slot = app.sys->shared_data.all_img[kMotto];
+    if (slot < 0 || count > 9) return;
+    const Vec2 size(app.sys->tex_width[slot], app.sys->tex_height[slot]);
+    draw_part(app, kMotto, kWhole, Vec2(568, app.sys->screen_ofy + 608) - size / 4.0F, Vec2(50),
+              std::min(5 * (20 - count), 100));
+}
+
+}  // namespace
+
+void load_title_logo(GameLib& app) { image_set_png(app, "logo", kLogo); }
+
+void draw_title_back(GameLib& app) {
+    constexpr int kDawnLeft = 60;
+    const Vec2 shift(sway(app), 0);
+    draw_part(app, kBackdrop, kWhole, Vec2(-125, -64) + shift, Vec2(100), 100);
+    draw_sky(app, shift.x);
+    app.logo_cnt = -1;
+    int count = app.titleAnimTime;
+    const bool dawn = at_dawn(app);
+    if (dawn && count > 60 && count <= 119) count = 60;
+    for (const Layer& layer : kLayers) {
+        const int alpha = faded_in(count, layer.limit);
+        if (!alpha || (dawn && layer.life == Life::breathes)) continue;
+        const Place2 at = GDAT::titlePosData[layer.position];
+        draw_layer(app, layer, Vec2(at.x - (dawn ? kDawnLeft : 0), at.y) + shift, alpha);
+    }
+    draw_logo(app, count);
+    draw_tap_prompt(app, count);
+    draw_motto(app, count);
+}
+
+}  // namespace seirinki

@@ -1,0 +1,63 @@
+#include "menu/item_use.h"
+
+#include <algorithm>
+
+#include "data/tables/items.h"
+#include "party/items.h"
+#include "party/roster.h"
+#include "party/stats.h"
+#include "state/game_system.h"
+#include "state/save_map.h"
+
+namespace seirinki {
+namespace {
+
+/// `item_use_mode`: what is used, and on whom.
+enum Use : int { kItem = 1, kItemOnAll = 2, kSkill = 5, kSkillOnAll = 6 };
+
+/// These are used once, on the place instead of the party.
+constexpr int kOnThePlace[]{51, 52, 63};
+constexpr int kChoosesTarget = 0x2080;  // bits of `mnuFlg`
+
+void choose_next(GameLib& app, int targets) {
+    app.selVec = app.selXlen = 1;
+    app.selLoopMode = 0;
+    app.selMax = targets;
+    app.selNum = app.selUse < targets ? app.selUse : 0;
+}
+
+bool more_of_it(const GameLib& app) {
+    const int item = app.use_item_num;
+    return item >= 0 && item_get(app, item) > 0 &&
+           std::ranges::find(kOnThePlace, GDAT::item_dat_tbl[item].effect) == std::end(kOnThePlace);
+}
+
+bool user_stands(const GameLib& app) {
+    const int user = get(app, place::line_up[app.show_chr]);
+    return chr_para_get(app, user, StatValue::hp) >= 1;
+}
+
+void leave(GameLib& app) {
+    app.use_item_num = -1;
+    app.mnuFlg &= ~kChoosesTarget;
+    app.item_use_mode = 0;
+    app.use_item_wait_cnt = 0;
+    app.dialogAniTime = 0;
+    if (app.have_item_list_max < 1) app.selSys = 0;
+}
+
+}  // namespace
+
+void go_on_using(GameLib& app) {
+    const int mode = app.item_use_mode;
+    if (mode == 0) return;
+    if ((mode == kItem || mode == kItemOnAll) && more_of_it(app)) {
+        choose_next(app, mode == kItemOnAll ? 2 : app.player_max);
+    } else if (mode == kSkill || mode == kSkillOnAll) {
+        if (user_stands(app)) choose_next(app, mode == kSkillOnAll ? 2 : leader_num_get(app));
+    } else {
+        leave(app);
+    }
+}
+
+}  // namespace seirinki

@@ -1,0 +1,38 @@
+#include "core/system_dialog.h"
+
+#include "core/host_work.h"
+#include "runtime/image.h"
+#include "support/whole_game.h"
+
+namespace seirinki {
+namespace {
+
+TEST(SystemDialog, HoldsTheGameUntilItWasRead) {
+    Game game;
+    GameLib& app = game.app;
+    game.go_to_title();
+    app.gamPha = kPhaseNewGame;
+    game.frames(120);
+    ASSERT_EQ(app.gamPha, kPhaseField);
+
+    app.diaSubStr = "もう一度調べてみよう。";
+    dialog(app, "宝箱には鍵がかかっている。");
+    const int runs = app.sys->host->phase_runs[kPhaseField];
+    const auto press = [&] {
+        game.machine.send({rt::DeviceEvent::Kind::key, static_cast<int>(rt::Key::enter), true});
+        game.frames(2);
+        game.machine.send({rt::DeviceEvent::Kind::key, static_cast<int>(rt::Key::enter), false});
+    };
+    press();
+    EXPECT_TRUE(app.dialogFlg) << "nobody has read it yet";
+    game.frames(20);
+    EXPECT_EQ(app.sys->host->phase_runs[kPhaseField], runs);
+    if (const char* file = std::getenv("SHOT")) rt::write_png(file, game.machine.capture());
+    press();
+    game.frames(5);
+    EXPECT_FALSE(app.dialogFlg);
+    EXPECT_GT(app.sys->host->phase_runs[kPhaseField], runs);
+}
+
+}  // namespace
+}  // namespace seirinki
