@@ -12,7 +12,7 @@
 #include "battle/actions/isolation.h"
 #include "battle/actions/learned_skills.h"
 #include "battle/actions/living.h"
-#include "battle/actions/plain_defeat.h"
+#include "battle/flow/defeat.h"
 #include "battle/actions/skill_rows.h"
 #include "battle/actions/stat_changes.h"
 #include "battle/actions/turn_speed.h"

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <string>
 
-#include "battle/actions/battle_phase.h"
+#include "battle/flow/phases.h"
 #include "battle/actions/normal_attack.h"
 #include "battle/actions/poses.h"
 #include "battle/battler_marks.h"

@@ -4,14 +4,14 @@
 #include <utility>
 
 #include "battle/actions/ailments.h"
-#include "battle/actions/battle_phase.h"
+#include "battle/flow/phases.h"
 #include "battle/actions/changes.h"
 #include "battle/actions/counterattack.h"
 #include "battle/actions/damage_requests.h"
 #include "battle/actions/guards.h"
 #include "battle/actions/normal_attack.h"
 #include "battle/actions/overkill.h"
-#include "battle/actions/plain_defeat.h"
+#include "battle/flow/defeat.h"
 #include "battle/actions/poses.h"
 #include "battle/actions/skill_rows.h"
 #include "battle/battler_marks.h"

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <utility>
 
-#include "battle/actions/battle_phase.h"
+#include "battle/flow/phases.h"
 #include "battle/actions/damage_requests.h"
 #include "battle/actions/evasion.h"
 #include "battle/actions/living.h"

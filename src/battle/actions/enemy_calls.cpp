@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <string>
 
-#include "battle/actions/battle_phase.h"
-#include "battle/actions/plain_defeat.h"
+#include "battle/flow/phases.h"
+#include "battle/flow/defeat.h"
 #include "battle/actions/standing_effects.h"
 #include "battle/battler_marks.h"
 #include "battle/flow/battlers.h"

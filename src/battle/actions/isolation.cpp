@@ -2,7 +2,7 @@
 
 #include <cstdint>
 
-#include "battle/actions/battle_phase.h"
+#include "battle/flow/phases.h"
 #include "battle/actions/changes.h"
 #include "battle/actions/counters.h"
 #include "battle/battler_marks.h"

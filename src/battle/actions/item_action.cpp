@@ -5,7 +5,7 @@
 
 #include "battle/actions/ailments.h"
 #include "battle/actions/attack_effects.h"
-#include "battle/actions/battle_phase.h"
+#include "battle/flow/phases.h"
 #include "battle/actions/counters.h"
 #include "battle/actions/damage_requests.h"
 #include "battle/actions/isolation.h"

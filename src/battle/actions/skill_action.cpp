@@ -4,7 +4,7 @@
 #include <array>
 #include <string>
 
-#include "battle/actions/battle_phase.h"
+#include "battle/flow/phases.h"
 #include "battle/actions/changes.h"
 #include "battle/actions/enemy_calls.h"
 #include "battle/actions/evasion.h"

@@ -5,13 +5,13 @@
 #include <string>
 #include <utility>
 
-#include "battle/actions/battle_phase.h"
+#include "battle/flow/phases.h"
 #include "battle/actions/damage.h"
 #include "battle/actions/damage_requests.h"
 #include "battle/actions/drain.h"
 #include "battle/actions/evasion.h"
 #include "battle/actions/isolation.h"
-#include "battle/actions/plain_defeat.h"
+#include "battle/flow/defeat.h"
 #include "battle/actions/skill_effect.h"
 #include "battle/actions/skill_power.h"
 #include "battle/actions/skill_rows.h"

@@ -4,7 +4,7 @@
 #include <initializer_list>
 
 #include "battle/actions/damage_requests.h"
-#include "battle/actions/plain_defeat.h"
+#include "battle/flow/defeat.h"
 #include "battle/actions/skill_effect.h"
 #include "battle/actions/stat_changes.h"
 #include "battle/battler_marks.h"

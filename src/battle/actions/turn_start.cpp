@@ -4,7 +4,7 @@
 #include <utility>
 
 #include "battle/actions/ailments.h"
-#include "battle/actions/battle_phase.h"
+#include "battle/flow/phases.h"
 #include "battle/actions/counters.h"
 #include "battle/actions/damage_commit.h"
 #include "battle/actions/damage_requests.h"
