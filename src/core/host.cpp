@@ -1,8 +1,8 @@
 #include "core/host.h"
-#include "battle/view/connect.h"
 
 #include <utility>
 
+#include "battle/auto/auto_battle.h"
 #include "battle/view/connect.h"
 #include "common/sjis.h"
 #include "core/back_key.h"
@@ -153,6 +153,7 @@ Host::Host(rt::Machine& machine, const Settings& settings)
     scripts_init(app());
     connect_actors(*sys_);
     connect_battle_view(*sys_);
+    sys_->BtlPlyCommandCtrl = party_auto_command;  // until the party can be commanded
     sys_->back_pressed = onKeyEventBack;
     device_init(app(), settings.game, desktop_device());
     read_character_table(app());
