@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "core/feature_requests.h"
+#include "core/menu_frame.h"
 #include "effects/map_look.h"
 #include "effects/requests.h"
 #include "field/actors/balloons.h"
@@ -114,6 +115,7 @@ void run_scr(GameLib& app) {
     scr_go(app);
     if (app.eveChrCnt == 0) return;
     const bool locked = Scr_lock_chk(app);
+    if (app.mnuFlg) return menu_ctrl(app);
     run_iris(app);
     if (app.scr_msg_idx == -1 && !app.scr_msg_wait && !app.mnuFlg) jidou_yuka_mov_chk(app);
     raise_waiting_event(app);

@@ -4,16 +4,17 @@
 
 #include "core/field_frame.h"
 #include "core/host_work.h"
+#include "core/menu_frame.h"
 #include "core/phases.h"
 #include "effects/map_look.h"
 #include "field/actors/character_table.h"
 #include "field/actors/frame.h"
-#include "field/actors/virtual_pad.h"
 #include "field/map/connections.h"
 #include "field/map/map_music.h"
 #include "field/map/map_names.h"
 #include "field/map/views.h"
 #include "input/masks.h"
+#include "menu/cockpit.h"
 #include "party/gear.h"
 #include "party/new_game.h"
 #include "render/images.h"
@@ -98,10 +99,9 @@ int field(GameLib& app) {
     if (!app.rireki_disp_flg) run_scr(app);
     if (std::exchange(app.game_load_flg, false)) return kWait;
     paint_scr(app);
-    if (!Scr_lock_chk(app) && !app.scr_msg_wait) {
-        VirtualPadDraw(app);
-        story_notify_ctrl(app);
-    }
+    draw_menu_ground(app);
+    if (!Scr_lock_chk(app) && !app.scr_msg_wait && !app.mnuFlg) story_notify_ctrl(app);
+    cock_waku_draw(app);
     game_end_chk(app);
     return kWait;
 }

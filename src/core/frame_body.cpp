@@ -76,7 +76,8 @@ void system_keys(GameLib& app) {
     constexpr int kTapAnywhere = 0x1, kForThisFrame = 0x391, kBar = 64;
     const gameSystem& sys = *app.sys;
     SHARED_DATA& shared = app.sys->shared_data;
-    if (shared.key_spr_not_draw || app.menu_return[0] == 1) shared.menuKeyChk = kSoft1;
+    const bool walks = app.gamPha == kPhaseField && !app.scr_msg_wait;
+    if (shared.key_spr_not_draw || app.menu_return[0] == 1 || walks) shared.menuKeyChk = kSoft1;
     if (shared.sys_window_flg & kTapAnywhere && !shared.key_spr_not_draw) {
         sys_key_req(app, KEY_DIR_SELECT, -sys.screen_ofx, kBar - sys.screen_ofy, sys.screen_width,
                     sys.screen_height - kBar);

@@ -37,6 +37,7 @@
 #include "ui/framework/driver_fades.h"
 #include "ui/framework/key_input.h"
 #include "ui/framework/start.h"
+#include "ui/screens/screens.h"
 
 namespace seirinki {
 namespace {
@@ -145,6 +146,7 @@ Host::Host(rt::Machine& machine, const Settings& settings)
     if (CHK_GSYS::getLanguage(app()) == CHK_GSYS::unknown) CHK_GSYS::setLanguage(app(), 0);
     screen_effects_init(app());
     start_screens(app(), machine.scene, machine.resources, game_font(app()));
+    add_game_screens(app());
     appCanvas(app(), settings.seed);
     app().shadow_use_flg = hard_shadow_chk(machine.chip());
     party_init(app());
@@ -161,7 +163,11 @@ Host::Host(rt::Machine& machine, const Settings& settings)
     machine.host.resized = [this] { fit_layers(app()); };
 }
 
-Host::~Host() { machine_.host = {}; }
+/// What is in the scene knows the game, so it goes first.
+Host::~Host() {
+    machine_.host = {};
+    machine_.scene.clear();
+}
 
 GameLib& Host::app() { return sys_->gameLibWork; }
 

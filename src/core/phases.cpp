@@ -11,6 +11,7 @@
 #include "core/field_phases.h"
 #include "core/frame_start.h"
 #include "core/host_work.h"
+#include "core/menu_frame.h"
 #include "core/selection.h"
 #include "core/system_dialog.h"
 #include "core/title_phases.h"
@@ -92,6 +93,8 @@ constexpr std::array<Handler, kPhases> kHandlers = [] {
     table[kPhaseBattleEnd] = battle_end;
     table[kPhaseBattleLeft] = battle_left;
     table[kPhaseFieldAgain] = field_again;
+    table[kPhaseFieldMenu] = field_menu_set_up;
+    table[kPhaseFieldMenu + 1] = field_menu;
     table[kPhaseBlackHold] = black_hold;
     table[kPhaseBlackHolding] = black_holding;
     return table;

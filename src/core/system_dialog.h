@@ -1,13 +1,9 @@
 #pragma once
 
-#include <string_view>
+#include "menu/message_box.h"
 
 namespace seirinki {
 struct GameLib;
-
-/// Opens the engine's message box. The phase stands still until the player has confirmed. More
-/// lines, a title and an icon stand in the dialog's fields; set them before.
-void dialog(GameLib& app, std::string_view text);
 
 /// Draws the open message box and closes it when it was confirmed, at the earliest after 5 frames.
 /// False when none is open.

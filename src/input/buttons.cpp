@@ -21,7 +21,7 @@ constexpr std::array<Source, 14> kSources{{
     {rt::PadButton::south, rt::Key::a, rt::Key::enter},
     {rt::PadButton::east, rt::Key::b},
     {rt::PadButton::west, rt::Key::x},
-    {rt::PadButton::north},
+    {rt::PadButton::north, rt::Key::c},
     {rt::PadButton::right_shoulder, rt::Key::r},
     {rt::PadButton::left_shoulder, rt::Key::l},
     {rt::PadButton::left_stick, rt::Key::p},

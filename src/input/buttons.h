@@ -12,7 +12,7 @@ enum class Button {
     confirm,         ///< south, A, Enter
     cancel,          ///< east, B
     west,            ///< X
-    north,           ///< pad only
+    north,           ///< C
     right_shoulder,  ///< R
     left_shoulder,   ///< L
     left_stick,      ///< P

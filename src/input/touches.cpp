@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "input/devices.h"
 #include "input/keys.h"
@@ -91,6 +92,11 @@ bool finger_down(const TouchTracker& touches) {
     return std::ranges::any_of(touches.tracked_at, &Point::there);
 }
 
+/// One press sends what the frame before allows.
+void press_menu_key(GameLib& app) {
+    app.sys->menuKeyTrg |= std::exchange(app.sys->shared_data.menuKeyChk, 0);
+}
+
 }  // namespace
 
 void onTouchEvent(GameLib& app) {
@@ -98,6 +104,7 @@ void onTouchEvent(GameLib& app) {
     if (sys.not_back_cnt > 0) --sys.not_back_cnt;
     touch_pos_clr(app);
     if (GKEY::GetKeyDown(app, rt::Key::escape)) sys.back_pressed(app, BackFrom::keyboard);
+    if (GKEY::GetKeyDown(app, rt::Key::m)) press_menu_key(app);
     gpad_key_event_chk(app);
 
     sys.touched_before = finger_down(sys);

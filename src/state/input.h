@@ -15,6 +15,12 @@ struct KeyCounters {
     int64_t key = 0, joyCnt = 0, joyCntPad = 0, joyCntPadCnt = 0, joyPad = 0, joy_mem = 0;
 };
 
+/// What `mnuFlg` tells of menus over the field; 0 for none.
+enum MenuState : int {
+    kTopMenuOpen = 0x20,
+    kScreenOverField = 0x40000000,  ///< a screen without the menu, such as the world map
+};
+
 /// Keys as bits, one for each logical key, and the main phase.
 struct KeyMasks {
     int64_t joyKeyOld = 0, joy = 0, joyTrg = 0, joyAdd = 0, joyAddTrg = 0, joyAddOld = 0;

@@ -7,6 +7,7 @@
 #include "field/actors/bodies.h"
 #include "field/actors/boxes.h"
 #include "field/actors/character_table.h"
+#include "field/actors/field_menu.h"
 #include "field/actors/followers.h"
 #include "field/actors/kept_objects.h"
 #include "field/actors/making.h"
@@ -96,6 +97,7 @@ void connect_actors(gameSystem& sys) {
     scripts.chr_move_finish = chr_move_finish;
     scripts.box_opened = open_box;
     scripts.message_ended = end_message;
+    sys.outside.field_menu = FieldMenuCtrl;
     auto& followers = sys.leader_changed;
     if (std::ranges::find(followers, &fairy_init) == followers.end()) {
         followers.push_back(fairy_init);

@@ -1,5 +1,7 @@
 #include "ui/data/char_info.h"
 
+#include <algorithm>
+
 #include "party/roster.h"
 #include "party/stats.h"
 #include "party/worn.h"
@@ -39,6 +41,9 @@ void read_points(const GameLib& app, CharInfo& info) {
 CharInfo GetCharInfo(const GameLib& app, int aChrNo) {
     const auto value = [&](StatValue stat) { return chr_para_get(app, aChrNo, stat); };
     CharInfo info{.ChrNo = aChrNo,
+                  .Name = GetCharName(app, aChrNo),
+                  .Level = get(app, place::level_index[aChrNo]) + 1,
+                  .NextExp = get(app, place::experience_needed[aChrNo]),
                   .Atk = get_equ_wep_atk(app, aChrNo, Worth::whole_character),
                   .Def = get_equ_amr_def(app, aChrNo, Worth::whole_character),
                   .Str = value(StatValue::strength),
@@ -49,6 +54,14 @@ CharInfo GetCharInfo(const GameLib& app, int aChrNo) {
     const bool battle = app.battle_flg || app.battle_end_flg;
     battle ? read_battle_points(app, info) : read_points(app, info);
     return info;
+}
+
+CharInfo GetPartyMemberInfo(const GameLib& app, int index) {
+    return GetCharInfo(app, std::max(0, GetCharaID(app, index)));
+}
+
+int GetCharaTopZokuIdx(const GameLib& app, int character) {
+    return std::max(0, get(app, place::own_elements(character, 0)));
 }
 
 std::string GetCharName(const GameLib& app, int charaID) {

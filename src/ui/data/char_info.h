@@ -11,12 +11,20 @@ namespace seirinki::XdGUI {
 /// What the panels of a character show.
 struct CharInfo {
     int ChrNo = 0;
+    std::string Name;
+    int Level = 1, NextExp = 0;  ///< `NextExp` is what the next level still needs
     int HP = 0, MaxHP = 0, MP = 0, MaxMP = 0, SP = 0, MaxSP = 0;
     int Atk = 0, Def = 0, Str = 0, Vit = 0, Int = 0, MVit = 0, Spd = 0;
 };
 
 /// As somebody stands now; in a battle with the points that its screens show.
 CharInfo GetCharInfo(const GameLib& app, int aChrNo);
+
+/// Whoever stands in a place of the party.
+CharInfo GetPartyMemberInfo(const GameLib& app, int index);
+
+/// The element of a character's own; the first when there are more.
+int GetCharaTopZokuIdx(const GameLib& app, int character);
 
 /// The party's name of a character; others are "名称未設定_" and the number.
 std::string GetCharName(const GameLib& app, int charaID);

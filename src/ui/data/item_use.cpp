@@ -127,7 +127,8 @@ bool raise_single(GameLib& app, const Item& item, int who, Gains& gains) {
     constexpr int kPoints[] = {10, 30, 0}, kOther[] = {1, 3, 0};
     const Stat stat = static_cast<Stat>(item.effect - kRaise);
     const bool points = stat == Stat::max_hp || stat == Stat::max_ep;
-    return raise(app, who, stat, (points ? kPoints : kOther)[std::min(item.grade, 2)], gains);
+    const int grade = std::min(item.grade, 2);
+    return raise(app, who, stat, points ? kPoints[grade] : kOther[grade], gains);
 }
 
 bool raise_four(GameLib& app, const Item& item, int who, Gains& gains) {
@@ -269,6 +270,14 @@ EItemUseCommand result_of(const Item& item) {
 }
 
 }  // namespace
+
+ItemTarget GetItemTarget(int item_id) {
+    const Item item = look_up(item_id);
+    if (!heals(item) && !raises(item)) return ItemTarget::field;
+    return item.for_all ? ItemTarget::party : ItemTarget::member;
+}
+
+bool IsStatUpItem(int item) { return raises(look_up(item)); }
 
 ItemUse itemUse(GameLib& app, int party_slot, int item_id, int count) {
     constexpr int kHealSound = 21, kRaiseSound = 35;

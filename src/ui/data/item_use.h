@@ -23,6 +23,12 @@ struct ItemUse {
 
 inline constexpr int kUseAll = 0;
 
+/// Whom an item of the menu is for.
+enum class ItemTarget { field, member, party };
+ItemTarget GetItemTarget(int item);
+/// Whether it raises somebody's stats for good, rather than heal.
+bool IsStatUpItem(int item);
+
 /// Uses up to `count` of an item on whoever stands in a party slot, or on all if it is for all.
 /// Only what does something is used up. `menuChrHealFlg` tells which slots were healed.
 ItemUse itemUse(GameLib& app, int party_slot, int item, int count = 1);

@@ -45,6 +45,11 @@ int ScreenOffsetY(const GameLib& app) { return app.sys->screen_ofy; }
 int ScreenWidthLimitX(const GameLib& app) { return 1136 + 2 * app.sys->limit_1136_screen_ofx; }
 int ScreenOffsetLimitX(const GameLib& app) { return app.sys->limit_1136_screen_ofx; }
 
+bool has_screen(GameLib& app, EPrefab screen) {
+    const auto number = static_cast<std::size_t>(screen);
+    return number < std::size(kScreenNames) && screen_work(app).classes_of(kScreenNames[number]);
+}
+
 bool XdGUIBegin(GameLib& app, Opening screen) {
     if (screen.layer < 0) screen.layer = 0;
     if (!Manager::XdGUIBegin(app, std::move(screen))) return false;

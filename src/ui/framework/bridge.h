@@ -36,6 +36,8 @@ inline constexpr int ScreenCenterX = 568, ScreenCenterY = 320;
 
 // Screens come and go
 
+/// Whether the game has a screen; some are still being made.
+bool has_screen(GameLib& app, EPrefab screen);
 /// Opens the first screen; false while others run.
 bool XdGUIBegin(GameLib& app, Opening screen);
 void XdGUIAdd(GameLib& app, Opening screen);

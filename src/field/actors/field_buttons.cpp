@@ -1,0 +1,160 @@
+#include "field/actors/field_buttons.h"
+
+#include <cmath>
+
+#include "effects/requests.h"
+#include "field/actors/field_menu.h"
+#include "field/actors/virtual_pad.h"
+#include "input/keys.h"
+#include "render/buttons.h"
+#include "render/clip.h"
+#include "render/patterns.h"
+#include "render/windows.h"
+#include "script/field_lock.h"
+#include "state/game_system.h"
+#include "state/save_map.h"
+
+namespace seirinki {
+namespace {
+
+constexpr int kLocked = 74;
+constexpr int kEncounter = 1, kFrames = 10;
+constexpr int kNoKey = 0;
+
+/// A button on the open bar; x counts from the left edge of the closed one.
+struct BarButton {
+    FieldButton button;
+    int icon, x, y;
+};
+constexpr BarButton kButtons[] = {
+    {FieldButton::world_map, 59, -78, 269},
+    {FieldButton::save, 53, 6, 269},
+    {FieldButton::missions, 55, -78, 349},
+    {FieldButton::menu, 57, 6, 349},
+};
+constexpr const BarButton& kMenuButton = kButtons[3];
+
+int left_edge(const gameSystem& sys) { return sys.screen_ofx + (sys.kadomaruFlg ? 971 : 1025); }
+
+/// How far the bar is open, from 0 to 1; it moves fastest at its end.
+float openness(const GameLib& app) {
+    const int left = app.menu_open_anime;
+    const auto eased = [](int t) {
+        return t == 0 ? 0 : std::pow(98.0F, static_cast<float>(t) / kFrames) / 98;
+    };
+    return app.menu_open_flg ? eased(kFrames - left) : eased(left);
+}
+
+/// Percent. The closed bar waits until the party has stood still for a moment.
+int opacity(const GameLib& app) {
+    if (app.menu_open_flg) return 100;
+    constexpr int kHidden = 20, kShown = 40;
+    const int waited = app.cock_half_wait;
+    int alpha = app.cock_draw_alpha;
+    if (waited < kHidden) alpha = 0;
+    if (waited >= kHidden && waited < kShown) alpha = alpha * (2 * waited - kShown) / kShown;
+    return get(app, place::button_opacity) * alpha / 100;
+}
+
+/// Keys rest while the bar moves and while a message is up.
+int key_now(const GameLib& app, int key) {
+    return app.menu_open_anime > 0 || app.dialogFlg ? kNoKey : key;
+}
+
+void draw_icon(GameLib& app, int icon, int x, int y, int alpha, bool bright) {
+    draw_ptn_sub2(app, icon, static_cast<float>(x), static_cast<float>(y), 100, 100, 0, alpha,
+                  bright ? 100 : 25);
+}
+
+void draw_button(GameLib& app, const BarButton& drawn, int alpha) {
+    const bool usable = !get(app, place::field_menu_locked) && refusal(app, drawn.button).empty() &&
+                        answers(app, drawn.button);
+    const int number = static_cast<int>(drawn.button);
+    const bool lit = bar_has_cursor(app) && app.hard_key_now == number;
+    const int x = left_edge(*app.sys) + drawn.x, y = app.sys->screen_ofy + drawn.y;
+    const int sunk = draw_win_cur_area(app, x, y, 72, 72, lit ? kWindowCellLit : kWindowCell, 1,
+                                       usable ? 100 : 25, alpha, key_now(app, KEY_DIR_0 + number));
+    draw_icon(app, drawn.icon, x + 2 + sunk, y + 2 + sunk, alpha, usable);
+    if (!usable) draw_icon(app, kLocked, x + 2, y + 2, alpha * 80 / 100, true);
+}
+
+/// Opens or closes the bar.
+void draw_toggle(GameLib& app, int alpha) {
+    constexpr int kOpen = 51, kClose = 52;
+    const bool open = app.menu_open_flg;
+    const int x = left_edge(*app.sys) + (open ? 5 : 7);
+    const int y = app.sys->screen_ofy + (open ? 194 : 287);
+    const int sunk = draw_win_cur_area(app, x, y, 72, 50, kWindowCell, 1, 100, alpha,
+                                       key_now(app, KEY_DIR_SOFT2));
+    draw_icon(app, open ? kClose : kOpen, x + 2 + sunk, y + 2 + sunk, alpha, true);
+}
+
+/// Between walking by taps and by the pad.
+void draw_mode_button(GameLib& app, int alpha) {
+    constexpr int kKey = 41, kByTaps = 35, kByPad = 204, kFirstPadMode = 2;
+    if (!app.key_pad_chg_draw) return;
+    const int x = left_edge(*app.sys) - 78, y = app.sys->screen_ofy + 189;
+    const int key = app.pad_chg_wait > 0 ? kNoKey : key_now(app, kKey);
+    const int sunk = draw_win_cur_area(app, x, y, 72, 72, kWindowCell, 1, 100, alpha, key);
+    const bool by_pad = get(app, place::option_move_mode) >= kFirstPadMode;
+    draw_icon(app, by_pad ? kByPad : kByTaps, x + 2 + sunk, y + 2 + sunk, alpha, true);
+}
+
+void draw_bar(GameLib& app) {
+    const Box area = field_bar_area(app);
+    const int alpha = opacity(app);
+    if (alpha == 0) return;
+    window_draw(app, area.x, area.y, area.width, area.height, kWindowPanel, 1, 100, alpha);
+    const bool moves = app.menu_open_anime > 0;
+    if (moves) {
+        setClipPush(app);
+        setClip(app, area.x, area.y, area.width, area.height);
+    }
+    draw_toggle(app, alpha);
+    if (app.menu_open_flg) {
+        draw_mode_button(app, alpha);
+        for (const BarButton& button : kButtons) draw_button(app, button, alpha);
+    } else {
+        draw_button(app, kMenuButton, alpha);
+    }
+    if (moves) setClipPop(app);
+}
+
+void keep_taps_off(GameLib& app, const Box& area) {
+    constexpr std::size_t kArea = 0;
+    gameSystem& sys = *app.sys;
+    sys.tapCancelAreaX[kArea] = area.x + static_cast<int>(sys.draw_ofx);
+    sys.tapCancelAreaY[kArea] = area.y + static_cast<int>(sys.draw_ofy);
+    sys.tapCancelAreaW[kArea] = area.width;
+    sys.tapCancelAreaH[kArea] = area.height;
+}
+
+bool bar_shown(const GameLib& app) {
+    if (app.mnuFlg || get(app, place::field_menu_locked) || app.efe_wait_pha) return false;
+    const bool walks = app.joy & kDirections || app.ply_next_pos_x != -1;
+    return app.menu_open_flg || !walks;
+}
+
+}  // namespace
+
+Box field_bar_area(const GameLib& app) {
+    const float open = openness(app);
+    const int left = static_cast<int>(84 * open), up = static_cast<int>(98 * open);
+    return {left_edge(*app.sys) - left, app.sys->screen_ofy + 277 - up, 84 + left, 154 + up};
+}
+
+void FieldBtnDraw(GameLib& app) {
+    const bool busy = app.sys->shared_data.key_spr_not_draw || app.mnuFlg || app.dialogFlg ||
+                      Scr_lock_chk(app) || app.scr_msg_wait;
+    keep_taps_off(app, {0, 0, 0, 0});
+    if (busy || app.gamPha != kPhaseField || app.map_effect_mode == kEncounter) return;
+    app.key_pad_chg_draw = !get(app, place::keys_in_use);
+    VirtualPadDraw(app);
+    if (bar_shown(app)) {
+        keep_taps_off(app, field_bar_area(app));
+        draw_bar(app);
+    }
+    if (app.menu_open_anime > 0) --app.menu_open_anime;
+}
+
+}  // namespace seirinki

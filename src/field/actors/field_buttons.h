@@ -1,0 +1,15 @@
+#pragma once
+
+#include "state/engine_input.h"
+
+namespace seirinki {
+struct GameLib;
+
+/// Draws what fingers press on the field: the pad with its confirm button, and the bar at the right
+/// edge, which opens and closes over ten frames and steps back while the party walks.
+void FieldBtnDraw(GameLib& app);
+
+/// Where the bar is; a tap there is no place to walk to.
+Box field_bar_area(const GameLib& app);
+
+}  // namespace seirinki

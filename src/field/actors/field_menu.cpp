@@ -1,0 +1,300 @@
+#include "field/actors/field_menu.h"
+
+#include <utility>
+
+#include "data/tables/key_layouts.h"
+#include "effects/map_look.h"
+#include "field/actors/character_table.h"
+#include "field/actors/field_buttons.h"
+#include "field/actors/tap_walk.h"
+#include "field/map/map_names.h"
+#include "input/buttons.h"
+#include "input/keys.h"
+#include "menu/message_box.h"
+#include "party/elements.h"
+#include "party/gear.h"
+#include "party/party.h"
+#include "party/roster.h"
+#include "platform/cockpit.h"
+#include "platform/records.h"
+#include "platform/sound.h"
+#include "state/game_system.h"
+#include "state/save_map.h"
+#include "ui/framework/bridge.h"
+
+namespace seirinki {
+namespace {
+
+using XdGUI::EPrefab;
+using XdGUI::ETransition;
+namespace Bridge = XdGUI::Bridge;
+
+constexpr int kBarFrames = 10, kFadeFrames = 8, kFadeSpeed = 10;
+constexpr int kBarLayout = 16;  ///< of the key cursor
+
+std::int64_t key_of(FieldButton button) { return key_bits(KEY_DIR_0 + static_cast<int>(button)); }
+
+void click(GameLib& app) { snd_req_sub(app, sound::confirm, kChannelEffect); }
+
+void tell(GameLib& app, std::string_view message) {
+    click(app);
+    dialog(app, message);
+}
+
+// The bar
+
+void close_bar(GameLib& app) {
+    app.menu_open_flg = false;
+    app.menu_open_anime = kBarFrames;
+    sys_key_req_init(app);
+}
+
+/// A screen opens: the bar stays behind it only when the player wants that.
+void leave_bar(GameLib& app) {
+    if (!get(app, place::option_keep_menu_bar)) app.menu_open_flg = false;
+}
+
+void look_at(GameLib& app, int column, int row) {
+    app.hard_key_x = static_cast<std::int8_t>(column);
+    app.hard_key_y = static_cast<std::int8_t>(row);
+    app.hard_key_now = static_cast<std::int16_t>(GDAT::hard_key_tbl[kBarLayout][row][column]);
+}
+
+void open_bar(GameLib& app, bool by_button) {
+    app.hard_key_idx = static_cast<std::int8_t>(by_button ? kBarLayout : 0);
+    app.menu_open_flg = true;
+    app.menu_open_anime = kBarFrames;
+    app.cock_draw_alpha = 100;
+    look_at(app, 1, 1);
+}
+
+bool toggle_bar(GameLib& app) {
+    constexpr int kToggle = 118, kClose = 116;
+    const bool button = IsButtonDownSoftKey(app, kToggle) ||
+                        (app.menu_open_flg && IsButtonDownSoftKey(app, kClose));
+    if (!button && !(app.joy & kSoft2)) return false;
+    if (!button && !(app.joyTrg & kSoft2)) return true;
+    if (get(app, place::field_menu_locked)) return true;
+    app.pad_chg_wait = 5;
+    ply_next_pos_init(app);
+    click(app);
+    app.menu_open_flg ? close_bar(app) : open_bar(app, button);
+    return true;
+}
+
+/// Keys and pads walk over the two rows of the open bar and press what they stand on.
+bool run_key_cursor(GameLib& app) {
+    if (!bar_has_cursor(app)) return false;
+    const bool across = app.joyCnt & (kLeft | kRight), down = app.joyCnt & (kUp | kDown);
+    if (across || down) {
+        snd_req_sub(app, sound::cursor, kChannelEffect);
+        look_at(app, app.hard_key_x ^ int{across}, app.hard_key_y ^ int{down});
+    }
+    if (app.joyTrg & kSelect) {
+        const std::int64_t key = key_of(static_cast<FieldButton>(app.hard_key_now));
+        app.joyTrg = (app.joyTrg & ~kSelect) | key;
+        app.joy |= key;
+    }
+    return (app.joy & kDirections) != 0;
+}
+
+/// With the bar open, a finger anywhere else closes it.
+bool finger_elsewhere(const GameLib& app) {
+    const gameSystem& sys = *app.sys;
+    const Point at{sys.touch_pos_x[0], sys.touch_pos_y[0]};
+    return at.there() && !field_bar_area(app).touches(at);
+}
+
+// What the buttons do
+
+void open_menu(GameLib& app) {
+    Bridge::SetFadeSpeed(app, kFadeSpeed);
+    Bridge::XdGUIBegin(
+        app, {.screen = EPrefab::Menu00_TOP, .layer = 0, .trans = ETransition::FadeLayer});
+    TopMenuDataInit(app);
+}
+
+/// A screen right over the field, which fades out behind it.
+void open_over_field(GameLib& app, const XdGUI::Opening& screen) {
+    Bridge::SetFadeSpeed(app, kFadeSpeed);
+    Bridge::XdGUIBegin(app, screen);
+    app.mnuFlg = kScreenOverField;
+    app.back_fade_flg = 1;
+    app.menuFadeTime = app.menuFadeTime2 = kFadeFrames;
+    app.sftKeyChg = 2;
+    app.sftKeyChg2 = 0;
+    app.sys->shared_data.key_spr_not_draw = 1;
+    ply_next_pos_init(app);
+    MapNameEffectClear(app);
+    leave_bar(app);
+}
+
+/// Where a saved game goes on.
+void note_place(GameLib& app) {
+    const auto leader = static_cast<std::size_t>(app.plyIdx);
+    set(app, place::field_menu_open, 1);
+    set(app, place::player_x, app.gchr_object_x[leader]);
+    set(app, place::player_y, app.gchr_object_y[leader]);
+    set(app, place::player_start_facing, app.gchr_muki[leader]);
+}
+
+void open_save(GameLib& app) {
+    constexpr int kSaveFromField = 6;
+    note_place(app);
+    open_over_field(app, {.screen = EPrefab::MenuSystemTab,
+                          .layer = 4,
+                          .phase = kSaveFromField,
+                          .trans = ETransition::FadeLayer});
+    cock_half_wait_init(app);
+    sys_key_req_init(app);
+}
+
+void open_world_map(GameLib& app) {
+    constexpr int kTabsOfTheirOwn = -1;
+    open_over_field(app, {.screen = EPrefab::Game01_Walk,
+                          .layer = 0,
+                          .phase = kTabsOfTheirOwn,
+                          .trans = ETransition::FadeLayer});
+    app.bk_gamPha = std::exchange(app.gamPha, kPhaseFieldMenu);
+}
+
+void open_missions(GameLib& app) {
+    app.bk_gamPha = std::exchange(app.gamPha, kPhaseMissions);
+    app.jidou_muki = -1;
+    app.not_flip_cnt = 1;
+    leave_bar(app);
+}
+
+void press(GameLib& app, FieldButton button) {
+    if (get(app, place::field_menu_locked) || !answers(app, button)) return;
+    if (const auto reason = refusal(app, button); !reason.empty()) return tell(app, reason);
+    click(app);
+    switch (button) {
+        case FieldButton::world_map:
+            return open_world_map(app);
+        case FieldButton::save:
+            return open_save(app);
+        case FieldButton::menu:
+            return open_menu(app);
+        case FieldButton::missions:
+            return open_missions(app);
+    }
+}
+
+/// A button takes the frame while it is held, and acts when it is let go.
+bool hear(GameLib& app, FieldButton button) {
+    constexpr int kWorldMapButton = 111;
+    std::int64_t key = key_of(button);
+    if (button == FieldButton::menu) key |= kSoft1;  // the device's menu key
+    const bool pad = button == FieldButton::world_map && !app.menu_open_flg &&
+                     IsButtonDownSoftKey(app, kWorldMapButton);
+    const bool chosen = app.joyTrg & key || pad;
+    if (chosen) press(app, button);
+    return chosen || app.joy & key;
+}
+
+/// The mini map grows with every press, and begins anew behind its largest size.
+bool change_mini_map(GameLib& app) {
+    constexpr int kKey = KEY_DIR_0 + 13, kButton = 101, kPicture = 60;
+    const bool button = IsButtonDownSoftKey(app, kButton);
+    if (!button && !(app.joy & key_bits(kKey))) return false;
+    if (!button && !(app.joyTrg & key_bits(kKey))) return true;
+    if (app.map_size_x == 0 || app.sys->shared_data.all_img[kPicture] == -1) return true;
+    click(app);
+    const int size = get(app, place::mini_map_size) + 1;
+    const int largest = get(app, place::option_mini_map_steps) + 2;
+    set(app, place::mini_map_size, size > largest || app.isMini44DrawArea ? 1 : size);
+    store_system_record(app);
+    return true;
+}
+
+bool walks(const GameLib& app) {
+    return app.movKey || app.ply_next_pos_x != -1 || app.ply_next_pos_y != -1;
+}
+
+}  // namespace
+
+std::string_view refusal(const GameLib& app, FieldButton button) {
+    const bool locked = get(app, place::menu_locked) != 0;
+    switch (button) {
+        case FieldButton::menu:
+            return locked ? "メニューはストーリー１が開始されると解放されます。" : "";
+        case FieldButton::save:
+            if (locked) return "セーブはストーリー１が開始されると解放されます。";
+            return get(app, place::no_save_area)
+                       ? "セーブ禁止のエリアです。シナリオを進めると解除されます。"
+                       : "";
+        case FieldButton::missions:
+            return locked ? "ミッションはストーリー１が開始されると解放されます。" : "";
+        case FieldButton::world_map:
+            return get(app, place::world_map_known)
+                       ? ""
+                       : "世界地図はストーリー２進行中に解放されます。";
+    }
+    return "";
+}
+
+bool answers(GameLib& app, FieldButton button) {
+    if (!refusal(app, button).empty()) return true;
+    switch (button) {
+        case FieldButton::menu:
+            return Bridge::has_screen(app, EPrefab::Menu00_TOP);
+        case FieldButton::save:
+            return Bridge::has_screen(app, EPrefab::MenuSystemTab);
+        case FieldButton::missions:
+            return Bridge::has_screen(app, EPrefab::Menu06_Trophy);
+        case FieldButton::world_map:
+            return Bridge::has_screen(app, EPrefab::Game01_Walk);
+    }
+    return false;
+}
+
+bool bar_has_cursor(const GameLib& app) {
+    return app.menu_open_flg && (get(app, place::keys_in_use) || app.hard_key_idx == kBarLayout);
+}
+
+bool FieldMenuCtrl(GameLib& app) {
+    if (Bridge::IsActive(app)) return true;
+    app.sys->shared_data.key_spr_not_draw = 0;
+    const bool cursor_moves = run_key_cursor(app);
+    if (app.menu_open_flg && !cursor_moves && (walks(app) || finger_elsewhere(app))) close_bar(app);
+    if (walks(app)) return false;
+    using enum FieldButton;
+    if (hear(app, menu) || toggle_bar(app)) return true;
+    for (const FieldButton button : {save, world_map, missions}) {
+        if (hear(app, button)) return true;
+    }
+    if (change_mini_map(app) || cursor_moves) return true;
+    if (app.ply_next_pos_wait == 0) quest_clear_reset(app);
+    return false;
+}
+
+void TopMenuDataInit(GameLib& app) {
+    app.mnuFlg = kTopMenuOpen;
+    app.sftKeyChg = app.sftKeyChg2 = 0;
+    app.selMnu = app.genCnt = 0;
+    note_place(app);
+    app.show_chr = 0;
+    app.player_max = static_cast<std::int8_t>(player_num_get(app));
+    app.menuOpenFlg = true;
+    app.menuBackFadeTime = kFadeFrames;
+    app.jidou_muki = -1;
+    leave_bar(app);
+    app.sys->shared_data.key_spr_not_draw = 1;
+    cock_half_wait_init(app);
+    ply_next_pos_init(app);
+    MapNameEffectClear(app);
+    SetChrUseZokuTbl(app);
+    wep_work_err_chk(app);
+}
+
+void TopMenuEnd(GameLib& app) {
+    constexpr int kTapsRefused = 5;
+    app.sftKeyChg2 = 4;
+    app.ply_next_pos_wait = kTapsRefused;
+    MapBloomOn(app);
+    if (app.menu_open_flg) look_at(app, 1, 1);
+    ResetAtrSizePlayer(app);
+}
+
+}  // namespace seirinki

@@ -1,0 +1,52 @@
+#include "menu/menu_ground.h"
+
+#include "render/sprites.h"
+#include "state/game_system.h"
+
+namespace seirinki {
+namespace {
+
+constexpr int kFadeFrames = 8;
+constexpr int kLeftHalf = 9, kRightHalf = 17, kListGround = 33;  // image slots
+constexpr int kHalfWidth = 693;
+
+void draw_part(GameLib& app, int slot, float x, float y, float zoom_x, float zoom_y, int alpha) {
+    SprReqSub(app, app.sys->shared_data.all_img[slot], x, y, kWhole, zoom_x, zoom_y, 0, 0, alpha,
+              100);
+}
+
+}  // namespace
+
+int menu_ground_alpha(int time) {
+    if (time == 0) return 100;
+    return (time > 0 ? kFadeFrames - time : -time) * 100 / kFadeFrames;
+}
+
+void draw_menu_back(GameLib& app, int alpha, bool with_list_ground) {
+    constexpr int kFitsUnstretched = 126;
+    const int margin = app.sys->screen_ofx;
+    const int zoom = margin < kFitsUnstretched ? 100 : (2 * margin + 1166) * 100 / 1386;
+    const auto wide = static_cast<float>(zoom);
+    draw_part(app, kLeftHalf, 568 - wide * kHalfWidth / 100, -50, wide, 100, alpha);
+    draw_part(app, kRightHalf, 568, -50, wide, 100, alpha);
+    if (with_list_ground && !app.IsBackMenuWakuHide) {
+        draw_part(app, kListGround, 0, 54, 111, 111, alpha * 80 / 100);
+    }
+    app.menuBackDrawFlg = true;
+}
+
+bool menu_fade_update(GameLib& app) {
+    std::int16_t& panel = app.menuFadeTime;
+    std::int16_t& ground = app.menuFadeTime2;
+    if (panel == 0 && ground == 0) return false;
+    // The ground comes before what stands on it, and goes after it.
+    if (ground > 0)
+        --ground;
+    else if (panel != 0)
+        panel > 0 ? --panel : ++panel;
+    else
+        ++ground;
+    return true;
+}
+
+}  // namespace seirinki

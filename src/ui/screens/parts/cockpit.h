@@ -1,0 +1,55 @@
+#pragma once
+
+#include <array>
+#include <functional>
+#include <memory>
+
+#include "ui/data/char_info.h"
+#include "ui/framework/elements.h"
+#include "ui/framework/number.h"
+#include "ui/framework/ui_button.h"
+#include "ui/screens/parts/gauge.h"
+
+namespace seirinki::XdGUI {
+
+/// The panel of a party member: face, element, HP, EP and SP, or instead the stats with what a
+/// piece of gear would change.
+class UiCockpit : public UiElementsBaseMove {
+  public:
+    using UiElementsBaseMove::UiElementsBaseMove;
+
+    enum class Shows { points, stats };
+
+    int CharId = 0;
+
+    void SetId(int index, int charId);
+    void SetFace(int character);
+    void SetZoku(int element);
+    void StatusDrawModeChage(Shows what);
+    /// Points as they are, whatever mode is shown.
+    void SetPoints(const CharInfo& info);
+    void SetStats(const CharInfo& info);
+    /// What wearing an item at a level would change; those who can't wear it are crossed out.
+    void SoubiChange(int item, int level);
+
+    void SetSelected(bool selected) override;
+    void SetCursorMode(SelectableCursor::Mode mode) { Cursor.SetMode(mode); }
+    void SetOnClickAction(std::function<void(int index, int charId)> action);
+    void Run();
+
+  protected:
+    void OtherInit() override;
+
+  private:
+    void grey(bool isGray);
+    void write_stat(std::size_t stat, int value, bool isChange);
+
+    std::unique_ptr<UiButton> button_;
+    UiStatusGauge hp_bar_, ep_bar_;
+    SpGauge sp_bars_;
+    UiNumber hp_, ep_, sp_;
+    Handle<rt::ui::Image> face_, ground_, element_;
+    Handle<rt::Object> points_, stats_, refused_;
+};
+
+}  // namespace seirinki::XdGUI

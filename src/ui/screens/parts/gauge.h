@@ -1,0 +1,36 @@
+#pragma once
+
+#include <array>
+#include <string_view>
+
+#include "runtime/ui/binder.h"
+#include "runtime/ui/image.h"
+
+namespace seirinki::XdGUI {
+
+/// A bar that shows a share of something. What is not nothing always leaves a sliver.
+class UiStatusGauge {
+  public:
+    UiStatusGauge() = default;
+    explicit UiStatusGauge(rt::ui::Image* bar) : bar_(bar) {}
+
+    void SetGauge(int num, int max);
+    void SetColor(const rt::Colour& colour);
+
+  private:
+    rt::Handle<rt::ui::Image> bar_;
+};
+
+/// The three bars of SP: each holds one maximum, the next goes on where it ends.
+class SpGauge {
+  public:
+    SpGauge() = default;
+    explicit SpGauge(const rt::ui::Mapper& mapper);
+
+    void SetGauge(int num, int max);
+
+  private:
+    std::array<UiStatusGauge, 3> bars_;
+};
+
+}  // namespace seirinki::XdGUI

@@ -1,0 +1,37 @@
+#pragma once
+
+#include "ui/framework/elements.h"
+#include "ui/framework/number.h"
+
+namespace seirinki::XdGUI {
+
+/// A thing in a list: icon and name, and what the template has of a count, a value, marks for what
+/// is worn and what is locked.
+class GoodsRow : public UiElementsBaseList {
+  public:
+    using UiElementsBaseList::UiElementsBaseList;
+
+    void SetIcon(SpritePtr icon);
+    void SetName(std::string_view name);
+    void SetHaveValue(int count);
+    void SetHaveValueActive(bool active);
+    void SetEquipIcon(bool active);
+    /// Attack or defence; nothing below 0.
+    void SetParam(std::string_view caption, int value);
+    void SetLock(bool locked);
+    void SetGrayDown(bool grey);
+    void SetSelected(bool selected) override;
+    void Run();
+
+  protected:
+    void OtherInit() override;
+
+  private:
+    void write(std::string_view path, std::string_view text);
+    void show(std::string_view path, bool active);
+
+    UiNumber count_;
+    rt::Colour name_colour_, lit_colour_;
+};
+
+}  // namespace seirinki::XdGUI

@@ -1,0 +1,131 @@
+#include "ui/screens/party/menu_base.h"
+
+#include <algorithm>
+
+#include "party/roster.h"
+#include "state/game_system.h"
+#include "state/save_map.h"
+#include "ui/framework/bridge.h"
+#include "ui/framework/effect.h"
+#include "ui/framework/layout.h"
+#include "ui/framework/sound.h"
+
+namespace seirinki::XdGUI {
+namespace {
+
+/// How the frame is opened: the phase of its layer.
+enum Mode : int { kMenu = 0, kSaveLoad = 1, kShop = 2 };
+
+}  // namespace
+
+void Menu_Base_View::Initialize(const Mapper& screen) {
+    constexpr int kFitLarge = 4;
+    shop_ = Bridge::GetPhase(app, Layer) == kShop;
+    const int count = player_num_get(app);
+    const bool small = count > kFitLarge;
+    screen.object("cockpit")->set_active(!small);
+    screen.object("cockpit_6")->set_active(small);
+    holder_ = screen.object(small ? "cockpit_6" : "cockpit");
+    cockpits = Layout::Make<UiCockpit>(
+        app, screen, small ? "cha_waku_mini" : "cha_waku", count, [&](UiCockpit& cockpit, int i) {
+            cockpit.StatusDrawModeChage(shop_ ? UiCockpit::Shows::stats : UiCockpit::Shows::points);
+            cockpit.SetId(i, GetCharaID(app, i));
+        });
+    InfoUpdate();
+}
+
+void Menu_Base_View::InfoUpdate() {
+    for (const auto& cockpit : cockpits) {
+        const CharInfo info = GetPartyMemberInfo(app, cockpit->Id);
+        cockpit->SetId(cockpit->Id, info.ChrNo);
+        cockpit->SetFace(info.ChrNo);
+        cockpit->SetZoku(GetCharaTopZokuIdx(app, info.ChrNo));
+        if (!shop_) cockpit->SetPoints(info);
+    }
+}
+
+void Menu_Base_View::ShowCursor(bool shown) {
+    using Mode = SelectableCursor::Mode;
+    for (const auto& cockpit : cockpits) {
+        const bool lit = shown && cockpit->Id == selected;
+        cockpit->SetCursorMode(!lit ? Mode::None : decided ? Mode::Decision : Mode::Select);
+    }
+}
+
+void Menu_Base_View::Preview(const GearPreview& wanted) {
+    if (!shop_ || wanted == previewed_) return;
+    previewed_ = wanted;
+    for (const auto& cockpit : cockpits) cockpit->SoubiChange(wanted.item, wanted.level);
+}
+
+void Menu_Base_View::CockpitEfeDraw() {
+    constexpr int kSparkle = 445;
+    for (const auto& cockpit : cockpits) {
+        if (!app.menuChrHealFlg[static_cast<std::size_t>(cockpit->Id)]) continue;
+        const rt::Vec2 at =
+            Bridge::Effect::GetXdObjectPosVector2(app, rt::ui::box_of(*cockpit->Root()), false);
+        Bridge::Effect::Request(app, static_cast<int>(at.x), static_cast<int>(at.y), kSparkle);
+    }
+}
+
+void Menu_Base_View::SetActive(bool active) {
+    if (holder_) holder_->set_active(active);
+}
+
+void Menu_Base_Controller::Setup() { SetCockpitSelectable(false, -1); }
+
+void Menu_Base_Controller::Run() {
+    running_ = true;
+    for (const auto& cockpit : view().cockpits) {
+        if (cockpit->Id == view().selected) cockpit->Run();
+    }
+}
+
+void Menu_Base_Controller::SetCockpitSelectable(bool isSelectable, int selected) {
+    view().selected = isSelectable ? selected : -1;
+    view().decided = false;
+    for (const auto& cockpit : view().cockpits) {
+        if (!isSelectable) {
+            cockpit->SetOnClickAction({});
+            continue;
+        }
+        cockpit->SetOnClickAction([this](int index, int character) { choose(index, character); });
+    }
+    view().ShowCursor(mode_ == Select::MenuSkill);
+}
+
+/// Whoever is chosen leads the party on the field.
+void Menu_Base_Controller::choose(int index, int character) {
+    constexpr int kFirstPicture = 139;
+    view().selected = index;
+    view().ShowCursor(mode_ == Select::MenuSkill);
+    Bridge::Sound::PlaySe(app, ESound::OK);
+    if (mode_ != Select::MenuTop) return;
+    if (get(app, place::leader) != character) {
+        set(app, place::leader, character);
+        app.image_ptn[1] = static_cast<std::int16_t>(kFirstPicture + character);
+    }
+    Bridge::SendCommand(app, ECommand::CockpitSelect, EPrefab::Menu00_TOP, index);
+}
+
+void Menu_Base_Controller::RecieveCommand(ECommand command, int param) {
+    if (!has_view()) return;
+    switch (command) {
+        case ECommand::CockpitSelect:
+            if (!running_) return;
+            mode_ = static_cast<Select>(std::clamp(param, 0, 2));
+            if (mode_ == Select::MenuSkill) return;
+            return SetCockpitSelectable(mode_ == Select::MenuTop,
+                                        hen_tairetu_idx_get(app, get(app, place::leader), 0));
+        case ECommand::CockpitActive:
+            return view().SetActive(param != 0);
+        case ECommand::CockpitUpdate:
+            return view().InfoUpdate();
+        case ECommand::CockpitEfeReq:
+            return view().CockpitEfeDraw();
+        default:
+            return;
+    }
+}
+
+}  // namespace seirinki::XdGUI

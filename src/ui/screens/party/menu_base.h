@@ -1,0 +1,58 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "ui/screens/parts/cockpit.h"
+#include "ui/screens/screen.h"
+
+namespace seirinki::XdGUI {
+
+/// What a shop's list wants to see tried on; the frame looks every frame.
+struct GearPreview {
+    int item = -1, level = 0;
+    friend bool operator==(const GearPreview&, const GearPreview&) = default;
+};
+
+/// The party's panels below the lists of the menu.
+class Menu_Base_View : public ViewBase {
+  public:
+    using ViewBase::ViewBase;
+
+    std::vector<std::unique_ptr<UiCockpit>> cockpits;
+    int selected = -1;
+    bool decided = false;  ///< one is chosen, and the focus is elsewhere
+
+    void Initialize(const Mapper& screen) override;
+    void InfoUpdate();
+    void ShowCursor(bool shown);
+    void Preview(const GearPreview& wanted);
+    /// A sparkle over everybody who was healed.
+    void CockpitEfeDraw();
+    void SetActive(bool active);
+
+  private:
+    Handle<rt::Object> holder_;
+    GearPreview previewed_;
+    bool shop_ = false;
+};
+
+class Menu_Base_Controller : public ControllerOf<Menu_Base_View> {
+  public:
+    using ControllerOf::ControllerOf;
+
+    void Setup() override;
+    void Run() override;
+    void RecieveCommand(ECommand command, int param) override;
+
+  private:
+    enum class Select { None, MenuTop, MenuSkill };
+
+    void SetCockpitSelectable(bool isSelectable, int selected);
+    void choose(int index, int character);
+
+    Select mode_ = Select::None;
+    bool running_ = false;
+};
+
+}  // namespace seirinki::XdGUI

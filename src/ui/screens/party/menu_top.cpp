@@ -1,0 +1,379 @@
+#include "ui/screens/party/menu_top.h"
+
+#include <algorithm>
+#include <chrono>
+
+#include "party/roster.h"
+#include "party/story.h"
+#include "platform/clock.h"
+#include "state/game_lib.h"
+#include "state/save_map.h"
+#include "ui/data/help_charts.h"
+#include "ui/data/menu_top.h"
+#include "ui/framework/bridge.h"
+#include "ui/framework/bridge_data.h"
+#include "ui/framework/bridge_dialogs.h"
+#include "ui/framework/common.h"
+#include "ui/framework/driver.h"
+#include "ui/framework/driver_services.h"
+#include "ui/framework/focus_links.h"
+#include "ui/framework/icons.h"
+#include "ui/framework/input_focus.h"
+#include "ui/framework/item_phase.h"
+#include "ui/framework/layout.h"
+#include "ui/framework/pattern.h"
+#include "ui/framework/sound.h"
+#include "ui/framework/tabs.h"
+#include "ui/framework/titles.h"
+
+namespace seirinki::XdGUI {
+namespace {
+
+constexpr int kEntries = 6, kOption = 6, kPot = 1;
+
+/// An entry with the screen that it opens and those that appear with it.
+struct Entry {
+    std::string_view path, label;
+    Opening screen;
+    std::vector<Opening> with;
+};
+
+const std::array<Entry, kEntries + 1>& entry_table() {
+    constexpr int kItemTabs = static_cast<int>(EComTab::ItemMenu);
+    constexpr int kMissionTabs = static_cast<int>(EComTab::TrophyMenu);
+    constexpr int kQuestTabs = static_cast<int>(EComTab::Quest);
+    using enum EPrefab;
+    static const std::array<Entry, kEntries + 1> table{{
+        {"item_button",
+         "アイテム",
+         {Menu01_item, 2, 0},
+         {{Menu_ComTab, 3, kItemTabs}, {Menu_Base, 4, 0}}},
+        {"makaizou_button", "エナジ壺", {Menu06_Tubo_Top, 2, -1}, {}},
+        {"mission_button",
+         "ミッション",
+         {Menu06_Trophy, 1, -1},
+         {{Menu_ComTab, 2, kMissionTabs, {}, ETransition::None, "Menu06_Trophy_Tab"}}},
+        {"shop_button", "ショップ", {MenuSystemTab, 4, SystemTabPha::SaveKakin}, {}},
+        {"save_load_button", "セーブロード", {MenuSystemTab, 4, SystemTabPha::SaveMenu}, {}},
+        {"scenario_button",
+         "シナリオ",
+         {Menu08_Quest, 2, 0},
+         {{Menu_ComTab, 3, kQuestTabs}, {Menu_Base, 4, 0}}},
+        {"option_sc_button", "オプション", {MenuSystemTab, 4, SystemTabPha::MenuSystem}, {}},
+    }};
+    return table;
+}
+
+/// The shop needs more than the save that comes before it.
+bool is_made(GameLib& app, int entry) {
+    constexpr int kShop = 3;
+    const EPrefab screen = entry == kShop
+                               ? EPrefab::Menu11_Shop
+                               : entry_table()[static_cast<std::size_t>(entry)].screen.screen;
+    return Bridge::has_screen(app, screen);
+}
+
+std::string_view lock_message(const GameLib& app, int entry) {
+    constexpr int kPotGate = 23;
+    if (entry != kPot || StoryHensuChk(app, kPotGate)) return "";
+    return "エナジ壺はストーリー１２まで進行すると解放されます。";
+}
+
+bool has_news(GameLib& app, int entry) {
+    return is_made(app, entry) && lock_message(app, entry).empty() &&
+           Bridge::Menu::IsNewNotice(app, static_cast<Bridge::Menu::Entry>(entry));
+}
+
+bool by_keys(GameLib& app) { return Driver::state(app).KeyInputFlag; }
+
+}  // namespace
+
+// A member
+
+void UiCharButton::OtherInit() {
+    button_ = GetUiButton("top_cha_waku_button", 0);
+    MoveButtonDataInit(*button_);
+    hp_ = UiStatusGauge(GetImage("HPbar/HPbar"));
+    ep_ = UiStatusGauge(GetImage("MPbar/MPbar"));
+    sp_ = SpGauge(m_Mapper);
+}
+
+void UiCharButton::SetId(int id) { Id = button_->Id = id; }
+
+void UiCharButton::SetInfo(const CharInfo& info, bool small) {
+    constexpr int kSmallCards = 24;
+    const auto write = [&](std::string_view path, int value) {
+        GetText(path)->text = std::to_string(value);
+    };
+    button_->SetText(info.Name);
+    GetImage("top_cha_waku")->sprite = UiPattern::sheet_pattern(
+        app, UiPattern::ST_BUP_IMG, info.ChrNo + (small ? kSmallCards : 0));
+    write("Lv/TEXT1", info.Level);
+    write("nextexp/TEXT1", info.NextExp);
+    write("HPbar/TEXT1", info.HP);
+    write("HPbar/TEXT2", info.MaxHP);
+    write("MPbar/TEXT1", info.MP);
+    write("MPbar/TEXT2", info.MaxMP);
+    write("SPbar/TEXT1", info.SP / std::max(1, info.MaxSP));
+    hp_.SetGauge(info.HP, info.MaxHP);
+    ep_.SetGauge(info.MP, info.MaxMP);
+    sp_.SetGauge(info.SP, info.MaxSP);
+}
+
+void UiCharButton::SetSelected(bool selected) {
+    IsSelected = selected;
+    button_->SetSelected(selected);
+}
+
+void UiCharButton::SetOnClickAction(std::function<void(int)> action) {
+    button_->SetOnClickListener(std::move(action));
+}
+
+// What slides
+
+constexpr int kSlideFrames = 10;
+
+Sliding::Sliding(rt::ui::Box& box, rt::Vec2 side, int wait)
+    : box_(&box), rest_(box.position), side_(side), time_(kSlideFrames), wait_(wait) {
+    place();
+}
+
+bool Sliding::step() {
+    if (wait_ > 0) {
+        --wait_;
+    } else if (time_ != end_) {
+        time_ += time_ < end_ ? 1 : -1;
+        place();
+    }
+    return time_ == end_;
+}
+
+void Sliding::leave(int wait) {
+    end_ = kSlideFrames;
+    wait_ = wait;
+}
+
+void Sliding::place() {
+    if (!box_) return;
+    const float way = std::abs(side_.x) + std::abs(side_.y);
+    const auto gone =
+        Common::ExponentValueGet(way, static_cast<float>(time_), static_cast<float>(kSlideFrames));
+    box_->position = rest_ + side_ * (gone / way);
+}
+
+// The view
+
+void Menu00_TOP_View::Initialize(const Mapper& screen) {
+    UtilityUI::SetTitleText(screen, "メニュー");
+    header_ = std::make_unique<UiGoldTime>(app, screen);
+    make_entries(screen);
+    make_members(screen);
+    for (const char* balloon : {"frame_q", "frame_c"}) {
+        sliding.emplace_back(rt::ui::box_of(*screen.object(balloon)), rt::Vec2{0, -100}, 0);
+    }
+    UpdateHeader();
+    UpdateNews();
+    UpdateQuest();
+}
+
+void Menu00_TOP_View::make_entries(const Mapper& screen) {
+    for (int i = 0; i < kEntries; ++i) {
+        const Entry& entry = entry_table()[static_cast<std::size_t>(i)];
+        auto& tab = *entries.emplace_back(std::make_unique<UiTab>(app));
+        tab.Initialize(screen.child(entry.path));
+        tab.SetId(i);
+        tab.m_TabMax = kEntries;
+        tab.SetText(entry.label);
+        tab.SetGrayDown(!is_made(app, i) || !lock_message(app, i).empty());
+        sliding.emplace_back(rt::ui::box_of(*tab.Root()), rt::Vec2{-340, 0}, 0);
+    }
+    option = std::make_unique<UiButton>(app, *screen.object("option_sc_button"), kOption);
+    option->SetText(entry_table()[kOption].label);
+    option->SetGrayDown(!is_made(app, kOption));
+    sliding.emplace_back(rt::ui::box_of(*option->Root()), rt::Vec2{-340, 0}, 0);
+}
+
+void Menu00_TOP_View::make_members(const Mapper& screen) {
+    constexpr int kFitLarge = 4;
+    const int count = player_num_get(app);
+    const bool small = count > kFitLarge;
+    screen.object("top_cockpit")->set_active(!small);
+    screen.object("top_6_cockpit")->set_active(small);
+    members = Layout::Make<UiCharButton>(
+        app, screen, small ? "top_cha_waku_mini_BTN" : "top_cha_waku_BTN", count,
+        [](UiCharButton& member, int i) { member.SetId(i); });
+    int wait = 0;
+    for (const auto& member : members) {
+        // The row places its cells; what slides is inside of them.
+        rt::Object& card = *member->GetObj("card");
+        sliding.emplace_back(rt::ui::box_of(card), rt::Vec2{0, 500}, wait += 2);
+    }
+    UpdateMembers();
+}
+
+void Menu00_TOP_View::UpdateMembers() {
+    const bool small = members.size() > 4;
+    for (const auto& member : members) member->SetInfo(GetPartyMemberInfo(app, member->Id), small);
+}
+
+void Menu00_TOP_View::UpdateHeader() {
+    header_->SetGold(Bridge::Money(app));
+    header_->SetGuild(Bridge::Money(app, Bridge::Wallet::guild));
+    header_->SetKakin(Bridge::Money(app, Bridge::Wallet::premium));
+    header_->SetTicket(get(app, place::draw_tickets));
+    header_->SetTime(std::chrono::duration_cast<std::chrono::seconds>(
+        std::chrono::milliseconds(now_get_game_time(app))));
+}
+
+void Menu00_TOP_View::UpdateNews() {
+    for (const auto& entry : entries) entry->ShowIconInfo(has_news(app, entry->Id));
+}
+
+void Menu00_TOP_View::UpdateQuest() {
+    const auto [place, goal] = Bridge::Menu::GetNowQuestText(app);
+    m_UiCache.get<rt::ui::Text>("comment1/TEXT1")->text = place;
+    m_UiCache.get<rt::ui::Text>("comment2/TEXT1")->text = goal;
+    m_UiCache.get<rt::ui::Image>("frame_c/st_bup_p")->sprite =
+        Bridge::Sprite::GetCharWordSprite(app);
+    m_UiCache.get<rt::ui::Text>("frame_c/TEXT1")->text = Bridge::Menu::GetCharWordText(app);
+}
+
+bool Menu00_TOP_View::Slide() {
+    bool all = true;
+    for (Sliding& part : sliding) all &= part.step();
+    return all;
+}
+
+// The controller
+
+void Menu00_TOP_Controller::Setup() { phase_ = Phase::Init; }
+
+void Menu00_TOP_Controller::Run() {
+    view().UpdateHeader();
+    for (const auto& entry : view().entries) entry->Run();
+    for (const auto& member : view().members) member->Run();
+    view().option->Run();
+    if (phase_ == Phase::Exit) view().Slide();
+    if (phase_ == Phase::Init && view().Slide()) begin();
+    if (phase_ == Phase::Sleep && !Bridge::IsSleepLayer(app, Layer)) {
+        phase_ = Phase::Run;
+        view().UpdateMembers();
+    }
+}
+
+void Menu00_TOP_Controller::begin() {
+    phase_ = Phase::Run;
+    for (const auto& entry : view().entries) {
+        entry->SetOnClickAction([this](int id) { DecidedMain(id); });
+    }
+    for (const auto& member : view().members) {
+        member->SetOnClickAction([this](int id) { DecidedChar(id); });
+    }
+    view().option->SetOnClickListener([this](int id) { DecidedMain(id); });
+    focus();
+    Info::Chart::ChartDrawChk(app, Layer, Info::Chart::CHART_MENU_TOP);
+}
+
+/// Entries form a column, the party a row; left and right lead from one to the other.
+void Menu00_TOP_Controller::focus() {
+    const auto members = InputFocus::widgets_of(view().members);
+    auto entries = InputFocus::widgets_of(view().entries);
+    entries.push_back(view().option.get());
+    InputFocus::SetFocusAdd(app, Layer, members, [this](int i) {
+        member_ = i;
+        on_entries_ = false;
+    });
+    InputFocus::SetFocusAdd(app, Layer, entries, [this](int i) {
+        entry_ = i;
+        on_entries_ = true;
+    });
+    InputFocus::ButtonKeyConnectUD(entries);
+    InputFocus::ButtonKeyConnectLR(members, false, true);
+    for (ISelectable* entry : entries) {
+        entry->Move.link(ESelectableDir::Right, members.front());
+        entry->Move.link(ESelectableDir::Left, members.back());
+    }
+    const auto to_entries = [this] {
+        const auto& all = view().entries;
+        const auto last = static_cast<std::size_t>(std::min(entry_, kEntries - 1));
+        InputFocus::FocusSet(app, all[last].get());
+    };
+    InputFocus::ButtonKeyActionL(*members.front(), to_entries);
+    InputFocus::ButtonKeyActionR(*members.back(), to_entries);
+    InputFocus::SetSpecialKeyActionSet(
+        app, [this] { DecidedMain(kOption); }, InputFocus::SPECIAL_KEY_R, Layer);
+    ISelectable* first = on_entries_ ? entries[static_cast<std::size_t>(entry_)]
+                                     : members[static_cast<std::size_t>(member_)];
+    InputFocus::FocusSet(app, first, by_keys(app));
+}
+
+void Menu00_TOP_Controller::DecidedMain(int entry) {
+    if (phase_ != Phase::Run || !is_made(app, entry)) return;
+    entry_ = entry;
+    on_entries_ = true;
+    Bridge::Sound::PlaySe(app, ESound::OK);
+    if (const auto locked = lock_message(app, entry); !locked.empty()) {
+        return Bridge::DialogBeginTypeMessage(app, EDialog::Dialog_Text,
+                                              {.text = std::string(locked), .Layer = Layer});
+    }
+    Driver::SetNotFlipWait(app, 3, while_alive(this, [this, entry] { open(entry); }));
+}
+
+void Menu00_TOP_Controller::open(int entry) {
+    Tab::SetTabNo(app, 0);
+    const Entry& chosen = entry_table()[static_cast<std::size_t>(entry)];
+    fall_asleep();
+    for (const Opening& other : chosen.with) Bridge::XdGUIStack(app, other);
+    Bridge::XdGUIAdd(app, chosen.screen);
+}
+
+void Menu00_TOP_Controller::DecidedChar(int member) {
+    if (phase_ != Phase::Run || !Bridge::has_screen(app, EPrefab::Menu04_Status_00)) return;
+    member_ = member;
+    on_entries_ = false;
+    Bridge::Sound::PlaySe(app, ESound::OK);
+    fall_asleep();
+    Bridge::XdGUIAdd(app,
+                     {.screen = EPrefab::Menu04_Status_00, .layer = Layer + 1, .phase = member});
+}
+
+void Menu00_TOP_Controller::fall_asleep() {
+    Bridge::XdGUISleep(app, Layer);
+    phase_ = Phase::Sleep;
+}
+
+/// What came last leaves first.
+void Menu00_TOP_Controller::EndStart() {
+    if (phase_ == Phase::Exit || !has_view()) return;
+    phase_ = Phase::Exit;
+    int wait = 0;
+    for (auto part = view().sliding.rbegin(); part != view().sliding.rend(); ++part) {
+        part->leave(wait / 4);
+        ++wait;
+    }
+}
+
+void Menu00_TOP_Controller::RecieveCommand(ECommand command, int param) {
+    if (!has_view()) return;
+    switch (command) {
+        case ECommand::CockpitSelect:
+            member_ = std::clamp(param, 0, static_cast<int>(view().members.size()) - 1);
+            if (by_keys(app)) {
+                InputFocus::ISelectableListSet(
+                    app, Layer, view().members[static_cast<std::size_t>(member_)].get());
+            }
+            return;
+        case ECommand::TopSetBalloon:
+            return view().UpdateNews();
+        case ECommand::TopSetInfo:
+            return view().UpdateHeader();
+        case ECommand::TopCharaDataUpdate:
+            return view().UpdateMembers();
+        case ECommand::TopQuestDataUpdate:
+            return view().UpdateQuest();
+        default:
+            return;
+    }
+}
+
+}  // namespace seirinki::XdGUI

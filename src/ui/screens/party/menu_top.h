@@ -1,0 +1,102 @@
+#pragma once
+
+#include <array>
+#include <memory>
+#include <vector>
+
+#include "ui/data/char_info.h"
+#include "ui/framework/number.h"
+#include "ui/screens/parts/gauge.h"
+#include "ui/screens/parts/tab.h"
+#include "ui/screens/screen.h"
+
+namespace seirinki::XdGUI {
+
+/// A member of the party in the main menu.
+class UiCharButton : public UiElementsBaseMove {
+  public:
+    using UiElementsBaseMove::UiElementsBaseMove;
+
+    void SetInfo(const CharInfo& info, bool small);
+    void SetSelected(bool selected) override;
+    void SetOnClickAction(std::function<void(int)> action);
+    void Run() { button_->Run(); }
+    void SetId(int id);
+
+  protected:
+    void OtherInit() override;
+
+  private:
+    std::unique_ptr<UiButton> button_;
+    UiStatusGauge hp_, ep_;
+    SpGauge sp_;
+};
+
+/// Part of the main menu that slides in from a side and out again.
+class Sliding {
+  public:
+    Sliding(rt::ui::Box& box, rt::Vec2 side, int wait);
+
+    /// A step; true at its end.
+    bool step();
+    void leave(int wait);
+
+  private:
+    void place();
+
+    Handle<rt::ui::Box> box_;
+    rt::Vec2 rest_, side_;
+    int time_, end_ = 0, wait_;
+};
+
+class Menu00_TOP_View : public ViewBase {
+  public:
+    using ViewBase::ViewBase;
+
+    std::vector<std::unique_ptr<UiTab>> entries;
+    std::vector<std::unique_ptr<UiCharButton>> members;
+    std::unique_ptr<UiButton> option;
+    std::vector<Sliding> sliding;
+
+    void Initialize(const Mapper& screen) override;
+    void WakeupEnd() override { UpdateMembers(); }
+    void UpdateMembers();
+    void UpdateHeader();
+    void UpdateNews();
+    void UpdateQuest();
+    /// Moves everything a step; true when all is in place.
+    bool Slide();
+
+  private:
+    void make_entries(const Mapper& screen);
+    void make_members(const Mapper& screen);
+
+    std::unique_ptr<UiGoldTime> header_;
+};
+
+/// The main menu: entries on the left, the party, and what to do next.
+class Menu00_TOP_Controller : public ControllerOf<Menu00_TOP_View> {
+  public:
+    using ControllerOf::ControllerOf;
+
+    void Setup() override;
+    void Run() override;
+    void EndStart() override;
+    void RecieveCommand(ECommand command, int param) override;
+
+  private:
+    enum class Phase { Init, Run, Sleep, Exit };
+
+    void begin();
+    void focus();
+    void DecidedMain(int entry);
+    void DecidedChar(int member);
+    void open(int entry);
+    void fall_asleep();
+
+    Phase phase_ = Phase::Init;
+    int entry_ = 0, member_ = 0;
+    bool on_entries_ = true;  ///< the focus returns to the entries, else to the party
+};
+
+}  // namespace seirinki::XdGUI

@@ -1,0 +1,149 @@
+#include "ui/screens/party/tab_bar.h"
+
+#include "party/roster.h"
+#include "ui/data/menu_top.h"
+#include "ui/framework/bridge.h"
+#include "ui/framework/driver.h"
+#include "ui/framework/focus_links.h"
+#include "ui/framework/icons.h"
+#include "ui/framework/input_focus.h"
+#include "ui/framework/layout.h"
+#include "ui/framework/sound.h"
+
+namespace seirinki::XdGUI {
+namespace {
+
+constexpr int kDropDetail = 1000, kBattleItem = 1001, kHatakeDetail = 1002;
+
+/// Some lists that are called up have tabs of their own.
+EComTab tabs_of_call(int call) {
+    switch (call) {
+        case static_cast<int>(ECall::GatyaResultList):
+            return EComTab::ItemGatya;
+        case kDropDetail:
+            return EComTab::DropDetail;
+        case kBattleItem:
+            return EComTab::ItemBattle;
+        case kHatakeDetail:
+            return EComTab::HatakeDetail;
+        default:
+            return EComTab::None;
+    }
+}
+
+int tab_count(GameLib& app, EComTab mode) {
+    return mode == EComTab::StatusChar ? player_num_get(app) : Tab::GetMax(app, mode);
+}
+
+}  // namespace
+
+std::string Menu_ComTab_View::label(int index) const {
+    const auto place = static_cast<std::size_t>(index);
+    if (place < TabName.size()) return TabName[place];
+    return std::string(Tab::GetText(Tab::GetType(app, TabMode, index)).first);
+}
+
+void Menu_ComTab_View::Initialize(const Mapper& screen) {
+    const Tab::BarPhase phase = Tab::Int2ComTab(Bridge::GetPhase(app, Layer));
+    Call = phase.call;
+    TabMode = Call ? tabs_of_call(Call) : phase.tab;
+    const bool faces = TabMode == EComTab::StatusChar;
+    screen.object("menu_tab_BTN")->set_active(!faces);
+    screen.object("soubi_tab_kao_BTN")->set_active(faces);
+    const int count = TabName.empty() ? tab_count(app, TabMode) : static_cast<int>(TabName.size());
+    TabList = Layout::Make<UiTab>(
+        app, screen, faces ? "soubi_tab_kao_button" : "menu_tab_button", count,
+        [&](UiTab& tab, int i) {
+            tab.SetId(i);
+            tab.m_TabMax = count;
+            if (faces) {
+                const int who = GetCharaID(app, i);
+                return tab.SetKao(Bridge::Sprite::GetStatusTabChrSprite(app, who, false));
+            }
+            tab.SetText(label(i));
+            if (FontSize > 0) tab.GetUibutton().SetFontSize(FontSize);
+        });
+    Bridge::SetLayerTabMax(app, Layer, count);
+    constexpr int kSubQuests = 1;
+    const bool quests = TabMode == EComTab::Quest && count > kSubQuests;
+    if (quests) {
+        TabList[kSubQuests]->ShowIconInfo(
+            Bridge::Menu::IsNewNotice(app, Bridge::Menu::Entry::quests));
+    }
+}
+
+void Menu_ComTab_Controller::Initialize() { Tab::InitStoredInfoAll(app); }
+
+void Menu_ComTab_Controller::Setup() {
+    Tab::SetTabNo(app, selected);
+    SetTabCursor(selected, true);
+    // The tabs of a shop bring their first list along.
+    if (view().Call == 0 || view().TabMode != EComTab::None) return;
+    Tab::SetTabNo(app, 0);
+    Tab::SelectTab(app, Layer - 1, Tab::Int2TabType(app, 0), view().Call, {});
+}
+
+void Menu_ComTab_Controller::Run() {
+    for (const auto& tab : view().TabList) tab->Run();
+    if (running_) return;
+    running_ = true;
+    for (const auto& tab : view().TabList) {
+        tab->SetOnClickAction([this](int index) { DecidedTab(index, false); });
+    }
+}
+
+bool Menu_ComTab_Controller::SetTabCursor(int index, bool isForce) {
+    if (Driver::state(app).isTabLock || (index == selected && !isForce)) return false;
+    const bool moved = index != selected;
+    selected = index;
+    for (const auto& tab : view().TabList) tab->SetCursor(tab->Id == selected);
+    return moved;
+}
+
+void Menu_ComTab_Controller::DecidedTab(int index, bool isCursorMove) {
+    if (!SetTabCursor(index, false)) return;
+    Bridge::Sound::PlaySe(app, isCursorMove ? ESound::Select : ESound::OK);
+    if (ActionSelect) ActionSelect(index);
+    if (IsSendCommand) Bridge::SendCommand(app, ECommand::TabSelect, Layer - 1, index);
+}
+
+void Menu_ComTab_Controller::AddTab(int add) {
+    const int count = view().TabMax();
+    if (count > 1) DecidedTab((selected + add + count) % count, true);
+}
+
+void Menu_ComTab_Controller::RecieveCommand(ECommand command, int param) {
+    if (!has_view()) return;
+    const auto place = static_cast<std::size_t>(param);
+    const auto& tabs = view().TabList;
+    switch (command) {
+        case ECommand::TabSelect:
+            SetTabCursor(param, false);
+            return;
+        case ECommand::TabActive:
+            for (const auto& tab : tabs) tab->SetCursor(param != 0);
+            return;
+        case ECommand::TabInfoEnable:
+        case ECommand::TabInfoDisable:
+            if (place < tabs.size()) tabs[place]->ShowIconInfo(command == ECommand::TabInfoEnable);
+            return;
+        case ECommand::TabUtilityUpdate:
+            return Tab::SetTabNo(app, selected);
+        case ECommand::TabFocusSet:
+            InputFocus::SetFocusAdd(app, param, InputFocus::widgets_of(tabs));
+            InputFocus::FocusSet(app, tabs[static_cast<std::size_t>(selected)].get());
+            return;
+        case ECommand::TabFocusDelete:
+            return InputFocus::ISelectableListDelete(app, param);
+        case ECommand::TabAdd:
+            return AddTab(param);
+        case ECommand::TabSelectMode:
+            if (Driver::state(app).isTabLock) return;
+            for (const auto& tab : tabs) tab->SetSelectTabMode(param != 0);
+            return;
+        default:
+            return;
+    }
+}
+
+}  // namespace seirinki::XdGUI

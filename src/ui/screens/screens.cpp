@@ -1,0 +1,24 @@
+#include "ui/screens/screens.h"
+
+#include "ui/framework/start.h"
+#include "ui/screens/battle/command_menu.h"
+#include "ui/screens/battle/hud.h"
+#include "ui/screens/party/goods_list.h"
+#include "ui/screens/party/menu_base.h"
+#include "ui/screens/party/menu_top.h"
+#include "ui/screens/party/tab_bar.h"
+
+namespace seirinki {
+
+void add_game_screens(GameLib& app) {
+    using namespace XdGUI;
+    add_screen<Menu00_TOP_View, Menu00_TOP_Controller>(app, "Menu00_TOP");
+    add_screen<Menu_ComTab_View, Menu_ComTab_Controller>(app, "Menu_ComTab");
+    add_screen<Menu_Base_View, Menu_Base_Controller>(app, "Menu_Base");
+    add_screen<GoodsList_View, GoodsList_Controller>(app, "Menu01_item");
+    add_screen<GoodsList_View, GoodsList_Controller>(app, "Menu01_ItemBugu");
+    add_screen<Btl00_BASE_View, Btl00_BASE_Controller>(app, "Btl00_BASE");
+    add_screen<Btl00_TOP_View, Btl00_TOP_Controller>(app, "Btl00_TOP");
+}
+
+}  // namespace seirinki
