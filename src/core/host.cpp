@@ -1,5 +1,4 @@
 #include "core/host.h"
-#include "battle/view/connect.h"
 
 #include <utility>
 

@@ -24,6 +24,20 @@ bool reach(Game& game, int phase, int most) {
     return game.app.gamPha == phase;
 }
 
+TEST(Battle, ThePartyFightsByItselfWhileNobodyCommandsIt) {
+    Game game;
+    GameLib& app = game.app;
+    game.go_to_title();
+    app.gamPha = kPhaseNewGame;
+    ASSERT_TRUE(reach(game, kPhaseField, 600));
+    game.frames(30);
+    for (int slot = 0; slot < 4; ++slot) SetCharaID(app, slot, slot);
+    set(app, place::monster_group, 1);
+    app.gamPha = kPhaseBattleStart;
+    ASSERT_TRUE(reach(game, kPhaseBattle, 100));
+    EXPECT_TRUE(reach(game, kPhaseField, 20'000));
+}
+
 TEST(Battle, LeadsFromTheFieldAndBackToWhereThePartyStood) {
     Game game;
     GameLib& app = game.app;
