@@ -24,6 +24,20 @@ bool reach(Game& game, int phase, int most) {
     return game.app.gamPha == phase;
 }
 
+TEST(Battle, ANewPartyWinsItsFirstOneByItselfWhileNobodyCommandsIt) {
+    Game game;
+    GameLib& app = game.app;
+    game.go_to_title();
+    app.gamPha = kPhaseNewGame;
+    ASSERT_TRUE(reach(game, kPhaseField, 600));
+    game.frames(30);
+    set(app, place::monster_group, 0);  // what lives around the first town
+    app.gamPha = kPhaseBattleStart;
+    ASSERT_TRUE(reach(game, kPhaseBattle, 100));
+    ASSERT_TRUE(reach(game, kPhaseField, 20'000));
+    EXPECT_TRUE(app.btlWinFlg);
+}
+
 TEST(Battle, LeadsFromTheFieldAndBackToWhereThePartyStood) {
     Game game;
     GameLib& app = game.app;

@@ -6,12 +6,15 @@
 #include "battle/battler_marks.h"
 #include "battle/flow/battler_effects.h"
 #include "battle/flow/battlers.h"
+#include "battle/flow/enemies.h"
 #include "battle/flow/enemy_areas.h"
 #include "battle/flow/messages.h"
 #include "battle/flow/rewards.h"
 #include "battle/flow/targets.h"
 #include "battle/flow/timeline.h"
 #include "battle/formations.h"
+#include "battle/result/chests.h"
+#include "battle/result/drops.h"
 #include "common/clear.h"
 #include "common/random.h"
 #include "data/tables/encounters.h"
@@ -199,7 +202,10 @@ void enemy_falls(GameLib& app, int idx, Defeat how, bool rises) {
     app.btl_chr_flg[idx] |= mark::falls;
     app.btldeathTime = falls_with_all(enemy) ? kLongFadeFrames : kFadeFrames;
     --app.btl_emy_max;
-    if (how != Defeat::in_union && !linked && !is_summoned(app, idx)) earn_for(app, idx);
+    if (how != Defeat::in_union && !linked && !is_summoned(app, idx)) {
+        earn_for(app, idx);
+        BtlEmyDropItemSet(app, idx);
+    }
     app.btl_chr_death_area[idx] = app.btl_chr_area[idx];
     if (how != Defeat::in_union) show_defeat(app, idx);
     if (!rises && !linked) {
@@ -209,6 +215,18 @@ void enemy_falls(GameLib& app, int idx, Defeat how, bool rises) {
     }
     if (falls_with_all(enemy)) all_others_fall(app, idx);
     end_help(app, enemy);
+}
+
+/// A chest opens instead of falling, and stays.
+bool opens(GameLib& app, int idx) {
+    constexpr int kOpens = 2;
+    if (!IsBtlEnemyTakarabako(app, idx) || (app.btl_chr_flg[idx] & mark::opened)) return false;
+    BtlEmyHakoOpen(app, idx);
+    app.btl_chr_hp[idx] = app.btl_chr_hp_write[idx] = 1;
+    --app.takara_num;
+    forget_cursor_on(app, idx);
+    app.sys->stage.animate_enemy(app, idx - app.btl_ply_max, kOpens);
+    return true;
 }
 
 /// Companions don't stay without whoever called them.
@@ -228,6 +246,8 @@ void BtlDeathSet(GameLib& app, int idx, Defeat how) {
     const bool acts = how != Defeat::was_down;
     if (acts) {
         end_own_action(app, idx);
+        if (how == Defeat::fallen && opens(app, idx)) return;
+        if (IsBtlEmyMimikku(app, idx)) BtlEmyMimikkuOpen(app, idx);
         end_variants_of(app, idx);
         if (!app.countDownDeathFlg) app.btl_chr_flg2[idx] &= ~mark2::blast_on_death;
     }

@@ -4,6 +4,7 @@
 #include <string>
 #include <utility>
 
+#include "battle/actions/last_blows.h"
 #include "battle/actions/revival.h"
 #include "battle/battler_marks.h"
 #include "battle/colours.h"
@@ -15,6 +16,7 @@
 #include "battle/flow/timeline.h"
 #include "battle/flow/turn_end.h"
 #include "battle/formations.h"
+#include "battle/result/chests.h"
 #include "effects/battle_effects.h"
 #include "input/keys.h"
 #include "party/roster.h"
@@ -26,12 +28,14 @@
 namespace seirinki {
 namespace {
 
-/// `btlPhaEndChk`. What stands between these numbers belongs to chests.
+/// `btlPhaEndChk`
 namespace step {
 enum : int {
     begin = 0,
     thefts = 1,
     message = 2,
+    last_blows = 3,
+    contents = 4,
     fade = 6,
     revival_marks = 7,
     waiting = 8,
@@ -209,7 +213,12 @@ int run_step(GameLib& app) {
         case step::thefts:
             return next_if(tell_thefts(app), step::message);
         case step::message:
-            return next_if(message_is_read(app), step::fade);
+            return next_if(message_is_read(app), step::last_blows);
+        case step::last_blows:
+            if (deal_last_blows(app)) return -1;
+            return shows_contents(app) ? step::contents : step::fade;
+        case step::contents:
+            return next_if(contents_are_read(app), step::fade);
         case step::fade:
             return next_if(fade_fallen(app), step::revival_marks);
         case step::revival_marks:

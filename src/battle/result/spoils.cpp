@@ -6,6 +6,7 @@
 
 #include "battle/flow/battlers.h"
 #include "battle/flow/end_of_action.h"
+#include "battle/result/drops.h"
 #include "battle/result/formation_experience.h"
 #include "battle/result/levels.h"
 #include "party/counters.h"
@@ -117,6 +118,8 @@ void BtlResultInit(GameLib& app) {
     hen_gold_add(app, app.btl_get_gold_bonus);
     const bool lure = app.mayose_btl_flg && get(app, place::chain_group) < 310;
     for (int i = 0; i < (lure ? 3 : 1); ++i) count_battle(app);
+    DropItemPack(app);
+    take_drops(app);
     app.btl_result_flg = true;
 }
 
