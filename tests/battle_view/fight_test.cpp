@@ -39,6 +39,7 @@ TEST(BattleScene, WholeBattlesAreSeen) {
     game.go_to_title();
     begin_game(app, 20);
     set(app, place::monster_group, 1);
+    set(app, place::option_battle_speed, 2);  // the fastest
     app.sys->BtlPlyCommandCtrl = attack_first;
     for (int battle = 0; battle < 2; ++battle) {
         app.gamPha = kPhaseBattleStart;
