@@ -1,5 +1,6 @@
 #include "ui/data/save_list.h"
 
+#include "data/tables/growth.h"
 #include "data/texts/quests.h"
 #include "field/map/map_names.h"
 #include "party/names.h"
@@ -76,8 +77,10 @@ std::vector<CharInfo> GetParty(const GameLib& app, int no) {
         const auto points = [&](int low, int high) {
             return (entries[low + i] & 0xffff) | entries[high + i] << 16;
         };
-        if (entries[character + i] < 0) continue;
-        party.push_back({.ChrNo = entries[character + i],
+        const int who = entries[character + i];
+        if (who < 0) continue;
+        party.push_back({.ChrNo = who,
+                         .Element = GDAT::init_ply_data[who].elements[0],
                          .Level = entries[level + i] + 1,
                          .HP = points(hp, hp_high),
                          .MaxHP = points(max_hp, max_hp_high),

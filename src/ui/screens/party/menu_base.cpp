@@ -55,7 +55,7 @@ void Menu_Base_View::InfoUpdate() {
         const CharInfo& info = members[static_cast<std::size_t>(cockpit->Id)];
         cockpit->SetId(cockpit->Id, info.ChrNo);
         cockpit->SetFace(info.ChrNo);
-        cockpit->SetZoku(GetCharaTopZokuIdx(app, info.ChrNo));
+        cockpit->SetZoku(info.Element);
         if (!shop_) cockpit->SetPoints(info);
     }
 }
