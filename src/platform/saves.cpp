@@ -89,6 +89,25 @@ void count_thaw_lock_down(GameLib& app) {
     app.keepGmeTime = now;
 }
 
+void note_automatic_save(GameLib& app) {
+    count_thaw_lock_down(app);
+    set(app, place::auto_save_made, 1);
+}
+
+/// Puts what lives elsewhere into the save areas.
+void bring_up_to_date(GameLib& app, std::int64_t play_time, int slot) {
+    app.startGameTime = currentTimeMillis(app);
+    store_play_time(app, play_time);
+    if (app.yuka_dam_ptn != -1) {
+        set(app, place::hurt_tile, app.yuka_dam_ptn);
+        set(app, place::hurt_tile_x, app.yuka_dam_posx);
+        set(app, place::hurt_tile_y, app.yuka_dam_posy);
+    }
+    take_steps(app, app.sys->before_save, slot);
+    if (slot == kAutoSlot && !app.clr_save_flg) store_player_place(app);
+    copy_to_memory(app);
+}
+
 /// Sets the engine to enter the map of the game just loaded.
 void enter_loaded_map(GameLib& app, int slot) {
     app.fldNum = app.plaNum = -1;
@@ -218,30 +237,24 @@ SlotState read_slot(const GameLib& app, int slot, SavedGame& game) {
 }
 
 int game_save(GameLib& app, std::int64_t play_time, int slot) {
-    const bool by_hand = slot != kAutoSlot;
-    app.startGameTime = currentTimeMillis(app);
-    store_play_time(app, play_time);
-    if (app.yuka_dam_ptn != -1) {
-        set(app, place::hurt_tile, app.yuka_dam_ptn);
-        set(app, place::hurt_tile_x, app.yuka_dam_posx);
-        set(app, place::hurt_tile_y, app.yuka_dam_posy);
-    }
-    take_steps(app, app.sys->before_save, slot);
-    if (!by_hand && !app.clr_save_flg) store_player_place(app);
-    copy_to_memory(app);
-
+    bring_up_to_date(app, play_time, slot);
     const int written = setRecord(app, record_of(slot), pack(app));
-    if (by_hand) {
+    if (slot != kAutoSlot) {
         set(app, place::last_slot, slot);
         store_system_record(app);
         data_idx_save_short(app, record::premium, app.kakin_hensu);
     } else if (written > 0) {
-        count_thaw_lock_down(app);
-        set(app, place::auto_save_made, 1);
+        note_automatic_save(app);
         store_system_record(app);
     }
-    if (written > 0) take_steps(app, app.sys->after_save, slot);
     return written;
+}
+
+void save_on_the_way(GameLib& app) {
+    bring_up_to_date(app, now_get_game_time(app), kAutoSlot);
+    note_automatic_save(app);
+    store_meanwhile(app, {{record::auto_save, pack(app)},
+                          {record::system, {app.sys_save.begin(), app.sys_save.end()}}});
 }
 
 bool save_by_hand(GameLib& app, int slot) {
