@@ -19,7 +19,6 @@
 #include "party/new_game.h"
 #include "render/images.h"
 #include "render/layers.h"
-#include "runtime/log.h"
 #include "script/field_lock.h"
 #include "script/portraits.h"
 #include "state/game_system.h"
@@ -104,14 +103,6 @@ int field(GameLib& app) {
     if (!Scr_lock_chk(app) && !app.scr_msg_wait && !app.mnuFlg) story_notify_ctrl(app);
     cock_waku_draw(app);
     game_end_chk(app);
-    return kWait;
-}
-
-int battle_start(GameLib& app) {
-    constexpr int kRuns = 3, kFinished = 1;
-    rt::log_once("battles aren't there yet: the party goes on walking");
-    if (get(app, place::feature_state) == kRuns) set(app, place::feature_state, kFinished);
-    app.gamPha = kPhaseField;
     return kWait;
 }
 

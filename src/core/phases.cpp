@@ -3,6 +3,7 @@
 #include <array>
 #include <string>
 
+#include "core/battle_phases.h"
 #include "core/boot_phases.h"
 #include "core/data_phases.h"
 #include "core/device_phases.h"
@@ -81,6 +82,17 @@ constexpr std::array<Handler, kPhases> kHandlers = [] {
     table[kPhaseMapLoad] = map_load;
     table[kPhaseField] = field;
     table[kPhaseBattleStart] = battle_start;
+    table[kPhaseBattleAgain] = battle_again;
+    table[kPhaseBattleScene] = battle_scene;
+    table[kPhaseBattleData] = battle_data;
+    table[kPhasePartyModels] = party_models;
+    table[kPhasePartyBattlers] = party_battlers;
+    table[kPhaseEnemies] = enemies;
+    table[kPhaseFirstTurn] = first_turn;
+    table[kPhaseBattle] = battle;
+    table[kPhaseBattleEnd] = battle_end;
+    table[kPhaseBattleLeft] = battle_left;
+    table[kPhaseFieldAgain] = field_again;
     table[kPhaseFieldMenu] = field_menu_set_up;
     table[kPhaseFieldMenu + 1] = field_menu;
     table[kPhaseBlackHold] = black_hold;

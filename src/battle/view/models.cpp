@@ -246,13 +246,19 @@ void BtlChrWeaponIdxSet(GameLib& app, int position) {
 }
 
 void UpdateEnemyHPOffset(GameLib& app, int battler) {
+    constexpr float kCamera = 46.3f, kUsualDistance = 36.6f;
     const int image = app.btl_chr_img_no[battler];
     if (image < 0 || image >= enemy_sizes.size()) return;
     const EnemySize size = enemy_sizes[image];
-    app.btl_chr_width[battler] = static_cast<std::int16_t>(size.width);
-    app.btl_chr_height[battler] = static_cast<std::int16_t>(size.height);
-    app.btl_chr_pos_ofs_x[battler] = static_cast<std::int16_t>(size.aside);
-    app.btl_chr_dam_posY[battler] = static_cast<std::int16_t>(size.height);
+    const float depth = BtlEmyPositionDataGet(app, battler, app.btl_chr_area[battler]).z;
+    const float zoom =
+        std::abs(app.btl_chr_scale[battler][1]) / kUsualScale * kUsualDistance / (kCamera - depth);
+    const auto seen = [&](int dots) {
+        return static_cast<std::int16_t>(static_cast<float>(dots) * zoom);
+    };
+    app.btl_chr_width[battler] = seen(size.width);
+    app.btl_chr_height[battler] = app.btl_chr_dam_posY[battler] = seen(size.height);
+    app.btl_chr_pos_ofs_x[battler] = seen(size.aside);
 }
 
 void AllUpdateEnemyHPOffset(GameLib& app) {
