@@ -80,4 +80,25 @@ TEST_F(BattleResult, ShowsFormationsOneByOne) {
     EXPECT_EQ(confirm(), 1) << "more presses do no harm";
 }
 
+TEST_F(BattleResult, ListsWhatWasFound) {
+    begin(6);
+    const auto found = [&](int count, const char* picture) {
+        app.get_item_cnt = static_cast<std::int16_t>(count);
+        for (int i = 0; i < count; ++i) {
+            app.getItem[i] = static_cast<std::int16_t>(i < 2 ? 70 + i : 3 * i);
+            app.getItemCount[i] = i + 1;
+            app.getWepSetIdx[i] = app.getAmrSetIdx[i] = -1;
+        }
+        Bridge::XdGUIAdd(app, {.screen = EPrefab::Btl07_Result01, .layer = 1});
+        stage.run(60);
+        stage.shot(picture);
+        stage.tap(20, 20);
+        EXPECT_EQ(app.SyousaiSel, 2) << "a tap beside the window closes it";
+        Bridge::XdGUIEndLayer(app, 1);
+        stage.run(4);
+    };
+    found(3, "result_items");
+    found(19, "result_many_items");
+}
+
 }  // namespace
