@@ -39,6 +39,7 @@ TEST(BattleScene, WholeBattlesAreSeen) {
     game.go_to_title();
     begin_game(app, 20);
     set(app, place::monster_group, 1);
+    set(app, place::option_battle_speed, 2);  // the fastest
     app.sys->BtlPlyCommandCtrl = attack_first;
     for (int battle = 0; battle < 2; ++battle) {
         app.gamPha = kPhaseBattleStart;
@@ -53,7 +54,10 @@ TEST(BattleScene, WholeBattlesAreSeen) {
         EXPECT_GT(game.light(), 0.9);
 
         int frames = 0;
-        while (app.gamPha == kPhaseBattle && ++frames < kLongest) game.frames();
+        while (app.gamPha == kPhaseBattle && ++frames < kLongest) {
+            // The result is read by key.
+            app.btl_result_flg&& frames % 10 == 0 ? game.press(rt::Key::enter) : game.frames();
+        }
         EXPECT_TRUE(app.btlWinFlg);
         EXPECT_NE(app.gamPha, kPhaseBattle);
     }

@@ -27,19 +27,19 @@ bool reach(Game& game, int phase, int most) {
     return game.app.gamPha == phase;
 }
 
-TEST(Battle, ThePartyFightsByItselfWhenTold) {
+TEST(Battle, ANewPartyWinsItsFirstOneByItselfWhenTold) {
     Game game;
     GameLib& app = game.app;
     game.go_to_title();
     app.gamPha = kPhaseNewGame;
     ASSERT_TRUE(reach(game, kPhaseField, 600));
     game.frames(30);
-    for (int slot = 0; slot < 4; ++slot) SetCharaID(app, slot, slot);
-    set(app, place::monster_group, 1);
+    set(app, place::monster_group, 0);  // what lives around the first town
     app.gamPha = kPhaseBattleStart;
     ASSERT_TRUE(reach(game, kPhaseBattle, 100));
     app.btl_auto_flg_keep = true;
-    EXPECT_TRUE(reach(game, kPhaseField, 20'000));
+    ASSERT_TRUE(reach(game, kPhaseField, 20'000));
+    EXPECT_TRUE(app.btlWinFlg);
 }
 
 TEST(Battle, LeadsFromTheFieldAndBackToWhereThePartyStood) {

@@ -76,7 +76,9 @@ TEST_F(BattleResult, ShowsFormationsOneByOne) {
         return app.SyousaiSel;
     };
     EXPECT_EQ(confirm(), 2);
-    EXPECT_EQ(confirm(), 1);
+    app.SyousaiSel = 0;
+    stage.tap(568, 320);
+    EXPECT_EQ(app.SyousaiSel, 1) << "a tap leads on like the key";
     EXPECT_EQ(confirm(), 1) << "more presses do no harm";
 }
 

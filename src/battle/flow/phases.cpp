@@ -91,6 +91,8 @@ void ask_player(GameLib& app) {
 void take_command(GameLib& app) {
     if (app.command_ini_wait_time >= 1) {
         --app.command_ini_wait_time;
+    } else if (app.btl_kakuri_end_flg) {
+        BtlChrKakuriEndCtrl(app, acting_battler(app));
     } else if (app.btl_chr_flg[acting_battler(app)] & mark::prepared) {
         BtlSkillActionDataSet(app);
     } else if (IsBtlEmyActionTurn(app)) {

@@ -1,6 +1,7 @@
 #include "battle/result/result_steps.h"
 
 #include <algorithm>
+#include <cstdint>
 #include <utility>
 
 #include "battle/result/formation_experience.h"
@@ -13,7 +14,6 @@
 #include "platform/sound.h"
 #include "state/game_system.h"
 #include "ui/framework/bridge.h"
-#include "ui/framework/effect.h"
 
 namespace seirinki {
 namespace {
@@ -47,16 +47,6 @@ void pay(GameLib& app) {
                                std::exchange(app.btl_get_skill_point_bonus, 0));
 }
 
-/// Marks the panel of whoever rises a level.
-void mark_rise(GameLib& app, int character) {
-    constexpr int kLevelUp = 199, kFrames = 12;
-    const int slot = hen_tairetu_idx_get(app, character, -1);
-    if (slot < 0 || !app.sys->screens) return;
-    const auto& place = app.BtlResultLvUpEfePos[slot];
-    Bridge::Effect::Request(app, place[0], place[1], kLevelUp);
-    app.lvup_wait[character] = kFrames;
-}
-
 void rise_in_elements(GameLib& app, int character) {
     const int learned = app.sys->get_skill_max[character];
     for (int element = 0; element < kElements; ++element) {
@@ -71,6 +61,7 @@ void rise_in_elements(GameLib& app, int character) {
 
 /// Everybody rises by one level at a time; false when nobody does any more.
 bool rise(GameLib& app) {
+    constexpr std::int8_t kSeen = 12;  // frames in which the screen marks a level
     bool any = false;
     for (int character = 0; character < kCharacters; ++character) {
         if (app.lvup_wait[character] > 0) {
@@ -79,8 +70,9 @@ bool rise(GameLib& app) {
             continue;
         }
         if (app.lvup_cnt[0][character] > 0) {
-            mark_rise(app, character);
             ResultLvUp(app, character);
+            const bool shown = hen_tairetu_idx_get(app, character, -1) >= 0;
+            app.lvup_wait[character] = shown ? kSeen : std::int8_t{0};
             --app.lvup_cnt[0][character];
             any = true;
         }
@@ -146,7 +138,8 @@ void show_skills(GameLib& app) {
 
 void show_formations(GameLib& app) {
     constexpr int kAllShown = 1;
-    if (confirmed(app)) {
+    // Taps reach the screen itself.
+    if (app.joyTrg & kSelect) {
         Bridge::SendCommand(app, ECommand::BtlResulrJinkeiUpdate, EPrefab::Btl07_Result_Jinkei, 0);
     }
     if (std::exchange(app.SyousaiSel, 0) == kAllShown) to_items(app);

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <string>
+#include <utility>
 
 #include "common/easing.h"
 #include "data/tables/growth.h"
@@ -68,7 +69,7 @@ void UiResultCockpit::SetFace(int character, bool small) {
         app, UiPattern::ST_BUP_IMG, character + (small ? kSmallCards : kLargeCards));
 }
 
-void UiResultCockpit::SetInfo(const CharInfo& info) {
+bool UiResultCockpit::SetInfo(const CharInfo& info) {
     const auto write = [&](std::string_view path, int value) {
         GetText(path)->text = std::to_string(value);
     };
@@ -86,6 +87,8 @@ void UiResultCockpit::SetInfo(const CharInfo& info) {
     for (int element = 0; element < kElements; ++element) {
         ranks_[static_cast<std::size_t>(element)]->Set(info.ChrNo, element);
     }
+    const int before = std::exchange(level_, info.Level);
+    return before != 0 && info.Level > before;
 }
 
 void UiResultCockpit::SetSkillGetData(const Bridge::Battle::LearnedSkill& skill,
@@ -157,7 +160,16 @@ void Btl07_Result_View::SetGains() {
 
 void Btl07_Result_View::SetMembers() {
     int slot = 0;
-    for (const auto& member : members_) member->SetInfo(GetPartyMemberInfo(app, slot++));
+    for (const auto& member : members_) {
+        if (member->SetInfo(GetPartyMemberInfo(app, slot))) mark_rise(slot);
+        ++slot;
+    }
+}
+
+void Btl07_Result_View::mark_rise(int slot) {
+    constexpr int kLevelUp = 199;
+    const auto& place = app.BtlResultLvUpEfePos[static_cast<std::size_t>(slot)];
+    Bridge::Effect::Request(app, place[0], place[1], kLevelUp);
 }
 
 void Btl07_Result_View::SetSkills() {

@@ -28,7 +28,8 @@ class UiResultCockpit : public UiElementsBase {
     using UiElementsBase::UiElementsBase;
 
     void SetFace(int character, bool small);
-    void SetInfo(const CharInfo& info);
+    /// True when the level has risen since the last time.
+    bool SetInfo(const CharInfo& info);
     void SetSkillGetData(const Bridge::Battle::LearnedSkill& skill, std::string_view text);
     /// Grows from nothing to its size in half a second.
     void Run(float seconds);
@@ -42,6 +43,7 @@ class UiResultCockpit : public UiElementsBase {
     std::vector<std::unique_ptr<UiRankData>> ranks_;
     Handle<rt::ui::Box> banner_;
     float slide_start_ = 0;
+    int level_ = 0;
     int skill_ = -1;  ///< number of the one on the banner
 };
 
@@ -56,6 +58,8 @@ class Btl07_Result_View : public ViewBase {
     void SetLvUpEfePos();
     void SetGains();
     void SetMembers();
+    /// Shows on a member's panel that it has risen a level.
+    void mark_rise(int slot);
     void SetSkills();
 
     std::vector<std::unique_ptr<UiResultCockpit>> members_;
