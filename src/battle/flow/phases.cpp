@@ -178,6 +178,8 @@ void run_phase(GameLib& app) {
             return celebrate(app);
         case battle_phase::over:
             return end_battle(app);
+        case battle_phase::result:
+            return show_result(app);
         case battle_phase::leaving:
             return leave_battle(app);
         case battle_phase::lost:
