@@ -2,7 +2,8 @@
 
 #include <gtest/gtest.h>
 
-#include "party/formations.h"
+#include "battle/result/result_steps.h"
+#include "input/keys.h"
 #include "party/roster.h"
 #include "state/save_map.h"
 #include "ui/screen_stage.h"
@@ -101,6 +102,32 @@ TEST_F(BattleResult, ListsWhatWasFound) {
     };
     found(3, "result_items");
     found(19, "result_many_items");
+}
+
+/// Experience, skills, a formation and a thing found, each seen and confirmed by key alone.
+TEST_F(BattleResult, IsReadByConfirmingAlone) {
+    begin(6);
+    app.btl_get_skill_point = 400;
+    app.get_item_cnt = 1;
+    ASSERT_TRUE(begin_result(app));
+    std::vector<int> steps{0};
+    bool over = false;
+    for (int frame = 0; frame < 3000 && !over; ++frame) {
+        stage.run();
+        app.joyTrg = frame % 20 == 0 ? kSelect : 0;
+        over = BtlResultCtrl(app);
+        if (app.selPha == steps.back()) continue;
+        steps.push_back(app.selPha);
+        if (app.selPha == 2) {
+            app.sys->get_jinkei_list[1] = {2, 3};
+            app.get_jinkei_cnt = 2;
+        }
+    }
+    EXPECT_TRUE(over);
+    EXPECT_EQ(steps, (std::vector{0, 1, 2, 3, 5, 6, 7}));
+    EXPECT_GT(get(app, place::level_index[0]), 0);
+    EXPECT_GT(app.sys->get_skill_max[0], 0);
+    EXPECT_EQ(app.btl_get_exp, 0);
 }
 
 }  // namespace
