@@ -67,7 +67,7 @@ TEST_F(Targets, EveryRangeCoversItsShape) {
 TEST_F(Targets, ALargeEnemyIsHitOnce) {
     for (int idx = kPartyBattlers + 1; idx < kBattlers; ++idx) app.btl_chr_hp[idx] = 0;
     BtlEmyAreaDataSet(app, 18, kPartyBattlers, enemy_size::whole);
-    for (const int range : {range_code::side, 14, range_code::block}) {
+    for (const int range : std::initializer_list<int>{range_code::side, 14, range_code::block}) {
         aim(22, range);
         EXPECT_EQ(app.tag_set_idx_max, 1) << "range " << range;
     }
