@@ -17,6 +17,8 @@
 #include "menu/cockpit.h"
 #include "party/gear.h"
 #include "party/new_game.h"
+#include "party/roster.h"
+#include "party/stats.h"
 #include "render/images.h"
 #include "render/layers.h"
 #include "script/field_lock.h"
@@ -43,10 +45,23 @@ void take_quality(GameLib& app) {
     ImageEffectRset(app);
 }
 
+/// The first town is reached by two who have fought before. Until the story tells of it, a new game
+/// begins with them.
+void gather_first_party(GameLib& app) {
+    constexpr int kLevel = 4;
+    SetCharaID(app, 1, 1);
+    hen_player_reset(app);
+    for (const int character : {0, 1}) {
+        set(app, place::level_index[character], kLevel - 1);
+        lvup_dat_set(app, character, NextExp::set);
+    }
+}
+
 }  // namespace
 
 int new_game(GameLib& app) {
     game_data_init(app);
+    gather_first_party(app);
     set(app, place::map, kFirstTown);
     set(app, place::place_name, kFirstTown);
     app.worpFlg = 1;

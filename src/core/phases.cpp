@@ -12,6 +12,7 @@
 #include "core/frame_start.h"
 #include "core/host_work.h"
 #include "core/menu_frame.h"
+#include "core/screen_commands.h"
 #include "core/selection.h"
 #include "core/system_dialog.h"
 #include "core/title_phases.h"
@@ -179,6 +180,7 @@ void paint_sub(GameLib& app) {
     if (!run_phase(app)) return;
 
     SoftKeyDraw(app);
+    GuiCommandProc(app);
     pad_chg_chk(app);
     if (sys.back_draw_cnt) black_screen(app);
     if (app.efe_end_next_pha == -1) app.efe_end_next_pha = 0;

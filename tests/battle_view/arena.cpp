@@ -48,7 +48,7 @@ void stand_enemies(GameLib& app) {
 
 }  // namespace
 
-void stand_fighters(GameLib& app, int background) {
+void stand_fighters(GameLib& app) {
     set_seed(app, Stream::game, 1);
     hen_player_reset(app);
     BtlInit(app);
@@ -63,16 +63,19 @@ void stand_fighters(GameLib& app, int background) {
     }
     stand_party(app);
     stand_enemies(app);
-    Btl3DMapLoad(app, background, 0);
+    BtlCameraSet(app, 0);
+}
+
+void dress_stage(GameLib& app) {
+    Btl3DMapLoad(app, 1, 0);
     image_ptn_set_name_png(app, "set", 44, "sys01_ptn", 262, 6);
     char_font_set(app, kMainSheet | kSystemSheets);
-    BtlCameraSet(app, 0);
 }
 
 Arena::Arena() {
     TestGame::begin(6);
     screen_effects_init(app);
-    stand_fighters(app, 1);
+    stand_fighters(app);
 }
 
 rt::Image Arena::play(int frames) {

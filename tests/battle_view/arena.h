@@ -5,7 +5,9 @@
 #include "support/screen.h"
 
 /// Six members of the party and three enemies take their places in a game that has begun.
-void stand_fighters(seirinki::GameLib& app, int background);
+void stand_fighters(seirinki::GameLib& app);
+/// Loads the ground that they stand on, digits and icons.
+void dress_stage(seirinki::GameLib& app);
 
 /// A battle as it is seen: six members of the party against three enemies.
 struct Arena : Screen {

@@ -32,24 +32,33 @@ void attack_first(GameLib& app) {
 
 }  // namespace
 
-TEST(BattleScene, AWholeBattleIsSeen) {
+TEST(BattleScene, WholeBattlesAreSeen) {
     constexpr int kLongest = 2000;
     Game game;
     GameLib& app = game.app;
     game.go_to_title();
     begin_game(app, 20);
     set(app, place::monster_group, 1);
+    set(app, place::option_battle_speed, 2);  // the fastest
     app.sys->BtlPlyCommandCtrl = attack_first;
-    app.gamPha = kPhaseBattleStart;
-    while (app.gamPha != kPhaseBattle) game.frames();
-    game.frames(30);
-    for (const int slot : {0, 5, 8, 36, 44, 56}) EXPECT_TRUE(model_object(app, slot)) << slot;
-    EXPECT_GT(game.light(), 0.9);
+    for (int battle = 0; battle < 2; ++battle) {
+        app.gamPha = kPhaseBattleStart;
+        while (app.gamPha != kPhaseBattle) game.frames();
+        game.frames(30);
+        for (const int slot : {0, 5, 8, 36, 44, 56}) {
+            const rt::Object* model = model_object(app, slot);
+            EXPECT_TRUE(model && model->active_in_scene()) << slot;
+        }
+        EXPECT_EQ(app.btl_chr_alpha_now[6], 1);
+        EXPECT_GT(app.btl_emy_max, 0);
+        EXPECT_GT(game.light(), 0.9);
 
-    const int enemies = app.btl_emy_max;
-    int frames = 0;
-    while (app.gamPha == kPhaseBattle && ++frames < kLongest) game.frames();
-    EXPECT_GT(enemies, 0);
-    EXPECT_TRUE(app.btlWinFlg);
-    EXPECT_NE(app.gamPha, kPhaseBattle);
+        int frames = 0;
+        while (app.gamPha == kPhaseBattle && ++frames < kLongest) {
+            // The result is read by key.
+            app.btl_result_flg&& frames % 10 == 0 ? game.press(rt::Key::enter) : game.frames();
+        }
+        EXPECT_TRUE(app.btlWinFlg);
+        EXPECT_NE(app.gamPha, kPhaseBattle);
+    }
 }

@@ -13,7 +13,8 @@ TEST(BattleScene, ALostFocusChangesNothing) {
     GameLib& app = game.app;
     game_data_init(app);
     for (int i = 0; i < 6; ++i) SetCharaID(app, i, i);
-    stand_fighters(app, 1);
+    stand_fighters(app);
+    dress_stage(app);
     game.play([&] { app.sys->stage.draw(app); });
     BtlObjAlphaChangeReq(app, Arena::kFirstEnemy, 0, 40, 0);
     game.frames(20);

@@ -12,7 +12,6 @@
 #include "battle/flow/battlers.h"
 #include "battle/flow/messages.h"
 #include "battle/flow/phases.h"
-#include "party/names.h"
 #include "party/skills.h"
 #include "state/game_lib.h"
 
@@ -41,7 +40,7 @@ void strike_back(GameLib& app, int idx) {
     BtlDamageReqCtrl_O(app, target,
                        {.amount = -damage, .kind = damage_kind::returned, .wait = kWait});
     app.battle_efe_idx = static_cast<std::int16_t>(show_on_battler(app, kStrikesBack, target));
-    BtlMessageReq(app, get_pname_chg(app, GetSkillName(kCounterSkill)), {}, kFrames);
+    BtlMessageReq(app, "カウンター！", {}, kFrames);
 }
 
 void blow_up(GameLib& app, int idx) {

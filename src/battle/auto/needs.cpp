@@ -5,6 +5,7 @@
 #include "battle/actions/revival.h"
 #include "battle/actions/skill_rows.h"
 #include "battle/actions/skill_use.h"
+#include "battle/battler_marks.h"
 #include "battle/flow/battlers.h"
 #include "battle/flow/enemy_areas.h"
 #include "battle/flow/targets.h"
@@ -27,7 +28,8 @@ bool can_be_healed(GameLib& app, int idx, int percent) {
 
 bool is_low_on_hp(GameLib& app, int idx, int percent) {
     const int hp = app.btl_chr_hp_write[idx];
-    if (hp < 1 && !IsBtlPlayer(app, idx)) return false;  // an empty place
+    const bool away = app.btl_chr_flg3[idx] & mark3::isolated;
+    if (away || (hp < 1 && !IsBtlPlayer(app, idx))) return false;
     return hp <= BtlHpCalc(app.btl_chr_hp_max[idx], percent) && can_be_healed(app, idx, percent);
 }
 

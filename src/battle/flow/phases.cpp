@@ -91,6 +91,8 @@ void ask_player(GameLib& app) {
 void take_command(GameLib& app) {
     if (app.command_ini_wait_time >= 1) {
         --app.command_ini_wait_time;
+    } else if (app.btl_kakuri_end_flg) {
+        BtlChrKakuriEndCtrl(app, acting_battler(app));
     } else if (app.btl_chr_flg[acting_battler(app)] & mark::prepared) {
         BtlSkillActionDataSet(app);
     } else if (IsBtlEmyActionTurn(app)) {
@@ -176,6 +178,8 @@ void run_phase(GameLib& app) {
             return celebrate(app);
         case battle_phase::over:
             return end_battle(app);
+        case battle_phase::result:
+            return show_result(app);
         case battle_phase::leaving:
             return leave_battle(app);
         case battle_phase::lost:

@@ -11,6 +11,8 @@
 #include "battle/flow/enemy_targets.h"
 #include "battle/flow/messages.h"
 #include "battle/formations.h"
+#include "battle/view/animations.h"
+#include "battle/view/models.h"
 #include "common/clear.h"
 #include "common/random.h"
 #include "data/tables/enemy_behaviour.h"
@@ -154,7 +156,8 @@ void reset_skill_marks(GameLib& app) {
 
 void BtlInitEveryTurn(GameLib& app) {
     const int actor = acting_battler(app);
-    app.btl_auto_flg = app.btl_auto_flg_keep;
+    BtlAutoChangeChk(app);
+    if (!app.chr_move_flg) BtlChrPositionReset(app);
     clear(app.ret_btl_pha_idx, app.moji_time, app.btl_moji_flg, app.other_flg, app.selBtl,
           app.selBtlBk, app.itemIdx, app.itemIdxSta, app.norAtkCount, app.btlWepChgReq,
           app.btlWepChgWait, app.lastDamageWait, app.selectSkillIdx, app.turnInitMsgFlg,

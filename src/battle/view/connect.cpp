@@ -43,6 +43,7 @@ void open(GameLib& app) {
 void draw(GameLib& app) {
     run_object_changes(app);
     run_animations(app);
+    BtlChrAutoMotionSpdReset(app);
     btl_main_draw(app);
 }
 

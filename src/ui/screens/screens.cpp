@@ -3,6 +3,9 @@
 #include "ui/framework/start.h"
 #include "ui/screens/battle/command_menu.h"
 #include "ui/screens/battle/hud.h"
+#include "ui/screens/battle/result.h"
+#include "ui/screens/battle/result_formation.h"
+#include "ui/screens/battle/result_items.h"
 #include "ui/screens/party/goods_list.h"
 #include "ui/screens/party/menu_base.h"
 #include "ui/screens/party/menu_top.h"
@@ -19,6 +22,10 @@ void add_game_screens(GameLib& app) {
     add_screen<GoodsList_View, GoodsList_Controller>(app, "Menu01_ItemBugu");
     add_screen<Btl00_BASE_View, Btl00_BASE_Controller>(app, "Btl00_BASE");
     add_screen<Btl00_TOP_View, Btl00_TOP_Controller>(app, "Btl00_TOP");
+    add_screen<Btl07_Result_View, Btl07_Result_Controller>(app, "Btl07_Result");
+    add_screen<Btl07_Result01_View, Btl07_Result01_Controller>(app, "Btl07_Result01");
+    add_screen<Btl07_Result_Jinkei_View, Btl07_Result_Jinkei_Controller>(app,
+                                                                         "Btl07_Result_Jinkei");
 }
 
 }  // namespace seirinki
