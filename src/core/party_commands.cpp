@@ -247,12 +247,26 @@ void repeat(GameLib& app, int actor) {
     aim_attack(app);
 }
 
+/// Whether the screen that the command leads to exists.
+bool is_there(GameLib& app, int command) {
+    switch (command) {
+        case choice::skill:
+        case choice::break_skill:
+            return Bridge::has_screen(app, EPrefab::Menu02_skill);
+        case choice::formation:
+            return Bridge::has_screen(app, EPrefab::Menu09_Jinkei);
+        default:
+            return true;
+    }
+}
+
 void give_command(GameLib& app, int actor, int command) {
     if (command == choice::speed) return change_speed(app);
     if (const auto reason = reason_against(app, command); !reason.empty()) {
         return refuse(app, reason);
     }
     play(app, kConfirmSound);
+    if (!is_there(app, command)) return;
     BtlMessageClear(app);
     app.btlCountTime = 0;
     app.selBtl = app.selBtlBk = command;

@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
-#include "battle/actions/normal_attack.h"
 #include "battle/flow/battlers.h"
+#include "battle/flow/phases.h"
 #include "battle/flow/targets.h"
 #include "party/roster.h"
 #include "party/stats.h"
@@ -13,11 +13,6 @@ using namespace seirinki;
 
 namespace {
 
-void attack_first(GameLib& app) {
-    const int target = BtlEmyFastAreaTargetGet(app);
-    BtlNormalAttackDataSet(app, acting_battler(app), app.btl_chr_area[target]);
-}
-
 /// Lets the game run until it reaches a phase; false after too long. The result of a battle is read
 /// by key.
 bool reach(Game& game, int phase, int most) {
@@ -25,6 +20,31 @@ bool reach(Game& game, int phase, int most) {
         game.app.btl_result_flg&& i % 10 == 0 ? game.press(rt::Key::enter) : game.frames();
     }
     return game.app.gamPha == phase;
+}
+
+/// Touches the cell of the first enemy's place in the panel.
+void tap_first_enemy(Game& game) {
+    const int place = BtlEmyFastAreaTargetGet(game.app);
+    const int area = game.app.btl_chr_area[place] - kPartyAreas;
+    game.click(1058 - 80 * (area / kEnemyColumns), 276 + 78 * (area % kEnemyColumns));
+    game.frames(5);
+}
+
+/// Attacks until the battle is over: commands by key, targets by finger (the first tap may only
+/// move the cursor). Answers how often the finger chose.
+int fight(Game& game) {
+    const auto choosing = [&] { return game.app.btl_pha == battle_phase::choose_enemy; };
+    int chosen = 0;
+    for (int i = 0; i < 400 && game.app.gamPha != kPhaseField; ++i) {
+        if (choosing()) {
+            tap_first_enemy(game);
+            if (choosing()) tap_first_enemy(game);
+            chosen += !choosing();
+        }
+        game.press(rt::Key::enter);
+        game.frames(20);
+    }
+    return chosen;
 }
 
 TEST(Battle, ANewPartyWinsItsFirstOneByItselfWhenTold) {
@@ -53,11 +73,11 @@ TEST(Battle, LeadsFromTheFieldAndBackToWhereThePartyStood) {
     set(app, place::hp[1], 1);
     const int x = app.gchr_x[app.plyIdx], y = app.gchr_y[app.plyIdx];
 
-    app.sys->BtlPlyCommandCtrl = attack_first;
     set(app, place::monster_group, 1);
     app.gamPha = kPhaseBattleStart;
     ASSERT_TRUE(reach(game, kPhaseBattle, 100));
-    ASSERT_TRUE(reach(game, kPhaseField, 20'000));
+    EXPECT_GT(fight(game), 0);
+    ASSERT_EQ(app.gamPha, kPhaseField);
     EXPECT_TRUE(app.btlWinFlg);
     EXPECT_EQ(app.gchr_x[app.plyIdx], x);
     EXPECT_EQ(app.gchr_y[app.plyIdx], y);
