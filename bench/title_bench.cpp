@@ -1,10 +1,14 @@
+#include <arpa/inet.h>
 #include <benchmark/benchmark.h>
+#include <sys/socket.h>
+#include <unistd.h>
 
 #include <filesystem>
 
 #include "allocations.h"
 #include "core/host.h"
 #include "core/phases.h"
+#include "platform/clock.h"
 #include "runtime/machine.h"
 #include "state/game_system.h"
 
@@ -40,5 +44,27 @@ void title_frame(benchmark::State& state) {
     for (auto _ : state) title.machine.run_frame();
 }
 BENCHMARK(title_frame)->Unit(benchmark::kMillisecond);
+
+/// The same while a date server takes the game's question and never answers it.
+void title_frame_beside_silent_server(benchmark::State& state) {
+    Title title;
+    sockaddr_in address{};
+    socklen_t size = sizeof address;
+    address.sin_family = AF_INET;
+    address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
+    const int server = socket(AF_INET, SOCK_STREAM, 0);
+    auto* any = reinterpret_cast<sockaddr*>(&address);
+    if (bind(server, any, size) || listen(server, 1) || getsockname(server, any, &size))
+        return state.SkipWithError("no server");
+
+    seirinki::GameLib& app = title.host.app();
+    app.sys->date_host = "http://127.0.0.1:" + std::to_string(ntohs(address.sin_port));
+    app.sys->date_patience = 0;  // no end
+    seirinki::keepUtcTimeReset(app);
+    for (auto _ : state) title.machine.run_frame();
+    if (!app.sys->date_request) state.SkipWithError("the question was given up");
+    close(server);
+}
+BENCHMARK(title_frame_beside_silent_server)->Unit(benchmark::kMillisecond);
 
 }  // namespace

@@ -3,11 +3,15 @@
 #include <algorithm>
 #include <cstdlib>
 
+#include "battle/actions/living.h"
 #include "battle/positions.h"
+#include "battle/view/object_changes.h"
 #include "data/tables/battle_cast.h"
+#include "data/tables/formations.h"
 #include "party/formations.h"
 #include "party/roster.h"
 #include "state/game_lib.h"
+#include "state/save_map.h"
 
 namespace seirinki {
 namespace {
@@ -60,22 +64,64 @@ void change_values(GameLib& app, int battler) {
     }
 }
 
+/// Whether every column stands in the row that a formation asks for.
+bool stands_in(const GameLib& app, int formation) {
+    const auto rows = GDAT::jinkei_narabi_tbl[formation];
+    for (int slot = 0; slot < kCharacters; ++slot) {
+        if (app.btl_chr_pos[slot] != rows[app.btl_chr_area[slot] % kColumns]) return false;
+    }
+    return true;
+}
+
+int formation_in_force(const GameLib& app) {
+    if (BtlLivingCountGet(app, Living::members) != kCharacters) return 0;
+    for (int formation = 1; formation < GDAT::jinkei_narabi_tbl.size(); ++formation) {
+        if (IsJinkeiMaster(app, formation) && stands_in(app, formation)) return formation;
+    }
+    return 0;
+}
+
+void move_to_cell(GameLib& app, int slot, int cell) {
+    constexpr int kFrames = 30;
+    app.btl_chr_area[slot] = static_cast<std::int16_t>(cell);
+    app.btl_chr_pos[slot] = static_cast<std::int16_t>(cell / kColumns);
+    const Vec3 place = GetBtlchrPosData(app, cell);
+    std::copy_n(&place.x, 3, app.btl_chr_pos_dat[slot].begin());
+    BtlObjPositionChgReq(app, slot, place, kFrames);
+}
+
 }  // namespace
 
+void JinkeiSet(GameLib& app) {
+    if (app.btl_mayose_next_btl_flg) return;
+    app.btl_jinkei_type = static_cast<std::int16_t>(get(app, place::formation));
+}
+
+void NowBtlJinkeiTypeSet(GameLib& app) {
+    if (!app.IsBtlUseJinkei) return;
+    app.btl_jinkei_type = static_cast<std::int16_t>(formation_in_force(app));
+    JinkeiParaChangeSet(app, -1);
+}
+
+void BtlTaireruChange(GameLib& app, int slot) {
+    const int cell = app.btl_chr_area[slot];
+    move_to_cell(app, slot, (cell + kColumns) % kPartyCells);
+}
+
+int BtlTairetuchrIdxGet(const GameLib& app, int character) {
+    for (int column = 0; column < kColumns; ++column) {
+        if (app.btl_chr_tairetu[column] == character) return column;
+    }
+    return -1;
+}
+
 void BtlJinkeiChange(GameLib& app, int formation) {
-    constexpr int kFrames = 30;
     for (int slot = 0; slot < kCharacters; ++slot) {
         const int who = GetCharaID(app, slot);
         if (who < 0) continue;
-        const auto battler = static_cast<std::size_t>(slot);
         const int cell = std::clamp(GetJinkeiChrPos(app, formation, who), 0, kPartyCells - 1);
-        app.btl_chr_area[battler] = static_cast<std::int16_t>(cell);
-        app.btl_chr_pos[battler] = static_cast<std::int16_t>(cell / kColumns);
-        app.btl_chr_tairetu[static_cast<std::size_t>(cell % kColumns)] =
-            static_cast<std::int16_t>(who);
-        const Vec3 place = GetBtlchrPosData(app, cell);
-        std::copy_n(&place.x, 3, app.btl_chr_pos_dat[battler].begin());
-        BtlObjPositionChgReq(app, slot, place, kFrames);
+        app.btl_chr_tairetu[cell % kColumns] = static_cast<std::int16_t>(who);
+        move_to_cell(app, slot, cell);
     }
 }
 
@@ -84,16 +130,6 @@ void JinkeiParaChangeSet(GameLib& app, int battler) {
     for (int i = 0; i < end; ++i) {
         if (battler < 0 || battler == i) change_values(app, i);
     }
-}
-
-void BtlObjPositionChgReq(GameLib& app, int battler, const Vec3& to, int frames) {
-    constexpr std::int16_t kFree = -1, kView = 20 * 100;
-    const auto free =
-        std::ranges::find(app.btl_chr_trans_req, kFree, [](const auto& row) { return row[0]; });
-    if (free == app.btl_chr_trans_req.end()) return;
-    *free = {static_cast<std::int16_t>(battler), static_cast<std::int16_t>(frames), 0, 0, kView};
-    app.btl_chr_trans_reqf[static_cast<std::size_t>(free - app.btl_chr_trans_req.begin())] = {to};
-    app.chr_move_flg = true;
 }
 
 int BtlActQueEmyIconGet(const GameLib& app, int battler) {

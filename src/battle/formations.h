@@ -7,16 +7,22 @@ struct GameLib;
 
 // Formations while a battle goes on. How they are learned and arranged is in party/formations.h.
 
+/// Takes over the chosen formation when a battle begins.
+void JinkeiSet(GameLib& app);
+/// Finds out in which of the learned formations the party stands: 0 for none.
+void NowBtlJinkeiTypeSet(GameLib& app);
+
+/// Moves a member one row back, from the last row to the first.
+void BtlTaireruChange(GameLib& app, int slot);
+/// The column in which a character stands now, or -1.
+int BtlTairetuchrIdxGet(const GameLib& app, int character);
+
 /// Sends the party to the places of a formation, as a preview; the one in force stays.
 void BtlJinkeiChange(GameLib& app, int formation);
 
 /// Works out anew what the formation in force adds to a battler's values, or to the whole party's
 /// with -1.
 void JinkeiParaChangeSet(GameLib& app, int battler);
-
-/// Moves a battler's model to a place within so many frames. With 60 moves under way one more is
-/// left out.
-void BtlObjPositionChgReq(GameLib& app, int battler, const Vec3& to, int frames);
 
 /// The battler's picture in the order of turns, by the engine's patterns.
 int BtlActQueEmyIconGet(const GameLib& app, int battler);

@@ -4,12 +4,14 @@
 #include <string>
 
 #include "common/random.h"
+#include "common/text.h"
 #include "core/host_work.h"
 #include "core/phases.h"
 #include "core/system_dialog.h"
 #include "core/title_screen.h"
 #include "input/keys.h"
 #include "input/pad.h"
+#include "platform/data_files.h"
 #include "platform/records.h"
 #include "platform/sound.h"
 #include "platform/version.h"
@@ -23,6 +25,8 @@ namespace {
 
 constexpr double kLogoSeconds = 2;
 constexpr int kFadeFrames = 10;
+/// As a rule there is nothing to see before the logo, so that all of it fits into one frame.
+constexpr int kPassesToLogo = 8;
 
 void fill_black(GameLib& app, int alpha) {
     fillRectRGB(app, 0, 0, 1136, 640, static_cast<std::uint32_t>(std::clamp(alpha, 0, 255)) << 24);
@@ -49,6 +53,29 @@ void read_system_record(GameLib& app) {
     store_system_record(app);
 }
 
+/// The pad on the screen lies where the player has moved it.
+void place_pad(GameLib& app) {
+    KeyOfs& moved = app.sys->shared_data.key_disp_ofs[0];
+    moved.ofsX = get(app, place::pad_x);
+    moved.ofsY = get(app, place::pad_y);
+}
+
+/// The data tell their own version, up to the second colon.
+std::string data_version(const GameLib& app) {
+    constexpr std::size_t kLongest = 50;
+    const rt::FileContent file = read_data_file(app, "set1_150");
+    const std::string_view text = rt::as_text(file.bytes).substr(0, kLongest);
+    return std::string(text.substr(0, text.find(':', text.find(':') + 1)));
+}
+
+void tell_versions(GameLib& app) {
+    gameSystem& sys = *app.sys;
+    const std::string version = ver_str_get();
+    sys.ver_str = "Ver." + version;
+    sys.ver_str2 = PeriodDelete(version);
+    sys.ver_str_res = data_version(app);
+}
+
 }  // namespace
 
 int boot(GameLib& app) {
@@ -66,6 +93,7 @@ int boot(GameLib& app) {
     }
     read_system_record(app);
     snd_vol_chg(app);
+    place_pad(app);
     if (gpad_btn_data_init_chk(app)) gpad_btn_data_init(app);
     app.sys->gpad_active = get(app, place::gamepad_on) != 0;
     app.sys->shared_data._selNum = -1;
@@ -76,6 +104,7 @@ int boot(GameLib& app) {
     app.fade_read_flg = false;
     app.logoFadeTime = kFadeFrames;
     app.gamPha = kPhaseDownloadSetUp;
+    app.not_flip_cnt = kPassesToLogo;
     return kWait;
 }
 
@@ -84,7 +113,6 @@ int logo(GameLib& app) {
     if (!app.fade_read_flg) {
         app.fade_read_flg = true;
         app.logoTime = now;
-        char_font_set(app, kSystemSheets | kCharacterPatterns | kFieldKeys);
     }
     if (!app.logoFadeTime2 && now - app.logoTime >= kLogoSeconds && ++app.fade_cnt >= 5) {
         app.logoFadeTime2 = kFadeFrames;
@@ -92,7 +120,10 @@ int logo(GameLib& app) {
     }
     init_start_draw(app);
     if (app.logoFadeTime) {
-        fill_black(app, app.logoFadeTime-- * 255 / kFadeFrames);
+        fill_black(app, app.logoFadeTime * 255 / kFadeFrames);
+        // The picture stands by then, so nobody sees how long this takes.
+        if (--app.logoFadeTime == 0)
+            char_font_set(app, kSystemSheets | kCharacterPatterns | kFieldKeys);
     } else if (app.logoFadeTime2) {
         fill_black(app, (kFadeFrames + 1 - app.logoFadeTime2) * 255 / kFadeFrames);
         if (--app.logoFadeTime2 == 0) app.gamPha = kPhaseVersion;
@@ -103,7 +134,7 @@ int logo(GameLib& app) {
 int version(GameLib& app) {
     app.sys->game_q_save_data = -1;
     app.logo_idx = app.fade_cnt = 0;
-    app.sys->ver_str = "Ver." + std::string(ver_str_get());
+    tell_versions(app);
     init_start_end(app);
     set(app, place::option_models_kept, 0);
     store_system_record(app);

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <string>
+#include <utility>
 
 #include "core/host_work.h"
 #include "core/phases.h"
@@ -10,6 +11,7 @@
 #include "platform/download.h"
 #include "platform/panel.h"
 #include "platform/records.h"
+#include "platform/sound.h"
 #include "platform/version.h"
 #include "render/colours.h"
 #include "render/images.h"
@@ -265,6 +267,10 @@ int data_set_up(GameLib& app) {
 
 int data_check(GameLib& app) {
     draw_back(app);
+    if (std::exchange(app.sys->dataDownLoadCancel, false)) {
+        snd_req_sub(app, sound::confirm, kChannelEffect);
+        give_up(app, kCancelled);
+    }
     switch (app.gamMod) {
         case kLookAround:
             look_around(app);

@@ -2,12 +2,14 @@
 
 #include <string>
 
+#include "common/text.h"
 #include "core/phases.h"
 #include "core/title_back.h"
 #include "core/title_screen.h"
 #include "data/texts/notices.h"
 #include "data/texts/premium.h"
 #include "menu/backdrop.h"
+#include "platform/adverts.h"
 #include "platform/device_services.h"
 #include "platform/panel.h"
 #include "platform/records.h"
@@ -25,11 +27,13 @@ constexpr int kFadeFrames = 5;
 constexpr int kOtherLines = 8;
 
 enum Answer : int { kReadTerms, kAgree, kRefuse };
+/// What the screen is doing, in `genFlg`.
+enum Step : int8_t { kLeaves, kAppears };
 
 Panel agreement_panel() {
     Panel panel{.y = 20,
                 .h = 440,
-                .text_y = 38,
+                .text_y = 54,
                 .line_height = 32,
                 .buttons = {std::string(GDAT::eula_pp_str[0]), std::string(GDAT::eula_qes_str[1]),
                             std::string(GDAT::eula_qes_str[0])},
@@ -38,15 +42,26 @@ Panel agreement_panel() {
                 .x = 118,
                 .w = 900};
     for (int i = 0; i < GDAT::eula_qes_msg_str.size() - kOtherLines; ++i) {
-        panel.lines.emplace_back(GDAT::eula_qes_msg_str[i]);
+        const std::string_view line = GDAT::eula_qes_msg_str[i];
+        const bool second_gap = i > 0 && line.empty() && GDAT::eula_qes_msg_str[i - 1].empty();
+        if (!second_gap) panel.lines.emplace_back(line);
     }
+    panel.lines.push_back(Format(GDAT::eula_pp_str[1], {eulaVer()}));
     return panel;
 }
 
 void answer_terms(GameLib& app, bool agreed) {
     set(app, place::terms_accepted, agreed);
     store_system_record(app);
-    if (agreed) {
+    app.genFlg = kLeaves;
+    app.genCnt = kFadeFrames;
+}
+
+/// Goes on with what the player had chosen on the title, or back to it.
+void leave(GameLib& app) {
+    app.sftKeyChg = 0;
+    if (get(app, place::terms_accepted)) {
+        CreateGameAds(app);
         changeNextPhasePhaTit(app, app.sys->selNumMemEula);
     } else {
         app.gamPha = kPhaseTitleAgain;
@@ -56,8 +71,10 @@ void answer_terms(GameLib& app, bool agreed) {
 }  // namespace
 
 int agreement_set_up(GameLib& app) {
+    app.sftKeyChg = 2;  // back
+    app.genFlg = kAppears;
     app.genCnt = kFadeFrames;
-    panel_cursor_set(app, 0);
+    panel_cursor_set(app, kRefuse);
     app.gamPha = kPhaseAgreement;
     return kPhaseAgreement;
 }
@@ -66,8 +83,11 @@ int agreement(GameLib& app) {
     panel_back(app);
     const int answer = panel_ctrl(app, agreement_panel());
     if (app.genCnt > 0) {
-        const auto darkness = static_cast<std::uint32_t>(app.genCnt-- * 255 / kFadeFrames);
-        fillRectRGB(app, 0, 0, 1136, 640, darkness << 24);
+        --app.genCnt;
+        const int dark = app.genFlg == kAppears ? app.genCnt + 1 : kFadeFrames - app.genCnt;
+        const auto alpha = static_cast<std::uint32_t>(dark * 255 / kFadeFrames);
+        fillRectRGB(app, 0, 0, 1136, 640, alpha << 24);
+        if (app.genCnt == 0 && app.genFlg == kLeaves) leave(app);
     } else if (answer == kReadTerms) {
         eulaView(app);
     } else if (answer >= 0) {

@@ -18,6 +18,7 @@
 #include "field/map/map_drawing.h"
 #include "field/map/view_moves.h"
 #include "field/map/views.h"
+#include "platform/adverts.h"
 #include "platform/sound.h"
 #include "render/shapes.h"
 #include "script/field_lock.h"
@@ -161,6 +162,7 @@ void game_end_chk(GameLib& app) {
             app.gamPha = kPhaseMapChange;
             break;
         case kOtherMap:
+            if (!Scr_lock_chk(app)) RequestShowGameAds(app, TypeGameAds::MapWarp);
             leave_map(app);
             app.gamPha = kPhaseMapChange;
             break;

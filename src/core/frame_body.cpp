@@ -1,16 +1,19 @@
 #include "core/frame_body.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "core/host_work.h"
 #include "core/phases.h"
 #include "core/quit_dialog.h"
 #include "effects/map_look.h"
+#include "effects/requests.h"
 #include "input/frame.h"
 #include "input/keys.h"
 #include "input/masks.h"
 #include "input/pad.h"
 #include "menu/backdrop.h"
+#include "platform/adverts.h"
 #include "platform/clock.h"
 #include "platform/device_services.h"
 #include "platform/notices.h"
@@ -97,7 +100,7 @@ void start_or_run(GameLib& app) {
             work.gameMode = 3;
             return;
         case 3:
-            app.not_flip_cnt = 2;
+            if (!app.not_flip_cnt_w) app.not_flip_cnt = 2;
             work.gameMode = 4;
             return;
         default:
@@ -122,6 +125,9 @@ void game_exec(GameLib& app, float seconds) {
     bgm_req_ctrl(app);
     SndDrv::snd_drv_ctrl(app);
     input_before_drawing(app, seconds, sys.not_render_flg != 0);
+    if (std::exchange(sys.tapped, false) && get(app, place::option_tap_effect))
+        make_particle(app, sys.last_tap_x, sys.last_tap_y);
+    UpdateGameAds(app);
 
     input_drawing_starts(app);
     if (!device_window(app)) paint(app);

@@ -1,8 +1,11 @@
 #include "core/host.h"
+#include "battle/view/connect.h"
 
 #include <utility>
 
+#include "battle/view/connect.h"
 #include "common/sjis.h"
+#include "core/back_key.h"
 #include "core/frame_body.h"
 #include "core/host_loads.h"
 #include "core/host_work.h"
@@ -59,6 +62,14 @@ void read_character_table(GameLib& app) {
     sjis_tbl_set(app, {reinterpret_cast<const char*>(table.bytes.data()), table.bytes.size()});
 }
 
+/// The back key on the screen counts once menus have come or gone.
+void watch_back_key(GameLib& app) {
+    Wk& wk = app.sys->wk;
+    const int fading = app.title_jump ? app.menuBackFadeTime : app.menuFadeTime2;
+    if (!wk.menu_soft_key_draw || fading == 0)
+        wk.menu_soft_key_draw_onetime = wk.menu_soft_key_draw;
+}
+
 void begin_pass(GameLib& app) {
     req_init(app);
     g2d_req_init(app, app.sys->layer_zoom[app.sys->cam_layer], -1);
@@ -97,6 +108,7 @@ void engine_pass(GameLib& app, float seconds) {
     if (app.msg_not_clr_cnt > 0) --app.msg_not_clr_cnt;
     release_marked_objects(app);
     begin_pass(app);
+    watch_back_key(app);
     int& mode = app.sys->wk.GameMode;
     if (mode == kRunning) game_exec(app, seconds);
     if (mode == 0) {
@@ -140,6 +152,8 @@ Host::Host(rt::Machine& machine, const Settings& settings)
     party_init(app());
     scripts_init(app());
     connect_actors(*sys_);
+    connect_battle_view(*sys_);
+    sys_->back_pressed = onKeyEventBack;
     device_init(app(), settings.game, desktop_device());
     read_character_table(app());
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <array>
+#include <functional>
 
 #include "state/phase.h"
 
@@ -22,6 +23,9 @@ struct HostWork {
 
     /// How often each main phase has run. Some hand over within the same frame, unseen.
     std::array<int, kPhases> phase_runs{};
+
+    /// Draws and plays in place of the current phase: a demonstration, or a test.
+    std::function<void()> guest;
 };
 
 /// Ends the program after this frame.

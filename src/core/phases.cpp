@@ -17,6 +17,7 @@
 #include "data/texts/interface.h"
 #include "input/masks.h"
 #include "menu/pad_settings.h"
+#include "menu/soft_keys.h"
 #include "party/worn.h"
 #include "render/event_patterns.h"
 #include "render/images.h"
@@ -125,6 +126,10 @@ void run_clocks(GameLib& app) {
 
 /// The handler of the phase, and those that it runs on into. False when the frame ends there.
 bool run_phase(GameLib& app) {
+    if (const auto& guest = app.sys->host->guest) {
+        guest();
+        return true;
+    }
     for (int phase = app.gamPha; phase >= 0 && phase < kPhases;) {
         ++app.sys->host->phase_runs[phase];
         const Handler handler = kHandlers[phase];
@@ -161,6 +166,7 @@ void paint_sub(GameLib& app) {
     offer_to_share(app);
     if (!run_phase(app)) return;
 
+    SoftKeyDraw(app);
     pad_chg_chk(app);
     if (sys.back_draw_cnt) black_screen(app);
     if (app.efe_end_next_pha == -1) app.efe_end_next_pha = 0;

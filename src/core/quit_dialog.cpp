@@ -14,6 +14,7 @@
 #include "input/cursor.h"
 #include "input/keys.h"
 #include "menu/menu_stack.h"
+#include "platform/adverts.h"
 #include "platform/purse.h"
 #include "platform/sound.h"
 #include "render/buttons.h"
@@ -158,6 +159,7 @@ void go_to_title(GameLib& app) {
     XdGUI::Bridge::XdGUIEnd(app);
     app.gamPha = kPhaseTitleSetUp;
     app.game_end_flg = kQuitClosed;
+    RequestShowGameAds(app, TypeGameAds::TitleRet);
 }
 
 /// A tap on a button, or confirming the one under the cursor, chooses it.

@@ -33,6 +33,7 @@ constexpr std::pair<Place, int> kFirstOptions[] = {
 void first_options(GameLib& app) {
     app.sys_save.fill(0);
     for (const auto& [option, value] : kFirstOptions) set(app, option, value);
+    for (int i = 0; i < place::unused_ones.count; ++i) set(app, place::unused_ones[i], 1);
     gpad_btn_data_init(app);
 }
 

@@ -26,16 +26,18 @@ enum class Life { breathes, flickers, glows };
 /// A layer and the animation count from which it fades in.
 struct Layer {
     int image;
+    Cut drawn;     ///< the rest of the picture is empty, and would cost as much
     int position;  ///< in `titlePosData`
     int limit;
     Life life;
     float phase = 0;  ///< of its glow, so that light runs round the wheel
 };
-constexpr std::array<Layer, 5> kLayers{{{10, 4, 119, Life::breathes},
-                                        {21, 3, 179, Life::flickers},
-                                        {20, 2, 239, Life::glows, 0.33F},
-                                        {35, 1, 299, Life::glows, 0.67F},
-                                        {36, 0, 359, Life::glows}}};
+constexpr std::array<Layer, 5> kLayers{{{10, {0, 158, 268, 158}, 4, 119, Life::breathes},
+                                        {21, {354, 0, 606, 212}, 3, 179, Life::flickers},
+                                        {20, {30, 0, 390, 250}, 2, 239, Life::glows, 0.33F},
+                                        {35, {100, 40, 454, 428}, 1, 299, Life::glows, 0.67F},
+                                        {36, {4, 0, 488, 336}, 0, 359, Life::glows}}};
+constexpr Cut kLogoDrawn{34, 42, 508, 196};
 
 /// Stars bright enough to twinkle.
 constexpr std::array<Vec2, 16> kStars{{{55, 27},
@@ -78,8 +80,10 @@ int faded_in(int count, int limit) {
     return count > limit ? 0 : std::min((limit + 1 - count) * 100 / kFadeFrames, 100);
 }
 
-void draw_whole(GameLib& app, int image, Vec2 at, Vec2 zoom, int alpha, int flags = 0) {
-    SprReqSub(app, app.sys->shared_data.all_img[image], at.x, at.y, kWhole, zoom.x, zoom.y, 0,
+/// Draws what a cut holds in the place that it has in the whole picture.
+void draw_part(GameLib& app, int image, Cut cut, Vec2 at, Vec2 zoom, int alpha, int flags = 0) {
+    const Vec2 corner = at + Vec2(std::max(cut.x, 0), cut.y) * zoom / 100.0F;
+    SprReqSub(app, app.sys->shared_data.all_img[image], corner.x, corner.y, cut, zoom.x, zoom.y, 0,
               flags, alpha, 100);
 }
 
@@ -123,29 +127,30 @@ void draw_sky(GameLib& app, float shift) {
 }
 
 /// They stand on the ground and are nearer than the land.
-void draw_party(GameLib& app, int image, Vec2 at, int alpha) {
+void draw_party(GameLib& app, const Layer& layer, Vec2 at, int alpha) {
     constexpr float kHeight = 330, kBreath = 0.006F;
     const float breath = kBreath * wave(app, 4.5F);
-    draw_whole(app, image, at + Vec2(sway(app), -kHeight * breath), Vec2(100, 100 + 100 * breath),
-               alpha);
+    draw_part(app, layer.image, layer.drawn, at + Vec2(sway(app), -kHeight * breath),
+              Vec2(100, 100 + 100 * breath), alpha);
 }
 
 void draw_layer(GameLib& app, const Layer& layer, Vec2 at, int alpha) {
-    if (layer.life == Life::breathes) return draw_party(app, layer.image, at, alpha);
-    draw_whole(app, layer.image, at, Vec2(100), alpha);
-    const float light = layer.life == Life::glows
-                            ? 11 + 11 * wave(app, 6, layer.phase)
-                            : 24 + 12 * wave(app, 1.3F) + 12 * wave(app, 0.47F);
-    const int added = static_cast<int>(light) * alpha / 100;
-    if (added > 0) draw_whole(app, layer.image, at, Vec2(100), added, kAddLight);
+    if (layer.life == Life::breathes) return draw_party(app, layer, at, alpha);
+    if (layer.life == Life::flickers)
+        alpha = alpha * static_cast<int>(92 + 5 * wave(app, 1.3F) + 3 * wave(app, 0.47F)) / 100;
+    draw_part(app, layer.image, layer.drawn, at, Vec2(100), alpha);
+    if (layer.life != Life::glows) return;
+    constexpr float kGlow = 24;
+    const int added = static_cast<int>(kGlow * wave(app, 6, layer.phase)) * alpha / 100;
+    if (added > 0) draw_part(app, layer.image, layer.drawn, at, Vec2(100), added, kAddLight);
 }
 
 void draw_logo(GameLib& app, int count) {
     const int slot = app.sys->shared_data.all_img[kLogo];
     if (slot < 0 || count > 59) return;
     const Vec2 size(app.sys->tex_width[slot], app.sys->tex_height[slot]);
-    draw_whole(app, kLogo, Vec2(568, 190 + 2 * wave(app, 7)) - size / 2.0F, Vec2(100),
-               std::min((60 - count) * 100 / kFadeFrames, 100));
+    draw_part(app, kLogo, kLogoDrawn, Vec2(568, 190 + 2 * wave(app, 7)) - size / 2.0F, Vec2(100),
+              std::min((60 - count) * 100 / kFadeFrames, 100));
 }
 
 void draw_tap_prompt(GameLib& app, int count) {
@@ -161,8 +166,8 @@ void draw_motto(GameLib& app, int count) {
     const int slot = app.sys->shared_data.all_img[kMotto];
     if (slot < 0 || count > 9) return;
     const Vec2 size(app.sys->tex_width[slot], app.sys->tex_height[slot]);
-    draw_whole(app, kMotto, Vec2(568, app.sys->screen_ofy + 608) - size / 4.0F, Vec2(50),
-               std::min(5 * (20 - count), 100));
+    draw_part(app, kMotto, kWhole, Vec2(568, app.sys->screen_ofy + 608) - size / 4.0F, Vec2(50),
+              std::min(5 * (20 - count), 100));
 }
 
 }  // namespace
@@ -172,7 +177,7 @@ void load_title_logo(GameLib& app) { image_set_png(app, "logo", kLogo); }
 void draw_title_back(GameLib& app) {
     constexpr int kDawnLeft = 60;
     const Vec2 shift(sway(app), 0);
-    draw_whole(app, kBackdrop, Vec2(-125, -64) + shift, Vec2(100), 100);
+    draw_part(app, kBackdrop, kWhole, Vec2(-125, -64) + shift, Vec2(100), 100);
     draw_sky(app, shift.x);
     app.logo_cnt = -1;
     int count = app.titleAnimTime;

@@ -16,6 +16,7 @@
 #include "input/keys.h"
 #include "input/pad.h"
 #include "menu/menu_stack.h"
+#include "platform/adverts.h"
 #include "platform/purse.h"
 #include "platform/quality.h"
 #include "platform/records.h"
@@ -123,6 +124,7 @@ int title_set_up(GameLib& app) {
     sys.layer_zoom.fill(1);
     sys.back_enable_flg = 1;
     sys.isCamChkStart = true;
+    CreateGameAds(app);
     return kPhaseTitleAgain;
 }
 
@@ -150,7 +152,8 @@ int title_again(GameLib& app) {
     save_item_make(app);
     app.ttlDsp = 0;
     for (int slot = 0; slot < kSlots; ++slot) {
-        if (app.sav_tmp_dat[slot][slot_entry::state]) app.ttlDsp = 1;
+        const auto& entries = app.sav_tmp_dat[slot];
+        if (entries[slot_entry::state] || entries[slot_entry::damaged]) app.ttlDsp = 1;
     }
     sys.gpad_active = get(app, place::gamepad_on) != 0;
     place_cursor(app);
@@ -175,8 +178,8 @@ int title_again(GameLib& app) {
 
     if (!app.isAutoSaveRestart) return kPhaseTitle;
     app.isAutoSaveRestart = false;
+    if (game_load(app, kAutoSlot) != SlotState::saved) return kPhaseTitle;
     snd_stop(app, kChannelMusic);
-    game_load(app, kAutoSlot);
     app.not_flip_cnt = 2;
     return kWait;
 }

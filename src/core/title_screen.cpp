@@ -9,6 +9,7 @@
 #include "input/keys.h"
 #include "input/masks.h"
 #include "menu/backdrop.h"
+#include "platform/device_services.h"
 #include "platform/news.h"
 #include "platform/saves.h"
 #include "platform/sound.h"
@@ -112,15 +113,22 @@ void close_no_data_dialog(GameLib& app) {
     app.returnPadCursor = -1;
 }
 
+/// A dialog tells why nothing can be loaded; then the title goes on.
+void refuse(GameLib& app, int item) {
+    snd_req_sub(app, sound::confirm, kChannelEffect);
+    app.titleDataLoadErr = true;
+    app.returnPadCursor = static_cast<int16_t>(item);
+    app.dialogAniTime = 0;
+    sys_key_work_init(app);
+}
+
+std::string_view why_refused(const GameLib& app) {
+    const bool there = app.returnPadCursor == kContinue && app.sys->game_q_save_data;
+    return there ? message_of(SlotState::damaged) : kNoData;
+}
+
 void choose(GameLib& app, int item) {
-    if (!available(app, item)) {
-        snd_req_sub(app, sound::confirm, kChannelEffect);
-        app.titleDataLoadErr = true;
-        app.returnPadCursor = static_cast<int16_t>(item);
-        app.dialogAniTime = 0;
-        sys_key_work_init(app);
-        return;
-    }
+    if (!available(app, item)) return refuse(app, item);
     const bool only_moves = item != app.selNum && !app.sys->touch_mode;
     remember_cursor(app, item);
     snd_req_sub(app, only_moves ? sound::cursor : sound::confirm, kChannelEffect);
@@ -131,6 +139,11 @@ void choose(GameLib& app, int item) {
     app.joy_wait = 2;
     app.continue_flg = app.worpFlg = 0;
     app.efe_draw_flg = 0;
+    if (item <= kLoad && eulaCheck(app)) {
+        app.sys->selNumMemEula = item;
+        app.gamPha = kPhaseAgreementEntry;
+        return;
+    }
     changeNextPhasePhaTit(app, item);
 }
 
@@ -143,12 +156,11 @@ int chosen(const GameLib& app) {
 }
 
 void load_automatic_save(GameLib& app) {
+    if (game_load(app, kAutoSlot) != SlotState::saved) return refuse(app, kContinue);
     snd_stop(app, 0);
     snd_stop(app, 1);
-    if (game_load(app, kAutoSlot) == SlotState::saved) {
-        for (const int image : {2, 3, 4, 10, 14, 20, 21, 35, 36}) image_delete(app, image);
-        app.not_flip_cnt = 2;
-    }
+    for (const int image : {2, 3, 4, 10, 14, 20, 21, 35, 36}) image_delete(app, image);
+    app.not_flip_cnt = 2;
 }
 
 }  // namespace
@@ -159,7 +171,7 @@ void TitleDraw(GameLib& app) {
     if (!app.tapStartFlg) {
         draw_choices(app);
         draw_contact_button(app);
-        if (app.titleDataLoadErr) dialog_style_msg_draw(app, kNoData, kDialogKey);
+        if (app.titleDataLoadErr) dialog_style_msg_draw(app, why_refused(app), kDialogKey);
     }
     if (app.fade_cnt < 1) return;
     req_flush(app, false, 0);

@@ -59,8 +59,6 @@ bool IsBtlEffectDrawEnd(const GameLib& app) {
 
 void BtlEffectRequestInit(GameLib& app, int act_idx) {
     gameSystem& sys = *app.sys;
-    const bool small_party = app.btl_ply_max - app.btl_ply_kara_num < 5;
-    sys.field_of_view = GDAT::btl_cam_dat[small_party ? 1 : 0].field_of_view;
     sys.now_tag_obj = {};
     sys.now_tag_pos = Vec3(0);
     sys.del_motion_name.clear();
@@ -150,10 +148,11 @@ bool next_btl_efe_delete_wait(GameLib& app) {
 }
 
 void BtlCameraSet(GameLib& app, int type) {
+    constexpr float kFieldOfView = 16;  // the lens is the same for all
     const CameraView view = GDAT::btl_cam_dat[type];
     app.sys->_cam = {view.position.x, view.position.y, view.position.z};
     app.sys->_rot = rt::quat_of_euler({view.angles.x, view.angles.y, view.angles.z});
-    app.sys->field_of_view = view.field_of_view;
+    app.sys->field_of_view = kFieldOfView;
 }
 
 }  // namespace seirinki

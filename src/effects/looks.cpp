@@ -118,6 +118,8 @@ constexpr Numbers kNumbers[]{
     // Before a skill: the party, then enemies.
     {5, 5, "charge"}, {8, 8, "charge"}, {705, 706, "threat"},
     {438, 439, "guard"}, {441, 442, "marker"}, {484, 487, "marker"},
+    // Marks of a blow: critical, more than enough, weak point, blocked.
+    {85, 86, "burst"}, {703, 703, "burst"}, {488, 488, "burst"}, {998, 998, "guard"},
     {471, 471, "lower"}, {473, 473, "speed"}, {474, 474, "speed"}, {564, 564, "burst"},
     {787, 787, "revive"}, {779, 783, "judgement"},
     // What is found, by rarity: items, each kind of weapon, armour, accessories, keys.

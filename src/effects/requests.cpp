@@ -86,16 +86,12 @@ void show(GameLib& app, WaitingEffect& request) {
     }
 }
 
-}  // namespace
-
-rt::Object* efe_particle_set_sub(GameLib& app, int no, const Vec3& at,
-                                 const EffectOptions& options) {
-    gameSystem& sys = *app.sys;
-    rt::Object* camera = layer_camera(app, std::max(sys.cam_layer, 1));
+rt::Object* show_on(GameLib& app, int layer, const std::string& name, const EffectLook& look,
+                    const Vec3& at, const EffectOptions& options) {
+    rt::Object* camera = layer_camera(app, layer);
     if (!camera || !work_of(app)) return nullptr;
-    const EffectLook& look = look_of_effect(no);
-    rt::Object& object = camera->scene().create("effect " + std::to_string(no));
-    object.set_layer(std::max(sys.cam_layer, 1));
+    rt::Object& object = camera->scene().create(name);
+    object.set_layer(layer);
     object.set_rotation(camera->world_rotation());
     const Vec3 nearer = camera->world_rotation() * Vec3(0, 0, -kBeforeTheFighter);
     object.set_position(options.flat ? Vec3(at.x, at.y, 1000) : at + nearer);
@@ -104,13 +100,27 @@ rt::Object* efe_particle_set_sub(GameLib& app, int no, const Vec3& at,
 
     Particles& particles = object.add<Particles>(look, grains(*work_of(app)));
     particles.wait = options.wait;
-    particles.pace = &sys.ply_speed;
+    particles.pace = &app.sys->ply_speed;
     if (options.sounds && look.sound > 0) {
         particles.begins = [&app, &look] {
             snd_req_sub(app, kFirstSound + look.sound, kChannelEffect);
         };
     }
     return &object;
+}
+
+}  // namespace
+
+rt::Object* efe_particle_set_sub(GameLib& app, int no, const Vec3& at,
+                                 const EffectOptions& options) {
+    return show_on(app, std::max(app.sys->cam_layer, 1), "effect " + std::to_string(no),
+                   look_of_effect(no), at, options);
+}
+
+void make_particle(GameLib& app, int x, int y) {
+    static const EffectLook& look = look_named("touch");
+    if (app.sys->star_efe_destroy) return;
+    show_on(app, app.sys->end_cam_layer, "touch", look, {x, y, 0}, {.flat = true});
 }
 
 int effect_request_sub(GameLib& app, EffectRequest request) {

@@ -26,6 +26,9 @@ struct EffectOptions {
 rt::Object* efe_particle_set_sub(GameLib& app, int no, const Vec3& at,
                                  const EffectOptions& options = {});
 
+/// A ring where a finger touches, above everything else.
+void make_particle(GameLib& app, int x, int y);
+
 /// An effect that waits. Its place is in hundredths of a scene unit, as `efe_pos` holds it.
 struct EffectRequest {
     int number = -1;

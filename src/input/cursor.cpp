@@ -5,7 +5,6 @@
 #include <tuple>
 #include <utility>
 
-#include "input/back_key.h"
 #include "input/buttons.h"
 #include "input/keys.h"
 #include "input/pad.h"
@@ -20,6 +19,8 @@ constexpr int kCells = MenuCursor::kCells;
 
 // Tags that keys on the screen carry for the cursor.
 constexpr int kAssignTag = 12;
+/// Keys that a direction of the pad presses at the edge of a menu: up, right, down, left.
+constexpr std::array kTagOfDirection{7, 8, 9, 10};
 struct PageTag {
     int tag;
     std::int64_t direction;
@@ -162,8 +163,7 @@ void press_page_key(GameLib& app) {
     if (dx == 0 && dy == 0) return;
     const int direction = dx < 0 ? 3 : dx > 0 ? 1 : dy < 0 ? 0 : 2;
     if (drawn(sys, 11)) sys.gpad_btn_num_trg = direction;
-    constexpr std::array kTagOfDirection{7, 8, 9, 10};
-    const int tag = kTagOfDirection[direction];
+    const int tag = kTagOfDirection[static_cast<std::size_t>(direction)];
     if (drawn(sys, tag)) add_trigger(app, dim_key_tag_joy_get(app, tag));
 }
 
@@ -178,12 +178,15 @@ void press_button(GameLib& app) {
     press_page_key(app);
     if (!keys.back || sys.menu_ok_wait > 0) return;
     sys.menu_ok_wait = 2;
-    onKeyEventBack(app, BackFrom::pad);
+    sys.back_pressed(app, BackFrom::pad);
 }
 
 void hold_buttons(GameLib& app) {
     gameSystem& sys = *app.sys;
-    const std::int64_t bits = gpad_joy_data_get(app).bits & ~page_directions(sys);
+    std::int64_t bits = gpad_joy_data_get(app).bits & ~page_directions(sys);
+    for (std::size_t i = 0; i < kTagOfDirection.size(); ++i) {
+        if (sys.gpad_button_selected[i]) bits |= dim_key_tag_joy_get(app, kTagOfDirection[i]);
+    }
     app.joy |= bits;
     app.joyAdd |= bits;
     sys.gpad_joy_mem |= bits;

@@ -41,7 +41,7 @@ void let_go(DragArea& area) {
     area.start = area.end = {};
     area.touch = -1;
     area.dragging = false;
-    area.time = area.used_x = area.used_y = 0;
+    area.time = 0;
 }
 
 int cell_at(const DragArea& area, Point place) {
@@ -71,8 +71,8 @@ DragAnswer released(const gameSystem& sys, const DragArea& area, bool flick_on, 
     answer.dy = area.end.y - area.start.y;
     const bool ended = area.touch >= 0 && ended_at(sys, area.touch).there();
     if (!flick_on || area.time >= flick_time || !ended) return answer;
-    const int way_x = std::abs(answer.dx) - area.used_x;
-    const int way_y = std::abs(answer.dy) - area.used_y;
+    const int way_x = std::abs(answer.dx);
+    const int way_y = std::abs(answer.dy);
     if (std::max(way_x, way_y) <= kShortestFlick) return answer;
     answer.kind = DragAnswer::flick;
     answer.strength = flick_strength(std::max(way_x, way_y));
@@ -108,20 +108,22 @@ void settle(DragList& list) {
 }
 
 /// Lets a list that was let go come to rest on a whole step: rows go on the way they went, columns
-/// take the nearer edge.
-void begin_rest(DragList& list) {
+/// take the nearer edge. `pace` is how fast, in pixels a frame.
+void begin_rest(DragList& list, float pace = kSlowest) {
     list.speed = 0;
     if (list.offset == 0) return;
     const bool nearer_back =
         !list.vertical && std::abs(list.offset) * 2 <= static_cast<float>(cell_size(list));
-    list.snap_speed = (list.offset > 0) != nearer_back ? kSlowest : -kSlowest;
+    list.snap_speed = (list.offset > 0) != nearer_back ? pace : -pace;
 }
 
 void glide(DragList& list) {
     list.offset += list.speed;
     list.speed *= kFriction;
     settle(list);
-    if (std::abs(list.speed) < kSlowest) begin_rest(list);
+    const float pace = std::abs(list.speed);
+    if (pace >= kSlowest) return;
+    begin_rest(list, list.vertical ? std::max(1.0F, std::floor(pace)) : kSlowest);
 }
 
 void rest(DragList& list) {
@@ -130,7 +132,8 @@ void rest(DragList& list) {
     list.offset += list.snap_speed;
     settle(list);
     const bool crossed = list.first != first || (before > 0) != (list.offset > 0);
-    if (crossed || std::abs(list.offset) < kSlowest) list.offset = list.snap_speed = 0;
+    if (crossed || std::abs(list.offset) < std::abs(list.snap_speed))
+        list.offset = list.snap_speed = 0;
 }
 
 void keep_cursor_visible(const DragList& list, int& cursor) {

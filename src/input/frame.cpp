@@ -1,12 +1,12 @@
 #include "input/frame.h"
 
-#include "input/back_key.h"
 #include "input/cursor.h"
 #include "input/devices.h"
 #include "input/drag.h"
 #include "input/keys.h"
 #include "input/masks.h"
 #include "input/touches.h"
+#include "platform/adverts.h"
 #include "state/game_system.h"
 
 namespace seirinki {
@@ -17,13 +17,15 @@ void input_before_drawing(GameLib& app, float seconds, bool repeated_pass) {
     app.sys->timeAmplitude += seconds;
     sys_touch_ctrl(app);
     key_ctrl(app);
-    if (app.joy_wait) {
+    if (IsShowingGameAds(app)) {
+        clearKeyData(app);
+    } else if (app.joy_wait) {
         app.joyCntPad = app.joyPad = 0;
     } else {
         check_dim_key_get(app);
         dim_key_move_ctrl(app);
     }
-    onKeyEventBackWaitCtrl(app);
+    if (app.sys->key_event_back_wait > 0) --app.sys->key_event_back_wait;
 }
 
 void input_drawing_starts(GameLib& app) {

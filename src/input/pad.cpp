@@ -44,6 +44,7 @@ void press(GameLib& app, int button) {
     gameSystem& sys = *app.sys;
     sys.sys_key_flg = MenuCursor::Button::pressed;
     sys.gpad_btn_num = button;
+    if (sys.IsWaitingFinishDialog) return;
     switch (button) {
         case 0:
             sys.sys_menu_csr_add_x = 0, sys.sys_menu_csr_add_y = -1;

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
-#include "input/back_key.h"
 #include "input/devices.h"
 #include "input/keys.h"
 #include "input/pad.h"
@@ -41,8 +41,9 @@ void follow(GameLib& app, const TouchRecord& touch) {
     if (slot < 0) return;
     const Point at = on_screen(sys, touch.position);
     const bool begins = !sys.tracked_at[slot].there();
-    sys.all_touch_pos_x = at.x;
-    sys.all_touch_pos_y = at.y;
+    const bool at_edge = at.x == 0 || at.y == 0;
+    sys.all_touch_pos_x = at_edge ? -1 : at.x;
+    sys.all_touch_pos_y = at_edge ? -1 : at.y;
 
     if (touch.phase == TouchRecord::Phase::ended) {
         put(sys, sys.last_touch_pos_x, sys.last_touch_pos_y, slot, at);
@@ -52,19 +53,19 @@ void follow(GameLib& app, const TouchRecord& touch) {
         return;
     }
     put(sys, sys.touch_pos_x, sys.touch_pos_y, slot, at);
+    const Point before = sys.tracked_at[slot];
+    // A finger that rests trembles a little.
+    if (!begins && std::abs(at.x - before.x) <= 2 && std::abs(at.y - before.y) <= 2) return;
+    sys.tracked_at[slot] = at;
     sys.last_tap_x = at.x;
     sys.last_tap_y = at.y;
+    sys.tapped = true;
     if (begins) {
         put(sys, sys.first_touch_pos_x, sys.first_touch_pos_y, slot, at);
         sys_key_button_on(app, slot, at);
-        sys.tracked_at[slot] = at;
-        return;
+    } else {
+        sys_key_button_move(app, slot, at);
     }
-    // A finger that rests trembles a little.
-    const Point before = sys.tracked_at[slot];
-    if (std::abs(at.x - before.x) <= 2 && std::abs(at.y - before.y) <= 2) return;
-    sys_key_button_move(app, slot, at);
-    sys.tracked_at[slot] = at;
 }
 
 void watch_pinch(GameLib& app) {
@@ -91,14 +92,19 @@ bool finger_down(const TouchTracker& touches) {
     return std::ranges::any_of(touches.tracked_at, &Point::there);
 }
 
+/// Sends what the frame before allows.
+void press_menu_key(GameLib& app) {
+    app.sys->backKeyTrg |= std::exchange(app.sys->shared_data.menuKeyChk, 0);
+}
+
 }  // namespace
 
 void onTouchEvent(GameLib& app) {
     gameSystem& sys = *app.sys;
     if (sys.not_back_cnt > 0) --sys.not_back_cnt;
     touch_pos_clr(app);
-    if (GKEY::GetKeyDown(app, rt::Key::escape)) onKeyEventBack(app, BackFrom::keyboard);
-    if (GKEY::GetKeyDown(app, rt::Key::m)) onKeyEventMenu(app);
+    if (GKEY::GetKeyDown(app, rt::Key::escape)) sys.back_pressed(app, BackFrom::keyboard);
+    if (GKEY::GetKeyDown(app, rt::Key::m)) press_menu_key(app);
     gpad_key_event_chk(app);
 
     sys.touched_before = finger_down(sys);

@@ -1,8 +1,12 @@
 #include "menu/pad_settings.h"
 
+#include <algorithm>
 #include <array>
 #include <string_view>
 
+#include "field/actors/character_table.h"
+#include "field/actors/route.h"
+#include "field/actors/tap_walk.h"
 #include "input/cursor.h"
 #include "input/keys.h"
 #include "platform/records.h"
@@ -34,8 +38,8 @@ constexpr std::array<std::string_view, 8> kButtonNames{
 
 /// White that fades to grey and back while the cursor rests on something.
 int cursor_colour(const GameLib& app) {
-    const int step = app.sysTim % 18;
-    const int grey = 0xf0 - (step < 9 ? step : 17 - step) * 0x10;
+    const int frame = app.sysTim % 18;
+    const int grey = std::min(0xff, 0x100 - std::min(frame, 17 - frame) * 0x10);
     return grey << 16 | grey << 8 | grey;
 }
 
@@ -100,10 +104,18 @@ void exchange_buttons(GameLib& app) {
 /// The cursor, or a finger, chooses; on the switch that also sets it.
 void follow_cursor(GameLib& app) {
     int item = app.sys->shared_data._selNum;
+    bool tapped = false;
     for (int i = 0; i < 2; ++i) {
-        if (app.joyTrg & key_bits(KEY_DIR_0 + i)) item = i;
+        if (!(app.joyTrg & key_bits(KEY_DIR_0 + i))) continue;
+        item = i;
+        tapped = true;
     }
     if (item < 0 || item == app.selOption) return;
+    if (!tapped && item <= 1 && app.selOption > 1) {
+        // From the rows below, the cursor comes to what is set and changes nothing.
+        item = get(app, place::gamepad_on);
+        check_dem_key_csr_pos_set(app, item, -1);
+    }
     app.selOption = app.sys->shared_data._selNum = item;
     snd_req_sub(app, sound::cursor, kChannelEffect);
     if (item > 1) return;
@@ -144,11 +156,15 @@ void pad_chg_chk(GameLib& app) {
     if (get(app, place::keys_in_use) || !(app.joyTrg & key_bits(kToggleKey))) return;
 
     snd_req_sub(app, sound::confirm, kChannelEffect);
+    ply_next_pos_init(app);
+    route_ctrl_init(app, Forget::everything);
+    app.sys->zoom_tx = app.sys->zoom_ty = -1;
     const bool by_pad = get(app, place::option_move_mode) >= kFirstPadMode;
     const int mode =
         by_pad ? get(app, place::last_tap_mode) : get(app, place::last_pad_size) + kFirstPadMode;
     set(app, place::option_move_mode, mode);
     if (mode == 0) app.event_after_chk_time = 1;
+    ResetAtrSizePlayer(app);
     if (app.sys->back_sys_key_mode != -1) app.sys->back_sys_key_mode = mode;
 }
 

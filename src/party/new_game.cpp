@@ -115,6 +115,7 @@ void make_character(GameLib& app, int character) {
 void game_data_init(GameLib& app) {
     static_cast<SavedGame&>(app) = {};
     app.sys->story_notify_cnt = 0;
+    app.sys->m_MapInEveTyp = EMapInEveTyp::Null;
     app.sys->indexAutoSaveKakinShop = -1;
     app.startGameTime = currentTimeMillis(app);
     app.plyIdx = 0;

@@ -1,15 +1,21 @@
 #include "party/party.h"
 
 #include "data/texts/names.h"
+#include "data/texts/quests.h"
 #include "party/counters.h"
 #include "party/items.h"
 #include "party/quest_lists.h"
 #include "party/roster.h"
+#include "platform/saves.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
 
 namespace seirinki {
 namespace {
+
+void remember_quest(GameLib& app, int slot) {
+    if (slot != kAutoSlot) set(app, place::current_quest, get_now_quest(app));
+}
 
 void follow_load(GameLib& app, int) {
     show_tickets(app);
@@ -20,6 +26,7 @@ void follow_load(GameLib& app, int) {
 }  // namespace
 
 void party_init(GameLib& app) {
+    app.sys->before_save.push_back(remember_quest);
     app.sys->after_load.push_back(follow_load);
     for (std::size_t i = 0; i <= kCharacters; ++i)  // the last one belongs to a phantom
         app.ply_name_tbl[i] = GDAT::chr_name_tbl[static_cast<std::ptrdiff_t>(i)];
@@ -37,6 +44,18 @@ void quest_clear_reset(GameLib& app) {
     };
     app.quest_clear_num = over(QuestList::story);
     app.quest_clear_num2 = over(QuestList::sub_quests);
+}
+
+int get_now_quest(const GameLib& app) {
+    constexpr int kStoryQuests = 68, kUnderWay = 1, kCleared = 2;
+    for (int i = 0; i < kStoryQuests; ++i) {
+        const int quest = QDAT::quest_narabi_tbl[i];
+        if (quest < 0) break;
+        if (get(app, place::quest_states[quest]) == kUnderWay) return quest;
+    }
+    for (const int last : {120, 89})
+        if (get(app, place::quest_states[last]) == kCleared) return last;
+    return -1;
 }
 
 }  // namespace seirinki

@@ -11,5 +11,7 @@ void show_tickets(GameLib& app);
 
 /// Counts finished story quests in `quest_clear_num` and finished sub-quests in `quest_clear_num2`.
 void quest_clear_reset(GameLib& app);
+/// The story's quest that is under way, or -1.
+int get_now_quest(const GameLib& app);
 
 }  // namespace seirinki

@@ -4,6 +4,7 @@
 
 #include "data/tables/monster_book.h"
 #include "data/texts/quests.h"
+#include "field/map/encounters.h"
 #include "party/items.h"
 #include "state/game_lib.h"
 #include "state/save_map.h"
@@ -40,8 +41,11 @@ int value_of(const GameLib& app, const QuestCondition& condition) {
 
 }  // namespace
 
-void sub_quest_count_up(GameLib& app, int enemy, int area) {
-    if (area < 0) return;
+void sub_quest_count_up(GameLib& app, int battler) {
+    const auto slot = static_cast<std::size_t>(battler - app.btl_ply_max);
+    const int area = area_to_fight(app);
+    if (area < 0 || slot >= app.btl_emy_no.size()) return;
+    const int enemy = app.btl_emy_no[slot];
     int daily = 0;
     for (const QuestCount& goal : QDAT::sub_quest_mon_cnt) {
         if (goal.things || get(app, place::save_byte(goal.state)) != kAccepted) continue;

@@ -5,8 +5,8 @@
 namespace seirinki {
 struct GameLib;
 
-/// Counts a defeated enemy. `area` is the encounter area, 51 at sea, -1 outside of all.
-void sub_quest_count_up(GameLib& app, int enemy, int area);
+/// Counts an enemy that was defeated where the party stands. `battler` is its place in the fight.
+void sub_quest_count_up(GameLib& app, int battler);
 
 /// After a battle: has a quest reached its goal? Quests for things are looked at only when
 /// something was dropped.

@@ -65,6 +65,20 @@ std::optional<std::int64_t> read_date(std::string_view text) {
 void settle_clock(EngineClock& clock, std::int64_t true_time) {
     clock.keepUtcTime = true_time;
     clock.keepUtcLocalTime = clock.device_time;
+    clock.keepUtcUptime = clock.uptime;
+}
+
+std::int64_t time_by_uptime(const EngineClock& clock) {
+    return clock.keepSuspendUtcTime + clock.uptime - clock.keepDriveTime;
+}
+
+/// Until the server answers, the time goes on by the uptime: a clock that was turned meanwhile
+/// ripens nothing.
+void bridge_time(EngineClock& clock) {
+    if (clock.keepUtcTime)
+        settle_clock(clock, clock.keepUtcTime + clock.uptime - clock.keepUtcUptime);
+    else if (clock.keepSuspendUtcTimeSaveFlg)
+        settle_clock(clock, time_by_uptime(clock));
 }
 
 /// No server: the time goes on from when the game was left, as long as the device has been on
@@ -72,7 +86,7 @@ void settle_clock(EngineClock& clock, std::int64_t true_time) {
 void reckon_time(GameLib& app) {
     EngineClock& clock = *app.sys;
     if (clock.keepSuspendUtcTimeSaveFlg) {
-        settle_clock(clock, clock.keepSuspendUtcTime + clock.uptime - clock.keepDriveTime);
+        settle_clock(clock, time_by_uptime(clock));
         utcTimeInjusticeChk(app);
     }
     ueki_time_reset_chk(app);
@@ -131,6 +145,7 @@ void suspendTimeSave(GameLib& app) {
 void keepUtcTimeReset(GameLib& app) {
     EngineClock& clock = *app.sys;
     if (!clock.date_host.empty()) {
+        bridge_time(clock);
         const rt::HttpLimits limits{clock.date_patience, 1024};
         clock.date_request =
             std::make_shared<rt::HttpRequest>(clock.date_host + date_question(app), limits);

@@ -2,11 +2,14 @@
 #include <SDL_gamecontroller.h>
 #include <spawn.h>
 #include <sys/wait.h>
+#include <unistd.h>
 
 #include <algorithm>
 #include <vector>
 
+#include "common/text.h"
 #include "platform/device.h"
+#include "platform/screenshots.h"
 #include "runtime/log.h"
 #include "runtime/net/http.h"
 
@@ -17,6 +20,20 @@ namespace {
 
 constexpr const char* kReminderUnit = "seirinki-reminder-";
 constexpr int kReminders = 3;
+
+/// An address without characters that none may hold: quotes, blanks, line breaks and the like.
+std::string whole_address(const std::string& address) {
+    constexpr std::string_view kAllowed = "-._~:/?#[]@!&*+,;=%";
+    std::string whole;
+    for (const char c : address) {
+        if (kAllowed.find(c) == kAllowed.npos) {
+            whole += rt::escape_uri(std::string_view(&c, 1));
+        } else {
+            whole += c;
+        }
+    }
+    return whole;
+}
 
 /// Other programs get their words one by one, never through a shell: whatever stands in them is
 /// plain text.
@@ -40,16 +57,22 @@ class DesktopDevice : public Device {
             if (!address.empty()) rt::log("not an address: " + address);
             return false;
         }
-        return run({"xdg-open", address});
+        return run({"xdg-open", whole_address(address)});
     }
 
-    void copy(const std::string& text) override { SDL_SetClipboardText(text.c_str()); }
+    bool copy(const std::string& text) override { return SDL_SetClipboardText(text.c_str()) == 0; }
 
     void remind(std::chrono::seconds after, const std::string& title,
                 const std::string& text) override {
+        // The service manager fills in "$NAME", but takes "$$" as it is meant.
+        const auto as_it_is = [](std::string words) {
+            replace(words, "$", "$$");
+            return words;
+        };
         run({"systemd-run", "--user", "--quiet",
              "--unit=" + (kReminderUnit + std::to_string(next_reminder_++ % kReminders)),
-             "--on-active=" + std::to_string(after.count()), "notify-send", "--", title, text});
+             "--on-active=" + std::to_string(after.count()), "notify-send", "--", as_it_is(title),
+             as_it_is(text)});
     }
 
     void forget_reminders() override {
@@ -58,6 +81,14 @@ class DesktopDevice : public Device {
             words.push_back(kReminderUnit + std::to_string(i) + ".timer");
         }
         run(words);
+    }
+
+    /// A folder that isn't there yet can be made where its parent takes new files.
+    bool may_save_pictures() override {
+        std::filesystem::path folder = screenshot_folder();
+        while (!std::filesystem::exists(folder) && folder.has_relative_path())
+            folder = folder.parent_path();
+        return std::filesystem::is_directory(folder) && access(folder.c_str(), W_OK) == 0;
     }
 
   private:

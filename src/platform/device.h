@@ -18,13 +18,22 @@ class Device {
     /// Opens an address (https, http or mailto) with the program that the user has chosen for it.
     /// False when there is none.
     virtual bool open(const std::string& address) = 0;
-    /// Puts a text where the user can paste it from.
-    virtual void copy(const std::string& text) = 0;
+    /// Puts a text where the user can paste it from. False when there is no such place.
+    virtual bool copy(const std::string& text) = 0;
 
     /// Shows a reminder after this time, also when the game no longer runs.
     virtual void remind(std::chrono::seconds after, const std::string& title,
                         const std::string& text) = 0;
     virtual void forget_reminders() = 0;
+
+    /// Whether the user lets the game put pictures among their own.
+    virtual bool may_save_pictures() = 0;
+
+    /// Full-screen advertisements, on systems that have them.
+    virtual bool has_adverts() { return false; }
+    virtual void show_advert() {}
+    virtual bool advert_on_screen() { return false; }
+    virtual void close_advert() {}
 };
 
 /// The desktop's own programs.

@@ -7,8 +7,10 @@
 #include "platform/notices.h"
 #include "platform/panel.h"
 #include "platform/purse.h"
+#include "platform/screenshots.h"
 #include "platform/version.h"
 #include "state/game_system.h"
+#include "state/save_map.h"
 
 namespace seirinki {
 namespace {
@@ -120,6 +122,11 @@ bool device_ctrl(GameLib& app) {
     return true;
 }
 
+bool device_window_open(const GameLib& app) {
+    const DeviceWork* work = work_of(app);
+    return work && work->window != DeviceWork::Window::none;
+}
+
 void show_pages(GameLib& app, std::vector<std::vector<std::string>> pages) {
     DeviceWork* work = work_of(app);
     if (!work || pages.empty()) return;
@@ -141,6 +148,8 @@ void eulaView(GameLib& app) {
 }
 
 std::string eulaVer() { return "1.0"; }
+
+bool eulaCheck(const GameLib& app) { return !get(app, place::terms_accepted); }
 
 void otoiawase_req(GameLib& app) {
     DeviceWork* work = work_of(app);
@@ -167,8 +176,23 @@ void open_store_page(GameLib& app) {
 void share_text(GameLib& app, const std::string& text) {
     DeviceWork* work = work_of(app);
     if (!work) return;
-    work->device->copy(text + work->settings.share_link);
-    notify_req(app, "シェア", "文章をコピーしました。お好きな場所に貼り付けてください。", false);
+    const bool copied = work->device->copy(text + work->settings.share_link);
+    notify_req(app, "シェア",
+               copied ? "文章をコピーしました。お好きな場所に貼り付けてください。"
+                      : "文章をコピーできませんでした。",
+               false);
+}
+
+bool HasPermission(const GameLib& app) {
+    const DeviceWork* work = work_of(app);
+    return work && work->device->may_save_pictures();
+}
+
+void RequestPermission(GameLib& app) { app.sys->requestedActionFlag = HasPermission(app); }
+
+void OpenApplicationSetting(GameLib& app) {
+    show_pages(app, {{"画像を保存できるように、次のフォルダーの", "書き込み権限をご確認ください。",
+                      "", screenshot_folder().string()}});
 }
 
 void vibrate(GameLib& app) {

@@ -20,11 +20,16 @@ void device_init(GameLib& app, GameSettings settings, std::unique_ptr<Device> de
 /// and draws the window that is open. True while one is: the game stands still.
 bool device_ctrl(GameLib& app);
 
+/// Whether such a window is open; the cancel key closes it.
+bool device_window_open(const GameLib& app);
+
 /// Shows pages of text, one after the other.
 void show_pages(GameLib& app, std::vector<std::vector<std::string>> pages);
 /// The terms of use, and their version.
 void eulaView(GameLib& app);
 std::string eulaVer();
+/// Whether the player has still to agree to them before playing.
+bool eulaCheck(const GameLib& app);
 
 /// Opens the user's mail program with a letter to the makers.
 void otoiawase_req(GameLib& app);
@@ -33,6 +38,12 @@ void jump_web_page2(GameLib& app);
 void open_store_page(GameLib& app);
 /// Puts a text, with the link that is set for it, where the player can paste it from.
 void share_text(GameLib& app, const std::string& text);
+
+/// Whether pictures may be saved among the user's own. There is nobody to ask on a desktop, so a
+/// request is answered at once, in `requestedActionFlag`; the settings are those of a folder.
+bool HasPermission(const GameLib& app);
+void RequestPermission(GameLib& app);
+void OpenApplicationSetting(GameLib& app);
 
 void vibrate(GameLib& app);
 

@@ -20,6 +20,9 @@ struct DeviceWork {
     std::vector<std::vector<std::string>> pages{};  ///< what `Window::pages` shows
     int page = 0;
 
+    bool adverts = false;     ///< the device has advertisements, and moments for them count
+    bool advert_due = false;  ///< one is shown with the next frame
+
     ~DeviceWork();
 };
 

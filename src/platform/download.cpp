@@ -46,7 +46,9 @@ struct Fetch {
 rt::Routine fetch(GameLib& app, Fetch& file) {
     const DownloadWork& work = *app.sys->download;
     const Patience patience = work.patience;
-    const rt::HttpRequest request(work.file_server + file.name, {0});
+    rt::HttpLimits limits{.seconds = 0};
+    if (!file.is_long) limits.bytes = kMostText;
+    const rt::HttpRequest request(work.file_server + file.name, limits);
     const auto seconds = [](double s) {
         return std::chrono::duration_cast<Clock::duration>(std::chrono::duration<double>(s));
     };
@@ -79,6 +81,32 @@ DownloadEnd store(const fs::path& file, const rt::Bytes& bytes) {
     return rt::write_file(file, bytes) ? kDownloadDone : kStoringFailed;
 }
 
+/// The digest of a bundle waits beside it until the bundle is stored: whenever the game is killed,
+/// one of the two digests fits.
+std::string waiting_digest(int bundle) { return stem_of(bundle) + "_hs.new"; }
+
+DownloadEnd store_bundle(const GameLib& app, int bundle, const rt::Bytes& whole,
+                         const rt::Bytes& digest) {
+    const fs::path waiting = stored(app, waiting_digest(bundle));
+    if (store(waiting, digest) != kDownloadDone) return kStoringFailed;
+    if (store(stored(app, stem_of(bundle) + ".bin"), whole) != kDownloadDone) return kStoringFailed;
+    std::error_code failed;
+    fs::rename(waiting, stored(app, stem_of(bundle) + "_hs.bin"), failed);
+    return failed ? kStoringFailed : kDownloadDone;
+}
+
+/// Ends what a killed game had begun to store.
+void finish_storing(const GameLib& app, int bundle) {
+    const fs::path waiting = stored(app, waiting_digest(bundle));
+    const rt::FileContent digest = rt::read_file(waiting);
+    if (!digest) return;
+    const rt::FileContent whole = rt::read_file(stored(app, stem_of(bundle) + ".bin"));
+    if (whole && fits(whole.bytes, digest.bytes)) {
+        store(stored(app, stem_of(bundle) + "_hs.bin"), digest.bytes);
+    }
+    rt::remove_file(waiting);
+}
+
 }  // namespace
 
 bool file_server_set(const GameLib& app) {
@@ -88,6 +116,7 @@ bool file_server_set(const GameLib& app) {
 bool check_bundle(GameLib& app, int bundle) {
     DownloadWork& work = *app.sys->download;
     const std::string name = stem_of(bundle) + ".bin", digest_name = stem_of(bundle) + "_hs.bin";
+    finish_storing(app, bundle);
     const rt::FileContent news = rt::read_file(stored(app, digest_name));
     const rt::FileContent own = rt::read_file(installed(app, digest_name));
     const bool news_count = news && (file_server_set(app) || !own);
@@ -145,9 +174,7 @@ rt::Routine data_download_task(GameLib& app) {
         end_download(app, kTransferFailed);
         co_return;
     }
-    DownloadEnd end = store(stored(app, stem + ".bin"), whole);
-    if (end == kDownloadDone) end = store(stored(app, digest.name), digest.bytes);
-    end_download(app, end);
+    end_download(app, store_bundle(app, bundle, whole, digest.bytes));
 }
 
 rt::Routine data_chk_task(GameLib& app) {
@@ -166,7 +193,7 @@ rt::Routine data_chk_task(GameLib& app) {
 rt::Routine ver_download_task(GameLib& app) {
     Fetch text{app.download_file_name};
     co_await fetch(app, text);
-    if (text.done && text.bytes.size() <= kMostText) {
+    if (text.done) {
         app.download_text = rt::as_text(text.bytes);
         end_download(app, kDownloadDone);
     } else {

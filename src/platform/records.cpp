@@ -1,6 +1,7 @@
 #include "platform/records.h"
 
 #include <algorithm>
+#include <future>
 #include <string>
 #include <vector>
 
@@ -8,6 +9,11 @@
 #include "state/game_system.h"
 
 namespace seirinki {
+
+struct RecordWork {
+    std::future<void> writing;  ///< its end waits for the last write
+};
+
 namespace {
 
 constexpr int kTries = 5;
@@ -16,24 +22,47 @@ std::string path_of(const GameLib& app, int record) {
     return app.sys->mem_path + "savedata" + std::to_string(record);
 }
 
-rt::FileContent read(const GameLib& app, int record) {
-    rt::FileContent content = rt::read_file(path_of(app, record));
+rt::FileContent read(const std::string& path) {
+    rt::FileContent content = rt::read_file(path);
     for (int i = 1; i < kTries && content.outcome == rt::FileContent::Outcome::failed; ++i)
-        content = rt::read_file(path_of(app, record));
+        content = rt::read_file(path);
     return content;
+}
+
+bool store(const std::string& path, std::span<const std::int8_t> data) {
+    rt::Bytes bytes = read(path).bytes;
+    bytes.resize(std::max(bytes.size(), data.size()));
+    std::ranges::copy(std::as_bytes(data), bytes.begin());
+    for (int i = 0; i < kTries; ++i)
+        if (rt::write_file(path, bytes)) return true;
+    return false;
+}
+
+void finish_writing(const GameLib& app) {
+    if (app.sys->records && app.sys->records->writing.valid()) app.sys->records->writing.get();
+}
+
+rt::FileContent read(const GameLib& app, int record) {
+    finish_writing(app);
+    return read(path_of(app, record));
 }
 
 }  // namespace
 
 int setRecord(GameLib& app, int record, std::span<const std::int8_t> data) {
-    rt::Bytes bytes = read(app, record).bytes;
-    bytes.resize(std::max(bytes.size(), data.size()));
-    std::ranges::copy(std::as_bytes(data), bytes.begin());
+    finish_writing(app);
+    return store(path_of(app, record), data) ? static_cast<int>(data.size()) : -1;
+}
 
-    for (int i = 0; i < kTries; ++i) {
-        if (rt::write_file(path_of(app, record), bytes)) return static_cast<int>(data.size());
-    }
-    return -1;
+void store_meanwhile(GameLib& app, std::vector<NewRecord> records) {
+    finish_writing(app);
+    std::vector<std::string> paths;
+    for (const NewRecord& record : records) paths.push_back(path_of(app, record.number));
+    if (!app.sys->records) app.sys->records = std::make_shared<RecordWork>();
+    app.sys->records->writing =
+        std::async(std::launch::async, [paths = std::move(paths), records = std::move(records)] {
+            for (std::size_t i = 0; i < records.size(); ++i) store(paths[i], records[i].data);
+        });
 }
 
 void store_system_record(GameLib& app) { setRecord(app, record::system, app.sys_save); }

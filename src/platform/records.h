@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <span>
+#include <vector>
 
 // Everything that outlives the program is kept in numbered records, one file each, in the folder
 // `mem_path`. A record is written whole and takes its old file's place only when it is safe on the
@@ -21,6 +22,14 @@ int setRecord(GameLib& app, int record, std::span<const std::int8_t> data);
 
 /// Stores `sys_save`, the record of everything that the slots share.
 void store_system_record(GameLib& app);
+
+/// Stores records one after the other while the game goes on: a disk takes longer than a frame.
+/// Whoever reads or stores a record afterwards waits for them, and so does the end of the game.
+struct NewRecord {
+    int number;
+    std::vector<std::int8_t> data;
+};
+void store_meanwhile(GameLib& app, std::vector<NewRecord> records);
 
 /// Reads a record, as far as `data` has room. The number of bytes read, or -1 when there is no
 /// record or it can't be read: then `data` stays as it is.

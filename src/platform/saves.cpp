@@ -5,6 +5,7 @@
 #include <string>
 #include <vector>
 
+#include "platform/adverts.h"
 #include "platform/clock.h"
 #include "platform/records.h"
 #include "runtime/log.h"
@@ -39,20 +40,20 @@ void unpack(const std::vector<std::int8_t>& bytes, SavedGame& game) {
     }
 }
 
-/// Every save writes the play time twice and has somebody in the party, nobody twice.
+/// Every save writes the play time twice, and has a party that isn't the same everywhere.
 bool makes_sense(const SavedGame& game) {
     const std::int64_t seconds = get(game, place::play_time_ms) / 1000;
     if (seconds < 0 || get(game, place::play_hours) != seconds / 3600 ||
         get(game, place::play_seconds) != seconds % 3600)
         return false;
-    int members = 0;
+    constexpr int kMostCharacters = 8;
+    bool differs = false;
     for (int i = 0; i < place::line_up.count; ++i) {
         const int who = get(game, place::line_up[i]);
-        if (who < 0) continue;
-        if (who >= 6 || members >> who & 1) return false;
-        members |= 1 << who;
+        if (who < -1 || who >= kMostCharacters) return false;
+        differs = differs || who != get(game, place::line_up[0]);
     }
-    return members != 0;
+    return differs;
 }
 
 void copy_to_memory(GameLib& app) {
@@ -86,6 +87,25 @@ void count_thaw_lock_down(GameLib& app) {
     set(app, place::thaw_lock_seconds, static_cast<int>(std::max<std::int64_t>(0, left)));
     if (left <= 0) set(app, place::thaw_locked, 0);
     app.keepGmeTime = now;
+}
+
+void note_automatic_save(GameLib& app) {
+    count_thaw_lock_down(app);
+    set(app, place::auto_save_made, 1);
+}
+
+/// Puts what lives elsewhere into the save areas.
+void bring_up_to_date(GameLib& app, std::int64_t play_time, int slot) {
+    app.startGameTime = currentTimeMillis(app);
+    store_play_time(app, play_time);
+    if (app.yuka_dam_ptn != -1) {
+        set(app, place::hurt_tile, app.yuka_dam_ptn);
+        set(app, place::hurt_tile_x, app.yuka_dam_posx);
+        set(app, place::hurt_tile_y, app.yuka_dam_posy);
+    }
+    take_steps(app, app.sys->before_save, slot);
+    if (slot == kAutoSlot && !app.clr_save_flg) store_player_place(app);
+    copy_to_memory(app);
 }
 
 /// Sets the engine to enter the map of the game just loaded.
@@ -217,35 +237,30 @@ SlotState read_slot(const GameLib& app, int slot, SavedGame& game) {
 }
 
 int game_save(GameLib& app, std::int64_t play_time, int slot) {
-    const bool by_hand = slot != kAutoSlot;
-    app.startGameTime = currentTimeMillis(app);
-    store_play_time(app, play_time);
-    if (app.yuka_dam_ptn != -1) {
-        set(app, place::hurt_tile, app.yuka_dam_ptn);
-        set(app, place::hurt_tile_x, app.yuka_dam_posx);
-        set(app, place::hurt_tile_y, app.yuka_dam_posy);
-    }
-    take_steps(app, app.sys->before_save, slot);
-    if (!by_hand && !app.clr_save_flg) store_player_place(app);
-    copy_to_memory(app);
-
+    bring_up_to_date(app, play_time, slot);
     const int written = setRecord(app, record_of(slot), pack(app));
-    if (by_hand) {
+    if (slot != kAutoSlot) {
         set(app, place::last_slot, slot);
         store_system_record(app);
         data_idx_save_short(app, record::premium, app.kakin_hensu);
     } else if (written > 0) {
-        count_thaw_lock_down(app);
-        set(app, place::auto_save_made, 1);
+        note_automatic_save(app);
         store_system_record(app);
     }
-    if (written > 0) take_steps(app, app.sys->after_save, slot);
     return written;
+}
+
+void save_on_the_way(GameLib& app) {
+    bring_up_to_date(app, now_get_game_time(app), kAutoSlot);
+    note_automatic_save(app);
+    store_meanwhile(app, {{record::auto_save, pack(app)},
+                          {record::system, {app.sys_save.begin(), app.sys_save.end()}}});
 }
 
 bool save_by_hand(GameLib& app, int slot) {
     const std::int64_t play_time = now_get_game_time(app);
     const bool stored = game_save(app, play_time, slot) > 0;
+    if (stored) RequestShowGameAds(app, TypeGameAds::Save);
     game_save(app, play_time, kAutoSlot);
     save_item_make(app);
     return stored;
@@ -260,7 +275,8 @@ SlotState game_load(GameLib& app, int slot) {
     app.game_load_tap = true;
     refresh_loaded_areas(app);
     enter_loaded_map(app, slot);
-    app.sys->m_IsEnableScriptSkip = false;
+    app.sys->m_IsEnableScriptSkip = app.sys->m_IsEnableAutoEveFadeOutStart = false;
+    app.sys->m_MapInEveTyp = EMapInEveTyp::Null;
     app.sys->game_q_save_flg = 1;
     take_steps(app, app.sys->after_load, slot);
     copy_to_memory(app);

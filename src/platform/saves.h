@@ -20,6 +20,8 @@ SlotState read_slot(const GameLib& app, int slot, SavedGame& game);
 
 /// Stores the game being played; the bytes written, or -1.
 int game_save(GameLib& app, std::int64_t play_time, int slot);
+/// The automatic save of a player who has just stopped walking. No frame waits for the disk.
+void save_on_the_way(GameLib& app);
 /// What the save menus do: stores it in a slot and in the automatic one, and lists the slots anew.
 /// False when the slot could not be written.
 bool save_by_hand(GameLib& app, int slot);

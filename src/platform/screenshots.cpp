@@ -1,13 +1,14 @@
 #include "platform/screenshots.h"
 
+#include <algorithm>
 #include <chrono>
 #include <ctime>
-#include <filesystem>
+#include <stdexcept>
+#include <utility>
 
 #include "common/text.h"
 #include "platform/notices.h"
 #include "runtime/files/files.h"
-#include "runtime/image.h"
 
 namespace seirinki {
 namespace {
@@ -29,11 +30,52 @@ std::string time_stamp() {
 
 }  // namespace
 
+std::filesystem::path screenshot_folder() { return rt::pictures_folder() / kName; }
+
+ScreenShotManager::ScreenShotManager(std::filesystem::path folder) : folder_(std::move(folder)) {
+    names_ = FindAll();
+    share_offset = names_.size();
+}
+
+std::vector<std::string> ScreenShotManager::FindAll() const {
+    std::vector<std::string> names;
+    for (const auto& file : rt::list_files(folder_, ".png")) names.push_back(file.stem());
+    return names;
+}
+
+std::string ScreenShotManager::OnScreenShot(const rt::Image& picture) {
+    const std::string name = kName + time_stamp();
+    const bool saved = rt::write_file(folder_ / (name + ".png"), rt::encode_png(picture));
+    names_ = FindAll();
+    return saved ? name : "";
+}
+
+rt::Image ScreenShotManager::ReadTexture(const std::string& name) const {
+    if (std::ranges::find(names_, name) == names_.end()) return {};
+    try {
+        return rt::read_png(folder_ / (name + ".png"));
+    } catch (const std::runtime_error&) {
+        return {};
+    }
+}
+
+void ScreenShotManager::Delete(std::size_t offset) {
+    for (std::size_t i = offset; i < names_.size(); ++i) rt::remove_file(GetPath(i));
+    names_.resize(std::min(offset, names_.size()));
+}
+
+bool ScreenShotManager::ResumeCheck() {
+    std::vector<std::string> now = FindAll();
+    if (now.size() >= names_.size()) return false;
+    names_ = std::move(now);
+    share_offset = names_.size();
+    return true;
+}
+
 void save_screenshot(GameLib& app, const rt::Image& picture) {
-    const std::string name = kName + time_stamp() + ".png";
-    const bool saved =
-        rt::write_file(rt::pictures_folder() / kName / name, rt::encode_png(picture));
-    notify_req(app, "スクリーンショット", saved ? name : "保存できませんでした。", false);
+    const std::string name = ScreenShotManager(screenshot_folder()).OnScreenShot(picture);
+    notify_req(app, "スクリーンショット", name.empty() ? "保存できませんでした。" : name + ".png",
+               false);
 }
 
 }  // namespace seirinki

@@ -105,7 +105,7 @@ struct BattleCounters {
     Array<int16_t, 9, 9> takara_item_idx{}, takara_item_idx_kp{};
     Array<bool, 9> takara_non_kara_flg{};
     Array<bool, 9, 3> takara_non_kara_flg_kp{};
-    Array<int, 15, 3> kp_btl_chr_flg3{};
+    Array<int, 15, 5> kp_btl_chr_flg3{};
     Array<int16_t, 6, 60> btl_get_skill{};
     bool isTakaraKarappo = false;
     int16_t takara_msg_skip_time = 0;
@@ -123,7 +123,7 @@ struct BattleCounters {
 /// Enemy placement, level-ups and damage figures.
 struct BattleRounds {
     Array<int16_t, 9> mon_set_area_tbl{};
-    Array<int16_t, 9, 3> kp_mon_set_area_tbl{};
+    Array<int16_t, 9, 5> kp_mon_set_area_tbl{};
     int16_t brakeChkEndDamIdx = 0;
     int8_t keep_atk_wait = 0;
     int healWaitOfs = 0;

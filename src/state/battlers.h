@@ -126,7 +126,7 @@ struct BattleTargets {
     int16_t btl_msg_log_time = 0, btl_msg_log_time2 = 0;
     bool turuhasi_flg = false, battle_kyousei_end_flg = false, btl_skl_msg_flg = false;
     bool big_emy_flg = false;
-    Array<bool, 9, 3> kp_kachin_emy_flg{}, kp_idaten_emy_flg{}, kp_big_emy_flg{};
+    Array<bool, 9, 5> kp_kachin_emy_flg{}, kp_idaten_emy_flg{}, kp_big_emy_flg{};
     bool btl_tw_flg_set = false;
     int8_t btl_start_mov_wait = 0;
     int btl_keep_hp = 0, btl_keep_sp = 0, btl_keep_bp = 0;

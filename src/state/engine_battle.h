@@ -10,11 +10,41 @@ namespace seirinki {
 
 struct GameLib;
 
+/// What a battle asks of those who show it. Without a picture it is fought all the same.
+struct BattleStage {
+    using Step = void (*)(GameLib& app);
+    using Enemy = void (*)(GameLib& app, int idx, int area);
+    using Animation = void (*)(GameLib& app, int who, int animation);
+
+    /// Loads the background and pictures; false while that goes on.
+    bool (*load_scene)(GameLib& app) = [](GameLib&) { return true; };
+    /// Loads an enemy's model and places it on its area.
+    Enemy load_enemy = [](GameLib&, int, int) {};
+    /// Everybody is there: camera, lights, and the party steps in.
+    Step open = [](GameLib&) {};
+    /// Draws a frame.
+    Step draw = [](GameLib&) {};
+    /// Takes models and pictures of this battle away.
+    Step close = [](GameLib&) {};
+    /// Plays an animation of a battler of the party, or of an enemy by its number.
+    Animation animate_party = [](GameLib&, int, int) {};
+    Animation animate_enemy = [](GameLib&, int, int) {};
+    /// Ends a lasting animation of the party.
+    Animation stop_party = [](GameLib&, int, int) {};
+    /// Fades a battler to an opacity in percent.
+    void (*fade)(GameLib& app, int idx, int opacity, int frames) = [](GameLib&, int, int, int) {};
+};
+
 /// Copies for previews of the order, and what the party has learned.
 struct BattleWork {
     /// Loads the battle model of the party member at a place of the line-up, or refreshes it when
     /// it is `loaded` already. Battles put it here when they are set up.
     void (*BtlPlyObjLoad)(GameLib& app, int position, bool loaded) = [](GameLib&, int, bool) {};
+
+    BattleStage stage;
+    /// Takes the command of the party's battler whose turn it is: once a frame until the battle
+    /// phase moves on. While there is nobody to give commands, no battle begins.
+    void (*BtlPlyCommandCtrl)(GameLib& app) = nullptr;
 
     Array<int16_t, 500> btl_tag_set_tbl_keep{};
     Array<int, 9> emySortTbl{};

@@ -19,7 +19,8 @@ struct EngineClock {
     int64_t uptime = 0;  ///< since the device was switched on, sleep included; nobody can set it
 
     int64_t keepUtcTime = 0;         ///< the true time when it was last made sure of …
-    int64_t keepUtcLocalTime = 0;    ///< … and the device's time at that moment
+    int64_t keepUtcLocalTime = 0;    ///< … with the device's time …
+    int64_t keepUtcUptime = 0;       ///< … and its uptime at that moment
     int64_t keepSuspendUtcTime = 0;  ///< the device's time when the game was last left …
     int64_t keepDriveTime = 0;       ///< … and its uptime
     bool keepSuspendUtcTimeSaveFlg =

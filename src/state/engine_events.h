@@ -11,7 +11,6 @@ struct GameLib;
 struct GameEvents {
     using SlotStep = void (*)(GameLib& app, int slot);
     std::vector<SlotStep> before_save;  ///< put what lives elsewhere into the save areas
-    std::vector<SlotStep> after_save;   ///< the slot is stored
     std::vector<SlotStep> after_load;   ///< the save areas are new: follow them
 
     using Step = void (*)(GameLib& app);

@@ -10,6 +10,7 @@ class Devices;
 }
 
 namespace seirinki {
+struct GameLib;
 
 /// A place on the virtual screen; x is -1 for none.
 struct Point {
@@ -70,7 +71,8 @@ struct TouchTracker {
     Array<int, 3> last_touch_pos_x{-1, -1, -1}, last_touch_pos_y{-1, -1, -1};
     int all_touch_pos_x = -1, all_touch_pos_y = -1;
     int last_tap_x = 0, last_tap_y = 0;
-    int pinch_flg = 0;  ///< 0 none, 1 steady, 2 fingers closing, 3 fingers opening
+    bool tapped = false;  ///< a finger came or moved to `last_tap`, which nobody has shown
+    int pinch_flg = 0;    ///< 0 none, 1 steady, 2 fingers closing, 3 fingers opening
     float pinch_dist = 0, pinch_old_dist = 9999;
     bool touched_before = false;  ///< a finger was down in the frame before
     uint8_t touch_mode = 1;       ///< 1: a tap on a menu item chooses it at once
@@ -117,6 +119,7 @@ struct PadLayer {
     int64_t gpad_joy_mem = 0;   ///< key bits that buttons made in this frame
     int gpad_btn_on_cnt = 0;    ///< above 0 while the player uses buttons instead of fingers
     int gpad_opt_chg_btn = -1, gpad_opt_chg_num = -1;
+    bool IsWaitingFinishDialog = false;  ///< a dialog waits for its one key; no cursor moves
 };
 
 /// The cursor that walks over the keys on the screen.
@@ -138,15 +141,18 @@ struct MenuCursor {
     int battle_auto_cancel = 0;
 };
 
-/// What the back and the menu key still have to say.
+enum class BackFrom { keyboard, pad };
+
+/// What the back key still has to say.
 struct BackKey {
-    int64_t backKeyTrg = 0, menuKeyTrg = 0;
+    /// What a press does. The keys lie below all that it may close, so the host puts it here.
+    void (*back_pressed)(GameLib& app, BackFrom from) = [](GameLib&, BackFrom) {};
+    int64_t backKeyTrg = 0;
     bool backKeyPadFlg = false, backKeyOnFlg = false;
     int not_back_cnt = 0, key_event_back_wait = 0;
     bool sys_key_back_button = false;
     int back_enable_flg = 0;  ///< the quit dialog may be opened
     bool dataDownLoadCancel = false;
-    int key_back_flg = 0;
 };
 
 /// A place that can be dragged and flicked.
@@ -159,8 +165,7 @@ struct DragArea {
     int touch = -1;
     bool dragging = false;
     int time = 0;
-    int wait = 5;                ///< questions that get no answer yet
-    int used_x = 0, used_y = 0;  ///< way that moved the anchor and is no flick any more
+    int wait = 5;  ///< questions that get no answer yet
 };
 
 /// A list that follows the finger, glides on and rests on a whole row.

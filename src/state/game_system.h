@@ -23,6 +23,7 @@ namespace seirinki {
 
 // Work that a room keeps for itself. The room defines its struct and makes it at start-up.
 struct DrawWork;
+struct RecordWork;
 struct InputWork;
 struct SoundWork;
 struct DeviceWork;
@@ -69,6 +70,7 @@ struct gameSystem : EngineInput,
     FeaturesForEvents features;
 
     std::shared_ptr<DrawWork> draw;
+    std::shared_ptr<RecordWork> records;
     std::shared_ptr<InputWork> input;
     std::shared_ptr<SoundWork> sound;
     std::shared_ptr<DeviceWork> device;

@@ -92,9 +92,13 @@ void set(GameLib& app, WidePlace place, std::int64_t value) {
     sint64_set(app.scr_hensu, place.at, value);
 }
 
-void add(GameLib& app, Place place, int value) { set(app, place, get(app, place) + value); }
+void add(GameLib& app, Place place, int value) {
+    set(app, place, static_cast<int>(std::int64_t{get(app, place)} + value));
+}
 void add(GameLib& app, WidePlace place, std::int64_t value) {
-    set(app, place, get(app, place) + value);
+    const auto sum =
+        static_cast<std::uint64_t>(get(app, place)) + static_cast<std::uint64_t>(value);
+    set(app, place, static_cast<std::int64_t>(sum));
 }
 
 }  // namespace seirinki

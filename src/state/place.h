@@ -67,6 +67,7 @@ std::int64_t get(const SavedGame& game, WidePlace place);
 void set(GameLib& app, Place place, int value);
 void set(GameLib& app, WidePlace place, std::int64_t value);
 
+/// What doesn't fit any more is cut off: limits are the caller's.
 void add(GameLib& app, Place place, int value);
 void add(GameLib& app, WidePlace place, std::int64_t value);
 

@@ -2,7 +2,7 @@
 
 #include "core/host_work.h"
 #include "runtime/image.h"
-#include "whole_game.h"
+#include "support/whole_game.h"
 
 namespace seirinki {
 namespace {

@@ -12,13 +12,13 @@
 #include "platform/sound.h"
 #include "runtime/machine.h"
 #include "state/game_system.h"
-#include "support/temporary_folder.h"
-#include "whole_game.h"
+#include "support/whole_game.h"
 
 namespace seirinki {
 namespace {
 
-/// Which phases run in which order and for how many frames, also those that hand over unseen.
+/// Which phases run one after the other and for how many frames. Those of one frame stand in the
+/// order of their numbers.
 std::string trace_to_title(Game& game) {
     const auto& runs = game.app.sys->host->phase_runs;
     std::string trace;
@@ -45,7 +45,7 @@ std::string trace_to_title(Game& game) {
 
 TEST(Host, GoesFromTheStartToTheTitleInItsFixedOrder) {
     Game game;
-    EXPECT_EQ(trace_to_title(game), "0x1 60x1 61x5 9x135 2x1 3x1 5x1 6x1 7x1 ");
+    EXPECT_EQ(trace_to_title(game), "0x1 9x1 60x1 61x1 9x134 2x1 3x1 5x1 6x1 7x1 ");
 }
 
 /// The window loses the keyboard, is hidden, or changes its size, and the player comes back.
@@ -101,6 +101,14 @@ TEST(Host, TimeAwayIsNotPlayed) {
     game.machine.host.focus(true);
     game.frames(10);
     EXPECT_NEAR(static_cast<double>(game.app.startGameTime), 6000, 1000);
+
+    game.app.startGameTime = 0;  // nobody plays yet
+    game.machine.host.focus(false);
+    game.frames(60 * 5);
+    game.machine.host.focus(true);
+    game.app.startGameTime = 20000;
+    game.frames(10);
+    EXPECT_EQ(game.app.startGameTime, 20000);
 }
 
 }  // namespace

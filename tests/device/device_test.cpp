@@ -5,8 +5,11 @@
 
 #include <filesystem>
 #include <fstream>
+#include <sstream>
 #include <thread>
+#include <vector>
 
+#include "common/text.h"
 #include "platform/device_services.h"
 #include "platform/screenshots.h"
 #include "platform/settings.h"
@@ -22,32 +25,74 @@ using namespace seirinki;
 namespace {
 
 /// Programs of the desktop that only write down the words they get.
-struct Desktop {
+class Desktop {
+  public:
     Desktop() {
-        const auto program = folder / "xdg-open";
-        std::ofstream(program) << "#!/bin/sh\nprintf '%s\\n' \"$#\" \"$@\" > '"
-                               << (folder / "words.new").string() << "'\nmv '"
-                               << (folder / "words.new").string() << "' '"
-                               << (folder / "words").string() << "'\n";
-        std::filesystem::permissions(program, std::filesystem::perms::owner_all);
-        setenv("PATH", (folder.path().string() + ":/usr/bin:/bin").c_str(), 1);
+        const std::string words = (folder_ / "words").string();
+        for (const char* name : {"xdg-open", "systemd-run"}) {
+            const auto program = folder_ / name;
+            std::ofstream(program) << "#!/bin/sh\nprintf '%s\\0' \"$@\" > '" << words
+                                   << ".new'\nmv '" << words << ".new' '" << words << "'\n";
+            std::filesystem::permissions(program, std::filesystem::perms::owner_all);
+        }
+        setenv("PATH", (folder_.path().string() + ":/usr/bin:/bin").c_str(), 1);
     }
-    std::string words() const {
-        for (int i = 0; i < 500 && !rt::file_exists(folder / "words"); ++i) {
+    /// What the last program was given, once it has run.
+    std::vector<std::string> words() const {
+        for (int i = 0; i < 500 && !rt::file_exists(folder_ / "words"); ++i) {
             std::this_thread::sleep_for(std::chrono::milliseconds(10));
         }
-        return std::string(rt::as_text(rt::read_file(folder / "words").bytes));
+        std::istringstream all(std::string(rt::as_text(rt::read_file(folder_ / "words").bytes)));
+        std::vector<std::string> words;
+        for (std::string word; std::getline(all, word, '\0');) words.push_back(word);
+        rt::remove_file(folder_ / "words");
+        return words;
     }
-    TemporaryFolder folder;
+
+  private:
+    TemporaryFolder folder_;
 };
+
+/// Text out of an address: "%41" is an A.
+std::string read_back(std::string_view escaped) {
+    std::string text;
+    for (std::size_t i = 0; i < escaped.size(); ++i) {
+        if (escaped[i] != '%') {
+            text += escaped[i];
+            continue;
+        }
+        text += static_cast<char>(std::stoi(std::string(escaped.substr(i + 1, 2)), nullptr, 16));
+        i += 2;
+    }
+    return text;
+}
 
 TEST(Device, OtherProgramsGetPlainText) {
     const Desktop desktop;
-    const std::string nasty = "a\"b'c`touch x`$(touch y);&|<>\n\\%%21";
-    const std::string address = mail_address("us+" + nasty + "@example.org", nasty, nasty);
-    EXPECT_TRUE(desktop_device()->open(address));
-    EXPECT_EQ(desktop.words(), "1\n" + address + "\n");
-    EXPECT_EQ(address.find_first_of("\"'`$;|<>\n\\ "), std::string::npos);
+    const auto device = desktop_device();
+    const std::string nasty = "a\"b'c`touch x`$(touch y) $HOME |<>\n\r\\写真";
+    const char* kForbidden = "\"'`$()|<>\n\r\\ ";
+
+    ASSERT_TRUE(device->open(mail_address("us+" + nasty + "@example.org", nasty, nasty)));
+    auto words = desktop.words();
+    ASSERT_EQ(words.size(), 1u);
+    EXPECT_EQ(words[0].find_first_of(kForbidden), std::string::npos) << words[0];
+    EXPECT_EQ(read_back(words[0]),
+              "mailto:us+" + nasty + "@example.org?subject=" + nasty + "&body=" + nasty);
+
+    ASSERT_TRUE(device->open("https://example.org/" + nasty + ".png?a=1&b=%20"));
+    words = desktop.words();
+    ASSERT_EQ(words.size(), 1u);
+    EXPECT_EQ(words[0].find_first_of(kForbidden), std::string::npos) << words[0];
+    EXPECT_EQ(read_back(words[0]), "https://example.org/" + nasty + ".png?a=1&b= ");
+
+    device->remind(std::chrono::hours(1), "--" + nasty, nasty);
+    words = desktop.words();
+    ASSERT_GE(words.size(), 4u);
+    std::string kept = nasty;  // the service manager makes one of two
+    replace(kept, "$", "$$");
+    const std::vector<std::string> last(words.end() - 4, words.end());
+    EXPECT_EQ(last, (std::vector<std::string>{"notify-send", "--", "--" + kept, kept}));
     EXPECT_FALSE(std::filesystem::exists("x") || std::filesystem::exists("y"));
 }
 
@@ -87,6 +132,28 @@ TEST(Device, ScreenshotsLieInTheUsersPictureFolder) {
     ASSERT_EQ(saved.size(), 1u);
     EXPECT_EQ(rt::read_png(saved[0]).pixels, picture.pixels);
     EXPECT_EQ(game.sys.notices.waiting.size(), 1u);
+
+    ScreenShotManager pictures(screenshot_folder());
+    EXPECT_EQ(pictures.share_offset, 1u);
+    for (int i = 0; i < 3; ++i) {
+        std::this_thread::sleep_for(std::chrono::milliseconds(2));  // names tell the time
+        EXPECT_EQ(pictures.ReadTexture(pictures.OnScreenShot(picture)).pixels, picture.pixels);
+    }
+    EXPECT_EQ(pictures.ReadTexture("../other").width, 0);
+    EXPECT_FALSE(pictures.ResumeCheck());
+    rt::remove_file(pictures.GetPath(3));
+    EXPECT_TRUE(pictures.ResumeCheck());
+    pictures.Delete(1);
+    EXPECT_EQ(pictures.Path(), std::vector<std::string>{saved[0].stem()});
+}
+
+TEST(Device, PicturesNeedAFolderThatTakesThem) {
+    const TemporaryFolder home;
+    setenv("XDG_CONFIG_HOME", home.path().c_str(), 1);
+    setenv("HOME", home.path().c_str(), 1);
+    EXPECT_TRUE(desktop_device()->may_save_pictures());
+    rt::write_file(home / "Pictures", "a file is no folder");
+    EXPECT_FALSE(desktop_device()->may_save_pictures());
 }
 
 TEST(Device, VersionsAsPlayersReadThem) {

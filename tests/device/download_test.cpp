@@ -10,19 +10,17 @@
 #include <fstream>
 #include <thread>
 
-#include "core/host.h"
 #include "core/phases.h"
 #include "platform/device_work.h"
 #include "platform/download_work.h"
 #include "platform/version.h"
 #include "runtime/files/digest.h"
-#include "runtime/machine.h"
 #include "runtime/resources.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
-#include "support/temporary_folder.h"
 #include "support/test_game.h"
 #include "support/web_server.h"
+#include "support/whole_game.h"
 
 using namespace seirinki;
 
@@ -73,17 +71,16 @@ WebAnswer whole_server(const std::string& path) {
     return {path.ends_with("_hs.bin") ? digest_of(bundle) : bundle};
 }
 
-/// The real game on its way to the title.
-struct Game {
-    Game(const fs::path& assets, const fs::path& storage, const std::string& server)
-        : machine({.width = 284, .height = 160, .headless = true, .assets = assets}),
-          host(machine, {storage, 7, {.file_server = server}}) {
+/// The whole game on its way to the title.
+struct Start : Game {
+    Start(const fs::path& assets, const fs::path& storage, const std::string& server)
+        : Game({assets, storage, {.file_server = server}}) {
         app.sys->download->patience = {0.3, 0.2};
     }
 
     /// Runs until the data have been checked, or the player is asked something new.
     int run_on(int from = 0) {
-        for (int i = 0; i < 200'000 && machine.run_frame(); ++i) {
+        for (int i = 0; i < 200'000 && frames(); ++i) {
             if (app.gamPha == kPhaseLogo) return kPhaseLogo;
             const bool asks = app.gamMod == kAskFirst || app.gamMod == kAskRepair ||
                               (app.gamMod >= kCancelled && app.gamMod <= kComplete);
@@ -93,21 +90,10 @@ struct Game {
         return -1;
     }
     /// Clicks in the middle of the screen, where the buttons are. False when that ended the game.
-    bool click(int y) {
-        using Kind = rt::DeviceEvent::Kind;
-        const rt::Vec2 at = rt::Vec2(568, 640 - y) / 4.0F;
-        for (int i = 0; i < 15; ++i) machine.run_frame();
-        machine.send({.kind = Kind::mouse_button, .down = true, .position = at});
-        for (int i = 0; i < 3; ++i) machine.run_frame();
-        machine.send({.kind = Kind::mouse_button, .down = false, .position = at});
-        bool runs = true;
-        for (int i = 0; i < 3 && runs; ++i) runs = machine.run_frame();
-        return runs;
+    bool choose(int y) {
+        frames(15);
+        return click(568, y);
     }
-
-    rt::Machine machine;
-    Host host;
-    GameLib& app = host.app();
 };
 
 TEST(Bundles, AFirstStartFetchesAllSixWhenNoneIsInstalled) {
@@ -115,11 +101,11 @@ TEST(Bundles, AFirstStartFetchesAllSixWhenNoneIsInstalled) {
     const Installation bare(false);
     const TemporaryFolder storage;
     {
-        Game game(bare.path(), storage.path(), server.address());
+        Start game(bare.path(), storage.path(), server.address());
         ASSERT_EQ(game.run_on(), kAskFirst);
-        game.click(423);
+        game.choose(423);
         ASSERT_EQ(game.run_on(kAskFirst), kComplete);
-        game.click(495);
+        game.choose(495);
         EXPECT_EQ(game.run_on(kComplete), kPhaseLogo);
     }
     for (int i = 0; i < kBundles; ++i) {
@@ -127,7 +113,7 @@ TEST(Bundles, AFirstStartFetchesAllSixWhenNoneIsInstalled) {
     }
     // From then on nothing is asked of the server.
     const int asked = server.requests();
-    Game again(bare.path(), storage.path(), server.address());
+    Start again(bare.path(), storage.path(), server.address());
     EXPECT_EQ(again.run_on(), kPhaseLogo);
     EXPECT_EQ(server.requests(), asked);
 }
@@ -137,13 +123,13 @@ TEST(Bundles, ADamagedOneIsMendedOrDoneWithout) {
     std::fstream(installed.path() / "bundles/data02.bin", std::ios::in | std::ios::out).put('!');
     const TemporaryFolder storage;
     {
-        Game without_server(installed.path(), storage.path(), "");
+        Start without_server(installed.path(), storage.path(), "");
         EXPECT_EQ(without_server.run_on(), kPhaseLogo);
     }
     const WebServer server(whole_server);
-    Game game(installed.path(), storage.path(), server.address());
+    Start game(installed.path(), storage.path(), server.address());
     ASSERT_EQ(game.run_on(), kAskRepair);
-    game.click(425);
+    game.choose(425);
     ASSERT_EQ(game.run_on(kAskRepair), kComplete);
     EXPECT_EQ(content(storage / "data02.bin"), small_bundle(2));
     EXPECT_FALSE(fs::exists(storage / "data01.bin"));
@@ -181,23 +167,38 @@ TEST(Bundles, ABadServerEndsInTheEndWindowButNotTheInstalledGame) {
     const Installation installed;
     const TemporaryFolder storage;
     {
-        Game game(installed.path(), storage.path(), server.address());
+        Start game(installed.path(), storage.path(), server.address());
         ASSERT_EQ(game.run_on(), kAskRepair);
-        game.click(425);
+        game.choose(425);
         ASSERT_EQ(game.run_on(kAskRepair), kFailed);
         EXPECT_EQ(server.requests(), 6 + 2 + 2 * 2);
         EXPECT_FALSE(fs::exists(storage / "data00.bin"));
-        EXPECT_FALSE(game.click(487)) << "the button ends the game";
+        EXPECT_FALSE(game.choose(487)) << "the button ends the game";
     }
-    Game next_start(installed.path(), storage.path(), server.address());
+    Start next_start(installed.path(), storage.path(), server.address());
     EXPECT_EQ(next_start.run_on(), kPhaseLogo);
 }
 
-TEST(Bundles, AServerThatIsGoneKeepsNobodyFromPlaying) {
-    const Installation installed;
+TEST(Bundles, AServerThatIsGoneOrBrokenKeepsNobodyFromPlaying) {
+    const WebServer broken([](const std::string&) { return WebAnswer{"out of order", 503}; });
+    for (const std::string& address : {std::string("http://127.0.0.1:1/"), broken.address()}) {
+        const Installation installed;
+        const TemporaryFolder storage;
+        Start game(installed.path(), storage.path(), address);
+        EXPECT_EQ(game.run_on(), kPhaseLogo) << address;
+    }
+    EXPECT_EQ(broken.requests(), 4);
+}
+
+TEST(Bundles, TheBackKeyEndsTheDownload) {
+    const WebServer server(whole_server);
+    const Installation bare(false);
     const TemporaryFolder storage;
-    Game game(installed.path(), storage.path(), "http://127.0.0.1:1/");
-    EXPECT_EQ(game.run_on(), kPhaseLogo);
+    Start game(bare.path(), storage.path(), server.address());
+    ASSERT_EQ(game.run_on(), kAskFirst);
+    game.press(rt::Key::escape);
+    EXPECT_EQ(game.app.gamMod, kCancelled);
+    EXPECT_FALSE(game.choose(487)) << "the button ends the game";
 }
 
 TEST(News, AreShownOnceAndCleaned) {
@@ -207,7 +208,7 @@ TEST(News, AreShownOnceAndCleaned) {
     });
     const Installation installed;
     const TemporaryFolder storage;
-    Game game(installed.path(), storage.path(), server.address());
+    Start game(installed.path(), storage.path(), server.address());
     ASSERT_EQ(game.run_on(), kPhaseLogo);
     game.app.gamPha = kPhaseTitleSetUp;
     const auto wait_for_news = [&] {
@@ -286,14 +287,15 @@ TEST(Bundles, AKilledDownloadLeavesWholeFiles) {
         usleep(static_cast<useconds_t>(round * 7919 % 20'000));
         kill(child, SIGKILL);
         waitpid(child, nullptr, 0);
-        const std::string found = content(storage / "data00.bin");
-        if (found.empty()) continue;
+        if (!fs::exists(storage / "data00.bin")) continue;
         ++written;
-        ASSERT_EQ(found, std::string(300'000, found[0]));
-        // Killed between the two, a bundle has no digest yet and is fetched once more.
-        const std::string digest = content(storage / "data00_hs.bin");
-        ASSERT_TRUE(digest.empty() || digest.size() == sizeof(rt::Digest));
+        TestGame next_start;
+        const rt::Resources nothing(storage / "none");
+        next_start.sys.mem_path = (storage / "").string();
+        bundles_init(next_start.app, nothing, server.address());
+        ASSERT_TRUE(check_bundle(next_start.app, 0)) << "round " << round;
     }
+    std::cout << written << " of the killed downloads had stored a bundle\n";
     EXPECT_GT(written, 0);
 }
 

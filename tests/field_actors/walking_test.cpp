@@ -9,9 +9,9 @@
 #include "field/actors/popups.h"
 #include "field/actors/script_links.h"
 #include "field/actors/steps.h"
-#include "support/small_map.h"
 #include "input/keys.h"
 #include "state/save_map.h"
+#include "support/small_map.h"
 
 using namespace seirinki;
 
@@ -121,6 +121,14 @@ TEST(Warps, LeadToAnotherPlaceOnceForEveryArrival) {
     map.add_warp(6, 1, 1, 1);
     map.frames(60, kLeft);
     EXPECT_LT(map.x(), 4 * kCell);
+}
+
+TEST(Warps, TakeWhoeverArrivedOnThemAgainAfterAStepAside) {
+    SmallMap map({"#########", "#@..#...#", "#########"});
+    map.add_warp(3, 1, 5, 1);
+    map.app.now_hit_worp_idx = 0;
+    map.frames(60, kRight);
+    EXPECT_GE(map.x(), 5 * kCell);
 }
 
 TEST(Jumps, LeadDownFromALedgeAndNotUp) {

@@ -4,11 +4,11 @@
 
 #include <filesystem>
 
-#include "core/whole_game.h"
 #include "field/actors/directions.h"
 #include "input/keys.h"
 #include "runtime/image.h"
 #include "state/save_map.h"
+#include "support/whole_game.h"
 
 using namespace seirinki;
 

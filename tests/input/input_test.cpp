@@ -1,60 +1,30 @@
 #include <gtest/gtest.h>
 
 #include <functional>
-#include <memory>
 #include <random>
+#include <vector>
 
 #include "input/cursor.h"
 #include "input/drag.h"
-#include "input/frame.h"
 #include "input/keys.h"
 #include "input/masks.h"
-#include "input/pad.h"
-#include "runtime/devices.h"
-#include "state/game_system.h"
+#include "support/whole_game.h"
 
 namespace seirinki {
 namespace {
 
-using Event = rt::DeviceEvent;
+using rt::TouchPhase;
 
-/// Feeds device events into whole frames; `draw` registers what the screen shows.
-class Input : public testing::Test {
+/// The game's own frames, in which `draw` registers what the screen shows.
+class Input : public testing::Test, protected Game {
   protected:
     Input() {
-        sys->devices = &devices;
-        gpad_btn_data_init(app);
-        frame(12);  // what was pressed before the first picture doesn't count
-    }
-
-    void frame(int count = 1) {
-        for (int i = 0; i < count; ++i) {
-            input_before_drawing(app, 1.0F / 60, false);
-            input_drawing_starts(app);
+        play([this] {
             if (draw) draw();
-            input_after_drawing(app);
-            devices.begin_frame();
-        }
+        });
+        frames(20);  // what was pressed before the first picture doesn't count
     }
 
-    void mouse(bool down, int x, int y) {
-        devices.feed({Event::Kind::pointer, 0, false, rt::TouchPhase::none, at(x, y)});
-        devices.feed({Event::Kind::mouse_button, 0, down, rt::TouchPhase::none, at(x, y)});
-    }
-    void finger(int slot, rt::TouchPhase phase, int x, int y) {
-        devices.feed({Event::Kind::touch, slot, phase != rt::TouchPhase::ended, phase, at(x, y)});
-    }
-    void key(rt::Key key, bool down) {
-        devices.feed({Event::Kind::key, static_cast<int>(key), down});
-    }
-    void pad(rt::PadButton button, bool down) {
-        devices.feed({Event::Kind::pad_button, static_cast<int>(button), down});
-    }
-    static rt::Vec2 at(int x, int y) { return {x, 640 - y}; }
-
-    std::unique_ptr<gameSystem> sys = std::make_unique<gameSystem>();
-    GameLib& app = sys->gameLibWork;
-    rt::Devices devices;
     std::function<void()> draw;
 };
 
@@ -62,28 +32,28 @@ constexpr std::int64_t bit(int key) { return std::int64_t{1} << key; }
 
 TEST_F(Input, ATapTriggersItsKeyInExactlyOneFrame) {
     draw = [&] { sys_key_req(app, KEY_DIR_0, 100, 100, 80, 40); };
-    frame();
+    frames();
     mouse(true, 120, 120);
-    frame();
+    frames();
     EXPECT_TRUE(app.joy & bit(KEY_DIR_0));
     EXPECT_TRUE(app.joyNowTrg & bit(KEY_DIR_0));
     EXPECT_TRUE(IsKeyOshikomi(app, KEY_DIR_0));
     EXPECT_FALSE(app.joyTrg);
-    frame(3);
+    frames(3);
     mouse(false, 120, 120);
-    frame();
+    frames();
     EXPECT_TRUE(app.joyTrg & bit(KEY_DIR_0));
-    frame();
+    frames();
     EXPECT_FALSE(app.joy | app.joyTrg);
 }
 
 TEST_F(Input, AClickShorterThanAFrameIsATapAlsoBesideATouchscreen) {
-    devices.feed({Event::Kind::plugged, Event::touchscreen, true});
+    plug(rt::DeviceEvent::touchscreen, true);
     draw = [&] { sys_key_req(app, KEY_DIR_SELECT, 0, 0, 1136, 640); };
-    frame();
+    frames();
     mouse(true, 50, 50);
     mouse(false, 50, 50);
-    frame(2);
+    frames(2);
     EXPECT_TRUE(app.joyTrg & kSelect);
 }
 
@@ -98,30 +68,30 @@ TEST_F(Input, SlidingOffReleasesAndIsNoTap) {
     };
     for (const Case& to : {Case{"beside all keys", 600, 400}, Case{"onto another key", 240, 120}}) {
         SCOPED_TRACE(to.where);
-        frame();
-        finger(0, rt::TouchPhase::began, 120, 120);
-        frame(2);
-        finger(0, rt::TouchPhase::moved, to.x, to.y);
-        frame(2);
-        finger(0, rt::TouchPhase::ended, to.x, to.y);
-        frame();
+        frames();
+        finger(0, TouchPhase::began, 120, 120);
+        frames(2);
+        finger(0, TouchPhase::moved, to.x, to.y);
+        frames(2);
+        finger(0, TouchPhase::ended, to.x, to.y);
+        frames();
         EXPECT_FALSE(app.joyTrg);
-        frame();
+        frames();
         EXPECT_FALSE(app.joy);
     }
 }
 
 TEST_F(Input, AFingerWhoseEndGotLostLetsGo) {
     draw = [&] { sys_key_req(app, KEY_DIR_0, 100, 100, 80, 40); };
-    frame();
-    finger(0, rt::TouchPhase::began, 120, 120);
-    frame(2);
+    frames();
+    finger(0, TouchPhase::began, 120, 120);
+    frames(2);
     EXPECT_TRUE(app.joy);
-    devices = rt::Devices();  // the touchscreen forgot about it
-    frame(2);
+    machine.devices = rt::Devices();  // the touchscreen forgot about it
+    frames(2);
     EXPECT_FALSE(app.joy);
-    finger(0, rt::TouchPhase::began, 120, 120);
-    frame();
+    finger(0, TouchPhase::began, 120, 120);
+    frames();
     EXPECT_TRUE(app.joyNowTrg);
 }
 
@@ -130,16 +100,56 @@ TEST_F(Input, TwoFingersHoldTwoKeysEachForItself) {
         sys_key_req(app, KEY_DIR_0, 100, 100, 80, 40);
         sys_key_req(app, KEY_DIR_1, 200, 100, 80, 40);
     };
-    frame();
-    finger(0, rt::TouchPhase::began, 120, 120);
-    finger(1, rt::TouchPhase::began, 220, 120);
-    frame(2);
+    frames();
+    finger(0, TouchPhase::began, 120, 120);
+    finger(1, TouchPhase::began, 220, 120);
+    frames(2);
     EXPECT_EQ(app.joy, bit(KEY_DIR_0) | bit(KEY_DIR_1));
-    finger(1, rt::TouchPhase::ended, 220, 120);
-    frame();
+    finger(1, TouchPhase::ended, 220, 120);
+    frames();
     EXPECT_EQ(app.joyTrg, bit(KEY_DIR_1));
-    frame();
+    frames();
     EXPECT_EQ(app.joy, bit(KEY_DIR_0));
+}
+
+TEST_F(Input, TwoFingersPinch) {
+    finger(0, TouchPhase::began, 200, 300);
+    finger(1, TouchPhase::began, 400, 300);
+    frames();
+    struct Step {
+        int x, pinch;
+    };
+    // The first step only says that they pinch: from 50 pixels on, four dots each.
+    for (const Step& step :
+         {Step{500, 0}, Step{620, 1}, Step{700, 3}, Step{704, 1}, Step{600, 2}}) {
+        finger(1, TouchPhase::moved, step.x, 300);
+        frames();
+        EXPECT_EQ(app.sys->pinch_flg, step.pinch) << step.x;
+    }
+    finger(1, TouchPhase::ended, 600, 300);
+    frames(2);
+    EXPECT_EQ(app.sys->pinch_flg, 0);
+}
+
+TEST_F(Input, ALongPressRepeatsInItsRhythm) {
+    struct Case {
+        int key;
+        std::vector<int> pressed;  ///< frames in which it counts again
+    };
+    for (const Case& c :
+         {Case{KEY_DIR_0, {0, 12, 20, 28}}, Case{KEY_DIR_SELECT, {0, 33, 36, 39}}}) {
+        draw = [&] { sys_key_req(app, c.key, 100, 100, 80, 40); };
+        frames(2);
+        finger(0, TouchPhase::began, 120, 120);
+        std::vector<int> pressed;
+        for (int i = 0; i < c.pressed.back() + 2; ++i) {
+            frames();
+            if (app.joyCnt & bit(c.key)) pressed.push_back(i);
+        }
+        EXPECT_EQ(pressed, c.pressed) << c.key;
+        finger(0, TouchPhase::ended, 120, 120);
+        frames(2);
+    }
 }
 
 TEST_F(Input, AKeyThatIsNotDrawnAgainLetsGo) {
@@ -147,37 +157,37 @@ TEST_F(Input, AKeyThatIsNotDrawnAgainLetsGo) {
     draw = [&] {
         if (shown) sys_key_req(app, KEY_DIR_0, 100, 100, 80, 40);
     };
-    frame();
+    frames();
     mouse(true, 120, 120);
-    frame(2);
+    frames(2);
     EXPECT_TRUE(app.joy);
     shown = false;
-    frame(2);
+    frames(2);
     EXPECT_FALSE(app.joy);
     mouse(false, 120, 120);
-    frame();
+    frames();
     EXPECT_FALSE(app.joyTrg);
 }
 
 TEST_F(Input, TheVirtualPadGivesEightDirectionsFromItsMiddle) {
     draw = [&] { sys_key_req(app, KEY_DIR_MOVE, 100, 300, 200, 200, KEY_ON_PROC_ANA); };
-    frame();
+    frames();
     struct Case {
         int dx, dy;
         std::int64_t keys;
     };
-    finger(0, rt::TouchPhase::began, 200, 400);
-    frame();
+    finger(0, TouchPhase::began, 200, 400);
+    frames();
     for (const Case& c :
          {Case{60, 0, kRight}, Case{50, 50, kRight | kDown}, Case{0, 60, kDown},
           Case{-50, 50, kDown | kLeft}, Case{-60, 0, kLeft}, Case{-50, -50, kLeft | kUp},
           Case{0, -60, kUp}, Case{50, -50, kUp | kRight}}) {
-        finger(0, rt::TouchPhase::moved, 200 + c.dx, 400 + c.dy);
-        frame();
+        finger(0, TouchPhase::moved, 200 + c.dx, 400 + c.dy);
+        frames();
         EXPECT_EQ(app.joy & kDirections, c.keys) << c.dx << ", " << c.dy;
     }
-    finger(0, rt::TouchPhase::ended, 250, 350);
-    frame(2);
+    finger(0, TouchPhase::ended, 250, 350);
+    frames(2);
     EXPECT_EQ(app.joy, 0);
 }
 
@@ -192,7 +202,7 @@ class Menu : public Input {
                             50);
             }
         };
-        frame(2);
+        frames(2);
     }
 
     template <class Press>
@@ -202,15 +212,15 @@ class Menu : public Input {
         const std::array<int, 5> moves{1, 2, 3, 2, 1};  // right, down, left, down, right
         for (int i = 0; i < 5; ++i) {
             press(moves[i], true);
-            frame(2);
+            frames(2);
             press(moves[i], false);
-            frame(2);
+            frames(2);
             EXPECT_EQ(app.selNum, order[i]);
             press(4, true);
-            frame();
+            frames();
             EXPECT_EQ(app.joyTrg, bit(KEY_DIR_0 + order[i]));
             press(4, false);
-            frame();
+            frames();
             EXPECT_EQ(app.joyTrg, 0);
         }
     }
@@ -223,7 +233,7 @@ TEST_F(Menu, IsWalkedAndChosenByKeyboardAlone) {
 }
 
 TEST_F(Menu, IsWalkedAndChosenByPadAlone) {
-    devices.feed({Event::Kind::plugged, Event::pad, true});
+    plug(rt::DeviceEvent::pad, true);
     constexpr std::array buttons{rt::PadButton::up, rt::PadButton::right, rt::PadButton::down,
                                  rt::PadButton::left, rt::PadButton::south};
     reaches_every_item([&](int i, bool down) { pad(buttons[i], down); });
@@ -233,20 +243,38 @@ TEST_F(Menu, AHeldDirectionRepeatsInItsRhythm) {
     std::vector<int> moved;
     key(rt::Key::down, true);
     for (int i = 0, before = app.selNum; i < 30; ++i) {
-        frame();
+        frames();
         if (app.selNum != before) moved.push_back(i);
         before = app.selNum;
     }
     EXPECT_EQ(moved, (std::vector{0, 12, 20, 28}));
 }
 
+TEST_F(Menu, ADirectionAlsoHoldsTheKeyThatTurnsThePage) {
+    constexpr int kTurnsRight = 8;
+    draw = [&, menu = draw] {
+        menu();
+        sys_key_req_num_tag(app, 6, kTurnsRight);
+        sys_key_req(app, KEY_DIR_31, 1000, 100, 50, 50);
+    };
+    frames(2);
+    key(rt::Key::right, true);
+    frames();
+    EXPECT_TRUE(app.joyTrg & bit(KEY_DIR_31));
+    frames(3);
+    EXPECT_TRUE(IsKeyOshikomi(app, KEY_DIR_31));
+    key(rt::Key::right, false);
+    frames(2);
+    EXPECT_EQ(app.joy, 0);
+}
+
 TEST_F(Menu, PullingThePadsPlugLeavesNoKeyStuck) {
-    devices.feed({Event::Kind::plugged, Event::pad, true});
+    plug(rt::DeviceEvent::pad, true);
     pad(rt::PadButton::down, true);
-    frame(3);
+    frames(3);
     EXPECT_TRUE(app.joy & kDown);
-    devices.feed({Event::Kind::plugged, Event::pad, false});
-    frame(2);
+    plug(rt::DeviceEvent::pad, false);
+    frames(2);
     EXPECT_FALSE(app.joy);
 }
 
@@ -257,29 +285,29 @@ TEST_F(Menu, ARowWithTenItemsWrapsToItsFirst) {
             sys_key_req(app, KEY_DIR_0 + item, 100 + item * 100, 100, 90, 50);
         }
     };
-    frame();
+    frames();
     check_dem_key_csr_pos_set(app, 9, -1);
-    frame(2);
+    frames(2);
     key(rt::Key::right, true);
-    frame();
+    frames();
     EXPECT_EQ(app.selNum, 0);
 }
 
 TEST_F(Input, TheBackKeyAnswersTheSoftKeyThatSaysSoAndElseAsksToLeave) {
     _setSoftLabel(app, 0, "戻る", 2);
-    frame();
+    frames();
     key(rt::Key::escape, true);
-    frame();
+    frames();
     EXPECT_EQ(app.joyTrg, kSoft1);
     key(rt::Key::escape, false);
-    frame(20);
+    frames(20);
 
     _setSoftLabel(app, 0, "", 0);
-    sys->back_enable_flg = 1;
-    frame();
+    app.sys->back_enable_flg = 1;
+    frames();
     key(rt::Key::escape, true);
-    frame();
-    EXPECT_EQ(app.game_end_flg, 1);
+    frames();
+    EXPECT_EQ(app.game_end_flg, kQuitShown);
 }
 
 /// Fifty rows, of which five are visible.
@@ -292,17 +320,17 @@ class List : public Input {
             drag_area_set_cells(app, 0, {0, 0, 400, 60}, 5, 1, 400, 60);
             tapped = std::max(tapped, drag_button_ctrl(app, 0, first, cursor, true, 6));
         };
-        frame(8);
+        frames(8);
     }
     void flick_up() {
-        finger(0, rt::TouchPhase::began, 300, 350);
-        frame();
-        finger(0, rt::TouchPhase::moved, 300, 290);
-        frame();
-        finger(0, rt::TouchPhase::moved, 300, 230);
-        frame();
-        finger(0, rt::TouchPhase::ended, 300, 230);
-        frame();
+        finger(0, TouchPhase::began, 300, 350);
+        frames();
+        finger(0, TouchPhase::moved, 300, 290);
+        frames();
+        finger(0, TouchPhase::moved, 300, 230);
+        frames();
+        finger(0, TouchPhase::ended, 300, 230);
+        frames();
     }
     int first = 20, cursor = 20, tapped = -1;
 };
@@ -311,7 +339,7 @@ TEST_F(List, FlicksGlidesAndRestsOnAWholeRow) {
     flick_up();
     const int when_let_go = first;
     EXPECT_TRUE(drag_button_stat_chk(app, 0));
-    frame(60);
+    frames(60);
     EXPECT_FALSE(drag_button_stat_chk(app, 0));
     EXPECT_EQ(drag_button_offset(app, 0), 0);
     EXPECT_GT(first, when_let_go);
@@ -321,68 +349,105 @@ TEST_F(List, FlicksGlidesAndRestsOnAWholeRow) {
 
 TEST_F(List, ATapStopsTheGlideAndOpensNothing) {
     flick_up();
-    frame();
-    finger(0, rt::TouchPhase::began, 300, 200);
-    frame();
-    finger(0, rt::TouchPhase::ended, 300, 200);
-    frame(40);
+    frames();
+    finger(0, TouchPhase::began, 300, 200);
+    frames();
+    finger(0, TouchPhase::ended, 300, 200);
+    frames(40);
     EXPECT_EQ(tapped, -1);
     EXPECT_FALSE(drag_button_stat_chk(app, 0));
 
-    finger(0, rt::TouchPhase::began, 300, 200);
-    frame();
-    finger(0, rt::TouchPhase::ended, 300, 200);
-    frame(2);
+    finger(0, TouchPhase::began, 300, 200);
+    frames();
+    finger(0, TouchPhase::ended, 300, 200);
+    frames(2);
     EXPECT_EQ(tapped, 1);
 }
 
 TEST_F(List, StopsAtBothEnds) {
     for (const int direction : {1, -1}) {
         for (int i = 0; i < 40; ++i) {
-            finger(0, rt::TouchPhase::began, 300, 250);
-            frame();
-            finger(0, rt::TouchPhase::moved, 300, 250 + direction * 140);
-            frame();
-            finger(0, rt::TouchPhase::ended, 300, 250 + direction * 140);
-            frame(20);
+            finger(0, TouchPhase::began, 300, 250);
+            frames();
+            finger(0, TouchPhase::moved, 300, 250 + direction * 140);
+            frames();
+            finger(0, TouchPhase::ended, 300, 250 + direction * 140);
+            frames(20);
         }
         EXPECT_EQ(first, direction > 0 ? 0 : 45);
     }
 }
 
-TEST_F(Menu, RandomEventsLeaveAllMasksAtRest) {
-    std::mt19937 random(7);
-    const auto pick = [&](int below) { return static_cast<int>(random() % below); };
-    for (int i = 0; i < 100'000; ++i) {
+/// Everything that devices can report, in any order and as often as they like.
+class Chaos {
+  public:
+    explicit Chaos(Game& game) : game_(game) {}
+
+    void happen() {
         const int x = pick(1136), y = pick(640);
+        const bool down = pick(2);
         switch (pick(6)) {
             case 0:
-                mouse(pick(2), x, y);
-                break;
+                return game_.mouse(down, x, y);
             case 1:
-                finger(pick(30), static_cast<rt::TouchPhase>(1 + pick(5)), x, y);
-                break;
+                return game_.finger(pick(30), static_cast<TouchPhase>(1 + pick(5)), x, y);
             case 2:
-                key(static_cast<rt::Key>(pick(static_cast<int>(rt::Key::count))), pick(2));
-                break;
+                return game_.key(static_cast<rt::Key>(pick(static_cast<int>(rt::Key::count))),
+                                 down);
             case 3:
-                pad(static_cast<rt::PadButton>(pick(static_cast<int>(rt::PadButton::count))),
-                    pick(2));
-                break;
+                return game_.pad(
+                    static_cast<rt::PadButton>(pick(static_cast<int>(rt::PadButton::count))), down);
             case 4:
-                devices.feed({Event::Kind::stick,
-                              0,
-                              false,
-                              rt::TouchPhase::none,
-                              {pick(201) / 100.0F - 1, pick(201) / 100.0F - 1}});
-                break;
+                return game_.plug(static_cast<rt::DeviceEvent::Device>(pick(4)), down);
             default:
-                frame();
+                game_.machine.send(
+                    {.kind = rt::DeviceEvent::Kind::stick,
+                     .position = rt::Vec2(pick(201) - 100, pick(201) - 100) / 100.0F});
         }
     }
-    devices.release_all();
-    frame(20);
-    EXPECT_EQ(app.joy | app.joyTrg | app.joyNowTrg | app.joyAdd, 0);
+    int pick(int below) { return static_cast<int>(random_() % below); }
+
+  private:
+    Game& game_;
+    std::mt19937 random_{7};
+};
+
+TEST_F(Menu, RandomEventsLeaveAllMasksAtRest) {
+    Chaos chaos(*this);
+    std::int64_t seen = 0;
+    for (int i = 0; i < 100'000; ++i) {
+        chaos.happen();
+        if (chaos.pick(16) == 0) frames();
+        seen |= app.joy;
+    }
+    EXPECT_TRUE(seen & kDirections && seen & bit(KEY_DIR_0 + 5));
+    frames();
+    machine.host.focus(false);
+    machine.devices.release_all();
+    frames(5);
+    machine.host.focus(true);
+    frames(40);
+    EXPECT_EQ(app.joy | app.joyTrg | app.joyNowTrg | app.joyAdd | app.joyCnt, 0);
+}
+
+/// The title, played by nobody in particular: which phases run and which keys count.
+std::string log_of(Game& game, Chaos* chaos) {
+    std::string log;
+    for (int i = 0; i < 400; ++i) {
+        if (chaos && i > 50) chaos->happen();
+        if (!game.frames()) return log;
+        log += std::to_string(game.app.gamPha) + ' ' + std::to_string(game.app.joyTrg) + '\n';
+    }
+    return log;
+}
+
+TEST(Recording, IsPlayedAgainAsItWas) {
+    const TemporaryFolder folder;
+    Game played({.record = folder / "tape"});
+    Chaos chaos(played);
+    const std::string first = log_of(played, &chaos);
+    Game again({.replay = folder / "tape"});
+    EXPECT_EQ(log_of(again, nullptr), first);
 }
 
 }  // namespace

@@ -2,6 +2,11 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
+#include <map>
+#include <vector>
+
+#include "data/engine/treasure.h"
 #include "data/engine/world.h"
 #include "field/actors/land.h"
 #include "field/map/layers.h"
@@ -74,6 +79,23 @@ TEST(World, GoesRound) {
     for (int i = 0; i < kShared; ++i) {
         for (int y = 0; y < height; ++y) ASSERT_EQ(tiles[i][y], tiles[width - kShared + i][y]);
         for (int x = 0; x < width; ++x) ASSERT_EQ(tiles[x][i], tiles[x][height - kShared + i]);
+    }
+}
+
+TEST(Boxes, StandWhereSomebodyCanOpenThem) {
+    std::map<int, std::vector<Spot>> placed;
+    for (const TreasureBox& box : SYSDAT::tbox_data) {
+        if (box.cell.x != 0) placed[box.map].push_back(box.cell);
+    }
+    for (const auto& [number, cells] : placed) {
+        DrawnMap map(number);
+        for (const Spot cell : cells) {
+            SCOPED_TRACE(testing::Message()
+                         << "map " << number << ": " << cell.x << ", " << cell.y);
+            EXPECT_TRUE(map.open(cell.x, cell.y));
+            EXPECT_TRUE(map.open(cell.x, cell.y + 1));
+            EXPECT_EQ(std::ranges::count(cells, cell), 1);
+        }
     }
 }
 

@@ -49,7 +49,9 @@ TEST(NewGame, GoesOnAfterARestartJustAsItWas) {
     AddItem(game.app, 7, 3);
     hen_gold_add(game.app, -300);
     game.sys.running_time = 100'000;
+    set(game.app, place::quest_states[5], 1);
     EXPECT_TRUE(save_by_hand(game.app, 2));
+    EXPECT_EQ(get(game.app, place::current_quest), 5);
 
     later.sys.mem_path = game.sys.mem_path;
     later.app.sys_save = game.app.sys_save;

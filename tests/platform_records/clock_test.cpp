@@ -112,6 +112,23 @@ TEST_F(ClockTest, PlantsGrowOnWhateverTheServerDoes) {
     expect_left(0, 0, "grown");
 }
 
+TEST_F(ClockTest, ATurnedClockRipensNothingWhileTheServerIsSilent) {
+    for (const char* known : {"2024-01-01 21:00", ""}) {  // noon in Japan's time, or never told
+        clock.keepUtcTime = clock.keepUtcLocalTime = 0;
+        if (*known) ask({known});
+        grow(3, 90);
+        suspendTimeSave(app);
+        pass(30, 120);
+        answer = {"late", 200, 1, true};
+        keepUtcTimeReset(app);
+        ASSERT_TRUE(clock.date_request);
+        EXPECT_EQ(ueki_time_get(app, 3, 0), 1) << known;
+        clock.date_request.reset();
+        clock.keepSuspendUtcTimeSaveFlg = false;
+        clock.device_time = kNoon;
+    }
+}
+
 TEST_F(ClockTest, APlantFromTheFutureStartsAnew) {
     grow(2, 60);
     clock.device_time -= 200 * kMinute;

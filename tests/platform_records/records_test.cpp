@@ -2,11 +2,14 @@
 
 #include <gtest/gtest.h>
 #include <signal.h>
+#include <sys/mman.h>
 #include <sys/resource.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
 #include <algorithm>
+#include <atomic>
+#include <cstdlib>
 #include <fstream>
 #include <random>
 #include <vector>
@@ -40,10 +43,6 @@ struct StoredGame : TestGame {
         return child;
     }
 };
-
-bool is_one_save(const Bytes& bytes) {
-    return bytes.size() == 29'000 && std::count(bytes.begin(), bytes.end(), bytes[0]) == 29'000;
-}
 
 }  // namespace
 
@@ -87,22 +86,58 @@ TEST(Records, OnlyAMissingSystemRecordIsAFirstStart) {
     EXPECT_FALSE(game.app.gamIniFlg);
 }
 
-// A save takes about a millisecond, so the kills are spread over about a thousand of them.
-TEST(Records, SurviveBeingKilledDuringASave) {
-    StoredGame game;
-    setRecord(game.app, 2, Bytes(29'000, 1));
-    setRecord(game.app, 3, Bytes(29'000, 99));
-    std::mt19937 random(1);
-    for (int kill_at = 0; kill_at < 100; ++kill_at) {
-        const pid_t child = game.apart([&] {
-            for (std::int8_t i = 0;; ++i) setRecord(game.app, 2, Bytes(29'000, i));
-        });
-        usleep(random() % 20'000);
-        kill(child, SIGKILL);
-        waitpid(child, nullptr, 0);
-        ASSERT_TRUE(is_one_save(game.read(2))) << "after kill " << kill_at;
+/// What a process tells of its saves, up to the moment when it is killed.
+struct Saves {
+    std::atomic<int> begun = 0, stored = 0;
+};
+
+/// Nothing of a slot but its number, over and over.
+Bytes save_number(int i) { return Bytes(29'000, static_cast<std::int8_t>(i % 100)); }
+
+/// Saves until it is killed. With little room, every second save is too long for the disk.
+void save_on_and_on(StoredGame& game, Saves& saves, bool little_room) {
+    if (!freopen("/dev/null", "w", stderr)) _exit(1);  // the log would tell of every failure
+    signal(SIGXFSZ, SIG_IGN);
+    const rlimit room{50'000, 50'000};  // a file ends there as on a full disk
+    if (little_room) setrlimit(RLIMIT_FSIZE, &room);
+    for (int i = saves.stored + 1;; ++i) {
+        if (little_room && setRecord(game.app, 4, Bytes(60'000, 1)) != -1) _exit(1);
+        saves.begun = i;
+        if (setRecord(game.app, 2, save_number(i)) != 29'000) _exit(1);
+        saves.stored = i;
     }
-    EXPECT_EQ(game.read(3), Bytes(29'000, 99));
+}
+
+TEST(Records, SurviveBeingKilledDuringManySaves) {
+    const char* asked = std::getenv("SAVES");
+    const int wanted = asked ? std::atoi(asked) : 50;
+    void* shared =
+        mmap(nullptr, sizeof(Saves), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0);
+    ASSERT_NE(shared, MAP_FAILED);
+    Saves& saves = *new (shared) Saves;
+    for (const bool little_room : {false, true}) {
+        StoredGame game;
+        saves.begun = saves.stored = 0;
+        setRecord(game.app, 2, save_number(0));
+        setRecord(game.app, 3, Bytes(29'000, 99));
+        std::mt19937 random(1);
+        for (int kills = 0; kills < 10 || saves.stored < wanted; ++kills) {
+            const pid_t child = game.apart([&] { save_on_and_on(game, saves, little_room); });
+            usleep(random() % 20'000);
+            kill(child, SIGKILL);
+            int end = 0;
+            waitpid(child, &end, 0);
+            ASSERT_TRUE(WIFSIGNALED(end)) << "a save failed";
+
+            const Bytes found = game.read(2);
+            const int begun = saves.begun, stored = saves.stored;
+            ASSERT_TRUE(found == save_number(stored) || found == save_number(begun)) << stored;
+            saves.stored = found == save_number(begun) ? begun : stored;
+        }
+        EXPECT_EQ(game.read(3), Bytes(29'000, 99));
+        EXPECT_EQ(game.read(4), Bytes());
+    }
+    munmap(shared, sizeof(Saves));
 }
 
 TEST(Records, SurviveAFullDisk) {
@@ -110,7 +145,7 @@ TEST(Records, SurviveAFullDisk) {
     setRecord(game.app, 2, Bytes(29'000, 1));
     const pid_t child = game.apart([&] {
         signal(SIGXFSZ, SIG_IGN);
-        const rlimit room{10'000, 10'000};  // a file ends there as on a full disk
+        const rlimit room{10'000, 10'000};
         setrlimit(RLIMIT_FSIZE, &room);
         _exit(setRecord(game.app, 2, Bytes(29'000, 2)) == -1 ? 0 : 1);
     });

@@ -57,6 +57,16 @@ TEST_F(SavesTest, AGameGoesOnAfterARestart) {
     EXPECT_EQ(later.app.scr_flg, app.scr_flg);
 }
 
+TEST_F(SavesTest, ASaveOnTheWayCanBeLoadedAtOnce) {
+    for (const int gold : {5, 6, 7}) {
+        set(app, place::gold, gold);
+        save_on_the_way(app);
+        set(app, place::gold, 0);
+        ASSERT_EQ(game_load(app, kAutoSlot), SlotState::saved);
+        EXPECT_EQ(get(app, place::gold), gold);
+    }
+}
+
 TEST_F(SavesTest, TheListTellsWhatIsInASlot) {
     set(app, place::clear_count, 2);
     game_save(app, 3'599'999'000, 1);

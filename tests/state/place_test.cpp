@@ -16,6 +16,9 @@ TEST(Place, KeepsEveryWidthWhereItBelongs) {
 
     set(game.app, place::most_damage_dealt, 999'999'999'999);
     EXPECT_EQ(get(game.app, place::most_damage_dealt), 999'999'999'999);
+    set(game.app, place::gold, 2'147'483'647);
+    add(game.app, place::gold, 1);
+    EXPECT_EQ(get(game.app, place::gold), -2'147'483'648);
     set(game.app, place::gold, -1);
     EXPECT_EQ(get(game.app, place::gold), -1);
 

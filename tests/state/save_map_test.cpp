@@ -1,11 +1,12 @@
+#include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
 #include <fstream>
 #include <map>
 #include <sstream>
+#include <vector>
 
 #include "state/save_map.h"
-#include "support/test_game.h"
 
 namespace {
 
@@ -41,22 +42,59 @@ std::vector<Element> elements_of(const std::string& declared) {
     return run(n[0], width * (has("list") ? n[1] : 1));
 }
 
-}  // namespace
+int size_of(char area) { return area == 'S' ? 11'000 : area == 'B' ? 7'000 : 356; }
 
-TEST(SaveMap, NoTwoPlacesShareAnElement) {
-    std::ifstream header(SEIRINKI_SOURCE "/src/state/save_map.h");
-    std::map<Element, std::string> owners;
+struct Check {
     int places = 0;
+    std::vector<std::string> faults;
+};
+
+/// Looks for places that share an element or leave their area.
+Check check(std::istream& header) {
+    Check found;
+    std::map<Element, std::string> owners;
     for (std::string word, name, declared; header >> word;) {
         if (word != "constexpr") continue;
         header >> word >> name >> word;  // its type, its name, the equals sign
         std::getline(header, declared, ';');
-        ++places;
+        ++found.places;
         for (const Element& element : elements_of(declared)) {
-            const auto& owner = owners.emplace(element, name).first->second;
-            EXPECT_EQ(owner, name) << "share element " << element.area << element.at;
-            EXPECT_LT(element.at, element.area == 'S' ? 11'000 : element.area == 'B' ? 7'000 : 356);
+            const std::string& owner = owners.emplace(element, name).first->second;
+            const std::string at = " at " + (element.area + std::to_string(element.at));
+            if (owner != name) found.faults.push_back(owner + " and " + name + at);
+            if (element.at >= size_of(element.area)) found.faults.push_back(name + at);
         }
     }
-    EXPECT_GT(places, 500);
+    return found;
+}
+
+}  // namespace
+
+TEST(SaveMap, NoTwoPlacesShareAnElement) {
+    std::ifstream header(SEIRINKI_SOURCE "/src/state/save_map.h");
+    const Check found = check(header);
+    EXPECT_THAT(found.faults, testing::IsEmpty());
+    EXPECT_GT(found.places, 500);
+}
+
+TEST(SaveMap, TheCheckFindsEveryKindOfOverlap) {
+    struct Case {
+        const char *first, *second, *fault;
+    };
+    const Case cases[] = {
+        {"save32(469)", "save16(470)", "a and b at S470"},
+        {"save48(10)", "save_u16(12)", "a and b at S12"},
+        {"list(save32(20), 3)", "save16(25)", "a and b at S25"},
+        {"list32(555, 1276, 8)", "save16(1283)", "a and b at S1283"},
+        {"table(save16(100), 3, 8)", "save16(123)", "a and b at S123"},
+        {"bit_table(763, 6, 27)", "save16(924)", "a and b at S924"},
+        {"bits8(30, 4)", "save_byte(33)", "a and b at B33"},
+        {"sys32(110)", "sys_u8(113)", "a and b at Y113"},
+        {"list(save_u8(6990), 11)", "save16(6990)", "a at B7000"},
+    };
+    for (const Case& c : cases) {
+        std::istringstream header("inline constexpr Place a = " + std::string(c.first) +
+                                  ";\ninline constexpr Place b = " + c.second + ";\n");
+        EXPECT_THAT(check(header).faults, testing::ElementsAre(c.fault)) << c.first;
+    }
 }

@@ -17,8 +17,7 @@ namespace {
 // something at (54, 94), and a grown person is 110 high.
 constexpr float kCell = 144, kGround = 134, kPerson = 110;
 constexpr float kShoulderX = 54, kShoulderY = 94;
-constexpr float kPartyHeight = 0.4f;  // the game shows its party four times as large
-constexpr float kEnemyHeight = 1.6f;
+constexpr float kHeight = 0.46f;  // battles show it four times as large
 
 /// One line of the list of motions: what a part does, as pairs of time and value.
 struct Move {
@@ -201,7 +200,7 @@ std::map<std::string, std::string> model_files(const fs::path& pictures,
         const std::string texture = picture.file;  // chr/texture/cha00
         const std::string name = texture.substr(texture.rfind('/') + 1);
         if (name == "S") continue;
-        add("chr/" + name + "0.glb", fighter(picture, name, "cha_" + name.substr(3), kPartyHeight,
+        add("chr/" + name + "0.glb", fighter(picture, name, "cha_" + name.substr(3), kHeight,
                                              motions["party"], "models/party"));
         material("chr/Materials/cha_" + name.substr(3) + '0', texture);
         material("chr_low/Materials/cha_" + name.substr(3) + '0', texture);
@@ -210,7 +209,7 @@ std::map<std::string, std::string> model_files(const fs::path& pictures,
         if (!picture.file.ends_with("p0")) continue;  // other looks are other textures
         const std::string name = picture.file.substr(picture.file.rfind('/') + 1, 5);
         add("mon/" + name + ".glb",
-            fighter(picture, name, name, kEnemyHeight, motions["enemy"], "models/enemy"));
+            fighter(picture, name, name, kHeight, motions["enemy"], "models/enemy"));
     }
     for (int slot = 0; slot < 12; ++slot) {
         material("mon/Materials/mon_0" + std::to_string(slot), "");
@@ -219,7 +218,7 @@ std::map<std::string, std::string> model_files(const fs::path& pictures,
     for (const Pattern& picture : read_sheet(pictures / "stages.sheet").patterns) {
         const std::string name = picture.file.substr(picture.file.rfind('/') + 1);
         // Right across the view of the battle camera, 62 units away from it.
-        const Board board{-14.6f, -6.6f, 14.6f, 6.6f, 0, 1, 18};
+        const Board board{-19.35f, -8.72f, 19.35f, 8.72f, 0, 1, 18};
         add("bg_map/" + name + ".glb", still(name, board, name, {0, -7.26f, -12.67f}));
         material("bg_map/Materials/" + name, picture.file);
         material("bg_map/Materials/" + name + "_low", picture.file);
@@ -230,7 +229,7 @@ std::map<std::string, std::string> model_files(const fs::path& pictures,
         add(std::string(name) + ".glb", still(name, {-927, -153, -403, 83}, "logo"));
     }
     add("logo.material", "shader fighter\ntexture pictures/set_000\n");
-    add("chr/S.glb", still("S", {-0.5f, -0.24f, 0.5f, 0.24f}, "S"));
+    add("chr/S.glb", still("S", {-0.5f, -0.5f, 0.5f, 0.5f}, "S"));
     material("chr/Materials/S", "chr/texture/S");
 
     return files;

@@ -6,6 +6,7 @@ namespace seirinki {
 struct Spot {
     int x;
     int y;
+    bool operator==(const Spot&) const = default;
 };
 
 }  // namespace seirinki

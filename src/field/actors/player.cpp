@@ -24,7 +24,6 @@
 #include "input/buttons.h"
 #include "input/keys.h"
 #include "party/sub_quests.h"
-#include "platform/clock.h"
 #include "platform/saves.h"
 #include "platform/sound.h"
 #include "state/game_system.h"
@@ -33,7 +32,6 @@
 namespace seirinki {
 namespace {
 
-constexpr int kAutomaticSlot = 100;
 constexpr int kMenuSound = 26, kTalkLock = 5;
 constexpr int kOpeningEvent = 22, kFirstOpeningEvent = 4, kContactEvent = 62, kContactMove = 16;
 constexpr std::int64_t kMenuKey = std::int64_t{1} << KEY_DIR_MENU;
@@ -104,8 +102,8 @@ void end_talk(GameLib& app) {
 bool touch(GameLib& app, int other) {
     const bool warp = other == app.worp_chr_idx;
     if (warp && app.now_hit_worp_idx == app.worp_hit_idx) return false;
-    if (!warp && other == app.now_hit_chr_num) return false;
     app.now_hit_worp_idx = static_cast<std::int16_t>(warp ? app.worp_hit_idx : -1);
+    if (!warp && other == app.now_hit_chr_num) return false;
     app.now_hit_chr_num = -1;
     if (other < 0) {
         app.makParCnt = 0;
@@ -248,7 +246,7 @@ void save_after_walk(GameLib& app, bool walks) {
         set(app, place::save_at_next_stop, 0);
         if (!get(app, place::field_menu_locked)) {
             walked = 0;
-            game_save(app, now_get_game_time(app), kAutomaticSlot);
+            save_on_the_way(app);
         }
     }
     set(app, place::skip_text, 0);

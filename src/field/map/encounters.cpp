@@ -40,7 +40,6 @@ bool in_air(const GameLib& app) {
 int area_underfoot(const GameLib& app) {
     return monster_group_get(app, app.gchr_x[app.plyIdx] / kCell, app.gchr_y[app.plyIdx] / kCell);
 }
-int area_to_fight(const GameLib& app) { return at_sea(app) ? kSeaArea : area_underfoot(app); }
 
 int level_rate(const GameLib& app) { return GDAT::slv_late[get(app, place::difficulty)]; }
 int written_level(const GameLib& app, int area) {
@@ -244,6 +243,8 @@ int monster_group_get(const GameLib& app, int x, int y) {
     if (x < 0 || y < 0 || x >= app.map_emy_data_x_ed || y >= app.map_emy_data_y_ed) return -1;
     return app.map_emy_data[x][y];
 }
+
+int area_to_fight(const GameLib& app) { return at_sea(app) ? kSeaArea : area_underfoot(app); }
 
 int GetMapMonsterGroup(GameLib& app, int area) {
     if (area < 0) return -1;

@@ -15,6 +15,8 @@ void encounter_chk(GameLib& app);
 
 /// The area of a cell.
 int monster_group_get(const GameLib& app, int x, int y);
+/// The area whose enemies the party meets; the sea has its own.
+int area_to_fight(const GameLib& app);
 /// One of the battle groups that live in an area, or -1.
 int GetMapMonsterGroup(GameLib& app, int area);
 /// The party level that fits an area; a running sub-quest can make it too strong for anybody.

@@ -127,7 +127,8 @@ bool raise_single(GameLib& app, const Item& item, int who, Gains& gains) {
     constexpr int kPoints[] = {10, 30, 0}, kOther[] = {1, 3, 0};
     const Stat stat = static_cast<Stat>(item.effect - kRaise);
     const bool points = stat == Stat::max_hp || stat == Stat::max_ep;
-    return raise(app, who, stat, (points ? kPoints : kOther)[std::min(item.grade, 2)], gains);
+    const int grade = std::min(item.grade, 2);
+    return raise(app, who, stat, points ? kPoints[grade] : kOther[grade], gains);
 }
 
 bool raise_four(GameLib& app, const Item& item, int who, Gains& gains) {
@@ -276,7 +277,11 @@ ItemTarget GetItemTarget(int item_id) {
     return item.for_all ? ItemTarget::party : ItemTarget::member;
 }
 
-bool IsStatUpItem(int item) { return raises(look_up(item)); }
+bool raises_other_stats(int item) {
+    return raises(look_up(item)) && result_of(look_up(item)) == EItemUseCommand::StatUp;
+}
+
+int ItemUseTabMax(int item) { return look_up(item).effect == kRefillEp ? 1 : 2; }
 
 ItemUse itemUse(GameLib& app, int party_slot, int item_id, int count) {
     constexpr int kHealSound = 21, kRaiseSound = 35;

@@ -1,16 +1,20 @@
-#include "input/back_key.h"
-
-#include <utility>
+#include "core/back_key.h"
 
 #include "input/keys.h"
+#include "platform/adverts.h"
+#include "platform/device_services.h"
 #include "platform/sound.h"
+#include "script/field_lock.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
+#include "ui/framework/bridge.h"
 
 namespace seirinki {
 namespace {
 
-constexpr int kDownloadQuestion = 29;
+constexpr int kDownloadCancelled = 29;  ///< `gamMod` of the download: its end window
+constexpr int kForKey = 2;              ///< `scr_msg_wait`: the message waits for the player
+constexpr int kMessageLabel = 12;       ///< soft-key text that closes a message
 
 bool walking_between_cells(const GameLib& app) {
     const bool on_world_map = get(app, place::map) == 0;
@@ -37,13 +41,47 @@ void close_menu(GameLib& app, bool& open, std::uint8_t& animation) {
     animation = 10;
 }
 
+void leave_game_over(GameLib& app) {
+    using namespace XdGUI;
+    app.sys->wk.menu_soft_key_button = true;
+    if (Bridge::IsContainPrefab(app, EPrefab::Btl03_GameOver))
+        Bridge::SendCommand(app, ECommand::Back, EPrefab::Btl03_GameOver, 0);
+}
+
+/// A message that the player may skip or leave, as the soft key that does so; 0 for none.
+std::int64_t key_of_message(const GameLib& app) {
+    if (scr_skip_chk(app) && !app.scr_msg_skip_disp_wait) return kCancel;
+    if (app.scr_msg_wait != kForKey) return 0;
+    return scr_eve_shop_chk(app) || scr_eve_yado_chk(app) || scr_eve_msg_chk(app) ? kSoft1 : 0;
+}
+
+/// What only the keyboard's key does: a pad's button must not end the game by accident.
+void leave_what_runs(GameLib& app) {
+    gameSystem& sys = *app.sys;
+    const bool shares = sys.share_post_req_stat != 0;
+    const bool downloads = app.gamPha == kPhaseDownload && app.gamMod != kDownloadCancelled;
+    if (shares) sys.backKeyTrg |= kSoft1;
+    if (downloads) sys.dataDownLoadCancel = true;
+
+    if (app.titleDataLoadErr) {
+        app.titleDataLoadErr = false;
+    } else if (app.battle_flg && app.btl_auto_flg) {
+        sys.backKeyTrg |= kSoft1;
+    } else if (!shares && !downloads) {
+        quit_dialog(app);
+    }
+}
+
 /// The first thing on the screen that knows what to do with the back key gets it.
 void hand_over(GameLib& app, BackFrom from) {
     gameSystem& sys = *app.sys;
     std::int64_t& trigger = sys.backKeyTrg;
     const bool keyboard = from == BackFrom::keyboard;
 
-    if (app.menu_return[0] == 1) {
+    if (device_window_open(app)) {
+        trigger |= kCancel;
+        sys.not_back_cnt = 6;
+    } else if (app.menu_return[0] == 1) {
         trigger |= kSoft1;
     } else if (app.menu_return[1] == 1) {
         trigger |= kSoft2;
@@ -55,23 +93,17 @@ void hand_over(GameLib& app, BackFrom from) {
         trigger |= kSelect;
     } else if (app.battle_end_flg && app.gamPha == kPhaseGameOver) {
         trigger |= kSelect;
-        sys.wk.menu_soft_key_button = true;
+        leave_game_over(app);
     } else if (app.battle_end_flg) {
         trigger |= app.selView == 1 ? kSoft1 : kSelect;
-    } else if (keyboard && app.c_menu_return[1] == 12) {
+    } else if (keyboard && app.c_menu_return[1] == kMessageLabel) {
         trigger |= kSoft2;
+    } else if (const std::int64_t key = key_of_message(app)) {
+        trigger |= key;
     } else if (sys.wk.menu_soft_key_draw_onetime) {
         trigger |= kSoft1;
-    } else if (!keyboard) {
-        return;
-    } else if (app.gamPha == kPhaseDownload && app.gamMod != kDownloadQuestion) {
-        sys.dataDownLoadCancel = true;
-    } else if (app.titleDataLoadErr) {
-        app.titleDataLoadErr = false;
-    } else if (app.battle_flg && app.btl_auto_flg) {
-        trigger |= kSoft1;
-    } else {
-        quit_dialog(app);
+    } else if (keyboard) {
+        leave_what_runs(app);
     }
 }
 
@@ -83,7 +115,7 @@ void onKeyEventBack(GameLib& app, BackFrom from) {
         --sys.not_back_cnt;
         return;
     }
-    if (sys.key_event_back_wait > 0) return;
+    if (sys.key_event_back_wait > 0 || IsShowingGameAds(app)) return;
     if (app.btl_auto_flg_keep && app.battle_flg) {
         sys.sys_key_back_button = true;
         return;
@@ -91,14 +123,6 @@ void onKeyEventBack(GameLib& app, BackFrom from) {
     hand_over(app, from);
     sys.backKeyPadFlg = true;
     sys.key_event_back_wait = 15;
-}
-
-void onKeyEventMenu(GameLib& app) {
-    app.sys->menuKeyTrg |= std::exchange(app.sys->shared_data.menuKeyChk, 0);
-}
-
-void onKeyEventBackWaitCtrl(GameLib& app) {
-    if (app.sys->key_event_back_wait > 0) --app.sys->key_event_back_wait;
 }
 
 }  // namespace seirinki

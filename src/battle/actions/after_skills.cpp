@@ -1,0 +1,506 @@
+#include "battle/actions/after_skills.h"
+
+#include <algorithm>
+#include <string>
+#include <utility>
+
+#include "battle/actions/ailments.h"
+#include "battle/actions/changes.h"
+#include "battle/actions/counters.h"
+#include "battle/actions/damage.h"
+#include "battle/actions/damage_requests.h"
+#include "battle/actions/isolation.h"
+#include "battle/actions/learned_skills.h"
+#include "battle/actions/living.h"
+#include "battle/actions/plain_defeat.h"
+#include "battle/actions/skill_rows.h"
+#include "battle/actions/stat_changes.h"
+#include "battle/actions/turn_speed.h"
+#include "battle/battler_marks.h"
+#include "battle/flow/battler_effects.h"
+#include "battle/flow/battlers.h"
+#include "battle/flow/enemy_areas.h"
+#include "battle/flow/messages.h"
+#include "battle/flow/targets.h"
+#include "common/random.h"
+#include "data/tables/skills.h"
+#include "effects/battle_effects.h"
+#include "party/roster.h"
+#include "party/skills.h"
+#include "party/worn.h"
+#include "state/game_lib.h"
+
+namespace seirinki {
+namespace {
+
+constexpr int kNext = 14, kShort = 12;
+
+/// The end of an action, with what has been shown of it.
+struct End {
+    GameLib& app;
+    int actor;
+    SkillRow skill;
+    int wait;
+    int code = -1, value = 0;
+    bool shows = false;
+
+    int worn(int effect) const { return soubi_kouka_chk(app, actor, effect); }
+    bool by_luck(int chance) const { return srnd(app) % 100 < chance; }
+    int raise_amount(int amount) const {
+        constexpr int kRaisesMore = 276;
+        return amount == kRank && worn(kRaisesMore) ? kTopRank : amount;
+    }
+    /// Raises a value; only what took effect takes time.
+    bool raise(int idx, int which, int amount, int next = kNext, int end = 5) {
+        BtlStatusChangeCtrl(app, idx, {.value = which, .amount = amount, .wait = wait, .end = end});
+        if (!app.attack_hit_flg) return false;
+        wait += next;
+        return shows = true;
+    }
+    void hurt(int amount, int kind, const char* text) {
+        BtlDamageReqCtrl_O(app, actor,
+                           {.amount = -std::max(1, amount), .kind = kind, .wait = wait + 15});
+        BtlMessageReq(app, text, {}, 90);
+        wait += kShort;
+        shows = true;
+    }
+    bool is_beside(int idx) const {
+        return idx != actor && app.btl_chr_hp_write[idx] > 0 &&
+               IsBtlAreaRinsetu(app.btl_chr_area[actor], app.btl_chr_area[idx]);
+    }
+};
+
+/// Visits the actor's side.
+template <class Visit>
+void for_each_friend(const End& it, Visit visit) {
+    const bool party = IsBtlChr(it.app, it.actor);
+    const int end = party ? it.app.btl_ply_max : it.app.btl_chr_max;
+    for (int idx = party ? 0 : it.app.btl_ply_max; idx < end; ++idx) visit(idx);
+}
+template <class Visit>
+void for_each_living_friend(const End& it, Visit visit) {
+    for_each_friend(it, [&](int idx) {
+        if (it.app.btl_chr_hp_write[idx] > 0) visit(idx);
+    });
+}
+
+void heal_everybody(End& it) {
+    for_each_living_friend(it, [&](int idx) {
+        BtlDamageReqCtrl_O(it.app, idx, {.amount = it.app.btl_chr_hp_max[idx], .wait = it.wait});
+        it.wait += kShort;
+    });
+    it.shows = true;
+}
+
+void hasten(End& it, int idx) {
+    BtlSkillKasokuSet(it.app, idx, it.app.selectSkillIdx, it.code, true);
+}
+
+void raise_mind(End& it) {
+    const bool by_luck = it.skill.param3 == 100 || it.skill.param3 == 99;
+    const bool two_ranks = by_luck && it.by_luck(50);
+    const int amount = two_ranks ? kTopRank : it.raise_amount(by_luck ? kRank : it.value);
+    it.raise(it.actor, changing::mnd, amount, kShort);
+    if (it.skill.param3 == 99 || it.skill.param3 == 98) {
+        it.raise(it.actor, changing::agl, amount, kShort);
+    }
+}
+
+void raise_partner(End& it) {
+    constexpr int kPartner = 2;
+    const int idx = hen_tairetu_idx_get(it.app, kPartner);
+    if (idx >= 0 && it.app.btl_chr_hp_write[idx] > 0) {
+        it.raise(idx, changing::atk, it.raise_amount(it.value));
+    }
+}
+
+struct EndRow {
+    int code;
+    void (*apply)(End& it);
+};
+
+/// After skills only, and not when their user has fallen.
+constexpr EndRow kAfterSkill[] = {
+    {167,
+     [](End& it) {
+         it.hurt(BtlHpCalc(it.app.btl_chr_hp_max[it.actor], it.skill.param3), damage_kind::gentle,
+                 "技の反動でダメージを受けた");
+     }},
+    {343,
+     [](End& it) {
+         it.hurt(it.app.btl_chr_sp_max[it.actor] / 2, damage_kind::skill_ep,
+                 "技の反動でＥＰが半減した");
+     }},
+    {341, heal_everybody},
+    {591,
+     [](End& it) {
+         for_each_friend(it, [&](int idx) {
+             if (idx != it.actor) hasten(it, idx);
+         });
+     }},
+    {711,
+     [](End& it) {
+         for_each_living_friend(it, [&](int idx) {
+             it.raise(idx, changing::def, it.value);
+             it.raise(idx, changing::mdef, it.value);
+         });
+     }},
+    {702,
+     [](End& it) {
+         for_each_living_friend(it, [&](int idx) {
+             if (it.is_beside(idx)) hasten(it, idx);
+         });
+     }},
+    {703, raise_partner},
+    {232,
+     [](End& it) {
+         it.raise(it.actor, changing::agl, it.skill.param1);
+         it.raise(it.actor, changing::atk, it.skill.param1, kNext, 8);
+     }},
+    {168,
+     [](End& it) { BtlBadStatusSet(it.app, it.actor, ailment_no::paralysis, {.wait = it.wait}); }},
+    {303, [](End& it) { it.raise(it.actor, changing::agl, it.raise_amount(it.value), kShort); }},
+    {704,
+     [](End& it) {
+         const int amount = it.by_luck(50) ? kTopRank : it.raise_amount(it.value);
+         it.raise(it.actor, changing::agl, amount, kShort);
+     }},
+    {402, [](End& it) { it.raise(it.actor, changing::atk, it.raise_amount(it.value), kShort); }},
+    {569, [](End& it) { it.raise(it.actor, changing::def, it.raise_amount(it.value), kShort); }},
+    {680, [](End& it) { it.raise(it.actor, changing::mdef, it.raise_amount(it.value), kShort); }},
+    {658, raise_mind},
+};
+
+void raise_neighbours(End& it) {
+    for_each_living_friend(it, [&](int idx) {
+        if (!it.is_beside(idx) || is_summoned(it.app, idx)) return;
+        if (it.skill.param3 == 99) {
+            it.raise(idx, it.by_luck(50) ? changing::def : changing::mdef, it.value);
+            return;
+        }
+        it.raise(idx, changing::def, it.value);
+        it.raise(idx, changing::mdef, it.value);
+    });
+}
+
+void ready_next_damage(End& it) {
+    constexpr int kCompanions = 100;
+    for_each_friend(it, [&](int idx) {
+        const bool chosen =
+            it.skill.param3 == kCompanions ? is_summoned(it.app, idx) : idx == it.actor;
+        if (!chosen) return;
+        it.app.BtlNextDamUpValue[idx] = it.value;
+        it.app.btl_chr_flg3[idx] |= mark3::next_damage_up;
+        BtlStatusCounterSet(it.app, idx, counter::next_damage_up, 2, 2);
+    });
+}
+
+constexpr EndRow kAfterAny[] = {
+    {450, [](End& it) { BtlStatUpDelete(it.app, it.actor); }},
+    {254,
+     [](End& it) {
+         it.app.btl_chr_flg2[it.actor] |= 0x4;
+         BtlStatusCounterSet(it.app, it.actor, 40, 2, 2);
+     }},
+    {466,
+     [](End& it) {
+         for (int i = 0; i < 2; ++i) {
+             const int value = BtlRandomChgStatsGet(it.app, it.actor, Movable::up);
+             if (value == -1) return;
+             it.raise(it.actor, value, it.raise_amount(it.skill.param1));
+         }
+     }},
+    {699, raise_neighbours},
+    {334, ready_next_damage},
+};
+
+template <std::size_t Count>
+void apply_from(const EndRow (&rows)[Count], End& it) {
+    const auto row = std::ranges::find(rows, it.code, &EndRow::code);
+    if (row != std::end(rows)) row->apply(it);
+}
+
+/// Some skills cost their user its life.
+void fall_after(End& it) {
+    constexpr int kSacrifice = 139, kSilent = 99;
+    GameLib& app = it.app;
+    const bool spent = app.renzokuKoudouDeathFlg && app.renzoku_koudou_cnt == 0;
+    const bool sacrifice = it.code == kSacrifice;
+    if (!app.countDownDeathFlg && !spent && !sacrifice) return;
+    BtlDeathSet(app, it.actor, Defeat::fallen);
+    if (app.renzokuKoudouDeathFlg) {
+        BtlMessageReq2(app, "スキルの反動により力尽きた・・・", 90);
+    } else if (sacrifice && it.skill.param3 != kSilent) {
+        BtlMessageReq2(app, "スキル発動により力尽きた・・・", 90);
+    }
+    app.countDownDeathFlg = app.renzokuKoudouDeathFlg = false;
+}
+
+void apply_codes(End& it) {
+    constexpr int kActorFell = action_mark::no_wait_change;
+    const int command = it.app.btl_com_dat;
+    const bool skill = command == command::energy_skill || command == command::body_skill;
+    const std::pair<int, int> codes[] = {{it.skill.effect1, it.skill.param1},
+                                         {it.skill.effect2, it.skill.param2}};
+    for (const auto& [code, value] : codes) {
+        it.code = code;
+        it.value = value;
+        if (skill && !(it.app.other_flg & kActorFell)) apply_from(kAfterSkill, it);
+        fall_after(it);
+        apply_from(kAfterAny, it);
+    }
+}
+
+void reward_critical(End& it) {
+    constexpr int kHastensAll = 378, kRaisesOne = 379;
+    if (!it.app.atk_critical_flg) return;
+    if (const int percent = it.worn(kHastensAll)) {
+        for (int idx = 0; idx < BtlPlayerMaxGet(it.app); ++idx) {
+            BtlKasokuSet(it.app, idx, percent, true);
+        }
+        it.shows = true;
+    }
+    if (const int amount = it.worn(kRaisesOne)) {
+        const int value = BtlRandomChgStatsGet(it.app, it.actor, Movable::up);
+        if (value != -1) it.raise(it.actor, value, amount, 0);
+    }
+}
+
+/// Equipment whose wearer strikes harder after every action, up to twice as hard.
+void grow_attack(End& it) {
+    constexpr int kGrows = 440, kMost = 100;
+    GameLib& app = it.app;
+    const int step = it.worn(kGrows);
+    int& grown = app.AtkPerUpValue[it.actor];
+    if (!step || grown >= kMost) return;
+    const int before = grown * app.btl_chr_atk[it.actor] / 100;
+    grown = std::min(grown + step, kMost);
+    const int after = grown * app.btl_chr_atk[it.actor] / 100;
+    app.btl_chr_atk2[it.actor] = static_cast<std::int16_t>(
+        std::clamp(app.btl_chr_atk2[it.actor] + after - before, -32'000, 32'000));
+}
+
+/// Whoever has acted many times in a row must rest.
+void exhaust(End& it) {
+    constexpr int kRecoilSkill = 291;
+    GameLib& app = it.app;
+    const int idx = app.atc_end_idx;
+    if (!is_battler(idx) || app.renzoku_koudou_cnt != 0) return;
+    if (!(app.btl_chr_flg2[idx] & mark2::more_actions)) return;
+    app.btl_chr_flg2[idx] &= ~(mark2::more_actions | mark2::two_actions);
+    app.action_two_flg[idx] = false;
+    app.active_taiki[idx] = 2;
+    BtlMessageReq2(app, GetSkillName(kRecoilSkill) + "の反動により動けなくなった", 90);
+}
+
+/// The slowest enemy and the target change places in the order of turns.
+void swap_order(End& it) {
+    GameLib& app = it.app;
+    const int target = app.btl_tag_set_tbl[0];
+    if (!is_battler(target) || BtlLivingCountGet(app, Living::enemies) < 2) return;
+    if (!it.by_luck(it.skill.param2)) return;
+    auto& counters = app.btl_act_que_time_cnt;
+    int slowest = app.btl_ply_max;
+    for (int idx = slowest; idx < app.btl_chr_max; ++idx) {
+        if (counters[idx] >= counters[slowest]) slowest = idx;
+    }
+    std::swap(counters[slowest], counters[target]);
+    show_on_battler(app, kEffectLater, target);
+    BtlMessageReq(app, "敵の行動順を入れ替えた！", {}, 90);
+}
+
+void raise_drawn(End& it) {
+    constexpr int kSteps[] = {30, 65, 85, 95, 100};
+    const int luck = srnd(it.app) % 100;
+    auto count = 1 + std::ranges::count_if(kSteps, [&](int step) { return luck >= step; });
+    for (; count > 0; --count) {
+        const int value = BtlRandomChgStatsGet(it.app, it.actor, Movable::up_this_turn);
+        if (value == -1) return;
+        it.raise(it.actor, value, kRank);
+        it.app.turn_stat_up_flg[value] = true;
+    }
+}
+
+void follow_up(End& it) {
+    GameLib& app = it.app;
+    const int skill = app.selectSkillIdx;
+    if (IsSkillFlgSame(skill, 683)) {
+        for (int idx = 0; idx < BtlPlayerMaxGet(app); ++idx) {
+            const bool front = app.btl_chr_hp_write[idx] > 0 && app.btl_chr_pos[idx] == 0;
+            if (front) it.raise(idx, changing::atk, skill_effect_value(skill, 683));
+        }
+    }
+    if (it.skill.effect1 == 544) {
+        BtlReflectAndMukouFlgReset(app, it.actor);
+        app.btl_chr_flg3[it.actor] |= mark3::no_energy_once | mark3::blow_guard_once;
+        BtlStatusCounterSet(app, it.actor, counter::guard, kForGood, kForGood);
+    }
+    if (it.skill.effect1 == 524) raise_drawn(it);
+    if (it.skill.effect1 == 718 && app.BtlTagBreakHitogataQuickFlg) {
+        for_each_friend(it, [&](int idx) {
+            if (is_summoned(app, idx)) BtlQuickSet(app, idx, true);
+        });
+    }
+    if (IsSkillFlgSame(skill, 509)) swap_order(it);
+}
+
+/// Prepares a skill that goes off right after this one.
+void cast_after(GameLib& app, int skill, int area) {
+    app.doubleMagicFlg = true;
+    app.doubleMagicIdx = skill;
+    app.doubleMagicTargetIdx = static_cast<std::int16_t>(area);
+    app.area_check = static_cast<std::int8_t>(area);
+}
+
+void cast_at_next(GameLib& app, int skill, int target) {
+    const int next = BtlChangeDeathTarget(app, target, Instead::random);
+    if (is_battler(next)) cast_after(app, skill, app.btl_chr_area[next]);
+}
+
+/// Break skills that let a body skill of their user follow.
+void cast_body_skill(End& it) {
+    constexpr int kFirst = 60, kCount = 10, kOnSelf = 2;
+    GameLib& app = it.app;
+    if (!app.BtlRanBsklUseFlg) return;
+    const int skill = GetRandomButuriSkillHatudouID(app, GetCharaID(app, it.actor), kFirst, kCount);
+    if (skill == -1) return;
+    app.btl_chr_skill[it.actor] = static_cast<std::int16_t>(skill);
+    if (skill_row(skill).range == kOnSelf) {
+        cast_after(app, skill, app.btl_chr_area[it.actor]);
+    } else {
+        cast_at_next(app, skill, app.Attack_Target);
+    }
+}
+
+/// The longer the chain of hits, the more hits follow.
+void strike_by_chain(End& it) {
+    constexpr int kAdditional = 491, kAdditionalCharge = 490, kChargeSkill = 347, kNextHit = 10;
+    GameLib& app = it.app;
+    const int hits = it.skill.param1 > 0 ? app.skl_combo_num / it.skill.param1 : 0;
+    if (hits < 1) return;
+    const int skill = std::exchange(app.selectSkillIdx, it.skill.param3);
+    std::int64_t damage = BtlBaceDamageGet(app, it.actor, app.Attack_Target, true);
+    if (damage >= 2) {
+        damage = std::clamp<std::int64_t>(damage * skill_row(app.selectSkillIdx).power / 100, 1,
+                                          kMostDamage);
+    }
+    for (int i = 0; i < hits; ++i) {
+        app.btl_damage_point =
+            BtlDamageReqCtrl_O(app, app.Attack_Target, {.amount = -damage, .wait = it.wait});
+        if (app.btl_damage_point) BtlComboNumAdd(app, it.actor);
+        it.wait += kNextHit;
+    }
+    const bool charge = it.skill.param3 == kChargeSkill;
+    show_on_battler(app, charge ? kAdditionalCharge : kAdditional, app.Attack_Target);
+    BtlMessageReq(app, "追加でダメージを与えた", {}, 90);
+    app.selectSkillIdx = skill;
+    it.shows = true;
+}
+
+void cast_more(End& it) {
+    constexpr int kCastsAfterBlow = 230, kBlowSkill = 50, kMoreLikely = 334;
+    GameLib& app = it.app;
+    if (it.worn(kCastsAfterBlow) && app.btl_com_dat == command::attack) {
+        cast_at_next(app, kBlowSkill, app.Attack_Target);
+        app.natk_skill_tuigeki_flg = true;
+    }
+    const bool energy = app.btl_com_dat == command::energy_skill;
+    const SkillRow& skill = it.skill;
+    if (energy && (skill.effect2 == 584 || skill.effect2 == 585)) {
+        const bool learned = IsSkillMaster(app, GetCharaID(app, it.actor), skill.param3);
+        if (learned && it.by_luck(skill.param2 + it.worn(kMoreLikely))) {
+            cast_at_next(app, skill.param3, app.Attack_Target);
+        }
+        return;
+    }
+    if (energy && skill.effect2 == 596) {
+        const int enemies = std::max(1, app.btl_chr_max - app.btl_ply_max);
+        if (it.by_luck(skill.param2)) {
+            cast_at_next(app, skill.param3, app.btl_ply_max + srnd(app) % enemies);
+        }
+        return;
+    }
+    switch (skill.effect1) {
+        case 717:
+            return cast_body_skill(it);
+        case 465:
+            return strike_by_chain(it);
+        case 461:
+            for (int i = 0; skill.param3 == 97 && i < app.BtlStatUpDeleteCount; ++i) {
+                for_each_living_friend(it, [&](int idx) {
+                    BtlDamageReqCtrl_O(app, idx,
+                                       {.amount = BtlHpCalc(app.btl_chr_sp[idx], skill.param2),
+                                        .kind = damage_kind::ep,
+                                        .wait = it.wait});
+                });
+            }
+            return;
+        case 356:
+            app.two_active_flg_renzoku = app.isNorAtkTuigeki = true;
+            return;
+        case 694:
+            return for_each_friend(it, [&](int idx) {
+                if (is_summoned(app, idx))
+                    BtlSkillKasokuSet(app, idx, app.selectSkillIdx, 694, true);
+            });
+        case 735:
+            app.btl_chr_flg[it.actor] |= mark::counters;
+            BtlStatusCounterSet(app, it.actor, counter::counters, skill.param1, skill.param1);
+            return BtlMessageReq(app, "攻撃を受けた際に反撃する状態になった！", {}, 90);
+        default:
+            return;
+    }
+}
+
+/// Equipment that lets somebody else act after a break skill, or casts an energy skill again.
+void reward_wearer(End& it) {
+    constexpr int kHastensFriend = 511, kRepeats = 513;
+    GameLib& app = it.app;
+    const int skill = app.selectSkillIdx;
+    if (IsBreakSkill(skill) && it.worn(kHastensFriend)) {
+        int friends[15], count = 0;
+        for (int idx = 0; idx < app.btl_ply_max; ++idx) {
+            if (idx != it.actor && app.btl_chr_hp_write[idx] > 0) friends[count++] = idx;
+        }
+        if (count) {
+            const int idx = friends[srnd(app) % count];
+            app.btl_act_que_time_cnt[idx] = 0;
+            BtlMessageReq(app, BtlChrNameGet(app, idx, false), "の行動順番が早くなった！", 60);
+            show_on_battler(app, kEffectSooner, idx, {.silent = app.kasokuEfeReqFlg});
+            app.kasokuEfeReqFlg = true;
+        }
+    }
+    if (it.by_luck(it.worn(kRepeats)) && app.btl_com_dat == command::energy_skill &&
+        skill < kFirstBreakSkill && IsDamageTypeSkill(skill)) {
+        cast_after(app, skill, app.btl_chr_skill_tag[it.actor]);
+    }
+}
+
+/// Bonuses for a single hit are spent.
+void spend_bonuses(End& it) {
+    GameLib& app = it.app;
+    if (app.BtlSoubiOverHealDamUpUse) app.BtlSoubiOverHealDamUpValue[it.actor] = 0;
+    if (!std::exchange(app.BtlNextDamUpFlg[it.actor], false)) return;
+    app.BtlNextDamUpValue[it.actor] = 0;
+    app.btl_chr_flg3[it.actor] &= ~mark3::next_damage_up;
+}
+
+}  // namespace
+
+bool BtlPhaActEndSkillKoukaChk(GameLib& app, int wait) {
+    if (app.isSkillActionMiss) return false;
+    End it{app, acting_battler(app), skill_row(app.selectSkillIdx), wait};
+    BtlStatChgEfeReqFlgReset(app);
+    apply_codes(it);
+    reward_critical(it);
+    grow_attack(it);
+    exhaust(it);
+    follow_up(it);
+    cast_more(it);
+    reward_wearer(it);
+    spend_bonuses(it);
+    BtlStatChgEfeReqFlgReset(app);
+    return it.shows;
+}
+
+}  // namespace seirinki

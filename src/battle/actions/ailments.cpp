@@ -1,0 +1,335 @@
+#include "battle/actions/ailments.h"
+
+#include <algorithm>
+#include <string>
+#include <string_view>
+#include <utility>
+
+#include "battle/actions/counters.h"
+#include "battle/actions/stat_changes.h"
+#include "battle/battler_marks.h"
+#include "battle/flow/battler_effects.h"
+#include "battle/flow/battlers.h"
+#include "battle/flow/enemies.h"
+#include "battle/flow/messages.h"
+#include "common/random.h"
+#include "data/tables/ailments.h"
+#include "data/tables/skills.h"
+#include "party/worn.h"
+#include "state/game_lib.h"
+
+namespace seirinki {
+namespace {
+
+/// What belongs to an ailment that can be inflicted.
+struct Kind {
+    int number, counter;
+    int effect, strong_effect;
+    bool GameLib::*shown;  ///< one of its group has sounded in this turn
+};
+constexpr Kind kKinds[] = {
+    {ailment_no::target, counter::target, 477, 478, &GameLib::poisonEfeReqFlg},
+    {ailment_no::poison, counter::poison, 10, 15, &GameLib::poisonEfeReqFlg},
+    {ailment_no::paralysis, counter::paralysis, 12, 12, &GameLib::mahiEfeReqFlg},
+    {ailment_no::seal, counter::seal, 15, 15, &GameLib::poisonEfeReqFlg},
+    {ailment_no::sleep, counter::sleep, 11, 11, &GameLib::toushouEfeReqFlg},
+    {ailment_no::darkness, counter::darkness, 13, 13, &GameLib::toushouEfeReqFlg},
+};
+
+/// Ailments with a severe form.
+struct Pair {
+    int plain, severe;
+};
+constexpr Pair kPairs[] = {
+    {ailment::poison, ailment::severe_poison},
+    {ailment::darkness, ailment::severe_darkness},
+    {ailment::target, ailment::severe_target},
+    {ailment::rampage, ailment::severe_rampage},
+};
+
+/// The counter of each ailment's bit.
+constexpr std::pair<int, int> kCounters[] = {
+    {ailment::poison, counter::poison},
+    {ailment::paralysis, counter::paralysis},
+    {ailment::slow_skills, counter::slow_skills},
+    {ailment::sleep, counter::sleep},
+    {ailment::seal, counter::seal},
+    {ailment::confusion, counter::confusion},
+    {ailment::darkness, counter::darkness},
+    {ailment::rampage, counter::rampage},
+    {ailment::target, counter::target},
+    {ailment::rock, counter::rock},
+};
+
+/// Ailments that no action inflicts on whoever has them already.
+constexpr std::pair<int, int> kHeldBlocks[] = {
+    {ailment_no::target, ailment::severe_target},
+    {ailment_no::poison, ailment::severe_poison},
+    {ailment_no::paralysis, ailment::paralysis},
+    {ailment_no::sleep, ailment::sleep},
+    {17, ailment::severe_rampage},
+    {ailment_no::darkness, ailment::darkness},
+};
+
+/// Equipment that guards a member against single ailments.
+struct Guard {
+    int ailment;
+    int effects[3];
+};
+constexpr Guard kGuards[] = {
+    {ailment_no::poison, {36, 42, 39}},
+    {ailment_no::paralysis, {41, 42, 39}},
+    {ailment_no::seal, {408, 42}},
+    {ailment_no::sleep, {407, 39}},
+    {18, {409, 39}},
+    {ailment_no::darkness, {518, 39}},
+};
+
+constexpr int kSpecialEnemy = 999;
+constexpr int kForces = 501;  ///< effect code of skills that no resistance stops
+
+bool has(const GameLib& app, int idx, int bits) { return app.btl_chr_stat[idx] & bits; }
+
+bool is_immune(GameLib& app, int idx, int number) {
+    if (is_summoned(app, idx) && !app.BtlHitogataTaiseIgnore) return true;
+    if (soubi_kouka_chk(app, idx, 294) || (app.btl_chr_flg[idx] & mark::no_ailments)) return true;
+    for (const auto& [ailment, held] : kHeldBlocks) {
+        if (ailment == number && has(app, idx, held)) return true;
+    }
+    const int marks3 = app.btl_chr_flg3[idx];
+    const bool energy = app.btl_com_dat == command::energy_skill;
+    if ((marks3 & mark3::skill_guard) || (energy && (marks3 & mark3::no_energy))) return true;
+    if (app.atk_kaihi_flg || app.btl_kouka_mukou[idx]) return true;
+    return IsBtlEnemy(app, idx) && (IsBtlEnemyTakarabako(app, idx) ||
+                                    app.btl_emy_no[idx - app.btl_ply_max] == kSpecialEnemy);
+}
+
+/// What a member's equipment leaves of a chance.
+int guarded_chance(GameLib& app, int idx, int number, int chance) {
+    const auto worn = [&](int effect) { return soubi_kouka_chk(app, idx, effect); };
+    int less = worn(54) + (worn(43) ? 0 : soubi_kouka_chk(app, -1, 43));
+    for (const Guard& guard : kGuards) {
+        if (guard.ailment != number) continue;
+        for (const int effect : guard.effects) less += effect ? worn(effect) : 0;
+    }
+    if (worn(53)) chance -= chance * 50 / 100;
+    return less ? std::max(0, chance - less) : chance;
+}
+
+void show(GameLib& app, const Kind& kind, int idx, const Infliction& how, bool again) {
+    const bool strong =
+        how.strong || again ||
+        (kind.number == ailment_no::poison && soubi_kouka_chk(app, acting_battler(app), 422));
+    show_on_battler(app, strong ? kind.strong_effect : kind.effect, idx,
+                    {.wait = how.wait, .aside = how.aside, .silent = app.*kind.shown});
+    app.*kind.shown = true;
+}
+
+/// How long an ailment lasts. Paralysis that strikes for certain is over sooner.
+int turns_of(const GameLib& app, int number, const Infliction& how) {
+    const bool short_one = number == ailment_no::paralysis && how.chance == kCertain &&
+                           !how.strong && app.btl_com_dat != command::enemy;
+    return short_one ? 2 : 3;
+}
+
+void set_counter(GameLib& app, int idx, int counter, int turns) {
+    BtlStatusCounterSet(app, idx, counter, turns, turns);
+}
+
+}  // namespace
+
+int BtlStatusIjyouRandomValueGet(GameLib& app, int idx, int number, int chance) {
+    if (is_immune(app, idx, number)) return 0;
+    if (skill_row(app.selectSkillIdx).effect2 == kForces) return chance;
+    const bool enemy = IsBtlEnemy(app, idx);
+    int result = chance;
+    if (chance != kCertain) {
+        result = enemy ? chance + chance * soubi_kouka_chk(app, acting_battler(app), 35) / 100
+                       : guarded_chance(app, idx, number, chance);
+    }
+    if (enemy && chance != 100 && result != kCertain && !app.normalBtlMode) result /= 2;
+    return app.btl_chr_flg3[idx] & GetIjyouTaiseiFlg(1 << number) ? 0 : result;
+}
+
+bool BtlStatusIjyouSet(GameLib& app, int idx, int number, int chance) {
+    const int value = BtlStatusIjyouRandomValueGet(app, idx, number, chance);
+    if (srnd(app) % 100 >= value) return false;
+    BtlStatFlgSet(app, idx, 1 << number);
+    app.attack_hit_flg = true;
+    return true;
+}
+
+void BtlBadStatusSet(GameLib& app, int idx, int number, const Infliction& how) {
+    app.attack_hit_flg = false;
+    for (const Kind& kind : kKinds) {
+        if (kind.number != number) continue;
+        const bool again = has(app, idx, 1 << number);
+        if (!BtlStatusIjyouSet(app, idx, number, how.chance)) return;
+        if (number == ailment_no::poison || number == ailment_no::darkness) {
+            BtlIjouFlgSet(app, idx, 1 << number, true);
+        }
+        set_counter(app, idx, kind.counter, turns_of(app, number, how));
+        if (number == ailment_no::sleep) app.btl_chr_flg[idx] |= mark::just_asleep;
+        show(app, kind, idx, how, again);
+        if (IsBtlEnemy(app, idx)) app.ijyou_huyo_flg = true;
+        return;
+    }
+}
+
+void BtlAllStatusIjyouSet(GameLib& app, int idx, int chance, int wait) {
+    constexpr int kTurns = 5, kStrong = 300;
+    app.attack_hit_flg = false;
+    if (!BtlStatusIjyouSet(app, idx, ailment_no::paralysis, chance)) return;
+    set_counter(app, idx, counter::paralysis, kTurns);
+    BtlStatusIjyouSet(app, idx, ailment_no::poison, kStrong);
+    set_counter(app, idx, counter::poison, kTurns);
+    const int down = soubi_kouka_chk(app, acting_battler(app), 277) ? -30 : -15;
+    BtlRandParameterDownSet(app, idx, down, 100, wait, false);
+}
+
+void BtlRandomStatusIjyouSet(GameLib& app, int idx, int most, int wait) {
+    // Severe poison comes from poisoning a second time.
+    constexpr int kNumbers[] = {ailment_no::poison, ailment_no::poison, ailment_no::darkness,
+                                ailment_no::sleep, ailment_no::paralysis};
+    constexpr int kAll = 5, kNextWait = 8;
+    bool taken[kAll];
+    for (int i = 0; i < kAll; ++i) taken[i] = has(app, idx, GDAT::stat_darw_list[i]);
+    if (!taken[0]) taken[1] = true;
+    for (int given = 0; given < most && std::ranges::count(taken, false) > 0; ++given) {
+        int drawn = srnd(app) % kAll;
+        while (taken[drawn]) drawn = srnd(app) % kAll;
+        BtlBadStatusSet(app, idx, kNumbers[drawn], {.wait = wait});
+        if (kNumbers[drawn] == ailment_no::poison) {
+            app.btl_poison_set_chr[idx] = static_cast<std::int16_t>(acting_battler(app));
+        }
+        wait += kNextWait;
+        taken[drawn] = true;
+    }
+}
+
+void mark_for_good(GameLib& app, int idx) {
+    BtlStatFlgSet(app, idx, ailment::target);
+    set_counter(app, idx, counter::target, kForGood);
+}
+
+void BtlStatFlgSet(GameLib& app, int idx, int bits) {
+    app.btl_chr_stat[idx] |= bits;
+    app.btl_chr_flg3[idx] &= ~GetIjyouTaiseiFlg(bits);
+}
+
+void BtlStatusFlgOff(GameLib& app, int idx, int bits) {
+    app.btl_chr_stat[idx] &= ~bits;
+    for (const Pair& pair : kPairs) {
+        if (bits & pair.plain) app.btl_chr_stat[idx] &= ~pair.severe;
+    }
+    for (const auto& [bit, counter] : kCounters) {
+        if (bits & bit) set_counter(app, idx, counter, 0);
+    }
+    reset_changes(app, idx, bits);
+}
+
+void BtlIjouReset(GameLib& app, int idx, bool one_step) {
+    if (!has(app, idx, ailment::weak_pose)) return;
+    const bool stays_target = soubi_kouka_chk(app, idx, 445);
+    for (const Pair& pair : kPairs) {
+        const bool severe = has(app, idx, pair.severe);
+        const bool keeps = pair.plain == ailment::target && stays_target;
+        app.btl_chr_stat[idx] &= ~pair.severe;
+        if (one_step && severe) app.btl_chr_stat[idx] |= pair.plain;
+        if (keeps && (severe || !one_step)) {
+            mark_for_good(app, idx);
+        } else if (!keeps && !(one_step && severe)) {
+            BtlStatusFlgOff(app, idx, pair.plain);
+        }
+    }
+    if (!one_step) BtlStatusFlgOff(app, idx, ailment::sleep | ailment::paralysis);
+}
+
+void BtlIjouRandamReset(GameLib& app, int idx, bool tells) {
+    constexpr int kDrawn[] = {ailment::poison | ailment::severe_poison, ailment::darkness,
+                              ailment::sleep, ailment::paralysis};
+    if (!has(app, idx, ailment::weak_pose)) return;
+    int bits = 0;
+    while (!has(app, idx, bits)) bits = kDrawn[srnd(app) % 4];
+    BtlStatusFlgOff(app, idx, bits);
+    if (tells) BtlMessageReq(app, "状態異常を１つ回復させた", {}, 60);
+}
+
+bool BtlIjouTaiseiReset(GameLib& app, int idx, bool certain) {
+    struct Resistance {
+        int bit;
+        std::string_view name;
+    };
+    constexpr Resistance kDrawn[] = {{mark3::resists_poison, "毒"},
+                                     {mark3::resists_mark, "目印"},
+                                     {mark3::resists_rampage, "暴走"},
+                                     {mark3::resists_darkness, "煙幕"}};
+    int held = 0;
+    for (const Resistance& resistance : kDrawn) held |= app.btl_chr_flg3[idx] & resistance.bit;
+    if (!held) return false;
+    if (!certain && srnd(app) % 100 >= skill_row(app.selectSkillIdx).param1) return false;
+    int drawn = srnd(app) % 6;
+    while (drawn > 3 || !(held & kDrawn[drawn].bit)) drawn = srnd(app) % 6;
+    app.btl_chr_flg3[idx] &= ~kDrawn[drawn].bit;
+    if (!certain) BtlMessageReq(app, kDrawn[drawn].name, "耐性を解除した", 90);
+    return true;
+}
+
+int GetIjyouTaiseiFlg(int bit) {
+    for (int i = 0; i < GDAT::stat_darw_list.size(); ++i) {
+        if (GDAT::stat_darw_list[i] != bit) continue;
+        return bit == ailment::severe_poison ? mark3::resists_poison
+                                             : GDAT::stat_taisei_darw_list[i];
+    }
+    return 0;
+}
+
+int GetIjyouAllNum(const GameLib& app, int idx) {
+    int count = 0;
+    for (const int bit : {ailment::poison, ailment::darkness, ailment::sleep, ailment::paralysis}) {
+        count += has(app, idx, bit);
+    }
+    return count;
+}
+
+int GetIjouRankUpOkNum(const GameLib& app, int idx) {
+    int count = 0;
+    for (const Pair& pair : kPairs) {
+        count += has(app, idx, pair.plain) && !has(app, idx, pair.severe);
+    }
+    return count;
+}
+
+bool IjouRankUpChk(const GameLib& app, int idx, int bit) {
+    for (const Pair& pair : kPairs) {
+        if (pair.plain == bit) return !has(app, idx, pair.severe);
+    }
+    return false;
+}
+
+void SetIjouRankUpTurn(GameLib& app, int idx, int counter, bool by_skill) {
+    const auto worn = [&](int effect) { return soubi_kouka_chk(app, acting_battler(app), effect); };
+    const int back = 3 + (by_skill && IsBtlEnemy(app, idx) ? worn(448) - worn(64) : 0);
+    const int most = app.normalBtlMode ? 5 : 3;
+    auto& count = app.btl_chr_stat_counter[idx][counter];
+    auto& start = app.btl_stat_chk_start_cnt[idx][counter];
+    auto& end = app.btl_stat_chk_max_cnt[idx][counter];
+    const int longer = back - count;
+    count = static_cast<std::int8_t>(std::max(0, -longer));
+    if (longer <= 0) return;
+    start = static_cast<std::int8_t>(std::min(127, start + longer));
+    end = static_cast<std::int8_t>(std::min(127, end + longer));
+    if (start > most) start = end = static_cast<std::int8_t>(most);
+}
+
+void BtlIjouFlgSet(GameLib& app, int idx, int bit, bool given) {
+    for (int i = 0; i < GDAT::stat_darw_list.size(); ++i) {
+        if (GDAT::stat_darw_list[i] == bit) app.btl_ijou_huyo_chk[idx][i] = given;
+    }
+}
+
+bool BtlIjouFlgChk(const GameLib& app, int idx) {
+    return std::ranges::count(app.btl_ijou_huyo_chk[idx], true) > 0;
+}
+
+}  // namespace seirinki

@@ -1,0 +1,305 @@
+// Attacking skills that bring ailments and lower values.
+
+#include <algorithm>
+#include <initializer_list>
+
+#include "battle/actions/ailments.h"
+#include "battle/actions/damage_requests.h"
+#include "battle/actions/skill_effect.h"
+#include "battle/actions/stat_changes.h"
+#include "battle/battler_marks.h"
+#include "battle/flow/battlers.h"
+#include "common/random.h"
+#include "data/tables/ailments.h"
+#include "state/game_lib.h"
+
+namespace seirinki {
+namespace {
+
+constexpr int kNext = 16, kSoon = 8;
+
+void inflict(const SkillEffect& it, int ailment, int chance, int later = 0, bool strong = false) {
+    BtlBadStatusSet(it.app, it.target, ailment,
+                    {.chance = chance, .wait = it.wait + later, .strong = strong});
+    if (ailment == ailment_no::poison && it.app.attack_hit_flg) {
+        it.app.btl_poison_set_chr[it.target] = static_cast<std::int16_t>(it.actor);
+    }
+}
+
+/// Several ailments, one shown after the other; it hits when one of them does.
+void inflict_all(const SkillEffect& it, std::initializer_list<int> ailments, int chance,
+                 int later = 0, bool strong = false) {
+    bool any = false;
+    for (const int ailment : ailments) {
+        inflict(it, ailment, chance, later, strong);
+        any |= it.app.attack_hit_flg;
+        later += kSoon;
+    }
+    it.app.attack_hit_flg = any;
+}
+
+void poison(SkillEffect& it) {
+    constexpr int kOnlyHunted = 99, kStrong = 100;
+    const bool hunted = it.app.btl_chr_flg2[it.target] & mark2::hunted;
+    if (it.skill.param3 == kOnlyHunted && !hunted) return;
+    const bool strong = it.skill.param3 == kStrong || it.skill.param3 == kOnlyHunted;
+    inflict(it, ailment_no::poison, it.value, 0, strong);
+}
+
+void paralyse(SkillEffect& it) {
+    constexpr int kOnlyWater = 552, kWater = 2;
+    const bool first = it.skill.effect1 == it.code;
+    if (first && it.skill.effect2 == kOnlyWater &&
+        !(it.is_enemy() && it.app.btl_emy_zoku[it.target - it.app.btl_ply_max] == kWater)) {
+        return;
+    }
+    inflict(it, ailment_no::paralysis, it.value);
+}
+
+void leave_one(int& points, int& shown) { points = shown = std::min(points, 1); }
+
+/// One of several misfortunes. Whoever it was thrown back at is spared the last two.
+void draw_misfortune(SkillEffect& it) {
+    constexpr int kAilments[] = {ailment_no::poison, ailment_no::paralysis, ailment_no::sleep,
+                                 ailment_no::darkness};
+    GameLib& app = it.app;
+    const int drawn = srnd(app) % (it.target == it.actor ? 4 : 6);
+    if (drawn < 4) return inflict(it, kAilments[drawn], 100);
+    if (drawn == 4) leave_one(app.btl_chr_hp[it.target], app.btl_chr_hp_write[it.target]);
+    if (drawn == 5) leave_one(app.btl_chr_sp[it.target], app.btl_chr_sp_write[it.target]);
+    it.hit();
+}
+
+void lower(SkillEffect& it, std::initializer_list<int> values, int amount) {
+    for (const int value : values) {
+        BtlStatusChangeCtrl(
+            it.app, it.target,
+            {.value = value, .amount = amount, .wait = it.wait, .shows_miss = false});
+        it.wait += kNext;
+    }
+    it.hit();
+}
+
+/// Twice as much by luck, for skills that have it.
+int amount_by_luck(const SkillEffect& it) {
+    constexpr int kByLuck = 99;
+    return it.skill.param3 == kByLuck && it.by_luck(50) ? -2 * it.value : it.lower_amount(it.value);
+}
+
+/// Two ranks, or one on so many of a hundred.
+int ranks_by_luck(const SkillEffect& it, int chance_of_one) {
+    return it.by_luck(chance_of_one) ? it.lower_amount(kRank) : -kTopRank;
+}
+
+void lower_speed(SkillEffect& it) {
+    const bool strong = it.skill.param3 == 100;
+    lower(it, {changing::agl}, strong ? ranks_by_luck(it, 50) : it.lower_amount(it.value));
+}
+
+void lower_strength(SkillEffect& it) {
+    constexpr int kMindToo = 97;
+    const int amount = amount_by_luck(it);
+    lower(it, {changing::atk}, amount);
+    if (it.skill.param3 == kMindToo) lower(it, {changing::mnd}, amount);
+}
+
+void lower_defence(SkillEffect& it) {
+    constexpr int kCriticalBreaks = 689;
+    const bool breaks = it.skill.effect1 == it.code && it.skill.effect2 == kCriticalBreaks &&
+                        it.app.atk_critical_flg;
+    lower(it, {changing::def}, breaks ? -kTopRank : amount_by_luck(it));
+}
+
+/// One of two values, by one rank or two, as luck has it.
+void lower_one_of(SkillEffect& it, int likely, int other) {
+    const int amount = ranks_by_luck(it, it.skill.param3);
+    lower(it, {it.by_luck(it.skill.param3) ? likely : other}, amount);
+}
+
+/// Takes the target's mind; once in an action the actor gains it.
+void take_mind(SkillEffect& it) {
+    lower(it, {changing::mnd}, -it.skill.param1);
+    if (it.app.oneChkKoukaFlg) return;
+    it.app.oneChkKoukaFlg = true;
+    BtlStatusChangeCtrl(it.app, it.actor,
+                        {.value = changing::mnd, .amount = it.skill.param1, .wait = it.wait});
+    it.wait += 14;
+    it.hit();
+}
+
+/// Whether the target stands on the side of whoever acts.
+bool is_friend(const SkillEffect& it) { return it.is_enemy() == IsBtlEnemy(it.app, it.actor); }
+
+void change_all(SkillEffect& it, int amount) {
+    it.hit();
+    if (amount > 0) return BtlAllParameterUpSet(it.app, it.target, amount, it.base);
+    BtlAllParameterDownSet(it.app, it.target, -amount, 100, it.base, false, true);
+}
+
+void lower_drawn(SkillEffect& it) {
+    constexpr int kSteps[] = {20, 35, 65, 90, 100};
+    const bool one = it.skill.power == 1 || it.skill.param3 == 99;
+    const int luck = one ? 0 : srnd(it.app) % 100;
+    auto count = 1 + std::ranges::count_if(kSteps, [&](int step) { return luck >= step; });
+    for (; count > 0; --count) {
+        const int value = BtlRandomChgStatsGet(it.app, it.target, Movable::down);
+        if (value == -1) break;
+        it.change(value, it.lower_amount(it.skill.param1));
+    }
+    it.hit();
+}
+
+/// Ailments in the order of `GDAT::stat_darw_list`.
+constexpr int kDrawnAilments[] = {ailment_no::poison, ailment_no::poison, ailment_no::darkness,
+                                  ailment_no::paralysis, ailment_no::sleep};
+
+/// Gives the target everything that the actor was given.
+void pass_on(SkillEffect& it) {
+    constexpr int kSevere = 1;
+    bool any = false;
+    for (int i = 0; i < 5; ++i) {
+        if (!it.app.btl_ijou_huyo_chk[it.actor][i]) continue;
+        inflict(it, kDrawnAilments[i], 100, 0, i == kSevere);
+        any |= it.app.attack_hit_flg;
+        it.wait += kNext;
+    }
+    it.app.attack_hit_flg = any;
+}
+
+/// Makes ailments that the target has show themselves again, stronger.
+void worsen(SkillEffect& it) {
+    constexpr int kWorse[] = {ailment_no::poison, ailment_no::darkness, ailment_no::target};
+    int left = std::min(GetIjouRankUpOkNum(it.app, it.target), it.skill.param3);
+    if (left <= 0 || !it.by_luck(it.skill.param1)) return;
+    for (const int ailment : kWorse) {
+        if (left == 0 || !(it.app.btl_chr_stat[it.target] & 1 << ailment)) continue;
+        inflict(it, ailment, 100, 0, true);
+        --left;
+    }
+}
+
+/// Breaks resistances and brings what they held off.
+void break_resistances(SkillEffect& it) {
+    GameLib& app = it.app;
+    bool any = false;
+    for (int i = 0; i < GDAT::stat_taisei_darw_list.size(); ++i) {
+        const int resistance = GDAT::stat_taisei_darw_list[i];
+        if (!(app.btl_chr_flg3[it.target] & resistance) || !it.by_luck(it.skill.param1)) continue;
+        app.btl_chr_flg3[it.target] &= ~resistance;
+        inflict(it, kDrawnAilments[i], 100);
+        it.tell("状態異常耐性を無効化し、無効化した状態異常を付与した");
+        it.wait += kSoon;
+        any = true;
+    }
+    app.attack_hit_flg = any;
+    it.missed = !any;
+}
+
+constexpr EffectRow kFirst[] = {
+    {11, poison},
+    {10,
+     [](SkillEffect& it) { inflict(it, ailment_no::target, it.value, 0, it.skill.param3 == 100); }},
+    {12, paralyse},
+    {13, [](SkillEffect& it) { inflict(it, ailment_no::seal, it.skill.param1); }},
+    {14, [](SkillEffect& it) { inflict(it, ailment_no::sleep, it.value); }},
+    {19, [](SkillEffect& it) { inflict(it, ailment_no::darkness, it.value); }},
+    {136,
+     [](SkillEffect& it) {
+         inflict_all(it, {ailment_no::poison, ailment_no::paralysis}, it.value);
+     }},
+    {516,
+     [](SkillEffect& it) {
+         lower(it, {changing::agl}, -it.skill.param1);
+         inflict_all(it, {ailment_no::poison, ailment_no::paralysis}, it.skill.param2);
+         it.hit();
+     }},
+    {598,
+     [](SkillEffect& it) {
+         inflict_all(it, {ailment_no::poison, ailment_no::sleep}, it.skill.param1);
+     }},
+    {700,
+     [](SkillEffect& it) {
+         inflict_all(it, {ailment_no::poison, ailment_no::darkness}, 100, 0, true);
+     }},
+    {748, draw_misfortune},
+    {103,
+     [](SkillEffect& it) { BtlAllStatusIjyouSet(it.app, it.target, it.skill.param2, it.at()); }},
+    {102,
+     [](SkillEffect& it) {
+         if (it.by_luck(it.skill.param1)) {
+             BtlRandomStatusIjyouSet(it.app, it.target, it.skill.param2, it.at());
+         }
+     }},
+    {5, lower_speed},
+    {6, lower_strength},
+    {7, lower_defence},
+    {8, [](SkillEffect& it) { lower(it, {changing::mnd}, amount_by_luck(it)); }},
+    {9,
+     [](SkillEffect& it) {
+         const bool strong = it.skill.param3 == 100;
+         lower(it, {changing::mdef}, strong ? ranks_by_luck(it, 50) : it.lower_amount(it.value));
+     }},
+    {708,
+     [](SkillEffect& it) {
+         lower(it, {changing::mnd, changing::atk}, amount_by_luck(it));
+     }},
+    {640,
+     [](SkillEffect& it) {
+         lower(it, {changing::mnd, changing::mdef}, it.lower_amount(it.value));
+     }},
+    {613, [](SkillEffect& it) { lower_one_of(it, changing::atk, changing::mnd); }},
+    {626, [](SkillEffect& it) { lower_one_of(it, changing::def, changing::mdef); }},
+    {701,
+     [](SkillEffect& it) {
+         if (!it.by_luck(it.skill.param3)) return;
+         const int value = it.by_luck(50) ? changing::def : changing::mdef;
+         lower(it, {value}, it.lower_amount(it.value));
+     }},
+    {352, take_mind},
+    {364,
+     [](SkillEffect& it) {
+         if (it.is_enemy()) return lower(it, {changing::def}, -it.skill.param1);
+         it.change(changing::atk, it.skill.param1, kNext);
+         it.hit();
+     }},
+    {567,
+     [](SkillEffect& it) {
+         lower(it, {changing::atk, changing::agl}, -it.value);
+     }},
+    {604,
+     [](SkillEffect& it) {
+         if (it.skill.param3 != 100) return;
+         for (const int value : {changing::atk, changing::mnd, changing::agl}) {
+             lower(it, {value}, ranks_by_luck(it, 100 - it.skill.param1));
+         }
+     }},
+};
+
+constexpr EffectRow kSecond[] = {
+    {82, [](SkillEffect& it) { change_all(it, it.lower_amount(it.skill.param1)); }},
+    {164,
+     [](SkillEffect& it) { change_all(it, is_friend(it) ? it.skill.power : -it.skill.power); }},
+    {387,
+     [](SkillEffect& it) {
+         const int amount = is_friend(it) ? it.skill.param1 : -it.skill.param1;
+         it.change(changing::atk, amount);
+         it.change(changing::def, amount);
+         it.hit();
+     }},
+    {113, lower_drawn},
+    {633,
+     [](SkillEffect& it) {
+         BtlAllParameterRanDownSet(it.app, it.target, it.wait);
+         it.hit();
+     }},
+    {411, worsen},
+    {710, pass_on},
+    {517, break_resistances},
+};
+
+}  // namespace
+
+const std::span<const EffectRow> kAilmentEffects{kFirst};
+const std::span<const EffectRow> kWeakeningEffects{kSecond};
+
+}  // namespace seirinki

@@ -1,0 +1,175 @@
+#include "battle/actions/attack_effects.h"
+
+#include <algorithm>
+
+#include "battle/actions/ailments.h"
+#include "battle/actions/counters.h"
+#include "battle/actions/damage.h"
+#include "battle/actions/poses.h"
+#include "battle/actions/stat_changes.h"
+#include "battle/actions/steal.h"
+#include "battle/actions/turn_speed.h"
+#include "battle/battler_marks.h"
+#include "battle/flow/battler_effects.h"
+#include "battle/flow/battlers.h"
+#include "battle/flow/enemy_areas.h"
+#include "battle/flow/messages.h"
+#include "battle/formations.h"
+#include "battle/positions.h"
+#include "battle/view/object_changes.h"
+#include "common/random.h"
+#include "data/tables/battle_areas.h"
+#include "party/worn.h"
+#include "render/models.h"
+#include "state/game_system.h"
+
+namespace seirinki {
+namespace {
+
+constexpr int kPushFrames = 16;
+
+/// The attacker's equipment, with the chances that it gives.
+struct Wearer {
+    GameLib& app;
+    int idx;
+
+    int worn(int effect, int mode = 0) const { return soubi_kouka_chk(app, idx, effect, mode); }
+    bool succeeds(int effect, int mode = 0) const { return srnd(app) % 100 < worn(effect, mode); }
+};
+
+/// Knocks the target out for the end of the action; true when that is all that happens.
+bool knock_out(const Wearer& wearer, int target) {
+    GameLib& app = wearer.app;
+    constexpr int kKnocksOut = 209;
+    const bool drawn = wearer.succeeds(kKnocksOut, 1);
+    const bool counter = app.other_flg & action_mark::counterattack;
+    if (!drawn || !app.normalBtlMode || is_metal(app, target) || counter) return false;
+    app.btl_chr_flg2[target] |= mark2::doomed;
+    app.btl_chr_hp_write[target] = 0;
+    app.dam_keep_tbl[target] += app.btl_chr_hp[target];
+    if (app.dam_keep_tbl[target] >= app.btl_chr_hp[target]) ++app.over_kill_num[target];
+    app.dam_bar_write_flg[target] = true;
+    BtlMessageReq(app, "気絶効果が発動した！", {}, 90);
+    return true;
+}
+
+void inflict_ailments(const Wearer& wearer, int target) {
+    struct Venom {
+        int effect, ailment;
+    };
+    constexpr Venom kVenoms[] = {{125, ailment_no::poison},
+                                 {128, ailment_no::sleep},
+                                 {410, ailment_no::seal},
+                                 {126, ailment_no::paralysis}};
+    GameLib& app = wearer.app;
+    for (const Venom& venom : kVenoms) {
+        const int chance = wearer.worn(venom.effect);
+        if (!chance) continue;
+        BtlBadStatusSet(app, target, venom.ailment, {.chance = chance});
+        if (venom.ailment == ailment_no::poison && app.attack_hit_flg) {
+            app.btl_poison_set_chr[target] = static_cast<std::int16_t>(wearer.idx);
+        }
+    }
+}
+
+void weaken(const Wearer& wearer, int target) {
+    constexpr int kLowers = 215, kStrips = 214, kRaised = 0x1f;
+    GameLib& app = wearer.app;
+    if (const int amount = wearer.worn(kLowers)) {
+        const int value = BtlRandomChgStatsGet(app, target, Movable::down);
+        if (value != -1) BtlStatusChangeCtrl(app, target, {.value = value, .amount = -amount});
+    }
+    if (wearer.worn(kStrips) && (app.btl_chr_stat[target] & kRaised)) {
+        BtlStatUpDelete(app, target);
+        BtlMessageReq2(app, "ステータスアップ効果を解除した", 60);
+    }
+}
+
+/// Where a push would bring an enemy, or -1 for outside.
+int pushed_area(int area, Push way) {
+    const int cell = area - kPartyAreas;
+    int row = cell / kEnemyColumns, column = cell % kEnemyColumns;
+    row += (way == Push::back) - (way == Push::forward);
+    column += (way == Push::right) - (way == Push::left);
+    const bool inside = row >= 0 && row < kAreaRows && column >= 0 && column < kEnemyColumns;
+    return inside ? kPartyAreas + row * kEnemyColumns + column : -1;
+}
+
+/// Whether everything that an enemy covers finds room one area on.
+bool has_room(const GameLib& app, int idx, Push way) {
+    for (int area = kPartyAreas; area < kAreas; ++area) {
+        if (BtlEmyAreaIdxGet(app, area) != idx) continue;
+        const int next = pushed_area(area, way);
+        if (next == -1) return false;
+        if (BtlEmyAreaIdxGet(app, next) != idx && !IsBtlEmyAreaFree(app, next, false)) return false;
+    }
+    return true;
+}
+
+}  // namespace
+
+void BtlNormalAttackKoukaChk(GameLib& app, int attacker, int target) {
+    constexpr int kSteals = 118, kPushes = 5, kTurns = 342, kFlinches = 127;
+    constexpr int kActsAgain = 439, kDelays = 371, kCriticalDelays = 423;
+    const Wearer wearer{app, attacker};
+    if (app.btl_damage_point < 1) return;
+    if (IsBtlPlayer(app, attacker) && wearer.succeeds(kSteals)) steal_by_blow(app, target);
+    if (const int way = wearer.worn(kPushes)) {
+        BtlEmyPostionMove(app, target, static_cast<Push>(way));
+    }
+    if (wearer.worn(kTurns) && (IsBtlChr(app, target) || app.normalBtlMode) &&
+        wearer.succeeds(kTurns)) {
+        turn_round(app, target);
+    }
+    if (knock_out(wearer, target)) return;
+    if (wearer.succeeds(kFlinches)) {
+        app.attack_hit_flg = true;
+        HirumuSet(app, target, 0);
+    }
+    inflict_ailments(wearer, target);
+    if (app.atk_critical_flg && wearer.worn(kCriticalDelays)) {
+        BtlSoubiKouchokuSet(app, target, wearer.worn(kCriticalDelays), true);
+    }
+    weaken(wearer, target);
+    if (wearer.succeeds(kActsAgain)) app.two_active_flg_renzoku = app.isNorAtkTuigeki = true;
+    if (const int percent = wearer.worn(kDelays)) BtlSoubiKouchokuSet(app, target, percent, true);
+}
+
+void HirumuSet(GameLib& app, int target, int wait) {
+    constexpr int kFlinch = 475, kDamageMotion = 6;
+    app.btl_chr_flg3[target] |= mark3::flinched;
+    app.attack_hit_flg = true;
+    BtlStatusCounterSet(app, target, counter::flinched, 2, 2);
+    BtlMessageReq(app, "衝撃でひるんだ！", {}, 60);
+    show_on_battler(app, kFlinch, target, {.wait = wait, .silent = app.hirumiEfeReqFlg});
+    app.hirumiEfeReqFlg = true;
+    if (IsBtlChr(app, target)) app.sys->stage.animate_party(app, target, kDamageMotion);
+}
+
+void turn_round(GameLib& app, int idx) {
+    app.btl_chr_flg[idx] |= mark::was_turned;
+    if (app.btl_chr_vector[idx]) return;
+    app.btl_chr_vector[idx] = 1;
+    const auto& scale = app.btl_chr_scale[idx];
+    M_postScale(app, BtlChrObjIdxGet(app, idx), -scale[0], scale[1], scale[2]);
+}
+
+void BtlEmyPostionMove(GameLib& app, int idx, Push way) {
+    constexpr int kNobody = -1, kNoArea = 255;
+    const int size = app.btl_chr_size[idx];
+    const bool sideways = way == Push::left || way == Push::right;
+    if (way < Push::left || way > Push::back || !IsBtlEnemy(app, idx)) return;
+    if (size == enemy_size::whole || size == (sideways ? enemy_size::row : enemy_size::column))
+        return;
+    if (!has_room(app, idx, way)) return;
+    const int area = pushed_area(app.btl_chr_area[idx], way);
+    BtlEmyAreaDataDelete(app, idx);
+    app.btl_chr_area[idx] = static_cast<std::int16_t>(area);
+    BtlEmyAreaDataSet(app, area, idx, size);
+    BtlObjPositionChgReq(app, idx, BtlEmyPositionDataGet(app, idx, area), kPushFrames);
+    if (app.com_set_selUse != idx - app.btl_ply_max) return;
+    app.com_set_selUse = kNobody;
+    app.com_set_area_check = static_cast<std::int8_t>(kNoArea);
+}
+
+}  // namespace seirinki

@@ -1,0 +1,474 @@
+// Attacking skills that make flinch, kill, exchange, move and cast again.
+
+#include <algorithm>
+#include <string>
+#include <utility>
+
+#include "battle/actions/attack_effects.h"
+#include "battle/actions/attack_elements.h"
+#include "battle/actions/changes.h"
+#include "battle/actions/damage_requests.h"
+#include "battle/actions/isolation.h"
+#include "battle/actions/learned_skills.h"
+#include "battle/actions/living.h"
+#include "battle/actions/poses.h"
+#include "battle/actions/skill_effect.h"
+#include "battle/actions/skill_rows.h"
+#include "battle/actions/stat_changes.h"
+#include "battle/actions/turn_speed.h"
+#include "battle/battler_marks.h"
+#include "battle/flow/battlers.h"
+#include "battle/flow/enemies.h"
+#include "battle/flow/enemy_areas.h"
+#include "battle/flow/messages.h"
+#include "battle/flow/targets.h"
+#include "battle/formations.h"
+#include "battle/positions.h"
+#include "battle/view/object_changes.h"
+#include "common/random.h"
+#include "party/roster.h"
+#include "party/worn.h"
+#include "state/game_lib.h"
+
+namespace seirinki {
+namespace {
+
+constexpr int kFrailHp = 4, kFrail = 461;  ///< equipment that keeps its wearer at few HP
+
+int enemy_number(const SkillEffect& it) { return it.target - it.app.btl_ply_max; }
+int& shown_hp(const SkillEffect& it) { return it.app.btl_chr_hp_write[it.target]; }
+int& shown_ep(const SkillEffect& it) { return it.app.btl_chr_sp_write[it.target]; }
+bool is_hunted(const SkillEffect& it) { return it.app.btl_chr_flg2[it.target] & mark2::hunted; }
+
+/// Chances that an evaded attack doesn't have.
+bool lands(const SkillEffect& it, int chance) {
+    return it.by_luck(it.app.atk_kaihi_flg ? 0 : chance);
+}
+
+void flinch(SkillEffect& it) {
+    HirumuSet(it.app, it.target, it.wait);
+    it.hit();
+}
+
+void file(const SkillEffect& it, int amount, int kind) {
+    BtlDamageReqCtrl_O(it.app, it.target, {.amount = amount, .kind = kind, .wait = it.base});
+}
+
+/// Leaves the target one HP; bosses are spared.
+void leave_one_hp(SkillEffect& it) {
+    it.missed = true;
+    if (it.spares_target()) return;
+    it.hit();
+    if (shown_hp(it) > 1) file(it, 1 - shown_hp(it), damage_kind::silent_hp);
+    it.tell("ＨＰが１になった・・・");
+}
+
+void leave_one_of_both(SkillEffect& it) {
+    it.missed = true;
+    if (it.spares_target()) return;
+    it.hit();
+    if (shown_hp(it) > 1) file(it, 1 - shown_hp(it), damage_kind::silent_hp);
+    if (shown_ep(it) != 1) file(it, 1 - shown_ep(it), damage_kind::silent_ep);
+    BtlMessageReq2(it.app, "ＨＰ・ＭＰが１になった・・・", 90);
+}
+
+void lower_most_hp(SkillEffect& it) {
+    GameLib& app = it.app;
+    int& most = app.btl_chr_hp_max[it.target];
+    most = std::max(1, most - BtlHpCalc(most, it.skill.param1));
+    app.btl_chr_hp[it.target] = std::min(app.btl_chr_hp[it.target], most);
+    shown_hp(it) = std::min(shown_hp(it), most);
+    it.tell("最大ＨＰが減少した", 90);
+}
+
+void drain_gauge(SkillEffect& it) {
+    if (!IsBtlChr(it.app, it.target) || it.app.btl_chr_bp_gauge_write[it.target] < 1) {
+        it.missed = true;
+        return;
+    }
+    it.hit();
+    BtlBpAdd(it.app, it.target, -it.skill.param1);
+    it.tell("ＣＰが減少した");
+}
+
+/// Gives somebody points as far as it can hold them; never none.
+void set_hp(const SkillEffect& it, int idx, int hp) {
+    GameLib& app = it.app;
+    if (soubi_kouka_chk(app, idx, kFrail)) hp = std::min(hp, kFrailHp);
+    const int most = std::max(1, app.btl_chr_hp_max[idx]);
+    app.btl_chr_hp[idx] = app.btl_chr_hp_write[idx] = std::clamp(hp, 1, most);
+}
+void set_ep(const SkillEffect& it, int idx, int ep) {
+    GameLib& app = it.app;
+    const int most = std::max(0, app.btl_chr_sp_max[idx]);
+    app.btl_chr_sp[idx] = app.btl_chr_sp_write[idx] = std::clamp(ep, 0, most);
+}
+
+void exchange_hp(SkillEffect& it) {
+    it.missed = true;
+    if (!it.app.normalBtlMode) return;
+    const int own = it.app.btl_chr_hp[it.actor], other = it.app.btl_chr_hp[it.target];
+    set_hp(it, it.actor, other);
+    set_hp(it, it.target, own);
+    it.hit();
+    it.tell("ＨＰが入れ替わった");
+}
+
+constexpr EffectRow kFirst[] = {
+    {143,
+     [](SkillEffect& it) {
+         const bool at_once = it.skill.param3 == 99;
+         (at_once ? it.app.two_active_flg_renzoku : it.app.two_active_flg) = true;
+         it.hit();
+     }},
+    {189, [](SkillEffect& it) { it.hit(); }},
+    {197, leave_one_hp},
+    {118, leave_one_of_both},
+    {146,
+     [](SkillEffect& it) {
+         if (it.spares_target() || !lands(it, it.skill.param2)) return;
+         turn_round(it.app, it.target);
+         it.hit();
+     }},
+    {389, lower_most_hp},
+    {39, drain_gauge},
+    {736, exchange_hp},
+    {80,
+     [](SkillEffect& it) {
+         BtlSkillKouchokuSet(it.app, it.target, it.app.selectSkillIdx, true);
+         it.hit();
+     }},
+};
+
+void flinch_if(SkillEffect& it, bool lands) {
+    if (lands) flinch(it);
+}
+
+void flinch_and_act(SkillEffect& it) {
+    constexpr int kActsAgain = 625;
+    if (!lands(it, it.value)) return;
+    flinch(it);
+    if (it.skill.effect2 == kActsAgain) it.app.two_active_flg = true;
+}
+
+void lengthen_flinch(SkillEffect& it) {
+    GameLib& app = it.app;
+    const bool flinches = app.btl_chr_flg3[it.target] & mark3::flinched;
+    if (!flinches || !it.by_luck(it.skill.param1)) return;
+    ++app.btl_stat_chk_start_cnt[it.target][counter::flinched];
+    ++app.btl_stat_chk_max_cnt[it.target][counter::flinched];
+    it.tell("効果時間を延長した");
+    it.hit();
+}
+
+void share_element(SkillEffect& it) {
+    GameLib& app = it.app;
+    if (!it.is_enemy()) return;
+    const auto element = app.btl_emy_zoku[enemy_number(it)];
+    for (int idx = app.btl_ply_max; idx < app.btl_chr_max; ++idx) {
+        if (!is_summoned(app, idx)) app.btl_emy_zoku[idx - app.btl_ply_max] = element;
+    }
+    it.tell("敵の弱点属性を同じにした");
+    it.hit();
+}
+
+void provoke(SkillEffect& it) {
+    constexpr int kTurns = 4;
+    it.give({counter::provoked, Word::marks3, mark3::provoked}, kTurns);
+    if (it.is_enemy()) {
+        it.app.btl_emy_atk_tag[enemy_number(it)] = static_cast<std::int8_t>(it.actor);
+    }
+}
+
+/// The target's blows lose strength; the stronger of two such states stays.
+void weaken_damage(SkillEffect& it) {
+    constexpr int kTurns = 3;
+    auto& now = it.app.BtlDamDownValue[it.target];
+    const bool weaker = it.app.btl_chr_flg3[it.target] & mark3::less_damage;
+    it.hit();
+    if (weaker && it.skill.param1 <= now) return;
+    it.give({counter::less_damage, Word::marks3, mark3::less_damage}, kTurns);
+    now = it.skill.param1;
+}
+
+void strip_guards(SkillEffect& it) {
+    constexpr int kNoBodyAttacks = 0x2000;
+    GameLib& app = it.app;
+    BtlReflectAndMukouFlgReset(app, it.target);
+    app.btl_chr_flg2[it.target] &= ~(mark2::blows_do_1 | mark2::energy_does_1);
+    if (it.is_enemy()) app.monster_dat_tbl[enemy_number(it)][enemy_row::flags] &= ~kNoBodyAttacks;
+    it.hit();
+    it.tell("ダメージ反射と無効化効果を解除した！", 90);
+}
+
+/// Moves a member to another row, unless nobody would be left in front.
+void move_to_row(SkillEffect& it, int row) {
+    constexpr int kFrames = 20, kFront = 0;
+    GameLib& app = it.app;
+    const int now = app.btl_chr_pos[it.target];
+    const bool last = now == kFront && GetForwardChrValue(app) <= 1;
+    if (it.is_enemy() || last) return;
+    app.IsBtlSkillPosChange = true;
+    const int area = app.btl_chr_area[it.target] + (row - now) * kPartyColumns;
+    app.btl_chr_area[it.target] = static_cast<std::int16_t>(area);
+    app.btl_chr_pos[it.target] = static_cast<std::int16_t>(row);
+    BtlObjPositionChgReq(app, it.target, GetBtlchrPosData(app, area), kFrames);
+}
+
+void set_element(const SkillEffect& it, int element) {
+    it.app.btl_emy_zoku[enemy_number(it)] = static_cast<std::int8_t>(element);
+}
+
+void give_own_element(SkillEffect& it) {
+    constexpr const char* kNames[] = {"火属性", "水属性", "土属性", "風属性", "光属性", "闇属性"};
+    const int element = GetBtlActChrZoku(it.app, GetCharaID(it.app, it.actor));
+    if (element < 0 || element > 5 || !it.is_enemy()) return;
+    set_element(it, element + 1);
+    it.tell("敵の属性を" + std::string(kNames[element]) + "に変更した！");
+}
+
+/// Prepares another skill that follows at once.
+void cast_after(GameLib& app, int skill, int area) {
+    app.doubleMagicFlg = true;
+    app.doubleMagicIdx = skill;
+    app.doubleMagicTargetIdx = static_cast<std::int16_t>(area);
+}
+
+void answer_dark_with_light(SkillEffect& it) {
+    constexpr int kDark = 6, kLightBlock = 4;
+    GameLib& app = it.app;
+    if (!it.is_enemy() || app.btl_emy_zoku[enemy_number(it)] != kDark) return;
+    const int skill = random_learned_attack(app, GetCharaID(app, it.actor), kLightBlock);
+    if (skill == -1) return;
+    app.Attack_Target = BtlChangeDeathTarget(app, app.Attack_Target, Instead::random);
+    const int area = app.btl_chr_area[app.Attack_Target];
+    cast_after(app, skill, area);
+    app.area_check = static_cast<std::int8_t>(area);
+}
+
+/// An enemy that has planned a skill attacks instead.
+void spoil_plan(SkillEffect& it) {
+    constexpr int kPlan = 0, kPlannedSkill = 1;
+    it.hit();
+    if (!it.is_enemy()) return;
+    auto& plan = it.app.btl_emy_act_keep[enemy_number(it)];
+    if (plan[kPlan] != action::skill || !it.by_luck(it.value)) return;
+    plan[kPlan] = action::attack;
+    plan[kPlannedSkill] = 0;
+}
+
+void take_ep(SkillEffect& it) {
+    const int ep = it.app.btl_chr_sp[it.target];
+    if (!it.by_luck(it.skill.power)) return;
+    const int loss = it.skill.param3 == 100 ? ep - 1 : BtlHpCalc(ep, it.skill.param1);
+    if (loss <= 0) return;
+    BtlDamageReqCtrl(it.app, it.target,
+                     {.amount = -loss, .kind = damage_kind::ep, .wait = it.at()});
+    it.app.isBtlDamageReq = true;
+    it.tell("ＥＰが減少した");
+    it.hit();
+}
+
+void exchange_hp_and_ep(SkillEffect& it) {
+    GameLib& app = it.app;
+    if (is_summoned(app, it.target)) return;
+    const int hp = app.btl_chr_hp[it.target], ep = app.btl_chr_sp[it.target];
+    set_hp(it, it.target, ep);
+    set_ep(it, it.target, hp);
+    it.tell("ＨＰとＥＰが入れ替わった", 90);
+}
+
+void shuffle_points(SkillEffect& it) {
+    GameLib& app = it.app;
+    const auto drawn = [&](int most) { return srnd(app) % std::max(1, most); };
+    set_hp(it, it.target, drawn(app.btl_chr_hp_max[it.target]));
+    set_ep(it, it.target, drawn(app.btl_chr_sp_max[it.target]));
+    it.tell("ＨＰとＭＰがランダムに変化した", 90);
+}
+
+constexpr EffectRow kSecond[] = {
+    {126, flinch_and_act},
+    {400,
+     [](SkillEffect& it) {
+         const bool one = it.skill.hits > 0 && it.app.tag_set_idx_max / it.skill.hits == 1;
+         flinch_if(it, one && it.by_luck(it.skill.param1));
+     }},
+    {474, [](SkillEffect& it) { flinch_if(it, it.app.btl_chr_turn[it.actor] == 1); }},
+    {559,
+     [](SkillEffect& it) {
+         flinch_if(it, it.by_luck(it.skill.param1));
+         it.change(changing::def, -it.skill.param2, 16);
+         it.hit();
+     }},
+    {240, lengthen_flinch},
+    {405,
+     [](SkillEffect& it) {
+         it.app.BtlWaitDownSkillUseFlg = true;
+         it.hit();
+     }},
+    {88,
+     [](SkillEffect& it) {
+         BtlChrKakuriSet(it.app, it.target);
+         it.hit();
+     }},
+    {345,
+     [](SkillEffect& it) {
+         const bool several = IsBtlAtkNumRandomSkill(it.app.selectSkillIdx);
+         const int way = several ? it.skill.param2 : it.skill.param3;
+         BtlEmyPostionMove(it.app, it.target, static_cast<Push>(way));
+         it.hit();
+     }},
+    {444, share_element},
+    {106, provoke},
+    {181,
+     [](SkillEffect& it) {
+         it.app.btl_chr_flg3[it.actor] |= mark3::double_damage;
+         BtlStatusCounterSet(it.app, it.actor, counter::double_damage, 1, 1);
+         it.hit();
+     }},
+    {242,
+     [](SkillEffect& it) {
+         it.app.skl_count[it.actor] = 0;
+         it.hit();
+     }},
+    {117, weaken_damage},
+    {381, strip_guards},
+    {44,
+     [](SkillEffect& it) {
+         constexpr int kFront = 0, kBack = 2;
+         if (it.app.btl_chr_pos[it.target] == kFront) move_to_row(it, kBack);
+     }},
+    {747,
+     [](SkillEffect& it) {
+         move_to_row(it, srnd(it.app) % kAreaRows);
+         it.hit();
+     }},
+    {87,
+     [](SkillEffect& it) {
+         if (!it.is_enemy() || it.app.btl_emy_zoku[enemy_number(it)] == it.skill.param3) return;
+         set_element(it, it.skill.param3);
+         it.tell("対象の属性が変化した", 90);
+         it.hit();
+     }},
+    {601, give_own_element},
+    {636, answer_dark_with_light},
+    {533,
+     [](SkillEffect& it) {
+         if (it.app.btl_chr_stat[it.target] & ailment::paralysis) it.app.tag_emy_mahi_flg = true;
+     }},
+    {568,
+     [](SkillEffect& it) {
+         it.give({counter::half_speed, Word::marks2, mark2::half_speed}, 3);
+         it.tell("しばらくの間、ＡＧＬがダウンし行動が遅くなった");
+     }},
+    {570,
+     [](SkillEffect& it) {
+         if (it.app.btl_chr_hp_max[it.target] == 1) return;
+         it.app.btl_chr_hp_max[it.target] = 1;
+         set_hp(it, it.target, 1);
+         it.tell("最大HPが1になった");
+         it.hit();
+     }},
+    {263,
+     [](SkillEffect& it) {
+         it.app.isRareDrop = true;
+         it.hit();
+     }},
+    {582,
+     [](SkillEffect& it) {
+         it.app.other_flg |= action_mark::no_waking;
+         it.hit();
+     }},
+    {717,
+     [](SkillEffect& it) {
+         if (it.is_enemy() && is_hunted(it)) it.app.BtlRanBsklUseFlg = true;
+     }},
+    {718,
+     [](SkillEffect& it) {
+         if (is_hunted(it)) it.app.BtlTagBreakHitogataQuickFlg = true;
+     }},
+    {632, spoil_plan},
+    {645, take_ep},
+    {706, exchange_hp_and_ep},
+    {712, shuffle_points},
+    {429,
+     [](SkillEffect& it) {
+         GameLib& app = it.app;
+         app.btl_chr_agl2[it.actor] = static_cast<std::int16_t>(
+             std::min(it.skill.param1 * app.btl_chr_agl[it.actor] / 100, 32'000));
+         it.hit();
+         it.tell("基礎ＳＰＤが永続的に上昇！", 90);
+     }},
+};
+
+}  // namespace
+
+const std::span<const EffectRow> kHarshEffects{kFirst};
+const std::span<const EffectRow> kSpecialAttacks{kSecond};
+
+bool is_instant_death(const SkillEffect& it) {
+    switch (it.code) {
+        case 25:
+        case 483:
+        case 713:
+            return true;
+        case 207:
+            return IsBtlSkillJakuten(it.app, it.target, it.skill.param3);
+        default:
+            return false;
+    }
+}
+
+int instant_death_chance(const SkillEffect& it) {
+    constexpr int kKillsMore = 368, kHurtMore = 416, kBraveMore = 609, kFinishes = 483;
+    GameLib& app = it.app;
+    const int most = app.btl_chr_hp_max[it.target], stat = app.btl_chr_stat[it.target];
+    if (it.spares_target()) return 0;
+    if (it.code == 713) {
+        if (stat & ailment::severe_target) return 100;
+        return stat & ailment::target ? it.skill.param1 : 0;
+    }
+    int chance = it.value + it.worn(kKillsMore);
+    if (it.skill.effect2 == kHurtMore && most > 0) {
+        chance = static_cast<int>(std::int64_t{chance} * (most - shown_hp(it)) / most);
+    }
+    if (it.skill.effect1 == kFinishes && shown_hp(it) <= most / 2) chance = 100;
+    if (it.skill.effect2 == kBraveMore && (app.btl_chr_flg2[it.actor] & mark2::critical_up)) {
+        chance += it.skill.param2;
+    }
+    const bool variant = app.btl_chr_flg2[it.target] & (mark2::large | mark2::rapid);
+    return variant && chance != 100 ? chance / 2 : chance;
+}
+
+void close_attack_effect(SkillEffect& it) {
+    constexpr int kRepeats = 423, kRepeatsOnHunted = 681, kWornRepeat = 494, kHastens = 504;
+    constexpr int kSteals = 76, kChangesFriends = 387;
+    GameLib& app = it.app;
+    const int skill = app.selectSkillIdx, area = app.btl_chr_skill_tag[it.actor];
+    if (it.code == kRepeats) {
+        const bool again = !app.oneChkKoukaFlg && app.isRandSkillAtari &&
+                           BtlLivingCountGet(app, Living::enemies) != 0;
+        if (again) cast_after(app, skill, area);
+        app.oneChkKoukaFlg = true;
+    }
+    if (it.code == kRepeatsOnHunted && is_hunted(it) && !app.doubleMagicFlg &&
+        it.by_luck(it.value + it.worn(kWornRepeat))) {
+        cast_after(app, skill, area);
+    }
+    if (app.attack_hit_flg) {
+        const bool gentle = it.skill.type > skill_type::combined && it.code != kChangesFriends;
+        if (gentle && !it.is_enemy()) play_hurt(app, it.target);
+    } else if (it.missed && it.code != -1 && !IsSkillFlgSame(skill, kSteals)) {
+        MissDrawRequest(app, it.target, it.at());
+        it.wait = 16;
+    }
+    if (it.code == kHastens && !std::exchange(app.oneChkKoukaFlg, true)) {
+        for (int idx = 0; idx < app.btl_ply_max; ++idx) {
+            const bool beside = idx != it.actor &&
+                                IsBtlAreaRinsetu(app.btl_chr_area[it.actor], app.btl_chr_area[idx]);
+            if (beside) BtlKasokuSet(app, idx, it.skill.param1, true);
+        }
+    }
+}
+
+}  // namespace seirinki

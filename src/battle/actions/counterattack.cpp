@@ -1,0 +1,98 @@
+#include "battle/actions/counterattack.h"
+
+#include <algorithm>
+#include <string>
+
+#include "battle/actions/battle_phase.h"
+#include "battle/actions/normal_attack.h"
+#include "battle/actions/poses.h"
+#include "battle/battler_marks.h"
+#include "battle/flow/battlers.h"
+#include "battle/flow/enemies.h"
+#include "battle/flow/messages.h"
+#include "battle/flow/targets.h"
+#include "common/random.h"
+#include "effects/battle_effects.h"
+#include "party/roster.h"
+#include "party/skills.h"
+#include "party/worn.h"
+#include "state/game_lib.h"
+
+namespace seirinki {
+namespace {
+
+constexpr int kCounterSkill = 350;  ///< stands for what the attacker used
+
+/// The new action starts with nothing counted.
+void reset_count(GameLib& app) {
+    app.skl_combo_num = app.skl_combo_draw_num = app.skl_combo_draw_num_sub = 0;
+    app.btlTotalDamage = app.addBtlTotalDamageReqIdx = app.addBtlTotalDamageWait = 0;
+    app.addBtlTotalDamageWaitMax = 3;
+    app.btl_total_dam_roop_cnt = 1;
+    app.norAtkCount = 0;
+}
+
+void set_time(GameLib& app, int idx) {
+    constexpr int kEnemyFrames = 40, kFramesWithoutEffects = 6;
+    if (!IsBtlEffectDrawOk(app)) {
+        app.btlCountTime = kFramesWithoutEffects;
+    } else if (IsBtlChr(app, idx)) {
+        app.btlCountTime = app.startBtlCountTime =
+            static_cast<std::int16_t>(attack_frames(app, idx));
+    } else {
+        app.startBtlCountTime = kEnemyFrames;
+    }
+}
+
+void tell(GameLib& app, int idx) {
+    if (IsBtlChr(app, idx)) return BtlMessageReq(app, "カウンター！", {}, 60);
+    BtlMessageReq(app, BtlEmyNameGet(app, idx) + "の", "カウンター！", 40);
+}
+
+}  // namespace
+
+bool IsBtlCounter(GameLib& app, int idx) {
+    constexpr int kStrikesBack = 201, kLearnedCounter = 111;
+    if (app.btl_chr_flg[idx] & mark::counters) return true;
+    if (!IsBtlChr(app, idx)) return app.sennoFlg;
+    const int character = GetCharaID(app, idx);
+    const bool certain = app.soubi_attack_hangeki_flg || app.soubi_natk_kaihi_hangeki_flg ||
+                         app.soubi_dam_mukou_hangeki_flg ||
+                         (character >= 0 && IsSkillMaster(app, character, kLearnedCounter));
+    const int chance = certain ? 100 : soubi_kouka_chk(app, idx, kStrikesBack);
+    return srnd(app) % 100 < chance || app.sennoFlg;
+}
+
+void BtlCounterAttackChk(GameLib& app, int idx) {
+    constexpr int kHelpless = ailment::paralysis | ailment::rock;
+    constexpr int kNoCounter = action_mark::counterattack | action_mark::no_wait_change;
+    if (app.btl_chr_hp[idx] < 1 || app.btl_chr_vector[idx]) return;
+    if ((app.btl_chr_stat[idx] & kHelpless) || (app.other_flg & kNoCounter)) return;
+    if (!IsBtlCounter(app, idx)) return;
+
+    const int attacker = acting_battler(app);
+    reset_count(app);
+    app.btl_pha = battle_phase::action;
+    app.other_flg |= action_mark::counterattack;
+    app.btl_act_chr_idx = app.act_chr_idx = static_cast<std::int16_t>(idx);
+    app.btl_com_dat = command::attack;
+    app.selectSkillIdx = kCounterSkill;
+    app.btlAction = IsBtlChr(app, idx) ? action::party_attack : action::attack;
+    app.btl_chr_flg[idx] |= mark::attacks;
+    app.nor_atk_all_flg = false;
+    BtlNormalAttackChkFlgClear(app);
+
+    BtlTargetReset(app);
+    BtlTargetSet(app, attacker);
+    set_time(app, idx);
+    roll_attack(app, idx, attacker);
+    if (IsBtlChr(app, idx)) {
+        app.btl_keep_sp = app.btl_chr_sp_write[idx];
+    } else {
+        app.btl_chr_flg[attacker] &= ~mark::attacks;
+    }
+    tell(app, idx);
+    play_attack(app, idx);
+}
+
+}  // namespace seirinki

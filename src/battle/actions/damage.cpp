@@ -1,0 +1,312 @@
+#include "battle/actions/damage.h"
+
+#include <algorithm>
+
+#include "battle/actions/attack_elements.h"
+#include "battle/actions/damage_points.h"
+#include "battle/actions/damage_requests.h"
+#include "battle/actions/skill_rows.h"
+#include "battle/actions/stat_changes.h"
+#include "battle/battler_marks.h"
+#include "battle/flow/battlers.h"
+#include "battle/flow/enemies.h"
+#include "common/random.h"
+#include "data/tables/skills.h"
+#include "party/formations.h"
+#include "party/roster.h"
+#include "party/worn.h"
+#include "platform/sound.h"
+#include "state/game_lib.h"
+#include "state/save_map.h"
+
+namespace seirinki {
+namespace {
+
+constexpr int kMetalDefence = 125;
+
+int atk_of(const GameLib& app, int idx) {
+    return app.btl_chr_atk[idx] + app.btl_chr_atk2[idx] + app.btl_chr_atk3[idx];
+}
+int mnd_of(const GameLib& app, int idx) {
+    return app.btl_chr_mnd[idx] + app.btl_chr_mnd2[idx] + app.btl_chr_mnd3[idx];
+}
+int mdef_of(const GameLib& app, int idx) {
+    return app.btl_chr_mdef[idx] + app.btl_chr_mdef2[idx] + app.btl_chr_mdef3[idx];
+}
+int def_of(const GameLib& app, int idx) {
+    return app.btl_chr_def[idx] + app.btl_chr_def2[idx] + app.btl_chr_def3[idx];
+}
+
+int changed(int value, int percent) {
+    return static_cast<int>(std::int64_t{value} * (100 + percent) / 100);
+}
+
+/// Equipment that strikes harder on the first turn for every enemy its wearer has beaten.
+int beaten_enemies(GameLib& app, int idx) {
+    constexpr int kCounts = 181;
+    if (app.btl_chr_turn[idx] != 1 || !soubi_kouka_chk(app, idx, kCounts)) return 0;
+    return get(app, place::knock_outs[idx]);
+}
+
+int with_rage(const GameLib& app, int idx, int attack) {
+    return app.btl_chr_flg2[idx] & mark2::berserk ? attack + attack * 4 / 10 : attack;
+}
+
+/// A share of somebody's HP, at least 1. Whoever guards takes half.
+std::int64_t hp_share(const GameLib& app, int target, std::int64_t hp, int percent) {
+    const auto damage = std::clamp<std::int64_t>(hp * percent / 100, 1, kMostDamage);
+    const bool guarded = IsBtlChr(app, target) && (app.btl_chr_flg[target] & mark::guards);
+    return guarded ? damage / 2 : damage;
+}
+
+/// Blows that crush whoever doesn't guard; they grow with the difficulty.
+std::int64_t crushing_damage(const GameLib& app, int target, const SkillRow& skill) {
+    constexpr int kByDifficulty = 3, kGuarded = 20, kCrushing = 99'999;
+    constexpr int kDamage[] = {kCrushing, 200'000, 999'999, 2'000'000};
+    const int divisor = app.btl_chr_flg[target] & mark::guards ? kGuarded : 1;
+    if (skill.param1 >= 0 && skill.param1 < kByDifficulty) return skill.param2 / divisor;
+    const int difficulty = std::clamp(get(app, place::difficulty), 0, 3);
+    return (skill.param1 == kByDifficulty ? kDamage[difficulty] : kCrushing) / divisor;
+}
+
+std::int64_t party_hp(const GameLib& app) {
+    std::int64_t sum = 0;
+    for (int idx = 0; idx < app.btl_ply_max; ++idx) sum += app.btl_chr_hp[idx];
+    return sum;
+}
+
+constexpr std::int64_t kNotFixed = -1;
+
+/// The damage of skills that don't ask for strength: shares of HP and fixed amounts.
+std::int64_t fixed_damage(GameLib& app, int target, const SkillRow& skill) {
+    const int hp = app.btl_chr_hp_write[target];
+    const bool hurts_all = app.normalBtlMode || IsBtlChr(app, target);
+    switch (skill.effect1) {
+        case 46:
+            return crushing_damage(app, target, skill);
+        case 138:
+            return skill.power;
+        case 745:
+            return party_hp(app) * skill.param1 / 100;
+        default:
+            break;
+    }
+    if (!hurts_all) {
+        // Still draws, as it would for others.
+        if (skill.effect1 == 72) srnd(app);
+        return kNotFixed;
+    }
+    switch (skill.effect1) {
+        case 40:
+            return hp_share(app, target, hp, skill.param1);
+        case 403:
+            return hp_share(app, target, app.btl_chr_hp_max[target], skill.param1);
+        case 746: {
+            const int drawn = skill.param3 == -1 ? 0 : srnd(app);
+            const int more = skill.param3 > 0 ? drawn % skill.param3 : 0;
+            return std::clamp<std::int64_t>(BtlHpCalc(hp, skill.param1 + more), 1, kMostDamage);
+        }
+        case 72:
+            if (srnd(app) % 100 >= skill.param1) return kNotFixed;
+            app.hinshi_hit_flg = true;
+            return hp - 1;
+        default:
+            return kNotFixed;
+    }
+}
+
+/// What a hit on metal does, or its defence when the usual sum counts.
+struct MetalHit {
+    std::int64_t damage = kNotFixed;
+    int defence = kMetalDefence;
+};
+MetalHit hit_metal(GameLib& app, int user, int target, int count, const SkillRow& skill) {
+    constexpr int kBreaksMetal = 78, kPierces = 81, kCuts = 237, kNeverMisses = 657;
+    if (IsCriticalDamage(app, target, count) || soubi_kouka_chk(app, user, kBreaksMetal)) {
+        return IsBtlEnemyTakarabako(app, target) ? MetalHit{2} : MetalHit{};
+    }
+    if (skill.effect1 == kPierces) return {skill.param1};
+    if (skill.effect1 == kCuts) return {};
+    const bool hits = srnd(app) % 100 >= 70;
+    if (hits || skill.effect2 == kNeverMisses) return {1};
+    app.attack_hit_flg = false;
+    return {0};
+}
+
+int critical_bonus(GameLib& app, int user, const SkillRow& skill) {
+    constexpr std::pair<int, int> kElements[] = {{1, 418}, {2, 419}, {8, 420}, {4, 421}};
+    constexpr int kStrong = 81, kByLuck = 435, kCriticalSkill = 260;
+    int bonus = 25 + soubi_kouka_chk(app, user, kStrong);
+    if (skill.effect1 == kCriticalSkill) bonus += skill.param1;
+    if (app.btl_chr_flg2[user] & mark2::critical_up) bonus += 15;
+    for (const auto& [element, effect] : kElements) {
+        if (skill.elements & element) bonus += soubi_kouka_chk(app, user, effect);
+    }
+    return srnd(app) % 100 <= 4 ? bonus + soubi_kouka_chk(app, user, kByLuck) : bonus;
+}
+
+void show_critical(GameLib& app, int target) {
+    using namespace damage_kind;
+    if (app.btl_com_dat != command::attack) return;
+    const int kind = app.isJakutenTuigeki ? follow_up_critical_mark : critical_mark;
+    BtlDamageReqCtrl(app, target, {.kind = kind, .time = kMarkFrames});
+}
+
+/// Everything that changes a base damage, collected from the battle.
+std::int64_t change(GameLib& app, const Hit& hit, std::int64_t damage) {
+    DamageChanges changes;
+    changes.points = damage_points(app, hit);
+    changes.by_companion = is_summoned(app, hit.user);
+    changes.guarded = IsBtlChr(app, hit.target) && (app.btl_chr_flg[hit.target] & mark::guards);
+    const int command = app.btl_com_dat;
+    if (hit.energy || command == command::energy_skill || command == command::body_skill) {
+        changes.element = BtlZokuseiDamageChangeChk(
+            app, hit.user, hit.target, BtlSkillZokuGet(app, hit.user, app.selectSkillIdx));
+    } else if (const int own = BtlNormalAttackZokuGet(app, hit.user);
+               own && command == command::attack) {
+        changes.element = BtlZokuseiDamageChangeChk(app, hit.user, hit.target, own);
+    }
+    return changed_damage(damage, changes);
+}
+
+/// Two who strike together do a share of the HP that both have left.
+std::int64_t union_damage(const GameLib& app, int user, const SkillRow& skill) {
+    const int percent = skill.param3 - (skill.param1 > 0 ? skill.param1 * 10 + 10 : 0);
+    const int partner =
+        is_battler(app.btl_renkei_target) ? app.btl_chr_hp[app.btl_renkei_target] : 0;
+    const std::int64_t sum = (std::int64_t{app.btl_chr_hp[user]} + partner) * percent;
+    return sum > -100 && sum < 100 ? 1 : sum / 100;
+}
+
+std::int64_t damage_by_strength(GameLib& app, const Hit& hit, const SkillRow& skill, int defence) {
+    constexpr int kAddsAtk = 119, kAddsMnd = 687, kMindAgainstGuard = 257, kWornMind = 208;
+    int mnd = mnd_of(app, hit.user);
+    int atk = with_rage(app, hit.user, atk_of(app, hit.user) + beaten_enemies(app, hit.user)) +
+              mnd * soubi_kouka_chk(app, hit.user, kWornMind, 1) / 100;
+    if (skill.effect1 == kAddsAtk) mnd += atk * skill.param1 / 100;
+    if (skill.effect1 == kAddsMnd) atk += mnd * skill.param1 / 100;
+    const bool skill_used =
+        app.btl_com_dat == command::energy_skill || app.btl_com_dat == command::body_skill;
+    const bool by_mind = hit.energy || (skill_used && skill.effect2 == kMindAgainstGuard);
+    return by_mind ? base_damage(mnd, mdef_of(app, hit.target)) : base_damage(atk, defence);
+}
+
+}  // namespace
+
+std::int64_t base_damage(std::int64_t attack, std::int64_t defence) {
+    return defence ? attack * attack / defence : 0;
+}
+
+std::int64_t changed_damage(std::int64_t damage, const DamageChanges& changes) {
+    damage += damage * std::max<std::int64_t>(changes.points, -100) / 100;
+    if (changes.by_companion) damage /= 2;
+    damage += damage * changes.element / 100;
+    if (changes.guarded) damage /= 2;
+    return std::clamp<std::int64_t>(damage, 1, kMostDamage);
+}
+
+std::int64_t spread_damage(std::int64_t damage, int drawn) {
+    const std::int64_t tenth = damage / 10;
+    return damage + drawn % (2 * tenth + 1) - tenth;
+}
+
+std::int64_t BtlBaceDamageGet(GameLib& app, int user, int target, bool energy, int count) {
+    constexpr int kUnion = 744;
+    const SkillRow skill = skill_row(app.selectSkillIdx);
+    int defence = BtlTargetDefGet(app, target);
+    if (app.btl_chr_def[target] < 0) {
+        const MetalHit metal = hit_metal(app, user, target, count, skill);
+        if (metal.damage != kNotFixed) return metal.damage;
+        defence = metal.defence;
+    }
+    if (const auto fixed = fixed_damage(app, target, skill); fixed != kNotFixed) return fixed;
+
+    const Hit hit{user, target, energy};
+    if (skill.effect1 == kUnion) return change(app, hit, union_damage(app, user, skill));
+    std::int64_t damage = change(app, hit, damage_by_strength(app, hit, skill, defence));
+    if (IsCriticalDamage(app, target, count)) {
+        damage += damage * critical_bonus(app, user, skill) / 100;
+        show_critical(app, target);
+    }
+    return std::clamp<std::int64_t>(spread_damage(damage, srnd(app)), 1, kMostDamage);
+}
+
+int BtlActStrGet(GameLib& app, int idx) {
+    const int atk = with_rage(app, idx, atk_of(app, idx)) + beaten_enemies(app, idx);
+    return changed(atk, rank_of(app, idx, changing::atk));
+}
+
+int BtlActMndGet(const GameLib& app, int idx) {
+    return changed(mnd_of(app, idx), rank_of(app, idx, changing::mnd));
+}
+
+int BtlActDefGet(const GameLib& app, int idx) {
+    return changed(def_of(app, idx), rank_of(app, idx, changing::def));
+}
+
+int BtlActSpdGet(GameLib& app, int idx) {
+    constexpr int kRaisesTopSpeed = 338;
+    const bool at_top = change_of(app, idx, changing::agl) == kTopRank;
+    const int more = at_top ? soubi_kouka_chk(app, idx, kRaisesTopSpeed) : 0;
+    const int speed = changed(app.btl_chr_agl[idx], more + rank_of(app, idx, changing::agl)) +
+                      app.btl_chr_agl2[idx] + app.btl_chr_agl3[idx];
+    return app.btl_chr_flg2[idx] & mark2::half_speed ? speed - speed / 2 : speed;
+}
+
+int BtlTargetDefGet(const GameLib& app, int target) {
+    constexpr int kPierces = 336;
+    const SkillRow skill = skill_row(app.selectSkillIdx);
+    const int defence = def_of(app, target);
+    return skill.effect1 == kPierces ? defence - defence * skill.param1 / 100 : defence;
+}
+
+int BtlCommonCriticalCheck(GameLib& app, int user, int target) {
+    constexpr int kTopForm = 340, kFullHealth = 82, kAgainstMetal = 79, kByCharge = 63;
+    const auto worn = [&](int effect) { return soubi_kouka_chk(app, user, effect); };
+    int& marks = app.btl_chr_flg2[user];
+    int rate = 3;
+    if (marks & (mark2::critical | mark2::always_critical)) {
+        rate = 100;
+    } else if (marks & mark2::critical_chance) {
+        marks &= ~mark2::critical_chance;
+        rate = kByCharge;
+    } else if (worn(kTopForm) && IsStatusAllRankChk(app, user)) {
+        rate = 100;
+    } else if (IsBtlPlayer(app, user)) {
+        rate += worn(80) + worn(498) + (app.turn_critical_up_flg[user] ? 30 : 0);
+        if (worn(kFullHealth) && app.btl_chr_hp[user] == app.btl_chr_hp_max[user]) rate += 100;
+    }
+    if (JinkeiKoukaChk(app, user, 6)) rate += jinkei_kouka_up_chk(app, user, 25);
+    if (marks & mark2::critical_up) rate += 15;
+    return app.btl_chr_def[target] < 0 ? rate + worn(kAgainstMetal) : rate;
+}
+
+void BtlSkillCriticalChk(GameLib& app, int user, int target, bool vibrates) {
+    constexpr int kVibration = 6;
+    const SkillRow skill = skill_row(app.selectSkillIdx);
+    int rate = BtlCommonCriticalCheck(app, user, target);
+    const bool metal =
+        app.btl_chr_def[target] < 0 || (app.btl_chr_flg2[target] & mark2::metal_like);
+    const bool weak =
+        app.btl_chr_hp_write[target] < BtlHpCalc(app.btl_chr_hp_max[target], skill.param3);
+    const bool slow = change_of(app, target, changing::agl) == -kTopRank;
+    const int code = skill.effect1;
+    if (code == 259 || skill.effect2 == 259 || (code == 258 && metal) || (code == 677 && weak) ||
+        (code == 586 && slow)) {
+        rate += skill.param1;
+    }
+    if (code == 455 && app.isActOver) rate = skill.param1;
+    if (IsKoteiDamageSkl(app, app.selectSkillIdx, target)) rate = 0;
+    app.atk_critical_flg = srnd(app) % 100 < rate;
+    if (app.atk_critical_flg && vibrates) vib_time_set(app, kVibration);
+}
+
+bool IsCriticalDamage(const GameLib& app, int target, int count) {
+    if ((app.other_flg & action_mark::all_critical) || app.atk_critical_flg) return true;
+    const auto& blows = app.nor_atk_cri_flg[target];
+    return count >= 0 && count < static_cast<int>(blows.size()) && blows[count];
+}
+
+bool is_metal(const GameLib& app, int idx) { return app.btl_chr_def[idx] < 0; }
+
+}  // namespace seirinki

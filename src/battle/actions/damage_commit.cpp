@@ -1,0 +1,190 @@
+#include "battle/actions/damage_commit.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "battle/actions/ailments.h"
+#include "battle/actions/battle_phase.h"
+#include "battle/actions/changes.h"
+#include "battle/actions/counterattack.h"
+#include "battle/actions/damage_requests.h"
+#include "battle/actions/guards.h"
+#include "battle/actions/normal_attack.h"
+#include "battle/actions/overkill.h"
+#include "battle/actions/plain_defeat.h"
+#include "battle/actions/poses.h"
+#include "battle/actions/skill_rows.h"
+#include "battle/battler_marks.h"
+#include "battle/flow/battlers.h"
+#include "party/roster.h"
+#include "party/worn.h"
+#include "state/game_lib.h"
+#include "state/save_map.h"
+
+namespace seirinki {
+namespace {
+
+/// A request as it is applied.
+struct Filed {
+    int target, kind;
+    std::int64_t amount;
+};
+
+/// Whoever loses HP wakes up and turns to its enemies.
+void rouse(GameLib& app, int idx) {
+    if (app.other_flg & (action_mark::no_waking | action_mark::turn_start)) return;
+    const int marks = app.btl_chr_flg[idx];
+    if ((app.btl_chr_stat[idx] & ailment::sleep) && !(marks & mark::just_asleep)) {
+        BtlStatusFlgOff(app, idx, ailment::sleep);
+        if (IsBtlEnemy(app, idx)) app.btl_chr_flg3[idx] |= mark3::resists_sleep;
+    }
+    app.btl_chr_flg2[idx] &= ~mark2::rises_next_turn;
+    if (app.btl_chr_vector[idx] && !(marks & mark::was_turned)) turn_forward(app, idx);
+}
+
+/// Whether somebody with no HP left holds on with one.
+bool holds_on(GameLib& app, int idx, int kind) {
+    constexpr int kSurvivesOnce = 84;
+    using namespace damage_kind;
+    if (kind == gentle || kind == spares || kind == spares_critical) return true;
+    const bool steadfast = app.kuisibariFlg && (app.btl_chr_flg[idx] & mark::covers_all);
+    if (steadfast || BtlNonDeathChk(app, idx)) {
+        app.kuisibariFlg = false;
+        return true;
+    }
+    return soubi_kouka_chk(app, idx, kSurvivesOnce, 1) &&
+           std::exchange(app.BtlNotDeathFlg[idx], false);
+}
+
+void set_hp(GameLib& app, int idx, int hp) { app.btl_chr_hp[idx] = app.btl_chr_hp_write[idx] = hp; }
+
+void apply_hp(GameLib& app, const Filed& filed) {
+    constexpr int kOutgrows = 328, kMostHp = 99'999;
+    const int idx = filed.target;
+    int& most = app.btl_chr_hp_max[idx];
+    std::int64_t hp = app.btl_chr_hp[idx] + filed.amount;
+    if (is_practice(app) && IsBtlEnemy(app, idx)) hp = most;
+    if (hp > most && soubi_kouka_chk(app, idx, kOutgrows)) {
+        most = static_cast<int>(
+            std::max<std::int64_t>(most, std::min<std::int64_t>(most + (hp - most) / 10, kMostHp)));
+    }
+    set_hp(app, idx, static_cast<int>(std::clamp<std::int64_t>(hp, 0, most)));
+    if (filed.amount >= 0) return;
+    rouse(app, idx);
+    if (app.btl_chr_hp[idx] > 0) return;
+    if (holds_on(app, idx, filed.kind)) {
+        set_hp(app, idx, 1);
+    } else {
+        BtlDeathSet(app, idx, Defeat::fallen);
+    }
+}
+
+void apply_ep(GameLib& app, const Filed& filed) {
+    const int idx = filed.target;
+    app.btl_chr_sp[idx] = static_cast<int>(std::clamp<std::int64_t>(
+        app.btl_chr_sp[idx] + filed.amount, 0, std::max(0, app.btl_chr_sp_max[idx])));
+    app.btl_chr_sp_write[idx] = app.btl_chr_sp[idx];
+}
+
+/// Equipment that makes its wearer strike back at whatever hit it.
+void note_retaliation(GameLib& app, int idx) {
+    constexpr int kStrikesBack = 202, kAnswersGuards = 403;
+    const bool able =
+        !(app.btl_chr_stat[idx] & ailment::sleep) && !(app.btl_chr_flg3[idx] & mark3::flinched);
+    if (able && soubi_kouka_chk(app, idx, kStrikesBack)) {
+        app.soubi_hangeki_flg = app.soubi_attack_hangeki_flg = true;
+    }
+    if (app.soubi_mcounter_flg && soubi_kouka_chk(app, idx, kAnswersGuards)) {
+        app.soubi_hangeki_flg = app.soubi_dam_mukou_hangeki_flg = true;
+    }
+}
+
+void apply(GameLib& app, const Filed& filed) {
+    const int idx = filed.target;
+    if (app.btl_chr_hp[idx] < 1 || (app.btl_chr_flg[idx] & mark::opened)) return;
+    if (is_gauge_kind(filed.kind)) {
+        if (IsBtlChr(app, idx)) BtlBpAdd(app, idx, static_cast<int>(filed.amount));
+    } else if (IsHpDamageType(filed.kind)) {
+        apply_hp(app, filed);
+    } else {
+        apply_ep(app, filed);
+    }
+    const int character = IsBtlPlayer(app, idx) ? GetCharaID(app, idx) : -1;
+    if (character >= 0) set(app, place::ep[character], app.btl_chr_sp[idx]);
+    note_retaliation(app, idx);
+}
+
+/// Whether a request lets its target strike back.
+bool provokes(const GameLib& app, const Filed& filed, bool counters) {
+    if (IsBtlChr(app, filed.target) == IsBtlChrActionTurn(app)) return false;
+    if (counters) return true;
+    const bool attack =
+        app.btl_com_dat == command::attack || app.soubi_hangeki_flg || app.soubi_ncounter_flg;
+    if (!attack) return false;
+    return filed.kind == damage_kind::hit || filed.kind == damage_kind::critical ||
+           app.nor_atk_heel_flg || app.kyouseiCounterCheckFlg || app.soubi_attack_hangeki_flg ||
+           app.soubi_natk_kaihi_hangeki_flg || app.soubi_dam_mukou_hangeki_flg;
+}
+
+/// Remembers who has fallen to an attack on several.
+void note_fallen(GameLib& app, int idx) {
+    if (app.btl_chr_hp[idx] > 0 && !(app.btl_chr_flg[idx] & mark::opened)) return;
+    const auto end = app.tuigeki_tag_keep.begin() + app.tuigeki_tag_keep_idx;
+    const bool known = std::find(app.tuigeki_tag_keep.begin(), end, idx) != end;
+    app.keep_tuigeki_idx = static_cast<std::int8_t>(idx);
+    if (app.tuigeki_tag_keep_idx > 0 && !known) {
+        app.tuigeki_tag_keep[app.tuigeki_tag_keep_idx++] = static_cast<std::int16_t>(idx);
+    }
+    app.atk_tuigeki_flg = true;
+}
+
+/// Applies the whole queue. The result is who may strike back, or -1.
+int apply_all(GameLib& app, bool at_turn_start) {
+    int avenger = -1;
+    // Whoever falls may file more.
+    for (int i = 0; i < app.dam_req_idx_max; ++i) {
+        app.soubi_hangeki_flg = false;
+        auto& row = app.req_dam_tbl[i];
+        const Filed filed{row[request_column::target], row[request_column::kind],
+                          std::exchange(app.req_dam_tbl_num[i], 0)};
+        if (filed.target == -1) continue;
+        const bool counters =
+            IsBtlChr(app, filed.target) && (app.btl_chr_flg[filed.target] & mark::counters);
+        apply(app, filed);
+        if (!at_turn_start && provokes(app, filed, counters)) {
+            const bool one_target = BtlNormalAttackRangeGet(app, acting_battler(app)) == 0;
+            if (one_target || avenger == -1) avenger = filed.target;
+            if (!one_target) note_fallen(app, filed.target);
+            app.nor_atk_heel_flg = app.kyouseiCounterCheckFlg = false;
+        }
+        row[request_column::target] = -1;
+        row[request_column::actor] = row[request_column::kind] = 0;
+    }
+    app.dam_req_idx_max = 0;
+    app.brakeChkEndDamIdx = 0;
+    return avenger;
+}
+
+void end_action(GameLib& app) {
+    if (!(app.other_flg & action_mark::no_wait_change)) {
+        app.btl_chr_flg[acting_battler(app)] &= ~mark::prepared;
+    }
+    for (int& marks : app.btl_chr_flg) marks &= ~mark::attacks;
+    for (int& marks : app.btl_chr_flg2) marks &= ~mark2::pursues;
+    BtlNormalAttackFlgClear(app);
+    app.other_flg &= ~(action_mark::all_critical | action_mark::no_waking);
+}
+
+}  // namespace
+
+void BtlDamageCommit(GameLib& app, bool at_turn_start) {
+    app.btl_pha = battle_phase::turn_over;
+    const int avenger = app.bcombo_ply_flg2 ? -1 : apply_all(app, at_turn_start);
+    if (avenger != -1) BtlCounterAttackChk(app, avenger);
+    if (!at_turn_start && app.btl_pha == battle_phase::turn_over) end_action(app);
+    for (int idx = 0; idx < app.btl_chr_max; ++idx) {
+        if (app.btl_chr_hp_write[idx] > 0) BtlChrStatusMotionChk(app, idx);
+    }
+}
+
+}  // namespace seirinki

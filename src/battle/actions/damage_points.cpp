@@ -1,0 +1,597 @@
+#include "battle/actions/damage_points.h"
+
+#include <algorithm>
+#include <bit>
+#include <cstdint>
+
+#include "battle/actions/ailments.h"
+#include "battle/actions/living.h"
+#include "battle/actions/normal_attack.h"
+#include "battle/actions/skill_rows.h"
+#include "battle/actions/stat_changes.h"
+#include "battle/battler_marks.h"
+#include "battle/flow/battlers.h"
+#include "battle/flow/enemies.h"
+#include "battle/flow/enemy_areas.h"
+#include "battle/flow/messages.h"
+#include "common/random.h"
+#include "data/tables/battle_effects.h"
+#include "data/tables/encounters.h"
+#include "data/tables/enemies.h"
+#include "data/tables/skills.h"
+#include "party/boosts.h"
+#include "party/formations.h"
+#include "party/gear_lookups.h"
+#include "party/items.h"
+#include "party/roster.h"
+#include "party/skills.h"
+#include "party/worn.h"
+#include "state/game_lib.h"
+#include "state/save_map.h"
+
+namespace seirinki {
+namespace {
+
+constexpr int kLowered = ailment::agl_down | ailment::atk_down | ailment::def_down |
+                         ailment::mnd_down | ailment::mdef_down;
+
+/// A hit with the questions that its bonuses ask. Equipment effects go by number.
+struct Strike {
+    GameLib& app;
+    int user, target;
+    SkillRow skill;
+
+    int worn(int effect, int mode = 0) const { return soubi_kouka_chk(app, user, effect, mode); }
+    int target_worn(int effect, int mode = 0) const {
+        return soubi_kouka_chk(app, target, effect, mode);
+    }
+    int party_worn(int effect) const { return soubi_kouka_chk(app, -1, effect); }
+
+    bool uses_skill() const {
+        return app.btl_com_dat == command::energy_skill || app.btl_com_dat == command::body_skill;
+    }
+    /// One of the skill's effects has this code; or its first one.
+    bool has(int code) const { return skill.effect1 == code || skill.effect2 == code; }
+    bool first(int code) const { return skill.effect1 == code; }
+
+    int formation(int battler, int number, int rate) const {
+        return JinkeiKoukaChk(app, battler, number) ? jinkei_kouka_up_chk(app, battler, rate) : 0;
+    }
+    bool first_turn() const { return app.btl_chr_turn[user] == 1; }
+    bool full_ep() const { return app.btl_keep_sp == app.btl_chr_sp_max[user]; }
+    bool full_hp(int idx) const { return app.btl_chr_hp_write[idx] == app.btl_chr_hp_max[idx]; }
+};
+
+int row_of(const GameLib& app, int idx) {
+    const int area = app.btl_chr_area[idx];
+    return area < kPartyAreas ? area / kPartyColumns : (area - kPartyAreas) / kEnemyColumns;
+}
+constexpr int kFront = 0, kMiddle = 1, kBack = 2;
+
+int column_of(const GameLib& app, int idx) {
+    const int area = app.btl_chr_area[idx];
+    return area < kPartyAreas ? area % kPartyColumns : (area - kPartyAreas) % kEnemyColumns;
+}
+
+/// So much of a bonus as something is missing.
+int part_missing(std::int64_t bonus, int now, int most) {
+    return most > 0 ? static_cast<int>(bonus * (most - now) / most) : 0;
+}
+int hp_missing(const GameLib& app, int bonus, int idx) {
+    return part_missing(bonus, app.btl_chr_hp_write[idx], app.btl_chr_hp_max[idx]);
+}
+int ep_missing(const GameLib& app, int bonus, int idx) {
+    return part_missing(bonus, app.btl_keep_sp, app.btl_chr_sp_max[idx]);
+}
+
+/// Adds what others who live and stand beside `idx` give it with their equipment.
+int from_neighbours(GameLib& app, int idx, int effect) {
+    int sum = 0;
+    for (int i = 0; i < BtlPlayerMaxGet(app); ++i) {
+        if (i == idx || app.btl_chr_hp_write[i] < 1) continue;
+        if (!IsBtlAreaRinsetu(app.btl_chr_area[idx], app.btl_chr_area[i])) continue;
+        sum += soubi_kouka_chk(app, i, effect);
+    }
+    return sum;
+}
+
+/// An effect that only attacks with an element have.
+struct ElementEffect {
+    int element, effect;
+};
+template <std::size_t Count>
+int by_element(int elements, const ElementEffect (&effects)[Count], auto worn) {
+    int sum = 0;
+    for (const auto& [element, effect] : effects) sum += elements & element ? worn(effect) : 0;
+    return sum;
+}
+
+/// MND against MDEF, in ranks.
+int mind_ranks(const Strike& hit) {
+    constexpr int kIgnoresGuard = 222;
+    const int guard = rank_of(hit.app, hit.target, changing::mdef);
+    return rank_of(hit.app, hit.user, changing::mnd) -
+           (hit.has(kIgnoresGuard) ? std::min(0, guard) : guard);
+}
+
+int energy_points(const Strike& hit) {
+    constexpr ElementEffect kElements[] = {{1, 96}, {2, 97},     {4, 98},
+                                           {8, 99}, {0x20, 100}, {0x10, 101}};
+    GameLib& app = hit.app;
+    int sum = mind_ranks(hit);
+    if (IsBtlChr(app, hit.user)) {
+        sum += hit.worn(139) + hit.worn(305) + (hit.full_ep() ? hit.worn(430) : 0);
+        if (app.skl_combo_draw_num > 99) sum += hit.worn(424);
+        sum +=
+            by_element(hit.skill.elements, kElements, [&](int effect) { return hit.worn(effect); });
+        if (hit.skill.elements & 1) sum += hit.party_worn(111);
+        sum += CheatValueGet(app, Cheat::energy_damage);
+        if (hit.first_turn()) sum += hit.worn(167);
+        if (app.btl_chr_flg2[hit.user] & mark2::energy_up) sum += 30;
+        if (hit.first(254) && (app.btl_chr_flg2[hit.user] & 0x4)) sum += hit.skill.param1;
+        sum -= hit.formation(hit.user, 3, 15);
+        if (JinkeiKoukaChk(app, hit.user, 5) &&
+            srnd(app) % 100 < jinkei_kouka_up_chk(app, hit.user, 33)) {
+            sum -= jinkei_kouka_up_chk(app, hit.user, 50);
+        }
+        sum += hit.formation(hit.user, 12, 66) + hit.formation(hit.user, 14, 33);
+    }
+    if (app.btl_com_dat != command::item) sum += hit.worn(28);
+    return sum - hit.target_worn(188, 1);
+}
+
+/// ATK against DEF, in ranks; some body skills strike with the mind.
+int body_ranks(const Strike& hit) {
+    constexpr int kMindAgainstGuard = 257, kMind = 553, kIgnoresGuard = 176, kAddsMind = 611;
+    const GameLib& app = hit.app;
+    if (hit.uses_skill() && hit.skill.effect2 == kMindAgainstGuard) return mind_ranks(hit);
+    if (hit.uses_skill() && hit.first(kMind)) {
+        return rank_of(app, hit.user, changing::mnd) - rank_of(app, hit.target, changing::mdef);
+    }
+    const int guard = rank_of(app, hit.target, changing::def);
+    int sum = rank_of(app, hit.user, changing::atk) -
+              (hit.has(kIgnoresGuard) ? std::min(0, guard) : guard);
+    if (hit.has(kAddsMind)) sum += std::max(0, rank_of(app, hit.user, changing::mnd));
+    return sum;
+}
+
+int body_points(const Strike& hit) {
+    GameLib& app = hit.app;
+    int sum = body_ranks(hit);
+    const int stat = app.btl_chr_stat[hit.target];
+    if (IsBtlPlayer(app, hit.user)) {
+        if (app.btl_com_dat == command::body_skill) {
+            sum += hit.worn(51);
+            if (IsBreakSkill(app.selectSkillIdx)) sum += hit.worn(520);
+            if (hit.full_ep()) sum += hit.worn(343) + hit.worn(430);
+            if (app.btl_chr_pos[hit.user] == kBack) sum += hit.worn(332);
+            if (app.skl_combo_draw_num > 99) sum += hit.worn(433);
+        }
+        for (int i = 0; i < BtlPlayerMaxGet(app); ++i) {
+            if (i != hit.user && app.btl_chr_hp[i] > 0) sum += soubi_kouka_chk(app, i, 344);
+        }
+        sum += from_neighbours(app, hit.user, 428);
+        if (stat & ailment::weak_pose) sum += hit.worn(170);
+        if (stat & ailment::def_down) sum += hit.worn(506);
+        sum += hit.worn(191) + hit.worn(304) - hit.formation(hit.user, 12, 50);
+    }
+    if (IsBtlChr(app, hit.user)) {
+        sum += CheatValueGet(app, Cheat::physical_damage);
+        if (hit.first_turn()) sum += hit.worn(166);
+    }
+    if (app.btl_com_dat == command::attack) sum += BtlNormalAttackDamageUpChk(app, hit.user);
+    return sum - hit.target_worn(189);
+}
+
+/// A skill made against one element, and the element that it is made for.
+struct Bane {
+    int element, code;
+};
+
+int points_against_member(const Strike& hit) {
+    constexpr Bane kBanes[] = {{2, 721}, {4, 443}, {1, 725}, {3, 709}};
+    GameLib& app = hit.app;
+    const int idx = hit.target;
+    const auto at_top = [&](int one, int other) {
+        return change_of(app, idx, one) == kTopRank && change_of(app, idx, other) == kTopRank;
+    };
+    int sum = 0;
+    if (IsBtlPlayer(app, idx)) {
+        sum += hit.target_worn(58, 1) + hit.target_worn(57);
+        if (at_top(changing::def, changing::mdef)) sum -= hit.target_worn(339);
+        if (at_top(changing::def, changing::mnd)) sum -= hit.target_worn(509);
+    }
+    for (const Bane& bane : kBanes) {
+        if (app.btl_ply_zoku[idx] != bane.element || !hit.has(bane.code)) continue;
+        sum += hit.first(bane.code) ? hit.skill.param1 : hit.skill.param2;
+    }
+    const int row = row_of(app, idx);
+    if (row == kBack || (row == kMiddle && app.ForwardSoubiFlg)) sum -= hit.party_worn(450);
+    return sum;
+}
+
+int skill_points_against_enemy(const Strike& hit, int element) {
+    constexpr Bane kBanes[] = {{0, 272}, {1, 464}, {2, 417}, {3, 709}, {4, 443}};
+    constexpr int kNotWater = 659;
+    int sum = 0;
+    for (const Bane& bane : kBanes) {
+        if (element == bane.element && hit.first(bane.code)) sum += hit.skill.param1;
+    }
+    if (element != 2 && hit.first(kNotWater)) sum += hit.skill.param1;
+    const int elements = hit.skill.elements;
+    if (elements & 1) return sum + hit.worn(295);
+    return sum + (elements & 6 ? hit.worn(296) : 0);
+}
+
+int points_against_enemy(const Strike& hit, bool energy) {
+    GameLib& app = hit.app;
+    const int number = hit.target - app.btl_ply_max, element = app.btl_emy_zoku[number];
+    const SkillRow& skill = hit.skill;
+    int sum = 0;
+    if (energy && GDAT::magicDamageHalfGroup.contains(get(app, place::monster_group))) sum -= 50;
+    for (const ElementSlayer& slayer : GDAT::soubiMonZokuDamUpTbl) {
+        if (slayer.element == element) sum += hit.worn(slayer.effect);
+    }
+    if (hit.uses_skill()) sum += skill_points_against_enemy(hit, element);
+    if (GetIjyouAllNum(app, hit.target) + GetStatusDownAllNum(app, hit.target, false) > 0) {
+        sum += hit.worn(169);
+    }
+    if (hit.has(360) && app.skl_combo_draw_num >= skill.param3) sum += skill.param1;
+    if (hit.has(425)) {
+        if (app.SkillHitNum == skill.param2) sum += skill.param1;
+        app.SkillHitNum = 0;
+    }
+    if (const int areas = BtlEmyAreaPlacedCount(app, hit.target); areas > 1) {
+        sum += areas * ((hit.first(362) ? skill.param1 : 0) + hit.worn(302));
+    }
+    const int turn = app.btl_chr_turn[hit.user];
+    if ((hit.first(480) && turn == 1) || (hit.first(427) && turn == 2)) sum += skill.param1;
+    return sum + (hit.first_turn() ? hit.worn(417) : 0);
+}
+
+/// What a skill of a member gains from its elements and from its rank.
+int own_skill_points(const Strike& hit) {
+    constexpr ElementEffect kElements[] = {{1, 102}, {2, 103},    {4, 104},
+                                           {8, 105}, {0x20, 106}, {0x10, 107}};
+    GameLib& app = hit.app;
+    const int elements = hit.skill.elements & 0xff, skill = app.selectSkillIdx;
+    int sum = by_element(elements, kElements,
+                         [&](int effect) { return hit.worn(effect) + hit.worn(108); });
+    if (elements == 0) sum += hit.worn(109);
+    const int own = BtlChrInitZokuGet(app, hit.user);
+    if (own > 0 && (elements & 1 << (own - 1))) sum += hit.worn(447);
+    sum += hit.worn(457) / 2 + hit.worn(140) + hit.worn(274) * hit.skill.cost / 10;
+    if (IsBreakSkill(skill)) {
+        if (GetSkillTargetType(app, skill, hit.user) == 0) sum += hit.worn(147);
+        sum += sp_skill_dam_hosei(app, hit.user, skill);
+    }
+    return sum;
+}
+
+int row_points(const Strike& hit) {
+    GameLib& app = hit.app;
+    const int row = row_of(app, hit.user), from_back = [&] {
+        int sum = 0;
+        for (int i = 0; i < app.btl_ply_max; ++i) {
+            if (row_of(app, i) == kBack) sum += soubi_kouka_chk(app, i, 452);
+        }
+        return sum;
+    }();
+    if (row == kBack) return hit.worn(246) + hit.formation(hit.user, 8, 20);
+    if (row == kMiddle) return hit.worn(451) + from_back;
+    return hit.worn(238) + hit.formation(hit.user, 11, 100) - hit.formation(hit.user, 10, 33) -
+           hit.formation(hit.user, 14, 50) + from_back;
+}
+
+/// Bonuses for what the attacker and its target have lost, or still have.
+int health_points(const Strike& hit) {
+    GameLib& app = hit.app;
+    const int user = hit.user, most = app.btl_chr_hp_max[user], both = hit.worn(429);
+    int sum = hp_missing(app, hit.worn(119), user) + hp_missing(app, hit.worn(122), hit.target) +
+              ep_missing(app, hit.worn(120), user) +
+              std::min(both, hp_missing(app, both, user) + ep_missing(app, both, user));
+    if (hit.full_hp(user)) sum += hit.worn(268);
+    if (hit.full_hp(hit.target)) sum += hit.worn(160);
+    if (most * 25 / 100 >= app.btl_chr_hp_write[user]) sum += hit.worn(416);
+    if (hit.full_ep() && app.btl_chr_hp[user] >= most) sum += hit.worn(395);
+    return sum;
+}
+
+int ailment_points(const Strike& hit) {
+    const int own = hit.app.btl_chr_stat[hit.user], other = hit.app.btl_chr_stat[hit.target];
+    const int suffered = own & (ailment::weak_pose | kLowered);
+    int sum = hit.worn(148) * std::popcount(static_cast<unsigned>(suffered));
+    if (own & ailment::weak_pose) sum += hit.worn(149);
+    if (other & ailment::weak_pose) sum += hit.worn(150);
+    if (other & kLowered) sum += hit.worn(151);
+    return sum;
+}
+
+bool only_earth_enemies(const GameLib& app) {
+    constexpr int kEarth = 3;
+    for (int idx = app.btl_ply_max; idx < app.btl_chr_max; ++idx) {
+        if (app.btl_chr_hp[idx] > 0 && app.btl_emy_zoku[idx - app.btl_ply_max] != kEarth)
+            return false;
+    }
+    return true;
+}
+
+/// Bonuses for how the battle stands.
+int battle_points(const Strike& hit) {
+    constexpr int kPlannedTarget = 4;
+    GameLib& app = hit.app;
+    const int user = hit.user, enemies = BtlLivingCountGet(app, Living::enemies);
+    int sum = 0;
+    if (IsBtlPlayer(app, user)) {
+        sum += hit.worn(235) * app.tag_set_idx_max + app.btl_all_trun * hit.worn(116);
+        if (app.btl_chr_pos[user] == kFront) sum += hit.worn(331);
+        if (IsBtlEnemy(app, hit.target) &&
+            app.btl_emy_act_keep[hit.target - app.btl_ply_max][kPlannedTarget] == user) {
+            sum += hit.worn(372);
+        }
+        if (app.btl_chr_area[user] % 6 == app.btl_chr_area[hit.target] % 6) sum += hit.worn(92);
+    }
+    sum += from_neighbours(app, user, 254);
+    if (hit.first(368)) sum += hit.skill.param1 * enemies;
+    if (hit.first(506) && enemies == 1) sum += hit.skill.param1;
+    if (app.btl_chr_flg2[hit.target] & mark2::hunted) sum += hit.worn(493) + 70;
+    sum += app.btlKillEmyValue[user % kPartyBattlers] * hit.worn(239, 1) + hit.worn(57) +
+           hit.worn(461);
+    if (hit.first_turn()) sum += hit.worn(165);
+    if (app.btl_chr_turn[user] < 4) sum += hit.worn(510);
+    sum += hit.worn(141) + hit.party_worn(115) + GetStatusUpAllNum(app, user, true) * hit.worn(512);
+    if (const int more = hit.party_worn(438); more && only_earth_enemies(app)) sum += more;
+    sum += hit.worn(143) * BtlLivingCountGet(app, Living::party);
+    if (is_summoned(app, user)) sum += soubi_kouka_chk(app, app.btl_master_idx[user], 161);
+    if (app.skl_combo_num >= 10 - GetBtlComboAddNum(app, user)) sum += hit.worn(425);
+    return sum;
+}
+
+/// Equipment that spends raised strength and speed on one hit.
+int spent_ranks(const Strike& hit) {
+    const int actor = acting_battler(hit.app), more = hit.worn(434);
+    const bool at_top = change_of(hit.app, actor, changing::atk) == kTopRank &&
+                        change_of(hit.app, actor, changing::agl) == kTopRank;
+    if (!more || !at_top) return 0;
+    hit.app.NextStatDeleteFlg[hit.user] = true;
+    return more;
+}
+
+int points_of_member(const Strike& hit) {
+    int sum = battle_points(hit) + row_points(hit) + health_points(hit) + ailment_points(hit) +
+              spent_ranks(hit);
+    if (hit.uses_skill()) sum += own_skill_points(hit);
+    if (hit.app.isJakutenTuigekiEnd) {
+        const SkillRow kept = skill_row(hit.app.keepSkillIdx);
+        if (kept.effect1 == 556) sum += kept.param1;
+    }
+    return sum;
+}
+
+int points_of_enemy(const Strike& hit) {
+    constexpr ElementEffect kGuards[] = {{1, 499}, {2, 500},    {4, 502},
+                                         {8, 502}, {0x20, 504}, {0x10, 503}};
+    constexpr int kEnergyKind = 10, kKindBits = static_cast<int>(0x800000feu);
+    GameLib& app = hit.app;
+    const int number = hit.user - app.btl_ply_max, element = app.btl_emy_zoku[number];
+    const auto guard = [&](int effect) { return hit.target_worn(effect); };
+    int sum = hit.skill.effect2 == 299 ? 15 * app.skl_count[hit.user] : 0;
+    if (element >= 1 && element <= 3) sum -= guard(184 + element);
+    if (hit.uses_skill()) sum -= by_element(hit.skill.elements, kGuards, guard);
+    if (BtlEmyAreaPlacedCount(app, hit.user) > 1) sum -= guard(303);
+    if ((app.monster_dat_tbl[number][enemy_row::look] & kKindBits) == kEnergyKind) {
+        sum += app.btl_ply_enazi[hit.user];
+    }
+    for (int idx = app.btl_ply_max; idx < app.btl_chr_max; ++idx) {
+        if (app.btl_chr_flg2[idx] & mark2::armed) return sum + 35;
+    }
+    return sum;
+}
+
+int companions(const GameLib& app) {
+    int count = 0;
+    for (int idx = BtlPlayerMaxGet(app); idx < app.btl_chr_max; ++idx) {
+        count += is_summoned(app, idx) && app.btl_chr_hp_write[idx] > 0;
+    }
+    return count;
+}
+
+/// Living members besides whoever acts; or only those who stand beside it.
+int others(const GameLib& app, bool beside) {
+    const int actor = acting_battler(app);
+    int count = 0;
+    for (int idx = 0; idx < app.btl_ply_max; ++idx) {
+        if (idx == actor || app.btl_chr_hp_write[idx] < 1) continue;
+        count += !beside || IsBtlAreaRinsetu(app.btl_chr_area[actor], app.btl_chr_area[idx]);
+    }
+    return count;
+}
+
+bool is_aimed_at(const Strike& hit) {
+    const int area = hit.app.btl_chr_skill_tag[hit.user];
+    return IsBtlChr(hit.app, hit.target) ? hit.app.btl_chr_area[hit.target] == area
+                                         : BtlEmyAreaIdxGet(hit.app, area) == hit.target;
+}
+
+/// What is left of a slow target's wait raises the damage.
+int slowness_points(const Strike& hit) {
+    const int turn = hit.app.btlChrAverageSpd * 40;
+    const int counter = hit.app.btl_act_que_time_cnt[hit.target];
+    return counter < turn ? hit.skill.param1 * (turn - counter) / turn : 0;
+}
+
+int steps_of(const GameLib& app, int idx, int value) {
+    return std::max(0, change_of(app, idx, value)) / kRank;
+}
+
+/// A skill whose damage depends on how things stand. The first row that the skill carries counts;
+/// where it gives nothing, rows that look on leave the word to those below.
+struct SkillBonus {
+    enum Place { first, second, either } place;
+    int code;
+    int (*points)(const Strike& hit);
+    bool looks_on = false;
+};
+#define WHEN(condition) [](const Strike& hit) { return (condition) ? hit.skill.param1 : 0; }
+#define TIMES(count) [](const Strike& hit) { return hit.skill.param1 * (count); }
+constexpr SkillBonus kSkillBonuses[] = {
+    {SkillBonus::first, 211, WHEN(row_of(hit.app, hit.target) == kFront)},
+    {SkillBonus::first, 210, WHEN(row_of(hit.app, hit.target) == kMiddle)},
+    {SkillBonus::first, 212, WHEN(row_of(hit.app, hit.target) == kBack)},
+    {SkillBonus::first, 707, WHEN(column_of(hit.app, hit.target) == 0)},
+    {SkillBonus::first, 294, WHEN(hit.app.skl_combo_draw_num_sub == 0)},
+    {SkillBonus::first, 655,
+     [](const Strike& hit) {
+         const int needed = BtlHpCalc(hit.app.btl_chr_hp_max[hit.user], hit.skill.param1);
+         return hit.app.btl_chr_hp_write[hit.user] >= needed ? hit.skill.param3 : 0;
+     }},
+    {SkillBonus::first, 644, TIMES(hit.app.btl_ply_enazi[hit.user])},
+    {SkillBonus::first, 357, TIMES(GetStatusUpAllNum(hit.app, hit.user, false))},
+    {SkillBonus::first, 335, TIMES(GetStatusDownAllNum(hit.app, hit.user, false))},
+    {SkillBonus::first, 670, WHEN(GetStatusDownAllNum(hit.app, hit.target, false) > 0)},
+    {SkillBonus::first, 434, WHEN(change_of(hit.app, hit.user, changing::atk) > 0)},
+    {SkillBonus::first, 512, WHEN(change_of(hit.app, hit.user, changing::mnd) > 0)},
+    {SkillBonus::first, 531, WHEN(change_of(hit.app, hit.user, changing::agl) > 0)},
+    {SkillBonus::first, 522,
+     TIMES(steps_of(hit.app, hit.user, changing::atk) +
+           steps_of(hit.app, hit.user, changing::agl))},
+    {SkillBonus::first, 478, TIMES(GetStatusUpAllNum(hit.app, hit.user, false))},
+    {SkillBonus::first, 547, TIMES(BtlLivingCountGet(hit.app, Living::summoned))},
+    {SkillBonus::first, 545, WHEN(hit.app.btl_chr_stat[hit.target] & ailment::confusion)},
+    {SkillBonus::first, 565, WHEN(hit.app.btl_chr_stat[hit.target] & ailment::poison)},
+    {SkillBonus::first, 359,
+     [](const Strike& hit) {
+         const int stat = hit.app.btl_chr_stat[hit.target];
+         if (!(stat & ailment::poison)) return 0;
+         return hit.skill.param1 * (stat & ailment::paralysis ? 2 : 1);
+     }},
+    {SkillBonus::first, 365, WHEN(is_aimed_at(hit))},
+    {SkillBonus::second, 365,
+     [](const Strike& hit) { return is_aimed_at(hit) ? hit.skill.param2 : 0; }},
+    {SkillBonus::first, 349, TIMES(hit.app.pasteCount)},
+    {SkillBonus::first, 351, WHEN(hit.app.btl_chr_stat[hit.user] & ailment::def_up)},
+    {SkillBonus::second, 350, TIMES(companions(hit.app))},
+    {SkillBonus::first, 75,
+     [](const Strike& hit) {
+         return hit.app.btl_chr_stat[hit.target] & ailment::weak_pose ? 30 : 0;
+     }},
+    {SkillBonus::first, 70, TIMES(get_have_item_num(hit.app, hit.skill.param3))},
+    {SkillBonus::first, 323, [](const Strike& hit) { return hit.full_ep() ? 25 : 0; }, true},
+    {SkillBonus::first, 333, [](const Strike& hit) { return hit.app.btl_keep_bp == 42 ? 50 : 0; },
+     true},
+    {SkillBonus::first, 338, WHEN(row_of(hit.app, hit.user) == kFront), true},
+    {SkillBonus::either, 354, WHEN(hit.full_hp(hit.user) && hit.full_ep()), true},
+    {SkillBonus::either, 679, WHEN(hit.app.btl_keep_hp >= hit.skill.param3), true},
+    {SkillBonus::either, 380, WHEN(hit.full_hp(hit.user)), true},
+    {SkillBonus::first, 451,
+     WHEN(hit.app.btl_chr_hp[hit.target] == hit.app.btl_chr_hp_max[hit.target]), true},
+    {SkillBonus::first, 671,
+     [](const Strike& hit) {
+         const int few = BtlHpCalc(hit.app.btl_chr_hp_max[hit.target], hit.skill.param3);
+         return hit.app.btl_chr_hp_write[hit.target] < few ? hit.skill.param3 : 0;
+     }},
+    {SkillBonus::first, 369, WHEN(is_summoned(hit.app, hit.target)), true},
+    {SkillBonus::first, 384, slowness_points},
+    {SkillBonus::first, 414, WHEN(BtlLivingCountGet(hit.app, Living::enemies) == 1)},
+    {SkillBonus::first, 456, WHEN(hit.app.tag_set_idx_max_kp == 4)},
+    {SkillBonus::first, 672, WHEN(hit.app.tag_set_idx_max_kp == hit.skill.param3)},
+    {SkillBonus::first, 463, TIMES(others(hit.app, true))},
+    {SkillBonus::first, 467, TIMES(others(hit.app, false))},
+    {SkillBonus::first, 558,
+     [](const Strike&
+            hit) { return hp_missing(hit.app, hit.skill.param1, acting_battler(hit.app)); }},
+    {SkillBonus::first, 528, TIMES(hit.app.btl_keep_bp)},
+    {SkillBonus::first, 523, WHEN(hit.app.isJakutenTuigekiEnd)},
+};
+#undef WHEN
+#undef TIMES
+
+int skill_points(const Strike& hit) {
+    for (const SkillBonus& bonus : kSkillBonuses) {
+        const bool carried = (bonus.place != SkillBonus::second && hit.first(bonus.code)) ||
+                             (bonus.place != SkillBonus::first && hit.skill.effect2 == bonus.code);
+        if (!carried) continue;
+        const int points = bonus.points(hit);
+        if (points || !bonus.looks_on) return points;
+    }
+    return 0;
+}
+
+int formation_points(const Strike& hit) {
+    int sum = hit.formation(hit.user, 2, 15) + hit.formation(hit.target, 2, 15) -
+              hit.formation(hit.user, 19, 25) + hit.formation(hit.target, 20, 25);
+    if (row_of(hit.app, hit.target) == kFront) sum -= hit.formation(hit.target, 10, 33);
+    return sum;
+}
+
+/// States of both that raise or lower any damage.
+int state_points(const Strike& hit) {
+    GameLib& app = hit.app;
+    const int user = hit.user, target = hit.target, stat = app.btl_chr_stat[target];
+    int sum = app.btl_turn_dam_up[user];
+    if (app.btl_chr_flg3[user] & mark3::next_damage_up) {
+        sum += app.BtlNextDamUpValue[user];
+        app.BtlNextDamUpFlg[user] = true;
+    }
+    for (const int idx : {user, target}) {
+        if (app.btl_chr_flg[idx] & mark::reckless) sum += 50;
+        if (app.btl_chr_flg3[idx] & mark3::cautious) sum -= 50;
+    }
+    if (app.btl_chr_flg2[target] & (mark2::large | mark2::rapid)) sum += hit.worn(29);
+    if (app.btl_chr_vector[target] && IsBtlChr(app, user) != IsBtlChr(app, target)) sum += 100;
+    if (app.btl_chr_flg2[user] & mark2::more_actions) sum += 100;
+    if (app.btl_chr_flg3[target] & mark3::double_damage) sum += 100;
+    if (app.btl_chr_flg3[target] & mark3::less_damage) {
+        sum -= static_cast<int>(app.BtlDamDownValue[target]);
+    }
+    if (stat & ailment::severe_target) return sum + 30;
+    return sum + (stat & ailment::target ? 15 : 0);
+}
+
+/// Blows lose strength on the way from the back and to the back.
+int distance_points(const Strike& hit) {
+    constexpr int kLost[] = {0, -15, -30}, kArcher = 5;
+    GameLib& app = hit.app;
+    const bool shoots =
+        hit.user == kArcher && GetCharaWeaponID(app, GetCharaID(app, hit.user)) != -1;
+    int sum = 0;
+    if (IsBtlChr(app, hit.user) && !shoots) sum += kLost[row_of(app, hit.user)];
+    if (IsBtlChr(app, hit.target)) sum += kLost[row_of(app, hit.target)];
+    return sum;
+}
+
+}  // namespace
+
+int BtlComboDamageUpGet(const GameLib& app, int hits, bool for_damage) {
+    constexpr int kStep = 25, kMost = 250, kUsesChain = 486;
+    if (hits < 1) return 0;
+    const int step = std::min((hits + 1) / kStep, GDAT::hitDamageBonus.size() - 1);
+    int more = std::min((hits + 1) * GDAT::hitDamageBonus[step] / 100, kMost);
+    const SkillRow skill = skill_row(app.selectSkillIdx);
+    if (for_damage && skill.effect1 == kUsesChain) more += more * skill.param1 / 100;
+    return more;
+}
+
+int sp_skill_dam_hosei(const GameLib& app, int party_slot, int skill) {
+    constexpr int kBonuses[] = {0, 10, 20, 30, 40, 50, 60, 70, 80, 100};
+    const int character = GetCharaID(app, party_slot);
+    if (character < 0) return 0;
+    const int tier = (skill - kFirstBreakSkill) % kOwnBreakSkills / 2;
+    return kBonuses[std::clamp(get(app, place::break_skill_level(tier, character)), 0, 9)];
+}
+
+int damage_points(GameLib& app, const Hit& hit) {
+    const Strike strike{app, hit.user, hit.target, skill_row(app.selectSkillIdx)};
+    int sum = hit.energy ? energy_points(strike) : body_points(strike);
+    sum += IsBtlChr(app, hit.target) ? points_against_member(strike)
+                                     : points_against_enemy(strike, hit.energy);
+    sum += IsBtlChr(app, hit.user) ? points_of_member(strike) : points_of_enemy(strike);
+    sum += skill_points(strike) + formation_points(strike) + state_points(strike);
+    sum += (strike.worn(212) + 100) * BtlComboDamageUpGet(app, app.skl_combo_num, true) / 100;
+    sum -= strike.target_worn(83);
+    const bool held_off = strike.skill.effect2 == 191 && IsBtlChr(app, hit.target);
+    if (held_off && row_of(app, hit.target) == kBack) sum -= 25;
+    return hit.energy ? sum : sum + distance_points(strike);
+}
+
+}  // namespace seirinki

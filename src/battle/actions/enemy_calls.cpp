@@ -1,0 +1,253 @@
+#include "battle/actions/enemy_calls.h"
+
+#include <algorithm>
+#include <string>
+
+#include "battle/actions/battle_phase.h"
+#include "battle/actions/plain_defeat.h"
+#include "battle/actions/standing_effects.h"
+#include "battle/battler_marks.h"
+#include "battle/flow/battlers.h"
+#include "battle/flow/enemies.h"
+#include "battle/flow/enemy_areas.h"
+#include "battle/flow/enemy_targets.h"
+#include "battle/flow/messages.h"
+#include "battle/flow/targets.h"
+#include "battle/flow/timeline.h"
+#include "common/random.h"
+#include "data/tables/battle_cast.h"
+#include "data/tables/enemies.h"
+#include "data/tables/skills.h"
+#include "data/texts/names.h"
+#include "party/counters.h"
+#include "party/names.h"
+#include "state/game_lib.h"
+#include "state/save_map.h"
+
+namespace seirinki {
+namespace {
+
+constexpr int kSplits = 47, kUnites = 48, kCalls = 49;  ///< effect codes
+constexpr int kNobody = -1, kTold = 90;
+constexpr int kMessageRuns = 0x1, kMessageHolds = 0x2, kRechecks = 0x400;
+constexpr int kVariants = mark2::large | mark2::rapid | mark2::metal_like | mark2::blast_on_death;
+
+/// What arenas make of HP, of strength and of the rest, in percent.
+struct Rates {
+    int hp = 100, strength = 100, rest = 100;
+};
+
+Rates arena_rates(const GameLib& app, bool own_kind) {
+    if (!get(app, place::arena_battle)) return {};
+    const int rate = 100 + 8 * get(app, place::arena_rank);
+    return own_kind ? Rates{rate, rate, rate} : Rates{150, rate, 100};
+}
+
+/// The first place for one more enemy: an empty one, or that of somebody who won't rise again.
+int free_slot(const GameLib& app) {
+    for (int idx = app.btl_ply_max; idx < std::min(app.btl_ply_max + kEnemyBattlers, kBattlers);
+         ++idx) {
+        const bool used = idx < app.btl_chr_max;
+        const bool returns = (app.btl_chr_flg[idx] & mark::revival_ready) ||
+                             (app.btl_chr_flg3[idx] & (mark3::isolated | mark3::reraise));
+        if (!used || (app.btl_chr_hp[idx] < 1 && !returns)) return idx;
+    }
+    return kNobody;
+}
+
+/// Fills the spare row with a monster that isn't part of this group.
+void prepare_row(GameLib& app, int monster) {
+    const MonsterKind kind = GDAT::monster_dat_tbl2[monster];
+    auto& row = app.monster_dat_tbl_uni;
+    row = {kind.look, kind.size, kind.scale, kind.level, kind.element, kind.spare};
+    if (monster >= static_cast<int>(app.monster_dat_tbl_stat.size())) return;
+    const auto& values = app.monster_dat_tbl_stat[monster];
+    const std::size_t count = std::min(values.size(), row.size() - enemy_row::hp);
+    std::copy_n(values.begin(), count, row.begin() + enemy_row::hp);
+}
+
+/// Who the new enemy is.
+struct Newcomer {
+    int monster;
+    std::string name;
+    int area;
+    Rates rates;
+};
+
+/// Makes an enemy of the row that its slot holds already, and lets it wait for its first turn.
+void add_enemy(GameLib& app, int idx, const Newcomer& who) {
+    const int number = idx - app.btl_ply_max, end = std::max<int>(app.btl_chr_max, idx + 1);
+    const auto& row = app.monster_dat_tbl[number];
+    const auto value = [&](int column, int percent) {
+        return static_cast<int>(std::int64_t{row[column]} * percent / 100);
+    };
+    const int guard = row[enemy_row::def] == -1 ? 100 : who.rates.rest;
+    if (idx < app.btl_chr_max) {
+        --app.btl_chr_death;
+        --app.btl_emy_all_max;
+    }
+    ++app.btl_emy_max;
+    app.btl_chr_max = static_cast<std::int16_t>(idx);
+    BtlChrMake(app, {.enemy = true,
+                     .max_hp = value(enemy_row::hp, who.rates.hp),
+                     .hp = value(enemy_row::hp, who.rates.hp),
+                     .max_ep = value(enemy_row::ep, who.rates.rest),
+                     .ep = value(enemy_row::ep, who.rates.rest),
+                     .atk = value(enemy_row::atk, who.rates.strength),
+                     .def = value(enemy_row::def, guard),
+                     .mnd = value(enemy_row::mnd, who.rates.strength),
+                     .mdef = value(enemy_row::mdef, guard),
+                     .agl = value(enemy_row::agl, who.rates.rest),
+                     .look = row[enemy_row::look],
+                     .size = row[enemy_row::size],
+                     .area = who.area,
+                     .level = row[enemy_row::level]});
+    app.btl_chr_max = static_cast<std::int16_t>(end);
+    BtlEmyAreaDataSet(app, who.area, idx, row[enemy_row::size]);
+    app.btl_chr_pos[idx] = static_cast<std::int16_t>((who.area - kPartyAreas) / kEnemyColumns);
+    app.btl_chr_vector[idx] = 0;
+    app.btl_chr_turn[idx] = 0;
+    app.btl_act_que_time_cnt[idx] = turn_length(app);
+    app.btl_act_que_tbl[queue_length(app) - 1] = static_cast<std::int16_t>(idx);
+
+    app.btl_emy_no[number] = static_cast<std::int16_t>(who.monster);
+    app.btl_emy_name[number] = who.name;
+    app.btl_emy_skl_tbl_no[number] = 0;
+    app.steal_end_chk[number] = {};
+    app.btl_emy_ev_cnt[number] = {};
+    app.btl_emy_ev_chk[number] = {};
+    app.btl_emy_thk[number] = static_cast<std::int16_t>(row[enemy_row::script]);
+    app.btl_emy_zoku[number] = static_cast<std::int8_t>(row[enemy_row::element]);
+    choose_targeting(app, number);
+    if (row[enemy_row::skills]) BtlEmySkillSet(app, number, row[enemy_row::skills] - 1);
+    mon_zukan_set(app, who.monster);
+    BtlJyouchuuKoukaChk(app, idx, false);
+}
+
+/// The usual size of a monster that isn't a copy.
+void set_scale(GameLib& app, int idx) {
+    constexpr float kUsualSize = 4;
+    const auto& row = app.monster_dat_tbl[idx - app.btl_ply_max];
+    const float scale = static_cast<float>(row[enemy_row::scale]) * kUsualSize / 100;
+    const bool mirrored = IsBtlDefaultHantenEmy(row[enemy_row::look] & 0xff);
+    app.btl_chr_scale[idx] = app.btl_chr_scale_kp[idx] = {mirrored ? -scale : scale, scale, 1};
+}
+
+void tell(GameLib& app, const std::string& text) {
+    BtlMessageClear(app);
+    BtlMessageReq(app, text, {}, kTold);
+    app.btlCountTime = app.startBtlCountTime = kTold;
+    app.btl_moji_flg |= kMessageHolds;
+    app.other_flg |= kRechecks;
+}
+
+void fail(GameLib& app, bool splits) {
+    if (!splits) {
+        app.btl_moji_flg |= kMessageRuns;
+        return BtlMessageReq(app, "引き寄せに失敗した", {}, 60);
+    }
+    app.attack_hit_flg = false;
+    app.btl_pha = battle_phase::action_over;
+    BtlMessageReq(app, "だがうまくいかなかった・・・", {}, 60);
+}
+
+int changed_into(const List<MonsterChange>& changes, int monster) {
+    const auto change = std::ranges::find(changes, monster, &MonsterChange::from);
+    return change == changes.end() ? kNobody : change->to;
+}
+
+/// A friend that is called may be a stronger variant.
+void draw_variant(GameLib& app, int idx) {
+    const int luck = srnd(app) % 100;
+    if (luck < 20) app.btl_chr_flg2[idx] |= mark2::large;
+    if (luck >= 20 && luck < 50) app.btl_chr_flg2[idx] |= mark2::rapid;
+}
+
+/// Somebody of the actor's kind, drawn among those who stand.
+int draw_partner(GameLib& app, int actor) {
+    int found[kEnemyBattlers], count = 0;
+    for (int idx = app.btl_ply_max; idx < app.btl_chr_max; ++idx) {
+        const bool same =
+            app.btl_emy_no[idx - app.btl_ply_max] == app.btl_emy_no[actor - app.btl_ply_max];
+        if (idx != actor && same && app.btl_chr_hp[idx] > 0) found[count++] = idx;
+    }
+    return count ? found[srnd(app) % count] : kNobody;
+}
+
+/// Two areas side by side that begin at the actor's or before it.
+int union_area(const GameLib& app, int area) {
+    const int column = (area - kPartyAreas) % kEnemyColumns;
+    if (column == kEnemyColumns - 1) return area - 1;
+    if (IsBtlEmyAreaFree(app, area + 1, false)) return area;
+    return column > 0 && IsBtlEmyAreaFree(app, area - 1, false) ? area - 1 : kNobody;
+}
+
+}  // namespace
+
+void BtlNakamaYobuCtrl(GameLib& app) {
+    const SkillRow skill = skill_row(app.selectSkillIdx);
+    const int actor = acting_battler(app), own = actor - app.btl_ply_max;
+    const bool splits = skill.effect1 == kSplits;
+    if ((!splits && skill.effect1 != kCalls) || !IsBtlEnemy(app, actor)) return;
+
+    const bool copies = skill.power == 0;
+    const int called =
+        copies ? app.btl_emy_no[own] : changed_into(GDAT::y_mon_idx_tbl, app.btl_emy_no[own]);
+    if (called == kNobody) return fail(app, splits);
+    if (!copies) prepare_row(app, called);
+    const int size = copies ? app.btl_chr_size[actor] : app.monster_dat_tbl_uni[enemy_row::size];
+    const int idx = free_slot(app);
+    const int area = idx != kNobody && IsBtlEmyCanPlaced(app, size, 1, false)
+                         ? BtlEmySetAreaGet(app, size, 1, std::max<int>(2, app.btl_emy_max))
+                         : kNobody;
+    if (area == kNobody) return fail(app, splits);
+
+    const int number = idx - app.btl_ply_max;
+    BtlEmyDataCopy(app, number, copies ? own : -1);
+    add_enemy(app, idx,
+              {called,
+               copies ? app.btl_emy_name[own] : get_pname_chg(app, MSTR::monster_name_tbl[called]),
+               area, arena_rates(app, copies)});
+    app.btl_chr_flg2[idx] &= ~kVariants;
+    if (copies) {
+        app.btl_chr_flg2[idx] |= app.btl_chr_flg2[actor] & kVariants;
+        app.btl_chr_scale[idx] = app.btl_chr_scale_kp[idx] = app.btl_chr_scale[actor];
+    } else {
+        set_scale(app, idx);
+        draw_variant(app, idx);
+    }
+    tell(app, app.btl_emy_name[number] + (splits ? "が分裂した" : "を引き寄せた"));
+}
+
+void BtlUnionSklCtrl(GameLib& app) {
+    constexpr int kShown = 10;
+    const int actor = acting_battler(app), number = actor - app.btl_ply_max;
+    if (skill_row(app.selectSkillIdx).effect1 != kUnites || !IsBtlEnemy(app, actor)) return;
+    const int monster = changed_into(GDAT::uni_mon_idx_tbl, app.btl_emy_no[number]);
+    const int partner = draw_partner(app, actor);
+    const int area = union_area(app, app.btl_chr_area[actor]);
+    if (monster == kNobody || partner == kNobody || area == kNobody) {
+        app.btl_moji_flg |= kMessageRuns;
+        return BtlMessageReq(app, "合体に失敗した", {}, 60);
+    }
+    BtlDeathSet(app, actor, Defeat::in_union);
+    BtlDeathSet(app, partner, Defeat::in_union);
+    app.btl_union_target = {actor, partner};
+    prepare_row(app, monster);
+    BtlEmyDataCopy(app, number, -1);
+    const std::string name = get_pname_chg(app, MSTR::monster_name_tbl[monster]);
+    add_enemy(app, actor, {monster, name, area, arena_rates(app, false)});
+    app.btl_chr_flg[actor] &= ~mark::falls;
+    app.btl_chr_flg2[actor] &= ~kVariants;
+    app.btl_chr_flg[partner] |= mark::merged;
+    app.btldeathTime = kShown;
+    set_scale(app, actor);
+    // The action goes on with the new enemy.
+    const auto queue = app.btl_act_que_tbl.begin(), end = queue + queue_length(app);
+    std::rotate(queue, end - 1, end);
+    BtlTargetReset(app);
+    BtlTargetSet(app, actor);
+    tell(app, name + "に合体した");
+}
+
+}  // namespace seirinki

@@ -1,0 +1,42 @@
+#include "battle/actions/evasion.h"
+
+#include "battle/actions/skill_rows.h"
+#include "battle/battler_marks.h"
+#include "battle/flow/battler_effects.h"
+#include "battle/flow/battlers.h"
+#include "common/random.h"
+#include "data/tables/skills.h"
+#include "party/worn.h"
+#include "state/game_lib.h"
+
+namespace seirinki {
+
+void BtlSkillMukoukaChk(GameLib& app) {
+    constexpr int kEvadesBody = 87, kEvadesEnergy = 88, kEvadesBoth = 89;
+    if (!IsBtlEmyActionTurn(app) || IsSupportTypeSkill(app.selectSkillIdx)) return;
+    const bool body = app.btl_com_dat == command::body_skill;
+    for (int i = 0; i < app.tag_set_idx_max; ++i) {
+        const int idx = app.btl_tag_set_tbl[i];
+        if (idx == -1 || !IsBtlChr(app, idx)) continue;
+        const auto evades = [&](int effect) {
+            return srnd(app) % 100 + 1 < soubi_kouka_chk(app, idx, effect);
+        };
+        if (evades(body ? kEvadesBody : kEvadesEnergy)) {
+            (body ? app.btl_bkaihi_flg : app.btl_kaihi_flg)[idx] = true;
+        } else if (evades(kEvadesBoth)) {
+            app.btl_bkaihi_flg[idx] = app.btl_kaihi_flg[idx] = true;
+        }
+    }
+}
+
+bool IsBtlKoukaMukou(GameLib& app, int idx) {
+    constexpr int kPassesAll = 381, kMemberEvades = 437, kEnemyEvades = 440;
+    const bool body = app.btl_com_dat == command::body_skill;
+    if (!body && app.btl_com_dat != command::energy_skill) return false;
+    if (skill_row(app.selectSkillIdx).effect1 == kPassesAll) return false;
+    if (!(body ? app.btl_bkaihi_flg : app.btl_kaihi_flg)[idx]) return false;
+    show_on_battler(app, IsBtlChr(app, idx) ? kMemberEvades : kEnemyEvades, idx);
+    return true;
+}
+
+}  // namespace seirinki

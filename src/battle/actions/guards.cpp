@@ -1,0 +1,309 @@
+#include "battle/actions/guards.h"
+
+#include <algorithm>
+
+#include "battle/actions/counters.h"
+#include "battle/actions/damage.h"
+#include "battle/actions/skill_rows.h"
+#include "battle/battler_marks.h"
+#include "battle/flow/battlers.h"
+#include "battle/flow/enemies.h"
+#include "battle/flow/enemy_areas.h"
+#include "common/random.h"
+#include "data/tables/skills.h"
+#include "effects/battle_effects.h"
+#include "party/worn.h"
+#include "state/game_lib.h"
+#include "state/save_map.h"
+
+namespace seirinki {
+namespace {
+
+using damage_kind::returned;
+
+constexpr int kPassesAll = 381;  ///< effect code of skills that no guard stops
+constexpr int kFire = 1, kWater = 2, kEarth = 4, kWind = 8;
+
+/// What the guards have done so far.
+enum class Guarded { no, partly, wholly };
+
+std::int64_t percent_of(std::int64_t amount, int percent) { return amount * percent / 100; }
+
+bool is_skill(const GameLib& app) {
+    return app.btl_com_dat == command::energy_skill || app.btl_com_dat == command::body_skill;
+}
+
+/// Hits that went back once, and those of other kinds, never go back again.
+bool can_return(int kind) { return kind != 7 && kind != returned && kind != 39; }
+
+void send_back(GameLib& app, const Blow& blow, std::int64_t amount) {
+    if (amount >= 0) return;
+    BtlDamageReqCtrl_O(app, blow.source,
+                       {.amount = amount, .kind = returned, .wait = blow.request.wait});
+}
+
+/// Thorns hardly scratch metal.
+void send_part_back(GameLib& app, const Blow& blow, int percent) {
+    if (!percent || !can_return(blow.request.kind)) return;
+    send_back(app, blow,
+              is_metal(app, blow.source) ? -1 : percent_of(blow.request.amount, percent));
+}
+
+bool by_luck(GameLib& app, int chance) { return srnd(app) % 100 < chance; }
+
+/// Guards against any hit.
+void block(GameLib& app, Blow& blow) {
+    constexpr int kSingleHits = 156, kEvades = 95;
+    const int idx = blow.target;
+    auto& amount = blow.request.amount;
+    if (is_skill(app) && skill_row(app.selectSkillIdx).effect1 == kPassesAll) return;
+    const bool alone = app.tag_set_idx_max == 1;
+    if (app.btl_chr_flg[idx] & mark::blocks_damage) {
+        amount = 0;
+    } else if ((IsBtlEnemy(app, idx) && (app.btl_chr_flg[idx] & mark::guards)) ||
+               (alone && soubi_kouka_chk(app, idx, kSingleHits))) {
+        amount = -1;
+    } else if (const int chance = soubi_kouka_chk(app, idx, kEvades)) {
+        if (!by_luck(app, chance)) return;
+        amount = 0;
+        ++app.atk_kaihi_cnt;
+    } else if (IsBtlEnemy(app, idx) && IsBtlEmyAreaFront(app, idx, app.btl_chr_area[idx])) {
+        amount = -1;
+    }
+}
+
+/// Guards that work a number of times; each hit uses one up.
+bool uses_counted_guard(GameLib& app, int idx) {
+    if (!(app.btl_chr_flg3[idx] & mark3::no_hits)) return false;
+    BtlStatusCounterCtrl(app, idx, {counter::guard, Word::marks3, mark3::no_hits});
+    return true;
+}
+
+void use_single_mirror(GameLib& app, int idx, int mark) {
+    if (app.btl_chr_flg[idx] & mark) {
+        app.btl_chr_flg[idx] &= ~(mark::reflects_energy | mark::reflects_blow);
+    }
+}
+
+void use_single_guard(GameLib& app, int idx) {
+    app.btl_chr_flg3[idx] &= ~(mark3::no_energy_once | mark3::blow_guard_once);
+}
+
+Guarded guard_blow(GameLib& app, Blow& blow) {
+    constexpr int kNoBodyAttacks = 0x2000, kTakesAll = 182, kPassesDull = 316;
+    const int idx = blow.target, marks3 = app.btl_chr_flg3[idx];
+    if (marks3 & mark3::blow_guard_once) {
+        use_single_guard(app, idx);
+        if (by_luck(app, 50)) return Guarded::wholly;
+        blow.request.amount = -1;
+        return Guarded::partly;
+    }
+    if (IsBtlEnemy(app, idx) &&
+        (app.monster_dat_tbl[idx - app.btl_ply_max][enemy_row::flags] & kNoBodyAttacks)) {
+        return Guarded::wholly;
+    }
+    if (by_luck(app, soubi_kouka_chk(app, idx, kTakesAll))) {
+        blow.request.kind = damage_kind::guarded;
+        return Guarded::wholly;
+    }
+    if ((marks3 & mark3::no_blows) || uses_counted_guard(app, idx)) return Guarded::wholly;
+    if ((app.btl_chr_flg2[idx] & mark2::blows_do_1) &&
+        skill_row(app.selectSkillIdx).effect2 != kPassesDull) {
+        blow.request.amount = -1;
+        return Guarded::partly;
+    }
+    return Guarded::no;
+}
+
+/// Throws a blow back, or pricks whoever struck.
+void mirror_blow(GameLib& app, Blow& blow) {
+    constexpr int kMirrors = 414, kWeakens = 307, kMostWeakened = 9;
+    const int idx = blow.target;
+    const bool mirrors = by_luck(app, soubi_kouka_chk(app, idx, kMirrors, 1)) ||
+                         (app.btl_chr_flg2[idx] & mark2::blow_mirror) ||
+                         (app.btl_chr_flg[idx] & mark::reflects_blow);
+    if (mirrors && can_return(blow.request.kind)) {
+        use_single_mirror(app, idx, mark::reflects_blow);
+        send_back(app, blow, blow.request.amount);
+        blow.request.amount = 0;
+        return;
+    }
+    if (app.btl_chr_flg[idx] & mark::thorns) {
+        BtlStatusCounterCtrl(app, idx, {counter::thorns, Word::marks, mark::thorns});
+        send_part_back(app, blow, 50);
+    }
+    const int weakens = soubi_kouka_chk(app, blow.source, kWeakens);
+    if (IsBtlEnemy(app, idx) && app.paraDownSum[idx] <= kMostWeakened && weakens > 0) {
+        app.paraDownVaule = static_cast<std::int16_t>(weakens);
+        app.btl_chr_flg3[idx] |= mark3::weakened;
+    }
+}
+
+Guarded guard_energy(GameLib& app, Blow& blow) {
+    constexpr int kTakesAll = 183, kTakesElements = 380;
+    const int idx = blow.target, marks3 = app.btl_chr_flg3[idx];
+    if (marks3 & mark3::no_energy_once) {
+        use_single_guard(app, idx);
+        return Guarded::wholly;
+    }
+    if (uses_counted_guard(app, idx) || (marks3 & mark3::no_energy)) return Guarded::wholly;
+    if (by_luck(app, soubi_kouka_chk(app, idx, kTakesAll))) {
+        blow.request.kind = damage_kind::guarded;
+        return Guarded::wholly;
+    }
+    if (app.btl_chr_flg[idx] & mark::blocks_energy) {
+        app.btl_kouka_mukou[idx] = true;
+        return Guarded::wholly;
+    }
+    if (app.btl_chr_flg2[idx] & mark2::energy_does_1) {
+        blow.request.amount = -1;
+        return Guarded::partly;
+    }
+    const int elements = skill_row(app.selectSkillIdx).elements;
+    const bool natural = elements & (kFire | kWater | kEarth | kWind);
+    return natural && soubi_kouka_chk(app, idx, kTakesElements) ? Guarded::wholly : Guarded::no;
+}
+
+void mirror_energy(GameLib& app, Blow& blow) {
+    constexpr int kMirrors = 415, kThorns = 168;
+    const int idx = blow.target;
+    const bool mirrors = by_luck(app, soubi_kouka_chk(app, idx, kMirrors, 1)) ||
+                         (app.btl_chr_flg2[idx] & mark2::mirror) ||
+                         (app.btl_chr_flg[idx] & mark::reflects_energy);
+    if (!mirrors || !can_return(blow.request.kind)) {
+        return send_part_back(app, blow, soubi_kouka_chk(app, idx, kThorns, 1));
+    }
+    BtlReflectEffect(app, idx, blow.request.wait);
+    app.btlRefEfeReqFlg &= skill_row(app.selectSkillIdx).type == skill_type::multi_damage;
+    use_single_mirror(app, idx, mark::reflects_energy);
+    send_back(app, blow, blow.request.amount);
+    blow.request.amount = 0;
+}
+
+/// Guards against what the command is; what they leave may go back.
+void guard_command(GameLib& app, Blow& blow) {
+    constexpr int kCounters = 403;
+    const bool body = app.btl_com_dat == command::attack || app.btl_com_dat == command::body_skill;
+    const bool energy = app.btl_com_dat == command::energy_skill || uses_attack_item(app);
+    if (!body && (!energy || blow.request.kind == returned)) return;
+    const Guarded guarded = body ? guard_blow(app, blow) : guard_energy(app, blow);
+    if (guarded == Guarded::wholly) {
+        blow.request.amount = 0;
+    } else if (body) {
+        mirror_blow(app, blow);
+    } else {
+        mirror_energy(app, blow);
+    }
+    if (guarded != Guarded::no && soubi_kouka_chk(app, blow.target, kCounters)) {
+        app.soubi_mcounter_flg = true;
+    }
+}
+
+/// Which elements a battler takes as healing, and the attacks that have them.
+struct Absorption {
+    int mark, skill_element, enemy_element;
+};
+constexpr Absorption kAbsorptions[] = {{mark3::absorbs_fire, kFire, 1},
+                                       {mark3::absorbs_water, kWater, 2},
+                                       {mark3::absorbs_wind, kWind, 3}};
+
+bool absorbs(GameLib& app, const Blow& blow) {
+    int& marks3 = app.btl_chr_flg3[blow.target];
+    if (IsBtlChr(app, blow.source)) {
+        const bool energy = app.btl_com_dat == command::energy_skill || uses_attack_item(app);
+        const int elements = energy ? skill_row(app.selectSkillIdx).elements : 0;
+        return IsBtlEnemy(app, blow.target) &&
+               std::ranges::any_of(kAbsorptions, [&](const Absorption& it) {
+                   return (marks3 & it.mark) && (elements & it.skill_element);
+               });
+    }
+    const int element = app.btl_emy_zoku[blow.source - app.btl_ply_max];
+    const bool taken = std::ranges::any_of(kAbsorptions, [&](const Absorption& it) {
+        return (marks3 & it.mark) && element == it.enemy_element;
+    });
+    if (taken) {
+        for (const Absorption& it : kAbsorptions) marks3 &= ~it.mark;
+    }
+    return taken;
+}
+
+/// Turns a loss into a gain where the target can.
+void convert(GameLib& app, Blow& blow) {
+    constexpr int kHealsPart = 153, kLater = 12;
+    DamageRequest& request = blow.request;
+    int& marks2 = app.btl_chr_flg2[blow.target];
+    const bool heals = marks2 & mark2::damage_heals;
+    marks2 &= ~mark2::damage_heals;
+    if (absorbs(app, blow) || heals) {
+        if (request.kind == damage_kind::hit) app.nor_atk_heel_flg = true;
+        request.kind = damage_kind::hp;
+        request.amount = -request.amount;
+        return;
+    }
+    if (IsBtlChr(app, blow.source)) return;
+    if (marks2 & mark2::damage_gives_ep) {
+        marks2 &= ~mark2::damage_gives_ep;
+        request.kind = damage_kind::ep;
+        request.amount = -request.amount;
+        return;
+    }
+    const std::int64_t healed =
+        -percent_of(request.amount, soubi_kouka_chk(app, blow.target, kHealsPart));
+    if (healed > 0) {
+        BtlDamageReqCtrl(app, blow.target,
+                         {.amount = healed, .time = request.time, .wait = request.wait + kLater});
+    }
+}
+
+/// Whoever rampages hurts itself with every blow.
+void hurt_rampager(GameLib& app, const Blow& blow, std::int64_t amount) {
+    constexpr int kGentleRampage = 446;
+    const int stat = app.btl_chr_stat[blow.source];
+    if (!(stat & (ailment::rampage | ailment::severe_rampage))) return;
+    if (app.btl_com_dat != command::attack || !can_return(blow.request.kind)) return;
+    const bool severe =
+        (stat & ailment::severe_rampage) && !soubi_kouka_chk(app, blow.source, kGentleRampage);
+    send_back(app, blow, percent_of(amount, severe ? 30 : 15));
+}
+
+/// What a real loss of HP sets off.
+void strike(GameLib& app, Blow& blow) {
+    constexpr int kGivesEp = 20, kLater = 12;
+    const int idx = blow.target;
+    if (app.btl_chr_stat[idx] & ailment::rock) blow.request.amount = -app.btl_chr_hp_max[idx];
+    if (const int percent = soubi_kouka_chk(app, blow.source, kGivesEp)) {
+        BtlDamageReqCtrl(app, blow.source,
+                         {.amount = std::max<std::int64_t>(1, app.all_damage_point * percent / 100),
+                          .kind = damage_kind::ep,
+                          .wait = blow.request.wait + kLater});
+    }
+    const std::int64_t amount = blow.request.amount;
+    convert(app, blow);
+    hurt_rampager(app, blow, amount);
+}
+
+}  // namespace
+
+bool is_practice(const GameLib& app) { return get(app, place::monster_group) == 999; }
+
+void pass_guards(GameLib& app, Blow& blow) {
+    constexpr int kOnePoint = 461, kThorns = 517;
+    auto& amount = blow.request.amount;
+    if (const int cover = GetChangeKabauidx(app, blow.target); cover != -1) blow.target = cover;
+    block(app, blow);
+    if (amount && blow.request.kind != damage_kind::skill_ep &&
+        soubi_kouka_chk(app, blow.target, kOnePoint)) {
+        amount = -1;
+    }
+    if (amount && is_practice(app) && IsBtlEnemy(app, blow.target)) {
+        amount = std::min<std::int64_t>(amount / 100, -1);
+    }
+    if (amount) guard_command(app, blow);
+    if (amount) send_part_back(app, blow, soubi_kouka_chk(app, blow.target, kThorns));
+    if (amount && IsHpDamageType(blow.request.kind) &&
+        blow.request.kind != damage_kind::silent_hp) {
+        strike(app, blow);
+    }
+}
+
+}  // namespace seirinki

@@ -1,0 +1,336 @@
+#include "battle/actions/item_action.h"
+
+#include <algorithm>
+#include <cstdint>
+
+#include "battle/actions/ailments.h"
+#include "battle/actions/attack_effects.h"
+#include "battle/actions/battle_phase.h"
+#include "battle/actions/counters.h"
+#include "battle/actions/damage_requests.h"
+#include "battle/actions/isolation.h"
+#include "battle/actions/living.h"
+#include "battle/actions/multi_hit.h"
+#include "battle/actions/overkill.h"
+#include "battle/actions/revival.h"
+#include "battle/actions/skill_power.h"
+#include "battle/actions/skill_rows.h"
+#include "battle/actions/stat_changes.h"
+#include "battle/actions/turn_speed.h"
+#include "battle/battler_marks.h"
+#include "battle/flow/battlers.h"
+#include "battle/flow/messages.h"
+#include "battle/flow/targets.h"
+#include "common/random.h"
+#include "data/tables/battle_items.h"
+#include "data/tables/items.h"
+#include "effects/battle_effects.h"
+#include "effects/requests.h"
+#include "effects/work_table.h"
+#include "party/counters.h"
+#include "party/formations.h"
+#include "party/items.h"
+#include "party/worn.h"
+#include "platform/sound.h"
+#include "state/game_system.h"
+
+namespace seirinki {
+namespace {
+
+/// What an item does (`BattleItem::effects`).
+enum ItemEffect : int {
+    kHp = 0x1,
+    kEp = 0x2,
+    kState = 0x4,
+    kGauge = 0x8,
+    kCures = 0x10,
+    kManyHits = 0x20,
+    kRevives = 0x200,
+    kAttacks = 0x400,
+    kRaises = 0x1f000,
+    kRareDrops = 0x80000,
+    kHalfRefresh = 0x100000,
+    kInflicts = 0x400000,
+    kRefreshes = 0x40000000,
+    kSureDrops = -0x7fffffff - 1,
+};
+
+constexpr int kHealsMore = 267, kRevivesMore = 316;  ///< equipment of the user
+
+/// One item on one target.
+struct ItemUse {
+    GameLib& app;
+    int user, target;
+    BattleItem item;
+
+    bool does(int effects) const { return item.effects & effects; }
+    int worn(int effect) const { return soubi_kouka_chk(app, user, effect); }
+    void tell(const char* text, int time) const { BtlMessageReq2(app, text, time); }
+    std::int64_t heal(int kind, std::int64_t amount, int wait = 0) const {
+        return BtlDamageReqCtrl(app, target, {.amount = amount, .kind = kind, .wait = wait});
+    }
+    void refresh(int percent) const {
+        constexpr int kEpLater = 28;
+        const int hp = BtlHpCalc(app.btl_chr_hp_max[target], percent);
+        SetOverHealDamUpValue(app, target, heal(damage_kind::hp, hp));
+        heal(damage_kind::ep, BtlHpCalc(app.btl_chr_sp_max[target], percent), kEpLater);
+    }
+};
+
+int item_in_use(const GameLib& app) {
+    const int count = static_cast<int>(app.have_item_list.size());
+    return app.itemIdx >= 0 && app.itemIdx < count ? app.have_item_list[app.itemIdx] : -1;
+}
+
+/// Amounts that are percentages; all others are points.
+bool is_percentage(int amount) {
+    constexpr int kPercentages[] = {25, 30, 40, 50, 70, 100};
+    return std::ranges::count(kPercentages, amount) > 0;
+}
+
+/// Lets an item strike as a skill does, and puts the command back.
+class AsSkill {
+    GameLib& app_;
+
+  public:
+    AsSkill(GameLib& app, int skill) : app_(app) {
+        app.btl_com_dat = command::energy_skill;
+        app.selectSkillIdx = skill;
+    }
+    ~AsSkill() {
+        app_.btl_com_dat = command::item;
+        app_.selectSkillIdx = 0;
+    }
+    AsSkill(const AsSkill&) = delete;
+    AsSkill& operator=(const AsSkill&) = delete;
+};
+
+void revive(const ItemUse& use) {
+    const int power = use.item.amount;
+    const bool surely = use.worn(kRevivesMore);
+    const int percent = surely ? 100 : std::min(100, power + power * use.worn(kHealsMore) / 100);
+    BtlRevivalSet(use.app, use.target, percent, 0);
+    if (surely) BtlAllParameterUpSet(use.app, use.target, kRank, 0);
+}
+
+/// Half for some items, unless the user's equipment makes it whole.
+int refresh_percent(const ItemUse& use) {
+    return use.does(kHalfRefresh) && !use.worn(kHealsMore) ? 50 : 100;
+}
+
+void help_fallen(const ItemUse& use) {
+    constexpr int kEpLater = 28;
+    if (use.does(kRevives)) return revive(use);
+    if (!use.does(kRefreshes | kHalfRefresh)) return;
+    const bool surely = use.worn(kRevivesMore);
+    const int percent = surely ? 100 : refresh_percent(use);
+    BtlRevivalSet(use.app, use.target, percent, 0);
+    use.heal(damage_kind::ep, BtlHpCalc(use.app.btl_chr_sp_max[use.target], percent), kEpLater);
+    if (surely) BtlAllParameterUpSet(use.app, use.target, kRank, 0);
+}
+
+void raise(const ItemUse& use) {
+    constexpr std::pair<int, int> kValues[] = {{0x1000, changing::atk},
+                                               {0x2000, changing::def},
+                                               {0x4000, changing::agl},
+                                               {0x8000, changing::mnd},
+                                               {0x10000, changing::mdef}};
+    constexpr int kNext = 20;
+    int wait = 0;
+    for (const auto& [effect, value] : kValues) {
+        if (!use.does(effect)) continue;
+        BtlStatusChangeCtrl(use.app, use.target,
+                            {.value = value, .amount = use.item.amount, .wait = wait});
+        wait += kNext;
+    }
+}
+
+/// States that items give, by the code of the skill that gives the same.
+void give_state(const ItemUse& use) {
+    constexpr int kBlocksEnergy = 34, kFlinches = 126, kBlocksOnce = 264, kGuardsOnce = 265,
+                  kBoth = 268, kTurns = 5;
+    GameLib& app = use.app;
+    const int state = use.item.amount, idx = use.target;
+    if (state == kFlinches) {
+        HirumuSet(app, idx, 0);
+        return BtlMessageReq(app, "大きな音で敵がひるんだ！", {}, 60);
+    }
+    if (state == kBlocksEnergy) {
+        BtlReflectAndMukouFlgReset(app, idx);
+        app.btl_chr_flg[idx] |= mark::blocks_energy;
+        BtlStatusCounterSet(app, idx, counter::blocks_energy, kTurns, kTurns);
+        return use.tell("しばらくの間エナジ技・支援系SPスキルを無効化するようになった！", 90);
+    }
+    int marks = state == kBoth || state == kBlocksOnce ? mark3::no_energy_once : 0;
+    if (state == kBoth || state == kGuardsOnce) marks |= mark3::blow_guard_once;
+    if (!marks) return;
+    BtlReflectAndMukouFlgReset(app, idx);
+    app.btl_chr_flg3[idx] |= marks;
+    BtlStatusCounterSet(app, idx, counter::guard, kForGood, kForGood);
+}
+
+void cure(const ItemUse& use) {
+    constexpr int kEverything = 0xa0c00;
+    if (use.item.amount == kEverything) {
+        BtlIjouReset(use.app, use.target, false);
+    } else {
+        BtlStatusFlgOff(use.app, use.target, use.item.amount);
+    }
+}
+
+void better_drops(const ItemUse& use) {
+    GameLib& app = use.app;
+    if (use.does(kRareDrops)) {
+        app.btlRareDropUpNum += use.item.amount;
+        use.tell("レアアイテム枠のドロップ率がアップした！", 56);
+    }
+    if (!use.does(kSureDrops) || app.oneChkKoukaFlg) return;
+    drop_item_use_time_save(app);
+    app.btl_drop_kakutei_flg = app.oneChkKoukaFlg = true;
+    use.tell("しばらくの間、敵が必ず何かドロップするようになった！", 56);
+}
+
+std::int64_t with_formation(const ItemUse& use, std::int64_t amount) {
+    constexpr int kHealing = 19;
+    if (!JinkeiKoukaChk(use.app, use.user, kHealing)) return amount;
+    return amount + amount * jinkei_kouka_up_chk(use.app, use.user, 50) / 100;
+}
+
+/// The first amount of a healing item, raised by the user's equipment, or a share of the maximum.
+std::int64_t heal_amount(const ItemUse& use, int most) {
+    const int amount = use.item.amount;
+    if (is_percentage(amount)) return with_formation(use, BtlHpCalc(most, amount));
+    return with_formation(use, amount + std::int64_t{amount} * use.worn(kHealsMore) / 100);
+}
+
+void heal(const ItemUse& use) {
+    constexpr int kEpLater = 16;
+    GameLib& app = use.app;
+    if (!use.does(kEp)) {
+        if (!use.does(kHp)) return;
+        const auto amount = heal_amount(use, app.btl_chr_hp_max[use.target]);
+        SetOverHealDamUpValue(app, use.target, use.heal(damage_kind::hp, amount));
+        return;
+    }
+    if (is_summoned(app, use.target)) return;
+    if (use.does(kHp)) use.heal(damage_kind::hp, with_formation(use, use.item.amount2));
+    use.heal(damage_kind::ep, heal_amount(use, app.btl_chr_sp_max[use.target]),
+             use.does(kHp) ? kEpLater : 0);
+}
+
+void strike(const ItemUse& use) {
+    GameLib& app = use.app;
+    const AsSkill skill(app, use.item.amount);
+    app.attack_hit_flg = true;
+    app.btl_damage_point =
+        BtlDamageReqCtrl_O(app, use.target, {.amount = -BtlSkillDamageGet(app, use.target)});
+    if (app.btl_damage_point) BtlComboNumAdd(app, use.user);
+}
+
+void help_standing(const ItemUse& use) {
+    constexpr int kHastensFriends = 266;
+    GameLib& app = use.app;
+    if (use.does(kRaises) && !use.does(kHp | kEp)) raise(use);
+    if (use.does(kInflicts)) {
+        BtlBadStatusSet(app, use.target, use.item.amount, {.chance = use.item.amount2});
+    }
+    if (use.does(kState)) give_state(use);
+    better_drops(use);
+    if (use.does(kCures)) cure(use);
+    if (use.does(kGauge)) use.heal(damage_kind::gauge, use.item.amount);
+    if (use.does(kRefreshes | kHalfRefresh)) {
+        BtlStatusFlgOff(app, use.target, ailment::weak_pose);
+        use.refresh(refresh_percent(use));
+    }
+    heal(use);
+    if (use.does(kAttacks)) strike(use);
+    const int percent = use.worn(kHastensFriends);
+    if (percent && IsBtlChr(app, use.target) && use.target != use.user) {
+        BtlKasokuSet(app, use.target, percent, true);
+    }
+}
+
+void show(GameLib& app, int user, int item) {
+    constexpr int kItemMotion = 10, kSound = 35, kAfterThrow = 68, kLightFrames = 20;
+    if (!IsBtlEffectDrawOk(app)) {
+        app.btlCountTime = 0;
+        return;
+    }
+    snd_req_sub(app, kSound, kChannelEffect);
+    app.sys->stage.animate_party(app, user, kItemMotion);
+    BtlEffectRequestInit(app, user);
+    for (int i = 0; i < app.tag_set_idx_max; ++i) {
+        const int idx = app.btl_tag_set_tbl[i];
+        if (idx == -1) continue;
+        efe_pos_set(app, idx);
+        const int shown =
+            effect_request_sub(app, {.number = kSkillEffects + kSkillWorks + item,
+                                     .x = app.efe_pos[0],
+                                     .y = app.efe_pos[1],
+                                     .z = app.efe_pos[2],
+                                     .battler = idx,
+                                     .wait = app.btl_req_wait_time[idx] + kAfterThrow});
+        if (shown != -1) app.battle_efe_idx = static_cast<std::int16_t>(shown);
+    }
+    app.skl_effect_on = true;
+    app.ambient_light_chg_tim = kLightFrames;
+}
+
+}  // namespace
+
+bool IsBtlItemUseOK(GameLib& app, int item) {
+    constexpr int kReviveItem = 34, kNobodyDown = 3, kNotNow = 4;
+    const BattleItem row = GDAT::btlItemDataTbl[item];
+    const auto refuse = [&](int reason) {
+        app.skl_use_err_code = reason;
+        return false;
+    };
+    app.skl_use_err_code = 0;
+    if (row.usable == -1) return refuse(kNotNow);
+    const bool nobody_down = BtlLivingCountGet(app, Living::members) == BtlPlayerMaxGet(app);
+    if (GDAT::item_dat_tbl[item].effect == kReviveItem && nobody_down) return refuse(kNobodyDown);
+    if ((row.effects & kSureDrops) && drop_item_use_time_chk(app)) return refuse(kNotNow);
+    return true;
+}
+
+void BtlItemUseDataSet(GameLib& app, int list_index, int area) {
+    constexpr int kAttackTime = 40, kTime = 10;
+    const int user = acting_battler(app), item = app.have_item_list[list_index];
+    const BattleItem row = GDAT::btlItemDataTbl[item];
+    app.itemIdx = list_index;
+    app.btl_com_dat = command::item;
+    app.btlAction = action::item;
+    app.btl_pha = battle_phase::action;
+    const int time = IsBtlAtkItem(item) ? kAttackTime : kTime;
+    BtlMessageReq(app, GetItemName(item), {}, IsBtlEffectDrawOk(app) ? time : -1);
+    item_add(app, item, -1);
+
+    BtlTargetReset(app);
+    BtlTargetSetRange(app, area, BtlGetItemTarget(app, user, item));
+    BtlEffectWaitSet(app);
+    show(app, user, item);
+    if (!(row.effects & kManyHits)) return;
+    const AsSkill skill(app, row.amount);
+    BtlMultiAttackSkillCtrl(app);
+}
+
+void BtlActionItem(GameLib& app) {
+    if (app.btlCountTime || !IsBtlEffectDrawEnd(app)) return;
+    const BattleItem item = GDAT::btlItemDataTbl[item_in_use(app)];
+    app.attack_hit_flg = true;
+    for (int i = 0; i < app.tag_set_idx_max; ++i) {
+        const int idx = app.btl_tag_set_tbl[i];
+        if (idx == -1) continue;
+        app.Attack_Target = idx;
+        const ItemUse use{app, acting_battler(app), idx, item};
+        if (app.btl_chr_hp[idx] < 1) {
+            help_fallen(use);
+        } else {
+            help_standing(use);
+        }
+    }
+    app.atk_hit_draw_flg = false;
+    app.btl_pha = battle_phase::action_over;
+}
+
+}  // namespace seirinki

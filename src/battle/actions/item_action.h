@@ -1,0 +1,15 @@
+#pragma once
+
+namespace seirinki {
+struct GameLib;
+
+/// Whether an item can be used now; `skl_use_err_code` tells why not.
+bool IsBtlItemUseOK(GameLib& app, int item);
+
+/// Begins the use of the item at a place of the list shown (`have_item_list`) on an area. It is
+/// gone from the bag from now on.
+void BtlItemUseDataSet(GameLib& app, int list_index, int area);
+/// Once a frame: waits for the effect, then applies the item to all its targets.
+void BtlActionItem(GameLib& app);
+
+}  // namespace seirinki

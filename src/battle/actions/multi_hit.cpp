@@ -1,0 +1,176 @@
+#include "battle/actions/multi_hit.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "battle/actions/changes.h"
+#include "battle/actions/damage.h"
+#include "battle/actions/damage_requests.h"
+#include "battle/actions/evasion.h"
+#include "battle/actions/isolation.h"
+#include "battle/actions/skill_power.h"
+#include "battle/actions/skill_rows.h"
+#include "battle/actions/stat_changes.h"
+#include "battle/battler_marks.h"
+#include "battle/flow/battlers.h"
+#include "battle/flow/messages.h"
+#include "battle/flow/targets.h"
+#include "common/random.h"
+#include "data/tables/skills.h"
+#include "effects/battle_effects.h"
+#include "effects/work_table.h"
+#include "party/worn.h"
+#include "state/game_lib.h"
+
+namespace seirinki {
+namespace {
+
+constexpr int kAfterMark = 16;
+
+/// One hit of the skill.
+struct OneHit {
+    int number, all;
+    int wait;  ///< frames until it shows
+};
+
+/// Whether a target takes critical hits is drawn once for all of them.
+void prepare_targets(GameLib& app) {
+    app.tag_idx.fill(-1);
+    app.btlCriticalFlgKeep = {};
+    app.btlCriticalDrawReqFlg.fill(true);
+    app.btlJakutenDrawReqFlg = {};
+    for (int i = 0; i < app.tag_set_idx_max; ++i) {
+        const int idx = app.btl_tag_set_tbl[i];
+        if (idx == -1) continue;
+        BtlSkillCriticalChk(app, acting_battler(app), idx, false);
+        app.btlCriticalFlgKeep[idx] = app.atk_critical_flg;
+    }
+    app.attack_hit_flg = true;
+    app.other_flg &= ~action_mark::all_critical;
+}
+
+/// Whoever sees little misses often.
+bool misses_in_darkness(GameLib& app, int idx) {
+    const int stat = app.btl_chr_stat[acting_battler(app)];
+    const bool severe = stat & ailment::severe_darkness;
+    if (!severe && !(stat & ailment::darkness)) return false;
+    if (srnd(app) % 100 >= (severe ? 75 : 50)) return false;
+    ++app.BtlKurayamiMissCnt[idx];
+    return true;
+}
+
+std::int64_t damage_of(GameLib& app, int idx, const OneHit& hit) {
+    constexpr int kOftenMisses = 147, kWeakFirst = 637, kUsesHealing = 203;
+    const int actor = acting_battler(app);
+    const SkillRow skill = skill_row(app.selectSkillIdx);
+    std::int64_t damage = 0;
+    if (!IsBtlKoukaMukou(app, idx)) {
+        damage = BtlSkillDamageGet(app, idx);
+        const int rate = soubi_kouka_chk(app, actor, kUsesHealing);
+        if (rate && app.BtlSoubiOverHealDamUpValue[actor] > 0) {
+            damage += std::int64_t{app.BtlSoubiOverHealDamUpValue[actor]} * rate / hit.all;
+            app.BtlSoubiOverHealDamUpUse = true;
+        }
+    }
+    if (skill.effect1 == kOftenMisses) {
+        if (srnd(app) % 100 < skill.param2) damage = 0;
+    } else if (skill.effect2 == kWeakFirst && hit.number < skill.param2) {
+        damage = 1;
+    }
+    return misses_in_darkness(app, idx) ? 0 : damage;
+}
+
+void file_mark(GameLib& app, int idx, int kind, int wait) {
+    BtlDamageReqCtrl(app, idx, {.kind = kind, .time = kMarkFrames, .wait = wait});
+}
+
+/// Shows that a hit is a weakness or critical; the result is how much later its number comes.
+int show_marks(GameLib& app, int idx, const OneHit& hit) {
+    using namespace damage_kind;
+    int later = 0, critical_kind = critical_mark;
+    if (app.isWeakAttack[idx] && !std::exchange(app.btlJakutenDrawReqFlg[idx], true)) {
+        file_mark(app, idx, weakness_mark, hit.wait);
+        critical_kind = follow_up_critical_mark;
+        later += kAfterMark;
+    }
+    if (!app.btlCriticalFlgKeep[idx]) return later;
+    if (std::exchange(app.btlCriticalDrawReqFlg[idx], false)) {
+        BtlCritiaclVibrationReq(app, hit.wait);
+        file_mark(app, idx, critical_kind, hit.wait);
+    }
+    return later + kAfterMark;
+}
+
+/// A drain keeps what it took, and strengthens whoever began with full EP.
+void keep_drained(GameLib& app, int idx, std::int64_t damage, OneHit& hit) {
+    constexpr int kDrains = 26, kStrengthens = 98, kLater = 14;
+    const SkillRow skill = skill_row(app.selectSkillIdx);
+    const int actor = acting_battler(app);
+    if (!IsSkillFlgSame(app.selectSkillIdx, kDrains)) return;
+    app.btl_chr_drain_damage[idx] += damage;
+    if (app.btl_keep_sp != app.btl_chr_sp_max[actor] || skill.param3 != kStrengthens) return;
+    BtlStatusChangeCtrl(app, actor, {.value = changing::atk, .amount = 25, .wait = hit.wait});
+    app.attack_hit_flg = true;
+    hit.wait += kLater;
+}
+
+void strike(GameLib& app, int idx, OneHit& hit) {
+    app.atk_critical_flg = app.btlCriticalFlgKeep[idx];
+    const std::int64_t damage = damage_of(app, idx, hit);
+    const bool staggered = !IsBtlRandomSkill(app.selectSkillIdx) && IsBtlEffectDrawOk(app);
+    int later = staggered ? app.btl_req_wait_time[idx] : 0;
+    if (damage > 0) later += show_marks(app, idx, hit);
+    const bool critical = damage > 0 && app.btlCriticalFlgKeep[idx];
+    const auto filed =
+        BtlDamageReqCtrl_O(app, idx,
+                           {.amount = -damage,
+                            .kind = critical ? damage_kind::critical : damage_kind::hp,
+                            .wait = hit.wait + later});
+    app.btl_damage_point = filed;
+    if (filed) BtlComboNumAdd(app, acting_battler(app));
+    keep_drained(app, idx, std::abs(filed), hit);
+    app.lastDamageWait = later + hit.wait + kDamageFrames;
+}
+
+void strike_all(GameLib& app) {
+    constexpr int kCountsHits = 425;
+    const int skill = app.selectSkillIdx, actor = acting_battler(app);
+    const int targets = app.tag_set_idx_max;
+    const auto begin = app.btl_tag_set_tbl.begin();
+    app.tag_set_idx_max_kp = app.tag_set_idx_max;
+    std::copy_n(begin, std::min<std::size_t>(targets, app.btl_random_tag_tbl.size()),
+                app.btl_random_tag_tbl.begin());
+    const int count = SklKougekiKaisuuGet(app, skill, Hits::drawn, actor);
+    BtlTargetReset(app);
+    if (targets < 1) return;
+    if (skill_row(skill).effect1 == kCountsHits) app.SkillHitNum = count;
+
+    for (int number = 0; number < count; ++number) {
+        OneHit hit{number, count, IsBtlEffectDrawOk(app) ? work_damage_wait(skill, number) : 0};
+        if (number == 0) app.btl_req_reflect_wait[actor] = static_cast<std::int16_t>(hit.wait);
+        app.atkCalcCount = static_cast<std::int8_t>(number);
+        const bool random = IsBtlRandomSkill(skill);
+        const int first = random ? srnd(app) % targets : 0, end = random ? first + 1 : targets;
+        for (int i = first; i < end; ++i) {
+            const int idx = BtlTargetSet(app, app.btl_random_tag_tbl[i]);
+            if (idx == -1) continue;
+            app.attack_hit_flg = true;
+            if (IsDamageTypeSkill(skill)) strike(app, idx, hit);
+            ++app.BtlMultiAttackTargetCnt[idx];
+        }
+    }
+    if (count == app.atk_kaihi_cnt) app.atk_kaihi_flg = true;
+}
+
+}  // namespace
+
+void BtlMultiAttackSkillCtrl(GameLib& app) {
+    if (IsBtlSkillMultiAttackType(app.selectSkillIdx)) {
+        BtlEffectWaitClear(app);
+        prepare_targets(app);
+        strike_all(app);
+    }
+    BtlStatChgEfeReqFlgReset(app);
+}
+
+}  // namespace seirinki

@@ -1,0 +1,10 @@
+#pragma once
+
+namespace seirinki {
+struct GameLib;
+
+/// Deals all hits of a skill that has several. Numbers and effects follow in the frames after it;
+/// what else the skill does comes later, once for everybody who was hit.
+void BtlMultiAttackSkillCtrl(GameLib& app);
+
+}  // namespace seirinki

@@ -1,0 +1,347 @@
+#include "battle/actions/normal_attack.h"
+
+#include <algorithm>
+
+#include "battle/actions/attack_effects.h"
+#include "battle/actions/battle_phase.h"
+#include "battle/actions/damage.h"
+#include "battle/actions/damage_requests.h"
+#include "battle/actions/living.h"
+#include "battle/actions/poses.h"
+#include "battle/actions/skill_rows.h"
+#include "battle/battler_marks.h"
+#include "battle/flow/battlers.h"
+#include "battle/flow/enemy_areas.h"
+#include "battle/flow/messages.h"
+#include "battle/flow/targets.h"
+#include "common/random.h"
+#include "data/tables/battle_effects.h"
+#include "data/tables/enemy_looks.h"
+#include "effects/battle_effects.h"
+#include "effects/requests.h"
+#include "party/elements.h"
+#include "party/formations.h"
+#include "party/roster.h"
+#include "party/skills.h"
+#include "party/worn.h"
+#include "platform/sound.h"
+#include "state/game_lib.h"
+#include "state/save_map.h"
+
+namespace seirinki {
+namespace {
+
+constexpr int kFramesWithoutEffects = 6;
+constexpr int kNextHit = 18;      ///< frames between hits, and between gains
+constexpr int kLearnedBlow = 43;  ///< skill that adds a hit
+constexpr int kHarderEachHit = 437;
+
+/// Effects of blows: without pictures, of a companion, and of running up to the target.
+constexpr int kPlainBlow = 88, kCompanionBlow = 250, kRun = 704, kFastRun = 707, kPlainRun = 710;
+
+template <class Visit>
+void for_each_target(const GameLib& app, Visit visit) {
+    for (int i = 0; i < app.tag_set_idx_max; ++i) {
+        if (const int idx = app.btl_tag_set_tbl[i]; idx != -1) visit(idx);
+    }
+}
+
+/// The battler whom the attacker runs up to.
+int main_target_of(const GameLib& app, int area) {
+    const int aimed = area < kPartyAreas ? BtlAreaChrGet(app, area) : BtlEmyAreaIdxGet(app, area);
+    if (is_battler(aimed) && app.btl_chr_hp_write[aimed] > 0) return aimed;
+    int nearest = -1;
+    for_each_target(app, [&](int idx) {
+        if (nearest == -1 || app.btl_chr_area[idx] < app.btl_chr_area[nearest]) nearest = idx;
+    });
+    return nearest;
+}
+
+void start_count(GameLib& app, int frames) {
+    app.btlCountTime = app.startBtlCountTime = static_cast<std::int16_t>(frames);
+    if (!IsBtlEffectDrawOk(app)) app.btlCountTime = kFramesWithoutEffects;
+}
+
+void miss_everybody(GameLib& app) {
+    app.attack_hit_flg = false;
+    app.btl_pha = battle_phase::action_over;
+    app.skill_act_flg = app.isSkillActionMiss = true;
+    BtlMessageReq2(app, "対象が見つかりませんでした・・・", 110);
+}
+
+int request(GameLib& app, int number, int target, int wait, bool primary) {
+    efe_pos_set(app, target);
+    return effect_request_sub(app, {.number = number,
+                                    .x = app.efe_pos[0],
+                                    .y = app.efe_pos[1],
+                                    .z = app.efe_pos[2],
+                                    .battler = target,
+                                    .wait = wait,
+                                    .primary = primary});
+}
+
+/// How somebody's blow looks and when it lands.
+struct BlowLook {
+    int effect, wait, run;  ///< `run` -1: stays where it is
+};
+
+BlowLook look_of_member(const GameLib& app, int attacker) {
+    constexpr int kCompanionFrames = 33;
+    if (is_summoned(app, attacker)) return {kCompanionBlow, kCompanionFrames, kRun};
+    const int character = GetCharaID(app, attacker);
+    return {GDAT::nor_atk_efe_no_tbl[character], GDAT::norAtkWait[character][0],
+            GDAT::mov_efe_no[character]};
+}
+
+BlowLook look_of_enemy(GameLib& app, int attacker) {
+    constexpr int kLater = 10;
+    const EnemyAttackLook look = GDAT::btl_emy_atk_efe_dat[app.btl_chr_img_no[attacker]];
+    if (IsBtlEffectDrawOk(app)) app.btlCountTime = static_cast<std::int16_t>(look.hit_delay);
+    const bool runs = look.flash && app.btl_chr_size[attacker] <= 1;
+    if (runs) app.btlNonPositionResetFlg = true;
+    const int run = look.flash == 2 ? kFastRun : kRun;
+    return {look.effect, look.hit_delay + kLater, runs ? run : -1};
+}
+
+/// Shows a blow coming; the result is the last effect asked for.
+int show_blow(GameLib& app, int attacker, int target, bool runs) {
+    constexpr int kSooner = -7;
+    const bool drawn = IsBtlEffectDrawOk(app);
+    BtlEffectRequestInit(app, attacker);
+    const BlowLook look =
+        IsBtlChr(app, attacker) ? look_of_member(app, attacker) : look_of_enemy(app, attacker);
+    const int blow =
+        request(app, drawn ? look.effect : kPlainBlow, target, drawn ? look.wait : kSooner, runs);
+    if (!runs || look.run == -1 || !get(app, place::option_battle_effects)) return blow;
+    return request(app, drawn ? look.run : kPlainRun, target, 0, runs);
+}
+
+/// Files one hit. The result is what it did.
+std::int64_t file_hit(GameLib& app, int target, std::int64_t damage, int kind, int wait) {
+    const std::int64_t filed =
+        BtlDamageReqCtrl_O(app, target, {.amount = -damage, .kind = kind, .wait = wait});
+    app.isBtlDamageReq = true;
+    return -filed;
+}
+
+/// Splits a hit into several small ones. Metal turns half of them away.
+int file_split(GameLib& app, int attacker, int target, std::int64_t damage, int parts, int kind,
+               int wait) {
+    constexpr int kBreaksMetal = 78, kNextPart = 2;
+    const bool slips = kind != damage_kind::critical && is_metal(app, target) &&
+                       !soubi_kouka_chk(app, target, kBreaksMetal);
+    app.all_damage_point = 0;
+    for (int i = 0; i < parts; ++i) {
+        std::int64_t part = damage ? std::max<std::int64_t>(1, damage / parts) : 0;
+        if (slips && srnd(app) % 100 < 50) part = 0;
+        const auto done = file_hit(app, target, part, kind, wait + i * kNextPart);
+        app.all_damage_point += done;
+        if (done) BtlComboNumAdd(app, attacker);
+    }
+    app.keep_atk_wait = static_cast<std::int8_t>(std::min(127, wait + (parts - 1) * kNextPart));
+    return wait;
+}
+
+void heal(GameLib& app, int idx, std::int64_t amount) {
+    constexpr int kAfterBlow = 60;
+    BtlDamageReqCtrl(
+        app, idx,
+        {.amount = std::max<std::int64_t>(1, amount), .wait = app.healWaitOfs + kAfterBlow});
+    app.healWaitOfs += kNextHit;
+}
+
+/// Equipment that heals with what a hit has done: its wearer, or everybody.
+void heal_from_hit(GameLib& app, int attacker) {
+    constexpr int kHealsWearer = 3, kHealsAll = 4;
+    if (const int percent = soubi_kouka_chk(app, attacker, kHealsWearer)) {
+        heal(app, attacker, app.all_damage_point * percent / 100);
+    }
+    if (!soubi_kouka_chk(app, attacker, kHealsAll)) return;
+    const int living = std::max(1, BtlLivingCountGet(app, Living::members));
+    for (int idx = 0; idx < BtlPlayerMaxGet(app); ++idx) {
+        if (app.btl_chr_hp_write[idx] > 0) heal(app, idx, app.all_damage_point / living);
+    }
+}
+
+std::int64_t damage_of_hit(GameLib& app, int attacker, int target) {
+    constexpr int kUsesHealing = 203;
+    std::int64_t damage = BtlBaceDamageGet(app, attacker, target, false, app.norAtkCount);
+    app.btl_damage_point = damage;
+    const int rate = soubi_kouka_chk(app, attacker, kUsesHealing);
+    if (rate && app.BtlSoubiOverHealDamUpValue[attacker] > 0) {
+        damage += std::int64_t{app.BtlSoubiOverHealDamUpValue[attacker]} * rate;
+        app.BtlSoubiOverHealDamUpUse = true;
+    }
+    if (!app.nor_atk_hit_flg[target][app.norAtkCount]) return 0;
+    return is_metal(app, target) ? damage : std::max<std::int64_t>(1, damage);
+}
+
+/// One hit of a blow; the result is the wait of the next one.
+int strike(GameLib& app, int attacker, int target, int wait) {
+    constexpr int kSplits = 61, kVibration = 6, kAfterCritical = 16;
+    std::int64_t damage = damage_of_hit(app, attacker, target);
+    const bool critical =
+        (app.other_flg & action_mark::all_critical) || app.nor_atk_cri_flg[target][app.norAtkCount];
+    int kind = critical ? damage_kind::critical : damage_kind::hit;
+    if (critical) vib_time_set(app, kVibration);
+    const int next = IsBtlEffectDrawOk(app) ? wait + kNextHit : wait;
+
+    if (damage < 1) {
+        if (app.sennoFlg) {
+            app.kyouseiCounterCheckFlg = true;
+            kind = damage_kind::nothing;
+        }
+        app.btl_damage_point = app.all_damage_point = file_hit(app, target, 0, kind, wait);
+        return next;
+    }
+    if (critical) wait += kAfterCritical;
+    if (const int parts = soubi_kouka_chk(app, attacker, kSplits)) {
+        file_split(app, attacker, target, parts >= damage ? 0 : damage, parts, kind, wait);
+    } else {
+        app.btl_damage_point = app.all_damage_point = file_hit(app, target, damage, kind, wait);
+        if (app.all_damage_point) BtlComboNumAdd(app, attacker);
+    }
+    if (IsBtlPlayer(app, attacker)) heal_from_hit(app, attacker);
+    return next;
+}
+
+void strike_target(GameLib& app, int attacker, int target) {
+    constexpr int kKeepsCritical = mark2::always_critical | mark2::next_critical;
+    const int hits = BtlNormalAttackKaisuuGet(app, attacker);
+    int wait = IsBtlEffectDrawOk(app) ? app.keep_atk_wait : 0;
+    for (int i = 0; i < hits; ++i) {
+        wait = strike(app, attacker, target, wait);
+        if (!(app.btl_chr_flg2[attacker] & kKeepsCritical)) {
+            app.other_flg &= ~action_mark::all_critical;
+        }
+    }
+    BtlNormalAttackKoukaChk(app, attacker, target);
+}
+
+int miss_chance(GameLib& app, int idx, int target) {
+    constexpr int kEyes = ailment::darkness | ailment::severe_darkness;
+    if (JinkeiKoukaChk(app, target, 1) || JinkeiKoukaChk(app, target, 6)) return 0;
+    const int stat = app.btl_chr_stat[idx] & kEyes;
+    const int blind = stat & ailment::severe_darkness ? 77 : stat ? 52 : 2;
+    const int dodges = IsBtlChr(app, target) ? soubi_kouka_chk(app, -1, 94) : 0;
+    return blind + soubi_kouka_chk(app, idx, 50) + soubi_kouka_chk(app, idx, kHarderEachHit) +
+           soubi_kouka_chk(app, target, 93, 1) + dodges;
+}
+
+/// What a missed attack gives both sides.
+void reward_dodge(GameLib& app, int target) {
+    constexpr int kAnswers = 402, kTriesAgain = 432;
+    if (soubi_kouka_chk(app, target, kAnswers)) {
+        app.soubi_ncounter_flg = app.soubi_natk_kaihi_hangeki_flg = true;
+    }
+    if (soubi_kouka_chk(app, acting_battler(app), kTriesAgain)) app.two_active_flg_renzoku = true;
+}
+
+}  // namespace
+
+int attack_frames(const GameLib& app, int attacker) {
+    constexpr int kAfterBlow = 5, kOthers = 38;
+    if (!IsBtlPlayer(app, attacker)) return kOthers;
+    return GDAT::norAtkWait[GetCharaID(app, attacker)][0] + kAfterBlow;
+}
+
+void BtlNormalAttackDataSet(GameLib& app, int actor, int area) {
+    constexpr int kHitsAll = 12;
+    start_count(app, attack_frames(app, actor));
+    BtlNormalAttackChkFlgClear(app);
+    app.btl_com_dat = command::attack;
+    app.btlAction = action::party_attack;
+    app.selectSkillIdx = app.selBtl = 0;
+    app.btl_pha = battle_phase::action;
+    app.btl_chr_flg[actor] |= mark::attacks;
+    app.nor_atk_all_flg = srnd(app) % 100 < soubi_kouka_chk(app, actor, kHitsAll);
+
+    BtlTargetReset(app);
+    BtlTargetSetRange(app, area, BtlNormalAttackRangeGet(app, actor));
+    if (get(app, place::option_battle_effects)) play_attack(app, actor);
+    if (app.tag_set_idx_max == 0) return miss_everybody(app);
+    roll_attack(app, actor, main_target_of(app, area));
+}
+
+void roll_attack(GameLib& app, int attacker, int main_target) {
+    for_each_target(app, [&](int idx) {
+        BtlNormalAttackHitChk(app, attacker, idx);
+        if (app.attack_hit_flg) BtlNormalAttackCriticalChk(app, attacker, idx);
+        app.nor_atk_hit_flg[idx][0] = app.attack_hit_flg;
+        app.nor_atk_cri_flg[idx][0] = app.other_flg & action_mark::all_critical;
+        app.other_flg &= ~action_mark::all_critical;
+        app.battle_efe_idx =
+            static_cast<std::int16_t>(show_blow(app, attacker, idx, idx == main_target));
+    });
+}
+
+void BtlActionNorAttack(GameLib& app) {
+    if (app.btlCountTime > 0) return;
+    for_each_target(app, [&](int idx) {
+        app.Attack_Target = idx;
+        strike_target(app, BtlAttackChrIdxGet(app), idx);
+    });
+    ++app.norAtkCount;
+    app.atk_hit_draw_flg = false;
+    app.btl_pha = battle_phase::action_over;
+}
+
+void BtlNormalAttackHitChk(GameLib& app, int idx, int target) {
+    constexpr int kHelpless = ailment::paralysis | ailment::rock | ailment::one_action;
+    const int chance = miss_chance(app, idx, target);
+    app.attack_hit_flg = (app.btl_chr_stat[target] & kHelpless) || srnd(app) % 100 >= chance;
+    if (soubi_kouka_chk(app, acting_battler(app), kHarderEachHit)) {
+        app.Atk_Hit_Up_Num = app.attack_hit_flg ? app.Atk_Hit_Up_Num + 100 : 0;
+    }
+    if (!app.attack_hit_flg) reward_dodge(app, target);
+}
+
+void BtlNormalAttackCriticalChk(GameLib& app, int idx, int target) {
+    app.other_flg &= ~action_mark::all_critical;
+    const int rate = BtlCommonCriticalCheck(app, idx, target) + soubi_kouka_chk(app, idx, 91) +
+                     soubi_kouka_chk(app, idx, 498);
+    const bool drawn = srnd(app) % 100 < rate;
+    if (!drawn && !(app.btl_chr_flg2[idx] & mark2::next_critical)) return;
+    app.atk_critical_flg = true;
+    app.other_flg |= action_mark::all_critical;
+}
+
+int BtlNormalAttackKaisuuGet(GameLib& app, int idx) {
+    constexpr int kMoreHits = 17, kDrawsHits = 18;
+    if (!IsBtlChr(app, idx)) return 1;
+    const int drawn = soubi_kouka_chk(app, idx, kDrawsHits);
+    const int hits = drawn >= 1 ? srnd(app) % drawn + 2 : 1;
+    const int character = GetCharaID(app, idx);
+    const bool learned = character >= 0 && IsSkillMasterZoku(app, character, kLearnedBlow);
+    return hits + soubi_kouka_chk(app, idx, kMoreHits) + learned;
+}
+
+int BtlNormalAttackDamageUpChk(GameLib& app, int idx) {
+    constexpr int kCharge = 366, kWild = 19, kMostCharge = 10;
+    const auto worn = [&](int effect) { return soubi_kouka_chk(app, idx, effect); };
+    int sum = worn(90);
+    if (IsBtlPlayer(app, idx)) {
+        if (soubi_kouka_chk(app, acting_battler(app), kHarderEachHit)) sum += app.Atk_Hit_Up_Num;
+        sum += std::min<int>(app.btl_ply_enazi[idx], kMostCharge) * worn(kCharge);
+        if (const int wild = worn(kWild)) sum += srnd(app) % (wild + 71) - 70;
+        if (JinkeiKoukaChk(app, idx, 1)) sum += jinkei_kouka_up_chk(app, idx, 15);
+    }
+    const int stat = app.btl_chr_stat[idx];
+    if (stat & ailment::rampage) {
+        sum += 100;
+    } else if (stat & ailment::severe_rampage) {
+        sum += 200;
+    }
+    if (!(app.other_flg & action_mark::counterattack)) return sum;
+    const bool avenges = app.soubi_natk_kaihi_hangeki_flg || app.soubi_dam_mukou_hangeki_flg;
+    return sum + worn(330) + soubi_kouka_chk(app, -1, 381) + (avenges ? 200 : 0);
+}
+
+void BtlNormalAttackFlgClear(GameLib& app) {
+    app.nor_atk_hit_flg = {};
+    app.nor_atk_cri_flg = {};
+}
+
+void BtlNormalAttackChkFlgClear(GameLib& app) { app.isBtlNorAtkChk = {}; }
+
+}  // namespace seirinki

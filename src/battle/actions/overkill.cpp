@@ -1,0 +1,77 @@
+#include "battle/actions/overkill.h"
+
+#include <algorithm>
+
+#include "battle/actions/damage_requests.h"
+#include "battle/battler_marks.h"
+#include "battle/flow/battlers.h"
+#include "party/worn.h"
+#include "state/game_lib.h"
+
+namespace seirinki {
+namespace {
+
+bool is_overkilled(const GameLib& app, int idx) {
+    return app.dam_keep_tbl[idx] >= app.btl_chr_hp[idx];
+}
+
+/// Equipment pays EP for every hit beyond an enemy's HP.
+void pay_actor(GameLib& app, int actor) {
+    constexpr int kPays = 468, kNextWait = 20;
+    const int percent = soubi_kouka_chk(app, actor, kPays);
+    if (!percent) return;
+    app.btl_damage_point = BtlHpCalc(app.btl_chr_sp_max[actor], percent);
+    BtlDamageReqCtrl_O(app, actor,
+                       {.amount = app.btl_damage_point,
+                        .kind = damage_kind::ep,
+                        .wait = app.BtlOverKillHealWait + kDamageFrames});
+    app.BtlOverKillHealWait += kNextWait;
+}
+
+}  // namespace
+
+void BtlTotalDamageSet(GameLib& app, int idx, std::int64_t amount) {
+    if (amount > 0 && is_overkilled(app, idx)) return;
+    auto& kept = app.dam_keep_tbl[idx];
+    kept = std::min(kept - amount, kMostDamage);
+}
+
+void BtlOverKillChk(GameLib& app, int idx, int kind) {
+    using namespace damage_kind;
+    if (BtlNonDeathChk(app, idx) || kind == returned || kind == 39) return;
+    const bool overkilled = is_overkilled(app, idx);
+    if (kind == gentle || kind == spares || kind == spares_critical) {
+        if (app.over_kill_num[idx] == 0 && overkilled) {
+            app.dam_keep_tbl[idx] = app.btl_chr_hp[idx] - 1;
+        }
+        return;
+    }
+    if (!overkilled) return;
+    ++app.over_kill_num[idx];
+    pay_actor(app, acting_battler(app));
+}
+
+bool BtlNonDeathChk(GameLib& app, int idx) {
+    constexpr int kNeverFalls = 73;
+    return (app.btl_chr_flg[idx] & mark::substitute) || soubi_kouka_chk(app, idx, kNeverFalls, 1);
+}
+
+void SetOverHealDamUpValue(GameLib& app, int idx, std::int64_t healed) {
+    constexpr int kHitsHarder = 203;
+    if (!IsBtlChr(app, idx) || healed <= 0) return;
+    const auto add = [&](int& sum) { sum = static_cast<int>(std::min(sum + healed, kMostDamage)); };
+    add(app.BtlOverHealDamUpValue[idx]);
+    if (soubi_kouka_chk(app, idx, kHitsHarder)) add(app.BtlSoubiOverHealDamUpValue[idx]);
+}
+
+void BtlSoubiKoukaHealSet(GameLib& app, int idx, int percent, int wait) {
+    constexpr int kEpLater = 20;
+    BtlDamageReqCtrl(app, idx,
+                     {.amount = BtlHpCalc(app.btl_chr_hp_max[idx], percent), .wait = wait});
+    BtlDamageReqCtrl(app, idx,
+                     {.amount = BtlHpCalc(app.btl_chr_sp_max[idx], percent),
+                      .kind = damage_kind::ep,
+                      .wait = wait + kEpLater});
+}
+
+}  // namespace seirinki

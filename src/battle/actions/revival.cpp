@@ -1,0 +1,112 @@
+#include "battle/actions/revival.h"
+
+#include <algorithm>
+
+#include "battle/actions/poses.h"
+#include "battle/actions/skill_power.h"
+#include "battle/actions/skill_rows.h"
+#include "battle/actions/standing_effects.h"
+#include "battle/actions/stat_changes.h"
+#include "battle/battler_marks.h"
+#include "battle/flow/battlers.h"
+#include "battle/flow/enemies.h"
+#include "battle/flow/enemy_areas.h"
+#include "battle/flow/timeline.h"
+#include "data/tables/skills.h"
+#include "party/formations.h"
+#include "party/worn.h"
+#include "state/game_system.h"
+
+namespace seirinki {
+namespace {
+
+int revived_hp(GameLib& app, int idx, int percent, int fixed) {
+    constexpr int kOwnPercent = 315, kFrail = 461, kFrailHp = 4;
+    const int most = app.btl_chr_hp_max[idx];
+    if (soubi_kouka_chk(app, idx, kFrail)) return kFrailHp;
+    if (percent < 1) return std::clamp(fixed, 1, std::max(1, most));
+    const int own = soubi_kouka_chk(app, idx, kOwnPercent);
+    return std::max(1, BtlHpCalc(most, std::min(100, own ? own : percent)));
+}
+
+/// Only these survive a fall.
+void keep_marks(GameLib& app, int idx) {
+    app.btl_chr_flg[idx] &= mark::revival_ready;
+    app.btl_chr_flg2[idx] &=
+        mark2::blast_on_death | mark2::metal_like | mark2::summoned | mark2::large | mark2::rapid;
+    app.btl_chr_flg3[idx] &= mark3::revival_armed | mark3::reraise;
+    app.btl_chr_stat[idx] = 0;
+}
+
+void welcome_member(GameLib& app, int idx) {
+    constexpr int kGivesEp = 467, kDamage = 6, kDeath = 8;
+    --app.btl_ply_death;
+    app.sys->stage.stop_party(app, idx, kDamage);
+    app.sys->stage.stop_party(app, idx, kDeath);
+    const int percent = soubi_kouka_chk(app, idx, kGivesEp);
+    if (percent && app.mp_rereize_flg) {
+        app.btl_chr_sp[idx] = app.btl_chr_sp_write[idx] =
+            BtlHpCalc(app.btl_chr_sp_max[idx], percent);
+    }
+    BtlJyouchuuKoukaChk(app, idx, false);
+}
+
+void welcome_enemy(GameLib& app, int idx) {
+    constexpr int kReset = 0;
+    const int number = idx - app.btl_ply_max;
+    const auto& row = app.monster_dat_tbl[number];
+    app.btl_chr_vector[idx] = 0;
+    ++app.btl_emy_max;
+    app.btl_chr_death_turn[number] = 0;
+    app.btl_emy_zoku[number] = static_cast<std::int8_t>(row[enemy_row::element]);
+    if (app.btl_chr_area[idx] >= 0) {
+        BtlEmyAreaDataSet(app, app.btl_chr_area[idx], idx, app.btl_chr_size[idx]);
+    }
+    app.btl_emy_ev_cnt[number] = {};
+    app.btl_emy_ev_chk[number] = {};
+    if (row[enemy_row::flags] & enemy_trait::keeps_acting) {
+        app.btl_chr_flg2[idx] |= mark2::two_actions;
+    }
+    turn_forward(app, idx);
+    app.sys->stage.animate_enemy(app, number, kReset);
+}
+
+}  // namespace
+
+int BtlRevivalSet(GameLib& app, int idx, int percent, int fixed) {
+    const bool stays_out =
+        (app.btl_chr_flg2[idx] & mark2::revives_fully) && (app.btl_chr_stat[idx] & ailment::rock);
+    keep_marks(app, idx);
+    app.btl_act_que_time_cnt[idx] = turn_length(app);
+    app.btl_chr_hp[idx] = app.btl_chr_hp_write[idx] = revived_hp(app, idx, percent, fixed);
+    const int queued = app.btl_chr_max - app.btl_chr_death;
+    --app.btl_chr_death;
+    if (!stays_out && is_battler(queued)) {
+        app.btl_act_que_tbl[queued] = static_cast<std::int16_t>(idx);
+    }
+    if (IsBtlChr(app, idx)) {
+        welcome_member(app, idx);
+    } else {
+        welcome_enemy(app, idx);
+    }
+    return app.btl_chr_hp[idx];
+}
+
+int BtlHealPowUpValue(GameLib& app, int actor) {
+    constexpr int kByShare = 61, kHeals = 267, kHealsAll = 222, kHealingFormation = 19;
+    const int base = rank_of(app, actor, changing::mnd);
+    if (!IsBtlPlayer(app, actor)) return base;
+    const int more = soubi_kouka_chk(app, actor, kHealsAll);
+    const int sum = IsSkillFlgSame(app.selectSkillIdx, kByShare)
+                        ? more
+                        : base + more + soubi_kouka_chk(app, actor, kHeals);
+    return JinkeiKoukaChk(app, actor, kHealingFormation) ? sum + 50 : sum;
+}
+
+int heal_hp_damage_get(GameLib& app, int skill, int actor, int target) {
+    const int mind = app.btl_chr_mnd[actor] + app.btl_chr_mnd2[actor];
+    const int power = SkillPowerGet(app, actor, skill, skill_row(skill).power, target);
+    return static_cast<int>(std::int64_t{mind} * power / 100);
+}
+
+}  // namespace seirinki

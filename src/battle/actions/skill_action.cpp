@@ -1,0 +1,363 @@
+#include "battle/actions/skill_action.h"
+
+#include <algorithm>
+#include <array>
+#include <string>
+
+#include "battle/actions/battle_phase.h"
+#include "battle/actions/changes.h"
+#include "battle/actions/enemy_calls.h"
+#include "battle/actions/evasion.h"
+#include "battle/actions/living.h"
+#include "battle/actions/multi_hit.h"
+#include "battle/actions/skill_costs.h"
+#include "battle/actions/skill_effects.h"
+#include "battle/actions/skill_rows.h"
+#include "battle/actions/skill_use.h"
+#include "battle/battler_marks.h"
+#include "battle/flow/battlers.h"
+#include "battle/flow/enemies.h"
+#include "battle/flow/messages.h"
+#include "battle/flow/target_effects.h"
+#include "battle/flow/targets.h"
+#include "battle/positions.h"
+#include "common/random.h"
+#include "data/tables/battle_areas.h"
+#include "data/tables/enemy_looks.h"
+#include "data/tables/skills.h"
+#include "effects/battle_effects.h"
+#include "effects/requests.h"
+#include "effects/work_table.h"
+#include "party/names.h"
+#include "party/skills.h"
+#include "party/worn.h"
+#include "state/game_system.h"
+
+namespace seirinki {
+namespace {
+
+constexpr int kEscapePhase = 12;
+/// Effect codes that change how a skill begins.
+constexpr int kCountsUses = 299, kTurnsOnSelf = 300, kEscapes = 730, kMayRepeat = 423;
+constexpr int kSpeaks = 65, kCalls = 372;
+
+std::string skill_name(const GameLib& app, int skill) {
+    return get_pname_chg(app, GetSkillName(skill));
+}
+
+/// The areas of the party's side that a range covers from one of them.
+std::array<bool, kPartyAreas> covered_areas(int range, int area) {
+    std::array<bool, kPartyAreas> covered{};
+    if (area < 0 || area >= kPartyAreas) return covered;
+    if (range == range_code::side || range == range_code::everybody) {
+        covered.fill(true);
+    } else if (range == range_code::front) {
+        std::fill_n(covered.begin(), kPartyColumns, true);
+    } else if (range <= range_code::one_other) {
+        covered[area] = true;
+    } else {
+        const int shape = SkillTargetCheckAreaTblIdxGet(range);
+        for (const AreaOffset offset : GDAT::skillTargetCheckAreaTbl[shape]) {
+            const int column = area % kPartyColumns + offset.column;
+            const int row = area / kPartyColumns + offset.row;
+            const bool inside =
+                column >= 0 && column < kPartyColumns && row >= 0 && row < kAreaRows;
+            if (inside) covered[column + row * kPartyColumns] = true;
+        }
+    }
+    return covered;
+}
+
+/// "スキル：…", or what the user does or says.
+void announce(GameLib& app) {
+    constexpr int kName = 60, kSentence = 90, kShort = 30;
+    const int skill = app.selectSkillIdx, actor = acting_battler(app);
+    const std::string name = skill_name(app, skill);
+    const int manner = skill_row(skill).effect2;
+    const bool energy = app.btl_com_dat == command::energy_skill;
+    std::string text;
+    if (manner == kSpeaks) {
+        text = BtlChrNameGet(app, actor, false) + "は" + name;
+    } else if (manner == kCalls) {
+        text = BtlChrNameGet(app, actor, false) + "「" + name + "」";
+    } else {
+        text = IsBreakSkill(skill) ? "ＳＰスキル：" : energy ? "エナジ技：" : "スキル：";
+        text += name;
+    }
+    const bool sentence = manner == kSpeaks || manner == kCalls;
+    const int time = IsBtlEffectDrawOk(app) ? (sentence ? kSentence : kName) : kShort;
+    app.btl_moji_flg |= 0x80;
+    BtlMessageReq(app, text, {}, time);
+    if (energy) app.btl_skl_msg_flg = true;
+}
+
+void play_cast(GameLib& app, int actor) {
+    enum { none, magic, attack };
+    constexpr int kMagic = 10, kAttack = 9, kEnemyMagic = 4;
+    const int motion = GDAT::skl_hatudou_motion_type[app.selectSkillIdx];
+    const auto& stage = app.sys->stage;
+    if (IsBtlChr(app, actor)) {
+        const bool quick = !IsBtlEffectDrawOk(app) && !app.isOuenMode;
+        if (quick || motion == magic) return stage.animate_party(app, actor, kMagic);
+        if (motion == attack) stage.animate_party(app, actor, kAttack);
+        return;
+    }
+    const int number = actor - app.btl_ply_max;
+    if (motion == magic) stage.animate_enemy(app, number, kEnemyMagic);
+    if (motion == attack) {
+        stage.animate_enemy(app, number, GDAT::btlEmyBSkillMotion[app.btl_chr_img_no[actor]]);
+    }
+}
+
+int show_at(GameLib& app, int number, int battler, int wait, bool primary) {
+    efe_pos_set(app, battler);
+    return effect_request_sub(app, {.number = number,
+                                    .x = app.efe_pos[0],
+                                    .y = app.efe_pos[1],
+                                    .z = app.efe_pos[2],
+                                    .battler = battler,
+                                    .wait = wait,
+                                    .primary = primary});
+}
+
+void show_cast(GameLib& app, int actor) {
+    constexpr int kLightFrames = 20;
+    if (!IsBtlEffectDrawOk(app)) {
+        app.btlCountTime = 0;
+        return;
+    }
+    if (IsNonEffectSkill(app.selectSkillIdx)) return;
+    app.skl_effect_on = true;
+    app.ambient_light_chg_tim = kLightFrames;
+    BtlEffectRequestInit(app, actor);
+    show_at(app, BtlSkillHatudouEffectNoGet(app), actor, 0, true);
+}
+
+/// Shows the party which of its areas an enemy's skill will reach.
+void warn_party(GameLib& app, int actor) {
+    constexpr int kReached = 441, kAimedAt = 442, kHundredths = 100;
+    const int skill = app.selectSkillIdx;
+    if (!IsBtlEnemy(app, actor) || IsSupportTypeSkill(skill) || !IsBtlEffectDrawOk(app)) return;
+    const auto reached = covered_areas(GetSkillTargetType(app, skill, actor), app.area_check);
+    for (int area = 0; area < kPartyAreas; ++area) {
+        if (!reached[area]) continue;
+        const Vec3 at = GetBtlchrPosData(app, area) * static_cast<float>(kHundredths);
+        effect_request_sub(app, {.number = area == app.area_check ? kAimedAt : kReached,
+                                 .x = static_cast<int>(at.x),
+                                 .y = static_cast<int>(at.y),
+                                 .z = static_cast<int>(at.z),
+                                 .battler = BtlAreaChrGet(app, area)});
+    }
+}
+
+/// Some skills of enemies turn on their user when nobody else is left.
+void substitute(GameLib& app, int actor) {
+    const SkillRow skill = skill_row(app.selectSkillIdx);
+    if (skill.effect2 != kTurnsOnSelf || BtlLivingCountGet(app, Living::enemies) != 1) return;
+    app.selectSkillIdx = skill.param3;
+    app.btl_chr_skill_tag[actor] = static_cast<std::int8_t>(app.btl_chr_area[actor]);
+}
+
+/// The first frame of the action: the skill is named and its user begins to cast.
+void begin(GameLib& app) {
+    enum { break_skill = 1, energy_skill = 2 };
+    const int actor = acting_battler(app);
+    if (app.BtlSkillActionDataSetFlg) return;
+    app.BtlSkillActionDataSetFlg = true;
+    app.btlAction = action::skill;
+    app.selectSkillIdx = app.btl_chr_skill[actor];
+    substitute(app, actor);
+    app.selBtl = app.selectSkillIdx < kFirstBreakSkill ? energy_skill : break_skill;
+    app.btl_com_dat = BtlSkillModeGet(app.selectSkillIdx);
+    app.main_koudou_data[0][1] = static_cast<std::int16_t>(app.selBtl);
+    play_cast(app, actor);
+    app.area_check = app.btl_chr_skill_tag[actor];
+    warn_party(app, actor);
+    show_cast(app, actor);
+    announce(app);
+}
+
+/// Counts the frames of the cast; false while it goes on.
+bool cast_is_over(GameLib& app) {
+    const bool drawn = IsBtlEffectDrawOk(app);
+    if (!IsHatudouEffectWait(app, app.selectSkillIdx)) {
+        if (drawn) app.btlCountTime = 0;
+        return true;
+    }
+    const int step = std::max(1, speed_step(app)) * (drawn ? 1 : 2);
+    app.btlCountTime = static_cast<std::int16_t>(std::max(0, app.btlCountTime - step));
+    return app.btlCountTime == 0;
+}
+
+void fail(GameLib& app, std::string_view text, int time) {
+    BtlSkillHatudouMissEnd(app);
+    BtlMessageReq2(app, text, time);
+}
+
+/// Whether a skill that reaches the fallen, or any other, can't reach this battler.
+bool is_no_target(const GameLib& app, int idx) {
+    const int skill = app.selectSkillIdx;
+    return reaches_fallen(skill) ? is_summoned(app, idx) : app.btl_chr_hp[idx] < 1;
+}
+
+int first_target(const GameLib& app) {
+    for (int i = 0; i < app.tag_set_idx_max; ++i) {
+        const int idx = app.btl_tag_set_tbl[i];
+        if (idx != -1 && !is_no_target(app, idx)) return idx;
+    }
+    return -1;
+}
+
+/// Whether enemies' skills fail because of what the party wears, or the user's own state.
+bool is_stopped(GameLib& app, int actor) {
+    constexpr int kStopsEnemies = 329, kTold = 90;
+    if (IsSkillHatudouMiss(app, actor)) {
+        fail(app, "発動できる状態ではなかった", kTold);
+        return true;
+    }
+    if (!IsBtlEnemy(app, actor) || srnd(app) % 100 >= soubi_kouka_chk(app, -1, kStopsEnemies)) {
+        return false;
+    }
+    fail(app, "スキルの発動に失敗した", kTold);
+    return true;
+}
+
+/// Finds the targets; false when the skill can't work on anybody.
+bool aim(GameLib& app, int actor) {
+    constexpr int kTold = 110;
+    const int skill = app.selectSkillIdx;
+    BtlTargetReset(app);
+    BtlTargetSetRange(app, app.area_check, GetSkillTargetType(app, skill, actor));
+    app.Attack_Target = first_target(app);
+    if (IsBtlShoukanAction(app)) return true;
+    if (!IsBtlSkillUseOK(app, actor, skill)) {
+        BtlSkillHatudouMissEnd(app);
+        BtlMessageReq(app, skill_name(app, skill), "の発動に失敗した", kTold);
+        return false;
+    }
+    if (app.Attack_Target == -1) {
+        fail(app,
+             IsLockSkill(app, skill) ? "スキル(固定範囲攻撃)の対象がいなかった"
+                                     : "対象が見つかりませんでした・・・",
+             kTold);
+        return false;
+    }
+    BtlSkillMukoukaChk(app);
+    return true;
+}
+
+/// Whether the skill will be cast once more.
+void draw_repeat(GameLib& app, int actor) {
+    constexpr int kRepeatsMore = 336;
+    const SkillRow skill = skill_row(app.selectSkillIdx);
+    app.isRandSkillAtari = false;
+    if (skill.effect1 != kMayRepeat) return;
+    const int more = skill.param3 == 100 ? soubi_kouka_chk(app, actor, kRepeatsMore) : 0;
+    app.isRandSkillAtari = srnd(app) % 100 < skill.param1 + more;
+}
+
+/// The skill's own effect on each target, one after the other.
+void show_skill(GameLib& app) {
+    if (!IsBtlEffectDrawOk(app) || IsNonEffectSkill(app.selectSkillIdx)) return;
+    BtlEffectWaitSet(app);
+    app.battle_efe_idx = -1;
+    for (int i = 0; i < app.tag_set_idx_max; ++i) {
+        const int idx = app.btl_tag_set_tbl[i];
+        if (idx == -1) continue;
+        const int wait = app.btl_req_wait_time[idx];
+        const int shown = show_at(app, kSkillEffects + app.selectSkillIdx, idx, wait, wait == 0);
+        if (shown != -1) app.battle_efe_idx = static_cast<std::int16_t>(shown);
+    }
+}
+
+void apply_to(GameLib& app, int entry, int& count) {
+    const int idx = app.btl_tag_set_tbl[entry];
+    if (idx == -1 || app.btlSkillKoukaChk[idx]) return;
+    app.Attack_Target = idx;
+    BtlSkillKoukaSet(app, idx);
+    app.btlSkillKoukaChk[idx] = true;
+    ++count;
+}
+
+int apply_to_all(GameLib& app) {
+    int count = 0;
+    if (IsTargetCheckFromBehind(app)) {
+        for (int i = app.tag_set_idx_max - 1; i >= 0; --i) apply_to(app, i, count);
+    } else {
+        // Effects may add targets.
+        for (int i = 0; i < app.tag_set_idx_max; ++i) apply_to(app, i, count);
+    }
+    return count;
+}
+
+}  // namespace
+
+void BtlSkillUseDataSet(GameLib& app, int list_index, int area) {
+    const int actor = acting_battler(app);
+    const auto skill = static_cast<std::int16_t>(app.have_item_list[list_index]);
+    app.btl_com_dat = command::energy_skill;
+    app.k_skl_idx = app.selectSkillIdx = skill;
+    app.btl_chr_flg[actor] |= mark::prepared;
+    app.btl_chr_skill[actor] = skill;
+    app.btl_chr_skill_tag[actor] = static_cast<std::int8_t>(area);
+}
+
+void BtlSkillActionDataSet(GameLib& app) {
+    constexpr int kStaysQuiet = 0x400;
+    const int actor = acting_battler(app);
+    begin(app);
+    if (!cast_is_over(app)) return;
+    app.hensinFlg = false;
+    app.btl_pha = battle_phase::action;
+    if (is_stopped(app, actor)) return;
+
+    app.btl_keep_hp = app.btl_chr_hp_write[actor];
+    app.btl_keep_sp = app.btl_chr_sp_write[actor];
+    app.btl_keep_bp = app.btl_chr_bp_write[actor];
+    const bool free = app.bcombo_ply_flg2 || app.isJakutenTuigekiDamDown || app.repeat_flg;
+    if (IsBtlPlayer(app, actor) && !free) BtlMpBpShouhiSet(app, actor, app.selectSkillIdx);
+    if (!app.isOuenMode) BtlSkillUseCountAdd(app);
+    if (!aim(app, actor)) return;
+
+    draw_repeat(app, actor);
+    show_skill(app);
+    BtlMultiAttackSkillCtrl(app);
+    BtlNakamaYobuCtrl(app);
+    BtlUnionSklCtrl(app);
+    const bool quiet =
+        IsBtlEnemy(app, actor) &&
+        (app.monster_dat_tbl[actor - app.btl_ply_max][enemy_row::flags] & kStaysQuiet);
+    if (!quiet) app.other_flg |= action_mark::skill_wait;
+    app.skill_act_flg = true;
+}
+
+void BtlActionSkill(GameLib& app) {
+    constexpr int kMessageRuns = 0x3;
+    if ((app.btl_moji_flg & kMessageRuns) || !IsBtlEffectDrawEnd(app)) return;
+    app.battle_efe_idx = -1;
+    app.btlSkillKoukaChk = {};
+    if (apply_to_all(app) == 0) app.btl_pha = battle_phase::action_over;
+    if (app.btl_pha != battle_phase::action_over && app.btlAction != action::drain) return;
+    if (IsSkillFlgSame(app.selectSkillIdx, kCountsUses)) {
+        app.oneChkKoukaFlg = true;
+        ++app.skl_count[acting_battler(app)];
+    } else if (IsSkillFlgSame(app.selectSkillIdx, kEscapes)) {
+        app.btl_pha = kEscapePhase;
+    }
+}
+
+bool IsSkillHatudouMiss(const GameLib& app, int idx) {
+    constexpr int kHeld = ailment::seal | ailment::sleep | ailment::rock;
+    const int stat = app.btl_chr_stat[idx];
+    if ((stat & ailment::paralysis) && !app.IsBtlNotMahiKouka) return true;
+    if ((stat & kHeld) || (app.btl_chr_flg3[idx] & mark3::flinched)) return true;
+    return app.btl_chr_vector[idx] || IsBtlBerserkerMode(app, idx);
+}
+
+void BtlSkillHatudouMissEnd(GameLib& app) {
+    app.attack_hit_flg = false;
+    app.btl_pha = battle_phase::action_over;
+    app.skill_act_flg = app.isSkillActionMiss = true;
+}
+
+}  // namespace seirinki

@@ -1,0 +1,374 @@
+#include "battle/actions/skill_effects.h"
+
+#include <algorithm>
+#include <array>
+#include <string>
+#include <utility>
+
+#include "battle/actions/battle_phase.h"
+#include "battle/actions/damage.h"
+#include "battle/actions/damage_requests.h"
+#include "battle/actions/drain.h"
+#include "battle/actions/evasion.h"
+#include "battle/actions/isolation.h"
+#include "battle/actions/plain_defeat.h"
+#include "battle/actions/skill_effect.h"
+#include "battle/actions/skill_power.h"
+#include "battle/actions/skill_rows.h"
+#include "battle/actions/steal.h"
+#include "battle/actions/turn_speed.h"
+#include "battle/battler_marks.h"
+#include "battle/flow/battlers.h"
+#include "battle/flow/enemies.h"
+#include "battle/flow/messages.h"
+#include "battle/flow/timeline.h"
+#include "common/random.h"
+#include "effects/battle_effects.h"
+#include "party/formations.h"
+#include "party/worn.h"
+#include "state/game_lib.h"
+
+namespace seirinki {
+namespace {
+
+constexpr int kDrains = 26, kEscapes = 730;
+constexpr int kAfterMirror = 20;
+
+/// One application of a skill: to whom, and how much later than the first one it shows.
+struct Application {
+    GameLib& app;
+    int actor, target, skill;
+    SkillRow row;
+    int base = 0;
+
+    bool carries(int code) const { return row.effect1 == code || row.effect2 == code; }
+    bool by_luck(int chance) const { return srnd(app) % 100 < chance; }
+    bool supports() const { return IsSupportTypeSkill(skill); }
+    bool is_energy() const { return app.btl_com_dat == command::energy_skill; }
+    void miss() const { MissDrawRequest(app, target, base); }
+};
+
+/// Whoever sees little misses: with several hits only when all of them went past.
+bool misses_in_darkness(const Application& it) {
+    const int stat = it.app.btl_chr_stat[it.actor];
+    const bool severe = stat & ailment::severe_darkness;
+    if (!severe && !(stat & ailment::darkness)) return false;
+    if (it.row.type > skill_type::weaken) return false;
+    if (IsBtlSkillMultiAttackType(it.skill)) {
+        const int aimed = it.app.BtlMultiAttackTargetCnt[it.target];
+        return aimed > 0 && aimed == it.app.BtlKurayamiMissCnt[it.target];
+    }
+    return it.by_luck(severe ? 75 : 50);
+}
+
+bool lands(const Application& it) {
+    constexpr int kSeldomLands = 83, kPassesGuards = 43, kEvades = 95;
+    GameLib& app = it.app;
+    bool fails = it.carries(kSeldomLands) && !it.by_luck(it.row.param2);
+    if (!fails && !it.carries(kPassesGuards)) fails = IsBtlKoukaMukou(app, it.target);
+    if (misses_in_darkness(it)) fails = true;
+    if (it.by_luck(soubi_kouka_chk(app, it.target, kEvades))) fails = true;
+    const bool sure = JinkeiKoukaChk(app, it.target, 1) || JinkeiKoukaChk(app, it.target, 6);
+    if (!fails || sure) return true;
+    app.attack_hit_flg = false;
+    if (!IsBtlSkillMultiAttackType(it.skill)) it.miss();
+    return false;
+}
+
+/// Guards against the command itself; true when nothing of the skill gets through.
+bool is_blocked(Application& it) {
+    constexpr int kNeverReturns = 88, kOnlyStopped = 87;
+    GameLib& app = it.app;
+    if (!it.is_energy()) return false;
+    int& marks3 = app.btl_chr_flg3[it.target];
+    if (marks3 & mark3::skill_guard) {
+        marks3 &= ~mark3::skill_guard;
+        it.miss();
+        return true;
+    }
+    if (it.carries(kEscapes)) return false;
+    if (app.btl_chr_flg[it.target] & mark::blocks_energy) {
+        it.miss();
+        return true;
+    }
+    const bool mirror = (app.btl_chr_flg2[it.target] & mark2::mirror) && it.target != it.actor;
+    if (!mirror || (!it.supports() && it.carries(kNeverReturns))) return false;
+    if (!it.supports() && it.carries(kOnlyStopped)) {
+        it.miss();
+        return true;
+    }
+    if (it.supports()) BtlReflectEffect(app, it.target, it.base);
+    app.btlRefEfeReqFlg = false;
+    it.target = it.actor;
+    it.base += kAfterMirror;
+    return false;
+}
+
+/// The skill's two effect codes, one after the other.
+template <class Apply>
+void for_each_effect(const Application& it, int wait, Apply apply) {
+    const std::array<std::pair<int, int>, 2> codes{
+        {{it.row.effect1, it.row.param1}, {it.row.effect2, it.row.param2}}};
+    SkillEffect effect{it.app, it.actor, it.target, it.row};
+    effect.base = it.base;
+    effect.wait = wait;
+    for (const auto& [code, value] : codes) {
+        effect.code = code;
+        effect.value = value;
+        effect.missed = false;
+        it.app.attack_hit_flg = false;
+        if (!apply(effect)) return;
+    }
+}
+
+/// Applies a code if one of the tables has it.
+bool apply_from(std::initializer_list<std::span<const EffectRow>> tables, SkillEffect& effect) {
+    for (const auto table : tables) {
+        const auto row = std::ranges::find(table, effect.code, &EffectRow::code);
+        if (row == table.end()) continue;
+        row->apply(effect);
+        return true;
+    }
+    return false;
+}
+
+void support(Application& it) {
+    constexpr int kHastensFriends = 266;
+    GameLib& app = it.app;
+    const bool reaches_things = it.carries(47) || it.carries(48) || it.carries(49);
+    if (is_metal(app, it.target) && !reaches_things) {
+        app.attack_hit_flg = false;
+        return;
+    }
+    if (is_blocked(it)) return;
+    int wait = 0;
+    if (it.row.type == skill_type::heal || it.row.type == skill_type::heal_strike) {
+        SkillEffect heal{app, it.actor, it.target, it.row};
+        heal.base = it.base;
+        heal_by_skill(heal);
+        wait = heal.wait;
+    }
+    for_each_effect(it, wait, [&](SkillEffect& effect) {
+        if (!apply_from({kHealingEffects, kRaisingEffects, kSpecialSupport}, effect)) {
+            give_stance(effect);
+        }
+        const int percent = effect.worn(kHastensFriends);
+        if (percent && IsBtlChr(app, it.target) && it.target != it.actor) {
+            BtlKasokuSet(app, it.target, percent, true);
+        }
+        return true;
+    });
+}
+
+/// Skills that open chests or break rocks do nothing else.
+bool opens_things(const Application& it) {
+    constexpr int kOpensChest = 214, kBreaksRock = 215;
+    GameLib& app = it.app;
+    if (it.row.effect2 != kOpensChest && it.row.effect2 != kBreaksRock) return false;
+    const int kind = IsBtlEnemy(app, it.target) ? app.btl_emy_no[it.target - app.btl_ply_max] : 0;
+    if (kind < kFirstSpecialEnemy || kind > kLastMimic) return true;
+    app.attack_hit_flg = app.turuhasi_flg = true;
+    BtlDeathSet(app, it.target, Defeat::fallen);
+    BtlMessageClear(app);
+    const bool chest = it.row.effect2 == kOpensChest;
+    BtlMessageReq2(app, chest ? "箱をうまくこじ開けた！" : "岩を砕いた！", 120);
+    return true;
+}
+
+/// What damage gains from HP that are missing and from healing that was too much.
+std::int64_t stored_damage(const Application& it) {
+    constexpr int kFromWounds = 691, kFromHealing = 408, kWornHealing = 203;
+    GameLib& app = it.app;
+    std::int64_t more = 0;
+    if (it.row.effect2 == kFromWounds) {
+        const int lost = app.btl_chr_hp_max[it.actor] - app.btl_chr_hp_write[it.actor];
+        more += std::int64_t{it.row.param2} * lost;
+    } else if (it.row.effect1 == kFromHealing) {
+        more += std::int64_t{std::exchange(app.BtlOverHealDamUpValue[it.actor], 0)} * it.row.param1;
+    }
+    const int rate = soubi_kouka_chk(app, it.actor, kWornHealing);
+    if (rate && app.BtlSoubiOverHealDamUpValue[it.actor] > 0) {
+        more += std::int64_t{app.BtlSoubiOverHealDamUpValue[it.actor]} * rate;
+        app.BtlSoubiOverHealDamUpUse = true;
+    }
+    return more;
+}
+
+/// A hit as it will be filed.
+struct SkillHit {
+    std::int64_t damage;
+    int kind = damage_kind::hp;
+    int later = 0;
+};
+
+/// Drains that take EP or the gauge in place of HP.
+void turn_into_drain(const Application& it, SkillHit& hit) {
+    constexpr int kEp = 1, kGauge = 2, kHurtsToo = 100, kShare = 99, kBar = 14;
+    GameLib& app = it.app;
+    const bool closed = IsMagicReflectAndMukouFlg(app, it.target);
+    const auto share = [&](std::int64_t of) {
+        return std::max<std::int64_t>(1, of * it.row.param2 / 100);
+    };
+    if (it.row.param1 == kEp && it.row.param3 == kHurtsToo) {
+        if (!closed) {
+            BtlDamageReqCtrl_O(app, it.target, {.amount = -hit.damage});
+            hit.damage = share(hit.damage);
+        }
+        hit.kind = damage_kind::skill_ep;
+        hit.later = kDamageFrames;
+    } else if (it.row.param1 == kEp && it.row.param3 == kShare) {
+        hit.damage = closed ? 0 : share(app.btl_chr_sp_max[it.target]);
+        hit.kind = damage_kind::skill_ep;
+    } else if (it.row.param1 == kGauge) {
+        hit.damage = closed ? 0 : std::max(1, it.row.param2 * kBar);
+        hit.kind = damage_kind::gauge;
+    }
+}
+
+void mark_critical(const Application& it, SkillHit& hit) {
+    using namespace damage_kind;
+    constexpr int kSpares = 332, kAfterMark = 16;
+    const bool critical = it.app.atk_critical_flg;
+    if (critical) {
+        const int mark = it.app.isJakutenTuigeki ? follow_up_critical_mark : critical_mark;
+        BtlDamageReqCtrl(it.app, it.target, {.kind = mark, .time = kMarkFrames});
+        hit.kind = damage_kind::critical;
+        hit.later = kAfterMark;
+    }
+    if (it.carries(kSpares)) hit.kind = critical ? spares_critical : spares;
+}
+
+/// The damage of a skill with a single hit.
+void strike(const Application& it) {
+    constexpr int kNearDeath = 72;
+    GameLib& app = it.app;
+    app.atk_critical_flg = false;
+    const bool can_be_critical = it.row.effect1 != kNearDeath;
+    if (can_be_critical) BtlSkillCriticalChk(app, it.actor, it.target, true);
+    SkillHit hit{BtlSkillDamageGet(app, it.target) + stored_damage(it)};
+    if (can_be_critical) mark_critical(it, hit);
+    if (it.carries(kDrains)) turn_into_drain(it, hit);
+    const std::int64_t filed = BtlDamageReqCtrl_O(
+        app, it.target, {.amount = -hit.damage, .kind = hit.kind, .wait = it.base + hit.later});
+    if (filed) BtlComboNumAdd(app, it.actor);
+    app.isBtlDamageReq = true;
+    if (app.atk_kaihi_cnt > 0) app.atk_kaihi_flg = true;
+    if (it.carries(kDrains)) app.btl_chr_drain_damage[it.target] = filed;
+    app.btl_damage_point = 0;
+}
+
+/// What an attack gives its user.
+void strengthen_actor(const Application& it) {
+    GameLib& app = it.app;
+    const auto give = [&](const TimedState& state, int turns) {
+        word_of(app, it.actor, state.word) |= state.bits;
+        BtlStatusCounterSet(app, it.actor, state.counter, turns, turns);
+    };
+    if (it.carries(227) && !std::exchange(app.oneChkKoukaFlg, true)) {
+        BtlComboNumForDrawCtrlAdd(app, it.row.param1, true);
+        app.skl_combo_num_flg = true;
+        BtlMessageReq2(app, std::to_string(it.row.param1) + "回ヒット数が増加！！", 90);
+    }
+    if (it.carries(420)) give({counter::critical, Word::marks2, mark2::critical}, 2);
+    if (it.carries(693)) give({counter::critical_chance, Word::marks2, mark2::critical_chance}, 2);
+    if (it.carries(488)) {
+        BtlReflectAndMukouFlgReset(app, it.actor);
+        constexpr int kGuards = mark3::no_energy_once | mark3::blow_guard_once;
+        give({counter::guard, Word::marks3, kGuards}, kForGood);
+    }
+    if (it.carries(530) && app.btl_chr_turn[it.actor] == 1) app.two_active_flg = true;
+}
+
+void kill(const Application& it) {
+    GameLib& app = it.app;
+    app.attack_hit_flg = app.skillCountDownDeathFlg = true;
+    if (app.isActOver) {
+        app.btl_chr_flg2[it.target] |= mark2::doomed;
+    } else {
+        BtlDeathSet(app, it.target, Defeat::fallen);
+    }
+    BtlMessageClear(app);
+    BtlMessageReq(app, "即死効果が発動した", {}, 90);
+}
+
+/// One effect of an attack; false when it has killed.
+bool apply_attack_effect(const Application& it, SkillEffect& effect) {
+    constexpr int kCriticalDelays = 423;
+    GameLib& app = it.app;
+    apply_from({kAilmentEffects, kHarshEffects}, effect);
+    const int delay = app.atk_critical_flg ? effect.worn(kCriticalDelays) : 0;
+    if (delay) {
+        BtlSoubiKouchokuSet(app, it.target, delay, true);
+    } else if (is_instant_death(effect)) {
+        if (effect.by_luck(instant_death_chance(effect))) {
+            kill(it);
+            return false;
+        }
+        effect.missed = true;
+    } else {
+        apply_from({kWeakeningEffects, kMovedStates, kSpecialAttacks}, effect);
+    }
+    close_attack_effect(effect);
+    return true;
+}
+
+/// True when the action has killed its target by an effect, and nothing more follows.
+bool attack(Application& it) {
+    constexpr int kWornDelay = 213, kSteals = 76;
+    GameLib& app = it.app;
+    if (it.row.type <= skill_type::combined && !opens_things(it)) {
+        app.attack_hit_flg = true;
+        if (!IsBtlSkillMultiAttackType(it.skill)) strike(it);
+        if (it.carries(kDrains)) {
+            app.btl_pha = battle_phase::action;
+            app.btlAction = action::drain;
+        }
+    }
+    strengthen_actor(it);
+    if (it.carries(kSteals)) BtlSkillStealSet(app, it.target, it.row.param1);
+    if (is_metal(app, it.target)) {
+        if (it.row.type > skill_type::combined) it.miss();
+        return false;
+    }
+    if (is_blocked(it)) return false;
+    bool killed = false;
+    for_each_effect(it, 0, [&](SkillEffect& effect) {
+        killed = !apply_attack_effect(it, effect);
+        return !killed;
+    });
+    if (!killed && IsBtlChr(app, it.actor) && app.BtlTurnIjouRankUpCount > 0) {
+        const int delay = soubi_kouka_chk(app, -1, kWornDelay) * app.BtlTurnIjouRankUpCount;
+        if (delay) BtlSoubiKouchokuSet(app, it.target, delay, true);
+        app.BtlTurnIjouRankUpCount = 0;
+    }
+    return killed;
+}
+
+}  // namespace
+
+bool reaches_fallen(int skill) {
+    return IsSkillFlgSame(skill, 24) || IsSkillFlgSame(skill, 94) || IsSkillFlgSame(skill, 413) ||
+           IsSkillFlgSame(skill, 697);
+}
+
+void BtlSkillKoukaSet(GameLib& app, int idx) {
+    constexpr int kNextReturned = 10;
+    Application it{app, acting_battler(app), idx, app.selectSkillIdx,
+                   skill_row(app.selectSkillIdx)};
+    if (app.btl_chr_hp[idx] < 1 && !reaches_fallen(it.skill)) return;
+    app.Attack_Target = idx;
+    app.btl_chr_flg[it.actor] &= ~mark::prepared;
+    if (app.btlAction != action::drain) app.btl_pha = battle_phase::action_over;
+    if (idx == it.actor && app.reflect_cnt != 0 && app.reflect_cnt >= app.reflect_cnt_keep) {
+        it.base = kNextReturned * app.reflect_cnt_keep++;
+    }
+    if (!lands(it)) return;
+    if (it.row.type > skill_type::weaken) {
+        if (it.supports()) support(it);
+    } else if (attack(it)) {
+        return;
+    }
+    if (!app.doubleMagicFlg && !app.two_active_flg) BtlActOrderTblSet(app, true);
+}
+
+}  // namespace seirinki

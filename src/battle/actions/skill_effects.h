@@ -1,0 +1,13 @@
+#pragma once
+
+namespace seirinki {
+struct GameLib;
+
+/// Applies the chosen skill of whoever acts to one battler: damage or healing, then its two
+/// effects.
+void BtlSkillKoukaSet(GameLib& app, int idx);
+
+/// Whether a skill works on battlers that have fallen.
+bool reaches_fallen(int skill);
+
+}  // namespace seirinki

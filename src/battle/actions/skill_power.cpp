@@ -1,0 +1,296 @@
+#include "battle/actions/skill_power.h"
+
+#include <algorithm>
+
+#include "battle/actions/damage.h"
+#include "battle/actions/damage_requests.h"
+#include "battle/actions/living.h"
+#include "battle/actions/skill_rows.h"
+#include "battle/actions/stat_changes.h"
+#include "battle/battler_marks.h"
+#include "battle/flow/battlers.h"
+#include "battle/flow/messages.h"
+#include "common/random.h"
+#include "data/tables/skills.h"
+#include "party/roster.h"
+#include "party/skills.h"
+#include "party/worn.h"
+#include "state/game_lib.h"
+#include "state/save_map.h"
+
+namespace seirinki {
+namespace {
+
+constexpr int kFront = 0, kBack = 2;
+
+int divided(std::int64_t value, std::int64_t divisor) {
+    return divisor > 0 ? static_cast<int>(value / divisor) : 0;
+}
+
+/// One use of the chosen skill, for the rules that change its power.
+struct Use {
+    GameLib& app;
+    int actor, target;
+    SkillRow skill;
+
+    int hp(int idx) const { return app.btl_chr_hp_write[idx]; }
+    int most_hp(int idx) const { return app.btl_chr_hp_max[idx]; }
+    int character() const { return GetCharaID(app, actor); }
+    /// The element of an enemy target, 0 for anybody else.
+    int element() const {
+        return IsBtlEnemy(app, target) ? app.btl_emy_zoku[target - app.btl_ply_max] : 0;
+    }
+    int more_if(bool condition) const { return skill.power + (condition ? skill.param1 : 0); }
+    int share(int percent) const { return skill.power + skill.power * percent / 100; }
+};
+
+int level_of(const GameLib& app, int character) {
+    return character < 0 ? 0 : get(app, place::level_index[character]);
+}
+
+bool all_healthy(const GameLib& app) {
+    for (int idx = 0; idx < BtlPlayerMaxGet(app); ++idx) {
+        if (app.btl_chr_hp_write[idx] != app.btl_chr_hp_max[idx]) return false;
+    }
+    return true;
+}
+
+/// Each use makes the next one stronger; `shown` is what the next one will have.
+int count_use(const Use& use, int& count, Array<int, 15>& shown) {
+    const int power = use.skill.power + count * use.skill.param1;
+    ++count;
+    shown[use.actor] = count * use.skill.param1;
+    return power;
+}
+
+int by_luck(const Use& use) {
+    if (srnd(use.app) % 100 >= use.skill.param2) return use.skill.power;
+    BtlMessageReq(use.app, "ダメージアップ効果発動！！", {}, 60);
+    return use.skill.power * use.skill.param3 / 100;
+}
+
+/// More for every enemy ever beaten, up to a limit.
+int by_victories(const Use& use) {
+    const int beaten = std::min(get(use.app, place::enemies_defeated), use.skill.param3);
+    return std::max(1, divided(std::int64_t{use.skill.power} * beaten, 100));
+}
+
+int by_strengths(const Use& use) {
+    const int damage = use.app.atkCalcCount;
+    const bool known = damage >= 0 && damage < static_cast<int>(use.app.diesVaule.size());
+    return use.skill.power * (known ? std::max<int>(1, use.app.diesVaule[damage]) : 1);
+}
+
+/// The power that a first effect code gives.
+struct PowerRule {
+    int code;
+    int (*power)(const Use& use);
+};
+int missing_hp(const Use& use) {
+    const int most = use.most_hp(use.actor);
+    return use.skill.power +
+           divided(std::int64_t{use.skill.power} * (most - use.hp(use.actor)), most);
+}
+constexpr PowerRule kRules[] = {
+    {42,
+     [](const Use& use) {
+         return divided(std::int64_t{use.skill.power} * use.hp(use.actor), use.most_hp(use.actor));
+     }},
+    {51, missing_hp},
+    {235, missing_hp},
+    {353, missing_hp},
+    {91,
+     [](const Use& use) {
+         return use.skill.power * (use.hp(use.actor) == 1 ? use.skill.param3 : 1);
+     }},
+    {114,
+     [](const Use& use) {
+         return use.skill.power + srnd(use.app) % (std::max(0, use.skill.param3) + 1);
+     }},
+    {145, by_luck},
+    {156, by_victories},
+    {269,
+     [](const Use& use) {
+         return use.app.tag_set_idx_max == 1 ? use.skill.param3 : use.skill.power;
+     }},
+    {355,
+     [](const Use& use) {
+         const int weapon = get_equ_wep_atk(use.app, use.character(), Worth::piece);
+         return use.skill.power + weapon * use.skill.param1 / 100;
+     }},
+    {368,
+     [](const Use& use) {
+         const bool enemy = IsBtlEnemy(use.app, use.actor);
+         return use.skill.power * (enemy ? BtlLivingCountGet(use.app, Living::enemies) : 1);
+     }},
+    {500,
+     [](const Use& use) {
+         const int level = level_of(use.app, use.character()) + 1;
+         return use.skill.power + std::min(use.skill.param3, use.skill.param1 * level);
+     }},
+    {538,
+     [](const Use& use) {
+         return use.share(use.app.skl_combo_draw_num == 0 ? use.skill.param1 : 0);
+     }},
+    {541,
+     [](const Use& use) { return use.share(use.app.btl_keep_bp == 1 ? use.skill.param1 : 0); }},
+    {551, by_strengths},
+    {575, [](const Use& use) { return use.more_if(use.element() == 4); }},
+    {587, [](const Use& use) { return use.more_if(use.element() == 2); }},
+    {690, [](const Use& use) { return use.more_if(use.element() == 3); }},
+    {578, [](const Use& use) { return use.more_if(use.app.btl_chr_area[use.actor] % 18 < 6); }},
+    {581,
+     [](const Use& use) {
+         return use.more_if(use.app.btl_chr_stat[use.target] & ailment::weak_pose);
+     }},
+    {590,
+     [](const Use& use) {
+         return use.more_if(change_of(use.app, use.actor, changing::agl) == kTopRank);
+     }},
+    {612,
+     [](const Use& use) {
+         return use.more_if(change_of(use.app, use.actor, changing::atk) == kTopRank);
+     }},
+    {594,
+     [](const Use& use) {
+         const bool self = use.hp(use.actor) == use.most_hp(use.actor);
+         return use.more_if(use.skill.param3 == 100 ? all_healthy(use.app) : self);
+     }},
+    {595,
+     [](const Use& use) {
+         const int uses = SkillUseCountGetChr(use.app, use.character(), use.app.selectSkillIdx);
+         return use.skill.power + divided(uses, use.skill.param1);
+     }},
+    {597,
+     [](const Use& use) {
+         return use.more_if(use.app.btl_chr_stat[use.target] & ailment::slow_skills);
+     }},
+    {599,
+     [](const Use& use) {
+         return count_use(use, use.app.btl_skill_hit_cnt_tbl[use.target],
+                          use.app.btl_skill_hit_powup);
+     }},
+    {602,
+     [](const Use& use) {
+         return use.skill.power + GetStatusDownAllNum(use.app, use.target, true) * use.skill.param1;
+     }},
+    {605,
+     [](const Use& use) {
+         const int elements = use.actor < kPartyBattlers ? use.app.chrUseZokuNum[use.actor] : 0;
+         return use.skill.power + use.skill.param1 * elements;
+     }},
+    {606,
+     [](const Use& use) {
+         return count_use(use, use.app.btl_skill_use_cnt_tbl[use.actor],
+                          use.app.btl_skill_use_powup);
+     }},
+    {617,
+     [](const Use& use) {
+         return use.more_if(use.app.btl_keep_sp == use.app.btl_chr_sp_max[use.actor]);
+     }},
+    {618, [](const Use& use) { return use.more_if(use.app.btl_chr_pos[use.target] == kBack); }},
+    {619, [](const Use& use) { return use.more_if(use.app.btl_chr_pos[use.target] == kFront); }},
+    {628,
+     [](const Use& use) {
+         return use.more_if(use.app.btl_chr_flg3[use.target] & mark3::flinched);
+     }},
+    {630,
+     [](const Use& use) {
+         constexpr int kPlannedTarget = 4;
+         return use.more_if(
+             IsBtlEnemy(use.app, use.target) &&
+             use.app.btl_emy_act_keep[use.target - use.app.btl_ply_max][kPlannedTarget] ==
+                 use.actor);
+     }},
+    {684, [](const Use& use) { return use.more_if(!use.app.normalBtlMode); }},
+    {720,
+     [](const Use& use) {
+         return use.skill.power + use.skill.param1 * get(use.app, place::power_counter);
+     }},
+};
+
+/// Equipment that makes skills of an element stronger, the first element that counts.
+int element_bonus(GameLib& app, int idx, int skill) {
+    constexpr std::pair<int, int> kBonuses[] = {{1, 112}, {2, 113}, {4, 114}};
+    int bonus = 0;
+    for (const auto& [element, effect] : kBonuses) {
+        if (!(skill_row(skill).elements & element)) continue;
+        bonus = soubi_kouka_chk(app, idx, effect);
+        break;
+    }
+    return skill < kFirstBreakSkill ? bonus + soubi_kouka_chk(app, idx, 306) : bonus;
+}
+
+}  // namespace
+
+int SkillPowerGet(GameLib& app, int idx, int skill, int power, int target) {
+    constexpr int kRaisesSimple = 373, kRaisesUsed = 337, kSimpleRank = 19, kElementSkills = 102;
+    if (app.battle_flg && !IsBtlChrActionTurn(app)) return power;
+    if (IsNonDamageTypeSkill(skill)) return 0;
+    const SkillRow row = skill_row(skill);
+    power += power * element_bonus(app, idx, skill) / 100;
+    if ((skill < kElementSkills || IsBreakSkill(skill)) && row.learn_rank <= kSimpleRank) {
+        power += divided(soubi_kouka_chk(app, idx, kRaisesSimple), row.hits);
+    }
+    if (const int step = soubi_kouka_chk(app, idx, kRaisesUsed)) {
+        const int uses = SkillUseCountGetChr(app, GetCharaID(app, idx), skill);
+        power += divided(divided(uses, step), row.hits);
+    }
+    if (!app.battle_flg) return power;
+    if (IsSkillFlgSame(skill, 715)) power += row.param1 * BtlPlyHitogataCountGet(app);
+    if (IsSkillFlgSame(skill, 603)) power += row.param1 * GetStatusUpAllNum(app, idx, true);
+    const int column = app.btl_chr_area[target] % kPartyAreas;
+    if (IsSkillFlgSame(skill, 592) && column >= 12) power += row.param1;
+    if (IsSkillFlgSame(skill, 593) && column < 6) power += row.param1;
+    return power;
+}
+
+int BtlSkillIryokuGet(GameLib& app, int actor, int target) {
+    const Use use{app, actor, target, skill_row(app.selectSkillIdx)};
+    int power = use.skill.power;
+    for (const PowerRule& rule : kRules) {
+        if (rule.code != use.skill.effect1) continue;
+        power = rule.power(use);
+        break;
+    }
+    return SkillPowerGet(app, actor, app.selectSkillIdx, power, target);
+}
+
+std::int64_t BtlSkillDamageGet(GameLib& app, int target) {
+    constexpr int kNearDeath = 72;
+    if (!app.attack_hit_flg) return 0;
+    const int skill = app.selectSkillIdx, actor = acting_battler(app);
+    if (!IsDamageTypeSkill(skill) || IsKoteiDamageSkl(app, skill, target)) {
+        return BtlBaceDamageGet(app, actor, target, true);
+    }
+    const bool energy = app.btl_com_dat == command::energy_skill;
+    const std::int64_t base = BtlBaceDamageGet(app, actor, target, energy);
+    const int power = BtlSkillIryokuGet(app, actor, target);
+    if (base < 2 || (skill_row(skill).effect1 == kNearDeath && app.hinshi_hit_flg)) return base;
+    return std::clamp<std::int64_t>(base * power / 100, 1, kMostDamage);
+}
+
+int SklKougekiKaisuuGet(GameLib& app, int skill, Hits which, int idx) {
+    constexpr int kByLevel = 116, kByCharge = 648, kAgainstHealthy = 656;
+    const SkillRow row = skill_row(skill);
+    int hits = row.hits;
+    if (IsBtlAtkNumRandomSkill(skill) || row.effect1 == kByLevel) {
+        const int more = std::max(0, row.param3);
+        if (which == Hits::drawn) hits += srnd(app) % (more + 1);
+        if (which == Hits::most) hits += more;
+        if (row.effect1 == kByLevel) {
+            hits = std::min(hits + level_of(app, GetCharaID(app, idx)) / 2, row.param2);
+        }
+    } else if (IsSkillFlgSame(skill, kByCharge)) {
+        hits = std::min<int>(row.param3, app.btl_ply_enazi[idx]);
+    } else if (IsSkillFlgSame(skill, kAgainstHealthy)) {
+        const int target = app.btl_tag_set_tbl[0];
+        const bool healthy =
+            is_battler(target) &&
+            app.btl_chr_hp[target] >= BtlHpCalc(app.btl_chr_hp_max[target], row.param1);
+        if (healthy) hits = row.param3;
+    }
+    return std::max(1, hits);
+}
+
+}  // namespace seirinki

@@ -1,0 +1,269 @@
+#include "battle/actions/skill_rows.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "battle/actions/living.h"
+#include "battle/battler_marks.h"
+#include "battle/flow/battlers.h"
+#include "data/tables/battle_items.h"
+#include "data/tables/items.h"
+#include "data/tables/skill_lists.h"
+#include "data/tables/skills.h"
+#include "party/skills.h"
+#include "party/worn.h"
+#include "state/game_lib.h"
+
+namespace seirinki {
+namespace {
+
+constexpr int kWholeSide = 23;
+constexpr int kElementSkills = 102, kSkillsOfElement = 17;  // six blocks of 17
+
+// Effect codes of skills, and kinds of items, that choose their own targets.
+constexpr int kRevives = 24, kReadiesRevival = 62, kReachesEverybody = 94, kReachesFallen = 413,
+              kNeedsCompanion = 419, kReachesFallenToo = 697;
+constexpr int kReviveItem = 34, kRefreshItem = 50;
+
+bool is_skill(const GameLib& app) {
+    return app.btl_com_dat == command::energy_skill || app.btl_com_dat == command::body_skill;
+}
+
+int chosen_item(const GameLib& app) {
+    return app.itemIdx >= 0 && app.itemIdx < static_cast<int>(app.have_item_list.size())
+               ? app.have_item_list[app.itemIdx]
+               : -1;
+}
+
+/// The command would ready a revival that is no better than the one this battler has ready.
+bool has_better_revival(const GameLib& app, int idx) {
+    constexpr int kSkillEffect = 4;
+    if (!(app.btl_chr_flg[idx] & mark::revival_ready)) return false;
+    if (app.btl_com_dat != command::item) {
+        const SkillRow skill = skill_row(app.selectSkillIdx);
+        return skill.effect1 == kReadiesRevival && app.btl_chr_rerays_value[idx] >= skill.param1;
+    }
+    const BattleItem item = GDAT::btlItemDataTbl[chosen_item(app)];
+    return (item.effects & kSkillEffect) && item.amount == kReadiesRevival &&
+           app.btl_chr_rerays_value[idx] >= item.amount2;
+}
+
+int forced_mode(int skill, int mode) {
+    if (GDAT::bskillTypeTbl.contains(skill)) mode = command::body_skill;
+    if (GDAT::mskillTypeTbl.contains(skill)) mode = command::energy_skill;
+    return mode;
+}
+
+/// The wait of a member's skill itself; the second part is what equipment takes off.
+struct SkillWait {
+    int own, change;
+};
+SkillWait wait_of_member(GameLib& app, int idx, int skill_id) {
+    const SkillRow skill = skill_row(skill_id);
+    const auto worn = [&](int effect) { return soubi_kouka_chk(app, idx, effect); };
+    constexpr int kWater = 2, kDark = 32;
+    int own = skill.wait, change = 0;
+    if ((app.btl_chr_stat[idx] & ailment::slow_skills) && own > 0) own *= 2;
+    if (BtlSkillModeGet(skill_id) == command::body_skill) {
+        change = -worn(217);
+    } else {
+        if (own >= 1) own -= own * worn(219) / 100;
+        change = -worn(218);
+    }
+    change -= worn(216);
+    if (app.RanHandouZeroFlg || ((skill.elements & kWater) && worn(345)) ||
+        ((skill.elements & kDark) && worn(346)) || (IsBreakSkill(skill_id) && worn(519)))
+        own = 0;
+    return {own, change};
+}
+
+/// Marks of this action that shorten the wait of anybody on the party's side; used up here.
+void use_wait_marks(GameLib& app, int idx, const SkillRow& skill, SkillWait& wait) {
+    if (app.isChargeKouchokuZero || app.isGyousiWaitZero || app.PetShoukanChk) wait.own = 0;
+    if (std::exchange(app.MaeAtkChk, false)) wait.change -= 25;
+    if (std::exchange(app.TwoRankFlg, false)) {
+        wait.change -= skill_row(app.selectSkillIdx).param1;
+    }
+    if (std::exchange(app.EmySizeChk, false)) wait.change -= 20;
+    if (app.BtlWaitDownSkillUseFlg) {
+        wait.change -= std::min(app.BtlWaitDownSkillUseCount[idx]++ * skill.param1, skill.param3);
+    }
+}
+
+}  // namespace
+
+bool IsSkillFlgSame(int skill, int effect) {
+    const SkillRow row = skill_row(skill);
+    return row.effect1 == effect || row.effect2 == effect;
+}
+
+int skill_effect_value(int skill, int effect) {
+    const SkillRow row = skill_row(skill);
+    return row.effect2 == effect ? row.param2 : row.param1;
+}
+
+bool IsDamageTypeSkill(int skill) { return skill_row(skill).type <= skill_type::combined; }
+
+bool IsNonDamageTypeSkill(int skill) {
+    using namespace skill_type;
+    const int type = skill_row(skill).type;
+    return type == weaken_strike || type == weaken || type == strengthen || type == special;
+}
+
+bool IsBtlSkillMultiAttackType(int skill) {
+    const int type = skill_row(skill).type;
+    return type >= 1 && type <= skill_type::multi_strike_area;
+}
+
+bool IsBtlRandomSkill(int skill) {
+    const int type = skill_row(skill).type;
+    return type == skill_type::multi_damage || type == skill_type::multi_strike_area;
+}
+
+bool IsBtlAtkNumRandomSkill(int skill) {
+    constexpr int kDrawsHits = 122;
+    return IsSkillFlgSame(skill, kDrawsHits);
+}
+
+bool IsBreakSkill(int skill) { return skill >= kFirstBreakSkill && skill < kPartySkills; }
+
+bool IsFirstEnaziSkillChk(int skill) {
+    return skill >= 0 && skill < kElementSkills && skill % kSkillsOfElement == 0;
+}
+
+bool IsKoteiDamageSkl(const GameLib& app, int skill, int target) {
+    switch (skill_row(skill).effect1) {
+        case 46:
+        case 138:
+        case 744:
+        case 745:
+        case 746:
+            return true;
+        case 40:
+        case 403:
+            return app.normalBtlMode || IsBtlChr(app, target);
+        default:
+            return false;
+    }
+}
+
+bool IsLockSkill(GameLib& app, int skill) {
+    return GDAT::lockSkillTypeTbl.contains(GetSkillTargetType(app, skill, acting_battler(app)));
+}
+
+bool IsHatudouEffectWait(const GameLib& app, int skill) {
+    if (GDAT::waitSkillTbl.contains(skill)) return true;
+    const bool holds = IsSkillTypeMagic(skill) || IsBtlEmyActionTurn(app);
+    return holds && !GDAT::nonWaitSkillTbl.contains(skill);
+}
+
+bool IsBtlSkillRepeatOk(int skill) {
+    if (IsSupportTypeSkill(skill)) return false;
+    const SkillRow row = skill_row(skill);
+    return !GDAT::non_rep_skl_tbl.contains(row.effect1) &&
+           !GDAT::non_rep_skl_tbl.contains(row.effect2);
+}
+
+bool IsSupportTypeSkill(int skill) {
+    const int type = skill_row(skill).type;
+    return type >= skill_type::heal && type <= skill_type::special;
+}
+
+bool IsNonMeSkill(int skill) {
+    constexpr int kNotMe = -6;
+    return skill_row(skill).param2 == kNotMe;
+}
+
+int BtlSkillModeGet(int skill) {
+    if (skill < kFirstBreakSkill) return command::energy_skill;
+    const SkillRow row = skill_row(skill);
+    const auto by_type = [&] {
+        if (row.effect2 == 120 || row.param2 == -9 || row.param1 == 61) {
+            return command::energy_skill;
+        }
+        switch (row.type) {
+            case skill_type::multi_strike:
+            case skill_type::multi_strike_area:
+            case skill_type::strike:
+            case skill_type::combined:
+            case skill_type::weaken_strike:
+            case skill_type::heal_strike:
+            case skill_type::special:
+                return command::body_skill;
+            case 5:
+            case 7:
+            case 8:
+            case 9:
+            case skill_type::passive:
+                return row.effect2 == 121 ? command::body_skill : command::energy_skill;
+            default:
+                return command::energy_skill;
+        }
+    };
+    return forced_mode(skill, by_type());
+}
+
+int GetSkillTargetType(GameLib& app, int skill, int idx) {
+    if (IsFirstEnaziSkillChk(skill) && IsBtlChr(app, idx) && soubi_kouka_chk(app, idx, 335)) {
+        return kWholeSide;
+    }
+    return skill_row(skill).range;
+}
+
+int SkillHandouGet(GameLib& app, int idx, int skill_id) {
+    const SkillRow skill = skill_row(skill_id);
+    SkillWait wait{skill.wait, 0};
+    if (!app.battle_flg || IsBtlPlayer(app, idx)) wait = wait_of_member(app, idx, skill_id);
+    if (app.battle_flg && IsBtlChr(app, idx)) use_wait_marks(app, idx, skill, wait);
+    return wait.own + wait.change;
+}
+
+int BtlNormalAttackRangeGet(GameLib& app, int idx) {
+    const auto worn = [&](int effect) {
+        return IsBtlPlayer(app, idx) && soubi_kouka_chk(app, idx, effect);
+    };
+    const bool column = worn(14), row = worn(15);
+    if (app.nor_atk_all_flg || (column && row) || worn(13)) return kWholeSide;
+    if (column) return 7;
+    if (row) return 11;
+    return worn(16) ? 21 : 0;
+}
+
+int BtlGetItemTarget(GameLib& app, int idx, int item) {
+    const int range = GDAT::btlItemDataTbl[item].range;
+    return range == 0 && soubi_kouka_chk(app, idx, 324) ? kWholeSide : range;
+}
+
+bool IsBtlAtkItem(int item) {
+    constexpr int kAttacks = 0x420;
+    return GDAT::btlItemDataTbl[item].effects & kAttacks;
+}
+
+bool uses_attack_item(const GameLib& app) {
+    return app.btl_com_dat == command::item && IsBtlAtkItem(chosen_item(app));
+}
+
+bool IsRevivalUseOk(const GameLib& app) {
+    if (is_skill(app)) return skill_row(app.selectSkillIdx).effect1 == kRevives;
+    return app.btl_com_dat == command::item &&
+           GDAT::item_dat_tbl[chosen_item(app)].effect == kReviveItem;
+}
+
+bool IsBtlTargetSetOk(const GameLib& app, int idx) {
+    if (app.btl_chr_flg3[idx] & mark3::isolated) return false;
+    if (is_skill(app) && IsNonMeSkill(app.selectSkillIdx) && IsBtlActiveChr(app, idx)) return false;
+    const SkillRow skill = skill_row(app.selectSkillIdx);
+    if (skill.effect1 == kNeedsCompanion) return is_summoned(app, idx);
+    if (has_better_revival(app, idx)) return false;
+    const bool alive = IsBtlAliveChr(app, idx), revives = IsRevivalUseOk(app);
+    if (alive && !revives) return true;
+    const bool can_rise = IsBtlPlayer(app, idx) || IsBtlEnemy(app, idx);
+    if (!alive && revives && can_rise) return true;
+    if (skill.effect1 == kReachesEverybody) return true;
+    if (app.btl_com_dat == command::item &&
+        GDAT::item_dat_tbl[chosen_item(app)].effect == kRefreshItem)
+        return IsBtlPlayer(app, idx);
+    return skill.effect1 == kReachesFallen || skill.effect2 == kReachesFallenToo;
+}
+
+}  // namespace seirinki

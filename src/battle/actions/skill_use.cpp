@@ -1,0 +1,220 @@
+#include "battle/actions/skill_use.h"
+
+#include <algorithm>
+
+#include "battle/actions/drain.h"
+#include "battle/actions/living.h"
+#include "battle/actions/skill_rows.h"
+#include "battle/battler_marks.h"
+#include "battle/flow/battlers.h"
+#include "battle/flow/enemy_areas.h"
+#include "data/tables/skills.h"
+#include "party/roster.h"
+#include "party/skills.h"
+#include "state/game_lib.h"
+
+namespace seirinki {
+namespace {
+
+/// Reasons of refusals.
+enum Reason {
+    ep = 1,
+    gauge = 2,
+    no_target = 3,
+    not_now = 4,
+    still_lasts = 6,
+    healthy = 8,
+    not_lowered = 12,
+    called_before = 15
+};
+
+constexpr int kRaised = 0x1f, kLowered = 0x3e0, kTroubled = ailment::weak_pose | kLowered;
+constexpr int kBar = 14;  ///< of the break gauge
+constexpr int kNeighbours = 18, kRevives = 24;
+
+bool refuse(GameLib& app, Reason reason) {
+    app.skl_use_err_code = reason;
+    return false;
+}
+
+bool has(const GameLib& app, int idx, int bits) { return app.btl_chr_stat[idx] & bits; }
+
+/// Whether anybody shown alive between two slots fits.
+template <class Fits>
+bool anybody(const GameLib& app, int first, int end, Fits fits) {
+    for (int idx = first; idx < end; ++idx) {
+        if (app.btl_chr_hp_write[idx] > 0 && fits(idx)) return true;
+    }
+    return false;
+}
+template <class Fits>
+bool any_member(const GameLib& app, Fits fits) {
+    return anybody(app, 0, app.btl_ply_max, fits);
+}
+template <class Fits>
+bool any_enemy(const GameLib& app, Fits fits) {
+    return anybody(app, app.btl_ply_max, app.btl_chr_max, fits);
+}
+
+bool stand_together(const GameLib& app, int idx, int other) {
+    return idx != other && IsBtlAreaRinsetu(app.btl_chr_area[idx], app.btl_chr_area[other]);
+}
+
+/// Enemies of the actor's kind that can join it.
+int kindred(const GameLib& app) {
+    const auto kind = [&](int idx) { return app.btl_emy_no[idx - app.btl_ply_max]; };
+    const int actor = acting_battler(app);
+    int count = 1;
+    for (int idx = app.btl_ply_max; idx < app.btl_chr_max; ++idx) {
+        const bool able =
+            app.btl_chr_hp_write[idx] > 0 && !has(app, idx, ailment::paralysis | ailment::sleep);
+        count += idx != actor && able && IsBtlEnemy(app, actor) && kind(idx) == kind(actor);
+    }
+    return count;
+}
+
+/// What the first effect of a skill asks for.
+bool meets_first_effect(GameLib& app, int idx, int skill_id, int gauge) {
+    const SkillRow skill = skill_row(skill_id);
+    const bool raised = has(app, idx, kRaised);
+    switch (skill.effect1) {
+        case 325:
+            return !has(app, idx, kTroubled);
+        case 731: {
+            const int bits = skill.param1 == 1   ? ailment::poison | ailment::severe_poison
+                             : skill.param1 == 2 ? ailment::paralysis
+                                                 : 0;
+            return any_member(app, [&](int who) { return has(app, who, bits); }) ||
+                   refuse(app, healthy);
+        }
+        case 583:
+            return IsBtlEnemy(app, idx) || has(app, idx, kTroubled);
+        case 327:
+            return raised && BtlLivingCountGet(app, Living::members) >= 2;
+        case 386:
+        case 450:
+            return raised;
+        case 580:
+            return any_enemy(app, [&](int who) { return IsAllowedToEmyTaiseiGet(app, who); });
+        case 247:
+            return !app.renzokuKoudouFlg && !app.renzokuKoudouDeathFlg;
+        case 86:
+            return !app.turnQuickSkillUseFlg;
+        case 419:
+            return BtlPlyHitogataCountGet(app) >= 1 && app.btl_ply_death != 0;
+        case 563:
+            return BtlPlyHitogataCountGet(app) >= 1;
+        case 321: {
+            const auto& called = app.isHitogataShoukan;
+            const bool known = skill.param1 >= 0 && skill.param1 < static_cast<int>(called.size());
+            return (known && !called[skill.param1]) || refuse(app, called_before);
+        }
+        case 536:
+            return gauge == 3 * kBar;
+        case 557:
+            return app.btl_chr_hp_write[idx] == 1;
+        case 149:
+            return gauge != 0;
+        case 468:
+            if (GetSkillTargetType(app, skill_id, idx) != kNeighbours) return true;
+            return any_member(app, [&](int who) { return stand_together(app, idx, who); }) ||
+                   refuse(app, no_target);
+        case 730:
+            return app.normalBtlMode || refuse(app, not_now);
+        case 194:
+            return kindred(app) >= skill.param3 || refuse(app, not_now);
+        default:
+            return skill.effect2 != 733 || !(app.btl_chr_flg[idx] & mark::hurt_at_turn) ||
+                   refuse(app, still_lasts);
+    }
+}
+
+/// Skills that work once, or only while somebody stands.
+bool is_still_open(const GameLib& app, int idx, const SkillRow& skill) {
+    constexpr int kNeedsPartner = 479, kOnce = 110, kSubstitutes = 137, kPartner = 2;
+    if (skill.effect2 == kNeedsPartner) {
+        return app.btl_chr_hp_write[hen_tairetu_idx_get(app, kPartner, 0)] > 0;
+    }
+    if (skill.effect2 == kOnce) return !app.hajaUseFlg[idx];
+    return skill.effect1 != kSubstitutes || !app.isMigawariUse;
+}
+
+/// Skills that move states between enemies need two of them, and something to move.
+bool has_states_to_move(GameLib& app, const SkillRow& skill) {
+    constexpr int kLowerings = 328, kAilments = 329;
+    if (skill.effect1 != kLowerings && skill.effect1 != kAilments) return true;
+    if (BtlLivingCountGet(app, Living::own_enemies) < 2) return refuse(app, no_target);
+    const bool lowerings = skill.effect1 == kLowerings;
+    const int bits = lowerings ? kLowered : ailment::weak_pose;
+    return any_enemy(app, [&](int who) { return has(app, who, bits); }) ||
+           refuse(app, lowerings ? not_lowered : healthy);
+}
+
+bool can_pay(GameLib& app, int idx, int skill, const Means& means) {
+    const int cost = GetSkillShouhi(app, idx, skill);
+    const bool enough = IsBreakSkill(skill) ? means.gauge >= kBar * cost : means.ep >= cost;
+    if (enough) return true;
+    app.isShouhiErr = true;
+    return refuse(app, IsBreakSkill(skill) ? gauge : ep);
+}
+
+/// Skills for neighbours need one: standing, or fallen if they revive.
+bool has_neighbour(GameLib& app, int idx, int skill) {
+    if (GetSkillTargetType(app, skill, acting_battler(app)) != kNeighbours) return true;
+    const bool revives = skill_row(skill).effect1 == kRevives;
+    const int first = IsBtlChr(app, idx) ? 0 : app.btl_ply_max;
+    const int end = revives              ? BtlPlayerMaxGet(app)
+                    : IsBtlChr(app, idx) ? app.btl_ply_max
+                                         : app.btl_chr_max;
+    for (int who = first; who < end; ++who) {
+        const bool stands = app.btl_chr_hp_write[who] > 0;
+        if (stands != revives && (!IsBtlChr(app, idx) || stand_together(app, idx, who)))
+            return true;
+    }
+    return refuse(app, no_target);
+}
+
+}  // namespace
+
+bool IsBtlSkillUseOK(GameLib& app, int idx, int skill_id, const Means& means, bool all) {
+    app.skl_use_err_code = 0;
+    const SkillRow skill = skill_row(skill_id);
+    if (!meets_first_effect(app, idx, skill_id, means.gauge)) return false;
+    if (!is_still_open(app, idx, skill)) return false;
+    if (!all) return true;
+    if (!has_states_to_move(app, skill)) return false;
+    const Living side = IsBtlChrActionTurn(app) ? Living::party : Living::enemies;
+    const bool alone = BtlLivingCountGet(app, side) <= 1;
+    if (alone && IsNonMeSkill(skill_id) && skill.effect1 != kRevives) {
+        return refuse(app, no_target);
+    }
+    if (!app.bcombo_ply_flg2 && !can_pay(app, idx, skill_id, means)) return false;
+    return has_neighbour(app, idx, skill_id);
+}
+
+bool IsBtlSelectSkillUse(GameLib& app, int skill) {
+    app.skillErroMsgType = 0;
+    if (skill < 0) return false;
+    const bool nobody_down = BtlLivingCountGet(app, Living::members) == BtlPlayerMaxGet(app);
+    if (nobody_down && skill_row(skill).effect1 == kRevives) return refuse(app, no_target);
+    const int actor = acting_battler(app);
+    return app.bcombo_ply_flg2 ||
+           IsBtlSkillUseOK(app, actor, skill,
+                           {app.btl_chr_sp_write[actor], app.btl_chr_bp_gauge_write[actor]});
+}
+
+bool is_field_skill(int skill) {
+    const int type = skill_row(skill).type;
+    return type == skill_type::heal || type == skill_type::passive || IsSkillFlgSame(skill, 135) ||
+           IsSkillFlgSame(skill, 252);
+}
+
+bool IsBtlSkillUse(const GameLib& app) {
+    return app.btl_com_dat == command::energy_skill || app.btl_com_dat == command::body_skill;
+}
+
+bool IsBtlSkillLock(const GameLib& app, int idx) {
+    return has(app, idx == -1 ? acting_battler(app) : idx, ailment::seal);
+}
+
+}  // namespace seirinki

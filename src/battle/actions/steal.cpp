@@ -1,0 +1,153 @@
+#include "battle/actions/steal.h"
+
+#include <algorithm>
+#include <string>
+#include <utility>
+
+#include "battle/battler_marks.h"
+#include "battle/flow/battler_effects.h"
+#include "battle/flow/battlers.h"
+#include "battle/flow/enemies.h"
+#include "common/random.h"
+#include "data/tables/skills.h"
+#include "effects/battle_effects.h"
+#include "party/found_gear.h"
+#include "party/gear.h"
+#include "party/gear_names.h"
+#include "party/items.h"
+#include "party/worn.h"
+#include "state/game_lib.h"
+
+namespace seirinki {
+namespace {
+
+constexpr int kTiers = 3, kMostMessages = 36;
+enum Tier : int { normal = 0, rare = 1, best = 2 };
+
+/// How a skill steals: from any tier, or from certain ones.
+enum Kind : int { any = 0, good = 1, only_rare = 2, two = 3, all = 4, rare_then_best = 5 };
+
+/// A run of attempts; luck for the better tiers stays with it.
+struct Theft {
+    GameLib& app;
+    int target, kind, rare_mode;
+    bool rare_luck = false, best_luck = false;
+
+    int enemy() const { return target - app.btl_ply_max; }
+    int item(int tier) const { return app.monster_dat_tbl[enemy()][enemy_row::drop + tier]; }
+    bool& taken(int tier) const { return app.steal_end_chk[enemy()][tier]; }
+    bool has_nothing() const { return item(normal) == -1 && item(rare) == -1 && item(best) == -1; }
+    bool is_empty() const { return taken(normal) && taken(rare) && taken(best); }
+};
+
+int draw(GameLib& app) { return srnd(app) % 100; }
+
+/// Which prize this attempt reaches for.
+Tier choose_tier(Theft& theft, int attempt) {
+    constexpr int kBest = 15, kRare = 25;
+    GameLib& app = theft.app;
+    const int luck = draw(app);
+    if (theft.rare_mode == 2 && draw(app) < kBest) {
+        theft.best_luck = true;
+    } else if (theft.rare_mode != 0 && draw(app) < kRare) {
+        theft.rare_luck = true;
+    }
+    switch (theft.kind) {
+        case only_rare:
+            return rare;
+        case two:
+            return attempt == 0 ? normal : rare;
+        case all:
+            return static_cast<Tier>(std::min<int>(attempt, best));
+        case rare_then_best:
+            return attempt == 0 ? rare : best;
+        case good:
+            if (!theft.best_luck && !theft.rare_luck) return draw(app) > 79 ? best : rare;
+            [[fallthrough]];
+        default:
+            if (theft.best_luck) return best;
+            if (theft.rare_luck) return rare;
+            if (theft.kind <= any || luck <= 79) return normal;
+            return luck > 94 ? best : rare;
+    }
+}
+
+void tell(GameLib& app, std::string text) { app.steal_msg[app.steal_msg_idx++] = std::move(text); }
+
+void fail(const Theft& theft, bool nothing_there) {
+    theft.app.StealHitFlg = false;
+    tell(theft.app, BtlChrNameGet(theft.app, theft.target, false) +
+                        (nothing_there ? "は盗める物がない" : "から盗めなかった"));
+}
+
+/// Puts the prize into the bag; the result is its name, empty when there was no room.
+std::string keep(const Theft& theft, int item, int tier) {
+    GameLib& app = theft.app;
+    if (!IsWeapon(item) && !IsArmor(item)) {
+        if (item_get(app, item) >= kMostOfAnItem) return {};
+        item_add(app, item, 1);
+        return std::string(GetItemName(item));
+    }
+    const Gear gear = gear_of(item);
+    if (get_have_gear_num(app, gear) >= get_now_gear_max(app, gear)) return {};
+    const int level = found_level(app, {.item = item,
+                                        .enemy_level = app.btl_chr_lv[theft.target],
+                                        .rarity = tier,
+                                        .finder = acting_battler(app)});
+    const int position = add_new_gear(app, gear, item, {&level, 1});
+    return position < 0 ? std::string() : gear_name(app, gear, position, NameForm::message);
+}
+
+void take(const Theft& theft, int tier) {
+    GameLib& app = theft.app;
+    const int item = theft.item(tier);
+    theft.taken(tier) = true;
+    app.steal_item_no[app.steal_msg_idx] = static_cast<std::int16_t>(item);
+    show_on_battler(app, BtlDropItemEffectNoGet(item, tier), theft.target, {.waits = false});
+    app.StealHitFlg = true;
+    const std::string name = keep(theft, item, tier);
+    tell(app, name.empty() ? std::string(GetItemName(item)) + "を盗んだが持ちきれない"
+                           : name + "を盗んだ");
+}
+
+void attempt(Theft& theft, int number, int chance) {
+    GameLib& app = theft.app;
+    if (is_summoned(app, theft.target) || theft.is_empty()) return fail(theft, true);
+    if (draw(app) >= chance) {
+        for (int tier = 0; theft.has_nothing() && tier < kTiers; ++tier) theft.taken(tier) = true;
+        return fail(theft, theft.has_nothing());
+    }
+    const Tier tier = choose_tier(theft, number);
+    if (!theft.taken(tier) && theft.item(tier) != -1) return take(theft, tier);
+    fail(theft, theft.kind == two || theft.kind == all || theft.has_nothing());
+}
+
+int attempts_of(const SkillRow& skill, int kind) {
+    if (skill.type == skill_type::multi_strike) return skill.param1;
+    return kind == all ? 3 : kind == two ? 2 : 1;
+}
+
+}  // namespace
+
+void BtlSkillStealSet(GameLib& app, int target, int chance) {
+    constexpr int kStealsBetter = 130, kCertain = 99;
+    const SkillRow skill = skill_row(app.selectSkillIdx);
+    const bool many = skill.type == skill_type::multi_strike;
+    const bool better = draw(app) < soubi_kouka_chk(app, acting_battler(app), kStealsBetter);
+    Theft theft{app, target, better ? good : skill.param2, many ? 0 : skill.param1};
+    if (skill.param3 == kCertain || theft.kind == two || theft.kind == all) chance = 100;
+    if (!IsBtlEnemy(app, target)) return;
+    for (int i = 0; i < attempts_of(skill, theft.kind); ++i) {
+        if (app.steal_msg_idx >= kMostMessages) return;
+        attempt(theft, i, chance);
+    }
+}
+
+void steal_by_blow(GameLib& app, int target) {
+    constexpr int kTheft = 344;
+    const int skill = std::exchange(app.selectSkillIdx, kTheft);
+    BtlSkillStealSet(app, target, 100);
+    app.selectSkillIdx = skill;
+}
+
+}  // namespace seirinki

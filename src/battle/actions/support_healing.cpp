@@ -1,0 +1,341 @@
+// Supporting skills that heal, revive and cure.
+
+#include <algorithm>
+#include <array>
+
+#include "battle/actions/ailments.h"
+#include "battle/actions/changes.h"
+#include "battle/actions/damage_requests.h"
+#include "battle/actions/living.h"
+#include "battle/actions/overkill.h"
+#include "battle/actions/revival.h"
+#include "battle/actions/skill_effect.h"
+#include "battle/actions/skill_rows.h"
+#include "battle/actions/stat_changes.h"
+#include "battle/actions/turn_speed.h"
+#include "battle/battler_marks.h"
+#include "battle/flow/battlers.h"
+#include "battle/flow/messages.h"
+#include "common/random.h"
+#include "effects/battle_effects.h"
+#include "party/roster.h"
+#include "party/skills.h"
+#include "state/game_lib.h"
+#include "state/save_map.h"
+
+namespace seirinki {
+namespace {
+
+constexpr int kCommon = ailment::weak_pose;
+constexpr int kLowered = 0x3e0;
+constexpr const char* kCured = "状態異常を回復させた";
+constexpr const char* kRestored = "ステータスダウンを回復させた";
+constexpr const char* kBoth = "状態異常とステータスダウンを回復させた";
+
+int most_hp(const SkillEffect& it) { return it.app.btl_chr_hp_max[it.target]; }
+int most_ep(const SkillEffect& it) { return it.app.btl_chr_sp_max[it.target]; }
+bool is_down(const SkillEffect& it) { return it.app.btl_chr_hp[it.target] < 1; }
+bool has(const SkillEffect& it, int bits) { return it.app.btl_chr_stat[it.target] & bits; }
+void cure(const SkillEffect& it, int bits) { BtlStatusFlgOff(it.app, it.target, bits); }
+void restore(const SkillEffect& it) { BtlBadStatusClear(it.app, it.target); }
+
+/// A draw from 0 up to `most`.
+int drawn(const SkillEffect& it, int most) { return srnd(it.app) % (std::max(0, most) + 1); }
+
+/// The percentage that a skill heals: its power, more by luck, or its parameter.
+int heal_percent(const SkillEffect& it) {
+    if (it.skill.param3 == 99) return it.skill.power + drawn(it, it.skill.param1);
+    return it.skill.param3 == 100 ? it.skill.param1 : it.skill.power;
+}
+
+std::int64_t raised(const SkillEffect& it, std::int64_t amount) {
+    return amount + amount * BtlHealPowUpValue(it.app, it.actor) / 100;
+}
+
+int by_strength(const SkillEffect& it) {
+    return heal_hp_damage_get(it.app, it.app.selectSkillIdx, it.actor, it.target);
+}
+
+/// Skills that bring everybody back to full strength, the fallen of the party too.
+int refresh(const SkillEffect& it) {
+    constexpr int kOldAilments = 0xb2c00;
+    if (IsBtlChr(it.app, it.target) && is_down(it)) {
+        BtlRevivalSet(it.app, it.target, it.skill.power, 0);
+        BtlMessageClear(it.app);
+        return 0;
+    }
+    restore(it);
+    cure(it, kOldAilments);
+    return most_hp(it);
+}
+
+/// Amounts that don't come from strength, by the code of the skill.
+struct FixedHeal {
+    int code;
+    int (*amount)(const SkillEffect& it);
+};
+constexpr FixedHeal kFixedHeals[] = {
+    {74, [](const SkillEffect& it) { return it.skill.power; }},
+    {223,
+     [](const SkillEffect& it) {
+         return BtlHpCalc(it.app.btl_chr_hp_max[it.actor], it.skill.power);
+     }},
+    {61, [](const SkillEffect& it) { return BtlHpCalc(most_hp(it), heal_percent(it)); }},
+    {449,
+     [](const SkillEffect& it) {
+         return BtlHpCalc(most_hp(it), 1 + drawn(it, it.skill.param1 - 1));
+     }},
+    {186, most_hp},
+    {77,
+     [](const SkillEffect& it) {
+         cure(it, kCommon);
+         if (it.skill.power) return 0;
+         restore(it);
+         return most_hp(it);
+     }},
+    {563,
+     [](const SkillEffect& it) {
+         const int more = it.skill.param1 * BtlPlyHitogataCountGet(it.app);
+         return BtlHpCalc(most_hp(it), it.skill.power + more);
+     }},
+    {94, refresh},
+    {532, [](const SkillEffect& it) { return BtlHpCalc(most_hp(it), it.skill.param1); }},
+};
+
+int heal_amount(const SkillEffect& it) {
+    for (const FixedHeal& heal : kFixedHeals) {
+        if (IsSkillFlgSame(it.app.selectSkillIdx, heal.code)) return heal.amount(it);
+    }
+    return by_strength(it);
+}
+
+/// Revives with the percentage that equipment or the skill gives.
+void revive(const SkillEffect& it) {
+    constexpr int kOwnPercent = 316, kMore = 267, kMoreForAll = 222;
+    const int own = it.worn(kOwnPercent), power = it.skill.power;
+    const int percent = own ? own : power + power * (it.worn(kMore) + it.worn(kMoreForAll)) / 100;
+    BtlRevivalSet(it.app, it.target, std::min(percent, 100), 0);
+    if (IsBtlEffectDrawOk(it.app)) BtlMessageClear(it.app);
+    if (own) BtlAllParameterUpSet(it.app, it.target, kRank, it.wait);
+}
+
+void revive_friend(SkillEffect& it) {
+    constexpr int kFullEp = 99, kSooner = 98;
+    GameLib& app = it.app;
+    const int idx = it.target;
+    if (!is_down(it)) {
+        app.attack_hit_flg = false;
+        return;
+    }
+    it.hit();
+    if (!IsBtlChr(app, idx) || idx == it.actor) {
+        BtlRevivalSet(app, idx, it.skill.power, 0);
+        if (IsBtlEffectDrawOk(app)) BtlMessageClear(app);
+        return;
+    }
+    revive(it);
+    if (it.skill.param3 == kFullEp) {
+        app.btl_chr_sp[idx] = app.btl_chr_sp_write[idx] = most_ep(it);
+        const int character = GetCharaID(app, idx);
+        if (character >= 0) set(app, place::ep[character], most_ep(it));
+    }
+    if (it.skill.param3 == kSooner) BtlKasokuSet(app, idx, it.skill.param1, true);
+}
+
+/// Ailments that a cure turns into resistances.
+void cure_for_good(SkillEffect& it) {
+    constexpr std::pair<int, int> kResistances[] = {
+        {ailment::poison, mark3::resists_poison},   {ailment::darkness, mark3::resists_darkness},
+        {ailment::target, mark3::resists_mark},     {ailment::slow_skills, mark3::resists_slowness},
+        {ailment::rampage, mark3::resists_rampage}, {ailment::confusion, mark3::resists_confusion},
+        {ailment::sleep, mark3::resists_sleep},     {ailment::paralysis, mark3::resists_paralysis},
+    };
+    for (const auto& [bit, resistance] : kResistances) {
+        if (!has(it, bit)) continue;
+        cure(it, bit);
+        it.app.btl_chr_flg3[it.target] |= resistance;
+        it.tell("状態異常を回復し、耐性を得た");
+    }
+}
+
+/// Takes one of the lowerings back, by luck.
+void restore_one(SkillEffect& it) {
+    int lowered[changing::count], count = 0;
+    for (int value = 0; value < changing::count; ++value) {
+        if (has(it, change_bits(value) & kLowered)) lowered[count++] = value;
+    }
+    it.hit();
+    if (count == 0) return;
+    set_change(it.app, it.target, lowered[srnd(it.app) % count], 0);
+    it.tell("ステータスダウンを１つ回復させた");
+}
+
+void cure_poison_or_paralysis(SkillEffect& it) {
+    if (it.skill.param1 == 2) {
+        cure(it, ailment::paralysis);
+        return it.tell("麻痺状態を回復した！", 90);
+    }
+    if (it.skill.param1 != 1) return;
+    if (has(it, ailment::severe_poison)) {
+        it.app.btl_chr_stat[it.target] &= ~ailment::severe_poison;
+        BtlStatFlgSet(it.app, it.target, ailment::poison);
+        return it.tell("猛毒から毒状態に下げた！", 90);
+    }
+    cure(it, ailment::poison);
+    it.tell("毒状態を回復した！", 90);
+}
+
+void heal_or_revive(SkillEffect& it) {
+    constexpr int kNext = 16;
+    const std::int64_t amount = raised(it, by_strength(it));
+    it.hit();
+    if (is_down(it)) {
+        BtlRevivalSet(it.app, it.target, 0, static_cast<int>(amount));
+        return;
+    }
+    it.heal_hp(amount);
+    SetOverHealDamUpValue(it.app, it.target, amount);
+    it.wait += kNext;
+}
+
+constexpr EffectRow kRows[] = {
+    {697, heal_or_revive},
+    {196,
+     [](SkillEffect& it) {
+         it.heal_hp(raised(it, BtlHpCalc(most_hp(it), heal_percent(it))));
+         it.hit();
+         it.wait += 20;
+     }},
+    {59,
+     [](SkillEffect& it) {
+         const int more = it.skill.param3 == 100 ? drawn(it, it.skill.param2 - 1) : 0;
+         it.heal_ep(raised(it, BtlHpCalc(most_ep(it), it.skill.power + more)));
+         it.hit();
+         it.wait += 20;
+     }},
+    {190,
+     [](SkillEffect& it) {
+         it.heal_hp(raised(it, BtlHpCalc(most_hp(it), it.skill.power)));
+         it.heal_ep(raised(it, BtlHpCalc(most_ep(it), it.skill.param1)), 20);
+         it.hit();
+         it.wait += 40;
+     }},
+    {330,
+     [](SkillEffect& it) {
+         if (is_summoned(it.app, it.target)) return;
+         it.heal_ep(BtlHpCalc(most_ep(it), it.skill.param1));
+         it.hit();
+         it.wait += 20;
+     }},
+    {223,
+     [](SkillEffect& it) {
+         it.heal_hp(BtlHpCalc(most_hp(it), it.skill.param1));
+         it.hit();
+     }},
+    {78,
+     [](SkillEffect& it) {
+         cure(it, kCommon);
+         const int uses =
+             SkillUseCountGetChr(it.app, GetCharaID(it.app, it.actor), it.app.selectSkillIdx);
+         if (uses >= it.skill.param3) restore(it);
+         it.heal_hp(BtlHpCalc(most_hp(it), it.skill.power));
+         it.hit();
+         it.wait += 28;
+     }},
+    {204,
+     [](SkillEffect& it) {
+         restore(it);
+         cure(it, kCommon);
+         if (it.skill.power == 1) it.heal_hp(most_hp(it));
+         it.hit();
+         it.tell("状態異常、弱体化効果の治癒を行った");
+         it.wait = 16;
+     }},
+    {24, revive_friend},
+    {413,
+     [](SkillEffect& it) {
+         it.hit();
+         if (is_down(it)) return revive(it);
+         BtlIjouRandamReset(it.app, it.target, true);
+     }},
+    {21,
+     [](SkillEffect& it) {
+         cure(it, ailment::severe_poison | ailment::poison | ailment::paralysis | ailment::sleep);
+         it.hit();
+         it.tell("猛毒・マヒ・睡眠の治癒を行った");
+     }},
+    {287,
+     [](SkillEffect& it) {
+         restore(it);
+         if (it.skill.power) cure(it, kCommon);
+         it.hit();
+         it.tell(it.skill.power ? kBoth : kRestored);
+     }},
+    {439,
+     [](SkillEffect& it) {
+         cure(it, kCommon);
+         it.hit();
+         it.tell(kCured);
+     }},
+    {325,
+     [](SkillEffect& it) {
+         restore(it);
+         cure(it, kCommon);
+         it.hit();
+         it.tell(kBoth);
+     }},
+    {550, cure_for_good},
+    {462,
+     [](SkillEffect& it) {
+         it.hit();
+         BtlIjouRandamReset(it.app, it.target, true);
+     }},
+    {649, restore_one},
+    {159,
+     [](SkillEffect& it) {
+         it.hit();
+         if (!has(it, kLowered)) return;
+         restore(it);
+         it.tell(kRestored);
+     }},
+    {731, cure_poison_or_paralysis},
+    {557,
+     [](SkillEffect& it) {
+         cure(it, kCommon);
+         restore(it);
+         it.heal_hp(most_hp(it));
+         it.heal_ep(most_ep(it), 16);
+         it.wait += 32;
+     }},
+};
+
+}  // namespace
+
+const std::span<const EffectRow> kHealingEffects{kRows};
+
+void heal_by_skill(SkillEffect& it) {
+    constexpr int kRestoresEp = 532, kStrengthens = 507, kNext = 16;
+    GameLib& app = it.app;
+    const std::int64_t amount = raised(it, heal_amount(it));
+    const std::int64_t healed =
+        BtlDamageReqCtrl_O(app, it.target, {.amount = amount, .wait = it.base});
+    app.isBtlDamageReq = true;
+    app.btl_damage_point = 0;
+    it.hit();
+    it.wait = kNext;
+    if (IsSkillFlgSame(app.selectSkillIdx, kRestoresEp)) {
+        BtlDamageReqCtrl(app, it.target,
+                         {.amount = BtlHpCalc(most_ep(it), it.skill.param2),
+                          .kind = damage_kind::ep,
+                          .time = 40,
+                          .wait = it.base + kNext});
+        it.wait += kNext;
+    }
+    SetOverHealDamUpValue(app, it.target, healed);
+    const int more = it.worn(kStrengthens);
+    if (!more) return;
+    const int value = BtlRandomChgStatsGet(app, it.target, Movable::up);
+    if (value != -1) it.change(value, more);
+}
+
+}  // namespace seirinki

@@ -1,0 +1,311 @@
+// Supporting skills that raise values, for some turns or for the rest of the battle.
+
+#include <algorithm>
+#include <initializer_list>
+
+#include "battle/actions/damage_requests.h"
+#include "battle/actions/plain_defeat.h"
+#include "battle/actions/skill_effect.h"
+#include "battle/actions/stat_changes.h"
+#include "battle/battler_marks.h"
+#include "battle/flow/battlers.h"
+#include "battle/flow/messages.h"
+#include "common/random.h"
+#include "data/tables/ailments.h"
+#include "data/tables/battle_commands.h"
+#include "data/tables/skill_lists.h"
+#include "state/game_lib.h"
+
+namespace seirinki {
+namespace {
+
+using Values = Array<std::int16_t, 15>;
+using Layer = Values GameLib::*;
+
+/// The amount of a raise: now and then the top rank, else raised by equipment.
+int amount_of(const SkillEffect& it) {
+    constexpr int kByParameter = 99, kByLuck = 98;
+    const int amount = it.skill.param3 == kByParameter ? it.skill.param1 : it.skill.power;
+    if (it.skill.param3 == kByLuck && it.by_luck(50)) return std::min(2 * amount, kTopRank);
+    return it.raise_amount(amount);
+}
+
+void raise(SkillEffect& it, std::initializer_list<int> values, int amount, int end = 5) {
+    for (const int value : values) it.change(value, amount, 14, end);
+    it.hit();
+}
+
+/// Raises so many values that can still rise, drawn one after the other.
+void raise_drawn(SkillEffect& it, int count) {
+    for (int i = 0; i < count; ++i) {
+        const int value = BtlRandomChgStatsGet(it.app, it.target, Movable::up);
+        if (value == -1) break;
+        it.change(value, it.raise_amount(it.skill.power));
+    }
+    it.hit();
+}
+
+/// One to six values, by luck.
+void raise_by_luck(SkillEffect& it) {
+    constexpr int kSteps[] = {30, 65, 85, 95, 100};
+    int luck = it.skill.param3 == 99 ? 0 : srnd(it.app) % 100;
+    if (it.skill.param3 == 98) luck += 30;
+    const auto passed = std::ranges::count_if(kSteps, [&](int step) { return luck >= step; });
+    raise_drawn(it, static_cast<int>(passed) + 1);
+}
+
+/// Two ranks, or only one by luck.
+int rank_by_luck(const SkillEffect& it, int chance, int one_rank) {
+    return it.by_luck(chance) ? it.raise_amount(one_rank) : kTopRank;
+}
+
+void raise_defences(SkillEffect& it) {
+    if (it.skill.param3 != 100) return;
+    it.change(changing::def, rank_by_luck(it, it.skill.param1, it.skill.power));
+    it.change(changing::mdef, rank_by_luck(it, it.skill.param1, it.skill.power));
+    it.change(changing::agl, rank_by_luck(it, it.skill.param1, kRank));
+    it.hit();
+}
+
+void raise_three_or_four(SkillEffect& it) {
+    const int amount = it.raise_amount(it.value);
+    switch (it.skill.param3) {
+        case 97:
+            return raise(it, {changing::agl, changing::atk, changing::mdef}, amount);
+        case 98:
+            return raise(it, {changing::agl, changing::atk, changing::mnd}, amount);
+        case 99:
+            return raise(it, {changing::agl, changing::atk, changing::def}, amount);
+        default:
+            raise(it, {changing::agl, changing::atk, changing::def, changing::mnd}, amount);
+            it.wait += 14;
+    }
+}
+
+void show_raise(const SkillEffect& it, int value) {
+    BtlDamageReqCtrl(it.app, it.target,
+                     {.kind = damage_kind::raised_mark + value, .wait = it.wait});
+}
+
+/// Brings values that stand one rank higher to another rank.
+void lift_raised(SkillEffect& it) {
+    for (const int value :
+         {changing::atk, changing::agl, changing::def, changing::mnd, changing::mdef}) {
+        if (change_of(it.app, it.target, value) != kRank) continue;
+        set_change(it.app, it.target, value, it.skill.param1);
+        show_raise(it, value);
+        it.wait += 12;
+    }
+}
+
+void lengthen_raises(SkillEffect& it) {
+    GameLib& app = it.app;
+    const auto longer = [&](std::int8_t turns) {
+        return static_cast<std::int8_t>(std::min(turns + it.value, kForGood));
+    };
+    for (int value = 0; value < changing::count; ++value) {
+        if (change_of(app, it.target, value) <= 0) continue;
+        const int counter = kChangeCounters[value];
+        auto& start = app.btl_stat_chk_start_cnt[it.target][counter];
+        auto& end = app.btl_stat_chk_max_cnt[it.target][counter];
+        start = longer(start);
+        end = longer(end);
+        it.tell("ステータスアップ効果の時間を延長した", 120);
+    }
+    it.hit();
+}
+
+/// Gives the target what the actor has raised, with the turns that are left of it.
+void spread_raises(SkillEffect& it) {
+    GameLib& app = it.app;
+    for (const int value : {changing::atk, changing::def, changing::agl, changing::mnd}) {
+        const int raised = change_of(app, it.actor, value), counter = kChangeCounters[value];
+        if (raised <= 0 || is_summoned(app, it.target) || it.target == it.actor) continue;
+        for (auto* counts :
+             {&app.btl_chr_stat_counter, &app.btl_stat_chk_start_cnt, &app.btl_stat_chk_max_cnt}) {
+            (*counts)[it.target][counter] = (*counts)[it.actor][counter];
+        }
+        set_change(app, it.target, value, raised);
+        if (value == changing::mnd)
+            app.btl_chr_add_mdef[it.target] = app.btl_chr_add_mdef[it.actor];
+        show_raise(it, value);
+        it.wait += 16;
+    }
+    it.tell("ステータスアップを拡散させた");
+    it.hit();
+}
+
+/// Raises everything by two ranks and takes HP for it.
+void raise_for_blood(SkillEffect& it) {
+    constexpr int kPaid = 85;
+    raise(it, {changing::agl, changing::atk, changing::def, changing::mnd, changing::mdef},
+          it.skill.param1);
+    const int cost = BtlHpCalc(it.app.btl_chr_hp_max[it.target], it.skill.param3);
+    BtlDamageReqCtrl_O(it.app, it.target,
+                       {.amount = -std::max(1, cost), .kind = damage_kind::gentle, .wait = kPaid});
+    it.tell("HPを消費し全てのステータスを2段階アップさせた！", 90);
+}
+
+/// Adds a share of one layer of a value to another, for the rest of the battle.
+struct Growth {
+    Layer from, to;
+};
+void grow(GameLib& app, int idx, std::initializer_list<Growth> growths, int percent) {
+    constexpr int kMost = 32'000;
+    for (const Growth& growth : growths) {
+        std::int16_t& value = (app.*growth.to)[idx];
+        const int more = (app.*growth.from)[idx] * percent / 100;
+        value = static_cast<std::int16_t>(std::clamp(value + more, -kMost, kMost));
+    }
+}
+
+constexpr Growth kAtk{&GameLib::btl_chr_atk, &GameLib::btl_chr_atk2};
+constexpr Growth kDef{&GameLib::btl_chr_def, &GameLib::btl_chr_def2};
+constexpr Growth kMnd{&GameLib::btl_chr_mnd, &GameLib::btl_chr_mnd2};
+constexpr Growth kMdef{&GameLib::btl_chr_mdef, &GameLib::btl_chr_mdef2};
+constexpr Growth kAgl{&GameLib::btl_chr_agl, &GameLib::btl_chr_agl2};
+
+void grow_for_good(SkillEffect& it) {
+    const int percent = it.skill.param1;
+    if (it.skill.param3 == 98) {
+        grow(it.app, it.target, {{&GameLib::btl_chr_atk, &GameLib::btl_chr_atk3}}, percent);
+        it.tell("基礎ＡＴＫが永続的に上昇！", 120);
+    } else if (it.skill.param3 == 99) {
+        grow(it.app, it.target, {kAtk, kMnd, kAgl}, percent);
+        it.tell("基礎ＡＴＫ・ＩＮＴ・ＳＰＤが永続的に上昇！", 90);
+    } else {
+        grow(it.app, it.target, {kAtk, kDef, kMnd, kAgl, kMdef}, percent);
+        it.tell("全ての基礎ステータスが永続的に上昇！", 90);
+    }
+}
+
+/// Rage makes stronger and faster, and takes all reason in its plain form.
+void enrage(SkillEffect& it) {
+    constexpr Growth kStronger{&GameLib::btl_chr_atk, &GameLib::btl_chr_atk};
+    constexpr Growth kWiser{&GameLib::btl_chr_mnd, &GameLib::btl_chr_mnd};
+    constexpr Growth kFaster{&GameLib::btl_chr_agl, &GameLib::btl_chr_agl};
+    GameLib& app = it.app;
+    it.hit();
+    if (it.skill.power == 1) {
+        grow(app, it.target, {kStronger, kFaster}, 50);
+        return it.tell("ＳＴＲとＡＧＬがアップした");
+    }
+    if (it.skill.power == 2) {
+        grow(app, it.target, {kStronger, kWiser}, it.skill.param1);
+        return it.tell("ＳＴＲとＭＮＤがアップした");
+    }
+    it.give({counter::berserk, Word::marks2, mark2::berserk}, kForGood);
+    grow(app, it.target, {kFaster}, 40);
+    BtlMessageReq(app, BtlChrNameGet(app, it.target, false), "は理性を失った", 60);
+}
+
+/// Takes the strength of a friend, who falls.
+void absorb_friend(SkillEffect& it) {
+    constexpr Layer kAll[] = {&GameLib::btl_chr_agl, &GameLib::btl_chr_atk, &GameLib::btl_chr_def,
+                              &GameLib::btl_chr_mnd, &GameLib::btl_chr_mdef};
+    GameLib& app = it.app;
+    for (const Layer layer : kAll) {
+        Values& values = app.*layer;
+        const int sum = values[it.actor] + it.skill.param1 * values[it.target] / 100;
+        values[it.actor] = static_cast<std::int16_t>(std::clamp(sum, -1, 32'000));
+    }
+    BtlDeathSet(app, it.target, Defeat::fallen);
+    it.tell("全ステータスがアップした！", 90);
+}
+
+/// Gives up its speed; the whole side strikes harder.
+void arm(SkillEffect& it) {
+    GameLib& app = it.app;
+    it.hit();
+    app.btl_chr_flg2[it.actor] |= mark2::armed;
+    app.btl_chr_agl[it.actor] = app.btl_chr_agl2[it.actor] = app.btl_chr_agl3[it.actor] = 0;
+    set_change(app, it.actor, changing::agl, 0);
+    it.tell("味方全員の与えるダメージがアップした！", 90);
+}
+
+constexpr EffectRow kRows[] = {
+    {0, [](SkillEffect& it) { raise(it, {changing::agl}, amount_of(it)); }},
+    {1, [](SkillEffect& it) { raise(it, {changing::atk}, amount_of(it)); }},
+    {2, [](SkillEffect& it) { raise(it, {changing::def}, amount_of(it)); }},
+    {3, [](SkillEffect& it) { raise(it, {changing::mnd}, amount_of(it)); }},
+    {4, [](SkillEffect& it) { raise(it, {changing::mdef}, amount_of(it)); }},
+    {23,
+     [](SkillEffect& it) {
+         raise(it, {changing::def, changing::mnd}, amount_of(it));
+     }},
+    {576,
+     [](SkillEffect& it) {
+         raise(it, {changing::atk, changing::mnd}, it.value);
+     }},
+    {627,
+     [](SkillEffect& it) {
+         raise(it, {changing::def, changing::mdef}, it.value);
+     }},
+    {692,
+     [](SkillEffect& it) {
+         const bool first_turn = it.app.btl_chr_turn[it.actor] == 1;
+         raise(it, {changing::atk, changing::agl}, first_turn ? kTopRank : it.value);
+     }},
+    {682,
+     [](SkillEffect& it) {
+         raise(it, {it.by_luck(50) ? changing::def : changing::mdef}, it.skill.power);
+     }},
+    {100,
+     [](SkillEffect& it) {
+         raise(it, {changing::atk, changing::mnd, changing::agl}, it.value, 8);
+     }},
+    {600, raise_defences},
+    {98, raise_by_luck},
+    {468, [](SkillEffect& it) { raise_drawn(it, 2); }},
+    {688, lift_raised},
+    {579, lengthen_raises},
+    {327, spread_raises},
+    {450, spread_raises},
+    {29, raise_three_or_four},
+    {440,
+     [](SkillEffect& it) {
+         BtlAllParameterUpSet(it.app, it.target, rank_by_luck(it, 50, kRank), it.wait);
+         it.hit();
+         it.wait += 60;
+     }},
+    {452,
+     [](SkillEffect& it) {
+         BtlAllParameterRanUpSet(it.app, it.target, it.wait);
+         it.hit();
+     }},
+    {610,
+     [](SkillEffect& it) {
+         const int amount = it.raise_amount(it.skill.param1);
+         BtlAllParameterUpSet(it.app, it.target, amount, it.wait);
+         if (it.skill.param3 == 100) it.app.two_active_flg = true;
+         it.hit();
+     }},
+    {676, raise_for_blood},
+    {732,
+     [](SkillEffect& it) {
+         GameLib& app = it.app;
+         if (app.HpTurnDamFlg) return;
+         for (const Layer layer : {&GameLib::btl_chr_add_agl2, &GameLib::btl_chr_add_str2,
+                                   &GameLib::btl_chr_add_def2, &GameLib::btl_chr_add_mnd2}) {
+             auto& value = (app.*layer)[it.actor];
+             value = static_cast<std::int16_t>(std::min(value + it.skill.param1, 9999));
+         }
+     }},
+    {705, absorb_friend},
+    {151, enrage},
+    {573, grow_for_good},
+    {429,
+     [](SkillEffect& it) {
+         it.app.btl_chr_agl2[it.actor] = 0;
+         grow(it.app, it.actor, {kAgl}, it.skill.param1);
+         it.tell("基礎ＳＰＤが永続的に上昇！", 90);
+         it.hit();
+     }},
+    {727, arm},
+};
+
+}  // namespace
+
+const std::span<const EffectRow> kRaisingEffects{kRows};
+
+}  // namespace seirinki

@@ -1,0 +1,200 @@
+// Supporting skills that give turns, rewards and other uncommon things.
+
+#include <algorithm>
+#include <string>
+#include <utility>
+
+#include "battle/actions/ailments.h"
+#include "battle/actions/skill_effect.h"
+#include "battle/actions/turn_speed.h"
+#include "battle/battler_marks.h"
+#include "battle/flow/battlers.h"
+#include "battle/flow/enemies.h"
+#include "battle/flow/messages.h"
+#include "battle/flow/timeline.h"
+#include "battle/formations.h"
+#include "state/game_lib.h"
+
+namespace seirinki {
+namespace {
+
+std::int8_t low_byte(int value) { return static_cast<std::int8_t>(value); }
+
+/// Several actions in a row, until they run out or their user falls.
+void release_limiter(SkillEffect& it) {
+    GameLib& app = it.app;
+    app.btl_chr_flg2[it.target] |= mark2::two_actions | mark2::more_actions;
+    (it.skill.param3 == 100 ? app.renzokuKoudouDeathFlg : app.renzokuKoudouFlg) = true;
+    app.renzoku_koudou_cnt = low_byte(it.skill.power);
+    app.action_two_flg[it.target] = false;
+    it.hit();
+    it.tell("リミッターを解除した！");
+}
+
+void add_hits(SkillEffect& it) {
+    BtlComboNumForDrawCtrlAdd(it.app, it.skill.param1, true);
+    it.app.skl_combo_num_flg = true;
+    BtlMessageReq2(it.app, std::to_string(it.skill.param1) + "回ヒット数が増加！！", 90);
+}
+
+/// Makes an enemy one of the stronger variants of its kind.
+void mutate(SkillEffect& it) {
+    constexpr int kMutated = 0x100000;
+    GameLib& app = it.app;
+    const int idx = it.target, number = idx - app.btl_ply_max;
+    int& marks = app.btl_chr_flg2[idx];
+    if (!it.is_enemy() || (marks & (mark2::large | mark2::rapid))) return;
+    it.hit();
+    const bool large = it.skill.power == 0;
+    marks |= kMutated | (large ? mark2::large : mark2::rapid);
+    app.btl_chr_heni_use_idx[idx] = it.actor;
+    const auto levels = GetBtlEmyParamLvTbl(app, idx, app.btl_chr_lv[idx]);
+    const auto& row = app.monster_dat_tbl[number];
+    const auto more = [&](int column, int value, int now) {
+        const int then = BtlEmyDataGet(row[column], levels[value], value);
+        return static_cast<std::int16_t>(std::clamp(then - now, 0, 32'000));
+    };
+    if (large) {
+        app.btl_chr_atk2[idx] = more(enemy_row::atk, 1, app.btl_chr_atk[idx]);
+        app.btl_chr_mnd2[idx] = more(enemy_row::mnd, 3, app.btl_chr_mnd[idx]);
+    }
+    app.btl_chr_agl2[idx] = more(enemy_row::agl, 5, app.btl_chr_agl[idx]);
+    it.tell("敵が変異してしまった！");
+}
+
+/// Exchanges HP and EP of two battlers, as far as each can hold them.
+void exchange_health(SkillEffect& it) {
+    GameLib& app = it.app;
+    std::swap(app.btl_chr_hp[it.actor], app.btl_chr_hp[it.target]);
+    std::swap(app.btl_chr_sp[it.actor], app.btl_chr_sp[it.target]);
+    for (const int idx : {it.actor, it.target}) {
+        app.btl_chr_hp[idx] = std::min(app.btl_chr_hp[idx], app.btl_chr_hp_max[idx]);
+        app.btl_chr_sp[idx] = std::min(app.btl_chr_sp[idx], app.btl_chr_sp_max[idx]);
+        app.btl_chr_hp_write[idx] = app.btl_chr_hp[idx];
+        app.btl_chr_sp_write[idx] = app.btl_chr_sp[idx];
+    }
+    it.tell("ＨＰとＥＰが入れ替わった");
+}
+
+void poison(SkillEffect& it) {
+    BtlBadStatusSet(it.app, it.target, ailment_no::poison, {.chance = it.value, .wait = it.wait});
+    if (it.app.attack_hit_flg) {
+        it.app.btl_poison_set_chr[it.target] = static_cast<std::int16_t>(it.actor);
+    }
+}
+
+/// Ends the action as one that goes back to the check of the battle's end.
+void recheck_battle(SkillEffect& it) {
+    constexpr int kMessageRuns = 0x3, kChecked = 0x400, kOnlyChecks = 47;
+    GameLib& app = it.app;
+    app.btl_moji_flg &= ~kMessageRuns;
+    if (it.code == kOnlyChecks && !(app.other_flg & kChecked)) return;
+    app.other_flg &= ~kChecked;
+    app.btlPhaEndChk = 0;
+    BtlMessageClear(app);
+    it.hit();
+}
+
+constexpr EffectRow kRows[] = {
+    {247, release_limiter},
+    {651,
+     [](SkillEffect& it) {
+         it.app.btl_chr_flg2[it.target] |= mark2::two_actions;
+         it.app.btl_chr_turn[it.target] = 1;
+         it.app.btl_chr_kisuu_turn_cnt[it.target] = 0;
+         it.tell("２回行動するようになった！");
+     }},
+    {143,
+     [](SkillEffect& it) {
+         const bool at_once = it.skill.param3 == 99;
+         (at_once ? it.app.two_active_flg_renzoku : it.app.two_active_flg) = true;
+         it.hit();
+     }},
+    {86,
+     [](SkillEffect& it) {
+         if (it.target == it.actor) return;
+         BtlSkillQuickSet(it.app, it.target, it.app.selectSkillIdx, true);
+         it.app.turnQuickSkillUseFlg = true;
+         it.hit();
+     }},
+    {361,
+     [](SkillEffect& it) {
+         BtlSkillKasokuSet(it.app, it.target, it.app.selectSkillIdx, it.code, true);
+         it.hit();
+     }},
+    {536, [](SkillEffect& it) { BtlKasokuSet(it.app, it.target, it.skill.param1, true); }},
+    {286,
+     [](SkillEffect& it) {
+         it.app.btl_exp_up_flg = true;
+         it.hit();
+     }},
+    {284,
+     [](SkillEffect& it) {
+         it.app.btl_gold_up_flg = true;
+         it.hit();
+     }},
+    {285,
+     [](SkillEffect& it) {
+         it.app.btl_sp_up_flg = true;
+         it.hit();
+     }},
+    {110,
+     [](SkillEffect& it) {
+         it.app.hajaUseFlg[it.actor] = true;
+         it.hit();
+     }},
+    {481,
+     [](SkillEffect& it) {
+         it.app.ply3KaihiFlg = true;
+         it.hit();
+     }},
+    {730,
+     [](SkillEffect& it) {
+         it.app.SupportEscapeFlg = true;
+         it.hit();
+     }},
+    {47, recheck_battle},
+    {48, recheck_battle},
+    {49, recheck_battle},
+    {227, add_hits},
+    {241,
+     [](SkillEffect& it) {
+         it.app.skl_count[it.target] =
+             low_byte(it.app.skl_count[it.target] + low_byte(it.skill.power));
+         it.hit();
+     }},
+    {154, mutate},
+    {714,
+     [](SkillEffect& it) {
+         if (!it.is_enemy()) return;
+         it.app.btl_chr_hp[it.actor] = it.app.btl_chr_hp_write[it.actor] =
+             it.app.btl_chr_hp[it.target];
+         BtlMessageReq(it.app, BtlEmyNameGet(it.app, it.target), "のＨＰをコピーした", 90);
+     }},
+    {728,
+     [](SkillEffect& it) {
+         it.app.BtlHpLinkIdx[it.target] = it.actor;
+         it.app.BtlHpLinkIdx[it.actor] = it.target;
+         it.tell("対象と魂の共有状態になった！", 90);
+     }},
+    {737, exchange_health},
+    {740,
+     [](SkillEffect& it) {
+         int& marks = it.app.btl_chr_flg3[it.target];
+         if (marks & mark3::formation_up) return;
+         marks |= mark3::formation_up;
+         JinkeiParaChangeSet(it.app, it.target);
+     }},
+    {11, poison},
+    {13,
+     [](SkillEffect& it) {
+         BtlBadStatusSet(it.app, it.target, ailment_no::seal,
+                         {.chance = it.skill.param1, .wait = it.wait});
+     }},
+};
+
+}  // namespace
+
+const std::span<const EffectRow> kSpecialSupport{kRows};
+
+}  // namespace seirinki

@@ -1,0 +1,182 @@
+#include "battle/actions/turn_gifts.h"
+
+#include <algorithm>
+#include <cstdint>
+
+#include "battle/actions/changes.h"
+#include "battle/actions/counters.h"
+#include "battle/actions/damage_requests.h"
+#include "battle/actions/stat_changes.h"
+#include "battle/battler_marks.h"
+#include "battle/flow/battlers.h"
+#include "battle/flow/enemies.h"
+#include "battle/flow/enemy_areas.h"
+#include "battle/flow/messages.h"
+#include "common/random.h"
+#include "party/items.h"
+#include "party/roster.h"
+#include "party/worn.h"
+#include "state/game_lib.h"
+
+namespace seirinki {
+namespace {
+
+constexpr int kFirstWait = 12, kNextWait = 20, kChangeWait = 14;
+
+/// What has been filed for one turn, one thing after the other.
+struct Gifts {
+    GameLib& app;
+    int idx;
+    int wait = kFirstWait;
+    bool any = false;
+
+    int worn(int effect) const { return soubi_kouka_chk(app, idx, effect); }
+
+    void give(int to, int kind, int percent) {
+        const int most = kind == damage_kind::ep ? app.btl_chr_sp_max[to] : app.btl_chr_hp_max[to];
+        BtlDamageReqCtrl(app, to, {.amount = BtlHpCalc(most, percent), .kind = kind, .wait = wait});
+        any = true;
+    }
+    void raise(int who, int amount) {
+        const int value = BtlRandomChgStatsGet(app, who, Movable::up);
+        if (value != -1) {
+            BtlStatusChangeCtrl(app, who, {.value = value, .amount = amount, .wait = wait});
+        }
+        wait += kChangeWait;
+        any = true;
+    }
+    bool helps(int friend_idx) const {
+        return friend_idx != idx && app.btl_chr_hp_write[friend_idx] > 0 &&
+               IsBtlAreaRinsetu(app.btl_chr_area[idx], app.btl_chr_area[friend_idx]);
+    }
+};
+
+/// Equipment that heals everybody by `for_all` percent and its wearer by `own` more.
+void heal_all(Gifts& gifts, int kind, int for_all, int own) {
+    if (for_all + own == 0) return;
+    gifts.give(gifts.idx, kind, for_all + own);
+    for (int i = 0; for_all && i < BtlPlayerMaxGet(gifts.app); ++i) {
+        if (i != gifts.idx) gifts.give(i, kind, for_all);
+    }
+    gifts.wait += kNextWait;
+}
+
+/// Weapons that now and then refill their wearer.
+void refill(Gifts& gifts, int kind, int effect) {
+    GameLib& app = gifts.app;
+    if (srnd(app) % 100 >= gifts.worn(effect)) return;
+    const int weapon = GetCharaWeaponItemID(app, GetCharaID(app, gifts.idx));
+    if (weapon != -1) {
+        BtlMessageReq(app, GetItemName(weapon), "の効果発動！", 60);
+        app.statMsgClearFlg = false;
+    }
+    gifts.give(gifts.idx, kind, 100);
+    gifts.wait += kNextWait;
+}
+
+void help_neighbours(Gifts& gifts) {
+    constexpr int kGivesEp = 256, kRefreshes = 426;
+    const int ep = gifts.worn(kGivesEp), both = gifts.worn(kRefreshes);
+    for (int i = 0; ep && i < BtlPlayerMaxGet(gifts.app); ++i) {
+        if (!gifts.helps(i)) continue;
+        gifts.give(i, damage_kind::ep, ep);
+        gifts.wait += kNextWait;
+    }
+    if (!both) return;
+    gifts.give(gifts.idx, damage_kind::hp, both);
+    gifts.give(gifts.idx, damage_kind::ep, both);
+    for (int i = 0; i < BtlPlayerMaxGet(gifts.app); ++i) {
+        if (!gifts.helps(i)) continue;
+        gifts.give(i, damage_kind::hp, both);
+        gifts.wait += kNextWait;
+        gifts.give(i, damage_kind::ep, both);
+        gifts.wait += kNextWait;
+    }
+}
+
+/// Equipment that raises values by luck: the wearer's, or those of its neighbours too.
+void raise_values(Gifts& gifts) {
+    constexpr int kNow = 228, kAlways = 376, kFriends = 280, kFriendsMore = 281, kSelfToo = 282;
+    GameLib& app = gifts.app;
+    const auto by_luck = [&](int effect) {
+        if (!gifts.worn(effect)) return 0;
+        return srnd(app) % 100 < 50 ? kTopRank : kRank;
+    };
+    if (gifts.worn(kNow) && srnd(app) % 100 <= 19) gifts.raise(gifts.idx, gifts.worn(kNow));
+    if (gifts.worn(kAlways)) gifts.raise(gifts.idx, gifts.worn(kAlways));
+    for (int i = 0; i < BtlPlayerMaxGet(app); ++i) {
+        const int amount = gifts.worn(kFriends) + by_luck(kFriendsMore) + by_luck(kSelfToo);
+        if (!amount) return;
+        const bool self = i == gifts.idx && gifts.worn(kSelfToo);
+        if (self || gifts.helps(i)) gifts.raise(i, amount);
+    }
+}
+
+std::int16_t grown(std::int16_t value, std::int64_t more) {
+    return static_cast<std::int16_t>(std::min<std::int64_t>(value + more, 32'000));
+}
+
+/// A share of a value, at least 1.
+std::int64_t share(int value, int percent) {
+    return std::max<std::int64_t>(1, std::int64_t{value} * percent / 100);
+}
+
+/// Equipment that makes its wearer stronger for the rest of the battle.
+void grow(Gifts& gifts) {
+    constexpr int kMindGrows = 314, kAvenges = 442;
+    GameLib& app = gifts.app;
+    const int idx = gifts.idx, atk = app.btl_chr_atk[idx], mnd = app.btl_chr_mnd[idx];
+    if (const int percent = gifts.worn(kMindGrows)) {
+        app.btl_chr_mnd2[idx] = grown(app.btl_chr_mnd2[idx], share(mnd, percent));
+        app.btl_chr_mdef2[idx] = grown(app.btl_chr_mdef2[idx], share(mnd, percent));
+    }
+    const int percent = gifts.worn(kAvenges);
+    for (int i = 0; percent && i < app.btl_chr_max; ++i) {
+        if (app.btl_chr_hp_max[i] < 1 || app.btl_chr_hp_write[i] > 0 || app.OtherDeathFlg[i])
+            continue;
+        app.btl_chr_atk2[idx] = grown(app.btl_chr_atk2[idx], share(atk, percent));
+        app.btl_chr_mnd2[idx] = grown(app.btl_chr_mnd2[idx], share(mnd, percent));
+        app.OtherDeathFlg[i] = true;
+    }
+}
+
+void gifts_of_member(Gifts& gifts) {
+    GameLib& app = gifts.app;
+    heal_all(gifts, damage_kind::hp, gifts.worn(412), gifts.worn(77));
+    refill(gifts, damage_kind::hp, 522);
+    refill(gifts, damage_kind::ep, 523);
+    heal_all(gifts, damage_kind::ep, gifts.worn(413), gifts.worn(164));
+    help_neighbours(gifts);
+    if (app.btl_chr_flg2[gifts.idx] & mark2::rises_next_turn) {
+        app.btl_chr_flg2[gifts.idx] &= ~mark2::rises_next_turn;
+        BtlAllParameterUpSet(app, gifts.idx, kRank, gifts.wait);
+        gifts.wait += 48;
+        gifts.any = true;
+    }
+    raise_values(gifts);
+    grow(gifts);
+}
+
+}  // namespace
+
+bool file_turn_gifts(GameLib& app, int idx) {
+    constexpr int kRegenerates = 0x10, kRegeneration = 10, kEnemyRegeneration = 3;
+    Gifts gifts{app, idx};
+    const bool heals = app.btl_chr_flg3[idx] & mark3::heals_by_turn;
+    if (heals && !BtlStatusCounterCtrl(
+                     app, idx, {counter::heals_by_turn, Word::marks3, mark3::heals_by_turn})) {
+        gifts.give(idx, damage_kind::hp, kRegeneration);
+        gifts.wait += kNextWait;
+    }
+    BtlStatChgEfeReqFlgReset(app);
+    if (IsBtlPlayer(app, idx)) {
+        gifts_of_member(gifts);
+    } else if (IsBtlEnemy(app, idx) &&
+               (app.monster_dat_tbl[idx - app.btl_ply_max][enemy_row::flags] & kRegenerates)) {
+        gifts.give(idx, damage_kind::hp, kEnemyRegeneration);
+    }
+    BtlStatChgEfeReqFlgReset(app);
+    return gifts.any;
+}
+
+}  // namespace seirinki

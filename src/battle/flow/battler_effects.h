@@ -1,0 +1,19 @@
+#pragma once
+
+namespace seirinki {
+struct GameLib;
+
+// Effects that battles show on a battler, by their number.
+inline constexpr int kEffectWeakened = 471, kEffectLater = 472, kEffectSooner = 473,
+                     kEffectActsAgain = 474, kEffectCounter = 564, kEffectRevival = 787;
+
+struct BattlerEffect {
+    int wait = 0;   ///< frames
+    int aside = 0;  ///< hundredths of a unit to the right
+    bool silent = false;
+    bool waits = true;  ///< the battle waits for its end
+};
+/// Shows an effect on a battler unless the player has switched effects off. Its entry, or -1.
+int show_on_battler(GameLib& app, int number, int idx, const BattlerEffect& how = {});
+
+}  // namespace seirinki

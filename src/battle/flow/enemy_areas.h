@@ -1,0 +1,47 @@
+#pragma once
+
+// Where enemies stand: nine areas, 18 to 26. An enemy covers one to nine of them by its size; its
+// own area is the first of them (the front left one).
+
+namespace seirinki {
+struct GameLib;
+
+/// Size classes of enemies.
+namespace enemy_size {
+enum : int { one = 0, block = 1, whole = 2, row = 3, column = 4, pair = 6, deep = 7 };
+}
+
+/// Who covers an area, -1 for nobody.
+int BtlEmyAreaIdxGet(const GameLib& app, int area);
+/// Who has this as its own area, -1 for nobody.
+int BtlTopAreaEmyIdxGet(const GameLib& app, int area);
+
+/// Takes all areas that an enemy of this size covers.
+void BtlEmyAreaDataSet(GameLib& app, int area, int idx, int size);
+void BtlEmyAreaDataDelete(GameLib& app, int idx);
+void BtlEmyAreaDataDeleteAll(GameLib& app);
+/// How many areas an enemy covers now.
+int BtlEmyAreaPlacedCount(const GameLib& app, int idx);
+
+/// Whether nobody holds the area; with `over_fallen` the fallen don't count.
+bool IsBtlEmyAreaFree(const GameLib& app, int area, bool over_fallen);
+/// Whether an enemy of this size finds room. The largest only comes first (`number` 0).
+bool IsBtlEmyCanPlaced(const GameLib& app, int size, int number, bool over_fallen);
+/// An area for enemy `number` of `members`, or -1. Whoever comes alone stands in the middle.
+int BtlEmySetAreaGet(GameLib& app, int size, int number, int members);
+/// Whether this battle leaves the centre free for a single enemy.
+bool BtlNotCenterAreaSetChk(const GameLib& app);
+
+/// Neighbours: beside, before and behind.
+bool IsBtlAreaRinsetu(int area, int other);
+bool IsBtlEmyAreaRinsetu(int area, int other, int another);
+/// In battles where enemies cover those behind them: whether somebody stands in front.
+bool IsBtlEmyAreaFront(const GameLib& app, int idx, int area);
+
+/// Models that are drawn looking the other way.
+bool IsBtlDefaultHantenEmy(int model);
+bool IsBtlDefaultHantenHitogata(int model);
+/// Whether a battler's model is turned round.
+bool IsBtlChrHanten(const GameLib& app, int idx);
+
+}  // namespace seirinki

@@ -1,0 +1,166 @@
+#include "battle/flow/messages.h"
+
+#include <algorithm>
+#include <cmath>
+#include <string>
+
+#include "battle/flow/battlers.h"
+#include "data/tables/skills.h"
+#include "effects/battle_effects.h"
+#include "input/keys.h"
+#include "party/worn.h"
+#include "state/game_system.h"
+
+namespace seirinki {
+namespace {
+
+constexpr int kHold = 10, kMostHits = 999, kHitFrames = 3;
+constexpr int kActionPhase = 4, kEventPhase = 30;
+
+/// What a row of the shown order of turns holds.
+enum Icon { battler, slide, comes_from, moving };
+constexpr int kRows = 30, kSlidingRows = 15, kSlideFrames = 5;
+
+std::int16_t shown_time(int time) {
+    return static_cast<std::int16_t>(time < 1 ? time : time + kHold);
+}
+
+/// Counts a line's time down; true when it is over now.
+bool runs_out(std::int16_t& time, int step) {
+    if (time < 1) return false;
+    time = static_cast<std::int16_t>(std::max(0, time - step));
+    return time == 0;
+}
+
+std::int16_t more_hits(int hits, int more) {
+    return static_cast<std::int16_t>(std::min(kMostHits, hits + more));
+}
+
+bool slides(const std::array<std::int16_t, 4>& row) { return row[moving] || row[comes_from] != -1; }
+
+/// What an enemy says can be cut short once it has stood for a moment.
+void count_speech(GameLib& app, int step) {
+    constexpr int kLeast = 20;
+    if (!IsBtlEffectDrawOk(app)) app.btlCountTime -= step;
+    const bool long_enough = app.startBtlCountTime - app.btlCountTime >= kLeast;
+    if (long_enough && (app.joyTrg & kSelect)) app.btlCountTime = 0;
+}
+
+}  // namespace
+
+int speed_step(const GameLib& app) {
+    const float speed = app.sys->ply_speed;
+    return std::isfinite(speed) ? static_cast<int>(speed) : 0;
+}
+
+void BtlMessageReq(GameLib& app, std::string_view first, std::string_view rest, int time) {
+    app.btl_msg_log_tbl.assign(first).append(rest);
+    app.moji_time = time + kHold;
+    app.btl_msg_log_time = shown_time(time);
+    app.btl_skl_msg_flg = false;
+}
+
+void BtlMessageReq2(GameLib& app, std::string_view text, int time) {
+    if (!IsBtlEffectDrawOk(app)) {
+        BtlMessageClear(app);
+        return BtlMessageReq(app, text, {}, time);
+    }
+    app.btl_msg_log_tbl2 = text;
+    app.btl_msg_log_time2 = shown_time(time);
+    app.moji_time = time + kHold;
+}
+
+void BtlMessageClear(GameLib& app) {
+    app.btl_msg_log_time = app.btl_msg_log_time2 = 0;
+    app.btl_msg_log_tbl.clear();
+    app.btl_msg_log_tbl2.clear();
+    app.btl_skl_msg_flg = false;
+}
+
+void BtlMessageCtrl(GameLib& app) {
+    const int step = speed_step(app);
+    if (runs_out(app.btl_msg_log_time, step)) {
+        app.btl_msg_log_tbl.clear();
+        app.btl_skl_msg_flg = false;
+    }
+    if (runs_out(app.btl_msg_log_time2, step)) app.btl_msg_log_tbl2.clear();
+}
+
+void BtlTimeCtrl(GameLib& app) {
+    if (app.btl_pha != kActionPhase && app.btl_pha != kEventPhase) return;
+    const int step = speed_step(app);
+    if (app.btlCountTime >= 1) {
+        app.btlCountTime -= step;
+        if (app.kaiwa_flg) count_speech(app, step);
+        app.btlCountTime = std::max<std::int16_t>(0, app.btlCountTime);
+    }
+    if (app.btl_result_end_cnt >= 1) {
+        app.btl_result_end_cnt =
+            static_cast<std::int16_t>(std::max(0, app.btl_result_end_cnt - step));
+    }
+}
+
+int GetBtlComboAddNum(GameLib& app, int idx) {
+    constexpr int kMoreHits = 34, kOneMoreHit = 475;
+    const bool skill = skill_row(app.selectSkillIdx).effect1 == kOneMoreHit;
+    return 1 + soubi_kouka_chk(app, idx, kMoreHits) + skill;
+}
+
+void BtlComboNumAdd(GameLib& app, int idx) {
+    app.skl_combo_num = more_hits(app.skl_combo_num, GetBtlComboAddNum(app, idx));
+}
+
+void BtlComboNumForDrawCtrlAdd(GameLib& app, int hits, bool counts) {
+    app.skl_combo_draw_num_sub = more_hits(app.skl_combo_draw_num_sub, hits);
+    if (counts) app.skl_combo_num = more_hits(app.skl_combo_num, hits);
+}
+
+void BtlComboResetChk(GameLib& app) {
+    if (IsBtlChr(app, app.act_chr_idx) == IsBtlChrActionTurn(app)) return;
+    app.skl_combo_num = app.skl_combo_draw_num = app.skl_combo_draw_num_sub = 0;
+}
+
+void BtlComboDrawControl(GameLib& app) {
+    const int missing = app.skl_combo_draw_num_sub - app.skl_combo_draw_num;
+    if (missing <= 0 || app.hitFadeTime) return;
+    app.skl_combo_draw_num += missing >= 2 ? 2 : 1;
+    app.hitFadeTime = kHitFrames;
+}
+
+void BtlActTblCopy(GameLib& app) {
+    for (int row = 0; row < kRows; ++row) {
+        app.keep_act_order_tbl[row] = {app.btl_act_order_tbl[row], 0, -1, 0};
+    }
+}
+
+void ActMoveChgChk(GameLib& app) {
+    auto& matched = app.sys->isChk;
+    matched = {};
+    for (int old = 1; old < kSlidingRows; ++old) {
+        for (int now = 1; now < kSlidingRows; ++now) {
+            if (matched[now]) continue;
+            if (app.keep_act_order_tbl[old][battler] != app.btl_act_order_tbl[now]) continue;
+            matched[now] = true;
+            if (now != old) {
+                app.keep_act_order_tbl[now][comes_from] = static_cast<std::int16_t>(old);
+                app.keep_act_order_tbl[now][slide] = 0;
+            }
+            break;
+        }
+    }
+}
+
+void BtlActIcomMoveTimeCtrl(GameLib& app) {
+    if (app.btl_auto_flg) return BtlActTblCopy(app);
+    for (int i = 0; i < kRows; ++i) {
+        auto& row = app.keep_act_order_tbl[i];
+        if (!slides(row) || ++row[slide] <= kSlideFrames) continue;
+        row = {app.btl_act_order_tbl[i], 0, -1, 0};
+    }
+}
+
+bool IsBtlActIconMove(const GameLib& app) {
+    return std::ranges::any_of(app.keep_act_order_tbl, slides);
+}
+
+}  // namespace seirinki

@@ -1,0 +1,68 @@
+#include "battle/flow/special_enemies.h"
+
+#include <set>
+
+#include "battle/flow/battlers.h"
+#include "battle/flow/enemies.h"
+#include "common/random.h"
+#include "field/map/encounters.h"
+#include "party/story.h"
+#include "party/worn.h"
+#include "state/game_lib.h"
+
+namespace seirinki {
+namespace {
+
+/// A number that mostly stays at `highest`: each further roll of 25 % takes one off.
+int count_down(GameLib& app, int highest) {
+    int number = highest;
+    for (int i = 0; i < highest && srnd(app) % 100 >= 75; ++i) --number;
+    return number;
+}
+
+int chest(GameLib& app, int highest) {
+    constexpr int kFirstChest = 1004, kChestsCome = 1;
+    const int number = count_down(app, highest);
+    const bool plain = srnd(app) % 100 <= 24 && StoryHensuChk(app, kChestsCome);
+    return (plain ? kFirstChest : kFirstSpecialEnemy) + number;
+}
+
+int rock(GameLib& app, int highest) { return kFirstSpecialEnemy + count_down(app, highest); }
+int ore(GameLib&, int number) { return kFirstSpecialEnemy + number; }
+
+/// So many tries of one kind, each with this chance in percent. The result is how many came.
+int add(GameLib& app, std::vector<std::int16_t>& members, int tries, int chance, int highest,
+        int (*choose)(GameLib&, int)) {
+    int came = 0;
+    for (int i = 0; i < tries; ++i) {
+        if (members.size() >= kEnemyBattlers || srnd(app) % 100 >= chance) continue;
+        members.push_back(static_cast<std::int16_t>(choose(app, highest)));
+        ++came;
+    }
+    return came;
+}
+
+}  // namespace
+
+void add_special_enemies(GameLib& app, std::vector<std::int16_t>& members) {
+    constexpr int kMoreChests = 67, kMoreRocks = 68, kUsually = 15, kOreChance = 10, kMostKinds = 4;
+    const int chests = kUsually + soubi_kouka_chk(app, -1, kMoreChests);
+    const int rocks = kUsually + soubi_kouka_chk(app, -1, kMoreRocks);
+    const bool several = members.size() > 1;
+    auto kinds = static_cast<int>(std::set(members.begin(), members.end()).size());
+    const auto full = [&] { return members.size() >= kEnemyBattlers || kinds >= kMostKinds; };
+
+    if (full()) return;
+    if (chests >= 100 || several) {
+        const int highest = haichi_kibako_idx(app, Count::drawn);
+        if (highest >= 0) kinds += add(app, members, app.emy_takara_num, chests, highest, chest);
+    }
+    if (full() || (rocks < 100 && !several)) return;
+    const int highest = haichi_iwa_idx(app, Count::drawn);
+    if (highest >= 0) kinds += add(app, members, app.emy_iwa_num, rocks, highest, rock);
+    if (full() || members.size() < 2) return;
+    const int number = haichi_metal_idx(app, Count::drawn);
+    if (number >= 0) add(app, members, app.emy_metal_num, kOreChance, number, ore);
+}
+
+}  // namespace seirinki

@@ -1,0 +1,278 @@
+#include "battle/flow/target_cursor.h"
+
+#include "battle/actions/living.h"
+#include "battle/actions/skill_rows.h"
+#include "battle/battler_marks.h"
+#include "battle/flow/battlers.h"
+#include "battle/flow/enemies.h"
+#include "battle/flow/enemy_areas.h"
+#include "battle/flow/target_effects.h"
+#include "battle/flow/targets.h"
+#include "data/tables/items.h"
+#include "data/tables/skills.h"
+#include "state/game_lib.h"
+
+namespace seirinki {
+namespace {
+
+bool is_skill(const GameLib& app) {
+    return app.btl_com_dat == command::energy_skill || app.btl_com_dat == command::body_skill;
+}
+
+int chosen_item(const GameLib& app) {
+    const int at = app.itemIdx;
+    return at >= 0 && at < std::ssize(app.have_item_list) ? app.have_item_list[at] : -1;
+}
+
+/// The range of the command being prepared.
+int range_of_command(GameLib& app) {
+    const int actor = BtlAttackChrIdxGet(app);
+    if (is_skill(app)) return GetSkillTargetType(app, app.selectSkillIdx, actor);
+    if (app.btl_com_dat == command::item) return BtlGetItemTarget(app, actor, chosen_item(app));
+    return app.btl_com_dat == command::attack ? BtlNormalAttackRangeGet(app, actor) : 0;
+}
+
+CursorKind kind_of_range(int range) {
+    using enum CursorKind;
+    constexpr CursorKind kKinds[] = {
+        free, free, free,    side, side, back_row, middle_row, column,     own_column, side,
+        free, row,  row,     side, free, cross,    free,       free,       free,       free,
+        free, free, own_row, side, free, free,     free,       middle_row, column};
+    return range >= 0 && range < static_cast<int>(std::size(kKinds)) ? kKinds[range] : free;
+}
+
+int own_area(const GameLib& app) { return app.btl_chr_area[BtlAttackChrIdxGet(app)]; }
+int own_column(const GameLib& app) { return own_area(app) % kPartyColumns; }
+/// The first area of the row in which whoever acts stands, on the party's side.
+int own_row(const GameLib& app) { return own_area(app) / kPartyColumns * kPartyColumns; }
+
+/// Where the cursor stands, from the first area of the side, for ranges that fix it; else -1.
+int fixed_place(const GameLib& app, CursorKind kind) {
+    switch (kind) {
+        case CursorKind::side:
+            return 0;
+        case CursorKind::own_column:
+            return own_column(app);
+        case CursorKind::back_row:
+            return 12;
+        case CursorKind::middle_row:
+            return 6;
+        case CursorKind::cross:
+            return 4;
+        case CursorKind::own_row:
+            return own_row(app);
+        default:
+            return -1;
+    }
+}
+
+/// Brings the cursor to the head of its row or column.
+void snap(GameLib& app, CursorKind kind, int side, int width) {
+    const int place = app.area_check - side;
+    if (kind == CursorKind::row) {
+        app.area_check = static_cast<std::int8_t>(side + place / width * width);
+    } else if (kind == CursorKind::column) {
+        app.area_check = static_cast<std::int8_t>(side + place % width);
+    }
+}
+
+/// A companion comes to a free place; when there are two, it takes the place of one of them.
+void aim_at_place_for_companion(GameLib& app) {
+    const bool room = BtlLivingCountGet(app, Living::summoned) < 2;
+    app.selUse = 0;
+    for (int area = 0; area < kPartyAreas; ++area) {
+        const int idx = BtlAreaChrGet(app, area);
+        if (room ? idx != -1 : !is_summoned(app, idx)) continue;
+        app.area_check = static_cast<std::int8_t>(area);
+        return;
+    }
+}
+
+void aim_at_first_of_party(GameLib& app) {
+    const int what = app.btl_com_dat == command::item ? chosen_item(app) : app.selectSkillIdx;
+    for (int area = 0; area < kPartyAreas; ++area) {
+        const int idx = BtlAreaChrGet(app, area);
+        if (idx < 0 || !IsBtlOneTargetKoukaEffective(app, what, idx)) continue;
+        app.selUse = idx;
+        app.area_check = static_cast<std::int8_t>(area);
+        return;
+    }
+    const int kept = is_battler(app.selUse) ? app.btl_chr_area[app.selUse] : 0;
+    app.area_check = static_cast<std::int8_t>(kept < 0 ? 0 : kept);
+}
+
+/// Actions that touch only the battler under the cursor, whatever their range.
+bool hits_only_one(const GameLib& app) {
+    constexpr int kReviveItem = 34, kRefreshItem = 50, kRevives = 24;
+    if (app.btl_com_dat != command::item) {
+        return is_skill(app) && skill_row(app.selectSkillIdx).effect1 == kRevives;
+    }
+    const int effect = GDAT::item_dat_tbl[chosen_item(app)].effect;
+    return effect == kReviveItem || effect == kRefreshItem;
+}
+
+void aim_at_party(GameLib& app, int range, CursorKind kind) {
+    const int fixed = fixed_place(app, kind);
+    if (fixed >= 0) {
+        app.area_check = static_cast<std::int8_t>(fixed);
+        app.selUse = BtlAreaChrGet(app, fixed);
+    } else if (range == 1 || range == 2 || range == 17 || range == range_code::neighbours) {
+        app.selUse = BtlAttackChrIdxGet(app);
+        app.area_check = static_cast<std::int8_t>(own_area(app));
+    } else if (IsBtlShoukanAction(app)) {
+        return aim_at_place_for_companion(app);
+    } else {
+        aim_at_first_of_party(app);
+    }
+    snap(app, kind, 0, kPartyColumns);
+    if (hits_only_one(app)) {
+        BtlTargetSet(app, app.selUse);
+    } else {
+        BtlTargetSetRange(app, app.area_check, range);
+    }
+}
+
+void aim_at_first_enemy(GameLib& app) {
+    const bool wide_cursor = !IsTargetAreaTate(
+        app, GetSkillTargetType(app, app.selectSkillIdx, BtlAttackChrIdxGet(app)));
+    if (app.monster_dat_tbl[0][enemy_row::size] == enemy_size::whole && wide_cursor) {
+        app.area_check = kPartyAreas + 1;
+        app.selUse = BtlEmyAreaIdxGet(app, app.area_check) - app.btl_ply_max;
+        return;
+    }
+    int idx = BtlEmyFastAreaTargetGet(app);
+    if (app.com_set_selUse != -1) {
+        app.area_check = app.com_set_area_check;
+        idx = app.com_set_selUse < 0 ? -1 : app.com_set_selUse + app.btl_ply_max;
+    }
+    app.selUse = idx - app.btl_ply_max;
+    if (!is_battler(idx)) return;
+    const int size = app.btl_chr_size[idx];
+    const bool in_the_middle = wide_cursor && size >= enemy_size::block && size <= enemy_size::row;
+    app.area_check = static_cast<std::int8_t>(app.btl_chr_area[idx] + in_the_middle);
+}
+
+void aim_at_enemies(GameLib& app, int range, CursorKind kind) {
+    const int fixed = fixed_place(app, kind);
+    if (fixed >= 0) {
+        app.area_check = static_cast<std::int8_t>(kPartyAreas + fixed);
+        app.selUse = BtlEmyAreaIdxGet(app, app.area_check) - app.btl_ply_max;
+    } else {
+        aim_at_first_enemy(app);
+        snap(app, kind, kPartyAreas, kEnemyColumns);
+    }
+    BtlTargetSetRange(app, app.area_check, range);
+}
+
+}  // namespace
+
+CursorKind BtlAtkRangeTyepGet(GameLib& app) {
+    const int range = range_of_command(app);
+    if (app.btl_com_dat != command::attack) return kind_of_range(range);
+    switch (range) {
+        case range_code::column:
+            return CursorKind::column;
+        case range_code::row:
+            return CursorKind::row;
+        case range_code::block:
+            return CursorKind::block;
+        default:
+            return CursorKind::free;
+    }
+}
+
+bool IsTargetAreaTate(GameLib& app, int range) {
+    const int code = app.btl_com_dat == command::item ? range_of_command(app) : range;
+    return code >= 11 && code <= 13;
+}
+
+bool IsBtlAtkRangeTypeZen(GameLib& app) {
+    const int range = range_of_command(app);
+    if (is_skill(app)) return range >= range_code::side && range <= range_code::front;
+    return range == range_code::side;
+}
+
+void BtlFastTargetSet(GameLib& app, bool enemies, int range) {
+    BtlTargetReset(app);
+    app.area_check = 0;
+    const CursorKind kind = BtlAtkRangeTyepGet(app);
+    enemies ? aim_at_enemies(app, range, kind) : aim_at_party(app, range, kind);
+}
+
+void BtlFastTargetSet_2(GameLib& app, bool enemies) {
+    const int skill = app.selectSkillIdx;
+    const int range = is_skill(app) ? GetSkillTargetType(app, skill, BtlAttackChrIdxGet(app)) : 0;
+    BtlFastTargetSet(app, enemies, range);
+}
+
+int BtlSkillTargetChk(GameLib& app, int area) {
+    const int side = area < kPartyAreas ? 0 : kPartyAreas, place = area - side;
+    switch (GetSkillTargetType(app, app.selectSkillIdx, BtlAttackChrIdxGet(app))) {
+        case 3:
+        case 4:
+        case 9:
+        case 13:
+        case 23:
+        case 26:
+            return side;
+        case 5:
+            return side + 12;
+        case 6:
+            return side + 6;
+        case 7:
+        case 28:
+            return side + place % kPartyColumns;
+        case 8:
+            return side + own_column(app);
+        case 11:
+        case 12:
+            return side + place - place % kPartyColumns;
+        case 15:
+        case 27:
+            return side + 7;
+        case 22:
+            return side + own_row(app);
+        default:
+            return area;
+    }
+}
+
+bool IsBtlAtkAreaKoteiType(GameLib& app) {
+    if (!is_skill(app)) return false;
+    const int area = app.area_check, side = area < kPartyAreas ? 0 : kPartyAreas;
+    const int place = area - side, own = own_area(app);
+    const auto stands = [&](bool right, int otherwise) {
+        if (!right) app.area_check = static_cast<std::int8_t>(otherwise);
+        return right;
+    };
+    switch (GetSkillTargetType(app, app.selectSkillIdx, BtlAttackChrIdxGet(app))) {
+        case 3:
+            return stands(place < GetAreaYMax(area), side);
+        case 4:
+            return stands(place < 2 * GetAreaYMax(area), side);
+        case 5:
+            return stands(place >= 12, side + 12);
+        case 6:
+            return stands(place >= 6 && place < 12, side + 12);
+        case 8:
+            return stands(area % kPartyColumns == own_column(app), side + own_column(app));
+        case 9:
+            return stands(place % 3 == 0, side);
+        case 13:
+            return stands(place < 6 || place >= 12, side);
+        case 15:
+            return stands((place >= 6 && place < 12) || place % kPartyColumns == 1, side + 4);
+        case range_code::neighbours:
+            return stands(area == own || IsBtlAreaRinsetu(own, area), own);
+        case 22:
+            return stands(area / kPartyColumns == own / kPartyColumns, side + own_row(app));
+        case 26:
+            return stands(place != 4, side);
+        case 27:
+            return stands(area % 2 == 0, side + 4);
+        default:
+            return false;
+    }
+}
+
+}  // namespace seirinki

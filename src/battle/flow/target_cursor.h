@@ -1,0 +1,39 @@
+#pragma once
+
+// Where the target cursor starts, and where it may stand. Some ranges cover fixed areas of a side,
+// others snap to the head of a row or column.
+
+namespace seirinki {
+struct GameLib;
+
+/// How the cursor behaves with the command being prepared.
+enum class CursorKind : int {
+    free = 0,
+    column = 1,  ///< snaps to the front
+    row = 2,     ///< snaps to the first column
+    block = 3,
+    side = 4,
+    own_column = 5,
+    back_row = 6,
+    middle_row = 7,
+    cross = 8,
+    own_row = 9,
+};
+CursorKind BtlAtkRangeTyepGet(GameLib& app);
+
+/// Whether a range begins at the side of a large enemy rather than in its middle.
+bool IsTargetAreaTate(GameLib& app, int range);
+/// Whether the command hits a whole side or everybody.
+bool IsBtlAtkRangeTypeZen(GameLib& app);
+
+/// Puts the cursor on a first target and lists everybody whom the range covers from there.
+void BtlFastTargetSet(GameLib& app, bool enemies, int range);
+/// The same for the command being prepared.
+void BtlFastTargetSet_2(GameLib& app, bool enemies);
+
+/// The area from which the chosen skill really works when it is aimed at `area`.
+int BtlSkillTargetChk(GameLib& app, int area);
+/// For skills that cover fixed areas: whether the cursor stands on them. If not, it goes there.
+bool IsBtlAtkAreaKoteiType(GameLib& app);
+
+}  // namespace seirinki

@@ -1,0 +1,99 @@
+#include "battle/flow/target_effects.h"
+
+#include <algorithm>
+
+#include "battle/actions/living.h"
+#include "battle/actions/skill_rows.h"
+#include "battle/battler_marks.h"
+#include "battle/flow/battlers.h"
+#include "data/tables/battle_items.h"
+#include "data/tables/items.h"
+#include "data/tables/skills.h"
+#include "state/game_lib.h"
+
+namespace seirinki {
+namespace {
+
+constexpr int kCallsCompanion = 321, kRevives = 24, kReachesFallen = 413, kReachesFallenToo = 697,
+              kCures = 731;
+
+bool is_skill(const GameLib& app) {
+    return app.btl_com_dat == command::energy_skill || app.btl_com_dat == command::body_skill;
+}
+
+/// A cure that fits what the battler has.
+bool cures(const GameLib& app, const SkillRow& skill, int idx) {
+    const int stat = app.btl_chr_stat[idx];
+    if (skill.param1 == 1) return stat & (ailment::poison | ailment::severe_poison);
+    return skill.param1 != 2 || (stat & ailment::paralysis);
+}
+
+bool skill_works(const GameLib& app, int id, int idx) {
+    const SkillRow skill = skill_row(id);
+    if (skill.effect1 == kCallsCompanion) return idx == -1 || is_summoned(app, idx);
+    if (!is_battler(idx)) return false;
+    const bool for_fallen = skill.effect1 == kRevives || skill.effect1 == kReachesFallen ||
+                            skill.effect2 == kReachesFallenToo;
+    if (!IsBtlAliveChr(app, idx) && !for_fallen) return false;
+    if (app.btl_chr_hp[idx] > 0 && skill.effect1 == kRevives) return false;
+    if (IsBtlActiveChr(app, idx) && IsNonMeSkill(id)) return false;
+    if (is_summoned(app, idx) && !IsBtlHitogataSkillEffective(id)) return false;
+    return !IsSkillFlgSame(id, kCures) || cures(app, skill, idx);
+}
+
+bool single_item_works(const GameLib& app, int id, const BattleItem& item, int idx) {
+    constexpr int kReviveItem = 34, kRefreshItem = 50, kOnlyWithoutElement = 0x800000;
+    const int effect = GDAT::item_dat_tbl[id].effect;
+    if (!IsBtlAliveChr(app, idx) && effect != kReviveItem && effect != kRefreshItem) return false;
+    if (app.btl_chr_hp[idx] > 0 && effect == kReviveItem) return false;
+    if ((app.btl_chr_flg3[idx] & mark3::isolated) && effect == kRefreshItem) return false;
+    const bool element = IsBtlEnemy(app, idx) && app.btl_emy_zoku[idx - app.btl_ply_max];
+    return !(item.effects & kOnlyWithoutElement) || !element;
+}
+
+bool item_works(const GameLib& app, int id, int idx) {
+    constexpr int kForOthers = 0x20000, kForCompanions = 0x40100011;
+    if (!is_battler(idx)) return false;
+    const BattleItem item = GDAT::btlItemDataTbl[id];
+    if (item.range == 0 && !single_item_works(app, id, item, idx)) return false;
+    if (IsBtlActiveChr(app, idx) && (item.effects & kForOthers)) return false;
+    return !is_summoned(app, idx) || (item.effects & kForCompanions);
+}
+
+}  // namespace
+
+bool IsBtlOneTargetKoukaEffective(const GameLib& app, int skill_or_item, int idx) {
+    if (is_skill(app)) return skill_works(app, skill_or_item, idx);
+    return app.btl_com_dat != command::item || item_works(app, skill_or_item, idx);
+}
+
+bool IsBtlAllTargetKoukaEffective(const GameLib& app, int skill_or_item) {
+    const auto targets = app.btl_tag_set_tbl.begin();
+    return std::any_of(targets, targets + app.tag_set_idx_max, [&](int idx) {
+        return idx != -1 && IsBtlOneTargetKoukaEffective(app, skill_or_item, idx);
+    });
+}
+
+bool IsBtlHitogataSkillEffective(int skill) {
+    constexpr int kNotForCompanions[] = {1, 2, 3, 0, 4, 22, 62, 59, 177, 322, 29, 77, 149, 682};
+    return std::ranges::none_of(kNotForCompanions,
+                                [&](int effect) { return IsSkillFlgSame(skill, effect); });
+}
+
+bool IsBtlNonMeUseSkill(const GameLib& app, int id) {
+    constexpr int kPassesTurn = 86;
+    const int actor = acting_battler(app);
+    if (!is_skill(app) || app.area_check != app.btl_chr_area[actor]) return false;
+    const SkillRow skill = skill_row(id);
+    const bool alone = BtlLivingCountGet(app, Living::party) == 1;
+    if (skill.effect1 == kPassesTurn && (skill.range == 0 || alone)) return true;
+    return IsNonMeSkill(id) && (alone || BtlAreaChrGet(app, app.area_check) == actor);
+}
+
+bool IsTargetCheckFromBehind(const GameLib& app) {
+    constexpr int kFromBehind = 345;
+    return skill_row(app.selectSkillIdx).range != 0 &&
+           IsSkillFlgSame(app.selectSkillIdx, kFromBehind);
+}
+
+}  // namespace seirinki

@@ -1,0 +1,247 @@
+#include "battle/flow/targets.h"
+
+#include <algorithm>
+#include <bit>
+#include <cstdlib>
+#include <utility>
+
+#include "battle/actions/skill_rows.h"
+#include "battle/battler_marks.h"
+#include "battle/flow/battlers.h"
+#include "battle/flow/enemy_areas.h"
+#include "common/random.h"
+#include "data/tables/battle_areas.h"
+#include "state/game_lib.h"
+
+namespace seirinki {
+namespace {
+
+constexpr int kTries = 99;
+
+/// Who is hit in an area. A large enemy is hit in every area that it covers.
+int battler_on(const GameLib& app, int area) {
+    return area < kPartyAreas ? BtlAreaChrGet(app, area) : BtlEmyAreaIdxGet(app, area);
+}
+
+void add_if_valid(GameLib& app, int idx) {
+    if (is_battler(idx) && IsBtlTargetSetOk(app, idx)) BtlTargetSet(app, idx);
+}
+
+void add_supporter(GameLib& app, int idx) {
+    if (!is_battler(idx)) return;
+    BtlTargetSet(app, is_summoned(app, idx) ? app.btl_master_idx[idx] : idx);
+}
+
+void add_neighbours(GameLib& app, int area, int actor) {
+    for (int near = 0; near < kPartyAreas; ++near) {
+        const int idx = BtlAreaChrGet(app, near);
+        if (idx != actor && IsBtlAreaRinsetu(area, near)) add_if_valid(app, idx);
+    }
+}
+
+void add_side(GameLib& app, int area) {
+    const int first = area < kPartyAreas ? 0 : kPartyAreas;
+    const int end = area < kPartyAreas ? kPartyAreas : kAreas;
+    for (int i = first; i < end; ++i) add_if_valid(app, BtlAreaChrGet(app, i));
+}
+
+bool stands_in_front(const GameLib& app, int idx) {
+    return std::abs(app.btl_chr_area[idx] % kPartyAreas) < kPartyColumns;
+}
+
+void add_shape(GameLib& app, int area, int range) {
+    if (area < 0) return;
+    const bool party = area < kPartyAreas;
+    const int width = GetAreaYMax(area), side = party ? 0 : kPartyAreas;
+    const int row = (area - side) / width, column = (area - side) % width;
+    app.emySelSetChkTbl = {};
+    for (const AreaOffset offset :
+         GDAT::skillTargetCheckAreaTbl[SkillTargetCheckAreaTblIdxGet(range)]) {
+        const int y = row + offset.row, x = column + offset.column;
+        if (y < 0 || y >= kAreaRows || x < 0 || x >= width) continue;
+        const int idx = battler_on(app, side + y * width + x);
+        if (!is_battler(idx) || !IsBtlTargetSetOk(app, idx)) continue;
+        if (IsBtlEnemy(app, idx) && std::exchange(app.emySelSetChkTbl[idx - app.btl_ply_max], true))
+            continue;
+        BtlTargetSet(app, idx);
+    }
+}
+
+int random_of_side(GameLib& app, int target) {
+    const int first = BtlTargetGroupStartGet(app, target), end = BtlTargetGroupEndGet(app, target);
+    for (int tries = 0; tries < kTries && end > first; ++tries) {
+        const int idx = first + srnd(app) % (end - first);
+        if (app.btl_chr_hp[idx] > 0) return idx;
+    }
+    srnd(app);
+    return GetFastTargetIdx(app, first, end);
+}
+
+int random_in_front(GameLib& app, int target) {
+    if (GetForwardChrValue(app) == 0) return random_of_side(app, target);
+    for (int tries = 0; tries < kTries; ++tries) {
+        const int idx = srnd(app) % app.btl_ply_max;
+        const int area = app.btl_chr_area[idx];
+        if (app.btl_chr_hp[idx] > 0 && area >= 0 && area < kPartyColumns) return idx;
+    }
+    srnd(app);
+    return GetFastTargetIdx(app, 0, app.btl_ply_max);
+}
+
+int first_standing(const GameLib& app, int target) {
+    if (IsBtlChr(app, target)) {
+        const int idx = GetFastTargetIdx(app, 0, app.btl_ply_max);
+        return app.btl_chr_hp[idx] > 0 ? idx : target;
+    }
+    for (int area = kPartyAreas; area < kAreas; ++area) {
+        const int idx = BtlEmyAreaIdxGet(app, area);
+        if (is_battler(idx) && app.btl_chr_hp[idx] > 0) return idx;
+    }
+    return target;
+}
+
+}  // namespace
+
+void BtlTargetReset(GameLib& app) {
+    std::fill_n(app.btl_tag_set_tbl.begin(), app.tag_set_idx_max, std::int16_t{-1});
+    app.tag_set_idx_max = 0;
+    app.reflect_cnt = app.reflect_cnt_keep = 0;
+}
+
+int BtlTargetSet(GameLib& app, int idx) {
+    if (idx == -1) return -1;
+    auto& targets = app.btl_tag_set_tbl;
+    const auto free = std::ranges::find(targets, -1);
+    if (free == targets.end()) return idx;
+    *free = static_cast<std::int16_t>(idx);
+    const auto used = static_cast<std::int16_t>(free - targets.begin() + 1);
+    app.tag_set_idx_max = std::max(app.tag_set_idx_max, used);
+    return idx;
+}
+
+void BtlTargetSetRange(GameLib& app, int area, int range) {
+    const int actor = BtlAttackChrIdxGet(app);
+    range = BtlAttackRangeChangeCheck(app, actor, range);
+    app.btlTagRange = static_cast<std::int16_t>(range);
+    switch (range) {
+        case range_code::one:
+        case range_code::one_other:
+            return add_if_valid(app, battler_on(app, area));
+        case range_code::supporter:
+            return add_supporter(app, battler_on(app, area));
+        case range_code::neighbours:
+            return area < kPartyAreas ? add_neighbours(app, area, actor) : void();
+        case range_code::side:
+            return add_side(app, area);
+        case range_code::everybody:
+            for (int idx = 0; idx < app.btl_chr_max; ++idx) add_if_valid(app, idx);
+            return;
+        case range_code::front:
+            for (int idx = 0; idx < app.btl_chr_max; ++idx) {
+                if (stands_in_front(app, idx)) add_if_valid(app, idx);
+            }
+            return;
+        default:
+            return add_shape(app, area, range);
+    }
+}
+
+bool IsBtlTargetSetChr(const GameLib& app, int idx) {
+    const auto end = app.btl_tag_set_tbl.begin() + app.tag_set_idx_max;
+    return std::find(app.btl_tag_set_tbl.begin(), end, idx) != end;
+}
+
+int BtlTargetCountGet(const GameLib& app) {
+    int count = 0;
+    for (int idx = 0; idx < app.btl_chr_max; ++idx) count += IsBtlTargetSetChr(app, idx);
+    return count;
+}
+
+int BtlAttackChrIdxGet(const GameLib& app) {
+    return app.other_flg & action_mark::counterattack ? app.btl_act_chr_idx : acting_battler(app);
+}
+
+int BtlAttackRangeChangeCheck(GameLib& app, int actor, int range) {
+    const bool own = app.btl_com_dat == command::attack && IsBtlChr(app, actor);
+    return own ? BtlNormalAttackRangeGet(app, actor) : range;
+}
+
+int SkillTargetCheckAreaTblIdxGet(int range) {
+    constexpr int kShapes[] = {0, 0,  0, 2, 3, 2, 2, 0, 0, 9, 0, 2,  3, 12, 4,
+                               4, 13, 4, 4, 6, 7, 8, 2, 0, 0, 0, 15, 5, 1};
+    return range >= 0 && range < static_cast<int>(std::size(kShapes)) ? kShapes[range] : 0;
+}
+
+int GetAreaYMax(int area) { return area < kPartyAreas ? kPartyColumns : kEnemyColumns; }
+
+int BtlTargetGroupStartGet(const GameLib& app, int target) {
+    return IsBtlChr(app, target) ? 0 : app.btl_ply_max;
+}
+
+int BtlTargetGroupEndGet(const GameLib& app, int target) {
+    return IsBtlChr(app, target) ? app.btl_ply_max : app.btl_chr_max;
+}
+
+int GetFastTargetIdx(const GameLib& app, int first, int end) {
+    for (int idx = first; idx < end; ++idx) {
+        if (app.btl_chr_hp[idx] > 0) return idx;
+    }
+    return first;
+}
+
+int BtlEmyFastAreaTargetGet(const GameLib& app) {
+    for (int area = kPartyAreas; area < kAreas; ++area) {
+        const int idx = BtlEmyAreaIdxGet(app, area);
+        if (!is_battler(idx) || app.btl_chr_hp[idx] < 1) continue;
+        if (!(app.btl_chr_flg[idx] & mark::opened)) return idx;
+    }
+    return app.btl_ply_max;
+}
+
+int GetForwardChrValue(const GameLib& app) {
+    int count = 0;
+    for (int idx = 0; idx < app.btl_ply_max; ++idx) {
+        const int area = app.btl_chr_area[idx];
+        count += app.btl_chr_hp_write[idx] > 0 && area >= 0 && area < kPartyColumns;
+    }
+    return count;
+}
+
+int BtlChangeDeathTarget(GameLib& app, int target, Instead mode) {
+    if (!is_battler(target)) return target;
+    const bool party = IsBtlChr(app, target);
+    if (app.btl_chr_hp[target] > 0) {
+        const bool keeps = mode != Instead::front_row || !party || stands_in_front(app, target);
+        return keeps ? target : random_in_front(app, target);
+    }
+    switch (mode) {
+        case Instead::first:
+            return first_standing(app, target);
+        case Instead::random:
+            return random_of_side(app, target);
+        case Instead::front_row:
+            return party ? random_in_front(app, target) : random_of_side(app, target);
+    }
+    return target;
+}
+
+int BtlRandomChrGet(GameLib& app, bool enemies) {
+    const int first = enemies ? app.btl_ply_max : 0;
+    const int end = enemies ? app.btl_chr_max : app.btl_ply_max;
+    const auto shown = app.btl_chr_hp_write.begin();
+    if (std::none_of(shown + first, shown + end, [](int hp) { return hp > 0; })) return -1;
+    for (;;) {
+        const int idx = first + srnd(app) % (end - first);
+        if (app.btl_chr_hp_write[idx] > 0) return idx;
+    }
+}
+
+int BtlStatusUpDownCountGet(const GameLib& app, int idx, bool lowered) {
+    constexpr int kRaised = ailment::agl_up | ailment::atk_up | ailment::def_up | ailment::mnd_up;
+    constexpr int kLowered =
+        ailment::agl_down | ailment::atk_down | ailment::def_down | ailment::mnd_down;
+    const int bits = app.btl_chr_stat[idx] & (lowered ? kLowered : kRaised);
+    return std::popcount(static_cast<unsigned>(bits));
+}
+
+}  // namespace seirinki

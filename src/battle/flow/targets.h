@@ -1,0 +1,65 @@
+#pragma once
+
+// Whom an action hits. Every action is aimed at one area; its range code says which areas around
+// it, and so which battlers, it covers.
+
+namespace seirinki {
+struct GameLib;
+
+/// Range codes with a rule of their own; the others cover the shape of `pattern_of_range`.
+namespace range_code {
+enum : int {
+    one = 0,
+    supporter = 1,  ///< one, and for a companion whoever called it
+    one_other = 2,
+    column = 7,
+    row = 11,
+    neighbours = 18,
+    block = 21,
+    side = 23,
+    everybody = 24,
+    front = 25,
+};
+}
+
+// The target list of the action: `btl_tag_set_tbl`, in the order of being added.
+
+/// Empties it.
+void BtlTargetReset(GameLib& app);
+/// Adds a battler; the result is `idx`. 500 have room.
+int BtlTargetSet(GameLib& app, int idx);
+/// Adds everybody whom a range covers around an area.
+void BtlTargetSetRange(GameLib& app, int area, int range);
+bool IsBtlTargetSetChr(const GameLib& app, int idx);
+/// How many different battlers are in it.
+int BtlTargetCountGet(const GameLib& app);
+
+/// Whose action is being prepared: the head of the queue, or whoever strikes back.
+int BtlAttackChrIdxGet(const GameLib& app);
+/// The range of the command being prepared: a member's normal attack has its own.
+int BtlAttackRangeChangeCheck(GameLib& app, int actor, int range);
+/// The shape of a range (`skillTargetCheckAreaTbl`).
+int SkillTargetCheckAreaTblIdxGet(int range);
+/// Areas side by side on this side: 6 or 3.
+int GetAreaYMax(int area);
+
+/// First battler and end of the side on which a battler stands.
+int BtlTargetGroupStartGet(const GameLib& app, int target);
+int BtlTargetGroupEndGet(const GameLib& app, int target);
+/// The first living battler from `first` on, or `first`.
+int GetFastTargetIdx(const GameLib& app, int first, int end);
+/// The living enemy on the first area, or the first enemy.
+int BtlEmyFastAreaTargetGet(const GameLib& app);
+/// Members standing in the front row.
+int GetForwardChrValue(const GameLib& app);
+
+/// Whom to take when a target has fallen.
+enum class Instead : int { first = 0, random = 1, front_row = 2 };
+int BtlChangeDeathTarget(GameLib& app, int target, Instead mode);
+/// Anybody living of the party, or of the enemies; -1 when all are down.
+int BtlRandomChrGet(GameLib& app, bool enemies);
+
+/// How many of ATK, AGL, DEF and MND are raised, or lowered.
+int BtlStatusUpDownCountGet(const GameLib& app, int idx, bool lowered);
+
+}  // namespace seirinki

@@ -1,0 +1,354 @@
+#include "battle/flow/timeline.h"
+
+#include <algorithm>
+#include <array>
+#include <span>
+#include <utility>
+
+#include "battle/actions/skill_rows.h"
+#include "battle/battler_marks.h"
+#include "battle/flow/battler_effects.h"
+#include "battle/flow/battlers.h"
+#include "battle/flow/messages.h"
+#include "common/random.h"
+#include "data/tables/skills.h"
+#include "party/roster.h"
+#include "party/skills.h"
+#include "party/worn.h"
+#include "state/game_lib.h"
+#include "state/save_map.h"
+
+namespace seirinki {
+namespace {
+
+constexpr int kTurnUnits = 40;    ///< a turn lasts so many times the mean speed
+constexpr int kGauge = 422;       ///< length of the gauge that shows a counter
+constexpr int kMostRounds = 201;  ///< then the head acts, whatever holds it
+constexpr int kBannerFrames = 90;
+
+/// How a battle opens.
+enum class Opening { normal, first_strike, surprised };
+
+/// Who takes part in the timeline when it starts, in order of their slots.
+template <class Visit>
+void for_each_fighter(const GameLib& app, Visit visit) {
+    for (int idx = 0; idx < app.btl_chr_max; ++idx) {
+        const bool companion = app.btl_mayose_next_btl_flg && app.btl_chr_hp[idx] > 0;
+        if (IsBtlPlayer(app, idx) || IsBtlEnemy(app, idx) || companion) visit(idx);
+    }
+}
+
+std::span<std::int16_t> live_queue(GameLib& app) {
+    return {app.btl_act_que_tbl.data(), static_cast<std::size_t>(queue_length(app))};
+}
+
+/// Sorts by exchanging whenever a later entry goes before an earlier one, which settles ties in a
+/// way that no other sort does.
+template <class Before>
+void exchange_sort(std::span<std::int16_t> queue, Before before) {
+    for (std::size_t i = 0; i < queue.size(); ++i) {
+        for (std::size_t k = i + 1; k < queue.size(); ++k) {
+            if (before(queue[k], queue[i])) std::swap(queue[i], queue[k]);
+        }
+    }
+}
+
+void fill_queue(GameLib& app) {
+    std::size_t count = 0;
+    for_each_fighter(
+        app, [&](int idx) { app.btl_act_que_tbl[count++] = static_cast<std::int16_t>(idx); });
+    exchange_sort({app.btl_act_que_tbl.data(), count}, [&](int later, int earlier) {
+        return app.btl_chr_agl[earlier] < app.btl_chr_agl[later];
+    });
+}
+
+/// Shortens the first wait of one side, most for the fastest: the more fight, the more.
+void stagger(GameLib& app, bool party, int fighters) {
+    int ahead = fighters - 1;
+    for (const int idx : live_queue(app)) {
+        if (IsBtlChr(app, idx) != party) continue;
+        int& counter = app.btl_act_que_time_cnt[idx];
+        counter = counter * ((kGauge * 100 - 1300 * ahead--) / kGauge) / 100;
+    }
+}
+
+/// One side acts before the other one gets a turn.
+void put_first(GameLib& app, bool party) {
+    int place = 0;
+    for (const int idx : live_queue(app)) {
+        if (IsBtlChr(app, idx) != party) continue;
+        app.btl_act_que_time_cnt[idx] = place++ * app.btlChrAverageSpd * 520 / kGauge;
+    }
+}
+
+void open_battle(GameLib& app, Opening opening) {
+    constexpr int kFirstStrike = 4, kSurprise = 8;  // banners in `btl_moji_flg`
+    if (opening == Opening::normal) {
+        app.btlCountTime = 0;
+        app.moji_time = 0;
+        fill_queue(app);
+        const int fighters =
+            std::max<int>(app.btl_ply_max - app.btl_ply_death, app.btl_emy_all_max);
+        stagger(app, true, fighters);
+        stagger(app, false, fighters);
+        return;
+    }
+    const bool party = opening == Opening::first_strike;
+    app.btl_moji_flg |= party ? kFirstStrike : kSurprise;
+    fill_queue(app);
+    put_first(app, party);
+    stagger(app, !party, party ? app.btl_emy_all_max : BtlPlayerMaxGet(app));
+    app.sensei_msg_wait = kBannerFrames;
+    (party ? app.sensei_flg : app.fuiuchi_flg) = true;
+    BtlMessageReq(app, party ? "先制攻撃！" : "不意をつかれた！", {}, kBannerFrames);
+}
+
+/// Chances of the two openings, in percent.
+struct OpeningChances {
+    int first_strike, surprised;
+};
+OpeningChances opening_chances(GameLib& app) {
+    constexpr int kMoreFirstStrikes = 2, kCarelessFormation = 4;
+    const int group = get(app, place::monster_group);
+    const bool rolls = app.normalBtlMode && !app.btl_mayose_next_btl_flg && !is_won_at_once(app);
+    OpeningChances chances{};
+    if (rolls) chances = {8 + soubi_kouka_chk(app, -1, kMoreFirstStrikes), 3};
+    const bool arena_boss = group >= 310 && group <= 319;
+    if (!get(app, place::difficulty) || app.big_emy_flg || player_num_get(app) != kCharacters ||
+        arena_boss)
+        chances.surprised = 0;
+    if (app.player_max >= kCharacters && app.btl_jinkei_type == kCarelessFormation &&
+        app.normalBtlMode && !app.mayose_btl_flg)
+        chances.surprised = 100;
+    return chances;
+}
+
+Opening choose_opening(GameLib& app) {
+    OpeningChances chances{0, app.fuiuchi_flg ? 100 : 0};
+    if (!app.btl_retry_flg) {
+        chances = opening_chances(app);
+    } else if (app.sensei_flg) {
+        srnd(app);
+        return Opening::first_strike;
+    }
+    if (srnd(app) % 100 < chances.first_strike) return Opening::first_strike;
+    return srnd(app) % 100 < chances.surprised ? Opening::surprised : Opening::normal;
+}
+
+bool is_present(const GameLib& app, int idx) {
+    return app.btl_chr_hp[idx] > 0 || (app.btl_chr_flg3[idx] & mark3::isolated);
+}
+
+bool gets_turns(const GameLib& app, int idx) {
+    return is_present(app, idx) && !(app.btl_chr_stat[idx] & ailment::rock);
+}
+
+/// What a battler's counter loses in a round.
+int speed_of(GameLib& app, int idx) {
+    constexpr int kHighestRank = 30, kMoreAtHighest = 338;
+    const int base = app.btl_chr_agl[idx], rank = app.btl_chr_add_agl[idx];
+    const bool more = rank == kHighestRank && IsBtlPlayer(app, idx);
+    const int bonus = more ? soubi_kouka_chk(app, idx, kMoreAtHighest) : 0;
+    const int speed = base + app.btl_chr_agl2[idx] + app.btl_chr_agl3[idx] +
+                      base * (bonus + rank + app.btl_chr_add_agl2[idx]) / 100;
+    return app.btl_chr_flg2[idx] & mark2::half_speed ? speed - speed / 2 : speed;
+}
+
+/// When somebody's time has come, the queue is put in order and its head may act.
+void check_ready(GameLib& app) {
+    const auto queue = live_queue(app);
+    const auto& counters = app.btl_act_que_time_cnt;
+    const bool ready = std::ranges::any_of(
+        queue, [&](int idx) { return gets_turns(app, idx) && counters[idx] <= 0; });
+    if (!ready) return;
+    app.act_chr_flg = true;
+    exchange_sort(queue,
+                  [&](int later, int earlier) { return counters[later] < counters[earlier]; });
+    app.btl_chr_flg[acting_battler(app)] &= ~mark::quick;
+}
+
+/// What an action did that lets its battler come sooner, in percent of a turn. Marks are used up.
+int time_won(GameLib& app, int idx) {
+    constexpr int kSkillsSooner = 518;
+    const SkillRow skill = skill_row(app.selectSkillIdx);
+    const auto worn = [&](int effect) {
+        return IsBtlPlayer(app, idx) ? soubi_kouka_chk(app, idx, effect) : 0;
+    };
+    int won = 0;
+    const int kind = app.main_koudou_data[0][1];
+    if (IsBtlChr(app, idx) && kind == 3) won += worn(271);
+    if (IsBtlChr(app, idx) && kind == 0) won += worn(204);
+    if (!app.isSkillActionMiss && skill.effect1 == kSkillsSooner) won += skill.param1;
+    if (app.ijyou_huyo_flg) won += worn(341);
+    if (std::exchange(app.isTuigekiKasokuSet, false)) won += 150;
+    if (app.tag_emy_mahi_flg) won += skill.param1;
+    if (app.emy_maken_kasoku_flg) won += 50;
+    if (std::exchange(app.isTaikiKasoku, false)) won += 20;
+    for (std::int16_t* once : {&app.jakutenKasokuValue, &app.killKasokuValue, &app.apShouhiKasoku})
+        won += std::exchange(*once, std::int16_t{0});
+    return won;
+}
+
+/// What the skill itself adds, in percent of a turn, beside what its row says.
+struct SkillCost {
+    int of_row = 0, paid = 0;
+};
+SkillCost skill_cost(GameLib& app, int idx, bool skill_used) {
+    const int skill_id = app.selectSkillIdx;
+    const SkillRow skill = skill_row(skill_id);
+    if (!skill_used && !(app.other_flg & action_mark::skill_wait)) return {};
+    if (IsBtlEnemy(app, idx)) {
+        constexpr int kChest = 999;
+        SkillCost cost{skill.wait, skill.wait};
+        if (app.btl_emy_no[idx - app.btl_ply_max] == kChest) cost.paid /= 2;
+        if (app.BtlWaitDownSkillUseFlg) {
+            const int uses = app.BtlWaitDownSkillUseCount[idx]++;
+            cost.paid -= std::min(skill.param3, uses * skill.param1);
+        }
+        return cost;
+    }
+    const int kind = app.main_koudou_data[0][1];
+    if (!skill_used && kind != 1 && kind != 2) return {};
+    const bool own_skill = skill_id < kPartySkills;
+    if ((own_skill && soubi_kouka_chk(app, idx, 46)) ||
+        (BtlSkillModeGet(skill_id) == command::energy_skill && soubi_kouka_chk(app, idx, 47)))
+        return {skill.wait, 0};
+    if (std::exchange(app.use_skill_kill_flg, false)) return {skill.wait, 0};
+    return {skill.wait, SkillHandouGet(app, idx, skill_id)};
+}
+
+/// What a look into the future changes, to be put back afterwards.
+struct TimelineState {
+    decltype(GameLib::btl_act_que_time_cnt) counters;
+    decltype(GameLib::btl_act_que_tbl) queue;
+    decltype(GameLib::btl_chr_flg) flags;
+    bool ready;
+    std::int16_t action_marks;
+    int skill;
+};
+TimelineState keep(const GameLib& app) {
+    return {app.btl_act_que_time_cnt, app.btl_act_que_tbl, app.btl_chr_flg,
+            app.act_chr_flg,          app.other_flg,       app.selectSkillIdx};
+}
+void put_back(GameLib& app, const TimelineState& state) {
+    app.btl_act_que_time_cnt = state.counters;
+    app.btl_act_que_tbl = state.queue;
+    app.btl_chr_flg = state.flags;
+    app.act_chr_flg = state.ready;
+    app.other_flg = state.action_marks;
+    app.selectSkillIdx = state.skill;
+}
+
+}  // namespace
+
+void BtlActQueInit(GameLib& app) {
+    app.btlChrAverageSpd = static_cast<std::int16_t>(BtlChrAverageSpdGet(app));
+    std::fill_n(app.btl_act_que_time_cnt.begin(), app.btl_chr_max, turn_length(app));
+    open_battle(app, choose_opening(app));
+}
+
+void BtlActQueCtrl(GameLib& app, bool turn_ended, bool preview) {
+    if (!turn_ended && !preview) return;
+    check_ready(app);
+    if (app.act_chr_flg) return;
+
+    std::array<int, kBattlers> steps{};
+    for (int idx = 0; idx < app.btl_chr_max; ++idx) {
+        if (gets_turns(app, idx)) steps[idx] = speed_of(app, idx);
+    }
+    for (int round = 0; round < kMostRounds && !app.act_chr_flg; ++round) {
+        for (int idx = 0; idx < app.btl_chr_max; ++idx) {
+            if (!gets_turns(app, idx)) continue;
+            app.btl_act_que_time_cnt[idx] = std::max(0, app.btl_act_que_time_cnt[idx] - steps[idx]);
+        }
+        check_ready(app);
+    }
+    if (!app.act_chr_flg) {
+        app.act_chr_flg = true;
+    } else if (!preview) {
+        for (auto& row : app.keep_act_order_tbl) row[3] = 1;
+    }
+}
+
+void BtlActEndTimeSet(GameLib& app, int idx, bool turn_ended, bool skill) {
+    int& counter = app.btl_act_que_time_cnt[idx];
+    counter += BtlActQueTimeWaitGet(app, idx, turn_ended, skill);
+    counter = std::max(counter, -turn_length(app) / 2);
+}
+
+int BtlActQueTimeWaitGet(GameLib& app, int idx, bool turn_ended, bool skill) {
+    constexpr int kEnemiesLater = 279;
+    const bool changes = !(app.other_flg & action_mark::no_wait_change);
+    const int won = changes ? time_won(app, idx) : 0;
+    SkillCost cost = skill_cost(app, idx, skill);
+    if (IsBtlEnemy(app, idx)) cost.paid += soubi_kouka_chk(app, -1, kEnemiesLater);
+    int wait = turn_length(app);
+    if (changes || idx == app.btl_union_target[0]) {
+        cost.paid -= won;
+        wait += app.btlChrAverageSpd * cost.paid * kTurnUnits / 100;
+    }
+    if (turn_ended && cost.paid != cost.of_row) {
+        show_on_battler(app, cost.paid < cost.of_row ? kEffectSooner : kEffectLater, idx);
+    }
+    return wait;
+}
+
+void BtlActOrderTblSet(GameLib& app, bool after_action) {
+    const TimelineState now = keep(app);
+    app.isActOderMode = true;
+    for (std::size_t i = 0; i < app.btl_act_order_tbl.size(); ++i) {
+        const int head = acting_battler(app);
+        app.btl_act_order_tbl[i] = static_cast<std::int16_t>(head);
+        if (i == 0 && after_action && IsBtlTwoAtionTurn(app, head)) {
+            app.other_flg &= ~action_mark::skill_wait;
+        }
+        if (i > 0 || after_action) BtlActEndTimeSet(app, head, false, false);
+        app.act_chr_flg = false;
+        app.selectSkillIdx = 0;
+        app.other_flg &= ~action_mark::skill_wait;
+        BtlActQueCtrl(app, false, true);
+    }
+    app.isActOderMode = false;
+    put_back(app, now);
+}
+
+int queue_length(const GameLib& app) {
+    return std::clamp(app.btl_chr_max - app.btl_chr_death, 0, kBattlers);
+}
+
+int BtlActQueTblIdxGet(const GameLib& app, int idx, int absent) {
+    const auto end = app.btl_act_que_tbl.begin() + app.btl_chr_max;
+    const auto at = std::find(app.btl_act_que_tbl.begin(), end, idx);
+    return at == end ? absent : static_cast<int>(at - app.btl_act_que_tbl.begin());
+}
+
+void BtlActQueTblIdxDelete(GameLib& app, int idx) {
+    const auto queue = live_queue(app);
+    const auto at = std::ranges::find(queue, idx);
+    if (at != queue.end()) std::copy(at + 1, queue.end(), at);
+}
+
+bool IsBtlTwoAtionTurn(const GameLib& app, int idx) {
+    if (app.action_two_flg[idx]) return false;
+    if (app.two_active_flg || (app.btl_chr_flg2[idx] & mark2::two_actions)) return true;
+    return app.soubi_first_turn_act_two_flg && IsBtlPlayer(app, idx) && GetCharaID(app, idx) == 0;
+}
+
+int BtlChrAverageSpdGet(const GameLib& app) {
+    int sum = 0, count = 0;
+    for_each_fighter(app, [&](int idx) {
+        sum += app.btl_chr_agl[idx];
+        ++count;
+    });
+    return count ? sum / count : 0;
+}
+
+int turn_length(const GameLib& app) { return kTurnUnits * app.btlChrAverageSpd; }
+
+int BtlActQuePosGet(const GameLib& app, int idx) {
+    const int turn = turn_length(app);
+    if (turn <= 0) return 0;
+    return std::clamp(app.btl_act_que_time_cnt[idx] * kGauge / turn, 0, kGauge);
+}
+
+}  // namespace seirinki

@@ -1,0 +1,167 @@
+#include "battle/view/animations.h"
+
+#include <algorithm>
+#include <string>
+
+#include "battle/positions.h"
+#include "common/random.h"
+#include "data/tables/battle_effects.h"
+#include "data/tables/enemy_looks.h"
+#include "effects/battle_effects.h"
+#include "render/models.h"
+#include "runtime/animator.h"
+#include "state/game_system.h"
+
+namespace seirinki {
+namespace {
+
+constexpr int kFirstEnemySlot = 8, kEndEnemySlot = 20;
+constexpr std::int8_t kFree = -1;
+
+enum Kind : int { kOnce, kState, kLeftAlone };
+
+int index_of(const List<std::string_view>& names, std::string_view name, int absent) {
+    const auto found = std::ranges::find(names.cells, name);
+    return found == names.cells.end() ? absent : static_cast<int>(found - names.cells.begin());
+}
+
+/// How the table of this model has a motion run; what it doesn't know stands for its first one.
+struct Motion {
+    rt::ParameterId parameter;
+    int kind;
+};
+Motion motion_of(int slot, std::string_view name) {
+    const bool enemy = slot >= kFirstEnemySlot && slot < kEndEnemySlot;
+    const auto& names = enemy ? GDAT::emy_anime_name_tbl : GDAT::anime_name_tbl;
+    const auto& kinds = enemy ? GDAT::emy_anime_type_tbl : GDAT::anime_type_tbl;
+    const int index = index_of(names, name, 0);
+    return {names[index], kinds[index]};
+}
+
+void set_motion(GameLib& app, int slot, std::string_view name, bool on) {
+    rt::Animator* animator = model_animator(app, slot);
+    if (!animator) return;
+    const Motion motion = motion_of(slot, name);
+    if (motion.kind != kLeftAlone) animator->set(motion.parameter, on);
+    std::string& state = app.sys->gsys.cobj_ply_motion_name[slot];
+    if (on && motion.kind == kState) state = name;
+    if (!on && state == name) state.clear();
+}
+
+}  // namespace
+
+int BtlPlyAniNameIdxGet(std::string_view name, int absent) {
+    return index_of(GDAT::anime_name_tbl, name, absent);
+}
+
+int BtlEmyAniNameIdxGet(std::string_view name, int absent) {
+    return index_of(GDAT::emy_anime_name_tbl, name, absent);
+}
+
+void BtlObjAnimationSet(GameLib& app, int slot, std::string_view name) {
+    set_motion(app, slot, name, true);
+}
+
+void BtlPlyAnimationSet(GameLib& app, int battler, int motion) {
+    BtlObjAnimationSet(app, BtlChrObjIdxGet(app, battler), GDAT::anime_name_tbl[motion]);
+}
+
+void BtlEmyAnimationSet(GameLib& app, int enemy, int motion) {
+    BtlObjAnimationSet(app, kFirstEnemySlot + enemy, GDAT::emy_anime_name_tbl[motion]);
+}
+
+void BtlObjAnimationStop(GameLib& app, int slot, std::string_view name) {
+    set_motion(app, slot, name, false);
+}
+
+void BtlPlyAnimationStop(GameLib& app, int battler, int motion) {
+    BtlObjAnimationStop(app, BtlChrObjIdxGet(app, battler), GDAT::anime_name_tbl[motion]);
+}
+
+void BtlObjAnimationStopAll(GameLib& app, int slot, int kept) {
+    rt::Animator* animator = model_animator(app, slot);
+    if (!animator) return;
+    for (int motion = 0; motion < GDAT::anime_name_tbl.size(); ++motion) {
+        if (motion == kept || GDAT::anime_type_tbl[motion] != kState) continue;
+        animator->set(GDAT::anime_name_tbl[motion], false);
+    }
+    app.sys->gsys.cobj_ply_motion_name[slot].clear();
+}
+
+void BtlObjAnimationReq(GameLib& app, int slot, std::string_view name, int wait) {
+    auto& requests = app.btl_obj_ani_req;
+    const auto free = std::ranges::find(requests, -1, &ObjAniReq::obj_idx);
+    if (free == requests.end()) return;
+    free->obj_idx = slot;
+    free->wait = wait;
+    free->ani_name = name;
+}
+
+void BtlPlyAnimationReq(GameLib& app, int battler, int motion, int wait) {
+    BtlObjAnimationReq(app, BtlChrObjIdxGet(app, battler), GDAT::anime_name_tbl[motion], wait);
+}
+
+void BtlEmyAnimationReq(GameLib& app, int enemy, int motion, int wait) {
+    BtlObjAnimationReq(app, kFirstEnemySlot + enemy, GDAT::emy_anime_name_tbl[motion], wait);
+}
+
+void BtlObjAnimationReqReset(GameLib& app, int slot) {
+    for (ObjAniReq& request : app.btl_obj_ani_req) {
+        if (request.obj_idx == slot) request.obj_idx = -1;
+    }
+}
+
+void BtlObjAnimationStopReq(GameLib& app, int motion, int slot, int wait) {
+    auto& requests = app.chr_ani_end_req;
+    const auto free = std::ranges::find(requests, kFree, [](const auto& row) { return row[0]; });
+    if (free == requests.end()) return;
+    *free = {static_cast<std::int8_t>(motion), static_cast<std::int8_t>(slot),
+             static_cast<std::int8_t>(std::min(wait, 127))};
+}
+
+void reset_animations(GameLib& app) {
+    for (ObjAniReq& request : app.btl_obj_ani_req) request.obj_idx = -1;
+    for (auto& row : app.chr_ani_end_req) row[0] = kFree;
+}
+
+void run_animations(GameLib& app) {
+    for (ObjAniReq& request : app.btl_obj_ani_req) {
+        if (request.obj_idx < 0 || request.wait-- > 0) continue;
+        BtlObjAnimationSet(app, request.obj_idx, request.ani_name);
+        request.obj_idx = -1;
+    }
+    for (auto& [motion, slot, wait] : app.chr_ani_end_req) {
+        if (motion == kFree || wait-- > 0) continue;
+        BtlObjAnimationStop(app, slot, GDAT::anime_name_tbl[motion]);
+        motion = kFree;
+    }
+}
+
+bool BtlAutoChangeChk(GameLib& app) {
+    const bool changed = app.btl_auto_flg != app.btl_auto_flg_keep;
+    app.btl_auto_flg = app.btl_auto_flg_keep;
+    if (!changed) return false;
+    const bool poses = !IsBtlEffectDrawOk(app);
+    const std::string_view name = GDAT::anime_name_tbl[party_motion::automatic];
+    for (int idx = 0; idx < app.btl_chr_max; ++idx) {
+        set_motion(app, BtlChrObjIdxGet(app, idx), name, poses);
+    }
+    return true;
+}
+
+void BtlChrAutoMotionSpdReset(GameLib& app) {
+    for (int idx = 0; idx < app.btl_chr_max; ++idx) {
+        rt::Animator* animator = model_animator(app, BtlChrObjIdxGet(app, idx));
+        if (animator) animator->speed = app.sys->ply_speed;
+    }
+}
+
+void restart_animation(GameLib& app, int slot) {
+    rt::Animator* animator = model_animator(app, slot);
+    if (!animator) return;
+    animator->restart();
+    animator->speed = app.sys->ply_speed;
+    animator->play(animator->state().name, static_cast<float>(srnd(app) % 60) / 60);
+}
+
+}  // namespace seirinki

@@ -1,0 +1,112 @@
+#include "battle/view/background.h"
+
+#include <algorithm>
+#include <string>
+
+#include "common/random.h"
+#include "data/tables/battle_stage.h"
+#include "field/map/map_file.h"
+#include "field/map/views.h"
+#include "render/models.h"
+#include "render/stage.h"
+#include "runtime/scene.h"
+#include "state/game_system.h"
+#include "state/save_map.h"
+
+namespace seirinki {
+namespace {
+
+constexpr int kHigh = 2;  ///< quality
+
+std::string name_of(int number) {
+    return (number < 10 ? "btbg0" : "btbg") + std::to_string(number);
+}
+
+/// The story has chosen a background, and its game mode still runs.
+bool story_chooses(const GameLib& app) {
+    constexpr int kAnyPlace = 300;  // a group that is fought where the party stands
+    if (app.scr_btl_field < 0 || get(app, place::monster_group) == kAnyPlace) return false;
+    const int kind = get(app, place::feature_kind);
+    return kind == 2 || (kind == 0 && get(app, place::feature_state) != 0);
+}
+
+/// The first background whose range holds one of these patterns, or -1.
+int stage_of(const Table<GroundStage>& stages, std::initializer_list<int> patterns) {
+    for (const GroundStage& stage : stages[0]) {
+        for (const int pattern : patterns) {
+            if (stage.low <= pattern && pattern <= stage.high) return stage.stage;
+        }
+    }
+    return -1;
+}
+
+int stage_of_world(const GameLib& app) {
+    constexpr int kSea = 3, kLastCell = 299;
+    const int ride = get(app, place::ride_state);
+    if (ride == 1 || ride == 4) return kSea;
+    const int x = std::clamp(app.gchr_x[app.plyIdx] / kCell, 0, kLastCell);
+    const int y = std::clamp(app.gchr_y[app.plyIdx] / kCell, 0, kLastCell);
+    const int built =
+        stage_of(GDAT::world_ptn_btl_btbg_tbl2, {app.map_ex_data[x][y], app.map_ex_data2[x][y]});
+    if (built >= 0) return built;
+    const int ground = stage_of(GDAT::world_ptn_btl_btbg_tbl, {app.map_data_put[x][y] & 0xffff});
+    return ground >= 0 ? ground : GDAT::world_default_btl_btbg_tbl[0];
+}
+
+/// Shows one of the sets of decorations that a background may have, and hides the others.
+void decorate(GameLib& app, int variant) {
+    rt::Object* variants = ObjBoneTransGet(app, kBackgroundSlot, "variants");
+    if (!variants || variants->children().empty()) return;
+    const int count = static_cast<int>(variants->children().size());
+    if (variant < 0 || variant >= count) variant = srnd(app) % count;
+    for (int i = 0; i < count; ++i) variants->children()[i]->set_active(i == variant);
+    app.keepRandTblIdx = static_cast<std::int16_t>(variant);
+}
+
+void set_up_background(GameLib& app, int number, int variant) {
+    const bool high = get(app, place::option_quality) == kHigh;
+    set_model_material(app, kBackgroundSlot,
+                       "bg_map/Materials/" + name_of(number) + (high ? "" : "_low"));
+    // What only high quality has.
+    for (const char* name : {"effect", "option"}) {
+        if (rt::Object* part = ObjBoneTransGet(app, kBackgroundSlot, name)) part->set_active(high);
+    }
+    decorate(app, variant);
+}
+
+}  // namespace
+
+int BtlMapIdxGet(const GameLib& app) {
+    if (story_chooses(app)) return app.scr_btl_field;
+    const int map = get(app, place::map);
+    return map > 0 ? GetBtlDungeonMapIdx(app, map - 1) : stage_of_world(app);
+}
+
+int GetBtlDungeonMapIdx(const GameLib& app, int map) {
+    constexpr int kAnyArea = 99;
+    const auto changes = GDAT::btl_btbg_chg_tbl[map];
+    if (changes.size() == 0) return GDAT::btl_btbg_tbl[map];
+    const int area = GetMapStopAreaView(app);
+    for (const AreaStage& change : changes) {
+        if (change.area == area || change.area == kAnyArea) return change.stage;
+    }
+    return GDAT::btl_btbg_tbl[map];
+}
+
+void Btl3DMapLoad(GameLib& app, int number, int variant) {
+    model_data_read(app, kBackgroundSlot, "bg_map/" + name_of(number));
+    app.keep_btl_field = static_cast<std::int16_t>(number);
+    set_up_background(app, number, variant);
+}
+
+void choose_background(GameLib& app) {
+    const int number = BtlMapIdxGet(app);
+    if (number != app.keep_btl_field || !model_object(app, kBackgroundSlot)) {
+        return Btl3DMapLoad(app, number, -1);
+    }
+    set_up_background(app, number, -1);
+}
+
+void hide_background(GameLib& app) { g3d_del_req(app, kBackgroundSlot); }
+
+}  // namespace seirinki

@@ -1,0 +1,23 @@
+#pragma once
+
+namespace seirinki {
+struct GameLib;
+
+// What a battle is fought in front of: a model in place 56, by its number.
+
+inline constexpr int kBackgroundSlot = 56;
+
+/// The background for where the party stands, or the one that the story wants.
+int BtlMapIdxGet(const GameLib& app);
+/// That of a map (its number - 1) for the part where the party is.
+int GetBtlDungeonMapIdx(const GameLib& app, int map);
+
+/// Loads a background. `variant` is one of its sets of decorations, -1 for any
+/// (`keepRandTblIdx`).
+void Btl3DMapLoad(GameLib& app, int number, int variant);
+/// For a new battle: keeps the background that is there already, with other decorations, or takes
+/// another.
+void choose_background(GameLib& app);
+void hide_background(GameLib& app);
+
+}  // namespace seirinki

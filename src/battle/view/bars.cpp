@@ -1,0 +1,94 @@
+#include "battle/view/bars.h"
+
+#include <algorithm>
+
+#include "battle/battler_marks.h"
+#include "battle/flow/battlers.h"
+#include "battle/flow/enemy_areas.h"
+#include "battle/view/battler_icons.h"
+#include "data/engine/battle.h"
+#include "data/tables/elements.h"
+#include "render/patterns.h"
+#include "render/windows.h"
+#include "state/game_system.h"
+
+namespace seirinki {
+namespace {
+
+namespace phase {
+enum : int { command = 2, party_target = 6, enemy_target = 7, over = 14 };
+}
+
+constexpr int kUsualWidth = 75;
+
+/// A member of the party thinks about its command.
+bool party_chooses(const GameLib& app) {
+    const int actor = acting_battler(app);
+    return app.btl_pha == phase::command && IsBtlPlayer(app, actor) &&
+           !(app.btl_chr_flg[actor] & mark::prepared);
+}
+
+void draw_gauge(GameLib& app, int idx, int hp, int x, int y, int width) {
+    stat_gauge_draw_sub(app, hp, app.btl_chr_hp_max[idx], x, y, 0, kUsualWidth, width, 100, 100);
+}
+
+void draw_element(GameLib& app, int element, int x, int y, int size) {
+    draw_ptn_sub(app, GDAT::emyZokuIconTbl[element], static_cast<float>(x), static_cast<float>(y),
+                 size, size, 0);
+}
+
+/// Bar, element and icons over an enemy's head.
+void BtlEmyStatusDraw(GameLib& app, int idx) {
+    constexpr int kLowest = 506, kAboveHead = 16, kHigher = 14, kFirstArea = 18, kColumns = 3;
+    const bool column = app.btl_chr_size[idx] == enemy_size::column;
+    const bool at_side = column && (app.btl_chr_area[idx] - kFirstArea) % kColumns == 0;
+    const int top = app.btl_chr_down_y[idx] - app.btl_chr_height[idx] - kAboveHead;
+    const int y = std::min(top - (at_side ? kHigher : 0), kLowest);
+    const int width = EmyHpBarWidthGet(app, idx);
+    const int x = app.btl_chr_down_x[idx] + app.btl_chr_pos_ofs_x[idx] - width / 2;
+    const bool gone = app.btl_chr_flg2[idx] & mark2::doomed || app.btl_chr_flg[idx] & mark::opened;
+    draw_gauge(app, idx, gone ? 0 : app.btl_chr_hp_write[idx], x, y, width);
+    draw_element(app, app.btl_emy_zoku[idx - app.btl_ply_max], x - 26, y - 8, 100);
+    BtlChangeStatusDraw(app, idx, x + width / 2, y - 32);
+}
+
+void BtlShoukanStatusDraw(GameLib& app, int idx) {
+    constexpr int kLowest = 499, kWidth = 56;
+    const int x = app.btl_chr_down_x[idx] + app.btl_chr_pos_ofs_x[idx];
+    const int y = std::min(app.btl_chr_down_y[idx] - app.sys->screen_ofy - 10, kLowest);
+    draw_element(app, app.btl_ply_zoku[idx], x - 42, y - 12, 50);
+    draw_gauge(app, idx, app.btl_chr_hp_write[idx], x - 14, y, kWidth);
+    BtlChangeStatusDraw(app, idx, x - 14, y + 6);
+}
+
+}  // namespace
+
+bool IsEmyStatusDraw(const GameLib& app, int idx) {
+    if (app.btl_pha == phase::over || party_chooses(app)) return true;
+    if (app.btl_pha == phase::enemy_target && app.tap_key_select) return true;
+    return app.dam_bar_write_flg[idx];
+}
+
+int EmyHpBarWidthGet(const GameLib& app, int idx) {
+    const int size = app.btl_chr_size[idx];
+    if (size == enemy_size::whole || size == enemy_size::column) return 166;
+    return size == enemy_size::block ? 100 : kUsualWidth;
+}
+
+void BtlScreenStatusDraw(GameLib& app) {
+    for (const int area : SYSDAT::btlEmyStatusDrawAreaOrder) {
+        const int idx = BtlAreaChrGet(app, area);
+        if (idx < 0 || app.btl_chr_alpha[idx] <= 0 || !IsEmyStatusDraw(app, idx)) continue;
+        if (app.btl_chr_hp[idx] > 0 || app.btl_chr_flg[idx] & mark::falls)
+            BtlEmyStatusDraw(app, idx);
+    }
+    const bool all =
+        party_chooses(app) || (app.btl_pha == phase::party_target && app.tap_key_select);
+    for (int idx = BtlPlayerMaxGet(app); idx < app.btl_ply_max; ++idx) {
+        if (app.btl_chr_hp[idx] > 0 && (all || app.dam_bar_write_flg[idx])) {
+            BtlShoukanStatusDraw(app, idx);
+        }
+    }
+}
+
+}  // namespace seirinki

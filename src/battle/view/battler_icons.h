@@ -1,0 +1,20 @@
+#pragma once
+
+#include "state/types.h"
+
+namespace seirinki {
+struct GameLib;
+
+/// Draws what holds for a battler as icons: changed values, resistances, ailments with the turns
+/// they last, and other states. What doesn't fit at once comes in turns.
+void BtlChangeStatusDraw(GameLib& app, int idx, int x, int y);
+
+/// How far a value of a battler is raised or lowered, in steps. `stat` is 2 ATK, 3 DEF, 4 MND,
+/// 5 MDEF, others AGL.
+int GetBtlStatUpdownRank(const GameLib& app, int idx, int stat);
+
+/// Where an icon is drawn: the party's in a row of five, enemies' in rows of three that grow
+/// upwards, each in the middle.
+Vec2 GetStatusIconPos(const GameLib& app, int idx, int x, int y, int count, int number);
+
+}  // namespace seirinki

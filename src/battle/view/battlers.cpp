@@ -1,0 +1,124 @@
+#include "battle/view/battlers.h"
+
+#include <algorithm>
+#include <vector>
+
+#include "battle/positions.h"
+#include "battle/view/object_changes.h"
+#include "data/tables/battle_stage.h"
+#include "render/layers.h"
+#include "render/models.h"
+#include "render/stage.h"
+#include "runtime/camera.h"
+#include "runtime/renderer.h"
+#include "state/game_system.h"
+
+namespace seirinki {
+namespace {
+
+constexpr int kBands = 6, kLayers = 36, kFirstEnemyArea = 18;
+constexpr int kFalls = 0x20, kMerged = 0x200;  ///< `btl_chr_flg`
+
+bool is_member(const GameLib& app, int idx) { return idx < app.btl_ply_max - app.btl_ply_kara_num; }
+
+bool is_seen(const GameLib& app, int idx) {
+    constexpr int kWonAtOnce = 20;
+    if (idx < app.btl_ply_max) return app.btl_chr_hp[idx] > 0 || is_member(app, idx);
+    if (app.btl_short_cut_num >= kWonAtOnce) return false;
+    return app.btl_chr_hp[idx] > 0 || app.btl_chr_flg[idx] & kFalls;
+}
+
+void paint_on(GameLib& app, int slot, int layer, int order) {
+    rt::Object* object = model_object(app, slot);
+    if (!object) return;
+    auto* group = object->get<rt::SortGroup>();
+    if (!group) group = &object->add<rt::SortGroup>();
+    group->sort_layer = layer;
+    group->sort_order = order;
+}
+
+/// Gives everybody a paint layer by depth, in an order that holds while they stand still: each band
+/// of depth begins with a layer of its own.
+void ObjectSortingLayerCtrl(GameLib& app) {
+    struct Standing {
+        int idx;
+        float z;
+    };
+    std::vector<Standing> standing;
+    for (int idx = 0; idx < app.btl_chr_max; ++idx) {
+        const rt::Object* model = model_object(app, BtlChrObjIdxGet(app, idx));
+        if (model && is_seen(app, idx)) standing.push_back({idx, model->position().z});
+    }
+    std::ranges::sort(standing, [&](const Standing& a, const Standing& b) {
+        if (a.z != b.z) return a.z < b.z;
+        return app.btl_chr_area[a.idx] < app.btl_chr_area[b.idx];
+    });
+    int layer = 0;
+    for (const Standing& battler : standing) {
+        const int first = ObjectSortingLayerLineIdxGet(battler.z) * kBands + 1;
+        layer = std::min(std::max(layer + 1, first), kLayers);
+        paint_on(app, BtlChrObjIdxGet(app, battler.idx), layer, 1);
+        paint_on(app, BtlChrObjIdxGetKage(app, battler.idx), layer, 0);
+    }
+}
+
+/// Where the battler's feet are, as parts of the screen. Whoever has no model stands on a fixed
+/// place.
+Vec2 part_of_screen(GameLib& app, int idx, const rt::Camera& camera) {
+    if (const rt::Object* model = model_object(app, BtlChrObjIdxGet(app, idx))) {
+        return Vec2(camera.to_viewport(model->position()));
+    }
+    const bool enemy = idx >= app.btl_ply_max;
+    if (enemy && app.btl_chr_area[idx] < kFirstEnemyArea) return {0, 1};
+    const Place2 place = GDAT::cpos_tbl[enemy ? app.btl_chr_area[idx] - kFirstEnemyArea : idx];
+    return {place.x, place.y};
+}
+
+void hide(GameLib& app, int idx) {
+    g3d_del_req(app, BtlChrObjIdxGet(app, idx));
+    g3d_del_req(app, BtlChrObjIdxGetKage(app, idx));
+}
+
+void btl_chr_2d_pos_set(GameLib& app, int idx) {
+    const rt::Object* layer = layer_camera(app, app.sys->cam_layer);
+    if (!layer) return;
+    const Vec2 part = part_of_screen(app, idx, *layer->get<rt::Camera>());
+    const float x = part.x * static_cast<float>(app.sys->screen_width);
+    const float y = (1 - part.y) * static_cast<float>(app.sys->screen_height);
+    app.btl_chr_down_x[idx] = app.btl_chr_cen_x[idx] = app.btl_chr_cen_xd[idx] =
+        static_cast<std::int16_t>(x);
+    app.btl_chr_down_y[idx] = static_cast<std::int16_t>(y);
+    app.btl_chr_cen_y[idx] =
+        static_cast<std::int16_t>(app.btl_chr_down_y[idx] - app.btl_chr_height[idx] / 2);
+}
+
+}  // namespace
+
+int ObjectSortingLayerLineIdxGet(float z) {
+    const float first = GDAT::sortingLineData[0], width = GDAT::sortingLineData[1];
+    return std::clamp(static_cast<int>((z - first) / width), 0, kBands - 1);
+}
+
+void BtlChrObjDraw(GameLib& app) {
+    ObjectSortingLayerCtrl(app);
+    for (int idx = 0; idx < app.btl_chr_max; ++idx) {
+        if (!is_seen(app, idx)) {
+            hide(app, idx);
+            continue;
+        }
+        btl_chr_2d_pos_set(app, idx);
+        g3d_req(app, BtlChrObjIdxGet(app, idx));
+        if (!(app.btl_chr_flg[idx] & kMerged)) g3d_req(app, BtlChrObjIdxGetKage(app, idx));
+    }
+    draw_short_time_objects(app);
+}
+
+void BtlPlyObjLayerAllOff(GameLib& app) {
+    for (int idx = 0; idx < app.btl_ply_max; ++idx) hide(app, idx);
+}
+
+void BtlEmyObjVisibleCamera(GameLib& app) {
+    for (int idx = app.btl_ply_max; idx < app.btl_chr_max; ++idx) hide(app, idx);
+}
+
+}  // namespace seirinki

@@ -1,0 +1,200 @@
+#include "battle/view/damage_numbers.h"
+
+#include <algorithm>
+#include <array>
+#include <cstdlib>
+#include <string_view>
+
+#include "battle/actions/damage_requests.h"
+#include "battle/flow/battlers.h"
+#include "data/tables/ailments.h"
+#include "data/tables/battle_effects.h"
+#include "data/tables/numbers.h"
+#include "effects/battle_effects.h"
+#include "render/colours.h"
+#include "render/numbers.h"
+#include "render/patterns.h"
+#include "render/text.h"
+#include "state/game_system.h"
+
+namespace seirinki {
+namespace {
+
+using namespace request_column;
+
+constexpr int kDigitPattern = 314, kDigitWidth = 27;
+constexpr int kZeroMark = 40;  ///< a kind that shows the number 0
+
+/// Rows of `btl_ptn_col_tbl`.
+enum Tint { kWhite = 0, kCritical = 1, kHealed = 2, kEnergy = 3, kGauge = 4, kEnergyLoss = 5 };
+
+int loss_tint(int kind) {
+    if (kind == damage_kind::gauge) return kGauge;
+    if (kind == damage_kind::critical || kind == damage_kind::spares_critical) return kCritical;
+    return kind == damage_kind::ep || kind == damage_kind::skill_ep ? kEnergyLoss : kWhite;
+}
+
+int gain_tint(int kind) {
+    if (kind == damage_kind::gauge || kind == 32) return kGauge;
+    return kind == damage_kind::ep || kind == 10 ? kEnergy : kHealed;
+}
+
+bool is_silent(int kind) {
+    constexpr std::array kSilent{static_cast<int>(damage_kind::silent_hp), 30,
+                                 static_cast<int>(damage_kind::silent_ep), 33, 34};
+    return std::ranges::count(kSilent, kind) > 0;
+}
+
+/// The part of its time that a request has been shown.
+float moment_of(const GameLib& app, std::size_t entry) {
+    const auto& row = app.req_dam_tbl[entry];
+    const int whole = std::clamp<int>(row[all_frames], 1, kDamageFrames);
+    return std::clamp(1 - static_cast<float>(row[frames]) / static_cast<float>(whole), 0.0f, 1.0f);
+}
+
+void draw_digit(GameLib& app, int digit, float x, float y, int tint) {
+    draw_ptn_sub_rgb(app, kDigitPattern + digit, x, y, 100, 100, 0, GDAT::btl_ptn_col_tbl[tint],
+                     100);
+}
+
+/// x of the last digit of a number around `centre`.
+float last_digit_x(float centre, int digits) {
+    return centre + static_cast<float>(kDigitWidth * (digits - 2)) / 2;
+}
+
+void draw_number(GameLib& app, std::int64_t number, float centre, float y, int tint) {
+    float x = last_digit_x(centre, kazu_keta_get(number));
+    do {
+        draw_digit(app, static_cast<int>(number % 10), x, y, tint);
+        x -= kDigitWidth;
+        number /= 10;
+    } while (number > 0);
+}
+
+/// Each digit hops for itself.
+void draw_hopping_digits(GameLib& app, std::size_t entry, int digits, float centre, float y,
+                         int tint) {
+    constexpr float kLanded = 30;
+    float x = last_digit_x(centre, digits);
+    for (const auto& [digit, hop, delay] : app.btl_dam_moji[entry]) {
+        if (hop != -1 && digit >= 0 && digits-- > 0) {
+            const float up = damage_hop(static_cast<float>(hop) / kLanded);
+            draw_digit(app, digit, x, y - up, tint);
+        }
+        x -= kDigitWidth;
+    }
+}
+
+/// Where a battler's numbers start from.
+Vec2 anchor(const GameLib& app, int idx) {
+    constexpr float kLowest = 454, kMemberHeight = 50;
+    const gameSystem& sys = *app.sys;
+    float x = static_cast<float>(app.btl_chr_down_x[idx] - sys.screen_ofx);
+    float y = static_cast<float>(app.btl_chr_down_y[idx] - sys.screen_ofy);
+    if (IsBtlEnemy(app, idx)) {
+        x += app.btl_chr_dam_ofx[idx];
+        y += static_cast<float>(app.btl_chr_dam_ofy[idx] - app.btl_chr_dam_posY[idx] / 2);
+    } else {
+        y -= kMemberHeight;
+    }
+    return {x, std::min(y, kLowest)};
+}
+
+void draw_loss(GameLib& app, std::size_t entry, std::int64_t number, const Vec2& from, int tint) {
+    constexpr int kShort = 3;  // numbers up to here hop as a whole
+    const int digits = kazu_keta_get(number);
+    const Place2 aside = GDAT::multi_dam_pos[app.req_dam_tbl[entry][position]];
+    const float half = static_cast<float>(digits * kDigitWidth) / 2;
+    const float width = static_cast<float>(app.sys->screen_width - 2 * app.sys->screen_ofx);
+    const float x =
+        std::clamp(from.x + static_cast<float>(digits) * aside.x / 4, half, width - half);
+    const float y = from.y + aside.y;
+    if (digits > kShort && IsBtlEffectDrawOk(app)) {
+        draw_hopping_digits(app, entry, digits, x, y + 5, tint);
+    } else {
+        draw_number(app, number, x, y - 14 - damage_hop(moment_of(app, entry)), tint);
+    }
+}
+
+/// Raised and lowered values: a letter and an arrow that goes with them.
+void draw_change(GameLib& app, int stat, bool raised, const Vec2& from, float moment) {
+    constexpr int kUp = 281, kDown = 282;
+    constexpr float kWay = 50;
+    const float y = raised ? from.y - kWay * moment : from.y - 40 + kWay * moment;
+    draw_ptn_sub(app, GDAT::btl_stat_updown_icon[stat], from.x - 50, y, 100, 100, 0);
+    draw_ptn_sub(app, raised ? kUp : kDown, from.x, y, 100, 100, 0);
+}
+
+struct Word {
+    std::string_view text;
+    int colour;
+};
+Word word_for(int kind) {
+    using namespace damage_kind;
+    switch (kind) {
+        case nothing:
+            return {};
+        case critical_mark:
+        case follow_up_critical_mark:
+            return {"CRITICAL", 0xffd166};
+        case weakness_mark:
+            return {"WEAK POINT", 0xff9a76};
+        case overkill_mark:
+            return {"OVERKILL", 0xff7d9d};
+        case guarded:
+            return {"GUARD", 0x9ad0ff};
+        default:
+            return {"MISS", 0xdfe6ff};
+    }
+}
+
+/// Signs without an amount rise from the battler.
+void draw_mark(GameLib& app, std::size_t entry, int kind, const Vec2& from) {
+    using namespace damage_kind;
+    constexpr float kRise = 30;
+    constexpr int kStats = 5, kSize = 24, kOutline = 0x1b2148;
+    const float moment = moment_of(app, entry);
+    if (kind == kZeroMark) return draw_loss(app, entry, 0, from, kWhite);
+    if (kind >= raised_mark && kind < raised_mark + kStats)
+        return draw_change(app, kind - raised_mark, true, from, moment);
+    if (kind >= lowered_mark && kind < lowered_mark + kStats)
+        return draw_change(app, kind - lowered_mark, false, from, moment);
+    const Word word = word_for(kind);
+    const int idx = app.req_dam_tbl[entry][target];
+    const auto head = static_cast<float>(IsBtlEnemy(app, idx) ? app.btl_chr_height[idx] / 2 : 70);
+    const int size = app.sys->font_size;
+    setFont(app, kSize);
+    setColor(app, word.colour);
+    app.huti_col = kOutline;
+    drawString_sub(app, word.text, from.x, from.y - head - kRise * moment, kCentred | kOutlined);
+    setFont(app, size);
+}
+
+void draw_request(GameLib& app, std::size_t entry) {
+    constexpr int kGaugeUnit = 14;
+    constexpr float kRise = 50;
+    const auto& row = app.req_dam_tbl[entry];
+    if (row[target] == -1 || row[frames] < 0 || row[shown] == 0) return;
+    const std::int64_t amount = app.req_dam_tbl_num[entry];
+    const Vec2 from = anchor(app, row[target]);
+    if (amount == 0) return draw_mark(app, entry, row[kind], from);
+    if (is_silent(row[kind])) return;
+    const std::int64_t number =
+        std::abs(amount) / (row[kind] == damage_kind::gauge ? kGaugeUnit : 1);
+    if (amount < 0) return draw_loss(app, entry, number, from, loss_tint(row[kind]));
+    draw_number(app, number, from.x, from.y - kRise * moment_of(app, entry), gain_tint(row[kind]));
+}
+
+}  // namespace
+
+float damage_hop(float moment) {
+    const auto hop = [](float part) { return 4 * part * (1 - part); };
+    if (moment <= 0.5f) return 40 * hop(moment * 2);
+    return moment <= 0.8f ? 8 * hop((moment - 0.5f) / 0.3f) : 0;
+}
+
+void draw_damage(GameLib& app) {
+    for (int i = 0; i < app.dam_req_idx_max; ++i) draw_request(app, static_cast<std::size_t>(i));
+}
+
+}  // namespace seirinki

@@ -1,0 +1,217 @@
+#include "battle/view/damage_run.h"
+
+#include <algorithm>
+#include <cstdlib>
+
+#include "battle/actions/damage_requests.h"
+#include "battle/actions/overkill.h"
+#include "battle/actions/skill_rows.h"
+#include "battle/battler_marks.h"
+#include "battle/flow/battlers.h"
+#include "battle/flow/messages.h"
+#include "battle/flow/timeline.h"
+#include "battle/view/animations.h"
+#include "battle/view/total_damage.h"
+#include "data/tables/battle_effects.h"
+#include "effects/battle_effects.h"
+#include "effects/requests.h"
+#include "party/counters.h"
+#include "party/worn.h"
+#include "state/game_system.h"
+#include "state/save_map.h"
+
+namespace seirinki {
+namespace {
+
+using namespace request_column;
+
+/// A request that has come to its turn.
+struct Due {
+    int target, actor, kind;
+    std::int64_t amount;  ///< without its sign
+
+    bool is(std::initializer_list<int> kinds) const { return std::ranges::count(kinds, kind) > 0; }
+    bool moves_energy() const {
+        return is({damage_kind::ep, damage_kind::skill_ep, damage_kind::silent_ep});
+    }
+};
+
+void remember_largest(GameLib& app, const Due& due) {
+    const WidePlace record =
+        IsBtlChr(app, due.target) ? place::most_damage_taken : place::most_damage_dealt;
+    if (due.amount <= get(app, record)) return;
+    set(app, record, due.amount);
+    trophy_data_chk(app);
+}
+
+void flinch(GameLib& app, const Due& due) {
+    constexpr int kNoFlinch = 149;  // effect code
+    if (app.btl_chr_stat[due.target] & ailment::rock) return;
+    if (IsBtlEnemy(app, due.target)) {
+        if (app.btl_chr_agl[due.target] == 0) return;  // a chest
+        return BtlEmyAnimationSet(app, due.target - app.btl_ply_max, enemy_motion::damage);
+    }
+    if (due.is({7, damage_kind::returned, damage_kind::silent_hp, damage_kind::silent_ep, 34}))
+        return;
+    if (IsSkillFlgSame(app.selectSkillIdx, kNoFlinch)) return;
+    BtlPlyAnimationSet(app, due.target, party_motion::damage);
+}
+
+/// Whether the target keeps its last point whatever hits it.
+bool endures(GameLib& app, const Due& due) {
+    constexpr int kEndurance = 84;
+    if (due.is({damage_kind::gentle, damage_kind::spares, damage_kind::spares_critical}))
+        return true;
+    if (BtlNonDeathChk(app, due.target)) return true;
+    if (app.kuisibariWriteFlg && (app.btl_chr_flg[due.target] & mark::covers_all)) return true;
+    return app.BtlNotDeathFlg[due.target] && soubi_kouka_chk(app, due.target, kEndurance);
+}
+
+void lose_points(GameLib& app, const Due& due) {
+    int& shown = app.btl_chr_hp_write[due.target];
+    if (shown <= 0) return;
+    shown = static_cast<int>(std::max<std::int64_t>(0, shown - due.amount));
+    if (shown > 0 || !endures(app, due)) return;
+    shown = 1;
+    app.kuisibariWriteFlg = false;
+}
+
+/// One more hit of the chain. An enemy's hit may bring its target's next turn forward.
+void count_hit(GameLib& app, const Due& due) {
+    constexpr int kSpurred = 262;
+    if (GDAT::nonHitCountUpDamFlg.contains(due.kind) || due.actor < 0) return;
+    BtlComboNumForDrawCtrlAdd(app, GetBtlComboAddNum(app, due.actor), false);
+    app.skl_combo_num_flg = true;
+    if (!IsBtlEnemy(app, due.actor)) {
+        app.skl_combo_draw_num_max =
+            std::max(app.skl_combo_draw_num_max, app.skl_combo_draw_num_sub);
+        return Update_Counter(app, place::best_combo, app.skl_combo_draw_num_sub);
+    }
+    int& counter = app.btl_act_que_time_cnt[due.target];
+    if (counter > 0) {
+        counter -= soubi_kouka_chk(app, due.target, kSpurred) * turn_length(app) / 100;
+    }
+}
+
+void take_loss(GameLib& app, const Due& due) {
+    flinch(app, due);
+    if (due.kind != damage_kind::silent_hp) {
+        app.dam_bar_write_flg[due.target] = true;
+        remember_largest(app, due);
+    }
+    if (is_gauge_kind(due.kind) || due.kind == 10) return;
+    if (due.moves_energy()) {
+        int& shown = app.btl_chr_sp_write[due.target];
+        shown = static_cast<int>(std::max<std::int64_t>(0, shown - due.amount));
+    } else {
+        lose_points(app, due);
+    }
+    count_hit(app, due);
+    if (!due.moves_energy() && !due.is({damage_kind::gentle, damage_kind::returned})) {
+        AddTotalDamageReq(app, due.amount);
+    }
+}
+
+void take_gain(GameLib& app, const Due& due) {
+    const auto raise = [&](int& shown, int most) {
+        shown = static_cast<int>(std::min<std::int64_t>(most, shown + due.amount));
+    };
+    if (due.is({damage_kind::ep, 10, damage_kind::silent_ep})) {
+        return raise(app.btl_chr_sp_write[due.target], app.btl_chr_sp_max[due.target]);
+    }
+    if (app.btl_chr_hp_write[due.target] <= 0) return;
+    app.dam_bar_write_flg[due.target] = true;
+    if (!is_gauge_kind(due.kind)) {
+        raise(app.btl_chr_hp_write[due.target], app.btl_chr_hp_max[due.target]);
+    }
+}
+
+/// The sign for something that has no amount.
+void show_mark(GameLib& app, const Due& due) {
+    using namespace damage_kind;
+    constexpr int kMiss = 84, kCritical = 85, kOverkill = 86, kSmallOverkill = 703, kWeakness = 488,
+                  kGuard = 998, kEdgeArea = 26, kZero = 40;
+    if (due.kind == nothing || due.kind == kZero) return;
+    if (due.kind >= raised_mark && due.kind < lowered_mark + 5) return;  // icons, see draw_damage
+    const bool fine =
+        get(app, place::option_quality) && get(app, place::option_battle_effects) == 1;
+    int number = kMiss, up = 0;
+    if (due.is({critical_mark, follow_up_critical_mark})) number = kCritical;
+    if (due.kind == follow_up_critical_mark) up = 60;
+    if (due.kind == weakness_mark) number = kWeakness, up = 100;
+    if (due.kind == overkill_mark) {
+        number = fine ? kOverkill : kSmallOverkill;
+        app.isOverKillDraw = true;
+    }
+    const bool at_edge = app.btl_chr_area[due.target] == kEdgeArea;
+    const int aside = at_edge && number != kMiss && number != kWeakness ? -90 : 0;
+    const auto show = [&](int effect) {
+        effect_request_sub(app, {.number = effect,
+                                 .x = app.efe_pos[0] + aside,
+                                 .y = app.efe_pos[1] + up,
+                                 .z = app.efe_pos[2],
+                                 .battler = due.target,
+                                 .aside = true});
+    };
+    efe_pos_set(app, due.target);
+    if (number != kMiss) show(number);
+    if (due.kind == guarded) show(kGuard);
+}
+
+void begin(GameLib& app, const Due& due, std::int64_t amount) {
+    if (amount < 0) return take_loss(app, due);
+    if (amount > 0) return take_gain(app, due);
+    show_mark(app, due);
+}
+
+/// The digits of a large number hop one after the other.
+void move_digits(GameLib& app, std::size_t entry, int step) {
+    constexpr int kLastHop = 27, kLanded = 30;
+    for (auto& [digit, hop, delay] : app.btl_dam_moji[entry]) {
+        if (hop != -1 && hop <= kLastHop && delay < 1) {
+            hop = static_cast<std::int8_t>(std::min(hop + step, kLanded));
+        }
+        if (delay > 0) delay = static_cast<std::int8_t>(std::max(delay - step, 0));
+    }
+}
+
+void end_display(GameLib& app, std::size_t entry) {
+    auto& row = app.req_dam_tbl[entry];
+    row[frames] = -1;
+    row[shown] = row[wait] = 0;
+    for (auto& digit : app.btl_dam_moji[entry]) digit = {-1, -1, 0};
+}
+
+void run(GameLib& app, std::size_t entry) {
+    auto& row = app.req_dam_tbl[entry];
+    if (row[target] == -1 || row[frames] < 0) return;
+    if (app.btl_chr_hp[row[target]] < 1) return end_display(app, entry);
+    app.draw_dam_num_chk = true;
+    const int step = speed_step(app);
+    if (row[wait] >= 1) {
+        app.draw_dam_draw_taiki_chk = true;
+        row[wait] = static_cast<std::int16_t>(row[wait] - step);
+        return;
+    }
+    const std::int64_t amount = app.req_dam_tbl_num[entry];
+    if (row[shown] == 0) begin(app, {row[target], row[actor], row[kind], std::abs(amount)}, amount);
+    row[shown] = static_cast<std::int16_t>(row[shown] + step);
+    row[frames] =
+        static_cast<std::int16_t>(row[frames] - (IsBtlEffectDrawOk(app) ? step : 2 * step));
+    move_digits(app, entry, step);
+    if (row[frames] < 0) end_display(app, entry);
+}
+
+}  // namespace
+
+void run_damage_requests(GameLib& app) {
+    app.draw_dam_num_chk = app.draw_dam_draw_taiki_chk = false;
+    if (app.sensei_msg_wait > 0) {
+        --app.sensei_msg_wait;
+    } else {
+        for (int i = 0; i < app.dam_req_idx_max; ++i) run(app, static_cast<std::size_t>(i));
+    }
+    AddTotalDamageReqCtrl(app);
+}
+
+}  // namespace seirinki

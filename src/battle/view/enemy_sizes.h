@@ -1,0 +1,18 @@
+#pragma once
+
+#include "data/table.h"
+
+namespace seirinki {
+
+/// How much room an enemy's model takes, at the size and in the place that most have.
+struct EnemySize {
+    int width, height;   ///< of the body on the screen, in dots
+    int aside;           ///< of its middle to the right of the feet's
+    float shadow;        ///< width of its shadow in scene units
+    float shadow_aside;  ///< of the shadow's middle
+};
+
+/// By enemy model 0-57.
+extern const List<EnemySize> enemy_sizes;
+
+}  // namespace seirinki

@@ -1,0 +1,93 @@
+#include "battle/view/frame.h"
+
+#include "battle/view/background.h"
+#include "battle/view/bars.h"
+#include "battle/view/battlers.h"
+#include "battle/view/damage_numbers.h"
+#include "battle/view/menus.h"
+#include "battle/view/texts.h"
+#include "effects/requests.h"
+#include "render/models.h"
+#include "render/requests.h"
+#include "render/shapes.h"
+#include "render/stage.h"
+#include "state/game_system.h"
+#include "state/save_map.h"
+
+namespace seirinki {
+namespace {
+
+constexpr int kBattleEnd = 47;  ///< phase of the game
+
+/// Opens a layer that the battle's camera sees; what was drawn before lies under it.
+void begin_scene(GameLib& app) {
+    const gameSystem& sys = *app.sys;
+    req_flush(app, false, 0);
+    g3d_req_init(app, false);
+    draw3d_camera(app, sys._cam, sys._rot, sys.field_of_view);
+}
+
+void end_scene(GameLib& app) {
+    req_flush(app, true, 0);
+    g2d_req_init(app, 1, -1);
+}
+
+/// The background darkens while a skill shows its effects, and brightens again.
+float BtlAmbientLightControl(GameLib& app) {
+    constexpr int kFrames = 20;
+    const bool low = get(app, place::option_quality) == 0;
+    const float step = low ? 0.035f : 0.0175f;
+    const int left = app.ambient_light_chg_tim;
+    if (left == 0 && !app.skl_effect_on) return 1;
+    if (left > 0) --app.ambient_light_chg_tim;
+    const float changed = step * static_cast<float>(kFrames - left);
+    return app.skl_effect_on ? 1 - changed : 1 - step * kFrames + changed;
+}
+
+void BtlMapDraw(GameLib& app) {
+    const float light = BtlAmbientLightControl(app);
+    g3d_col_set(app, kBackgroundSlot, {light, light, light, 1});
+    g3d_req(app, kBackgroundSlot);
+}
+
+void BtlEffectDraw(GameLib& app) {
+    begin_scene(app);
+    efe_control(app);
+    draw_req_effect(app);
+    end_scene(app);
+}
+
+/// Fills the screen on every fourth frame of a flash.
+void FlashEffectDraw(GameLib& app) {
+    gameSystem& sys = *app.sys;
+    for (std::size_t i = 0; i < sys.cam_flush_flg.size(); ++i) {
+        if (!sys.cam_flush_flg[i]) continue;
+        if (sys.cam_flush_tim[i] % 4 == 0) {
+            const Colour& c = sys.cam_flush_col[i];
+            fillRect(app, 0, 0, 1136, 640, {c, c, c, c});
+            --sys.cam_flush_num[i];
+        }
+        ++sys.cam_flush_tim[i];
+        sys.cam_flush_flg[i] = sys.cam_flush_num[i] > 0;
+    }
+}
+
+}  // namespace
+
+void btl_main_draw(GameLib& app) {
+    if (app.gamPha == kBattleEnd) return fillRectRGB(app, 0, 0, 1136, 640, 0xff000000u);
+    set_draw_ofs(app, 0, 0);
+    begin_scene(app);
+    BtlMapDraw(app);
+    BtlChrObjDraw(app);
+    BtlEffectDraw(app);
+    BtlScreenStatusDraw(app);
+    set_draw_ofs(app, static_cast<float>(app.sys->screen_ofx),
+                 static_cast<float>(app.sys->screen_ofy));
+    draw_damage(app);
+    FlashEffectDraw(app);
+    BtlMenuDraw(app);
+    BtlMojiDraw(app);
+}
+
+}  // namespace seirinki

@@ -1,0 +1,84 @@
+#include "battle/view/menus.h"
+
+#include <array>
+#include <string_view>
+
+#include "data/tables/battle_commands.h"
+#include "data/texts/interface.h"
+#include "input/keys.h"
+#include "render/buttons.h"
+#include "render/patterns.h"
+#include "render/pulses.h"
+#include "render/windows.h"
+#include "state/game_system.h"
+#include "state/save_map.h"
+
+namespace seirinki {
+namespace {
+
+constexpr int kEscapeQuestion = 49;  ///< phase of the battle
+constexpr int kHeldTexts = 0x20400;  ///< `btl_moji_flg`: a tap anywhere is awaited
+
+/// The player may take over again.
+bool can_stop_auto(const GameLib& app) {
+    constexpr int kTurnEnd = 5, kWon = 4;
+    const bool tells_of_theft =
+        app.btl_pha == kTurnEnd && app.moji_time > 0 && app.steal_msg_idx != app.steal_msg_draw_idx;
+    return app.btl_auto_flg && app.btl_auto_flg_keep && !app.battle_end_flg &&
+           !(app.btl_moji_flg & kHeldTexts) && !tells_of_theft && app.btlPhaEndChk != kWon;
+}
+
+/// A round button that breathes while keys are in use, with its caption below.
+void draw_command_button(GameLib& app, const Place2& at, int key, int icon, int label) {
+    const bool pulses = get(app, place::keys_in_use);
+    const int zoom = pulses ? ping_pong_num_getT(app, 105, 95, 1) : 100;
+    const int light = pulses ? ping_pong_num_getT(app, 100, 60, 1) : 100;
+    const int width = get_ptn_width(app, icon), height = get_ptn_height(app, icon);
+    const float shift = static_cast<float>(100 - zoom) / 200;
+    const float x = at.x + static_cast<float>(width) * shift;
+    const float y = at.y + static_cast<float>(height) * shift;
+    draw_ptn_sub2(app, icon, x, y, static_cast<float>(zoom), static_cast<float>(zoom), 0, 100,
+                  light);
+    sys_key_req(app, key, static_cast<int>(at.x), static_cast<int>(at.y), width, height);
+    draw_ptn_center(app, label, at.x + static_cast<float>(width) / 2, at.y + 56, 50, 50);
+}
+
+void BtlAutoKaijyoButtonDraw(GameLib& app) {
+    constexpr int kKey = KEY_DIR_0 + 25, kIcon = 38, kLabel = 787;
+    if (!can_stop_auto(app)) return;
+    const int side = get(app, place::option_commands_left);
+    draw_command_button(app, GDAT::command_str_tbl[side], kKey, kIcon, kLabel);
+}
+
+void BtlEscapeAskDraw(GameLib& app) {
+    constexpr std::array<std::string_view, 1> kLines{"戦闘から離脱しますか？"};
+    const std::array<std::string_view, 2> answers{GDAT::esc_ask_str[0], GDAT::esc_ask_str[1]};
+    sel_window_draw_sub(app, 5, 220,
+                        {.lines = kLines,
+                         .answers = answers,
+                         .unavailable = {},
+                         .selected = app.genFlg & 1,
+                         .first_key = KEY_DIR_0 + 4});
+}
+
+/// The whole screen but its top row can be tapped.
+void wait_for_tap(GameLib& app) {
+    constexpr int kTop = 64;
+    const gameSystem& sys = *app.sys;
+    sys_key_req(app, KEY_DIR_0 + 5, -sys.screen_ofx, kTop - sys.screen_ofy, sys.screen_width,
+                sys.screen_height - kTop);
+}
+
+}  // namespace
+
+void BtlMenuDraw(GameLib& app) {
+    if (!app.battle_end_flg) {
+        app.ComboNumData = {app.skl_combo_draw_num, app.hitFadeTime};
+        app.TDamageNumData = {app.btlTotalDamage, app.tdamFadeTime};
+    }
+    BtlAutoKaijyoButtonDraw(app);
+    if (app.btl_pha == kEscapeQuestion && !app.btl_auto_flg) BtlEscapeAskDraw(app);
+    if ((app.btl_moji_flg & kHeldTexts) || app.zenmetu_flg) wait_for_tap(app);
+}
+
+}  // namespace seirinki

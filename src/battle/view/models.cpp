@@ -1,0 +1,262 @@
+#include "battle/view/models.h"
+
+#include <algorithm>
+#include <string>
+
+#include "battle/colours.h"
+#include "battle/positions.h"
+#include "battle/view/animations.h"
+#include "battle/view/enemy_sizes.h"
+#include "battle/view/shadows.h"
+#include "data/tables/battle_cast.h"
+#include "data/tables/enemy_looks.h"
+#include "data/tables/items.h"
+#include "data/tables/skill_lists.h"
+#include "party/roster.h"
+#include "party/worn.h"
+#include "render/models.h"
+#include "runtime/animator.h"
+#include "runtime/material.h"
+#include "runtime/renderer.h"
+#include "runtime/scene.h"
+#include "state/game_system.h"
+#include "state/save_map.h"
+
+namespace seirinki {
+namespace {
+
+constexpr int kFirstEnemySlot = 8, kMemberShadow = 36, kFirstEnemyArea = 18;
+constexpr int kEnemyTextures = 108;               ///< first texture slot of enemies
+constexpr int kLarge = 0x400000, kRapid = 0x400;  ///< variants in `btl_chr_flg2`
+constexpr Vec2 kPartyShadow{1, 1};
+constexpr float kUsualScale = 4;  ///< of models in battles
+
+/// Tells the plan of motions how far the one that plays is.
+class AnimatorUpdate : public rt::Component {
+  protected:
+    void animate() override {
+        if (auto* animator = object().first<rt::Animator>()) {
+            animator->set("time", animator->progress());
+        }
+    }
+};
+
+std::string two_digits(int number) { return (number < 10 ? "0" : "") + std::to_string(number); }
+
+bool low_quality(const GameLib& app) { return get(app, place::option_quality) == 0; }
+
+Vec3 place_of(const GameLib& app, int battler) {
+    const auto& row = app.btl_chr_pos_dat[battler];
+    return {row[0], row[1], row[2]};
+}
+
+void turn_to_place(GameLib& app, int slot, int battler) {
+    const auto& row = app.btl_chr_pos_dat[battler];
+    M_postRotate(app, slot, row[3], row[4], row[5]);
+}
+
+Vec3 scale_of(const GameLib& app, int battler) {
+    const auto& row = app.btl_chr_scale[battler];
+    return {row[0], row[1], row[2]};
+}
+
+std::string party_material(const GameLib& app, int character) {
+    const std::string folder = low_quality(app) ? "chr_low" : "chr";
+    return folder + "/Materials/cha_0" + std::to_string(character) +
+           std::to_string(app.btl_ply_tex_col[character]);
+}
+
+/// The row of `emyColerTbl` for the variant of an enemy.
+int variant_colour(const GameLib& app, int battler, int image) {
+    constexpr int kPlain = 5;
+    const int variant = app.btl_chr_flg2[battler] & (kLarge | kRapid);
+    if (!app.battle_flg || !variant || image >= GDAT::btlEmyHeniIdxTbl.size()) return kPlain;
+    const int column = variant == kLarge ? 0 : variant == kRapid ? 1 : 2;
+    return GDAT::btlEmyHeniIdxTbl[image][column];
+}
+
+void colour_variant(GameLib& app, int slot, int row) {
+    rt::Object* object = model_object(app, slot);
+    if (!object) return;
+    const MutationColour look = GDAT::emyColerTbl[row];
+    for (auto* renderer : object->all<rt::MeshRenderer>()) {
+        for (const auto& material : renderer->materials) {
+            if (!material) continue;
+            rt::Parameters& values = material->parameters;
+            values.set("_DissolveLevel", 0.0f);
+            values.set("_OverColor",
+                       rt::Vec4(look.red, look.green, look.blue, look.alpha) / 255.0f);
+            values.set("_LineWeight", look.line_weight);
+            values.set("_LineSpeed", look.line_speed);
+            values.set("_LineAlpha", look.line_alpha);
+        }
+    }
+}
+
+void shade_party(GameLib& app, int character) {
+    set_model_material(app, character, party_material(app, character));
+    app.isBtlChrTextureLow = low_quality(app);
+}
+
+}  // namespace
+
+void BtlPlyObjLoad(GameLib& app, int position) {
+    const int character = GetCharaID(app, position);
+    if (character < 0) return;
+    const int battler = std::max(0, hen_narabi_idx_get(app, character, 0));
+    const int shadow = kMemberShadow + character;
+
+    rt::Object* standing = model_object(app, character);
+    if (standing) {
+        standing->set_active(true);
+        if (IsTextuerReload(app, character)) shade_party(app, character);
+    } else {
+        model_data_read(app, character, "chr/cha0" + std::to_string(character) + "0");
+        if (rt::Object* model = model_object(app, character)) model->add<AnimatorUpdate>();
+        shade_party(app, character);
+    }
+    restart_animation(app, character);
+    BtlObjAnimationStopAll(app, character);
+    if (rt::Object* there = model_object(app, shadow)) {
+        there->set_active(has_shadows(app));
+    } else if (model_object(app, character)) {
+        add_shadow(app, {character, shadow, "body", {}, kPartyShadow});
+    }
+
+    BtlObjTransformReset(app, battler, 0, {4, 4, 1});
+    g3d_col_set(app, character, {1, 1, 1, 1});
+    g3d_col_set(app, shadow, {1, 1, 1, 1});
+    app.btl_chr_alpha_now[battler] = 1;
+    BtlChrWeaponIdxSet(app, position);
+}
+
+void load_enemy_model(GameLib& app, int enemy, int image, int colour) {
+    const int slot = kFirstEnemySlot + enemy;
+    model_data_read(app, slot, "mon/mon" + two_digits(image));
+    rt::Object* model = model_object(app, slot);
+    if (!model) return;
+    model->add<AnimatorUpdate>();
+    makeTexture_png_sub(app, slot, kEnemyTextures + enemy,
+                        "mon/texture/mon" + two_digits(image) + "p" + std::to_string(colour));
+    restart_animation(app, slot);
+    colour_variant(app, slot, variant_colour(app, app.btl_ply_max + enemy, image));
+}
+
+void BtlEmyObjLoad(GameLib& app, int battler, int area) {
+    constexpr int kNoShadows = 175;  // a group that floats
+    const int enemy = battler - app.btl_ply_max;
+    const int slot = kFirstEnemySlot + enemy;
+    const int image = app.btl_chr_img_no[battler];
+    load_enemy_model(app, enemy, image, app.btl_chr_col_no[battler]);
+
+    const Vec3 place = BtlEmyPositionDataGet(app, battler, area);
+    M_postTranslate2(app, slot, place.x, place.y, place.z);
+    M_postRotate2(app, slot, -14, -5, 0);
+    const Vec3 scale = scale_of(app, battler);
+    M_postScale(app, slot, scale.x, scale.y, scale.z);
+    app.BtlEmySclPar[enemy] = 0;
+
+    if (get(app, place::monster_group) != kNoShadows && model_object(app, slot)) {
+        const EnemySize size = enemy_sizes[image];
+        const float width = size.shadow * std::abs(scale.x) / kUsualScale;
+        add_shadow(app, {.slot = slot,
+                         .shadow_slot = BtlChrObjIdxGetKage(app, battler),
+                         .bone = GDAT::emyKageStalkerBoneName[image],
+                         .offset = {size.shadow_aside * scale.x / kUsualScale, 0},
+                         .size = Vec2(width)});
+    }
+    const auto& colour = app.btl_chr_col[battler];
+    g3d_col_set_chr_sub(app, battler,
+                        {colour[0], colour[1], colour[2], app.btl_chr_alpha_now[battler]});
+}
+
+void BtlHitogataModelLoad(GameLib& app, int battler, int kind) {
+    const int slot = BtlChrObjIdxGet(app, battler);
+    const bool party = battler < app.btl_ply_max;
+    model_data_read(app, slot,
+                    (low_quality(app) ? "hitogata_low/hitogata" : "hitogata/hitogata") +
+                        two_digits(GDAT::hitogataModelIdxTbl[kind]));
+    if (!model_object(app, slot)) return;
+    restart_animation(app, slot);
+
+    const float size = static_cast<float>(GDAT::hitogataSizeTbl[kind]) * 4 / 100;
+    const bool mirrored = GDAT::hanten_otomo_model_tbl.contains(kind);
+    app.btl_nakama_scale[battler] = {mirrored ? -size : size, size, 1};
+    M_postScale(app, slot, app.btl_nakama_scale[battler][0], size, 1);
+    const Vec3 place = party ? place_of(app, battler)
+                             : BtlEmyPositionDataGet(app, battler, app.btl_chr_area[battler]);
+    M_postTranslate2(app, slot, place.x, place.y, place.z);
+    if (party) {
+        turn_to_place(app, slot, battler);
+    } else {
+        M_postRotate2(app, slot, -10, 0, 0);
+    }
+
+    const auto offset = GDAT::hitogataKageOfs[kind];
+    add_shadow(
+        app,
+        {slot, BtlChrObjIdxGetKage(app, battler), "body", {offset[0], offset[1]}, kPartyShadow});
+    g3d_col_set(app, slot, {1, 1, 1, 1});
+}
+
+bool IsTextuerReload(const GameLib& app, int character) {
+    return app.isBtlChrTextureLow != low_quality(app) || app.btl_ply_tex_col[character] != 0;
+}
+
+void BtlObjTransformReset(GameLib& app, int battler, float aside, const Vec3& scale) {
+    const int slot = BtlChrObjIdxGet(app, battler);
+    const Vec3 place = place_of(app, battler);
+    M_postTranslate2(app, slot, place.x + aside, place.y, place.z);
+    turn_to_place(app, slot, battler);
+    M_postScale(app, slot, app.btl_chr_vector[battler] ? -scale.x : scale.x, scale.y, scale.z);
+}
+
+void BtlChrPositionReset(GameLib& app) {
+    constexpr int kWonAtOnce = 20;
+    constexpr float kFallenHeight = 7;  // out of the picture
+    const int members = app.btl_ply_max - app.btl_ply_kara_num;
+    const bool enemy_acts = app.btl_act_que_tbl[0] >= app.btl_ply_max;
+    for (int idx = 0; idx < app.btl_ply_max; ++idx) {
+        if (!app.btl_chr_alpha[idx] || (app.battle_efe_idx != -1 && !enemy_acts)) continue;
+        if (idx < members || app.btl_chr_hp[idx] > 0) {
+            BtlObjTransformReset(app, idx, 0, scale_of(app, idx));
+        }
+    }
+    if (app.btl_short_cut_num >= kWonAtOnce) return;
+    for (int idx = app.btl_ply_max; idx < app.btl_chr_max; ++idx) {
+        const int area = app.btl_chr_area[idx];
+        if (area < kFirstEnemyArea) continue;
+        Vec3 place = BtlEmyPositionDataGet(app, idx, area);
+        if (app.btl_chr_hp[idx] < 1) place.y += kFallenHeight;
+        M_postTranslate2(app, BtlChrObjIdxGet(app, idx), place.x, place.y, place.z);
+    }
+}
+
+int BtlChrWeaponImgIdxGet(const GameLib& app, int position) {
+    constexpr int kFirstWeapon = 66;
+    const int style = app.btl_now_style_idx[position];
+    const int weapon = GetNowUseSoubiID(app, GetCharaID(app, position), 0, style);
+    return GDAT::btlWeponImgTbl[std::max(weapon - kFirstWeapon, 0)].image;
+}
+
+void BtlChrWeaponIdxSet(GameLib& app, int position) {
+    if (rt::Animator* animator = model_animator(app, GetCharaID(app, position))) {
+        animator->set("weapon", BtlChrWeaponImgIdxGet(app, position));
+    }
+}
+
+void UpdateEnemyHPOffset(GameLib& app, int battler) {
+    const int image = app.btl_chr_img_no[battler];
+    if (image < 0 || image >= enemy_sizes.size()) return;
+    const EnemySize size = enemy_sizes[image];
+    app.btl_chr_width[battler] = static_cast<std::int16_t>(size.width);
+    app.btl_chr_height[battler] = static_cast<std::int16_t>(size.height);
+    app.btl_chr_pos_ofs_x[battler] = static_cast<std::int16_t>(size.aside);
+    app.btl_chr_dam_posY[battler] = static_cast<std::int16_t>(size.height);
+}
+
+void AllUpdateEnemyHPOffset(GameLib& app) {
+    for (int idx = app.btl_ply_max; idx < app.btl_chr_max; ++idx) UpdateEnemyHPOffset(app, idx);
+}
+
+}  // namespace seirinki

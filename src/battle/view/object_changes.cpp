@@ -1,0 +1,285 @@
+#include "battle/view/object_changes.h"
+
+#include <algorithm>
+#include <cstdlib>
+
+#include "battle/colours.h"
+#include "battle/positions.h"
+#include "common/easing.h"
+#include "render/layers.h"
+#include "render/models.h"
+#include "render/stage.h"
+#include "runtime/scene.h"
+#include "state/game_system.h"
+
+namespace seirinki {
+namespace {
+
+// Every row of a list begins with its target. Somewhere behind it stand time, wait and progress.
+constexpr std::int16_t kFree = -1;
+constexpr int kSummoned = 0x1000000;  ///< `btl_chr_flg2`: a called companion
+
+std::int16_t short_of(int value) { return static_cast<std::int16_t>(value); }
+
+bool is_battler(const GameLib& app, int target) { return target >= 0 && target < app.btl_chr_max; }
+
+/// Whole frames of a change that pass in one frame of the battle.
+int frame_step(const GameLib& app) { return std::max(1, static_cast<int>(app.sys->ply_speed)); }
+
+/// Puts a change into the first free row; -1 when there is none.
+template <class Rows>
+int add_change(Rows& rows, const typename Rows::value_type& change) {
+    const auto free = std::ranges::find(rows, kFree, [](const auto& row) { return row[0]; });
+    if (free == rows.end()) return -1;
+    *free = change;
+    return static_cast<int>(free - rows.begin());
+}
+
+/// Where a change stands in this frame.
+struct Moment {
+    int progress, time;
+    bool begins() const { return progress == 0; }
+    bool ends() const { return progress >= time; }
+    float part() const {
+        return ends() ? 1 : static_cast<float>(progress) / static_cast<float>(time);
+    }
+    /// Quick at first, then slower; it jumps the last half at the end.
+    float slowing_part() const {
+        if (ends()) return 1;
+        const auto p = static_cast<float>(progress), t = static_cast<float>(time);
+        return p / t - p * (p - 1) / (2 * t * t);
+    }
+};
+
+/// Goes on with all changes of a list whose wait is over, and frees those that have ended. `timing`
+/// is where a row keeps its time. The result tells whether any are left or were.
+template <class Rows, class Change>
+bool go_on(const GameLib& app, Rows& rows, std::size_t timing, Change change) {
+    const int step = frame_step(app);
+    bool any = false;
+    for (std::size_t i = 0; i < rows.size(); ++i) {
+        auto& row = rows[i];
+        if (row[0] == kFree) continue;
+        any = true;
+        const int time = row[timing];
+        std::int16_t &wait = row[timing + 1], &progress = row[timing + 2];
+        if (wait > 0) {
+            wait = short_of(wait - step);
+            continue;
+        }
+        const Moment moment{progress, time};
+        progress = short_of(std::min(progress + step, time));
+        change(i, row, moment);
+        if (moment.ends()) row[0] = kFree;
+    }
+    return any;
+}
+
+Colour colour_of(const GameLib& app, int battler, float opacity) {
+    const auto& colour = app.btl_chr_col[battler];
+    return {colour[0], colour[1], colour[2], opacity};
+}
+
+void change_colours(GameLib& app) {
+    go_on(app, app.btl_chr_color_req, 4, [&](std::size_t, const auto& row, const Moment& moment) {
+        const int target = row[0];
+        if (!is_battler(app, target)) return;
+        Colour shown = colour_of(app, target, static_cast<float>(app.btl_chr_alpha[target]) / 100);
+        for (int part = 0; part < 3; ++part) {
+            const float end = static_cast<float>(row[1 + part]) / 255;
+            shown[part] += moment.part() * (end - shown[part]);
+            if (moment.ends()) app.btl_chr_col[target][part] = end;
+        }
+        g3d_col_set_chr_sub(app, target, shown);
+    });
+}
+
+void change_opacities(GameLib& app) {
+    go_on(app, app.btl_chr_alpha_req, 2, [&](std::size_t, const auto& row, const Moment& moment) {
+        const int target = row[0], end = row[1];
+        if (!is_battler(app, target)) return;
+        const int start = app.btl_chr_alpha[target];
+        const int opacity =
+            moment.ends() ? end : start + (end - start) * moment.progress / moment.time;
+        if (moment.ends()) app.btl_chr_alpha[target] = short_of(end);
+        g3d_col_set_chr_sub(app, target, colour_of(app, target, static_cast<float>(opacity) / 100));
+    });
+}
+
+void remove_models(GameLib& app) {
+    go_on(app, app.btl_chr_destroy_req, 1, [&](std::size_t, const auto& row, const Moment& moment) {
+        const int target = row[0];
+        if (!moment.ends() || !is_battler(app, target)) return;
+        if (!(app.btl_chr_flg2[target] & kSummoned)) return;
+        deleteSceneObjectRec(app, BtlChrObjIdxGet(app, target));
+        deleteSceneObjectRec(app, BtlChrObjIdxGetKage(app, target));
+        app.btl_chr_flg2[target] &= ~kSummoned;
+    });
+}
+
+/// How far along its way somebody is. The soft curve arrives early and rests.
+float part_of_way(const Moment& moment, Ease ease) {
+    const float part = moment.part();
+    if (moment.ends()) return 1;
+    if (ease == Ease::out) return Easing::CubicOut(part, 1, 0, 1);
+    if (ease == Ease::in) return Easing::SineIn(part, 1, 0, 1);
+    return std::min(part + part * part / 2, 1.0f);
+}
+
+bool move_objects(GameLib& app) {
+    gameSystem& sys = *app.sys;
+    return go_on(app, app.btl_chr_trans_req, 1,
+                 [&](std::size_t i, auto& row, const Moment& moment) {
+                     auto& [end, start] = app.btl_chr_trans_reqf[i];
+                     const bool camera = row[0] == kCameraTarget;
+                     const int slot = camera ? -1 : BtlChrObjIdxGet(app, row[0]);
+                     if (moment.begins()) {
+                         row[5] = short_of(static_cast<int>(sys.field_of_view * 100));
+                         if (camera) start = sys._cam;
+                         if (const rt::Object* model = model_object(app, slot))
+                             start = model->position();
+                     }
+                     const Vec3 place =
+                         start + (end - start) * part_of_way(moment, static_cast<Ease>(row[6]));
+                     M_postTranslate2(app, slot, place.x, place.y, place.z);
+                     if (!camera) return;
+                     sys._cam = place;
+                     sys.field_of_view =
+                         (row[5] + static_cast<float>(row[4] - row[5]) * moment.part()) / 100;
+                 });
+}
+
+bool turn_objects(GameLib& app) {
+    return go_on(app, app.btl_chr_rotate_req, 1,
+                 [&](std::size_t i, const auto& row, const Moment& moment) {
+                     rt::Object* model = model_object(app, BtlChrObjIdxGet(app, row[0]));
+                     if (!model) return;
+                     auto& [end, start] = app.btl_chr_rotate_reqf[i];
+                     if (moment.begins()) start = model->world_rotation();
+                     model->set_world_rotation(rt::blend(start, end, moment.slowing_part()));
+                 });
+}
+
+bool resize_objects(GameLib& app) {
+    return go_on(app, app.btl_chr_scale_req, 1,
+                 [&](std::size_t i, const auto& row, const Moment& moment) {
+                     const int target = row[0];
+                     const auto& [end, start] = app.btl_chr_scale_reqf[i];
+                     const Vec3 scale = start + (end - start) * moment.slowing_part();
+                     auto& standard = app.btl_chr_scale[target];
+                     M_postScale(app, BtlChrObjIdxGet(app, target), scale.x, scale.y, standard[2]);
+                     if (moment.ends()) standard = {std::abs(end.x), end.y, standard[2]};
+                 });
+}
+
+void request_move(GameLib& app, int target, const Vec3& to, float field_of_view, int time, int wait,
+                  Ease ease) {
+    const int row =
+        add_change(app.btl_chr_trans_req, {short_of(target), short_of(time), short_of(wait), 0,
+                                           short_of(static_cast<int>(field_of_view * 100)), 0,
+                                           short_of(static_cast<int>(ease))});
+    if (row < 0) return;
+    app.btl_chr_trans_reqf[row] = {to, Vec3(0)};
+    app.chr_move_flg = true;
+}
+
+}  // namespace
+
+void BtlObjColorChangeReq(GameLib& app, int target, int red, int green, int blue, int time,
+                          int wait) {
+    add_change(app.btl_chr_color_req, {short_of(target), short_of(red), short_of(green),
+                                       short_of(blue), short_of(time), short_of(wait), 0});
+}
+
+void BtlObjAlphaChangeReq(GameLib& app, int target, int opacity, int time, int wait) {
+    add_change(app.btl_chr_alpha_req,
+               {short_of(target), short_of(opacity), short_of(time), short_of(wait), 0});
+}
+
+void BtlObjDestroyReq(GameLib& app, int target, int time, int wait) {
+    add_change(app.btl_chr_destroy_req, {short_of(target), short_of(time), short_of(wait), 0});
+}
+
+void BtlObjPositionChgReq(GameLib& app, int target, const Vec3& to, int time, int wait, Ease ease) {
+    request_move(app, target, to, 0, time, wait, ease);
+}
+
+void move_camera(GameLib& app, const Vec3& to, float field_of_view, int time, int wait, Ease ease) {
+    request_move(app, kCameraTarget, to, field_of_view, time, wait, ease);
+}
+
+void BtlObjRotationChgReq(GameLib& app, int target, const Vec3& angles, int time, int wait) {
+    BtlObjRotationChgReq(app, target, rt::quat_of_euler(angles), time, wait);
+}
+
+void BtlObjRotationChgReq(GameLib& app, int target, const Quat& to, int time, int wait) {
+    const int row =
+        add_change(app.btl_chr_rotate_req, {short_of(target), short_of(time), short_of(wait), 0});
+    if (row < 0) return;
+    app.btl_chr_rotate_reqf[row] = {to, Quat(1, 0, 0, 0)};
+    app.chr_move_flg = true;
+}
+
+void BtlObjScaleChgReq(GameLib& app, int target, const Vec3& scale, int time, int wait) {
+    const int row =
+        add_change(app.btl_chr_scale_req, {short_of(target), short_of(time), short_of(wait), 0});
+    if (row < 0) return;
+    const auto& now = app.btl_chr_scale[target];
+    const float x = app.btl_chr_vector[target] ? -now[0] : now[0];
+    app.btl_chr_scale_reqf[row] = {scale, Vec3(x, now[1], now[2])};
+    app.chr_move_flg = true;
+}
+
+void reset_object_changes(GameLib& app) {
+    for (auto& row : app.btl_chr_color_req) row[0] = kFree;
+    for (auto& row : app.btl_chr_alpha_req) row[0] = kFree;
+    for (auto& row : app.btl_chr_destroy_req) row[0] = kFree;
+    for (auto& row : app.btl_chr_scale_req) row[0] = kFree;
+    app.isSTDrawObjLoad.fill(false);
+    BtlTransformChangeReqInit(app);
+}
+
+void BtlTransformChangeReqInit(GameLib& app) {
+    for (auto& row : app.btl_chr_trans_req) row[0] = kFree;
+    for (auto& row : app.btl_chr_rotate_req) row[0] = kFree;
+}
+
+void BtlChrAlphaReset(GameLib& app) {
+    constexpr int kWonAtOnce = 20;
+    const int end = app.btl_short_cut_num >= kWonAtOnce ? app.btl_ply_max : app.btl_chr_max;
+    for (int idx = 0; idx < end; ++idx) {
+        const bool goes = idx >= app.btl_ply_max || app.btl_chr_flg2[idx] & kSummoned;
+        if (!goes || app.btl_chr_hp[idx] > 0) BtlObjAlphaChangeReq(app, idx, 100, 1, 0);
+    }
+}
+
+void run_object_changes(GameLib& app) {
+    change_colours(app);
+    change_opacities(app);
+    remove_models(app);
+    const bool moves = move_objects(app), turns = turn_objects(app), grows = resize_objects(app);
+    app.chr_move_flg = moves || turns || grows;
+}
+
+void ShortTimeDrawObjectReq(GameLib& app, ObjectRef object, int frames) {
+    const auto free = std::ranges::find(app.isSTDrawObjLoad, false);
+    if (free == app.isSTDrawObjLoad.end() || object == ObjectRef{}) return;
+    const auto entry = free - app.isSTDrawObjLoad.begin();
+    *free = true;
+    app.shortTimeDrawObject[entry] = object;
+    app.shortTimeDrawObjectValue[entry] = static_cast<std::int8_t>(std::min(frames, 127));
+}
+
+void draw_short_time_objects(GameLib& app) {
+    const rt::Object* camera = layer_camera(app, 1);
+    if (!camera) return;
+    for (std::size_t i = 0; i < app.isSTDrawObjLoad.size(); ++i) {
+        if (!app.isSTDrawObjLoad[i]) continue;
+        std::int8_t& left = app.shortTimeDrawObjectValue[i];
+        g3d_req(app, camera->scene().find(app.shortTimeDrawObject[i]));
+        left = static_cast<std::int8_t>(left - frame_step(app));
+        if (left <= 0) app.isSTDrawObjLoad[i] = false;
+    }
+}
+
+}  // namespace seirinki

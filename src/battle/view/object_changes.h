@@ -1,0 +1,47 @@
+#pragma once
+
+#include "state/types.h"
+
+namespace seirinki {
+struct GameLib;
+
+// Models change colour, place, turn and size over time: each change waits for some frames and then
+// takes some more, fewer in a fast battle. A full list leaves further changes out.
+
+// A target is a battler; moves also take the battle's camera.
+inline constexpr int kCameraTarget = 25;
+
+/// How a move runs.
+enum class Ease : int { soft = 0, out = 1, in = 2 };
+
+/// Colour parts from 0 to 255.
+void BtlObjColorChangeReq(GameLib& app, int target, int red, int green, int blue, int time,
+                          int wait);
+/// Opacity in percent.
+void BtlObjAlphaChangeReq(GameLib& app, int target, int opacity, int time, int wait);
+/// Takes away the model of a called companion.
+void BtlObjDestroyReq(GameLib& app, int target, int time, int wait);
+void BtlObjPositionChgReq(GameLib& app, int target, const Vec3& to, int time, int wait = 0,
+                          Ease ease = Ease::soft);
+/// Moves the battle's camera.
+void move_camera(GameLib& app, const Vec3& to, float field_of_view, int time, int wait, Ease ease);
+/// Angles in degrees.
+void BtlObjRotationChgReq(GameLib& app, int target, const Vec3& angles, int time, int wait);
+void BtlObjRotationChgReq(GameLib& app, int target, const Quat& to, int time, int wait);
+void BtlObjScaleChgReq(GameLib& app, int target, const Vec3& scale, int time, int wait);
+
+/// Forgets all changes, or moves and turns alone.
+void reset_object_changes(GameLib& app);
+void BtlTransformChangeReqInit(GameLib& app);
+/// Lets everybody who stands be seen again.
+void BtlChrAlphaReset(GameLib& app);
+
+/// Goes on with all changes. Once a battle frame; `chr_move_flg` tells whether somebody moves.
+void run_object_changes(GameLib& app);
+
+/// Keeps an object in the picture for so many frames. Four have room.
+void ShortTimeDrawObjectReq(GameLib& app, ObjectRef object, int frames);
+/// Shows them. Once a drawn frame.
+void draw_short_time_objects(GameLib& app);
+
+}  // namespace seirinki

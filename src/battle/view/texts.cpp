@@ -1,0 +1,106 @@
+#include "battle/view/texts.h"
+
+#include <algorithm>
+#include <string>
+#include <string_view>
+
+#include "battle/actions/skill_rows.h"
+#include "battle/battler_marks.h"
+#include "battle/flow/battlers.h"
+#include "battle/flow/enemies.h"
+#include "battle/flow/targets.h"
+#include "data/engine/scripts.h"
+#include "state/game_system.h"
+
+namespace seirinki {
+namespace {
+
+constexpr int kWhite = 0xffffff;
+constexpr int kPartyTarget = 6, kEnemyTarget = 7, kCommand = 2;  ///< phases of the battle
+
+void say(GameLib& app, int line, std::string_view text, int colour) {
+    app.BtlMessage[line] = text;
+    app.BtlMessageColor[line] = colour;
+    app.BtlMessageDisp[line] = true;
+}
+
+void BtlMessageDraw(GameLib& app) {
+    const int usual = SYSDAT::col_tbl[9], skill = SYSDAT::col_tbl[14];
+    if (app.btl_msg_log_time) {
+        say(app, 0, app.btl_msg_log_tbl, app.btl_skl_msg_flg ? skill : usual);
+    }
+    if (app.btl_msg_log_time2) say(app, app.BtlMessageDisp[0], app.btl_msg_log_tbl2, usual);
+}
+
+struct RangeName {
+    int range;
+    std::string_view name;
+};
+constexpr RangeName kRanges[]{
+    {3, "前列"},
+    {5, "後列"},
+    {7, "横列"},
+    {11, "縦列"},
+    {18, "上下左右の隣接マス"},
+    {20, "２ｘ１マス"},
+    {21, "２ｘ２マス"},
+    {22, "同一縦列"},
+    {23, "全体"},
+    {26, "□マス"},
+    {27, "×マス"},
+    {28, "横２列"},
+};
+
+/// Whoever stands where the cursor is.
+std::string name_of_target(const GameLib& app) {
+    if (app.btl_pha != kPartyTarget) return BtlEmyNameGetArea(app, app.area_check);
+    const int idx = BtlAreaChrGet(app, app.area_check);
+    return idx < 0 ? std::string() : BtlChrNameGet(app, idx, false);
+}
+
+/// Whom a range covers: a name, or "敵全体" and the like.
+std::string BtlSkillTargetNameDraw(GameLib& app, int range) {
+    const int actor = acting_battler(app);
+    if (app.btl_pha == kCommand && !(app.btl_chr_flg[actor] & mark::prepared) &&
+        app.com_set_selUse != -1) {
+        return BtlEmyNameGetArea(app, app.com_set_area_check);
+    }
+    range = BtlAttackRangeChangeCheck(app, actor, range);
+    if (range == range_code::one) return name_of_target(app);
+    const std::string side = app.btl_pha == kEnemyTarget ? "敵" : "味方";
+    const auto found = std::ranges::find(kRanges, range, &RangeName::range);
+    return found == std::end(kRanges) ? side : side + std::string(found->name);
+}
+
+int range_of_command(GameLib& app) {
+    const int actor = acting_battler(app);
+    switch (app.btl_com_dat) {
+        case command::energy_skill:
+        case command::body_skill:
+            return GetSkillTargetType(app, app.selectSkillIdx, actor);
+        case command::item:
+            return BtlGetItemTarget(app, actor, app.have_item_list[app.itemIdx]);
+        default:
+            return range_code::one;
+    }
+}
+
+/// Whether a target is being chosen by a command that aims at somebody in particular.
+bool names_target(const GameLib& app) {
+    constexpr int kNoNames = 0x1002000;  // `btl_moji_flg`
+    if (app.btl_pha != kPartyTarget && app.btl_pha != kEnemyTarget) return false;
+    return !(app.btl_moji_flg & kNoNames) && !IsBtlShoukanAction(app);
+}
+
+}  // namespace
+
+void BtlMojiDraw(GameLib& app) {
+    app.BtlMessageDisp.fill(false);
+    if (app.result_start_flg) return;
+    BtlMessageDraw(app);
+    if (names_target(app)) {
+        say(app, 0, BtlSkillTargetNameDraw(app, range_of_command(app)), kWhite);
+    }
+}
+
+}  // namespace seirinki

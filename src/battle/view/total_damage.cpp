@@ -1,0 +1,87 @@
+#include "battle/view/total_damage.h"
+
+#include <algorithm>
+
+#include "battle/actions/skill_rows.h"
+#include "battle/battler_marks.h"
+#include "battle/flow/messages.h"
+#include "data/tables/battle_items.h"
+#include "render/numbers.h"
+#include "state/game_system.h"
+
+namespace seirinki {
+namespace {
+
+constexpr std::int64_t kMost = 999'999'999;
+
+/// The more steps wait, the faster they follow each other.
+int wait_after_step(int waiting) {
+    if (waiting > 269) return 0;
+    if (waiting > 89) return 1;
+    return waiting > 29 ? 2 : 3;
+}
+
+}  // namespace
+
+void TotalDamageWorkRefresh(GameLib& app) {
+    app.btlTotalDamage = 0;
+    app.addBtlTotalDamageReqIdx = app.addBtlTotalDamageWait = 0;
+    app.addBtlTotalDamageWaitMax = 3;
+    app.btl_total_dam_roop_cnt = 1;
+}
+
+bool IsBtlMultiAttackType(const GameLib& app) {
+    constexpr int kManyHits = 0x20000000;
+    switch (app.btl_com_dat) {
+        case command::energy_skill:
+        case command::body_skill:
+            return IsBtlSkillMultiAttackType(app.selectSkillIdx);
+        case command::item:
+            return GDAT::btlItemDataTbl[app.have_item_list[app.itemIdx]].effects & kManyHits;
+        default:
+            return false;
+    }
+}
+
+int GetTotalDamageBunkatuValue(const GameLib& app, std::int64_t amount) {
+    constexpr int kSteps[] = {1, 2, 3, 4, 6, 7, 8, 10};  // by number of digits
+    if (IsBtlMultiAttackType(app)) return 2;
+    const int steps = kSteps[std::min(kazu_keta_get(amount), 8) - 1];
+    const int targets = app.tag_set_idx_max;
+    if (targets >= 4) return steps / 4 + 3;
+    return targets >= 2 ? steps / targets + targets - 1 : steps;
+}
+
+void AddTotalDamageReq(GameLib& app, std::int64_t amount) {
+    if (amount < 1) return;
+    const int steps = GetTotalDamageBunkatuValue(app, amount);
+    int& waiting = app.addBtlTotalDamageReqIdx;
+    for (int i = 0; i < steps && waiting < std::ssize(app.addBtlTotalDamageReq); ++i) {
+        const bool last = i == steps - 1;
+        app.addBtlTotalDamageReq[waiting++] = last ? amount - amount / steps * i : amount / steps;
+    }
+    app.addBtlTotalDamageWaitMax = std::min(app.addBtlTotalDamageWaitMax, wait_after_step(waiting));
+}
+
+void AddTotalDamageReqCtrl(GameLib& app) {
+    constexpr int kShownFrames = 3, kRounds = 7;
+    int& waiting = app.addBtlTotalDamageReqIdx;
+    if (waiting == 0) return;
+    if (app.addBtlTotalDamageWait > 0) {
+        app.addBtlTotalDamageWait -= speed_step(app);
+        return;
+    }
+    if (IsBtlMultiAttackType(app) && !app.draw_dam_draw_taiki_chk &&
+        app.btl_total_dam_roop_cnt == 1) {
+        app.btl_total_dam_roop_cnt = std::max(1, waiting / kRounds);
+    }
+    const int due = std::max(1, speed_step(app) * app.btl_total_dam_roop_cnt);
+    for (int i = 0; i < due && waiting > 0; ++i) {
+        app.btlTotalDamage =
+            std::min(kMost, app.btlTotalDamage + app.addBtlTotalDamageReq[--waiting]);
+    }
+    app.addBtlTotalDamageWait = app.addBtlTotalDamageWaitMax;
+    app.tdamFadeTime = kShownFrames;
+}
+
+}  // namespace seirinki

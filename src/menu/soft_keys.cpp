@@ -1,0 +1,69 @@
+#include "menu/soft_keys.h"
+
+#include <cmath>
+#include <numbers>
+#include <string_view>
+#include <utility>
+
+#include "input/buttons.h"
+#include "input/keys.h"
+#include "input/masks.h"
+#include "render/colours.h"
+#include "render/patterns.h"
+#include "render/requests.h"
+#include "render/text.h"
+#include "state/game_system.h"
+
+namespace seirinki {
+namespace {
+
+constexpr int kTopLayer = 9;
+
+struct RoundButton {
+    int x, icon;
+    std::string_view caption;
+    int key;
+};
+constexpr RoundButton kBack{1046, 38, "戻　る", KEY_DIR_SOFT1};
+constexpr RoundButton kTitle{20, 80, "タイトル", KEY_DIR_SOFT2};
+
+/// The icon shrinks while the button is held. `light` is its brightness in percent.
+void MenuSoftButtonDraw(GameLib& app, const RoundButton& button, int light) {
+    constexpr int kDisc = 235, kSize = 72, kTop = 538;
+    sys_key_req(app, button.key, button.x, kTop, kSize, kSize);
+    const bool held = IsKeyOshikomi(app, button.key);
+    const int scale = held ? 64 : 80;
+    const auto x = static_cast<float>(button.x);
+    draw_ptn_sub2(app, kDisc, x, kTop, 100, 100, 0, 100, light);
+    draw_ptn_center(app, button.icon, x + kSize / 2, kTop + (held ? 12 : 6), scale, scale, 100,
+                    light);
+    setColor(app, 0xffffff);
+    setFont(app, held ? 14 : 18);
+    app.huti_col = 0x101430;
+    drawString_sub(app, button.caption, x + kSize / 2, 586, kCentred | kOutlined);
+    setFont(app, 18);
+}
+
+}  // namespace
+
+void SoftKeyDraw(GameLib& app) {
+    gameSystem& sys = *app.sys;
+    if (!std::exchange(sys.wk.menu_soft_key_draw_onetime, false)) return;
+    req_flush(app, false, 0);
+    g2d_req_init(app, sys.layer_zoom[kTopLayer], kTopLayer);
+
+    const double turn = app.sysTim / 2 % 91 * 2 * std::numbers::pi / 180;
+    MenuSoftButtonDraw(app, kBack, 100 - static_cast<int>(16 * std::sin(turn)));
+    if (app.joyTrg & kSoft1) sys.wk.menu_soft_key_button = true;
+    if (sys.wk.menu_soft_key_draw_title) {
+        constexpr int kTitleFunction = 113;
+        MenuSoftButtonDraw(app, kTitle, 100);
+        if (app.joyTrg & kSoft2 || IsButtonDownSoftKey(app, kTitleFunction))
+            sys.wk.menu_soft_key_title = true;
+    }
+
+    req_flush(app, false, 0);
+    g2d_req_init(app, sys.layer_zoom[sys.cam_layer], -1);
+}
+
+}  // namespace seirinki

@@ -1,0 +1,275 @@
+#include <numeric>
+
+#include "battle/actions/counters.h"
+#include "battle/actions/damage_requests.h"
+#include "battle/actions/fight.h"
+#include "battle/actions/item_action.h"
+#include "battle/actions/normal_attack.h"
+#include "battle/actions/skill_action.h"
+#include "battle/actions/skill_use.h"
+#include "battle/actions/turn_start.h"
+#include "battle/flow/messages.h"
+#include "battle/flow/timeline.h"
+
+#include "common/random.h"
+#include "data/tables/battle_items.h"
+#include "data/tables/skills.h"
+#include "party/items.h"
+#include "party/roster.h"
+#include "party/skills.h"
+
+using namespace seirinki;
+
+namespace {
+
+constexpr int kFireball = 0, kHeal = 68;
+
+struct Actions : Fight {
+    /// Frames until an attack lands.
+    int frames_of_attack() {
+        int frames = 0;
+        for (; app.btl_pha == battle_phase::action && frames < 200; ++frames) {
+            BtlTimeCtrl(app);
+            BtlActionNorAttack(app);
+        }
+        return frames;
+    }
+    int enemy_hp() const {
+        const auto hp = app.btl_chr_hp.begin();
+        return std::accumulate(hp + enemy, hp + app.btl_chr_max, 0);
+    }
+    /// Begins a turn as the battle does.
+    void begin_turn(int idx) {
+        let_act(idx);
+        app.unableActFlg = app.IsBtlNotMahiKouka = app.IsBtlBousouChk = false;
+        app.two_active_flg = app.doubleMagicFlg = app.oneChkKoukaFlg = false;
+        app.skill_act_flg = app.isSkillActionMiss = app.BtlSkillActionDataSetFlg = false;
+        app.atk_kaihi_flg = app.isBtlDamageReq = false;
+        app.atk_kaihi_cnt = 0;
+        app.btl_kouka_mukou = app.btl_kaihi_flg = app.btl_bkaihi_flg = {};
+        app.btl_moji_flg = 0;
+        app.btlStatusChkPha = 0;
+        app.btlCountTime = 0;
+        app.btl_pha = battle_phase::status_check;
+    }
+    /// Lets somebody use a skill on an area, to the end.
+    void use_skill(int idx, int skill, int area) {
+        begin_turn(idx);
+        app.btl_chr_flg[idx] |= mark::prepared;
+        app.btl_chr_skill[idx] = static_cast<std::int16_t>(skill);
+        app.btl_chr_skill_tag[idx] = static_cast<std::int8_t>(area);
+        app.btl_pha = battle_phase::command;
+        for (int i = 0; i < 100 && app.btl_pha == battle_phase::command; ++i) {
+            BtlSkillActionDataSet(app);
+        }
+        app.btl_moji_flg = 0;
+        if (app.btl_pha == battle_phase::action) BtlActionSkill(app);
+        EXPECT_NE(app.btl_pha, battle_phase::command) << "skill " << skill;
+        BtlDamageCommit(app, false);
+    }
+};
+
+TEST_F(Actions, AnAttackLandsAsFastAsTheBattleRuns) {
+    set(app, place::option_battle_effects, 1);
+    for (const auto& [speed, frames] : {std::pair{1, 33}, {3, 11}}) {
+        app.sys->ply_speed = static_cast<float>(speed);
+        begin_turn(0);
+        BtlNormalAttackDataSet(app, 0, app.btl_chr_area[enemy]);
+        EXPECT_EQ(frames_of_attack(), frames);
+    }
+}
+
+TEST_F(Actions, ACounterattackIsNotAnswered) {
+    app.btl_chr_flg[0] |= mark::counters;
+    app.btl_chr_flg[enemy] |= mark::counters;
+    app.btl_chr_hp[0] = app.btl_chr_hp_max[0] = app.btl_chr_hp[enemy] = app.btl_chr_hp_max[enemy] =
+        90'000;
+    begin_turn(enemy);
+    BtlNormalAttackDataSet(app, enemy, app.btl_chr_area[0]);
+    frames_of_attack();
+    BtlDamageCommit(app, false);
+    ASSERT_EQ(app.btl_pha, battle_phase::action);
+    EXPECT_EQ(app.btl_act_chr_idx, 0);
+    frames_of_attack();
+    const int before = app.btl_chr_hp[enemy];
+    BtlDamageCommit(app, false);
+    EXPECT_EQ(app.btl_pha, battle_phase::turn_over);
+    EXPECT_LE(app.btl_chr_hp[enemy], before);
+}
+
+TEST_F(Actions, PoisonParalysisAndFireRunTheirCourse) {
+    app.btl_chr_hp[0] = app.btl_chr_hp_write[0] = app.btl_chr_hp_max[0] = 1000;
+    app.btl_chr_stat[0] = ailment::poison | ailment::paralysis | ailment::darkness;
+    app.btl_poison_set_chr[0] = static_cast<std::int16_t>(enemy);
+    for (const int counter : {counter::poison, counter::paralysis, counter::darkness}) {
+        BtlStatusCounterSet(app, 0, counter, 3, 3);
+    }
+    app.btl_chr_flg[0] |= mark::hurt_at_turn;
+    app.HpTurnDamNum[0] = 30;
+    std::vector<int> health;
+    for (int turn = 0; turn < 10; ++turn) {
+        begin_turn(0);
+        for (int frame = 0; frame < 20 && app.btl_pha == battle_phase::status_check; ++frame) {
+            BtlStatusChk(app);
+        }
+        ASSERT_NE(app.btl_pha, battle_phase::status_check) << "turn " << turn;
+        health.push_back(app.btl_chr_hp[0]);
+    }
+    EXPECT_EQ(health[0], 1000 - 50 - 300);
+    EXPECT_EQ(health[1], 300);
+    EXPECT_EQ(health[2], 1);  // the fire goes out at the last point
+    EXPECT_EQ(health[9], 1);
+    EXPECT_EQ(app.btl_chr_stat[0], 0);
+    EXPECT_FALSE(app.btl_chr_flg[0] & mark::hurt_at_turn);
+}
+
+TEST_F(Actions, ASkillIsPaidAndHits) {
+    app.btl_chr_sp[0] = app.btl_chr_sp_write[0] = 100;
+    const int before = app.btl_chr_hp[enemy], cost = skill_row(kFireball).cost;
+    const int uses = SkillUseCountGetChr(app, GetCharaID(app, 0), kFireball);
+    use_skill(0, kFireball, app.btl_chr_area[enemy]);
+    EXPECT_LT(app.btl_chr_hp[enemy], before);
+    EXPECT_EQ(app.btl_chr_sp[0], 100 - cost);
+    EXPECT_EQ(SkillUseCountGetChr(app, GetCharaID(app, 0), kFireball), uses + 1);
+    EXPECT_FALSE(app.btl_chr_flg[0] & mark::prepared);
+}
+
+TEST_F(Actions, WhatIsTooDearIsRefusedWithItsReason) {
+    constexpr int kNotEnoughEp = 1;
+    const int cost = skill_row(kFireball).cost;
+    EXPECT_TRUE(IsBtlSkillUseOK(app, 0, kFireball, {.ep = cost}));
+    EXPECT_FALSE(IsBtlSkillUseOK(app, 0, kFireball, {.ep = cost - 1}));
+    EXPECT_EQ(app.skl_use_err_code, kNotEnoughEp);
+}
+
+TEST_F(Actions, HealingStopsAtTheMost) {
+    app.btl_chr_sp[0] = app.btl_chr_sp_write[0] = 100;
+    app.btl_chr_mnd[0] = 500;
+    app.btl_chr_hp[1] = app.btl_chr_hp_write[1] = 1;
+    use_skill(0, kHeal, app.btl_chr_area[1]);
+    EXPECT_EQ(app.btl_chr_hp[1], app.btl_chr_hp_max[1]);
+}
+
+TEST_F(Actions, ASilentMemberFailsToCast) {
+    app.btl_chr_stat[0] |= ailment::seal;
+    const int before = app.btl_chr_hp[enemy], ep = app.btl_chr_sp[0];
+    use_skill(0, kFireball, app.btl_chr_area[enemy]);
+    EXPECT_TRUE(app.isSkillActionMiss);
+    EXPECT_EQ(app.btl_chr_hp[enemy], before);
+    EXPECT_EQ(app.btl_chr_sp[0], ep);
+}
+
+struct Calls : Actions {
+    static constexpr int kSplit = 221, kUnite = 222, kCall = 223;
+
+    int standing() const {
+        return static_cast<int>(std::count_if(app.btl_chr_hp.begin() + enemy,
+                                              app.btl_chr_hp.begin() + app.btl_chr_max,
+                                              [](int hp) { return hp > 0; }));
+    }
+    /// Everybody who stands is in the order of turns, once.
+    void expect_order() const {
+        const auto queue = app.btl_act_que_tbl.begin();
+        for (int idx = 0; idx < app.btl_chr_max; ++idx) {
+            EXPECT_EQ(std::count(queue, queue + queue_length(app), idx), app.btl_chr_hp[idx] > 0)
+                << "battler " << idx;
+        }
+    }
+};
+
+TEST_F(Calls, EnemiesSplitUntilNoRoomIsLeft) {
+    const int before = standing();
+    for (int i = 0; i < 12; ++i) {
+        use_skill(enemy, kSplit, app.btl_chr_area[enemy]);
+        expect_order();
+    }
+    EXPECT_GT(standing(), before);
+    EXPECT_LE(standing(), kEnemyBattlers);
+    EXPECT_EQ(app.btl_emy_name[standing() - 1], app.btl_emy_name[0]);
+}
+
+TEST_F(Calls, ACalledFriendTakesThePlaceOfTheFallen) {
+    constexpr int kCaller = 82, kFriend = 73;
+    app.btl_emy_no[0] = kCaller;
+    use_skill(enemy, kCall, app.btl_chr_area[enemy]);
+    const int last = app.btl_chr_max - 1, end = app.btl_chr_max;
+    ASSERT_EQ(app.btl_emy_no[last - enemy], kFriend);
+    begin_turn(0);
+    BtlDamageReqCtrl_O(app, last, {.amount = -99'999'999});
+    BtlDamageCommit(app, false);
+    ASSERT_EQ(app.btl_chr_hp[last], 0);
+    use_skill(enemy, kCall, app.btl_chr_area[enemy]);
+    EXPECT_GT(app.btl_chr_hp[last], 0);
+    EXPECT_EQ(app.btl_chr_max, end);
+    expect_order();
+}
+
+TEST_F(Calls, TwoBecomeOneOnlyWithAPartner) {
+    constexpr int kHalf = 203, kWhole = 204;
+    use_skill(enemy, kSplit, app.btl_chr_area[enemy]);
+    const int partner = app.btl_chr_max - 1, before = standing();
+    app.btl_emy_no[0] = kHalf;
+    use_skill(enemy, kUnite, app.btl_chr_area[enemy]);
+    EXPECT_EQ(standing(), before);
+    app.btl_emy_no[partner - enemy] = kHalf;
+    use_skill(enemy, kUnite, app.btl_chr_area[enemy]);
+    EXPECT_EQ(standing(), before - 1);
+    EXPECT_EQ(app.btl_emy_no[0], kWhole);
+    EXPECT_EQ(acting_battler(app), enemy);
+    expect_order();
+}
+
+/// Every skill that there is, from both sides, on friends and enemies: nothing hangs, and nobody is
+/// left between life and death.
+TEST_F(Actions, EverySkillCanBeUsedByEverybody) {
+    for (int skill = 0; skill < GDAT::skill_data_tbl.size(); ++skill) {
+        if (skill_row(skill).type == skill_type::passive) continue;
+        for (const bool by_enemy : {false, true}) {
+            for (const bool at_enemy : {false, true}) {
+                begin(5 + skill % 20);
+                const int actor = by_enemy ? enemy : 0, target = at_enemy ? enemy : 1;
+                app.btl_chr_sp[actor] = app.btl_chr_sp_write[actor] = 9999;
+                use_skill(actor, skill, app.btl_chr_area[target]);
+                for (int idx = 0; idx < app.btl_chr_max; ++idx) {
+                    SCOPED_TRACE(testing::Message() << "skill " << skill << ", battler " << idx);
+                    ASSERT_GE(app.btl_chr_hp[idx], 0);
+                    ASSERT_LE(app.btl_chr_hp[idx], std::max(0, app.btl_chr_hp_max[idx]));
+                    ASSERT_EQ(app.btl_chr_hp[idx], app.btl_chr_hp_write[idx]);
+                }
+            }
+        }
+    }
+}
+
+/// Each usable item works on a hurt and ailing friend, or on an enemy, and is gone afterwards.
+TEST_F(Actions, EveryItemIsUsedUp) {
+    for (int item = 0; item < GDAT::btlItemDataTbl.size(); ++item) {
+        const BattleItem row = GDAT::btlItemDataTbl[item];
+        if (row.usable == -1) continue;
+        begin(5);
+        begin_turn(0);
+        item_set(app, item, 2);
+        app.have_item_list[0] = static_cast<std::int16_t>(item);
+        constexpr int kAttack = 0x420, kRevives = 0x200;
+        const bool attacks = row.effects & kAttack, revives = row.effects & kRevives;
+        const int target = attacks ? enemy : 1;
+        app.btl_chr_hp[1] = app.btl_chr_hp_write[1] = revives ? 0 : 1;
+        app.btl_chr_sp[1] = 0;
+        const int hp = app.btl_chr_hp[1], enemies = enemy_hp();
+        BtlItemUseDataSet(app, 0, app.btl_chr_area[target]);
+        BtlActionItem(app);
+        BtlDamageCommit(app, false);
+        EXPECT_EQ(item_get(app, item), 1);
+        if (attacks) {
+            EXPECT_LT(enemy_hp(), enemies) << GetItemName(item);
+        }
+        if (revives || (row.effects & 1)) {
+            EXPECT_GT(app.btl_chr_hp[1], hp) << GetItemName(item);
+        }
+        if (row.effects & 2) {
+            EXPECT_GT(app.btl_chr_sp[1], 0) << GetItemName(item);
+        }
+    }
+}
+
+}  // namespace

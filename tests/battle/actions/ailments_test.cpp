@@ -1,0 +1,116 @@
+#include "battle/actions/ailments.h"
+
+#include <gtest/gtest.h>
+
+#include "battle/actions/changes.h"
+#include "battle/actions/counters.h"
+#include "battle/actions/stat_changes.h"
+#include "battle/battle_game.h"
+#include "battle/battler_marks.h"
+#include "state/game_lib.h"
+
+using namespace seirinki;
+
+namespace {
+
+struct Ailments : testing::Test {
+    BattleGame game;
+    GameLib& app = game.app;
+    int enemy = 0;
+
+    void SetUp() override {
+        game.meet(5);
+        enemy = app.btl_ply_max;
+        app.btl_chr_flg3[enemy] = 0;
+        app.normalBtlMode = true;
+    }
+    int chance(int idx, int ailment, int asked) {
+        return BtlStatusIjyouRandomValueGet(app, idx, ailment, asked);
+    }
+};
+
+TEST_F(Ailments, ResistancesBossesAndHeldAilmentsLowerTheChance) {
+    EXPECT_EQ(chance(enemy, ailment_no::poison, 60), 60);
+    app.normalBtlMode = false;
+    EXPECT_EQ(chance(enemy, ailment_no::poison, 60), 30);
+    EXPECT_EQ(chance(enemy, ailment_no::poison, 100), 100);
+    EXPECT_EQ(chance(enemy, ailment_no::poison, kCertain), kCertain);
+    app.btl_chr_flg3[enemy] = mark3::resists_poison;
+    EXPECT_EQ(chance(enemy, ailment_no::poison, kCertain), 0);
+    EXPECT_EQ(chance(enemy, ailment_no::sleep, 100), 100);
+    BtlStatFlgSet(app, enemy, ailment::sleep);
+    EXPECT_EQ(chance(enemy, ailment_no::sleep, 100), 0);
+}
+
+TEST_F(Ailments, AnInflictedAilmentRunsAndIsCured) {
+    BtlBadStatusSet(app, enemy, ailment_no::poison, {.chance = kCertain});
+    EXPECT_TRUE(app.attack_hit_flg);
+    EXPECT_TRUE(BtlIjouFlgChk(app, enemy));
+    EXPECT_EQ(GetBtlRemainingStatusCounter(app, enemy, counter::poison), 3);
+    BtlBadStatusSet(app, enemy, ailment_no::sleep, {.chance = kCertain});
+    EXPECT_EQ(GetIjyouAllNum(app, enemy), 2);
+    BtlIjouReset(app, enemy, false);
+    EXPECT_EQ(app.btl_chr_stat[enemy], 0);
+    EXPECT_EQ(app.btl_stat_chk_max_cnt[enemy][counter::poison], 0);
+}
+
+TEST_F(Ailments, HalfACureMakesSeverePoisonPlain) {
+    app.btl_chr_stat[0] = ailment::severe_poison | ailment::sleep;
+    BtlStatusCounterSet(app, 0, counter::poison, 4, 4);
+    BtlIjouReset(app, 0, true);
+    EXPECT_EQ(app.btl_chr_stat[0], ailment::poison | ailment::sleep);
+    EXPECT_EQ(app.btl_stat_chk_max_cnt[0][counter::poison], 4);
+}
+
+TEST_F(Ailments, TakingAResistanceTellsWhetherThereWasOne) {
+    EXPECT_FALSE(BtlIjouTaiseiReset(app, enemy, true));
+    app.btl_chr_flg3[enemy] = mark3::resists_poison | mark3::resists_sleep;
+    EXPECT_TRUE(BtlIjouTaiseiReset(app, enemy, true));
+    EXPECT_EQ(app.btl_chr_flg3[enemy], mark3::resists_sleep);
+}
+
+TEST_F(Ailments, ManyAtOnceAreAllDifferent) {
+    BtlRandomStatusIjyouSet(app, enemy, 99, 0);
+    EXPECT_EQ(GetIjyouAllNum(app, enemy), 4);
+    BtlRandomStatusIjyouSet(app, enemy, 99, 0);
+}
+
+TEST_F(Ailments, ValuesRiseAndFallByRanks) {
+    const auto change = [&](int value, int amount) {
+        BtlStatusChangeCtrl(app, enemy, {.value = value, .amount = amount});
+        return change_of(app, enemy, value);
+    };
+    EXPECT_EQ(change(changing::atk, 15), 15);
+    EXPECT_EQ(change(changing::atk, 30), 30);
+    EXPECT_EQ(app.btl_chr_stat[enemy], ailment::atk_up);
+    EXPECT_EQ(change(changing::atk, 15), 30);
+    EXPECT_FALSE(app.attack_hit_flg);
+    EXPECT_EQ(change(changing::atk, -45), -15);
+    EXPECT_EQ(app.btl_chr_stat[enemy], ailment::atk_down);
+    EXPECT_EQ(change(changing::mnd, 15), 15);
+    EXPECT_EQ(change_of(app, enemy, changing::mdef), 15);  // follows the mind
+    BtlBadStatusClear(app, enemy);
+    EXPECT_EQ(change_of(app, enemy, changing::atk), 0);
+    EXPECT_EQ(change_of(app, enemy, changing::mnd), 15);
+    BtlStatUpDelete(app, enemy);
+    EXPECT_EQ(app.btl_chr_stat[enemy], 0);
+}
+
+TEST_F(Ailments, BossesRecoverSoonerAndMetalNeverChanges) {
+    app.normalBtlMode = false;
+    BtlStatusChangeCtrl(app, enemy, {.value = changing::agl, .amount = -15});
+    EXPECT_EQ(app.btl_stat_chk_max_cnt[enemy][counter::agl], 4);
+    app.btl_chr_def[enemy] = -1;
+    BtlStatusChangeCtrl(app, enemy, {.value = changing::agl, .amount = -15});
+    EXPECT_EQ(change_of(app, enemy, changing::agl), -15);
+}
+
+TEST_F(Ailments, FallingKeepsOnlyWhatBelongsToTheBattler) {
+    app.btl_chr_flg[0] = mark::revival_ready | mark::counters;
+    app.btl_chr_flg2[0] = mark2::summoned | mark2::berserk;
+    BtlChangeParameterClear(app, 0, true);
+    EXPECT_EQ(app.btl_chr_flg[0], mark::revival_ready);
+    EXPECT_EQ(app.btl_chr_flg2[0], mark2::summoned);
+}
+
+}  // namespace

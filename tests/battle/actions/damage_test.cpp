@@ -1,0 +1,170 @@
+#include "battle/actions/damage.h"
+
+#include "battle/actions/counters.h"
+#include "battle/actions/damage_points.h"
+#include "battle/actions/damage_requests.h"
+#include "battle/actions/fight.h"
+#include "common/random.h"
+
+using namespace seirinki;
+
+namespace {
+
+constexpr int kWaterSkill = 17;
+
+TEST(DamageSums, EverythingThatChangesADamageComesInOneOrder) {
+    struct Case {
+        std::int64_t damage;
+        DamageChanges changes;
+        std::int64_t result;
+    };
+    for (const auto& [damage, changes, result] : {
+             Case{1000, {}, 1000},
+             Case{1000, {.points = 50}, 1500},
+             Case{1000, {.points = -150}, 1},
+             Case{1000, {.element = 50, .guarded = true}, 750},
+             Case{1000, {.points = 100, .element = -50, .by_companion = true}, 500},
+             Case{999'999'999, {.points = 400}, 999'999'999},
+         }) {
+        EXPECT_EQ(changed_damage(damage, changes), result);
+    }
+    EXPECT_EQ(base_damage(300, 100), 900);
+    EXPECT_EQ(base_damage(300, 0), 0);
+    EXPECT_EQ(spread_damage(9, 12345), 9);
+    EXPECT_EQ(spread_damage(1000, 0), 900);
+    EXPECT_EQ(spread_damage(1000, 200), 1100);
+}
+
+struct Damage : Fight {
+    void SetUp() override {
+        Fight::SetUp();
+        let_act(0);
+        app.btl_chr_mnd[0] = app.btl_chr_atk[0] = 500;
+        app.btl_chr_mdef[enemy] = app.btl_chr_def[enemy] = 50;
+        app.btl_emy_zoku[0] = 0;
+    }
+    /// What a hit does on average, from the same draws.
+    double energy_hit() {
+        constexpr int kHits = 500;
+        set_seed(app, Stream::game, 7);
+        std::int64_t sum = 0;
+        for (int i = 0; i < kHits; ++i) sum += BtlBaceDamageGet(app, 0, enemy, true);
+        return static_cast<double>(sum) / kHits;
+    }
+    bool is_filed(int kind) const {
+        return std::ranges::any_of(app.req_dam_tbl, [&](const auto& row) {
+            return row[request_column::target] == enemy && row[request_column::kind] == kind;
+        });
+    }
+};
+
+TEST_F(Damage, WaterHurtsFireHalfAsMuchAgain) {
+    app.btl_com_dat = command::energy_skill;
+    app.selectSkillIdx = kWaterSkill;
+    const double neutral = energy_hit();
+    EXPECT_FALSE(is_filed(damage_kind::weakness_mark));
+    app.btl_emy_zoku[0] = 1;
+    EXPECT_NEAR(energy_hit() / neutral, 1.5, 0.02);
+    EXPECT_TRUE(is_filed(damage_kind::weakness_mark));
+    app.btl_emy_zoku[0] = 3;  // earth swallows water
+    EXPECT_NEAR(energy_hit() / neutral, 0.5, 0.02);
+}
+
+TEST_F(Damage, HitsSpreadByATenth) {
+    app.btl_com_dat = command::energy_skill;
+    app.selectSkillIdx = kWaterSkill;
+    std::int64_t least = kMostDamage, most = 0, sum = 0;
+    constexpr int kHits = 10'000;
+    for (int i = 0; i < kHits; ++i) {
+        const auto damage = BtlBaceDamageGet(app, 0, enemy, true);
+        least = std::min(least, damage);
+        most = std::max(most, damage);
+        sum += damage;
+    }
+    const double mean = static_cast<double>(sum) / kHits;
+    EXPECT_NEAR(static_cast<double>(least), mean * 0.9, mean * 0.01);
+    EXPECT_NEAR(static_cast<double>(most), mean * 1.1, mean * 0.01);
+}
+
+TEST_F(Damage, MetalIsScratchedOrMissed) {
+    app.btl_com_dat = command::attack;
+    app.btl_chr_def[enemy] = -1;
+    int missed = 0;
+    for (int i = 0; i < 1000; ++i) {
+        const auto damage = BtlBaceDamageGet(app, 0, enemy, false);
+        ASSERT_TRUE(damage == 0 || damage == 1);
+        missed += damage == 0;
+    }
+    EXPECT_NEAR(missed, 700, 60);
+}
+
+TEST_F(Damage, TheChainOfHitsCountsMoreAndMore) {
+    for (const auto& [hits, percent] :
+         {std::pair{0, 0}, {1, 1}, {24, 25}, {99, 240}, {104, 250}, {999, 250}}) {
+        EXPECT_EQ(BtlComboDamageUpGet(app, hits, false), percent) << hits;
+    }
+}
+
+struct Requests : Damage {
+    void hit(int from, int target, std::int64_t damage, int kind = damage_kind::hit) {
+        let_act(from);
+        app.btl_com_dat = command::attack;
+        BtlDamageReqCtrl_O(app, target, {.amount = -damage, .kind = kind});
+    }
+};
+
+TEST_F(Requests, TwoMirrorsThrowABlowBackOnce) {
+    app.btl_chr_flg2[0] |= mark2::blow_mirror;
+    app.btl_chr_flg2[enemy] |= mark2::blow_mirror;
+    const int own = app.btl_chr_hp[0];
+    hit(0, enemy, 10);
+    EXPECT_EQ(loss_of(enemy), 0);
+    EXPECT_EQ(own - app.btl_chr_hp[0], 10);
+}
+
+TEST_F(Requests, AFriendTakesTheHitForWhomItCovers) {
+    app.btl_chr_flg[1] |= mark::covers_all;
+    const int own = app.btl_chr_hp[0];
+    hit(enemy, 0, 10);
+    EXPECT_EQ(loss_of(1), 10);
+    EXPECT_EQ(app.btl_chr_hp[0], own);
+    hit(enemy, 1, 10);
+    EXPECT_EQ(loss_of(1), 10);
+}
+
+TEST_F(Requests, AGuardForOneBlowNeverHeals) {
+    for (int i = 0; i < 20; ++i) {
+        app.btl_chr_flg3[0] |= mark3::blow_guard_once;
+        hit(enemy, 0, 10);
+        const int loss = loss_of(0);
+        EXPECT_TRUE(loss == 0 || loss == 1) << loss;
+        EXPECT_FALSE(app.btl_chr_flg3[0] & mark3::blow_guard_once);
+    }
+}
+
+TEST_F(Requests, PoisonLeavesOnePointAndBlowsDont) {
+    hit(0, enemy, 1'000'000, damage_kind::gentle);
+    loss_of(enemy);
+    EXPECT_EQ(app.btl_chr_hp[enemy], 1);
+    hit(0, enemy, 1);
+    loss_of(enemy);
+    EXPECT_EQ(app.btl_chr_hp[enemy], 0);
+    EXPECT_EQ(app.btl_chr_area[enemy], -1);
+}
+
+TEST_F(Requests, ABlowWakesSleepers) {
+    app.btl_chr_stat[enemy] |= ailment::sleep;
+    BtlStatusCounterSet(app, enemy, counter::sleep, 3, 3);
+    hit(0, enemy, 1);
+    loss_of(enemy);
+    EXPECT_FALSE(app.btl_chr_stat[enemy] & ailment::sleep);
+    EXPECT_TRUE(app.btl_chr_flg3[enemy] & mark3::resists_sleep);
+}
+
+TEST_F(Requests, AFullQueueTakesNothingMore) {
+    for (int i = 0; i < 500; ++i) BtlDamageReq(app, enemy, {.amount = 0});
+    EXPECT_EQ(BtlDamageReqCtrl(app, enemy, {.amount = -10}), 0);
+    EXPECT_EQ(loss_of(enemy), 0);
+}
+
+}  // namespace

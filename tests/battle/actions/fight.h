@@ -1,0 +1,44 @@
+#pragma once
+
+#include <gtest/gtest.h>
+
+#include <algorithm>
+
+#include "battle/actions/battle_phase.h"
+#include "battle/actions/damage_commit.h"
+#include "battle/battle_game.h"
+#include "battle/battler_marks.h"
+#include "battle/flow/battlers.h"
+#include "state/game_lib.h"
+#include "state/save_map.h"
+
+/// A battle in which tests choose who acts. Effects are off, so nothing has to be waited for.
+struct Fight : testing::Test {
+    BattleGame game;
+    seirinki::GameLib& app = game.app;
+    int enemy = 0;  ///< the first one's slot
+
+    void SetUp() override { begin(5); }
+
+    void begin(int group) {
+        game.meet(group);
+        enemy = app.btl_ply_max;
+        app.battle_flg = true;
+        set(app, seirinki::place::option_battle_effects, 0);
+    }
+
+    /// Puts a battler at the head of the queue.
+    void let_act(int idx) {
+        auto& queue = app.btl_act_que_tbl;
+        std::iter_swap(queue.begin(), std::find(queue.begin(), queue.end(), idx));
+        app.other_flg = 0;
+        app.act_chr_idx = static_cast<std::int16_t>(idx);
+    }
+
+    /// Applies what was filed; the result is what somebody has lost.
+    int loss_of(int idx) {
+        const int before = app.btl_chr_hp[idx];
+        seirinki::BtlDamageCommit(app, false);
+        return before - app.btl_chr_hp[idx];
+    }
+};

@@ -1,0 +1,28 @@
+#include "battle/battle_game.h"
+
+#include "battle/flow/enemy_groups.h"
+#include "battle/flow/start.h"
+#include "battle/flow/timeline.h"
+#include "common/random.h"
+#include "party/roster.h"
+#include "state/save_map.h"
+
+using namespace seirinki;
+
+BattleGame::BattleGame(int members, int seed) {
+    sys.download = std::make_shared<DownloadWork>(DownloadWork{files_, ""});
+    begin(members);
+    hen_player_reset(app);
+    app.player_max = static_cast<std::int8_t>(members);
+    set_seed(app, Stream::game, seed);
+}
+
+void BattleGame::meet(int group) {
+    set(app, place::monster_group, group);
+    BtlInit(app);
+    PhaBtlInitPlyMake(app);
+    PhaBtlInitEmyMake(app);
+    BtlChrPosSet(app);
+    BtlActQueInit(app);
+    BtlActQueCtrl(app, false, true);
+}

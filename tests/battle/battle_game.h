@@ -1,0 +1,17 @@
+#pragma once
+
+#include "platform/download_work.h"
+#include "runtime/resources.h"
+#include "support/test_game.h"
+
+/// A game that can fight: it has the statistics of enemies, and no window.
+class BattleGame : public TestGame {
+    rt::Resources files_{SEIRINKI_ASSETS};
+
+  public:
+    /// A party of so many, and the numbers that everything random comes from.
+    explicit BattleGame(int members = 6, int seed = 1);
+
+    /// Goes through the set-up of a battle against a group, up to the first turn.
+    void meet(int group);
+};

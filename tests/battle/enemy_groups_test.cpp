@@ -1,0 +1,120 @@
+#include <gtest/gtest.h>
+
+#include <algorithm>
+#include <set>
+
+#include "battle/battle_game.h"
+#include "battle/battler_marks.h"
+#include "battle/flow/battlers.h"
+#include "battle/flow/enemies.h"
+#include "battle/flow/enemy_areas.h"
+#include "battle/flow/enemy_groups.h"
+#include "data/tables/encounters.h"
+#include "state/save_map.h"
+
+using namespace seirinki;
+
+namespace {
+
+int enemies_in(const GameLib& app) { return app.btl_chr_max - app.btl_ply_max; }
+
+TEST(EnemyGroups, EveryGroupMeetsThePartyWithEveryEnemyOnAreasOfItsOwn) {
+    BattleGame game;
+    GameLib& app = game.app;
+    for (int round = 0; round < 3; ++round) {
+        for (int group = 0; group < GDAT::monster_group_tbl.size(); ++group) {
+            if (std::ranges::count(GDAT::monster_group_tbl[group], -1) ==
+                GDAT::monster_group_tbl[group].size())
+                continue;  // nobody lives there
+            game.meet(group);
+            const int enemies = enemies_in(app);
+            ASSERT_GE(enemies, 1) << "group " << group;
+            for (int idx = app.btl_ply_max; idx < app.btl_chr_max; ++idx) {
+                EXPECT_GT(app.btl_chr_hp[idx], 0) << "group " << group;
+                EXPECT_FALSE(BtlEmyNameGet(app, idx).empty()) << "group " << group;
+                const int number = idx - app.btl_ply_max;
+                const int covers = BtlEmyAreaScoreGet(app.btl_emy_no[number]);
+                EXPECT_EQ(BtlEmyAreaPlacedCount(app, idx), covers)
+                    << "group " << group << ", enemy " << number;
+            }
+        }
+    }
+}
+
+TEST(EnemyGroups, ABattleFoughtAgainBringsTheSameEnemies) {
+    BattleGame game;
+    GameLib& app = game.app;
+    set(app, place::difficulty, 1);
+    game.meet(3);
+    const auto group = app.now_monster_group_tbl;
+    const auto areas = app.mon_set_area_tbl;
+    app.btl_retry_flg = 1;
+    game.meet(3);
+    EXPECT_EQ(app.now_monster_group_tbl, group);
+    EXPECT_EQ(app.mon_set_area_tbl, areas);
+}
+
+TEST(EnemyGroups, OneWhoComesAloneTakesTheMiddle) {
+    BattleGame game;
+    GameLib& app = game.app;
+    struct Case {
+        int size, area;
+    };
+    for (const auto [size, area] : {Case{enemy_size::one, 22}, Case{enemy_size::row, 21},
+                                    Case{enemy_size::deep, 19}, Case{enemy_size::whole, 18}}) {
+        game.meet(0);
+        BtlEmyAreaDataDeleteAll(app);
+        EXPECT_EQ(BtlEmySetAreaGet(app, size, 0, 1), area) << "size " << size;
+    }
+}
+
+TEST(EnemyAreas, RoomForLargeOnesIsCheckedWhole) {
+    BattleGame game;
+    GameLib& app = game.app;
+    game.meet(0);
+    BtlEmyAreaDataDeleteAll(app);
+    BtlEmyAreaDataSet(app, 19, 6, enemy_size::column);
+    EXPECT_EQ(BtlEmySetAreaGet(app, enemy_size::block, 1, 2), -1) << "only single columns are left";
+    EXPECT_EQ(BtlEmySetAreaGet(app, enemy_size::whole, 1, 2), -1);
+    const int area = BtlEmySetAreaGet(app, enemy_size::column, 1, 2);
+    EXPECT_TRUE(area == 18 || area == 20) << area;
+    EXPECT_FALSE(IsBtlEmyAreaFree(app, 22, false));
+    app.btl_chr_hp[6] = 0;
+    EXPECT_TRUE(IsBtlEmyAreaFree(app, 22, true)) << "over the fallen";
+}
+
+TEST(EnemyValues, LevelsBeyondTheTableGoOnRising) {
+    EXPECT_EQ(BtlEmyDataGet(100, 99, 0), 5144);
+    EXPECT_EQ(BtlEmyDataGet(100, 100, 0), 5194);
+    EXPECT_EQ(BtlEmyDataGet(50, 1, 7), 81);
+}
+
+TEST(EnemyValues, DifficultyAndVariantsChangeTheLevelsThatCount) {
+    BattleGame game;
+    GameLib& app = game.app;
+    game.meet(0);
+    constexpr int kEnemy = 6;
+    app.monster_dat_tbl[0][enemy_row::size] = enemy_size::one;
+    app.btl_chr_flg2[kEnemy] = 0;
+    set(app, place::difficulty, 0);
+    EXPECT_EQ(GetBtlEmyParamLvTbl(app, kEnemy, 50), (std::array{40, 40, 40, 40, 40, 40, 50, 50}));
+    set(app, place::difficulty, 1);
+    app.btl_chr_flg2[kEnemy] = mark2::large | mark2::rapid;
+    EXPECT_EQ(GetBtlEmyParamLvTbl(app, kEnemy, 50), (std::array{60, 68, 50, 68, 50, 60, 50, 50}));
+}
+
+TEST(PartyBattlers, EmptyPlacesStayOutOfTheBattle) {
+    BattleGame game(4);
+    GameLib& app = game.app;
+    game.meet(0);
+    EXPECT_EQ(BtlPlayerMaxGet(app), 4);
+    EXPECT_EQ(app.btl_ply_max, 6);
+    EXPECT_EQ(app.btl_ply_death, 2);
+    EXPECT_EQ(app.btl_chr_area[5], -1);
+    EXPECT_EQ(BtlChrNameGet(app, 5, true), "空き");
+    EXPECT_FALSE(app.IsBtlUseJinkei);
+    EXPECT_EQ(BtlAreaChrGet(app, 17), -1);
+    EXPECT_EQ(app.btl_chr_hp[0], get(app, place::hp[0]));
+}
+
+}  // namespace

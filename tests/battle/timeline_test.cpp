@@ -1,0 +1,98 @@
+#include <gtest/gtest.h>
+
+#include "battle/battle_game.h"
+#include "battle/battler_marks.h"
+#include "battle/flow/battlers.h"
+#include "battle/flow/timeline.h"
+#include "state/save_map.h"
+
+using namespace seirinki;
+
+namespace {
+
+/// Whoever is next acts and ends its turn.
+void pass_turn(GameLib& app) {
+    BtlActEndTimeSet(app, acting_battler(app), true, false);
+    app.act_chr_flg = false;
+    BtlActQueCtrl(app, true, false);
+}
+
+TEST(Timeline, EverybodyActsInTheOrderThatIsShown) {
+    BattleGame game;
+    GameLib& app = game.app;
+    for (int group = 1; group <= 20; ++group) {
+        game.meet(group);
+        BtlActOrderTblSet(app, true);
+        const auto shown = app.btl_act_order_tbl;
+        for (std::size_t turn = 0; turn < shown.size(); ++turn) {
+            ASSERT_TRUE(app.act_chr_flg);
+            ASSERT_EQ(acting_battler(app), shown[turn]) << "group " << group << ", turn " << turn;
+            pass_turn(app);
+        }
+    }
+}
+
+TEST(Timeline, LookingAheadChangesNothing) {
+    BattleGame game;
+    GameLib& app = game.app;
+    game.meet(5);
+    app.btl_chr_flg[acting_battler(app)] |= mark::quick;
+    const auto counters = app.btl_act_que_time_cnt;
+    const auto queue = app.btl_act_que_tbl;
+    const auto flags = app.btl_chr_flg;
+    BtlActOrderTblSet(app, true);
+    EXPECT_EQ(app.btl_act_que_time_cnt, counters);
+    EXPECT_EQ(app.btl_act_que_tbl, queue);
+    EXPECT_EQ(app.btl_chr_flg, flags);
+    EXPECT_TRUE(app.act_chr_flg);
+}
+
+TEST(Timeline, HalfSpeedRoundsInFavourOfTheSlow) {
+    BattleGame game;
+    GameLib& app = game.app;
+    game.meet(5);
+    for (int idx = 0; idx < app.btl_chr_max; ++idx) app.btl_act_que_time_cnt[idx] = 1000;
+    app.btl_act_que_time_cnt[1] = 1;
+    app.btl_chr_agl[0] = 7;
+    app.btl_chr_agl2[0] = app.btl_chr_agl3[0] = app.btl_chr_add_agl[0] = 0;
+    app.btl_chr_flg2[0] |= mark2::half_speed;
+    app.act_chr_flg = false;
+    BtlActQueCtrl(app, true, false);
+    EXPECT_EQ(acting_battler(app), 1);
+    EXPECT_EQ(app.btl_act_que_time_cnt[0], 996);
+}
+
+TEST(Timeline, SomebodyActsEvenWhenNobodyCan) {
+    BattleGame game;
+    GameLib& app = game.app;
+    game.meet(5);
+    app.btl_chr_stat.fill(ailment::rock);
+    app.act_chr_flg = false;
+    BtlActQueCtrl(app, true, false);
+    EXPECT_TRUE(app.act_chr_flg);
+}
+
+TEST(Timeline, SurprisesNeedAFullPartyAndSomeDifficulty) {
+    struct Case {
+        int members, difficulty;
+        bool possible;
+    };
+    for (const auto& [members, difficulty, possible] :
+         {Case{6, 1, true}, Case{6, 0, false}, Case{5, 1, false}}) {
+        int surprises = 0, strikes = 0;
+        BattleGame game(members);
+        set(game.app, place::difficulty, difficulty);
+        for (int battle = 0; battle < 300; ++battle) {
+            game.meet(5);
+            surprises += game.app.fuiuchi_flg;
+            strikes += game.app.sensei_flg;
+            EXPECT_FALSE(game.app.sensei_flg && game.app.fuiuchi_flg);
+            EXPECT_TRUE(!game.app.sensei_flg || IsBtlChrActionTurn(game.app));
+            EXPECT_TRUE(!game.app.fuiuchi_flg || IsBtlEmyActionTurn(game.app));
+        }
+        EXPECT_EQ(surprises > 0, possible) << members << " members, difficulty " << difficulty;
+        EXPECT_GT(strikes, 0);
+    }
+}
+
+}  // namespace

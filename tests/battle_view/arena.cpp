@@ -1,0 +1,88 @@
+#include "battle_view/arena.h"
+
+#include "battle/flow/start.h"
+#include "battle/positions.h"
+#include "battle/view/animations.h"
+#include "battle/view/background.h"
+#include "battle/view/frame.h"
+#include "battle/view/models.h"
+#include "battle/view/object_changes.h"
+#include "common/random.h"
+#include "effects/battle_effects.h"
+#include "effects/screen_effects.h"
+#include "party/roster.h"
+#include "render/images.h"
+#include "render/models.h"
+#include "state/save_map.h"
+
+using namespace seirinki;
+
+namespace {
+
+void stand_party(GameLib& app) {
+    constexpr int kAreas[6] = {0, 7, 2, 9, 4, 11};  // in front and behind, in turns
+    for (int idx = 0; idx < 6; ++idx) {
+        const Vec3 place = GetBtlchrPosData(app, kAreas[idx]);
+        app.btl_chr_area[idx] = static_cast<std::int16_t>(kAreas[idx]);
+        app.btl_chr_pos_dat[idx] = {place.x, place.y, place.z, -14, 5, 0};
+        app.btl_chr_scale[idx] = {4, 4, 1};
+        BtlPlyObjLoad(app, idx);
+    }
+}
+
+void stand_enemies(GameLib& app) {
+    struct Enemy {
+        std::int16_t model, picture, area;
+    };
+    constexpr Enemy kEnemies[] = {{3, 0, 18}, {1, 2, 20}, {12, 0, 24}};
+    int idx = Arena::kFirstEnemy;
+    for (const Enemy& enemy : kEnemies) {
+        app.btl_chr_img_no[idx] = enemy.model;
+        app.btl_chr_col_no[idx] = enemy.picture;
+        app.btl_chr_area[idx] = enemy.area;
+        app.btl_chr_scale[idx] = {4, 4, 1};
+        BtlEmyObjLoad(app, idx++, enemy.area);
+    }
+    AllUpdateEnemyHPOffset(app);
+}
+
+}  // namespace
+
+Arena::Arena(int background) {
+    TestGame::begin(6);
+    set_seed(app, Stream::game, 1);
+    hen_player_reset(app);
+    screen_effects_init(app);
+    BtlInit(app);
+    set(app, place::option_battle_effects, 1);
+    app.player_max = 6;
+    app.btl_ply_max = kFirstEnemy;
+    app.btl_chr_max = kFirstEnemy + 3;
+    for (int idx = 0; idx < app.btl_chr_max; ++idx) {
+        app.btl_chr_hp[idx] = app.btl_chr_hp_write[idx] = app.btl_chr_hp_max[idx] = 1000;
+        app.btl_chr_alpha[idx] = 100;
+        app.btl_chr_alpha_now[idx] = 1;
+    }
+    stand_party(app);
+    stand_enemies(app);
+    Btl3DMapLoad(app, background, -1);
+    image_ptn_set_name_png(app, "set", 44, "sys01_ptn", 262, 6);
+    char_font_set(app, kMainSheet | kSystemSheets);
+    BtlCameraSet(app, 0);
+}
+
+rt::Image Arena::play(int frames) {
+    rt::Image seen;
+    for (int i = 0; i < frames; ++i) {
+        run_object_changes(app);
+        run_animations(app);
+        btl_main_draw(app);
+        seen = show();
+    }
+    return seen;
+}
+
+std::string Arena::motion(int battler) const {
+    const rt::Animator* animator = model_animator(app, BtlChrObjIdxGet(app, battler));
+    return animator ? animator->state().name : "";
+}

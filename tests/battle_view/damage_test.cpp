@@ -1,0 +1,117 @@
+// Numbers over those who are hit, and what they do to the points that are shown.
+
+#include <gtest/gtest.h>
+
+#include "battle/actions/damage_requests.h"
+#include "battle/battler_marks.h"
+#include "battle/flow/battlers.h"
+#include "battle/view/battler_icons.h"
+#include "battle/view/damage_numbers.h"
+#include "battle/view/damage_run.h"
+#include "battle/view/total_damage.h"
+#include "battle_view/arena.h"
+#include "state/save_map.h"
+#include "support/kept_picture.h"
+
+using namespace seirinki;
+
+namespace {
+
+struct Damage : testing::Test, Arena {
+    void hit(int idx, std::int64_t amount, int kind = damage_kind::hp_loss, int wait = 0) {
+        BtlDamageReq(app, idx, {.amount = amount, .kind = kind, .wait = wait, .from = 0});
+    }
+    void step(int frames) {
+        for (int i = 0; i < frames; ++i) run_damage_requests(app);
+    }
+};
+
+}  // namespace
+
+TEST_F(Damage, NumbersHopOverTheirTargets) {
+    hit(kFirstEnemy, -12345);
+    hit(kFirstEnemy + 1, -870, damage_kind::critical);
+    hit(kFirstEnemy + 2, 0, damage_kind::weakness_mark);
+    hit(2, 420);
+    hit(4, -99);
+    hit(5, 0, damage_kind::hit);
+    rt::Image seen;
+    for (int i = 0; i < 9; ++i) {
+        run_damage_requests(app);
+        seen = play();
+    }
+    expect_picture("battle_view", "damage", seen);
+}
+
+TEST_F(Damage, MovesTheShownPointsWhenItsTimeHasCome) {
+    hit(kFirstEnemy, -300, damage_kind::hp_loss, 5);
+    step(5);
+    EXPECT_EQ(app.btl_chr_hp_write[kFirstEnemy], 1000);
+    EXPECT_TRUE(app.draw_dam_num_chk);
+    step(1);
+    EXPECT_EQ(app.btl_chr_hp_write[kFirstEnemy], 700);
+    EXPECT_EQ(app.btl_chr_hp[kFirstEnemy], 1000);  // the commit comes later
+    EXPECT_EQ(get(app, place::most_damage_dealt), 300);
+    step(40);
+    EXPECT_FALSE(app.draw_dam_num_chk);
+    EXPECT_EQ(app.btl_chr_hp_write[kFirstEnemy], 700);
+    EXPECT_EQ(app.btlTotalDamage, 300);
+}
+
+TEST_F(Damage, SomeKindsLeaveOnePoint) {
+    hit(0, -5000, damage_kind::gentle);
+    hit(1, -5000);
+    step(1);
+    EXPECT_EQ(app.btl_chr_hp_write[0], 1);
+    EXPECT_EQ(app.btl_chr_hp_write[1], 0);
+}
+
+TEST_F(Damage, HealingStopsAtTheTop) {
+    app.btl_chr_hp_write[0] = 900;
+    app.btl_chr_sp_max[1] = 50;
+    hit(0, 300, damage_kind::hp);
+    hit(1, 80, damage_kind::ep);
+    step(1);
+    EXPECT_EQ(app.btl_chr_hp_write[0], 1000);
+    EXPECT_EQ(app.btl_chr_sp_write[1], 50);
+}
+
+TEST_F(Damage, TotalsCountUpInSteps) {
+    EXPECT_EQ(GetTotalDamageBunkatuValue(app, 5'000'000), 8);
+    app.tag_set_idx_max = 3;
+    AddTotalDamageReq(app, 100);
+    EXPECT_EQ(app.addBtlTotalDamageReqIdx, 3);
+    AddTotalDamageReqCtrl(app);
+    EXPECT_EQ(app.btlTotalDamage, 34);
+    for (int i = 0; i < 12; ++i) AddTotalDamageReqCtrl(app);
+    EXPECT_EQ(app.btlTotalDamage, 100);
+}
+
+TEST(DamageNumbers, HopTwiceAndLand) {
+    EXPECT_EQ(damage_hop(0), 0);
+    EXPECT_EQ(damage_hop(0.25f), 40);
+    EXPECT_NEAR(damage_hop(0.65f), 8, 0.01);
+    EXPECT_EQ(damage_hop(0.9f), 0);
+}
+
+TEST_F(Damage, IconsTellWhatHoldsForABattler) {
+    app.btl_pha = 14;
+    app.btl_chr_stat[kFirstEnemy] = ailment::atk_up | ailment::mnd_down | ailment::poison;
+    app.btl_chr_add_str[kFirstEnemy] = 30;
+    app.btl_chr_add_mnd[kFirstEnemy] = -15;
+    app.btl_chr_flg3[kFirstEnemy] = mark3::resists_sleep | mark3::heals_by_turn;
+    app.btl_chr_stat[kFirstEnemy + 2] = ailment::sleep;
+    app.btl_chr_hp_write[kFirstEnemy + 1] = 400;
+    EXPECT_EQ(GetBtlStatUpdownRank(app, kFirstEnemy, 2), 2);
+    expect_picture("battle_view", "icons", play(2));
+}
+
+TEST_F(Damage, EnemysIconsStandInRowsOfThree) {
+    const auto at = [&](int number) {
+        return GetStatusIconPos(app, kFirstEnemy, 100, 100, 5, number);
+    };
+    EXPECT_EQ(at(0), Vec2(43, 100));
+    EXPECT_EQ(at(2), Vec2(43 + 76, 100));
+    EXPECT_EQ(at(3), Vec2(62, 72));
+    EXPECT_EQ(GetStatusIconPos(app, 0, 10, 20, 7, 6), Vec2(48, 20));
+}

@@ -1,0 +1,89 @@
+// Who is seen where in a battle, and in front of what.
+
+#include <gtest/gtest.h>
+
+#include "battle/positions.h"
+#include "battle/view/background.h"
+#include "battle/view/battlers.h"
+#include "battle/view/models.h"
+#include "battle_view/arena.h"
+#include "render/models.h"
+#include "runtime/renderer.h"
+#include "state/save_map.h"
+#include "support/kept_picture.h"
+
+using namespace seirinki;
+
+namespace {
+
+int paint_layer(const GameLib& app, int slot) {
+    return model_object(app, slot)->get<rt::SortGroup>()->sort_layer;
+}
+
+}  // namespace
+
+TEST(BattleScene, ShowsPartyAndEnemiesOnTheirGround) {
+    Arena arena;
+    expect_picture("battle_view", "scene", arena.play(3));
+}
+
+TEST(BattleScene, NearerBattlersCoverThoseBehind) {
+    Arena arena;
+    arena.play();
+    // Erne in the back row stands behind Mirea in front of her, and both in front of Alber.
+    EXPECT_LT(paint_layer(arena.app, 0), paint_layer(arena.app, 3));
+    EXPECT_LT(paint_layer(arena.app, 3), paint_layer(arena.app, 4));
+    EXPECT_EQ(paint_layer(arena.app, 36 + 4), paint_layer(arena.app, 4));
+    EXPECT_LT(arena.app.btl_chr_down_y[3], arena.app.btl_chr_down_y[4]);
+    // Two bands of depth never share a layer.
+    EXPECT_EQ(paint_layer(arena.app, 0), 1);
+    EXPECT_EQ(paint_layer(arena.app, 1), 7 + 2);  // behind two enemies of its band
+}
+
+TEST(BattleScene, TheFallenLeaveThePicture) {
+    Arena arena;
+    arena.play();
+    arena.app.btl_chr_hp[Arena::kFirstEnemy] = 0;
+    arena.play();
+    EXPECT_NE(model_object(arena.app, 8)->layer(), model_object(arena.app, 9)->layer());
+    EXPECT_NE(model_object(arena.app, 44)->layer(), model_object(arena.app, 9)->layer());
+    BtlChrPositionReset(arena.app);
+    EXPECT_EQ(model_object(arena.app, 8)->position().y, 7);
+}
+
+TEST(BattleScene, GroupsThatFloatHaveNoShadows) {
+    Arena arena;
+    set(arena.app, place::monster_group, 175);
+    ObjKeepDataDestroy(arena.app, 44);
+    BtlEmyObjLoad(arena.app, Arena::kFirstEnemy, 18);
+    EXPECT_TRUE(model_object(arena.app, 8));
+    EXPECT_FALSE(model_object(arena.app, 44));
+}
+
+TEST(BattleScene, TheBackgroundFollowsThePlace) {
+    TestGame game;
+    game.begin(1);
+    GameLib& app = game.app;
+    app.scr_btl_field = -1;
+    app.gchr_x[app.plyIdx] = 10 * 60 + 5;
+    app.gchr_y[app.plyIdx] = 20 * 60 + 5;
+    const auto stage = [&](int map, int built, int ground) {
+        set(app, place::map, map);
+        app.map_ex_data[10][20] = static_cast<std::int16_t>(built);
+        app.map_data_put[10][20] = ground | 0x30000;
+        return BtlMapIdxGet(app);
+    };
+    EXPECT_EQ(stage(14, -1, 0), 5);
+    EXPECT_EQ(stage(0, 36, 35), 13);  // what is built there comes first
+    EXPECT_EQ(stage(0, -1, 45), 2);
+    EXPECT_EQ(stage(0, -1, 65), 1);  // nothing special
+    set(app, place::ride_state, 1);
+    EXPECT_EQ(stage(0, 36, 35), 3);  // at sea
+
+    app.scr_btl_field = 7;
+    set(app, place::feature_state, 1);
+    set(app, place::feature_kind, 0);
+    EXPECT_EQ(stage(0, -1, 45), 7);  // as the story wants it
+    set(app, place::monster_group, 300);
+    EXPECT_EQ(stage(14, -1, 0), 5);
+}

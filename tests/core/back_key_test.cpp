@@ -1,0 +1,109 @@
+#include "core/back_key.h"
+
+#include <gtest/gtest.h>
+
+#include "input/buttons.h"
+#include "input/keys.h"
+#include "input/masks.h"
+#include "platform/device_services.h"
+#include "state/save_map.h"
+#include "support/whole_game.h"
+
+namespace seirinki {
+namespace {
+
+/// A game that shows nothing and stands ready for the back key.
+struct BackKeyTest : testing::Test, Game {
+    BackKeyTest() {
+        play([] {});
+        frames(20);
+        app.sys->back_enable_flg = 1;
+    }
+    /// The keys that one press of Escape sends.
+    std::int64_t escape() {
+        key(rt::Key::escape, true);
+        frames();
+        const std::int64_t keys = app.joyTrg;
+        key(rt::Key::escape, false);
+        frames(20);
+        return keys;
+    }
+};
+
+TEST_F(BackKeyTest, GoesToTheFirstThingThatKnowsWhatToDo) {
+    struct Case {
+        const char* what;
+        void (*set_up)(GameLib& app);
+        std::int64_t keys;
+    };
+    // From the last in line to the first, so that each one takes over from those before.
+    for (const Case& c : {
+             Case{"automatic battle", [](GameLib& a) { a.battle_flg = a.btl_auto_flg = true; },
+                  kSoft1},
+             Case{"soft keys for a moment",
+                  [](GameLib& a) { a.sys->wk.menu_soft_key_draw_onetime = true; }, kSoft1},
+             Case{"an inn's message", [](GameLib& a) { a.scr_msg_wait = 2, a.yad_plate_flg = 1; },
+                  kSoft1},
+             Case{"the history", [](GameLib& a) { a.c_menu_return[1] = 12; }, kSoft2},
+             Case{"a battle's result", [](GameLib& a) { a.battle_end_flg = true; }, kSelect},
+             Case{"its question", [](GameLib& a) { a.selView = 1; }, kSoft1},
+             Case{"the field menu", [](GameLib& a) { a.menu_open_flg = true; }, 0},
+             Case{"the right soft key", [](GameLib& a) { _setSoftLabel(a, 1, "戻る", 2); }, kSoft2},
+             Case{"the left soft key", [](GameLib& a) { _setSoftLabel(a, 0, "キャンセル", 3); },
+                  kSoft1},
+         }) {
+        c.set_up(app);
+        frames();
+        EXPECT_EQ(escape(), c.keys) << c.what;
+        EXPECT_FALSE(app.menu_open_flg);
+        EXPECT_EQ(app.game_end_flg, kNotQuitting);
+    }
+}
+
+TEST_F(BackKeyTest, AsksToLeaveAndTakesItBack) {
+    escape();
+    EXPECT_EQ(app.game_end_flg, kQuitShown);
+    escape();
+    EXPECT_EQ(app.game_end_flg, kNotQuitting);
+}
+
+TEST_F(BackKeyTest, IsNotHeardTwiceWithin15Frames) {
+    _setSoftLabel(app, 0, "戻る", 2);
+    frames();
+    int heard = 0;
+    for (int i = 0; i < 15; ++i) {
+        key(rt::Key::escape, i % 2 == 0);
+        frames();
+        heard += (app.joyTrg & kSoft1) != 0;
+    }
+    EXPECT_EQ(heard, 1);
+}
+
+TEST_F(BackKeyTest, OfAPadNeverAsksToLeave) {
+    press(rt::PadButton::east);
+    EXPECT_EQ(app.game_end_flg, kNotQuitting);
+}
+
+TEST_F(BackKeyTest, StopsARunningAutomaticBattleInEveryFrame) {
+    app.battle_flg = app.btl_auto_flg_keep = true;
+    int stops = 0;
+    play([&] { stops += IsButtonDownSoftKey(app, 130); });
+    for (int i = 0; i < 6; ++i) {
+        key(rt::Key::escape, i % 2 == 0);
+        frames();
+    }
+    EXPECT_EQ(stops, 3);
+}
+
+TEST_F(BackKeyTest, ClosesAWindowOfTheDeviceAndNothingBehindIt) {
+    show_pages(app, {{"one"}, {"two"}});
+    frames(3);
+    escape();
+    EXPECT_TRUE(device_window_open(app)) << "the second page";
+    escape();
+    EXPECT_FALSE(device_window_open(app));
+    EXPECT_EQ(app.game_end_flg, kNotQuitting);
+}
+
+}  // namespace
+}  // namespace seirinki

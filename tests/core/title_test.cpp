@@ -1,0 +1,58 @@
+#include <gtest/gtest.h>
+
+#include <array>
+#include <fstream>
+#include <memory>
+
+#include "core/phases.h"
+#include "core/title_screen.h"
+#include "platform/clock.h"
+#include "platform/saves.h"
+#include "state/save_map.h"
+#include "support/temporary_folder.h"
+#include "support/whole_game.h"
+
+namespace seirinki {
+namespace {
+
+constexpr int kNewGame = 0, kContinue = 1;
+
+TEST(Title, SaysThatASaveIsDamagedAndStays) {
+    const TemporaryFolder storage;
+    std::ofstream(storage / "savedata102") << "no game";
+    Game game({.storage = storage.path()});
+    game.go_to_title();
+    changeNextPhasePhaTit(game.app, kContinue);
+    game.frames(30);
+    EXPECT_TRUE(game.app.titleDataLoadErr);
+    EXPECT_EQ(game.app.gamPha, kPhaseTitle);
+}
+
+TEST(Title, AGameGoesOnAfterARestartByteForByte) {
+    const auto saved = std::make_unique<std::array<SavedGame, 2>>();
+    constexpr int kSlotsUsed[] = {3, kAutoSlot};
+    const TemporaryFolder storage;
+    {
+        Game game({.storage = storage.path()});
+        game.go_to_title();
+        changeNextPhasePhaTit(game.app, kNewGame);
+        game.frames(400);
+        ASSERT_EQ(game.app.gamPha, kPhaseField);
+        for (int i = 0; i < 2; ++i) {
+            ASSERT_EQ(game_save(game.app, now_get_game_time(game.app), kSlotsUsed[i]), 29'000);
+            (*saved)[i] = game.app;
+        }
+    }
+    Game later({.storage = storage.path()});
+    later.go_to_title();
+    set(later.app, place::option_accept_daily, 0);  // it would take today's quests at once
+    for (int i = 0; i < 2; ++i) {
+        ASSERT_EQ(game_load(later.app, kSlotsUsed[i]), SlotState::saved);
+        EXPECT_GE(get(later.app, place::play_time_ms), 5'000);
+        EXPECT_EQ(later.app.scr_hensu, (*saved)[i].scr_hensu) << kSlotsUsed[i];
+        EXPECT_EQ(later.app.scr_flg, (*saved)[i].scr_flg) << kSlotsUsed[i];
+    }
+}
+
+}  // namespace
+}  // namespace seirinki

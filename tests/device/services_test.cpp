@@ -1,0 +1,81 @@
+#include "platform/device_services.h"
+
+#include "platform/device_work.h"
+#include "platform/purse.h"
+#include "support/fake_device.h"
+#include "support/test_game.h"
+#include "support/whole_game.h"
+
+using namespace seirinki;
+
+namespace {
+
+TEST(Services, ALetterToTheMakersTellsGameAndVersion) {
+    TestGame game;
+    Asked asked;
+    device_init(game.app, {.support_mail = "help@example.org"},
+                std::make_unique<FakeDevice>(asked));
+    otoiawase_req(game.app);
+    ASSERT_EQ(asked.opened.size(), 1u);
+    EXPECT_TRUE(asked.opened[0].starts_with("mailto:help@example.org?subject="));
+    EXPECT_TRUE(asked.opened[0].find("RPG0000001%20Ver.1.0.0") != std::string::npos)
+        << asked.opened[0];
+    EXPECT_FALSE(device_window_open(game.app));
+}
+
+TEST(Services, WhatTheSystemCannotDoIsTold) {
+    for (void (*ask)(GameLib&) : {otoiawase_req, jump_web_page2, open_store_page}) {
+        TestGame game;
+        Asked asked;
+        device_init(game.app, {}, std::make_unique<FakeDevice>(asked, false));
+        ask(game.app);
+        EXPECT_TRUE(device_window_open(game.app));
+    }
+}
+
+TEST(Services, ASharedTextEndsWithTheLink) {
+    TestGame game;
+    Asked asked;
+    device_init(game.app, {.share_link = "https://example.org"},
+                std::make_unique<FakeDevice>(asked));
+    share_text(game.app, "星輪記 ");
+    EXPECT_EQ(asked.copied, std::vector<std::string>{"星輪記 https://example.org"});
+}
+
+TEST(Services, RemindersComeAfterDaysWithoutPlayingIfAskedFor) {
+    for (const char* wanted : {"", "yes"}) {
+        Asked asked;
+        {
+            TestGame game;
+            device_init(game.app, {.reminders = wanted}, std::make_unique<FakeDevice>(asked));
+            EXPECT_TRUE(asked.reminders.empty());
+        }
+        std::vector<long> days;
+        for (const auto& reminder : asked.reminders) {
+            days.push_back(reminder.after / std::chrono::hours(24));
+            EXPECT_EQ(reminder.title + reminder.text, "星輪記冒険が君を待っている！");
+        }
+        EXPECT_EQ(days, *wanted ? (std::vector<long>{3, 7, 31}) : std::vector<long>());
+    }
+}
+
+TEST(Services, StonesFromTheWindowAreThereAfterARestart) {
+    const TemporaryFolder storage;
+    {
+        Game game({.storage = storage.path()});
+        game.go_to_title();
+        game.app.sys->kakin_req_flg = 6;  // more stones, please
+        game.frames(5);
+        ASSERT_TRUE(device_window_open(game.app));
+        game.press(rt::Key::down);
+        game.press(rt::Key::enter);  // the second pack
+        game.press(rt::Key::enter);  // reads the answer
+        EXPECT_FALSE(device_window_open(game.app));
+        EXPECT_EQ(game.app.sys->kakin_req_flg, 0) << "the shop waits for its answer";
+        EXPECT_EQ(kakin_dat_get(game.app), 400);
+    }
+    Game again({.storage = storage.path()});
+    EXPECT_EQ(kakin_dat_get(again.app), 400);
+}
+
+}  // namespace

@@ -1,0 +1,52 @@
+#pragma once
+
+#include <chrono>
+#include <string>
+#include <vector>
+
+#include "platform/device.h"
+
+/// What a game has asked of the system around it.
+struct Asked {
+    struct Reminder {
+        std::chrono::seconds after;
+        std::string title, text;
+    };
+    std::vector<std::string> opened, copied;
+    std::vector<Reminder> reminders;
+    int adverts = 0;
+};
+
+/// A system that writes down what it is asked. It shows advertisements, and `works` says whether it
+/// can do anything else.
+struct FakeDevice : seirinki::Device {
+    explicit FakeDevice(Asked& asked, bool works = true) : asked(asked), works(works) {}
+
+    void vibrate() override {}
+    bool open(const std::string& address) override {
+        asked.opened.push_back(address);
+        return works;
+    }
+    bool copy(const std::string& text) override {
+        asked.copied.push_back(text);
+        return works;
+    }
+    void remind(std::chrono::seconds after, const std::string& title,
+                const std::string& text) override {
+        asked.reminders.push_back({after, title, text});
+    }
+    void forget_reminders() override { asked.reminders.clear(); }
+    bool may_save_pictures() override { return works; }
+
+    bool has_adverts() override { return true; }
+    void show_advert() override {
+        ++asked.adverts;
+        advert = true;
+    }
+    bool advert_on_screen() override { return advert; }
+    void close_advert() override { advert = false; }
+
+    Asked& asked;
+    bool works;
+    bool advert = false;
+};

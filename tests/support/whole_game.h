@@ -1,0 +1,55 @@
+#pragma once
+
+#include <gtest/gtest.h>
+
+#include <filesystem>
+#include <functional>
+
+#include "core/host.h"
+#include "platform/settings.h"
+#include "runtime/devices.h"
+#include "runtime/machine.h"
+#include "state/game_system.h"
+#include "support/temporary_folder.h"
+
+/// The whole game without a window: device events go in, its real frames run, and what they did can
+/// be looked at. `Game game; game.go_to_title(); game.tap(568, 450);`
+class Game {
+    TemporaryFolder own_storage_;
+
+  public:
+    struct Options {
+        std::filesystem::path assets = SEIRINKI_ASSETS;
+        std::filesystem::path storage{};  ///< a folder of its own if none is given
+        seirinki::GameSettings settings{};
+        std::filesystem::path record{}, replay{};  ///< files with what devices reported
+    };
+    Game() : Game(Options()) {}
+    explicit Game(const Options& options);
+
+    rt::Machine machine;
+    seirinki::Host host;
+    seirinki::GameLib& app = host.app();
+
+    /// False when the game has ended.
+    bool frames(int count = 1);
+    void go_to_title();
+
+    /// From now on `scene` draws and plays in every engine pass, in place of the game's phases.
+    void play(std::function<void()> scene);
+
+    // Events, which arrive with the next frame. Places are those of the 1136 × 640 screen.
+    void mouse(bool down, int x, int y);
+    void finger(int slot, rt::TouchPhase phase, int x, int y);
+    void key(rt::Key key, bool down);
+    void pad(rt::PadButton button, bool down);
+    void plug(rt::DeviceEvent::Device device, bool there);
+
+    // Pressed and let go again within a few frames. False when that has ended the game.
+    bool click(int x, int y);
+    bool press(rt::Key key);
+    bool press(rt::PadButton button);
+
+    /// Share of the picture that is not black.
+    double light() const;
+};
