@@ -17,9 +17,10 @@
 #include "menu/cockpit.h"
 #include "party/gear.h"
 #include "party/new_game.h"
+#include "party/roster.h"
+#include "party/stats.h"
 #include "render/images.h"
 #include "render/layers.h"
-#include "runtime/log.h"
 #include "script/field_lock.h"
 #include "script/portraits.h"
 #include "state/game_system.h"
@@ -44,10 +45,23 @@ void take_quality(GameLib& app) {
     ImageEffectRset(app);
 }
 
+/// The first town is reached by two who have fought before. Until the story tells of it, a new game
+/// begins with them.
+void gather_first_party(GameLib& app) {
+    constexpr int kLevel = 4;
+    SetCharaID(app, 1, 1);
+    hen_player_reset(app);
+    for (const int character : {0, 1}) {
+        set(app, place::level_index[character], kLevel - 1);
+        lvup_dat_set(app, character, NextExp::set);
+    }
+}
+
 }  // namespace
 
 int new_game(GameLib& app) {
     game_data_init(app);
+    gather_first_party(app);
     set(app, place::map, kFirstTown);
     set(app, place::place_name, kFirstTown);
     app.worpFlg = 1;
@@ -104,14 +118,6 @@ int field(GameLib& app) {
     if (!Scr_lock_chk(app) && !app.scr_msg_wait && !app.mnuFlg) story_notify_ctrl(app);
     cock_waku_draw(app);
     game_end_chk(app);
-    return kWait;
-}
-
-int battle_start(GameLib& app) {
-    constexpr int kRuns = 3, kFinished = 1;
-    rt::log_once("battles aren't there yet: the party goes on walking");
-    if (get(app, place::feature_state) == kRuns) set(app, place::feature_state, kFinished);
-    app.gamPha = kPhaseField;
     return kWait;
 }
 

@@ -9,6 +9,5 @@ int new_game(GameLib& app);    ///< starts a new game in the first town
 int map_change(GameLib& app);  ///< lets the host load the map that the saved numbers name
 int map_load(GameLib& app);    ///< black until it stands
 int field(GameLib& app);
-int battle_start(GameLib& app);
 
 }  // namespace seirinki

@@ -1,8 +1,8 @@
 #include "core/host.h"
-#include "battle/view/connect.h"
 
 #include <utility>
 
+#include "battle/auto/auto_battle.h"
 #include "battle/view/connect.h"
 #include "common/sjis.h"
 #include "core/back_key.h"
@@ -89,7 +89,7 @@ void darken_picture(GameLib& app) {
     req_flush(app, true, 0);
 }
 
-/// The click that brings the window back to the front is not meant for a button.
+/// Screens take no input for a moment after the return.
 void hold_screens(GameLib& app) {
     GSYS& state = app.sys->gsys;
     state.XD_pause = true;
@@ -153,6 +153,7 @@ Host::Host(rt::Machine& machine, const Settings& settings)
     scripts_init(app());
     connect_actors(*sys_);
     connect_battle_view(*sys_);
+    sys_->BtlPlyCommandCtrl = party_auto_command;  // until the party can be commanded
     sys_->back_pressed = onKeyEventBack;
     device_init(app(), settings.game, desktop_device());
     read_character_table(app());
@@ -178,7 +179,8 @@ void Host::frame() {
     if (work.away) return;
     if (work.music_wait >= 0 && --work.music_wait < 0) SndDrv::snd_resume(app());
     if (work.still_frames > 0) {
-        if (--work.still_frames == 0) GKEY::init(app());
+        // The click that brings the window back is not meant for what lies below it.
+        if (!machine_.devices.left_button().held && --work.still_frames == 0) GKEY::init(app());
         return;
     }
     work.darkened = false;
@@ -210,13 +212,11 @@ void Host::go_away() {
 
 void Host::come_back() {
     sys_->host->music_wait = kMusicWait;
+    sys_->host->still_frames = kStillFrames;
     keepUtcTimeReset(app());
     if (!app().startGameTime) app().suspendTime = 0;  // nobody was playing
 }
 
-void Host::pause(bool paused) {
-    focus(!paused);
-    sys_->host->still_frames = kStillFrames;
-}
+void Host::pause(bool paused) { focus(!paused); }
 
 }  // namespace seirinki

@@ -19,7 +19,7 @@ struct HostWork {
     bool away = false;      ///< another window has the keyboard, or this one is hidden
     bool darkened = false;  ///< the picture that is shown
     int music_wait = -1;    ///< frames until the music goes on after the return; -1 idle
-    int still_frames = 0;   ///< frames for which the picture still stands after a pause
+    int still_frames = 0;   ///< frames for which the picture still stands after the return
 
     /// How often each main phase has run. Some hand over within the same frame, unseen.
     std::array<int, kPhases> phase_runs{};

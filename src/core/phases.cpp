@@ -3,6 +3,7 @@
 #include <array>
 #include <string>
 
+#include "core/battle_phases.h"
 #include "core/boot_phases.h"
 #include "core/data_phases.h"
 #include "core/device_phases.h"
@@ -11,6 +12,7 @@
 #include "core/frame_start.h"
 #include "core/host_work.h"
 #include "core/menu_frame.h"
+#include "core/screen_commands.h"
 #include "core/selection.h"
 #include "core/system_dialog.h"
 #include "core/title_phases.h"
@@ -83,6 +85,17 @@ constexpr std::array<Handler, kPhases> kHandlers = [] {
     table[kPhaseBattleStart] = battle_start;
     table[kPhaseFieldMenu] = field_menu_set_up;
     table[kPhaseFieldMenu + 1] = field_menu;
+    table[kPhaseBattleAgain] = battle_again;
+    table[kPhaseBattleScene] = battle_scene;
+    table[kPhaseBattleData] = battle_data;
+    table[kPhasePartyModels] = party_models;
+    table[kPhasePartyBattlers] = party_battlers;
+    table[kPhaseEnemies] = enemies;
+    table[kPhaseFirstTurn] = first_turn;
+    table[kPhaseBattle] = battle;
+    table[kPhaseBattleEnd] = battle_end;
+    table[kPhaseBattleLeft] = battle_left;
+    table[kPhaseFieldAgain] = field_again;
     table[kPhaseBlackHold] = black_hold;
     table[kPhaseBlackHolding] = black_holding;
     return table;
@@ -167,6 +180,7 @@ void paint_sub(GameLib& app) {
     if (!run_phase(app)) return;
 
     SoftKeyDraw(app);
+    GuiCommandProc(app);
     pad_chg_chk(app);
     if (sys.back_draw_cnt) black_screen(app);
     if (app.efe_end_next_pha == -1) app.efe_end_next_pha = 0;

@@ -69,7 +69,7 @@ constexpr Shower kCharge[]{ {glow,  26, 0,    0.5f, 0.4f, 0.35f, 0.05f, 0xffffff
                             {ring,   2, 0.2f, 0.3f, 0.4f, 2,     0.3f,  0x80c0ff, 0xffffff, 0, 0, 0, 0, 0, true, 0.4f}};
 constexpr Shower kThreat[]{ {glow,  26, 0,    0.5f, 0.4f, 0.4f,  0.05f, 0xffd0d0, 0xd02040, 1.1f, -2.2f},
                             {ring,   2, 0.2f, 0.3f, 0.4f, 2.2f,  0.3f,  0xff6070, 0x600020}};
-constexpr Shower kDash[]{   {smoke, 10, 0,    0.2f, 0.4f, 0.25f, 0.6f,  0xe0d8c8, 0xb0a898, 0.3f, 0.4f, 0.2f, 0, 0.2f, false, 0.5f}};
+constexpr Shower kDash[]{   {smoke, 10, 0,    0.2f, 0.4f, 0.25f, 0.6f,  0xe0d8c8, 0xb0a898, 0.3f, 0.4f, 0.2f, 0, 0.2f, false}};
 
 // What falls from an enemy, by how rare it is.
 constexpr Shower kFind1[]{  {star,   9, 0,    0.5f, 0.5f, 0.3f,  0,     0xffffff, 0xc8d8f0, 0.3f, 0.3f, 0.8f, 0, 0.3f},

@@ -12,6 +12,8 @@ struct FeaturesForEvents {
     void (*menu_warp_init)(GameLib& app) = nullptr;
     /// The map of the world while the player chooses a place on it.
     void (*world_map_ctrl)(GameLib& app) = nullptr;
+    /// Warps to a place: 1 from the ground, 2 into the airship, 3 out of it.
+    void (*menu_warp_exec)(GameLib& app, int place, int mode, int kind) = nullptr;
     /// The choice of who fights in the arena, and the draw for premium stones.
     void (*party_choice_ctrl)(GameLib& app) = nullptr;
     void (*premium_draw_ctrl)(GameLib& app) = nullptr;

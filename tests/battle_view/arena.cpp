@@ -48,16 +48,14 @@ void stand_enemies(GameLib& app) {
 
 }  // namespace
 
-Arena::Arena(int background) {
-    TestGame::begin(6);
+void stand_fighters(GameLib& app) {
     set_seed(app, Stream::game, 1);
     hen_player_reset(app);
-    screen_effects_init(app);
     BtlInit(app);
     set(app, place::option_battle_effects, 1);
     app.player_max = 6;
-    app.btl_ply_max = kFirstEnemy;
-    app.btl_chr_max = kFirstEnemy + 3;
+    app.btl_ply_max = Arena::kFirstEnemy;
+    app.btl_chr_max = Arena::kFirstEnemy + 3;
     for (int idx = 0; idx < app.btl_chr_max; ++idx) {
         app.btl_chr_hp[idx] = app.btl_chr_hp_write[idx] = app.btl_chr_hp_max[idx] = 1000;
         app.btl_chr_alpha[idx] = 100;
@@ -65,10 +63,19 @@ Arena::Arena(int background) {
     }
     stand_party(app);
     stand_enemies(app);
-    Btl3DMapLoad(app, background, -1);
+    BtlCameraSet(app, 0);
+}
+
+void dress_stage(GameLib& app) {
+    Btl3DMapLoad(app, 1, 0);
     image_ptn_set_name_png(app, "set", 44, "sys01_ptn", 262, 6);
     char_font_set(app, kMainSheet | kSystemSheets);
-    BtlCameraSet(app, 0);
+}
+
+Arena::Arena() {
+    TestGame::begin(6);
+    screen_effects_init(app);
+    stand_fighters(app);
 }
 
 rt::Image Arena::play(int frames) {

@@ -29,6 +29,7 @@ struct Damage : testing::Test, Arena {
 }  // namespace
 
 TEST_F(Damage, NumbersHopOverTheirTargets) {
+    dress_stage(app);
     hit(kFirstEnemy, -12345);
     hit(kFirstEnemy + 1, -870, damage_kind::critical);
     hit(kFirstEnemy + 2, 0, damage_kind::weakness_mark);
@@ -95,6 +96,7 @@ TEST(DamageNumbers, HopTwiceAndLand) {
 }
 
 TEST_F(Damage, IconsTellWhatHoldsForABattler) {
+    dress_stage(app);
     app.btl_pha = 14;
     app.btl_chr_stat[kFirstEnemy] = ailment::atk_up | ailment::mnd_down | ailment::poison;
     app.btl_chr_add_str[kFirstEnemy] = 30;

@@ -24,6 +24,7 @@ int paint_layer(const GameLib& app, int slot) {
 
 TEST(BattleScene, ShowsPartyAndEnemiesOnTheirGround) {
     Arena arena;
+    dress_stage(arena.app);
     expect_picture("battle_view", "scene", arena.play(3));
 }
 
@@ -54,7 +55,6 @@ TEST(BattleScene, TheFallenLeaveThePicture) {
 TEST(BattleScene, GroupsThatFloatHaveNoShadows) {
     Arena arena;
     set(arena.app, place::monster_group, 175);
-    ObjKeepDataDestroy(arena.app, 44);
     BtlEmyObjLoad(arena.app, Arena::kFirstEnemy, 18);
     EXPECT_TRUE(model_object(arena.app, 8));
     EXPECT_FALSE(model_object(arena.app, 44));

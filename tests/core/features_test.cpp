@@ -4,6 +4,7 @@
 
 #include "core/frame_start.h"
 #include "core/quit_dialog.h"
+#include "core/screen_commands.h"
 #include "input/keys.h"
 #include "platform/purse.h"
 #include "state/phase.h"
@@ -58,6 +59,16 @@ TEST_F(Features, ABattleBeginsBehindItsCurtainAndCanBeResumed) {
     ask(kResume);
     EXPECT_FALSE(msg_game_ctrl(app));
     EXPECT_EQ(get(app, place::feature_kind), kStoryBattle);
+}
+
+TEST_F(Features, AScreenLeadsBackToTheTitleBehindAFade) {
+    app.gamPha = kPhaseField;
+    game.sys.wk.gui_command = GCOM::GUICOM_TITLE_RET;
+    int frames = 0;
+    for (; frames < 100 && app.gamPha == kPhaseField; ++frames) GuiCommandProc(app);
+    EXPECT_EQ(app.gamPha, kPhaseTitleSetUp);
+    EXPECT_GT(frames, 15);
+    EXPECT_EQ(game.sys.wk.gui_command, GCOM::GUICOM_NONE);
 }
 
 TEST_F(Features, OneSuccessAtATimeCanBeShared) {

@@ -91,6 +91,26 @@ TEST(Host, ComesBackFromEveryPauseWithPictureAndMusic) {
     }
 }
 
+TEST(Host, TheClickThatBringsTheWindowBackPressesNothing) {
+    constexpr int kNewGameX = 350, kNewGameY = 467;
+    Game game;
+    game.go_to_title();
+    game.app.tapStartFlg = false;
+    game.app.fade_cnt = game.app.titleAnimTime = 0;
+    game.frames(20);
+    game.machine.host.focus(false);
+    game.frames(10);
+    game.machine.host.focus(true);
+    game.mouse(true, kNewGameX, kNewGameY);
+    game.frames(12);
+    game.mouse(false, kNewGameX, kNewGameY);
+    game.frames(20);
+    EXPECT_EQ(game.app.gamPha, kPhaseTitle);
+    game.click(kNewGameX, kNewGameY);
+    game.frames(5);
+    EXPECT_NE(game.app.gamPha, kPhaseTitle);
+}
+
 TEST(Host, TimeAwayIsNotPlayed) {
     Game game;
     game.go_to_title();

@@ -1,4 +1,4 @@
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
 #include "data/texts/items.h"
 #include "data/texts/names.h"
@@ -8,15 +8,28 @@
 namespace seirinki {
 namespace {
 
-TEST(Quests, RewardsAreWhatTheTextsPromise) {
+/// "table row: what" for every reward that isn't the one its quest promises.
+std::vector<std::string> broken_promises(const std::vector<QuestReward>& rewards) {
+    std::vector<std::string> found;
     for (int number = 0; number < QDAT::sub_quest_setumei_tbl.size(); ++number) {
-        const QuestReward reward = QDAT::sub_quest_item_tbl[number];
-        const std::string promised =
-            reward.kind == 2
-                ? std::string(ISTR::item_nam_tbl[reward.value]) + "×" + wide(reward.count)
-                : wide(reward.value) + "ＧＯＬＤ";
-        EXPECT_EQ(std::string_view(QDAT::sub_quest_setumei_tbl[number].reward), promised);
+        const QuestReward reward = rewards.at(number);
+        const std::string paid = reward.kind == 2 ? std::string(ISTR::item_nam_tbl[reward.value]) +
+                                                        "×" + wide(reward.count)
+                                                  : wide(reward.value) + "ＧＯＬＤ";
+        const std::string_view promised = QDAT::sub_quest_setumei_tbl[number].reward;
+        if (paid == promised) continue;
+        found.push_back("sub_quest_item_tbl " + std::to_string(number) + ": pays " + paid);
     }
+    return found;
+}
+
+TEST(Quests, RewardsAreWhatTheTextsPromise) {
+    std::vector<QuestReward> rewards(QDAT::sub_quest_item_tbl.begin(),
+                                     QDAT::sub_quest_item_tbl.end());
+    EXPECT_THAT(broken_promises(rewards), testing::IsEmpty());
+    rewards[1].value = 20;
+    EXPECT_THAT(broken_promises(rewards),
+                testing::ElementsAre("sub_quest_item_tbl 1: pays ２０ＧＯＬＤ"));
 }
 
 TEST(Quests, EverySubQuestIsListedOnceWithAName) {
@@ -34,7 +47,8 @@ TEST(Quests, ClientsStandWhereTheirTextSays) {
         const SubQuestText quest =
             QDAT::sub_quest_setumei_tbl[QDAT::sub_quest_narabi_tbl[position] - 69];
         if (place == -1) continue;
-        EXPECT_EQ(std::string_view(quest.place), GDAT::map_str[place]);
+        EXPECT_EQ(std::string_view(quest.place), GDAT::map_str[place])
+            << "sub_quest_rura_tbl " << position;
     }
 }
 

@@ -1,6 +1,4 @@
-#include <gtest/gtest.h>
-
-#include <set>
+#include <gmock/gmock.h>
 
 #include "data_texts/all_texts.h"
 #include "runtime/resources.h"
@@ -10,28 +8,38 @@
 namespace seirinki {
 namespace {
 
+using testing::ElementsAre;
+using testing::IsEmpty;
+
 class Texts : public testing::Test {
   protected:
+    /// "table row: what" for every line that the player couldn't read as it is written.
+    std::vector<std::string> faults(const std::vector<ShownLine>& lines) const {
+        std::vector<std::string> found;
+        for (const ShownLine& line : lines) {
+            for (const char32_t character : rt::characters_of(line.text)) {
+                if (character == '\n' || font->find(character)) continue;
+                found.push_back(line.where + ": no " + rt::text_of({&character, 1}) +
+                                " in the font");
+            }
+            if (font->width(line.text, 1) > line.width + 0.01) {
+                found.push_back(line.where + ": too long: " + std::string(line.text));
+            }
+        }
+        return found;
+    }
+
     std::shared_ptr<rt::Font> font = rt::Font::load(rt::Resources(SEIRINKI_ASSETS));
-    std::vector<ShownLine> lines = all_texts();
 };
 
-TEST_F(Texts, AreWrittenInCharactersOfTheFont) {
-    std::set<char32_t> missing;
-    for (const ShownLine& line : lines) {
-        for (const char32_t character : rt::characters_of(line.text)) {
-            if (character == '\n' || font->find(character)) continue;
-            if (!missing.insert(character).second) continue;
-            ADD_FAILURE() << line.where << ": " << rt::text_of({&character, 1}) << " in "
-                          << line.text;
-        }
-    }
-}
+TEST_F(Texts, AreInTheFontAndFitTheirPlaces) { EXPECT_THAT(faults(all_texts()), IsEmpty()); }
 
-TEST_F(Texts, FitTheirPlaces) {
-    for (const ShownLine& line : lines) {
-        EXPECT_LE(font->width(line.text, 1), line.width + 0.01) << line.where << ": " << line.text;
-    }
+TEST_F(Texts, ThatCannotBeReadAreNamedWithTableAndRow) {
+    EXPECT_THAT(
+        faults({{"item_tbl 3", "薬草", 2},
+                {"item_tbl 4", "とても長い名前の薬草", 6},
+                {"skill_tbl 5", "😀", 6}}),
+        ElementsAre("item_tbl 4: too long: とても長い名前の薬草", "skill_tbl 5: no 😀 in the font"));
 }
 
 }  // namespace

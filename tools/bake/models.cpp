@@ -17,7 +17,8 @@ namespace {
 // something at (54, 94), and a grown person is 110 high.
 constexpr float kCell = 144, kGround = 134, kPerson = 110;
 constexpr float kShoulderX = 54, kShoulderY = 94;
-constexpr float kHeight = 0.46f;  // battles show it four times as large
+// Heights in scene units; battles show all figures four times as large.
+constexpr float kPartyHeight = 0.41f, kEnemyHeight = 0.46f;
 
 /// One line of the list of motions: what a part does, as pairs of time and value.
 struct Move {
@@ -200,7 +201,7 @@ std::map<std::string, std::string> model_files(const fs::path& pictures,
         const std::string texture = picture.file;  // chr/texture/cha00
         const std::string name = texture.substr(texture.rfind('/') + 1);
         if (name == "S") continue;
-        add("chr/" + name + "0.glb", fighter(picture, name, "cha_" + name.substr(3), kHeight,
+        add("chr/" + name + "0.glb", fighter(picture, name, "cha_" + name.substr(3), kPartyHeight,
                                              motions["party"], "models/party"));
         material("chr/Materials/cha_" + name.substr(3) + '0', texture);
         material("chr_low/Materials/cha_" + name.substr(3) + '0', texture);
@@ -209,7 +210,7 @@ std::map<std::string, std::string> model_files(const fs::path& pictures,
         if (!picture.file.ends_with("p0")) continue;  // other looks are other textures
         const std::string name = picture.file.substr(picture.file.rfind('/') + 1, 5);
         add("mon/" + name + ".glb",
-            fighter(picture, name, name, kHeight, motions["enemy"], "models/enemy"));
+            fighter(picture, name, name, kEnemyHeight, motions["enemy"], "models/enemy"));
     }
     for (int slot = 0; slot < 12; ++slot) {
         material("mon/Materials/mon_0" + std::to_string(slot), "");
@@ -219,7 +220,9 @@ std::map<std::string, std::string> model_files(const fs::path& pictures,
         const std::string name = picture.file.substr(picture.file.rfind('/') + 1);
         // Right across the view of the battle camera, 62 units away from it.
         const Board board{-19.35f, -8.72f, 19.35f, 8.72f, 0, 1, 18};
-        add("bg_map/" + name + ".glb", still(name, board, name, {0, -7.26f, -12.67f}));
+        const bool variant = name.ends_with('b');  // the same place with other decorations
+        if (!variant)
+            add("bg_map/" + name + ".glb", still(name, board, name, {0, -7.26f, -12.67f}));
         material("bg_map/Materials/" + name, picture.file);
         material("bg_map/Materials/" + name + "_low", picture.file);
     }

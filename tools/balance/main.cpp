@@ -7,7 +7,6 @@
 #include <string>
 
 #include "balance/fight.h"
-#include "data/tables/battle_items.h"
 #include "data/tables/encounters.h"
 #include "data/tables/enemies.h"
 #include "data/tables/growth.h"
@@ -17,6 +16,7 @@ namespace seirinki::balance {
 namespace {
 
 constexpr int kBattles = 1500;  // fought for every line
+constexpr int kBattlesToInn = 8;
 constexpr double kActionSeconds = 1.6;
 constexpr double kWalkSeconds = 16;  // from one battle to the next, with its opening and result
 
@@ -99,30 +99,12 @@ std::vector<Fighter> make_party(const Region& region, int level) {
     return party;
 }
 
-void rest(std::vector<Fighter>& party) {
+/// After every battle everybody stands up again in full health; an inn gives back the energy too.
+void rest(std::vector<Fighter>& party, bool inn) {
     for (Fighter& member : party) {
         member.hp = member.max_hp;
-        member.ep = member.max_ep;
+        if (inn) member.ep = member.max_ep;
     }
-}
-
-/// Heals after a battle: with the healer's energy first, then with potions. Returns their number.
-int recover(std::vector<Fighter>& party) {
-    int potions = 0;
-    for (Fighter& member : party) {
-        while (member.hp * 2 < member.max_hp) {
-            Fighter* healer = party.size() > 1 ? &party[1] : nullptr;
-            if (healer != nullptr && healer->alive() && healer->ep * 3 > healer->max_ep) {
-                healer->ep -= healer->max_ep / 12;
-                member.hp = std::min(member.max_hp, member.hp + member.max_hp / 2);
-                continue;
-            }
-            member.hp = std::min(member.max_hp,
-                                 member.hp + GDAT::btlItemDataTbl[potion_of(member.level)].amount);
-            ++potions;
-        }
-    }
-    return potions;
 }
 
 /// Fights in a region without growing, so that its figures stand for one level.
@@ -133,7 +115,7 @@ Report visit(const Region& region, int rank, const std::vector<EnemyStats>& stat
     for (const Fighter& member : party) party_hp += member.max_hp;
     const List<int> groups = GDAT::map_monster_group_tbl[region.area];
     for (int battle = 0; battle < kBattles; ++battle) {
-        if (battle % 8 == 0) rest(party);
+        rest(party, battle % kBattlesToInn == 0);
         std::vector<Fighter> enemies;
         for (const int monster : draw_group(groups[random() % groups.size()], random)) {
             const EnemyStats& row = stats[monster];
@@ -152,8 +134,7 @@ Report visit(const Region& region, int rank, const std::vector<EnemyStats>& stat
         sum.fallen += 10.0 * outcome.fallen;
         sum.won += outcome.won ? 100 : 0;
         sum.seconds += kWalkSeconds + kActionSeconds * outcome.actions;
-        const int potions = outcome.potions + recover(party);
-        sum.gold -= potions * GDAT::item_price_tbl[potion_of(region.level)];
+        sum.gold -= outcome.potions * GDAT::item_price_tbl[potion_of(region.level)];
     }
     sum.enemy_level /= sum.enemies;
     for (double* figure : {&sum.enemies, &sum.turns, &sum.hp_lost, &sum.fallen, &sum.won,

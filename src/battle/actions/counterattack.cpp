@@ -3,13 +3,13 @@
 #include <algorithm>
 #include <string>
 
-#include "battle/actions/battle_phase.h"
 #include "battle/actions/normal_attack.h"
 #include "battle/actions/poses.h"
 #include "battle/battler_marks.h"
 #include "battle/flow/battlers.h"
 #include "battle/flow/enemies.h"
 #include "battle/flow/messages.h"
+#include "battle/flow/phases.h"
 #include "battle/flow/targets.h"
 #include "common/random.h"
 #include "effects/battle_effects.h"

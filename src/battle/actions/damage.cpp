@@ -152,23 +152,6 @@ void show_critical(GameLib& app, int target) {
     BtlDamageReqCtrl(app, target, {.kind = kind, .time = kMarkFrames});
 }
 
-/// Everything that changes a base damage, collected from the battle.
-std::int64_t change(GameLib& app, const Hit& hit, std::int64_t damage) {
-    DamageChanges changes;
-    changes.points = damage_points(app, hit);
-    changes.by_companion = is_summoned(app, hit.user);
-    changes.guarded = IsBtlChr(app, hit.target) && (app.btl_chr_flg[hit.target] & mark::guards);
-    const int command = app.btl_com_dat;
-    if (hit.energy || command == command::energy_skill || command == command::body_skill) {
-        changes.element = BtlZokuseiDamageChangeChk(
-            app, hit.user, hit.target, BtlSkillZokuGet(app, hit.user, app.selectSkillIdx));
-    } else if (const int own = BtlNormalAttackZokuGet(app, hit.user);
-               own && command == command::attack) {
-        changes.element = BtlZokuseiDamageChangeChk(app, hit.user, hit.target, own);
-    }
-    return changed_damage(damage, changes);
-}
-
 /// Two who strike together do a share of the HP that both have left.
 std::int64_t union_damage(const GameLib& app, int user, const SkillRow& skill) {
     const int percent = skill.param3 - (skill.param1 > 0 ? skill.param1 * 10 + 10 : 0);
@@ -205,6 +188,22 @@ std::int64_t changed_damage(std::int64_t damage, const DamageChanges& changes) {
     return std::clamp<std::int64_t>(damage, 1, kMostDamage);
 }
 
+std::int64_t BtlDamageChangeKoukaChk(GameLib& app, const Hit& hit, std::int64_t damage) {
+    DamageChanges changes;
+    changes.points = damage_points(app, hit);
+    changes.by_companion = is_summoned(app, hit.user);
+    changes.guarded = IsBtlChr(app, hit.target) && (app.btl_chr_flg[hit.target] & mark::guards);
+    const int command = app.btl_com_dat;
+    if (hit.energy || command == command::energy_skill || command == command::body_skill) {
+        changes.element = BtlZokuseiDamageChangeChk(
+            app, hit.user, hit.target, BtlSkillZokuGet(app, hit.user, app.selectSkillIdx));
+    } else if (const int own = BtlNormalAttackZokuGet(app, hit.user);
+               own && command == command::attack) {
+        changes.element = BtlZokuseiDamageChangeChk(app, hit.user, hit.target, own);
+    }
+    return changed_damage(damage, changes);
+}
+
 std::int64_t spread_damage(std::int64_t damage, int drawn) {
     const std::int64_t tenth = damage / 10;
     return damage + drawn % (2 * tenth + 1) - tenth;
@@ -222,8 +221,10 @@ std::int64_t BtlBaceDamageGet(GameLib& app, int user, int target, bool energy, i
     if (const auto fixed = fixed_damage(app, target, skill); fixed != kNotFixed) return fixed;
 
     const Hit hit{user, target, energy};
-    if (skill.effect1 == kUnion) return change(app, hit, union_damage(app, user, skill));
-    std::int64_t damage = change(app, hit, damage_by_strength(app, hit, skill, defence));
+    if (skill.effect1 == kUnion)
+        return BtlDamageChangeKoukaChk(app, hit, union_damage(app, user, skill));
+    std::int64_t damage =
+        BtlDamageChangeKoukaChk(app, hit, damage_by_strength(app, hit, skill, defence));
     if (IsCriticalDamage(app, target, count)) {
         damage += damage * critical_bonus(app, user, skill) / 100;
         show_critical(app, target);

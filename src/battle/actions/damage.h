@@ -4,6 +4,7 @@
 
 namespace seirinki {
 struct GameLib;
+struct Hit;
 
 // How much a hit hurts. The sums are functions of plain values; what goes into them is collected
 // from the battle by `BtlBaceDamageGet`.
@@ -23,6 +24,9 @@ std::int64_t changed_damage(std::int64_t damage, const DamageChanges& changes);
 
 /// Spreads a damage by up to a tenth either way; `drawn` is any number from 0 up.
 std::int64_t spread_damage(std::int64_t damage, int drawn);
+
+/// Changes a base damage by everything that stands in the battle.
+std::int64_t BtlDamageChangeKoukaChk(GameLib& app, const Hit& hit, std::int64_t damage);
 
 /// What a hit does. `count` numbers the blows of a normal attack.
 std::int64_t BtlBaceDamageGet(GameLib& app, int user, int target, bool energy, int count = 0);

@@ -4,18 +4,20 @@
 #include <utility>
 
 #include "battle/actions/ailments.h"
-#include "battle/actions/battle_phase.h"
 #include "battle/actions/changes.h"
 #include "battle/actions/counterattack.h"
 #include "battle/actions/damage_requests.h"
 #include "battle/actions/guards.h"
 #include "battle/actions/normal_attack.h"
 #include "battle/actions/overkill.h"
-#include "battle/actions/plain_defeat.h"
 #include "battle/actions/poses.h"
 #include "battle/actions/skill_rows.h"
 #include "battle/battler_marks.h"
 #include "battle/flow/battlers.h"
+#include "battle/flow/defeat.h"
+#include "battle/flow/enemies.h"
+#include "battle/flow/phases.h"
+#include "battle/result/chests.h"
 #include "party/roster.h"
 #include "party/worn.h"
 #include "state/game_lib.h"
@@ -70,6 +72,7 @@ void apply_hp(GameLib& app, const Filed& filed) {
     }
     set_hp(app, idx, static_cast<int>(std::clamp<std::int64_t>(hp, 0, most)));
     if (filed.amount >= 0) return;
+    if (filed.kind != damage_kind::gentle && IsBtlEmyMimikku(app, idx)) BtlEmyMimikkuOpen(app, idx);
     rouse(app, idx);
     if (app.btl_chr_hp[idx] > 0) return;
     if (holds_on(app, idx, filed.kind)) {

@@ -3,13 +3,13 @@
 #include <algorithm>
 #include <utility>
 
-#include "battle/actions/battle_phase.h"
 #include "battle/actions/damage_requests.h"
 #include "battle/actions/evasion.h"
 #include "battle/actions/living.h"
 #include "battle/actions/stat_changes.h"
 #include "battle/battler_marks.h"
 #include "battle/flow/battlers.h"
+#include "battle/flow/phases.h"
 #include "data/tables/ailments.h"
 #include "data/tables/skills.h"
 #include "effects/battle_effects.h"

@@ -3,15 +3,15 @@
 #include <algorithm>
 #include <string>
 
-#include "battle/actions/battle_phase.h"
-#include "battle/actions/plain_defeat.h"
 #include "battle/actions/standing_effects.h"
 #include "battle/battler_marks.h"
 #include "battle/flow/battlers.h"
+#include "battle/flow/defeat.h"
 #include "battle/flow/enemies.h"
 #include "battle/flow/enemy_areas.h"
 #include "battle/flow/enemy_targets.h"
 #include "battle/flow/messages.h"
+#include "battle/flow/phases.h"
 #include "battle/flow/targets.h"
 #include "battle/flow/timeline.h"
 #include "common/random.h"

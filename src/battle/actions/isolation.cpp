@@ -2,12 +2,12 @@
 
 #include <cstdint>
 
-#include "battle/actions/battle_phase.h"
 #include "battle/actions/changes.h"
 #include "battle/actions/counters.h"
 #include "battle/battler_marks.h"
 #include "battle/flow/battlers.h"
 #include "battle/flow/messages.h"
+#include "battle/flow/phases.h"
 #include "common/random.h"
 #include "platform/sound.h"
 #include "state/game_system.h"

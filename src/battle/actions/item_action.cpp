@@ -5,7 +5,6 @@
 
 #include "battle/actions/ailments.h"
 #include "battle/actions/attack_effects.h"
-#include "battle/actions/battle_phase.h"
 #include "battle/actions/counters.h"
 #include "battle/actions/damage_requests.h"
 #include "battle/actions/isolation.h"
@@ -20,6 +19,7 @@
 #include "battle/battler_marks.h"
 #include "battle/flow/battlers.h"
 #include "battle/flow/messages.h"
+#include "battle/flow/phases.h"
 #include "battle/flow/targets.h"
 #include "common/random.h"
 #include "data/tables/battle_items.h"

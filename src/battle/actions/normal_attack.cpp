@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "battle/actions/attack_effects.h"
-#include "battle/actions/battle_phase.h"
 #include "battle/actions/damage.h"
 #include "battle/actions/damage_requests.h"
 #include "battle/actions/living.h"
@@ -13,6 +12,7 @@
 #include "battle/flow/battlers.h"
 #include "battle/flow/enemy_areas.h"
 #include "battle/flow/messages.h"
+#include "battle/flow/phases.h"
 #include "battle/flow/targets.h"
 #include "common/random.h"
 #include "data/tables/battle_effects.h"

@@ -74,6 +74,7 @@ void welcome_enemy(GameLib& app, int idx) {
 }  // namespace
 
 int BtlRevivalSet(GameLib& app, int idx, int percent, int fixed) {
+    if (app.btl_chr_flg3[idx] & mark3::isolated) return 0;  // away, but not fallen
     const bool stays_out =
         (app.btl_chr_flg2[idx] & mark2::revives_fully) && (app.btl_chr_stat[idx] & ailment::rock);
     keep_marks(app, idx);

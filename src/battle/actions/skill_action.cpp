@@ -4,7 +4,6 @@
 #include <array>
 #include <string>
 
-#include "battle/actions/battle_phase.h"
 #include "battle/actions/changes.h"
 #include "battle/actions/enemy_calls.h"
 #include "battle/actions/evasion.h"
@@ -18,6 +17,7 @@
 #include "battle/flow/battlers.h"
 #include "battle/flow/enemies.h"
 #include "battle/flow/messages.h"
+#include "battle/flow/phases.h"
 #include "battle/flow/target_effects.h"
 #include "battle/flow/targets.h"
 #include "battle/positions.h"

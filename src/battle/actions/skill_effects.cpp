@@ -5,13 +5,11 @@
 #include <string>
 #include <utility>
 
-#include "battle/actions/battle_phase.h"
 #include "battle/actions/damage.h"
 #include "battle/actions/damage_requests.h"
 #include "battle/actions/drain.h"
 #include "battle/actions/evasion.h"
 #include "battle/actions/isolation.h"
-#include "battle/actions/plain_defeat.h"
 #include "battle/actions/skill_effect.h"
 #include "battle/actions/skill_power.h"
 #include "battle/actions/skill_rows.h"
@@ -19,8 +17,10 @@
 #include "battle/actions/turn_speed.h"
 #include "battle/battler_marks.h"
 #include "battle/flow/battlers.h"
+#include "battle/flow/defeat.h"
 #include "battle/flow/enemies.h"
 #include "battle/flow/messages.h"
+#include "battle/flow/phases.h"
 #include "battle/flow/timeline.h"
 #include "common/random.h"
 #include "effects/battle_effects.h"

@@ -8,10 +8,10 @@
 #include "battle/flow/battler_effects.h"
 #include "battle/flow/battlers.h"
 #include "battle/flow/enemies.h"
+#include "battle/result/drops.h"
 #include "common/random.h"
 #include "data/tables/skills.h"
 #include "effects/battle_effects.h"
-#include "party/found_gear.h"
 #include "party/gear.h"
 #include "party/gear_names.h"
 #include "party/items.h"
@@ -88,14 +88,12 @@ std::string keep(const Theft& theft, int item, int tier) {
         item_add(app, item, 1);
         return std::string(GetItemName(item));
     }
-    const Gear gear = gear_of(item);
-    if (get_have_gear_num(app, gear) >= get_now_gear_max(app, gear)) return {};
-    const int level = found_level(app, {.item = item,
-                                        .enemy_level = app.btl_chr_lv[theft.target],
-                                        .rarity = tier,
-                                        .finder = acting_battler(app)});
-    const int position = add_new_gear(app, gear, item, {&level, 1});
-    return position < 0 ? std::string() : gear_name(app, gear, position, NameForm::message);
+    const int position = add_found_piece(app, {.item = item,
+                                               .level = app.btl_chr_lv[theft.target],
+                                               .tier = tier,
+                                               .finder = acting_battler(app)});
+    if (position < 0) return {};
+    return gear_name(app, gear_of(item), position, NameForm::message);
 }
 
 void take(const Theft& theft, int tier) {

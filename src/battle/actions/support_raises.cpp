@@ -4,11 +4,11 @@
 #include <initializer_list>
 
 #include "battle/actions/damage_requests.h"
-#include "battle/actions/plain_defeat.h"
 #include "battle/actions/skill_effect.h"
 #include "battle/actions/stat_changes.h"
 #include "battle/battler_marks.h"
 #include "battle/flow/battlers.h"
+#include "battle/flow/defeat.h"
 #include "battle/flow/messages.h"
 #include "common/random.h"
 #include "data/tables/ailments.h"

@@ -4,7 +4,6 @@
 #include <utility>
 
 #include "battle/actions/ailments.h"
-#include "battle/actions/battle_phase.h"
 #include "battle/actions/counters.h"
 #include "battle/actions/damage_commit.h"
 #include "battle/actions/damage_requests.h"
@@ -17,6 +16,7 @@
 #include "battle/flow/battlers.h"
 #include "battle/flow/enemies.h"
 #include "battle/flow/messages.h"
+#include "battle/flow/phases.h"
 #include "battle/flow/targets.h"
 #include "common/random.h"
 #include "data/tables/skills.h"

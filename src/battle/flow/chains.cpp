@@ -16,11 +16,11 @@ void begin_chain(GameLib& app, int battles) {
     app.mayose_btl_chk = 0;
 }
 
-/// Monsters of this place may go on coming.
-bool monsters_live_here(const GameLib& app) {
+/// The encounter area under the player, -1 for none.
+int area_here(const GameLib& app) {
     const int player = app.plyIdx, cell = app.map_cel_size;
-    return cell > 0 &&
-           monster_group_get(app, app.gchr_x[player] / cell, app.gchr_y[player] / cell) != -1;
+    return cell > 0 ? monster_group_get(app, app.gchr_x[player] / cell, app.gchr_y[player] / cell)
+                    : -1;
 }
 
 }  // namespace
@@ -45,13 +45,19 @@ void set_chain(GameLib& app) {
         set(app, place::chain_group, group);
         begin_chain(app, 5);
     } else if (app.mayose_btl_flg) {
-        if (get(app, place::arena_battle) != kSeries && monsters_live_here(app)) {
+        if (get(app, place::arena_battle) != kSeries && area_here(app) != -1) {
             app.normalBtlMode = true;
         }
         ++app.mayose_btl_chk;
     } else {
         app.mayose_btl_chk = 0;
     }
+}
+
+int next_group_of_chain(GameLib& app) {
+    if (get(app, place::arena_battle) == kSeries) return get(app, place::monster_group) + 1;
+    const int area = area_here(app);
+    return area < 0 ? -1 : GetMapMonsterGroup(app, area);
 }
 
 }  // namespace seirinki

@@ -16,5 +16,7 @@ bool is_fought_again(const GameLib& app);
 
 /// Which chain a battle belongs to, or its next battle. Once for each battle, when it is set up.
 void set_chain(GameLib& app);
+/// The group of the next battle, or -1 to meet the same one again.
+int next_group_of_chain(GameLib& app);
 
 }  // namespace seirinki

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <string>
 
+#include "battle/battler_marks.h"
 #include "battle/positions.h"
 #include "common/random.h"
 #include "data/tables/battle_effects.h"
@@ -152,7 +153,8 @@ bool BtlAutoChangeChk(GameLib& app) {
 void BtlChrAutoMotionSpdReset(GameLib& app) {
     for (int idx = 0; idx < app.btl_chr_max; ++idx) {
         rt::Animator* animator = model_animator(app, BtlChrObjIdxGet(app, idx));
-        if (animator) animator->speed = app.sys->ply_speed;
+        const bool rock = app.btl_chr_stat[idx] & ailment::rock;
+        if (animator) animator->speed = rock ? 0 : app.sys->ply_speed;
     }
 }
 

@@ -68,7 +68,7 @@ void run_animations(GameLib& app);
 
 /// Follows the player's switch of the automatic battle; true when it has changed.
 bool BtlAutoChangeChk(GameLib& app);
-/// Has everybody move at the battle's speed.
+/// Has everybody move at the battle's speed; whoever is turned to rock stands still.
 void BtlChrAutoMotionSpdReset(GameLib& app);
 
 /// Puts a model into its first state at the battle's speed, at a random moment: nobody breathes in

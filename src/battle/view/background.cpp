@@ -53,25 +53,15 @@ int stage_of_world(const GameLib& app) {
     return ground >= 0 ? ground : GDAT::world_default_btl_btbg_tbl[0];
 }
 
-/// Shows one of the sets of decorations that a background may have, and hides the others.
-void decorate(GameLib& app, int variant) {
-    rt::Object* variants = ObjBoneTransGet(app, kBackgroundSlot, "variants");
-    if (!variants || variants->children().empty()) return;
-    const int count = static_cast<int>(variants->children().size());
-    if (variant < 0 || variant >= count) variant = srnd(app) % count;
-    for (int i = 0; i < count; ++i) variants->children()[i]->set_active(i == variant);
-    app.keepRandTblIdx = static_cast<std::int16_t>(variant);
-}
-
-void set_up_background(GameLib& app, int number, int variant) {
+/// Paints the background with one of its two pictures, which differ in their decorations.
+void decorate(GameLib& app, int number, int variant) {
+    constexpr int kVariants = 2;
     const bool high = get(app, place::option_quality) == kHigh;
-    set_model_material(app, kBackgroundSlot,
-                       "bg_map/Materials/" + name_of(number) + (high ? "" : "_low"));
-    // What only high quality has.
-    for (const char* name : {"effect", "option"}) {
-        if (rt::Object* part = ObjBoneTransGet(app, kBackgroundSlot, name)) part->set_active(high);
-    }
-    decorate(app, variant);
+    if (variant < 0) variant = srnd(app) % kVariants;
+    app.keepRandTblIdx = static_cast<std::int16_t>(variant);
+    set_model_material(
+        app, kBackgroundSlot,
+        "bg_map/Materials/" + name_of(number) + (variant ? "b" : "") + (high ? "" : "_low"));
 }
 
 }  // namespace
@@ -96,7 +86,7 @@ int GetBtlDungeonMapIdx(const GameLib& app, int map) {
 void Btl3DMapLoad(GameLib& app, int number, int variant) {
     model_data_read(app, kBackgroundSlot, "bg_map/" + name_of(number));
     app.keep_btl_field = static_cast<std::int16_t>(number);
-    set_up_background(app, number, variant);
+    decorate(app, number, variant);
 }
 
 void choose_background(GameLib& app) {
@@ -104,7 +94,7 @@ void choose_background(GameLib& app) {
     if (number != app.keep_btl_field || !model_object(app, kBackgroundSlot)) {
         return Btl3DMapLoad(app, number, -1);
     }
-    set_up_background(app, number, -1);
+    decorate(app, number, -1);
 }
 
 void hide_background(GameLib& app) { g3d_del_req(app, kBackgroundSlot); }

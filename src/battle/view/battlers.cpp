@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <vector>
 
+#include "battle/battler_marks.h"
 #include "battle/positions.h"
 #include "battle/view/object_changes.h"
 #include "data/tables/battle_stage.h"
@@ -17,7 +18,6 @@ namespace seirinki {
 namespace {
 
 constexpr int kBands = 6, kLayers = 36, kFirstEnemyArea = 18;
-constexpr int kFalls = 0x20, kMerged = 0x200;  ///< `btl_chr_flg`
 
 bool is_member(const GameLib& app, int idx) { return idx < app.btl_ply_max - app.btl_ply_kara_num; }
 
@@ -25,7 +25,7 @@ bool is_seen(const GameLib& app, int idx) {
     constexpr int kWonAtOnce = 20;
     if (idx < app.btl_ply_max) return app.btl_chr_hp[idx] > 0 || is_member(app, idx);
     if (app.btl_short_cut_num >= kWonAtOnce) return false;
-    return app.btl_chr_hp[idx] > 0 || app.btl_chr_flg[idx] & kFalls;
+    return app.btl_chr_hp[idx] > 0 || app.btl_chr_flg[idx] & mark::falls;
 }
 
 void paint_on(GameLib& app, int slot, int layer, int order) {
@@ -108,7 +108,7 @@ void BtlChrObjDraw(GameLib& app) {
         }
         btl_chr_2d_pos_set(app, idx);
         g3d_req(app, BtlChrObjIdxGet(app, idx));
-        if (!(app.btl_chr_flg[idx] & kMerged)) g3d_req(app, BtlChrObjIdxGetKage(app, idx));
+        if (!(app.btl_chr_flg[idx] & mark::merged)) g3d_req(app, BtlChrObjIdxGetKage(app, idx));
     }
     draw_short_time_objects(app);
 }

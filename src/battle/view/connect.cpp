@@ -8,23 +8,16 @@
 #include "battle/view/models.h"
 #include "battle/view/object_changes.h"
 #include "effects/battle_effects.h"
-#include "party/roster.h"
 #include "render/images.h"
 #include "state/game_system.h"
 
 namespace seirinki {
 namespace {
 
-/// The background and the sheet with digits and icons first, then one member of the party a frame.
+/// The ground, and the sheet with digits and icons. Models of fighters come one by one.
 bool load_scene(GameLib& app) {
-    auto& next = app.ply_model_load_idx;
-    if (next == 0) {
-        choose_background(app);
-        image_ptn_set_name_png(app, "set", 44, "sys01_ptn", 262, 6);
-    }
-    if (GetCharaID(app, next) >= 0) BtlPlyObjLoad(app, next);
-    if (++next < kPartyBattlers) return false;
-    next = 0;
+    choose_background(app);
+    image_ptn_set_name_png(app, "set", 44, "sys01_ptn", 262, 6);
     return true;
 }
 
@@ -50,6 +43,7 @@ void open(GameLib& app) {
 void draw(GameLib& app) {
     run_object_changes(app);
     run_animations(app);
+    BtlChrAutoMotionSpdReset(app);
     btl_main_draw(app);
 }
 

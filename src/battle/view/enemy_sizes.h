@@ -4,7 +4,7 @@
 
 namespace seirinki {
 
-/// How much room an enemy's model takes, at the size and in the place that most have.
+/// How much room an enemy's model takes when it has the usual size and stands in the middle.
 struct EnemySize {
     int width, height;   ///< of the body on the screen, in dots
     int aside;           ///< of its middle to the right of the feet's

@@ -11,6 +11,7 @@
 #include "render/requests.h"
 #include "render/shapes.h"
 #include "render/stage.h"
+#include "script/transitions.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
 
@@ -87,6 +88,7 @@ void btl_main_draw(GameLib& app) {
     draw_damage(app);
     FlashEffectDraw(app);
     BtlMenuDraw(app);
+    if (transition_runs(app)) efe_draw(app);
     BtlMojiDraw(app);
 }
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <string>
 
+#include "battle/battler_marks.h"
 #include "battle/colours.h"
 #include "battle/positions.h"
 #include "battle/view/animations.h"
@@ -26,8 +27,7 @@ namespace seirinki {
 namespace {
 
 constexpr int kFirstEnemySlot = 8, kMemberShadow = 36, kFirstEnemyArea = 18;
-constexpr int kEnemyTextures = 108;               ///< first texture slot of enemies
-constexpr int kLarge = 0x400000, kRapid = 0x400;  ///< variants in `btl_chr_flg2`
+constexpr int kEnemyTextures = 108;  ///< first texture slot of enemies
 constexpr Vec2 kPartyShadow{1, 1};
 constexpr float kUsualScale = 4;  ///< of models in battles
 
@@ -69,9 +69,9 @@ std::string party_material(const GameLib& app, int character) {
 /// The row of `emyColerTbl` for the variant of an enemy.
 int variant_colour(const GameLib& app, int battler, int image) {
     constexpr int kPlain = 5;
-    const int variant = app.btl_chr_flg2[battler] & (kLarge | kRapid);
+    const int variant = app.btl_chr_flg2[battler] & (mark2::large | mark2::rapid);
     if (!app.battle_flg || !variant || image >= GDAT::btlEmyHeniIdxTbl.size()) return kPlain;
-    const int column = variant == kLarge ? 0 : variant == kRapid ? 1 : 2;
+    const int column = variant == mark2::large ? 0 : variant == mark2::rapid ? 1 : 2;
     return GDAT::btlEmyHeniIdxTbl[image][column];
 }
 
@@ -93,11 +93,6 @@ void colour_variant(GameLib& app, int slot, int row) {
     }
 }
 
-void shade_party(GameLib& app, int character) {
-    set_model_material(app, character, party_material(app, character));
-    app.isBtlChrTextureLow = low_quality(app);
-}
-
 }  // namespace
 
 void BtlPlyObjLoad(GameLib& app, int position) {
@@ -106,15 +101,11 @@ void BtlPlyObjLoad(GameLib& app, int position) {
     const int battler = std::max(0, hen_narabi_idx_get(app, character, 0));
     const int shadow = kMemberShadow + character;
 
-    rt::Object* standing = model_object(app, character);
-    if (standing) {
-        standing->set_active(true);
-        if (IsTextuerReload(app, character)) shade_party(app, character);
-    } else {
+    if (!model_object(app, character)) {
         model_data_read(app, character, "chr/cha0" + std::to_string(character) + "0");
         if (rt::Object* model = model_object(app, character)) model->add<AnimatorUpdate>();
-        shade_party(app, character);
     }
+    set_model_material(app, character, party_material(app, character));
     restart_animation(app, character);
     BtlObjAnimationStopAll(app, character);
     if (rt::Object* there = model_object(app, shadow)) {
@@ -146,7 +137,9 @@ void BtlEmyObjLoad(GameLib& app, int battler, int area) {
     constexpr int kNoShadows = 175;  // a group that floats
     const int enemy = battler - app.btl_ply_max;
     const int slot = kFirstEnemySlot + enemy;
+    const int shadow = BtlChrObjIdxGetKage(app, battler);
     const int image = app.btl_chr_img_no[battler];
+    ObjKeepDataDestroy(app, shadow);  // of whoever stood here before
     load_enemy_model(app, enemy, image, app.btl_chr_col_no[battler]);
 
     const Vec3 place = BtlEmyPositionDataGet(app, battler, area);
@@ -160,7 +153,7 @@ void BtlEmyObjLoad(GameLib& app, int battler, int area) {
         const EnemySize size = enemy_sizes[image];
         const float width = size.shadow * std::abs(scale.x) / kUsualScale;
         add_shadow(app, {.slot = slot,
-                         .shadow_slot = BtlChrObjIdxGetKage(app, battler),
+                         .shadow_slot = shadow,
                          .bone = GDAT::emyKageStalkerBoneName[image],
                          .offset = {size.shadow_aside * scale.x / kUsualScale, 0},
                          .size = Vec2(width)});
@@ -197,10 +190,6 @@ void BtlHitogataModelLoad(GameLib& app, int battler, int kind) {
         app,
         {slot, BtlChrObjIdxGetKage(app, battler), "body", {offset[0], offset[1]}, kPartyShadow});
     g3d_col_set(app, slot, {1, 1, 1, 1});
-}
-
-bool IsTextuerReload(const GameLib& app, int character) {
-    return app.isBtlChrTextureLow != low_quality(app) || app.btl_ply_tex_col[character] != 0;
 }
 
 void BtlObjTransformReset(GameLib& app, int battler, float aside, const Vec3& scale) {
@@ -246,13 +235,19 @@ void BtlChrWeaponIdxSet(GameLib& app, int position) {
 }
 
 void UpdateEnemyHPOffset(GameLib& app, int battler) {
+    constexpr float kCamera = 46.3f, kUsualDistance = 36.6f;
     const int image = app.btl_chr_img_no[battler];
     if (image < 0 || image >= enemy_sizes.size()) return;
     const EnemySize size = enemy_sizes[image];
-    app.btl_chr_width[battler] = static_cast<std::int16_t>(size.width);
-    app.btl_chr_height[battler] = static_cast<std::int16_t>(size.height);
-    app.btl_chr_pos_ofs_x[battler] = static_cast<std::int16_t>(size.aside);
-    app.btl_chr_dam_posY[battler] = static_cast<std::int16_t>(size.height);
+    const float depth = BtlEmyPositionDataGet(app, battler, app.btl_chr_area[battler]).z;
+    const float zoom =
+        std::abs(app.btl_chr_scale[battler][1]) / kUsualScale * kUsualDistance / (kCamera - depth);
+    const auto seen = [&](int dots) {
+        return static_cast<std::int16_t>(static_cast<float>(dots) * zoom);
+    };
+    app.btl_chr_width[battler] = seen(size.width);
+    app.btl_chr_height[battler] = app.btl_chr_dam_posY[battler] = seen(size.height);
+    app.btl_chr_pos_ofs_x[battler] = seen(size.aside);
 }
 
 void AllUpdateEnemyHPOffset(GameLib& app) {

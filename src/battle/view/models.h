@@ -17,8 +17,6 @@ void BtlHitogataModelLoad(GameLib& app, int battler, int kind);
 
 /// Loads an enemy's model for a picture outside of battles, and leaves its place to the caller.
 void load_enemy_model(GameLib& app, int enemy, int image, int colour);
-/// Whether the party wears pictures of another quality than the one that is set.
-bool IsTextuerReload(const GameLib& app, int character);
 
 /// Puts a battler back on its place, `aside` to the right of it.
 void BtlObjTransformReset(GameLib& app, int battler, float aside, const Vec3& scale);

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cstdlib>
 
+#include "battle/battler_marks.h"
 #include "battle/colours.h"
 #include "battle/positions.h"
 #include "common/easing.h"
@@ -17,7 +18,6 @@ namespace {
 
 // Every row of a list begins with its target. Somewhere behind it stand time, wait and progress.
 constexpr std::int16_t kFree = -1;
-constexpr int kSummoned = 0x1000000;  ///< `btl_chr_flg2`: a called companion
 
 std::int16_t short_of(int value) { return static_cast<std::int16_t>(value); }
 
@@ -110,10 +110,10 @@ void remove_models(GameLib& app) {
     go_on(app, app.btl_chr_destroy_req, 1, [&](std::size_t, const auto& row, const Moment& moment) {
         const int target = row[0];
         if (!moment.ends() || !is_battler(app, target)) return;
-        if (!(app.btl_chr_flg2[target] & kSummoned)) return;
+        if (!(app.btl_chr_flg2[target] & mark2::summoned)) return;
         deleteSceneObjectRec(app, BtlChrObjIdxGet(app, target));
         deleteSceneObjectRec(app, BtlChrObjIdxGetKage(app, target));
-        app.btl_chr_flg2[target] &= ~kSummoned;
+        app.btl_chr_flg2[target] &= ~mark2::summoned;
     });
 }
 
@@ -248,7 +248,7 @@ void BtlChrAlphaReset(GameLib& app) {
     constexpr int kWonAtOnce = 20;
     const int end = app.btl_short_cut_num >= kWonAtOnce ? app.btl_ply_max : app.btl_chr_max;
     for (int idx = 0; idx < end; ++idx) {
-        const bool goes = idx >= app.btl_ply_max || app.btl_chr_flg2[idx] & kSummoned;
+        const bool goes = idx >= app.btl_ply_max || app.btl_chr_flg2[idx] & mark2::summoned;
         if (!goes || app.btl_chr_hp[idx] > 0) BtlObjAlphaChangeReq(app, idx, 100, 1, 0);
     }
 }

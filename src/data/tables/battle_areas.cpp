@@ -61,7 +61,7 @@ constexpr List<int> targetRangeKijyunAreaIdxTbl{"targetRangeKijyunAreaIdxTbl", {
 }};
 
 // Two lanes are 6 apart, two rows 2.3; an enemy over several areas stands in their middle. Narrow
-// screens show three quarters of the width.
+// screens show three quarters of the width, so the last column keeps every enemy in the picture.
 constexpr List<EnemyPlace> btl_emy_pos_dat{"btl_emy_pos_dat", {
     // size 0 one area
     {0.5f, 0.0f, 5.0f, 0.38f}, {0.7f, 0.0f, 11.0f, 0.52f}, {0.9f, 0.0f, 17.0f, 0.68f},

@@ -4,6 +4,8 @@
 
 #include "battle/actions/changes.h"
 #include "battle/actions/counters.h"
+#include "battle/actions/isolation.h"
+#include "battle/actions/revival.h"
 #include "battle/actions/stat_changes.h"
 #include "battle/battle_game.h"
 #include "battle/battler_marks.h"
@@ -111,6 +113,18 @@ TEST_F(Ailments, FallingKeepsOnlyWhatBelongsToTheBattler) {
     BtlChangeParameterClear(app, 0, true);
     EXPECT_EQ(app.btl_chr_flg[0], mark::revival_ready);
     EXPECT_EQ(app.btl_chr_flg2[0], mark2::summoned);
+}
+
+TEST_F(Ailments, AnIsolatedMemberIsAwayForFiveTurnsAndCannotBeRevived) {
+    const int hp = app.btl_chr_hp[0];
+    BtlChrKakuriSet(app, 0);
+    EXPECT_EQ(app.btl_chr_hp[0], 0);
+    EXPECT_EQ(BtlRevivalSet(app, 0, 100, 0), 0);
+    int away = 0;
+    while (away < 10 && BtlChrKakuriChk(app, 0)) ++away;
+    EXPECT_EQ(away, 4) << "the fifth turn is its own again";
+    while (app.btl_kakuri_end_flg) BtlChrKakuriEndCtrl(app, 0);
+    EXPECT_EQ(app.btl_chr_hp[0], hp);
 }
 
 }  // namespace

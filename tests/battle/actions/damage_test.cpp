@@ -4,6 +4,7 @@
 #include "battle/actions/damage_points.h"
 #include "battle/actions/damage_requests.h"
 #include "battle/actions/fight.h"
+#include "battle/actions/last_blows.h"
 #include "common/random.h"
 
 using namespace seirinki;
@@ -165,6 +166,23 @@ TEST_F(Requests, AFullQueueTakesNothingMore) {
     for (int i = 0; i < 500; ++i) BtlDamageReq(app, enemy, {.amount = 0});
     EXPECT_EQ(BtlDamageReqCtrl(app, enemy, {.amount = -10}), 0);
     EXPECT_EQ(loss_of(enemy), 0);
+}
+
+using LastBlows = Fight;
+
+TEST_F(LastBlows, TheFallenStrikeOnceMore) {
+    let_act(enemy);
+    app.keep_act_chr_idx = static_cast<std::int8_t>(enemy);
+    app.btl_chr_hp[0] = 0;
+    app.btl_chr_flg2[0] |= mark2::counter_on_death;
+    EXPECT_TRUE(deal_last_blows(app));
+    EXPECT_FALSE(deal_last_blows(app));
+    EXPECT_GT(loss_of(enemy), 0);
+
+    app.btl_chr_hp[enemy] = 0;
+    app.btl_chr_flg2[enemy] |= mark2::blast_on_death;
+    EXPECT_TRUE(deal_last_blows(app));
+    EXPECT_GT(loss_of(1), 0);
 }
 
 }  // namespace

@@ -4,7 +4,7 @@
 
 #include <algorithm>
 
-#include "battle/actions/battle_phase.h"
+#include "battle/flow/phases.h"
 #include "battle/actions/damage_commit.h"
 #include "battle/battle_game.h"
 #include "battle/battler_marks.h"

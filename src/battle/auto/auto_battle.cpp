@@ -1,0 +1,253 @@
+#include "battle/auto/auto_battle.h"
+
+#include <algorithm>
+
+#include "battle/actions/damage_requests.h"
+#include "battle/actions/item_action.h"
+#include "battle/actions/normal_attack.h"
+#include "battle/actions/skill_action.h"
+#include "battle/actions/skill_rows.h"
+#include "battle/actions/skill_use.h"
+#include "battle/actions/stat_changes.h"
+#include "battle/auto/needs.h"
+#include "battle/auto/skill_choice.h"
+#include "battle/battler_marks.h"
+#include "battle/flow/battlers.h"
+#include "battle/flow/enemy_areas.h"
+#include "battle/flow/phases.h"
+#include "battle/flow/targets.h"
+#include "common/random.h"
+#include "data/engine/menus.h"
+#include "data/tables/auto_battle.h"
+#include "data/tables/skills.h"
+#include "party/items.h"
+#include "party/roster.h"
+#include "party/tactics.h"
+#include "party/worn.h"
+#include "state/game_system.h"
+
+namespace seirinki {
+namespace {
+
+constexpr int kDefend = 99, kTries = 31, kDraws = 100;
+constexpr int kRevives = 24;
+
+/// The action has been chosen; the flow goes on with the end of the command.
+void finish_command(GameLib& app) {
+    app.btl_pha = battle_phase::turn_over;
+    app.btlPhaEndChk = 0;
+}
+
+void prepare_skill(GameLib& app, int skill, int target, int area) {
+    app.have_item_list[0] = static_cast<std::int16_t>(skill);
+    app.Attack_Target = target;
+    BtlSkillUseDataSet(app, 0, area);
+    finish_command(app);
+}
+
+/// One of the actions that the tactics allow, by their weights.
+int draw_action(GameLib& app, int character) {
+    const int total = GetSakusenTypeTblTotalValue(app, character), unit = 100 / total;
+    const bool sealed = IsBtlSkillLock(app, -1);
+    for (int draw = 1; draw < kDraws; ++draw) {
+        const int luck = srnd(app) % (unit * total);
+        int sum = 0;
+        for (int entry = 0; entry < SYSDAT::SakusenListNarabi.size(); ++entry) {
+            const int weight = kNeverDone - GetCharaSakusen(app, character, entry);
+            sum += weight * unit;
+            if (weight == 0 || luck >= sum) continue;
+            const int action = SYSDAT::SakusenListNarabi[entry];
+            const bool stopped = sealed && action != tactic_action::attack &&
+                                 action != tactic_action::energy_support;
+            if (stopped) break;
+            return action;
+        }
+        if (sum == 0) return kDefend;
+    }
+    return kDefend;
+}
+
+void attack(GameLib& app, int idx) {
+    const int target = BtlChangeDeathTarget(app, BtlEmyFastAreaTargetGet(app), Instead::first);
+    app.btl_com_dat = command::attack;
+    app.Attack_Target = target;
+    BtlNormalAttackDataSet(app, idx, app.btl_chr_area[target]);
+}
+
+/// The enemy area from which a skill hits the most.
+int best_area(GameLib& app, int range, int usual) {
+    int best = usual, most = 0;
+    for (int area = kPartyAreas; area < kAreas; ++area) {
+        BtlTargetReset(app);
+        BtlTargetSetRange(app, area, range);
+        const int hit = app.tag_set_idx_max;
+        if (hit <= most) continue;
+        most = hit;
+        best = area;
+    }
+    BtlTargetReset(app);
+    return best;
+}
+
+/// The strongest attack that can be used; now and then a weaker one.
+bool hurt(GameLib& app, int idx, bool break_skills) {
+    constexpr int kPassesOver = 20;
+    const auto skills = strongest_first(app, own_skills(app, idx, break_skills, false), idx);
+    const int target = BtlChangeDeathTarget(app, BtlEmyFastAreaTargetGet(app), Instead::first);
+    for (const int skill : skills) {
+        const bool last = skill == skills.back();
+        if (srnd(app) % 100 >= 100 - kPassesOver && !last) continue;
+        if (skill_row(skill).effect1 == kRevives || !suits_auto_battle(app, skill)) continue;
+        app.btl_com_dat = BtlSkillModeGet(skill);
+        const int range = GetSkillTargetType(app, skill, idx);
+        const bool one = range < range_code::column;
+        const int own = app.btl_chr_area[target];
+        prepare_skill(app, skill, target, one ? own : best_area(app, range, own));
+        return true;
+    }
+    return false;
+}
+
+/// A skill with whom it is for.
+struct Help {
+    int skill = -1, target = -1;
+};
+
+Help choose_revival(GameLib& app, const std::vector<int>& skills, int idx) {
+    const int fallen = lowest_hp(app, 0);
+    if (fallen == -1) return {};
+    const auto find = [&](const List<int>& known) {
+        for (const int skill : known) {
+            const bool near = GetSkillTargetType(app, skill, idx) != range_code::neighbours ||
+                              IsBtlAreaRinsetu(app.btl_chr_area[idx], app.btl_chr_area[fallen]);
+            if (near && std::ranges::count(skills, skill)) return skill;
+        }
+        return -1;
+    };
+    const int for_all = count_low_hp(app, 0) >= 2 ? find(GDAT::zen_revival_skl_tbl) : -1;
+    return {for_all != -1 ? for_all : find(GDAT::revival_skl_tbl), fallen};
+}
+
+Help choose_healing(GameLib& app, const std::vector<int>& skills, int idx, int percent) {
+    constexpr int kManyHurt = 40;
+    const int hurt = lowest_hp(app, percent);
+    if (hurt == -1) return {};
+    int skill = -1;
+    if (count_low_hp(app, kManyHurt) >= 2) skill = best_healing_skill(app, skills, idx, hurt, true);
+    if (skill == -1) skill = best_healing_skill(app, skills, idx, hurt, false);
+    return {skill, hurt};
+}
+
+Help choose_help(GameLib& app, const std::vector<int>& skills, int idx) {
+    constexpr int kBadlyHurt = 30, kHurt = 50;
+    if (const Help help = choose_healing(app, skills, idx, kBadlyHurt); help.skill != -1)
+        return help;
+    if (const Help help = choose_revival(app, skills, idx); help.skill != -1) return help;
+    if (!app.normalBtlMode) {
+        const Help help = choose_healing(app, skills, idx, kHurt);
+        if (help.skill != -1) return help;
+    }
+    const Raise raise = choose_raise(app, skills);
+    return {raise.skill, raise.target};
+}
+
+bool help(GameLib& app, int idx, bool break_skills) {
+    const auto skills = own_skills(app, idx, break_skills, true);
+    const Help help = choose_help(app, skills, idx);
+    if (help.skill == -1 || !suits_auto_battle(app, help.skill)) return false;
+    const int range = GetSkillTargetType(app, help.skill, idx);
+    const int target = range == range_code::neighbours ? idx : help.target;
+    int area = app.btl_chr_area[target];
+    if (range == range_code::row) area -= area % kPartyColumns;
+    if (range == range_code::column) area %= kPartyColumns;
+    prepare_skill(app, help.skill, target, area);
+    return true;
+}
+
+/// An item for whoever needs it most.
+struct ItemChoice {
+    int item = -1, target = -1;
+};
+
+ItemChoice choose_item(GameLib& app) {
+    constexpr int kBadlyHurt = 30, kTired = 25, kHurt = 50;
+    const auto heal = [&](int target, int percent, bool ep) -> ItemChoice {
+        return {target == -1 ? -1 : best_healing_item(app, target, percent, ep), target};
+    };
+    if (const auto it = heal(lowest_hp(app, kBadlyHurt), kBadlyHurt, false); it.item != -1)
+        return it;
+    if (const auto it = heal(lowest_ep(app, kTired), kTired, true); it.item != -1) return it;
+    if (!app.normalBtlMode) {
+        const auto it = heal(lowest_hp(app, kHurt), kHurt, false);
+        if (it.item != -1) return it;
+    }
+    const int fallen = lowest_hp(app, 0);
+    for (const int item : GDAT::revival_item_tbl) {
+        if (fallen != -1 && item_get(app, item) > 0) return {item, fallen};
+    }
+    return {};
+}
+
+bool use_item(GameLib& app) {
+    const ItemChoice choice = choose_item(app);
+    if (choice.item == -1) return false;
+    app.have_item_list[0] = static_cast<std::int16_t>(choice.item);
+    app.Attack_Target = choice.target;
+    BtlItemUseDataSet(app, 0, app.btl_chr_area[choice.target]);
+    return true;
+}
+
+bool try_action(GameLib& app, int idx, int action) {
+    switch (action) {
+        case tactic_action::attack:
+            attack(app, idx);
+            return true;
+        case tactic_action::break_attack:
+        case tactic_action::energy_attack:
+            return hurt(app, idx, action == tactic_action::break_attack);
+        case tactic_action::break_support:
+        case tactic_action::energy_support:
+            return help(app, idx, action == tactic_action::break_support);
+        case tactic_action::item:
+            return use_item(app);
+        default:
+            BtlActionDefense(app);
+            finish_command(app);
+            return true;
+    }
+}
+
+}  // namespace
+
+void auto_brain_set(GameLib& app, int idx) {
+    const int character = GetCharaID(app, idx);
+    app.selectSkillIdx = app.k_skl_idx = 0;
+    BtlTargetReset(app);
+    for (int i = 0; i < kTries; ++i) {
+        app.isShouhiErr = false;
+        if (try_action(app, idx, draw_action(app, character))) return;
+    }
+    const bool attacks = GetCharaSakusen(app, character, 0) != kNeverDone;
+    try_action(app, idx, attacks ? tactic_action::attack : kDefend);
+}
+
+void party_auto_command(GameLib& app) { auto_brain_set(app, acting_battler(app)); }
+
+void BtlActionDefense(GameLib& app) {
+    constexpr int kHealsAll = 134, kStrengthens = 515, kNext = 12, kPose = 24, kDefence = 5;
+    const int actor = acting_battler(app);
+    app.btl_chr_flg[actor] |= mark::guards | mark::guard_command;
+    app.main_koudou_data[0][1] = kDefence;
+    app.sys->stage.animate_party(app, actor, kPose);
+    const int percent = soubi_kouka_chk(app, actor, kHealsAll, 1);
+    for (int idx = 0; percent && idx < app.btl_ply_max; ++idx) {
+        if (app.btl_chr_hp_write[idx] < 1 || is_summoned(app, idx)) continue;
+        BtlDamageReqCtrl(
+            app, idx, {.amount = BtlHpCalc(app.btl_chr_hp_max[idx], percent), .wait = idx * kNext});
+    }
+    if (const int amount = soubi_kouka_chk(app, actor, kStrengthens)) {
+        BtlAllParameterUpSet(app, actor, amount, 0);
+    }
+}
+
+}  // namespace seirinki

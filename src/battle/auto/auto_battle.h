@@ -1,0 +1,15 @@
+#pragma once
+
+namespace seirinki {
+struct GameLib;
+
+/// Chooses and begins an action for a member, as its tactics say.
+void auto_brain_set(GameLib& app, int idx);
+
+/// The party's command, while nobody else gives it.
+void party_auto_command(GameLib& app);
+
+/// Whoever acts defends itself in this turn.
+void BtlActionDefense(GameLib& app);
+
+}  // namespace seirinki

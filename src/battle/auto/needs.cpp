@@ -1,0 +1,129 @@
+#include "battle/auto/needs.h"
+
+#include <algorithm>
+
+#include "battle/actions/revival.h"
+#include "battle/actions/skill_rows.h"
+#include "battle/actions/skill_use.h"
+#include "battle/battler_marks.h"
+#include "battle/flow/battlers.h"
+#include "battle/flow/enemy_areas.h"
+#include "battle/flow/targets.h"
+#include "data/tables/auto_battle.h"
+#include "data/tables/battle_items.h"
+#include "data/tables/skills.h"
+#include "party/items.h"
+#include "party/worn.h"
+#include "state/game_lib.h"
+
+namespace seirinki {
+namespace {
+
+/// Whether healing would help: the fallen need a revival, and some equipment refuses it.
+bool can_be_healed(GameLib& app, int idx, int percent) {
+    constexpr int kFrail = 461;
+    if (percent == 0) return true;
+    return app.btl_chr_hp_write[idx] > 0 && !soubi_kouka_chk(app, idx, kFrail);
+}
+
+bool is_low_on_hp(GameLib& app, int idx, int percent) {
+    const int hp = app.btl_chr_hp_write[idx];
+    const bool away = app.btl_chr_flg3[idx] & mark3::isolated;
+    if (away || (hp < 1 && !IsBtlPlayer(app, idx))) return false;
+    return hp <= BtlHpCalc(app.btl_chr_hp_max[idx], percent) && can_be_healed(app, idx, percent);
+}
+
+bool is_low_on_ep(const GameLib& app, int idx, int percent) {
+    return app.btl_chr_hp_write[idx] > 0 &&
+           app.btl_chr_sp_write[idx] <= BtlHpCalc(app.btl_chr_sp_max[idx], percent);
+}
+
+int share(int now, int most) {
+    return most > 0 ? static_cast<int>(std::int64_t{now} * 100 / most) : 0;
+}
+
+/// Hundredths of the HP that a skill restores, as far as it can be told beforehand.
+std::int64_t estimated_healing(GameLib& app, int skill, int caster, int target) {
+    constexpr int kByShare = 61;
+    const SkillRow row = skill_row(skill);
+    if (row.effect1 == kByShare) return std::int64_t{app.btl_chr_hp_max[target]} * row.power;
+    return std::int64_t{heal_hp_damage_get(app, skill, caster, target)} * 100;
+}
+
+bool is_reachable(GameLib& app, int skill, int caster, int target) {
+    constexpr int kSelf = 2;
+    const int range = GetSkillTargetType(app, skill, caster);
+    if (range == kSelf) return caster == target;
+    return range != range_code::neighbours ||
+           IsBtlAreaRinsetu(app.btl_chr_area[caster], app.btl_chr_area[target]);
+}
+
+}  // namespace
+
+int lowest_hp(GameLib& app, int percent) {
+    int found = -1, least = 100;
+    for (int idx = 0; idx < app.btl_ply_max; ++idx) {
+        const int left = share(app.btl_chr_hp_write[idx], app.btl_chr_hp_max[idx]);
+        if (left >= least || !is_low_on_hp(app, idx, percent)) continue;
+        least = left;
+        found = idx;
+    }
+    return found;
+}
+
+int count_low_hp(GameLib& app, int percent) {
+    int count = 0;
+    for (int idx = 0; idx < app.btl_ply_max; ++idx) count += is_low_on_hp(app, idx, percent);
+    return count;
+}
+
+int lowest_ep(const GameLib& app, int percent) {
+    int found = -1, least = 100;
+    for (int idx = 0; idx < BtlPlayerMaxGet(app); ++idx) {
+        const int left = share(app.btl_chr_sp_write[idx], app.btl_chr_sp_max[idx]);
+        if (left >= least || !is_low_on_ep(app, idx, percent)) continue;
+        least = left;
+        found = idx;
+    }
+    return found;
+}
+
+int count_low_ep(const GameLib& app, int percent) {
+    int count = 0;
+    for (int idx = 0; idx < BtlPlayerMaxGet(app); ++idx) count += is_low_on_ep(app, idx, percent);
+    return count;
+}
+
+int best_healing_skill(GameLib& app, const std::vector<int>& skills, int caster, int target,
+                       bool for_all) {
+    const int missing = app.btl_chr_hp_max[target] - app.btl_chr_hp[target];
+    int best = -1;
+    for (const int skill : for_all ? GDAT::zen_hp_heal_skl_tbl : GDAT::hp_heal_skl_tbl_num) {
+        if (!std::ranges::count(skills, skill) || !IsBtlSelectSkillUse(app, skill)) continue;
+        if (!is_reachable(app, skill, caster, target)) continue;
+        best = skill;
+        if (missing <= estimated_healing(app, skill, caster, target) / 100) break;
+    }
+    return best;
+}
+
+int best_healing_item(GameLib& app, int target, int percent, bool ep) {
+    constexpr int kManyWithout = 3, kMany = 4;
+    const auto& single = ep ? GDAT::sp_heal_item_tbl : GDAT::hp_heal_item_tbl;
+    const auto& whole = ep ? GDAT::all_sp_heal_item_tbl : GDAT::all_hp_heal_item_tbl;
+    const int low = ep ? count_low_ep(app, percent) : count_low_hp(app, percent);
+    const int missing = ep ? app.btl_chr_sp_max[target] - app.btl_chr_sp_write[target]
+                           : app.btl_chr_hp_max[target] - app.btl_chr_hp[target];
+    int best = -1;
+    for (int i = 0; i < single.size(); ++i) {
+        const bool has_single = item_get(app, single[i]) > 0;
+        const bool takes_whole =
+            item_get(app, whole[i]) > 0 && low >= (has_single ? kMany : kManyWithout);
+        if (!has_single && !takes_whole) continue;
+        best = takes_whole ? whole[i] : single[i];
+        if (GDAT::btlItemDataTbl[single[i]].amount >= missing) break;
+    }
+    return best;
+}
+
+}  // namespace seirinki

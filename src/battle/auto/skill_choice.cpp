@@ -1,0 +1,144 @@
+#include "battle/auto/skill_choice.h"
+
+#include <algorithm>
+
+#include "battle/actions/skill_power.h"
+#include "battle/actions/skill_rows.h"
+#include "battle/actions/skill_use.h"
+#include "battle/flow/battlers.h"
+#include "battle/flow/enemy_areas.h"
+#include "battle/flow/targets.h"
+#include "data/tables/auto_battle.h"
+#include "data/tables/growth.h"
+#include "data/tables/skills.h"
+#include "party/elements.h"
+#include "party/roster.h"
+#include "party/skills.h"
+#include "state/game_lib.h"
+
+namespace seirinki {
+namespace {
+
+int part(std::int64_t value, int now, int most) {
+    return most > 0 ? static_cast<int>(value * now / most) : 0;
+}
+
+/// How hard a skill will hit, as far as its user can tell.
+int estimated_power(GameLib& app, int skill, int idx) {
+    const SkillRow row = skill_row(skill);
+    const int hits =
+        IsBtlSkillMultiAttackType(skill) ? SklKougekiKaisuuGet(app, skill, Hits::fewest, idx) : 1;
+    const int power = row.power * hits, hp = app.btl_chr_hp_write[idx];
+    const int most = app.btl_chr_hp_max[idx];
+    switch (row.effect1) {
+        case 42:
+            return part(power, hp, most);
+        case 51:
+            return power + part(power, (most - hp) / 2, most);
+        case 235:
+            return power + part(power, most - hp, most);
+        case 91:
+            return hp == 1 ? power * row.param3 : power;
+        default:
+            return power;
+    }
+}
+
+/// How badly a member needs a raise: the first one is tried first.
+int need_of(const GameLib& app, int order, int idx) {
+    switch (order) {
+        case 0:
+            return -app.btl_chr_atk[idx];
+        case 1:
+            return app.btl_chr_def[idx];
+        case 2:
+            return app.btl_chr_agl[idx];
+        default:
+            return app.btl_chr_mdef[idx];
+    }
+}
+
+bool lacks(const GameLib& app, const SupportChoice& choice, int idx) {
+    enum Word { marks, marks2, status, marks3 };
+    switch (choice.word) {
+        case marks:
+            return !(app.btl_chr_flg[idx] & choice.bits);
+        case marks2:
+            return !(app.btl_chr_flg2[idx] & choice.bits);
+        case status:
+            return !(app.btl_chr_stat[idx] & choice.bits);
+        case marks3:
+            return !(app.btl_chr_flg3[idx] & choice.bits);
+        default:
+            return false;
+    }
+}
+
+bool reaches(const GameLib& app, int range, int actor, int idx) {
+    constexpr int kSelf[] = {1, 2, 17};
+    if (std::ranges::count(kSelf, range)) return idx == actor;
+    return range != range_code::neighbours ||
+           IsBtlAreaRinsetu(app.btl_chr_area[actor], app.btl_chr_area[idx]);
+}
+
+}  // namespace
+
+std::vector<int> own_skills(const GameLib& app, int idx, bool break_skills, bool support) {
+    std::vector<int> found;
+    const int character = IsBtlPlayer(app, idx) ? GetCharaID(app, idx) : -1;
+    if (character < 0) return found;
+    const auto add = [&](int first, int count) {
+        for (int skill = first; skill < first + count; ++skill) {
+            const bool fits = IsSkillMaster(app, character, skill) && !IsPassiveSkill(skill);
+            if (fits && IsSupportTypeSkill(skill) == support) found.push_back(skill);
+        }
+    };
+    if (break_skills) {
+        add(kFirstBreakSkill, kPartySkills - kFirstBreakSkill);
+        return found;
+    }
+    for (int element = 0; element < kElements; ++element) {
+        if (IsChrUseZokusei(app, character, element)) {
+            add(GDAT::skl_start_tbl[element], GDAT::skl_max_tbl[element]);
+        }
+    }
+    return found;
+}
+
+std::vector<int> strongest_first(GameLib& app, const std::vector<int>& skills, int idx) {
+    std::vector<std::pair<int, int>> rated;
+    for (const int skill : skills) {
+        if (IsDamageTypeSkill(skill)) rated.emplace_back(estimated_power(app, skill, idx), skill);
+    }
+    std::ranges::stable_sort(rated, std::greater{}, &std::pair<int, int>::first);
+    std::vector<int> sorted;
+    for (const auto& [power, skill] : rated) sorted.push_back(skill);
+    return sorted;
+}
+
+bool suits_auto_battle(GameLib& app, int skill) {
+    const SkillRow row = skill_row(skill);
+    const auto& unwanted = GDAT::jidou_non_use_skill_kouka_list;
+    if (unwanted.contains(row.effect1) || unwanted.contains(row.effect2)) return false;
+    return IsBtlSelectSkillUse(app, skill);
+}
+
+Raise choose_raise(GameLib& app, const std::vector<int>& skills) {
+    const int actor = acting_battler(app);
+    for (const SupportChoice& choice : GDAT::sup_skill_tbl) {
+        if (!std::ranges::count(skills, choice.skill)) continue;
+        const int range = GetSkillTargetType(app, choice.skill, actor);
+        int found = -1;
+        for (int idx = 0; idx < BtlPlayerMaxGet(app); ++idx) {
+            if (app.btl_chr_hp_write[idx] < 1 || !lacks(app, choice, idx)) continue;
+            if (!reaches(app, range, actor, idx)) continue;
+            const bool first =
+                found == -1 || need_of(app, choice.order, idx) < need_of(app, choice.order, found);
+            if (first) found = idx;
+        }
+        if (found != -1) return {choice.skill, found};
+    }
+    return {};
+}
+
+}  // namespace seirinki

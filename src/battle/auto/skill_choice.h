@@ -1,0 +1,24 @@
+#pragma once
+
+#include <vector>
+
+namespace seirinki {
+struct GameLib;
+
+/// Skills that a member has learned and can choose by itself: element skills or break skills, to
+/// help or to hurt.
+std::vector<int> own_skills(const GameLib& app, int idx, bool break_skills, bool support);
+/// The attacks among them, the strongest first.
+std::vector<int> strongest_first(GameLib& app, const std::vector<int>& skills, int idx);
+/// Whether the skill may be used by itself now.
+bool suits_auto_battle(GameLib& app, int skill);
+
+/// A skill that raises somebody, and whom.
+struct Raise {
+    int skill = -1;
+    int target = -1;
+};
+/// The first known raise that some member lacks.
+Raise choose_raise(GameLib& app, const std::vector<int>& skills);
+
+}  // namespace seirinki

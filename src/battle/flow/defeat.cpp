@@ -1,0 +1,296 @@
+#include "battle/flow/defeat.h"
+
+#include <algorithm>
+
+#include "battle/actions/changes.h"
+#include "battle/battler_marks.h"
+#include "battle/flow/battler_effects.h"
+#include "battle/flow/battlers.h"
+#include "battle/flow/enemies.h"
+#include "battle/flow/enemy_areas.h"
+#include "battle/flow/messages.h"
+#include "battle/flow/rewards.h"
+#include "battle/flow/targets.h"
+#include "battle/flow/timeline.h"
+#include "battle/formations.h"
+#include "battle/result/chests.h"
+#include "battle/result/drops.h"
+#include "common/clear.h"
+#include "common/random.h"
+#include "data/tables/encounters.h"
+#include "data/tables/skills.h"
+#include "effects/battle_effects.h"
+#include "party/counters.h"
+#include "party/worn.h"
+#include "state/game_system.h"
+#include "state/save_map.h"
+
+namespace seirinki {
+namespace {
+
+constexpr int kNobody = -1;
+constexpr int kPractice = 999;  ///< a battle against a dummy, and the dummy itself
+constexpr int kHeart = 2;       ///< when it falls, all others fall
+
+bool falls_with_all(int enemy) { return enemy == kHeart || enemy == kPractice; }
+
+int enemy_no(const GameLib& app, int idx) { return app.btl_emy_no[idx - app.btl_ply_max]; }
+
+bool will_rise(const GameLib& app, int idx) {
+    return (app.btl_chr_flg[idx] & mark::revival_ready) ||
+           (app.btl_chr_flg3[idx] & (mark3::revival_armed | mark3::reraise));
+}
+
+/// Whoever falls in its own turn doesn't go on with it.
+void end_own_action(GameLib& app, int idx) {
+    if (!IsBtlActiveChr(app, idx)) return;
+    app.other_flg |= action_mark::no_wait_change;
+    clear(app.renzoku_koudou_cnt, app.active_taiki[idx], app.two_active_flg,
+          app.two_active_flg_renzoku, app.isNorAtkTuigeki, app.daishouFastTurnFlg,
+          app.isJakutenTuigeki, app.isJakutenTuigekiAll, app.isJakutenTuigekiEnd,
+          app.isJakutenTuigekiDamDown);
+}
+
+/// Enemies that it had changed are themselves again.
+void end_variants_of(GameLib& app, int idx) {
+    constexpr int kChanged = 0x100000;
+    for (int other = app.btl_ply_max; other < app.btl_chr_max; ++other) {
+        if (app.btl_chr_heni_use_idx[other] != idx || !(app.btl_chr_flg2[other] & kChanged))
+            continue;
+        app.btl_chr_flg2[other] &= ~(kChanged | mark2::large | mark2::rapid);
+        clear(app.btl_chr_atk2[other], app.btl_chr_def2[other], app.btl_chr_mnd2[other],
+              app.btl_chr_mdef2[other], app.btl_chr_agl2[other]);
+        BtlMessageReq(app, "変異状態が解除された", {}, 60);
+    }
+}
+
+void forget_as_target(GameLib& app, int idx) {
+    std::ranges::replace(app.tag_lock_idx, idx, std::int8_t{kNobody});
+    for (int number = 0; number < kEnemyBattlers; ++number) {
+        if (app.btl_emy_atk_tag[number] != idx) continue;
+        app.btl_emy_atk_tag[number] = kNobody;
+        app.btl_chr_flg3[app.btl_ply_max + number] &= ~mark3::provoked;
+    }
+}
+
+void forget_cursor_on(GameLib& app, int idx) {
+    if (app.com_set_selUse != idx - app.btl_ply_max) return;
+    app.com_set_selUse = app.com_set_area_check = kNobody;
+}
+
+/// Gear that has its wearer rise again while it holds enough energy.
+bool rises_by_gear(GameLib& app, int idx) {
+    constexpr int kPhoenix = 367, kHp = 30;
+    if (!IsBtlPlayer(app, idx)) return false;
+    const int needs = soubi_kouka_chk(app, idx, kPhoenix);
+    if (!needs || (app.btl_chr_flg[idx] & mark::revival_ready)) return false;
+    if (app.btl_chr_rerays_value[idx] >= kHp || app.btl_ply_enazi[idx] < needs) return false;
+    app.btl_chr_flg[idx] |= mark::revival_ready;
+    app.btl_chr_rerays_value[idx] = kHp;
+    return true;
+}
+
+/// Gear that makes its wearer stronger with every friend who falls.
+void strengthen_avengers(GameLib& app) {
+    constexpr int kAvenger = 270, kMostFriends = 10;
+    for (int idx = 0; idx < BtlPlayerMaxGet(app); ++idx) {
+        const int gain = soubi_kouka_chk(app, idx, kAvenger);
+        if (!gain || app.btl_chr_hp[idx] < 1) continue;
+        int& per_mille = app.AvengeParUp[idx];
+        per_mille = std::min(per_mille + gain, kMostFriends * gain);
+        app.btl_chr_atk2[idx] = static_cast<std::int16_t>(app.btl_chr_atk[idx] * per_mille / 1000);
+        app.btl_chr_def2[idx] = static_cast<std::int16_t>(app.btl_chr_def[idx] * per_mille / 1000);
+    }
+}
+
+void member_falls(GameLib& app, int idx, bool rises) {
+    constexpr int kDown = 8;
+    rises = rises_by_gear(app, idx) || rises;
+    ++app.btl_ply_death;
+    forget_as_target(app, idx);
+    app.sys->stage.animate_party(app, idx, kDown);
+    if (BtlChrChk(app, idx, 0)) app.AglPerUpCnt = 0;
+    if (rises) return;
+    if (!IsBtlPlayer(app, idx)) {
+        app.btl_chr_death_area[idx] = app.btl_chr_area[idx];
+        app.btl_chr_area[idx] = kNobody;
+    }
+    strengthen_avengers(app);
+    app.btl_ply_enazi[idx] = 0;
+    NowBtlJinkeiTypeSet(app);
+}
+
+/// Skills and gear that reward a member who brings an enemy down.
+void reward_winner(GameLib& app) {
+    constexpr int kCountsKills = 239, kActsSooner = 272;
+    constexpr int kActsAgain = 422, kSparesWait = 521, kGivesEp = 589;
+    const int winner = acting_battler(app);
+    if (!IsBtlPlayer(app, winner)) return;
+    if (soubi_kouka_chk(app, winner, kCountsKills, 1)) {
+        app.btlKillEmyValue[winner] = std::min<std::int8_t>(100, app.btlKillEmyValue[winner] + 1);
+    }
+    app.killKasokuValue += soubi_kouka_chk(app, winner, kActsSooner);
+    const SkillRow skill = skill_row(app.selectSkillIdx);
+    if (skill.effect1 == kActsAgain) app.two_active_flg_renzoku = true;
+    if (skill.effect1 == kSparesWait || skill.effect2 == kSparesWait) app.use_skill_kill_flg = true;
+    if (skill.effect1 == kGivesEp) app.kill_ep_heel_flg = true;
+}
+
+/// Two enemies whose lives are linked: one alone rises again.
+bool rises_by_link(GameLib& app, int idx) {
+    constexpr int kHp = 25;
+    const int other = app.BtlHpLinkIdx[idx];
+    if (app.normalBtlMode || !is_battler(other)) return false;
+    if (app.btl_chr_hp_write[other] < 1) {
+        for (const int one : {idx, other}) {
+            app.btl_chr_flg[one] &= ~mark::revival_ready;
+            app.btl_chr_rerays_value[one] = 0;
+        }
+        return false;
+    }
+    app.BtlLinkReraysFlg = true;
+    app.btl_chr_flg[idx] |= mark::revival_ready;
+    app.btl_chr_rerays_value[idx] = kHp;
+    return true;
+}
+
+/// Helpers of a boss take what they had given it along.
+void end_help(GameLib& app, int enemy) {
+    struct Help {
+        int enemy, mark, mark2, mark3, counter;
+    };
+    constexpr Help kHelp[] = {{28, 0, 0, mark3::heals_by_turn, 14},
+                              {29, 0, mark2::two_actions, 0, -1},
+                              {201, mark::reflects_energy, 0, 0, 9}};
+    const int boss = app.btl_ply_max;
+    for (const Help& help : kHelp) {
+        if (help.enemy != enemy) continue;
+        app.btl_chr_flg[boss] &= ~help.mark;
+        app.btl_chr_flg2[boss] &= ~help.mark2;
+        app.btl_chr_flg3[boss] &= ~help.mark3;
+        if (help.counter < 0) continue;
+        clear(app.btl_chr_stat_counter[boss][help.counter],
+              app.btl_stat_chk_start_cnt[boss][help.counter],
+              app.btl_stat_chk_max_cnt[boss][help.counter]);
+    }
+}
+
+void all_others_fall(GameLib& app, int idx) {
+    for (int other = app.btl_ply_max; other < app.btl_chr_max; ++other) {
+        if (other == idx || app.btl_chr_hp[other] < 1) continue;
+        app.btl_chr_flg[other] &= ~mark::revival_ready;
+        app.btl_chr_flg3[other] &= ~mark3::reraise;
+        BtlDeathSet(app, other, Defeat::fallen);
+    }
+}
+
+void show_defeat(GameLib& app, int idx) {
+    constexpr int kVanishes = 6, kHeartBreaks = 708;
+    const bool all = falls_with_all(enemy_no(app, idx)), drawn = IsBtlEffectDrawOk(app);
+    const int wait = all ? (drawn ? 54 : 18) : (drawn ? 36 : 12);
+    show_on_battler(app, all ? kHeartBreaks : kVanishes, idx,
+                    {.wait = wait, .silent = app.deathEfeReqFlg});
+    app.deathEfeReqFlg = true;
+}
+
+void enemy_falls(GameLib& app, int idx, Defeat how, bool rises) {
+    constexpr int kFadeFrames = 80, kLongFadeFrames = 120;
+    const int enemy = enemy_no(app, idx);
+    if (how != Defeat::was_down) reward_winner(app);
+    const bool linked = how != Defeat::was_down && rises_by_link(app, idx);
+    forget_cursor_on(app, idx);
+    app.btl_chr_flg[idx] |= mark::falls;
+    app.btldeathTime = falls_with_all(enemy) ? kLongFadeFrames : kFadeFrames;
+    --app.btl_emy_max;
+    if (how != Defeat::in_union && !linked && !is_summoned(app, idx)) {
+        earn_for(app, idx);
+        BtlEmyDropItemSet(app, idx);
+    }
+    app.btl_chr_death_area[idx] = app.btl_chr_area[idx];
+    if (how != Defeat::in_union) show_defeat(app, idx);
+    if (!rises && !linked) {
+        BtlEmyAreaDataDelete(app, idx);
+        if (!IsRrevivalSkillUseBtl(app)) app.btl_chr_area[idx] = kNobody;
+        app.btl_ply_enazi[idx] = 0;
+    }
+    if (falls_with_all(enemy)) all_others_fall(app, idx);
+    end_help(app, enemy);
+}
+
+/// A chest opens instead of falling, and stays.
+bool opens(GameLib& app, int idx) {
+    constexpr int kOpens = 2;
+    if (!IsBtlEnemyTakarabako(app, idx) || (app.btl_chr_flg[idx] & mark::opened)) return false;
+    BtlEmyHakoOpen(app, idx);
+    app.btl_chr_hp[idx] = app.btl_chr_hp_write[idx] = 1;
+    --app.takara_num;
+    forget_cursor_on(app, idx);
+    app.sys->stage.animate_enemy(app, idx - app.btl_ply_max, kOpens);
+    return true;
+}
+
+/// Companions don't stay without whoever called them.
+void companions_fall(GameLib& app, int master) {
+    for (int idx = BtlPlayerMaxGet(app); idx < app.btl_chr_max; ++idx) {
+        if (!is_summoned(app, idx) || app.btl_chr_hp[idx] < 1) continue;
+        if (app.btl_master_idx[idx] != master) continue;
+        app.btl_chr_flg2[idx] &= ~mark2::counter_on_death;
+        BtlDeathSet(app, idx, Defeat::fallen);
+    }
+}
+
+}  // namespace
+
+void BtlDeathSet(GameLib& app, int idx, Defeat how) {
+    if (!is_battler(idx)) return;
+    const bool acts = how != Defeat::was_down;
+    if (acts) {
+        end_own_action(app, idx);
+        if (how == Defeat::fallen && opens(app, idx)) return;
+        if (IsBtlEmyMimikku(app, idx)) BtlEmyMimikkuOpen(app, idx);
+        end_variants_of(app, idx);
+        if (!app.countDownDeathFlg) app.btl_chr_flg2[idx] &= ~mark2::blast_on_death;
+    }
+    app.btl_chr_vector[idx] = 0;
+    const bool rises = acts && will_rise(app, idx);
+    app.btl_chr_hp[idx] = app.btl_chr_hp_write[idx] = 0;
+    BtlChangeParameterClear(app, idx, true);
+    BtlActQueTblIdxDelete(app, idx);
+    ++app.btl_chr_death;
+    if (IsBtlChr(app, idx)) {
+        member_falls(app, idx, rises);
+    } else {
+        enemy_falls(app, idx, how, rises);
+    }
+    companions_fall(app, idx);
+    if (acts) {
+        const int hits = app.over_kill_num[idx];
+        if (IsBtlEnemy(app, idx) && hits >= 2) Update_Counter(app, place::best_overkill, hits - 1);
+        app.over_kill_num[idx] = 0;
+    }
+    BtlActOrderTblSet(app, true);
+    ActMoveChgChk(app);
+}
+
+bool BtlWinChk(GameLib& app) {
+    constexpr int kPracticeTurns = 8, kFirstArenaBoss = 310, kLastArenaBoss = 319;
+    if (app.isBtlKyouseiEnd) return app.battle_kyousei_end_flg = true;
+    const int group = get(app, place::monster_group);
+    const bool only_chests = app.takara_num >= app.btl_emy_max;
+    if (group == kPractice) {
+        const bool prepares = app.btl_chr_flg[acting_battler(app)] & mark::prepared;
+        const bool over = only_chests || (app.btl_all_trun >= kPracticeTurns && !prepares);
+        if (over) app.battle_kyousei_end_flg = true;
+        return over;
+    }
+    const bool boss = group >= kFirstArenaBoss && group <= kLastArenaBoss;
+    return (boss ? app.btl_emy_max < 1 : only_chests) || app.battle_kyousei_end_flg;
+}
+
+bool IsRrevivalSkillUseBtl(const GameLib& app) {
+    return GDAT::revivalSkillUseEmyGroup.contains(get(app, place::monster_group));
+}
+bool NonResultBtlChk(int group) { return GDAT::non_result_btl_tbl.contains(group); }
+bool NonZenmetuBtlChk(int group) { return GDAT::non_zenmetu_btl_tbl.contains(group); }
+
+}  // namespace seirinki

@@ -1,0 +1,265 @@
+#include "battle/flow/end_of_action.h"
+
+#include <algorithm>
+#include <string>
+#include <utility>
+
+#include "battle/actions/last_blows.h"
+#include "battle/actions/revival.h"
+#include "battle/battler_marks.h"
+#include "battle/colours.h"
+#include "battle/flow/battler_effects.h"
+#include "battle/flow/battlers.h"
+#include "battle/flow/messages.h"
+#include "battle/flow/outcome.h"
+#include "battle/flow/targets.h"
+#include "battle/flow/timeline.h"
+#include "battle/flow/turn_end.h"
+#include "battle/formations.h"
+#include "battle/result/chests.h"
+#include "effects/battle_effects.h"
+#include "input/keys.h"
+#include "party/roster.h"
+#include "party/stats.h"
+#include "platform/sound.h"
+#include "state/game_lib.h"
+#include "state/save_map.h"
+
+namespace seirinki {
+namespace {
+
+/// `btlPhaEndChk`
+namespace step {
+enum : int {
+    begin = 0,
+    thefts = 1,
+    message = 2,
+    last_blows = 3,
+    contents = 4,
+    fade = 6,
+    revival_marks = 7,
+    waiting = 8,
+    revivals = 10,
+    outcome = 11,
+    next_turn = 12,
+};
+}
+
+constexpr int kTheftShown = 0x20000;  ///< in `btl_moji_flg`
+constexpr int kConfirm = 27;
+
+/// A key cuts the message short once few enough frames are left.
+void skip_message(GameLib& app, int from, int to) {
+    const std::int64_t keys = kSelect | key_bits(KEY_DIR_0 + 5);
+    if (app.moji_time >= from || !(app.joyTrg & keys)) return;
+    app.moji_time = to;
+    snd_req_sub(app, kConfirm, kChannelEffect);
+    app.joyTrg &= ~keys;
+}
+
+/// Says what was stolen, one thing after the other; true when all is said.
+bool tell_thefts(GameLib& app) {
+    const bool drawn = IsBtlEffectDrawOk(app);
+    const int skippable = drawn ? 100 : 40;
+    if (app.steal_msg_draw_idx != app.steal_msg_idx) {
+        skip_message(app, skippable, 0);
+        if (app.moji_time || !std::exchange(app.steal_msg_flg, !app.steal_msg_flg)) return false;
+        BtlMessageClear(app);
+        BtlMessageReq2(app, app.steal_msg[app.steal_msg_draw_idx++], drawn ? 120 : 60);
+        app.btl_moji_flg |= kTheftShown;
+        return false;
+    }
+    if (!(app.btl_moji_flg & kTheftShown)) return true;
+    if (app.moji_time >= 2) skip_message(app, skippable, 1);
+    if (app.moji_time) return false;
+    app.btl_moji_flg &= ~kTheftShown;
+    return true;
+}
+
+/// Why somebody could not act is read first.
+bool message_is_read(GameLib& app) {
+    constexpr int kUnable = 0x10 | 0x4000000;
+    if (!(app.btl_moji_flg & kUnable)) return app.moji_time == 0;
+    app.btlCountTime = static_cast<std::int16_t>(std::max(0, app.btlCountTime - speed_step(app)));
+    app.non_act_flg = true;
+    return false;
+}
+
+bool falls(const GameLib& app, int idx) { return app.btl_chr_flg[idx] & mark::falls; }
+
+/// Enemies who have fallen fade away; true when nobody is left to fade.
+bool fade_fallen(GameLib& app) {
+    constexpr float kFrames = 70;
+    bool any = false;
+    for (int idx = app.btl_ply_max; idx < app.btl_chr_max; ++idx) any = any || falls(app, idx);
+    if (!any) return true;
+    const int faster = IsBtlEffectDrawOk(app) ? 1 : 4;
+    app.btldeathTime =
+        static_cast<std::int16_t>(std::max(0, app.btldeathTime - faster * speed_step(app)));
+    const float alpha = std::min(1.0f, static_cast<float>(app.btldeathTime) / kFrames);
+    for (int idx = app.btl_ply_max; idx < app.btl_chr_max; ++idx) {
+        if (!falls(app, idx)) continue;
+        const auto& colour = app.btl_chr_col[idx];
+        g3d_col_set_chr_sub(app, idx, {colour[0], colour[1], colour[2], alpha});
+        if (!app.btldeathTime) app.btl_chr_flg[idx] &= ~(mark::falls | mark::merged);
+    }
+    return app.btldeathTime == 0;
+}
+
+/// Turns a revival that was ready into one that happens now; false when there is none.
+bool mark_revival(GameLib& app, int idx) {
+    if (app.btl_chr_flg3[idx] & mark3::reraise) {
+        app.btl_chr_flg3[idx] &= ~mark3::reraise;
+        app.btl_chr_flg2[idx] |= mark2::revives_fully;
+    } else if (app.btl_chr_flg[idx] & mark::revival_ready) {
+        app.btl_chr_flg[idx] &= ~mark::revival_ready;
+        app.btl_chr_flg2[idx] |= mark2::revives_partly;
+        if (std::exchange(app.BtlLinkReraysFlg, false)) {
+            BtlMessageReq(app, "魂の共有による命の繋がりで復活！", {}, 90);
+        }
+    } else if (app.btl_chr_flg3[idx] & mark3::revival_armed) {
+        app.btl_chr_flg3[idx] &= ~mark3::revival_armed;
+        app.btl_chr_flg3[idx] |= mark3::revives_whole;
+    } else {
+        return false;
+    }
+    return true;
+}
+
+void mark_revivals(GameLib& app) {
+    constexpr int kApart = 5, kRises = mark2::revives_partly | mark2::revives_fully;
+    std::int16_t wait = 0;
+    for (int idx = 0; idx < app.btl_chr_max; ++idx) {
+        if ((app.btl_chr_flg2[idx] & kRises) || (app.btl_chr_flg3[idx] & mark3::revives_whole))
+            continue;
+        app.btl_chr_hp_write[idx] = app.btl_chr_hp[idx];
+        const bool rock =
+            (app.btl_chr_stat[idx] & ailment::rock) && (app.btl_chr_flg3[idx] & mark3::reraise);
+        if ((app.btl_chr_hp[idx] > 0 && !rock) || !mark_revival(app, idx)) continue;
+        app.battle_efe_idx = static_cast<std::int16_t>(show_on_battler(app, kEffectRevival, idx));
+        app.efe_chk_cnt = 0;
+        app.btl_req_wait_time[idx] = wait;
+        wait += kApart;
+    }
+    if (wait) NowBtlJinkeiTypeSet(app);
+}
+
+/// True once effects, messages and icons have come to rest.
+bool is_calm(GameLib& app) {
+    constexpr int kLongest = 201;
+    if (!IsBtlEffectDrawEnd(app) || app.moji_time) {
+        if (++app.efe_chk_cnt < kLongest) return false;
+        app.battle_efe_idx = -1;
+        app.moji_time = 0;
+        return false;
+    }
+    if (app.btl_auto_flg) BtlActTblCopy(app);
+    return !IsBtlActIconMove(app);
+}
+
+/// Everything is as at the beginning of the battle.
+void rise_fully(GameLib& app, int idx) {
+    if (IsBtlPlayer(app, idx)) {
+        const int character = GetCharaID(app, idx);
+        app.btl_chr_hp_max[idx] = chr_para_get(app, character, StatValue::max_hp);
+        set(app, place::ep[character], app.btl_chr_sp_max[idx]);
+    }
+    BtlRevivalSet(app, idx, 100, 0);
+    app.btl_chr_sp[idx] = app.btl_chr_sp_write[idx] = app.btl_chr_sp_max[idx];
+    app.isHitogataShoukan = {};
+    app.btl_act_que_time_cnt[idx] = 0;
+}
+
+bool rises(GameLib& app, int idx) {
+    if (app.btl_chr_flg2[idx] & mark2::revives_partly) {
+        BtlRevivalSet(app, idx, std::exchange(app.btl_chr_rerays_value[idx], 0), 0);
+    } else if (app.btl_chr_flg2[idx] & mark2::revives_fully) {
+        rise_fully(app, idx);
+    } else if (app.btl_chr_flg3[idx] & mark3::revives_whole) {
+        BtlRevivalSet(app, idx, 100, 0);
+        app.btl_act_que_time_cnt[idx] = 0;
+    } else {
+        return false;
+    }
+    return true;
+}
+
+void revive(GameLib& app) {
+    bool any = false;
+    for (int idx = 0; idx < app.btl_chr_max; ++idx) {
+        const bool rock = (app.btl_chr_stat[idx] & ailment::rock) &&
+                          (app.btl_chr_flg2[idx] & mark2::revives_fully);
+        if (app.btl_chr_hp[idx] < 1 || rock) any = rises(app, idx) || any;
+    }
+    if (!any) return;
+    BtlActOrderTblSet(app, true);
+    BtlActTblCopy(app);
+}
+
+void begin(GameLib& app) {
+    app.btlAction = action::none;
+    BtlTargetReset(app);
+    if (IsBtlEffectDrawEnd(app)) BtlEffectWaitClear(app);
+}
+
+/// One step; the next one, or the same while it takes more frames, or -1 when all is done.
+int run_step(GameLib& app) {
+    const int now = app.btlPhaEndChk;
+    const auto next_if = [&](bool done, int next) { return done ? next : now; };
+    switch (now) {
+        case step::begin:
+            begin(app);
+            return step::thefts;
+        case step::thefts:
+            return next_if(tell_thefts(app), step::message);
+        case step::message:
+            return next_if(message_is_read(app), step::last_blows);
+        case step::last_blows:
+            if (deal_last_blows(app)) return -1;
+            return shows_contents(app) ? step::contents : step::fade;
+        case step::contents:
+            return next_if(contents_are_read(app), step::fade);
+        case step::fade:
+            return next_if(fade_fallen(app), step::revival_marks);
+        case step::revival_marks:
+            mark_revivals(app);
+            return step::waiting;
+        case step::waiting:
+            return next_if(is_calm(app), step::revivals);
+        case step::revivals:
+            revive(app);
+            return step::outcome;
+        case step::outcome:
+            return decide_outcome(app) ? -1 : step::next_turn;
+        default:
+            hand_over_turn(app);
+            return -1;
+    }
+}
+
+}  // namespace
+
+void BtlPhaEnd(GameLib& app) {
+    for (;;) {
+        const int next = run_step(app);
+        if (next < 0 || next == app.btlPhaEndChk) return;
+        app.btlPhaEndChk = next;
+    }
+}
+
+void BtlChrHpHensuuKousin(GameLib& app) {
+    for (int slot = 0; slot < leader_num_get(app); ++slot) {
+        const int character = GetCharaID(app, slot);
+        const int lost = app.btl_chr_hp_max[slot] - app.btl_chr_hp[slot];
+        set(app, place::hp[character], chr_para_get(app, character, StatValue::max_hp) - lost);
+    }
+}
+
+void BtlChrCommandKeep(GameLib& app, int idx, int command, int data, int area) {
+    const auto cell = [](int value) { return static_cast<std::int16_t>(value); };
+    app.main_koudou_data[app.actOverSetIdx] = {cell(idx), cell(command), cell(area), cell(data)};
+}
+
+void BtlChrCommandKeepReset(GameLib& app) { app.main_koudou_data = {}; }
+
+}  // namespace seirinki

@@ -1,0 +1,17 @@
+#pragma once
+
+namespace seirinki {
+struct GameLib;
+
+/// A frame after an action: the fallen fade, some rise again, the battle may be won or lost, and
+/// the next turn begins. `btlPhaEndChk` is the step.
+void BtlPhaEnd(GameLib& app);
+
+/// The party's HP in the saved game become those of the battle.
+void BtlChrHpHensuuKousin(GameLib& app);
+
+/// What a battler was told to do, for everything that follows from it.
+void BtlChrCommandKeep(GameLib& app, int idx, int command, int data, int area);
+void BtlChrCommandKeepReset(GameLib& app);
+
+}  // namespace seirinki

@@ -1,0 +1,302 @@
+#include "battle/flow/enemy_actions.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "battle/actions/living.h"
+#include "battle/actions/normal_attack.h"
+#include "battle/actions/skill_rows.h"
+#include "battle/battler_marks.h"
+#include "battle/flow/battlers.h"
+#include "battle/flow/enemies.h"
+#include "battle/flow/enemy_conditions.h"
+#include "battle/flow/enemy_events.h"
+#include "battle/flow/enemy_skill_targets.h"
+#include "battle/flow/enemy_targets.h"
+#include "battle/flow/messages.h"
+#include "battle/flow/phases.h"
+#include "battle/flow/targets.h"
+#include "battle/positions.h"
+#include "battle/view/object_changes.h"
+#include "common/random.h"
+#include "data/tables/enemies.h"
+#include "data/tables/enemy_behaviour.h"
+#include "party/skills.h"
+#include "state/game_system.h"
+#include "state/save_map.h"
+
+namespace seirinki {
+namespace {
+
+constexpr int kNoSkill = -120;
+
+/// Kinds of actions in `btl_emy_act_tbl`.
+namespace act {
+enum : int {
+    attack = 0,
+    flee = 1,
+    any_skill = 2,
+    first_skill = 3,
+    last_skill = 7,
+    in_turn_of_four = 9,
+    then_last = 10,   ///< skill 3 now, skill 4 next time
+    then_second = 11  ///< skill 3 now, skill 1 next time
+};
+}
+
+int number_of(const GameLib& app, int idx) { return idx - app.btl_ply_max; }
+bool is_sealed(const GameLib& app, int idx) { return app.btl_chr_stat[idx] & ailment::seal; }
+
+/// An enemy's skills in order, without the places that were emptied.
+void list_skills(GameLib& app, int number) {
+    const auto& skills = app.btl_emy_skill[number];
+    const auto end = std::ranges::copy_if(skills, app.have_item_list.begin(), [](int skill) {
+                         return skill != kNoSkill;
+                     }).out;
+    app.have_item_list_max = static_cast<std::int16_t>(end - app.have_item_list.begin());
+}
+
+/// The next place in turn, out of four or five.
+int next_in_turn(GameLib& app, int number, int places) {
+    std::int8_t& next = app.btl_emy_skl_tbl_no[number];
+    const int place = next++;
+    if (next >= places) next = 0;
+    return place;
+}
+
+int any_place(GameLib& app, int number) {
+    constexpr int kPlaces[] = {1, 1, 2, 2, 3, 4, 0, 0, 0, 0};
+    const int place = kPlaces[srnd(app) % 10];
+    const int set = app.monster_dat_tbl[number][enemy_row::skills] - 1;
+    const bool known = GDAT::monster_skill_tbl[set][place] < kPartySkills;
+    return known && place < app.have_item_list_max ? place : 0;
+}
+
+int place_of(GameLib& app, int number, int kind) {
+    if (std::exchange(app.skill_fore_use_flg[number], std::int8_t{0})) return 4;
+    if (std::exchange(app.skill_two_use_flg[number], std::int8_t{0})) return 1;
+    if (kind == act::then_last) app.skill_fore_use_flg[number] = 1;
+    if (kind == act::then_second) app.skill_two_use_flg[number] = 1;
+    if (kind == act::then_last || kind == act::then_second) return 3;
+    if (kind == act::in_turn_of_four) return next_in_turn(app, number, 4);
+    if (kind > act::last_skill) return next_in_turn(app, number, 5);
+    if (kind >= act::first_skill) return kind - act::first_skill;
+    return any_place(app, number);
+}
+
+/// Chooses one of its skills; without any it attacks.
+void use_skill(GameLib& app, int idx, int kind) {
+    const int number = number_of(app, idx);
+    list_skills(app, number);
+    app.btlAction = action::attack;
+    if (!app.monster_dat_tbl[number][enemy_row::skills] || !app.have_item_list_max) return;
+    const int place = std::min(place_of(app, number, kind), app.have_item_list_max - 1);
+    app.btlAction = action::skill;
+    app.selectSkillIdx = app.btl_chr_skill[idx] = app.have_item_list[place];
+}
+
+/// Marks that a line of the script sets before the next one is tried.
+void apply_side_effect(GameLib& app, int idx, const BehaviourEntry& entry, std::int8_t& used) {
+    constexpr int kHard = 2;
+    if (!entry.uses || used) return;
+    if (entry.action == behaviour::double_action) app.two_active_flg = true;
+    const bool more =
+        entry.action == behaviour::more_turns ||
+        (entry.action == behaviour::more_turns_hard && get(app, place::difficulty) >= kHard);
+    if (!more) return;
+    app.btl_chr_flg2[idx] |= mark2::two_actions;
+    app.btl_chr_turn[idx] = 0;
+    ++used;
+}
+
+/// The line of its script by which an enemy acts now.
+BehaviourEntry choose_entry(GameLib& app, int idx, bool event_skill) {
+    const int number = number_of(app, idx);
+    const auto entries = GDAT::btl_emy_thk_tbl[app.btl_emy_thk[number]].entries;
+    auto& used = app.btl_emy_ev_cnt[number];
+    for (std::size_t i = 0; i < entries.size() && i < used.size(); ++i) {
+        const BehaviourEntry& entry = entries.begin()[i];
+        if (entry.uses && used[i] >= entry.uses) continue;
+        if (!holds_in_turn(app, idx, entry)) continue;
+        if (!BtlEmyAdditionalConditionCheck(app, entry.condition2, event_skill)) continue;
+        apply_side_effect(app, idx, entry, used[i]);
+        if (entry.action >= behaviour::speak && entry.action != behaviour::use_skill) continue;
+        if (entry.uses) ++used[i];
+        return entry;
+    }
+    return entries.size() ? *entries.begin() : BehaviourEntry{};
+}
+
+/// Draws what the chosen line leaves open.
+void act_by(GameLib& app, int idx, int row) {
+    const auto choices = GDAT::btl_emy_act_tbl[row];
+    int kind = choices[0].code;
+    for (const ChanceCode choice : choices) {
+        if (srnd(app) % 100 >= choice.percent) continue;
+        kind = choice.code;
+        break;
+    }
+    const bool flees = kind == act::flee && !IsBtlEmyEscapeKinsi(app) && !app.isActOver;
+    if (flees) {
+        app.btlAction = action::flee;
+    } else if (kind == act::attack || is_sealed(app, idx)) {
+        app.btlAction = action::attack;
+    } else {
+        use_skill(app, idx, kind);
+    }
+}
+
+void begin_skill(GameLib& app, int idx) {
+    app.btl_chr_flg[idx] |= mark::prepared;
+    app.btl_chr_skill[acting_battler(app)] = static_cast<std::int16_t>(app.selectSkillIdx);
+    if (app.isActOver) {
+        app.btl_pha = battle_phase::command;
+    } else {
+        close_action(app);
+    }
+}
+
+void begin_flight(GameLib& app, int idx) {
+    constexpr float kOutside = 16;
+    constexpr int kFrames = 30;
+    app.Attack_Target = 0;
+    app.btl_chr_flg[idx] |= mark::escaped;
+    BtlMessageReq(app, BtlEmyNameGet(app, idx), "は逃げ出した", 120);
+    app.btlCountTime = 60;
+    app.btl_chr_vector[idx] = 1;
+    Vec3 place = BtlEmyPositionDataGet(app, idx, app.btl_chr_area[idx]);
+    place.x = kOutside;
+    BtlObjPositionChgReq(app, idx, place, kFrames);
+}
+
+void begin_attack(GameLib& app, int idx, bool own_turn, bool aims_anew) {
+    constexpr int kAttackMotion = 3;
+    int& target = app.Attack_Target;
+    if (aims_anew && IsBtlEnemy(app, target)) {
+        const int locked = app.tag_lock_idx[number_of(app, idx)];
+        target = locked < 0 ? GetBtlEmyFastRandomTarget(app) : locked;
+    }
+    if (app.btl_chr_hp_write[target] < 1) target = GetBtlEmyFastRandomTarget(app);
+    BtlTargetReset(app);
+    BtlTargetSet(app, target);
+    if (!own_turn) return;
+    app.btl_pha = battle_phase::action;
+    app.selectSkillIdx = 0;
+    app.btl_com_dat = command::attack;
+    app.btl_chr_flg[idx] &= ~mark::prepared;
+    app.sys->stage.animate_enemy(app, number_of(app, idx), kAttackMotion);
+    roll_attack(app, idx, target);
+}
+
+}  // namespace
+
+void BtlEmyCommandCtrl(GameLib& app) {
+    constexpr int kOfLastAction = 0xd963f;
+    const int actor = acting_battler(app);
+    app.btl_pha = battle_phase::action;
+    app.btlCountTime = 0;
+    app.btl_com_dat = command::enemy;
+    app.btl_chr_flg[actor] &= ~kOfLastAction;
+    BtlEmyFastTargetSet(app, actor);
+    BtlEmyActionSet(app, actor, false);
+    BtlEmyActonChk(app, actor, true);
+}
+
+void BtlEmyActionSet(GameLib& app, int idx, bool event_skill) {
+    constexpr int kFleesMostly = 59;
+    const int number = number_of(app, idx);
+    if (is_summoned(app, idx) || IsBtlBerserkerMode(app, idx)) {
+        app.btlAction = action::attack;
+        return;
+    }
+    if (app.skill_fore_use_flg[number] || app.skill_two_use_flg[number]) {
+        return use_skill(app, idx, act::any_skill);
+    }
+    const bool shy = (app.btl_chr_flg2[idx] & mark2::metal_like) &&
+                     srnd(app) % 100 <= kFleesMostly && app.normalBtlMode;
+    if (shy || std::exchange(app.btl_ranaway_flg, false)) {
+        app.btlAction = action::flee;
+        return;
+    }
+    const BehaviourEntry entry = choose_entry(app, idx, event_skill);
+    if (entry.action != behaviour::use_skill) return act_by(app, idx, entry.action);
+    app.btlAction = is_sealed(app, idx) ? action::attack : action::skill;
+    app.selectSkillIdx = entry.argument;
+    app.btl_chr_skill[idx] = static_cast<std::int16_t>(entry.argument);
+}
+
+void BtlEmyActonChk(GameLib& app, int idx, bool own_turn) {
+    bool aims_anew = false;
+    if (app.btlAction == action::skill) {
+        app.btl_com_dat = BtlSkillModeGet(app.selectSkillIdx);
+        const SkillPlan plan = aim_skill(app, idx, own_turn);
+        if (plan == SkillPlan::used) {
+            BtlEmySkillTargetAreaSet(app);
+            if (own_turn) begin_skill(app, idx);
+            return;
+        }
+        app.btlAction = action::attack;
+        aims_anew = plan == SkillPlan::attacks_anybody;
+        if (IsBtlEnemy(app, app.Attack_Target)) BtlEmyFastTargetSet(app, idx);
+    }
+    if (app.btlAction == action::flee) {
+        if (own_turn) begin_flight(app, idx);
+        return;
+    }
+    begin_attack(app, idx, own_turn, aims_anew);
+}
+
+bool IsBtlEmyEscapeKinsi(const GameLib& app) {
+    const int group = get(app, place::monster_group);
+    return !app.normalBtlMode || (group >= 310 && group <= 319);
+}
+
+void BtlEmyKeepActionSet(GameLib& app, int idx, bool in_a_row) {
+    constexpr int kWholeSide = 100, kBackRow = 101;
+    const int action_now = app.btlAction, skill_now = app.selectSkillIdx;
+    const std::int16_t turn_now = app.btl_chr_turn[idx];
+    const int number = number_of(app, idx);
+    ++app.btl_chr_turn[idx];
+    const BehaviourEntry* event = due_event(app, number, !in_a_row);
+    if (event && event->action == behaviour::cast_now) {
+        app.btlAction = action::skill;
+        app.selectSkillIdx = event->argument;
+        app.Attack_Target = GetBtlEmyEventSkillTarget(app, event->argument);
+        BtlEmyEventEndSet(app, number);
+    } else {
+        BtlEmyFastTargetSet(app, idx);
+        BtlEmyActionSet(app, idx, !in_a_row);
+        BtlEmyActonChk(app, idx, false);
+    }
+    auto& plan = app.btl_emy_act_keep[number];
+    plan[0] = app.btlAction;
+    plan[1] = app.selectSkillIdx;
+    plan[4] = app.Attack_Target;
+    if (app.btlAction == action::skill) {
+        const int range = GetSkillTargetType(app, app.selectSkillIdx, idx);
+        plan[7] = 0;
+        if (range == 3 || range == 4) plan[4] = kWholeSide;
+        if (range == 5) plan[4] = kBackRow;
+    }
+    app.btlAction = action_now;
+    app.selectSkillIdx = skill_now;
+    app.btl_chr_turn[idx] = turn_now;
+    BtlTargetReset(app);
+}
+
+void BtlEmyTuigekiSkillList(GameLib& app, int idx) {
+    constexpr std::int16_t kFallback = 162;
+    const int number = number_of(app, idx);
+    const int have = app.btl_emy_have_skill_max[number];
+    const int looked_at = std::min(have > 2 ? have - 1 : have, 5);
+    app.have_item_list_max = 0;
+    for (int i = 0; i < looked_at; ++i) {
+        const std::int16_t skill = app.btl_emy_skill[number][i];
+        if (skill >= 0 && IsDamageTypeSkill(skill)) {
+            app.have_item_list[app.have_item_list_max++] = skill;
+        }
+    }
+    if (!app.have_item_list_max) app.have_item_list[app.have_item_list_max++] = kFallback;
+}
+
+}  // namespace seirinki

@@ -1,0 +1,200 @@
+#include "battle/flow/enemy_conditions.h"
+
+#include <algorithm>
+
+#include "battle/actions/ailments.h"
+#include "battle/actions/living.h"
+#include "battle/actions/stat_changes.h"
+#include "battle/battler_marks.h"
+#include "battle/flow/battlers.h"
+#include "data/tables/enemy_behaviour.h"
+#include "party/roster.h"
+#include "state/game_lib.h"
+
+namespace seirinki {
+namespace {
+
+constexpr int kUnable = ailment::paralysis | ailment::rock;
+
+int living_enemies(const GameLib& app) { return BtlLivingCountGet(app, Living::enemies); }
+
+bool hp_at_most(const GameLib& app, int idx, int percent) {
+    return BtlHpCalc(app.btl_chr_hp_max[idx], percent) >= app.btl_chr_hp[idx];
+}
+
+bool is_multiple(int turns, int of) { return of == 0 ? turns == 0 : turns % of == 0; }
+
+bool somebody_fallen_for(const GameLib& app, int turns) {
+    const auto fallen = app.btl_chr_death_turn.begin();
+    return std::any_of(fallen, fallen + app.btl_emy_all_max,
+                       [&](int count) { return count >= turns; });
+}
+
+/// Living enemies without any of these ailments; of one kind, or all (-1).
+int able_enemies(const GameLib& app, int kind, int ailments) {
+    int count = 0;
+    for (int idx = app.btl_ply_max; idx < app.btl_chr_max; ++idx) {
+        if (app.btl_chr_hp[idx] < 1 || (app.btl_chr_stat[idx] & ailments)) continue;
+        count += kind < 0 || app.btl_emy_no[idx - app.btl_ply_max] == kind;
+    }
+    return count;
+}
+
+/// Every ...th odd turn; counts those turns.
+bool is_odd_turn_number(GameLib& app, int idx, int number) {
+    if (app.btl_chr_turn[idx] % 2 == 0 || ++app.btl_chr_kisuu_turn_cnt[idx] != number) return false;
+    app.btl_chr_kisuu_turn_cnt[idx] = 0;
+    return true;
+}
+
+bool members_fallen(const GameLib& app, int how_many) {
+    constexpr int kAll = 6;
+    const int members = BtlPlayerMaxGet(app);
+    if (how_many == kAll) return app.btl_ply_death == members;
+    const auto hp = app.btl_chr_hp.begin();
+    return std::any_of(hp, hp + members, [](int one) { return one < 1; });
+}
+
+bool is_member(const GameLib& app, int character) {
+    for (int idx = 0; idx < BtlPlayerMaxGet(app); ++idx) {
+        if (GetCharaID(app, idx) == character) return true;
+    }
+    return false;
+}
+
+int reflecting_members(const GameLib& app) {
+    int count = 0;
+    for (int idx = 0; idx < app.btl_ply_max; ++idx) {
+        const int mirrors = mark::reflects_energy | mark::reflects_blow;
+        count += app.btl_chr_hp[idx] > 0 && (app.btl_chr_flg[idx] & mirrors);
+    }
+    return count;
+}
+
+bool any_of_party(const GameLib& app, int ailments) {
+    const auto stat = app.btl_chr_stat.begin();
+    return std::any_of(stat, stat + app.btl_ply_max, [&](int one) { return one & ailments; });
+}
+
+/// Somebody whose HP can still be brought down to 1.
+bool party_has_hp(const GameLib& app) {
+    const auto most = app.btl_chr_hp_max.begin();
+    return std::any_of(most, most + BtlPlayerMaxGet(app), [](int hp) { return hp != 1; });
+}
+
+bool enemies_need_cure(const GameLib& app) {
+    for (int idx = app.btl_ply_max; idx < app.btl_chr_max; ++idx) {
+        if (GetIjyouAllNum(app, idx) || GetStatusDownAllNum(app, idx, false)) return true;
+    }
+    return false;
+}
+
+bool is_weakened(const GameLib& app, int idx) {
+    constexpr int kAiling =
+        ailment::target | ailment::poison | ailment::rampage | ailment::darkness;
+    return app.btl_chr_add_agl[idx] < 0 || app.btl_chr_add_str[idx] < 0 ||
+           app.btl_chr_add_def[idx] < 0 || app.btl_chr_add_mnd[idx] < 0 ||
+           (app.btl_chr_stat[idx] & kAiling);
+}
+
+}  // namespace
+
+bool holds_in_turn(GameLib& app, int idx, const BehaviourEntry& entry) {
+    constexpr int kAnybodyAble = 14;
+    const int value = entry.parameter, turn = app.btl_chr_turn[idx];
+    switch (entry.condition) {
+        case behaviour::always:
+            return true;
+        case behaviour::hp_below:
+        case behaviour::hp_below_turn:
+            return hp_at_most(app, idx, value);
+        case behaviour::every_turns:
+            return is_multiple(turn, value);
+        case behaviour::allies_at_most:
+            return living_enemies(app) <= value;
+        case behaviour::same_kind:
+            return able_enemies(app, app.btl_emy_no[idx - app.btl_ply_max], kUnable) >= value;
+        case behaviour::turn_is:
+            return turn == value;
+        case behaviour::fallen_for:
+            return somebody_fallen_for(app, value);
+        case behaviour::allies_at_least:
+            return living_enemies(app) >= value;
+        case kAnybodyAble:
+            return (able_enemies(app, -1, kUnable) > 0) >= value;
+        case behaviour::skill_count:
+            return app.skl_count[idx] == value;
+        case behaviour::odd_turn:
+            return turn % 2 != 0;
+        case behaviour::stock_at_least:
+            return app.btl_ply_enazi[idx] >= value;
+        case behaviour::odd_turn_count:
+            return is_odd_turn_number(app, idx, value);
+        default:
+            return false;
+    }
+}
+
+bool holds_as_event(const GameLib& app, int idx, const BehaviourEntry& entry) {
+    constexpr int kReflecting = 11, kAnybodyAble = 14;
+    const int value = entry.parameter, turn = app.btl_chr_turn[idx];
+    const bool acts = IsBtlActiveChr(app, idx);
+    switch (entry.condition) {
+        case behaviour::hp_below:
+            return hp_at_most(app, idx, value);
+        case behaviour::hp_below_turn:
+            return acts && hp_at_most(app, idx, value);
+        case behaviour::every_turns:
+            return acts && is_multiple(turn, value);
+        case behaviour::allies_at_most:
+            return acts && living_enemies(app) <= value;
+        case behaviour::member_fallen:
+            return members_fallen(app, value);
+        case behaviour::member_present:
+            return is_member(app, value);
+        case behaviour::turn_is:
+            return acts && turn == value;
+        case behaviour::fallen_for:
+            return acts && somebody_fallen_for(app, value);
+        case kReflecting:
+            return acts && reflecting_members(app) >= value;
+        case kAnybodyAble:
+            return (able_enemies(app, -1, kUnable | ailment::seal) > 0) >= value;
+        case behaviour::skill_count:
+            return acts && app.skl_count[idx] == value;
+        case behaviour::battle_turn:
+            return app.btl_all_trun == value;
+        case behaviour::odd_turn:
+            return acts && turn % 2 != 0;
+        case behaviour::stock_at_least:
+            return app.btl_ply_enazi[idx] >= value;
+        default:
+            return false;
+    }
+}
+
+bool BtlEmyAdditionalConditionCheck(const GameLib& app, int condition, bool event_skill) {
+    const int actor = acting_battler(app);
+    switch (condition) {
+        case 1:
+            return is_weakened(app, actor);
+        case 2:
+            return party_has_hp(app);
+        case 3:
+            return enemies_need_cure(app);
+        case 4:
+            return event_skill;
+        case 5:
+            return BtlIjouFlgChk(app, actor);
+        case 6:
+            return app.BtlHpLinkIdx[actor] == -1;
+        case 7:
+            return any_of_party(app, ailment::target | ailment::severe_target);
+        case 8:
+            return app.btl_chr_turn[actor] % 2 == 0;
+        default:
+            return true;
+    }
+}
+
+}  // namespace seirinki

@@ -1,0 +1,215 @@
+#include "battle/flow/enemy_events.h"
+
+#include <algorithm>
+
+#include "battle/battler_marks.h"
+#include "battle/flow/battlers.h"
+#include "battle/flow/enemy_conditions.h"
+#include "battle/flow/enemy_skill_targets.h"
+#include "battle/flow/messages.h"
+#include "battle/flow/phases.h"
+#include "data/tables/battle_cast.h"
+#include "data/tables/enemy_behaviour.h"
+#include "data/texts/battle.h"
+#include "input/keys.h"
+#include "party/names.h"
+#include "platform/sound.h"
+#include "state/game_lib.h"
+#include "state/save_map.h"
+
+namespace seirinki {
+namespace {
+
+constexpr int kSpeechBanner = 0x400;  ///< in `btl_moji_flg`
+constexpr int kLineFrames = 240, kShortLineFrames = 180;
+
+/// Events that nothing starts yet have no name in the scripts.
+enum : int { kFlees = 102, kSpeaksInTurn = 104, kSpeaksByGroup = 105, kEndsBattle = 110 };
+
+const BehaviourEntry& running_event(const GameLib& app) {
+    return GDAT::btl_emy_thk_tbl[app.btl_emy_thk[app.emyThinkChr]].entries.begin()[app.emyThinkNo];
+}
+
+/// Some ailments keep an enemy from it until they are over.
+bool is_hindered(const GameLib& app, int idx, int event) {
+    constexpr int kMute = ailment::rock | ailment::sleep, kHelpless = ailment::rock | ailment::seal;
+    if (event != behaviour::speak && event != behaviour::cast_now) return false;
+    const int stat = app.btl_chr_stat[idx];
+    const bool held = stat & (event == behaviour::speak ? kMute : kHelpless);
+    return held && (stat & ailment::paralysis) && !app.IsBtlNotMahiKouka;
+}
+
+bool starts_now(int event) {
+    return event == behaviour::speak || event == behaviour::cast_now ||
+           event == behaviour::double_action;
+}
+
+void say(GameLib& app, int line) {
+    const int frames = app.normalBtlMode ? kShortLineFrames : kLineFrames;
+    app.speak_tbl_idx = static_cast<std::int16_t>(line);
+    app.kaiwa_flg = true;
+    BtlMessageReq(app, get_pname_chg(app, GDAT::btl_msg_tbl[line]), {}, frames);
+    app.btl_moji_flg |= kSpeechBanner;
+    app.btlCountTime = static_cast<std::int16_t>(frames);
+    app.moji_time = frames;
+    app.startBtlCountTime = kLineFrames;
+}
+
+/// The line that a monster has for this battle.
+int line_of_group(const GameLib& app, int enemy) {
+    const int group = get(app, place::monster_group);
+    for (const EnemySpeech& speech : GDAT::msg_tbl_idx_tbl) {
+        if (speech.monster == enemy && speech.group == group) return speech.speech;
+    }
+    return 0;
+}
+
+void speak(GameLib& app, const BehaviourEntry& event) {
+    if (app.startBtlCountTime) return;
+    const int enemy = app.btl_emy_no[app.emyThinkChr];
+    say(app, event.action == kSpeaksByGroup ? line_of_group(app, enemy) : event.argument);
+    app.Attack_Target = -1;
+}
+
+/// The lines that open a battle, one after the other.
+void speak_in_turn(GameLib& app) {
+    const int group = get(app, place::monster_group);
+    const auto lines = std::ranges::find(GDAT::fast_msg_tbl, group, &BattleSpeech::group);
+    if (lines == GDAT::fast_msg_tbl.end()) return;
+    if (!app.startBtlCountTime) return say(app, lines->speech1);
+    if (!app.btlCountTime && app.speak_tbl_idx < lines->speech2) say(app, app.speak_tbl_idx + 1);
+}
+
+/// The turn of whoever is next goes on with this skill.
+void cast_now(GameLib& app, const BehaviourEntry& event) {
+    const int actor = acting_battler(app);
+    app.btl_chr_skill[actor] = static_cast<std::int16_t>(event.argument);
+    app.Attack_Target = GetBtlEmyEventSkillTarget(app, event.argument);
+    app.btl_chr_flg[actor] |= mark::prepared;
+    app.btlCountTime = 0;
+    app.eventSkillSetFlg = true;
+    BtlComboResetChk(app);
+    app.act_chr_idx = static_cast<std::int16_t>(actor);
+    BtlEmyEventEndSet(app, app.emyThinkChr);
+    app.btl_pha = battle_phase::status_check;
+    app.btlStatusChkPha = 0;
+}
+
+/// Whoever is of the same kind has nothing to add.
+void end_speech(GameLib& app) {
+    app.kaiwa_flg = false;
+    BtlMessageClear(app);
+    const int speaker = app.btl_emy_no[app.emyThinkChr];
+    for (int number = 0; number < app.btl_emy_all_max; ++number) {
+        if (app.btl_emy_no[number] == speaker) BtlEmyEventEndSet(app, number);
+    }
+}
+
+bool is_speech(int event) {
+    return event == behaviour::speak || event == kSpeaksInTurn || event == kSpeaksByGroup;
+}
+
+void finish(GameLib& app, const BehaviourEntry& event) {
+    app.btl_pha = battle_phase::event_check;
+    if (is_speech(event.action)) return end_speech(app);
+    BtlEmyEventEndSet(app, app.emyThinkChr);
+}
+
+/// After a moment a key goes on.
+void skip_speech(GameLib& app) {
+    constexpr int kLeast = 45, kConfirm = 27;
+    const std::int64_t keys = kSelect | key_bits(KEY_DIR_0 + 5);
+    if (!(app.btl_moji_flg & kSpeechBanner) || app.moji_time >= app.startBtlCountTime - kLeast)
+        return;
+    if (!(app.joyTrg & keys)) return;
+    app.moji_time = app.btlCountTime = 1;
+    snd_req_sub(app, kConfirm, kChannelEffect);
+    app.joyTrg &= ~keys;
+}
+
+void run_event(GameLib& app, const BehaviourEntry& event) {
+    constexpr int kHard = 2;
+    const int idx = app.btl_ply_max + app.emyThinkChr;
+    switch (event.action) {
+        case behaviour::speak:
+        case kSpeaksByGroup:
+            return speak(app, event);
+        case kSpeaksInTurn:
+            return speak_in_turn(app);
+        case kFlees:
+            app.btl_ranaway_flg = true;
+            return;
+        case behaviour::more_turns:
+        case behaviour::more_turns_hard:
+            if (event.action == behaviour::more_turns_hard && get(app, place::difficulty) < kHard)
+                return;
+            app.btl_chr_flg2[idx] |= mark2::two_actions;
+            app.btl_chr_turn[idx] = 0;
+            return;
+        case behaviour::double_action:
+            app.two_active_flg = true;
+            return;
+        case kEndsBattle:
+            app.isBtlKyouseiEnd = true;
+            return;
+        default:
+            return;
+    }
+}
+
+}  // namespace
+
+const BehaviourEntry* due_event(GameLib& app, int number, bool event_skill) {
+    const int idx = app.btl_ply_max + number;
+    if (app.btl_chr_hp[idx] < 1 || is_summoned(app, idx)) return nullptr;
+    const auto entries = GDAT::btl_emy_thk_tbl[app.btl_emy_thk[number]].entries;
+    const auto& done = app.btl_emy_ev_chk[number];
+    for (std::size_t i = 0; i < entries.size() && i < done.size(); ++i) {
+        const BehaviourEntry& entry = entries.begin()[i];
+        if (done[i] || !starts_now(entry.action) || !holds_as_event(app, idx, entry)) continue;
+        if (!BtlEmyAdditionalConditionCheck(app, entry.condition2, event_skill)) continue;
+        if (is_hindered(app, idx, entry.action)) continue;
+        app.emyThinkNo = static_cast<std::int16_t>(i);
+        return &entry;
+    }
+    return nullptr;
+}
+
+void BtlEmyEventEndSet(GameLib& app, int number) {
+    app.btl_emy_ev_chk[number][app.emyThinkNo] = true;
+    ++app.btl_emy_ev_cnt[number][app.emyThinkNo];
+}
+
+void BtlEmyEventChk(GameLib& app) {
+    app.startBtlCountTime = 0;
+    app.btlAction = action::none;
+    for (int number = 0; number < app.btl_emy_all_max; ++number) {
+        app.emyThinkChr = static_cast<std::int8_t>(number);
+        if (!due_event(app, number, false)) continue;
+        app.btl_pha = battle_phase::event;
+        return;
+    }
+    if (app.btl_ply_death == app.btl_ply_max) return close_action(app);
+    app.btl_pha = battle_phase::status_check;
+    app.btlStatusChkPha = 0;
+}
+
+void BtlEmyEventSet(GameLib& app) {
+    constexpr int kVictoryCheck = 11;
+    const BehaviourEntry event = running_event(app);
+    if (event.action == behaviour::cast_now) {
+        cast_now(app, event);
+    } else {
+        run_event(app, event);
+        if (app.btlCountTime == 0) {
+            finish(app, event);
+        } else {
+            skip_speech(app);
+        }
+    }
+    if (!app.isBtlKyouseiEnd) return;
+    close_action(app);
+    app.btlPhaEndChk = kVictoryCheck;
+}
+
+}  // namespace seirinki

@@ -1,0 +1,264 @@
+#include "battle/flow/enemy_skill_targets.h"
+
+#include <algorithm>
+
+#include "battle/actions/living.h"
+#include "battle/actions/skill_rows.h"
+#include "battle/battler_marks.h"
+#include "battle/flow/battlers.h"
+#include "battle/flow/enemies.h"
+#include "battle/flow/enemy_areas.h"
+#include "battle/flow/enemy_targets.h"
+#include "battle/flow/target_cursor.h"
+#include "battle/flow/targets.h"
+#include "common/random.h"
+#include "data/tables/skills.h"
+#include "party/roster.h"
+#include "state/game_lib.h"
+
+namespace seirinki {
+namespace {
+
+constexpr int kNobody = -1;
+constexpr int kRaised =
+    ailment::agl_up | ailment::atk_up | ailment::def_up | ailment::mnd_up | ailment::mdef_up;
+constexpr int kVariant = mark2::large | mark2::rapid;
+
+// Effect codes with rules of their own.
+constexpr int kRevives = 24, kTakesRaises = 43, kCallsAlly = 47, kSplits = 48, kCallsAllies = 49,
+              kMakesVariant = 154, kTakesRaisesToo = 161, kStealsRaises = 548, kLeavesOneHp = 570,
+              kForCharacter = 641, kForTargets = 713, kFollowsStrongest = 714;
+constexpr int kForFriends = 38, kForOtherOrSelf = 300, kForKind = 301;  // second codes
+
+/// The first battler from `first` on who suits, or nobody.
+template <class Suits>
+int first_of(int first, int end, Suits suits) {
+    for (int idx = first; idx < end; ++idx) {
+        if (suits(idx)) return idx;
+    }
+    return kNobody;
+}
+template <class Suits>
+int first_enemy(const GameLib& app, Suits suits) {
+    return first_of(app.btl_ply_max, app.btl_chr_max, suits);
+}
+template <class Suits>
+int first_of_party(const GameLib& app, Suits suits) {
+    return first_of(0, app.btl_ply_max, suits);
+}
+
+bool lives(const GameLib& app, int idx) { return app.btl_chr_hp[idx] > 0; }
+
+/// The wounded friend who has least left, as a share.
+int most_wounded(const GameLib& app) {
+    int found = kNobody, least = 100;
+    for (int idx = app.btl_ply_max; idx < app.btl_chr_max; ++idx) {
+        const std::int64_t hp = app.btl_chr_hp[idx];
+        if (hp < 1 || hp >= app.btl_chr_hp_max[idx] || is_summoned(app, idx)) continue;
+        const int percent = static_cast<int>(hp * 100 / app.btl_chr_hp_max[idx]);
+        if (percent >= least && found != kNobody) continue;
+        found = idx;
+        least = percent;
+    }
+    return found;
+}
+
+/// The friend with the most HP, if anybody has more than the enemy itself.
+int strongest_friend(const GameLib& app, int idx) {
+    int found = kNobody, most = app.btl_chr_hp[idx];
+    for (int other = app.btl_ply_max; other < app.btl_chr_max; ++other) {
+        if (app.btl_chr_hp[other] <= most) continue;
+        found = other;
+        most = app.btl_chr_hp[other];
+    }
+    return found;
+}
+
+int friend_without_variant(const GameLib& app, int idx) {
+    return first_enemy(app, [&](int other) {
+        return other != idx && app.btl_chr_hp_write[other] > 0 &&
+               !(app.btl_chr_flg2[other] & kVariant);
+    });
+}
+
+/// To split, an enemy needs another one of its kind and a free place beside itself.
+bool can_split(const GameLib& app, int idx, bool own_turn) {
+    const int kind = app.btl_emy_no[idx - app.btl_ply_max], area = app.btl_chr_area[idx];
+    const int other = first_enemy(app, [&](int one) {
+        return one != idx && lives(app, one) && app.btl_emy_no[one - app.btl_ply_max] == kind;
+    });
+    if (own_turn && other == kNobody) return false;
+    const int column = (area - kPartyAreas) % kEnemyColumns;
+    const bool left = column > 0 && IsBtlEmyAreaFree(app, area - 1, true);
+    const bool right = column < kEnemyColumns - 1 && IsBtlEmyAreaFree(app, area + 1, true);
+    return left || right;
+}
+
+bool can_call(const GameLib& app, int idx) {
+    return !app.normalBtlMode || IsBtlEmyCanPlaced(app, app.btl_chr_size[idx], 1, true);
+}
+
+SkillPlan aim_at(GameLib& app, int target, SkillPlan otherwise) {
+    if (target == kNobody) return otherwise;
+    app.Attack_Target = target;
+    return SkillPlan::used;
+}
+
+SkillPlan aim_by_effect(GameLib& app, int idx, const SkillRow& skill) {
+    using enum SkillPlan;
+    const int target = app.Attack_Target;
+    switch (skill.effect1) {
+        case kRevives:
+            return aim_at(
+                app,
+                first_enemy(app,
+                            [&](int one) { return !lives(app, one) && !is_summoned(app, one); }),
+                attacks_anybody);
+        case kMakesVariant: {
+            const bool suits =
+                !(app.btl_chr_flg2[target] & kVariant) && app.btl_chr_hp_write[target] > 0;
+            return suits ? used : aim_at(app, friend_without_variant(app, idx), attacks_anybody);
+        }
+        case kFollowsStrongest:
+            return aim_at(app, strongest_friend(app, idx), attacks_anybody);
+        case kStealsRaises:
+            return aim_at(
+                app, first_of_party(app, [&](int one) { return app.btl_chr_stat[one] & kRaised; }),
+                attacks);
+        default: {
+            const int anybody = app.btl_ply_max + srnd(app) % std::max<int>(1, app.btl_emy_all_max);
+            return aim_at(app, BtlChangeDeathTarget(app, anybody, Instead::random), attacks);
+        }
+    }
+}
+
+SkillPlan aim_support(GameLib& app, int idx, bool own_turn, const SkillRow& skill) {
+    using enum SkillPlan;
+    const bool heals = skill.type == skill_type::heal || skill.type == skill_type::heal_strike;
+    if (heals) return aim_at(app, most_wounded(app), attacks_anybody);
+    if (IsNonMeSkill(app.selectSkillIdx)) {
+        const int other =
+            first_enemy(app, [&](int one) { return lives(app, one) && !IsBtlActiveChr(app, one); });
+        const bool for_self = other == kNobody && skill.effect2 == kForOtherOrSelf;
+        return aim_at(app, for_self ? idx : other, attacks);
+    }
+    if (skill.effect2 == kForKind) {
+        return aim_at(app,
+                      first_enemy(app,
+                                  [&](int one) {
+                                      return lives(app, one) &&
+                                             app.btl_emy_no[one - app.btl_ply_max] == skill.param3;
+                                  }),
+                      attacks);
+    }
+    if (skill.effect1 == kSplits) {
+        return aim_at(app, can_split(app, idx, own_turn) ? idx : kNobody, attacks_anybody);
+    }
+    if (skill.effect1 == kCallsAlly || skill.effect1 == kCallsAllies) {
+        if (!can_call(app, idx)) return attacks_anybody;
+        return aim_at(app, own_turn ? idx : kNobody, attacks);
+    }
+    const int range = skill.range;
+    if (range == 1 || range == 2 || range == 17 || range == range_code::neighbours) {
+        return aim_at(app, idx, attacks);
+    }
+    return aim_by_effect(app, idx, skill);
+}
+
+/// Raises are for those who don't have them, and some skills for friends only.
+bool is_wasted(const GameLib& app, const SkillRow& skill) {
+    if (skill.effect2 == kForFriends && BtlLivingCountGet(app, Living::enemies) <= 1) return true;
+    const int target = app.Attack_Target;
+    if (skill.effect1 < 0 || skill.effect1 > 3) return false;
+    return (app.btl_chr_stat[target] & (1 << skill.effect1)) || is_summoned(app, target);
+}
+
+SkillPlan aim_attack_skill(GameLib& app, const SkillRow& skill) {
+    using enum SkillPlan;
+    constexpr int kCharacter = 2, kMarks = ailment::target | ailment::severe_target;
+    const int target = app.Attack_Target;
+    const auto raised = [&](int one) { return (app.btl_chr_stat[one] & kRaised) != 0; };
+    switch (skill.effect1) {
+        case kTakesRaises:
+        case kTakesRaisesToo:
+            return raised(target) ? aim_at(app, first_of_party(app, raised), used) : used;
+        case kStealsRaises:
+            return aim_at(app, first_of_party(app, raised), attacks);
+        case kLeavesOneHp:
+            if (app.btl_chr_hp_max[target] != 1 && !is_summoned(app, target)) return used;
+            return aim_at(app,
+                          first_of(0, BtlPlayerMaxGet(app),
+                                   [&](int one) { return app.btl_chr_hp_max[one] != 1; }),
+                          attacks);
+        case kForCharacter: {
+            const int slot = hen_tairetu_idx_get(app, kCharacter);
+            return aim_at(app, slot >= 0 && lives(app, slot) ? slot : kNobody, attacks);
+        }
+        case kForTargets: {
+            const int marked =
+                first_of_party(app, [&](int one) { return (app.btl_chr_stat[one] & kMarks) != 0; });
+            return marked == kNobody ? attacks : used;
+        }
+        default:
+            return used;
+    }
+}
+
+}  // namespace
+
+SkillPlan aim_skill(GameLib& app, int idx, bool own_turn) {
+    const SkillRow skill = skill_row(app.selectSkillIdx);
+    if (!IsSupportTypeSkill(app.selectSkillIdx)) return aim_attack_skill(app, skill);
+    const SkillPlan plan = aim_support(app, idx, own_turn, skill);
+    return plan == SkillPlan::used && is_wasted(app, skill) ? SkillPlan::attacks_anybody : plan;
+}
+
+void BtlEmySkillTargetAreaSet(GameLib& app) {
+    const int actor = acting_battler(app), skill = app.selectSkillIdx;
+    const int area = BtlSkillTargetChk(app, app.btl_chr_area[app.Attack_Target]);
+    const int range = GetSkillTargetType(app, skill, actor);
+    const auto hits = [&](int from) {
+        BtlTargetReset(app);
+        BtlTargetSetRange(app, from, range);
+        return app.tag_set_idx_max > 0;
+    };
+    std::int8_t& chosen = app.btl_chr_skill_tag[actor];
+    chosen = static_cast<std::int8_t>(area);
+    if (hits(area)) return;
+    const bool support = IsSupportTypeSkill(skill);
+    for (int from = support ? kPartyAreas : 0; from < (support ? kAreas : kPartyAreas); ++from) {
+        if (!hits(from)) continue;
+        chosen = static_cast<std::int8_t>(from);
+        return;
+    }
+}
+
+int GetBtlEmyEventSkillTarget(GameLib& app, int skill_id) {
+    const int actor = acting_battler(app);
+    const int anybody = GetBtlEmyFastRandomTarget(app);
+    const SkillRow skill = skill_row(skill_id);
+    const auto aim = [&](int target, int area_of) {
+        app.btl_chr_skill_tag[actor] = static_cast<std::int8_t>(app.btl_chr_area[area_of]);
+        return target;
+    };
+    const int range = skill.range;
+    if (range == 1 || range == 2 || range == 17 || range == range_code::neighbours) {
+        return aim(actor, actor);
+    }
+    if (skill.effect1 == kRevives) {
+        const int fallen = first_enemy(app, [&](int one) { return !lives(app, one); });
+        return fallen == kNobody ? anybody : aim(fallen, fallen);
+    }
+    if (IsSupportTypeSkill(skill_id)) {
+        if (!IsNonMeSkill(skill_id)) return aim(anybody, actor);
+        const int other =
+            first_enemy(app, [&](int one) { return lives(app, one) && !IsBtlActiveChr(app, one); });
+        return other == kNobody ? aim(anybody, actor) : aim(other, other);
+    }
+    app.btl_com_dat = command::energy_skill;
+    app.selectSkillIdx = skill_id;
+    BtlEmySkillTargetSet(app, actor, app.btl_chr_area[anybody]);
+    return anybody;
+}
+
+}  // namespace seirinki

@@ -1,0 +1,143 @@
+#include "battle/flow/escape.h"
+
+#include <algorithm>
+
+#include "battle/battler_marks.h"
+#include "battle/colours.h"
+#include "battle/flow/battlers.h"
+#include "battle/flow/enemies.h"
+#include "battle/flow/enemy_areas.h"
+#include "battle/flow/messages.h"
+#include "battle/flow/phases.h"
+#include "battle/flow/timeline.h"
+#include "battle/positions.h"
+#include "battle/result/formation_experience.h"
+#include "battle/view/object_changes.h"
+#include "common/clear.h"
+#include "common/random.h"
+#include "effects/requests.h"
+#include "party/names.h"
+#include "party/roster.h"
+#include "state/game_system.h"
+
+namespace seirinki {
+namespace {
+
+constexpr int kFadeFrames = 48;
+
+int speed_of(const GameLib& app, int idx) {
+    return app.btl_chr_agl[idx] + app.btl_chr_add_agl[idx];
+}
+
+bool gets_away(GameLib& app) {
+    int enemies = 0;
+    for (int idx = app.btl_ply_max; idx < app.btl_chr_max; ++idx) enemies += speed_of(app, idx);
+    if (app.btl_emy_max) enemies /= app.btl_emy_max;
+    const int roll = srnd(app) % std::max(1, enemies + enemies / 2 + 10) + 1;
+    const bool fast = roll < speed_of(app, acting_battler(app));
+    return app.normalBtlMode && (fast || app.SupportEscapeFlg);
+}
+
+/// Everybody turns round and runs to the left.
+void run_off(GameLib& app, int idx) {
+    constexpr float kFar = 12;
+    constexpr int kFrames = 40, kRuns = 19;
+    if (app.btl_chr_hp[idx] < 1 || !IsBtlPlayer(app, idx)) return;
+    app.btl_chr_vector[idx] = 1;
+    const auto& place = app.btl_chr_pos_dat[idx];
+    BtlObjPositionChgReq(app, idx, {place[0] - kFar, place[1], place[2]}, kFrames);
+    app.sys->stage.animate_party(app, idx, kRuns);
+}
+
+void leave(GameLib& app) {
+    constexpr int kKept =
+        kTopBit | mark2::metal_like | mark2::summoned | mark2::large | mark2::rapid;
+    clear(app.btl_emy_max, app.get_item_cnt, app.get_jinkei_cnt, app.mayose_btl_num,
+          app.btl_get_exp, app.btl_get_gold, app.btl_get_skill_point, app.btl_get_skill_point_bonus,
+          app.btl_get_gold_bonus, app.btl_get_exp_bonus, app.sftKeyChg, app.sftKeyChg2,
+          app.battle_flg);
+    for (int idx = 0; idx < app.btl_chr_max; ++idx) {
+        app.btl_chr_flg[idx] = 0;
+        app.btl_chr_flg2[idx] &= kKept;
+    }
+    const int actor = acting_battler(app);
+    for (int idx = 0; idx < app.btl_ply_max; ++idx) run_off(app, idx);
+    const bool alone = app.btl_ply_max - app.btl_ply_kara_num == 1;
+    const std::string who = get_chr_name(app, GetCharaID(app, actor)) + (alone ? "は" : "たちは");
+    BtlMessageReq(app, who, "逃げ出した", 60);
+    BtlEscapeJinkeiExpReset(app);
+    efe_all_reset(app);
+    app.battle_end_flg = true;
+    app.btl_chr_flg[actor] |= mark::escaped;
+    app.btlCountTime = kFadeFrames;
+    app.moji_time = kFadeFrames;
+}
+
+void stay(GameLib& app) {
+    app.btl_chr_flg[acting_battler(app)] |= mark::escape_failed;
+    BtlMessageReq(app, {}, "まわりこまれた！", 60);
+    app.btlCountTime = static_cast<std::int16_t>(--app.moji_time);
+}
+
+/// The party is gone before the message is.
+void fade_party(GameLib& app) {
+    const float gone = static_cast<float>(2 * (kFadeFrames - app.btlCountTime)) / kFadeFrames;
+    for (int idx = 0; idx < BtlPlayerMaxGet(app); ++idx) {
+        const auto& colour = app.btl_chr_col[idx];
+        g3d_col_set_chr_sub(app, idx, {colour[0], colour[1], colour[2], std::max(0.0f, 1 - gone)});
+    }
+}
+
+void enemy_leaves(GameLib& app, int idx) {
+    constexpr int kKept = mark2::metal_like | mark2::large | mark2::rapid;
+    if (app.com_set_selUse == idx - app.btl_ply_max) {
+        app.com_set_selUse = app.com_set_area_check = -1;
+    }
+    BtlEmyAreaDataDelete(app, idx);
+    clear(app.btl_chr_hp[idx], app.btl_chr_hp_write[idx], app.btl_chr_flg[idx],
+          app.btl_chr_flg3[idx], app.btl_chr_stat[idx], app.btl_chr_alpha[idx],
+          app.dam_bar_write_flg[idx]);
+    app.btl_chr_flg2[idx] &= kKept;
+    const auto& colour = app.btl_chr_col[idx];
+    g3d_col_set_chr_sub(app, idx, {colour[0], colour[1], colour[2], 0});
+    BtlActQueTblIdxDelete(app, idx);
+    --app.btl_emy_max;
+    ++app.btl_chr_death;
+}
+
+}  // namespace
+
+void BtlPlyEscapeCtrl(GameLib& app) {
+    const int actor = acting_battler(app);
+    int& marks = app.btl_chr_flg[actor];
+    if (!(marks & (mark::escaped | mark::escape_failed))) {
+        return gets_away(app) ? leave(app) : stay(app);
+    }
+    app.btlCountTime = static_cast<std::int16_t>(std::max(0, app.btlCountTime - speed_step(app)));
+    if (marks & mark::escaped) fade_party(app);
+    if (app.btlCountTime) return;
+    if (marks & mark::escaped) {
+        app.btl_pha = battle_phase::over;
+    } else {
+        marks &= ~(mark::escape_failed | mark::prepared);
+        close_action(app);
+    }
+}
+
+void BtlActionEscapeEmy(GameLib& app) {
+    if (app.btlCountTime) return;
+    const int actor = acting_battler(app);
+    if (app.btl_chr_hp[actor] > 0) enemy_leaves(app, actor);
+    if (app.btl_emy_max == app.takara_num && IsBtlEmyZenmetu(app)) {
+        close_action(app);
+        app.renzoku_koudou_cnt = 0;
+        app.other_flg |= action_mark::no_wait_change;
+    } else {
+        app.btl_pha = battle_phase::turn_start;
+        app.act_chr_flg = false;
+    }
+    BtlActQueCtrl(app, true, false);
+    BtlActOrderTblSet(app, true);
+}
+
+}  // namespace seirinki

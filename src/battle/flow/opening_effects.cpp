@@ -1,0 +1,283 @@
+#include "battle/flow/opening_effects.h"
+
+#include <algorithm>
+#include <cstdlib>
+
+#include "battle/actions/ailments.h"
+#include "battle/actions/changes.h"
+#include "battle/actions/counters.h"
+#include "battle/actions/damage_requests.h"
+#include "battle/actions/standing_effects.h"
+#include "battle/actions/stat_changes.h"
+#include "battle/battler_marks.h"
+#include "battle/flow/battler_effects.h"
+#include "battle/flow/battlers.h"
+#include "battle/flow/enemy_areas.h"
+#include "battle/flow/targets.h"
+#include "battle/flow/timeline.h"
+#include "battle/formations.h"
+#include "common/random.h"
+#include "party/roster.h"
+#include "party/worn.h"
+#include "state/game_system.h"
+#include "state/save_map.h"
+
+namespace seirinki {
+namespace {
+
+constexpr int kFirstWait = 35, kChangeFrames = 14, kAllFrames = 60;
+
+/// A member, and the frame at which its next change shows.
+struct Member {
+    GameLib& app;
+    int idx;
+    int wait = kFirstWait;
+
+    int worn(int effect, int mode = 0) const { return soubi_kouka_chk(app, idx, effect, mode); }
+
+    /// Raises a value unless it is at the top.
+    void raise(int value, int amount, int turns = 5) {
+        if (!amount || change_of(app, idx, value) >= kTopRank) return;
+        BtlStatusChangeCtrl(
+            app, idx,
+            {.value = value, .amount = amount, .wait = wait, .start = turns, .end = turns});
+        wait += kChangeFrames;
+    }
+};
+
+/// A hundredth share that always counts.
+int share(int base, int percent) {
+    const int hundredths = base * percent;
+    return std::abs(hundredths) < 100 ? 1 : hundredths / 100;
+}
+void move_value(std::int16_t& from, std::int16_t& to, int amount) {
+    from = static_cast<std::int16_t>(from - amount);
+    to = static_cast<std::int16_t>(to + amount);
+}
+
+void ready_revival(Member& member) {
+    constexpr int kRevival = 62, kRevivalWithEp = 467;
+    GameLib& app = member.app;
+    for (const int effect : {kRevival, kRevivalWithEp}) {
+        const int hp = member.worn(effect);
+        if (!hp) continue;
+        app.btl_chr_flg[member.idx] |= mark::revival_ready;
+        app.btl_chr_rerays_value[member.idx] = hp;
+        if (effect == kRevivalWithEp) app.mp_rereize_flg = true;
+    }
+}
+
+void ready_mirrors(Member& member) {
+    constexpr int kMirrors = 300;
+    if (!member.worn(kMirrors)) return;
+    member.app.btl_chr_flg[member.idx] |= mark::reflects_energy | mark::reflects_blow;
+    BtlStatusCounterSet(member.app, member.idx, counter::guard, kForGood, kForGood);
+}
+
+void come_early(Member& member) {
+    constexpr int kActsFirst = 66, kActsSooner = 245;
+    GameLib& app = member.app;
+    int& counter = app.btl_act_que_time_cnt[member.idx];
+    if (member.worn(kActsFirst, 1)) {
+        counter = 0;
+        return;
+    }
+    const int percent = member.worn(kActsSooner);
+    if (percent <= 0) return;
+    counter -= percent * turn_length(app) / 100;
+    if (!get(app, place::option_battle_effects)) return;
+    show_on_battler(app, kEffectSooner, member.idx,
+                    {.wait = member.wait, .silent = app.kasokuEfeReqFlg});
+    app.kasokuEfeReqFlg = true;
+    member.wait += 12;
+}
+
+/// Defence becomes attack.
+void trade_defence(Member& member, int percent) {
+    GameLib& app = member.app;
+    const int i = member.idx;
+    if (!percent) return;
+    move_value(app.btl_chr_def[i], app.btl_chr_atk[i], share(app.btl_chr_def[i], percent));
+    move_value(app.btl_chr_mdef[i], app.btl_chr_atk[i], share(app.btl_chr_mdef[i], percent));
+}
+
+/// Strength that costs HP.
+void trade_hp(Member& member) {
+    constexpr int kAlmostDead = 461, kPaysHp = 449, kLeft = 4;
+    GameLib& app = member.app;
+    const int i = member.idx;
+    if (member.worn(kAlmostDead)) {
+        app.btl_chr_hp[i] = app.btl_chr_hp_write[i] = std::min(app.btl_chr_hp[i], kLeft);
+    }
+    const int percent = member.worn(kPaysHp);
+    if (!percent) return;
+    const int most = app.btl_chr_hp_max[i];
+    BtlDamageReqCtrl(app, i,
+                     {.amount = -std::abs(BtlHpCalc(most, percent) - most),
+                      .kind = damage_kind::returned,
+                      .wait = member.wait});
+    BtlAllParameterUpSet(app, i, kRank, member.wait);
+    app.BtlInitKoukaDamFlg = true;
+    member.wait += kAllFrames;
+}
+
+void raise_values(Member& member) {
+    const int all = member.worn(24);
+    if (all) {
+        BtlAllParameterUpSet(member.app, member.idx, all, member.wait);
+        member.wait += kAllFrames;
+        return;
+    }
+    member.raise(changing::agl, member.worn(23));
+    member.raise(changing::atk, member.worn(21));
+    member.raise(changing::atk, member.worn(22), 10);
+    member.raise(changing::def, member.worn(320), kForGood);
+    member.raise(changing::mdef, member.worn(320), kForGood);
+    member.raise(changing::atk, member.worn(431), kForGood);
+    member.raise(changing::mnd, member.worn(431), kForGood);
+    trade_defence(member, member.worn(453));
+    member.raise(changing::mnd, member.worn(383));
+    trade_hp(member);
+}
+
+void raise_neighbours(Member& member) {
+    constexpr int kCheers = 175;
+    GameLib& app = member.app;
+    const int amount = member.worn(kCheers);
+    for (int near = 0; amount && near < BtlPlayerMaxGet(app); ++near) {
+        if (!IsBtlAreaRinsetu(app.btl_chr_area[member.idx], app.btl_chr_area[near])) continue;
+        Member other{app, near, member.wait};
+        other.raise(changing::atk, amount);
+        other.raise(changing::mnd, amount);
+        member.wait = other.wait;
+    }
+}
+
+void raise_by_luck(Member& member) {
+    constexpr int kLucky = 236;
+    const int ranks = member.worn(kLucky);
+    for (int i = 0; ranks && i < 2; ++i) {
+        const int value = BtlRandomChgStatsGet(member.app, member.idx, Movable::up);
+        if (value < 0) return;
+        BtlStatusChangeCtrl(member.app, member.idx,
+                            {.value = value, .amount = kRank * ranks, .wait = member.wait});
+        member.wait += kChangeFrames;
+    }
+}
+
+/// Gear that weakens the enemies; everybody is hit a little later than the one before.
+void weaken_enemies(Member& member) {
+    constexpr int kApart = 12, kSlows = 253;
+    struct Weakening {
+        int effect, value;
+    };
+    constexpr Weakening kWeakenings[] = {
+        {250, changing::atk}, {251, changing::def}, {252, changing::mnd}};
+    GameLib& app = member.app;
+    const auto lower = [&](int enemy, int value, int amount) {
+        if (app.btl_chr_hp[enemy] < 1) return;
+        BtlStatusChangeCtrl(
+            app, enemy,
+            {.value = value, .amount = -amount, .wait = member.wait, .shows_miss = false});
+    };
+    for (const auto [effect, value] : kWeakenings) {
+        const int amount = member.worn(effect);
+        for (int enemy = app.btl_ply_max; amount && enemy < app.btl_chr_max; ++enemy) {
+            lower(enemy, value, amount);
+            member.wait += kApart;
+        }
+    }
+    if (!member.worn(kSlows)) return;
+    for (int enemy = app.btl_ply_max; enemy < app.btl_chr_max; ++enemy) {
+        if (srnd(app) % 100 > 49) continue;
+        lower(enemy, changing::agl, kRank);
+        member.wait += kApart;
+    }
+}
+
+void apply_gear(GameLib& app, int idx) {
+    constexpr int kWeakens = 384, kIsTarget = 445, kTwoActions = 365, kFillsGauge = 514,
+                  kStrongInFront = 450;
+    BtlJyouchuuKoukaChk(app, idx, true);
+    Member member{app, idx};
+    ready_revival(member);
+    ready_mirrors(member);
+    come_early(member);
+    raise_values(member);
+    if (const int amount = member.worn(kWeakens)) {
+        BtlAllParameterDownSet(app, idx, amount, 100, member.wait, false, true);
+        member.wait += kAllFrames;
+    }
+    if (member.worn(kIsTarget)) {
+        mark_for_good(app, idx);
+        member.wait += kChangeFrames;
+    }
+    raise_neighbours(member);
+    raise_by_luck(member);
+    weaken_enemies(member);
+    if (member.worn(kTwoActions)) app.soubi_first_turn_act_two_flg = true;
+    if (const int gauge = member.worn(kFillsGauge)) BtlBpAdd(app, idx, gauge);
+    const bool front = app.btl_chr_area[idx] < kPartyColumns;
+    if (front && member.worn(kStrongInFront)) app.ForwardSoubiFlg = true;
+}
+
+/// Gear that takes strength from every enemy.
+void take_strength(GameLib& app, int idx) {
+    constexpr int kTakesStrength = 318;
+    const int percent = soubi_kouka_chk(app, idx, kTakesStrength);
+    for (int e = app.btl_ply_max; percent && e < app.btl_chr_max; ++e) {
+        move_value(app.btl_chr_atk3[e], app.btl_chr_atk3[idx], share(app.btl_chr_atk[e], percent));
+        if (app.btl_chr_def[e] >= 0) {
+            move_value(app.btl_chr_def3[e], app.btl_chr_def3[idx],
+                       share(app.btl_chr_def[e], percent));
+        }
+        move_value(app.btl_chr_mnd3[e], app.btl_chr_mnd3[idx], share(app.btl_chr_mnd[e], percent));
+        move_value(app.btl_chr_mdef3[e], app.btl_chr_mdef3[idx],
+                   share(app.btl_chr_mdef[e], percent));
+        move_value(app.btl_chr_agl3[e], app.btl_chr_agl3[idx], share(app.btl_chr_agl[e], percent));
+    }
+}
+
+bool looks_weak(const GameLib& app, int idx) {
+    const int hp = app.btl_chr_hp[idx];
+    return (app.btl_chr_stat[idx] & ailment::weak_pose) ||
+           (hp > 0 && hp < app.btl_chr_hp_max[idx] / 5);
+}
+
+void show_weakness(GameLib& app) {
+    constexpr int kWeak = 7;
+    const BattleStage& stage = app.sys->stage;
+    for (int idx = 0; idx < BtlPlayerMaxGet(app); ++idx) {
+        if (looks_weak(app, idx)) stage.animate_party(app, idx, kWeak);
+    }
+    for (int idx = app.btl_ply_max; idx < app.btl_chr_max; ++idx) {
+        if (looks_weak(app, idx)) stage.animate_enemy(app, idx - app.btl_ply_max, kWeak);
+    }
+}
+
+/// One formation costs somebody a little strength at the start.
+void pay_for_formation(GameLib& app) {
+    constexpr int kEnergyLine = 9;
+    if (app.player_max < kPartyBattlers || app.btl_jinkei_type != kEnergyLine) return;
+    const int idx = BtlRandomChrGet(app, false);
+    if (idx >= 0) BtlBadStatusSet(app, idx, ailment_no::paralysis, {.wait = kFirstWait});
+}
+
+}  // namespace
+
+void PhaBtlInitKoukaChk(GameLib& app) {
+    constexpr std::int8_t kStepIn = 55;
+    const bool first = !app.btl_mayose_next_btl_flg;
+    app.soubi_first_turn_act_two_flg = false;
+    if (!is_won_at_once(app)) app.btl_start_mov_wait = kStepIn;
+    BtlStatChgEfeReqFlgReset(app);
+    const int members = BtlPlayerMaxGet(app);
+    for (int idx = 0; first && idx < members; ++idx) apply_gear(app, idx);
+    for (int idx = 0; idx < members; ++idx) take_strength(app, idx);
+    if (first) pay_for_formation(app);
+    JinkeiParaChangeSet(app, -1);
+    BtlStatChgEfeReqFlgReset(app);
+    show_weakness(app);
+}
+
+}  // namespace seirinki

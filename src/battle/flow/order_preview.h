@@ -1,0 +1,15 @@
+#pragma once
+
+namespace seirinki {
+struct GameLib;
+
+// While the player aims, the order of turns is shown as it would be after the action. Nothing of
+// that stays in the battle but the order that is shown.
+
+void BtlActChgSkillTempSet(GameLib& app, int skill);
+void BtlActChgItemTempSet(GameLib& app, int item);
+void BtlActChgNorAttackTempSet(GameLib& app);
+/// Only what the skill adds to the wait of whoever uses it.
+void BtlActChgSkillWaitTempSet(GameLib& app, int skill);
+
+}  // namespace seirinki

@@ -1,0 +1,227 @@
+#include "battle/flow/outcome.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "battle/actions/living.h"
+#include "battle/battler_marks.h"
+#include "battle/colours.h"
+#include "battle/flow/battlers.h"
+#include "battle/flow/chains.h"
+#include "battle/flow/defeat.h"
+#include "battle/flow/end_of_action.h"
+#include "battle/flow/enemies.h"
+#include "battle/flow/messages.h"
+#include "battle/flow/phases.h"
+#include "battle/result/formation_experience.h"
+#include "battle/result/spoils.h"
+#include "common/clear.h"
+#include "effects/requests.h"
+#include "input/keys.h"
+#include "platform/sound.h"
+#include "script/transitions.h"
+#include "state/game_system.h"
+#include "state/phase.h"
+#include "state/save_map.h"
+
+namespace seirinki {
+namespace {
+
+constexpr int kPractice = 999, kTrial = 175;  // groups that are fought without consequences
+constexpr int kVictoryFrames = 400, kDefeatFrames = 300;
+constexpr int kStoryDefeat = 2, kNoReturn = 18;  // kinds of battles that the story asks for
+
+bool is_story(const GameLib& app, int kind) {
+    return get(app, place::feature_state) && get(app, place::feature_kind) == kind;
+}
+
+bool is_exercise(const GameLib& app) {
+    const int group = get(app, place::monster_group);
+    return group == kPractice || group == kTrial;
+}
+
+void stop_counting(GameLib& app) {
+    clear(app.sftKeyChg, app.sftKeyChg2, app.bcombo_ply_flg2, app.other_flg, app.battle_flg);
+    efe_all_reset(app);
+    app.sys->shared_data.effect_req_cnt = 0;
+    app.battle_end_flg = true;
+}
+
+bool is_party_down(const GameLib& app) {
+    return app.btl_ply_death + BtlPlyStatusRockCountGet(app) + BtlPlyHitogataCountGet(app) ==
+           app.btl_ply_max;
+}
+
+void lose(GameLib& app) {
+    constexpr int kDirge = 8;
+    bgm_req(app, kDirge);
+    for (int idx = BtlPlayerMaxGet(app); idx < app.btl_ply_max; ++idx) {
+        if (is_summoned(app, idx) && app.btl_chr_hp[idx] > 0) {
+            BtlDeathSet(app, idx, Defeat::fallen);
+        }
+    }
+    stop_counting(app);
+    app.btl_chr_death =
+        static_cast<std::int16_t>(app.btl_chr_death + app.btl_ply_max - app.btl_ply_death);
+    app.btl_ply_death = app.btl_ply_max;
+    app.btl_auto_flg = app.btl_auto_flg_keep = false;
+    set(app, place::auto_battle, 0);
+    app.btlWinFlg = false;
+    app.btlCountTime = 0;
+    app.btl_pha = battle_phase::lost;
+    const bool story = is_story(app, kStoryDefeat);
+    app.zenmetu_flg = app.normalBtlMode || !story;
+    if (app.normalBtlMode || story) set(app, place::battle_lost, 1);
+    BtlMessageReq(app, "全滅した・・・", {}, kDefeatFrames);
+}
+
+/// Whether another battle of the chain follows.
+bool has_next_battle(GameLib& app) { return app.mayose_btl_num > 0 && --app.mayose_btl_num > 0; }
+
+void cheer(GameLib& app) {
+    constexpr int kWins = 11, kFanfare = 16;
+    app.btl_auto_flg = app.btl_auto_flg_keep = false;
+    for (int idx = 0; idx < BtlPlayerMaxGet(app); ++idx) {
+        clear(app.btl_chr_flg[idx], app.btl_chr_flg2[idx], app.btl_chr_flg3[idx]);
+        if (app.btl_chr_hp[idx] > 0 && !app.battle_kyousei_end_flg) {
+            app.sys->stage.animate_party(app, idx, kWins);
+        }
+    }
+    if (is_exercise(app) || app.battle_kyousei_end_flg) return;
+    bgm_stop(app);
+    snd_req_sub(app, kFanfare, kChannelJingle);
+}
+
+void win(GameLib& app) {
+    constexpr int kForcedFrames = 60;
+    stop_counting(app);
+    clear(app.btlTotalDamage, app.addBtlTotalDamageReqIdx, app.addBtlTotalDamageWait);
+    app.btlWinFlg = true;
+    SetJinkeiExp(app);
+    app.btl_pha = battle_phase::won;
+    int frames = is_won_at_once(app) ? app.btlCountTime : kVictoryFrames;
+    if (app.battle_kyousei_end_flg) frames = kForcedFrames;
+    const bool goes_on = has_next_battle(app);
+    if (goes_on) frames = 1;
+    app.btlCountTime = static_cast<std::int16_t>(frames);
+    app.moji_time = frames;
+    if (!goes_on) cheer(app);
+    set(app, place::battle_lost, 0);
+}
+
+void say_victory(GameLib& app) {
+    constexpr int kVictoryBanner = 0x100;
+    app.btl_moji_flg = kVictoryBanner;
+    BtlMessageClear(app);
+    if (app.battle_kyousei_end_flg || app.mayose_btl_num) return;
+    BtlMessageReq(
+        app, is_won_at_once(app) ? "敵を圧倒し、勝利しました！！" : "戦いに勝利しました！", {}, 1);
+    const bool counts = !get(app, place::arena_battle) &&
+                        get(app, place::monster_group) != kPractice && !is_won_at_once(app);
+    if (counts) set(app, place::won_difficulty, get(app, place::difficulty));
+}
+
+/// True when the screen effect that runs has come to its end.
+bool effect_ended(GameLib& app) {
+    if (app.efe_draw_flg) disp_efe_ctrl(app);
+    return app.efe_draw_flg & kEffectEnded;
+}
+
+/// Whether the battle pays: won, and neither an exercise nor one of a series.
+bool has_result(const GameLib& app) {
+    const bool escaped = app.btl_chr_flg[acting_battler(app)] & mark::escaped;
+    return app.btlWinFlg && !escaped && !is_exercise(app) && !app.battle_kyousei_end_flg &&
+           !NonResultBtlChk(get(app, place::monster_group)) && !app.mayose_btl_num &&
+           !get(app, place::arena_battle);
+}
+
+/// The next enemies of a chain: the next group of a series, or whoever lives here.
+void choose_next_group(GameLib& app) {
+    const int group = next_group_of_chain(app);
+    if (group < 0) return;
+    set(app, place::monster_group, group);
+    set(app, place::chain_group, group);
+}
+
+}  // namespace
+
+bool decide_outcome(GameLib& app) {
+    app.btlNonPositionResetFlg = false;
+    if (is_party_down(app)) {
+        lose(app);
+        return true;
+    }
+    if (!BtlWinChk(app)) return false;
+    if (IsBtlEmyZenmetu(app) || app.battle_kyousei_end_flg) win(app);
+    return true;
+}
+
+void celebrate(GameLib& app) {
+    constexpr int kSkippable = 379;
+    if (app.battle_kyousei_end_flg && app.efe_draw_flg && !effect_ended(app)) return;
+    app.btlCountTime = static_cast<std::int16_t>(std::max(0, app.btlCountTime - speed_step(app)));
+    if (!app.btlWinFlg || app.btlCountTime < 1) {
+        app.btl_pha = battle_phase::over;
+        return;
+    }
+    say_victory(app);
+    const std::int64_t anywhere = key_bits(KEY_DIR_0 + 15);
+    if ((app.joyTrg & (kSelect | anywhere)) && app.btlCountTime <= kSkippable) {
+        app.btlCountTime = 1;
+        app.moji_time = 1;
+    }
+    sys_key_req(app, KEY_DIR_0 + 15, -app.sys->screen_ofx, 64 - app.sys->screen_ofy,
+                app.sys->screen_width, app.sys->screen_height - 64);
+}
+
+void mourn(GameLib& app) {
+    constexpr int kLeast = 20, kLongest = 240;
+    if (app.efe_draw_flg) {
+        if (!effect_ended(app)) return;
+        const bool may_be_lost = NonZenmetuBtlChk(get(app, place::monster_group));
+        const bool story = get(app, place::feature_state) && !is_story(app, kNoReturn);
+        const bool over = app.normalBtlMode || (!may_be_lost && story);
+        app.gamPha = over ? kPhaseGameOverEntry : kPhaseBattleEnd;
+        app.not_flip_cnt = 2;
+        app.efe_draw_flg = 0;
+        set(app, place::screen_fill, 0);
+        return;
+    }
+    const std::int64_t keys = kSelect | key_bits(KEY_DIR_0 + 5);
+    const bool asked = app.joyTrg & keys;
+    if (++app.btlCountTime > kLongest || (asked && app.btlCountTime > kLeast)) {
+        app.joyTrg &= ~keys;
+        efe_set(app, kBlinds, 30, 2);
+    }
+}
+
+void end_battle(GameLib& app) {
+    app.battle_flg = false;
+    app.battle_end_flg = true;
+    if (has_result(app)) {
+        BtlResultInit(app);
+        settle_result(app);
+    }
+    efe_set(app, kFadeOut, 10);
+    app.btl_pha = battle_phase::leaving;
+}
+
+void leave_battle(GameLib& app) {
+    efe_all_reset(app);
+    if (!effect_ended(app)) return;
+    BtlChrHpHensuuKousin(app);
+    app.efe_draw_flg = 0;
+    set(app, place::screen_fill, 0);
+    app.btl_chr_flg[acting_battler(app)] &= ~mark::escaped;
+    app.btl_pha = battle_phase::opening;
+    if (!app.mayose_btl_num) {
+        app.gamPha = kPhaseBattleEnd;
+        app.result_start_flg = true;
+        return;
+    }
+    app.btl_mayose_next_btl_flg = 1;
+    app.gamPha = kPhaseBattleAgain;
+    choose_next_group(app);
+}
+
+}  // namespace seirinki

@@ -1,0 +1,235 @@
+#include "battle/flow/phases.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "battle/actions/damage_commit.h"
+#include "battle/actions/drain.h"
+#include "battle/actions/isolation.h"
+#include "battle/actions/item_action.h"
+#include "battle/actions/normal_attack.h"
+#include "battle/actions/skill_action.h"
+#include "battle/actions/turn_start.h"
+#include "battle/battler_marks.h"
+#include "battle/flow/after_action.h"
+#include "battle/flow/battlers.h"
+#include "battle/flow/end_of_action.h"
+#include "battle/flow/enemy_actions.h"
+#include "battle/flow/enemy_events.h"
+#include "battle/flow/escape.h"
+#include "battle/flow/messages.h"
+#include "battle/flow/outcome.h"
+#include "battle/flow/target_selection.h"
+#include "battle/flow/turn_start.h"
+#include "battle/formations.h"
+#include "battle/view/damage_run.h"
+#include "common/random.h"
+#include "effects/battle_effects.h"
+#include "effects/requests.h"
+#include "input/keys.h"
+#include "platform/sound.h"
+#include "state/game_system.h"
+
+namespace seirinki {
+namespace {
+
+constexpr int kLongestEffect = 300;  ///< frames; nothing holds a battle for ever
+constexpr int kStatusDone = 8;
+
+/// A key or the screen takes the party back from the automatic battle.
+void stop_auto_battle(GameLib& app) {
+    constexpr int kBanners = 0x20400, kVictoryStep = 4, kConfirm = 27;
+    if ((app.btl_moji_flg & kBanners) || !app.battle_flg || app.battle_end_flg) return;
+    if (app.btlPhaEndChk == kVictoryStep || !app.btl_auto_flg_keep) return;
+    const std::int64_t button = key_bits(KEY_DIR_0 + 25);
+    const bool asked = (app.joyTrg & kSelect) || (app.joyOldOffTrg & button) ||
+                       std::exchange(app.sys->battle_auto_cancel, 0);
+    const bool tells_thefts = app.btl_pha == battle_phase::turn_over && app.moji_time &&
+                              app.steal_msg_idx != app.steal_msg_draw_idx;
+    if (!asked || tells_thefts) return;
+    snd_req_sub(app, kConfirm, kChannelEffect);
+    app.btl_auto_flg_keep = false;
+}
+
+/// The opening banner has gone; enemies start somewhere in their round of skills.
+void open_battle(GameLib& app) {
+    constexpr int kBanners = 0x4 | 0x8;
+    const bool again = app.btl_retry_flg || app.mayose_btl_retry_flg;
+    if ((app.btl_moji_flg & kBanners) && !again) return;
+    app.btl_start_mov = false;
+    if (app.normalBtlMode) {
+        for (auto& place : app.btl_emy_skl_tbl_no) place = static_cast<std::int8_t>(srnd(app) % 3);
+    }
+    app.btl_pha = battle_phase::turn_start;
+}
+
+void start_turn(GameLib& app) {
+    if (!app.act_chr_flg || app.moji_time || app.chr_move_flg) return;
+    BtlInitEveryTurn(app);
+    if (app.dam_req_idx_max_kp) {
+        app.dam_req_idx_max = std::exchange(app.dam_req_idx_max_kp, std::int16_t{0});
+    }
+    if (app.btl_kakuri_chk && IsBtlChrActionTurn(app)) return;
+    app.btl_pha = battle_phase::event_check;
+}
+
+void check_status(GameLib& app) {
+    BtlStatusChk(app);
+    if (app.btlStatusChkPha != kStatusDone || app.btl_pha != battle_phase::status_check) return;
+    const int actor = acting_battler(app);
+    if (IsBtlChr(app, actor) && !(app.btl_chr_flg[actor] & mark::prepared)) {
+        app.TurnActChrIdx = BtlTairetuchrIdxGet(app, app.btl_chr_init_tairetu[actor]);
+    }
+    app.btl_pha = battle_phase::command;
+}
+
+/// A prepared skill goes off; otherwise the party is asked and enemies choose.
+void take_command(GameLib& app) {
+    if (app.command_ini_wait_time >= 1) {
+        --app.command_ini_wait_time;
+    } else if (app.btl_kakuri_end_flg) {
+        BtlChrKakuriEndCtrl(app, acting_battler(app));
+    } else if (app.btl_chr_flg[acting_battler(app)] & mark::prepared) {
+        BtlSkillActionDataSet(app);
+    } else if (IsBtlEmyActionTurn(app)) {
+        BtlEmyCommandCtrl(app);
+    } else if (app.sys->BtlPlyCommandCtrl) {
+        app.sys->BtlPlyCommandCtrl(app);
+    }
+}
+
+void act(GameLib& app) {
+    switch (app.btlAction) {
+        case action::party_attack:
+        case action::attack:
+            return BtlActionNorAttack(app);
+        case action::item:
+            return BtlActionItem(app);
+        case action::drain:
+            return BtlActionDrain(app);
+        case action::flee:
+            return BtlActionEscapeEmy(app);
+        default:
+            return BtlActionSkill(app);
+    }
+}
+
+/// Damage at the start of a turn shows before the turn goes on.
+void wait_for_status(GameLib& app) {
+    if (!IsBtlEffectDrawEnd(app) && app.efe_chk_cnt < kLongestEffect) {
+        ++app.efe_chk_cnt;
+        return;
+    }
+    BtlDamageCommit(app, true);
+    const bool fallen = app.other_flg & action_mark::no_wait_change;
+    app.other_flg &= ~action_mark::turn_start;
+    app.btlStatusChkPha = 0;
+    app.btl_pha = fallen ? battle_phase::action_over : battle_phase::status_check;
+}
+
+void finish_line_up(GameLib& app) {
+    if (app.chr_move_flg) return;
+    NowBtlJinkeiTypeSet(app);
+    app.btl_pha = battle_phase::command;
+}
+
+void run_phase(GameLib& app) {
+    switch (app.btl_pha) {
+        case battle_phase::opening:
+            return open_battle(app);
+        case battle_phase::turn_start:
+            return start_turn(app);
+        case battle_phase::event_check:
+            return BtlEmyEventChk(app);
+        case battle_phase::event:
+            return BtlEmyEventSet(app);
+        case battle_phase::status_check:
+            return check_status(app);
+        case battle_phase::command:
+            return take_command(app);
+        case battle_phase::action:
+            return act(app);
+        case battle_phase::action_over:
+            return show_after_effects(app);
+        case battle_phase::commit:
+            return commit_action(app);
+        case battle_phase::turn_over:
+            return BtlPhaEnd(app);
+        case battle_phase::wait_for_effects:
+            return wait_for_status(app);
+        case battle_phase::choose_of_party:
+            return BtlChrSelectCtrl(app);
+        case battle_phase::choose_enemy:
+            return BtlEmySelectCtrl(app);
+        case battle_phase::escape:
+            return BtlPlyEscapeCtrl(app);
+        case battle_phase::line_up:
+            return finish_line_up(app);
+        case battle_phase::won:
+            return celebrate(app);
+        case battle_phase::over:
+            return end_battle(app);
+        case battle_phase::leaving:
+            return leave_battle(app);
+        case battle_phase::lost:
+            return mourn(app);
+        default:
+            return;
+    }
+}
+
+/// Whether the next phase belongs to the same frame.
+bool runs_on(int from, int to) {
+    namespace phase = battle_phase;
+    constexpr std::pair<int, int> kRunsOn[] = {
+        {phase::opening, phase::turn_start},   {phase::turn_start, phase::event_check},
+        {phase::event_check, phase::event},    {phase::event, phase::status_check},
+        {phase::status_check, phase::command}, {phase::action_over, phase::commit},
+        {phase::commit, phase::turn_over},     {phase::won, phase::over},
+        {phase::over, phase::leaving},
+    };
+    return std::ranges::count(kRunsOn, std::pair{from, to}) > 0;
+}
+
+/// Messages hold the battle for a while; without effects only for a moment.
+void count_message(GameLib& app) {
+    constexpr int kMoment = 8;
+    if (!app.moji_time) return;
+    app.moji_time = std::max(0, app.moji_time - speed_step(app));
+    if (!app.moji_time) app.btl_moji_flg = 0;
+    if (!IsBtlEffectDrawOk(app) && !app.kaiwa_flg) app.moji_time = std::min(app.moji_time, kMoment);
+}
+
+void run_services(GameLib& app) {
+    app.chr_move_flg = false;
+    run_damage_requests(app);
+    BtlMessageCtrl(app);
+    count_message(app);
+    BtlTimeCtrl(app);
+    BtlCritiaclVibrationCtrl(app);
+    BtlComboDrawControl(app);
+    if (app.hitFadeTime) --app.hitFadeTime;
+    if (app.tdamFadeTime) --app.tdamFadeTime;
+    efe_control(app);
+    BtlActIcomMoveTimeCtrl(app);
+}
+
+}  // namespace
+
+void btl_main_ctrl(GameLib& app) {
+    stop_auto_battle(app);
+    if (app.isBtlChartDraw) return;
+    for (;;) {
+        const int phase = app.btl_pha;
+        run_phase(app);
+        if (!runs_on(phase, app.btl_pha)) break;
+    }
+    run_services(app);
+}
+
+void close_action(GameLib& app) {
+    app.btl_pha = battle_phase::turn_over;
+    app.btlPhaEndChk = 0;
+}
+
+}  // namespace seirinki

@@ -1,0 +1,54 @@
+#include "battle/flow/retry.h"
+
+#include "battle/battler_marks.h"
+#include "battle/flow/battlers.h"
+#include "platform/sound.h"
+#include "state/game_system.h"
+#include "state/phase.h"
+#include "state/save_map.h"
+
+namespace seirinki {
+
+void PartyDataBackup(GameLib& app) {
+    for (int i = 0; i < kPartyBattlers; ++i) {
+        app.HenPlayer_back[i] = static_cast<std::int16_t>(get(app, place::line_up[i]));
+        app.HenTairetu_back[i] = static_cast<std::int16_t>(get(app, place::party_slots[i]));
+    }
+}
+
+void PartyDataRestore(GameLib& app) {
+    for (int i = 0; i < kPartyBattlers; ++i) {
+        set(app, place::line_up[i], app.HenPlayer_back[i]);
+        set(app, place::party_slots[i], app.HenTairetu_back[i]);
+    }
+}
+
+void BtlRetryInit(GameLib& app) {
+    app.mem_flg_btl = app.scr_flg;
+    app.mem_hensu_btl = app.scr_hensu;
+    app.mem_scr_btl_field = app.scr_btl_field;
+    app.btl_retry_flg = 0;
+}
+
+void BtlRetry(GameLib& app) {
+    app.scr_flg = app.mem_flg_btl;
+    app.scr_hensu = app.mem_hensu_btl;
+    app.scr_btl_field = app.mem_scr_btl_field;
+    app.btl_retry_flg = 1;
+    if (app.mayose_btl_flg) {
+        app.btl_auto_flg = app.btl_auto_flg_keep = false;
+        app.mayose_btl_retry_flg = true;
+        app.mayose_btl_chk_keep = app.mayose_btl_chk;
+    }
+    for (int idx = 0; idx < app.btl_ply_max; ++idx) app.btl_chr_flg2[idx] &= ~mark2::summoned;
+    app.sys->stage.close(app);
+    bgm_stop(app);
+    app.gamPha = kPhaseBattleAgain;
+}
+
+bool IsNoRestartBtl(const GameLib& app) {
+    constexpr int kPractice = 999;
+    return get(app, place::monster_group) == kPractice;
+}
+
+}  // namespace seirinki

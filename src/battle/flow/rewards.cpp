@@ -1,0 +1,136 @@
+#include "battle/flow/rewards.h"
+
+#include <algorithm>
+#include <cstdint>
+
+#include "battle/battler_marks.h"
+#include "battle/flow/battlers.h"
+#include "battle/flow/enemies.h"
+#include "battle/flow/enemy_areas.h"
+#include "data/tables/battle_cast.h"
+#include "party/boosts.h"
+#include "party/counters.h"
+#include "party/missions.h"
+#include "party/sub_quests.h"
+#include "state/game_lib.h"
+#include "state/save_map.h"
+
+namespace seirinki {
+namespace {
+
+constexpr int kHard = 2, kVeryHard = 3;
+
+int share(int amount, int percent) {
+    return static_cast<int>(std::int64_t{amount} * percent / 100);
+}
+
+void earn(int& sum, int amount) {
+    constexpr int kMost = 9'999'999;
+    sum = std::min(kMost, sum + amount);
+}
+
+/// Hits beyond the last one give 5 % each, and always something.
+int for_overkill(int amount, int hits) {
+    return hits < 2 ? 0 : std::max(1, share(amount, 5 * (hits - 1)));
+}
+
+bool is_large(const GameLib& app, int idx) {
+    return app.normalBtlMode && (app.btl_chr_flg2[idx] & mark2::large);
+}
+bool is_rapid(const GameLib& app, int idx) { return app.btl_chr_flg2[idx] & mark2::rapid; }
+/// Either of both, in a battle by the usual rules.
+bool is_variant(const GameLib& app, int idx) {
+    return app.normalBtlMode && (app.btl_chr_flg2[idx] & (mark2::large | mark2::rapid));
+}
+
+/// Skill points that an enemy's own trait asks for, or 0.
+int points_by_trait(int traits, int level) {
+    struct Points {
+        int trait, more;
+    };
+    for (const auto [trait, more] : {Points{1, 1}, Points{2, 5}, Points{4, 10}, Points{8, 30}}) {
+        if (traits & trait) return level / 4 + more;
+    }
+    return 0;
+}
+
+int points_by_size(int size) {
+    switch (size) {
+        case enemy_size::block:
+        case enemy_size::row:
+        case enemy_size::column:
+            return 3;
+        case enemy_size::pair:
+        case enemy_size::deep:
+            return 2;
+        case enemy_size::whole:
+            return 4;
+        default:
+            return 1;
+    }
+}
+
+void count_knock_out(GameLib& app, int idx) {
+    constexpr int kVariants = 37, kDefeated[] = {13, 23, 33};
+    PanelMissionCounterAdd(app, kVariants, is_large(app, idx) + is_rapid(app, idx));
+    Update_Counter(app, place::enemies_defeated, 1);
+    const int actor = acting_battler(app);
+    if (IsBtlPlayer(app, actor)) add(app, place::knock_outs[actor], 1);
+    for (const int mission : kDefeated) PanelMissionCounterAdd(app, mission, 1);
+    if (!is_summoned(app, idx)) {
+        sub_quest_count_up(app, idx);
+    }
+}
+
+}  // namespace
+
+int EmyLvHoseiLateGet(const GameLib& app, int enemy_level) {
+    const int difficulty = get(app, place::difficulty);
+    const int harder = difficulty >= kHard ? GDAT::slv_late[difficulty] - 100 : 0;
+    const int ahead = app.btl_chr_lv_ave - enemy_level - harder * enemy_level / 100;
+    return std::clamp(100 - (ahead < 1 ? 30 : 10) * ahead, 15, 500);
+}
+
+int BtlEmyExpRateGet(const GameLib& app, int idx) {
+    return EmyLvHoseiLateGet(app, app.btl_chr_lv[idx]) - 100 + 350 * is_large(app, idx) +
+           200 * is_rapid(app, idx) + 200 * is_variant(app, idx);
+}
+
+int BtlEmySpGet(const GameLib& app, int idx) {
+    const int level = app.btl_chr_lv[idx];
+    const int traits = app.monster_dat_tbl[idx - app.btl_ply_max][enemy_row::flags];
+    int points = points_by_trait(traits, level);
+    if (!points) {
+        points = app.normalBtlMode ? (level / 6 + 1) * points_by_size(app.btl_chr_size[idx])
+                                   : level / 4 + 15;
+    }
+    if (is_large(app, idx)) points *= 4;
+    if (is_rapid(app, idx)) points *= 2;
+    if (is_variant(app, idx)) points *= 2;
+    const int difficulty = get(app, place::difficulty);
+    return difficulty == kVeryHard ? points * 14 / 10
+           : difficulty == kHard   ? points * 12 / 10
+                                   : points;
+}
+
+void earn_for(GameLib& app, int idx) {
+    count_knock_out(app, idx);
+    const auto& row = app.monster_dat_tbl[idx - app.btl_ply_max];
+    const auto levels = GetBtlEmyParamLvTbl(app, idx, app.btl_chr_lv[idx]);
+    const int rate = 100 + BtlEmyExpRateGet(app, idx), hits = app.over_kill_num[idx];
+    const int exp = share(BtlEmyDataGet(row[enemy_row::exp], levels[6], 6), rate);
+    const int gold = share(BtlEmyDataGet(row[enemy_row::gold], levels[7], 7), rate);
+    const int points = BtlEmySpGet(app, idx);
+
+    earn(app.btl_get_exp, exp);
+    earn(app.btl_get_gold, gold);
+    earn(app.btl_get_exp_bonus,
+         share(exp, CheatValueGet(app, Cheat::experience)) + for_overkill(exp, hits));
+    earn(app.btl_get_gold_bonus,
+         share(gold, CheatValueGet(app, Cheat::gold)) + for_overkill(gold, hits));
+    app.btl_get_skill_point += points;
+    app.btl_get_skill_point_bonus +=
+        share(points, CheatValueGet(app, Cheat::skill_points)) + std::max(0, hits - 1);
+}
+
+}  // namespace seirinki

@@ -1,0 +1,378 @@
+#include "battle/flow/target_selection.h"
+
+#include <algorithm>
+#include <cmath>
+#include <span>
+#include <utility>
+
+#include "battle/actions/item_action.h"
+#include "battle/actions/living.h"
+#include "battle/actions/normal_attack.h"
+#include "battle/actions/skill_rows.h"
+#include "battle/battler_marks.h"
+#include "battle/flow/battlers.h"
+#include "battle/flow/end_of_action.h"
+#include "battle/flow/enemies.h"
+#include "battle/flow/enemy_areas.h"
+#include "battle/flow/messages.h"
+#include "battle/flow/order_preview.h"
+#include "battle/flow/phases.h"
+#include "battle/flow/target_cursor.h"
+#include "battle/flow/target_effects.h"
+#include "battle/flow/targets.h"
+#include "battle/flow/timeline.h"
+#include "data/tables/skills.h"
+#include "input/keys.h"
+#include "party/roster.h"
+#include "platform/sound.h"
+#include "state/game_system.h"
+#include "state/save_map.h"
+#include "ui/framework/bridge.h"
+
+namespace seirinki {
+namespace {
+
+constexpr int kAimMessage = 0x2000;  ///< in `btl_moji_flg`
+constexpr int kCursorSound = 26, kConfirmSound = 27;
+constexpr int kNearestPoint = 18;  ///< a tap on the scene itself, beside the keys of the areas
+
+/// One of the two grids on which the cursor walks.
+struct Side {
+    bool enemies;
+    int first;      ///< its first area
+    int width;      ///< areas in a row
+    int columns;    ///< of them, those that the cursor visits
+    int first_key;  ///< touch key of the first area
+};
+Side side_of(const GameLib& app) {
+    if (app.btl_pha == battle_phase::choose_enemy) {
+        return {true, kPartyAreas, kEnemyColumns, kEnemyColumns, 12};
+    }
+    return {false, 0, kPartyColumns, std::max<int>(1, app.player_max), 0};
+}
+
+bool is_skill(const GameLib& app) {
+    return app.btl_com_dat == command::energy_skill || app.btl_com_dat == command::body_skill;
+}
+bool is_item(const GameLib& app) { return app.btl_com_dat == command::item; }
+
+int chosen_item(const GameLib& app) { return app.have_item_list[std::max(0, app.itemIdx)]; }
+
+int range_of_command(GameLib& app) {
+    const int actor = acting_battler(app);
+    if (is_skill(app)) return GetSkillTargetType(app, app.selectSkillIdx, actor);
+    if (is_item(app)) return BtlGetItemTarget(app, actor, chosen_item(app));
+    return app.btl_com_dat == command::attack ? BtlNormalAttackRangeGet(app, actor) : 0;
+}
+
+void play(GameLib& app, int sound) { snd_req_sub(app, sound, kChannelEffect); }
+
+bool is_giant(const GameLib& app) {
+    return app.monster_dat_tbl[0][enemy_row::size] == enemy_size::whole;
+}
+
+/// Nothing else can be chosen with this range.
+bool needs_no_choice(const GameLib& app, int range) {
+    if (range == 1 || range == 2 || range == 17) return true;
+    return range == range_code::neighbours && !get(app, place::option_choose_targets);
+}
+
+void tell(GameLib& app, const char* text) {
+    constexpr int kFrames = 70;
+    BtlMessageClear(app);
+    BtlMessageReq(app, {}, text, kFrames);
+    app.btlCountTime = kFrames;
+    app.moji_time = kFrames;
+    app.btl_moji_flg |= kAimMessage;
+    app.joyTrg = 0;
+}
+
+/// A message stands until any key is pressed.
+bool reads_message(GameLib& app) {
+    if (!(app.btl_moji_flg & kAimMessage)) return false;
+    if (!app.joyTrg) return true;
+    app.btlCountTime = 0;
+    app.joyTrg = 0;
+    app.moji_time = 1;
+    app.btl_moji_flg &= ~kAimMessage;
+    BtlMessageClear(app);
+    return true;
+}
+
+void preview(GameLib& app) {
+    if (is_item(app)) return BtlActChgItemTempSet(app, chosen_item(app));
+    if (is_skill(app)) return BtlActChgSkillTempSet(app, app.selectSkillIdx);
+    BtlActChgNorAttackTempSet(app);
+}
+
+void close_lists(GameLib& app) {
+    using namespace XdGUI;
+    Bridge::XdGUIEndLayer(app, 1);
+    Bridge::XdGUIEndPrefab(app, EPrefab::Menu_ComTab);
+}
+
+/// Back to the command, or to the list that it came from.
+void cancel(GameLib& app) {
+    play(app, kConfirmSound);
+    const int actor = acting_battler(app), partner = std::exchange(app.btl_renkei_target, -1);
+    BtlActOrderTblSet(app, true);
+    app.ret_btl_pha_idx = std::max(0, app.ret_btl_pha_idx - 1);
+    app.btl_pha = app.ret_btl_pha[app.ret_btl_pha_idx];
+    app.sftKeyChg = app.sftKeyChg2 = 0;
+    BtlMessageClear(app);
+    if (partner == -1) {
+        app.btl_chr_flg[actor] &= ~mark::prepared;
+        app.selectSkillIdx = app.selUse = 0;
+        BtlTargetReset(app);
+        app.tap_key_select = false;
+        app.not_flip_cnt = 1;
+        return;
+    }
+    BtlFastTargetSet_2(app, false);
+    app.selUse = partner;
+    app.area_check = static_cast<std::int8_t>(app.btl_chr_area[partner]);
+}
+
+/// The area of a tap in this frame, or -1.
+int tapped_area(GameLib& app, const Side& side) {
+    const int areas = side.enemies ? kEnemyAreas : kPartyAreas;
+    for (int i = 0; i < areas; ++i) {
+        if (app.joyOldOffTrg & key_bits(KEY_DIR_0 + side.first_key + i)) return side.first + i;
+    }
+    const int scene = side.enemies ? 24 : kNearestPoint;
+    if (!(app.joyOldOffTrg & key_bits(KEY_DIR_0 + scene))) return -1;
+    const int area = side.enemies ? GetTapNearEmyArea(app) : GetTapNearChrArea(app);
+    const int place = area - side.first;
+    switch (BtlAtkRangeTyepGet(app)) {
+        case CursorKind::row:
+            return side.first + place / side.width * side.width;
+        case CursorKind::column:
+            return side.first + place % side.width;
+        default:
+            return area;
+    }
+}
+
+/// Moves the cursor to a tapped area; true when the tap takes the place that it stands on.
+bool tap(GameLib& app, const Side& side, int area, int old) {
+    app.joy_wait = 4;
+    app.area_check = static_cast<std::int8_t>(area);
+    const int idx = side.enemies ? BtlEmyAreaIdxGet(app, area) : BtlAreaChrGet(app, area);
+    if (idx >= 0) app.selUse = idx;
+    const bool giant =
+        side.enemies && is_giant(app) && !IsTargetAreaTate(app, range_of_command(app));
+    if (area == old || giant || IsBtlAtkRangeTypeZen(app) || IsBtlAtkAreaKoteiType(app)) {
+        app.area_check = static_cast<std::int8_t>(old);
+        return true;
+    }
+    play(app, kCursorSound);
+    return false;
+}
+
+int wrapped(int value, int count) { return (value + count) % count; }
+
+/// Ranges of a whole column are aimed from side to side, those of a row up and down.
+void move_cursor(GameLib& app, const Side& side, int range) {
+    constexpr std::int64_t kAcross = kLeft | kRight;
+    const bool by_column = range == range_code::column || range == 8 || range == 28;
+    const bool by_row = range >= 11 && range <= 13;
+    const std::int64_t back = side.enemies ? (by_row ? kDown | kRight : kUp | kRight) : kUp | kLeft;
+    const int step = app.joyCnt & back ? -1 : 1;
+    const int place = std::max(0, app.area_check - side.first);
+    int row = place / side.width, column = place % side.width;
+    if (by_row || (!by_column && (app.joyCnt & kAcross))) {
+        row = wrapped(row + step, kAreaRows);
+    } else {
+        column = wrapped(column + step, side.columns);
+    }
+    app.area_check = static_cast<std::int8_t>(side.first + row * side.width + column);
+    play(app, kCursorSound);
+    BtlTargetCursorCtrl(app);
+}
+
+bool may_move(const GameLib& app, const Side& side, int range) {
+    constexpr int kFixedForParty[] = {3, 4, 5, 6, 8, 13, 15, 18, 22, 23};
+    if (!(app.joyCnt & kDirections)) return false;
+    if (!side.enemies) return std::ranges::count(kFixedForParty, range) == 0;
+    return IsBtlCursorMoveTarget(range) && !is_giant(app);
+}
+
+/// Whether the confirmed target makes sense; says why not.
+bool accepts_target(GameLib& app, const Side& side) {
+    const bool calls = IsBtlShoukanAction(app);
+    if (app.tag_set_idx_max == 0 && !calls) {
+        const bool self = is_skill(app) && IsBtlNonMeUseSkill(app, app.selectSkillIdx);
+        if (self) tell(app, "自分に使用することは出来ない");
+        app.tap_key_select = true;
+        return false;
+    }
+    if (app.btl_com_dat == command::attack) return true;
+    const int what = is_item(app) ? chosen_item(app) : app.selectSkillIdx;
+    const int idx =
+        side.enemies ? BtlEmyAreaIdxGet(app, app.area_check) : BtlAreaChrGet(app, app.area_check);
+    if (idx >= 0 && !IsBtlAllTargetKoukaEffective(app, what)) {
+        if (calls) tell(app, "そのエリアには別のキャラが配置されています");
+        app.tap_key_select = true;
+        return false;
+    }
+    const bool full = BtlLivingCountGet(app, Living::summoned) >= 2;
+    if (calls && idx < 0 && full) tell(app, "召喚魔物は同時に２体までしか召喚できません。");
+    return !calls || idx >= 0 || !full;
+}
+
+/// Two act together: first the partner is chosen, then their target.
+bool chooses_partner(GameLib& app, const Side& side) {
+    if (side.enemies || !is_skill(app) || app.btl_renkei_target != -1) return false;
+    if (skill_row(app.selectSkillIdx).type != skill_type::combined) return false;
+    app.btl_renkei_target = BtlAreaChrGet(app, app.area_check);
+    app.tap_key_select = false;
+    BtlSkillUseInit(app, app.selectSkillIdx);
+    return true;
+}
+
+/// The battler's choice, also for the next time.
+void keep_command(GameLib& app, int actor, int data) {
+    const int character = GetCharaID(app, actor);
+    BtlChrCommandKeep(app, actor, app.selBtl, data, app.area_check);
+    set(app, place::last_command[character], app.selBtl);
+    set(app, place::last_command_choice[character], data);
+    set(app, place::last_command_tab[character], 0);
+}
+
+void take_target(GameLib& app) {
+    const int actor = acting_battler(app);
+    app.joy_wait = 4;
+    app.sftKeyChg = app.sftKeyChg2 = 0;
+    app.btl_keep_hp = app.btl_chr_hp_write[actor];
+    app.btl_keep_sp = app.btl_chr_sp_write[actor];
+    app.btl_keep_bp = app.btl_chr_bp_gauge_write[actor];
+    for (auto& plan : app.btl_emy_act_keep) plan[5] = 0;
+    if (is_skill(app)) {
+        keep_command(app, actor, app.btl_chr_skill[actor]);
+        app.btl_chr_skill_tag[actor] = app.area_check;
+        close_action(app);
+    } else if (is_item(app)) {
+        keep_command(app, actor, chosen_item(app));
+        BtlItemUseDataSet(app, app.itemIdx, app.area_check);
+    } else {
+        keep_command(app, actor, 0);
+        BtlNormalAttackDataSet(app, actor, app.area_check);
+    }
+    close_lists(app);
+}
+
+void aim(GameLib& app) {
+    const Side side = side_of(app);
+    const int old = app.area_check, range = range_of_command(app);
+    if (reads_message(app)) return;
+    if (app.joyOldOffTrg & kSoft1) return cancel(app);
+    app.sftKeyChg = 2;
+    bool taken = app.joyTrg & kSelect, moved = false;
+    if (!(app.joyCnt & (kDirections | kSelect))) {
+        const int area = tapped_area(app, side);
+        if (area >= 0) {
+            taken = tap(app, side, area, old);
+            moved = !taken;
+        }
+        BtlTargetCursorCtrl(app);
+    }
+    const bool obvious = (!side.enemies && needs_no_choice(app, range)) ||
+                         (!app.tap_key_select && !app.bcombo_ply_flg2);
+    if (taken || obvious) {
+        if (accepts_target(app, side) && !chooses_partner(app, side)) {
+            if (taken) play(app, kConfirmSound);
+            return take_target(app);
+        }
+    } else if (!moved && may_move(app, side, range)) {
+        move_cursor(app, side, range);
+    }
+    if (app.area_check != old) preview(app);
+}
+
+int nearest(const GameLib& app, std::span<const Vec2> points, std::span<const int> areas,
+            int absent) {
+    constexpr float kFar = 999;
+    const Vec2 at(app.sys->last_tap_x, app.sys->last_tap_y);
+    float least = kFar;
+    int found = absent;
+    for (std::size_t i = 0; i < points.size(); ++i) {
+        const Vec2 way = points[i] - at;
+        const float distance = std::sqrt(way.x * way.x + way.y * way.y);
+        if (distance >= least) continue;
+        least = distance;
+        found = areas[i];
+    }
+    return found;
+}
+
+}  // namespace
+
+void BtlChrSelectCtrl(GameLib& app) { aim(app); }
+void BtlEmySelectCtrl(GameLib& app) { aim(app); }
+
+void BtlTargetCursorCtrl(GameLib& app) {
+    BtlTargetReset(app);
+    BtlTargetSetRange(app, app.area_check, range_of_command(app));
+    if (app.btl_pha != battle_phase::choose_of_party || app.moji_time || !IsBtlShoukanAction(app))
+        return;
+    const bool room = BtlLivingCountGet(app, Living::summoned) < 2;
+    BtlMessageReq(app,
+                  room ? "配置するエリアを選択して下さい" : "入れ替えたい召喚魔物を選択して下さい",
+                  {}, 1);
+}
+
+void BtlSkillUseInit(GameLib& app, int skill) {
+    const int actor = acting_battler(app), range = skill_row(skill).range;
+    app.ret_btl_pha[std::min<std::size_t>(app.ret_btl_pha_idx++, app.ret_btl_pha.size() - 1)] =
+        app.btl_pha;
+    app.selectSkillIdx = skill;
+    app.btl_chr_flg[actor] |= mark::prepared;
+    app.btl_chr_skill[actor] = static_cast<std::int16_t>(skill);
+    app.selUse = 0;
+    app.btlTagRange = -1;
+    app.btl_com_dat = command::energy_skill;
+    app.not_flip_cnt = 1;
+    const bool anywhere = range == range_code::everybody || range == range_code::front;
+    const bool partner =
+        skill_row(skill).type == skill_type::combined && app.btl_renkei_target == -1;
+    const bool party = (IsSupportTypeSkill(skill) && !anywhere) || partner;
+    app.btl_pha = party ? battle_phase::choose_of_party : battle_phase::choose_enemy;
+    BtlFastTargetSet_2(app, !party);
+    const bool one_of_many = range == 0 || (range >= 7 && range <= 21) || (app.joyTrg & kSelect);
+    const int others = party ? (IsRevivalUseOk(app) ? BtlChrDeadCountGet(app)
+                                                    : BtlLivingCountGet(app, Living::party))
+                             : BtlLivingCountGet(app, Living::enemies);
+    if (get(app, place::option_choose_targets) || (one_of_many && others > 1) ||
+        (party && IsBtlShoukanAction(app)))
+        app.tap_key_select = true;
+    if (app.tap_key_select) {
+        BtlActChgSkillTempSet(app, skill);
+        BtlActTblCopy(app);
+    }
+}
+
+bool IsBtlCursorMoveTarget(int range) {
+    constexpr int kFixed[] = {3, 4, 5, 6, 8, 9, 13, 15, 18, 22, 23, 26, 27};
+    return std::ranges::count(kFixed, range) == 0;
+}
+
+int BtlChrSelectGetRGB(const GameLib& app, int idx) {
+    const int what = is_item(app) ? chosen_item(app) : app.selectSkillIdx;
+    const bool for_companions = !is_item(app) && IsBtlShoukanAction(app) && IsBtlPlayer(app, idx);
+    const bool works = IsBtlOneTargetKoukaEffective(app, what, idx) && IsBtlTargetSetOk(app, idx);
+    return works && !for_companions ? 100 : 25;
+}
+
+int GetTapNearChrArea(const GameLib& app) {
+    const auto count = static_cast<std::size_t>(app.btlChrTapAreaDataMax);
+    return nearest(app, {app.btlChrTapPosData.data(), count}, {app.btlChrTapAreaData.data(), count},
+                   0);
+}
+
+int GetTapNearEmyArea(const GameLib& app) {
+    const auto count = static_cast<std::size_t>(app.btlEmyTapAreaDataMax);
+    return nearest(app, {app.btlEmyTapPosData.data(), count}, {app.btlEmyTapAreaData.data(), count},
+                   kPartyAreas);
+}
+
+}  // namespace seirinki

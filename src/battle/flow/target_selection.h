@@ -1,0 +1,29 @@
+#pragma once
+
+namespace seirinki {
+struct GameLib;
+
+// Aiming. The cursor walks over the areas of one side; a second tap on the same place, or the
+// confirm key, takes it.
+
+/// A frame of aiming at the party, and at the enemies.
+void BtlChrSelectCtrl(GameLib& app);
+void BtlEmySelectCtrl(GameLib& app);
+
+/// Lists everybody whom the command would reach from the cursor.
+void BtlTargetCursorCtrl(GameLib& app);
+
+/// Turns to aiming a skill: at its friends or its enemies.
+void BtlSkillUseInit(GameLib& app, int skill);
+
+/// Whether keys move the cursor over the enemies' side with this range.
+bool IsBtlCursorMoveTarget(int range);
+
+/// Whether a battler is greyed out as a target: 25 or 100 percent.
+int BtlChrSelectGetRGB(const GameLib& app, int idx);
+
+/// The area whose point on the screen is nearest to the last tap. The picture writes the points.
+int GetTapNearChrArea(const GameLib& app);
+int GetTapNearEmyArea(const GameLib& app);
+
+}  // namespace seirinki

@@ -1,0 +1,211 @@
+#include "battle/result/drops.h"
+
+#include <algorithm>
+
+#include "battle/battler_marks.h"
+#include "battle/flow/battler_effects.h"
+#include "battle/flow/battlers.h"
+#include "battle/flow/enemies.h"
+#include "common/random.h"
+#include "data/tables/difficulty.h"
+#include "data/tables/skills.h"
+#include "effects/battle_effects.h"
+#include "party/boosts.h"
+#include "party/formations.h"
+#include "party/found_gear.h"
+#include "party/gear.h"
+#include "party/items.h"
+#include "party/worn.h"
+#include "state/game_lib.h"
+#include "state/save_map.h"
+
+namespace seirinki {
+namespace {
+
+enum Tier : int { none = -1, normal = 0, rare = 1, best = 2 };
+
+constexpr int kMostDrops = 53, kGuildPoint = 321;
+
+/// A fallen enemy and whoever struck it down.
+struct Fallen {
+    GameLib& app;
+    int idx, actor;
+
+    int item(int tier) const {
+        return app.monster_dat_tbl[idx - app.btl_ply_max][enemy_row::drop + tier];
+    }
+    bool has(int tier) const { return item(tier) != -1; }
+    /// The tier if the enemy has such a prize.
+    Tier if_any(Tier tier) const { return has(tier) ? tier : none; }
+    bool is_gear(int tier) const { return IsWeapon(item(tier)) || IsArmor(item(tier)); }
+    int roll() const { return srnd(app) % 100; }
+    int party_worn(int effect) const { return soubi_kouka_chk(app, -1, effect); }
+    bool is_marked(int variant) const { return app.btl_chr_flg2[idx] & variant; }
+};
+
+/// Battles of the story give their rare prize for certain, and the usual one too where it is hard.
+bool drop_for_story(const Fallen& it) {
+    constexpr int kHard = 2;
+    const bool both = get(it.app, place::difficulty) >= kHard && it.has(normal);
+    if (it.has(rare)) BtlEmyItemDropSet(it.app, it.idx, rare);
+    if (both) BtlEmyItemDropSet(it.app, it.idx, normal, it.has(rare));
+    return both || it.has(rare);
+}
+
+/// Equipment and items that bring certain prizes.
+Tier draw_by_equipment(const Fallen& it) {
+    constexpr int kRareOrBest = 72, kBest = 71, kRare = 70;
+    if (it.roll() < it.party_worn(kRareOrBest)) {
+        const Tier tier = it.if_any(it.roll() < 80 ? rare : best);
+        if (tier != none) return tier;
+    }
+    if (it.roll() < it.party_worn(kBest) && it.has(best)) return best;
+    if (it.roll() < it.party_worn(kRare) && it.has(rare)) return rare;
+    return it.roll() < it.app.btlRareDropUpNum ? it.if_any(rare) : none;
+}
+
+/// The chance that whoever struck the enemy down gives it.
+int actor_chance(const Fallen& it) {
+    constexpr int kDrops = 69, kDropSkill = 261, kSearching = 7;
+    GameLib& app = it.app;
+    if (app.btl_drop_kakutei_flg) return 100;
+    const SkillRow skill = skill_row(app.selectSkillIdx);
+    int chance = soubi_kouka_chk(app, it.actor, kDrops);
+    if (skill.effect1 == kDropSkill) chance += skill.param3;
+    if (JinkeiKoukaChk(app, it.actor, kSearching)) chance += jinkei_kouka_up_chk(app, it.actor, 50);
+    return chance;
+}
+
+Tier draw_by_actor(const Fallen& it) {
+    if (it.roll() >= actor_chance(it)) return none;
+    const int luck = it.roll();
+    if (luck <= 69 && it.has(normal)) return normal;
+    if (luck <= 94 && it.has(rare)) return rare;
+    return it.has(best) ? best : it.if_any(rare);
+}
+
+/// What any enemy may drop; beaten far beyond its HP it does so more often.
+Tier draw_by_chance(const Fallen& it) {
+    constexpr int kBase = 20;
+    GameLib& app = it.app;
+    const int beyond = std::max(0, app.over_kill_num[it.idx] - 1);
+    const int chance = CheatValueGet(app, Cheat::drops) * kBase / 100 + kBase + beyond;
+    if (it.roll() >= chance) return none;
+    const DropChance row = GDAT::btl_drop_rnd_tbl[get(app, place::difficulty)];
+    const bool tries_rare = it.roll() < 50;
+    const int luck = it.roll(), more = CheatValueGet(app, Cheat::rare_drops);
+    if (tries_rare) return luck < more + row.rare ? it.if_any(rare) : none;
+    return it.if_any(luck < more + row.super_rare ? best : normal);
+}
+
+/// Now and then an enemy leaves the weapon or armour that it has; stronger variants oftener.
+Tier draw_gear(const Fallen& it) {
+    const bool swift = it.is_marked(mark2::rapid), large = it.is_marked(mark2::large);
+    const int best_chance = swift && large ? 9 : large ? 4 : swift ? 3 : 1;
+    const int rare_chance = 3 + (swift && large ? 16 : large ? 6 : swift ? 4 : 0);
+    if (it.is_gear(best) && it.roll() < best_chance) return best;
+    if (it.is_gear(rare) && it.roll() < rare_chance) return rare;
+    return it.is_gear(normal) && it.roll() < 10 ? normal : none;
+}
+
+Tier draw_usual(const Fallen& it) {
+    if (it.app.isRareDrop) return it.has(rare) && it.roll() < 85 ? rare : it.if_any(best);
+    for (const auto draw : {draw_by_equipment, draw_by_actor, draw_by_chance}) {
+        if (const Tier tier = draw(it); tier != none) return tier;
+    }
+    return none;
+}
+
+/// Adds an entry to the list; false when it is full.
+bool append(GameLib& app, int item, int level, int tier) {
+    const auto entry = static_cast<std::size_t>(app.get_item_cnt);
+    if (entry >= app.getItem.size()) return false;
+    app.getItem[entry] = static_cast<std::int16_t>(item);
+    app.getItemCount[entry] = 1;
+    app.getItemEmyLv[entry] = static_cast<std::int16_t>(level);
+    app.getItemRareLv[entry] = static_cast<std::int16_t>(tier);
+    app.getItemKillChrIdx[entry] = static_cast<std::int16_t>(acting_battler(app));
+    app.getWepSetIdx[entry] = app.getAmrSetIdx[entry] = -1;
+    ++app.get_item_cnt;
+    return true;
+}
+
+void take_item(GameLib& app, int item) {
+    constexpr int kMostPoints = 9999;
+    if (item == kGuildPoint) {
+        set(app, place::guild_points, std::min(kMostPoints, get(app, place::guild_points) + 1));
+    } else if (item >= 0 && item_get(app, item) < kMostOfAnItem) {
+        item_add(app, item, 1);
+    }
+}
+
+}  // namespace
+
+void BtlEmyDropItemSet(GameLib& app, int idx) {
+    constexpr int kNoDrops[] = {175, 999};
+    const int group = get(app, place::monster_group);
+    if (app.get_item_cnt > kMostDrops || get(app, place::arena_battle)) return;
+    if (std::ranges::count(kNoDrops, group)) return;
+    const Fallen it{app, idx, acting_battler(app)};
+    if (!app.normalBtlMode && drop_for_story(it)) return;
+    Tier tier = app.normalBtlMode ? draw_usual(it) : none;
+    if (tier == none) tier = draw_gear(it);
+    if (tier != none) BtlEmyItemDropSet(app, idx, tier);
+}
+
+void BtlEmyItemDropSet(GameLib& app, int idx, int tier, bool second) {
+    constexpr int kAside = 38;
+    const int item = app.monster_dat_tbl[idx - app.btl_ply_max][enemy_row::drop + tier];
+    const int rate = GDAT::lv_rate_tbl[get(app, place::difficulty)];
+    if (!append(app, item, app.btl_chr_lv[idx] * rate / 100, tier)) return;
+    show_on_battler(app, BtlDropItemEffectNoGet(item, tier), idx,
+                    {.aside = second ? -kAside : 0, .waits = false});
+}
+
+void add_won_item(GameLib& app, int item) { append(app, item, 0, normal); }
+
+void DropItemPack(GameLib& app) {
+    app.getItem_pack_cnt = 0;
+    for (int entry = 0; entry < app.get_item_cnt; ++entry) {
+        const int item = app.getItem[entry];
+        const auto begin = app.getItem_pack.begin(), end = begin + app.getItem_pack_cnt;
+        const auto stack = IsWeapon(item) || IsArmor(item) ? end : std::find(begin, end, item);
+        const auto place = static_cast<std::size_t>(stack - begin);
+        if (stack != end) {
+            app.getItem_pack_num[place] += app.getItemCount[entry];
+            continue;
+        }
+        app.getItem_pack[place] = item;
+        app.getItem_pack_num[place] = app.getItemCount[entry];
+        app.getItem_pack_idx[place] = static_cast<std::int16_t>(entry);
+        ++app.getItem_pack_cnt;
+    }
+}
+
+void take_drops(GameLib& app) {
+    for (int entry = 0; entry < app.get_item_cnt; ++entry) {
+        const int item = app.getItem[entry];
+        if (!IsWeapon(item) && !IsArmor(item)) {
+            take_item(app, item);
+            continue;
+        }
+        const int position =
+            add_found_piece(app, {item, app.getItemEmyLv[entry], app.getItemRareLv[entry],
+                                  app.getItemKillChrIdx[entry]});
+        auto& positions = IsWeapon(item) ? app.getWepSetIdx : app.getAmrSetIdx;
+        positions[entry] = static_cast<std::int16_t>(position);
+    }
+}
+
+int add_found_piece(GameLib& app, const FoundPiece& piece) {
+    const Gear gear = gear_of(piece.item);
+    if (get_have_gear_num(app, gear) >= get_now_gear_max(app, gear)) return -1;
+    const bool member = piece.finder >= 0 && IsBtlPlayer(app, piece.finder);
+    const int level = found_level(app, {.item = piece.item,
+                                        .enemy_level = piece.level,
+                                        .rarity = piece.tier,
+                                        .finder = member ? piece.finder : -1});
+    return add_new_gear(app, gear, piece.item, {&level, 1});
+}
+
+}  // namespace seirinki

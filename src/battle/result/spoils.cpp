@@ -1,0 +1,154 @@
+#include "battle/result/spoils.h"
+
+#include <algorithm>
+#include <cstdint>
+#include <utility>
+
+#include "battle/flow/battlers.h"
+#include "battle/flow/end_of_action.h"
+#include "battle/result/drops.h"
+#include "battle/result/formation_experience.h"
+#include "battle/result/levels.h"
+#include "party/counters.h"
+#include "party/elements.h"
+#include "party/formations.h"
+#include "party/roster.h"
+#include "party/stats.h"
+#include "party/worn.h"
+#include "platform/purse.h"
+#include "state/game_lib.h"
+#include "state/save_map.h"
+
+namespace seirinki {
+namespace {
+
+/// One kind of gain: what is paid, and the bonus beside it.
+struct Gain {
+    std::int64_t paid, bonus;
+
+    void add_share(int percent) { bonus += paid * percent / 100; }
+    void add_half() { bonus += std::max<std::int64_t>(1, paid / 2); }
+};
+
+struct Gains {
+    Gain exp, gold, points;
+};
+
+int capped(std::int64_t amount, int most) {
+    return static_cast<int>(std::clamp<std::int64_t>(amount, 0, most));
+}
+
+/// Three formations trade one kind of gain for another.
+void apply_formation(const GameLib& app, Gains& gains) {
+    constexpr int kForExperience = 16, kForSkills = 17, kForGold = 18;
+    if (app.player_max < kPartyBattlers) return;
+    const int percent = jinkei_kouka_up_chk(app, -1, 50);
+    switch (app.btl_jinkei_type) {
+        case kForExperience:
+            gains.exp.add_share(percent);
+            gains.points.paid -= gains.points.paid * percent / 100;
+            return;
+        case kForSkills:
+            gains.points.add_share(percent);
+            gains.exp.paid -= gains.exp.paid * percent / 100;
+            return;
+        case kForGold:
+            gains.gold.add_share(percent);
+            gains.points = {};
+            return;
+        default:
+            return;
+    }
+}
+
+void apply_gear_and_items(GameLib& app, Gains& gains) {
+    constexpr int kMoreExperience = 30, kMoreGold = 31, kMorePoints = 33, kEveryTenth = 321;
+    const auto worn = [&](int effect) { return soubi_kouka_chk(app, -1, effect); };
+    gains.exp.add_share(worn(kMoreExperience));
+    gains.gold.add_share(worn(kMoreGold));
+    gains.points.bonus += worn(kMorePoints);
+    if (get(app, place::battles_won) % 10 == 9) {
+        gains.gold.bonus += (app.btl_chr_lv_ave - 1) * worn(kEveryTenth);
+    }
+    if (app.exp_up_item_use[0]) gains.exp.add_half();
+    if (app.gold_up_item_use[0]) gains.gold.add_half();
+    if (app.exp_up_item_use[1]) gains.exp.add_share(100);
+    if (app.gold_up_item_use[1]) gains.gold.add_share(100);
+}
+
+Gains gains_of(GameLib& app) {
+    const int exp_rate = app.get_exp_late + app.get_exp_late2 - 1;
+    const int gold_rate = app.get_gold_late + app.get_gold_late2 - 1;
+    Gains gains{{std::int64_t{app.btl_get_exp} * exp_rate, app.btl_get_exp_bonus},
+                {std::int64_t{app.btl_get_gold} * gold_rate, app.btl_get_gold_bonus},
+                {app.btl_get_skill_point, app.btl_get_skill_point_bonus}};
+    if (app.btl_exp_up_flg) gains.exp.add_share(50);
+    if (app.btl_gold_up_flg) gains.gold.add_share(50);
+    if (app.btl_sp_up_flg) gains.points.add_share(50);
+    apply_formation(app, gains);
+    apply_gear_and_items(app, gains);
+    return gains;
+}
+
+/// Every battle counts for gifts and gear; three count as one premium point.
+void count_battle(GameLib& app) {
+    constexpr int kMostBattles = 10'000, kBattlesForPoint = 3;
+    const int battles = get(app, place::battles_won) + 1;
+    set(app, place::battles_won, battles > kMostBattles ? 0 : battles);
+    BtlSoubiUseCounterAdd(app);
+    if (is_won_at_once(app)) return;
+    const int towards = get(app, place::battles_to_premium_point) + 1;
+    set(app, place::battles_to_premium_point, towards % kBattlesForPoint);
+    if (towards >= kBattlesForPoint) kakin_dat_add(app, 1, true);
+}
+
+}  // namespace
+
+void BtlResultInit(GameLib& app) {
+    constexpr int kMost = 9'999'999, kMostPoints = 9999;
+    const Gains gains = gains_of(app);
+    app.btl_get_exp = capped(gains.exp.paid, kMost);
+    app.btl_get_exp_bonus = capped(gains.exp.bonus, kMost);
+    app.btl_get_gold = capped(gains.gold.paid, kMost);
+    app.btl_get_gold_bonus = capped(gains.gold.bonus, kMost);
+    app.btl_get_skill_point = capped(gains.points.paid, kMostPoints);
+    app.btl_get_skill_point_bonus = capped(gains.points.bonus, kMostPoints);
+    BtlChrHpHensuuKousin(app);
+    hen_gold_add(app, app.btl_get_gold);
+    hen_gold_add(app, app.btl_get_gold_bonus);
+    const bool lure = app.mayose_btl_flg && get(app, place::chain_group) < 310;
+    for (int i = 0; i < (lure ? 3 : 1); ++i) count_battle(app);
+    DropItemPack(app);
+    take_drops(app);
+    app.btl_result_flg = true;
+}
+
+void settle_result(GameLib& app) {
+    InitGetSkillTable(app);
+    const int exp = std::exchange(app.btl_get_exp, 0) + std::exchange(app.btl_get_exp_bonus, 0);
+    for (int character = 0; character < kCharacters; ++character) {
+        exp_dat_set(app, character, exp);
+    }
+    give_skill_points(app, std::exchange(app.btl_get_skill_point, 0) +
+                               std::exchange(app.btl_get_skill_point_bonus, 0));
+    for (int character = 0; character < kCharacters; ++character) {
+        while (app.lvup_cnt[0][character] > 0) {
+            --app.lvup_cnt[0][character];
+            ResultLvUp(app, character);
+        }
+        for (int element = 0; element < kElements; ++element) {
+            while (app.role_lvup_cnt[character][element] > 0) {
+                --app.role_lvup_cnt[character][element];
+                ResultSkillLvUp(app, character, element);
+            }
+            magic_master_chk(app, character, element);
+        }
+        fukugou_skill_set(app, character);
+        break_skill_set(app, character);
+        jinkei_master_chk(app, character);
+        AceEquSkillPassiveSet(app, character);
+        all_stat_add(app, character);
+    }
+}
+
+}  // namespace seirinki

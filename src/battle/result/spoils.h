@@ -1,0 +1,14 @@
+#pragma once
+
+namespace seirinki {
+struct GameLib;
+
+/// Works out what a won battle pays, with formations, gear and boosts, and pays the gold.
+/// Experience and skill points wait in `btl_get_exp`, `btl_get_skill_point` and their bonuses.
+void BtlResultInit(GameLib& app);
+
+/// Pays experience and skill points and lets everybody learn what it has earned, without showing
+/// any of it.
+void settle_result(GameLib& app);
+
+}  // namespace seirinki

@@ -1,0 +1,132 @@
+#include "core/battle_phases.h"
+
+#include <utility>
+
+#include "battle/flow/enemy_groups.h"
+#include "battle/flow/set_up.h"
+#include "battle/flow/start.h"
+#include "core/field_frame.h"
+#include "core/phases.h"
+#include "effects/map_look.h"
+#include "field/actors/character_table.h"
+#include "field/map/map_names.h"
+#include "input/masks.h"
+#include "party/sub_quests.h"
+#include "render/layers.h"
+#include "render/shapes.h"
+#include "runtime/log.h"
+#include "script/transitions.h"
+#include "state/game_system.h"
+#include "state/save_map.h"
+
+namespace seirinki {
+namespace {
+
+void black_screen(GameLib& app) { fillRectRGB(app, 0, 0, 1136, 640, 0xff000000); }
+
+/// A step of the set-up on a black screen.
+int on_black(GameLib& app, void (*step)(GameLib&)) {
+    black_screen(app);
+    step(app);
+    return kWait;
+}
+
+/// Nobody gives commands yet: the party goes on walking.
+int walk_on(GameLib& app) {
+    constexpr int kRuns = 3, kFinished = 1;
+    rt::log_once("battles can't be played yet: the party goes on walking");
+    if (get(app, place::feature_state) == kRuns) set(app, place::feature_state, kFinished);
+    app.gamPha = kPhaseField;
+    return kWait;
+}
+
+/// The player stands on the cell that it was going to.
+void stop_player(GameLib& app) {
+    const int player = app.plyIdx;
+    app.gchr_x[player] = app.gchr_object_x[player];
+    app.gchr_y[player] = app.gchr_object_y[player];
+    app.next_sroll_init = 1;
+    app.sys->route_key_wait = 5;
+    clearKeyData(app);
+    gctrl_play_pos_set(app, player);
+}
+
+void restore_zoom(GameLib& app) {
+    constexpr int kCameraFrames = 5;
+    const float zoom = std::exchange(app.bk_layer_zoom, 0.0f);
+    if (zoom == 0) return;
+    app.sys->layer_zoom[1] = zoom;
+    cameraReset(app);
+    app.sys->camResetCount = kCameraFrames;
+}
+
+}  // namespace
+
+int battle_start(GameLib& app) {
+    if (!app.sys->BtlPlyCommandCtrl) return walk_on(app);
+    PhaBtlInit(app);
+    app.sys->zoom_tx = app.sys->zoom_ty = -1;
+    MapNameReset(app);
+    return kWait;
+}
+
+int battle_again(GameLib& app) { return on_black(app, PhaBtlRetryInit); }
+int battle_scene(GameLib& app) { return on_black(app, PhaBtlInitImg); }
+int battle_data(GameLib& app) { return on_black(app, PhaBtlInitData); }
+
+int party_models(GameLib& app) {
+    const bool first = !app.mayose_btl_num && !app.btl_retry_flg;
+    on_black(app, load_party);
+    if (app.gamPha == kPhasePartyBattlers && first) ImageEffectOff(app);
+    return kWait;
+}
+
+int party_battlers(GameLib& app) {
+    on_black(app, PhaBtlInitPlyMake);
+    app.gamPha = kPhaseEnemies;
+    return kWait;
+}
+
+int enemies(GameLib& app) {
+    on_black(app, PhaBtlInitEmyMake);
+    app.gamPha = kPhaseFirstTurn;
+    return kWait;
+}
+
+int first_turn(GameLib& app) { return on_black(app, PhaBtlInitData2); }
+
+int battle(GameLib& app) {
+    PhaBtlMain(app);
+    game_end_chk(app);
+    return kWait;
+}
+
+int battle_end(GameLib& app) { return on_black(app, PhaBtlEndInit); }
+int battle_left(GameLib& app) { return on_black(app, PhaBtlEndCtrl); }
+
+int field_again(GameLib& app) {
+    constexpr int kLockedForBattle = 2, kInBattle = 0x20;
+    black_screen(app);
+    if (app.genCnt >= 1) {
+        --app.genCnt;
+        return kWait;
+    }
+    if (get(app, place::field_menu_locked) == kLockedForBattle) {
+        set(app, place::field_menu_locked, 0);
+        efe_set(app, kFadeIn, 10);
+    }
+    ImageEffectSet(app);
+    SHARED_DATA& shared = app.sys->shared_data;
+    shared.key_spr_not_draw = 0;
+    shared.sys_window_flg &= ~kInBattle;
+    restore_zoom(app);
+    clearKeyData(app);
+    sub_quest_event_chk(app, true, app.get_item_cnt > 0);
+    if (app.normalBtlMode) stop_player(app);
+    app.selMnu = app.mnuFlg = 0;
+    app.map_rewrite_flg = 1;
+    app.gamPha = app.bk_gamPha = kPhaseField;
+    return kWait;
+}
+
+}  // namespace seirinki

@@ -1,0 +1,21 @@
+#pragma once
+
+namespace seirinki {
+struct GameLib;
+
+// The main phases of a battle, in the order in which they run.
+
+int battle_start(GameLib& app);
+int battle_again(GameLib& app);
+int battle_scene(GameLib& app);
+int battle_data(GameLib& app);
+int party_models(GameLib& app);
+int party_battlers(GameLib& app);
+int enemies(GameLib& app);
+int first_turn(GameLib& app);
+int battle(GameLib& app);
+int battle_end(GameLib& app);
+int battle_left(GameLib& app);
+int field_again(GameLib& app);
+
+}  // namespace seirinki

@@ -1,0 +1,118 @@
+#include "core/screen_commands.h"
+
+#include <utility>
+
+#include "core/phases.h"
+#include "field/map/map_names.h"
+#include "menu/pad_settings.h"
+#include "platform/sound.h"
+#include "render/requests.h"
+#include "runtime/log.h"
+#include "script/transitions.h"
+#include "state/game_system.h"
+#include "state/save_map.h"
+#include "ui/framework/bridge.h"
+
+namespace seirinki {
+namespace {
+
+using XdGUI::EPrefab;
+namespace Bridge = XdGUI::Bridge;
+
+/// Moves the transition on, above all screens. True once it has covered them.
+bool covers_screens(GameLib& app) {
+    constexpr int kTopLayer = 11;
+    disp_efe_ctrl(app);
+    if (!transition_runs(app)) return true;
+    g2d_req_init(app, 1, kTopLayer);
+    efe_draw(app);
+    req_flush(app, true, 0);
+    return false;
+}
+
+void run_pad_settings(GameLib& app) {
+    enum Step : int { kOpen, kRuns };
+    Wk& wk = app.sys->wk;
+    if (wk.gui_command_mode == kOpen) {
+        app.sys->menu_soft_key_draw_title_bak = std::exchange(wk.menu_soft_key_draw_title, false);
+        gpad_config_init(app);
+        wk.gui_command_mode = kRuns;
+        return;
+    }
+    if (gpad_config_ctrl(app)) return;
+    wk.menu_soft_key_draw_title = app.sys->menu_soft_key_draw_title_bak;
+    wk.gui_command = GCOM::GUICOM_NONE;
+    Bridge::XdGUIEndPrefab(app, EPrefab::Menu00_Option02_Pad, XdGUI::ETransition::None, [&app] {
+        Bridge::XdGUIWakeupPrefab(app, EPrefab::MenuSystemTab);
+        Bridge::XdGUIWakeupPrefab(app, EPrefab::Option00);
+    });
+    Bridge::BackBtn::Init(app, false);
+}
+
+void begin_warp(GameLib& app) {
+    constexpr int kFrames = 20, kCentre = 9999;
+    efe_set(app, kIrisClose, kFrames, kCentre, kCentre, 0, true);
+    app.sftKeyChg = 0;
+    app.sys->wk.gui_command = GCOM::GUICOM_MAPWORP_EXEC;
+}
+
+void warp(GameLib& app) {
+    constexpr int kWarpSound = 38, kAirship = 43;
+    enum Kind : int { kPlain = 1, kBoards = 2, kLeaves = 3 };
+    if (!covers_screens(app)) return;
+    Wk& wk = app.sys->wk;
+    wk.gui_command = GCOM::GUICOM_MAPWORP_END;
+    Bridge::SetFadeSpeed(app, 8);
+    Bridge::XdGUIEnd(app);
+    const bool by_airship = std::exchange(app.AirShipWorpFlg, 0) == 1;
+    const auto leave = app.sys->features.menu_warp_exec;
+    if (!leave) return rt::log_once("warps aren't there yet: the party stays");
+    snd_req_sub(app, kWarpSound, kChannelEffect);
+    const int place = wk.gui_command_param[0], mode = wk.gui_command_param[1];
+    set(app, place::map, 0);
+    leave(app, place, mode, !by_airship ? kPlain : place == kAirship ? kBoards : kLeaves);
+    set(app, place::last_warp, place + 1);
+}
+
+void end_warp(GameLib& app) {
+    if (transition_runs(app)) return;
+    MapNameReset(app);
+    app.sys->wk.gui_command = GCOM::GUICOM_NONE;
+}
+
+void begin_return(GameLib& app) {
+    constexpr int kFrames = 10;
+    efe_set(app, kFadeOut, kFrames, 0, 0, 0, true);
+    app.sftKeyChg = 0;
+    Bridge::BackBtn::End(app);
+    app.sys->wk.gui_command = GCOM::GUICOM_TITLE_RET_EXEC;
+}
+
+void return_to_title(GameLib& app) {
+    if (!covers_screens(app)) return;
+    app.sys->wk.gui_command = GCOM::GUICOM_NONE;
+    app.gamPha = kPhaseTitleSetUp;
+}
+
+}  // namespace
+
+void GuiCommandProc(GameLib& app) {
+    switch (app.sys->wk.gui_command) {
+        case GCOM::GUICOM_SETTING:
+            return run_pad_settings(app);
+        case GCOM::GUICOM_MAPWORP_INI:
+            return begin_warp(app);
+        case GCOM::GUICOM_MAPWORP_EXEC:
+            return warp(app);
+        case GCOM::GUICOM_MAPWORP_END:
+            return end_warp(app);
+        case GCOM::GUICOM_TITLE_RET:
+            return begin_return(app);
+        case GCOM::GUICOM_TITLE_RET_EXEC:
+            return return_to_title(app);
+        case GCOM::GUICOM_NONE:
+            return;
+    }
+}
+
+}  // namespace seirinki

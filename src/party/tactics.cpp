@@ -1,0 +1,41 @@
+#include "party/tactics.h"
+
+#include <algorithm>
+
+#include "data/engine/menus.h"
+#include "state/save_map.h"
+
+namespace seirinki {
+namespace {
+
+constexpr int kOwn = 4, kKinds = 6;
+
+/// Ratings of the fixed tactics, by kind of action.
+constexpr int kRatings[kOwn][kKinds] = {
+    {1, 1, 1, 1, 1, 3},  // balance
+    {1, 0, 3, 0, 3, 3},  // attack
+    {3, 3, 0, 3, 0, 0},  // support
+    {0, 2, 3, 2, 3, 3},  // economy
+};
+
+}  // namespace
+
+int GetCharaSakusenType(const GameLib& app, int character) {
+    return std::clamp(get(app, place::tactics_type[character]), 0, kOwn);
+}
+
+int GetCharaSakusen(const GameLib& app, int character, int entry) {
+    const int kind = SYSDAT::SakusenListNarabi[entry];
+    const int type = GetCharaSakusenType(app, character);
+    return type == kOwn ? get(app, place::custom_tactics(kind, character)) : kRatings[type][kind];
+}
+
+int GetSakusenTypeTblTotalValue(const GameLib& app, int character) {
+    int sum = 0;
+    for (int entry = 0; entry < SYSDAT::SakusenListNarabi.size(); ++entry) {
+        sum += kNeverDone - GetCharaSakusen(app, character, entry);
+    }
+    return std::max(1, sum);
+}
+
+}  // namespace seirinki

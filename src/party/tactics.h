@@ -1,0 +1,29 @@
+#pragma once
+
+namespace seirinki {
+struct GameLib;
+
+// What the characters do when they fight by themselves. A tactic rates kinds of action from 0, the
+// likeliest, to 3, which means never. Four tactics are fixed, the fifth is the player's own.
+
+/// Kinds of action. Tactics rate only some of them (`SYSDAT::SakusenListNarabi`).
+namespace tactic_action {
+enum : int {
+    attack = 0,
+    break_attack = 1,
+    break_support = 2,
+    energy_attack = 3,
+    energy_support = 4,
+    item = 5
+};
+}
+inline constexpr int kNeverDone = 3;
+
+/// 0 balance, 1 attack, 2 support, 3 economy, 4 the player's own.
+int GetCharaSakusenType(const GameLib& app, int character);
+/// The rating of the action at a place of the list.
+int GetCharaSakusen(const GameLib& app, int character, int entry);
+/// All weights (3 - rating) together, at least 1.
+int GetSakusenTypeTblTotalValue(const GameLib& app, int character);
+
+}  // namespace seirinki

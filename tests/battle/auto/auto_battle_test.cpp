@@ -1,0 +1,123 @@
+#include "battle/auto/auto_battle.h"
+
+#include "battle/actions/whole_battle.h"
+#include "battle/auto/needs.h"
+#include "data/tables/growth.h"
+#include "party/items.h"
+#include "party/roster.h"
+#include "party/skills.h"
+
+using namespace seirinki;
+
+namespace {
+
+/// Battles in which the party fights by its tactics, and the enemies only strike.
+struct AutoBattle : WholeBattle {
+    enum Tactic { balance, all_attack, support, economy, own };
+
+    void SetUp() override {
+        learn_much();
+        meet(5);
+    }
+
+    void meet(int group) {
+        begin(group);
+        for (int idx = 0; idx < enemy; ++idx) strengthen(idx);
+    }
+
+    /// A member who stands a battle of many turns.
+    void strengthen(int idx) {
+        constexpr int kHp = 2000, kEp = 300, kStat = 200;
+        app.btl_chr_hp[idx] = app.btl_chr_hp_write[idx] = app.btl_chr_hp_max[idx] = kHp;
+        app.btl_chr_sp[idx] = app.btl_chr_sp_write[idx] = app.btl_chr_sp_max[idx] = kEp;
+        app.btl_chr_atk[idx] = app.btl_chr_def[idx] = app.btl_chr_mdef[idx] = kStat;
+    }
+
+    void learn_much() {
+        constexpr int kSkills = 150;
+        for (int character = 0; character < 6; ++character) {
+            for (int element = 0; element < 6; ++element) {
+                set(app, place::element_rank(element, character), 30);
+            }
+            for (int skill = 0; skill < kSkills; ++skill) {
+                SetCharaSkill(app, character, skill, true);
+            }
+        }
+    }
+
+    void follow(Tactic tactic) {
+        for (int i = 0; i < 6; ++i) set(app, place::tactics_type[i], tactic);
+    }
+
+    void choose_action() override {
+        const int actor = acting_battler(app);
+        if (actor < enemy) return auto_brain_set(app, actor);
+        for (int target = drawn(enemy);; target = drawn(enemy)) {
+            if (app.btl_chr_hp[target] < 1) continue;
+            return BtlNormalAttackDataSet(app, actor, app.btl_chr_area[target]);
+        }
+    }
+
+    /// Lets a battle run; the result is how many turns it took, or -1.
+    int fight(int most_turns) {
+        for (int i = 0; i < most_turns; ++i) {
+            if (!turn()) return -1;
+            if (!goes_on()) return i;
+            end_turn();
+        }
+        return -1;
+    }
+
+    /// EP that many turns cost, while nobody can fall.
+    int ep_spent(Tactic tactic) {
+        meet(5);
+        follow(tactic);
+        int spent = 0;
+        for (int i = 0; i < 600; ++i) {
+            app.btl_chr_hp = app.btl_chr_hp_write = app.btl_chr_hp_max;
+            for (int idx = 0; idx < enemy; ++idx)
+                spent += app.btl_chr_sp_max[idx] - app.btl_chr_sp[idx];
+            app.btl_chr_sp = app.btl_chr_sp_write = app.btl_chr_sp_max;
+            EXPECT_TRUE(turn());
+            end_turn();
+        }
+        return spent;
+    }
+};
+
+TEST_F(AutoBattle, EveryBattleEndsWithEveryTactic) {
+    for (int battle = 0; battle < 120; ++battle) {
+        meet(1 + battle);
+        follow(static_cast<Tactic>(battle % own));
+        EXPECT_NE(fight(1000), -1) << "group " << 1 + battle;
+    }
+}
+
+TEST_F(AutoBattle, EconomySpendsLessThanAttack) {
+    EXPECT_LT(ep_spent(economy), ep_spent(all_attack));
+}
+
+TEST_F(AutoBattle, WhoeverMayDoNothingDefends) {
+    follow(own);
+    for (int kind = 0; kind < 6; ++kind)
+        set(app, place::custom_tactics(kind, GetCharaID(app, 0)), 3);
+    let_act(0);
+    auto_brain_set(app, 0);
+    EXPECT_TRUE(app.btl_chr_flg[0] & mark::guards);
+}
+
+TEST_F(AutoBattle, HelpersHealWhoeverHasTheLeast) {
+    follow(support);
+    let_act(0);
+    app.btl_chr_hp[2] = app.btl_chr_hp_write[2] = app.btl_chr_hp_max[2] / 4;
+    app.btl_chr_hp[3] = app.btl_chr_hp_write[3] = app.btl_chr_hp_max[3] / 10;
+    EXPECT_EQ(lowest_hp(app, 30), 3);
+    EXPECT_EQ(count_low_hp(app, 30), 2);
+    for (int kind = 0; kind < 6; ++kind) item_add(app, kind, 5);
+    auto_brain_set(app, 0);
+    const bool heals = app.btlAction == action::item || app.btl_chr_flg[0] & mark::prepared;
+    EXPECT_TRUE(heals);
+    EXPECT_EQ(app.Attack_Target, 3);
+}
+
+}  // namespace

@@ -1,0 +1,49 @@
+#include <gtest/gtest.h>
+
+#include "battle/auto/auto_battle.h"
+#include "battle/battle_game.h"
+#include "battle/flow/set_up.h"
+#include "data/tables/encounters.h"
+#include "party/stats.h"
+#include "state/phase.h"
+#include "state/save_map.h"
+
+using namespace seirinki;
+
+namespace {
+
+/// A region as docs/balance.md has it.
+struct Region {
+    int area, members, level;
+};
+
+struct FirstRegions : testing::TestWithParam<Region> {};
+
+TEST_P(FirstRegions, AreWonAsPlannedByAPartyThatFightsByItself) {
+    constexpr int kBattles = 10, kLongest = 5000;
+    const auto [area, members, level] = GetParam();
+    const auto groups = GDAT::map_monster_group_tbl[area];
+    for (int seed = 1; seed <= kBattles; ++seed) {
+        BattleGame game(members, seed);
+        GameLib& app = game.app;
+        for (int character = 0; character < members; ++character) {
+            set(app, place::level_index[character], level - 1);
+            lvup_dat_set(app, character, NextExp::set);
+            set(app, place::hp[character], chr_para_get(app, character, StatValue::max_hp));
+        }
+        game.sys.BtlPlyCommandCtrl = party_auto_command;
+        game.meet(groups[seed % groups.size()]);
+        app.gamPha = kPhaseBattle;
+        for (int frame = 0; frame < kLongest && app.gamPha == kPhaseBattle; ++frame) {
+            app.joyTrg = 0x800;  // read on
+            PhaBtlMain(app);
+        }
+        EXPECT_TRUE(app.btlWinFlg) << "group " << groups[seed % groups.size()];
+    }
+}
+
+INSTANTIATE_TEST_SUITE_P(Journey, FirstRegions,
+                         testing::Values(Region{20, 1, 2}, Region{0, 2, 4}, Region{1, 2, 6},
+                                         Region{21, 3, 9}, Region{2, 3, 11}));
+
+}  // namespace

@@ -1,0 +1,72 @@
+#include <gtest/gtest.h>
+
+#include "battle/actions/normal_attack.h"
+#include "battle/battle_game.h"
+#include "battle/battler_marks.h"
+#include "battle/flow/battlers.h"
+#include "battle/flow/enemy_actions.h"
+#include "battle/flow/phases.h"
+#include "battle/flow/set_up.h"
+#include "battle/flow/targets.h"
+#include "party/stats.h"
+#include "state/phase.h"
+#include "state/save_map.h"
+
+using namespace seirinki;
+
+namespace {
+
+constexpr int kLongestBattle = 200'000;  // frames
+
+/// Everybody of the party attacks whoever stands in front.
+void attack_first(GameLib& app) {
+    const int target = BtlEmyFastAreaTargetGet(app);
+    BtlNormalAttackDataSet(app, acting_battler(app), app.btl_chr_area[target]);
+}
+
+/// From the first turn until the battle leads somewhere else. The frames that it took.
+int fight(BattleGame& game, int group) {
+    GameLib& app = game.app;
+    game.sys.BtlPlyCommandCtrl = attack_first;
+    game.meet(group);
+    app.gamPha = kPhaseBattle;
+    int frames = 0;
+    while (app.gamPha == kPhaseBattle && frames < kLongestBattle) {
+        app.joyTrg = 0x800;  // read on
+        PhaBtlMain(app);
+        ++frames;
+    }
+    return frames;
+}
+
+void raise_party(GameLib& app, int level) {
+    for (int c = 0; c < 6; ++c) {
+        set(app, place::level_index[c], level - 1);
+        lvup_dat_set(app, c, NextExp::set);
+    }
+}
+
+TEST(Fight, AStrongPartyWinsAndAWeakOneLoses) {
+    BattleGame game;
+    GameLib& app = game.app;
+    raise_party(app, 60);
+    EXPECT_LT(fight(game, 1), kLongestBattle);
+    EXPECT_EQ(app.gamPha, kPhaseBattleEnd);
+    EXPECT_TRUE(app.btlWinFlg);
+    EXPECT_GT(app.btl_get_gold, 0);
+
+    raise_party(app, 1);
+    EXPECT_LT(fight(game, 200), kLongestBattle);
+    EXPECT_EQ(app.gamPha, kPhaseGameOverEntry);
+    EXPECT_FALSE(app.btlWinFlg);
+}
+
+TEST(Fight, NoGroupEverHoldsABattleUp) {
+    BattleGame game;
+    raise_party(game.app, 40);
+    for (int group = 0; group < 150; group += 7) {
+        EXPECT_LT(fight(game, group), kLongestBattle) << "group " << group;
+    }
+}
+
+}  // namespace

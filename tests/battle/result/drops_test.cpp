@@ -1,0 +1,108 @@
+#include "battle/result/drops.h"
+
+#include <array>
+
+#include "battle/actions/fight.h"
+#include "battle/flow/defeat.h"
+#include "battle/flow/enemies.h"
+#include "battle/result/chests.h"
+#include "party/items.h"
+
+using namespace seirinki;
+
+namespace {
+
+struct Drops : Fight {
+    static constexpr int kPotion = 0, kHerb = 1, kElixir = 2, kSword = 66;
+
+    void SetUp() override {
+        Fight::SetUp();
+        let_act(0);
+        app.normalBtlMode = true;
+        set_prizes(kPotion, kHerb, kElixir);
+    }
+    void set_prizes(int usual, int rare, int best) {
+        auto& row = app.monster_dat_tbl[0];
+        row[enemy_row::drop] = usual;
+        row[enemy_row::rare_drop] = rare;
+        row[enemy_row::best_drop] = best;
+    }
+    /// How often each of the three prizes falls in so many victories.
+    std::array<int, 3> count_drops(int victories) {
+        std::array<int, 3> counts{};
+        for (int i = 0; i < victories; ++i) {
+            app.get_item_cnt = 0;
+            BtlEmyDropItemSet(app, enemy);
+            if (app.get_item_cnt) ++counts[static_cast<std::size_t>(app.getItemRareLv[0])];
+        }
+        return counts;
+    }
+};
+
+TEST_F(Drops, SharesFollowTheChances) {
+    // One in five drops something: half of them try for the rare prize (30 %), the others for the
+    // best one (5 %), and get the usual one otherwise.
+    const auto counts = count_drops(10'000);
+    EXPECT_NEAR(counts[0], 950, 100);
+    EXPECT_NEAR(counts[1], 300, 60);
+    EXPECT_NEAR(counts[2], 50, 30);
+}
+
+TEST_F(Drops, ACertainDropNeverFails) {
+    app.btl_drop_kakutei_flg = true;
+    const auto counts = count_drops(1000);
+    EXPECT_EQ(counts[0] + counts[1] + counts[2], 1000);
+    set_prizes(-1, -1, -1);
+    const auto none = count_drops(100);
+    EXPECT_EQ(none[0] + none[1] + none[2], 0);
+}
+
+TEST_F(Drops, TheListHoldsWhatTheBagTakes) {
+    const int before = item_get(app, kPotion);
+    app.get_item_cnt = 0;
+    set_prizes(kPotion, kSword, -1);
+    for (int i = 0; i < 2; ++i) BtlEmyItemDropSet(app, enemy, 0);
+    for (int i = 0; i < 2; ++i) BtlEmyItemDropSet(app, enemy, 1);
+    DropItemPack(app);
+    ASSERT_EQ(app.getItem_pack_cnt, 3);
+    EXPECT_EQ(app.getItem_pack_num[0], 2);
+    take_drops(app);
+    EXPECT_EQ(item_get(app, kPotion), before + 2);
+    EXPECT_GE(app.getWepSetIdx[2], 0);
+    EXPECT_NE(app.getWepSetIdx[2], app.getWepSetIdx[3]);
+}
+
+TEST_F(Drops, AChestPaysOnceAndAMimicWakes) {
+    constexpr int kChest = 1004, kMimic = 999;
+    app.btl_emy_no[0] = kChest;
+    BtlEmyTakaraItemSet(app, 0);
+    const int contents = static_cast<int>(
+        std::ranges::count_if(app.takara_item_idx[0], [](int item) { return item != -1; }));
+    BtlEmyHakoOpen(app, enemy);
+    EXPECT_EQ(app.takara_get_set_idx, contents);
+    EXPECT_TRUE(app.btl_chr_flg[enemy] & mark::opened);
+
+    app.btl_emy_no[0] = kMimic;
+    app.btl_chr_agl[enemy] = 0;
+    app.takara_spd[0] = 77;
+    app.takara_num = 1;
+    BtlEmyMimikkuOpen(app, enemy);
+    BtlEmyMimikkuOpen(app, enemy);
+    EXPECT_EQ(app.btl_chr_agl[enemy], 77);
+    EXPECT_EQ(app.takara_num, 0);
+}
+
+TEST_F(Drops, AChestOpensWhenItFallsAndGoesWhenItsContentsAreRead) {
+    app.monster_dat_tbl[0][enemy_row::flags] |= enemy_trait::chest;
+    app.btl_emy_no[0] = 1004;
+    BtlEmyTakaraItemSet(app, 0);
+    app.takara_num = 1;
+    BtlDeathSet(app, enemy, Defeat::fallen);
+    EXPECT_EQ(app.btl_chr_hp[enemy], 1);
+    ASSERT_EQ(shows_contents(app), app.takara_get_set_idx > 0);
+    app.joyTrg = 0x800;
+    for (int frame = 0; frame < 11 && app.takara_get_set_idx; ++frame) contents_are_read(app);
+    EXPECT_EQ(app.btl_chr_hp[enemy], 0);
+}
+
+}  // namespace

@@ -1,0 +1,61 @@
+#include <gtest/gtest.h>
+
+#include "battle/actions/normal_attack.h"
+#include "battle/flow/battlers.h"
+#include "battle/flow/targets.h"
+#include "party/new_game.h"
+#include "party/roster.h"
+#include "party/stats.h"
+#include "render/models.h"
+#include "state/phase.h"
+#include "state/save_map.h"
+#include "support/whole_game.h"
+
+using namespace seirinki;
+
+namespace {
+
+void begin_game(GameLib& app, int level) {
+    game_data_init(app);
+    for (int c = 0; c < kCharacters; ++c) {
+        SetCharaID(app, c, c);
+        set(app, place::level_index[c], level - 1);
+        lvup_dat_set(app, c, NextExp::set);
+    }
+    hen_player_reset(app);
+}
+
+void attack_first(GameLib& app) {
+    const int target = BtlEmyFastAreaTargetGet(app);
+    BtlNormalAttackDataSet(app, acting_battler(app), app.btl_chr_area[target]);
+}
+
+}  // namespace
+
+TEST(BattleScene, WholeBattlesAreSeen) {
+    constexpr int kLongest = 2000;
+    Game game;
+    GameLib& app = game.app;
+    game.go_to_title();
+    begin_game(app, 20);
+    set(app, place::monster_group, 1);
+    set(app, place::option_battle_speed, 2);  // the fastest
+    app.sys->BtlPlyCommandCtrl = attack_first;
+    for (int battle = 0; battle < 2; ++battle) {
+        app.gamPha = kPhaseBattleStart;
+        while (app.gamPha != kPhaseBattle) game.frames();
+        game.frames(30);
+        for (const int slot : {0, 5, 8, 36, 44, 56}) {
+            const rt::Object* model = model_object(app, slot);
+            EXPECT_TRUE(model && model->active_in_scene()) << slot;
+        }
+        EXPECT_EQ(app.btl_chr_alpha_now[6], 1);
+        EXPECT_GT(app.btl_emy_max, 0);
+        EXPECT_GT(game.light(), 0.9);
+
+        int frames = 0;
+        while (app.gamPha == kPhaseBattle && ++frames < kLongest) game.frames();
+        EXPECT_TRUE(app.btlWinFlg);
+        EXPECT_NE(app.gamPha, kPhaseBattle);
+    }
+}

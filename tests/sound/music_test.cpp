@@ -1,0 +1,67 @@
+#include <gtest/gtest.h>
+#include <vorbis/vorbisfile.h>
+
+#include <cmath>
+#include <cstdlib>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "platform/sound_driver.h"
+
+namespace {
+
+constexpr int kPieces = 14, kCompared = 800;
+
+/// What of a piece lies at a place: both channels in one.
+std::vector<float> samples_at(OggVorbis_File& file, ogg_int64_t place) {
+    std::vector<float> samples;
+    ov_pcm_seek(&file, place);
+    while (samples.size() < kCompared) {
+        float** channels = nullptr;
+        int section = 0;
+        const long got = ov_read_float(&file, &channels, kCompared, &section);
+        if (got <= 0) break;
+        for (long i = 0; i < got; ++i) samples.push_back(channels[0][i] + channels[1][i]);
+    }
+    samples.resize(kCompared);
+    return samples;
+}
+
+long loop_start(OggVorbis_File& file) {
+    constexpr std::string_view kStart = "LOOPSTART=";
+    const vorbis_comment& comments = *ov_comment(&file, -1);
+    for (int i = 0; i < comments.comments; ++i) {
+        const std::string comment = comments.user_comments[i];
+        if (comment.starts_with(kStart)) return std::atol(comment.c_str() + kStart.size());
+    }
+    return 0;
+}
+
+double loudness(const std::vector<float>& samples) {
+    double power = 0;
+    for (const float sample : samples) power += sample * sample;
+    return std::sqrt(power / static_cast<double>(samples.size()));
+}
+
+}  // namespace
+
+/// A piece goes on from a place within it. It ends just as the moment before that place sounds, so
+/// that nobody hears where it begins anew.
+TEST(Music, EveryPieceEndsWhereItGoesOn) {
+    for (int no = 0; no < kPieces; ++no) {
+        const std::string name = seirinki::sound_name(no);
+        SCOPED_TRACE(name);
+        OggVorbis_File file;
+        ASSERT_EQ(
+            ov_fopen((std::string(SEIRINKI_ASSETS "/sounds/") + name + ".ogg").c_str(), &file), 0);
+        const long start = loop_start(file);
+        ASSERT_GT(start, kCompared);
+        const std::vector<float> end = samples_at(file, ov_pcm_total(&file, -1) - kCompared);
+        std::vector<float> difference = samples_at(file, start - kCompared);
+        for (int i = 0; i < kCompared; ++i) difference[i] -= end[i];
+        EXPECT_LT(loudness(difference), 0.2 * loudness(end));
+        EXPECT_GT(loudness(end), 0.01);
+        ov_clear(&file);
+    }
+}
