@@ -277,7 +277,11 @@ ItemTarget GetItemTarget(int item_id) {
     return item.for_all ? ItemTarget::party : ItemTarget::member;
 }
 
-bool IsStatUpItem(int item) { return raises(look_up(item)); }
+bool raises_other_stats(int item) {
+    return raises(look_up(item)) && result_of(look_up(item)) == EItemUseCommand::StatUp;
+}
+
+int ItemUseTabMax(int item) { return look_up(item).effect == kRefillEp ? 1 : 2; }
 
 ItemUse itemUse(GameLib& app, int party_slot, int item_id, int count) {
     constexpr int kHealSound = 21, kRaiseSound = 35;

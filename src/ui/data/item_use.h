@@ -26,8 +26,10 @@ inline constexpr int kUseAll = 0;
 /// Whom an item of the menu is for.
 enum class ItemTarget { field, member, party };
 ItemTarget GetItemTarget(int item);
-/// Whether it raises somebody's stats for good, rather than heal.
-bool IsStatUpItem(int item);
+/// Whether it raises a stat for good, other than HP and EP.
+bool raises_other_stats(int item);
+/// 2 when several can be used at once, else 1.
+int ItemUseTabMax(int item);
 
 /// Uses up to `count` of an item on whoever stands in a party slot, or on all if it is for all.
 /// Only what does something is used up. `menuChrHealFlg` tells which slots were healed.

@@ -6,9 +6,12 @@
 #include "ui/screens/battle/result.h"
 #include "ui/screens/battle/result_formation.h"
 #include "ui/screens/battle/result_items.h"
+#include "ui/screens/party/equip.h"
 #include "ui/screens/party/goods_list.h"
+#include "ui/screens/party/item_use.h"
 #include "ui/screens/party/menu_base.h"
 #include "ui/screens/party/menu_top.h"
+#include "ui/screens/party/status.h"
 #include "ui/screens/party/tab_bar.h"
 #include "ui/screens/system/save_load.h"
 #include "ui/screens/system/system_tab.h"
@@ -30,6 +33,11 @@ void add_game_screens(GameLib& app) {
     add_screen<Btl07_Result01_View, Btl07_Result01_Controller>(app, "Btl07_Result01");
     add_screen<Btl07_Result_Jinkei_View, Btl07_Result_Jinkei_Controller>(app,
                                                                          "Btl07_Result_Jinkei");
+    add_screen<Menu01_ItemUse_Stat_View, Menu01_ItemUse_Stat_Controller>(app,
+                                                                         "Menu01_ItemUse_Stat");
+    add_screen<Menu04_Status_00_View, Menu04_Status_00_Controller>(app, "Menu04_Status_00");
+    add_screen<Menu03_Equip_View, Menu03_Equip_Controller>(app, "Menu03_Equip");
+    add_screen<Menu03_Equip01_View, Menu03_Equip01_Controller>(app, "Menu03_Equip01");
 }
 
 }  // namespace seirinki

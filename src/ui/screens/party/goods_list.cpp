@@ -67,7 +67,7 @@ void GoodsList_View::Initialize(const Mapper& screen) {
         favourite->SetText("お気に入り");
     }
     read();
-    if (phase_.itemId >= 0) {
+    if (battle() && phase_.itemId >= 0) {
         const auto wanted = std::ranges::find(rows, phase_.itemId, &HaveItem::ItemId);
         selected = wanted == rows.end() ? 0 : static_cast<int>(wanted - rows.begin());
     }

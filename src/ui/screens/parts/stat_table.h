@@ -1,0 +1,43 @@
+#pragma once
+
+#include <array>
+#include <memory>
+#include <vector>
+
+#include "ui/framework/elements.h"
+
+namespace seirinki::XdGUI {
+
+/// Nine stats of a character, each with what would change.
+class UiCockpitStatus {
+  public:
+    /// In the order of `GetCharaStatus`: HP, EP, attack, defence …
+    using Stats = std::array<int, 9>;
+
+    explicit UiCockpitStatus(const Mapper& mapper);
+
+    void SetParam(const Stats& values);
+    /// Changes are signed, and coloured by their sign.
+    void SetParamSub(const Stats& changes);
+    void HideSub();
+
+  private:
+    struct Line {
+        Handle<rt::ui::Text> value, change;
+    };
+    std::array<Line, 9> lines_;
+};
+
+/// A character's rank in an element, and what the next one needs.
+class UiCockpitRank : public UiElementsBase {
+  public:
+    using UiElementsBase::UiElementsBase;
+
+    void SetRank(int character, int element);
+};
+
+/// Rows for all six elements, copied from the one at `path`.
+std::vector<std::unique_ptr<UiCockpitRank>> make_ranks(GameLib& app, const Mapper& mapper,
+                                                       std::string_view path, int character);
+
+}  // namespace seirinki::XdGUI

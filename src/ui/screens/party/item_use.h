@@ -1,0 +1,65 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "ui/data/item_use.h"
+#include "ui/framework/description.h"
+#include "ui/screens/parts/cockpit.h"
+#include "ui/screens/screen.h"
+
+namespace seirinki::XdGUI {
+
+/// Asks who shall get an item of the menu, or whether to use one that is for nobody. The item
+/// stands in the array of its layer.
+class Menu01_ItemUse_Stat_View : public ViewBase {
+  public:
+    using ViewBase::ViewBase;
+
+    int item = -1;
+    bool asks_whom = true;  ///< else it only asks whether
+    bool for_all = false;
+    int member = 0;
+    int mode = 0;  ///< 0 uses one, 1 all that help
+    std::vector<std::unique_ptr<UiCockpit>> cockpits;
+    std::vector<std::unique_ptr<ElementUseModeChangeTab>> modes;
+    std::vector<std::unique_ptr<UiButton>> answers;  ///< no, yes
+
+    void Initialize(const Mapper& screen) override;
+    void Run();
+    void UpdateMembers();
+    void UpdateCount();
+    void SelectMember(int index);
+    void SelectMode(int index);
+    /// A sparkle over everybody who was healed.
+    void EfeDraw();
+
+  private:
+    void make_members(const Mapper& screen);
+    void make_modes(const Mapper& screen);
+    void tell_item(const Mapper& screen);
+
+    UiNumber count_;
+};
+
+class Menu01_ItemUse_Stat_Controller : public ControllerOf<Menu01_ItemUse_Stat_View> {
+  public:
+    using ControllerOf::ControllerOf;
+
+    void Setup() override;
+    void Run() override;
+    void RecieveCommand(ECommand command, int param) override;
+
+  private:
+    void focus();
+    void press(int member);
+    void use(int member);
+    void tell(std::string message, bool then_close);
+    void turn(int step);
+    void close(bool audible);
+
+    bool running_ = false;
+    bool frame_slept_ = false;
+};
+
+}  // namespace seirinki::XdGUI

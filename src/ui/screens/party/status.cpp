@@ -1,0 +1,200 @@
+#include "ui/screens/party/status.h"
+
+#include "data/texts/names.h"
+#include "party/names.h"
+#include "party/roster.h"
+#include "ui/data/char_info.h"
+#include "ui/framework/bridge.h"
+#include "ui/framework/common.h"
+#include "ui/framework/driver.h"
+#include "ui/framework/driver_services.h"
+#include "ui/framework/focus_links.h"
+#include "ui/framework/icons.h"
+#include "ui/framework/input_focus.h"
+#include "ui/framework/layout.h"
+#include "ui/framework/pattern.h"
+#include "ui/framework/sound.h"
+#include "ui/framework/tabs.h"
+#include "ui/framework/titles.h"
+
+namespace seirinki::XdGUI {
+namespace {
+
+/// What the buttons of the screen lead to.
+struct Way {
+    const char* label;
+    EPrefab screen;
+    EComTab tabs;
+};
+constexpr int kTactics = 3;
+constexpr Way kWays[] = {
+    {"装備変更", EPrefab::Menu03_Equip, EComTab::StatusChar},
+    {"エナジ技", EPrefab::Menu02_skill, EComTab::TabSkill},
+    {"SPスキル", EPrefab::Menu02_skill, EComTab::None},
+    {"戦略", EPrefab::Menu09_strategy02, EComTab::StrategyMenu},
+};
+
+bool by_keys(GameLib& app) { return Driver::state(app).KeyInputFlag; }
+
+std::string numbered(const char* name, int number) { return name + std::to_string(number); }
+
+}  // namespace
+
+// The view
+
+void Menu04_Status_00_View::Initialize(const Mapper& screen) {
+    UtilityUI::SetTitleText(screen, "ステータス");
+    member = Bridge::GetPhase(app, Layer);
+    portrait = std::make_unique<StatusPortrait>(app, screen);
+    const auto icons = Bridge::Sprite::GetStatusSubMenuIcon(app, member);
+    for (rt::Object* copy :
+         Layout::make_copies(screen, "status_sita_select_button", kTactics, true)) {
+        const auto i = buttons.size();
+        UiButton& button =
+            *buttons.emplace_back(std::make_unique<UiButton>(app, *copy, static_cast<int>(i)));
+        button.SetText(kWays[i].label);
+        if (2 * i < icons.size()) button.SetIconImg(icons[2 * i]);
+        button.SetGrayDown(!Bridge::has_screen(app, kWays[i].screen));
+    }
+    tactics = std::make_unique<UiSoftButton>(app);
+    tactics->Initialize(screen.child("soft_L_sc_button"));
+    tactics->SetText(kWays[kTactics].label);
+    tactics->SetGrayDown(!Bridge::has_screen(app, kWays[kTactics].screen));
+    rt::Object& left = *screen.object("scroll_left_button");
+    rt::Object& right = *screen.object("scroll_right_button");
+    if (player_num_get(app) > 1) {
+        previous = std::make_unique<UiButtonArrowOnly>(app, left, 0);
+        next = std::make_unique<UiButtonArrowOnly>(app, right, 1);
+        previous->SetArrowLeftMode();
+        next->SetArrowRightMode();
+    } else {
+        for (const char* name : {"scroll_left", "scroll_right"}) {
+            screen.object(name)->set_active(false);
+        }
+    }
+    ranks_ = make_ranks(app, screen, "rank/parameter", GetCharaID(app, member));
+    SelectChar(member);
+    portrait->Show(GetCharaID(app, member));
+}
+
+void Menu04_Status_00_View::write(std::string_view path, std::string text) {
+    m_UiCache.get<rt::ui::Text>(path)->text = std::move(text);
+}
+
+void Menu04_Status_00_View::SelectChar(int index) {
+    constexpr int kHighestLevel = 999;
+    member = index;
+    const CharInfo info = GetPartyMemberInfo(app, index);
+    write("cha_odaimoku/TEXT1", info.Name);
+    write("LV_data/TEXT1", std::to_string(info.Level) + "/" + std::to_string(kHighestLevel));
+    const std::pair<const char*, int> values[] = {
+        {"NEXT", info.NextExp}, {"MAXHP", info.MaxHP}, {"MAXMP", info.MaxMP}, {"ATK", info.Atk},
+        {"DEF", info.Def},      {"STR", info.Str},     {"VIT", info.Vit},     {"INT", info.Int},
+        {"MND", info.MVit},     {"SPD", info.Spd}};
+    for (const auto& [name, value] : values) {
+        write(std::string(name) + "_data/TEXT1", std::to_string(value));
+    }
+    for (std::size_t i = 0; i < ranks_.size(); ++i) {
+        ranks_[i]->SetRank(info.ChrNo, static_cast<int>(i));
+    }
+    write_profile(info.ChrNo);
+    show_neighbours();
+}
+
+void Menu04_Status_00_View::write_profile(int character) {
+    write("cha_odaimoku/TEXT2", get_pname_chg(app, GDAT::shougouNameTbl[character]));
+    for (int i = 0; i < GDAT::personal_data_idx.size(); ++i) {
+        const std::string line = numbered("personal_data", i + 1);
+        write(line + "/TEXT1", std::string(GDAT::personal_data_idx[i]));
+        write(line + "/TEXT2", get_pname_chg(app, GDAT::personal_data[character][i]));
+    }
+}
+
+/// The arrows show who comes next.
+void Menu04_Status_00_View::show_neighbours() {
+    constexpr int kFirstFace = 154;
+    const int count = player_num_get(app);
+    const auto show = [&](std::string_view path, int place) {
+        m_UiCache.get<rt::ui::Image>(path)->sprite = UiPattern::sheet_pattern(
+            app, UiPattern::SYS04_IMG, kFirstFace + GetCharaID(app, (place + count) % count));
+    };
+    show("scroll_kao_left", member - 1);
+    show("scroll_kao_right", member + 1);
+}
+
+void Menu04_Status_00_View::Run() {
+    for (const auto& button : buttons) button->Run();
+    for (UiButtonArrowOnly* arrow : {previous.get(), next.get()}) {
+        if (arrow) arrow->Run();
+    }
+    portrait->Run();
+}
+
+// The controller
+
+void Menu04_Status_00_Controller::Initialize() { Bridge::BackBtn::Init(app, false); }
+
+void Menu04_Status_00_Controller::Setup() {
+    for (const auto& button : view().buttons) {
+        button->SetOnClickListener([this](int id) { Selected(id); });
+    }
+    view().tactics->OnClickAction = [this] { Selected(kTactics); };
+    view().tactics->SetSpecialKeyX(Layer);
+    if (view().previous) {
+        view().previous->SetOnClickListener([this](int) { SelectChrAdd(-1); });
+        view().next->SetOnClickListener([this](int) { SelectChrAdd(1); });
+    }
+    const auto buttons = InputFocus::widgets_of(view().buttons);
+    InputFocus::SetFocusAdd(app, Layer, buttons);
+    InputFocus::ButtonKeyConnectLR(buttons);
+    InputFocus::SetSpecialKeyActionSet(
+        app, [this] { SelectChrAdd(-1); }, InputFocus::SPECIAL_KEY_L, Layer);
+    InputFocus::SetSpecialKeyActionSet(
+        app, [this] { SelectChrAdd(1); }, InputFocus::SPECIAL_KEY_R, Layer);
+    InputFocus::FocusSet(app, buttons.front(), by_keys(app));
+}
+
+void Menu04_Status_00_Controller::Run() {
+    if (Bridge::BackBtn::Run(app, phase_ == Phase::Run)) return back();
+    if (phase_ == Phase::Init) phase_ = Phase::Run;
+    if (phase_ == Phase::Run) view().Run();
+}
+
+void Menu04_Status_00_Controller::SelectChrAdd(int add) {
+    const int count = player_num_get(app);
+    if (count < 2 || phase_ != Phase::Run) return;
+    Bridge::Sound::PlaySe(app, ESound::Select);
+    view().SelectChar((view().member + add + count) % count);
+    view().portrait->Request(GetCharaID(app, view().member));
+}
+
+void Menu04_Status_00_Controller::Selected(int button) {
+    const Way& way = kWays[button];
+    if (phase_ != Phase::Run || !Bridge::has_screen(app, way.screen)) return;
+    Bridge::Sound::PlaySe(app, ESound::OK);
+    Driver::SetNotFlipWait(
+        app, 2, while_alive(this, [this, way] {
+            Bridge::XdGUISleep(app, Layer);
+            Bridge::XdGUIStack(app, {.screen = EPrefab::Menu_ComTab,
+                                     .layer = Layer + 3,
+                                     .phase = static_cast<int>(way.tabs)});
+            Bridge::XdGUIAdd(app,
+                             {.screen = way.screen, .layer = Layer + 2, .phase = view().member});
+        }));
+}
+
+void Menu04_Status_00_Controller::back() {
+    phase_ = Phase::Exit;
+    Bridge::BackBtn::End(app);
+    Bridge::SendCommand(app, ECommand::CockpitSelect, EPrefab::Menu00_TOP, view().member);
+    Common::BackButton(app, Layer, true, false);
+}
+
+void Menu04_Status_00_Controller::RecieveCommand(ECommand command, int param) {
+    if (!has_view() || command != ECommand::ChangeEquip) return;
+    const bool other = param != view().member;
+    view().SelectChar(param);
+    if (other) view().portrait->Show(GetCharaID(app, param));
+}
+
+}  // namespace seirinki::XdGUI

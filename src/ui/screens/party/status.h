@@ -1,0 +1,56 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "ui/framework/arrows.h"
+#include "ui/framework/soft_button.h"
+#include "ui/screens/parts/portrait.h"
+#include "ui/screens/parts/stat_table.h"
+#include "ui/screens/screen.h"
+
+namespace seirinki::XdGUI {
+
+/// Everything about a member of the party. The phase of the layer is their place in it.
+class Menu04_Status_00_View : public ViewBase {
+  public:
+    using ViewBase::ViewBase;
+
+    int member = 0;
+    std::vector<std::unique_ptr<UiButton>> buttons;  ///< gear, skills, break skills
+    std::unique_ptr<UiSoftButton> tactics;
+    std::unique_ptr<UiButtonArrowOnly> previous, next;  ///< none for a party of one
+    std::unique_ptr<StatusPortrait> portrait;
+
+    void Initialize(const Mapper& screen) override;
+    void SelectChar(int index);
+    void Run();
+
+  private:
+    void write(std::string_view path, std::string text);
+    void write_profile(int character);
+    void show_neighbours();
+
+    std::vector<std::unique_ptr<UiCockpitRank>> ranks_;
+};
+
+class Menu04_Status_00_Controller : public ControllerOf<Menu04_Status_00_View> {
+  public:
+    using ControllerOf::ControllerOf;
+
+    void Initialize() override;
+    void Setup() override;
+    void Run() override;
+    void RecieveCommand(ECommand command, int param) override;
+
+  private:
+    enum class Phase { Init, Run, Exit };
+
+    void SelectChrAdd(int add);
+    void Selected(int button);
+    void back();
+
+    Phase phase_ = Phase::Init;
+};
+
+}  // namespace seirinki::XdGUI
