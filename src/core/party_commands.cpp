@@ -168,7 +168,7 @@ int command_by_keys(GameLib& app) {
         app.selBtlBk = buttons[button];
         play(app, kCursorSound);
     }
-    app.BtlComCur = buttons[button];
+    app.BtlComCur = button;
     return app.joyTrg & kSelect ? buttons[button] : -1;
 }
 
