@@ -163,12 +163,12 @@ int command_by_keys(GameLib& app) {
     if (!Bridge::IsKeyInput(app)) return -1;
     int button = std::max(0, GetBtlIdxChg(app, app.selBtlBk));
     if (app.joyTrg & kDirections) {
-        const int step = app.joyTrg & (kUp | kLeft) ? -1 : 1;
+        const int step = app.joyTrg & (kUp | kLeft) ? 1 : -1;  // the table lists them upwards
         button = (button + step + buttons.size()) % buttons.size();
         app.selBtlBk = buttons[button];
         play(app, kCursorSound);
     }
-    app.BtlComCur = buttons[button];
+    app.BtlComCur = button;
     return app.joyTrg & kSelect ? buttons[button] : -1;
 }
 

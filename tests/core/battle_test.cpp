@@ -47,6 +47,23 @@ int fight(Game& game) {
     return chosen;
 }
 
+TEST(Battle, KeysGoThroughTheCommandsAsTheyStand) {
+    Game game;
+    GameLib& app = game.app;
+    game.go_to_title();
+    app.gamPha = kPhaseNewGame;
+    ASSERT_TRUE(reach(game, kPhaseField, 600));
+    game.frames(30);
+    set(app, place::monster_group, 0);
+    app.gamPha = kPhaseBattleStart;
+    ASSERT_TRUE(reach(game, kPhaseBattle, 100));
+    game.frames(300);
+    game.press(rt::Key::down);  // shows the cursor
+    for (int line_up = 4; line_up > 0; --line_up) game.press(rt::Key::down);
+    game.press(rt::Key::enter);
+    EXPECT_EQ(app.btl_chr_area[0], kPartyColumns) << "a row further back";
+}
+
 TEST(Battle, ANewPartyWinsItsFirstOneByItselfWhenTold) {
     Game game;
     GameLib& app = game.app;
