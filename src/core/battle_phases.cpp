@@ -18,9 +18,12 @@
 #include "script/transitions.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
+#include "ui/framework/bridge.h"
 
 namespace seirinki {
 namespace {
+
+using namespace XdGUI;
 
 void black_screen(GameLib& app) { fillRectRGB(app, 0, 0, 1136, 640, 0xff000000); }
 
@@ -93,7 +96,13 @@ int enemies(GameLib& app) {
     return kWait;
 }
 
-int first_turn(GameLib& app) { return on_black(app, PhaBtlInitData2); }
+int first_turn(GameLib& app) {
+    on_black(app, PhaBtlInitData2);
+    if (Bridge::has_screen(app, EPrefab::Btl00_BASE)) {
+        Bridge::XdGUIBegin(app, {.screen = EPrefab::Btl00_BASE, .layer = 3});
+    }
+    return kWait;
+}
 
 int battle(GameLib& app) {
     PhaBtlMain(app);
@@ -101,7 +110,10 @@ int battle(GameLib& app) {
     return kWait;
 }
 
-int battle_end(GameLib& app) { return on_black(app, PhaBtlEndInit); }
+int battle_end(GameLib& app) {
+    Bridge::XdGUIEnd(app);
+    return on_black(app, PhaBtlEndInit);
+}
 int battle_left(GameLib& app) { return on_black(app, PhaBtlEndCtrl); }
 
 int field_again(GameLib& app) {

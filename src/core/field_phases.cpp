@@ -8,13 +8,13 @@
 #include "core/phases.h"
 #include "effects/map_look.h"
 #include "field/actors/character_table.h"
+#include "field/actors/field_buttons.h"
 #include "field/actors/frame.h"
 #include "field/map/connections.h"
 #include "field/map/map_music.h"
 #include "field/map/map_names.h"
 #include "field/map/views.h"
 #include "input/masks.h"
-#include "menu/cockpit.h"
 #include "party/gear.h"
 #include "party/new_game.h"
 #include "party/roster.h"
@@ -116,7 +116,7 @@ int field(GameLib& app) {
     paint_scr(app);
     draw_menu_ground(app);
     if (!Scr_lock_chk(app) && !app.scr_msg_wait && !app.mnuFlg) story_notify_ctrl(app);
-    cock_waku_draw(app);
+    FieldBtnDraw(app);
     game_end_chk(app);
     return kWait;
 }

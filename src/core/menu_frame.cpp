@@ -6,10 +6,10 @@
 #include "core/field_frame.h"
 #include "core/phases.h"
 #include "effects/map_look.h"
+#include "field/actors/field_buttons.h"
 #include "field/actors/field_menu.h"
 #include "input/buttons.h"
 #include "input/keys.h"
-#include "menu/cockpit.h"
 #include "menu/menu_ground.h"
 #include "platform/sound.h"
 #include "state/game_system.h"
@@ -118,7 +118,7 @@ int field_menu(GameLib& app) {
     paint_scr(app);
     draw_menu_ground(app);
     menu_ctrl(app);
-    cock_waku_draw(app);
+    FieldBtnDraw(app);
     if (!Bridge::IsActive(app) && app.mnuFlg == 0) app.gamPha = app.bk_gamPha;
     return kWait;
 }

@@ -15,6 +15,7 @@
 #include "core/screen_commands.h"
 #include "core/selection.h"
 #include "core/system_dialog.h"
+#include "core/title_menus.h"
 #include "core/title_phases.h"
 #include "data/texts/interface.h"
 #include "input/masks.h"
@@ -72,6 +73,8 @@ constexpr std::array<Handler, kPhases> kHandlers = [] {
     table[kPhaseDownload] = data_check;
     table[kPhaseAgreementEntry] = agreement_set_up;
     table[kPhaseAgreement] = agreement;
+    table[kPhaseHelp] = table[kPhaseOptions] = table[kPhaseLoad] = open_title_menu;
+    table[kPhaseHelpShown] = table[kPhaseOptionsShown] = table[kPhaseLoadShown] = title_menu;
     table[kPhaseReview] = review_set_up;
     table[kPhaseReviewShown] = review;
     table[kPhaseWebPage] = table[kPhaseOpenWebPage] = web_page;

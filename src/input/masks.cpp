@@ -24,7 +24,7 @@ void key_make(GameLib& app) {
 
     sys.backKeyOnFlg = sys.backKeyTrg && sys.backKeyPadFlg;
     sys.backKeyPadFlg = false;
-    app.joyTrg |= std::exchange(sys.backKeyTrg, 0);
+    app.joyTrg |= std::exchange(sys.backKeyTrg, 0) | std::exchange(sys.menuKeyTrg, 0);
     app.joyJustTrg = app.joyTrg;
 
     if (app.joy) {

@@ -92,9 +92,9 @@ bool finger_down(const TouchTracker& touches) {
     return std::ranges::any_of(touches.tracked_at, &Point::there);
 }
 
-/// Sends what the frame before allows.
+/// One press sends what the frame before allows.
 void press_menu_key(GameLib& app) {
-    app.sys->backKeyTrg |= std::exchange(app.sys->shared_data.menuKeyChk, 0);
+    app.sys->menuKeyTrg |= std::exchange(app.sys->shared_data.menuKeyChk, 0);
 }
 
 }  // namespace

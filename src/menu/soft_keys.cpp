@@ -25,6 +25,7 @@ struct RoundButton {
     int key;
 };
 constexpr RoundButton kBack{1046, 38, "戻　る", KEY_DIR_SOFT1};
+constexpr RoundButton kNext{1046, 38, "次　へ", KEY_DIR_SOFT1};
 constexpr RoundButton kTitle{20, 80, "タイトル", KEY_DIR_SOFT2};
 
 /// The icon shrinks while the button is held. `light` is its brightness in percent.
@@ -44,17 +45,26 @@ void MenuSoftButtonDraw(GameLib& app, const RoundButton& button, int light) {
     setFont(app, 18);
 }
 
+/// Menus ask with the name of the left soft key.
+bool menu_leads_back(const GameLib& app) {
+    constexpr int kBackName = 2, kCancelName = 3;
+    const int name = app.c_menu_return[0];
+    return app.mnuFlg != 0 && (name == kBackName || name == kCancelName);
+}
+
 }  // namespace
 
 void SoftKeyDraw(GameLib& app) {
     gameSystem& sys = *app.sys;
-    if (!std::exchange(sys.wk.menu_soft_key_draw_onetime, false)) return;
+    const bool asked = std::exchange(sys.wk.menu_soft_key_draw_onetime, false);
+    if (!asked && !menu_leads_back(app)) return;
     req_flush(app, false, 0);
     g2d_req_init(app, sys.layer_zoom[kTopLayer], kTopLayer);
 
     const double turn = app.sysTim / 2 % 91 * 2 * std::numbers::pi / 180;
-    MenuSoftButtonDraw(app, kBack, 100 - static_cast<int>(16 * std::sin(turn)));
-    if (app.joyTrg & kSoft1) sys.wk.menu_soft_key_button = true;
+    const bool onwards = app.isSoftKeyRetMojiNext || app.ChartDrawFlg;
+    MenuSoftButtonDraw(app, onwards ? kNext : kBack, 100 - static_cast<int>(16 * std::sin(turn)));
+    if (asked && app.joyTrg & kSoft1) sys.wk.menu_soft_key_button = true;
     if (sys.wk.menu_soft_key_draw_title) {
         constexpr int kTitleFunction = 113;
         MenuSoftButtonDraw(app, kTitle, 100);

@@ -363,7 +363,9 @@ HaveItems GetHatakeItemList(const GameLib& app, bool only_stored, int category) 
             const Gear gear = kind == 2 ? Gear::weapon : Gear::armour;
             const int position = gear == Gear::weapon ? app.getWepSetIdx[i] : app.getAmrSetIdx[i];
             if (only_stored && position < 0) continue;
-            HaveItem row = piece_row(app, gear, position);
+            // What found no room has no record.
+            HaveItem row = position < 0 ? HaveItem{.Amount = -1, .ItemIndex = -1}
+                                        : piece_row(app, gear, position);
             row.ItemId = item;
             row.Rarity = -1;
             row.ShopHensu = 0;

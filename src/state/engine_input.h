@@ -147,7 +147,7 @@ enum class BackFrom { keyboard, pad };
 struct BackKey {
     /// What a press does. The keys lie below all that it may close, so the host puts it here.
     void (*back_pressed)(GameLib& app, BackFrom from) = [](GameLib&, BackFrom) {};
-    int64_t backKeyTrg = 0;
+    int64_t backKeyTrg = 0, menuKeyTrg = 0;
     bool backKeyPadFlg = false, backKeyOnFlg = false;
     int not_back_cnt = 0, key_event_back_wait = 0;
     bool sys_key_back_button = false;

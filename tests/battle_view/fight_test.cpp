@@ -54,7 +54,10 @@ TEST(BattleScene, WholeBattlesAreSeen) {
         EXPECT_GT(game.light(), 0.9);
 
         int frames = 0;
-        while (app.gamPha == kPhaseBattle && ++frames < kLongest) game.frames();
+        while (app.gamPha == kPhaseBattle && ++frames < kLongest) {
+            // The result is read by key.
+            app.btl_result_flg&& frames % 10 == 0 ? game.press(rt::Key::enter) : game.frames();
+        }
         EXPECT_TRUE(app.btlWinFlg);
         EXPECT_NE(app.gamPha, kPhaseBattle);
     }

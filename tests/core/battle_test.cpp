@@ -18,13 +18,16 @@ void attack_first(GameLib& app) {
     BtlNormalAttackDataSet(app, acting_battler(app), app.btl_chr_area[target]);
 }
 
-/// Lets the game run until it reaches a phase; false after too long.
+/// Lets the game run until it reaches a phase; false after too long. The result of a battle is read
+/// by key.
 bool reach(Game& game, int phase, int most) {
-    for (int i = 0; i < most && game.app.gamPha != phase; ++i) game.frames();
+    for (int i = 0; i < most && game.app.gamPha != phase; ++i) {
+        game.app.btl_result_flg&& i % 10 == 0 ? game.press(rt::Key::enter) : game.frames();
+    }
     return game.app.gamPha == phase;
 }
 
-TEST(Battle, ANewPartyWinsItsFirstOneByItselfWhileNobodyCommandsIt) {
+TEST(Battle, ANewPartyWinsItsFirstOneByItselfWhenTold) {
     Game game;
     GameLib& app = game.app;
     game.go_to_title();
@@ -34,6 +37,7 @@ TEST(Battle, ANewPartyWinsItsFirstOneByItselfWhileNobodyCommandsIt) {
     set(app, place::monster_group, 0);  // what lives around the first town
     app.gamPha = kPhaseBattleStart;
     ASSERT_TRUE(reach(game, kPhaseBattle, 100));
+    app.btl_auto_flg_keep = true;
     ASSERT_TRUE(reach(game, kPhaseField, 20'000));
     EXPECT_TRUE(app.btlWinFlg);
 }

@@ -14,6 +14,7 @@
 #include "battle/flow/messages.h"
 #include "battle/flow/phases.h"
 #include "battle/result/formation_experience.h"
+#include "battle/result/result_steps.h"
 #include "battle/result/spoils.h"
 #include "common/clear.h"
 #include "effects/requests.h"
@@ -143,6 +144,11 @@ void choose_next_group(GameLib& app) {
     set(app, place::chain_group, group);
 }
 
+void start_leaving(GameLib& app) {
+    efe_set(app, kFadeOut, 10);
+    app.btl_pha = battle_phase::leaving;
+}
+
 }  // namespace
 
 bool decide_outcome(GameLib& app) {
@@ -200,10 +206,17 @@ void end_battle(GameLib& app) {
     app.battle_end_flg = true;
     if (has_result(app)) {
         BtlResultInit(app);
+        if (begin_result(app)) {
+            app.btl_pha = battle_phase::result;
+            return;
+        }
         settle_result(app);
     }
-    efe_set(app, kFadeOut, 10);
-    app.btl_pha = battle_phase::leaving;
+    start_leaving(app);
+}
+
+void show_result(GameLib& app) {
+    if (BtlResultCtrl(app)) start_leaving(app);
 }
 
 void leave_battle(GameLib& app) {

@@ -15,6 +15,8 @@ void mourn(GameLib& app);
 
 /// The battle is over; the screen darkens unless a result is shown.
 void end_battle(GameLib& app);
+/// A frame of the result (phase `result`).
+void show_result(GameLib& app);
 /// Leads back to the field, or to the next battle of a chain.
 void leave_battle(GameLib& app);
 

@@ -83,6 +83,10 @@ void check_status(GameLib& app) {
     app.btl_pha = battle_phase::command;
 }
 
+void ask_player(GameLib& app) {
+    if (app.sys->BtlPlyCommandCtrl) app.sys->BtlPlyCommandCtrl(app);
+}
+
 /// A prepared skill goes off; otherwise the party is asked and enemies choose.
 void take_command(GameLib& app) {
     if (app.command_ini_wait_time >= 1) {
@@ -93,8 +97,8 @@ void take_command(GameLib& app) {
         BtlSkillActionDataSet(app);
     } else if (IsBtlEmyActionTurn(app)) {
         BtlEmyCommandCtrl(app);
-    } else if (app.sys->BtlPlyCommandCtrl) {
-        app.sys->BtlPlyCommandCtrl(app);
+    } else {
+        ask_player(app);
     }
 }
 
@@ -157,6 +161,11 @@ void run_phase(GameLib& app) {
             return BtlPhaEnd(app);
         case battle_phase::wait_for_effects:
             return wait_for_status(app);
+        case battle_phase::item_list:
+        case battle_phase::skill_list:
+        case battle_phase::formation:
+        case battle_phase::escape_question:
+            return ask_player(app);
         case battle_phase::choose_of_party:
             return BtlChrSelectCtrl(app);
         case battle_phase::choose_enemy:
@@ -169,6 +178,8 @@ void run_phase(GameLib& app) {
             return celebrate(app);
         case battle_phase::over:
             return end_battle(app);
+        case battle_phase::result:
+            return show_result(app);
         case battle_phase::leaving:
             return leave_battle(app);
         case battle_phase::lost:

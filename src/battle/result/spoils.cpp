@@ -7,13 +7,9 @@
 #include "battle/flow/battlers.h"
 #include "battle/flow/end_of_action.h"
 #include "battle/result/drops.h"
-#include "battle/result/formation_experience.h"
-#include "battle/result/levels.h"
 #include "party/counters.h"
-#include "party/elements.h"
 #include "party/formations.h"
 #include "party/roster.h"
-#include "party/stats.h"
 #include "party/worn.h"
 #include "platform/purse.h"
 #include "state/game_lib.h"
@@ -121,34 +117,6 @@ void BtlResultInit(GameLib& app) {
     DropItemPack(app);
     take_drops(app);
     app.btl_result_flg = true;
-}
-
-void settle_result(GameLib& app) {
-    InitGetSkillTable(app);
-    const int exp = std::exchange(app.btl_get_exp, 0) + std::exchange(app.btl_get_exp_bonus, 0);
-    for (int character = 0; character < kCharacters; ++character) {
-        exp_dat_set(app, character, exp);
-    }
-    give_skill_points(app, std::exchange(app.btl_get_skill_point, 0) +
-                               std::exchange(app.btl_get_skill_point_bonus, 0));
-    for (int character = 0; character < kCharacters; ++character) {
-        while (app.lvup_cnt[0][character] > 0) {
-            --app.lvup_cnt[0][character];
-            ResultLvUp(app, character);
-        }
-        for (int element = 0; element < kElements; ++element) {
-            while (app.role_lvup_cnt[character][element] > 0) {
-                --app.role_lvup_cnt[character][element];
-                ResultSkillLvUp(app, character, element);
-            }
-            magic_master_chk(app, character, element);
-        }
-        fukugou_skill_set(app, character);
-        break_skill_set(app, character);
-        jinkei_master_chk(app, character);
-        AceEquSkillPassiveSet(app, character);
-        all_stat_add(app, character);
-    }
 }
 
 }  // namespace seirinki

@@ -7,8 +7,4 @@ struct GameLib;
 /// Experience and skill points wait in `btl_get_exp`, `btl_get_skill_point` and their bonuses.
 void BtlResultInit(GameLib& app);
 
-/// Pays experience and skill points and lets everybody learn what it has earned, without showing
-/// any of it.
-void settle_result(GameLib& app);
-
 }  // namespace seirinki

@@ -41,6 +41,7 @@ void read_points(const GameLib& app, CharInfo& info) {
 CharInfo GetCharInfo(const GameLib& app, int aChrNo) {
     const auto value = [&](StatValue stat) { return chr_para_get(app, aChrNo, stat); };
     CharInfo info{.ChrNo = aChrNo,
+                  .Element = GetCharaTopZokuIdx(app, aChrNo),
                   .Name = GetCharName(app, aChrNo),
                   .Level = get(app, place::level_index[aChrNo]) + 1,
                   .NextExp = get(app, place::experience_needed[aChrNo]),

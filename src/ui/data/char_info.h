@@ -11,6 +11,7 @@ namespace seirinki::XdGUI {
 /// What the panels of a character show.
 struct CharInfo {
     int ChrNo = 0;
+    int Element = 0;  ///< the first of its own
     std::string Name;
     int Level = 1, NextExp = 0;  ///< `NextExp` is what the next level still needs
     int HP = 0, MaxHP = 0, MP = 0, MaxMP = 0, SP = 0, MaxSP = 0;

@@ -1,5 +1,6 @@
 #include "ui/data/save_list.h"
 
+#include "data/tables/growth.h"
 #include "data/texts/quests.h"
 #include "field/map/map_names.h"
 #include "party/names.h"
@@ -20,6 +21,8 @@ class Entries {
   private:
     const std::array<std::int16_t, 136>& row_;
 };
+
+constexpr int kMaxSP = 14;
 
 void tell_quest(const GameLib& app, SaveLoadDat& slot) {
     if (slot.quest_no < 0) return;
@@ -63,6 +66,30 @@ std::vector<SaveLoadDat> GetListInfo(GameLib& app) {
     std::vector<SaveLoadDat> slots;
     for (int slot = 0; slot < kSlots; ++slot) slots.push_back(read(app, slot));
     return slots;
+}
+
+std::vector<CharInfo> GetParty(const GameLib& app, int no) {
+    using namespace slot_entry;
+    const Entries entries(app, no);
+    std::vector<CharInfo> party;
+    if (!entries[state]) return party;
+    for (int i = 0; i < 6; ++i) {
+        const auto points = [&](int low, int high) {
+            return (entries[low + i] & 0xffff) | entries[high + i] << 16;
+        };
+        const int who = entries[character + i];
+        if (who < 0) continue;
+        party.push_back({.ChrNo = who,
+                         .Element = GDAT::init_ply_data[who].elements[0],
+                         .Level = entries[level + i] + 1,
+                         .HP = points(hp, hp_high),
+                         .MaxHP = points(max_hp, max_hp_high),
+                         .MP = entries[ep + i],
+                         .MaxMP = entries[max_ep + i],
+                         .SP = entries[break_gauge + i],
+                         .MaxSP = kMaxSP});
+    }
+    return party;
 }
 
 bool Save(GameLib& app, int no) {

@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "platform/saves.h"
+#include "ui/data/char_info.h"
 
 namespace seirinki::XdGUI::Bridge::SaveLoad {
 
@@ -28,6 +29,8 @@ struct SaveLoadDat {
 
 /// All slots as they are on the disk.
 std::vector<SaveLoadDat> GetListInfo(GameLib& app);
+/// The party of a listed slot with its points, and without stats.
+std::vector<CharInfo> GetParty(const GameLib& app, int no);
 
 // `select_save_no` is the slot that the player has chosen, `place::last_slot` the one used last.
 

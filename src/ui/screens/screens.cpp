@@ -1,6 +1,11 @@
 #include "ui/screens/screens.h"
 
 #include "ui/framework/start.h"
+#include "ui/screens/battle/command_menu.h"
+#include "ui/screens/battle/hud.h"
+#include "ui/screens/battle/result.h"
+#include "ui/screens/battle/result_formation.h"
+#include "ui/screens/battle/result_items.h"
 #include "ui/screens/party/equip.h"
 #include "ui/screens/party/goods_list.h"
 #include "ui/screens/party/item_use.h"
@@ -8,6 +13,8 @@
 #include "ui/screens/party/menu_top.h"
 #include "ui/screens/party/status.h"
 #include "ui/screens/party/tab_bar.h"
+#include "ui/screens/system/save_load.h"
+#include "ui/screens/system/system_tab.h"
 
 namespace seirinki {
 
@@ -23,6 +30,14 @@ void add_game_screens(GameLib& app) {
     add_screen<Menu04_Status_00_View, Menu04_Status_00_Controller>(app, "Menu04_Status_00");
     add_screen<Menu03_Equip_View, Menu03_Equip_Controller>(app, "Menu03_Equip");
     add_screen<Menu03_Equip01_View, Menu03_Equip01_Controller>(app, "Menu03_Equip01");
+    add_screen<MenuSystemTab_View, MenuSystemTab_Controller>(app, "MenuSystemTab");
+    add_screen<Menu_save_load_View, Menu_save_load_Controller>(app, "Menu_save_load");
+    add_screen<Btl00_BASE_View, Btl00_BASE_Controller>(app, "Btl00_BASE");
+    add_screen<Btl00_TOP_View, Btl00_TOP_Controller>(app, "Btl00_TOP");
+    add_screen<Btl07_Result_View, Btl07_Result_Controller>(app, "Btl07_Result");
+    add_screen<Btl07_Result01_View, Btl07_Result01_Controller>(app, "Btl07_Result01");
+    add_screen<Btl07_Result_Jinkei_View, Btl07_Result_Jinkei_Controller>(app,
+                                                                         "Btl07_Result_Jinkei");
 }
 
 }  // namespace seirinki

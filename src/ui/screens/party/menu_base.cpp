@@ -5,6 +5,7 @@
 #include "party/roster.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
+#include "ui/data/save_list.h"
 #include "ui/framework/bridge.h"
 #include "ui/framework/effect.h"
 #include "ui/framework/layout.h"
@@ -18,28 +19,43 @@ enum Mode : int { kMenu = 0, kSaveLoad = 1, kShop = 2 };
 
 }  // namespace
 
-void Menu_Base_View::Initialize(const Mapper& screen) {
+void Menu_Base_View::Initialize(const Mapper&) {
+    const int phase = Bridge::GetPhase(app, Layer);
+    shop_ = phase == kShop;
+    saved = phase == kSaveLoad;
+    MakeCockpits();
+}
+
+std::vector<CharInfo> Menu_Base_View::party() const {
+    if (saved) return Bridge::SaveLoad::GetParty(app, app.sys->select_save_no);
+    std::vector<CharInfo> party;
+    for (int i = 0; i < player_num_get(app); ++i) party.push_back(GetPartyMemberInfo(app, i));
+    return party;
+}
+
+void Menu_Base_View::MakeCockpits() {
     constexpr int kFitLarge = 4;
-    shop_ = Bridge::GetPhase(app, Layer) == kShop;
-    const int count = player_num_get(app);
+    const int count = static_cast<int>(party().size());
     const bool small = count > kFitLarge;
-    screen.object("cockpit")->set_active(!small);
-    screen.object("cockpit_6")->set_active(small);
-    holder_ = screen.object(small ? "cockpit_6" : "cockpit");
+    m_UiCache.object("cockpit")->set_active(!small);
+    m_UiCache.object("cockpit_6")->set_active(small);
+    holder_ = m_UiCache.object(small ? "cockpit_6" : "cockpit");
     cockpits = Layout::Make<UiCockpit>(
-        app, screen, small ? "cha_waku_mini" : "cha_waku", count, [&](UiCockpit& cockpit, int i) {
+        app, m_UiCache, small ? "cha_waku_mini" : "cha_waku", count,
+        [&](UiCockpit& cockpit, int i) {
             cockpit.StatusDrawModeChage(shop_ ? UiCockpit::Shows::stats : UiCockpit::Shows::points);
-            cockpit.SetId(i, GetCharaID(app, i));
+            cockpit.Id = i;
         });
     InfoUpdate();
 }
 
 void Menu_Base_View::InfoUpdate() {
+    const std::vector<CharInfo> members = party();
     for (const auto& cockpit : cockpits) {
-        const CharInfo info = GetPartyMemberInfo(app, cockpit->Id);
+        const CharInfo& info = members[static_cast<std::size_t>(cockpit->Id)];
         cockpit->SetId(cockpit->Id, info.ChrNo);
         cockpit->SetFace(info.ChrNo);
-        cockpit->SetZoku(GetCharaTopZokuIdx(app, info.ChrNo));
+        cockpit->SetZoku(info.Element);
         if (!shop_) cockpit->SetPoints(info);
     }
 }
@@ -76,6 +92,11 @@ void Menu_Base_Controller::Setup() { SetCockpitSelectable(false, -1); }
 
 void Menu_Base_Controller::Run() {
     running_ = true;
+    if (view().saved && Bridge::GetPhase(app, Layer) == kSaveLoad) {
+        // The list asks for another party with this phase.
+        Bridge::SetPhase(app, Layer, kMenu);
+        view().MakeCockpits();
+    }
     for (const auto& cockpit : view().cockpits) {
         if (cockpit->Id == view().selected) cockpit->Run();
     }

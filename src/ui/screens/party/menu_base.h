@@ -24,6 +24,8 @@ class Menu_Base_View : public ViewBase {
     bool decided = false;  ///< one is chosen, and the focus is elsewhere
 
     void Initialize(const Mapper& screen) override;
+    /// A panel for everybody in the party.
+    void MakeCockpits();
     void InfoUpdate();
     void ShowCursor(bool shown);
     void Preview(const GearPreview& wanted);
@@ -31,7 +33,11 @@ class Menu_Base_View : public ViewBase {
     void CockpitEfeDraw();
     void SetActive(bool active);
 
+    bool saved = false;  ///< shows the party of the save that is selected
+
   private:
+    std::vector<CharInfo> party() const;
+
     Handle<rt::Object> holder_;
     GearPreview previewed_;
     bool shop_ = false;

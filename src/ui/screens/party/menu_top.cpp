@@ -25,6 +25,7 @@
 #include "ui/framework/sound.h"
 #include "ui/framework/tabs.h"
 #include "ui/framework/titles.h"
+#include "ui/screens/system/system_tab.h"
 
 namespace seirinki::XdGUI {
 namespace {
@@ -64,13 +65,14 @@ const std::array<Entry, kEntries + 1>& entry_table() {
     return table;
 }
 
-/// The shop needs more than the save that comes before it.
+/// Saves, options and help share tabs, which may have nothing to show; the shop needs more than the
+/// save that comes before it.
 bool is_made(GameLib& app, int entry) {
     constexpr int kShop = 3;
-    const EPrefab screen = entry == kShop
-                               ? EPrefab::Menu11_Shop
-                               : entry_table()[static_cast<std::size_t>(entry)].screen.screen;
-    return Bridge::has_screen(app, screen);
+    const Opening& opened = entry_table()[static_cast<std::size_t>(entry)].screen;
+    if (entry == kShop) return Bridge::has_screen(app, EPrefab::Menu11_Shop);
+    if (opened.screen == EPrefab::MenuSystemTab) return has_system_page(app, opened.phase);
+    return Bridge::has_screen(app, opened.screen);
 }
 
 std::string_view lock_message(const GameLib& app, int entry) {

@@ -1,0 +1,17 @@
+#pragma once
+
+namespace seirinki {
+struct GameLib;
+
+// The result of a won battle, step by step: what it pays, who rises and learns, new formations,
+// and what was found. The player's confirmations lead through it; its screens only show it.
+
+/// Opens the result. False when there is no screen for it.
+bool begin_result(GameLib& app);
+/// A frame of it; true when the player has seen everything.
+bool BtlResultCtrl(GameLib& app);
+
+/// Does all of it at once, unseen.
+void settle_result(GameLib& app);
+
+}  // namespace seirinki

@@ -1,0 +1,147 @@
+#include "battle/view/target_panel.h"
+
+#include <cmath>
+
+#include "battle/flow/battlers.h"
+#include "battle/flow/enemy_areas.h"
+#include "battle/flow/phases.h"
+#include "battle/flow/target_cursor.h"
+#include "battle/flow/target_selection.h"
+#include "battle/flow/targets.h"
+#include "data/tables/battle_areas.h"
+#include "data/tables/battle_cast.h"
+#include "data/tables/battle_commands.h"
+#include "input/keys.h"
+#include "party/roster.h"
+#include "render/patterns.h"
+#include "render/windows.h"
+#include "state/game_system.h"
+#include "state/save_map.h"
+
+namespace seirinki {
+namespace {
+
+constexpr int kEmptyCell = 462, kCell = 68;
+
+/// A plan of one side: where its cells lie and which keys they have.
+struct Plan {
+    bool enemies;
+    int first, width, columns, first_key;
+    int left, top;  ///< of the front left cell
+    int row_step, column_step;
+
+    int x(int place) const { return left + place / width * row_step; }
+    int y(int place) const { return top + place % width * column_step; }
+};
+
+/// Beside the scene: to the right, or to the left if the player likes that better.
+int panel_x(const GameLib& app) {
+    const int margin = app.sys->screen_ofx;
+    return get(app, place::option_commands_left) ? -margin - 920 : margin;
+}
+
+Plan plan_of(const GameLib& app) {
+    const int x = panel_x(app);
+    if (app.btl_pha == battle_phase::choose_enemy) {
+        return {true, kPartyAreas, kEnemyColumns, kEnemyColumns, 12, x + 1024, 242, -80, 78};
+    }
+    const int members = app.player_max;
+    return {false, 0, kPartyColumns, members, 0, x + 898, 523 - 70 * members, 76, 70};
+}
+
+void draw_frame(GameLib& app, const Plan& plan) {
+    if (plan.enemies) return window_draw(app, panel_x(app) + 840, 222, 276, 264, kWindowPanel);
+    const int above = 70 * (kPartyColumns - plan.columns);
+    window_draw(app, plan.left - 13, 85 + above, 245, 450 - above, kWindowPanel);
+}
+
+void draw_icon(GameLib& app, int pattern, int x, int y, int light) {
+    draw_ptn_sub2(app, pattern, static_cast<float>(x), static_cast<float>(y), 100, 100, 0, 100,
+                  light);
+}
+
+void draw_member(GameLib& app, const Plan& plan, int place) {
+    const int idx = BtlAreaChrGet(app, place);
+    const bool there = idx >= 0 && IsBtlPlayer(app, idx);
+    const int icon = there ? GDAT::tagCharaIconTbl[GetCharaID(app, idx)] : kEmptyCell;
+    draw_icon(app, icon, plan.x(place), plan.y(place), there ? BtlChrSelectGetRGB(app, idx) : 100);
+}
+
+/// A large enemy fills several cells with one picture, which hangs at the corner it grows from.
+void draw_enemy(GameLib& app, const Plan& plan, int place) {
+    const int area = plan.first + place, idx = BtlEmyAreaIdxGet(app, area);
+    const int x = plan.x(place), y = plan.y(place);
+    if (idx < app.btl_ply_max) return draw_icon(app, kEmptyCell, x, y, 100);
+    if (app.btl_chr_area[idx] != area || app.btl_chr_hp[idx] < 1) return;
+    const int size = app.btl_chr_size[idx], far = plan.left + 2 * plan.row_step;
+    const int icon = GDAT::mon_target_icon_tbl[size >= 0 && size < 8 ? size : 0];
+    switch (size) {
+        case enemy_size::block:
+        case enemy_size::deep:
+            return draw_icon(app, icon, x + plan.row_step, y, 100);
+        case enemy_size::whole:
+            return draw_icon(app, icon, far, plan.top, 100);
+        case enemy_size::column:
+            return draw_icon(app, icon, far, y, 100);
+        default:
+            return draw_icon(app, icon, x, y, 100);
+    }
+}
+
+/// Writes what the range covers from the cursor to `selAreaPtnID`: 0 the cursor, 1 the rest.
+void mark_range(GameLib& app, const Plan& plan) {
+    app.selAreaPtnID.fill(-1);
+    const int at = app.area_check - plan.first, range = app.btlTagRange;
+    const int places = plan.width * kAreaRows;
+    if (at < 0 || at >= places) return;
+    if (range == range_code::side) {
+        for (int i = 0; i < places; ++i) app.selAreaPtnID[i] = 1;
+    } else if (range > range_code::one_other) {
+        for (const AreaOffset step :
+             GDAT::skillTargetCheckAreaTbl[SkillTargetCheckAreaTblIdxGet(range)]) {
+            const int row = at / plan.width + step.row, column = at % plan.width + step.column;
+            if (row < 0 || row >= kAreaRows || column < 0 || column >= plan.columns) continue;
+            app.selAreaPtnID[row * plan.width + column] = 1;
+        }
+    }
+    app.selAreaPtnID[at] = 0;
+}
+
+void draw_range(GameLib& app, const Plan& plan) {
+    const auto seconds = static_cast<float>(app.sysTim) / 60;
+    const float wave = std::abs(std::fmod(seconds, 1.0f) * 2 - 1);
+    for (int place = 0; place < plan.width * kAreaRows; ++place) {
+        const int mark = app.selAreaPtnID[place];
+        if (mark < 0 || place % plan.width >= plan.columns) continue;
+        const int alpha = mark == 0 ? 40 + static_cast<int>(40 * wave) : 100;
+        window_draw(app, plan.x(place), plan.y(place), kCell, kCell, kWindowLit | kWindowThin, 1,
+                    100, alpha);
+    }
+}
+
+void register_cells(GameLib& app, const Plan& plan) {
+    for (int place = 0; place < plan.width * kAreaRows; ++place) {
+        if (place % plan.width >= plan.columns) continue;
+        sys_key_req(app, KEY_DIR_0 + plan.first_key + place, plan.x(place) - 4, plan.y(place) - 1,
+                    std::abs(plan.row_step), plan.column_step);
+    }
+}
+
+}  // namespace
+
+void draw_target_panel(GameLib& app) {
+    const bool choosing =
+        app.btl_pha == battle_phase::choose_enemy || app.btl_pha == battle_phase::choose_of_party;
+    if (!choosing) return;
+    const Plan plan = plan_of(app);
+    draw_frame(app, plan);
+    for (int place = 0; place < plan.width * kAreaRows; ++place) {
+        if (place % plan.width >= plan.columns) continue;
+        plan.enemies ? draw_enemy(app, plan, place) : draw_member(app, plan, place);
+    }
+    mark_range(app, plan);
+    draw_range(app, plan);
+    register_cells(app, plan);
+}
+
+}  // namespace seirinki

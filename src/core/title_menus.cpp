@@ -1,0 +1,73 @@
+#include "core/title_menus.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "core/phases.h"
+#include "core/title_back.h"
+#include "menu/menu_ground.h"
+#include "state/game_lib.h"
+#include "ui/framework/bridge.h"
+#include "ui/framework/item_phase.h"
+#include "ui/screens/system/system_tab.h"
+
+namespace seirinki {
+namespace {
+
+namespace Bridge = XdGUI::Bridge;
+namespace SystemTabPha = XdGUI::SystemTabPha;
+
+struct TitleMenu {
+    int opens, shown;  ///< its two phases
+    int page;
+    int choice;  ///< of the title
+};
+constexpr TitleMenu kMenus[] = {
+    {kPhaseHelp, kPhaseHelpShown, SystemTabPha::HelpOnly, 4},
+    {kPhaseOptions, kPhaseOptionsShown, SystemTabPha::OptionOnly, 3},
+    {kPhaseLoad, kPhaseLoadShown, SystemTabPha::LoadOnly, 2},
+};
+
+const TitleMenu& menu_of(int phase) {
+    return *std::ranges::find_if(kMenus, [phase](const TitleMenu& menu) {
+        return menu.opens == phase || menu.shown == phase;
+    });
+}
+
+int return_to_title(GameLib& app) {
+    app.returnPadCursor = static_cast<std::int16_t>(menu_of(app.gamPha).choice);
+    app.title_jump = 0;
+    app.menuBackFadeTime = 0;
+    draw_title_back(app);
+    app.gamPha = kPhaseTitleAgain;
+    return kWait;
+}
+
+}  // namespace
+
+int open_title_menu(GameLib& app) {
+    constexpr int kFadeSpeed = 10;
+    if (Bridge::IsActive(app)) return kWait;
+    const TitleMenu& menu = menu_of(app.gamPha);
+    if (!XdGUI::has_system_page(app, menu.page)) return return_to_title(app);
+    Bridge::SetFadeSpeed(app, kFadeSpeed);
+    Bridge::XdGUIBegin(app, {.screen = XdGUI::EPrefab::MenuSystemTab,
+                             .layer = 4,
+                             .phase = menu.page,
+                             .trans = XdGUI::ETransition::FadeLayer});
+    app.gamPha = menu.shown;
+    return menu.shown;
+}
+
+int title_menu(GameLib& app) {
+    if (!Bridge::IsActive(app)) return return_to_title(app);
+    std::int16_t& fade = app.menuBackFadeTime;
+    if (fade != 0) draw_title_back(app);
+    draw_menu_back(app, menu_ground_alpha(fade));
+    if (fade > 0) --fade;
+    // Once it has faded out the title stays until the screens are gone.
+    if (fade < -1) ++fade;
+    return kWait;
+}
+
+}  // namespace seirinki

@@ -1,0 +1,72 @@
+#include "ui/data/turn_order.h"
+
+#include <algorithm>
+
+#include "battle/battler_marks.h"
+#include "battle/flow/battlers.h"
+#include "battle/flow/messages.h"
+#include "battle/flow/targets.h"
+#include "battle/formations.h"
+#include "party/roster.h"
+#include "state/game_lib.h"
+
+namespace seirinki::XdGUI {
+namespace {
+
+constexpr int kPlaces = 15, kFirstEnemyIcon = 375;
+
+bool chooses_targets(const GameLib& app) {
+    return app.btl_pha == 4 || app.btl_pha == 6 || app.btl_pha == 7;
+}
+
+bool takes_part(const GameLib& app, int battler) {
+    return is_battler(battler) &&
+           (app.btl_chr_hp[battler] > 0 || app.btl_chr_flg3[battler] & mark3::isolated);
+}
+
+/// Icons that change places slide for six frames.
+void slide(const GameLib& app, int place, CharQueData& icon) {
+    constexpr float kFrames = 6;
+    const auto& [battler, frames, from, changes] = app.keep_act_order_tbl[place];
+    const auto done = static_cast<float>(frames) / kFrames;
+    icon.isTurnChg = changes != 0;
+    if (icon.isTurnChg) {
+        icon.ofsX = done;
+    } else if (from != -1) {
+        icon.ofsX = (1 - done) * static_cast<float>(from - place);
+    }
+}
+
+}  // namespace
+
+std::vector<CharQueData> GetQueData(const GameLib& app) {
+    std::vector<CharQueData> icons;
+    for (int place = 0; place < kPlaces; ++place) {
+        const int battler = app.btl_act_order_tbl[place];
+        if (!takes_part(app, battler)) continue;
+        CharQueData& icon = icons.emplace_back();
+        if (IsBtlPlayer(app, battler)) icon.chrIconID = GetCharaID(app, battler);
+        if (icon.chrIconID < 0) {
+            icon.monIconID = BtlActQueEmyIconGet(app, battler) - kFirstEnemyIcon;
+        }
+        slide(app, place, icon);
+        icon.isTarget = chooses_targets(app) && IsBtlTargetSetChr(app, battler);
+    }
+    return icons;
+}
+
+std::vector<int> GetTargetData(const GameLib& app) {
+    std::vector<int> places;
+    if (!chooses_targets(app) || IsBtlActIconMove(app)) return places;
+    std::vector<int> taken{acting_battler(app)};
+    for (int place = 1; place < kPlaces; ++place) {
+        const int battler = app.btl_act_order_tbl[place];
+        if (!takes_part(app, battler) || std::ranges::count(taken, battler)) continue;
+        if (!IsBtlTargetSetChr(app, battler)) continue;
+        taken.push_back(battler);
+        places.push_back(place);
+    }
+    return places;
+}
+
+}  // namespace seirinki::XdGUI

@@ -1,0 +1,172 @@
+#include "ui/screens/battle/command_menu.h"
+
+#include <array>
+#include <string>
+
+#include "common/easing.h"
+#include "data/tables/battle_commands.h"
+#include "state/game_lib.h"
+#include "ui/data/battle_commands.h"
+#include "ui/data/battle_info.h"
+#include "ui/framework/bridge.h"
+#include "ui/framework/driver.h"
+#include "ui/framework/input_focus.h"
+#include "ui/framework/layout.h"
+#include "ui/framework/pattern.h"
+
+namespace seirinki::XdGUI {
+namespace {
+
+enum Command : int {
+    kEnergySkill = 1,
+    kItem = 3,
+    kLineUp = 4,
+    kFormation = 6,
+    kEscape = 7,
+    kSpeed = 10,
+};
+
+/// By command.
+struct Look {
+    const char* object;
+    std::string_view label;
+    bool on_the_left = false;
+};
+constexpr std::array<Look, 11> kLooks{{
+    {"04_sc_button", "攻　撃"},
+    {"03_sc_button", "エナジ技"},
+    {"01_sc_button", "SPスキル"},
+    {"02_sc_button", "アイテム"},
+    {"05_sc_button", "隊　列"},
+    {"00_sc_button", "防　御"},
+    {"06_sc_button", "陣　形"},
+    {"escape_sc_button", "逃げる", true},
+    {"auto_sc_button", "オート", true},
+    {"repeat_sc_button", "リピート", true},
+    {"speed_sc_button", "", true},
+}};
+
+constexpr int kSlideFrames = 18;
+
+}  // namespace
+
+void Btl00_TOP_View::Initialize(const Mapper& screen) {
+    const int phase = Bridge::GetPhase(app, Layer);
+    screen.object("btl_command")->set_active(!app.IsBtlUseJinkei);
+    screen.object("btl_command2")->set_active(app.IsBtlUseJinkei);
+    const auto& commands =
+        app.IsBtlUseJinkei ? GDAT::BtlCommandConvertTable2 : GDAT::BtlCommandConvertTable;
+    for (const int command : commands) add_button(screen, command);
+    GameSpeedImgChg(Bridge::Battle::GameSpeed(app));
+    lock(kLineUp, phase & command_menu::no_line_up);
+    lock(kEnergySkill, phase & command_menu::no_energy_skills);
+    lock(kItem, phase & command_menu::no_items);
+    lock(kFormation, phase & command_menu::no_formations);
+    lock(kEscape, phase & command_menu::no_escape);
+    place_buttons(phase & command_menu::slides_in);
+}
+
+void Btl00_TOP_View::add_button(const Mapper& screen, int command) {
+    const Look& look = kLooks[static_cast<std::size_t>(command)];
+    const std::string group = app.IsBtlUseJinkei ? "btl_command2/" : "btl_command/";
+    rt::Object& object = *screen.object(look.on_the_left ? look.object : group + look.object);
+    const int index = static_cast<int>(buttons_.size());
+    const bool pictured = command == kSpeed;
+    auto& button = buttons_.emplace_back(std::make_unique<UiButton>(
+        app, object, index, UiButtonMode{.isBtnText = !pictured, .isEmojiBtn = pictured}));
+    if (!pictured) button->SetText(look.label);
+    button->SetOnClickListener([this](int id) { Bridge::Battle::SetSelectCommand(app, id); });
+}
+
+UiButton* Btl00_TOP_View::button_of(int command) {
+    const int index = GetBtlIdxChg(app, command);
+    return index < 0 ? nullptr : buttons_[static_cast<std::size_t>(index)].get();
+}
+
+void Btl00_TOP_View::lock(int command, bool locked) {
+    if (UiButton* button = button_of(command)) button->SetGrayDown(locked);
+}
+
+/// Buttons of a group follow each other.
+void Btl00_TOP_View::place_buttons(bool slides_in) {
+    constexpr float kWay = 100;
+    constexpr int kStagger = 3;
+    int left = 0, right = 0;
+    for (const auto& button : buttons_) {
+        Slide& slide = slides_.emplace_back();
+        slide.box = rt::ui::box_of(*button->Root());
+        slide.rest = slide.box->position.x;
+        // The left group is held by the left edge of the screen.
+        const bool on_the_left = slide.box->anchor_max.x < 0.5f;
+        slide.start = slide.rest + (on_the_left ? -kWay : kWay);
+        int& place = on_the_left ? left : right;
+        slide.wait = slides_in ? place : 0;
+        place += kStagger;
+        if (slides_in)
+            slide.box->position.x = slide.start;
+        else
+            slide.time = kSlideFrames;
+    }
+}
+
+bool Btl00_TOP_View::ButtonPositionMove() {
+    constexpr float kOvershoot = 2;
+    bool all = true;
+    for (Slide& slide : slides_) {
+        if (slide.wait > 0)
+            --slide.wait;
+        else if (slide.time < kSlideFrames)
+            ++slide.time;
+        slide.box->position.x = Easing::BackOut(static_cast<float>(slide.time), kSlideFrames,
+                                                slide.start, slide.rest, kOvershoot);
+        all &= slide.time == kSlideFrames;
+    }
+    return all;
+}
+
+void Btl00_TOP_View::GameSpeedImgChg(int speed) {
+    constexpr int kFirst = 39;
+    button_of(kSpeed)->SetTextImg(kFirst + speed);
+}
+
+void Btl00_TOP_View::SetButtonActive(int index, bool active) {
+    if (index < 0 || index >= static_cast<int>(buttons_.size())) return;
+    buttons_[static_cast<std::size_t>(index)]->SetCursor(active);
+}
+
+void Btl00_TOP_View::SetNarabiGrayDown(bool gray) { lock(kLineUp, gray); }
+
+void Btl00_TOP_View::Run() {
+    for (const auto& button : buttons_) button->Run();
+}
+
+void Btl00_TOP_Controller::Setup() {
+    speed_ = Bridge::Battle::GameSpeed(app);
+    InputFocus::FocusClear(app);
+}
+
+void Btl00_TOP_Controller::Run() {
+    if (!arrived_ && view().ButtonPositionMove()) {
+        arrived_ = true;
+        app.isBtlCommandMove = false;
+    }
+    if (const int speed = Bridge::Battle::GameSpeed(app); speed != speed_) {
+        speed_ = speed;
+        view().GameSpeedImgChg(speed);
+    }
+    if (Driver::state(app).KeyInputFlag) follow_cursor();
+    view().Run();
+}
+
+void Btl00_TOP_Controller::follow_cursor() {
+    if (app.BtlComCur == cursor_) return;
+    view().SetButtonActive(cursor_, false);
+    cursor_ = app.BtlComCur;
+    view().SetButtonActive(cursor_, true);
+}
+
+void Btl00_TOP_Controller::RecieveCommand(ECommand command, int param) {
+    if (command == ECommand::BtlKoyuuGrayDown && has_view()) view().SetNarabiGrayDown(param != 0);
+}
+
+}  // namespace seirinki::XdGUI

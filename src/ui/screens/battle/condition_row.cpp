@@ -1,0 +1,46 @@
+#include "ui/screens/battle/condition_row.h"
+
+#include "runtime/ui/image.h"
+#include "ui/framework/layout.h"
+#include "ui/framework/pattern.h"
+
+namespace seirinki::XdGUI {
+namespace {
+
+constexpr int kPlaces = 5;
+
+}  // namespace
+
+void ConditionRow::OtherInit() {
+    groups_ = Layout::Make<Group>(app, m_Mapper, "data", kPlaces,
+                                  [](Group& group, int) { group.Root()->set_active(false); });
+}
+
+void ConditionRow::ConditionUpdate(int timer, const std::vector<ConditionIcon>& icons) {
+    constexpr int kPageFrames = 180;
+    const int count = static_cast<int>(icons.size());
+    const int pages = (count - 1) / kPlaces + 1;
+    int next = timer / kPageFrames % pages * kPlaces;
+    for (const auto& group : groups_) {
+        group->SetCondition(next < count ? icons[static_cast<std::size_t>(next)] : ConditionIcon{});
+        ++next;
+    }
+}
+
+void ConditionRow::Group::SetCondition(const ConditionIcon& wanted) {
+    if (wanted == shown) return;
+    shown = wanted;
+    Root()->set_active(shown.icon >= 0);
+    const auto show = [this](const char* part, int pattern) {
+        rt::ui::Image* image = GetImage(part);
+        image->object().set_active(pattern >= 0);
+        if (pattern >= 0) {
+            image->sprite = UiPattern::sheet_pattern(app, UiPattern::SYS01_IMG, pattern);
+        }
+    };
+    show("ground", shown.ground);
+    show("icon", shown.icon);
+    show("arrow", shown.arrow);
+}
+
+}  // namespace seirinki::XdGUI

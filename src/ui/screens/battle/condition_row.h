@@ -1,0 +1,31 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "ui/data/battle_conditions.h"
+#include "ui/framework/elements.h"
+
+namespace seirinki::XdGUI {
+
+/// The states of a party member, five at a time; more take turns.
+class ConditionRow : public UiElementsBase {
+  public:
+    using UiElementsBase::UiElementsBase;
+
+    void ConditionUpdate(int timer, const std::vector<ConditionIcon>& icons);
+
+  protected:
+    void OtherInit() override;
+
+  private:
+    struct Group : UiElementsBase {
+        using UiElementsBase::UiElementsBase;
+        ConditionIcon shown;
+        void SetCondition(const ConditionIcon& wanted);
+    };
+
+    std::vector<std::unique_ptr<Group>> groups_;
+};
+
+}  // namespace seirinki::XdGUI

@@ -1,0 +1,159 @@
+#include "ui/screens/battle/hud.h"
+
+#include <algorithm>
+#include <string>
+
+#include "party/formations.h"
+#include "party/roster.h"
+#include "state/game_lib.h"
+#include "ui/data/battle_info.h"
+#include "ui/framework/layout.h"
+
+namespace seirinki::XdGUI {
+
+PoppingNumber::PoppingNumber(rt::Object& holder, UiNumber digits)
+    : holder_(holder), row_(*Mapper(holder).object("number")), digits_(std::move(digits)) {
+    holder_->set_active(false);
+}
+
+void PoppingNumber::Set(std::int64_t number, int timer) {
+    if (number > digits_.Number || (number == 0 && digits_.Number > 0)) {
+        digits_.SetNumber(number);
+        holder_->set_active(number > 0);
+    }
+    constexpr float kGrowth = 0.6f, kFrames = 3;
+    const float jump = std::clamp(static_cast<float>(timer) / kFrames, 0.0f, 1.0f);
+    row_->set_scale(rt::Vec3(1 + kGrowth * jump));
+}
+
+void Btl00_BASE_View::Panel::OtherInit() {
+    cockpit.Initialize(GetMapper("panel"));
+    conditions.Initialize(GetMapper("condition_list"));
+}
+
+void Btl00_BASE_View::Initialize(const Mapper& screen) {
+    constexpr int kFitLarge = 4, kHitDigits = 4, kDamageDigits = 10;
+    const int count = player_num_get(app);
+    const bool small = count > kFitLarge;
+    screen.object("cockpit")->set_active(!small);
+    screen.object("cockpit_6")->set_active(small);
+    panels_ = Layout::Make<Panel>(app, screen, small ? "cha_waku_mini" : "cha_waku", count);
+    for (std::size_t i = 0; i < panels_.size(); ++i) panels_[i]->Id = static_cast<int>(i);
+    CharInfoUpdate();
+    order_.Initialize(screen.child("activebar"));
+    hits_ = {*screen.object("hit_count"),
+             UiNumberUtility::Make(screen, "hit_count/number/digit", kHitDigits,
+                                   UiNumberResource::GetBtlSprite(app))};
+    damage_ = {*screen.object("damage_count"),
+               UiNumberUtility::Make(screen, "damage_count/number/digit", kDamageDigits,
+                                     UiNumberResource::GetBtlTDamageSprite(app))};
+    SetMessages();
+    SetJinkeiInfoActive(false);
+}
+
+void Btl00_BASE_View::CharInfoUpdate() {
+    for (const auto& panel : panels_) {
+        const int character = GetCharaID(app, panel->Id);
+        panel->cockpit.SetId(panel->Id, character);
+        panel->cockpit.SetFace(character);
+        panel->cockpit.SetZoku(GetCharaTopZokuIdx(app, character));
+        panel->cockpit.SetCursorMode(SelectableCursor::Mode::None);
+    }
+    SetPanels();
+}
+
+void Btl00_BASE_View::SetPanels() {
+    for (const auto& panel : panels_) {
+        panel->cockpit.SetPoints(GetPartyMemberInfo(app, panel->Id));
+        panel->conditions.ConditionUpdate(app.sysTim, GetConditionData(app, panel->Id));
+    }
+}
+
+void Btl00_BASE_View::SetOrder() {
+    order_.SetQueData(GetQueData(app));
+    order_.SetTargetData(GetTargetData(app));
+    order_.Run(app.sysTim);
+}
+
+/// One line has a place of its own, two share a larger one.
+void Btl00_BASE_View::SetMessages() {
+    const auto& shown = app.BtlMessageDisp;
+    const auto count = std::ranges::count(shown, true);
+    m_UiCache.object("message1")->set_active(count == 1);
+    m_UiCache.object("message2")->set_active(count == 2);
+    const std::string box = "message" + std::to_string(count) + "/TEXT";
+    int line = 0;
+    for (std::size_t i = 0; i < shown.size(); ++i) {
+        if (!shown[i]) continue;
+        auto* text = m_UiCache.get<rt::ui::Text>(box + std::to_string(++line));
+        text->text = app.BtlMessage[i];
+        text->colour = Layout::Int2Color(app.BtlMessageColor[i]);
+    }
+}
+
+void Btl00_BASE_View::SetCounters() {
+    hits_.Set(app.ComboNumData[0], app.ComboNumData[1]);
+    damage_.Set(app.TDamageNumData[0], static_cast<int>(app.TDamageNumData[1]));
+}
+
+void Btl00_BASE_View::CursorStatusSet(int index, bool shown) {
+    if (index < 0 || index >= static_cast<int>(panels_.size())) return;
+    panels_[static_cast<std::size_t>(index)]->cockpit.SetSelected(shown);
+}
+
+void Btl00_BASE_View::Run(int active) {
+    for (const auto& panel : panels_) {
+        if (panel->Id == active) panel->cockpit.Run();
+    }
+}
+
+void Btl00_BASE_View::SetHeader(bool shown) {
+    m_UiCache.object("btl_header_layout")->set_active(shown);
+}
+
+void Btl00_BASE_View::SetJinkeiInfoActive(bool active) {
+    const int formation = app.btl_jinkei_type;
+    const bool shown =
+        active && app.IsBtlUseJinkei && formation != 0 && Bridge::Battle::BtlChrLivingCountMax(app);
+    const Mapper box = m_UiCache.child("formation_info");
+    box.root()->set_active(shown);
+    if (!shown) return;
+    box.get<rt::ui::Text>("TEXT1")->text = GetJinkeiName(formation);
+    std::string lines;
+    for (const std::string& line : GetJinkeiDesc(app, formation)) {
+        if (!lines.empty()) lines += '\n';
+        lines += line;
+    }
+    box.get<rt::ui::Text>("TEXT2")->text = lines;
+}
+
+void Btl00_BASE_Controller::Run() {
+    view().SetPanels();
+    if (app.TurnActChrIdx != turn_) {
+        view().CursorStatusSet(turn_, false);
+        turn_ = app.TurnActChrIdx;
+        view().CursorStatusSet(turn_, true);
+    }
+    view().SetOrder();
+    view().SetMessages();
+    view().SetJinkeiInfoActive(Bridge::Battle::DrawjinkeiInfo(app));
+    view().SetCounters();
+    view().Run(turn_);
+}
+
+void Btl00_BASE_Controller::RecieveCommand(ECommand command, int param) {
+    if (!has_view()) return;
+    switch (command) {
+        case ECommand::BtlHeaderActive:
+            view().SetHeader(param != 0);
+            [[fallthrough]];
+        case ECommand::BtlJinkeiDescSet:
+            return view().SetJinkeiInfoActive(param != 0);
+        case ECommand::BtlCockpitUpData:
+            return view().CharInfoUpdate();
+        default:
+            return;
+    }
+}
+
+}  // namespace seirinki::XdGUI

@@ -1,0 +1,75 @@
+#pragma once
+
+#include <array>
+#include <memory>
+#include <vector>
+
+#include "ui/framework/number.h"
+#include "ui/screens/battle/condition_row.h"
+#include "ui/screens/battle/order_strip.h"
+#include "ui/screens/parts/cockpit.h"
+#include "ui/screens/screen.h"
+
+namespace seirinki::XdGUI {
+
+/// A number that jumps when it grows. It only falls back to nothing.
+class PoppingNumber {
+  public:
+    PoppingNumber() = default;
+    /// `holder` has the digits in `number`.
+    PoppingNumber(rt::Object& holder, UiNumber digits);
+
+    /// `timer` runs down from 3 after each change.
+    void Set(std::int64_t number, int timer);
+
+  private:
+    Handle<rt::Object> holder_, row_;
+    UiNumber digits_;
+};
+
+/// What stays on the screen during a battle: the party's panels, the order of turns, what is said,
+/// hits and damage of a chain, and the formation.
+class Btl00_BASE_View : public ViewBase {
+  public:
+    explicit Btl00_BASE_View(GameLib& app) : ViewBase(app), order_(app) {}
+
+    void Initialize(const Mapper& screen) override;
+    void SetPanels();
+    void SetOrder();
+    void SetMessages();
+    void SetCounters();
+    void CursorStatusSet(int index, bool shown);
+    void Run(int active);
+    void SetHeader(bool shown);
+    /// Formations need all six.
+    void SetJinkeiInfoActive(bool active);
+    /// The party stands in another order.
+    void CharInfoUpdate();
+
+  private:
+    struct Panel : UiElementsBase {
+        explicit Panel(GameLib& app) : UiElementsBase(app), cockpit(app), conditions(app) {}
+        UiCockpit cockpit;
+        ConditionRow conditions;
+
+      protected:
+        void OtherInit() override;
+    };
+
+    std::vector<std::unique_ptr<Panel>> panels_;
+    UiAlphaActQueTbl order_;
+    PoppingNumber hits_, damage_;
+};
+
+class Btl00_BASE_Controller : public ControllerOf<Btl00_BASE_View> {
+  public:
+    using ControllerOf::ControllerOf;
+
+    void Run() override;
+    void RecieveCommand(ECommand command, int param) override;
+
+  private:
+    int turn_ = -1;  ///< whose panel has the cursor
+};
+
+}  // namespace seirinki::XdGUI

@@ -1,0 +1,82 @@
+#include "ui/screens/battle/order_strip.h"
+
+#include <algorithm>
+
+#include "runtime/ui/image.h"
+#include "ui/framework/layout.h"
+#include "ui/framework/pattern.h"
+
+namespace seirinki::XdGUI {
+namespace {
+
+constexpr int kIcons = 15;
+constexpr float kStep = 46, kLowered = 14;
+
+/// Frames of the six characters, and of everybody else.
+constexpr std::array kFrames{0, 1, 2, 3, 4, 104, 33};
+constexpr int kEnemyFrame = 6, kFirstEnemy = 113;
+
+}  // namespace
+
+void UiAlphaActQueTbl::OtherInit() {
+    icons_ = Layout::Make<UiQueIcon>(app, m_Mapper, "active", kIcons, [](UiQueIcon& icon, int i) {
+        icon.rest =
+            rt::ui::box_of(*icon.Root()).position + rt::Vec2{kStep * static_cast<float>(i), 0};
+        icon.Root()->set_active(false);
+    });
+    for (std::size_t i = 0; i < arrows_.size(); ++i) {
+        arrows_[i] = GetImage("target_arrow" + std::to_string(i + 1));
+        arrows_[i]->object().set_active(false);
+    }
+}
+
+void UiAlphaActQueTbl::SetQueData(const std::vector<CharQueData>& entries) {
+    for (std::size_t i = 0; i < icons_.size(); ++i) {
+        UiQueIcon& icon = *icons_[i];
+        const bool shown = i < entries.size();
+        icon.Root()->set_active(shown);
+        if (!shown) continue;
+        const CharQueData& entry = entries[i];
+        icon.SetChara(entry.chrIconID, entry.monIconID);
+        icon.SetPosition(entry.isTurnChg ? 1 - entry.ofsX : entry.ofsX, i == 0);
+        icon.is_target = entry.isTarget;
+    }
+}
+
+void UiAlphaActQueTbl::UiQueIcon::SetChara(int character, int enemy_icon) {
+    const int new_frame =
+        character < 0 ? kFrames[kEnemyFrame] : kFrames[static_cast<std::size_t>(character)];
+    if (frame == new_frame && enemy == enemy_icon) return;
+    frame = new_frame;
+    enemy = enemy_icon;
+    GetImage("frame_el")->sprite = UiPattern::sheet_pattern(app, UiPattern::SYS01_IMG, frame);
+    rt::ui::Image* monster = GetImage("mons_icon");
+    monster->object().set_active(character < 0);
+    if (character < 0) {
+        monster->sprite =
+            UiPattern::sheet_pattern(app, UiPattern::SYS01_IMG, kFirstEnemy + enemy_icon);
+    }
+}
+
+void UiAlphaActQueTbl::UiQueIcon::SetPosition(float places, bool acting) {
+    rt::ui::box_of(*Root()).position = rest + rt::Vec2{kStep * places, acting ? -kLowered : 0};
+}
+
+/// The nearest target has the last line, so that all of them can be seen.
+void UiAlphaActQueTbl::SetTargetData(const std::vector<int>& places) {
+    const std::size_t lines = std::min(places.size(), arrows_.size());
+    for (std::size_t i = 0; i < arrows_.size(); ++i) {
+        arrows_[i]->object().set_active(i < lines);
+        if (i >= lines) continue;
+        const int place = places[lines - 1 - i];
+        arrows_[i]->box().stored_size.x = kStep * static_cast<float>(place);
+    }
+}
+
+void UiAlphaActQueTbl::Run(int timer) {
+    constexpr int kBlink = 48;
+    const bool lit = timer % kBlink < kBlink / 2;
+    for (const auto& icon : icons_) icon->GetObj("CursorSA")->set_active(lit && icon->is_target);
+}
+
+}  // namespace seirinki::XdGUI

@@ -1,0 +1,41 @@
+#pragma once
+
+#include <array>
+#include <memory>
+#include <vector>
+
+#include "ui/data/turn_order.h"
+#include "ui/framework/elements.h"
+
+namespace seirinki::XdGUI {
+
+/// Who acts next: a row of small pictures. Whoever acts now stands a little lower, and lines lead
+/// from there to those who are aimed at.
+class UiAlphaActQueTbl : public UiElementsBase {
+  public:
+    using UiElementsBase::UiElementsBase;
+
+    void SetQueData(const std::vector<CharQueData>& entries);
+    void SetTargetData(const std::vector<int>& places);
+    /// Lets the cursors of targets blink.
+    void Run(int timer);
+
+  protected:
+    void OtherInit() override;
+
+  private:
+    struct UiQueIcon : UiElementsBase {
+        using UiElementsBase::UiElementsBase;
+        rt::Vec2 rest{0};
+        bool is_target = false;
+        int frame = -1, enemy = -1;
+
+        void SetChara(int character, int enemy_icon);
+        void SetPosition(float places, bool acting);
+    };
+
+    std::vector<std::unique_ptr<UiQueIcon>> icons_;
+    std::array<Handle<rt::ui::Image>, 4> arrows_;
+};
+
+}  // namespace seirinki::XdGUI

@@ -1,0 +1,188 @@
+#include "ui/screens/battle/result.h"
+
+#include <algorithm>
+#include <string>
+#include <utility>
+
+#include "common/easing.h"
+#include "data/tables/growth.h"
+#include "party/elements.h"
+#include "party/roster.h"
+#include "runtime/ui/group.h"
+#include "state/game_lib.h"
+#include "state/save_map.h"
+#include "ui/data/skill_icon.h"
+#include "ui/framework/effect.h"
+#include "ui/framework/icons.h"
+#include "ui/framework/layout.h"
+#include "ui/framework/pattern.h"
+
+namespace seirinki::XdGUI {
+namespace {
+
+constexpr int kFitLarge = 4, kLastRank = 99;
+
+/// Points to the next rank; none right after a rise.
+int points_to_next(const GameLib& app, int character, int element) {
+    const int rank = GetCharaSkillLv(app, character, element);
+    if (app.role_lvup_cnt[character][element] || rank >= GDAT::ply_next_skill_lv.size()) return 0;
+    const int earned = get(app, place::element_experience(element, character));
+    return std::max(0, GDAT::ply_next_skill_lv[rank] - earned);
+}
+
+}  // namespace
+
+// A rank
+
+void UiRankData::Set(int character, int element) {
+    const int rank = std::min(GetCharaSkillLv(app, character, element) + 1, kLastRank);
+    const int next = points_to_next(app, character, element);
+    GetText("TEXT1")->text = std::to_string(rank);
+    GetText("TEXT2")->text = next == 0 && rank == kLastRank ? "---" : std::to_string(next);
+    SetEnable(IsChrUseZokusei(app, character, element) ||
+              IsChrUseZokuseiSub(app, character, element));
+}
+
+void UiRankData::SetEnable(bool enable) {
+    constexpr float kFaint = 0.35f;
+    Root()->get<rt::ui::Group>()->opacity = enable ? 1 : kFaint;
+}
+
+// A member
+
+void UiResultCockpit::OtherInit() {
+    hp_ = UiStatusGauge(GetImage("HPbar/HPbar"));
+    ep_ = UiStatusGauge(GetImage("MPbar/MPbar"));
+    sp_ = SpGauge(m_Mapper);
+    const auto icons = Bridge::Sprite::GetListResultZoku(app);
+    ranks_ = Layout::Make<UiRankData>(
+        app, m_Mapper, "rank/parameter", kElements, [&](UiRankData& rank, int element) {
+            rank.GetImage("skill_icon")->sprite = icons[static_cast<std::size_t>(element)];
+        });
+    banner_ = &rt::ui::box_of(*GetObj("resultList/list"));
+    slide_start_ = banner_->position.x;
+}
+
+void UiResultCockpit::SetFace(int character, bool small) {
+    constexpr int kLargeCards = 6, kSmallCards = 30;
+    GetImage("st_bup_p")->sprite = UiPattern::sheet_pattern(
+        app, UiPattern::ST_BUP_IMG, character + (small ? kSmallCards : kLargeCards));
+}
+
+bool UiResultCockpit::SetInfo(const CharInfo& info) {
+    const auto write = [&](std::string_view path, int value) {
+        GetText(path)->text = std::to_string(value);
+    };
+    GetText("name/TEXT1")->text = info.Name;
+    write("lv/TEXT2", info.Level);
+    write("next_exp/TEXT3", std::max(0, info.NextExp));
+    write("HPbar/TEXT1", info.HP);
+    write("HPbar/TEXT2", info.MaxHP);
+    write("MPbar/TEXT1", info.MP);
+    write("MPbar/TEXT2", info.MaxMP);
+    write("SPbar/TEXT1", info.SP / std::max(1, info.MaxSP));
+    hp_.SetGauge(info.HP, info.MaxHP);
+    ep_.SetGauge(info.MP, info.MaxMP);
+    sp_.SetGauge(info.SP, info.MaxSP);
+    for (int element = 0; element < kElements; ++element) {
+        ranks_[static_cast<std::size_t>(element)]->Set(info.ChrNo, element);
+    }
+    const int before = std::exchange(level_, info.Level);
+    return before != 0 && info.Level > before;
+}
+
+void UiResultCockpit::SetSkillGetData(const Bridge::Battle::LearnedSkill& skill,
+                                      std::string_view text) {
+    constexpr float kSlide = 270;
+    if (skill.number != skill_) {
+        skill_ = skill.number;
+        banner_->object().set_active(true);
+        GetText("resultList/list/TEXT1")->text = text;
+        GetImage("resultList/list/icon")->sprite = GetSkillSprite(app, skill.skill);
+    }
+    banner_->position.x = slide_start_ * static_cast<float>(skill.slide) / kSlide;
+}
+
+void UiResultCockpit::Run(float seconds) {
+    constexpr float kGrows = 0.5f;
+    const float size = Easing::QuintOut(std::clamp(seconds, 0.0f, kGrows), kGrows, 0, 1);
+    Root()->set_scale(rt::Vec3(size));
+}
+
+// The view
+
+void Btl07_Result_View::Initialize(const Mapper& screen) {
+    const int count = player_num_get(app);
+    const bool small = count > kFitLarge;
+    screen.object("parameter_4")->set_active(!small);
+    screen.object("parameter_6")->set_active(small);
+    members_ = Layout::Make<UiResultCockpit>(
+        app, screen, small ? "parameter_mini" : "parameter", count,
+        [&](UiResultCockpit& member, int i) { member.SetFace(GetCharaID(app, i), small); });
+    SetLvUpEfePos();
+    Run();
+}
+
+void Btl07_Result_View::SetLvUpEfePos() {
+    constexpr int kAbove = 25;
+    for (int i = 0; i < static_cast<int>(members_.size()); ++i) {
+        rt::ui::Box& panel = rt::ui::box_of(*members_[static_cast<std::size_t>(i)]->Root());
+        const rt::Vec2 middle = Bridge::Effect::GetXdObjectPosVector2(app, panel, true);
+        Bridge::Battle::SetLvUpEfePos(app, i, static_cast<int>(middle.x),
+                                      static_cast<int>(middle.y) - kAbove);
+    }
+}
+
+void Btl07_Result_View::Run() {
+    constexpr float kBetweenPanels = 0.05f;
+    SetGains();
+    SetMembers();
+    SetSkills();
+    float seconds = time_;
+    for (const auto& member : members_) {
+        member->Run(seconds);
+        seconds -= kBetweenPanels;
+    }
+    time_ += scene().clock.delta;
+}
+
+void Btl07_Result_View::SetGains() {
+    const auto write = [&](std::string_view path, int value) {
+        m_UiCache.get<rt::ui::Text>(path)->text = std::to_string(value);
+    };
+    write("gold_data/TEXT1", app.btl_get_gold);
+    write("gold_data/TEXT2", app.btl_get_gold_bonus);
+    write("exp_data/TEXT1", app.btl_get_exp);
+    write("exp_data/TEXT2", app.btl_get_exp_bonus);
+    write("enp_data/TEXT1", app.btl_get_skill_point);
+    write("enp_data/TEXT2", app.btl_get_skill_point_bonus);
+}
+
+void Btl07_Result_View::SetMembers() {
+    int slot = 0;
+    for (const auto& member : members_) {
+        if (member->SetInfo(GetPartyMemberInfo(app, slot))) mark_rise(slot);
+        ++slot;
+    }
+}
+
+void Btl07_Result_View::mark_rise(int slot) {
+    constexpr int kLevelUp = 199;
+    const auto& place = app.BtlResultLvUpEfePos[static_cast<std::size_t>(slot)];
+    Bridge::Effect::Request(app, place[0], place[1], kLevelUp);
+}
+
+void Btl07_Result_View::SetSkills() {
+    const auto skills = Bridge::Battle::ResultSkills(app);
+    if (skills.empty()) return;
+    const auto names = Bridge::Battle::ResultSkillName(app);
+    for (const auto& skill : skills) {
+        const auto panel = static_cast<std::size_t>(skill.party_slot);
+        const auto name = static_cast<std::size_t>(skill.first_number + skill.number);
+        if (panel < members_.size() && name < names.size()) {
+            members_[panel]->SetSkillGetData(skill, names[name]);
+        }
+    }
+}
+
+}  // namespace seirinki::XdGUI

@@ -1,0 +1,58 @@
+#include "ui/screens/battle/result_formation.h"
+
+#include <string>
+
+#include "party/formations.h"
+#include "state/game_lib.h"
+#include "ui/data/battle_info.h"
+#include "ui/data/char_info.h"
+#include "ui/framework/bridge.h"
+#include "ui/framework/icons.h"
+#include "ui/framework/layout.h"
+#include "ui/framework/sound.h"
+#include "ui/framework/titles.h"
+
+namespace seirinki::XdGUI {
+
+void Btl07_Result_Jinkei_View::Initialize(const Mapper& screen) {
+    constexpr int kCells = 18;
+    for (rt::Object* cell : Layout::make_copies(screen, "aria", kCells, true)) {
+        cells_.emplace_back(cell->get<rt::ui::Image>());
+    }
+    UtilityUI::TapBackShadowInit(app, screen, while_alive(this, [this] { SetData(false); }));
+    SetData(true);
+}
+
+void Btl07_Result_Jinkei_View::SetData(bool isInit) {
+    constexpr int kAllShown = 1, kAnother = 2;
+    if (!isInit) Bridge::Sound::PlaySe(app, ESound::OK);
+    const auto learned = Bridge::Battle::ResultJinkeiData(app);
+    app.SyousaiSel = next_ < learned.size() ? kAnother : kAllShown;
+    if (app.SyousaiSel == kAllShown) return;
+
+    const auto [character, formation] = learned[next_++];
+    const std::string name(GetJinkeiName(formation));
+    const auto write = [&](std::string_view path, std::string text) {
+        m_UiCache.get<rt::ui::Text>(path)->text = std::move(text);
+    };
+    write("formation_setumei/TEXT1",
+          GetCharName(app, character) + "が陣形『" + name + "』を習得しました！");
+    write("formation_BTN/name/TEXT1", name);
+    std::string lines;
+    for (const std::string& line : GetJinkeiDesc(app, formation)) lines += line + '\n';
+    write("item_makaizou_waku/TEXT1", lines);
+    const auto icons = GetJinkeiAreaIconTbl(app, formation);
+    for (std::size_t i = 0; i < cells_.size(); ++i) {
+        cells_[i]->sprite = Bridge::Sprite::GetSys00(app, icons[i]);
+    }
+}
+
+void Btl07_Result_Jinkei_Controller::Run() {
+    if (Bridge::BackBtn::Run(app, true)) view().SetData(false);
+}
+
+void Btl07_Result_Jinkei_Controller::RecieveCommand(ECommand command, int) {
+    if (has_view() && command == ECommand::BtlResulrJinkeiUpdate) view().SetData(false);
+}
+
+}  // namespace seirinki::XdGUI

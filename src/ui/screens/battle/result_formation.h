@@ -1,0 +1,32 @@
+#pragma once
+
+#include <vector>
+
+#include "runtime/ui/image.h"
+#include "ui/screens/screen.h"
+
+namespace seirinki::XdGUI {
+
+/// Formations that were learned in a battle, one after the other.
+class Btl07_Result_Jinkei_View : public ViewBase {
+  public:
+    using ViewBase::ViewBase;
+
+    void Initialize(const Mapper& screen) override;
+    /// Shows the next one and tells the battle in `SyousaiSel` whether there was any.
+    void SetData(bool isInit);
+
+  private:
+    std::vector<Handle<rt::ui::Image>> cells_;
+    std::size_t next_ = 0;
+};
+
+class Btl07_Result_Jinkei_Controller : public ControllerOf<Btl07_Result_Jinkei_View> {
+  public:
+    using ControllerOf::ControllerOf;
+
+    void Run() override;
+    void RecieveCommand(ECommand command, int param) override;
+};
+
+}  // namespace seirinki::XdGUI

@@ -1,0 +1,64 @@
+#include "ui/screens/battle/result_items.h"
+
+#include <algorithm>
+#include <string>
+
+#include "common/easing.h"
+#include "party/gear.h"
+#include "party/gear_names.h"
+#include "party/items.h"
+#include "state/game_lib.h"
+#include "ui/data/item_lists.h"
+#include "ui/framework/icons.h"
+#include "ui/framework/input_focus.h"
+#include "ui/framework/titles.h"
+
+namespace seirinki::XdGUI {
+
+void DropItemListInfo::SetItem(const HaveItem* item, int side) {
+    const Mapper place = GetMapper(side == 0 ? "get_item_L" : "get_item_R");
+    place.root()->set_active(item != nullptr);
+    if (!item) return;
+    const bool gear = IsWeapon(item->ItemId) || IsArmor(item->ItemId);
+    place.get<rt::ui::Image>("item_icon")->sprite =
+        Bridge::Sprite::GetSys00(app, get_item_icon(item->ItemId));
+    place.get<rt::ui::Text>("TEXT1")->text = GetItemName(item->ItemId);
+    place.get<rt::ui::Text>("TEXT2")->text = "×" + std::to_string(gear ? 1 : item->Amount);
+}
+
+void Btl07_Result01_View::Initialize(const Mapper& screen) {
+    constexpr int kMostRows = 7;
+    constexpr float kRow = 52;
+    items_ = GetItemList(app, EItemType::BattleDropItem, ECall::None);
+    const int rows = (static_cast<int>(items_.size()) + 1) / 2;
+    rt::ui::box_of(*screen.object("get_list")).stored_size.y -=
+        kRow * static_cast<float>(kMostRows - std::clamp(rows, 1, kMostRows));
+    list =
+        std::make_unique<UiScrollListV<DropItemListInfo>>(app, screen, *screen.object("item_list"));
+    list->m_ScrollNoSelected = true;
+    list->Make(rows, [this](DropItemListInfo& row, int index) {
+        for (int side = 0; side < 2; ++side) {
+            const auto item = static_cast<std::size_t>(2 * index + side);
+            row.SetItem(item < items_.size() ? &items_[item] : nullptr, side);
+        }
+    });
+    UtilityUI::TapBackShadowInit(app, screen, while_alive(this, [this] {
+                                     constexpr int kClose = 2;
+                                     app.SyousaiSel = kClose;
+                                 }));
+    Run();
+}
+
+void Btl07_Result01_View::Run() {
+    constexpr float kOpens = 0.5f, kLeast = 0.00001f;
+    time_ = std::min(kOpens, time_ + scene().clock.delta);
+    const float size = std::max(kLeast, Easing::ExpOut(time_, kOpens, 0, 1));
+    m_UiCache.object("get_list")->set_scale({size, size, 1});
+}
+
+void Btl07_Result01_Controller::Setup() {
+    InputFocus::SetFocusAdd(app, Layer, *view().list, {});
+    InputFocus::FocusSet(app, view().list.get(), false);
+}
+
+}  // namespace seirinki::XdGUI

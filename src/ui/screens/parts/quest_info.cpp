@@ -1,0 +1,18 @@
+#include "ui/screens/parts/quest_info.h"
+
+namespace seirinki::XdGUI {
+
+void QuestInfo::SetQuestSetumei(const std::vector<std::string>& lines) {
+    constexpr std::size_t kLines = 7;
+    for (std::size_t i = 0; i < kLines; ++i) {
+        write("category2/TEXT" + std::to_string(i + 1), i < lines.size() ? lines[i] : "");
+    }
+}
+
+void QuestInfo::SetDescriptionEmpty(bool empty) {
+    GetObj("category1")->set_active(!empty);
+    GetObj("story_naiyou")->set_active(!empty);
+    GetObj("empty_scenario")->set_active(empty);
+}
+
+}  // namespace seirinki::XdGUI

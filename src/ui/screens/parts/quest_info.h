@@ -1,0 +1,30 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "ui/framework/elements.h"
+
+namespace seirinki::XdGUI {
+
+/// The panel that tells about a part of the story: number, name, what happened, where to go.
+class QuestInfo : public UiElementsBase {
+  public:
+    using UiElementsBase::UiElementsBase;
+
+    void SetQuestNoText(std::string_view text) { write("category1/TEXT1", text); }
+    void SetQuestName(std::string_view name) { write("category1/TEXT2", name); }
+    /// Up to seven lines.
+    void SetQuestSetumei(const std::vector<std::string>& lines);
+    void SetQuestPlace(std::string_view text) { write("category2/TEXT8", text); }
+    void SetQuestMokuteki(std::string_view text) { write("category2/TEXT9", text); }
+    /// What stands there when there is nothing to tell.
+    void SetEmptyText(std::string_view text) { write("empty_scenario/TEXT1", text); }
+    void SetDescriptionEmpty(bool empty);
+
+  private:
+    void write(std::string_view path, std::string_view text) { GetText(path)->text = text; }
+};
+
+}  // namespace seirinki::XdGUI

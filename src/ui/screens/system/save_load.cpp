@@ -1,0 +1,158 @@
+#include "ui/screens/system/save_load.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "state/game_system.h"
+#include "state/save_map.h"
+#include "ui/framework/bridge.h"
+#include "ui/framework/bridge_dialogs.h"
+#include "ui/framework/icons.h"
+#include "ui/framework/input_focus.h"
+#include "ui/framework/layers.h"
+#include "ui/framework/sound.h"
+#include "ui/framework/titles.h"
+
+namespace seirinki::XdGUI {
+namespace {
+
+/// As the frame below the list knows it: the party of the selected save.
+constexpr int kSavedParty = 1;
+
+}  // namespace
+
+// The view
+
+void Menu_save_load_View::Initialize(const Mapper& screen) {
+    const bool saves = Bridge::GetPhase(app, Layer) == SaveLoadMode::Save;
+    action = saves ? SaveLoadAction::Save : SaveLoadAction::Load;
+    const auto icons = Bridge::Sprite::GetSaveLodeSprite(app);
+    UtilityUI::SetTitleText(screen, Bridge::SaveLoad::GetTitle(static_cast<int>(action)));
+    UtilityUI::SetTitleIcon(screen, icons[saves ? 0 : 1]);
+    panel_ = std::make_unique<SavePanel>(app, screen);
+    list =
+        std::make_unique<UiScrollListV<SavElements>>(app, screen, *screen.object("saveload_BTN"));
+    list->m_FuncGetSelected = [this] { return selected; };
+    list->m_ActionSelected = [this](int slot) { Selected(slot); };
+    selected = std::clamp(get(app, place::last_slot), 0, kSlots - 1);
+    Reload();
+    Bridge::BackBtn::Init(app, false);
+}
+
+void Menu_save_load_View::Reload() {
+    slots_ = Bridge::SaveLoad::GetListInfo(app);
+    list->Make(static_cast<int>(slots_.size()), [this](SavElements& row, int slot) {
+        row.SetSlot(slot, slots_[static_cast<std::size_t>(slot)]);
+        row.SetSelected(slot == selected);
+        row.SetOnClickAction([this](int id) { Selected(id); });
+    });
+    show_selected();
+}
+
+void Menu_save_load_View::show_selected() {
+    panel_->Show(slot());
+    app.sys->select_save_no = selected;
+    const int party = Layer + 2;
+    if (Bridge::GetPrefab(app, party) == EPrefab::Menu_Base) {
+        Bridge::SetPhase(app, party, kSavedParty);
+    }
+}
+
+void Menu_save_load_View::Selected(int slot) {
+    if (DisableButton || slot < 0 || slot >= static_cast<int>(slots_.size())) return;
+    if (std::exchange(selected, slot) == slot) return ActionDecided();
+    Bridge::Sound::PlaySe(app, ESound::Select);
+    SetCursorActive(true);
+    show_selected();
+}
+
+void Menu_save_load_View::SetCursorActive(bool active) {
+    if (!list) return;  // the screen is going
+    list->each([&](SavElements& row) { row.SetSelected(active && row.Id == selected); });
+}
+
+void Menu_save_load_View::Run() {
+    if (list) list->each([](SavElements& row) { row.Run(); });
+}
+
+// The controller
+
+void Menu_save_load_Controller::Setup() {
+    view().ActionDecided = [this] { choose(); };
+    show_party();
+    focus();
+}
+
+/// It stays while the player changes between saving and loading.
+void Menu_save_load_Controller::show_party() {
+    const int layer = Layer + 2;
+    if (Bridge::IsLayerRunning(app, layer)) return;
+    Opening party{.screen = EPrefab::Menu_Base, .layer = layer, .phase = kSavedParty};
+    if (!Bridge::IsContainPrefab(app, EPrefab::Menu00_TOP)) {
+        party.trans = ETransition::FadeLayer;
+        Bridge::SetFadeSpeed(app, Driver::FadeSpd);
+    }
+    Bridge::XdGUIAdd(app, party);
+}
+
+void Menu_save_load_Controller::focus() {
+    const bool by_keys = Bridge::IsKeyInput(app);
+    InputFocus::SetFocusAdd(
+        app, Layer, *view().list, [this] { view().Selected(view().selected); }, true);
+    InputFocus::FocusSet(app, view().list.get(), by_keys);
+    if (!by_keys) return;
+    InputFocus::SetTabChageData(
+        app, Layer, Bridge::GetLayerTabMax(app, Layer + 1),
+        while_alive(&view(), [this](bool on) { view().SetCursorActive(on); }));
+}
+
+void Menu_save_load_Controller::Run() {
+    view().Run();
+    if (answer_wait_ > 0 && --answer_wait_ == 0) {
+        view().Reload();
+        tell(stored_ ? "セーブしました。" : "セーブできませんでした。");
+    }
+    view().DisableButton = answer_wait_ > 0;
+}
+
+void Menu_save_load_Controller::choose() {
+    const SaveLoadDat& slot = view().slot();
+    const std::string name = slot_name(view().selected);
+    Bridge::Sound::PlaySe(app, ESound::OK);
+    if (view().action == SaveLoadAction::Load) {
+        if (slot.damaged) return tell(message_of(SlotState::damaged));
+        if (slot.save_ok) ask(name + "をロードしますか？", {"はい", "いいえ"}, [this] { load(); });
+    } else if (slot.save_ok) {
+        ask(name +
+                "にセーブデータを上書きしますか？\n"
+                "<color=#ff8080>(※上書きされたデータは消えてしまいます)</color>",
+            {"セーブデータ上書き", "キャンセル"}, [this] { save(); });
+    } else {
+        ask(name + "にセーブしますか？", {"はい", "いいえ"}, [this] { save(); });
+    }
+}
+
+void Menu_save_load_Controller::ask(std::string question, std::vector<std::string> answers,
+                                    std::function<void()> yes) {
+    Bridge::DialogBeginTypeSelect(app, EDialog::Dialog_Select2, {.text = std::move(question)},
+                                  std::move(answers), while_alive(this, std::move(yes)));
+}
+
+void Menu_save_load_Controller::tell(std::string_view text) {
+    Bridge::DialogBeginTypeMessage(app, EDialog::Dialog_Text, {.text = std::string(text)});
+}
+
+void Menu_save_load_Controller::save() {
+    constexpr int kAnswerFrames = 10;
+    stored_ = Bridge::SaveLoad::Save(app, view().selected);
+    answer_wait_ = kAnswerFrames;
+}
+
+/// The loaded game takes over at once.
+void Menu_save_load_Controller::load() {
+    const SlotState state = Bridge::SaveLoad::Load(app, view().selected);
+    if (state != SlotState::saved) return tell(message_of(state));
+    Bridge::XdGUIEnd(app);
+}
+
+}  // namespace seirinki::XdGUI

@@ -1,0 +1,64 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <vector>
+
+#include "ui/framework/item_phase.h"
+#include "ui/framework/scroll_list.h"
+#include "ui/screens/screen.h"
+#include "ui/screens/system/save_slots.h"
+
+namespace seirinki::XdGUI {
+
+/// The slots for saved games, and what the selected one holds. The phase of the layer
+/// (`SaveLoadMode`) says what choosing one does.
+class Menu_save_load_View : public ViewBase {
+  public:
+    using ViewBase::ViewBase;
+
+    bool DisableButton = true;
+    SaveLoadAction action = SaveLoadAction::Save;
+    int selected = 0;
+    std::function<void()> ActionDecided;  ///< the selected slot is chosen
+
+    void Initialize(const Mapper& screen) override;
+    void DestroyBegin() override { list.reset(); }
+    /// Reads the slots anew.
+    void Reload();
+    /// Selects a slot; one that was selected already is chosen.
+    void Selected(int slot);
+    void SetCursorActive(bool active);
+    void Run();
+
+    const SaveLoadDat& slot() const { return slots_[static_cast<std::size_t>(selected)]; }
+    std::unique_ptr<UiScrollListV<SavElements>> list;
+
+  private:
+    void show_selected();
+
+    std::vector<SaveLoadDat> slots_;
+    std::unique_ptr<SavePanel> panel_;
+};
+
+class Menu_save_load_Controller : public ControllerOf<Menu_save_load_View> {
+  public:
+    using ControllerOf::ControllerOf;
+
+    void Setup() override;
+    void Run() override;
+
+  private:
+    void focus();
+    void show_party();
+    void choose();
+    void ask(std::string question, std::vector<std::string> answers, std::function<void()> yes);
+    void tell(std::string_view text);
+    void save();
+    void load();
+
+    int answer_wait_ = 0;  ///< frames until the player is told how saving went
+    bool stored_ = false;
+};
+
+}  // namespace seirinki::XdGUI

@@ -1,0 +1,36 @@
+#pragma once
+
+#include "ui/screens/party/tab_bar.h"
+
+namespace seirinki::XdGUI {
+
+/// Tabs for saves, options and help. The phase of the layer (`SystemTabPha`) says which there are;
+/// the screen of the open one runs on the layer below.
+class MenuSystemTab_View : public Menu_ComTab_View {
+  public:
+    using Menu_ComTab_View::Menu_ComTab_View;
+
+    void Initialize(const Mapper& screen) override;
+};
+
+class MenuSystemTab_Controller : public Menu_ComTab_Controller {
+  public:
+    using Menu_ComTab_Controller::Menu_ComTab_Controller;
+
+    void Initialize() override;
+    void Setup() override;
+    void Run() override;
+
+  private:
+    Opening page(int index) const;
+    void back();
+    void return_to_menu();
+    void fade_out();
+
+    bool left_ = false;
+};
+
+/// Whether such tabs have anything to show.
+bool has_system_page(GameLib& app, int phase);
+
+}  // namespace seirinki::XdGUI

@@ -1,0 +1,74 @@
+#include <gtest/gtest.h>
+
+#include <algorithm>
+
+#include "battle/battle_game.h"
+#include "battle/battler_marks.h"
+#include "battle/flow/battlers.h"
+#include "battle/flow/enemy_actions.h"
+#include "battle/flow/enemy_events.h"
+#include "battle/flow/phases.h"
+#include "data/tables/enemy_behaviour.h"
+
+using namespace seirinki;
+
+namespace {
+
+/// The first script whose line `entry` suits, and the place of that line.
+template <class Suits>
+std::pair<int, int> find_line(Suits suits) {
+    for (int script = 0; script < GDAT::btl_emy_thk_tbl.size(); ++script) {
+        const auto entries = GDAT::btl_emy_thk_tbl[script].entries;
+        const auto line = std::ranges::find_if(entries, suits);
+        if (line != entries.end()) return {script, static_cast<int>(line - entries.begin())};
+    }
+    return {-1, -1};
+}
+
+TEST(EnemyEvents, ALineIsSaidOnceForAllOfAKind) {
+    BattleGame game;
+    GameLib& app = game.app;
+    game.meet(1);
+    const auto [script, line] = find_line([](const BehaviourEntry& entry) {
+        return entry.action == behaviour::speak && entry.condition == behaviour::hp_below &&
+               !entry.condition2;
+    });
+    ASSERT_GE(script, 0);
+    ASSERT_GE(app.btl_emy_all_max, 2);
+    app.btl_emy_no[1] = app.btl_emy_no[0];
+    for (int number = 0; number < 2; ++number) {
+        app.btl_emy_thk[number] = static_cast<std::int16_t>(script);
+        app.btl_chr_hp[app.btl_ply_max + number] = 1;
+    }
+    int lines = 0, frames = 0;
+    app.btl_pha = battle_phase::event_check;
+    for (bool spoke = false; app.btl_pha != battle_phase::command && frames < 5000; ++frames) {
+        btl_main_ctrl(app);
+        lines += app.kaiwa_flg && !spoke;
+        spoke = app.kaiwa_flg;
+    }
+    EXPECT_EQ(lines, 1);
+    EXPECT_LT(frames, 5000);
+}
+
+TEST(EnemyActions, EveryEnemyKnowsWhatToDoInFiftyTurns) {
+    BattleGame game;
+    GameLib& app = game.app;
+    for (int group = 0; group < 320; group += 3) {
+        game.meet(group);
+        for (int turn = 0; turn < 50; ++turn) {
+            for (int idx = app.btl_ply_max; idx < app.btl_chr_max; ++idx) {
+                std::swap(app.btl_act_que_tbl[0], *std::ranges::find(app.btl_act_que_tbl, idx));
+                ++app.btl_chr_turn[idx];
+                app.btl_pha = battle_phase::command;
+                BtlEmyCommandCtrl(app);
+                ASSERT_NE(app.btl_pha, battle_phase::command) << "group " << group;
+                ASSERT_GE(app.Attack_Target, 0) << "group " << group;
+                ASSERT_LT(app.Attack_Target, app.btl_chr_max) << "group " << group;
+                app.btl_chr_flg[idx] = 0;
+            }
+        }
+    }
+}
+
+}  // namespace

@@ -1,0 +1,106 @@
+// What a won battle shows.
+
+#include <gtest/gtest.h>
+
+#include "party/formations.h"
+#include "party/roster.h"
+#include "state/save_map.h"
+#include "ui/screen_stage.h"
+#include "ui/screens/screens.h"
+
+namespace {
+
+using namespace seirinki;
+using namespace XdGUI;
+
+struct BattleResult : testing::Test {
+    ScreenStage stage;
+    GameLib& app = stage.app;
+
+    BattleResult() { add_game_screens(app); }
+
+    void begin(int members) {
+        stage.game.begin(members);
+        hen_player_reset(app);
+        app.player_max = static_cast<std::int8_t>(members);
+        app.btl_ply_max = members;
+        app.battle_end_flg = app.btl_result_flg = true;
+        for (int i = 0; i < members; ++i) {
+            app.btl_chr_hp_write[i] = app.btl_chr_hp_max[i] = 480 + 37 * i;
+            app.btl_chr_sp_write[i] = 60 + i;
+            app.btl_chr_sp_max[i] = 95;
+            app.btl_chr_bp_gauge_write[i] = 9 * i;
+        }
+        app.btl_get_gold = 1280;
+        app.btl_get_exp = 45600;
+        app.btl_get_exp_bonus = 4560;
+        app.btl_get_skill_point = 24;
+        Bridge::XdGUIBegin(app, {.screen = EPrefab::Btl07_Result, .layer = 0});
+        stage.run(60);
+    }
+};
+
+TEST_F(BattleResult, ShowsWhatWasEarned) {
+    begin(6);
+    stage.shot("result");
+    app.selPha = 3;
+    app.sys->get_skill_list[0] = {0, 1};
+    app.sys->get_skill_lvup[0] = {false, false};
+    app.sys->get_skill_max[0] = 2;
+    app.sys->get_skill_list[3] = {125 + 18};
+    app.sys->get_skill_lvup[3] = {true};
+    app.sys->get_skill_max[3] = 1;
+    app.btl_get_exp = app.btl_get_exp_bonus = 0;
+    app.ResultSkillWinMove = 135;
+    stage.shot("result_skill_slides");
+    app.ResultSkillWinMove = 0;
+    stage.shot("result_skill");
+}
+
+TEST_F(BattleResult, ShowsSmallParties) {
+    begin(3);
+    stage.shot("result_small_party");
+}
+
+TEST_F(BattleResult, ShowsFormationsOneByOne) {
+    begin(6);
+    app.selPha = 5;
+    app.sys->get_jinkei_list[1] = {2, 3};
+    Bridge::XdGUIAdd(app, {.screen = EPrefab::Btl07_Result_Jinkei, .layer = 1});
+    stage.run(4);
+    EXPECT_EQ(app.SyousaiSel, 2);
+    stage.shot("result_formation");
+    const auto confirm = [&] {
+        app.SyousaiSel = 0;
+        Bridge::SendCommand(app, ECommand::BtlResulrJinkeiUpdate, EPrefab::Btl07_Result_Jinkei, 0);
+        return app.SyousaiSel;
+    };
+    EXPECT_EQ(confirm(), 2);
+    app.SyousaiSel = 0;
+    stage.tap(568, 320);
+    EXPECT_EQ(app.SyousaiSel, 1) << "a tap leads on like the key";
+    EXPECT_EQ(confirm(), 1) << "more presses do no harm";
+}
+
+TEST_F(BattleResult, ListsWhatWasFound) {
+    begin(6);
+    const auto found = [&](int count, const char* picture) {
+        app.get_item_cnt = static_cast<std::int16_t>(count);
+        for (int i = 0; i < count; ++i) {
+            app.getItem[i] = static_cast<std::int16_t>(i < 2 ? 70 + i : 3 * i);
+            app.getItemCount[i] = i + 1;
+            app.getWepSetIdx[i] = app.getAmrSetIdx[i] = -1;
+        }
+        Bridge::XdGUIAdd(app, {.screen = EPrefab::Btl07_Result01, .layer = 1});
+        stage.run(60);
+        stage.shot(picture);
+        stage.tap(20, 20);
+        EXPECT_EQ(app.SyousaiSel, 2) << "a tap beside the window closes it";
+        Bridge::XdGUIEndLayer(app, 1);
+        stage.run(4);
+    };
+    found(3, "result_items");
+    found(19, "result_many_items");
+}
+
+}  // namespace

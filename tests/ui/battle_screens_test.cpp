@@ -1,0 +1,89 @@
+// What a battle shows of itself: panels, commands, the order of turns.
+
+#include <gtest/gtest.h>
+
+#include "battle/battler_marks.h"
+#include "battle/flow/enemy_groups.h"
+#include "battle/flow/messages.h"
+#include "battle/flow/start.h"
+#include "battle/flow/targets.h"
+#include "battle/flow/timeline.h"
+#include "party/roster.h"
+#include "platform/download_work.h"
+#include "state/save_map.h"
+#include "ui/data/battle_commands.h"
+#include "ui/screen_stage.h"
+#include "ui/screens/screens.h"
+
+namespace {
+
+using namespace seirinki;
+using namespace XdGUI;
+
+struct BattleScreens : testing::Test {
+    ScreenStage stage;
+    GameLib& app = stage.app;
+    rt::Resources files{SEIRINKI_ASSETS};
+
+    BattleScreens() {
+        add_game_screens(app);
+        stage.game.sys.download = std::make_shared<DownloadWork>(DownloadWork{files, ""});
+    }
+
+    void begin(int members) {
+        stage.game.begin(members);
+        hen_player_reset(app);
+        app.player_max = static_cast<std::int8_t>(members);
+        set(app, place::monster_group, 5);
+        BtlInit(app);
+        PhaBtlInitPlyMake(app);
+        PhaBtlInitEmyMake(app);
+        BtlChrPosSet(app);
+        BtlActQueInit(app);
+        BtlActQueCtrl(app, false, true);
+        BtlActOrderTblSet(app, false);
+        BtlActTblCopy(app);
+        app.battle_flg = true;
+        app.normalBtlMode = true;
+        app.BtlComSel = app.BtlComCur = -1;
+        app.TurnActChrIdx = 0;
+        Bridge::XdGUIBegin(app, {.screen = EPrefab::Btl00_BASE, .layer = 3});
+        stage.run(4);
+    }
+    void ask() {
+        Bridge::XdGUIAdd(
+            app,
+            {.screen = EPrefab::Btl00_TOP, .layer = 0, .phase = GetBtlTopMakeData(app, 0, true)});
+        stage.run(50);
+    }
+};
+
+TEST_F(BattleScreens, ShowTheFight) {
+    begin(6);
+    app.btl_chr_flg[1] = mark::blocks_damage | mark::counters;
+    app.btl_chr_stat[1] = ailment::poison | ailment::sleep;
+    app.btl_chr_hp_write[2] = 20;
+    app.btl_chr_hp_write[4] = 0;
+    app.btl_pha = 4;
+    BtlTargetSet(app, app.btl_ply_max);
+    app.BtlMessageDisp = {true, false};
+    app.BtlMessage[0] = "スライムがあらわれた！";
+    app.BtlMessageColor[0] = 0xffffff;
+    app.ComboNumData = {12, 0};
+    app.TDamageNumData = {34567, 0};
+    stage.shot("battle_hud");
+    ask();
+    stage.shot("battle_commands");
+}
+
+TEST_F(BattleScreens, TheFirstCommandCounts) {
+    begin(4);
+    ask();
+    stage.tap(1030, 490);
+    EXPECT_EQ(app.BtlComSel, 0) << "attack";
+    stage.tap(1030, 436);
+    EXPECT_EQ(app.BtlComSel, 0);
+    stage.shot("battle_small_party");
+}
+
+}  // namespace

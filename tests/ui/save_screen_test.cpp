@@ -1,0 +1,138 @@
+// Saving and loading as the player does it: slots, questions, and a game that is back again.
+
+#include <gtest/gtest.h>
+
+#include <filesystem>
+
+#include "party/roster.h"
+#include "platform/saves.h"
+#include "state/save_map.h"
+#include "ui/framework/bridge_dialogs.h"
+#include "ui/framework/item_phase.h"
+#include "ui/screen_stage.h"
+#include "ui/screens/screens.h"
+
+namespace {
+
+using namespace seirinki;
+using namespace XdGUI;
+
+struct SaveScreen : testing::Test {
+    ScreenStage stage;
+    GameLib& app = stage.app;
+
+    SaveScreen() {
+        add_game_screens(app);
+        stage.game.begin(5);
+        hen_player_reset(app);
+        set(app, place::quest_states[4], 1);
+        set(app, place::play_time_ms, 5'025'000);
+        set(app, place::place_name, 1);
+        set(app, place::gold, 1234);
+    }
+
+    void open(int page) {
+        Bridge::XdGUIBegin(app, {.screen = EPrefab::MenuSystemTab, .layer = 4, .phase = page});
+        stage.run(40);
+    }
+    // What a finger touches.
+    void tap_slot(int slot) { tap(430, 521 - 83 * static_cast<float>(slot)); }
+    void tap_load_tab() { tap(109, 471); }
+    void say_yes() { tap(428, 260); }
+    void tap(float x, float y) {
+        stage.tap(x, y);
+        stage.run(20);
+    }
+    template <class Key>
+    void press(Key key) {
+        stage.press(key);
+        stage.run(20);
+    }
+
+    bool asks() { return Bridge::IsDialogRunning(app); }
+    int gold_in(int slot) {
+        SavedGame game;
+        return read_slot(app, slot, game) == SlotState::saved ? get(game, place::gold) : -1;
+    }
+};
+
+TEST_F(SaveScreen, AFingerSavesAndLoads) {
+    open(SystemTabPha::SaveMenu);
+    tap_slot(2);
+    EXPECT_FALSE(asks()) << "the first tap selects";
+    tap_slot(2);
+    stage.shot("save_question");
+    say_yes();
+    EXPECT_TRUE(asks()) << "tells that it is done";
+    tap(568, 320);
+    EXPECT_FALSE(asks());
+    EXPECT_EQ(gold_in(2), 1234);
+    stage.shot("save");
+
+    set(app, place::gold, 5);
+    tap_slot(2);
+    stage.shot("save_over");
+    tap(708, 260);
+    EXPECT_EQ(gold_in(2), 1234) << "the second answer leaves the save alone";
+
+    tap_load_tab();
+    stage.shot("load");
+    tap_slot(2);
+    say_yes();
+    EXPECT_EQ(get(app, place::gold), 1234);
+    EXPECT_EQ(app.gamPha, kPhaseMapChange);
+    EXPECT_FALSE(Bridge::IsActive(app)) << "the loaded game takes over";
+}
+
+TEST_F(SaveScreen, KeysSaveAndLoad) {
+    press(rt::Key::up);  // keys are in use from here on
+    open(SystemTabPha::SaveMenu);
+    press(rt::Key::right);  // from the tabs to the list
+    press(rt::Key::down);
+    stage.shot("save_by_key");
+    press(rt::Key::enter);
+    ASSERT_TRUE(asks());
+    press(rt::Key::left);
+    press(rt::Key::enter);
+    press(rt::Key::enter);
+    EXPECT_EQ(gold_in(1), 1234);
+
+    set(app, place::gold, 5);
+    press(rt::Key::left);
+    press(rt::Key::down);  // to the tab for loading
+    press(rt::Key::right);
+    stage.shot("load_by_key");
+    press(rt::Key::enter);
+    press(rt::Key::left);
+    press(rt::Key::enter);
+    EXPECT_EQ(get(app, place::gold), 1234);
+    EXPECT_FALSE(Bridge::IsActive(app));
+}
+
+TEST_F(SaveScreen, FailuresAreTold) {
+    const std::string records = stage.game.sys.mem_path + "savedata";
+    std::filesystem::create_directory(records + "2");  // nothing can be written there
+    save_by_hand(app, 1);
+    std::filesystem::resize_file(records + "3", 1000);
+    save_by_hand(app, 2);
+
+    open(SystemTabPha::LoadOnly);
+    tap_slot(4);
+    tap_slot(4);
+    EXPECT_FALSE(asks()) << "there is nothing to load";
+    tap_slot(1);
+    tap_slot(1);
+    stage.shot("load_damaged");
+    EXPECT_TRUE(asks());
+    Bridge::XdGUIEnd(app);
+    stage.run(20);
+
+    open(SystemTabPha::SaveMenu);
+    tap_slot(0);
+    tap_slot(0);
+    say_yes();
+    stage.shot("save_failed");
+    EXPECT_EQ(gold_in(0), -1);
+}
+
+}  // namespace
