@@ -51,9 +51,7 @@ void UiRankData::SetEnable(bool enable) {
 // A member
 
 void UiResultCockpit::OtherInit() {
-    hp_ = UiStatusGauge(GetImage("HPbar/HPbar"));
-    ep_ = UiStatusGauge(GetImage("MPbar/MPbar"));
-    sp_ = SpGauge(m_Mapper);
+    points_ = PointBars(m_Mapper);
     const auto icons = Bridge::Sprite::GetListResultZoku(app);
     ranks_ = Layout::Make<UiRankData>(
         app, m_Mapper, "rank/parameter", kElements, [&](UiRankData& rank, int element) {
@@ -76,14 +74,7 @@ bool UiResultCockpit::SetInfo(const CharInfo& info) {
     GetText("name/TEXT1")->text = info.Name;
     write("lv/TEXT2", info.Level);
     write("next_exp/TEXT3", std::max(0, info.NextExp));
-    write("HPbar/TEXT1", info.HP);
-    write("HPbar/TEXT2", info.MaxHP);
-    write("MPbar/TEXT1", info.MP);
-    write("MPbar/TEXT2", info.MaxMP);
-    write("SPbar/TEXT1", info.SP / std::max(1, info.MaxSP));
-    hp_.SetGauge(info.HP, info.MaxHP);
-    ep_.SetGauge(info.MP, info.MaxMP);
-    sp_.SetGauge(info.SP, info.MaxSP);
+    points_.Set(info);
     for (int element = 0; element < kElements; ++element) {
         ranks_[static_cast<std::size_t>(element)]->Set(info.ChrNo, element);
     }

@@ -38,8 +38,7 @@ class UiResultCockpit : public UiElementsBase {
     void OtherInit() override;
 
   private:
-    UiStatusGauge hp_, ep_;
-    SpGauge sp_;
+    PointBars points_;
     std::vector<std::unique_ptr<UiRankData>> ranks_;
     Handle<rt::ui::Box> banner_;
     float slide_start_ = 0;

@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <string>
 
+#include "runtime/ui/text.h"
+
 namespace seirinki::XdGUI {
 
 void UiStatusGauge::SetGauge(int num, int max) {
@@ -27,6 +29,26 @@ void SpGauge::SetGauge(int num, int max) {
         bar.SetGauge(std::clamp(num, 0, max), max);
         num -= max;
     }
+}
+
+PointBars::PointBars(const rt::ui::Mapper& mapper)
+    : mapper_(mapper),
+      hp_(mapper.get<rt::ui::Image>("HPbar/HPbar")),
+      ep_(mapper.get<rt::ui::Image>("MPbar/MPbar")),
+      sp_(mapper) {}
+
+void PointBars::Set(const CharInfo& info) {
+    const auto write = [this](std::string_view path, int value) {
+        mapper_.get<rt::ui::Text>(path)->text = std::to_string(value);
+    };
+    write("HPbar/TEXT1", info.HP);
+    write("HPbar/TEXT2", info.MaxHP);
+    write("MPbar/TEXT1", info.MP);
+    write("MPbar/TEXT2", info.MaxMP);
+    write("SPbar/TEXT1", info.SP / std::max(1, info.MaxSP));
+    hp_.SetGauge(info.HP, info.MaxHP);
+    ep_.SetGauge(info.MP, info.MaxMP);
+    sp_.SetGauge(info.SP, info.MaxSP);
 }
 
 }  // namespace seirinki::XdGUI

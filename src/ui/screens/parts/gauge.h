@@ -5,6 +5,7 @@
 
 #include "runtime/ui/binder.h"
 #include "runtime/ui/image.h"
+#include "ui/data/char_info.h"
 
 namespace seirinki::XdGUI {
 
@@ -31,6 +32,20 @@ class SpGauge {
 
   private:
     std::array<UiStatusGauge, 3> bars_;
+};
+
+/// HP, EP and SP as bars with their numbers.
+class PointBars {
+  public:
+    PointBars() = default;
+    explicit PointBars(const rt::ui::Mapper& mapper);
+
+    void Set(const CharInfo& info);
+
+  private:
+    rt::ui::Mapper mapper_;
+    UiStatusGauge hp_, ep_;
+    SpGauge sp_;
 };
 
 }  // namespace seirinki::XdGUI

@@ -95,9 +95,7 @@ bool by_keys(GameLib& app) { return Driver::state(app).KeyInputFlag; }
 void UiCharButton::OtherInit() {
     button_ = GetUiButton("top_cha_waku_button", 0);
     MoveButtonDataInit(*button_);
-    hp_ = UiStatusGauge(GetImage("HPbar/HPbar"));
-    ep_ = UiStatusGauge(GetImage("MPbar/MPbar"));
-    sp_ = SpGauge(m_Mapper);
+    points_ = PointBars(m_Mapper);
 }
 
 void UiCharButton::SetId(int id) { Id = button_->Id = id; }
@@ -112,14 +110,7 @@ void UiCharButton::SetInfo(const CharInfo& info, bool small) {
         app, UiPattern::ST_BUP_IMG, info.ChrNo + (small ? kSmallCards : 0));
     write("Lv/TEXT1", info.Level);
     write("nextexp/TEXT1", info.NextExp);
-    write("HPbar/TEXT1", info.HP);
-    write("HPbar/TEXT2", info.MaxHP);
-    write("MPbar/TEXT1", info.MP);
-    write("MPbar/TEXT2", info.MaxMP);
-    write("SPbar/TEXT1", info.SP / std::max(1, info.MaxSP));
-    hp_.SetGauge(info.HP, info.MaxHP);
-    ep_.SetGauge(info.MP, info.MaxMP);
-    sp_.SetGauge(info.SP, info.MaxSP);
+    points_.Set(info);
 }
 
 void UiCharButton::SetSelected(bool selected) {

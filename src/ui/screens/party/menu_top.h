@@ -28,8 +28,7 @@ class UiCharButton : public UiElementsBaseMove {
 
   private:
     std::unique_ptr<UiButton> button_;
-    UiStatusGauge hp_, ep_;
-    SpGauge sp_;
+    PointBars points_;
 };
 
 /// Part of the main menu that slides in from a side and out again.
