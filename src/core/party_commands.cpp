@@ -205,11 +205,18 @@ void open_skills(GameLib& app, bool break_skills) {
     const int character = GetCharaID(app, acting_battler(app));
     app.SelSkillItemNum = app.SelectSkillNum = -1;
     hide_menu(app);
+    if (!break_skills) {
+        Bridge::XdGUIStack(app, {.screen = EPrefab::Menu_ComTab,
+                                 .layer = 2,
+                                 .phase = Tab::ComTab2Int({}),
+                                 .cname = "Btl_SkillTab"});
+    }
     Bridge::XdGUIAdd(
         app, {.screen = EPrefab::Menu02_skill,
               .layer = 1,
               .phase = ComposePhase(SkillPhase{
-                  .charId = character, .type = break_skills ? kBreakTab : 0, .isBattle = true})});
+                  .charId = character, .type = break_skills ? kBreakTab : 0, .isBattle = true}),
+              .cname = "Btl_Skill"});
     app.btl_pha = battle_phase::skill_list;
 }
 
@@ -249,15 +256,7 @@ void repeat(GameLib& app, int actor) {
 
 /// Whether the screen that the command leads to exists.
 bool is_there(GameLib& app, int command) {
-    switch (command) {
-        case choice::skill:
-        case choice::break_skill:
-            return Bridge::has_screen(app, EPrefab::Menu02_skill);
-        case choice::formation:
-            return Bridge::has_screen(app, EPrefab::Menu09_Jinkei);
-        default:
-            return true;
-    }
+    return command != choice::formation || Bridge::has_screen(app, EPrefab::Menu09_Jinkei);
 }
 
 void give_command(GameLib& app, int actor, int command) {

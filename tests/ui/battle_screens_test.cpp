@@ -9,9 +9,11 @@
 #include "battle/flow/targets.h"
 #include "battle/flow/timeline.h"
 #include "party/roster.h"
+#include "party/skills.h"
 #include "platform/download_work.h"
 #include "state/save_map.h"
 #include "ui/data/battle_commands.h"
+#include "ui/framework/item_phase.h"
 #include "ui/screen_stage.h"
 #include "ui/screens/screens.h"
 
@@ -84,6 +86,23 @@ TEST_F(BattleScreens, TheFirstCommandCounts) {
     stage.tap(1030, 436);
     EXPECT_EQ(app.BtlComSel, 0);
     stage.shot("battle_small_party");
+}
+
+TEST_F(BattleScreens, ASkillIsChosenByASecondTap) {
+    begin(4);
+    for (const int skill : {0, 1, 2, 17, 102}) SetCharaSkill(app, 0, skill, true);
+    app.btl_act_que_tbl[0] = 0;
+    app.SelSkillItemNum = -1;
+    Bridge::SendCommand(app, ECommand::BtlHeaderActive, EPrefab::Btl00_BASE, 0);
+    Bridge::XdGUIStack(app, {.screen = EPrefab::Menu_ComTab, .layer = 2, .cname = "Btl_SkillTab"});
+    Bridge::XdGUIAdd(app, {.screen = EPrefab::Menu02_skill,
+                           .layer = 1,
+                           .phase = ComposePhase(SkillPhase{.charId = 0, .isBattle = true}),
+                           .cname = "Btl_Skill"});
+    stage.run(30);
+    stage.shot("battle_skills");
+    stage.tap(400, 540);
+    EXPECT_EQ(app.SelSkillItemNum, 0);
 }
 
 }  // namespace

@@ -6,6 +6,7 @@
 #include "ui/screens/battle/result.h"
 #include "ui/screens/battle/result_formation.h"
 #include "ui/screens/battle/result_items.h"
+#include "ui/screens/battle/skills.h"
 #include "ui/screens/party/equip.h"
 #include "ui/screens/party/goods_list.h"
 #include "ui/screens/party/item_use.h"
@@ -29,6 +30,8 @@ void add_game_screens(GameLib& app) {
     add_screen<Menu_save_load_View, Menu_save_load_Controller>(app, "Menu_save_load");
     add_screen<Btl00_BASE_View, Btl00_BASE_Controller>(app, "Btl00_BASE");
     add_screen<Btl00_TOP_View, Btl00_TOP_Controller>(app, "Btl00_TOP");
+    add_screen<Btl_Skill_View, Btl_Skill_Controller>(app, "Btl_Skill");
+    add_screen<Btl_SkillTab_View, Menu_ComTab_Controller>(app, "Btl_SkillTab");
     add_screen<Btl07_Result_View, Btl07_Result_Controller>(app, "Btl07_Result");
     add_screen<Btl07_Result01_View, Btl07_Result01_Controller>(app, "Btl07_Result01");
     add_screen<Btl07_Result_Jinkei_View, Btl07_Result_Jinkei_Controller>(app,

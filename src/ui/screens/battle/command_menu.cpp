@@ -19,7 +19,6 @@ namespace {
 
 enum Command : int {
     kEnergySkill = 1,
-    kOwnSkill = 2,
     kItem = 3,
     kLineUp = 4,
     kFormation = 6,
@@ -60,11 +59,9 @@ void Btl00_TOP_View::Initialize(const Mapper& screen) {
     for (const int command : commands) add_button(screen, command);
     GameSpeedImgChg(Bridge::Battle::GameSpeed(app));
     // Like everywhere, what leads to a screen that doesn't exist is grey.
-    const bool skills = Bridge::has_screen(app, EPrefab::Menu02_skill);
     const bool formations = Bridge::has_screen(app, EPrefab::Menu09_Jinkei);
     lock(kLineUp, phase & command_menu::no_line_up);
-    lock(kEnergySkill, !skills || phase & command_menu::no_energy_skills);
-    lock(kOwnSkill, !skills);
+    lock(kEnergySkill, phase & command_menu::no_energy_skills);
     lock(kItem, phase & command_menu::no_items);
     lock(kFormation, !formations || phase & command_menu::no_formations);
     lock(kEscape, phase & command_menu::no_escape);
