@@ -319,6 +319,7 @@ void ask_for_command(GameLib& app) {
     }
     if (!Bridge::IsContainPrefab(app, EPrefab::Btl00_TOP)) {
         app.isBtlCommandMove = true;
+        Bridge::SendCommand(app, ECommand::BtlHeaderActive, EPrefab::Btl00_BASE, 1);
         Bridge::XdGUIAdd(app, {.screen = EPrefab::Btl00_TOP,
                                .layer = 0,
                                .phase = GetBtlTopMakeData(app, actor, true)});

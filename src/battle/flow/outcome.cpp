@@ -152,7 +152,10 @@ void start_leaving(GameLib& app) {
 }  // namespace
 
 bool decide_outcome(GameLib& app) {
+    constexpr int kLightFrames = 20;
     app.btlNonPositionResetFlg = false;
+    // The scene brightens again after a skill.
+    if (std::exchange(app.skl_effect_on, false)) app.ambient_light_chg_tim = kLightFrames;
     if (is_party_down(app)) {
         lose(app);
         return true;
