@@ -162,7 +162,9 @@ int command_by_keys(GameLib& app) {
     app.BtlComCur = -1;
     if (!Bridge::IsKeyInput(app)) return -1;
     int button = std::max(0, GetBtlIdxChg(app, app.selBtlBk));
-    if (app.joyTrg & kDirections) {
+    // A direction still held from walking doesn't count.
+    if (!(app.joyOld & kDirections)) app.commandWait = 0;
+    if (!app.commandWait && app.joyTrg & kDirections) {
         const int step = app.joyTrg & (kUp | kLeft) ? 1 : -1;  // the table lists them upwards
         button = (button + step + buttons.size()) % buttons.size();
         app.selBtlBk = buttons[button];
@@ -319,6 +321,7 @@ void ask_for_command(GameLib& app) {
     }
     if (!Bridge::IsContainPrefab(app, EPrefab::Btl00_TOP)) {
         app.isBtlCommandMove = true;
+        app.commandWait = 1;
         Bridge::SendCommand(app, ECommand::BtlHeaderActive, EPrefab::Btl00_BASE, 1);
         Bridge::XdGUIAdd(app, {.screen = EPrefab::Btl00_TOP,
                                .layer = 0,
