@@ -35,10 +35,10 @@ bool take(bool& mark) {
 }
 
 /// Whether this use costs nothing at all.
-bool is_free(GameLib& app, std::size_t slot, const SkillRow& row) {
+bool is_free(const GameLib& app, std::size_t slot, const SkillRow& row) {
     constexpr int kFreeOnce = 610, kFreeOnceReady = 0x10;
     if (app.battle_flg && static_cast<int>(slot) >= app.btl_ply_max) return true;
-    if (take(app.first_turn_shadow_flg) || take(app.natk_skill_tuigeki_flg) || app.RanHandouZeroFlg)
+    if (app.first_turn_shadow_flg || app.natk_skill_tuigeki_flg || app.RanHandouZeroFlg)
         return true;
     return row.effect1 == kFreeOnce && app.btl_chr_flg2[slot] & kFreeOnceReady;
 }
@@ -47,6 +47,15 @@ bool is_free(GameLib& app, std::size_t slot, const SkillRow& row) {
 
 bool IsSkillMaster(const GameLib& app, int character, int skill) {
     return get(app, place::learned_skills(character, skill)) != 0;
+}
+
+std::vector<int> learned_active_skills(const GameLib& app, int character, int first, int count) {
+    std::vector<int> learned;
+    for (int skill = first; skill < first + count; ++skill) {
+        if (IsSkillMaster(app, character, skill) && !IsPassiveSkill(skill))
+            learned.push_back(skill);
+    }
+    return learned;
 }
 
 void SetCharaSkill(GameLib& app, int character, int skill, bool learned) {
@@ -90,7 +99,7 @@ int GetCharaSkillListLength(int character, int tab) {
     return GDAT::skl_max_tbl[list_of(character, tab)];
 }
 
-int GetSkillShouhi(GameLib& app, int slot, int skill) {
+int skill_price(GameLib& app, int slot, int skill) {
     constexpr int kConfused = 0x40000, kShareOfAll = 615;
     const auto battler = static_cast<std::size_t>(slot);
     const SkillRow row = skill_row(skill);
@@ -122,6 +131,13 @@ int GetSkillShouhi(GameLib& app, int slot, int skill) {
     if (row.cost != 0) cost += worn(76);
     if (cost < 0) cost = 1;
     return std::clamp(cost + worn(457), 0, 9'999);
+}
+
+int GetSkillShouhi(GameLib& app, int slot, int skill) {
+    const int price = skill_price(app, slot, skill);
+    const bool enemy = app.battle_flg && slot >= app.btl_ply_max;
+    if (!enemy && !take(app.first_turn_shadow_flg)) take(app.natk_skill_tuigeki_flg);
+    return price;
 }
 
 int SkillUseCountGetChr(const GameLib& app, int character, int skill) {

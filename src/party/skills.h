@@ -2,6 +2,7 @@
 
 #include <optional>
 #include <string>
+#include <vector>
 
 #include "data/tables/skills.h"
 
@@ -15,6 +16,8 @@ inline constexpr int kFirstBreakSkill = 125, kOwnBreakSkills = 6, kPartySkills =
 
 bool IsSkillMaster(const GameLib& app, int character, int skill);
 void SetCharaSkill(GameLib& app, int character, int skill, bool learned);
+/// What a character has learned of `count` skills from `first` on, passive ones left out.
+std::vector<int> learned_active_skills(const GameLib& app, int character, int first, int count);
 /// What a passive skill gives whoever stands in this party slot; nothing while it isn't learned.
 int PassiveParamGet2(const GameLib& app, int party_slot, int skill);
 /// Whether somebody in the party has learned it.
@@ -32,7 +35,8 @@ int GetCharaSkillListStart(int character, int tab);
 int GetCharaSkillListLength(int character, int tab);
 
 /// What a skill costs whoever stands in this battler or party slot: EP, or bars of the break gauge.
-/// In battle it uses up marks for free skills, so ask only for an action that is really done.
+int skill_price(GameLib& app, int slot, int skill);
+/// The same for an action that is really done: a mark that made it free is used up.
 int GetSkillShouhi(GameLib& app, int slot, int skill);
 
 /// How often a character used a skill, up to 9,999. Break skills are counted for all together.

@@ -22,6 +22,21 @@ bool reach(Game& game, int phase, int most) {
     return game.app.gamPha == phase;
 }
 
+/// A new game, up to the first steps.
+bool begin(Game& game) {
+    game.go_to_title();
+    game.app.gamPha = kPhaseNewGame;
+    const bool there = reach(game, kPhaseField, 600);
+    game.frames(30);
+    return there;
+}
+
+bool meet(Game& game, int group) {
+    set(game.app, place::monster_group, group);
+    game.app.gamPha = kPhaseBattleStart;
+    return reach(game, kPhaseBattle, 100);
+}
+
 /// Touches the cell of the first enemy's place in the panel.
 void tap_first_enemy(Game& game) {
     const int place = BtlEmyFastAreaTargetGet(game.app);
@@ -50,13 +65,8 @@ int fight(Game& game) {
 TEST(Battle, KeysGoThroughTheCommandsAsTheyStand) {
     Game game;
     GameLib& app = game.app;
-    game.go_to_title();
-    app.gamPha = kPhaseNewGame;
-    ASSERT_TRUE(reach(game, kPhaseField, 600));
-    game.frames(30);
-    set(app, place::monster_group, 0);
-    app.gamPha = kPhaseBattleStart;
-    ASSERT_TRUE(reach(game, kPhaseBattle, 100));
+    ASSERT_TRUE(begin(game));
+    ASSERT_TRUE(meet(game, 0));
     game.frames(300);
     game.press(rt::Key::down);  // shows the cursor
     for (int line_up = 4; line_up > 0; --line_up) game.press(rt::Key::down);
@@ -67,13 +77,8 @@ TEST(Battle, KeysGoThroughTheCommandsAsTheyStand) {
 TEST(Battle, ANewPartyWinsItsFirstOneByItselfWhenTold) {
     Game game;
     GameLib& app = game.app;
-    game.go_to_title();
-    app.gamPha = kPhaseNewGame;
-    ASSERT_TRUE(reach(game, kPhaseField, 600));
-    game.frames(30);
-    set(app, place::monster_group, 0);  // what lives around the first town
-    app.gamPha = kPhaseBattleStart;
-    ASSERT_TRUE(reach(game, kPhaseBattle, 100));
+    ASSERT_TRUE(begin(game));
+    ASSERT_TRUE(meet(game, 0));  // what lives around the first town
     app.btl_auto_flg_keep = true;
     ASSERT_TRUE(reach(game, kPhaseField, 20'000));
     EXPECT_TRUE(app.btlWinFlg);
@@ -82,17 +87,12 @@ TEST(Battle, ANewPartyWinsItsFirstOneByItselfWhenTold) {
 TEST(Battle, LeadsFromTheFieldAndBackToWhereThePartyStood) {
     Game game;
     GameLib& app = game.app;
-    game.go_to_title();
-    app.gamPha = kPhaseNewGame;
-    ASSERT_TRUE(reach(game, kPhaseField, 600));
-    game.frames(30);
+    ASSERT_TRUE(begin(game));
     for (int slot = 0; slot < 4; ++slot) SetCharaID(app, slot, slot);
     set(app, place::hp[1], 1);
     const int x = app.gchr_x[app.plyIdx], y = app.gchr_y[app.plyIdx];
 
-    set(app, place::monster_group, 1);
-    app.gamPha = kPhaseBattleStart;
-    ASSERT_TRUE(reach(game, kPhaseBattle, 100));
+    ASSERT_TRUE(meet(game, 1));
     EXPECT_GT(fight(game), 0);
     ASSERT_EQ(app.gamPha, kPhaseField);
     EXPECT_TRUE(app.btlWinFlg);

@@ -151,7 +151,7 @@ bool has_states_to_move(GameLib& app, const SkillRow& skill) {
 }
 
 bool can_pay(GameLib& app, int idx, int skill, const Means& means) {
-    const int cost = GetSkillShouhi(app, idx, skill);
+    const int cost = skill_price(app, idx, skill);
     const bool enough = IsBreakSkill(skill) ? means.gauge >= kBar * cost : means.ep >= cost;
     if (enough) return true;
     app.isShouhiErr = true;

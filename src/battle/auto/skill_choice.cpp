@@ -88,9 +88,8 @@ std::vector<int> own_skills(const GameLib& app, int idx, bool break_skills, bool
     const int character = IsBtlPlayer(app, idx) ? GetCharaID(app, idx) : -1;
     if (character < 0) return found;
     const auto add = [&](int first, int count) {
-        for (int skill = first; skill < first + count; ++skill) {
-            const bool fits = IsSkillMaster(app, character, skill) && !IsPassiveSkill(skill);
-            if (fits && IsSupportTypeSkill(skill) == support) found.push_back(skill);
+        for (const int skill : learned_active_skills(app, character, first, count)) {
+            if (IsSupportTypeSkill(skill) == support) found.push_back(skill);
         }
     };
     if (break_skills) {

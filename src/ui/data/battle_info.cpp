@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "battle/flow/targets.h"
 #include "battle/formations.h"
 #include "common/text.h"
 #include "data/tables/battle_commands.h"
@@ -10,6 +11,7 @@
 #include "party/skills.h"
 #include "party/worn.h"
 #include "state/game_system.h"
+#include "ui/data/turn_order.h"
 #include "ui/framework/bridge.h"
 #include "ui/framework/screen_work.h"
 
@@ -21,15 +23,6 @@ constexpr int kShowsSkills = 3, kShowsFormations = 5;  // steps of the result
 template <class List>
 auto at(const List& list, int i) {
     return list[static_cast<std::size_t>(i)];
-}
-
-bool chooses_targets(const GameLib& app) {
-    return app.btl_pha == 4 || app.btl_pha == 6 || app.btl_pha == 7;
-}
-
-bool is_target(const GameLib& app, int battler) {
-    const auto& targets = app.btl_tag_set_tbl;
-    return std::ranges::count(targets.begin(), targets.begin() + app.tag_set_idx_max, battler) > 0;
 }
 
 /// Calls `see(party slot, character)` for everybody who fought.
@@ -83,7 +76,7 @@ std::vector<int> ActQueTblData(const GameLib& app) {
     for (int i = app.btl_chr_max - app.btl_chr_death - 1; i >= 0; --i) {
         const int battler = at(app.btl_act_que_tbl, i);
         if (at(app.btl_chr_hp, battler) <= 0) continue;
-        const bool target = chooses_targets(app) && is_target(app, battler);
+        const bool target = chooses_targets(app) && IsBtlTargetSetChr(app, battler);
         (target ? targets : order).push_back(target ? battler + kIsTarget : battler);
     }
     order.insert(order.end(), targets.rbegin(), targets.rend());
@@ -107,11 +100,6 @@ int GetHitogataIndex(const GameLib& app, int battler) {
     constexpr int kDoll = 0x1000000;
     const bool doll = at(app.btl_chr_hp, battler) > 0 && at(app.btl_chr_flg2, battler) & kDoll;
     return doll ? at(app.btl_hitogata_idx, battler) : -1;
-}
-
-bool BtlChrLivingCountMax(const GameLib& app) {
-    return std::ranges::all_of(app.btl_chr_hp.begin(), app.btl_chr_hp.begin() + kCharacters,
-                               [](int hp) { return hp > 0; });
 }
 
 void SetJinkeiPos(GameLib& app, int jinkeiID) { BtlJinkeiChange(app, jinkeiID); }

@@ -28,8 +28,6 @@ std::vector<EnemyParam> GetListEnemyParam(const GameLib& app);
 bool DrawjinkeiInfo(GameLib& app);
 /// The summoned doll that a battler is, -1 for all others.
 int GetHitogataIndex(const GameLib& app, int battler);
-/// Whether all six are alive, as formations need it.
-bool BtlChrLivingCountMax(const GameLib& app);
 
 // The screen of formations. Looking at one sends the party there; choosing it ends the screen.
 void SetJinkeiPos(GameLib& app, int jinkeiID);

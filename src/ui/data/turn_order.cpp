@@ -5,6 +5,7 @@
 #include "battle/battler_marks.h"
 #include "battle/flow/battlers.h"
 #include "battle/flow/messages.h"
+#include "battle/flow/phases.h"
 #include "battle/flow/targets.h"
 #include "battle/formations.h"
 #include "party/roster.h"
@@ -14,10 +15,6 @@ namespace seirinki::XdGUI {
 namespace {
 
 constexpr int kPlaces = 15, kFirstEnemyIcon = 375;
-
-bool chooses_targets(const GameLib& app) {
-    return app.btl_pha == 4 || app.btl_pha == 6 || app.btl_pha == 7;
-}
 
 bool takes_part(const GameLib& app, int battler) {
     return is_battler(battler) &&
@@ -38,6 +35,11 @@ void slide(const GameLib& app, int place, CharQueData& icon) {
 }
 
 }  // namespace
+
+bool chooses_targets(const GameLib& app) {
+    using namespace battle_phase;
+    return app.btl_pha == action || app.btl_pha == choose_of_party || app.btl_pha == choose_enemy;
+}
 
 std::vector<CharQueData> GetQueData(const GameLib& app) {
     std::vector<CharQueData> icons;

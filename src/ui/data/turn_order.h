@@ -8,6 +8,9 @@ struct GameLib;
 
 namespace seirinki::XdGUI {
 
+/// Whether targets are being chosen or shown.
+bool chooses_targets(const GameLib& app);
+
 /// A battler in the order of turns, as the head of the screen shows it.
 struct CharQueData {
     int chrIconID = -1;  ///< the character, -1 for all others

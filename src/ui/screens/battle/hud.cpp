@@ -2,7 +2,9 @@
 
 #include <algorithm>
 #include <string>
+#include <utility>
 
+#include "battle/flow/battlers.h"
 #include "party/formations.h"
 #include "party/roster.h"
 #include "state/game_lib.h"
@@ -114,10 +116,10 @@ void Btl00_BASE_View::SetHeader(bool shown) {
 void Btl00_BASE_View::SetJinkeiInfoActive(bool active) {
     const int formation = app.btl_jinkei_type;
     const bool shown =
-        active && app.IsBtlUseJinkei && formation != 0 && Bridge::Battle::BtlChrLivingCountMax(app);
+        active && app.IsBtlUseJinkei && formation != 0 && BtlChrLivingCountMaxChk(app);
     const Mapper box = m_UiCache.child("formation_info");
     box.root()->set_active(shown);
-    if (!shown) return;
+    if (std::exchange(formation_shown_, shown ? formation : 0) == formation || !shown) return;
     box.get<rt::ui::Text>("TEXT1")->text = GetJinkeiName(formation);
     std::string lines;
     for (const std::string& line : GetJinkeiDesc(app, formation)) {

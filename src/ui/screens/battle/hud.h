@@ -59,6 +59,7 @@ class Btl00_BASE_View : public ViewBase {
     std::vector<std::unique_ptr<Panel>> panels_;
     UiAlphaActQueTbl order_;
     PoppingNumber hits_, damage_;
+    int formation_shown_ = 0;  ///< whose text stands in the box
 };
 
 class Btl00_BASE_Controller : public ControllerOf<Btl00_BASE_View> {

@@ -4,6 +4,7 @@
 #include <string>
 #include <utility>
 
+#include "battle/actions/skill_power.h"
 #include "battle/actions/skill_use.h"
 #include "battle/flow/battlers.h"
 #include "data/texts/interface.h"
@@ -29,17 +30,17 @@ constexpr std::array<const char*, kOwnSkills + 1> kNames{"火", "水", "地",   
                                                          "光", "闇", "複合", "SPスキル"};
 
 std::vector<int> skills_of(const GameLib& app, int character, int list) {
-    std::vector<int> skills;
-    const int first = GetCharaSkillListStart(character, list);
-    for (int skill = first; skill < first + GetCharaSkillListLength(character, list); ++skill) {
-        if (IsSkillMaster(app, character, skill) && !IsPassiveSkill(skill)) skills.push_back(skill);
-    }
-    return skills;
+    return learned_active_skills(app, character, GetCharaSkillListStart(character, list),
+                                 GetCharaSkillListLength(character, list));
 }
 
-std::string power_of(const SkillRow& row) {
-    if (row.power < 1) return "---";
-    return std::to_string(row.power) + (row.hits > 1 ? "×" + std::to_string(row.hits) : "");
+/// In the hands of whoever acts.
+std::string power_of(GameLib& app, int skill) {
+    const SkillRow row = skill_row(skill);
+    const int actor = acting_battler(app);
+    const int power = SkillPowerGet(app, actor, skill, row.power, actor);
+    if (power < 1) return "---";
+    return std::to_string(power) + (row.hits > 1 ? "×" + std::to_string(row.hits) : "");
 }
 
 /// Whether whoever acts can use a skill now; else why not.
@@ -88,13 +89,13 @@ void Btl_Skill_View::ShowList(int tab) {
 
 void Btl_Skill_View::fill(GoodsRow& row, int index) {
     const int skill = skills[static_cast<std::size_t>(index)];
-    const SkillRow data = skill_row(skill);
+    const int wait = skill_row(skill).wait;
     row.SetIcon(GetSkillSprite(app, skill));
     row.SetName(GetSkillName(skill));
-    row.GetText("figures/cost")->text = std::to_string(data.cost);
-    row.GetText("figures/power")->text = power_of(data);
-    row.GetText("figures/wait")->text =
-        (data.wait < 0 ? "" : "+") + std::to_string(data.wait) + "%";
+    row.GetText("figures/cost")->text =
+        std::to_string(skill_price(app, acting_battler(app), skill));
+    row.GetText("figures/power")->text = power_of(app, skill);
+    row.GetText("figures/wait")->text = (wait < 0 ? "" : "+") + std::to_string(wait) + "%";
     row.SetGrayDown(!usable(app, skill).first);
     row.SetSelected(index == selected);
     row.SetOnClickAction([this](int id) { Selected(id); });
