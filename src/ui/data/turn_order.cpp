@@ -37,8 +37,8 @@ void slide(const GameLib& app, int place, CharQueData& icon) {
 }  // namespace
 
 bool chooses_targets(const GameLib& app) {
-    using namespace battle_phase;
-    return app.btl_pha == action || app.btl_pha == choose_of_party || app.btl_pha == choose_enemy;
+    return app.btl_pha == battle_phase::action || app.btl_pha == battle_phase::choose_of_party ||
+           app.btl_pha == battle_phase::choose_enemy;
 }
 
 std::vector<CharQueData> GetQueData(const GameLib& app) {
