@@ -55,8 +55,7 @@ class Names {
     static int map_of(int place);
 
     std::map<int, int> portraits;  ///< by speaker
-    /// What the beginning of a quest writes: values with their numbers.
-    std::map<int, std::vector<std::pair<int, int>>> quests;
+    std::map<int, std::vector<std::string>> quests;  ///< commands that begin a quest
     /// Lines that an "@" word stands for, with the words that are replaced in them.
     struct Recipe {
         std::vector<std::string> parameters;

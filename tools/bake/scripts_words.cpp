@@ -25,8 +25,7 @@ void quest(MessageWriter& page, Words& words) {
         const auto begins = page.names().quests.find(quest);
         if (begins == page.names().quests.end()) words.wrong("there is no quest " + name);
         state(quest, kUnderWay);
-        for (const auto& [value, step] : begins->second)
-            page.now("%H(" + std::to_string(value) + "," + std::to_string(step) + ")%");
+        for (const std::string& command : begins->second) page.now(command);
     } while (words.take(","));
 }
 
