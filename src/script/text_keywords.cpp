@@ -15,6 +15,7 @@
 #include "platform/purse.h"
 #include "render/layers.h"
 #include "runtime/scene.h"
+#include "script/marks.h"
 #include "script/message.h"
 #include "script/party_changes.h"
 #include "script/text_commands.h"
@@ -175,6 +176,16 @@ void open_shop(GameLib& app, const Numbers& n) {
     set(app, place::shop_variant, n[3]);
 }
 
+void remember(GameLib& app, const Numbers& n) {
+    set(app, scene_mark(app, n[0]), 1);
+    MapChrUpdateChkFlgON(app);
+}
+
+/// The same, when this is who is spoken to.
+void remember_talker(GameLib& app, const Numbers& n) {
+    if (get(app, place::event_target) == n[1]) remember(app, n);
+}
+
 void visit_point(GameLib& app, const Numbers& n) {
     if (n[0] >= 1) set(app, place::open_warp_points[n[0] - 1], 1);
 }
@@ -229,6 +240,8 @@ constexpr Keyword kKeywords[] = {
     {"FRND", draw_lots<0>},
     {"HRND", draw_lots<1>},
     {"SHOP", open_shop},
+    {"MARK", remember},
+    {"MARK_OF", remember_talker},
     {"MBIT", visit_point},
     {"MBITCLR",
      [](GameLib& app, const Numbers& n) { set(app, place::open_warp_points[n[0] - 1], 0); }},

@@ -5,6 +5,7 @@
 #include "bake/scripts.h"
 #include "data/engine/world.h"
 #include "data/tables/items.h"
+#include "data/tables/map_files.h"
 #include "data/texts/items.h"
 #include "data/texts/names.h"
 #include "data/texts/quests.h"
@@ -153,6 +154,10 @@ Names read_names(const std::filesystem::path& folder) {
     known.add(Named::place, "世界", "0");
     for (int i = 0; i < MSTR::mini_map_str.size(); ++i)
         known.add(Named::place, MSTR::mini_map_str[i], std::to_string(i + 1));
+    for (int map = 0; map < GDAT::map_stems.size(); ++map) {
+        const std::string file = std::string(GDAT::map_stems[map].stem) + ".map";
+        if (std::filesystem::exists(folder / ".." / "maps" / file)) known.drawn_maps.insert(map);
+    }
     return known;
 }
 
