@@ -152,8 +152,7 @@ class LandCompiler {
 
     const Tile& thing_tile(const std::string& name, const Thing& thing) const {
         const auto tile = things_.find(name);
-        if (tile == things_.end())
-            fail_at(thing.x / 2, thing.y / 2, "nothing is called " + name);
+        if (tile == things_.end()) fail_at(thing.x / 2, thing.y / 2, "nothing is called " + name);
         return tile->second;
     }
 

@@ -49,6 +49,7 @@ Tiles read_tiles(const std::filesystem::path& file) {
         tile.land = land_of(value(pattern.look, "walk"));
         tile.patch = pattern.drawing == "patch";
         tile.meets = value(pattern.look, "meets");
+        tile.ground = value(pattern.look, "ground");
         for (int i = 0; frame.empty() && i < tile.width * tile.height; ++i) {
             tile.parts.push_back(pattern.number + i / tile.width * kAcross + i % tile.width);
         }

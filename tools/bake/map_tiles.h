@@ -19,6 +19,7 @@ struct Tile {
     int over = 0;               ///< upper rows that people pass behind
     int land = kWall;
     bool patch = false;                ///< has every edge
+    std::string ground;                ///< what a tile of the world stands on
     std::string meets;                 ///< what a patch runs into without an edge
     std::map<std::string, int> forms;  ///< numbers of a series, by what tells its drawings apart
     std::vector<Sheet::Piece> pieces;  ///< of a group, which has nothing else

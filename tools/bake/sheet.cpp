@@ -102,6 +102,7 @@ class Reader {
             int x = 0, y = 0;
             words >> x >> y;
             places_.start(x, y);
+            if (tile_ > 0) first_loose_ = y / tile_ * (sheet_.width / tile_);
         } else if (word == "keep") {
             Box box;
             words >> box.x >> box.y >> box.width >> box.height;
@@ -247,7 +248,7 @@ class Reader {
             }
             return true;
         };
-        int number = 0;
+        int number = first_loose_;
         while (!fits(number)) ++number;
         return number;
     }
@@ -307,6 +308,7 @@ class Reader {
     Box cell_;
     int tile_ = 0;  // size of a tile on sheets that are cut into such
     std::set<int> taken_;
+    int first_loose_ = 0;                       // tiles before it have numbers or are free
     std::vector<std::pair<Box, Frame>> loose_;  // tiles without a number, placed last
     int anchor_x_ = 0, anchor_y_ = 0;
     std::map<std::string, std::vector<Frame>> series_;
