@@ -59,6 +59,7 @@ class Names {
     std::map<int, int> portraits;                    ///< by speaker
     std::map<int, std::vector<std::string>> quests;  ///< commands that begin a quest
     std::set<int> drawn_maps;
+    std::set<std::pair<int, std::string>> scenes;  ///< by map
     /// Lines that an "@" word stands for, with the words that are replaced in them.
     struct Recipe {
         std::vector<std::string> parameters;
@@ -216,6 +217,9 @@ class MessageWriter {
     void now(const std::string& code);
     /// Runs alone; what comes next waits until it is over.
     void alone(const std::string& code);
+    /// Runs as the last of its branch: the party leaves the map, or the scene goes on elsewhere.
+    void leave(const std::string& code);
+    void leave_for(int section);
     /// Runs alone, and nothing waits for it.
     void go_on(const std::string& code);
     /// Hands over to a battle, a shop or another part of the game, see `core/feature_requests`.
@@ -248,6 +252,7 @@ class MessageWriter {
     std::string name_;  ///< of the section
     int onces_ = 0;     ///< in it
     bool page_open_ = false, has_text_ = false;
+    bool left_ = false;  ///< what follows is never reached
     std::string waiting_;                 ///< commands that go before the next text
     std::map<std::string, int> on_page_;  ///< commands of each kind
     int next_section_ = 1000;             ///< for answers and branches
@@ -266,6 +271,9 @@ std::span<const PageWord> stage_words();
 
 /// Puts the words of a line into the code of a command.
 std::string fill_in(MessageWriter& page, std::string_view code, Words& words);
+
+/// The section of "scene NAME": other maps have to find it, too.
+int scene_number(std::string_view name);
 
 /// The byte code of a program: operations by name, labels and variables.
 std::string assemble(const ScriptLines& lines, std::size_t& from);
