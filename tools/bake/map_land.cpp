@@ -34,7 +34,7 @@ struct Patterns {
 
 class LandCompiler {
   public:
-    LandCompiler(const MapText& map, const Tiles& ground, const Tiles& things)
+    LandCompiler(MapText& map, const Tiles& ground, const Tiles& things)
         : map_(map),
           ground_(ground),
           things_(things),
@@ -134,6 +134,7 @@ class LandCompiler {
         std::ranges::stable_sort(
             things, {}, [](const auto& thing) { return thing.first->y + thing.second->height; });
         for (const auto& [thing, tile] : things) {
+            placing_ = std::size_t(thing - map_.things.data());
             for (int i = 0; i < tile->width * tile->height; ++i) {
                 place(*tile, i, thing->x + i % tile->width, thing->y + i / tile->width);
             }
@@ -146,7 +147,7 @@ class LandCompiler {
         const auto at = [&](LayerName layer) -> int& { return layers_[layer][y / 2][x / 2][q]; };
         const auto put_low = [&](int number) {
             const LayerName layer = at(kThings) == kEmpty ? kThings : kThingsInFront;
-            if (at(layer) != kEmpty) fail_at(x / 2, y / 2, "too many things stand here");
+            if (at(layer) != kEmpty) crowded(x / 2, y / 2);
             at(layer) = number;
         };
         // A roof with something in front of it no longer hides anybody.
@@ -158,6 +159,16 @@ class LandCompiler {
         put_low(tile.parts[part]);
         blocked_.set(x, y, tile.land == kWall);
         if (tile.land == kStairs) stairs_[y / 2][x / 2] = true;
+    }
+
+    /// Three things in one place; told once for each of them.
+    void crowded(int x, int y) {
+        const std::string& name = map_.things[placing_].name;
+        const int line = map_.things[placing_].line;
+        const auto& told = map_.troubles;
+        if (!told.empty() && told.back().line == line && told.back().what.starts_with(name)) return;
+        map_.troubles.push_back(
+            {line, name + " stands where two other things are already", {x, y, 1, 1}});
     }
 
     void open(const Box& door) {
@@ -224,23 +235,25 @@ class LandCompiler {
             add16(file, door.place.y);
             file += {static_cast<char>(door.facing), 1, 1};
             file += levels[std::size_t(door.place.y) * map_.width() + door.place.x];
-            add16(file, other->place.x);
-            add16(file, other->place.y);
+            const Box to = other == map_.doors.end() ? door.place : other->place;
+            add16(file, to.x);
+            add16(file, to.y);
             file += {0, 1, 1};
         }
         return file;
     }
 
-    const MapText& map_;
+    MapText& map_;
     const Tiles &ground_, &things_;
     std::array<std::vector<std::vector<Quarters>>, kLayers> layers_;
     Blocked blocked_;
     std::vector<std::vector<char>> stairs_;
+    std::size_t placing_ = 0;  ///< the thing that is being placed
 };
 
 }  // namespace
 
-MapFiles compile_land(const MapText& map, const Tiles& ground, const Tiles& things) {
+MapFiles compile_land(MapText& map, const Tiles& ground, const Tiles& things) {
     return LandCompiler(map, ground, things).compile();
 }
 
