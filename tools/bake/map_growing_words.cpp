@@ -25,19 +25,23 @@ int seed_of(Line& line, const Box& box) {
     return box.x * 7919 + box.y * 104729 + box.width * 31 + box.height;
 }
 
-/// A round shape with an uneven edge.
+/// A round shape with an uneven edge, without single cells that stick out.
 void grow(Canvas& canvas, char letter, const Box& box, Chance& chance) {
     const double turn = 2 * std::numbers::pi, first = turn * chance.part();
     const double second = turn * chance.part(), third = turn * chance.part();
+    const auto within = [&](int x, int y) {
+        const double right = (2 * x + 1.0) / box.width - 1, down = (2 * y + 1.0) / box.height - 1;
+        const double angle = std::atan2(down, right);
+        const double edge = .94 + .07 * std::sin(2 * angle + first) +
+                            .06 * std::sin(3 * angle + second) + .05 * std::sin(5 * angle + third);
+        return x >= 0 && y >= 0 && x < box.width && y < box.height &&
+               std::hypot(right, down) < edge;
+    };
     for (int y = 0; y < box.height; ++y) {
         for (int x = 0; x < box.width; ++x) {
-            const double right = (2 * x + 1.0) / box.width - 1,
-                         down = (2 * y + 1.0) / box.height - 1;
-            const double angle = std::atan2(down, right);
-            const double edge = .94 + .07 * std::sin(2 * angle + first) +
-                                .06 * std::sin(3 * angle + second) +
-                                .05 * std::sin(5 * angle + third);
-            if (std::hypot(right, down) < edge) canvas.put(letter, box.x + x, box.y + y);
+            const bool wide = within(x - 1, y) || within(x + 1, y);
+            const bool high = within(x, y - 1) || within(x, y + 1);
+            if (within(x, y) && wide && high) canvas.put(letter, box.x + x, box.y + y);
         }
     }
 }
@@ -156,14 +160,24 @@ struct Growth {
     int line = 0;
 };
 
-/// The letter that most of an area shows.
-char usual_letter(const Canvas& canvas, const Box& area) {
+/// The letter that most of an area shows; on a floor without edges, such as grass, all such floors.
+std::string usual_letters(const Canvas& canvas, const Box& area) {
     std::map<char, int> counts;
     for (int y = area.y; y < area.y + area.height; ++y) {
         for (int x = area.x; x < area.x + area.width; ++x) ++counts[canvas.at(x, y)];
     }
-    return std::ranges::max_element(counts, {}, [](const auto& count) { return count.second; })
-        ->first;
+    const auto most = std::ranges::max_element(counts, {}, &std::pair<const char, int>::second);
+    const auto plain = [&](char letter) {
+        const auto ground = canvas.map.letters.find(letter);
+        if (ground == canvas.map.letters.end()) return false;
+        const Tile& tile = canvas.ground.find(ground->second.tile)->second;
+        return tile.land == kOpen && !tile.patch;
+    };
+    std::string letters(1, most->first);
+    for (const auto& [letter, count] : counts) {
+        if (plain(most->first) && plain(letter)) letters += letter;
+    }
+    return letters;
 }
 
 Growth read_growth(Canvas& canvas, Line& line) {
@@ -198,7 +212,7 @@ void scatter(Canvas& canvas, const Growth& growth, int count) {
     Chance chance(growth.seed);
     const Box& area = growth.area;
     const std::string letters =
-        growth.letters.empty() ? std::string(1, usual_letter(canvas, area)) : growth.letters;
+        growth.letters.empty() ? usual_letters(canvas, area) : growth.letters;
     for (int tries = count * kTries; count > 0 && tries > 0; --tries) {
         const std::string& name = growth.names[chance.below(static_cast<int>(growth.names.size()))];
         const int x = 2 * area.x + chance.below(2 * area.width);
@@ -238,7 +252,7 @@ void plant(Canvas& canvas, const Growth& growth) {
     const Tile& first = canvas.thing(growth.names[0]);
     const int foot = first.height - first.over;
     const std::string letters =
-        growth.letters.empty() ? std::string(1, usual_letter(canvas, growth.area)) : growth.letters;
+        growth.letters.empty() ? usual_letters(canvas, growth.area) : growth.letters;
     int row = 0;
     for (int y = area.y; y + foot <= area.y + area.height; y += foot + 1, ++row) {
         const int start = area.x - (row % 2 ? first.width / 2 : 0);
