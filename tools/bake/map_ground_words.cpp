@@ -52,8 +52,25 @@ void read_frame(Canvas& canvas, Line& line) {
     }
 }
 
+/// `road X Y X Y …`: a road of the world, a line from corner to corner.
+void read_world_road(Canvas& canvas, Line& line) {
+    auto& roads = canvas.map.roads;
+    Box at = canvas.cell(line);
+    roads.emplace(at.x, at.y);
+    while (line.number_ahead()) {
+        const Box to = canvas.cell(line);
+        if (at.x != to.x && at.y != to.y) throw LineError("a road turns at its corners only");
+        while (at.x != to.x || at.y != to.y) {
+            at.x += (to.x > at.x) - (to.x < at.x);
+            at.y += (to.y > at.y) - (to.y < at.y);
+            roads.emplace(at.x, at.y);
+        }
+    }
+}
+
 /// A road as wide everywhere, from corner to corner; slanting pieces go in steps.
 void read_road(Canvas& canvas, Line& line) {
+    if (line.number_ahead()) return read_world_road(canvas, line);
     const char letter = canvas.known_letter(line);
     std::vector<Box> corners{canvas.cell(line)};
     while (line.take("to")) corners.push_back(canvas.cell(line));

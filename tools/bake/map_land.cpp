@@ -103,6 +103,7 @@ class LandCompiler {
             if (other == self) return true;
             // Ways go on from one ground to the next.
             const Tile& next = ground_tile(map_, ground_, nx, ny);
+            if (!tile.meets.empty() && map_.letters.at(other).tile == tile.meets) return true;
             return tile.land == kOpen && next.land == kOpen && next.patch;
         };
         const bool beside = same(x + dx, y), along = same(x, y + dy);
@@ -124,22 +125,32 @@ class LandCompiler {
     }
 
     void place_things() {
-        std::vector<std::pair<const Thing*, const Tile*>> things;
+        std::vector<Standing> all;
         for (const Thing& thing : map_.things) {
-            const auto tile = things_.find(thing.name);
-            if (tile == things_.end())
-                fail_at(thing.x / 2, thing.y / 2, "nothing is called " + thing.name);
-            things.emplace_back(&thing, &tile->second);
+            const Tile& tile = things_.at(thing.name);
+            const int foot = thing.y + tile.height;
+            if (tile.pieces.empty()) all.push_back({&tile, thing.x, thing.y, foot, &thing});
+            for (const Sheet::Piece& piece : tile.pieces) {
+                all.push_back(
+                    {&things_.at(piece.tile), thing.x + piece.x, thing.y + piece.y, foot, &thing});
+            }
         }
-        std::ranges::stable_sort(
-            things, {}, [](const auto& thing) { return thing.first->y + thing.second->height; });
-        for (const auto& [thing, tile] : things) {
-            placing_ = std::size_t(thing - map_.things.data());
+        std::ranges::stable_sort(all, {}, &Standing::foot);
+        for (const auto& [tile, x, y, foot, thing] : all) {
+            placing_ = thing;
             for (int i = 0; i < tile->width * tile->height; ++i) {
-                place(*tile, i, thing->x + i % tile->width, thing->y + i / tile->width);
+                place(*tile, i, x + i % tile->width, y + i / tile->width);
             }
         }
     }
+
+    /// A thing, or a piece of a group, in half cells. What has its foot further down stands in
+    /// front.
+    struct Standing {
+        const Tile* tile;
+        int x, y, foot;
+        const Thing* thing;
+    };
 
     void place(const Tile& tile, int part, int x, int y) {
         if (x < 0 || y < 0 || x >= 2 * map_.width() || y >= 2 * map_.height()) return;
@@ -163,8 +174,8 @@ class LandCompiler {
 
     /// Three things in one place; told once for each of them.
     void crowded(int x, int y) {
-        const std::string& name = map_.things[placing_].name;
-        const int line = map_.things[placing_].line;
+        const std::string& name = placing_->name;
+        const int line = placing_->line;
         const auto& told = map_.troubles;
         if (!told.empty() && told.back().line == line && told.back().what.starts_with(name)) return;
         map_.troubles.push_back(
@@ -248,7 +259,7 @@ class LandCompiler {
     std::array<std::vector<std::vector<Quarters>>, kLayers> layers_;
     Blocked blocked_;
     std::vector<std::vector<char>> stairs_;
-    std::size_t placing_ = 0;  ///< the thing that is being placed
+    const Thing* placing_ = nullptr;  ///< what is being placed
 };
 
 }  // namespace

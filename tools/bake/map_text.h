@@ -2,7 +2,9 @@
 
 #include <filesystem>
 #include <map>
+#include <set>
 #include <string>
+#include <utility>
 #include <vector>
 
 #include "bake/drawings.h"
@@ -69,9 +71,10 @@ struct MapText {
     std::vector<std::string> rows;
     std::vector<Thing> things;
     std::vector<Door> doors;
-    std::vector<Box> areas;            ///< the view stays within one of them
-    std::map<std::string, Box> names;  ///< areas and other places with a name
-    std::vector<Marked> exits;         ///< ways to other maps
+    std::vector<Box> areas;               ///< the view stays within one of them
+    std::map<std::string, Box> names;     ///< areas and other places with a name
+    std::vector<Marked> exits;            ///< ways to other maps
+    std::set<std::pair<int, int>> roads;  ///< cells of the world's roads
     std::vector<Marked> levels, monsters, icons;
     std::vector<Marked> crossings;  ///< bridges that one walks over and under, by upper level
     std::vector<Spot> spots;

@@ -22,7 +22,18 @@ class TileList {
         next_row();
         pen_.write(8, y_, title, {1, .83, .3}, 18);
         y_ += 28;
-        for (const auto& [name, tile] : tiles) add_tile(name, tile, sheet);
+        for (const auto& [name, tile] : tiles) {
+            // The last rows of a patch are corners that show nothing by themselves.
+            const int rows = tile.patch ? 4 : tile.height;
+            make_room(name, tile.width, rows);
+            draw(tile, rows, x_, y_, sheet);
+            for (const Sheet::Piece& piece : tile.pieces) {
+                const Tile& part = tiles.at(piece.tile);
+                draw(part, part.height, x_ + piece.x * kTile, y_ + piece.y * kTile, sheet);
+            }
+            pen_.write(x_, y_ + rows * kTile + 1, name, {1, 1, 1}, kText);
+            x_ += width_;
+        }
     }
 
     void save(const fs::path& file) {
@@ -39,26 +50,25 @@ class TileList {
         row_height_ = 0;
     }
 
-    void add_tile(const std::string& name, const Tile& tile, const Picture& sheet) {
-        // The last rows of a patch are corners that show nothing by themselves.
-        const int rows = tile.patch ? 4 : tile.height;
-        const int width = std::max(tile.width * kTile, static_cast<int>(name.size()) * 7) + 12;
-        if (x_ + width > kWidth) next_row();
+    void make_room(const std::string& name, int columns, int rows) {
+        width_ = std::max(columns * kTile, static_cast<int>(name.size()) * 7) + 12;
+        if (x_ + width_ > kWidth) next_row();
+        row_height_ = std::max(row_height_, rows * kTile + kText + 14);
+    }
+
+    void draw(const Tile& tile, int rows, int x, int y, const Picture& sheet) {
         const int size = sheet.width() / kAcross;
         for (int i = 0; i < tile.width * rows && i < static_cast<int>(tile.parts.size()); ++i) {
             const int part = tile.parts[i];
             pen_.paint_part(sheet, part % kAcross * size, part / kAcross * size, size,
-                            x_ + i % tile.width * kTile, y_ + i / tile.width * kTile,
+                            x + i % tile.width * kTile, y + i / tile.width * kTile,
                             double(kTile) / size);
         }
-        pen_.write(x_, y_ + rows * kTile + 1, name, {1, 1, 1}, kText);
-        x_ += width;
-        row_height_ = std::max(row_height_, rows * kTile + kText + 14);
     }
 
     Picture picture_;
     Pen pen_;
-    int x_ = 8, y_ = 8, row_height_ = 0;
+    int x_ = 8, y_ = 8, width_ = 0, row_height_ = 0;
 };
 
 }  // namespace

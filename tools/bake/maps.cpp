@@ -1,5 +1,4 @@
 #include <algorithm>
-#include <set>
 #include <stdexcept>
 
 #include "bake/baker.h"
@@ -127,7 +126,6 @@ std::vector<Job> map_jobs(const Folders& folders) {
         "_wp_cnv_mp",      "_3_cnv_mp",     "_ms_cnv_mp",      "_box_cnv_mp",     "_spots_cnv_mp"};
     std::vector<Job> jobs;
     std::vector<std::string> names;
-    std::set<std::string> families;
     const fs::path pictures = folders.content / "pictures";
     for (const fs::path& file : files_below(folders.content / "maps", {".map"})) {
         const std::string name = file.stem().string();
@@ -160,9 +158,11 @@ std::vector<Job> map_jobs(const Folders& folders) {
         jobs.push_back(mini_map_job(folders, seirinki::GDAT::map_stems[number].mini_map, painted));
         jobs.push_back(map_picture_job(folders, file, number, painted));
         names.push_back(name);
-        families.insert(family);
     }
-    for (const std::string& family : families) jobs.push_back(tile_list_job(folders, family));
+    for (const char* family : {"m0", "m1", "a0", "d0", "j0", "k0", "s0"}) {
+        if (fs::exists(sheets_of(pictures, family).ground))
+            jobs.push_back(tile_list_job(folders, family));
+    }
     if (!names.empty()) jobs.push_back(contact_sheet_job(folders, names));
     return jobs;
 }
