@@ -11,6 +11,7 @@
 #include "script/name_slots.h"
 #include "script/portraits.h"
 #include "script/sections.h"
+#include "script/story_picture.h"
 #include "script/text_arguments.h"
 #include "script/text_walk.h"
 #include "script/triggers.h"
@@ -57,6 +58,7 @@ void end_message(GameLib& app) {
         XdGUI::Bridge::XdGUIEnd(app, XdGUI::ETransition::FadeLayer);
     }
     clearUpdateBustupPosition(app);
+    end_story_picture(app);
     sys.scrViewX = sys.scrViewY = 9999;
     initSelScrMsg(app);
     app.bk_scr_msg.fill({});
@@ -94,6 +96,7 @@ void scr_msg_clr(GameLib& app) {
     app.scr_msg_draw_cnt = app.scr_msg_draw_cnt_old = 0;
     app.scr_msg_draw_chk = app.scr_msg_record = 0;
     app.page_commands.clear();
+    app.page_pauses.clear();
 
     setSelScrMsg(app);
     if (!std::ranges::all_of(app.a_msg, is_blank)) {

@@ -258,10 +258,9 @@ void spin(MoveStep& step, int written) {
     }
 }
 
-void shake_head(MoveStep& step, int times, int picture) {
-    step.kubifuri_cnt = times + 2;
-    step.kubifuri_wait = 10;
-    step.kubifuri_img = picture;
+void shake_head(MoveStep& step, int times) {
+    constexpr int kFrames = 7;  // for each side
+    step.furu_dat = 100 * std::max(times, 1) + kFrames;
 }
 
 void turn_endlessly(MoveStep& step, int written) {
@@ -406,10 +405,10 @@ constexpr Code kCodes[] = {
          w.step().wait = get(w.app, place::skip_text) ? 1 : frames;
      }},
     {"G", [](Way& w, Codes& c) { picture_turn(w.step(), c); }},
-    {"KO", [](Way& w, Codes& c) { shake_head(w.step(), c.number(), 100); }},
+    {"KO", [](Way& w, Codes& c) { shake_head(w.step(), c.number()); }},
     {"K", [](Way& w, Codes& c) { spin(w.step(), c.number()); }},
     {"k", [](Way& w, Codes& c) { w.step().pyon_rot_frame = c.number(); }},
-    {"BU", [](Way& w, Codes& c) { shake_head(w.step(), c.number(), 98); }},
+    {"BU", [](Way& w, Codes& c) { w.step().kubifuri_cnt = std::max(c.number(), 1); }},
     {"B",
      [](Way& w, Codes& c) {
          w.app.wk_scr_ofs_x = c.number() * kCell;
