@@ -72,7 +72,7 @@ struct Way {
     int facings = kOwnFacings;
     bool shifts_others = false;  ///< it only says how far the next ways are shifted
     bool jump_follows = false;
-    bool act = false, loops = false, then_event = false;
+    bool act = false, loops = false, then_event = false, meanwhile = false;
 
     bool is_view() const { return num >= kFirstView; }
     MoveStep& step() { return steps.back(); }
@@ -516,17 +516,19 @@ std::string_view take_parentheses(std::string_view& rest) {
     return std::exchange(rest, {}).substr(1);
 }
 
-/// "(…)+(…)+L00"
+/// "(…)+(…)+L00". A is for everybody, E begins an event afterwards, L goes on for ever, M keeps
+/// nobody waiting.
 void read_way(Way& way, std::string_view& rest) {
     way.start = start_of(way);
     way.steps.push_back(way.start);
     read_step(way, take_parentheses(rest));
     while (rest.size() > 1 && rest[0] == '+') {
         const char what = rest[1];
-        if (what == 'A' || what == 'E' || what == 'L') {
-            way.act |= what != 'L';
+        if (std::string_view("AELM").find(what) != std::string_view::npos) {
+            way.act |= what == 'A' || what == 'E';
             way.then_event |= what == 'E';
             way.loops |= what == 'L';
+            way.meanwhile |= what == 'M';
             rest.remove_prefix(std::min<std::size_t>(4, rest.size()));
         } else if (what == '(') {
             rest.remove_prefix(1);
@@ -567,6 +569,7 @@ void send(const Way& way, int num, int last) {
     if (way.then_event) app.move_aft_eve = num;
     app.move_act_flg |= way.act;
     slot->lop_flg = way.loops;
+    slot->meanwhile = way.meanwhile;
     if (way.loops) app.move_lop_chr = num;
     Dot shift = {app.wk_scr_ofs_x, app.wk_scr_ofs_y};
     if (!slot->steps.empty()) {  // goes on where the way so far ends

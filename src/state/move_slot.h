@@ -23,8 +23,8 @@ struct MoveStep {
     int pyon_cnt = 0, pyon_wait = 0;  ///< hops: kind × 10 + number, frames between their pictures
     int pyon_rot = 0;                 ///< turns in the air, or spins on the ground
     int pyon_rot_cnt = 0, pyon_rot_frame = 0;
-    int pru_cnt = 0;   ///< shivers
-    int furu_dat = 0;  ///< looks around: times × 10 + wait, or × 100
+    int pru_cnt = 0;       ///< shivers
+    int furu_dat = 0;      ///< looks around: times × 10 + wait, or × 100
     int kubifuri_cnt = 0;  ///< nods
     int draw_ofx = 0, draw_ofy = 0;
     int pos_z = 0, zspd = 1;  ///< rises, in 1/4096 dots
