@@ -237,6 +237,7 @@ constexpr Keyword kKeywords[] = {
     {"KP_ADD", star_stones},
     {"FRND", draw_lots<0>},
     {"HRND", draw_lots<1>},
+    {"NEXT", [](GameLib& app, const Numbers& n) { set(app, place::next_section, n[0]); }},
     {"SHOP", open_shop},
     {"MARK", remember},
     {"MARK_OF", remember_talker},

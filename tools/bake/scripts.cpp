@@ -88,6 +88,14 @@ void event(Script& script, Words& words) {
     script.messages.section({kFirstSection + number}, script.lines, script.next);
 }
 
+/// "scene NAME": nothing begins it by itself.
+void scene(Script& script, Words& words) {
+    const std::string name = words.next("a name");
+    words.end();
+    script.local.mark(words.line(), "scene " + name, true);
+    script.messages.section({scene_number(name)}, script.lines, script.next);
+}
+
 /// "levers DOOR 左 at 10 5, 右 at 14 5, 中 at 12 5": to be pulled in this order. "here DOOR" counts
 /// how many are; a wrong one sends all back. The lines below happen when the last one is pulled.
 void levers(Script& script, Words& words) {
@@ -129,9 +137,9 @@ struct Statement {
     void (*read)(Script& script, Words& words);
 };
 constexpr Statement kStatements[] = {
-    {"person", person},     {"thing", person},  {"levers", levers},   {"way", way},
-    {"talk", talk},         {"touch", touch},   {"look", look},       {"event", event},
-    {"vehicles", vehicles}, {"shared", shared}, {"program", program},
+    {"person", person}, {"thing", person},      {"levers", levers}, {"way", way},
+    {"talk", talk},     {"touch", touch},       {"look", look},     {"event", event},
+    {"scene", scene},   {"vehicles", vehicles}, {"shared", shared}, {"program", program},
 };
 
 /// With its own people, when it has "cast" lines.
@@ -149,6 +157,14 @@ void read_statement(Script& script, const Statement& statement, Words& words) {
 }
 
 }  // namespace
+
+/// Between the numbers of people and those of branches.
+int scene_number(std::string_view name) {
+    constexpr int kFirst = 300, kRoom = 700;
+    unsigned sum = 0;
+    for (const char c : name) sum = sum * 31 + static_cast<unsigned char>(c);
+    return kFirst + static_cast<int>(sum % kRoom);
+}
 
 std::string compile_script(std::string_view source, const Names& names) {
     Script script{Local(names), read_script(source)};

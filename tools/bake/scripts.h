@@ -75,6 +75,7 @@ class Names {
     std::map<int, int> portraits;                    ///< by speaker
     std::map<int, std::vector<std::string>> quests;  ///< commands that begin a quest
     std::set<int> drawn_maps;
+    std::set<std::pair<int, std::string>> scenes;  ///< by map
     /// Lines that an "@" word stands for, with the words that are replaced in them.
     struct Recipe {
         std::vector<std::string> parameters;
@@ -247,6 +248,9 @@ class MessageWriter {
     void now(const std::string& code);
     /// Runs alone; what comes next waits until it is over.
     void alone(const std::string& code);
+    /// Runs as the last of its branch: the party leaves the map, or the scene goes on elsewhere.
+    void leave(const std::string& code);
+    void leave_for(int section);
     /// Runs alone, and nothing waits for it.
     void go_on(const std::string& code);
     /// Hands over to a battle, a shop or another part of the game, see `core/feature_requests`.
@@ -282,6 +286,7 @@ class MessageWriter {
     int onces_ = 0;        ///< in it
     bool staged_ = false;  ///< its own people have come
     bool page_open_ = false, has_text_ = false;
+    bool left_ = false;        ///< what follows is never reached
     std::string waiting_;      ///< commands that go before the next text
     int next_section_ = 1000;  ///< for answers and branches
 };
@@ -302,6 +307,9 @@ std::string fill_in(MessageWriter& page, std::string_view code, Words& words);
 /// "タミー left 2, waits 40 & party up 1" as commands that run together. `how` stands behind each
 /// way, see `read_way` in script/text_moves.cpp.
 std::string read_deeds(MessageWriter& page, Words& words, std::string_view how = "");
+
+/// The section of "scene NAME": other maps have to find it, too.
+int scene_number(std::string_view name);
 
 /// The byte code of a program: operations by name, labels and variables.
 std::string assemble(const ScriptLines& lines, std::size_t& from);

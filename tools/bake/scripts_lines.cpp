@@ -13,8 +13,8 @@ constexpr std::string_view kAnd = " · ";
 
 /// Lines that others may belong to.
 bool opens_block(std::string_view text) {
-    constexpr std::string_view kOpening[] = {"talk ",   "event ", "touch ", "look ",
-                                             "shared ", "if ",    "else ",  "?"};
+    constexpr std::string_view kOpening[] = {"talk ",  "event ", "touch ", "look ", "shared ",
+                                             "scene ", "if ",    "else ",  "?"};
     return std::ranges::any_of(kOpening, [&](std::string_view w) { return text.starts_with(w); });
 }
 

@@ -132,6 +132,18 @@ void MessageWriter::alone(const std::string& code) {
     end_page("\\K");
 }
 
+void MessageWriter::leave(const std::string& code) {
+    end_page("\\K");
+    waiting_ = code;
+    end_page("\\E");
+    left_ = true;
+}
+
+void MessageWriter::leave_for(int section) {
+    go_to(section);
+    left_ = true;
+}
+
 void MessageWriter::go_on(const std::string& code) {
     end_page("\\K");
     waiting_ = code;
@@ -300,6 +312,7 @@ void MessageWriter::choice(const ScriptLines& lines, std::size_t& from, int inde
 }
 
 void MessageWriter::go_to(int section) {
+    left_ = false;
     end_page("\\K");
     line("%R(" + std::to_string(section) + ")%\\K");
 }
@@ -359,6 +372,10 @@ void MessageWriter::body(const ScriptLines& lines, std::size_t& from, int indent
     while (from < lines.size() && (lines[from].text.empty() || lines[from].indent > indent)) {
         const ScriptLine& source = lines[from];
         const std::string_view text = source.text;
+        if (left_ && !text.empty())
+            script_error(source,
+                         "nobody gets here; what happens on the other map belongs into a scene "
+                         "there: @warp PLACE X Y FACING then NAME");
         if (text.empty()) {
             ++from;
         } else if (text.starts_with("cast ")) {
@@ -394,7 +411,7 @@ void MessageWriter::section(const std::vector<int>& numbers, const ScriptLines& 
     body(lines, from, indent, 0);
     if (std::exchange(staged_, false)) now("%H(59,0)%");
     line(std::exchange(waiting_, {}) + "\\E");
-    page_open_ = has_text_ = false;
+    page_open_ = has_text_ = left_ = false;
 }
 
 }  // namespace bake
