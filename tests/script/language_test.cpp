@@ -1,3 +1,4 @@
+#include "support/temporary_folder.h"
 #include "town.h"
 
 using namespace seirinki;
@@ -195,6 +196,31 @@ TEST_F(Language, MistakesAreToldWithTheirCure) {
     for (const auto& [script, told] : cases)
         EXPECT_THAT(refusal(script), testing::HasSubstr(told)) << script;
     EXPECT_EQ(refusal(person), "");
+}
+
+/// A map of two cells: grass and a wall.
+TEST_F(Language, PeopleNeedGroundUnderTheirFeet) {
+    const TemporaryFolder folder;
+    const std::filesystem::path stem = folder.path() / "m0_map00";
+    std::string lands(142, '\0');
+    lands[141] = 20;
+    bake::write_file(stem.string() + "_cnv_mp.bin", std::string("\2\0\1\0\0\0\1\0", 8));
+    bake::write_file(stem.string() + "_cel_cnv_mp.bin", lands);
+    bake::Names known = names();
+    known.floors = std::make_shared<bake::Floors>(folder.path());
+    const auto told = [&](const std::string& script) -> std::string {
+        try {
+            bake::compile_script(script, known, 1);
+        } catch (const std::runtime_error& error) {
+            return error.what();
+        }
+        return "";
+    };
+    EXPECT_EQ(told("person 漁師 at 0 0 looks girl"), "");
+    EXPECT_EQ(told("thing 扉 at 1 0 looks door"), "");
+    EXPECT_EQ(told("person 漁師 at 1 0 looks girl"), "line 1: nobody can stand at 1 0");
+    EXPECT_EQ(told("thing 扉 at 2 0 looks door"), "line 1: 2 0 lies beyond the edge of the map");
+    EXPECT_EQ(told("event 朝 · @warp here 1 0 up"), "line 1: nobody can stand at 1 0");
 }
 
 }  // namespace

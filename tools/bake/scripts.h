@@ -2,17 +2,20 @@
 
 #include <filesystem>
 #include <map>
+#include <memory>
 #include <optional>
 #include <set>
 #include <span>
 #include <string>
 #include <string_view>
+#include <utility>
 #include <vector>
 
 // The language of event scripts (docs/scripts.md) in layers, a file each:
 //
 //   scripts_lines.cpp       lines and their words, and how mistakes are told
 //   scripts_names.cpp       what may be called by name: things, places, looks, sounds …
+//   scripts_floors.cpp      where one can stand
 //   scripts_local.cpp       what one map's script calls by name
 //   scripts_conditions.cpp  "when" and "if"
 //   scripts_people.cpp      who and what stands on a map
@@ -61,6 +64,24 @@ enum class Named {
     picture
 };
 
+/// The ground of all maps, as it has been baked.
+class Floors {
+  public:
+    explicit Floors(std::filesystem::path data) : data_(std::move(data)) {}
+
+    enum Ground { unknown, outside, open, blocked };
+    Ground at(int map, int x, int y);
+
+  private:
+    struct Map {
+        std::string cells, lands;
+    };
+    const Map& map(int number);
+
+    std::filesystem::path data_;
+    std::map<int, Map> maps_;
+};
+
 /// All names that scripts know: those of the game's tables and those of `content/scripts/*.txt`.
 class Names {
   public:
@@ -75,6 +96,7 @@ class Names {
     std::map<int, int> portraits;                    ///< by speaker
     std::map<int, std::vector<std::string>> quests;  ///< commands that begin a quest
     std::set<int> drawn_maps;
+    std::shared_ptr<Floors> floors;                ///< without them places aren't checked
     std::set<std::pair<int, std::string>> scenes;  ///< by map
     /// Lines that an "@" word stands for, with the words that are replaced in them.
     struct Recipe {
@@ -136,7 +158,7 @@ class Words {
 /// What a map's script calls by name, besides what all scripts know.
 class Local {
   public:
-    explicit Local(const Names& names) : names(names) {}
+    Local(const Names& names, int map) : names(names), map(map) {}
 
     /// The number of a person, who mustn't be known yet.
     void add_person(Words& words, const std::string& name, int number);
@@ -165,7 +187,11 @@ class Local {
     /// All marks that are asked for have to be somewhere.
     void check() const;
 
+    /// A cell has to lie on its map, and whoever stands there needs room.
+    void check_place(const ScriptLine& line, int on, int x, int y, bool needs_room) const;
+
     const Names& names;
+    const int map;  ///< -1 when the script belongs to none
 
   private:
     struct Mark {
@@ -315,6 +341,6 @@ int scene_number(std::string_view name);
 std::string assemble(const ScriptLines& lines, std::size_t& from);
 
 /// A whole script as the game reads it.
-std::string compile_script(std::string_view source, const Names& names);
+std::string compile_script(std::string_view source, const Names& names, int map = -1);
 
 }  // namespace bake

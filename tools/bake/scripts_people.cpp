@@ -160,6 +160,7 @@ void Cast::add_players(const ScriptLines& lines, std::size_t from) {
         const std::string look = local_.names.find(Named::look, name);
         Record record{.image = look.empty() ? 0 : std::stoi(look), .apart = true};
         read_record(record, words, local_.names);
+        local_.check_place(words.line(), local_.map, record.x, record.y, false);
         characters_ += record.bytes() + only_in(local_.scene());
         conditions(words);
         words.end();
@@ -185,6 +186,7 @@ void Cast::add_vehicles(Words& words) {
 /// "person NAME at X Y looks LOOK [faces DIRECTION] [walks] [when …]", and behind a comma the same
 /// person elsewhere; what isn't said again stays.
 void Cast::add_person(Words& words) {
+    constexpr int kLastPerson = 40;  // among the looks; things may stand in walls
     const std::string name = words.next("a name");
     local_.add_person(words, name, next());
     const bool leaves = local_.leaves(name);
@@ -192,6 +194,8 @@ void Cast::add_person(Words& words) {
     Record record;
     do {
         read_record(record, words, local_.names);
+        local_.check_place(words.line(), local_.map, record.x, record.y,
+                           record.image <= kLastPerson && !record.seat);
         characters_ += record.bytes();
         conditions(words);
         if (leaves) characters_ += for_people({Condition::mark, Condition::equal, mark, 0});
@@ -213,8 +217,10 @@ void Cast::add_way(Words& words) {
     way[9] = static_cast<char>(words.number("a height"));
     if (!words.take("to")) words.wrong("way X Y WIDTH HEIGHT to PLACE X Y FACING");
     const Goal goal = words.goal(local_.names);
-    way.replace(10, 2, word(words.number("a column")));
-    way.replace(12, 2, word(words.number("a row")));
+    const int x = words.number("a column"), y = words.number("a row");
+    local_.check_place(words.line(), goal.here ? local_.map : goal.map, x, y, true);
+    way.replace(10, 2, word(x));
+    way.replace(12, 2, word(y));
     way[2] = way[14] = static_cast<char>(facing(words));
     way[15] = static_cast<char>(goal.code());
     if (!goal.here) way[18] = static_cast<char>(goal.place + 1);
