@@ -95,6 +95,7 @@ constexpr PageWord kWords[] = {
     {"patrol", "", PageWord::together, patrol},
     {"walk", "%m{who}(X{cell},Y{cell})%", PageWord::waits},
     {"pause", "%m0(W{number})%", PageWord::waits},
+    {"wait", "%m0(W{number})%", PageWord::waits},  // the same word for writers who don't direct
     {"caption", "%T(568,{number},0,0,1,0,{number},28)%{rest}", PageWord::waits},
 };
 
