@@ -24,13 +24,16 @@ namespace seirinki {
 namespace {
 
 void make_or_remove(GameLib& app, int num, int record) {
-    const bool there = has(app, num, flag::in_use);
-    if (there && record == 0) {
+    int& made_from = app.sys->made_from[num];
+    const bool changed = made_from != 0 && record != made_from;
+    if (has(app, num, flag::in_use) && (record == 0 || changed)) {
         kotei_flo_free(app, num);
         app.gchr_flg[num] = 0;
         app.map_rewrite_flg = 1;
-    } else if (!there && record != 0) {
+    }
+    if (!has(app, num, flag::in_use) && record != 0) {
         gchr_Chara(app, num, read_character(app, record));
+        made_from = record;
     }
 }
 
