@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <array>
 #include <charconv>
-#include <map>
 #include <sstream>
 #include <stdexcept>
 
@@ -46,38 +45,21 @@ int number(std::string_view text) {
 
 /// How things stand when a quest of the story begins: a line of `content/scripts/quests.txt`.
 struct QuestStart {
-    int quest = 0, goal = -1, hint = 0, map = 0, party = 1, level = 1;
-    std::vector<std::string> sets;  ///< for `set_as_script`
+    int quest, level, party, map;
+    int goal, hint;
+    std::vector<std::string> sets;
 };
-
-/// Words in the order of the line; values and flags may follow one another with commas.
-QuestStart read_quest(rt::Words words) {
-    QuestStart quest;
-    const std::map<std::string_view, int*> numbers{
-        {"quest", &quest.quest}, {"goal", &quest.goal},   {"hint", &quest.hint},
-        {"map", &quest.map},     {"party", &quest.party}, {"level", &quest.level}};
-    for (std::size_t i = 0; i < words.size(); ++i) {
-        if (words[i] == "sets" || words[i] == "also") continue;
-        const bool flag = words[i] == "flag";
-        if (const auto known = numbers.find(words[i]); known != numbers.end()) {
-            *known->second = number(rt::word_at(words, ++i));
-            continue;
-        }
-        if (flag) ++i;
-        const std::string& element = rt::word_at(words, i);
-        std::string value = rt::word_at(words, ++i);
-        if (value.ends_with(',')) value.pop_back();
-        quest.sets.push_back((flag ? "B[" : "S[") + element + "]=" + value);
-    }
-    return quest;
-}
 
 std::vector<QuestStart> read_quests(const std::filesystem::path& file) {
     const rt::FileContent content = rt::read_file(file);
     if (!content) throw std::runtime_error(file.string() + ": cannot be read");
     std::vector<QuestStart> quests;
-    rt::each_line(rt::as_text(content.bytes), file.string(),
-                  [&](rt::Words words, int) { quests.push_back(read_quest(words)); });
+    rt::each_line(rt::as_text(content.bytes), file.string(), [&](rt::Words words, int) {
+        const auto at = [&](std::size_t i) { return number(rt::word_at(words, i)); };
+        QuestStart quest{at(0), at(1), at(2), at(3), at(5), at(6), {words[4]}};
+        quest.sets.insert(quest.sets.end(), words.begin() + 7, words.end());
+        quests.push_back(std::move(quest));
+    });
     return quests;
 }
 

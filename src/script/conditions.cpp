@@ -7,6 +7,7 @@
 #include "party/items.h"
 #include "party/roster.h"
 #include "party/skills.h"
+#include "script/marks.h"
 #include "script/variables.h"
 #include "state/game_lib.h"
 #include "state/save_map.h"
@@ -141,7 +142,7 @@ int hensu_chk_data_get(const GameLib& app, int variable, int asked) {
 }
 
 bool asked(const GameLib& app, int code, int element, int number) {
-    enum { flag, variable, item, money, member };
+    enum { flag, variable, item, money, member, mark };
     const auto value = [&]() -> std::int64_t {
         switch (code / 8) {
             case flag:
@@ -154,6 +155,8 @@ bool asked(const GameLib& app, int code, int element, int number) {
                 return get(app, place::gold);
             case member:
                 return hen_narabi_idx_get(app, element) >= 0;
+            case mark:
+                return get(app, scene_mark(app, element));
         }
         return 0;
     };

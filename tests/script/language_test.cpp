@@ -63,10 +63,10 @@ TEST_F(Language, Conditions) {
         EXPECT_EQ(play("  if " + condition + "\n    ：はい。\n  else\n    ：いいえ。\n"),
                   holds ? "はい。\n" : "いいえ。\n")
             << condition;
-        enter("person 漁師 at 5 5 looks girl when " + condition + "\nevent 150 when " + condition +
-              "\n  ：はじまり。\n");
+        enter("person 漁師 at 5 5 looks girl when " + condition + "\nevent 朝 again when " +
+              condition + "\n  ：はじまり。\n");
         EXPECT_EQ(app.makFlgIdx[kFirstPerson] != 0, holds) << condition;
-        EXPECT_EQ(chk_event(app, 1), holds ? 150 : 9999) << condition;
+        EXPECT_EQ(chk_event(app, 1) != 9999, holds) << condition;
     }
 }
 
@@ -122,6 +122,31 @@ TEST_F(Language, OnePersonMayHaveSeveralPlaces) {
     }
 }
 
+TEST_F(Language, ScenesRememberWhatHasHappened) {
+    const std::string script =
+        "person 火1 at 5 5 looks torch · 火2 at 7 5 looks torch · 漁師 at 9 9 looks fisher\n"
+        "talk 火1 火2\n  ：消えた。\n  @gone · @add 206 1\n"
+        "talk 漁師\n  once: はじめまして。\n  gone 火1 and gone 火2: ありがとう。\n"
+        "  here 箱 = 2: 箱だ。\n  else: どうも。 · @here 箱 2\n"
+        "event 朝 when 206 >= 2: 鐘が鳴る。\n";
+    const int fire = kFirstPerson, other = fire + 1, fisher = fire + 2;
+    set_value(206, 0);
+    enter(script);
+    EXPECT_EQ(talk(fisher), "はじめまして。\n");
+    EXPECT_EQ(talk(fisher), "どうも。\n");
+    EXPECT_EQ(talk(fisher), "箱だ。\n");
+    EXPECT_EQ(talk(other), "消えた。\n");
+    EXPECT_NE(app.makFlgIdx[fire], 0);
+    EXPECT_EQ(app.makFlgIdx[other], 0) << "only who was spoken to leaves";
+    talk(fire);
+    enter(script);
+    EXPECT_EQ(app.makFlgIdx[fire], 0) << "for good";
+    EXPECT_EQ(read_all(), "鐘が鳴る。\n");
+    EXPECT_EQ(talk(fisher), "ありがとう。\n");
+    enter(script);
+    EXPECT_EQ(chk_event(app, 1), 9999) << "once is enough";
+}
+
 TEST_F(Language, MistakesAreToldWithTheirCure) {
     const std::string person = "person 漁師 at 5 5 looks girl\n";
     const struct {
@@ -131,7 +156,7 @@ TEST_F(Language, MistakesAreToldWithTheirCure) {
         {person + "person 漁師 at 6 6 looks girl", "line 2: there is a 漁師 already"},
         {"person 漁師 at 5 5 looks gril", "did you mean girl?"},
         {"person 漁師 at five 5 looks girl", "'five' should be a cell"},
-        {"person 漁師 looks girl", "where does 漁師 stand?"},
+        {"person 漁師 looks girl", "where is that? at X Y"},
         {"person 漁師 at 5 5 looks girl when 4 = x", "'x' should be a number"},
         {"person 漁師 at 5 5 looks girl when moon = 1", "'moon' is no condition"},
         {person + "talk 魚師\n  ：あ。", "did you mean 漁師?"},
@@ -145,6 +170,8 @@ TEST_F(Language, MistakesAreToldWithTheirCure) {
                   "：あああああああああああああああああああああああああああああああああああ",
          "letters too long"},
         {person + "talk 漁師\n  else\n    ：あ。", "no \"if\""},
+        {person + "talk 漁師\n  seen 夜: あ。", "no event or person of this map is called '夜'"},
+        {"event 朝: あ。\nevent 朝: い。", "line 2: there is another 朝"},
         {"way 1 1 1 1 to セレ村 2 2 up", "did you mean セレナ村?"},
         {"way 1 1 1 1 to セレナ村 2 2 north", "'north' should be right, up, left or down"},
     };

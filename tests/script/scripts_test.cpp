@@ -22,13 +22,13 @@ TEST_F(Scripts, TheStoryBeginsInTheFirstTown) {
     const std::string said = talk(kTammy);
     EXPECT_TRUE(said.starts_with("鐘がひとつ鳴って、")) << said;
     EXPECT_NE(said.find("嘘が下手だね"), said.npos) << said;
-    EXPECT_EQ(get(app, place::story_progress[0]), 5);
+    EXPECT_EQ(get(app, place::story_progress[0]), 23);
     EXPECT_TRUE(talk(kTammy).starts_with("村長さんは")) << "once is enough";
 }
 
 TEST_F(Scripts, PeopleAnswerByTheStateOfTheStory) {
     constexpr int kElder = 3;
-    enter_town(5);
+    enter_town(23);
     const int gold = get(app, place::gold);
     EXPECT_NE(talk(kElder).find("研究所から来た"), std::string::npos);
     EXPECT_EQ(get(app, place::gold), gold + 500) << "paid once, however many frames pass";
@@ -38,7 +38,7 @@ TEST_F(Scripts, PeopleAnswerByTheStateOfTheStory) {
 
 TEST_F(Scripts, BoxesPayOnce) {
     constexpr int kBox = 13;
-    enter_town(5);
+    enter_town(23);
     const TreasureBox box = SYSDAT::tbox_data[0];
     const int before = item_get(app, box.content);
     app.makParDat[0] = 0;

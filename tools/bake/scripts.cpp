@@ -24,13 +24,12 @@ std::string table(Label name, const std::string& entries) {
 
 /// A script while it is read.
 struct Script {
-    const Names& names;
-    const ScriptLines lines;
+    Local local;
+    ScriptLines lines;
     std::size_t next = 0;  ///< line
     std::string program{}, events{};
-    People people{};
-    Cast cast{names, people};
-    MessageWriter messages{names, people}, shared{names, people};
+    Cast cast{local};
+    MessageWriter messages{local}, shared{local};
 
     std::string image();
 };
@@ -52,12 +51,14 @@ std::string Script::image() {
 
 /// "talk NAME …": several people may share what they say.
 void talk(Script& script, Words& words) {
+    std::vector<std::string> names;
     std::vector<int> people;
-    const std::string first(words.peek());
-    do people.push_back(script.messages.character(words));
-    while (!words.done());
+    do {
+        names.emplace_back(words.peek());
+        people.push_back(script.local.character(words));
+    } while (!words.done());
     script.cast.let_talk(people);
-    script.messages.section(people, script.lines, script.next, first);
+    script.messages.section(people, script.lines, script.next, names);
 }
 
 /// A place without a picture that says something.
@@ -68,18 +69,49 @@ void speak(Script& script, int place) {
 void touch(Script& script, Words& words) { speak(script, script.cast.add_touch(words)); }
 void look(Script& script, Words& words) { speak(script, script.cast.add_look(words)); }
 
-/// "event N when …": begins by itself, once.
+/// "event NAME [again] when …": begins by itself on arrival; unless it may come again, once for
+/// all.
 void event(Script& script, Words& words) {
-    constexpr int kFirstSection = 10'000, kRecordEnds = 0xa5a5;
-    const int number = words.number("the number of the event");
+    constexpr int kFirstSection = 10'000, kFirstNumber = 170, kRecordEnds = 0xa5a5;
+    const std::string name = words.next("the event's name");
+    const int mark = script.local.mark(words.line(), name, true), number = kFirstNumber + mark;
     script.events += word(number);
+    const bool once = !words.take("again");
+    if (once) script.events += for_events({Condition::mark, Condition::equal, mark, 0});
     if (words.take("when")) {
-        for (const Condition& condition : read_conditions(words, script.names))
+        for (const Condition& condition : read_conditions(words, script.local))
             script.events += for_events(condition);
     }
     words.end();
     script.events += word(kRecordEnds);
+    if (once) script.messages.now("%c(MARK=" + std::to_string(mark) + ")%");
     script.messages.section({kFirstSection + number}, script.lines, script.next);
+}
+
+/// "levers DOOR 左 at 10 5, 右 at 14 5, 中 at 12 5": to be pulled in this order. "here DOOR" counts
+/// how many are; a wrong one sends all back. The lines below happen when the last one is pulled.
+void levers(Script& script, Words& words) {
+    const std::string door = words.next("a name for what they open");
+    std::string text;
+    int pulled = 0;
+    do {
+        const std::string name = words.next("a name"), count = std::to_string(pulled++);
+        if (!words.take("at")) words.wrong("levers DOOR 左 at 10 5, 右 at 14 5");
+        std::string place = words.cell();
+        place += " " + words.cell();
+        text += "thing " + name + " at " + place + " looks lever when here " + door +
+                " <= " + count + ", looks lever-on\ntalk " + name + "\n  here " + door + " < " +
+                count + ": · @sound no · @here " + door + " 0\n  here " + door + " = " + count +
+                ": · @sound lever · @here " + door + " " + std::to_string(pulled) + "\n";
+    } while (words.take(","));
+    words.end();
+    ScriptLines made = read_script(text);
+    for (ScriptLine& line : made) line.number = words.line().number;
+    // What stands below now belongs to the last lever.
+    for (std::size_t i = script.next; i < script.lines.size() && script.lines[i].indent > 0; ++i)
+        script.lines[i].indent += 2;
+    script.lines.insert(script.lines.begin() + static_cast<long>(script.next), made.begin(),
+                        made.end());
 }
 
 void shared(Script& script, Words& words) {
@@ -97,15 +129,16 @@ struct Statement {
     void (*read)(Script& script, Words& words);
 };
 constexpr Statement kStatements[] = {
-    {"person", person},     {"way", way},       {"talk", talk},
-    {"touch", touch},       {"look", look},     {"event", event},
+    {"person", person},     {"thing", person},  {"levers", levers},   {"way", way},
+    {"talk", talk},         {"touch", touch},   {"look", look},       {"event", event},
     {"vehicles", vehicles}, {"shared", shared}, {"program", program},
 };
 
 }  // namespace
 
 std::string compile_script(std::string_view source, const Names& names) {
-    Script script{names, read_script(source)};
+    Script script{Local(names), read_script(source)};
+    find_leavers(script.lines, script.local);
     while (script.next < script.lines.size()) {
         const ScriptLine& line = script.lines[script.next++];
         if (line.text.empty()) continue;
@@ -120,6 +153,7 @@ std::string compile_script(std::string_view source, const Names& names) {
         }
         statement->read(script, words);
     }
+    script.local.check();
     return script.image();
 }
 
@@ -140,6 +174,9 @@ std::vector<Job> script_jobs(const Folders& folders) {
                             }
                         }});
         std::ranges::copy(names, std::back_inserter(jobs.back().inputs));
+        // Ways open when there is a map behind them.
+        for (const fs::path& map : files_below(folders.content / "maps", {".map"}))
+            jobs.back().settings += map.stem().string() + " ";
     }
     return jobs;
 }

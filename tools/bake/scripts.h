@@ -3,6 +3,7 @@
 #include <filesystem>
 #include <map>
 #include <optional>
+#include <set>
 #include <span>
 #include <string>
 #include <string_view>
@@ -12,6 +13,7 @@
 //
 //   scripts_lines.cpp       lines and their words, and how mistakes are told
 //   scripts_names.cpp       what may be called by name: things, places, looks, sounds …
+//   scripts_local.cpp       what one map's script calls by name
 //   scripts_conditions.cpp  "when" and "if"
 //   scripts_people.cpp      who and what stands on a map
 //   scripts_pages.cpp       what is said: pages, answers, branches
@@ -54,9 +56,9 @@ class Names {
     /// The map that a place lies on.
     static int map_of(int place);
 
-    std::map<int, int> portraits;  ///< by speaker
-    /// What the beginning of a quest writes: values with their numbers.
-    std::map<int, std::vector<std::pair<int, int>>> quests;
+    std::map<int, int> portraits;                    ///< by speaker
+    std::map<int, std::vector<std::string>> quests;  ///< commands that begin a quest
+    std::set<int> drawn_maps;
     /// Lines that an "@" word stands for, with the words that are replaced in them.
     struct Recipe {
         std::vector<std::string> parameters;
@@ -114,9 +116,43 @@ class Words {
     std::size_t at_ = 0;
 };
 
+/// What a map's script calls by name, besides what all scripts know.
+class Local {
+  public:
+    explicit Local(const Names& names) : names(names) {}
+
+    /// The number of a person, who mustn't be known yet.
+    void add_person(Words& words, const std::string& name, int number);
+    /// Somebody on the map, the party or the view.
+    int character(Words& words) const;
+    int person(const std::string& name) const { return people_.at(name); }
+
+    /// Something that is remembered for the whole game: that an event was seen, or somebody is
+    /// gone. Who asks may do so before it is defined.
+    int mark(const ScriptLine& line, const std::string& name, bool defines);
+    /// Whether a scene lets somebody leave for good.
+    bool leaves(const std::string& name) const { return marks_.contains(name); }
+    /// A value that lasts while the party is on the map.
+    int visit_value(Words& words);
+    /// All marks that are asked for have to be somewhere.
+    void check() const;
+
+    const Names& names;
+
+  private:
+    struct Mark {
+        int number;
+        bool defined;
+        ScriptLine line;  ///< that asked first
+    };
+    std::map<std::string, int, std::less<>> people_;
+    std::map<std::string, Mark, std::less<>> marks_;
+    std::vector<std::string> visit_values_;
+};
+
 /// A question about the game, as `seirinki::asked` answers it.
 struct Condition {
-    enum Of { flag, value, item, gold, member };
+    enum Of { flag, value, item, gold, member, mark };
     enum Is { equal, other, least, most, below, above };
     Of of = value;
     Is is = equal;
@@ -124,19 +160,16 @@ struct Condition {
 };
 using Conditions = std::vector<Condition>;
 /// Conditions joined by "and", up to the end or to a comma.
-Conditions read_conditions(Words& words, const Names& names);
+Conditions read_conditions(Words& words, Local& local);
 /// The same question in the tables of people, of events, and in a message.
 std::string for_people(const Condition&);
 std::string for_events(const Condition&);
 std::string for_messages(const Conditions&);
 
-/// People of a map by name, with their field characters.
-using People = std::map<std::string, int, std::less<>>;
-
 /// Who and what stands on a map, and what they answer to.
 class Cast {
   public:
-    Cast(const Names& names, People& people) : names_(names), people_(people) {}
+    explicit Cast(Local& local) : local_(local) {}
 
     void add_person(Words& words);
     void add_vehicles(Words& words);
@@ -156,33 +189,37 @@ class Cast {
     int next();
     void conditions(Words& words);
 
-    const Names& names_;
-    People& people_;
+    Local& local_;
     std::string characters_, kinds_;
     int next_ = 0;
 };
 
+/// Marks whom scenes let go, before anybody is put on the map.
+void find_leavers(const ScriptLines& lines, Local& local);
+
 /// Messages of one block of sections: texts, choices, branches and commands.
 class MessageWriter {
   public:
-    MessageWriter(const Names& names, const People& people) : names_(names), people_(people) {}
+    explicit MessageWriter(Local& local) : local_(local), names_(local.names) {}
 
     /// A section with the lines below the one before `from`, which moves past them. Several numbers
-    /// lead to it; lines that begin with a colon are said by `talker`.
+    /// lead to it. Lines that begin with a colon are said by the first of `talkers`.
     void section(const std::vector<int>& numbers, const ScriptLines& lines, std::size_t& from,
-                 const std::string& talker = "");
+                 const std::vector<std::string>& talkers = {});
     const std::string& bytes() const { return bytes_; }
 
     // What "@" words are made of.
+    Local& local() { return local_; }
     const Names& names() const { return names_; }
+    const std::vector<std::string>& talkers() const { return talkers_; }
     /// Runs with its page, together with the text that follows.
     void now(const std::string& code);
     /// Runs alone; what comes next waits until it is over.
     void alone(const std::string& code);
+    /// Runs alone, and nothing waits for it.
+    void go_on(const std::string& code);
     /// Hands over to a battle, a shop or another part of the game, see `core/feature_requests`.
     void feature(const std::string& request);
-    /// Somebody on the map, the party or the view.
-    int character(Words& words) const;
 
   private:
     struct Speech {
@@ -201,11 +238,15 @@ class MessageWriter {
     void command(const ScriptLine& line, int depth);
     void cook(const Names::Recipe& recipe, Words& words, int depth);
     void choice(const ScriptLines& lines, std::size_t& from, int indent, int depth);
+    std::optional<int> mark_of_once(Words& words);
     void branch(const ScriptLines& lines, std::size_t& from, int depth);
 
+    Local& local_;
     const Names& names_;
-    const People& people_;
-    std::string bytes_, talker_;
+    std::string bytes_;
+    std::vector<std::string> talkers_;
+    std::string name_;  ///< of the section
+    int onces_ = 0;     ///< in it
     bool page_open_ = false, has_text_ = false;
     std::string waiting_;                 ///< commands that go before the next text
     std::map<std::string, int> on_page_;  ///< commands of each kind
@@ -224,7 +265,7 @@ std::span<const PageWord> story_words();
 std::span<const PageWord> stage_words();
 
 /// Puts the words of a line into the code of a command.
-std::string fill_in(const MessageWriter& page, std::string_view code, Words& words);
+std::string fill_in(MessageWriter& page, std::string_view code, Words& words);
 
 /// The byte code of a program: operations by name, labels and variables.
 std::string assemble(const ScriptLines& lines, std::size_t& from);

@@ -46,7 +46,7 @@ void item(Condition& condition, Words& words, const Names& names) {
     condition.number = is_number(words.peek()) ? words.number() : 1;
 }
 
-Condition read_condition(Words& words, const Names& names) {
+Condition read_condition(Words& words, Local& local) {
     Condition condition;
     if (is_number(words.peek()) || words.take("value")) {
         condition.element = words.number("the number of a value");
@@ -59,18 +59,30 @@ Condition read_condition(Words& words, const Names& names) {
         condition.of = Condition::gold;
         comparison(condition, words, false);
     } else if (words.take("item")) {
-        item(condition, words, names);
+        item(condition, words, local.names);
     } else if (words.take("quest")) {
-        quest(condition, words, names);
+        quest(condition, words, local.names);
     } else if (words.take("with")) {
         condition.of = Condition::member;
-        condition.element = words.number_of(names, Named::member);
+        condition.element = words.number_of(local.names, Named::member);
         condition.number = 1;
+    } else if (words.take("seen") || words.take("gone")) {
+        condition.of = Condition::mark;
+        condition.element = local.mark(words.line(), words.next("a name"), false);
+        condition.number = 1;
+    } else if (words.take("beat")) {
+        condition.element = 48;
+        comparison(condition, words, false);
+    } else if (words.take("here")) {
+        condition.element = local.visit_value(words);
+        comparison(condition, words, true);
     } else {
         const std::string word(words.peek());
-        words.wrong("'" + word +
-                    "' is no condition: 4 >= 70, flag 229, gold >= 50, item ヒールドロップ 3, "
-                    "quest 13 done, with タミー; \"no\" before it turns it round");
+        words.wrong(
+            "'" + word +
+            "' is no condition: 4 >= 70, flag 229, gold >= 50, item ヒールドロップ 3, "
+            "quest 13 done, with タミー, seen EVENT, gone PERSON, here NAME; \"no\" before it "
+            "turns it round");
     }
     return condition;
 }
@@ -91,11 +103,11 @@ void add_word(std::string& bytes, int number) {
 
 }  // namespace
 
-Conditions read_conditions(Words& words, const Names& names) {
+Conditions read_conditions(Words& words, Local& local) {
     Conditions conditions;
     do {
         const bool no = words.take("no");
-        Condition condition = read_condition(words, names);
+        Condition condition = read_condition(words, local);
         if (no) condition.is = opposite(condition.is);
         if (condition.element < 0 || condition.element > kMostElement || condition.number < -1 ||
             condition.number >= kMostNumber)

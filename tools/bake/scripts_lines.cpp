@@ -41,11 +41,16 @@ void add_statement(ScriptLines& lines, ScriptLine line) {
 void add_line(ScriptLines& lines, const ScriptLine& line) {
     std::string_view rest = line.text;
     int indent = line.indent;
+    const bool people = rest.starts_with("person ");
     const int below =
         indent + (opens_block(line.text + " ") || end_of_question(line) != std::string::npos);
     while (true) {
         const std::size_t end = std::min(rest.find(kAnd), rest.size());
-        add_statement(lines, {line.number, indent, std::string(rest.substr(0, end))});
+        std::string piece(rest.substr(0, end));
+        // "person A at 1 1 · B at 2 2"
+        const std::size_t at = piece.find(" at ");
+        if (people && at != piece.npos && at == piece.find(' ')) piece = "person " + piece;
+        add_statement(lines, {line.number, indent, std::move(piece)});
         if (end == rest.size()) return;
         rest.remove_prefix(end + kAnd.size());
         indent = below;

@@ -5,6 +5,7 @@
 #include "bake/scripts.h"
 #include "data/engine/world.h"
 #include "data/tables/items.h"
+#include "data/tables/map_files.h"
 #include "data/texts/items.h"
 #include "data/texts/names.h"
 #include "data/texts/quests.h"
@@ -90,23 +91,28 @@ void read_portraits(Names& known, std::string_view people) {
     }
 }
 
-/// "quest 13 goal 2 hint 29 sets 4 80 map …"; what stands from "map" on is for those who try it out.
+/// "13 22 4 3 4=80 2 29": quest, level, party, map, step, goal, hint, and what else changes.
 void read_quests(Names& known, std::string_view quests) {
     constexpr int kGoal = 420, kHint = 259;
     for (const ScriptLine& line : read_script(quests)) {
         Words words(line);
-        if (!words.take("quest")) continue;
-        auto& begins = known.quests[words.number("the number of a quest")];
-        if (!words.take("goal")) words.wrong("quest 13 goal 2 hint 29 sets 4 80");
-        begins.emplace_back(kGoal, words.number("a goal"));
-        if (!words.take("hint")) words.wrong("quest 13 goal 2 hint 29 sets 4 80");
-        begins.emplace_back(kHint, words.number("a hint"));
-        words.take("sets");
-        while (!words.done() && words.peek() != "map") {
-            const int value = words.number("the number of a value");
-            begins.emplace_back(value, words.number());
-            words.take(",");
-        }
+        if (words.done()) continue;
+        std::vector<std::string>& begins = known.quests[words.number("the number of a quest")];
+        for (const char* known_elsewhere : {"a level", "a party", "a map"})
+            words.number(known_elsewhere);
+        const auto set = [&](const std::string& setting) {
+            const std::size_t equals = setting.find('=');
+            if (equals == setting.npos) words.wrong("'" + setting + "' should be 4=80 or B[54]=1");
+            const std::string value = setting.substr(equals + 1);
+            if (setting.starts_with("B["))
+                begins.push_back("%F(" + setting.substr(2, equals - 3) + "," + value + ")%");
+            else
+                begins.push_back("%H(" + setting.substr(0, equals) + "," + value + ")%");
+        };
+        set(words.next("a step"));
+        set(std::to_string(kGoal) + "=" + words.next("a goal"));
+        set(std::to_string(kHint) + "=" + words.next("a hint"));
+        while (!words.done()) set(words.next("a change"));
     }
 }
 
@@ -148,6 +154,10 @@ Names read_names(const std::filesystem::path& folder) {
     known.add(Named::place, "世界", "0");
     for (int i = 0; i < MSTR::mini_map_str.size(); ++i)
         known.add(Named::place, MSTR::mini_map_str[i], std::to_string(i + 1));
+    for (int map = 0; map < GDAT::map_stems.size(); ++map) {
+        const std::string file = std::string(GDAT::map_stems[map].stem) + ".map";
+        if (std::filesystem::exists(folder / ".." / "maps" / file)) known.drawn_maps.insert(map);
+    }
     return known;
 }
 

@@ -131,20 +131,15 @@ void MessageWriter::alone(const std::string& code) {
     end_page("\\K");
 }
 
+void MessageWriter::go_on(const std::string& code) {
+    end_page("\\K");
+    waiting_ = code;
+    end_page("\\k");
+}
+
 void MessageWriter::feature(const std::string& request) {
     end_page("\\K");
     bytes_ += "\\G(" + request + ")\\K";
-}
-
-int MessageWriter::character(Words& words) const {
-    constexpr int kView = 230;
-    const std::string name = words.next("somebody of this map, party or view");
-    if (name == "party") return 0;
-    if (name == "view") return kView;
-    if (const auto found = people_.find(name); found != people_.end()) return found->second;
-    std::vector<std::string> known{"party", "view"};
-    for (const auto& [person, number] : people_) known.push_back(person);
-    words.wrong("nobody on this map is called '" + name + "'" + did_you_mean(name, known));
 }
 
 /// Everybody who speaks in a section brings a portrait.
@@ -168,7 +163,7 @@ std::optional<MessageWriter::Speech> MessageWriter::speech_of(const ScriptLine& 
     constexpr int kNobody = 999;
     const std::string_view text = line.text;
     if (text.starts_with(": "))
-        return Speech{talker_.empty() ? kNobody : speaker(line, talker_), text.substr(2)};
+        return Speech{talkers_.empty() ? kNobody : speaker(line, talkers_[0]), text.substr(2)};
     const std::size_t colon = text.find(kColon);
     if (text.starts_with('@') || text.starts_with('?') || colon == text.npos) return std::nullopt;
     return Speech{colon == 0 ? kNobody : speaker(line, text.substr(0, colon)),
@@ -280,6 +275,13 @@ void MessageWriter::go_to(int section) {
     line("%R(" + std::to_string(section) + ")%\\K");
 }
 
+/// "once": what follows happens a single time in the whole game.
+std::optional<int> MessageWriter::mark_of_once(Words& words) {
+    if (!words.take("once")) return std::nullopt;
+    const std::string name = name_ + " once " + std::to_string(++onces_);
+    return local_.mark(words.line(), name, true);
+}
+
 /// "if …", "else if …" and "else" with their lines; "case" is one of several questions of which
 /// only the first that holds counts.
 void MessageWriter::branch(const ScriptLines& lines, std::size_t& from, int depth) {
@@ -304,11 +306,16 @@ void MessageWriter::branch(const ScriptLines& lines, std::size_t& from, int dept
         if (!last) {
             next_section_ += 2;
             if (!words.take("if")) words.take("case");
-            const std::string question = for_messages(read_conditions(words, names_));
+            const std::optional<int> once = mark_of_once(words);
+            const Conditions conditions =
+                once ? Conditions{{Condition::mark, Condition::equal, *once, 0}}
+                     : read_conditions(words, local_);
+            const std::string question = for_messages(conditions);
             words.end();
             end_page("\\K");
             line("%j(" + question + ":" + std::to_string(yes) + ":" + std::to_string(no) + ")%\\K");
             line(section_label(yes));
+            if (once) now("%c(MARK=" + std::to_string(*once) + ")%");
         }
         ++from;
         body(lines, from, indent, depth);
@@ -343,8 +350,10 @@ void MessageWriter::body(const ScriptLines& lines, std::size_t& from, int indent
 }
 
 void MessageWriter::section(const std::vector<int>& numbers, const ScriptLines& lines,
-                            std::size_t& from, const std::string& talker) {
-    talker_ = talker;
+                            std::size_t& from, const std::vector<std::string>& talkers) {
+    talkers_ = talkers;
+    name_ = talkers.empty() ? std::to_string(numbers[0]) : talkers[0];
+    onces_ = 0;
     for (const int number : numbers) line(section_label(number));
     const int indent = from > 0 ? lines[from - 1].indent : 0;
     introduce(lines, from, indent);

@@ -18,16 +18,35 @@ int facing(Words& words) {
     return static_cast<int>(found - kFacings.begin());
 }
 
+/// How somebody or something behaves on the field (see field/actors/making.cpp).
+enum Kind { kSomebody, kLiesFlat = 2, kBlock = 5, kPlaceholder = 13 };
+struct Manner {
+    std::string_view word;
+    int kind = kSomebody, movement = 1;
+    int behaviour = 0, special = 0;
+};
+constexpr Manner kManners[] = {
+    {"stands"},
+    {"walks", kSomebody, 2},
+    {"follows", kSomebody, 18},  // behind the party
+    {"drifts", kSomebody, 20},   // slowly to whoever stands still
+    {"pushable", kBlock, 5},     // a block that stays where it was pushed
+    {"portable", kSomebody, 1, 0, 3},
+    {"plate", kLiesFlat, 17},  // answers to whoever or whatever comes onto it or leaves it
+    {"jumps", kSomebody, 1, 7},
+    {"shivers", kSomebody, 1, 8},
+    {"glows", kSomebody, 1, 9},  // in the dark
+    {"floats", kSomebody, 1, 10},
+};
+
 /// A character's record of 20 bytes, of which the first ends the entry before it.
 struct Record {
-    enum Kind { somebody, lies_flat = 2, placeholder = 13 };
-    enum Movement { stands = 1, walks = 2 };
     int image = 0, facing = 3;
-    Kind kind = somebody;
-    int movement = stands;
+    Manner manner{};
     int x = 0, y = 0, width = 1, height = 1;
     int half_x = 0, half_y = 0;  ///< dots
     bool apart = false;          ///< a member of the party who stands on the map as well
+    bool standing = false;       ///< speaks to who stands there already, too
     bool instead = false;        ///< of the one before, when that isn't there
 
     std::string bytes() const {
@@ -35,14 +54,17 @@ struct Record {
         record[0] = kEntryEnds;
         record[1] = static_cast<char>(image);
         record[2] = static_cast<char>(facing);
-        record[3] = static_cast<char>(kind << 4 | movement);
+        record[3] = static_cast<char>(manner.kind << 4 | (manner.movement & 15));
         record.replace(4, 2, word(x));
         record.replace(6, 2, word(y));
         record[9] = static_cast<char>(width);
+        record[8] = static_cast<char>(manner.special);
         record[10] = static_cast<char>(height);
-        record[13] = static_cast<char>((apart ? 1 : 0) | (instead ? 2 : 0));
+        record[11] = static_cast<char>(manner.movement >> 4);
+        record[13] = static_cast<char>(apart | instead << 1 | standing << 2);
         record[12] = static_cast<char>(half_x);
         record[14] = static_cast<char>(half_y);
+        record[15] = static_cast<char>(manner.behaviour);
         record[17] = '\xff';
         return record;
     }
@@ -59,6 +81,36 @@ void put_place(Record& record, Words& words) {
     read(record.y, record.half_y);
 }
 
+/// What stands between a person's name and their conditions.
+void read_record(Record& record, Words& words, const Names& names) {
+    constexpr int kPlate = 78;
+    bool placed = record.instead;
+    while (!words.done() && words.peek() != "," && words.peek() != "when") {
+        const auto* manner = std::ranges::find(kManners, words.peek(), &Manner::word);
+        if (manner != std::end(kManners)) {
+            record.manner = *manner;
+            if (words.take("plate")) record.image = kPlate;
+            words.take(manner->word);
+        } else if (words.take("at")) {
+            put_place(record, words);
+            placed = true;
+        } else if (words.take("looks")) {
+            record.image = words.number_of(names, Named::look);
+        } else if (words.take("faces")) {
+            record.facing = facing(words);
+        } else if (words.take("apart")) {
+            record.apart = true;
+        } else {
+            std::vector<std::string> known{"at", "looks", "faces", "apart", "when"};
+            for (const Manner& one : kManners) known.emplace_back(one.word);
+            words.wrong("'" + std::string(words.peek()) + "' isn't understood here" +
+                        did_you_mean(words.peek(), known));
+        }
+    }
+    if (!placed) words.wrong("where is that? at X Y");
+    if (record.image == 0) words.wrong("what does that look like? looks NAME");
+}
+
 }  // namespace
 
 int Cast::next() {
@@ -69,13 +121,13 @@ int Cast::next() {
 void Cast::add_party() {
     if (next_ > 0) return;
     characters_ += Record{.image = 1}.bytes();
-    characters_ += Record{.kind = Record::placeholder, .movement = 0}.bytes();
+    characters_ += Record{.manner = {"", kPlaceholder, 0}}.bytes();
     next_ = 2;
 }
 
 void Cast::conditions(Words& words) {
     if (!words.take("when")) return;
-    for (const Condition& condition : read_conditions(words, names_))
+    for (const Condition& condition : read_conditions(words, local_))
         characters_ += for_people(condition);
 }
 
@@ -89,8 +141,8 @@ void Cast::add_vehicles(Words& words) {
     };
     characters_ += Record{.image = 1}.bytes();
     characters_ += Record{.image = kShip}.bytes() + parked(54);
-    characters_ += Record{.image = kAirship, .kind = Record::lies_flat}.bytes() + parked(58);
-    characters_ += Record{.kind = Record::placeholder, .movement = 0}.bytes();
+    characters_ += Record{.image = kAirship, .manner = {"", kLiesFlat}}.bytes() + parked(58);
+    characters_ += Record{.manner = {"", kPlaceholder, 0}}.bytes();
     kinds_ += {kEntryEnds, kBoardShip, kTarget, 1};
     next_ = 4;
 }
@@ -99,35 +151,15 @@ void Cast::add_vehicles(Words& words) {
 /// person elsewhere; what isn't said again stays.
 void Cast::add_person(Words& words) {
     const std::string name = words.next("a name");
-    if (people_.contains(name))
-        words.wrong("there is a " + name + " already; give this one a name of their own, such as " +
-                    name + "2");
-    people_[name] = next();
+    local_.add_person(words, name, next());
+    const bool leaves = local_.leaves(name);
+    const int mark = leaves ? local_.mark(words.line(), name, false) : 0;
     Record record;
     do {
-        bool placed = record.instead;
-        while (!words.done() && words.peek() != "," && words.peek() != "when") {
-            if (words.take("at"))
-                put_place(record, words), placed = true;
-            else if (words.take("looks"))
-                record.image = words.number_of(names_, Named::look);
-            else if (words.take("faces"))
-                record.facing = facing(words);
-            else if (words.take("walks"))
-                record.movement = Record::walks;
-            else if (words.take("stands"))
-                record.movement = Record::stands;
-            else if (words.take("apart"))
-                record.apart = true;
-            else
-                words.wrong("'" + std::string(words.peek()) +
-                            "' isn't understood: person NAME at X Y looks LOOK [faces down] "
-                            "[walks] [apart] [when …]");
-        }
-        if (!placed) words.wrong("where does " + name + " stand? at X Y");
-        if (record.image == 0) words.wrong("what does " + name + " look like? looks NAME");
+        read_record(record, words, local_.names);
         characters_ += record.bytes();
         conditions(words);
+        if (leaves) characters_ += for_people({Condition::mark, Condition::equal, mark, 0});
         record.instead = true;
     } while (words.take(","));
     words.end();
@@ -144,7 +176,7 @@ void Cast::add_way(Words& words) {
     way[8] = static_cast<char>(words.number("a width"));
     way[9] = static_cast<char>(words.number("a height"));
     if (!words.take("to")) words.wrong("way X Y WIDTH HEIGHT to PLACE X Y FACING");
-    const Goal goal = words.goal(names_);
+    const Goal goal = words.goal(local_.names);
     way.replace(10, 2, word(words.number("a column")));
     way.replace(12, 2, word(words.number("a row")));
     way[2] = way[14] = static_cast<char>(facing(words));
@@ -152,17 +184,21 @@ void Cast::add_way(Words& words) {
     if (!goal.here) way[18] = static_cast<char>(goal.place + 1);
     // Who has been there may come back by warp.
     if (!words.take("unmarked")) way[19] = static_cast<char>(goal.place);
+    const std::size_t before = characters_.size();
     characters_ += way;
     conditions(words);
     words.end();
+    const bool drawn = goal.here || local_.names.drawn_maps.contains(goal.map);
+    if (!drawn) characters_.resize(before);  // stays shut until there is a map
 }
 
 int Cast::add_touch(Words& words) {
     const int number = next();
-    Record record{.image = 0, .kind = Record::lies_flat};
+    Record record{.manner = {"", kLiesFlat}};
     put_place(record, words);
     record.width = words.number("a width");
     record.height = words.number("a height");
+    record.standing = words.take("standing");
     characters_ += record.bytes();
     conditions(words);
     words.end();

@@ -10,33 +10,31 @@ std::string two_digits(int number) { return (number < 10 ? "0" : "") + std::to_s
 /// What may stand in braces, and how it is read.
 struct Slot {
     std::string_view name;
-    std::string (*read)(const MessageWriter& page, Words& words);
+    std::string (*read)(MessageWriter& page, Words& words);
 };
 constexpr Slot kSlots[] = {
-    {"number", [](const MessageWriter&, Words& w) { return std::to_string(w.number()); }},
-    {"two-digits", [](const MessageWriter&, Words& w) { return two_digits(w.number()); }},
-    {"count",
-     [](const MessageWriter&, Words& w) { return w.done() ? "1" : std::to_string(w.number()); }},
+    {"number", [](MessageWriter&, Words& w) { return std::to_string(w.number()); }},
+    {"two-digits", [](MessageWriter&, Words& w) { return two_digits(w.number()); }},
+    {"count", [](MessageWriter&, Words& w) { return w.done() ? "1" : std::to_string(w.number()); }},
     {"frames",
-     [](const MessageWriter&, Words& w) { return w.done() ? "30" : std::to_string(w.number()); }},
-    {"cell", [](const MessageWriter&, Words& w) { return w.cell(); }},
-    {"who", [](const MessageWriter& p, Words& w) { return std::to_string(p.character(w)); }},
-    {"member",
-     [](const MessageWriter& p, Words& w) { return w.meaning(p.names(), Named::member); }},
-    {"item", [](const MessageWriter& p,
+     [](MessageWriter&, Words& w) { return w.done() ? "30" : std::to_string(w.number()); }},
+    {"cell", [](MessageWriter&, Words& w) { return w.cell(); }},
+    {"who", [](MessageWriter& p, Words& w) { return std::to_string(p.local().character(w)); }},
+    {"member", [](MessageWriter& p, Words& w) { return w.meaning(p.names(), Named::member); }},
+    {"item", [](MessageWriter& p,
                 Words& w) { return item_in_its_group(w.number_of(p.names(), Named::item)); }},
-    {"music", [](const MessageWriter& p,
-                 Words& w) { return two_digits(w.number_of(p.names(), Named::music)); }},
+    {"music",
+     [](MessageWriter& p, Words& w) { return two_digits(w.number_of(p.names(), Named::music)); }},
     // Sounds go by the numbers of their files; the game counts from 4 on.
-    {"sound", [](const MessageWriter& p,
+    {"sound", [](MessageWriter& p,
                  Words& w) { return two_digits(w.number_of(p.names(), Named::sound) + 4); }},
-    {"tint", [](const MessageWriter& p, Words& w) { return w.meaning(p.names(), Named::tint); }},
-    {"rest", [](const MessageWriter&, Words& w) { return to_sjis(w.line(), w.rest()); }},
+    {"tint", [](MessageWriter& p, Words& w) { return w.meaning(p.names(), Named::tint); }},
+    {"rest", [](MessageWriter&, Words& w) { return to_sjis(w.line(), w.rest()); }},
 };
 
 }  // namespace
 
-std::string fill_in(const MessageWriter& page, std::string_view code, Words& words) {
+std::string fill_in(MessageWriter& page, std::string_view code, Words& words) {
     std::string text;
     while (true) {
         const std::size_t open = std::min(code.find('{'), code.size());

@@ -25,8 +25,7 @@ void quest(MessageWriter& page, Words& words) {
         const auto begins = page.names().quests.find(quest);
         if (begins == page.names().quests.end()) words.wrong("there is no quest " + name);
         state(quest, kUnderWay);
-        for (const auto& [value, step] : begins->second)
-            page.now("%H(" + std::to_string(value) + "," + std::to_string(step) + ")%");
+        for (const std::string& command : begins->second) page.now(command);
     } while (words.take(","));
 }
 
@@ -56,6 +55,42 @@ void battle(MessageWriter& page, Words& words) {
     page.feature("G=0,P=" + std::to_string(group) + ",F=" + std::to_string(stage));
 }
 
+/// "@gone [NAME …]": they leave the map for good; without a name whoever is spoken to.
+void gone(MessageWriter& page, Words& words) {
+    const auto mark = [&](const std::string& name) {
+        return std::to_string(page.local().mark(words.line(), name, false));
+    };
+    if (words.done()) {
+        for (const std::string& name : page.talkers())
+            page.now("%c(MARK_OF=" + mark(name) + "," + std::to_string(page.local().person(name)) +
+                     ")%");
+    }
+    while (!words.done()) page.now("%c(MARK=" + mark(words.next("a name")) + ")%");
+}
+
+/// "@here NAME N": a value that lasts while the party is on the map.
+void here(MessageWriter& page, Words& words) {
+    const int element = page.local().visit_value(words);
+    page.now("%H(" + std::to_string(element) + "," + std::to_string(words.number()) + ")%");
+}
+
+/// "@beat 140 of 2 [sound bell]": "beat" counts 0, 1, 0, 1 … while one plays, 140 frames each.
+/// "@beat off" ends it. See script/beat.h.
+void beat(MessageWriter& page, Words& words) {
+    const auto set = [&](int element, int number) {
+        page.now("%H(" + std::to_string(element) + "," + std::to_string(number) + ")%");
+    };
+    if (words.take("off")) return set(50, 0);
+    const int length = words.number("frames"), beats = words.take("of") ? words.number() : 2;
+    constexpr int kFirstSound = 17;
+    const int sound =
+        words.take("sound") ? kFirstSound + words.number_of(page.names(), Named::sound) : 0;
+    set(48, 0);
+    set(49, 0);
+    set(50, length);
+    set(51, beats + 256 * sound);
+}
+
 /// The game stores some values otherwise than they are written.
 void value(MessageWriter& page, Words& words) {
     constexpr int kPlaceName = 421;
@@ -77,6 +112,9 @@ constexpr PageWord kWords[] = {
     {"quest", "", PageWord::together, quest},
     {"warp", "", PageWord::together, warp},
     {"battle", "", PageWord::together, battle},
+    {"gone", "", PageWord::together, gone},
+    {"beat", "", PageWord::together, beat},
+    {"here", "", PageWord::together, here},
     {"words", "%c({rest})%"},
     {"code", "%{rest}%"},
 };

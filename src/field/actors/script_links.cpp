@@ -17,11 +17,23 @@
 #include "field/actors/vehicles.h"
 #include "field/actors/warps.h"
 #include "party/counters.h"
+#include "script/image.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
 
 namespace seirinki {
 namespace {
+
+/// Some places also speak to whoever stands on them already when they begin.
+void touch_who_stands_there(GameLib& app, int num, int traits) {
+    constexpr int kStanding = 4, kArrived = 4;
+    const bool there = traits & kStanding && body(app, num).overlaps(body(app, app.plyIdx));
+    if (!there) return;
+    app.sys->m_MoveHitEve = num;
+    app.player_walk_end_flg |= kArrived;
+    app.now_hit_chr_num = -1;
+    app.bk_talk_id = -1;
+}
 
 void make_or_remove(GameLib& app, int num, int record) {
     int& made_from = app.sys->made_from[num];
@@ -32,8 +44,10 @@ void make_or_remove(GameLib& app, int num, int record) {
         app.map_rewrite_flg = 1;
     }
     if (!has(app, num, flag::in_use) && record != 0) {
+        constexpr int kTraits = 13;
         gchr_Chara(app, num, read_character(app, record));
         made_from = record;
+        touch_who_stands_there(app, num, get_byte_code(app, record + kTraits));
     }
 }
 
