@@ -24,8 +24,6 @@ struct EnemyParam {
     int icon, element;
 };
 std::vector<EnemyParam> GetListEnemyParam(const GameLib& app);
-/// The menu of commands is there and awake.
-bool DrawjinkeiInfo(GameLib& app);
 /// The summoned doll that a battler is, -1 for all others.
 int GetHitogataIndex(const GameLib& app, int battler);
 
