@@ -1,5 +1,6 @@
 #include "core/battle_phases.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "battle/flow/enemy_groups.h"
@@ -58,6 +59,15 @@ int battle_start(GameLib& app) {
     app.sys->zoom_tx = app.sys->zoom_ty = -1;
     MapNameReset(app);
     return kWait;
+}
+
+void notice_left_battle(GameLib& app) {
+    constexpr int kOfBattles[] = {kPhaseBattleScene, kPhaseBattle,        kPhaseBattleLeft,
+                                  kPhaseGameOver,    kPhaseGameOverEntry, kPhaseBattleEnd,
+                                  kPhaseBattleAgain, kPhaseBattleData,    kPhasePartyModels,
+                                  kPhaseEnemies,     kPhasePartyBattlers, kPhaseFirstTurn};
+    if (!app.sys->game_btl_flg || std::ranges::count(kOfBattles, app.gamPha)) return;
+    leave_battle_for_good(app);
 }
 
 int battle_again(GameLib& app) { return on_black(app, PhaBtlRetryInit); }

@@ -3,8 +3,8 @@
 namespace seirinki {
 struct GameLib;
 
-/// A frame in which a list of items or skills is open (phases `item_list` and `skill_list`). What the
-/// screen has chosen arrives in `SelSkillItemNum`.
+/// A frame in which a list of items or skills is open (phases `item_list` and `skill_list`). What
+/// the screen has chosen arrives in `SelSkillItemNum`.
 void BtlSelectItemAndSkillCtrl(GameLib& app);
 
 /// Whoever acts has chosen an item or a skill: goes on to its target. When it can't be used now

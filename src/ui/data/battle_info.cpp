@@ -74,10 +74,6 @@ int GetHitogataIndex(const GameLib& app, int battler) {
     return doll ? at(app.btl_hitogata_idx, battler) : -1;
 }
 
-void SetJinkeiPos(GameLib& app, int jinkeiID) { BtlJinkeiChange(app, jinkeiID); }
-
-void BtlJinkeiEnd(GameLib& app, int jinkeiID) { seirinki::BtlJinkeiEnd(app, jinkeiID); }
-
 std::vector<LearnedSkill> ResultSkills(const GameLib& app) {
     std::vector<LearnedSkill> skills;
     if (app.selPha != kShowsSkills) return skills;

@@ -3,6 +3,8 @@
 #include <string>
 #include <vector>
 
+#include "battle/formations.h"
+
 namespace seirinki {
 struct GameLib;
 }
@@ -28,8 +30,8 @@ std::vector<EnemyParam> GetListEnemyParam(const GameLib& app);
 int GetHitogataIndex(const GameLib& app, int battler);
 
 // The screen of formations. Looking at one sends the party there; choosing it ends the screen.
-void SetJinkeiPos(GameLib& app, int jinkeiID);
-void BtlJinkeiEnd(GameLib& app, int jinkeiID);
+inline void SetJinkeiPos(GameLib& app, int jinkeiID) { BtlJinkeiChange(app, jinkeiID); }
+using seirinki::BtlJinkeiEnd;
 
 // The result
 

@@ -67,13 +67,12 @@ void open_menu(GameLib& app) {
 
 void open_items(GameLib& app) {
     constexpr int kBattleTabs = 1001;
-    Bridge::XdGUIStack(
-        app, {.screen = EPrefab::Menu_ComTab, .layer = kTabLayer, .phase = kBattleTabs});
-    Bridge::XdGUIAdd(app,
-                     {.screen = EPrefab::Menu01_item,
-                      .layer = kListLayer,
-                      .phase = ComposePhase(ItemPhase{.type = EItemView::Battle,
-                                                      .itemId = remembered_choice(app)})});
+    Bridge::XdGUIStack(app,
+                       {.screen = EPrefab::Menu_ComTab, .layer = kTabLayer, .phase = kBattleTabs});
+    Bridge::XdGUIAdd(app, {.screen = EPrefab::Menu01_item,
+                           .layer = kListLayer,
+                           .phase = ComposePhase(ItemPhase{.type = EItemView::Battle,
+                                                           .itemId = remembered_choice(app)})});
 }
 
 void open_skills(GameLib& app) {
@@ -83,14 +82,14 @@ void open_skills(GameLib& app) {
         Bridge::XdGUIStack(
             app, {.screen = EPrefab::Menu_ComTab, .layer = kTabLayer, .cname = "Btl_SkillTab"});
     }
-    Bridge::XdGUIAdd(app, {.screen = EPrefab::Menu02_skill,
-                           .layer = kListLayer,
-                           .phase = ComposePhase(SkillPhase{
-                               .charId = GetCharaID(app, acting_battler(app)),
-                               .type = own ? kBreakTab : 0,
-                               .skillId = remembered_choice(app),
-                               .isBattle = true}),
-                           .cname = "Btl_Skill"});
+    Bridge::XdGUIAdd(
+        app, {.screen = EPrefab::Menu02_skill,
+              .layer = kListLayer,
+              .phase = ComposePhase(SkillPhase{.charId = GetCharaID(app, acting_battler(app)),
+                                               .type = own ? kBreakTab : 0,
+                                               .skillId = remembered_choice(app),
+                                               .isBattle = true}),
+              .cname = "Btl_Skill"});
 }
 
 void open_formations(GameLib& app) {
