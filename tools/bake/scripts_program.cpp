@@ -1,5 +1,4 @@
 #include <algorithm>
-#include <stdexcept>
 
 #include "bake/scripts.h"
 
@@ -25,11 +24,11 @@ constexpr Operation kOperations[] = {
     {"get-flag", 27, "DV"},    {"get-value", 28, "DN"},
     {"call", 29, "L"},         {"return", 31, ""},
     {"position", 32, "DL"},    {"leave-map", 33, "V"},
-    {"walk", 34, "L"},
-    {"item", 36, "VVV"},       {"event-number", 38, "D"},
-    {"open-box", 39, "D"},     {"parameter", 41, "VD"},
-    {"effect", 42, "VVVVV"},   {"music", 43, "V"},
-    {"sound", 45, "V"},        {"table", 46, "VL"},
+    {"walk", 34, "L"},         {"item", 36, "VVV"},
+    {"event-number", 38, "D"}, {"open-box", 39, "D"},
+    {"parameter", 41, "VD"},   {"effect", 42, "VVVVV"},
+    {"music", 43, "V"},        {"sound", 45, "V"},
+    {"table", 46, "VL"},
 };
 
 /// Names and their numbers. Those of the tables are the same in all scripts.
@@ -47,6 +46,8 @@ class Labels {
         {"characters", 1}, {"kinds", 2}, {"messages", 3}, {"shared", 4}, {"events", 5}};
     int next_ = kFirstFree;
 };
+
+std::string label(int number) { return {'\xff', '\xfc', static_cast<char>(number)}; }
 
 bool is_number(const std::string& word) {
     return word.find_first_not_of("0123456789") == std::string::npos;
@@ -76,35 +77,27 @@ std::string assemble(const ScriptLines& lines, std::size_t& from) {
     };
     for (; from < lines.size() && belongs(lines[from]); ++from) {
         const ScriptLine& line = lines[from];
-        const std::vector<std::string> words = words_of(line.text);
-        if (words.empty()) continue;
-        if (words[0] == "variables") {
-            variables.assign(words.begin() + 1, words.end());
-            continue;
+        Words words(line);
+        if (words.done()) continue;
+        const std::string name = words.next("an operation");
+        if (name == "variables") {
+            while (!words.done()) variables.push_back(words.next("a variable"));
+        } else if (name.ends_with(':')) {
+            bytes += label(labels[name.substr(0, name.size() - 1)]);
+        } else if (name == "bytes") {
+            while (!words.done()) bytes += static_cast<char>(words.number());
+        } else {
+            const auto* known = std::ranges::find(kOperations, name, &Operation::name);
+            if (known == std::end(kOperations)) words.wrong("there is no operation " + name);
+            bytes += static_cast<char>(known->code);
+            for (const char kind : known->operands)
+                bytes += operand(line, kind, words.next("an operand"), labels);
         }
-        if (words[0].ends_with(':')) {
-            const std::string name = words[0].substr(0, words[0].size() - 1);
-            bytes += {'\xff', '\xfc', static_cast<char>(labels[name])};
-            continue;
-        }
-        if (words[0] == "bytes") {
-            for (std::size_t i = 1; i < words.size(); ++i)
-                bytes += static_cast<char>(std::stoi(words[i], nullptr, 0));
-            continue;
-        }
-        const auto* known = std::ranges::find(kOperations, words[0], &Operation::name);
-        if (known == std::end(kOperations)) script_error(line, "unknown operation");
-        if (words.size() != known->operands.size() + 1)
-            script_error(line, "'" + words[0] + "' has " + std::to_string(known->operands.size()) +
-                                   " operands");
-        bytes += static_cast<char>(known->code);
-        for (std::size_t i = 0; i < known->operands.size(); ++i)
-            bytes += operand(line, known->operands[i], words[i + 1], labels);
+        words.end();
     }
     // Variables live behind the code, two bytes each.
     for (const std::string& name : variables) {
-        bytes += {'\xff', '\xfc', static_cast<char>(labels[name])};
-        bytes += std::string(2, '\0');
+        bytes += label(labels[name]) + std::string(2, '\0');
     }
     return bytes;
 }
