@@ -142,6 +142,20 @@ constexpr Statement kStatements[] = {
     {"scene", scene},   {"vehicles", vehicles}, {"shared", shared}, {"program", program},
 };
 
+/// With its own people, when it has "cast" lines.
+void read_statement(Script& script, const Statement& statement, Words& words) {
+    std::size_t below = script.next;
+    while (below < script.lines.size() && script.lines[below].text.empty()) ++below;
+    const bool staged =
+        below < script.lines.size() && script.lines[below].text.starts_with("cast ");
+    if (staged) {
+        script.local.enter_scene(script.local.scenes() + 1);
+        script.cast.add_players(script.lines, below);
+    }
+    statement.read(script, words);
+    if (staged) script.local.enter_scene(0);
+}
+
 }  // namespace
 
 /// Between the numbers of people and those of branches.
@@ -155,6 +169,7 @@ int scene_number(std::string_view name) {
 std::string compile_script(std::string_view source, const Names& names, int map) {
     Script script{Local(names, map), read_script(source)};
     find_leavers(script.lines, script.local);
+    script.local.find_casts(script.lines);
     while (script.next < script.lines.size()) {
         const ScriptLine& line = script.lines[script.next++];
         if (line.text.empty()) continue;
@@ -167,7 +182,7 @@ std::string compile_script(std::string_view source, const Names& names, int map)
             for (const Statement& one : kStatements) known.emplace_back(one.name);
             words.wrong("'" + name + "' begins nothing" + did_you_mean(name, known));
         }
-        statement->read(script, words);
+        read_statement(script, *statement, words);
     }
     script.local.check();
     return script.image();

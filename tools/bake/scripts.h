@@ -23,6 +23,7 @@
 //   scripts_slots.cpp       what "@" words read behind them
 //   scripts_words.cpp       "@" words about the game
 //   scripts_stage.cpp       "@" words about the stage: light, view, sound, steps
+//   scripts_acting.cpp      what people do there, told as sentences
 //   scripts_program.cpp     byte code
 //   scripts.cpp             a whole script
 
@@ -46,7 +47,22 @@ std::string to_sjis(const ScriptLine& line, std::string text);
 std::string did_you_mean(std::string_view word, const std::vector<std::string>& known);
 
 /// What names stand for in scripts. A number always does as well.
-enum class Named { item, place, quest, look, sound, music, tint, stage, board, speaker, member };
+enum class Named {
+    item,
+    place,
+    quest,
+    look,
+    sound,
+    music,
+    tint,
+    stage,
+    board,
+    speaker,
+    member,
+    face,
+    balloon,
+    picture
+};
 
 /// The ground of all maps, as it has been baked.
 class Floors {
@@ -148,7 +164,18 @@ class Local {
     void add_person(Words& words, const std::string& name, int number);
     /// Somebody on the map, the party or the view.
     int character(Words& words) const;
+    /// "タミー・フォルク": several of them. Nobody when one of the names is unknown.
+    std::vector<int> characters(std::string_view names) const;
     int person(const std::string& name) const { return people_.at(name); }
+
+    // Scenes bring people of their own. While one runs, whoever stands on the map under the same
+    // name stays away.
+    void find_casts(const ScriptLines& lines);
+    const std::vector<int>& scenes_with(const std::string& name) const;
+    /// From here on lines belong to a scene with people of its own; 0 ends it.
+    void enter_scene(int scene);
+    int scene() const { return scene_; }
+    int scenes() const { return scenes_; }
 
     /// Something that is remembered for the whole game: that an event was seen, or somebody is
     /// gone. Who asks may do so before it is defined.
@@ -172,7 +199,9 @@ class Local {
         bool defined;
         ScriptLine line;  ///< that asked first
     };
-    std::map<std::string, int, std::less<>> people_;
+    std::map<std::string, int, std::less<>> people_, players_;    ///< of the map, of the scene
+    std::map<std::string, std::vector<int>, std::less<>> casts_;  ///< scenes by people
+    int scene_ = 0, scenes_ = 0;
     std::map<std::string, Mark, std::less<>> marks_;
     std::vector<std::string> visit_values_;
 };
@@ -199,6 +228,8 @@ class Cast {
     explicit Cast(Local& local) : local_(local) {}
 
     void add_person(Words& words);
+    /// The people of a scene, from its "cast" lines.
+    void add_players(const ScriptLines& lines, std::size_t from);
     void add_vehicles(Words& words);
     void add_way(Words& words);
     /// An unseen place that speaks when the party steps onto it, or looks at it. Its number.
@@ -255,7 +286,9 @@ class MessageWriter {
     struct Speech {
         int speaker;
         std::string_view text;
+        std::string manner{};  ///< commands for how it is said
     };
+    Speech spoken(const ScriptLine& line, std::string_view who, std::string_view text) const;
     int speaker(const ScriptLine& line, std::string_view name) const;
     std::optional<Speech> speech_of(const ScriptLine& line) const;
 
@@ -275,13 +308,13 @@ class MessageWriter {
     const Names& names_;
     std::string bytes_;
     std::vector<std::string> talkers_;
-    std::string name_;  ///< of the section
-    int onces_ = 0;     ///< in it
+    std::string name_;     ///< of the section
+    int onces_ = 0;        ///< in it
+    bool staged_ = false;  ///< its own people have come
     bool page_open_ = false, has_text_ = false;
-    bool left_ = false;                   ///< what follows is never reached
-    std::string waiting_;                 ///< commands that go before the next text
-    std::map<std::string, int> on_page_;  ///< commands of each kind
-    int next_section_ = 1000;             ///< for answers and branches
+    bool left_ = false;        ///< what follows is never reached
+    std::string waiting_;      ///< commands that go before the next text
+    int next_section_ = 1000;  ///< for answers and branches
 };
 
 /// A word behind "@". What stands in braces is read from the line, see `fill_in`; what a template
@@ -297,6 +330,9 @@ std::span<const PageWord> stage_words();
 
 /// Puts the words of a line into the code of a command.
 std::string fill_in(MessageWriter& page, std::string_view code, Words& words);
+/// "タミー left 2, waits 40 & party up 1" as commands that run together. `how` stands behind each
+/// way, see `read_way` in script/text_moves.cpp.
+std::string read_deeds(MessageWriter& page, Words& words, std::string_view how = "");
 
 /// The section of "scene NAME": other maps have to find it, too.
 int scene_number(std::string_view name);
