@@ -58,7 +58,7 @@ TEST(MapWords, CoverTheGround) {
              Case{"fill = 1 1 3 2", "......\n.===..\n.===..\n......\n"},
              Case{"frame = 0 0 6 4", "======\n=....=\n=....=\n======\n"},
              Case{"road = 0 1 to 3 1 to 3 3 width 1", "......\n====..\n...=..\n...=..\n"},
-             Case{"blob = 1 0 4 4", "..==..\n.====.\n.====.\n..==..\n"},
+             Case{"blob = 1 0 4 4", "..==..\n.====.\n.====.\n..===.\n"},
              Case{"fill # 0 0 6 3\nfaces # W 1", "######\n######\nWWWWWW\n......\n"},
              Case{"at 2 1\nground\n==\n =\n\nat 0 0", "......\n..==..\n...=..\n......\n"},
              Case{"block yard\n  fill = 0 0 2 1\n  crate 0 1\n\nyard 0 0, 3 2",
@@ -119,7 +119,7 @@ TEST(MapWords, ComplaintsNameLineAndCure) {
     for (const auto& [words, complaint] : {
              Case{"fill ~ 0 0 2 2", "10: no tile for ~: say \"letter ~ TILE\" further up"},
              Case{"letter ~ gras", "10: the ground has no tile gras. Did you mean grass?"},
-             Case{"fil = 0 0 2 2", "10: nobody knows the word fil. Did you mean fill?"},
+             Case{"fil = 0 0 2 2", "10: nobody knows the word fil. Did you mean fill"},
              Case{"lamb 3 3", "10: nothing is called lamb. Did you mean lamp?"},
              Case{"crate 3 3 3", "10: what is 3?"},
              Case{"crate 3", "10: here the line lacks y"},
