@@ -60,6 +60,7 @@ bool IsIdling(const GameLib& app, int num) {
 int gchr_idling_ofs_get(int image, int facing) {
     const bool diagonal = facing > 3;
     if (image == 0) return 1;
+    if (is_further_person(image)) return 16;
     if (image > 38) return 0;
     if (image == 14 || image == 15) return diagonal ? 16 : 0;
     if (image == 11 || image > 15) return 16;

@@ -176,7 +176,7 @@ Figure::Shadow shadow_of(const GameLib& app, int num) {
     const int image = app.gchr_image_num[num];
     if (has(app, num, flag::no_shadow) || image < 1) return Figure::Shadow::none;
     if (image == kAirship) return Figure::Shadow::airship;
-    return image <= 38 ? Figure::Shadow::person : Figure::Shadow::none;
+    return image <= 38 || is_further_person(image) ? Figure::Shadow::person : Figure::Shadow::none;
 }
 
 void draw_person(GameLib& app, int num) {
