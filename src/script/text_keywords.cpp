@@ -15,6 +15,7 @@
 #include "platform/purse.h"
 #include "render/layers.h"
 #include "runtime/scene.h"
+#include "script/marks.h"
 #include "script/message.h"
 #include "script/party_changes.h"
 #include "script/text_commands.h"
@@ -138,20 +139,12 @@ void wear(GameLib& app, const Numbers& n) {
         wear_new(app, n[1] - 1, GDAT::item_base_tbl[n[1]] + n[2], n[0]);
 }
 
-void rest_at_inn(GameLib& app, const Numbers&) {
-    if (!std::exchange(app.scr_yad_flg, 1)) heal_party(app);
-}
+void rest_at_inn(GameLib& app, const Numbers&) { heal_party(app); }
 
-void star_stones(GameLib& app, const Numbers& n) {
-    if (!std::exchange(app.mes_kakin_point_flg, 1)) kakin_dat_add(app, n[0], true);
-}
+void star_stones(GameLib& app, const Numbers& n) { kakin_dat_add(app, n[0], true); }
 
 template <int Area>
 void draw_lots(GameLib& app, const Numbers& n) {
-    const int bit = static_cast<int>(1u << (app.mes_flg_hen_rnd_cnt % 32));
-    if (app.mes_flg_hen_rnd_bit & bit) return;
-    app.mes_flg_hen_rnd_bit |= bit;
-    ++app.mes_flg_hen_rnd_cnt;
     flg_hen_rnd_set(app, Area, n[0], n[1], n[2]);
     if (n[3]) MapChrUpdateChkFlgON(app);
 }
@@ -162,6 +155,27 @@ void store_place(GameLib& app, const Numbers&) {
     set(app, place::stored_x, app.gchr_x[leader]);
     set(app, place::stored_y, app.gchr_y[leader]);
     set(app, place::stored_facing, app.gchr_muki[leader]);
+}
+
+/// How one trades (1 buys, 2 sells, 7 to 13 exchanges), whose shop, what kind of it, and which
+/// variant. It opens when the message is over: the common program asks for these parameters.
+void open_shop(GameLib& app, const Numbers& n) {
+    constexpr int kHow = 5;  // behind all parameters that warps bring
+    app.makParDat[0] = n[1];
+    app.makParDat[kHow] = n[0];
+    app.makParCnt = kHow + 1;
+    set(app, place::shop_kind, n[2]);
+    set(app, place::shop_variant, n[3]);
+}
+
+void remember(GameLib& app, const Numbers& n) {
+    set(app, scene_mark(app, n[0]), 1);
+    MapChrUpdateChkFlgON(app);
+}
+
+/// The same, when this is who is spoken to.
+void remember_talker(GameLib& app, const Numbers& n) {
+    if (get(app, place::event_target) == n[1]) remember(app, n);
 }
 
 void visit_point(GameLib& app, const Numbers& n) {
@@ -217,6 +231,10 @@ constexpr Keyword kKeywords[] = {
     {"KP_ADD", star_stones},
     {"FRND", draw_lots<0>},
     {"HRND", draw_lots<1>},
+    {"NEXT", [](GameLib& app, const Numbers& n) { set(app, place::next_section, n[0]); }},
+    {"SHOP", open_shop},
+    {"MARK", remember},
+    {"MARK_OF", remember_talker},
     {"MBIT", visit_point},
     {"MBITCLR",
      [](GameLib& app, const Numbers& n) { set(app, place::open_warp_points[n[0] - 1], 0); }},
