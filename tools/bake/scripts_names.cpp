@@ -16,8 +16,9 @@ namespace {
 using namespace seirinki;
 
 constexpr std::pair<std::string_view, Named> kKinds[] = {
-    {"look", Named::look}, {"sound", Named::sound}, {"music", Named::music},
-    {"tint", Named::tint}, {"stage", Named::stage},
+    {"look", Named::look},       {"sound", Named::sound},     {"music", Named::music},
+    {"tint", Named::tint},       {"stage", Named::stage},     {"face", Named::face},
+    {"balloon", Named::balloon}, {"picture", Named::picture},
 };
 
 /// Names of the tables may have blanks in them, words of a script can't.

@@ -46,6 +46,8 @@ void warp(MessageWriter& page, Words& words) {
     std::snprintf(map, sizeof map, "0x%02X", goal.code());
     const std::string code =
         "%t(" + std::string(map) + ",X" + x + ",Y" + y + "," + letter->second + ")%";
+    page.local().check_place(words.line(), goal.here ? page.local().map : goal.map, std::stoi(x),
+                             std::stoi(y), true);
     if (goal.here) return page.alone(code);
     if (!page.names().drawn_maps.contains(goal.map))
         words.wrong("map " + std::to_string(goal.map) + " isn't drawn yet");
