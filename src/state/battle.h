@@ -44,7 +44,7 @@ struct ActionData {
 
 /// Effect objects of the battle, and where a tap hits somebody.
 struct BattleEffects {
-    Array<int16_t, 142> image_ptn{};
+    Array<int16_t, 81> image_ptn{};
     Array<std::vector<ObjectRef>, 3> enaWepEfePS;
     Array<bool, 3> isEnaWepEfeLoad{};
     Array<ObjectRef, 6> chargeAuraEfe{};
