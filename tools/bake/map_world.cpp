@@ -156,7 +156,7 @@ class WorldCompiler {
         }
     }
 
-    /// One enters a landmark by walking onto its lowest row.
+    /// One enters a landmark by its gate, in the middle of its lowest row.
     std::string lands_file() const {
         std::string file(kLandsHead + 2 * kUpperTiles, static_cast<char>(kWall));
         const auto set = [&](int number, int land) {
@@ -180,9 +180,8 @@ class WorldCompiler {
             for (const auto& [form, number] : tile.forms) {
                 if (tile.height == 1) set(kUpperTiles + number, kOpen);
             }
-            for (int i = 0; i < tile.width; ++i) {
-                set(kUpperTiles + tile.parts[tile.width * (tile.height - 1) + i], kOpen);
-            }
+            const int gate = tile.width * (tile.height - 1) + (tile.width - 1) / 2;
+            set(kUpperTiles + tile.parts[gate], kOpen);
         }
         return file;
     }
