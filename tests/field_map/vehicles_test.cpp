@@ -31,8 +31,8 @@ struct Travels : testing::Test {
         travel(shore, row);
     }
     bool sea(int mx, int my) const {
-        constexpr int kSea = 60;
-        return app.map_data_put[mx][my] == kSea;
+        constexpr int kSea = 60, kFirstShore = 136;
+        return app.map_data_put[mx][my] == kSea || app.map_data_put[mx][my] >= kFirstShore;
     }
     void wait_for_field() {
         game.frames(3);

@@ -54,7 +54,7 @@ int pattern_in_set(const GameLib& app, int set, int facing, int count) {
 }
 
 int set_of(const GameLib& app, int image) {
-    return static_cast<std::uint16_t>(app.image_ptn[image]);
+    return static_cast<std::uint16_t>(picture_set(app, image));
 }
 
 /// From a picture's straight sides to its diagonal ones.
@@ -176,7 +176,7 @@ Figure::Shadow shadow_of(const GameLib& app, int num) {
     const int image = app.gchr_image_num[num];
     if (has(app, num, flag::no_shadow) || image < 1) return Figure::Shadow::none;
     if (image == kAirship) return Figure::Shadow::airship;
-    return image <= 38 ? Figure::Shadow::person : Figure::Shadow::none;
+    return image <= 38 || is_further_person(image) ? Figure::Shadow::person : Figure::Shadow::none;
 }
 
 void draw_person(GameLib& app, int num) {
@@ -258,6 +258,12 @@ bool cell_in_view(const GameLib& app, int x, int y) {
     const Body shown = {app.scr_x - margin, app.scr_y - margin, app.scr_put_dot_size_x + 2 * margin,
                         app.scr_put_dot_size_y + 2 * margin};
     return shown.overlaps({x, y, kCell, kCell});
+}
+
+int picture_set(const GameLib& app, int image) {
+    const bool listed = image < std::ssize(app.image_ptn);
+    return listed ? app.image_ptn[image]
+                  : static_cast<std::int16_t>(SYSDAT::chr_ptn_idx_tbl[image].ptn);
 }
 
 int chr_pat_get(const GameLib& app, int image, int facing, int count) {
