@@ -18,6 +18,7 @@
 #include "script/field_lock.h"
 #include "script/history.h"
 #include "script/message.h"
+#include "script/message_buttons.h"
 #include "script/message_pages.h"
 #include "script/portraits.h"
 #include "script/story_picture.h"
@@ -256,6 +257,7 @@ void cock_wrt(GameLib& app, int bits) {
     draw_window(app);
     draw_text(app);
     if (has_visible_line(app)) draw_name(app);
+    draw_message_buttons(app);
 }
 
 }  // namespace

@@ -12,6 +12,7 @@
 #include "field/actors/hits.h"
 #include "field/actors/map_sprites.h"
 #include "field/actors/rides.h"
+#include "field/map/views.h"
 #include "render/event_patterns.h"
 #include "render/pattern_tables.h"
 #include "render/patterns.h"
@@ -66,19 +67,10 @@ int diagonal_sides(int image, int facing) {
 }
 
 /// The area (a rectangle of the map in which the view stays) around a place, -1 for none.
-int area_at(const GameLib& app, int x, int y) {
-    for (int i = 0; i < app.scr_stop_cnt; ++i) {
-        const auto& stop = app.scr_stop[i];
-        if (x >= stop[0] && x < stop[2] && y >= stop[1] && y < stop[3]) return i;
-    }
-    return -1;
-}
-
 /// The view shows one area; those beyond its walls are out of sight.
 bool in_shown_area(const GameLib& app, int num) {
-    const int seen = app.v2_scr_chr;
-    return num == app.plyIdx || area_at(app, app.gchr_x[num], app.gchr_y[num]) ==
-                                    area_at(app, app.gchr_x[seen], app.gchr_y[seen]);
+    return num == app.plyIdx ||
+           map_stop_area_chk(app, app.gchr_x[num], app.gchr_y[num]) == GetMapStopAreaView(app);
 }
 
 int opacity_of(const GameLib& app, int num) {
