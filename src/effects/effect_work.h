@@ -34,6 +34,13 @@ struct WaitingEffect : EffectRequest {
     bool shown = false;
 };
 
+/// A light of the map as it shines in this frame.
+struct MapGlow {
+    Vec2 at;
+    float radius;
+    Colour colour;
+};
+
 struct EffectWork {
     std::array<WaitingEffect, 200> requests;
     int round = 0;  ///< grows when all requests are forgotten; older effects no longer count
@@ -41,6 +48,8 @@ struct EffectWork {
     BloomShown bloom;
     std::vector<MovingEffect> moving;
     std::vector<MapLightCtrl::Spot> map_lights;
+    std::vector<MapGlow> map_glows;
+    std::vector<float> map_darkness;  ///< at the corners of a grid
 };
 
 }  // namespace seirinki
