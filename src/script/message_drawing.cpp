@@ -21,6 +21,7 @@
 #include "script/message.h"
 #include "script/message_pages.h"
 #include "script/portraits.h"
+#include "script/story_picture.h"
 #include "script/text_walk.h"
 #include "script/transitions.h"
 #include "script/triggers.h"
@@ -188,7 +189,8 @@ void draw_next_mark(GameLib& app) {
     sys_key_req(app, KEY_DIR_SELECT, -app.sys->screen_ofx, 0, kWidth + 2 * app.sys->screen_ofx,
                 kHeight);
     const bool complete = app.scr_msg_put_cnt >= app.scr_msg_cnt_max;
-    if (!complete || transition_runs(app) || app.mov_next_flg) return;
+    const bool turns_itself = app.next_key_wait_off || !app.page_pauses.empty();
+    if (!complete || turns_itself || transition_runs(app) || app.mov_next_flg) return;
     const auto sway = static_cast<float>(app.curMov);
     if (app.scr_tbox_msg_flg) return draw_ptn(app, kMark, 825, 354 + sway);
     draw_ptn(app, kMark, 970, static_cast<float>(app.sys->screen_ofy + 566) + sway);
@@ -246,6 +248,7 @@ void cock_wrt(GameLib& app, int bits) {
     if (!(bits & kNoTint)) draw_tint(app);
     sys.field_for_scripts.draw_over_map(app);
     draw_screen_fill(app, false);
+    draw_story_picture(app);
     if (bits & kDrawMenu) menu_exec(app, &Menu::draw);
     const bool window = (bits & kDrawWindow && !(bits & kCovered)) || app.scr_msg_win_put_flg;
     if (bits & kDrawPortraits && !get(app, place::skip_text) && (window || app.bup_disp_no_msg))

@@ -19,6 +19,7 @@
 #include "script/marks.h"
 #include "script/message.h"
 #include "script/party_changes.h"
+#include "script/story_picture.h"
 #include "script/text_commands.h"
 #include "script/text_walk.h"
 #include "script/variables.h"
@@ -187,6 +188,11 @@ constexpr Keyword kKeywords[] = {
     {"SEPIA", image_effect<ScreenEffect::sepia>},
     {"INVERT", image_effect<ScreenEffect::invert>},
     {"HALF", tint},
+    {"PICTURE", [](GameLib& app, const Numbers& n) { show_story_picture(app, n[0], n[1]); }},
+    {"FACE",
+     [](GameLib& app, const Numbers& n) {
+         set(app, place::next_expression, 100 * n[0] + n[1]);  // of the speaker that follows
+     }},
 
     {"MWIN", [](GameLib& app, const Numbers& n) { app.scr_msg_disp_up_flg = n[0]; }},
     {"MSG_UP", [](GameLib& app, const Numbers&) { app.scr_msg_up_flg = 1; }},
@@ -219,6 +225,7 @@ constexpr Keyword kKeywords[] = {
     {"KP_ADD", star_stones},
     {"FRND", draw_lots<0>},
     {"HRND", draw_lots<1>},
+    {"NEXT", [](GameLib& app, const Numbers& n) { set(app, place::next_section, n[0]); }},
     {"SHOP", open_shop},
     {"MARK", remember},
     {"MARK_OF", remember_talker},

@@ -30,6 +30,7 @@ enum MapKind : int {
     kExtraParts2,
     kCrossingParts,
     kCrossingParts2,
+    kBoxCells,
     kSpots,  ///< lights, rails, travelling floors and falls
 };
 
