@@ -22,8 +22,9 @@ void set_white_fog(GameLib& app, int percent, int frames);
 /// goes on gets its fogs back.
 void forget_map_effects(GameLib& app, bool continues);
 
-/// The look of a battle's background.
+/// The look of a battle's background, and its end: the next field frame takes the map's again.
 void BtlBloomOn(GameLib& app, int background);
+void forget_bloom(GameLib& app);
 
 /// Hide it for a while, for instance under a menu, and show it again.
 void MapBloomOff(GameLib& app);

@@ -221,6 +221,8 @@ void draw_text(GameLib& app) {
         app.uin_cnt = 0;
         draw_answer_rows(app);
         draw_purse(app);
+        // The first page of all may ask already.
+        if (app.msg_locate_old_y == 0) app.msg_locate_old_y = at.y;
         if (!is_feature(app))
             draw_whole_page(app, {sys.sel_scr_msg, sys.sel_a_msg}, {at.x, app.msg_locate_old_y});
     } else {

@@ -146,6 +146,14 @@ void store_place(GameLib& app, const Numbers&) {
     set(app, place::stored_facing, app.gchr_muki[leader]);
 }
 
+/// So many frames are left for an answer.
+void hurry(GameLib& app, const Numbers& n) {
+    constexpr int kTimeUp = 270;
+    if (app.kaiwa_sel_flg) return;
+    app.kaiwa_sel_flg = app.kaiwa_time_add = 1;
+    app.kaiwa_time = kTimeUp - n[0];
+}
+
 /// How one trades (1 buys, 2 sells, 7 to 13 exchanges), whose shop, what kind of it, and which
 /// variant. It opens when the message is over: the common program asks for these parameters.
 void open_shop(GameLib& app, const Numbers& n) {
@@ -226,6 +234,7 @@ constexpr Keyword kKeywords[] = {
     {"FRND", draw_lots<0>},
     {"HRND", draw_lots<1>},
     {"NEXT", [](GameLib& app, const Numbers& n) { set(app, place::next_section, n[0]); }},
+    {"HURRY", hurry},
     {"SHOP", open_shop},
     {"MARK", remember},
     {"MARK_OF", remember_talker},

@@ -148,6 +148,34 @@ TEST_F(Language, ScenesRememberWhatHasHappened) {
     EXPECT_EQ(chk_event(app, 1), 9999) << "once is enough";
 }
 
+TEST_F(Language, WhoHesitatesGetsAnAnswerToo) {
+    enter(
+        "person 漁師 at 5 5 looks girl\ntalk 漁師\n  : 右か？\n  ? 右\n    : そう。\n  ?2 ……\n"
+        "    : おそい。\n");
+    EXPECT_EQ(talk(), "右\nそう。\n");
+    begin_event(2, kTalk, kFirstPerson);
+    frame(160);
+    EXPECT_EQ(line(0), "おそい。");
+    read_all();
+}
+
+TEST_F(Language, ABeatCountsWhileOnePlays) {
+    enter(
+        "person 漁師 at 5 5 looks girl\ntalk 漁師 · ：やあ。\nevent 朝 · @beat 20 of 2 sound "
+        "bell\n");
+    const auto frames_until = [this](int beat) {
+        int frames = 0;
+        for (; value(48) != beat && frames < 60; ++frames) frame(1), begin();
+        return frames;
+    };
+    EXPECT_LT(frames_until(1), 60);
+    EXPECT_EQ(frames_until(0), 20);
+    begin_event(2, kTalk, kFirstPerson);
+    EXPECT_EQ(frames_until(1), 60) << "it waits for messages";
+    read_all();
+    EXPECT_LT(frames_until(1), 60);
+}
+
 TEST_F(Language, ScenesGoOnElsewhere) {
     enter(
         "person 漁師 at 5 5 looks girl\ntalk 漁師\n  if 1 = 0\n    ：行こう。\n    @scene 海\n"

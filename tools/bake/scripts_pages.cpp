@@ -274,8 +274,8 @@ void MessageWriter::command(const ScriptLine& source, int depth) {
     words.end();
 }
 
-/// "? ANSWER" lines, "?<" for the one that the key for back gives, each with its own lines below.
-/// Afterwards all go on together.
+/// "? ANSWER" lines, "?<" for the one that the key for back gives, "?3" for who hasn't answered in
+/// 3 seconds, each with its own lines below. Afterwards all go on together.
 void MessageWriter::choice(const ScriptLines& lines, std::size_t& from, int indent, int depth) {
     constexpr int kFirstAnswer = 98'990, kMostAnswers = 4;
     std::vector<std::size_t> answers;
@@ -294,9 +294,15 @@ void MessageWriter::choice(const ScriptLines& lines, std::size_t& from, int inde
     std::string back;  // what the key for it answers
     for (const std::size_t& answer : answers) {
         const ScriptLine& source = lines[answer];
-        if (source.text.starts_with("?<")) back = "\\C" + std::to_string(&answer - answers.data());
-        const std::size_t text = source.text.find_first_not_of("?< ");
-        if (text == std::string::npos) script_error(source, "an answer without words");
+        const std::size_t mark = std::min(source.text.find(' '), source.text.size());
+        const std::string how = source.text.substr(1, mark - 1);
+        const bool late = !how.empty() && how.find_first_not_of("0123456789") == how.npos;
+        if (late) line("%c(HURRY=" + std::to_string(60 * std::stoi(how)) + ")%");
+        if (late || how == "<") back = "\\C" + std::to_string(&answer - answers.data());
+        const std::size_t text = source.text.find_first_not_of(' ', mark);
+        if (text == std::string::npos) script_error(source, "? an answer, with a blank before it");
+        if (letters_of(source.text.substr(text)) > kLongestLine)
+            script_error(source, "the answer is too long for its row");
         line("\\P" + to_sjis(source, widened(source.text.substr(text))) + "\\P");
     }
     line(back + (depth == 0 ? "\\U" : "\\U" + std::to_string(depth)));
