@@ -11,6 +11,7 @@
 #include "field/actors/shoes.h"
 #include "render/pattern_tables.h"
 #include "state/game_system.h"
+#include "state/save_map.h"
 
 namespace seirinki {
 namespace {
@@ -43,7 +44,8 @@ void gchr_cnt_ctrl(GameLib& app, int num) {
 
 void gchr_ptn_add(GameLib& app, int num, int add) {
     const int image = app.gchr_image_num[num];
-    if (picture_set(app, image) < 0 || has(app, num, flag::frozen)) return;
+    const bool still = has(app, num, flag::frozen) || get(app, place::animation_halted);
+    if (picture_set(app, image) < 0 || still) return;
     if (has(app, num, flag::animates_fast)) add *= 2;
     const bool free = !app.sys->outside.event_holds(app) && app.scr_msg_wait == 0;
     if (IsChrVec8(image) && free && !in_airship(app) && IsDashShoesOn(app) && !IsIdling(app, num)) {

@@ -323,7 +323,7 @@ void char_disp_sub2(GameLib& app) {
 
 void char_disp(GameLib& app) {
     char_map_spr_draw(app, 0);
-    app.sys->gchr_rinsetu_idx = -1;
+    app.gchr_rinsetu_idx = -1;
     int count = 0;
     for (int num = app.eveChrCnt - 1; num >= 0; --num) {
         const int type = app.gchr_char_type[num];
@@ -331,7 +331,7 @@ void char_disp(GameLib& app) {
         if (num == app.plyIdx && ride_of(app) == Ride::airship) continue;
         const int across_table = app.gchr_spc_type[num];
         if ((across_table == 1 || across_table == 2) && rinsetu_chk(app, num, kCell)) {
-            app.sys->gchr_rinsetu_idx = num;
+            app.gchr_rinsetu_idx = num;
         }
         if (drawn_at_once(type)) {
             gchr_disp(app, num);
