@@ -198,7 +198,8 @@ void open_items(GameLib& app) {
     Bridge::XdGUIAdd(app, {.screen = EPrefab::Menu01_item,
                            .layer = 1,
                            .phase = ComposePhase(ItemPhase{.type = EItemView::Battle}),
-                           .trans = ETransition::FadeLayer});
+                           .trans = ETransition::FadeLayer,
+                           .cname = "BattleItems"});
     app.btl_pha = battle_phase::item_list;
 }
 
