@@ -2,6 +2,7 @@
 
 #include <malloc.h>
 
+#include <algorithm>
 #include <charconv>
 #include <cstdlib>
 #include <functional>
@@ -35,6 +36,12 @@ constexpr std::string_view kUsage =
     "--seed N         make chance repeatable\n"
     "--record FILE    write down keys, touches and pads; --replay FILE plays them back\n"
     "\n"
+    "To see what you made (docs/workshop.md):\n"
+    "--at MAP X Y     begin there; --facing right, up, left or down\n"
+    "--quest N        as the story stands when quest N begins; --level N is the party's\n"
+    "--party WHO      all, how many, or names with commas; --gold N\n"
+    "--set 4=80       a value of the story; --flag 401=2 a flag\n"
+    "\n"
     "Steps of a play file:\n";
 
 std::uint32_t number(std::string_view text, std::string_view option) {
@@ -58,6 +65,12 @@ void read_size(std::string_view text, ProgramOptions& options) {
     }
 }
 
+/// "401=2" as the name of the flag says it: "B[401]=2".
+std::string flag_setting(std::string_view text) {
+    const std::size_t equals = std::min(text.find('='), text.size());
+    return "B[" + std::string(text.substr(0, equals)) + "]" + std::string(text.substr(equals));
+}
+
 /// Beside the installed program, else where the build put them.
 fs::path default_assets(const char* built) {
     std::error_code ignored;
@@ -75,6 +88,12 @@ ProgramOptions read_options(int argc, const char* const* argv) {
         if (i + 1 >= argc) throw std::runtime_error(std::string(argv[i]) + " wants a value");
         return argv[++i];
     };
+    const auto start = [&]() -> StartPoint& {
+        return options.start ? *options.start : options.start.emplace();
+    };
+    const auto whole = [&](std::string_view option) {
+        return static_cast<int>(number(value(), option));
+    };
     const std::map<std::string_view, std::function<void()>> known{
         {"--help", [&] { options.help = true; }},
         {"--headless", [&] { options.headless = true; }},
@@ -86,6 +105,18 @@ ProgramOptions read_options(int argc, const char* const* argv) {
         {"--play", [&] { options.play = value(); }},
         {"--record", [&] { options.record = value(); }},
         {"--replay", [&] { options.replay = value(); }},
+        {"--at",
+         [&] {
+             const int map = whole("--at"), x = whole("--at"), y = whole("--at");
+             start().at = {map, x, y};
+         }},
+        {"--facing", [&] { start().facing = value(); }},
+        {"--quest", [&] { start().quest = whole("--quest"); }},
+        {"--level", [&] { start().level = whole("--level"); }},
+        {"--gold", [&] { start().gold = whole("--gold"); }},
+        {"--party", [&] { start().party = value(); }},
+        {"--set", [&] { start().sets.emplace_back(value()); }},
+        {"--flag", [&] { start().sets.push_back(flag_setting(value())); }},
     };
     for (; i < argc; ++i) {
         const auto option = known.find(argv[i]);
@@ -126,6 +157,9 @@ int run_program(int argc, char** argv, const char* assets) {
         Host host(machine, {options.storage, options.seed, read_settings(settings)});
         PlayNames names;
         name_play_values(names, machine, host.app());
+        if (options.start)
+            start_in_story(machine, host.app(), *options.start,
+                           options.assets / "story/quests.txt");
         if (options.play.empty()) return machine.run();
         return play_script(options.play, machine, names, std::cout);
     } catch (const std::exception& error) {

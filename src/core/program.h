@@ -4,6 +4,8 @@
 #include <filesystem>
 #include <optional>
 
+#include "core/play_start.h"
+
 namespace seirinki {
 
 /// What the program was asked for on the command line.
@@ -18,6 +20,7 @@ struct ProgramOptions {
     std::filesystem::path record;       ///< where device events are written down
     std::filesystem::path replay;       ///< device events to play back
     std::optional<std::uint32_t> seed;  ///< makes chance repeatable
+    std::optional<StartPoint> start;    ///< begins in the middle of the story
     bool help = false;
 };
 

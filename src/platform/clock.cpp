@@ -93,8 +93,11 @@ void reckon_time(GameLib& app) {
 }
 
 std::string date_question(const GameLib& app) {
-    return std::string("/link/get_date.php?pname=rpg1&lang=") + (app.sys->japan ? "ja" : "en") +
-           "&device=" + rt::escape_uri(app.sys->model_name) + "&dbg=0&ver=" + app.sys->ver_str2;
+    std::string question = "/link/get_date.php?pname=rpg1&lang=";
+    question += app.sys->japan ? "ja" : "en";
+    question += "&device=" + rt::escape_uri(app.sys->model_name);
+    question += "&dbg=0&ver=" + app.sys->ver_str2;
+    return question;
 }
 
 Date start_of(const GameLib& app, int timer) {

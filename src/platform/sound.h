@@ -8,7 +8,8 @@
 namespace seirinki {
 struct GameLib;
 
-/// Sounds are numbered through: music 0 to 13, jingles 14 to 17, effects 18 to 97.
+/// Sounds are numbered through: music 0 to 13, jingles 14 to 17, effects 18 to 97, and what only
+/// scenes use: effects 104 to 112, music 120 and 121.
 enum SoundChannel : int {
     kChannelMusic = 0,
     kChannelEffect = 1,
@@ -21,8 +22,8 @@ namespace sound {
 inline constexpr int cursor = 26, confirm = 27;
 }
 
-/// Plays music `no`, at once or `wait` frames later. -1 does nothing; 100 only remembers in
-/// `bk_bgm` what plays.
+/// Plays music `no`, at once or `wait` frames later. -1 does nothing; 91 and 92 are the music of
+/// single scenes; 100 only remembers in `bk_bgm` what plays.
 void bgm_req(GameLib& app, int no, int wait = 0);
 void bgm_stop(GameLib& app);
 /// Counts a delayed request down. Once a frame.

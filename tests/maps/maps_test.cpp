@@ -59,13 +59,15 @@ TEST(Village, HousesArePassedAroundAndEnteredByTheirDoors) {
 
 TEST(World, TravellersFindLandAndShipsFindSea) {
     DrawnMap world(0);
-    // The places drawn so far.
-    for (const int place : {0, 1, 12, 13, 14, 15, 37}) {
+    constexpr int kCorner = 12;  // arrivals on foot count from there
+    constexpr int kCastle = 36, kAirship = 42;
+    for (int place = 0; place < kAirship; ++place) {
         SCOPED_TRACE(place);
         const WorldPointData point = SYSDAT::world_point_table[place];
         const WarpDestination to = SYSDAT::map_escape_tbl[place];
         EXPECT_TRUE(world.open(point.PosX, point.PosY));
-        EXPECT_TRUE(world.open(to.jump_pos.x, to.jump_pos.y));
+        if (place == kCastle) continue;  // no warp leads there
+        EXPECT_TRUE(world.open(to.jump_pos.x + kCorner, to.jump_pos.y + kCorner));
         EXPECT_TRUE(world.open(to.air_ship_jump_pos.x, to.air_ship_jump_pos.y));
         EXPECT_TRUE(world.sea(to.ship_jump_pos.x, to.ship_jump_pos.y));
     }

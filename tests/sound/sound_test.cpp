@@ -53,8 +53,15 @@ TEST_F(Sound, EveryNumberOfTheTableCanBeHeard) {
     EXPECT_EQ(sound_name(13), "bgm_14");
     EXPECT_EQ(sound_name(14), "jin_01");
     EXPECT_EQ(sound_name(97), "se_80");
-    EXPECT_EQ(sound_name(-1) + sound_name(98), "");
-    for (int no = 0; no < 98; ++no) {
+    EXPECT_EQ(sound_name(104), "se2_01");
+    EXPECT_EQ(sound_name(120), "bgm2_01");
+    EXPECT_EQ(sound_name(-1) + sound_name(98) + sound_name(113), "");
+    std::vector<int> all;
+    for (int no = 0; no < 130; ++no) {
+        if (!sound_name(no).empty()) all.push_back(no);
+    }
+    ASSERT_EQ(all.size(), 109u);
+    for (const int no : all) {
         const auto clip = rt::Clip::load(resources.find("sounds/" + sound_name(no), ".ogg"));
         ASSERT_TRUE(clip) << sound_name(no);
         EXPECT_GT(clip->seconds(), no < 14 ? 40 : 0) << sound_name(no);

@@ -437,8 +437,13 @@ Tune read_abc(const std::filesystem::path& file) {
     Voice* voice = &shared;
     std::istringstream in(read_file(file));
     int number = 0;
+    double level = 0;
     for (std::string line; std::getline(in, line);) {
         const std::string place = score.file + ":" + std::to_string(++number);
+        if (line.starts_with("%%level ")) {
+            level = std::atof(line.c_str() + 8);
+            continue;
+        }
         if (line.starts_with("%%")) {
             read_directive(line, *voice, place);
             continue;
@@ -501,6 +506,7 @@ Tune read_abc(const std::filesystem::path& file) {
 
     Tune tune;
     tune.seconds = score.seconds_at(end);
+    tune.level = level;
     int channel = 0;
     for (Voice& one : voices) {
         if (one.sound.channel != kDrumChannel) {

@@ -23,6 +23,7 @@ struct Instrument {
 struct Tune {
     std::vector<Instrument> instruments;
     double seconds = 0;  ///< to the last bar line
+    double level = 0;    ///< decibels louder than other pieces
 };
 
 /// Reads a piece in ABC notation. What of it is understood, and two things of our own, stand in

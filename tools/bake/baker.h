@@ -55,8 +55,8 @@ std::vector<Job> text_jobs(
 /// Data bundles, packed last from what the other jobs make.
 std::vector<Job> bundle_jobs(const Folders&, const std::vector<Job>& others);
 
-Job code_table_job(const Folders&);   ///< the table "sjis"
-Job enemy_stats_job(const Folders&);  ///< statistics of the monsters
+Job code_table_job(const Folders&);         ///< the table "sjis"
+Job enemy_stats_job(const Folders&);        ///< statistics of the monsters
 std::vector<Job> map_jobs(const Folders&);  ///< the lands that people walk on
 
 }  // namespace bake

@@ -103,6 +103,7 @@ class LandCompiler {
             if (other == self) return true;
             // Ways go on from one ground to the next.
             const Tile& next = ground_tile(map_, ground_, nx, ny);
+            if (!tile.meets.empty() && map_.letters.at(other).tile == tile.meets) return true;
             return tile.land == kOpen && next.land == kOpen && next.patch;
         };
         const bool beside = same(x + dx, y), along = same(x, y + dy);
@@ -124,20 +125,35 @@ class LandCompiler {
     }
 
     void place_things() {
-        std::vector<std::pair<const Thing*, const Tile*>> things;
+        std::vector<Standing> all;
         for (const Thing& thing : map_.things) {
-            const auto tile = things_.find(thing.name);
-            if (tile == things_.end())
-                fail_at(thing.x / 2, thing.y / 2, "nothing is called " + thing.name);
-            things.emplace_back(&thing, &tile->second);
-        }
-        std::ranges::stable_sort(
-            things, {}, [](const auto& thing) { return thing.first->y + thing.second->height; });
-        for (const auto& [thing, tile] : things) {
-            for (int i = 0; i < tile->width * tile->height; ++i) {
-                place(*tile, i, thing->x + i % tile->width, thing->y + i / tile->width);
+            const Tile& tile = thing_tile(thing.name, thing);
+            const int foot = thing.y + tile.height;
+            if (tile.pieces.empty()) all.push_back({&tile, thing.x, thing.y, foot});
+            for (const Sheet::Piece& piece : tile.pieces) {
+                all.push_back(
+                    {&thing_tile(piece.tile, thing), thing.x + piece.x, thing.y + piece.y, foot});
             }
         }
+        std::ranges::stable_sort(all, {}, &Standing::foot);
+        for (const auto& [tile, x, y, foot] : all) {
+            for (int i = 0; i < tile->width * tile->height; ++i) {
+                place(*tile, i, x + i % tile->width, y + i / tile->width);
+            }
+        }
+    }
+
+    /// A thing, or a piece of a group, in half cells. What has its foot further down stands in
+    /// front.
+    struct Standing {
+        const Tile* tile;
+        int x, y, foot;
+    };
+
+    const Tile& thing_tile(const std::string& name, const Thing& thing) const {
+        const auto tile = things_.find(name);
+        if (tile == things_.end()) fail_at(thing.x / 2, thing.y / 2, "nothing is called " + name);
+        return tile->second;
     }
 
     void place(const Tile& tile, int part, int x, int y) {

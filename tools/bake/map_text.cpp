@@ -66,6 +66,8 @@ class Reader {
             map_.doors.push_back(door);
         } else if (what == "exit") {
             map_.exits.push_back(box());
+        } else if (what == "road") {
+            road();
         } else if (what == "level") {
             map_.levels.push_back(marked());
         } else if (what == "monsters") {
@@ -78,6 +80,21 @@ class Reader {
                                    static_cast<int>(std::lround(y * 2)) + 2 * area_.y});
         }
         if (std::string more; words_ >> more) fail("what is " + more + "?");
+    }
+
+    /// `road X Y X Y ...` goes straight from corner to corner.
+    void road() {
+        int x = area_.x + number("x"), y = area_.y + number("y");
+        map_.roads.emplace(x, y);
+        while (words_ >> std::ws && !words_.eof()) {
+            const int to_x = area_.x + number("x"), to_y = area_.y + number("y");
+            if (x != to_x && y != to_y) fail("a road turns at its corners only");
+            while (x != to_x || y != to_y) {
+                x += (to_x > x) - (to_x < x);
+                y += (to_y > y) - (to_y < y);
+                map_.roads.emplace(x, y);
+            }
+        }
     }
 
     /// One row of ground. A blank leaves what is there.

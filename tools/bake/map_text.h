@@ -2,7 +2,9 @@
 
 #include <filesystem>
 #include <map>
+#include <set>
 #include <string>
+#include <utility>
 #include <vector>
 
 #include "bake/drawings.h"
@@ -40,8 +42,9 @@ struct MapText {
     std::vector<std::string> rows;
     std::vector<Thing> things;
     std::vector<Door> doors;
-    std::vector<Box> areas;  ///< the view stays within one of them
-    std::vector<Box> exits;  ///< ways to other maps
+    std::vector<Box> areas;               ///< the view stays within one of them
+    std::vector<Box> exits;               ///< ways to other maps
+    std::set<std::pair<int, int>> roads;  ///< cells of the world's roads
     std::vector<Marked> levels, monsters, icons;
 
     int width() const { return static_cast<int>(rows[0].size()); }

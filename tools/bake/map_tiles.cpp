@@ -1,6 +1,7 @@
 #include "bake/map_tiles.h"
 
-#include "bake/sheet.h"
+#include <algorithm>
+#include <stdexcept>
 
 namespace bake {
 namespace {
@@ -47,9 +48,23 @@ Tiles read_tiles(const std::filesystem::path& file) {
         if (!over.empty()) tile.over = std::stoi(over);
         tile.land = land_of(value(pattern.look, "walk"));
         tile.patch = pattern.drawing == "patch";
+        tile.meets = value(pattern.look, "meets");
+        tile.ground = value(pattern.look, "ground");
         for (int i = 0; frame.empty() && i < tile.width * tile.height; ++i) {
             tile.parts.push_back(pattern.number + i / tile.width * kAcross + i % tile.width);
         }
+    }
+    for (const auto& [name, pieces] : sheet.groups) {
+        Tile group;
+        for (const Sheet::Piece& piece : pieces) {
+            const auto part = tiles.find(piece.tile);
+            if (part == tiles.end())
+                throw std::runtime_error("group " + name + " has no piece " + piece.tile);
+            group.width = std::max(group.width, piece.x + part->second.width);
+            group.height = std::max(group.height, piece.y + part->second.height);
+        }
+        group.pieces = pieces;
+        tiles[name] = group;
     }
     return tiles;
 }

@@ -5,6 +5,8 @@
 #include <string>
 #include <vector>
 
+#include "bake/sheet.h"
+
 namespace bake {
 
 /// Kinds of land, as the game knows them.
@@ -17,7 +19,10 @@ struct Tile {
     int over = 0;               ///< upper rows that people pass behind
     int land = kWall;
     bool patch = false;                ///< has every edge
+    std::string ground;                ///< what a tile of the world stands on
+    std::string meets;                 ///< what a patch runs into without an edge
     std::map<std::string, int> forms;  ///< numbers of a series, by what tells its drawings apart
+    std::vector<Sheet::Piece> pieces;  ///< of a group, which has nothing else
 };
 using Tiles = std::map<std::string, Tile, std::less<>>;
 

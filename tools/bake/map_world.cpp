@@ -25,6 +25,7 @@ class WorldCompiler {
         }
         landmarks.resize(ground.size(), static_cast<char>(kEmpty));
         for (const Thing& thing : map_.things) place(landmarks, thing);
+        lay_roads(landmarks);
         return {{"_mp", ground}, {"_1_mp", landmarks}, {"_cel_mp", lands_file()}};
     }
 
@@ -36,17 +37,25 @@ class WorldCompiler {
         return tile.land == kSea ? shore(tile, edges, x, y) : region(tile, edges, x, y);
     }
 
-    /// Woods and mountains change from cell to cell and close up where the same stands above.
+    /// Land changes from cell to cell; woods and mountains close up where the same stands above.
     int standing(const Tile& tile, int x, int y) const {
+        constexpr int kLooks = 4;
         const bool closed = letter_at(map_, x, y - 1) == letter_at(map_, x, y);
-        for (const char* look : {(5 * x + 3 * y) % 2 ? "1" : "0", "0"}) {
-            const auto found = tile.forms.find(look + std::string(closed ? " 1" : " 0"));
-            if (found != tile.forms.end()) return found->second;
+        const unsigned mixed = (x * 73856093U ^ y * 19349663U) * 2654435761U;
+        for (int look = static_cast<int>(mixed >> 30) % kLooks; look >= 0; --look) {
+            for (const char* above : {closed ? " 1" : " 0", " "}) {
+                const auto found = tile.forms.find(std::to_string(look) + above);
+                if (found != tile.forms.end()) return found->second;
+            }
         }
         return tile.parts[0];
     }
 
-    bool is_land(int x, int y) const { return ground_tile(map_, ground_, x, y).land != kSea; }
+    /// Reefs have no shore.
+    bool is_land(int x, int y) const {
+        const Tile& tile = ground_tile(map_, ground_, x, y);
+        return tile.land != kSea && tile.ground != "sea";
+    }
 
     /// Sea looks for land at each of its corners: beside it, above or below it, both, or between.
     int shore(const Tile& sea, const std::string& edges, int x, int y) const {
@@ -62,7 +71,7 @@ class WorldCompiler {
     /// A region is drawn as nine cells; in its inner corners the land around shows.
     int region(const Tile& tile, const std::string& bends, int x, int y) const {
         const auto same = [&](int dx, int dy) {
-            return letter_at(map_, x + dx, y + dy) == letter_at(map_, x, y) ||
+            return ground_tile(map_, ground_, x + dx, y + dy).ground == tile.ground ||
                    !is_land(x + dx, y + dy);
         };
         const auto piece = [](bool before, bool after) {
@@ -87,6 +96,35 @@ class WorldCompiler {
         return found->second;
     }
 
+    static bool taken(const std::string& layer, std::size_t cell) {
+        return layer[4 + 2 * cell] != kEmpty || layer[5 + 2 * cell] != kEmpty;
+    }
+
+    /// Roads join the roads beside them, and the places above them.
+    void lay_roads(std::string& layer) const {
+        const std::string places = layer;
+        const auto road = [&](int x, int y) { return map_.roads.contains({x, y}); };
+        const auto cell = [&](int x, int y) { return std::size_t(y) * map_.width() + x; };
+        for (const auto& [x, y] : map_.roads) {
+            if (taken(places, cell(x, y))) continue;
+            std::string form(4, '0');
+            form[0] += road(x, y - 1) || taken(places, cell(x, y - 1));
+            form[1] += road(x + 1, y);
+            form[2] += road(x, y + 1);
+            form[3] += road(x - 1, y);
+            const auto tile = things_.find("road");
+            if (tile == things_.end() || !tile->second.forms.contains(form))
+                fail_at(x, y, "no road is drawn for this place");
+            put(layer, x, y, tile->second.forms.at(form));
+        }
+    }
+
+    void put(std::string& layer, int x, int y, int tile) const {
+        std::string number;
+        add16(number, tile);
+        layer.replace(4 + 2 * (std::size_t(y) * map_.width() + x), 2, number);
+    }
+
     void place(std::string& layer, const Thing& thing) const {
         const int left = thing.x / 2, top = thing.y / 2;
         const auto tile = things_.find(thing.name);
@@ -95,9 +133,7 @@ class WorldCompiler {
             const int x = left + i % tile->second.width, y = top + i / tile->second.width;
             if (x < 0 || y < 0 || x >= map_.width() || y >= map_.height())
                 fail_at(x, y, "off the map");
-            std::string number;
-            add16(number, tile->second.parts[i]);
-            layer.replace(4 + 2 * (std::size_t(y) * map_.width() + x), 2, number);
+            put(layer, x, y, tile->second.parts[i]);
         }
     }
 
@@ -122,6 +158,9 @@ class WorldCompiler {
             break;
         }
         for (const auto& [name, tile] : things_) {
+            for (const auto& [form, number] : tile.forms) {
+                if (tile.height == 1) set(kUpperTiles + number, kOpen);
+            }
             for (int i = 0; i < tile.width; ++i) {
                 set(kUpperTiles + tile.parts[tile.width * (tile.height - 1) + i], kOpen);
             }

@@ -25,11 +25,11 @@ constexpr Operation kOperations[] = {
     {"get-flag", 27, "DV"},    {"get-value", 28, "DN"},
     {"call", 29, "L"},         {"return", 31, ""},
     {"position", 32, "DL"},    {"leave-map", 33, "V"},
-    {"walk", 34, "L"},
-    {"item", 36, "VVV"},       {"event-number", 38, "D"},
-    {"open-box", 39, "D"},     {"parameter", 41, "VD"},
-    {"effect", 42, "VVVVV"},   {"music", 43, "V"},
-    {"sound", 45, "V"},        {"table", 46, "VL"},
+    {"walk", 34, "L"},         {"item", 36, "VVV"},
+    {"event-number", 38, "D"}, {"open-box", 39, "D"},
+    {"parameter", 41, "VD"},   {"effect", 42, "VVVVV"},
+    {"music", 43, "V"},        {"sound", 45, "V"},
+    {"table", 46, "VL"},
 };
 
 /// Names and their numbers. Those of the tables are the same in all scripts.

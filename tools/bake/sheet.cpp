@@ -59,6 +59,7 @@ class Reader {
     }
 
     Sheet take() {
+        for (const auto& [size, shown] : loose_) add_tile(free_tiles(size), size, shown);
         for (const Pattern& pattern : sheet_.patterns) {
             if (fixed_height_) break;
             sheet_.height = std::max(sheet_.height, pattern.box.y + pattern.box.height + 1);
@@ -101,12 +102,15 @@ class Reader {
             int x = 0, y = 0;
             words >> x >> y;
             places_.start(x, y);
+            if (tile_ > 0) first_loose_ = y / tile_ * (sheet_.width / tile_);
         } else if (word == "keep") {
             Box box;
             words >> box.x >> box.y >> box.width >> box.height;
             places_.take(box);
+        } else if (word == "group") {
+            add_group(words);
         } else if (tile_ > 0) {
-            add_tiles(std::stoi(word), words);
+            add_tiles(word, words);
         } else {
             add_patterns(word, words);
         }
@@ -213,14 +217,16 @@ class Reader {
     }
 
     /// `NUMBER [COLUMNSxROWS] DRAWING VALUES` on a sheet of tiles, which are numbered row by row:
-    /// the drawing covers that many tiles, the first of them is NUMBER. The frames of a series
-    /// follow each other.
-    void add_tiles(int number, std::istringstream& words) {
+    /// the drawing covers that many tiles, the first of them is NUMBER. With a dash in its place
+    /// the drawing goes where there is room. The frames of a series follow each other.
+    void add_tiles(const std::string& place, std::istringstream& words) {
         Box size{0, 0, 1, 1};
         std::string word;
         words >> word;
         if (pair_of(word, 'x', size.width, size.height)) words >> word;
         const Look values = look(words);
+        if (place == "-") return loose_.push_back({size, {word, values}});
+        int number = std::stoi(place);
         const auto series = series_.find(word);
         if (series == series_.end()) return add_tile(number, size, {word, values});
         for (Frame frame : series->second) {
@@ -228,6 +234,35 @@ class Reader {
             add_tile(number, size, frame);
             number += size.width;
         }
+    }
+
+    /// The first number from which on a drawing of this size has room.
+    int free_tiles(const Box& size) const {
+        const int across = sheet_.width / tile_;
+        if (size.width > across) throw std::runtime_error("a drawing is wider than the sheet");
+        const auto fits = [&](int number) {
+            if (number % across + size.width > across) return false;
+            for (int i = 0; i < size.width * size.height; ++i) {
+                if (taken_.contains(number + i / size.width * across + i % size.width))
+                    return false;
+            }
+            return true;
+        };
+        int number = first_loose_;
+        while (!fits(number)) ++number;
+        return number;
+    }
+
+    /// `group NAME PIECE X Y ...`: tiles that are placed together, each so far from the corner.
+    void add_group(std::istringstream& words) {
+        std::string name;
+        words >> name;
+        std::vector<Sheet::Piece>& pieces = sheet_.groups[name];
+        if (!pieces.empty()) throw std::runtime_error("a second group " + name);
+        for (Sheet::Piece piece; words >> piece.tile >> piece.x >> piece.y;) {
+            pieces.push_back(piece);
+        }
+        if (pieces.empty()) throw std::runtime_error("a group has pieces: NAME X Y");
     }
 
     /// With `frames=N` each tile of the drawing is followed by its next frames, --n from 0 on; they
@@ -273,6 +308,8 @@ class Reader {
     Box cell_;
     int tile_ = 0;  // size of a tile on sheets that are cut into such
     std::set<int> taken_;
+    int first_loose_ = 0;                       // tiles before it have numbers or are free
+    std::vector<std::pair<Box, Frame>> loose_;  // tiles without a number, placed last
     int anchor_x_ = 0, anchor_y_ = 0;
     std::map<std::string, std::vector<Frame>> series_;
     std::string series_name_;

@@ -32,6 +32,13 @@ struct Sheet {
     int columns = 4;  ///< of the table; 6 with anchors
     std::vector<Pattern> patterns;
     std::map<std::string, Look> looks;  ///< of the casts, by name
+
+    /// A tile of a group and where it stands in it, in tiles.
+    struct Piece {
+        std::string tile;
+        int x = 0, y = 0;
+    };
+    std::map<std::string, std::vector<Piece>> groups;  ///< tiles that maps place together
 };
 
 /// Reads a sheet and finds a place for every pattern. Throws with file and line when it is wrong.

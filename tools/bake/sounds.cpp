@@ -31,7 +31,7 @@ std::string loop_of(const Tune& tune) {
         float& sample = sound.samples[2 * last + i];
         sample = std::lerp(sample, sound.samples[2 * before + i], share);
     }
-    level_out(sound, kMusicLevel, kMusicShare);
+    level_out(sound, kMusicLevel - tune.level, kMusicShare);
     return ogg_of(sound, 2, kMusicQuality, static_cast<long>(start));
 }
 
@@ -43,7 +43,7 @@ std::string jingle_of(const Tune& tune) {
     for (std::size_t i = 0; i < fade; ++i) {
         sound.samples[sound.samples.size() - 1 - i] *= static_cast<float>(i) / fade;
     }
-    level_out(sound, kMusicLevel, kMusicShare);
+    level_out(sound, kMusicLevel - tune.level, kMusicShare);
     return ogg_of(sound, 2, kMusicQuality);
 }
 

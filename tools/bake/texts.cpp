@@ -27,6 +27,8 @@ std::vector<Job> text_jobs(const Folders& folders) {
     jobs.push_back(code_table_job(folders));
     jobs.push_back(enemy_stats_job(folders));
     jobs.push_back(
+        copy_job(folders.content / "scripts/quests.txt", folders.assets / "story/quests.txt"));
+    jobs.push_back(
         copy_job(folders.content / "data/version.txt", folders.assets / "data/set1_150.bin"));
     return jobs;
 }

@@ -1,0 +1,250 @@
+#include "core/play_start.h"
+
+#include <algorithm>
+#include <array>
+#include <charconv>
+#include <sstream>
+#include <stdexcept>
+
+#include "battle/result/levels.h"
+#include "core/boot_phases.h"
+#include "core/phases.h"
+#include "core/title_phases.h"
+#include "data/engine/world.h"
+#include "data/tables/shops.h"
+#include "party/elements.h"
+#include "party/equip.h"
+#include "party/gear.h"
+#include "party/names.h"
+#include "party/new_game.h"
+#include "party/roster.h"
+#include "party/stats.h"
+#include "party/story.h"
+#include "party/worn.h"
+#include "render/images.h"
+#include "runtime/files/files.h"
+#include "runtime/lines.h"
+#include "runtime/machine.h"
+#include "script/party_changes.h"
+#include "script/variables.h"
+#include "state/game_system.h"
+#include "state/save_map.h"
+
+namespace seirinki {
+namespace {
+
+constexpr int kHighestLevel = 999, kFirstQuestFlag = 400, kCellDots = 60;
+
+int number(std::string_view text) {
+    int value = 0;
+    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
+    if (error != std::errc() || end != text.data() + text.size())
+        throw std::runtime_error("\"" + std::string(text) + "\" is no number");
+    return value;
+}
+
+/// How things stand when a quest of the story begins: a line of `content/scripts/quests.txt`.
+struct QuestStart {
+    int quest, level, party, map;
+    int goal, hint;
+    std::vector<std::string> sets;
+};
+
+std::vector<QuestStart> read_quests(const std::filesystem::path& file) {
+    const rt::FileContent content = rt::read_file(file);
+    if (!content) throw std::runtime_error(file.string() + ": cannot be read");
+    std::vector<QuestStart> quests;
+    rt::each_line(rt::as_text(content.bytes), file.string(), [&](rt::Words words, int) {
+        const auto at = [&](std::size_t i) { return number(rt::word_at(words, i)); };
+        QuestStart quest{at(0), at(1), at(2), at(3), at(5), at(6), {words[4]}};
+        quest.sets.insert(quest.sets.end(), words.begin() + 7, words.end());
+        quests.push_back(std::move(quest));
+    });
+    return quests;
+}
+
+const QuestStart& quest_of(const std::vector<QuestStart>& quests, const StartPoint& start) {
+    if (start.quest) {
+        const auto found = std::ranges::find(quests, *start.quest, &QuestStart::quest);
+        if (found == quests.end())
+            throw std::runtime_error("the story has no quest " + std::to_string(*start.quest));
+        return *found;
+    }
+    const auto later = std::ranges::find_if(
+        quests, [&](const QuestStart& quest) { return quest.level > start.level.value_or(0); });
+    return later == quests.begin() ? *later : *std::prev(later);
+}
+
+/// Everything up to the quest has been played; its own first scene is still to come.
+void tell_story(GameLib& app, const std::vector<QuestStart>& quests, const QuestStart& now) {
+    for (const QuestStart& quest : quests) {
+        const bool current = quest.quest == now.quest;
+        scr_flg_set(app, kFirstQuestFlag + quest.quest, current ? 1 : 2);
+        for (const std::string& setting : quest.sets) set_as_script(app, setting);
+        if (current) break;
+        if (quest.goal >= 0) set(app, place::open_warp_points[quest.goal], 1);
+    }
+    // Whoever tries something out knows the help that comes up by itself.
+    for (int chart = 0; chart < place::charts_seen.count; ++chart)
+        set(app, place::charts_seen[chart], 1);
+    set(app, place::next_destination, now.goal);
+    set(app, place::guide_step, now.hint);
+}
+
+std::vector<int> party_of(const GameLib& app, const std::string& party, int usual) {
+    std::vector<int> members;
+    const bool is_number = party.size() == 1 && party[0] >= '1' && party[0] <= '6';
+    if (party.empty() || party == "all" || is_number) {
+        const int count = party.empty() ? usual : is_number ? party[0] - '0' : kCharacters;
+        for (int c = 0; c < count; ++c) members.push_back(c);
+        return members;
+    }
+    std::istringstream names(party);
+    for (std::string name; std::getline(names, name, ',');) {
+        int character = 0;
+        while (character < kCharacters && get_chr_name(app, character) != name) ++character;
+        if (character == kCharacters) throw std::runtime_error("--party: nobody is called " + name);
+        members.push_back(character);
+    }
+    return members;
+}
+
+/// Players who have fought their way to a level know their own element so well: the figures of
+/// `docs/balance.md`.
+int usual_rank(int level) { return std::min(level * (64 + level / 3) / 100, 99); }
+
+void grow(GameLib& app, int character, int level) {
+    set(app, place::level_index[character], level - 1);
+    lvup_dat_set(app, character, NextExp::set);
+    for (int element = 0; element < kElements; ++element) {
+        if (!IsChrUseZokusei(app, character, element)) continue;
+        while (GetCharaSkillLv(app, character, element) + 1 < usual_rank(level))
+            ResultSkillLvUp(app, character, element);
+    }
+    break_skill_set(app, character);
+}
+
+/// The best that shops have sold so far, forged on the way.
+void dress(GameLib& app, int character, int level) {
+    constexpr int kLevelsToForgeOnce = 8, kMostForged = 99;
+    const int ranks = (StoryShopRankGet(app) << 1) - 1;
+    const int forged = std::min(level / kLevelsToForgeOnce, kMostForged);
+    for (const Gear gear : {Gear::weapon, Gear::armour}) {
+        int best = -1;
+        for (int item = kFirstWeapon; item < kFirstAccessory; ++item) {
+            if (!is_gear(gear, item) || !(GDAT::item_shop_tbl[item] & ranks)) continue;
+            if (!CanSoubiChara(character, item)) continue;
+            if (best < 0 || base_value(gear, item) > base_value(gear, best)) best = item;
+        }
+        const int slot = static_cast<int>(gear);
+        const int worn = GetNowUseSoubiID(app, character, slot);
+        if (best < 0 || (worn >= 0 && base_value(gear, worn) >= base_value(gear, best))) continue;
+        if (wear_new(app, slot, best, character))
+            set_gear_param(app, gear, get(app, GetSoubiParamHensu(character, slot)),
+                           gear_part::level, forged);
+    }
+    all_stat_add(app, character);
+}
+
+void gather(GameLib& app, const std::vector<int>& members, int level) {
+    for (int slot = 0; slot < place::party_slots.count; ++slot) SetCharaID(app, slot, -1);
+    for (int slot = 0; const int character : members) {
+        set(app, place::grid_column[character], slot);
+        SetCharaID(app, slot++, character);
+    }
+    hen_player_reset(app);
+    for (int character = 0; character < kCharacters; ++character) {
+        grow(app, character, level);
+        dress(app, character, level);
+    }
+    InitGetSkillTable(app);
+    heal_party(app);
+}
+
+int facing_of(const std::string& word) {
+    constexpr std::array kFacings{"right", "up", "left", "down"};
+    const auto found = std::ranges::find(kFacings, word);
+    if (found == kFacings.end())
+        throw std::runtime_error("--facing: right, up, left or down, not " + word);
+    return static_cast<int>(found - kFacings.begin());
+}
+
+/// The place that the story calls by the map's name, for banner and music.
+int place_of(const std::vector<QuestStart>& quests, const QuestStart& now, int map) {
+    const auto leads_there = [&](const QuestStart& quest) {
+        return quest.map == map && quest.goal >= 0;
+    };
+    if (leads_there(now)) return now.goal + 1;
+    const auto found = std::ranges::find_if(quests, leads_there);
+    return found == quests.end() ? map : found->goal + 1;
+}
+
+/// What logo and title do besides showing themselves.
+void skip_title(rt::Machine& machine, GameLib& app) {
+    while (app.gamPha != kPhaseLogo) {
+        if (!machine.run_frame()) throw std::runtime_error("the game ended by itself");
+    }
+    char_font_set(app, kSystemSheets | kCharacterPatterns | kFieldKeys);
+    version(app);
+    app.isAutoSaveRestart = true;  // leaves the title's pictures where they are
+    title_set_up(app);
+    app.isAutoSaveRestart = false;
+    title_again(app);
+    app.tapStartFlg = false;
+}
+
+}  // namespace
+
+void set_as_script(GameLib& app, const std::string& setting) {
+    const std::size_t equals = setting.find('=');
+    if (equals == setting.npos) throw std::runtime_error("expected NAME=VALUE, not " + setting);
+    std::string_view name = std::string_view(setting).substr(0, equals);
+    const int value = number(std::string_view(setting).substr(equals + 1));
+    const bool flag = name.starts_with("B[");
+    if (flag || name.starts_with("S[")) {
+        if (!name.ends_with(']')) throw std::runtime_error("expected S[N]=VALUE, not " + setting);
+        name = name.substr(2, name.size() - 3);
+    }
+    const int element = number(name);
+    const std::size_t count = flag ? app.scr_flg.size() : app.scr_hensu.size();
+    if (element < 0 || element >= static_cast<int>(count))
+        throw std::runtime_error("there is no " + setting);
+    if (flag) {
+        set(app, place::save_byte(element), value);
+        scr_flg_set(app, element, value);
+    } else {
+        set(app, place::save16(element), value);
+        scr_hensu_set(app, element, value);
+    }
+}
+
+void start_in_story(rt::Machine& machine, GameLib& app, const StartPoint& start,
+                    const std::filesystem::path& quests_file) {
+    const std::vector<QuestStart> quests = read_quests(quests_file);
+    const QuestStart& now = quest_of(quests, start);
+    const int level = start.level.value_or(now.level), facing = facing_of(start.facing);
+    if (level < 1 || level > kHighestLevel) throw std::runtime_error("levels go from 1 to 999");
+    StartPoint::Spot at{};
+    if (start.at) {
+        at = *start.at;
+    } else {
+        const WarpDestination there = SYSDAT::map_escape_tbl[std::max(now.goal, 0)];
+        at = {there.map, there.cell.x, there.cell.y};
+    }
+
+    skip_title(machine, app);
+    game_data_init(app);
+    tell_story(app, quests, now);
+    gather(app, party_of(app, start.party, now.party), level);
+    set(app, place::map, at.map);
+    set(app, place::place_name, place_of(quests, now, at.map));
+    if (start.gold) set(app, place::gold, *start.gold);
+    for (const std::string& setting : start.sets) set_as_script(app, setting);
+    app.worpFlg = 1;
+    app.worpPosX = at.x * kCellDots;
+    app.worpPosY = at.y * kCellDots;
+    app.worpMuki = facing;
+    app.gamPha = kPhaseMapChange;
+}
+
+}  // namespace seirinki

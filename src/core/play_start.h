@@ -1,0 +1,38 @@
+#pragma once
+
+#include <filesystem>
+#include <optional>
+#include <string>
+#include <vector>
+
+namespace rt {
+class Machine;
+}
+
+namespace seirinki {
+struct GameLib;
+
+/// Where somebody who tries out a map or a scene wants to begin. What isn't said follows from the
+/// rest: the level from the quest, the quest from the level, the place from the quest.
+struct StartPoint {
+    struct Spot {
+        int map, x, y;  ///< in cells, as scripts count them
+    };
+    std::optional<Spot> at;
+    std::string facing = "down";
+    std::optional<int> quest, level, gold;
+    std::string party;              ///< "all", how many, or names with commas
+    std::vector<std::string> sets;  ///< "4=80", "S[4]=80" or "B[54]=1"; later ones win
+};
+
+/// Goes straight to the field, past logo and title, as if the story had been played up to there.
+/// `quests` tells how things stand when a quest begins. Throws std::runtime_error that says what
+/// makes no sense.
+void start_in_story(rt::Machine& machine, GameLib& app, const StartPoint& start,
+                    const std::filesystem::path& quests);
+
+/// Sets a value or a flag as a script would do it; "S[…]" and "B[…]" may also name what scripts
+/// can't change.
+void set_as_script(GameLib& app, const std::string& setting);
+
+}  // namespace seirinki
