@@ -93,10 +93,10 @@ void reserve_banner(GameLib& app, const Banner& banner) {
 }
 
 void set_banner_text(GameLib& app, std::string_view line) {
-    const std::size_t command = line.find("T(");
-    const std::size_t end = command == line.npos ? line.npos : line.find(')', command);
+    // The banner's own command may stand in front.
+    if (line.starts_with("%T(")) line.remove_prefix(std::min(line.find(')') + 1, line.size()));
     const auto slot = std::ranges::find_if(app.top_msg, &std::string::empty);
-    if (end != line.npos && slot != app.top_msg.end()) *slot = line.substr(end + 1);
+    if (slot != app.top_msg.end()) *slot = line;
 }
 
 void top_msg_draw(GameLib& app) {

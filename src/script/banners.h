@@ -18,7 +18,7 @@ struct Banner {
 
 /// Keeps a place for the text that follows.
 void reserve_banner(GameLib& app, const Banner& banner);
-/// Takes the text behind the `%T` of a message's line.
+/// Takes a message's text, without the `%T` in front of it.
 void set_banner_text(GameLib& app, std::string_view line);
 /// Draws all and counts them down.
 void top_msg_draw(GameLib& app);

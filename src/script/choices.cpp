@@ -65,7 +65,6 @@ void take_answer(GameLib& app, int row) {
             set(app, place::choice_marks[i], kWasClosed);
     }
     scr_msg_clr(app);
-    clear_once_marks(app);
     app.scr_msg_idx = chk_scr_msg(app, app.scr_msg_idx, section);
     app.uin_cnt_copy = 0;
     app.cptDrw &= ~0x8;

@@ -127,7 +127,6 @@ void scr_init(GameLib& app, int scr_size) {
     forget_moves(app);
     begin_visit(app);
     scr_msg_clr(app);
-    clear_once_marks(app);
     find_labels(app);
     app.ret_cnt = 0;
 

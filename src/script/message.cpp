@@ -1,6 +1,7 @@
 #include "script/message.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "input/buttons.h"
 #include "input/keys.h"
@@ -125,12 +126,10 @@ void wait_for_moves(GameLib& app) {
     cptDraw_clr(app, app.bup_not_clr);
 }
 
-/// The page's commands run; then the message waits for what they have set going.
-void run_commands_only(GameLib& app) {
+/// Nothing to read: the message waits for what the page's commands have set going.
+void wait_for_commands(GameLib& app) {
     const int mode = app.scr_msg_wait_mode;
-    scr_msg_code_set(app, false);
-    if (app.scr_msg_wait_time > 0) return;
-    if (app.scr_msg_wait == kForJump) return;
+    if (!app.page_commands.empty()) return;
     cptDraw_clr(app, app.bup_not_clr);
     app.old_scr_msg_wait = 1;
     scr_msg_clr(app);
@@ -141,9 +140,7 @@ void run_commands_only(GameLib& app) {
 }
 
 void go_on_elsewhere(GameLib& app) {
-    app.msg_not_clr_cnt = 0;
-    scr_msg_code_set(app, false);
-    if (app.msg_not_clr_cnt) {
+    if (std::exchange(app.msg_not_clr_cnt, 0)) {
         scr_msg_clr(app);
         msg_jmp_chk(app);
     } else {
@@ -192,11 +189,20 @@ void run_wait(GameLib& app, bool just_fed) {
         case kForMoves:
             return wait_for_moves(app);
         case kCommandsOnly:
-            return run_commands_only(app);
+            return wait_for_commands(app);
         case kForFeature:
             return wait_for_feature(app);
     }
 }
+
+/// Reads the message to its next stop. Once a page is whole its commands run. True when something
+/// was read.
+bool begin_page(GameLib& app) {
+    const bool just_fed = feed_message(app);
+    if (app.scr_msg_wait != kFeeding) scr_msg_code_set(app);
+    return just_fed;
+}
+bool jumps(const GameLib& app) { return app.scr_msg_wait == kForJump && app.page_commands.empty(); }
 
 /// A command may have the whole message pause.
 bool pauses(GameLib& app) {
@@ -214,23 +220,22 @@ bool message_runs(const GameLib& app) {
     return app.scr_msg_idx != -1 || app.scr_msg_wait != kFeeding;
 }
 
-void message_step(GameLib& app, bool feed_whole) {
+void message_step(GameLib& app) {
     if (app.rireki_disp_flg || pauses(app)) return;
-    Fed fed = feed_message(app, feed_whole);
+    bool just_fed = begin_page(app);
     constexpr int kMostJumps = 20;  // in one frame
-    for (int i = 0; i < kMostJumps && app.scr_msg_wait == kForJump; ++i) {
+    for (int i = 0; i < kMostJumps && jumps(app); ++i) {
         go_on_elsewhere(app);
-        fed = feed_message(app, feed_whole);
+        just_fed = begin_page(app);
     }
-    if (ends_empty(app, fed.anything)) return;
+    if (ends_empty(app, just_fed)) return;
     request_drawing(app);
-    if (feed_whole) return;
     app.map_rewrite_flg = 1;
     if (serve_history_button(app)) return;
     serve_skip_button(app);
     if (skipping(app)) app.mov_next_chk = app.mov_next_flg = false;
     app.sys->m_IsEnableScriptSkip = skipping(app);
-    run_wait(app, fed.anything);
+    run_wait(app, just_fed);
     Bup_skip_reset(app);
 }
 

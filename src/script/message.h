@@ -19,8 +19,7 @@ enum MessageWait : int {
 
 /// Whether a message is being fed or waits for something.
 bool message_runs(const GameLib& app);
-/// Its frame. With `feed_whole` the text is only read, up to its next stop.
-void message_step(GameLib& app, bool feed_whole = false);
+void message_step(GameLib& app);
 
 /// Whether the page shall be turned in this frame.
 bool IsScrMsgSelect(GameLib& app);

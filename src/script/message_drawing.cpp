@@ -234,7 +234,6 @@ void draw_text(GameLib& app) {
 void cock_wrt(GameLib& app, int bits) {
     gameSystem& sys = *app.sys;
     if (bits & kDrawText) {
-        scr_msg_code_set(app, false);
         const int kind = app.efe_draw_flg;
         const bool hides_window = kind >= kFlash && kind <= kBarsClose;
         if (hides_window && !app.mov_next_flg) bits &= ~kDrawWindow;

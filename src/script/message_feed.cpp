@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <string>
 #include <string_view>
+#include <utility>
 
 #include "common/text.h"
 #include "runtime/text/utf8.h"
@@ -27,10 +28,19 @@ constexpr std::string_view kUnreadable = "##エラー##";
 
 enum BannerFeed { kNoBanner, kBannerBegins, kBannerTaken };
 
+/// What one frame of feeding has put on the page.
+struct Fed {
+    bool anything = false;
+    bool commands = false;    ///< among it commands, ...
+    bool jump_last = false;   ///< ... the last of which leads elsewhere
+    bool label_line = false;  ///< the line names a section and is dropped
+};
+
 /// The message as it is read.
 struct Feeder {
     GameLib& app;
     Fed notes{};
+    bool line_begins = true;
 
     int byte(int ahead = 0) const { return get_byte_code(app, app.scr_msg_idx + ahead); }
     std::size_t line() const { return static_cast<std::size_t>(app.scr_msg_line); }
@@ -41,8 +51,9 @@ struct Feeder {
         return Argument{text}.number(-1);
     }
 
-    void show(std::string_view words);  ///< adds to what can be read
-    void keep(std::string_view code);   ///< adds to what the walks will see
+    void show(std::string_view words);       ///< adds to what can be read
+    void keep(std::string_view code);        ///< adds to what is drawn, with its look
+    void command(std::string_view written);  ///< adds to what the page will run
 };
 
 void Feeder::show(std::string_view words) {
@@ -58,6 +69,11 @@ void Feeder::keep(std::string_view code) {
     if (!page_full()) app.scr_msg[line()] += code;
 }
 
+void Feeder::command(std::string_view written) {
+    if (std::exchange(line_begins, false)) app.page_commands.emplace_back();
+    (app.page_commands.back() += '%') += written;
+}
+
 void feed_letter(Feeder& feed) {
     const int length = begins_pair(feed.byte()) ? 2 : 1;
     const std::string letter = script_text(feed.app, feed.app.scr_msg_idx, length);
@@ -66,10 +82,11 @@ void feed_letter(Feeder& feed) {
     feed.app.scr_msg_idx += length;
 }
 
-/// Lines without anything to read or to do take no place on the page.
+/// Lines without anything to read take no place on the page.
 void end_line(Feeder& feed) {
     GameLib& app = feed.app;
     ++app.scr_msg_idx;
+    feed.line_begins = true;
     if (app.old_scr_msg_wait) {
         app.old_scr_msg_wait = 0;
         return;
@@ -79,7 +96,9 @@ void end_line(Feeder& feed) {
         return;
     }
     const auto line = feed.line();
-    if (!feed.notes.label_line && !app.scr_msg[line].empty()) {
+    const bool is_answer = app.scr_msg[line].find("%@") != std::string::npos;
+    const bool visible = is_answer || !app.a_msg[line].empty();
+    if (visible && !feed.notes.label_line) {
         ++app.scr_msg_line;
         return;
     }
@@ -181,6 +200,7 @@ void feed_command(Feeder& feed) {
     }
     feed.show(inserted_words(app, command));
     feed.keep("%" + command);
+    feed.command(command);
 }
 
 // Escapes.
@@ -194,17 +214,14 @@ void announce_speaker(GameLib& app) {
     if (speaker != -1) set(app, place::next_speaker, speaker);
 }
 
-/// The line with a banner's command keeps only that; its text moves to the banner.
+/// The page's text moves to the banner.
 void end_banner_page(GameLib& app) {
     std::string line;
     for (const std::string& part : app.scr_msg) line += part;
     set_banner_text(app, line);
-    const std::size_t command = line.find("%T");
-    line.resize(std::min(line.find(')', command), line.size() - 1) + 1);
     app.scr_msg.fill({});
     app.a_msg.fill({});
     app.scr_msg_cnt.fill(0);
-    app.scr_msg[0] = line;
     app.scr_msg_line = app.scr_msg_cnt_max = 0;
     app.msg_null_flg = 1;
     app.top_msg_flg = kNoBanner;
@@ -354,13 +371,13 @@ void step(Feeder& feed) {
 
 }  // namespace
 
-Fed feed_message(GameLib& app, bool whole) {
+bool feed_message(GameLib& app) {
     Feeder feed{app};
     do {
         if (app.scr_msg_idx == -1 || app.scr_msg_wait != kFeeding) break;
         step(feed);
-    } while (whole || (!app.scr_msg_spd && !app.scr_msg_wait_cnt));
-    return feed.notes;
+    } while (!app.scr_msg_spd && !app.scr_msg_wait_cnt);
+    return feed.notes.anything;
 }
 
 }  // namespace seirinki

@@ -26,42 +26,6 @@ constexpr int kWindowBit = 0x8;
 
 bool is_blank(std::string_view text) { return text.empty() || text == " " || text == "　"; }
 
-/// A line may ask for its own font size: "%O(20)".
-int begin_font(GameLib& app, std::string_view line) {
-    const std::size_t at = line.find("%O(");
-    if (at == line.npos) return -1;
-    return setFont(app, Argument{line.substr(at + 3, line.find(')', at) - at - 3)}.number());
-}
-
-/// Width of a page's line, with the icon in front of an item's name.
-int line_width(const GameLib& app, std::size_t line) {
-    const bool icon = app.scr_msg[line].find("%C7") != std::string::npos;
-    return str_getWidth(app, app.a_msg[line]) + (icon ? getItemIconSize() : 0);
-}
-
-/// Steps within a move list name the party or a direction; anything else has to be waited for.
-bool is_free_step(std::string_view step) {
-    constexpr std::string_view kDirections[]{" ", "U", "D", "R", "L"};
-    return std::ranges::find(kDirections, step) != std::end(kDirections) || step.starts_with('P') ||
-           step.find("PR") != step.npos;
-}
-
-bool waits_for_moves(std::string_view line) {
-    for (std::size_t at = line.find("%m("); at != line.npos; at = line.find("%m(", at + 1)) {
-        const std::size_t end = std::min(line.find(')', at), line.size());
-        for (const Argument& step : Arguments(line.substr(at + 3, end - at - 3), ",+()")) {
-            if (!is_free_step(step.text)) return true;
-        }
-    }
-    return false;
-}
-
-void forget_once_counts(GameLib& app) {
-    app.mes_fuki_cnt = app.mes_befe_cnt = app.mes_hen_cnt = app.mes_flg_cnt = 0;
-    app.mes_gen_cnt = app.item_set_cnt = app.item_clr_cnt = 0;
-    app.top_msg_set_cnt = app.tefe_set_cnt = app.mes_flg_hen_rnd_cnt = 0;
-}
-
 /// The message is over: the field is the player's again.
 void end_message(GameLib& app) {
     gameSystem& sys = *app.sys;
@@ -119,14 +83,6 @@ void go_elsewhere(GameLib& app) {
 
 }  // namespace
 
-void clear_once_marks(GameLib& app) {
-    forget_once_counts(app);
-    app.mes_flg_bit = app.mes_hen_bit = app.mes_fuki_bit = app.mes_flg_hen_rnd_bit = 0;
-    app.item_clr_flg = app.item_set_flg = app.top_msg_set_flg = app.tefe_set_flg = 0;
-    app.mes_vib_flg = app.mes_gold_flg = app.mes_medal_flg = app.mes_kakin_point_flg = 0;
-    app.scr_snd_req_flg = app.scr_bgm_req_flg = 0;
-}
-
 void scr_msg_clr(GameLib& app) {
     gameSystem& sys = *app.sys;
     sys.msg_name_last_set = false;
@@ -137,7 +93,7 @@ void scr_msg_clr(GameLib& app) {
     sys.msg_skip_wait = get(app, place::skip_text) ? 0 : 5;
     app.scr_msg_draw_cnt = app.scr_msg_draw_cnt_old = 0;
     app.scr_msg_draw_chk = app.scr_msg_record = 0;
-    app.scr_keep_msg_code_flg.fill(0);
+    app.page_commands.clear();
 
     setSelScrMsg(app);
     if (!std::ranges::all_of(app.a_msg, is_blank)) {
@@ -165,11 +121,9 @@ void scr_msg_clr(GameLib& app) {
     app.next_key_wait_off = false;
     app.msg_null_flg = 1;
     const bool plain = !get(app, place::field_menu_open);
-    app.scr_msg_x = plain ? 64 : 76;
-    app.scr_msg_y = plain ? 186 : 191;
     app.msgFlg = static_cast<std::int16_t>(GDAT::msgDrw[plain ? 0 : 1]);
     app.cur_ofs_x = 0;
-    app.scr_msg_up_flg = app.tbox_scr_msg_up_flg = app.scr_yad_flg = 0;
+    app.scr_msg_up_flg = app.tbox_scr_msg_up_flg = 0;
     app.scr_work32 = 0;
     app.scr_msg_user_x = -1;
     app.tbox_wep_param.fill(0);
@@ -177,28 +131,11 @@ void scr_msg_clr(GameLib& app) {
     app.bup_all_clr_flg = app.bup_update_flg = app.msg_locate_flg = 0;
 }
 
-void scr_msg_code_set(GameLib& app, bool move_chk) {
-    forget_once_counts(app);
-    const auto lines = static_cast<std::size_t>(std::min(app.scr_msg_line + 1, 10));
-    for (std::size_t i = 0; i < lines && app.scr_msg_wait_time <= 0; ++i) {
-        if (app.scr_msg[i].empty()) continue;
-        const int font = begin_font(app, app.scr_msg[i]);
-        app.cur_msg_len = static_cast<std::int16_t>(line_width(app, i));
-        const bool first = !std::exchange(app.scr_keep_msg_code_flg[i], 1);
-        const std::string line = app.scr_msg[i];  // a command may clear the page
-        _code_drawString(app, {.text = line,
-                               .x = static_cast<float>(app.scr_msg_x),
-                               .y = static_cast<float>(app.scr_msg_y),
-                               .walk = first ? Walk::first : Walk::again});
-        if (font != -1) setFont(app, font);
-    }
-    if (!move_chk) return;
-    if (std::ranges::any_of(app.scr_msg, waits_for_moves)) {
-        app.mov_next_chk = false;
-    } else if (app.scr_msg_idx != -1 && !get(app, place::skip_text)) {
-        app.mov_next_chk = true;
-        HoseiBupNameEnN(app);
-        hide_passes(app, 3);
+void scr_msg_code_set(GameLib& app) {
+    while (app.scr_msg_wait_time <= 0 && !app.page_commands.empty()) {
+        const std::string line = std::move(app.page_commands.front());
+        app.page_commands.erase(app.page_commands.begin());
+        _code_drawString(app, {.text = line, .walk = Walk::run});
     }
 }
 
@@ -231,7 +168,6 @@ void next_msg_set(GameLib& app) {
     gameSystem& sys = *app.sys;
     clearMapInEveTyp(app);
     app.next_key_wait_off = app.bup_not_clr = app.bup_disp_no_msg = false;
-    app.mes_clear_save_flg = 0;
     sys.isDisableMessageSound = sys.isGetItemTbox = false;
     if (!app.mov_next_flg) app.efe_draw_flg = app.efe_draw_key_wait = 0;
     app.msg_null_flg = 1;
@@ -244,7 +180,6 @@ void next_msg_set(GameLib& app) {
         app.joy_wait = 3;
     else
         app.not_flip_cnt = 2;
-    clear_once_marks(app);
     const int mode = app.scr_msg_wait_mode;
     scr_msg_clr(app);
     app.scr_msg_wait_mode = mode;

@@ -6,11 +6,9 @@ struct GameLib;
 /// Empties the page; what it showed stays visible until the next one is there.
 void scr_msg_clr(GameLib& app);
 
-/// Runs the commands of the page: those that change the game once a page, however often this runs.
-/// With `move_chk` it finds out whether the next page may come while characters still walk.
-void scr_msg_code_set(GameLib& app, bool move_chk);
-/// From here on every command may act again.
-void clear_once_marks(GameLib& app);
+/// Runs the commands of the page, line by line. After one that has the message pause, the rest
+/// follows when this is called again.
+void scr_msg_code_set(GameLib& app);
 
 /// Moves the page up over its leading blank lines. The number of lines, or -1 for a page without
 /// text or with answers.

@@ -317,7 +317,7 @@ void initBustupPosition(GameLib& app, bool from_the_right) {
 
 void HoseiBupNameEnN(GameLib& app) {
     const bool transition = std::ranges::any_of(
-        app.scr_msg, [](const std::string& line) { return line.find("%E(") != line.npos; });
+        app.page_commands, [](const std::string& line) { return line.find("%E(") != line.npos; });
     if (app.sys->m_IsBupKeep && !transition)
         app.bup_not_clr = true;
     else

@@ -21,36 +21,8 @@
 namespace seirinki {
 namespace {
 
-/// In which walks a command does something.
-enum class In { every, drawing, acting, first };
-
-/// Commands that change the game act once a page, although its text is walked in every frame. Each
-/// family counts its commands and marks those that are done.
-struct Once {
-    int GameLib::*count;
-    int GameLib::*done;
-
-    bool still_to_do(GameLib& app) const {
-        const int bit = static_cast<int>(1u << (app.*count % 32));
-        if (app.*done & bit) return false;
-        app.*done |= bit;
-        ++(app.*count);
-        return true;
-    }
-};
-constexpr Once kFlags{&GameLib::mes_flg_cnt, &GameLib::mes_flg_bit};
-constexpr Once kVariables{&GameLib::mes_hen_cnt, &GameLib::mes_hen_bit};
-constexpr Once kItemsGone{&GameLib::item_clr_cnt, &GameLib::item_clr_flg};
-constexpr Once kItemsWon{&GameLib::item_set_cnt, &GameLib::item_set_flg};
-constexpr Once kBanners{&GameLib::top_msg_set_cnt, &GameLib::top_msg_set_flg};
-constexpr Once kEffects{&GameLib::tefe_set_cnt, &GameLib::tefe_set_flg};
-
-/// The same for commands of which a page has one at the most.
-bool first_time(std::int8_t& done) {
-    if (done) return false;
-    done = 1;
-    return true;
-}
+/// In which walks a command does something: those that change the game run once a page.
+enum class In { every, drawing, running };
 
 // Flags and variables.
 
@@ -124,13 +96,12 @@ void take_item(TextWalk& walk, const Written& w) { change_item(walk, w, ItemDeed
 void give_item(TextWalk& walk, const Written& w) { change_item(walk, w, ItemDeed::add); }
 
 void give_gold(TextWalk& walk, const Written& w) {
-    if (first_time(walk.app.mes_gold_flg)) hen_gold_add(walk.app, w.arguments()[0].number());
+    hen_gold_add(walk.app, w.arguments()[0].number());
 }
 
 void give_medals(TextWalk& walk, const Written& w) {
     constexpr int kMost = 9'999, kMostSpent = 99'999'999, kMedal = 321;
     GameLib& app = walk.app;
-    if (!first_time(app.mes_medal_flg)) return;
     const int amount = w.arguments()[0].number();
     set(app, place::guild_points, std::clamp(get(app, place::guild_points) + amount, 0, kMost));
     if (amount < 0) {
@@ -153,24 +124,17 @@ void play_sound(TextWalk& walk, const Written& w) {
     }
     if (number == kMapMusic) return app.sys->field_for_scripts.map_music(app);
     if (number == kRemembered) number = app.sys->scr_snd_memo;
-    std::int16_t& done = w.digit() == 0 ? app.scr_bgm_req_flg : app.scr_snd_req_flg;
-    if (done) return;
-    done = 1;
     if (w.digit() == 0)
         bgm_req(app, number);
     else
         snd_req_sub(app, number + kFirstEffect, w.digit());
 }
 
-void vibrate(TextWalk& walk, const Written& w) {
-    if (first_time(walk.app.mes_vib_flg)) vib_time_set(walk.app, w.digit(0, 2));
-}
+void vibrate(TextWalk& walk, const Written& w) { vib_time_set(walk.app, w.digit(0, 2)); }
 
-/// A transition begins with the page's first walk; the others move it on.
 void screen_transition(TextWalk& walk, const Written& w) {
     GameLib& app = walk.app;
-    const bool both_run = app.efe_draw_flg && app.efe_fade_draw_flg;
-    if (!walk.first() || both_run) return;
+    if (app.efe_draw_flg && app.efe_fade_draw_flg) return;
     const Arguments a = w.arguments();
     if (w.has_list)
         efe_set(app, a[0].number(), a[1].number(), a[2].number(), a[3].number(), a[4].number());
@@ -327,54 +291,31 @@ struct TextCommand {
     bool list;   ///< may have one
     In in;
     void (*run)(TextWalk& walk, const Written& written);
-    Once once{};
 };
 
 constexpr TextCommand kCommands[] = {
-    {'@', 0, false, In::drawing, choice_mark},
-    {'A', 1, true, In::acting, add_variable, kVariables},
-    {'B', 1, false, In::every, change_style},
-    {'C', 1, false, In::every, change_colour},
-    {'D', 1, true, In::acting, clear_flag, kFlags},
-    {'E', 9, true, In::acting, screen_transition},
-    {'F', 1, true, In::acting, set_flag, kFlags},
-    {'G', -1, false, In::every, centre},
-    {'H', 1, true, In::acting, set_variable, kVariables},
-    {'I', 2, true, In::acting, take_item, kItemsGone},
-    {'J', 1, true, In::acting, jump_to_section},
-    {'K', 1, true, In::acting, give_medals},
-    {'L', 1, true, In::drawing, icon_offset},
-    {'M', 3, false, In::acting, play_sound},
-    {'N', 3, false, In::acting, name_speaker},
-    {'O', 1, true, In::drawing, font_size},
-    {'P', 1, true, In::acting, set_switch, kVariables},
-    {'R', 1, true, In::acting, jump_in_event},
-    {'S', 1, true, In::acting, clear_switch, kVariables},
-    {'T', 1, true, In::acting, banner, kBanners},
-    {'U', 1, true, In::acting, raise_flag, kFlags},
-    {'V', 2, false, In::acting, vibrate},
-    {'W', 1, false, In::every, insert_number},
-    {'X', 1, true, In::acting, follow_view},
-    {'Y', 1, false, In::every, button_mark},
-    {'Z', 1, true, In::acting, call_section},
-    {'a', 1, true, In::first, draw_offset},
-    {'b', 1, false, In::every, insert_name},
-    {'c', 1, true, In::acting, keyword_list},
-    {'e', 1, true, In::acting, map_effect, kEffects},
-    {'f', 1, true, In::acting, add_flag, kFlags},
-    {'h', 3, false, In::acting, change_portrait},
-    {'i', 2, true, In::acting, give_item, kItemsWon},
-    {'j', 1, true, In::acting, jump_by_condition},
-    {'l', 7, false, In::first, place_portrait},
-    {'p', 1, true, In::acting, text_position},
-    {'t', 1, true, In::acting, warp_party},
-    {'u', 1, true, In::acting, copy_variable, kVariables},
-    {'v', 0, false, In::first, portraits_later},
-    {'w', 1, false, In::every, insert_words},
-    {'x', 1, true, In::acting, add_other_variable, kVariables},
-    {'y', 1, true, In::acting, give_gold},
-    {'z', 1, true, In::acting, followers},
-    {'~', 3, false, In::every, nullptr},
+    {'@', 0, false, In::drawing, choice_mark},       {'A', 1, true, In::running, add_variable},
+    {'B', 1, false, In::every, change_style},        {'C', 1, false, In::every, change_colour},
+    {'D', 1, true, In::running, clear_flag},         {'E', 9, true, In::running, screen_transition},
+    {'F', 1, true, In::running, set_flag},           {'G', -1, false, In::every, centre},
+    {'H', 1, true, In::running, set_variable},       {'I', 2, true, In::running, take_item},
+    {'J', 1, true, In::running, jump_to_section},    {'K', 1, true, In::running, give_medals},
+    {'L', 1, true, In::drawing, icon_offset},        {'M', 3, false, In::running, play_sound},
+    {'N', 3, false, In::running, name_speaker},      {'O', 1, true, In::drawing, font_size},
+    {'P', 1, true, In::running, set_switch},         {'R', 1, true, In::running, jump_in_event},
+    {'S', 1, true, In::running, clear_switch},       {'T', 1, true, In::running, banner},
+    {'U', 1, true, In::running, raise_flag},         {'V', 2, false, In::running, vibrate},
+    {'W', 1, false, In::every, insert_number},       {'X', 1, true, In::running, follow_view},
+    {'Y', 1, false, In::every, button_mark},         {'Z', 1, true, In::running, call_section},
+    {'a', 1, true, In::running, draw_offset},        {'b', 1, false, In::every, insert_name},
+    {'c', 1, true, In::running, keyword_list},       {'e', 1, true, In::running, map_effect},
+    {'f', 1, true, In::running, add_flag},           {'h', 3, false, In::running, change_portrait},
+    {'i', 2, true, In::running, give_item},          {'j', 1, true, In::running, jump_by_condition},
+    {'l', 7, false, In::running, place_portrait},    {'p', 1, true, In::running, text_position},
+    {'t', 1, true, In::running, warp_party},         {'u', 1, true, In::running, copy_variable},
+    {'v', 0, false, In::running, portraits_later},   {'w', 1, false, In::every, insert_words},
+    {'x', 1, true, In::running, add_other_variable}, {'y', 1, true, In::running, give_gold},
+    {'z', 1, true, In::running, followers},          {'~', 3, false, In::every, nullptr},
 };
 /// Letters that mean nothing take a digit, and a list when there is one.
 constexpr TextCommand kUnknown{' ', 1, true, In::every, nullptr};
@@ -388,10 +329,8 @@ bool takes_part(const TextCommand& command, const TextWalk& walk) {
     switch (command.in) {
         case In::drawing:
             return walk.draws();
-        case In::acting:
-            return walk.acts();
-        case In::first:
-            return walk.first();
+        case In::running:
+            return !walk.draws();
         default:
             return true;
     }
@@ -425,7 +364,6 @@ void run_text_command(TextWalk& walk) {
     const TextCommand& command = command_of(letter);
     const Written written = take_written(walk.rest, command);
     if (!command.run || !takes_part(command, walk)) return;
-    if (command.once.count && !command.once.still_to_do(walk.app)) return;
     command.run(walk, written);
 }
 

@@ -138,20 +138,12 @@ void wear(GameLib& app, const Numbers& n) {
         wear_new(app, n[1] - 1, GDAT::item_base_tbl[n[1]] + n[2], n[0]);
 }
 
-void rest_at_inn(GameLib& app, const Numbers&) {
-    if (!std::exchange(app.scr_yad_flg, 1)) heal_party(app);
-}
+void rest_at_inn(GameLib& app, const Numbers&) { heal_party(app); }
 
-void star_stones(GameLib& app, const Numbers& n) {
-    if (!std::exchange(app.mes_kakin_point_flg, 1)) kakin_dat_add(app, n[0], true);
-}
+void star_stones(GameLib& app, const Numbers& n) { kakin_dat_add(app, n[0], true); }
 
 template <int Area>
 void draw_lots(GameLib& app, const Numbers& n) {
-    const int bit = static_cast<int>(1u << (app.mes_flg_hen_rnd_cnt % 32));
-    if (app.mes_flg_hen_rnd_bit & bit) return;
-    app.mes_flg_hen_rnd_bit |= bit;
-    ++app.mes_flg_hen_rnd_cnt;
     flg_hen_rnd_set(app, Area, n[0], n[1], n[2]);
     if (n[3]) MapChrUpdateChkFlgON(app);
 }

@@ -601,14 +601,14 @@ void move_characters(TextWalk& walk) {
     if (rest.empty()) return;
     if (rest.starts_with("(w")) {
         const Argument frames{take_parentheses(rest).substr(1)};
-        if (walk.first()) app.scr_msg_wait_time = get(app, place::skip_text) ? 0 : frames.number();
+        if (!walk.draws()) app.scr_msg_wait_time = get(app, place::skip_text) ? 0 : frames.number();
         return;
     }
     constexpr int kLeadersToo = 256;
     const int number = who[0].number();
     Way way{app, gchr_idx_chg(app, number), number};
     const bool known = way.num >= 0 && way.num <= kEventView && way.num != kFieldCharacters;
-    if (!known || !walk.first()) {
+    if (!known || walk.draws()) {
         // Passed over: it has no part in this walk.
         take_parentheses(rest);
         while (rest.starts_with("+(")) rest.remove_prefix(1), take_parentheses(rest);

@@ -86,14 +86,12 @@ void name_speaker(TextWalk& walk, const Written& written) {
     app.sys->msg_name_last = name;
     if (app.bup_all_clr_flg) return bup_set(app, 0, kAllPlaces);
     const bool has_portrait = before != -1 && before & kByPortrait;
-    if (walk.first() && !has_portrait && before != -1 && before != name)
-        bup_set(app, 0, kAllPlaces);
+    if (!has_portrait && before != -1 && before != name) bup_set(app, 0, kAllPlaces);
     walk.speaker = has_portrait ? before : name;
     if (walk.for_later) {
         if (name != kNobody && name != app.name_win_cod) hide_passes(app, 3);
         return;
     }
-    if (!walk.first() && app.msg_not_clr_cnt) return;
 
     app.name_win_cod_old = kNobody;
     if (app.next_clear_pos != -1) {

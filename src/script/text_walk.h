@@ -9,13 +9,12 @@ namespace seirinki {
 struct GameLib;
 
 // Texts carry commands: "%C2" colours what follows, "%F(60,1)" sets a flag. One walk over a line
-// draws what can be read and runs the commands that belong to this kind of walk.
+// either runs its commands or draws what can be read.
 
 enum class Walk {
-    first,   ///< runs all commands and draws nothing: once for every line of a page
-    again,   ///< the same without those that only the first walk runs
-    whole,   ///< draws everything and runs what `again` runs
-    letter,  ///< draws the first `letters`; changes nothing but the look
+    run,     ///< runs all commands and draws nothing: once, when the page begins
+    whole,   ///< draws everything; only commands for the look count
+    letter,  ///< the same for the first `letters`
 };
 
 enum class Align { left, screen, pen };  ///< `screen` and `pen` centre: on 568, or on the pen
@@ -70,9 +69,7 @@ struct TextWalk {
     int speaker = -1;          ///< of this line
     bool portrait_given = false, for_later = false;
 
-    bool draws() const { return line.walk == Walk::whole || line.walk == Walk::letter; }
-    bool acts() const { return line.walk != Walk::letter; }
-    bool first() const { return line.walk == Walk::first; }
+    bool draws() const { return line.walk != Walk::run; }
     bool all_shown() const { return line.walk == Walk::letter && letters >= line.letters; }
 
     /// Draws the segment; the pen moves on.

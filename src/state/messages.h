@@ -12,7 +12,6 @@ namespace seirinki {
 struct MessageLog {
     Array<std::string, 11> now_scr_msg{}, save_now_scr_msg{};
     Array<std::string, 150> scr_keep_msg{};
-    Array<int, 150> scr_keep_msg_code_flg{};
     int scr_msg_draw_chk = 0, scr_msg_record = 0;
     std::string keep_scr_name;
     int16_t scr_keep_msg_idx = 0, scr_keep_msg_idx2 = 0;

@@ -3,6 +3,7 @@
 // Event scripts.
 
 #include <string>
+#include <vector>
 
 #include "state/types.h"
 
@@ -26,7 +27,7 @@ struct ScriptInterpreter {
     int scr_idx = 0, scr_idxw = 0, scr_msg_idx = 0;
     bool scr_msg_on = false;
     int scr_msg_idx_mem = 0, scr_msg_line = 0, scr_msg_wait_cnt = 0, scr_msg_wait = 0;
-    int scr_msg_wait_mode = 0, old_scr_msg_wait = 0, scr_msg_spd = 0, scr_msg_x = 0, scr_msg_y = 0;
+    int scr_msg_wait_mode = 0, old_scr_msg_wait = 0, scr_msg_spd = 0;
     std::string cmpChkStr, cmpChkStr2;
     int cmpChkStrCapacity = 0, msg_skip_cnt = 0;
     bool auto_ev_flg = false;
@@ -39,15 +40,9 @@ struct ScriptInterpreter {
     int scr_now_chk_msg = 0, can_idx = 0, sel_cnt = 0, rnd_line_sta = 0, rnd_line_end = 0;
     int rnd_idx = 0;
     Array<std::string, 6> rnd_msg_tmp{};
-    int mes_flg_cnt = 0, mes_flg_bit = 0, mes_hen_cnt = 0, mes_hen_bit = 0, mes_befe_cnt = 0;
-    int mes_fuki_cnt = 0, mes_fuki_bit = 0, mes_worp_flg = 0;
-    int8_t mes_vib_flg = 0, mes_gold_flg = 0, mes_medal_flg = 0, mes_kakin_point_flg = 0;
+    std::vector<std::string> page_commands;  ///< by lines; they go once they have run
     int8_t mes_quest_data_draw = 0;
-    int mes_flg_hen_rnd_cnt = 0, mes_flg_hen_rnd_bit = 0;
-    int16_t scr_snd_req_flg = 0, scr_bgm_req_flg = 0;
-    int msgSendWait = 0, mes_gen_cnt = 0, msg_null_flg = 0, item_set_flg = 0, item_clr_flg = 0;
-    int top_msg_set_flg = 0, tefe_set_flg = 0, item_set_cnt = 0, item_clr_cnt = 0;
-    int top_msg_set_cnt = 0, tefe_set_cnt = 0;
+    int mes_worp_flg = 0, msgSendWait = 0, msg_null_flg = 0;
     Array<ObjectRef, 20> tefe_lock_tbl{};
     Array<int16_t, 20> tefe_chr_chase{};
     Array<Vec3, 20> tefe_chr_chase_vec{};
@@ -75,8 +70,8 @@ struct ScriptInterpreter {
     Array<int, 10> scr_msg_cnt{};
     int scr_msg_cnt_max = 0, scr_msg_put_cnt = 0, scr_msg_cnt_add = 0, scr_msg_disp_up_flg = 0;
     int8_t scr_msg_up_flg = 0, bk_scr_msg_up_flg = 0, scr_msg_win_put_flg = 0;
-    int8_t scr_msg_shop_msg_flg = 0, scr_msg_arena_msg_flg = 0, mes_clear_save_flg = 0;
-    int8_t scr_msg_fuki_cancel_flg = 0, fuki_disp_cancel_wait = 0, scr_yad_flg = 0;
+    int8_t scr_msg_shop_msg_flg = 0, scr_msg_arena_msg_flg = 0;
+    int8_t scr_msg_fuki_cancel_flg = 0, fuki_disp_cancel_wait = 0;
     int get_w = 0, get_w2 = 0, get_lidx = 0;
     std::string get_cmd;
     int get_dat = 0, item_col_idx2 = 0, item_col_idx = 0;

@@ -25,6 +25,31 @@ TEST_F(Messages, AreReadPageByPage) {
     EXPECT_FALSE(message_runs(app));
 }
 
+/// However many there are, and whatever follows: a line to read, a battle or nothing.
+TEST_F(Messages, CommandsRunOnceAndTakeNoPlace) {
+    std::string twelve;
+    for (int i = 0; i < 12; ++i) twelve += "%A(30,1)%\n";
+    for (const std::string rest : {"%N000%行こう。\n\\K", "\\G(G=0,P=1,F=-1)\\K", "\\K"}) {
+        set(app, place::save16(30), 0);
+        say(twelve + rest + "\\E");
+        app.scr_idx = -1;  // no program behind it
+        frame();
+        EXPECT_EQ(get(app, place::save16(30)), 12) << rest;
+        EXPECT_EQ(line(0), rest.starts_with("%N") ? "行こう。" : "");
+        frame(30);
+        EXPECT_EQ(get(app, place::save16(30)), 12) << rest;
+    }
+}
+
+TEST_F(Messages, APauseHoldsTheCommandsBehindIt) {
+    say("%H(30,1)%\n%m(w20)%\n%H(30,2)%\n\\K\\E");
+    app.scr_idx = -1;
+    frame(15);
+    EXPECT_EQ(get(app, place::save16(30)), 1);
+    frame(15);
+    EXPECT_EQ(get(app, place::save16(30)), 2);
+}
+
 TEST_F(Messages, LookLikeThis) {
     say("%v%%N000%%lx010000%\n%v%%N001%%lx020000%\n\\K"
         "%N001%先生、遅い！%C6%もうみんな%C0%待ってるよ。\n"
