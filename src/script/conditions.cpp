@@ -7,6 +7,7 @@
 #include "party/items.h"
 #include "party/roster.h"
 #include "party/skills.h"
+#include "script/marks.h"
 #include "script/variables.h"
 #include "state/game_lib.h"
 #include "state/save_map.h"
@@ -140,6 +141,28 @@ int hensu_chk_data_get(const GameLib& app, int variable, int asked) {
     }
 }
 
+bool asked(const GameLib& app, int code, int element, int number) {
+    enum { flag, variable, item, money, member, mark };
+    const auto value = [&]() -> std::int64_t {
+        switch (code / 8) {
+            case flag:
+                return get(app, place::save_byte(element));
+            case variable:
+                return hensu_chk_data_get(app, element, number);
+            case item:
+                return get_have_item_num(app, element);
+            case money:
+                return get(app, place::gold);
+            case member:
+                return hen_narabi_idx_get(app, element) >= 0;
+            case mark:
+                return get(app, scene_mark(app, element));
+        }
+        return 0;
+    };
+    return holds(static_cast<Is>(code % 8), value(), number);
+}
+
 bool chk_hensu(const GameLib& app, int variable, int number, int mode) {
     constexpr int kDigitOther = 229, kDigitEqual = 230;
     const int value = hensu_chk_data_get(app, variable, number);
@@ -163,6 +186,7 @@ int ScrIfChk(GameLib& app, std::string_view word, int first, int second, int thi
     if (word == "FOF" || word == "FOFF") return on;
     if (word == "HBON") return !get(app, place::story_bits[first]);
     if (word == "HBOFF") return get(app, place::story_bits[first]);
+    if (word == "ASK") return !asked(app, first, second, third);
     if (word == "SKLCHK") return !IsSkillMaster(app, first, second);
     for (const Word& known : kWords) {
         if (known.word == word) return !word_holds(app, known, first, second, third);

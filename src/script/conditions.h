@@ -10,6 +10,9 @@ struct GameLib;
 /// A variable as conditions read it: some stand for something that is counted anew.
 int hensu_chk_data_get(const GameLib& app, int variable, int asked);
 
+/// A question as `bake` writes it: what is looked at and how it is compared, in one code.
+bool asked(const GameLib& app, int code, int element, int number);
+
 /// Compares a variable or a flag; `mode` is the code that event tables use for the comparison.
 bool chk_hensu(const GameLib& app, int variable, int number, int mode);
 bool chk_flg(const GameLib& app, int flag, int number, int mode);

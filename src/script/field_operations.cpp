@@ -11,6 +11,7 @@
 #include "party/counters.h"
 #include "party/items.h"
 #include "platform/sound.h"
+#include "runtime/log.h"
 #include "script/image.h"
 #include "script/message.h"
 #include "script/name_slots.h"
@@ -76,10 +77,14 @@ constexpr Shop kShops[] = {{1, -1, false},   {2, -1, true},   {7, 999, false}, {
 void open_shop(GameLib& app, int kind) {
     const auto* shop = std::ranges::find(kShops, kind, &Shop::kind);
     if (shop == std::end(kShops)) return;
+    const auto open = app.sys->field_for_scripts.shop_req;
+    if (!open) {
+        rt::log_once("shops are not there yet: the event goes on");
+        return set(app, place::shop_request, 0);
+    }
     const int sale = kind == 12 ? 100 : get(app, place::shop_variant) - 1;
-    app.sys->field_for_scripts.shop_req(app, kind,
-                                        shop->shop == -1 ? parameter(app, 0) : shop->shop,
-                                        get(app, place::shop_level), shop->buys, sale);
+    open(app, kind, shop->shop == -1 ? parameter(app, 0) : shop->shop, get(app, place::shop_level),
+         shop->buys, sale);
 }
 
 // Treasure.

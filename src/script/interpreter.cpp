@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "runtime/log.h"
+#include "script/beat.h"
 #include "script/image.h"
 #include "script/message.h"
 #include "script/operations.h"
@@ -70,10 +71,12 @@ void scr_go(GameLib& app) {
     if (hides_keys(app)) app.joyTrg = app.joyCnt = 0;
     run_down(app.scr_msg_skip_key_wait);
 
-    if (message_runs(app))
+    if (message_runs(app)) {
         message_step(app);
-    else
+    } else {
+        beat_step(app);
         run_operations(app);
+    }
 
     notice_complete_page(app, revealed);
     app.joyTrg = triggers;

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "field/actors/move_slots.h"
 #include "input/buttons.h"
 #include "input/keys.h"
 #include "platform/sound.h"
@@ -25,7 +26,7 @@ namespace {
 constexpr int kDecided = 27, kNobody = 999, kInstantText = 2;
 
 bool skipping(const GameLib& app) { return get(app, place::skip_text); }
-bool moves_run(const GameLib& app) { return app.move_chr_cnt > 0; }
+bool moves_run(const GameLib& app) { return ways_to_wait_for(app); }
 bool page_complete(const GameLib& app) { return app.scr_msg_put_cnt >= app.scr_msg_cnt_max; }
 
 /// The button that skips texts appears and is heard.

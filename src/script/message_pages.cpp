@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "data/tables/menus.h"
+#include "field/actors/move_slots.h"
 #include "field/map/entry.h"
 #include "platform/sound.h"
 #include "render/images.h"
@@ -42,7 +43,7 @@ void end_message(GameLib& app) {
     app.scr_msg_win_put_flg = app.scr_msg_fuki_cancel_flg = 0;
     set(app, place::message_event, 0);
     bup_init(app);
-    if (app.move_chr_cnt > 0)
+    if (ways_to_wait_for(app))
         app.scr_msg_wait = kForMoves;
     else
         set(app, place::view_held, 0);

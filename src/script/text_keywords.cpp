@@ -15,6 +15,7 @@
 #include "platform/purse.h"
 #include "render/layers.h"
 #include "runtime/scene.h"
+#include "script/marks.h"
 #include "script/message.h"
 #include "script/party_changes.h"
 #include "script/text_commands.h"
@@ -156,6 +157,27 @@ void store_place(GameLib& app, const Numbers&) {
     set(app, place::stored_facing, app.gchr_muki[leader]);
 }
 
+/// How one trades (1 buys, 2 sells, 7 to 13 exchanges), whose shop, what kind of it, and which
+/// variant. It opens when the message is over: the common program asks for these parameters.
+void open_shop(GameLib& app, const Numbers& n) {
+    constexpr int kHow = 5;  // behind all parameters that warps bring
+    app.makParDat[0] = n[1];
+    app.makParDat[kHow] = n[0];
+    app.makParCnt = kHow + 1;
+    set(app, place::shop_kind, n[2]);
+    set(app, place::shop_variant, n[3]);
+}
+
+void remember(GameLib& app, const Numbers& n) {
+    set(app, scene_mark(app, n[0]), 1);
+    MapChrUpdateChkFlgON(app);
+}
+
+/// The same, when this is who is spoken to.
+void remember_talker(GameLib& app, const Numbers& n) {
+    if (get(app, place::event_target) == n[1]) remember(app, n);
+}
+
 void visit_point(GameLib& app, const Numbers& n) {
     if (n[0] >= 1) set(app, place::open_warp_points[n[0] - 1], 1);
 }
@@ -209,6 +231,9 @@ constexpr Keyword kKeywords[] = {
     {"KP_ADD", star_stones},
     {"FRND", draw_lots<0>},
     {"HRND", draw_lots<1>},
+    {"SHOP", open_shop},
+    {"MARK", remember},
+    {"MARK_OF", remember_talker},
     {"MBIT", visit_point},
     {"MBITCLR",
      [](GameLib& app, const Numbers& n) { set(app, place::open_warp_points[n[0] - 1], 0); }},

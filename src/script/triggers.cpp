@@ -19,9 +19,10 @@
 namespace seirinki {
 namespace {
 
-constexpr int kFirstCode = 222, kWarpEntry = 224, kTableEnds = 254, kEntryEnds = 255;
+constexpr int kFirstCode = 221, kWarpEntry = 224, kTableEnds = 254, kEntryEnds = 255;
 constexpr int kLastInList = 220;
 constexpr int kBoxKind = 13, kPlayer = 230;
+constexpr int kTraits = 13, kStandsIn = 2;  ///< byte of a character's record, and its bit
 
 bool ends_entry(int code) { return code == kWarpEntry || code == kEntryEnds || code == kTableEnds; }
 
@@ -100,6 +101,17 @@ void items(Entry& entry, int) {
     entry.require(chk_data(entry.app, GDAT::item_base_tbl[group] + number, answer, count));
 }
 
+/// Any question, with numbers in digits of base 200: larger bytes would begin a code.
+void question(Entry& entry, int) {
+    const auto number = [&entry](int digits) {
+        int sum = 0;
+        for (int i = 0, unit = 1; i < digits; ++i, unit *= 200) sum += unit * entry.next();
+        return sum;
+    };
+    const int code = entry.next(), element = number(2), compared = number(4) - 1;
+    entry.require(asked(entry.app, code, element, compared));
+}
+
 // Deeds.
 
 /// 0 shows characters at their places, 1 hides them, 2 shows them where they are.
@@ -168,20 +180,11 @@ struct Code {
     void (*run)(Entry& entry, int code);
 };
 constexpr Code kCodes[] = {
-    {222, 223, switches},
-    {225, 228, variable_is_enough},
-    {229, 230, variable},
-    {231, 231, player_place},
-    {232, 232, show_characters},
-    {233, 233, change_item},
-    {234, 234, write_variable},
-    {235, 235, write_flag},
-    {236, 236, parameters},
-    {237, 237, target},
-    {238, 238, causer},
-    {239, 239, items},
-    {240, 245, flag},
-    {246, 251, variable},
+    {221, 221, question},    {222, 223, switches},       {225, 228, variable_is_enough},
+    {229, 230, variable},    {231, 231, player_place},   {232, 232, show_characters},
+    {233, 233, change_item}, {234, 234, write_variable}, {235, 235, write_flag},
+    {236, 236, parameters},  {237, 237, target},         {238, 238, causer},
+    {239, 239, items},       {240, 245, flag},           {246, 251, variable},
     {252, 253, flags},
 };
 
@@ -267,6 +270,12 @@ int area_at(const GameLib& app, int x, int y, bool moved) {
 void keep_character(GameLib& app, int at, bool holds) {
     const int value = holds ? at : 0;
     if (get_byte_code(app, at) != kWarpEntry) {
+        // Some records stand in for the one before them, when that doesn't hold.
+        if (get_byte_code(app, at + kTraits) & kStandsIn && app.makFlgCnt > 0) {
+            int& before = app.makFlgIdx[static_cast<std::size_t>(app.makFlgCnt - 1)];
+            if (before == 0) before = value;
+            return;
+        }
         const auto n = static_cast<std::size_t>(app.makFlgCnt);
         if (n >= app.makFlgIdx.size()) return;
         app.makFlgIdx[n] = value;
@@ -281,9 +290,10 @@ void keep_character(GameLib& app, int at, bool holds) {
 
 // Automatic events.
 
-constexpr int kRecordEnds = 0xa5a5;
+constexpr int kRecordEnds = 0xa5a5, kQuestion = 0x0100;
 
 int words_of(int condition) {
+    if (condition == kQuestion) return 5;
     if (condition & 0x4000) return 4;
     return condition & 0x0e00 ? 3 : 2;
 }
@@ -292,6 +302,8 @@ bool condition_holds(const GameLib& app, const AutomaticEvent& event, std::size_
     const auto word = [&](std::size_t i) { return at + i < event.size() ? event[at + i] : 0; };
     const int value = get(app, place::save16(word(1)));
     switch (static_cast<std::uint16_t>(word(0))) {
+        case kQuestion:
+            return asked(app, word(1), word(2), word(3) + 10'000 * word(4) - 1);
         case 0x0200:
             return value >= word(2);
         case 0x0400:

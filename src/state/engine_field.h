@@ -47,6 +47,7 @@ struct FieldWork {
     Array<float, 229> m_TimeGchrFloating{};
     Array<int, 229> m_HeightGchrFloating{};
     Array<int, 64> itemNumTbxTbl{};
+    Array<int, 229> made_from{};  ///< where in the script a character's record stands
     Array<int, 100> map_item_max_sum{}, map_item_max_tbl{};
     static constexpr float AmpTimeGchrFloating = 1, AmpMaxHighGchrFloating = 20;
     static constexpr float AmpMinHighGchrFloating = 15;

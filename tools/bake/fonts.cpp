@@ -64,7 +64,7 @@ std::u32string wanted_characters(const Folders& folders) {
     add_jis_rows(characters, kSigns, kLastSigns);
     add_jis_rows(characters, kLevel1, kLastLevel1);
 
-    std::vector<fs::path> texts = files_below(folders.content, {".txt", ".xml", ".scr", ".map"});
+    std::vector<fs::path> texts = files_below(folders.content, {".txt", ".xml", ".script", ".map"});
     std::ranges::copy(files_below(folders.content.parent_path() / "src", {".cpp", ".h"}),
                       std::back_inserter(texts));
     for (const fs::path& path : texts) {

@@ -1,20 +1,29 @@
 #pragma once
 
+#include <filesystem>
 #include <map>
+#include <optional>
+#include <set>
+#include <span>
 #include <string>
 #include <string_view>
 #include <vector>
 
+// The language of event scripts (docs/scripts.md) in layers, a file each:
+//
+//   scripts_lines.cpp       lines and their words, and how mistakes are told
+//   scripts_names.cpp       what may be called by name: things, places, looks, sounds …
+//   scripts_local.cpp       what one map's script calls by name
+//   scripts_conditions.cpp  "when" and "if"
+//   scripts_people.cpp      who and what stands on a map
+//   scripts_pages.cpp       what is said: pages, answers, branches
+//   scripts_slots.cpp       what "@" words read behind them
+//   scripts_words.cpp       "@" words about the game
+//   scripts_stage.cpp       "@" words about the stage: light, view, sound, steps
+//   scripts_program.cpp     byte code
+//   scripts.cpp             a whole script
+
 namespace bake {
-
-/// Somebody who speaks: the number of the name, and the portrait or 0.
-struct Speaker {
-    int name = 0, portrait = 0;
-};
-using Cast = std::map<std::string, Speaker, std::less<>>;
-
-/// People of a map by name, with their field characters.
-using People = std::map<std::string, int, std::less<>>;
 
 /// One line of a script. Indented lines belong to the one above them.
 struct ScriptLine {
@@ -26,62 +35,242 @@ using ScriptLines = std::vector<ScriptLine>;
 
 /// Lines without remarks and white space at their ends; blank ones stay, they end pages.
 ScriptLines read_script(std::string_view source);
-/// What is wrong, with the line's number.
-[[noreturn]] void script_error(const ScriptLine& line, const std::string& what);
-
-/// "NAME 1 2" a line.
-Cast read_cast(std::string_view source);
-
-/// Words between blanks.
-std::vector<std::string> words_of(std::string_view text);
-
 /// The text in the game's own character set.
-std::string to_sjis(const ScriptLine& line);
+std::string to_sjis(const ScriptLine& line, std::string text);
+/// What is wrong and what would be right, with the line's number.
+[[noreturn]] void script_error(const ScriptLine& line, const std::string& what);
+/// "; did you mean …?" with the known word that looks most like this one, or nothing.
+std::string did_you_mean(std::string_view word, const std::vector<std::string>& known);
 
-/// A condition on the story: "flag 60 = 1", "value 2 >= 30".
-struct ScriptCondition {
-    bool flag = false;
-    int element = 0;
-    std::string comparison;
-    int number = 0;
+/// What names stand for in scripts. A number always does as well.
+enum class Named { item, place, quest, look, sound, music, tint, stage, board, speaker, member };
+
+/// All names that scripts know: those of the game's tables and those of `content/scripts/*.txt`.
+class Names {
+  public:
+    /// A name stands for a number or, where the game asks for several, for numbers with commas.
+    void add(Named kind, std::string_view name, std::string_view meaning);
+    /// Empty when nothing is called so.
+    std::string find(Named kind, std::string_view name) const;
+    std::vector<std::string> all(Named kind) const;
+    /// The map that a place lies on.
+    static int map_of(int place);
+
+    std::map<int, int> portraits;                    ///< by speaker
+    std::map<int, std::vector<std::string>> quests;  ///< commands that begin a quest
+    std::set<int> drawn_maps;
+    /// Lines that an "@" word stands for, with the words that are replaced in them.
+    struct Recipe {
+        std::vector<std::string> parameters;
+        ScriptLines lines;
+    };
+    std::map<std::string, Recipe, std::less<>> recipes;
+
+  private:
+    std::map<std::pair<Named, std::string>, std::string> meanings_;
 };
-/// Conditions joined by "and".
-std::vector<ScriptCondition> read_conditions(const ScriptLine& line,
-                                             const std::vector<std::string>& words,
-                                             std::size_t from);
+/// From `names.txt`, `people.txt`, `quests.txt` and `recipes.txt` of a folder.
+Names read_names(const std::filesystem::path& folder);
+/// "group,number", as messages call a thing.
+std::string item_in_its_group(int item);
+
+/// Where a way or a warp leads. A map can have several places, such as the two ends of a cave.
+struct Goal {
+    int map = 0, place = 0;
+    bool here = false;  ///< stays on its map
+
+    /// A map and its part share a number; another one stands for where one is.
+    int code() const { return here ? 207 : 4 * map; }
+};
+
+/// The words of a line, read one after the other.
+class Words {
+  public:
+    explicit Words(const ScriptLine& line) : Words(line, line.text) {}
+    Words(const ScriptLine& line, std::string_view text);
+
+    bool done() const { return at_ >= words_.size(); }
+    std::string_view peek(std::size_t ahead = 0) const;
+    /// Passes over a word when it comes next.
+    bool take(std::string_view word);
+    std::string next(std::string_view what);
+    int number(std::string_view what = "a number");
+    /// A cell, or half of one: "12", "7.5".
+    std::string cell();
+    /// What a name or a number stands for.
+    std::string meaning(const Names& names, Named kind);
+    int number_of(const Names& names, Named kind);
+    /// A place by its name, a map by its number, or "here".
+    Goal goal(const Names& names);
+    /// All that is left, with blanks between.
+    std::string rest();
+    /// Nothing may be left.
+    void end() const;
+
+    const ScriptLine& line() const { return line_; }
+    [[noreturn]] void wrong(const std::string& what) const { script_error(line_, what); }
+
+  private:
+    const ScriptLine& line_;
+    std::vector<std::string> words_;
+    std::size_t at_ = 0;
+};
+
+/// What a map's script calls by name, besides what all scripts know.
+class Local {
+  public:
+    explicit Local(const Names& names) : names(names) {}
+
+    /// The number of a person, who mustn't be known yet.
+    void add_person(Words& words, const std::string& name, int number);
+    /// Somebody on the map, the party or the view.
+    int character(Words& words) const;
+    int person(const std::string& name) const { return people_.at(name); }
+
+    /// Something that is remembered for the whole game: that an event was seen, or somebody is
+    /// gone. Who asks may do so before it is defined.
+    int mark(const ScriptLine& line, const std::string& name, bool defines);
+    /// Whether a scene lets somebody leave for good.
+    bool leaves(const std::string& name) const { return marks_.contains(name); }
+    /// A value that lasts while the party is on the map.
+    int visit_value(Words& words);
+    /// All marks that are asked for have to be somewhere.
+    void check() const;
+
+    const Names& names;
+
+  private:
+    struct Mark {
+        int number;
+        bool defined;
+        ScriptLine line;  ///< that asked first
+    };
+    std::map<std::string, int, std::less<>> people_;
+    std::map<std::string, Mark, std::less<>> marks_;
+    std::vector<std::string> visit_values_;
+};
+
+/// A question about the game, as `seirinki::asked` answers it.
+struct Condition {
+    enum Of { flag, value, item, gold, member, mark };
+    enum Is { equal, other, least, most, below, above };
+    Of of = value;
+    Is is = equal;
+    int element = 0, number = 0;
+};
+using Conditions = std::vector<Condition>;
+/// Conditions joined by "and", up to the end or to a comma.
+Conditions read_conditions(Words& words, Local& local);
+/// The same question in the tables of people, of events, and in a message.
+std::string for_people(const Condition&);
+std::string for_events(const Condition&);
+std::string for_messages(const Conditions&);
+
+/// Who and what stands on a map, and what they answer to.
+class Cast {
+  public:
+    explicit Cast(Local& local) : local_(local) {}
+
+    void add_person(Words& words);
+    void add_vehicles(Words& words);
+    void add_way(Words& words);
+    /// An unseen place that speaks when the party steps onto it, or looks at it. Its number.
+    int add_touch(Words& words);
+    int add_look(Words& words);
+    /// Speaking to these people begins the message with the number of each.
+    void let_talk(const std::vector<int>& people);
+    /// The party is on every map.
+    void add_party();
+
+    const std::string& characters() const { return characters_; }
+    const std::string& kinds() const { return kinds_; }
+
+  private:
+    int next();
+    void conditions(Words& words);
+
+    Local& local_;
+    std::string characters_, kinds_;
+    int next_ = 0;
+};
+
+/// Marks whom scenes let go, before anybody is put on the map.
+void find_leavers(const ScriptLines& lines, Local& local);
 
 /// Messages of one block of sections: texts, choices, branches and commands.
 class MessageWriter {
   public:
-    MessageWriter(const Cast& cast, const People& people) : cast_(cast), people_(people) {}
+    explicit MessageWriter(Local& local) : local_(local), names_(local.names) {}
 
-    /// A section with the lines below `from` that are indented deeper; `from` moves past them.
-    void section(int number, const ScriptLines& lines, std::size_t& from);
+    /// A section with the lines below the one before `from`, which moves past them. Several numbers
+    /// lead to it. Lines that begin with a colon are said by the first of `talkers`.
+    void section(const std::vector<int>& numbers, const ScriptLines& lines, std::size_t& from,
+                 const std::vector<std::string>& talkers = {});
     const std::string& bytes() const { return bytes_; }
 
+    // What "@" words are made of.
+    Local& local() { return local_; }
+    const Names& names() const { return names_; }
+    const std::vector<std::string>& talkers() const { return talkers_; }
+    /// Runs with its page, together with the text that follows.
+    void now(const std::string& code);
+    /// Runs alone; what comes next waits until it is over.
+    void alone(const std::string& code);
+    /// Runs alone, and nothing waits for it.
+    void go_on(const std::string& code);
+    /// Hands over to a battle, a shop or another part of the game, see `core/feature_requests`.
+    void feature(const std::string& request);
+
   private:
+    struct Speech {
+        int speaker;
+        std::string_view text;
+    };
+    int speaker(const ScriptLine& line, std::string_view name) const;
+    std::optional<Speech> speech_of(const ScriptLine& line) const;
+
     void line(std::string_view bytes) { (bytes_ += bytes) += '\0'; }
     void end_page(std::string_view how);
+    void go_to(int section);
     void introduce(const ScriptLines& lines, std::size_t from, int indent);
     void body(const ScriptLines& lines, std::size_t& from, int indent, int depth);
-    void speech(const ScriptLines& lines, std::size_t& from, std::size_t colon);
-    void command(const ScriptLine& line);
-    void put_numbers(std::vector<std::string>& words, bool moves) const;
+    void speech(const ScriptLines& lines, std::size_t& from);
+    void command(const ScriptLine& line, int depth);
+    void cook(const Names::Recipe& recipe, Words& words, int depth);
     void choice(const ScriptLines& lines, std::size_t& from, int indent, int depth);
-    void branch(const ScriptLines& lines, std::size_t& from, int indent, int depth);
-    const Speaker& speaker(const ScriptLine& line, std::string_view name) const;
+    std::optional<int> mark_of_once(Words& words);
+    void branch(const ScriptLines& lines, std::size_t& from, int depth);
 
-    const Cast& cast_;
-    const People& people_;
+    Local& local_;
+    const Names& names_;
     std::string bytes_;
+    std::vector<std::string> talkers_;
+    std::string name_;  ///< of the section
+    int onces_ = 0;     ///< in it
     bool page_open_ = false, has_text_ = false;
-    int next_section_ = 1000;  ///< for answers and branches
+    std::string waiting_;                 ///< commands that go before the next text
+    std::map<std::string, int> on_page_;  ///< commands of each kind
+    int next_section_ = 1000;             ///< for answers and branches
 };
+
+/// A word behind "@". What stands in braces is read from the line, see `fill_in`; what a template
+/// can't say, a function does.
+struct PageWord {
+    std::string_view name, code;
+    enum How { together, waits } how = together;
+    void (*write)(MessageWriter& page, Words& words) = nullptr;
+};
+// Each subject has its table.
+std::span<const PageWord> story_words();
+std::span<const PageWord> stage_words();
+
+/// Puts the words of a line into the code of a command.
+std::string fill_in(MessageWriter& page, std::string_view code, Words& words);
 
 /// The byte code of a program: operations by name, labels and variables.
 std::string assemble(const ScriptLines& lines, std::size_t& from);
 
 /// A whole script as the game reads it.
-std::string compile_script(std::string_view source, const Cast& cast);
+std::string compile_script(std::string_view source, const Names& names);
 
 }  // namespace bake

@@ -1,5 +1,4 @@
 #include <algorithm>
-#include <stdexcept>
 
 #include "bake/scripts.h"
 
@@ -48,6 +47,8 @@ class Labels {
     int next_ = kFirstFree;
 };
 
+std::string label(int number) { return {'\xff', '\xfc', static_cast<char>(number)}; }
+
 bool is_number(const std::string& word) {
     return word.find_first_not_of("0123456789") == std::string::npos;
 }
@@ -76,35 +77,27 @@ std::string assemble(const ScriptLines& lines, std::size_t& from) {
     };
     for (; from < lines.size() && belongs(lines[from]); ++from) {
         const ScriptLine& line = lines[from];
-        const std::vector<std::string> words = words_of(line.text);
-        if (words.empty()) continue;
-        if (words[0] == "variables") {
-            variables.assign(words.begin() + 1, words.end());
-            continue;
+        Words words(line);
+        if (words.done()) continue;
+        const std::string name = words.next("an operation");
+        if (name == "variables") {
+            while (!words.done()) variables.push_back(words.next("a variable"));
+        } else if (name.ends_with(':')) {
+            bytes += label(labels[name.substr(0, name.size() - 1)]);
+        } else if (name == "bytes") {
+            while (!words.done()) bytes += static_cast<char>(words.number());
+        } else {
+            const auto* known = std::ranges::find(kOperations, name, &Operation::name);
+            if (known == std::end(kOperations)) words.wrong("there is no operation " + name);
+            bytes += static_cast<char>(known->code);
+            for (const char kind : known->operands)
+                bytes += operand(line, kind, words.next("an operand"), labels);
         }
-        if (words[0].ends_with(':')) {
-            const std::string name = words[0].substr(0, words[0].size() - 1);
-            bytes += {'\xff', '\xfc', static_cast<char>(labels[name])};
-            continue;
-        }
-        if (words[0] == "bytes") {
-            for (std::size_t i = 1; i < words.size(); ++i)
-                bytes += static_cast<char>(std::stoi(words[i], nullptr, 0));
-            continue;
-        }
-        const auto* known = std::ranges::find(kOperations, words[0], &Operation::name);
-        if (known == std::end(kOperations)) script_error(line, "unknown operation");
-        if (words.size() != known->operands.size() + 1)
-            script_error(line, "'" + words[0] + "' has " + std::to_string(known->operands.size()) +
-                                   " operands");
-        bytes += static_cast<char>(known->code);
-        for (std::size_t i = 0; i < known->operands.size(); ++i)
-            bytes += operand(line, known->operands[i], words[i + 1], labels);
+        words.end();
     }
     // Variables live behind the code, two bytes each.
     for (const std::string& name : variables) {
-        bytes += {'\xff', '\xfc', static_cast<char>(labels[name])};
-        bytes += std::string(2, '\0');
+        bytes += label(labels[name]) + std::string(2, '\0');
     }
     return bytes;
 }

@@ -97,6 +97,12 @@ void move_chr_init(GameLib& app) {
     app.move_lop_chr = app.move_aft_eve = app.npc_eve_req = -1;
 }
 
+bool ways_to_wait_for(const GameLib& app) {
+    return std::ranges::any_of(app.move_slots, [](const MoveSlot& slot) {
+        return slot.MoveChr != kFree && !slot.lop_flg;
+    });
+}
+
 bool chr_move_chk(const GameLib& app, bool all) {
     if (IsMoveViewPosition(app)) return true;
     return std::ranges::any_of(app.move_slots, [&](const MoveSlot& slot) {

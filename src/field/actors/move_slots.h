@@ -19,6 +19,8 @@ void move_chr_kill(GameLib& app, int num);
 /// Ends all ways; for every map.
 void move_chr_init(GameLib& app);
 
+/// Whether a way is under way that ends: whoever walks in circles keeps nobody waiting.
+bool ways_to_wait_for(const GameLib& app);
 /// Whether anybody is still on a way; `all` also counts turns on the spot and steps to come.
 bool chr_move_chk(const GameLib& app, bool all);
 /// Whether the player may be moved while a message waits, and whether somebody else may.

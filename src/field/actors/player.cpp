@@ -103,7 +103,7 @@ bool touch(GameLib& app, int other) {
     const bool warp = other == app.worp_chr_idx;
     if (warp && app.now_hit_worp_idx == app.worp_hit_idx) return false;
     app.now_hit_worp_idx = static_cast<std::int16_t>(warp ? app.worp_hit_idx : -1);
-    if (!warp && other == app.now_hit_chr_num) return false;
+    if (!warp && other >= 0 && other == app.now_hit_chr_num) return false;
     app.now_hit_chr_num = -1;
     if (other < 0) {
         app.makParCnt = 0;

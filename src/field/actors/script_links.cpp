@@ -17,20 +17,37 @@
 #include "field/actors/vehicles.h"
 #include "field/actors/warps.h"
 #include "party/counters.h"
+#include "script/image.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
 
 namespace seirinki {
 namespace {
 
+/// Some places also speak to whoever stands on them already when they begin.
+void touch_who_stands_there(GameLib& app, int num, int traits) {
+    constexpr int kStanding = 4, kArrived = 4;
+    const bool there = traits & kStanding && body(app, num).overlaps(body(app, app.plyIdx));
+    if (!there) return;
+    app.sys->m_MoveHitEve = num;
+    app.player_walk_end_flg |= kArrived;
+    app.now_hit_chr_num = -1;
+    app.bk_talk_id = -1;
+}
+
 void make_or_remove(GameLib& app, int num, int record) {
-    const bool there = has(app, num, flag::in_use);
-    if (there && record == 0) {
+    int& made_from = app.sys->made_from[num];
+    const bool changed = made_from != 0 && record != made_from;
+    if (has(app, num, flag::in_use) && (record == 0 || changed)) {
         kotei_flo_free(app, num);
         app.gchr_flg[num] = 0;
         app.map_rewrite_flg = 1;
-    } else if (!there && record != 0) {
+    }
+    if (!has(app, num, flag::in_use) && record != 0) {
+        constexpr int kTraits = 13;
         gchr_Chara(app, num, read_character(app, record));
+        made_from = record;
+        touch_who_stands_there(app, num, get_byte_code(app, record + kTraits));
     }
 }
 

@@ -1,0 +1,183 @@
+#include "town.h"
+
+using namespace seirinki;
+
+namespace {
+
+struct Language : Town {
+    /// One person who says and does this.
+    std::string play(const std::string& lines) {
+        enter("person 漁師 at 5 5 looks girl\ntalk 漁師\n" + lines);
+        return talk();
+    }
+};
+
+TEST_F(Language, PeopleSayALineForEachChapter) {
+    const std::string lines =
+        "  4 < 120: さむい。\n"
+        "  5 >= 10 and no flag 229:\n"
+        "    タミー：どう？\n"
+        "    ：海が光る。\n"
+        "  else: あたたかい。\n"
+        "  ：波の音。\n";
+    set_value(4, 100);
+    EXPECT_EQ(play(lines), "さむい。\n波の音。\n");
+    set_value(4, 120);
+    EXPECT_EQ(play(lines), "あたたかい。\n波の音。\n");
+    set_value(5, 10);
+    EXPECT_EQ(play(lines), "どう？\n海が光る。\n波の音。\n");
+    set(app, place::save_byte(229), 1);
+    EXPECT_EQ(play(lines), "あたたかい。\n波の音。\n");
+}
+
+TEST_F(Language, Conditions) {
+    set_value(206, 300);
+    set(app, place::save_byte(413), 2);
+    set(app, place::gold, 100'000);
+    item_chk(app, 0, ItemDeed::add);
+    const struct {
+        std::string condition;
+        bool holds;
+    } cases[] = {
+        {"206 = 300", true},
+        {"206 != 300", false},
+        {"206 > 299", true},
+        {"206 < 300", false},
+        {"206 >= 300", true},
+        {"206 <= 299", false},
+        {"no 206 = 300", false},
+        {"flag 413 = 2", true},
+        {"flag 413", true},
+        {"no flag 413", false},
+        {"quest 13 done", true},
+        {"quest 港へ runs", false},
+        {"gold >= 100000", true},
+        {"gold > 100000", false},
+        {"item ヒールドロップ", true},
+        {"item ヒールドロップ 99", false},
+        {"no item 0", false},
+        {"with タミー", true},
+        {"206 = 300 and flag 413 = 1", false},
+    };
+    for (const auto& [condition, holds] : cases) {
+        EXPECT_EQ(play("  if " + condition + "\n    ：はい。\n  else\n    ：いいえ。\n"),
+                  holds ? "はい。\n" : "いいえ。\n")
+            << condition;
+        enter("person 漁師 at 5 5 looks girl when " + condition + "\nevent 朝 again when " +
+              condition + "\n  ：はじまり。\n");
+        EXPECT_EQ(app.makFlgIdx[kFirstPerson] != 0, holds) << condition;
+        EXPECT_EQ(chk_event(app, 1) != 9999, holds) << condition;
+    }
+}
+
+TEST_F(Language, WordsDoWhatTheySay) {
+    set(app, place::gold, 100);
+    const int drops = item_get(app, 0);
+    EXPECT_EQ(play("  @gold -30\n  @item ヒールドロップ 3 · @take ヒールドロップ\n"
+                   "  @value 206 1000 · @add 206 5 · @value 421 7\n"
+                   "  @quest 13 done, 14 begins\n  ：よし。\n"),
+              "よし。\n");
+    EXPECT_EQ(get(app, place::gold), 70);
+    EXPECT_EQ(item_get(app, 0), drops + 2);
+    EXPECT_EQ(value(206), 1005);
+    EXPECT_EQ(value(421), 7) << "stored as written";
+    EXPECT_EQ(flag(413) * 10 + flag(414), 21);
+    EXPECT_EQ(value(4), 85);
+    EXPECT_EQ(value(420), 18);
+    EXPECT_EQ(value(259), 31);
+}
+
+TEST_F(Language, ManyCommandsInARowAllRun) {
+    std::string lines;
+    for (int i = 0; i < 45; ++i) lines += "  @add 206 1 · @gold 1\n";
+    set_value(206, 0);
+    set(app, place::gold, 0);
+    EXPECT_EQ(play(lines + "  ：おわり。\n"), "おわり。\n");
+    EXPECT_EQ(value(206), 45);
+    EXPECT_EQ(get(app, place::gold), 45);
+}
+
+TEST_F(Language, CommandsBeforeABattleHold) {
+    enter("person 漁師 at 5 5 looks girl\ntalk 漁師\n  @value 206 3\n  @battle 155\n");
+    begin_event(2, kTalk, kFirstPerson);
+    frame(10);
+    EXPECT_EQ(value(206), 3);
+    EXPECT_EQ(get(app, place::feature_state), 2);
+    EXPECT_EQ(get(app, place::monster_group), 155);
+}
+
+TEST_F(Language, OnePersonMayHaveSeveralPlaces) {
+    const std::string script =
+        "person 少女 at 5 6 looks girl when 4 = 70, at 25 34 faces up when 4 >= 72\n"
+        "person 漁師 at 9 9 looks girl\n";
+    const auto column = [&] {
+        const int at = app.makFlgIdx[kFirstPerson];
+        return at ? get_byte_code(app, at + 4) : 0;
+    };
+    for (const auto& [step, place] : {std::pair{60, 0}, {70, 5}, {71, 0}, {72, 25}}) {
+        set_value(4, step);
+        enter(script);
+        EXPECT_EQ(column(), place) << step;
+        EXPECT_EQ(get_byte_code(app, app.makFlgIdx[kFirstPerson + 1] + 4), 9) << "keeps a slot";
+    }
+}
+
+TEST_F(Language, ScenesRememberWhatHasHappened) {
+    const std::string script =
+        "person 火1 at 5 5 looks torch · 火2 at 7 5 looks torch · 漁師 at 9 9 looks fisher\n"
+        "talk 火1 火2\n  ：消えた。\n  @gone · @add 206 1\n"
+        "talk 漁師\n  once: はじめまして。\n  gone 火1 and gone 火2: ありがとう。\n"
+        "  here 箱 = 2: 箱だ。\n  else: どうも。 · @here 箱 2\n"
+        "event 朝 when 206 >= 2: 鐘が鳴る。\n";
+    const int fire = kFirstPerson, other = fire + 1, fisher = fire + 2;
+    set_value(206, 0);
+    enter(script);
+    EXPECT_EQ(talk(fisher), "はじめまして。\n");
+    EXPECT_EQ(talk(fisher), "どうも。\n");
+    EXPECT_EQ(talk(fisher), "箱だ。\n");
+    EXPECT_EQ(talk(other), "消えた。\n");
+    EXPECT_NE(app.makFlgIdx[fire], 0);
+    EXPECT_EQ(app.makFlgIdx[other], 0) << "only who was spoken to leaves";
+    talk(fire);
+    enter(script);
+    EXPECT_EQ(app.makFlgIdx[fire], 0) << "for good";
+    EXPECT_EQ(read_all(), "鐘が鳴る。\n");
+    EXPECT_EQ(talk(fisher), "ありがとう。\n");
+    enter(script);
+    EXPECT_EQ(chk_event(app, 1), 9999) << "once is enough";
+}
+
+TEST_F(Language, MistakesAreToldWithTheirCure) {
+    const std::string person = "person 漁師 at 5 5 looks girl\n";
+    const struct {
+        std::string script, told;
+    } cases[] = {
+        {"persn 漁師 at 5 5 looks girl", "line 1: 'persn' begins nothing; did you mean person?"},
+        {person + "person 漁師 at 6 6 looks girl", "line 2: there is a 漁師 already"},
+        {"person 漁師 at 5 5 looks gril", "did you mean girl?"},
+        {"person 漁師 at five 5 looks girl", "'five' should be a cell"},
+        {"person 漁師 looks girl", "where is that? at X Y"},
+        {"person 漁師 at 5 5 looks girl when 4 = x", "'x' should be a number"},
+        {"person 漁師 at 5 5 looks girl when moon = 1", "'moon' is no condition"},
+        {person + "talk 魚師\n  ：あ。", "did you mean 漁師?"},
+        {person + "talk 漁師\n  @walk タミー 5 5", "nobody on this map is called 'タミー'"},
+        {person + "talk 漁師\n  @itme ヒールドロップ", "there is no @itme; did you mean item?"},
+        {person + "talk 漁師\n  @item ヒルドロップ", "did you mean ヒールドロップ?"},
+        {person + "talk 漁師\n  @gold 5 6", "'6' isn't understood here"},
+        {person + "talk 漁師\n  こんにちは。", "who says this?"},
+        {person + "talk 漁師\n  タミイ：やあ。", "did you mean タミー?"},
+        {person + "talk 漁師\n  "
+                  "：あああああああああああああああああああああああああああああああああああ",
+         "letters too long"},
+        {person + "talk 漁師\n  else\n    ：あ。", "no \"if\""},
+        {person + "talk 漁師\n  seen 夜: あ。", "no event or person of this map is called '夜'"},
+        {"event 朝: あ。\nevent 朝: い。", "line 2: there is another 朝"},
+        {"way 1 1 1 1 to セレ村 2 2 up", "did you mean セレナ村?"},
+        {"way 1 1 1 1 to セレナ村 2 2 north", "'north' should be right, up, left or down"},
+    };
+    for (const auto& [script, told] : cases)
+        EXPECT_THAT(refusal(script), testing::HasSubstr(told)) << script;
+    EXPECT_EQ(refusal(person), "");
+}
+
+}  // namespace

@@ -1,0 +1,73 @@
+#pragma once
+
+#include "bake/baker.h"
+#include "bake/scripts.h"
+#include "party/items.h"
+#include "script/triggers.h"
+#include "story.h"
+
+/// The game's own program with a map's script, run without a map: who is spoken to is written down
+/// by hand.
+struct Town : Story {
+    static constexpr int kTalk = 4, kFirstPerson = 2;
+
+    static std::string content(const std::string& name) {
+        return bake::read_file(SEIRINKI_SOURCE "/content/scripts/" + name);
+    }
+    static const bake::Names& names() {
+        static const bake::Names known = bake::read_names(SEIRINKI_SOURCE "/content/scripts");
+        return known;
+    }
+    /// Enters a map whose script is this text.
+    void enter(const std::string& script, int map = 1) {
+        using namespace seirinki;
+        set(app, place::map, map);
+        delete_eve_field_map_tbl(app);
+        const std::string image = bake::compile_script(content("000_common.script"), names()) +
+                                  bake::compile_script(script, names());
+        std::ranges::copy(image, app.scr_data.begin());
+        scr_init(app, static_cast<int>(image.size()));
+        frame(5);
+    }
+    /// What `bake` says of a script; empty when nothing is wrong with it.
+    static std::string refusal(const std::string& script) {
+        try {
+            bake::compile_script(script, names());
+        } catch (const std::runtime_error& error) {
+            return error.what();
+        }
+        return "";
+    }
+
+    void begin_event(int request, int kind, int target) {
+        using namespace seirinki;
+        set(app, place::event_target, target);
+        set(app, place::event_causer, 0);
+        set(app, place::kind_scan_at, get(app, place::kind_table_at));
+        set(app, place::event_kind, kind);
+        set(app, place::event_request, request);
+        set(app, place::event_running, 1);
+        frame(5);
+    }
+    /// Reads on until the field is free; the first answer is taken. Returns all that was said.
+    std::string read_all() {
+        using namespace seirinki;
+        std::string said, last;
+        for (int i = 0; i < 3000 && get(app, place::event_request); ++i) {
+            frame(1, i % 12 == 0 ? kSelect : 0);
+            begin();
+            if (!line(0).empty() && line(0) != last) said += (last = line(0)) + "\n";
+        }
+        EXPECT_FALSE(get(app, place::event_running));
+        return said;
+    }
+    /// What somebody says, by their place in the script.
+    std::string talk(int person = kFirstPerson) {
+        begin_event(2, kTalk, person);
+        return read_all();
+    }
+
+    int value(int element) { return get(app, seirinki::place::save16(element)); }
+    int flag(int element) { return get(app, seirinki::place::save_byte(element)); }
+    void set_value(int element, int number) { set(app, seirinki::place::save16(element), number); }
+};

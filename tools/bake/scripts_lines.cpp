@@ -1,0 +1,175 @@
+#include <algorithm>
+#include <numeric>
+#include <stdexcept>
+#include <utility>
+
+#include "bake/scripts.h"
+#include "runtime/text/utf8.h"
+
+namespace bake {
+namespace {
+
+constexpr std::string_view kAnd = " · ";
+
+/// Lines that others may belong to.
+bool opens_block(std::string_view text) {
+    constexpr std::string_view kOpening[] = {"talk ",   "event ", "touch ", "look ",
+                                             "shared ", "if ",    "else ",  "?"};
+    return std::ranges::any_of(kOpening, [&](std::string_view w) { return text.starts_with(w); });
+}
+
+/// "4 < 120: Brr." is a question with a line below it, which whoever is spoken to says.
+std::size_t end_of_question(const ScriptLine& line) {
+    const std::string_view text = line.text;
+    const std::size_t colon = text.find(": ");
+    if (text.starts_with('@') || text.starts_with(':') || text.find("：") < colon) return text.npos;
+    // Programs have labels with colons.
+    return colon == text.npos && line.indent > 0 && text.ends_with(':') ? text.size() - 1 : colon;
+}
+
+void add_statement(ScriptLines& lines, ScriptLine line) {
+    const std::size_t end = end_of_question(line);
+    if (end == std::string::npos) return lines.push_back(std::move(line));
+    ScriptLine said{line.number, line.indent + 1, line.text.substr(end)};
+    line.text.resize(end);
+    if (!opens_block(line.text + " ")) line.text = "case " + line.text;
+    lines.push_back(std::move(line));
+    if (said.text.size() > 1) lines.push_back(std::move(said));
+}
+
+/// "a · b · c" is three lines: b and c belong to a when it can have lines below it.
+void add_line(ScriptLines& lines, const ScriptLine& line) {
+    std::string_view rest = line.text;
+    int indent = line.indent;
+    const bool people = rest.starts_with("person ");
+    const int below =
+        indent + (opens_block(line.text + " ") || end_of_question(line) != std::string::npos);
+    while (true) {
+        const std::size_t end = std::min(rest.find(kAnd), rest.size());
+        std::string piece(rest.substr(0, end));
+        // "person A at 1 1 · B at 2 2"
+        const std::size_t at = piece.find(" at ");
+        if (people && at != piece.npos && at == piece.find(' ')) piece = "person " + piece;
+        add_statement(lines, {line.number, indent, std::move(piece)});
+        if (end == rest.size()) return;
+        rest.remove_prefix(end + kAnd.size());
+        indent = below;
+    }
+}
+
+/// Letters to change, add or leave out to get from one word to the other.
+int difference(const std::u32string& a, const std::u32string& b) {
+    std::vector<int> row(b.size() + 1);
+    std::iota(row.begin(), row.end(), 0);
+    for (std::size_t i = 0; i < a.size(); ++i) {
+        int corner = std::exchange(row[0], static_cast<int>(i) + 1);
+        for (std::size_t j = 0; j < b.size(); ++j) {
+            const int changed = corner + (a[i] != b[j]);
+            corner = row[j + 1];
+            row[j + 1] = std::min({changed, row[j] + 1, corner + 1});
+        }
+    }
+    return row.back();
+}
+
+}  // namespace
+
+void script_error(const ScriptLine& line, const std::string& what) {
+    throw std::runtime_error("line " + std::to_string(line.number) + ": " + what);
+}
+
+std::string did_you_mean(std::string_view word, const std::vector<std::string>& known) {
+    const std::u32string wrong = rt::characters_of(word);
+    int best = std::max<int>(1, static_cast<int>(wrong.size()) / 2) + 1;
+    std::string_view meant;
+    for (const std::string& name : known) {
+        const int far = difference(wrong, rt::characters_of(name));
+        if (far < best) best = far, meant = name;
+    }
+    return meant.empty() ? "" : "; did you mean " + std::string(meant) + "?";
+}
+
+ScriptLines read_script(std::string_view source) {
+    ScriptLines lines;
+    for (int number = 1; !source.empty(); ++number) {
+        const std::size_t end = std::min(source.find('\n'), source.size());
+        std::string_view text = source.substr(0, end);
+        source.remove_prefix(std::min(end + 1, source.size()));
+        const std::size_t indent = std::min(text.find_first_not_of(' '), text.size());
+        text.remove_prefix(indent);
+        if (text.starts_with('#')) continue;
+        if (const std::size_t remark = text.find(" # "); remark != text.npos)
+            text = text.substr(0, remark);
+        text = text.substr(0, text.find_last_not_of(" \r") + 1);
+        add_line(lines, {number, static_cast<int>(indent), std::string(text)});
+    }
+    return lines;
+}
+
+Words::Words(const ScriptLine& line, std::string_view text) : line_(line) {
+    while (!text.empty()) {
+        const std::size_t end = std::min(text.find(' '), text.size());
+        std::string_view word = text.substr(0, end);
+        text.remove_prefix(std::min(end + 1, text.size()));
+        // A comma behind a word stands for itself; within a word it belongs to it.
+        const bool comma = word.size() > 1 && word.ends_with(',');
+        if (comma) word.remove_suffix(1);
+        if (!word.empty()) words_.emplace_back(word);
+        if (comma) words_.emplace_back(",");
+    }
+}
+
+std::string_view Words::peek(std::size_t ahead) const {
+    return at_ + ahead < words_.size() ? std::string_view(words_[at_ + ahead]) : "";
+}
+
+bool Words::take(std::string_view word) {
+    if (done() || words_[at_] != word) return false;
+    ++at_;
+    return true;
+}
+
+std::string Words::next(std::string_view what) {
+    if (done()) wrong(std::string(what) + " is missing at the end");
+    return words_[at_++];
+}
+
+int Words::number(std::string_view what) {
+    const std::string word = next(what);
+    std::size_t end = 0;
+    int number = 0;
+    try {
+        number = std::stoi(word, &end, 0);
+    } catch (const std::exception&) {
+    }
+    if (end != word.size()) wrong("'" + word + "' should be " + std::string(what));
+    return number;
+}
+
+std::string Words::cell() {
+    const std::string word = next("a cell");
+    const bool sound = word.find_first_not_of("0123456789.") == word.npos;
+    if (!sound) wrong("'" + word + "' should be a cell, such as 12 or 7.5");
+    return word;
+}
+
+std::string Words::meaning(const Names& names, Named kind) {
+    const std::string name = next("a name");
+    if (std::string found = names.find(kind, name); !found.empty()) return found;
+    if (name.find_first_not_of("-0123456789") == name.npos) return name;
+    wrong("'" + name + "' isn't known" + did_you_mean(name, names.all(kind)));
+}
+
+int Words::number_of(const Names& names, Named kind) { return std::stoi(meaning(names, kind)); }
+
+std::string Words::rest() {
+    std::string text;
+    for (; !done(); ++at_) text += (text.empty() || words_[at_] == "," ? "" : " ") + words_[at_];
+    return text;
+}
+
+void Words::end() const {
+    if (!done()) wrong("'" + words_[at_] + "' isn't understood here");
+}
+
+}  // namespace bake

@@ -1,0 +1,164 @@
+#include <algorithm>
+#include <stdexcept>
+
+#include "bake/baker.h"
+#include "bake/scripts.h"
+#include "data/engine/world.h"
+#include "data/tables/items.h"
+#include "data/tables/map_files.h"
+#include "data/texts/items.h"
+#include "data/texts/names.h"
+#include "data/texts/quests.h"
+
+namespace bake {
+namespace {
+
+using namespace seirinki;
+
+constexpr std::pair<std::string_view, Named> kKinds[] = {
+    {"look", Named::look}, {"sound", Named::sound}, {"music", Named::music},
+    {"tint", Named::tint}, {"stage", Named::stage},
+};
+
+/// Names of the tables may have blanks in them, words of a script can't.
+std::string without_blanks(std::string_view name) {
+    std::string word(name);
+    std::erase(word, ' ');
+    return word;
+}
+
+}  // namespace
+
+void Names::add(Named kind, std::string_view name, std::string_view meaning) {
+    // The first one of a name keeps it.
+    if (!name.empty()) meanings_.try_emplace({kind, without_blanks(name)}, meaning);
+}
+
+std::string Names::find(Named kind, std::string_view name) const {
+    const auto found = meanings_.find({kind, std::string(name)});
+    return found == meanings_.end() ? "" : found->second;
+}
+
+std::vector<std::string> Names::all(Named kind) const {
+    std::vector<std::string> names;
+    for (const auto& [name, meaning] : meanings_) {
+        if (name.first == kind) names.push_back(name.second);
+    }
+    return names;
+}
+
+int Names::map_of(int place) { return place == 0 ? 0 : SYSDAT::map_escape_tbl[place - 1].map; }
+
+Goal Words::goal(const Names& names) {
+    if (take("here")) return {.here = true};
+    const std::string name(peek());
+    const int number = number_of(names, Named::place);
+    if (!names.find(Named::place, name).empty()) return {Names::map_of(number), number};
+    // The first place of a map gives it its name.
+    for (int place = 0; place <= MSTR::mini_map_str.size(); ++place) {
+        if (Names::map_of(place) == number) return {number, place};
+    }
+    wrong("there is no map " + name);
+}
+
+std::string item_in_its_group(int item) {
+    int group = 0;
+    while (item >= GDAT::item_base_tbl[group + 1]) ++group;
+    return std::to_string(group) + "," + std::to_string(item - GDAT::item_base_tbl[group]);
+}
+
+namespace {
+
+void read_named(Names& known, std::string_view names) {
+    for (const ScriptLine& line : read_script(names)) {
+        Words words(line);
+        if (words.done()) continue;
+        const std::string word = words.next("a kind");
+        const auto* kind =
+            std::ranges::find(kKinds, word, &std::pair<std::string_view, Named>::first);
+        if (kind == std::end(kKinds)) words.wrong("'" + word + "' is no kind of names");
+        const std::string name = words.next("a name");
+        known.add(kind->second, name, words.rest());
+    }
+}
+
+void read_portraits(Names& known, std::string_view people) {
+    for (const ScriptLine& line : read_script(people)) {
+        Words words(line);
+        if (words.done()) continue;
+        const int speaker = words.number_of(known, Named::speaker);
+        known.portraits[speaker] = words.number("a portrait");
+    }
+}
+
+/// "13 22 4 3 4=80 2 29": quest, level, party, map, step, goal, hint, and what else changes.
+void read_quests(Names& known, std::string_view quests) {
+    constexpr int kGoal = 420, kHint = 259;
+    for (const ScriptLine& line : read_script(quests)) {
+        Words words(line);
+        if (words.done()) continue;
+        std::vector<std::string>& begins = known.quests[words.number("the number of a quest")];
+        for (const char* known_elsewhere : {"a level", "a party", "a map"})
+            words.number(known_elsewhere);
+        const auto set = [&](const std::string& setting) {
+            const std::size_t equals = setting.find('=');
+            if (equals == setting.npos) words.wrong("'" + setting + "' should be 4=80 or B[54]=1");
+            const std::string value = setting.substr(equals + 1);
+            if (setting.starts_with("B["))
+                begins.push_back("%F(" + setting.substr(2, equals - 3) + "," + value + ")%");
+            else
+                begins.push_back("%H(" + setting.substr(0, equals) + "," + value + ")%");
+        };
+        set(words.next("a step"));
+        set(std::to_string(kGoal) + "=" + words.next("a goal"));
+        set(std::to_string(kHint) + "=" + words.next("a hint"));
+        while (!words.done()) set(words.next("a change"));
+    }
+}
+
+/// "recipe NAME PARAMETER …" with its lines.
+void read_recipes(Names& known, std::string_view recipes) {
+    Names::Recipe* recipe = nullptr;
+    for (const ScriptLine& line : read_script(recipes)) {
+        if (line.indent > 0 && recipe) recipe->lines.push_back(line);
+        if (line.indent > 0 || line.text.empty()) continue;
+        Words words(line);
+        if (!words.take("recipe")) words.wrong("recipe NAME PARAMETER …, and its lines below");
+        recipe = &known.recipes[words.next("a name")];
+        while (!words.done()) recipe->parameters.push_back(words.next("a parameter"));
+    }
+}
+
+}  // namespace
+
+Names read_names(const std::filesystem::path& folder) {
+    Names known;
+    const auto read = [&](const char* file, void (*reader)(Names&, std::string_view)) {
+        try {
+            reader(known, read_file(folder / file));
+        } catch (const std::runtime_error& error) {
+            throw std::runtime_error((folder / file).string() + ", " + error.what());
+        }
+    };
+    read("names.txt", read_named);
+    for (int i = 0; i < GDAT::chr_name_tbl.size(); ++i)
+        known.add(Named::speaker, GDAT::chr_name_tbl[i], std::to_string(i));
+    for (int i = 0; i < 6; ++i) known.add(Named::member, GDAT::chr_name_tbl[i], std::to_string(i));
+    read("people.txt", read_portraits);
+    read("quests.txt", read_quests);
+    read("recipes.txt", read_recipes);
+    for (int i = 0; i < QDAT::quest_name_tbl.size(); ++i)
+        known.add(Named::quest, QDAT::quest_name_tbl[i], std::to_string(i));
+    for (int i = 0; i < ISTR::item_nam_tbl.size(); ++i)
+        known.add(Named::item, ISTR::item_nam_tbl[i], std::to_string(i));
+    known.add(Named::place, "世界", "0");
+    for (int i = 0; i < MSTR::mini_map_str.size(); ++i)
+        known.add(Named::place, MSTR::mini_map_str[i], std::to_string(i + 1));
+    for (int map = 0; map < GDAT::map_stems.size(); ++map) {
+        const std::string file = std::string(GDAT::map_stems[map].stem) + ".map";
+        if (std::filesystem::exists(folder / ".." / "maps" / file)) known.drawn_maps.insert(map);
+    }
+    return known;
+}
+
+}  // namespace bake

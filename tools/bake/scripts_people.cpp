@@ -1,0 +1,225 @@
+#include <algorithm>
+#include <array>
+
+#include "bake/scripts.h"
+
+namespace bake {
+namespace {
+
+constexpr char kEntryEnds = '\xff', kWayBegins = '\xe0', kTarget = '\xed';
+constexpr std::array<std::string_view, 4> kFacings{"right", "up", "left", "down"};
+
+std::string word(int number) { return {static_cast<char>(number), static_cast<char>(number >> 8)}; }
+
+int facing(Words& words) {
+    const std::string name = words.next("right, up, left or down");
+    const auto* found = std::ranges::find(kFacings, name);
+    if (found == kFacings.end()) words.wrong("'" + name + "' should be right, up, left or down");
+    return static_cast<int>(found - kFacings.begin());
+}
+
+/// How somebody or something behaves on the field (see field/actors/making.cpp).
+enum Kind { kSomebody, kLiesFlat = 2, kBlock = 5, kPlaceholder = 13 };
+struct Manner {
+    std::string_view word;
+    int kind = kSomebody, movement = 1;
+    int behaviour = 0, special = 0;
+};
+constexpr Manner kManners[] = {
+    {"stands"},
+    {"walks", kSomebody, 2},
+    {"follows", kSomebody, 18},  // behind the party
+    {"drifts", kSomebody, 20},   // slowly to whoever stands still
+    {"pushable", kBlock, 5},     // a block that stays where it was pushed
+    {"portable", kSomebody, 1, 0, 3},
+    {"plate", kLiesFlat, 17},  // answers to whoever or whatever comes onto it or leaves it
+    {"jumps", kSomebody, 1, 7},
+    {"shivers", kSomebody, 1, 8},
+    {"glows", kSomebody, 1, 9},  // in the dark
+    {"floats", kSomebody, 1, 10},
+};
+
+/// A character's record of 20 bytes, of which the first ends the entry before it.
+struct Record {
+    int image = 0, facing = 3;
+    Manner manner{};
+    int x = 0, y = 0, width = 1, height = 1;
+    int half_x = 0, half_y = 0;  ///< dots
+    bool apart = false;          ///< a member of the party who stands on the map as well
+    bool standing = false;       ///< speaks to who stands there already, too
+    bool instead = false;        ///< of the one before, when that isn't there
+
+    std::string bytes() const {
+        std::string record(20, '\0');
+        record[0] = kEntryEnds;
+        record[1] = static_cast<char>(image);
+        record[2] = static_cast<char>(facing);
+        record[3] = static_cast<char>(manner.kind << 4 | (manner.movement & 15));
+        record.replace(4, 2, word(x));
+        record.replace(6, 2, word(y));
+        record[9] = static_cast<char>(width);
+        record[8] = static_cast<char>(manner.special);
+        record[10] = static_cast<char>(height);
+        record[11] = static_cast<char>(manner.movement >> 4);
+        record[13] = static_cast<char>(apart | instead << 1 | standing << 2);
+        record[12] = static_cast<char>(half_x);
+        record[14] = static_cast<char>(half_y);
+        record[15] = static_cast<char>(manner.behaviour);
+        record[17] = '\xff';
+        return record;
+    }
+};
+
+/// Cells may be halved: the rest goes into dots.
+void put_place(Record& record, Words& words) {
+    const auto read = [&](int& whole, int& dots) {
+        const double cell = std::stod(words.cell());
+        whole = static_cast<int>(cell);
+        dots = static_cast<int>((cell - whole) * 60);
+    };
+    read(record.x, record.half_x);
+    read(record.y, record.half_y);
+}
+
+/// What stands between a person's name and their conditions.
+void read_record(Record& record, Words& words, const Names& names) {
+    constexpr int kPlate = 78;
+    bool placed = record.instead;
+    while (!words.done() && words.peek() != "," && words.peek() != "when") {
+        const auto* manner = std::ranges::find(kManners, words.peek(), &Manner::word);
+        if (manner != std::end(kManners)) {
+            record.manner = *manner;
+            if (words.take("plate")) record.image = kPlate;
+            words.take(manner->word);
+        } else if (words.take("at")) {
+            put_place(record, words);
+            placed = true;
+        } else if (words.take("looks")) {
+            record.image = words.number_of(names, Named::look);
+        } else if (words.take("faces")) {
+            record.facing = facing(words);
+        } else if (words.take("apart")) {
+            record.apart = true;
+        } else {
+            std::vector<std::string> known{"at", "looks", "faces", "apart", "when"};
+            for (const Manner& one : kManners) known.emplace_back(one.word);
+            words.wrong("'" + std::string(words.peek()) + "' isn't understood here" +
+                        did_you_mean(words.peek(), known));
+        }
+    }
+    if (!placed) words.wrong("where is that? at X Y");
+    if (record.image == 0) words.wrong("what does that look like? looks NAME");
+}
+
+}  // namespace
+
+int Cast::next() {
+    if (next_ == 0) add_party();
+    return next_++;
+}
+
+void Cast::add_party() {
+    if (next_ > 0) return;
+    characters_ += Record{.image = 1}.bytes();
+    characters_ += Record{.manner = {"", kPlaceholder, 0}}.bytes();
+    next_ = 2;
+}
+
+void Cast::conditions(Words& words) {
+    if (!words.take("when")) return;
+    for (const Condition& condition : read_conditions(words, local_))
+        characters_ += for_people(condition);
+}
+
+/// The ship and the airship, wherever they were left.
+void Cast::add_vehicles(Words& words) {
+    constexpr int kShip = 41, kAirship = 42;
+    constexpr char kBoardShip = 26;
+    if (next_ != 0) words.wrong("vehicles come before all people");
+    const auto parked = [](int flag) {
+        return for_people({.of = Condition::flag, .element = flag, .number = 1});
+    };
+    characters_ += Record{.image = 1}.bytes();
+    characters_ += Record{.image = kShip}.bytes() + parked(54);
+    characters_ += Record{.image = kAirship, .manner = {"", kLiesFlat}}.bytes() + parked(58);
+    characters_ += Record{.manner = {"", kPlaceholder, 0}}.bytes();
+    kinds_ += {kEntryEnds, kBoardShip, kTarget, 1};
+    next_ = 4;
+}
+
+/// "person NAME at X Y looks LOOK [faces DIRECTION] [walks] [when …]", and behind a comma the same
+/// person elsewhere; what isn't said again stays.
+void Cast::add_person(Words& words) {
+    const std::string name = words.next("a name");
+    local_.add_person(words, name, next());
+    const bool leaves = local_.leaves(name);
+    const int mark = leaves ? local_.mark(words.line(), name, false) : 0;
+    Record record;
+    do {
+        read_record(record, words, local_.names);
+        characters_ += record.bytes();
+        conditions(words);
+        if (leaves) characters_ += for_people({Condition::mark, Condition::equal, mark, 0});
+        record.instead = true;
+    } while (words.take(","));
+    words.end();
+}
+
+/// "way X Y WIDTH HEIGHT to PLACE X Y FACING [unmarked] [when …]"
+void Cast::add_way(Words& words) {
+    add_party();
+    std::string way(20, '\0');
+    way[0] = kWayBegins;
+    way[3] = '\xd0';
+    way.replace(4, 2, word(words.number("a column")));
+    way.replace(6, 2, word(words.number("a row")));
+    way[8] = static_cast<char>(words.number("a width"));
+    way[9] = static_cast<char>(words.number("a height"));
+    if (!words.take("to")) words.wrong("way X Y WIDTH HEIGHT to PLACE X Y FACING");
+    const Goal goal = words.goal(local_.names);
+    way.replace(10, 2, word(words.number("a column")));
+    way.replace(12, 2, word(words.number("a row")));
+    way[2] = way[14] = static_cast<char>(facing(words));
+    way[15] = static_cast<char>(goal.code());
+    if (!goal.here) way[18] = static_cast<char>(goal.place + 1);
+    // Who has been there may come back by warp.
+    if (!words.take("unmarked")) way[19] = static_cast<char>(goal.place);
+    const std::size_t before = characters_.size();
+    characters_ += way;
+    conditions(words);
+    words.end();
+    const bool drawn = goal.here || local_.names.drawn_maps.contains(goal.map);
+    if (!drawn) characters_.resize(before);  // stays shut until there is a map
+}
+
+int Cast::add_touch(Words& words) {
+    const int number = next();
+    Record record{.manner = {"", kLiesFlat}};
+    put_place(record, words);
+    record.width = words.number("a width");
+    record.height = words.number("a height");
+    record.standing = words.take("standing");
+    characters_ += record.bytes();
+    conditions(words);
+    words.end();
+    return number;
+}
+
+int Cast::add_look(Words& words) {
+    const int number = next();
+    if (!words.take("at")) words.wrong("look at X Y");
+    Record record;
+    put_place(record, words);
+    characters_ += record.bytes();
+    conditions(words);
+    words.end();
+    return number;
+}
+
+void Cast::let_talk(const std::vector<int>& people) {
+    constexpr char kTalk = 4;
+    kinds_ += {kEntryEnds, kTalk, kTarget};
+    for (const int number : people) kinds_ += static_cast<char>(number);
+}
+
+}  // namespace bake

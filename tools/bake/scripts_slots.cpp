@@ -1,0 +1,50 @@
+#include <algorithm>
+
+#include "bake/scripts.h"
+
+namespace bake {
+namespace {
+
+std::string two_digits(int number) { return (number < 10 ? "0" : "") + std::to_string(number); }
+
+/// What may stand in braces, and how it is read.
+struct Slot {
+    std::string_view name;
+    std::string (*read)(MessageWriter& page, Words& words);
+};
+constexpr Slot kSlots[] = {
+    {"number", [](MessageWriter&, Words& w) { return std::to_string(w.number()); }},
+    {"two-digits", [](MessageWriter&, Words& w) { return two_digits(w.number()); }},
+    {"count", [](MessageWriter&, Words& w) { return w.done() ? "1" : std::to_string(w.number()); }},
+    {"frames",
+     [](MessageWriter&, Words& w) { return w.done() ? "30" : std::to_string(w.number()); }},
+    {"cell", [](MessageWriter&, Words& w) { return w.cell(); }},
+    {"who", [](MessageWriter& p, Words& w) { return std::to_string(p.local().character(w)); }},
+    {"member", [](MessageWriter& p, Words& w) { return w.meaning(p.names(), Named::member); }},
+    {"item", [](MessageWriter& p,
+                Words& w) { return item_in_its_group(w.number_of(p.names(), Named::item)); }},
+    {"music",
+     [](MessageWriter& p, Words& w) { return two_digits(w.number_of(p.names(), Named::music)); }},
+    // Sounds go by the numbers of their files; the game counts from 4 on.
+    {"sound", [](MessageWriter& p,
+                 Words& w) { return two_digits(w.number_of(p.names(), Named::sound) + 4); }},
+    {"tint", [](MessageWriter& p, Words& w) { return w.meaning(p.names(), Named::tint); }},
+    {"rest", [](MessageWriter&, Words& w) { return to_sjis(w.line(), w.rest()); }},
+};
+
+}  // namespace
+
+std::string fill_in(MessageWriter& page, std::string_view code, Words& words) {
+    std::string text;
+    while (true) {
+        const std::size_t open = std::min(code.find('{'), code.size());
+        text += code.substr(0, open);
+        if (open == code.size()) return text;
+        const std::size_t close = code.find('}', open);
+        const std::string_view name = code.substr(open + 1, close - open - 1);
+        text += std::ranges::find(kSlots, name, &Slot::name)->read(page, words);
+        code.remove_prefix(close + 1);
+    }
+}
+
+}  // namespace bake

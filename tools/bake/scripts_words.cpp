@@ -1,0 +1,126 @@
+// "@" words about the game: what people own, know and have done, and where they go.
+
+#include <algorithm>
+#include <cstdio>
+
+#include "bake/scripts.h"
+
+namespace bake {
+namespace {
+
+/// "@quest 13 done, 14 begins": what ends one quest and begins the next.
+void quest(MessageWriter& page, Words& words) {
+    constexpr int kFirstState = 400, kUnderWay = 1, kDone = 2;
+    const auto state = [&](int quest, int value) {
+        page.now("%F(" + std::to_string(kFirstState + quest) + "," + std::to_string(value) + ")%");
+    };
+    do {
+        const std::string name(words.peek());
+        const int quest = words.number_of(page.names(), Named::quest);
+        if (words.take("done")) {
+            state(quest, kDone);
+            continue;
+        }
+        if (!words.take("begins")) words.wrong("@quest 13 done, 14 begins");
+        const auto begins = page.names().quests.find(quest);
+        if (begins == page.names().quests.end()) words.wrong("there is no quest " + name);
+        state(quest, kUnderWay);
+        for (const std::string& command : begins->second) page.now(command);
+    } while (words.take(","));
+}
+
+/// "@warp PLACE X Y FACING": the banner names the new place.
+void warp(MessageWriter& page, Words& words) {
+    constexpr int kPlaceName = 421;
+    const Goal goal = words.goal(page.names());
+    const std::string x = words.cell(), y = words.cell();
+    const std::string facing = words.next("right, up, left or down");
+    constexpr std::pair<std::string_view, char> kFacings[] = {
+        {"right", 'R'}, {"up", 'U'}, {"left", 'L'}, {"down", 'D'}};
+    const auto* letter =
+        std::ranges::find(kFacings, facing, &std::pair<std::string_view, char>::first);
+    if (letter == std::end(kFacings))
+        words.wrong("'" + facing + "' should be right, up, left or down");
+    char map[8];
+    std::snprintf(map, sizeof map, "0x%02X", goal.code());
+    if (!goal.here)
+        page.now("%H(" + std::to_string(kPlaceName) + "," + std::to_string(goal.place + 1) + ")%");
+    page.alone("%t(" + std::string(map) + ",X" + x + ",Y" + y + "," + letter->second + ")%");
+}
+
+/// "@battle GROUP [on STAGE]"
+void battle(MessageWriter& page, Words& words) {
+    const int group = words.number("a group of monsters");
+    const int stage = words.take("on") ? words.number_of(page.names(), Named::stage) : -1;
+    page.feature("G=0,P=" + std::to_string(group) + ",F=" + std::to_string(stage));
+}
+
+/// "@gone [NAME …]": they leave the map for good; without a name whoever is spoken to.
+void gone(MessageWriter& page, Words& words) {
+    const auto mark = [&](const std::string& name) {
+        return std::to_string(page.local().mark(words.line(), name, false));
+    };
+    if (words.done()) {
+        for (const std::string& name : page.talkers())
+            page.now("%c(MARK_OF=" + mark(name) + "," + std::to_string(page.local().person(name)) +
+                     ")%");
+    }
+    while (!words.done()) page.now("%c(MARK=" + mark(words.next("a name")) + ")%");
+}
+
+/// "@here NAME N": a value that lasts while the party is on the map.
+void here(MessageWriter& page, Words& words) {
+    const int element = page.local().visit_value(words);
+    page.now("%H(" + std::to_string(element) + "," + std::to_string(words.number()) + ")%");
+}
+
+/// "@beat 140 of 2 [sound bell]": "beat" counts 0, 1, 0, 1 … while one plays, 140 frames each.
+/// "@beat off" ends it. See script/beat.h.
+void beat(MessageWriter& page, Words& words) {
+    const auto set = [&](int element, int number) {
+        page.now("%H(" + std::to_string(element) + "," + std::to_string(number) + ")%");
+    };
+    if (words.take("off")) return set(50, 0);
+    const int length = words.number("frames"), beats = words.take("of") ? words.number() : 2;
+    constexpr int kFirstSound = 17;
+    const int sound =
+        words.take("sound") ? kFirstSound + words.number_of(page.names(), Named::sound) : 0;
+    set(48, 0);
+    set(49, 0);
+    set(50, length);
+    set(51, beats + 256 * sound);
+}
+
+/// The game stores some values otherwise than they are written.
+void value(MessageWriter& page, Words& words) {
+    constexpr int kPlaceName = 421;
+    const int element = words.number("the number of a value"), number = words.number();
+    page.now("%H(" + std::to_string(element) + "," +
+             std::to_string(number + (element == kPlaceName)) + ")%");
+}
+
+constexpr PageWord kWords[] = {
+    {"flag", "%F({number},{number})%"},
+    {"value", "", PageWord::together, value},
+    {"add", "%A({number},{number})%"},
+    {"gold", "%y({number})%"},
+    {"item", "%i({item},{count})%"},
+    {"take", "%I({item},{count})%"},
+    {"join", "%c(CON={member})%"},
+    {"leave", "%c(COF={member})%"},
+    {"heal", "%c(YAD=1)%"},
+    {"quest", "", PageWord::together, quest},
+    {"warp", "", PageWord::together, warp},
+    {"battle", "", PageWord::together, battle},
+    {"gone", "", PageWord::together, gone},
+    {"beat", "", PageWord::together, beat},
+    {"here", "", PageWord::together, here},
+    {"words", "%c({rest})%"},
+    {"code", "%{rest}%"},
+};
+
+}  // namespace
+
+std::span<const PageWord> story_words() { return kWords; }
+
+}  // namespace bake
