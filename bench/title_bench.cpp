@@ -41,7 +41,10 @@ BENCHMARK(title_pass)->Unit(benchmark::kMicrosecond);
 /// The whole displayed frame, drawn in software by one thread.
 void title_frame(benchmark::State& state) {
     Title title;
-    for (auto _ : state) title.machine.run_frame();
+    for (auto _ : state) {
+        title.machine.run_frame();
+        title.machine.picture();
+    }
 }
 BENCHMARK(title_frame)->Unit(benchmark::kMillisecond);
 
@@ -61,7 +64,10 @@ void title_frame_beside_silent_server(benchmark::State& state) {
     app.sys->date_host = "http://127.0.0.1:" + std::to_string(ntohs(address.sin_port));
     app.sys->date_patience = 0;  // no end
     seirinki::keepUtcTimeReset(app);
-    for (auto _ : state) title.machine.run_frame();
+    for (auto _ : state) {
+        title.machine.run_frame();
+        title.machine.picture();
+    }
     if (!app.sys->date_request) state.SkipWithError("the question was given up");
     close(server);
 }

@@ -2,14 +2,21 @@
 
 #include <algorithm>
 #include <cstdlib>
+#include <utility>
 
 #include "battle/actions/living.h"
+#include "battle/actions/stat_changes.h"
+#include "battle/commands/way.h"
+#include "battle/flow/battlers.h"
 #include "battle/positions.h"
 #include "battle/view/object_changes.h"
 #include "data/tables/battle_cast.h"
 #include "data/tables/formations.h"
 #include "party/formations.h"
+#include "party/missions.h"
 #include "party/roster.h"
+#include "party/worn.h"
+#include "platform/sound.h"
 #include "state/game_lib.h"
 #include "state/save_map.h"
 
@@ -90,6 +97,21 @@ void move_to_cell(GameLib& app, int slot, int cell) {
     BtlObjPositionChgReq(app, slot, place, kFrames);
 }
 
+/// What comes of fighting in another formation.
+void follow_formation(GameLib& app, int battler) {
+    constexpr int kRaisesAStat = 516;
+    JinkeiParaChangeSet(app, -1);
+    if (std::exchange(app.BtlJinkeiUseTurnFlg, true)) return;
+    if (const int amount = soubi_kouka_chk(app, battler, kRaisesAStat)) {
+        const int value = BtlRandomChgStatsGet(app, battler, Movable::up);
+        if (value >= 0) BtlStatusChangeCtrl(app, battler, {.value = value, .amount = amount});
+    }
+    for (const int mission :
+         {mission::formations_3, mission::formations_10, mission::formations_25}) {
+        PanelMissionCounterAdd(app, mission, 1);
+    }
+}
+
 }  // namespace
 
 void JinkeiSet(GameLib& app) {
@@ -123,6 +145,29 @@ void BtlJinkeiChange(GameLib& app, int formation) {
         app.btl_chr_tairetu[cell % kColumns] = static_cast<std::int16_t>(who);
         move_to_cell(app, slot, cell);
     }
+}
+
+void keep_formation(GameLib& app) {
+    app.btl_chr_keep_area = app.btl_chr_area;
+    app.btl_chr_tairetu_keep = app.btl_chr_tairetu;
+}
+
+void BtlJinkeiEnd(GameLib& app, int formation) {
+    const int actor = acting_battler(app);
+    const int before = std::exchange(app.btl_jinkei_type, static_cast<std::int16_t>(formation));
+    go_back(app);
+    app.TurnActChrIdx = BtlTairetuchrIdxGet(app, app.btl_chr_init_tairetu[actor]);
+    if (formation != before) follow_formation(app, actor);
+}
+
+void BtlJinkeiCtrl(GameLib& app) {
+    if (!asks_back(app)) return;
+    snd_req_sub(app, sound::confirm, kChannelEffect);
+    app.btl_chr_tairetu = app.btl_chr_tairetu_keep;
+    for (int slot = 0; slot < BtlPlayerMaxGet(app); ++slot) {
+        move_to_cell(app, slot, app.btl_chr_keep_area[slot]);
+    }
+    go_back(app);
 }
 
 void JinkeiParaChangeSet(GameLib& app, int battler) {

@@ -17,8 +17,17 @@ void BtlTaireruChange(GameLib& app, int slot);
 /// The column in which a character stands now, or -1.
 int BtlTairetuchrIdxGet(const GameLib& app, int character);
 
+// The player chooses a formation (phase `formation`). The screen sends the party to the places of the
+// one under its cursor.
+
+/// Remembers where everybody stands, to be able to go back.
+void keep_formation(GameLib& app);
 /// Sends the party to the places of a formation, as a preview; the one in force stays.
 void BtlJinkeiChange(GameLib& app, int formation);
+/// The party fights in this one from now on.
+void BtlJinkeiEnd(GameLib& app, int formation);
+/// A frame of the choice: back sends everybody to where they stood.
+void BtlJinkeiCtrl(GameLib& app);
 
 /// Works out anew what the formation in force adds to a battler's values, or to the whole party's
 /// with -1.

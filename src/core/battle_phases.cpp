@@ -1,5 +1,6 @@
 #include "core/battle_phases.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "battle/flow/enemy_groups.h"
@@ -14,16 +15,13 @@
 #include "party/sub_quests.h"
 #include "render/layers.h"
 #include "render/shapes.h"
-#include "runtime/log.h"
 #include "script/transitions.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
-#include "ui/framework/bridge.h"
+#include "ui/screens/battle/follow.h"
 
 namespace seirinki {
 namespace {
-
-using namespace XdGUI;
 
 void black_screen(GameLib& app) { fillRectRGB(app, 0, 0, 1136, 640, 0xff000000); }
 
@@ -31,15 +29,6 @@ void black_screen(GameLib& app) { fillRectRGB(app, 0, 0, 1136, 640, 0xff000000);
 int on_black(GameLib& app, void (*step)(GameLib&)) {
     black_screen(app);
     step(app);
-    return kWait;
-}
-
-/// Nobody gives commands yet: the party goes on walking.
-int walk_on(GameLib& app) {
-    constexpr int kRuns = 3, kFinished = 1;
-    rt::log_once("battles can't be played yet: the party goes on walking");
-    if (get(app, place::feature_state) == kRuns) set(app, place::feature_state, kFinished);
-    app.gamPha = kPhaseField;
     return kWait;
 }
 
@@ -66,11 +55,19 @@ void restore_zoom(GameLib& app) {
 }  // namespace
 
 int battle_start(GameLib& app) {
-    if (!app.sys->BtlPlyCommandCtrl) return walk_on(app);
     PhaBtlInit(app);
     app.sys->zoom_tx = app.sys->zoom_ty = -1;
     MapNameReset(app);
     return kWait;
+}
+
+void notice_left_battle(GameLib& app) {
+    constexpr int kOfBattles[] = {kPhaseBattleScene, kPhaseBattle,        kPhaseBattleLeft,
+                                  kPhaseGameOver,    kPhaseGameOverEntry, kPhaseBattleEnd,
+                                  kPhaseBattleAgain, kPhaseBattleData,    kPhasePartyModels,
+                                  kPhaseEnemies,     kPhasePartyBattlers, kPhaseFirstTurn};
+    if (!app.sys->game_btl_flg || std::ranges::count(kOfBattles, app.gamPha)) return;
+    leave_battle_for_good(app);
 }
 
 int battle_again(GameLib& app) { return on_black(app, PhaBtlRetryInit); }
@@ -96,24 +93,16 @@ int enemies(GameLib& app) {
     return kWait;
 }
 
-int first_turn(GameLib& app) {
-    on_black(app, PhaBtlInitData2);
-    if (Bridge::has_screen(app, EPrefab::Btl00_BASE)) {
-        Bridge::XdGUIBegin(app, {.screen = EPrefab::Btl00_BASE, .layer = 3});
-    }
-    return kWait;
-}
+int first_turn(GameLib& app) { return on_black(app, PhaBtlInitData2); }
 
 int battle(GameLib& app) {
     PhaBtlMain(app);
+    XdGUI::follow_battle(app);
     game_end_chk(app);
     return kWait;
 }
 
-int battle_end(GameLib& app) {
-    Bridge::XdGUIEnd(app);
-    return on_black(app, PhaBtlEndInit);
-}
+int battle_end(GameLib& app) { return on_black(app, PhaBtlEndInit); }
 int battle_left(GameLib& app) { return on_black(app, PhaBtlEndCtrl); }
 
 int field_again(GameLib& app) {

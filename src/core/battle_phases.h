@@ -18,4 +18,8 @@ int battle_end(GameLib& app);
 int battle_left(GameLib& app);
 int field_again(GameLib& app);
 
+/// Whatever led out of a battle, such as the way to the title: what it has put into the scene goes.
+/// Once a frame.
+void notice_left_battle(GameLib& app);
+
 }  // namespace seirinki

@@ -103,6 +103,7 @@ void open_screen(GameLib& app, XdGUI::Opening screen, int fade_speed) {
 }
 
 void start_arena(GameLib& app) {
+    if (!Bridge::has_screen(app, EPrefab::Game01_Arena02)) return;
     open_screen(app, {.screen = EPrefab::Game01_Arena02, .layer = 0, .phase = 1}, 8);
     app.menuBackFadeTime = 8;
 }
@@ -147,7 +148,7 @@ void run_premium_draw(GameLib& app) {
 
 void start_lure(GameLib& app) {
     constexpr int kMenuOverField = 0x40000000;
-    if (Bridge::IsRunning(app)) return;
+    if (Bridge::IsRunning(app) || !Bridge::has_screen(app, EPrefab::Game01_Call)) return;
     app.mnuFlg |= kMenuOverField;
     Bridge::XdGUIStack(app, {.screen = EPrefab::Menu_Base, .layer = 0});
     open_screen(app, {.screen = EPrefab::Game01_Call, .layer = 1}, 10);
@@ -157,6 +158,8 @@ void start_lure(GameLib& app) {
 }
 
 void run_lure(GameLib& app) {
+    if (!Bridge::has_screen(app, EPrefab::Game01_Call))
+        return not_there_yet(app, "luring monsters");
     app.cptDrw |= kLureCovers;
     if (Bridge::IsRunning(app)) return;
     const auto begin = app.sys->features.MayoseBattleSet;
@@ -226,7 +229,7 @@ void run(GameLib& app, int kind) {
         case kWorldMap:
             return run_menu(app, features.world_map_ctrl, "the map of the world");
         default:
-            return;
+            return not_there_yet(app, "a feature that an event asked for");
     }
 }
 

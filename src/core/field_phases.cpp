@@ -45,13 +45,11 @@ void take_quality(GameLib& app) {
     ImageEffectRset(app);
 }
 
-/// The first town is reached by two who have fought before. Until the story tells of it, a new game
-/// begins with them.
+/// アルベ is alone on the first evening. The others gain experience before they join, too.
 void gather_first_party(GameLib& app) {
-    constexpr int kLevel = 4;
-    SetCharaID(app, 1, 1);
+    constexpr int kLevel = 2, kCharacters = 6;
     hen_player_reset(app);
-    for (const int character : {0, 1}) {
+    for (int character = 0; character < kCharacters; ++character) {
         set(app, place::level_index[character], kLevel - 1);
         lvup_dat_set(app, character, NextExp::set);
     }

@@ -8,7 +8,6 @@
 #include "core/frame_body.h"
 #include "core/host_loads.h"
 #include "core/host_work.h"
-#include "core/party_commands.h"
 #include "core/startup.h"
 #include "effects/screen_effects.h"
 #include "field/actors/script_links.h"
@@ -153,7 +152,6 @@ Host::Host(rt::Machine& machine, const Settings& settings)
     scripts_init(app());
     connect_actors(*sys_);
     connect_battle_view(*sys_);
-    sys_->BtlPlyCommandCtrl = ask_party;
     sys_->back_pressed = onKeyEventBack;
     device_init(app(), settings.game, desktop_device());
     read_character_table(app());

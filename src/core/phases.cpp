@@ -146,6 +146,7 @@ bool run_phase(GameLib& app) {
         guest();
         return true;
     }
+    notice_left_battle(app);
     for (int phase = app.gamPha; phase >= 0 && phase < kPhases;) {
         ++app.sys->host->phase_runs[phase];
         const Handler handler = kHandlers[phase];

@@ -193,6 +193,15 @@ void skip_title(rt::Machine& machine, GameLib& app) {
     app.tapStartFlg = false;
 }
 
+/// Walks into a battle as soon as the map is there.
+void meet(rt::Machine& machine, GameLib& app, int group) {
+    while (app.gamPha != kPhaseField) {
+        if (!machine.run_frame()) throw std::runtime_error("the game ended by itself");
+    }
+    set(app, place::monster_group, group);
+    app.gamPha = kPhaseBattleStart;
+}
+
 }  // namespace
 
 void set_as_script(GameLib& app, const std::string& setting) {
@@ -245,6 +254,7 @@ void start_in_story(rt::Machine& machine, GameLib& app, const StartPoint& start,
     app.worpPosY = at.y * kCellDots;
     app.worpMuki = facing;
     app.gamPha = kPhaseMapChange;
+    if (start.fight) meet(machine, app, *start.fight);
 }
 
 }  // namespace seirinki

@@ -21,6 +21,7 @@ struct StartPoint {
     std::optional<Spot> at;
     std::string facing = "down";
     std::optional<int> quest, level, gold;
+    std::optional<int> fight;       ///< the monster group that waits there
     std::string party;              ///< "all", how many, or names with commas
     std::vector<std::string> sets;  ///< "4=80", "S[4]=80" or "B[54]=1"; later ones win
 };

@@ -1,5 +1,6 @@
 #include "core/play_values.h"
 
+#include "battle/commands/way.h"
 #include "core/host_work.h"
 #include "core/play_names.h"
 #include "runtime/machine.h"
@@ -16,6 +17,8 @@ void name_play_values(PlayNames& names, const rt::Machine& machine, GameLib& app
     names.add("no_data", [&] { return app.titleDataLoadErr; });
     names.add("fade", [&] { return app.fade_cnt; });
     names.add("music", [&] { return app.sys->shared_data.bgm_no; });
+    names.add("battle", [&] { return app.btl_pha; });
+    names.add("asked", [&] { return is_asked(app) && app.TurnActChrIdx >= 0; });
     names.add("quit_dialog", [&] { return app.game_end_flg; });
     for (int layer = 0; layer < 8; ++layer) {
         names.add("screen" + std::to_string(layer), [&app, layer] {

@@ -10,8 +10,7 @@
 #include "data/tables/enemy_looks.h"
 #include "data/tables/skill_lists.h"
 #include "effects/effect_work.h"
-#include "effects/particles.h"
-#include "render/layers.h"
+#include "effects/requests.h"
 #include "render/models.h"
 #include "runtime/scene.h"
 #include "state/game_system.h"
@@ -135,16 +134,12 @@ int BtlDropItemEffectNoGet(int item_no, int rare) {
     return SYSDAT::dropEfeNoTbl[0].effects[rarity];
 }
 
-bool next_btl_efe_delete_wait(GameLib& app) {
-    rt::Object* camera = layer_camera(app, 1);
-    if (!camera) return false;
-    bool any = false;
-    for (Particles* particles : camera->scene().running<Particles>()) {
-        if (particles->object().doomed()) continue;
-        particles->object().destroy();
-        any = true;
-    }
-    return any;
+void remove_battle_effects(GameLib& app) {
+    efe_all_reset(app);
+    if (!app.sys->effects) return;
+    auto& effects = app.sys->effects->of_battle;
+    if (effects) effects->destroy();
+    effects = nullptr;
 }
 
 void BtlCameraSet(GameLib& app, int type) {

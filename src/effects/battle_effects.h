@@ -34,9 +34,8 @@ bool IsNonEffectSkill(int sklID);
 int BtlSkillHatudouEffectNoGet(const GameLib& app);  ///< shown before a skill
 int BtlDropItemEffectNoGet(int item_no, int rare);   ///< `rare` from 0 to 2
 
-/// Takes away effects that still run when the next battle of a chain begins; true while there are
-/// any.
-bool next_btl_efe_delete_wait(GameLib& app);
+/// All that a battle has shown and asked for goes at once.
+void remove_battle_effects(GameLib& app);
 
 /// The battle's camera, for `draw3d_camera`.
 void BtlCameraSet(GameLib& app, int type);

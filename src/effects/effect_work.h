@@ -7,6 +7,7 @@
 #include "effects/map_lights.h"
 #include "effects/requests.h"
 #include "effects/screen_effects.h"
+#include "runtime/scene.h"
 
 namespace rt {
 class Texture;
@@ -35,6 +36,7 @@ struct WaitingEffect : EffectRequest {
 };
 
 struct EffectWork {
+    rt::Handle<rt::Object> of_battle;  ///< holds all effects that a battle has shown
     std::array<WaitingEffect, 200> requests;
     int round = 0;  ///< grows when all requests are forgotten; older effects no longer count
     std::shared_ptr<rt::Texture> grains;

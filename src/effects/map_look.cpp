@@ -88,6 +88,11 @@ void BtlBloomOn(GameLib& app, int background) {
     if (row == kEvening) effect->extra = {evening.r, evening.g, evening.b, 1};
 }
 
+void forget_bloom(GameLib& app) {
+    if (app.sys->effects) app.sys->effects->bloom = {};
+    MapBloomOff(app);
+}
+
 void MapBloomOff(GameLib& app) {
     if (Bloom* effect = bloom(app)) effect->set_on(false);
 }

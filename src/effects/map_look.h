@@ -12,8 +12,9 @@ void ImageEffectSet(GameLib& app);
 void ImageEffectRset(GameLib& app);
 void ImageEffectOff(GameLib& app);
 
-/// The look of a battle's background.
+/// The look of a battle's background, and its end: the next field frame takes the map's again.
 void BtlBloomOn(GameLib& app, int background);
+void forget_bloom(GameLib& app);
 
 /// Hide it for a while, for instance under a menu, and show it again.
 void MapBloomOff(GameLib& app);

@@ -86,11 +86,20 @@ void show(GameLib& app, WaitingEffect& request) {
     }
 }
 
+/// Effects of a battle go with it, whether they are over or not.
+rt::Object* holder(GameLib& app, rt::Scene& scene) {
+    if (!app.sys->game_btl_flg) return nullptr;
+    auto& of_battle = work_of(app)->of_battle;
+    if (!of_battle) of_battle = scene.create("battle effects");
+    return of_battle.get();
+}
+
 rt::Object* show_on(GameLib& app, int layer, const std::string& name, const EffectLook& look,
                     const Vec3& at, const EffectOptions& options) {
     rt::Object* camera = layer_camera(app, layer);
     if (!camera || !work_of(app)) return nullptr;
-    rt::Object& object = camera->scene().create(name);
+    rt::Scene& scene = camera->scene();
+    rt::Object& object = scene.create(name, holder(app, scene));
     object.set_layer(layer);
     object.set_rotation(camera->world_rotation());
     const Vec3 nearer = camera->world_rotation() * Vec3(0, 0, -kBeforeTheFighter);

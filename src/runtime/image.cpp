@@ -17,20 +17,28 @@ struct Png {
     png_image image{};
     Png() { image.version = PNG_IMAGE_VERSION; }
     ~Png() { png_image_free(&image); }
+    /// Reads the head of a picture.
+    explicit Png(std::span<const std::byte> bytes) : Png() {
+        if (!png_image_begin_read_from_memory(&image, bytes.data(), bytes.size())) {
+            throw std::runtime_error(std::string("no readable PNG picture: ") + image.message);
+        }
+        if (image.width > kLargestSide || image.height > kLargestSide) {
+            throw std::runtime_error("PNG picture too large");
+        }
+    }
     Png(const Png&) = delete;
     Png& operator=(const Png&) = delete;
 };
 
 }  // namespace
 
+std::pair<int, int> size_of_png(std::span<const std::byte> bytes) {
+    const Png png(bytes);
+    return {static_cast<int>(png.image.width), static_cast<int>(png.image.height)};
+}
+
 Image decode_png(std::span<const std::byte> bytes) {
-    Png png;
-    if (!png_image_begin_read_from_memory(&png.image, bytes.data(), bytes.size())) {
-        throw std::runtime_error(std::string("no readable PNG picture: ") + png.image.message);
-    }
-    if (png.image.width > kLargestSide || png.image.height > kLargestSide) {
-        throw std::runtime_error("PNG picture too large");
-    }
+    Png png(bytes);
     png.image.format = PNG_FORMAT_RGBA;
     Image image(static_cast<int>(png.image.width), static_cast<int>(png.image.height));
     if (!png_image_finish_read(&png.image, nullptr, image.pixels.data(), 0, nullptr)) {

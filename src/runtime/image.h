@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <filesystem>
 #include <span>
+#include <utility>
 #include <vector>
 
 namespace rt {
@@ -26,6 +27,8 @@ struct Image {
     const Rgba8& at(int x, int y) const { return pixels[static_cast<std::size_t>(y) * width + x]; }
 };
 
+/// Width and height of a PNG picture, without reading it all. Throws as `decode_png` does.
+std::pair<int, int> size_of_png(std::span<const std::byte> bytes);
 /// Reads a PNG picture of any colour type. Throws std::runtime_error when it is none or damaged.
 Image decode_png(std::span<const std::byte> bytes);
 std::vector<std::byte> encode_png(const Image& image);

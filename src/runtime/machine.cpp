@@ -6,6 +6,7 @@
 #include <deque>
 #include <fstream>
 #include <stdexcept>
+#include <utility>
 
 #include "runtime/camera.h"
 #include "runtime/graphics/gl.h"
@@ -64,6 +65,7 @@ struct Machine::Inside {
     Tape tape;
     std::vector<DeviceEvent> sent;
     bool headless;
+    bool painted = false;  ///< the last frame
     bool ended = false;
     int exit_code = 0;
     std::chrono::steady_clock::time_point last_frame = std::chrono::steady_clock::now();
@@ -90,7 +92,8 @@ struct Machine::Inside {
 
 Machine::Machine(MachineSettings settings)
     : mixer(settings.headless ? Mixer::Output::memory : Mixer::Output::device),
-      resources(settings.assets),
+      resources(settings.assets, settings.headless ? Resources::Pictures::when_drawn
+                                                   : Resources::Pictures::when_loaded),
       inside_(new Inside(settings)) {
     inside_->make_current();
     scene.machine = this;
@@ -168,8 +171,11 @@ bool Machine::run_frame() {
     scene.animate();
     scene.late_update();
     if (host.before_render) host.before_render();
-    inside_->stage.paint(scene);
-    inside_->output->show(*inside_->stage.picture());
+    inside_->painted = false;
+    if (!inside_->headless) {
+        paint();
+        inside_->output->show(*inside_->stage.picture());
+    }
     scene.routines.run_after_present();
     scene.sweep();
     return !inside_->ended;
@@ -190,9 +196,18 @@ int Machine::exit_code() const { return inside_->exit_code; }
 
 void Machine::send(DeviceEvent event) { inside_->sent.push_back(std::move(event)); }
 
-Image Machine::capture() const { return inside_->stage.picture()->read(); }
+void Machine::paint() const {
+    if (std::exchange(inside_->painted, true)) return;
+    inside_->make_current();
+    inside_->stage.paint(scene);
+}
 
-const std::shared_ptr<Texture>& Machine::picture() const { return inside_->stage.picture(); }
+Image Machine::capture() const { return picture()->read(); }
+
+const std::shared_ptr<Texture>& Machine::picture() const {
+    paint();
+    return inside_->stage.picture();
+}
 
 void blit(const std::shared_ptr<Texture>& source, const std::shared_ptr<Texture>& target,
           const Material& material) {

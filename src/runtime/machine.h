@@ -18,8 +18,8 @@ struct MachineSettings {
     int width = 1136;
     int height = 640;
     bool fullscreen = false;
-    /// No window, no sound device and no real time: every frame lasts 1/60 s and is drawn in
-    /// memory.
+    /// No window, no sound device and no real time: every frame lasts 1/60 s, and only those are
+    /// drawn whose picture somebody asks for.
     bool headless = false;
     std::filesystem::path assets;
     std::filesystem::path record;  ///< a file that gets all device events
@@ -84,6 +84,7 @@ class Machine {
 
   private:
     void hear_news();
+    void paint() const;
     void fit_output();
 
     struct Inside;

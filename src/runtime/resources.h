@@ -25,7 +25,10 @@ struct AnimatorPlan;
 /// there is loaded once, shared by everyone who holds it and gone with the last of them.
 class Resources {
   public:
-    explicit Resources(std::filesystem::path folder) : folder_(std::move(folder)) {}
+    /// Pictures are read when they are loaded, or only when they are first drawn.
+    enum class Pictures { when_loaded, when_drawn };
+    explicit Resources(std::filesystem::path folder, Pictures pictures = Pictures::when_loaded)
+        : folder_(std::move(folder)), pictures_(pictures) {}
 
     /// The file itself; empty when there is none.
     std::filesystem::path find(std::string_view name, std::string_view ending = "") const;
@@ -33,7 +36,9 @@ class Resources {
     std::vector<std::byte> bytes(std::string_view name, std::string_view ending = "") const;
     std::string text(std::string_view name, std::string_view ending = "") const;
 
-    std::shared_ptr<Texture> texture(std::string_view name);   ///< .png
+    std::shared_ptr<Texture> texture(std::string_view name);  ///< .png
+    /// The same for one that lies elsewhere; throws std::runtime_error when it is damaged.
+    std::shared_ptr<Texture> picture(std::vector<std::byte> png) const;
     std::shared_ptr<Model> model(std::string_view name);       ///< .glb
     std::shared_ptr<const Clip> sound(std::string_view name);  ///< .ogg
     std::shared_ptr<Effect> effect(std::string_view name);     ///< .effect
@@ -49,6 +54,7 @@ class Resources {
         const std::function<std::shared_ptr<T>(const std::filesystem::path&)>& read);
 
     std::filesystem::path folder_;
+    Pictures pictures_;
     std::map<std::string, std::weak_ptr<const void>, std::less<>> loaded_;  ///< by name and ending
 };
 

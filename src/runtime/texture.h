@@ -26,6 +26,9 @@ class Texture {
   public:
     explicit Texture(Image image, Filter filter = Filter::linear);
     explicit Texture(Mask mask, Filter filter = Filter::linear);
+    /// A PNG picture that is only read when it is first drawn or looked at. Throws
+    /// std::runtime_error when it is none; one that turns out to be damaged shows nothing.
+    explicit Texture(std::vector<std::byte> png, Filter filter = Filter::linear);
     /// A texture that a camera can draw into. It keeps its picture between frames.
     static std::shared_ptr<Texture> target(int width, int height, Filter filter = Filter::linear);
     ~Texture();
@@ -50,6 +53,8 @@ class Texture {
     Memory& memory() const { return *memory_; }
 
   private:
+    Texture(std::pair<int, int> size, Filter filter);
+
     int width_;
     int height_;
     Filter filter_;

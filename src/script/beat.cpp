@@ -19,7 +19,7 @@ void beat_step(GameLib& app) {
     set(app, value(kFrames), 0);
     set(app, value(kNow), now);
     MapChrUpdateChkFlgON(app);
-    if (now == 0 && beats >> 8) snd_req_sub(app, beats >> 8, kChannelEffect);
+    if (now == 1 && beats >> 8) snd_req_sub(app, beats >> 8, kChannelEffect);
 }
 
 }  // namespace seirinki

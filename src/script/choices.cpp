@@ -135,11 +135,15 @@ Point answer_place(const GameLib& app, int answer) {
 
 void draw_answer_rows(GameLib& app) {
     constexpr int kTextTop = 6, kTouchTop = 10, kRowHeight = 34, kTouchHeight = 42;
-    constexpr std::uint32_t kVeil = 0xe5000000;
+    constexpr std::uint32_t kVeil = 0xe5000000, kTimeColour = 0xffe9bd62;
     const int above = app.sys->screen_ofy;
     if (!app.scr_tbox_msg_flg && !app.mes_quest_data_draw) {
         const bool window = message_window_shown(app);
         fillRectRGB(app, 0, window ? -above : 0, 1136, window ? 2 * above + 504 : 640, kVeil);
+    }
+    if (app.kaiwa_sel_flg) {  // what is left of the time
+        const int left = std::clamp(kTimeUp - app.kaiwa_time, 0, kTimeUp);
+        fillRectRGB(app, 568 - 2 * left, answer_place(app, 0).y - 40, 4 * left, 6, kTimeColour);
     }
     for (int row = 0; row < answer_count(app); ++row) {
         const bool cursor = row == app.sel_idx;
@@ -156,6 +160,8 @@ void draw_answer_rows(GameLib& app) {
 void choice_step(GameLib& app) {
     if (answer_count(app) == 0 || confirming(app)) return;
     if (app.kaiwa_sel_flg && app.kaiwa_time < kTimeUp) app.kaiwa_time += app.kaiwa_time_add;
+    const bool late = app.kaiwa_sel_flg && app.kaiwa_time >= kTimeUp;
+    if (late && app.can_idx != -1) return take_answer(app, app.can_idx);
     if (cancelled(app) && cancel_answer(app) != -1) {
         snd_req_sub(app, kDecided, kChannelEffect);
         app.rnd_idx = -1;

@@ -71,13 +71,30 @@ bool effects_are_locked(const GameLib& app) {
     return app.gamPha != kChangingMap && app.tefe_lock_cnt < app.sys->requestEfectCounter;
 }
 
+/// Holds the text where the page pauses. After a pause at its end the page turns itself.
+void take_pause(GameLib& app) {
+    auto& pause = app.page_pauses.front();
+    if (app.scr_msg_put_cnt < pause.at || --pause.frames > 0) return;
+    if (page_complete(app)) app.next_key_wait_off = true;
+    app.page_pauses.erase(app.page_pauses.begin());
+}
+
 /// Letters appear one by one.
 void reveal(GameLib& app) {
     if (app.not_flip_cnt) return;
     const bool at_once = skipping(app) || app.next_key_wait_off ||
                          get(app, place::option_text_speed) == kInstantText;
     const int next = at_once ? app.scr_msg_cnt_max : app.scr_msg_put_cnt + app.scr_msg_cnt_add;
-    app.scr_msg_put_cnt = std::min(next, app.scr_msg_cnt_max);
+    const bool pauses = !app.page_pauses.empty();
+    app.scr_msg_put_cnt = std::min(next, pauses ? app.page_pauses.front().at : app.scr_msg_cnt_max);
+    if (pauses) take_pause(app);
+}
+
+/// All letters at once; only a pause at the end stays.
+void complete_page(GameLib& app) {
+    std::erase_if(app.page_pauses,
+                  [&](const auto& pause) { return pause.at < app.scr_msg_cnt_max; });
+    app.scr_msg_put_cnt = app.scr_msg_cnt_max;
 }
 
 /// Holding the confirm key while people walk brings them to their places.
@@ -107,7 +124,7 @@ void wait_for_key(GameLib& app, bool just_fed) {
         snd_stop(app, kChannelEffect);
         return next_msg_set(app);
     }
-    app.scr_msg_put_cnt = app.scr_msg_cnt_max;
+    complete_page(app);
     app.joy_wait = 3;
 }
 
@@ -174,6 +191,14 @@ bool ends_empty(GameLib& app, bool just_fed) {
     return true;
 }
 
+/// A screen that is held black or white lies under the text, once there is some.
+void uncover_text(GameLib& app) {
+    enum { kBlack = 1, kBlackBehind, kWhite, kWhiteBehind };
+    const int fill = get(app, place::screen_fill);
+    const bool covers = fill == kBlack || fill == kWhite;
+    if (covers && !app.msg_null_flg) set(app, place::screen_fill, fill + 1);
+}
+
 void request_drawing(GameLib& app) {
     constexpr int kWindowAndPortraits = 0x208;
     app.cptDrw |= app.msgFlg;
@@ -230,6 +255,7 @@ void message_step(GameLib& app) {
         just_fed = begin_page(app);
     }
     if (ends_empty(app, just_fed)) return;
+    uncover_text(app);
     request_drawing(app);
     app.map_rewrite_flg = 1;
     if (serve_history_button(app)) return;

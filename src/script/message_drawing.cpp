@@ -19,6 +19,7 @@
 #include "script/message.h"
 #include "script/message_pages.h"
 #include "script/portraits.h"
+#include "script/story_picture.h"
 #include "script/text_walk.h"
 #include "script/transitions.h"
 #include "script/triggers.h"
@@ -183,7 +184,8 @@ void draw_next_mark(GameLib& app) {
     sys_key_req(app, KEY_DIR_SELECT, -app.sys->screen_ofx, 0, kWidth + 2 * app.sys->screen_ofx,
                 kHeight);
     const bool complete = app.scr_msg_put_cnt >= app.scr_msg_cnt_max;
-    if (!complete || transition_runs(app) || app.mov_next_flg) return;
+    const bool turns_itself = app.next_key_wait_off || !app.page_pauses.empty();
+    if (!complete || turns_itself || transition_runs(app) || app.mov_next_flg) return;
     const auto sway = static_cast<float>(app.curMov);
     if (app.scr_tbox_msg_flg) return draw_ptn(app, kMark, 825, 354 + sway);
     draw_ptn(app, kMark, 970, static_cast<float>(app.sys->screen_ofy + 566) + sway);
@@ -214,6 +216,8 @@ void draw_text(GameLib& app) {
         app.uin_cnt = 0;
         draw_answer_rows(app);
         draw_purse(app);
+        // The first page of all may ask already.
+        if (app.msg_locate_old_y == 0) app.msg_locate_old_y = at.y;
         if (!is_feature(app))
             draw_whole_page(app, {sys.sel_scr_msg, sys.sel_a_msg}, {at.x, app.msg_locate_old_y});
     } else {
@@ -241,6 +245,7 @@ void cock_wrt(GameLib& app, int bits) {
     if (!(bits & kNoTint)) draw_tint(app);
     if (!Scr_lock_chk(app) && !app.scr_msg_wait) sys.field_for_scripts.draw_over_map(app);
     draw_screen_fill(app, false);
+    draw_story_picture(app);
     const bool window = (bits & kDrawWindow && !(bits & kCovered)) || app.scr_msg_win_put_flg;
     if (bits & kDrawPortraits && !get(app, place::skip_text) && (window || app.bup_disp_no_msg))
         draw_portraits(app);

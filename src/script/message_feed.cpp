@@ -184,6 +184,12 @@ std::string take_command(GameLib& app) {
     return command;
 }
 
+/// "(40)": so many frames without a new letter. At the end of a page it then goes on by itself.
+void pause_here(GameLib& app, std::string_view written) {
+    const int frames = Arguments(written)[0].number();
+    if (!get(app, place::skip_text)) app.page_pauses.push_back({app.scr_msg_cnt_max, frames});
+}
+
 void feed_command(Feeder& feed) {
     GameLib& app = feed.app;
     const std::string command = take_command(app);
@@ -193,6 +199,7 @@ void feed_command(Feeder& feed) {
     feed.notes.jump_last = kJumps.find(command.front()) != kJumps.npos;
     if (command.starts_with("M2")) app.sys->isDisableMessageSound = true;
     if (command.starts_with("T(")) app.top_msg_flg = kBannerBegins;
+    if (command.starts_with("o(")) return pause_here(app, command.substr(1));
     if (const std::string words = fixed_words(app, command); !words.empty()) {
         feed.show(words);
         feed.keep(words);

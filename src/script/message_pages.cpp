@@ -1,10 +1,13 @@
 #include "script/message_pages.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "data/tables/menus.h"
 #include "field/actors/move_slots.h"
 #include "field/map/entry.h"
+#include "field/map/view_moves.h"
+#include "field/map/views.h"
 #include "platform/sound.h"
 #include "render/images.h"
 #include "render/text.h"
@@ -12,8 +15,10 @@
 #include "script/name_slots.h"
 #include "script/portraits.h"
 #include "script/sections.h"
+#include "script/story_picture.h"
 #include "script/text_arguments.h"
 #include "script/text_walk.h"
+#include "script/transitions.h"
 #include "script/triggers.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
@@ -26,6 +31,17 @@ constexpr int kFieldPhase = 13, kNoCharacter = 230;
 constexpr int kWindowBit = 0x8;
 
 bool is_blank(std::string_view text) { return text.empty() || text == " " || text == "　"; }
+
+/// A scene may have brought the view nearer.
+void end_zoom(GameLib& app) {
+    constexpr int kTime = 15;
+    const float usual = GetMapCameraZoom(app);
+    if (app.sys->layer_zoom[1] == usual) return;
+    if (get(app, place::screen_fill))
+        app.sys->layer_zoom[1] = usual;
+    else
+        efe_set(app, kZoom, kTime, static_cast<int>(std::lround(100 * usual)));
+}
 
 /// The message is over: the field is the player's again.
 void end_message(GameLib& app) {
@@ -43,7 +59,7 @@ void end_message(GameLib& app) {
     app.scr_msg_win_put_flg = app.scr_msg_fuki_cancel_flg = 0;
     set(app, place::message_event, 0);
     bup_init(app);
-    if (ways_to_wait_for(app))
+    if (ways_to_wait_for(app) || bring_view_back(app))
         app.scr_msg_wait = kForMoves;
     else
         set(app, place::view_held, 0);
@@ -58,6 +74,8 @@ void end_message(GameLib& app) {
         XdGUI::Bridge::XdGUIEnd(app, XdGUI::ETransition::FadeLayer);
     }
     clearUpdateBustupPosition(app);
+    end_story_picture(app);
+    end_zoom(app);
     sys.scrViewX = sys.scrViewY = 9999;
     initSelScrMsg(app);
     app.bk_scr_msg.fill({});
@@ -95,6 +113,7 @@ void scr_msg_clr(GameLib& app) {
     app.scr_msg_draw_cnt = app.scr_msg_draw_cnt_old = 0;
     app.scr_msg_draw_chk = app.scr_msg_record = 0;
     app.page_commands.clear();
+    app.page_pauses.clear();
 
     setSelScrMsg(app);
     if (!std::ranges::all_of(app.a_msg, is_blank)) {

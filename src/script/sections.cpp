@@ -123,7 +123,7 @@ void jump_here(GameLib& app, int kind) {
 void jump_away(GameLib& app) {
     app.worpPosX = app.msg_jmp_x * 60;
     app.worpPosY = app.msg_jmp_y * 60;
-    app.worpMap = app.msg_jmp_map;
+    app.worpMap = 4 * app.msg_jmp_map;  // a map and its part share a number
     app.worpMuki = static_cast<std::int8_t>(app.msg_jmp_muki);
     app.worpFlg = kWarpByMessage;
     app.mes_worp_flg = 1;

@@ -18,6 +18,7 @@
 #include "script/marks.h"
 #include "script/message.h"
 #include "script/party_changes.h"
+#include "script/story_picture.h"
 #include "script/text_commands.h"
 #include "script/text_walk.h"
 #include "script/variables.h"
@@ -157,6 +158,14 @@ void store_place(GameLib& app, const Numbers&) {
     set(app, place::stored_facing, app.gchr_muki[leader]);
 }
 
+/// So many frames are left for an answer.
+void hurry(GameLib& app, const Numbers& n) {
+    constexpr int kTimeUp = 270;
+    if (app.kaiwa_sel_flg) return;
+    app.kaiwa_sel_flg = app.kaiwa_time_add = 1;
+    app.kaiwa_time = kTimeUp - n[0];
+}
+
 /// How one trades (1 buys, 2 sells, 7 to 13 exchanges), whose shop, what kind of it, and which
 /// variant. It opens when the message is over: the common program asks for these parameters.
 void open_shop(GameLib& app, const Numbers& n) {
@@ -199,6 +208,11 @@ constexpr Keyword kKeywords[] = {
     {"SEPIA", image_effect<ScreenEffect::sepia>},
     {"INVERT", image_effect<ScreenEffect::invert>},
     {"HALF", tint},
+    {"PICTURE", [](GameLib& app, const Numbers& n) { show_story_picture(app, n[0], n[1]); }},
+    {"FACE",
+     [](GameLib& app, const Numbers& n) {
+         set(app, place::next_expression, 100 * n[0] + n[1]);  // of the speaker that follows
+     }},
 
     {"MWIN", [](GameLib& app, const Numbers& n) { app.scr_msg_disp_up_flg = n[0]; }},
     {"MSG_UP", [](GameLib& app, const Numbers&) { app.scr_msg_up_flg = 1; }},
@@ -231,6 +245,8 @@ constexpr Keyword kKeywords[] = {
     {"KP_ADD", star_stones},
     {"FRND", draw_lots<0>},
     {"HRND", draw_lots<1>},
+    {"NEXT", [](GameLib& app, const Numbers& n) { set(app, place::next_section, n[0]); }},
+    {"HURRY", hurry},
     {"SHOP", open_shop},
     {"MARK", remember},
     {"MARK_OF", remember_talker},

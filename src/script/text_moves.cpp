@@ -72,7 +72,7 @@ struct Way {
     int facings = kOwnFacings;
     bool shifts_others = false;  ///< it only says how far the next ways are shifted
     bool jump_follows = false;
-    bool act = false, loops = false, then_event = false;
+    bool act = false, loops = false, then_event = false, meanwhile = false;
 
     bool is_view() const { return num >= kFirstView; }
     MoveStep& step() { return steps.back(); }
@@ -258,10 +258,9 @@ void spin(MoveStep& step, int written) {
     }
 }
 
-void shake_head(MoveStep& step, int times, int picture) {
-    step.kubifuri_cnt = times + 2;
-    step.kubifuri_wait = 10;
-    step.kubifuri_img = picture;
+void shake_head(MoveStep& step, int times) {
+    constexpr int kFrames = 7;  // for each side
+    step.furu_dat = 100 * std::max(times, 1) + kFrames;
 }
 
 void turn_endlessly(MoveStep& step, int written) {
@@ -406,10 +405,10 @@ constexpr Code kCodes[] = {
          w.step().wait = get(w.app, place::skip_text) ? 1 : frames;
      }},
     {"G", [](Way& w, Codes& c) { picture_turn(w.step(), c); }},
-    {"KO", [](Way& w, Codes& c) { shake_head(w.step(), c.number(), 100); }},
+    {"KO", [](Way& w, Codes& c) { shake_head(w.step(), c.number()); }},
     {"K", [](Way& w, Codes& c) { spin(w.step(), c.number()); }},
     {"k", [](Way& w, Codes& c) { w.step().pyon_rot_frame = c.number(); }},
-    {"BU", [](Way& w, Codes& c) { shake_head(w.step(), c.number(), 98); }},
+    {"BU", [](Way& w, Codes& c) { w.step().kubifuri_cnt = std::max(c.number(), 1); }},
     {"B",
      [](Way& w, Codes& c) {
          w.app.wk_scr_ofs_x = c.number() * kCell;
@@ -517,17 +516,19 @@ std::string_view take_parentheses(std::string_view& rest) {
     return std::exchange(rest, {}).substr(1);
 }
 
-/// "(…)+(…)+L00"
+/// "(…)+(…)+L00". A is for everybody, E begins an event afterwards, L goes on for ever, M keeps
+/// nobody waiting.
 void read_way(Way& way, std::string_view& rest) {
     way.start = start_of(way);
     way.steps.push_back(way.start);
     read_step(way, take_parentheses(rest));
     while (rest.size() > 1 && rest[0] == '+') {
         const char what = rest[1];
-        if (what == 'A' || what == 'E' || what == 'L') {
-            way.act |= what != 'L';
+        if (std::string_view("AELM").find(what) != std::string_view::npos) {
+            way.act |= what == 'A' || what == 'E';
             way.then_event |= what == 'E';
             way.loops |= what == 'L';
+            way.meanwhile |= what == 'M';
             rest.remove_prefix(std::min<std::size_t>(4, rest.size()));
         } else if (what == '(') {
             rest.remove_prefix(1);
@@ -568,6 +569,7 @@ void send(const Way& way, int num, int last) {
     if (way.then_event) app.move_aft_eve = num;
     app.move_act_flg |= way.act;
     slot->lop_flg = way.loops;
+    slot->meanwhile = way.meanwhile;
     if (way.loops) app.move_lop_chr = num;
     Dot shift = {app.wk_scr_ofs_x, app.wk_scr_ofs_y};
     if (!slot->steps.empty()) {  // goes on where the way so far ends

@@ -32,7 +32,7 @@ void open_name_window(GameLib& app, int name) {
 void show_speaker(GameLib& app, TextWalk& walk, int name) {
     const int expression = get(app, place::next_expression);
     int shown = 0;
-    if (expression > 0) {
+    if (expression != -1) {
         shown = set_name_bust_up(app, name, expression / 100, expression % 100);
         set(app, place::next_expression, -1);
     } else if (app.name_kao_set_flg) {
@@ -84,7 +84,10 @@ void name_speaker(TextWalk& walk, const Written& written) {
     const int before = walk.speaker;
     app.sys->msg_name_last_set = true;
     app.sys->msg_name_last = name;
-    if (app.bup_all_clr_flg) return bup_set(app, 0, kAllPlaces);
+    if (app.bup_all_clr_flg) {  // speaks unseen, but has a name
+        open_name_window(app, name);
+        return bup_set(app, 0, kAllPlaces);
+    }
     const bool has_portrait = before != -1 && before & kByPortrait;
     if (!has_portrait && before != -1 && before != name) bup_set(app, 0, kAllPlaces);
     walk.speaker = has_portrait ? before : name;

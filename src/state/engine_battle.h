@@ -42,8 +42,8 @@ struct BattleWork {
     void (*BtlPlyObjLoad)(GameLib& app, int position, bool loaded) = [](GameLib&, int, bool) {};
 
     BattleStage stage;
-    /// Takes the command of the party's battler whose turn it is: once a frame until the battle
-    /// phase moves on. While there is nobody to give commands, no battle begins.
+    /// Gives the party's commands in place of the player: once a frame until the battle phase moves
+    /// on. For tests and demonstrations.
     void (*BtlPlyCommandCtrl)(GameLib& app) = nullptr;
 
     Array<int16_t, 500> btl_tag_set_tbl_keep{};

@@ -2,6 +2,7 @@
 
 // What the map needs beyond the game's own records.
 
+#include <array>
 #include <vector>
 
 #include "state/engine_records.h"
@@ -24,6 +25,7 @@ struct Crossings {
     Array<float, 300, 300> map_data_MLC1_roll{}, map_data_MLC2_roll{};
     Array<uint8_t, 300, 300> map_data_MLC1_hanten{}, map_data_MLC2_hanten{};
     std::vector<MLCData> MLCDataTbl;
+    std::vector<std::array<int, 2>> box_cells;  ///< of this map, in the order of its boxes
     std::vector<RailMoveData> RailMoveDataTbl;
     int m_HeiMultiLevelCrossing = 1;
     static constexpr float MaxTimeRailMove = 1;

@@ -23,7 +23,6 @@ struct FieldCharacters {
     Array<int16_t, 229> gchr_bef_x{}, gchr_bef_y{};
     Array<int, 229> gchr_bef_z{};
     Array<int16_t, 229> gchr_add_pru{}, gchr_kubifuri_cnt{}, gchr_kubifuri_wait{};
-    Array<int16_t, 229> gchr_kubifuri_ptn{};
     Array<int, 229> gchr_pyon_wait{}, gchr_pyon_wait_add{};
     Array<int16_t, 229> gchr_start_x{}, gchr_start_y{};
     Array<int, 229> gchr_curve_count{}, gchr_curve_time{}, gchr_curve_mode{};

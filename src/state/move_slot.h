@@ -23,9 +23,9 @@ struct MoveStep {
     int pyon_cnt = 0, pyon_wait = 0;  ///< hops: kind × 10 + number, frames between their pictures
     int pyon_rot = 0;                 ///< turns in the air, or spins on the ground
     int pyon_rot_cnt = 0, pyon_rot_frame = 0;
-    int pru_cnt = 0;   ///< shivers
-    int furu_dat = 0;  ///< looks around: times × 10 + wait, or × 100
-    int kubifuri_cnt = 0, kubifuri_wait = 0, kubifuri_img = 0;  ///< shakes the head
+    int pru_cnt = 0;       ///< shivers
+    int furu_dat = 0;      ///< looks around: times × 10 + wait, or × 100
+    int kubifuri_cnt = 0;  ///< nods
     int draw_ofx = 0, draw_ofy = 0;
     int pos_z = 0, zspd = 1;  ///< rises, in 1/4096 dots
 
@@ -56,6 +56,7 @@ struct MoveSlot {
     std::vector<MoveStep> steps;
     int pos_idx = 0;  ///< the next step
     int lop_flg = 0;
+    bool meanwhile = false;  ///< nobody waits for it
     int wait_time = 0;
     int chr_spd_mem = 0;  ///< how fast they walk otherwise
     MoveFade alpha, blend_add;

@@ -41,6 +41,13 @@ struct ScriptInterpreter {
     int rnd_idx = 0;
     Array<std::string, 6> rnd_msg_tmp{};
     std::vector<std::string> page_commands;  ///< by lines; they go once they have run
+    struct TextPause {
+        int at;      ///< as `scr_msg_put_cnt` counts
+        int frames;  ///< left
+    };
+    std::vector<TextPause> page_pauses;
+    int story_picture = 0;                                  ///< behind the portraits
+    float story_picture_alpha = 0, story_picture_fade = 0;  ///< percent, and how it changes
     int8_t mes_quest_data_draw = 0;
     int mes_worp_flg = 0, msgSendWait = 0, msg_null_flg = 0;
     Array<ObjectRef, 20> tefe_lock_tbl{};

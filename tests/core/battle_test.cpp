@@ -24,11 +24,9 @@ bool reach(Game& game, int phase, int most) {
 
 /// A new game, up to the first steps.
 bool begin(Game& game) {
-    game.go_to_title();
-    game.app.gamPha = kPhaseNewGame;
-    const bool there = reach(game, kPhaseField, 600);
+    game.go_to_village();
     game.frames(30);
-    return there;
+    return game.app.gamPha == kPhaseField;
 }
 
 bool meet(Game& game, int group) {

@@ -10,8 +10,7 @@ namespace {
 TEST(SystemDialog, HoldsTheGameUntilItWasRead) {
     Game game;
     GameLib& app = game.app;
-    game.go_to_title();
-    app.gamPha = kPhaseNewGame;
+    game.go_to_village();
     game.frames(120);
     ASSERT_EQ(app.gamPha, kPhaseField);
 

@@ -17,8 +17,7 @@ namespace {
 /// The party on the world map, west of the sea, with a ship before it.
 struct Travels : testing::Test {
     Travels() {
-        game.go_to_title();
-        app.gamPha = kPhaseNewGame;
+        game.go_to_village();
         wait_for_field();
         // Land with sea to the right of it, and more sea behind.
         travel(184, 178);

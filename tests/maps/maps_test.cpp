@@ -2,12 +2,8 @@
 
 #include <gtest/gtest.h>
 
-#include <algorithm>
-#include <map>
-#include <vector>
-
-#include "data/engine/treasure.h"
 #include "data/engine/world.h"
+#include "field/actors/boxes.h"
 #include "field/actors/land.h"
 #include "field/map/layers.h"
 #include "field/map/map_file.h"
@@ -84,21 +80,12 @@ TEST(World, GoesRound) {
     }
 }
 
-TEST(Boxes, StandWhereSomebodyCanOpenThem) {
-    std::map<int, std::vector<Spot>> placed;
-    for (const TreasureBox& box : SYSDAT::tbox_data) {
-        if (box.cell.x != 0) placed[box.map].push_back(box.cell);
-    }
-    for (const auto& [number, cells] : placed) {
-        DrawnMap map(number);
-        for (const Spot cell : cells) {
-            SCOPED_TRACE(testing::Message()
-                         << "map " << number << ": " << cell.x << ", " << cell.y);
-            EXPECT_TRUE(map.open(cell.x, cell.y));
-            EXPECT_TRUE(map.open(cell.x, cell.y + 1));
-            EXPECT_EQ(std::ranges::count(cells, cell), 1);
-        }
-    }
+TEST(Boxes, StandWhereTheirMapSays) {
+    DrawnMap village(1);
+    read_box_cells(village.app, 1);
+    EXPECT_EQ(village.game.sys.box_cells.size(), 10u);
+    EXPECT_EQ(GetTboxPos(village.app, 0), (Spot{3, 4}));
+    EXPECT_EQ(GetTboxPos(village.app, 9), (Spot{5, 56}));
 }
 
 }  // namespace

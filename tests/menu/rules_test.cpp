@@ -1,7 +1,5 @@
 #include <gtest/gtest.h>
 
-#include "input/keys.h"
-#include "menu/battle_items.h"
 #include "menu/shop_rows.h"
 #include "party/gear.h"
 #include "party/items.h"
@@ -11,84 +9,6 @@
 #include "support/test_game.h"
 
 using namespace seirinki;
-
-namespace {
-
-constexpr int kRevival = 20, kBomb = 24, kHeal = 0, kForAll = 13;
-
-/// A battle of three members against two enemies that refuses to revive the living.
-constexpr BattleItemRules kBattle{
-    .IsBtlItemUseOK =
-        [](GameLib& app, int item) {
-            app.skl_use_err_code = item == kRevival ? 3 : 0;
-            return item != kRevival;
-        },
-    .BtlGetItemTarget = [](GameLib&, int, int item) { return item == kForAll ? 23 : 0; },
-    .BtlFastTargetSet = [](GameLib& app, int side, int) { app.Attack_Target = side; },
-    .TargetAreaEfectRset = [](GameLib&, int) {},
-    .living_enemies = [](const GameLib&) { return 2; },
-    .BtlActChgItemTempSet = [](GameLib& app, int item) { app.use_item_num = item; },
-};
-
-struct BattleItems : testing::Test {
-    BattleItems() {
-        game.begin(3);
-        app.battle_flg = true;
-        app.btl_ply_max = 3;
-        app.btl_pha = 1;
-    }
-    TestGame game;
-    GameLib& app = game.app;
-};
-
-}  // namespace
-
-TEST_F(BattleItems, ARefusalChangesNothing) {
-    btl_use_item(app, kRevival, kBattle);
-    EXPECT_EQ(app.skl_use_err_code_keep, 3);
-    EXPECT_EQ(app.btl_pha, 1);
-    EXPECT_EQ(app.ret_btl_pha_idx, 0);
-}
-
-TEST_F(BattleItems, TargetsAreConfirmedWhereThereIsAChoice) {
-    const struct {
-        int item, phase;
-        bool by_key, always_choose, confirmed;
-    } cases[] = {
-        {kHeal, 6, false, false, true},    {kBomb, 7, false, false, true},
-        {kForAll, 6, false, false, false}, {kForAll, 6, true, false, true},
-        {kForAll, 6, false, true, true},
-    };
-    for (const auto& c : cases) {
-        app.tap_key_select = false;
-        app.use_item_num = -1;
-        app.joyTrg = c.by_key ? kSelect : 0;
-        set(app, place::option_choose_targets, c.always_choose);
-        btl_use_item(app, c.item, kBattle);
-        EXPECT_EQ(app.btl_pha, c.phase) << c.item;
-        EXPECT_EQ(app.Attack_Target, c.phase == 7) << c.item;
-        EXPECT_EQ(app.have_item_list[0], c.item);
-        EXPECT_EQ(app.tap_key_select, c.confirmed) << c.item;
-        EXPECT_EQ(app.use_item_num, c.confirmed ? c.item : -1);
-    }
-}
-
-TEST_F(BattleItems, TheWayBackNeverOverflows) {
-    for (int i = 0; i < 20; ++i) {
-        app.btl_pha = 100 + i;
-        btl_use_item(app, kHeal, kBattle);
-    }
-    EXPECT_EQ(app.ret_btl_pha_idx, 8);
-    EXPECT_EQ(app.ret_btl_pha[7], 119);
-}
-
-TEST_F(BattleItems, WhatTheScreenChoseIsTakenOnce) {
-    app.SelSkillItemNum = kBomb;
-    menu_item_ctrl(app, kBattle);
-    menu_item_ctrl(app, kBattle);
-    EXPECT_EQ(app.SelSkillItemNum, -1);
-    EXPECT_EQ(app.ret_btl_pha_idx, 1);
-}
 
 TEST(ShopRows, AreGreyWhenTheyCannotBeBought) {
     TestGame game;

@@ -1,3 +1,4 @@
+#include "support/temporary_folder.h"
 #include "town.h"
 
 using namespace seirinki;
@@ -147,6 +148,49 @@ TEST_F(Language, ScenesRememberWhatHasHappened) {
     EXPECT_EQ(chk_event(app, 1), 9999) << "once is enough";
 }
 
+TEST_F(Language, WhoHesitatesGetsAnAnswerToo) {
+    enter(
+        "person 漁師 at 5 5 looks girl\ntalk 漁師\n  : 右か？\n  ? 右\n    : そう。\n  ?2 ……\n"
+        "    : おそい。\n");
+    EXPECT_EQ(talk(), "右\nそう。\n");
+    begin_event(2, kTalk, kFirstPerson);
+    frame(160);
+    EXPECT_EQ(line(0), "おそい。");
+    read_all();
+}
+
+TEST_F(Language, ABeatCountsWhileOnePlays) {
+    enter(
+        "person 漁師 at 5 5 looks girl\ntalk 漁師 · ：やあ。\nevent 朝 · @beat 20 of 2 sound "
+        "bell\n");
+    const auto frames_until = [this](int beat) {
+        int frames = 0;
+        for (; value(48) != beat && frames < 60; ++frames) frame(1), begin();
+        return frames;
+    };
+    EXPECT_LT(frames_until(1), 60);
+    EXPECT_EQ(frames_until(0), 20);
+    begin_event(2, kTalk, kFirstPerson);
+    EXPECT_EQ(frames_until(1), 60) << "it waits for messages";
+    read_all();
+    EXPECT_LT(frames_until(1), 60);
+}
+
+TEST_F(Language, ScenesGoOnElsewhere) {
+    enter(
+        "person 漁師 at 5 5 looks girl\ntalk 漁師\n  if 1 = 0\n    ：行こう。\n    @scene 海\n"
+        "  ：ここだ。\nscene 海: 海だ。\n");
+    set_value(1, 0);
+    EXPECT_EQ(talk(), "行こう。\n海だ。\n");
+    set_value(1, 1);
+    EXPECT_EQ(talk(), "ここだ。\n");
+    // Whoever comes from another map may bring the number of a scene.
+    set_value(454, bake::scene_number("海"));
+    enter("scene 海: 海だ。\nevent 朝: 朝だ。\n");
+    EXPECT_EQ(read_all(), "海だ。\n朝だ。\n");
+    EXPECT_EQ(value(454), 9999);
+}
+
 TEST_F(Language, MistakesAreToldWithTheirCure) {
     const std::string person = "person 漁師 at 5 5 looks girl\n";
     const struct {
@@ -172,12 +216,39 @@ TEST_F(Language, MistakesAreToldWithTheirCure) {
         {person + "talk 漁師\n  else\n    ：あ。", "no \"if\""},
         {person + "talk 漁師\n  seen 夜: あ。", "no event or person of this map is called '夜'"},
         {"event 朝: あ。\nevent 朝: い。", "line 2: there is another 朝"},
+        {person + "talk 漁師\n  @warp 世界 5 5 up\n  ：あ。", "line 4: nobody gets here"},
+        {person + "talk 漁師\n  @warp セレナ村 5 5 up then 海", "has no scene 海"},
         {"way 1 1 1 1 to セレ村 2 2 up", "did you mean セレナ村?"},
         {"way 1 1 1 1 to セレナ村 2 2 north", "'north' should be right, up, left or down"},
     };
     for (const auto& [script, told] : cases)
         EXPECT_THAT(refusal(script), testing::HasSubstr(told)) << script;
     EXPECT_EQ(refusal(person), "");
+}
+
+/// A map of two cells: grass and a wall.
+TEST_F(Language, PeopleNeedGroundUnderTheirFeet) {
+    const TemporaryFolder folder;
+    const std::filesystem::path stem = folder.path() / "m0_map00";
+    std::string lands(142, '\0');
+    lands[141] = 20;
+    bake::write_file(stem.string() + "_cnv_mp.bin", std::string("\2\0\1\0\0\0\1\0", 8));
+    bake::write_file(stem.string() + "_cel_cnv_mp.bin", lands);
+    bake::Names known = names();
+    known.floors = std::make_shared<bake::Floors>(folder.path());
+    const auto told = [&](const std::string& script) -> std::string {
+        try {
+            bake::compile_script(script, known, 1);
+        } catch (const std::runtime_error& error) {
+            return error.what();
+        }
+        return "";
+    };
+    EXPECT_EQ(told("person 漁師 at 0 0 looks girl"), "");
+    EXPECT_EQ(told("thing 扉 at 1 0 looks door"), "");
+    EXPECT_EQ(told("person 漁師 at 1 0 looks girl"), "line 1: nobody can stand at 1 0");
+    EXPECT_EQ(told("thing 扉 at 2 0 looks door"), "line 1: 2 0 lies beyond the edge of the map");
+    EXPECT_EQ(told("event 朝 · @warp here 1 0 up"), "line 1: nobody can stand at 1 0");
 }
 
 }  // namespace

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/play_start.h"
 #include "core/host_work.h"
 #include "core/phases.h"
 
@@ -36,6 +37,13 @@ bool Game::frames(int count) {
 void Game::go_to_title() {
     for (int i = 0; i < 1200 && app.gamPha != seirinki::kPhaseTitle; ++i) machine.run_frame();
     ASSERT_EQ(app.gamPha, seirinki::kPhaseTitle);
+}
+
+void Game::go_to_village() {
+    seirinki::start_in_story(machine, app, {.at = {{1, 20, 13}}, .quest = 2},
+                             SEIRINKI_ASSETS "/story/quests.txt");
+    for (int i = 0; i < 600 && app.gamPha != seirinki::kPhaseField; ++i) machine.run_frame();
+    ASSERT_EQ(app.gamPha, seirinki::kPhaseField);
 }
 
 void Game::play(std::function<void()> scene) { app.sys->host->guest = std::move(scene); }

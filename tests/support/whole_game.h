@@ -34,6 +34,8 @@ class Game {
     /// False when the game has ended.
     bool frames(int count = 1);
     void go_to_title();
+    /// On the road of the first village, with the two who come there on the first morning.
+    void go_to_village();
 
     /// From now on `scene` draws and plays in every engine pass, in place of the game's phases.
     void play(std::function<void()> scene);

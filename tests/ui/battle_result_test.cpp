@@ -2,11 +2,13 @@
 
 #include <gtest/gtest.h>
 
+#include "battle/flow/phases.h"
 #include "battle/result/result_steps.h"
 #include "input/keys.h"
 #include "party/roster.h"
 #include "state/save_map.h"
 #include "ui/screen_stage.h"
+#include "ui/screens/battle/follow.h"
 #include "ui/screens/screens.h"
 
 namespace {
@@ -110,12 +112,15 @@ TEST_F(BattleResult, IsReadByConfirmingAlone) {
     app.btl_get_skill_point = 400;
     app.get_item_cnt = 1;
     ASSERT_TRUE(begin_result(app));
+    app.gamPha = kPhaseBattle;
+    app.btl_pha = battle_phase::result;
     std::vector<int> steps{0};
     bool over = false;
     for (int frame = 0; frame < 3000 && !over; ++frame) {
         stage.run();
         app.joyTrg = frame % 20 == 0 ? kSelect : 0;
         over = BtlResultCtrl(app);
+        follow_battle(app);
         if (app.selPha == steps.back()) continue;
         steps.push_back(app.selPha);
         if (app.selPha == 2) {

@@ -3,8 +3,10 @@
 #include <gtest/gtest.h>
 
 #include "battle/battler_marks.h"
+#include "battle/commands/menu.h"
 #include "battle/flow/enemy_groups.h"
 #include "battle/flow/messages.h"
+#include "battle/flow/phases.h"
 #include "battle/flow/start.h"
 #include "battle/flow/targets.h"
 #include "battle/flow/timeline.h"
@@ -12,7 +14,6 @@
 #include "party/skills.h"
 #include "platform/download_work.h"
 #include "state/save_map.h"
-#include "ui/data/battle_commands.h"
 #include "ui/framework/item_phase.h"
 #include "ui/screen_stage.h"
 #include "ui/screens/screens.h"
@@ -93,7 +94,7 @@ TEST_F(BattleScreens, ASkillIsChosenByASecondTap) {
     for (const int skill : {0, 1, 2, 17, 102}) SetCharaSkill(app, 0, skill, true);
     app.btl_act_que_tbl[0] = 0;
     app.SelSkillItemNum = -1;
-    Bridge::SendCommand(app, ECommand::BtlHeaderActive, EPrefab::Btl00_BASE, 0);
+    app.btl_pha = battle_phase::skill_list;
     Bridge::XdGUIStack(app, {.screen = EPrefab::Menu_ComTab, .layer = 2, .cname = "Btl_SkillTab"});
     Bridge::XdGUIAdd(app, {.screen = EPrefab::Menu02_skill,
                            .layer = 1,

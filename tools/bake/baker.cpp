@@ -77,6 +77,14 @@ int run(const Folders& folders, const std::vector<Job>& jobs) {
             for (std::size_t i; (i = next++) < jobs.size();) {
                 const Job& job = jobs[i];
                 if (job.stage != stage) continue;
+                if (job.left_out) {
+                    const std::lock_guard hold(lock);
+                    for (const fs::path& output : job.outputs) {
+                        const auto known = old.find(output.lexically_relative(folders.assets));
+                        if (known != old.end()) now.insert(*known);
+                    }
+                    continue;
+                }
                 try {
                     const std::string stamp = stamp_of(job, baker);
                     if (!up_to_date(job, stamp, old, folders.assets)) {

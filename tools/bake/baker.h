@@ -28,6 +28,7 @@ struct Job {
     int stage = 0;
     std::vector<fs::path>
         code;  ///< sources that make it; without them, any change of the baker counts
+    bool left_out = false;  ///< stays as it is in this run
 };
 
 /// Runs what is out of date and removes outputs of jobs that are no longer there.

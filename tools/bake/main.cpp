@@ -5,8 +5,10 @@
 #include "bake/baker.h"
 
 int main(int argc, char** argv) {
-    if (argc != 3) {
-        std::fprintf(stderr, "usage: bake CONTENT ASSETS\n");
+    if (argc < 3) {
+        std::fprintf(stderr,
+                     "usage: bake CONTENT ASSETS [NAME]\n"
+                     "With a name only what has it in its own: bake content build/assets m0_map02\n");
         return 2;
     }
     const bake::Folders folders{argv[1], argv[2]};
@@ -16,5 +18,8 @@ int main(int argc, char** argv) {
         std::ranges::move(kind(folders), std::back_inserter(jobs));
     }
     std::ranges::move(bake::bundle_jobs(folders, jobs), std::back_inserter(jobs));
+    for (bake::Job& job : jobs) {
+        job.left_out = argc > 3 && job.name.find(argv[3]) == std::string::npos;
+    }
     return bake::run(folders, jobs) == 0 ? 0 : 1;
 }

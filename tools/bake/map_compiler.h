@@ -33,15 +33,19 @@ class Blocked {
     std::vector<char> cells_;
 };
 
-// Each throws, with the place in cells, when a drawing can't be built.
+// Each adds to the map's troubles what is wrong with it.
 
 /// Maps whose cells are put together from four quarter tiles: all but the world.
-MapFiles compile_land(const MapText& map, const Tiles& ground, const Tiles& things);
+MapFiles compile_land(MapText& map, const Tiles& ground, const Tiles& things);
 /// The map of the world: whole tiles, with shores between sea and land.
 MapFiles compile_world(const MapText& map, const Tiles& ground, const Tiles& things);
 
-/// Doors lead somewhere, and everybody can reach them and all ways out.
-void check_ways(const MapText& map, const Blocked& blocked);
+/// Doors lead somewhere, and everybody can reach them, all boxes and all ways out.
+void check_ways(MapText& map, Blocked blocked);
+
+/// The cells of a map's treasure boxes in the order of the game's table, two bytes each. The table
+/// says what there is to find, the map where.
+std::string boxes_file(MapText& map, int number);
 
 /// The tile that a letter of the ground stands for.
 const Tile& ground_tile(const MapText& map, const Tiles& ground, int x, int y);

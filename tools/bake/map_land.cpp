@@ -34,7 +34,7 @@ struct Patterns {
 
 class LandCompiler {
   public:
-    LandCompiler(const MapText& map, const Tiles& ground, const Tiles& things)
+    LandCompiler(MapText& map, const Tiles& ground, const Tiles& things)
         : map_(map),
           ground_(ground),
           things_(things),
@@ -127,16 +127,17 @@ class LandCompiler {
     void place_things() {
         std::vector<Standing> all;
         for (const Thing& thing : map_.things) {
-            const Tile& tile = thing_tile(thing.name, thing);
+            const Tile& tile = things_.at(thing.name);
             const int foot = thing.y + tile.height;
-            if (tile.pieces.empty()) all.push_back({&tile, thing.x, thing.y, foot});
+            if (tile.pieces.empty()) all.push_back({&tile, thing.x, thing.y, foot, &thing});
             for (const Sheet::Piece& piece : tile.pieces) {
                 all.push_back(
-                    {&thing_tile(piece.tile, thing), thing.x + piece.x, thing.y + piece.y, foot});
+                    {&things_.at(piece.tile), thing.x + piece.x, thing.y + piece.y, foot, &thing});
             }
         }
         std::ranges::stable_sort(all, {}, &Standing::foot);
-        for (const auto& [tile, x, y, foot] : all) {
+        for (const auto& [tile, x, y, foot, thing] : all) {
+            placing_ = thing;
             for (int i = 0; i < tile->width * tile->height; ++i) {
                 place(*tile, i, x + i % tile->width, y + i / tile->width);
             }
@@ -148,13 +149,8 @@ class LandCompiler {
     struct Standing {
         const Tile* tile;
         int x, y, foot;
+        const Thing* thing;
     };
-
-    const Tile& thing_tile(const std::string& name, const Thing& thing) const {
-        const auto tile = things_.find(name);
-        if (tile == things_.end()) fail_at(thing.x / 2, thing.y / 2, "nothing is called " + name);
-        return tile->second;
-    }
 
     void place(const Tile& tile, int part, int x, int y) {
         if (x < 0 || y < 0 || x >= 2 * map_.width() || y >= 2 * map_.height()) return;
@@ -162,7 +158,7 @@ class LandCompiler {
         const auto at = [&](LayerName layer) -> int& { return layers_[layer][y / 2][x / 2][q]; };
         const auto put_low = [&](int number) {
             const LayerName layer = at(kThings) == kEmpty ? kThings : kThingsInFront;
-            if (at(layer) != kEmpty) fail_at(x / 2, y / 2, "too many things stand here");
+            if (at(layer) != kEmpty) crowded(x / 2, y / 2);
             at(layer) = number;
         };
         // A roof with something in front of it no longer hides anybody.
@@ -174,6 +170,16 @@ class LandCompiler {
         put_low(tile.parts[part]);
         blocked_.set(x, y, tile.land == kWall);
         if (tile.land == kStairs) stairs_[y / 2][x / 2] = true;
+    }
+
+    /// Three things in one place; told once for each of them.
+    void crowded(int x, int y) {
+        const std::string& name = placing_->name;
+        const int line = placing_->line;
+        const auto& told = map_.troubles;
+        if (!told.empty() && told.back().line == line && told.back().what.starts_with(name)) return;
+        map_.troubles.push_back(
+            {line, name + " stands where two other things are already", {x, y, 1, 1}});
     }
 
     void open(const Box& door) {
@@ -240,23 +246,25 @@ class LandCompiler {
             add16(file, door.place.y);
             file += {static_cast<char>(door.facing), 1, 1};
             file += levels[std::size_t(door.place.y) * map_.width() + door.place.x];
-            add16(file, other->place.x);
-            add16(file, other->place.y);
+            const Box to = other == map_.doors.end() ? door.place : other->place;
+            add16(file, to.x);
+            add16(file, to.y);
             file += {0, 1, 1};
         }
         return file;
     }
 
-    const MapText& map_;
+    MapText& map_;
     const Tiles &ground_, &things_;
     std::array<std::vector<std::vector<Quarters>>, kLayers> layers_;
     Blocked blocked_;
     std::vector<std::vector<char>> stairs_;
+    const Thing* placing_ = nullptr;  ///< what is being placed
 };
 
 }  // namespace
 
-MapFiles compile_land(const MapText& map, const Tiles& ground, const Tiles& things) {
+MapFiles compile_land(MapText& map, const Tiles& ground, const Tiles& things) {
     return LandCompiler(map, ground, things).compile();
 }
 

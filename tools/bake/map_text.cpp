@@ -1,165 +1,195 @@
 #include "bake/map_text.h"
 
 #include <algorithm>
-#include <array>
-#include <cmath>
 #include <sstream>
-#include <stdexcept>
 
 #include "bake/baker.h"
+#include "bake/map_canvas.h"
 
 namespace bake {
 namespace {
 
+struct Source {
+    std::string text;
+    int number;
+};
+using Sources = std::vector<Source>;
+
+Sources lines_of(const fs::path& file) {
+    Sources lines;
+    std::istringstream text(read_file(file));
+    for (std::string line; std::getline(text, line);) {
+        lines.push_back({line, static_cast<int>(lines.size()) + 1});
+    }
+    return lines;
+}
+
+std::string first_word(const std::string& text) {
+    std::string word;
+    std::istringstream(text) >> word;
+    return word;
+}
+
+/// The file whose words a map shares: "with town" reads "town.words" beside it.
+fs::path shared_file(const fs::path& map, const std::string& line) {
+    std::istringstream words(line);
+    std::string with, name;
+    words >> with >> name;
+    return map.parent_path() / (name + ".words");
+}
+
 class Reader {
   public:
-    explicit Reader(const fs::path& file) : file_(file) {}
+    Reader(const fs::path& file, const Tiles& ground, const Tiles& things)
+        : file_(file), canvas_(ground, things) {
+        for (const auto& list : {ground_words(), growing_words(), place_words(), thing_words()}) {
+            for (const NamedWord& word : list) words_.emplace(word.name, word.read);
+        }
+    }
 
     MapText read() {
-        std::istringstream text(read_file(file_));
-        for (std::string line; std::getline(text, line);) {
-            ++line_;
-            if (drawing_ && !line.empty()) {
-                draw(line);
-            } else if (drawing_ || (!line.empty() && line[0] != '#')) {
-                drawing_ = false;
-                if (!line.empty()) understand(line);
-            }
-        }
-        if (map_.rows.empty()) fail("the map has no size");
-        return map_;
+        run(lines_of(file_));
+        for (const auto& later : canvas_.later) later();
+        finish();
+        return std::move(canvas_.map);
     }
 
   private:
-    [[noreturn]] void fail(const std::string& why) const {
-        throw std::runtime_error(file_.string() + ":" + std::to_string(line_) + ": " + why);
+    void complain(int line, const std::string& what) {
+        canvas_.map.troubles.push_back({line, what, {}});
     }
 
-    void understand(const std::string& line) {
-        words_ = std::istringstream(line);
-        const auto what = word("a word");
-        if (what == "size") {
-            const int width = number("a width"), height = number("a height");
-            if (width < 1 || height < 1 || width > 300 || height > 300) fail("1 to 300 cells");
-            map_.rows.assign(height, std::string(width, letter()));
-        } else if (what == "mini-map") {
-            map_.mini_map = word("a picture");
-        } else if (what == "letter") {
-            const char c = letter();
-            auto& ground = map_.letters[c];
-            ground.tile = word("a tile");
-            words_ >> ground.middle;
-        } else if (what == "area") {
-            area_ = {};
-            area_ = box();
-            map_.areas.push_back(area_);
-        } else if (what == "at") {
-            area_ = {number("x"), number("y"), 0, 0};
-        } else if (what == "ground") {
-            drawing_ = true;
-            row_ = area_.y;
-        } else if (what == "door") {
-            Door door;
-            door.name = word("a name");
-            door.place = {area_.x + number("x"), area_.y + number("y"), 1, 1};
-            door.facing = facing();
-            map_.doors.push_back(door);
-        } else if (what == "exit") {
-            map_.exits.push_back(box());
-        } else if (what == "road") {
-            road();
-        } else if (what == "level") {
-            map_.levels.push_back(marked());
-        } else if (what == "monsters") {
-            map_.monsters.push_back(marked());
-        } else if (what == "icon") {
-            map_.icons.push_back(marked());
-        } else {
-            const double x = fraction("x"), y = fraction("y");
-            map_.things.push_back({what, static_cast<int>(std::lround(x * 2)) + 2 * area_.x,
-                                   static_cast<int>(std::lround(y * 2)) + 2 * area_.y});
+    /// Whatever is wrong, what others get is a map.
+    void finish() {
+        MapText& map = canvas_.map;
+        if (map.rows.empty()) {
+            complain(0, "the map has no size: \"size 44 30 .\"");
+            map.rows.assign(1, ".");
         }
-        if (std::string more; words_ >> more) fail("what is " + more + "?");
-    }
-
-    /// `road X Y X Y ...` goes straight from corner to corner.
-    void road() {
-        int x = area_.x + number("x"), y = area_.y + number("y");
-        map_.roads.emplace(x, y);
-        while (words_ >> std::ws && !words_.eof()) {
-            const int to_x = area_.x + number("x"), to_y = area_.y + number("y");
-            if (x != to_x && y != to_y) fail("a road turns at its corners only");
-            while (x != to_x || y != to_y) {
-                x += (to_x > x) - (to_x < x);
-                y += (to_y > y) - (to_y < y);
-                map_.roads.emplace(x, y);
+        if (map.areas.empty()) map.areas.push_back({0, 0, map.width(), map.height()});
+        for (const std::string& row : map.rows) {
+            for (const char letter : row) {
+                if (map.letters.contains(letter)) continue;
+                complain(0, std::string("no tile for ") + letter + ": say \"letter " + letter +
+                                " TILE\"");
+                map.letters[letter] = {canvas_.ground.begin()->first, ""};
             }
         }
     }
 
-    /// One row of ground. A blank leaves what is there.
-    void draw(const std::string& line) {
-        if (row_ >= static_cast<int>(map_.rows.size())) fail("the ground is higher than the map");
-        std::string& row = map_.rows[row_++];
-        if (area_.x + line.size() > row.size()) fail("the ground is wider than the map");
-        for (std::size_t x = 0; x < line.size(); ++x) {
-            if (line[x] != ' ') row[area_.x + x] = line[x];
+    void run(const Sources& lines) {
+        for (std::size_t i = 0; i < lines.size();) {
+            const Source& line = lines[i++];
+            const std::string word = first_word(line.text);
+            if (word.empty() || word[0] == '#') continue;
+            try {
+                if (word == "ground") {
+                    const std::size_t first = i;
+                    while (i < lines.size() && !lines[i].text.empty()) ++i;
+                    draw({lines.begin() + first, lines.begin() + i});
+                } else if (word == "block") {
+                    const std::size_t first = i;
+                    while (i < lines.size() && lines[i].text.starts_with("  ")) ++i;
+                    define(line, {lines.begin() + first, lines.begin() + i});
+                } else if (word == "with") {
+                    run(lines_of(shared_file(file_, line.text)));
+                } else {
+                    understand(word, line);
+                }
+            } catch (const std::runtime_error& error) {
+                complain(line.number, error.what());
+            }
         }
     }
 
-    std::string word(const std::string& wanted) {
-        std::string word;
-        if (!(words_ >> word)) fail("here stands " + wanted);
-        return word;
+    void understand(const std::string& word, const Source& source) {
+        Line line(source.text, source.number);
+        line.word("a word");
+        if (const auto known = words_.find(word); known != words_.end()) {
+            known->second(canvas_, line);
+        } else if (const auto block = blocks_.find(word); block != blocks_.end()) {
+            place_block(block->second, line);
+        } else if (canvas_.things.contains(word) || line.number_ahead()) {
+            read_thing(canvas_, word, line);
+        } else {
+            std::vector<std::string_view> names;
+            for (const auto& [name, read] : words_) names.push_back(name);
+            for (const auto& [name, lines] : blocks_) names.push_back(name);
+            throw LineError("what does " + word + " mean?" + nearest_names(word, names));
+        }
+        line.expect_end();
     }
-    char letter() {
-        const std::string text = word("a letter");
-        if (text.size() != 1) fail("a letter is one sign, not " + text);
-        return text[0];
+
+    /// Rows of ground. A blank leaves what is there.
+    void draw(const Sources& rows) {
+        const int left = canvas_.corner_x / 2;
+        int y = canvas_.corner_y / 2;
+        for (const Source& row : rows) {
+            for (std::size_t i = 0; i < row.text.size(); ++i) {
+                const int x = left + static_cast<int>(i);
+                if (row.text[i] == ' ') continue;
+                if (!canvas_.inside(x, y)) {
+                    complain(row.number, "the drawing reaches beyond the map");
+                    break;
+                }
+                try {
+                    canvas_.check_letter(row.text[i]);
+                } catch (const LineError& error) {
+                    complain(row.number, error.what());
+                    break;
+                }
+                canvas_.put(row.text[i], x, y);
+            }
+            ++y;
+        }
     }
-    int number(const std::string& wanted) {
-        int number = 0;
-        if (!(words_ >> number)) fail("here stands " + wanted + ", a whole number");
-        return number;
+
+    /// `block NAME`, and below it, indented, what it consists of.
+    void define(const Source& source, Sources body) {
+        Line line(source.text, source.number);
+        line.word("block");
+        const std::string name = line.word("a name");
+        line.expect_end();
+        if (body.empty()) throw LineError("a block has lines below it that begin with two blanks");
+        for (Source& row : body) row.text.erase(0, 2);
+        if (!blocks_.emplace(name, std::move(body)).second)
+            throw LineError("a second block " + name);
     }
-    double fraction(const std::string& wanted) {
-        double number = 0;
-        if (!(words_ >> number)) fail("here stands " + wanted + ", in cells");
-        return number;
-    }
-    int facing() {
-        static constexpr std::array<std::string_view, 4> kWays{"right", "up", "left", "down"};
-        const auto way = std::ranges::find(kWays, word("right, up, left or down"));
-        if (way == kWays.end()) fail("one goes right, up, left or down");
-        return static_cast<int>(way - kWays.begin());
-    }
-    /// `X Y WIDTH HEIGHT` from the corner of the area, somewhere on the map.
-    Box box() {
-        Box box{number("x"), number("y"), number("a width"), number("a height")};
-        box.x += area_.x;
-        box.y += area_.y;
-        const bool inside = box.x >= 0 && box.y >= 0 && box.width > 0 && box.height > 0 &&
-                            !map_.rows.empty() && box.x + box.width <= map_.width() &&
-                            box.y + box.height <= map_.height();
-        if (!inside) fail("that isn't on the map");
-        return box;
-    }
-    Marked marked() {
-        const int value = number("a number");
-        return {value, box()};
+
+    void place_block(const Sources& body, Line& line) {
+        constexpr int kDeepest = 8;
+        if (depth_ == kDeepest) throw LineError("this block contains itself");
+        const int x = canvas_.corner_x, y = canvas_.corner_y;
+        ++depth_;
+        do {
+            canvas_.corner_x = x + line.halves("x");
+            canvas_.corner_y = y + line.halves("y");
+            run(body);
+        } while (line.take(","));
+        --depth_;
+        canvas_.corner_x = x;
+        canvas_.corner_y = y;
     }
 
     fs::path file_;
-    int line_ = 0;
-    std::istringstream words_;
-    MapText map_;
-    Box area_;
-    bool drawing_ = false;
-    int row_ = 0;
+    Canvas canvas_;
+    std::map<std::string, Word, std::less<>> words_;
+    std::map<std::string, Sources> blocks_;
+    int depth_ = 0;
 };
 
 }  // namespace
 
-MapText read_map(const fs::path& file) { return Reader(file).read(); }
+MapText read_map(const fs::path& file, const Tiles& ground, const Tiles& things) {
+    return Reader(file, ground, things).read();
+}
+
+std::vector<fs::path> files_of_map(const fs::path& file) {
+    std::vector<fs::path> files{file};
+    for (const Source& line : lines_of(file)) {
+        if (first_word(line.text) == "with") files.push_back(shared_file(file, line.text));
+    }
+    return files;
+}
 
 }  // namespace bake

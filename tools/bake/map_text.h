@@ -8,6 +8,7 @@
 #include <vector>
 
 #include "bake/drawings.h"
+#include "bake/map_tiles.h"
 
 namespace bake {
 
@@ -15,6 +16,7 @@ namespace bake {
 struct Thing {
     std::string name;
     int x = 0, y = 0;  ///< in half cells
+    int line = 0;      ///< of the map's text, here and below
 };
 
 /// A way into or out of a room. Two doors with one name lead to each other.
@@ -22,12 +24,40 @@ struct Door {
     std::string name;
     Box place;
     int facing = 0;  ///< of those who go through: 0 right, 1 up, 2 left, 3 down
+    int line = 0;
 };
 
 /// A number that holds for an area.
 struct Marked {
     int number = 0;
     Box place;
+    int line = 0;
+};
+
+/// A treasure box and what it holds, by name.
+struct BoxText {
+    int x = 0, y = 0;
+    std::string content;
+    int count = 1;
+    int line = 0;
+};
+
+/// What does something to those who come by.
+struct Spot {
+    enum Kind { light = 1, rail, floor, fall };
+    Kind kind = light;
+    Box place;               ///< of lights in half cells
+    int to_x = 0, to_y = 0;  ///< where it leads
+    int a = 0, b = 0;        ///< colour of a light; speed and rest of a floor
+    int flag = 0;            ///< that a floor waits for
+    int line = 0;
+};
+
+/// What is wrong with a map.
+struct Trouble {
+    int line = 0;
+    std::string what;
+    Box place;  ///< where, if that is known
 };
 
 /// A map as people write it down, see docs/maps.md. Places are in cells.
@@ -37,21 +67,28 @@ struct MapText {
         std::string middle;  ///< what fills a patch away from its edges, or empty
     };
 
-    std::string mini_map;  ///< the picture of its small map
     std::map<char, Ground> letters;
     std::vector<std::string> rows;
     std::vector<Thing> things;
     std::vector<Door> doors;
     std::vector<Box> areas;               ///< the view stays within one of them
-    std::vector<Box> exits;               ///< ways to other maps
+    std::map<std::string, Box> names;     ///< areas and other places with a name
+    std::vector<Marked> exits;            ///< ways to other maps
     std::set<std::pair<int, int>> roads;  ///< cells of the world's roads
     std::vector<Marked> levels, monsters, icons;
+    std::vector<Marked> crossings;  ///< bridges that one walks over and under, by upper level
+    std::vector<Spot> spots;
+    std::vector<BoxText> boxes;
+    std::vector<Trouble> troubles;
 
     int width() const { return static_cast<int>(rows[0].size()); }
     int height() const { return static_cast<int>(rows.size()); }
 };
 
-/// Reads a map. Throws with file and line when it is wrong.
-MapText read_map(const std::filesystem::path& file);
+/// Reads a map. What is wrong stands in `troubles`; the rest is there.
+MapText read_map(const std::filesystem::path& file, const Tiles& ground, const Tiles& things);
+
+/// All files that a map's text consists of.
+std::vector<std::filesystem::path> files_of_map(const std::filesystem::path& file);
 
 }  // namespace bake

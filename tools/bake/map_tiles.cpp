@@ -27,6 +27,11 @@ std::string form_of(const Look& look) {
 
 }  // namespace
 
+Sheets sheets_of(const std::filesystem::path& pictures, const std::string& map) {
+    const std::string stem = (pictures / map.substr(0, 2)).string();
+    return {stem + "_map_png.sheet", stem + "_mapk_png.sheet"};
+}
+
 Tiles read_tiles(const std::filesystem::path& file) {
     const Sheet sheet = read_sheet(file);
     const int size = sheet.width / kAcross;

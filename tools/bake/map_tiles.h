@@ -26,6 +26,12 @@ struct Tile {
 };
 using Tiles = std::map<std::string, Tile, std::less<>>;
 
+/// The sheets that a map is drawn with, by its family: "m0_map03" belongs to "m0".
+struct Sheets {
+    std::filesystem::path ground, things;
+};
+Sheets sheets_of(const std::filesystem::path& pictures, const std::string& map);
+
 /// The tiles of a sheet by name.
 Tiles read_tiles(const std::filesystem::path& sheet);
 

@@ -3,7 +3,8 @@
 
 #include "bake/baker.h"
 #include "bake/map_compiler.h"
-#include "bake/maps_mini.h"
+#include "bake/map_pictures.h"
+#include "data/tables/map_files.h"
 
 // Maps, as text that people draw (see docs/maps.md), become the data files that the game reads.
 
@@ -36,7 +37,7 @@ std::string grid_file(const MapText& map, const std::vector<Marked>& areas) {
     add16(file, map.width());
     add16(file, map.height());
     file.resize(4 + std::size_t(map.width()) * map.height());
-    for (const auto& [number, place] : areas) {
+    for (const auto& [number, place, line] : areas) {
         for (int y = place.y; y < place.y + place.height; ++y) {
             const std::size_t row = 4 + std::size_t(y) * map.width() + place.x;
             std::fill_n(file.begin() + static_cast<long>(row), place.width,
@@ -52,29 +53,67 @@ namespace {
 std::string levels_file(const MapText& map) {
     constexpr int kFirstIcon = 16;
     std::vector<Marked> all = map.levels;
-    for (const Marked& icon : map.icons) all.push_back({kFirstIcon + icon.number, icon.place});
+    for (const Marked& icon : map.icons)
+        all.push_back({kFirstIcon + icon.number, icon.place, icon.line});
     return grid_file(map, all);
 }
 
-MapFiles compile(const fs::path& file, const Tiles& ground, const Tiles& things, bool world) {
-    const MapText map = read_map(file);
-    try {
-        MapFiles files = (world ? compile_world : compile_land)(map, ground, things);
-        files[world ? "_3_mp" : "_3_cnv_mp"] = levels_file(map);
-        files[world ? "_ms_mp" : "_ms_cnv_mp"] = grid_file(map, map.monsters);
-        return files;
-    } catch (const std::runtime_error& error) {
-        throw std::runtime_error(file.string() + " " + error.what());
+/// What does something to those who come by, 11 bytes each after their number.
+std::string spots_file(const MapText& map) {
+    std::string file;
+    add16(file, static_cast<int>(map.spots.size()));
+    for (const Spot& spot : map.spots) {
+        for (const int value : {int{spot.kind}, spot.place.x, spot.place.y, spot.place.width,
+                                spot.place.height, spot.to_x, spot.to_y, spot.a, spot.b}) {
+            file += static_cast<char>(value);
+        }
+        add16(file, spot.flag);
     }
+    return file;
 }
 
-/// What the map says of its small picture. Whether the map is sound is the business of its own job.
-std::string mini_map_of(const fs::path& file) {
-    try {
-        return read_map(file).mini_map;
-    } catch (const std::runtime_error&) {
-        return "";
+/// The game's number of a map, or -1.
+int number_of(const std::string& name) {
+    const auto& stems = seirinki::GDAT::map_stems;
+    const auto found = std::ranges::find(stems, name, &seirinki::MapStem::stem);
+    return found == stems.end() ? -1 : static_cast<int>(found - stems.begin());
+}
+
+std::string told(const fs::path& file, const std::vector<Trouble>& troubles) {
+    std::string text;
+    for (const Trouble& trouble : troubles) {
+        text += (text.empty() ? "" : "\n") + file.string();
+        if (trouble.line) text += ":" + std::to_string(trouble.line);
+        text += ": " + trouble.what;
+        if (trouble.place.width)
+            text += " (cell " + std::to_string(trouble.place.x) + " " +
+                    std::to_string(trouble.place.y) + ")";
     }
+    return text;
+}
+
+/// Writes all that can be written, so that a picture shows even a map with troubles, then tells
+/// them.
+void make_map(const Folders& folders, const fs::path& file, const std::string& stem) {
+    const std::string name = file.stem().string();
+    const Sheets sheets = sheets_of(folders.content / "pictures", name);
+    const Tiles ground = read_tiles(sheets.ground), things = read_tiles(sheets.things);
+    MapText map = read_map(file, ground, things);
+    const bool world = name.starts_with("w0");
+    MapFiles files;
+    try {
+        files = world ? compile_world(map, ground, things) : compile_land(map, ground, things);
+    } catch (const std::runtime_error& error) {
+        map.troubles.push_back({0, error.what(), {}});
+    }
+    files[world ? "_3_mp" : "_3_cnv_mp"] = levels_file(map);
+    files[world ? "_ms_mp" : "_ms_cnv_mp"] = grid_file(map, map.monsters);
+    if (!world) {
+        files["_box_cnv_mp"] = boxes_file(map, number_of(name));
+        files["_spots_cnv_mp"] = spots_file(map);
+    }
+    for (const auto& [ending, bytes] : files) write_file(stem + ending + ".bin", bytes);
+    if (!map.troubles.empty()) throw std::runtime_error(told(file, map.troubles));
 }
 
 }  // namespace
@@ -84,39 +123,47 @@ std::vector<Job> map_jobs(const Folders& folders) {
     static const std::vector<std::string> kLand{
         "_cnv_mp",         "_cnv_parts_mp", "_1_cnv_mp",       "_1_cnv_parts_mp", "_2_cnv_mp",
         "_2_cnv_parts_mp", "_4_cnv_mp",     "_4_cnv_parts_mp", "_cel_cnv_mp",     "_st_mp",
-        "_wp_cnv_mp",      "_3_cnv_mp",     "_ms_cnv_mp"};
+        "_wp_cnv_mp",      "_3_cnv_mp",     "_ms_cnv_mp",      "_box_cnv_mp",     "_spots_cnv_mp"};
     std::vector<Job> jobs;
+    std::vector<std::string> names;
     const fs::path pictures = folders.content / "pictures";
     for (const fs::path& file : files_below(folders.content / "maps", {".map"})) {
-        // A map is drawn with the sheets of its family: "m0_map03" belongs to "m0".
-        const std::string name = file.stem().string(), family = name.substr(0, 2);
-        const fs::path ground = pictures / (family + "_map_png.sheet");
-        const fs::path things = pictures / (family + "_mapk_png.sheet");
+        const std::string name = file.stem().string();
+        const int number = number_of(name);
+        if (number < 0) throw std::runtime_error(file.string() + ": the game has no such map");
+        const Sheets sheets = sheets_of(folders.content / "pictures", name);
         const std::string stem = (folders.assets / "data" / name).string();
-        const bool world = family == "w0";
+        const bool world = name.starts_with("w0");
         Job job;
         job.name = "map " + name;
-        job.inputs = {file, ground, things};
+        job.inputs = files_of_map(file);
+        job.inputs.insert(job.inputs.end(), {sheets.ground, sheets.things});
         for (const fs::path& shared : files_below(pictures, {".tiles", ".cast"})) {
             job.inputs.push_back(shared);
         }
         for (const std::string& ending : world ? kWorld : kLand) {
             job.outputs.push_back(stem + ending + ".bin");
         }
-        job.code = code_files({"maps.cpp", "map_text.cpp", "map_tiles.cpp", "map_land.cpp",
-                               "map_world.cpp", "map_ways.cpp", "map_compiler.h", "sheet.cpp"});
-        job.make = [=] {
-            for (const auto& [ending, bytes] :
-                 compile(file, read_tiles(ground), read_tiles(things), world)) {
-                write_file(stem + ending + ".bin", bytes);
-            }
-        };
+        job.code =
+            code_files({"maps.cpp", "map_text.cpp", "map_line.cpp", "map_canvas.cpp",
+                        "map_ground_words.cpp", "map_growing_words.cpp", "map_place_words.cpp",
+                        "map_thing_words.cpp", "map_tiles.cpp", "map_land.cpp", "map_boxes.cpp",
+                        "map_world.cpp", "map_ways.cpp", "map_compiler.h", "sheet.cpp"});
+        job.make = [=] { make_map(folders, file, stem); };
         jobs.push_back(std::move(job));
-        if (const std::string picture = mini_map_of(file); !picture.empty()) {
-            jobs.push_back(
-                mini_map_job(folders, picture, stem, family + "_map_png", family + "_mapk_png"));
-        }
+        const std::string family = name.substr(0, 2);
+        const fs::path baked = folders.assets / "pictures";
+        const PaintedMap painted{baked / (family + "_map_png.png"),
+                                 baked / (family + "_mapk_png.png"), stem, world};
+        jobs.push_back(mini_map_job(folders, seirinki::GDAT::map_stems[number].mini_map, painted));
+        jobs.push_back(map_picture_job(folders, file, number, painted));
+        names.push_back(name);
     }
+    for (const char* family : {"m0", "m1", "a0", "d0", "j0", "k0", "s0"}) {
+        if (fs::exists(sheets_of(pictures, family).ground))
+            jobs.push_back(tile_list_job(folders, family));
+    }
+    if (!names.empty()) jobs.push_back(contact_sheet_job(folders, names));
     return jobs;
 }
 

@@ -88,6 +88,14 @@ void event(Script& script, Words& words) {
     script.messages.section({kFirstSection + number}, script.lines, script.next);
 }
 
+/// "scene NAME": nothing begins it by itself.
+void scene(Script& script, Words& words) {
+    const std::string name = words.next("a name");
+    words.end();
+    script.local.mark(words.line(), "scene " + name, true);
+    script.messages.section({scene_number(name)}, script.lines, script.next);
+}
+
 /// "levers DOOR 左 at 10 5, 右 at 14 5, 中 at 12 5": to be pulled in this order. "here DOOR" counts
 /// how many are; a wrong one sends all back. The lines below happen when the last one is pulled.
 void levers(Script& script, Words& words) {
@@ -129,16 +137,39 @@ struct Statement {
     void (*read)(Script& script, Words& words);
 };
 constexpr Statement kStatements[] = {
-    {"person", person},     {"thing", person},  {"levers", levers},   {"way", way},
-    {"talk", talk},         {"touch", touch},   {"look", look},       {"event", event},
-    {"vehicles", vehicles}, {"shared", shared}, {"program", program},
+    {"person", person}, {"thing", person},      {"levers", levers}, {"way", way},
+    {"talk", talk},     {"touch", touch},       {"look", look},     {"event", event},
+    {"scene", scene},   {"vehicles", vehicles}, {"shared", shared}, {"program", program},
 };
+
+/// With its own people, when it has "cast" lines.
+void read_statement(Script& script, const Statement& statement, Words& words) {
+    std::size_t below = script.next;
+    while (below < script.lines.size() && script.lines[below].text.empty()) ++below;
+    const bool staged =
+        below < script.lines.size() && script.lines[below].text.starts_with("cast ");
+    if (staged) {
+        script.local.enter_scene(script.local.scenes() + 1);
+        script.cast.add_players(script.lines, below);
+    }
+    statement.read(script, words);
+    if (staged) script.local.enter_scene(0);
+}
 
 }  // namespace
 
-std::string compile_script(std::string_view source, const Names& names) {
-    Script script{Local(names), read_script(source)};
+/// Between the numbers of people and those of branches.
+int scene_number(std::string_view name) {
+    constexpr int kFirst = 300, kRoom = 700;
+    unsigned sum = 0;
+    for (const char c : name) sum = sum * 31 + static_cast<unsigned char>(c);
+    return kFirst + static_cast<int>(sum % kRoom);
+}
+
+std::string compile_script(std::string_view source, const Names& names, int map) {
+    Script script{Local(names, map), read_script(source)};
     find_leavers(script.lines, script.local);
+    script.local.find_casts(script.lines);
     while (script.next < script.lines.size()) {
         const ScriptLine& line = script.lines[script.next++];
         if (line.text.empty()) continue;
@@ -151,7 +182,7 @@ std::string compile_script(std::string_view source, const Names& names) {
             for (const Statement& one : kStatements) known.emplace_back(one.name);
             words.wrong("'" + name + "' begins nothing" + did_you_mean(name, known));
         }
-        statement->read(script, words);
+        read_statement(script, *statement, words);
     }
     script.local.check();
     return script.image();
@@ -162,21 +193,26 @@ std::vector<Job> script_jobs(const Folders& folders) {
     const std::vector<fs::path> names = files_below(from, {".txt"});
     std::vector<Job> jobs;
     for (const fs::path& file : files_below(from, {".script"})) {
-        // "001 …" belongs to map 0, the world.
+        // "001 …" belongs to map 0, the world; 000 is for all.
+        const int map = std::stoi(file.stem().string()) - 1;
         const fs::path to =
             folders.assets / "data" / ("mstr_" + file.stem().string().substr(0, 3) + ".bin");
         jobs.push_back({file.filename().string(), {file}, {to}, [=] {
-                            const Names known = read_names(from);
+                            Names known = read_names(from);
+                            known.floors = std::make_shared<Floors>(folders.assets / "data");
                             try {
-                                write_file(to, compile_script(read_file(file), known));
+                                write_file(to, compile_script(read_file(file), known, map));
                             } catch (const std::runtime_error& error) {
                                 throw std::runtime_error(file.string() + ", " + error.what());
                             }
                         }});
         std::ranges::copy(names, std::back_inserter(jobs.back().inputs));
-        // Ways open when there is a map behind them.
-        for (const fs::path& map : files_below(folders.content / "maps", {".map"}))
-            jobs.back().settings += map.stem().string() + " ";
+        // Ways open when there is a map behind them, and people need its ground.
+        jobs.back().stage = 1;
+        for (const fs::path& drawn : files_below(folders.content / "maps", {".map"})) {
+            jobs.back().settings += drawn.stem().string() + " ";
+            jobs.back().inputs.push_back(drawn);
+        }
     }
     return jobs;
 }

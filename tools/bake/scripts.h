@@ -2,17 +2,20 @@
 
 #include <filesystem>
 #include <map>
+#include <memory>
 #include <optional>
 #include <set>
 #include <span>
 #include <string>
 #include <string_view>
+#include <utility>
 #include <vector>
 
 // The language of event scripts (docs/scripts.md) in layers, a file each:
 //
 //   scripts_lines.cpp       lines and their words, and how mistakes are told
 //   scripts_names.cpp       what may be called by name: things, places, looks, sounds …
+//   scripts_floors.cpp      where one can stand
 //   scripts_local.cpp       what one map's script calls by name
 //   scripts_conditions.cpp  "when" and "if"
 //   scripts_people.cpp      who and what stands on a map
@@ -20,6 +23,7 @@
 //   scripts_slots.cpp       what "@" words read behind them
 //   scripts_words.cpp       "@" words about the game
 //   scripts_stage.cpp       "@" words about the stage: light, view, sound, steps
+//   scripts_acting.cpp      what people do there, told as sentences
 //   scripts_program.cpp     byte code
 //   scripts.cpp             a whole script
 
@@ -43,7 +47,40 @@ std::string to_sjis(const ScriptLine& line, std::string text);
 std::string did_you_mean(std::string_view word, const std::vector<std::string>& known);
 
 /// What names stand for in scripts. A number always does as well.
-enum class Named { item, place, quest, look, sound, music, tint, stage, board, speaker, member };
+enum class Named {
+    item,
+    place,
+    quest,
+    look,
+    sound,
+    music,
+    tint,
+    stage,
+    board,
+    speaker,
+    member,
+    face,
+    balloon,
+    picture
+};
+
+/// The ground of all maps, as it has been baked.
+class Floors {
+  public:
+    explicit Floors(std::filesystem::path data) : data_(std::move(data)) {}
+
+    enum Ground { unknown, outside, open, blocked };
+    Ground at(int map, int x, int y);
+
+  private:
+    struct Map {
+        std::string cells, lands;
+    };
+    const Map& map(int number);
+
+    std::filesystem::path data_;
+    std::map<int, Map> maps_;
+};
 
 /// All names that scripts know: those of the game's tables and those of `content/scripts/*.txt`.
 class Names {
@@ -59,6 +96,8 @@ class Names {
     std::map<int, int> portraits;                    ///< by speaker
     std::map<int, std::vector<std::string>> quests;  ///< commands that begin a quest
     std::set<int> drawn_maps;
+    std::shared_ptr<Floors> floors;                ///< without them places aren't checked
+    std::set<std::pair<int, std::string>> scenes;  ///< by map
     /// Lines that an "@" word stands for, with the words that are replaced in them.
     struct Recipe {
         std::vector<std::string> parameters;
@@ -119,13 +158,24 @@ class Words {
 /// What a map's script calls by name, besides what all scripts know.
 class Local {
   public:
-    explicit Local(const Names& names) : names(names) {}
+    Local(const Names& names, int map) : names(names), map(map) {}
 
     /// The number of a person, who mustn't be known yet.
     void add_person(Words& words, const std::string& name, int number);
     /// Somebody on the map, the party or the view.
     int character(Words& words) const;
+    /// "タミー・フォルク": several of them. Nobody when one of the names is unknown.
+    std::vector<int> characters(std::string_view names) const;
     int person(const std::string& name) const { return people_.at(name); }
+
+    // Scenes bring people of their own. While one runs, whoever stands on the map under the same
+    // name stays away.
+    void find_casts(const ScriptLines& lines);
+    const std::vector<int>& scenes_with(const std::string& name) const;
+    /// From here on lines belong to a scene with people of its own; 0 ends it.
+    void enter_scene(int scene);
+    int scene() const { return scene_; }
+    int scenes() const { return scenes_; }
 
     /// Something that is remembered for the whole game: that an event was seen, or somebody is
     /// gone. Who asks may do so before it is defined.
@@ -137,7 +187,11 @@ class Local {
     /// All marks that are asked for have to be somewhere.
     void check() const;
 
+    /// A cell has to lie on its map, and whoever stands there needs room.
+    void check_place(const ScriptLine& line, int on, int x, int y, bool needs_room) const;
+
     const Names& names;
+    const int map;  ///< -1 when the script belongs to none
 
   private:
     struct Mark {
@@ -145,7 +199,9 @@ class Local {
         bool defined;
         ScriptLine line;  ///< that asked first
     };
-    std::map<std::string, int, std::less<>> people_;
+    std::map<std::string, int, std::less<>> people_, players_;    ///< of the map, of the scene
+    std::map<std::string, std::vector<int>, std::less<>> casts_;  ///< scenes by people
+    int scene_ = 0, scenes_ = 0;
     std::map<std::string, Mark, std::less<>> marks_;
     std::vector<std::string> visit_values_;
 };
@@ -172,6 +228,8 @@ class Cast {
     explicit Cast(Local& local) : local_(local) {}
 
     void add_person(Words& words);
+    /// The people of a scene, from its "cast" lines.
+    void add_players(const ScriptLines& lines, std::size_t from);
     void add_vehicles(Words& words);
     void add_way(Words& words);
     /// An unseen place that speaks when the party steps onto it, or looks at it. Its number.
@@ -216,6 +274,9 @@ class MessageWriter {
     void now(const std::string& code);
     /// Runs alone; what comes next waits until it is over.
     void alone(const std::string& code);
+    /// Runs as the last of its branch: the party leaves the map, or the scene goes on elsewhere.
+    void leave(const std::string& code);
+    void leave_for(int section);
     /// Runs alone, and nothing waits for it.
     void go_on(const std::string& code);
     /// Hands over to a battle, a shop or another part of the game, see `core/feature_requests`.
@@ -225,7 +286,9 @@ class MessageWriter {
     struct Speech {
         int speaker;
         std::string_view text;
+        std::string manner{};  ///< commands for how it is said
     };
+    Speech spoken(const ScriptLine& line, std::string_view who, std::string_view text) const;
     int speaker(const ScriptLine& line, std::string_view name) const;
     std::optional<Speech> speech_of(const ScriptLine& line) const;
 
@@ -245,12 +308,13 @@ class MessageWriter {
     const Names& names_;
     std::string bytes_;
     std::vector<std::string> talkers_;
-    std::string name_;  ///< of the section
-    int onces_ = 0;     ///< in it
+    std::string name_;     ///< of the section
+    int onces_ = 0;        ///< in it
+    bool staged_ = false;  ///< its own people have come
     bool page_open_ = false, has_text_ = false;
-    std::string waiting_;                 ///< commands that go before the next text
-    std::map<std::string, int> on_page_;  ///< commands of each kind
-    int next_section_ = 1000;             ///< for answers and branches
+    bool left_ = false;        ///< what follows is never reached
+    std::string waiting_;      ///< commands that go before the next text
+    int next_section_ = 1000;  ///< for answers and branches
 };
 
 /// A word behind "@". What stands in braces is read from the line, see `fill_in`; what a template
@@ -266,11 +330,17 @@ std::span<const PageWord> stage_words();
 
 /// Puts the words of a line into the code of a command.
 std::string fill_in(MessageWriter& page, std::string_view code, Words& words);
+/// "タミー left 2, waits 40 & party up 1" as commands that run together. `how` stands behind each
+/// way, see `read_way` in script/text_moves.cpp.
+std::string read_deeds(MessageWriter& page, Words& words, std::string_view how = "");
+
+/// The section of "scene NAME": other maps have to find it, too.
+int scene_number(std::string_view name);
 
 /// The byte code of a program: operations by name, labels and variables.
 std::string assemble(const ScriptLines& lines, std::size_t& from);
 
 /// A whole script as the game reads it.
-std::string compile_script(std::string_view source, const Names& names);
+std::string compile_script(std::string_view source, const Names& names, int map = -1);
 
 }  // namespace bake

@@ -13,8 +13,8 @@ constexpr std::string_view kAnd = " · ";
 
 /// Lines that others may belong to.
 bool opens_block(std::string_view text) {
-    constexpr std::string_view kOpening[] = {"talk ",   "event ", "touch ", "look ",
-                                             "shared ", "if ",    "else ",  "?"};
+    constexpr std::string_view kOpening[] = {"talk ",  "event ", "touch ", "look ", "shared ",
+                                             "scene ", "if ",    "else ",  "?"};
     return std::ranges::any_of(kOpening, [&](std::string_view w) { return text.starts_with(w); });
 }
 
@@ -41,15 +41,17 @@ void add_statement(ScriptLines& lines, ScriptLine line) {
 void add_line(ScriptLines& lines, const ScriptLine& line) {
     std::string_view rest = line.text;
     int indent = line.indent;
-    const bool people = rest.starts_with("person ");
+    // "person A at 1 1 · B at 2 2"
+    const std::string_view people = rest.starts_with("person ") ? "person "
+                                    : rest.starts_with("cast ") ? "cast "
+                                                                : "";
     const int below =
         indent + (opens_block(line.text + " ") || end_of_question(line) != std::string::npos);
     while (true) {
         const std::size_t end = std::min(rest.find(kAnd), rest.size());
         std::string piece(rest.substr(0, end));
-        // "person A at 1 1 · B at 2 2"
         const std::size_t at = piece.find(" at ");
-        if (people && at != piece.npos && at == piece.find(' ')) piece = "person " + piece;
+        if (at != piece.npos && at == piece.find(' ')) piece.insert(0, people);
         add_statement(lines, {line.number, indent, std::move(piece)});
         if (end == rest.size()) return;
         rest.remove_prefix(end + kAnd.size());

@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <utility>
 
 #include "bake/scripts.h"
 
@@ -17,21 +18,71 @@ int place_of(std::string_view name) {
 
 }  // namespace
 
+void Local::find_casts(const ScriptLines& lines) {
+    bool counted = false;
+    for (const ScriptLine& line : lines) {
+        if (line.indent == 0 && !line.text.empty()) counted = false;
+        if (!line.text.starts_with("cast ")) continue;
+        scenes_ += !std::exchange(counted, true);
+        Words words(line);
+        words.next("cast");
+        casts_[words.next("a name")].push_back(scenes_);
+    }
+    scenes_ = 0;
+}
+
+const std::vector<int>& Local::scenes_with(const std::string& name) const {
+    static const std::vector<int> kNone;
+    const auto found = casts_.find(name);
+    return found == casts_.end() ? kNone : found->second;
+}
+
+void Local::enter_scene(int scene) {
+    scene_ = scene;
+    scenes_ = std::max(scenes_, scene);
+    players_.clear();
+}
+
 void Local::add_person(Words& words, const std::string& name, int number) {
+    if (scene_) {
+        if (!players_.try_emplace(name, number).second)
+            words.wrong("this scene has a " + name + " already");
+        return;
+    }
     if (people_.contains(name))
         words.wrong("there is a " + name + " already; give this one a name of their own, such as " +
                     name + "2");
     people_[name] = number;
 }
 
-int Local::character(Words& words) const {
+std::vector<int> Local::characters(std::string_view names) const {
     constexpr int kView = 230;
+    constexpr std::string_view kBetween = "・";
+    const auto number = [&](std::string_view name) {
+        if (name == "party") return 0;
+        if (name == "view") return kView;
+        for (const auto* known : {&players_, &people_}) {
+            if (const auto found = known->find(name); found != known->end()) return found->second;
+        }
+        return -1;
+    };
+    std::vector<int> numbers;
+    while (true) {
+        const std::size_t end = std::min(names.find(kBetween), names.size());
+        numbers.push_back(number(names.substr(0, end)));
+        if (numbers.back() == -1) return {};
+        if (end == names.size()) return numbers;
+        names.remove_prefix(end + kBetween.size());
+    }
+}
+
+int Local::character(Words& words) const {
     const std::string name = words.next("somebody of this map, party or view");
-    if (name == "party") return 0;
-    if (name == "view") return kView;
-    if (const auto found = people_.find(name); found != people_.end()) return found->second;
+    if (const std::vector<int> found = characters(name); found.size() == 1) return found[0];
     std::vector<std::string> known{"party", "view"};
-    for (const auto& [person, number] : people_) known.push_back(person);
+    for (const auto* here : {&players_, &people_}) {
+        for (const auto& [person, number] : *here) known.push_back(person);
+    }
     words.wrong("nobody on this map is called '" + name + "'" + did_you_mean(name, known));
 }
 
@@ -50,13 +101,13 @@ int Local::mark(const ScriptLine& line, const std::string& name, bool defines) {
 }
 
 int Local::visit_value(Words& words) {
-    // 48 to 51 are the beat's.
-    constexpr int kValues[] = {45, 46, 47, 52, 53, 54, 55, 56, 57, 58, 59};
+    // 48 to 51 are the beat's, 59 is the scene's.
+    constexpr int kValues[] = {45, 46, 47, 52, 53, 54, 55, 56, 57, 58};
     const std::string name = words.next("a name");
     const auto known = std::ranges::find(visit_values_, name);
     const std::size_t place = static_cast<std::size_t>(known - visit_values_.begin());
     if (known == visit_values_.end()) visit_values_.push_back(name);
-    if (place == std::size(kValues)) words.wrong("a map has 11 values for one visit");
+    if (place == std::size(kValues)) words.wrong("a map has 10 values for one visit");
     return kValues[place];
 }
 

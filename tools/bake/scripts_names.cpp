@@ -16,8 +16,9 @@ namespace {
 using namespace seirinki;
 
 constexpr std::pair<std::string_view, Named> kKinds[] = {
-    {"look", Named::look}, {"sound", Named::sound}, {"music", Named::music},
-    {"tint", Named::tint}, {"stage", Named::stage},
+    {"look", Named::look},       {"sound", Named::sound},     {"music", Named::music},
+    {"tint", Named::tint},       {"stage", Named::stage},     {"face", Named::face},
+    {"balloon", Named::balloon}, {"picture", Named::picture},
 };
 
 /// Names of the tables may have blanks in them, words of a script can't.
@@ -154,6 +155,13 @@ Names read_names(const std::filesystem::path& folder) {
     known.add(Named::place, "世界", "0");
     for (int i = 0; i < MSTR::mini_map_str.size(); ++i)
         known.add(Named::place, MSTR::mini_map_str[i], std::to_string(i + 1));
+    for (const fs::path& file : files_below(folder, {".script"})) {
+        const int map = std::stoi(file.stem().string()) - 1;
+        for (const ScriptLine& line : read_script(read_file(file))) {
+            if (line.text.starts_with("scene "))
+                known.scenes.emplace(map, line.text.substr(line.text.find(' ') + 1));
+        }
+    }
     for (int map = 0; map < GDAT::map_stems.size(); ++map) {
         const std::string file = std::string(GDAT::map_stems[map].stem) + ".map";
         if (std::filesystem::exists(folder / ".." / "maps" / file)) known.drawn_maps.insert(map);

@@ -18,15 +18,6 @@ constexpr int kMostLines = 3, kLongestLine = 34;
 constexpr std::pair<std::string_view, std::string_view> kSameLook[] = {
     {"〜", "～"}, {"−", "－"}, {"—", "―"}};
 
-/// Commands of a page that the game runs once only; of all others there is room for many.
-int most_on_a_page(std::string_view family) {
-    constexpr std::string_view kSingle[] = {"y", "K", "V", "T", "M0", "M1"};
-    return std::ranges::find(kSingle, family) == std::end(kSingle) ? 20 : 1;
-}
-
-/// The letter behind "%"; sounds and music share theirs.
-std::string family_of(const std::string& code) { return code.substr(1, code[1] == 'M' ? 2 : 1); }
-
 /// Numbers, Latin letters and signs are wide in texts; commands between two "%" stay.
 std::string widened(std::string_view text) {
     std::string wide;
@@ -100,6 +91,19 @@ std::string to_sjis(const ScriptLine& line, std::string text) {
     return bytes;
 }
 
+/// "じゃあ、{40}先生だよ。" waits 40 frames within the line, and at its end goes on by itself.
+std::string with_pauses(const ScriptLine& line, std::string text) {
+    for (std::size_t at = 0; (at = text.find('{', at)) != text.npos;) {
+        const std::size_t end = text.find('}', at);
+        const std::string frames = text.substr(at + 1, end == text.npos ? end : end - at - 1);
+        if (end == text.npos || frames.empty() ||
+            frames.find_first_not_of("0123456789") != text.npos)
+            script_error(line, "a pause is a number of frames: {40}");
+        text.replace(at, end - at + 1, "%o(" + frames + ")%");
+    }
+    return text;
+}
+
 /// The number of a name. "兵士2" speaks as 兵士.
 int MessageWriter::speaker(const ScriptLine& line, std::string_view name) const {
     for (std::string_view called = name; !called.empty(); called.remove_suffix(1)) {
@@ -115,13 +119,10 @@ int MessageWriter::speaker(const ScriptLine& line, std::string_view name) const 
 void MessageWriter::end_page(std::string_view how) {
     if (page_open_ || !waiting_.empty()) (bytes_ += std::exchange(waiting_, {})) += how;
     page_open_ = has_text_ = false;
-    on_page_.clear();
 }
 
 void MessageWriter::now(const std::string& code) {
-    const std::string family = family_of(code);
-    if (has_text_ || on_page_[family] == most_on_a_page(family)) end_page("\\K");
-    ++on_page_[family];
+    if (has_text_) end_page("\\K");
     waiting_ += code;
 }
 
@@ -129,6 +130,18 @@ void MessageWriter::alone(const std::string& code) {
     end_page("\\K");
     waiting_ = code;
     end_page("\\K");
+}
+
+void MessageWriter::leave(const std::string& code) {
+    end_page("\\K");
+    waiting_ = code;
+    end_page("\\E");
+    left_ = true;
+}
+
+void MessageWriter::leave_for(int section) {
+    go_to(section);
+    left_ = true;
 }
 
 void MessageWriter::go_on(const std::string& code) {
@@ -160,14 +173,38 @@ void MessageWriter::introduce(const ScriptLines& lines, std::size_t from, int in
 
 /// What is said and by whom, when this is a line of speech. ": …" is whoever is spoken to.
 std::optional<MessageWriter::Speech> MessageWriter::speech_of(const ScriptLine& line) const {
-    constexpr int kNobody = 999;
     const std::string_view text = line.text;
     if (text.starts_with(": "))
-        return Speech{talkers_.empty() ? kNobody : speaker(line, talkers_[0]), text.substr(2)};
+        return spoken(line, talkers_.empty() ? "" : talkers_[0], text.substr(2));
     const std::size_t colon = text.find(kColon);
     if (text.starts_with('@') || text.starts_with('?') || colon == text.npos) return std::nullopt;
-    return Speech{colon == 0 ? kNobody : speaker(line, text.substr(0, colon)),
-                  text.substr(colon + kColon.size())};
+    return spoken(line, text.substr(0, colon), text.substr(colon + kColon.size()));
+}
+
+/// "タミー（笑って）" has a face, "タミー、遠く" only a name: the stage stays free, as it does for
+/// the narrator.
+MessageWriter::Speech MessageWriter::spoken(const ScriptLine& line, std::string_view who,
+                                            std::string_view text) const {
+    constexpr int kNobody = 999;
+    constexpr std::string_view kFar = "、遠く", kOpen = "（", kClose = "）";
+    constexpr std::string_view kNoPortraits = "%l3000000%";
+    if (who.empty()) return {kNobody, text, std::string(kNoPortraits)};
+    const bool far = who.ends_with(kFar);
+    if (far) who.remove_suffix(kFar.size());
+    std::string face = "0,0";
+    if (const std::size_t open = who.find(kOpen); open != who.npos && who.ends_with(kClose)) {
+        std::string_view name = who.substr(open + kOpen.size());
+        name.remove_suffix(kClose.size());
+        face = names_.find(Named::face, name);
+        if (face.empty())
+            script_error(line, "there is no face '" + std::string(name) + "'" +
+                                   did_you_mean(name, names_.all(Named::face)));
+        who = who.substr(0, open);
+    }
+    const int number = speaker(line, who);
+    if (far) return {number, text, std::string(kNoPortraits)};
+    const bool seen = names_.portraits.contains(number);
+    return {number, text, seen ? "%c(FACE=" + face + ")%" : ""};
 }
 
 /// A page: the speaker's line and those that follow it.
@@ -175,7 +212,7 @@ void MessageWriter::speech(const ScriptLines& lines, std::size_t& from) {
     const ScriptLine& first = lines[from];
     const Speech said = *speech_of(first);
     if (has_text_) end_page("\\K");
-    bytes_ += "%N" + three_digits(said.speaker) + "%" + std::exchange(waiting_, {});
+    bytes_ += std::exchange(waiting_, {}) + said.manner + "%N" + three_digits(said.speaker) + "%";
     std::string text(said.text);
     for (int count = 1;; ++count) {
         if (count > kMostLines)
@@ -183,7 +220,7 @@ void MessageWriter::speech(const ScriptLines& lines, std::size_t& from) {
         if (const int letters = letters_of(text); letters > kLongestLine)
             script_error(lines[from], "the line is " + std::to_string(letters - kLongestLine) +
                                           " letters too long for the window");
-        line(to_sjis(lines[from], with_colours(widened(text))));
+        line(to_sjis(lines[from], with_colours(widened(with_pauses(lines[from], text)))));
         ++from;
         const bool goes_on = from < lines.size() && !lines[from].text.empty() &&
                              lines[from].indent > first.indent && !is_statement(lines[from]);
@@ -223,6 +260,10 @@ void MessageWriter::command(const ScriptLine& source, int depth) {
             known.emplace_back(one.name);
         }
     }
+    if (!word && !local_.characters(name).empty()) {
+        Words deeds(source, std::string_view(source.text).substr(1));
+        return alone(read_deeds(*this, deeds));
+    }
     if (!word) words.wrong("there is no @" + name + did_you_mean(name, known));
     if (word->write)
         word->write(*this, words);
@@ -233,8 +274,8 @@ void MessageWriter::command(const ScriptLine& source, int depth) {
     words.end();
 }
 
-/// "? ANSWER" lines, "?<" for the one that the key for back gives, each with its own lines below.
-/// Afterwards all go on together.
+/// "? ANSWER" lines, "?<" for the one that the key for back gives, "?3" for who hasn't answered in
+/// 3 seconds, each with its own lines below. Afterwards all go on together.
 void MessageWriter::choice(const ScriptLines& lines, std::size_t& from, int indent, int depth) {
     constexpr int kFirstAnswer = 98'990, kMostAnswers = 4;
     std::vector<std::size_t> answers;
@@ -253,9 +294,15 @@ void MessageWriter::choice(const ScriptLines& lines, std::size_t& from, int inde
     std::string back;  // what the key for it answers
     for (const std::size_t& answer : answers) {
         const ScriptLine& source = lines[answer];
-        if (source.text.starts_with("?<")) back = "\\C" + std::to_string(&answer - answers.data());
-        const std::size_t text = source.text.find_first_not_of("?< ");
-        if (text == std::string::npos) script_error(source, "an answer without words");
+        const std::size_t mark = std::min(source.text.find(' '), source.text.size());
+        const std::string how = source.text.substr(1, mark - 1);
+        const bool late = !how.empty() && how.find_first_not_of("0123456789") == how.npos;
+        if (late) line("%c(HURRY=" + std::to_string(60 * std::stoi(how)) + ")%");
+        if (late || how == "<") back = "\\C" + std::to_string(&answer - answers.data());
+        const std::size_t text = source.text.find_first_not_of(' ', mark);
+        if (text == std::string::npos) script_error(source, "? an answer, with a blank before it");
+        if (letters_of(source.text.substr(text)) > kLongestLine)
+            script_error(source, "the answer is too long for its row");
         line("\\P" + to_sjis(source, widened(source.text.substr(text))) + "\\P");
     }
     line(back + (depth == 0 ? "\\U" : "\\U" + std::to_string(depth)));
@@ -271,6 +318,7 @@ void MessageWriter::choice(const ScriptLines& lines, std::size_t& from, int inde
 }
 
 void MessageWriter::go_to(int section) {
+    left_ = false;
     end_page("\\K");
     line("%R(" + std::to_string(section) + ")%\\K");
 }
@@ -330,7 +378,16 @@ void MessageWriter::body(const ScriptLines& lines, std::size_t& from, int indent
     while (from < lines.size() && (lines[from].text.empty() || lines[from].indent > indent)) {
         const ScriptLine& source = lines[from];
         const std::string_view text = source.text;
+        if (left_ && !text.empty())
+            script_error(source,
+                         "nobody gets here; what happens on the other map belongs into a scene "
+                         "there: @warp PLACE X Y FACING then NAME");
         if (text.empty()) {
+            ++from;
+        } else if (text.starts_with("cast ")) {
+            // They come with the first page, and go with the last.
+            if (!std::exchange(staged_, true))
+                alone("%H(59," + std::to_string(local_.scene()) + ")%");
             ++from;
         } else if (text.starts_with('@')) {
             command(source, depth);
@@ -358,9 +415,9 @@ void MessageWriter::section(const std::vector<int>& numbers, const ScriptLines& 
     const int indent = from > 0 ? lines[from - 1].indent : 0;
     introduce(lines, from, indent);
     body(lines, from, indent, 0);
+    if (std::exchange(staged_, false)) now("%H(59,0)%");
     line(std::exchange(waiting_, {}) + "\\E");
-    page_open_ = has_text_ = false;
-    on_page_.clear();
+    page_open_ = has_text_ = left_ = false;
 }
 
 }  // namespace bake

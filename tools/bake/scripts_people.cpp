@@ -48,6 +48,8 @@ struct Record {
     bool apart = false;          ///< a member of the party who stands on the map as well
     bool standing = false;       ///< speaks to who stands there already, too
     bool instead = false;        ///< of the one before, when that isn't there
+    int seat = 0;                ///< 1 behind something that hides the legs, 2 on a chair
+    bool lies = false;
 
     std::string bytes() const {
         std::string record(20, '\0');
@@ -61,11 +63,12 @@ struct Record {
         record[8] = static_cast<char>(manner.special);
         record[10] = static_cast<char>(height);
         record[11] = static_cast<char>(manner.movement >> 4);
-        record[13] = static_cast<char>(apart | instead << 1 | standing << 2);
+        record[13] = static_cast<char>(apart | instead << 1 | standing << 2 | seat << 3);
         record[12] = static_cast<char>(half_x);
         record[14] = static_cast<char>(half_y);
         record[15] = static_cast<char>(manner.behaviour);
         record[17] = '\xff';
+        record[19] = lies;  // a quarter turn
         return record;
     }
 };
@@ -100,8 +103,12 @@ void read_record(Record& record, Words& words, const Names& names) {
             record.facing = facing(words);
         } else if (words.take("apart")) {
             record.apart = true;
+        } else if (words.take("sits")) {
+            record.seat = words.take("high") ? 2 : 1;
+        } else if (words.take("lies")) {
+            record.lies = true;
         } else {
-            std::vector<std::string> known{"at", "looks", "faces", "apart", "when"};
+            std::vector<std::string> known{"at", "looks", "faces", "apart", "sits", "lies", "when"};
             for (const Manner& one : kManners) known.emplace_back(one.word);
             words.wrong("'" + std::string(words.peek()) + "' isn't understood here" +
                         did_you_mean(words.peek(), known));
@@ -131,6 +138,35 @@ void Cast::conditions(Words& words) {
         characters_ += for_people(condition);
 }
 
+/// People are there for one scene, or stay away from those in which somebody plays them.
+constexpr int kScene = 59;  ///< the value that says which one runs
+std::string only_in(int scene) {
+    return for_people({Condition::value, Condition::equal, kScene, scene});
+}
+std::string not_in(int scene) {
+    return for_people({Condition::value, Condition::other, kScene, scene});
+}
+
+void Cast::add_players(const ScriptLines& lines, std::size_t from) {
+    const auto belongs = [&] {
+        return from < lines.size() && (lines[from].indent > 0 || lines[from].text.empty());
+    };
+    for (; belongs(); ++from) {
+        if (!lines[from].text.starts_with("cast ")) continue;
+        Words words(lines[from]);
+        words.next("cast");
+        const std::string name = words.next("a name");
+        local_.add_person(words, name, next());
+        const std::string look = local_.names.find(Named::look, name);
+        Record record{.image = look.empty() ? 0 : std::stoi(look), .apart = true};
+        read_record(record, words, local_.names);
+        local_.check_place(words.line(), local_.map, record.x, record.y, false);
+        characters_ += record.bytes() + only_in(local_.scene());
+        conditions(words);
+        words.end();
+    }
+}
+
 /// The ship and the airship, wherever they were left.
 void Cast::add_vehicles(Words& words) {
     constexpr int kShip = 41, kAirship = 42;
@@ -150,6 +186,7 @@ void Cast::add_vehicles(Words& words) {
 /// "person NAME at X Y looks LOOK [faces DIRECTION] [walks] [when …]", and behind a comma the same
 /// person elsewhere; what isn't said again stays.
 void Cast::add_person(Words& words) {
+    constexpr int kLastPerson = 40;  // among the looks; things may stand in walls
     const std::string name = words.next("a name");
     local_.add_person(words, name, next());
     const bool leaves = local_.leaves(name);
@@ -157,9 +194,12 @@ void Cast::add_person(Words& words) {
     Record record;
     do {
         read_record(record, words, local_.names);
+        local_.check_place(words.line(), local_.map, record.x, record.y,
+                           record.image <= kLastPerson && !record.seat);
         characters_ += record.bytes();
         conditions(words);
         if (leaves) characters_ += for_people({Condition::mark, Condition::equal, mark, 0});
+        for (const int scene : local_.scenes_with(name)) characters_ += not_in(scene);
         record.instead = true;
     } while (words.take(","));
     words.end();
@@ -177,8 +217,10 @@ void Cast::add_way(Words& words) {
     way[9] = static_cast<char>(words.number("a height"));
     if (!words.take("to")) words.wrong("way X Y WIDTH HEIGHT to PLACE X Y FACING");
     const Goal goal = words.goal(local_.names);
-    way.replace(10, 2, word(words.number("a column")));
-    way.replace(12, 2, word(words.number("a row")));
+    const int x = words.number("a column"), y = words.number("a row");
+    local_.check_place(words.line(), goal.here ? local_.map : goal.map, x, y, true);
+    way.replace(10, 2, word(x));
+    way.replace(12, 2, word(y));
     way[2] = way[14] = static_cast<char>(facing(words));
     way[15] = static_cast<char>(goal.code());
     if (!goal.here) way[18] = static_cast<char>(goal.place + 1);

@@ -18,6 +18,11 @@ constexpr Slot kSlots[] = {
     {"count", [](MessageWriter&, Words& w) { return w.done() ? "1" : std::to_string(w.number()); }},
     {"frames",
      [](MessageWriter&, Words& w) { return w.done() ? "30" : std::to_string(w.number()); }},
+    // Transitions count pairs of frames.
+    {"pairs",
+     [](MessageWriter&, Words& w) {
+         return std::to_string(w.done() ? 20 : std::max(w.number("frames") / 2, 1));
+     }},
     {"cell", [](MessageWriter&, Words& w) { return w.cell(); }},
     {"who", [](MessageWriter& p, Words& w) { return std::to_string(p.local().character(w)); }},
     {"member", [](MessageWriter& p, Words& w) { return w.meaning(p.names(), Named::member); }},
@@ -28,6 +33,7 @@ constexpr Slot kSlots[] = {
     // Sounds go by the numbers of their files; the game counts from 4 on.
     {"sound", [](MessageWriter& p,
                  Words& w) { return two_digits(w.number_of(p.names(), Named::sound) + 4); }},
+    {"picture", [](MessageWriter& p, Words& w) { return w.meaning(p.names(), Named::picture); }},
     {"tint", [](MessageWriter& p, Words& w) { return w.meaning(p.names(), Named::tint); }},
     {"rest", [](MessageWriter&, Words& w) { return to_sjis(w.line(), w.rest()); }},
 };

@@ -1,31 +1,101 @@
 // "@" words about the stage: light, view, sound, and how people move.
 
+#include <string>
+
 #include "bake/scripts.h"
 
 namespace bake {
 namespace {
 
+std::string text(int number) { return std::to_string(number); }
+
 /// "@patrol 兵士 R6,W30 L6,W30": somebody goes on walking while one plays.
 void patrol(MessageWriter& page, Words& words) {
-    const std::string who = std::to_string(page.local().character(words));
+    const std::string who = text(page.local().character(words));
     std::string way;
     while (!words.done()) way += (way.empty() ? "(" : "+(") + words.next("a step") + ")";
     page.go_on("%m" + who + way + "+L00+A00%");
 }
 
+/// "@while 女の子 jumps 3": what comes next doesn't wait.
+void meanwhile(MessageWriter& page, Words& words) { page.go_on(read_deeds(page, words, "+M00")); }
+
+/// "@look タミー ラウル at フォルク", "@look タミー left"
+void look(MessageWriter& page, Words& words) {
+    std::string who;
+    while (!words.done() && !page.local().characters(words.peek()).empty())
+        who += (who.empty() ? "" : "・") + words.next("somebody");
+    const ScriptLine line{words.line().number, 0, who + " looks " + words.rest()};
+    Words deeds(line);
+    page.alone(read_deeds(page, deeds));
+}
+
+/// Dots a frame for the view.
+int speed(Words& words, int usual = 8) {
+    constexpr int kSlow = 2, kFast = 20;
+    return words.take("slowly") ? kSlow : words.take("fast") ? kFast : usual;
+}
+
+/// "on NAME" or "to X Y": what the middle of the view shows.
+std::string aim(MessageWriter& page, Words& words) {
+    if (words.take("on")) return "MC=" + text(page.local().character(words));
+    if (!words.take("to")) words.wrong("on whom, or to which cell? view on タミー, view to 30 14");
+    const std::string x = words.cell();
+    return "X" + x + ",Y" + words.cell();
+}
+
+/// "view on タミー", "view to 30 14", "view up 9 slowly", "view back": moves that start and end
+/// gently.
+std::string view_move(MessageWriter& page, Words& words) {
+    constexpr std::string_view kGently = "%F(167,1)%";
+    constexpr std::pair<std::string_view, char> kWays[] = {
+        {"right", 'R'}, {"up", 'U'}, {"left", 'L'}, {"down", 'D'}};
+    for (const auto& [way, letter] : kWays) {
+        if (!words.take(way)) continue;
+        const std::string cells = words.cell();
+        return std::string(kGently) + "%m230(" + letter + cells + ",S" + text(speed(words)) + ")";
+    }
+    const std::string to = words.take("back") ? "MC=0" : aim(page, words);
+    return std::string(kGently) + "%m231(" + to + ",S" + text(speed(words)) + ")";
+}
+void view(MessageWriter& page, Words& words) {
+    const bool aside = words.take("meanwhile");
+    const std::string code = view_move(page, words);
+    aside ? page.go_on(code + "+M00%") : page.alone(code + "%");
+}
+
+/// "@cut on タミー", "@cut to 30 14": the view is there at once.
+void cut(MessageWriter& page, Words& words) { page.alone("%m231(" + aim(page, words) + ",J)%"); }
+
+/// "@zoom 140 in 60", "@zoom back"
+void zoom(MessageWriter& page, Words& words) {
+    const int percent = words.take("back") ? 100 : words.number("percent");
+    const int frames = words.take("in") ? words.number("frames") : 60;
+    page.alone("%E(21," + text(frames / 2) + "," + text(percent) + ",0,0)%");
+}
+
 constexpr PageWord kWords[] = {
     {"music", "%M0{music}%"},
     {"sound", "%M1{sound}%"},
-    {"shake", "%V{two-digits}%"},
+    {"shake", "%V10%%E(7,{pairs},0,0,0)%", PageWord::waits},
     {"tint", "%c(HALF={tint})%"},
-    {"fade-out", "%E(14,{frames},0,0,0)%", PageWord::waits},
-    {"fade-in", "%E(13,{frames},0,0,0)%", PageWord::waits},
-    {"white-out", "%E(16,{frames},0,0,0)%", PageWord::waits},
-    {"white-in", "%E(15,{frames},0,0,0)%", PageWord::waits},
+    {"black", "%F(59,1)%", PageWord::waits},
+    {"white", "%F(59,3)%", PageWord::waits},
+    {"fade-out", "%E(14,{pairs},0,0,0)%", PageWord::waits},
+    {"fade-in", "%E(13,{pairs},0,0,0)%", PageWord::waits},
+    {"white-out", "%E(16,{pairs},0,0,0)%", PageWord::waits},
+    {"white-in", "%E(15,{pairs},0,0,0)%", PageWord::waits},
+    {"picture", "%c(PICTURE={picture},{frames})%"},
+    {"view", "", PageWord::together, view},
+    {"cut", "", PageWord::together, cut},
+    {"zoom", "", PageWord::together, zoom},
+    {"look", "", PageWord::together, look},
+    {"while", "", PageWord::together, meanwhile},
     {"move", "%m{who}({rest})%", PageWord::waits},
     {"patrol", "", PageWord::together, patrol},
     {"walk", "%m{who}(X{cell},Y{cell})%", PageWord::waits},
-    {"wait", "%m(w{number})%", PageWord::waits},
+    {"pause", "%m0(W{number})%", PageWord::waits},
+    {"wait", "%m0(W{number})%", PageWord::waits},  // the same word for writers who don't direct
     {"caption", "%T(568,{number},0,0,1,0,{number},28)%{rest}", PageWord::waits},
 };
 

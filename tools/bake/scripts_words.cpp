@@ -29,7 +29,8 @@ void quest(MessageWriter& page, Words& words) {
     } while (words.take(","));
 }
 
-/// "@warp PLACE X Y FACING": the banner names the new place.
+/// "@warp PLACE X Y FACING [then SCENE]": the banner names the new place, and a scene may go on
+/// there.
 void warp(MessageWriter& page, Words& words) {
     constexpr int kPlaceName = 421;
     const Goal goal = words.goal(page.names());
@@ -43,9 +44,21 @@ void warp(MessageWriter& page, Words& words) {
         words.wrong("'" + facing + "' should be right, up, left or down");
     char map[8];
     std::snprintf(map, sizeof map, "0x%02X", goal.code());
-    if (!goal.here)
-        page.now("%H(" + std::to_string(kPlaceName) + "," + std::to_string(goal.place + 1) + ")%");
-    page.alone("%t(" + std::string(map) + ",X" + x + ",Y" + y + "," + letter->second + ")%");
+    const std::string code =
+        "%t(" + std::string(map) + ",X" + x + ",Y" + y + "," + letter->second + ")%";
+    page.local().check_place(words.line(), goal.here ? page.local().map : goal.map, std::stoi(x),
+                             std::stoi(y), true);
+    if (goal.here) return page.alone(code);
+    if (!page.names().drawn_maps.contains(goal.map))
+        words.wrong("map " + std::to_string(goal.map) + " isn't drawn yet");
+    page.now("%H(" + std::to_string(kPlaceName) + "," + std::to_string(goal.place + 1) + ")%");
+    if (words.take("then")) {
+        const std::string scene = words.next("a scene of that map");
+        if (!page.names().scenes.contains({goal.map, scene}))
+            words.wrong("the script of that map has no scene " + scene);
+        page.now("%c(NEXT=" + std::to_string(scene_number(scene)) + ")%");
+    }
+    page.leave(code);
 }
 
 /// "@battle GROUP [on STAGE]"
@@ -66,6 +79,13 @@ void gone(MessageWriter& page, Words& words) {
                      ")%");
     }
     while (!words.done()) page.now("%c(MARK=" + mark(words.next("a name")) + ")%");
+}
+
+/// "@scene NAME": goes on with lines that stand elsewhere in this script.
+void scene(MessageWriter& page, Words& words) {
+    const std::string name = words.next("a scene of this map");
+    page.local().mark(words.line(), "scene " + name, false);
+    page.leave_for(scene_number(name));
 }
 
 /// "@here NAME N": a value that lasts while the party is on the map.
@@ -114,6 +134,7 @@ constexpr PageWord kWords[] = {
     {"battle", "", PageWord::together, battle},
     {"gone", "", PageWord::together, gone},
     {"beat", "", PageWord::together, beat},
+    {"scene", "", PageWord::together, scene},
     {"here", "", PageWord::together, here},
     {"words", "%c({rest})%"},
     {"code", "%{rest}%"},

@@ -4,6 +4,7 @@
 
 #include "battle/battler_marks.h"
 #include "battle/colours.h"
+#include "battle/commands/way.h"
 #include "battle/flow/battlers.h"
 #include "battle/flow/enemies.h"
 #include "battle/flow/enemy_areas.h"
@@ -16,8 +17,10 @@
 #include "common/clear.h"
 #include "common/random.h"
 #include "effects/requests.h"
+#include "input/keys.h"
 #include "party/names.h"
 #include "party/roster.h"
+#include "platform/sound.h"
 #include "state/game_system.h"
 
 namespace seirinki {
@@ -54,8 +57,7 @@ void leave(GameLib& app) {
         kTopBit | mark2::metal_like | mark2::summoned | mark2::large | mark2::rapid;
     clear(app.btl_emy_max, app.get_item_cnt, app.get_jinkei_cnt, app.mayose_btl_num,
           app.btl_get_exp, app.btl_get_gold, app.btl_get_skill_point, app.btl_get_skill_point_bonus,
-          app.btl_get_gold_bonus, app.btl_get_exp_bonus, app.sftKeyChg, app.sftKeyChg2,
-          app.battle_flg);
+          app.btl_get_gold_bonus, app.btl_get_exp_bonus, app.battle_flg);
     for (int idx = 0; idx < app.btl_chr_max; ++idx) {
         app.btl_chr_flg[idx] = 0;
         app.btl_chr_flg2[idx] &= kKept;
@@ -106,6 +108,22 @@ void enemy_leaves(GameLib& app, int idx) {
 }
 
 }  // namespace
+
+void BtlPlyEscapeAskCtrl(GameLib& app) {
+    constexpr int kNo = 4, kYes = 5;
+    const auto touched = [&](int key) { return app.joyOldOffTrg & key_bits(KEY_DIR_0 + key); };
+    const bool confirms = app.joyTrg & kSelect, yes = app.genFlg;
+    if (app.joyTrg & (kLeft | kRight)) {
+        snd_req_sub(app, sound::cursor, kChannelEffect);
+        app.genFlg = !app.genFlg;
+    } else if (touched(kYes) || (confirms && yes)) {
+        snd_req_sub(app, sound::confirm, kChannelEffect);
+        app.btl_pha = battle_phase::escape;
+    } else if (touched(kNo) || confirms || asks_back(app)) {
+        snd_req_sub(app, sound::confirm, kChannelEffect);
+        go_back(app);
+    }
+}
 
 void BtlPlyEscapeCtrl(GameLib& app) {
     const int actor = acting_battler(app);

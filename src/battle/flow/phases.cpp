@@ -11,6 +11,9 @@
 #include "battle/actions/skill_action.h"
 #include "battle/actions/turn_start.h"
 #include "battle/battler_marks.h"
+#include "battle/commands/lists.h"
+#include "battle/commands/menu.h"
+#include "battle/commands/way.h"
 #include "battle/flow/after_action.h"
 #include "battle/flow/battlers.h"
 #include "battle/flow/end_of_action.h"
@@ -73,18 +76,19 @@ void start_turn(GameLib& app) {
     app.btl_pha = battle_phase::event_check;
 }
 
-void check_status(GameLib& app) {
-    BtlStatusChk(app);
-    if (app.btlStatusChkPha != kStatusDone || app.btl_pha != battle_phase::status_check) return;
+/// The panel of whoever is asked next gets the cursor.
+void mark_panel(GameLib& app) {
     const int actor = acting_battler(app);
-    if (IsBtlChr(app, actor) && !(app.btl_chr_flg[actor] & mark::prepared)) {
-        app.TurnActChrIdx = BtlTairetuchrIdxGet(app, app.btl_chr_init_tairetu[actor]);
-    }
-    app.btl_pha = battle_phase::command;
+    if (!IsBtlChr(app, actor) || (app.btl_chr_flg[actor] & mark::prepared)) return;
+    app.TurnActChrIdx = BtlTairetuchrIdxGet(app, app.btl_chr_init_tairetu[actor]);
 }
 
-void ask_player(GameLib& app) {
-    if (app.sys->BtlPlyCommandCtrl) app.sys->BtlPlyCommandCtrl(app);
+void check_status(GameLib& app) {
+    BtlStatusChk(app);
+    if (app.btl_pha == battle_phase::status_check && app.btlStatusChkPha == kStatusDone) {
+        app.btl_pha = battle_phase::command;
+    }
+    if (app.btl_pha == battle_phase::command) mark_panel(app);
 }
 
 /// A prepared skill goes off; otherwise the party is asked and enemies choose.
@@ -98,7 +102,8 @@ void take_command(GameLib& app) {
     } else if (IsBtlEmyActionTurn(app)) {
         BtlEmyCommandCtrl(app);
     } else {
-        ask_player(app);
+        const auto other = app.sys->BtlPlyCommandCtrl;
+        other ? other(app) : BtlPlyCommandCtrl(app);
     }
 }
 
@@ -134,7 +139,7 @@ void wait_for_status(GameLib& app) {
 void finish_line_up(GameLib& app) {
     if (app.chr_move_flg) return;
     NowBtlJinkeiTypeSet(app);
-    app.btl_pha = battle_phase::command;
+    go_back(app);
 }
 
 void run_phase(GameLib& app) {
@@ -163,9 +168,11 @@ void run_phase(GameLib& app) {
             return wait_for_status(app);
         case battle_phase::item_list:
         case battle_phase::skill_list:
+            return BtlSelectItemAndSkillCtrl(app);
         case battle_phase::formation:
+            return BtlJinkeiCtrl(app);
         case battle_phase::escape_question:
-            return ask_player(app);
+            return BtlPlyEscapeAskCtrl(app);
         case battle_phase::choose_of_party:
             return BtlChrSelectCtrl(app);
         case battle_phase::choose_enemy:

@@ -41,7 +41,6 @@ void BtlRetry(GameLib& app) {
         app.mayose_btl_chk_keep = app.mayose_btl_chk;
     }
     for (int idx = 0; idx < app.btl_ply_max; ++idx) app.btl_chr_flg2[idx] &= ~mark2::summoned;
-    app.sys->stage.close(app);
     bgm_stop(app);
     app.gamPha = kPhaseBattleAgain;
 }

@@ -17,7 +17,6 @@
 #include "common/clear.h"
 #include "common/random.h"
 #include "data/tables/encounters.h"
-#include "effects/battle_effects.h"
 #include "field/actors/route.h"
 #include "field/actors/tap_walk.h"
 #include "field/map/map_music.h"
@@ -122,7 +121,7 @@ void PhaBtlInit(GameLib& app) {
 
 void PhaBtlRetryInit(GameLib& app) {
     constexpr int kMenuLocked = 2;
-    if (app.mayose_btl_num && next_btl_efe_delete_wait(app)) return;
+    app.sys->stage.close(app);
     app.jidou_muki = -1;
     if (!get(app, place::field_menu_locked)) set(app, place::field_menu_locked, kMenuLocked);
     set(app, place::screen_fill, 0);
@@ -179,6 +178,12 @@ void PhaBtlMain(GameLib& app) {
     btl_main_ctrl(app);
     app.sys->stage.draw(app);
     srnd(app);
+}
+
+void leave_battle_for_good(GameLib& app) {
+    app.sys->game_btl_flg = false;
+    app.battle_flg = app.battle_end_flg = false;
+    app.sys->stage.close(app);
 }
 
 void PhaBtlEndInit(GameLib& app) {

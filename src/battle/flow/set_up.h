@@ -22,6 +22,9 @@ void PhaBtlInitData2(GameLib& app);
 /// A frame of the battle.
 void PhaBtlMain(GameLib& app);
 
+/// The game went elsewhere while a battle was going on: nothing of it stays.
+void leave_battle_for_good(GameLib& app);
+
 /// Takes the battle away.
 void PhaBtlEndInit(GameLib& app);
 /// The party is itself again: healthy, and in its old order.

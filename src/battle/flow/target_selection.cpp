@@ -10,6 +10,7 @@
 #include "battle/actions/normal_attack.h"
 #include "battle/actions/skill_rows.h"
 #include "battle/battler_marks.h"
+#include "battle/commands/way.h"
 #include "battle/flow/battlers.h"
 #include "battle/flow/end_of_action.h"
 #include "battle/flow/enemies.h"
@@ -27,7 +28,6 @@
 #include "platform/sound.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
-#include "ui/framework/bridge.h"
 
 namespace seirinki {
 namespace {
@@ -105,27 +105,18 @@ void preview(GameLib& app) {
     BtlActChgNorAttackTempSet(app);
 }
 
-void close_lists(GameLib& app) {
-    using namespace XdGUI;
-    Bridge::XdGUIEndLayer(app, 1);
-    Bridge::XdGUIEndPrefab(app, EPrefab::Menu_ComTab);
-}
-
 /// Back to the command, or to the list that it came from.
 void cancel(GameLib& app) {
     play(app, kConfirmSound);
     const int actor = acting_battler(app), partner = std::exchange(app.btl_renkei_target, -1);
     BtlActOrderTblSet(app, true);
-    app.ret_btl_pha_idx = std::max(0, app.ret_btl_pha_idx - 1);
-    app.btl_pha = app.ret_btl_pha[app.ret_btl_pha_idx];
-    app.sftKeyChg = app.sftKeyChg2 = 0;
+    go_back(app);
     BtlMessageClear(app);
     if (partner == -1) {
         app.btl_chr_flg[actor] &= ~mark::prepared;
         app.selectSkillIdx = app.selUse = 0;
         BtlTargetReset(app);
         app.tap_key_select = false;
-        app.not_flip_cnt = 1;
         return;
     }
     BtlFastTargetSet_2(app, false);
@@ -242,7 +233,6 @@ void keep_command(GameLib& app, int actor, int data) {
 void take_target(GameLib& app) {
     const int actor = acting_battler(app);
     app.joy_wait = 4;
-    app.sftKeyChg = app.sftKeyChg2 = 0;
     app.btl_keep_hp = app.btl_chr_hp_write[actor];
     app.btl_keep_sp = app.btl_chr_sp_write[actor];
     app.btl_keep_bp = app.btl_chr_bp_gauge_write[actor];
@@ -258,15 +248,14 @@ void take_target(GameLib& app) {
         keep_command(app, actor, 0);
         BtlNormalAttackDataSet(app, actor, app.area_check);
     }
-    close_lists(app);
+    forget_way(app);
 }
 
 void aim(GameLib& app) {
     const Side side = side_of(app);
     const int old = app.area_check, range = range_of_command(app);
     if (reads_message(app)) return;
-    if (app.joyOldOffTrg & kSoft1) return cancel(app);
-    app.sftKeyChg = 2;
+    if (asks_back(app)) return cancel(app);
     bool taken = app.joyTrg & kSelect, moved = false;
     if (!(app.joyCnt & (kDirections | kSelect))) {
         const int area = tapped_area(app, side);
@@ -323,20 +312,17 @@ void BtlTargetCursorCtrl(GameLib& app) {
 
 void BtlSkillUseInit(GameLib& app, int skill) {
     const int actor = acting_battler(app), range = skill_row(skill).range;
-    app.ret_btl_pha[std::min<std::size_t>(app.ret_btl_pha_idx++, app.ret_btl_pha.size() - 1)] =
-        app.btl_pha;
     app.selectSkillIdx = skill;
     app.btl_chr_flg[actor] |= mark::prepared;
     app.btl_chr_skill[actor] = static_cast<std::int16_t>(skill);
     app.selUse = 0;
     app.btlTagRange = -1;
     app.btl_com_dat = command::energy_skill;
-    app.not_flip_cnt = 1;
     const bool anywhere = range == range_code::everybody || range == range_code::front;
     const bool partner =
         skill_row(skill).type == skill_type::combined && app.btl_renkei_target == -1;
     const bool party = (IsSupportTypeSkill(skill) && !anywhere) || partner;
-    app.btl_pha = party ? battle_phase::choose_of_party : battle_phase::choose_enemy;
+    go_on_to(app, party ? battle_phase::choose_of_party : battle_phase::choose_enemy);
     BtlFastTargetSet_2(app, !party);
     const bool one_of_many = range == 0 || (range >= 7 && range <= 21) || (app.joyTrg & kSelect);
     const int others = party ? (IsRevivalUseOk(app) ? BtlChrDeadCountGet(app)

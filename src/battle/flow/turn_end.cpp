@@ -19,7 +19,6 @@
 #include "party/roster.h"
 #include "party/worn.h"
 #include "state/game_system.h"
-#include "ui/framework/bridge.h"
 
 namespace seirinki {
 namespace {
@@ -250,9 +249,6 @@ void hand_over_turn(GameLib& app) {
         if (!(app.btl_chr_flg[actor] & mark::ends_turn)) app.chr_act_two_chk_flg[actor] = false;
         clear(app.act_chr_flg, app.isActTwoCancel, app.two_active_end_flg, app.selectSkillIdx);
         app.TurnActChrIdx = -1;
-        if (app.sys->screens && XdGUI::Bridge::IsSleepLayer(app, 0)) {
-            XdGUI::Bridge::XdGUIEndLayer(app, 0);
-        }
     }
     BtlActQueCtrl(app, over, false);
     BtlActOrderTblSet(app, true);

@@ -20,16 +20,7 @@ namespace {
 
 using namespace XdGUI;
 
-/// Steps of the result (`selPha`).
-enum Step : int {
-    pays = 0,
-    rises = 1,
-    has_risen = 2,
-    shows_skills = 3,
-    shows_formations = 5,
-    shows_items = 6,
-    ends = 7,
-};
+using namespace result_step;
 
 constexpr int kAnywhere = KEY_DIR_0 + 15;  ///< touch key over the screen
 constexpr int kSlide = 270;                ///< way of the banner of a learned skill
@@ -96,22 +87,17 @@ void learn(GameLib& app) {
 }
 
 void to_items(GameLib& app) {
-    constexpr int kSlideFrames = 10, kDropped = 19;
+    constexpr int kSlideFrames = 10;
     app.selPha = ends;
     if (app.get_item_cnt < 1 || !Bridge::has_screen(app, EPrefab::Btl07_Result01)) return;
     app.selPha = shows_items;
     app.ResultDropWinMove = kSlideFrames;
-    Bridge::XdGUIAdd(app, {.screen = EPrefab::Btl07_Result01,
-                           .layer = 1,
-                           .phase = app.getItem_pack_cnt,
-                           .param = {0, kDropped}});
 }
 
 void to_formations(GameLib& app) {
     if (app.get_jinkei_cnt < 1) return to_items(app);
     app.selPha = shows_formations;
     app.SyousaiSel = 0;
-    Bridge::XdGUIAdd(app, {.screen = EPrefab::Btl07_Result_Jinkei, .layer = 1});
 }
 
 /// The next skill of everybody who has learned more; false when all were shown.
@@ -159,13 +145,8 @@ void show_items(GameLib& app) {
 }  // namespace
 
 bool begin_result(GameLib& app) {
-    constexpr int kFadeSteps = 6;
     if (!app.sys->screens || !Bridge::has_screen(app, EPrefab::Btl07_Result)) return false;
     clear(app.selView, app.selPha, app.selGrp, app.selTab, app.result_wait, app.SyousaiSel);
-    Bridge::SetFadeSpeed(app, kFadeSteps);
-    Bridge::XdGUIChange(
-        app, {.screen = EPrefab::Btl07_Result, .layer = 0, .trans = ETransition::FadeLayer});
-    Bridge::XdGUIEndPrefab(app, EPrefab::Btl00_BASE);
     return true;
 }
 

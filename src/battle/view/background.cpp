@@ -8,7 +8,6 @@
 #include "field/map/map_file.h"
 #include "field/map/views.h"
 #include "render/models.h"
-#include "render/stage.h"
 #include "runtime/scene.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
@@ -96,7 +95,5 @@ void choose_background(GameLib& app) {
     }
     decorate(app, number, -1);
 }
-
-void hide_background(GameLib& app) { g3d_del_req(app, kBackgroundSlot); }
 
 }  // namespace seirinki

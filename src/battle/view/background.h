@@ -18,6 +18,5 @@ void Btl3DMapLoad(GameLib& app, int number, int variant);
 /// For a new battle: keeps the background that is there already, with other decorations, or takes
 /// another.
 void choose_background(GameLib& app);
-void hide_background(GameLib& app);
 
 }  // namespace seirinki

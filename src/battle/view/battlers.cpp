@@ -113,12 +113,4 @@ void BtlChrObjDraw(GameLib& app) {
     draw_short_time_objects(app);
 }
 
-void BtlPlyObjLayerAllOff(GameLib& app) {
-    for (int idx = 0; idx < app.btl_ply_max; ++idx) hide(app, idx);
-}
-
-void BtlEmyObjVisibleCamera(GameLib& app) {
-    for (int idx = app.btl_ply_max; idx < app.btl_chr_max; ++idx) hide(app, idx);
-}
-
 }  // namespace seirinki

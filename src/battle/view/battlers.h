@@ -10,10 +10,6 @@ struct GameLib;
 /// those behind.
 void BtlChrObjDraw(GameLib& app);
 
-/// Hide models until they are drawn again: the party's, and the enemies'.
-void BtlPlyObjLayerAllOff(GameLib& app);
-void BtlEmyObjVisibleCamera(GameLib& app);
-
 /// The paint layer of a battler that stands so deep in the picture, as one of six bands.
 int ObjectSortingLayerLineIdxGet(float z);
 

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "data/engine/spot.h"
 #include "data/table.h"
 
 namespace seirinki {
@@ -15,9 +14,9 @@ enum {
 };
 }  // namespace box_content
 
+/// Where it stands is told by the map.
 struct TreasureBox {
     int map;
-    Spot cell;  ///< (0, 0): the map doesn't show it yet
     int content;
     int count;
 };

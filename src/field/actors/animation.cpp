@@ -67,16 +67,13 @@ int gchr_idling_ofs_get(int image, int facing) {
 }
 
 void gchr_kubifuri_ctrl(GameLib& app, int num) {
-    std::int16_t &left = app.gchr_kubifuri_cnt[num], &picture = app.gchr_kubifuri_ptn[num];
-    if (left < 1) return;
-    app.gchr_ptn_cnt[num] = static_cast<std::int8_t>(picture);
-    if (--app.gchr_kubifuri_wait[num] > 0) return;
-    if (--left > 0) {
-        picture = picture ? 0 : 3 * kPerPicture;
-        app.gchr_kubifuri_wait[num] = 10;
-    } else {
-        app.gchr_image_num[num] = 1;
-    }
+    constexpr int kDeep = 4, kFrames = 8;
+    std::int16_t& left = app.gchr_kubifuri_cnt[num];
+    if (left < 1 || --app.gchr_kubifuri_wait[num] > 0) return;
+    const int way = left % 2 == 0 ? kDeep : -kDeep;
+    app.gchr_ofs_y[num] = static_cast<std::int8_t>(app.gchr_ofs_y[num] + way);
+    app.gchr_kubifuri_wait[num] = kFrames;
+    --left;
 }
 
 void gchr_endless_jump_ctrl(GameLib& app, int num) {

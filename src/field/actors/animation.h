@@ -20,7 +20,7 @@ constexpr bool IsReigaiTalkChr(int image) { return image == 0 || (image >= 39 &&
 int gchr_idling_ofs_get(int image, int facing);
 
 // Once a frame while somebody is drawn.
-void gchr_kubifuri_ctrl(GameLib& app, int num);      ///< shakes the head
+void gchr_kubifuri_ctrl(GameLib& app, int num);      ///< nods
 void gchr_endless_jump_ctrl(GameLib& app, int num);  ///< jumps on and on
 void gchr_endless_puru_ctrl(GameLib& app, int num);  ///< shivers
 void gchr_scale_wait_ctrl(GameLib& app, int num);

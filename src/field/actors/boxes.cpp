@@ -19,7 +19,6 @@ constexpr int kPlainBox = 53, kFineBox = 49;
 /// Which rows and which bits belong to each map. A map's bits begin at a multiple of 8.
 struct Numbering {
     std::array<int, kMaps> first_row{}, first_bit{}, count{};
-    int placed = 0;
 
     Numbering() {
         first_bit.fill(-1);
@@ -33,7 +32,6 @@ struct Numbering {
                 }
                 ++count[box.map];
             }
-            placed += box.cell.x != 0 || box.cell.y != 0;
             ++bit;
             ++row;
         }
@@ -104,13 +102,13 @@ int GetMapTboxIdx(int map, int box) {
 }
 
 const TreasureBox& map_box(int map, int box) {
-    static constexpr TreasureBox none{-1, {0, 0}, 0, 0};
+    static constexpr TreasureBox none{-1, 0, 0};
     if (box < 0 || box >= get_map_item_cnt(map)) return none;
     return SYSDAT::tbox_data.begin()[GetMapTboxIdx(map, box)];
 }
 
 int get_box_data_cnt(const GameLib& app) {
-    int count = numbering().placed;
+    int count = SYSDAT::tbox_data.size();
     for (const auto& row : SYSDAT::takara_sousuu_minus_chk.rows) {
         const int* rule = row.begin();
         const Place mark = rule[2] == 0 ? place::save16(rule[0]) : place::save_byte(rule[0]);
@@ -137,13 +135,16 @@ void tbox_all_close(GameLib& app) {
     }
 }
 
-Spot GetTboxPos(const GameLib& app, const TreasureBox& box) {
-    const Cells<int>* row = moved(app, box.map);
-    if (!row) return box.cell;
+Spot GetTboxPos(const GameLib& app, int box) {
+    const auto& cells = app.sys->box_cells;
+    if (box < 0 || box >= static_cast<int>(cells.size())) return {0, 0};
+    const Spot cell{cells[box][0], cells[box][1]};
+    const Cells<int>* row = moved(app, get(app, place::map));
+    if (!row) return cell;
     const int* rule = row->begin();
-    if (!in_area(app, rule[1], box.cell)) return box.cell;
+    if (!in_area(app, rule[1], cell)) return cell;
     const Spot before = corner_of_area(app, rule[1]), after = corner_of_area(app, rule[2]);
-    return {box.cell.x - before.x + after.x + rule[5], box.cell.y - before.y + after.y + rule[6]};
+    return {cell.x - before.x + after.x + rule[5], cell.y - before.y + after.y + rule[6]};
 }
 
 int GetTboxPosMapId(GameLib& app, Spot cell) {
@@ -179,7 +180,7 @@ int tbx_open_num_get(GameLib& app, int map) {
     int open = 0;
     for (int box = 0; box < get_map_item_cnt(map); ++box) {
         if (!tbox_open_chk(app, map, box)) continue;
-        open += GetTboxPosMapId(app, GetTboxPos(app, map_box(map, box))) != -1;
+        open += GetTboxPosMapId(app, GetTboxPos(app, box)) != -1;
     }
     return open;
 }
@@ -196,7 +197,7 @@ void tbox_chr_make(GameLib& app) {
         app.sys->itemNumTbxTbl[box] = data.content;
         app.sys->itemNumTbxTblMax = box + 1;
         if (app.tboxIdx == -1) app.tboxIdx = num;
-        const Spot cell = GetTboxPos(app, data);
+        const Spot cell = GetTboxPos(app, box);
         const bool placed = cell.x > 0 && cell.y > 0 && cell.x != 255 && cell.y != 255;
         if (!placed) continue;
         CharacterRecord record;

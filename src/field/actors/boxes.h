@@ -19,11 +19,11 @@ int get_map_item_cnt(int map);
 const TreasureBox& map_box(int map, int box);
 /// Number of the row of a map's box.
 int GetMapTboxIdx(int map, int box);
-/// Boxes that stand somewhere, in the whole game.
+/// Boxes of the whole game.
 int get_box_data_cnt(const GameLib& app);
 
-/// Where a box stands, in cells; some move when the story has changed their map.
-Spot GetTboxPos(const GameLib& app, const TreasureBox& box);
+/// Where a box of this map stands, in cells; some move when the story has changed their map.
+Spot GetTboxPos(const GameLib& app, int box);
 
 // Some maps hold several places, each with boxes of its own.
 /// The place of a cell, plus 1; 0 when the map has one place, -1 when the cell is in no place.

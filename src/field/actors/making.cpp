@@ -283,6 +283,7 @@ void shift(GameLib& app, int num, const CharacterRecord& record, Spot& at) {
     };
     apply(record.shift_x, at.x, app.gchr_ofs_x[num]);
     apply(record.shift_y, at.y, app.gchr_ofs_y[num]);
+    app.gchr_ofs_y[num] = static_cast<std::int8_t>(app.gchr_ofs_y[num] + record.lower);
 }
 
 /// Brings and takes away the characters of placeholders: `first` and `count` slots.
@@ -323,6 +324,8 @@ CharacterRecord read_character(const GameLib& app, int at) {
     record.special = byte(8);
     record.width = byte(9);
     record.height = byte(10);
+    constexpr int kSits = 8, kSitsHigh = 16;
+    record.lower = byte(13) & kSits ? 10 : byte(13) & kSitsHigh ? -8 : 0;
     record.shift_x = byte(12);
     record.shift_y = byte(14);
     record.behaviour = byte(15);

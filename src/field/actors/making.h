@@ -16,6 +16,7 @@ struct CharacterRecord {
     int special = 0;               ///< 1 and 2: can be talked to across a table; number of a box
     int width = 1, height = 1;     ///< of the body, in cells
     int shift_x = 0, shift_y = 0;  ///< dots; above 100, less 100 and only as it is drawn
+    int lower = 0;                 ///< dots, as it is drawn: who sits
     int behaviour = 0;             ///< row of the ways to move on the spot
     int box_place = 0;
     int opacity = 0;  ///< percent; 1 unseen, 0 full; 100 more without a shadow

@@ -99,7 +99,7 @@ void move_chr_init(GameLib& app) {
 
 bool ways_to_wait_for(const GameLib& app) {
     return std::ranges::any_of(app.move_slots, [](const MoveSlot& slot) {
-        return slot.MoveChr != kFree && !slot.lop_flg;
+        return slot.MoveChr != kFree && !slot.lop_flg && !slot.meanwhile;
     });
 }
 

@@ -19,7 +19,7 @@ void move_chr_kill(GameLib& app, int num);
 /// Ends all ways; for every map.
 void move_chr_init(GameLib& app);
 
-/// Whether a way is under way that ends: whoever walks in circles keeps nobody waiting.
+/// Whether somebody is on a way that a scene waits for: not in circles, nor meanwhile.
 bool ways_to_wait_for(const GameLib& app);
 /// Whether anybody is still on a way; `all` also counts turns on the spot and steps to come.
 bool chr_move_chk(const GameLib& app, bool all);

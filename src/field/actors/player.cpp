@@ -62,7 +62,6 @@ void keep_house(GameLib& app) {
     app.move_masu_flg = 0;
     app.map_rewrite_flg = 1;
     app.plyIdx = static_cast<std::int8_t>(get(app, place::pair_leader));
-    set(app, place::screen_fill, 0);
 }
 
 /// Who arrives on a warp or an event isn't taken away again before having left it.
@@ -379,6 +378,7 @@ void keys_end_route(GameLib& app) {
 void control(GameLib& app) {
     const bool free = !app.sys->outside.event_holds(app) && !app.scr_msg_wait;
     if (free && (PopUpMessageSet(app) || sub_quest_event_set(app))) return;
+    if (free) set(app, place::screen_fill, 0);  // only a scene stays dark
     keep_house(app);
     note_arrival_place(app);
     if (airship_moves(app)) return;

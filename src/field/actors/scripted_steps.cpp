@@ -213,9 +213,8 @@ void move_on_the_spot(GameLib& app, int num, const MoveStep& step) {
         put(app.gchr_add_pru[num], 3);
     }
     if (step.kubifuri_cnt > 0) {
-        put(app.gchr_image_num[num], step.kubifuri_img);
-        put(app.gchr_kubifuri_cnt[num], step.kubifuri_cnt);
-        put(app.gchr_kubifuri_wait[num], step.kubifuri_wait);
+        put(app.gchr_kubifuri_cnt[num], 2 * step.kubifuri_cnt);
+        app.gchr_kubifuri_wait[num] = 0;
     }
     if (step.pos_z) {
         app.gchr_add_z[num] = step.pos_z;

@@ -41,6 +41,10 @@ void connect_field(gameSystem& sys) {
     scripts.chara_worp = chara_worp;
     scripts.gctrl_map_stop_set = gctrl_map_stop_set;
     scripts.map_music = map_bgm_req_set;
+    scripts.view_follows = [](GameLib& app, int first, int second) {
+        gctrl_char_view_change(app, first);
+        if (second >= 0) gctrl_char_view_change(app, second);
+    };
     scripts.draw_map_name = name_of_place;
 }
 

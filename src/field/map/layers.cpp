@@ -196,4 +196,14 @@ void gctrl_map_worp_get(GameLib& app, int map) {
     }
 }
 
+void read_box_cells(GameLib& app, int map) {
+    MapFile file = map_data_read(app, kBoxCells, map);
+    auto& cells = app.sys->box_cells;
+    cells.clear();
+    while (file.left() >= 2) {
+        const int x = file.u8();
+        cells.push_back({x, file.u8()});
+    }
+}
+
 }  // namespace seirinki

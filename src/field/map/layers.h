@@ -12,5 +12,6 @@ void map_emy_tbl_get(GameLib& app, int map);        ///< who lives where
 void gctrl_map_height_get(GameLib& app, int map);
 void gctrl_map_stop_get(GameLib& app, int map);
 void gctrl_map_worp_get(GameLib& app, int map);
+void read_box_cells(GameLib& app, int map);  ///< where its treasure boxes stand
 
 }  // namespace seirinki

@@ -86,6 +86,7 @@ void load_layers(GameLib& app, int map) {
     gctrl_map_height_get(app, map);
     gctrl_map_stop_get(app, map);
     gctrl_map_worp_get(app, map);
+    read_box_cells(app, map);
 }
 
 void show_map(GameLib& app) {

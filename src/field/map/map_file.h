@@ -32,6 +32,7 @@ enum MapKind : int {
     kExtraParts2,
     kCrossingParts,
     kCrossingParts2,
+    kBoxCells,
 };
 
 /// A map file as it is read, value by value, little-endian. Past its end everything reads 0.

@@ -76,7 +76,9 @@ void map_name_ctrl(GameLib& app) {
     }
     switch (app.map_name_pha) {
         case kStart:
-            return show(app);
+            // An event on arrival has the stage for itself, unless it names the place.
+            if (!Scr_lock_chk(app) || app.isTopMsgMapNameSet) show(app);
+            return;
         case kShown:
             if (--app.map_name_cnt > 0) return;
             app.map_name_pha = kFading;

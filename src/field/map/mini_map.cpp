@@ -83,7 +83,7 @@ void draw_boxes(GameLib& app, const Frame& frame) {
     if (get(app, place::treasure_sight_steps) <= 0) return;
     const int map = get(app, place::map);
     for (int box = 0; box < get_map_item_cnt(map); ++box) {
-        const Spot cell = GetTboxPos(app, map_box(map, box));
+        const Spot cell = GetTboxPos(app, box);
         draw_mark(app, frame, kCellDots * cell.x, kCellDots * cell.y, kCellDots, kCellDots, kRed);
     }
 }

@@ -133,10 +133,32 @@ void move_view(GameLib& app, int view, MoveSlot& slot) {
 }  // namespace
 
 void view_scrl_ctrl(GameLib& app) {
-    if (app.scr_msg_wait != kWaitsForView && !app.mov_next_flg) return;
+    const bool waited_for = app.scr_msg_wait == kWaitsForView || app.mov_next_flg;
     for (const int view : {kEventView, kCellView, kFirstView}) {
-        if (MoveSlot* slot = move_chr_chk(app, view)) return move_view(app, view, *slot);
+        MoveSlot* slot = move_chr_chk(app, view);
+        if (!slot) continue;
+        if (waited_for || slot->meanwhile) move_view(app, view, *slot);
+        return;
     }
+}
+
+bool bring_view_back(GameLib& app) {
+    constexpr int kFrames = 40, kSlowest = 6;
+    const bool seen = !get(app, place::screen_fill) && !app.mes_worp_flg;
+    const Dot home = view_around(app, {app.gchr_x[app.v2_scr_chr], app.gchr_y[app.v2_scr_chr]});
+    const int away = static_cast<int>(std::hypot(app.scr_now_x - home.x, app.scr_now_y - home.y));
+    const bool sent = get(app, place::view_held) || IsViewMove(app);
+    if (!sent || away == 0) return false;
+    if (seen) {
+        app.view_spd = std::max(away / kFrames, kSlowest);
+        CreateResetEventViewMove(app);
+        return true;
+    }
+    ClearViewMove(app);
+    app.view_x = app.view_object_x = home.x;
+    app.view_y = app.view_object_y = home.y;
+    app.next_sroll_init = 2;
+    return false;
 }
 
 void CreateResetEventViewMove(GameLib& app) {

@@ -10,6 +10,9 @@ struct GameLib;
 void view_scrl_ctrl(GameLib& app);
 /// Glides back; the event waits for it.
 void CreateResetEventViewMove(GameLib& app);
+/// The same at the end of an event, when the view is away and somebody can see it. True while the
+/// event has to wait.
+bool bring_view_back(GameLib& app);
 
 /// Whether the view is away from whoever it follows. It stays true for two more frames.
 bool IsViewMove(GameLib& app);

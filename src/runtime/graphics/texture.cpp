@@ -1,6 +1,8 @@
 #include "runtime/texture.h"
 
 #include <algorithm>
+#include <stdexcept>
+#include <utility>
 
 #include "runtime/graphics/gl.h"
 #include "runtime/log.h"
@@ -8,15 +10,30 @@
 namespace rt {
 
 struct Texture::Memory {
-    Image waiting;  ///< the picture until it is first drawn
-    Mask mask{};    ///< the same for a picture of opacity only
+    Image waiting;               ///< the picture until it is first drawn
+    std::vector<std::byte> png;  ///< the same while nobody needs it
+    Mask mask{};                 ///< the same for a picture of opacity only
     gl::Name texture{};
     gl::Name framebuffer{};
     gl::Name deep_framebuffer{};  ///< the same with a depth buffer
     gl::Name depth{};
     bool only_opacity = false;
     bool repeat = false;
+
+    /// The picture that waits, read by now.
+    Image& picture(int width, int height);
 };
+
+Image& Texture::Memory::picture(int width, int height) {
+    if (png.empty()) return waiting;
+    try {
+        waiting = decode_png(std::exchange(png, {}));
+    } catch (const std::runtime_error& error) {
+        log(error.what());
+        waiting = Image(width, height);
+    }
+    return waiting;
+}
 
 namespace {
 
@@ -120,6 +137,13 @@ Texture::Texture(Mask mask, Filter filter)
     memory_->only_opacity = true;
 }
 
+Texture::Texture(std::pair<int, int> size, Filter filter)
+    : width_(size.first), height_(size.second), filter_(filter), memory_(new Memory) {}
+
+Texture::Texture(std::vector<std::byte> png, Filter filter) : Texture(size_of_png(png), filter) {
+    memory_->png = std::move(png);
+}
+
 Texture::~Texture() = default;
 
 std::shared_ptr<Texture> Texture::target(int width, int height, Filter filter) {
@@ -154,14 +178,15 @@ void Texture::update(int x, int y, const Image& part) {
         if (filter_ == Filter::smooth) glGenerateMipmap(GL_TEXTURE_2D);
         return;
     }
+    Image& waiting = memory_->picture(width_, height_);
     for (int row = top; row < bottom; ++row) {
         const Rgba8* from = &part.at(left - x, row - y);
-        std::copy(from, from + (right - left), &memory_->waiting.at(left, row));
+        std::copy(from, from + (right - left), &waiting.at(left, row));
     }
 }
 
 Image Texture::read() const {
-    if (!memory_->texture) return memory_->waiting;
+    if (!memory_->texture) return memory_->picture(width_, height_);
     GLint before = 0;
     glGetIntegerv(GL_FRAMEBUFFER_BINDING, &before);
     glBindFramebuffer(GL_FRAMEBUFFER, gl::framebuffer_of(*this, false));
@@ -178,7 +203,8 @@ GLuint name_of(const Texture& texture) {
     if (memory.texture) return memory.texture.get();
     memory.texture = Name(Kind::texture);
     glBindTexture(GL_TEXTURE_2D, memory.texture.get());
-    memory.only_opacity ? send(memory.mask) : send(memory.waiting);
+    memory.only_opacity ? send(memory.mask)
+                        : send(memory.picture(texture.width(), texture.height()));
     apply(texture, memory.repeat);
     memory.waiting = {};
     memory.mask = {};

@@ -6,14 +6,10 @@
 #include "battle/formations.h"
 #include "common/text.h"
 #include "data/tables/battle_commands.h"
-#include "party/missions.h"
 #include "party/roster.h"
 #include "party/skills.h"
-#include "party/worn.h"
 #include "state/game_system.h"
 #include "ui/data/turn_order.h"
-#include "ui/framework/bridge.h"
-#include "ui/framework/screen_work.h"
 
 namespace seirinki::XdGUI::Bridge::Battle {
 namespace {
@@ -38,26 +34,6 @@ std::string banner(int character, int skill, bool level_up) {
     if (!level_up) return GetSkillName(skill) + "を習得した！";
     const int tier = (skill - kFirstBreakSkill - kOwnBreakSkills * character) / 2 + 1;
     return "SP" + std::to_string(tier) + "スキルがLVUPした！";
-}
-
-/// Back to where the player came from.
-void return_to_phase(GameLib& app) {
-    if (app.ret_btl_pha_idx > 0) app.btl_pha = at(app.ret_btl_pha, --app.ret_btl_pha_idx);
-}
-
-/// What comes of fighting in another formation.
-void follow_formation(GameLib& app, int battler) {
-    constexpr int kRaisesAStat = 516;
-    JinkeiParaChangeSet(app, -1);
-    if (app.BtlJinkeiUseTurnFlg) return;
-    const int rate = soubi_kouka_chk(app, battler, kRaisesAStat);
-    const auto& raise = screen_work(app).raise_random_stat;
-    if (rate != 0 && raise) raise(battler, rate);
-    for (const int mission :
-         {mission::formations_3, mission::formations_10, mission::formations_25}) {
-        PanelMissionCounterAdd(app, mission, 1);
-    }
-    app.BtlJinkeiUseTurnFlg = true;
 }
 
 }  // namespace
@@ -92,33 +68,10 @@ std::vector<EnemyParam> GetListEnemyParam(const GameLib& app) {
     return enemies;
 }
 
-bool DrawjinkeiInfo(GameLib& app) {
-    return IsContainPrefab(app, EPrefab::Btl00_TOP) && !IsSleepPrefab(app, EPrefab::Btl00_TOP);
-}
-
 int GetHitogataIndex(const GameLib& app, int battler) {
     constexpr int kDoll = 0x1000000;
     const bool doll = at(app.btl_chr_hp, battler) > 0 && at(app.btl_chr_flg2, battler) & kDoll;
     return doll ? at(app.btl_hitogata_idx, battler) : -1;
-}
-
-void SetJinkeiPos(GameLib& app, int jinkeiID) { BtlJinkeiChange(app, jinkeiID); }
-
-void BtlJinkeiEnd(GameLib& app, int jinkeiID) {
-    const int before = app.btl_jinkei_type, actor = app.btl_act_que_tbl[0];
-    app.btl_jinkei_type = static_cast<std::int16_t>(jinkeiID);
-    app.sys->wk.menu_soft_key_draw = app.sys->wk.menu_soft_key_button = false;
-    return_to_phase(app);
-    app.sftKeyChg = app.sftKeyChg2 = 0;
-    app.not_flip_cnt = 1;
-    const auto line = std::span(app.btl_chr_tairetu).first(kCharacters);
-    const auto place = std::ranges::find(line, at(app.btl_chr_init_tairetu, actor));
-    app.TurnActChrIdx = place == line.end() ? -1 : static_cast<int>(place - line.begin());
-    if (jinkeiID != before) follow_formation(app, actor);
-    XdGUIEndLayer(app, 1);
-    XdGUIWakeupPrefab(app, EPrefab::Btl00_TOP);
-    SendCommand(app, ECommand::BtlHeaderActive, EPrefab::Btl00_BASE, 1);
-    SendCommand(app, ECommand::BtlCockpitUpData, EPrefab::Btl00_BASE, 1);
 }
 
 std::vector<LearnedSkill> ResultSkills(const GameLib& app) {

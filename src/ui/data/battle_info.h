@@ -3,6 +3,8 @@
 #include <string>
 #include <vector>
 
+#include "battle/formations.h"
+
 namespace seirinki {
 struct GameLib;
 }
@@ -24,14 +26,12 @@ struct EnemyParam {
     int icon, element;
 };
 std::vector<EnemyParam> GetListEnemyParam(const GameLib& app);
-/// The menu of commands is there and awake.
-bool DrawjinkeiInfo(GameLib& app);
 /// The summoned doll that a battler is, -1 for all others.
 int GetHitogataIndex(const GameLib& app, int battler);
 
 // The screen of formations. Looking at one sends the party there; choosing it ends the screen.
-void SetJinkeiPos(GameLib& app, int jinkeiID);
-void BtlJinkeiEnd(GameLib& app, int jinkeiID);
+inline void SetJinkeiPos(GameLib& app, int jinkeiID) { BtlJinkeiChange(app, jinkeiID); }
+using seirinki::BtlJinkeiEnd;
 
 // The result
 

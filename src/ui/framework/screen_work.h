@@ -49,8 +49,6 @@ struct ScreenWork {
     TextInputState text_input;
     rt::Handle<rt::Object> drop_down;                    ///< the picker for a date
     std::array<int, XdGUI::AllLayerCount> layer_tabs{};  ///< how many the bar on a layer has
-    /// The battle fills this in: raises one of a battler's stats, chosen by chance.
-    std::function<void(int battler, int rate)> raise_random_stat;
     int next_volume_sample = 0;  ///< `sysTim` from which a changed volume is heard again
     struct {
         bool on = true;

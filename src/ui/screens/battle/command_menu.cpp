@@ -3,10 +3,10 @@
 #include <array>
 #include <string>
 
+#include "battle/commands/menu.h"
 #include "common/easing.h"
 #include "data/tables/battle_commands.h"
 #include "state/game_lib.h"
-#include "ui/data/battle_commands.h"
 #include "ui/data/battle_info.h"
 #include "ui/framework/bridge.h"
 #include "ui/framework/driver.h"
@@ -16,15 +16,6 @@
 
 namespace seirinki::XdGUI {
 namespace {
-
-enum Command : int {
-    kEnergySkill = 1,
-    kItem = 3,
-    kLineUp = 4,
-    kFormation = 6,
-    kEscape = 7,
-    kSpeed = 10,
-};
 
 /// By command.
 struct Look {
@@ -60,11 +51,11 @@ void Btl00_TOP_View::Initialize(const Mapper& screen) {
     GameSpeedImgChg(Bridge::Battle::GameSpeed(app));
     // Like everywhere, what leads to a screen that doesn't exist is grey.
     const bool formations = Bridge::has_screen(app, EPrefab::Menu09_Jinkei);
-    lock(kLineUp, phase & command_menu::no_line_up);
-    lock(kEnergySkill, phase & command_menu::no_energy_skills);
-    lock(kItem, phase & command_menu::no_items);
-    lock(kFormation, !formations || phase & command_menu::no_formations);
-    lock(kEscape, phase & command_menu::no_escape);
+    lock(choice::line_up, phase & command_menu::no_line_up);
+    lock(choice::skill, phase & command_menu::no_energy_skills);
+    lock(choice::item, phase & command_menu::no_items);
+    lock(choice::formation, !formations || phase & command_menu::no_formations);
+    lock(choice::escape, phase & command_menu::no_escape);
     place_buttons(phase & command_menu::slides_in);
 }
 
@@ -73,7 +64,7 @@ void Btl00_TOP_View::add_button(const Mapper& screen, int command) {
     const std::string group = app.IsBtlUseJinkei ? "btl_command2/" : "btl_command/";
     rt::Object& object = *screen.object(look.on_the_left ? look.object : group + look.object);
     const int index = static_cast<int>(buttons_.size());
-    const bool pictured = command == kSpeed;
+    const bool pictured = command == choice::speed;
     auto& button = buttons_.emplace_back(std::make_unique<UiButton>(
         app, object, index, UiButtonMode{.isBtnText = !pictured, .isEmojiBtn = pictured}));
     if (!pictured) button->SetText(look.label);
@@ -128,7 +119,7 @@ bool Btl00_TOP_View::ButtonPositionMove() {
 
 void Btl00_TOP_View::GameSpeedImgChg(int speed) {
     constexpr int kFirst = 39;
-    button_of(kSpeed)->SetTextImg(kFirst + speed);
+    button_of(choice::speed)->SetTextImg(kFirst + speed);
 }
 
 void Btl00_TOP_View::SetButtonActive(int index, bool active) {
@@ -136,7 +127,7 @@ void Btl00_TOP_View::SetButtonActive(int index, bool active) {
     buttons_[static_cast<std::size_t>(index)]->SetCursor(active);
 }
 
-void Btl00_TOP_View::SetNarabiGrayDown(bool gray) { lock(kLineUp, gray); }
+void Btl00_TOP_View::SetNarabiGrayDown(bool gray) { lock(choice::line_up, gray); }
 
 void Btl00_TOP_View::Run() {
     for (const auto& button : buttons_) button->Run();

@@ -4,7 +4,9 @@
 #include <string>
 #include <utility>
 
+#include "battle/commands/menu.h"
 #include "battle/flow/battlers.h"
+#include "battle/flow/phases.h"
 #include "party/formations.h"
 #include "party/roster.h"
 #include "state/game_lib.h"
@@ -54,8 +56,9 @@ void Btl00_BASE_View::Initialize(const Mapper& screen) {
 }
 
 void Btl00_BASE_View::CharInfoUpdate() {
+    line_up_ = app.btl_chr_tairetu;
     for (const auto& panel : panels_) {
-        const int character = GetCharaID(app, panel->Id);
+        const int character = line_up_[static_cast<std::size_t>(panel->Id)];
         panel->cockpit.SetId(panel->Id, character);
         panel->cockpit.SetFace(character);
         panel->cockpit.SetZoku(GetCharaTopZokuIdx(app, character));
@@ -65,9 +68,12 @@ void Btl00_BASE_View::CharInfoUpdate() {
 }
 
 void Btl00_BASE_View::SetPanels() {
+    if (line_up_ != app.btl_chr_tairetu) return CharInfoUpdate();
     for (const auto& panel : panels_) {
-        panel->cockpit.SetPoints(GetPartyMemberInfo(app, panel->Id));
-        panel->conditions.ConditionUpdate(app.sysTim, GetConditionData(app, panel->Id));
+        const int character = line_up_[static_cast<std::size_t>(panel->Id)];
+        const int battler = hen_tairetu_idx_get(app, character, panel->Id);
+        panel->cockpit.SetPoints(GetCharInfo(app, character));
+        panel->conditions.ConditionUpdate(app.sysTim, GetConditionData(app, battler));
     }
 }
 
@@ -138,24 +144,13 @@ void Btl00_BASE_Controller::Run() {
     }
     view().SetOrder();
     view().SetMessages();
-    view().SetJinkeiInfoActive(Bridge::Battle::DrawjinkeiInfo(app));
+    // Lists need the room at the top.
+    constexpr int kLists[] = {battle_phase::item_list, battle_phase::skill_list,
+                              battle_phase::formation};
+    view().SetHeader(std::ranges::count(kLists, app.btl_pha) == 0);
+    view().SetJinkeiInfoActive(app.btl_pha == battle_phase::command && IsBtlCommandDraw(app));
     view().SetCounters();
     view().Run(turn_);
-}
-
-void Btl00_BASE_Controller::RecieveCommand(ECommand command, int param) {
-    if (!has_view()) return;
-    switch (command) {
-        case ECommand::BtlHeaderActive:
-            view().SetHeader(param != 0);
-            [[fallthrough]];
-        case ECommand::BtlJinkeiDescSet:
-            return view().SetJinkeiInfoActive(param != 0);
-        case ECommand::BtlCockpitUpData:
-            return view().CharInfoUpdate();
-        default:
-            return;
-    }
 }
 
 }  // namespace seirinki::XdGUI

@@ -43,7 +43,7 @@ class Btl00_BASE_View : public ViewBase {
     void SetHeader(bool shown);
     /// Formations need all six.
     void SetJinkeiInfoActive(bool active);
-    /// The party stands in another order.
+    /// Panels stand in the order of the party's columns, which formations change.
     void CharInfoUpdate();
 
   private:
@@ -60,6 +60,7 @@ class Btl00_BASE_View : public ViewBase {
     UiAlphaActQueTbl order_;
     PoppingNumber hits_, damage_;
     int formation_shown_ = 0;  ///< whose text stands in the box
+    std::array<std::int16_t, 15> line_up_{};
 };
 
 class Btl00_BASE_Controller : public ControllerOf<Btl00_BASE_View> {
@@ -67,7 +68,6 @@ class Btl00_BASE_Controller : public ControllerOf<Btl00_BASE_View> {
     using ControllerOf::ControllerOf;
 
     void Run() override;
-    void RecieveCommand(ECommand command, int param) override;
 
   private:
     int turn_ = -1;  ///< whose panel has the cursor

@@ -7,6 +7,7 @@
 #include "battle/actions/item_action.h"
 #include "data/texts/interface.h"
 #include "state/game_lib.h"
+#include "ui/data/menu_top.h"
 #include "ui/framework/bridge.h"
 #include "ui/framework/bridge_dialogs.h"
 #include "ui/framework/item_phase.h"
@@ -25,12 +26,17 @@ std::pair<bool, std::string_view> usable(GameLib& app, int item) {
 
 void BattleItems::Initialize() {
     const ItemPhase phase = DecomposeItemPhase(Bridge::GetPhase(app, Layer));
-    tab_ = phase.itemUseType;
+    tab_ = phase.itemId < 0 ? phase.itemUseType : Bridge::Menu::GetItemUseType(phase.itemId);
     list_.empty_text = "消耗品を入手すると";
     list_.how_to_fill = "お店や宝箱、戦いで手に入ります。";
     const HaveItems items = things();
     const auto wanted = std::ranges::find(items, phase.itemId, &HaveItem::ItemId);
     begin("アイテム", wanted == items.end() ? 0 : static_cast<int>(wanted - items.begin()));
+}
+
+void BattleItems::Setup() {
+    Bridge::SendCommand(app, ECommand::TabSelect, Layer + 1, tab_);
+    GoodsScreen::Setup();
 }
 
 HaveItems BattleItems::things() const { return GetBtlHaveItemList(app, tab_); }

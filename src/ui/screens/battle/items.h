@@ -5,12 +5,13 @@
 namespace seirinki::XdGUI {
 
 /// The items that whoever acts can use, by what they do. The phase of the layer (`ItemPhase`) says
-/// with which tab and item it opens; what is chosen arrives in `SelSkillItemNum`.
+/// with which tab or item it opens; what is chosen arrives in `SelSkillItemNum`.
 class BattleItems : public GoodsScreen {
   public:
     using GoodsScreen::GoodsScreen;
 
     void Initialize() override;
+    void Setup() override;
 
   protected:
     HaveItems things() const override;

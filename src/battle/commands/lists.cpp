@@ -1,0 +1,104 @@
+#include "battle/commands/lists.h"
+
+#include <utility>
+
+#include "battle/actions/command_memory.h"
+#include "battle/actions/item_action.h"
+#include "battle/actions/living.h"
+#include "battle/actions/skill_rows.h"
+#include "battle/actions/skill_use.h"
+#include "battle/battler_marks.h"
+#include "battle/commands/menu.h"
+#include "battle/commands/way.h"
+#include "battle/flow/battlers.h"
+#include "battle/flow/messages.h"
+#include "battle/flow/order_preview.h"
+#include "battle/flow/phases.h"
+#include "battle/flow/target_cursor.h"
+#include "battle/flow/target_selection.h"
+#include "battle/flow/timeline.h"
+#include "data/tables/items.h"
+#include "input/keys.h"
+#include "party/items.h"
+#include "platform/sound.h"
+#include "state/game_system.h"
+#include "state/save_map.h"
+#include "ui/framework/bridge_dialogs.h"
+
+namespace seirinki {
+namespace {
+
+/// Closes a list without a choice.
+void leave_list(GameLib& app) {
+    snd_req_sub(app, sound::confirm, kChannelEffect);
+    BtlActOrderTblSet(app, true);
+    BtlActTblCopy(app);
+    app.btl_chr_flg[acting_battler(app)] &= ~mark::prepared;
+    app.selectSkillIdx = 0;
+    go_back(app);
+}
+
+/// Whether the player has to confirm the target. In the simple mode that needs a choice: an item
+/// for a few, or one picked with keys, and more than one to pick from.
+bool needs_confirmation(const GameLib& app, int target) {
+    if (get(app, place::option_choose_targets) != 0) return true;
+    const bool for_a_few = target == 0 || (target >= 7 && target <= 21);
+    if (!for_a_few && !(app.joyTrg & kSelect)) return false;
+    if (app.btl_pha == battle_phase::choose_enemy) {
+        return BtlLivingCountGet(app, Living::enemies) > 1;
+    }
+    return BtlPlayerMaxGet(app) > 1;
+}
+
+}  // namespace
+
+void btl_use_item(GameLib& app, int item) {
+    constexpr int kAttack = 36;
+    if (get_have_item_num(app, item) < 1 || !IsBtlItemUseOK(app, item)) {
+        app.skl_use_err_code_keep = app.skl_use_err_code;
+        return;
+    }
+    const bool attacks = GDAT::item_dat_tbl[item].effect == kAttack;
+    const int target = BtlGetItemTarget(app, acting_battler(app), item);
+    snd_req_sub(app, sound::confirm, kChannelEffect);
+    go_on_to(app, attacks ? battle_phase::choose_enemy : battle_phase::choose_of_party);
+    app.btl_com_dat = command::item;
+    // The battle looks for the item under the cursor of the list.
+    app.itemIdx = app.itemIdxKeep = 0;
+    app.have_item_list[0] = static_cast<std::int16_t>(item);
+    app.itemIdxStaKeep = app.itemIdxSta;
+    app.btlTagRange = -1;
+    if (attacks) app.area_check = 0;
+    set(app, place::battle_item, item);
+    BtlFastTargetSet(app, attacks, target);
+    if (needs_confirmation(app, target)) app.tap_key_select = true;
+    if (app.tap_key_select) BtlActChgItemTempSet(app, item);
+}
+
+void btl_use_skill(GameLib& app, int skill) {
+    if (!IsBtlSelectSkillUse(app, skill)) {
+        app.skl_use_err_code_keep = app.skl_use_err_code;
+        return;
+    }
+    snd_req_sub(app, sound::confirm, kChannelEffect);
+    BtlSkillCursorSave(app, acting_battler(app), skill);
+    BtlSkillUseInit(app, skill);
+}
+
+void BtlSelectItemAndSkillCtrl(GameLib& app) {
+    if (XdGUI::Bridge::IsDialogRunning(app)) return;
+    if (asks_back(app)) return leave_list(app);
+    const int chosen = std::exchange(app.SelSkillItemNum, -1);
+    if (chosen < 0) return;
+    app.btl_pha == battle_phase::item_list ? btl_use_item(app, chosen) : btl_use_skill(app, chosen);
+}
+
+int remembered_choice(const GameLib& app) {
+    const int actor = acting_battler(app);
+    if (app.SemiAutoFlg) return last_command_of(app, actor).choice;
+    if (!get(app, place::option_remember_command)) return -1;
+    if (app.btl_pha == battle_phase::item_list) return get(app, place::battle_item);
+    return remembered_skill(app, actor, app.selBtl == choice::break_skill);
+}
+
+}  // namespace seirinki

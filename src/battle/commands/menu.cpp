@@ -1,0 +1,267 @@
+#include "battle/commands/menu.h"
+
+#include <algorithm>
+#include <string_view>
+#include <utility>
+
+#include "battle/actions/command_memory.h"
+#include "battle/actions/living.h"
+#include "battle/actions/normal_attack.h"
+#include "battle/actions/skill_use.h"
+#include "battle/auto/auto_battle.h"
+#include "battle/battler_marks.h"
+#include "battle/commands/lists.h"
+#include "battle/commands/way.h"
+#include "battle/flow/battlers.h"
+#include "battle/flow/messages.h"
+#include "battle/flow/phases.h"
+#include "battle/flow/target_cursor.h"
+#include "battle/flow/target_selection.h"
+#include "battle/flow/targets.h"
+#include "battle/formations.h"
+#include "common/random.h"
+#include "data/tables/battle_commands.h"
+#include "input/keys.h"
+#include "party/names.h"
+#include "party/roster.h"
+#include "platform/sound.h"
+#include "state/game_system.h"
+#include "state/save_map.h"
+#include "ui/framework/bridge.h"
+
+namespace seirinki {
+namespace {
+
+using namespace XdGUI;
+
+constexpr int kRefusal = 0x1000000;  ///< in `btl_moji_flg`
+
+void play(GameLib& app, int number) { snd_req_sub(app, number, kChannelEffect); }
+
+void refuse(GameLib& app, std::string_view reason) {
+    constexpr int kFrames = 60;
+    play(app, sound::confirm);
+    BtlMessageReq(app, get_pname_chg(app, reason), {}, kFrames);
+    app.btl_moji_flg |= kRefusal;
+    app.btlCountTime = kFrames;
+}
+
+/// A refusal stands for a moment, or until a key is pressed.
+bool reads_refusal(GameLib& app) {
+    if (!(app.btl_moji_flg & kRefusal)) return false;
+    app.btlCountTime = static_cast<std::int16_t>(std::max(0, app.btlCountTime - speed_step(app)));
+    if (app.joyTrg) {
+        app.btlCountTime = 0;
+        app.joyTrg = 0;
+        app.moji_time = 1;
+        BtlMessageClear(app);
+    }
+    if (!app.btlCountTime) app.btl_moji_flg &= ~kRefusal;
+    return true;
+}
+
+void attack_somebody(GameLib& app, int target) {
+    app.btl_com_dat = command::attack;
+    app.Attack_Target = target;
+    BtlNormalAttackDataSet(app, acting_battler(app), app.btl_chr_area[target]);
+}
+
+/// Follow-ups, companions and whoever is out of control aren't asked.
+bool acts_unasked(GameLib& app, int actor) {
+    if (std::exchange(app.isNorAtkTuigeki, false)) {
+        const int enemies = app.btl_chr_max - app.btl_ply_max;
+        const int anybody = app.btl_ply_max + srnd(app) % enemies;
+        attack_somebody(app, BtlChangeDeathTarget(app, anybody, Instead::random));
+        return true;
+    }
+    if (!IsBtlBerserkerMode(app, actor) && !is_summoned(app, actor)) return false;
+    attack_somebody(app, BtlEmyFastAreaTargetGet(app));
+    return true;
+}
+
+void change_speed(GameLib& app) {
+    constexpr float kFastest = 3;
+    gameSystem& sys = *app.sys;
+    play(app, sound::confirm);
+    sys.old_ply_speed = sys.ply_speed;
+    sys.ply_speed = sys.ply_speed >= kFastest ? 1 : sys.ply_speed + 1;
+}
+
+/// With keys and pads a cursor goes through the buttons; the confirm key presses one.
+int command_by_keys(GameLib& app) {
+    const auto& buttons =
+        app.IsBtlUseJinkei ? GDAT::BtlCommandConvertTable2 : GDAT::BtlCommandConvertTable;
+    app.BtlComCur = -1;
+    if (!Bridge::IsKeyInput(app)) return -1;
+    int button = std::max(0, GetBtlIdxChg(app, app.selBtlBk));
+    // A direction still held from walking doesn't count.
+    if (!(app.joyOld & kDirections)) app.commandWait = 0;
+    if (!app.commandWait && app.joyTrg & kDirections) {
+        const int step = app.joyTrg & (kUp | kLeft) ? 1 : -1;  // the table lists them upwards
+        button = (button + step + buttons.size()) % buttons.size();
+        app.selBtlBk = buttons[button];
+        play(app, sound::cursor);
+    }
+    app.BtlComCur = button;
+    return app.joyTrg & kSelect ? buttons[button] : -1;
+}
+
+/// The command that was chosen in this frame, or -1.
+int chosen_command(GameLib& app) {
+    const int touched = std::exchange(app.BtlComSel, -1);
+    return touched >= 0 ? touched : command_by_keys(app);
+}
+
+void aim_attack(GameLib& app) {
+    go_on_to(app, battle_phase::choose_enemy);
+    app.btl_com_dat = command::attack;
+    app.area_check = 0;
+    BtlFastTargetSet_2(app, true);
+    app.btlTagRange = -1;
+    const bool several = BtlLivingCountGet(app, Living::enemies) > 1;
+    if (several || get(app, place::option_choose_targets)) app.tap_key_select = true;
+}
+
+void defend(GameLib& app, int actor) {
+    BtlActionDefense(app);
+    SemAutoDataSet(app, actor, {.command = choice::defend});
+    app.btl_pha = battle_phase::action_over;
+}
+
+/// The same as last time, straight to its target if it can be used again, else to its list.
+void repeat(GameLib& app, int actor) {
+    const LastCommand last = last_command_of(app, actor);
+    app.selBtl = last.command;
+    switch (last.command) {
+        case choice::defend:
+            return defend(app, actor);
+        case choice::item:
+            go_on_to(app, battle_phase::item_list);
+            return btl_use_item(app, last.choice);
+        case choice::skill:
+        case choice::break_skill:
+            go_on_to(app, battle_phase::skill_list);
+            return btl_use_skill(app, last.choice);
+        default:
+            return aim_attack(app);
+    }
+}
+
+/// Whether the screen that the command leads to exists.
+bool is_there(GameLib& app, int command) {
+    return command != choice::formation || Bridge::has_screen(app, EPrefab::Menu09_Jinkei);
+}
+
+void give_command(GameLib& app, int actor, int command) {
+    if (command == choice::speed) return change_speed(app);
+    if (const auto reason = reason_against(app, command); !reason.empty()) {
+        return refuse(app, reason);
+    }
+    play(app, sound::confirm);
+    if (!is_there(app, command)) return;
+    BtlMessageClear(app);
+    app.btlCountTime = 0;
+    app.selBtl = app.selBtlBk = command;
+    app.SemiAutoFlg = command == choice::repeat;
+    app.SelSkillItemNum = -1;
+    switch (command) {
+        case choice::attack:
+            return aim_attack(app);
+        case choice::item:
+            return go_on_to(app, battle_phase::item_list);
+        case choice::line_up:
+            BtlTaireruChange(app, actor);
+            return go_on_to(app, battle_phase::line_up);
+        case choice::defend:
+            return defend(app, actor);
+        case choice::formation:
+            keep_formation(app);
+            return go_on_to(app, battle_phase::formation);
+        case choice::escape:
+            app.genFlg = 0;
+            app.btl_com_dat = command::escape;
+            return go_on_to(app, battle_phase::escape_question);
+        case choice::automatic:
+            app.btl_auto_flg_keep = true;
+            app.selBtlBk = 0;
+            return;
+        case choice::repeat:
+            return repeat(app, actor);
+        default:
+            return go_on_to(app, battle_phase::skill_list);
+    }
+}
+
+/// The menu has slid in. Without screens, as in tests of rules, there is nothing to wait for.
+bool menu_is_ready(GameLib& app) {
+    if (!Bridge::IsActive(app)) return true;
+    return Bridge::IsContainPrefab(app, EPrefab::Btl00_TOP) && !app.isBtlCommandMove;
+}
+
+}  // namespace
+
+void BtlPlyCommandCtrl(GameLib& app) {
+    constexpr int kOfLastAction = 0xd963f, kAsked = 8;
+    const int actor = acting_battler(app);
+    if (reads_refusal(app)) return;
+    app.btl_com_dat = kAsked;
+    app.btl_chr_flg[actor] &= ~kOfLastAction;
+    if (acts_unasked(app, actor)) return;
+    app.btl_auto_flg = app.btl_auto_flg_keep;
+    if (app.btl_auto_flg) return auto_brain_set(app, actor);
+    if (!menu_is_ready(app)) return;
+    const int command = chosen_command(app);
+    if (command >= 0) give_command(app, actor, command);
+}
+
+bool IsBtlCommandDraw(const GameLib& app) {
+    const int actor = acting_battler(app);
+    return IsBtlPlayer(app, actor) && !IsBtlBerserkerMode(app, actor) && !app.bcombo_ply_flg2 &&
+           !(app.btl_chr_flg[actor] & mark::prepared);
+}
+
+std::string_view reason_against(GameLib& app, int command) {
+    const int actor = acting_battler(app);
+    const bool in_front = app.btl_chr_area[actor] % kPartyAreas < kPartyColumns;
+    switch (command) {
+        case choice::line_up:
+            return in_front && GetForwardChrValue(app) == 1
+                       ? "前列のキャラが0人になるので使用できません"
+                       : "";
+        case choice::skill:
+        case choice::item:
+            return IsBtlSkillLock(app, actor) ? "封印されているため使用できません" : "";
+        case choice::escape:
+            return app.normalBtlMode ? "" : "今、逃げ出すわけにはいかない";
+        case choice::formation:
+            if (GetCharaID(app, actor) != 0) return "%P0しか変更できません";
+            return BtlPlyStatusRockCountGet(app) ? "隔離状態のキャラがいるため変更できません" : "";
+        default:
+            return "";
+    }
+}
+
+int GetBtlTopMakeData(GameLib& app, int idx, bool turn_init) {
+    constexpr std::pair<int, int> kLocks[] = {
+        {choice::line_up, command_menu::no_line_up},
+        {choice::skill, command_menu::no_energy_skills},
+        {choice::item, command_menu::no_items},
+        {choice::escape, command_menu::no_escape},
+        {choice::formation, command_menu::no_formations},
+    };
+    int phase = GetCharaID(app, idx) & 0xf;
+    if (turn_init) phase |= command_menu::slides_in;
+    for (const auto& [command, lock] : kLocks) {
+        if (!reason_against(app, command).empty()) phase |= lock;
+    }
+    return phase;
+}
+
+int GetBtlIdxChg(const GameLib& app, int command) {
+    const auto& commands =
+        app.IsBtlUseJinkei ? GDAT::BtlCommandConvertTable2 : GDAT::BtlCommandConvertTable;
+    const auto* found = std::ranges::find(commands, command);
+    return found == commands.end() ? -1 : static_cast<int>(found - commands.begin());
+}
+
+}  // namespace seirinki

@@ -1,0 +1,79 @@
+#include "battle/view/scene.h"
+
+#include "battle/flow/battlers.h"
+#include "battle/view/animations.h"
+#include "battle/view/background.h"
+#include "battle/view/battlers.h"
+#include "battle/view/models.h"
+#include "battle/view/object_changes.h"
+#include "common/clear.h"
+#include "effects/battle_effects.h"
+#include "effects/map_look.h"
+#include "effects/requests.h"
+#include "party/roster.h"
+#include "render/images.h"
+#include "render/models.h"
+#include "runtime/scene.h"
+#include "state/game_system.h"
+
+namespace seirinki {
+namespace {
+
+/// Places of models. The first ones rest between battles, the others are emptied.
+struct Places {
+    int first, end;
+};
+constexpr Places kResting[] = {{0, 6}, {36, 42}, {kBackgroundSlot, kBackgroundSlot + 1}};
+constexpr Places kEmptied[] = {{8, 17}, {44, 53}, {57, 69}};
+
+template <class Do>
+void each_place(std::span<const Places> places, Do action) {
+    for (const auto& [first, end] : places) {
+        for (int slot = first; slot < end; ++slot) action(slot);
+    }
+}
+
+/// The party comes running from behind.
+void step_in(GameLib& app, int idx) {
+    constexpr int kFrames = 20;
+    constexpr float kBehind = -5;
+    const auto& row = app.btl_chr_pos_dat[idx];
+    const auto& scale = app.btl_chr_scale[idx];
+    BtlObjTransformReset(app, idx, kBehind, {scale[0], scale[1], scale[2]});
+    BtlObjPositionChgReq(app, idx, {row[0], row[1], row[2]}, kFrames, 0, Ease::out);
+    BtlPlyAnimationSet(app, idx, party_motion::start);
+}
+
+}  // namespace
+
+bool load_battle_scene(GameLib& app) {
+    choose_background(app);
+    image_ptn_set_name_png(app, "set", 44, "sys01_ptn", 262, 6);
+    return true;
+}
+
+void open_battle_scene(GameLib& app) {
+    constexpr int kSmallParty = 5;
+    const int members = BtlPlayerMaxGet(app);
+    each_place(kResting, [&](int slot) {
+        if (rt::Object* model = model_object(app, slot)) model->set_active(true);
+    });
+    AllUpdateEnemyHPOffset(app);
+    BtlCameraSet(app, members < kSmallParty);
+    BtlBloomOn(app, app.keep_btl_field);
+    for (int idx = 0; idx < members; ++idx) step_in(app, idx);
+}
+
+void leave_battle_scene(GameLib& app) {
+    gameSystem& sys = *app.sys;
+    each_place(kResting, [&](int slot) {
+        if (rt::Object* model = model_object(app, slot)) model->set_active(false);
+    });
+    each_place(kEmptied, [&](int slot) { ObjKeepDataDestroy(app, slot); });
+    app.isSTDrawObjLoad.fill(false);
+    remove_battle_effects(app);
+    clear(sys.cam_shake_flg, sys.cam_shake_time, sys.cam_flush_flg);
+    forget_bloom(app);
+}
+
+}  // namespace seirinki

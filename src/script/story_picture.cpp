@@ -1,0 +1,44 @@
+#include "script/story_picture.h"
+
+#include <algorithm>
+
+#include "render/images.h"
+#include "render/patterns.h"
+#include "state/game_system.h"
+#include "state/save_map.h"
+
+namespace seirinki {
+namespace {
+
+constexpr int kImage = 4, kFirstSheet = 12, kWidth = 1136;
+
+}  // namespace
+
+void show_story_picture(GameLib& app, int num, int frames) {
+    if (num && num != app.story_picture) {
+        image_ptn_set_name_png(app, "set1", kImage, "", -1, num + kFirstSheet);
+        app.story_picture = num;
+        app.story_picture_alpha = 0;
+    }
+    const float step = 100 / static_cast<float>(std::max(frames, 1));
+    app.story_picture_fade = num ? step : -step;
+}
+
+void draw_story_picture(GameLib& app) {
+    if (!app.story_picture) return;
+    const float fade =
+        get(app, place::skip_text) ? 100 * app.story_picture_fade : app.story_picture_fade;
+    app.story_picture_alpha = std::clamp(app.story_picture_alpha + fade, 0.f, 100.f);
+    if (app.story_picture_alpha <= 0) return end_story_picture(app);
+    const int width = app.sys->tex_width[kImage], height = app.sys->tex_height[kImage];
+    const auto left = static_cast<float>(kWidth - width) / 2;
+    IdrawImageNumCut(app, kImage, left, 0, 0, 0, width, height, 1, 1, {1, 1, 1, 1},
+                     app.story_picture_alpha / 100);
+}
+
+void end_story_picture(GameLib& app) {
+    if (app.story_picture) image_delete(app, kImage);
+    app.story_picture = 0;
+}
+
+}  // namespace seirinki

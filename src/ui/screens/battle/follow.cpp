@@ -1,0 +1,166 @@
+#include "ui/screens/battle/follow.h"
+
+#include <utility>
+
+#include "battle/battler_marks.h"
+#include "battle/commands/lists.h"
+#include "battle/commands/menu.h"
+#include "battle/commands/way.h"
+#include "battle/flow/battlers.h"
+#include "battle/flow/phases.h"
+#include "battle/result/result_steps.h"
+#include "party/roster.h"
+#include "state/game_system.h"
+#include "ui/framework/bridge.h"
+#include "ui/framework/item_phase.h"
+
+namespace seirinki::XdGUI {
+namespace {
+
+namespace phase = battle_phase;
+
+// What stands on which layer. The lists have their tabs above them.
+constexpr int kMenuLayer = 0, kListLayer = 1, kTabLayer = 2, kPanelLayer = 3;
+
+enum class Shown { no, asleep, awake };
+
+/// A step of a command is seen while the player is there, and sleeps behind later ones.
+Shown step_shown(const GameLib& app, int step) {
+    if (app.btl_pha == step) return Shown::awake;
+    return came_by(app, step) ? Shown::asleep : Shown::no;
+}
+
+Shown menu_shown(const GameLib& app) {
+    const bool asks = !app.btl_auto_flg_keep && IsBtlCommandDraw(app);
+    return app.btl_pha == phase::command && !asks ? Shown::no : step_shown(app, phase::command);
+}
+
+void set_asleep(GameLib& app, int layer, bool asleep) {
+    if (!Bridge::IsLayerRunning(app, layer) || Bridge::IsSleepLayer(app, layer) == asleep) return;
+    asleep ? Bridge::XdGUISleep(app, layer) : Bridge::XdGUIWakeup(app, layer);
+}
+
+/// Opens, wakes, hides or ends what lies on these layers.
+template <class Open>
+void show(GameLib& app, std::initializer_list<int> layers, Shown shown, Open open) {
+    const int first = *layers.begin();
+    if (!Bridge::IsLayerRunning(app, first)) {
+        if (shown == Shown::awake) open();
+        return;
+    }
+    for (const int layer : layers) {
+        if (shown == Shown::no) {
+            Bridge::XdGUIEndLayer(app, layer);
+        } else {
+            set_asleep(app, layer, shown == Shown::asleep);
+        }
+    }
+}
+
+void open_menu(GameLib& app) {
+    app.isBtlCommandMove = true;  // until its buttons have slid in
+    app.commandWait = 1;
+    Bridge::XdGUIAdd(app, {.screen = EPrefab::Btl00_TOP,
+                           .layer = kMenuLayer,
+                           .phase = GetBtlTopMakeData(app, acting_battler(app), true)});
+}
+
+void open_items(GameLib& app) {
+    constexpr int kBattleTabs = 1001;
+    Bridge::XdGUIStack(app,
+                       {.screen = EPrefab::Menu_ComTab, .layer = kTabLayer, .phase = kBattleTabs});
+    Bridge::XdGUIAdd(app, {.screen = EPrefab::Menu01_item,
+                           .layer = kListLayer,
+                           .phase = ComposePhase(ItemPhase{.type = EItemView::Battle,
+                                                           .itemId = remembered_choice(app)}),
+                           .cname = "BattleItems"});
+}
+
+void open_skills(GameLib& app) {
+    constexpr int kBreakTab = 6;
+    const bool own = app.selBtl == choice::break_skill;
+    if (!own) {
+        Bridge::XdGUIStack(
+            app, {.screen = EPrefab::Menu_ComTab, .layer = kTabLayer, .cname = "Btl_SkillTab"});
+    }
+    Bridge::XdGUIAdd(
+        app, {.screen = EPrefab::Menu02_skill,
+              .layer = kListLayer,
+              .phase = ComposePhase(SkillPhase{.charId = GetCharaID(app, acting_battler(app)),
+                                               .type = own ? kBreakTab : 0,
+                                               .skillId = remembered_choice(app),
+                                               .isBattle = true}),
+              .cname = "Btl_Skill"});
+}
+
+void open_formations(GameLib& app) {
+    Bridge::XdGUIAdd(app, {.screen = EPrefab::Menu09_Jinkei,
+                           .layer = kListLayer,
+                           .param = {app.btl_jinkei_type},
+                           .cname = "Btl_Jinkei"});
+}
+
+/// Only one list can be open: the steps of a command hold at most one.
+void show_lists(GameLib& app) {
+    constexpr std::pair<int, void (*)(GameLib&)> kLists[] = {{phase::item_list, open_items},
+                                                             {phase::skill_list, open_skills},
+                                                             {phase::formation, open_formations}};
+    for (const auto& [step, open] : kLists) {
+        const Shown shown = step_shown(app, step);
+        if (shown == Shown::no) continue;
+        return show(app, {kListLayer, kTabLayer}, shown, [&] { open(app); });
+    }
+    show(app, {kListLayer, kTabLayer}, Shown::no, [] {});
+}
+
+void show_back_button(GameLib& app) {
+    const bool shown = app.sys->wk.menu_soft_key_draw, wanted = leads_back(app);
+    if (shown != wanted) wanted ? Bridge::BackBtn::Init(app, false) : Bridge::BackBtn::End(app);
+}
+
+/// What the step of the result shows over its panels.
+Opening detail_of_result(const GameLib& app) {
+    constexpr int kDropped = 19;
+    switch (app.selPha) {
+        case result_step::shows_formations:
+            return {.screen = EPrefab::Btl07_Result_Jinkei, .layer = kListLayer};
+        case result_step::shows_items:
+            return {.screen = EPrefab::Btl07_Result01,
+                    .layer = kListLayer,
+                    .phase = app.getItem_pack_cnt,
+                    .param = {0, kDropped}};
+        default:
+            return {.screen = EPrefab::None};
+    }
+}
+
+/// The result takes the place of everything else.
+void show_result(GameLib& app) {
+    constexpr int kFadeSteps = 6;
+    if (Bridge::IsContainPrefab(app, EPrefab::Btl00_BASE)) {
+        Bridge::SetFadeSpeed(app, kFadeSteps);
+        Bridge::XdGUIChange(app, {.screen = EPrefab::Btl07_Result,
+                                  .layer = kMenuLayer,
+                                  .trans = ETransition::FadeLayer});
+        Bridge::XdGUIEndLayer(app, kPanelLayer);
+    }
+    const Opening detail = detail_of_result(app);
+    if (detail.screen == EPrefab::None || Bridge::IsContainPrefab(app, detail.screen)) return;
+    Bridge::XdGUIAdd(app, detail);
+}
+
+}  // namespace
+
+void follow_battle(GameLib& app) {
+    if (!Bridge::has_screen(app, EPrefab::Btl00_BASE)) return;
+    if (app.gamPha != kPhaseBattle) return Bridge::XdGUIEnd(app);
+    if (!Bridge::IsActive(app)) {
+        Bridge::XdGUIBegin(app, {.screen = EPrefab::Btl00_BASE, .layer = kPanelLayer});
+    }
+    if (app.btl_pha == phase::result) return show_result(app);
+    show(app, {kMenuLayer}, menu_shown(app), [&] { open_menu(app); });
+    show_lists(app);
+    show_back_button(app);
+}
+
+}  // namespace seirinki::XdGUI

@@ -1,0 +1,121 @@
+#include <gtest/gtest.h>
+
+#include "battle/battle_game.h"
+#include "battle/commands/lists.h"
+#include "battle/commands/menu.h"
+#include "battle/commands/way.h"
+#include "battle/flow/battlers.h"
+#include "battle/flow/phases.h"
+#include "battle/flow/set_up.h"
+#include "input/keys.h"
+#include "party/items.h"
+#include "party/roster.h"
+#include "party/skills.h"
+#include "party/stats.h"
+#include "state/phase.h"
+#include "state/save_map.h"
+
+using namespace seirinki;
+
+namespace {
+
+constexpr int kHeal = 0, kForAll = 13, kRevival = 20, kBomb = 24;
+
+/// A battle in which the first member of the party is asked for a command.
+struct Commands : testing::Test {
+    Commands() {
+        for (const int item : {kHeal, kForAll, kRevival, kBomb}) item_set(app, item, 5);
+        for (int c = 0; c < 6; ++c) {
+            set(app, place::level_index[c], 19);
+            lvup_dat_set(app, c, NextExp::set);
+        }
+        game.meet(1);
+        app.gamPha = kPhaseBattle;
+        const auto asked = [&] {
+            return app.btl_pha == battle_phase::command && IsBtlCommandDraw(app) &&
+                   app.command_ini_wait_time == 0;
+        };
+        for (int i = 0; i < 2000 && !asked(); ++i) PhaBtlMain(app);
+    }
+    void frame(std::int64_t keys = 0) {
+        app.joyTrg = app.joyOldOffTrg = keys;
+        PhaBtlMain(app);
+        app.joyTrg = app.joyOldOffTrg = 0;
+    }
+    void choose(int command) {
+        app.BtlComSel = command;
+        frame();
+    }
+    BattleGame game{3};
+    GameLib& app = game.app;
+};
+
+}  // namespace
+
+TEST_F(Commands, EveryStepLeadsBack) {
+    ASSERT_EQ(app.btl_pha, battle_phase::command);
+    SetCharaSkill(app, GetCharaID(app, acting_battler(app)), 0, true);
+    const struct {
+        int command, list, chosen;
+    } cases[] = {{choice::attack, -1, -1},
+                 {choice::item, battle_phase::item_list, kBomb},
+                 {choice::item, battle_phase::item_list, kHeal},
+                 {choice::skill, battle_phase::skill_list, 0},
+                 {choice::escape, battle_phase::escape_question, -1}};
+    for (const auto& c : cases) {
+        set(app, place::option_choose_targets, 1);
+        choose(c.command);
+        if (c.list >= 0) {
+            EXPECT_EQ(app.btl_pha, c.list) << c.command;
+        }
+        if (c.chosen >= 0) {
+            app.SelSkillItemNum = c.chosen;
+            frame();
+            EXPECT_TRUE(came_by(app, c.list)) << c.command;
+            frame(kSoft1);
+            EXPECT_EQ(app.btl_pha, c.list) << c.command;
+        }
+        EXPECT_TRUE(leads_back(app)) << c.command;
+        frame(kSoft1);
+        EXPECT_EQ(app.btl_pha, battle_phase::command) << c.command;
+        EXPECT_FALSE(leads_back(app));
+    }
+}
+
+TEST_F(Commands, WhatCannotBeUsedLeavesTheListOpen) {
+    choose(choice::item);
+    app.SelSkillItemNum = kRevival;
+    frame();
+    EXPECT_NE(app.skl_use_err_code_keep, 0);
+    EXPECT_EQ(app.btl_pha, battle_phase::item_list);
+    EXPECT_EQ(app.SelSkillItemNum, -1) << "taken once";
+}
+
+TEST_F(Commands, TargetsAreConfirmedWhereThereIsAChoice) {
+    const struct {
+        int item, phase;
+        bool by_key, always_choose, confirmed;
+    } cases[] = {
+        {kHeal, battle_phase::choose_of_party, false, false, true},
+        {kBomb, battle_phase::choose_enemy, false, false, true},
+        {kForAll, battle_phase::choose_of_party, false, false, false},
+        {kForAll, battle_phase::choose_of_party, true, false, true},
+        {kForAll, battle_phase::choose_of_party, false, true, true},
+    };
+    for (const auto& c : cases) {
+        app.btl_pha = battle_phase::item_list;
+        app.tap_key_select = false;
+        app.joyTrg = c.by_key ? kSelect : 0;
+        set(app, place::option_choose_targets, c.always_choose);
+        btl_use_item(app, c.item);
+        EXPECT_EQ(app.btl_pha, c.phase) << c.item;
+        EXPECT_EQ(app.have_item_list[0], c.item);
+        EXPECT_EQ(app.tap_key_select, c.confirmed) << c.item;
+    }
+}
+
+TEST_F(Commands, TheWayBackNeverOverflows) {
+    for (int i = 0; i < 20; ++i) go_on_to(app, 100 + i);
+    EXPECT_EQ(app.ret_btl_pha_idx, 8);
+    EXPECT_EQ(app.ret_btl_pha[7], 118);
+}

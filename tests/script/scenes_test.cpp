@@ -1,0 +1,97 @@
+#include <gmock/gmock.h>
+
+#include "field/actors/making.h"
+#include "town.h"
+
+using namespace seirinki;
+
+namespace {
+
+/// A scene, looked at while it is played.
+struct Scenes : Town {
+    void play(const std::string& lines) {
+        enter("person タミー at 5 5 looks tammy apart\nperson 漁師 at 6 5 looks girl\ntalk 漁師\n" +
+              lines);
+        begin_event(2, kTalk, kFirstPerson + 1);
+    }
+    /// Frames until a page shows this.
+    int frames_until(const std::string& text) {
+        for (int i = 0; i < 600; ++i, frame())
+            if (line(0) == text && app.scr_msg_put_cnt == app.scr_msg_cnt_max) return i;
+        return -1;
+    }
+};
+
+TEST_F(Scenes, FacesAreSaidWithTheLine) {
+    play("  タミー（泣き笑い）：あ。\n  タミー：い。\n  タミー、遠く：う。\n  ：え。\n");
+    const auto face = [&] { return std::pair<int, int>(app.face_type[2], app.mouth_type[2]); };
+    frame(20);
+    EXPECT_EQ(app.bupImg[2], 2) << "the first speaker is seen at once";
+    EXPECT_EQ(face(), std::pair(12, 17));
+    press(kSelect);
+    frame(20);
+    EXPECT_EQ(line(0), "い。");
+    EXPECT_EQ(face(), std::pair(0, 0)) << "each line stands for itself";
+    press(kSelect);
+    frame(20);
+    EXPECT_EQ(line(0), "う。");
+    EXPECT_EQ(app.bupImg[2], 0);
+    EXPECT_EQ(app.name_win_idx, 1) << "unseen, but with a name";
+    press(kSelect);
+    frame(20);
+    EXPECT_EQ(line(0), "え。");
+    EXPECT_EQ(app.name_win_idx, -1);
+}
+
+TEST_F(Scenes, LinesPauseAndGoOnByThemselves) {
+    play("  ：じゃあ、{60}先生だよ。{40}\n  ：次。\n");
+    frame(50);
+    const int held = app.scr_msg_put_cnt;
+    frame(15);
+    EXPECT_EQ(app.scr_msg_put_cnt, held) << "after the comma";
+    EXPECT_GT(frames_until("じゃあ、先生だよ。"), 10);
+    EXPECT_GT(frames_until("次。"), 30) << "without a key";
+}
+
+/// People of a scene come with it and go with it, and nobody is there twice.
+TEST_F(Scenes, BringTheirOwnPeople) {
+    play("  cast タミー at 9 9 sits · フォルク at 10 9\n  ：あ。\n");
+    const auto there = [&](int num) { return app.makFlgIdx[num] != 0; };
+    constexpr int kOwn = kFirstPerson, kTammy = kFirstPerson + 2, kFolk = kFirstPerson + 3;
+    frame(20);
+    EXPECT_EQ(line(0), "あ。");
+    EXPECT_TRUE(there(kTammy) && there(kFolk));
+    EXPECT_FALSE(there(kOwn));
+    read_all();
+    frame(5);
+    EXPECT_FALSE(there(kTammy) || there(kFolk));
+    EXPECT_TRUE(there(kOwn));
+}
+
+TEST_F(Scenes, TextIsReadOnADarkScreen) {
+    play("  @black\n  ：あ。\n");
+    frame(20);
+    EXPECT_EQ(get(app, place::screen_fill), 2) << "behind the text";
+}
+
+TEST_F(Scenes, MistakesAreToldWithTheirLine) {
+    const struct {
+        std::string line, told;
+    } cases[] = {
+        {"タミー（笑っで）：あ。", "there is no face '笑っで'; did you mean 笑って?"},
+        {"@タミー lefft 2", "'lefft' is nothing that people do; did you mean left?"},
+        {"@タミ left 2", "there is no @タミ"},
+        {"@look タミー at 村長", "nobody on this map is called '村長'"},
+        {"@while 村長 jumps", "nobody here is called '村長'"},
+        {"@view タミー", "on whom, or to which cell?"},
+        {"：あ{四十}。", "a pause is a number of frames"},
+    };
+    for (const auto& [line, told] : cases) {
+        const std::string said =
+            refusal("person タミー at 5 5 looks tammy\ntalk タミー\n  " + line + "\n");
+        EXPECT_THAT(said, testing::HasSubstr(told));
+        EXPECT_TRUE(said.starts_with("line 3: ")) << said;
+    }
+}
+
+}  // namespace

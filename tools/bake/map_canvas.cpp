@@ -1,0 +1,80 @@
+#include "bake/map_canvas.h"
+
+#include <algorithm>
+
+namespace bake {
+namespace {
+
+std::vector<std::string_view> names_of(const Tiles& tiles) {
+    std::vector<std::string_view> names;
+    for (const auto& [name, tile] : tiles) names.push_back(name);
+    return names;
+}
+
+}  // namespace
+
+int Canvas::whole_cell(int halves, int corner) const {
+    if ((halves + corner) % 2)
+        throw LineError("this needs whole cells: move it, or the block that it belongs to, by .5");
+    return (halves + corner) / 2;
+}
+
+void Canvas::check_inside(const Box& box) const {
+    if (map.rows.empty()) throw LineError("a map begins with its size: \"size 44 30 .\"");
+    const bool fits = inside(box.x, box.y) && box.width > 0 && box.height > 0 &&
+                      inside(box.x + box.width - 1, box.y + box.height - 1);
+    if (fits) return;
+    const auto text = [](int n) { return std::to_string(n); };
+    throw LineError("that reaches from " + text(box.x) + " " + text(box.y) + " to " +
+                    text(box.x + box.width - 1) + " " + text(box.y + box.height - 1) +
+                    ", but the map has " + text(map.width()) + " x " + text(map.height()) +
+                    " cells");
+}
+
+Box Canvas::cell(Line& line) {
+    const int x = line.halves("x"), y = line.halves("y");
+    const Box cell{whole_cell(x, corner_x), whole_cell(y, corner_y), 1, 1};
+    check_inside(cell);
+    return cell;
+}
+
+Box Canvas::box(Line& line) {
+    const int x = line.halves("x"), y = line.halves("y");
+    const int width = line.whole("a width"), height = line.whole("a height");
+    const Box box{whole_cell(x, corner_x), whole_cell(y, corner_y), width, height};
+    check_inside(box);
+    return box;
+}
+
+Box Canvas::whole_area() const { return area.width ? area : Box{0, 0, map.width(), map.height()}; }
+
+Box Canvas::box_or_area(Line& line) { return line.number_ahead() ? box(line) : whole_area(); }
+
+void Canvas::check_letter(char letter) const {
+    if (!map.letters.contains(letter))
+        throw LineError(std::string("no tile for ") + letter + ": say \"letter " + letter +
+                        " TILE\" further up");
+}
+
+char Canvas::known_letter(Line& line) {
+    const char letter = line.letter();
+    check_letter(letter);
+    return letter;
+}
+
+const Tile& Canvas::thing(const std::string& name) const {
+    const auto tile = things.find(name);
+    if (tile == things.end())
+        throw LineError("nothing is called " + name + nearest_names(name, names_of(things)));
+    return tile->second;
+}
+
+void Canvas::add_thing(const std::string& name, int x, int y, int line) {
+    const Tile& tile = thing(name);
+    if (x + tile.width <= 0 || y + tile.height <= 0 || x >= 2 * map.width() ||
+        y >= 2 * map.height())
+        throw LineError(name + " would stand beside the map");
+    map.things.push_back({name, x, y, line});
+}
+
+}  // namespace bake

@@ -1,0 +1,66 @@
+#pragma once
+
+#include <functional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "bake/map_line.h"
+#include "bake/map_text.h"
+
+namespace bake {
+
+/// A map while it is read: what the words draw on. Places in lines count from a corner that areas,
+/// rooms and blocks move.
+class Canvas {
+  public:
+    Canvas(const Tiles& ground, const Tiles& things) : ground(ground), things(things) {}
+
+    MapText map;
+    const Tiles &ground, &things;
+    int corner_x = 0, corner_y = 0;  ///< in half cells
+    Box area;                        ///< in cells, or the whole map
+    /// What waits until everything else stands: woods look for free places.
+    std::vector<std::function<void()>> later;
+
+    // Places of a line. They have to lie on the map.
+    Box cell(Line& line);
+    Box box(Line& line);
+    /// A box if one comes next, else the whole area.
+    Box box_or_area(Line& line);
+    Box whole_area() const;
+
+    bool inside(int x, int y) const {
+        return x >= 0 && y >= 0 && y < map.height() && x < map.width();
+    }
+    char at(int x, int y) const { return map.rows[y][x]; }
+    void put(char letter, int x, int y) {
+        if (inside(x, y)) map.rows[y][x] = letter;
+    }
+    /// A letter that stands for a tile.
+    char known_letter(Line& line);
+    void check_letter(char letter) const;
+
+    const Tile& thing(const std::string& name) const;
+    void add_thing(const std::string& name, int x, int y, int line);
+
+  private:
+    int whole_cell(int halves, int corner) const;
+    void check_inside(const Box& box) const;
+};
+
+using Word = void (*)(Canvas&, Line&);
+struct NamedWord {
+    std::string_view name;
+    Word read;
+};
+
+// What can stand at the beginning of a line, by subject.
+std::vector<NamedWord> ground_words();   ///< letters and how they cover areas
+std::vector<NamedWord> growing_words();  ///< woods, caves, whatever is never the same twice
+std::vector<NamedWord> place_words();    ///< areas, rooms, doors, what holds where
+std::vector<NamedWord> thing_words();    ///< rows of things
+/// A thing and its places.
+void read_thing(Canvas& canvas, const std::string& name, Line& line);
+
+}  // namespace bake

@@ -1,0 +1,100 @@
+#include <algorithm>
+#include <cstdlib>
+
+#include "bake/map_canvas.h"
+
+// Letters of the ground and the straight shapes that they cover.
+
+namespace bake {
+namespace {
+
+void read_size(Canvas& canvas, Line& line) {
+    const int width = line.whole("a width"), height = line.whole("a height");
+    if (!canvas.map.rows.empty()) throw LineError("the map has a size already");
+    if (width < 1 || height < 1 || width > 300 || height > 300)
+        throw LineError("a map has 1 to 300 cells each way");
+    canvas.map.rows.assign(height, std::string(width, line.letter()));
+}
+
+void read_letter(Canvas& canvas, Line& line) {
+    MapText::Ground& ground = canvas.map.letters[line.letter()];
+    const auto tile = [&] {
+        std::string name = line.word("a tile");
+        if (canvas.ground.contains(name)) return name;
+        std::vector<std::string_view> names;
+        for (const auto& [other, tile] : canvas.ground) names.push_back(other);
+        throw LineError("the ground has no tile " + name + nearest_names(name, names));
+    };
+    ground.tile = tile();
+    ground.middle = line.done() ? "" : tile();
+}
+
+void fill(Canvas& canvas, char letter, const Box& box) {
+    for (int y = box.y; y < box.y + box.height; ++y) {
+        for (int x = box.x; x < box.x + box.width; ++x) canvas.put(letter, x, y);
+    }
+}
+
+void read_fill(Canvas& canvas, Line& line) {
+    const char letter = canvas.known_letter(line);
+    fill(canvas, letter, canvas.box_or_area(line));
+}
+
+void read_frame(Canvas& canvas, Line& line) {
+    const char letter = canvas.known_letter(line);
+    const Box box = canvas.box_or_area(line);
+    const int thick = line.take("width") ? line.whole("a width") : 1;
+    for (int y = 0; y < box.height; ++y) {
+        for (int x = 0; x < box.width; ++x) {
+            const int edge = std::min({x, y, box.width - 1 - x, box.height - 1 - y});
+            if (edge < thick) canvas.put(letter, box.x + x, box.y + y);
+        }
+    }
+}
+
+/// `road X Y X Y …`: a road of the world, a line from corner to corner.
+void read_world_road(Canvas& canvas, Line& line) {
+    auto& roads = canvas.map.roads;
+    Box at = canvas.cell(line);
+    roads.emplace(at.x, at.y);
+    while (line.number_ahead()) {
+        const Box to = canvas.cell(line);
+        if (at.x != to.x && at.y != to.y) throw LineError("a road turns at its corners only");
+        while (at.x != to.x || at.y != to.y) {
+            at.x += (to.x > at.x) - (to.x < at.x);
+            at.y += (to.y > at.y) - (to.y < at.y);
+            roads.emplace(at.x, at.y);
+        }
+    }
+}
+
+/// A road as wide everywhere, from corner to corner; slanting pieces go in steps.
+void read_road(Canvas& canvas, Line& line) {
+    if (line.number_ahead()) return read_world_road(canvas, line);
+    const char letter = canvas.known_letter(line);
+    std::vector<Box> corners{canvas.cell(line)};
+    while (line.take("to")) corners.push_back(canvas.cell(line));
+    const int width = line.take("width") ? line.whole("a width") : 2;
+    if (corners.size() < 2) throw LineError("a road leads somewhere: \"road = 4 5 to 20 5\"");
+    for (std::size_t i = 1; i < corners.size(); ++i) {
+        const Box &from = corners[i - 1], &to = corners[i];
+        const int dx = to.x - from.x, dy = to.y - from.y;
+        const int steps = std::max({std::abs(dx), std::abs(dy), 1});
+        for (int step = 0; step <= steps; ++step) {
+            const int x = from.x + dx * step / steps, y = from.y + dy * step / steps;
+            fill(canvas, letter, {x, y, width, width});
+        }
+    }
+}
+
+}  // namespace
+
+std::vector<NamedWord> ground_words() {
+    return {{"size", read_size},
+            {"letter", read_letter},
+            {"fill", read_fill},
+            {"frame", read_frame},
+            {"road", read_road}};
+}
+
+}  // namespace bake

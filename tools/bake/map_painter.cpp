@@ -1,0 +1,138 @@
+#include "bake/map_painter.h"
+
+#include <algorithm>
+#include <stdexcept>
+
+#include "bake/baker.h"
+
+namespace bake {
+namespace {
+
+constexpr int kSheetWidth = 34;  ///< tiles in a row
+
+/// The sheet with so many dots for each tile, or for each quarter of one. No tile takes colour from
+/// its neighbours.
+Picture shrink(Picture sheet, bool quarters, int dots) {
+    const int across = (quarters ? 2 * kSheetWidth : kSheetWidth) * dots;
+    const int step = std::max(1, sheet.width() / across);
+    Picture small(across, sheet.height() / step);
+    for (int y = 0; y < small.height(); ++y) {
+        for (int x = 0; x < small.width(); ++x) {
+            std::uint32_t sums[4] = {};
+            for (int i = 0; i < step * step; ++i) {
+                const std::uint32_t dot = sheet.at(x * step + i % step, y * step + i / step);
+                for (int part = 0; part < 4; ++part) sums[part] += dot >> (8 * part) & 255;
+            }
+            std::uint32_t& dot = small.at(x, y) = 0;
+            const auto dots_read = static_cast<std::uint32_t>(step * step);
+            for (int part = 0; part < 4; ++part) dot |= sums[part] / dots_read << (8 * part);
+        }
+    }
+    return small;
+}
+
+std::uint32_t over(std::uint32_t below, std::uint32_t above) {
+    const std::uint32_t rest = 255 - (above >> 24);
+    std::uint32_t sum = 0;
+    for (int shift = 0; shift < 32; shift += 8) {
+        const std::uint32_t part = (below >> shift & 255) * rest / 255 + (above >> shift & 255);
+        sum |= std::min(part, std::uint32_t{255}) << shift;
+    }
+    return sum;
+}
+
+/// Values of 16 bits, lowest byte first.
+struct Values {
+    std::string bytes;
+    int operator[](std::size_t i) const {
+        const auto byte = [&](std::size_t at) { return static_cast<unsigned char>(bytes.at(at)); };
+        return byte(2 * i) | byte(2 * i + 1) << 8;
+    }
+};
+
+/// Paints a layer. Without `parts` its cells are whole tiles.
+void paint_layer(Picture& map, Picture& tiles, const Values& cells, const Values& parts, int dots) {
+    constexpr int kNone = 0xffff;
+    const int width = map.width() / dots, height = map.height() / dots;
+    for (int y = 0; y < height; ++y) {
+        for (int x = 0; x < width; ++x) {
+            const int cell = cells[static_cast<std::size_t>(2 + y / 2 * (width / 2) + x / 2)];
+            if (cell == kNone) continue;
+            int column = 2 * (cell % kSheetWidth) + x % 2, row = 2 * (cell / kSheetWidth) + y % 2;
+            if (!parts.bytes.empty()) {
+                const int part = parts[static_cast<std::size_t>(1 + 4 * cell + y % 2 * 2 + x % 2)];
+                if (part == kNone) continue;
+                column = part % kSheetWidth;
+                row = part / kSheetWidth;
+            }
+            if ((row + 1) * dots > tiles.height()) continue;
+            for (int i = 0; i < dots * dots; ++i) {
+                std::uint32_t& dot = map.at(x * dots + i % dots, y * dots + i / dots);
+                dot = over(dot, tiles.at(column * dots + i % dots, row * dots + i / dots));
+            }
+        }
+    }
+}
+
+/// Files of a map's layers, from the ground up, and of the parts that their cells consist of.
+struct LayerFiles {
+    fs::path cells, parts;
+};
+std::vector<LayerFiles> layers_of(const PaintedMap& map) {
+    if (map.world) return {{map.stem + "_mp.bin", {}}, {map.stem + "_1_mp.bin", {}}};
+    std::vector<LayerFiles> layers;
+    for (const char* layer : {"", "_1", "_4", "_2"}) {
+        const std::string name = map.stem + layer + "_cnv";
+        layers.push_back({name + "_mp.bin", name + "_parts_mp.bin"});
+    }
+    return layers;
+}
+
+}  // namespace
+
+Picture::Picture(int width, int height)
+    : surface_(cairo_image_surface_create(CAIRO_FORMAT_ARGB32, width, height),
+               cairo_surface_destroy) {}
+
+Picture::Picture(const fs::path& png)
+    : surface_(cairo_image_surface_create_from_png(png.c_str()), cairo_surface_destroy) {
+    if (cairo_surface_status(surface_.get()) != CAIRO_STATUS_SUCCESS)
+        throw std::runtime_error("can't read " + png.string());
+}
+
+std::uint32_t& Picture::at(int x, int y) {
+    unsigned char* row = cairo_image_surface_get_data(surface()) +
+                         static_cast<std::ptrdiff_t>(y) * cairo_image_surface_get_stride(surface());
+    return reinterpret_cast<std::uint32_t*>(row)[x];
+}
+
+void Picture::save(const fs::path& png) {
+    fs::create_directories(png.parent_path());
+    if (cairo_surface_write_to_png(surface(), png.c_str()) != CAIRO_STATUS_SUCCESS)
+        throw std::runtime_error("can't write " + png.string());
+}
+
+std::vector<fs::path> PaintedMap::files() const {
+    std::vector<fs::path> files{ground, things};
+    for (const auto& [cells, parts] : layers_of(*this)) {
+        files.push_back(cells);
+        if (!parts.empty()) files.push_back(parts);
+    }
+    return files;
+}
+
+Picture PaintedMap::paint(int dots) const {
+    Picture ground_tiles = shrink(Picture(ground), world, dots);
+    Picture thing_tiles = shrink(Picture(things), world, dots);
+    const std::vector<LayerFiles> layers = layers_of(*this);
+    const Values size{read_file(layers[0].cells)};
+    Picture map(2 * size[0] * dots, 2 * size[1] * dots);
+    for (const auto& [cells, parts] : layers) {
+        paint_layer(map, &cells == &layers[0].cells ? ground_tiles : thing_tiles,
+                    {read_file(cells)}, {parts.empty() ? "" : read_file(parts)}, dots);
+    }
+    cairo_surface_mark_dirty(map.surface());
+    return map;
+}
+
+}  // namespace bake

@@ -1,0 +1,40 @@
+#pragma once
+
+#include <cairo.h>
+
+#include <cstdint>
+#include <filesystem>
+#include <memory>
+#include <string>
+#include <vector>
+
+namespace bake {
+
+/// A picture in memory: 32 bits a dot, colours already multiplied with their opacity.
+class Picture {
+  public:
+    Picture(int width, int height);
+    explicit Picture(const std::filesystem::path& png);
+
+    cairo_surface_t* surface() const { return surface_.get(); }
+    int width() const { return cairo_image_surface_get_width(surface()); }
+    int height() const { return cairo_image_surface_get_height(surface()); }
+    std::uint32_t& at(int x, int y);
+    void save(const std::filesystem::path& png);
+
+  private:
+    std::unique_ptr<cairo_surface_t, decltype(&cairo_surface_destroy)> surface_;
+};
+
+/// The drawings of a map and the layers that it consists of.
+struct PaintedMap {
+    std::filesystem::path ground, things;  ///< the sheets as pictures
+    std::string stem;                      ///< of the map's data files
+    bool world = false;                    ///< whole tiles instead of quarters
+
+    std::vector<std::filesystem::path> files() const;
+    /// The whole map, so many dots a half cell; a number that 60 can be divided by.
+    Picture paint(int dots) const;
+};
+
+}  // namespace bake

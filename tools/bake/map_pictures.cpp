@@ -1,0 +1,154 @@
+#include "bake/map_pictures.h"
+
+#include <algorithm>
+#include <regex>
+#include <sstream>
+
+#include "bake/map_marks.h"
+#include "bake/map_text.h"
+
+namespace bake {
+namespace {
+
+constexpr int kHalfCell = 15;  ///< dots of it on the pictures for artists
+constexpr int kCellDots = 2 * kHalfCell;
+
+constexpr Colour kWhite{1, 1, 1}, kGold{1, .83, .3}, kBlue{.45, .75, 1}, kGreen{.45, 1, .5},
+    kRed{1, .3, .3}, kViolet{.85, .6, 1}, kOrange{1, .65, .35};
+
+fs::path beside(const Folders& folders, const std::string& name) {
+    return folders.assets / ".." / "maps" / (name + ".png");
+}
+
+class Marks {
+  public:
+    Marks(const Picture& picture, const MapText& map) : pen_(picture), map_(map) {}
+
+    void draw(const std::string& script) const {
+        for (const Box& area : map_.areas) grid(area);
+        for (const Marked& level : map_.levels) mark(level.place, kViolet, number(level), .1);
+        for (const Marked& monsters : map_.monsters) {
+            const Box& place = monsters.place;
+            write(place.x, place.y + 1, "monsters " + number(monsters), kOrange);
+        }
+        for (const Marked& icon : map_.icons) mark(icon.place, kViolet, "icon " + number(icon), 0);
+        for (const auto& [name, place] : map_.names) write(place.x, place.y, name, kWhite, 16);
+        for (const Marked& exit : map_.exits) mark(exit.place, kGreen, "exit");
+        for (const Door& door : map_.doors) mark(door.place, kBlue, door.name);
+        for (const BoxText& box : map_.boxes) mark({box.x, box.y, 1, 1}, kGold, box.content);
+        people(script);
+        for (const Trouble& trouble : map_.troubles) {
+            if (trouble.place.width) mark(trouble.place, kRed, trouble.what, .5);
+        }
+    }
+
+  private:
+    static std::string number(const Marked& marked) { return std::to_string(marked.number); }
+
+    void write(int x, int y, const std::string& text, const Colour& colour,
+               double size = 13) const {
+        pen_.write(x * kCellDots + 2, y * kCellDots, text, colour, size);
+    }
+    void mark(const Box& place, const Colour& colour, const std::string& text,
+              double veil = .3) const {
+        pen_.frame(place.x * kCellDots, place.y * kCellDots, place.width * kCellDots,
+                   place.height * kCellDots, colour, veil);
+        write(place.x, place.y, text, colour, 11);
+    }
+
+    /// Every fifth column and row has its number.
+    void grid(const Box& area) const {
+        constexpr int kEvery = 5;
+        const int right = area.x + area.width, bottom = area.y + area.height;
+        const auto next = [](int at) { return (at + kEvery - 1) / kEvery * kEvery; };
+        for (int x = next(area.x); x < right; x += kEvery) {
+            pen_.line(x * kCellDots, area.y * kCellDots, x * kCellDots, bottom * kCellDots, kWhite);
+            write(x, area.y, std::to_string(x), kWhite, 11);
+        }
+        for (int y = next(area.y); y < bottom; y += kEvery) {
+            pen_.line(area.x * kCellDots, y * kCellDots, right * kCellDots, y * kCellDots, kWhite);
+            write(area.x, y, std::to_string(y), kWhite, 11);
+        }
+        pen_.frame(area.x * kCellDots, area.y * kCellDots, area.width * kCellDots,
+                   area.height * kCellDots, kWhite, 0);
+    }
+
+    void people(const std::string& script) const {
+        static const std::regex kPerson("^ *person +(\\S+).* at +([0-9]+) +([0-9]+)");
+        std::istringstream lines(script);
+        std::smatch found;
+        for (std::string line; std::getline(lines, line);) {
+            if (!std::regex_search(line, found, kPerson)) continue;
+            mark({std::stoi(found[2]), std::stoi(found[3]), 1, 1}, kWhite, found[1]);
+        }
+    }
+
+    Pen pen_;
+    const MapText& map_;
+};
+
+/// The script of a map: "003_runt.script" belongs to map 2.
+fs::path script_of(const Folders& folders, int map) {
+    std::string number = std::to_string(map + 1);
+    number.insert(0, 3 - std::min<std::size_t>(3, number.size()), '0');
+    for (const fs::path& file : files_below(folders.content / "scripts", {".script"})) {
+        if (file.filename().string().starts_with(number + '_')) return file;
+    }
+    return {};
+}
+
+}  // namespace
+
+Job mini_map_job(const Folders& folders, const std::string& picture, const PaintedMap& map) {
+    const fs::path file = folders.assets / "pictures" / (picture + ".png");
+    Job job{"mini map " + picture, map.files(), {file}, [=] { map.paint(1).save(file); }};
+    job.stage = 1;
+    job.code = code_files({"map_pictures.cpp", "map_painter.cpp"});
+    return job;
+}
+
+Job map_picture_job(const Folders& folders, const fs::path& text, int number,
+                    const PaintedMap& map) {
+    const std::string name = text.stem().string();
+    const fs::path plain = beside(folders, name), marked = beside(folders, name + "-marked");
+    const fs::path script = script_of(folders, number);
+    Job job{"picture of " + name, map.files(), {plain, marked}};
+    for (const fs::path& file : files_of_map(text)) job.inputs.push_back(file);
+    if (!script.empty()) job.inputs.push_back(script);
+    job.make = [=] {
+        Picture picture = map.paint(kHalfCell);
+        picture.save(plain);
+        const Sheets sheets = sheets_of(folders.content / "pictures", name);
+        const MapText read = read_map(text, read_tiles(sheets.ground), read_tiles(sheets.things));
+        Marks(picture, read).draw(script.empty() ? "" : read_file(script));
+        picture.save(marked);
+    };
+    job.stage = 1;
+    job.code = code_files({"map_pictures.cpp", "map_painter.cpp", "map_marks.cpp"});
+    return job;
+}
+
+Job contact_sheet_job(const Folders& folders, const std::vector<std::string>& names) {
+    constexpr int kAcross = 6, kSize = 320, kTitle = 20;
+    const fs::path sheet = beside(folders, "all");
+    Job job{"sheet of all maps", {}, {sheet}};
+    for (const std::string& name : names) job.inputs.push_back(beside(folders, name));
+    job.make = [=, files = job.inputs] {
+        const int rows = (static_cast<int>(names.size()) + kAcross - 1) / kAcross;
+        Picture all(kAcross * kSize, rows * (kSize + kTitle));
+        const Pen pen(all);
+        for (int i = 0; i < static_cast<int>(files.size()); ++i) {
+            const Picture map(files[i]);
+            const double scale = double(kSize - 8) / std::max(map.width(), map.height());
+            const int x = i % kAcross * kSize, y = i / kAcross * (kSize + kTitle);
+            pen.paint(map, x, y + kTitle, scale);
+            pen.write(x, y, names[i], kWhite);
+        }
+        all.save(sheet);
+    };
+    job.stage = 2;
+    job.code = code_files({"map_pictures.cpp", "map_marks.cpp"});
+    return job;
+}
+
+}  // namespace bake

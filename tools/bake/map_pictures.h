@@ -1,0 +1,22 @@
+#pragma once
+
+#include "bake/baker.h"
+#include "bake/map_painter.h"
+
+namespace bake {
+
+/// The picture of a small map, one dot a half cell.
+Job mini_map_job(const Folders& folders, const std::string& picture, const PaintedMap& map);
+
+/// Pictures for those who draw maps, under `maps/` beside the assets: the whole map, and the same
+/// with all that can't be seen on it.
+Job map_picture_job(const Folders& folders, const fs::path& text, int number,
+                    const PaintedMap& map);
+
+/// All maps on one sheet.
+Job contact_sheet_job(const Folders& folders, const std::vector<std::string>& names);
+
+/// All tiles and things of a family with their names.
+Job tile_list_job(const Folders& folders, const std::string& family);
+
+}  // namespace bake

@@ -1,0 +1,231 @@
+#include <algorithm>
+#include <array>
+
+#include "bake/map_canvas.h"
+
+// Areas and rooms, the doors between them, and what holds for a part of a map.
+
+namespace bake {
+namespace {
+
+constexpr int kScreenWidth = 20, kScreenHeight = 11;  ///< cells that an area needs at least
+
+void enter(Canvas& canvas, const Box& area) {
+    canvas.area = area;
+    canvas.corner_x = 2 * area.x;
+    canvas.corner_y = 2 * area.y;
+    canvas.map.areas.push_back(area);
+}
+
+void name_place(Canvas& canvas, const std::string& name, const Box& place) {
+    if (!canvas.map.names.emplace(name, place).second)
+        throw LineError("a second place is called " + name);
+}
+
+void read_area(Canvas& canvas, Line& line) {
+    canvas.corner_x = canvas.corner_y = 0;
+    const Box area = canvas.box(line);
+    if (area.width < kScreenWidth - 1 || area.height < kScreenHeight)
+        throw LineError(
+            "an area fills the screen: at least 19 x 11 cells. Draw a small room "
+            "into the middle of a larger one");
+    enter(canvas, area);
+    if (!line.done()) name_place(canvas, line.word("a name"), area);
+}
+
+void read_at(Canvas& canvas, Line& line) {
+    canvas.corner_x = line.halves("x");
+    canvas.corner_y = line.halves("y");
+    canvas.area = {};
+}
+
+char void_letter(const Canvas& canvas) {
+    for (const auto& [letter, ground] : canvas.map.letters) {
+        if (ground.tile == "void") return letter;
+    }
+    throw LineError("around rooms is nothing: say \"letter _ void\" further up");
+}
+
+/// Below what is drawn, beside the last area if there is room.
+Box free_place(const MapText& map, int width, int height) {
+    constexpr int kGap = 2;
+    const Box& last = map.areas.back();
+    const int beside = last.x + last.width + kGap;
+    const bool fits = map.areas.size() > 1 && last.y + last.height == map.height() &&
+                      beside + width <= std::max(map.width(), 2 * kScreenWidth + kGap) &&
+                      height <= last.height;
+    return fits ? Box{beside, last.y, width, height} : Box{0, map.height(), width, height};
+}
+
+/// An area of its own, at `at X Y` or wherever there is room; the map grows with it.
+Box new_area(Canvas& canvas, Line& line, int width, int height, char letter) {
+    MapText& map = canvas.map;
+    if (map.rows.empty()) throw LineError("a map begins with its size: \"size 44 30 .\"");
+    if (map.areas.empty()) map.areas.push_back({0, 0, map.width(), map.height()});
+    Box place = free_place(map, width, height);
+    if (line.take("at")) place = {line.whole("x"), line.whole("y"), width, height};
+    if (place.x < 0 || place.y < 0) throw LineError("that isn't on the map");
+    const std::size_t wide = static_cast<std::size_t>(std::max(map.width(), place.x + place.width));
+    const char around = void_letter(canvas);
+    for (std::string& row : map.rows) row.resize(wide, around);
+    while (map.height() < place.y + height) map.rows.emplace_back(wide, around);
+    if (map.height() > 300 || map.width() > 255)
+        throw LineError("the map has become too large: 255 x 300 cells are the most");
+    for (int y = 0; y < height; ++y) {
+        map.rows[place.y + y].replace(place.x, width, width, letter);
+    }
+    return place;
+}
+
+void read_part(Canvas& canvas, Line& line) {
+    const std::string name = line.word("a name");
+    const int width = line.whole("a width"), height = line.whole("a height");
+    if (width < kScreenWidth - 1 || height < kScreenHeight)
+        throw LineError("a part fills the screen: at least 19 x 11 cells");
+    const char letter = canvas.known_letter(line);
+    const Box place = new_area(canvas, line, width, height, letter);
+    name_place(canvas, name, place);
+    enter(canvas, place);
+}
+
+/// The room's own door, in the middle below its floor, if it is the other end of another.
+void finish_room(Canvas& canvas, const std::string& name, const Box& way_out, char letter,
+                 int line) {
+    auto& doors = canvas.map.doors;
+    const auto ends = std::ranges::count(doors, name, &Door::name);
+    if (ends == 1) {
+        canvas.put(letter, way_out.x, way_out.y);
+        doors.push_back({name, way_out, 3, line});
+    } else if (ends == 0) {
+        canvas.map.troubles.push_back(
+            {line, "no door leads to the room " + name + ": say \"house X Y to " + name + "\"",
+             way_out});
+    }
+}
+
+/// `room NAME WIDTH HEIGHT [of WALL FLOOR WAY-OUT] [at X Y]`: two rows of wall and the floor below
+/// them.
+void read_room(Canvas& canvas, Line& line) {
+    constexpr int kWallRows = 2;
+    const std::string name = line.word("a name");
+    const int width = line.whole("a width"), height = line.whole("a height");
+    if (width < 3 || height < kWallRows + 2) throw LineError("a room has at least 3 x 4 cells");
+    std::array<char, 3> letters{'W', 'o', 'c'};
+    if (line.take("of")) {
+        for (char& letter : letters) letter = line.letter();
+    }
+    for (const char letter : letters) canvas.check_letter(letter);
+    const Box area = new_area(canvas, line, std::max(kScreenWidth, width + 2),
+                              std::max(kScreenHeight, height + 2), void_letter(canvas));
+    const Box room{area.x + (area.width - width) / 2, area.y + (area.height - height - 1) / 2,
+                   width, height};
+    for (int y = 0; y < height; ++y) {
+        for (int x = 0; x < width; ++x) {
+            canvas.put(letters[y < kWallRows ? 0 : 1], room.x + x, room.y + y);
+        }
+    }
+    enter(canvas, area);
+    name_place(canvas, name, room);
+    canvas.corner_x = 2 * room.x;
+    canvas.corner_y = 2 * room.y;
+    const Box way_out{room.x + (width - 1) / 2, room.y + height, 1, 1};
+    canvas.later.push_back([&canvas, name, way_out, letter = letters[2], number = line.number()] {
+        finish_room(canvas, name, way_out, letter, number);
+    });
+}
+
+void read_door(Canvas& canvas, Line& line) {
+    Door door{line.word("a name"), canvas.cell(line), 0, line.number()};
+    door.facing = line.direction();
+    canvas.map.doors.push_back(door);
+}
+
+void read_place(Canvas& canvas, Line& line) {
+    const std::string name = line.word("a name");
+    name_place(canvas, name, canvas.cell(line));
+}
+
+void read_exit(Canvas& canvas, Line& line) {
+    canvas.map.exits.push_back({0, canvas.box(line), line.number()});
+}
+
+/// `NUMBER [X Y WIDTH HEIGHT]`
+Marked marked(Canvas& canvas, Line& line, int highest) {
+    const int number = line.whole("a number");
+    if (number < 0 || number > highest)
+        throw LineError("a number from 0 to " + std::to_string(highest));
+    return {number, canvas.box_or_area(line), line.number()};
+}
+
+void read_level(Canvas& canvas, Line& line) {
+    canvas.map.levels.push_back(marked(canvas, line, 255));
+}
+void read_monsters(Canvas& canvas, Line& line) {
+    canvas.map.monsters.push_back(marked(canvas, line, 127));
+}
+void read_icon(Canvas& canvas, Line& line) { canvas.map.icons.push_back(marked(canvas, line, 5)); }
+
+void read_box(Canvas& canvas, Line& line) {
+    const Box cell = canvas.cell(line);
+    BoxText box{cell.x, cell.y, line.word("what the box holds"), 1, line.number()};
+    if (!line.done()) box.count = line.whole("how many");
+    canvas.map.boxes.push_back(box);
+}
+
+/// `light KIND X Y`: shines from the middle of a cell.
+void read_light(Canvas& canvas, Line& line) {
+    static constexpr std::array<std::string_view, 6> kKinds{"wall",   "lamp", "small-blue",
+                                                            "candle", "blue", "fire"};
+    const std::string name = line.word("a kind of light");
+    const auto kind = std::ranges::find(kKinds, name);
+    if (kind == kKinds.end())
+        throw LineError("no light " + name +
+                        ": lamp, candle, fire, blue, small-blue, or wall, which stops them");
+    Spot spot{Spot::light};
+    spot.place.x = line.halves("x") + canvas.corner_x;
+    spot.place.y = line.halves("y") + canvas.corner_y;
+    spot.place.width = line.number_ahead() ? line.halves("a width") : 2;
+    spot.place.height = line.number_ahead() ? line.halves("a height") : 2;
+    spot.a = static_cast<int>(kind - kKinds.begin());
+    spot.line = line.number();
+    canvas.map.spots.push_back(spot);
+}
+
+/// `… to X Y`, and what a travelling floor does on its way.
+void read_spot(Canvas& canvas, Line& line, Spot::Kind kind) {
+    constexpr int kSpeed = 3, kRest = 30;  // dots a frame, frames
+    Spot spot{kind, kind == Spot::fall ? canvas.box(line) : canvas.cell(line)};
+    line.expect("to");
+    const Box to = canvas.cell(line);
+    spot.to_x = to.x;
+    spot.to_y = to.y;
+    spot.line = line.number();
+    if (kind == Spot::floor) {
+        spot.a = line.take("speed") ? line.whole("dots a frame") : kSpeed;
+        spot.b = line.take("waits") ? line.whole("frames") : kRest;
+        spot.flag = line.take("flag") ? line.whole("a flag") : 0;
+    }
+    canvas.map.spots.push_back(spot);
+}
+
+}  // namespace
+
+std::vector<NamedWord> place_words() {
+    return {{"area", read_area},
+            {"at", read_at},
+            {"part", read_part},
+            {"room", read_room},
+            {"door", read_door},
+            {"place", read_place},
+            {"exit", read_exit},
+            {"level", read_level},
+            {"monsters", read_monsters},
+            {"icon", read_icon},
+            {"box", read_box},
+            {"light", read_light},
+            {"rail", [](Canvas& canvas, Line& line) { read_spot(canvas, line, Spot::rail); }},
+            {"floor", [](Canvas& canvas, Line& line) { read_spot(canvas, line, Spot::floor); }},
+            {"fall", [](Canvas& canvas, Line& line) { read_spot(canvas, line, Spot::fall); }}};
+}
+
+}  // namespace bake

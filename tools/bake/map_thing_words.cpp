@@ -1,0 +1,69 @@
+#include <algorithm>
+#include <array>
+
+#include "bake/map_canvas.h"
+
+// What stands on a map, one by one or in rows.
+
+namespace bake {
+namespace {
+
+constexpr std::array<std::string_view, 6> kIcons{"inn",  "tools", "armour",
+                                                 "arms", "coins", "elements"};
+
+/// The door of a house, in the middle of its lowest row.
+Box door_of(const Tile& house, int x, int y) {
+    const int left = x + (house.width - 2) / 2, top = y + house.height - 2;
+    if (left % 2) throw LineError("its door would stand between two cells: move it aside by .5");
+    if (top % 2) throw LineError("its door would stand between two cells: move it down by .5");
+    return {left / 2, top / 2, 1, 1};
+}
+
+/// `icon NAME`: the mark that the small map shows on a house.
+void read_icon_of(Canvas& canvas, Line& line, const Box& door) {
+    const std::string name = line.word("an icon");
+    const auto icon = std::ranges::find(kIcons, name);
+    if (icon == kIcons.end())
+        throw LineError("no icon " + name + ": inn, tools, armour, arms, coins, elements");
+    canvas.map.icons.push_back(
+        {static_cast<int>(icon - kIcons.begin()), {door.x - 1, door.y - 1, 1, 1}, line.number()});
+}
+
+/// How far apart things stand in a row: as told, else side by side.
+int step(Line& line, int size) { return line.take("every") ? line.halves("a distance") : size; }
+
+void read_row(Canvas& canvas, Line& line, bool down) {
+    const std::string name = line.word("a thing");
+    const Tile& tile = canvas.thing(name);
+    const int x = line.halves("x") + canvas.corner_x, y = line.halves("y") + canvas.corner_y;
+    const int apart = step(line, down ? tile.height - tile.over : tile.width);
+    line.expect("times");
+    const int count = line.whole("how many");
+    if (count < 1 || count > 300) throw LineError("1 to 300 things make a row");
+    for (int i = 0; i < count; ++i) {
+        canvas.add_thing(name, x + (down ? 0 : i * apart), y + (down ? i * apart : 0),
+                         line.number());
+    }
+}
+
+}  // namespace
+
+void read_thing(Canvas& canvas, const std::string& name, Line& line) {
+    const Tile& tile = canvas.thing(name);
+    do {
+        const int x = line.halves("x") + canvas.corner_x, y = line.halves("y") + canvas.corner_y;
+        canvas.add_thing(name, x, y, line.number());
+        if (line.take("to")) {
+            const Box door = door_of(tile, x, y);
+            canvas.map.doors.push_back({line.word("where its door leads"), door, 1, line.number()});
+        }
+        if (line.take("icon")) read_icon_of(canvas, line, door_of(tile, x, y));
+    } while (line.take(","));
+}
+
+std::vector<NamedWord> thing_words() {
+    return {{"row", [](Canvas& canvas, Line& line) { read_row(canvas, line, false); }},
+            {"column", [](Canvas& canvas, Line& line) { read_row(canvas, line, true); }}};
+}
+
+}  // namespace bake

@@ -1,0 +1,95 @@
+#include <algorithm>
+
+#include "bake/map_marks.h"
+#include "bake/map_pictures.h"
+#include "bake/map_tiles.h"
+
+namespace bake {
+namespace {
+
+constexpr int kAcross = 34;                   ///< tiles in a row of a sheet
+constexpr int kTile = 15, kText = 12;         ///< dots on the list
+constexpr int kWidth = 1400, kHeight = 4000;  ///< the lower rest is cut off
+
+/// Tiles one after the other, each with its name below it.
+class TileList {
+  public:
+    TileList() : picture_(kWidth, kHeight), pen_(picture_) {
+        pen_.frame(0, 0, kWidth, kHeight, {.2, .3, .3}, 1);
+    }
+
+    void add(const std::string& title, const Tiles& tiles, const Picture& sheet) {
+        next_row();
+        pen_.write(8, y_, title, {1, .83, .3}, 18);
+        y_ += 28;
+        for (const auto& [name, tile] : tiles) {
+            // The last rows of a patch are corners that show nothing by themselves.
+            const int rows = tile.patch ? 4 : tile.height;
+            make_room(name, tile.width, rows);
+            draw(tile, rows, x_, y_, sheet);
+            for (const Sheet::Piece& piece : tile.pieces) {
+                const Tile& part = tiles.at(piece.tile);
+                draw(part, part.height, x_ + piece.x * kTile, y_ + piece.y * kTile, sheet);
+            }
+            pen_.write(x_, y_ + rows * kTile + 1, name, {1, 1, 1}, kText);
+            x_ += width_;
+        }
+    }
+
+    void save(const fs::path& file) {
+        next_row();
+        Picture cut(kWidth, std::min(y_, kHeight));
+        Pen(cut).paint(picture_, 0, 0, 1);
+        cut.save(file);
+    }
+
+  private:
+    void next_row() {
+        x_ = 8;
+        y_ += row_height_;
+        row_height_ = 0;
+    }
+
+    void make_room(const std::string& name, int columns, int rows) {
+        width_ = std::max(columns * kTile, static_cast<int>(name.size()) * 7) + 12;
+        if (x_ + width_ > kWidth) next_row();
+        row_height_ = std::max(row_height_, rows * kTile + kText + 14);
+    }
+
+    void draw(const Tile& tile, int rows, int x, int y, const Picture& sheet) {
+        const int size = sheet.width() / kAcross;
+        for (int i = 0; i < tile.width * rows && i < static_cast<int>(tile.parts.size()); ++i) {
+            const int part = tile.parts[i];
+            pen_.paint_part(sheet, part % kAcross * size, part / kAcross * size, size,
+                            x + i % tile.width * kTile, y + i / tile.width * kTile,
+                            double(kTile) / size);
+        }
+    }
+
+    Picture picture_;
+    Pen pen_;
+    int x_ = 8, y_ = 8, width_ = 0, row_height_ = 0;
+};
+
+}  // namespace
+
+Job tile_list_job(const Folders& folders, const std::string& family) {
+    const fs::path pictures = folders.content / "pictures", baked = folders.assets / "pictures";
+    const Sheets sheets = sheets_of(pictures, family);
+    const fs::path file = folders.assets / ".." / "maps" / ("tiles-" + family + ".png");
+    const fs::path ground = baked / (family + "_map_png.png");
+    const fs::path things = baked / (family + "_mapk_png.png");
+    Job job{"tiles of " + family, {sheets.ground, sheets.things, ground, things}, {file}};
+    for (const fs::path& shared : files_below(pictures, {".tiles"})) job.inputs.push_back(shared);
+    job.make = [=] {
+        TileList list;
+        list.add("Ground: letter C NAME", read_tiles(sheets.ground), Picture(ground));
+        list.add("Things: NAME X Y", read_tiles(sheets.things), Picture(things));
+        list.save(file);
+    };
+    job.stage = 1;
+    job.code = code_files({"map_tile_list.cpp", "map_marks.cpp", "map_tiles.cpp"});
+    return job;
+}
+
+}  // namespace bake

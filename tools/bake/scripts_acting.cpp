@@ -1,0 +1,163 @@
+// What people do on the stage, told as a sentence: "@タミー left 2 slowly, waits 40, looks
+// フォルク".
+
+#include <algorithm>
+
+#include "bake/scripts.h"
+
+namespace bake {
+namespace {
+
+/// One part of a sentence, up to its comma: legs that follow each other at the same speed.
+struct Part {
+    std::vector<std::string> legs;
+    std::string speed;  ///< stays for the parts that follow
+
+    void add(const std::string& code) { legs.push_back(code); }
+    /// Happens together with what was said last.
+    void join(const std::string& code) {
+        if (legs.empty()) legs.emplace_back();
+        legs.back() += (legs.back().empty() ? "" : ",") + code;
+    }
+};
+
+bool part_ends(const Words& words) {
+    return words.done() || words.peek() == "," || words.peek() == "&";
+}
+bool number_next(const Words& words) {
+    return !part_ends(words) && words.peek().find_first_not_of("0123456789.") == std::string::npos;
+}
+/// A number that may be left out.
+std::string count(Words& words, std::string_view otherwise) {
+    return number_next(words) ? words.cell() : std::string(otherwise);
+}
+
+/// Cells to walk; without a number a turn on the spot.
+template <char Letter>
+void go(MessageWriter&, Words& words, Part& part) {
+    part.add(Letter + count(words, ""));
+}
+
+/// First across, then up or down.
+void go_to(MessageWriter&, Words& words, Part& part) {
+    part.add("X" + words.cell());
+    part.add("Y" + words.cell());
+}
+
+void be_at(MessageWriter&, Words& words, Part& part) {
+    const std::string x = words.cell();
+    part.add("X" + x + ",Y" + words.cell() + ",S99");
+}
+
+std::string letter_of(std::string_view facing) {
+    constexpr std::pair<std::string_view, std::string_view> kFacings[] = {
+        {"right", "R"}, {"up", "U"}, {"left", "L"}, {"down", "D"}};
+    for (const auto& [word, letter] : kFacings) {
+        if (facing == word) return std::string(letter);
+    }
+    return "";
+}
+
+/// To a side, or to somebody.
+void look(MessageWriter& page, Words& words, Part& part) {
+    words.take("at");
+    if (const std::string letter = letter_of(words.peek()); !letter.empty()) {
+        words.next("a side");
+        return part.add(letter);
+    }
+    part.add("MCM=" + std::to_string(page.local().character(words)));
+}
+
+/// Lower behind a table, which hides the legs; on a chair that is seen whole a little higher.
+void sit(MessageWriter&, Words& words, Part& part) {
+    part.join(words.take("high") ? "S99,o-8" : "S99,o10");
+}
+
+void show(MessageWriter& page, Words& words, Part& part) {
+    const std::string kind = words.meaning(page.names(), Named::balloon);
+    part.add("f" + kind + "," + count(words, "60"));
+}
+
+struct Verb {
+    std::string_view word;
+    void (*read)(MessageWriter& page, Words& words, Part& part);
+};
+constexpr Verb kVerbs[] = {
+    {"right", go<'R'>},
+    {"up", go<'U'>},
+    {"left", go<'L'>},
+    {"down", go<'D'>},
+    {"to", go_to},
+    {"at", be_at},
+    {"looks", look},
+    {"sits", sit},
+    {"stands", [](MessageWriter&, Words&, Part& p) { p.join("S99"); }},
+    {"lies", [](MessageWriter&, Words&, Part& p) { p.join("S99,GR"); }},
+    {"waits", [](MessageWriter&, Words& w, Part& p) { p.add("W" + w.cell()); }},
+    {"hops", [](MessageWriter&, Words& w, Part& p) { p.add("P11" + count(w, "1")); }},
+    {"jumps", [](MessageWriter&, Words& w, Part& p) { p.add("P14" + count(w, "1")); }},
+    {"nods", [](MessageWriter&, Words& w, Part& p) { p.add("BU" + count(w, "1")); }},
+    {"shakes", [](MessageWriter&, Words& w, Part& p) { p.add("KO" + count(w, "1")); }},
+    {"trembles", [](MessageWriter&, Words& w, Part& p) { p.add("PR" + count(w, "20")); }},
+    {"spins", [](MessageWriter&, Words& w, Part& p) { p.add("K1" + count(w, "1")); }},
+    {"fades", [](MessageWriter&, Words& w, Part& p) { p.add("AL0,AS" + count(w, "30")); }},
+    {"appears", [](MessageWriter&, Words& w, Part& p) { p.add("AL100,AS" + count(w, "30")); }},
+    {"shows", show},
+    {"slowly", [](MessageWriter&, Words&, Part& p) { p.speed = "S3"; }},
+    {"fast", [](MessageWriter&, Words&, Part& p) { p.speed = "S10"; }},
+};
+
+/// Codes of `text_moves.cpp` may stand between the verbs: "P12", "Z70,70,1".
+bool is_code(std::string_view word) {
+    return word.size() > 1 && ((word[0] >= 'A' && word[0] <= 'Z') || word[0] == '*');
+}
+
+void read_part(MessageWriter& page, Words& words, Part& part) {
+    while (!part_ends(words)) {
+        const auto* verb = std::ranges::find(kVerbs, words.peek(), &Verb::word);
+        if (verb != std::end(kVerbs)) {
+            words.next("a verb");
+            verb->read(page, words, part);
+        } else if (is_code(words.peek())) {
+            part.join(words.next("a code"));
+        } else {
+            std::vector<std::string> known;
+            for (const Verb& one : kVerbs) known.emplace_back(one.word);
+            words.wrong("'" + std::string(words.peek()) + "' is nothing that people do" +
+                        did_you_mean(words.peek(), known));
+        }
+    }
+}
+
+/// "(R2,S6)+(W40)"
+std::string read_way(MessageWriter& page, Words& words) {
+    constexpr std::string_view kWalking = "S6";
+    std::string way, speed(kWalking);
+    do {
+        Part part{.speed = speed};
+        read_part(page, words, part);
+        speed = part.speed;
+        for (const std::string& leg : part.legs) {
+            const bool has_speed = leg.find("S99") != leg.npos || leg.starts_with('f');
+            way += (way.empty() ? "(" : "+(") + leg + (has_speed ? "" : "," + speed) + ")";
+        }
+    } while (words.take(","));
+    if (way.empty()) words.wrong("what do they do? @タミー left 2, waits 40, looks フォルク");
+    return way;
+}
+
+}  // namespace
+
+std::string read_deeds(MessageWriter& page, Words& words, std::string_view how) {
+    std::string code;
+    do {
+        const std::string names = words.next("somebody");
+        const std::vector<int> who = page.local().characters(names);
+        if (who.empty()) words.wrong("nobody here is called '" + names + "'");
+        const std::string way = read_way(page, words) + std::string(how);
+        for (const int one : who) code += "%m" + std::to_string(one) + way + "%";
+    } while (words.take("&"));
+    return code;
+}
+
+}  // namespace bake

@@ -1,0 +1,51 @@
+#include <stdexcept>
+
+#include "bake/baker.h"
+#include "bake/map_tiles.h"
+#include "bake/scripts.h"
+#include "data/tables/map_files.h"
+
+namespace bake {
+namespace {
+
+/// The kind of land of every pattern stands behind a head, the upper layers' behind the ground's.
+constexpr std::size_t kLandsHead = 140;
+
+int number_at(std::string_view file, std::size_t at) {
+    return static_cast<unsigned char>(file[at]) | static_cast<unsigned char>(file[at + 1]) << 8;
+}
+
+}  // namespace
+
+const Floors::Map& Floors::map(int number) {
+    const auto [found, fresh] = maps_.try_emplace(number);
+    if (!fresh) return found->second;
+    const std::string stem = data_.string() + "/" + seirinki::GDAT::map_stems[number].stem;
+    const std::string ending = number == 0 ? "_mp.bin" : "_cnv_mp.bin";
+    if (std::filesystem::exists(stem + ending))
+        found->second = {read_file(stem + ending), read_file(stem + "_cel" + ending)};
+    return found->second;
+}
+
+Floors::Ground Floors::at(int number, int x, int y) {
+    const Map& floor = map(number);
+    if (floor.cells.empty()) return unknown;
+    const int width = number_at(floor.cells, 0), height = number_at(floor.cells, 2);
+    if (x < 0 || y < 0 || x >= width || y >= height) return outside;
+    const std::size_t cell =
+        4 + 2 * (static_cast<std::size_t>(y) * static_cast<std::size_t>(width) +
+                 static_cast<std::size_t>(x));
+    const std::size_t land = kLandsHead + static_cast<std::size_t>(number_at(floor.cells, cell));
+    const int kind = land < floor.lands.size() ? floor.lands[land] : int{kWall};
+    return kind == kWall || kind == kSea ? blocked : open;
+}
+
+void Local::check_place(const ScriptLine& line, int on, int x, int y, bool needs_room) const {
+    if (!names.floors || on < 0) return;
+    const Floors::Ground ground = names.floors->at(on, x, y);
+    const std::string place = std::to_string(x) + " " + std::to_string(y);
+    if (ground == Floors::outside) script_error(line, place + " lies beyond the edge of the map");
+    if (ground == Floors::blocked && needs_room) script_error(line, "nobody can stand at " + place);
+}
+
+}  // namespace bake
