@@ -142,7 +142,7 @@ int hensu_chk_data_get(const GameLib& app, int variable, int asked) {
 }
 
 bool asked(const GameLib& app, int code, int element, int number) {
-    enum { flag, variable, item, money, member, mark };
+    enum { flag, variable, item, money, member, mark, visited };
     const auto value = [&]() -> std::int64_t {
         switch (code / 8) {
             case flag:
@@ -157,6 +157,8 @@ bool asked(const GameLib& app, int code, int element, int number) {
                 return hen_narabi_idx_get(app, element) >= 0;
             case mark:
                 return get(app, scene_mark(app, element));
+            case visited:
+                return get(app, place::open_warp_points[element]);
         }
         return 0;
     };

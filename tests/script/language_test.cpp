@@ -36,6 +36,7 @@ TEST_F(Language, Conditions) {
     set(app, place::save_byte(413), 2);
     set(app, place::gold, 100'000);
     item_chk(app, 0, ItemDeed::add);
+    set(app, place::open_warp_points[0], 1);
     const struct {
         std::string condition;
         bool holds;
@@ -59,6 +60,8 @@ TEST_F(Language, Conditions) {
         {"no item 0", false},
         {"with タミー", true},
         {"206 = 300 and flag 413 = 1", false},
+        {"visited セレナ村", true},
+        {"visited ルント村", false},
     };
     for (const auto& [condition, holds] : cases) {
         EXPECT_EQ(play("  if " + condition + "\n    ：はい。\n  else\n    ：いいえ。\n"),

@@ -13,10 +13,11 @@ struct Scripts : Town {
     }
 };
 
-TEST_F(Scripts, TheStoryBeginsInTheFirstTown) {
+TEST_F(Scripts, TheFirstMorningInTheFirstTown) {
     constexpr int kTammy = 2;
-    enter_town(0);
-    for (int i = 0; i < 100 && app.top_msg[0].empty(); ++i) frame(1), begin();
+    set(app, place::next_section, bake::scene_number("朝"));  // the warp brings it
+    enter_town(20);
+    for (int i = 0; i < 200 && app.top_msg[0].empty(); ++i) frame(1), begin();
     EXPECT_EQ(app.top_msg[0], "セレナ村　朝");
     read_all();
     const std::string said = talk(kTammy);

@@ -94,7 +94,10 @@ class Names {
     static int map_of(int place);
 
     std::map<int, int> portraits;                    ///< by speaker
-    std::map<int, std::vector<std::string>> quests;  ///< commands that begin a quest
+    struct Quest {
+        std::vector<std::string> begins, ends;  ///< commands
+    };
+    std::map<int, Quest> quests;
     std::set<int> drawn_maps;
     std::shared_ptr<Floors> floors;                ///< without them places aren't checked
     std::set<std::pair<int, std::string>> scenes;  ///< by map
@@ -208,7 +211,7 @@ class Local {
 
 /// A question about the game, as `seirinki::asked` answers it.
 struct Condition {
-    enum Of { flag, value, item, gold, member, mark };
+    enum Of { flag, value, item, gold, member, mark, visited };
     enum Is { equal, other, least, most, below, above };
     Of of = value;
     Is is = equal;
