@@ -19,6 +19,7 @@
 //   scripts_local.cpp       what one map's script calls by name
 //   scripts_conditions.cpp  "when" and "if"
 //   scripts_people.cpp      who and what stands on a map
+//   scripts_counters.cpp    what shops sell over the counter
 //   scripts_pages.cpp       what is said: pages, answers, branches
 //   scripts_slots.cpp       what "@" words read behind them
 //   scripts_words.cpp       "@" words about the game
@@ -113,6 +114,8 @@ class Names {
 };
 /// From `names.txt`, `people.txt`, `quests.txt` and `recipes.txt` of a folder.
 Names read_names(const std::filesystem::path& folder);
+/// "@counter-2": the goods of shop 2 with their prices.
+void add_counters(Names& names);
 /// "group,number", as messages call a thing.
 std::string item_in_its_group(int item);
 
