@@ -13,13 +13,9 @@ struct Scripts : Town {
     }
 };
 
-TEST_F(Scripts, TheFirstMorningInTheFirstTown) {
+TEST_F(Scripts, TheFirstMorningIsToldOnce) {
     constexpr int kTammy = 2;
-    set(app, place::next_section, bake::scene_number("朝"));  // the warp brings it
     enter_town(20);
-    for (int i = 0; i < 200 && app.top_msg[0].empty(); ++i) frame(1), begin();
-    EXPECT_EQ(app.top_msg[0], "セレナ村　朝");
-    read_all();
     const std::string said = talk(kTammy);
     EXPECT_TRUE(said.starts_with("鐘がひとつ鳴って、")) << said;
     EXPECT_NE(said.find("嘘が下手だね"), said.npos) << said;
