@@ -11,7 +11,6 @@
 #include "field/actors/move_slots.h"
 #include "field/actors/script_links.h"
 #include "field/actors/vehicles.h"
-#include "field/map/ground.h"
 #include "field/map/top_objects.h"
 #include "party/roster.h"
 #include "party/stats.h"
@@ -163,8 +162,6 @@ constexpr Word kWords[] = {
      }},
     {"FUKI", false, balloon},
     {"MCKL", true, end_way},
-    {"MYCS", true, [](GameLib& app, const Numbers& n) { mov_yuka_ctrl_chr_set(app, n[0]); }},
-    {"MYCC", true, [](GameLib& app, const Numbers& n) { mov_yuka_ctrl_chr_clr(app, n[0]); }},
     {"VCHAR", true,
      [](GameLib& app, const Numbers& n) {
          app.sys->field_for_scripts.view_follows(app, n[0], -1);
