@@ -10,6 +10,7 @@
 #include "effects/requests.h"
 #include "field/actors/balloons.h"
 #include "field/actors/crossings.h"
+#include "field/actors/floors.h"
 #include "field/actors/followers.h"
 #include "field/actors/frame.h"
 #include "field/actors/journeys.h"
@@ -118,7 +119,10 @@ void run_scr(GameLib& app) {
     const bool locked = Scr_lock_chk(app);
     if (app.mnuFlg) return menu_ctrl(app);
     run_iris(app);
-    if (app.scr_msg_idx == -1 && !app.scr_msg_wait && !app.mnuFlg) jidou_yuka_mov_chk(app);
+    if (app.scr_msg_idx == -1 && !app.scr_msg_wait) {
+        run_floors(app);
+        jidou_yuka_mov_chk(app);
+    }
     raise_waiting_event(app);
     fukidasi_ctrl(app, kBalloonFrame);
     fairy_end_ctrl(app);
