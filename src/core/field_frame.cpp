@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "core/ending.h"
 #include "core/feature_requests.h"
 #include "core/menu_frame.h"
 #include "effects/map_look.h"
@@ -171,11 +172,12 @@ void game_end_chk(GameLib& app) {
             app.gamPha = kPhaseMapChange;
             break;
         case kCleared:
-            app.gamPha = get(app, place::clear_count) ? kPhaseClearData : kPhaseStaffRoll;
+            begin_clear_notice(app);
             break;
         case kEnding:
         case kOtherEnding:
             app.gamPha = kPhaseEnding;
+            app.proPha = 0;
             break;
         default:
             app.not_flip_cnt = 0;

@@ -6,7 +6,6 @@
 #include "data/engine/scripts.h"
 #include "field/map/map_drawing.h"
 #include "input/keys.h"
-#include "menu/menu_stack.h"
 #include "party/names.h"
 #include "render/colours.h"
 #include "render/numbers.h"
@@ -19,6 +18,7 @@
 #include "script/field_lock.h"
 #include "script/history.h"
 #include "script/message.h"
+#include "script/message_buttons.h"
 #include "script/message_pages.h"
 #include "script/portraits.h"
 #include "script/story_picture.h"
@@ -251,7 +251,6 @@ void cock_wrt(GameLib& app, int bits) {
     sys.field_for_scripts.draw_over_map(app);
     draw_screen_fill(app, false);
     draw_story_picture(app);
-    if (bits & kDrawMenu) menu_exec(app, &Menu::draw);
     const bool window = (bits & kDrawWindow && !(bits & kCovered)) || app.scr_msg_win_put_flg;
     if (bits & kDrawPortraits && !get(app, place::skip_text) && (window || app.bup_disp_no_msg))
         draw_portraits(app);
@@ -260,6 +259,7 @@ void cock_wrt(GameLib& app, int bits) {
     draw_window(app);
     draw_text(app);
     if (has_visible_line(app)) draw_name(app);
+    draw_message_buttons(app);
 }
 
 }  // namespace

@@ -14,6 +14,7 @@
 #include "party/skills.h"
 #include "party/stats.h"
 #include "platform/purse.h"
+#include "platform/saves.h"
 #include "render/layers.h"
 #include "runtime/scene.h"
 #include "script/marks.h"
@@ -222,6 +223,11 @@ constexpr Keyword kKeywords[] = {
     {"YAD", rest_at_inn},
     {"COF", [](GameLib& app, const Numbers& n) { leave_party(app, n[0]); }},
     {"CON", [](GameLib& app, const Numbers& n) { join_party(app, n[0]); }},
+    {"CLRSAV",
+     [](GameLib& app, const Numbers& n) {
+         heal_party(app);
+         keep_clear_data(app, n[0] != 0);
+     }},
     {"PSAV", [](GameLib& app, const Numbers& n) { n[0] ? restore_party(app) : keep_party(app); }},
     {"STUP",
      [](GameLib& app, const Numbers& n) { AllCharaStatusAdd(app, static_cast<Stat>(n[0]), n[1]); }},

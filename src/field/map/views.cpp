@@ -120,6 +120,7 @@ void set_up_views(GameLib& app) {
 void gctrl_scroll_map(GameLib& app, int xpos, int ypos, int, int) {
     if (IsViewScroll(app)) {
         const bool held = IsScrollStop(app);
+        gctrl_map_stop_set(app, view_middle(app).x, view_middle(app).y);
         const auto stay = [&](const Axis& axis, int at) {
             return held ? axis.centred(at + axis.size / 2) : at;
         };
@@ -200,9 +201,7 @@ int map_stop_area_chk(const GameLib& app, int x, int y) {
     return std::max(0, map_stop_area_chk2(app, x, y));
 }
 
-int GetMapStopAreaView(const GameLib& app) {
-    return map_stop_area_chk(app, app.gchr_x[app.v2_scr_chr], app.gchr_y[app.v2_scr_chr]);
-}
+int GetMapStopAreaView(const GameLib& app) { return app.scr_stop_idx; }
 
 void gctrl_map_stop_set(GameLib& app, int x, int y) {
     const int width = app.map_size_x * kCell, height = app.map_size_y * kCell;
