@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "battle/flow/enemy_groups.h"
+#include "battle/flow/game_over.h"
 #include "battle/flow/set_up.h"
 #include "battle/flow/start.h"
 #include "core/field_frame.h"
@@ -100,6 +101,19 @@ int battle(GameLib& app) {
     XdGUI::follow_battle(app);
     game_end_chk(app);
     return kWait;
+}
+
+/// The field of the defeat stays in sight behind the question.
+int game_over(GameLib& app) {
+    BtlGameOverCtrl(app);
+    if (app.gamPha == kPhaseGameOver) app.sys->stage.draw(app);
+    XdGUI::follow_battle(app);
+    return kWait;
+}
+
+int game_over_set_up(GameLib& app) {
+    PhaBtlGameOverInit(app);
+    return game_over(app);
 }
 
 int battle_end(GameLib& app) { return on_black(app, PhaBtlEndInit); }
