@@ -4,12 +4,14 @@
 #include "ui/screens/battle/command_menu.h"
 #include "ui/screens/battle/game_over.h"
 #include "ui/screens/battle/hud.h"
+#include "ui/screens/battle/items.h"
 #include "ui/screens/battle/result.h"
 #include "ui/screens/battle/result_formation.h"
 #include "ui/screens/battle/result_items.h"
 #include "ui/screens/battle/skills.h"
+#include "ui/screens/party/bag.h"
 #include "ui/screens/party/equip.h"
-#include "ui/screens/party/goods_list.h"
+#include "ui/screens/party/gear_choice.h"
 #include "ui/screens/party/item_use.h"
 #include "ui/screens/party/menu_base.h"
 #include "ui/screens/party/menu_top.h"
@@ -25,8 +27,10 @@ void add_game_screens(GameLib& app) {
     add_screen<Menu00_TOP_View, Menu00_TOP_Controller>(app, "Menu00_TOP");
     add_screen<Menu_ComTab_View, Menu_ComTab_Controller>(app, "Menu_ComTab");
     add_screen<Menu_Base_View, Menu_Base_Controller>(app, "Menu_Base");
-    add_screen<GoodsList_View, GoodsList_Controller>(app, "Menu01_item");
-    add_screen<GoodsList_View, GoodsList_Controller>(app, "Menu01_ItemBugu");
+    add_screen<Bag>(app, "Menu01_item");
+    add_screen<Bag>(app, "Menu01_ItemBugu");
+    add_screen<GearChoice>(app, "GearChoice");
+    add_screen<BattleItems>(app, "BattleItems");
     add_screen<MenuSystemTab_View, MenuSystemTab_Controller>(app, "MenuSystemTab");
     add_screen<Menu_save_load_View, Menu_save_load_Controller>(app, "Menu_save_load");
     add_screen<Btl00_BASE_View, Btl00_BASE_Controller>(app, "Btl00_BASE");

@@ -73,7 +73,8 @@ void open_items(GameLib& app) {
     Bridge::XdGUIAdd(app, {.screen = EPrefab::Menu01_item,
                            .layer = kListLayer,
                            .phase = ComposePhase(ItemPhase{.type = EItemView::Battle,
-                                                           .itemId = remembered_choice(app)})});
+                                                           .itemId = remembered_choice(app)}),
+                           .cname = "BattleItems"});
 }
 
 void open_skills(GameLib& app) {
