@@ -14,6 +14,7 @@
 #include "field/map/map_names.h"
 #include "input/masks.h"
 #include "party/sub_quests.h"
+#include "platform/purse.h"
 #include "render/layers.h"
 #include "render/shapes.h"
 #include "script/transitions.h"
@@ -136,6 +137,10 @@ int field_again(GameLib& app) {
     shared.sys_window_flg &= ~kInBattle;
     restore_zoom(app);
     clearKeyData(app);
+    // Star stones from chests are paid out, and what a revival has cost is taken.
+    if (const int stones = std::exchange(app.btl_shouhi_agp_num, 0)) {
+        kakin_dat_add(app, stones, true);
+    }
     sub_quest_event_chk(app, true, app.get_item_cnt > 0);
     if (app.normalBtlMode) stop_player(app);
     app.selMnu = app.mnuFlg = 0;
