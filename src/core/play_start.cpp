@@ -193,9 +193,11 @@ void skip_title(rt::Machine& machine, GameLib& app) {
     app.tapStartFlg = false;
 }
 
-/// Walks into a battle as soon as the map is there.
+/// Walks into a battle once the map is there and the automatic save has been written.
 void meet(rt::Machine& machine, GameLib& app, int group) {
-    while (app.gamPha != kPhaseField) {
+    constexpr int kStands = 10;
+    set(app, place::save_at_next_stop, 1);
+    for (int stood = 0; stood < kStands; stood += app.gamPha == kPhaseField) {
         if (!machine.run_frame()) throw std::runtime_error("the game ended by itself");
     }
     set(app, place::monster_group, group);

@@ -46,6 +46,7 @@ struct EffectWork {
     rt::Handle<rt::Object> of_battle;  ///< holds all effects that a battle has shown
     std::array<WaitingEffect, 200> requests;
     int round = 0;  ///< grows when all requests are forgotten; older effects no longer count
+    std::vector<rt::Handle<rt::Object>> marks;  ///< effects without an end of their own
     std::shared_ptr<rt::Texture> grains;
     BloomShown bloom;
     std::vector<MovingEffect> moving;

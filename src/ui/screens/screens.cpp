@@ -2,6 +2,7 @@
 
 #include "ui/framework/start.h"
 #include "ui/screens/battle/command_menu.h"
+#include "ui/screens/battle/game_over.h"
 #include "ui/screens/battle/hud.h"
 #include "ui/screens/battle/items.h"
 #include "ui/screens/battle/result.h"
@@ -36,6 +37,7 @@ void add_game_screens(GameLib& app) {
     add_screen<Btl00_TOP_View, Btl00_TOP_Controller>(app, "Btl00_TOP");
     add_screen<Btl_Skill_View, Btl_Skill_Controller>(app, "Btl_Skill");
     add_screen<Btl_SkillTab_View, Menu_ComTab_Controller>(app, "Btl_SkillTab");
+    add_screen<Btl03_GameOver_View, Btl03_GameOver_Controller>(app, "Btl03_GameOver");
     add_screen<Btl07_Result_View, Btl07_Result_Controller>(app, "Btl07_Result");
     add_screen<Btl07_Result01_View, Btl07_Result01_Controller>(app, "Btl07_Result01");
     add_screen<Btl07_Result_Jinkei_View, Btl07_Result_Jinkei_Controller>(app,
