@@ -173,6 +173,7 @@ class Local {
     /// "タミー・フォルク": several of them. Nobody when one of the names is unknown.
     std::vector<int> characters(std::string_view names) const;
     int person(const std::string& name) const { return people_.at(name); }
+    const std::map<std::string, int, std::less<>>& people() const { return people_; }
 
     // Scenes bring people of their own. While one runs, whoever stands on the map under the same
     // name stays away.
@@ -347,6 +348,8 @@ int scene_number(std::string_view name);
 std::string assemble(const ScriptLines& lines, std::size_t& from);
 
 /// A whole script as the game reads it.
-std::string compile_script(std::string_view source, const Names& names, int map = -1);
+/// `listed` gets the numbers of its people and events, "person 5 船長" a line, for play files.
+std::string compile_script(std::string_view source, const Names& names, int map = -1,
+                           std::string* listed = nullptr);
 
 }  // namespace bake
