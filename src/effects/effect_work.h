@@ -35,6 +35,13 @@ struct WaitingEffect : EffectRequest {
     bool shown = false;
 };
 
+/// A light of the map as it shines in this frame.
+struct MapGlow {
+    Vec2 at;
+    float radius;
+    Colour colour;
+};
+
 struct EffectWork {
     rt::Handle<rt::Object> of_battle;  ///< holds all effects that a battle has shown
     std::array<WaitingEffect, 200> requests;
@@ -43,6 +50,8 @@ struct EffectWork {
     BloomShown bloom;
     std::vector<MovingEffect> moving;
     std::vector<MapLightCtrl::Spot> map_lights;
+    std::vector<MapGlow> map_glows;
+    std::vector<float> map_darkness;  ///< at the corners of a grid
 };
 
 }  // namespace seirinki

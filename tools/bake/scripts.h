@@ -208,7 +208,7 @@ class Local {
 
 /// A question about the game, as `seirinki::asked` answers it.
 struct Condition {
-    enum Of { flag, value, item, gold, member, mark };
+    enum Of { flag, value, item, gold, member, mark, closest };
     enum Is { equal, other, least, most, below, above };
     Of of = value;
     Is is = equal;

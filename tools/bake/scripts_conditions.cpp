@@ -66,6 +66,10 @@ Condition read_condition(Words& words, Local& local) {
         condition.of = Condition::member;
         condition.element = words.number_of(local.names, Named::member);
         condition.number = 1;
+    } else if (words.take("closest")) {
+        condition.of = Condition::closest;
+        condition.element = words.number_of(local.names, Named::member);
+        condition.number = 1;
     } else if (words.take("seen") || words.take("gone")) {
         condition.of = Condition::mark;
         condition.element = local.mark(words.line(), words.next("a name"), false);
@@ -81,7 +85,7 @@ Condition read_condition(Words& words, Local& local) {
         words.wrong(
             "'" + word +
             "' is no condition: 4 >= 70, flag 229, gold >= 50, item ヒールドロップ 3, "
-            "quest 13 done, with タミー, seen EVENT, gone PERSON, here NAME; \"no\" before it "
+            "quest 13 done, with タミー, closest タミー, seen EVENT, gone PERSON, here NAME; \"no\" before it "
             "turns it round");
     }
     return condition;

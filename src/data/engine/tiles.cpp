@@ -10,6 +10,12 @@ constexpr Table<int> ladderTbl{"ladderTbl", {{}, {}, {25}, {14}, {}, {}, {}, {}}
 
 constexpr Table<PatternRange> MyukaTbl{"MyukaTbl", {{}, {}, {}, {}, {{0, 28, 31}}, {}, {}, {}}};
 
+constexpr Table<PatternRange> KyukaTbl{"KyukaTbl", {
+    {}, {},
+    {{0, 18, 21}, {0, 52, 55}, {0, 86, 89}, {0, 120, 123}, {0, 154, 157}, {0, 188, 191}},
+    {}, {}, {}, {}, {},
+}};
+
 constexpr List<PatternRange> map_dmg_ptn_tbl{"map_dmg_ptn_tbl", {
     {0, -1, -1}, {0, -1, -1}, {0, -1, -1}, {0, -1, -1}, {0, -1, -1}, {0, -1, -1}, {0, -1, -1},
     {0, 29, 31},
