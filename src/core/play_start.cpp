@@ -259,7 +259,7 @@ void start_in_story(rt::Machine& machine, GameLib& app, const StartPoint& start,
     app.worpMuki = facing;
     app.gamPha = kPhaseMapChange;
     while (app.gamPha != kPhaseField) run_frame(machine);
-    if (start.fight) meet(app, *start.fight);
+    if (start.fight) meet(machine, app, *start.fight);
 }
 
 }  // namespace seirinki
