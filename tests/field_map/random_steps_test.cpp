@@ -103,8 +103,10 @@ class Wanderer {
             }
             quiet = 0;
             if (app.gamPha == kPhaseBattleStart || app.gamPha == kPhaseTitle) return false;
-            const rt::Key key = i / 4 % 32 ? rt::Key::enter : rt::Key::b;
-            game.key(key, i % 4 < 2);
+            // Not too fast, or the last press begins the same talk anew.
+            constexpr int kPress = 20;
+            const rt::Key key = i / kPress % 8 ? rt::Key::enter : rt::Key::b;
+            game.key(key, i % kPress < 2);
             game.frames(1);
         }
         ADD_FAILURE() << "a scene never ends: " << where();

@@ -1,3 +1,4 @@
+#include "party/gear.h"
 #include "support/temporary_folder.h"
 #include "town.h"
 
@@ -196,14 +197,14 @@ TEST_F(Language, ScenesGoOnElsewhere) {
 
 TEST_F(Language, ShopsSellOverTheCounter) {
     constexpr int kDrop = 0, kSword = 66;
-    const int drops = item_get(app, kDrop), swords = item_get(app, kSword);
+    const int drops = item_get(app, kDrop), swords = get_have_gear_num(app, Gear::weapon, kSword, false);
     set(app, place::gold, 600);
     play("  @shop 2\n");  // takes the first answers
     EXPECT_EQ(get(app, place::gold), 350);
     EXPECT_EQ(item_get(app, kDrop), drops + 5);
     play("  @arms 15\n");
     EXPECT_EQ(get(app, place::gold), 50);
-    EXPECT_EQ(item_get(app, kSword), swords + 1);
+    EXPECT_EQ(get_have_gear_num(app, Gear::weapon, kSword, false), swords + 1);
     play("  @arms 15\n");
     EXPECT_EQ(get(app, place::gold), 50) << "too poor";
 }
