@@ -104,10 +104,11 @@ class LandCompiler {
         const auto same = [&](int nx, int ny) {
             const char other = letter_at(map_, nx, ny);
             if (other == self) return true;
-            // Ways go on from one ground to the next.
+            // Ways go on from one ground to the next, to stairs, and to what is drawn on them.
             const Tile& next = ground_tile(map_, ground_, nx, ny);
-            if (!tile.meets.empty() && map_.letters.at(other).tile == tile.meets) return true;
-            return tile.land == kOpen && next.land == kOpen && next.patch;
+            if (tile.land != kOpen) return false;
+            return next.land == kStairs || next.under == tile.ground ||
+                   (next.land == kOpen && next.patch && !next.raised());
         };
         const bool beside = same(x + dx, y), along = same(x, y + dy);
         const bool between = same(x + dx, y + dy);

@@ -25,6 +25,15 @@ std::string form_of(const Look& look) {
     return value(look, "a") + value(look, "b") + value(look, "c") + value(look, "d");
 }
 
+/// The ground around a patch, or on top of a wall.
+std::string under_of(const Pattern& pattern) {
+    if (pattern.drawing == "floor") return "";
+    for (const char* name : {"under", "top"}) {
+        if (const std::string ground = value(pattern.look, name); !ground.empty()) return ground;
+    }
+    return "grass";
+}
+
 }  // namespace
 
 Sheets sheets_of(const std::filesystem::path& pictures, const std::string& map) {
@@ -53,8 +62,8 @@ Tiles read_tiles(const std::filesystem::path& file) {
         if (!over.empty()) tile.over = std::stoi(over);
         tile.land = land_of(value(pattern.look, "walk"));
         tile.patch = pattern.drawing == "patch";
-        tile.meets = value(pattern.look, "meets");
         tile.ground = value(pattern.look, "ground");
+        tile.under = under_of(pattern);
         for (int i = 0; frame.empty() && i < tile.width * tile.height; ++i) {
             tile.parts.push_back(pattern.number + i / tile.width * kAcross + i % tile.width);
         }
