@@ -9,6 +9,7 @@
 #include "party/roster.h"
 #include "party/skills.h"
 #include "party/texts.h"
+#include "state/game_lib.h"
 #include "ui/data/skill_icon.h"
 #include "ui/data/skill_use.h"
 #include "ui/framework/bridge.h"
