@@ -5,6 +5,7 @@
 #include <ostream>
 #include <stdexcept>
 
+#include "core/play_game.h"
 #include "core/play_names.h"
 #include "runtime/files/files.h"
 #include "runtime/lines.h"
@@ -31,8 +32,8 @@ int number(const std::string& word) {
 
 class Player {
   public:
-    Player(rt::Machine& machine, const PlayNames& names, std::ostream& out)
-        : machine_(machine), names_(names), out_(out) {}
+    Player(rt::Machine& machine, const PlayNames& names, std::ostream& out, PlayGame* game)
+        : machine_(machine), names_(names), out_(out), game_(game) {}
 
     void wait(Words words) { frames(number(words[0])); }
     void until(Words words);
@@ -45,6 +46,19 @@ class Player {
     void print(Words words);
     void quit(Words) { ended_ = true; }
 
+    void go(Words words) { game().go(number(words[0]), number(words[1])); }
+    void talk(Words words) {
+        words.size() > 1 ? game().talk_at(number(words[0]), number(words[1]))
+                         : game().talk(words[0]);
+    }
+    void answer(Words words) { game().answer(words[0]); }
+    void skip(Words) { game().skip(); }
+    void win(Words) { game().win(); }
+    void lose(Words) { game().lose(); }
+    void set(Words words) { game().set(words[0]); }
+    void event(Words words) { game().event(words[0]); }
+    void film(Words words) { game().film(words[0]); }
+
     bool ended() const { return ended_; }
 
   private:
@@ -53,10 +67,15 @@ class Player {
     void press_at(rt::Vec2 from, rt::Vec2 to, int count);
     rt::Vec2 place(Words words) const;
     long value(std::string_view name) const;
+    PlayGame& game() const {
+        if (!game_) throw std::runtime_error("no game runs here");
+        return *game_;
+    }
 
     rt::Machine& machine_;
     const PlayNames& names_;
     std::ostream& out_;
+    PlayGame* game_;
     bool ended_ = false;
 };
 
@@ -76,7 +95,20 @@ constexpr StepKind kSteps[] = {
     {"key", 1, 2, &Player::key, "key NAME [N] — press a key, for N frames"},
     {"pad", 1, 2, &Player::pad, "pad NAME [N] — press a pad's button, for N frames"},
     {"shot", 1, 1, &Player::shot, "shot FILE.png — save the picture"},
-    {"print", 1, 99, &Player::print, "print NAME … — write NAME=value lines"},
+    {"print", 1, 99, &Player::print,
+     "print NAME … — write NAME=value lines; also cell, people, text"},
+    {"go", 2, 2, &Player::go, "go X Y — walk to a cell, or until a scene or another map begins"},
+    {"talk", 1, 2, &Player::talk,
+     "talk NAME, or talk X Y — walk to somebody or something and speak"},
+    {"answer", 1, 1, &Player::answer,
+     "answer N, or some of its text — read on to a question, answer it"},
+    {"skip", 0, 0, &Player::skip, "skip — read on until one is free, is asked, or has to fight"},
+    {"win", 0, 0, &Player::win, "win — read on to a battle and win it; lose — lose it"},
+    {"lose", 0, 0, &Player::lose, ""},
+    {"set", 1, 1, &Player::set, "set 4=80, set S[1258]=4464, set B[54]=1 — change a value or flag"},
+    {"event", 1, 1, &Player::event, "event NAME — begin an event of this map"},
+    {"film", 1, 1, &Player::film,
+     "film FILE.png — play what goes on to its end, one picture a page"},
     {"quit", 0, 0, &Player::quit, "quit — end the game"},
 };
 
@@ -173,7 +205,19 @@ void Player::shot(Words words) {
 }
 
 void Player::print(Words words) {
-    for (const std::string& name : words) out_ << name << '=' << value(name) << std::endl;
+    for (const std::string& name : words) {
+        out_ << name << '=';
+        if (game_ && name == "cell") {
+            out_ << game_->cell();
+        } else if (game_ && name == "people") {
+            out_ << game_->people();
+        } else if (game_ && name == "text") {
+            out_ << game_->text();
+        } else {
+            out_ << value(name);
+        }
+        out_ << std::endl;
+    }
 }
 
 std::runtime_error at_line(const std::filesystem::path& file, const PlayStep& step,
@@ -188,7 +232,9 @@ std::runtime_error at_line(const std::filesystem::path& file, const PlayStep& st
 
 std::string play_script_help() {
     std::string help;
-    for (const StepKind& kind : kSteps) help += "  " + std::string(kind.usage) + '\n';
+    for (const StepKind& kind : kSteps) {
+        if (!kind.usage.empty()) help += "  " + std::string(kind.usage) + '\n';
+    }
     return help;
 }
 
@@ -204,8 +250,8 @@ std::vector<PlayStep> read_play_script(const std::filesystem::path& file) {
 }
 
 int play_script(const std::filesystem::path& file, rt::Machine& machine, const PlayNames& names,
-                std::ostream& out) {
-    Player player(machine, names, out);
+                std::ostream& out, PlayGame* game) {
+    Player player(machine, names, out, game);
     for (const PlayStep& step : read_play_script(file)) {
         try {
             (player.*kind_of(step).run)(Words(step.words).subspan(1));

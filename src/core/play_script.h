@@ -11,6 +11,7 @@ class Machine;
 
 namespace seirinki {
 
+class PlayGame;
 class PlayNames;
 
 /// One line of a play file, split at its spaces.
@@ -24,9 +25,10 @@ struct PlayStep {
 std::vector<PlayStep> read_play_script(const std::filesystem::path& file);
 
 /// Plays a file on a machine that runs the game. Values go to `out`. Throws std::runtime_error that
-/// names the line and says why when a step fails. The result is the game's exit code.
+/// names the line and says why when a step fails. The result is the game's exit code. Steps that
+/// walk, talk and fight need `game`.
 int play_script(const std::filesystem::path& file, rt::Machine& machine, const PlayNames& names,
-                std::ostream& out);
+                std::ostream& out, PlayGame* game = nullptr);
 
 /// The steps there are, one a line, for `--help`.
 std::string play_script_help();

@@ -179,11 +179,13 @@ int place_of(const std::vector<QuestStart>& quests, const QuestStart& now, int m
     return found == quests.end() ? map : found->goal + 1;
 }
 
+void run_frame(rt::Machine& machine) {
+    if (!machine.run_frame()) throw std::runtime_error("the game ended by itself");
+}
+
 /// What logo and title do besides showing themselves.
 void skip_title(rt::Machine& machine, GameLib& app) {
-    while (app.gamPha != kPhaseLogo) {
-        if (!machine.run_frame()) throw std::runtime_error("the game ended by itself");
-    }
+    while (app.gamPha != kPhaseLogo) run_frame(machine);
     char_font_set(app, kSystemSheets | kCharacterPatterns | kFieldKeys);
     version(app);
     app.isAutoSaveRestart = true;  // leaves the title's pictures where they are
@@ -256,6 +258,7 @@ void start_in_story(rt::Machine& machine, GameLib& app, const StartPoint& start,
     app.worpPosY = at.y * kCellDots;
     app.worpMuki = facing;
     app.gamPha = kPhaseMapChange;
+    while (app.gamPha != kPhaseField) run_frame(machine);
     if (start.fight) meet(machine, app, *start.fight);
 }
 

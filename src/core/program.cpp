@@ -13,6 +13,7 @@
 #include <string_view>
 
 #include "core/host.h"
+#include "core/play_game.h"
 #include "core/play_names.h"
 #include "core/play_script.h"
 #include "core/play_values.h"
@@ -163,7 +164,8 @@ int run_program(int argc, char** argv, const char* assets) {
             start_in_story(machine, host.app(), *options.start,
                            options.assets / "story/quests.txt");
         if (options.play.empty()) return machine.run();
-        return play_script(options.play, machine, names, std::cout);
+        PlayGame game(machine, host.app(), options.assets / "story");
+        return play_script(options.play, machine, names, std::cout, &game);
     } catch (const std::exception& error) {
         rt::log(error.what());
         return 1;

@@ -152,8 +152,10 @@ bool IsJinkeiFowardChrNone(const GameLib& app, int formation, int from, int to) 
 
 void SetJinkeiBtlPos(GameLib& app, int formation) {
     if (formation != GetJinkeiState(app)) return;
-    for (int cell = 0; cell < kCells; ++cell)
-        SetNarabiPos(app, GetJinkeiPosChr(app, formation, cell), cell);
+    for (int cell = 0; cell < kCells; ++cell) {
+        const int character = GetJinkeiPosChr(app, formation, cell);
+        if (IsChrInParty(app, character)) SetNarabiPos(app, character, cell);
+    }
 }
 
 bool JinkeiKoukaChk(const GameLib& app, int battler, int formation) {

@@ -153,7 +153,7 @@ int closest_companion(const GameLib& app) {
 }
 
 bool asked(const GameLib& app, int code, int element, int number) {
-    enum { flag, variable, item, money, member, mark, closest };
+    enum { flag, variable, item, money, member, mark, closest, visited };
     const auto value = [&]() -> std::int64_t {
         switch (code / 8) {
             case flag:
@@ -170,6 +170,8 @@ bool asked(const GameLib& app, int code, int element, int number) {
                 return get(app, scene_mark(app, element));
             case closest:
                 return closest_companion(app) == element;
+            case visited:
+                return get(app, place::open_warp_points[element]);
         }
         return 0;
     };

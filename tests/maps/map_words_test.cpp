@@ -23,9 +23,13 @@ Tile tile(int width, int height, int land, int over = 0, bool patch = false) {
     return tile;
 }
 
-const Tiles kGround{{"void", tile(1, 1, kWall)},          {"grass", tile(2, 2, kOpen)},
-                    {"path", tile(4, 6, kOpen, 0, true)}, {"cliff", tile(4, 4, kWall)},
-                    {"face", tile(4, 4, kWall)},          {"planks", tile(2, 2, kOpen)}};
+const Tiles kGround{{"void", tile(1, 1, kWall)},
+                    {"grass", tile(2, 2, kOpen)},
+                    {"path", tile(4, 6, kOpen, 0, true)},
+                    {"cliff", tile(4, 4, kWall)},
+                    {"face", tile(4, 4, kWall)},
+                    {"planks", tile(2, 2, kOpen)},
+                    {"pit", tile(2, 2, kSea)}};
 const Tiles kThings{{"house", tile(8, 8, kWall, 3)},
                     {"tree", tile(4, 5, kWall, 3)},
                     {"lamp", tile(2, 4, kWall, 3)},
@@ -39,7 +43,7 @@ struct Drawn {
     explicit Drawn(const std::string& text) {
         std::ofstream(folder.path() / "m0_test.map") << text;
         map = read_map(folder.path() / "m0_test.map", kGround, kThings);
-        compile_land(map, kGround, kThings);
+        files = compile_land(map, kGround, kThings);
         for (const std::string& row : map.rows) ground += row + '\n';
         for (const Trouble& trouble : map.troubles) {
             troubles += std::to_string(trouble.line) + ": " + trouble.what + '\n';
@@ -47,6 +51,7 @@ struct Drawn {
     }
     TemporaryFolder folder;
     MapText map;
+    MapFiles files;
     std::string ground, troubles;
 };
 
@@ -110,6 +115,19 @@ TEST(MapWords, RoomsFindTheirPlaceAndTheirDoor) {
     EXPECT_EQ(drawn.map.areas[2].x, 22) << "beside the first";
     EXPECT_EQ(drawn.map.height(), 25);
     EXPECT_EQ(std::ranges::count(drawn.map.doors, "inn", &Door::name), 2);
+}
+
+TEST(MapWords, HolesAreNoWayButOneCanFallIn) {
+    constexpr int kHead = 140, kBorder = 1;
+    const std::string sides = "exit 0 0 1 1\nfill o 8 0 2 12\nbox 15 4 anything\n";
+    Drawn drawn("size 20 12 .\n" + kLetters + "letter O pit\n" + sides);
+    EXPECT_EQ(drawn.troubles, "");
+    EXPECT_EQ(drawn.files["_cel_cnv_mp"].find(kSea, kHead), std::string::npos);
+    const Drawn hole("size 20 12 .\n" + kLetters + "letter O pit\n" + sides + "fill O 8 0 2 12\n");
+    EXPECT_NE(hole.troubles.find("nobody can reach this box"), std::string::npos);
+    const std::string& lands = hole.files.at("_cel_cnv_mp");
+    EXPECT_NE(lands.find(kSea, kHead), std::string::npos);
+    EXPECT_NE(lands.find(kBorder, kHead), std::string::npos) << "else it would be a wall";
 }
 
 TEST(MapWords, ComplaintsNameLineAndCure) {

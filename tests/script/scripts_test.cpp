@@ -13,6 +13,14 @@ struct Scripts : Town {
     }
 };
 
+/// On black, with three lines that are the last scene.
+TEST_F(Scripts, TheGameOpensInTheDark) {
+    enter_town(0);
+    for (int i = 0; i < 600 && line(0).empty(); ++i) frame();
+    EXPECT_EQ(line(0), "「先生、起きてる？」");
+    EXPECT_NE(get(app, place::screen_fill), 0);
+}
+
 TEST_F(Scripts, TheFirstMorningIsToldOnce) {
     constexpr int kTammy = 2;
     enter_town(20);

@@ -166,7 +166,7 @@ void read_level(Canvas& canvas, Line& line) {
     canvas.map.levels.push_back(marked(canvas, line, 255));
 }
 void read_monsters(Canvas& canvas, Line& line) {
-    canvas.map.monsters.push_back(marked(canvas, line, 127));
+    canvas.map.monsters.push_back(marked(canvas, line, 70));
 }
 void read_icon(Canvas& canvas, Line& line) { canvas.map.icons.push_back(marked(canvas, line, 5)); }
 

@@ -16,7 +16,7 @@ std::string value(const Look& look, std::string_view name) {
 int land_of(const std::string& walk) {
     if (walk == "land") return kOpen;
     if (walk == "stairs") return kStairs;
-    return walk == "sea" ? kSea : kWall;
+    return walk == "sea" || walk == "hole" ? kSea : kWall;
 }
 
 /// Shores are told apart by their corners, regions by the piece that they show.

@@ -28,6 +28,7 @@ struct Script {
     ScriptLines lines;
     std::size_t next = 0;  ///< line
     std::string program{}, events{};
+    std::string listed{};  ///< events by name
     Cast cast{local};
     MessageWriter messages{local}, shared{local};
 
@@ -75,6 +76,7 @@ void event(Script& script, Words& words) {
     constexpr int kFirstSection = 10'000, kFirstNumber = 170, kRecordEnds = 0xa5a5;
     const std::string name = words.next("the event's name");
     const int mark = script.local.mark(words.line(), name, true), number = kFirstNumber + mark;
+    script.listed += "event " + std::to_string(number) + " " + name + "\n";
     script.events += word(number);
     const bool once = !words.take("again");
     if (once) script.events += for_events({Condition::mark, Condition::equal, mark, 0});
@@ -166,7 +168,8 @@ int scene_number(std::string_view name) {
     return kFirst + static_cast<int>(sum % kRoom);
 }
 
-std::string compile_script(std::string_view source, const Names& names, int map) {
+std::string compile_script(std::string_view source, const Names& names, int map,
+                           std::string* listed) {
     Script script{Local(names, map), read_script(source)};
     find_leavers(script.lines, script.local);
     script.local.find_casts(script.lines);
@@ -185,6 +188,11 @@ std::string compile_script(std::string_view source, const Names& names, int map)
         read_statement(script, *statement, words);
     }
     script.local.check();
+    if (listed) {
+        *listed = script.listed;
+        for (const auto& [name, number] : script.local.people())
+            *listed += "person " + std::to_string(number) + " " + name + "\n";
+    }
     return script.image();
 }
 
@@ -195,13 +203,17 @@ std::vector<Job> script_jobs(const Folders& folders) {
     for (const fs::path& file : files_below(from, {".script"})) {
         // "001 …" belongs to map 0, the world; 000 is for all.
         const int map = std::stoi(file.stem().string()) - 1;
-        const fs::path to =
-            folders.assets / "data" / ("mstr_" + file.stem().string().substr(0, 3) + ".bin");
-        jobs.push_back({file.filename().string(), {file}, {to}, [=] {
+        const std::string number = file.stem().string().substr(0, 3);
+        const fs::path to = folders.assets / "data" / ("mstr_" + number + ".bin"),
+                       list = folders.assets / "story" / ("names_" + number + ".txt");
+        jobs.push_back({file.filename().string(), {file}, {to, list}, [=] {
                             Names known = read_names(from);
                             known.floors = std::make_shared<Floors>(folders.assets / "data");
                             try {
-                                write_file(to, compile_script(read_file(file), known, map));
+                                std::string listed;
+                                write_file(to,
+                                           compile_script(read_file(file), known, map, &listed));
+                                write_file(list, listed);
                             } catch (const std::runtime_error& error) {
                                 throw std::runtime_error(file.string() + ", " + error.what());
                             }

@@ -19,6 +19,7 @@
 //   scripts_local.cpp       what one map's script calls by name
 //   scripts_conditions.cpp  "when" and "if"
 //   scripts_people.cpp      who and what stands on a map
+//   scripts_counters.cpp    what shops sell over the counter
 //   scripts_pages.cpp       what is said: pages, answers, branches
 //   scripts_slots.cpp       what "@" words read behind them
 //   scripts_words.cpp       "@" words about the game
@@ -94,7 +95,10 @@ class Names {
     static int map_of(int place);
 
     std::map<int, int> portraits;                    ///< by speaker
-    std::map<int, std::vector<std::string>> quests;  ///< commands that begin a quest
+    struct Quest {
+        std::vector<std::string> begins, ends;  ///< commands
+    };
+    std::map<int, Quest> quests;
     std::set<int> drawn_maps;
     std::shared_ptr<Floors> floors;                ///< without them places aren't checked
     std::set<std::pair<int, std::string>> scenes;  ///< by map
@@ -110,6 +114,8 @@ class Names {
 };
 /// From `names.txt`, `people.txt`, `quests.txt` and `recipes.txt` of a folder.
 Names read_names(const std::filesystem::path& folder);
+/// "@counter-2": the goods of shop 2 with their prices.
+void add_counters(Names& names);
 /// "group,number", as messages call a thing.
 std::string item_in_its_group(int item);
 
@@ -167,6 +173,7 @@ class Local {
     /// "タミー・フォルク": several of them. Nobody when one of the names is unknown.
     std::vector<int> characters(std::string_view names) const;
     int person(const std::string& name) const { return people_.at(name); }
+    const std::map<std::string, int, std::less<>>& people() const { return people_; }
 
     // Scenes bring people of their own. While one runs, whoever stands on the map under the same
     // name stays away.
@@ -208,7 +215,7 @@ class Local {
 
 /// A question about the game, as `seirinki::asked` answers it.
 struct Condition {
-    enum Of { flag, value, item, gold, member, mark, closest };
+    enum Of { flag, value, item, gold, member, mark, closest, visited };
     enum Is { equal, other, least, most, below, above };
     Of of = value;
     Is is = equal;
@@ -341,6 +348,8 @@ int scene_number(std::string_view name);
 std::string assemble(const ScriptLines& lines, std::size_t& from);
 
 /// A whole script as the game reads it.
-std::string compile_script(std::string_view source, const Names& names, int map = -1);
+/// `listed` gets the numbers of its people and events, "person 5 船長" a line, for play files.
+std::string compile_script(std::string_view source, const Names& names, int map = -1,
+                           std::string* listed = nullptr);
 
 }  // namespace bake

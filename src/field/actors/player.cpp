@@ -422,7 +422,7 @@ void control(GameLib& app) {
     DamageYukaCtrl(app);
 }
 
-/// A route starts at a corner of its grid.
+/// A route starts at a corner of its grid, where there is room for the party.
 void align_for_route(GameLib& app) {
     const bool after_event =
         app.event_after_chk_time > 0 && app.scr_msg_idx == -1 && app.scr_msg_wait == 0;
@@ -430,12 +430,11 @@ void align_for_route(GameLib& app) {
     app.game_load_tap = false;
     if (!due || get(app, place::option_move_mode) != 0) return;
     const int num = leader(app), cell = route_cell(app);
-    if (app.gchr_x[num] == app.gchr_object_x[num]) {
-        app.gchr_object_x[num] = static_cast<std::int16_t>(on_grid(app.gchr_x[num], cell));
-    }
-    if (app.gchr_y[num] == app.gchr_object_y[num]) {
-        app.gchr_object_y[num] = static_cast<std::int16_t>(on_grid(app.gchr_y[num], cell));
-    }
+    if (!arrived(app, num)) return;
+    const Dot corner = {on_grid(app.gchr_x[num], cell), on_grid(app.gchr_y[num], cell)};
+    if (blocked(app, mov_hit_chk(app, num, corner.x, corner.y, app.gchr_muki[num]))) return;
+    app.gchr_object_x[num] = static_cast<std::int16_t>(corner.x);
+    app.gchr_object_y[num] = static_cast<std::int16_t>(corner.y);
 }
 
 }  // namespace

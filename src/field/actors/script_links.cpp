@@ -13,6 +13,7 @@
 #include "field/actors/kept_objects.h"
 #include "field/actors/making.h"
 #include "field/actors/map_sprites.h"
+#include "field/actors/message_words.h"
 #include "field/actors/move_lists.h"
 #include "field/actors/move_slots.h"
 #include "field/actors/vehicles.h"
@@ -134,6 +135,7 @@ void connect_actors(gameSystem& sys) {
     scripts.chr_move_finish = chr_move_finish;
     scripts.box_opened = open_box;
     scripts.message_ended = end_message;
+    scripts.message_keyword = message_word_about_people;
     sys.outside.field_menu = FieldMenuCtrl;
     add_once(sys.leader_changed, fairy_init);
     add_once(sys.before_save, keep_objects);

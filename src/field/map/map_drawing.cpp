@@ -144,9 +144,8 @@ DotOffset quake(const GameLib& app) {
 
 void draw_layer(GameLib& app, const Layer& layer) {
     // Half a texel: where the window isn't as large as the picture, a tile's edge would take a
-    // little of its neighbour on the sheet.
-    constexpr float kInset = 0.25F;
-    set_pofs(app, kInset);
+    // little of its neighbour on the sheet. The world's tiles have one texel a dot, others two.
+    set_pofs(app, on_world_map(app) ? 0.5F : 0.25F);
     const gameSystem& sys = *app.sys;
     const DotOffset jump = quake(app);
     const int from_x = app.scr_x + jump.x - app.scr_ofs_x + sys.screen_ofx;

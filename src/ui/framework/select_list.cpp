@@ -41,6 +41,7 @@ void SelectListBase::set_up(UiScrollList& list) {
     list.m_FuncGetSelected = [this] { return selected(); };
     list.m_ActionSelected = [this](int row) { press(row); };
     list.m_EnableListSelected = [this](int row) { return !can_select || can_select(row); };
+    list.Move.FuncDirScroll = [this](ESelectableDir dir) { return !on_key || on_key(dir); };
     if (!list.Snap) return;
     list.Snap->ActionDrag = [this](int first, int last) {
         if (count_ > 0) select(std::clamp(selected_, first, std::min(last, count_ - 1)));

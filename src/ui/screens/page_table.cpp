@@ -44,8 +44,12 @@ const std::vector<PageRow>& table() {
 
         {Page::gear, "status", {Menu03_Equip, 3}, {tabs(4, EComTab::StatusChar)}},
         {Page::skills, "status", {Menu02_skill, 3}, {tabs(4, EComTab::TabSkill, "Menu02_skill_Tab")}},
-        {Page::break_skills, "status", {Menu02_skill, 3}},
+        {Page::break_skills, "status", {Menu02_skill, 3, 0, {}, ETransition::None, "BreakSkills"}},
+        {Page::heal, "skills", {Menu02_skillUse_Heal, 5}, {}, Below::shows},
+        // The other tab is the line-up, or formations for a party of six.
         {Page::tactics, "status", {Menu09_strategy02, 3}, {tabs(4, EComTab::StrategyMenu)}},
+        {Page::tactics_of_six, "status", {Menu09_strategy02, 3}, {tabs(4, EComTab::JinkeiMenu)}},
+        {Page::formation, "formations", {Menu09_Jinkei02, 5}},
 
         {Page::weapon_choice, "gear", choice(Menu01_ItemBugu, 0), beside_choice(EComTab::EquipWeapon, 0)},
         {Page::armour_choice, "gear", choice(Menu01_ItemBugu, 1), beside_choice(EComTab::EquipArmor, 1)},

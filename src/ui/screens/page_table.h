@@ -27,6 +27,9 @@ enum class Page {
     skills,
     break_skills,
     tactics,
+    tactics_of_six,
+    heal,
+    formation,
 };
 
 /// Which screens a page is made of, on which layers they stand, and who opens it. Add a line for a

@@ -11,12 +11,16 @@
 #include "ui/screens/battle/skills.h"
 #include "ui/screens/party/bag.h"
 #include "ui/screens/party/equip.h"
+#include "ui/screens/party/formations.h"
 #include "ui/screens/party/gear_choice.h"
+#include "ui/screens/party/heal.h"
 #include "ui/screens/party/item_use.h"
 #include "ui/screens/party/menu_base.h"
 #include "ui/screens/party/menu_top.h"
+#include "ui/screens/party/skills.h"
 #include "ui/screens/party/status.h"
 #include "ui/screens/party/tab_bar.h"
+#include "ui/screens/party/tactics.h"
 #include "ui/screens/system/save_load.h"
 #include "ui/screens/system/system_tab.h"
 
@@ -47,6 +51,15 @@ void add_game_screens(GameLib& app) {
     add_screen<Menu04_Status_00_View, Menu04_Status_00_Controller>(app, "Menu04_Status_00");
     add_screen<Menu03_Equip_View, Menu03_Equip_Controller>(app, "Menu03_Equip");
     add_screen<Menu03_Equip01_View, Menu03_Equip01_Controller>(app, "Menu03_Equip01");
+    add_screen<Menu02_skill_Controller>(app, "Menu02_skill");
+    add_screen<BreakSkills>(app, "BreakSkills");
+    add_screen<Menu02_skill_Tab_View, Menu_ComTab_Controller>(app, "Menu02_skill_Tab");
+    add_screen<Menu02_skillUse_Heal_Controller>(app, "Menu02_skillUse_Heal");
+    add_screen<Menu09_strategy02_Controller>(app, "Menu09_strategy02");
+    add_screen<Menu09_Strategy_Controller>(app, "Menu09_Strategy");
+    add_screen<Menu09_Jinkei_Controller>(app, "Menu09_Jinkei");
+    add_screen<Menu09_Jinkei02_Controller>(app, "Menu09_Jinkei02");
+    add_screen<Btl_Jinkei_Controller>(app, "Btl_Jinkei");
 }
 
 }  // namespace seirinki

@@ -170,7 +170,8 @@ void Menu04_Status_00_Controller::Selected(int button) {
     const Page page = kWays[button].page;
     if (!has_page(app, page)) return;
     Bridge::Sound::PlaySe(app, ESound::OK);
-    open_page(app, page, view().member);
+    const bool six = button == kTactics && player_num_get(app) == kCharacters;
+    open_page(app, six ? Page::tactics_of_six : page, view().member);
 }
 
 /// The menu's cursor goes to whoever was shown last.

@@ -1,0 +1,54 @@
+#include "core/contact_sheet.h"
+
+#include <algorithm>
+
+namespace seirinki {
+namespace {
+
+constexpr std::size_t kColumns = 3, kRows = 5;
+constexpr int kGap = 4;
+
+/// Every pixel is the mean of four.
+rt::Image halved(const rt::Image& picture) {
+    rt::Image half(picture.width / 2, picture.height / 2);
+    for (int y = 0; y < half.height; ++y) {
+        for (int x = 0; x < half.width; ++x) {
+            const rt::Rgba8 four[] = {picture.at(2 * x, 2 * y), picture.at(2 * x + 1, 2 * y),
+                                      picture.at(2 * x, 2 * y + 1),
+                                      picture.at(2 * x + 1, 2 * y + 1)};
+            int r = 2, g = 2, b = 2;
+            for (const rt::Rgba8& one : four) r += one.r, g += one.g, b += one.b;
+            half.at(x, y) = {static_cast<std::uint8_t>(r / 4), static_cast<std::uint8_t>(g / 4),
+                             static_cast<std::uint8_t>(b / 4), 255};
+        }
+    }
+    return half;
+}
+
+}  // namespace
+
+void ContactSheet::add(const rt::Image& picture) { pictures_.push_back(halved(picture)); }
+
+void ContactSheet::write() const {
+    constexpr std::size_t kOnOne = kColumns * kRows;
+    for (std::size_t first = 0, number = 1; first < pictures_.size(); first += kOnOne, ++number) {
+        const std::size_t count = std::min(kOnOne, pictures_.size() - first);
+        const int width = pictures_[first].width + kGap, height = pictures_[first].height + kGap;
+        const auto columns = static_cast<int>(std::min(count, kColumns));
+        const auto rows = static_cast<int>((count + kColumns - 1) / kColumns);
+        rt::Image sheet(columns * width - kGap, rows * height - kGap, {255, 255, 255, 255});
+        for (std::size_t i = 0; i < count; ++i) {
+            const rt::Image& picture = pictures_[first + i];
+            const int left = static_cast<int>(i % kColumns) * width,
+                      top = static_cast<int>(i / kColumns) * height;
+            for (int y = 0; y < picture.height; ++y)
+                std::copy_n(&picture.at(0, y), picture.width, &sheet.at(left, top + y));
+        }
+        std::filesystem::path file = file_;
+        if (number > 1)
+            file.replace_filename(file_.stem().string() + "-" + std::to_string(number) + ".png");
+        rt::write_png(file, sheet);
+    }
+}
+
+}  // namespace seirinki

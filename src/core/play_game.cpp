@@ -1,0 +1,403 @@
+#include "core/play_game.h"
+
+#include <algorithm>
+#include <array>
+#include <charconv>
+#include <cstdio>
+#include <cstdlib>
+#include <optional>
+#include <stdexcept>
+#include <utility>
+
+#include "battle/actions/normal_attack.h"
+#include "battle/auto/auto_battle.h"
+#include "battle/battler_marks.h"
+#include "battle/flow/battlers.h"
+#include "battle/flow/phases.h"
+#include "battle/flow/targets.h"
+#include "core/contact_sheet.h"
+#include "core/play_start.h"
+#include "field/actors/events.h"
+#include "field/actors/hits.h"
+#include "field/actors/route.h"
+#include "field/actors/talk.h"
+#include "field/actors/tap_walk.h"
+#include "party/names.h"
+#include "runtime/files/files.h"
+#include "runtime/lines.h"
+#include "runtime/machine.h"
+#include "script/choices.h"
+#include "script/field_lock.h"
+#include "script/message.h"
+#include "script/transitions.h"
+#include "script/triggers.h"
+#include "state/game_system.h"
+#include "state/save_map.h"
+#include "ui/framework/bridge.h"
+
+namespace seirinki {
+namespace {
+
+constexpr int kMinute = 3600;  ///< frames
+
+[[noreturn]] void fail(const std::string& why) { throw std::runtime_error(why); }
+
+std::string cell_text(const GameLib& app, int num) {
+    return std::to_string(app.gchr_x[num] / kCell) + " " + std::to_string(app.gchr_y[num] / kCell);
+}
+
+Dot place_of(const GameLib& app, int num) { return {app.gchr_x[num], app.gchr_y[num]}; }
+
+bool is_there(const GameLib& app, int num) {
+    return gchr_chk_life(app, num) && !has(app, num, flag::hidden);
+}
+
+rt::Key key_towards(int dx, int dy) {
+    if (dx != 0) return dx < 0 ? rt::Key::left : rt::Key::right;
+    return dy < 0 ? rt::Key::up : rt::Key::down;
+}
+
+/// The party attacks whoever stands in front.
+void attack_first(GameLib& app) {
+    const int target = BtlEmyFastAreaTargetGet(app);
+    app.btl_com_dat = command::attack;
+    app.Attack_Target = target;
+    BtlNormalAttackDataSet(app, acting_battler(app), app.btl_chr_area[target]);
+}
+
+void only_defend(GameLib& app) {
+    BtlActionDefense(app);
+    app.btl_pha = battle_phase::action_over;
+}
+
+/// One side stands as on its first day, the other has a last breath left.
+void favour(GameLib& app, bool party) {
+    for (int idx = 0; idx < app.btl_chr_max; ++idx) {
+        int& hp = app.btl_chr_hp[idx];
+        if (hp > 0) hp = IsBtlEnemy(app, idx) == party ? 1 : app.btl_chr_hp_max[idx];
+        app.btl_chr_hp_write[idx] = hp;
+    }
+}
+
+}  // namespace
+
+PlayGame::PlayGame(rt::Machine& machine, GameLib& app, std::filesystem::path names)
+    : machine_(machine), app_(app), names_(std::move(names)) {}
+
+void PlayGame::frame() {
+    if (!machine_.run_frame()) fail("the game ended by itself");
+}
+
+void PlayGame::press(rt::Key key, int frames) {
+    const auto code = static_cast<int>(key);
+    machine_.send({.kind = rt::DeviceEvent::Kind::key, .code = code, .down = true});
+    while (frames-- > 0) frame();
+    machine_.send({.kind = rt::DeviceEvent::Kind::key, .code = code, .down = false});
+    frame();
+}
+
+bool PlayGame::battle() const {
+    constexpr std::array kPhases{kPhaseBattleStart, kPhaseBattleScene, kPhaseBattle,
+                                 kPhaseBattleLeft,  kPhaseBattleEnd,   kPhaseBattleAgain,
+                                 kPhaseBattleData,  kPhasePartyModels, kPhasePartyBattlers,
+                                 kPhaseEnemies,     kPhaseFirstTurn,   kPhaseFieldAgain};
+    return std::ranges::find(kPhases, app_.gamPha) != kPhases.end();
+}
+
+bool PlayGame::free() const {
+    return app_.gamPha == kPhaseField && !Scr_lock_chk(app_) && !app_.scr_msg_wait &&
+           !message_runs(app_) && !app_.worpWalk && !app_.dialogFlg && !transition_runs(app_);
+}
+
+bool PlayGame::asked() const {
+    return app_.scr_msg_wait == kForChoice && answer_count(app_) > 0 && !app_.scr_msg_sel_wait;
+}
+
+bool PlayGame::page_stands() const {
+    return app_.scr_msg_wait == kForKey && app_.scr_msg_put_cnt >= app_.scr_msg_cnt_max &&
+           !app_.mov_next_flg && !app_.msgSendWait && !transition_runs(app_);
+}
+
+void PlayGame::settle() {
+    for (int left = kMinute; !free(); --left) {
+        if (asked() || page_stands() || battle()) return;
+        if (left == 0) fail("a minute has passed, and still one can't play on");
+        frame();
+    }
+}
+
+void PlayGame::read_page() {
+    // Letters may still be appearing, or the page has just been turned.
+    press(rt::Key::enter);
+    for (int i = 0; i < 8 && !page_stands(); ++i) frame();
+}
+
+void PlayGame::skip() {
+    constexpr int kMoment = 30;
+    int waited = 0;
+    for (int quiet = 0; quiet < kMoment; ++waited) {
+        if (waited > 10 * kMinute) fail("ten minutes have passed, and the scene still goes on");
+        if (asked() || battle()) return;
+        if (page_stands()) {
+            read_page();
+            quiet = 0;
+            continue;
+        }
+        const bool feature = app_.scr_msg_wait == kForFeature && XdGUI::Bridge::IsActive(app_);
+        quiet = free() || feature ? quiet + 1 : 0;
+        frame();
+    }
+}
+
+// Walking.
+
+struct PlayGame::Way {
+    Dot goal;
+    int target = kTappedGround;
+    int map = -1, stuck = 0;
+    std::optional<Dot> corner{};
+    rt::Key held = rt::Key::none;
+    Dot before{-1, -1};
+};
+
+void PlayGame::let_go(Way& way) {
+    if (way.held == rt::Key::none) return;
+    const auto code = static_cast<int>(std::exchange(way.held, rt::Key::none));
+    machine_.send({.kind = rt::DeviceEvent::Kind::key, .code = code, .down = false});
+}
+
+bool PlayGame::walk_on(Way& way) {
+    constexpr int kLookAgain = 20, kPatience = 600;
+    const Dot at = place_of(app_, app_.plyIdx);
+    const bool jumped =
+        way.before.x >= 0 && std::abs(at.x - way.before.x) + std::abs(at.y - way.before.y) > kCell;
+    if (!free() || jumped || get(app_, place::map) != way.map || at == way.goal) return false;
+    way.stuck = at == way.before ? way.stuck + 1 : 0;
+    way.before = at;
+    if (way.stuck > kPatience) return false;
+    if (!way.corner || at == *way.corner || way.stuck % kLookAgain == kLookAgain - 1) {
+        gameSystem& sys = *app_.sys;
+        sys.route_key_wait = 0;
+        sys.route_map_num = -1;  // people have moved
+        if (!next_map_posi_get(app_, way.goal, way.target)) {
+            let_go(way);
+            fail("no way leads there");
+        }
+        way.corner = next_map_posi_ctrl(app_);
+        if (!way.corner) return false;
+    }
+    const int dx = way.corner->x - at.x, dy = way.corner->y - at.y;
+    if (dx == 0 && dy == 0) return false;
+    // Back to the grid first, then the longer way.
+    const bool across = dy == 0 || (dx != 0 && std::abs(dx) < std::abs(dy));
+    const rt::Key key = across ? key_towards(dx, 0) : key_towards(0, dy);
+    if (key != way.held) {
+        let_go(way);
+        way.held = key;
+        machine_.send(
+            {.kind = rt::DeviceEvent::Kind::key, .code = static_cast<int>(key), .down = true});
+    }
+    frame();
+    return true;
+}
+
+void PlayGame::go(int x, int y) {
+    for (settle(); battle(); settle()) win();
+    if (!free()) fail("first something has to be read or answered");
+    Way way{.goal = {x * kCell, y * kCell}, .map = get(app_, place::map)};
+    for (;;) {
+        while (walk_on(way)) {
+        }
+        let_go(way);
+        frame();
+        if (!battle()) break;
+        win();
+        settle();
+        way.before = {-1, -1};
+    }
+    const bool elsewhere = get(app_, place::map) != way.map || app_.gamPha != kPhaseField;
+    if (elsewhere) return settle();
+    if (free() && way.stuck > 0 && place_of(app_, app_.plyIdx) != way.goal)
+        fail("no way leads there; the party stands at " + cell());
+}
+
+void PlayGame::speak_to(int character) {
+    if (!is_there(app_, character)) fail("isn't on the map now; there are " + people());
+    settle();
+    Way way{.goal = place_of(app_, character), .target = character, .map = get(app_, place::map)};
+    const auto in_reach = [&] {
+        const int me = app_.plyIdx;
+        const Dot at = place_of(app_, me);
+        return talk_chk(app_, me, at.x, at.y, app_.gchr_muki[me], TalkTo::next) == character;
+    };
+    constexpr int kTries = 4, kAgainstSomething = 30;
+    for (int i = 0; i < kTries; ++i) {
+        while (!in_reach() && way.stuck < kAgainstSomething && walk_on(way)) {
+            way.goal = place_of(app_, character);
+        }
+        let_go(way);
+        frame();
+        if (battle()) {
+            win();
+            settle();
+            continue;
+        }
+        if (!free()) return;  // something has begun on the way
+        press(rt::Key::enter);
+        for (int wait = 0; wait < 10; ++wait) {
+            if (!free()) return settle();
+            frame();
+        }
+        way.stuck = 0;
+    }
+    fail("can't be reached, or has nothing to say; the party stands at " + cell());
+}
+
+int PlayGame::numbered(const std::string& name, const std::string& kind) const {
+    char file[32];
+    std::snprintf(file, sizeof file, "names_%03d.txt", get(app_, place::map) + 1);
+    const rt::FileContent content = rt::read_file(names_ / file);
+    int number = -1;
+    std::string known;
+    rt::each_line(rt::as_text(content.bytes), file, [&](rt::Words words, int) {
+        if (words.size() != 3 || words[0] != kind) return;
+        if (words[2] == name) number = std::atoi(words[1].c_str());
+        known += (known.empty() ? "" : ", ") + words[2];
+    });
+    if (number < 0) fail("this map has no " + kind + " called " + name + "; it knows " + known);
+    return number;
+}
+
+void PlayGame::talk(const std::string& name) { speak_to(numbered(name, "person")); }
+
+void PlayGame::talk_at(int x, int y) {
+    const Dot middle{x * kCell + kCell / 2, y * kCell + kCell / 2};
+    for (int num = 1; num < app_.eveChrCnt; ++num) {
+        if (is_there(app_, num) && body(app_, num).holds(middle)) return speak_to(num);
+    }
+    fail("nobody and nothing is there; there are " + people());
+}
+
+void PlayGame::answer(const std::string& answer) {
+    skip();
+    if (!asked()) fail("nothing is asked");
+    int row = -1;
+    const auto [end, error] = std::from_chars(answer.data(), answer.data() + answer.size(), row);
+    const bool number = error == std::errc() && end == answer.data() + answer.size();
+    row = number ? row - 1 : -1;
+    for (int i = 0; !number && i < answer_count(app_); ++i) {
+        const auto line = static_cast<std::size_t>(app_.rnd_line_sta + i);
+        if (row < 0 && app_.a_msg[line].find(answer) != std::string::npos) row = i;
+    }
+    if (row < 0 || row >= answer_count(app_)) fail("there is no such answer:\n" + text());
+    for (int i = 0; i < 10 && app_.sel_idx != row; ++i) press(rt::Key::down);
+    press(rt::Key::enter);
+    for (int i = 0; i < 60 && app_.scr_msg_wait == kForChoice; ++i) frame();
+}
+
+void PlayGame::fight(bool win) {
+    skip();
+    for (int left = 600; !battle(); --left) {
+        if (left == 0) fail("there is no battle");
+        frame();
+    }
+    auto& command = app_.sys->BtlPlyCommandCtrl;
+    const auto before = std::exchange(command, win ? attack_first : only_defend);
+    XdGUI::Bridge::XdGUIEndPrefab(app_, XdGUI::EPrefab::Btl00_TOP);
+    for (int left = 5 * kMinute; battle(); --left) {
+        const bool running = app_.gamPha == kPhaseBattle;
+        const bool over = app_.btl_pha == battle_phase::won || app_.btl_pha == battle_phase::lost ||
+                          app_.btl_pha == battle_phase::result;
+        if (left == 0) {
+            command = before;
+            fail("the battle doesn't end");
+        }
+        if (running && over) {
+            press(rt::Key::enter);
+            continue;
+        }
+        if (running) favour(app_, win);
+        frame();
+    }
+    command = before;
+}
+
+void PlayGame::set(const std::string& setting) { set_as_script(app_, setting); }
+
+void PlayGame::event(const std::string& name) {
+    settle();
+    int number = 0;
+    const auto [end, error] = std::from_chars(name.data(), name.data() + name.size(), number);
+    if (error != std::errc() || end != name.data() + name.size()) number = numbered(name, "event");
+    if (!eve_msg_go_chk_sub(app_, number)) fail("this map has no event " + name);
+    constexpr int kByNumber = 5, kArrival = 22;
+    app_.map_msg_eve = number;
+    seirinki::set(app_, place::event_kind, kArrival);
+    seirinki::set(app_, place::event_request, kByNumber);
+    frame();
+}
+
+void PlayGame::film(const std::filesystem::path& file) {
+    constexpr int kSilence = 45, kOver = 60;
+    ContactSheet sheet(file);
+    int silent = 0, over = 0;
+    for (int left = 10 * kMinute; left > 0 && over < kOver; --left) {
+        if (page_stands() || asked()) {
+            sheet.add(machine_.capture());
+            asked() ? answer("1") : read_page();
+            silent = over = 0;
+            continue;
+        }
+        if (battle()) {
+            win();
+            continue;
+        }
+        over = free() ? over + 1 : 0;
+        if (++silent == kSilence && !free()) sheet.add(machine_.capture());
+        frame();
+    }
+    sheet.add(machine_.capture());
+    sheet.write();
+}
+
+// Telling.
+
+std::string PlayGame::cell() const {
+    constexpr std::array kFacings{"right", "up", "left", "down"};
+    const int me = app_.plyIdx;
+    return cell_text(app_, me) + " on map " + std::to_string(get(app_, place::map)) + ", facing " +
+           kFacings[static_cast<std::size_t>(app_.gchr_muki[me] & 3)];
+}
+
+std::string PlayGame::people() const {
+    std::string all;
+    char file[32];
+    std::snprintf(file, sizeof file, "names_%03d.txt", get(app_, place::map) + 1);
+    const rt::FileContent content = rt::read_file(names_ / file);
+    rt::each_line(rt::as_text(content.bytes), file, [&](rt::Words words, int) {
+        if (words.size() != 3 || words[0] != "person") return;
+        const int num = std::atoi(words[1].c_str());
+        if (num <= 0 || num >= kFieldCharacters || !is_there(app_, num)) return;
+        all += (all.empty() ? "" : ", ") + words[2] + " " + cell_text(app_, num);
+    });
+    return all;
+}
+
+std::string PlayGame::text() const {
+    if (!message_runs(app_)) return "";
+    std::string all;
+    const bool spoken = app_.name_win_idx != -1 && app_.name_win_cod != 999;
+    if (spoken) all = get_chr_name(app_, app_.name_win_idx) + "：";
+    const int lines = std::min(app_.scr_msg_line + 1, 10);
+    if (asked()) {
+        for (const std::string& line : app_.sys->sel_a_msg) all += line;
+        for (int i = 0; i < answer_count(app_); ++i)
+            all += "\n  " + std::to_string(i + 1) + " " +
+                   app_.a_msg[static_cast<std::size_t>(app_.rnd_line_sta + i)];
+        return all;
+    }
+    for (int i = 0; i < lines; ++i) all += app_.a_msg[static_cast<std::size_t>(i)];
+    return all;
+}
+
+}  // namespace seirinki

@@ -1,0 +1,71 @@
+#pragma once
+
+#include <filesystem>
+#include <functional>
+#include <string>
+
+#include "runtime/devices.h"
+
+namespace rt {
+class Machine;
+}
+
+namespace seirinki {
+struct GameLib;
+
+/// Plays the game by its own words, as somebody with a keyboard would: walks, talks, answers,
+/// fights. Every step throws std::runtime_error that says what is in the way.
+class PlayGame {
+  public:
+    /// `names` is the folder in which `bake` lists who is on which map.
+    PlayGame(rt::Machine& machine, GameLib& app, std::filesystem::path names);
+
+    /// Walks to a cell, or until something begins: a scene, another map. Battles on the way are
+    /// won.
+    void go(int x, int y);
+    /// Walks to somebody or something of the map and speaks to them.
+    void talk(const std::string& name);
+    /// The same for whatever is at a cell.
+    void talk_at(int x, int y);
+    /// Reads on to the next question and answers: by number, or by some of the answer's text.
+    void answer(const std::string& answer);
+    /// Reads messages on until one is free, is asked something, or a battle or shop begins.
+    void skip();
+    /// Fights the battle to its end, and leads back to the road.
+    void win() { fight(true); }
+    void lose() { fight(false); }
+    /// Changes a value or flag as a script would: "4=80", "B[54]=1".
+    void set(const std::string& setting);
+    /// Begins an event of this map, by name or number, whatever its conditions say.
+    void event(const std::string& name);
+    /// Lets what goes on run to its end, and keeps a picture of each page and each longer silence.
+    void film(const std::filesystem::path& file);
+
+    std::string cell() const;    ///< "25 33 on map 3, facing left"
+    std::string people() const;  ///< who is on the map, and where
+    std::string text() const;    ///< the message on the screen, with its answers
+
+  private:
+    void frame();
+    void press(rt::Key key, int frames = 2);
+    bool free() const;
+    bool battle() const;
+    bool asked() const;
+    bool page_stands() const;
+    /// Runs frames until the game is where somebody can play on.
+    void settle();
+    void read_page();
+    void fight(bool win);
+    void speak_to(int character);
+    /// One frame towards a place; false once there, or when something else has begun.
+    struct Way;
+    bool walk_on(Way& way);
+    void let_go(Way& way);
+    int numbered(const std::string& name, const std::string& kind) const;
+
+    rt::Machine& machine_;
+    GameLib& app_;
+    std::filesystem::path names_;
+};
+
+}  // namespace seirinki
