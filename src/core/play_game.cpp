@@ -120,9 +120,12 @@ bool PlayGame::page_stands() const {
 }
 
 void PlayGame::settle() {
-    for (int left = kMinute; !free(); --left) {
+    // Right after an arrival nobody stands on the map yet, and its scene hasn't begun.
+    constexpr int kMoment = 10;
+    for (int quiet = 0, left = kMinute; quiet < kMoment; --left) {
         if (asked() || page_stands() || battle()) return;
         if (left == 0) fail("a minute has passed, and still one can't play on");
+        quiet = free() ? quiet + 1 : 0;
         frame();
     }
 }
