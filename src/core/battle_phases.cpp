@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "battle/flow/enemy_groups.h"
+#include "battle/flow/game_over.h"
 #include "battle/flow/set_up.h"
 #include "battle/flow/start.h"
 #include "core/field_frame.h"
@@ -13,6 +14,7 @@
 #include "field/map/map_names.h"
 #include "input/masks.h"
 #include "party/sub_quests.h"
+#include "platform/purse.h"
 #include "render/layers.h"
 #include "render/shapes.h"
 #include "script/transitions.h"
@@ -102,6 +104,19 @@ int battle(GameLib& app) {
     return kWait;
 }
 
+/// The field of the defeat stays in sight behind the question.
+int game_over(GameLib& app) {
+    BtlGameOverCtrl(app);
+    if (app.gamPha == kPhaseGameOver) app.sys->stage.draw(app);
+    XdGUI::follow_battle(app);
+    return kWait;
+}
+
+int game_over_set_up(GameLib& app) {
+    PhaBtlGameOverInit(app);
+    return game_over(app);
+}
+
 int battle_end(GameLib& app) { return on_black(app, PhaBtlEndInit); }
 int battle_left(GameLib& app) { return on_black(app, PhaBtlEndCtrl); }
 
@@ -122,6 +137,10 @@ int field_again(GameLib& app) {
     shared.sys_window_flg &= ~kInBattle;
     restore_zoom(app);
     clearKeyData(app);
+    // Star stones from chests are paid out, and what a revival has cost is taken.
+    if (const int stones = std::exchange(app.btl_shouhi_agp_num, 0)) {
+        kakin_dat_add(app, stones, true);
+    }
     sub_quest_event_chk(app, true, app.get_item_cnt > 0);
     if (app.normalBtlMode) stop_player(app);
     app.selMnu = app.mnuFlg = 0;

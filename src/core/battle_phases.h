@@ -14,6 +14,8 @@ int party_battlers(GameLib& app);
 int enemies(GameLib& app);
 int first_turn(GameLib& app);
 int battle(GameLib& app);
+int game_over_set_up(GameLib& app);
+int game_over(GameLib& app);
 int battle_end(GameLib& app);
 int battle_left(GameLib& app);
 int field_again(GameLib& app);

@@ -3,12 +3,14 @@
 #include <algorithm>
 #include <utility>
 
+#include "core/ending.h"
 #include "core/feature_requests.h"
 #include "core/menu_frame.h"
 #include "effects/map_look.h"
 #include "effects/requests.h"
 #include "field/actors/balloons.h"
 #include "field/actors/crossings.h"
+#include "field/actors/floors.h"
 #include "field/actors/followers.h"
 #include "field/actors/frame.h"
 #include "field/actors/journeys.h"
@@ -117,7 +119,10 @@ void run_scr(GameLib& app) {
     const bool locked = Scr_lock_chk(app);
     if (app.mnuFlg) return menu_ctrl(app);
     run_iris(app);
-    if (app.scr_msg_idx == -1 && !app.scr_msg_wait && !app.mnuFlg) jidou_yuka_mov_chk(app);
+    if (app.scr_msg_idx == -1 && !app.scr_msg_wait) {
+        run_floors(app);
+        jidou_yuka_mov_chk(app);
+    }
     raise_waiting_event(app);
     fukidasi_ctrl(app, kBalloonFrame);
     fairy_end_ctrl(app);
@@ -167,11 +172,12 @@ void game_end_chk(GameLib& app) {
             app.gamPha = kPhaseMapChange;
             break;
         case kCleared:
-            app.gamPha = get(app, place::clear_count) ? kPhaseClearData : kPhaseStaffRoll;
+            begin_clear_notice(app);
             break;
         case kEnding:
         case kOtherEnding:
             app.gamPha = kPhaseEnding;
+            app.proPha = 0;
             break;
         default:
             app.not_flip_cnt = 0;

@@ -1,5 +1,6 @@
 #include "core/field_phases.h"
 
+#include <string>
 #include <utility>
 
 #include "core/field_frame.h"
@@ -15,12 +16,14 @@
 #include "field/map/map_names.h"
 #include "field/map/views.h"
 #include "input/masks.h"
+#include "menu/message_box.h"
 #include "party/gear.h"
 #include "party/new_game.h"
 #include "party/roster.h"
 #include "party/stats.h"
 #include "render/images.h"
 #include "render/layers.h"
+#include "runtime/log.h"
 #include "script/field_lock.h"
 #include "script/portraits.h"
 #include "state/game_system.h"
@@ -53,6 +56,16 @@ void gather_first_party(GameLib& app) {
         set(app, place::level_index[character], kLevel - 1);
         lvup_dat_set(app, character, NextExp::set);
     }
+}
+
+/// A map whose ground can't be read leads back to the title. The saved games are as they were.
+int leave_broken_map(GameLib& app) {
+    rt::log("map " + std::to_string(get(app, place::map)) + " can't be read: back to the title");
+    app.diaSubStr = "タイトルにもどります。";
+    dialog(app, "マップを読み込めませんでした。");
+    app.continue_flg = 0;
+    app.gamPha = kPhaseTitleSetUp;
+    return kWait;
 }
 
 }  // namespace
@@ -96,6 +109,7 @@ int map_load(GameLib& app) {
     set_map_camera(app);
     fill_between_maps(app);
     if (app.sys->host_load_req || app.sys->host_load_pha) return kWait;
+    if (app.map_size_x == 0) return leave_broken_map(app);
     forget_tap(app);
     app.gamPha = kPhaseField;
     set(app, place::steps_outside_areas, kJustArrived);

@@ -7,6 +7,7 @@
 #include "core/boot_phases.h"
 #include "core/data_phases.h"
 #include "core/device_phases.h"
+#include "core/ending.h"
 #include "core/field_frame.h"
 #include "core/field_phases.h"
 #include "core/frame_start.h"
@@ -55,10 +56,9 @@ int pad_settings(GameLib& app) {
 
 constexpr std::array<Handler, kPhases> kHandlers = [] {
     std::array<Handler, kPhases> table{};
-    for (const int phase :
-         {11, 12, 13, 14, 15, 16, 17, 18, 19, 20, 21, 24, 25,  29,  30,  32,  33,  34,
-          37, 38, 39, 40, 41, 42, 43, 44, 47, 49, 50, 52, 57,  58,  59,  71,  75,  76,
-          77, 78, 80, 81, 84, 85, 86, 87, 88, 89, 60, 61, 100, 102, 106, 107, 112, 113}) {
+    for (const int phase : {11, 12, 13, 14, 15, 16, 17, 18, 19, 20, 21,  29,  30,  32,  33,  34,
+                            37, 38, 39, 40, 41, 47, 49, 52, 57, 58, 59,  71,  75,  76,  77,  78,
+                            80, 81, 84, 85, 86, 87, 88, 89, 60, 61, 100, 102, 106, 107, 112, 113}) {
         table[phase] = not_there_yet;
     }
     table[kPhaseBoot] = boot;
@@ -96,9 +96,17 @@ constexpr std::array<Handler, kPhases> kHandlers = [] {
     table[kPhaseEnemies] = enemies;
     table[kPhaseFirstTurn] = first_turn;
     table[kPhaseBattle] = battle;
+    table[kPhaseGameOverEntry] = game_over_set_up;
+    table[kPhaseGameOver] = game_over;
     table[kPhaseBattleEnd] = battle_end;
     table[kPhaseBattleLeft] = battle_left;
     table[kPhaseFieldAgain] = field_again;
+    table[kPhaseEnding] = staff_roll;
+    table[kPhaseStaffRollAgain] = staff_roll_again;
+    table[kPhaseClearNoticeEntry] = clear_notice_entry;
+    table[kPhaseClearNotice] = clear_notice;
+    table[kPhaseClearData] = open_clear_save;
+    table[kPhaseClearDataShown] = clear_save;
     table[kPhaseBlackHold] = black_hold;
     table[kPhaseBlackHolding] = black_holding;
     return table;

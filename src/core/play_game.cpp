@@ -106,8 +106,7 @@ bool PlayGame::battle() const {
 
 bool PlayGame::free() const {
     return app_.gamPha == kPhaseField && !Scr_lock_chk(app_) && !app_.scr_msg_wait &&
-           !message_runs(app_) && !app_.worpWalk && !app_.play_lock_cnt && !app_.dialogFlg &&
-           !transition_runs(app_);
+           !message_runs(app_) && !app_.worpWalk && !app_.dialogFlg && !transition_runs(app_);
 }
 
 bool PlayGame::asked() const {
@@ -183,12 +182,11 @@ bool PlayGame::walk_on(Way& way) {
         gameSystem& sys = *app_.sys;
         sys.route_key_wait = 0;
         sys.route_map_num = -1;  // people have moved
-        const Goal goal = next_map_posi_get(app_, at, way.goal, way.target, -1);
-        if (goal.kind == Goal::Kind::blocked) {
+        if (!next_map_posi_get(app_, way.goal, way.target)) {
             let_go(way);
-            fail("nobody can stand there");
+            fail("no way leads there");
         }
-        way.corner = next_map_posi_ctrl(app_, at);
+        way.corner = next_map_posi_ctrl(app_);
         if (!way.corner) return false;
     }
     const int dx = way.corner->x - at.x, dy = way.corner->y - at.y;

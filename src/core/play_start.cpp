@@ -195,8 +195,13 @@ void skip_title(rt::Machine& machine, GameLib& app) {
     app.tapStartFlg = false;
 }
 
-/// Walks into a battle.
-void meet(GameLib& app, int group) {
+/// Walks into a battle once the map is there and the automatic save has been written.
+void meet(rt::Machine& machine, GameLib& app, int group) {
+    constexpr int kStands = 10;
+    set(app, place::save_at_next_stop, 1);
+    for (int stood = 0; stood < kStands; stood += app.gamPha == kPhaseField) {
+        if (!machine.run_frame()) throw std::runtime_error("the game ended by itself");
+    }
     set(app, place::monster_group, group);
     app.gamPha = kPhaseBattleStart;
 }
@@ -254,7 +259,7 @@ void start_in_story(rt::Machine& machine, GameLib& app, const StartPoint& start,
     app.worpMuki = facing;
     app.gamPha = kPhaseMapChange;
     while (app.gamPha != kPhaseField) run_frame(machine);
-    if (start.fight) meet(app, *start.fight);
+    if (start.fight) meet(machine, app, *start.fight);
 }
 
 }  // namespace seirinki

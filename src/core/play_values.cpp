@@ -16,6 +16,9 @@ void name_play_values(PlayNames& names, const rt::Machine& machine, GameLib& app
     names.add("cursor", [&] { return app.selNum; });
     names.add("no_data", [&] { return app.titleDataLoadErr; });
     names.add("fade", [&] { return app.fade_cnt; });
+    names.add("map", [&] { return app.scr_hensu[460]; });
+    names.add("x", [&] { return (app.gchr_x[0] + 30) / 60; });  // the party's cell
+    names.add("y", [&] { return (app.gchr_y[0] + 30) / 60; });
     names.add("music", [&] { return app.sys->shared_data.bgm_no; });
     names.add("battle", [&] { return app.btl_pha; });
     names.add("asked", [&] { return is_asked(app) && app.TurnActChrIdx >= 0; });

@@ -13,7 +13,6 @@
 #include "field/map/map_names.h"
 #include "input/cursor.h"
 #include "input/keys.h"
-#include "menu/menu_stack.h"
 #include "platform/adverts.h"
 #include "platform/purse.h"
 #include "platform/sound.h"
@@ -152,7 +151,6 @@ void go_to_title(GameLib& app) {
     disp_efe_ctrl(app);
     if (transition_runs(app)) return efe_draw(app);
     fillRectRGB(app, 0, 0, 1136, 640, 0xff000000);
-    if (app.mnuFlg) menu_work_init(app);
     app.efe_draw_flg = 0;
     MapNameEffectClear(app);
     XdGUI::Driver::SetEnabled(app, true);

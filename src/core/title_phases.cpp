@@ -15,7 +15,6 @@
 #include "input/cursor.h"
 #include "input/keys.h"
 #include "input/pad.h"
-#include "menu/menu_stack.h"
 #include "platform/adverts.h"
 #include "platform/purse.h"
 #include "platform/quality.h"
@@ -90,7 +89,6 @@ void forget_field(GameLib& app) {
     ResetVortex(app);
     MapLightCtrl::Clear(app);
     MapNameEffectClear(app);
-    menu_work_init(app);
     gctrl_game_init(app);
 }
 

@@ -35,14 +35,24 @@ struct WaitingEffect : EffectRequest {
     bool shown = false;
 };
 
+/// A light of the map as it shines in this frame.
+struct MapGlow {
+    Vec2 at;
+    float radius;
+    Colour colour;
+};
+
 struct EffectWork {
     rt::Handle<rt::Object> of_battle;  ///< holds all effects that a battle has shown
     std::array<WaitingEffect, 200> requests;
     int round = 0;  ///< grows when all requests are forgotten; older effects no longer count
+    std::vector<rt::Handle<rt::Object>> marks;  ///< effects without an end of their own
     std::shared_ptr<rt::Texture> grains;
     BloomShown bloom;
     std::vector<MovingEffect> moving;
     std::vector<MapLightCtrl::Spot> map_lights;
+    std::vector<MapGlow> map_glows;
+    std::vector<float> map_darkness;  ///< at the corners of a grid
 };
 
 }  // namespace seirinki

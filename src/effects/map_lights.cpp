@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <numbers>
+#include <ranges>
 
 #include "data/table.h"
 #include "effects/effect_work.h"
@@ -30,10 +31,29 @@ constexpr List<MapLightData> MapLightDataTbl{"MapLightDataTbl", {
 
 // clang-format on
 
+/// Pictures of people and things that carry a light, and its type.
+struct Carrier {
+    int image, type;
+};
+constexpr Carrier kCarriers[] = {{61, 1}, {63, 4}, {64, 3}};  // torch, blue and golden crystal
+
+/// The type of light that somebody has, 0 for none.
+int light_of(const GameLib& app, int num) {
+    constexpr int kAlive = 0x1, kOff = 0x10, kHidden = 0x20, kGlows = 0x400000, kGlow = 3;
+    const bool there = (app.gchr_flg[num] & (kAlive | kOff | kHidden)) == kAlive;
+    if (!there || app.gchr_alpha[num] <= 0) return 0;
+    const auto* light = std::ranges::find(kCarriers, app.gchr_image_num[num], &Carrier::image);
+    if (light != std::end(kCarriers)) return light->type;
+    return app.gchr_flg2[num] & kGlows ? kGlow : 0;
+}
+
 Vec2 middle(const Spot& spot) { return Vec2(spot.x, spot.y) + Vec2(spot.w, spot.h) * 0.5f; }
 
-bool touches(const Spot& a, const Spot& b) {
-    return a.x < b.x + b.w && b.x < a.x + a.w && a.y < b.y + b.h && b.y < a.y + a.h;
+/// Lights shine into the part of the map that is seen from a little outside.
+bool shines_into(const Spot& a, const Spot& seen) {
+    constexpr int kAround = 330;
+    return a.x < seen.x + seen.w + kAround && seen.x - kAround < a.x + a.w &&
+           a.y < seen.y + seen.h + kAround && seen.y - kAround < a.y + a.h;
 }
 
 /// How far a ray gets before it meets a wall, at most `length`. A light inside a wall shines.
@@ -59,30 +79,70 @@ float flicker(const GameLib& app, const Spot& spot) {
     return 1 + 0.03f * std::sin(time) + 0.02f * std::sin(time * 2.7f);
 }
 
-void draw_light(GameLib& app, const Spot& spot, Vec2 scroll) {
-    constexpr int kRays = 48;
+MapGlow glow_of(const GameLib& app, const Spot& spot) {
     const MapLightData light = MapLightDataTbl[spot.type - 1];
-    const Vec2 from = middle(spot) + Vec2(0, light.ofY);
-    const float radius = static_cast<float>(light.radius) * flicker(app, spot);
-    const Colour bright = colour_of(light.col, static_cast<float>(light.alp) / 100);
+    return {middle(spot) + Vec2(0, light.ofY),
+            static_cast<float>(light.radius) * flicker(app, spot),
+            colour_of(light.col, static_cast<float>(light.alp) / 100)};
+}
+
+/// Everything that shines within a part of the map: its own lights, and those that are carried.
+const std::vector<MapGlow>& glows_in(GameLib& app, const Spot& limits) {
+    constexpr int kFlame = 50;  ///< above the feet
+    std::vector<MapGlow>& glows = app.sys->effects->map_glows;
+    glows.clear();
+    const auto add = [&](const Spot& spot) {
+        if (spot.type > 0 && shines_into(spot, limits)) glows.push_back(glow_of(app, spot));
+    };
+    std::ranges::for_each(app.sys->effects->map_lights, add);
+    for (int num = 0; num < app.eveChrCnt; ++num) {
+        add({light_of(app, num), app.gchr_x[num], app.gchr_y[num] - app.gchr_ofy[num] - kFlame / 2,
+             app.gchr_atr_size_x[num], app.gchr_atr_size_y[num]});
+    }
+    return glows;
+}
+
+/// How far a ray of a light gets.
+float reach(const GameLib& app, const MapGlow& light, Vec2 way, float most) {
+    float length = most;
+    for (const Spot& wall : app.sys->effects->map_lights) {
+        if (wall.type == 0) length = std::min(length, free_way(light.at, way, most, wall));
+    }
+    return length;
+}
+
+void draw_light(GameLib& app, const MapGlow& light, Vec2 scroll) {
+    constexpr int kRays = 48;
     const auto end = [&](int ray) {
         const float angle = static_cast<float>(ray) * 2 * std::numbers::pi_v<float> / kRays;
         const Vec2 way(std::cos(angle), std::sin(angle));
-        float length = radius;
-        for (const Spot& wall : app.sys->effects->map_lights) {
-            if (wall.type == 0) length = std::min(length, free_way(from, way, radius, wall));
-        }
-        Colour colour = bright;
-        colour.a *= 1 - length / radius;
-        return std::pair(from + way * length - scroll, colour);
+        const float length = reach(app, light, way, light.radius);
+        Colour colour = light.colour;
+        colour.a *= 1 - length / light.radius;
+        return std::pair(light.at + way * length - scroll, colour);
     };
     auto last = end(0);
     for (int ray = 1; ray <= kRays; ++ray) {
         const auto next = end(ray);
-        fill_quad(app, {from - scroll, last.first, next.first, next.first},
-                  {bright, last.second, next.second, next.second}, true);
+        fill_quad(app, {light.at - scroll, last.first, next.first, next.first},
+                  {light.colour, last.second, next.second, next.second}, true);
         last = next;
     }
+}
+
+/// What is left of the darkness at a place, from 0 to 1.
+float darkness(const GameLib& app, Vec2 place) {
+    constexpr float kSeenFrom = 2.2F;  ///< light is seen from further away than its colour
+    float dark = 1;
+    for (const MapGlow& light : app.sys->effects->map_glows) {
+        const Vec2 way = place - light.at;
+        const float length = glm::length(way), radius = light.radius * kSeenFrom;
+        if (length >= radius) continue;
+        if (length > 1 && reach(app, light, way / length, length) < length) continue;
+        const float near = 1 - length / radius;
+        dark *= 1 - near * near * (3 - 2 * near);
+    }
+    return dark;
 }
 
 }  // namespace
@@ -97,13 +157,44 @@ void Clear(GameLib& app) {
 }
 
 bool IsActive(const GameLib& app) {
-    return app.sys->effects && !app.sys->effects->map_lights.empty();
+    if (!app.sys->effects) return false;
+    const auto everybody = std::views::iota(0, int{app.eveChrCnt});
+    return !app.sys->effects->map_lights.empty() ||
+           std::ranges::any_of(everybody, [&](int num) { return light_of(app, num) > 0; });
 }
 
 void Draw(GameLib& app, Vec2 scroll, const Spot& limits) {
     if (!IsActive(app) || get(app, place::option_quality) == 0) return;
-    for (const Spot& spot : app.sys->effects->map_lights) {
-        if (spot.type > 0 && touches(spot, limits)) draw_light(app, spot, scroll);
+    for (const MapGlow& light : glows_in(app, limits)) draw_light(app, light, scroll);
+}
+
+void DrawDarkness(GameLib& app, Vec2 scroll, const Spot& limits, Colour colour) {
+    constexpr int kPiece = 32;
+    constexpr float kAroundLeader = 50;  // nobody is quite blind
+    glows_in(app, limits);
+    const auto leader = static_cast<std::size_t>(app.plyIdx);
+    const Spot feet{1, app.gchr_x[leader], app.gchr_y[leader], 60, 30};
+    app.sys->effects->map_glows.push_back({middle(feet), kAroundLeader, {}});
+    const int across = limits.w / kPiece + 2, down = limits.h / kPiece + 2;
+    std::vector<float>& left = app.sys->effects->map_darkness;
+    left.resize(static_cast<std::size_t>(across) * down);
+    const auto corner = [&](int x, int y) {
+        return Vec2(limits.x + x * kPiece, limits.y + y * kPiece);
+    };
+    const auto at = [&](int x, int y) -> float& { return left[std::size_t(y) * across + x]; };
+    for (int y = 0; y < down; ++y) {
+        for (int x = 0; x < across; ++x) at(x, y) = darkness(app, corner(x, y));
+    }
+    const auto shade = [&](int x, int y) {
+        return Colour(colour.r, colour.g, colour.b, colour.a * at(x, y));
+    };
+    for (int y = 0; y + 1 < down; ++y) {
+        for (int x = 0; x + 1 < across; ++x) {
+            fill_quad(app,
+                      {corner(x, y) - scroll, corner(x + 1, y) - scroll,
+                       corner(x + 1, y + 1) - scroll, corner(x, y + 1) - scroll},
+                      {shade(x, y), shade(x + 1, y), shade(x + 1, y + 1), shade(x, y + 1)}, false);
+        }
     }
 }
 

@@ -5,8 +5,9 @@
 namespace seirinki {
 struct GameLib;
 
-/// Coloured lights of a field map, and walls that stop them. With the quality option at low none is
-/// shown.
+/// Coloured lights of a field map, and walls that stop them. Torches and crystals bring their own
+/// light, wherever they are carried. With the quality option at low no colours are shown, but the
+/// darkness gives way all the same.
 namespace MapLightCtrl {
 
 /// A place of the map in dots. `type` 0 is a wall, 1 to 5 are lights in its middle; others are
@@ -23,6 +24,8 @@ bool IsActive(const GameLib& app);
 /// in the screen's upper left corner; lights outside of `limits`, the part of the map that can be
 /// seen, stay dark.
 void Draw(GameLib& app, Vec2 scroll, const Spot& limits);
+/// Covers the map with a colour that gives way around the lights. Before `Draw`.
+void DrawDarkness(GameLib& app, Vec2 scroll, const Spot& limits, Colour colour);
 
 }  // namespace MapLightCtrl
 }  // namespace seirinki

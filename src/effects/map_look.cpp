@@ -2,10 +2,13 @@
 
 #include <algorithm>
 
+#include "data/engine/scripts.h"
 #include "data/table.h"
 #include "data/tables/battle_stage.h"
 #include "effects/effect_work.h"
+#include "effects/fogs.h"
 #include "effects/picture_effects.h"
+#include "effects/screen_effects.h"
 #include "render/layers.h"
 #include "runtime/scene.h"
 #include "state/game_system.h"
@@ -39,6 +42,8 @@ constexpr List<Look> bloomDataTbl{"bloomDataTbl", {
 constexpr int kLow = 0, kStandard = 1;  // the quality option
 constexpr int kEvening = 1;             // the look with a violet light of its own
 
+constexpr float hundredths(int number) { return static_cast<float>(number) / 100; }
+
 int look_of_map(const GameLib& app) {
     constexpr int kPlain = 33, kGlowing = 0;
     const int wanted = get(app, place::bloom_row);
@@ -47,9 +52,22 @@ int look_of_map(const GameLib& app) {
     return map == 0 || map == 8 || (map >= 10 && map <= 12) ? kPlain : kGlowing;
 }
 
-Bloom* bloom(GameLib& app) {
+template <class Effect>
+Effect* effect_of(GameLib& app) {
     rt::Object* camera = layer_camera(app, 1);
-    return camera ? camera->get<Bloom>() : nullptr;
+    return camera ? camera->get<Effect>() : nullptr;
+}
+Bloom* bloom(GameLib& app) { return effect_of<Bloom>(app); }
+
+void show_wave_fog(GameLib& app) {
+    WaveFog* fog = effect_of<WaveFog>(app);
+    const int colour = get(app, place::wave_fog[0]) - 1;
+    if (!fog) return;
+    fog->set_on(colour >= 0);
+    if (colour < 0) return;
+    fog->SetParamater(SYSDAT::col_tbl[colour], hundredths(get(app, place::wave_fog[1])),
+                      static_cast<float>(get(app, place::wave_fog[2])),
+                      hundredths(get(app, place::wave_fog[3])) / 10);
 }
 
 void show(Bloom& bloom, const Look& look, int quality) {
@@ -63,6 +81,7 @@ void show(Bloom& bloom, const Look& look, int quality) {
 }  // namespace
 
 void ImageEffectSet(GameLib& app) {
+    if (WhiteFog* fog = effect_of<WhiteFog>(app)) fog->scroll = {app.scr_x, app.scr_y};
     Bloom* effect = bloom(app);
     if (!effect || !app.sys->effects) return;
     const int quality = get(app, place::option_quality), row = look_of_map(app);
@@ -95,6 +114,46 @@ void forget_bloom(GameLib& app) {
 
 void MapBloomOff(GameLib& app) {
     if (Bloom* effect = bloom(app)) effect->set_on(false);
+}
+
+void begin_wave_fog(GameLib& app, int colour, int blend, int speed, int width) {
+    const int values[] = {colour + 1, blend, speed, width};
+    for (int i = 0; i < 4; ++i) set(app, place::wave_fog[i], values[i]);
+    show_wave_fog(app);
+}
+
+void end_wave_fog(GameLib& app) {
+    set(app, place::wave_fog[0], 0);
+    show_wave_fog(app);
+}
+
+void set_white_fog(GameLib& app, int percent, int frames) {
+    set(app, place::white_fog, percent);
+    WhiteFog* fog = effect_of<WhiteFog>(app);
+    if (!fog) return;
+    if (percent > 0) {
+        fog->FadeIn(frames, hundredths(percent));
+    } else {
+        fog->FadeOut(frames);
+    }
+}
+
+void forget_map_effects(GameLib& app, bool continues) {
+    rt::Object* camera = layer_camera(app, 1);
+    for (ObjectRef& effect : app.tefe_lock_tbl) {
+        rt::Object* object = camera ? camera->scene().find(effect) : nullptr;
+        if (object) object->destroy();
+        effect = {};
+    }
+    app.tefe_chr_chase.fill(-1);
+    ImageEffect::ResetImageEfeList(app);
+    ResetVortex(app);
+    if (!continues) {
+        set(app, place::wave_fog[0], 0);
+        set(app, place::white_fog, 0);
+    }
+    if (get(app, place::wave_fog[0])) show_wave_fog(app);
+    if (const int percent = get(app, place::white_fog)) set_white_fog(app, percent, 0);
 }
 
 void MapBloomOn(GameLib& app) {

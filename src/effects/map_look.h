@@ -12,6 +12,16 @@ void ImageEffectSet(GameLib& app);
 void ImageEffectRset(GameLib& app);
 void ImageEffectOff(GameLib& app);
 
+/// Waves of a colour of `col_tbl` run over the map, or end; white banks come and go within some
+/// frames. Both last until a scene ends them or the visit is over, also in a saved game.
+void begin_wave_fog(GameLib& app, int colour, int blend, int speed, int width);
+void end_wave_fog(GameLib& app);
+void set_white_fog(GameLib& app, int percent, int frames);
+
+/// Fogs, particles and whatever else scenes have laid over a map end with the visit. A game that
+/// goes on gets its fogs back.
+void forget_map_effects(GameLib& app, bool continues);
+
 /// The look of a battle's background, and its end: the next field frame takes the map's again.
 void BtlBloomOn(GameLib& app, int background);
 void forget_bloom(GameLib& app);

@@ -78,6 +78,7 @@ void show(GameLib& app, WaitingEffect& request) {
     int& live = live_effects(*app.sys, request.aside);
     if (!object || look_of_effect(request.number).loops) {
         --live;
+        if (object) work_of(app)->marks.emplace_back(*object);
     } else {
         object->get<Particles>()->ends = [&live, &work = *work_of(app),
                                           round = work_of(app)->round] {
@@ -172,6 +173,14 @@ void draw_req_effect(GameLib& app) {
             show(app, request);
         }
     }
+}
+
+void remove_marks(GameLib& app) {
+    if (!work_of(app)) return;
+    for (const auto& mark : work_of(app)->marks) {
+        if (mark) mark->destroy();
+    }
+    work_of(app)->marks.clear();
 }
 
 void efe_all_reset(GameLib& app) {

@@ -48,6 +48,8 @@ int effect_request_sub(GameLib& app, EffectRequest request);
 void efe_control(GameLib& app);
 /// Shows what has waited long enough.
 void draw_req_effect(GameLib& app);
+/// Ends the effects that mark a place: whatever they warned of is over.
+void remove_marks(GameLib& app);
 /// Forgets all that wait.
 void efe_all_reset(GameLib& app);
 

@@ -64,7 +64,7 @@ void SoftKeyDraw(GameLib& app) {
     const double turn = app.sysTim / 2 % 91 * 2 * std::numbers::pi / 180;
     const bool onwards = app.isSoftKeyRetMojiNext || app.ChartDrawFlg;
     MenuSoftButtonDraw(app, onwards ? kNext : kBack, 100 - static_cast<int>(16 * std::sin(turn)));
-    if (asked && app.joyTrg & kSoft1) sys.wk.menu_soft_key_button = true;
+    if (app.joyTrg & kSoft1) sys.wk.menu_soft_key_button = true;
     if (sys.wk.menu_soft_key_draw_title) {
         constexpr int kTitleFunction = 113;
         MenuSoftButtonDraw(app, kTitle, 100);

@@ -1,6 +1,7 @@
 #include "party/formations.h"
 
 #include <algorithm>
+#include <array>
 
 #include "common/text.h"
 #include "data/tables/formations.h"
@@ -152,8 +153,15 @@ bool IsJinkeiFowardChrNone(const GameLib& app, int formation, int from, int to) 
 
 void SetJinkeiBtlPos(GameLib& app, int formation) {
     if (formation != GetJinkeiState(app)) return;
-    for (int cell = 0; cell < kCells; ++cell)
-        SetNarabiPos(app, GetJinkeiPosChr(app, formation, cell), cell);
+    // Who belongs to the party is asked before the first one moves into somebody else's column.
+    std::array<bool, 6> member{};
+    for (int c = 0; c < 6; ++c) member[static_cast<std::size_t>(c)] = IsChrInParty(app, c);
+    for (int column = 0; column < 6; ++column) SetCharaID(app, column, -1);
+    for (int cell = 0; cell < kCells; ++cell) {
+        const int character = GetJinkeiPosChr(app, formation, cell);
+        if (character >= 0 && member[static_cast<std::size_t>(character)])
+            SetNarabiPos(app, character, cell);
+    }
 }
 
 bool JinkeiKoukaChk(const GameLib& app, int battler, int formation) {

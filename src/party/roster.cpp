@@ -21,6 +21,17 @@ int filled(const GameLib& app, const PlaceList& places) {
     return count;
 }
 
+/// Who has to change places with somebody that moves to another cell: each column holds one.
+int in_the_way(const GameLib& app, int to, int from) {
+    int there = GetNarabiPosChr(app, to);
+    const bool other_column = (to - from) % kColumns != 0;
+    for (int cell = to % kColumns; there < 0 && other_column && cell < 3 * kColumns;
+         cell += kColumns) {
+        there = GetNarabiPosChr(app, cell);
+    }
+    return there;
+}
+
 }  // namespace
 
 int GetCharaID(const GameLib& app, int slot) {
@@ -94,6 +105,34 @@ void SetNarabiPos(GameLib& app, int character, int cell) {
     set(app, place::grid_row[character], cell / kColumns);
     set(app, place::grid_column[character], cell % kColumns);
     SetCharaID(app, cell % kColumns, character);
+}
+
+int GetNarabiPosChr(const GameLib& app, int cell) {
+    for (int slot = 0; slot < kColumns; ++slot) {
+        const int character = GetCharaID(app, slot);
+        if (character >= 0 && cell_of(app, character) == cell) return character;
+    }
+    return -1;
+}
+
+void ChangeNarabiPos(GameLib& app, int to, int from) {
+    const int mover = GetNarabiPosChr(app, from), there = in_the_way(app, to, from);
+    if (mover < 0) return;
+    SetNarabiPos(app, there, from);
+    SetNarabiPos(app, mover, to);
+}
+
+bool IsNarabiFowardChrNone(const GameLib& app, int from, int to) {
+    const int mover = GetNarabiPosChr(app, from), there = in_the_way(app, to, from);
+    for (int slot = 0; slot < kColumns; ++slot) {
+        const int character = GetCharaID(app, slot);
+        if (character < 0) continue;
+        const int cell = character == there   ? from
+                         : character == mover ? to
+                                              : cell_of(app, character);
+        if (cell < kColumns) return false;
+    }
+    return true;
 }
 
 void set_party_work(GameLib& app, int top) {

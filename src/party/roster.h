@@ -43,6 +43,13 @@ void hen_player_reset(GameLib& app);
 /// Moves somebody to a cell of the battle grid: row x 6 + column.
 void SetNarabiPos(GameLib& app, int character, int cell);
 int cell_of(const GameLib& app, int character);
+/// Who stands in a cell, or -1.
+int GetNarabiPosChr(const GameLib& app, int cell);
+/// Moves whoever is in the cell `from` to the cell `to`; whoever is there, or else in that column,
+/// comes the other way.
+void ChangeNarabiPos(GameLib& app, int to, int from);
+/// Whether that move would leave nobody in front.
+bool IsNarabiFowardChrNone(const GameLib& app, int from, int to);
 
 /// The order in which scripts address the party: the character `top` comes first. 0 takes the first
 /// of the line-up, 99 everybody by number.

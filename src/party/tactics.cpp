@@ -8,10 +8,10 @@
 namespace seirinki {
 namespace {
 
-constexpr int kOwn = 4, kKinds = 6;
+constexpr int kKinds = 6;
 
 /// Ratings of the fixed tactics, by kind of action.
-constexpr int kRatings[kOwn][kKinds] = {
+constexpr int kRatings[kOwnTactic][kKinds] = {
     {1, 1, 1, 1, 1, 3},  // balance
     {1, 0, 3, 0, 3, 3},  // attack
     {3, 3, 0, 3, 0, 0},  // support
@@ -21,13 +21,30 @@ constexpr int kRatings[kOwn][kKinds] = {
 }  // namespace
 
 int GetCharaSakusenType(const GameLib& app, int character) {
-    return std::clamp(get(app, place::tactics_type[character]), 0, kOwn);
+    return std::clamp(get(app, place::tactics_type[character]), 0, kOwnTactic);
 }
 
 int GetCharaSakusen(const GameLib& app, int character, int entry) {
     const int kind = SYSDAT::SakusenListNarabi[entry];
     const int type = GetCharaSakusenType(app, character);
-    return type == kOwn ? get(app, place::custom_tactics(kind, character)) : kRatings[type][kind];
+    return type == kOwnTactic ? get(app, place::custom_tactics(kind, character))
+                              : kRatings[type][kind];
+}
+
+std::string_view GetSakusenName(const GameLib& app, int character) {
+    return SYSDAT::sakusen_name_tbl[GetCharaSakusenType(app, character)];
+}
+
+void SetCharaSakusen(GameLib& app, int character, int step) {
+    constexpr int kTypes = kOwnTactic + 1;
+    const int type = (GetCharaSakusenType(app, character) + step + kTypes) % kTypes;
+    set(app, place::tactics_type[character], type);
+}
+
+void SetSakusenCustomValue(GameLib& app, int character, int entry, int step) {
+    constexpr int kRatingCount = kNeverDone + 1;
+    const Place rating = place::custom_tactics(SYSDAT::SakusenListNarabi[entry], character);
+    set(app, rating, (get(app, rating) + step + kRatingCount) % kRatingCount);
 }
 
 int GetSakusenTypeTblTotalValue(const GameLib& app, int character) {

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <string_view>
+
 namespace seirinki {
 struct GameLib;
 
@@ -23,6 +25,11 @@ inline constexpr int kNeverDone = 3;
 int GetCharaSakusenType(const GameLib& app, int character);
 /// The rating of the action at a place of the list.
 int GetCharaSakusen(const GameLib& app, int character, int entry);
+std::string_view GetSakusenName(const GameLib& app, int character);
+/// Another tactic, or another own rating, by steps that go round.
+void SetCharaSakusen(GameLib& app, int character, int step);
+void SetSakusenCustomValue(GameLib& app, int character, int entry, int step);
+inline constexpr int kOwnTactic = 4, kTacticEntries = 4;
 /// All weights (3 - rating) together, at least 1.
 int GetSakusenTypeTblTotalValue(const GameLib& app, int character);
 

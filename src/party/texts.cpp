@@ -61,6 +61,19 @@ std::string GetSkillMasterLvText(int skill, bool label) {
     return (skill < kFirstBreakSkill ? "習得ランク：" : "習得レベル：") + full_width(rank);
 }
 
+std::string GetSkillLockText(int skill) {
+    constexpr int kFirstCompound = 102;
+    int rank = GDAT::skill_data_tbl[skill].learn_rank;
+    std::string elements;
+    if (skill >= kFirstBreakSkill) return "？？？？？？？？";
+    if (skill >= kFirstCompound) {
+        const auto ranks = GDAT::sp_skill_master_lv_tbl[skill - kFirstCompound];
+        for (int i = ranks.size() - 1; i >= 0; --i) rank = ranks[i] > 0 ? ranks[i] : rank;
+        elements = std::string(GDAT::sp_skill_lock_text_tbl[skill - kFirstCompound]) + "属性の";
+    }
+    return elements + "ランク" + full_width(rank) + "で習得";
+}
+
 std::string GetSkillLevelTextChr(int skill) {
     constexpr int kByStory = 999;
     const int rank = GDAT::skill_data_tbl[skill].learn_rank;

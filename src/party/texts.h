@@ -30,6 +30,9 @@ std::string GetSkillLevelTextChr(int skill);
 std::string GetSPSkillLevelTextChr(int skill, int character);
 std::string GetSPSkillLevelText(const GameLib& app, int skill, int character);
 
+/// How a skill is learned, for lists that show it before.
+std::string GetSkillLockText(int skill);
+
 /// How often a skill was used; without the label just "12回".
 std::string GetSkillUseCountText(const GameLib& app, int skill, int character, bool label = true);
 

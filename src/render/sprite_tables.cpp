@@ -34,11 +34,33 @@ constexpr List<ChrPtnData> chr_ptn_idx_tbl{"chr_ptn_idx_tbl", {
     {kFixed + 501, 12}, {kFixed + 496, 12}, {kFixed + 496, 12}, {kFixed + 496, 12},
     {kFixed + 497, 12}, {kFixed + 498, 12}, {kFixed + 499, 12}, {kFixed + 500, 12},
     {kFixed + 502, 12}, {kFixed + 503, 12}, {kFixed + 496, 12}, {kFixed + 496, 12},
+    // further people (81 to 96)
+    {0, 19}, {1, 19}, {2, 19}, {3, 19}, {4, 19}, {5, 19}, {6, 19}, {7, 19},
+    {8, 19}, {9, 19}, {10, 19}, {11, 19}, {12, 19}, {13, 19}, {14, 19}, {15, 19},
+    // people on the floor, asleep, looking at the stars, kneeling, carrying somebody (97 to 133)
+    {kFixed + 280, 12, true}, {kFixed + 281, 12, true}, {kFixed + 282, 12, true},
+    {kFixed + 283, 12, true}, {kFixed + 284, 12, true}, {kFixed + 285, 12, true},
+    {kFixed + 286, 12, true}, {kFixed + 287, 12, true}, {kFixed + 288, 12, true},
+    {kFixed + 289, 12, true}, {kFixed + 290, 12, true}, {kFixed + 291, 12, true},
+    {kFixed + 292, 12, true}, {kFixed + 293, 12, true}, {kFixed + 294, 12, true},
+    {kFixed + 295, 12, true}, {kFixed + 296, 12, true}, {kFixed + 297, 12, true},
+    {kFixed + 298, 12, true}, {kFixed + 299, 12, true}, {kFixed + 300, 12, true},
+    {kFixed + 301, 12, true}, {kFixed + 302, 12, true}, {kFixed + 303, 12, true},
+    {kFixed + 304, 12, true}, {kFixed + 305, 12, true}, {kFixed + 306, 12, true},
+    {kFixed + 307, 12, true}, {kFixed + 308, 12, true}, {kFixed + 309, 12, true},
+    {kFixed + 310, 12, true}, {kFixed + 311, 12, true}, {kFixed + 312, 12, true},
+    {kFixed + 313, 12, true}, {kFixed + 314, 12, true}, {kFixed + 315, 12, true},
+    {kFixed + 316, 12, true},
+    // a girl who jumps, lamp light, steam, a post, two more people, sails and wheel of mills (134 to 141)
+    {189, 12, true}, {kFixed + 320, 12, true}, {190, 12, true},
+    {kFixed + 324, 12, true}, {kFixed + 325, 12, true}, {kFixed + 326, 12, true},
+    {187, 12, true}, {188, 12, true},
 }};
 
 constexpr List<Balloon> hukidasi_ptn_tbl{"hukidasi_ptn_tbl", {
-    {116}, {}, {113, 114}, {117}, {108}, {109}, {110}, {113}, {113}, {113}, {113}, {113}, {113},
-    {113}, {113}, {113}, {113}, {113}, {113},
+    {116}, {}, {113, 114}, {117}, {108}, {109}, {110},
+    // heart, note, drop, tear, sleep, anger, star, idea, silence, flower, bowl, wheel (7 to 18)
+    {173}, {174}, {175}, {176}, {177}, {178}, {179}, {180}, {181}, {182}, {183}, {193},
 }};
 
 constexpr List<int> fuki_ptn_ofs_y_tbl{"fuki_ptn_ofs_y_tbl", {0, 0, 4, 0, 0}};

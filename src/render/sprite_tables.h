@@ -40,7 +40,7 @@ constexpr int face_ptn_ofs(int expression) { return expression + 1; }
 
 namespace SYSDAT {
 
-extern const List<ChrPtnData> chr_ptn_idx_tbl;  ///< by character image, 1 to 80
+extern const List<ChrPtnData> chr_ptn_idx_tbl;  ///< by character image, 1 to 141
 extern const List<Balloon> hukidasi_ptn_tbl;    ///< by kind of balloon
 extern const List<int> fuki_ptn_ofs_y_tbl;      ///< by kind: moved down
 

@@ -32,7 +32,7 @@ int pitch(const GameLib& app) { return app.mes_quest_data_draw ? kQuestPitch : k
 int first_row(const GameLib& app) {
     const int rows = answer_count(app);
     if (!message_window_shown(app)) return (606 - pitch(app) * (rows - 1)) / 2 + 6;
-    const int y = rows == 2 ? 220 : rows == 4 ? 140 : 180;
+    const int y = rows == 2 ? 220 : rows == 4 ? 140 : rows == 5 ? 100 : 180;
     return app.mes_quest_data_draw ? y + 312 : y;
 }
 

@@ -141,8 +141,19 @@ int hensu_chk_data_get(const GameLib& app, int variable, int asked) {
     }
 }
 
+/// Who of the others trusts アルベ most; of equals the one he has known longest.
+int closest_companion(const GameLib& app) {
+    int closest = 1;
+    for (int member = 2; member < 6; ++member) {
+        if (get(app, place::companion_value[member - 1]) >
+            get(app, place::companion_value[closest - 1]))
+            closest = member;
+    }
+    return closest;
+}
+
 bool asked(const GameLib& app, int code, int element, int number) {
-    enum { flag, variable, item, money, member, mark };
+    enum { flag, variable, item, money, member, mark, closest, visited };
     const auto value = [&]() -> std::int64_t {
         switch (code / 8) {
             case flag:
@@ -157,6 +168,10 @@ bool asked(const GameLib& app, int code, int element, int number) {
                 return hen_narabi_idx_get(app, element) >= 0;
             case mark:
                 return get(app, scene_mark(app, element));
+            case closest:
+                return closest_companion(app) == element;
+            case visited:
+                return get(app, place::open_warp_points[element]);
         }
         return 0;
     };

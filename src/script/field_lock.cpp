@@ -57,13 +57,14 @@ bool scr_eve_msg_chk(const GameLib& app) {
     return get(app, place::event_kind) == kTalk && get(app, place::message_event);
 }
 
-void story_notify_req(GameLib& app, std::string_view title, std::string_view text) {
+bool story_notify_req(GameLib& app, std::string_view title, std::string_view text) {
     gameSystem& sys = *app.sys;
     const auto next = static_cast<std::size_t>(sys.story_notify_cnt);
-    if (next >= sys.story_notify_titile.size()) return;
+    if (next >= sys.story_notify_titile.size()) return false;
     sys.story_notify_titile[next] = title;
     sys.story_notify_msg[next] = text;
     ++sys.story_notify_cnt;
+    return true;
 }
 
 void story_notify_ctrl(GameLib& app) {

@@ -15,8 +15,8 @@ bool scr_eve_shop_chk(const GameLib& app);
 bool scr_eve_yado_chk(const GameLib& app);
 bool scr_eve_msg_chk(const GameLib& app);
 
-// News of the story wait until the field is free; five at the most.
-void story_notify_req(GameLib& app, std::string_view title, std::string_view text);
+// News of the story wait until the field is free; five at the most. False when there is no room.
+bool story_notify_req(GameLib& app, std::string_view title, std::string_view text);
 void story_notify_ctrl(GameLib& app);
 void story_notify_init(GameLib& app);
 

@@ -171,7 +171,7 @@ void list_boxes(GameLib& app) {
         }
         if (count == items.size()) return;
         items[count] = listed_item(app, at + 1);
-        app.sys->itemNumTbxTblMax = static_cast<int>(++count);
+        app.itemNumTbxTblMax = static_cast<int>(++count);
     }
 }
 

@@ -86,7 +86,7 @@ void forget_moves(GameLib& app) {
 }
 
 /// Values of the save areas that belong to one visit of a map.
-void begin_visit(GameLib& app) {
+void clear_visit_values(GameLib& app) {
     for (const int flag : {0, 6, 7, 8, 9, 13, 16, 36}) set(app, place::save_byte(flag), 0);
     for (const int variable : {250, 251, 257, 258, 440, 479}) set(app, place::save16(variable), 0);
     for (int answer = 5882; answer <= 5889; ++answer) set(app, place::save16(answer), 0);
@@ -125,7 +125,7 @@ void scr_init(GameLib& app, int scr_size) {
     forget_message(app);
     forget_jumps(app);
     forget_moves(app);
-    begin_visit(app);
+    clear_visit_values(app);
     scr_msg_clr(app);
     find_labels(app);
     app.ret_cnt = 0;
@@ -143,7 +143,7 @@ void scr_init(GameLib& app, int scr_size) {
     sys.m_IsEnableScriptSkip = sys.m_IsBupKeep = false;
     show_message_window(app, true);
     ClearEachTimeAutoEvent(app);
-    sys.m_MoveHitEve = -1;
+    app.m_MoveHitEve = -1;
     SMINC_Clear(app);
 }
 

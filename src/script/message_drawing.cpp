@@ -4,8 +4,8 @@
 #include <utility>
 
 #include "data/engine/scripts.h"
+#include "field/map/map_drawing.h"
 #include "input/keys.h"
-#include "menu/menu_stack.h"
 #include "party/names.h"
 #include "render/colours.h"
 #include "render/numbers.h"
@@ -18,6 +18,7 @@
 #include "script/field_lock.h"
 #include "script/history.h"
 #include "script/message.h"
+#include "script/message_buttons.h"
 #include "script/message_pages.h"
 #include "script/portraits.h"
 #include "script/story_picture.h"
@@ -66,7 +67,10 @@ void draw_tint(GameLib& app) {
     blend = static_cast<std::remove_reference_t<decltype(blend)>>(mode - 1);
     const auto alpha = static_cast<std::uint32_t>(get(app, place::tint_opacity) * 255 / 100);
     const auto colour = static_cast<std::uint32_t>(get(app, place::tint_colour)) & 0xffffff;
-    fillRectRGB(app, 0, 0, kWidth, kHeight, alpha << 24 | colour);
+    constexpr int kCovers = 1;
+    const Colour dark = colour_of(static_cast<int>(colour), static_cast<float>(alpha) / 255);
+    if (mode != kCovers || !draw_map_darkness(app, dark))
+        fillRectRGB(app, 0, 0, kWidth, kHeight, alpha << 24 | colour);
     blend = before;
     step_tint_fade(app);
 }
@@ -244,10 +248,9 @@ void cock_wrt(GameLib& app, int bits) {
         if (hides_window && !app.mov_next_flg) bits &= ~kDrawWindow;
     }
     if (!(bits & kNoTint)) draw_tint(app);
-    if (!Scr_lock_chk(app) && !app.scr_msg_wait) sys.field_for_scripts.draw_over_map(app);
+    sys.field_for_scripts.draw_over_map(app);
     draw_screen_fill(app, false);
     draw_story_picture(app);
-    if (bits & kDrawMenu) menu_exec(app, &Menu::draw);
     const bool window = (bits & kDrawWindow && !(bits & kCovered)) || app.scr_msg_win_put_flg;
     if (bits & kDrawPortraits && !get(app, place::skip_text) && (window || app.bup_disp_no_msg))
         draw_portraits(app);
@@ -256,6 +259,7 @@ void cock_wrt(GameLib& app, int bits) {
     draw_window(app);
     draw_text(app);
     if (has_visible_line(app)) draw_name(app);
+    draw_message_buttons(app);
 }
 
 }  // namespace

@@ -6,7 +6,6 @@ struct GameLib;
 /// What shall be drawn over the map in this frame (`cptDrw`).
 enum DrawRequest : int {
     kDrawWindow = 0x8,
-    kDrawMenu = 0x10,
     kDrawPortraits = 0x200,
     kDrawText = 0x400,
     kNoTint = 0x1000,

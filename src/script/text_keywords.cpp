@@ -7,12 +7,14 @@
 #include "data/engine/scripts.h"
 #include "data/tables/items.h"
 #include "effects/fogs.h"
+#include "effects/map_look.h"
 #include "effects/screen_effects.h"
 #include "party/equip.h"
 #include "party/formations.h"
 #include "party/skills.h"
 #include "party/stats.h"
 #include "platform/purse.h"
+#include "platform/saves.h"
 #include "render/layers.h"
 #include "runtime/scene.h"
 #include "script/marks.h"
@@ -48,23 +50,10 @@ Fog* fog_of(GameLib& app) {
     return camera ? camera->get<Fog>() : nullptr;
 }
 
-void wave_fog_on(GameLib& app, const Numbers& n) {
-    WaveFog* fog = fog_of<WaveFog>(app);
-    if (!fog) return;
-    fog->set_on(true);
-    fog->SetParamater(SYSDAT::col_tbl[n[0]], static_cast<float>(n[1]) / 100,
-                      static_cast<float>(n[2]), static_cast<float>(n[3]) / 1000);
-}
-void wave_fog_off(GameLib& app, const Numbers&) {
-    if (WaveFog* fog = fog_of<WaveFog>(app)) fog->set_on(false);
-}
-void white_fog_on(GameLib& app, const Numbers& n) {
-    if (WhiteFog* fog = fog_of<WhiteFog>(app))
-        fog->FadeIn(n[0], n[1] ? static_cast<float>(n[1]) / 100 : 1);
-}
-void white_fog_off(GameLib& app, const Numbers& n) {
-    if (WhiteFog* fog = fog_of<WhiteFog>(app)) fog->FadeOut(n[0]);
-}
+void wave_fog_on(GameLib& app, const Numbers& n) { begin_wave_fog(app, n[0], n[1], n[2], n[3]); }
+void wave_fog_off(GameLib& app, const Numbers&) { end_wave_fog(app); }
+void white_fog_on(GameLib& app, const Numbers& n) { set_white_fog(app, n[1] ? n[1] : 100, n[0]); }
+void white_fog_off(GameLib& app, const Numbers& n) { set_white_fog(app, 0, n[0]); }
 void fade_effect(GameLib& app, const Numbers& n) {
     FadeShader* fade = fog_of<FadeShader>(app);
     if (fade) n[0] ? fade->FadeIn(n[1]) : fade->FadeOut(n[1]);
@@ -234,6 +223,11 @@ constexpr Keyword kKeywords[] = {
     {"YAD", rest_at_inn},
     {"COF", [](GameLib& app, const Numbers& n) { leave_party(app, n[0]); }},
     {"CON", [](GameLib& app, const Numbers& n) { join_party(app, n[0]); }},
+    {"CLRSAV",
+     [](GameLib& app, const Numbers& n) {
+         heal_party(app);
+         keep_clear_data(app, n[0] != 0);
+     }},
     {"PSAV", [](GameLib& app, const Numbers& n) { n[0] ? restore_party(app) : keep_party(app); }},
     {"STUP",
      [](GameLib& app, const Numbers& n) { AllCharaStatusAdd(app, static_cast<Stat>(n[0]), n[1]); }},

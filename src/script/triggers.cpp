@@ -351,7 +351,7 @@ int scr_action_chk_sub(GameLib& app, int start, EventTable table, bool look_only
         }
     }
     int at = skip_areas(app, start, head, builds);
-    chk_area_move(app, true, -1, -1);
+    chk_area_move(app, -1, -1);
 
     while (at < app.all_scr_size) {
         const bool opened_box =
@@ -381,10 +381,9 @@ void mes_chr_make_chk(GameLib& app) {
     app.chrMakChk = false;
 }
 
-void chk_area_move(GameLib& app, bool warping, int x, int y) {
+void chk_area_move(GameLib& app, int x, int y) {
     const auto viewed = static_cast<std::size_t>(app.v2_scr_chr);
     const auto& limit_view = app.sys->field_for_scripts.gctrl_map_stop_set;
-    if (warping && app.scr_stop_cnt >= 1 && app.makChrOfsCnt >= 1) app.worp_make_flg = false;
     reset_view_limits(app);
     const bool follow = x == -1 && y == -1 && viewed < app.gchr_x.size();
     if (follow) {

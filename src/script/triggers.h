@@ -20,7 +20,7 @@ void mes_chr_make_chk(GameLib& app);
 // Parts of a map may be drawn somewhere else (offset areas).
 
 /// Finds the area around a place, or with (-1, -1) around the character in view.
-void chk_area_move(GameLib& app, bool warping, int x, int y);
+void chk_area_move(GameLib& app, int x, int y);
 /// The area that lies, moved, around a place, or -1.
 int chk_area_move_no(GameLib& app, int x, int y);
 

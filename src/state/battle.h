@@ -52,8 +52,6 @@ struct BattleEffects {
     Array<bool, 19> isTargetAreaEfeLoad{};
     Array<std::vector<ObjectRef>, 19> targetAreaEfePS;
     Array<float, 10> targetAreaEfeDefSizeX{}, targetAreaEfeDefSizeZ{};
-    int16_t eveChrCnt = 0;
-    int pshChr = 0;
     int16_t scr_btl_field = 0, keep_btl_field = 0, keepRandTblIdx = 0, previousBtlField = 0;
     int8_t keep_data_chk_start = 0;
     Array<int16_t, 6> keep_wep_tbl{}, keep_amr_tbl{}, keep_helm_tbl{}, keep_ace_tbl{};

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <vector>
+
 // What those who walk on a map ask of other rooms.
 
 namespace seirinki {
@@ -34,12 +36,14 @@ struct RouteCell {
     friend bool operator==(RouteCell, RouteCell) = default;
 };
 
-/// The way that the player follows.
+/// The way to a tapped place. Places are in dots of the map.
 struct RouteWork {
-    bool set = false;     ///< there is a way to search; else the goal is walked to straight
-    RouteCell goal;       ///< its place stays after the last corner, until the next question
-    RouteCell character;  ///< whoever was tapped: the way may end on them
-    RouteCell next, old;  ///< the corner handed out last, and the one before
+    std::vector<RouteCell> corners;    ///< still to come, the next one last
+    int wish_x = 0, wish_y = 0;        ///< what was tapped
+    int detours = 0;                   ///< ways looked for since, because somebody stood in the way
+    bool greets = false;               ///< the player has come to somebody and looks at them
+    int refused_x = 0, refused_y = 0;  ///< a tap that nothing leads to,
+    int refused_for = 0;               ///< shown for so many frames
 };
 
 /// Part of the engine object.
@@ -47,7 +51,6 @@ struct ActorWork {
     RouteWork route;
     bool player_move_flg = false;  ///< the party took a step in this frame
     int player_old_mov = 0;        ///< above 0 while it walks: then a turn costs no frame
-    int cntPlayMoveStop = 0;       ///< frames in which it tried to walk and didn't move
     int game_q_save_wait = 0;      ///< frames until the automatic save after a walk
     FieldOutside outside;
 };

@@ -19,8 +19,7 @@ struct Sprites {
 /// Places of the map with one way above another, and rails.
 struct Crossings {
     bool m_IsMultiLevelCrossing = false, m_IsLockNuruMoveCheck = false, m_IsDrawMapMLC = false;
-    bool m_IsOnStairs = false, m_IsIdlingRailMove = false;
-    float m_TimeRailMove = 0, m_SpeedRailMove = 0;
+    bool m_IsOnStairs = false;
     Array<int16_t, 300, 300> map_data_MLC1{}, map_data_MLC2{};
     Array<float, 300, 300> map_data_MLC1_roll{}, map_data_MLC2_roll{};
     Array<uint8_t, 300, 300> map_data_MLC1_hanten{}, map_data_MLC2_hanten{};
@@ -28,13 +27,11 @@ struct Crossings {
     std::vector<std::array<int, 2>> box_cells;  ///< of this map, in the order of its boxes
     std::vector<RailMoveData> RailMoveDataTbl;
     int m_HeiMultiLevelCrossing = 1;
-    static constexpr float MaxTimeRailMove = 1;
-    static constexpr int MaxHenRailMoveCnt = 9999;
 };
 
 /// Floating characters, keys of the player's own and areas that take no tap.
 struct FieldWork {
-    int itemNumTbxTblMax = 0, map_item_max_tbl_cnt = 0, tbox_all_box_cnt = 0;
+    int map_item_max_tbl_cnt = 0, tbox_all_box_cnt = 0;
     int m_PlyActSeReqPool = -1, move_chr_chk_wait = 0, m_ViewIdx = 0, m_ViewMoveX = 0;
     int m_ViewMoveY = 0, m_ViewMoveCnt = 0, m_MapLoopAfterPosX = 0, m_MapLoopAfterPosY = 0;
     float m_ViewSpeed = 0;
@@ -53,7 +50,7 @@ struct FieldWork {
     Array<int, 100> map_item_max_sum{}, map_item_max_tbl{};
     static constexpr float AmpTimeGchrFloating = 1, AmpMaxHighGchrFloating = 20;
     static constexpr float AmpMinHighGchrFloating = 15;
-    int m_FuruWaitCnt = 1, gchr_rinsetu_idx = -1, m_MoveHitEve = -1, gchr_tbox_flg = 0;
+    int m_FuruWaitCnt = 1;
     int cel_move_cnt = 0, fairy_move_ofs = 0;
     EMapInEveTyp m_MapInEveTyp{};
     static constexpr int m_FrontWaitMax = 5;
@@ -61,11 +58,9 @@ struct FieldWork {
 
 /// The grid on which a way to a tapped place is searched.
 struct TouchRoute {
-    int map_goal_hit_place = 0, next_goal_pos_init = 0, route_key_wait = 0, root_map_worp_set = 0;
+    int route_key_wait = 0;
     Array<int16_t, 602, 602> root_map{};
-    Array<int16_t, 12, 4> char_map_hit_tbl{};
-    int route_map_num = -1, map_ride_mode_old = -1, root_map_set_flg = 0, route_chk_size_half = 25;
-    int make_height = -1;
+    int route_map_num = -1, map_ride_mode_old = -1, make_height = -1;  ///< what the grid shows
 };
 
 }  // namespace seirinki

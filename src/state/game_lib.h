@@ -9,6 +9,7 @@
 #include "state/map.h"
 #include "state/map_characters.h"
 #include "state/map_movement.h"
+#include "state/map_visit.h"
 #include "state/menus.h"
 #include "state/messages.h"
 #include "state/party.h"
@@ -84,7 +85,8 @@ struct GameLib : KeyCounters,
                  MovementScripts,
                  TapRoute,
                  FieldControl,
-                 FieldState {
+                 FieldState,
+                 MapVisit {
     explicit GameLib(gameSystem& engine);
     ~GameLib();
     GameLib(const GameLib&) = delete;

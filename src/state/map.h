@@ -33,7 +33,7 @@ struct MapLayers {
     int16_t map_emy_flg = 0;
     int map_rewrite_flg = 0, all_scr_size = 0, scr_tobi_flg = 0, scr_loop_flg = 0, scr_x = 0;
     int scr_y = 0;
-    bool map_loop_worp_flg = false, map_jamp_flg = false, isMini44DrawArea = false;
+    bool map_loop_worp_flg = false, isMini44DrawArea = false;
     int scr_min_x = 0, scr_min_y = 0, scr_max_x = 0, scr_max_y = 0, scr_min_base_x = 0;
     int scr_min_base_y = 0, scr_max_base_x = 0, scr_max_base_y = 0, scr_put_size_x = 0;
     int scr_put_size_y = 0;
@@ -52,21 +52,18 @@ struct MapLayers {
 
 /// Places that lead elsewhere.
 struct WarpPoints {
-    Array<int8_t, 120> worp_flg{};
     Array<int16_t, 120> worp_x{}, worp_y{};
     Array<int, 120> worp_atr_size_x{}, worp_atr_size_y{};
     Array<int8_t, 120> worp_image_num{}, worp_muki{}, worp_height{}, worp_para_cnt{};
     Array<int, 120, 4> worp_para{};
     Array<int8_t, 120> worp_map_name{}, worp_bit_num{}, worp_type{};
     Array<int, 120> worp_target_atr_size_x{}, worp_target_atr_size_y{};
-    int mst_chr_idx = 0, mst_chr_cnt = 0, obj_chr_idx = 0, obj_chr_cnt = 0;
     Array<bool, 9> kibako_open_chr_flg{};
 };
 
 /// The view, the name of the place and encounters.
 struct MapView {
     int8_t encounter_init_flg = 0, niku_reset_cancel_flg = 0;
-    int16_t hitX = 0, hitY = 0;
     int item_chk_cnt = 0, view_x = 0, view_y = 0, view_object_x = 0, view_object_y = 0;
     int view_spd = 0, view_start_x = 0, view_start_y = 0, view_time = 0, view_count = 0;
     int16_t map_name_x = 0, map_name_y = 0;
@@ -106,12 +103,9 @@ struct MapObjects {
     Array<float, 400> map_top_obj_spdx{}, map_top_obj_spdy{};
     Array<int, 400> map_top_obj_time{};
     Array<int16_t, 400> map_top_obj_alpha{};
-    int scr_work32 = 0, ship_btn_ctrl_typ = 0, ship_chk_cancel = 0, kakoi_cnt = 0;
-    Array<int, 5> kakoi_num{};
+    int scr_work32 = 0, ship_chk_cancel = 0;
     int16_t air_ship_obj_x = 0, air_ship_obj_y = 0;
-    Array<int16_t, 16> kotei_flo_num{}, kotei_flo_x{}, kotei_flo_y{}, kotei_flo_sx{};
-    Array<int16_t, 16> kotei_flo_sy{};
-    int16_t kotei_flo_cnt = 0, top_draw_cnt = 0;
+    int16_t top_draw_cnt = 0;
     Array<int, 2> top_draw_idx{}, top_draw_x{}, top_draw_y{};
     Array<int16_t, 2> top_draw_pat{};
     Array<int, 2> top_draw_alpha{}, top_draw_rgb_alpha{}, top_draw_kage{};

@@ -10,7 +10,7 @@ namespace seirinki {
 struct FieldCharacters {
     int16_t bk_HenMsgGamNum = 0;
     bool IsGchrPlyMove = false;
-    int ply_move_wait = 0, back_ply_height = -1;
+    int ply_move_wait = 0;
     Array<int, 229> gchr_atr_size_x{}, gchr_atr_size_y{}, gchr_flg{}, gchr_flg2{};
     Array<int16_t, 229> gchr_x{}, gchr_y{}, gchr_make_base_x{}, gchr_make_base_y{};
     Array<int16_t, 229> gchr_make_pos_x{}, gchr_make_pos_y{}, gchr_make_flg{}, gchr_ofy{};
@@ -29,12 +29,11 @@ struct FieldCharacters {
     Array<int16_t, 229> gchr_move_end_x{}, gchr_move_end_y{};
     Array<int16_t, 229, 2> gchr_move_tbl_idx{};
     Array<int16_t, 229> gchr_move_wait{};
-    bool next_dir_unlock = false;
     int event_after_chk_time = 0;
     Array<ObjectRef, 229> gchr_efe_obj{};
     Array<int8_t, 229> gchr_add_pru_cnt{}, gchr_rot_add{}, gchr_rot_muki{};
     Array<int16_t, 229> gchr_image_num{};
-    Array<int8_t, 229> gchr_char_type{}, gchr_muki{}, gchr_muki_new{};
+    Array<int8_t, 229> gchr_char_type{}, gchr_muki{};
     Array<int, 229> gchr_muki_cnt{}, gchr_muki_add{};
     Array<int16_t, 229> gchr_object_muki{}, gchr_object_muki_old{}, gchr_object_muki_add{};
     Array<int8_t, 229> gchr_object_muki_cnt{}, gchr_object_muki_wait{}, gchr_move_muki{};
@@ -69,7 +68,6 @@ struct FieldCharacters {
 
 /// Speed, damage and thought of those on the map.
 struct FieldBodies {
-    Array<int16_t, 12, 2> ply_pos_buf{};
     Array<int, 229> gchr_spd_x{}, gchr_spd_y{};
     Array<int16_t, 229> gchr_stat_idx{}, gchr_dmg{}, gchr_dam_acm{}, gchr_str{}, gchr_def{};
     Array<int16_t, 229> gchr_change{}, gchr_wait_cnt{}, gchr_think_val{};

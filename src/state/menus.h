@@ -37,7 +37,7 @@ struct MenuCursors {
 
 /// Item lists, the name window and what the player touches on the field.
 struct ItemCursors {
-    int tboxIdx = 0, itemIdx = 0, itemIdxSta = 0, itemIdxKeep = 0, itemIdxStaKeep = 0;
+    int itemIdx = 0, itemIdxSta = 0, itemIdxKeep = 0, itemIdxStaKeep = 0;
     bool itemIdxKeepFlag = false, menu_memo_jump = false;
     int8_t item_use_mode = 0;
     int16_t use_item_num = 0, use_item_wait_cnt = 0;
@@ -45,8 +45,7 @@ struct ItemCursors {
     int16_t selCurSubPos = 0, selPos = 0;
     int eve_chr_num = 0;
     int16_t air_ship_ofy = 0;
-    int8_t air_ship_addy = 0, movKey = 0, magTrg = 0, iniMesFlg = 0;
-    int ply_atr_now_eve = 0;
+    int8_t air_ship_addy = 0;
     bool ply_atr_now_eve_set_flg = false;
     int cur_col = 0, last_cur_col = 0;
     int8_t kaiwa_sel_flg = 0;
@@ -62,7 +61,6 @@ struct ItemCursors {
     int16_t name_win_cod_old = 0;
     int next_clear_pos = 0;
     int16_t name_kao_set_flg = 0;
-    int worp_chr_idx = 0, worp_chr_cnt = 0, worp_hit_idx = 0;
 };
 
 /// Lists of shops and menus, and the options being changed.
@@ -80,7 +78,7 @@ struct MenuLists {
     int8_t title_menu_end_flg = 0;
     int16_t sys_menu_pha = 0;
     uint8_t world_jump_flg = 0;
-    int8_t worp_name_bk = 0, worp_bit_bk = 0, cock_half_wait = 0, cock_draw_alpha = 0;
+    int8_t cock_half_wait = 0, cock_draw_alpha = 0;
     int8_t scr_tbox_msg_flg = 0;
 };
 

@@ -74,7 +74,7 @@ struct PhaseState {
     int _init_flg = 0, sysTim = 0, mapTim = 0;
     float curMov = 0;
     int movTim = 0, curTim = 0, curTim2 = 0, gamMod = 0, gamModNext = 0, gamModBack = 0, errNum = 0;
-    int bk_gamPha = 0, bk_bgm = 0, mov_vec = 0, mov_joy_old = 0;
+    int bk_gamPha = 0, bk_bgm = 0;
     int8_t joyCnt_cnt = 0;
     int now_col = 0, now_alpha = 0, huti_col = 0, huti_alpha = 0, shadow_col = 0, shadow_alpha = 0;
     int8_t paint_sub_flg = 0;
@@ -98,7 +98,6 @@ struct PlayClock {
 /// Room for files being read.
 struct WorkBuffer {
     int credit_idx = 0;
-    Array<int16_t, 2> mov_yuka_x{}, mov_yuka_y{}, mov_yuka_chk_chr{};
     Array<int8_t, 524288> any_buff{};
 };
 
@@ -119,7 +118,6 @@ struct PhaseMemory {
     std::string modName;
     bool titleCtrlEnd = false;
     int map_emy_data_x_st = 0, map_emy_data_y_st = 0, map_emy_data_x_ed = 0, map_emy_data_y_ed = 0;
-    int player_walk_end_flg = 0;
 };
 
 }  // namespace seirinki

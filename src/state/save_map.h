@@ -528,6 +528,12 @@ inline constexpr PlaceList player_action_status = bits16(4728, 1);
 inline constexpr Place pair_leader = save16(4729);
 /// not 0: the next return from a fall ends the separation of the pair and clears this
 inline constexpr Place pair_rejoin_after_fall = save16(4730);
+/// field character that the party carries, 0 for none
+inline constexpr Place carried_character = save16(4731);
+/// strength of the white fog over the map in percent
+inline constexpr Place white_fog = save16(4732);
+/// waves over the map: 0 off or colour + 1, then blend, speed and width
+inline constexpr PlaceList wave_fog = list(save16(4733), 4);
 /// play time at which the drop item was used: hours
 inline constexpr Place drop_boost_hours = save16(4751);
 /// … minutes 0–59

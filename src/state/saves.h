@@ -22,8 +22,7 @@ struct SaveWork {
     int worpPosX = 0, worpPosY = 0;
     int8_t worpMuki = 0;
     int worpMap = 0;
-    int8_t worpWalk = 0, map_worp_cnt = 0, map_worp_make_flg = 0;
-    bool worp_make_flg = false;
+    int8_t worpWalk = 0, map_worp_cnt = 0;
     Array<int8_t, 102, 15> map_worp{};
     int8_t help_idx = 0, help_sub_idx = 0;
     int16_t help_idx_sta = 0;

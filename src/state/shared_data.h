@@ -76,7 +76,6 @@ struct Wk {
     bool menu_soft_key_draw_title = false;
     bool menu_soft_key_button = false;  ///< back was pressed and nobody has taken it yet
     bool menu_soft_key_title = false;   ///< the same for the form that leads to the title
-    bool menu_soft_key_skip = false;    ///< the next question for the back key gets no answer
     GCOM gui_command = GCOM::GUICOM_NONE;
     int gui_command_mode = 0;
     Array<int, 10> gui_command_param{};

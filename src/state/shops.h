@@ -20,8 +20,7 @@ struct Crafting {
     int eat_keep_max = 0;
     Array<int, 6, 2> que_keep_data{};
     int que_keep_max = 0;
-    int16_t yuka_dam_posx = 0, yuka_dam_posy = 0, yuka_dam_ptn = 0;
-    int8_t jidou_muki = 0, max_use_mode = 0;
+    int8_t max_use_mode = 0;
     int16_t key_pad_chg_draw = 0, pad_chg_wait = 0;
     int data_FlgHalfDrawAlphaObj = 0, data_FlgHalfDrawAlphaWork = 0, data_FlgHalfDrawAlphaAdd = 0;
     int data_FlgHalfDrawAlphaWait = 0;
@@ -39,7 +38,6 @@ struct Crafting {
 
 /// The crafting draw, tickets, loading and the title picture.
 struct Draws {
-    int8_t dmg_yuka_chk = 0;
     bool emy_heni_flg = false, emy_taru_iwa_flg = false;
     Array<int, 3> efe_pos{}, efe_ofs_pos{};
     Array<int, 2> zoom_ofs{};
@@ -61,9 +59,6 @@ struct Draws {
     uint8_t gatya_event_flg = 0;
     bool kakin_img_read = false, sys_img_read = false, zukanMonDrawFlg = false;
     bool zukanMonDrawPauseFlg = false;
-    int16_t top_chg_flg = 0;
-    int top_chg_x = 0, top_chg_y = 0;
-    int16_t top_chg_wait = 0;
     uint8_t kazuSmallSize = 0;
     bool tapStartFlg = false;
     int16_t titleAnimTime = 0;
@@ -75,7 +70,7 @@ struct Draws {
 
 /// What is left in the four draw boxes.
 struct DrawBoxes {
-    int8_t tbox_scr_msg_up_flg = 0, mov_yuka_wait = 0;
+    int8_t tbox_scr_msg_up_flg = 0;
     bool menu_open_flg = false;
     uint8_t menu_open_anime = 0;
     bool gmenu_open_flg = false;

@@ -61,7 +61,7 @@ TEST(MapFiles, FollowTheirRule) {
     for (int map = 0; map < 35; ++map) {
         for (int kind = 0; kind < 19; ++kind) files += !map_ptn_file(map, kind).empty();
     }
-    EXPECT_EQ(files, 542);
+    EXPECT_EQ(files, 568);
 }
 
 TEST(Formations, CountBattlesUpToTheirCap) {

@@ -19,7 +19,7 @@ struct ScriptedMoves : testing::Test {
         move_chr_init(app);
         app.scr_msg_wait = kForMoves;
     }
-    void say(std::string_view text) { _code_drawString(app, {.text = text, .walk = Walk::first}); }
+    void say(std::string_view text) { _code_drawString(app, {.text = text, .walk = Walk::run}); }
     int frames_until_over() {
         int frames = 0;
         while (app.move_chr_cnt > 0 && frames < 1000) map.frame(), ++frames;

@@ -2,11 +2,16 @@
 
 #include <random>
 
+#include "field/actors/carrying.h"
 #include "field/actors/character_table.h"
+#include "field/actors/floors.h"
+#include "field/actors/followers.h"
 #include "field/actors/hits.h"
 #include "field/actors/kept_objects.h"
 #include "field/actors/land.h"
+#include "field/actors/making.h"
 #include "field/actors/popups.h"
+#include "field/actors/rails.h"
 #include "field/actors/script_links.h"
 #include "field/actors/steps.h"
 #include "input/keys.h"
@@ -111,6 +116,225 @@ TEST(Walking, AKeyEndsTheWayToATappedPlace) {
     const int x = map.x();
     map.frames(50);
     EXPECT_LT(std::abs(map.x() - x), 30) << "only the step is finished";
+}
+
+TEST(Walking, TapsGoDiagonallyAndToTheNearestSpot) {
+    SmallMap map({"########", "#@.....#", "#......#", "#......#", "##.....#", "########"});
+    map.tap(4 * kCell + 30, 4 * kCell + 30);
+    map.frames(48);
+    EXPECT_EQ(map.x(), 4 * kCell) << "three cells down and across take no longer than four ahead";
+    EXPECT_EQ(map.y(), 4 * kCell);
+    map.tap(20, 4 * kCell + 30);
+    map.frames(200);
+    EXPECT_EQ(map.x(), 1 * kCell) << "as near to the wall as one can stand";
+    EXPECT_EQ(map.y(), 3 * kCell);
+}
+
+TEST(Walking, ATapThatNothingLeadsToIsShownAsSuch) {
+    SmallMap map({"###########", "#@.#......#", "####......#", "###########"});
+    map.tap(8 * kCell, kCell + 30);
+    EXPECT_GT(map.game.sys.route.refused_for, 0);
+    map.frames(60);
+    EXPECT_EQ(map.x(), kCell);
+    EXPECT_EQ(map.game.sys.route.refused_for, 0);
+}
+
+struct Talking : testing::Test {
+    /// Whom the party speaks to from a place in dots, looking a way; 0 for nobody.
+    int speak(SmallMap& map, int x, int y, int facing) {
+        constexpr int kTalk = 4;
+        map.game.sys.outside.event_kind = [](GameLib&, int, bool) { return kTalk; };
+        place_character(map.app, 0, x, y);
+        face(map.app, 0, facing);
+        map.frames(3);
+        set(map.app, place::event_target, 0);
+        map.frame(kSelect);
+        return get(map.app, place::event_running) ? get(map.app, place::event_target) : 0;
+    }
+};
+
+TEST_F(Talking, WhoeverStandsRoughlyAheadAnswers) {
+    const struct {
+        int x, y, facing;
+        bool answers;
+    } cases[] = {
+        {120, 120, 0, true},  {90, 120, 0, true},   {120, 90, 0, true},  {120, 156, 0, true},
+        {120, 120, 2, false}, {120, 120, 1, false}, {60, 120, 0, false}, {180, 60, 3, true},
+        {150, 60, 3, true},   {120, 60, 7, false},
+    };
+    for (const auto& [x, y, facing, answers] : cases) {
+        SmallMap map({"######", "#....#", "#@.o.#", "#....#", "######"});
+        EXPECT_EQ(speak(map, x, y, facing), answers ? 1 : 0) << x << ", " << y << ' ' << facing;
+    }
+}
+
+TEST_F(Talking, CountersAreNoObstacleButWallsAre) {
+    for (const bool counter : {true, false}) {
+        SmallMap map({"######", "#@#o.#", "######"});
+        if (counter) map.app.map_ex_data[2][1] = 7;
+        EXPECT_EQ(speak(map, kCell, kCell, 0), counter ? 1 : 0);
+    }
+}
+
+TEST_F(Talking, AKeyPressedWhileWalkingCountsAtTheEndOfTheStep) {
+    SmallMap map({"######", "#@.o.#", "######"});
+    map.game.sys.outside.event_kind = [](GameLib&, int, bool) { return 4; };
+    map.frames(8, kRight);
+    map.frame(kRight | kSelect);
+    map.frames(6);
+    EXPECT_TRUE(get(map.app, place::event_running));
+}
+
+TEST_F(Talking, ATappedPersonIsSpokenToWhereverTheyStand) {
+    SmallMap map({"########", "#@#....#", "#.#.o..#", "#......#", "########"});
+    map.game.sys.outside.event_kind = [](GameLib&, int, bool) { return 4; };
+    map.tap(4 * kCell + 30, 2 * kCell - 10);
+    map.frames(150);
+    EXPECT_TRUE(get(map.app, place::event_running));
+    EXPECT_EQ(get(map.app, place::event_target), 1);
+}
+
+TEST(Holes, ThrowThePartyBackOrDownToTheRoomBelow) {
+    SmallMap map({"#########", "#@.%%.#.#", "#########"});
+    GameLib& app = map.app;
+    place_character(app, 0, kCell, kCell);
+    set(app, place::pair_entry_x[0], kCell);
+    set(app, place::pair_entry_y[0], kCell);
+    const int hp = get(app, place::hp[0]);
+    map.frames(40, kRight);
+    map.frames(60);
+    EXPECT_EQ(map.x(), kCell) << "back to where it came in";
+    EXPECT_LT(get(app, place::hp[0]), hp);
+    app.falls = {{3, 1, 2, 1, 7, 1}};
+    map.frames(40, kRight);
+    map.frames(60);
+    EXPECT_EQ(map.x(), 7 * kCell);
+    EXPECT_FLOAT_EQ(app.gchr_scaleW[0], 1) << "on its feet again";
+}
+
+TEST(Holes, ABlockFillsOneAndStaysThereAfterALoad) {
+    SmallMap map({"########", "#@B%..##", "########"});
+    GameLib& app = map.app;
+    map.frames(25, kRight);
+    map.frames(10);
+    map.frames(60, kRight);
+    EXPECT_EQ(map.x(), 5 * kCell) << "over the block";
+    gchr_Chara(app, 1, {.x = 2, .y = 1, .image = 57, .type = kind::push_block});
+    EXPECT_EQ(app.gchr_x[1], 3 * kCell);
+    EXPECT_TRUE(kotei_flo_chk(app, 3, 1));
+}
+
+TEST(Floors, TravelAndCarryWhoeverStandsOnThem) {
+    SmallMap map({"##########", "#@.%%%%..#", "##########"});
+    GameLib& app = map.app;
+    app.flo_thk_tbl = {{3, 1, 6, 1, 3, 30, 0}};
+    const CharacterRecord record{.x = 3, .y = 1, .image = 78, .type = kind::ghost, .movement = 5};
+    const int floor = app.eveChrCnt++;
+    gchr_Chara(app, floor, record);
+    map.frames(21, kRight);
+    EXPECT_EQ(map.x(), 3 * kCell);
+    map.frames(60);
+    ASSERT_GT(map.x(), 3 * kCell);
+    ASSERT_LT(map.x(), 6 * kCell);
+    sp_chr_save(app);
+    const int x = app.gchr_x[floor];
+    kotei_flo_free(app, floor);
+    gchr_Chara(app, floor, record);
+    EXPECT_EQ(app.gchr_x[floor], x) << "a loaded game goes on where it was";
+    for (int i = 0; i < 200 && app.gchr_x[floor] < 6 * kCell; ++i) map.frame();
+    EXPECT_EQ(map.x(), 6 * kCell);
+    map.frames(25, kRight);
+    EXPECT_EQ(map.x(), 8 * kCell);
+}
+
+TEST(Carrying, LiftsAndSetsDownWhereThereIsRoom) {
+    SmallMap map({"#######", "#@.#..#", "#.....#", "#######"});
+    GameLib& app = map.app;
+    const int lamp = app.eveChrCnt++;
+    const CharacterRecord record{.x = 2, .y = 2, .image = 61, .special = kCanBeCarried};
+    gchr_Chara(app, lamp, record);
+    const auto confirm = [&](std::int64_t facing) {
+        map.frames(2, facing);
+        map.frames(4);
+        map.frame(kSelect);
+        map.frames(6);
+    };
+    map.frames(12, kDown);
+    confirm(kRight);
+    ASSERT_TRUE(carries(app));
+    map.frames(20, kRight);
+    EXPECT_EQ(app.gchr_x[lamp], map.x()) << "over the head";
+    confirm(kUp);
+    EXPECT_TRUE(carries(app)) << "not into a wall";
+    confirm(kLeft);
+    EXPECT_FALSE(carries(app));
+    EXPECT_EQ(app.gchr_x[lamp], 2 * kCell);
+    gchr_Chara(app, lamp, record);
+    EXPECT_EQ(app.gchr_x[lamp], 2 * kCell) << "remembered";
+}
+
+TEST(Rails, CarryForwardAndBackAndLetOneOffAtBothEnds) {
+    SmallMap map({"##########", "#@.%%%%..#", "##########"});
+    GameLib& app = map.app;
+    map.game.sys.RailMoveDataTbl = {{0, 2, 1, 7, 1}, {1, 7, 1, 2, 1}};
+    map.frames(20, kRight);
+    EXPECT_EQ(app.rail, 0);
+    map.frames(30);
+    const int x = map.x();
+    EXPECT_GT(x, 2 * kCell) << "stands still over the gap";
+    app.rail = -1;
+    LoadRailMode(app);
+    EXPECT_NEAR(map.x(), x, 1) << "and is still there after a load";
+    map.frames(10, kLeft);
+    EXPECT_LT(map.x(), x);
+    map.frames(80, kRight);
+    EXPECT_EQ(map.x(), 8 * kCell);
+    map.tap(kCell + 30, kCell + 30);
+    map.frames(150);
+    EXPECT_EQ(map.x(), kCell) << "back by a tap";
+}
+
+TEST(Companions, WalkBehindThePartyAndAreNotInItsWay) {
+    SmallMap map({"##########", "#@.......#", "########.#", "##########"});
+    GameLib& app = map.app;
+    map.game.sys.fairy_move_ofs = 10;
+    for (int i = 0; i < 2; ++i) {
+        gchr_Chara(app, app.eveChrCnt++, {.x = 1, .y = 1, .image = 25, .movement = 18});
+    }
+    fairy_init(app);
+    map.frames(71, kRight);
+    EXPECT_EQ(map.x(), 8 * kCell);
+    EXPECT_NEAR(app.gchr_x[1], 7 * kCell, 12);
+    EXPECT_NEAR(app.gchr_x[2], 6 * kCell, 12);
+    map.frames(60, kLeft);
+    EXPECT_LT(map.x(), 3 * kCell);
+}
+
+TEST(Plates, SayWhenSomebodyComesAndWhenAllHaveLeft) {
+    SmallMap map({"########", "#@...o.#", "########"});
+    GameLib& app = map.app;
+    static int events;
+    events = 0;
+    map.game.sys.outside.event_kind = [](GameLib&, int, bool start) { return events += start; };
+    constexpr int kPlate = 17;
+    for (const int mx : {2, 5}) {
+        gchr_Chara(app, app.eveChrCnt++,
+                   {.x = mx, .y = 1, .image = 78, .type = kind::floor_thing, .movement = kPlate});
+    }
+    const auto walk = [&](int frames, std::int64_t key) {
+        map.frames(frames, key);
+        map.frames(6);
+        set(app, place::event_running, 0);
+        set(app, place::event_kind, 0);
+    };
+    walk(1, 0);
+    EXPECT_EQ(events, 0) << "somebody stands on the second one from the start";
+    walk(11, kRight);
+    EXPECT_EQ(events, 1);
+    EXPECT_TRUE(get(app, place::switch_pressed[1]));
+    walk(10, kRight);
+    EXPECT_EQ(events, 2);
+    EXPECT_FALSE(get(app, place::switch_pressed[1]));
 }
 
 TEST(Warps, LeadToAnotherPlaceOnceForEveryArrival) {

@@ -2,9 +2,9 @@
 
 #include <gtest/gtest.h>
 
-#include "support/small_map.h"
 #include "input/keys.h"
 #include "state/save_map.h"
+#include "support/small_map.h"
 
 using namespace seirinki;
 
@@ -13,19 +13,13 @@ namespace {
 /// A corridor whose cells have patterns of a laboratory or a temple.
 struct Ground : testing::Test {
     Ground() { app.map_png_idx = 4; }
-    void frames(int count, std::int64_t keys = 0) {
-        while (count-- > 0) {
-            jidou_yuka_mov_chk(app);
-            map.frame(keys);
-        }
-    }
+    void frames(int count, std::int64_t keys = 0) { map.frames(count, keys); }
     SmallMap map{{"#########", "#@......#", "#.......#", "#########"}};
     GameLib& app = map.app;
 };
 
 TEST_F(Ground, BeltsCarryToTheirEnd) {
     constexpr int kRight = 28, kDown = 31;
-    mov_yuka_chk_init(app);
     for (int mx = 2; mx < 6; ++mx) app.map_data_put[mx][1] = kRight;
     app.map_data_put[6][1] = kDown;
     frames(12, 64);
@@ -34,6 +28,30 @@ TEST_F(Ground, BeltsCarryToTheirEnd) {
     EXPECT_EQ(map.x(), 6 * 60);
     EXPECT_EQ(map.y(), 2 * 60) << "the last belt turns down";
     EXPECT_FALSE(mov_yuka_chk(app, 0));
+}
+
+TEST_F(Ground, BeltsCarryEverybodyAndLetGoWhereTheWayIsShut) {
+    constexpr int kLeft = 30;
+    SmallMap other({"#######", "#@...o#", "#######"});
+    other.app.map_png_idx = 4;
+    for (int mx = 1; mx < 6; ++mx) other.app.map_data_put[mx][1] = kLeft;
+    other.frames(100);
+    EXPECT_EQ(other.app.gchr_x[1], 2 * 60) << "up to the party, which stands at the wall";
+    EXPECT_FALSE(mov_yuka_chk(other.app, 0));
+}
+
+TEST_F(Ground, OnIceOneSlidesUntilSomethingIsInTheWay) {
+    constexpr int kIce = 20, kRight = 64, kDown = 8;
+    app.map_png_idx = 2;
+    for (int mx = 3; mx < 8; ++mx) {
+        for (int my = 1; my < 3; ++my) app.map_data_put[mx][my] = kIce;
+    }
+    frames(20, kRight);
+    frames(60);
+    EXPECT_EQ(map.x(), 7 * 60);
+    frames(3, kDown);
+    frames(30);
+    EXPECT_EQ(map.y(), 2 * 60);
 }
 
 TEST_F(Ground, HarmsOnceForEachCell) {

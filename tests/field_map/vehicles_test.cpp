@@ -5,6 +5,8 @@
 #include <filesystem>
 
 #include "field/actors/directions.h"
+#include "field/actors/land.h"
+#include "field/actors/steps.h"
 #include "input/keys.h"
 #include "runtime/image.h"
 #include "state/save_map.h"
@@ -30,9 +32,9 @@ struct Travels : testing::Test {
         world_ride_pos_set(app, 0, 1, row * kCell);
         travel(shore, row);
     }
-    bool sea(int mx, int my) const {
-        constexpr int kSea = 60;
-        return app.map_data_put[mx][my] == kSea;
+    /// Where one can't walk: on this shore that is water.
+    bool sea(int mx, int my) {
+        return blocked(app, mov_hit_chk(app, 0, mx * kCell, my * kCell, 0));
     }
     void wait_for_field() {
         game.frames(3);

@@ -50,6 +50,7 @@ TEST_F(ViewMoves, GoEvenlyFromPlaceToPlace) {
 }
 
 TEST_F(ViewMoves, EaseBetweenCells) {
+    app.map_size_x = app.map_size_y = 100;
     set(app, place::eased_view_moves, 1);
     step(kCellView, 2000, 2000, 20);
     frames(kCellView);

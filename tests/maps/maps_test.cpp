@@ -49,8 +49,8 @@ TEST(Village, HousesArePassedAroundAndEnteredByTheirDoors) {
     EXPECT_EQ(map_hit_grp_chk(village.app, corner), 2);
     EXPECT_FALSE(village.open(26, 22)) << "the pond";
     EXPECT_TRUE(village.open(28, 9)) << "stairs through the cliff";
-    EXPECT_EQ(village.app.map_worp_cnt, 14);
-    EXPECT_EQ(village.app.scr_stop_cnt, 8);
+    EXPECT_EQ(village.app.map_worp_cnt, 16);
+    EXPECT_EQ(village.app.scr_stop_cnt, 9);
 }
 
 TEST(World, TravellersFindLandAndShipsFindSea) {

@@ -1,3 +1,4 @@
+#include "party/gear.h"
 #include "support/temporary_folder.h"
 #include "town.h"
 
@@ -36,6 +37,7 @@ TEST_F(Language, Conditions) {
     set(app, place::save_byte(413), 2);
     set(app, place::gold, 100'000);
     item_chk(app, 0, ItemDeed::add);
+    set(app, place::open_warp_points[0], 1);
     const struct {
         std::string condition;
         bool holds;
@@ -59,6 +61,8 @@ TEST_F(Language, Conditions) {
         {"no item 0", false},
         {"with タミー", true},
         {"206 = 300 and flag 413 = 1", false},
+        {"visited セレナ村", true},
+        {"visited ルント村", false},
     };
     for (const auto& [condition, holds] : cases) {
         EXPECT_EQ(play("  if " + condition + "\n    ：はい。\n  else\n    ：いいえ。\n"),
@@ -189,6 +193,20 @@ TEST_F(Language, ScenesGoOnElsewhere) {
     enter("scene 海: 海だ。\nevent 朝: 朝だ。\n");
     EXPECT_EQ(read_all(), "海だ。\n朝だ。\n");
     EXPECT_EQ(value(454), 9999);
+}
+
+TEST_F(Language, ShopsSellOverTheCounter) {
+    constexpr int kDrop = 0, kSword = 66;
+    const int drops = item_get(app, kDrop), swords = get_have_gear_num(app, Gear::weapon, kSword, false);
+    set(app, place::gold, 600);
+    play("  @shop 2\n");  // takes the first answers
+    EXPECT_EQ(get(app, place::gold), 350);
+    EXPECT_EQ(item_get(app, kDrop), drops + 5);
+    play("  @arms 15\n");
+    EXPECT_EQ(get(app, place::gold), 50);
+    EXPECT_EQ(get_have_gear_num(app, Gear::weapon, kSword, false), swords + 1);
+    play("  @arms 15\n");
+    EXPECT_EQ(get(app, place::gold), 50) << "too poor";
 }
 
 TEST_F(Language, MistakesAreToldWithTheirCure) {

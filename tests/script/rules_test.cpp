@@ -1,3 +1,4 @@
+#include "field/actors/message_words.h"
 #include "script/conditions.h"
 #include "script/field_lock.h"
 #include "script/sections.h"
@@ -151,6 +152,26 @@ TEST_F(Rules, TablesTellWhatTalkingStarts) {
     EXPECT_EQ(kind(4), 0);
     set(app, place::save_byte(60), 1);
     EXPECT_EQ(kind(2), 0);
+}
+
+TEST_F(Rules, WordsAboutPeople) {
+    constexpr int kSomebody = 4;
+    app.gchr_flg[kSomebody] = 1;
+    app.gchr_scaleW[kSomebody] = app.gchr_scaleH[kSomebody] = 1;
+    message_word_about_people(app, "SetScale", "4,150,0");
+    EXPECT_FLOAT_EQ(app.gchr_scaleW_add[kSomebody], 0.5f);
+    EXPECT_EQ(app.gchr_scaleH_cnt[kSomebody], 1) << "at once";
+    message_word_about_people(app, "SetColor", "4,0,60,0");
+    EXPECT_EQ(app.gchr_color_cnt[kSomebody], 60);
+    message_word_about_people(app, "ICH", "4,32");
+    EXPECT_EQ(app.gchr_image_num[kSomebody], 32);
+    message_word_about_people(app, "ICH", "5,32");
+    EXPECT_NE(app.gchr_image_num[5], 32) << "nobody is there";
+    set(app, place::ride_state, 1);
+    app.gchr_x[app.plyIdx] = 600;
+    message_word_about_people(app, "B_OFF", "1");
+    EXPECT_EQ(get(app, place::ride_state), 0);
+    EXPECT_EQ(get(app, place::ship_x), 600);
 }
 
 TEST_F(Rules, NewsWaitForTheFieldToBeFree) {

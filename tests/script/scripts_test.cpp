@@ -13,12 +13,17 @@ struct Scripts : Town {
     }
 };
 
-TEST_F(Scripts, TheStoryBeginsInTheFirstTown) {
-    constexpr int kTammy = 2;
+/// On black, with three lines that are the last scene.
+TEST_F(Scripts, TheGameOpensInTheDark) {
     enter_town(0);
-    for (int i = 0; i < 100 && app.top_msg[0].empty(); ++i) frame(1), begin();
-    EXPECT_EQ(app.top_msg[0], "セレナ村　朝");
-    read_all();
+    for (int i = 0; i < 600 && line(0).empty(); ++i) frame();
+    EXPECT_EQ(line(0), "「先生、起きてる？」");
+    EXPECT_NE(get(app, place::screen_fill), 0);
+}
+
+TEST_F(Scripts, TheFirstMorningIsToldOnce) {
+    constexpr int kTammy = 2;
+    enter_town(20);
     const std::string said = talk(kTammy);
     EXPECT_TRUE(said.starts_with("鐘がひとつ鳴って、")) << said;
     EXPECT_NE(said.find("嘘が下手だね"), said.npos) << said;

@@ -28,8 +28,9 @@ struct Screen : TestGame {
         seirinki::req_flush(app, false, 0);
         seirinki::req_end(app, false);
         machine.run_frame();
+        rt::Image picture = machine.capture();
         begin();
-        return machine.capture();
+        return picture;
     }
 
     rt::Machine machine;

@@ -2,18 +2,20 @@
 
 #include "field/actors/character_table.h"
 #include "field/actors/crossings.h"
+#include "field/actors/floors.h"
 #include "field/actors/frame.h"
 #include "field/actors/hits.h"
 #include "field/actors/land.h"
 #include "field/actors/making.h"
 #include "field/actors/script_links.h"
+#include "field/map/ground.h"
 #include "script/transitions.h"
 #include "state/save_map.h"
 
 using namespace seirinki;
 
 namespace {
-constexpr int kStairsRank = 0, kGroundRank = 1, kWallRank = 3, kFirstShape = 5;
+constexpr int kStairsRank = 0, kGroundRank = 1, kHoleRank = 2, kWallRank = 3, kFirstShape = 5;
 constexpr std::string_view kHedgeMarks = "^_<>";
 }  // namespace
 
@@ -33,15 +35,14 @@ SmallMap::SmallMap(const std::vector<std::string_view>& rows, int members) {
     game.sys.layer_zoom.fill(1);
     game.sys.cel_move_cnt = 10;
     set(app, place::map, 1);
-    gctrl_gchr_init(app);
-    gchr_init(app);
-    set(app, place::no_save_area, 0);
+    begin_visit(app);
     app.eveChrCnt = 1;
     for (int my = 0; my < app.map_size_y; ++my) {
         for (int mx = 0; mx < app.map_size_x; ++mx) put(mx, my, rows[my][mx]);
     }
     for (int num = 0; num < app.eveChrCnt; ++num) chr_height_set(app, num);
     app.scr_x = app.scr_y = 0;
+    app.scr_msg_idx = -1;
 }
 
 void SmallMap::number_land() {
@@ -50,6 +51,8 @@ void SmallMap::number_land() {
     app.atrWlk[kStairs] = 1;
     app.atrWlkCnt[kStairs] = 1;
     app.atrWlk[kGround] = app.atrWlk[kPassable] = app.atrWlk[kWall] = kWallRank;
+    app.atrWlk[kSea] = app.atrWlkSta[kSea] = kHoleRank;
+    app.atrWlkCnt[kSea] = 1;
     app.atrWlk[kWater] = 4999;
     app.atrWlk[kShipBound] = 4;
     for (int kind = kHedge; kind <= kBlocks; ++kind) {
@@ -62,7 +65,10 @@ void SmallMap::number_land() {
 
 void SmallMap::put(int mx, int my, char what) {
     int& rank = app.map_data[mx][my];
-    rank = what == '#' ? kWallRank : what == '=' ? kStairsRank : kGroundRank;
+    rank = what == '#'   ? kWallRank
+           : what == '=' ? kStairsRank
+           : what == '%' ? kHoleRank
+                         : kGroundRank;
     const std::size_t hedge = kHedgeMarks.find(what);
     if (hedge != std::string_view::npos) rank = kFirstShape + static_cast<int>(hedge);
     app.map_dat_height[mx][my] = what >= '0' && what <= '9' ? what - '0' : 1;
@@ -104,9 +110,11 @@ void SmallMap::frame(std::int64_t keys) {
     app.joy = keys;
     run_scr_work_clr(app);
     if (app.efe_wait_pha) disp_efe_ctrl(app);
+    run_floors(app);
+    jidou_yuka_mov_chk(app);
     run_party(app);
     run_characters(app, false);
-    game.sys.touch_pos_x[0] = game.sys.all_touch_pos_x = -1;
+    game.sys.touch_pos_x[0] = game.sys.first_touch_pos_x[0] = game.sys.all_touch_pos_x = -1;
     ++app.sysTim;
 }
 
@@ -115,7 +123,7 @@ void SmallMap::frames(int count, std::int64_t keys) {
 }
 
 void SmallMap::tap(int x, int y) {
-    game.sys.touch_pos_x[0] = game.sys.all_touch_pos_x = x;
+    game.sys.touch_pos_x[0] = game.sys.first_touch_pos_x[0] = game.sys.all_touch_pos_x = x;
     game.sys.touch_pos_y[0] = game.sys.all_touch_pos_y = y;
     frame();
 }

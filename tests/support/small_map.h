@@ -6,9 +6,9 @@
 #include "support/test_game.h"
 
 /// A map drawn in text, with the party on it: `SmallMap map({"#####", "#@..#", "#####"});`
-/// `@` the party, `#` wall, `.` ground, `=` stairs, `^` `_` `<` `>` a hedge along the top, bottom,
-/// left or right of the cell, `o` somebody who stands there, `B` a block that can be pushed.
-/// Digits are ground of that level; everything else has level 1.
+/// `@` the party, `#` wall, `.` ground, `%` a hole, `=` stairs, `^` `_` `<` `>` a hedge along the
+/// top, bottom, left or right of the cell, `o` somebody who stands there, `B` a block that can be
+/// pushed. Digits are ground of that level; everything else has level 1.
 class SmallMap {
   public:
     explicit SmallMap(const std::vector<std::string_view>& rows, int members = 1);

@@ -58,6 +58,8 @@ TEST_F(Gallery, ByFinger) {
 
 TEST_F(Gallery, ByKeyAndPad) {
     stage.press(rt::Key::down);
+    EXPECT_EQ(InputFocus::Focused(app), view().buttons[0].get()) << "the first key shows where";
+    stage.press(rt::Key::down);
     EXPECT_EQ(InputFocus::Focused(app), view().buttons[1].get());
     stage.shot("gallery_by_key");
     stage.press(rt::PadButton::down);
@@ -114,8 +116,7 @@ TEST_F(Gallery, WidgetsOfSingleScreens) {
     EXPECT_EQ(rare.strip->m_Index, 2);
     stage.shot("gallery_rare");
 
-    stage.press(rt::Key::right);
-    stage.press(rt::PadButton::right);
+    for (int i = 0; i < 3; ++i) stage.press(rt::Key::right);
     stage.press(rt::PadButton::south);
     EXPECT_EQ(rare.mode, 2);
     stage.press(rt::Key::down);

@@ -3,10 +3,11 @@
 #include "input/keys.h"
 #include "state/game_system.h"
 #include "ui/framework/bridge.h"
-#include "ui/framework/common.h"
+#include "ui/framework/driver_fades.h"
 #include "ui/framework/focus_auto.h"
 #include "ui/framework/focus_links.h"
 #include "ui/framework/input_focus.h"
+#include "ui/framework/pages.h"
 #include "ui/framework/screen_work.h"
 #include "ui/screen_stage.h"
 
@@ -24,6 +25,8 @@ struct Widget : ISelectable {
 struct Listener : ControllerBase {
     using ControllerBase::ControllerBase;
     static inline std::vector<std::pair<ECommand, int>> heard;
+    static inline bool takes_back = false;
+    bool Back() override { return takes_back; }
     void RecieveCommand(ECommand command, int param) override {
         heard.emplace_back(command, param);
     }
@@ -127,23 +130,35 @@ TEST_F(TabMode, WidgetsFindTheirNeighboursByPlace) {
     EXPECT_EQ(row[1].Move.to(Dir::Up), nullptr);
 }
 
-/// Back from a screen on layer 3, with its tabs above it and the menu's top on layer 1.
-TEST_F(TabMode, BackWakesWhatLiesBelow) {
-    for (int layer = 1; layer <= 4; ++layer) {
-        Bridge::XdGUIAdd(app,
-                         {.screen = EPrefab::Game01_Yobi_14, .layer = layer, .cname = "Listener"});
-    }
-    Driver::layer(app, 1)->Prefab = EPrefab::Menu00_TOP;
-    Driver::layer(app, 0)->Prefab = EPrefab::Menu_Base;
-    for (const int layer : {0, 1, 2}) Bridge::XdGUISleep(app, layer);
-    stage.run(2);
-    heard();
-    Common::BackButton(app, 3, true, false);
-    stage.run();
+/// Layer 0 is open; a page opens on layer 3 with its tabs on 4.
+TEST_F(TabMode, BackEndsAPageAndWakesWhatLiesBelow) {
+    const Opening page{.screen = EPrefab::Game01_Yobi_14, .layer = 3, .cname = "Listener"};
+    Opening beside = page;
+    beside.layer = 4;
+    const auto open = [&](Below below) {
+        Bridge::open_page(app, page, {beside}, below);
+        stage.run(10);
+    };
+    open(Below::sleeps);
+    EXPECT_TRUE(Bridge::IsSleepLayer(app, 0));
+    EXPECT_TRUE(Bridge::IsLayerRunning(app, 4));
+    Bridge::go_back(app);
+    stage.run(10);
     EXPECT_FALSE(Bridge::IsLayerRunning(app, 3) || Bridge::IsLayerRunning(app, 4));
-    EXPECT_FALSE(Bridge::IsSleepLayer(app, 2) || Bridge::IsSleepLayer(app, 0));
-    EXPECT_TRUE(Bridge::IsSleepLayer(app, 1));
-    EXPECT_THAT(heard(), ElementsAre(std::pair(ECommand::CockpitSelect, 1)));
+    EXPECT_FALSE(Bridge::IsSleepLayer(app, 0));
+
+    open(Below::shows);
+    EXPECT_FALSE(Bridge::IsSleepLayer(app, 0) || Driver::IsInteractable(app, 0));
+    Listener::takes_back = true;
+    Bridge::go_back(app);
+    stage.run(10);
+    EXPECT_TRUE(Bridge::IsLayerRunning(app, 3)) << "the screen had something else to do first";
+    Listener::takes_back = false;
+    Bridge::go_back(app);
+    stage.run(10);
+    EXPECT_FALSE(Bridge::IsLayerRunning(app, 3));
+    EXPECT_TRUE(Driver::IsInteractable(app, 0));
+    EXPECT_FALSE(Bridge::leave_page(app));
 }
 
 }  // namespace

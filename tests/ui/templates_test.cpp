@@ -1,11 +1,13 @@
 #include <gtest/gtest.h>
 
 #include "runtime/ui/binder.h"
+#include "runtime/ui/text.h"
 #include "ui/framework/bridge_dialogs.h"
 #include "ui/framework/driver.h"
 #include "ui/framework/resource_cache.h"
 #include "ui/framework/screen_work.h"
 #include "ui/screen_stage.h"
+#include "ui/screens/screens.h"
 
 namespace {
 
@@ -21,11 +23,23 @@ std::string missing_paths(seirinki::GameLib& app, int layer) {
     return missing;
 }
 
+/// Letters that one can't read from a sofa.
+std::string small_letters(seirinki::GameLib& app, int layer) {
+    constexpr float kSmallest = 16;
+    std::string small;
+    rt::Object* screen = Driver::layer(app, layer)->Obj.get();
+    for (const rt::ui::Text* text : screen->all<rt::ui::Text>(false)) {
+        if (text->font_size < kSmallest) small += "\n    " + text->object().name;
+    }
+    return small;
+}
+
 /// Opens every screen and dialog that has classes, and names each element that they look for and
 /// the template lacks.
 TEST(Templates, HaveWhatTheirScreensBind) {
     ScreenStage stage;
     seirinki::GameLib& app = stage.game.begin().app;
+    seirinki::add_game_screens(app);
     const auto& classes = seirinki::screen_work(app).classes;
     add_screen<ViewBase, ControllerBase>(app, "Plain");
     Bridge::XdGUIBegin(app, {.screen = EPrefab::Game01_Yobi_14, .cname = "Plain"});
@@ -35,6 +49,7 @@ TEST(Templates, HaveWhatTheirScreensBind) {
         Bridge::XdGUIChange(app, {.screen = screen, .layer = 1});
         stage.run(3);
         EXPECT_EQ(missing_paths(app, 1), "") << ResourceCache::name_of(screen);
+        EXPECT_EQ(small_letters(app, 1), "") << ResourceCache::name_of(screen);
     }
     int dialogs = 0;
     for (int id = 0; id < static_cast<int>(EDialog::Count); ++id) {
@@ -47,6 +62,7 @@ TEST(Templates, HaveWhatTheirScreensBind) {
                              .param = {0, 9, 1}});
         stage.run(12);
         EXPECT_EQ(missing_paths(app, DialogLayer), "") << ResourceCache::name_of(dialog);
+        EXPECT_EQ(small_letters(app, DialogLayer), "") << ResourceCache::name_of(dialog);
         stage.shot(ResourceCache::name_of(dialog));
         Bridge::DialogEnd(app, 0);
         stage.run();

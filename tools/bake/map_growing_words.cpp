@@ -108,7 +108,6 @@ class Taken {
         for (const Door& door : map.doors) keep_free(door.place);
         for (const Marked& exit : map.exits) keep_free(exit.place);
         for (const BoxText& box : map.boxes) keep_free({box.x, box.y, 1, 1});
-        for (const Marked& crossing : map.crossings) keep_free(crossing.place);
         for (const auto& [name, place] : map.names) {
             if (place.width * place.height == 1) keep_free(place);
         }

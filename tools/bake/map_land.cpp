@@ -39,7 +39,8 @@ class LandCompiler {
           ground_(ground),
           things_(things),
           blocked_(map.width(), map.height()),
-          stairs_(map.height(), std::vector<char>(map.width())) {
+          stairs_(map.height(), std::vector<char>(map.width())),
+          holes_(stairs_) {
         for (auto& layer : layers_) {
             layer.assign(map.height(), std::vector<Quarters>(map.width(), kNothing));
         }
@@ -74,8 +75,10 @@ class LandCompiler {
                 const Tile& tile = ground_tile(map_, ground_, x, y);
                 for (int q = 0; q < 4; ++q) {
                     layers_[kGround][y][x][q] = ground_part(tile, x, y, q);
-                    blocked_.set(2 * x + q % 2, 2 * y + q / 2, tile.land == kWall);
+                    blocked_.set(2 * x + q % 2, 2 * y + q / 2,
+                                 tile.land == kWall || tile.land == kSea);
                 }
+                holes_[y][x] = tile.land == kSea;
             }
         }
     }
@@ -101,10 +104,11 @@ class LandCompiler {
         const auto same = [&](int nx, int ny) {
             const char other = letter_at(map_, nx, ny);
             if (other == self) return true;
-            // Ways go on from one ground to the next.
+            // Ways go on from one ground to the next, to stairs, and to what is drawn on them.
             const Tile& next = ground_tile(map_, ground_, nx, ny);
-            if (!tile.meets.empty() && map_.letters.at(other).tile == tile.meets) return true;
-            return tile.land == kOpen && next.land == kOpen && next.patch;
+            if (tile.land != kOpen) return false;
+            return next.land == kStairs || next.under == tile.ground ||
+                   (next.land == kOpen && next.patch && !next.raised());
         };
         const bool beside = same(x + dx, y), along = same(x, y + dy);
         const bool between = same(x + dx, y + dy);
@@ -169,6 +173,7 @@ class LandCompiler {
         }
         put_low(tile.parts[part]);
         blocked_.set(x, y, tile.land == kWall);
+        if (tile.land == kWall) holes_[y / 2][x / 2] = false;
         if (tile.land == kStairs) stairs_[y / 2][x / 2] = true;
     }
 
@@ -189,7 +194,8 @@ class LandCompiler {
     int land(int x, int y) const {
         int walls = 0;
         for (int q = 0; q < 4; ++q) walls |= blocked_.at(2 * x + q % 2, 2 * y + q / 2) << q;
-        return walls == 0 && stairs_[y][x] ? int{kStairs} : kWalls[walls];
+        if (walls == 0 && stairs_[y][x]) return kStairs;
+        return walls == 15 && holes_[y][x] ? int{kSea} : kWalls[walls];
     }
 
     std::string layer_file(LayerName layer, Patterns& patterns) const {
@@ -219,6 +225,11 @@ class LandCompiler {
         for (std::size_t i = 0; i < ground.rows.size(); ++i) {
             file[kLandsHead + i] = static_cast<char>(ground.rows[i].second);
         }
+        // One can only fall into holes where the tiles have a border between land and sea.
+        constexpr char kBorder = 1;
+        const bool holes =
+            std::ranges::any_of(ground.rows, [](const auto& row) { return row.second == kSea; });
+        if (holes && ground.rows.size() < kUpperPatterns) file.back() = kBorder;
         for (const auto& [quarters, land] : things.rows) file += static_cast<char>(land);
         return file;
     }
@@ -258,7 +269,7 @@ class LandCompiler {
     const Tiles &ground_, &things_;
     std::array<std::vector<std::vector<Quarters>>, kLayers> layers_;
     Blocked blocked_;
-    std::vector<std::vector<char>> stairs_;
+    std::vector<std::vector<char>> stairs_, holes_;
     const Thing* placing_ = nullptr;  ///< what is being placed
 };
 

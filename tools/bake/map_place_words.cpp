@@ -149,6 +149,11 @@ void read_exit(Canvas& canvas, Line& line) {
     canvas.map.exits.push_back({0, canvas.box(line), line.number()});
 }
 
+/// An exit by which one comes in as well: of a second place that shares the map.
+void read_entrance(Canvas& canvas, Line& line) {
+    canvas.map.exits.push_back({1, canvas.box(line), line.number()});
+}
+
 /// `NUMBER [X Y WIDTH HEIGHT]`
 Marked marked(Canvas& canvas, Line& line, int highest) {
     const int number = line.whole("a number");
@@ -161,7 +166,7 @@ void read_level(Canvas& canvas, Line& line) {
     canvas.map.levels.push_back(marked(canvas, line, 255));
 }
 void read_monsters(Canvas& canvas, Line& line) {
-    canvas.map.monsters.push_back(marked(canvas, line, 127));
+    canvas.map.monsters.push_back(marked(canvas, line, 70));
 }
 void read_icon(Canvas& canvas, Line& line) { canvas.map.icons.push_back(marked(canvas, line, 5)); }
 
@@ -218,6 +223,7 @@ std::vector<NamedWord> place_words() {
             {"door", read_door},
             {"place", read_place},
             {"exit", read_exit},
+            {"entrance", read_entrance},
             {"level", read_level},
             {"monsters", read_monsters},
             {"icon", read_icon},

@@ -115,7 +115,7 @@ class Reader {
             std::vector<std::string_view> names;
             for (const auto& [name, read] : words_) names.push_back(name);
             for (const auto& [name, lines] : blocks_) names.push_back(name);
-            throw LineError("what does " + word + " mean?" + nearest_names(word, names));
+            throw LineError("nobody knows the word " + word + nearest_names(word, names));
         }
         line.expect_end();
     }

@@ -76,7 +76,6 @@ struct MapText {
     std::vector<Marked> exits;            ///< ways to other maps
     std::set<std::pair<int, int>> roads;  ///< cells of the world's roads
     std::vector<Marked> levels, monsters, icons;
-    std::vector<Marked> crossings;  ///< bridges that one walks over and under, by upper level
     std::vector<Spot> spots;
     std::vector<BoxText> boxes;
     std::vector<Trouble> troubles;

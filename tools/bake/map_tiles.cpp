@@ -16,13 +16,22 @@ std::string value(const Look& look, std::string_view name) {
 int land_of(const std::string& walk) {
     if (walk == "land") return kOpen;
     if (walk == "stairs") return kStairs;
-    return walk == "sea" ? kSea : kWall;
+    return walk == "sea" || walk == "hole" ? kSea : kWall;
 }
 
 /// Shores are told apart by their corners, regions by the piece that they show.
 std::string form_of(const Look& look) {
     if (value(look, "a").empty()) return value(look, "x") + ' ' + value(look, "y");
     return value(look, "a") + value(look, "b") + value(look, "c") + value(look, "d");
+}
+
+/// The ground around a patch, or on top of a wall.
+std::string under_of(const Pattern& pattern) {
+    if (pattern.drawing == "floor") return "";
+    for (const char* name : {"under", "top"}) {
+        if (const std::string ground = value(pattern.look, name); !ground.empty()) return ground;
+    }
+    return "grass";
 }
 
 }  // namespace
@@ -53,8 +62,8 @@ Tiles read_tiles(const std::filesystem::path& file) {
         if (!over.empty()) tile.over = std::stoi(over);
         tile.land = land_of(value(pattern.look, "walk"));
         tile.patch = pattern.drawing == "patch";
-        tile.meets = value(pattern.look, "meets");
         tile.ground = value(pattern.look, "ground");
+        tile.under = under_of(pattern);
         for (int i = 0; frame.empty() && i < tile.width * tile.height; ++i) {
             tile.parts.push_back(pattern.number + i / tile.width * kAcross + i % tile.width);
         }

@@ -19,9 +19,11 @@ struct Tile {
     int over = 0;               ///< upper rows that people pass behind
     int land = kWall;
     bool patch = false;                ///< has every edge
-    std::string ground;                ///< what a tile of the world stands on
-    std::string meets;                 ///< what a patch runs into without an edge
+    std::string ground;                ///< what it shows, or, on the world, stands on
+    std::string under;                 ///< what is around it, or on top of a wall
     std::map<std::string, int> forms;  ///< numbers of a series, by what tells its drawings apart
+    /// A terrace: its own ground, with a rim.
+    bool raised() const { return patch && ground == under; }
     std::vector<Sheet::Piece> pieces;  ///< of a group, which has nothing else
 };
 using Tiles = std::map<std::string, Tile, std::less<>>;

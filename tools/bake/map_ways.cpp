@@ -80,7 +80,9 @@ class Ways {
             if (!blocked_.for_person(at.first, at.second) && seen_.insert(at).second)
                 next.push_back(at);
         };
-        if (!map_.exits.empty()) go(spot(map_.exits[0].place));
+        for (const Marked& exit : map_.exits) {
+            if (&exit == map_.exits.data() || exit.number == 1) go(spot(exit.place));
+        }
         for (; !next.empty(); next.pop_front()) {
             const Corner here = next.front();
             for (const auto& [dx, dy] : kSteps) go({here.first + dx, here.second + dy});

@@ -1,5 +1,7 @@
 #include <algorithm>
 #include <array>
+#include <set>
+#include <utility>
 
 #include "bake/map_compiler.h"
 
@@ -100,23 +102,40 @@ class WorldCompiler {
         return layer[4 + 2 * cell] != kEmpty || layer[5 + 2 * cell] != kEmpty;
     }
 
-    /// Roads join the roads beside them, and the places above them.
+    /// Roads join the roads beside them. Those that end nowhere else lead to a place.
     void lay_roads(std::string& layer) const {
         const std::string places = layer;
-        const auto road = [&](int x, int y) { return map_.roads.contains({x, y}); };
+        const auto gates = this->gates();
         const auto cell = [&](int x, int y) { return std::size_t(y) * map_.width() + x; };
+        constexpr Box kBeside[] = {{0, -1}, {1, 0}, {0, 1}, {-1, 0}};
         for (const auto& [x, y] : map_.roads) {
             if (taken(places, cell(x, y))) continue;
             std::string form(4, '0');
-            form[0] += road(x, y - 1) || taken(places, cell(x, y - 1));
-            form[1] += road(x + 1, y);
-            form[2] += road(x, y + 1);
-            form[3] += road(x - 1, y);
+            const auto join = [&](const std::set<std::pair<int, int>>& others) {
+                for (int side = 0; side < 4; ++side) {
+                    const bool there = others.contains({x + kBeside[side].x, y + kBeside[side].y});
+                    if (there) form[side] = '1';
+                }
+            };
+            join(map_.roads);
+            if (std::ranges::count(form, '1') < 2) join(gates);
             const auto tile = things_.find("road");
             if (tile == things_.end() || !tile->second.forms.contains(form))
                 fail_at(x, y, "no road is drawn for this place");
             put(layer, x, y, tile->second.forms.at(form));
         }
+    }
+
+    /// Where one enters the places: the middle of their lowest rows.
+    std::set<std::pair<int, int>> gates() const {
+        std::set<std::pair<int, int>> gates;
+        for (const Thing& thing : map_.things) {
+            const auto tile = things_.find(thing.name);
+            if (tile == things_.end()) continue;
+            gates.emplace(thing.x / 2 + (tile->second.width - 1) / 2,
+                          thing.y / 2 + tile->second.height - 1);
+        }
+        return gates;
     }
 
     void put(std::string& layer, int x, int y, int tile) const {
@@ -137,7 +156,7 @@ class WorldCompiler {
         }
     }
 
-    /// One enters a landmark by walking onto its lowest row.
+    /// One enters a landmark by its gate, in the middle of its lowest row.
     std::string lands_file() const {
         std::string file(kLandsHead + 2 * kUpperTiles, static_cast<char>(kWall));
         const auto set = [&](int number, int land) {
@@ -161,9 +180,8 @@ class WorldCompiler {
             for (const auto& [form, number] : tile.forms) {
                 if (tile.height == 1) set(kUpperTiles + number, kOpen);
             }
-            for (int i = 0; i < tile.width; ++i) {
-                set(kUpperTiles + tile.parts[tile.width * (tile.height - 1) + i], kOpen);
-            }
+            const int gate = tile.width * (tile.height - 1) + (tile.width - 1) / 2;
+            set(kUpperTiles + tile.parts[gate], kOpen);
         }
         return file;
     }

@@ -171,6 +171,13 @@ std::string animator(const Motions& motions) {
         const bool lasts = std::ranges::find(states, name) != states.end();
         text += "parameter " + name + (lasts ? " bool\n" : " trigger\n");
         text += "state " + name + " clip " + name + (lasts && name != "Death" ? " loop\n" : "\n");
+        // Who lies down was weak or fought by itself before.
+        if (name == "Death") {
+            for (const char* before : {"Auto", "Dying"}) {
+                if (motions.contains(before))
+                    ways = std::string("go ") + before + " Death when Death fade 0.1\n" + ways;
+            }
+        }
         if (lasts) {
             ways += "go " + rest + ' ' + name + " when " + name + " fade 0.1\n";
             ways += "go " + name + ' ' + rest + " when !" + name + " fade 0.15\n";

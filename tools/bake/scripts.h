@@ -19,6 +19,7 @@
 //   scripts_local.cpp       what one map's script calls by name
 //   scripts_conditions.cpp  "when" and "if"
 //   scripts_people.cpp      who and what stands on a map
+//   scripts_counters.cpp    what shops sell over the counter
 //   scripts_pages.cpp       what is said: pages, answers, branches
 //   scripts_slots.cpp       what "@" words read behind them
 //   scripts_words.cpp       "@" words about the game
@@ -94,7 +95,10 @@ class Names {
     static int map_of(int place);
 
     std::map<int, int> portraits;                    ///< by speaker
-    std::map<int, std::vector<std::string>> quests;  ///< commands that begin a quest
+    struct Quest {
+        std::vector<std::string> begins, ends;  ///< commands
+    };
+    std::map<int, Quest> quests;
     std::set<int> drawn_maps;
     std::shared_ptr<Floors> floors;                ///< without them places aren't checked
     std::set<std::pair<int, std::string>> scenes;  ///< by map
@@ -110,6 +114,8 @@ class Names {
 };
 /// From `names.txt`, `people.txt`, `quests.txt` and `recipes.txt` of a folder.
 Names read_names(const std::filesystem::path& folder);
+/// "@counter-2": the goods of shop 2 with their prices.
+void add_counters(Names& names);
 /// "group,number", as messages call a thing.
 std::string item_in_its_group(int item);
 
@@ -209,7 +215,7 @@ class Local {
 
 /// A question about the game, as `seirinki::asked` answers it.
 struct Condition {
-    enum Of { flag, value, item, gold, member, mark };
+    enum Of { flag, value, item, gold, member, mark, closest, visited };
     enum Is { equal, other, least, most, below, above };
     Of of = value;
     Is is = equal;

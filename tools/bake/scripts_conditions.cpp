@@ -66,9 +66,17 @@ Condition read_condition(Words& words, Local& local) {
         condition.of = Condition::member;
         condition.element = words.number_of(local.names, Named::member);
         condition.number = 1;
+    } else if (words.take("closest")) {
+        condition.of = Condition::closest;
+        condition.element = words.number_of(local.names, Named::member);
+        condition.number = 1;
     } else if (words.take("seen") || words.take("gone")) {
         condition.of = Condition::mark;
         condition.element = local.mark(words.line(), words.next("a name"), false);
+        condition.number = 1;
+    } else if (words.take("visited")) {
+        condition.of = Condition::visited;
+        condition.element = words.goal(local.names).place - 1;
         condition.number = 1;
     } else if (words.take("beat")) {
         condition.element = 48;
@@ -78,11 +86,10 @@ Condition read_condition(Words& words, Local& local) {
         comparison(condition, words, true);
     } else {
         const std::string word(words.peek());
-        words.wrong(
-            "'" + word +
-            "' is no condition: 4 >= 70, flag 229, gold >= 50, item ヒールドロップ 3, "
-            "quest 13 done, with タミー, seen EVENT, gone PERSON, here NAME; \"no\" before it "
-            "turns it round");
+        words.wrong("'" + word +
+                    "' is no condition: 4 >= 70, flag 229, gold >= 50, item ヒールドロップ 3, "
+                    "quest 13 done, with タミー, closest タミー, seen EVENT, gone PERSON, "
+                    "visited PLACE, here NAME; \"no\" before it turns it round");
     }
     return condition;
 }

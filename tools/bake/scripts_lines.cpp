@@ -42,9 +42,10 @@ void add_line(ScriptLines& lines, const ScriptLine& line) {
     std::string_view rest = line.text;
     int indent = line.indent;
     // "person A at 1 1 · B at 2 2"
-    const std::string_view people = rest.starts_with("person ") ? "person "
-                                    : rest.starts_with("cast ") ? "cast "
-                                                                : "";
+    const std::string_view people = rest.starts_with("person ")  ? "person "
+                                    : rest.starts_with("thing ") ? "thing "
+                                    : rest.starts_with("cast ")  ? "cast "
+                                                                 : "";
     const int below =
         indent + (opens_block(line.text + " ") || end_of_question(line) != std::string::npos);
     while (true) {

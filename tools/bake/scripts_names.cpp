@@ -98,7 +98,8 @@ void read_quests(Names& known, std::string_view quests) {
     for (const ScriptLine& line : read_script(quests)) {
         Words words(line);
         if (words.done()) continue;
-        std::vector<std::string>& begins = known.quests[words.number("the number of a quest")];
+        std::vector<std::string>& begins =
+            known.quests[words.number("the number of a quest")].begins;
         for (const char* known_elsewhere : {"a level", "a party", "a map"})
             words.number(known_elsewhere);
         const auto set = [&](const std::string& setting) {
@@ -114,6 +115,16 @@ void read_quests(Names& known, std::string_view quests) {
         set(std::to_string(kGoal) + "=" + words.next("a goal"));
         set(std::to_string(kHint) + "=" + words.next("a hint"));
         while (!words.done()) set(words.next("a change"));
+    }
+}
+
+/// A sub-quest counts in a value of its own how far it has come.
+void add_sub_quests(Names& known) {
+    constexpr int kFirst = 69, kLast = 97;
+    for (int quest = kFirst; quest <= kLast; ++quest) {
+        const QuestCondition done = QDAT::sub_quest_clear_tbl[quest - kFirst][0];
+        known.quests[quest].ends = {"%H(" + std::to_string(done.index) + "," +
+                                    std::to_string(done.least) + ")%"};
     }
 }
 
@@ -148,6 +159,8 @@ Names read_names(const std::filesystem::path& folder) {
     read("people.txt", read_portraits);
     read("quests.txt", read_quests);
     read("recipes.txt", read_recipes);
+    add_counters(known);
+    add_sub_quests(known);
     for (int i = 0; i < QDAT::quest_name_tbl.size(); ++i)
         known.add(Named::quest, QDAT::quest_name_tbl[i], std::to_string(i));
     for (int i = 0; i < ISTR::item_nam_tbl.size(); ++i)

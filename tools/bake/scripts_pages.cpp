@@ -277,7 +277,7 @@ void MessageWriter::command(const ScriptLine& source, int depth) {
 /// "? ANSWER" lines, "?<" for the one that the key for back gives, "?3" for who hasn't answered in
 /// 3 seconds, each with its own lines below. Afterwards all go on together.
 void MessageWriter::choice(const ScriptLines& lines, std::size_t& from, int indent, int depth) {
-    constexpr int kFirstAnswer = 98'990, kMostAnswers = 4;
+    constexpr int kFirstAnswer = 98'990, kMostAnswers = 5;
     std::vector<std::size_t> answers;
     std::size_t end = from;
     for (; end < lines.size(); ++end) {
@@ -287,7 +287,7 @@ void MessageWriter::choice(const ScriptLines& lines, std::size_t& from, int inde
         if (!lines[end].text.starts_with('?')) break;
         answers.push_back(end);
     }
-    if (answers.size() > kMostAnswers) script_error(lines[from], "four answers are the most");
+    if (answers.size() > kMostAnswers) script_error(lines[from], "five answers are the most");
     if (!has_text_) script_error(lines[from], "somebody has to ask before there are answers");
     end_page("\\s");
     line("%c(SEL_MSG=1)%");

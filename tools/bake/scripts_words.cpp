@@ -16,16 +16,13 @@ void quest(MessageWriter& page, Words& words) {
     };
     do {
         const std::string name(words.peek());
-        const int quest = words.number_of(page.names(), Named::quest);
-        if (words.take("done")) {
-            state(quest, kDone);
-            continue;
-        }
-        if (!words.take("begins")) words.wrong("@quest 13 done, 14 begins");
-        const auto begins = page.names().quests.find(quest);
-        if (begins == page.names().quests.end()) words.wrong("there is no quest " + name);
-        state(quest, kUnderWay);
-        for (const std::string& command : begins->second) page.now(command);
+        const auto quest = page.names().quests.find(words.number_of(page.names(), Named::quest));
+        if (quest == page.names().quests.end()) words.wrong("there is no quest " + name);
+        const bool done = words.take("done");
+        if (!done && !words.take("begins")) words.wrong("@quest 13 done, 14 begins");
+        state(quest->first, done ? kDone : kUnderWay);
+        for (const std::string& command : done ? quest->second.ends : quest->second.begins)
+            page.now(command);
     } while (words.take(","));
 }
 
@@ -88,6 +85,19 @@ void scene(MessageWriter& page, Words& words) {
     page.leave_for(scene_number(name));
 }
 
+/// "@feature draw": parts of the game that events may open, see core/feature_requests.cpp.
+void feature(MessageWriter& page, Words& words) {
+    constexpr std::pair<std::string_view, int> kFeatures[] = {
+        {"trials", 5}, {"draw", 10}, {"lure", 12}, {"world-map", 13}, {"thaw-room", 14}};
+    const std::string name = words.next("a feature");
+    std::vector<std::string> known;
+    for (const auto& [feature, number] : kFeatures) {
+        if (feature == name) return page.feature("G=" + std::to_string(number));
+        known.emplace_back(feature);
+    }
+    words.wrong("there is no feature '" + name + "'" + did_you_mean(name, known));
+}
+
 /// "@here NAME N": a value that lasts while the party is on the map.
 void here(MessageWriter& page, Words& words) {
     const int element = page.local().visit_value(words);
@@ -132,6 +142,7 @@ constexpr PageWord kWords[] = {
     {"quest", "", PageWord::together, quest},
     {"warp", "", PageWord::together, warp},
     {"battle", "", PageWord::together, battle},
+    {"feature", "", PageWord::together, feature},
     {"gone", "", PageWord::together, gone},
     {"beat", "", PageWord::together, beat},
     {"scene", "", PageWord::together, scene},

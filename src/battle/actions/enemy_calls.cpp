@@ -14,6 +14,7 @@
 #include "battle/flow/phases.h"
 #include "battle/flow/targets.h"
 #include "battle/flow/timeline.h"
+#include "battle/view/models.h"
 #include "common/random.h"
 #include "data/tables/battle_cast.h"
 #include "data/tables/enemies.h"
@@ -216,6 +217,7 @@ void BtlNakamaYobuCtrl(GameLib& app) {
         set_scale(app, idx);
         draw_variant(app, idx);
     }
+    show_enemy_anew(app, idx);
     tell(app, app.btl_emy_name[number] + (splits ? "が分裂した" : "を引き寄せた"));
 }
 
@@ -242,6 +244,7 @@ void BtlUnionSklCtrl(GameLib& app) {
     app.btl_chr_flg[partner] |= mark::merged;
     app.btldeathTime = kShown;
     set_scale(app, actor);
+    show_enemy_anew(app, actor);
     // The action goes on with the new enemy.
     const auto queue = app.btl_act_que_tbl.begin(), end = queue + queue_length(app);
     std::rotate(queue, end - 1, end);

@@ -14,6 +14,7 @@
 #include "battle/flow/messages.h"
 #include "battle/flow/phases.h"
 #include "battle/flow/targets.h"
+#include "battle/view/run_up.h"
 #include "common/random.h"
 #include "data/tables/battle_effects.h"
 #include "data/tables/enemy_looks.h"
@@ -113,6 +114,7 @@ int show_blow(GameLib& app, int attacker, int target, bool runs) {
     const int blow =
         request(app, drawn ? look.effect : kPlainBlow, target, drawn ? look.wait : kSooner, runs);
     if (!runs || look.run == -1 || !get(app, place::option_battle_effects)) return blow;
+    run_up(app, attacker, target, look.wait);
     return request(app, drawn ? look.run : kPlainRun, target, 0, runs);
 }
 

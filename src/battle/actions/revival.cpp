@@ -12,6 +12,7 @@
 #include "battle/flow/enemies.h"
 #include "battle/flow/enemy_areas.h"
 #include "battle/flow/timeline.h"
+#include "battle/view/models.h"
 #include "data/tables/skills.h"
 #include "party/formations.h"
 #include "party/worn.h"
@@ -68,6 +69,7 @@ void welcome_enemy(GameLib& app, int idx) {
         app.btl_chr_flg2[idx] |= mark2::two_actions;
     }
     turn_forward(app, idx);
+    show_enemy_anew(app, idx);
     app.sys->stage.animate_enemy(app, number, kReset);
 }
 

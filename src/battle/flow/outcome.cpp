@@ -29,7 +29,7 @@ namespace seirinki {
 namespace {
 
 constexpr int kPractice = 999, kTrial = 175;  // groups that are fought without consequences
-constexpr int kVictoryFrames = 400, kDefeatFrames = 300;
+constexpr int kVictoryFrames = 60, kDefeatFrames = 300;
 constexpr int kStoryDefeat = 2, kNoReturn = 18;  // kinds of battles that the story asks for
 
 bool is_story(const GameLib& app, int kind) {
@@ -166,7 +166,7 @@ bool decide_outcome(GameLib& app) {
 }
 
 void celebrate(GameLib& app) {
-    constexpr int kSkippable = 379;
+    constexpr int kSkippable = 50;
     if (app.battle_kyousei_end_flg && app.efe_draw_flg && !effect_ended(app)) return;
     app.btlCountTime = static_cast<std::int16_t>(std::max(0, app.btlCountTime - speed_step(app)));
     if (!app.btlWinFlg || app.btlCountTime < 1) {
@@ -174,8 +174,7 @@ void celebrate(GameLib& app) {
         return;
     }
     say_victory(app);
-    const std::int64_t anywhere = key_bits(KEY_DIR_0 + 15);
-    if ((app.joyTrg & (kSelect | anywhere)) && app.btlCountTime <= kSkippable) {
+    if (app.joyTrg && app.btlCountTime <= kSkippable) {
         app.btlCountTime = 1;
         app.moji_time = 1;
     }

@@ -246,6 +246,7 @@ void btl_main_ctrl(GameLib& app) {
 }
 
 void close_action(GameLib& app) {
+    remove_marks(app);
     app.btl_pha = battle_phase::turn_over;
     app.btlPhaEndChk = 0;
 }

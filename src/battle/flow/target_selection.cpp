@@ -160,24 +160,57 @@ bool tap(GameLib& app, const Side& side, int area, int old) {
     return false;
 }
 
-int wrapped(int value, int count) { return (value + count) % count; }
-
-/// Ranges of a whole column are aimed from side to side, those of a row up and down.
-void move_cursor(GameLib& app, const Side& side, int range) {
-    constexpr std::int64_t kAcross = kLeft | kRight;
-    const bool by_column = range == range_code::column || range == 8 || range == 28;
-    const bool by_row = range >= 11 && range <= 13;
-    const std::int64_t back = side.enemies ? (by_row ? kDown | kRight : kUp | kRight) : kUp | kLeft;
-    const int step = app.joyCnt & back ? -1 : 1;
-    const int place = std::max(0, app.area_check - side.first);
-    int row = place / side.width, column = place % side.width;
-    if (by_row || (!by_column && (app.joyCnt & kAcross))) {
-        row = wrapped(row + step, kAreaRows);
-    } else {
-        column = wrapped(column + step, side.columns);
+/// Whom the command would reach from an area: a bit for each battler.
+int reached_from(GameLib& app, int area, int range) {
+    BtlTargetReset(app);
+    BtlTargetSetRange(app, area, range);
+    int reached = 0;
+    for (int i = 0; i < app.tag_set_idx_max; ++i) {
+        if (is_battler(app.btl_tag_set_tbl[i])) reached |= 1 << app.btl_tag_set_tbl[i];
     }
-    app.area_check = static_cast<std::int8_t>(side.first + row * side.width + column);
-    play(app, kCursorSound);
+    return reached;
+}
+
+/// Where an area lies in the picture: columns follow each other downwards, back rows lie outside.
+Vec2 place_of(const Side& side, int area) {
+    const int place = area - side.first, row = place / side.width;
+    return {side.enemies ? -row : row, place % side.width};
+}
+
+bool may_stand(const Side& side, CursorKind kind, int place) {
+    if (kind == CursorKind::row) return place % side.width == 0;
+    if (kind == CursorKind::column) return place < side.columns;
+    return place % side.width < side.columns;
+}
+
+/// Arrows jump from one target to the next that lies their way, and past the last one back to the
+/// farthest. Companions are called to any place.
+void move_cursor(GameLib& app, const Side& side, int range) {
+    constexpr float kBehind = 100, kAside = 2;
+    const std::int64_t keys = app.joyCnt;
+    const Vec2 way = keys & kLeft    ? Vec2(-1, 0)
+                     : keys & kRight ? Vec2(1, 0)
+                     : keys & kUp    ? Vec2(0, -1)
+                                     : Vec2(0, 1);
+    const Vec2 here = place_of(side, app.area_check);
+    const CursorKind kind = BtlAtkRangeTyepGet(app);
+    const bool calls = IsBtlShoukanAction(app);
+    const int old = app.area_check, now = reached_from(app, old, range);
+    float least = 2 * kBehind;
+    for (int place = 0; place < side.width * kAreaRows; ++place) {
+        const int area = side.first + place;
+        if (area == old || !may_stand(side, kind, place)) continue;
+        const int reached = calls ? 1 : reached_from(app, area, range);
+        if (reached == 0 || (!calls && reached == now)) continue;
+        const Vec2 step = place_of(side, area) - here;
+        const float along = step.x * way.x + step.y * way.y;
+        const float aside = std::abs(step.x * way.y) + std::abs(step.y * way.x);
+        const float cost = (along > 0 ? along : kBehind + along) + kAside * aside;
+        if (cost >= least) continue;
+        least = cost;
+        app.area_check = static_cast<std::int8_t>(area);
+    }
+    if (app.area_check != old) play(app, kCursorSound);
     BtlTargetCursorCtrl(app);
 }
 

@@ -163,6 +163,15 @@ void BtlEmyObjLoad(GameLib& app, int battler, int area) {
                         {colour[0], colour[1], colour[2], app.btl_chr_alpha_now[battler]});
 }
 
+void show_enemy_anew(GameLib& app, int battler) {
+    const int area = app.btl_chr_area[battler];
+    if (area < kFirstEnemyArea) return;
+    app.btl_chr_alpha[battler] = 100;
+    app.btl_chr_alpha_now[battler] = 1;
+    BtlEmyObjLoad(app, battler, area);
+    UpdateEnemyHPOffset(app, battler);
+}
+
 void BtlHitogataModelLoad(GameLib& app, int battler, int kind) {
     const int slot = BtlChrObjIdxGet(app, battler);
     const bool party = battler < app.btl_ply_max;

@@ -12,6 +12,9 @@ struct GameLib;
 void BtlPlyObjLoad(GameLib& app, int position);
 /// Loads an enemy's model and places it on its area, 18 to 26.
 void BtlEmyObjLoad(GameLib& app, int battler, int area);
+/// An enemy's look has changed: it was called, split off, united or revived. It is seen in its
+/// size.
+void show_enemy_anew(GameLib& app, int battler);
 /// Loads a called companion, by the number of its kind.
 void BtlHitogataModelLoad(GameLib& app, int battler, int kind);
 

@@ -1,5 +1,7 @@
 #include "battle/view/scene.h"
 
+#include <span>
+
 #include "battle/flow/battlers.h"
 #include "battle/view/animations.h"
 #include "battle/view/background.h"

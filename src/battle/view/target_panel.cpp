@@ -1,5 +1,6 @@
 #include "battle/view/target_panel.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "battle/flow/battlers.h"
@@ -127,6 +128,41 @@ void register_cells(GameLib& app, const Plan& plan) {
     }
 }
 
+/// Frames whoever the command would reach, and lets a finger choose them where they stand: each is
+/// a point of its area, and the nearest one counts.
+void mark_figures(GameLib& app, const Plan& plan) {
+    constexpr int kWide = 76, kHigh = 104, kOverFeet = 6;
+    const auto seconds = static_cast<float>(app.sysTim) / 60;
+    const int alpha = 55 + static_cast<int>(45 * std::abs(std::fmod(seconds, 1.0f) * 2 - 1));
+    auto& points = plan.enemies ? app.btlEmyTapAreaDataMax : app.btlChrTapAreaDataMax;
+    points = 0;
+    const int first = plan.enemies ? app.btl_ply_max : 0;
+    const int end = plan.enemies ? app.btl_chr_max : app.btl_ply_max;
+    for (int idx = first; idx < end; ++idx) {
+        const int area = app.btl_chr_area[idx];
+        if (area < 0 || (plan.enemies && app.btl_chr_hp[idx] < 1)) continue;
+        const Vec2 middle(app.btl_chr_cen_x[idx], app.btl_chr_cen_y[idx]);
+        if (plan.enemies) {
+            app.btlEmyTapPosData[points] = middle;
+            app.btlEmyTapAreaData[points++] = area;
+        } else {
+            app.btlChrTapPosData[points] = middle - Vec2(0, kHigh / 2);
+            app.btlChrTapAreaData[points++] = area;
+        }
+        if (!IsBtlTargetSetChr(app, idx)) continue;
+        const int width = std::max<int>(kWide, app.btl_chr_width[idx]);
+        const int height = std::max<int>(kHigh, app.btl_chr_height[idx]);
+        window_draw(app, app.btl_chr_down_x[idx] - app.sys->screen_ofx - width / 2,
+                    app.btl_chr_down_y[idx] - app.sys->screen_ofy - height + kOverFeet, width,
+                    height, kWindowLit | kWindowThin, 1, 100, alpha);
+    }
+    if (plan.enemies) {
+        sys_key_req(app, KEY_DIR_0 + 24, 60, 130, 520, 390);
+    } else {
+        sys_key_req(app, KEY_DIR_0 + 18, 590, 130, 290, 380);
+    }
+}
+
 }  // namespace
 
 void draw_target_panel(GameLib& app) {
@@ -134,6 +170,7 @@ void draw_target_panel(GameLib& app) {
         app.btl_pha == battle_phase::choose_enemy || app.btl_pha == battle_phase::choose_of_party;
     if (!choosing) return;
     const Plan plan = plan_of(app);
+    mark_figures(app, plan);
     draw_frame(app, plan);
     for (int place = 0; place < plan.width * kAreaRows; ++place) {
         if (place % plan.width >= plan.columns) continue;

@@ -57,8 +57,6 @@ inline constexpr Table<int> top_half_area_tbl{"top_half_area_tbl", {}};
 inline constexpr Table<int> map_if_write_parts_tbl{"map_if_write_parts_tbl", {}};
 /// Tile set, pattern, the pattern that is shown once the floor is found, layer.
 inline constexpr Table<int> kakusi_yuka_tbl{"kakusi_yuka_tbl", {}};
-/// Tile set, pattern of ice, layer.
-inline constexpr Table<int> KyukaTbl{"KyukaTbl", {}};
 /// Tile set, row of `moveAnimationTbl`, then pairs of a bobbing part + 1 and its phase.
 inline constexpr Table<int> move3SoumeTbl{"move3SoumeTbl", {}};
 /// Tile set, then parts + 1 that bob with the part above them.

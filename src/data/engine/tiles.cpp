@@ -8,7 +8,19 @@ constexpr List<int> map_layer_ptn_ofs_tbl{"map_layer_ptn_ofs_tbl", {136, 1292}};
 
 constexpr Table<int> ladderTbl{"ladderTbl", {{}, {}, {25}, {14}, {}, {}, {}, {}}};
 
-constexpr Table<PatternRange> MyukaTbl{"MyukaTbl", {{}, {}, {}, {}, {{0, 28, 31}}, {}, {}, {}}};
+constexpr Table<PatternRange> MyukaTbl{"MyukaTbl", {
+    {}, {}, {}, {}, {{0, 28, 31}}, {}, {{0, 28, 31}}, {},
+}};
+
+constexpr Table<PatternRange> KyukaTbl{"KyukaTbl", {
+    {}, {},
+    {{0, 18, 21}, {0, 52, 55}, {0, 86, 89}, {0, 120, 123}, {0, 154, 157}, {0, 188, 191}},  // d0
+    {{0, 18, 21}, {0, 52, 55}, {0, 86, 89}, {0, 120, 123}, {0, 154, 157}, {0, 188, 191}},  // j0
+    {},
+    {{0, 18, 21}, {0, 52, 55}, {0, 86, 89}, {0, 120, 123}, {0, 154, 157}, {0, 188, 191}},  // m0
+    {{0, 14, 17}, {0, 48, 51}, {0, 82, 85}, {0, 116, 119}, {0, 150, 153}, {0, 184, 187}},  // m1
+    {},
+}};
 
 constexpr List<PatternRange> map_dmg_ptn_tbl{"map_dmg_ptn_tbl", {
     {0, -1, -1}, {0, -1, -1}, {0, -1, -1}, {0, -1, -1}, {0, -1, -1}, {0, -1, -1}, {0, -1, -1},

@@ -35,6 +35,8 @@ extern const List<int> map_layer_ptn_ofs_tbl;
 extern const Table<int> ladderTbl;
 /// Moving floors: the first pattern carries to the right, the next ones up, left and down.
 extern const Table<PatternRange> MyukaTbl;
+/// Ice, with all edges of its patch.
+extern const Table<PatternRange> KyukaTbl;
 /// Ground that hurts; -1 for none.
 extern const List<PatternRange> map_dmg_ptn_tbl;
 

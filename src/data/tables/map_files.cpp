@@ -78,17 +78,17 @@ constexpr List<std::string_view> kFieldEndings{"endings of field map files", {
     "_cnv_mp", "_1_cnv_mp", "_2_cnv_mp", "_st_mp", "_wp_cnv_mp", "_ms_cnv_mp", "_3_cnv_mp", "",
     "_4_cnv_mp", "_MLC_cnv_mp", "_5_cnv_mp", "_6_cnv_mp", "",
     "_cnv_parts_mp", "_1_cnv_parts_mp", "_2_cnv_parts_mp",
-    "_4_cnv_parts_mp", "_5_cnv_parts_mp", "_6_cnv_parts_mp", "_box_cnv_mp",
+    "_4_cnv_parts_mp", "_5_cnv_parts_mp", "_6_cnv_parts_mp", "_box_cnv_mp", "_spots_cnv_mp",
 }};
 constexpr List<std::string_view> kWorldEndings{"endings of world map files", {
     "_mp", "_1_mp", "_2_mp", "_st_mp", "", "_ms_mp", "_3_mp", "", "_4_mp",
 }};
 // clang-format on
 
-/// Towns know no encounters, and only the first has parts for layers 5 and 6.
+/// Towns know no encounters.
 bool lacks(int map, std::string_view family, int kind) {
     const bool town = family == "m0" || family == "m1" || family == "a0";
-    if (town) return kind == 5 || ((kind == 17 || kind == 18) && map != 1);
+    if (town) return kind == 5;
     return map == 24 && kind >= 9 && kind <= 11;
 }
 

@@ -21,9 +21,9 @@ struct ScriptFileChange {
 };
 
 /// The data file of a map and kind, "" when the map has none. Kinds: 0 base layer, 1 and 2 layers,
-/// 3 scroll stops, 4 warps, 5 encounters, 6 heights, 7 lights, 8 layer 4, 9 crossings, 10 and 11
-/// layers 5 and 6, 12 rails, 13-18 quarter parts of the base layer and layers 1, 2, 4, 5 and 6,
-/// 19 treasure boxes.
+/// 3 scroll stops, 4 warps, 5 encounters, 6 heights, 8 layer 4, 9 crossings, 10 and 11
+/// layers 5 and 6, 13-18 quarter parts of the base layer and layers 1, 2, 4, 5 and 6,
+/// 19 treasure boxes, 20 spots.
 std::string map_ptn_file(int map, int kind);
 
 /// Cell attributes, the two tile sheets and the mini-map of a map.

@@ -2,11 +2,13 @@
 #include <cstdlib>
 #include <optional>
 
+#include "common/easing.h"
 #include "field/actors/character_table.h"
 #include "field/actors/crossings.h"
 #include "field/actors/events.h"
 #include "field/actors/hits.h"
 #include "field/actors/land.h"
+#include "field/actors/move_slots.h"
 #include "field/actors/steps.h"
 #include "field/actors/talk.h"
 #include "field/actors/tap_walk.h"
@@ -89,7 +91,6 @@ std::optional<Advance> walk_on(GameLib& app, int num, Dot moved) {
     app.gchr_object_y[num] = static_cast<std::int16_t>(goal.y);
     app.player_walk_end_flg &= ~4;
     note_slippery_ground(app, num, next);
-    app.sys->outside.steps_taken(app);
     return Advance::going;
 }
 
@@ -153,6 +154,42 @@ Advance advance_plainly(GameLib& app, int num, int speed) {
     return arrived(app, num) ? Advance::arrived : Advance::going;
 }
 
+/// How much of a scripted way lies behind somebody, by its curve.
+float eased(const GameLib& app, int num) {
+    const auto time = static_cast<float>(app.gchr_curve_time[num]);
+    const float at = std::min(1.0F, static_cast<float>(app.gchr_curve_count[num]) / time);
+    switch (app.gchr_curve_mode[num]) {
+        case 5:
+            return Easing::SineInOut(at, 1, 0, 1);
+        case 6:
+            return Easing::SineIn(at, 1, 0, 1);
+        case 7:
+            return Easing::SineOut(at, 1, 0, 1);
+        default:
+            return at;
+    }
+}
+
+/// Scripts can ask for ways that begin and end softly, and the player can have them over at once.
+Advance advance_by_script(GameLib& app, int num) {
+    const Dot goal = target(app, num);
+    if (get(app, place::skip_text)) {
+        move_character(app, num, goal.x, goal.y);
+        return Advance::arrived;
+    }
+    if (!get(app, place::curved_moves)) return advance_plainly(app, num, app.gchr_spd[num]);
+    ++app.gchr_curve_count[num];
+    const float part = eased(app, num);
+    const auto between = [&](int from, int to) {
+        return from + static_cast<int>(static_cast<float>(to - from) * part);
+    };
+    move_character(app, num, between(app.gchr_start_x[num], goal.x),
+                   between(app.gchr_start_y[num], goal.y));
+    app.gchr_object_x[num] = static_cast<std::int16_t>(goal.x);
+    app.gchr_object_y[num] = static_cast<std::int16_t>(goal.y);
+    return arrived(app, num) ? Advance::arrived : Advance::going;
+}
+
 /// A pushed block waits for the player.
 bool waits(GameLib& app, int num) {
     if (num != app.pshChr || app.gchr_think_cnt[num] == 0) return false;
@@ -168,13 +205,14 @@ Advance gctrl_gchr_move_add_sub(GameLib& app, int num, Arrival arrival) {
     if (waits(app, num)) return Advance::going;
     if (num != app.plyIdx || num > 1) return advance_plainly(app, num, speed);
     app.sys->player_old_mov = 2;
-    app.old_speed = app.gchr_spd[num];
     return advance_player(app, num, speed, arrival);
 }
 
 Advance gchr_move_add(GameLib& app, int num) {
     if (waits(app, num)) return Advance::going;
-    const Advance result = advance_plainly(app, num, app.gchr_spd[num]);
+    const Advance result = move_chr_chk(app, num) && !arrived(app, num)
+                               ? advance_by_script(app, num)
+                               : advance_plainly(app, num, app.gchr_spd[num]);
     if (num == app.plyIdx && result == Advance::arrived) app.player_walk_end_flg |= 4;
     return result;
 }

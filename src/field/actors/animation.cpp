@@ -4,12 +4,14 @@
 
 #include "data/engine/actors.h"
 #include "data/engine/tiles.h"
+#include "field/actors/drawing.h"
 #include "field/actors/hits.h"
 #include "field/actors/land.h"
 #include "field/actors/rides.h"
 #include "field/actors/shoes.h"
 #include "render/pattern_tables.h"
 #include "state/game_system.h"
+#include "state/save_map.h"
 
 namespace seirinki {
 namespace {
@@ -19,7 +21,7 @@ constexpr int kCounts = 40, kPerPicture = 10, kNoPicture = -1;
 bool odd_frame(const GameLib& app) { return app.sysTim % 2 != 0; }
 
 bool picture_missing(const GameLib& app, int num) {
-    const int set = app.image_ptn[app.gchr_image_num[num]];
+    const int set = picture_set(app, app.gchr_image_num[num]);
     const auto pictures = pattern_lists(app).table("chr_ptn_tbl")[set];
     const std::size_t at = (app.gchr_muki[num] & 3) * 4 + app.gchr_ptn_cnt[num] / kPerPicture;
     return at >= pictures.size() || pictures[at] == kNoPicture;
@@ -42,7 +44,8 @@ void gchr_cnt_ctrl(GameLib& app, int num) {
 
 void gchr_ptn_add(GameLib& app, int num, int add) {
     const int image = app.gchr_image_num[num];
-    if (app.image_ptn[image] < 0 || has(app, num, flag::frozen)) return;
+    const bool still = has(app, num, flag::frozen) || get(app, place::animation_halted);
+    if (picture_set(app, image) < 0 || still) return;
     if (has(app, num, flag::animates_fast)) add *= 2;
     const bool free = !app.sys->outside.event_holds(app) && app.scr_msg_wait == 0;
     if (IsChrVec8(image) && free && !in_airship(app) && IsDashShoesOn(app) && !IsIdling(app, num)) {
@@ -60,6 +63,7 @@ bool IsIdling(const GameLib& app, int num) {
 int gchr_idling_ofs_get(int image, int facing) {
     const bool diagonal = facing > 3;
     if (image == 0) return 1;
+    if (is_further_person(image)) return 16;
     if (image > 38) return 0;
     if (image == 14 || image == 15) return diagonal ? 16 : 0;
     if (image == 11 || image > 15) return 16;

@@ -12,8 +12,12 @@ void gchr_ptn_add(GameLib& app, int num, int add);
 
 /// Stands still.
 bool IsIdling(const GameLib& app, int num);
+/// People whose pictures come after those of the things.
+constexpr bool is_further_person(int image) { return image >= 81 && image <= 96; }
 /// People who are drawn mirrored when they look to the right.
-constexpr bool IsDMapIdlingChr(int image) { return (image >= 0 && image <= 38) || image == 42; }
+constexpr bool IsDMapIdlingChr(int image) {
+    return (image >= 0 && image <= 38) || image == 42 || is_further_person(image);
+}
 /// Vehicles and the like, which are drawn as people.
 constexpr bool IsReigaiTalkChr(int image) { return image == 0 || (image >= 39 && image <= 42); }
 /// From the pictures of a walk to those of standing still.

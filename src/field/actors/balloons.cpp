@@ -89,7 +89,7 @@ int check_up_ptn(GameLib& app, int num) {
         if (app.fuki_disp_cancel_wait > 0) --app.fuki_disp_cancel_wait;
         if (app.fuki_disp_cancel_wait == 0) balloon = 0;
     }
-    if (num == app.sys->gchr_rinsetu_idx) return kTalkMark;
+    if (num == app.gchr_rinsetu_idx) return kTalkMark;
     if (app.gchr_fuk[num] != -1) return app.gchr_fuk[num];
     return balloon ? balloon : -1;
 }

@@ -2,14 +2,14 @@
 
 #include "field/actors/boxes.h"
 #include "field/actors/character_table.h"
-#include "field/actors/events.h"
+#include "field/actors/floors.h"
 #include "field/actors/hits.h"
 #include "field/actors/jumps.h"
-#include "field/actors/kept_objects.h"
 #include "field/actors/motions.h"
 #include "field/actors/move_slots.h"
 #include "field/actors/steps.h"
 #include "field/actors/talk.h"
+#include "field/map/ground.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
 
@@ -17,24 +17,20 @@ namespace seirinki {
 namespace {
 
 constexpr int kFirstWalker = 10, kLastWalker = 13, kSwitch = 17, kShortLivedBox = 19;
-constexpr int kFixed = 65536, kPushedHome = 3;
+constexpr int kFixed = 65536;
 
 bool rests(const GameLib& app, int num) {
     return arrived(app, num) && app.ply_fmov_x[num] == app.gchr_object_x[num] * kFixed &&
            app.ply_fmov_y[num] == app.gchr_object_y[num] * kFixed;
 }
 
-/// A block that has come to rest may fit into something. True when that starts an event.
+/// True when that starts an event.
 bool finish_push(GameLib& app, int num) {
-    if (app.gchr_muki[num] == 1) app.gchr_muki[num] = 0;
+    constexpr int kOnce = 1;
+    if (app.gchr_muki[num] == kOnce) app.gchr_muki[num] = 0;
     end_push(app);
-    sp_chr_hensu_set(app, num);
-    const int goal = squ_hit_chk(app, num, app.gchr_object_x[num], app.gchr_object_y[num], true);
-    if (goal < 0) return false;
-    set(app, place::acting_character, 2);
-    set(app, place::event_reason, kPushedHome);
-    set(app, place::event_causer, num);
-    return Scr_event_go_chk_sub(app, goal, EventStart::go);
+    push_onto_ice(app, num, app.gchr_old_move[num]);
+    return !mov_yuka_chk(app, num) && block_rests(app, num);
 }
 
 /// Moves and motions of this frame. `stood` when a new step may begin at once.
@@ -54,9 +50,19 @@ bool may_step(const GameLib& app, int num, const MoveSlot* slot) {
     return slot && !in_motion(app, num) && !move_char_exec_chk(app, slot, num, true);
 }
 
+/// Who was asked to give way goes a step back, and looks where they looked before.
+void step_aside(GameLib& app, int num) {
+    const std::int8_t facing = app.gchr_muki[num];
+    const int unit = step_length(app);
+    lower(app, num, flag::knocked_back);
+    gctrl_gchr_move(app, num, (facing + 2) & 3, kCell / 2, unit);
+    app.gchr_muki[num] = facing;
+}
+
 /// Somebody who stands still begins to do something.
 Frame next_step(GameLib& app, int num, MoveSlot* slot) {
     if (has(app, num, flag::takes_no_steps)) return Frame::stood;
+    if (has(app, num, flag::knocked_back) && !app.ground_way[num]) step_aside(app, num);
     const int movement = app.gchr_move_type[num];
     if (movement >= kFirstWalker && movement <= kLastWalker)
         gctrl_gchr_move(app, num, app.gchr_move_muki[num], kCell, app.gchr_spd[num]);
@@ -83,6 +89,7 @@ bool leader_is_busy(GameLib& app) {
         continue_jump(app);
         return true;
     }
+    if (travels_on_floor(app, num)) return true;
     if (rests(app, num)) return false;
     gctrl_gchr_move_add_sub(app, num, Arrival::resets_slip);
     app.gchr_stp_cnt[num] = 0;

@@ -52,6 +52,7 @@ enum : std::uint32_t {
     upper_pass = 0x20000,
     mirrored = 0x100000,
     floats = 0x200000,
+    glows = 0x400000,
 };
 }  // namespace flag2
 

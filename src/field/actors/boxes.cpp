@@ -195,7 +195,7 @@ void tbox_chr_make(GameLib& app) {
         const TreasureBox& data = map_box(map, box);
         const int num = app.eveChrCnt++;
         app.sys->itemNumTbxTbl[box] = data.content;
-        app.sys->itemNumTbxTblMax = box + 1;
+        app.itemNumTbxTblMax = box + 1;
         if (app.tboxIdx == -1) app.tboxIdx = num;
         const Spot cell = GetTboxPos(app, box);
         const bool placed = cell.x > 0 && cell.y > 0 && cell.x != 255 && cell.y != 255;
@@ -215,7 +215,7 @@ void tbox_chr_make(GameLib& app) {
 
 void tbx_open_set(GameLib& app, int num) {
     const int box = num - app.tboxIdx;
-    const bool known = box >= 0 && box < app.sys->itemNumTbxTblMax && box < kMapBoxes;
+    const bool known = box >= 0 && box < app.itemNumTbxTblMax && box < kMapBoxes;
     int image = known ? open_picture(app.sys->itemNumTbxTbl[box]) : 0;
     const int now = app.gchr_image_num[num];
     if (!image && (now == kPlainBox || now == kFineBox)) image = now + 1;

@@ -7,9 +7,9 @@ namespace seirinki {
 // Everybody and everything that stands on a map has a slot among 229. Slot 0 is the party, 1 the
 // ship and 2 the airship on the world map; treasure boxes follow the characters of the script.
 
-/// Entering a map: first the field's state, then the slots.
-void gctrl_gchr_init(GameLib& app);
-void gchr_init(GameLib& app);
+/// Nobody is on the map yet, nothing goes on there, and no menu is open. Each visit of a map begins
+/// so, also one that a saved game goes on with (state/map_visit.h).
+void begin_visit(GameLib& app);
 void gctrl_game_init(GameLib& app);
 
 /// Puts somebody back where and as they were made.

@@ -12,6 +12,7 @@
 #include "field/actors/hits.h"
 #include "field/actors/map_sprites.h"
 #include "field/actors/rides.h"
+#include "field/map/views.h"
 #include "render/event_patterns.h"
 #include "render/pattern_tables.h"
 #include "render/patterns.h"
@@ -54,7 +55,7 @@ int pattern_in_set(const GameLib& app, int set, int facing, int count) {
 }
 
 int set_of(const GameLib& app, int image) {
-    return static_cast<std::uint16_t>(app.image_ptn[image]);
+    return static_cast<std::uint16_t>(picture_set(app, image));
 }
 
 /// From a picture's straight sides to its diagonal ones.
@@ -66,19 +67,10 @@ int diagonal_sides(int image, int facing) {
 }
 
 /// The area (a rectangle of the map in which the view stays) around a place, -1 for none.
-int area_at(const GameLib& app, int x, int y) {
-    for (int i = 0; i < app.scr_stop_cnt; ++i) {
-        const auto& stop = app.scr_stop[i];
-        if (x >= stop[0] && x < stop[2] && y >= stop[1] && y < stop[3]) return i;
-    }
-    return -1;
-}
-
 /// The view shows one area; those beyond its walls are out of sight.
 bool in_shown_area(const GameLib& app, int num) {
-    const int seen = app.v2_scr_chr;
-    return num == app.plyIdx || area_at(app, app.gchr_x[num], app.gchr_y[num]) ==
-                                    area_at(app, app.gchr_x[seen], app.gchr_y[seen]);
+    return num == app.plyIdx ||
+           map_stop_area_chk(app, app.gchr_x[num], app.gchr_y[num]) == GetMapStopAreaView(app);
 }
 
 int opacity_of(const GameLib& app, int num) {
@@ -176,7 +168,7 @@ Figure::Shadow shadow_of(const GameLib& app, int num) {
     const int image = app.gchr_image_num[num];
     if (has(app, num, flag::no_shadow) || image < 1) return Figure::Shadow::none;
     if (image == kAirship) return Figure::Shadow::airship;
-    return image <= 38 ? Figure::Shadow::person : Figure::Shadow::none;
+    return image <= 38 || is_further_person(image) ? Figure::Shadow::person : Figure::Shadow::none;
 }
 
 void draw_person(GameLib& app, int num) {
@@ -260,6 +252,12 @@ bool cell_in_view(const GameLib& app, int x, int y) {
     return shown.overlaps({x, y, kCell, kCell});
 }
 
+int picture_set(const GameLib& app, int image) {
+    const bool listed = image < std::ssize(app.image_ptn);
+    return listed ? app.image_ptn[image]
+                  : static_cast<std::int16_t>(SYSDAT::chr_ptn_idx_tbl[image].ptn);
+}
+
 int chr_pat_get(const GameLib& app, int image, int facing, int count) {
     const int set = set_of(app, image);
     if (set & ChrPtnData::kFixed) return pattern_in_set(app, set, facing, count);
@@ -325,7 +323,7 @@ void char_disp_sub2(GameLib& app) {
 
 void char_disp(GameLib& app) {
     char_map_spr_draw(app, 0);
-    app.sys->gchr_rinsetu_idx = -1;
+    app.gchr_rinsetu_idx = -1;
     int count = 0;
     for (int num = app.eveChrCnt - 1; num >= 0; --num) {
         const int type = app.gchr_char_type[num];
@@ -333,7 +331,7 @@ void char_disp(GameLib& app) {
         if (num == app.plyIdx && ride_of(app) == Ride::airship) continue;
         const int across_table = app.gchr_spc_type[num];
         if ((across_table == 1 || across_table == 2) && rinsetu_chk(app, num, kCell)) {
-            app.sys->gchr_rinsetu_idx = num;
+            app.gchr_rinsetu_idx = num;
         }
         if (drawn_at_once(type)) {
             gchr_disp(app, num);

@@ -36,6 +36,8 @@ void draw_chr(GameLib& app, const Figure& figure);
 
 /// The pattern of a character's picture from a side, at a count of its walk.
 int chr_pat_get(const GameLib& app, int image, int facing, int count);
+/// The patterns of a picture: those of the first 80 can change, as the party's do.
+int picture_set(const GameLib& app, int image);
 
 /// Where a place of the map, in dots, is on the screen.
 Vec2 on_screen(const GameLib& app, int x, int y);

@@ -2,10 +2,13 @@
 
 #include <algorithm>
 #include <cmath>
+#include <cstdlib>
 
 #include "data/engine/actors.h"
 #include "field/actors/character_table.h"
 #include "field/actors/crossings.h"
+#include "field/actors/hits.h"
+#include "field/actors/move_slots.h"
 #include "field/actors/rides.h"
 #include "input/buttons.h"
 #include "party/roster.h"
@@ -31,9 +34,24 @@ void next_leader(GameLib& app) {
     app.image_ptn[1] = static_cast<std::int16_t>(kFirstPicture + next);
 }
 
+void age_trail(GameLib& app) {
+    const auto age = [](auto& log) { std::copy_backward(log.begin(), log.end() - 1, log.end()); };
+    age(app.fairy_log_x);
+    age(app.fairy_log_y);
+    age(app.fairy_log_h);
+    age(app.fairy_vec_muki);
+}
+
+/// The confirm button boards it then.
+bool airship_is_near(const GameLib& app) {
+    return on_world_map(app) && get(app, place::airship_parked) &&
+           std::abs(get(app, place::airship_x) - app.gchr_x[app.plyIdx]) <= kCell &&
+           std::abs(get(app, place::airship_y) - app.gchr_y[app.plyIdx]) <= kCell;
+}
+
 /// True when there is somebody to change with.
 bool hop(GameLib& app) {
-    if (player_num_get(app) < 2 || !on_foot(app)) return false;
+    if (player_num_get(app) < 2 || !on_foot(app) || airship_is_near(app)) return false;
     if (app.top_chg_wait == 0 && app.top_chg_flg == 0) {
         app.top_chg_flg = 1;
         app.gchr_object_z[app.plyIdx] = SYSDAT::pyon_spd_tbl[kHop].speed;
@@ -71,28 +89,28 @@ bool isEnableChangeFrontCharacter(const GameLib& app) {
            player_num_get(app) > 1;
 }
 
-bool ask_for_change(GameLib& app, bool pressed, int touched_x, int touched_y) {
+bool ask_for_change(GameLib& app, bool walks, int tapped_x, int tapped_y) {
+    constexpr int kSecondTap = 30;  // frames
+    int& first_tap = app.leader_tapped_at;
     const int x = app.gchr_x[app.plyIdx], y = app.gchr_y[app.plyIdx];
     const auto off = [](int touch, int at) { return static_cast<float>(touch - at - kCell / 2); };
-    const bool touches = touched_x != -1;
     const bool on_leader =
-        touches && std::hypot(off(touched_x, x), off(touched_y, y)) < kTouchReach;
-    if (pressed) {
+        tapped_x != -1 && std::hypot(off(tapped_x, x), off(tapped_y, y)) < kTouchReach;
+    if (walks || (tapped_x != -1 && !on_leader)) {
         app.top_chg_x = app.top_chg_y = -1;
-        return on_leader && hop(app);
-    }
-    if (touches && app.top_chg_x == x && app.top_chg_y == y) {
-        app.top_chg_x = app.top_chg_y = -1;
-        if (on_leader) hop(app);
-        return on_leader;
-    }
-    if (on_leader && player_num_get(app) > 1) {
-        app.top_chg_x = x;
-        app.top_chg_y = y;
+    } else if (on_leader && player_num_get(app) > 1) {
+        const bool second =
+            app.top_chg_x == x && app.top_chg_y == y && app.sysTim - first_tap <= kSecondTap;
+        first_tap = app.sysTim;
+        app.top_chg_x = second ? -1 : x;
+        app.top_chg_y = second ? -1 : y;
+        if (second) hop(app);
         return true;
     }
+    if (app.sysTim - first_tap > kSecondTap) app.top_chg_x = app.top_chg_y = -1;
     const bool menu = app.menuOpenFlg || app.menu_open_anime || app.gmenu_open_anime;
-    if (!menu && IsButtonDownSoftKey(app, kChangeKey, isEnableChangeFrontCharacter(app))) hop(app);
+    if (!walks && !menu && IsButtonDownSoftKey(app, kChangeKey, isEnableChangeFrontCharacter(app)))
+        hop(app);
     return false;
 }
 
@@ -128,13 +146,53 @@ void fairy_init(GameLib& app) {
     fairy_narabi_reset(app);
 }
 
+namespace {
+
+/// The party's trail grows while it walks, a place a frame.
+void lengthen_trail(GameLib& app) {
+    const auto x = app.gchr_x[app.plyIdx], y = app.gchr_y[app.plyIdx];
+    if (x == app.fairy_log_x[0] && y == app.fairy_log_y[0]) return;
+    age_trail(app);
+    app.fairy_log_x[0] = x;
+    app.fairy_log_y[0] = y;
+}
+
+void walk_to(GameLib& app, int num, int x, int y, int speed) {
+    app.gchr_object_x[num] = static_cast<std::int16_t>(x);
+    app.gchr_object_y[num] = static_cast<std::int16_t>(y);
+    app.gchr_spd[num] = static_cast<std::int16_t>(speed);
+    app.gchr_flg2[num] |= flag2::no_collision;
+    if (arrived(app, num)) return;
+    face(app, num, GetMoveMuki(app, num, app.gchr_x[num], app.gchr_y[num], x, y, -1));
+}
+
+/// Comes to whoever waits, and falls behind those who hurry.
+void drift(GameLib& app, int num) {
+    constexpr int kNear = 45, kSpeed = 2;
+    const int dx = app.gchr_x[app.plyIdx] - app.gchr_x[num];
+    const int dy = app.gchr_y[app.plyIdx] - app.gchr_y[num];
+    const bool near = std::abs(dx) + std::abs(dy) < kNear;
+    walk_to(app, num, app.gchr_x[num] + (near ? 0 : dx), app.gchr_y[num] + (near ? 0 : dy), kSpeed);
+}
+
+}  // namespace
+
+void run_companions(GameLib& app) {
+    constexpr int kFollows = 18, kDrifts = 20;
+    lengthen_trail(app);
+    std::size_t behind = 0;
+    for (int num = 1; num < app.eveChrCnt; ++num) {
+        if (!gchr_chk_life(app, num) || move_chr_chk(app, num)) continue;
+        if (app.gchr_move_type[num] == kDrifts) drift(app, num);
+        if (app.gchr_move_type[num] != kFollows) continue;
+        behind = std::min(behind + app.sys->fairy_move_ofs, app.fairy_log_x.size() - 1);
+        walk_to(app, num, app.fairy_log_x[behind], app.fairy_log_y[behind], 2 * step_length(app));
+    }
+}
+
 void fairy_end_ctrl(GameLib& app) {
     if (!get(app, place::followers_shown) && !app.fairy_end_flg) return;
-    const auto age = [](auto& log) { std::copy_backward(log.begin(), log.end() - 1, log.end()); };
-    age(app.fairy_log_x);
-    age(app.fairy_log_y);
-    age(app.fairy_log_h);
-    age(app.fairy_vec_muki);
+    age_trail(app);
     bool gathered = true;
     for (std::size_t i = 0; i < app.fairy_narabi.size(); ++i) {
         const std::size_t at = (i + 1) * app.sys->fairy_move_ofs;

@@ -10,14 +10,17 @@ struct GameLib;
 bool TopChrChgCtrl(GameLib& app);
 /// Whether nothing stands in the way of asking for a change.
 bool isEnableChangeFrontCharacter(const GameLib& app);
-/// Looks for what asks for a change: the key, or two taps on the leader. `pressed` are direction
-/// keys that went down, `touched` a finger on the map (in dots, x -1 for none). True when the press
-/// was meant for it.
-bool ask_for_change(GameLib& app, bool pressed, int touched_x, int touched_y);
+/// Looks for what asks for a change: the key, or two quick taps on a leader who stands still.
+/// `tapped` is where a finger has just come down on the map (in dots, x -1 for none). True when it
+/// was meant for the leader.
+bool ask_for_change(GameLib& app, bool walks, int tapped_x, int tapped_y);
 
 /// Sets up the followers behind whoever leads.
 void fairy_narabi_reset(GameLib& app);
 void fairy_init(GameLib& app);
+/// People of the map who walk behind the party (movement 18), each a cell after the one before, and
+/// things that drift towards it (20). Once a field frame.
+void run_companions(GameLib& app);
 /// Brings the followers in, before they are hidden. One frame.
 void fairy_end_ctrl(GameLib& app);
 

@@ -4,6 +4,7 @@
 
 #include "field/actors/animation.h"
 #include "field/actors/behaviour.h"
+#include "field/actors/carrying.h"
 #include "field/actors/crossings.h"
 #include "field/actors/followers.h"
 #include "field/actors/hits.h"
@@ -53,6 +54,8 @@ void run_characters(GameLib& app, bool locked) {
         app.gchr_old_x[num] = app.gchr_object_x[num];
         app.gchr_old_y[num] = app.gchr_object_y[num];
     }
+    keep_carried(app);
+    run_companions(app);
 }
 
 void tefe_chase_ctrl(GameLib& app) {

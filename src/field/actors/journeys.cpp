@@ -2,9 +2,11 @@
 
 #include <utility>
 
+#include "data/engine/world.h"
 #include "field/actors/frame.h"
 #include "field/actors/warps.h"
 #include "field/map/entry.h"
+#include "field/map/mini_map.h"
 #include "script/transitions.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
@@ -30,6 +32,14 @@ void note_place(GameLib& app) {
         set(app, place::open_warp_points[app.worp_bit_bk - 1], 1);
     }
     app.worp_name_bk = app.worp_bit_bk = -1;
+}
+
+/// Who goes from one place to another without crossing the world has come to where that place is.
+void move_world_mark(GameLib& app, int from, int to) {
+    if (from < 1 || to < 1 || from == to) return;
+    for (int i = 0; i < SYSDAT::map_escape_tbl.size(); ++i) {
+        if (SYSDAT::map_escape_tbl[i].map == to) return set_map_pos(app, i + 1);
+    }
 }
 
 }  // namespace
@@ -73,6 +83,7 @@ void leave_map(GameLib& app) {
     sys.statAirShipWorp2Char = std::exchange(sys.hitAirShipWorp2Char, false);
     checkMapInEveTyp(app, map);
     forget_tap(app);
+    move_world_mark(app, get(app, place::map), map);
     set(app, place::map, map);
     set(app, place::map_part, part_of(app.worpMap));
     note_place(app);

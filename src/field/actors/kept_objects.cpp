@@ -9,8 +9,6 @@
 namespace seirinki {
 namespace {
 
-constexpr int kFree = -1;
-
 int kept(const GameLib& app) {
     return std::clamp<int>(get(app, place::kept_object_count), 0, place::kept_object_x.count);
 }
@@ -38,18 +36,27 @@ void sp_chr_init(GameLib& app) {
         set(app, place::kept_object_character[i], 0);
 }
 
-void sp_chr_req(GameLib& app, int num) {
+bool sp_chr_recall(GameLib& app, int num) {
+    const int entry = entry_of(app, num);
+    if (entry < 0) return false;
+    move_character(app, num, get(app, place::kept_object_x[entry]),
+                   get(app, place::kept_object_y[entry]));
+    app.gchr_image_num[num] =
+        static_cast<std::int16_t>(get(app, place::kept_object_picture[entry]));
+    face(app, num, get(app, place::kept_object_facing[entry]));
+    return true;
+}
+
+void sp_chr_keep(GameLib& app, int num) {
     const int entry = entry_of(app, num), count = kept(app);
-    if (entry >= 0) {
-        move_character(app, num, get(app, place::kept_object_x[entry]),
-                       get(app, place::kept_object_y[entry]));
-        app.gchr_image_num[num] =
-            static_cast<std::int16_t>(get(app, place::kept_object_picture[entry]));
-        face(app, num, get(app, place::kept_object_facing[entry]));
-    } else if (count < place::kept_object_x.count) {
-        note(app, count, num);
-        set(app, place::kept_object_count, count + 1);
-    }
+    if (entry >= 0) return note(app, entry, num);
+    if (count >= place::kept_object_x.count) return;
+    note(app, count, num);
+    set(app, place::kept_object_count, count + 1);
+}
+
+void sp_chr_req(GameLib& app, int num) {
+    if (!sp_chr_recall(app, num)) sp_chr_keep(app, num);
 }
 
 void sp_chr_hensu_set(GameLib& app, int num) {
@@ -59,30 +66,8 @@ void sp_chr_hensu_set(GameLib& app, int num) {
 void sp_chr_save(GameLib& app) {
     for (int i = 0; i < kept(app); ++i) {
         const int num = get(app, place::kept_object_character[i]);
-        if (num > 0 && num < kFieldCharacters) note(app, i, num);
+        if (num > 0 && num < kFieldCharacters && has(app, num, flag::in_use)) note(app, i, num);
     }
-}
-
-void kotei_flo_req(GameLib& app, int num) {
-    auto& floors = app.kotei_flo_num;
-    if (std::ranges::find(floors, num) != floors.end()) return;
-    const auto free = std::ranges::find(floors, kFree);
-    if (free == floors.end()) return;
-    const auto i = static_cast<std::size_t>(free - floors.begin());
-    const auto cells = [](int dots) { return static_cast<std::int16_t>(dots / kCell); };
-    *free = static_cast<std::int16_t>(num);
-    app.kotei_flo_x[i] = cells(app.gchr_x[num]);
-    app.kotei_flo_y[i] = cells(app.gchr_y[num]);
-    app.kotei_flo_sx[i] = cells(app.gchr_atr_size_x[num]);
-    app.kotei_flo_sy[i] = cells(app.gchr_atr_size_y[num]);
-    ++app.kotei_flo_cnt;
-}
-
-void kotei_flo_free(GameLib& app, int num) {
-    const auto found = std::ranges::find(app.kotei_flo_num, num);
-    if (found == app.kotei_flo_num.end()) return;
-    *found = kFree;
-    --app.kotei_flo_cnt;
 }
 
 }  // namespace seirinki

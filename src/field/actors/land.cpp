@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "field/actors/floors.h"
 #include "field/actors/rides.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
@@ -24,18 +25,6 @@ bool leaves_cover_out(const GameLib& app, int rank) {
     return count > 0 && rank > last - count && rank <= last;
 }
 
-/// Whether a floor object lies over the cell.
-bool kotei_flo_chk(const GameLib& app, int mx, int my) {
-    if (app.kotei_flo_cnt <= 0) return false;
-    for (std::size_t i = 0; i < app.kotei_flo_num.size(); ++i) {
-        const int dx = mx - app.kotei_flo_x[i], dy = my - app.kotei_flo_y[i];
-        const bool inside =
-            dx >= 0 && dy >= 0 && dx < app.kotei_flo_sx[i] && dy < app.kotei_flo_sy[i];
-        if (app.kotei_flo_num[i] >= 0 && inside) return true;
-    }
-    return false;
-}
-
 int rank_from_ship(const GameLib& app, int rank) {
     const int pass = bound(app, kPassable);
     if (rank >= bound(app, kWater) && rank <= bound(app, kSea)) return move_ok_hit_get(app);
@@ -46,8 +35,7 @@ int rank_from_ship(const GameLib& app, int rank) {
     return rank;
 }
 
-int rank_for_player(const GameLib& app, int rank, int mx, int my, bool on_foot) {
-    if (kotei_flo_chk(app, mx, my)) rank = move_ok_hit_get(app);
+int rank_for_player(const GameLib& app, int rank, bool on_foot) {
     if (on_foot || ride_of(app) == Ride::none || app.ship_chk_cancel) return rank;
     return in_airship(app) ? move_ok_hit_get(app) : rank_from_ship(app, rank);
 }
@@ -100,6 +88,10 @@ int rank_across_levels(GameLib& app, int rank, int mx, int my, int height) {
 int bound(const GameLib& app, int land) { return app.atrWlk[land]; }
 bool passable(const GameLib& app, int rank) { return rank < bound(app, kPassable); }
 bool blocked(const GameLib& app, int rank) { return (rank & kSomebody) || !passable(app, rank); }
+bool is_hole(const GameLib& app, int rank) {
+    return app.atrWlkCnt[kSea] > 0 && passable(app, rank) && rank >= app.atrWlkSta[kSea] &&
+           rank <= bound(app, kSea);
+}
 int move_ok_hit_get(const GameLib& app) { return std::max(0, bound(app, kPassable) - 1); }
 
 bool toti_kaidan_chk(const GameLib& app, int rank) {
@@ -180,7 +172,8 @@ int getMapExData(const GameLib& app, int mx, int my, int first, int last) {
 
 int map_hit_get(GameLib& app, int num, int mx, int my, bool on_foot, int height) {
     int rank = map_data_get(app, mx, my);
-    if (num == app.plyIdx) rank = rank_for_player(app, rank, mx, my, on_foot);
+    if (kotei_flo_chk(app, mx, my)) rank = move_ok_hit_get(app);
+    if (num == app.plyIdx) rank = rank_for_player(app, rank, on_foot);
     if (height == -1 || !passable(app, rank) || toti_kaidan_chk(app, rank)) return rank;
     if (map_dat_height_get(app, mx, my, height) == height) return rank;
     return rank_across_levels(app, rank, mx, my, height);

@@ -42,6 +42,9 @@ bool blocked(const GameLib& app, int rank);
 /// A passable rank.
 int move_ok_hit_get(const GameLib& app);
 
+/// Holes and deep water: one can step in, and falls.
+bool is_hole(const GameLib& app, int rank);
+
 /// Stairs, also under an upper layer when the cell was the last one looked up.
 bool toti_kaidan_chk(const GameLib& app, int rank);
 /// Stairs, or the landing just above them.

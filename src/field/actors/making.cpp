@@ -6,12 +6,15 @@
 #include "data/engine/actors.h"
 #include "data/engine/treasure.h"
 #include "field/actors/boxes.h"
+#include "field/actors/carrying.h"
 #include "field/actors/character_table.h"
 #include "field/actors/crossings.h"
 #include "field/actors/floating.h"
+#include "field/actors/floors.h"
 #include "field/actors/hits.h"
 #include "field/actors/kept_objects.h"
 #include "field/actors/map_sprites.h"
+#include "field/actors/rails.h"
 #include "field/actors/rides.h"
 #include "field/actors/vehicles.h"
 #include "field/actors/warps.h"
@@ -24,7 +27,7 @@ namespace {
 
 constexpr int kPlainBox = 53, kFineBox = 49, kShip = 41, kAirship = 42;
 constexpr int kMapPicture = 14, kPlaceholder = 13, kConverted = 5;
-constexpr int kFloorObject = 5;
+constexpr int kFloorObject = 5, kFollows = 18;
 constexpr int kWalkSpeed = 12, kBaseSpeed = 8;
 constexpr int kDrawnShift = 100, kNoShadow = 100, kLeastSize = 10;
 
@@ -42,7 +45,7 @@ constexpr Behaviour kBehaviours[] = {
     {flag::turns_forwards},
     {flag::jumps},
     {flag::shivers},
-    {},
+    {0, flag2::glows},
     {0, flag2::floats},
     {0, flag2::upper_pass},
     {0, flag2::mirrored},
@@ -193,7 +196,10 @@ void begin_party(GameLib& app, int num) {
     raise(app, num, flag::always_seen | flag::player);
     gctrl_play_make(app, num);
     app.ply_atr_now_eve_set_flg = true;
-    if (!continues) walk_in(app, num);
+    if (continues)
+        LoadRailMode(app);
+    else
+        walk_in(app, num);
     if (app.sys->m_MapInEveTyp == EMapInEveTyp::HidePlayer) app.gchr_alpha[num] = 0;
 }
 
@@ -227,9 +233,12 @@ void begin_kind(GameLib& app, int num, const CharacterRecord& record) {
     if ((num == 1 && image == kShip) || (num == 2 && image == kAirship))
         return begin_vehicle(app, num);
     if (image == kFineBox || image == kPlainBox) return begin_box(app, num, record.box_place);
-    if (app.gchr_char_type[num] == kind::push_block) return sp_chr_req(app, num);
+    if (app.gchr_char_type[num] == kind::push_block) return block_comes(app, num);
     if (record.type == kPlaceholder) return begin_placeholder(app, num, movement);
     if (movement == kFloorObject) return kotei_flo_req(app, num);
+    if (movement == kFollows) move_character(app, num, app.gchr_x[0], app.gchr_y[0]);
+    sp_chr_recall(app, num);
+    carried_comes(app, num);
     if (movement >= 10 && movement <= 13) {
         constexpr int kSlow = 6;
         app.gchr_hp[num] = 1;
@@ -318,7 +327,7 @@ CharacterRecord read_character(const GameLib& app, int at) {
     record.image = byte(1);
     record.facing = byte(2);
     record.type = byte(3) >> 4;
-    record.movement = byte(3) & 15;
+    record.movement = (byte(3) & 15) + 16 * byte(11);
     record.x = byte(4) | byte(5) << 8;
     record.y = byte(6) | byte(7) << 8;
     record.special = byte(8);
@@ -327,6 +336,7 @@ CharacterRecord read_character(const GameLib& app, int at) {
     constexpr int kSits = 8, kSitsHigh = 16;
     record.lower = byte(13) & kSits ? 10 : byte(13) & kSitsHigh ? -8 : 0;
     record.shift_x = byte(12);
+    record.stands_apart = byte(13) & 1;
     record.shift_y = byte(14);
     record.behaviour = byte(15);
     record.box_place = byte(16);
@@ -339,7 +349,6 @@ CharacterRecord read_character(const GameLib& app, int at) {
 bool gchr_Chara(GameLib& app, int num, const CharacterRecord& record) {
     if (num < 0 || num >= kFieldCharacters) return true;
     const bool player = num == app.plyIdx, box = record.image == kPlainBox;
-    if (player) app.back_ply_height = -1;
     app.gchr_make_pos_x[num] = static_cast<std::int16_t>(record.x);
     app.gchr_make_pos_y[num] = static_cast<std::int16_t>(record.y);
     if (record.movement == kMapPicture) return make_map_picture(app, num, record);

@@ -13,7 +13,8 @@ struct CharacterRecord {
     int facing = 3;
     int type = 0;
     int movement = 1;
-    int special = 0;               ///< 1 and 2: can be talked to across a table; number of a box
+    bool stands_apart = false;  ///< is on the map even while travelling with the party
+    int special = 0;  ///< 1 and 2: talks across a table; 3: can be carried; number of a box
     int width = 1, height = 1;     ///< of the body, in cells
     int shift_x = 0, shift_y = 0;  ///< dots; above 100, less 100 and only as it is drawn
     int lower = 0;                 ///< dots, as it is drawn: who sits

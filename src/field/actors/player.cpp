@@ -2,17 +2,19 @@
 
 #include <algorithm>
 #include <cstdlib>
-#include <optional>
 
 #include "field/actors/behaviour.h"
+#include "field/actors/carrying.h"
 #include "field/actors/character_table.h"
 #include "field/actors/crossings.h"
 #include "field/actors/events.h"
+#include "field/actors/falls.h"
 #include "field/actors/followers.h"
 #include "field/actors/hits.h"
 #include "field/actors/journeys.h"
 #include "field/actors/land.h"
 #include "field/actors/popups.h"
+#include "field/actors/rails.h"
 #include "field/actors/rides.h"
 #include "field/actors/route.h"
 #include "field/actors/steps.h"
@@ -51,7 +53,6 @@ void keep_house(GameLib& app) {
     app.ply_next_pos_set_wait = std::clamp<std::int16_t>(app.ply_next_pos_set_wait, 0, 8);
     count_down(app.ply_next_pos_set_wait);
     count_down(app.ply_next_pos_wait);
-    count_down(app.now_mov_flg);
     count_down(app.first_suberi_flg);
     count_down(app.last_sepa_cnt);
     count_down(app.chg_key_flgw);
@@ -59,7 +60,6 @@ void keep_house(GameLib& app) {
     if (app.chg_key_flgw == 0) app.chg_key_flg = 0;
     app.map_top_obj_wind = 0;
     app.dmg_yuka_chk = 0;
-    app.move_masu_flg = 0;
     app.map_rewrite_flg = 1;
     app.plyIdx = static_cast<std::int8_t>(get(app, place::pair_leader));
 }
@@ -83,18 +83,24 @@ void turn_to_talker(GameLib& app, int other) {
     const int side = talk_dir_chk(app, other, leader(app));
     app.gchr_talk_id = other;
     app.gchr_talk_flg[other] = static_cast<std::int8_t>(side);
-    if (side >= 0 && side < 4) {
-        face(app, leader(app), (side + 2) & 3);
-    } else if (app.gchr_move_muki[leader(app)] != app.gchr_muki[leader(app)]) {
-        const Dot from = place_of(app, leader(app)), to = place_of(app, other);
-        face(app, leader(app), move_muki_get(from.x, from.y, to.x, to.y));
-    }
+    const Dot from = place_of(app, leader(app)), to = place_of(app, other);
+    const bool turned = side >= 0 && side < 4;
+    face(app, leader(app), turned ? (side + 2) & 3 : move_muki_get(from.x, from.y, to.x, to.y));
 }
 
 void end_talk(GameLib& app) {
     if (app.gchr_talk_id == -1) return;
     app.gchr_talk_flg[app.gchr_talk_id] = -1;
     app.gchr_talk_id = -1;
+}
+
+/// A switch may consist of two characters in one place, one for each of its looks.
+bool same_switch(const GameLib& app, int a, int b) {
+    constexpr int kOff = 55, kOn = 56;
+    if (a < 0 || b < 0) return false;
+    const int one = app.gchr_image_num[a], other = app.gchr_image_num[b];
+    return ((one == kOff && other == kOn) || (one == kOn && other == kOff)) &&
+           place_of(app, a) == place_of(app, b);
 }
 
 /// Starts the event of what the player has stepped on, once for every arrival.
@@ -110,7 +116,7 @@ bool touch(GameLib& app, int other) {
         return false;
     }
     app.scr_move_flg = 4;
-    if (other == app.bk_talk_id) return false;
+    if (other == app.bk_talk_id || same_switch(app, other, app.bk_talk_id)) return false;
     app.bk_talk_id = other;
     set(app, place::event_causer, leader(app));
     if (app.gchr_move_type[other] == kContactMove) {
@@ -123,7 +129,6 @@ bool touch(GameLib& app, int other) {
         if (warp) set_out(app, kWalksIn);
         return warp;
     }
-    app.msg_next_lock = 1;
     app.jidou_muki = -1;
     return true;
 }
@@ -134,8 +139,8 @@ bool arrive(GameLib& app) {
     if (app.pshChr != -1 || !(app.player_walk_end_flg & 4)) return false;
     app.player_walk_end_flg = 0;
     if (app.worpWalk > 0) --app.worpWalk;
-    const int known = app.sys->m_MoveHitEve;
-    app.sys->m_MoveHitEve = -1;
+    const int known = app.m_MoveHitEve;
+    app.m_MoveHitEve = -1;
     int other = known >= 0 ? known
                            : talk_chk(app, num, app.gchr_x[num], app.gchr_y[num],
                                       app.gchr_move_muki[num], TalkTo::things);
@@ -154,7 +159,7 @@ bool arrive(GameLib& app) {
 
 /// Who could be spoken to.
 int in_front(GameLib& app) {
-    const int num = leader(app), beside = app.sys->gchr_rinsetu_idx;
+    const int num = leader(app), beside = app.gchr_rinsetu_idx;
     if (beside != -1) return beside;
     const Dot at = place_of(app, num);
     int ahead = talk_chk(app, num, at.x, at.y, app.gchr_move_muki[num], TalkTo::next);
@@ -168,18 +173,28 @@ int in_front(GameLib& app) {
 
 /// The player speaks to whoever stands there, by key or by having tapped them.
 bool talk(GameLib& app, int other) {
-    const int num = leader(app), cell = std::max(1, route_cell(app));
-    const bool at_corner = app.gchr_x[num] % cell == 0 && app.gchr_y[num] % cell == 0;
-    const bool tapped = other >= 0 && other == app.ply_next_talk_id && at_corner;
-    const bool asked = (app.joyNowTrg & kSelect) && app.ply_move_wait == 0;
-    if (!tapped && !asked && !app.magTrg) return false;
+    const int num = leader(app);
+    const bool tapped = app.sys->route.greets, asked = app.magTrg > 0;
+    if (!tapped && !asked) return false;
+    app.magTrg = 0;
+    if (tapped) {
+        other = app.ply_next_talk_id;
+    } else if (app.gchr_rinsetu_idx == -1 && on_foot(app)) {
+        if (const int hears = listener(app); hears > 0) other = hears;
+    }
     app.chg_key_flgw = kTalkLock;
     app.jidou_muki = -1;
+    if (other < 0 && carries(app)) return set_down(app);
     if (other < 0 || !on_foot(app)) {
         if (on_world_map(app)) GetOffShipCtrl(app);
         return false;
     }
-    app.sys->gchr_rinsetu_idx = -1;
+    if (app.gchr_spc_type[other] == kCanBeCarried) {
+        lift(app, other);
+        ply_next_pos_init(app);
+        return true;
+    }
+    app.gchr_rinsetu_idx = -1;
     set(app, place::event_causer, num);
     if (!Scr_event_go_chk_sub(app, other, EventStart::go)) return false;
     turn_to_talker(app, other);
@@ -196,12 +211,14 @@ bool open_menu(GameLib& app) {
     return true;
 }
 
-/// A finger on the map, unless it lies on something that is drawn above it.
-std::optional<Dot> finger_on_map(GameLib& app) {
+/// Where a finger has just come down on the map. One on something that is drawn above the map
+/// doesn't count, for as long as it stays.
+Dot tap_on_map(GameLib& app) {
     gameSystem& sys = *app.sys;
     const Point at = {sys.all_touch_pos_x, sys.all_touch_pos_y};
+    const bool begins = sys.first_touch_pos_x[0] != -1;
     sys.all_touch_pos_x = sys.all_touch_pos_y = -1;
-    if (!at.there()) return std::nullopt;
+    if (!at.there()) return {-1, -1};
     for (std::size_t i = 0; i < sys.tapCancelAreaX.size(); ++i) {
         const Box area = {sys.tapCancelAreaX[i], sys.tapCancelAreaY[i], sys.tapCancelAreaW[i],
                           sys.tapCancelAreaH[i]};
@@ -209,9 +226,9 @@ std::optional<Dot> finger_on_map(GameLib& app) {
         sys.nowTapMoveCancelArea = true;
         sys.touch_pos_x[0] = sys.last_touch_pos_x[0] = -1;
         ply_next_pos_init(app);
-        return std::nullopt;
+        return {-1, -1};
     }
-    return Dot{at.x + app.scr_x, at.y + app.scr_y};
+    return begins ? dot_of_map(app, at.x, at.y) : Dot{-1, -1};
 }
 
 /// For a moment after a warp, the way back isn't taken by a key that was held all the time.
@@ -256,10 +273,10 @@ void save_after_walk(GameLib& app, bool walks) {
 bool keeps_walking(const GameLib& app) { return get(app, place::option_keep_walking) != 0; }
 
 int chosen_direction(GameLib& app, int speed) {
-    const auto finger = finger_on_map(app);
+    const Dot tap = tap_on_map(app);
     std::int64_t pressed = app.joy & ~static_cast<std::int64_t>(app.mov_joy_old) & kDirections;
-    const Dot touched = finger.value_or(Dot{-1, -1});
-    if (ask_for_change(app, app.joy & kDirections, touched.x, touched.y)) {
+    const bool walks = (app.joy & kDirections) || app.ply_next_pos_x != -1;
+    if (ask_for_change(app, walks, tap.x, tap.y)) {
         app.joy = app.joyTrg = 0;
         return -1;
     }
@@ -281,7 +298,7 @@ int chosen_direction(GameLib& app, int speed) {
 
 int direction_of_frame(GameLib& app, int speed) {
     if (app.worpWalk) return app.gchr_muki[leader(app)];
-    const bool locked = app.play_lock_cnt || app.movKey || app.sys->pinch_flg;
+    const bool locked = app.movKey || app.sys->pinch_flg;
     if (locked) return keeps_walking(app) ? app.jidou_muki : -1;
     return chosen_direction(app, speed);
 }
@@ -295,7 +312,7 @@ bool turns_only(GameLib& app, int direction) {
 }
 
 void count_standstill(GameLib& app, bool moved) {
-    int& still = app.sys->cntPlayMoveStop;
+    int& still = app.cntPlayMoveStop;
     if (moved) {
         still = 0;
         app.mini_map_wait = 16;
@@ -322,10 +339,11 @@ void walk(GameLib& app) {
     if (step == 0) return;
     app.gchr_think_cnt[num] = 0;
     const int direction = direction_of_frame(app, speed);
+    if (UpdateRailMove(app)) return;
     set(app, place::player_facing, app.gchr_muki[num]);
     if (direction < 0) {
         app.gchr_stp_cnt[num] = app.ply_jmp_cnt = 0;
-        app.sys->cntPlayMoveStop = 0;
+        app.cntPlayMoveStop = 0;
         return;
     }
     if (turns_only(app, direction)) return;
@@ -363,10 +381,20 @@ void play(GameLib& app) {
     if (arrive(app) || app.map_effect_mode) return;
     end_talk(app);
     const int other = in_front(app);
-    if (app.scr_msg_wait || app.play_lock_cnt || app.ply_efe_cnt >= 0) return walk(app);
+    if (app.scr_msg_wait || app.ply_efe_cnt >= 0) return walk(app);
     if (app.sys->outside.field_menu(app) || open_menu(app)) return;
     if (!app.worpWalk && talk(app, other)) return;
     walk(app);
+}
+
+/// Who confirms while a step is still under way speaks at its end.
+void note_confirm_key(GameLib& app) {
+    constexpr int kFrames = 12;
+    if (app.joyNowTrg & kSelect) {
+        app.magTrg = kFrames;
+    } else {
+        count_down(app.magTrg);
+    }
 }
 
 /// Any key ends the way to a tapped place, also between two of its corners.
@@ -382,19 +410,19 @@ void control(GameLib& app) {
     keep_house(app);
     note_arrival_place(app);
     if (airship_moves(app)) return;
-    if (TopChrChgCtrl(app)) return;
+    if (TopChrChgCtrl(app) || player_falls(app)) return;
     app.sftKeyChg = 1;
     app.sftKeyChg2 = 4;
     keys_end_route(app);
+    note_confirm_key(app);
     if (!leader_is_busy(app)) play(app);
-    app.magTrg = 0;
     if (arrived(app, leader(app)) && !app.sys->outside.event_holds(app) && !app.scr_msg_wait) {
         app.dmg_yuka_chk = 2;
     }
     DamageYukaCtrl(app);
 }
 
-/// A route starts at a corner of its grid.
+/// A route starts at a corner of its grid, where there is room for the party.
 void align_for_route(GameLib& app) {
     const bool after_event =
         app.event_after_chk_time > 0 && app.scr_msg_idx == -1 && app.scr_msg_wait == 0;
@@ -402,12 +430,11 @@ void align_for_route(GameLib& app) {
     app.game_load_tap = false;
     if (!due || get(app, place::option_move_mode) != 0) return;
     const int num = leader(app), cell = route_cell(app);
-    if (app.gchr_x[num] == app.gchr_object_x[num]) {
-        app.gchr_object_x[num] = static_cast<std::int16_t>(on_grid(app.gchr_x[num], cell));
-    }
-    if (app.gchr_y[num] == app.gchr_object_y[num]) {
-        app.gchr_object_y[num] = static_cast<std::int16_t>(on_grid(app.gchr_y[num], cell));
-    }
+    if (!arrived(app, num)) return;
+    const Dot corner = {on_grid(app.gchr_x[num], cell), on_grid(app.gchr_y[num], cell)};
+    if (blocked(app, mov_hit_chk(app, num, corner.x, corner.y, app.gchr_muki[num]))) return;
+    app.gchr_object_x[num] = static_cast<std::int16_t>(corner.x);
+    app.gchr_object_y[num] = static_cast<std::int16_t>(corner.y);
 }
 
 }  // namespace

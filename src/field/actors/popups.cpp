@@ -19,9 +19,10 @@ void tell_of_quests(GameLib& app) {
     for (int quest = 0; quest < place::sub_quest_announced.count; ++quest) {
         const Place told = place::sub_quest_announced[quest];
         if (get(app, told) || !SubQuestClearCheck(app, quest)) continue;
-        set(app, told, 1);
-        story_notify_req(app, "クエスト条件達成",
-                         "クエストをクリアしました！報酬を受け取ることができます");
+        // The queue may be full: then it is told later.
+        const bool queued = story_notify_req(
+            app, "クエスト条件達成", "クエストをクリアしました！報酬を受け取ることができます");
+        set(app, told, queued);
     }
 }
 
@@ -57,6 +58,8 @@ bool PopUpMessageSet(GameLib& app) {
     take_worn_off(app);
     if (app.eat_keep_max == 0) return story;
     const int item = app.eat_keep_data[static_cast<std::size_t>(--app.eat_keep_max)][1];
+    constexpr int kPassageSight = 999;
+    if (item == kPassageSight) app.code_put_work_str[0] = "隠し通路を見る力";
     if (item >= 0 && item < ISTR::item_nam_tbl.size())
         app.code_put_work_str[0] = ISTR::item_nam_tbl[item];
     pop_up(app, kThing);

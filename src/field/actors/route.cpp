@@ -1,15 +1,19 @@
 #include "field/actors/route.h"
 
 #include <algorithm>
+#include <array>
+#include <cmath>
 #include <cstdlib>
-#include <queue>
+#include <limits>
 #include <vector>
 
 #include "field/actors/hits.h"
 #include "field/actors/land.h"
 #include "field/actors/rides.h"
+#include "field/actors/talk.h"
 #include "field/actors/tap_walk.h"
 #include "field/actors/warps.h"
+#include "field/map/ground.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
 
@@ -17,9 +21,13 @@ namespace seirinki {
 namespace {
 
 constexpr int kHalf = kCell / 2, kKeyWait = 8, kMostCells = 600;
+constexpr int kNever = std::numeric_limits<int>::max();
+
+// Frames for a half cell: diagonals are walked at three quarters of the speed.
+constexpr int kStraight = 3, kDiagonal = 4, kUnpleasantStep = 30;
 
 /// What a half cell is to the walker.
-enum : std::int16_t { kFree, kShut, kTaken };
+enum : std::int16_t { kFree, kShut, kUnpleasant };
 
 /// Half cells that the part-cell walls leave shut: top left, top right, bottom left, bottom right.
 constexpr bool kShapes[12][4] = {
@@ -27,254 +35,265 @@ constexpr bool kShapes[12][4] = {
     {1, 0, 1, 1}, {0, 1, 1, 1}, {1, 0, 0, 0}, {0, 1, 0, 0}, {0, 0, 1, 0}, {0, 0, 0, 1},
 };
 
-RouteCell half_cell(Dot at) { return {at.x / kHalf, at.y / kHalf}; }
 Dot dot(RouteCell cell) { return {cell.x * kHalf, cell.y * kHalf}; }
 
-int width(const GameLib& app) { return std::min(app.map_size_x * 2, kMostCells); }
-int height(const GameLib& app) { return std::min(app.map_size_y * 2, kMostCells); }
-
-bool inside(const GameLib& app, RouteCell c) {
-    return c.x >= 0 && c.y >= 0 && c.x < width(app) && c.y < height(app);
-}
-
-void fill_cell(GameLib& app, int mx, int my, std::int16_t what) {
-    for (int quarter = 0; quarter < 4; ++quarter) {
+void draw_cell(GameLib& app, int mx, int my, int level) {
+    const auto fill = [&](int quarter, std::int16_t what) {
         app.sys->root_map[2 * mx + quarter % 2][2 * my + quarter / 2] = what;
-    }
-}
-
-/// Marks the whole cells that an area touches.
-void mark(GameLib& app, const Body& area, std::int16_t what) {
-    const int right = std::min<int>(app.map_size_x, (area.x + area.w + kCell - 1) / kCell);
-    const int bottom = std::min<int>(app.map_size_y, (area.y + area.h + kCell - 1) / kCell);
-    for (int mx = std::max(0, area.x / kCell); mx < right; ++mx) {
-        for (int my = std::max(0, area.y / kCell); my < bottom; ++my) {
-            if (app.sys->root_map[2 * mx][2 * my] == kFree) fill_cell(app, mx, my, what);
+    };
+    const bool floor = map_dat_height_get(app, mx, my, -1) != kNoFloor;
+    const int rank = map_hit_get(app, app.plyIdx, mx, my, false, level);
+    const int shape = floor ? map_hit_grp_chk(app, rank) : -1;
+    const bool open = floor && passable(app, rank) && !is_hole(app, rank);
+    const std::int16_t ground = !open                            ? kShut
+                                : unpleasant_ground(app, mx, my) ? kUnpleasant
+                                                                 : kFree;
+    for (int quarter = 0; quarter < 4; ++quarter) {
+        if (shape < 0) {
+            fill(quarter, ground);
+        } else {
+            fill(quarter, kShapes[shape][quarter] ? kShut : kFree);
         }
     }
 }
 
-void draw_land(GameLib& app, int level) {
+/// The land as it is for somebody on this level. It holds until level, map or vehicle change.
+void draw_land(GameLib& app) {
+    gameSystem& sys = *app.sys;
+    const int x = app.gchr_x[app.plyIdx], y = app.gchr_y[app.plyIdx];
+    const int kept = get_ply_height(app), map = get(app, place::map);
+    const int level = kept ? kept : map_dat_height_get(app, x / kCell, y / kCell, -1);
+    const int ride = get(app, place::ride_state);
+    if (sys.route_map_num == map && sys.make_height == level && sys.map_ride_mode_old == ride)
+        return;
+    sys.route_map_num = map;
+    sys.make_height = level;
+    sys.map_ride_mode_old = ride;
     for (int mx = 0; mx < app.map_size_x && mx < kMostCells / 2; ++mx) {
         for (int my = 0; my < app.map_size_y && my < kMostCells / 2; ++my) {
-            const bool floor = map_dat_height_get(app, mx, my, -1) != kNoFloor;
-            const int rank = map_hit_get(app, 0, mx, my, false, level);
-            fill_cell(app, mx, my, floor && passable(app, rank) ? kFree : kShut);
-            const int shape = floor ? map_hit_grp_chk(app, rank) : -1;
-            if (shape < 0) continue;
-            for (int quarter = 0; quarter < 4; ++quarter) {
-                app.sys->root_map[2 * mx + quarter % 2][2 * my + quarter / 2] =
-                    kShapes[shape][quarter] ? kShut : kFree;
-            }
+            draw_cell(app, mx, my, level);
         }
     }
 }
 
-/// Ways lead around warps, unless one was tapped or the player stands in it.
-void draw_warps(GameLib& app, Dot from) {
-    const int standing = map_worp_chk(app, on_grid(from.x, kCell), on_grid(from.y, kCell));
-    for (int i = 0; i < app.worp_chr_cnt; ++i) {
-        if (!app.worp_flg[i] || i == standing) continue;
-        mark(app, {app.worp_x[i], app.worp_y[i], app.worp_atr_size_x[i], app.worp_atr_size_y[i]},
-             kShut);
-    }
-}
-
-void draw_people(GameLib& app) {
-    for (int num = 1; num < app.eveChrCnt; ++num) {
-        const int type = app.gchr_char_type[num];
-        const bool solid = gchr_chk_life(app, num) && !has(app, num, flag::hidden) &&
-                           !lies_flat(type) && type != kind::ghost;
-        if (solid) mark(app, {app.gchr_x[num], app.gchr_y[num], kCell, kCell}, kTaken);
-    }
-}
-
-int level_of_player(const GameLib& app, Dot from) {
-    const int kept = get_ply_height(app);
-    return kept ? kept : map_dat_height_get(app, from.x / kCell, from.y / kCell, -1);
-}
-
-/// Searches half cells for the shortest way of a walker who takes up two by two of them.
+/// The half cells of a map, each with the room that a walker finds there.
 class RouteSearch {
   public:
-    explicit RouteSearch(const GameLib& game) : app(game), goal(game.sys->route.goal) {}
-
-    /// The first corner on the way to a cell.
-    std::optional<RouteCell> first_corner(RouteCell start, RouteCell end) {
-        if (!inside(app, start) || !inside(app, end)) return std::nullopt;
-        if (start == end) return start;
-        return search(start, end) ? corner_after(start, end) : std::nullopt;
+    RouteSearch(const GameLib& game, int target)
+        : app(game),
+          width(std::min(game.map_size_x * 2, kMostCells)),
+          height(std::min(game.map_size_y * 2, kMostCells)),
+          land(static_cast<std::size_t>(std::max(0, width * height))) {
+        for (int y = 0; y < height; ++y) {
+            for (int x = 0; x < width; ++x) land[index({x, y})] = app.sys->root_map[x][y];
+        }
+        shut_doors(target);
+        shut_people();
     }
 
-    /// Whether the walker has room at a cell.
-    bool room(RouteCell c) const {
-        return free({c.x, c.y}) && free({c.x, c.y + 1}) && free({c.x + 1, c.y}) &&
-               free({c.x + 1, c.y + 1});
+    /// Every half cell in the order of its distance from the player, until `price`, which is added
+    /// to the way, promises nothing cheaper. The corners of the cheapest way, the last one first.
+    template <class Price>
+    std::vector<RouteCell> search(Price price) {
+        start();
+        int best = kNever, end = kUnseen;
+        for (int cost = 0, idle = 0; idle <= kLongest && cost < best; ++cost, ++idle) {
+            std::vector<int>& now = waiting[cost % waiting.size()];
+            for (std::size_t i = 0; i < now.size(); ++i) {
+                const int at = now[i];
+                if (costs[at] != cost || done[at]) continue;
+                done[at] = true;
+                idle = 0;
+                const int more = price(cell(at));
+                if (more != kNever && cost + more < best) {
+                    best = cost + more;
+                    end = at;
+                }
+                go_on(at);
+            }
+            now.clear();
+        }
+        return end == kUnseen ? std::vector<RouteCell>{} : corners(end);
     }
 
   private:
-    struct Entry {
-        int cost, number;
-        RouteCell cell;
-        bool operator<(const Entry& other) const {
-            return cost != other.cost ? cost > other.cost : number > other.number;
+    static constexpr int kUnseen = -1, kLongest = 600;  ///< the longest step is a ride on a rail
+    static constexpr std::array<RouteCell, 8> kWays{
+        {{1, 0}, {0, -1}, {-1, 0}, {0, 1}, {1, -1}, {-1, -1}, {-1, 1}, {1, 1}}};
+
+    int index(RouteCell c) const { return c.y * width + c.x; }
+    RouteCell cell(int i) const { return {i % width, i / width}; }
+
+    void shut(const Body& area) {
+        const int right = std::min(width, (area.x + area.w + kHalf - 1) / kHalf);
+        const int bottom = std::min(height, (area.y + area.h + kHalf - 1) / kHalf);
+        for (int y = std::max(0, area.y / kHalf); y < bottom; ++y) {
+            for (int x = std::max(0, area.x / kHalf); x < right; ++x) land[index({x, y})] = kShut;
         }
-    };
-    static constexpr int kUnseen = -1;
-
-    int index(RouteCell c) const { return c.y * width(app) + c.x; }
-    RouteCell cell(int i) const { return {i % width(app), i / width(app)}; }
-
-    bool free(RouteCell c) const {
-        if (!inside(app, c)) return false;
-        const RouteCell who = app.sys->route.character;
-        const bool tapped =
-            who.x >= 0 && c.x >= who.x && c.x <= who.x + 1 && c.y >= who.y && c.y <= who.y + 1;
-        const int what = tapped ? static_cast<int>(kTaken) : app.sys->root_map[c.x][c.y];
-        const bool near_goal = std::abs(c.x - goal.x) <= 1 && std::abs(c.y - goal.y) <= 1;
-        return what == kFree || (what == kTaken && near_goal);
+    }
+    /// Ways lead around doors, unless one was tapped or the player stands in it.
+    void shut_doors(int target) {
+        const Dot from = {app.gchr_x[app.plyIdx], app.gchr_y[app.plyIdx]};
+        const int standing = map_worp_chk(app, from.x, from.y);
+        for (int i = 0; i < app.worp_chr_cnt; ++i) {
+            if (!app.worp_flg[i] || i == standing || target == kTappedWarp + i) continue;
+            shut({app.worp_x[i], app.worp_y[i], app.worp_atr_size_x[i], app.worp_atr_size_y[i]});
+        }
+    }
+    void shut_people() {
+        for (int num = 0; num < app.eveChrCnt; ++num) {
+            const int type = app.gchr_char_type[num];
+            const bool solid = num != app.plyIdx && gchr_chk_life(app, num) &&
+                               !has(app, num, flag::hidden) && !lies_flat(type) &&
+                               type != kind::ghost;
+            if (solid) shut(body(app, num));
+        }
     }
 
-    bool search(RouteCell start, RouteCell end) {
-        constexpr RouteCell ways[] = {{-1, 0}, {1, 0}, {0, -1}, {0, 1}};
-        const std::size_t cells = static_cast<std::size_t>(width(app)) * height(app);
-        came_from.assign(cells, kUnseen);
-        std::vector<int> steps(cells, kUnseen);
-        std::priority_queue<Entry> open;
-        const auto left = [&](RouteCell c) {
-            return std::abs(c.x - end.x) + std::abs(c.y - end.y);
-        };
-        int number = 0;
-        steps[index(start)] = 0;
-        open.push({left(start), number++, start});
-        while (!open.empty()) {
-            const RouteCell now = open.top().cell;
-            open.pop();
-            if (now == end) return true;
-            for (const RouteCell way : ways) {
-                const RouteCell next = {now.x + way.x, now.y + way.y};
-                if (!inside(app, next) || steps[index(next)] != kUnseen || !room(next)) continue;
-                steps[index(next)] = steps[index(now)] + 1;
-                came_from[index(next)] = index(now);
-                open.push({steps[index(next)] + left(next), number++, next});
-            }
-        }
-        return false;
+    bool room(RouteCell c) const {
+        if (c.x < 0 || c.y < 0 || c.x + 1 >= width || c.y + 1 >= height) return false;
+        const int at = index(c);
+        return land[at] != kShut && land[at + 1] != kShut && land[at + width] != kShut &&
+               land[at + width + 1] != kShut;
     }
 
-    /// Corners are where the way turns; one right behind the start doesn't count.
-    std::optional<RouteCell> corner_after(RouteCell start, RouteCell end) const {
-        std::vector<RouteCell> way{end};
-        while (way.back() != start) way.push_back(cell(came_from[index(way.back())]));
-        for (int i = static_cast<int>(way.size()) - 3; i > 0; --i) {
-            const bool across_before = way[i + 1].y == way[i].y,
-                       across_after = way[i].y == way[i - 1].y;
-            if (across_before != across_after) return way[i];
+    void reach(int at, int cost, int from) {
+        if (costs[at] <= cost) return;
+        costs[at] = cost;
+        came_from[at] = from;
+        waiting[cost % waiting.size()].push_back(at);
+    }
+
+    /// The corners of the grid around the player, who may stand between them.
+    void start() {
+        costs.assign(land.size(), kNever);
+        came_from.assign(land.size(), kUnseen);
+        done.assign(land.size(), false);
+        for (auto& cells : waiting) cells.clear();
+        const Dot from = {app.gchr_x[app.plyIdx], app.gchr_y[app.plyIdx]};
+        const RouteCell low = {from.x / kHalf, from.y / kHalf};
+        for (int corner = 0; corner < 4; ++corner) {
+            const RouteCell c = {low.x + corner % 2, low.y + corner / 2};
+            const Dot way = {std::abs(dot(c).x - from.x), std::abs(dot(c).y - from.y)};
+            if (way.x >= kHalf || way.y >= kHalf || !room(c)) continue;
+            reach(index(c), (way.x + way.y) * kStraight / kHalf, kUnseen);
         }
-        return end;
+    }
+
+    void go_on(int at) {
+        const RouteCell here = cell(at);
+        for (const RouteCell way : kWays) {
+            const RouteCell next = {here.x + way.x, here.y + way.y};
+            const bool diagonal = way.x && way.y;
+            if (!room(next)) continue;
+            if (diagonal && !(room({next.x, here.y}) && room({here.x, next.y}))) continue;
+            int cost = diagonal ? kDiagonal : kStraight;
+            if (land[index(next)] == kUnpleasant) cost += kUnpleasantStep;
+            reach(index(next), costs[at] + cost, at);
+        }
+        for (const RailMoveData& rail : app.sys->RailMoveDataTbl) {
+            const RouteCell end = {2 * rail.dstX, 2 * rail.dstY};
+            if (here != RouteCell{2 * rail.mapX, 2 * rail.mapY} || !room(end)) continue;
+            const int cost = static_cast<int>(rail.dist) * kStraight / kHalf;
+            reach(index(end), costs[at] + std::min(cost, kLongest), at);
+        }
+    }
+
+    /// Where the way turns, and its end.
+    std::vector<RouteCell> corners(int end) const {
+        std::vector<RouteCell> found{cell(end)};
+        RouteCell last{};
+        for (int at = end, from = came_from[at]; from != kUnseen; at = from, from = came_from[at]) {
+            const RouteCell way = {cell(at).x - cell(from).x, cell(at).y - cell(from).y};
+            if (at != end && way != last) found.push_back(cell(at));
+            last = way;
+            if (came_from[from] == kUnseen) found.push_back(cell(from));
+        }
+        return found;
     }
 
     const GameLib& app;
-    const RouteCell goal;
-    std::vector<int> came_from;
+    const int width, height;
+    std::vector<std::int16_t> land;
+    std::vector<int> costs, came_from;
+    std::vector<bool> done;
+    std::array<std::vector<int>, kLongest + 1> waiting;
 };
 
-/// The next corner. When nothing leads to the goal, the way to a cell beside it; else straight on.
-RouteCell next_corner(const GameLib& app, RouteCell from) {
-    const RouteWork& route = app.sys->route;
-    RouteSearch search(app);
-    if (const auto corner = search.first_corner(from, route.goal)) return *corner;
-    if (const auto corner = search.first_corner(route.old, route.goal)) return *corner;
-    const RouteCell goal = route.goal;
-    const int side = from.x < goal.x ? -2 : 2, above = from.y < goal.y ? -2 : 2;
-    for (const RouteCell beside : {RouteCell{goal.x + side, goal.y}, {goal.x, goal.y + above}}) {
-        if (!search.room(beside)) continue;
-        if (const auto corner = search.first_corner(from, beside)) return *corner;
-    }
-    return goal;
+/// As near as possible to a tapped spot. A little further away is better than a long way around.
+std::vector<RouteCell> way_to_ground(RouteSearch& search, Dot to) {
+    constexpr int kNear = 4, kDetour = 15;  // half cells
+    const RouteCell wish = {(to.x - kHalf / 2) / kHalf, (to.y - kHalf / 2) / kHalf};
+    return search.search([&](RouteCell c) {
+        const int dx = std::abs(c.x - wish.x), dy = std::abs(c.y - wish.y);
+        if (dx > kNear || dy > kNear) return kNever;
+        return static_cast<int>(std::hypot(dx, dy) * kDetour * kStraight);
+    });
 }
 
-bool may_stand(const GameLib& app, RouteCell c) {
-    const auto free = [&](int dx, int dy) {
-        const RouteCell at = {c.x + dx, c.y + dy};
-        return inside(app, at) && app.sys->root_map[at.x][at.y] == kFree;
-    };
-    return free(0, 0) && free(1, 0) && free(0, 1) && free(1, 1);
+std::vector<RouteCell> way_into(RouteSearch& search, const Body& area) {
+    return search.search([&](RouteCell c) {
+        const Dot at = dot(c);
+        const bool inside = at.x >= area.x && at.y >= area.y && at.x + kCell <= area.x + area.w &&
+                            at.y + kCell <= area.y + area.h;
+        return inside ? 0 : kNever;
+    });
 }
 
-bool taken(const GameLib& app, RouteCell c) {
-    return inside(app, c) && app.sys->root_map[c.x][c.y] == kTaken;
-}
-
-void draw_map(GameLib& app, Dot from, int level, bool to_warp) {
-    app.sys->make_height = level == -1 ? level_of_player(app, from) : level;
-    draw_land(app, app.sys->make_height);
-    if (!to_warp) draw_warps(app, from);
-    draw_people(app);
+/// To where somebody can be spoken to.
+std::vector<RouteCell> way_to_person(GameLib& app, RouteSearch& search, int other) {
+    return search.search([&](RouteCell c) {
+        int nearest = kNever;
+        for (int facing = 0; facing < 4; ++facing) {
+            const int way = hearing_distance(app, dot(c), facing, other);
+            if (way >= 0) nearest = std::min(nearest, way);
+        }
+        return nearest;
+    });
 }
 
 }  // namespace
 
-Goal next_map_posi_get(GameLib& app, Dot from, Dot to, int target, int level) {
-    gameSystem& sys = *app.sys;
-    if (from == to || sys.route_key_wait > 0) return {};
-    sys.map_goal_hit_place = sys.next_goal_pos_init = 0;
-    RouteWork& route = sys.route;
-    route.goal = half_cell(to);
-    const int ride = get(app, place::ride_state), map = get(app, place::map);
-    if (ride != sys.map_ride_mode_old) sys.route_map_num = -1;
-    sys.map_ride_mode_old = ride;
-
-    const bool to_warp = map_worp_chk(app, dot(route.goal).x, dot(route.goal).y) != -1;
-    if (level != -1 || map != sys.route_map_num || to_warp) draw_map(app, from, level, to_warp);
-    // A map without the tapped warp in the way is good for this one goal.
-    sys.route_map_num = to_warp ? -1 : map;
-    if (to.x < 0 || to.y < 0 || !on_foot(app)) {
-        route.set = false;
-        const Dot beyond = {dot(route.goal).x + (to.x < 0 ? app.map_size_x * kCell : 0),
-                            dot(route.goal).y + (to.y < 0 ? app.map_size_y * kCell : 0)};
-        route.goal = half_cell(beyond);
-        return {Goal::Kind::set, beyond};
+bool next_map_posi_get(GameLib& app, Dot to, int target) {
+    if (app.sys->route_key_wait > 0) return false;
+    draw_land(app);
+    RouteSearch search(app, target);
+    std::vector<RouteCell> way;
+    const bool character = target > 0 && target < kFieldCharacters;
+    if (target >= kTappedWarp && target < kTappedWarp + app.worp_chr_cnt) {
+        const int i = target - kTappedWarp;
+        way = way_into(
+            search, {app.worp_x[i], app.worp_y[i], app.worp_atr_size_x[i], app.worp_atr_size_y[i]});
+    } else if (character && lies_flat(app.gchr_char_type[target])) {
+        way = way_into(search, body(app, target));
+    } else if (character) {
+        way = way_to_person(app, search, target);
+    } else {
+        way = way_to_ground(search, to);
     }
-    if (target == kTappedGround && !taken(app, route.goal) && !may_stand(app, route.goal)) {
-        sys.map_goal_hit_place = 1;
-        return {Goal::Kind::blocked, dot(route.goal)};
-    }
-    route.next = route.old = half_cell(from);
-    const bool somebody = target >= 0 && target < kFieldCharacters;
-    route.character = somebody ? half_cell({app.gchr_x[target], app.gchr_y[target]}) : RouteCell{};
-    route.set = true;
-    return {Goal::Kind::set, dot(route.goal)};
+    if (way.empty()) return false;
+    app.sys->route.corners = std::move(way);
+    return true;
 }
 
-std::optional<Dot> next_map_posi_ctrl(GameLib& app, Dot from) {
-    gameSystem& sys = *app.sys;
-    RouteWork& route = sys.route;
-    if (sys.next_goal_pos_init) route.goal = {};
-    if (route.goal.x == -1) return std::nullopt;
-    const RouteCell here = half_cell(from);
-    route.old = route.next;
-    const bool near = std::abs(route.goal.x - here.x) <= 2 && std::abs(route.goal.y - here.y) <= 2;
-    const bool straight = !route.set || !on_foot(app) || sys.map_goal_hit_place;
-    const bool last = straight || (near && taken(app, route.goal));
-    route.next = last ? route.goal : next_corner(app, here);
-    if (last || route.next == route.goal) sys.next_goal_pos_init = 1;
-    return dot(route.next);
+std::optional<Dot> next_map_posi_ctrl(GameLib& app) {
+    std::vector<RouteCell>& corners = app.sys->route.corners;
+    if (corners.empty()) return std::nullopt;
+    const Dot next = dot(corners.back());
+    corners.pop_back();
+    return next;
 }
 
 void route_ctrl_init(GameLib& app, Forget what) {
-    gameSystem& sys = *app.sys;
-    sys.route.set = false;
-    sys.map_goal_hit_place = 0;
+    app.sys->route.corners.clear();
     if (what == Forget::way) return;
-    sys.route_map_num = -1;
-    sys.route.goal = {};
-    sys.next_goal_pos_init = 0;
-    sys.route_key_wait = kKeyWait;
+    app.sys->route_map_num = -1;
+    app.sys->route_key_wait = kKeyWait;
 }
 
 void route_ctrl_exec(GameLib& app) {
     if (app.sys->route_key_wait > 0) --app.sys->route_key_wait;
+    if (app.sys->route.refused_for > 0) --app.sys->route.refused_for;
 }
 
 }  // namespace seirinki

@@ -6,23 +6,15 @@
 
 namespace seirinki {
 
-// The way to a tapped place, around walls, people and warps, on a grid of half cells. It is handed
+// The way to a tapped place, around walls, people and doors, on a grid of half cells. It is handed
 // out corner by corner.
 
-/// Answers for a new goal.
-struct Goal {
-    enum class Kind {
-        refused,  ///< the player is there already, or has just used a key
-        blocked,  ///< nobody can stand there: walk straight at it
-        set,
-    } kind = Kind::refused;
-    Dot at{};
-};
-/// Looks at a new goal. `target` says what was tapped (tap_walk.h); `level` -1 keeps the map of the
-/// last search.
-Goal next_map_posi_get(GameLib& app, Dot from, Dot to, int target, int level);
-/// The next corner from a place; none at the end of the way.
-std::optional<Dot> next_map_posi_ctrl(GameLib& app, Dot from);
+/// Looks for the shortest way from where the player stands to a tapped dot. `target` says what was
+/// tapped (tap_walk.h): one stops where a person can be spoken to. Ground that nobody can stand on
+/// is approached as near as possible. False when nothing leads there; the way before is kept then.
+bool next_map_posi_get(GameLib& app, Dot to, int target);
+/// The next corner; none at the end of the way.
+std::optional<Dot> next_map_posi_ctrl(GameLib& app);
 
 /// Forgets the way; with `everything` also the map, and for a moment no new goal is taken.
 enum class Forget { way, everything };

@@ -8,15 +8,18 @@
 #include "field/actors/boxes.h"
 #include "field/actors/character_table.h"
 #include "field/actors/field_menu.h"
+#include "field/actors/floors.h"
 #include "field/actors/followers.h"
 #include "field/actors/kept_objects.h"
 #include "field/actors/making.h"
 #include "field/actors/map_sprites.h"
+#include "field/actors/message_words.h"
 #include "field/actors/move_lists.h"
 #include "field/actors/move_slots.h"
 #include "field/actors/vehicles.h"
 #include "field/actors/warps.h"
 #include "party/counters.h"
+#include "party/roster.h"
 #include "script/image.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
@@ -24,18 +27,29 @@
 namespace seirinki {
 namespace {
 
+/// A member of the party isn't also somewhere on the map, unless the script wants to show them.
+bool travels_along(const GameLib& app, int at) {
+    constexpr int kFirstHero = 2;
+    if (at == 0) return false;
+    const CharacterRecord record = read_character(app, at);
+    const int character = record.image - kFirstHero;
+    return !record.stands_apart && character >= 0 && character < place::line_up.count &&
+           hen_narabi_idx_get(app, character, -1) >= 0;
+}
+
 /// Some places also speak to whoever stands on them already when they begin.
 void touch_who_stands_there(GameLib& app, int num, int traits) {
     constexpr int kStanding = 4, kArrived = 4;
     const bool there = traits & kStanding && body(app, num).overlaps(body(app, app.plyIdx));
     if (!there) return;
-    app.sys->m_MoveHitEve = num;
+    app.m_MoveHitEve = num;
     app.player_walk_end_flg |= kArrived;
     app.now_hit_chr_num = -1;
     app.bk_talk_id = -1;
 }
 
 void make_or_remove(GameLib& app, int num, int record) {
+    if (num != app.plyIdx && travels_along(app, record)) record = 0;
     int& made_from = app.sys->made_from[num];
     const bool changed = made_from != 0 && record != made_from;
     if (has(app, num, flag::in_use) && (record == 0 || changed)) {
@@ -62,6 +76,13 @@ void open_box(GameLib& app, int row) {
     }
 }
 
+void keep_objects(GameLib& app, int /*slot*/) { sp_chr_save(app); }
+
+template <class Step>
+void add_once(std::vector<Step>& steps, Step step) {
+    if (std::ranges::find(steps, step) == steps.end()) steps.push_back(step);
+}
+
 void end_message(GameLib& app) {
     fukidasi_ctrl(app, kUntilMessageEnds);
     app.event_after_chk_time = 2;
@@ -74,7 +95,7 @@ void char_make_ctrl(GameLib& app) {
     if (wanted == 0) return;
     char_map_spr_finish(app);
     app.eveChrCnt =
-        static_cast<std::int16_t>(std::min(wanted + app.sys->itemNumTbxTblMax, kFieldCharacters));
+        static_cast<std::int16_t>(std::min(wanted + app.itemNumTbxTblMax, kFieldCharacters));
     const int pictures = std::clamp<int>(app.makSprCnt, 0, app.makSprIdx.size());
     for (int n = 0; n < pictures; ++n) {
         if (app.makSprIdx[n]) gchr_Chara(app, n, read_character(app, app.makSprIdx[n]));
@@ -83,8 +104,8 @@ void char_make_ctrl(GameLib& app) {
     worp_make_ctrl(app);
     sub_mst_make_ctrl(app);
     sub_obj_make_ctrl(app);
-    if (app.sys->gchr_tbox_flg) return;
-    app.sys->gchr_tbox_flg = 1;
+    if (app.gchr_tbox_flg) return;
+    app.gchr_tbox_flg = 1;
     tbox_chr_make(app);
 }
 
@@ -114,11 +135,10 @@ void connect_actors(gameSystem& sys) {
     scripts.chr_move_finish = chr_move_finish;
     scripts.box_opened = open_box;
     scripts.message_ended = end_message;
+    scripts.message_keyword = message_word_about_people;
     sys.outside.field_menu = FieldMenuCtrl;
-    auto& followers = sys.leader_changed;
-    if (std::ranges::find(followers, &fairy_init) == followers.end()) {
-        followers.push_back(fairy_init);
-    }
+    add_once(sys.leader_changed, fairy_init);
+    add_once(sys.before_save, keep_objects);
 }
 
 }  // namespace seirinki

@@ -40,7 +40,22 @@ void show_balloon(GameLib& app, int num, const MoveStep& step) {
     put(app.gchr_fuk_move_cnt[num], kPopsUp);
 }
 
-void aim(GameLib& app, int num, const MoveStep& step) {
+/// How a step begins and ends: the first of a way starts slowly, the last one ends so.
+enum Ease { kEven = 0, kBothEnds = 5, kStart = 6, kEnd = 7 };
+Ease ease_of(const MoveSlot& slot) {
+    const int count = static_cast<int>(slot.steps.size());
+    if (count == 1) return kBothEnds;
+    return slot.pos_idx == 1 ? kStart : slot.pos_idx == count ? kEnd : kEven;
+}
+
+void aim(GameLib& app, const MoveSlot& slot, int num, const MoveStep& step) {
+    const int way =
+        std::max(std::abs(step.pos_x - app.gchr_x[num]), std::abs(step.pos_y - app.gchr_y[num]));
+    app.gchr_start_x[num] = app.gchr_x[num];
+    app.gchr_start_y[num] = app.gchr_y[num];
+    app.gchr_curve_count[num] = 0;
+    app.gchr_curve_time[num] = std::max(1, way / std::max(1, step.spd));
+    app.gchr_curve_mode[num] = ease_of(slot);
     put(app.gchr_object_x[num], step.pos_x);
     put(app.gchr_object_y[num], step.pos_y);
     put(app.gchr_spd[num], step.spd);
@@ -70,7 +85,6 @@ void resize(GameLib& app, int num, const MoveStep& step) {
 /// The view and the name of the place go with the player.
 void jump(GameLib& app, MoveSlot& slot, int num, const MoveStep& step) {
     const bool player = num == app.plyIdx;
-    if (player) app.back_ply_height = -1;
     move_character(app, num, step.pos_x, step.pos_y);
     app.gchr_ofy_tim[num] = app.gchr_ofs_x[num] = app.gchr_ofs_y[num] = 0;
     app.gchr_ofy[num] = 0;
@@ -293,7 +307,7 @@ void act(GameLib& app, const MoveStep& step) {
 
 void begin(GameLib& app, MoveSlot& slot, int num, const MoveStep& step) {
     const Dot from = {app.gchr_x[num], app.gchr_y[num]};
-    aim(app, num, step);
+    aim(app, slot, num, step);
     resize(app, num, step);
     if (step.jmp) jump(app, slot, num, step);
     gchr_hig_set(app, num, step.height);

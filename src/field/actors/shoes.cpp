@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "data/tables/encounters.h"
+#include "field/map/encounters.h"
 #include "party/story.h"
 #include "party/worn.h"
 #include "state/game_lib.h"
@@ -21,9 +22,9 @@ bool avoids(const GameLib& app) {
     return StoryHensuChk(app, kAvoidGate) && get(app, place::encounter_shoes) == kAvoid;
 }
 
-/// Whether the party has used up the lure of the monsters around here.
+/// Whether the party has used up the lure of the monsters underfoot.
 bool lure_used(const GameLib& app) {
-    const int group = get(app, place::monster_group);
+    const int group = area_to_fight(app);
     const int lure = group < 0 ? 0 : std::max(0, GDAT::mayose_table[group][0]);
     return get(app, place::lure_spots_used[lure]);
 }

@@ -29,8 +29,7 @@ bool may_slide(GameLib& app, int num, int facing) {
     }
     const bool follows_route = get(app, place::option_move_mode) == 0 && app.ply_next_pos_x != -1;
     return !follows_route && app.gchr_char_type[num] == kind::party &&
-           !has(app, num, flag::knocked_back | flag::through_land) && app.worpWalkOld <= 0 &&
-           app.ply_fal_flg <= 1;
+           !has(app, num, flag::knocked_back | flag::through_land) && app.worpWalkOld <= 0;
 }
 
 enum class Spot { shut, free, ends_search, ends_at_talker };

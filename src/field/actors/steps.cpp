@@ -5,6 +5,7 @@
 
 #include "common/random.h"
 #include "data/tables/movement.h"
+#include "field/actors/carrying.h"
 #include "field/actors/character_table.h"
 #include "field/actors/crossings.h"
 #include "field/actors/events.h"
@@ -84,6 +85,14 @@ int rank_one_unit_ahead(GameLib& app, int num, int facing) {
                        on_grid(app.gchr_y[num] + way.y * unit, unit), facing);
 }
 
+/// Who walks right up to somebody wants to speak to them, and doesn't slide past.
+bool walks_up_to_somebody(const GameLib& app, const Walk& walk, const Slide& slide) {
+    constexpr int kPasses = 24;
+    const int aside =
+        walk.facing % 2 ? slide.to.x - app.gchr_x[walk.num] : slide.to.y - app.gchr_y[walk.num];
+    return (walk.rank & kSomebody) && walk.facing < 4 && std::abs(aside) > kPasses;
+}
+
 /// Tests the way, and slides around what is in it.
 void find_way(GameLib& app, Walk& walk, int standing_rank) {
     const int num = walk.num, unit = step_length(app);
@@ -98,7 +107,7 @@ void find_way(GameLib& app, Walk& walk, int standing_rank) {
         return;
     }
     const Slide slide = chr_nuru_move_chk(app, num, walk.facing, walk.speed);
-    if (slide.found == Slide::Found::no) return;
+    if (slide.found == Slide::Found::no || walks_up_to_somebody(app, walk, slide)) return;
     if (slippery(app, standing_rank)) {
         walk.rank = kSomebody;
         return;
@@ -249,7 +258,7 @@ void player_meets_somebody(GameLib& app, const Walk& walk) {
         if (!char_atr_chk(app, num, facing, other)) give_way(app, other);
         return;
     }
-    const bool can_be_pushed = app.gchr_char_type[other] == kind::push_block &&
+    const bool can_be_pushed = !carries(app) && app.gchr_char_type[other] == kind::push_block &&
                                app.gchr_muki[other] != 0 && walk.facing < 4;
     if (can_be_pushed && (app.pshChr == -1 || app.pshChr == other)) {
         push(app, walk, other);
@@ -288,8 +297,11 @@ void gctrl_gchr_move(GameLib& app, int num, int facing, int size, int speed) {
     Dot start = {app.gchr_x[num], app.gchr_y[num]};
     const bool on_route = touch_mov_cel_chk(app, num);
     if (on_route) {
+        // The next line of the grid, also for those who stand between two of them.
         const int cell = route_cell(app);
-        start = {on_grid(start.x, cell), on_grid(start.y, cell)};
+        const Step way = step_towards(facing);
+        start = {on_grid(way.x < 0 ? start.x + cell - 1 : start.x, cell),
+                 on_grid(way.y < 0 ? start.y + cell - 1 : start.y, cell)};
         walk.size = cell;
     }
     app.gchr_spd[num] = static_cast<std::int16_t>(speed);

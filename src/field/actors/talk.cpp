@@ -6,6 +6,7 @@
 #include <limits>
 
 #include "data/tables/movement.h"
+#include "field/actors/carrying.h"
 #include "field/actors/events.h"
 #include "field/actors/hits.h"
 #include "field/actors/land.h"
@@ -83,7 +84,64 @@ bool somebody_answers(const GameLib& app, int other, int way) {
     return !far || app.gchr_weight[other] % 10 != 0;
 }
 
+/// A counter, a fence or a table. Things stand above the ground, and walls are part of it.
+bool thing_stands_at(const GameLib& app, Dot at) {
+    const int mx = at.x / kCell, my = at.y / kCell;
+    return app.map_ex_data[mx][my] != -1 || app.map_ex_data2[mx][my] != -1;
+}
+
+bool can_listen(const GameLib& app, int other) {
+    const int type = app.gchr_char_type[other];
+    return other != app.plyIdx && other != app.worp_chr_idx && other != app.ply_act_num &&
+           gchr_chk_life(app, other) && !has(app, other, flag::hidden) && !lies_flat(type) &&
+           type != kind::ghost && type != kind::push_block;
+}
+
 }  // namespace
+
+int hearing_distance(GameLib& app, Dot at, int facing, int other) {
+    constexpr int kArmsLength = 40, kAcrossCounter = 100, kAside = 40, kCounterPrice = 20;
+    const Body mine = body_at(app, app.plyIdx, at.x, at.y), theirs = body(app, other);
+    const Step way = step_towards(facing);
+    const Dot from = middle(mine), to = middle(theirs);
+    const int half_across = (way.x ? mine.w + theirs.w : mine.h + theirs.h) / 2;
+    const int half_aside = ((way.x ? theirs.h : theirs.w) - kCell) / 2;
+    const int ahead = (to.x - from.x) * way.x + (to.y - from.y) * way.y;
+    const int gap = ahead - half_across;
+    const int aside =
+        std::max(0, std::abs(way.x ? to.y - from.y : to.x - from.x) - std::max(0, half_aside));
+    if (gap < -kArmsLength / 2 || gap > kAcrossCounter || aside > kAside) return -1;
+    const int price = (std::max(0, gap) + aside) / 5;
+    const int between = half_across + gap / 2 - (way.x ? theirs.w : theirs.h) / 2;
+    const Dot middle_of_gap = {from.x + way.x * between, from.y + way.y * between};
+    const bool open = gap <= 0 || passable(app, map_data_get(app, middle_of_gap.x / kCell,
+                                                             middle_of_gap.y / kCell));
+    if (gap <= kArmsLength && open) return price;
+    return thing_stands_at(app, middle_of_gap) ? price + kCounterPrice : -1;
+}
+
+int listener(GameLib& app) {
+    const int player = app.plyIdx, facing = app.gchr_muki[player];
+    const Dot at = {app.gchr_x[player], app.gchr_y[player]};
+    int found = -1, nearest = std::numeric_limits<int>::max();
+    for (int num = 1; num < app.eveChrCnt; ++num) {
+        if (!can_listen(app, num)) continue;
+        const Step towards = step_towards(facing);
+        for (int side = 0; side < 4; ++side) {
+            const Step way = step_towards(side);
+            // Who looks between two ways speaks to both sides.
+            if (way.x * towards.x + way.y * towards.y <= 0) continue;
+            const int distance = hearing_distance(app, at, side, num);
+            if (distance < 0 || distance >= nearest) continue;
+            const bool answers = app.gchr_spc_type[num] == kCanBeCarried ||
+                                 Scr_event_go_chk_sub(app, num, EventStart::ask);
+            if (!answers) continue;
+            nearest = distance;
+            found = num;
+        }
+    }
+    return found;
+}
 
 int talk_chk(GameLib& app, int num, int x, int y, int facing, TalkTo whom) {
     if (facing < 0 || facing > 7) return -1;
@@ -114,7 +172,7 @@ int land_ahead(GameLib& app, int num, int x, int y, int facing) {
     const Body mine = body_at(app, num, x, y);
     const int last_kind = bound(app, kMark) > 0 ? kMark : kCounter;
     const Dot feet = {mine.x + mine.w / 2, mine.y + mine.h / 2 + mine.h / 4};
-    const int reach = kCell / 2 - (num < 2 && app.now_mov_flg > 0 ? step_length(app) : 0);
+    const int reach = kCell / 2;
     constexpr int kMarkReach = 16;
     Nearest nearest(body(app, num));
     int waters = 0, counters = 0;
@@ -147,21 +205,29 @@ int land_ahead(GameLib& app, int num, int x, int y, int facing) {
 }
 
 void switch_on_chr_chk(GameLib& app, int num) {
-    const int player = app.plyIdx;
-    const bool rests = player < 2 && app.ply_fmov_x[player] == app.gchr_x[player] * 65536 &&
-                       app.ply_fmov_y[player] == app.gchr_y[player] * 65536;
-    if (!rests) return;
     // Who stands on it may move a little before it counts as left.
-    const Place pressed = place::switch_pressed[player + 1];
-    const bool before = get(app, pressed);
-    const Body plate = body(app, num), feet = body(app, player);
-    const int reach = (before ? 80 : 50) * ((plate.w + feet.w) / 2) / 100;
-    const bool now = gchr_chk_life(app, player) && !has(app, player, flag::hidden) &&
-                     distance(plate, feet) <= reach;
-    if (now == before) return;
-    set(app, pressed, now);
-    constexpr int kSwitchChanged = 1;
-    set(app, place::event_reason, kSwitchChanged);
+    constexpr int kKnown = 1, kParty = 2, kThing = 4;
+    const int before = app.pressed[num];
+    const Body plate = body(app, num);
+    const int edge = before > kKnown ? -8 : 8;
+    const Body ground = {plate.x + edge, plate.y + edge, plate.w - 2 * edge, plate.h - 2 * edge};
+    int now = kKnown;
+    for (int other = 0; other < app.eveChrCnt; ++other) {
+        const int type = app.gchr_char_type[other];
+        const bool weighs = other != num && other != app.worp_chr_idx && other != app.ply_act_num &&
+                            gchr_chk_life(app, other) && !has(app, other, flag::hidden) &&
+                            !lies_flat(type) && type != kind::ghost;
+        if (!weighs) continue;
+        if (ground.holds(middle(body(app, other)))) now |= other == app.plyIdx ? kParty : kThing;
+    }
+    const bool changed = (now > kKnown) != (before > kKnown);
+    if (now == before || (changed && !arrived(app, app.plyIdx))) return;
+    app.pressed[num] = static_cast<std::int8_t>(now);
+    // What stands there when one comes to the map has been told before.
+    if (!changed || before == 0) return;
+    set(app, place::switch_pressed[app.plyIdx + 1], (now & kParty) != 0);
+    constexpr int kSwitchChanged = 1, kPushedHome = 3;
+    set(app, place::event_reason, now & kThing ? kPushedHome : kSwitchChanged);
     Scr_event_go_chk_sub(app, num, EventStart::go);
 }
 

@@ -13,6 +13,12 @@ enum class TalkTo {
 /// Who is ahead of `num` at a place: a character, or -1.
 int talk_chk(GameLib& app, int num, int x, int y, int facing, TalkTo whom);
 
+/// How well somebody hears a player who stands at a place and looks that way: 0 from right before
+/// them, more from the side, from half a cell away or across a counter, -1 not at all.
+int hearing_distance(GameLib& app, Dot at, int facing, int other);
+/// Whoever answers when the player speaks, or -1.
+int listener(GameLib& app);
+
 /// What the land ahead is: the rank of water, a counter or a marked spot, or -1. Water is in reach
 /// only near its middle, a counter only with the whole body before it.
 int land_ahead(GameLib& app, int num, int x, int y, int facing);

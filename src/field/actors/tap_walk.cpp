@@ -17,7 +17,7 @@
 namespace seirinki {
 namespace {
 
-constexpr int kTapWait = 8, kPatience = 5, kNone = -1;
+constexpr int kTapWait = 8, kPatience = 5, kNone = -1, kRefusalFrames = 40;
 
 enum class Control { route, straight };
 Control control(const GameLib& app) {
@@ -42,12 +42,16 @@ void set_goal(GameLib& app, int x, int y, int target) {
     app.ply_next_talk_id = static_cast<std::int16_t>(target);
 }
 
+void forget_standstill(GameLib& app) {
+    app.ply_next_pos_old_x = app.ply_next_pos_old_y = kNone;
+    app.ply_next_key_dir_cnt = 0;
+}
+
 void forget_target(GameLib& app) {
     set_point(app, kNone, kNone);
     set_goal(app, kNone, kNone, kTappedGround);
-    app.ply_next_pos_old_x = app.ply_next_pos_old_y = kNone;
-    app.ply_next_hosei_x = app.ply_next_hosei_y = kNone;
-    app.ply_next_key_dir = kNone;
+    forget_standstill(app);
+    app.sys->route.greets = false;
     app.ply_next_pos_key = 0;
     app.ply_next_move_not_cnt = 0;
 }
@@ -59,14 +63,37 @@ std::optional<Dot> tapped(const GameLib& app) {
     const int x = down ? sys.touch_pos_x[0] : sys.last_touch_pos_x[0];
     const int y = down ? sys.touch_pos_y[0] : sys.last_touch_pos_y[0];
     if (x == -1 || sys.pinch_flg) return std::nullopt;
-    const float zoom = sys.layer_zoom[1];
-    const auto unzoomed = [&](int at, int margin, int size) {
-        const int middle = (2 * margin + size) / 2;
-        return static_cast<int>(static_cast<float>(at - middle) / zoom +
-                                static_cast<float>(middle));
-    };
-    return Dot{app.scr_x + unzoomed(x, sys.screen_ofx, 1136),
-               app.scr_y + unzoomed(y, sys.screen_ofy, 640)};
+    return dot_of_map(app, x, y);
+}
+
+/// Whoever is drawn where the finger was; people are taller than the ground they take up.
+int person_at(GameLib& app, Dot at) {
+    constexpr int kHead = 40;
+    for (const Dot point : {at, Dot{at.x, at.y + kHead}}) {
+        const int other = chr_hit_chk_sub(app, app.plyIdx, point);
+        if (other > 0) return other;
+    }
+    for (int num = 1; num < app.eveChrCnt; ++num) {
+        const bool thing = num != app.worp_chr_idx && lies_flat(app.gchr_char_type[num]) &&
+                           gchr_chk_life(app, num) && !has(app, num, flag::hidden);
+        if (thing && body(app, num).holds(at)) return num;
+    }
+    return -1;
+}
+
+/// The door that a finger means: one taps its picture or, on the world map, the whole place.
+int door_at(const GameLib& app, Dot at) {
+    const int above = on_world_map(app) ? 2 * kCell : kCell;
+    int found = -1, lowest = 0;
+    for (int i = 0; i < app.worp_chr_cnt; ++i) {
+        if (!app.worp_flg[i]) continue;
+        const Body picture = {app.worp_x[i], app.worp_y[i] - above, app.worp_atr_size_x[i],
+                              app.worp_atr_size_y[i] + above};
+        if (!picture.holds(at) || (found >= 0 && app.worp_y[i] > lowest)) continue;
+        found = i;
+        lowest = app.worp_y[i];
+    }
+    return found;
 }
 
 /// What stands or lies where the finger was.
@@ -74,62 +101,79 @@ int what_is_at(GameLib& app, Dot at) {
     const int mx = at.x / kCell, my = at.y / kCell;
     const bool free = passable(app, map_hit_get(app, app.plyIdx, mx, my, false, -1));
     const bool route = control(app) == Control::route;
-    const int wall = route && on_foot(app) ? kTappedGround : kTappedWall;
+    const int wall = route ? kTappedGround : kTappedWall;
     if (!on_foot(app)) return free ? kTappedGround : wall;
-    const Dot cell = {mx * kCell, my * kCell};
-    int other = route ? chr_box_hit_chk(app, app.plyIdx, cell.x, cell.y) : -1;
-    if (other < 0) other = chr_hit_chk_sub(app, app.plyIdx, at);
+    int other = route ? chr_box_hit_chk(app, app.plyIdx, mx * kCell, my * kCell) : -1;
+    if (other < 0) other = person_at(app, at);
     if (other > 0 && !(other == 1 && on_world_map(app))) return other;
-    if (!free) return wall;
-    const int warp = map_worp_chk(app, cell.x, cell.y);
-    return warp < 0 ? kTappedGround : kTappedWarp + warp;
+    const int exact = map_worp_chk(app, mx * kCell, my * kCell);
+    const int door = exact >= 0 || free || !route ? exact : door_at(app, at);
+    if (door >= 0) return kTappedWarp + door;
+    return free ? kTappedGround : wall;
 }
 
-/// A route is only searched on a new map when the player has changed its level.
-int changed_level(GameLib& app) {
-    const Dot at = player(app);
-    const int kept = get_ply_height(app);
-    const int level = kept ? kept : map_dat_height_get(app, at.x / kCell, at.y / kCell, -1);
-    if (app.back_ply_height == level) return -1;
-    return app.back_ply_height = level;
+/// Where the map shows what the player walks to.
+Dot mark_of(const GameLib& app, int target, Dot end) {
+    if (target <= 0 || target >= kFieldCharacters) return end;
+    return {app.gchr_x[target], app.gchr_y[target]};
 }
 
-/// First back to a corner of the grid, then along the axis with the longer way.
-void begin_route(GameLib& app, Dot to) {
-    const Dot at = player(app);
-    const int cell = route_cell(app);
-    const Dot corner = {on_grid(at.x, cell), on_grid(at.y, cell)};
-    if (!app.scr_loop_flg) {
-        app.ply_next_hosei_x = static_cast<std::int16_t>(corner.x);
-        app.ply_next_hosei_y = static_cast<std::int16_t>(corner.y);
-    }
-    app.ply_next_key_dir = std::abs(to.y - corner.y) >= std::abs(to.x - corner.x);
-    app.ply_next_key_dir_cnt = 0;
+void next_corner(GameLib& app) {
+    const auto corner = next_map_posi_ctrl(app);
+    if (corner) return set_point(app, corner->x, corner->y);
+    set_point(app, kNone, kNone);
 }
 
+/// Sets out for a tapped place, or shows that nothing leads there.
 void take_tap(GameLib& app, Dot at) {
-    const Dot row = {at.x, on_grid(at.y, kCell)};
     const int target = what_is_at(app, at);
-    const Goal goal = next_map_posi_get(app, player(app), row, target, changed_level(app));
-    if (goal.kind == Goal::Kind::refused) return;
-    if (!has_target(app)) begin_route(app, goal.at);
-    set_point(app, goal.at.x, goal.at.y);
-    set_goal(app, goal.at.x, goal.at.y, target);
-    if (goal.kind == Goal::Kind::blocked) {
-        app.ply_next_pos_disp_x = app.ply_next_pos_disp_y = kNone;
-    }
-    if (const auto corner = next_map_posi_ctrl(app, player(app))) {
-        set_point(app, corner->x, corner->y);
-    }
     app.ply_next_pos_set_wait = kTapWait;
+    RouteWork& route = app.sys->route;
+    if (!next_map_posi_get(app, at, target)) {
+        if (app.sys->route_key_wait > 0) return;
+        ply_next_pos_init(app);
+        route.refused_x = at.x;
+        route.refused_y = at.y;
+        route.refused_for = kRefusalFrames;
+        return;
+    }
+    const RouteCell end = route.corners.front();
+    route.refused_for = route.detours = 0;
+    route.wish_x = at.x;
+    route.wish_y = at.y;
+    forget_standstill(app);
+    const Dot mark = mark_of(app, target, {end.x * kCell / 2, end.y * kCell / 2});
+    set_goal(app, mark.x, mark.y, target);
+    next_corner(app);
+}
+
+/// The way is over. Whoever was tapped is looked at, and spoken to in the next frame.
+void reach_goal(GameLib& app) {
+    const int target = app.ply_next_talk_id;
+    if (target <= 0 || target >= kFieldCharacters || app.sys->route.greets)
+        return ply_next_pos_init(app);
+    const Dot from = player(app);
+    face(app, app.plyIdx, move_muki_get(from.x, from.y, app.gchr_x[target], app.gchr_y[target]));
+    app.sys->route.greets = true;
 }
 
 /// At a corner of the way, on to the next one.
 void follow_route(GameLib& app) {
-    if (!has_target(app) || player(app) != Dot{app.ply_next_pos_x, app.ply_next_pos_y}) return;
-    const auto corner = next_map_posi_ctrl(app, player(app));
-    if (!corner) return ply_next_pos_init(app);
-    set_point(app, corner->x, corner->y);
+    while (has_target(app) && player(app) == Dot{app.ply_next_pos_x, app.ply_next_pos_y}) {
+        if (app.sys->route.corners.empty()) return reach_goal(app);
+        next_corner(app);
+    }
+}
+
+/// Somebody has come into the way: another one is looked for, a few times.
+void go_around(GameLib& app) {
+    constexpr int kDetours = 5;
+    RouteWork& route = app.sys->route;
+    const bool again = route.detours++ < kDetours &&
+                       next_map_posi_get(app, {route.wish_x, route.wish_y}, app.ply_next_talk_id);
+    if (!again) return ply_next_pos_init(app);
+    forget_standstill(app);
+    next_corner(app);
 }
 
 std::int64_t key_towards(int way, int speed, std::int64_t less, std::int64_t more) {
@@ -140,35 +184,20 @@ std::int64_t key_towards(int way, int speed, std::int64_t less, std::int64_t mor
 std::int64_t across(int way, int speed) { return key_towards(way, speed, kLeft, kRight); }
 std::int64_t down(int way, int speed) { return key_towards(way, speed, kUp, kDown); }
 
-/// Back to the grid of the route, one axis after the other.
-std::int64_t key_to_grid(GameLib& app, Dot at, int speed) {
-    if (app.ply_next_hosei_x == kNone) return 0;
-    const int dx = app.ply_next_hosei_x - at.x, dy = app.ply_next_hosei_y - at.y;
-    if (dx == 0 && dy == 0) app.ply_next_hosei_x = app.ply_next_hosei_y = kNone;
-    return dx != 0 ? across(dx, speed) : down(dy, speed);
+/// Ways between two corners are straight or diagonal.
+std::int64_t keys_on_route(const GameLib& app) {
+    if (!has_target(app)) return 0;
+    const Dot at = player(app);
+    return across(app.ply_next_pos_x - at.x, 1) | down(app.ply_next_pos_y - at.y, 1);
 }
 
-std::int64_t key_on_route(GameLib& app) {
+void watch_progress(GameLib& app, std::int64_t keys) {
     const Dot at = player(app);
-    const int speed = std::max<int>(1, app.gchr_spd[app.plyIdx]);
-    if (const std::int64_t key = key_to_grid(app, at, speed)) return key;
-    if (!has_target(app)) return 0;
-    const int dx = app.ply_next_pos_x - at.x, dy = app.ply_next_pos_y - at.y;
-    const bool stuck = app.ply_next_pos_old_x == at.x && app.ply_next_pos_old_y == at.y;
-    if (stuck && (dx || dy)) {
-        app.ply_next_key_dir = app.ply_next_key_dir == 0;
-        if (++app.ply_next_key_dir_cnt >= kPatience) {
-            ply_next_pos_init(app);
-            return 0;
-        }
-    } else {
-        app.ply_next_key_dir_cnt = 0;
-    }
+    const bool stuck = keys && at == Dot{app.ply_next_pos_old_x, app.ply_next_pos_old_y};
     app.ply_next_pos_old_x = static_cast<std::int16_t>(at.x);
     app.ply_next_pos_old_y = static_cast<std::int16_t>(at.y);
-    const std::int64_t horizontal = across(dx, speed), vertical = down(dy, speed);
-    if (app.ply_next_key_dir == 1) return vertical ? vertical : horizontal;
-    return horizontal ? horizontal : vertical;
+    app.ply_next_key_dir_cnt = static_cast<std::int16_t>(stuck ? app.ply_next_key_dir_cnt + 1 : 0);
+    if (app.ply_next_key_dir_cnt >= kPatience) go_around(app);
 }
 
 /// Both axes at once; one that is reached is done with.
@@ -203,7 +232,8 @@ void walk_route(GameLib& app, std::optional<Dot> tap, std::int64_t& keys) {
     }
     follow_route(app);
     if (keys == 0 && app.ply_next_pos_wait == 0) {
-        keys = ply_next_pos_key_get(app);
+        keys = keys_on_route(app);
+        watch_progress(app, keys);
     } else if (has_target(app)) {
         ply_next_pos_init(app);
         route_ctrl_init(app, Forget::everything);
@@ -212,6 +242,18 @@ void walk_route(GameLib& app, std::optional<Dot> tap, std::int64_t& keys) {
 }
 
 }  // namespace
+
+Dot dot_of_map(const GameLib& app, int x, int y) {
+    const gameSystem& sys = *app.sys;
+    const float zoom = sys.layer_zoom[1];
+    const auto unzoomed = [&](int at, int margin, int size) {
+        const int middle = (2 * margin + size) / 2;
+        return static_cast<int>(static_cast<float>(at - middle) / zoom +
+                                static_cast<float>(middle));
+    };
+    return {app.scr_x + unzoomed(x, sys.screen_ofx, 1136),
+            app.scr_y + unzoomed(y, sys.screen_ofy, 640)};
+}
 
 void touch_pos_chg_key(GameLib& app, std::int64_t& keys, int speed) {
     app.ply_next_pos_key = 0;
@@ -224,7 +266,7 @@ void touch_pos_chg_key(GameLib& app, std::int64_t& keys, int speed) {
 }
 
 std::int64_t ply_next_pos_key_get(GameLib& app) {
-    if (control(app) == Control::route) return key_on_route(app);
+    if (control(app) == Control::route) return keys_on_route(app);
     return keys_straight(app, std::max<int>(1, app.gchr_spd[app.plyIdx]), false);
 }
 
@@ -240,31 +282,16 @@ bool touch_mov_cel_chk(const GameLib& app, int num) {
            app.ply_next_pos_x != kNone && app.ply_next_pos_y != kNone;
 }
 
-void route_search_loop(GameLib& app, int sides, int margin) {
-    if (!has_target(app)) return;
-    const auto shift = [&](int size, int forwards, int backwards) {
-        return sides & forwards ? size - 2 * margin : sides & backwards ? 2 * margin - size : 0;
-    };
-    const int dx = shift(app.scr_max_x, 1, 4), dy = shift(app.scr_max_y, 2, 8);
-    const auto move = [](std::int16_t& at, int by) {
-        if (at != kNone) at = static_cast<std::int16_t>(at + by);
-    };
-    for (auto* x : {&app.ply_next_pos_x, &app.ply_next_pos_disp_x, &app.ply_next_pos_old_x,
-                    &app.ply_next_hosei_x}) {
-        move(*x, dx);
-    }
-    for (auto* y : {&app.ply_next_pos_y, &app.ply_next_pos_disp_y, &app.ply_next_pos_old_y,
-                    &app.ply_next_hosei_y}) {
-        move(*y, dy);
-    }
+void route_search_loop(GameLib& app, int dx, int dy) {
+    if (control(app) != Control::route || !has_target(app)) return;
+    RouteWork& route = app.sys->route;
+    route.wish_x += dx;
+    route.wish_y += dy;
+    app.ply_next_pos_disp_x = static_cast<std::int16_t>(app.ply_next_pos_disp_x + dx);
+    app.ply_next_pos_disp_y = static_cast<std::int16_t>(app.ply_next_pos_disp_y + dy);
     // The rest of the way is searched from where the player is now.
-    const Goal goal =
-        next_map_posi_get(app, player(app), {app.ply_next_pos_disp_x, app.ply_next_pos_disp_y},
-                          app.ply_next_talk_id, -1);
-    if (goal.kind != Goal::Kind::set) return;
-    if (const auto corner = next_map_posi_ctrl(app, player(app))) {
-        set_point(app, corner->x, corner->y);
-    }
+    route.detours = 0;
+    go_around(app);
 }
 
 }  // namespace seirinki

@@ -2,14 +2,18 @@
 
 #include <cstdint>
 
+#include "field/actors/bodies.h"
+
 namespace seirinki {
-struct GameLib;
 
 // A tap on the map is where the player walks: along a route around walls (mode 0 of the option), or
 // straight there (mode 1). Every frame it becomes direction keys.
 
 /// What was tapped: ground, a character by its number, or one of these.
 inline constexpr int kTappedGround = -1, kTappedWarp = 1000, kTappedWall = 9999;
+
+/// The dot of the map that is shown at a place of the screen.
+Dot dot_of_map(const GameLib& app, int x, int y);
 
 /// Takes a new tap, and puts the keys towards the target into `keys` if none is held.
 void touch_pos_chg_key(GameLib& app, std::int64_t& keys, int speed);
@@ -20,7 +24,7 @@ void ply_next_pos_init(GameLib& app);
 /// Whether somebody follows a route.
 bool touch_mov_cel_chk(const GameLib& app, int num);
 
-/// The map went around: the target moves with the player. `sides`: 1 and 4 across, 2 and 8 down.
-void route_search_loop(GameLib& app, int sides, int margin);
+/// The map went around, and the player was moved by so many dots: the target moves too.
+void route_search_loop(GameLib& app, int dx, int dy);
 
 }  // namespace seirinki

@@ -114,7 +114,7 @@ void VirtualPadDraw(GameLib& app) {
     if (app.sys->draw_btn_spc > 0) --app.sys->draw_btn_spc;
     const bool rests = app.ply_move_wait == 0 && arrived(app, app.plyIdx);
     const ConfirmButton button =
-        app.sys->gchr_rinsetu_idx != -1 ? ConfirmButton::confirm : select_btn_typ_get(app);
+        app.gchr_rinsetu_idx != -1 ? ConfirmButton::confirm : select_btn_typ_get(app);
     if (rests && app.sys->draw_btn_spc == 0 && button != ConfirmButton::none) {
         draw_confirm(app, button, alpha);
     }

@@ -3,10 +3,13 @@
 #include <algorithm>
 #include <cstdint>
 #include <cstdlib>
+#include <utility>
 
 #include "field/actors/balloons.h"
+#include "field/actors/carrying.h"
 #include "field/actors/character_table.h"
 #include "field/actors/crossings.h"
+#include "field/actors/falls.h"
 #include "field/actors/followers.h"
 #include "field/actors/hits.h"
 #include "field/actors/land.h"
@@ -139,8 +142,6 @@ void prepare(GameLib& app, int warp) {
 void reset_scroll(GameLib& app) {
     app.next_sroll_init = 2;
     app.scr_x = app.scr_y = -9999;
-    app.add_scr_x = app.add_scr_y = 0;
-    if (!app.map_loop_worp_flg) app.map_jamp_flg = true;
 }
 
 /// What ends when the view jumps with the player.
@@ -151,11 +152,8 @@ void follow_with_view(GameLib& app, int num, int x, int y) {
     app.player_walk_end_flg = app.player_walk_end_flg_bk;
     app.player_walk_end_flg_bk = 0;
     app.map_rewrite_flg = 1;
-    app.view_char = -1;
     set(app, place::view_held, 0);
     app.view_x = app.view_y = 0;
-    app.flo_ply_sub_flg = 0;
-    app.ply_slw_cnt[0] = 0;
     if (get(app, place::no_save_area)) return;
     for (int n = 0; n < app.eveChrCnt; ++n) {
         if (!has(app, n, flag::in_use) || app.gchr_char_type[n] != kind::townsperson) continue;
@@ -181,10 +179,8 @@ void worp_make_ctrl(GameLib& app) {
     }
     const int filed =
         std::clamp<int>(app.map_worp_cnt, 0, std::min<int>(app.map_worp.size(), most - scripted));
-    if (!app.map_worp_make_flg) {
+    if (!std::exchange(app.doors_made, true)) {
         for (int k = 0; k < filed; ++k) make_from_file(app, scripted + k, k);
-        app.map_worp_make_flg = 1;
-        app.worp_make_flg = true;
     }
     app.worp_chr_cnt = scripted + filed;
 }
@@ -202,6 +198,8 @@ int gctrl_worp_hit_chk(GameLib& app, int num, int x, int y) {
                               there.w + 2 * kTouchMargin, there.h + 2 * kTouchMargin};
         if (!touched.holds({x, y})) continue;
         if (townsperson) return i;
+        // Whoever is carried stays on their map.
+        if (carries(app) && app.worp_para_cnt[i] == kOtherMapValues) continue;
         // Without a warp character a map has nobody whose event could make the journey.
         if (app.worp_chr_idx < 0 || !worp_area_in_chk(app, num, i)) continue;
         prepare(app, i);
@@ -263,7 +261,11 @@ void gctrl_chara_worp(GameLib& app, int num, int x, int y, int facing) {
         app.first_suberi_flg = 0;
         spc_key_init(app);
         fukidasi_ctrl(app, kAllBalloons);
+        // Who falls on the way comes back to here.
+        set(app, place::pair_entry_x[num], x);
+        set(app, place::pair_entry_y[num], y);
     }
+    end_fall(app, num);
     app.sys->outside.map_area(app, x, y);
     app.gchr_make_base_x[num] = app.map_move_ofs_x;
     app.gchr_make_base_y[num] = app.map_move_ofs_y;
@@ -276,7 +278,6 @@ void gctrl_chara_worp(GameLib& app, int num, int x, int y, int facing) {
     face(app, num, facing);
     chr_height_set(app, num);
     if (num == get(app, place::pair_leader)) follow_with_view(app, num, x, y);
-    app.now_chr_worp_flg = 1;
 }
 
 void worp_char_make_set(GameLib& app) {

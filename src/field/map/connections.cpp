@@ -2,6 +2,7 @@
 
 #include "field/actors/warps.h"
 #include "field/map/encounters.h"
+#include "field/map/map_drawing.h"
 #include "field/map/map_music.h"
 #include "field/map/map_names.h"
 #include "field/map/mini_map.h"
@@ -33,7 +34,7 @@ void connect_field(gameSystem& sys) {
     actors.event_holds = Scr_lock_chk;
     actors.event_kind = event_kind;
     actors.event_begins = event_init;
-    actors.map_area = [](GameLib& app, int x, int y) { chk_area_move(app, false, x, y); };
+    actors.map_area = [](GameLib& app, int x, int y) { chk_area_move(app, x, y); };
     actors.view_follows = gctrl_char_view_change;
     actors.steps_taken = encounter_chk;
 
@@ -46,6 +47,7 @@ void connect_field(gameSystem& sys) {
         if (second >= 0) gctrl_char_view_change(app, second);
     };
     scripts.draw_map_name = name_of_place;
+    scripts.draw_over_map = draw_map_lights;
 }
 
 }  // namespace seirinki

@@ -57,12 +57,14 @@ int party_level(const GameLib& app) {
     return members ? sum / members : 0;
 }
 
-/// Percent by which a party that has outgrown the area walks further between two battles.
+/// Percent of the way that the tables ask for between two battles: twice as long, so that a walk
+/// stays a walk, and longer still for a party that has outgrown the area.
 int longer_way(const GameLib& app) {
+    constexpr int kUsual = 200;
     const int area = area_to_fight(app);
-    if (area < 0 || area >= GDAT::map_monster_lv_tbl.size()) return 100;
+    if (area < 0 || area >= GDAT::map_monster_lv_tbl.size()) return kUsual;
     const int levels = party_level(app) - EmyAreaLvGet(app, area);
-    return 100 + 20 * std::clamp(levels, 0, 5);
+    return kUsual * (5 + std::clamp(levels, 0, 5)) / 5;
 }
 
 /// How encounters are counted at this place with what the party wears.

@@ -5,11 +5,18 @@
 #include "data/engine/tiles.h"
 #include "field/actors/bodies.h"
 #include "field/actors/character_table.h"
+#include "field/actors/floors.h"
 #include "field/actors/followers.h"
 #include "field/actors/frame.h"
 #include "field/actors/hits.h"
+#include "field/actors/land.h"
+#include "field/actors/move_slots.h"
+#include "field/actors/rides.h"
+#include "field/actors/steps.h"
+#include "field/actors/talk.h"
 #include "party/roster.h"
 #include "party/stats.h"
+#include "party/worn.h"
 #include "platform/sound.h"
 #include "script/transitions.h"
 #include "state/game_system.h"
@@ -18,16 +25,27 @@
 namespace seirinki {
 namespace {
 
-constexpr int kNobody = 230, kNone = -1;
+constexpr int kNone = -1;
 
 // Hurting floors.
 
+bool any_in(const PatternRange& range, const Array<int, 4>& patterns) {
+    return range.first >= 0 && std::ranges::any_of(patterns, [&](int pattern) {
+               return pattern >= range.first && pattern <= range.last;
+           });
+}
+
 bool hurts(const GameLib& app, Dot at) {
-    const PatternRange harm = SYSDAT::map_dmg_ptn_tbl[app.map_png_idx];
-    if (harm.first < 0) return false;
-    return std::ranges::any_of(ground_patterns(app, at.x, at.y), [&](int pattern) {
-        return pattern >= harm.first && pattern <= harm.last;
-    });
+    return any_in(SYSDAT::map_dmg_ptn_tbl[app.map_png_idx], ground_patterns(app, at.x, at.y));
+}
+
+/// Who stands on something that lies on the ground isn't hurt by the ground.
+bool covered(GameLib& app, Dot at) {
+    for (int num = 0; num < app.eveChrCnt; ++num) {
+        if (num == app.plyIdx || num == app.worp_chr_idx || !gchr_chk_life(app, num)) continue;
+        if (!has(app, num, flag::hidden) && body(app, num).holds(at)) return true;
+    }
+    return false;
 }
 
 void forget_harm(GameLib& app) { app.yuka_dam_ptn = app.yuka_dam_posx = app.yuka_dam_posy = -1; }
@@ -42,56 +60,121 @@ void hurt(GameLib& app, Dot at) {
     app.yuka_dam_posy = static_cast<std::int16_t>(at.y / kCell);
 }
 
-// Belts.
+// Ground that carries. `ground_way` holds the way, and these flags stop whatever else one did.
+constexpr std::uint32_t kOnBelt = flag::knocked_back | flag::frozen;
+constexpr std::uint32_t kOnIce = flag::scripted | flag::frozen;
 
-int slot_of(const GameLib& app, int num) {
-    const auto found = std::ranges::find(app.mov_yuka_chk_chr, num);
-    return found == app.mov_yuka_chk_chr.end()
-               ? kNone
-               : static_cast<int>(found - app.mov_yuka_chk_chr.begin());
+Dot middle_of(const GameLib& app, int num) {
+    return {app.gchr_x[num] + kCell / 2, app.gchr_y[num] + kCell / 2};
 }
 
 /// The way of the belt under somebody, or -1.
 int belt_under(const GameLib& app, int num) {
-    constexpr int kMiddle = kCell / 2;
+    const Dot at = middle_of(app, num);
     for (const PatternRange& belt : SYSDAT::MyukaTbl[app.map_png_idx]) {
-        for (const int pattern :
-             ground_patterns(app, app.gchr_x[num] + kMiddle, app.gchr_y[num] + kMiddle)) {
+        for (const int pattern : ground_patterns(app, at.x, at.y)) {
             if (pattern >= belt.first && pattern <= belt.last) return (pattern - belt.first) & 3;
         }
     }
     return kNone;
 }
 
-std::int16_t nearest_cell(int at) {
-    return static_cast<std::int16_t>((at + kCell / 2) / kCell * kCell);
+bool on_ice(const GameLib& app, int num) {
+    const Dot at = middle_of(app, num);
+    const auto ice = SYSDAT::KyukaTbl[app.map_png_idx];
+    const Array<int, 4> here = ground_patterns(app, at.x, at.y);
+    return std::ranges::any_of(ice, [&](const PatternRange& range) { return any_in(range, here); });
 }
 
-void step_off(GameLib& app, int slot, int num) {
-    app.mov_yuka_x[slot] = app.mov_yuka_y[slot] = 0;
-    lower(app, num, flag::knocked_back | flag::frozen);
-    if (app.fairy_narabi[0] != -1 && get(app, place::ride_state) == 0) fairy_init(app);
+/// Whatever stands on the ground, unless somebody moves it already.
+bool can_be_carried(GameLib& app, int num) {
+    const int type = app.gchr_char_type[num];
+    return gchr_chk_life(app, num) && arrived(app, num) && !lies_flat(type) &&
+           type != kind::ghost && num != app.worp_chr_idx && num != app.ply_act_num &&
+           num != app.pshChr && !move_play_chk(app, num);
 }
 
-/// Goes on by a cell. Who comes from the side is first put on the belt's line.
-void carry(GameLib& app, int slot, int num, int way) {
-    const bool across = way % 2 == 0;
-    std::int16_t& beside = across ? app.gchr_object_y[num] : app.gchr_object_x[num];
-    if (!has(app, num, flag::knocked_back)) {
-        beside = nearest_cell(beside);
-        if ((across ? app.gchr_y[num] : app.gchr_x[num]) % kCell != 0) return;
-    }
-    const Step ahead = step_towards(way);
-    app.mov_yuka_x[slot] = static_cast<std::int16_t>(ahead.x * kCell);
-    app.mov_yuka_y[slot] = static_cast<std::int16_t>(ahead.y * kCell);
+int nearest_cell(int at) { return (at + kCell / 2) / kCell * kCell; }
+/// The next line between cells on a way.
+int next_cell(int at, int way) {
+    if (way > 0) return (at / kCell + 1) * kCell;
+    return way < 0 ? (at + kCell - 1) / kCell * kCell - kCell : nearest_cell(at);
+}
+
+void let_go(GameLib& app, int num, std::uint32_t flags) {
+    app.ground_way[num] = 0;
+    lower(app, num, flags);
+    if (app.gchr_char_type[num] == kind::push_block) block_rests(app, num);
+    if (num == app.plyIdx && app.fairy_narabi[0] != -1 && on_foot(app)) fairy_init(app);
+}
+
+void send(GameLib& app, int num, Dot to, int way, std::uint32_t flags) {
     app.gchr_move_muki[num] = static_cast<std::int8_t>(way);
-    app.gchr_object_x[num] = nearest_cell(app.gchr_object_x[num] + app.mov_yuka_x[slot]);
-    app.gchr_object_y[num] = nearest_cell(app.gchr_object_y[num] + app.mov_yuka_y[slot]);
+    app.gchr_object_x[num] = static_cast<std::int16_t>(to.x);
+    app.gchr_object_y[num] = static_cast<std::int16_t>(to.y);
     app.gchr_spd[num] = static_cast<std::int16_t>(2 * step_length(app));
-    raise(app, num, flag::knocked_back | flag::frozen);
+    app.ground_way[num] = static_cast<std::int8_t>(way + 1);
+    raise(app, num, flags);
     if (num != app.plyIdx) return;
+    forget_tap(app);
     app.sftKeyChg = app.sftKeyChg2 = 0;
     app.jidou_muki = -1;
+}
+
+/// Goes on by a cell. Who comes from the side is first put on the belt's line; who can't go on may
+/// walk off.
+void ride_belt(GameLib& app, int num) {
+    const bool carried = has(app, num, kOnBelt) && app.ground_way[num];
+    const int way = belt_under(app, num);
+    if (way == kNone) {
+        if (carried) let_go(app, num, kOnBelt);
+        return;
+    }
+    const Step ahead = step_towards(way);
+    const Dot line = {ahead.x ? app.gchr_x[num] : nearest_cell(app.gchr_x[num]),
+                      ahead.y ? app.gchr_y[num] : nearest_cell(app.gchr_y[num])};
+    if (line != Dot{app.gchr_x[num], app.gchr_y[num]}) {
+        app.gchr_object_x[num] = static_cast<std::int16_t>(line.x);
+        app.gchr_object_y[num] = static_cast<std::int16_t>(line.y);
+        return;
+    }
+    const Dot to = {next_cell(line.x, ahead.x), next_cell(line.y, ahead.y)};
+    if (blocked(app, mov_hit_chk(app, num, to.x, to.y, way, Test::question))) {
+        if (carried) let_go(app, num, kOnBelt);
+        return;
+    }
+    send(app, num, to, way, kOnBelt);
+}
+
+/// An event lies here: whoever slides over it stops.
+bool event_here(GameLib& app, int num) {
+    constexpr int kPlate = 17;
+    if (num != app.plyIdx) return false;
+    const int thing = talk_chk(app, num, app.gchr_x[num], app.gchr_y[num], app.gchr_move_muki[num],
+                               TalkTo::things);
+    return thing > 0 && app.gchr_move_type[thing] != kPlate;
+}
+
+/// From cell to cell until the ice ends or something is in the way.
+void slide(GameLib& app, int num) {
+    const bool slides = has(app, num, flag::scripted) && app.ground_way[num];
+    const bool pushed_off = num == app.plyIdx && app.IsGchrPlyMove && on_foot(app);
+    if (!slides && !pushed_off) return;
+    if (!on_ice(app, num) || event_here(app, num)) {
+        if (slides) let_go(app, num, kOnIce);
+        return;
+    }
+    const int wanted = slides ? app.ground_way[num] - 1 : app.gchr_move_muki[num];
+    const Step both = step_towards(wanted);
+    // Diagonally one slides along the wall that is beside one.
+    for (const Step ahead : {Step{both.x, 0}, Step{0, both.y}}) {
+        if (!ahead.x && !ahead.y) continue;
+        const int way = ahead.x ? 1 - ahead.x : 2 + ahead.y;
+        const Dot to = {next_cell(app.gchr_x[num], ahead.x), next_cell(app.gchr_y[num], ahead.y)};
+        if (blocked(app, mov_hit_chk(app, num, to.x, to.y, way, Test::question))) continue;
+        return send(app, num, to, way, kOnIce);
+    }
+    if (slides) let_go(app, num, kOnIce);
 }
 
 }  // namespace
@@ -109,6 +192,15 @@ Array<int, 4> ground_patterns(const GameLib& app, int x, int y) {
     return found;
 }
 
+bool unpleasant_ground(const GameLib& app, int mx, int my) {
+    if (app.map_png_idx < 0 || get(app, place::map) < 1) return false;
+    const Dot middle = {mx * kCell + kCell / 2, my * kCell + kCell / 2};
+    const Array<int, 4> here = ground_patterns(app, middle.x, middle.y);
+    return hurts(app, middle) ||
+           std::ranges::any_of(SYSDAT::MyukaTbl[app.map_png_idx],
+                               [&](const PatternRange& belt) { return any_in(belt, here); });
+}
+
 void DamageYukaCtrl(GameLib& app) {
     if (!app.dmg_yuka_chk || app.mnuFlg) return;
     app.dmg_yuka_chk = 0;
@@ -116,7 +208,8 @@ void DamageYukaCtrl(GameLib& app) {
     const int x = app.gchr_x[app.plyIdx], y = app.gchr_y[app.plyIdx];
     const std::array<Dot, 4> feet{
         {{x + 18, y + 20}, {x + 41, y + 20}, {x + 18, y + 40}, {x + 41, y + 40}}};
-    const auto* harm = std::ranges::find_if(feet, [&](Dot at) { return hurts(app, at); });
+    const auto* harm =
+        std::ranges::find_if(feet, [&](Dot at) { return hurts(app, at) && !covered(app, at); });
     if (harm == feet.end()) return forget_harm(app);
     if (app.yuka_dam_ptn == -1) return hurt(app, *harm);
     const bool same_cell = std::ranges::any_of(feet, [&](Dot at) {
@@ -137,47 +230,22 @@ int party_dmg(GameLib& app, int character, int percent) {
     return hurt;
 }
 
-void mov_yuka_chk_init(GameLib& app) {
-    app.mov_yuka_chk_chr = {static_cast<std::int16_t>(app.plyIdx), kNobody};
-    app.mov_yuka_x.fill(0);
-    app.mov_yuka_y.fill(0);
-}
+bool mov_yuka_chk(const GameLib& app, int num) { return app.ground_way[num] != 0; }
 
-bool mov_yuka_ctrl_chr_set(GameLib& app, int num) {
-    if (slot_of(app, num) != kNone) return true;
-    const int free = slot_of(app, kNobody);
-    if (free == kNone) return false;
-    app.mov_yuka_chk_chr[free] = static_cast<std::int16_t>(num);
-    return true;
-}
-
-void mov_yuka_ctrl_chr_clr(GameLib& app, int num) {
-    const int slot = slot_of(app, num);
-    if (slot == kNone) return;
-    app.mov_yuka_chk_chr[slot] = kNobody;
-    app.mov_yuka_x[slot] = app.mov_yuka_y[slot] = 0;
-}
-
-bool mov_yuka_chk(const GameLib& app, int num) {
-    const int slot = slot_of(app, num);
-    if (slot == kNone || get(app, place::map) < 1) return false;
-    return app.mov_yuka_x[slot] || app.mov_yuka_y[slot];
+void push_onto_ice(GameLib& app, int num, int way) {
+    if (get(app, place::map) < 1 || app.map_png_idx < 0 || !on_ice(app, num)) return;
+    app.ground_way[num] = static_cast<std::int8_t>(way + 1);
+    raise(app, num, kOnIce);
 }
 
 void jidou_yuka_mov_chk(GameLib& app) {
     if (get(app, place::map) < 1 || app.map_png_idx < 0) return;
-    for (int slot = 0; slot < std::ssize(app.mov_yuka_chk_chr); ++slot) {
-        const int num = app.mov_yuka_chk_chr[slot];
-        if (num >= kFieldCharacters || !arrived(app, num) || has(app, num, flag::scripted))
-            continue;
-        const int way = belt_under(app, num);
-        const bool carried = has(app, num, flag::knocked_back) && mov_yuka_chk(app, num);
-        if (way == kNone && !carried) continue;
-        if (num == app.plyIdx) forget_tap(app);
-        if (way == kNone)
-            step_off(app, slot, num);
-        else
-            carry(app, slot, num, way);
+    constexpr int kNeverSlips = 124;
+    const bool sure_footed = soubi_kouka_chk(app, -1, kNeverSlips) != 0;
+    for (int num = 0; num < app.eveChrCnt; ++num) {
+        if (!can_be_carried(app, num)) continue;
+        if (!has(app, num, flag::scripted)) ride_belt(app, num);
+        if (arrived(app, num) && !(num == app.plyIdx && sure_footed)) slide(app, num);
     }
 }
 

@@ -11,20 +11,21 @@ struct GameLib;
 /// together from. -1 where there is none.
 Array<int, 4> ground_patterns(const GameLib& app, int x, int y);
 
+/// Whether one had better walk around a cell: it hurts or carries away.
+bool unpleasant_ground(const GameLib& app, int mx, int my);
+
 /// Floors that hurt take a fifth of everybody's HP, once for each cell. Once a field frame.
 void DamageYukaCtrl(GameLib& app);
 /// Takes a share of their highest HP from a character, or with -1 from the party; nobody falls.
 /// How many were hurt.
 int party_dmg(GameLib& app, int character, int percent);
 
-// Belts carry two characters at the most: the player, and one whom a script names.
-void mov_yuka_chk_init(GameLib& app);
-/// Has somebody carried from now on; false when two are already.
-bool mov_yuka_ctrl_chr_set(GameLib& app, int num);
-void mov_yuka_ctrl_chr_clr(GameLib& app, int num);
-/// Whether a belt moves somebody.
-bool mov_yuka_chk(const GameLib& app, int num);
-/// Carries them on. Once a field frame.
+/// Belts carry whoever stands on them. On ice the party and pushed blocks slide until something is
+/// in the way; who wears the right thing doesn't slip. Once a field frame.
 void jidou_yuka_mov_chk(GameLib& app);
+/// Whether the ground moves somebody.
+bool mov_yuka_chk(const GameLib& app, int num);
+/// A block that was pushed slides on if it lies on ice.
+void push_onto_ice(GameLib& app, int num, int way);
 
 }  // namespace seirinki

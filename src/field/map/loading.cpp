@@ -6,13 +6,12 @@
 #include "effects/map_look.h"
 #include "field/actors/character_table.h"
 #include "field/actors/kept_objects.h"
-#include "field/actors/move_slots.h"
 #include "field/actors/rides.h"
 #include "field/map/entry.h"
-#include "field/map/ground.h"
 #include "field/map/layers.h"
 #include "field/map/map_file.h"
 #include "field/map/map_names.h"
+#include "field/map/spots.h"
 #include "field/map/tiles.h"
 #include "field/map/top_objects.h"
 #include "field/map/views.h"
@@ -73,7 +72,8 @@ void continue_visit(GameLib& app) {
         set(app, place::encounter_grace, srnd(app) % 4 + 1);
 }
 
-void begin_visit(GameLib& app) {
+/// Saved values that belong to one visit. A loaded game goes on with them.
+void clear_visit_values(GameLib& app) {
     for (int i = app.niku_reset_cancel_flg ? 2 : 0; i < kVisitValues; ++i)
         set(app, place::save16(kFirstVisitValue + i), 0);
     app.encounter_init_flg = 1;
@@ -87,6 +87,7 @@ void load_layers(GameLib& app, int map) {
     gctrl_map_stop_get(app, map);
     gctrl_map_worp_get(app, map);
     read_box_cells(app, map);
+    read_spots(app, map);
 }
 
 void show_map(GameLib& app) {
@@ -114,19 +115,16 @@ rt::Routine map_res_read_task(GameLib& app) {
     load_tiles(app, map, part);
     app.map_cel_size = kCell;
     app.mapNum = part + 4 * map;
-    gctrl_gchr_init(app);
-    gchr_init(app);
-    move_chr_init(app);
-    mov_yuka_chk_init(app);
+    begin_visit(app);
     app.sys->host_load_pha = 2;
     const bool continues = app.continue_flg;
+    forget_map_effects(app, continues);
     place_vehicles(app);
     if (continues)
         continue_visit(app);
     else
-        begin_visit(app);
-    set(app, place::field_menu_locked, 0);
-    app.mnuFlg = app.selMnu = app.map_effect_mode = 0;
+        clear_visit_values(app);
+    app.map_effect_mode = 0;
     app.map_rewrite_flg = 1;
     app.joy_wait = 8;
     app.null_parts_map_num = static_cast<std::int16_t>(map);

@@ -7,10 +7,12 @@
 #include "data/engine/maps.h"
 #include "data/engine/tiles.h"
 #include "data/tables/movement.h"
+#include "effects/map_lights.h"
 #include "effects/screen_effects.h"
 #include "field/actors/balloons.h"
 #include "field/actors/crossings.h"
 #include "field/actors/drawing.h"
+#include "field/actors/rides.h"
 #include "field/map/map_file.h"
 #include "field/map/mini_map.h"
 #include "field/map/tiles.h"
@@ -141,6 +143,9 @@ DotOffset quake(const GameLib& app) {
 }
 
 void draw_layer(GameLib& app, const Layer& layer) {
+    // Half a texel: where the window isn't as large as the picture, a tile's edge would take a
+    // little of its neighbour on the sheet. The world's tiles have one texel a dot, others two.
+    set_pofs(app, on_world_map(app) ? 0.5F : 0.25F);
     const gameSystem& sys = *app.sys;
     const DotOffset jump = quake(app);
     const int from_x = app.scr_x + jump.x - app.scr_ofs_x + sys.screen_ofx;
@@ -159,9 +164,26 @@ void draw_layer(GameLib& app, const Layer& layer) {
                       static_cast<float>(y * kCell - from_y));
         }
     }
+    set_pofs(app, 0);
+}
+
+/// A tap that nothing leads to is crossed out.
+void draw_refusal(GameLib& app) {
+    const RouteWork& route = app.sys->route;
+    if (route.refused_for <= 0) return;
+    constexpr float kArm = 13, kLine = 5, kFades = 15;
+    const auto x = static_cast<float>(route.refused_x - app.scr_x - app.sys->screen_ofx);
+    const auto y = static_cast<float>(route.refused_y - app.scr_y - app.sys->screen_ofy);
+    const float opacity = std::min(1.0F, static_cast<float>(route.refused_for) / kFades);
+    for (const float side : {-1.0F, 1.0F}) {
+        const float left = x - kArm, right = x + kArm, up = y - side * kArm, low = y + side * kArm;
+        drawLine(app, left, up, right, low, colour_of(0x1b2148, opacity), kLine + 3);
+        drawLine(app, left, up, right, low, colour_of(0xff7a6a, opacity), kLine);
+    }
 }
 
 void draw_tap_mark(GameLib& app) {
+    draw_refusal(app);
     if (app.ply_next_pos_disp_x < 0 || app.ply_next_pos_disp_y < 0 ||
         app.ply_next_talk_id == kNoMark)
         return;
@@ -242,6 +264,34 @@ void gctrl_v2_ctrl_draw(GameLib& app) {
     g2d_req_init(app, app.sys->layer_zoom[static_cast<std::size_t>(app.sys->cam_layer)], -1);
     draw_field_mini_map(app);
     if (views == 2) fillRectRGB(app, app.v2_scr_ofs_x[1] - 1, 0, 2, 640, 0xffffffff);
+}
+
+namespace {
+
+/// The part of the map that is seen, and the dot of the map in the picture's upper left corner.
+struct Seen {
+    MapLightCtrl::Spot area;
+    Vec2 scroll;
+};
+Seen seen(const GameLib& app) {
+    const int x = app.scr_x - app.scr_ofs_x, y = app.scr_y - app.scr_ofs_y;
+    return {{0, x, y, app.scr_put_dot_size_x, app.scr_put_dot_size_y},
+            {x + app.sys->screen_ofx, y + app.sys->screen_ofy}};
+}
+
+}  // namespace
+
+bool draw_map_darkness(GameLib& app, const Colour& colour) {
+    if (on_world_map(app) || !MapLightCtrl::IsActive(app)) return false;
+    const Seen now = seen(app);
+    MapLightCtrl::DrawDarkness(app, now.scroll, now.area, colour);
+    return true;
+}
+
+void draw_map_lights(GameLib& app) {
+    if (on_world_map(app) || get(app, place::screen_fill)) return;
+    const Seen now = seen(app);
+    MapLightCtrl::Draw(app, now.scroll, now.area);
 }
 
 void OutAreaFillRect(GameLib& app) {

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "state/types.h"
+
 namespace seirinki {
 struct GameLib;
 
@@ -14,5 +16,11 @@ void gctrl_v2_ctrl_draw(GameLib& app);
 
 /// Black bars around the picture where the map is seen from further away.
 void OutAreaFillRect(GameLib& app);
+
+/// Covers the map with a colour, but for the places that its lights reach. False when there are
+/// none.
+bool draw_map_darkness(GameLib& app, const Colour& colour);
+/// The colours of the lights, over whatever covers the map.
+void draw_map_lights(GameLib& app);
 
 }  // namespace seirinki

@@ -20,19 +20,18 @@ enum MapKind : int {
     kWarps,
     kEncounters,
     kHeights,
-    kLights,
-    kExtraLayer2,
+    kExtraLayer2 = 8,
     kCrossings,
     kCrossingLayer,
     kCrossingLayer2,
-    kRails,
-    kBaseParts,
+    kBaseParts = 13,
     kExtraParts,
     kUpperParts,
     kExtraParts2,
     kCrossingParts,
     kCrossingParts2,
     kBoxCells,
+    kSpots,  ///< lights, rails, travelling floors and falls
 };
 
 /// A map file as it is read, value by value, little-endian. Past its end everything reads 0.

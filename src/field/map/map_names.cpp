@@ -46,11 +46,17 @@ void show(GameLib& app) {
     app.sys->shown_name.text =
         app.map_draw_req_name.empty() ? GetPlaceName(app, place, floor) : app.map_draw_req_name;
     app.map_draw_req_name.clear();
-    app.isTopMsgMapNameSet = false;
     app.mini_map_alpha = 0;
     app.map_name_pha = kShown;
     app.map_name_cnt = kShownFrames + app.map_name_cnt_ofs;
     app.map_name_cnt_ofs = 0;
+}
+
+/// An event on arrival has the stage for itself, unless it names the place.
+bool waits_for_event(GameLib& app) {
+    constexpr int kHardlySeen = 20;
+    const bool event = Scr_lock_chk(app) || app.scr_msg_wait;
+    return event && !app.isTopMsgMapNameSet && app.sys->shown_name.age < kHardlySeen;
 }
 
 /// The mini map comes back at once; without that it would stay unseen.
@@ -74,11 +80,14 @@ void map_name_ctrl(GameLib& app) {
         app.map_name_cnt_ofs = kDelayedFrames;
         return;
     }
+    if (waits_for_event(app)) {
+        MapNameEffectClear(app);
+        app.map_name_pha = kStart;
+        return;
+    }
     switch (app.map_name_pha) {
         case kStart:
-            // An event on arrival has the stage for itself, unless it names the place.
-            if (!Scr_lock_chk(app) || app.isTopMsgMapNameSet) show(app);
-            return;
+            return show(app);
         case kShown:
             if (--app.map_name_cnt > 0) return;
             app.map_name_pha = kFading;
@@ -128,6 +137,7 @@ void MapNameReset(GameLib& app) {
     app.map_draw_req_name.clear();
     app.map_name_pha = kIdle;
     app.map_name_cnt = 0;
+    app.isTopMsgMapNameSet = false;
 }
 
 std::string GetPlaceName(const GameLib& app, int place, int floor) {

@@ -21,7 +21,7 @@ struct PeopleSheet {
     int number, image;
 };
 constexpr PeopleSheet kPeople[] = {
-    {"set", 2, 1}, {"set1", 20, 12}, {"set1", 21, 13}, {"set1", 46, 18}};
+    {"set", 2, 1}, {"set1", 20, 12}, {"set1", 21, 13}, {"set1", 46, 18}, {"set1", 23, 19}};
 
 }  // namespace
 

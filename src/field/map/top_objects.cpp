@@ -7,6 +7,7 @@
 #include "effects/map_look.h"
 #include "field/map/views.h"
 #include "render/patterns.h"
+#include "script/field_lock.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
 
@@ -64,9 +65,11 @@ void map_top_obj_chk(GameLib& app) {
 }
 
 void map_top_obj_draw(GameLib& app) {
-    if (!app.map_top_obj_on) return;
+    const bool hidden = get(app, place::tile_animation_off) || app.rireki_disp_flg;
+    if (!app.map_top_obj_on || hidden) return;
     const int rhythm = on_world(app) ? kFramesOnWorld : kFramesOnMaps;
-    if (++app.map_top_obj_make_time % rhythm == 0) make_cloud(app);
+    const bool due = !Scr_lock_chk(app) && ++app.map_top_obj_make_time % rhythm == 0;
+    if (due && !get(app, place::clouds_off)) make_cloud(app);
     for (std::size_t i = 0; i < app.map_top_obj_use.size(); ++i) {
         if (app.map_top_obj_use[i] == kFree) continue;
         if (!app.menuBackDrawFlg) {

@@ -92,7 +92,10 @@ void end_way(GameLib& app, int view) {
 void next_leg(GameLib& app, int view, MoveSlot& slot) {
     const MoveStep& step = slot.steps[static_cast<std::size_t>(slot.pos_idx)];
     Dot to = {step.pos_x, step.pos_y};
-    if (view == kCellView) to = view_around(app, to);
+    if (view == kCellView) {
+        gctrl_map_stop_set(app, to.x, to.y);  // another room has its own edges
+        to = view_around(app, to);
+    }
     const int speed = std::max(1, step.spd);
     const bool eased = is_eased(app, view);
     if (eased) {
@@ -132,6 +135,10 @@ void move_view(GameLib& app, int view, MoveSlot& slot) {
 
 }  // namespace
 
+Dot view_middle(const GameLib& app) {
+    return {app.view_x + app.scr_put_dot_size_x / 2, app.view_y + app.scr_put_dot_size_y / 2};
+}
+
 void view_scrl_ctrl(GameLib& app) {
     const bool waited_for = app.scr_msg_wait == kWaitsForView || app.mov_next_flg;
     for (const int view : {kEventView, kCellView, kFirstView}) {
@@ -144,8 +151,12 @@ void view_scrl_ctrl(GameLib& app) {
 
 bool bring_view_back(GameLib& app) {
     constexpr int kFrames = 40, kSlowest = 6;
-    const bool seen = !get(app, place::screen_fill) && !app.mes_worp_flg;
-    const Dot home = view_around(app, {app.gchr_x[app.v2_scr_chr], app.gchr_y[app.v2_scr_chr]});
+    const Dot party = {app.gchr_x[app.v2_scr_chr], app.gchr_y[app.v2_scr_chr]};
+    const bool same_area = map_stop_area_chk(app, party.x, party.y) ==
+                           map_stop_area_chk(app, view_middle(app).x, view_middle(app).y);
+    const bool seen = same_area && !get(app, place::screen_fill) && !app.mes_worp_flg;
+    gctrl_map_stop_set(app, party.x, party.y);
+    const Dot home = view_around(app, party);
     const int away = static_cast<int>(std::hypot(app.scr_now_x - home.x, app.scr_now_y - home.y));
     const bool sent = get(app, place::view_held) || IsViewMove(app);
     if (!sent || away == 0) return false;

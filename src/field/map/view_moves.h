@@ -2,6 +2,7 @@
 
 namespace seirinki {
 struct GameLib;
+struct Dot;
 
 // Events send the view along a way of its own (see move_slots.h), evenly or with an eased start and
 // end. Afterwards it glides back to whoever it follows.
@@ -13,6 +14,9 @@ void CreateResetEventViewMove(GameLib& app);
 /// The same at the end of an event, when the view is away and somebody can see it. True while the
 /// event has to wait.
 bool bring_view_back(GameLib& app);
+
+/// What stands in the middle of a view that an event moves.
+Dot view_middle(const GameLib& app);
 
 /// Whether the view is away from whoever it follows. It stays true for two more frames.
 bool IsViewMove(GameLib& app);

@@ -5,6 +5,7 @@
 
 #include "field/actors/character_table.h"
 #include "field/actors/shoes.h"
+#include "field/actors/tap_walk.h"
 #include "field/map/map_file.h"
 #include "field/map/top_objects.h"
 #include "field/map/view_moves.h"
@@ -68,12 +69,9 @@ void wrap_player(GameLib& app) {
     map_top_obj_ofs_add(app, dx, dy);
     move_character(app, num, app.gchr_x[num] + dx, app.gchr_y[num] + dy);
     gctrl_play_pos_set(app, num);
-    if (app.ply_next_pos_x != -1)
-        app.ply_next_pos_x = static_cast<int16_t>(app.ply_next_pos_x + dx);
-    if (app.ply_next_pos_y != -1)
-        app.ply_next_pos_y = static_cast<int16_t>(app.ply_next_pos_y + dy);
     app.scr_x += dx;
     app.scr_y += dy;
+    route_search_loop(app, dx, dy);
 }
 
 int towards(int from, int to, int step) { return from + std::clamp(to - from, -step, step); }
@@ -122,6 +120,7 @@ void set_up_views(GameLib& app) {
 void gctrl_scroll_map(GameLib& app, int xpos, int ypos, int, int) {
     if (IsViewScroll(app)) {
         const bool held = IsScrollStop(app);
+        gctrl_map_stop_set(app, view_middle(app).x, view_middle(app).y);
         const auto stay = [&](const Axis& axis, int at) {
             return held ? axis.centred(at + axis.size / 2) : at;
         };
@@ -137,7 +136,6 @@ void gctrl_scroll_map(GameLib& app, int xpos, int ypos, int, int) {
     const Dot start = view_around(app, {xpos, ypos});
     app.scr_now_x = start.x;
     app.scr_now_y = start.y;
-    if (app.next_sroll_init >= 1) app.add_scr_x = app.add_scr_y = 0;
     app.map_rewrite_flg = 1;
 }
 
@@ -149,7 +147,7 @@ Dot view_around(const GameLib& app, Dot cell) {
 }
 
 void glide_to_target(GameLib& app) {
-    const int x = app.scr_now_x + app.add_scr_x, y = app.scr_now_y + app.add_scr_y;
+    const int x = app.scr_now_x, y = app.scr_now_y;
     const bool far = app.scr_x == -9999 || std::abs(x - app.scr_x) > kFarJump ||
                      std::abs(y - app.scr_y) > kFarJump;
     if (app.next_sroll_init || far) {
@@ -159,7 +157,8 @@ void glide_to_target(GameLib& app) {
         return;
     }
     constexpr int kRunning = 0x400;
-    const bool fast = get(app, place::ride_state) != 0 || (app.gchr_flg[app.plyIdx] & kRunning);
+    const bool fast = get(app, place::ride_state) != 0 || get(app, place::double_walk_speed) ||
+                      (app.gchr_flg[app.plyIdx] & kRunning);
     int step = kCell / std::max(1, app.sys->cel_move_cnt) * (fast ? 2 : 1);
     if (get(app, place::view_held) || app.move_chr_cnt > 0 || IsViewMove(app))
         step = kScriptedSpeed;
@@ -202,9 +201,7 @@ int map_stop_area_chk(const GameLib& app, int x, int y) {
     return std::max(0, map_stop_area_chk2(app, x, y));
 }
 
-int GetMapStopAreaView(const GameLib& app) {
-    return map_stop_area_chk(app, app.gchr_x[app.v2_scr_chr], app.gchr_y[app.v2_scr_chr]);
-}
+int GetMapStopAreaView(const GameLib& app) { return app.scr_stop_idx; }
 
 void gctrl_map_stop_set(GameLib& app, int x, int y) {
     const int width = app.map_size_x * kCell, height = app.map_size_y * kCell;

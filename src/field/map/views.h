@@ -31,7 +31,7 @@ void gctrl_map_stop_set(GameLib& app, int x, int y);
 /// Number of the scroll area at a place; none is 0, for the second -1.
 int map_stop_area_chk(const GameLib& app, int x, int y);
 int map_stop_area_chk2(const GameLib& app, int x, int y);
-/// The same for whoever the current view follows.
+/// The one that the current view shows.
 int GetMapStopAreaView(const GameLib& app);
 
 /// The world map is seen from further away.

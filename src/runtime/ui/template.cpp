@@ -37,4 +37,12 @@ const TemplateFile& Templates::file(const std::string& name) {
     return *(files_[name] = std::move(file));
 }
 
+pugi::xml_node Templates::styles(const std::string& folder) {
+    const std::string name = folder + "styles";
+    if (!files_.contains(name) && resources_.find(name + ".xml").empty()) {
+        files_[name] = std::make_unique<TemplateFile>();
+    }
+    return file(name).xml.document_element();
+}
+
 }  // namespace rt::ui

@@ -9,6 +9,10 @@
 #include "runtime/scene.h"
 #include "runtime/ui/sprite.h"
 
+namespace pugi {
+class xml_node;
+}
+
 namespace rt {
 class Font;
 class Resources;
@@ -41,6 +45,8 @@ class Templates {
   private:
     friend class TemplateReader;
     const TemplateFile& file(const std::string& name);
+    /// The styles in the file "styles.xml" of a folder, if it has one.
+    pugi::xml_node styles(const std::string& folder);
 
     const Resources& resources_;
     std::shared_ptr<Font> font_;

@@ -155,8 +155,31 @@ Object& TemplateReader::include(pugi::xml_node node, const Scope& scope, Object*
     return object;
 }
 
-Object& TemplateReader::make(pugi::xml_node node, const Attributes& attributes, Object* parent) {
+/// What an element doesn't say itself comes from the style that it names, and then from what all of
+/// its kind have.
+void TemplateReader::add_style(const std::string& tag, Attributes& attributes) {
+    const auto add = [&](pugi::xml_node style) {
+        for (const pugi::xml_attribute attribute : style.attributes()) {
+            if (std::string_view(attribute.name()) != "name" &&
+                !find(attributes, attribute.name())) {
+                attributes.push_back({attribute.name(), attribute.value()});
+            }
+        }
+    };
+    const pugi::xml_node styles = templates_.styles(folder_);
+    const std::string* name = find(attributes, "style");
+    if (name) {
+        const pugi::xml_node style = styles.find_child_by_attribute("style", "name", name->c_str());
+        if (!style) throw std::runtime_error("there is no style " + *name);
+        std::erase_if(attributes, [](const Attribute& a) { return a.name == "style"; });
+        add(style);
+    }
+    add(styles.child(tag.c_str()));
+}
+
+Object& TemplateReader::make(pugi::xml_node node, Attributes attributes, Object* parent) {
     const std::string tag = node.name();
+    add_style(tag, attributes);
     const std::string* name = find(attributes, "name");
     Object& object = templates_.shelf_.create(name ? *name : tag, parent);
     object.add<Box>();

@@ -55,7 +55,8 @@ class TemplateReader {
     Object& build(pugi::xml_node node, const Scope& scope, Object* parent, const Attributes& more);
     Object& include(pugi::xml_node node, const Scope& scope, Object* parent,
                     const Attributes& more);
-    Object& make(pugi::xml_node node, const Attributes& attributes, Object* parent);
+    Object& make(pugi::xml_node node, Attributes attributes, Object* parent);
+    void add_style(const std::string& tag, Attributes& attributes);
     void build_children(pugi::xml_node node, const Scope& scope, Object& parent);
     void resolve(Object& root);
 

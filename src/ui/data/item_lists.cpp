@@ -198,6 +198,11 @@ std::string_view GetEmptyText(EItemType type) {
     }
 }
 
+std::string_view HowToGet(EItemType type) {
+    return type == MenuValuables ? "物語を進めると手に入ります。"
+                                 : "お店や宝箱、戦いで手に入ります。";
+}
+
 std::string_view GetTitleText(EItemView view) {
     switch (view) {
         case EItemView::CustomMain:

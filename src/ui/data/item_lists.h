@@ -28,6 +28,8 @@ HaveItems GetItemList(const GameLib& app, EItemType type, ECall listMode, int ca
 bool IsBukiMode(EItemType type);
 /// What an empty list is said to lack.
 std::string_view GetEmptyText(EItemType type);
+/// … and where one finds it.
+std::string_view HowToGet(EItemType type);
 std::string_view GetTitleText(EItemView view);
 /// The title that a shop gives a list, else `defaultText`.
 std::string_view GetTitle(const GameLib& app, ECall listMode, EItemType type, bool isEquip,

@@ -9,6 +9,8 @@
 #include "state/game_system.h"
 #include "state/save_map.h"
 #include "ui/data/quests.h"
+#include "ui/framework/bridge.h"
+#include "ui/framework/sound.h"
 
 namespace seirinki::XdGUI::Bridge::Menu {
 namespace {
@@ -103,6 +105,17 @@ void SetBackFadeOut(GameLib& app) {
     app.menuFadeTime2 = kFadeFrames;
 }
 
-void SetBackFadeOutTitle(GameLib& app) { app.menuBackFadeTime = kFadeFrames; }
+void leave(GameLib& app) {
+    if (app.mnuFlg == 0 && !app.title_jump) return;
+    if (app.mnuFlg == kScreenOverField) {
+        SetBackFadeOut(app);
+        app.sftKeyChg = 0;
+    } else {
+        app.menuBackFadeTime = kFadeFrames;
+    }
+    Sound::PlaySe(app, ESound::Cancel);
+    SetFadeSpeed(app, Driver::FadeSpdEnd);
+    XdGUIEnd(app, ETransition::FadeLayer);
+}
 
 }  // namespace seirinki::XdGUI::Bridge::Menu

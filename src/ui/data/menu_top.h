@@ -31,9 +31,11 @@ std::string GetCharWordText(const GameLib& app);
 /// The tab of the battle's item list where an item belongs.
 int GetItemUseType(int item);
 
-/// Leaves the menu: fades out what the engine has drawn behind it, or just closes it.
+/// Ends all screens of the menu, of the title or of one that lies over the field, and lets the
+/// ground behind them fade out. Elsewhere back is the engine's business.
+void leave(GameLib& app);
+/// Fades out what the engine has drawn behind the menu, or just closes it.
 void ClearFlg(GameLib& app);
 void SetBackFadeOut(GameLib& app);
-void SetBackFadeOutTitle(GameLib& app);
 
 }  // namespace seirinki::XdGUI::Bridge::Menu

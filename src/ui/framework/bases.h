@@ -66,7 +66,8 @@ class ViewBase : public rt::Component {
     int update_order() const final { return -150; }
 };
 
-/// Runs a screen: once its view stands it is set up, then run in every frame.
+/// Runs a screen: once its view stands it is set up, then run in every frame. Small screens are
+/// this class alone: `Initialize` fills the template, `Setup` hands the keys over.
 class ControllerBase : public rt::Component {
   public:
     explicit ControllerBase(GameLib& app) : app(app) {}
@@ -82,18 +83,29 @@ class ControllerBase : public rt::Component {
     virtual void DestroyBegin() {}  ///< the screen is being ended
     virtual void DestroyEnd() {}    ///< it is gone
     virtual void WakeupEnd() {}     ///< its layer was woken
-    virtual void RecieveCommand(ECommand, int) {}
+    /// Back was pressed: true when the screen has done something with it. Else it leads out of the
+    /// page, so most screens need none.
+    virtual bool Back() { return false; }
+    virtual void RecieveCommand(ECommand command, int param) {
+        if (command == ECommand::TabSelect) TabSelected(param);
+    }
     virtual void RecieveCommand(ECommand, int, const std::vector<int>&) {}
 
   protected:
     GameLib& app;
     ViewBase* view() const { return ViewBase_.get(); }
+    /// The elements of the template.
+    Mapper screen() const { return Mapper(object()); }
+    /// A tab beside the screen was chosen.
+    virtual void TabSelected(int) {}
 
   private:
     void start() final;
     void update() final;
     void destroyed() final;
     int update_order() const final { return -100; }
+
+    friend class SelectListBase;
 
     Handle<ViewBase> ViewBase_;
 };

@@ -187,14 +187,8 @@ void BackBtn::ClearTitle(GameLib& app) {
 
 void BackBtn::SetDrawTitle(GameLib& app, bool isDraw) { wk(app).menu_soft_key_draw_title = isDraw; }
 
-void BackBtn::SetSoftKeySkip(GameLib& app) { wk(app).menu_soft_key_skip = true; }
-
 bool BackBtn::Run(GameLib& app, bool isRun) {
-    const bool skipped = std::exchange(wk(app).menu_soft_key_skip, false);
-    const bool pressed = std::exchange(wk(app).menu_soft_key_button, false);
-    if (skipped || !isRun || !pressed) return false;
-    wk(app).menu_soft_key_skip = true;
-    return true;
+    return std::exchange(wk(app).menu_soft_key_button, false) && isRun;
 }
 
 bool BackBtn::RunTitle(GameLib& app, bool isRun) {

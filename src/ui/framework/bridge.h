@@ -112,8 +112,8 @@ void End(GameLib& app);
 void Clear(GameLib& app);
 void ClearTitle(GameLib& app);
 void SetDrawTitle(GameLib& app, bool isDraw);
-void SetSoftKeySkip(GameLib& app);
-/// Whether it was pressed. A press while `isRun` is false is lost.
+/// Whether it was pressed; asking takes the press, and the framework asks first (`go_back`). One
+/// while `isRun` is false is lost.
 bool Run(GameLib& app, bool isRun);
 bool RunTitle(GameLib& app, bool isRun);
 }  // namespace BackBtn

@@ -3,41 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
-#include "ui/framework/bridge.h"
-#include "ui/framework/sound.h"
-
 namespace seirinki::XdGUI::Common {
-namespace {
-
-/// What wakes up when a screen on `layer` has gone.
-void wake_below(GameLib& app, int layer) {
-    if (layer <= 1) {
-        Bridge::XdGUIWakeup(app, 0);
-        return SetTopCockpitSelect(app, true);
-    }
-    const bool status_slept = Bridge::IsSleepPrefab(app, EPrefab::Menu04_Status_00);
-    Bridge::XdGUIWakeup(app, layer - 1);
-    if (status_slept) Bridge::XdGUIWakeup(app, layer - 2);
-    for (int below = layer - 1; below >= 0; --below) {
-        if (Bridge::GetPrefab(app, below) != EPrefab::Menu00_TOP) continue;
-        Bridge::XdGUIWakeup(app, 0);
-        return SetTopCockpitSelect(app, true);
-    }
-}
-
-}  // namespace
-
-void BackButton(GameLib& app, int layer, bool isTab, bool isCokpit) {
-    Bridge::Sound::PlaySe(app, ESound::Cancel);
-    if (isCokpit) Bridge::XdGUIEndLayer(app, layer + 2);
-    if (isTab) Bridge::XdGUIEndLayer(app, layer + 1);
-    Bridge::XdGUIEndLayer(app, layer, ETransition::None, [&app, layer] { wake_below(app, layer); });
-}
-
-void SetTopCockpitSelect(GameLib& app, bool active) {
-    Bridge::SendCommand(app, ECommand::CockpitSelect, EPrefab::Menu_Base, active ? 1 : 0);
-}
-
 ScrollPlace CalcScrollSelected(std::span<const int> itemList, int selectedItem, int itemInView) {
     const auto found = std::ranges::find(itemList, selectedItem);
     if (selectedItem < 0 || found == itemList.end()) return {};

@@ -4,18 +4,8 @@
 #include <span>
 #include <string>
 
-namespace seirinki {
-struct GameLib;
-}
-
 /// Small sums and habits that all screens share.
 namespace seirinki::XdGUI::Common {
-
-/// Closes a screen opened from the menu, with its bar of tabs one layer up and its cockpit two, and
-/// wakes what lies below.
-void BackButton(GameLib& app, int layer, bool isTab, bool isCokpit);
-/// Lets the cockpit of the menu's top take the selection, or not.
-void SetTopCockpitSelect(GameLib& app, bool active);
 
 /// Place of an entry, and the first row to show so that it is in view.
 struct ScrollPlace {

@@ -55,6 +55,7 @@ class DriverUpdate : public rt::Component {
         driver.layers.clear();
         driver.roots.clear();
         driver.LayerStackList.clear();
+        screen_work(app_).pages.clear();
         driver.object = nullptr;
         UiPattern::AllReleaseTexture(app_);
     }
@@ -63,7 +64,7 @@ class DriverUpdate : public rt::Component {
     GameLib& app_;
 };
 
-/// The focus has its turn after the driver and before the screens.
+/// Back and the focus have their turn after the driver and before the screens.
 class FocusUpdate : public rt::Component {
   public:
     explicit FocusUpdate(GameLib& app) : app_(app) {}
@@ -71,7 +72,10 @@ class FocusUpdate : public rt::Component {
 
   protected:
     int update_order() const override { return -200; }
-    void update() override { InputFocus::Update(app_); }
+    void update() override {
+        if (Bridge::BackBtn::Run(app_, true)) Bridge::go_back(app_);
+        InputFocus::Update(app_);
+    }
 
   private:
     GameLib& app_;

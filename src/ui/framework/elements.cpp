@@ -1,5 +1,6 @@
 #include "ui/framework/elements.h"
 
+#include "ui/framework/driver.h"
 #include "ui/framework/press_animation.h"
 #include "ui/framework/ui_button.h"
 
@@ -16,6 +17,9 @@ void UiElementsBaseMove::MoveButtonDataInit(const UiButton& uiButton) {
 }
 
 void UiElementsBaseList::Initialize(const Mapper& mapper) {
+    if (auto* cursor = mapper.maybe<rt::ui::Image>("CursorSA")) {
+        Cursor = SelectableCursor(app, cursor, cursor);
+    }
     UiElementsBase::Initialize(mapper);
     Button = Root() ? Root()->first<rt::ui::Button>(false) : nullptr;
     if (!Button) return;
@@ -32,6 +36,13 @@ void UiElementsBaseList::listen(const Handle<rt::ui::Button>& button,
         if (row && action) action(row->Id);
     });
 }
+
+void UiElementsBaseList::SetSelected(bool selected) {
+    IsSelected = selected;
+    Cursor.SetMode(selected ? SelectableCursor::Mode::Select : SelectableCursor::Mode::None);
+}
+
+void UiElementsBaseList::Run() { Cursor.Run(Driver::FrameCount(app)); }
 
 void UiElementsBaseList::Deactivate() {
     if (Button) Button->on_click.clear();

@@ -70,6 +70,9 @@ class UiElementsBaseList : public UiElementsBaseMove {
     void SetOnClickAction(std::function<void(int)> action) { m_ClickAction = std::move(action); }
     virtual void Activate() { listen(Button, m_ClickAction); }
     virtual void Deactivate();
+    void SetSelected(bool selected) override;
+    /// Lets its cursor pulse; every frame.
+    void Run();
 
   protected:
     /// Taps call the action with the row's number at that time.

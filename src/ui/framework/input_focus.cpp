@@ -200,6 +200,19 @@ void bridge_gap(FocusState& state, const std::vector<FocusInfo>& removed) {
     }
 }
 
+/// The player has laid hand on keys or a pad: the first press only shows where their cursor is. A
+/// dialog hears it at once.
+bool begins_with_keys(GameLib& app) {
+    const Driver::State& driver = Driver::state(app);
+    if (!driver.isKeyInputFlagChange || !driver.KeyInputFlag) return false;
+    const int layer = highest_remembered(app);
+    if (layer < 0) return false;
+    Bridge::Sound::SetSeSkip(app);
+    FocusSet(app, layer_of(app, layer).remembered.get());
+    if (has_tabs(app, layer)) SetTabSelectMode(app, layer, true);
+    return layer != DialogLayer;
+}
+
 }  // namespace
 
 void Begin(GameLib& app) {
@@ -214,6 +227,7 @@ void Update(GameLib& app) {
     FocusState& state = focus(app);
     if (rest_after_change(app) || state.Disabled) return;
     state.IsFocusMove = false;
+    if (begins_with_keys(app)) return;
     if (!state.infos.empty()) {
         const int count = static_cast<int>(state.infos.size());
         if (state.selected < 0 || state.selected >= count) state.selected = 0;
@@ -347,7 +361,12 @@ void SetReturnFocusForced(GameLib& app, int layer) {
 }
 
 void FocusSet(GameLib& app, ISelectable* widget, bool isSetSelectedActive) {
-    if (!isSetSelectedActive) return;
+    if (!isSetSelectedActive) {
+        const int place = FindFocus(app, widget);
+        if (place < 0) return;
+        const int layer = focus(app).infos[static_cast<std::size_t>(place)].Layer;
+        return ISelectableListSet(app, layer, widget);
+    }
     const Handle<ISelectable> wanted(widget);
     // A copy: callbacks may register or remove widgets.
     for (const FocusInfo& info : std::vector(focus(app).infos)) {
@@ -392,9 +411,9 @@ void SetTabChageData(GameLib& app, int layer, int tabNum,
     FocusState::LayerFocus& tabs = layer_of(app, layer);
     tabs.tabNum = tabNum;
     tabs.isNonListData = isNonListData;
-    if (tabNum < 2 || !Driver::state(app).KeyInputFlag) return;
+    if (tabNum < 2) return;
     tabs.cursorActiveAction = std::move(cursorActiveAction);
-    SetTabSelectMode(app, layer, true);
+    if (Driver::state(app).KeyInputFlag) SetTabSelectMode(app, layer, true);
 }
 
 void SetNonListDataMode(GameLib& app, int layer) { layer_of(app, layer).isNonListData = true; }

@@ -1,5 +1,7 @@
 #include "ui/framework/key_input.h"
 
+#include <algorithm>
+
 #include "input/devices.h"
 #include "input/keys.h"
 #include "state/game_system.h"
@@ -8,9 +10,10 @@
 namespace seirinki::XdGUI::Bridge::KeyInput {
 namespace {
 
-/// Pad button, or the key in its place.
-bool pressed(GameLib& app, rt::PadButton button, rt::Key key) {
-    return GKEY::CheckGamePadDown(app, button) || GKEY::GetKeyUp(app, key);
+/// Pad button, or a key in its place.
+bool pressed(GameLib& app, rt::PadButton button, std::initializer_list<rt::Key> keys) {
+    return GKEY::CheckGamePadDown(app, button) ||
+           std::ranges::any_of(keys, [&](rt::Key key) { return GKEY::GetKeyUp(app, key); });
 }
 
 }  // namespace
@@ -35,17 +38,17 @@ bool IsDown(GameLib& app, EKey key) {
         case EKey::Cancel:
             return pressed_now & kCancel;
         case EKey::X:
-            return pressed(app, PadButton::west, Key::x);
+            return pressed(app, PadButton::west, {Key::x});
         case EKey::Y:
-            return pressed(app, PadButton::north, Key::c);
+            return pressed(app, PadButton::north, {Key::c});
         case EKey::RT:
-            return pressed(app, PadButton::right_shoulder, Key::e);
+            return pressed(app, PadButton::right_shoulder, {Key::r, Key::e});
         case EKey::LT:
-            return pressed(app, PadButton::left_shoulder, Key::q);
+            return pressed(app, PadButton::left_shoulder, {Key::l, Key::q});
         case EKey::Plus:
-            return pressed(app, PadButton::left_stick, Key::p);
+            return pressed(app, PadButton::left_stick, {Key::p});
         case EKey::Start:
-            return pressed(app, PadButton::start, Key::s);
+            return pressed(app, PadButton::start, {Key::s});
         case EKey::None:
             break;
     }

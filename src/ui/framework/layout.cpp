@@ -11,7 +11,8 @@
 namespace seirinki::XdGUI::Layout {
 namespace {
 
-constexpr float kGrey = 0.55f;
+/// Grey letters stay readable on their grey button.
+constexpr float kGrey = 0.55f, kGreyLetters = 0.7f;
 
 rt::Colour level(bool dark, float value) {
     return dark ? rt::Colour{value, value, value, 1} : rt::Colour{};
@@ -41,7 +42,7 @@ rt::Colour GetFontColorR(bool isRedDown) {
     return isRedDown ? rt::Colour{0.8f, 0, 0, 1} : rt::Colour{};
 }
 rt::Colour GetFontGrayColor(const rt::Colour& colour) {
-    return {colour.r * kGrey, colour.g * kGrey, colour.b * kGrey, 1};
+    return {colour.r * kGreyLetters, colour.g * kGreyLetters, colour.b * kGreyLetters, 1};
 }
 
 rt::Colour Int2Color(int rgb, int a) {

@@ -5,12 +5,14 @@
 #include <map>
 #include <memory>
 #include <string>
+#include <vector>
 
 #include "runtime/ui/template.h"
 #include "ui/framework/driver.h"
 #include "ui/framework/effect.h"
 #include "ui/framework/focus_state.h"
 #include "ui/framework/manager.h"
+#include "ui/framework/pages.h"
 #include "ui/framework/resource_cache.h"
 #include "ui/framework/sprite_state.h"
 #include "ui/framework/tabs.h"
@@ -37,6 +39,7 @@ struct ScreenWork {
     XdGUI::Driver::State driver;
     XdGUI::Manager::State manager;
     XdGUI::FocusState focus;
+    std::vector<XdGUI::OpenPage> pages;  ///< the one on top comes last
     XdGUI::SpriteState sprites;
     XdGUI::Tab::State tabs;
 

@@ -85,9 +85,8 @@ void UiScrollList::show(bool active) {
     if (ScrollBar.Root()) ScrollBar.Root()->set_active(active);
 }
 
-/// By the buttons of the bar: the selection stays.
 void UiScrollList::page(int direction) {
-    if (IsScroll && Snap) Snap->SetIndex(window() + direction * ItemInView);
+    if (IsScroll && Snap) Snap->SetIndex(window() + direction * ItemInView, true);
 }
 
 void UiScrollList::DestroyList() {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 namespace seirinki::XdGUI {
 
@@ -15,9 +16,7 @@ void SnapScroll::created() {
     });
     // Whoever else moves the view, such as its bar, finds it where it put it.
     view_->on_change.add([self = Handle<SnapScroll>(this)](rt::Vec2) {
-        if (!self) return;
-        self->m_Index = self->CalcIndex();
-        self->m_TargetPos = self->GetSnapPos();
+        if (self && !self->own_move_) self->moved();
     });
 }
 
@@ -72,16 +71,21 @@ float SnapScroll::GetSnapPos() const {
     return axis() ? 1 - passed : passed;
 }
 
+void SnapScroll::moved() {
+    const int before = std::exchange(m_Index, CalcIndex());
+    m_TargetPos = GetSnapPos();
+    if (m_Index != before && steps() > 0 && ActionDrag)
+        ActionDrag(m_Index, m_Index + m_ViewMax - 1);
+}
+
 /// Moves the view without taking that for a choice of another item.
 void SnapScroll::MoveTo(float pos) {
     if (!view_) return;
-    const int index = m_Index;
-    const float target = m_TargetPos;
+    own_move_ = true;
     rt::Vec2 place = view_->place();
     place[axis()] = pos;
     view_->set_place(place);
-    m_Index = index;
-    m_TargetPos = target;
+    own_move_ = false;
 }
 
 void SnapScroll::animate() {

@@ -15,7 +15,7 @@ class SnapScroll : public rt::Component {
     SnapScroll() = default;
     SnapScroll(const SnapScroll&) = delete;
 
-    /// Told the first and last item in view after a move by key.
+    /// Told the first and last item in view when a finger, a bar or a key has brought others there.
     std::function<void(int first, int last)> ActionDrag;
 
     void Setup(int itemMax, int viewMax, int index);
@@ -53,11 +53,12 @@ class SnapScroll : public rt::Component {
     int CalcIndex() const;
     float GetSnapPos() const;
     void MoveTo(float pos);
+    void moved();
 
     Handle<rt::ui::ScrollView> view_;
     int m_ItemMax = 1, m_ViewMax = 1;
     float m_TargetPos = 1, m_ViewSize = 0, m_Smooth = 10, m_VelocityLimit = 200;
-    bool m_IsInertia = false;
+    bool m_IsInertia = false, own_move_ = false;
 };
 
 }  // namespace seirinki::XdGUI

@@ -37,6 +37,11 @@ template <class View, class Controller>
 void add_screen(GameLib& app, std::string_view name) {
     add_screen(app, name, &make_classes<View, Controller>);
 }
+/// The same for a screen of one class: `add_screen<Bag>(app, "Menu01_item")`.
+template <class Controller>
+void add_screen(GameLib& app, std::string_view name) {
+    add_screen<ViewBase, Controller>(app, name);
+}
 
 }  // namespace XdGUI
 }  // namespace seirinki

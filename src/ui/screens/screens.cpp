@@ -2,18 +2,25 @@
 
 #include "ui/framework/start.h"
 #include "ui/screens/battle/command_menu.h"
+#include "ui/screens/battle/game_over.h"
 #include "ui/screens/battle/hud.h"
+#include "ui/screens/battle/items.h"
 #include "ui/screens/battle/result.h"
 #include "ui/screens/battle/result_formation.h"
 #include "ui/screens/battle/result_items.h"
 #include "ui/screens/battle/skills.h"
+#include "ui/screens/party/bag.h"
 #include "ui/screens/party/equip.h"
-#include "ui/screens/party/goods_list.h"
+#include "ui/screens/party/formations.h"
+#include "ui/screens/party/gear_choice.h"
+#include "ui/screens/party/heal.h"
 #include "ui/screens/party/item_use.h"
 #include "ui/screens/party/menu_base.h"
 #include "ui/screens/party/menu_top.h"
+#include "ui/screens/party/skills.h"
 #include "ui/screens/party/status.h"
 #include "ui/screens/party/tab_bar.h"
+#include "ui/screens/party/tactics.h"
 #include "ui/screens/system/save_load.h"
 #include "ui/screens/system/system_tab.h"
 
@@ -24,14 +31,17 @@ void add_game_screens(GameLib& app) {
     add_screen<Menu00_TOP_View, Menu00_TOP_Controller>(app, "Menu00_TOP");
     add_screen<Menu_ComTab_View, Menu_ComTab_Controller>(app, "Menu_ComTab");
     add_screen<Menu_Base_View, Menu_Base_Controller>(app, "Menu_Base");
-    add_screen<GoodsList_View, GoodsList_Controller>(app, "Menu01_item");
-    add_screen<GoodsList_View, GoodsList_Controller>(app, "Menu01_ItemBugu");
+    add_screen<Bag>(app, "Menu01_item");
+    add_screen<Bag>(app, "Menu01_ItemBugu");
+    add_screen<GearChoice>(app, "GearChoice");
+    add_screen<BattleItems>(app, "BattleItems");
     add_screen<MenuSystemTab_View, MenuSystemTab_Controller>(app, "MenuSystemTab");
     add_screen<Menu_save_load_View, Menu_save_load_Controller>(app, "Menu_save_load");
     add_screen<Btl00_BASE_View, Btl00_BASE_Controller>(app, "Btl00_BASE");
     add_screen<Btl00_TOP_View, Btl00_TOP_Controller>(app, "Btl00_TOP");
     add_screen<Btl_Skill_View, Btl_Skill_Controller>(app, "Btl_Skill");
     add_screen<Btl_SkillTab_View, Menu_ComTab_Controller>(app, "Btl_SkillTab");
+    add_screen<Btl03_GameOver_View, Btl03_GameOver_Controller>(app, "Btl03_GameOver");
     add_screen<Btl07_Result_View, Btl07_Result_Controller>(app, "Btl07_Result");
     add_screen<Btl07_Result01_View, Btl07_Result01_Controller>(app, "Btl07_Result01");
     add_screen<Btl07_Result_Jinkei_View, Btl07_Result_Jinkei_Controller>(app,
@@ -41,6 +51,15 @@ void add_game_screens(GameLib& app) {
     add_screen<Menu04_Status_00_View, Menu04_Status_00_Controller>(app, "Menu04_Status_00");
     add_screen<Menu03_Equip_View, Menu03_Equip_Controller>(app, "Menu03_Equip");
     add_screen<Menu03_Equip01_View, Menu03_Equip01_Controller>(app, "Menu03_Equip01");
+    add_screen<Menu02_skill_Controller>(app, "Menu02_skill");
+    add_screen<BreakSkills>(app, "BreakSkills");
+    add_screen<Menu02_skill_Tab_View, Menu_ComTab_Controller>(app, "Menu02_skill_Tab");
+    add_screen<Menu02_skillUse_Heal_Controller>(app, "Menu02_skillUse_Heal");
+    add_screen<Menu09_strategy02_Controller>(app, "Menu09_strategy02");
+    add_screen<Menu09_Strategy_Controller>(app, "Menu09_Strategy");
+    add_screen<Menu09_Jinkei_Controller>(app, "Menu09_Jinkei");
+    add_screen<Menu09_Jinkei02_Controller>(app, "Menu09_Jinkei02");
+    add_screen<Btl_Jinkei_Controller>(app, "Btl_Jinkei");
 }
 
 }  // namespace seirinki

@@ -18,8 +18,13 @@ void DialogController::Initialize() { Bridge::BackBtn::Init(app, false); }
 
 bool DialogController::keys_used() const { return Driver::state(app).KeyInputFlag; }
 
+/// Nothing below a dialog hears of the key.
+bool DialogController::Back() {
+    if (m_Phase == EPhase::Run) back_pressed();
+    return true;
+}
+
 void DialogController::Run() {
-    if (Bridge::BackBtn::Run(app, m_Phase == EPhase::Run)) back_pressed();
     each_frame();
     if (m_Phase == EPhase::Init && Driver::IsCanvasFadeInEnd(app, DialogLayer)) {
         opened();

@@ -26,6 +26,7 @@ class DialogController : public ControllerBase {
 
     void Initialize() override;
     void Run() final;
+    bool Back() final;
 
   protected:
     enum class EPhase { Init, Efect, Run, Exit };

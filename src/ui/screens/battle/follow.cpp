@@ -21,6 +21,7 @@ namespace phase = battle_phase;
 
 // What stands on which layer. The lists have their tabs above them.
 constexpr int kMenuLayer = 0, kListLayer = 1, kTabLayer = 2, kPanelLayer = 3;
+constexpr int kGameOverLayer = 4;
 
 enum class Shown { no, asleep, awake };
 
@@ -72,7 +73,8 @@ void open_items(GameLib& app) {
     Bridge::XdGUIAdd(app, {.screen = EPrefab::Menu01_item,
                            .layer = kListLayer,
                            .phase = ComposePhase(ItemPhase{.type = EItemView::Battle,
-                                                           .itemId = remembered_choice(app)})});
+                                                           .itemId = remembered_choice(app)}),
+                           .cname = "BattleItems"});
 }
 
 void open_skills(GameLib& app) {
@@ -148,15 +150,26 @@ void show_result(GameLib& app) {
     Bridge::XdGUIAdd(app, detail);
 }
 
+/// After a defeat the player is asked, and everything else waits: it may go on.
+void show_game_over(GameLib& app, bool over) {
+    set_asleep(app, kPanelLayer, over);
+    const bool asks = over && !app.efe_draw_flg;
+    show(app, {kGameOverLayer}, asks ? Shown::awake : Shown::no, [&] {
+        Bridge::XdGUIAdd(app, {.screen = EPrefab::Btl03_GameOver, .layer = kGameOverLayer});
+    });
+}
+
 }  // namespace
 
 void follow_battle(GameLib& app) {
     if (!Bridge::has_screen(app, EPrefab::Btl00_BASE)) return;
-    if (app.gamPha != kPhaseBattle) return Bridge::XdGUIEnd(app);
+    const bool over = app.gamPha == kPhaseGameOver;
+    if (app.gamPha != kPhaseBattle && !over) return Bridge::XdGUIEnd(app);
     if (!Bridge::IsActive(app)) {
         Bridge::XdGUIBegin(app, {.screen = EPrefab::Btl00_BASE, .layer = kPanelLayer});
     }
     if (app.btl_pha == phase::result) return show_result(app);
+    show_game_over(app, over);
     show(app, {kMenuLayer}, menu_shown(app), [&] { open_menu(app); });
     show_lists(app);
     show_back_button(app);

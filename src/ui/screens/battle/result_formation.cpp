@@ -47,8 +47,9 @@ void Btl07_Result_Jinkei_View::SetData(bool isInit) {
     }
 }
 
-void Btl07_Result_Jinkei_Controller::Run() {
-    if (Bridge::BackBtn::Run(app, true)) view().SetData(false);
+bool Btl07_Result_Jinkei_Controller::Back() {
+    view().SetData(false);
+    return true;
 }
 
 void Btl07_Result_Jinkei_Controller::RecieveCommand(ECommand command, int) {

@@ -25,7 +25,7 @@ class Btl07_Result_Jinkei_Controller : public ControllerOf<Btl07_Result_Jinkei_V
   public:
     using ControllerOf::ControllerOf;
 
-    void Run() override;
+    bool Back() override;
     void RecieveCommand(ECommand command, int param) override;
 };
 

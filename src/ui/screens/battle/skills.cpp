@@ -143,7 +143,7 @@ void Btl_Skill_Controller::focus() {
         app, Layer, *view().list, [this] { view().Selected(view().selected); }, true);
     InputFocus::FocusSet(app, view().list.get(), by_keys);
     const int tabs = Bridge::GetLayerTabMax(app, Layer + 1);
-    if (!by_keys || tabs < 2) return;
+    if (tabs < 2) return;
     InputFocus::SetTabChageData(
         app, Layer, tabs, while_alive(&view(), [this](bool on) { view().SetCursorActive(on); }));
 }

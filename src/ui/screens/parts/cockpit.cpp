@@ -88,8 +88,8 @@ void UiCockpit::write_stat(std::size_t stat, int value, bool isChange) {
     rt::ui::Text* number = GetText(name + "/TEXT3");
     rt::ui::Text* sign = GetText(name + "/TEXT2");
     const rt::Colour colour = !isChange || value == 0 ? Bridge::COLOR_WHITE
-                              : value > 0             ? Bridge::COLOR_LIGHT_BLUE
-                                                      : Bridge::COLOR_LIGHT_RED;
+                              : value > 0             ? Bridge::COLOR_BETTER
+                                                      : Bridge::COLOR_WORSE;
     sign->text = !isChange ? "" : value < 0 ? "-" : "+";
     number->text = std::to_string(std::abs(value));
     sign->colour = number->colour = colour;

@@ -47,8 +47,8 @@ void UiCockpitStatus::SetParamSub(const Stats& changes) {
         const int change = changes[i];
         label->text = (change >= 0 ? "+" : "") + std::to_string(change);
         label->colour = change == 0  ? Bridge::COLOR_WHITE
-                        : change > 0 ? Bridge::COLOR_LIGHT_BLUE
-                                     : Bridge::COLOR_RED;
+                        : change > 0 ? Bridge::COLOR_BETTER
+                                     : Bridge::COLOR_WORSE;
     }
 }
 

@@ -6,7 +6,6 @@
 #include "party/equip.h"
 #include "party/gear_names.h"
 #include "party/items.h"
-#include "party/lists.h"
 #include "party/roster.h"
 #include "party/stats.h"
 #include "party/worn.h"
@@ -15,14 +14,12 @@
 #include "ui/framework/bridge.h"
 #include "ui/framework/bridge_dialogs.h"
 #include "ui/framework/driver.h"
-#include "ui/framework/driver_services.h"
 #include "ui/framework/focus_links.h"
 #include "ui/framework/icons.h"
 #include "ui/framework/input_focus.h"
-#include "ui/framework/item_phase.h"
 #include "ui/framework/sound.h"
-#include "ui/framework/tabs.h"
 #include "ui/framework/titles.h"
+#include "ui/screens/page_table.h"
 
 namespace seirinki::XdGUI {
 namespace {
@@ -31,17 +28,7 @@ constexpr int kSlots = 4, kRing = 2;
 
 bool by_keys(GameLib& app) { return Driver::state(app).KeyInputFlag; }
 
-/// Where a list says that something lies, as a piece to put on.
-int gear_at(const GameLib& app, int slot, int item, int index) {
-    if (index == kWornNow) return kTakeOff;
-    if (slot >= kRing) return packed_gear(item);
-    const Piece piece = piece_at(app, static_cast<Gear>(slot), index);
-    return packed_gear(piece.item, piece.record);
-}
-
 }  // namespace
-
-// What somebody wears
 
 void Menu03_Equip_View::Initialize(const Mapper& screen) {
     UtilityUI::SetTitleText(screen, "装　備");
@@ -110,20 +97,17 @@ void Menu03_Equip_Controller::Setup() {
     InputFocus::SetReturnFocusForced(app, Layer);
     InputFocus::ButtonKeyConnectUD(slots);
     InputFocus::FocusSet(app, slots[static_cast<std::size_t>(view().slot)], by_keys(app));
-    if (!by_keys(app)) return;
     InputFocus::SetTabChageData(
         app, Layer, Bridge::GetLayerTabMax(app, Layer + 1),
         while_alive(&view(), [this](bool active) { view().SetCursorActive(active); }));
 }
 
 void Menu03_Equip_Controller::Run() {
-    if (phase_ == Phase::Init) phase_ = Phase::Run;
     for (const auto& row : view().slots) row->Run();
 }
 
 /// The first press of a slot selects it, the next one opens its list.
 void Menu03_Equip_Controller::press(int slot) {
-    if (phase_ != Phase::Run) return;
     if (slot == view().slot) return open_list();
     Bridge::Sound::PlaySe(app, ESound::Select);
     view().SelectSlot(slot);
@@ -133,32 +117,13 @@ void Menu03_Equip_Controller::press(int slot) {
 }
 
 void Menu03_Equip_Controller::open_list() {
-    constexpr EComTab kTabs[] = {EComTab::EquipWeapon, EComTab::EquipArmor, EComTab::EquipAce,
-                                 EComTab::EquipAce};
     const int slot = view().slot;
     Bridge::Sound::PlaySe(app, ESound::OK);
     InputFocus::ISelectableListSet(app, Layer, view().slots[static_cast<std::size_t>(slot)].get());
-    Driver::SetNotFlipWait(
-        app, 3, while_alive(this, [this, slot, tabs = kTabs[slot]] {
-            const bool gear = slot < kRing;
-            const auto list = gear ? EItemView::MenuEquip : EItemView::MenuEquipAce;
-            const int tab = static_cast<int>(ETabType::Weapon) + slot;
-            Bridge::XdGUISleep(app, Layer);
-            Bridge::XdGUISleep(app, Layer + 1);
-            Bridge::XdGUIStack(
-                app, {.screen = EPrefab::Menu03_Equip01, .layer = Layer + 4, .phase = slot});
-            Bridge::XdGUIStack(app, {.screen = EPrefab::Menu_ComTab,
-                                     .layer = Layer + 3,
-                                     .phase = static_cast<int>(tabs)});
-            Bridge::XdGUIAdd(app, {.screen = gear ? EPrefab::Menu01_ItemBugu : EPrefab::Menu01_item,
-                                   .layer = Layer + 2,
-                                   .phase = ComposePhase(ItemPhase{.type = list}),
-                                   .param = {gear ? tab : slot}});
-        }));
+    open_page(app, static_cast<Page>(static_cast<int>(Page::weapon_choice) + slot), slot);
 }
 
 void Menu03_Equip_Controller::ask_for_best() {
-    if (phase_ != Phase::Run) return;
     Bridge::Sound::PlaySe(app, ESound::OK);
     Bridge::ask_locked(app, EDialog::Dialog_Select3,
                        {.text = "最も性能が高い武具に変更したい対象を選択してください。",
@@ -182,62 +147,8 @@ void Menu03_Equip_Controller::wear_best(int choice) {
         {.text = whose + "の武具を最も性能が高いものにしました。", .Layer = Layer});
 }
 
-void Menu03_Equip_Controller::back() {
-    Bridge::Sound::PlaySe(app, ESound::Cancel);
-    if (by_keys(app) && InputFocus::SetTryTabSelectMode(app, Layer)) return;
-    phase_ = Phase::Exit;
-    Bridge::XdGUIEndLayer(app, Layer + 1);
-    Bridge::XdGUIEndLayer(app, Layer, ETransition::None, [&app = app, member = view().member] {
-        Bridge::XdGUIWakeupPrefab(app, EPrefab::Menu04_Status_00);
-        Bridge::SendCommand(app, ECommand::ChangeEquip, EPrefab::Menu04_Status_00, member);
-    });
-}
-
-void Menu03_Equip_Controller::RecieveCommand(ECommand command, int param) {
-    if (!has_view()) return;
-    if (command == ECommand::ChangeEquip) view().SelectChar(view().member);
-    if (phase_ != Phase::Run) return;
-    if (command == ECommand::TabSelect && param != view().member) view().SelectChar(param);
-    if (command == ECommand::Back) back();
-}
-
-// What another piece would change
-
-void Menu03_Equip01_View::Initialize(const Mapper& screen) {
-    slot_ = Bridge::GetPhase(app, Layer);
-    const bool ring = slot_ == kRing;
-    screen.object("cockpit_status")->set_active(!ring);
-    screen.object("cockpit_rank2")->set_active(ring);
-    if (ring) {
-        ranks_ = make_ranks(app, screen, "rank/parameter", app.show_chr);
-        return;
-    }
-    now_ = GetCharaStatus(app, app.show_chr);
-    stats_ = std::make_unique<UiCockpitStatus>(screen.child("cockpit_status"));
-    stats_->SetParam(now_);
-    stats_->SetParamSub({});
-}
-
-void Menu03_Equip01_View::Preview(int item, int index) {
-    if (!stats_) return;
-    UiCockpitStatus::Stats change =
-        status_with(app, slot_, gear_at(app, slot_, item, index), app.show_chr);
-    for (std::size_t i = 0; i < change.size(); ++i) change[i] -= now_[i];
-    stats_->SetParamSub(change);
-}
-
-void Menu03_Equip01_Controller::RecieveCommand(ECommand command, int param) {
-    if (command == ECommand::SelectItemID) item_ = param;
-    if (command == ECommand::SelectEquip && has_view()) view().Preview(item_, param);
-    if (command != ECommand::Back || !running_) return;
-    running_ = false;
-    Bridge::Sound::PlaySe(app, ESound::Cancel);
-    Bridge::XdGUIEndLayer(app, Layer);
-    Bridge::XdGUIEndLayer(app, Layer - 1);
-    Bridge::XdGUIEndLayer(app, Layer - 2, ETransition::None, [&app = app, tabs = Layer - 3] {
-        Bridge::XdGUIWakeup(app, tabs);
-        Bridge::XdGUIWakeupPrefab(app, EPrefab::Menu03_Equip);
-    });
+void Menu03_Equip_Controller::TabSelected(int index) {
+    if (index != view().member) view().SelectChar(index);
 }
 
 }  // namespace seirinki::XdGUI

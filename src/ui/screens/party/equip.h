@@ -22,6 +22,7 @@ class Menu03_Equip_View : public ViewBase {
     std::unique_ptr<UiSoftButton> best;
 
     void Initialize(const Mapper& screen) override;
+    void WakeupEnd() override { SelectChar(member); }
     void SelectChar(int index);
     void SelectSlot(int index);
     void SetCursorActive(bool active);
@@ -39,47 +40,15 @@ class Menu03_Equip_Controller : public ControllerOf<Menu03_Equip_View> {
 
     void Setup() override;
     void Run() override;
-    void RecieveCommand(ECommand command, int param) override;
+
+  protected:
+    void TabSelected(int index) override;
 
   private:
-    enum class Phase { Init, Run, Exit };
-
     void press(int slot);
     void open_list();
     void ask_for_best();
     void wear_best(int choice);
-    void back();
-
-    Phase phase_ = Phase::Init;
-};
-
-/// Stands beside the list from which gear is chosen, and shows what the selected piece would
-/// change. The phase of the layer is the slot.
-class Menu03_Equip01_View : public ViewBase {
-  public:
-    using ViewBase::ViewBase;
-
-    void Initialize(const Mapper& screen) override;
-    /// `index` is a place in the bag, or what is worn now and would be taken off.
-    void Preview(int item, int index);
-
-  private:
-    int slot_ = 0;
-    UiCockpitStatus::Stats now_{};
-    std::unique_ptr<UiCockpitStatus> stats_;
-    std::vector<std::unique_ptr<UiCockpitRank>> ranks_;
-};
-
-class Menu03_Equip01_Controller : public ControllerOf<Menu03_Equip01_View> {
-  public:
-    using ControllerOf::ControllerOf;
-
-    void Run() override { running_ = true; }
-    void RecieveCommand(ECommand command, int param) override;
-
-  private:
-    int item_ = -1;
-    bool running_ = false;
 };
 
 }  // namespace seirinki::XdGUI

@@ -7,13 +7,13 @@
 #include "ui/framework/bridge.h"
 #include "ui/framework/bridge_dialogs.h"
 #include "ui/framework/driver.h"
-#include "ui/framework/driver_fades.h"
 #include "ui/framework/driver_services.h"
 #include "ui/framework/effect.h"
 #include "ui/framework/focus_links.h"
 #include "ui/framework/icons.h"
 #include "ui/framework/input_focus.h"
 #include "ui/framework/layout.h"
+#include "ui/framework/pages.h"
 #include "ui/framework/sound.h"
 
 namespace seirinki::XdGUI {
@@ -143,15 +143,14 @@ void Menu01_ItemUse_Stat_Controller::Setup() {
         cockpit->SetOnClickAction([this](int index, int) { press(index); });
     }
     if (!view().asks_whom) {
-        view().answers[0]->SetOnClickListener([this](int) { close(true); });
+        view().answers[0]->SetOnClickListener([this](int) { Bridge::go_back(app); });
         view().answers[1]->SetOnClickListener([this](int) {
             Bridge::Sound::PlaySe(app, ESound::OK);
             use(0);
         });
     }
-    frame_slept_ = view().asks_whom && Bridge::IsContainPrefab(app, EPrefab::Menu_Base);
-    if (frame_slept_) Bridge::XdGUISleepPrefab(app, EPrefab::Menu_Base);
-    Driver::SetInteractableOtherLayer(app, Layer, false);
+    // The party is here already.
+    if (view().asks_whom) Bridge::XdGUISleepPrefab(app, EPrefab::Menu_Base);
     focus();
 }
 
@@ -185,13 +184,7 @@ void Menu01_ItemUse_Stat_Controller::turn(int step) {
     view().SelectMember(next);
 }
 
-void Menu01_ItemUse_Stat_Controller::Run() {
-    running_ = true;
-    view().Run();
-}
-
 void Menu01_ItemUse_Stat_Controller::press(int member) {
-    if (!running_) return;
     view().SelectMember(member);
     Bridge::Sound::PlaySe(app, ESound::OK);
     use(member);
@@ -212,7 +205,6 @@ void Menu01_ItemUse_Stat_Controller::use(int member) {
     }
     view().UpdateMembers();
     view().UpdateCount();
-    Bridge::SendCommand(app, ECommand::CockpitUpdate, EPrefab::Menu_Base, 0);
     if (!used.message.empty()) tell(used.message, used.use_all || !view().asks_whom);
 }
 
@@ -220,22 +212,8 @@ void Menu01_ItemUse_Stat_Controller::tell(std::string message, bool then_close) 
     Bridge::DialogBeginTypeMessage(app, EDialog::Dialog_Text,
                                    {.text = std::move(message), .Layer = Layer},
                                    while_alive(this, [this, then_close] {
-                                       if (then_close) close(false);
+                                       if (then_close) Bridge::leave_page(app);
                                    }));
-}
-
-void Menu01_ItemUse_Stat_Controller::close(bool audible) {
-    if (!running_) return;
-    running_ = false;
-    if (audible) Bridge::Sound::PlaySe(app, ESound::Cancel);
-    if (frame_slept_) Bridge::XdGUIWakeupPrefab(app, EPrefab::Menu_Base);
-    Bridge::SendCommand(app, ECommand::ItemLIstUpdate, EPrefab::Menu01_item, 0);
-    Driver::SetInteractableOtherLayer(app, Layer, true);
-    Bridge::XdGUIEndLayer(app, Layer);
-}
-
-void Menu01_ItemUse_Stat_Controller::RecieveCommand(ECommand command, int param) {
-    if (command == ECommand::Back) close(param == 0);
 }
 
 }  // namespace seirinki::XdGUI

@@ -47,8 +47,7 @@ class Menu01_ItemUse_Stat_Controller : public ControllerOf<Menu01_ItemUse_Stat_V
     using ControllerOf::ControllerOf;
 
     void Setup() override;
-    void Run() override;
-    void RecieveCommand(ECommand command, int param) override;
+    void Run() override { view().Run(); }
 
   private:
     void focus();
@@ -56,10 +55,6 @@ class Menu01_ItemUse_Stat_Controller : public ControllerOf<Menu01_ItemUse_Stat_V
     void use(int member);
     void tell(std::string message, bool then_close);
     void turn(int step);
-    void close(bool audible);
-
-    bool running_ = false;
-    bool frame_slept_ = false;
 };
 
 }  // namespace seirinki::XdGUI

@@ -27,6 +27,7 @@ class Menu_Base_View : public ViewBase {
     /// A panel for everybody in the party.
     void MakeCockpits();
     void InfoUpdate();
+    void WakeupEnd() override { InfoUpdate(); }
     void ShowCursor(bool shown);
     void Preview(const GearPreview& wanted);
     /// A sparkle over everybody who was healed.

@@ -15,64 +15,38 @@
 #include "ui/framework/bridge_dialogs.h"
 #include "ui/framework/common.h"
 #include "ui/framework/driver.h"
-#include "ui/framework/driver_services.h"
 #include "ui/framework/focus_links.h"
 #include "ui/framework/icons.h"
 #include "ui/framework/input_focus.h"
-#include "ui/framework/item_phase.h"
 #include "ui/framework/layout.h"
 #include "ui/framework/pattern.h"
 #include "ui/framework/sound.h"
 #include "ui/framework/tabs.h"
 #include "ui/framework/titles.h"
-#include "ui/screens/system/system_tab.h"
+#include "ui/screens/page_table.h"
 
 namespace seirinki::XdGUI {
 namespace {
 
 constexpr int kEntries = 6, kOption = 6, kPot = 1;
 
-/// An entry with the screen that it opens and those that appear with it.
 struct Entry {
     std::string_view path, label;
-    Opening screen;
-    std::vector<Opening> with;
+    Page page;
 };
+constexpr std::array<Entry, kEntries + 1> kTable{
+    {{"item_button", "アイテム", Page::items},
+     {"makaizou_button", "エナジ壺", Page::pot},
+     {"mission_button", "ミッション", Page::missions},
+     {"shop_button", "ショップ", Page::shop},
+     {"save_load_button", "セーブロード", Page::saves},
+     {"scenario_button", "シナリオ", Page::quests},
+     {"option_sc_button", "オプション", Page::system}}};
 
-const std::array<Entry, kEntries + 1>& entry_table() {
-    constexpr int kItemTabs = static_cast<int>(EComTab::ItemMenu);
-    constexpr int kMissionTabs = static_cast<int>(EComTab::TrophyMenu);
-    constexpr int kQuestTabs = static_cast<int>(EComTab::Quest);
-    using enum EPrefab;
-    static const std::array<Entry, kEntries + 1> table{{
-        {"item_button",
-         "アイテム",
-         {Menu01_item, 2, 0},
-         {{Menu_ComTab, 3, kItemTabs}, {Menu_Base, 4, 0}}},
-        {"makaizou_button", "エナジ壺", {Menu06_Tubo_Top, 2, -1}, {}},
-        {"mission_button",
-         "ミッション",
-         {Menu06_Trophy, 1, -1},
-         {{Menu_ComTab, 2, kMissionTabs, {}, ETransition::None, "Menu06_Trophy_Tab"}}},
-        {"shop_button", "ショップ", {MenuSystemTab, 4, SystemTabPha::SaveKakin}, {}},
-        {"save_load_button", "セーブロード", {MenuSystemTab, 4, SystemTabPha::SaveMenu}, {}},
-        {"scenario_button",
-         "シナリオ",
-         {Menu08_Quest, 2, 0},
-         {{Menu_ComTab, 3, kQuestTabs}, {Menu_Base, 4, 0}}},
-        {"option_sc_button", "オプション", {MenuSystemTab, 4, SystemTabPha::MenuSystem}, {}},
-    }};
-    return table;
-}
-
-/// Saves, options and help share tabs, which may have nothing to show; the shop needs more than the
-/// save that comes before it.
+/// The shop needs more than the save that comes before it.
 bool is_made(GameLib& app, int entry) {
-    constexpr int kShop = 3;
-    const Opening& opened = entry_table()[static_cast<std::size_t>(entry)].screen;
-    if (entry == kShop) return Bridge::has_screen(app, EPrefab::Menu11_Shop);
-    if (opened.screen == EPrefab::MenuSystemTab) return has_system_page(app, opened.phase);
-    return Bridge::has_screen(app, opened.screen);
+    const Page page = kTable[static_cast<std::size_t>(entry)].page;
+    return page == Page::shop ? Bridge::has_screen(app, EPrefab::Menu11_Shop) : has_page(app, page);
 }
 
 std::string_view lock_message(const GameLib& app, int entry) {
@@ -171,7 +145,7 @@ void Menu00_TOP_View::Initialize(const Mapper& screen) {
 
 void Menu00_TOP_View::make_entries(const Mapper& screen) {
     for (int i = 0; i < kEntries; ++i) {
-        const Entry& entry = entry_table()[static_cast<std::size_t>(i)];
+        const Entry& entry = kTable[static_cast<std::size_t>(i)];
         auto& tab = *entries.emplace_back(std::make_unique<UiTab>(app));
         tab.Initialize(screen.child(entry.path));
         tab.SetId(i);
@@ -181,7 +155,7 @@ void Menu00_TOP_View::make_entries(const Mapper& screen) {
         sliding.emplace_back(rt::ui::box_of(*tab.Root()), rt::Vec2{-340, 0}, 0);
     }
     option = std::make_unique<UiButton>(app, *screen.object("option_sc_button"), kOption);
-    option->SetText(entry_table()[kOption].label);
+    option->SetText(kTable[kOption].label);
     option->SetGrayDown(!is_made(app, kOption));
     sliding.emplace_back(rt::ui::box_of(*option->Root()), rt::Vec2{-340, 0}, 0);
 }
@@ -202,6 +176,14 @@ void Menu00_TOP_View::make_members(const Mapper& screen) {
         sliding.emplace_back(rt::ui::box_of(card), rt::Vec2{0, 500}, wait += 2);
     }
     UpdateMembers();
+}
+
+/// A page that was left may have changed anything.
+void Menu00_TOP_View::WakeupEnd() {
+    UpdateMembers();
+    UpdateHeader();
+    UpdateNews();
+    UpdateQuest();
 }
 
 void Menu00_TOP_View::UpdateMembers() {
@@ -248,10 +230,6 @@ void Menu00_TOP_Controller::Run() {
     view().option->Run();
     if (phase_ == Phase::Exit) view().Slide();
     if (phase_ == Phase::Init && view().Slide()) begin();
-    if (phase_ == Phase::Sleep && !Bridge::IsSleepLayer(app, Layer)) {
-        phase_ = Phase::Run;
-        view().UpdateMembers();
-    }
 }
 
 void Menu00_TOP_Controller::begin() {
@@ -309,30 +287,16 @@ void Menu00_TOP_Controller::DecidedMain(int entry) {
         return Bridge::DialogBeginTypeMessage(app, EDialog::Dialog_Text,
                                               {.text = std::string(locked), .Layer = Layer});
     }
-    Driver::SetNotFlipWait(app, 3, while_alive(this, [this, entry] { open(entry); }));
-}
-
-void Menu00_TOP_Controller::open(int entry) {
     Tab::SetTabNo(app, 0);
-    const Entry& chosen = entry_table()[static_cast<std::size_t>(entry)];
-    fall_asleep();
-    for (const Opening& other : chosen.with) Bridge::XdGUIStack(app, other);
-    Bridge::XdGUIAdd(app, chosen.screen);
+    open_page(app, kTable[static_cast<std::size_t>(entry)].page);
 }
 
 void Menu00_TOP_Controller::DecidedChar(int member) {
-    if (phase_ != Phase::Run || !Bridge::has_screen(app, EPrefab::Menu04_Status_00)) return;
+    if (phase_ != Phase::Run || !has_page(app, Page::status)) return;
     member_ = member;
     on_entries_ = false;
     Bridge::Sound::PlaySe(app, ESound::OK);
-    fall_asleep();
-    Bridge::XdGUIAdd(app,
-                     {.screen = EPrefab::Menu04_Status_00, .layer = Layer + 1, .phase = member});
-}
-
-void Menu00_TOP_Controller::fall_asleep() {
-    Bridge::XdGUISleep(app, Layer);
-    phase_ = Phase::Sleep;
+    open_page(app, Page::status, member);
 }
 
 /// What came last leaves first.

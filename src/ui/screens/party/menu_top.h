@@ -58,7 +58,7 @@ class Menu00_TOP_View : public ViewBase {
     std::vector<Sliding> sliding;
 
     void Initialize(const Mapper& screen) override;
-    void WakeupEnd() override { UpdateMembers(); }
+    void WakeupEnd() override;
     void UpdateMembers();
     void UpdateHeader();
     void UpdateNews();
@@ -84,14 +84,12 @@ class Menu00_TOP_Controller : public ControllerOf<Menu00_TOP_View> {
     void RecieveCommand(ECommand command, int param) override;
 
   private:
-    enum class Phase { Init, Run, Sleep, Exit };
+    enum class Phase { Init, Run, Exit };
 
     void begin();
     void focus();
     void DecidedMain(int entry);
     void DecidedChar(int member);
-    void open(int entry);
-    void fall_asleep();
 
     Phase phase_ = Phase::Init;
     int entry_ = 0, member_ = 0;

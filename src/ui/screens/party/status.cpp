@@ -1,21 +1,22 @@
 #include "ui/screens/party/status.h"
 
+#include <algorithm>
+
 #include "data/texts/names.h"
 #include "party/names.h"
 #include "party/roster.h"
+#include "state/game_lib.h"
 #include "ui/data/char_info.h"
 #include "ui/framework/bridge.h"
-#include "ui/framework/common.h"
 #include "ui/framework/driver.h"
-#include "ui/framework/driver_services.h"
 #include "ui/framework/focus_links.h"
 #include "ui/framework/icons.h"
 #include "ui/framework/input_focus.h"
 #include "ui/framework/layout.h"
 #include "ui/framework/pattern.h"
 #include "ui/framework/sound.h"
-#include "ui/framework/tabs.h"
 #include "ui/framework/titles.h"
+#include "ui/screens/page_table.h"
 
 namespace seirinki::XdGUI {
 namespace {
@@ -23,16 +24,13 @@ namespace {
 /// What the buttons of the screen lead to.
 struct Way {
     const char* label;
-    EPrefab screen;
-    EComTab tabs;
+    Page page;
 };
 constexpr int kTactics = 3;
-constexpr Way kWays[] = {
-    {"装備変更", EPrefab::Menu03_Equip, EComTab::StatusChar},
-    {"エナジ技", EPrefab::Menu02_skill, EComTab::TabSkill},
-    {"SPスキル", EPrefab::Menu02_skill, EComTab::None},
-    {"戦略", EPrefab::Menu09_strategy02, EComTab::StrategyMenu},
-};
+constexpr Way kWays[] = {{"装備変更", Page::gear},
+                         {"エナジ技", Page::skills},
+                         {"SPスキル", Page::break_skills},
+                         {"戦略", Page::tactics}};
 
 bool by_keys(GameLib& app) { return Driver::state(app).KeyInputFlag; }
 
@@ -54,12 +52,12 @@ void Menu04_Status_00_View::Initialize(const Mapper& screen) {
             *buttons.emplace_back(std::make_unique<UiButton>(app, *copy, static_cast<int>(i)));
         button.SetText(kWays[i].label);
         if (2 * i < icons.size()) button.SetIconImg(icons[2 * i]);
-        button.SetGrayDown(!Bridge::has_screen(app, kWays[i].screen));
+        button.SetGrayDown(!has_page(app, kWays[i].page));
     }
     tactics = std::make_unique<UiSoftButton>(app);
     tactics->Initialize(screen.child("soft_L_sc_button"));
     tactics->SetText(kWays[kTactics].label);
-    tactics->SetGrayDown(!Bridge::has_screen(app, kWays[kTactics].screen));
+    tactics->SetGrayDown(!has_page(app, kWays[kTactics].page));
     rt::Object& left = *screen.object("scroll_left_button");
     rt::Object& right = *screen.object("scroll_right_button");
     if (player_num_get(app) > 1) {
@@ -85,6 +83,7 @@ void Menu04_Status_00_View::SelectChar(int index) {
     constexpr int kHighestLevel = 999;
     member = index;
     const CharInfo info = GetPartyMemberInfo(app, index);
+    app.show_chr = static_cast<std::int8_t>(info.ChrNo);  // whose pages open from here
     write("cha_odaimoku/TEXT1", info.Name);
     write("LV_data/TEXT1", std::to_string(info.Level) + "/" + std::to_string(kHighestLevel));
     const std::pair<const char*, int> values[] = {
@@ -99,6 +98,11 @@ void Menu04_Status_00_View::SelectChar(int index) {
     }
     write_profile(info.ChrNo);
     show_neighbours();
+}
+
+void Menu04_Status_00_View::WakeupEnd() {
+    SelectChar(std::max(0, hen_tairetu_idx_get(app, app.show_chr, 0)));
+    portrait->Show(app.show_chr);
 }
 
 void Menu04_Status_00_View::write_profile(int character) {
@@ -132,8 +136,6 @@ void Menu04_Status_00_View::Run() {
 
 // The controller
 
-void Menu04_Status_00_Controller::Initialize() { Bridge::BackBtn::Init(app, false); }
-
 void Menu04_Status_00_Controller::Setup() {
     for (const auto& button : view().buttons) {
         button->SetOnClickListener([this](int id) { Selected(id); });
@@ -154,47 +156,28 @@ void Menu04_Status_00_Controller::Setup() {
     InputFocus::FocusSet(app, buttons.front(), by_keys(app));
 }
 
-void Menu04_Status_00_Controller::Run() {
-    if (Bridge::BackBtn::Run(app, phase_ == Phase::Run)) return back();
-    if (phase_ == Phase::Init) phase_ = Phase::Run;
-    if (phase_ == Phase::Run) view().Run();
-}
+void Menu04_Status_00_Controller::Run() { view().Run(); }
 
 void Menu04_Status_00_Controller::SelectChrAdd(int add) {
     const int count = player_num_get(app);
-    if (count < 2 || phase_ != Phase::Run) return;
+    if (count < 2) return;
     Bridge::Sound::PlaySe(app, ESound::Select);
     view().SelectChar((view().member + add + count) % count);
     view().portrait->Request(GetCharaID(app, view().member));
 }
 
 void Menu04_Status_00_Controller::Selected(int button) {
-    const Way& way = kWays[button];
-    if (phase_ != Phase::Run || !Bridge::has_screen(app, way.screen)) return;
+    const Page page = kWays[button].page;
+    if (!has_page(app, page)) return;
     Bridge::Sound::PlaySe(app, ESound::OK);
-    Driver::SetNotFlipWait(
-        app, 2, while_alive(this, [this, way] {
-            Bridge::XdGUISleep(app, Layer);
-            Bridge::XdGUIStack(app, {.screen = EPrefab::Menu_ComTab,
-                                     .layer = Layer + 3,
-                                     .phase = static_cast<int>(way.tabs)});
-            Bridge::XdGUIAdd(app,
-                             {.screen = way.screen, .layer = Layer + 2, .phase = view().member});
-        }));
+    const bool six = button == kTactics && player_num_get(app) == kCharacters;
+    open_page(app, six ? Page::tactics_of_six : page, view().member);
 }
 
-void Menu04_Status_00_Controller::back() {
-    phase_ = Phase::Exit;
-    Bridge::BackBtn::End(app);
+/// The menu's cursor goes to whoever was shown last.
+bool Menu04_Status_00_Controller::Back() {
     Bridge::SendCommand(app, ECommand::CockpitSelect, EPrefab::Menu00_TOP, view().member);
-    Common::BackButton(app, Layer, true, false);
-}
-
-void Menu04_Status_00_Controller::RecieveCommand(ECommand command, int param) {
-    if (!has_view() || command != ECommand::ChangeEquip) return;
-    const bool other = param != view().member;
-    view().SelectChar(param);
-    if (other) view().portrait->Show(GetCharaID(app, param));
+    return false;
 }
 
 }  // namespace seirinki::XdGUI

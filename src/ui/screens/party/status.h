@@ -23,6 +23,8 @@ class Menu04_Status_00_View : public ViewBase {
     std::unique_ptr<StatusPortrait> portrait;
 
     void Initialize(const Mapper& screen) override;
+    /// The gear screen may have turned to somebody else.
+    void WakeupEnd() override;
     void SelectChar(int index);
     void Run();
 
@@ -38,19 +40,13 @@ class Menu04_Status_00_Controller : public ControllerOf<Menu04_Status_00_View> {
   public:
     using ControllerOf::ControllerOf;
 
-    void Initialize() override;
     void Setup() override;
     void Run() override;
-    void RecieveCommand(ECommand command, int param) override;
+    bool Back() override;
 
   private:
-    enum class Phase { Init, Run, Exit };
-
     void SelectChrAdd(int add);
     void Selected(int button);
-    void back();
-
-    Phase phase_ = Phase::Init;
 };
 
 }  // namespace seirinki::XdGUI

@@ -100,7 +100,6 @@ void Menu_save_load_Controller::focus() {
     InputFocus::SetFocusAdd(
         app, Layer, *view().list, [this] { view().Selected(view().selected); }, true);
     InputFocus::FocusSet(app, view().list.get(), by_keys);
-    if (!by_keys) return;
     InputFocus::SetTabChageData(
         app, Layer, Bridge::GetLayerTabMax(app, Layer + 1),
         while_alive(&view(), [this](bool on) { view().SetCursorActive(on); }));

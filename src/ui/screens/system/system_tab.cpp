@@ -2,14 +2,8 @@
 
 #include <string_view>
 
-#include "state/game_lib.h"
-#include "ui/data/menu_top.h"
 #include "ui/framework/bridge.h"
-#include "ui/framework/common.h"
 #include "ui/framework/driver.h"
-#include "ui/framework/driver_services.h"
-#include "ui/framework/input_focus.h"
-#include "ui/framework/sound.h"
 
 namespace seirinki::XdGUI {
 namespace {
@@ -31,6 +25,8 @@ std::vector<Page> all_pages(int phase) {
         case SystemTabPha::SaveMenu:
         case SystemTabPha::SaveKani:
             return {kSave, kLoad};
+        case SystemTabPha::SaveOnly:
+            return {kSave};
         case SystemTabPha::LoadOnly:
             return {kLoad};
         case SystemTabPha::HelpOnly:
@@ -84,40 +80,6 @@ void MenuSystemTab_Controller::Setup() {
         Bridge::SetFadeSpeed(app, Driver::FadeSpd);
     }
     Bridge::XdGUIAdd(app, first);
-}
-
-void MenuSystemTab_Controller::Run() {
-    Menu_ComTab_Controller::Run();
-    if (Bridge::ChkOverlapLayer(app, EPrefab::MenuSystemTab, EPrefab::Menu_Base)) return;
-    if (Bridge::BackBtn::Run(app, !left_)) back();
-}
-
-/// With keys it first leads from the page to the tabs.
-void MenuSystemTab_Controller::back() {
-    if (Bridge::IsKeyInput(app) && InputFocus::SetTryTabSelectMode(app, Layer - 1)) {
-        return Bridge::Sound::PlaySe(app, ESound::Cancel);
-    }
-    left_ = true;
-    Tab::InitPrefabTab(app);
-    Bridge::BackBtn::ClearTitle(app);
-    Bridge::IsContainPrefab(app, EPrefab::Menu00_TOP) ? return_to_menu() : fade_out();
-}
-
-void MenuSystemTab_Controller::return_to_menu() {
-    Driver::SetNotFlipWait(
-        app, 3, [&app = app, layer = Layer - 1] { Common::BackButton(app, layer, true, true); });
-}
-
-void MenuSystemTab_Controller::fade_out() {
-    Bridge::Sound::PlaySe(app, ESound::OK);
-    Bridge::SetFadeSpeed(app, Driver::FadeSpdEnd);
-    if (Bridge::GetPhase(app, Layer) == SystemTabPha::SaveKani) {
-        Bridge::Menu::SetBackFadeOut(app);
-        app.sftKeyChg = 0;
-    } else {
-        Bridge::Menu::SetBackFadeOutTitle(app);
-    }
-    Bridge::XdGUIEnd(app, ETransition::FadeLayer);
 }
 
 }  // namespace seirinki::XdGUI

@@ -19,15 +19,9 @@ class MenuSystemTab_Controller : public Menu_ComTab_Controller {
 
     void Initialize() override;
     void Setup() override;
-    void Run() override;
 
   private:
     Opening page(int index) const;
-    void back();
-    void return_to_menu();
-    void fade_out();
-
-    bool left_ = false;
 };
 
 /// Whether such tabs have anything to show.

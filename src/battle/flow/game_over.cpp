@@ -1,0 +1,203 @@
+#include "battle/flow/game_over.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "battle/battler_marks.h"
+#include "battle/flow/battlers.h"
+#include "battle/flow/end_of_action.h"
+#include "battle/flow/messages.h"
+#include "battle/flow/phases.h"
+#include "battle/flow/retry.h"
+#include "battle/view/animations.h"
+#include "battle/view/models.h"
+#include "common/clear.h"
+#include "common/random.h"
+#include "common/text.h"
+#include "data/tables/difficulty.h"
+#include "data/texts/names.h"
+#include "data/texts/premium.h"
+#include "effects/requests.h"
+#include "party/items.h"
+#include "party/roster.h"
+#include "platform/purse.h"
+#include "platform/saves.h"
+#include "platform/sound.h"
+#include "script/transitions.h"
+#include "state/game_system.h"
+#include "state/phase.h"
+#include "state/save_map.h"
+
+namespace seirinki {
+namespace {
+
+constexpr int kRevivalStone = 376, kPrice = 120;
+
+/// What the party has done since the last automatic save is given up with the battle. Fights that
+/// the story lets one lose simply end.
+bool goes_back_to_save(const GameLib& app) {
+    constexpr int kStoryDefeat = 2;
+    const bool story = get(app, place::feature_state);
+    return app.normalBtlMode || (story && get(app, place::feature_kind) != kStoryDefeat);
+}
+
+bool holds_stone(const GameLib& app) { return get_have_item_num(app, kRevivalStone, true) > 0; }
+
+/// Points that this battle has spent are taken from the purse when it is over.
+int points_left(const GameLib& app) { return kakin_dat_get(app) + app.btl_shouhi_agp_num; }
+
+bool can_pay(const GameLib& app) { return holds_stone(app) || points_left(app) >= kPrice; }
+
+void pay(GameLib& app) {
+    if (holds_stone(app)) return item_add(app, kRevivalStone, -1);
+    app.btl_shouhi_agp_num -= kPrice;
+}
+
+void settle_points(GameLib& app) {
+    if (const int spent = std::exchange(app.btl_shouhi_agp_num, 0)) kakin_dat_add(app, spent, true);
+}
+
+/// Everybody rises, and the battle goes on where it was.
+void revive(GameLib& app) {
+    constexpr int kFrames = 60;
+    const int actor = acting_battler(app);
+    const bool acts_again = (app.btl_chr_flg2[actor] & mark2::two_actions) || app.two_active_flg;
+    if (acts_again && !(app.other_flg & action_mark::skill_wait)) app.action_two_flg[actor] = true;
+    for (int idx = app.btl_ply_max; idx < app.btl_chr_max; ++idx) {
+        app.btl_act_que_time_cnt[idx] = std::max(1, app.btl_act_que_time_cnt[idx]);
+    }
+    for (int slot = 0; slot < leader_num_get(app); ++slot) {
+        app.btl_chr_flg3[slot] |= mark3::reraise;
+    }
+    pay(app);
+    clear(app.doubleMagicFlg, app.zenmetu_flg, app.battle_end_flg, app.btl_auto_flg_keep);
+    app.repeat_flg = app.battle_flg = true;
+    set(app, place::battle_lost, 0);
+    BtlMessageReq(app, "全回復で復活！！", {}, kFrames);
+    BtlAutoChangeChk(app);
+    BtlChrPositionReset(app);
+    bgm_stop(app);
+    bgm_req(app, app.keep_bgm_no);
+    close_action(app);
+    app.gamPha = kPhaseBattle;
+    app.not_flip_cnt = 1;
+}
+
+void forget_gains(GameLib& app) {
+    clear(app.skl_combo_num, app.skl_combo_draw_num, app.skl_combo_draw_num_sub,
+          app.btl_get_skill_point_bonus, app.btl_get_gold_bonus, app.btl_get_exp_bonus,
+          app.btl_get_exp, app.btl_get_gold, app.get_item_cnt);
+    efe_all_reset(app);
+}
+
+void give_up(GameLib& app) {
+    constexpr int kFadeFrames = 5;
+    if (goes_back_to_save(app)) {
+        app.gamPha = kPhaseTitleSetUp;
+        app.isAutoSaveRestart = quick_save_chk(app);
+    } else {
+        app.gamPha = kPhaseBattleEnd;
+        BtlChrHpHensuuKousin(app);
+    }
+    app.fade_cnt = kFadeFrames;
+}
+
+void carry_out(GameLib& app) {
+    switch (app.selAsk) {
+        case after_defeat::revive:
+            // Nobody gets here without the means; but if, the question comes again.
+            if (IsGameOverGrayDown(app, after_defeat::revive)) return PhaBtlGameOverInit(app);
+            return revive(app);
+        case after_defeat::retry:
+            settle_points(app);
+            BtlRetry(app);
+            break;
+        default:
+            give_up(app);
+            settle_points(app);
+            break;
+    }
+    forget_gains(app);
+}
+
+}  // namespace
+
+void PhaBtlGameOverInit(GameLib& app) {
+    constexpr int kFadeFrames = 20;
+    clear(app.genCnt, app.selView, app.selAsk);
+    app.gamPha = kPhaseGameOver;
+    efe_set(app, kFadeIn, kFadeFrames);
+}
+
+void BtlGameOverCtrl(GameLib& app) {
+    if (!app.efe_draw_flg) return;
+    disp_efe_ctrl(app);
+    if (!(app.efe_draw_flg & kEffectEnded)) return;
+    app.efe_draw_flg = 0;
+    set(app, place::screen_fill, 0);
+    if (app.genCnt) carry_out(app);
+}
+
+std::array<std::string_view, 3> GetBtlGameOverHintText(GameLib& app) {
+    int pool = 0;
+    for (const HintCount& row : GDAT::zenmetuHintMsgMaxTbl) {
+        if (!pool || get(app, place::save16(row.element)) >= row.threshold) pool = row.count;
+    }
+    std::array<std::string_view, 3> hints;
+    auto& drawn = app.btlGameOverHintIdx;
+    for (std::size_t i = 0; i < hints.size(); ++i) {
+        do {
+            drawn[i] = srnd(app) % pool;
+        } while (std::ranges::count(drawn.begin(), drawn.begin() + i, drawn[i]));
+        hints[i] = MSTR::zenmetuHintMsgTbl[drawn[i]];
+    }
+    return hints;
+}
+
+std::array<std::string_view, 3> GetGameOverButtonText(const GameLib& app) {
+    constexpr int kByStone = 3;
+    const auto& names = goes_back_to_save(app) ? GDAT::retry_str : GDAT::retry_str2;
+    const bool lost = goes_back_to_save(app) && !quick_save_chk(app);
+    return {names[holds_stone(app) ? kByStone : 0], names[1], lost ? "タイトルへ戻る" : names[2]};
+}
+
+std::string GetGameOverItemText(const GameLib& app) {
+    if (!holds_stone(app)) return "現在の所持星晶石：" + std::to_string(points_left(app));
+    return "「全快復活の秘石」の所持数：" + full_width(get_have_item_num(app, kRevivalStone, true));
+}
+
+bool IsGameOverGrayDown(const GameLib& app, int choice) {
+    return choice == after_defeat::revive && (IsNoRestartBtl(app) || !can_pay(app));
+}
+
+std::string_view GetGrayDownDialog(const GameLib& app) {
+    if (IsNoRestartBtl(app)) return "この戦闘は復活できません。";
+    return can_pay(app) ? "" : "星晶石が足りないため復活できません。";
+}
+
+std::array<std::string_view, 2> GetGameOverSelectText(GameLib& app, int choice) {
+    app.selAsk = choice;
+    const auto meaning = [&]() -> std::string_view {
+        switch (choice) {
+            case after_defeat::revive:
+                return holds_stone(app) ? "「全快復活の秘石」で全回復し、途中から戦闘を再開します"
+                                        : "星晶石１２０個で全回復し、途中から戦闘を再開します";
+            case after_defeat::retry:
+                return get(app, place::arena_battle)
+                           ? "今回のジムで最初に戦った敵チームから再挑戦します"
+                           : "この戦闘の始めから再挑戦します";
+            default:
+                if (!goes_back_to_save(app)) return "このまま戦闘を終了します";
+                return quick_save_chk(app) ? "直前に自動セーブされているデータから再開します"
+                                           : "自動セーブがないため、ここまでの冒険は失われます";
+        }
+    };
+    return {meaning(), "よろしいですか？"};
+}
+
+void SetGameOverFadeOut(GameLib& app) {
+    app.genCnt = 1;
+    efe_set(app, kFadeOut, 10);
+}
+
+}  // namespace seirinki

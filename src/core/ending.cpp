@@ -1,0 +1,210 @@
+#include "core/ending.h"
+
+#include <algorithm>
+#include <array>
+#include <string_view>
+
+#include "core/phases.h"
+#include "data/engine/scripts.h"
+#include "data/texts/notices.h"
+#include "input/keys.h"
+#include "menu/menu_ground.h"
+#include "platform/records.h"
+#include "platform/saves.h"
+#include "platform/sound.h"
+#include "render/clip.h"
+#include "render/colours.h"
+#include "render/patterns.h"
+#include "render/shapes.h"
+#include "render/text.h"
+#include "render/windows.h"
+#include "script/transitions.h"
+#include "state/game_system.h"
+#include "state/save_map.h"
+#include "ui/framework/bridge.h"
+#include "ui/framework/item_phase.h"
+
+namespace seirinki {
+namespace {
+
+namespace Bridge = XdGUI::Bridge;
+
+constexpr int kWidth = 1136, kHeight = 640, kMiddle = 568, kDecided = 27;
+
+/// Steps of the roll (`proPha`).
+enum { kBegins = 0, kFadesIn = 5, kRolls = 6, kFadesOut = 7 };
+
+void black(GameLib& app) { fillRectRGB(app, 0, 0, kWidth, kHeight, 0xff000000); }
+
+/// A tap anywhere counts as the confirm key.
+void touch_anywhere(GameLib& app) { sys_key_req(app, KEY_DIR_SELECT, 0, 0, kWidth, kHeight); }
+
+/// The game goes on from its clear data, which is now what is saved.
+void go_to_save(GameLib& app) {
+    clear_save_make(app);
+    app.clr_save_flg = 1;
+    app.title_jump = 1;
+    set(app, place::game_cleared, 1);
+    store_system_record(app);
+    app.gamPha = kPhaseClearData;
+}
+
+void begin_notice(GameLib& app) {
+    constexpr int kFramesWithoutKeys = 30;
+    app.credit_idx = 0;
+    app.genCnt = kFramesWithoutKeys;
+    app.sftKeyChg2 = 0;
+    app.gamPha = kPhaseClearNotice;
+}
+
+void after_roll(GameLib& app) {
+    black(app);
+    app.efe_draw_flg = 0;
+    bgm_stop(app);
+    get(app, place::clear_count) ? go_to_save(app) : begin_notice(app);
+}
+
+/// Rows of 52 dots come from below, 2 dots for each count.
+void roll(GameLib& app) {
+    constexpr int kTop = 115, kClipHeight = 429, kRow = 52, kCounts = 26, kRows = 9;
+    const auto& lines = GDAT::prologue2_str;
+    if (app.genCnt >= app.pro_str_idx * kCounts + 260) ++app.pro_str_idx;
+    setClipPush(app);
+    setClip(app, -app.sys->screen_ofx, kTop, kWidth + 2 * app.sys->screen_ofx, kClipHeight);
+    setFont(app, 24);
+    for (int i = 0; i < kRows; ++i) {
+        const int row = app.pro_str_idx + i;
+        if (row < 0 || row >= lines.size()) continue;
+        setColor(app, SYSDAT::col_tbl[lines[row].colour]);
+        const int y = 128 + kRow * i - 2 * (app.genCnt % kCounts);
+        drawString_sub(app, lines[row].text, kMiddle, static_cast<float>(y), kPlain | kCentred);
+    }
+    setClipPop(app);
+    if (app.genCnt <= lines.size() * kCounts + 238) return;
+    app.proPha = kFadesOut;
+    efe_set(app, kFadeOut, 20);
+}
+
+/// True once the transition is over.
+bool fade(GameLib& app) {
+    disp_efe_ctrl(app);
+    if (app.efe_draw_flg & kEffectEnded) return true;
+    efe_draw(app);
+    return false;
+}
+
+struct Line {
+    int y;
+    std::string_view text;
+};
+constexpr std::array kWhatSavingDoes{
+    Line{210, "クリアデータをセーブすると「◆」マークがつきます。"},
+    Line{250, "「◆」マークのついたセーブデータをロードすると、"},
+    Line{290, "セレナ村の、朝の食卓から始まります。"},
+    Line{330, "先へ進まずに戻り、サブクエストやレベル上げ、そして追加された"},
+    Line{370, "【ダンジョン】などを遊ぶこともできます！"},
+};
+constexpr std::array kWhatIsNew{
+    Line{92, "■■■追加された新要素■■■"},
+    Line{164, "町のどこかに特別なＮＰＣ【陣形三兄弟】が登場。"},
+    Line{236, "各神殿に【サブクエスト】が追加。"},
+    Line{308, "ダンジョン【黄昏の洞窟】【忘却の研究室】に挑戦可能に。"},
+    Line{380, "【フラウラ闘技場】に挑戦可能に。"},
+    Line{488, "それではクリアデータをセーブする画面へ移行します。"},
+};
+
+void draw_lines(GameLib& app, const auto& lines) {
+    for (const Line& line : lines)
+        drawString_sub(app, line.text, kMiddle, static_cast<float>(line.y), kPlain | kCentred);
+}
+
+}  // namespace
+
+void begin_clear_notice(GameLib& app) {
+    get(app, place::clear_count) ? go_to_save(app) : begin_notice(app);
+}
+
+int staff_roll(GameLib& app) {
+    constexpr int kMusic = 4, kFast = 8;
+    black(app);
+    touch_anywhere(app);
+    app.genCnt += (app.joy | app.joyPad) & kSelect ? kFast : 1;
+    switch (app.proPha) {
+        case kBegins:
+            bgm_req(app, kMusic);
+            app.proPha = kFadesIn;
+            efe_set(app, kFadeIn, 20);
+            break;
+        case kFadesIn:
+            if (!fade(app)) break;
+            app.pro_str_idx = -9;
+            app.genCnt = 0;
+            app.proPha = kRolls;
+            break;
+        case kRolls:
+            roll(app);
+            break;
+        case kFadesOut:
+            if (fade(app)) after_roll(app);
+            break;
+    }
+    return kWait;
+}
+
+int staff_roll_again(GameLib& app) {
+    app.proPha = kBegins;
+    app.gamPha = kPhaseEnding;
+    return kPhaseEnding;
+}
+
+int clear_notice_entry(GameLib& app) {
+    black(app);
+    bgm_stop(app);
+    begin_notice(app);
+    return kWait;
+}
+
+int clear_notice(GameLib& app) {
+    constexpr int kArrow = 141, kPages = 2;
+    black(app);
+    draw_menu_back(app, 100, false);
+    window_draw(app, 18, 20, 1100, 600, kWindowPanel);
+    setFont(app, 24);
+    setColor(app, 0xffffff);
+    app.credit_idx == 0 ? draw_lines(app, kWhatSavingDoes) : draw_lines(app, kWhatIsNew);
+    setFont(app, 18);
+    draw_ptn(app, kArrow, 970, 552 + app.curMov);
+    touch_anywhere(app);
+    if (app.genCnt > 0) {
+        --app.genCnt;
+    } else if (app.joyTrg & kSelect) {
+        snd_req_sub(app, kDecided, kChannelEffect);
+        if (++app.credit_idx == kPages) go_to_save(app);
+    }
+    return kWait;
+}
+
+int open_clear_save(GameLib& app) {
+    constexpr int kFadeSpeed = 10;
+    black(app);
+    if (Bridge::IsActive(app)) return kWait;
+    Bridge::SetFadeSpeed(app, kFadeSpeed);
+    Bridge::XdGUIBegin(app, {.screen = XdGUI::EPrefab::MenuSystemTab,
+                             .layer = 4,
+                             .phase = XdGUI::SystemTabPha::SaveOnly,
+                             .trans = XdGUI::ETransition::FadeLayer});
+    app.gamPha = kPhaseClearDataShown;
+    return kPhaseClearDataShown;
+}
+
+int clear_save(GameLib& app) {
+    black(app);
+    draw_menu_back(app, 100);
+    if (Bridge::IsActive(app)) return kWait;
+    app.efe_draw_flg = 0;
+    app.titleBackDrawFlg = false;
+    app.gamPha = kPhaseTitleSetUp;
+    return kWait;
+}
+
+}  // namespace seirinki

@@ -1,0 +1,23 @@
+#pragma once
+
+namespace seirinki {
+struct GameLib;
+
+// After the last scene: the staff roll, what a cleared game offers, and the screen where it is saved.
+
+inline constexpr int kPhaseStaffRollAgain = 42;
+inline constexpr int kPhaseClearNotice = 44, kPhaseClearNoticeEntry = 50;
+inline constexpr int kPhaseClearDataShown = 25;
+
+/// What scripts ask for with "@value 257 7": no roll, only the notice, or for who knows it the save.
+void begin_clear_notice(GameLib& app);
+
+// The phases.
+int staff_roll(GameLib& app);
+int staff_roll_again(GameLib& app);
+int clear_notice_entry(GameLib& app);
+int clear_notice(GameLib& app);
+int open_clear_save(GameLib& app);
+int clear_save(GameLib& app);
+
+}  // namespace seirinki

@@ -1,0 +1,82 @@
+#include "field/actors/falls.h"
+
+#include <algorithm>
+
+#include "field/actors/character_table.h"
+#include "field/actors/floors.h"
+#include "field/actors/land.h"
+#include "field/actors/rides.h"
+#include "field/actors/warps.h"
+#include "field/map/ground.h"
+#include "platform/sound.h"
+#include "script/transitions.h"
+#include "state/game_system.h"
+#include "state/save_map.h"
+
+namespace seirinki {
+namespace {
+
+constexpr int kFrames = 24;
+
+/// Only with both the middle and the feet over the hole.
+bool map_fal_chk(GameLib& app, int num) {
+    const Body feet = body(app, num);
+    return std::ranges::all_of(std::initializer_list<int>{feet.h / 2, feet.h * 3 / 4}, [&](int y) {
+        const int mx = (feet.x + feet.w / 2) / kCell, my = (feet.y + y) / kCell;
+        return is_hole(app, map_hit_get(app, num, mx, my, false, -1));
+    });
+}
+
+void show_depth(GameLib& app, int num, int frame) {
+    const float size = 1 - static_cast<float>(frame) / kFrames;
+    app.gchr_scaleW[num] = app.gchr_scaleH[num] = std::max(0.0F, size);
+    app.gchr_alpha[num] = static_cast<std::int8_t>(100 * size);
+}
+
+/// Comes down in the room below, or has to climb back.
+void land(GameLib& app, int num) {
+    const Dot cell = {(app.gchr_x[num] + kCell / 2) / kCell, (app.gchr_y[num] + kCell / 2) / kCell};
+    const auto below = std::ranges::find_if(app.falls, [&](const MapFall& fall) {
+        return Body{fall.x, fall.y, fall.width, fall.height}.holds(cell);
+    });
+    efe_wait_set(app, 1);
+    if (below != app.falls.end()) {
+        chara_worp(app, below->to_x * kCell, below->to_y * kCell, 3);
+        return;
+    }
+    constexpr int kPercent = 5, kHurtSound = 19;
+    party_dmg(app, -1, kPercent);
+    snd_req_sub(app, kHurtSound, kChannelEffect);
+    chara_worp(app, get(app, place::pair_entry_x[num]), get(app, place::pair_entry_y[num]),
+               app.gchr_muki[num]);
+}
+
+}  // namespace
+
+bool player_falls(GameLib& app) {
+    constexpr int kFallSound = 31;
+    const int num = app.plyIdx;
+    std::int8_t& frame = app.fall_frame[num];
+    if (frame == 0) {
+        const bool falls = on_foot(app) && !on_world_map(app) && app.ply_act_flg < 1 &&
+                           app.rail < 0 && mov_flo_dis_chk(app, num) < 0 && map_fal_chk(app, num);
+        if (!falls) return false;
+        move_character(app, num, app.gchr_x[num], app.gchr_y[num]);
+        snd_req_sub(app, kFallSound, kChannelEffect);
+    }
+    ++frame;
+    if (frame <= kFrames) {
+        show_depth(app, num, frame);
+    } else if (frame == kFrames + 1) {
+        land(app, num);
+    }
+    return true;
+}
+
+void end_fall(GameLib& app, int num) {
+    if (!app.fall_frame[num]) return;
+    app.fall_frame[num] = 0;
+    show_depth(app, num, 0);
+}
+
+}  // namespace seirinki

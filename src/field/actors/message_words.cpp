@@ -1,0 +1,192 @@
+#include "field/actors/message_words.h"
+
+#include <algorithm>
+#include <string>
+
+#include "common/random.h"
+#include "data/tables/encounters.h"
+#include "effects/requests.h"
+#include "field/actors/character_table.h"
+#include "field/actors/crossings.h"
+#include "field/actors/move_slots.h"
+#include "field/actors/script_links.h"
+#include "field/actors/vehicles.h"
+#include "field/map/top_objects.h"
+#include "party/roster.h"
+#include "party/stats.h"
+#include "runtime/log.h"
+#include "script/text_arguments.h"
+#include "script/variables.h"
+#include "state/game_system.h"
+#include "state/save_map.h"
+
+namespace seirinki {
+namespace {
+
+constexpr int kFirstPicture = 139;  ///< of the party's members, on the field
+
+/// Numbers behind a word; the first often says who is meant.
+struct Numbers {
+    Arguments all;
+    int operator[](int i) const { return i < all.size() ? all[i].number() : 0; }
+    bool given(int i) const { return i < all.size(); }
+};
+
+bool on_map(const GameLib& app, int num) {
+    return num >= 0 && num < kFieldCharacters && has(app, num, flag::in_use);
+}
+
+// How somebody looks.
+
+void grow(float now, int percent, int frames, float& step, int& count) {
+    count = std::max(frames, 1);
+    step = (static_cast<float>(percent) / 100 - now) / static_cast<float>(count);
+}
+void set_width(GameLib& app, int num, int percent, int frames) {
+    grow(app.gchr_scaleW[num], percent, frames, app.gchr_scaleW_add[num], app.gchr_scaleW_cnt[num]);
+}
+void set_height(GameLib& app, int num, int percent, int frames) {
+    grow(app.gchr_scaleH[num], percent, frames, app.gchr_scaleH_add[num], app.gchr_scaleH_cnt[num]);
+}
+
+void colour(GameLib& app, const Numbers& n) {
+    // The green value doubles as the number of frames.
+    const int frames = std::max(n[2], 1);
+    const Colour target(static_cast<float>(n[1]) / 255, static_cast<float>(n[2]) / 255,
+                        static_cast<float>(n[3]) / 255, 1);
+    app.gchr_color_cnt[n[0]] = frames;
+    app.gchr_color_add[n[0]] = (target - app.gchr_color[n[0]]) * (1 / static_cast<float>(frames));
+}
+
+void balloon(GameLib& app, const Numbers& n) {
+    constexpr int kFrames = 12;
+    const int who = gchr_idx_chg(app, n[0]);
+    if (!on_map(app, who)) return;
+    app.gchr_fuk[who] = static_cast<std::int8_t>(n[1]);
+    app.gchr_fuk_mode[who] = static_cast<std::int8_t>(n[2]);
+    app.gchr_fuk_move_cnt[who] = kFrames;
+}
+
+/// Stops somebody's way where they are.
+void end_way(GameLib& app, const Numbers& n) {
+    const int who = n[0];
+    if (!move_chr_chk(app, who)) return;
+    if (app.move_aft_eve == who) app.move_aft_eve = -1;
+    move_chr_kill(app, who);
+    app.gchr_object_x[who] = app.gchr_x[who];
+    app.gchr_object_y[who] = app.gchr_y[who];
+    if (app.gchr_old_z[who] == 0) return;
+    app.gchr_old_z[who] = app.gchr_z[who] = 0;
+    app.gchr_object_z[who] = app.gchr_make_z[who];
+}
+
+// The map.
+
+void draw_crossing(GameLib& app, const Numbers& n) {
+    const bool drawn = get(app, place::crossing_drawn);
+    if (drawn != (n[0] != 0)) set(app, place::crossing_drawn, !drawn && IsThereMLCData(app));
+}
+
+void use_up_lure(GameLib& app, const Numbers&) {
+    const int group = get(app, place::monster_group);
+    const int lure = group < 0 ? -1 : GDAT::mayose_table[group][0];
+    if (lure >= 0) set(app, place::lure_spots_used[lure], 1);
+}
+
+/// Leaves the ship or the airship where the party is.
+void go_ashore(GameLib& app, const Numbers&) {
+    enum { on_foot, by_ship, by_airship };
+    const int ride = get(app, place::ride_state), num = app.plyIdx;
+    if (ride == on_foot) return;
+    if (ride == by_airship) app.air_ship_ofy = 0;
+    if (ride == by_ship || ride == by_airship) {
+        world_flg_ride_map_set(app, ride, 1);
+        place_character(app, ride, app.gchr_x[num], app.gchr_y[num]);
+        world_ride_pos_set(app, ride - 1, 0, app.gchr_x[num]);
+        world_ride_pos_set(app, ride - 1, 1, app.gchr_y[num]);
+        world_ride_pos_set(app, ride - 1, 2, app.gchr_muki[num]);
+    }
+    set(app, place::ride_state, on_foot);
+    app.image_ptn[1] = static_cast<std::int16_t>(kFirstPicture + get(app, place::leader));
+    MapChrUpdateChkFlgON(app);
+}
+
+// The party.
+
+/// The leader looks like another member, or like themselves again.
+void look_of_leader(GameLib& app, const Numbers& n) {
+    constexpr int kAsSet = 99, kMembers = 8;
+    app.sys->last_cset = n[0];
+    const int like = n[0] < kMembers  ? n[0]
+                     : n[0] == kAsSet ? get(app, place::work_order_leader)
+                                      : get(app, place::leader);
+    app.image_ptn[1] = static_cast<std::int16_t>(kFirstPicture + like);
+}
+
+/// Rest and a little experience.
+void lesson(GameLib& app, const Numbers& n) {
+    constexpr int kShare = 10;
+    if (n[0] < 0 || n[0] >= kCharacters) return;
+    set(app, place::ep[n[0]], chr_para_get(app, n[0], StatValue::max_ep));
+    const int next = GetNextExp(get(app, place::level_index[n[0]]));
+    if (next >= kShare) add(app, place::experience_needed[n[0]], srnd(app) % (next / kShare) + 1);
+}
+
+struct Word {
+    std::string_view word;
+    bool about_somebody;  ///< whom the first number names
+    void (*run)(GameLib& app, const Numbers& numbers);
+};
+constexpr Word kWords[] = {
+    {"SetScale", true,
+     [](GameLib& app, const Numbers& n) {
+         set_width(app, n[0], n[1], n[2]);
+         set_height(app, n[0], n[1], n[2]);
+     }},
+    {"SetScaleW", true, [](GameLib& app, const Numbers& n) { set_width(app, n[0], n[1], n[2]); }},
+    {"SetScaleH", true, [](GameLib& app, const Numbers& n) { set_height(app, n[0], n[1], n[2]); }},
+    {"SetScaleWH", true,
+     [](GameLib& app, const Numbers& n) {
+         set_width(app, n[0], n[1], n[3]);
+         set_height(app, n[0], n[2], n[3]);
+         app.gchr_scale_wait_cnt[n[0]] = n[4];
+     }},
+    {"SetColor", true, colour},
+    {"ICH", true,
+     [](GameLib& app, const Numbers& n) {
+         app.gchr_image_num[n[0]] = static_cast<std::int16_t>(n[1]);
+     }},
+    {"PTRST", true,
+     [](GameLib& app, const Numbers& n) {
+         if (on_map(app, n[1])) app.gchr_ptn_cnt[n[0]] = app.gchr_ptn_cnt[n[1]];
+     }},
+    {"FUKI", false, balloon},
+    {"MCKL", true, end_way},
+    {"VCHAR", true,
+     [](GameLib& app, const Numbers& n) {
+         app.sys->field_for_scripts.view_follows(app, n[0], -1);
+     }},
+    {"PARTICLE", false,
+     [](GameLib& app, const Numbers& n) {
+         efe_particle_set_sub(app, n[0], Vec3(n[1], n[2], 1000), {.flat = true});
+     }},
+    {"KOUSA", false, draw_crossing},
+    {"MAPOBJCLR", false, [](GameLib& app, const Numbers&) { map_top_obj_init(app); }},
+    {"SPOT_USE", false, use_up_lure},
+    {"B_OFF", false, go_ashore},
+    {"CSET", false, look_of_leader},
+    {"LSET", false, lesson},
+    {"PRSET", false, [](GameLib& app, const Numbers&) { hen_player_reset(app); }},
+};
+
+}  // namespace
+
+void message_word_about_people(GameLib& app, std::string_view word, std::string_view numbers) {
+    const auto* known = std::ranges::find(kWords, word, &Word::word);
+    if (known == std::end(kWords))
+        return rt::log_once("messages have no word " + std::string(word));
+    const Numbers n{Arguments(numbers, ",")};
+    if (!known->about_somebody || on_map(app, n[0])) known->run(app, n);
+}
+
+}  // namespace seirinki

@@ -1,0 +1,96 @@
+#include "field/actors/rails.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "field/actors/character_table.h"
+#include "field/actors/crossings.h"
+#include "field/actors/tap_walk.h"
+#include "input/keys.h"
+#include "state/game_system.h"
+#include "state/save_map.h"
+
+namespace seirinki {
+namespace {
+
+constexpr int kNoRail = -1;
+
+const std::vector<RailMoveData>& rails(const GameLib& app) { return app.sys->RailMoveDataTbl; }
+
+/// The rail that begins where the player stands.
+int rail_here(const GameLib& app) {
+    const int x = app.gchr_x[app.plyIdx], y = app.gchr_y[app.plyIdx], slack = step_length(app);
+    if (x % kCell != 0 || y % kCell > slack) return kNoRail;
+    const auto found = std::ranges::find_if(
+        rails(app), [&](const RailMoveData& rail) { return rail.IsOn(x / kCell, y / kCell); });
+    return found == rails(app).end() ? kNoRail : static_cast<int>(found - rails(app).begin());
+}
+
+/// Keys that the player holds, or those towards a tapped place.
+std::int64_t wanted(GameLib& app) {
+    return app.joy & kDirections ? app.joy & kDirections : ply_next_pos_key_get(app);
+}
+
+void put(GameLib& app, int facing) {
+    const RailMoveData& rail = rails(app)[static_cast<std::size_t>(app.rail)];
+    const Vec2 at = rail.src + (rail.dst - rail.src) * app.rail_at;
+    move_character(app, app.plyIdx, static_cast<int>(at.x), static_cast<int>(at.y));
+    if (facing >= 0) face(app, app.plyIdx, facing);
+}
+
+void note(GameLib& app) {
+    constexpr int kWhole = 10'000;
+    set(app, place::rail_number, app.rail + 1);
+    set(app, place::rail_steps, static_cast<int>(std::lround(app.rail_at * kWhole)));
+}
+
+void glide(GameLib& app, bool forward) {
+    const RailMoveData& rail = rails(app)[static_cast<std::size_t>(app.rail)];
+    const float step = rail.dist > 0 ? 1.5F * static_cast<float>(step_length(app)) / rail.dist : 1;
+    app.rail_at = std::clamp(app.rail_at + (forward ? step : -step), 0.0F, 1.0F);
+    put(app, forward ? rail.vecF : rail.vecB);
+    note(app);
+}
+
+void get_off(GameLib& app) {
+    app.rail = kNoRail;
+    app.rail_at = 0;
+    chr_height_set(app, app.plyIdx);
+    note(app);
+}
+
+}  // namespace
+
+bool UpdateRailMove(GameLib& app) {
+    if (rails(app).empty()) return false;
+    const std::int64_t keys = wanted(app);
+    const int here = rail_here(app);
+    const auto ahead = [&](int rail) { return (keys & rails(app)[std::size_t(rail)].keyF) != 0; };
+    const auto back = [&](int rail) { return (keys & rails(app)[std::size_t(rail)].keyB) != 0; };
+    if (here != kNoRail && ahead(here)) {
+        app.rail = here;
+        app.rail_at = 0;
+        glide(app, true);
+        return true;
+    }
+    if (app.rail == kNoRail) return false;
+    // At a cell where a rail begins one gets off in any other direction.
+    if (here != kNoRail && keys) {
+        get_off(app);
+        return false;
+    }
+    if (ahead(app.rail)) glide(app, true);
+    if (back(app.rail)) glide(app, false);
+    return true;
+}
+
+void LoadRailMode(GameLib& app) {
+    constexpr float kWhole = 10'000;
+    const int rail = get(app, place::rail_number) - 1;
+    if (rail < 0 || rail >= std::ssize(rails(app))) return get_off(app);
+    app.rail = rail;
+    app.rail_at = std::clamp(static_cast<float>(get(app, place::rail_steps)) / kWhole, 0.0F, 1.0F);
+    put(app, -1);
+}
+
+}  // namespace seirinki

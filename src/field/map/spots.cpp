@@ -1,0 +1,63 @@
+#include "field/map/spots.h"
+
+#include "effects/map_lights.h"
+#include "field/map/map_file.h"
+#include "runtime/log.h"
+#include "state/game_system.h"
+
+namespace seirinki {
+namespace {
+
+enum Type { kLight = 1, kRail, kFloor, kFall };
+constexpr int kRecord = 11;  ///< bytes
+
+struct Spot {
+    int type, x, y, width, height, to_x, to_y, a, b, flag;
+};
+
+Spot read_spot(MapFile& file) {
+    Spot spot{};
+    for (int* value : {&spot.type, &spot.x, &spot.y, &spot.width, &spot.height, &spot.to_x,
+                       &spot.to_y, &spot.a, &spot.b}) {
+        *value = file.u8();
+    }
+    spot.flag = file.u16();
+    return spot;
+}
+
+void add(GameLib& app, const Spot& spot) {
+    constexpr int kHalf = kCell / 2;
+    auto& rails = app.sys->RailMoveDataTbl;
+    switch (spot.type) {
+        case kLight:
+            return MapLightCtrl::Create(app, {spot.a, spot.x * kHalf, spot.y * kHalf,
+                                              spot.width * kHalf, spot.height * kHalf});
+        case kRail:
+            rails.emplace_back(static_cast<int>(rails.size()), spot.x, spot.y, spot.to_x,
+                               spot.to_y);
+            return;
+        case kFloor:
+            app.flo_thk_tbl.push_back(
+                {spot.x, spot.y, spot.to_x, spot.to_y, spot.a, spot.b, spot.flag});
+            return;
+        case kFall:
+            app.falls.push_back({spot.x, spot.y, spot.width, spot.height, spot.to_x, spot.to_y});
+    }
+}
+
+}  // namespace
+
+void read_spots(GameLib& app, int map) {
+    MapLightCtrl::Clear(app);
+    app.sys->RailMoveDataTbl.clear();
+    MapFile file = map_data_read(app, kSpots, map);
+    if (!file.there()) return;
+    const int count = file.u16();
+    if (static_cast<std::size_t>(count) * kRecord > file.left()) {
+        rt::log("the spots of map " + std::to_string(map) + " are damaged");
+        return;
+    }
+    for (int i = 0; i < count; ++i) add(app, read_spot(file));
+}
+
+}  // namespace seirinki

@@ -1,0 +1,37 @@
+#include "script/message_buttons.h"
+
+#include <string_view>
+
+#include "input/keys.h"
+#include "render/colours.h"
+#include "render/text.h"
+#include "render/windows.h"
+#include "script/history.h"
+#include "state/game_system.h"
+#include "state/save_map.h"
+
+namespace seirinki {
+namespace {
+
+constexpr int kWidth = 104, kHeight = 42, kTop = 8, kGap = 8, kRight = 1128, kFont = 20;
+
+void draw_button(GameLib& app, int column, std::string_view label, int key, bool lit) {
+    const int x = kRight + app.sys->screen_ofx - (column + 1) * (kWidth + kGap);
+    const int y = kTop - app.sys->screen_ofy;
+    window_draw(app, x, y, kWidth, kHeight, kWindowPanel);
+    setFont(app, kFont);
+    setColor(app, lit ? 0xffd76a : 0xffffff);
+    drawString_sub(app, label, x + kWidth / 2, static_cast<float>(y + (kHeight - kFont) / 2),
+                   kPlain | kCentred);
+    sys_key_req(app, key, x, y, kWidth, kHeight);
+}
+
+}  // namespace
+
+void draw_message_buttons(GameLib& app) {
+    if (history_allowed(app)) draw_button(app, 0, "ログ", KEY_DIR_SOFT2, false);
+    if (app.scr_msg_skip_disp_flg)
+        draw_button(app, 1, "早送り", KEY_DIR_CANCEL, get(app, place::skip_text));
+}
+
+}  // namespace seirinki

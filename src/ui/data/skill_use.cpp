@@ -1,0 +1,83 @@
+#include "ui/data/skill_use.h"
+
+#include <algorithm>
+#include <cstdint>
+
+#include "battle/actions/skill_power.h"
+#include "data/tables/skills.h"
+#include "party/counters.h"
+#include "party/names.h"
+#include "party/roster.h"
+#include "party/skills.h"
+#include "party/stats.h"
+#include "state/game_lib.h"
+#include "state/save_map.h"
+
+namespace seirinki {
+namespace {
+
+constexpr int kRevives = 21;  ///< an effect that heals nobody who stands
+
+int slot_of(const GameLib& app, int character) {
+    return std::max(0, hen_tairetu_idx_get(app, character));
+}
+
+int healing(GameLib& app, int skill, int character, int target) {
+    const int mind =
+        chr_para_get(app, character, StatValue::mind) + get(app, place::gear_mind[character]);
+    const int power =
+        SkillPowerGet(app, slot_of(app, character), skill, skill_row(skill).power, target);
+    return static_cast<int>(std::int64_t{mind} * power / 100);
+}
+
+/// True when there was something to heal.
+bool heal(GameLib& app, int slot, int amount) {
+    const int who = GetCharaID(app, slot);
+    if (who < 0) return false;
+    const int hp = get(app, place::hp[who]), most = chr_para_get(app, who, StatValue::max_hp);
+    if (hp <= 0 || hp >= most) return false;
+    set(app, place::hp[who], std::min(hp + amount, most));
+    return app.menuChrHealFlg[static_cast<std::size_t>(slot)] = true;
+}
+
+}  // namespace
+
+bool ChkHealSkill(int skill) {
+    return skill < kPartySkills && skill_row(skill).type == skill_type::heal;
+}
+bool ChkAllRangeSkill(int skill) { return skill_row(skill).range != 0; }
+
+bool skill_usable(const GameLib& app, int character, int skill) {
+    constexpr int kFirstCompound = 102;
+    return skill < kFirstCompound ? IsSkillMasterZoku(app, character, skill)
+                                  : IsSkillMaster(app, character, skill);
+}
+
+bool ChkHealSkillMP(GameLib& app, int skill, int character) {
+    return get(app, place::ep[character]) >= skill_price(app, slot_of(app, character), skill);
+}
+
+std::string menuUseHealSkill(GameLib& app, int skill, int character, int target) {
+    app.menuChrHealFlg = {};
+    if (!ChkHealSkillMP(app, skill, character)) return "ＥＰが足りないため使用できません。";
+    const SkillRow row = skill_row(skill);
+    const bool all = ChkAllRangeSkill(skill);
+    const bool heals = ChkHealSkill(skill) && row.effect1 != kRevives && row.effect2 != kRevives;
+    const int amount = heals ? healing(app, skill, character, target) : 0;
+    bool any = false;
+    for (int slot = 0; slot < kCharacters && amount > 0; ++slot) {
+        if (all || slot == target) any |= heal(app, slot, amount);
+    }
+    if (any) {
+        Update_Counter(app, place::skill_count, 1);
+        const int price = skill_price(app, slot_of(app, character), skill);
+        set(app, place::ep[character], get(app, place::ep[character]) - price);
+        return "";
+    }
+    if (!all || player_num_get(app) == 1) {
+        return get_chr_name(app, GetCharaID(app, target)) + "には使用できません！";
+    }
+    return amount > 0 ? "全員のＨＰが最大なので使用できません！" : "使用できません！";
+}
+
+}  // namespace seirinki

@@ -1,0 +1,21 @@
+#pragma once
+
+#include <string>
+
+namespace seirinki {
+struct GameLib;
+
+// Healing skills, used from the menu. Who casts is a character, who is healed a party slot.
+
+bool ChkHealSkill(int skill);
+bool ChkAllRangeSkill(int skill);
+/// Learned, and the character's ranks and rings allow it now.
+bool skill_usable(const GameLib& app, int character, int skill);
+/// Whether a character can pay for it.
+bool ChkHealSkillMP(GameLib& app, int skill, int character);
+
+/// Heals somebody, or everybody, and takes the price. When nobody can be healed nothing happens and
+/// the result says why. `menuChrHealFlg` tells which party slots were healed.
+std::string menuUseHealSkill(GameLib& app, int skill, int character, int target);
+
+}  // namespace seirinki

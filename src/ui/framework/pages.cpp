@@ -1,0 +1,97 @@
+#include "ui/framework/pages.h"
+
+#include <utility>
+
+#include "ui/data/menu_top.h"
+#include "ui/framework/bridge.h"
+#include "ui/framework/driver_fades.h"
+#include "ui/framework/driver_services.h"
+#include "ui/framework/input_focus.h"
+#include "ui/framework/screen_work.h"
+#include "ui/framework/sound.h"
+
+namespace seirinki::XdGUI::Bridge {
+namespace {
+
+constexpr int kStillFrames = 3;
+
+bool has(unsigned layers, int layer) { return layers >> layer & 1; }
+
+bool asks_screens(GameLib& app) {
+    for (int layer = DialogLayer; layer >= 0; --layer) {
+        const Driver::LayerInfo* info = Driver::layer(app, layer);
+        ControllerBase* screen = info && ChkLayer(app, layer) ? info->Controller.get() : nullptr;
+        if (screen && !IsSleepLayer(app, layer) && screen->Back()) return true;
+    }
+    return false;
+}
+
+/// With keys the first press leads from a list to its tabs.
+bool goes_to_tabs(GameLib& app) {
+    if (!IsKeyInput(app)) return false;
+    for (int layer = LAYER_MAX - 1; layer >= 0; --layer) {
+        if (IsLayerRunning(app, layer) && !IsSleepLayer(app, layer) &&
+            InputFocus::SetTryTabSelectMode(app, layer)) {
+            return true;
+        }
+    }
+    return false;
+}
+
+void cover(GameLib& app, OpenPage& page, Below below) {
+    for (int layer = 0; layer < LAYER_MAX; ++layer) {
+        if (!IsLayerRunning(app, layer)) continue;
+        page.ran |= 1u << layer;
+        if (IsSleepLayer(app, layer)) continue;
+        if (below == Below::sleeps) {
+            page.slept |= 1u << layer;
+            XdGUISleep(app, layer);
+        } else if (Driver::IsInteractable(app, layer)) {
+            page.locked |= 1u << layer;
+            Driver::SetInteractable(app, layer, false);
+        }
+    }
+}
+
+/// What lay below comes first, so that the focus finds it awake.
+void uncover(GameLib& app, const OpenPage& page) {
+    for (int layer = 0; layer < LAYER_MAX; ++layer) {
+        if (has(page.locked, layer)) Driver::SetInteractable(app, layer, true);
+        if (has(page.slept | page.locked, layer)) XdGUIWakeup(app, layer);
+    }
+    for (int layer = LAYER_MAX - 1; layer >= 0; --layer) {
+        if (IsLayerRunning(app, layer) && !has(page.ran, layer)) XdGUIEndLayer(app, layer);
+    }
+}
+
+}  // namespace
+
+void open_page(GameLib& app, Opening page, std::vector<Opening> with, Below below) {
+    Driver::SetNotFlipWait(app, kStillFrames,
+                           [&app, page = std::move(page), with = std::move(with), below] {
+                               cover(app, screen_work(app).pages.emplace_back(), below);
+                               for (const Opening& other : with) XdGUIStack(app, other);
+                               XdGUIAdd(app, page);
+                               BackBtn::Init(app, false);
+                           });
+}
+
+bool leave_page(GameLib& app) {
+    if (screen_work(app).pages.empty()) return false;
+    Driver::SetNotFlipWait(app, kStillFrames, [&app] {
+        std::vector<OpenPage>& pages = screen_work(app).pages;
+        if (pages.empty()) return;
+        const OpenPage page = pages.back();
+        pages.pop_back();
+        uncover(app, page);
+    });
+    return true;
+}
+
+void go_back(GameLib& app) {
+    if (!Driver::IsFrameInteractable(app) || asks_screens(app) || IsBattle(app)) return;
+    if (goes_to_tabs(app) || leave_page(app)) return Sound::PlaySe(app, ESound::Cancel);
+    Menu::leave(app);
+}
+
+}  // namespace seirinki::XdGUI::Bridge

@@ -1,0 +1,104 @@
+#include "ui/framework/select_list.h"
+
+#include <algorithm>
+
+#include "ui/framework/bases.h"
+#include "ui/framework/bridge.h"
+#include "ui/framework/driver.h"
+#include "ui/framework/input_focus.h"
+#include "ui/framework/sound.h"
+
+namespace seirinki::XdGUI {
+namespace {
+
+/// Runs something in every frame in which its object is shown.
+class EachFrame : public rt::Component {
+  public:
+    explicit EachFrame(std::function<void()> run) : run_(std::move(run)) {}
+    EachFrame(const EachFrame&) = delete;
+
+  protected:
+    void update() override { run_(); }
+
+  private:
+    std::function<void()> run_;
+};
+
+}  // namespace
+
+SelectListBase::SelectListBase(ControllerBase& screen, ListParts parts)
+    : screen_(screen), parts_(std::move(parts)) {}
+
+GameLib& SelectListBase::app() const { return screen_.app; }
+
+Mapper SelectListBase::mapper() const {
+    const Mapper whole(screen_.object());
+    return parts_.inside.empty() ? whole : whole.child(parts_.inside);
+}
+
+void SelectListBase::set_up(UiScrollList& list) {
+    list_ = &list;
+    list.m_FuncGetSelected = [this] { return selected(); };
+    list.m_ActionSelected = [this](int row) { press(row); };
+    list.m_EnableListSelected = [this](int row) { return !can_select || can_select(row); };
+    list.Move.FuncDirScroll = [this](ESelectableDir dir) { return !on_key || on_key(dir); };
+    if (!list.Snap) return;
+    list.Snap->ActionDrag = [this](int first, int last) {
+        if (count_ > 0) select(std::clamp(selected_, first, std::min(last, count_ - 1)));
+    };
+    list.Snap->object().add<EachFrame>([this] { pulse(); });
+}
+
+int SelectListBase::first_in_view() const {
+    return list_ && list_->Snap ? list_->Snap->m_Index : 0;
+}
+
+void SelectListBase::shown(int count, int selected) {
+    count_ = count;
+    selected_ = std::clamp(selected, 0, std::max(0, count - 1));
+    while (can_select && selected_ < count && !can_select(selected_)) ++selected_;
+    if (selected_ == count) selected_ = 0;
+    const bool any = count > 0;
+    any ? list_->Show() : list_->Hide();
+    if (rt::Object* empty = mapper().maybe(parts_.empty)) {
+        empty->set_active(!any);
+        const auto write = [&](std::string_view name, const std::string& text) {
+            auto* label = text.empty() ? nullptr : Mapper(*empty).maybe<rt::ui::Text>(name);
+            if (label) label->text = text;
+        };
+        write("TEXT1", empty_text);
+        write("TEXT3", how_to_fill);
+    }
+    if (on_select) on_select(this->selected());
+}
+
+void SelectListBase::select(int row) {
+    if (row == selected_ || row < 0 || row >= count_ || (can_select && !can_select(row))) return;
+    selected_ = row;
+    mark(cursor_);
+    if (on_select) on_select(row);
+}
+
+/// A row that was selected already is chosen.
+void SelectListBase::press(int row) {
+    if (row < 0 || row >= count_) return;
+    if (row == selected_) return decide();
+    Bridge::Sound::PlaySe(app(), ESound::Select);
+    select(row);
+}
+
+void SelectListBase::decide() {
+    if (count_ > 0 && on_decide) on_decide(selected_);
+}
+
+void SelectListBase::take_focus() {
+    GameLib& app = this->app();
+    const int layer = screen_.Layer, tabs = Bridge::GetLayerTabMax(app, layer + 1);
+    InputFocus::SetFocusAdd(
+        app, layer, *list_, [this] { decide(); }, true);
+    InputFocus::FocusSet(app, list_, Driver::state(app).KeyInputFlag);
+    const auto show_cursor = [this](bool on) { mark(cursor_ = on); };
+    InputFocus::SetTabChageData(app, layer, tabs, while_alive(&screen_, show_cursor), count_ == 0);
+}
+
+}  // namespace seirinki::XdGUI

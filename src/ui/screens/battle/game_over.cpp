@@ -1,0 +1,81 @@
+#include "ui/screens/battle/game_over.h"
+
+#include <string>
+#include <utility>
+
+#include "battle/flow/game_over.h"
+#include "state/game_lib.h"
+#include "ui/framework/bridge.h"
+#include "ui/framework/bridge_dialogs.h"
+#include "ui/framework/driver.h"
+#include "ui/framework/focus_links.h"
+#include "ui/framework/input_focus.h"
+#include "ui/framework/layout.h"
+#include "ui/framework/sound.h"
+
+namespace seirinki::XdGUI {
+
+void Btl03_GameOver_View::Initialize(const Mapper& screen) {
+    const auto write = [&](const std::string& path, std::string_view text) {
+        screen.get<rt::ui::Text>(path)->text = std::string(text);
+    };
+    const auto hints = GetBtlGameOverHintText(app);
+    for (std::size_t i = 0; i < hints.size(); ++i) {
+        write("advice_data/TEXT" + std::to_string(i + 1), hints[i]);
+    }
+    write("item_data_text", GetGameOverItemText(app));
+    const auto names = GetGameOverButtonText(app);
+    for (std::size_t i = 0; i < names.size(); ++i) {
+        const int choice = static_cast<int>(i);
+        rt::Object& button = *screen.object("game_over_button" + std::to_string(choice));
+        choices.push_back(std::make_unique<UiButton>(app, button, choice));
+        choices.back()->SetText(names[i]);
+        choices.back()->SetGrayDown(IsGameOverGrayDown(app, choice));
+    }
+}
+
+void Btl03_GameOver_Controller::Setup() {
+    const auto buttons = InputFocus::widgets_of(view().choices);
+    InputFocus::SetFocusAdd(app, Layer, buttons);
+    InputFocus::ButtonKeyConnectUD(buttons);
+    InputFocus::FocusSet(app, buttons.front(), Driver::state(app).KeyInputFlag);
+    for (const auto& button : view().choices) {
+        button->SetOnClickListener([this](int choice) { choose(choice); });
+    }
+}
+
+void Btl03_GameOver_Controller::Run() {
+    for (const auto& button : view().choices) button->Run();
+}
+
+void Btl03_GameOver_Controller::choose(int choice) {
+    if (taken_) return;
+    Bridge::Sound::PlaySe(app, ESound::OK);
+    if (IsGameOverGrayDown(app, choice)) {
+        return Bridge::DialogBeginTypeMessage(
+            app, EDialog::Dialog_Text,
+            {.text = std::string(GetGrayDownDialog(app)), .Layer = Layer});
+    }
+    const auto [meaning, sure] = GetGameOverSelectText(app, choice);
+    std::string question = std::string(meaning) + '\n' + std::string(sure);
+    // Long ones break after their first clause.
+    constexpr std::string_view kComma = "、";
+    if (const std::size_t comma = question.find(kComma); comma != question.npos) {
+        question.insert(comma + kComma.size(), 1, '\n');
+    }
+    Bridge::DialogBeginTypeSelect(app, EDialog::Dialog_Select2,
+                                  {.text = std::move(question), .Layer = Layer}, {"はい", "いいえ"},
+                                  while_alive(this, [this] { take(); }));
+}
+
+void Btl03_GameOver_Controller::take() {
+    taken_ = true;
+    SetGameOverFadeOut(app);
+}
+
+/// The back key gives up, after the same question.
+void Btl03_GameOver_Controller::RecieveCommand(ECommand command, int) {
+    if (command == ECommand::Back && has_view()) choose(after_defeat::give_up);
+}
+
+}  // namespace seirinki::XdGUI

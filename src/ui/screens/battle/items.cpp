@@ -1,0 +1,66 @@
+#include "ui/screens/battle/items.h"
+
+#include <algorithm>
+#include <string>
+#include <utility>
+
+#include "battle/actions/item_action.h"
+#include "data/texts/interface.h"
+#include "state/game_lib.h"
+#include "ui/data/menu_top.h"
+#include "ui/framework/bridge.h"
+#include "ui/framework/bridge_dialogs.h"
+#include "ui/framework/item_phase.h"
+#include "ui/framework/sound.h"
+
+namespace seirinki::XdGUI {
+namespace {
+
+/// Whether it can be used now; else why not.
+std::pair<bool, std::string_view> usable(GameLib& app, int item) {
+    const bool can = IsBtlItemUseOK(app, item);
+    return {can, GDAT::skl_err_str[std::exchange(app.skl_use_err_code, 0)]};
+}
+
+}  // namespace
+
+void BattleItems::Initialize() {
+    const ItemPhase phase = DecomposeItemPhase(Bridge::GetPhase(app, Layer));
+    tab_ = phase.itemId < 0 ? phase.itemUseType : Bridge::Menu::GetItemUseType(phase.itemId);
+    list_.empty_text = "消耗品を入手すると";
+    list_.how_to_fill = "お店や宝箱、戦いで手に入ります。";
+    const HaveItems items = things();
+    const auto wanted = std::ranges::find(items, phase.itemId, &HaveItem::ItemId);
+    begin("アイテム", wanted == items.end() ? 0 : static_cast<int>(wanted - items.begin()));
+}
+
+void BattleItems::Setup() {
+    Bridge::SendCommand(app, ECommand::TabSelect, Layer + 1, tab_);
+    GoodsScreen::Setup();
+}
+
+HaveItems BattleItems::things() const { return GetBtlHaveItemList(app, tab_); }
+
+void BattleItems::write(GoodsRow& row, const HaveItem& thing) {
+    write_item(app, row, thing);
+    row.SetGrayDown(!usable(app, thing.ItemId).first);
+}
+
+void BattleItems::chosen(const HaveItem& thing) {
+    const auto [can, reason] = usable(app, thing.ItemId);
+    Bridge::Sound::PlaySe(app, ESound::OK);
+    if (can) {
+        app.SelSkillItemNum = thing.ItemId;
+        return;
+    }
+    Bridge::DialogBeginTypeMessage(app, EDialog::Dialog_Text,
+                                   {.text = std::string(reason), .Layer = Layer});
+}
+
+void BattleItems::TabSelected(int index) {
+    tab_ = index;
+    reload();
+    list_.take_focus();
+}
+
+}  // namespace seirinki::XdGUI

@@ -1,0 +1,85 @@
+#include "ui/screens/page_table.h"
+
+#include <algorithm>
+
+#include "ui/framework/bridge.h"
+#include "ui/framework/item_phase.h"
+#include "ui/framework/tabs.h"
+#include "ui/screens/system/system_tab.h"
+
+namespace seirinki::XdGUI {
+namespace {
+
+/// A bar of tabs.
+Opening tabs(int layer, EComTab set, std::string classes = {}) {
+    return {.screen = EPrefab::Menu_ComTab,
+            .layer = layer,
+            .phase = static_cast<int>(set),
+            .cname = std::move(classes)};
+}
+Opening party(int layer) { return {.screen = EPrefab::Menu_Base, .layer = layer}; }
+
+/// The list from which gear is put on, and what it would change.
+Opening choice(EPrefab screen, int slot) {
+    return {.screen = screen, .layer = 5, .phase = slot, .cname = "GearChoice"};
+}
+std::vector<Opening> beside_choice(EComTab label, int slot) {
+    return {tabs(6, label), {.screen = EPrefab::Menu03_Equip01, .layer = 7, .phase = slot}};
+}
+
+// clang-format off
+const std::vector<PageRow>& table() {
+    using enum EPrefab;
+    static const std::vector<PageRow> rows{
+        // Layer 0: the menu's top, Menu00_TOP
+        {Page::items, "メニュー", {Menu01_item, 2}, {tabs(3, EComTab::ItemMenu), party(4)}},
+        {Page::pot, "メニュー", {Menu06_Tubo_Top, 2, -1}},
+        {Page::missions, "メニュー", {Menu06_Trophy, 1, -1}, {tabs(2, EComTab::TrophyMenu, "Menu06_Trophy_Tab")}},
+        {Page::quests, "メニュー", {Menu08_Quest, 2}, {tabs(3, EComTab::Quest), party(4)}},
+        // Their first page stands on layer 3, below the tabs.
+        {Page::shop, "メニュー", {MenuSystemTab, 4, SystemTabPha::SaveKakin}},
+        {Page::saves, "メニュー", {MenuSystemTab, 4, SystemTabPha::SaveMenu}},
+        {Page::system, "メニュー", {MenuSystemTab, 4, SystemTabPha::MenuSystem}},
+        {Page::status, "メニュー: a member", {Menu04_Status_00, 1}},
+
+        {Page::gear, "status", {Menu03_Equip, 3}, {tabs(4, EComTab::StatusChar)}},
+        {Page::skills, "status", {Menu02_skill, 3}, {tabs(4, EComTab::TabSkill, "Menu02_skill_Tab")}},
+        {Page::break_skills, "status", {Menu02_skill, 3, 0, {}, ETransition::None, "BreakSkills"}},
+        {Page::heal, "skills", {Menu02_skillUse_Heal, 5}, {}, Below::shows},
+        // The other tab is the line-up, or formations for a party of six.
+        {Page::tactics, "status", {Menu09_strategy02, 3}, {tabs(4, EComTab::StrategyMenu)}},
+        {Page::tactics_of_six, "status", {Menu09_strategy02, 3}, {tabs(4, EComTab::JinkeiMenu)}},
+        {Page::formation, "formations", {Menu09_Jinkei02, 5}},
+
+        {Page::weapon_choice, "gear", choice(Menu01_ItemBugu, 0), beside_choice(EComTab::EquipWeapon, 0)},
+        {Page::armour_choice, "gear", choice(Menu01_ItemBugu, 1), beside_choice(EComTab::EquipArmor, 1)},
+        {Page::ring_choice, "gear", choice(Menu01_item, 2), beside_choice(EComTab::EquipAce, 2)},
+        {Page::ornament_choice, "gear", choice(Menu01_item, 3), beside_choice(EComTab::EquipAce, 3)},
+        {Page::use_item, "items", {Menu01_ItemUse_Stat, 5, 0, {}, ETransition::FadeLayer}, {}, Below::shows},
+        {Page::use_field_item, "items", {Menu01_ItemUse_Stat, 5, 1, {}, ETransition::FadeLayer}, {}, Below::shows},
+    };
+    return rows;
+}
+// clang-format on
+
+}  // namespace
+
+const PageRow& row_of(Page page) { return *std::ranges::find(table(), page, &PageRow::page); }
+
+bool has_page(GameLib& app, Page page) {
+    const Opening& screen = row_of(page).screen;
+    if (screen.screen == EPrefab::MenuSystemTab) return has_system_page(app, screen.phase);
+    return Bridge::has_screen(app, screen.screen);
+}
+
+void open_page(GameLib& app, Page page, int phase, std::vector<int> param) {
+    const PageRow& row = row_of(page);
+    Opening screen = row.screen;
+    screen.phase = phase;
+    screen.param = std::move(param);
+    Bridge::open_page(app, std::move(screen), row.with, row.below);
+}
+
+void open_page(GameLib& app, Page page) { open_page(app, page, row_of(page).screen.phase); }
+
+}  // namespace seirinki::XdGUI

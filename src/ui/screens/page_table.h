@@ -1,0 +1,52 @@
+#pragma once
+
+#include <string_view>
+#include <vector>
+
+#include "ui/framework/pages.h"
+
+namespace seirinki::XdGUI {
+
+/// The pages of the menus.
+enum class Page {
+    items,
+    pot,
+    missions,
+    shop,
+    saves,
+    quests,
+    system,
+    status,
+    gear,
+    weapon_choice,  // and the others in the order of slots
+    armour_choice,
+    ring_choice,
+    ornament_choice,
+    use_item,
+    use_field_item,
+    skills,
+    break_skills,
+    tactics,
+    tactics_of_six,
+    heal,
+    formation,
+};
+
+/// Which screens a page is made of, on which layers they stand, and who opens it. Add a line for a
+/// page of your own.
+struct PageRow {
+    Page page;
+    std::string_view opened_by;
+    Opening screen;
+    std::vector<Opening> with{};
+    Below below = Below::sleeps;
+};
+const PageRow& row_of(Page page);
+
+/// Whether the game has its screen; what leads to others is grey.
+bool has_page(GameLib& app, Page page);
+/// What the opener has to tell the screen stands in its phase and its array.
+void open_page(GameLib& app, Page page, int phase, std::vector<int> param = {});
+void open_page(GameLib& app, Page page);
+
+}  // namespace seirinki::XdGUI

@@ -1,0 +1,51 @@
+#pragma once
+
+#include <memory>
+
+#include "party/gear.h"
+#include "party/lists.h"
+#include "ui/framework/select_list.h"
+#include "ui/framework/soft_button.h"
+#include "ui/screens/parts/goods_panel.h"
+#include "ui/screens/parts/goods_row.h"
+#include "ui/screens/screen.h"
+
+namespace seirinki::XdGUI {
+
+/// A list of things with the panel that tells about the selected one, on the templates made of the
+/// block `goods_screen`. A shop, a pot or a bag derives from it and says which things it shows,
+/// how, and what choosing one does.
+class GoodsScreen : public ControllerBase {
+  public:
+    using ControllerBase::ControllerBase;
+
+    void Setup() override { list_.take_focus(); }
+    void WakeupEnd() override { reload(); }
+
+  protected:
+    virtual HaveItems things() const = 0;
+    virtual void write(GoodsRow& row, const HaveItem& thing);
+    virtual void selected(const HaveItem&) {}
+    virtual void chosen(const HaveItem&) {}
+
+    /// From `Initialize`.
+    void begin(std::string_view title, int selected = 0, int first = -1);
+    /// Reads the things anew; the selection stays where it was.
+    void reload();
+    const HaveItem* thing() const;
+
+    SelectList<GoodsRow> list_{*this};
+
+  private:
+    void tell(int row);
+
+    HaveItems things_;
+    std::unique_ptr<ItemInfo> panel_;
+};
+
+/// An item with its name and count; gold and stones say how much in their name.
+void write_item(GameLib& app, GoodsRow& row, const HaveItem& item);
+/// A weapon or armour that somebody has.
+void write_piece(GameLib& app, GoodsRow& row, Gear kind, const HaveItem& piece);
+
+}  // namespace seirinki::XdGUI

@@ -1,0 +1,77 @@
+#include "ui/screens/parts/grid_board.h"
+
+#include "runtime/ui/image.h"
+#include "ui/framework/bridge_dialogs.h"
+#include "ui/framework/driver.h"
+#include "ui/framework/focus_links.h"
+#include "ui/framework/icons.h"
+#include "ui/framework/input_focus.h"
+#include "ui/framework/layout.h"
+#include "ui/framework/sound.h"
+
+namespace seirinki::XdGUI {
+
+constexpr int kRows = 3;
+
+GridBoard::GridBoard(GameLib& app, const Mapper& screen, int lanes)
+    : app(app), prompt_(screen.maybe<rt::ui::Text>("odaimoku/TEXT1")) {
+    for (rt::Object* cell : Layout::make_copies(screen, "cha_aeria_button", kRows * lanes, true)) {
+        const int id = static_cast<int>(buttons_.size());
+        buttons_.push_back(std::make_unique<UiButtonImgOnly>(app, *cell, id));
+        buttons_.back()->SetOnClickListener([this](int button) { press(button); });
+    }
+}
+
+void GridBoard::Refresh() {
+    const std::vector<SpritePtr> figures = Bridge::Sprite::GetCharaWalkSprite(app, true);
+    for (const auto& button : buttons_) {
+        const int character = who(cell_at(button->Id));
+        auto* figure = Mapper(*button->Root()).get<rt::ui::Image>("cha");
+        const bool held = button->Id == picked_;
+        figure->object().set_active(character >= 0);
+        if (character < 0) continue;
+        figure->sprite = figures[static_cast<std::size_t>(2 * character + held)];
+    }
+    if (!prompt_) return;
+    prompt_->text =
+        picked_ < 0 ? "移動させたいキャラを選んでください。" : "移動させたい場所を選んでください。";
+}
+
+void GridBoard::TakeFocus() {
+    const auto buttons = InputFocus::widgets_of(buttons_);
+    InputFocus::SetFocusAdd(app, layer, buttons);
+    InputFocus::ButtonKeyConnectAll(buttons, kRows, true);
+    InputFocus::FocusSet(app, buttons.front(), Driver::state(app).KeyInputFlag);
+}
+
+bool GridBoard::PutBack() {
+    if (picked_ < 0) return false;
+    picked_ = -1;
+    Bridge::Sound::PlaySe(app, ESound::Cancel);
+    Refresh();
+    return true;
+}
+
+void GridBoard::press(int button) {
+    const int to = cell_at(button);
+    const bool taken = who(to) >= 0;
+    if (only_shows || (!taken && (picked_ < 0 || only_swaps))) return;
+    if (picked_ >= 0 && picked_ != button) {
+        const int from = cell_at(picked_);
+        if (empties_front(from, to)) {
+            return Bridge::DialogBeginTypeMessage(
+                app, EDialog::Dialog_Text,
+                {.text = "前列がいなくなってしまうため移動できません。", .Layer = layer});
+        }
+        move(from, to);
+    }
+    picked_ = picked_ < 0 ? button : -1;
+    Bridge::Sound::PlaySe(app, ESound::OK);
+    Refresh();
+}
+
+void GridBoard::Run() {
+    for (const auto& button : buttons_) button->Run();
+}
+
+}  // namespace seirinki::XdGUI

@@ -1,0 +1,63 @@
+#include "ui/screens/parts/member_row.h"
+
+#include "party/roster.h"
+#include "state/game_lib.h"
+#include "ui/framework/effect.h"
+#include "ui/framework/layout.h"
+
+namespace seirinki::XdGUI {
+
+MemberRow::MemberRow(GameLib& app, const Mapper& screen) : app(app) {
+    constexpr int kFitLarge = 4;
+    const int count = player_num_get(app);
+    const bool small = count > kFitLarge;
+    screen.object("select_BTN")->set_active(!small);
+    screen.object("select_6_BTN")->set_active(small);
+    members =
+        Layout::Make<UiCockpit>(app, screen, small ? "cha_waku_mini_button" : "cha_waku_button",
+                                count, [&app](UiCockpit& member, int i) {
+                                    const int who = GetCharaID(app, i);
+                                    member.SetId(i, who);
+                                    member.SetFace(who);
+                                    member.SetZoku(GetCharaTopZokuIdx(app, who));
+                                });
+    Update();
+    Select(0);
+}
+
+void MemberRow::SetOnPress(const std::function<void(int)>& action) {
+    for (const auto& member : members) {
+        member->SetOnClickAction([action](int index, int) { action(index); });
+    }
+}
+
+void MemberRow::Select(int member, bool everybody) {
+    selected_ = member;
+    for (const auto& one : members) one->SetSelected(everybody || one->Id == member);
+}
+
+int MemberRow::Next(int step) const {
+    const int count = static_cast<int>(members.size());
+    return (selected_ + step + count) % count;
+}
+
+void MemberRow::Update() {
+    for (const auto& member : members) member->SetPoints(GetCharInfo(app, member->CharId));
+}
+
+void MemberRow::Sparkle() {
+    constexpr int kSparkle = 445, kLift = 20;
+    for (const auto& member : members) {
+        if (!app.menuChrHealFlg[static_cast<std::size_t>(member->Id)]) continue;
+        const rt::Vec2 at =
+            Bridge::Effect::GetXdObjectPosVector2(app, rt::ui::box_of(*member->Root()), false);
+        Bridge::Effect::Request(app, static_cast<int>(at.x), static_cast<int>(at.y) - kLift,
+                                kSparkle);
+    }
+}
+
+void MemberRow::Run() {
+    for (const auto& member : members) member->Run();
+}
+
+}  // namespace seirinki::XdGUI

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "ui/framework/item_phase.h"
+#include "ui/screens/parts/goods_screen.h"
+
+namespace seirinki::XdGUI {
+
+/// What the party carries, by kinds; the tab is the first number in the array of the layer.
+class Bag : public GoodsScreen {
+  public:
+    using GoodsScreen::GoodsScreen;
+
+    void Initialize() override;
+    void Setup() override;
+
+  protected:
+    HaveItems things() const override;
+    void write(GoodsRow& row, const HaveItem& thing) override;
+    void chosen(const HaveItem& thing) override;
+    void TabSelected(int index) override;
+
+  private:
+    std::optional<Gear> gear() const;
+    void keep_place();
+    void lock_piece();
+
+    ETabType tab_ = ETabType::Supplies;
+    std::unique_ptr<UiSoftButton> favourite_;
+};
+
+}  // namespace seirinki::XdGUI

@@ -1,0 +1,179 @@
+#include "ui/screens/party/formations.h"
+
+#include <algorithm>
+#include <string>
+
+#include "party/formations.h"
+#include "party/roster.h"
+#include "ui/data/battle_info.h"
+#include "ui/framework/bridge.h"
+#include "ui/framework/bridge_dialogs.h"
+#include "ui/framework/icons.h"
+#include "ui/framework/layout.h"
+#include "ui/framework/sound.h"
+#include "ui/framework/tabs.h"
+#include "ui/framework/titles.h"
+#include "ui/screens/page_table.h"
+
+namespace seirinki::XdGUI {
+namespace {
+
+constexpr int kFree = 0;  ///< the formation in which everybody may stand anywhere
+
+std::unique_ptr<GridBoard> formation_board(GameLib& app, const Mapper& screen, int formation) {
+    auto board = std::make_unique<GridBoard>(app, screen, kCharacters);
+    board->who = [&app, formation](int cell) { return GetJinkeiPosChr(app, formation, cell); };
+    board->empties_front = [&app, formation](int from, int to) {
+        return formation == kFree && IsJinkeiFowardChrNone(app, formation, from, to);
+    };
+    board->move = [&app, formation](int from, int to) {
+        ChangeJinkeiNarabiPos(app, formation, to, from);
+    };
+    board->only_swaps = formation != kFree;
+    return board;
+}
+
+}  // namespace
+
+// Line-up
+
+void Menu09_Strategy_Controller::Initialize() {
+    UtilityUI::SetTitleText(screen(), "隊列変更");
+    board_ = std::make_unique<GridBoard>(app, screen(), player_num_get(app));
+    board_->layer = Layer;
+    board_->who = [this](int cell) { return GetNarabiPosChr(app, cell); };
+    board_->empties_front = [this](int from, int to) {
+        return IsNarabiFowardChrNone(app, from, to);
+    };
+    board_->move = [this](int from, int to) { ChangeNarabiPos(app, to, from); };
+    board_->Refresh();
+}
+
+void Menu09_Strategy_Controller::TabSelected(int) {
+    Tab::SelectTab(app, Layer, ETabType::Tactics, Bridge::GetPhase(app, Layer), {});
+}
+
+// Lists of formations
+
+void FormationList::Initialize() {
+    UtilityUI::SetTitleText(screen(), "陣形");
+    formations_ = formations();
+    const auto now = std::ranges::find(formations_, GetJinkeiState(app));
+    list_.on_select = [this](int row) {
+        const int formation = formations_[static_cast<std::size_t>(row)];
+        std::string lines;
+        for (const std::string& line : GetJinkeiDesc(app, formation)) lines += line + '\n';
+        screen().get<rt::ui::Text>("item_makaizou_waku/TEXT1")->text = lines;
+        selected(formation);
+    };
+    list_.on_decide = [this](int) { chosen(formation()); };
+    list_.show(
+        static_cast<int>(formations_.size()),
+        [this](UiElementsBaseList& row, int i) {
+            write(row, formations_[static_cast<std::size_t>(i)]);
+        },
+        now == formations_.end() ? 0 : static_cast<int>(now - formations_.begin()));
+}
+
+void FormationList::write(UiElementsBaseList& row, int formation) {
+    const bool known = IsJinkeiMaster(app, formation);
+    rt::ui::Text& name = *row.GetText("name/TEXT1");
+    name.text = known ? GetJinkeiName(formation) : "？？？？？？？？";
+    name.colour = known ? rt::Colour{} : Layout::GetFontGrayColor({});
+    row.GetObj("img_star")->set_active(formation == GetJinkeiState(app));
+    const auto icons = GetJinkeiAreaIconTbl(app, formation);
+    for (std::size_t i = 0; i < icons.size(); ++i) {
+        row.GetImage("aria" + std::to_string(i + 1))->sprite =
+            Bridge::Sprite::GetSys00(app, icons[i]);
+    }
+}
+
+// In the menu
+
+void Menu09_Jinkei_Controller::Initialize() {
+    edit_ = std::make_unique<UiSoftButton>(app);
+    edit_->Initialize(screen().child("soft_L_sc_button"));
+    edit_->SetText("隊列変更");
+    edit_->OnClickAction = [this] { edit(); };
+    FormationList::Initialize();
+}
+
+void Menu09_Jinkei_Controller::Setup() {
+    FormationList::Setup();
+    edit_->SetSpecialKeyX(Layer);
+}
+
+void Menu09_Jinkei_Controller::WakeupEnd() {
+    list_.refresh();
+    selected(formation());
+}
+
+std::vector<int> Menu09_Jinkei_Controller::formations() const {
+    return GetHaveJinkeiList(app, true);
+}
+
+void Menu09_Jinkei_Controller::selected(int formation) {
+    board_ = formation_board(app, screen(), formation);
+    board_->only_shows = true;
+    board_->Refresh();
+    edit_->SetGrayDown(!IsJinkeiMaster(app, formation));
+}
+
+void Menu09_Jinkei_Controller::chosen(int formation) {
+    Bridge::Sound::PlaySe(app, ESound::OK);
+    if (!IsJinkeiMaster(app, formation)) {
+        return Bridge::DialogBeginTypeMessage(
+            app, EDialog::Dialog_Text, {.text = "未習得の陣形に変更できません。", .Layer = Layer});
+    }
+    SetJinkeiState(app, formation);
+    SetJinkeiBtlPos(app, formation);
+    list_.refresh();
+}
+
+void Menu09_Jinkei_Controller::edit() {
+    if (!IsJinkeiMaster(app, formation())) {
+        return Bridge::DialogBeginTypeMessage(
+            app, EDialog::Dialog_Text,
+            {.text = "未習得の陣形の隊列は変更できません。", .Layer = Layer});
+    }
+    Bridge::Sound::PlaySe(app, ESound::OK);
+    open_page(app, Page::formation, formation());
+}
+
+void Menu09_Jinkei_Controller::TabSelected(int) {
+    Tab::SelectTab(app, Layer, ETabType::Tactics, Bridge::GetPhase(app, Layer), {});
+}
+
+// In battle
+
+void Btl_Jinkei_Controller::Initialize() {
+    for (const char* part : {"soft_L_sc_button", "cha_side"}) {
+        screen().object(part)->set_active(false);
+    }
+    Layout::SetDarkBack(app, *screen().root());
+    FormationList::Initialize();
+    running_ = true;
+}
+
+std::vector<int> Btl_Jinkei_Controller::formations() const { return GetHaveJinkeiList(app, false); }
+
+void Btl_Jinkei_Controller::selected(int formation) {
+    if (running_ || formation == kFree) Bridge::Battle::SetJinkeiPos(app, formation);
+}
+
+void Btl_Jinkei_Controller::chosen(int formation) {
+    Bridge::Sound::PlaySe(app, ESound::OK);
+    Bridge::Battle::BtlJinkeiEnd(app, formation);
+}
+
+// One formation
+
+void Menu09_Jinkei02_Controller::Initialize() {
+    const int formation = Bridge::GetPhase(app, Layer);
+    UtilityUI::SetTitleText(screen(), GetJinkeiName(formation));
+    board_ = formation_board(app, screen(), formation);
+    board_->layer = Layer;
+    board_->Refresh();
+}
+
+}  // namespace seirinki::XdGUI

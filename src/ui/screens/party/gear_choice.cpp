@@ -1,0 +1,99 @@
+#include "ui/screens/party/gear_choice.h"
+
+#include "party/equip.h"
+#include "party/stats.h"
+#include "party/worn.h"
+#include "state/game_lib.h"
+#include "ui/framework/bridge.h"
+#include "ui/framework/pages.h"
+#include "ui/framework/sound.h"
+
+namespace seirinki::XdGUI {
+namespace {
+
+constexpr int kRing = 2;
+
+/// As it is put on.
+int gear_of(const GameLib& app, int slot, const HaveItem& thing) {
+    if (thing.ItemIndex == kWornNow) return kTakeOff;
+    if (slot >= kRing) return packed_gear(thing.ItemId);
+    const Piece piece = piece_at(app, static_cast<Gear>(slot), thing.WepId());
+    return packed_gear(piece.item, piece.record);
+}
+
+}  // namespace
+
+void GearChoice::Initialize() {
+    slot_ = Bridge::GetPhase(app, Layer);
+    constexpr const char* kLacks[] = {"武器を入手すると", "防具を入手すると", "リングを入手すると",
+                                      "装飾品を入手すると"};
+    list_.empty_text = kLacks[slot_];
+    list_.how_to_fill = "お店や宝箱、戦いで手に入ります。";
+    for (const char* of_the_bag : {"shoji_count", "okiniiri"}) {
+        if (rt::Object* part = screen().maybe(of_the_bag)) part->set_active(false);
+    }
+    begin("装　備");
+}
+
+void GearChoice::Setup() {
+    GoodsScreen::Setup();
+    if (thing()) selected(*thing());  // what shows the changes stands now
+}
+
+HaveItems GearChoice::things() const {
+    const int who = app.show_chr;
+    if (slot_ == 0) return GetEquipWeaList(app, who);
+    return slot_ == 1 ? GetEquipArmList(app, who) : GetEquipAceList(app, who, slot_ - kRing);
+}
+
+void GearChoice::write(GoodsRow& row, const HaveItem& thing) {
+    slot_ < kRing ? write_piece(app, row, static_cast<Gear>(slot_), thing)
+                  : write_item(app, row, thing);
+    row.SetLock(false);
+    const bool worn = thing.ItemIndex == kWornNow;
+    if (slot_ >= kRing || worn) row.SetEquipIcon(worn);
+    if (!worn) return;
+    row.SetName("装備を外す");
+    row.SetHaveValueActive(false);
+}
+
+void GearChoice::selected(const HaveItem& thing) {
+    Bridge::SendCommand(app, ECommand::SelectEquip, EPrefab::Menu03_Equip01,
+                        gear_of(app, slot_, thing));
+}
+
+void GearChoice::chosen(const HaveItem& thing) {
+    Bridge::Sound::PlaySe(app, ESound::OK);
+    item_soubi_sub(app, slot_, gear_of(app, slot_, thing), app.show_chr);
+    Bridge::leave_page(app);
+}
+
+// What it would change
+
+void Menu03_Equip01_View::Initialize(const Mapper& screen) {
+    slot_ = Bridge::GetPhase(app, Layer);
+    const bool ring = slot_ == kRing;
+    screen.object("cockpit_status")->set_active(!ring);
+    screen.object("cockpit_rank2")->set_active(ring);
+    if (ring) {
+        ranks_ = make_ranks(app, screen, "rank/parameter", app.show_chr);
+        return;
+    }
+    now_ = GetCharaStatus(app, app.show_chr);
+    stats_ = std::make_unique<UiCockpitStatus>(screen.child("cockpit_status"));
+    stats_->SetParam(now_);
+    stats_->SetParamSub({});
+}
+
+void Menu03_Equip01_View::Preview(int gear) {
+    if (!stats_) return;
+    UiCockpitStatus::Stats change = status_with(app, slot_, gear, app.show_chr);
+    for (std::size_t i = 0; i < change.size(); ++i) change[i] -= now_[i];
+    stats_->SetParamSub(change);
+}
+
+void Menu03_Equip01_Controller::RecieveCommand(ECommand command, int param) {
+    if (command == ECommand::SelectEquip && has_view()) view().Preview(param);
+}
+
+}  // namespace seirinki::XdGUI

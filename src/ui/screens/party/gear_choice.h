@@ -1,0 +1,56 @@
+#pragma once
+
+#include <array>
+#include <memory>
+#include <vector>
+
+#include "ui/screens/parts/goods_screen.h"
+#include "ui/screens/parts/stat_table.h"
+#include "ui/screens/screen.h"
+
+namespace seirinki::XdGUI {
+
+/// What a member of the party can wear in a slot, which is the phase of the layer. What they wear
+/// now comes first, to be taken off.
+class GearChoice : public GoodsScreen {
+  public:
+    using GoodsScreen::GoodsScreen;
+
+    void Initialize() override;
+    void Setup() override;
+
+  protected:
+    HaveItems things() const override;
+    void write(GoodsRow& row, const HaveItem& thing) override;
+    void selected(const HaveItem& thing) override;
+    void chosen(const HaveItem& thing) override;
+
+  private:
+    int slot_ = 0;
+};
+
+/// Stands below that list and shows what the selected piece would change. The phase of the layer is
+/// the slot.
+class Menu03_Equip01_View : public ViewBase {
+  public:
+    using ViewBase::ViewBase;
+
+    void Initialize(const Mapper& screen) override;
+    /// A piece as it is put on.
+    void Preview(int gear);
+
+  private:
+    int slot_ = 0;
+    UiCockpitStatus::Stats now_{};
+    std::unique_ptr<UiCockpitStatus> stats_;
+    std::vector<std::unique_ptr<UiCockpitRank>> ranks_;
+};
+
+class Menu03_Equip01_Controller : public ControllerOf<Menu03_Equip01_View> {
+  public:
+    using ControllerOf::ControllerOf;
+
+    void RecieveCommand(ECommand command, int param) override;
+};
+
+}  // namespace seirinki::XdGUI

@@ -1,0 +1,52 @@
+#include "ui/screens/party/heal.h"
+
+#include "party/skills.h"
+#include "party/texts.h"
+#include "ui/data/skill_use.h"
+#include "ui/framework/bridge.h"
+#include "ui/framework/bridge_dialogs.h"
+#include "ui/framework/driver.h"
+#include "ui/framework/driver_services.h"
+#include "ui/framework/focus_links.h"
+#include "ui/framework/input_focus.h"
+#include "ui/framework/sound.h"
+
+namespace seirinki::XdGUI {
+
+void Menu02_skillUse_Heal_Controller::Initialize() {
+    skill_ = Bridge::GetParamArray(app, Layer).at(0);
+    user_ = Bridge::GetParamArray(app, Layer).at(1);
+    Driver::SetRectTransformWindow(app, *screen().object("Shadow"));
+    const Mapper panel = screen().child("item_dareni_waku");
+    panel.get<rt::ui::Text>("category1/TEXT1")->text = GetSkillName(skill_);
+    const Description lines = GetSkillDescription(app, skill_);
+    for (std::size_t i = 0; i < lines.size(); ++i) {
+        panel.get<rt::ui::Text>("category2/TEXT" + std::to_string(i + 1))->text = lines[i];
+    }
+    members_ = std::make_unique<MemberRow>(app, screen());
+    members_->Select(0, ChkAllRangeSkill(skill_));
+    members_->SetOnPress([this](int member) { heal(member); });
+}
+
+void Menu02_skillUse_Heal_Controller::Setup() {
+    const auto members = InputFocus::widgets_of(members_->members);
+    InputFocus::SetFocusAdd(app, Layer, members, [this](int member) {
+        members_->Select(member, ChkAllRangeSkill(skill_));
+    });
+    InputFocus::ButtonKeyConnectLR(members);
+    InputFocus::FocusSet(app, members.front(), Driver::state(app).KeyInputFlag);
+}
+
+void Menu02_skillUse_Heal_Controller::heal(int target) {
+    Bridge::Sound::PlaySe(app, ESound::OK);
+    members_->Select(target, ChkAllRangeSkill(skill_));
+    const std::string refusal = menuUseHealSkill(app, skill_, user_, target);
+    if (!refusal.empty()) {
+        return Bridge::DialogBeginTypeMessage(app, EDialog::Dialog_Text,
+                                              {.text = refusal, .Layer = Layer});
+    }
+    members_->Sparkle();
+    members_->Update();
+}
+
+}  // namespace seirinki::XdGUI

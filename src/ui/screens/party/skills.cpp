@@ -1,0 +1,176 @@
+#include "ui/screens/party/skills.h"
+
+#include <algorithm>
+#include <array>
+#include <numeric>
+#include <string>
+
+#include "battle/actions/skill_power.h"
+#include "party/roster.h"
+#include "party/skills.h"
+#include "party/texts.h"
+#include "state/game_lib.h"
+#include "ui/data/skill_icon.h"
+#include "ui/data/skill_use.h"
+#include "ui/framework/bridge.h"
+#include "ui/framework/bridge_dialogs.h"
+#include "ui/framework/driver.h"
+#include "ui/framework/input_focus.h"
+#include "ui/framework/sound.h"
+#include "ui/framework/titles.h"
+#include "ui/screens/page_table.h"
+
+namespace seirinki::XdGUI {
+namespace {
+
+constexpr int kOwnList = 7;
+constexpr std::array<const char*, kOwnList> kNames{"火", "水", "地", "風", "光", "闇", "複合"};
+
+std::vector<int> skills_in(int character, int list) {
+    constexpr int kWind = 3, kLight = 4;
+    std::vector<int> skills(static_cast<std::size_t>(GetCharaSkillListLength(character, list)));
+    std::iota(skills.begin(), skills.end(), GetCharaSkillListStart(character, list));
+    if (list == kWind || list == kLight) {
+        std::ranges::stable_sort(skills, {}, [](int id) { return skill_row(id).learn_rank; });
+    }
+    return skills;
+}
+
+std::string power_text(GameLib& app, int slot, int skill) {
+    const int power = SkillPowerGet(app, slot, skill, skill_row(skill).power, 0);
+    if (power < 1) return "---";
+    const int least = SklKougekiKaisuuGet(app, skill, Hits::fewest, slot);
+    const int most = SklKougekiKaisuuGet(app, skill, Hits::most, slot);
+    std::string text = std::to_string(power);
+    if (most > 1) text += "×" + std::to_string(least);
+    return most > least ? text + "~" + std::to_string(most) : text;
+}
+
+}  // namespace
+
+void Menu02_skill_Tab_View::Initialize(const Mapper& screen) {
+    TabName.assign(kNames.begin(), kNames.end());
+    Menu_ComTab_View::Initialize(screen);
+}
+
+void Menu02_skill_Controller::Initialize() {
+    const bool own = list_ == kOwnList;
+    UtilityUI::SetTitleText(screen(), own ? "SPスキル" : "エナジ技");
+    screen().get<rt::ui::Text>("heads/cost")->text = own ? "消費ＳＰ" : "消費ＥＰ";
+    screen().object("member_row")->set_active(true);
+    panel_ = std::make_unique<ElementDescription>(screen().child("item_waku_base"),
+                                                  ElementDescription::Size::mini);
+    members_ = std::make_unique<MemberRow>(app, screen());
+    members_->SetOnPress([this](int member) {
+        if (member == members_->selected()) return;
+        Bridge::Sound::PlaySe(app, ESound::Select);
+        show_member(member);
+    });
+    rows_.on_select = [this](int row) { tell(row); };
+    rows_.on_decide = [this](int row) { choose(skills_[static_cast<std::size_t>(row)]); };
+    show_member(Bridge::GetPhase(app, Layer));
+}
+
+void Menu02_skill_Controller::Setup() {
+    label_tabs();
+    rows_.take_focus();
+    for (const auto& [key, step] :
+         {std::pair{InputFocus::SPECIAL_KEY_L, -1}, std::pair{InputFocus::SPECIAL_KEY_R, 1}}) {
+        InputFocus::SetSpecialKeyActionSet(
+            app,
+            [this, step = step] {
+                Bridge::Sound::PlaySe(app, ESound::Select);
+                show_member(members_->Next(step));
+            },
+            key, Layer);
+    }
+}
+
+/// Somebody was healed.
+void Menu02_skill_Controller::WakeupEnd() {
+    members_->Update();
+    rows_.refresh();
+}
+
+void Menu02_skill_Controller::TabSelected(int index) {
+    list_ = index;
+    show_list(0);
+}
+
+void Menu02_skill_Controller::show_member(int member) {
+    members_->Select(member);
+    character_ = GetCharaID(app, member);
+    app.show_chr = static_cast<std::int8_t>(character_);
+    label_tabs();
+    show_list(0);
+}
+
+void Menu02_skill_Controller::label_tabs() {
+    const Driver::LayerInfo* info = Driver::layer(app, Layer + 1);
+    auto* bar = info ? dynamic_cast<Menu02_skill_Tab_View*>(info->View.get()) : nullptr;
+    if (!bar) return;
+    for (const auto& tab : bar->TabList) {
+        const std::vector<int> skills = skills_in(character_, tab->Id);
+        const auto learned = std::ranges::count_if(
+            skills, [&](int skill) { return IsSkillMaster(app, character_, skill); });
+        tab->SetText(std::string(kNames[static_cast<std::size_t>(tab->Id)]) + "　" +
+                     std::to_string(learned) + "/" + std::to_string(skills.size()));
+    }
+}
+
+void Menu02_skill_Controller::show_list(int selected) {
+    skills_ = skills_in(character_, list_);
+    rows_.show(
+        static_cast<int>(skills_.size()),
+        [this](GoodsRow& row, int i) { write(row, skills_[static_cast<std::size_t>(i)]); },
+        selected);
+}
+
+void Menu02_skill_Controller::write(GoodsRow& row, int skill) {
+    const bool learned = IsSkillMaster(app, character_, skill), passive = IsPassiveSkill(skill);
+    const int slot = members_->selected(), wait = skill_row(skill).wait;
+    row.GetObj("figures")->set_active(learned);
+    row.SetIcon(GetSkillSprite(app, skill));
+    row.SetName(learned ? GetSkillName(skill) : GetSkillLockText(skill));
+    row.GetText("figures/cost")->text =
+        passive ? "---" : std::to_string(skill_price(app, slot, skill));
+    row.GetText("figures/power")->text = passive ? "---" : power_text(app, slot, skill);
+    row.GetText("figures/wait")->text =
+        passive ? "---" : (wait < 0 ? "" : "+") + std::to_string(wait) + "%";
+    const bool useful = learned && ChkHealSkill(skill) && skill_usable(app, character_, skill) &&
+                        ChkHealSkillMP(app, skill, character_);
+    row.SetGrayDown(!useful);
+}
+
+void Menu02_skill_Controller::tell(int row) {
+    const int skill = skills_[static_cast<std::size_t>(row)];
+    const bool own = list_ == kOwnList;
+    if (!IsSkillMaster(app, character_, skill)) {
+        panel_->SetHyoudai(own ? GetSPSkillLevelTextChr(skill, character_)
+                               : GetSkillLockText(skill));
+        return panel_->SetDescription({"？？？？？？？？？？"});
+    }
+    const Description lines = GetSkillDescription(app, skill);
+    panel_->SetHyoudai(GetSkillName(skill) + "　" +
+                       (own ? GetSPSkillLevelText(app, skill, character_)
+                            : GetSkillUseCountText(app, skill, character_)));
+    panel_->SetDescription({lines.begin(), lines.end()});
+}
+
+void Menu02_skill_Controller::choose(int skill) {
+    Bridge::Sound::PlaySe(app, ESound::OK);
+    const bool learned = IsSkillMaster(app, character_, skill), heals = ChkHealSkill(skill);
+    const bool usable = skill_usable(app, character_, skill);
+    if (learned && heals && usable && ChkHealSkillMP(app, skill, character_)) {
+        return open_page(app, Page::heal, 0, {skill, character_});
+    }
+    const char* reason = !learned && list_ == kOwnList ? "未習得のＳＰスキルです。"
+                         : !learned                    ? "未習得のエナジ技です。"
+                         : heals && usable ? "ＥＰが足りないため使用できません。"
+                         : IsPassiveSkill(skill) ? "パッシブスキルは使用できません。"
+                         : heals ? "対応する装飾品を装備していないため使用できません。"
+                                 : "メニューから使用できません。";
+    Bridge::DialogBeginTypeMessage(app, EDialog::Dialog_Text, {.text = reason, .Layer = Layer});
+}
+
+}  // namespace seirinki::XdGUI

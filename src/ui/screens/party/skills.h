@@ -1,0 +1,55 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "ui/framework/description.h"
+#include "ui/framework/select_list.h"
+#include "ui/screens/parts/goods_row.h"
+#include "ui/screens/parts/member_row.h"
+#include "ui/screens/party/tab_bar.h"
+
+namespace seirinki::XdGUI {
+
+/// All energy skills of a character by element, with how the missing ones are learned. Healing ones
+/// can be used. The phase of the layer is the place in the party.
+class Menu02_skill_Controller : public ControllerBase {
+  public:
+    explicit Menu02_skill_Controller(GameLib& app, int list = 0)
+        : ControllerBase(app), list_(list) {}
+
+    void Initialize() override;
+    void Setup() override;
+    void Run() override { members_->Run(); }
+    void WakeupEnd() override;
+
+  protected:
+    void TabSelected(int index) override;
+
+  private:
+    void show_member(int member);
+    void show_list(int selected);
+    void label_tabs();
+    void write(GoodsRow& row, int skill);
+    void tell(int row);
+    void choose(int skill);
+
+    int list_, character_ = 0;
+    std::vector<int> skills_;
+    SelectList<GoodsRow> rows_{*this};
+    std::unique_ptr<ElementDescription> panel_;
+    std::unique_ptr<MemberRow> members_;
+};
+
+/// The same for a character's own break skills, which have no tabs.
+struct BreakSkills : Menu02_skill_Controller {
+    explicit BreakSkills(GameLib& app) : Menu02_skill_Controller(app, 7) {}
+};
+
+/// Tabs for the elements, with how many skills are learned.
+struct Menu02_skill_Tab_View : Menu_ComTab_View {
+    using Menu_ComTab_View::Menu_ComTab_View;
+    void Initialize(const Mapper& screen) override;
+};
+
+}  // namespace seirinki::XdGUI

@@ -1,0 +1,111 @@
+#include "ui/screens/party/tactics.h"
+
+#include <string>
+#include <utility>
+
+#include "party/missions.h"
+#include "party/roster.h"
+#include "party/tactics.h"
+#include "ui/framework/bridge.h"
+#include "ui/framework/bridge_dialogs.h"
+#include "ui/framework/driver.h"
+#include "ui/framework/input_focus.h"
+#include "ui/framework/layout.h"
+#include "ui/framework/sound.h"
+#include "ui/framework/tabs.h"
+#include "ui/framework/titles.h"
+
+namespace seirinki::XdGUI {
+namespace {
+
+constexpr const char* kRows[] = {"作戦タイプ", "通常攻撃", "エナジ技(攻撃)", "エナジ技(サポート)",
+                                 "アイテム"};
+constexpr const char* kRatings[] = {"◎よく使う", "〇普通", "△低い", "×使わない"};
+
+}  // namespace
+
+void Menu09_strategy02_Controller::Initialize() {
+    UtilityUI::SetTitleText(screen(), "作戦変更");
+    members_ = std::make_unique<MemberRow>(app, screen());
+    members_->Select(Bridge::GetPhase(app, Layer));
+    members_->SetOnPress([this](int member) { show_member(member); });
+    rows_.on_decide = [this](int row) { press(row); };
+    rows_.on_key = [this](ESelectableDir dir) { return key(dir); };
+    rows_.show(std::size(kRows), [this](UiElementsBaseList& row, int i) {
+        const bool own = GetCharaSakusenType(app, character()) == kOwnTactic;
+        const bool grey = i > 0 && !own;
+        row.GetText("TEXT1")->text = kRows[i];
+        row.GetText("TEXT2")->text = i == 0 ? GetSakusenName(app, character())
+                                            : kRatings[GetCharaSakusen(app, character(), i - 1)];
+        for (const char* text : {"TEXT1", "TEXT2"}) {
+            row.GetText(text)->colour = grey ? Layout::GetFontGrayColor({}) : rt::Colour{};
+        }
+        row.GetObj("arrows")->set_active(i == rows_.selected() &&
+                                         (changes_ || !Bridge::IsKeyInput(app)));
+    });
+    rows_.on_select = [this](int) { rows_.refresh(); };
+}
+
+void Menu09_strategy02_Controller::Setup() {
+    rows_.take_focus();
+    const auto turn = [this](int step) {
+        return [this, step] {
+            if (!changes_) show_member(members_->Next(step));
+        };
+    };
+    InputFocus::SetSpecialKeyActionSet(app, turn(-1), InputFocus::SPECIAL_KEY_L, Layer);
+    InputFocus::SetSpecialKeyActionSet(app, turn(1), InputFocus::SPECIAL_KEY_R, Layer);
+}
+
+void Menu09_strategy02_Controller::show_member(int member) {
+    if (member == members_->selected()) return;
+    Bridge::Sound::PlaySe(app, ESound::Select);
+    members_->Select(member);
+    rows_.refresh();
+}
+
+void Menu09_strategy02_Controller::press(int) {
+    Bridge::Sound::PlaySe(app, ESound::OK);
+    if (!Bridge::IsKeyInput(app)) return change(1);
+    changes_ = !changes_;
+    rows_.refresh();
+}
+
+/// To the right a tactic goes on, and a rating gets likelier.
+void Menu09_strategy02_Controller::change(int step) {
+    const int row = rows_.selected();
+    if (row == 0) {
+        SetCharaSakusen(app, character(), step);
+    } else if (GetCharaSakusenType(app, character()) == kOwnTactic) {
+        SetSakusenCustomValue(app, character(), row - 1, -step);
+    } else {
+        return Bridge::DialogBeginTypeMessage(
+            app, EDialog::Dialog_Text,
+            {.text = "個別設定は作戦タイプがカスタムの時に設定できます。", .Layer = Layer});
+    }
+    rows_.refresh();
+}
+
+bool Menu09_strategy02_Controller::key(ESelectableDir dir) {
+    if (!changes_) return true;
+    if (dir == ESelectableDir::Left || dir == ESelectableDir::Right) {
+        Bridge::Sound::PlaySe(app, ESound::Select);
+        change(dir == ESelectableDir::Right ? 1 : -1);
+    }
+    return false;
+}
+
+bool Menu09_strategy02_Controller::Back() {
+    if (!std::exchange(changes_, false)) return false;
+    Bridge::Sound::PlaySe(app, ESound::OK);
+    rows_.refresh();
+    return true;
+}
+
+void Menu09_strategy02_Controller::TabSelected(int) {
+    const bool six = player_num_get(app) == kCharacters;
+    Tab::SelectTab(app, Layer, six ? ETabType::Jinkei : ETabType::Procession,
+                   Bridge::GetPhase(app, Layer), {});
+}
+
+}  // namespace seirinki::XdGUI

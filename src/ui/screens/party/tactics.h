@@ -1,0 +1,39 @@
+#pragma once
+
+#include <memory>
+
+#include "ui/framework/select_list.h"
+#include "ui/screens/parts/member_row.h"
+#include "ui/screens/screen.h"
+
+namespace seirinki::XdGUI {
+
+/// How each member fights by itself: a tactic, and with "カスタム" how often it does what. The
+/// phase of the layer is the place in the party. With keys a row is entered before left and right
+/// change it.
+class Menu09_strategy02_Controller : public ControllerBase {
+  public:
+    using ControllerBase::ControllerBase;
+
+    void Initialize() override;
+    void Setup() override;
+    void Run() override { members_->Run(); }
+    bool Back() override;
+
+  protected:
+    void TabSelected(int index) override;
+
+  private:
+    int character() const { return members_->members[selected_member()]->CharId; }
+    std::size_t selected_member() const { return static_cast<std::size_t>(members_->selected()); }
+    void show_member(int member);
+    void press(int row);
+    void change(int step);
+    bool key(ESelectableDir dir);
+
+    SelectList<> rows_{*this};
+    std::unique_ptr<MemberRow> members_;
+    bool changes_ = false;  ///< left and right change the value
+};
+
+}  // namespace seirinki::XdGUI

@@ -1,0 +1,142 @@
+#include <gtest/gtest.h>
+
+#include <algorithm>
+#include <cstdlib>
+#include <random>
+
+#include "core/field_frame.h"
+#include "core/play_start.h"
+#include "data/engine/world.h"
+#include "field/actors/land.h"
+#include "field/actors/steps.h"
+#include "input/keys.h"
+#include "script/field_lock.h"
+#include "state/save_map.h"
+#include "support/whole_game.h"
+
+using namespace seirinki;
+
+namespace {
+
+/// Somebody who walks about without a plan and talks to everybody, while all scripts run. Only
+/// scenes are drawn.
+class Wanderer {
+  public:
+    Wanderer(int quest, unsigned seed) : chance(seed) {
+        start_in_story(game.machine, app, {.quest = quest}, SEIRINKI_ASSETS "/story/quests.txt");
+        until_free();
+    }
+
+    bool travel(const WarpDestination& to) {
+        app.worpMap = 4 * to.map;
+        app.worpPosX = to.cell.x * kCell;
+        app.worpPosY = to.cell.y * kCell;
+        app.worpMuki = 3;
+        app.worpFlg = 1;
+        constexpr int kOtherMap = 6;
+        app.gamPha = kPhaseField;
+        set(app, place::map_change_request, kOtherMap);
+        game.frames(3);
+        return until_free();
+    }
+
+    /// False when a scene led into a battle or to the title.
+    bool wander(int steps) {
+        constexpr std::int64_t kWays[] = {kUp,         kDown,        kLeft,         kRight,
+                                          kUp | kLeft, kUp | kRight, kDown | kLeft, kDown | kRight};
+        Dot least = here(), most = here();
+        int near = 0;
+        while (steps > 0) {
+            const std::int64_t way = kWays[chance() % 8];
+            for (int i = 5 + chance() % 60; i > 0 && steps > 0; --i, --steps) {
+                step(way, i == 1);
+                if (!free() && !until_free()) return false;
+                if (in_wall()) {
+                    ADD_FAILURE() << "in a wall: " << where();
+                    return true;
+                }
+            }
+            least = {std::min(least.x, here().x), std::min(least.y, here().y)};
+            most = {std::max(most.x, here().x), std::max(most.y, here().y)};
+            if (++near < kPatience) continue;
+            if (most.x - least.x < kCell && most.y - least.y < kCell) {
+                ADD_FAILURE() << "locked in: " << where();
+                return true;
+            }
+            least = most = here();
+            near = 0;
+        }
+        return true;
+    }
+
+    std::string where() const {
+        return "map " + std::to_string(get(app, place::map)) + " at " +
+               std::to_string(here().x / double{kCell}) + " " +
+               std::to_string(here().y / double{kCell});
+    }
+
+  private:
+    static constexpr int kPatience = 60;  ///< ways tried before a place counts as a prison
+
+    Dot here() const { return {app.gchr_x[0], app.gchr_y[0]}; }
+
+    bool free() const {
+        return app.gamPha == kPhaseField && !app.scr_msg_wait && !Scr_lock_chk(app) &&
+               !get(app, place::map_change_request) && !app.efe_wait_pha && !app.mnuFlg;
+    }
+
+    void step(std::int64_t way, bool asks) {
+        set(app, place::encounters_off, 1);
+        app.joy = way;
+        app.joyNowTrg = asks ? kSelect : 0;
+        run_scr(app);
+        app.joy = app.joyNowTrg = 0;
+    }
+
+    bool until_free() {
+        constexpr int kLongestScene = 12000, kSettles = 4;
+        for (int i = 0, quiet = 0; i < kLongestScene; ++i) {
+            if (free()) {
+                if (++quiet == kSettles) return true;
+                game.frames(1);
+                continue;
+            }
+            quiet = 0;
+            if (app.gamPha == kPhaseBattleStart || app.gamPha == kPhaseTitle) return false;
+            // Not too fast, or the last press begins the same talk anew.
+            constexpr int kPress = 20;
+            const rt::Key key = i / kPress % 8 ? rt::Key::enter : rt::Key::b;
+            game.key(key, i % kPress < 2);
+            game.frames(1);
+        }
+        ADD_FAILURE() << "a scene never ends: " << where();
+        return false;
+    }
+
+    bool in_wall() {
+        if (app.gchr_x[0] != app.gchr_object_x[0] || app.gchr_y[0] != app.gchr_object_y[0])
+            return false;
+        for (int facing = 0; facing < 4; ++facing) {
+            const int rank = mov_hit_chk(app, 0, here().x, here().y, facing);
+            if ((rank & kSomebody) || !blocked(app, rank)) return false;
+        }
+        return true;
+    }
+
+    Game game;
+    GameLib& app = game.app;
+    std::mt19937 chance;
+};
+
+TEST(RandomSteps, LeadNobodyIntoAWall) {
+    const char* asked = std::getenv("STEPS");
+    const int steps = asked ? std::atoi(asked) : 100000;
+    const char* quest = std::getenv("QUEST");
+    Wanderer wanderer(quest ? std::atoi(quest) : 60, asked ? std::random_device()() : 1);
+    const int places = SYSDAT::map_escape_tbl.size();
+    for (const WarpDestination& place : SYSDAT::map_escape_tbl) {
+        if (wanderer.travel(place)) wanderer.wander(steps / places);
+    }
+}
+
+}  // namespace

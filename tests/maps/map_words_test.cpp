@@ -1,0 +1,163 @@
+// The language that maps are drawn in, on tiles made up for the purpose.
+
+#include <gtest/gtest.h>
+
+#include <algorithm>
+#include <fstream>
+
+#include "bake/map_compiler.h"
+#include "support/temporary_folder.h"
+
+using namespace bake;
+
+namespace {
+
+Tile tile(int width, int height, int land, int over = 0, bool patch = false) {
+    Tile tile;
+    tile.width = width;
+    tile.height = height;
+    tile.land = land;
+    tile.over = over;
+    tile.patch = patch;
+    tile.parts.assign(std::size_t(width) * height, 1);
+    return tile;
+}
+
+const Tiles kGround{{"void", tile(1, 1, kWall)},
+                    {"grass", tile(2, 2, kOpen)},
+                    {"path", tile(4, 6, kOpen, 0, true)},
+                    {"cliff", tile(4, 4, kWall)},
+                    {"face", tile(4, 4, kWall)},
+                    {"planks", tile(2, 2, kOpen)},
+                    {"pit", tile(2, 2, kSea)}};
+const Tiles kThings{{"house", tile(8, 8, kWall, 3)},
+                    {"tree", tile(4, 5, kWall, 3)},
+                    {"lamp", tile(2, 4, kWall, 3)},
+                    {"crate", tile(2, 2, kWall)}};
+
+const std::string kLetters =
+    "letter _ void\nletter . grass\nletter = path\nletter # cliff\nletter W face\n"
+    "letter o planks\nletter c path\n";
+
+struct Drawn {
+    explicit Drawn(const std::string& text) {
+        std::ofstream(folder.path() / "m0_test.map") << text;
+        map = read_map(folder.path() / "m0_test.map", kGround, kThings);
+        files = compile_land(map, kGround, kThings);
+        for (const std::string& row : map.rows) ground += row + '\n';
+        for (const Trouble& trouble : map.troubles) {
+            troubles += std::to_string(trouble.line) + ": " + trouble.what + '\n';
+        }
+    }
+    TemporaryFolder folder;
+    MapText map;
+    MapFiles files;
+    std::string ground, troubles;
+};
+
+TEST(MapWords, CoverTheGround) {
+    struct Case {
+        const char *words, *ground;
+    };
+    for (const auto& [words, ground] : {
+             Case{"fill = 1 1 3 2", "......\n.===..\n.===..\n......\n"},
+             Case{"frame = 0 0 6 4", "======\n=....=\n=....=\n======\n"},
+             Case{"road = 0 1 to 3 1 to 3 3 width 1", "......\n====..\n...=..\n...=..\n"},
+             Case{"blob = 1 0 4 4", "..==..\n.====.\n.====.\n..===.\n"},
+             Case{"fill # 0 0 6 3\nfaces # W 1", "######\n######\nWWWWWW\n......\n"},
+             Case{"at 2 1\nground\n==\n =\n\nat 0 0", "......\n..==..\n...=..\n......\n"},
+             Case{"block yard\n  fill = 0 0 2 1\n  crate 0 1\n\nyard 0 0, 3 2",
+                  "==....\n......\n...==.\n......\n"},
+         }) {
+        const Drawn drawn("size 6 4 .\n" + kLetters + words + '\n');
+        EXPECT_EQ(drawn.ground, ground) << words;
+        EXPECT_EQ(drawn.troubles, "") << words;
+    }
+}
+
+TEST(MapWords, PlaceThings) {
+    struct Case {
+        const char* words;
+        std::vector<std::pair<int, int>> places;  // in half cells
+    };
+    for (const auto& [words, places] : {
+             Case{"lamp 1 2, 3.5 2", {{2, 4}, {7, 4}}},
+             Case{"row crate 1 1 times 3", {{2, 2}, {4, 2}, {6, 2}}},
+             Case{"column tree 1 1 every 2.5 times 2", {{2, 2}, {2, 7}}},
+             Case{"at 2 3\ncrate 1 1", {{6, 8}}},
+         }) {
+        const Drawn drawn("size 20 12 .\n" + kLetters + words + '\n');
+        std::vector<std::pair<int, int>> found;
+        for (const Thing& thing : drawn.map.things) found.emplace_back(thing.x, thing.y);
+        EXPECT_EQ(found, places) << words;
+        EXPECT_EQ(drawn.troubles, "") << words;
+    }
+}
+
+TEST(MapWords, WoodsKeepNobodyFromTheirWay) {
+    const std::string map = "size 30 20 .\n" + kLetters +
+                            "exit 0 9 1 2\nroad = 0 9 to 28 9\nexit 29 9 1 2\n"
+                            "box 20 14 anything\nscatter 30 tree crate\nwoods tree in 0 0 30 8\n";
+    const Drawn drawn(map), again(map);
+    EXPECT_EQ(drawn.troubles, "");
+    EXPECT_GT(drawn.map.things.size(), 40u);
+    const auto same = [](const Thing& a, const Thing& b) { return a.x == b.x && a.y == b.y; };
+    EXPECT_TRUE(std::ranges::equal(drawn.map.things, again.map.things, same));
+}
+
+TEST(MapWords, RoomsFindTheirPlaceAndTheirDoor) {
+    const Drawn drawn("size 44 14 .\n" + kLetters +
+                      "exit 0 12 1 1\nhouse 2.5 2 to inn icon inn\nhouse 12.5 2 to shop\n"
+                      "room inn 10 6\ncrate 0 2\nroom shop 10 6\n");
+    EXPECT_EQ(drawn.troubles, "");
+    ASSERT_EQ(drawn.map.areas.size(), 3u);
+    EXPECT_EQ(drawn.map.areas[1].y, 14);
+    EXPECT_EQ(drawn.map.areas[2].x, 22) << "beside the first";
+    EXPECT_EQ(drawn.map.height(), 25);
+    EXPECT_EQ(std::ranges::count(drawn.map.doors, "inn", &Door::name), 2);
+}
+
+TEST(MapWords, HolesAreNoWayButOneCanFallIn) {
+    constexpr int kHead = 140, kBorder = 1;
+    const std::string sides = "exit 0 0 1 1\nfill o 8 0 2 12\nbox 15 4 anything\n";
+    Drawn drawn("size 20 12 .\n" + kLetters + "letter O pit\n" + sides);
+    EXPECT_EQ(drawn.troubles, "");
+    EXPECT_EQ(drawn.files["_cel_cnv_mp"].find(kSea, kHead), std::string::npos);
+    const Drawn hole("size 20 12 .\n" + kLetters + "letter O pit\n" + sides + "fill O 8 0 2 12\n");
+    EXPECT_NE(hole.troubles.find("nobody can reach this box"), std::string::npos);
+    const std::string& lands = hole.files.at("_cel_cnv_mp");
+    EXPECT_NE(lands.find(kSea, kHead), std::string::npos);
+    EXPECT_NE(lands.find(kBorder, kHead), std::string::npos) << "else it would be a wall";
+}
+
+TEST(MapWords, ComplaintsNameLineAndCure) {
+    struct Case {
+        const char *words, *complaint;
+    };
+    for (const auto& [words, complaint] : {
+             Case{"fill ~ 0 0 2 2", "10: no tile for ~: say \"letter ~ TILE\" further up"},
+             Case{"letter ~ gras", "10: the ground has no tile gras. Did you mean grass?"},
+             Case{"fil = 0 0 2 2", "10: nobody knows the word fil. Did you mean fill"},
+             Case{"lamb 3 3", "10: nothing is called lamb. Did you mean lamp?"},
+             Case{"crate 3 3 3", "10: what is 3?"},
+             Case{"crate 3", "10: here the line lacks y"},
+             Case{"crate 3.3 1", "10: 3.3 is no place: cells have halves, nothing finer"},
+             Case{"crate 50 1", "10: crate would stand beside the map"},
+             Case{"fill = 18 0 4 4", "10: that reaches from 18 0 to 21 3, but the map has 20 x 12"},
+             Case{"house 3 3 to inn", "10: its door would stand between two cells"},
+             Case{"house 3.5 3 to inn", "10: the door inn leads nowhere"},
+             Case{"room inn 10 6", "10: no door leads to the room inn"},
+             Case{"area 0 0 10 8", "10: an area fills the screen: at least 19 x 11 cells"},
+             Case{"fill # 0 5 20 2\nbox 4 9 anything", "11: nobody can reach this box"},
+             Case{"crate 4 4\nbox 4 4 anything", "11: this box stands in a wall"},
+             Case{"fill # 0 5 20 2\nexit 4 9 1 1", "11: nobody can reach this exit"},
+             Case{"crate 4 4\ncrate 4 4\ncrate 4 4", "12: crate stands where two other things"},
+             Case{"block a\n  a 1 0\n\na 0 0", "11: this block contains itself"},
+         }) {
+        const Drawn drawn("size 20 12 .\n" + kLetters + "exit 0 0 1 1\n" + words + '\n');
+        EXPECT_NE(drawn.troubles.find(complaint), std::string::npos) << words << '\n'
+                                                                     << drawn.troubles;
+    }
+}
+
+}  // namespace
