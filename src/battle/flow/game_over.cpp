@@ -145,11 +145,15 @@ std::array<std::string_view, 3> GetBtlGameOverHintText(GameLib& app) {
     }
     std::array<std::string_view, 3> hints;
     auto& drawn = app.btlGameOverHintIdx;
+    // Each is drawn among those that are left, in their order.
     for (std::size_t i = 0; i < hints.size(); ++i) {
-        do {
-            drawn[i] = srnd(app) % pool;
-        } while (std::ranges::count(drawn.begin(), drawn.begin() + i, drawn[i]));
-        hints[i] = MSTR::zenmetuHintMsgTbl[drawn[i]];
+        int hint = srnd(app) % (pool - static_cast<int>(i));
+        std::array<int, 3> before{};
+        std::ranges::copy(drawn.begin(), drawn.begin() + i, before.begin());
+        std::ranges::sort(before.begin(), before.begin() + i);
+        for (std::size_t k = 0; k < i; ++k) hint += hint >= before[k];
+        drawn[i] = hint;
+        hints[i] = MSTR::zenmetuHintMsgTbl[hint];
     }
     return hints;
 }

@@ -387,10 +387,11 @@ void play(GameLib& app) {
     walk(app);
 }
 
-/// Who confirms while a step is still under way speaks at its end.
+/// Who confirms while a step is still under way speaks at its end. The key that closed a message
+/// doesn't begin the next.
 void note_confirm_key(GameLib& app) {
     constexpr int kFrames = 12;
-    if (app.joyNowTrg & kSelect) {
+    if (app.joyNowTrg & kSelect && app.event_after_chk_time == 0) {
         app.magTrg = kFrames;
     } else {
         count_down(app.magTrg);

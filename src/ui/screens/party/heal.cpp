@@ -14,8 +14,10 @@
 namespace seirinki::XdGUI {
 
 void Menu02_skillUse_Heal_Controller::Initialize() {
-    skill_ = Bridge::GetParamArray(app, Layer).at(0);
-    user_ = Bridge::GetParamArray(app, Layer).at(1);
+    if (const auto& asked = Bridge::GetParamArray(app, Layer); asked.size() == 2) {
+        skill_ = asked[0];
+        user_ = asked[1];
+    }
     Driver::SetRectTransformWindow(app, *screen().object("Shadow"));
     const Mapper panel = screen().child("item_dareni_waku");
     panel.get<rt::ui::Text>("category1/TEXT1")->text = GetSkillName(skill_);
