@@ -17,7 +17,6 @@
 #include "battle/flow/targets.h"
 #include "core/contact_sheet.h"
 #include "core/play_start.h"
-#include "field/actors/events.h"
 #include "field/actors/hits.h"
 #include "field/actors/route.h"
 #include "field/actors/talk.h"
@@ -30,7 +29,6 @@
 #include "script/field_lock.h"
 #include "script/message.h"
 #include "script/transitions.h"
-#include "script/triggers.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
 #include "ui/framework/bridge.h"
@@ -105,8 +103,9 @@ bool PlayGame::battle() const {
 }
 
 bool PlayGame::free() const {
-    return app_.gamPha == kPhaseField && !Scr_lock_chk(app_) && !app_.scr_msg_wait &&
-           !message_runs(app_) && !app_.worpWalk && !app_.dialogFlg && !transition_runs(app_);
+    return app_.gamPha == kPhaseField && gchr_chk_life(app_, app_.plyIdx) && !Scr_lock_chk(app_) &&
+           !app_.scr_msg_wait && !message_runs(app_) && !app_.worpWalk && !app_.dialogFlg &&
+           !transition_runs(app_);
 }
 
 bool PlayGame::asked() const {
@@ -120,7 +119,7 @@ bool PlayGame::page_stands() const {
 
 void PlayGame::settle() {
     // Right after an arrival nobody stands on the map yet, and its scene hasn't begun.
-    constexpr int kMoment = 10;
+    constexpr int kMoment = 30;
     for (int quiet = 0, left = kMinute; quiet < kMoment; --left) {
         if (asked() || page_stands() || battle()) return;
         if (left == 0) fail("a minute has passed, and still one can't play on");
@@ -158,6 +157,7 @@ struct PlayGame::Way {
     Dot goal;
     int target = kTappedGround;
     int map = -1, stuck = 0;
+    bool through_door = false;
     std::optional<Dot> corner{};
     rt::Key held = rt::Key::none;
     Dot before{-1, -1};
@@ -174,23 +174,24 @@ bool PlayGame::walk_on(Way& way) {
     const Dot at = place_of(app_, app_.plyIdx);
     const bool jumped =
         way.before.x >= 0 && std::abs(at.x - way.before.x) + std::abs(at.y - way.before.y) > kCell;
+    way.through_door = way.through_door || jumped;
     if (!free() || jumped || get(app_, place::map) != way.map || at == way.goal) return false;
     way.stuck = at == way.before ? way.stuck + 1 : 0;
     way.before = at;
     if (way.stuck > kPatience) return false;
-    if (!way.corner || at == *way.corner || way.stuck % kLookAgain == kLookAgain - 1) {
-        gameSystem& sys = *app_.sys;
-        sys.route_key_wait = 0;
-        sys.route_map_num = -1;  // people have moved
-        if (!next_map_posi_get(app_, way.goal, way.target)) {
+    if (!way.corner || way.stuck % kLookAgain == kLookAgain - 1) {
+        app_.sys->route_key_wait = 0;
+        app_.sys->route_map_num = -1;  // people have moved
+        const Dot middle{way.goal.x + kCell / 2, way.goal.y + kCell / 2};
+        if (!next_map_posi_get(app_, middle, way.target)) {
             let_go(way);
             fail("no way leads there");
         }
         way.corner = next_map_posi_ctrl(app_);
-        if (!way.corner) return false;
     }
+    while (way.corner == at) way.corner = next_map_posi_ctrl(app_);
+    if (!way.corner) return false;
     const int dx = way.corner->x - at.x, dy = way.corner->y - at.y;
-    if (dx == 0 && dy == 0) return false;
     // Back to the grid first, then the longer way.
     const bool across = dy == 0 || (dx != 0 && std::abs(dx) < std::abs(dy));
     const rt::Key key = across ? key_towards(dx, 0) : key_towards(0, dy);
@@ -220,7 +221,9 @@ void PlayGame::go(int x, int y) {
     }
     const bool elsewhere = get(app_, place::map) != way.map || app_.gamPha != kPhaseField;
     if (elsewhere) return settle();
-    if (free() && way.stuck > 0 && place_of(app_, app_.plyIdx) != way.goal)
+    const Dot at = place_of(app_, app_.plyIdx);
+    const int left = std::max(std::abs(at.x - way.goal.x), std::abs(at.y - way.goal.y));
+    if (free() && !way.through_door && left >= kCell)
         fail("no way leads there; the party stands at " + cell());
 }
 
@@ -332,12 +335,17 @@ void PlayGame::event(const std::string& name) {
     int number = 0;
     const auto [end, error] = std::from_chars(name.data(), name.data() + name.size(), number);
     if (error != std::errc() || end != name.data() + name.size()) number = numbered(name, "event");
-    if (!eve_msg_go_chk_sub(app_, number)) fail("this map has no event " + name);
-    constexpr int kByNumber = 5, kArrival = 22;
-    app_.map_msg_eve = number;
-    seirinki::set(app_, place::event_kind, kArrival);
-    seirinki::set(app_, place::event_request, kByNumber);
-    frame();
+    // As a scene goes on that has led to this map: its section is shown on arrival.
+    constexpr int kFirstSection = 10'000;
+    const int me = app_.plyIdx;
+    seirinki::set(app_, place::next_section, kFirstSection + number);
+    app_.worpFlg = 1;
+    app_.worpPosX = app_.gchr_x[me];
+    app_.worpPosY = app_.gchr_y[me];
+    app_.worpMuki = app_.gchr_muki[me] & 3;
+    app_.gamPha = kPhaseMapChange;
+    do frame();
+    while (app_.gamPha != kPhaseField);
 }
 
 void PlayGame::film(const std::filesystem::path& file) {

@@ -1,0 +1,41 @@
+#include <gmock/gmock.h>
+
+#include <filesystem>
+#include <fstream>
+
+#include "core/program.h"
+#include "support/temporary_folder.h"
+
+using testing::AllOf;
+using testing::HasSubstr;
+
+namespace {
+
+/// What the program prints while it plays these steps from the beginning of the second quest.
+std::string play(const std::string& steps) {
+    const TemporaryFolder folder;
+    std::ofstream(folder / "test.play") << steps;
+    std::string arguments[] = {
+        "seirinki",           "--headless", "--seed",        "7", "--quest", "2", "--play",
+        folder / "test.play", "--storage",  folder / "games"};
+    std::vector<char*> argv;
+    for (std::string& argument : arguments) argv.push_back(argument.data());
+    testing::internal::CaptureStdout();
+    const int result =
+        seirinki::run_program(static_cast<int>(argv.size()), argv.data(), SEIRINKI_ASSETS);
+    return testing::internal::GetCapturedStdout() + "result " + std::to_string(result);
+}
+
+}  // namespace
+
+TEST(PlayWords, WalkTalkReadAndSet) {
+    EXPECT_THAT(play("go 20 13\nprint cell\ntalk 村長\nprint text\nskip\nprint text S[1]\n"
+                     "set 4=80\nset B[229]=2\nprint S[4] B[229]"),
+                AllOf(HasSubstr("cell=20 13 on map 1"), HasSubstr("text=村長："),
+                      HasSubstr("text=\nS[1]=30\nS[4]=80\nB[229]=2\nresult 0")));
+}
+
+TEST(PlayWords, SayWhatIsInTheWay) {
+    EXPECT_THAT(play("talk 船長"), HasSubstr("result 1"));
+    EXPECT_THAT(play("answer 1"), HasSubstr("result 1"));
+}
