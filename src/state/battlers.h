@@ -16,7 +16,6 @@ struct BattlerPlaces {
     Array<int16_t, 15> btl_chr_cen_y{}, btl_chr_cen_xd{};
     Array<Vec3, 15> btl_chr_keep_pos{};
     Array<int16_t, 15> btl_chr_init_tairetu{}, btl_chr_tairetu{}, btl_chr_tairetu_keep{};
-    int16_t btl_ply_max = 0;
 };
 
 /// Points, strength and ailments of each battler.
@@ -56,10 +55,8 @@ struct BattlerLooks {
     Array<int8_t, 15> btl_chr_skill_tag{};
     Array<int16_t, 15> btl_chr_lv{};
     Array<int8_t, 9> btl_emy_tag_thk{};
-    Array<int8_t, 6> btl_ply_zoku{}, btlKillEmyValue{};
     Array<int8_t, 9> btl_emy_zoku{};
     Array<int, 9, 8> btl_emy_act_keep{};
-    Array<int8_t, 9> btl_emy_skl_tbl_no{}, skill_fore_use_flg{}, skill_two_use_flg{};
     Array<int8_t, 15> btl_chr_vector{};
     Array<int16_t, 15> over_kill_num{};
     Array<int8_t, 15> renkei_atk_chr_idx{}, skl_count{};
@@ -68,8 +65,7 @@ struct BattlerLooks {
     Array<int16_t, 15> renkei_wait{};
     Array<bool, 15, 6> renkei_atk_hit_flg{}, renkei_atk_clr_flg{};
     Array<int8_t, 6> btl_ply_tex_col{};
-    bool isBtlChrTextureLow = false, isBtlMarukage = false, isOuenMode = false, isOuenEnd = false;
-    bool isTuigekiKasokuSet = false, isTaikiKasoku = false;
+    bool isBtlChrTextureLow = false, isBtlMarukage = false, isOuenEnd = false;
     Array<int16_t, 15> zSortIdx{};
     Array<Vec3, 15> zSortPos{};
     Array<int, 161> konranMpData{};
@@ -92,50 +88,29 @@ struct BattleTargets {
     Array<int, 15> tag_idx{};
     Array<bool, 15> btlCriticalFlgKeep{}, btlCriticalDrawReqFlg{}, btlJakutenDrawReqFlg{};
     int16_t btlTagRange = 0;
-    bool tap_key_select = false, skl_effect_on = false;
     uint8_t skillErroMsgType = 0;
-    int8_t ambient_light_chg_tim = 0, commandWait = 0;
     Array<int8_t, 4> shortTimeDrawObjectValue{};
-    Array<ObjectRef, 4> shortTimeDrawObject{};
     Array<std::vector<ObjectRef>, 4> shortTimeObjectTrans;
     Array<bool, 4> isSTDrawObjLoad{};
-    int16_t btl_emy_all_max = 0, btl_chr_max = 0;
-    Array<int64_t, 500> req_dam_tbl_num{};
     Array<int16_t, 500, 9> req_dam_tbl{};
-    Array<int16_t, 500> btl_tag_set_tbl{};
     Array<int16_t, 15> btl_random_tag_tbl{};
     Array<int16_t, 9, 5> btl_emy_skill{};
-    Array<int16_t, 9> btl_emy_have_skill_max{};
-    Array<int8_t, 9> btl_chr_death_turn{};
-    Array<std::string, 9> btl_emy_name{};
-    Array<int64_t, 15> btl_chr_drain_damage{};
-    Array<int16_t, 15> tuigeki_tag_keep{};
-    Array<bool, 15> btl_kaihi_flg{}, btl_bkaihi_flg{}, btlSkillKoukaChk{};
-    int8_t tuigeki_tag_keep_idx = 0;
+    Array<bool, 15> btlSkillKoukaChk{};
     Array<int16_t, 9> btl_emy_thk{};
-    bool atk_tuigeki_flg = false, isActTwoCancel = false, isOverKillDraw = false;
     int8_t keep_tuigeki_idx = 0;
     int16_t atc_end_idx = 0;
-    int8_t dam_req_num = 0, emy_iwa_num = 0, emy_takara_num = 0, emy_metal_num = 0;
     Array<int, 15> btl_act_que_time_cnt{};
-    Array<int16_t, 30, 4> keep_act_order_tbl{};
-    Array<int16_t, 30> btl_act_order_tbl{};
-    int16_t btl_act_chr_idx = 0;
     std::string gouseiDelEfeName, btl_msg_log_tbl, btl_msg_log_tbl2;
-    int btl_shouhi_agp_num = 0;
     int16_t btl_msg_log_time = 0, btl_msg_log_time2 = 0;
-    bool turuhasi_flg = false, battle_kyousei_end_flg = false, btl_skl_msg_flg = false;
+    bool btl_skl_msg_flg = false;
     bool big_emy_flg = false;
     Array<bool, 9, 5> kp_kachin_emy_flg{}, kp_idaten_emy_flg{}, kp_big_emy_flg{};
-    bool btl_tw_flg_set = false;
     int8_t btl_start_mov_wait = 0;
-    int btl_keep_hp = 0, btl_keep_sp = 0, btl_keep_bp = 0;
-    int64_t ref_dam_pt = 0;
+    int btl_keep_hp = 0, btl_keep_bp = 0;
 };
 
 /// Waits of the battlers, the six fairies, and the order in which characters are drawn.
 struct Fairies {
-    Array<int16_t, 15> btl_req_wait_time{}, btl_req_reflect_wait{};
     Array<bool, 15> btl_req_wait_time_chk{};
     Array<int16_t, 16> btlChrObjCenterBoneTransformIdx{};
     Array<int16_t, 6> fairy_x{}, fairy_y{}, fairy_obj_x{}, fairy_obj_y{}, fairy_narabi{};

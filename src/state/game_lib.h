@@ -1,6 +1,7 @@
 #pragma once
 
 #include "state/battle.h"
+#include "state/battle_lifetimes.h"
 #include "state/battle_rewards.h"
 #include "state/battle_rules.h"
 #include "state/battlers.h"
@@ -72,6 +73,10 @@ struct GameLib : KeyCounters,
                  CommandChoice,
                  EnemyScaling,
                  SkillRules,
+                 OneAction,
+                 OneTurn,
+                 OneBattle,
+                 BattleChain,
                  FoundItems,
                  Rewards,
                  BattleResults,

@@ -64,7 +64,7 @@ struct WarpPoints {
 /// The view, the name of the place and encounters.
 struct MapView {
     int8_t encounter_init_flg = 0, niku_reset_cancel_flg = 0;
-    int item_chk_cnt = 0, view_x = 0, view_y = 0, view_object_x = 0, view_object_y = 0;
+    int view_x = 0, view_y = 0, view_object_x = 0, view_object_y = 0;
     int view_spd = 0, view_start_x = 0, view_start_y = 0, view_time = 0, view_count = 0;
     int16_t map_name_x = 0, map_name_y = 0;
     std::string map_draw_req_name;

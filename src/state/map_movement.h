@@ -18,7 +18,6 @@ struct MovementScripts {
     int wk_scr_ofs_x = 0, wk_scr_ofs_y = 0, wk_scr_ofs_chr = 0;
     Array<int, 10> wk_scr_gosub{};
     int wk_scr_gosub_cnt = 0, wk_scr_gosub_chr = 0, wk_scr_gosub_ret_key = 0;
-    bool btl_start_mov = false;
 };
 
 /// The way to the place that was tapped.

@@ -13,14 +13,12 @@ namespace seirinki {
 struct MenuCursors {
     int draw_chr_line = 0, cptDrw = 0;
     int16_t msgFlg = 0;
-    int com_set_selUse = 0, useKyoukaNum = 0, selMnu = 0, selItm = 0, selUse = 0, selSys = 0;
+    int useKyoukaNum = 0, selMnu = 0, selItm = 0, selUse = 0, selSys = 0;
     int selAsk = 0, selBtl = 0, selBtlBk = 0, selEqu = 0, selPha = 0, selTab = 0, selView = 0;
     int selOdr = 0, selSubMnu = 0, selGrp = 0, menuSelectIdx = 0, equPha = 0;
-    bool isSubTabDraw = false, isJakutenTuigeki = false, isJakutenTuigekiAll = false;
-    bool isJakutenTuigekiEnd = false, isJakutenTuigekiDamDown = false, isDonIatuChk = false;
-    bool isNonDamage = false;
-    int16_t topMenuSelX = 0, paraDownVaule = 0, jakutenKasokuValue = 0, killKasokuValue = 0;
-    int16_t apShouhiKasoku = 0, keepSkillIdx = 0;
+    bool isSubTabDraw = false;
+    int16_t topMenuSelX = 0;
+    int16_t keepSkillIdx = 0;
     int subTabMoveXTime = 0, subTabMoveYTime = 0, subTabCloseTime = 0, msgIcon = 0;
     int dialogSelectWait = 0;
     uint8_t hatakeResetTapCount = 0;
@@ -40,7 +38,7 @@ struct ItemCursors {
     int itemIdx = 0, itemIdxSta = 0, itemIdxKeep = 0, itemIdxStaKeep = 0;
     bool itemIdxKeepFlag = false, menu_memo_jump = false;
     int8_t item_use_mode = 0;
-    int16_t use_item_num = 0, use_item_wait_cnt = 0;
+    int16_t use_item_wait_cnt = 0;
     int8_t player_max = 0;
     int16_t selCurSubPos = 0, selPos = 0;
     int eve_chr_num = 0;
@@ -51,7 +49,6 @@ struct ItemCursors {
     int8_t kaiwa_sel_flg = 0;
     int kaiwa_time = 0;
     int16_t kaiwa_time_add = 0;
-    bool eventSkillSetFlg = false, phaActEndRetFlg = false, kabetomoFlg = false, minnaFlg = false;
     bool menuOpenFlg = false;
     int8_t show_chr = 0, show_equ_sel = 0, soubi_style = 0, quest_clear_num = 0;
     int8_t quest_clear_num2 = 0, hard_key_x = 0, hard_key_y = 0, hard_key_idx = 0, hard_max_x = 0;

@@ -13,7 +13,7 @@ struct Crafting {
     int16_t kakin_jump_flg = 0;
     int8_t review_flg = 0;
     float bk_layer_zoom = 0;
-    uint8_t kakin_shop_flg = 0, game_load_flg = 0, ply_model_load_idx = 0;
+    uint8_t kakin_shop_flg = 0, game_load_flg = 0;
     int def_chr_obj_num = 0;
     float time_f = 0;
     Array<int, 6, 2> eat_keep_data{};
@@ -24,8 +24,6 @@ struct Crafting {
     int16_t key_pad_chg_draw = 0, pad_chg_wait = 0;
     int data_FlgHalfDrawAlphaObj = 0, data_FlgHalfDrawAlphaWork = 0, data_FlgHalfDrawAlphaAdd = 0;
     int data_FlgHalfDrawAlphaWait = 0;
-    bool two_active_flg = false, two_active_end_flg = false, two_active_flg_renzoku = false;
-    bool isNorAtkTuigeki = false, daishouFastTurnFlg = false, efe_req_wait_chk = false;
     bool rollMoveFlg = false;
     int16_t scr_msg_sel_wait = 0, custom_base_lv = 0, custom_add_lv = 0;
     int custom_add_exp = 0, custom_sub_exp = 0, custom_base_exp = 0;

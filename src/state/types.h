@@ -38,6 +38,14 @@ struct ArrayOf<T, Last> {
 template <class T, std::size_t... Sizes>
 using Array = typename ArrayOf<T, Sizes...>::type;
 
+/// A row with the same value everywhere.
+template <class Row>
+constexpr Row filled(typename Row::value_type value) {
+    Row row{};
+    row.fill(value);
+    return row;
+}
+
 /// An animation that a battle object shall play soon.
 struct ObjAniReq {
     int obj_idx = 0;  ///< slot of the object, -1 while the entry is free

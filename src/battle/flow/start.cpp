@@ -25,8 +25,6 @@
 namespace seirinki {
 namespace {
 
-constexpr Vec3 kNoLight{99, 99, 99};
-
 /// The next battle of a chain: the party goes on as it stands.
 bool goes_on(const GameLib& app) { return app.btl_mayose_next_btl_flg; }
 
@@ -34,16 +32,11 @@ void reset_screen(GameLib& app) {
     gameSystem& sys = *app.sys;
     sys.req_efe_size = 1;
     clear(sys.req_efe_delay, sys.cam_shake_flg, sys.cam_shake_time);
-    clear(app.battle_end_flg, app.btl_result_flg, app.zenmetu_flg, app.isOuenMode,
-          app.isTuigekiKasokuSet, app.isActTwoCancel, app.isOverKillDraw, app.isMigawariUse,
-          app.isNorAtkTuigeki, app.isJinraiUse, app.isJakutenTuigeki, app.isJakutenTuigekiAll,
-          app.isJakutenTuigekiEnd, app.isJakutenTuigekiDamDown, app.efe_draw_flg, app.chr_move_flg,
-          app.ambient_light_chg_tim, app.skl_effect_on, app.selMnu, app.selBtl, app.worpWalk,
-          app.selectSkillIdx, app.btl_pha, app.mnuFlg);
+    clear(app.efe_draw_flg, app.selMnu, app.selBtl, app.worpWalk, app.mnuFlg, app.hitFadeTime);
     app.battle_flg = true;
-    app.battle_efe_idx = -1;
     app.map_rewrite_flg = 1;
     app.joy_wait = 4;
+    app.draw_req_alpha = 100;
 }
 
 void reset_battler(GameLib& app, int i) {
@@ -59,26 +52,19 @@ void reset_battler(GameLib& app, int i) {
           app.renkei_atk_chr_idx[i], app.btl_chr_lv[i], app.skl_count[i], app.active_taiki[i],
           app.btl_chr_rerays_value[i], app.btl_chr_charge_add[i], app.dam_draw_position[i],
           app.btl_skill_use_powup[i], app.btl_skill_hit_powup[i], app.btl_chr_kisuu_turn_cnt[i],
-          app.BtlWaitDownSkillUseCount[i], app.BtlKurayamiMissCnt[i],
-          app.BtlMultiAttackTargetCnt[i]);
+          app.BtlWaitDownSkillUseCount[i]);
     clear(app.nor_atk_hit_flg[i], app.nor_atk_cri_flg[i], app.renkei_atk_hit_flg[i],
           app.renkei_atk_clr_flg[i], app.action_two_flg[i], app.chr_act_two_chk_flg[i],
-          app.btl_chr_drain_damage[i], app.btl_kaihi_flg[i], app.btl_bkaihi_flg[i],
-          app.dam_bar_write_flg[i], app.isWeakAttack[i], app.hajaUseFlg[i],
-          app.btl_skill_hit_cnt_tbl[i], app.btl_skill_use_cnt_tbl[i], app.btl_ply_enazi[i],
-          app.turn_critical_up_flg[i], app.btl_kouka_mukou[i], app.BtlBousouIgnoreFlg[i],
-          app.NextStatDeleteFlg[i], app.OtherDeathFlg[i], app.BtlDrainEfeDrawflg[i],
-          app.BtlNextDamUpFlg[i], app.btl_turn_dam_up[i], app.BtlDamDownValue[i],
-          app.BtlNextDamUpValue[i], app.BtlOverHealDamUpValue[i],
+          app.dam_bar_write_flg[i], app.hajaUseFlg[i], app.btl_skill_use_cnt_tbl[i],
+          app.btl_ply_enazi[i], app.turn_critical_up_flg[i], app.NextStatDeleteFlg[i],
+          app.OtherDeathFlg[i], app.BtlNextDamUpFlg[i], app.btl_turn_dam_up[i],
+          app.BtlDamDownValue[i], app.BtlNextDamUpValue[i], app.BtlOverHealDamUpValue[i],
           app.BtlSoubiOverHealDamUpValue[i]);
     app.btl_chr_col[i] = {1, 1, 1};
     app.BtlHpLinkIdx[i] = app.btl_poison_set_chr[i] = -1;
 }
 
 void reset_members(GameLib& app) {
-    clear(app.lvup_cnt, app.lvup_ani, app.lvup_wait, app.auto_brain_hosei_chk, app.btl_ply_zoku,
-          app.btlKillEmyValue, app.btl_now_style_idx, app.chrAmrBuruwakuFlg, app.btl_ply_chg_flg,
-          app.isHitogataShoukan, app.role_lvup_cnt);
     app.BtlNotDeathFlg.fill(true);
     for (int i = 0; i < kPartyBattlers; ++i) {
         app.keep_chr_narabi[i] = static_cast<std::int16_t>(get(app, place::line_up[i]));
@@ -105,16 +91,8 @@ void reset_chests(GameLib& app) {
 void reset_enemies(GameLib& app) {
     constexpr std::int16_t kNoSkill = -120;
     for (auto& skills : app.btl_emy_skill) skills.fill(kNoSkill);
-    clear(app.btl_emy_have_skill_max, app.btl_emy_skl_tbl_no, app.btl_chr_death_turn,
-          app.skill_fore_use_flg, app.skill_two_use_flg, app.btl_emy_name, app.takara_spd,
-          app.takara_non_kara_flg, app.steal_end_chk, app.kibako_open_chr_flg,
-          app.BtlIjyouNotTaiseiFlg, app.btl_emy_ev_cnt, app.btl_emy_ev_chk, app.monster_dat_tbl,
-          app.btl_hitogataPrincess_tag_tbl, app.isTakaraKarappo, app.takara_msg_skip_time,
-          app.takara_win_anime_time, app.btlChrTapAreaDataMax, app.btlEmyTapAreaDataMax);
-    app.tag_lock_idx.fill(-1);
-    app.btl_emy_atk_tag.fill(-1);
+    clear(app.kibako_open_chr_flg);
     for (auto& items : app.takara_item_idx) items.fill(-1);
-    app.takara_get_item_idx.fill(-1);
     reset_chests(app);
     BtlEmyAreaDataDeleteAll(app);
     for (auto& plan : app.btl_emy_act_keep) plan[5] = 0;
@@ -126,8 +104,6 @@ void reset_requests(GameLib& app) {
     for (auto& digits : app.btl_dam_moji) {
         for (auto& digit : digits) digit = {-1, -1, 0};
     }
-    clear(app.req_dam_tbl_num, app.AvengeParUp);
-    app.btl_tag_set_tbl.fill(-1);
     reset_animations(app);
     reset_object_changes(app);
     app.poolEffectNo.fill(-1);
@@ -137,75 +113,16 @@ void reset_requests(GameLib& app) {
 
 /// The gains of a chain's battles add up.
 void reset_rewards(GameLib& app) {
-    clear(app.btl_ply_death, app.btl_ply_max, app.btl_exp_up_flg, app.btl_sp_up_flg,
-          app.btl_get_gold, app.btl_get_gold_bonus, app.btl_get_exp_bonus, app.btl_get_exp,
-          app.btl_get_skill_point, app.btl_get_skill_point_bonus, app.keep_btl_get_exp,
-          app.exp_up_item_use, app.gold_up_item_use, app.get_item_cnt, app.btl_shouhi_agp_num);
     app.get_exp_late = app.get_gold_late = app.get_exp_late2 = app.get_gold_late2 = 1;
     app.btl_drop_kakutei_flg = drop_item_use_time_chk(app);
 }
 
-void reset_counts(GameLib& app) {
-    clear(app.btl_emy_all_max, app.btl_chr_max, app.btl_chr_death, app.forward_cnt,
-          app.btlCountTime, app.btldeathTime, app.btl_emy_max, app.Attack_Target,
-          app.attack_hit_flg, app.btl_damage_point, app.tag_set_idx_max, app.dam_req_idx_max,
-          app.draw_dam_num_chk, app.draw_dam_draw_taiki_chk, app.addBtlTotalDamageReqIdx,
-          app.btl_total_dam_kakasi, app.btlTotalDamage, app.btl_damage_flg, app.btl_max_over_kill,
-          app.moji_time, app.sensei_msg_wait, app.btl_moji_flg, app.reflect_cnt,
-          app.skl_combo_draw_num_max, app.bcombo_ply_flg2, app.bcombo_num_idx, app.all_hit_count,
-          app.hitFadeTime, app.tdamFadeTime, app.result_wait, app.keep_bgm_wait, app.btl_all_trun,
-          app.result_phase);
-    app.item_chk_cnt = 1;
-    app.btlChrAverageSpd = 1;
-    app.addBtlTotalDamageWaitMax = 3;
-    app.btl_total_dam_roop_cnt = 1;
-    app.draw_req_alpha = 100;
-}
-
-void reset_turns(GameLib& app) {
-    clear(app.btl_act_order_tbl, app.keep_act_order_tbl, app.two_active_flg_renzoku,
-          app.daishouFastTurnFlg, app.btlWinFlg, app.btl_ranaway_flg, app.kaiwa_flg, app.repeat_flg,
-          app.act_chr_flg, app.commandWait, app.renzoku_koudou_cnt, app.renzokuKoudouDeathFlg,
-          app.btl_com_dat, app.btl_chr_lv_ave, app.btl_emy_max_lv, app.emy_metal_num,
-          app.emy_iwa_num, app.emy_takara_num, app.ply_model_load_idx, app.isActOver,
-          app.chr_hanten_reset_flg, app.battle_kyousei_end_flg, app.btl_tw_flg_set,
-          app.kuisibariWriteFlg, app.kuisibariFlg, app.two_active_end_flg, app.SkillTeuUseFirst,
-          app.present_int_flg, app.hirumiEfeReqFlg, app.kasokuEfeReqFlg, app.chienEfeReqFlg,
-          app.emyMagicCircleUse, app.btlNonPositionResetFlg, app.main_koudou_data,
-          app.btl_menu_move_time, app.result_start_flg, app.btl_emy_death_cnt, app.actOverSetIdx);
-    if (!app.btl_retry_flg) clear(app.sensei_flg, app.fuiuchi_flg);
-    app.com_set_selUse = app.com_set_area_check = app.btl_act_chr_idx = app.use_item_num = -1;
-    app.command_ini_wait_time = 8;
-    app.btl_start_mov = 1;
-}
-
-void reset_skill_rules(GameLib& app) {
-    clear(app.AglPerUpCnt, app.MonDhiaParaUp, app.SkillHitNum, app.ply3KaihiFlg,
-          app.pskl_dinner_use_chk, app.FirstTurnValue, app.KabauTargetCnt, app.EmyDeathKasokuWait,
-          app.use_skill_kill_flg, app.tag_emy_mahi_flg, app.btl_shouhi_ep_keep, app.IsUseEnaziPowUp,
-          app.ijyou_huyo_flg, app.getDamagePoisonFlg, app.atk_kaihi_cnt, app.atk_kaihi_flg,
-          app.turnQuickSkillUseFlg, app.StealHitFlg, app.BtlHitogataTaiseIgnore,
-          app.BtlWaitDownSkillUseFlg, app.BtlSoubiOverHealDamUpUse, app.btl_keep_enazi,
-          app.Atk_Hit_Up_Num, app.isBtlChartDraw, app.btlRareDropUpNum, app.IsBtlNotMahiKouka,
-          app.IsBtlSkillPosChange, app.isSkillActionMiss, app.emy_maken_heel_damage,
-          app.emy_maken_heel_damage_wait, app.emy_maken_kasoku_flg, app.turn_ap_heel_flg,
-          app.kill_ep_heel_flg, app.soubi_ncounter_flg, app.soubi_mcounter_flg,
-          app.soubi_hangeki_flg, app.soubi_attack_hangeki_flg, app.soubi_natk_kaihi_hangeki_flg);
-    clear(app.IsBtlBousouChk, app.BtlTagBreakHitogataQuickFlg, app.BtlStatUpDeleteCount,
-          app.BtlTurnIjouRankUpCount, app.isBtlTurnIjouRankUp, app.BtlSkillHealWait,
-          app.BtlOverKillHealWait, app.BtlLinkReraysFlg, app.BtlInitKoukaDamFlg,
-          app.SupportEscapeFlg, app.turn_stat_up_flg, app.shortTimeDrawObject);
-    app.efePointLightPos = kNoLight;
-}
-
 void set_rules(GameLib& app) {
+    if (!app.btl_retry_flg) clear(app.sensei_flg, app.fuiuchi_flg);
     app.normalBtlMode = IsNormalBtl(app);
     app.btl_auto_flg = false;
     if (!app.mayose_btl_num && !app.btl_retry_flg) app.btl_auto_flg_keep = false;
     JinkeiSet(app);
-    app.TurnActChrIdx = -1;
-    clear(app.ComboNumData, app.TDamageNumData, app.SyousaiSel, app.ActMovMax, app.isBtlCommandMove,
-          app.btl_ply03_death_flg, app.btl_ply03_death_turn_cnt, app.btl_ply03_rev_flg);
 }
 
 /// Brings members back to the battle grid whom a damaged save has put beside it.
@@ -305,13 +222,16 @@ void BtlInit(GameLib& app) {
     reset_screen(app);
     const int first = goes_on(app) ? app.btl_ply_max : 0;
     for (int idx = first; idx < kBattlers; ++idx) reset_battler(app, idx);
-    if (!goes_on(app)) reset_members(app);
+    if (!goes_on(app)) {
+        begin<BattleChain>(app);
+        reset_members(app);
+        reset_rewards(app);
+    }
+    begin<OneBattle>(app);
+    begin<OneTurn>(app);
+    begin<OneAction>(app);
     reset_enemies(app);
     reset_requests(app);
-    if (!goes_on(app)) reset_rewards(app);
-    reset_counts(app);
-    reset_turns(app);
-    reset_skill_rules(app);
     set_rules(app);
 }
 
