@@ -41,7 +41,7 @@ const std::map<std::string, Floor> kRooms{
     {"runtime", {0}},       {"state", {1}},        {"data", {1}},           {"common", {2}},
     {"render", {3, true}},  {"input", {3, true}},  {"platform", {3, true}}, {"party", {4, true}},
     {"field", {4, true}},   {"script", {4, true}}, {"battle", {4, true}},   {"menu", {4, true}},
-    {"effects", {4, true}}, {"ui", {5}},           {"core", {6}},
+    {"effects", {4, true}}, {"features", {4, true}}, {"ui", {5}},           {"core", {6}},
 };
 
 /// The rules of the game open and close screens, but only through here.

@@ -14,7 +14,7 @@
 #include "support/test_game.h"
 #include "ui/data/battle_info.h"
 #include "ui/data/char_info.h"
-#include "ui/data/draw_box.h"
+#include "features/draw.h"
 #include "ui/data/item_lists.h"
 #include "ui/data/menu_top.h"
 #include "ui/data/options.h"

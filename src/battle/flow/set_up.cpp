@@ -20,7 +20,7 @@
 #include "field/actors/route.h"
 #include "field/actors/tap_walk.h"
 #include "field/map/map_music.h"
-#include "party/boosts.h"
+#include "features/secret_room.h"
 #include "party/elements.h"
 #include "party/roster.h"
 #include "party/stats.h"

@@ -21,6 +21,11 @@
 #include "ui/screens/party/status.h"
 #include "ui/screens/party/tab_bar.h"
 #include "ui/screens/party/tactics.h"
+#include "ui/screens/pastimes/draw.h"
+#include "ui/screens/pastimes/lure.h"
+#include "ui/screens/pastimes/premium_shop.h"
+#include "ui/screens/pastimes/roulette.h"
+#include "ui/screens/pastimes/trials.h"
 #include "ui/screens/system/save_load.h"
 #include "ui/screens/system/system_tab.h"
 
@@ -60,6 +65,15 @@ void add_game_screens(GameLib& app) {
     add_screen<Menu09_Jinkei_Controller>(app, "Menu09_Jinkei");
     add_screen<Menu09_Jinkei02_Controller>(app, "Menu09_Jinkei02");
     add_screen<Btl_Jinkei_Controller>(app, "Btl_Jinkei");
+    add_screen<Menu11_Shop_Controller>(app, "Menu11_Shop");
+    add_screen<Menu11_ShopGatya_Top_Controller>(app, "Menu11_ShopGatya_Top");
+    add_screen<Menu11_ShopGatya_Efe_Controller>(app, "Menu11_ShopGatya_Efe");
+    add_screen<DrawBox>(app, "Menu11_ShopGatya_Res");
+    add_screen<HelpPage>(app, "Menu11_ShopGatya_Help");
+    add_screen<Menu11_ShopRoulette_Controller>(app, "Menu11_ShopRoulette");
+    add_screen<Menu11_ShopHimitu_Controller>(app, "Menu11_ShopHimitu");
+    add_screen<Game01_Call_Controller>(app, "Game01_Call");
+    add_screen<Game01_Arena02_Controller>(app, "Game01_Arena02");
 }
 
 }  // namespace seirinki
