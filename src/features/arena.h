@@ -5,8 +5,8 @@
 namespace seirinki {
 struct GameLib;
 
-// Arenas. Their four cups are fought by events, see `recipes.txt`; メテオジム, three teams at a level
-// that the player chooses, has a screen. Its levels open one after the other.
+// Arenas. Their four cups are fought by events, see `recipes.txt`; メテオジム, three teams at a
+// level that the player chooses, has a screen. Its levels open one after the other.
 
 /// A victory in a series of five: the arena remembers how far the party has come.
 void count_arena_win(GameLib& app);

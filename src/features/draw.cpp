@@ -117,18 +117,19 @@ std::optional<DrawText> draw_refusal(const GameLib& app, const DrawPrice& price)
         return DrawText{std::string(GetItemName(item)) + "が持ちきれなくなる可能性があります。",
                         ""};
     }
-    return DrawText{std::string(IsArmor(item) ? "防具" : "武器") +
-                        "が所持上限に近いので、錬成を行えません。",
-                    "\nエナジ壺で消費する、お店で売却するなどの手段で数を減らすことで、\n"
-                    "再度錬成が可能となります。"};
+    return DrawText{
+        std::string(IsArmor(item) ? "防具" : "武器") + "が所持上限に近いので、錬成を行えません。",
+        "\nエナジ壺で消費する、お店で売却するなどの手段で数を減らすことで、\n"
+        "再度錬成が可能となります。"};
 }
 
 DrawText draw_question(const GameLib& app, const DrawPrice& price) {
     const int left = GetGatyaBoxAmount(app, kBox);
     if (left >= price.count) return {"装備錬成を行いますか？", "(" + price_of(price) + "消費)"};
     const std::string note = "(残り個数が" + std::to_string(left) + "個のため";
-    return {price_of(price) + "消費して装備錬成を行いますか？",
-            note + (left > 0 ? "、途中でリセットが行われます)" : "リセットしてから錬成を行います)")};
+    return {
+        price_of(price) + "消費して装備錬成を行いますか？",
+        note + (left > 0 ? "、途中でリセットが行われます)" : "リセットしてから錬成を行います)")};
 }
 
 std::vector<int> draw_gear(GameLib& app, const DrawPrice& price) {

@@ -8,8 +8,9 @@ namespace seirinki {
 struct GameLib;
 struct HaveItem;
 
-// The crafting draw: gear comes out of a box in which every prize lies a few times. What is drawn is
-// gone until the box is empty or the player fills it again. Each saved game has a box of its own.
+// The crafting draw: gear comes out of a box in which every prize lies a few times. What is drawn
+// is gone until the box is empty or the player fills it again. Each saved game has a box of its
+// own.
 
 // A prize is a row of the box's table.
 int GetGatyaBoxItemNum(const GameLib& app, int box, int prize);

@@ -19,9 +19,7 @@ int area_here(const GameLib& app) {
     return monster_group_get(app, app.gchr_x[player] / cell, app.gchr_y[player] / cell);
 }
 
-bool is_full(const GameLib& app) {
-    return get(app, place::lure_gauge[GetMayoseIdx(app)]) >= kFull;
-}
+bool is_full(const GameLib& app) { return get(app, place::lure_gauge[GetMayoseIdx(app)]) >= kFull; }
 
 }  // namespace
 
@@ -37,9 +35,7 @@ std::vector<int> GetMayoseLvTbl(const GameLib& app) {
 
 int GetMayoseLv(const GameLib& app) { return get(app, place::lure_level[GetMayoseIdx(app)]); }
 
-void SetMayoseLv(GameLib& app, int level) {
-    set(app, place::lure_level[GetMayoseIdx(app)], level);
-}
+void SetMayoseLv(GameLib& app, int level) { set(app, place::lure_level[GetMayoseIdx(app)], level); }
 
 bool IsMayoseGaugeOpen(GameLib& app) {
     if (is_full(app)) return false;

@@ -56,13 +56,18 @@ std::string GetRouletteIItemNum(int prize) {
 
 int roulette_icon(int prize) { return get_item_icon(GDAT::rouletteItemTbl[prize].item); }
 
+int draw_roulette(GameLib& app) {
+    int prize = 0;
+    for (int left = srnd(app) % 100 - GDAT::rlt_item_tbl[0]; left >= 0;) {
+        left -= GDAT::rlt_item_tbl[++prize];
+    }
+    return prize;
+}
+
 Spin SetRouletteItem(GameLib& app) {
     Purchase purchase(app);
     RouletteCntAdd(app, -1);
-    Spin spin{.prize = 0};
-    for (int left = srnd(app) % 100 - GDAT::rlt_item_tbl[0]; left >= 0;) {
-        left -= GDAT::rlt_item_tbl[++spin.prize];
-    }
+    Spin spin{.prize = draw_roulette(app)};
     const ItemCount prize = GDAT::rouletteItemTbl[spin.prize];
     spin.given = has_room(app, prize);
     if (spin.given) give(app, prize);
@@ -73,7 +78,8 @@ Spin SetRouletteItem(GameLib& app) {
 std::string GetRouletDialogText(const Spin& spin) {
     if (spin.prize < 0) return std::string(kNotStored);
     const std::string name = "『" + GetRouletteItemName(spin.prize) + "』";
-    if (!spin.given) return name + "が当たりましたが\n所持限界数を超えるため、受け取れませんでした。";
+    if (!spin.given)
+        return name + "が当たりましたが\n所持限界数を超えるため、受け取れませんでした。";
     const ItemCount prize = GDAT::rouletteItemTbl[spin.prize];
     const std::string count =
         prize.count < 2 ? "" : std::to_string(prize.count) + (prize.item == kTicket ? "枚" : "個");

@@ -16,6 +16,9 @@ std::string GetRouletteItemName(int prize);
 std::string GetRouletteIItemNum(int prize);
 int roulette_icon(int prize);
 
+/// A prize by its chance.
+int draw_roulette(GameLib& app);
+
 struct Spin {
     int prize = -1;     ///< -1: it could not be stored, and the card is still there
     bool given = true;  ///< false when there was no room for it

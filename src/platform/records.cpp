@@ -84,7 +84,9 @@ bool store_all(GameLib& app, const std::vector<NewRecord>& records) {
     });
 }
 
-void forget_together(GameLib& app) { setRecord(app, record::together, std::array<std::int8_t, 4>{}); }
+void forget_together(GameLib& app) {
+    setRecord(app, record::together, std::array<std::int8_t, 4>{});
+}
 
 }  // namespace
 
@@ -113,7 +115,8 @@ bool store_together(GameLib& app, const std::vector<NewRecord>& records) {
         put(all, record.data.size());
         all.insert(all.end(), record.data.begin(), record.data.end());
         std::vector<std::int8_t> old(record.data.size());
-        if (getRecord(app, record.number, old) > 0) before.push_back({record.number, std::move(old)});
+        if (getRecord(app, record.number, old) > 0)
+            before.push_back({record.number, std::move(old)});
     }
     if (setRecord(app, record::together, all) < 0) return false;
     const bool stored = store_all(app, records);

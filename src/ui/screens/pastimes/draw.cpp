@@ -93,12 +93,14 @@ void Menu11_ShopGatya_Efe_Controller::Initialize() {
     prizes_ = Bridge::GetParamArray(app, Layer);
     cards_ = Layout::make_copies(screen(), "prize", static_cast<int>(prizes_.size()), true);
     // Six in the first row at most, each row in the middle.
-    const int count = static_cast<int>(cards_.size()), columns = count > 6 ? (count + 1) / 2 : count;
+    const int count = static_cast<int>(cards_.size()),
+              columns = count > 6 ? (count + 1) / 2 : count;
     for (int i = 0; i < count; ++i) {
         const int row = i / columns, in_row = row ? count - columns : columns;
         rt::ui::Box& box = rt::ui::box_of(*cards_[static_cast<std::size_t>(i)]);
-        box.position = {(static_cast<float>(i % columns) - static_cast<float>(in_row - 1) / 2) * 178,
-                            count > 6 ? (row ? -96.0f : 110.0f) : 20.0f};
+        box.position = {
+            (static_cast<float>(i % columns) - static_cast<float>(in_row - 1) / 2) * 178,
+            count > 6 ? (row ? -96.0f : 110.0f) : 20.0f};
         cards_[static_cast<std::size_t>(i)]->set_active(false);
     }
     buttons_.add(app, screen().child("w240_dialog_YN_button"), "スキップ", [this] { go_on(); });
@@ -134,8 +136,7 @@ void Menu11_ShopGatya_Efe_Controller::show_prize(std::size_t place, bool with_ef
     rank.colour = colour_of_rank(prize.rank);
     ++shown_;
     if (!with_effect) return;
-    const rt::Vec2 at =
-        Bridge::Effect::GetXdObjectPosVector2(app, rt::ui::box_of(card), false);
+    const rt::Vec2 at = Bridge::Effect::GetXdObjectPosVector2(app, rt::ui::box_of(card), false);
     Bridge::Effect::Request(app, static_cast<int>(at.x), static_cast<int>(at.y),
                             GDAT::gatya_efe_num + prize.rank);
 }
@@ -158,10 +159,12 @@ void Menu11_ShopGatya_Efe_Controller::leave() {
     std::string text = GetShareText(app) + "\n錬成結果をＳＮＳにシェアしよう！";
     if (const std::string gift = GetSharePostGatyaMsg(app); !gift.empty()) text += "\n" + gift;
     Bridge::DialogBeginTypeSelect(app, EDialog::Dialog_Select2, {.text = std::move(text)},
-                                  {"シェアする", "キャンセル"}, while_alive(this, [this] {
-                                      RequestSharePost(app);
-                                      Bridge::leave_page(app);
-                                  }),
+                                  {"シェアする", "キャンセル"},
+                                  while_alive(this,
+                                              [this] {
+                                                  RequestSharePost(app);
+                                                  Bridge::leave_page(app);
+                                              }),
                                   while_alive(this, [this] { Bridge::leave_page(app); }));
 }
 

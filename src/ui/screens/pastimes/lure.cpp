@@ -22,11 +22,13 @@ void Game01_Call_Controller::Initialize() {
     const auto places = Layout::make_copies(screen(), "select_button", count, true);
     for (int i = 0; i < count; ++i) {
         rt::Object& place = *places[static_cast<std::size_t>(i)];
-        rt::ui::box_of(place).position.x = (static_cast<float>(i) - static_cast<float>(count - 1) / 2) * 180;
+        rt::ui::box_of(place).position.x =
+            (static_cast<float>(i) - static_cast<float>(count - 1) / 2) * 180;
         const int level = levels_[static_cast<std::size_t>(i)];
         buttons_.add(app, Mapper(place), kLevels[level], [this, level] { choose(level); });
     }
-    buttons_.add(app, screen().child("mon_call"), "すぐに戦闘開始！（３連続戦闘）", [this] { ask(); });
+    buttons_.add(app, screen().child("mon_call"), "すぐに戦闘開始！（３連続戦闘）",
+                 [this] { ask(); });
     show_level();
 }
 

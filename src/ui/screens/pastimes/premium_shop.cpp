@@ -49,9 +49,8 @@ void Menu11_Shop_Controller::Initialize() {
                          std::function<void()> action) {
         buttons_.add(app, screen().child(name), caption, std::move(action));
     };
-    add("select1_button", "希少品交換", [this] {
-        tell(app, Layer, "ただいま、品物をそろえています。");
-    });
+    add("select1_button", "希少品交換",
+        [this] { tell(app, Layer, "ただいま、品物をそろえています。"); });
     add("select2_button", "装備錬成", opens(Page::draw));
     add("select5_button", "星晶石を受け取る", [this] { ask_for_stones(kBuy); });
     add("select4_button", "秘密のお部屋", opens(Page::secret_room));
@@ -163,16 +162,17 @@ void Menu11_ShopHimitu_Controller::buy() {
     const int most = GetOpenMax(app, boost);
     if (most < 1) return XdGUI::tell(app, Layer, "解放・強化するための星晶石が足りません。");
     constexpr int kSecretRoom = 3;
-    DialogSelectQuantity(app, while_alive(this, [this, boost] {
-                                            const bool kept =
-                                                SetHimituOpen(app, boost, app.himituOpenNum);
-                                            XdGUI::tell(app, Layer,
-                                                        kept ? "項目を解放しました。"
-                                                             : std::string(kNotStored));
-                                            list_.refresh();
-                                            show_stones();
-                                        }),
-                                        "いくつ解放・強化しますか？", {kSecretRoom, most, 0});
+    DialogSelectQuantity(
+        app,
+        while_alive(this,
+                    [this, boost] {
+                        const bool kept = SetHimituOpen(app, boost, app.himituOpenNum);
+                        XdGUI::tell(app, Layer,
+                                    kept ? "項目を解放しました。" : std::string(kNotStored));
+                        list_.refresh();
+                        show_stones();
+                    }),
+        "いくつ解放・強化しますか？", {kSecretRoom, most, 0});
 }
 
 void Menu11_ShopHimitu_Controller::show_stones() {
@@ -189,7 +189,8 @@ void HelpPage::Initialize() {
     UtilityUI::SetTitleText(screen(), room ? "秘密のお部屋" : "錬成について");
     if (room) {
         write("dialog/TEXT1", "【秘密のお部屋】とは？");
-        write("dialog/TEXT2", lines_of(GDAT::himitu_setumei_tbl, 0, GDAT::himitu_setumei_tbl.size()));
+        write("dialog/TEXT2",
+              lines_of(GDAT::himitu_setumei_tbl, 0, GDAT::himitu_setumei_tbl.size()));
     } else {
         write("dialog/TEXT1", std::string(GDAT::gatya_help_str[0]));
         write("dialog/TEXT2", lines_of(GDAT::gatya_help_str, 1, GDAT::gatya_help_str.size()));

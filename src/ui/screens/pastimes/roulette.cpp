@@ -28,7 +28,7 @@ void Menu11_ShopRoulette_Controller::Initialize() {
         const int place = ring_place(prize);
         rt::Object& panel = *copies[static_cast<std::size_t>(prize)];
         panels_[static_cast<std::size_t>(place)] = &panel;
-        constexpr rt::Vec2 kPlaces[] = {{-1, 0}, {-1, 1}, {0, 1}, {1, 1},
+        constexpr rt::Vec2 kPlaces[] = {{-1, 0}, {-1, 1}, {0, 1},  {1, 1},
                                         {1, 0},  {1, -1}, {0, -1}, {-1, -1}};
         rt::ui::box_of(panel).position = kPlaces[place] * rt::Vec2(258, 128) + rt::Vec2(0, 20);
         const Mapper parts(panel);
@@ -52,7 +52,8 @@ void Menu11_ShopRoulette_Controller::show_cards() {
 
 void Menu11_ShopRoulette_Controller::light(int place) {
     if (place == lit_) return;
-    if (lit_ >= 0) Mapper(*panels_[static_cast<std::size_t>(lit_)]).object("lit")->set_active(false);
+    if (lit_ >= 0)
+        Mapper(*panels_[static_cast<std::size_t>(lit_)]).object("lit")->set_active(false);
     if (place >= 0) {
         Mapper(*panels_[static_cast<std::size_t>(place)]).object("lit")->set_active(true);
         Bridge::Sound::PlaySe(app, kStep);

@@ -5,8 +5,8 @@
 
 namespace seirinki::XdGUI {
 
-/// The roulette. The prize is settled when the arrow starts; turning only shows it, and a tap or the
-/// back key goes straight to its end.
+/// The roulette. The prize is settled when the arrow starts; turning only shows it, and a tap or
+/// the back key goes straight to its end.
 class Menu11_ShopRoulette_Controller : public ControllerBase {
   public:
     using ControllerBase::ControllerBase;

@@ -15,18 +15,18 @@ void Game01_Arena02_Controller::Initialize() {
     constexpr int kFirstCup = 205;
     UtilityUI::SetTitleText(screen(), "メテオジム");
     const int count = GetArenaSelectMax(app);
-    cups_ = Layout::Make<UiTrophyCup>(app, screen(), "obj_all_button", count,
-                                      [this, count](UiTrophyCup& cup, int level) {
-                                          rt::ui::box_of(*cup.Root()).position.x =
-                                              (static_cast<float>(level) - static_cast<float>(count - 1) / 2) * 122;
-                                          cup.button()->Id = level;
-                                          cup.button()->SetIconImg(kFirstCup + level);
-                                          cup.button()->SetOnClickListener([this](int id) {
-                                              Bridge::Sound::PlaySe(app, ESound::OK);
-                                              select(id);
-                                          });
-                                          if (ChkArenaClear(app, level)) cup.SetClearStates();
-                                      });
+    cups_ = Layout::Make<UiTrophyCup>(
+        app, screen(), "obj_all_button", count, [this, count](UiTrophyCup& cup, int level) {
+            rt::ui::box_of(*cup.Root()).position.x =
+                (static_cast<float>(level) - static_cast<float>(count - 1) / 2) * 122;
+            cup.button()->Id = level;
+            cup.button()->SetIconImg(kFirstCup + level);
+            cup.button()->SetOnClickListener([this](int id) {
+                Bridge::Sound::PlaySe(app, ESound::OK);
+                select(id);
+            });
+            if (ChkArenaClear(app, level)) cup.SetClearStates();
+        });
     const auto arrow = [&](std::string_view name, int by) {
         auto button = std::make_unique<UiButtonImgOnly>(app, *screen().object(name), 0);
         button->SetOnClickListener([this, by](int) { step(by); });
@@ -62,8 +62,8 @@ void Game01_Arena02_Controller::select(int level) {
     };
     const int cap = GetArenaLvCap(level), next = GetArenaLvCap(level + 1);
     write("category1/TEXT2", "LV " + std::to_string(cap));
-    write("category2/TEXT2", "最大LV" + std::to_string(cap) + "　⇒　LV" +
-                                 std::to_string(next < 0 ? 999 : next));
+    write("category2/TEXT2",
+          "最大LV" + std::to_string(cap) + "　⇒　LV" + std::to_string(next < 0 ? 999 : next));
     write("category2/TEXT4", std::to_string(GetArenaCoin(level)) + "枚");
     for (int team = 0; team < 3; ++team) {
         const std::string course = "course" + std::to_string(team + 1);
