@@ -4,6 +4,7 @@
 #include <unistd.h>
 
 #include <array>
+#include <fstream>
 #include <map>
 
 #include "common/random.h"
@@ -94,8 +95,9 @@ TEST_F(Pastimes, TicketsComeBeforeStonesAndAFullBagBeforeBoth) {
 
 TEST_F(Pastimes, WhatCannotBeStoredIsNotBought) {
     own(1000);
-    const std::string folder = game.sys.mem_path;
-    game.sys.mem_path = "/nowhere/";
+    const std::string folder = game.sys.mem_path, file = folder + "a file is no folder";
+    ASSERT_TRUE(std::ofstream(file));
+    game.sys.mem_path = file + "/";
     EXPECT_TRUE(draw_gear(app, draw_price(app, true)).empty());
     EXPECT_FALSE(SetHimituOpen(app, 0, 1));
     EXPECT_EQ(stones(), 1000);
