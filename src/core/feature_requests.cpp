@@ -4,6 +4,7 @@
 
 #include "core/device_phases.h"
 #include "effects/map_look.h"
+#include "features/shop.h"
 #include "field/map/map_names.h"
 #include "party/roster.h"
 #include "platform/sound.h"
@@ -14,6 +15,7 @@
 #include "state/game_system.h"
 #include "state/save_map.h"
 #include "ui/framework/bridge.h"
+#include "ui/screens/shop/shop.h"
 
 namespace seirinki {
 namespace {
@@ -117,6 +119,18 @@ void run_pastime(GameLib& app, int covers) {
     finish(app);
 }
 
+void start_shop(GameLib& app) {
+    if (Bridge::IsRunning(app)) return;
+    open_shop(app, trade_of(app), app.shopID, get(app, place::shop_level));
+    Bridge::SetFadeSpeed(app, 8);
+    XdGUI::show_shop(app);
+    soft_keys(app, kBackLabel, 0);
+    app.scr_msg_skip_disp_flg = 0;
+    Bridge::BackBtn::Init(app, false);
+    app.sys->shared_data.key_spr_not_draw = 1;
+    app.menuBupLoadFlg = true;
+}
+
 void start_party_choice(GameLib& app) {
     app.selGrp = app.selSys = app.itemIdx = app.itemIdxSta = 0;
     soft_keys(app, kCancelLabel, 0);
@@ -141,9 +155,7 @@ void start(GameLib& app, int kind) {
         case kOtherBattle:
             return start_battle(app);
         case kShop:
-            if (const auto open = app.sys->features.menu_shop_init)
-                open(app, get(app, place::monster_group));
-            return;
+            return start_shop(app);
         case kTalk:
             return forget_skipping(app);
         case kArena:
@@ -171,8 +183,8 @@ void run(GameLib& app, int kind) {
         case kOtherBattle:
             return run_battle_curtain(app);
         case kShop:
-            app.sftKeyChg = kBackLabel;
-            return run_menu(app, features.menu_shop_ctrl, "the shop");
+            if (!Bridge::IsRunning(app)) close_shop(app);
+            return run_pastime(app, kArenaCovers);
         case kArena:
             return run_pastime(app, kArenaCovers);
         case kPartyChoice:

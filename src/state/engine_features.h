@@ -7,8 +7,6 @@ struct GameLib;
 /// Menus that an event can open. The rooms that make them put their own functions here. An event
 /// that asks for one that isn't there goes on at once.
 struct FeaturesForEvents {
-    void (*menu_shop_init)(GameLib& app, int shop) = nullptr;
-    void (*menu_shop_ctrl)(GameLib& app) = nullptr;
     void (*menu_warp_init)(GameLib& app) = nullptr;
     /// The map of the world while the player chooses a place on it.
     void (*world_map_ctrl)(GameLib& app) = nullptr;

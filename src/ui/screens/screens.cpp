@@ -26,6 +26,7 @@
 #include "ui/screens/pastimes/premium_shop.h"
 #include "ui/screens/pastimes/roulette.h"
 #include "ui/screens/pastimes/trials.h"
+#include "ui/screens/shop/shop.h"
 #include "ui/screens/system/save_load.h"
 #include "ui/screens/system/system_tab.h"
 
@@ -65,6 +66,8 @@ void add_game_screens(GameLib& app) {
     add_screen<Menu09_Jinkei_Controller>(app, "Menu09_Jinkei");
     add_screen<Menu09_Jinkei02_Controller>(app, "Menu09_Jinkei02");
     add_screen<Btl_Jinkei_Controller>(app, "Btl_Jinkei");
+    add_screen<Shop>(app, "Menu01_itemShop");
+    add_screen<Shop>(app, "Menu01_ItemBuguShop");
     add_screen<Menu11_Shop_Controller>(app, "Menu11_Shop");
     add_screen<Menu11_ShopGatya_Top_Controller>(app, "Menu11_ShopGatya_Top");
     add_screen<Menu11_ShopGatya_Efe_Controller>(app, "Menu11_ShopGatya_Efe");
