@@ -43,7 +43,8 @@ enum Feature : int {
 };
 
 constexpr int kBackLabel = 2, kCancelLabel = 3;
-constexpr int kArenaCovers = 0x40000, kLureCovers = 0x400000, kDrawCovers = 0x4000000;
+constexpr int kArenaCovers = 0x40000, kLureCovers = 0x400000, kDrawCovers = 0x4000000,
+              kWorldMapCovers = 0x1000000;
 
 void finish(GameLib& app) {
     set(app, place::feature_state, kFinished);
@@ -126,13 +127,6 @@ void start_party_choice(GameLib& app) {
     app.selMax = 4;
 }
 
-void start_world_map(GameLib& app) {
-    soft_keys(app, kBackLabel, 0);
-    MapNameReset(app);
-    app.sys->shared_data.key_spr_not_draw = 1;
-    if (const auto open = app.sys->features.menu_warp_init) open(app);
-}
-
 void start(GameLib& app, int kind) {
     switch (kind) {
         case kBattle:
@@ -156,7 +150,7 @@ void start(GameLib& app, int kind) {
         case kLureAgain:
             return start_pastime(app, {.screen = EPrefab::Game01_Call, .layer = 1});
         case kWorldMap:
-            return start_world_map(app);
+            return start_pastime(app, {.screen = EPrefab::Game01_Walk, .layer = 0});
         default:
             return;
     }
@@ -187,7 +181,7 @@ void run(GameLib& app, int kind) {
         case kLureAgain:
             return run_pastime(app, kLureCovers);
         case kWorldMap:
-            return run_menu(app, features.world_map_ctrl, "the map of the world");
+            return run_pastime(app, kWorldMapCovers);
         default:
             return not_there_yet(app, "a feature that an event asked for");
     }

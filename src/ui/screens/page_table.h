@@ -15,6 +15,7 @@ enum class Page {
     shop,
     saves,
     quests,
+    rewards,
     system,
     status,
     gear,
