@@ -5,6 +5,7 @@
 #include "core/device_phases.h"
 #include "effects/map_look.h"
 #include "field/map/map_names.h"
+#include "menu/menu_ground.h"
 #include "party/roster.h"
 #include "platform/sound.h"
 #include "runtime/log.h"
@@ -110,8 +111,11 @@ void start_pastime(GameLib& app, XdGUI::Opening screen) {
 }
 
 void run_pastime(GameLib& app, int covers) {
-    app.cptDrw |= covers;
-    if (Bridge::IsRunning(app)) return;
+    if (Bridge::IsRunning(app)) {
+        app.cptDrw |= covers;
+        return draw_menu_back(app, 100);
+    }
+    app.cptDrw &= ~covers;
     app.sys->shared_data.key_spr_not_draw = 0;
     app.menuBupLoadFlg = false;
     finish(app);
