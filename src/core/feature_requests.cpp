@@ -44,7 +44,7 @@ enum Feature : int {
 };
 
 constexpr int kBackLabel = 2, kCancelLabel = 3;
-constexpr int kArenaCovers = 0x40000, kLureCovers = 0x400000, kDrawCovers = 0x4000000;
+constexpr int kScreenCovers = 0x40000;  ///< the window of the message, in `cptDrw`
 
 void finish(GameLib& app) {
     set(app, place::feature_state, kFinished);
@@ -110,12 +110,12 @@ void start_pastime(GameLib& app, XdGUI::Opening screen) {
     app.menuBupLoadFlg = true;
 }
 
-void run_pastime(GameLib& app, int covers) {
+void run_pastime(GameLib& app) {
     if (Bridge::IsRunning(app)) {
-        app.cptDrw |= covers;
+        app.cptDrw |= kScreenCovers;
         return draw_menu_back(app, 100);
     }
-    app.cptDrw &= ~covers;
+    app.cptDrw &= ~kScreenCovers;
     app.sys->shared_data.key_spr_not_draw = 0;
     app.menuBupLoadFlg = false;
     finish(app);
@@ -178,7 +178,7 @@ void run(GameLib& app, int kind) {
             app.sftKeyChg = kBackLabel;
             return run_menu(app, features.menu_shop_ctrl, "the shop");
         case kArena:
-            return run_pastime(app, kArenaCovers);
+            return run_pastime(app);
         case kPartyChoice:
             return run_menu(app, features.party_choice_ctrl, "the choice of a party");
         case kReview:
@@ -186,10 +186,10 @@ void run(GameLib& app, int kind) {
             app.not_flip_cnt = 3;
             return;
         case kPremiumDraw:
-            return run_pastime(app, kDrawCovers);
+            return run_pastime(app);
         case kLure:
         case kLureAgain:
-            return run_pastime(app, kLureCovers);
+            return run_pastime(app);
         case kWorldMap:
             return run_menu(app, features.world_map_ctrl, "the map of the world");
         default:
