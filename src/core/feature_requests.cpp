@@ -5,6 +5,7 @@
 #include "core/device_phases.h"
 #include "effects/map_look.h"
 #include "field/map/map_names.h"
+#include "menu/menu_ground.h"
 #include "party/roster.h"
 #include "platform/sound.h"
 #include "runtime/log.h"
@@ -43,8 +44,7 @@ enum Feature : int {
 };
 
 constexpr int kBackLabel = 2, kCancelLabel = 3;
-constexpr int kArenaCovers = 0x40000, kLureCovers = 0x400000, kDrawCovers = 0x4000000,
-              kWorldMapCovers = 0x1000000;
+constexpr int kScreenCovers = 0x40000;  ///< the window of the message, in `cptDrw`
 
 void finish(GameLib& app) {
     set(app, place::feature_state, kFinished);
@@ -110,9 +110,12 @@ void start_pastime(GameLib& app, XdGUI::Opening screen) {
     app.menuBupLoadFlg = true;
 }
 
-void run_pastime(GameLib& app, int covers) {
-    app.cptDrw |= covers;
-    if (Bridge::IsRunning(app)) return;
+void run_pastime(GameLib& app) {
+    if (Bridge::IsRunning(app)) {
+        app.cptDrw |= kScreenCovers;
+        return draw_menu_back(app, 100);
+    }
+    app.cptDrw &= ~kScreenCovers;
     app.sys->shared_data.key_spr_not_draw = 0;
     app.menuBupLoadFlg = false;
     finish(app);
@@ -168,7 +171,7 @@ void run(GameLib& app, int kind) {
             app.sftKeyChg = kBackLabel;
             return run_menu(app, features.menu_shop_ctrl, "the shop");
         case kArena:
-            return run_pastime(app, kArenaCovers);
+            return run_pastime(app);
         case kPartyChoice:
             return run_menu(app, features.party_choice_ctrl, "the choice of a party");
         case kReview:
@@ -176,12 +179,12 @@ void run(GameLib& app, int kind) {
             app.not_flip_cnt = 3;
             return;
         case kPremiumDraw:
-            return run_pastime(app, kDrawCovers);
+            return run_pastime(app);
         case kLure:
         case kLureAgain:
-            return run_pastime(app, kLureCovers);
+            return run_pastime(app);
         case kWorldMap:
-            return run_pastime(app, kWorldMapCovers);
+            return run_pastime(app);
         default:
             return not_there_yet(app, "a feature that an event asked for");
     }
