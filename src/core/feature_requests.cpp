@@ -3,6 +3,7 @@
 #include <optional>
 #include <string>
 
+#include "common/text.h"
 #include "core/device_phases.h"
 #include "effects/map_look.h"
 #include "field/map/map_names.h"
@@ -53,7 +54,7 @@ void finish(GameLib& app) {
 
 /// Without the room that makes it, the event goes on as if it were over.
 void not_there_yet(GameLib& app, const char* what) {
-    rt::log_once(std::string(what) + " is not there yet: the event goes on");
+    rt::log_once(Format("{0} is not there yet: the event goes on", {what}));
     finish(app);
 }
 
