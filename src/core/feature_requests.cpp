@@ -3,6 +3,7 @@
 #include <optional>
 #include <string>
 
+#include "common/text.h"
 #include "core/device_phases.h"
 #include "effects/map_look.h"
 #include "field/map/map_names.h"
@@ -53,7 +54,7 @@ void finish(GameLib& app) {
 
 /// Without the room that makes it, the event goes on as if it were over.
 void not_there_yet(GameLib& app, const char* what) {
-    rt::log_once(std::string(what) + " is not there yet: the event goes on");
+    rt::log_once(Format("{0} is not there yet: the event goes on", {what}));
     finish(app);
 }
 
@@ -112,6 +113,8 @@ std::optional<XdGUI::Opening> screen_of(int kind) {
         case kLure:
         case kLureAgain:
             return XdGUI::Opening{.screen = EPrefab::Game01_Call, .layer = 1};
+        case kWorldMap:
+            return XdGUI::Opening{.screen = EPrefab::Game01_Walk, .layer = 0};
         default:
             return std::nullopt;
     }
@@ -135,13 +138,6 @@ void run_pastime(GameLib& app) {
     finish(app);
 }
 
-void start_world_map(GameLib& app) {
-    soft_keys(app, kBackLabel, 0);
-    MapNameReset(app);
-    app.sys->shared_data.key_spr_not_draw = 1;
-    if (const auto open = app.sys->features.menu_warp_init) open(app);
-}
-
 void start(GameLib& app, int kind) {
     switch (kind) {
         case kBattle:
@@ -155,8 +151,6 @@ void start(GameLib& app, int kind) {
             return;
         case kTalk:
             return forget_skipping(app);
-        case kWorldMap:
-            return start_world_map(app);
         default:
             if (const auto screen = screen_of(kind)) start_pastime(app, *screen);
     }
@@ -177,8 +171,6 @@ void run(GameLib& app, int kind) {
             review_jump_set(app);
             app.not_flip_cnt = 3;
             return;
-        case kWorldMap:
-            return run_menu(app, features.world_map_ctrl, "the map of the world");
         default:
             if (screen_of(kind)) return run_pastime(app);
             rt::log("an event asks for feature " + std::to_string(kind) + ", which nobody makes");

@@ -16,6 +16,7 @@ enum class Page {
     shop,
     saves,
     quests,
+    rewards,
     system,
     status,
     gear,

@@ -1,4 +1,4 @@
-#include "ui/data/quests.h"
+#include "features/quests.h"
 
 #include <algorithm>
 
@@ -20,7 +20,7 @@ constexpr int kStarStone = 382, kMostStarStones = 99'999;
 
 }  // namespace
 
-namespace XdGUI::Bridge::Quest {
+namespace Quest {
 namespace {
 
 int sub_quest(int row) { return QDAT::sub_quest_narabi_tbl[row]; }
@@ -143,5 +143,5 @@ std::vector<RewardItem> GetSubReward(GameLib& app, int row, bool all) {
     return paid;
 }
 
-}  // namespace XdGUI::Bridge::Quest
+}  // namespace Quest
 }  // namespace seirinki

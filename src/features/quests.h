@@ -10,7 +10,7 @@ struct GameLib;
 
 /// What the quest book shows, and what sub-quests pay. The book has two lists: the story and the
 /// sub-quests; rows count in their order.
-namespace XdGUI::Bridge::Quest {
+namespace Quest {
 
 enum Status : int { hidden, under_way, cleared, rewarded };
 
@@ -45,5 +45,5 @@ bool SubQuestItemOverChk(const GameLib& app, int row);
 /// also become the list of things just obtained.
 std::vector<RewardItem> GetSubReward(GameLib& app, int row, bool all = false);
 
-}  // namespace XdGUI::Bridge::Quest
+}  // namespace Quest
 }  // namespace seirinki
