@@ -12,6 +12,7 @@ enum class Page {
     items,
     pot,
     missions,
+    shop_save,
     shop,
     saves,
     quests,
