@@ -38,6 +38,10 @@ Mapper SelectListBase::mapper() const {
 
 void SelectListBase::set_up(UiScrollList& list) {
     list_ = &list;
+    if (parts_.is_read) {
+        list.m_ScrollNoSelected = true;
+        return;
+    }
     list.m_FuncGetSelected = [this] { return selected(); };
     list.m_ActionSelected = [this](int row) { press(row); };
     list.m_EnableListSelected = [this](int row) { return !can_select || can_select(row); };
@@ -81,14 +85,14 @@ void SelectListBase::select(int row) {
 
 /// A row that was selected already is chosen.
 void SelectListBase::press(int row) {
-    if (row < 0 || row >= count_) return;
+    if (row < 0 || row >= count_ || parts_.is_read) return;
     if (row == selected_) return decide();
     Bridge::Sound::PlaySe(app(), ESound::Select);
     select(row);
 }
 
 void SelectListBase::decide() {
-    if (count_ > 0 && on_decide) on_decide(selected_);
+    if (selected() >= 0 && on_decide) on_decide(selected_);
 }
 
 void SelectListBase::take_focus() {
@@ -98,7 +102,8 @@ void SelectListBase::take_focus() {
         app, layer, *list_, [this] { decide(); }, true);
     InputFocus::FocusSet(app, list_, Driver::state(app).KeyInputFlag);
     const auto show_cursor = [this](bool on) { mark(cursor_ = on); };
-    InputFocus::SetTabChageData(app, layer, tabs, while_alive(&screen_, show_cursor), count_ == 0);
+    InputFocus::SetTabChageData(app, layer, tabs, while_alive(&screen_, show_cursor),
+                                selected() < 0);
 }
 
 }  // namespace seirinki::XdGUI

@@ -57,6 +57,13 @@ const std::vector<PageRow>& table() {
         {Page::ornament_choice, "gear", choice(Menu01_item, 3), beside_choice(EComTab::EquipAce, 3)},
         {Page::use_item, "items", {Menu01_ItemUse_Stat, 5, 0, {}, ETransition::FadeLayer}, {}, Below::shows},
         {Page::use_field_item, "items", {Menu01_ItemUse_Stat, 5, 1, {}, ETransition::FadeLayer}, {}, Below::shows},
+
+        // Over the tabs of the menu or the title
+        {Page::rights, "options", {Kenri, 5}},
+        {Page::pad_place, "options", {Menu00_Option02_Pad, 5}},
+        {Page::help_topic, "help", {HelpInfo, 5}},
+        {Page::rename, "status", {Dialog_Status_Name02, 3}},
+        {Page::log, "quests", {Menu08_Rireki, 5}, {}, Below::shows},
     };
     return rows;
 }

@@ -30,6 +30,11 @@ enum class Page {
     tactics_of_six,
     heal,
     formation,
+    rights,
+    pad_place,
+    help_topic,
+    rename,
+    log,
 };
 
 /// Which screens a page is made of, on which layers they stand, and who opens it. Add a line for a

@@ -21,7 +21,11 @@
 #include "ui/screens/party/status.h"
 #include "ui/screens/party/tab_bar.h"
 #include "ui/screens/party/tactics.h"
+#include "ui/screens/system/options.h"
+#include "ui/screens/system/pad_place.h"
+#include "ui/screens/system/reading.h"
 #include "ui/screens/system/save_load.h"
+#include "ui/screens/system/start_settings.h"
 #include "ui/screens/system/system_tab.h"
 
 namespace seirinki {
@@ -60,6 +64,14 @@ void add_game_screens(GameLib& app) {
     add_screen<Menu09_Jinkei_Controller>(app, "Menu09_Jinkei");
     add_screen<Menu09_Jinkei02_Controller>(app, "Menu09_Jinkei02");
     add_screen<Btl_Jinkei_Controller>(app, "Btl_Jinkei");
+    add_screen<Options>(app, "Option00");
+    add_screen<PadPlace>(app, "Menu00_Option02_Pad");
+    add_screen<HelpTopics>(app, "HelpBase");
+    add_screen<HelpPage>(app, "HelpInfo");
+    add_screen<PlayFigures>(app, "Menu08_Info");
+    add_screen<Rights>(app, "Kenri");
+    add_screen<SpokenLines>(app, "Menu08_Rireki");
+    add_screen<StartSettings>(app, "Title06_newgame00");
 }
 
 }  // namespace seirinki

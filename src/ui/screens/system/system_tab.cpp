@@ -80,6 +80,7 @@ void MenuSystemTab_Controller::Setup() {
         Bridge::SetFadeSpeed(app, Driver::FadeSpd);
     }
     Bridge::XdGUIAdd(app, first);
+    Bridge::BackBtn::Init(app, false);
 }
 
 }  // namespace seirinki::XdGUI
