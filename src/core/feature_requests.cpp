@@ -7,7 +7,6 @@
 #include "field/map/map_names.h"
 #include "party/roster.h"
 #include "platform/sound.h"
-#include "render/images.h"
 #include "runtime/log.h"
 #include "script/message_drawing.h"
 #include "script/portraits.h"
@@ -102,18 +101,20 @@ void open_screen(GameLib& app, XdGUI::Opening screen, int fade_speed) {
     Bridge::BackBtn::Init(app, false);
 }
 
-void start_arena(GameLib& app) {
-    if (!Bridge::has_screen(app, EPrefab::Game01_Arena02)) return;
-    open_screen(app, {.screen = EPrefab::Game01_Arena02, .layer = 0, .phase = 1}, 8);
-    app.menuBackFadeTime = 8;
+/// A pastime is one screen; the event goes on when it has closed.
+void start_pastime(GameLib& app, XdGUI::Opening screen) {
+    if (Bridge::IsRunning(app)) return;
+    open_screen(app, std::move(screen), 8);
+    app.sys->shared_data.key_spr_not_draw = 1;
+    app.menuBupLoadFlg = true;
 }
 
-void run_arena(GameLib& app) {
-    if (!Bridge::IsRunning(app)) return not_there_yet(app, "the arena");
-    std::int16_t& fade = app.menuBackFadeTime;
-    if (fade > 0) --fade;
-    if (fade < 0 && ++fade == 0) finish(app);
-    app.cptDrw |= kArenaCovers;
+void run_pastime(GameLib& app, int covers) {
+    app.cptDrw |= covers;
+    if (Bridge::IsRunning(app)) return;
+    app.sys->shared_data.key_spr_not_draw = 0;
+    app.menuBupLoadFlg = false;
+    finish(app);
 }
 
 void start_party_choice(GameLib& app) {
@@ -123,47 +124,6 @@ void start_party_choice(GameLib& app) {
     app.selVec = app.selNum = app.selLoopMode = 0;
     app.selXlen = 1;
     app.selMax = 4;
-}
-
-void start_premium_draw(GameLib& app) {
-    constexpr int kImage = 62, kFirstPattern = 965, kSheet = 21;
-    app.selItm = app.selOpt = app.selOdr = app.selBtl = app.selCurSubPos = 0;
-    app.selSys = app.selGrp = 1;
-    app.genFlg = 0;
-    app.itemIdxSta = get(app, place::monster_group);
-    set(app, place::monster_group, -1);
-    soft_keys(app, 0, 0);
-    app.kakin_gatya_level = 0;
-    app.kakin_gatya_flg = app.kakin_shop_flg = app.gatya_event_flg = 1;
-    app.kakin_img_read = true;
-    app.cptDrw |= kDrawCovers;
-    image_ptn_set_name_png(app, "set", kImage, "sys05_ptn", kFirstPattern, kSheet);
-}
-
-void run_premium_draw(GameLib& app) {
-    const bool inside = app.selSys == 1 && app.selItm != 0 && app.selItm != 1 && app.selItm != 7;
-    app.sftKeyChg = inside || app.genFlg ? kBackLabel : 0;
-    run_menu(app, app.sys->features.premium_draw_ctrl, "the premium draw");
-}
-
-void start_lure(GameLib& app) {
-    constexpr int kMenuOverField = 0x40000000;
-    if (Bridge::IsRunning(app) || !Bridge::has_screen(app, EPrefab::Game01_Call)) return;
-    app.mnuFlg |= kMenuOverField;
-    Bridge::XdGUIStack(app, {.screen = EPrefab::Menu_Base, .layer = 0});
-    open_screen(app, {.screen = EPrefab::Game01_Call, .layer = 1}, 10);
-    app.sys->shared_data.key_spr_not_draw = 1;
-    set(app, place::log_blocked, 3);
-    app.menuBupLoadFlg = true;
-}
-
-void run_lure(GameLib& app) {
-    if (!Bridge::has_screen(app, EPrefab::Game01_Call))
-        return not_there_yet(app, "luring monsters");
-    app.cptDrw |= kLureCovers;
-    if (Bridge::IsRunning(app)) return;
-    const auto begin = app.sys->features.MayoseBattleSet;
-    begin ? begin(app, app.mayoseBtlIdx) : not_there_yet(app, "luring monsters");
 }
 
 void start_world_map(GameLib& app) {
@@ -187,14 +147,14 @@ void start(GameLib& app, int kind) {
         case kTalk:
             return forget_skipping(app);
         case kArena:
-            return start_arena(app);
+            return start_pastime(app, {.screen = EPrefab::Game01_Arena02, .layer = 1});
         case kPartyChoice:
             return start_party_choice(app);
         case kPremiumDraw:
-            return start_premium_draw(app);
+            return start_pastime(app, {.screen = EPrefab::Menu11_ShopGatya_Top, .layer = 2});
         case kLure:
         case kLureAgain:
-            return start_lure(app);
+            return start_pastime(app, {.screen = EPrefab::Game01_Call, .layer = 1});
         case kWorldMap:
             return start_world_map(app);
         default:
@@ -214,7 +174,7 @@ void run(GameLib& app, int kind) {
             app.sftKeyChg = kBackLabel;
             return run_menu(app, features.menu_shop_ctrl, "the shop");
         case kArena:
-            return run_arena(app);
+            return run_pastime(app, kArenaCovers);
         case kPartyChoice:
             return run_menu(app, features.party_choice_ctrl, "the choice of a party");
         case kReview:
@@ -222,10 +182,10 @@ void run(GameLib& app, int kind) {
             app.not_flip_cnt = 3;
             return;
         case kPremiumDraw:
-            return run_premium_draw(app);
+            return run_pastime(app, kDrawCovers);
         case kLure:
         case kLureAgain:
-            return run_lure(app);
+            return run_pastime(app, kLureCovers);
         case kWorldMap:
             return run_menu(app, features.world_map_ctrl, "the map of the world");
         default:

@@ -2,6 +2,7 @@
 
 #include "battle/formations.h"
 #include "data/tables/pastimes.h"
+#include "features/draw.h"
 #include "menu/shop_rows.h"
 #include "party/counters.h"
 #include "party/formations.h"
@@ -14,7 +15,6 @@
 #include "support/test_game.h"
 #include "ui/data/battle_info.h"
 #include "ui/data/char_info.h"
-#include "ui/data/draw_box.h"
 #include "ui/data/item_lists.h"
 #include "ui/data/menu_top.h"
 #include "ui/data/options.h"

@@ -5,6 +5,7 @@
 #include "ui/framework/bridge.h"
 #include "ui/framework/item_phase.h"
 #include "ui/framework/tabs.h"
+#include "ui/screens/pastimes/premium_shop.h"
 #include "ui/screens/system/system_tab.h"
 
 namespace seirinki::XdGUI {
@@ -37,7 +38,7 @@ const std::vector<PageRow>& table() {
         {Page::missions, "メニュー", {Menu06_Trophy, 1, -1}, {tabs(2, EComTab::TrophyMenu, "Menu06_Trophy_Tab")}},
         {Page::quests, "メニュー", {Menu08_Quest, 2}, {tabs(3, EComTab::Quest), party(4)}},
         // Their first page stands on layer 3, below the tabs.
-        {Page::shop, "メニュー", {MenuSystemTab, 4, SystemTabPha::SaveKakin}},
+        {Page::shop, "メニュー", {Menu11_Shop, 1}},
         {Page::saves, "メニュー", {MenuSystemTab, 4, SystemTabPha::SaveMenu}},
         {Page::system, "メニュー", {MenuSystemTab, 4, SystemTabPha::MenuSystem}},
         {Page::status, "メニュー: a member", {Menu04_Status_00, 1}},
@@ -64,6 +65,13 @@ const std::vector<PageRow>& table() {
         {Page::help_topic, "help", {HelpInfo, 5}},
         {Page::rename, "status", {Dialog_Status_Name02, 3}},
         {Page::log, "quests", {Menu08_Rireki, 5}, {}, Below::shows},
+        {Page::draw, "ショップ, くじ引き所", {Menu11_ShopGatya_Top, 2}},
+        {Page::draw_help, "draw", {Menu11_ShopGatya_Help, 3, HelpPage::draw}},
+        {Page::draw_box, "draw", {Menu11_ShopGatya_Res, 3}},
+        {Page::draw_show, "draw", {Menu11_ShopGatya_Efe, 3}},
+        {Page::roulette, "ショップ", {Menu11_ShopRoulette, 2}},
+        {Page::secret_room, "ショップ", {Menu11_ShopHimitu, 2}},
+        {Page::secret_room_help, "secret room", {Menu11_ShopGatya_Help, 3, HelpPage::secret_room}},
     };
     return rows;
 }

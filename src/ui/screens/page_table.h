@@ -35,6 +35,13 @@ enum class Page {
     help_topic,
     rename,
     log,
+    draw,
+    draw_help,
+    draw_box,
+    draw_show,
+    roulette,
+    secret_room,
+    secret_room_help,
 };
 
 /// Which screens a page is made of, on which layers they stand, and who opens it. Add a line for a

@@ -24,6 +24,11 @@
 #include "ui/screens/system/options.h"
 #include "ui/screens/system/pad_place.h"
 #include "ui/screens/system/reading.h"
+#include "ui/screens/pastimes/draw.h"
+#include "ui/screens/pastimes/lure.h"
+#include "ui/screens/pastimes/premium_shop.h"
+#include "ui/screens/pastimes/roulette.h"
+#include "ui/screens/pastimes/trials.h"
 #include "ui/screens/system/save_load.h"
 #include "ui/screens/system/start_settings.h"
 #include "ui/screens/system/system_tab.h"
@@ -67,11 +72,20 @@ void add_game_screens(GameLib& app) {
     add_screen<Options>(app, "Option00");
     add_screen<PadPlace>(app, "Menu00_Option02_Pad");
     add_screen<HelpTopics>(app, "HelpBase");
-    add_screen<HelpPage>(app, "HelpInfo");
+    add_screen<HelpTopic>(app, "HelpInfo");
     add_screen<PlayFigures>(app, "Menu08_Info");
     add_screen<Rights>(app, "Kenri");
     add_screen<SpokenLines>(app, "Menu08_Rireki");
     add_screen<StartSettings>(app, "Title06_newgame00");
+    add_screen<Menu11_Shop_Controller>(app, "Menu11_Shop");
+    add_screen<Menu11_ShopGatya_Top_Controller>(app, "Menu11_ShopGatya_Top");
+    add_screen<Menu11_ShopGatya_Efe_Controller>(app, "Menu11_ShopGatya_Efe");
+    add_screen<DrawBox>(app, "Menu11_ShopGatya_Res");
+    add_screen<HelpPage>(app, "Menu11_ShopGatya_Help");
+    add_screen<Menu11_ShopRoulette_Controller>(app, "Menu11_ShopRoulette");
+    add_screen<Menu11_ShopHimitu_Controller>(app, "Menu11_ShopHimitu");
+    add_screen<Game01_Call_Controller>(app, "Game01_Call");
+    add_screen<Game01_Arena02_Controller>(app, "Game01_Arena02");
 }
 
 }  // namespace seirinki

@@ -43,10 +43,8 @@ constexpr std::array<Entry, kEntries + 1> kTable{
      {"scenario_button", "シナリオ", Page::quests},
      {"option_sc_button", "オプション", Page::system}}};
 
-/// The shop needs more than the save that comes before it.
 bool is_made(GameLib& app, int entry) {
-    const Page page = kTable[static_cast<std::size_t>(entry)].page;
-    return page == Page::shop ? Bridge::has_screen(app, EPrefab::Menu11_Shop) : has_page(app, page);
+    return has_page(app, kTable[static_cast<std::size_t>(entry)].page);
 }
 
 std::string_view lock_message(const GameLib& app, int entry) {

@@ -54,7 +54,7 @@ void HelpTopics::open(int topic) {
     open_page(app, Page::help_topic, topic);
 }
 
-void HelpPage::Initialize() {
+void HelpTopic::Initialize() {
     const int topic = Bridge::GetPhase(app, Layer);
     UtilityUI::SetTitleText(screen(), "説　明");
     list_.show(Help::GetHelpLines(topic), [this, topic](UiElementsBaseList& row, int i) {
@@ -70,7 +70,7 @@ void HelpPage::Initialize() {
     });
 }
 
-void HelpPage::DestroyEnd() { Help::HelpImageRelease(app, app.help_idx); }
+void HelpTopic::DestroyEnd() { Help::HelpImageRelease(app, app.help_idx); }
 
 // Figures and notices
 

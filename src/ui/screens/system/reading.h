@@ -39,9 +39,9 @@ class Reading : public ControllerBase {
 };
 
 /// A topic, which is the phase of the layer, with its pictures.
-class HelpPage : public Reading {
+class HelpTopic : public Reading {
   public:
-    explicit HelpPage(GameLib& app) : Reading(app, "help") {}
+    explicit HelpTopic(GameLib& app) : Reading(app, "help") {}
 
     void Initialize() override;
     void DestroyEnd() override;
