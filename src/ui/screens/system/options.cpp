@@ -176,12 +176,12 @@ bool Options::Back() {
 
 void Options::leave_for_title() {
     Bridge::Sound::PlaySe(app, ESound::OK);
-    Bridge::DialogBeginTypeSelect(
-        app, EDialog::Dialog_Select2, {.text = "タイトル画面に戻りますか？"}, {"はい", "いいえ"},
-        while_alive(this, [this] {
-            Bridge::BackBtn::End(app);
-            app.sys->wk.gui_command = GCOM::GUICOM_TITLE_RET;
-        }));
+    Bridge::DialogBeginTypeSelect(app, EDialog::Dialog_Select2,
+                                  {.text = "タイトル画面に戻りますか？"}, {"はい", "いいえ"},
+                                  while_alive(this, [this] {
+                                      Bridge::BackBtn::End(app);
+                                      app.sys->wk.gui_command = GCOM::GUICOM_TITLE_RET;
+                                  }));
 }
 
 void Options::tap_version() {

@@ -31,8 +31,7 @@ class Touched : public rt::ui::Touchable {
   private:
     void tell(const rt::ui::Pointer& pointer) {
         const rt::Rect place = rt::ui::box_of(object()).rect();
-        const rt::Vec4 local =
-            glm::inverse(object().to_world()) * rt::Vec4(pointer.point, 0, 1);
+        const rt::Vec4 local = glm::inverse(object().to_world()) * rt::Vec4(pointer.point, 0, 1);
         tell_({local.x - place.x, place.y + place.h - local.y});
     }
 
@@ -59,8 +58,8 @@ void PadArea::OtherInit() {
     const KeyOfs moved = app.sys->shared_data.key_disp_ofs[0];
     MoveTo(rt::Vec2(moved.ofsX, moved.ofsY) + rt::Vec2(0, kAbove));
     Root()->add<Touched>([this](rt::Vec2 finger) { MoveTo(finger - pad_->stored_size / 2.0f); });
-    for (const auto dir : {ESelectableDir::Left, ESelectableDir::Right, ESelectableDir::Up,
-                           ESelectableDir::Down}) {
+    for (const auto dir :
+         {ESelectableDir::Left, ESelectableDir::Right, ESelectableDir::Up, ESelectableDir::Down}) {
         Move.link(dir, this);
     }
     Move.FuncDir = [this](ESelectableDir dir) { return step(dir); };
