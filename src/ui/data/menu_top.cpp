@@ -2,13 +2,13 @@
 
 #include "data/tables/battle_items.h"
 #include "data/texts/quests.h"
+#include "features/quests.h"
 #include "party/missions.h"
 #include "party/names.h"
 #include "party/roster.h"
 #include "party/sub_quests.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
-#include "ui/data/quests.h"
 #include "ui/framework/bridge.h"
 #include "ui/framework/sound.h"
 
