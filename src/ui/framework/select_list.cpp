@@ -44,7 +44,19 @@ void SelectListBase::set_up(UiScrollList& list) {
     }
     list.m_FuncGetSelected = [this] { return selected(); };
     list.m_ActionSelected = [this](int row) { press(row); };
-    list.m_EnableListSelected = [this](int row) { return !can_select || can_select(row); };
+    const auto can = [this](int row) { return !can_select || can_select(row); };
+    list.m_EnableListSelected = can;
+    // Keys go round from the first row that can be selected to the last one.
+    list.m_GetTopListSelected = [this, can] {
+        int row = 0;
+        while (row < count_ - 1 && !can(row)) ++row;
+        return row;
+    };
+    list.m_GetBottomListSelected = [this, can] {
+        int row = std::max(0, count_ - 1);
+        while (row > 0 && !can(row)) --row;
+        return row;
+    };
     list.Move.FuncDirScroll = [this](ESelectableDir dir) { return !on_key || on_key(dir); };
     if (!list.Snap) return;
     list.Snap->ActionDrag = [this](int first, int last) {
