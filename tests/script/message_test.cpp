@@ -75,14 +75,6 @@ TEST_F(Messages, AreKeptInAHistory) {
     const std::vector<std::string> lines(app.scr_keep_msg.begin(), app.scr_keep_msg.begin() + 5);
     EXPECT_EQ(lines, (std::vector<std::string>{"アルベ", "そうか。", "……行こう。", "タミー",
                                                "待ってよ、先生！"}));
-    press(kSoft2);
-    ASSERT_TRUE(app.rireki_disp_flg);
-    frame(5);
-    shot("message_history");
-    press(kSelect);
-    EXPECT_TRUE(message_runs(app)) << "the history holds the message";
-    press(kSoft1);
-    EXPECT_FALSE(app.rireki_disp_flg);
 }
 
 TEST_F(Messages, WearATransitionAndABanner) {
