@@ -177,13 +177,14 @@ Tint step(GameLib& app, const Spot& seen) {
 }
 
 void draw_weather(GameLib& app, Vec2 scroll) {
-    constexpr float kAround = 40, kLowQuality = 0;
-    if (!app.sys->effects || get(app, place::option_quality) == kLowQuality) return;
+    constexpr float kAround = 40;
+    if (!app.sys->effects) return;
     const Flakes& kind = kFlakes[static_cast<std::size_t>(app.sys->effects->air.weather)];
     const Vec2 corner(-app.sys->screen_ofx - kAround, -app.sys->screen_ofy - kAround);
     const Vec2 size(1136 - 2 * corner.x, 640 - 2 * corner.y);
     const auto time = static_cast<float>(app.sysTim % 100000);
-    for (int i = 0; i < kind.count; ++i) {
+    const int count = get(app, place::option_quality) == 0 ? kind.count / 2 : kind.count;
+    for (int i = 0; i < count; ++i) {
         const float near = 0.6F + 0.7F * chance(i, 2);
         const float sway = kind.sway * std::sin(time * 0.02F + 50 * chance(i, 6));
         Vec2 at = Vec2(chance(i, 0) * size.x + sway, chance(i, 1) * size.y) +

@@ -43,8 +43,9 @@ TEST(MapAir, WeatherFallsWhereItBelongs) {
         }
         return count;
     };
-    EXPECT_GT(white(0, 1), 500);
-    EXPECT_EQ(white(0, 0), 0) << "not with low quality";
+    const int few = white(0, 0);
+    EXPECT_GT(few, 200);
+    EXPECT_GT(white(0, 1), few) << "more with better quality";
     for (int frame = 0; frame < 60; ++frame) white(4000, 0);
     EXPECT_EQ(white(4000, 1), 0);
 }
