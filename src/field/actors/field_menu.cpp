@@ -159,10 +159,16 @@ void open_world_map(GameLib& app) {
 }
 
 void open_missions(GameLib& app) {
-    app.bk_gamPha = std::exchange(app.gamPha, kPhaseMissions);
-    app.jidou_muki = -1;
-    app.not_flip_cnt = 1;
-    leave_bar(app);
+    constexpr int kMissionTabs = 19;
+    Bridge::XdGUIStack(app, {.screen = EPrefab::Menu_ComTab,
+                             .layer = 1,
+                             .phase = kMissionTabs,
+                             .cname = "Menu06_Trophy_Tab"});
+    open_over_field(app, {.screen = EPrefab::Menu06_Trophy,
+                          .layer = 0,
+                          .phase = -1,
+                          .trans = ETransition::FadeLayer});
+    app.bk_gamPha = std::exchange(app.gamPha, kPhaseFieldMenu);
 }
 
 void press(GameLib& app, FieldButton button) {
