@@ -1,12 +1,13 @@
 #include "core/feature_requests.h"
 
+#include <optional>
 #include <string>
 
+#include "common/text.h"
 #include "core/device_phases.h"
 #include "effects/map_look.h"
 #include "field/map/map_names.h"
 #include "menu/menu_ground.h"
-#include "party/roster.h"
 #include "platform/sound.h"
 #include "runtime/log.h"
 #include "script/message_drawing.h"
@@ -33,7 +34,6 @@ enum Feature : int {
     kTalk = 4,
     kArena = 5,
     kResume = 7,  ///< the battle from before
-    kPartyChoice = 8,
     kReview = 9,
     kPremiumDraw = 10,
     kLure = 11,
@@ -43,7 +43,7 @@ enum Feature : int {
     kOtherBattle = 19,
 };
 
-constexpr int kBackLabel = 2, kCancelLabel = 3;
+constexpr int kBackLabel = 2;
 constexpr int kScreenCovers = 0x40000;  ///< the window of the message, in `cptDrw`
 
 void finish(GameLib& app) {
@@ -54,7 +54,7 @@ void finish(GameLib& app) {
 
 /// Without the room that makes it, the event goes on as if it were over.
 void not_there_yet(GameLib& app, const char* what) {
-    rt::log_once(std::string(what) + " is not there yet: the event goes on");
+    rt::log_once(Format("{0} is not there yet: the event goes on", {what}));
     finish(app);
 }
 
@@ -102,7 +102,24 @@ void open_screen(GameLib& app, XdGUI::Opening screen, int fade_speed) {
     Bridge::BackBtn::Init(app, false);
 }
 
-/// A pastime is one screen; the event goes on when it has closed.
+/// Features that are one screen, which closes itself; then the event goes on. Those that open pages
+/// of their own need the layers of the main menu's.
+std::optional<XdGUI::Opening> screen_of(int kind) {
+    switch (kind) {
+        case kArena:
+            return XdGUI::Opening{.screen = EPrefab::Game01_Arena02, .layer = 1};
+        case kPremiumDraw:
+            return XdGUI::Opening{.screen = EPrefab::Menu11_ShopGatya_Top, .layer = 2};
+        case kLure:
+        case kLureAgain:
+            return XdGUI::Opening{.screen = EPrefab::Game01_Call, .layer = 1};
+        case kWorldMap:
+            return XdGUI::Opening{.screen = EPrefab::Game01_Walk, .layer = 0};
+        default:
+            return std::nullopt;
+    }
+}
+
 void start_pastime(GameLib& app, XdGUI::Opening screen) {
     if (Bridge::IsRunning(app)) return;
     open_screen(app, std::move(screen), 8);
@@ -121,22 +138,6 @@ void run_pastime(GameLib& app) {
     finish(app);
 }
 
-void start_party_choice(GameLib& app) {
-    app.selGrp = app.selSys = app.itemIdx = app.itemIdxSta = 0;
-    soft_keys(app, kCancelLabel, 0);
-    app.player_max = static_cast<std::int8_t>(player_num_get(app));
-    app.selVec = app.selNum = app.selLoopMode = 0;
-    app.selXlen = 1;
-    app.selMax = 4;
-}
-
-void start_world_map(GameLib& app) {
-    soft_keys(app, kBackLabel, 0);
-    MapNameReset(app);
-    app.sys->shared_data.key_spr_not_draw = 1;
-    if (const auto open = app.sys->features.menu_warp_init) open(app);
-}
-
 void start(GameLib& app, int kind) {
     switch (kind) {
         case kBattle:
@@ -150,19 +151,8 @@ void start(GameLib& app, int kind) {
             return;
         case kTalk:
             return forget_skipping(app);
-        case kArena:
-            return start_pastime(app, {.screen = EPrefab::Game01_Arena02, .layer = 1});
-        case kPartyChoice:
-            return start_party_choice(app);
-        case kPremiumDraw:
-            return start_pastime(app, {.screen = EPrefab::Menu11_ShopGatya_Top, .layer = 2});
-        case kLure:
-        case kLureAgain:
-            return start_pastime(app, {.screen = EPrefab::Game01_Call, .layer = 1});
-        case kWorldMap:
-            return start_world_map(app);
         default:
-            return;
+            if (const auto screen = screen_of(kind)) start_pastime(app, *screen);
     }
 }
 
@@ -177,23 +167,14 @@ void run(GameLib& app, int kind) {
         case kShop:
             app.sftKeyChg = kBackLabel;
             return run_menu(app, features.menu_shop_ctrl, "the shop");
-        case kArena:
-            return run_pastime(app);
-        case kPartyChoice:
-            return run_menu(app, features.party_choice_ctrl, "the choice of a party");
         case kReview:
             review_jump_set(app);
             app.not_flip_cnt = 3;
             return;
-        case kPremiumDraw:
-            return run_pastime(app);
-        case kLure:
-        case kLureAgain:
-            return run_pastime(app);
-        case kWorldMap:
-            return run_menu(app, features.world_map_ctrl, "the map of the world");
         default:
-            return not_there_yet(app, "a feature that an event asked for");
+            if (screen_of(kind)) return run_pastime(app);
+            rt::log("an event asks for feature " + std::to_string(kind) + ", which nobody makes");
+            finish(app);
     }
 }
 

@@ -6,6 +6,7 @@
 #include "data/tables/arena.h"
 #include "data/tables/pastimes.h"
 #include "features/purchase.h"
+#include "features/rewards.h"
 #include "party/gear.h"
 #include "party/items.h"
 #include "party/missions.h"
@@ -18,24 +19,7 @@
 namespace seirinki {
 namespace {
 
-constexpr int kTicket = 380, kCoins = 381, kStones = 382;
-
-bool has_room(const GameLib& app, const ItemCount& prize) {
-    constexpr int kMostCoins = 9'999, kMostStones = 99'999;
-    if (prize.item == kCoins) return get(app, place::guild_points) + prize.count <= kMostCoins;
-    if (prize.item == kStones) return kakin_dat_get(app) + prize.count <= kMostStones;
-    return get_have_item_num(app, prize.item) + prize.count <= kMostOfAnItem;
-}
-
-void give(GameLib& app, const ItemCount& prize) {
-    if (prize.item == kTicket) return AddTicket(app, prize.count);
-    if (prize.item == kCoins) return add(app, place::guild_points, prize.count);
-    if (prize.item == kStones) {
-        kakin_dat_add(app, prize.count, false);
-    } else {
-        AddItem(app, prize.item, prize.count);
-    }
-}
+constexpr int kTicket = 380;
 
 }  // namespace
 

@@ -63,6 +63,7 @@ void take_answer(GameLib& app, int row) {
     int answer = row;
     if (app.rnd_idx != -1) answer = SYSDAT::rnd_sel_tbl[app.rnd_idx][row];
     set(app, place::choice_answer, answer);
+    app.scr_msg_arena_msg_flg = 0;
     const int section = answer + 10 * app.uin_sindo + kFirstSection;
     for (int i = 0; i < place::choice_marks.count; ++i) {
         if (get(app, place::choice_marks[i]) == kClosed)

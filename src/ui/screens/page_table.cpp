@@ -37,8 +37,11 @@ const std::vector<PageRow>& table() {
         {Page::pot, "メニュー", {Menu06_Tubo_Top, 2, -1}},
         {Page::missions, "メニュー", {Menu06_Trophy, 1, -1}, {tabs(2, EComTab::TrophyMenu, "Menu06_Trophy_Tab")}},
         {Page::quests, "メニュー", {Menu08_Quest, 2}, {tabs(3, EComTab::Quest), party(4)}},
+        {Page::rewards, "quests, missions, the pass", {.screen = Menu01_item, .layer = 5, .cname = "ReceivedGoods"}},
         // Their first page stands on layer 3, below the tabs.
-        {Page::shop, "メニュー", {Menu11_Shop, 1}},
+        // First the player says where purchases are stored.
+        {Page::shop_save, "メニュー", {MenuSystemTab, 4, SystemTabPha::SaveKakin}},
+        {Page::shop, "メニュー, shop save", {Menu11_Shop, 1}},
         {Page::saves, "メニュー", {MenuSystemTab, 4, SystemTabPha::SaveMenu}},
         {Page::system, "メニュー", {MenuSystemTab, 4, SystemTabPha::MenuSystem}},
         {Page::status, "メニュー: a member", {Menu04_Status_00, 1}},

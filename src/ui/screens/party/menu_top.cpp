@@ -6,7 +6,7 @@
 #include "party/roster.h"
 #include "party/story.h"
 #include "platform/clock.h"
-#include "state/game_lib.h"
+#include "state/game_system.h"
 #include "state/save_map.h"
 #include "ui/data/help_charts.h"
 #include "ui/data/menu_top.h"
@@ -286,7 +286,9 @@ void Menu00_TOP_Controller::DecidedMain(int entry) {
                                               {.text = std::string(locked), .Layer = Layer});
     }
     Tab::SetTabNo(app, 0);
-    open_page(app, kTable[static_cast<std::size_t>(entry)].page);
+    const Page page = kTable[static_cast<std::size_t>(entry)].page;
+    const bool knows_slot = app.sys->indexAutoSaveKakinShop >= 0;
+    open_page(app, page == Page::shop && !knows_slot ? Page::shop_save : page);
 }
 
 void Menu00_TOP_Controller::DecidedChar(int member) {

@@ -44,6 +44,7 @@ void tell(GameLib& app, int layer, std::string text) {
 
 void Menu11_Shop_Controller::Initialize() {
     UtilityUI::SetTitleText(screen(), "ショップ");
+    app.kakin_shop_flg = 1;
     const auto opens = [this](Page page) { return [this, page] { open_page(app, page); }; };
     const auto add = [&](std::string_view name, std::string_view caption,
                          std::function<void()> action) {
@@ -58,6 +59,7 @@ void Menu11_Shop_Controller::Initialize() {
     add("select6_button", "星晶石情報更新", [this] { ask_for_stones(kLookAfter); });
     buttons_.on_select = [this](int button) { explain(button); };
     money_ = std::make_unique<UiGoldTime>(app, screen());
+    show_money();
 }
 
 void Menu11_Shop_Controller::Setup() {
@@ -71,8 +73,14 @@ void Menu11_Shop_Controller::Setup() {
          "交換や錬成をすると、自動でセーブされます。");
 }
 
+void Menu11_Shop_Controller::DestroyBegin() { app.kakin_shop_flg = 0; }
+
 void Menu11_Shop_Controller::Run() {
     buttons_.run();
+    show_money();
+}
+
+void Menu11_Shop_Controller::show_money() {
     money_->SetGold(get(app, place::gold));
     money_->SetGuild(get(app, place::guild_points));
     money_->SetKakin(kakin_dat_get(app));

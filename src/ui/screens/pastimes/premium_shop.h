@@ -17,9 +17,11 @@ class Menu11_Shop_Controller : public ControllerBase {
     void Initialize() override;
     void Setup() override;
     void Run() override;
+    void DestroyBegin() override;
 
   private:
     void explain(int button);
+    void show_money();
     void ask_for_stones(int request);
 
     ButtonGrid buttons_{*this};

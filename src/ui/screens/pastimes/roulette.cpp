@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "data/tables/pastimes.h"
+#include "ui/data/help_charts.h"
 #include "ui/framework/bridge.h"
 #include "ui/framework/bridge_dialogs.h"
 #include "ui/framework/common.h"
@@ -41,6 +42,11 @@ void Menu11_ShopRoulette_Controller::Initialize() {
     }
     button_.add(app, screen().child("kettei_sc_button"), "スタート", [this] { press(); });
     show_cards();
+}
+
+void Menu11_ShopRoulette_Controller::Setup() {
+    button_.take_focus(app, 1);
+    Info::Chart::ChartDrawChk(app, Layer, Info::Chart::CHART_ROULETTE);
 }
 
 void Menu11_ShopRoulette_Controller::show_cards() {

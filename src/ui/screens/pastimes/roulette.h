@@ -12,7 +12,7 @@ class Menu11_ShopRoulette_Controller : public ControllerBase {
     using ControllerBase::ControllerBase;
 
     void Initialize() override;
-    void Setup() override { button_.take_focus(app, 1); }
+    void Setup() override;
     void Run() override;
     bool Back() override;
 
