@@ -3,6 +3,7 @@
 #include <fstream>
 
 #include "data/tables/missions.h"
+#include "features/battle_pass.h"
 #include "features/mission_rewards.h"
 #include "party/items.h"
 #include "party/missions.h"
@@ -58,6 +59,23 @@ TEST_F(Missions, StonesForATabArePaidOnceForAllSavedGames) {
     EXPECT_EQ(kakin_dat_get(app), 25);
     set(app, place::mission_clears[kWholeTab], 0);  // another game
     EXPECT_TRUE(waiting_missions(app).empty());
+}
+
+TEST_F(Missions, ThePassPaysEachLevelOnceAndMoreWhoeverUnlockedIt) {
+    item_set(app, 0, 0);
+    set(app, place::pass_points, 1'050);
+    EXPECT_EQ(GetNowBtlPassLv(app), 10);
+    EXPECT_EQ(BtlPassHousyuuSet(app), Received::taken);
+    EXPECT_EQ(item_get(app, 0), 10);
+    EXPECT_EQ(game.sys.wk.get_item_list_cnt, 1);
+    EXPECT_FALSE(IsBtlPassMissionCleared(app));
+    kakin_dat_add(app, 1000, true);
+    ASSERT_TRUE(PremiumPassUnLock(app));
+    EXPECT_EQ(kakin_dat_get(app), 200);
+    EXPECT_EQ(BtlPassHousyuuSet(app), Received::taken);
+    EXPECT_EQ(item_get(app, 0), 20);
+    set(app, place::pass_free_taken[9], 0);  // another game: level 10 was paid to all of them
+    EXPECT_FALSE(pass_reward_waits(app, 9, Track::free));
 }
 
 }  // namespace
