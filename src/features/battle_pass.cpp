@@ -39,6 +39,18 @@ int GetNowBtlPassExp(const GameLib& app) {
     return get(app, place::pass_points) % kPassPointsPerLevel;
 }
 
+void add_pass_points(GameLib& app, int points) {
+    set(app, place::pass_points,
+        std::min(get(app, place::pass_points) + points, kPassLevels * kPassPointsPerLevel));
+}
+
+void count_victory_for_pass(GameLib& app) {
+    constexpr int kFirstOfDay = 100;
+    if (get(app, place::daily_mark)) return;
+    set(app, place::daily_mark, 1);
+    add_pass_points(app, kFirstOfDay);
+}
+
 bool IsPremiumPassOn(const GameLib& app) { return get(app, place::premium_pass_on) != 0; }
 
 bool PremiumPassUnLock(GameLib& app) {

@@ -18,6 +18,10 @@ int GetNowBtlPassLv(const GameLib& app);
 /// Points within the level; all of them at the last one.
 int GetNowBtlPassExp(const GameLib& app);
 
+/// Points for a reward, or for a day's first victory.
+void add_pass_points(GameLib& app, int points);
+void count_victory_for_pass(GameLib& app);
+
 bool IsPremiumPassOn(const GameLib& app);
 /// Pays for it; false when that could not be stored.
 bool PremiumPassUnLock(GameLib& app);

@@ -5,6 +5,7 @@
 #include "data/tables/missions.h"
 #include "features/battle_pass.h"
 #include "features/mission_rewards.h"
+#include "features/roulette.h"
 #include "party/items.h"
 #include "party/missions.h"
 #include "platform/purse.h"
@@ -76,6 +77,16 @@ TEST_F(Missions, ThePassPaysEachLevelOnceAndMoreWhoeverUnlockedIt) {
     EXPECT_EQ(item_get(app, 0), 20);
     set(app, place::pass_free_taken[9], 0);  // another game: level 10 was paid to all of them
     EXPECT_FALSE(pass_reward_waits(app, 9, Track::free));
+}
+
+TEST_F(Missions, EachDaysFirstVictoryCountsForThePass) {
+    constexpr std::int64_t kDay = 24 * 3'600'000;
+    for (int day = 20'000; day < 20'003; ++day) {
+        give_daily_cards(app, day * kDay);
+        for (int battle = 0; battle < 2; ++battle) count_victory_for_pass(app);
+    }
+    EXPECT_EQ(get(app, place::pass_points), 300);
+    EXPECT_EQ(get(app, place::day_count), 3);
 }
 
 }  // namespace
