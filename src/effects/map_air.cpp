@@ -19,7 +19,7 @@ using MapLightCtrl::Spot;
 constexpr int kSoftly = 60;  ///< frames from one air to the next
 constexpr int kMist = 45;    ///< percent
 
-enum class Shape { dot, glow, streak, leaf, ring };
+enum class Shape { dot, flake, glow, streak, leaf, ring };
 
 /// What falls or floats in a weather.
 struct Flakes {
@@ -35,14 +35,14 @@ constexpr float kTurn = 2 * std::numbers::pi_v<float>;
 
 const std::array<Flakes, kWeathers> kFlakes{{
     {},
-    {Shape::streak, 110, 0xc4dcf4, 0.42F, 30, {-3.2F, 15}, 0},
-    {Shape::dot, 130, 0xffffff, 0.95F, 5.5F, {-0.5F, 1.5F}, 16},
-    {Shape::dot, 80, 0x2a2630, 0.8F, 5, {0.4F, 1.1F}, 20},
-    {Shape::leaf, 16, 0x9db84a, 0.9F, 8, {-1.5F, 0.9F}, 26},
-    {Shape::leaf, 22, 0xffd3e2, 0.95F, 6, {-1.1F, 0.8F}, 30},
-    {Shape::dot, 42, 0xf0dcb0, 0.4F, 4, {-0.35F, 0.1F}, 14},
-    {Shape::glow, 36, 0xff8a38, 0.9F, 5, {0.3F, -1.3F}, 14},
-    {Shape::glow, 26, 0x9fe8d8, 0.7F, 7, {0.1F, -0.25F}, 34},
+    {Shape::streak, 170, 0xd6e8fc, 0.75F, 34, {-3.2F, 15}, 0},
+    {Shape::flake, 170, 0xffffff, 1, 8, {-0.5F, 1.5F}, 16},
+    {Shape::dot, 120, 0x2a2630, 0.8F, 5, {0.4F, 1.1F}, 20},
+    {Shape::leaf, 26, 0xc8d060, 1, 11, {-1.5F, 0.9F}, 26},
+    {Shape::leaf, 44, 0xffc4da, 1, 9, {-1.1F, 0.8F}, 30},
+    {Shape::dot, 70, 0xf4e4c0, 0.6F, 5, {-0.35F, 0.1F}, 14},
+    {Shape::glow, 60, 0xff8a38, 1, 8, {0.3F, -1.3F}, 14},
+    {Shape::glow, 40, 0x9fe8d8, 0.8F, 8, {0.1F, -0.25F}, 34},
     {Shape::ring, 24, 0xd8f4ff, 0.55F, 7, {0, -0.9F}, 9},
     {},
 }};
@@ -95,6 +95,9 @@ void draw_flake(GameLib& app, const Flakes& kind, int flake, Vec2 at, float near
     const float strength = kind.opacity * app.sys->effects->air.strength;
     switch (kind.shape) {
         case Shape::dot:
+            return draw_dot(app, at, size, colour_of(kind.colour, strength), false);
+        case Shape::flake:  // with a blue rim, so that it shows over snow
+            draw_dot(app, at, size * 1.4F, colour_of(0x6f96c8, strength * 0.7F), false);
             return draw_dot(app, at, size, colour_of(kind.colour, strength), false);
         case Shape::glow:
             return draw_dot(app, at, size, colour_of(kind.colour, strength * twinkle), true);
