@@ -94,8 +94,8 @@ TEST_F(Shops, RandomTradesNeverMakeMoney) {
         ASSERT_TRUE(trade_basket(app));
         ASSERT_EQ(get(app, place::gold), gold ? before + (sells ? price : -price) : before);
         ASSERT_GE(get(app, place::gold), 0);
-        for (int item = 0; item < kItems; ++item)
-            if (!IsWeapon(item) && !IsArmor(item)) ASSERT_LE(item_get(app, item), kMostOfAnItem);
+        for (int item = 0; item < kFirstWeapon; ++item)
+            ASSERT_LE(item_get(app, item), kMostOfAnItem);
         if (i % 100 == 0) {
             const std::int64_t now = worth();
             ASSERT_LE(now, wealth) << "after " << i << " trades";
