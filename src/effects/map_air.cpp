@@ -97,8 +97,8 @@ void draw_flake(GameLib& app, const Flakes& kind, int flake, Vec2 at, float near
     switch (kind.shape) {
         case Shape::dot:
             return draw_dot(app, at, size, colour_of(kind.colour, strength), false);
-        case Shape::flake:  // with a blue rim, so that it shows over snow
-            draw_dot(app, at, size * 1.4F, colour_of(0x6f96c8, strength * 0.7F), false);
+        case Shape::flake:  // with a shadow, so that it shows over snow
+            draw_dot(app, at + Vec2(1.5F, 3), size, colour_of(0x5f88c0, strength * 0.75F), false);
             return draw_dot(app, at, size, colour_of(kind.colour, strength), false);
         case Shape::glow:
             return draw_dot(app, at, size, colour_of(kind.colour, strength * twinkle), true);
