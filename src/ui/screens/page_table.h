@@ -17,6 +17,7 @@ enum class Page {
     saves,
     quests,
     rewards,
+    pass,
     system,
     status,
     gear,

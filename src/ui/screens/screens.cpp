@@ -28,6 +28,7 @@
 #include "ui/screens/pastimes/trials.h"
 #include "ui/screens/records/book.h"
 #include "ui/screens/records/missions.h"
+#include "ui/screens/records/pass.h"
 #include "ui/screens/records/quests.h"
 #include "ui/screens/records/received_goods.h"
 #include "ui/screens/records/world_map.h"
@@ -75,6 +76,7 @@ void add_game_screens(GameLib& app) {
     add_screen<Menu06_Trophy_Controller>(app, "Menu06_Trophy");
     add_screen<Menu06_Trophy_Tab_View, Menu06_Trophy_Tab_Controller>(app, "Menu06_Trophy_Tab");
     add_screen<Menu07_Book_Controller>(app, "Menu07_Book");
+    add_screen<Menu12_BtlPass00_Controller>(app, "Menu12_BtlPass00");
     add_screen<ReceivedGoods>(app, "ReceivedGoods");
     add_screen<Menu11_Shop_Controller>(app, "Menu11_Shop");
     add_screen<Menu11_ShopGatya_Top_Controller>(app, "Menu11_ShopGatya_Top");
