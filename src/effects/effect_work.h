@@ -51,7 +51,8 @@ struct AirWork {
     MapAir::Tint tint;
     MapAir::Weather weather = MapAir::Weather::none;
     float strength = 0;  ///< of the weather, from 0 to 1
-    bool fresh = true;   ///< nothing has been drawn yet
+    Vec2 seen{0};        ///< corner of the view
+    bool fresh = true;   ///< changes at once
 };
 
 struct EffectWork {

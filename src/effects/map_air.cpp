@@ -3,6 +3,7 @@
 #include <array>
 #include <cmath>
 #include <numbers>
+#include <utility>
 
 #include "effects/effect_work.h"
 #include "effects/map_look.h"
@@ -96,8 +97,8 @@ void draw_flake(GameLib& app, const Flakes& kind, int flake, Vec2 at, float near
     switch (kind.shape) {
         case Shape::dot:
             return draw_dot(app, at, size, colour_of(kind.colour, strength), false);
-        case Shape::flake:  // with a blue rim, so that it shows over snow
-            draw_dot(app, at, size * 1.4F, colour_of(0x6f96c8, strength * 0.7F), false);
+        case Shape::flake:  // with a shadow, so that it shows over snow
+            draw_dot(app, at + Vec2(1.5F, 3), size, colour_of(0x5f88c0, strength * 0.75F), false);
             return draw_dot(app, at, size, colour_of(kind.colour, strength), false);
         case Shape::glow:
             return draw_dot(app, at, size, colour_of(kind.colour, strength * twinkle), true);
@@ -135,7 +136,7 @@ void step_weather(GameLib& app, AirWork& air, Weather wanted) {
     const bool mist = air.weather == Weather::mist;
     air.strength = air.fresh || mist ? 0 : std::max(0.0F, air.strength - 1.0F / kSoftly);
     if (air.strength > 0) return;
-    if (mist) set_white_fog(app, 0, kSoftly);
+    if (mist) set_white_fog(app, 0, air.fresh ? 0 : kSoftly);
     if (wanted == Weather::mist) set_white_fog(app, kMist, air.fresh ? 1 : kSoftly);
     air.weather = wanted;
     air.strength = air.fresh ? 1 : 0;
@@ -157,7 +158,10 @@ void clear(GameLib& app) {
 
 Tint step(GameLib& app, const Spot& seen) {
     if (!app.sys->effects) return {};
+    constexpr int kFarthest = 240;  // dots; further, and a door or a cut led there
     AirWork& air = app.sys->effects->air;
+    const Vec2 from = std::exchange(air.seen, Vec2(seen.x, seen.y));
+    air.fresh |= glm::distance(from, air.seen) > kFarthest;
     step_weather(app, air, air_of(air.weathers, seen));
     const Tint wanted = air_of(air.tints, seen);
     Tint& now = air.tint;

@@ -8,7 +8,7 @@ struct GameLib;
 
 /// What lies in the air over a map: a tint of its land and time of day, and the weather. Each holds
 /// for a part of the map, the last one that the middle of the view is in. They change softly when
-/// the party walks from one into the next.
+/// the party walks from one into the next, and at once behind a door.
 namespace MapAir {
 
 /// As maps number them; `none` ends what holds for the whole map.

@@ -14,14 +14,15 @@ TEST(MapAir, ChangesSoftlyFromPlaceToPlace) {
     GameLib& app = screen.app;
     screen_effects_init(app);
     MapAir::add_tint(app, {0, 0, 0, 4000, 4000}, {0, 0, 1, 0.5F}, false);
-    MapAir::add_tint(app, {0, 2000, 0, 2000, 4000}, {1, 0, 0, 0.5F}, false);
+    MapAir::add_tint(app, {0, 700, 0, 2000, 4000}, {1, 0, 0, 0.5F}, false);
     const auto blue = [&](int x) { return MapAir::step(app, {0, x, 0, 1136, 640}).colour.b; };
     EXPECT_FLOAT_EQ(blue(0), 1) << "there at once on arrival";
-    const float next = blue(2000);
+    const float next = blue(200);
     EXPECT_GT(next, 0.8F);
     EXPECT_LT(next, 1);
-    for (int frame = 0; frame < 120; ++frame) blue(2000);
-    EXPECT_LT(blue(2000), 0.01F);
+    for (int frame = 0; frame < 120; ++frame) blue(200);
+    EXPECT_LT(blue(200), 0.01F);
+    EXPECT_FLOAT_EQ(blue(2700), 1) << "behind a door at once";
     MapAir::clear(app);
     EXPECT_EQ(MapAir::step(app, {0, 0, 0, 1136, 640}).colour.a, 0);
 }
@@ -46,6 +47,5 @@ TEST(MapAir, WeatherFallsWhereItBelongs) {
     const int few = white(0, 0);
     EXPECT_GT(few, 200);
     EXPECT_GT(white(0, 1), few) << "more with better quality";
-    for (int frame = 0; frame < 60; ++frame) white(4000, 0);
     EXPECT_EQ(white(4000, 1), 0);
 }

@@ -128,6 +128,14 @@ TEST(MapWords, WeatherStaysOutOfRooms) {
     EXPECT_EQ(drawn.map.spots[2].place.y, 14);
 }
 
+TEST(MapWords, LampsShineInTheDark) {
+    for (const auto& [tint, lights] : {std::pair{"night", 1}, {"gold", 0}}) {
+        Drawn drawn("size 44 14 .\n" + kLetters + "tint " + tint + "\nexit 0 12 1 1\nlamp 6 6\n");
+        light_lamps(drawn.map, kThings);
+        EXPECT_EQ(std::ranges::count(drawn.map.spots, Spot::light, &Spot::kind), lights) << tint;
+    }
+}
+
 TEST(MapWords, HolesAreNoWayButOneCanFallIn) {
     constexpr int kHead = 140, kBorder = 1;
     const std::string sides = "exit 0 0 1 1\nfill o 8 0 2 12\nbox 15 4 anything\n";

@@ -271,10 +271,11 @@ Seen seen(const GameLib& app) {
 /// The air over the map: its own tint, unless a scene has laid another over it, and the weather.
 void draw_air(GameLib& app) {
     if (on_world_map(app)) return;
+    constexpr float kDark = 0.27F;  // where light is seen at all
     const Seen now = seen(app);
     const MapAir::Tint tint = MapAir::step(app, now.area);
     if (tint.colour.a > 0 && !get(app, place::tint_mode)) {
-        if (tint.adding || !draw_map_darkness(app, tint.colour)) {
+        if (tint.adding || tint.colour.a < kDark || !draw_map_darkness(app, tint.colour)) {
             const float left = static_cast<float>(-app.sys->screen_ofx);
             const float top = static_cast<float>(-app.sys->screen_ofy);
             const Colour& colour = tint.colour;

@@ -42,8 +42,9 @@ void add(GameLib& app, const Spot& spot) {
     auto& rails = app.sys->RailMoveDataTbl;
     switch (spot.type) {
         case kLight:
-            return MapLightCtrl::Create(app, {spot.a, spot.x * kHalf, spot.y * kHalf,
-                                              spot.width * kHalf, spot.height * kHalf});
+            return MapLightCtrl::Create(
+                app, {spot.a, (spot.x + 256 * spot.to_x) * kHalf,
+                      (spot.y + 256 * spot.to_y) * kHalf, spot.width * kHalf, spot.height * kHalf});
         case kRail:
             rails.emplace_back(static_cast<int>(rails.size()), spot.x, spot.y, spot.to_x,
                                spot.to_y);
