@@ -1,13 +1,14 @@
 #include "core/feature_requests.h"
 
+#include <optional>
 #include <string>
 
+#include "common/text.h"
 #include "core/device_phases.h"
 #include "effects/map_look.h"
 #include "field/map/map_names.h"
-#include "party/roster.h"
+#include "menu/menu_ground.h"
 #include "platform/sound.h"
-#include "render/images.h"
 #include "runtime/log.h"
 #include "script/message_drawing.h"
 #include "script/portraits.h"
@@ -33,7 +34,6 @@ enum Feature : int {
     kTalk = 4,
     kArena = 5,
     kResume = 7,  ///< the battle from before
-    kPartyChoice = 8,
     kReview = 9,
     kPremiumDraw = 10,
     kLure = 11,
@@ -43,8 +43,8 @@ enum Feature : int {
     kOtherBattle = 19,
 };
 
-constexpr int kBackLabel = 2, kCancelLabel = 3;
-constexpr int kArenaCovers = 0x40000, kLureCovers = 0x400000, kDrawCovers = 0x4000000;
+constexpr int kBackLabel = 2;
+constexpr int kScreenCovers = 0x40000;  ///< the window of the message, in `cptDrw`
 
 void finish(GameLib& app) {
     set(app, place::feature_state, kFinished);
@@ -54,7 +54,7 @@ void finish(GameLib& app) {
 
 /// Without the room that makes it, the event goes on as if it were over.
 void not_there_yet(GameLib& app, const char* what) {
-    rt::log_once(std::string(what) + " is not there yet: the event goes on");
+    rt::log_once(Format("{0} is not there yet: the event goes on", {what}));
     finish(app);
 }
 
@@ -102,75 +102,40 @@ void open_screen(GameLib& app, XdGUI::Opening screen, int fade_speed) {
     Bridge::BackBtn::Init(app, false);
 }
 
-void start_arena(GameLib& app) {
-    if (!Bridge::has_screen(app, EPrefab::Game01_Arena02)) return;
-    open_screen(app, {.screen = EPrefab::Game01_Arena02, .layer = 0, .phase = 1}, 8);
-    app.menuBackFadeTime = 8;
+/// Features that are one screen, which closes itself; then the event goes on. Those that open pages
+/// of their own need the layers of the main menu's.
+std::optional<XdGUI::Opening> screen_of(int kind) {
+    switch (kind) {
+        case kArena:
+            return XdGUI::Opening{.screen = EPrefab::Game01_Arena02, .layer = 1};
+        case kPremiumDraw:
+            return XdGUI::Opening{.screen = EPrefab::Menu11_ShopGatya_Top, .layer = 2};
+        case kLure:
+        case kLureAgain:
+            return XdGUI::Opening{.screen = EPrefab::Game01_Call, .layer = 1};
+        case kWorldMap:
+            return XdGUI::Opening{.screen = EPrefab::Game01_Walk, .layer = 0};
+        default:
+            return std::nullopt;
+    }
 }
 
-void run_arena(GameLib& app) {
-    if (!Bridge::IsRunning(app)) return not_there_yet(app, "the arena");
-    std::int16_t& fade = app.menuBackFadeTime;
-    if (fade > 0) --fade;
-    if (fade < 0 && ++fade == 0) finish(app);
-    app.cptDrw |= kArenaCovers;
-}
-
-void start_party_choice(GameLib& app) {
-    app.selGrp = app.selSys = app.itemIdx = app.itemIdxSta = 0;
-    soft_keys(app, kCancelLabel, 0);
-    app.player_max = static_cast<std::int8_t>(player_num_get(app));
-    app.selVec = app.selNum = app.selLoopMode = 0;
-    app.selXlen = 1;
-    app.selMax = 4;
-}
-
-void start_premium_draw(GameLib& app) {
-    constexpr int kImage = 62, kFirstPattern = 965, kSheet = 21;
-    app.selItm = app.selOpt = app.selOdr = app.selBtl = app.selCurSubPos = 0;
-    app.selSys = app.selGrp = 1;
-    app.genFlg = 0;
-    app.itemIdxSta = get(app, place::monster_group);
-    set(app, place::monster_group, -1);
-    soft_keys(app, 0, 0);
-    app.kakin_gatya_level = 0;
-    app.kakin_gatya_flg = app.kakin_shop_flg = app.gatya_event_flg = 1;
-    app.kakin_img_read = true;
-    app.cptDrw |= kDrawCovers;
-    image_ptn_set_name_png(app, "set", kImage, "sys05_ptn", kFirstPattern, kSheet);
-}
-
-void run_premium_draw(GameLib& app) {
-    const bool inside = app.selSys == 1 && app.selItm != 0 && app.selItm != 1 && app.selItm != 7;
-    app.sftKeyChg = inside || app.genFlg ? kBackLabel : 0;
-    run_menu(app, app.sys->features.premium_draw_ctrl, "the premium draw");
-}
-
-void start_lure(GameLib& app) {
-    constexpr int kMenuOverField = 0x40000000;
-    if (Bridge::IsRunning(app) || !Bridge::has_screen(app, EPrefab::Game01_Call)) return;
-    app.mnuFlg |= kMenuOverField;
-    Bridge::XdGUIStack(app, {.screen = EPrefab::Menu_Base, .layer = 0});
-    open_screen(app, {.screen = EPrefab::Game01_Call, .layer = 1}, 10);
+void start_pastime(GameLib& app, XdGUI::Opening screen) {
+    if (Bridge::IsRunning(app)) return;
+    open_screen(app, std::move(screen), 8);
     app.sys->shared_data.key_spr_not_draw = 1;
-    set(app, place::log_blocked, 3);
     app.menuBupLoadFlg = true;
 }
 
-void run_lure(GameLib& app) {
-    if (!Bridge::has_screen(app, EPrefab::Game01_Call))
-        return not_there_yet(app, "luring monsters");
-    app.cptDrw |= kLureCovers;
-    if (Bridge::IsRunning(app)) return;
-    const auto begin = app.sys->features.MayoseBattleSet;
-    begin ? begin(app, app.mayoseBtlIdx) : not_there_yet(app, "luring monsters");
-}
-
-void start_world_map(GameLib& app) {
-    soft_keys(app, kBackLabel, 0);
-    MapNameReset(app);
-    app.sys->shared_data.key_spr_not_draw = 1;
-    if (const auto open = app.sys->features.menu_warp_init) open(app);
+void run_pastime(GameLib& app) {
+    if (Bridge::IsRunning(app)) {
+        app.cptDrw |= kScreenCovers;
+        return draw_menu_back(app, 100);
+    }
+    app.cptDrw &= ~kScreenCovers;
+    app.sys->shared_data.key_spr_not_draw = 0;
+    app.menuBupLoadFlg = false;
+    finish(app);
 }
 
 void start(GameLib& app, int kind) {
@@ -186,19 +151,8 @@ void start(GameLib& app, int kind) {
             return;
         case kTalk:
             return forget_skipping(app);
-        case kArena:
-            return start_arena(app);
-        case kPartyChoice:
-            return start_party_choice(app);
-        case kPremiumDraw:
-            return start_premium_draw(app);
-        case kLure:
-        case kLureAgain:
-            return start_lure(app);
-        case kWorldMap:
-            return start_world_map(app);
         default:
-            return;
+            if (const auto screen = screen_of(kind)) start_pastime(app, *screen);
     }
 }
 
@@ -213,23 +167,14 @@ void run(GameLib& app, int kind) {
         case kShop:
             app.sftKeyChg = kBackLabel;
             return run_menu(app, features.menu_shop_ctrl, "the shop");
-        case kArena:
-            return run_arena(app);
-        case kPartyChoice:
-            return run_menu(app, features.party_choice_ctrl, "the choice of a party");
         case kReview:
             review_jump_set(app);
             app.not_flip_cnt = 3;
             return;
-        case kPremiumDraw:
-            return run_premium_draw(app);
-        case kLure:
-        case kLureAgain:
-            return run_lure(app);
-        case kWorldMap:
-            return run_menu(app, features.world_map_ctrl, "the map of the world");
         default:
-            return not_there_yet(app, "a feature that an event asked for");
+            if (screen_of(kind)) return run_pastime(app);
+            rt::log("an event asks for feature " + std::to_string(kind) + ", which nobody makes");
+            finish(app);
     }
 }
 

@@ -19,19 +19,6 @@ namespace Bridge = XdGUI::Bridge;
 
 constexpr int kFadeFrames = 8, kBackLabel = 2, kMenuLabel = 1;
 
-/// The menu is gone: the field hears keys again, but not the one that closed it.
-void return_to_field(GameLib& app) {
-    app.map_rewrite_flg = 1;
-    app.mnuFlg = 0;
-    app.back_fade_flg = 0;
-    app.sys->shared_data.key_spr_not_draw = 0;
-    set(app, place::field_menu_open, 0);
-    app.sftKeyChg = kMenuLabel;
-    app.joyTrg &= ~kSoft1;
-    Bridge::BackBtn::End(app);
-    TopMenuEnd(app);
-}
-
 void fade(GameLib& app) {
     std::int16_t& time = app.menuBackFadeTime;
     if (time > 0) {
@@ -47,6 +34,18 @@ void run_screen_over_field(GameLib& app) {
 }
 
 }  // namespace
+
+void return_to_field(GameLib& app) {
+    app.map_rewrite_flg = 1;
+    app.mnuFlg = 0;
+    app.back_fade_flg = 0;
+    app.sys->shared_data.key_spr_not_draw = 0;
+    set(app, place::field_menu_open, 0);
+    app.sftKeyChg = kMenuLabel;
+    app.joyTrg &= ~kSoft1;
+    Bridge::BackBtn::End(app);
+    TopMenuEnd(app);
+}
 
 void menu_ctrl(GameLib& app) {
     if (app.mnuFlg == kScreenOverField) return run_screen_over_field(app);

@@ -7,6 +7,8 @@ struct GameLib;
 
 /// A frame of an open menu: it fades in and out, and back leads out of its screens one by one.
 void menu_ctrl(GameLib& app);
+/// The menu is gone: the field hears keys again, but not the one that closed it.
+void return_to_field(GameLib& app);
 /// Draws the ground behind menus as far as it has faded in.
 void draw_menu_ground(GameLib& app);
 

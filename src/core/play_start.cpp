@@ -21,6 +21,7 @@
 #include "party/stats.h"
 #include "party/story.h"
 #include "party/worn.h"
+#include "platform/purse.h"
 #include "render/images.h"
 #include "runtime/files/files.h"
 #include "runtime/lines.h"
@@ -213,16 +214,24 @@ void set_as_script(GameLib& app, const std::string& setting) {
     if (equals == setting.npos) throw std::runtime_error("expected NAME=VALUE, not " + setting);
     std::string_view name = std::string_view(setting).substr(0, equals);
     const int value = number(std::string_view(setting).substr(equals + 1));
-    const bool flag = name.starts_with("B[");
-    if (flag || name.starts_with("S[")) {
+    if (name == "stones") {
+        kakin_dat_set(app, value, true);
+        return;
+    }
+    const bool flag = name.starts_with("B["), shared = name.starts_with("Y[");
+    if (flag || shared || name.starts_with("S[")) {
         if (!name.ends_with(']')) throw std::runtime_error("expected S[N]=VALUE, not " + setting);
         name = name.substr(2, name.size() - 3);
     }
     const int element = number(name);
-    const std::size_t count = flag ? app.scr_flg.size() : app.scr_hensu.size();
+    const std::size_t count = flag     ? app.scr_flg.size()
+                              : shared ? app.sys_save.size()
+                                       : app.scr_hensu.size();
     if (element < 0 || element >= static_cast<int>(count))
         throw std::runtime_error("there is no " + setting);
-    if (flag) {
+    if (shared) {
+        set(app, place::sys_byte(element), value);
+    } else if (flag) {
         set(app, place::save_byte(element), value);
         scr_flg_set(app, element, value);
     } else {

@@ -33,7 +33,7 @@ void start_in_story(rt::Machine& machine, GameLib& app, const StartPoint& start,
                     const std::filesystem::path& quests);
 
 /// Sets a value or a flag as a script would do it; "S[…]" and "B[…]" may also name what scripts
-/// can't change.
+/// can't change, "Y[…]" is what all saved games share, and "stones" the purse.
 void set_as_script(GameLib& app, const std::string& setting);
 
 }  // namespace seirinki

@@ -2,7 +2,10 @@
 
 #include <utility>
 
+#include "core/menu_frame.h"
 #include "core/phases.h"
+#include "features/warps.h"
+#include "field/actors/journeys.h"
 #include "field/map/map_names.h"
 #include "menu/pad_settings.h"
 #include "platform/sound.h"
@@ -56,22 +59,29 @@ void begin_warp(GameLib& app) {
     app.sys->wk.gui_command = GCOM::GUICOM_MAPWORP_EXEC;
 }
 
+void set_out(GameLib& app, WarpTo kind, int to) {
+    switch (kind) {
+        case WarpTo::place:
+            return warp_to_place(app, to);
+        case WarpTo::client:
+            return warp_to_client(app, to);
+        case WarpTo::cabin:
+            return in_cabin(app) ? leave_cabin(app) : enter_cabin(app);
+    }
+}
+
 void warp(GameLib& app) {
-    constexpr int kWarpSound = 38, kAirship = 43;
-    enum Kind : int { kPlain = 1, kBoards = 2, kLeaves = 3 };
+    constexpr int kWarpSound = 38;
     if (!covers_screens(app)) return;
     Wk& wk = app.sys->wk;
     wk.gui_command = GCOM::GUICOM_MAPWORP_END;
     Bridge::SetFadeSpeed(app, 8);
     Bridge::XdGUIEnd(app);
-    const bool by_airship = std::exchange(app.AirShipWorpFlg, 0) == 1;
-    const auto leave = app.sys->features.menu_warp_exec;
-    if (!leave) return rt::log_once("warps aren't there yet: the party stays");
+    return_to_field(app);
     snd_req_sub(app, kWarpSound, kChannelEffect);
-    const int place = wk.gui_command_param[0], mode = wk.gui_command_param[1];
-    set(app, place::map, 0);
-    leave(app, place, mode, !by_airship ? kPlain : place == kAirship ? kBoards : kLeaves);
-    set(app, place::last_warp, place + 1);
+    set_out(app, static_cast<WarpTo>(wk.gui_command_param[1]), wk.gui_command_param[0]);
+    leave_map(app);
+    app.gamPha = kPhaseMapChange;
 }
 
 void end_warp(GameLib& app) {

@@ -171,6 +171,8 @@ int title_again(GameLib& app) {
     sys.m_MapInEveTyp = EMapInEveTyp::Null;
     sys.m_IsEnableAutoEveFadeOutStart = false;
     sys.daily_bonus_flg = 0;
+    app.RouletteDayResetFlg = false;
+    sys.indexAutoSaveKakinShop = -1;  // it belonged to the game played before
     sys.shared_data.sys_window_flg = 16;
     sys.shared_data.key_spr_not_draw = 1;
 

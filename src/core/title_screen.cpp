@@ -5,10 +5,12 @@
 
 #include "core/phases.h"
 #include "core/title_back.h"
+#include "features/roulette.h"
 #include "input/cursor.h"
 #include "input/keys.h"
 #include "input/masks.h"
 #include "menu/backdrop.h"
+#include "platform/clock.h"
 #include "platform/device_services.h"
 #include "platform/news.h"
 #include "platform/saves.h"
@@ -196,6 +198,10 @@ void TitleCtrl(GameLib& app) {
     }
     app.selNum = remembered;
 
+    if (!app.RouletteDayResetFlg && !sys.date_request) {
+        app.RouletteDayResetFlg = true;
+        give_daily_cards(app, getUtcTime(app));
+    }
     if (!app.fade_cnt && !app.titleAnimTime) news_window_ctrl(app);
     const bool waits = wait_for_tap(app);
     if (!waits && !app.fade_cnt && !app.titleAnimTime && !sys.daily_bonus_flg) {

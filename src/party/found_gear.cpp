@@ -5,7 +5,7 @@
 #include "common/random.h"
 #include "data/tables/crafting.h"
 #include "data/tables/equipment.h"
-#include "party/boosts.h"
+#include "features/secret_room.h"
 #include "party/gear.h"
 #include "party/items.h"
 #include "party/story.h"

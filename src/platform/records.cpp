@@ -1,6 +1,7 @@
 #include "platform/records.h"
 
 #include <algorithm>
+#include <array>
 #include <future>
 #include <string>
 #include <vector>
@@ -47,6 +48,46 @@ rt::FileContent read(const GameLib& app, int record) {
     return read(path_of(app, record));
 }
 
+// The record `together`: how many there are, then number, length and bytes of each.
+
+void put(std::vector<std::int8_t>& bytes, std::size_t number) {
+    for (int shift = 0; shift < 32; shift += 8)
+        bytes.push_back(static_cast<std::int8_t>(number >> shift));
+}
+
+std::vector<NewRecord> unfinished(const GameLib& app) {
+    const rt::Bytes bytes = read(app, record::together).bytes;
+    std::size_t at = 0;
+    const auto take = [&] {
+        std::size_t number = 0;
+        for (int shift = 0; shift < 32 && at < bytes.size(); shift += 8)
+            number |= static_cast<std::size_t>(bytes[at++]) << shift;
+        return number;
+    };
+    std::vector<NewRecord> records;
+    for (std::size_t left = take(); left > 0; --left) {
+        const auto number = static_cast<int>(take());
+        const std::size_t length = take();
+        if (length > bytes.size() - at) return {};  // not ours
+        std::vector<std::int8_t> data(length);
+        std::copy_n(bytes.begin() + static_cast<std::ptrdiff_t>(at), length,
+                    std::as_writable_bytes(std::span(data)).begin());
+        at += length;
+        records.push_back({number, std::move(data)});
+    }
+    return records;
+}
+
+bool store_all(GameLib& app, const std::vector<NewRecord>& records) {
+    return std::ranges::all_of(records, [&](const NewRecord& record) {
+        return setRecord(app, record.number, record.data) >= 0;
+    });
+}
+
+void forget_together(GameLib& app) {
+    setRecord(app, record::together, std::array<std::int8_t, 4>{});
+}
+
 }  // namespace
 
 int setRecord(GameLib& app, int record, std::span<const std::int8_t> data) {
@@ -63,6 +104,25 @@ void store_meanwhile(GameLib& app, std::vector<NewRecord> records) {
         std::async(std::launch::async, [paths = std::move(paths), records = std::move(records)] {
             for (std::size_t i = 0; i < records.size(); ++i) store(paths[i], records[i].data);
         });
+}
+
+bool store_together(GameLib& app, const std::vector<NewRecord>& records) {
+    std::vector<std::int8_t> all;
+    std::vector<NewRecord> before;
+    put(all, records.size());
+    for (const NewRecord& record : records) {
+        put(all, static_cast<std::size_t>(record.number));
+        put(all, record.data.size());
+        all.insert(all.end(), record.data.begin(), record.data.end());
+        std::vector<std::int8_t> old(record.data.size());
+        if (getRecord(app, record.number, old) > 0)
+            before.push_back({record.number, std::move(old)});
+    }
+    if (setRecord(app, record::together, all) < 0) return false;
+    const bool stored = store_all(app, records);
+    if (!stored) store_all(app, before);
+    forget_together(app);
+    return stored;
 }
 
 void store_system_record(GameLib& app) { setRecord(app, record::system, app.sys_save); }
@@ -100,6 +160,8 @@ RecordState record_state(const GameLib& app, int record) {
 }
 
 bool _initRecordStore(GameLib& app) {
+    if (const auto records = unfinished(app); !records.empty() && store_all(app, records))
+        forget_together(app);
     const RecordState state = record_state(app, record::system);
     const bool first_start = state == RecordState::absent;
     app.gamIniFlg = app.gamIniFlg2 = app.gamIniFlg3 = first_start;

@@ -13,7 +13,8 @@ struct GameLib;
 
 /// Numbers of the records.
 namespace record {
-inline constexpr int system = 0, first_slot = 2, auto_save = 102, premium = 103, roulette = 105;
+inline constexpr int system = 0, first_slot = 2, auto_save = 102, premium = 103, roulette = 105,
+                     together = 106;
 }
 
 /// Stores a record; its length, or -1 when that failed. Where the old record was longer, its tail
@@ -30,6 +31,10 @@ struct NewRecord {
     std::vector<std::int8_t> data;
 };
 void store_meanwhile(GameLib& app, std::vector<NewRecord> records);
+
+/// Stores records all together or not at all, even when the program is killed in between: they are
+/// written down in one record first, and the next start finishes what it finds there.
+bool store_together(GameLib& app, const std::vector<NewRecord>& records);
 
 /// Reads a record, as far as `data` has room. The number of bytes read, or -1 when there is no
 /// record or it can't be read: then `data` stays as it is.

@@ -257,6 +257,28 @@ void save_on_the_way(GameLib& app) {
                           {record::system, {app.sys_save.begin(), app.sys_save.end()}}});
 }
 
+bool store_purchase(GameLib& app, int slot) {
+    bring_up_to_date(app, now_get_game_time(app), kAutoSlot);
+    // Whoever goes on from here isn't in the middle of a talk.
+    const auto now = std::make_unique<SavedGame>(app);
+    for (const Place of_event : {place::event_request, place::event_kind, place::event_running,
+                                 place::feature_state, place::feature_kind}) {
+        set(app, of_event, 0);
+    }
+    const std::vector<std::int8_t> bytes = pack(app);
+    static_cast<SavedGame&>(app) = *now;
+    set(app, place::auto_save_made, 1);
+    std::vector<NewRecord> records{{record::auto_save, bytes},
+                                   {record::system, {app.sys_save.begin(), app.sys_save.end()}},
+                                   {record::premium, {}}};
+    for (const int number : app.kakin_hensu) {
+        records.back().data.push_back(static_cast<std::int8_t>(number));
+        records.back().data.push_back(static_cast<std::int8_t>(number >> 8));
+    }
+    if (slot >= 0 && slot < kSlots) records.push_back({record_of(slot), bytes});
+    return store_together(app, records);
+}
+
 bool save_by_hand(GameLib& app, int slot) {
     const std::int64_t play_time = now_get_game_time(app);
     const bool stored = game_save(app, play_time, slot) > 0;

@@ -5,10 +5,14 @@
 
 #include "common/random.h"
 #include "data/engine/scripts.h"
+#include "data/texts/battle.h"
 #include "input/buttons.h"
 #include "input/keys.h"
 #include "platform/sound.h"
+#include "render/colours.h"
+#include "render/patterns.h"
 #include "render/shapes.h"
+#include "render/text.h"
 #include "render/windows.h"
 #include "script/message.h"
 #include "script/message_pages.h"
@@ -59,6 +63,7 @@ void take_answer(GameLib& app, int row) {
     int answer = row;
     if (app.rnd_idx != -1) answer = SYSDAT::rnd_sel_tbl[app.rnd_idx][row];
     set(app, place::choice_answer, answer);
+    app.scr_msg_arena_msg_flg = 0;
     const int section = answer + 10 * app.uin_sindo + kFirstSection;
     for (int i = 0; i < place::choice_marks.count; ++i) {
         if (get(app, place::choice_marks[i]) == kClosed)
@@ -101,6 +106,20 @@ bool confirming(GameLib& app) {
     if (!app.scr_msg_sel_wait) return false;
     if (--app.scr_msg_sel_wait == 0) take_answer(app, app.sel_idx);
     return true;
+}
+
+/// The ranks of an arena with the level that they ask for, and how far the party has come in them.
+void draw_rank(GameLib& app, int rank, int y) {
+    constexpr int kFont = 18, kCrown = 256, kWon = 5;
+    const int arena = app.scr_msg_arena_msg_flg;
+    if (arena < 1 || arena > place::arena_wins.rows || rank >= place::arena_wins.columns) return;
+    const int wins = std::clamp(get(app, place::arena_wins[arena - 1][rank]), 0, kWon);
+    const auto line = static_cast<float>(y + 3);
+    setFont(app, kFont);
+    setColor(app, 0xffffff);
+    drawString_sub(app, GDAT::arena_lv_str_tbl[arena][rank], 64, line, kShadowed);
+    drawString_sub(app, GDAT::arena_win_num_str_tbl[wins], 880, line, kShadowed);
+    if (wins == kWon) draw_ptn(app, kCrown, 840, static_cast<float>(y - 4));
 }
 
 }  // namespace
@@ -152,6 +171,7 @@ void draw_answer_rows(GameLib& app) {
         if (cursor && app.scr_msg_sel_wait) mode = 0x2900000;
         const int y = answer_place(app, row).y;
         window_draw(app, 40, y - kTextTop, 1056, kRowHeight, mode);
+        draw_rank(app, row, y);
         if (app.rireki_disp_flg || app.scr_msg_sel_wait) continue;
         sys_key_req(app, KEY_DIR_0 + row, 0, y - kTouchTop, 1136, kTouchHeight);
     }

@@ -223,7 +223,7 @@ void draw_text(GameLib& app) {
         draw_purse(app);
         // The first page of all may ask already.
         if (app.msg_locate_old_y == 0) app.msg_locate_old_y = at.y;
-        if (!is_feature(app))
+        if (!is_feature(app) || app.scr_msg_arena_msg_flg)
             draw_whole_page(app, {sys.sel_scr_msg, sys.sel_a_msg}, {at.x, app.msg_locate_old_y});
     } else {
         app.msg_locate_old_y = at.y;

@@ -67,7 +67,6 @@ struct Rewards {
 
 /// The result screen, the battle camera and the staff roll.
 struct BattleResults {
-    int AirShipWorpFlg = 0;
     bool btl_kakuri_end_flg = false;
     int btl_kakuri_end_time = 0, BtlCamDatIdx = 0, BtlCamDatIdxKeep = 0;
     Array<int, 6, 2> BtlResultLvUpEfePos{};

@@ -9,16 +9,8 @@ struct GameLib;
 struct FeaturesForEvents {
     void (*menu_shop_init)(GameLib& app, int shop) = nullptr;
     void (*menu_shop_ctrl)(GameLib& app) = nullptr;
-    void (*menu_warp_init)(GameLib& app) = nullptr;
-    /// The map of the world while the player chooses a place on it.
-    void (*world_map_ctrl)(GameLib& app) = nullptr;
-    /// Warps to a place: 1 from the ground, 2 into the airship, 3 out of it.
-    void (*menu_warp_exec)(GameLib& app, int place, int mode, int kind) = nullptr;
-    /// The choice of who fights in the arena, and the draw for premium stones.
+    /// The choice of who fights in the arena.
     void (*party_choice_ctrl)(GameLib& app) = nullptr;
-    void (*premium_draw_ctrl)(GameLib& app) = nullptr;
-    /// Begins the battle that the player has lured, in place of the request.
-    void (*MayoseBattleSet)(GameLib& app, int battle) = nullptr;
     /// Offers to tell others of a success, 4 to 7.
     void (*share_post_req)(GameLib& app, int success) = nullptr;
 };

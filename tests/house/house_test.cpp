@@ -38,10 +38,12 @@ struct Floor {
     bool shares = false;
 };
 const std::map<std::string, Floor> kRooms{
-    {"runtime", {0}},       {"state", {1}},        {"data", {1}},           {"common", {2}},
-    {"render", {3, true}},  {"input", {3, true}},  {"platform", {3, true}}, {"party", {4, true}},
-    {"field", {4, true}},   {"script", {4, true}}, {"battle", {4, true}},   {"menu", {4, true}},
-    {"effects", {4, true}}, {"ui", {5}},           {"core", {6}},
+    {"runtime", {0}},        {"state", {1}},          {"data", {1}},
+    {"common", {2}},         {"render", {3, true}},   {"input", {3, true}},
+    {"platform", {3, true}}, {"party", {4, true}},    {"field", {4, true}},
+    {"script", {4, true}},   {"battle", {4, true}},   {"menu", {4, true}},
+    {"effects", {4, true}},  {"features", {4, true}}, {"ui", {5}},
+    {"core", {6}},
 };
 
 /// The rules of the game open and close screens, but only through here.

@@ -2,6 +2,9 @@
 
 #include "battle/formations.h"
 #include "data/tables/pastimes.h"
+#include "features/draw.h"
+#include "features/quests.h"
+#include "features/world_map.h"
 #include "menu/shop_rows.h"
 #include "party/counters.h"
 #include "party/formations.h"
@@ -14,12 +17,9 @@
 #include "support/test_game.h"
 #include "ui/data/battle_info.h"
 #include "ui/data/char_info.h"
-#include "ui/data/draw_box.h"
 #include "ui/data/item_lists.h"
 #include "ui/data/menu_top.h"
 #include "ui/data/options.h"
-#include "ui/data/places.h"
-#include "ui/data/quests.h"
 #include "ui/data/save_list.h"
 #include "ui/data/trade.h"
 #include "ui/data/work_goods.h"
@@ -96,18 +96,18 @@ TEST_F(Bridges, SavesAreListedAndFailuresTold) {
 }
 
 TEST_F(Bridges, ASubQuestPaysOnceAndOnlyWhatFits) {
-    using namespace Bridge::Quest;
-    const RewardItem reward = GetSubItem(0);
+    using namespace seirinki::Quest;
+    const ItemCount reward = GetSubItem(0);
     const auto rows = GetInfo(app, true);
     EXPECT_EQ(rows[0].quest_text, "クエスト１.？？？？？？？？");
     EXPECT_TRUE(GetSubReward(app, 0).empty()) << "not cleared";
     set(app, place::quest_states[69], cleared);
-    item_set(app, reward.itemId, 99);
+    item_set(app, reward.item, 99);
     EXPECT_TRUE(SubQuestItemOverChk(app, 0));
     EXPECT_TRUE(GetSubReward(app, 0, true).empty());
-    item_set(app, reward.itemId, 0);
+    item_set(app, reward.item, 0);
     EXPECT_EQ(GetSubReward(app, 0, true).size(), 1u);
-    EXPECT_EQ(item_get(app, reward.itemId), reward.num);
+    EXPECT_EQ(item_get(app, reward.item), reward.count);
     EXPECT_EQ(game.sys.wk.get_item_list_cnt, 1);
     EXPECT_TRUE(GetSubReward(app, 0).empty());
 }
@@ -320,7 +320,7 @@ TEST_F(Bridges, TheMenuKnowsWhatIsNew) {
     EXPECT_FALSE(IsNewNotice(app, Entry::quests));
     set(app, place::save16(129), 3);
     EXPECT_TRUE(IsNewNotice(app, Entry::quests));
-    EXPECT_EQ(WarpUseLevel(app), Warp::allowed);
+    EXPECT_EQ(ChkUseMapWorp(app), Warp::allowed);
     set(app, place::warp_locked, 1);
     EXPECT_EQ(GetMapWorpErrMsg(app), "現在一時的に転移が出来ない状態です。");
     EXPECT_FALSE(GetNowQuestText(app)[1].empty());

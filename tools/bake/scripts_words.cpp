@@ -58,11 +58,12 @@ void warp(MessageWriter& page, Words& words) {
     page.leave(code);
 }
 
-/// "@battle GROUP [on STAGE]"
+/// "@battle GROUP [on STAGE] [or-lose]"; with the last word the story goes on after a defeat.
 void battle(MessageWriter& page, Words& words) {
     const int group = words.number("a group of monsters");
     const int stage = words.take("on") ? words.number_of(page.names(), Named::stage) : -1;
-    page.feature("G=0,P=" + std::to_string(group) + ",F=" + std::to_string(stage));
+    const char* kind = words.take("or-lose") ? "G=2,P=" : "G=0,P=";
+    page.feature(kind + std::to_string(group) + ",F=" + std::to_string(stage));
 }
 
 /// "@gone [NAME …]": they leave the map for good; without a name whoever is spoken to.

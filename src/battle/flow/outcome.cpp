@@ -18,6 +18,7 @@
 #include "battle/result/spoils.h"
 #include "common/clear.h"
 #include "effects/requests.h"
+#include "features/arena.h"
 #include "input/keys.h"
 #include "platform/sound.h"
 #include "script/transitions.h"
@@ -99,6 +100,7 @@ void win(GameLib& app) {
     clear(app.btlTotalDamage, app.addBtlTotalDamageReqIdx, app.addBtlTotalDamageWait);
     app.btlWinFlg = true;
     SetJinkeiExp(app);
+    count_arena_win(app);
     app.btl_pha = battle_phase::won;
     int frames = is_won_at_once(app) ? app.btlCountTime : kVictoryFrames;
     if (app.battle_kyousei_end_flg) frames = kForcedFrames;

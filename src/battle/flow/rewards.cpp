@@ -8,7 +8,7 @@
 #include "battle/flow/enemies.h"
 #include "battle/flow/enemy_areas.h"
 #include "data/tables/battle_cast.h"
-#include "party/boosts.h"
+#include "features/secret_room.h"
 #include "party/counters.h"
 #include "party/missions.h"
 #include "party/sub_quests.h"

@@ -4,6 +4,7 @@
 
 #include "data/tables/key_layouts.h"
 #include "effects/map_look.h"
+#include "features/warps.h"
 #include "field/actors/character_table.h"
 #include "field/actors/field_buttons.h"
 #include "field/actors/tap_walk.h"
@@ -159,10 +160,16 @@ void open_world_map(GameLib& app) {
 }
 
 void open_missions(GameLib& app) {
-    app.bk_gamPha = std::exchange(app.gamPha, kPhaseMissions);
-    app.jidou_muki = -1;
-    app.not_flip_cnt = 1;
-    leave_bar(app);
+    constexpr int kMissionTabs = 19;
+    Bridge::XdGUIStack(app, {.screen = EPrefab::Menu_ComTab,
+                             .layer = 1,
+                             .phase = kMissionTabs,
+                             .cname = "Menu06_Trophy_Tab"});
+    open_over_field(app, {.screen = EPrefab::Menu06_Trophy,
+                          .layer = 0,
+                          .phase = -1,
+                          .trans = ETransition::FadeLayer});
+    app.bk_gamPha = std::exchange(app.gamPha, kPhaseFieldMenu);
 }
 
 void press(GameLib& app, FieldButton button) {
@@ -205,6 +212,18 @@ bool change_mini_map(GameLib& app) {
     const int largest = get(app, place::option_mini_map_steps) + 2;
     set(app, place::mini_map_size, size > largest || app.isMini44DrawArea ? 1 : size);
     store_system_record(app);
+    return true;
+}
+
+/// Between the airship and its cabin.
+bool change_cabin(GameLib& app) {
+    constexpr int kButton = 131;
+    const bool button = IsButtonDownSoftKey(app, kButton);
+    const std::int64_t key = key_bits(KEY_DIR_0 + kCabinKey);
+    if (!IsAirShipWindowDrawChk(app) || !(button || app.joy & key)) return false;
+    if (!button && !(app.joyTrg & key)) return true;
+    click(app);
+    request_warp(app, WarpTo::cabin);
     return true;
 }
 
@@ -264,7 +283,7 @@ bool FieldMenuCtrl(GameLib& app) {
     for (const FieldButton button : {save, world_map, missions}) {
         if (hear(app, button)) return true;
     }
-    if (change_mini_map(app) || cursor_moves) return true;
+    if (change_cabin(app) || change_mini_map(app) || cursor_moves) return true;
     if (app.ply_next_pos_wait == 0) quest_clear_reset(app);
     return false;
 }

@@ -53,15 +53,19 @@ void cover(GameLib& app, OpenPage& page, Below below) {
     }
 }
 
+void end_page(GameLib& app, const OpenPage& page) {
+    for (int layer = LAYER_MAX - 1; layer >= 0; --layer) {
+        if (IsLayerRunning(app, layer) && !has(page.ran, layer)) XdGUIEndLayer(app, layer);
+    }
+}
+
 /// What lay below comes first, so that the focus finds it awake.
 void uncover(GameLib& app, const OpenPage& page) {
     for (int layer = 0; layer < LAYER_MAX; ++layer) {
         if (has(page.locked, layer)) Driver::SetInteractable(app, layer, true);
         if (has(page.slept | page.locked, layer)) XdGUIWakeup(app, layer);
     }
-    for (int layer = LAYER_MAX - 1; layer >= 0; --layer) {
-        if (IsLayerRunning(app, layer) && !has(page.ran, layer)) XdGUIEndLayer(app, layer);
-    }
+    end_page(app, page);
 }
 
 }  // namespace
@@ -86,6 +90,14 @@ bool leave_page(GameLib& app) {
         uncover(app, page);
     });
     return true;
+}
+
+void change_page(GameLib& app, Opening page) {
+    Driver::SetNotFlipWait(app, kStillFrames, [&app, page = std::move(page)] {
+        end_page(app, screen_work(app).pages.back());
+        XdGUIAdd(app, page);
+        BackBtn::Init(app, false);
+    });
 }
 
 void go_back(GameLib& app) {

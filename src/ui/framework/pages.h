@@ -32,6 +32,9 @@ void open_page(GameLib& app, Opening page, std::vector<Opening> with = {},
 /// False when no page is open.
 bool leave_page(GameLib& app);
 
+/// Puts another page in the place of the one on top.
+void change_page(GameLib& app, Opening page);
+
 /// A press of the back key. Screens are asked from the top layer down whether they take it
 /// (`ControllerBase::Back`); if none does, it leads from a list to its tabs when keys are in use,
 /// then out of the page, and from the last one out of the menu. Battles have their own way back.

@@ -5,6 +5,7 @@
 #include "ui/framework/bridge.h"
 #include "ui/framework/item_phase.h"
 #include "ui/framework/tabs.h"
+#include "ui/screens/pastimes/premium_shop.h"
 #include "ui/screens/system/system_tab.h"
 
 namespace seirinki::XdGUI {
@@ -36,8 +37,12 @@ const std::vector<PageRow>& table() {
         {Page::pot, "メニュー", {Menu06_Tubo_Top, 2, -1}},
         {Page::missions, "メニュー", {Menu06_Trophy, 1, -1}, {tabs(2, EComTab::TrophyMenu, "Menu06_Trophy_Tab")}},
         {Page::quests, "メニュー", {Menu08_Quest, 2}, {tabs(3, EComTab::Quest), party(4)}},
+        {Page::pass, "missions", {Menu12_BtlPass00, 3}},
+        {Page::rewards, "quests, missions, the pass", {.screen = Menu01_item, .layer = 5, .cname = "ReceivedGoods"}},
         // Their first page stands on layer 3, below the tabs.
-        {Page::shop, "メニュー", {MenuSystemTab, 4, SystemTabPha::SaveKakin}},
+        // First the player says where purchases are stored.
+        {Page::shop_save, "メニュー", {MenuSystemTab, 4, SystemTabPha::SaveKakin}},
+        {Page::shop, "メニュー, shop save", {Menu11_Shop, 1}},
         {Page::saves, "メニュー", {MenuSystemTab, 4, SystemTabPha::SaveMenu}},
         {Page::system, "メニュー", {MenuSystemTab, 4, SystemTabPha::MenuSystem}},
         {Page::status, "メニュー: a member", {Menu04_Status_00, 1}},
@@ -57,6 +62,14 @@ const std::vector<PageRow>& table() {
         {Page::ornament_choice, "gear", choice(Menu01_item, 3), beside_choice(EComTab::EquipAce, 3)},
         {Page::use_item, "items", {Menu01_ItemUse_Stat, 5, 0, {}, ETransition::FadeLayer}, {}, Below::shows},
         {Page::use_field_item, "items", {Menu01_ItemUse_Stat, 5, 1, {}, ETransition::FadeLayer}, {}, Below::shows},
+
+        {Page::draw, "ショップ, くじ引き所", {Menu11_ShopGatya_Top, 2}},
+        {Page::draw_help, "draw", {Menu11_ShopGatya_Help, 3, HelpPage::draw}},
+        {Page::draw_box, "draw", {Menu11_ShopGatya_Res, 3}},
+        {Page::draw_show, "draw", {Menu11_ShopGatya_Efe, 3}},
+        {Page::roulette, "ショップ", {Menu11_ShopRoulette, 2}},
+        {Page::secret_room, "ショップ", {Menu11_ShopHimitu, 2}},
+        {Page::secret_room_help, "secret room", {Menu11_ShopGatya_Help, 3, HelpPage::secret_room}},
     };
     return rows;
 }

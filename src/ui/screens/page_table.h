@@ -12,9 +12,12 @@ enum class Page {
     items,
     pot,
     missions,
+    shop_save,
     shop,
     saves,
     quests,
+    rewards,
+    pass,
     system,
     status,
     gear,
@@ -30,6 +33,13 @@ enum class Page {
     tactics_of_six,
     heal,
     formation,
+    draw,
+    draw_help,
+    draw_box,
+    draw_show,
+    roulette,
+    secret_room,
+    secret_room_help,
 };
 
 /// Which screens a page is made of, on which layers they stand, and who opens it. Add a line for a

@@ -21,6 +21,17 @@
 #include "ui/screens/party/status.h"
 #include "ui/screens/party/tab_bar.h"
 #include "ui/screens/party/tactics.h"
+#include "ui/screens/pastimes/draw.h"
+#include "ui/screens/pastimes/lure.h"
+#include "ui/screens/pastimes/premium_shop.h"
+#include "ui/screens/pastimes/roulette.h"
+#include "ui/screens/pastimes/trials.h"
+#include "ui/screens/records/book.h"
+#include "ui/screens/records/missions.h"
+#include "ui/screens/records/pass.h"
+#include "ui/screens/records/quests.h"
+#include "ui/screens/records/received_goods.h"
+#include "ui/screens/records/world_map.h"
 #include "ui/screens/system/save_load.h"
 #include "ui/screens/system/system_tab.h"
 
@@ -60,6 +71,22 @@ void add_game_screens(GameLib& app) {
     add_screen<Menu09_Jinkei_Controller>(app, "Menu09_Jinkei");
     add_screen<Menu09_Jinkei02_Controller>(app, "Menu09_Jinkei02");
     add_screen<Btl_Jinkei_Controller>(app, "Btl_Jinkei");
+    add_screen<Menu08_Quest_Controller>(app, "Menu08_Quest");
+    add_screen<Game01_Walk_Controller>(app, "Game01_Walk");
+    add_screen<Menu06_Trophy_Controller>(app, "Menu06_Trophy");
+    add_screen<Menu06_Trophy_Tab_View, Menu06_Trophy_Tab_Controller>(app, "Menu06_Trophy_Tab");
+    add_screen<Menu07_Book_Controller>(app, "Menu07_Book");
+    add_screen<Menu12_BtlPass00_Controller>(app, "Menu12_BtlPass00");
+    add_screen<ReceivedGoods>(app, "ReceivedGoods");
+    add_screen<Menu11_Shop_Controller>(app, "Menu11_Shop");
+    add_screen<Menu11_ShopGatya_Top_Controller>(app, "Menu11_ShopGatya_Top");
+    add_screen<Menu11_ShopGatya_Efe_Controller>(app, "Menu11_ShopGatya_Efe");
+    add_screen<DrawBox>(app, "Menu11_ShopGatya_Res");
+    add_screen<HelpPage>(app, "Menu11_ShopGatya_Help");
+    add_screen<Menu11_ShopRoulette_Controller>(app, "Menu11_ShopRoulette");
+    add_screen<Menu11_ShopHimitu_Controller>(app, "Menu11_ShopHimitu");
+    add_screen<Game01_Call_Controller>(app, "Game01_Call");
+    add_screen<Game01_Arena02_Controller>(app, "Game01_Arena02");
 }
 
 }  // namespace seirinki

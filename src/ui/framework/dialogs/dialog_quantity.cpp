@@ -148,13 +148,13 @@ class Dialog_Select_Quantity_Controller : public DialogController {
         if (m_Phase == EPhase::Exit) return;
         const ESound sound = result == 0 ? ESound::OK : ESound::Cancel;
         if (m_Mode == kSecretRoom && m_InputCount == 0) result = 1;
+        if (m_Mode == kSecretRoom) app.himituOpenNum = result == 0 ? m_InputCount : -1;
         for (const auto& button : view()->m_ButtonList) button->ClearOnClickListener();
         close(result, sound);
     }
 
     void told() override {
         const Use& use = kUses[m_Mode];
-        if (m_Mode == kSecretRoom) app.himituOpenNum = m_Result == 0 ? m_InputCount : -1;
         if (use.last == ECommand::None) return;
         Bridge::SendCommand(app, use.last, use.screen,
                             m_Result == 0 ? m_InputCount : m_KeepInputCount);

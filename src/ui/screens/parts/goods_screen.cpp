@@ -14,30 +14,11 @@ namespace seirinki::XdGUI {
 void GoodsScreen::begin(std::string_view title, int selected, int first) {
     UtilityUI::SetTitleText(screen(), title);
     panel_ = std::make_unique<ItemInfo>(app, screen().child("item_waku_base"));
-    list_.on_select = [this](int row) { tell(row); };
-    list_.on_decide = [this](int) { chosen(*thing()); };
-    things_ = things();
-    list_.show(
-        static_cast<int>(things_.size()),
-        [this](GoodsRow& row, int i) { write(row, things_[static_cast<std::size_t>(i)]); },
-        selected, first);
+    show(selected, first);
 }
 
-void GoodsScreen::reload() {
-    things_ = things();
-    list_.show_again(static_cast<int>(things_.size()));
-}
-
-const HaveItem* GoodsScreen::thing() const {
-    const auto place = static_cast<std::size_t>(list_.selected());
-    return place < things_.size() ? &things_[place] : nullptr;
-}
-
-void GoodsScreen::tell(int) {
-    const HaveItem* now = thing();
-    if (!now) return panel_->SetNone();
-    panel_->SetItem(now->ItemId);
-    selected(*now);
+void GoodsScreen::tell(const HaveItem* thing) {
+    thing ? panel_->SetItem(thing->ItemId) : panel_->SetNone();
 }
 
 void GoodsScreen::write(GoodsRow& row, const HaveItem& thing) { write_item(app, row, thing); }

@@ -4,42 +4,29 @@
 
 #include "party/gear.h"
 #include "party/lists.h"
-#include "ui/framework/select_list.h"
 #include "ui/framework/soft_button.h"
 #include "ui/screens/parts/goods_panel.h"
 #include "ui/screens/parts/goods_row.h"
-#include "ui/screens/screen.h"
+#include "ui/screens/parts/list_screen.h"
 
 namespace seirinki::XdGUI {
 
 /// A list of things with the panel that tells about the selected one, on the templates made of the
 /// block `goods_screen`. A shop, a pot or a bag derives from it and says which things it shows,
 /// how, and what choosing one does.
-class GoodsScreen : public ControllerBase {
+class GoodsScreen : public ListScreen<HaveItem, GoodsRow> {
   public:
-    using ControllerBase::ControllerBase;
-
-    void Setup() override { list_.take_focus(); }
-    void WakeupEnd() override { reload(); }
+    explicit GoodsScreen(GameLib& app) : ListScreen(app) {}
 
   protected:
-    virtual HaveItems things() const = 0;
-    virtual void write(GoodsRow& row, const HaveItem& thing);
-    virtual void selected(const HaveItem&) {}
-    virtual void chosen(const HaveItem&) {}
+    void write(GoodsRow& row, const HaveItem& thing) override;
 
     /// From `Initialize`.
     void begin(std::string_view title, int selected = 0, int first = -1);
-    /// Reads the things anew; the selection stays where it was.
-    void reload();
-    const HaveItem* thing() const;
-
-    SelectList<GoodsRow> list_{*this};
 
   private:
-    void tell(int row);
+    void tell(const HaveItem* thing) override;
 
-    HaveItems things_;
     std::unique_ptr<ItemInfo> panel_;
 };
 

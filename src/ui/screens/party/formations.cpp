@@ -35,18 +35,23 @@ std::unique_ptr<GridBoard> formation_board(GameLib& app, const Mapper& screen, i
 
 }  // namespace
 
+void BoardScreen::begin(std::string_view title, std::unique_ptr<GridBoard> board) {
+    UtilityUI::SetTitleText(screen(), title);
+    board_ = std::move(board);
+    board_->layer = Layer;
+    board_->Refresh();
+}
+
 // Line-up
 
 void Menu09_Strategy_Controller::Initialize() {
-    UtilityUI::SetTitleText(screen(), "隊列変更");
-    board_ = std::make_unique<GridBoard>(app, screen(), player_num_get(app));
-    board_->layer = Layer;
-    board_->who = [this](int cell) { return GetNarabiPosChr(app, cell); };
-    board_->empties_front = [this](int from, int to) {
+    auto board = std::make_unique<GridBoard>(app, screen(), player_num_get(app));
+    board->who = [this](int cell) { return GetNarabiPosChr(app, cell); };
+    board->empties_front = [this](int from, int to) {
         return IsNarabiFowardChrNone(app, from, to);
     };
-    board_->move = [this](int from, int to) { ChangeNarabiPos(app, to, from); };
-    board_->Refresh();
+    board->move = [this](int from, int to) { ChangeNarabiPos(app, to, from); };
+    begin("隊列変更", std::move(board));
 }
 
 void Menu09_Strategy_Controller::TabSelected(int) {
@@ -57,25 +62,20 @@ void Menu09_Strategy_Controller::TabSelected(int) {
 
 void FormationList::Initialize() {
     UtilityUI::SetTitleText(screen(), "陣形");
-    formations_ = formations();
-    const auto now = std::ranges::find(formations_, GetJinkeiState(app));
-    list_.on_select = [this](int row) {
-        const int formation = formations_[static_cast<std::size_t>(row)];
-        std::string lines;
-        for (const std::string& line : GetJinkeiDesc(app, formation)) lines += line + '\n';
-        screen().get<rt::ui::Text>("item_makaizou_waku/TEXT1")->text = lines;
-        selected(formation);
-    };
-    list_.on_decide = [this](int) { chosen(formation()); };
-    list_.show(
-        static_cast<int>(formations_.size()),
-        [this](UiElementsBaseList& row, int i) {
-            write(row, formations_[static_cast<std::size_t>(i)]);
-        },
-        now == formations_.end() ? 0 : static_cast<int>(now - formations_.begin()));
+    const std::vector<int> formations = things();
+    const auto now = std::ranges::find(formations, GetJinkeiState(app));
+    show(now == formations.end() ? 0 : static_cast<int>(now - formations.begin()));
 }
 
-void FormationList::write(UiElementsBaseList& row, int formation) {
+void FormationList::tell(const int* formation) {
+    std::string lines;
+    if (formation) {
+        for (const std::string& line : GetJinkeiDesc(app, *formation)) lines += line + '\n';
+    }
+    screen().get<rt::ui::Text>("item_makaizou_waku/TEXT1")->text = lines;
+}
+
+void FormationList::write(UiElementsBaseList& row, const int& formation) {
     const bool known = IsJinkeiMaster(app, formation);
     rt::ui::Text& name = *row.GetText("name/TEXT1");
     name.text = known ? GetJinkeiName(formation) : "？？？？？？？？";
@@ -105,21 +105,21 @@ void Menu09_Jinkei_Controller::Setup() {
 
 void Menu09_Jinkei_Controller::WakeupEnd() {
     list_.refresh();
-    selected(formation());
+    selected(*thing());
 }
 
-std::vector<int> Menu09_Jinkei_Controller::formations() const {
+std::vector<int> Menu09_Jinkei_Controller::things() const {
     return GetHaveJinkeiList(app, true);
 }
 
-void Menu09_Jinkei_Controller::selected(int formation) {
+void Menu09_Jinkei_Controller::selected(const int& formation) {
     board_ = formation_board(app, screen(), formation);
     board_->only_shows = true;
     board_->Refresh();
     edit_->SetGrayDown(!IsJinkeiMaster(app, formation));
 }
 
-void Menu09_Jinkei_Controller::chosen(int formation) {
+void Menu09_Jinkei_Controller::chosen(const int& formation) {
     Bridge::Sound::PlaySe(app, ESound::OK);
     if (!IsJinkeiMaster(app, formation)) {
         return Bridge::DialogBeginTypeMessage(
@@ -131,13 +131,13 @@ void Menu09_Jinkei_Controller::chosen(int formation) {
 }
 
 void Menu09_Jinkei_Controller::edit() {
-    if (!IsJinkeiMaster(app, formation())) {
+    if (!IsJinkeiMaster(app, *thing())) {
         return Bridge::DialogBeginTypeMessage(
             app, EDialog::Dialog_Text,
             {.text = "未習得の陣形の隊列は変更できません。", .Layer = Layer});
     }
     Bridge::Sound::PlaySe(app, ESound::OK);
-    open_page(app, Page::formation, formation());
+    open_page(app, Page::formation, *thing());
 }
 
 void Menu09_Jinkei_Controller::TabSelected(int) {
@@ -155,13 +155,13 @@ void Btl_Jinkei_Controller::Initialize() {
     running_ = true;
 }
 
-std::vector<int> Btl_Jinkei_Controller::formations() const { return GetHaveJinkeiList(app, false); }
+std::vector<int> Btl_Jinkei_Controller::things() const { return GetHaveJinkeiList(app, false); }
 
-void Btl_Jinkei_Controller::selected(int formation) {
+void Btl_Jinkei_Controller::selected(const int& formation) {
     if (running_ || formation == kFree) Bridge::Battle::SetJinkeiPos(app, formation);
 }
 
-void Btl_Jinkei_Controller::chosen(int formation) {
+void Btl_Jinkei_Controller::chosen(const int& formation) {
     Bridge::Sound::PlaySe(app, ESound::OK);
     Bridge::Battle::BtlJinkeiEnd(app, formation);
 }
@@ -170,10 +170,7 @@ void Btl_Jinkei_Controller::chosen(int formation) {
 
 void Menu09_Jinkei02_Controller::Initialize() {
     const int formation = Bridge::GetPhase(app, Layer);
-    UtilityUI::SetTitleText(screen(), GetJinkeiName(formation));
-    board_ = formation_board(app, screen(), formation);
-    board_->layer = Layer;
-    board_->Refresh();
+    begin(GetJinkeiName(formation), formation_board(app, screen(), formation));
 }
 
 }  // namespace seirinki::XdGUI

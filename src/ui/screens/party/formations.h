@@ -1,52 +1,60 @@
 #pragma once
 
 #include <memory>
+#include <string_view>
 #include <vector>
 
-#include "ui/framework/select_list.h"
 #include "ui/framework/soft_button.h"
 #include "ui/screens/parts/grid_board.h"
-#include "ui/screens/screen.h"
+#include "ui/screens/parts/list_screen.h"
 
 namespace seirinki::XdGUI {
 
-/// Who of a party of up to five stands where. The phase is the member whose page led here.
-class Menu09_Strategy_Controller : public ControllerBase {
+/// A screen that is a board on which the party is moved about.
+class BoardScreen : public ControllerBase {
   public:
     using ControllerBase::ControllerBase;
 
-    void Initialize() override;
     void Setup() override { board_->TakeFocus(); }
     void Run() override { board_->Run(); }
     bool Back() override { return board_->PutBack(); }
 
   protected:
-    void TabSelected(int index) override;
+    void begin(std::string_view title, std::unique_ptr<GridBoard> board);
 
   private:
     std::unique_ptr<GridBoard> board_;
 };
 
-/// What lists of formations share: names, small pictures of each, and what the selected one does.
-class FormationList : public ControllerBase {
+/// Who of a party of up to five stands where. The phase is the member whose page led here.
+class Menu09_Strategy_Controller : public BoardScreen {
   public:
-    using ControllerBase::ControllerBase;
+    using BoardScreen::BoardScreen;
 
     void Initialize() override;
-    void Setup() override { list_.take_focus(); }
 
   protected:
-    virtual std::vector<int> formations() const = 0;
-    virtual void selected(int formation) = 0;
-    virtual void chosen(int formation) = 0;
-    int formation() const { return formations_[static_cast<std::size_t>(list_.selected())]; }
+    void TabSelected(int index) override;
+};
 
-    SelectList<> list_{*this, {.row = "formation_BTN"}};
+/// Who stands where in a formation, which is the phase of the layer.
+class Menu09_Jinkei02_Controller : public BoardScreen {
+  public:
+    using BoardScreen::BoardScreen;
+
+    void Initialize() override;
+};
+
+/// What lists of formations share: names, small pictures of each, and what the selected one does.
+class FormationList : public ListScreen<int> {
+  public:
+    explicit FormationList(GameLib& app) : ListScreen(app, {.row = "formation_BTN"}) {}
+
+    void Initialize() override;
 
   private:
-    void write(UiElementsBaseList& row, int formation);
-
-    std::vector<int> formations_;
+    void write(UiElementsBaseList& row, const int& formation) override;
+    void tell(const int* formation) override;
 };
 
 /// Formations of a party of six: each is shown on the grid before it is taken.
@@ -59,9 +67,9 @@ class Menu09_Jinkei_Controller : public FormationList {
     void WakeupEnd() override;
 
   protected:
-    std::vector<int> formations() const override;
-    void selected(int formation) override;
-    void chosen(int formation) override;
+    std::vector<int> things() const override;
+    void selected(const int& formation) override;
+    void chosen(const int& formation) override;
     void TabSelected(int index) override;
 
   private:
@@ -79,26 +87,12 @@ class Btl_Jinkei_Controller : public FormationList {
     void Initialize() override;
 
   protected:
-    std::vector<int> formations() const override;
-    void selected(int formation) override;
-    void chosen(int formation) override;
+    std::vector<int> things() const override;
+    void selected(const int& formation) override;
+    void chosen(const int& formation) override;
 
   private:
     bool running_ = false;
-};
-
-/// Who stands where in a formation, which is the phase of the layer.
-class Menu09_Jinkei02_Controller : public ControllerBase {
-  public:
-    using ControllerBase::ControllerBase;
-
-    void Initialize() override;
-    void Setup() override { board_->TakeFocus(); }
-    void Run() override { board_->Run(); }
-    bool Back() override { return board_->PutBack(); }
-
-  private:
-    std::unique_ptr<GridBoard> board_;
 };
 
 }  // namespace seirinki::XdGUI

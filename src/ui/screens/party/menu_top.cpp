@@ -6,7 +6,7 @@
 #include "party/roster.h"
 #include "party/story.h"
 #include "platform/clock.h"
-#include "state/game_lib.h"
+#include "state/game_system.h"
 #include "state/save_map.h"
 #include "ui/data/help_charts.h"
 #include "ui/data/menu_top.h"
@@ -43,10 +43,8 @@ constexpr std::array<Entry, kEntries + 1> kTable{
      {"scenario_button", "シナリオ", Page::quests},
      {"option_sc_button", "オプション", Page::system}}};
 
-/// The shop needs more than the save that comes before it.
 bool is_made(GameLib& app, int entry) {
-    const Page page = kTable[static_cast<std::size_t>(entry)].page;
-    return page == Page::shop ? Bridge::has_screen(app, EPrefab::Menu11_Shop) : has_page(app, page);
+    return has_page(app, kTable[static_cast<std::size_t>(entry)].page);
 }
 
 std::string_view lock_message(const GameLib& app, int entry) {
@@ -288,7 +286,9 @@ void Menu00_TOP_Controller::DecidedMain(int entry) {
                                               {.text = std::string(locked), .Layer = Layer});
     }
     Tab::SetTabNo(app, 0);
-    open_page(app, kTable[static_cast<std::size_t>(entry)].page);
+    const Page page = kTable[static_cast<std::size_t>(entry)].page;
+    const bool knows_slot = app.sys->indexAutoSaveKakinShop >= 0;
+    open_page(app, page == Page::shop && !knows_slot ? Page::shop_save : page);
 }
 
 void Menu00_TOP_Controller::DecidedChar(int member) {

@@ -12,6 +12,7 @@
 #include "ui/framework/layers.h"
 #include "ui/framework/sound.h"
 #include "ui/framework/titles.h"
+#include "ui/screens/page_table.h"
 
 namespace seirinki::XdGUI {
 namespace {
@@ -24,8 +25,12 @@ constexpr int kSavedParty = 1;
 // The view
 
 void Menu_save_load_View::Initialize(const Mapper& screen) {
-    const bool saves = Bridge::GetPhase(app, Layer) == SaveLoadMode::Save;
-    action = saves ? SaveLoadAction::Save : SaveLoadAction::Load;
+    const int mode = Bridge::GetPhase(app, Layer);
+    const bool saves = mode != SaveLoadMode::Load;
+    action = mode == SaveLoadMode::SaveKakin ? SaveLoadAction::SaveKakin
+             : saves                         ? SaveLoadAction::Save
+                                             : SaveLoadAction::Load;
+    app.kakin_shop_flg = action == SaveLoadAction::SaveKakin;
     const auto icons = Bridge::Sprite::GetSaveLodeSprite(app);
     UtilityUI::SetTitleText(screen, Bridge::SaveLoad::GetTitle(static_cast<int>(action)));
     UtilityUI::SetTitleIcon(screen, icons[saves ? 0 : 1]);
@@ -78,6 +83,11 @@ void Menu_save_load_View::Run() {
 // The controller
 
 void Menu_save_load_Controller::Setup() {
+    if (view().action == SaveLoadAction::SaveKakin) {
+        tell(
+            "ショップでの買い物を自動でセーブする場所を\n選んでください。お金はいっさいかかりません"
+            "。");
+    }
     view().ActionDecided = [this] { choose(); };
     show_party();
     focus();
@@ -109,7 +119,13 @@ void Menu_save_load_Controller::Run() {
     view().Run();
     if (answer_wait_ > 0 && --answer_wait_ == 0) {
         view().Reload();
-        tell(stored_ ? "セーブしました。" : "セーブできませんでした。");
+        const bool to_shop = stored_ && view().action == SaveLoadAction::SaveKakin;
+        Bridge::DialogBeginTypeMessage(
+            app, EDialog::Dialog_Text,
+            {.text = stored_ ? "セーブしました。" : "セーブできませんでした。"},
+            while_alive(this, [this, to_shop] {
+                if (to_shop) Bridge::change_page(app, row_of(Page::shop).screen);
+            }));
     }
     view().DisableButton = answer_wait_ > 0;
 }

@@ -25,6 +25,8 @@ std::vector<Page> all_pages(int phase) {
         case SystemTabPha::SaveMenu:
         case SystemTabPha::SaveKani:
             return {kSave, kLoad};
+        case SystemTabPha::SaveKakin:
+            return {{"自動セーブ", Menu_save_load, SaveLoadMode::SaveKakin}};
         case SystemTabPha::SaveOnly:
             return {kSave};
         case SystemTabPha::LoadOnly:

@@ -1,26 +1,24 @@
-#include "ui/data/quests.h"
+#include "features/quests.h"
 
 #include <algorithm>
 
 #include "common/text.h"
 #include "data/texts/quests.h"
-#include "party/counters.h"
+#include "features/rewards.h"
 #include "party/items.h"
 #include "party/missions.h"
 #include "party/names.h"
-#include "platform/purse.h"
-#include "state/game_system.h"
+#include "state/game_lib.h"
 #include "state/save_map.h"
 
 namespace seirinki {
 namespace {
 
 constexpr int kFirstSubQuest = 69, kSubQuests = 29, kStoryQuests = 68;
-constexpr int kStarStone = 382, kMostStarStones = 99'999;
 
 }  // namespace
 
-namespace XdGUI::Bridge::Quest {
+namespace Quest {
 namespace {
 
 int sub_quest(int row) { return QDAT::sub_quest_narabi_tbl[row]; }
@@ -71,32 +69,6 @@ QuestDat sub_row(const GameLib& app, int row) {
     return dat;
 }
 
-bool has_room(const GameLib& app, const RewardItem& reward) {
-    if (reward.itemId == kGoldItem) return true;
-    if (reward.itemId == kStarStone) return kakin_dat_get(app) + reward.num <= kMostStarStones;
-    return ItemGetEmpty(app, reward.itemId) >= reward.num;
-}
-
-void pay(GameLib& app, const RewardItem& reward) {
-    if (reward.itemId == kGoldItem) return hen_gold_add(app, reward.num);
-    if (reward.itemId == kStarStone) return void(kakin_dat_add(app, reward.num, true));
-    AddItem(app, reward.itemId, reward.num);
-}
-
-void list_obtained(Wk& wk, const std::vector<RewardItem>& rewards) {
-    const std::size_t count = rewards.size();
-    wk.get_item_list_cnt = static_cast<int>(count);
-    wk.get_item_list.clear();
-    wk.get_item_list_num.clear();
-    for (const RewardItem& reward : rewards) {
-        wk.get_item_list.push_back(reward.itemId);
-        wk.get_item_list_num.push_back(reward.num);
-    }
-    for (auto* none : {&wk.get_item_list_price, &wk.get_item_list_add, &wk.get_item_list_soubi_idx})
-        none->assign(count, 0);
-    wk.get_item_list_shop_hensu_idx.assign(count, -1);
-}
-
 }  // namespace
 
 std::vector<QuestDat> GetInfo(const GameLib& app, bool sub_quests) {
@@ -115,7 +87,7 @@ std::vector<QuestDat> GetInfo(const GameLib& app, bool sub_quests) {
 
 std::string_view GetTitle(int index) { return index == 0 ? "ストーリー" : "クエスト"; }
 
-RewardItem GetSubItem(int row) {
+ItemCount GetSubItem(int row) {
     constexpr int kThings = 2;
     const QuestReward reward = QDAT::sub_quest_item_tbl[sub_quest(row) - kFirstSubQuest];
     if (reward.kind == kThings) return {reward.value, reward.count};
@@ -124,14 +96,14 @@ RewardItem GetSubItem(int row) {
 
 bool SubQuestItemOverChk(const GameLib& app, int row) { return !has_room(app, GetSubItem(row)); }
 
-std::vector<RewardItem> GetSubReward(GameLib& app, int row, bool all) {
-    std::vector<RewardItem> paid;
+std::vector<ItemCount> GetSubReward(GameLib& app, int row, bool all) {
+    std::vector<ItemCount> paid;
     const int end = all ? QDAT::sub_quest_narabi_tbl.size() : row + 1;
     for (; row < end; ++row) {
         const Place status = place::quest_states[sub_quest(row)];
-        const RewardItem reward = GetSubItem(row);
+        const ItemCount reward = GetSubItem(row);
         if (get(app, status) != cleared || !has_room(app, reward)) continue;
-        pay(app, reward);
+        give(app, reward);
         paid.push_back(reward);
         set(app, status, rewarded);
         for (const int mission :
@@ -139,9 +111,9 @@ std::vector<RewardItem> GetSubReward(GameLib& app, int row, bool all) {
             PanelMissionCounterAdd(app, mission, 1);
         }
     }
-    list_obtained(app.sys->wk, paid);
+    list_obtained(app, paid);
     return paid;
 }
 
-}  // namespace XdGUI::Bridge::Quest
+}  // namespace Quest
 }  // namespace seirinki

@@ -5,12 +5,14 @@
 #include <string_view>
 #include <vector>
 
+#include "data/tables/pastimes.h"
+
 namespace seirinki {
 struct GameLib;
 
 /// What the quest book shows, and what sub-quests pay. The book has two lists: the story and the
 /// sub-quests; rows count in their order.
-namespace XdGUI::Bridge::Quest {
+namespace Quest {
 
 enum Status : int { hidden, under_way, cleared, rewarded };
 
@@ -28,9 +30,6 @@ struct QuestDat {
     bool open() const { return quest_status != hidden; }
 };
 
-struct RewardItem {
-    int itemId, num;
-};
 inline constexpr int kGoldItem = 386;
 
 /// The story as far as it is known, or all sub-quests.
@@ -38,12 +37,12 @@ std::vector<QuestDat> GetInfo(const GameLib& app, bool sub_quests);
 std::string_view GetTitle(int index);
 
 /// What a sub-quest pays.
-RewardItem GetSubItem(int row);
+ItemCount GetSubItem(int row);
 /// Whether the party has no room for it.
 bool SubQuestItemOverChk(const GameLib& app, int row);
 /// Pays for a cleared sub-quest, or for all from this row on; what doesn't fit stays. The rewards
 /// also become the list of things just obtained.
-std::vector<RewardItem> GetSubReward(GameLib& app, int row, bool all = false);
+std::vector<ItemCount> GetSubReward(GameLib& app, int row, bool all = false);
 
-}  // namespace XdGUI::Bridge::Quest
+}  // namespace Quest
 }  // namespace seirinki

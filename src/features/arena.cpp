@@ -1,0 +1,48 @@
+#include "features/arena.h"
+
+#include <algorithm>
+
+#include "data/tables/arena.h"
+#include "data/texts/battle.h"
+#include "state/game_system.h"
+#include "state/save_map.h"
+
+namespace seirinki {
+
+void count_arena_win(GameLib& app) {
+    constexpr int kSeries = 2;
+    const int arena = get(app, place::arena_cup), rank = get(app, place::arena_rank);
+    if (get(app, place::arena_battle) != kSeries || arena < 0 || arena > 3 || rank < 0 || rank > 3)
+        return;
+    const Place wins = place::arena_wins[arena][rank];
+    set(app, wins, std::max(get(app, wins), app.mayose_btl_chk + 1));
+}
+
+int GetArenaSelectMax(const GameLib& app) {
+    const int levels = GDAT::tougijyou_lv_cap.size() - (get(app, place::clear_count) ? 0 : 2);
+    for (int level = 0; level < levels; ++level) {
+        if (!ChkArenaClear(app, level)) return level + 1;
+    }
+    return levels;
+}
+
+bool ChkArenaClear(const GameLib& app, int level) {
+    return get(app, place::save_byte(GDAT::tougijyou_lv_cap[level].cleared));
+}
+
+int GetArenaLvCap(int level) {
+    return level < GDAT::tougijyou_lv_cap.size() ? GDAT::tougijyou_lv_cap[level].level_cap : -1;
+}
+
+std::string GetArenaTeamName(int level, int team) {
+    return std::string(GDAT::tougijyou_emy_grp_name[3 * level + team]);
+}
+
+int GetArenaCoin(int level) { return GDAT::tougijyou_syouhin_coin_num[level]; }
+
+void choose_trial(GameLib& app, int level) {
+    set(app, place::arena_cup, level);
+    set(app, place::arena_rank, 0);
+}
+
+}  // namespace seirinki

@@ -1,0 +1,24 @@
+#pragma once
+
+#include <string>
+
+namespace seirinki {
+struct GameLib;
+
+// Arenas. Their four cups are fought by events, see `recipes.txt`; メテオジム, three teams at a
+// level that the player chooses, has a screen. Its levels open one after the other.
+
+/// A victory in a series of five: the arena remembers how far the party has come.
+void count_arena_win(GameLib& app);
+
+int GetArenaSelectMax(const GameLib& app);  ///< levels open now
+bool ChkArenaClear(const GameLib& app, int level);
+int GetArenaLvCap(int level);  ///< -1 beyond the last
+std::string GetArenaTeamName(int level, int team);
+int GetArenaCoin(int level);
+
+/// What the event finds when the screen has closed: a level, or that nobody wants to fight.
+void choose_trial(GameLib& app, int level);
+inline constexpr int kNoTrial = 99;
+
+}  // namespace seirinki

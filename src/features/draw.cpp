@@ -1,0 +1,216 @@
+#include "features/draw.h"
+
+#include <algorithm>
+#include <array>
+#include <cstdio>
+
+#include "common/random.h"
+#include "common/text.h"
+#include "data/tables/crafting.h"
+#include "data/texts/premium.h"
+#include "features/purchase.h"
+#include "party/gear.h"
+#include "party/items.h"
+#include "party/lists.h"
+#include "platform/device_services.h"
+#include "platform/purse.h"
+#include "state/save_map.h"
+
+namespace seirinki {
+namespace {
+
+constexpr int kBox = 0, kTicket = 380, kStones = 382;
+
+}  // namespace
+
+int GetGatyaBoxItemNum(const GameLib& app, int box, int prize) {
+    const BoxPrize row = GDAT::gatya_box_table[box][prize];
+    return std::max(0, row.copies - get(app, place::draw_counts[row.slot]));
+}
+
+int GetGatyaBoxAmount(const GameLib& app, int box) {
+    int amount = 0;
+    for (int prize = 0; prize < GDAT::gatya_box_table[box].size(); ++prize) {
+        amount += GetGatyaBoxItemNum(app, box, prize);
+    }
+    return amount;
+}
+
+double GetGatyaPercent(const GameLib& app, int box, int prize) {
+    const int all = GetGatyaBoxAmount(app, box);
+    return all < 1 ? 0 : 100.0 * GetGatyaBoxItemNum(app, box, prize) / all;
+}
+
+std::string GetGatyaKakurituText(const GameLib& app, const HaveItem& row) {
+    char percent[16];
+    std::snprintf(percent, sizeof percent, "%.3f", GetGatyaPercent(app, kBox, row.ListIndex));
+    return Format("『出現確率　{0}％({1}/{2})』", {percent, std::to_string(row.Amount),
+                                                   std::to_string(GetGatyaBoxAmount(app, kBox))});
+}
+
+int get_gatya_item(GameLib& app, int box) {
+    if (GetGatyaBoxAmount(app, box) <= 0) ResetGatyaBox(app, box);
+    int left = srnd_i(app, Stream::draws, GetGatyaBoxAmount(app, box));
+    for (int prize = 0;; ++prize) {
+        left -= GetGatyaBoxItemNum(app, box, prize);
+        if (left < 0) return prize;
+    }
+}
+
+void ResetGatyaBox(GameLib& app, int box) {
+    for (const BoxPrize& row : GDAT::gatya_box_table[box]) {
+        set(app, place::draw_counts[row.slot], 0);
+    }
+}
+
+DrawPrice draw_price(const GameLib& app, bool ten) {
+    const int tickets = get(app, place::draw_tickets);
+    if (ten) return tickets < 10 ? DrawPrice{11, 1000, false} : DrawPrice{10, 10, true};
+    return tickets < 1 ? DrawPrice{1, 100, false} : DrawPrice{1, 1, true};
+}
+
+namespace {
+
+std::string price_of(const DrawPrice& price) {
+    return std::string(GetItemName(price.tickets ? kTicket : kStones)) +
+           std::to_string(price.amount) + (price.tickets ? "枚" : "個");
+}
+
+/// The first thing of which the box might bring more than there is room for, or -1.
+int too_many(const GameLib& app, int count) {
+    int pieces[2]{};
+    int prize = 0;
+    for (const BoxPrize& row : GDAT::gatya_box_table[kBox]) {
+        const int may_come = std::min(count, GetGatyaBoxItemNum(app, kBox, prize++));
+        if (IsWeapon(row.item) || IsArmor(row.item)) {
+            pieces[static_cast<int>(gear_of(row.item))] += may_come;
+        } else if (get_have_item_num(app, row.item) + may_come > kMostOfAnItem) {
+            return row.item;
+        }
+    }
+    // A box that is filled again on the way can bring any kind.
+    const bool refills = GetGatyaBoxAmount(app, kBox) < count;
+    for (const Gear gear : {Gear::armour, Gear::weapon}) {
+        const int room = get_now_gear_max(app, gear) - get_have_gear_num(app, gear);
+        const int may_come = refills ? count : std::min(count, pieces[static_cast<int>(gear)]);
+        if (may_come > room) return first_item_of(gear);
+    }
+    return -1;
+}
+
+void give(GameLib& app, const BoxPrize& prize) {
+    if (!IsWeapon(prize.item) && !IsArmor(prize.item)) {
+        AddItem(app, prize.item, 1);
+        return;
+    }
+    add_new_gear(app, gear_of(prize.item), prize.item, std::array{prize.strength});
+}
+
+}  // namespace
+
+std::optional<DrawText> draw_refusal(const GameLib& app, const DrawPrice& price) {
+    if (!price.tickets && kakin_dat_get(app) < price.amount)
+        return DrawText{"星晶石が足りないため、装備錬成できません。", ""};
+    const int item = too_many(app, price.count);
+    if (item < 0) return std::nullopt;
+    if (!IsWeapon(item) && !IsArmor(item)) {
+        return DrawText{std::string(GetItemName(item)) + "が持ちきれなくなる可能性があります。",
+                        ""};
+    }
+    return DrawText{
+        std::string(IsArmor(item) ? "防具" : "武器") + "が所持上限に近いので、錬成を行えません。",
+        "\nエナジ壺で消費する、お店で売却するなどの手段で数を減らすことで、\n"
+        "再度錬成が可能となります。"};
+}
+
+DrawText draw_question(const GameLib& app, const DrawPrice& price) {
+    const int left = GetGatyaBoxAmount(app, kBox);
+    if (left >= price.count) return {"装備錬成を行いますか？", "(" + price_of(price) + "消費)"};
+    const std::string note = "(残り個数が" + std::to_string(left) + "個のため";
+    return {
+        price_of(price) + "消費して装備錬成を行いますか？",
+        note + (left > 0 ? "、途中でリセットが行われます)" : "リセットしてから錬成を行います)")};
+}
+
+std::vector<int> draw_gear(GameLib& app, const DrawPrice& price) {
+    Purchase purchase(app);
+    price.tickets ? AddTicket(app, -price.amount)
+                  : static_cast<void>(kakin_dat_add(app, -price.amount, false));
+    std::vector<int> drawn;
+    app.gatya_rare = 0;
+    for (int i = 0; i < price.count; ++i) {
+        const int row = get_gatya_item(app, kBox);
+        const BoxPrize prize = GDAT::gatya_box_table[kBox][row];
+        add(app, place::draw_counts[prize.slot], 1);
+        give(app, prize);
+        app.gatya_rare = static_cast<std::int16_t>(std::max<int>(app.gatya_rare, prize.rank));
+        drawn.push_back(row);
+    }
+    if (!purchase.keep()) drawn.clear();
+    return drawn;
+}
+
+bool reset_draw(GameLib& app) {
+    Purchase purchase(app);
+    ResetGatyaBox(app, kBox);
+    return purchase.keep();
+}
+
+bool IsSharePostReq(const GameLib& app) {
+    return get(app, place::option_sharing) && app.gatya_rare >= 3;
+}
+
+std::string GetShareText(const GameLib& app) {
+    return std::string(GDAT::gatya_rare_str_tbl[app.gatya_rare]) + "の錬成に成功しました！";
+}
+
+std::string GetSharePostGatyaMsg(const GameLib& app) {
+    if (get(app, place::share_bonus_paid)) return "";
+    return "結果をシェアすることで【" + std::string(GetItemName(kStones)) + "】10個がもらえます！";
+}
+
+void RequestSharePost(GameLib& app) {
+    if (!get(app, place::share_bonus_paid)) {
+        Purchase gift(app);
+        kakin_dat_add(app, 10, false);
+        set(app, place::share_bonus_paid, 1);
+        gift.keep();
+    }
+    share_text(app, "#星輪記 " + std::string(GDAT::gatya_rare_str_tbl[app.gatya_rare]) +
+                        "の錬成に成功！あなたも エナジを取り巻くＲＰＧで遊んでみよう！ #星輪記");
+}
+
+void merge_drawn_gear(GameLib& app, int) {
+    if (get(app, place::draw_gear_checked)) return;
+    set(app, place::draw_gear_checked, 1);
+    constexpr int kMore[] = {0, 10, 10, 15, 30};  // by rank, for each further one
+    const auto box = GDAT::gatya_box_table[kBox];
+    for (const Gear gear : {Gear::weapon, Gear::armour}) {
+        std::vector<bool> seen(static_cast<std::size_t>(box.size()));
+        std::vector<int> spare;
+        const auto look = [&](int position, bool in_bag) {
+            const Piece piece = piece_at(app, gear, position);
+            int row = 0;
+            while (row < box.size() && box[row].item != piece.item) ++row;
+            if (piece.item < 0 || row == box.size()) return;
+            if (in_bag && seen[static_cast<std::size_t>(row)]) return spare.push_back(position);
+            seen[static_cast<std::size_t>(row)] = true;
+            const BoxPrize prize = box[row];
+            const int more = std::max(0, get(app, place::draw_counts[prize.slot]) - 1);
+            const int drawn = prize.strength + more * kMore[prize.rank];
+            const int forged = gear_level(app, gear, position);  // which nobody loses
+            set_gear_param(app, gear, piece.record, gear_part::level,
+                           std::min(GetSoubiLvMax(), std::max(drawn, forged)));
+        };
+        for (int who = 0; who < 6; ++who) {
+            for (int style = 0; style < 3; ++style) {
+                const int position = worn_position(app, gear, who, style);
+                if (position >= 0) look(position, false);
+            }
+        }
+        for (int position = 0; position < kBagPlaces; ++position) look(position, true);
+        discard_gear(app, gear, spare);
+    }
+}
+
+}  // namespace seirinki

@@ -1,0 +1,86 @@
+#include "features/mission_rewards.h"
+
+#include <algorithm>
+#include <optional>
+
+#include "data/tables/missions.h"
+#include "features/battle_pass.h"
+#include "features/purchase.h"
+#include "features/rewards.h"
+#include "party/missions.h"
+#include "state/save_map.h"
+
+namespace seirinki {
+namespace {
+
+constexpr int kPerTab = 10;
+
+const SharedReward* shared(int mission) {
+    const auto& all = GDAT::missionShareSaveReward;
+    const auto found = std::ranges::find(all, mission, &SharedReward::number);
+    return found == all.end() ? nullptr : &*found;
+}
+
+/// Waiting, under way, over.
+int group(const GameLib& app, int mission) {
+    if (IsEndMission(app, mission)) return 2;
+    return IsClearMission(app, mission) ? 0 : 1;
+}
+
+void count_reward(GameLib& app, int mission) {
+    constexpr int kPassPoints = 150, kMostClears = 9'999;
+    const PanelMission goal = GDAT::panelMissionData[mission];
+    const int clears = std::min(GetMissionClearCount(app, mission) + 1, kMostClears);
+    set(app, place::mission_clears[mission], clears);
+    if (const SharedReward* one = shared(mission)) set(app, place::sys_u16(one->byte), clears);
+    if (clears < goal.limit) add(app, place::mission_progress[mission], -goal.goal);
+    add_pass_points(app, kPassPoints);
+}
+
+}  // namespace
+
+std::vector<int> TrophyListInit(const GameLib& app, int tab) {
+    std::vector<int> missions;
+    for (int i = 0; i < kPerTab; ++i) missions.push_back(tab * kPerTab + i);
+    const auto share = [&](int mission) {
+        if (group(app, mission) != 1) return 0.0;
+        return static_cast<double>(get(app, place::mission_progress[mission])) /
+               GDAT::panelMissionData[mission].goal;
+    };
+    std::ranges::stable_sort(missions.begin(), missions.end() - 1, [&](int a, int b) {
+        const int first = group(app, a), second = group(app, b);
+        return first != second ? first < second : share(a) > share(b);
+    });
+    return missions;
+}
+
+bool reward_waits(const GameLib& app, int mission) { return group(app, mission) == 0; }
+
+std::vector<int> waiting_missions(const GameLib& app) {
+    std::vector<int> missions;
+    for (int mission = 0; mission < GetMissionTabMax(app) * kPerTab; ++mission) {
+        if (reward_waits(app, mission)) missions.push_back(mission);
+    }
+    return missions;
+}
+
+Received MissionHousyuuSet(GameLib& app, const std::vector<int>& missions) {
+    std::optional<Purchase> together;
+    if (std::ranges::any_of(missions, shared)) together.emplace(app);
+    std::vector<ItemCount> rewards;
+    for (const int mission : missions) {
+        const PanelMission goal = GDAT::panelMissionData[mission];
+        const ItemCount reward{goal.item, goal.count};
+        while (reward_waits(app, mission) && has_room(app, reward)) {
+            give(app, reward);
+            count_reward(app, mission);
+            rewards.push_back(reward);
+        }
+    }
+    if (rewards.empty()) return Received::no_room;
+    if (together && !together->keep()) return Received::not_stored;
+    list_obtained(app, rewards);
+    return Received::taken;
+}
+
+}  // namespace seirinki

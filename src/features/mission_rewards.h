@@ -1,0 +1,22 @@
+#pragma once
+
+#include <vector>
+
+namespace seirinki {
+struct GameLib;
+
+// What missions pay (their counters are in party/missions.h).
+
+/// The missions of a tab: first those whose reward waits, then the rest by how far they are, then
+/// what is over. The last one pays for the whole tab.
+std::vector<int> TrophyListInit(const GameLib& app, int tab);
+bool reward_waits(const GameLib& app, int mission);
+/// Those of all open tabs.
+std::vector<int> waiting_missions(const GameLib& app);
+
+enum class Received { taken, no_room, not_stored };
+/// Takes the rewards of these missions as far as there is room. Each also brings points for the
+/// battle pass. What all saved games share is stored at once, together with the game.
+Received MissionHousyuuSet(GameLib& app, const std::vector<int>& missions);
+
+}  // namespace seirinki

@@ -1,0 +1,117 @@
+#include "features/roulette.h"
+
+#include <algorithm>
+
+#include "common/random.h"
+#include "data/tables/arena.h"
+#include "data/tables/pastimes.h"
+#include "features/purchase.h"
+#include "features/rewards.h"
+#include "party/gear.h"
+#include "party/items.h"
+#include "party/missions.h"
+#include "party/party.h"
+#include "platform/purse.h"
+#include "platform/records.h"
+#include "state/game_system.h"
+#include "state/save_map.h"
+
+namespace seirinki {
+namespace {
+
+constexpr int kTicket = 380;
+
+/// What counts for one day begins anew.
+void begin_day(GameLib& app) {
+    constexpr int kDays = 101;
+    set(app, place::daily_mark, 0);
+    for (int quest = 0; quest < place::daily_quests_done.count; ++quest)
+        set(app, place::daily_quests_done[quest], 0);
+    set(app, place::day_count, (get(app, place::day_count) + 1) % kDays);
+}
+
+}  // namespace
+
+int GetRouletCount(const GameLib& app) { return get(app, place::roulette_plays); }
+
+void RouletteCntAdd(GameLib& app, int amount) {
+    set(app, place::roulette_plays, std::clamp(GetRouletCount(app) + amount, 0, kMostOfAnItem));
+    show_tickets(app);
+}
+
+std::string GetRouletteItemName(int prize) {
+    return std::string(GetItemName(GDAT::rouletteItemTbl[prize].item));
+}
+
+std::string GetRouletteIItemNum(int prize) {
+    return std::to_string(GDAT::rouletteItemTbl[prize].count) + "個";
+}
+
+int roulette_icon(int prize) { return get_item_icon(GDAT::rouletteItemTbl[prize].item); }
+
+int draw_roulette(GameLib& app) {
+    int prize = 0;
+    for (int left = srnd(app) % 100 - GDAT::rlt_item_tbl[0]; left >= 0;) {
+        left -= GDAT::rlt_item_tbl[++prize];
+    }
+    return prize;
+}
+
+Spin SetRouletteItem(GameLib& app) {
+    Purchase purchase(app);
+    RouletteCntAdd(app, -1);
+    Spin spin{.prize = draw_roulette(app)};
+    const ItemCount prize = GDAT::rouletteItemTbl[spin.prize];
+    spin.given = has_room(app, prize);
+    if (spin.given) give(app, prize);
+    PanelMissionCounterAdd(app, mission::roulette, 1);
+    return purchase.keep() ? spin : Spin{};
+}
+
+std::string GetRouletDialogText(const Spin& spin) {
+    if (spin.prize < 0) return std::string(kNotStored);
+    const std::string name = "『" + GetRouletteItemName(spin.prize) + "』";
+    if (!spin.given)
+        return name + "が当たりましたが\n所持限界数を超えるため、受け取れませんでした。";
+    const ItemCount prize = GDAT::rouletteItemTbl[spin.prize];
+    const std::string count =
+        prize.count < 2 ? "" : std::to_string(prize.count) + (prize.item == kTicket ? "枚" : "個");
+    return name + "を" + count + "手に入れた！";
+}
+
+int ring_place(int prize) { return (GDAT::rlt_panelTbl[prize] + 2) % 8; }
+
+int stop_angle(int place) { return GDAT::rlt_stop_arrow_tbl[place].stop; }
+
+int GetRouletteCursor(int angle) {
+    for (int place = 0; place < GDAT::rlt_stop_arrow_tbl.size(); ++place) {
+        const WheelPanel panel = GDAT::rlt_stop_arrow_tbl[place];
+        const int from = panel.first < 0 ? angle - 360 : angle;
+        if ((angle >= panel.first && angle <= panel.last) ||
+            (from >= panel.first && from <= panel.last))
+            return place;
+    }
+    return 0;
+}
+
+void give_daily_cards(GameLib& app, std::int64_t utc_milliseconds) {
+    constexpr std::int64_t kDay = 24 * 3'600'000, kJapan = 9 * 3'600'000;
+    constexpr int kCards = 2;
+    // The record: unused, unused, the last day that was forgotten, then the days themselves.
+    auto& record = app.roulette_hensu;
+    data_idx_load_short(app, record::roulette, record);
+    const auto days = std::span(record).subspan(3);
+    const auto today = static_cast<std::int16_t>(
+        std::clamp<std::int64_t>((utc_milliseconds + kJapan) / kDay + 1, 1, INT16_MAX));
+    if (today <= record[2] || std::ranges::find(days, today) != days.end()) return;
+    const auto oldest = std::ranges::min_element(days);
+    record[2] = std::max(record[2], *oldest);
+    *oldest = today;
+    // The day first: a card too few can be borne, one for every start can't.
+    if (data_idx_save_short(app, record::roulette, record) <= 0) return;
+    RouletteCntAdd(app, kCards);
+    begin_day(app);
+    store_system_record(app);
+}
+
+}  // namespace seirinki

@@ -1,0 +1,56 @@
+#include "features/secret_room.h"
+
+#include <algorithm>
+
+#include "data/engine/boosts.h"
+#include "features/purchase.h"
+#include "platform/purse.h"
+#include "platform/records.h"
+#include "state/save_map.h"
+
+namespace seirinki {
+
+int CheatValueGet(const GameLib& app, Cheat cheat) {
+    const Boost boost = SYSDAT::himitu_tbl[static_cast<int>(cheat)];
+    return get(app, place::sys_byte(boost.chosen)) * boost.value;
+}
+
+namespace {
+
+Place bought(int boost) { return place::sys_byte(SYSDAT::himitu_tbl[boost].bought); }
+Place chosen(int boost) { return place::sys_byte(SYSDAT::himitu_tbl[boost].chosen); }
+
+}  // namespace
+
+int GetHimituLv(const GameLib& app, int boost) { return get(app, bought(boost)); }
+
+int GetHimituValue(const GameLib& app, int boost) { return get(app, chosen(boost)); }
+
+int GetHimituLvMax(int boost) {
+    return static_cast<int>(SYSDAT::himitu_tbl[boost].steps.size()) - 1;
+}
+
+std::string GetHimituButtonText(const GameLib& app, int boost) {
+    return SYSDAT::himitu_tbl[boost].steps.begin()[GetHimituValue(app, boost)];
+}
+
+void SetHimituNum(GameLib& app, int boost) {
+    set(app, chosen(boost), (GetHimituValue(app, boost) + 1) % (GetHimituLv(app, boost) + 1));
+    store_system_record(app);
+}
+
+int GetOpenMax(const GameLib& app, int boost) {
+    return std::min(kakin_dat_get(app) / SYSDAT::himitu_tbl[boost].price,
+                    GetHimituLvMax(boost) - GetHimituLv(app, boost));
+}
+
+bool SetHimituOpen(GameLib& app, int boost, int steps) {
+    if (steps < 1 || steps > GetOpenMax(app, boost)) return false;
+    Purchase purchase(app);
+    kakin_dat_add(app, -steps * SYSDAT::himitu_tbl[boost].price, false);
+    set(app, bought(boost), GetHimituLv(app, boost) + steps);
+    set(app, chosen(boost), GetHimituLv(app, boost));
+    return purchase.keep();
+}
+
+}  // namespace seirinki

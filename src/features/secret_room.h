@@ -1,0 +1,42 @@
+#pragma once
+
+#include <string>
+
+// The secret room sells lasting boosts for star stones, step by step. Each can be set to any step
+// that was bought, or off. All saved games share them.
+
+namespace seirinki {
+struct GameLib;
+
+/// Boosts by their number.
+enum class Cheat : int {
+    physical_damage,
+    energy_damage,
+    experience,
+    skill_points,
+    gold,
+    drops,
+    rare_drops,
+    weapon_bag,
+    armour_bag,
+    found_gear,
+    refill,
+    stats,
+};
+
+/// What a boost adds now, in its own unit; 0 while it is switched off.
+int CheatValueGet(const GameLib& app, Cheat cheat);
+
+int GetHimituLv(const GameLib& app, int boost);     ///< steps bought
+int GetHimituValue(const GameLib& app, int boost);  ///< the step in use, 0 for off
+int GetHimituLvMax(int boost);
+std::string GetHimituButtonText(const GameLib& app, int boost);
+
+/// The next step that was bought, then off.
+void SetHimituNum(GameLib& app, int boost);
+/// How many steps the purse pays for now.
+int GetOpenMax(const GameLib& app, int boost);
+/// Buys steps and switches to the last; false when they couldn't be paid or stored.
+bool SetHimituOpen(GameLib& app, int boost, int steps);
+
+}  // namespace seirinki

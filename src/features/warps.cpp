@@ -1,0 +1,125 @@
+#include "features/warps.h"
+
+#include <algorithm>
+
+#include "data/engine/map_rules.h"
+#include "data/engine/world.h"
+#include "data/texts/quests.h"
+#include "field/actors/vehicles.h"
+#include "field/map/mini_map.h"
+#include "state/game_lib.h"
+#include "state/save_map.h"
+#include "ui/framework/bridge_data.h"
+
+namespace seirinki {
+namespace {
+
+constexpr int kCell = 60, kWorld = 0, kDown = 3;
+constexpr int kCabin = 43;  ///< place; its destination is one less
+constexpr int kOnFoot = 0, kShip = 1, kAirship = 2, kRisenShip = 4;
+
+void go(GameLib& app, int map, int x, int y, int facing) {
+    constexpr int kByWarp = 2, kOpensIris = 2;
+    app.worpMap = 4 * map;
+    app.worpPosX = x * kCell;
+    app.worpPosY = y * kCell;
+    app.worpMuki = static_cast<std::int8_t>(facing);
+    app.worpFlg = kByWarp;
+    app.fldNum = -1;
+    app.worp_name_bk = app.worp_bit_bk = -1;
+    set(app, place::warp_kind, kOpensIris);
+}
+
+void leave_vehicle(GameLib& app, Vehicle vehicle, Spot cell) {
+    const int number = static_cast<int>(vehicle);
+    world_flg_ride_map_set(app, number, 1);
+    world_ride_pos_set(app, number - 1, 0, cell.x * kCell);
+    world_ride_pos_set(app, number - 1, 1, cell.y * kCell);
+    world_ride_pos_set(app, number - 1, 2, kDown);
+}
+
+/// The party stands on its feet, and what it can travel with waits near by.
+void leave_vehicles(GameLib& app, int destination) {
+    const WarpDestination near = SYSDAT::map_escape_tbl[destination];
+    const int ride = get(app, place::ride_state);
+    if (ride == kShip || is_parked(app, Vehicle::ship))
+        leave_vehicle(app, Vehicle::ship, near.ship_jump_pos);
+    if ((ride >= kAirship && ride <= kRisenShip) || is_parked(app, Vehicle::airship))
+        leave_vehicle(app, Vehicle::airship, near.air_ship_jump_pos);
+    set(app, place::ride_state, kOnFoot);
+    set(app, place::aboard_airship, 0);
+    set(app, place::feature_state, 0);
+    set(app, place::feature_kind, 0);
+}
+
+}  // namespace
+
+void request_warp(GameLib& app, WarpTo kind, int to) {
+    XdGUI::Bridge::SetGuiCommand(app, GCOM::GUICOM_MAPWORP_INI, 0, {to, static_cast<int>(kind)});
+}
+
+int RuraMapChgChk(const GameLib& app, int destination) {
+    constexpr int kFirstCondition = 2;
+    for (int i = 0; i < SYSDAT::rura_seigen_tbl.size(); ++i) {
+        const List<int> rule = SYSDAT::rura_seigen_tbl[i];
+        if (rule[0] != destination) continue;
+        for (int c = kFirstCondition; c + 2 < rule.size(); c += 3) {
+            const int value = get(app, place::save16(rule[c]));
+            if (value >= rule[c + 1] && value < rule[c + 2]) return rule[1];
+        }
+        return -1;
+    }
+    return -1;
+}
+
+void warp_to_place(GameLib& app, int destination) {
+    constexpr int kLastTown = 12;
+    constexpr int kCorner = 12;  ///< cells of the world that `jump_pos` doesn't count
+    const Spot cell = SYSDAT::map_escape_tbl[destination].jump_pos;
+    const int before = get(app, place::place_name);
+    if (before >= 1 && before <= kLastTown) set(app, place::last_town, before);
+    set(app, place::place_name, kWorld);
+    leave_vehicles(app, destination);
+    go(app, kWorld, cell.x + kCorner, cell.y + kCorner, kDown);
+    set(app, place::last_warp, destination + 1);
+}
+
+bool IsNotWarpQuest(int row) { return QDAT::sub_quest_rura_tbl[row].place < 0; }
+
+void warp_to_client(GameLib& app, int row) {
+    int destination = QDAT::sub_quest_rura_tbl[row].place - 1;
+    if (const int instead = RuraMapChgChk(app, destination); instead >= 0) destination = instead;
+    const Spot cell = SYSDAT::map_escape_tbl[destination].cell;  // where one comes in
+    set(app, place::place_name, destination + 1);
+    set_map_pos(app, destination + 1);
+    leave_vehicles(app, destination);
+    go(app, SYSDAT::map_escape_tbl[destination].map, cell.x, cell.y, kDown);
+    set(app, place::last_warp, destination + 1);
+}
+
+bool in_cabin(const GameLib& app) { return get(app, place::place_name) == kCabin; }
+
+void enter_cabin(GameLib& app) {
+    constexpr int kLeft = 2;
+    const auto leader = static_cast<std::size_t>(app.plyIdx);
+    const int x = app.gchr_x[leader] - get(app, place::world_offset_x);
+    const int y = app.gchr_y[leader] - get(app, place::world_offset_y);
+    set(app, place::stored_x, std::max(0, x / kCell));
+    set(app, place::stored_y, std::max(0, y / kCell));
+    set(app, place::stored_facing, app.gchr_muki[leader]);
+    set(app, place::place_name, kCabin);
+    set(app, place::ride_state, kOnFoot);
+    set(app, place::aboard_airship, 1);
+    const WarpDestination cabin = SYSDAT::map_escape_tbl[kCabin - 1];
+    go(app, cabin.map, cabin.cell.x, cabin.cell.y, kLeft);
+}
+
+void leave_cabin(GameLib& app) {
+    set(app, place::place_name, kWorld);
+    set(app, place::ride_state, kAirship);
+    set(app, place::aboard_airship, 0);
+    go(app, kWorld, get(app, place::stored_x), get(app, place::stored_y),
+       get(app, place::stored_facing));
+}
+
+}  // namespace seirinki

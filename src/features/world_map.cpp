@@ -1,0 +1,128 @@
+#include "features/world_map.h"
+
+#include <algorithm>
+
+#include "data/engine/world.h"
+#include "data/texts/names.h"
+#include "data/texts/quests.h"
+#include "field/actors/vehicles.h"
+#include "party/story.h"
+#include "state/game_lib.h"
+#include "state/save_map.h"
+
+namespace seirinki {
+namespace {
+
+constexpr int kTowns = -1;
+constexpr int kCell = 60;
+constexpr int kCastleTown = 10, kWestLaboratory = 12;  // destinations
+constexpr int kTownGate = 29, kLaboratoryGate = 28;    // of the story
+
+bool shrine_calls(const GameLib& app, const ShrineMark& shrine) {
+    const int state = get(app, place::save16(shrine.variable));
+    return get(app, place::temple_marks_shown) == 1 && state >= 0 && state < shrine.limit;
+}
+
+/// Requests by sub-quest; each has its moment in the story.
+bool has_request(const GameLib& app, int destination) {
+    constexpr int kFirstSubQuest = 69, kRewarded = 3;
+    for (int i = 0; i < QDAT::warp_quest_tbl.size(); ++i) {
+        const WarpQuestData quest = QDAT::warp_quest_tbl[i];
+        if (quest.DestNum != destination || quest.Command == 0) continue;
+        if (get(app, place::quest_states[kFirstSubQuest + i]) >= kRewarded) continue;
+        if (get(app, place::save16(quest.WorkNum)) >= quest.WorkDat) return true;
+    }
+    return false;
+}
+
+WorldPlace heading(int group) {
+    constexpr int kTownIcon = 63, kDungeonIcon = 67;
+    if (group == kTowns) return {group, "町・村", kTownIcon};
+    return {group, "ダンジョン", kDungeonIcon};
+}
+
+WorldPlace place_at(const GameLib& app, int destination) {
+    const bool shrine = std::ranges::any_of(
+        SYSDAT::mokutekiChkHensuuTbl2,
+        [&](const ShrineMark& one) { return one.point == destination && shrine_calls(app, one); });
+    return {destination, std::string(MSTR::mini_map_str[destination]),
+            SYSDAT::world_point_table[destination].ListIcon,
+            shrine || get(app, place::next_destination) == destination,
+            has_request(app, destination)};
+}
+
+void add_point(std::vector<WorldMark>& marks, WorldMark::Kind kind, int destination) {
+    const WorldPointData point = SYSDAT::world_point_table[destination];
+    marks.push_back({kind, point.PosX, point.PosY});
+}
+
+}  // namespace
+
+std::vector<WorldPlace> GetWorldMapPlace(const GameLib& app) {
+    std::vector<WorldPlace> places;
+    for (const int row : SYSDAT::mini_map_draw_narabi_tbl) {
+        if (row >= 0 && !get(app, place::open_warp_points[row])) continue;
+        if (row < 0 && !places.empty() && places.back().heading()) places.pop_back();
+        places.push_back(row < 0 ? heading(row) : place_at(app, row));
+    }
+    if (places.back().heading()) places.pop_back();
+    return places;
+}
+
+std::vector<WorldMark> world_marks(const GameLib& app) {
+    std::vector<WorldMark> marks;
+    for (const WorldPlace& place : GetWorldMapPlace(app)) {
+        if (place.heading()) continue;
+        const bool town = SYSDAT::world_point_table[place.destination].Type == 0;
+        add_point(marks, town ? WorldMark::town : WorldMark::dungeon, place.destination);
+        if (place.quest) add_point(marks, WorldMark::quest, place.destination);
+    }
+    for (const ShrineMark& shrine : SYSDAT::mokutekiChkHensuuTbl2) {
+        if (shrine_calls(app, shrine)) add_point(marks, WorldMark::goal, shrine.point);
+    }
+    const int ride = get(app, place::ride_state);
+    for (const auto& [kind, vehicle] : {std::pair{WorldMark::ship, Vehicle::ship},
+                                        std::pair{WorldMark::airship, Vehicle::airship}}) {
+        const int number = static_cast<int>(vehicle);
+        if (ride == number || !is_parked(app, vehicle)) continue;
+        marks.push_back({kind, world_ride_pos_get(app, number - 1, 0) / kCell,
+                         world_ride_pos_get(app, number - 1, 1) / kCell});
+    }
+    const int goal = get(app, place::next_destination);
+    if (goal >= 0 && goal < SYSDAT::world_point_table.size())
+        add_point(marks, WorldMark::goal, goal);
+    const int x = get(app, place::map_marker_x), y = get(app, place::map_marker_y);
+    if (x >= 0 && y >= 0) marks.push_back({WorldMark::party, x / kCell, y / kCell});
+    return marks;
+}
+
+Warp ChkUseMapWorp(const GameLib& app) {
+    constexpr int kAirship = 43;
+    if (get(app, place::warp_locked)) return Warp::suspended;
+    return get(app, place::place_name) == kAirship ? Warp::aboard_airship : Warp::allowed;
+}
+
+std::string_view GetMapWorpErrMsg(const GameLib& app) {
+    switch (ChkUseMapWorp(app)) {
+        case Warp::suspended:
+            return "現在一時的に転移が出来ない状態です。";
+        case Warp::aboard_airship:
+            return "飛行艇内では転移ができません。";
+        case Warp::allowed:
+            break;
+    }
+    return "";
+}
+
+bool IsTeniLockMap(const GameLib& app, int mapID) {
+    if (mapID == kCastleTown) return !StoryHensuChk(app, kTownGate);
+    return mapID == kWestLaboratory && !StoryHensuChk(app, kLaboratoryGate);
+}
+
+std::string_view GetTeniLockMapMsg(const GameLib& app, int mapID) {
+    if (!IsTeniLockMap(app, mapID)) return "現在は転移できません。";
+    return mapID == kCastleTown ? "今はクロムの城下町に転移できません。"
+                                : "今は西方研究所に転移できません。";
+}
+
+}  // namespace seirinki

@@ -1,0 +1,70 @@
+#pragma once
+
+#include <utility>
+#include <vector>
+
+#include "ui/framework/select_list.h"
+#include "ui/screens/screen.h"
+
+namespace seirinki::XdGUI {
+
+/// A screen that is a list of things. Derive from it and say which things there are, how one is
+/// written into its row, and what selecting and choosing one does.
+template <class Thing, class Row = UiElementsBaseList>
+class ListScreen : public ControllerBase {
+  public:
+    ListScreen(GameLib& app, ListParts parts = {})
+        : ControllerBase(app), list_(*this, std::move(parts)) {}
+
+    void Setup() override { list_.take_focus(); }
+    void WakeupEnd() override { reload(); }
+
+  protected:
+    virtual std::vector<Thing> things() const = 0;
+    virtual void write(Row& row, const Thing& thing) = 0;
+    virtual void selected(const Thing&) {}
+    virtual void chosen(const Thing&) {}
+    /// Writes what the screen shows of the selected one, before `selected`; none in an empty list.
+    virtual void tell(const Thing*) {}
+
+    /// From `Initialize`. Without `first` the selected row is in view.
+    void show(int selected = 0, int first = -1);
+    /// Reads the things anew; the selection stays where it was.
+    void reload();
+    /// The selected one.
+    const Thing* thing() const;
+
+    SelectList<Row> list_;
+
+  private:
+    std::vector<Thing> things_;
+};
+
+template <class Thing, class Row>
+void ListScreen<Thing, Row>::show(int selected, int first) {
+    list_.on_select = [this](int) {
+        const Thing* now = thing();
+        tell(now);
+        if (now) this->selected(*now);
+    };
+    list_.on_decide = [this](int) { chosen(*thing()); };
+    things_ = things();
+    list_.show(
+        static_cast<int>(things_.size()),
+        [this](Row& row, int i) { write(row, things_[static_cast<std::size_t>(i)]); }, selected,
+        first);
+}
+
+template <class Thing, class Row>
+void ListScreen<Thing, Row>::reload() {
+    things_ = things();
+    list_.show_again(static_cast<int>(things_.size()));
+}
+
+template <class Thing, class Row>
+const Thing* ListScreen<Thing, Row>::thing() const {
+    const auto place = static_cast<std::size_t>(list_.selected());
+    return place < things_.size() ? &things_[place] : nullptr;
+}
+
+}  // namespace seirinki::XdGUI

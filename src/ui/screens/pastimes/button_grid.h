@@ -1,0 +1,41 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <string_view>
+#include <vector>
+
+#include "ui/framework/bases.h"
+#include "ui/framework/ui_button.h"
+
+namespace seirinki::XdGUI {
+
+/// The buttons of a screen, row by row, for fingers, keys and pads.
+class ButtonGrid {
+  public:
+    explicit ButtonGrid(ControllerBase& screen) : screen_(screen) {}
+
+    /// A button is selected now. With it the first tap selects, and only the next one acts.
+    std::function<void(int)> on_select;
+
+    UiButtonExt& add(GameLib& app, const Mapper& place, std::string_view caption,
+                     std::function<void()> action);
+    /// From `Setup` on.
+    void take_focus(GameLib& app, int columns);
+    /// Lets the cursor pulse; every frame.
+    void run();
+
+    UiButtonExt& operator[](int button) { return *buttons_[static_cast<std::size_t>(button)]; }
+    int selected() const { return selected_; }
+
+  private:
+    void press(GameLib& app, int button);
+    void select(int button);
+
+    ControllerBase& screen_;
+    std::vector<std::unique_ptr<UiButtonExt>> buttons_;
+    std::vector<std::function<void()>> actions_;
+    int selected_ = 0;
+};
+
+}  // namespace seirinki::XdGUI

@@ -1,0 +1,241 @@
+#include "ui/screens/pastimes/draw.h"
+
+#include "data/tables/crafting.h"
+#include "data/texts/premium.h"
+#include "features/purchase.h"
+#include "party/items.h"
+#include "platform/purse.h"
+#include "state/game_lib.h"
+#include "state/save_map.h"
+#include "ui/framework/bridge.h"
+#include "ui/framework/bridge_dialogs.h"
+#include "ui/framework/effect.h"
+#include "ui/framework/icons.h"
+#include "ui/framework/layout.h"
+#include "ui/framework/sound.h"
+#include "ui/framework/titles.h"
+#include "ui/screens/page_table.h"
+
+namespace seirinki::XdGUI {
+namespace {
+
+constexpr int kBox = 0;
+
+/// A rank's name is written in its colour.
+rt::Colour colour_of_rank(int rank) {
+    constexpr int kColours[] = {0xffffff, 0xbfd8ff, 0x8ff0b0, 0xffd870, 0xff9ad8};
+    return Layout::Int2Color(kColours[rank]);
+}
+
+}  // namespace
+
+// The stall
+
+void Menu11_ShopGatya_Top_Controller::Initialize() {
+    UtilityUI::SetTitleText(screen(), "装備錬成");
+    const auto draw = [this](bool ten) { return [this, ten] { ask(ten); }; };
+    const auto opens = [this](Page page) { return [this, page] { open_page(app, page); }; };
+    buttons_.add(app, screen().child("gacha_suru_BTN_L/gacha_suru_button"), "", draw(false));
+    buttons_.add(app, screen().child("gacha_suru_BTN_R/gacha_suru_button"), "", draw(true));
+    buttons_.add(app, screen().child("setumei_button"), "錬成について", opens(Page::draw_help));
+    buttons_.add(app, screen().child("list_button"), "排出リスト", opens(Page::draw_box));
+    show_prices();
+}
+
+void Menu11_ShopGatya_Top_Controller::show_prices() {
+    for (const bool ten : {false, true}) {
+        const DrawPrice price = draw_price(app, ten);
+        UiButtonExt& button = buttons_[ten];
+        const Mapper parts(*button.Root());
+        button.SetText(!ten            ? "１回錬成する"
+                       : price.tickets ? "１０回錬成する"
+                                       : "１０＋１回錬成する");
+        parts.get<rt::ui::Text>("amount")->text = std::to_string(price.amount);
+        parts.object("icon_isi")->set_active(!price.tickets);
+        parts.object("icon_ticket")->set_active(price.tickets);
+        button.SetGrayDown(!price.tickets && kakin_dat_get(app) < price.amount);
+    }
+    screen().get<rt::ui::Text>("KAKIN/TEXT1")->text = std::to_string(kakin_dat_get(app));
+    screen().get<rt::ui::Text>("TICKET/TEXT1")->text =
+        std::to_string(get(app, place::draw_tickets));
+    screen().get<rt::ui::Text>("left/TEXT1")->text =
+        "ＢＯＸの残り　" + std::to_string(GetGatyaBoxAmount(app, kBox)) + "個";
+}
+
+void Menu11_ShopGatya_Top_Controller::ask(bool ten) {
+    const DrawPrice price = draw_price(app, ten);
+    if (const auto refusal = draw_refusal(app, price)) {
+        return Bridge::DialogBeginTypeMessage(
+            app, EDialog::Dialog_Text,
+            {.text = refusal->text, .sub = refusal->sub, .Layer = Layer});
+    }
+    const DrawText question = draw_question(app, price);
+    Bridge::DialogBeginTypeSelect(
+        app, EDialog::Dialog_Select2, {.text = question.text + "\n" + question.sub, .Layer = Layer},
+        {"錬成する", "やめておく"}, while_alive(this, [this, price] {
+            std::vector<int> prizes = draw_gear(app, price);
+            if (!prizes.empty()) return open_page(app, Page::draw_show, 0, std::move(prizes));
+            Bridge::DialogBeginTypeMessage(app, EDialog::Dialog_Text,
+                                           {.text = std::string(kNotStored), .Layer = Layer});
+        }));
+}
+
+bool Menu11_ShopGatya_Top_Controller::Back() {
+    if (Bridge::IsContainPrefab(app, EPrefab::Menu00_TOP)) return false;
+    Bridge::Sound::PlaySe(app, ESound::Cancel);
+    Bridge::XdGUIEnd(app, ETransition::FadeLayer);
+    return true;
+}
+
+// The show
+
+void Menu11_ShopGatya_Efe_Controller::Initialize() {
+    prizes_ = Bridge::GetParamArray(app, Layer);
+    cards_ = Layout::make_copies(screen(), "prize", static_cast<int>(prizes_.size()), true);
+    // Six in the first row at most, each row in the middle.
+    const int count = static_cast<int>(cards_.size()),
+              columns = count > 6 ? (count + 1) / 2 : count;
+    for (int i = 0; i < count; ++i) {
+        const int row = i / columns, in_row = row ? count - columns : columns;
+        rt::ui::Box& box = rt::ui::box_of(*cards_[static_cast<std::size_t>(i)]);
+        box.position = {
+            (static_cast<float>(i % columns) - static_cast<float>(in_row - 1) / 2) * 178,
+            count > 6 ? (row ? -96.0f : 110.0f) : 20.0f};
+        cards_[static_cast<std::size_t>(i)]->set_active(false);
+    }
+    buttons_.add(app, screen().child("w240_dialog_YN_button"), "スキップ", [this] { go_on(); });
+}
+
+void Menu11_ShopGatya_Efe_Controller::Setup() {
+    buttons_.take_focus(app, 1);
+    constexpr int kLight = 417;
+    Bridge::Effect::Request(app, Bridge::ScreenCenterX, Bridge::ScreenCenterY, kLight);
+}
+
+void Menu11_ShopGatya_Efe_Controller::Run() {
+    constexpr int kFirst = 100, kNext = 12;
+    buttons_.run();
+    if (shown_ < cards_.size() && ++frame_ >= kFirst + kNext * static_cast<int>(shown_)) {
+        show_prize(shown_, true);
+        if (shown_ == cards_.size()) end_show();
+    }
+}
+
+void Menu11_ShopGatya_Efe_Controller::show_prize(std::size_t place, bool with_effect) {
+    const BoxPrize prize = GDAT::gatya_box_table[kBox][prizes_[place]];
+    rt::Object& card = *cards_[place];
+    card.set_active(true);
+    const Mapper parts(card);
+    parts.get<rt::ui::Image>("item_icon")->sprite =
+        Bridge::Sprite::GetSys00(app, get_item_icon(prize.item));
+    parts.get<rt::ui::Text>("name")->text =
+        std::string(GetItemName(prize.item)) +
+        (prize.strength ? "\n+" + std::to_string(prize.strength) : "");
+    rt::ui::Text& rank = *parts.get<rt::ui::Text>("rank");
+    rank.text = GDAT::gatya_rare_str_tbl[prize.rank];
+    rank.colour = colour_of_rank(prize.rank);
+    ++shown_;
+    if (!with_effect) return;
+    const rt::Vec2 at = Bridge::Effect::GetXdObjectPosVector2(app, rt::ui::box_of(card), false);
+    Bridge::Effect::Request(app, static_cast<int>(at.x), static_cast<int>(at.y),
+                            GDAT::gatya_efe_num + prize.rank);
+}
+
+void Menu11_ShopGatya_Efe_Controller::end_show() { buttons_[0].SetText("戻る"); }
+
+void Menu11_ShopGatya_Efe_Controller::go_on() {
+    if (shown_ == cards_.size()) return leave();
+    Bridge::Effect::MenuEffectAllDestory(app);
+    while (shown_ < cards_.size()) show_prize(shown_, false);
+    end_show();
+}
+
+void Menu11_ShopGatya_Efe_Controller::leave() {
+    Bridge::Effect::MenuEffectAllDestory(app);
+    if (!IsSharePostReq(app)) {
+        Bridge::leave_page(app);
+        return;
+    }
+    std::string text = GetShareText(app) + "\n錬成結果をＳＮＳにシェアしよう！";
+    if (const std::string gift = GetSharePostGatyaMsg(app); !gift.empty()) text += "\n" + gift;
+    Bridge::DialogBeginTypeSelect(app, EDialog::Dialog_Select2, {.text = std::move(text)},
+                                  {"シェアする", "キャンセル"},
+                                  while_alive(this,
+                                              [this] {
+                                                  RequestSharePost(app);
+                                                  Bridge::leave_page(app);
+                                              }),
+                                  while_alive(this, [this] { Bridge::leave_page(app); }));
+}
+
+bool Menu11_ShopGatya_Efe_Controller::Back() {
+    go_on();
+    return true;
+}
+
+// The box
+
+void DrawBox::Initialize() {
+    begin("排出リスト");
+    screen().get<rt::ui::Text>("shoji_count/TEXT1")->text = "残り";
+}
+
+void DrawBox::Setup() {
+    GoodsScreen::Setup();
+    reset_ = std::make_unique<UiSoftButton>(app);
+    reset_->Initialize(screen().child("okiniiri/soft_L_sc_button"));
+    reset_->SetText("リセット");
+    reset_->OnClickAction = [this] { ask_to_reset(); };
+    reset_->SetSpecialKeyX(Layer);
+}
+
+HaveItems DrawBox::things() const {
+    HaveItems rows;
+    const auto box = GDAT::gatya_box_table[kBox];
+    for (int rank = 4; rank > 0; --rank) {
+        for (int i = 0; i < box.size(); ++i) {
+            if (box[i].rank != rank) continue;
+            rows.push_back({.ItemId = box[i].item,
+                            .Amount = GetGatyaBoxItemNum(app, kBox, i),
+                            .Level = box[i].strength,
+                            .Max = box[i].copies,
+                            .Rarity = rank,
+                            .ListIndex = i});
+        }
+    }
+    return rows;
+}
+
+void DrawBox::write(GoodsRow& row, const HaveItem& thing) {
+    row.SetIcon(Bridge::Sprite::GetSys00(app, get_item_icon(thing.ItemId)));
+    row.SetName(std::string(GetItemName(thing.ItemId)) +
+                (thing.Level ? " +" + std::to_string(thing.Level) : ""));
+    row.SetHaveValueActive(true);
+    row.SetHaveValue(thing.Amount);
+    row.SetGrayDown(thing.Amount == 0);
+}
+
+void DrawBox::selected(const HaveItem& thing) {
+    screen().get<rt::ui::Text>("shoji_count/TEXT2")->text =
+        std::to_string(GetGatyaBoxAmount(app, kBox)) + "個";
+    screen().get<rt::ui::Text>("chance")->text =
+        std::string(GDAT::gatya_rare_str_tbl[thing.Rarity]) + "\n" +
+        GetGatyaKakurituText(app, thing);
+}
+
+void DrawBox::ask_to_reset() {
+    Bridge::Sound::PlaySe(app, ESound::OK);
+    Bridge::DialogBeginTypeSelect(
+        app, EDialog::Dialog_Select2,
+        {.text = "ＢＯＸの中身を、初めの状態に戻しますか？", .Layer = Layer},
+        {"リセット", "やめておく"}, while_alive(this, [this] {
+            const bool kept = reset_draw(app);
+            reload();
+            Bridge::DialogBeginTypeMessage(
+                app, EDialog::Dialog_Text,
+                {.text = kept ? "ＢＯＸをリセットしました。" : std::string(kNotStored),
+                 .Layer = Layer});
+        }));
+}
+
+}  // namespace seirinki::XdGUI

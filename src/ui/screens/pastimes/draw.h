@@ -1,0 +1,72 @@
+#pragma once
+
+#include "features/draw.h"
+#include "ui/framework/number.h"
+#include "ui/framework/soft_button.h"
+#include "ui/screens/parts/goods_screen.h"
+#include "ui/screens/pastimes/button_grid.h"
+
+namespace seirinki::XdGUI {
+
+/// The crafting draw: one or ten at a time, from the shop or from a town's stall.
+class Menu11_ShopGatya_Top_Controller : public ControllerBase {
+  public:
+    using ControllerBase::ControllerBase;
+
+    void Initialize() override;
+    void Setup() override { buttons_.take_focus(app, 2); }
+    void Run() override { buttons_.run(); }
+    void WakeupEnd() override { show_prices(); }
+    bool Back() override;
+
+  private:
+    void show_prices();
+    void ask(bool ten);
+
+    ButtonGrid buttons_{*this};
+};
+
+/// The show of a draw: a light at first, then one prize after the other. A tap or a key brings them
+/// all at once, the next one leads back. The array of the layer holds the rows of the prizes.
+class Menu11_ShopGatya_Efe_Controller : public ControllerBase {
+  public:
+    using ControllerBase::ControllerBase;
+
+    void Initialize() override;
+    void Setup() override;
+    void Run() override;
+    bool Back() override;
+
+  private:
+    void go_on();
+    void show_prize(std::size_t place, bool with_effect);
+    void end_show();
+    void leave();
+
+    std::vector<int> prizes_;
+    std::vector<rt::Object*> cards_;
+    std::size_t shown_ = 0;
+    int frame_ = 0;
+    ButtonGrid buttons_{*this};
+};
+
+/// What is left in the box, and how likely it is.
+class DrawBox : public GoodsScreen {
+  public:
+    using GoodsScreen::GoodsScreen;
+
+    void Initialize() override;
+    void Setup() override;
+
+  protected:
+    HaveItems things() const override;
+    void write(GoodsRow& row, const HaveItem& thing) override;
+    void selected(const HaveItem& thing) override;
+
+  private:
+    void ask_to_reset();
+
+    std::unique_ptr<UiSoftButton> reset_;
+};
+
+}  // namespace seirinki::XdGUI

@@ -1,0 +1,82 @@
+#include "ui/screens/pastimes/lure.h"
+
+#include "features/lure.h"
+#include "ui/framework/bridge.h"
+#include "ui/framework/bridge_dialogs.h"
+#include "ui/framework/layout.h"
+#include "ui/framework/sound.h"
+#include "ui/framework/titles.h"
+
+namespace seirinki::XdGUI {
+namespace {
+
+constexpr const char* kLevels[] = {"なし", "半分", "標準", "２倍", "３倍"};
+
+}  // namespace
+
+void Game01_Call_Controller::Initialize() {
+    UtilityUI::SetTitleText(screen(), "魔寄せ");
+    news_ = IsMayoseGaugeOpen(app);
+    levels_ = GetMayoseLvTbl(app);
+    const int count = static_cast<int>(levels_.size());
+    const auto places = Layout::make_copies(screen(), "select_button", count, true);
+    for (int i = 0; i < count; ++i) {
+        rt::Object& place = *places[static_cast<std::size_t>(i)];
+        rt::ui::box_of(place).position.x =
+            (static_cast<float>(i) - static_cast<float>(count - 1) / 2) * 180;
+        const int level = levels_[static_cast<std::size_t>(i)];
+        buttons_.add(app, Mapper(place), kLevels[level], [this, level] { choose(level); });
+    }
+    buttons_.add(app, screen().child("mon_call"), "すぐに戦闘開始！（３連続戦闘）",
+                 [this] { ask(); });
+    show_level();
+}
+
+void Game01_Call_Controller::Setup() {
+    buttons_.take_focus(app, static_cast<int>(levels_.size()));
+    // The call stands alone below the row of levels.
+    const int call = static_cast<int>(levels_.size());
+    for (int i = 0; i < call; ++i) {
+        for (const auto dir : {ESelectableDir::Up, ESelectableDir::Down}) {
+            buttons_[i].Move.link(dir, &buttons_[call]);
+            buttons_[call].Move.link(dir, &buttons_[call / 2]);
+        }
+    }
+    if (!news_) return;
+    Bridge::DialogBeginTypeMessage(
+        app, EDialog::Dialog_Text,
+        {.text = "この場所の敵遭遇率設定が\n全て使用可能になった！", .Layer = Layer});
+}
+
+void Game01_Call_Controller::choose(int level) {
+    SetMayoseLv(app, level);
+    show_level();
+}
+
+void Game01_Call_Controller::show_level() {
+    const int now = GetMayoseLv(app);
+    screen().get<rt::ui::Text>("category2/TEXT2")->text = kLevels[now];
+    for (int i = 0; i < static_cast<int>(levels_.size()); ++i) {
+        Mapper(*buttons_[i].Root())
+            .object("now")
+            ->set_active(levels_[static_cast<std::size_t>(i)] == now);
+    }
+}
+
+void Game01_Call_Controller::ask() {
+    Bridge::DialogBeginTypeSelect(
+        app, EDialog::Dialog_Select2,
+        {.text = "周辺の敵を引き寄せますか？\n※３連続戦闘が発生します", .Layer = Layer},
+        {"引き寄せて戦闘する", "やめておく"}, while_alive(this, [this] {
+            MayoseBattleSet(app);
+            Bridge::XdGUIEnd(app, ETransition::FadeLayer);
+        }));
+}
+
+bool Game01_Call_Controller::Back() {
+    Bridge::Sound::PlaySe(app, ESound::Cancel);
+    Bridge::XdGUIEnd(app, ETransition::FadeLayer);
+    return true;
+}
+
+}  // namespace seirinki::XdGUI

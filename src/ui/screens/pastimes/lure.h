@@ -1,0 +1,27 @@
+#pragma once
+
+#include "ui/screens/pastimes/button_grid.h"
+
+namespace seirinki::XdGUI {
+
+/// A magic statue: how many monsters come, and a call that brings them at once.
+class Game01_Call_Controller : public ControllerBase {
+  public:
+    using ControllerBase::ControllerBase;
+
+    void Initialize() override;
+    void Setup() override;
+    void Run() override { buttons_.run(); }
+    bool Back() override;
+
+  private:
+    void choose(int level);
+    void show_level();
+    void ask();
+
+    std::vector<int> levels_;
+    bool news_ = false;  ///< all levels have just become free
+    ButtonGrid buttons_{*this};
+};
+
+}  // namespace seirinki::XdGUI

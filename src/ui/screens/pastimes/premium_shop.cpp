@@ -1,0 +1,208 @@
+#include "ui/screens/pastimes/premium_shop.h"
+
+#include "data/engine/boosts.h"
+#include "data/texts/premium.h"
+#include "features/purchase.h"
+#include "features/roulette.h"
+#include "features/secret_room.h"
+#include "platform/clock.h"
+#include "platform/purse.h"
+#include "platform/records.h"
+#include "state/game_system.h"
+#include "state/save_map.h"
+#include "ui/framework/bridge.h"
+#include "ui/framework/bridge_dialogs.h"
+#include "ui/framework/input_focus.h"
+#include "ui/framework/item_phase.h"
+#include "ui/framework/layout.h"
+#include "ui/framework/sound.h"
+#include "ui/framework/titles.h"
+#include "ui/screens/page_table.h"
+
+namespace seirinki::XdGUI {
+namespace {
+
+enum ShopRequest : int { kBuy = 6, kLookAfter = 7 };
+
+std::string lines_of(const List<std::string_view>& texts, int first, int last) {
+    std::string lines;
+    for (int i = first; i < last; ++i) {
+        if (i > first) lines += '\n';
+        lines += texts[i];
+    }
+    return lines;
+}
+
+void tell(GameLib& app, int layer, std::string text) {
+    Bridge::DialogBeginTypeMessage(app, EDialog::Dialog_Text,
+                                   {.text = std::move(text), .Layer = layer});
+}
+
+}  // namespace
+
+// The shop
+
+void Menu11_Shop_Controller::Initialize() {
+    UtilityUI::SetTitleText(screen(), "ショップ");
+    app.kakin_shop_flg = 1;
+    const auto opens = [this](Page page) { return [this, page] { open_page(app, page); }; };
+    const auto add = [&](std::string_view name, std::string_view caption,
+                         std::function<void()> action) {
+        buttons_.add(app, screen().child(name), caption, std::move(action));
+    };
+    add("select1_button", "希少品交換",
+        [this] { tell(app, Layer, "ただいま、品物をそろえています。"); });
+    add("select2_button", "装備錬成", opens(Page::draw));
+    add("select5_button", "星晶石を受け取る", [this] { ask_for_stones(kBuy); });
+    add("select4_button", "秘密のお部屋", opens(Page::secret_room));
+    add("select3_button", "ルーレット", opens(Page::roulette));
+    add("select6_button", "星晶石情報更新", [this] { ask_for_stones(kLookAfter); });
+    buttons_.on_select = [this](int button) { explain(button); };
+    money_ = std::make_unique<UiGoldTime>(app, screen());
+    show_money();
+}
+
+void Menu11_Shop_Controller::Setup() {
+    buttons_.take_focus(app, 3);
+    if (get(app, place::premium_shop_seen)) return;
+    set(app, place::premium_shop_seen, 1);
+    store_system_record(app);
+    tell(app, Layer,
+         "ショップで使うのは、ゲームの中の「星晶石」だけ。\n"
+         "お金は、いっさいかかりません。\n"
+         "交換や錬成をすると、自動でセーブされます。");
+}
+
+void Menu11_Shop_Controller::DestroyBegin() { app.kakin_shop_flg = 0; }
+
+void Menu11_Shop_Controller::Run() {
+    buttons_.run();
+    show_money();
+}
+
+void Menu11_Shop_Controller::show_money() {
+    money_->SetGold(get(app, place::gold));
+    money_->SetGuild(get(app, place::guild_points));
+    money_->SetKakin(kakin_dat_get(app));
+    money_->SetTicket(get(app, place::draw_tickets));
+    money_->SetTime(std::chrono::seconds(now_get_game_time(app) / 1000));
+    screen().object("select3_button/info_icon")->set_active(GetRouletCount(app) > 0);
+}
+
+void Menu11_Shop_Controller::explain(int button) {
+    constexpr int kTexts[] = {0, 1, 4, 3, 2, 5};
+    const int row = kTexts[button];
+    const auto& lines = GDAT::kakin_top_setumei[row];
+    const auto write = [&](const char* text, std::string_view words) {
+        screen().get<rt::ui::Text>(text)->text = words;
+    };
+    write("setumei/TEXT1", row == 4 ? "星晶石を、好きなだけ受け取れます。" : lines[0]);
+    write("setumei/TEXT2", row == 4   ? "お金はいっさいかかりません。"
+                           : row == 5 ? "このボタンを押すと、所持数を確かめます。"
+                                      : std::string_view(lines[1]));
+    if (row == 5) write("setumei/TEXT1", "受け取った星晶石が、表示に反映されない場合、");
+}
+
+void Menu11_Shop_Controller::ask_for_stones(int request) { app.sys->kakin_req_flg = request; }
+
+// The secret room
+
+void Menu11_ShopHimitu_Controller::Initialize() {
+    UtilityUI::SetTitleText(screen(), "秘密のお部屋");
+    show();
+    show_stones();
+}
+
+void Menu11_ShopHimitu_Controller::Setup() {
+    ListScreen::Setup();
+    const auto key = [this](std::unique_ptr<UiSoftButton>& button, std::string_view name,
+                            std::string_view caption, std::function<void()> action) {
+        button = std::make_unique<UiSoftButton>(app);
+        button->Initialize(screen().child(name));
+        button->SetText(caption);
+        button->OnClickAction = std::move(action);
+    };
+    key(buy_, "buy/soft_L_sc_button", "解放・強化", [this] { buy(); });
+    buy_->SetSpecialKeyX(Layer);
+    key(help_, "help/soft_L_sc_button", "説明", [this] {
+        Bridge::Sound::PlaySe(app, ESound::OK);
+        open_page(app, Page::secret_room_help);
+    });
+    help_->SetSpecialKeyY(Layer);
+}
+
+std::vector<int> Menu11_ShopHimitu_Controller::things() const {
+    return {SYSDAT::himitu_item_tbl.begin(), SYSDAT::himitu_item_tbl.end()};
+}
+
+void Menu11_ShopHimitu_Controller::write(UiElementsBaseList& row, const int& boost) {
+    const int level = GetHimituLv(app, boost), most = GetHimituLvMax(boost);
+    const int price = SYSDAT::himitu_tbl[boost].price;
+    row.GetText("TEXT1")->text = SYSDAT::himitu_tbl[boost].name;
+    row.GetText("level")->text = "Lv " + std::to_string(level) + "/" + std::to_string(most);
+    row.GetText("strength")->text = level ? GetHimituButtonText(app, boost) : "未解放";
+    row.GetText("price")->text = level == most ? "解放済み" : std::to_string(price);
+    row.GetObj("stone")->set_active(level < most);
+    row.GetText("strength")->colour = Layout::GetFontColor(GetHimituValue(app, boost) == 0);
+    row.GetText("price")->colour =
+        Layout::GetFontColor(level == most || kakin_dat_get(app) < price);
+}
+
+void Menu11_ShopHimitu_Controller::tell(const int* boost) {
+    for (std::size_t i = 0; i < 3; ++i) {
+        screen().get<rt::ui::Text>("setumei_text/TEXT" + std::to_string(i + 1))->text =
+            GDAT::himitu_kouka_tbl[*boost][i];
+    }
+}
+
+void Menu11_ShopHimitu_Controller::chosen(const int& boost) {
+    Bridge::Sound::PlaySe(app, ESound::OK);
+    if (!GetHimituLv(app, boost)) return buy();
+    SetHimituNum(app, boost);
+    list_.refresh();
+}
+
+void Menu11_ShopHimitu_Controller::buy() {
+    const int boost = *thing();
+    Bridge::Sound::PlaySe(app, ESound::OK);
+    if (GetHimituLv(app, boost) == GetHimituLvMax(boost))
+        return XdGUI::tell(app, Layer, "この項目は既に交換済みです。");
+    const int most = GetOpenMax(app, boost);
+    if (most < 1) return XdGUI::tell(app, Layer, "解放・強化するための星晶石が足りません。");
+    constexpr int kSecretRoom = 3;
+    DialogSelectQuantity(
+        app,
+        while_alive(this,
+                    [this, boost] {
+                        const bool kept = SetHimituOpen(app, boost, app.himituOpenNum);
+                        XdGUI::tell(app, Layer,
+                                    kept ? "項目を解放しました。" : std::string(kNotStored));
+                        list_.refresh();
+                        show_stones();
+                    }),
+        "いくつ解放・強化しますか？", {kSecretRoom, most, 0});
+}
+
+void Menu11_ShopHimitu_Controller::show_stones() {
+    screen().get<rt::ui::Text>("KAKIN/TEXT1")->text = std::to_string(kakin_dat_get(app));
+}
+
+// Help
+
+void HelpPage::Initialize() {
+    const bool room = Bridge::GetPhase(app, Layer) == secret_room;
+    const auto write = [&](const char* text, std::string words) {
+        screen().get<rt::ui::Text>(text)->text = std::move(words);
+    };
+    UtilityUI::SetTitleText(screen(), room ? "秘密のお部屋" : "錬成について");
+    if (room) {
+        write("dialog/TEXT1", "【秘密のお部屋】とは？");
+        write("dialog/TEXT2",
+              lines_of(GDAT::himitu_setumei_tbl, 0, GDAT::himitu_setumei_tbl.size()));
+    } else {
+        write("dialog/TEXT1", std::string(GDAT::gatya_help_str[0]));
+        write("dialog/TEXT2", lines_of(GDAT::gatya_help_str, 1, GDAT::gatya_help_str.size()));
+    }
+}
+
+}  // namespace seirinki::XdGUI

@@ -1,0 +1,61 @@
+#pragma once
+
+#include <optional>
+
+#include "ui/framework/number.h"
+#include "ui/framework/soft_button.h"
+#include "ui/screens/parts/list_screen.h"
+#include "ui/screens/pastimes/button_grid.h"
+
+namespace seirinki::XdGUI {
+
+/// The shop of the main menu: everything that star stones, tickets and cards are for.
+class Menu11_Shop_Controller : public ControllerBase {
+  public:
+    using ControllerBase::ControllerBase;
+
+    void Initialize() override;
+    void Setup() override;
+    void Run() override;
+    void DestroyBegin() override;
+
+  private:
+    void explain(int button);
+    void show_money();
+    void ask_for_stones(int request);
+
+    ButtonGrid buttons_{*this};
+    std::unique_ptr<UiGoldTime> money_;
+};
+
+/// The secret room: boosts, their switches and prices.
+class Menu11_ShopHimitu_Controller : public ListScreen<int> {
+  public:
+    explicit Menu11_ShopHimitu_Controller(GameLib& app) : ListScreen(app) {}
+
+    void Initialize() override;
+    void Setup() override;
+
+  protected:
+    std::vector<int> things() const override;
+    void write(UiElementsBaseList& row, const int& boost) override;
+    void tell(const int* boost) override;
+    void chosen(const int& boost) override;
+
+  private:
+    void buy();
+    void show_stones();
+
+    std::unique_ptr<UiSoftButton> buy_, help_;
+};
+
+/// A page of help; the phase says which.
+class HelpPage : public ControllerBase {
+  public:
+    using ControllerBase::ControllerBase;
+    enum : int { draw, secret_room };
+
+    void Initialize() override;
+};
+
+}  // namespace seirinki::XdGUI

@@ -1,0 +1,37 @@
+#pragma once
+
+#include "features/roulette.h"
+#include "ui/screens/pastimes/button_grid.h"
+
+namespace seirinki::XdGUI {
+
+/// The roulette. The prize is settled when the arrow starts; turning only shows it, and a tap or
+/// the back key goes straight to its end.
+class Menu11_ShopRoulette_Controller : public ControllerBase {
+  public:
+    using ControllerBase::ControllerBase;
+
+    void Initialize() override;
+    void Setup() override;
+    void Run() override;
+    bool Back() override;
+
+  private:
+    enum class Phase { waits, turns, blinks, told };
+
+    void press();
+    void stop();
+    void tell();
+    void show_cards();
+    void light(int place);
+    void turn_to(float angle);
+
+    ButtonGrid button_{*this};
+    std::vector<rt::Object*> panels_;  ///< by place on the ring
+    Phase phase_ = Phase::waits;
+    Spin spin_;
+    float from_ = 0, way_ = 0, angle_ = 0;
+    int frame_ = 0, lit_ = -1;
+};
+
+}  // namespace seirinki::XdGUI

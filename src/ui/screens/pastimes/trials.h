@@ -1,0 +1,30 @@
+#pragma once
+
+#include "ui/framework/description.h"
+#include "ui/screens/pastimes/button_grid.h"
+
+namespace seirinki::XdGUI {
+
+/// メテオジム: a level is chosen by its cup, and three teams wait there.
+class Game01_Arena02_Controller : public ControllerBase {
+  public:
+    using ControllerBase::ControllerBase;
+
+    void Initialize() override;
+    void Setup() override;
+    void Run() override { go_.run(); }
+    bool Back() override;
+
+  private:
+    void select(int level);
+    void step(int by);
+    void ask();
+    void leave(int level);
+
+    int level_ = 0;
+    std::vector<std::unique_ptr<UiTrophyCup>> cups_;
+    std::unique_ptr<UiButtonImgOnly> left_, right_;
+    ButtonGrid go_{*this};
+};
+
+}  // namespace seirinki::XdGUI

@@ -1,0 +1,175 @@
+#include "ui/screens/records/missions.h"
+
+#include <algorithm>
+
+#include "data/tables/missions.h"
+#include "data/texts/names.h"
+#include "features/battle_pass.h"
+#include "features/mission_rewards.h"
+#include "features/purchase.h"
+#include "party/items.h"
+#include "party/missions.h"
+#include "party/names.h"
+#include "state/save_map.h"
+#include "ui/data/menu_top.h"
+#include "ui/framework/bridge.h"
+#include "ui/framework/bridge_dialogs.h"
+#include "ui/framework/icons.h"
+#include "ui/framework/layout.h"
+#include "ui/framework/sound.h"
+#include "ui/framework/tabs.h"
+#include "ui/framework/titles.h"
+#include "ui/screens/page_table.h"
+#include "ui/screens/parts/gauge.h"
+
+namespace seirinki::XdGUI {
+namespace {
+
+constexpr int kPerTab = 10;
+
+/// What a mission asks, what it pays, and how far it is.
+void write_mission(GameLib& app, const Mapper& row, int mission) {
+    const PanelMission goal = GDAT::panelMissionData[mission];
+    const bool over = IsEndMission(app, mission), reached = IsClearMission(app, mission);
+    const int done = std::min<int>(get(app, place::mission_progress[mission]), goal.goal);
+    const auto text = [&](std::string_view path, std::string words, rt::Colour colour) {
+        rt::ui::Text& label = *row.get<rt::ui::Text>(path);
+        label.text = std::move(words);
+        label.colour = over ? Layout::GetFontColor(true) : colour;
+    };
+    const rt::Colour white = Layout::GetFontColor(false), gold = Layout::Int2Color(0xffe6a0);
+    text("title", std::string(MSTR::panelMissionStr[mission]), white);
+    text("reward/TEXT1", std::string(GetItemName(goal.item)) + " ×" + std::to_string(goal.count),
+         white);
+    row.get<rt::ui::Image>("reward/icon")->sprite =
+        Bridge::Sprite::GetSys00(app, get_item_icon(goal.item));
+    text("p_m_gauge/TEXT1", std::to_string(done) + " / " + std::to_string(goal.goal), white);
+    UiStatusGauge(row.get<rt::ui::Image>("p_m_gauge/p_mission_gauge2")).SetGauge(done, goal.goal);
+    text("state", over ? "受取済" : reached ? "受取可" : "進行中", reached ? gold : white);
+    row.object("info_icon")->set_active(reached && !over);
+}
+
+}  // namespace
+
+void Menu06_Trophy_Controller::Initialize() {
+    const int phase = Bridge::GetPhase(app, Layer);
+    tab_ = phase < 0 ? Bridge::Menu::MissionNoneEndTab(app) : phase;
+    UtilityUI::SetTitleText(screen(), "ミッション");
+    const auto button = [&](std::string_view name, std::function<void()> action) {
+        auto soft = std::make_unique<UiSoftButton>(app);
+        soft->Initialize(screen().child(name));
+        soft->OnClickAction = std::move(action);
+        return soft;
+    };
+    all_ = button("soft_button_L", [this] { take_all(); });
+    all_->SetText("一括受取");
+    bonus_ = button("housyu_button", [this] { chosen(bonus()); });
+    pass_ = button("p_m_bp_sc_button", [this] {
+        Bridge::Sound::PlaySe(app, ESound::OK);
+        open_page(app, Page::pass);
+    });
+    pass_->SetText("バトルパス");
+    show();
+    write_bonus();
+}
+
+void Menu06_Trophy_Controller::Setup() {
+    ListScreen::Setup();
+    all_->SetSpecialKeyX(Layer);
+    bonus_->SetSpecialKeyY(Layer);
+    pass_->SetSpecialKeyStart(Layer);
+    mark_tabs();
+}
+
+void Menu06_Trophy_Controller::WakeupEnd() {
+    ListScreen::WakeupEnd();
+    write_bonus();
+    mark_tabs();
+    if (Bridge::GetLayerTabMax(app, Layer + 1) == GetMissionTabMax(app)) return;
+    // The reward of a whole tab has opened the next.
+    Bridge::XdGUIChange(app, {.screen = EPrefab::Menu_ComTab,
+                              .layer = Layer + 1,
+                              .phase = static_cast<int>(EComTab::TrophyMenu),
+                              .cname = "Menu06_Trophy_Tab"});
+    Bridge::XdGUIChange(app, {.screen = EPrefab::Menu06_Trophy, .layer = Layer, .phase = -1});
+}
+
+int Menu06_Trophy_Controller::bonus() const { return tab_ * kPerTab + kPerTab - 1; }
+
+std::vector<int> Menu06_Trophy_Controller::things() const {
+    std::vector<int> missions = TrophyListInit(app, tab_);
+    missions.pop_back();  // it has a place of its own
+    return missions;
+}
+
+void Menu06_Trophy_Controller::write(UiElementsBaseList& row, const int& mission) {
+    write_mission(app, Mapper(*row.Root()), mission);
+}
+
+void Menu06_Trophy_Controller::write_bonus() {
+    write_mission(app, screen().child("housyu_button"), bonus());
+    all_->SetGrayDown(waiting_missions(app).empty());
+    screen().object("pass_news")->set_active(IsBtlPassMissionCleared(app));
+}
+
+void Menu06_Trophy_Controller::mark_tabs() {
+    const std::vector<int> waiting = waiting_missions(app);
+    for (int tab = 0; tab < GetMissionTabMax(app); ++tab) {
+        const bool news =
+            std::ranges::any_of(waiting, [&](int mission) { return mission / kPerTab == tab; });
+        Bridge::SendCommand(app, news ? ECommand::TabInfoEnable : ECommand::TabInfoDisable,
+                            Layer + 1, tab);
+    }
+}
+
+void Menu06_Trophy_Controller::chosen(const int& mission) {
+    Bridge::Sound::PlaySe(app, ESound::OK);
+    if (reward_waits(app, mission)) return take({mission});
+    if (IsEndMission(app, mission)) return tell("このミッションは報酬受け取り済みです。");
+    std::string hint;
+    for (const std::string_view line : MSTR::mission_tbl[mission].hint)
+        hint += '\n' + get_pname_chg(app, line);
+    tell(std::move(hint));
+}
+
+void Menu06_Trophy_Controller::take_all() {
+    Bridge::Sound::PlaySe(app, ESound::OK);
+    const std::vector<int> waiting = waiting_missions(app);
+    if (waiting.empty()) return tell("報酬を受け取れるミッションがありません。");
+    take(waiting);
+}
+
+void Menu06_Trophy_Controller::take(const std::vector<int>& missions) {
+    switch (MissionHousyuuSet(app, missions)) {
+        case Received::taken:
+            return open_page(app, Page::rewards);
+        case Received::no_room:
+            return tell(missions.size() == 1
+                            ? "報酬アイテムの所持上限を超えるため受け取れません。"
+                            : "全て所持数限界を超えるため報酬を受け取れないミッションです。");
+        case Received::not_stored:
+            return tell(std::string(kNotStored));
+    }
+}
+
+void Menu06_Trophy_Controller::tell(std::string text) {
+    Bridge::DialogBeginTypeMessage(app, EDialog::Dialog_Text,
+                                   {.text = std::move(text), .Layer = Layer});
+}
+
+void Menu06_Trophy_Controller::TabSelected(int index) {
+    Bridge::XdGUIChange(app, {.screen = EPrefab::Menu06_Trophy, .layer = Layer, .phase = index});
+}
+
+void Menu06_Trophy_Tab_View::Initialize(const Mapper& screen) {
+    TabName = {"初級", "中級", "上級", "極級"};
+    TabName.resize(static_cast<std::size_t>(GetMissionTabMax(app)));
+    Menu_ComTab_View::Initialize(screen);
+}
+
+void Menu06_Trophy_Tab_Controller::Initialize() {
+    Menu_ComTab_Controller::Initialize();
+    selected = Bridge::Menu::MissionNoneEndTab(app);
+}
+
+}  // namespace seirinki::XdGUI

@@ -1,0 +1,49 @@
+#pragma once
+
+#include <memory>
+
+#include "ui/framework/soft_button.h"
+#include "ui/screens/parts/list_screen.h"
+#include "ui/screens/party/tab_bar.h"
+
+namespace seirinki::XdGUI {
+
+/// The missions of a tab, which the phase says; -1 is the first with something left to do.
+class Menu06_Trophy_Controller : public ListScreen<int> {
+  public:
+    explicit Menu06_Trophy_Controller(GameLib& app) : ListScreen(app, {.row = "p_mission_BTN"}) {}
+
+    void Initialize() override;
+    void Setup() override;
+    void WakeupEnd() override;
+
+  protected:
+    std::vector<int> things() const override;
+    void write(UiElementsBaseList& row, const int& mission) override;
+    void chosen(const int& mission) override;
+    void TabSelected(int index) override;
+
+  private:
+    int bonus() const;
+    void write_bonus();
+    void mark_tabs();
+    void take(const std::vector<int>& missions);
+    void take_all();
+    void tell(std::string text);
+
+    int tab_ = 0;
+    std::unique_ptr<UiSoftButton> all_, bonus_, pass_;
+};
+
+/// Its tabs. They begin with the one that is shown.
+struct Menu06_Trophy_Tab_View : Menu_ComTab_View {
+    using Menu_ComTab_View::Menu_ComTab_View;
+    void Initialize(const Mapper& screen) override;
+};
+class Menu06_Trophy_Tab_Controller : public Menu_ComTab_Controller {
+  public:
+    using Menu_ComTab_Controller::Menu_ComTab_Controller;
+    void Initialize() override;
+};
+
+}  // namespace seirinki::XdGUI

@@ -1,0 +1,38 @@
+#pragma once
+
+#include <memory>
+
+#include "features/quests.h"
+#include "ui/framework/soft_button.h"
+#include "ui/screens/parts/list_screen.h"
+#include "ui/screens/parts/quest_info.h"
+
+namespace seirinki::XdGUI {
+
+/// The quest book. The phase of the layer is the list: 0 the story, 1 sub-quests, whose clients pay
+/// and can be visited from here.
+class Menu08_Quest_Controller : public ListScreen<Quest::QuestDat> {
+  public:
+    explicit Menu08_Quest_Controller(GameLib& app) : ListScreen(app, {.row = "quest_BTN"}) {}
+
+    void Initialize() override;
+    void Setup() override;
+
+  protected:
+    std::vector<Quest::QuestDat> things() const override;
+    void write(UiElementsBaseList& row, const Quest::QuestDat& quest) override;
+    void tell(const Quest::QuestDat* quest) override;
+    void chosen(const Quest::QuestDat&) override { act(); }
+    void TabSelected(int index) override;
+
+  private:
+    bool sub_quests() const;
+    /// Takes the reward, or the party to its client.
+    void act();
+    void take_reward(int row);
+
+    QuestInfo panel_{app};
+    std::unique_ptr<UiSoftButton> act_;
+};
+
+}  // namespace seirinki::XdGUI

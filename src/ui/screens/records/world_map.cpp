@@ -1,0 +1,123 @@
+#include "ui/screens/records/world_map.h"
+
+#include "data/engine/world.h"
+#include "data/tables/map_files.h"
+#include "features/warps.h"
+#include "field/map/world_picture.h"
+#include "state/save_map.h"
+#include "ui/framework/bridge.h"
+#include "ui/framework/bridge_data.h"
+#include "ui/framework/bridge_dialogs.h"
+#include "ui/framework/icons.h"
+#include "ui/framework/layout.h"
+#include "ui/framework/pattern.h"
+#include "ui/framework/sound.h"
+
+namespace seirinki::XdGUI {
+namespace {
+
+using Bridge::Sprite::GetSys00;
+
+constexpr int kGoalMark = 121, kShipMark = 260, kAirshipMark = 261;
+struct Sign {
+    int pattern;
+    float size;
+};
+/// By kind of mark.
+constexpr Sign kSigns[] = {{124, 22},          {125, 20},       {144, 16}, {kShipMark, 32},
+                           {kAirshipMark, 34}, {kGoalMark, 44}, {126, 40}};
+
+/// Where a cell lies on the picture, seen from its middle.
+rt::Vec2 on_picture(rt::Vec2 size, int x, int y) {
+    const auto share = [](int cell) { return static_cast<float>(cell) / kWorldCells - 0.5F; };
+    return {share(x) * size.x, -share(y) * size.y};
+}
+
+}  // namespace
+
+void Game01_Walk_Controller::Initialize() {
+    const std::string_view picture = GDAT::map_stems[0].mini_map;
+    UiPattern::LoadTexture(app, picture);
+    screen().get<rt::ui::Image>("map_place/world_map")->sprite =
+        UiPattern::GetSprite(app, picture, 0);
+    draw_marks();
+    warp_ = std::make_unique<UiSoftButton>(app);
+    warp_->Initialize(screen().child("soft_L_button"));
+    warp_->SetText("転移");
+    warp_->SetGrayDown(ChkUseMapWorp(app) != Warp::allowed);
+    warp_->OnClickAction = [this] {
+        if (const WorldPlace* place = thing()) chosen(*place);
+    };
+    list_.empty_text = "町や村を訪れると";
+    list_.can_select = [this](int row) {
+        return !GetWorldMapPlace(app)[static_cast<std::size_t>(row)].heading();
+    };
+    show(1, 0);
+    warp_->Hide(list_.count() == 0);
+}
+
+void Game01_Walk_Controller::Setup() {
+    ListScreen::Setup();
+    warp_->SetSpecialKeyX(Layer);
+}
+
+void Game01_Walk_Controller::draw_marks() {
+    const rt::Vec2 size = rt::ui::box_of(*screen().object("map_place")).size();
+    const std::vector<WorldMark> marks = world_marks(app);
+    marks_ = Layout::Make<UiElementsBase>(
+        app, screen(), "map_place/mark", static_cast<int>(marks.size()),
+        [&](UiElementsBase& mark, int i) {
+            const WorldMark& what = marks[static_cast<std::size_t>(i)];
+            const Sign sign = kSigns[what.kind];
+            const bool beside = what.kind == WorldMark::quest;  // the place itself stays in sight
+            mark.GetImage("icon")->sprite = GetSys00(app, sign.pattern);
+            rt::ui::Box& box = rt::ui::box_of(*mark.Root());
+            box.stored_size = rt::Vec2(sign.size);
+            box.position = on_picture(size, what.x, what.y) + rt::Vec2(beside ? 10 : 0);
+        });
+    const bool flies = get(app, place::save16(9)) > 9, sails = get(app, place::save16(8)) > 9;
+    screen().object("legend/vehicle")->set_active(flies || sails);
+    screen().get<rt::ui::Image>("legend/vehicle/icon")->sprite =
+        GetSys00(app, flies ? kAirshipMark : kShipMark);
+    screen().get<rt::ui::Text>("legend/vehicle/TEXT1")->text = flies ? "飛行艇" : "船";
+}
+
+void Game01_Walk_Controller::write(UiElementsBaseList& row, const WorldPlace& place) {
+    row.GetObj("place")->set_active(!place.heading());
+    row.GetObj("heading")->set_active(place.heading());
+    if (place.heading()) {
+        row.GetText("heading/TEXT1")->text = place.name;
+        return;
+    }
+    row.GetText("place/TEXT1")->text = place.name;
+    row.GetImage("place/icon")->sprite = GetSys00(app, place.icon);
+    row.GetObj("place/icon_mokuteki")->set_active(place.goal);
+    row.GetObj("place/icon_quest")->set_active(place.quest);
+}
+
+void Game01_Walk_Controller::tell(const WorldPlace* place) {
+    rt::Object& cursor = *screen().object("map_place/cursor_down");
+    cursor.set_active(place != nullptr);
+    if (!place) return;
+    const WorldPointData at = SYSDAT::world_point_table[place->destination];
+    const rt::Vec2 size = rt::ui::box_of(*screen().object("map_place")).size();
+    rt::ui::box_of(cursor).position = on_picture(size, at.PosX, at.PosY);
+}
+
+void Game01_Walk_Controller::chosen(const WorldPlace& place) {
+    Bridge::Sound::PlaySe(app, ESound::OK);
+    const auto refuse = [this](std::string_view why) {
+        Bridge::DialogBeginTypeMessage(app, EDialog::Dialog_Text,
+                                       {.text = std::string(why), .Layer = Layer});
+    };
+    if (ChkUseMapWorp(app) != Warp::allowed) return refuse(GetMapWorpErrMsg(app));
+    if (IsTeniLockMap(app, place.destination))
+        return refuse(GetTeniLockMapMsg(app, place.destination));
+    Bridge::DialogBeginTypeSelect(
+        app, EDialog::Dialog_Select2, {.text = place.name + "へ移動しますか？", .Layer = Layer},
+        {"はい", "いいえ"}, while_alive(this, [this, to = place.destination] {
+            request_warp(app, WarpTo::place, to);
+        }));
+}
+
+}  // namespace seirinki::XdGUI

@@ -1,0 +1,33 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "features/world_map.h"
+#include "ui/framework/soft_button.h"
+#include "ui/screens/parts/list_screen.h"
+
+namespace seirinki::XdGUI {
+
+/// The world with all that is known of it, and the places to which the party can warp.
+class Game01_Walk_Controller : public ListScreen<WorldPlace> {
+  public:
+    explicit Game01_Walk_Controller(GameLib& app) : ListScreen(app, {.row = "select_data"}) {}
+
+    void Initialize() override;
+    void Setup() override;
+
+  protected:
+    std::vector<WorldPlace> things() const override { return GetWorldMapPlace(app); }
+    void write(UiElementsBaseList& row, const WorldPlace& place) override;
+    void tell(const WorldPlace* place) override;
+    void chosen(const WorldPlace& place) override;
+
+  private:
+    void draw_marks();
+
+    std::vector<std::unique_ptr<UiElementsBase>> marks_;
+    std::unique_ptr<UiSoftButton> warp_;
+};
+
+}  // namespace seirinki::XdGUI

@@ -1,0 +1,196 @@
+#include <gtest/gtest.h>
+#include <signal.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <array>
+#include <fstream>
+#include <map>
+
+#include "common/random.h"
+#include "data/tables/crafting.h"
+#include "data/tables/pastimes.h"
+#include "features/arena.h"
+#include "features/draw.h"
+#include "features/lure.h"
+#include "features/purchase.h"
+#include "features/roulette.h"
+#include "features/secret_room.h"
+#include "party/gear.h"
+#include "party/items.h"
+#include "platform/purse.h"
+#include "platform/records.h"
+#include "platform/saves.h"
+#include "state/save_map.h"
+#include "support/test_game.h"
+
+namespace seirinki {
+namespace {
+
+struct Pastimes : testing::Test {
+    TestGame game;
+    GameLib& app = game.begin(3).app;
+
+    Pastimes() {
+        set_seed(app, Stream::draws, 7);
+        set_seed(app, Stream::game, 7);
+    }
+    int stones() const { return kakin_dat_get(game.app); }
+    void own(int stones) { kakin_dat_set(app, stones, true); }
+};
+
+TEST_F(Pastimes, DrawsAgreeWithThePrintedChances) {
+    constexpr int kDraws = 100'000;
+    std::map<int, int> drawn;
+    for (int i = 0; i < kDraws; ++i) ++drawn[get_gatya_item(app, 0)];
+    for (int row = 0; row < GDAT::gatya_box_table[0].size(); ++row)
+        EXPECT_NEAR(100.0 * drawn[row] / kDraws, GetGatyaPercent(app, 0, row), 0.25) << row;
+}
+
+TEST_F(Pastimes, SpinsAgreeWithThePrintedChances) {
+    constexpr int kSpins = 100'000;
+    std::array<int, 8> won{};
+    for (int i = 0; i < kSpins; ++i) ++won[static_cast<std::size_t>(draw_roulette(app))];
+    for (int prize = 0; prize < 8; ++prize) {
+        EXPECT_NEAR(100.0 * won[static_cast<std::size_t>(prize)] / kSpins,
+                    GDAT::rlt_item_tbl[prize], 0.6);
+        EXPECT_EQ(GetRouletteCursor(stop_angle(ring_place(prize))), ring_place(prize));
+    }
+}
+
+TEST_F(Pastimes, TheBoxHoldsEveryPrizeOnceForEachCopyAndIsFilledAgain) {
+    std::map<int, int> drawn;
+    for (int i = 0; i < 111; ++i) {
+        const int row = get_gatya_item(app, 0);
+        ++drawn[row];
+        add(app, place::draw_counts[GDAT::gatya_box_table[0][row].slot], 1);
+    }
+    for (const auto& [row, times] : drawn) EXPECT_EQ(times, GDAT::gatya_box_table[0][row].copies);
+    EXPECT_EQ(GetGatyaBoxAmount(app, 0), 0);
+    own(100);
+    EXPECT_EQ(draw_question(app, draw_price(app, false)).sub,
+              "(残り個数が0個のためリセットしてから錬成を行います)");
+    EXPECT_EQ(draw_gear(app, draw_price(app, false)).size(), 1u);
+    EXPECT_EQ(GetGatyaBoxAmount(app, 0), 110);
+}
+
+TEST_F(Pastimes, TicketsComeBeforeStonesAndAFullBagBeforeBoth) {
+    EXPECT_EQ(draw_refusal(app, draw_price(app, true))->text,
+              "星晶石が足りないため、装備錬成できません。");
+    own(2000);
+    AddTicket(app, 9);
+    EXPECT_EQ(draw_price(app, true).amount, 1000);
+    AddTicket(app, 1);
+    EXPECT_EQ(draw_gear(app, draw_price(app, true)).size(), 10u);
+    EXPECT_EQ(stones(), 2000);
+    EXPECT_EQ(get_have_item_num(app, 380), 0);
+    EXPECT_EQ(draw_gear(app, draw_price(app, true)).size(), 11u);
+    EXPECT_EQ(stones(), 1000);
+
+    while (add_new_gear(app, Gear::weapon, 66) >= 0) continue;
+    const auto refusal = draw_refusal(app, draw_price(app, false));
+    ASSERT_TRUE(refusal);
+    EXPECT_EQ(refusal->text, "武器が所持上限に近いので、錬成を行えません。");
+}
+
+TEST_F(Pastimes, TheFirstLoadMakesOneStrongPieceOfEqualOnes) {
+    constexpr int kSword = 84, kSlot = 23;
+    for (int i = 0; i < 3; ++i) add_new_gear(app, Gear::weapon, kSword, std::array{10});
+    set(app, place::draw_counts[kSlot], 3);
+    merge_drawn_gear(app, 0);
+    EXPECT_EQ(get_have_gear_num(app, Gear::weapon, kSword, true), 1);
+    EXPECT_EQ(gear_level(app, Gear::weapon, 0), 30);
+    add_new_gear(app, Gear::weapon, kSword, std::array{10});
+    merge_drawn_gear(app, 0);
+    EXPECT_EQ(get_have_gear_num(app, Gear::weapon, kSword, true), 2) << "once for a saved game";
+}
+
+TEST_F(Pastimes, WhatCannotBeStoredIsNotBought) {
+    own(1000);
+    const std::string folder = game.sys.mem_path, file = folder + "a file is no folder";
+    ASSERT_TRUE(std::ofstream(file));
+    game.sys.mem_path = file + "/";
+    EXPECT_TRUE(draw_gear(app, draw_price(app, true)).empty());
+    EXPECT_FALSE(SetHimituOpen(app, 0, 1));
+    EXPECT_EQ(stones(), 1000);
+    EXPECT_EQ(GetGatyaBoxAmount(app, 0), 111);
+    EXPECT_EQ(GetHimituLv(app, 0), 0);
+    game.sys.mem_path = folder;
+}
+
+TEST_F(Pastimes, AKilledDrawIsPaidAndGivenOrNeither) {
+    for (int round = 0; round < 12; ++round) {
+        own(5000);
+        store_system_record(app);
+        ResetGatyaBox(app, 0);
+        ASSERT_TRUE(reset_draw(app));
+        const pid_t player = fork();
+        if (player == 0) {
+            while (!draw_gear(app, {1, 100, false}).empty() && stones() > 0) continue;
+            _exit(0);
+        }
+        usleep(static_cast<useconds_t>(1500 * round + 700));
+        kill(player, SIGKILL);
+        waitpid(player, nullptr, 0);
+
+        TestGame later;
+        later.sys.mem_path = game.sys.mem_path;
+        ASSERT_TRUE(_initRecordStore(later.app));
+        kakin_dat_read(later.app);
+        ASSERT_EQ(read_slot(later.app, kAutoSlot, later.app), SlotState::saved);
+        EXPECT_EQ(kakin_dat_get(later.app) + 100 * (111 - GetGatyaBoxAmount(later.app, 0)), 5000);
+    }
+}
+
+TEST_F(Pastimes, BoostsAreBoughtByTheStepAndSwitched) {
+    own(650);
+    EXPECT_EQ(GetOpenMax(app, 0), 2);
+    EXPECT_FALSE(SetHimituOpen(app, 0, 3));
+    EXPECT_TRUE(SetHimituOpen(app, 0, 2));
+    EXPECT_EQ(stones(), 50);
+    EXPECT_EQ(CheatValueGet(app, Cheat::physical_damage), 40);
+    SetHimituNum(app, 0);
+    EXPECT_EQ(GetHimituButtonText(app, 0), "OFF");
+    EXPECT_EQ(CheatValueGet(app, Cheat::physical_damage), 0);
+    SetHimituNum(app, 0);
+    EXPECT_EQ(GetHimituButtonText(app, 0), "+20%");
+}
+
+TEST_F(Pastimes, EachDayBringsItsCardsOnceHoweverTheClockIsTurned) {
+    constexpr std::int64_t kDay = 24 * 3'600'000;
+    const auto cards_on = [&](int day) {
+        const int before = GetRouletCount(app);
+        give_daily_cards(app, day * kDay);
+        return GetRouletCount(app) - before;
+    };
+    EXPECT_EQ(cards_on(0), 2) << "a clock that was never set";
+    EXPECT_EQ(cards_on(20'000), 2);
+    EXPECT_EQ(cards_on(20'000), 0);
+    EXPECT_EQ(cards_on(25'000), 2) << "turned forwards";
+    EXPECT_EQ(cards_on(20'000), 0) << "and back";
+    EXPECT_EQ(cards_on(20'001), 2) << "the next day isn't kept waiting";
+    EXPECT_EQ(cards_on(25'000), 0);
+    for (int day = 20'002; day < 20'030; ++day) EXPECT_EQ(cards_on(day), 2) << day;
+    for (int day = 20'000; day < 20'030; ++day) EXPECT_EQ(cards_on(day), 0) << day;
+}
+
+TEST_F(Pastimes, TrialsOpenOneAfterTheOther) {
+    EXPECT_EQ(GetArenaSelectMax(app), 1);
+    for (int level = 0; level < 8; ++level) set(app, place::arena_ranks_cleared[level], 1);
+    EXPECT_EQ(GetArenaSelectMax(app), 6) << "the last two wait for the end of the story";
+    set(app, place::clear_count, 1);
+    EXPECT_EQ(GetArenaSelectMax(app), 8);
+    EXPECT_EQ(GetArenaTeamName(7, 2), "真のラスボス");
+    EXPECT_EQ(GetArenaLvCap(8), -1);
+}
+
+TEST_F(Pastimes, AStatueShowsAllLevelsFromItsFirstVisitOn) {
+    EXPECT_EQ(GetMayoseLvTbl(app).size(), 3u);
+    EXPECT_TRUE(IsMayoseGaugeOpen(app));
+    EXPECT_FALSE(IsMayoseGaugeOpen(app));
+    EXPECT_EQ(GetMayoseLvTbl(app).size(), 5u);
+    EXPECT_EQ(GetMayoseLv(app), 2);
+}
+
+}  // namespace
+}  // namespace seirinki

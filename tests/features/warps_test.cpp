@@ -1,0 +1,71 @@
+#include "features/warps.h"
+
+#include "data/engine/world.h"
+#include "field/actors/directions.h"
+#include "field/actors/land.h"
+#include "field/actors/steps.h"
+#include "state/save_map.h"
+#include "support/whole_game.h"
+
+using namespace seirinki;
+
+namespace {
+
+struct Warps : testing::Test {
+    Game game;
+    GameLib& app = game.app;
+
+    Warps() { game.go_to_village(); }
+    /// Warps, and waits until the party can walk.
+    void warp(WarpTo kind, int to = 0) {
+        request_warp(app, kind, to);
+        game.frames(60);
+        for (int i = 0; i < 600 && app.gamPha != kPhaseField; ++i) game.frames(1);
+        game.frames(30);
+        ASSERT_EQ(app.gamPha, kPhaseField);
+    }
+    Spot cell() const { return {app.gchr_x[0] / kCell, app.gchr_y[0] / kCell}; }
+    bool stands_free() {
+        return !blocked(app, mov_hit_chk(app, 0, app.gchr_x[0], app.gchr_y[0], 0));
+    }
+};
+
+TEST_F(Warps, LeadBesideAPlaceWithTheVehiclesNearBy) {
+    set(app, place::ship_parked, 1);
+    set(app, place::ride_state, 2);
+    for (const int to : {1, 5, 11, 41}) {
+        SCOPED_TRACE(to);
+        warp(WarpTo::place, to);
+        const WarpDestination near = SYSDAT::map_escape_tbl[to];
+        EXPECT_EQ(get(app, place::map), 0);
+        EXPECT_TRUE(stands_free());
+        EXPECT_EQ(get(app, place::ship_x), near.ship_jump_pos.x * kCell);
+        EXPECT_EQ(get(app, place::airship_x), near.air_ship_jump_pos.x * kCell);
+        EXPECT_EQ(get(app, place::ride_state), 0);
+        EXPECT_EQ(get(app, place::last_warp), to + 1);
+    }
+}
+
+TEST_F(Warps, LeadToEveryClient) {
+    for (int row = 0; row < 29; ++row) {
+        if (IsNotWarpQuest(row)) continue;
+        SCOPED_TRACE(row);
+        warp(WarpTo::client, row);
+        EXPECT_TRUE(stands_free());
+    }
+}
+
+TEST_F(Warps, TheAirshipWaitsInTheAirForWhoeverIsInItsCabin) {
+    warp(WarpTo::place, 1);
+    const Spot before = cell();
+    set(app, place::ride_state, 2);
+    warp(WarpTo::cabin);
+    EXPECT_EQ(get(app, place::map), 34);
+    EXPECT_TRUE(stands_free());
+    warp(WarpTo::cabin);
+    EXPECT_EQ(get(app, place::map), 0);
+    EXPECT_EQ(cell(), before);
+    EXPECT_EQ(get(app, place::ride_state), 2);
+}
+
+}  // namespace
