@@ -166,7 +166,7 @@ void run(GameLib& app, int kind) {
         case kOtherBattle:
             return run_battle_curtain(app);
         case kShop:
-            if (!Bridge::IsRunning(app)) close_shop(app);
+            if (!Bridge::IsRunning(app)) XdGUI::leave_shop(app);
             return run_pastime(app);
         case kReview:
             review_jump_set(app);

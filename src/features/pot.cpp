@@ -5,11 +5,11 @@
 
 #include "data/tables/pastimes.h"
 #include "party/gear.h"
+#include "party/goods.h"
 #include "party/items.h"
 #include "party/missions.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
-#include "ui/data/work_goods.h"
 
 namespace seirinki {
 namespace {
@@ -26,7 +26,42 @@ std::vector<int>& choices(GameLib& app) { return app.sys->wk.get_item_list_shop_
 
 int rows(const GameLib& app) { return app.sys->wk.get_item_list_cnt; }
 
+/// Items from `first` to `end` that are held and worth something.
+template <class Worth>
+void add_items(const GameLib& app, std::vector<Good>& entries, int first, int end, Worth worth) {
+    for (int item = first; item < end; ++item) {
+        const int count = get_have_item_num(app, item, true), price = worth(item);
+        if (count > 0 && price > 0)
+            entries.push_back({.item = item, .count = count, .price = price});
+    }
+}
+
+/// Pieces in the bag that aren't locked and are worth something.
+template <class Worth>
+void add_bag(const GameLib& app, std::vector<Good>& entries, Gear gear, Worth worth) {
+    for (int position = 0; position < kBagPlaces; ++position) {
+        const Piece piece = piece_at(app, gear, position);
+        if (piece.item < 0) return;
+        const int price = worth(piece.item);
+        if (price <= 0 || get_gear_param(app, gear, piece.record, gear_part::lock) != 0) continue;
+        const int level = gear_level(app, gear, position);
+        entries.push_back(
+            {.item = piece.item, .price = price, .level = level, .position = position});
+    }
+}
+
 }  // namespace
+
+void SetEnaziTuboItemList(GameLib& app) {
+    const auto points = [](int item) { return GDAT::item_enazi_tubo_point_tbl[item]; };
+    std::vector<Good> entries;
+    add_items(app, entries, 0, kFirstWeapon, points);
+    for (const Gear gear : {Gear::weapon, Gear::armour}) add_bag(app, entries, gear, points);
+    for (Good& piece : entries) piece.price += piece.level;
+    add_items(app, entries, kFirstAccessory, kFirstKeyItem, points);
+    for (Good& entry : entries) entry.mark = 0;  // nothing is chosen yet
+    lay_out(app, entries);
+}
 
 int GetEnaziTuboPoint(const GameLib& app) { return get(app, place::pot_points); }
 

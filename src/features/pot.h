@@ -10,6 +10,8 @@ struct GameLib;
 inline constexpr int kPointsOfAnElement = 100;
 
 /// Points that wait in the pot, 0 to 99.
+/// Fills the work area with what the pot takes: nothing locked, nothing without points.
+void SetEnaziTuboItemList(GameLib& app);
 int GetEnaziTuboPoint(const GameLib& app);
 /// The same with what was chosen.
 int GetTotalCompoint(const GameLib& app);

@@ -140,6 +140,7 @@ void game_data_init(GameLib& app) {
     const WorldPointData first = SYSDAT::world_point_table[0];
     set(app, place::map_marker_x, first.PosX * kDotsPerCell);
     set(app, place::map_marker_y, first.PosY * kDotsPerCell);
+    set(app, place::draw_gear_checked, 1);  // nothing has been drawn yet
     set(app, place::review_opened, get(app, place::review_done) != 0);
     JinkeiDataInit(app);
     for (int c = 0; c < kCharacters; ++c) SetJinkeiChrPos(app, 0, c, cell_of(app, c));

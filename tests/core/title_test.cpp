@@ -67,7 +67,9 @@ TEST(Title, AGameGoesOnAfterARestartByteForByte) {
     for (int i = 0; i < 2; ++i) {
         ASSERT_EQ(game_load(later.app, kSlotsUsed[i]), SlotState::saved);
         EXPECT_GE(get(later.app, place::play_time_ms), 5'000);
-        EXPECT_EQ(later.app.scr_hensu, (*saved)[i].scr_hensu) << kSlotsUsed[i];
+        for (std::size_t k = 0; k < later.app.scr_hensu.size(); ++k)
+            EXPECT_EQ(later.app.scr_hensu[k], (*saved)[i].scr_hensu[k])
+                << kSlotsUsed[i] << " S" << k;
         EXPECT_EQ(later.app.scr_flg, (*saved)[i].scr_flg) << kSlotsUsed[i];
     }
 }

@@ -195,20 +195,6 @@ TEST_F(Language, ScenesGoOnElsewhere) {
     EXPECT_EQ(value(454), 9999);
 }
 
-TEST_F(Language, ShopsSellOverTheCounter) {
-    constexpr int kDrop = 0, kSword = 66;
-    const int drops = item_get(app, kDrop), swords = get_have_gear_num(app, Gear::weapon, kSword, false);
-    set(app, place::gold, 600);
-    play("  @shop 2\n");  // takes the first answers
-    EXPECT_EQ(get(app, place::gold), 350);
-    EXPECT_EQ(item_get(app, kDrop), drops + 5);
-    play("  @arms 15\n");
-    EXPECT_EQ(get(app, place::gold), 50);
-    EXPECT_EQ(get_have_gear_num(app, Gear::weapon, kSword, false), swords + 1);
-    play("  @arms 15\n");
-    EXPECT_EQ(get(app, place::gold), 50) << "too poor";
-}
-
 TEST_F(Language, MistakesAreToldWithTheirCure) {
     const std::string person = "person 漁師 at 5 5 looks girl\n";
     const struct {

@@ -3,6 +3,7 @@
 #include "battle/formations.h"
 #include "data/tables/pastimes.h"
 #include "features/draw.h"
+#include "features/pot.h"
 #include "features/quests.h"
 #include "features/world_map.h"
 #include "party/counters.h"

@@ -9,8 +9,6 @@
 namespace seirinki {
 struct GameLib;
 
-/// Fills the work area with what the pot takes: nothing locked, nothing without points.
-void SetEnaziTuboItemList(GameLib& app);
 /// One of the pot's four tabs. A row's price is its points.
 HaveItems GetEnaziTuboList(const GameLib& app, XdGUI::EItemType type);
 

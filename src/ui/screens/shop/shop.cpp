@@ -12,6 +12,7 @@
 #include "ui/framework/common.h"
 #include "ui/framework/icons.h"
 #include "ui/framework/item_phase.h"
+#include "ui/framework/pages.h"
 #include "ui/framework/sound.h"
 #include "ui/framework/titles.h"
 
@@ -68,13 +69,19 @@ void show_shop(GameLib& app) {
     Tab::GeneratePrefabTab(app, tabs);
     constexpr int kPoints = 0, kStats = 2;
     const bool gear = shop_has_gear(app) && !party_sells(app);
-    Bridge::XdGUIStack(app, {.screen = EPrefab::Menu_ComTab,
-                             .layer = kTabs,
-                             .phase = static_cast<int>(ECall::ShopBuyItem)});
-    Bridge::XdGUIBegin(app, {.screen = EPrefab::Menu_Base,
-                             .layer = kParty,
-                             .phase = gear ? kStats : kPoints,
-                             .trans = ETransition::FadeLayer});
+    const Opening bar{.screen = EPrefab::Menu_ComTab,
+                      .layer = kTabs,
+                      .phase = static_cast<int>(ECall::ShopBuyItem)};
+    Opening party{.screen = EPrefab::Menu_Base, .layer = kParty, .phase = gear ? kStats : kPoints};
+    if (Bridge::IsRunning(app)) return Bridge::open_page(app, party, {bar});
+    party.trans = ETransition::FadeLayer;
+    Bridge::XdGUIStack(app, bar);
+    Bridge::XdGUIBegin(app, party);
+}
+
+void leave_shop(GameLib& app) {
+    close_shop(app);
+    Tab::InitPrefabTab(app);
 }
 
 void Shop::Initialize() {
