@@ -21,6 +21,7 @@
 #include "party/new_game.h"
 #include "party/roster.h"
 #include "party/stats.h"
+#include "platform/records.h"
 #include "render/images.h"
 #include "render/layers.h"
 #include "runtime/log.h"
@@ -71,7 +72,9 @@ int leave_broken_map(GameLib& app) {
 }  // namespace
 
 int new_game(GameLib& app) {
+    store_system_record(app);
     game_data_init(app);
+    set(app, place::difficulty, get(app, place::option_difficulty));
     gather_first_party(app);
     set(app, place::map, kFirstTown);
     set(app, place::place_name, kFirstTown);

@@ -81,7 +81,7 @@ constexpr std::array<Handler, kPhases> kHandlers = [] {
     table[kPhaseSupportMail] = table[kPhaseOpenSupportMail] = support_mail;
     table[kPhasePadSettings] = open_pad_settings;
     table[kPhasePadSettings + 1] = pad_settings;
-    table[kPhaseNewGame] = new_game;
+    table[kPhaseNewGame] = start_settings;
     table[kPhaseMapChange] = map_change;
     table[kPhaseMapLoad] = map_load;
     table[kPhaseField] = field;

@@ -3,10 +3,12 @@
 #include <algorithm>
 #include <utility>
 
+#include "core/field_phases.h"
 #include "core/phases.h"
 #include "core/title_back.h"
 #include "menu/menu_ground.h"
 #include "state/game_lib.h"
+#include "ui/data/start_options.h"
 #include "ui/framework/bridge.h"
 #include "ui/framework/item_phase.h"
 #include "ui/screens/system/system_tab.h"
@@ -34,13 +36,23 @@ const TitleMenu& menu_of(int phase) {
     });
 }
 
-int return_to_title(GameLib& app) {
-    app.returnPadCursor = static_cast<std::int16_t>(menu_of(app.gamPha).choice);
+int return_to_title(GameLib& app, int choice) {
+    app.returnPadCursor = static_cast<std::int16_t>(choice);
     app.title_jump = 0;
     app.menuBackFadeTime = 0;
     draw_title_back(app);
     app.gamPha = kPhaseTitleAgain;
     return kWait;
+}
+
+/// The title stays, with the ground of menus over it.
+void draw_ground(GameLib& app) {
+    std::int16_t& fade = app.menuBackFadeTime;
+    if (fade != 0) draw_title_back(app);
+    draw_menu_back(app, menu_ground_alpha(fade));
+    if (fade > 0) --fade;
+    // Once it has faded out the title stays until the screens are gone.
+    if (fade < -1) ++fade;
 }
 
 }  // namespace
@@ -49,7 +61,8 @@ int open_title_menu(GameLib& app) {
     constexpr int kFadeSpeed = 10;
     if (Bridge::IsActive(app)) return kWait;
     const TitleMenu& menu = menu_of(app.gamPha);
-    if (!XdGUI::has_system_page(app, menu.page)) return return_to_title(app);
+    if (!XdGUI::has_system_page(app, menu.page))
+        return return_to_title(app, menu_of(app.gamPha).choice);
     Bridge::SetFadeSpeed(app, kFadeSpeed);
     Bridge::XdGUIBegin(app, {.screen = XdGUI::EPrefab::MenuSystemTab,
                              .layer = 4,
@@ -60,14 +73,26 @@ int open_title_menu(GameLib& app) {
 }
 
 int title_menu(GameLib& app) {
-    if (!Bridge::IsActive(app)) return return_to_title(app);
-    std::int16_t& fade = app.menuBackFadeTime;
-    if (fade != 0) draw_title_back(app);
-    draw_menu_back(app, menu_ground_alpha(fade));
-    if (fade > 0) --fade;
-    // Once it has faded out the title stays until the screens are gone.
-    if (fade < -1) ++fade;
+    if (!Bridge::IsActive(app)) return return_to_title(app, menu_of(app.gamPha).choice);
+    draw_ground(app);
     return kWait;
+}
+
+int start_settings(GameLib& app) {
+    namespace Start = XdGUI::Info::Start;
+    constexpr int kFadeSpeed = 10;
+    if (app.startOptionIdx == Start::closed) {
+        Start::Begin(app);
+        Bridge::SetFadeSpeed(app, kFadeSpeed);
+        Bridge::XdGUIBegin(app, {.screen = XdGUI::EPrefab::Title06_newgame00,
+                                 .trans = XdGUI::ETransition::FadeLayer});
+    }
+    if (Bridge::IsActive(app)) {
+        draw_ground(app);
+        return kWait;
+    }
+    const bool begins = std::exchange(app.startOptionIdx, Start::closed) == Start::confirmed;
+    return begins ? new_game(app) : return_to_title(app, 0);
 }
 
 }  // namespace seirinki

@@ -11,5 +11,7 @@ inline constexpr int kPhaseHelpShown = 18, kPhaseOptionsShown = 19;
 
 int open_title_menu(GameLib& app);
 int title_menu(GameLib& app);
+/// Asks for the settings of a new game, then begins it.
+int start_settings(GameLib& app);
 
 }  // namespace seirinki

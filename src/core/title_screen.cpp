@@ -233,6 +233,7 @@ void changeNextPhasePhaTit(GameLib& app, int item) {
     switch (item) {
         case kNewGame:
             app.gamPha = kPhaseNewGame;
+            app.menuBackFadeTime = 8;
             return;
         case kContinue:
             load_automatic_save(app);

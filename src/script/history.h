@@ -10,6 +10,9 @@ struct GameLib;
 /// What a logged line is (`scr_keep_name_idx`).
 enum LoggedLine { kLogText = -1, kLogName = 1, kLogGap = 2 };
 
+/// Phase of the screen when a message has opened it, which goes on once it is closed.
+inline constexpr int kLogOfMessage = 1;
+
 void msg_rireki_init(GameLib& app);
 /// Adds the page that is on the screen, with its speaker when somebody else spoke before.
 void log_page(GameLib& app);
@@ -18,12 +21,9 @@ void log_line(GameLib& app, std::string text);
 
 /// Opens the history, which holds the message.
 void rireki_init(GameLib& app);
-/// The frame of the open history.
+/// Holds the message until the history is closed.
 void rireki_draw(GameLib& app);
 /// Whether the player may open it now.
 bool history_allowed(GameLib& app);
-
-/// The next place of a list's cursor: up and down by one, left and right by `skip`.
-int GetScrollListKeyMove(const GameLib& app, int idx, int min, int max, int skip);
 
 }  // namespace seirinki

@@ -28,6 +28,24 @@ TEST(Title, SaysThatASaveIsDamagedAndStays) {
     EXPECT_EQ(game.app.gamPha, kPhaseTitle);
 }
 
+void tap(Game& game, int x, int y) {
+    game.finger(0, rt::TouchPhase::began, x, y);
+    game.frames(2);
+    game.finger(0, rt::TouchPhase::ended, x, y);
+    game.frames(10);
+}
+
+/// Through its settings: the difficulty goes one up.
+void begin_hard_game(Game& game) {
+    changeNextPhasePhaTit(game.app, kNewGame);
+    game.frames(60);
+    tap(game, 700, 120);
+    tap(game, 700, 120);
+    tap(game, 568, 553);
+    tap(game, 568, 553);
+    game.frames(400);
+}
+
 TEST(Title, AGameGoesOnAfterARestartByteForByte) {
     const auto saved = std::make_unique<std::array<SavedGame, 2>>();
     constexpr int kSlotsUsed[] = {3, kAutoSlot};
@@ -35,9 +53,9 @@ TEST(Title, AGameGoesOnAfterARestartByteForByte) {
     {
         Game game({.storage = storage.path()});
         game.go_to_title();
-        changeNextPhasePhaTit(game.app, kNewGame);
-        game.frames(400);
+        begin_hard_game(game);
         ASSERT_EQ(game.app.gamPha, kPhaseField);
+        EXPECT_EQ(get(game.app, place::difficulty), 2);
         for (int i = 0; i < 2; ++i) {
             ASSERT_EQ(game_save(game.app, now_get_game_time(game.app), kSlotsUsed[i]), 29'000);
             (*saved)[i] = game.app;

@@ -6,6 +6,7 @@
 #include "field/actors/bodies.h"
 #include "field/actors/rides.h"
 #include "input/keys.h"
+#include "platform/records.h"
 #include "render/sprites.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
@@ -30,12 +31,6 @@ int opacity(GameLib& app) {
     app.cock_draw_alpha =
         static_cast<std::int8_t>(std::clamp(app.cock_draw_alpha + towards, kFaint, kFull));
     return app.cock_draw_alpha;
-}
-
-/// Large and small pads, in percent.
-int pad_size(const GameLib& app) {
-    const int mode = get(app, place::option_move_mode);
-    return mode == 3 ? 120 : mode == 4 ? 80 : 100;
 }
 
 int pad_picture(const GameLib& app) {
@@ -98,6 +93,24 @@ void draw_confirm(GameLib& app, ConfirmButton button, int alpha) {
 
 }  // namespace
 
+int pad_size(const GameLib& app) {
+    const int mode = get(app, place::option_move_mode);
+    return mode == 3 ? 120 : mode == 4 ? 80 : 100;
+}
+
+void key_pos_chg(GameLib& app, int x, int y) {
+    KeyOfs& moved = app.sys->shared_data.key_disp_ofs[0];
+    moved.ofsX = x;
+    moved.ofsY = y;
+}
+
+void key_pos_save(GameLib& app) {
+    const KeyOfs& moved = app.sys->shared_data.key_disp_ofs[0];
+    set(app, place::pad_x, moved.ofsX);
+    set(app, place::pad_y, moved.ofsY);
+    store_system_record(app);
+}
+
 ConfirmButton select_btn_typ_get(const GameLib& app) {
     using enum ConfirmButton;
     const ConfirmButton plain = pad_shown(app) ? confirm : none;
@@ -118,7 +131,7 @@ void VirtualPadDraw(GameLib& app) {
     if (rests && app.sys->draw_btn_spc == 0 && button != ConfirmButton::none) {
         draw_confirm(app, button, alpha);
     }
-    if (pad_shown(app)) draw_pad(app, alpha);
+    if (pad_shown(app)) draw_pad(app, get(app, place::pad_opacity) * alpha / 100);
 }
 
 }  // namespace seirinki

@@ -151,13 +151,12 @@ void SetOptionDat(GameLib& app, int option, int value) {
 int ItemMax() { return GDAT::opt_dat_idx.size(); }
 int GetType(int row) { return GDAT::opt_dat_idx[row]; }
 
-std::vector<std::string_view> GetListItemName() {
-    std::vector<std::string_view> names;
-    for (const int option : GDAT::opt_dat_idx) {
-        names.push_back(option < 0 ? MSTR::opt_group_str[-option - 1] : MSTR::opt_idx_str[option]);
-    }
-    return names;
+std::string_view GetListItemName(int row) {
+    const int option = GetType(row);
+    return option < 0 ? MSTR::opt_group_str[-option - 1] : MSTR::opt_idx_str[option];
 }
+
+bool IsGauge(int row) { return GetSelectMax(row) >= kGaugeFrom; }
 
 int GetSelectMax(int row) { return IsHeadItem(row) ? -1 : GDAT::opt_idx_cnt[GetType(row)]; }
 
@@ -166,7 +165,7 @@ int GetSelectNum(GameLib& app, int row) {
 }
 
 std::string_view GetSelectText(GameLib& app, int row) {
-    if (IsHeadItem(row) || GetSelectMax(row) >= kGaugeFrom) return "";
+    if (IsHeadItem(row) || IsGauge(row)) return "";
     return GetOptionButtonText(app, GetType(row));
 }
 
@@ -199,7 +198,36 @@ std::string GetLicenseText() {
 
 void GotoEula(GameLib& app) { eulaView(app); }
 
-void GotoLicense(GameLib& app) { XdGUIAdd(app, {.screen = EPrefab::Kenri, .layer = 1}); }
+bool HatakeInjusticeUnLockSelect(GameLib& app) {
+    constexpr int kTaps = 10;
+    const bool recorded = get(app, place::clock_violations) || get(app, place::thaw_locked);
+    if (get(app, place::violation_reset_used) || !recorded) return false;
+    if (++app.hatakeResetTapCount < kTaps) return false;
+    app.hatakeResetTapCount = 0;
+    for (const Place record : {place::thaw_locked, place::clock_violation_counted,
+                               place::clock_violations, place::clock_violations_shown}) {
+        set(app, record, 0);
+    }
+    set(app, place::violation_reset_used, 1);
+    store_system_record(app);
+    return true;
+}
+
+namespace {
+
+void add_opacity(GameLib& app, Place opacity) {
+    constexpr int kStep = 10, kMost = 100;
+    const int more = get(app, opacity) + kStep;
+    set(app, opacity, more > kMost ? kStep : more);
+    store_system_record(app);
+}
+
+}  // namespace
+
+int GetPadAlpha(const GameLib& app) { return get(app, place::pad_opacity); }
+int GetKeyAlpha(const GameLib& app) { return get(app, place::button_opacity); }
+void AddPadAlpha(GameLib& app) { add_opacity(app, place::pad_opacity); }
+void AddKeyAlpha(GameLib& app) { add_opacity(app, place::button_opacity); }
 
 }  // namespace XdGUI::Bridge::Option
 }  // namespace seirinki

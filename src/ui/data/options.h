@@ -32,7 +32,8 @@ void SetOptionDat(GameLib& app, int option, int value);
 int ItemMax();
 int GetType(int row);  ///< its option
 inline bool IsHeadItem(int row) { return GetType(row) < 0; }
-std::vector<std::string_view> GetListItemName();
+std::string_view GetListItemName(int row);
+bool IsGauge(int row);  ///< from 0 to 100
 /// Number of values, above 99 for a gauge; -1 for a heading, as is its value.
 int GetSelectMax(int row);
 int GetSelectNum(GameLib& app, int row);
@@ -52,9 +53,17 @@ bool IsTitleChageItem(const GameLib& app, int row);
 /// The program's version for mode 0, else that of the program and its data over four lines.
 std::string GetVertion(const GameLib& app, int mode);
 std::string GetLicenseText();
-/// The terms of use, and the licences of the fonts.
-void GotoEula(GameLib& app);
-void GotoLicense(GameLib& app);
+void GotoEula(GameLib& app);  ///< the terms of use
+
+/// A tap on the version. While the thaw room is locked because the clock was turned back, the tenth
+/// one opens it again, once in a player's life; then the answer is true.
+bool HatakeInjusticeUnLockSelect(GameLib& app);
+
+// How faint the pad and the other buttons on the screen are: 10 to 100 percent.
+int GetPadAlpha(const GameLib& app);
+int GetKeyAlpha(const GameLib& app);
+void AddPadAlpha(GameLib& app);  ///< 10 more, and 10 again after 100
+void AddKeyAlpha(GameLib& app);
 
 }  // namespace XdGUI::Bridge::Option
 }  // namespace seirinki

@@ -38,9 +38,25 @@ Mapper SelectListBase::mapper() const {
 
 void SelectListBase::set_up(UiScrollList& list) {
     list_ = &list;
+    if (parts_.is_read) {
+        list.m_ScrollNoSelected = true;
+        return;
+    }
     list.m_FuncGetSelected = [this] { return selected(); };
     list.m_ActionSelected = [this](int row) { press(row); };
-    list.m_EnableListSelected = [this](int row) { return !can_select || can_select(row); };
+    const auto can = [this](int row) { return !can_select || can_select(row); };
+    list.m_EnableListSelected = can;
+    // Keys go round from the first row that can be selected to the last one.
+    list.m_GetTopListSelected = [this, can] {
+        int row = 0;
+        while (row < count_ - 1 && !can(row)) ++row;
+        return row;
+    };
+    list.m_GetBottomListSelected = [this, can] {
+        int row = std::max(0, count_ - 1);
+        while (row > 0 && !can(row)) --row;
+        return row;
+    };
     list.Move.FuncDirScroll = [this](ESelectableDir dir) { return !on_key || on_key(dir); };
     if (!list.Snap) return;
     list.Snap->ActionDrag = [this](int first, int last) {
@@ -81,14 +97,14 @@ void SelectListBase::select(int row) {
 
 /// A row that was selected already is chosen.
 void SelectListBase::press(int row) {
-    if (row < 0 || row >= count_) return;
+    if (row < 0 || row >= count_ || parts_.is_read) return;
     if (row == selected_) return decide();
     Bridge::Sound::PlaySe(app(), ESound::Select);
     select(row);
 }
 
 void SelectListBase::decide() {
-    if (count_ > 0 && on_decide) on_decide(selected_);
+    if (selected() >= 0 && on_decide) on_decide(selected_);
 }
 
 void SelectListBase::take_focus() {
@@ -98,7 +114,8 @@ void SelectListBase::take_focus() {
         app, layer, *list_, [this] { decide(); }, true);
     InputFocus::FocusSet(app, list_, Driver::state(app).KeyInputFlag);
     const auto show_cursor = [this](bool on) { mark(cursor_ = on); };
-    InputFocus::SetTabChageData(app, layer, tabs, while_alive(&screen_, show_cursor), count_ == 0);
+    InputFocus::SetTabChageData(app, layer, tabs, while_alive(&screen_, show_cursor),
+                                selected() < 0);
 }
 
 }  // namespace seirinki::XdGUI

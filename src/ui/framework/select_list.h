@@ -16,7 +16,8 @@ struct ListParts {
     std::string inside{};  ///< the element around them, in a screen of several lists
     std::string row = "item_BTN";
     std::string empty = "empty_item_tex";
-    int in_view = -1;  ///< rows; as many as fit
+    int in_view = -1;      ///< rows; as many as fit
+    bool is_read = false;  ///< nothing is selected: fingers and keys only scroll
 };
 
 /// A list in which one row is selected. Fingers, keys and pads select and choose in the same way:
@@ -32,7 +33,7 @@ class SelectListBase {
     std::function<bool(ESelectableDir)> on_key;  ///< asked first; false when it has used the key
     std::string empty_text, how_to_fill;  ///< of an empty list: what will be there, how to get it
 
-    int selected() const { return count_ > 0 ? selected_ : -1; }
+    int selected() const { return count_ > 0 && !parts_.is_read ? selected_ : -1; }
     int count() const { return count_; }
     int first_in_view() const;
     void select(int row);

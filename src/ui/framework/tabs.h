@@ -36,7 +36,7 @@ enum class ETabType {
     KyoukaHosiban, EquipWeapon, EquipArmor, EquipAce, EquipMagyoku, EquipRunic, CustomFavWep1,
     CustomFavWep2, CustomFavWep3, CustomFavWep4, CustomFavWep5, CustomFavWep6, CustomFavArm, Versatility,
     ZakkaSupplies, ShopBuguWep, ShopBuguArm, ShopGuildItem, ShopGuildBugu, Jinkei, ComposterSupplies,
-    ComposterWeapon, ComposterArmor, ComposterOrnament,
+    ComposterWeapon, ComposterArmor, ComposterOrnament, Help, Options,
 };
 
 /// What a list of things holds.

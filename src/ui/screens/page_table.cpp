@@ -63,6 +63,12 @@ const std::vector<PageRow>& table() {
         {Page::use_item, "items", {Menu01_ItemUse_Stat, 5, 0, {}, ETransition::FadeLayer}, {}, Below::shows},
         {Page::use_field_item, "items", {Menu01_ItemUse_Stat, 5, 1, {}, ETransition::FadeLayer}, {}, Below::shows},
 
+        // Over the tabs of the menu or the title
+        {Page::rights, "options", {Kenri, 5}},
+        {Page::pad_place, "options", {Menu00_Option02_Pad, 5}},
+        {Page::help_topic, "help", {HelpInfo, 5}},
+        {Page::rename, "status", {Dialog_Status_Name02, 3}},
+        {Page::log, "quests", {Menu08_Rireki, 5}, {}, Below::shows},
         {Page::draw, "ショップ, くじ引き所", {Menu11_ShopGatya_Top, 2}},
         {Page::draw_help, "draw", {Menu11_ShopGatya_Help, 3, HelpPage::draw}},
         {Page::draw_box, "draw", {Menu11_ShopGatya_Res, 3}},
@@ -70,6 +76,10 @@ const std::vector<PageRow>& table() {
         {Page::roulette, "ショップ", {Menu11_ShopRoulette, 2}},
         {Page::secret_room, "ショップ", {Menu11_ShopHimitu, 2}},
         {Page::secret_room_help, "secret room", {Menu11_ShopGatya_Help, 3, HelpPage::secret_room}},
+
+        // The bar's tabs were named by the pot itself.
+        {Page::pot_goods, "pot", {Menu06_Tubo_ItemSelect, 3}, {tabs(4, EComTab::ItemComposter)}},
+        {Page::pot_bulk, "pot: its goods", {Dialog_EnaziTubo, 5}, {}, Below::shows},
     };
     return rows;
 }

@@ -33,6 +33,11 @@ enum class Page {
     tactics_of_six,
     heal,
     formation,
+    rights,
+    pad_place,
+    help_topic,
+    rename,
+    log,
     draw,
     draw_help,
     draw_box,
@@ -40,6 +45,8 @@ enum class Page {
     roulette,
     secret_room,
     secret_room_help,
+    pot_goods,
+    pot_bulk,
 };
 
 /// Which screens a page is made of, on which layers they stand, and who opens it. Add a line for a

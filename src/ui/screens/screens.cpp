@@ -21,6 +21,9 @@
 #include "ui/screens/party/status.h"
 #include "ui/screens/party/tab_bar.h"
 #include "ui/screens/party/tactics.h"
+#include "ui/screens/system/options.h"
+#include "ui/screens/system/pad_place.h"
+#include "ui/screens/system/reading.h"
 #include "ui/screens/pastimes/draw.h"
 #include "ui/screens/pastimes/lure.h"
 #include "ui/screens/pastimes/premium_shop.h"
@@ -32,7 +35,9 @@
 #include "ui/screens/records/quests.h"
 #include "ui/screens/records/received_goods.h"
 #include "ui/screens/records/world_map.h"
+#include "ui/screens/shop/shop.h"
 #include "ui/screens/system/save_load.h"
+#include "ui/screens/system/start_settings.h"
 #include "ui/screens/system/system_tab.h"
 
 namespace seirinki {
@@ -71,6 +76,16 @@ void add_game_screens(GameLib& app) {
     add_screen<Menu09_Jinkei_Controller>(app, "Menu09_Jinkei");
     add_screen<Menu09_Jinkei02_Controller>(app, "Menu09_Jinkei02");
     add_screen<Btl_Jinkei_Controller>(app, "Btl_Jinkei");
+    add_screen<Shop>(app, "Menu01_itemShop");
+    add_screen<Shop>(app, "Menu01_ItemBuguShop");
+    add_screen<Options>(app, "Option00");
+    add_screen<PadPlace>(app, "Menu00_Option02_Pad");
+    add_screen<HelpTopics>(app, "HelpBase");
+    add_screen<HelpTopic>(app, "HelpInfo");
+    add_screen<PlayFigures>(app, "Menu08_Info");
+    add_screen<Rights>(app, "Kenri");
+    add_screen<SpokenLines>(app, "Menu08_Rireki");
+    add_screen<StartSettings>(app, "Title06_newgame00");
     add_screen<Menu08_Quest_Controller>(app, "Menu08_Quest");
     add_screen<Game01_Walk_Controller>(app, "Game01_Walk");
     add_screen<Menu06_Trophy_Controller>(app, "Menu06_Trophy");

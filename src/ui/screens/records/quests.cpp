@@ -46,6 +46,13 @@ void Menu08_Quest_Controller::Initialize() {
     act_ = std::make_unique<UiSoftButton>(app);
     act_->Initialize(screen().child("irai_idou_only_sc_button"));
     act_->OnClickAction = [this] { act(); };
+    log_ = std::make_unique<UiSoftButton>(app);
+    log_->Initialize(screen().child("rireki_sc_button"));
+    log_->SetText("履歴");
+    log_->OnClickAction = [this] {
+        Bridge::Sound::PlaySe(app, ESound::OK);
+        open_page(app, Page::log);
+    };
     const int row = first_row(things(), sub_quests());
     show(row, row);
 }
@@ -53,6 +60,7 @@ void Menu08_Quest_Controller::Initialize() {
 void Menu08_Quest_Controller::Setup() {
     ListScreen::Setup();
     act_->SetSpecialKeyY(Layer);
+    log_->SetSpecialKeyX(Layer);
 }
 
 void Menu08_Quest_Controller::write(UiElementsBaseList& row, const QuestDat& quest) {

@@ -32,7 +32,7 @@ class Menu08_Quest_Controller : public ListScreen<Quest::QuestDat> {
     void take_reward(int row);
 
     QuestInfo panel_{app};
-    std::unique_ptr<UiSoftButton> act_;
+    std::unique_ptr<UiSoftButton> act_, log_;
 };
 
 }  // namespace seirinki::XdGUI

@@ -3,7 +3,9 @@
 #include <string_view>
 
 #include "ui/framework/bridge.h"
+#include "ui/framework/bridge_dialogs.h"
 #include "ui/framework/driver.h"
+#include "ui/framework/sound.h"
 
 namespace seirinki::XdGUI {
 namespace {
@@ -82,6 +84,19 @@ void MenuSystemTab_Controller::Setup() {
         Bridge::SetFadeSpeed(app, Driver::FadeSpd);
     }
     Bridge::XdGUIAdd(app, first);
+    Bridge::BackBtn::Init(app, false);
+}
+
+bool MenuSystemTab_Controller::Back() {
+    if (Bridge::GetPhase(app, Layer) != SystemTabPha::SaveOnly) return false;
+    Bridge::Sound::PlaySe(app, ESound::OK);
+    Bridge::DialogBeginTypeSelect(app, EDialog::Dialog_Select2,
+                                  {.text = "タイトル画面に戻りますか？"}, {"はい", "いいえ"},
+                                  [this] {
+                                      Bridge::SetFadeSpeed(app, Driver::FadeSpdEnd);
+                                      Bridge::XdGUIEnd(app, ETransition::FadeLayer);
+                                  });
+    return true;
 }
 
 }  // namespace seirinki::XdGUI

@@ -19,6 +19,8 @@ class MenuSystemTab_Controller : public Menu_ComTab_Controller {
 
     void Initialize() override;
     void Setup() override;
+    /// After the ending it asks before it leads to the title.
+    bool Back() override;
 
   private:
     Opening page(int index) const;

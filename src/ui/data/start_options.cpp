@@ -1,0 +1,41 @@
+#include "ui/data/start_options.h"
+
+#include "data/texts/interface.h"
+#include "data/texts/options.h"
+#include "state/game_lib.h"
+#include "state/save_map.h"
+#include "ui/data/options.h"
+
+namespace seirinki::XdGUI::Info::Start {
+
+int Max() { return GDAT::startOptionTbl.size(); }
+
+void Begin(GameLib& app) {
+    constexpr int kNormal = 1;
+    set(app, place::option_difficulty, kNormal);
+    app.startOptionIdx = asks;
+}
+
+std::string_view GetName(int row) { return MSTR::opt_idx_str[GDAT::startOptionTbl[row]]; }
+
+std::string_view GetValue(GameLib& app, int row) {
+    return GetOptionButtonText(app, GDAT::startOptionTbl[row]);
+}
+
+Explanation GetSetumei(GameLib& app, int row) {
+    if (row >= Max()) {
+        return {"ストーリー開始", "設定は『メニュー』⇒『オプション』からいつでも変更できます。"};
+    }
+    const int value = GetOptionItemValue(app, GDAT::startOptionTbl[row]);
+    const StartChoice choice = GDAT::startOptionSetumei[row][value];
+    return {choice.name, choice.setumei};
+}
+
+void Step(GameLib& app, int row, int by) {
+    const int option = GDAT::startOptionTbl[row];
+    const int count = GDAT::startOptionSetumei[row].size();
+    const int value = GetOptionItemValue(app, option);
+    Bridge::Option::SetOptionDat(app, option, (value + by + count) % count);
+}
+
+}  // namespace seirinki::XdGUI::Info::Start

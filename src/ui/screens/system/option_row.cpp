@@ -1,0 +1,60 @@
+#include "ui/screens/system/option_row.h"
+
+#include "ui/data/options.h"
+#include "ui/framework/layout.h"
+
+namespace seirinki::XdGUI {
+namespace {
+
+namespace Option = Bridge::Option;
+
+}  // namespace
+
+void OptionRow::OtherInit() {
+    constexpr const char* kArrows[] = {"scroll_L_sc_button", "scroll_R_sc_button"};
+    for (int side = 0; side < 2; ++side) {
+        arrows_[side] = GetObj(kArrows[side]);
+        arrows_[side]->get<rt::ui::Button>()->on_click.add([this, side] {
+            if (on_step) on_step(Id, side == 0 ? -1 : 1);
+        });
+    }
+    knob_ = GetObj("knob");
+    slider_ = m_Mapper.get<rt::ui::Slider>("volume_slider");
+    slider_->on_change.add([this](float place) { drag(place); });
+}
+
+void OptionRow::drag(float place) {
+    const int value = static_cast<int>(place * 100 + 0.001f);
+    if (on_drag && !on_drag(Id, value)) Update();
+}
+
+void OptionRow::Show(int row) {
+    Id = row;
+    const bool heading = Option::IsHeadItem(row), gauge = Option::IsGauge(row);
+    const std::string name(Option::GetListItemName(row));
+    GetObj("odaimoku")->set_active(heading);
+    GetText("odaimoku/TEXT1")->text = name;
+    GetText("option_name")->text = heading ? "" : name;
+    GetObj("face")->set_active(!heading);
+    GetObj("value")->set_active(!heading && !gauge);
+    GetObj("volume")->set_active(gauge);
+    Update();
+}
+
+void OptionRow::Update() {
+    const bool possible = Option::IsTitleChageItem(app, Id);
+    rt::ui::Text& value = *GetText("value/TEXT1");
+    value.text = Option::GetSelectText(app, Id);
+    value.colour = Layout::GetFontColor(!possible);
+    if (!Option::IsGauge(Id)) return;
+    const int volume = Option::GetSelectNum(app, Id);
+    slider_->set_value(static_cast<float>(volume) / 100, false);
+    GetText("volume/TEXT1")->text = std::to_string(volume);
+}
+
+void OptionRow::SetChanges(bool changes) {
+    const bool arrows = changes && !Option::IsNonArrowDrawOption(Id);
+    for (const Handle<rt::Object>& arrow : arrows_) arrow->set_active(arrows);
+}
+
+}  // namespace seirinki::XdGUI

@@ -1,0 +1,198 @@
+#include "ui/screens/system/options.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "state/game_system.h"
+#include "ui/data/options.h"
+#include "ui/framework/bridge.h"
+#include "ui/framework/bridge_dialogs.h"
+#include "ui/framework/focus_links.h"
+#include "ui/framework/input_focus.h"
+#include "ui/framework/sound.h"
+#include "ui/framework/tabs.h"
+#include "ui/screens/page_table.h"
+
+namespace seirinki::XdGUI {
+namespace {
+
+namespace Option = Bridge::Option;
+
+enum Button : int { kTerms, kRights, kVersion };
+
+/// Over the main menu; else over the title.
+bool in_menu(GameLib& app) { return Bridge::IsContainPrefab(app, EPrefab::Menu00_TOP); }
+
+}  // namespace
+
+void Options::Initialize() {
+    const auto [first, selected] = Tab::GetStoredInfo(app, ETabType::Options);
+    list_.can_select = [](int row) { return !Option::IsHeadItem(row); };
+    list_.on_select = [this](int row) { tell(row); };
+    list_.on_decide = [this](int row) { decide(row); };
+    list_.on_key = [this](ESelectableDir dir) { return key(dir); };
+    list_.show(
+        Option::ItemMax(),
+        [this](OptionRow& row, int i) {
+            row.on_step = [this](int option, int by) { step(option, by); };
+            row.on_drag = [this](int option, int value) { return drag(option, value); };
+            row.Show(i);
+            row.SetChanges(i == list_.selected() && (entered_ || !Bridge::IsKeyInput(app)));
+        },
+        selected, selected == 0 ? 0 : first);
+    constexpr const char* kNames[] = {"eula_sc_button", "kiyaku_sc_button", "detail_sc_button"};
+    for (const char* name : kNames) {
+        const int id = static_cast<int>(buttons_.size());
+        buttons_.push_back(std::make_unique<UiButton>(app, *screen().object(name), id));
+    }
+    buttons_[kVersion]->SetText(Option::GetVertion(app, 0));
+}
+
+void Options::Setup() {
+    list_.take_focus();
+    Bridge::BackBtn::Init(app, in_menu(app));
+    const auto terms = [this] {
+        Bridge::Sound::PlaySe(app, ESound::OK);
+        Option::GotoEula(app);
+    };
+    const auto rights = [this] {
+        Bridge::Sound::PlaySe(app, ESound::OK);
+        Bridge::BackBtn::ClearTitle(app);
+        open_page(app, Page::rights);
+    };
+    buttons_[kTerms]->SetOnClickListener([terms](int) { terms(); });
+    buttons_[kRights]->SetOnClickListener([rights](int) { rights(); });
+    buttons_[kVersion]->SetOnClickListener([this](int) { tap_version(); });
+    InputFocus::SetSpecialKeyActionSet(app, terms, InputFocus::SPECIAL_KEY_Y, Layer);
+    InputFocus::SetSpecialKeyActionSet(app, rights, InputFocus::SPECIAL_KEY_START, Layer);
+}
+
+void Options::Run() {
+    if (Bridge::BackBtn::RunTitle(app, true) && !Bridge::IsDialogRunning(app)) leave_for_title();
+}
+
+void Options::WakeupEnd() {
+    list_.refresh();
+    Bridge::BackBtn::Init(app, in_menu(app));
+}
+
+void Options::DestroyBegin() {
+    Tab::SetStoredInfo(app, ETabType::Options, list_.first_in_view(), list_.selected());
+    Bridge::BackBtn::ClearTitle(app);
+}
+
+void Options::tell(int row) {
+    std::string lines;
+    for (const std::string_view line : Option::GetGuide(app, row)) lines.append(line).append("\n");
+    screen().get<rt::ui::Text>("setumei")->text = lines;
+    entered_ = false;
+    show_change();
+}
+
+/// Which row shows that it can be changed.
+void Options::show_change() {
+    const bool changes = entered_ || !Bridge::IsKeyInput(app);
+    list_.each([&](OptionRow& row) { row.SetChanges(changes && row.Id == list_.selected()); });
+}
+
+void Options::decide(int row) {
+    Bridge::Sound::PlaySe(app, ESound::OK);
+    const bool leads_somewhere = Option::GetSelectMax(row) == 1;
+    if (!Option::IsTitleChageItem(app, row) || leads_somewhere) return store(row, 0);
+    if (Bridge::IsKeyInput(app)) {
+        entered_ = !entered_;
+        return show_change();
+    }
+    if (!Option::IsGauge(row)) step(row, 1);
+}
+
+void Options::step(int row, int by) {
+    const int count = Option::GetSelectMax(row);
+    if (row != list_.selected() || count <= 1) return;
+    Bridge::Sound::PlaySe(app, ESound::Select);
+    const int value = Option::GetSelectNum(app, row);
+    if (!Option::IsGauge(row)) return store(row, (value + by + count) % count);
+    constexpr int kStep = 10, kFull = 100;
+    const int below = value - value % kStep;
+    const int next = by > 0 ? below + kStep : below == value ? value - kStep : below;
+    store(row, std::clamp(next, 0, kFull));
+}
+
+/// A finger that lands on the gauge of another row first selects that.
+bool Options::drag(int row, int value) {
+    constexpr long kRest = 36;
+    const long now = object().scene().clock.frame;
+    if (row != list_.selected()) {
+        list_.select(row);
+        pulls_from_ = now + kRest;
+    }
+    if (now < pulls_from_) return false;
+    store(row, value);
+    return true;
+}
+
+void Options::store(int row, int value) {
+    Option::SetSelectNum(app, row, value);
+    list_.each([&](OptionRow& shown) {
+        if (shown.Id == row) shown.Update();
+    });
+    switch (std::exchange(app.sys->spc_setting_flg, Option::OPT_SETTING_NON)) {
+        case Option::OPT_SETTING_VOL_RESET:
+            return ask_reset();
+        case Option::OPT_SETTING_VOL_RESET_OK:
+            return list_.refresh();
+        case Option::OPT_SETTING_PAD:
+            Bridge::BackBtn::ClearTitle(app);
+            return open_page(app, Page::pad_place);
+        case Option::OPT_SETTING_TITLE_ERR:
+            return Bridge::DialogBeginTypeMessage(
+                app, EDialog::Dialog_Text,
+                {.text = "タイトルからは変更できない項目です。", .Layer = Layer});
+        default:
+            return;
+    }
+}
+
+void Options::ask_reset() {
+    Bridge::DialogBeginTypeSelect(
+        app, EDialog::Dialog_Select2, {.text = "サウンド設定を初期化しますか？", .Layer = Layer},
+        {"はい", "いいえ"}, while_alive(this, [this] { store(list_.selected(), 1); }));
+}
+
+/// While a row is entered, keys belong to it. Else left and right lead to the tabs.
+bool Options::key(ESelectableDir dir) {
+    const bool across = dir == ESelectableDir::Left || dir == ESelectableDir::Right;
+    if (!entered_) return true;
+    if (across) step(list_.selected(), dir == ESelectableDir::Left ? -1 : 1);
+    return false;
+}
+
+bool Options::Back() {
+    if (!std::exchange(entered_, false)) return false;
+    Bridge::Sound::PlaySe(app, ESound::OK);
+    show_change();
+    return true;
+}
+
+void Options::leave_for_title() {
+    Bridge::Sound::PlaySe(app, ESound::OK);
+    Bridge::DialogBeginTypeSelect(app, EDialog::Dialog_Select2,
+                                  {.text = "タイトル画面に戻りますか？"}, {"はい", "いいえ"},
+                                  while_alive(this, [this] {
+                                      Bridge::BackBtn::End(app);
+                                      app.sys->wk.gui_command = GCOM::GUICOM_TITLE_RET;
+                                  }));
+}
+
+void Options::tap_version() {
+    build_ = !build_;
+    std::string version = Option::GetVertion(app, build_ ? 1 : 0);
+    std::ranges::replace(version, '\n', ' ');
+    buttons_[kVersion]->SetText(version);
+    if (!Option::HatakeInjusticeUnLockSelect(app)) return;
+    Bridge::DialogBeginTypeMessage(
+        app, EDialog::Dialog_Text,
+        {.text = "氷解室の不正操作監視処理をリセットしました。", .Layer = Layer});
+}
+
+}  // namespace seirinki::XdGUI

@@ -1,0 +1,155 @@
+#include "ui/screens/system/pad_place.h"
+
+#include <algorithm>
+
+#include "data/engine/keys.h"
+#include "field/actors/virtual_pad.h"
+#include "runtime/ui/pointer.h"
+#include "state/game_system.h"
+#include "ui/data/options.h"
+#include "ui/framework/bridge.h"
+#include "ui/framework/common.h"
+#include "ui/framework/focus_links.h"
+#include "ui/framework/input_focus.h"
+#include "ui/framework/pattern.h"
+#include "ui/framework/sound.h"
+#include "ui/framework/titles.h"
+
+namespace seirinki::XdGUI {
+namespace {
+
+/// Tells where a finger is on its object, from the upper left corner.
+class Touched : public rt::ui::Touchable {
+  public:
+    explicit Touched(std::function<void(rt::Vec2)> tell) : tell_(std::move(tell)) {}
+    Touched(const Touched&) = delete;
+
+    unsigned takes() const override { return kPresses | kDrags; }
+    void pressed(const rt::ui::Pointer& pointer) override { tell(pointer); }
+    void dragged(const rt::ui::Pointer& pointer) override { tell(pointer); }
+
+  private:
+    void tell(const rt::ui::Pointer& pointer) {
+        const rt::Rect place = rt::ui::box_of(object()).rect();
+        const rt::Vec4 local = glm::inverse(object().to_world()) * rt::Vec4(pointer.point, 0, 1);
+        tell_({local.x - place.x, place.y + place.h - local.y});
+    }
+
+    std::function<void(rt::Vec2)> tell_;
+};
+
+/// The area begins this much above the place that the pad has by itself.
+constexpr float kAbove = 170;
+
+}  // namespace
+
+// The pad
+
+void PadArea::OtherInit() {
+    constexpr int kPad = 2;
+    rt::ui::Image& picture = *GetImage("pad");
+    picture.sprite = UiPattern::sheet_pattern(app, SYSDAT::texture_tbl[kPad], 0);
+    pad_ = &rt::ui::box_of(picture.object());
+    const PictureSize size = SYSDAT::image_file_size[kPad];
+    const auto zoom = static_cast<float>(pad_size(app)) / 100;
+    pad_->stored_size = rt::Vec2(size.width, size.height) * zoom;
+    rt::ui::Image* cursor = GetImage("CursorSA");
+    Cursor = SelectableCursor(app, cursor, cursor);
+    const KeyOfs moved = app.sys->shared_data.key_disp_ofs[0];
+    MoveTo(rt::Vec2(moved.ofsX, moved.ofsY) + rt::Vec2(0, kAbove));
+    Root()->add<Touched>([this](rt::Vec2 finger) { MoveTo(finger - pad_->stored_size / 2.0f); });
+    for (const auto dir :
+         {ESelectableDir::Left, ESelectableDir::Right, ESelectableDir::Up, ESelectableDir::Down}) {
+        Move.link(dir, this);
+    }
+    Move.FuncDir = [this](ESelectableDir dir) { return step(dir); };
+}
+
+bool PadArea::step(ESelectableDir dir) {
+    constexpr float kStep = 12;
+    const bool across = dir == ESelectableDir::Left || dir == ESelectableDir::Right;
+    const bool back = dir == ESelectableDir::Left || dir == ESelectableDir::Up;
+    const float way = back ? -kStep : kStep;
+    MoveTo(corner_ + (across ? rt::Vec2(way, 0) : rt::Vec2(0, way)));
+    return false;
+}
+
+void PadArea::MoveTo(rt::Vec2 corner) {
+    const rt::Vec2 room = rt::ui::box_of(*Root()).size() - pad_->stored_size;
+    corner_ = glm::round(glm::clamp(corner, rt::Vec2(0), glm::max(room, rt::Vec2(0))));
+    pad_->position = {corner_.x, -corner_.y};
+    key_pos_chg(app, static_cast<int>(corner_.x), static_cast<int>(corner_.y - kAbove));
+}
+
+void PadArea::SetOpacity(int percent) {
+    pad_->object().get<rt::ui::Image>()->colour.a = static_cast<float>(percent) / 100;
+}
+
+void PadArea::SetSelected(bool selected) {
+    using Mode = SelectableCursor::Mode;
+    IsSelected = selected;
+    Cursor.SetMode(selected ? Mode::Select : Mode::None);
+}
+
+// The screen
+
+void PadPlace::Initialize() {
+    screen().get<rt::ui::Text>("setumei")->text =
+        "左下の操作パッドをドラッグ、\nまたはエリア内を選択すると配置場所が変更できます。\n"
+        "下のアイコンは、「その他のボタンの透明度」の\n確認用サンプルです。";
+    area_ = std::make_unique<PadArea>(app);
+    area_->Initialize(screen().child("area"));
+    for (const char* name : {"pad_button", "key_button"}) {
+        const int id = static_cast<int>(buttons_.size());
+        buttons_.push_back(std::make_unique<UiButton>(app, *screen().object(name), id));
+        buttons_.back()->SetOnClickListener([this](int button) { press(button); });
+    }
+    show();
+}
+
+void PadPlace::Setup() {
+    auto widgets = InputFocus::widgets_of(buttons_);
+    InputFocus::ButtonKeyConnectUD(widgets);
+    for (ISelectable* button : widgets) {
+        button->Move.link(ESelectableDir::Left, area_.get());
+        button->Move.link(ESelectableDir::Right, area_.get());
+    }
+    InputFocus::SetFocusAdd(app, Layer, widgets);
+    InputFocus::FocusAdd(
+        app, Layer, *area_, [this](bool focused) { area_->SetSelected(focused); },
+        [this](bool confirmed) {
+            if (confirmed) Back();
+        });
+    InputFocus::FocusSet(app, widgets.front(), Bridge::IsKeyInput(app));
+}
+
+void PadPlace::Run() {
+    area_->Run();
+    for (const auto& button : buttons_) button->Run();
+}
+
+/// From the pad keys first go back to the buttons.
+bool PadPlace::Back() {
+    if (!area_->IsSelected) return false;
+    Bridge::Sound::PlaySe(app, ESound::OK);
+    InputFocus::FocusSet(app, buttons_.front().get());
+    return true;
+}
+
+void PadPlace::press(int button) {
+    Bridge::Sound::PlaySe(app, ESound::OK);
+    button == 0 ? Bridge::Option::AddPadAlpha(app) : Bridge::Option::AddKeyAlpha(app);
+    show();
+}
+
+void PadPlace::show() {
+    const int pad = Bridge::Option::GetPadAlpha(app), others = Bridge::Option::GetKeyAlpha(app);
+    buttons_[0]->SetText(Common::GetLargeNumber(pad) + "％");
+    buttons_[1]->SetText(Common::GetLargeNumber(others) + "％");
+    area_->SetOpacity(pad);
+    for (const char* part : {"icon_pad", "icon_sample"}) {
+        screen().get<rt::ui::Image>(part)->colour.a = static_cast<float>(others) / 100;
+    }
+}
+
+}  // namespace seirinki::XdGUI

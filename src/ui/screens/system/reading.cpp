@@ -1,0 +1,125 @@
+#include "ui/screens/system/reading.h"
+
+#include <algorithm>
+
+#include "data/texts/notices.h"
+#include "script/history.h"
+#include "state/game_lib.h"
+#include "ui/data/help_pages.h"
+#include "ui/data/play_record.h"
+#include "ui/framework/bridge.h"
+#include "ui/framework/focus_links.h"
+#include "ui/framework/input_focus.h"
+#include "ui/framework/layout.h"
+#include "ui/framework/sound.h"
+#include "ui/framework/titles.h"
+#include "ui/screens/page_table.h"
+
+namespace seirinki::XdGUI {
+
+namespace Help = Info::Help;
+
+// Help
+
+void HelpTopics::Initialize() {
+    for (rt::Object* copy : Layout::make_copies(screen(), "select_data", Help::HelpMax(), true)) {
+        const int topic = static_cast<int>(topics_.size());
+        topics_.push_back(std::make_unique<UiButton>(app, *copy, topic));
+        topics_.back()->SetText(Help::HelpName(topic));
+        topics_.back()->SetOnClickListener([this](int id) { open(id); });
+    }
+}
+
+void HelpTopics::Setup() {
+    constexpr int kColumns = 2;
+    const auto buttons = InputFocus::widgets_of(topics_);
+    InputFocus::SetFocusAdd(app, Layer, buttons);
+    InputFocus::ButtonKeyConnectAll(buttons, kColumns, true);
+    const bool by_keys = Bridge::IsKeyInput(app);
+    InputFocus::FocusSet(app, buttons[static_cast<std::size_t>(app.help_idx)], by_keys);
+    const auto show_cursor = [this](bool on) {
+        for (const auto& topic : topics_) topic->SetSelected(on && topic->Id == app.help_idx);
+    };
+    InputFocus::SetTabChageData(app, Layer, Bridge::GetLayerTabMax(app, Layer + 1),
+                                while_alive(this, show_cursor));
+}
+
+void HelpTopics::Run() {
+    for (const auto& topic : topics_) topic->Run();
+}
+
+void HelpTopics::open(int topic) {
+    Bridge::Sound::PlaySe(app, ESound::OK);
+    app.help_idx = static_cast<std::int8_t>(topic);
+    open_page(app, Page::help_topic, topic);
+}
+
+void HelpTopic::Initialize() {
+    const int topic = Bridge::GetPhase(app, Layer);
+    UtilityUI::SetTitleText(screen(), "説　明");
+    list_.show(Help::GetHelpLines(topic), [this, topic](UiElementsBaseList& row, int i) {
+        const Help::Line line = Help::GetHelpTextData(app, topic, i);
+        rt::ui::Text& text = *row.GetText("TEXT1");
+        text.text = line.text;
+        text.colour = line.colour ? Layout::Int2Color(*line.colour) : rt::Colour();
+        text.align_x = line.centred ? rt::AlignX::centre : rt::AlignX::left;
+        rt::ui::box_of(text.object()).position.x = static_cast<float>(line.offset);
+        rt::ui::Image& picture = *row.GetImage("image1");
+        picture.sprite = line.picture;
+        picture.object().set_active(line.picture != nullptr);
+    });
+}
+
+void HelpTopic::DestroyEnd() { Help::HelpImageRelease(app, app.help_idx); }
+
+// Figures and notices
+
+void PlayFigures::Initialize() {
+    list_.show(GetRecordMax(), [names = GetRecordName(), figures = GetRecordNum(app)](
+                                   UiElementsBaseList& row, int i) {
+        row.GetText("TEXT1")->text = names[static_cast<std::size_t>(i)];
+        row.GetText("TEXT2")->text = figures[static_cast<std::size_t>(i)];
+    });
+}
+
+void Rights::Initialize() {
+    list_.show(GDAT::FontLicensesStr.size(), [](UiElementsBaseList& row, int i) {
+        row.GetText("TEXT1")->text = GDAT::FontLicensesStr[i];
+    });
+}
+
+// The log
+
+void SpokenLines::Initialize() {
+    constexpr int kSpeakerColour = 0x5fdc8c;
+    const int count = app.scr_keep_msg_idx;
+    list_.empty_text = "会話履歴がありません。";
+    list_.show(
+        count,
+        [this](UiElementsBaseList& row, int i) {
+            const auto line = static_cast<std::size_t>(i);
+            const bool speaker = app.scr_keep_name_idx[line] == kLogName;
+            rt::ui::Text& text = *row.GetText("TEXT1");
+            text.text = (speaker ? "●" : "") + app.scr_keep_msg[line];
+            text.colour = speaker ? Layout::Int2Color(kSpeakerColour) : rt::Colour();
+        },
+        0, count);
+}
+
+void SpokenLines::Setup() {
+    Reading::Setup();
+    Bridge::BackBtn::Init(app, false);
+}
+
+bool SpokenLines::Back() {
+    if (Bridge::GetPhase(app, Layer) != kLogOfMessage) return false;
+    Bridge::Sound::PlaySe(app, ESound::Cancel);
+    if (Layer > 0) {
+        Bridge::XdGUIEndLayer(app, Layer);
+    } else {
+        Bridge::XdGUIEnd(app, ETransition::FadeLayer);
+    }
+    return true;
+}
+
+}  // namespace seirinki::XdGUI

@@ -1,0 +1,94 @@
+#include "ui/screens/system/start_settings.h"
+
+#include "state/game_lib.h"
+#include "ui/data/start_options.h"
+#include "ui/framework/bridge.h"
+#include "ui/framework/driver.h"
+#include "ui/framework/focus_links.h"
+#include "ui/framework/input_focus.h"
+#include "ui/framework/layout.h"
+#include "ui/framework/sound.h"
+
+namespace seirinki::XdGUI {
+
+namespace Start = Info::Start;
+
+void StartSettings::Initialize() {
+    for (rt::Object* copy : Layout::make_copies(screen(), "select_data", Start::Max(), true)) {
+        const Mapper parts(*copy);
+        const int row = static_cast<int>(rows_.size());
+        parts.get<rt::ui::Text>("name")->text = Start::GetName(row);
+        UiButtonArrow& button = *rows_.emplace_back(
+            std::make_unique<UiButtonArrow>(app, *parts.object("value_button"), row));
+        button.SetText(Start::GetValue(app, row));
+        button.SetCursor(false);
+        button.SetOnClickListener([this](int id) { press(id); });
+        button.SetOnClickListenerL([this](int id) { step(id, -1); });
+        button.SetOnClickListenerR([this](int id) { step(id, 1); });
+    }
+    cursor_ = Start::Max();
+    start_ = std::make_unique<UiButton>(app, *screen().object("kettei_sc_button"), cursor_);
+    start_->SetOnClickListener([this](int id) { press(id); });
+    start_->SetCursor(true);
+    tell();
+}
+
+void StartSettings::Setup() {
+    auto buttons = InputFocus::widgets_of(rows_);
+    InputFocus::ButtonKeyFuncDirChkLR(buttons, [this](bool right) {
+        step(cursor_, right ? 1 : -1);
+        return false;
+    });
+    buttons.push_back(start_.get());
+    InputFocus::SetFocusAdd(app, Layer, buttons, [this](int button) { select(button); });
+    InputFocus::ButtonKeyConnectUD(buttons);
+    InputFocus::FocusSet(app, start_.get(), Bridge::IsKeyInput(app));
+    Bridge::BackBtn::Init(app, false);
+}
+
+void StartSettings::Run() {
+    for (const auto& row : rows_) row->Run();
+    start_->Run();
+}
+
+void StartSettings::select(int button) {
+    cursor_ = button;
+    for (const auto& row : rows_) row->SetCursor(row->Id == button);
+    start_->SetCursor(start_->Id == button);
+    tell();
+}
+
+/// The first press selects, the next one steps the value or begins the game.
+void StartSettings::press(int button) {
+    if (button != cursor_) {
+        Bridge::Sound::PlaySe(app, ESound::Select);
+        return select(button);
+    }
+    if (button < Start::Max()) return step(button, 1);
+    Bridge::Sound::PlaySe(app, ESound::OK);
+    app.startOptionIdx = Start::confirmed;
+    Bridge::XdGUIEnd(app);
+}
+
+void StartSettings::step(int row, int by) {
+    Bridge::Sound::PlaySe(app, ESound::OK);
+    if (row != cursor_) select(row);
+    Start::Step(app, row, by);
+    rows_[static_cast<std::size_t>(row)]->SetText(Start::GetValue(app, row));
+    tell();
+}
+
+void StartSettings::tell() {
+    const auto [heading, sentence] = Start::GetSetumei(app, cursor_);
+    screen().get<rt::ui::Text>("heading")->text = heading;
+    screen().get<rt::ui::Text>("setumei")->text = sentence;
+}
+
+bool StartSettings::Back() {
+    Bridge::Sound::PlaySe(app, ESound::OK);
+    Bridge::SetFadeSpeed(app, Driver::FadeSpdEnd);
+    Bridge::XdGUIEnd(app, ETransition::FadeLayer);
+    return true;
+}
+
+}  // namespace seirinki::XdGUI

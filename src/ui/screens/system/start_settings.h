@@ -1,0 +1,32 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "ui/framework/arrows.h"
+#include "ui/screens/screen.h"
+
+namespace seirinki::XdGUI {
+
+/// The settings before a new game (`ui/data/start_options.h`).
+class StartSettings : public ControllerBase {
+  public:
+    using ControllerBase::ControllerBase;
+
+    void Initialize() override;
+    void Setup() override;
+    void Run() override;
+    bool Back() override;
+
+  private:
+    void select(int button);
+    void press(int button);
+    void step(int row, int by);
+    void tell();
+
+    std::vector<std::unique_ptr<UiButtonArrow>> rows_;
+    std::unique_ptr<UiButton> start_;
+    int cursor_ = 0;
+};
+
+}  // namespace seirinki::XdGUI
