@@ -98,11 +98,14 @@ void SetBackFadeOut(GameLib& app) {
 }
 
 void leave(GameLib& app) {
-    if (app.mnuFlg == 0 && !app.title_jump) return;
+    constexpr int kRuns = 3;
+    const bool menu = app.mnuFlg != 0 || app.title_jump;
+    // An event waits for the end of a screen that it has opened.
+    if (!menu && get(app, place::feature_state) != kRuns) return;
     if (app.mnuFlg == kScreenOverField) {
         SetBackFadeOut(app);
         app.sftKeyChg = 0;
-    } else {
+    } else if (menu) {
         app.menuBackFadeTime = kFadeFrames;
     }
     Sound::PlaySe(app, ESound::Cancel);
