@@ -5,6 +5,7 @@
 #include "features/purchase.h"
 #include "features/roulette.h"
 #include "features/secret_room.h"
+#include "features/shop.h"
 #include "platform/clock.h"
 #include "platform/purse.h"
 #include "platform/records.h"
@@ -18,6 +19,7 @@
 #include "ui/framework/sound.h"
 #include "ui/framework/titles.h"
 #include "ui/screens/page_table.h"
+#include "ui/screens/shop/shop.h"
 
 namespace seirinki::XdGUI {
 namespace {
@@ -50,8 +52,7 @@ void Menu11_Shop_Controller::Initialize() {
                          std::function<void()> action) {
         buttons_.add(app, screen().child(name), caption, std::move(action));
     };
-    add("select1_button", "希少品交換",
-        [this] { tell(app, Layer, "ただいま、品物をそろえています。"); });
+    add("select1_button", "希少品交換", [this] { show_premium_goods(app); });
     add("select2_button", "装備錬成", opens(Page::draw));
     add("select5_button", "星晶石を受け取る", [this] { ask_for_stones(kBuy); });
     add("select4_button", "秘密のお部屋", opens(Page::secret_room));
@@ -72,6 +73,8 @@ void Menu11_Shop_Controller::Setup() {
          "お金は、いっさいかかりません。\n"
          "交換や錬成をすると、自動でセーブされます。");
 }
+
+void Menu11_Shop_Controller::WakeupEnd() { close_shop(app); }
 
 void Menu11_Shop_Controller::DestroyBegin() { app.kakin_shop_flg = 0; }
 

@@ -17,6 +17,7 @@ class Menu11_Shop_Controller : public ControllerBase {
     void Initialize() override;
     void Setup() override;
     void Run() override;
+    void WakeupEnd() override;
     void DestroyBegin() override;
 
   private:

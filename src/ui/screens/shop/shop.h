@@ -11,6 +11,8 @@ namespace seirinki::XdGUI {
 /// Shows the shop that `open_shop` (features/shop.h) has laid out: a tab for each kind of goods,
 /// and below them who could wear what.
 void show_shop(GameLib& app);
+/// Opens the one that takes star stones, as a page over the menu's shop.
+void show_premium_goods(GameLib& app);
 
 /// One kind of goods, or of what the party can sell. The tab is the first number in the array of
 /// the layer.
