@@ -8,6 +8,7 @@
 #include "party/roster.h"
 #include "party/sub_quests.h"
 #include "state/game_system.h"
+#include "state/phase.h"
 #include "state/save_map.h"
 #include "ui/framework/bridge.h"
 #include "ui/framework/sound.h"
@@ -98,11 +99,15 @@ void SetBackFadeOut(GameLib& app) {
 }
 
 void leave(GameLib& app) {
-    if (app.mnuFlg == 0 && !app.title_jump) return;
+    constexpr int kRuns = 3;
+    const bool menu = app.mnuFlg != 0 || app.title_jump;
+    // An event waits for the end of a screen that it has opened.
+    const bool event = app.gamPha == kPhaseField && get(app, place::feature_state) == kRuns;
+    if (!menu && !event) return;
     if (app.mnuFlg == kScreenOverField) {
         SetBackFadeOut(app);
         app.sftKeyChg = 0;
-    } else {
+    } else if (menu) {
         app.menuBackFadeTime = kFadeFrames;
     }
     Sound::PlaySe(app, ESound::Cancel);

@@ -29,7 +29,7 @@ ElementDescription::ElementDescription(const Mapper& mapper, Size size) {
     const bool full = size == Size::full;
     m_hyoudaiText = mapper.get<rt::ui::Text>(full ? "daimoku" : "odaimoku");
     m_setumeiText = labels(mapper, "category1_setumei/TEXT", 3);
-    if (full) m_flavorText = labels(mapper, "category2_setumei2/TEXT", 5);
+    if (full) m_flavorText = mapper.get<rt::ui::Text>("category2_setumei2/TEXT1");
     if (full) m_hosokuText = labels(mapper, "category4_kaisuu/TEXT", 2);
     m_emptyText = mapper.maybe<rt::ui::Text>("empty_txt/TEXT1");
     m_setumeiBaceObj = mapper.object(full ? "setumei_bace" : "category1_setumei");
@@ -45,7 +45,9 @@ void ElementDescription::SetDescription(const std::vector<std::string>& text_lis
 }
 
 void ElementDescription::SetFlavoer(const std::vector<std::string>& text_list) {
-    write(m_flavorText, text_list);
+    std::string text;
+    for (const std::string& line : text_list) text += (text.empty() ? "" : "\n") + line;
+    write(m_flavorText, text);
 }
 
 void ElementDescription::SetHosokuFlavoer(std::string_view textU, std::string_view textD) {

@@ -20,7 +20,7 @@ class ElementDescription {
 
     void SetHyoudai(std::string_view text);  ///< the heading
     void SetEmptyText(std::string_view text);
-    // Lines that are missing are emptied, too many are left out.
+    // Lines that are missing are emptied, too many are left out; flavour breaks where it must.
     void SetDescription(const std::vector<std::string>& text_list);
     void SetFlavoer(const std::vector<std::string>& text_list);
     void SetHosokuFlavoer(std::string_view textU, std::string_view textD);
@@ -29,8 +29,8 @@ class ElementDescription {
 
   private:
     using Label = Handle<rt::ui::Text>;
-    Label m_hyoudaiText, m_emptyText;
-    std::vector<Label> m_setumeiText, m_flavorText, m_hosokuText;
+    Label m_hyoudaiText, m_flavorText, m_emptyText;
+    std::vector<Label> m_setumeiText, m_hosokuText;
     Handle<rt::Object> m_setumeiBaceObj;
 };
 

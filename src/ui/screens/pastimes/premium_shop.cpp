@@ -52,10 +52,7 @@ void Menu11_Shop_Controller::Initialize() {
                          std::function<void()> action) {
         buttons_.add(app, screen().child(name), caption, std::move(action));
     };
-    add("select1_button", "希少品交換", [this] {
-        open_shop(app, Trade::premium, 0, 0);
-        show_shop(app);
-    });
+    add("select1_button", "希少品交換", [this] { show_premium_goods(app); });
     add("select2_button", "装備錬成", opens(Page::draw));
     add("select5_button", "星晶石を受け取る", [this] { ask_for_stones(kBuy); });
     add("select4_button", "秘密のお部屋", opens(Page::secret_room));
@@ -77,11 +74,9 @@ void Menu11_Shop_Controller::Setup() {
          "交換や錬成をすると、自動でセーブされます。");
 }
 
-void Menu11_Shop_Controller::DestroyBegin() { app.kakin_shop_flg = 0; }
+void Menu11_Shop_Controller::WakeupEnd() { leave_shop(app); }
 
-void Menu11_Shop_Controller::WakeupEnd() {
-    if (trade_of(app) == Trade::premium) leave_shop(app);
-}
+void Menu11_Shop_Controller::DestroyBegin() { app.kakin_shop_flg = 0; }
 
 void Menu11_Shop_Controller::Run() {
     buttons_.run();

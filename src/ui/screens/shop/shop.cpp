@@ -58,30 +58,41 @@ std::string_view unit_of(const GameLib& app) {
     return kUnits[static_cast<std::size_t>(purse_of(app))];
 }
 
-}  // namespace
-
-void show_shop(GameLib& app) {
+/// The tabs bring the list of goods along, on the layer below them.
+Opening tabs_of_shop(GameLib& app) {
     std::vector<ETabType> tabs;
-    const std::vector<ItemGroup> groups = shop_groups(app);
-    for (const ItemGroup group : groups)
+    for (const ItemGroup group : shop_groups(app))
         tabs.push_back(std::ranges::find(kKinds, group, &Kind::group)->tab);
     if (tabs.empty()) tabs = {ETabType::Supplies};
     Tab::GeneratePrefabTab(app, tabs);
+    return {.screen = EPrefab::Menu_ComTab,
+            .layer = kTabs,
+            .phase = static_cast<int>(ECall::ShopBuyItem)};
+}
+
+Opening party_of_shop(const GameLib& app) {
     constexpr int kPoints = 0, kStats = 2;
     const bool gear = shop_has_gear(app) && !party_sells(app);
-    const Opening bar{.screen = EPrefab::Menu_ComTab,
-                      .layer = kTabs,
-                      .phase = static_cast<int>(ECall::ShopBuyItem)};
-    Opening party{.screen = EPrefab::Menu_Base, .layer = kParty, .phase = gear ? kStats : kPoints};
-    if (Bridge::IsRunning(app)) return Bridge::open_page(app, party, {bar});
+    return {.screen = EPrefab::Menu_Base, .layer = kParty, .phase = gear ? kStats : kPoints};
+}
+
+}  // namespace
+
+void show_shop(GameLib& app) {
+    Bridge::XdGUIStack(app, tabs_of_shop(app));
+    Opening party = party_of_shop(app);
     party.trans = ETransition::FadeLayer;
-    Bridge::XdGUIStack(app, bar);
     Bridge::XdGUIBegin(app, party);
 }
 
 void leave_shop(GameLib& app) {
     close_shop(app);
     Tab::InitPrefabTab(app);
+}
+
+void show_premium_goods(GameLib& app) {
+    open_shop(app, Trade::premium, 0, 0);
+    Bridge::open_page(app, party_of_shop(app), {tabs_of_shop(app)});
 }
 
 void Shop::Initialize() {

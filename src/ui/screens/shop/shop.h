@@ -13,6 +13,8 @@ namespace seirinki::XdGUI {
 void show_shop(GameLib& app);
 /// Afterwards; the menu has its own tabs again.
 void leave_shop(GameLib& app);
+/// Opens the one that takes star stones, as a page over the menu's shop.
+void show_premium_goods(GameLib& app);
 
 /// One kind of goods, or of what the party can sell. The tab is the first number in the array of
 /// the layer.
