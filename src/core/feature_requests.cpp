@@ -6,6 +6,7 @@
 #include "common/text.h"
 #include "core/device_phases.h"
 #include "effects/map_look.h"
+#include "features/shop.h"
 #include "field/map/map_names.h"
 #include "menu/menu_ground.h"
 #include "platform/sound.h"
@@ -16,6 +17,7 @@
 #include "state/game_system.h"
 #include "state/save_map.h"
 #include "ui/framework/bridge.h"
+#include "ui/screens/shop/shop.h"
 
 namespace seirinki {
 namespace {
@@ -50,16 +52,6 @@ void finish(GameLib& app) {
     set(app, place::feature_state, kFinished);
     set(app, place::feature_kind, 0);
     app.not_flip_cnt = 2;
-}
-
-/// Without the room that makes it, the event goes on as if it were over.
-void not_there_yet(GameLib& app, const char* what) {
-    rt::log_once(Format("{0} is not there yet: the event goes on", {what}));
-    finish(app);
-}
-
-void run_menu(GameLib& app, void (*control)(GameLib&), const char* what) {
-    control ? control(app) : not_there_yet(app, what);
 }
 
 void soft_keys(GameLib& app, int left, int right) {
@@ -138,6 +130,18 @@ void run_pastime(GameLib& app) {
     finish(app);
 }
 
+void start_shop(GameLib& app) {
+    if (Bridge::IsRunning(app)) return;
+    open_shop(app, trade_of(app), app.shopID, get(app, place::shop_level));
+    Bridge::SetFadeSpeed(app, 8);
+    XdGUI::show_shop(app);
+    soft_keys(app, kBackLabel, 0);
+    app.scr_msg_skip_disp_flg = 0;
+    Bridge::BackBtn::Init(app, false);
+    app.sys->shared_data.key_spr_not_draw = 1;
+    app.menuBupLoadFlg = true;
+}
+
 void start(GameLib& app, int kind) {
     switch (kind) {
         case kBattle:
@@ -146,9 +150,7 @@ void start(GameLib& app, int kind) {
         case kOtherBattle:
             return start_battle(app);
         case kShop:
-            if (const auto open = app.sys->features.menu_shop_init)
-                open(app, get(app, place::monster_group));
-            return;
+            return start_shop(app);
         case kTalk:
             return forget_skipping(app);
         default:
@@ -157,7 +159,6 @@ void start(GameLib& app, int kind) {
 }
 
 void run(GameLib& app, int kind) {
-    const FeaturesForEvents& features = app.sys->features;
     switch (kind) {
         case kBattle:
         case kStoryBattle:
@@ -165,8 +166,8 @@ void run(GameLib& app, int kind) {
         case kOtherBattle:
             return run_battle_curtain(app);
         case kShop:
-            app.sftKeyChg = kBackLabel;
-            return run_menu(app, features.menu_shop_ctrl, "the shop");
+            if (!Bridge::IsRunning(app)) close_shop(app);
+            return run_pastime(app);
         case kReview:
             review_jump_set(app);
             app.not_flip_cnt = 3;

@@ -10,6 +10,7 @@
 #include "core/host_work.h"
 #include "core/startup.h"
 #include "effects/screen_effects.h"
+#include "features/draw.h"
 #include "field/actors/script_links.h"
 #include "input/devices.h"
 #include "input/keys.h"
@@ -149,6 +150,7 @@ Host::Host(rt::Machine& machine, const Settings& settings)
     appCanvas(app(), settings.seed);
     app().shadow_use_flg = hard_shadow_chk(machine.chip());
     party_init(app());
+    app().sys->after_load.push_back(merge_drawn_gear);
     scripts_init(app());
     connect_actors(*sys_);
     connect_battle_view(*sys_);

@@ -61,8 +61,6 @@ void draw_lines(GameLib& app, int left, int top, int style, int alpha) {
 void draw_below(GameLib& app) {
     if (app.gamPha == kPhaseField) gctrl_v2_ctrl_draw(app);
     app.cptDrw |= app.mnuFlg;
-    const auto shop = app.sys->features.menu_shop_ctrl;
-    if (shop && get(app, place::shop_request)) shop(app);
     cock_disp(app);
 }
 

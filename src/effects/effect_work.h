@@ -2,8 +2,10 @@
 
 #include <array>
 #include <memory>
+#include <utility>
 #include <vector>
 
+#include "effects/map_air.h"
 #include "effects/map_lights.h"
 #include "effects/requests.h"
 #include "effects/screen_effects.h"
@@ -42,6 +44,17 @@ struct MapGlow {
     Colour colour;
 };
 
+/// The map's tints and weathers, and what of them is there in this frame.
+struct AirWork {
+    std::vector<std::pair<MapLightCtrl::Spot, MapAir::Tint>> tints;
+    std::vector<std::pair<MapLightCtrl::Spot, MapAir::Weather>> weathers;
+    MapAir::Tint tint;
+    MapAir::Weather weather = MapAir::Weather::none;
+    float strength = 0;  ///< of the weather, from 0 to 1
+    Vec2 seen{0};        ///< corner of the view
+    bool fresh = true;   ///< changes at once
+};
+
 struct EffectWork {
     rt::Handle<rt::Object> of_battle;  ///< holds all effects that a battle has shown
     std::array<WaitingEffect, 200> requests;
@@ -53,6 +66,7 @@ struct EffectWork {
     std::vector<MapLightCtrl::Spot> map_lights;
     std::vector<MapGlow> map_glows;
     std::vector<float> map_darkness;  ///< at the corners of a grid
+    AirWork air;
 };
 
 }  // namespace seirinki

@@ -197,8 +197,10 @@ void merge_drawn_gear(GameLib& app, int) {
             seen[static_cast<std::size_t>(row)] = true;
             const BoxPrize prize = box[row];
             const int more = std::max(0, get(app, place::draw_counts[prize.slot]) - 1);
+            const int drawn = prize.strength + more * kMore[prize.rank];
+            const int forged = gear_level(app, gear, position);  // which nobody loses
             set_gear_param(app, gear, piece.record, gear_part::level,
-                           std::min(GetSoubiLvMax(), prize.strength + more * kMore[prize.rank]));
+                           std::min(GetSoubiLvMax(), std::max(drawn, forged)));
         };
         for (int who = 0; who < 6; ++who) {
             for (int style = 0; style < 3; ++style) {

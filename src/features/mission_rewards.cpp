@@ -4,6 +4,7 @@
 #include <optional>
 
 #include "data/tables/missions.h"
+#include "features/battle_pass.h"
 #include "features/purchase.h"
 #include "features/rewards.h"
 #include "party/missions.h"
@@ -27,14 +28,13 @@ int group(const GameLib& app, int mission) {
 }
 
 void count_reward(GameLib& app, int mission) {
-    constexpr int kPassPoints = 150, kMostPassPoints = 10'000, kMostClears = 9'999;
+    constexpr int kPassPoints = 150, kMostClears = 9'999;
     const PanelMission goal = GDAT::panelMissionData[mission];
     const int clears = std::min(GetMissionClearCount(app, mission) + 1, kMostClears);
     set(app, place::mission_clears[mission], clears);
     if (const SharedReward* one = shared(mission)) set(app, place::sys_u16(one->byte), clears);
     if (clears < goal.limit) add(app, place::mission_progress[mission], -goal.goal);
-    set(app, place::pass_points,
-        std::min(get(app, place::pass_points) + kPassPoints, kMostPassPoints));
+    add_pass_points(app, kPassPoints);
 }
 
 }  // namespace

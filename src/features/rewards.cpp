@@ -1,5 +1,7 @@
 #include "features/rewards.h"
 
+#include <algorithm>
+
 #include "features/purchase.h"
 #include "features/roulette.h"
 #include "party/counters.h"
@@ -53,7 +55,17 @@ void give(GameLib& app, const ItemCount& reward) {
     }
 }
 
-void list_obtained(GameLib& app, const std::vector<ItemCount>& rewards) {
+void list_obtained(GameLib& app, const std::vector<ItemCount>& all) {
+    // Each thing once; weapons and armour are single pieces.
+    std::vector<ItemCount> rewards;
+    for (const ItemCount& one : all) {
+        const auto same = std::ranges::find(rewards, one.item, &ItemCount::item);
+        if (same == rewards.end() || IsWeapon(one.item) || IsArmor(one.item)) {
+            rewards.push_back(one);
+        } else {
+            same->count += one.count;
+        }
+    }
     Wk& wk = app.sys->wk;
     const std::size_t count = rewards.size();
     wk.get_item_list_cnt = static_cast<int>(count);

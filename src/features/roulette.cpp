@@ -21,6 +21,15 @@ namespace {
 
 constexpr int kTicket = 380;
 
+/// What counts for one day begins anew.
+void begin_day(GameLib& app) {
+    constexpr int kDays = 101;
+    set(app, place::daily_mark, 0);
+    for (int quest = 0; quest < place::daily_quests_done.count; ++quest)
+        set(app, place::daily_quests_done[quest], 0);
+    set(app, place::day_count, (get(app, place::day_count) + 1) % kDays);
+}
+
 }  // namespace
 
 int GetRouletCount(const GameLib& app) { return get(app, place::roulette_plays); }
@@ -101,6 +110,7 @@ void give_daily_cards(GameLib& app, std::int64_t utc_milliseconds) {
     // The day first: a card too few can be borne, one for every start can't.
     if (data_idx_save_short(app, record::roulette, record) <= 0) return;
     RouletteCntAdd(app, kCards);
+    begin_day(app);
     store_system_record(app);
 }
 

@@ -46,6 +46,14 @@ bool IsEndMission(const GameLib& app, int mission) {
     return GetMissionClearCount(app, mission) >= GDAT::panelMissionData[mission].limit;
 }
 
+bool PanelMissionAllChk(const GameLib& app) {
+    const int open = GetMissionTabMax(app) * kPerTab;
+    for (int mission = 0; mission < open; ++mission) {
+        if (IsClearMission(app, mission) && !IsEndMission(app, mission)) return true;
+    }
+    return false;
+}
+
 int GetMissionTabMax(const GameLib& app) {
     int open = 1;
     while (open < kTabs && IsClearMission(app, open * kPerTab - 1)) ++open;

@@ -31,6 +31,8 @@ bool IsClearMission(const GameLib& app, int mission);
 int GetMissionClearCount(const GameLib& app, int mission);
 /// Whether there is nothing more to take.
 bool IsEndMission(const GameLib& app, int mission);
+/// Whether a reward waits in an open tab.
+bool PanelMissionAllChk(const GameLib& app);
 /// Tabs that are open, 1 to 4.
 int GetMissionTabMax(const GameLib& app);
 

@@ -66,27 +66,6 @@ void look_for_event(GameLib& app) {
     app.sys->m_IsEnableAutoEveFadeOutStart = false;
 }
 
-struct Shop {
-    int kind;
-    int shop;  ///< -1: the event says which
-    bool buys;
-};
-constexpr Shop kShops[] = {{1, -1, false},   {2, -1, true},   {7, 999, false}, {8, 998, true},
-                           {11, 998, false}, {12, 200, true}, {13, 997, false}};
-
-void open_shop(GameLib& app, int kind) {
-    const auto* shop = std::ranges::find(kShops, kind, &Shop::kind);
-    if (shop == std::end(kShops)) return;
-    const auto open = app.sys->field_for_scripts.shop_req;
-    if (!open) {
-        rt::log_once("shops are not there yet: the event goes on");
-        return set(app, place::shop_request, 0);
-    }
-    const int sale = kind == 12 ? 100 : get(app, place::shop_variant) - 1;
-    open(app, kind, shop->shop == -1 ? parameter(app, 0) : shop->shop, get(app, place::shop_level),
-         shop->buys, sale);
-}
-
 // Treasure.
 
 enum BoxState { kTaken = 1, kFull = 2, kEmpty = 3 };
@@ -197,7 +176,6 @@ Flow write_variable(GameLib& app, Operands in) {
     set(app, place::save16(variable), variable == 263 ? drawn_value(app, value) : value);
     if (variable == 436 && value == 9998) look_for_event(app);
     if (variable == 439) begin_event(app, value);
-    if (variable == 462) open_shop(app, value);
     return Flow::go_on;
 }
 

@@ -155,13 +155,11 @@ void hurry(GameLib& app, const Numbers& n) {
     app.kaiwa_time = kTimeUp - n[0];
 }
 
-/// How one trades (1 buys, 2 sells, 7 to 13 exchanges), whose shop, what kind of it, and which
-/// variant. It opens when the message is over: the common program asks for these parameters.
-void open_shop(GameLib& app, const Numbers& n) {
-    constexpr int kHow = 5;  // behind all parameters that warps bring
-    app.makParDat[0] = n[1];
-    app.makParDat[kHow] = n[0];
-    app.makParCnt = kHow + 1;
+/// How one trades (`Trade` in features/shop.h), whose shop, what kind of it, and which variant;
+/// `@feature shop` opens it.
+void choose_shop(GameLib& app, const Numbers& n) {
+    set(app, place::shop_request, n[0]);
+    app.shopID = n[1];
     set(app, place::shop_kind, n[2]);
     set(app, place::shop_variant, n[3]);
 }
@@ -241,7 +239,7 @@ constexpr Keyword kKeywords[] = {
     {"HRND", draw_lots<1>},
     {"NEXT", [](GameLib& app, const Numbers& n) { set(app, place::next_section, n[0]); }},
     {"HURRY", hurry},
-    {"SHOP", open_shop},
+    {"SHOP", choose_shop},
     {"MARK", remember},
     {"MARK_OF", remember_talker},
     {"MBIT", visit_point},

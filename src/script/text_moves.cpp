@@ -89,6 +89,18 @@ int recorded(const GameLib& app, int slot, int column) {
     const int row = slot < SYSDAT::HenChrIdxChgTbl.size() ? slot : 0;
     return get(app, place::save16(SYSDAT::HenChrIdxChgTbl[row][column]));
 }
+/// The record of somebody's place, -1 if there is none.
+int record_of(const GameLib& app, int num) {
+    for (int row = 0; row < SYSDAT::HenChrIdxChgTbl.size(); ++row) {
+        if (recorded(app, row, 0) == num && (recorded(app, row, 1) || recorded(app, row, 2)))
+            return row;
+    }
+    return -1;
+}
+void put_view_back(GameLib& app) {
+    app.view_x = app.view_object_x = get(app, place::recorded_view_x);
+    app.view_y = app.view_object_y = get(app, place::recorded_view_y);
+}
 int companion(const GameLib& app) {
     const int slot = get(app, place::party_work_order[0]);
     return std::clamp(recorded(app, slot == 99 ? 0 : slot, 0), 0, kFieldCharacters - 1);
@@ -136,9 +148,11 @@ void coordinate(Way& way, Codes& codes, bool across) {
             return;
         }
         case recorded_there: {
-            const int slot = std::clamp(way.story_number - 246, 0, 8);
-            to = recorded(app, slot, across ? 1 : 2);
-            way.step().muki = recorded(app, slot, 3);
+            const int row = record_of(app, way.num);
+            if (row < 0) return;  // nobody noted where: stays
+            to = recorded(app, row, across ? 1 : 2);
+            way.step().muki = recorded(app, row, 3);
+            if (way.num == 0) put_view_back(way.app);
             return;
         }
         case person_there: {

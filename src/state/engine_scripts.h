@@ -42,9 +42,6 @@ struct FieldForScripts {
                                                                                  int) {};
     /// A treasure box is open from now on: on the map, in the saved game and in the counters.
     void (*box_opened)(GameLib& app, int box) = [](GameLib&, int) {};
-    /// Opens a shop: how it trades, whose goods at what level, and whether it buys. Unset while
-    /// there are none.
-    void (*shop_req)(GameLib& app, int mode, int shop, int level, bool buys, int sale) = nullptr;
     /// Tells of new goods or other news: `kind` 0 to 2 by the variable that asked.
     void (*story_notice)(GameLib& app, int kind, int value) = [](GameLib&, int, int) {};
     /// Begins the map's own music, after a warp or a message.

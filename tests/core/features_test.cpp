@@ -28,26 +28,6 @@ struct Features : testing::Test {
     int state() const { return get(game.app, place::feature_state); }
 };
 
-TEST_F(Features, AnEventOpensAShopAndWaitsForItsEnd) {
-    constexpr int kShop = 1;
-    ask(kShop, 12);
-    EXPECT_TRUE(msg_game_ctrl(app));
-    EXPECT_EQ(state(), kFinished) << "without shops the event goes on";
-
-    FeaturesForEvents& features = game.sys.features;
-    features.menu_shop_init = [](GameLib& its, int shop) { its.itemIdx = shop; };
-    features.menu_shop_ctrl = [](GameLib& its) {
-        if (++its.genCnt == 3) set(its, place::feature_state, kFinished);
-    };
-    ask(kShop, 12);
-    msg_game_ctrl(app);
-    EXPECT_EQ(app.itemIdx, 12);
-    EXPECT_EQ(state(), kRuns);
-    for (int i = 0; i < 5; ++i) msg_game_ctrl(app);
-    EXPECT_EQ(state(), kFinished);
-    EXPECT_EQ(app.genCnt, 3) << "it isn't called after its end";
-}
-
 TEST_F(Features, ABattleBeginsBehindItsCurtainAndCanBeResumed) {
     constexpr int kStoryBattle = 2, kResume = 7;
     app.gamPha = kPhaseField;

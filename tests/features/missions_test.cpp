@@ -3,7 +3,9 @@
 #include <fstream>
 
 #include "data/tables/missions.h"
+#include "features/battle_pass.h"
 #include "features/mission_rewards.h"
+#include "features/roulette.h"
 #include "party/items.h"
 #include "party/missions.h"
 #include "platform/purse.h"
@@ -58,6 +60,33 @@ TEST_F(Missions, StonesForATabArePaidOnceForAllSavedGames) {
     EXPECT_EQ(kakin_dat_get(app), 25);
     set(app, place::mission_clears[kWholeTab], 0);  // another game
     EXPECT_TRUE(waiting_missions(app).empty());
+}
+
+TEST_F(Missions, ThePassPaysEachLevelOnceAndMoreWhoeverUnlockedIt) {
+    item_set(app, 0, 0);
+    set(app, place::pass_points, 1'050);
+    EXPECT_EQ(GetNowBtlPassLv(app), 10);
+    EXPECT_EQ(BtlPassHousyuuSet(app), Received::taken);
+    EXPECT_EQ(item_get(app, 0), 10);
+    EXPECT_EQ(game.sys.wk.get_item_list_cnt, 1);
+    EXPECT_FALSE(IsBtlPassMissionCleared(app));
+    kakin_dat_add(app, 1000, true);
+    ASSERT_TRUE(PremiumPassUnLock(app));
+    EXPECT_EQ(kakin_dat_get(app), 200);
+    EXPECT_EQ(BtlPassHousyuuSet(app), Received::taken);
+    EXPECT_EQ(item_get(app, 0), 20);
+    set(app, place::pass_free_taken[9], 0);  // another game: level 10 was paid to all of them
+    EXPECT_FALSE(pass_reward_waits(app, 9, Track::free));
+}
+
+TEST_F(Missions, EachDaysFirstVictoryCountsForThePass) {
+    constexpr std::int64_t kDay = 24 * 3'600'000;
+    for (int day = 20'000; day < 20'003; ++day) {
+        give_daily_cards(app, day * kDay);
+        for (int battle = 0; battle < 2; ++battle) count_victory_for_pass(app);
+    }
+    EXPECT_EQ(get(app, place::pass_points), 300);
+    EXPECT_EQ(get(app, place::day_count), 3);
 }
 
 }  // namespace

@@ -93,6 +93,18 @@ TEST_F(Pastimes, TicketsComeBeforeStonesAndAFullBagBeforeBoth) {
     EXPECT_EQ(refusal->text, "武器が所持上限に近いので、錬成を行えません。");
 }
 
+TEST_F(Pastimes, TheFirstLoadMakesOneStrongPieceOfEqualOnes) {
+    constexpr int kSword = 84, kSlot = 23;
+    for (int i = 0; i < 3; ++i) add_new_gear(app, Gear::weapon, kSword, std::array{10});
+    set(app, place::draw_counts[kSlot], 3);
+    merge_drawn_gear(app, 0);
+    EXPECT_EQ(get_have_gear_num(app, Gear::weapon, kSword, true), 1);
+    EXPECT_EQ(gear_level(app, Gear::weapon, 0), 30);
+    add_new_gear(app, Gear::weapon, kSword, std::array{10});
+    merge_drawn_gear(app, 0);
+    EXPECT_EQ(get_have_gear_num(app, Gear::weapon, kSword, true), 2) << "once for a saved game";
+}
+
 TEST_F(Pastimes, WhatCannotBeStoredIsNotBought) {
     own(1000);
     const std::string folder = game.sys.mem_path, file = folder + "a file is no folder";

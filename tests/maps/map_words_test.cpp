@@ -117,6 +117,25 @@ TEST(MapWords, RoomsFindTheirPlaceAndTheirDoor) {
     EXPECT_EQ(std::ranges::count(drawn.map.doors, "inn", &Door::name), 2);
 }
 
+TEST(MapWords, WeatherStaysOutOfRooms) {
+    const Drawn drawn("size 44 14 .\n" + kLetters +
+                      "weather snow\ntint night everywhere\nexit 0 12 1 1\n"
+                      "house 2.5 2 to inn\nroom inn 10 6\ntint day\n");
+    EXPECT_EQ(drawn.troubles, "");
+    ASSERT_EQ(drawn.map.spots.size(), 3u);
+    EXPECT_EQ(drawn.map.spots[0].place.height, 14);
+    EXPECT_GE(drawn.map.spots[1].place.height, drawn.map.height());
+    EXPECT_EQ(drawn.map.spots[2].place.y, 14);
+}
+
+TEST(MapWords, LampsShineInTheDark) {
+    for (const auto& [tint, lights] : {std::pair{"night", 1}, {"gold", 0}}) {
+        Drawn drawn("size 44 14 .\n" + kLetters + "tint " + tint + "\nexit 0 12 1 1\nlamp 6 6\n");
+        light_lamps(drawn.map, kThings);
+        EXPECT_EQ(std::ranges::count(drawn.map.spots, Spot::light, &Spot::kind), lights) << tint;
+    }
+}
+
 TEST(MapWords, HolesAreNoWayButOneCanFallIn) {
     constexpr int kHead = 140, kBorder = 1;
     const std::string sides = "exit 0 0 1 1\nfill o 8 0 2 12\nbox 15 4 anything\n";
@@ -152,6 +171,7 @@ TEST(MapWords, ComplaintsNameLineAndCure) {
              Case{"crate 4 4\nbox 4 4 anything", "11: this box stands in a wall"},
              Case{"fill # 0 5 20 2\nexit 4 9 1 1", "11: nobody can reach this exit"},
              Case{"crate 4 4\ncrate 4 4\ncrate 4 4", "12: crate stands where two other things"},
+             Case{"weather snw", "10: no weather snw. Did you mean snow?"},
              Case{"block a\n  a 1 0\n\na 0 0", "11: this block contains itself"},
          }) {
         const Drawn drawn("size 20 12 .\n" + kLetters + "exit 0 0 1 1\n" + words + '\n');

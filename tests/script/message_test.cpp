@@ -1,4 +1,8 @@
+#include "data/engine/scripts.h"
+#include "field/actors/character_table.h"
+#include "field/actors/move_slots.h"
 #include "script/portraits.h"
+#include "state/save_map.h"
 #include "story.h"
 
 using namespace seirinki;
@@ -48,6 +52,23 @@ TEST_F(Messages, APauseHoldsTheCommandsBehindIt) {
     EXPECT_EQ(get(app, place::save16(30)), 1);
     frame(15);
     EXPECT_EQ(get(app, place::save16(30)), 2);
+}
+
+TEST_F(Messages, PeopleGoBackToWhereTheyWereRecorded) {
+    const auto& row = SYSDAT::HenChrIdxChgTbl[2];
+    const int record[] = {5, 600, 240, 1};
+    for (int column = 0; column < 4; ++column) set(app, place::save16(row[column]), record[column]);
+    say("%m5(X258,Y258,S99)%\n%m6(X258,Y258,S99)%\n\\K\\E");
+    for (const int num : {5, 6}) raise(app, num, flag::in_use);
+    app.gchr_x[6] = app.gchr_object_x[6] = 120;
+    app.scr_idx = -1;
+    frame(2);
+    const auto goal = [&](int num) {
+        const MoveSlot* slot = move_chr_make_idx_get(app, num, -1);
+        return slot && !slot->steps.empty() ? slot->steps.back().pos_x : -1;
+    };
+    EXPECT_EQ(goal(5), 600);
+    EXPECT_EQ(goal(6), 120) << "nobody noted a place";
 }
 
 TEST_F(Messages, LookLikeThis) {

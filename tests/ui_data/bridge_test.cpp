@@ -5,7 +5,6 @@
 #include "features/draw.h"
 #include "features/quests.h"
 #include "features/world_map.h"
-#include "menu/shop_rows.h"
 #include "party/counters.h"
 #include "party/formations.h"
 #include "party/gear.h"
@@ -21,7 +20,6 @@
 #include "ui/data/menu_top.h"
 #include "ui/data/options.h"
 #include "ui/data/save_list.h"
-#include "ui/data/trade.h"
 #include "ui/data/work_goods.h"
 
 namespace {
@@ -112,74 +110,6 @@ TEST_F(Bridges, ASubQuestPaysOnceAndOnlyWhatFits) {
     EXPECT_TRUE(GetSubReward(app, 0).empty());
 }
 
-TEST_F(Bridges, GearIsBoughtAndSoldByThePiece) {
-    constexpr int kSword = 70;
-    const int before = get_have_wep_num(app);
-    Bridge::ShopItemBuy(app, {.ItemId = kSword, .Level = 5, .ShopHensu = -1, .BuyCount = 3});
-    Bridge::ShopItemBuy(app, {.ItemId = 2, .ShopHensu = -1, .BuyCount = 4});
-    EXPECT_EQ(get_have_wep_num(app), before + 3);
-    HaveItems rows = GetItemList(app, EItemType::MenuWeapon, ECall::None);
-    for (HaveItem& row : rows) {
-        row.SoubiIndex = row.WepId();
-        row.BuyCount = row.ItemId == kSword && row.WepId() < kWornFrom;
-    }
-    EXPECT_EQ(Bridge::GetAllBuyCount(rows), 3);
-    rows.push_back({.ItemId = 2, .BuyCount = 1});
-    Bridge::ShopItemSell(app, rows);
-    EXPECT_EQ(get_have_wep_num(app), before);
-    EXPECT_EQ(Bridge::GetAllPrice({.Price = 100, .BuyCount = 3}, 250), 0);
-}
-
-TEST_F(Bridges, PremiumPurchasesAreSavedWhereThePlayerChose) {
-    using namespace Bridge::SaveLoad;
-    const HaveItem potion{.ItemId = 2, .ShopHensu = -1, .BuyCount = 1};
-    const auto stored = [&](int slot) {
-        SavedGame game;
-        return read_slot(app, slot, game) == SlotState::saved;
-    };
-    app.kakin_shop_flg = 1;
-    Bridge::ShopItemBuy(app, potion);
-    EXPECT_FALSE(stored(kAutoSlot)) << "no slot was chosen";
-    ASSERT_TRUE(Save(app, 3));
-    item_set(app, 2, 0);
-    Bridge::ShopItemBuy(app, potion);
-    item_set(app, 2, 0);
-    ASSERT_EQ(Load(app, 3), SlotState::saved);
-    EXPECT_EQ(item_get(app, 2), 1);
-    EXPECT_EQ(game.sys.indexAutoSaveKakinShop, -1) << "another game, another choice";
-}
-
-TEST_F(Bridges, ShopsListWhatTheyBuyAndSayGoodbye) {
-    constexpr int kSword = 70, kPotion = 2;
-    item_set(app, kPotion, 7);
-    add_new_gear(app, Gear::weapon, kSword, std::array{4});
-    const int locked = add_new_gear(app, Gear::weapon, kSword);
-    set_gear_param(app, Gear::weapon, piece_at(app, Gear::weapon, locked).record, gear_part::lock,
-                   1);
-    const auto listed = [&](EItemType type, int item) {
-        int count = 0;
-        for (const HaveItem& row : GetItemList(app, type, ECall::ShopSellItem)) {
-            count += row.ItemId == item ? row.Max : 0;
-        }
-        return count;
-    };
-    Bridge::ShopItemSellEnd(app, 0);
-    EXPECT_EQ(listed(EItemType::MenuWeapon, kSword), 1) << "not the locked one";
-    Bridge::ShopItemSellEnd(app, 2);
-    EXPECT_EQ(listed(EItemType::MenuSupplies, kPotion), 7);
-
-    set(app, place::shop_request, 1);
-    Bridge::ShopKainEnd(app);
-    EXPECT_EQ(get(app, place::event_kind), 25);
-    EXPECT_EQ(get(app, place::event_request), 1);
-    app.shop_mode = MODE_GUILD_SEED;
-    Bridge::ShopKainEnd(app);
-    EXPECT_EQ(get(app, place::event_kind), 46);
-    app.shop_mode = MODE_KAKIN_BUY;
-    Bridge::ShopKainEnd(app);
-    EXPECT_EQ(get(app, place::shop_request), 0);
-}
-
 TEST_F(Bridges, ThePotAndABattleListWhatTheyHave) {
     constexpr int kSword = 70, kPotion = 0;
     item_set(app, kPotion, 7);
@@ -210,10 +140,6 @@ TEST_F(Bridges, ListsHaveTheirKindsAndTitles) {
               EItemType::DropDetailValuables);
     EXPECT_EQ(GetItemType(app, EItemView::DropDetail, valuables, 0, 7),
               EItemType::DropDetailValuables);
-    EXPECT_EQ(GetTitle(app, ECall::ShopBuyItem, EItemType::MenuArmor, false, ""), "武具屋");
-    EXPECT_EQ(GetTitle(app, ECall::ShopZakkaya, EItemType::GatyaArmor, false, ""), "装備錬成");
-    app.shopLV = 99;
-    EXPECT_EQ(GetTitle(app, ECall::ShopZakkaya, EItemType::MenuSupplies, false, ""), "怪し屋");
     EXPECT_EQ(GetGatyaKakurituText(app, {.Amount = 1, .ListIndex = 0}),
               "『出現確率　0.901％(1/111)』");
 }

@@ -47,6 +47,9 @@ void check_ways(MapText& map, Blocked blocked);
 /// says what there is to find, the map where.
 std::string boxes_file(MapText& map, int number);
 
+/// Adds a light for every lamp, fire and crystal that stands under a dark tint.
+void light_lamps(MapText& map, const Tiles& things);
+
 /// The tile that a letter of the ground stands for.
 const Tile& ground_tile(const MapText& map, const Tiles& ground, int x, int y);
 /// The letter at a place; beyond its edges a map goes on as it ends.

@@ -196,6 +196,58 @@ void read_light(Canvas& canvas, Line& line) {
     canvas.map.spots.push_back(spot);
 }
 
+struct TintName {
+    std::string_view name;
+    int colour, percent;
+    bool adding = false;
+};
+constexpr TintName kTints[]{
+    {"day", 0, 0},           {"morning", 0x3a2a10, 60, true}, {"gold", 0xf0a040, 16},
+    {"sea", 0x3f7fb0, 18},   {"deep", 0x0c2c58, 48},          {"dusk", 0x5a3068, 30},
+    {"night", 0x141c4c, 46}, {"dark", 0x04060e, 74},          {"cave", 0x0a1028, 42},
+    {"snow", 0xb8d4f0, 16},  {"smoke", 0x3a2018, 32},         {"fire", 0x601808, 30},
+    {"violet", 0x38205c, 28}};
+
+const TintName& tint_called(const std::string& name) {
+    const auto tint = std::ranges::find(kTints, name, &TintName::name);
+    if (tint != std::end(kTints)) return *tint;
+    std::vector<std::string_view> names;
+    for (const TintName& known : kTints) names.push_back(known.name);
+    throw LineError("no tint " + name + nearest_names(name, names));
+}
+
+/// `everywhere`, `X Y W H` or nothing for what has been drawn so far: a town's rooms stay dry.
+Box air_place(Canvas& canvas, Line& line) {
+    return line.take("everywhere") ? Box{0, 0, 255, 255} : canvas.box_or_area(line);
+}
+
+/// `tint NAME [X Y W H]`: the colour that land and time of day lend to a part of the map.
+void read_tint(Canvas& canvas, Line& line) {
+    const TintName& tint = tint_called(line.word("a tint"));
+    Spot spot{Spot::tint, air_place(canvas, line)};
+    spot.to_x = tint.colour >> 16;
+    spot.to_y = tint.colour >> 8 & 0xff;
+    spot.a = tint.colour & 0xff;
+    spot.b = tint.percent;
+    spot.flag = tint.adding;
+    spot.line = line.number();
+    canvas.map.spots.push_back(spot);
+}
+
+/// `weather NAME [X Y W H]`
+void read_weather(Canvas& canvas, Line& line) {
+    static const std::vector<std::string_view> kKinds{"none",   "rain",    "snow", "ash",
+                                                      "leaves", "petals",  "dust", "embers",
+                                                      "motes",  "bubbles", "mist"};
+    const std::string name = line.word("a weather");
+    const auto kind = std::ranges::find(kKinds, name);
+    if (kind == kKinds.end()) throw LineError("no weather " + name + nearest_names(name, kKinds));
+    Spot spot{Spot::weather, air_place(canvas, line)};
+    spot.a = static_cast<int>(kind - kKinds.begin());
+    spot.line = line.number();
+    canvas.map.spots.push_back(spot);
+}
+
 /// `… to X Y`, and what a travelling floor does on its way.
 void read_spot(Canvas& canvas, Line& line, Spot::Kind kind) {
     constexpr int kSpeed = 3, kRest = 30;  // dots a frame, frames
@@ -229,6 +281,8 @@ std::vector<NamedWord> place_words() {
             {"icon", read_icon},
             {"box", read_box},
             {"light", read_light},
+            {"tint", read_tint},
+            {"weather", read_weather},
             {"rail", [](Canvas& canvas, Line& line) { read_spot(canvas, line, Spot::rail); }},
             {"floor", [](Canvas& canvas, Line& line) { read_spot(canvas, line, Spot::floor); }},
             {"fall", [](Canvas& canvas, Line& line) { read_spot(canvas, line, Spot::fall); }}};

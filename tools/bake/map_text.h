@@ -44,12 +44,13 @@ struct BoxText {
 
 /// What does something to those who come by.
 struct Spot {
-    enum Kind { light = 1, rail, floor, fall };
+    enum Kind { light = 1, rail, floor, fall, tint, weather };
     Kind kind = light;
     Box place;               ///< of lights in half cells
-    int to_x = 0, to_y = 0;  ///< where it leads
-    int a = 0, b = 0;        ///< colour of a light; speed and rest of a floor
-    int flag = 0;            ///< that a floor waits for
+    int to_x = 0, to_y = 0;  ///< where it leads; red and green of a tint
+    int a = 0, b = 0;        ///< kind of a light or weather; speed and rest of a floor;
+                             ///< blue and percent of a tint
+    int flag = 0;            ///< that a floor waits for; 1 for a tint that brightens
     int line = 0;
 };
 

@@ -62,7 +62,11 @@ std::string levels_file(const MapText& map) {
 std::string spots_file(const MapText& map) {
     std::string file;
     add16(file, static_cast<int>(map.spots.size()));
-    for (const Spot& spot : map.spots) {
+    for (Spot spot : map.spots) {
+        if (spot.kind == Spot::light) {  // half cells need more than a byte
+            spot.to_x = spot.place.x >> 8;
+            spot.to_y = spot.place.y >> 8;
+        }
         for (const int value : {int{spot.kind}, spot.place.x, spot.place.y, spot.place.width,
                                 spot.place.height, spot.to_x, spot.to_y, spot.a, spot.b}) {
             file += static_cast<char>(value);
@@ -110,6 +114,7 @@ void make_map(const Folders& folders, const fs::path& file, const std::string& s
     files[world ? "_ms_mp" : "_ms_cnv_mp"] = grid_file(map, map.monsters);
     if (!world) {
         files["_box_cnv_mp"] = boxes_file(map, number_of(name));
+        light_lamps(map, things);
         files["_spots_cnv_mp"] = spots_file(map);
     }
     for (const auto& [ending, bytes] : files) write_file(stem + ending + ".bin", bytes);

@@ -114,8 +114,6 @@ class Names {
 };
 /// From `names.txt`, `people.txt`, `quests.txt` and `recipes.txt` of a folder.
 Names read_names(const std::filesystem::path& folder);
-/// "@counter-2": the goods of shop 2 with their prices.
-void add_counters(Names& names);
 /// "group,number", as messages call a thing.
 std::string item_in_its_group(int item);
 

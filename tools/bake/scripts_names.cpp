@@ -159,7 +159,6 @@ Names read_names(const std::filesystem::path& folder) {
     read("people.txt", read_portraits);
     read("quests.txt", read_quests);
     read("recipes.txt", read_recipes);
-    add_counters(known);
     add_sub_quests(known);
     for (int i = 0; i < QDAT::quest_name_tbl.size(); ++i)
         known.add(Named::quest, QDAT::quest_name_tbl[i], std::to_string(i));

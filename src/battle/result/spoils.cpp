@@ -7,6 +7,7 @@
 #include "battle/flow/battlers.h"
 #include "battle/flow/end_of_action.h"
 #include "battle/result/drops.h"
+#include "features/battle_pass.h"
 #include "party/counters.h"
 #include "party/formations.h"
 #include "party/roster.h"
@@ -91,6 +92,7 @@ void count_battle(GameLib& app) {
     constexpr int kMostBattles = 10'000, kBattlesForPoint = 3;
     const int battles = get(app, place::battles_won) + 1;
     set(app, place::battles_won, battles > kMostBattles ? 0 : battles);
+    count_victory_for_pass(app);
     BtlSoubiUseCounterAdd(app);
     if (is_won_at_once(app)) return;
     const int towards = get(app, place::battles_to_premium_point) + 1;

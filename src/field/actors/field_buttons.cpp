@@ -3,12 +3,17 @@
 #include <cmath>
 
 #include "effects/requests.h"
+#include "features/warps.h"
 #include "field/actors/field_menu.h"
 #include "field/actors/virtual_pad.h"
 #include "input/keys.h"
+#include "party/missions.h"
+#include "party/sub_quests.h"
 #include "render/buttons.h"
 #include "render/clip.h"
+#include "render/colours.h"
 #include "render/patterns.h"
+#include "render/text.h"
 #include "render/windows.h"
 #include "script/field_lock.h"
 #include "state/game_system.h"
@@ -66,6 +71,18 @@ void draw_icon(GameLib& app, int icon, int x, int y, int alpha, bool bright) {
                   bright ? 100 : 25);
 }
 
+/// A reward waits behind this button.
+bool has_news(const GameLib& app, FieldButton button) {
+    if (get(app, place::menu_locked)) return false;
+    if (button == FieldButton::missions) return PanelMissionAllChk(app);
+    return button == FieldButton::menu && (SubQuestClearCheck(app) || PanelMissionAllChk(app));
+}
+
+void draw_news(GameLib& app, int x, int y, int alpha) {
+    constexpr int kNews = 203;
+    draw_icon(app, kNews, x + 48, y - 8, alpha, true);
+}
+
 void draw_button(GameLib& app, const BarButton& drawn, int alpha) {
     const bool usable = !get(app, place::field_menu_locked) && refusal(app, drawn.button).empty() &&
                         answers(app, drawn.button);
@@ -76,6 +93,24 @@ void draw_button(GameLib& app, const BarButton& drawn, int alpha) {
                                        usable ? 100 : 25, alpha, key_now(app, KEY_DIR_0 + number));
     draw_icon(app, drawn.icon, x + 2 + sunk, y + 2 + sunk, alpha, usable);
     if (!usable) draw_icon(app, kLocked, x + 2, y + 2, alpha * 80 / 100, true);
+    if (usable && has_news(app, drawn.button)) draw_news(app, x, y, alpha);
+}
+
+/// Into the cabin of the flying airship, or out of it.
+void draw_cabin_button(GameLib& app) {
+    constexpr int kFrame = 153, kAirship = 247, kWhite = 0xffffff, kSize = 14;
+    const gameSystem& sys = *app.sys;
+    const int x = sys.screen_ofx + (sys.kadomaruFlg ? 952 : 1006), y = sys.screen_ofy + 8;
+    draw_ptn(app, kFrame, x - 12, sys.screen_ofy);
+    const int sunk = draw_win_cur_area(app, x, y, 72, 72, kWindowCell, 1, 100, 100,
+                                       key_now(app, KEY_DIR_0 + kCabinKey));
+    draw_icon(app, kAirship, x + 2 + sunk, y + 2 + sunk, 100, true);
+    const int font = setFont(app, kSize);
+    setColor(app, kWhite);
+    drawString_sub(app, get(app, place::map) < 1 ? "船内へ" : "フィールドへ",
+                   static_cast<float>(x + 36 + sunk), static_cast<float>(y + 50 + sunk),
+                   kCentred | kOutlined);
+    setFont(app, font);
 }
 
 /// Opens or closes the bar.
@@ -120,13 +155,12 @@ void draw_bar(GameLib& app) {
     if (moves) setClipPop(app);
 }
 
-void keep_taps_off(GameLib& app, const Box& area) {
-    constexpr std::size_t kArea = 0;
+void keep_taps_off(GameLib& app, const Box& area, std::size_t number = 0) {
     gameSystem& sys = *app.sys;
-    sys.tapCancelAreaX[kArea] = area.x + static_cast<int>(sys.draw_ofx);
-    sys.tapCancelAreaY[kArea] = area.y + static_cast<int>(sys.draw_ofy);
-    sys.tapCancelAreaW[kArea] = area.width;
-    sys.tapCancelAreaH[kArea] = area.height;
+    sys.tapCancelAreaX[number] = area.x + static_cast<int>(sys.draw_ofx);
+    sys.tapCancelAreaY[number] = area.y + static_cast<int>(sys.draw_ofy);
+    sys.tapCancelAreaW[number] = area.width;
+    sys.tapCancelAreaH[number] = area.height;
 }
 
 bool bar_shown(const GameLib& app) {
@@ -143,6 +177,12 @@ Box field_bar_area(const GameLib& app) {
     return {left_edge(*app.sys) - left, app.sys->screen_ofy + 277 - up, 84 + left, 154 + up};
 }
 
+bool IsAirShipWindowDrawChk(const GameLib& app) {
+    constexpr int kAirship = 2;
+    if (in_cabin(app)) return true;
+    return get(app, place::map) < 1 && get(app, place::ride_state) == kAirship;
+}
+
 void FieldBtnDraw(GameLib& app) {
     const bool busy = app.sys->shared_data.key_spr_not_draw || app.mnuFlg || app.dialogFlg ||
                       Scr_lock_chk(app) || app.scr_msg_wait;
@@ -150,6 +190,9 @@ void FieldBtnDraw(GameLib& app) {
     if (busy || app.gamPha != kPhaseField || app.map_effect_mode == kEncounter) return;
     app.key_pad_chg_draw = !get(app, place::keys_in_use);
     VirtualPadDraw(app);
+    const bool flies = IsAirShipWindowDrawChk(app);
+    keep_taps_off(app, flies ? Box{app.sys->screen_ofx + 940, 0, 196, 92} : Box{0, 0, 0, 0}, 4);
+    if (flies) draw_cabin_button(app);
     if (bar_shown(app)) {
         keep_taps_off(app, field_bar_area(app));
         draw_bar(app);

@@ -9,6 +9,10 @@ struct GameLib;
 /// edge, which opens and closes over ten frames and steps back while the party walks.
 void FieldBtnDraw(GameLib& app);
 
+/// Whether the button is there that leads between the airship and its cabin, and its key.
+bool IsAirShipWindowDrawChk(const GameLib& app);
+inline constexpr int kCabinKey = 21;
+
 /// Where the bar is; a tap there is no place to walk to.
 Box field_bar_area(const GameLib& app);
 

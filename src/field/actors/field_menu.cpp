@@ -4,6 +4,7 @@
 
 #include "data/tables/key_layouts.h"
 #include "effects/map_look.h"
+#include "features/warps.h"
 #include "field/actors/character_table.h"
 #include "field/actors/field_buttons.h"
 #include "field/actors/tap_walk.h"
@@ -214,6 +215,18 @@ bool change_mini_map(GameLib& app) {
     return true;
 }
 
+/// Between the airship and its cabin.
+bool change_cabin(GameLib& app) {
+    constexpr int kButton = 131;
+    const bool button = IsButtonDownSoftKey(app, kButton);
+    const std::int64_t key = key_bits(KEY_DIR_0 + kCabinKey);
+    if (!IsAirShipWindowDrawChk(app) || !(button || app.joy & key)) return false;
+    if (!button && !(app.joyTrg & key)) return true;
+    click(app);
+    request_warp(app, WarpTo::cabin);
+    return true;
+}
+
 bool walks(const GameLib& app) {
     return app.movKey || app.ply_next_pos_x != -1 || app.ply_next_pos_y != -1;
 }
@@ -270,7 +283,7 @@ bool FieldMenuCtrl(GameLib& app) {
     for (const FieldButton button : {save, world_map, missions}) {
         if (hear(app, button)) return true;
     }
-    if (change_mini_map(app) || cursor_moves) return true;
+    if (change_cabin(app) || change_mini_map(app) || cursor_moves) return true;
     if (app.ply_next_pos_wait == 0) quest_clear_reset(app);
     return false;
 }

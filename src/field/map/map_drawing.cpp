@@ -7,6 +7,7 @@
 #include "data/engine/maps.h"
 #include "data/engine/tiles.h"
 #include "data/tables/movement.h"
+#include "effects/map_air.h"
 #include "effects/map_lights.h"
 #include "effects/screen_effects.h"
 #include "field/actors/balloons.h"
@@ -254,18 +255,6 @@ void gctrl_scr_map_write(GameLib& app, MapPass pass) {
     }
 }
 
-void gctrl_v2_ctrl_draw(GameLib& app) {
-    app.top_draw_cnt = 0;
-    const int views = get(app, place::split_view) ? 2 : 1;
-    const bool hidden = get(app, place::screen_fill) != 0 || app.menuBackDrawFlg;
-    if (hidden) fillRectRGB(app, 0, 0, 1136, 640, 0xff000000);
-    for (int view = 0; !hidden && view < views; ++view) draw_view(app, view);
-    req_flush(app, false, 0);
-    g2d_req_init(app, app.sys->layer_zoom[static_cast<std::size_t>(app.sys->cam_layer)], -1);
-    draw_field_mini_map(app);
-    if (views == 2) fillRectRGB(app, app.v2_scr_ofs_x[1] - 1, 0, 2, 640, 0xffffffff);
-}
-
 namespace {
 
 /// The part of the map that is seen, and the dot of the map in the picture's upper left corner.
@@ -277,6 +266,24 @@ Seen seen(const GameLib& app) {
     const int x = app.scr_x - app.scr_ofs_x, y = app.scr_y - app.scr_ofs_y;
     return {{0, x, y, app.scr_put_dot_size_x, app.scr_put_dot_size_y},
             {x + app.sys->screen_ofx, y + app.sys->screen_ofy}};
+}
+
+/// The air over the map: its own tint, unless a scene has laid another over it, and the weather.
+void draw_air(GameLib& app) {
+    if (on_world_map(app)) return;
+    constexpr float kDark = 0.27F;  // where light is seen at all
+    const Seen now = seen(app);
+    const MapAir::Tint tint = MapAir::step(app, now.area);
+    if (tint.colour.a > 0 && !get(app, place::tint_mode)) {
+        if (tint.adding || tint.colour.a < kDark || !draw_map_darkness(app, tint.colour)) {
+            const float left = static_cast<float>(-app.sys->screen_ofx);
+            const float top = static_cast<float>(-app.sys->screen_ofy);
+            const Colour& colour = tint.colour;
+            fillRect(app, left, top, 1136 - 2 * left, 640 - 2 * top,
+                     {colour, colour, colour, colour}, tint.adding);
+        }
+    }
+    MapAir::draw_weather(app, now.scroll);
 }
 
 }  // namespace
@@ -292,6 +299,19 @@ void draw_map_lights(GameLib& app) {
     if (on_world_map(app) || get(app, place::screen_fill)) return;
     const Seen now = seen(app);
     MapLightCtrl::Draw(app, now.scroll, now.area);
+}
+
+void gctrl_v2_ctrl_draw(GameLib& app) {
+    app.top_draw_cnt = 0;
+    const int views = get(app, place::split_view) ? 2 : 1;
+    const bool hidden = get(app, place::screen_fill) != 0 || app.menuBackDrawFlg;
+    if (hidden) fillRectRGB(app, 0, 0, 1136, 640, 0xff000000);
+    for (int view = 0; !hidden && view < views; ++view) draw_view(app, view);
+    req_flush(app, false, 0);
+    g2d_req_init(app, app.sys->layer_zoom[static_cast<std::size_t>(app.sys->cam_layer)], -1);
+    if (!hidden) draw_air(app);
+    draw_field_mini_map(app);
+    if (views == 2) fillRectRGB(app, app.v2_scr_ofs_x[1] - 1, 0, 2, 640, 0xffffffff);
 }
 
 void OutAreaFillRect(GameLib& app) {

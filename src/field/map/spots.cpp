@@ -1,5 +1,6 @@
 #include "field/map/spots.h"
 
+#include "effects/map_air.h"
 #include "effects/map_lights.h"
 #include "field/map/map_file.h"
 #include "runtime/log.h"
@@ -8,7 +9,7 @@
 namespace seirinki {
 namespace {
 
-enum Type { kLight = 1, kRail, kFloor, kFall };
+enum Type { kLight = 1, kRail, kFloor, kFall, kTint, kWeather };
 constexpr int kRecord = 11;  ///< bytes
 
 struct Spot {
@@ -25,13 +26,25 @@ Spot read_spot(MapFile& file) {
     return spot;
 }
 
+MapLightCtrl::Spot dots_of(const Spot& spot) {
+    return {0, spot.x * kCell, spot.y * kCell, spot.width * kCell, spot.height * kCell};
+}
+
+/// Its colour stands where others say where they lead.
+void add_tint(GameLib& app, const Spot& spot) {
+    const Colour colour(static_cast<float>(spot.to_x) / 255, static_cast<float>(spot.to_y) / 255,
+                        static_cast<float>(spot.a) / 255, static_cast<float>(spot.b) / 100);
+    MapAir::add_tint(app, dots_of(spot), colour, spot.flag != 0);
+}
+
 void add(GameLib& app, const Spot& spot) {
     constexpr int kHalf = kCell / 2;
     auto& rails = app.sys->RailMoveDataTbl;
     switch (spot.type) {
         case kLight:
-            return MapLightCtrl::Create(app, {spot.a, spot.x * kHalf, spot.y * kHalf,
-                                              spot.width * kHalf, spot.height * kHalf});
+            return MapLightCtrl::Create(
+                app, {spot.a, (spot.x + 256 * spot.to_x) * kHalf,
+                      (spot.y + 256 * spot.to_y) * kHalf, spot.width * kHalf, spot.height * kHalf});
         case kRail:
             rails.emplace_back(static_cast<int>(rails.size()), spot.x, spot.y, spot.to_x,
                                spot.to_y);
@@ -42,6 +55,12 @@ void add(GameLib& app, const Spot& spot) {
             return;
         case kFall:
             app.falls.push_back({spot.x, spot.y, spot.width, spot.height, spot.to_x, spot.to_y});
+            return;
+        case kTint:
+            return add_tint(app, spot);
+        case kWeather:
+            if (spot.a < MapAir::kWeathers)
+                MapAir::add_weather(app, dots_of(spot), static_cast<MapAir::Weather>(spot.a));
     }
 }
 
@@ -49,6 +68,7 @@ void add(GameLib& app, const Spot& spot) {
 
 void read_spots(GameLib& app, int map) {
     MapLightCtrl::Clear(app);
+    MapAir::clear(app);
     app.sys->RailMoveDataTbl.clear();
     MapFile file = map_data_read(app, kSpots, map);
     if (!file.there()) return;

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "state/game_lib.h"
-#include "ui/data/trade.h"
 #include "ui/data/work_goods.h"
 #include "ui/framework/icons.h"
 
@@ -217,30 +216,6 @@ std::string_view GetTitleText(EItemView view) {
         default:
             return "アイテム";
     }
-}
-
-std::string_view GetTitle(const GameLib& app, ECall listMode, EItemType type, bool isEquip,
-                          std::string_view defaultText) {
-    if (isEquip) return "装　備";
-    switch (listMode) {
-        case ECall::QuestReward:
-        case ECall::ZukanReward:
-            return "報　酬";
-        case ECall::ShopBuyItem:
-            return type == MenuWeapon || type == MenuArmor ? "武具屋" : "道具屋";
-        case ECall::ShopSellItem:
-        case ECall::ShopGuildSellItem:
-            return "売　却";
-        case ECall::ShopBuyKakin:
-            return "希少品交換";
-        case ECall::ShopGuild:
-        case ECall::ShopGuildSeed:
-            return "交換所";
-        default:
-            break;
-    }
-    if (between(GatyaWeapon, type, GatyaResultValuables)) return "装備錬成";
-    return listMode == ECall::ShopZakkaya ? Bridge::GetZakkayaName(app) : defaultText;
 }
 
 SpritePtr GetTitleSprite(GameLib& app, bool isEquip, bool isGatya, bool isShop) {

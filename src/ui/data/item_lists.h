@@ -31,9 +31,6 @@ std::string_view GetEmptyText(EItemType type);
 /// … and where one finds it.
 std::string_view HowToGet(EItemType type);
 std::string_view GetTitleText(EItemView view);
-/// The title that a shop gives a list, else `defaultText`.
-std::string_view GetTitle(const GameLib& app, ECall listMode, EItemType type, bool isEquip,
-                          std::string_view defaultText);
 SpritePtr GetTitleSprite(GameLib& app, bool isEquip, bool isGatya, bool isShop);
 /// The same of a skill tab.
 SpritePtr GetTitleSprite(GameLib& app, int skillTab);

@@ -18,14 +18,6 @@ namespace {
 constexpr int kMissionsPerTab = 10;
 constexpr int kFadeFrames = -8;  ///< below 0 it fades out
 
-bool reward_waits(const GameLib& app) {
-    const int open = GetMissionTabMax(app) * kMissionsPerTab;
-    for (int mission = 0; mission < open; ++mission) {
-        if (IsClearMission(app, mission) && !IsEndMission(app, mission)) return true;
-    }
-    return false;
-}
-
 }  // namespace
 
 std::vector<int> GetListPartyMember(const GameLib& app, bool isBtl) {
@@ -49,7 +41,7 @@ std::vector<int> GetListPartyZoku(const GameLib& app) {
 bool IsNewNotice(const GameLib& app, Entry entry) {
     switch (entry) {
         case Entry::missions:
-            return reward_waits(app);
+            return PanelMissionAllChk(app);
         case Entry::roulette:
             return get(app, place::roulette_plays) > 0;
         case Entry::quests:

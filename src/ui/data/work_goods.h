@@ -4,17 +4,12 @@
 #include "ui/framework/tabs.h"
 
 // Lists that the engine keeps in the work area `Wk` while a screen is open, and that screens read
-// through `GetItemList`: what can be sold, and what the pot takes.
+// through `GetItemList`: what the pot takes.
 
 namespace seirinki {
 struct GameLib;
 
-/// What a shop buys.
-enum class Sale : int { items, gear, accessories_for_coins, valuables_for_tickets };
-/// Fills the work area with what the party can sell now.
-void SetMyItemList(GameLib& app, Sale sale);
-
-/// Fills it with what the pot takes: nothing locked, nothing without points.
+/// Fills the work area with what the pot takes: nothing locked, nothing without points.
 void SetEnaziTuboItemList(GameLib& app);
 /// One of the pot's four tabs. A row's price is its points.
 HaveItems GetEnaziTuboList(const GameLib& app, XdGUI::EItemType type);

@@ -37,6 +37,7 @@ const std::vector<PageRow>& table() {
         {Page::pot, "メニュー", {Menu06_Tubo_Top, 2, -1}},
         {Page::missions, "メニュー", {Menu06_Trophy, 1, -1}, {tabs(2, EComTab::TrophyMenu, "Menu06_Trophy_Tab")}},
         {Page::quests, "メニュー", {Menu08_Quest, 2}, {tabs(3, EComTab::Quest), party(4)}},
+        {Page::pass, "missions", {Menu12_BtlPass00, 3}},
         {Page::rewards, "quests, missions, the pass", {.screen = Menu01_item, .layer = 5, .cname = "ReceivedGoods"}},
         // Their first page stands on layer 3, below the tabs.
         // First the player says where purchases are stored.
@@ -75,6 +76,10 @@ const std::vector<PageRow>& table() {
         {Page::roulette, "ショップ", {Menu11_ShopRoulette, 2}},
         {Page::secret_room, "ショップ", {Menu11_ShopHimitu, 2}},
         {Page::secret_room_help, "secret room", {Menu11_ShopGatya_Help, 3, HelpPage::secret_room}},
+
+        // The bar's tabs were named by the pot itself.
+        {Page::pot_goods, "pot", {Menu06_Tubo_ItemSelect, 3}, {tabs(4, EComTab::ItemComposter)}},
+        {Page::pot_bulk, "pot: its goods", {Dialog_EnaziTubo, 5}, {}, Below::shows},
     };
     return rows;
 }

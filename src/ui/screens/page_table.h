@@ -17,6 +17,7 @@ enum class Page {
     saves,
     quests,
     rewards,
+    pass,
     system,
     status,
     gear,
@@ -44,6 +45,8 @@ enum class Page {
     roulette,
     secret_room,
     secret_room_help,
+    pot_goods,
+    pot_bulk,
 };
 
 /// Which screens a page is made of, on which layers they stand, and who opens it. Add a line for a

@@ -29,10 +29,13 @@
 #include "ui/screens/pastimes/premium_shop.h"
 #include "ui/screens/pastimes/roulette.h"
 #include "ui/screens/pastimes/trials.h"
+#include "ui/screens/records/book.h"
 #include "ui/screens/records/missions.h"
+#include "ui/screens/records/pass.h"
 #include "ui/screens/records/quests.h"
 #include "ui/screens/records/received_goods.h"
 #include "ui/screens/records/world_map.h"
+#include "ui/screens/shop/shop.h"
 #include "ui/screens/system/save_load.h"
 #include "ui/screens/system/start_settings.h"
 #include "ui/screens/system/system_tab.h"
@@ -73,6 +76,8 @@ void add_game_screens(GameLib& app) {
     add_screen<Menu09_Jinkei_Controller>(app, "Menu09_Jinkei");
     add_screen<Menu09_Jinkei02_Controller>(app, "Menu09_Jinkei02");
     add_screen<Btl_Jinkei_Controller>(app, "Btl_Jinkei");
+    add_screen<Shop>(app, "Menu01_itemShop");
+    add_screen<Shop>(app, "Menu01_ItemBuguShop");
     add_screen<Options>(app, "Option00");
     add_screen<PadPlace>(app, "Menu00_Option02_Pad");
     add_screen<HelpTopics>(app, "HelpBase");
@@ -85,6 +90,8 @@ void add_game_screens(GameLib& app) {
     add_screen<Game01_Walk_Controller>(app, "Game01_Walk");
     add_screen<Menu06_Trophy_Controller>(app, "Menu06_Trophy");
     add_screen<Menu06_Trophy_Tab_View, Menu06_Trophy_Tab_Controller>(app, "Menu06_Trophy_Tab");
+    add_screen<Menu07_Book_Controller>(app, "Menu07_Book");
+    add_screen<Menu12_BtlPass00_Controller>(app, "Menu12_BtlPass00");
     add_screen<ReceivedGoods>(app, "ReceivedGoods");
     add_screen<Menu11_Shop_Controller>(app, "Menu11_Shop");
     add_screen<Menu11_ShopGatya_Top_Controller>(app, "Menu11_ShopGatya_Top");

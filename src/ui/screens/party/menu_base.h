@@ -8,7 +8,7 @@
 
 namespace seirinki::XdGUI {
 
-/// What a shop's list wants to see tried on; the frame looks every frame.
+/// What a shop's list wants to see tried on.
 struct GearPreview {
     int item = -1, level = 0;
     friend bool operator==(const GearPreview&, const GearPreview&) = default;

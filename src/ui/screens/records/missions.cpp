@@ -4,6 +4,7 @@
 
 #include "data/tables/missions.h"
 #include "data/texts/names.h"
+#include "features/battle_pass.h"
 #include "features/mission_rewards.h"
 #include "features/purchase.h"
 #include "party/items.h"
@@ -63,6 +64,11 @@ void Menu06_Trophy_Controller::Initialize() {
     all_ = button("soft_button_L", [this] { take_all(); });
     all_->SetText("一括受取");
     bonus_ = button("housyu_button", [this] { chosen(bonus()); });
+    pass_ = button("p_m_bp_sc_button", [this] {
+        Bridge::Sound::PlaySe(app, ESound::OK);
+        open_page(app, Page::pass);
+    });
+    pass_->SetText("バトルパス");
     show();
     write_bonus();
 }
@@ -71,6 +77,7 @@ void Menu06_Trophy_Controller::Setup() {
     ListScreen::Setup();
     all_->SetSpecialKeyX(Layer);
     bonus_->SetSpecialKeyY(Layer);
+    pass_->SetSpecialKeyStart(Layer);
     mark_tabs();
 }
 
@@ -102,6 +109,7 @@ void Menu06_Trophy_Controller::write(UiElementsBaseList& row, const int& mission
 void Menu06_Trophy_Controller::write_bonus() {
     write_mission(app, screen().child("housyu_button"), bonus());
     all_->SetGrayDown(waiting_missions(app).empty());
+    screen().object("pass_news")->set_active(IsBtlPassMissionCleared(app));
 }
 
 void Menu06_Trophy_Controller::mark_tabs() {

@@ -32,7 +32,7 @@ class Menu06_Trophy_Controller : public ListScreen<int> {
     void tell(std::string text);
 
     int tab_ = 0;
-    std::unique_ptr<UiSoftButton> all_, bonus_;
+    std::unique_ptr<UiSoftButton> all_, bonus_, pass_;
 };
 
 /// Its tabs. They begin with the one that is shown.

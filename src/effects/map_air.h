@@ -1,0 +1,33 @@
+#pragma once
+
+#include "effects/map_lights.h"
+#include "state/types.h"
+
+namespace seirinki {
+struct GameLib;
+
+/// What lies in the air over a map: a tint of its land and time of day, and the weather. Each holds
+/// for a part of the map, the last one that the middle of the view is in. They change softly when
+/// the party walks from one into the next, and at once behind a door.
+namespace MapAir {
+
+/// As maps number them; `none` ends what holds for the whole map.
+enum class Weather { none, rain, snow, ash, leaves, petals, dust, embers, motes, bubbles, mist };
+inline constexpr int kWeathers = 11;
+
+/// Places in dots. An `adding` tint brightens.
+void add_tint(GameLib& app, const MapLightCtrl::Spot& where, Colour colour, bool adding);
+void add_weather(GameLib& app, const MapLightCtrl::Spot& where, Weather weather);
+void clear(GameLib& app);  ///< when another map comes
+
+struct Tint {
+    Colour colour{0, 0, 0, 0};
+    bool adding = false;
+};
+/// Moves on by a frame and tells the tint. `seen` is the part of the map that can be seen.
+Tint step(GameLib& app, const MapLightCtrl::Spot& seen);
+/// Draws what falls and floats; `scroll` is the map dot in the screen's upper left corner.
+void draw_weather(GameLib& app, Vec2 scroll);
+
+}  // namespace MapAir
+}  // namespace seirinki

@@ -1,0 +1,100 @@
+#include "features/battle_pass.h"
+
+#include <algorithm>
+
+#include "data/tables/missions.h"
+#include "features/purchase.h"
+#include "features/rewards.h"
+#include "platform/purse.h"
+#include "state/save_map.h"
+
+namespace seirinki {
+namespace {
+
+constexpr Track kTracks[] = {Track::free, Track::premium};
+
+/// Where it is noted that a reward was taken.
+Place taken_mark(int level, Track track) {
+    const auto& shared =
+        track == Track::free ? GDAT::btlPassShareSaveReward : GDAT::pbtlPassShareSaveReward;
+    const auto found = std::ranges::find(shared, level, &SharedReward::number);
+    if (found != shared.end()) return place::sys_u16(found->byte);
+    return (track == Track::free ? place::pass_free_taken : place::pass_premium_taken)[level];
+}
+
+ItemCount reward_of(int level, Track track) {
+    const PassLevel row = GDAT::btlPassData[level];
+    if (track == Track::free) return {row.item, row.count};
+    return {row.premium_item, row.premium_count};
+}
+
+}  // namespace
+
+int GetNowBtlPassLv(const GameLib& app) {
+    return std::min(get(app, place::pass_points) / kPassPointsPerLevel, kPassLevels);
+}
+
+int GetNowBtlPassExp(const GameLib& app) {
+    if (GetNowBtlPassLv(app) == kPassLevels) return kPassPointsPerLevel;
+    return get(app, place::pass_points) % kPassPointsPerLevel;
+}
+
+void add_pass_points(GameLib& app, int points) {
+    set(app, place::pass_points,
+        std::min(get(app, place::pass_points) + points, kPassLevels * kPassPointsPerLevel));
+}
+
+void count_victory_for_pass(GameLib& app) {
+    constexpr int kFirstOfDay = 100;
+    if (get(app, place::daily_mark)) return;
+    set(app, place::daily_mark, 1);
+    add_pass_points(app, kFirstOfDay);
+}
+
+bool IsPremiumPassOn(const GameLib& app) { return get(app, place::premium_pass_on) != 0; }
+
+bool PremiumPassUnLock(GameLib& app) {
+    Purchase purchase(app);
+    kakin_dat_add(app, -kPremiumPassPrice, false);
+    set(app, place::premium_pass_on, 1);
+    return purchase.keep();
+}
+
+bool IsEndBtlPass(const GameLib& app, int level, Track track) {
+    return get(app, taken_mark(level, track)) != 0;
+}
+
+bool pass_reward_waits(const GameLib& app, int level, Track track) {
+    if (track == Track::premium && !IsPremiumPassOn(app)) return false;
+    return get(app, place::pass_points) >= GDAT::btlPassData[level].points &&
+           !IsEndBtlPass(app, level, track);
+}
+
+bool IsBtlPassMissionCleared(const GameLib& app) {
+    for (int level = 0; level < kPassLevels; ++level) {
+        for (const Track track : kTracks)
+            if (pass_reward_waits(app, level, track)) return true;
+    }
+    return false;
+}
+
+Received BtlPassHousyuuSet(GameLib& app, int level) {
+    const int first = std::max(level, 0), end = level < 0 ? kPassLevels : level + 1;
+    Purchase together(app);
+    std::vector<ItemCount> rewards;
+    for (const Track track : kTracks) {
+        for (int i = first; i < end; ++i) {
+            const ItemCount reward = reward_of(i, track);
+            if (!pass_reward_waits(app, i, track) || !has_room(app, reward)) continue;
+            give(app, reward);
+            set(app, taken_mark(i, track), 1);
+            rewards.push_back(reward);
+        }
+    }
+    if (rewards.empty()) return Received::no_room;
+    if (!together.keep()) return Received::not_stored;
+    list_obtained(app, rewards);
+    return Received::taken;
+}
+
+}  // namespace seirinki

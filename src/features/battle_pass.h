@@ -1,0 +1,38 @@
+#pragma once
+
+#include <vector>
+
+#include "features/mission_rewards.h"
+
+namespace seirinki {
+struct GameLib;
+
+// The battle pass: a hundred levels, each with a reward for everybody and one for those who have
+// unlocked the premium pass. Some rewards are there once for all saved games.
+
+enum class Track : int { free, premium };
+
+inline constexpr int kPassLevels = 100, kPassPointsPerLevel = 100, kPremiumPassPrice = 800;
+
+int GetNowBtlPassLv(const GameLib& app);
+/// Points within the level; all of them at the last one.
+int GetNowBtlPassExp(const GameLib& app);
+
+/// Points for a reward, or for a day's first victory.
+void add_pass_points(GameLib& app, int points);
+void count_victory_for_pass(GameLib& app);
+
+bool IsPremiumPassOn(const GameLib& app);
+/// Pays for it; false when that could not be stored.
+bool PremiumPassUnLock(GameLib& app);
+
+/// Taken, by level from 0.
+bool IsEndBtlPass(const GameLib& app, int level, Track track);
+/// It is reached and can be taken.
+bool pass_reward_waits(const GameLib& app, int level, Track track);
+bool IsBtlPassMissionCleared(const GameLib& app);
+
+/// Takes the rewards of a level, or of all (-1), as far as there is room.
+Received BtlPassHousyuuSet(GameLib& app, int level = -1);
+
+}  // namespace seirinki

@@ -1,0 +1,90 @@
+#include "features/book.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "battle/flow/enemies.h"
+#include "data/tables/enemies.h"
+#include "data/tables/monster_book.h"
+#include "data/texts/names.h"
+#include "party/counters.h"
+#include "party/names.h"
+#include "state/game_lib.h"
+#include "state/save_map.h"
+
+namespace seirinki {
+namespace {
+
+bool is_open(const GameLib& app, int habitat) {
+    const BookUnlock unlock = GDAT::mon_zukan_kaihou_tbl[habitat];
+    switch (unlock.kind) {
+        case 0:
+            return get(app, place::save16(unlock.index)) >= unlock.value;
+        case 1:
+            return get(app, place::save_byte(unlock.index)) >= unlock.value;
+        case 2:
+            return get(app, place::open_warp_points[unlock.index]) != 0;
+        default:
+            return true;
+    }
+}
+
+/// A habitat has its name once somebody from there was met.
+void name_heading(const GameLib& app, BookRow& heading, bool anybody_met) {
+    const int habitat = -heading.monster - 2;
+    heading.met = anybody_met && is_open(app, habitat);
+    heading.name = heading.met ? MSTR::seisoku_point_name[habitat] : "未発見のエリア";
+}
+
+}  // namespace
+
+std::vector<BookRow> GetZukanList(const GameLib& app) {
+    std::vector<BookRow> rows;
+    std::size_t heading = 0;
+    bool anybody_met = false;
+    for (const int monster : GDAT::mon_zukan_narabi_tbl2) {
+        if (monster < 0) {
+            if (!rows.empty()) name_heading(app, rows[heading], anybody_met);
+            heading = rows.size();
+            anybody_met = false;
+            rows.push_back({.monster = monster});
+            continue;
+        }
+        const bool met = IsEmyZukanTouroku(app, monster);
+        anybody_met |= met;
+        rows.push_back({.monster = monster,
+                        .name = met ? get_pname_chg(app, MSTR::monster_name_tbl[monster])
+                                    : "？？？？？？？？？？？",
+                        .element = GDAT::monster_dat_tbl2[monster].element,
+                        .met = met,
+                        .fresh = met && !get(app, place::monster_page_read[monster])});
+    }
+    if (!rows.empty()) name_heading(app, rows[heading], anybody_met);
+    return rows;
+}
+
+void read_page(GameLib& app, int monster) { set(app, place::monster_page_read[monster], 1); }
+
+BookPage book_page(GameLib& app, int monster) {
+    constexpr int kPlainHp = -1, kMostHp = 99'999'999;
+    const auto group = app.now_monster_group_tbl;
+    std::ranges::fill(app.now_monster_group_tbl, -1);
+    app.now_monster_group_tbl[0] = static_cast<std::int16_t>(monster);
+    BtlEmySet(app);
+    app.now_monster_group_tbl = group;
+
+    const auto& row = app.monster_dat_tbl[0];
+    const auto levels = GetBtlEmyParamLvTbl(app, app.btl_ply_max, row[enemy_row::level]);
+    const auto value = [&](int part, std::size_t column) {
+        return BtlEmyDataGet(row[part], levels[column], static_cast<int>(column));
+    };
+    const bool plain = row[enemy_row::def] == kPlainHp;
+    return {.hp = std::min(plain ? row[enemy_row::hp] : value(enemy_row::hp, 0), kMostHp),
+            .exp = value(enemy_row::exp, 6),
+            .gold = value(enemy_row::gold, 7),
+            .drops = {row[enemy_row::drop], row[enemy_row::rare_drop], row[enemy_row::best_drop]},
+            .image = row[enemy_row::look] & 0xff,
+            .colour = row[enemy_row::look] >> 8};
+}
+
+}  // namespace seirinki

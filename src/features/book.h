@@ -1,0 +1,33 @@
+#pragma once
+
+#include <array>
+#include <string>
+#include <vector>
+
+namespace seirinki {
+struct GameLib;
+
+// The monster book: who lives where, and what is known of them. Whoever was beaten stands in it.
+
+/// A monster, or the heading of a habitat.
+struct BookRow {
+    int monster = 0;  ///< below 0 for a heading
+    std::string name;
+    int element = 0;
+    bool met = false;
+    bool fresh = false;  ///< its page hasn't been read yet
+
+    bool heading() const { return monster < 0; }
+};
+std::vector<BookRow> GetZukanList(const GameLib& app);
+void read_page(GameLib& app, int monster);
+
+/// What a battle would make of a monster, on the present difficulty.
+struct BookPage {
+    int hp = 0, exp = 0, gold = 0;
+    std::array<int, 3> drops{};  ///< items, -1 for none; the rarest last
+    int image = -1, colour = 0;
+};
+BookPage book_page(GameLib& app, int monster);
+
+}  // namespace seirinki

@@ -1,0 +1,114 @@
+#include "features/pot.h"
+
+#include <algorithm>
+#include <vector>
+
+#include "data/tables/pastimes.h"
+#include "party/gear.h"
+#include "party/items.h"
+#include "party/missions.h"
+#include "state/game_system.h"
+#include "state/save_map.h"
+#include "ui/data/work_goods.h"
+
+namespace seirinki {
+namespace {
+
+constexpr int kMostElements = 9999;
+
+/// The kind of things that a box is about, by the first box of that kind.
+int kind_of_box(int box) { return box < 3 ? 0 : box < 5 ? box : 5; }
+int kind_of_item(int item) {
+    return item < kFirstWeapon ? 0 : IsWeapon(item) ? 3 : IsArmor(item) ? 4 : 5;
+}
+
+std::vector<int>& choices(GameLib& app) { return app.sys->wk.get_item_list_shop_hensu_idx; }
+
+int rows(const GameLib& app) { return app.sys->wk.get_item_list_cnt; }
+
+}  // namespace
+
+int GetEnaziTuboPoint(const GameLib& app) { return get(app, place::pot_points); }
+
+int chosen_for_pot(const GameLib& app, int row) {
+    return app.sys->wk.get_item_list_shop_hensu_idx[static_cast<std::size_t>(row)];
+}
+
+void choose_for_pot(GameLib& app, int row, int count) {
+    const auto place = static_cast<std::size_t>(row);
+    choices(app)[place] = std::clamp(count, 0, app.sys->wk.get_item_list_num[place]);
+}
+
+int GetTotalCompoint(const GameLib& app) {
+    int points = GetEnaziTuboPoint(app);
+    for (int row = 0; row < rows(app); ++row) {
+        const int worth = app.sys->wk.get_item_list_price[static_cast<std::size_t>(row)];
+        points += worth * chosen_for_pot(app, row);
+    }
+    return points;
+}
+
+bool GetKeepCheckBox(const GameLib& app, int box) { return get(app, place::pot_boxes[box]) != 0; }
+
+void flip_keep_box(GameLib& app, int box) {
+    const bool ticked = !GetKeepCheckBox(app, box);
+    for (int other = 0; other < kPotBoxes; ++other) {
+        if (kind_of_box(other) == kind_of_box(box)) set(app, place::pot_boxes[other], 0);
+    }
+    set(app, place::pot_boxes[box], ticked);
+}
+
+int GetComposterAllSelectNum(int box) { return GDAT::enazi_tubo_all_select_tbl[box]; }
+
+void choose_in_bulk(GameLib& app) {
+    std::ranges::fill(choices(app), 0);
+    for (int box = 0; box < kPotBoxes; ++box) {
+        if (!GetKeepCheckBox(app, box)) continue;
+        const int kept = std::max(0, GetComposterAllSelectNum(box));
+        for (int row = 0; row < rows(app); ++row) {
+            const auto place = static_cast<std::size_t>(row);
+            if (kind_of_item(app.sys->wk.get_item_list[place]) != kind_of_box(box)) continue;
+            choose_for_pot(app, row, app.sys->wk.get_item_list_num[place] - kept);
+        }
+    }
+}
+
+PotState pot_state(const GameLib& app) {
+    if (std::ranges::none_of(app.sys->wk.get_item_list_shop_hensu_idx,
+                             [](int count) { return count > 0; }))
+        return PotState::nothing_chosen;
+    const int elements = GetTotalCompoint(app) / kPointsOfAnElement;
+    return get(app, place::guild_points) + elements > kMostElements ? PotState::too_many_elements
+                                                                    : PotState::ready;
+}
+
+int fill_pot(GameLib& app) {
+    if (pot_state(app) != PotState::ready) return 0;
+    const int points = GetTotalCompoint(app), elements = points / kPointsOfAnElement;
+    std::vector<int> weapons, armour;
+    for (int row = 0; row < rows(app); ++row) {
+        const int count = chosen_for_pot(app, row);
+        if (count == 0) continue;
+        const auto place = static_cast<std::size_t>(row);
+        const int item = app.sys->wk.get_item_list[place];
+        const int position = app.sys->wk.get_item_list_soubi_idx[place];
+        if (IsWeapon(item)) {
+            weapons.push_back(position);
+        } else if (IsArmor(item)) {
+            armour.push_back(position);
+        } else {
+            AddItem(app, item, -count);
+        }
+    }
+    discard_gear(app, Gear::weapon, weapons);
+    discard_gear(app, Gear::armour, armour);
+    set(app, place::pot_points, points % kPointsOfAnElement);
+    set(app, place::guild_points, get(app, place::guild_points) + elements);
+    for (const int goal : {mission::elements_10, mission::elements_35, mission::elements_60})
+        PanelMissionCounterAdd(app, goal, elements);
+    PanelMissionCounterAdd(app, mission::pot, 1);
+    SetEnaziTuboItemList(app);
+    return elements;
+}
+
+}  // namespace seirinki

@@ -1,0 +1,372 @@
+#include "features/shop.h"
+
+#include <algorithm>
+#include <array>
+#include <optional>
+
+#include "data/tables/shops.h"
+#include "features/purchase.h"
+#include "party/counters.h"
+#include "party/formations.h"
+#include "party/gear.h"
+#include "party/goods.h"
+#include "party/missions.h"
+#include "party/party.h"
+#include "party/prices.h"
+#include "platform/purse.h"
+#include "state/game_system.h"
+#include "state/save_map.h"
+
+namespace seirinki {
+namespace {
+
+/// What kind of exchange or sale it is: `shop_kind` and `shop_variant` as scripts write them.
+enum Kind : int { kForCoins = 2 };
+enum Variant : int { kGearOrGold = 1 };
+
+constexpr int kTreasuryKey = 375, kNoItem = 9999;
+
+bool is_piece(int item) { return IsWeapon(item) || IsArmor(item); }
+bool is_piece(ItemGroup group) { return group == ItemGroup::weapon || group == ItemGroup::armour; }
+
+std::vector<Good> stock_of(int shop, int level) {
+    const auto stocks = GDAT::item_shop_list[shop];
+    int newest = 0;
+    for (int i = 0; i < stocks.size(); ++i)
+        if (stocks[i].level <= level) newest = i;
+    std::vector<Good> goods;
+    for (const ShopGood& good : stocks[newest].goods) {
+        const int price = GetItemPrice(good.item);
+        if (price <= 0) continue;
+        goods.push_back({.item = good.item,
+                         .price = price + good.extra_price,
+                         .level = good.extra_level,
+                         .mark = good.sold_flag});
+    }
+    return goods;
+}
+
+/// How much of the exchange's table is on offer; the story widens it.
+int exchange_rows(const GameLib& app) {
+    if (get(app, place::save16(8)) > 29) return 37;
+    if (get(app, place::save16(6)) > 89) return 25;
+    return get(app, place::save16(5)) < 30 ? 6 : 13;
+}
+
+std::vector<Good> exchange_goods(const GameLib& app, bool gear) {
+    constexpr int kFirstRing = 257, kSecondRing = 263, kLater = 268, kEarly = 6, kSoon = 13;
+    constexpr int kOnceMarks = 4447;
+    const bool coins = get(app, place::shop_kind) == kForCoins;
+    const auto& table = coins ? GDAT::item_guild_shop_tbl : GDAT::item_tiketto_shop_tbl;
+    const int rows = coins ? exchange_rows(app) : table.size();
+    std::vector<Good> goods, once;
+    for (int i = 0; i < table.size(); ++i) {
+        const auto [price, item] = table[i];
+        if (is_piece(item) != gear) continue;
+        Good good{.item = item, .price = price};
+        if (i >= rows) {
+            good.mark = item + kOnceMarks;
+            if (get(app, place::save16(203)) == 1) once.push_back(good);
+            continue;
+        }
+        const bool early = rows == kEarly && item >= kFirstRing && item < kSecondRing;
+        const bool soon = rows == kSoon && item >= kSecondRing;
+        if (!coins || item > kLater || early || soon) goods.push_back(good);
+    }
+    std::ranges::sort(goods, {}, &Good::item);
+    goods.insert(goods.begin(), once.begin(), once.end());
+    return goods;
+}
+
+std::vector<Good> seeds(const GameLib& app) {
+    const bool gold = get(app, place::shop_variant) == kGearOrGold;
+    std::vector<Good> goods;
+    for (const SeedGood& seed : GDAT::item_seed_shop_tbl) {
+        const int price = gold ? seed.price2 : seed.price1;
+        if (price >= 0) goods.push_back({.item = seed.item, .price = price});
+    }
+    return goods;
+}
+
+std::vector<Good> premium_goods() {
+    std::vector<Good> goods;
+    for (const PremiumGood& good : GDAT::kakin_item_para) {
+        const int item = good.item == kNoItem ? 0 : good.item;
+        goods.push_back({.item = item, .price = good.price, .mark = good.bought});
+    }
+    return goods;
+}
+
+/// What an exchange takes back, at half its price.
+int coins_for(const GameLib& app, int item) {
+    const bool coins = get(app, place::shop_kind) == kForCoins;
+    const auto& table = coins ? GDAT::item_guild_shop_tbl : GDAT::item_tiketto_shop_tbl;
+    const auto good = std::ranges::find(table, item, &CoinGood::item);
+    return good == table.end() ? 0 : good->price;
+}
+
+/// What the party can do without: nothing that is worn or locked.
+std::vector<Good> holdings(const GameLib& app, auto fits, auto worth) {
+    std::vector<Good> goods;
+    for (int item = 0; item < kItems; ++item) {
+        if (is_piece(item) || !fits(item)) continue;
+        const int count = get_have_item_num(app, item, true), price = worth(item);
+        if (count > 0 && price > 0) goods.push_back({.item = item, .count = count, .price = price});
+    }
+    for (const Gear gear : {Gear::weapon, Gear::armour}) {
+        for (int position = 0; position < kBagPlaces; ++position) {
+            const Piece piece = piece_at(app, gear, position);
+            if (piece.item < 0) break;
+            const int price = worth(piece.item);
+            const bool locked = get_gear_param(app, gear, piece.record, gear_part::lock) != 0;
+            if (!fits(piece.item) || price <= 0 || locked) continue;
+            goods.push_back({.item = piece.item,
+                             .price = price,
+                             .level = gear_level(app, gear, position),
+                             .position = position});
+        }
+    }
+    return goods;
+}
+
+std::vector<Good> goods_for(const GameLib& app) {
+    const auto accessory = [](int item) { return GetItemGrp(item) == ItemGroup::accessory; };
+    const auto coins = [&](int item) { return coins_for(app, item); };
+    switch (trade_of(app)) {
+        case Trade::sell: {
+            const bool gear = get(app, place::shop_variant) == kGearOrGold;
+            return holdings(
+                app, [&](int item) { return is_piece(item) == gear; }, GetItemPrice);
+        }
+        case Trade::sell_accessories:
+            return holdings(app, accessory, GetItemPrice);
+        case Trade::sell_for_coins:
+            return holdings(
+                app, [](int item) { return !is_piece(item); }, coins);
+        case Trade::exchange:
+            return exchange_goods(app, false);
+        case Trade::gear_exchange:
+            return exchange_goods(app, true);
+        case Trade::seeds:
+            return seeds(app);
+        case Trade::premium:
+            return premium_goods();
+        default:
+            return stock_of(app.shopID, app.shopLV);
+    }
+}
+
+std::vector<int>& basket(GameLib& app) { return app.saveShopBuyCountList; }
+int chosen(const GameLib& app, int row) {
+    return app.saveShopBuyCountList[static_cast<std::size_t>(row)];
+}
+
+/// Gears' prices rise with their level, also what a shop gives for them.
+int price_of(const GameLib& app, const Good& good) {
+    if (!party_sells(app)) return good.price;
+    return good.price / 2;
+}
+
+/// Marks of weapons and armour stand in a table of their own.
+bool sold_out(const GameLib& app, const Good& good) {
+    if (good.mark < 0) return false;
+    return is_piece(good.item) ? IsShopSoldOut(app, good.mark)
+                               : get(app, place::save16(good.mark)) != 0;
+}
+void mark_sold(GameLib& app, const Good& good) {
+    if (good.mark < 0) return;
+    is_piece(good.item) ? SetSoldout(app, good.mark) : set(app, place::save16(good.mark), 1);
+}
+
+int most_of(const GameLib& app, const Good& good) {
+    if (party_sells(app)) return good.count;
+    if (sold_out(app, good)) return 0;
+    const int room = std::max(0, ItemGetEmpty(app, good.item));
+    return good.mark >= 0 ? std::min(room, 1) : room;
+}
+
+void pay(GameLib& app, int amount) {
+    constexpr int kMostCoins = 9999;
+    switch (purse_of(app)) {
+        case Purse::gold:
+            return hen_gold_add(app, amount);
+        case Purse::coins:
+            return set(app, place::guild_points,
+                       std::clamp(get(app, place::guild_points) + amount, 0, kMostCoins));
+        case Purse::stones:
+            return void(kakin_dat_add(app, amount, false));
+    }
+}
+
+void take_home(GameLib& app, const Good& good, int count) {
+    constexpr int kFirstScroll = 373, kScrolls = 2, kFirstTaught = 19;
+    if (is_piece(good.item)) {
+        for (int i = 0; i < count; ++i)
+            add_new_gear(app, gear_of(good.item), good.item, std::array{good.level});
+    } else {
+        AddItem(app, good.item, count);
+        if (good.item == kTreasuryKey) add(app, place::treasury_keys_bought, count);
+        const int scroll = good.item - kFirstScroll;  // they teach a formation
+        if (scroll >= 0 && scroll < kScrolls) SetJinkeiMaster(app, kFirstTaught + scroll);
+    }
+    mark_sold(app, good);
+    constexpr int kFirstRing = kFirstAccessory, kRings = 34;
+    const bool ring = good.item >= kFirstRing && good.item < kFirstRing + kRings;
+    if (trade_of(app) == Trade::buy) PanelMissionCounterAdd(app, mission::shopping, 1);
+    if (trade_of(app) == Trade::exchange && ring)
+        PanelMissionCounterAdd(app, mission::ring_exchange, 1);
+}
+
+/// Pieces go together, because the places of the others change.
+void hand_over(GameLib& app, const std::vector<Good>& goods) {
+    std::array<std::vector<int>, 2> pieces;
+    for (const Good& good : goods) {
+        const int count = chosen(app, good.index);
+        if (count < 1) continue;
+        if (is_piece(good.item))
+            pieces[IsArmor(good.item)].push_back(good.position);
+        else
+            AddItem(app, good.item, -count);
+    }
+    discard_gear(app, Gear::weapon, pieces[0]);
+    discard_gear(app, Gear::armour, pieces[1]);
+}
+
+void show_goods(GameLib& app) {
+    lay_out(app, goods_for(app));
+    basket(app).assign(static_cast<std::size_t>(app.sys->wk.get_item_list_cnt), 0);
+}
+
+}  // namespace
+
+void open_shop(GameLib& app, Trade trade, int shop, int level) {
+    set(app, place::shop_request, static_cast<int>(trade));
+    app.shopID = std::clamp(shop, 0, GDAT::item_shop_list.size() - 1);
+    app.shopLV = level;
+    show_goods(app);
+}
+
+void close_shop(GameLib& app) {
+    basket(app).clear();
+    set(app, place::shop_request, 0);
+}
+
+Trade trade_of(const GameLib& app) { return static_cast<Trade>(get(app, place::shop_request)); }
+
+bool party_sells(const GameLib& app) {
+    const Trade trade = trade_of(app);
+    return trade == Trade::sell || trade == Trade::sell_for_coins ||
+           trade == Trade::sell_accessories;
+}
+
+Purse purse_of(const GameLib& app) {
+    switch (trade_of(app)) {
+        case Trade::exchange:
+        case Trade::gear_exchange:
+        case Trade::sell_for_coins:
+            return Purse::coins;
+        case Trade::seeds:
+            return get(app, place::shop_variant) == kGearOrGold ? Purse::gold : Purse::coins;
+        case Trade::premium:
+            return Purse::stones;
+        default:
+            return Purse::gold;
+    }
+}
+
+int money_for(const GameLib& app) {
+    const Purse purse = purse_of(app);
+    if (purse == Purse::stones) return kakin_dat_get(app);
+    return get(app, purse == Purse::coins ? place::guild_points : place::gold);
+}
+
+std::vector<ItemGroup> shop_groups(const GameLib& app) {
+    using enum ItemGroup;
+    std::vector<ItemGroup> groups;
+    for (const ItemGroup group : {supply, enhancer, weapon, armour, accessory, key_item})
+        if (!goods_of(app, group).empty()) groups.push_back(group);
+    return groups;
+}
+
+HaveItems shop_rows(const GameLib& app, ItemGroup group) {
+    HaveItems rows;
+    for (const Good& good : goods_of(app, group)) {
+        const int held = is_piece(group)
+                             ? get_have_gear_num(app, gear_of(good.item), good.item, true)
+                             : get_have_item_num(app, good.item);
+        rows.push_back({.ItemId = good.item,
+                        .Amount = held,
+                        .ItemIndex = good.item,
+                        .Price = price_of(app, good),
+                        .Level = good.level,
+                        .Max = most_of(app, good),
+                        .SoubiIndex = good.position,
+                        .ShopHensu = good.mark,
+                        .ListIndex = good.index,
+                        .BuyCount = chosen(app, good.index)});
+    }
+    return rows;
+}
+
+std::int64_t basket_price(const GameLib& app) {
+    std::int64_t sum = 0;
+    for (const Good& good : all_goods(app))
+        sum += std::int64_t{price_of(app, good)} * chosen(app, good.index);
+    return sum;
+}
+
+bool basket_is_empty(const GameLib& app) {
+    return std::ranges::all_of(app.saveShopBuyCountList, [](int count) { return count == 0; });
+}
+
+Room room_for(const GameLib& app, const HaveItem& row) {
+    if (party_sells(app)) return {row.Max};
+    if (row.ShopHensu >= 0 && row.Max < 1) return {0, "売り切れです。"};
+    int room = row.Max;
+    if (is_piece(row.ItemId)) {  // weapons share the bag, and so do pieces of armour
+        for (const Good& good : all_goods(app))
+            if (good.index != row.ListIndex && GetItemGrp(good.item) == GetItemGrp(row.ItemId))
+                room -= chosen(app, good.index);
+    }
+    if (room < 1) return {0, "これ以上は、持てません。"};
+    const std::int64_t others =
+        basket_price(app) - std::int64_t{row.Price} * chosen(app, row.ListIndex);
+    const std::int64_t left = std::max<std::int64_t>(0, money_for(app) - others);
+    if (row.Price > 0) room = static_cast<int>(std::min<std::int64_t>(room, left / row.Price));
+    if (room > 0) return {room};
+    switch (purse_of(app)) {
+        case Purse::coins:
+            return {0, "エナジエレメントが足りないため、交換できません。"};
+        case Purse::stones:
+            return {0, "星晶石が足りないため、購入できません。"};
+        default:
+            return {0, "ＧＯＬＤが足りないため、購入できません。"};
+    }
+}
+
+void put_into_basket(GameLib& app, const HaveItem& row, int count) {
+    basket(app)[static_cast<std::size_t>(row.ListIndex)] =
+        std::clamp(count, 0, room_for(app, row).count);
+}
+
+bool trade_basket(GameLib& app) {
+    const std::vector<Good> goods = all_goods(app);
+    const auto price = static_cast<int>(basket_price(app));
+    if (!party_sells(app) && price > money_for(app)) return false;
+    const bool stones = purse_of(app) == Purse::stones;
+    std::optional<Purchase> purchase;
+    if (stones) purchase.emplace(app);
+    if (party_sells(app)) {
+        hand_over(app, goods);
+        pay(app, price);
+    } else {
+        pay(app, -price);
+        for (const Good& good : goods)
+            if (const int count = chosen(app, good.index)) take_home(app, good, count);
+    }
+    const bool kept = !purchase || purchase->keep();
+    show_goods(app);
+    return kept;
+}
+
+}  // namespace seirinki

@@ -1,0 +1,60 @@
+#pragma once
+
+#include <cstdint>
+#include <string_view>
+#include <vector>
+
+#include "party/items.h"
+#include "party/lists.h"
+
+namespace seirinki {
+struct GameLib;
+
+// Shops of all kinds. One is open at a time: its goods, or what the party can sell, lie in the work
+// area, and a basket holds how many of each the player has chosen. Everything in it changes hands
+// at once.
+
+/// How a shop trades, by the number that scripts write (`SHOP=`, see `recipes.txt`).
+enum class Trade : int {
+    buy = 1,
+    sell = 2,
+    exchange = 7,  ///< coins bring things
+    sell_for_coins = 8,
+    premium = 9,  ///< star stones bring things
+    gear_exchange = 11,
+    sell_accessories = 12,
+    seeds = 13,
+};
+enum class Purse { gold, coins, stones };
+
+/// Opens one: `shop` is its row in the table of goods, `level` how far its stock has come. What
+/// kind of exchange or sale it is stands in the saved values that the script wrote.
+void open_shop(GameLib& app, Trade trade, int shop, int level);
+void close_shop(GameLib& app);
+
+Trade trade_of(const GameLib& app);
+bool party_sells(const GameLib& app);
+Purse purse_of(const GameLib& app);
+int money_for(const GameLib& app);
+
+/// Groups of goods that this shop has, in the order of its tabs.
+std::vector<ItemGroup> shop_groups(const GameLib& app);
+/// The rows of one group. `Amount` is how many the party has, `Max` how many may still be traded,
+/// and `BuyCount` what lies in the basket.
+HaveItems shop_rows(const GameLib& app, ItemGroup group);
+
+/// How many of a row fit into the basket beside the rest, and why there aren't more.
+struct Room {
+    int count = 0;
+    std::string_view refusal;  ///< only when it is none
+};
+Room room_for(const GameLib& app, const HaveItem& row);
+void put_into_basket(GameLib& app, const HaveItem& row, int count);
+std::int64_t basket_price(const GameLib& app);
+bool basket_is_empty(const GameLib& app);
+
+/// Everything in the basket changes hands, and the rows are made anew. False when it could not be
+/// stored; then nothing has changed.
+bool trade_basket(GameLib& app);
+
+}  // namespace seirinki

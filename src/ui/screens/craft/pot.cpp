@@ -1,0 +1,229 @@
+#include "ui/screens/craft/pot.h"
+
+#include <string>
+
+#include "features/pot.h"
+#include "state/save_map.h"
+#include "ui/data/help_charts.h"
+#include "ui/data/work_goods.h"
+#include "ui/framework/bridge.h"
+#include "ui/framework/bridge_data.h"
+#include "ui/framework/bridge_dialogs.h"
+#include "ui/framework/focus_links.h"
+#include "ui/framework/item_phase.h"
+#include "ui/framework/layout.h"
+#include "ui/framework/sound.h"
+#include "ui/framework/titles.h"
+#include "ui/screens/page_table.h"
+#include "ui/screens/parts/gauge.h"
+
+namespace seirinki::XdGUI {
+namespace {
+
+constexpr std::string_view kTitle = "エナジ壺";
+
+/// Elements owned, and the panel with the points: yellow is what the choice would add.
+void write_pot(GameLib& app, const Mapper& screen, int points) {
+    const int elements = points / kPointsOfAnElement;
+    const auto write = [&](const char* path, std::string words, bool grows) {
+        auto& text = *screen.get<rt::ui::Text>(path);
+        text.text = std::move(words);
+        text.colour = grows ? Layout::Int2Color(0xffe6a0) : Layout::GetFontColor(false);
+    };
+    write("COIN/TEXT1", std::to_string(get(app, place::guild_points)), false);
+    write("pot_panel/points", std::to_string(points) + " / " + std::to_string(kPointsOfAnElement),
+          points > GetEnaziTuboPoint(app));
+    write("pot_panel/elements", "+" + std::to_string(elements) + "個", elements > 0);
+    UiStatusGauge(screen.get<rt::ui::Image>("pot_panel/gauge_fill"))
+        .SetGauge(std::min(points, kPointsOfAnElement), kPointsOfAnElement);
+}
+
+}  // namespace
+
+// The pot
+
+void PotTop::Initialize() {
+    UtilityUI::SetTitleText(screen(), kTitle);
+    button_.add(app, screen().child("kettei_sc_button"), "アイテムを選ぶ", [this] {
+        using enum ETabType;
+        SetEnaziTuboItemList(app);
+        Tab::GeneratePrefabTab(
+            app, {ComposterSupplies, ComposterWeapon, ComposterArmor, ComposterOrnament});
+        Tab::SetTabNo(app, 0);
+        open_page(app, Page::pot_goods);
+    });
+    write_pot(app, screen(), GetEnaziTuboPoint(app));
+}
+
+void PotTop::Setup() {
+    button_.take_focus(app, 1);
+    Info::Chart::ChartDrawChk(app, Layer, Info::Chart::CHART_TUBO);
+}
+
+void PotTop::WakeupEnd() {
+    Tab::InitPrefabTab(app);
+    write_pot(app, screen(), GetEnaziTuboPoint(app));
+}
+
+// Its goods
+
+void PotGoods::Initialize() {
+    tab_ = Tab::Int2TabType(app, Tab::GetTabNo(app));
+    list_.empty_text = std::string(Tab::GetText(tab_).first) + "を入手すると";
+    list_.how_to_fill = "装備中の品とお気に入りは、壺に入りません。";
+    begin(kTitle);
+    fill_.Initialize(screen().child("fill/soft_L_sc_button"));
+    fill_.SetText("変換する");
+    fill_.OnClickAction = [this] { ask(); };
+    bulk_.Initialize(screen().child("bulk/soft_L_sc_button"));
+    bulk_.SetText("一括設定");
+    bulk_.OnClickAction = [this] {
+        Bridge::Sound::PlaySe(app, ESound::OK);
+        open_page(app, Page::pot_bulk);
+    };
+    show_sum();
+}
+
+void PotGoods::Setup() {
+    GoodsScreen::Setup();
+    fill_.SetSpecialKeyY(Layer);
+    bulk_.SetSpecialKeyX(Layer);
+}
+
+void PotGoods::WakeupEnd() {
+    GoodsScreen::WakeupEnd();
+    show_sum();
+}
+
+void PotGoods::RecieveCommand(ECommand command, int param) {
+    if (command == ECommand::SetSelectAmount || command == ECommand::SetSelectAmountEnd)
+        return choose(param);
+    GoodsScreen::RecieveCommand(command, param);
+}
+
+HaveItems PotGoods::things() const { return GetEnaziTuboList(app, Tab::ChangeItemType(tab_)); }
+
+void PotGoods::write(GoodsRow& row, const HaveItem& thing) {
+    const int item = thing.ItemId, count = chosen_for_pot(app, thing.ListIndex);
+    const bool piece = IsWeapon(item) || IsArmor(item);
+    piece ? write_piece(app, row, gear_of(item), thing) : write_item(app, row, thing);
+    const Mapper parts(*row.Root());
+    parts.get<rt::ui::Text>("points")->text = std::to_string(thing.Price) + "pt";
+    if (piece) return parts.object("tick")->set_active(count > 0);
+    auto& chosen = *parts.get<rt::ui::Text>("chosen");
+    chosen.text = std::to_string(count);
+    chosen.colour = count > 0 ? Layout::Int2Color(0xffe6a0) : Layout::GetFontColor(false);
+}
+
+void PotGoods::chosen(const HaveItem& thing) {
+    Bridge::Sound::PlaySe(app, ESound::OK);
+    const int count = chosen_for_pot(app, thing.ListIndex);
+    if (IsWeapon(thing.ItemId) || IsArmor(thing.ItemId)) return choose(count == 0);
+    constexpr int kPot = 4, kGuide = 3;
+    DialogSelectQuantity(app, [] {}, std::string(Bridge::GetGuideText(kGuide)),
+                         {kPot, thing.Amount, count});
+}
+
+void PotGoods::choose(int count) {
+    const HaveItem* now = thing();
+    if (!now) return;
+    choose_for_pot(app, now->ListIndex, count);
+    list_.refresh();
+    show_sum();
+}
+
+void PotGoods::show_sum() {
+    write_pot(app, screen(), GetTotalCompoint(app));
+    fill_.SetGrayDown(pot_state(app) != PotState::ready);
+}
+
+void PotGoods::ask() {
+    Bridge::Sound::PlaySe(app, ESound::OK);
+    const auto tell = [&](std::string text) {
+        Bridge::DialogBeginTypeMessage(app, EDialog::Dialog_Text,
+                                       {.text = std::move(text), .Layer = Layer});
+    };
+    switch (pot_state(app)) {
+        case PotState::nothing_chosen:
+            return tell("選択されたアイテムがありません。");
+        case PotState::too_many_elements:
+            return tell("エナジエレメントの所持上限を超えるので変換できません。");
+        case PotState::ready:
+            break;
+    }
+    std::string question = "選択したアイテムをポイントに変換しますか？";
+    if (const int elements = GetTotalCompoint(app) / kPointsOfAnElement) {
+        question +=
+            "\nポイント変換後にエナジエレメントが" + std::to_string(elements) + "個生成されます";
+    }
+    Bridge::DialogBeginTypeSelect(
+        app, EDialog::Dialog_Select2, {.text = std::move(question), .Layer = Layer},
+        {"変換する", "やめておく"}, while_alive(this, [this] { fill(); }));
+}
+
+void PotGoods::fill() {
+    constexpr int kPoints = 754, kElements = 755;
+    const int elements = GetTotalCompoint(app) / kPointsOfAnElement;
+    std::string text = elements > 0 ? "エナジエレメントが" + Common::GetLargeNumber(elements) +
+                                          "個生成されました！"
+                                    : "アイテムを壺にいれ、ポイントに変換しました！";
+    Bridge::DialogBeginTypeMessage(
+        app, EDialog::Dialog_Text,
+        {.text = std::move(text),
+         .Layer = Layer,
+         .effect = {.number = elements > 0 ? kElements : kPoints, .x = 568, .y = 320}},
+        while_alive(this, [this] {
+            fill_pot(app);
+            reload();
+            show_sum();
+        }));
+}
+
+void PotGoods::TabSelected(int index) {
+    Tab::SetTabNo(app, index);
+    Tab::SelectTab(app, Layer, Tab::Int2TabType(app, index), 0, {});
+}
+
+// Whole kinds at once
+
+void PotBulk::Initialize() {
+    for (int box = 0; box < kPotBoxes; ++box) {
+        const int kept = GetComposterAllSelectNum(box);
+        boxes_.add(app, screen().child("checkbox" + std::to_string(box + 1) + "_button"),
+                   kept < 0 ? "全選択" : std::to_string(kept) + "個残す", [this, box] {
+                       flip_keep_box(app, box);
+                       show_ticks();
+                   });
+    }
+    apply_.Initialize(screen().child("kettei_sc_button"));
+    apply_.SetText("設定を反映する");
+    apply_.OnClickAction = [this] {
+        Bridge::Sound::PlaySe(app, ESound::OK);
+        choose_in_bulk(app);
+        Bridge::leave_page(app);
+    };
+    show_ticks();
+}
+
+void PotBulk::Setup() {
+    boxes_.take_focus(app, 3);
+    apply_.SetSpecialKeyY(Layer);
+    // Supplies have three boxes, ornaments two, weapons and armour one each.
+    using Dir = ESelectableDir;
+    constexpr int kWays[kPotBoxes][4] = {{5, 3, 2, 1}, {6, 3, 0, 2}, {6, 3, 1, 0}, {0, 4, 3, 3},
+                                         {3, 5, 4, 4}, {4, 0, 6, 6}, {4, 1, 5, 5}};
+    for (int box = 0; box < kPotBoxes; ++box) {
+        constexpr Dir kDirs[] = {Dir::Up, Dir::Down, Dir::Left, Dir::Right};
+        for (int i = 0; i < 4; ++i) boxes_[box].Move.link(kDirs[i], &boxes_[kWays[box][i]]);
+    }
+}
+
+void PotBulk::show_ticks() {
+    for (int box = 0; box < kPotBoxes; ++box) {
+        screen()
+            .object("checkbox" + std::to_string(box + 1) + "_button/tick")
+            ->set_active(GetKeepCheckBox(app, box));
+    }
+}
+
+}  // namespace seirinki::XdGUI

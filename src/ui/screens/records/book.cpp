@@ -1,0 +1,146 @@
+#include "ui/screens/records/book.h"
+
+#include <algorithm>
+#include <string>
+
+#include "battle/view/models.h"
+#include "data/tables/monster_book.h"
+#include "data/texts/names.h"
+#include "party/items.h"
+#include "render/models.h"
+#include "runtime/camera.h"
+#include "runtime/scene.h"
+#include "state/game_system.h"
+#include "state/save_map.h"
+#include "ui/framework/bridge.h"
+#include "ui/framework/common.h"
+#include "ui/framework/icons.h"
+#include "ui/framework/layout.h"
+#include "ui/framework/sound.h"
+#include "ui/framework/titles.h"
+
+namespace seirinki::XdGUI {
+namespace {
+
+constexpr int kSlot = 8, kStageLayer = 30;
+
+}  // namespace
+
+void Menu07_Book_Controller::Initialize() {
+    constexpr float kAboveScreens = 1000;
+    UtilityUI::SetTitleText(screen(), "敵図鑑");
+    next_ = std::make_unique<UiSoftButton>(app);
+    next_->Initialize(screen().child("soft_L_sc_button"));
+    next_->SetText("頭出し");
+    next_->OnClickAction = [this] { next_habitat(); };
+
+    rt::Object& eye = scene().create("book stage");
+    camera_ = &eye.add<rt::Camera>();
+    camera_->mask = 1u << kStageLayer;
+    camera_->depth = kAboveScreens;
+    camera_->clear = rt::Camera::Clear::depth;
+    const CameraView view = GDAT::zukan_cam_tbl[0];
+    camera_->field_of_view = view.field_of_view;
+    eye.set_rotation(rt::quat_of_euler({view.angles.x, view.angles.y, view.angles.z}));
+
+    const std::vector<BookRow> rows = things();
+    list_.can_select = [this](int row) { return GDAT::mon_zukan_narabi_tbl2[row] >= 0; };
+    const int last = static_cast<int>(rows.size()) - 1;
+    show(std::clamp<int>(get(app, place::monster_book_row), 1, last));
+}
+
+void Menu07_Book_Controller::Setup() {
+    ListScreen::Setup();
+    next_->SetSpecialKeyX(Layer);
+}
+
+void Menu07_Book_Controller::DestroyBegin() {
+    ObjKeepDataDestroy(app, kSlot);
+    if (camera_) camera_->object().destroy();
+}
+
+void Menu07_Book_Controller::write(UiElementsBaseList& row, const BookRow& monster) {
+    row.GetObj("zukan_BTN")->set_active(!monster.heading());
+    row.GetObj("option_name")->set_active(monster.heading());
+    if (monster.heading()) {
+        row.GetText("option_name/TEXT1")->text = monster.name;
+        return;
+    }
+    rt::ui::Text& name = *row.GetText("zukan_BTN/TEXT1");
+    name.text = monster.name;
+    name.colour = Layout::GetFontColor(!monster.met);
+    row.GetObj("zukan_BTN/new")
+        ->set_active(monster.fresh && !get(app, place::monster_page_read[monster.monster]));
+}
+
+void Menu07_Book_Controller::tell(const BookRow* monster) {
+    constexpr int kCalm = 5;
+    ObjKeepDataDestroy(app, kSlot);
+    const bool met = monster && monster->met;
+    screen().object("visual_area/TEXT1")->set_active(!met);
+    wait_ = met ? kCalm : 0;
+    if (monster) set(app, place::monster_book_row, list_.selected());
+    const auto line = [&](int number, std::string_view label, const std::string& value) {
+        const std::string path = "mon_txt/line" + std::to_string(number);
+        screen().get<rt::ui::Text>(path + "/label")->text = label;
+        screen().get<rt::ui::Text>(path + "/value")->text = met ? value : "？？？";
+    };
+    if (met) {
+        page_ = book_page(app, monster->monster);
+        if (monster->fresh) {
+            read_page(app, monster->monster);
+            list_.refresh();
+        }
+    }
+    const auto figure = [](int value) {
+        return value == 0 ? "------" : Common::GetLargeNumber(value);
+    };
+    line(1, "属性", met ? std::string(GDAT::zokuNameTbl[monster->element]) : "");
+    line(2, "ＨＰ", Common::GetLargeNumber(page_.hp));
+    line(3, "ＥＸＰ", figure(page_.exp));
+    line(4, "ＧＯＬＤ", figure(page_.gold));
+    for (int i = 0; i < 3; ++i) {
+        const int item = page_.drops[static_cast<std::size_t>(i)];
+        line(5 + i,
+             i == 0   ? "ドロップ"
+             : i == 1 ? "レア"
+                      : "激レア",
+             item < 0 ? "なし" : std::string(GetItemName(item)));
+    }
+}
+
+void Menu07_Book_Controller::next_habitat() {
+    Bridge::Sound::PlaySe(app, ESound::OK);
+    const auto& rows = GDAT::mon_zukan_narabi_tbl2;
+    for (int i = 1; i < rows.size(); ++i) {
+        const int row = (list_.selected() + i) % rows.size();
+        if (rows[row] < 0 && row + 1 < rows.size()) return show(row + 1, row);
+    }
+}
+
+void Menu07_Book_Controller::show_model(const BookPage& page) {
+    load_enemy_model(app, 0, page.image, page.colour);
+    rt::Object* model = model_object(app, kSlot);
+    if (!model) return;
+    model->set_layer_of_all(kStageLayer);
+    const Place2 scale = GDAT::mon_zukan_scale_tbl[page.image];
+    M_postScale(app, kSlot, scale.x, scale.y, 1);
+    // All models stand on the same ground: their feet touch the lower edge of the stage.
+    camera_->object().set_position({2.18f, -0.18f, GDAT::zukan_cam_tbl[0].position.z});
+    turn_ = 0;
+}
+
+void Menu07_Book_Controller::Run() {
+    if (wait_ > 0 && --wait_ == 0) show_model(page_);
+    // A finger on the stage turns whoever stands there; let go, they turn back.
+    constexpr int kStageLeft = 664, kStageBottom = 300;
+    constexpr float kDegreesPerDot = 0.6f, kBack = 0.92f;
+    const int x = app.sys->touch_pos_x[0] - app.sys->screen_ofx, y = app.sys->touch_pos_y[0];
+    const bool held = x >= kStageLeft && y >= 0 && y < kStageBottom;
+    if (held && finger_ >= 0) turn_ += static_cast<float>(x - finger_) * kDegreesPerDot;
+    if (!held) turn_ *= kBack;
+    finger_ = held ? x : -1;
+    if (model_object(app, kSlot)) M_postRotate(app, kSlot, -10, turn_, 0);
+}
+
+}  // namespace seirinki::XdGUI

@@ -1,0 +1,43 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "features/book.h"
+#include "ui/framework/soft_button.h"
+#include "ui/screens/parts/list_screen.h"
+
+namespace rt {
+class Camera;
+}
+
+namespace seirinki::XdGUI {
+
+/// Monsters by habitat, with what they are worth, on a stage where they move and can be turned.
+class Menu07_Book_Controller : public ListScreen<BookRow> {
+  public:
+    explicit Menu07_Book_Controller(GameLib& app) : ListScreen(app, {.row = "select_data"}) {}
+
+    void Initialize() override;
+    void Setup() override;
+    void Run() override;
+    void DestroyBegin() override;
+
+  protected:
+    std::vector<BookRow> things() const override { return GetZukanList(app); }
+    void write(UiElementsBaseList& row, const BookRow& monster) override;
+    void tell(const BookRow* monster) override;
+
+  private:
+    void next_habitat();
+    void show_model(const BookPage& page);
+
+    std::unique_ptr<UiSoftButton> next_;
+    rt::Handle<rt::Camera> camera_;
+    int wait_ = 0;  ///< frames until the selected monster comes on the stage
+    float turn_ = 0;
+    int finger_ = -1;  ///< where it was on the stage
+    BookPage page_;
+};
+
+}  // namespace seirinki::XdGUI

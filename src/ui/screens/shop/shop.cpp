@@ -1,0 +1,188 @@
+#include "ui/screens/shop/shop.h"
+
+#include <algorithm>
+#include <string>
+
+#include "features/purchase.h"
+#include "features/shop.h"
+#include "party/gear_names.h"
+#include "ui/framework/bridge.h"
+#include "ui/framework/bridge_data.h"
+#include "ui/framework/bridge_dialogs.h"
+#include "ui/framework/common.h"
+#include "ui/framework/icons.h"
+#include "ui/framework/item_phase.h"
+#include "ui/framework/sound.h"
+#include "ui/framework/titles.h"
+
+namespace seirinki::XdGUI {
+namespace {
+
+constexpr int kTabs = 3, kParty = 4;
+
+struct Kind {
+    ItemGroup group;
+    ETabType tab;
+};
+constexpr Kind kKinds[] = {
+    {ItemGroup::supply, ETabType::Supplies},    {ItemGroup::enhancer, ETabType::Kyouka},
+    {ItemGroup::weapon, ETabType::Weapon},      {ItemGroup::armour, ETabType::Armor},
+    {ItemGroup::accessory, ETabType::Ornament}, {ItemGroup::key_item, ETabType::Valuables}};
+
+bool is_gear(ItemGroup group) { return group == ItemGroup::weapon || group == ItemGroup::armour; }
+
+bool shop_has_gear(const GameLib& app) { return std::ranges::any_of(shop_groups(app), is_gear); }
+
+/// How one speaks of it.
+struct Words {
+    std::string_view title, button, question, yes, done;
+    int guide;  ///< of the dialog that asks how many
+};
+Words words_for(const GameLib& app) {
+    if (party_sells(app))
+        return {"売　却", "売却する", "売却しますか？", "売却する", "売却しました。", 1};
+    if (purse_of(app) == Purse::gold)
+        return {shop_has_gear(app) ? "武具屋" : "道具屋",
+                "購入する",
+                "購入しますか？",
+                "購入する",
+                "購入しました。",
+                0};
+    const std::string_view title = purse_of(app) == Purse::coins ? "交換所" : "希少品交換";
+    return {title, "交換する", "交換しますか？", "交換する", "交換しました。", 2};
+}
+
+std::string_view unit_of(const GameLib& app) {
+    constexpr std::string_view kUnits[] = {"Ｇ", "エナジ", "星晶石"};
+    return kUnits[static_cast<std::size_t>(purse_of(app))];
+}
+
+}  // namespace
+
+void show_shop(GameLib& app) {
+    std::vector<ETabType> tabs;
+    const std::vector<ItemGroup> groups = shop_groups(app);
+    for (const ItemGroup group : groups)
+        tabs.push_back(std::ranges::find(kKinds, group, &Kind::group)->tab);
+    if (tabs.empty()) tabs = {ETabType::Supplies};
+    Tab::GeneratePrefabTab(app, tabs);
+    constexpr int kPoints = 0, kStats = 2;
+    const bool gear = shop_has_gear(app) && !party_sells(app);
+    Bridge::XdGUIStack(app, {.screen = EPrefab::Menu_ComTab,
+                             .layer = kTabs,
+                             .phase = static_cast<int>(ECall::ShopBuyItem)});
+    Bridge::XdGUIBegin(app, {.screen = EPrefab::Menu_Base,
+                             .layer = kParty,
+                             .phase = gear ? kStats : kPoints,
+                             .trans = ETransition::FadeLayer});
+}
+
+void Shop::Initialize() {
+    const ETabType tab = Tab::GetType(app, EComTab::None, Tab::GetTabNo(app));
+    const auto* kind = std::ranges::find(kKinds, tab, &Kind::tab);
+    group_ = kind == std::end(kKinds) ? ItemGroup::supply : kind->group;
+    const bool sells = party_sells(app);
+    list_.empty_text = sells ? "売れるものを手に入れると" : "品物が入荷すると";
+    list_.how_to_fill =
+        sells ? "身につけたものと、お気に入りは売れません。" : "また、のぞいてみましょう。";
+    begin(words_for(app).title);
+}
+
+void Shop::Setup() {
+    GoodsScreen::Setup();
+    deal_ = std::make_unique<UiSoftButton>(app);
+    deal_->Initialize(screen().child("deal/soft_L_sc_button"));
+    deal_->SetText(words_for(app).button);
+    deal_->OnClickAction = [this] { ask(); };
+    deal_->SetSpecialKeyY(Layer);
+    show_sum();
+    if (thing()) selected(*thing());
+}
+
+bool Shop::gear() const { return is_gear(group_); }
+
+HaveItems Shop::things() const { return shop_rows(app, group_); }
+
+void Shop::write(GoodsRow& row, const HaveItem& thing) {
+    const bool sold_out = thing.ShopHensu >= 0 && thing.Max < 1;
+    const std::string level = thing.Level > 0 ? "＋" + std::to_string(thing.Level) : "";
+    row.SetIcon(Bridge::Sprite::GetSys00(app, get_item_icon(thing.ItemId)));
+    row.SetName(std::string(GetItemName(thing.ItemId)) + level);
+    row.SetGrayDown(thing.BuyCount == 0 && room_for(app, thing).count < 1);
+    row.GetText("price")->text =
+        sold_out ? "売切" : Common::GetLargeNumber(thing.Price) + std::string(unit_of(app));
+    row.GetText("chosen")->text = thing.BuyCount > 0 ? "×" + std::to_string(thing.BuyCount) : "";
+}
+
+void Shop::selected(const HaveItem& thing) {
+    constexpr int kLevelFrom = 0x10000;
+    screen().get<rt::ui::Text>("sum/held")->text = "持っている数　" + std::to_string(thing.Amount);
+    const bool shown = gear() || group_ == ItemGroup::accessory;
+    Bridge::SendCommand(app, ECommand::SelectEquip, EPrefab::Menu_Base,
+                        shown ? thing.ItemId + thing.Level * kLevelFrom : -1);
+}
+
+void Shop::chosen(const HaveItem& thing) {
+    Bridge::Sound::PlaySe(app, ESound::OK);
+    const Room room = room_for(app, thing);
+    if (room.count < 1 && thing.BuyCount == 0) {
+        return Bridge::DialogBeginTypeMessage(app, EDialog::Dialog_Text,
+                                              {.text = std::string(room.refusal), .Layer = Layer});
+    }
+    if (room.count <= 1) return put(thing.BuyCount ? 0 : 1);
+    const int screen = gear() ? 1 : 0;
+    DialogSelectQuantity(app, {}, std::string(Bridge::GetGuideText(words_for(app).guide)),
+                         {screen, room.count, thing.BuyCount});
+}
+
+void Shop::RecieveCommand(ECommand command, int param) {
+    if (command == ECommand::ShopBuyNumSet) return put(param);
+    GoodsScreen::RecieveCommand(command, param);
+}
+
+void Shop::put(int count) {
+    const HaveItem* now = thing();
+    if (!now) return;
+    put_into_basket(app, *now, count);
+    reload();
+    show_sum();
+}
+
+void Shop::show_sum() {
+    const auto write = [&](const char* text, std::int64_t amount) {
+        screen().get<rt::ui::Text>(text)->text =
+            Common::GetLargeNumber(amount) + std::string(unit_of(app));
+    };
+    write("sum/money", money_for(app));
+    write("sum/total", basket_price(app));
+    if (deal_) deal_->SetGrayDown(basket_is_empty(app));
+}
+
+void Shop::ask() {
+    Bridge::Sound::PlaySe(app, ESound::OK);
+    if (basket_is_empty(app)) {
+        return Bridge::DialogBeginTypeMessage(
+            app, EDialog::Dialog_Text,
+            {.text = "選択されたアイテムがありません。", .Layer = Layer});
+    }
+    const Words words = words_for(app);
+    Bridge::DialogBeginTypeSelect(
+        app, EDialog::Dialog_Select2, {.text = std::string(words.question), .Layer = Layer},
+        {std::string(words.yes), "やめておく"}, while_alive(this, [this] { trade(); }));
+}
+
+void Shop::trade() {
+    const bool done = trade_basket(app);
+    const std::string text(done ? words_for(app).done : kNotStored);
+    reload();
+    show_sum();
+    Bridge::DialogBeginTypeMessage(app, EDialog::Dialog_Text, {.text = text, .Layer = Layer});
+}
+
+void Shop::TabSelected(int index) {
+    Tab::SetTabNo(app, index);
+    const ETabType tab = Tab::Int2TabType(app, index);
+    Tab::SelectTab(app, Layer, tab, Bridge::GetPhase(app, Layer), {static_cast<int>(tab)});
+}
+
+}  // namespace seirinki::XdGUI

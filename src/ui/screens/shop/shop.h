@@ -1,0 +1,43 @@
+#pragma once
+
+#include <memory>
+
+#include "party/items.h"
+#include "ui/framework/soft_button.h"
+#include "ui/screens/parts/goods_screen.h"
+
+namespace seirinki::XdGUI {
+
+/// Shows the shop that `open_shop` (features/shop.h) has laid out: a tab for each kind of goods,
+/// and below them who could wear what.
+void show_shop(GameLib& app);
+
+/// One kind of goods, or of what the party can sell. The tab is the first number in the array of
+/// the layer.
+class Shop : public GoodsScreen {
+  public:
+    using GoodsScreen::GoodsScreen;
+
+    void Initialize() override;
+    void Setup() override;
+    void RecieveCommand(ECommand command, int param) override;
+
+  protected:
+    HaveItems things() const override;
+    void write(GoodsRow& row, const HaveItem& thing) override;
+    void selected(const HaveItem& thing) override;
+    void chosen(const HaveItem& thing) override;
+    void TabSelected(int index) override;
+
+  private:
+    bool gear() const;
+    void put(int count);
+    void show_sum();
+    void ask();
+    void trade();
+
+    ItemGroup group_ = ItemGroup::supply;
+    std::unique_ptr<UiSoftButton> deal_;
+};
+
+}  // namespace seirinki::XdGUI

@@ -1,0 +1,51 @@
+#include "effects/map_air.h"
+
+#include <gtest/gtest.h>
+
+#include "effects/screen_effects.h"
+#include "render/shapes.h"
+#include "state/save_map.h"
+#include "support/screen.h"
+
+using namespace seirinki;
+
+TEST(MapAir, ChangesSoftlyFromPlaceToPlace) {
+    Screen screen;
+    GameLib& app = screen.app;
+    screen_effects_init(app);
+    MapAir::add_tint(app, {0, 0, 0, 4000, 4000}, {0, 0, 1, 0.5F}, false);
+    MapAir::add_tint(app, {0, 700, 0, 2000, 4000}, {1, 0, 0, 0.5F}, false);
+    const auto blue = [&](int x) { return MapAir::step(app, {0, x, 0, 1136, 640}).colour.b; };
+    EXPECT_FLOAT_EQ(blue(0), 1) << "there at once on arrival";
+    const float next = blue(200);
+    EXPECT_GT(next, 0.8F);
+    EXPECT_LT(next, 1);
+    for (int frame = 0; frame < 120; ++frame) blue(200);
+    EXPECT_LT(blue(200), 0.01F);
+    EXPECT_FLOAT_EQ(blue(2700), 1) << "behind a door at once";
+    MapAir::clear(app);
+    EXPECT_EQ(MapAir::step(app, {0, 0, 0, 1136, 640}).colour.a, 0);
+}
+
+TEST(MapAir, WeatherFallsWhereItBelongs) {
+    Screen screen;
+    GameLib& app = screen.app;
+    screen_effects_init(app);
+    MapAir::add_weather(app, {0, 0, 0, 2000, 2000}, MapAir::Weather::snow);
+    const auto white = [&](int x, int quality) {
+        set(app, place::option_quality, quality);
+        fillRectRGB(app, 0, 0, 1136, 640, 0xff000000u);
+        MapAir::step(app, {0, x, 0, 1136, 640});
+        MapAir::draw_weather(app, {x, 0});
+        const auto picture = screen.show();
+        int count = 0;
+        for (int y = 0; y < 640; ++y) {
+            for (int column = 0; column < 1136; ++column) count += picture.at(column, y).r > 100;
+        }
+        return count;
+    };
+    const int few = white(0, 0);
+    EXPECT_GT(few, 200);
+    EXPECT_GT(white(0, 1), few) << "more with better quality";
+    EXPECT_EQ(white(4000, 1), 0);
+}

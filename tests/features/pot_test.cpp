@@ -1,0 +1,98 @@
+#include "features/pot.h"
+
+#include <gtest/gtest.h>
+
+#include "data/tables/pastimes.h"
+#include "party/gear.h"
+#include "party/items.h"
+#include "state/game_system.h"
+#include "state/save_map.h"
+#include "support/test_game.h"
+#include "ui/data/work_goods.h"
+
+namespace seirinki {
+namespace {
+
+struct Pot : testing::Test {
+    TestGame game;
+    GameLib& app = game.begin(3).app;
+
+    int rows() const { return game.app.sys->wk.get_item_list_cnt; }
+    int item(int row) const {
+        return game.app.sys->wk.get_item_list[static_cast<std::size_t>(row)];
+    }
+    int row_of(int wanted) const {
+        for (int row = 0; row < rows(); ++row)
+            if (item(row) == wanted) return row;
+        return -1;
+    }
+    /// All that the pot could ever make of what the party has, in points.
+    int wealth() {
+        SetEnaziTuboItemList(app);
+        int points = GetEnaziTuboPoint(app) + get(app, place::guild_points) * kPointsOfAnElement;
+        for (int row = 0; row < rows(); ++row) {
+            const auto place = static_cast<std::size_t>(row);
+            points += app.sys->wk.get_item_list_price[place] * app.sys->wk.get_item_list_num[place];
+        }
+        return points;
+    }
+};
+
+TEST_F(Pot, NothingIsDoubledOrLost) {
+    unsigned seed = 5;
+    const auto draw = [&](int end) {
+        seed = seed * 1664525u + 1013904223u;
+        return static_cast<int>((seed >> 8) % static_cast<unsigned>(end));
+    };
+    for (int turn = 0; turn < 500; ++turn) {
+        AddItem(app, draw(kFirstWeapon), 1 + draw(9));
+        AddItem(app, kFirstAccessory + draw(20), 1);
+        add_have_wep_item(app, kFirstWeapon + draw(10));
+        const int locked = add_have_amr_item(app, first_item_of(Gear::armour) + draw(10));
+        if (locked >= 0 && draw(9) == 0) {
+            set_gear_param(app, Gear::armour, piece_at(app, Gear::armour, locked).record,
+                           gear_part::lock, 1);
+        }
+        const int before = wealth(), worn = worn_position(app, Gear::weapon, 0);
+        for (int i = 0; i < 5 && rows() > 0; ++i) choose_for_pot(app, draw(rows()), draw(120));
+        const bool ready = pot_state(app) == PotState::ready;
+        const int elements = get(app, place::guild_points), made = fill_pot(app);
+        ASSERT_EQ(get(app, place::guild_points), elements + made);
+        ASSERT_EQ(wealth(), before) << turn << (ready ? " filled" : " refused");
+        ASSERT_LT(GetEnaziTuboPoint(app), kPointsOfAnElement);
+        ASSERT_LE(get(app, place::guild_points), 9999);
+        ASSERT_EQ(worn_position(app, Gear::weapon, 0), worn);
+    }
+}
+
+TEST_F(Pot, BoxesKeepSomeOfEachAndExcludeOneAnother) {
+    constexpr int kPotion = 0, kMany = 3;
+    item_set(app, kPotion, 5);
+    item_set(app, kMany, 12);
+    SetEnaziTuboItemList(app);
+    const struct { int box, potions, many; } kCases[] = {{0, 5, 12}, {1, 4, 11}, {2, 0, 2}};
+    for (const auto& [box, potions, many] : kCases) {
+        flip_keep_box(app, box);
+        choose_in_bulk(app);
+        EXPECT_EQ(chosen_for_pot(app, row_of(kPotion)), potions);
+        EXPECT_EQ(chosen_for_pot(app, row_of(kMany)), many);
+    }
+    EXPECT_FALSE(GetKeepCheckBox(app, 0));
+    flip_keep_box(app, 2);
+    choose_in_bulk(app);
+    EXPECT_EQ(pot_state(app), PotState::nothing_chosen);
+}
+
+TEST_F(Pot, AFullPurseOfElementsRefuses) {
+    constexpr int kDear = 23;  // 600 points
+    item_set(app, kDear, 1);
+    set(app, place::guild_points, 9998);
+    SetEnaziTuboItemList(app);
+    choose_for_pot(app, row_of(kDear), 1);
+    EXPECT_EQ(pot_state(app), PotState::too_many_elements);
+    EXPECT_EQ(fill_pot(app), 0);
+    EXPECT_EQ(item_get(app, kDear), 1);
+}
+
+}  // namespace
+}  // namespace seirinki

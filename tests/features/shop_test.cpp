@@ -1,0 +1,108 @@
+#include "features/shop.h"
+
+#include <gtest/gtest.h>
+
+#include <algorithm>
+#include <random>
+
+#include "data/tables/shops.h"
+#include "party/gear.h"
+#include "state/save_map.h"
+#include "support/test_game.h"
+
+namespace seirinki {
+namespace {
+
+struct Shops : testing::Test {
+    TestGame game;
+    GameLib& app = game.begin(3).app;
+
+    HaveItem row(ItemGroup group, int item) const {
+        const HaveItems rows = shop_rows(app, group);
+        const auto found = std::ranges::find(rows, item, &HaveItem::ItemId);
+        return found == rows.end() ? HaveItem{} : *found;
+    }
+};
+
+TEST_F(Shops, ABasketChangesHandsAtOnce) {
+    set(app, place::gold, 1000);
+    open_shop(app, Trade::buy, 0, 0);
+    const HaveItem good = shop_rows(app, ItemGroup::supply).at(0);
+    const int most = std::min(good.Max, 1000 / good.Price),
+              held = get_have_item_num(app, good.ItemId);
+    EXPECT_EQ(room_for(app, good).count, most);
+    put_into_basket(app, good, 99999);
+    EXPECT_EQ(basket_price(app), std::int64_t{most} * good.Price);
+    EXPECT_EQ(get(app, place::gold), 1000) << "nothing is paid before the deal";
+    ASSERT_TRUE(trade_basket(app));
+    EXPECT_EQ(get(app, place::gold), 1000 - most * good.Price);
+    EXPECT_EQ(get_have_item_num(app, good.ItemId), held + most);
+    EXPECT_TRUE(basket_is_empty(app));
+
+    set(app, place::gold, good.Price - 1);
+    EXPECT_FALSE(room_for(app, row(ItemGroup::supply, good.ItemId)).refusal.empty());
+}
+
+TEST_F(Shops, BuyNeitherWhatIsWornNorWhatIsLocked) {
+    constexpr int kSword = 70;
+    for (int i = 0; i < 3; ++i) add_new_gear(app, Gear::weapon, kSword);
+    const int locked = add_new_gear(app, Gear::weapon, kSword);
+    const int record = piece_at(app, Gear::weapon, locked).record;
+    set_gear_param(app, Gear::weapon, record, gear_part::lock, 1);
+    const int pieces = get_have_wep_num(app);
+    set(app, place::shop_variant, 1);
+    open_shop(app, Trade::sell, 0, 0);
+    const HaveItems rows = shop_rows(app, ItemGroup::weapon);
+    ASSERT_EQ(rows.size(), 3u);
+    for (const HaveItem& piece : rows) put_into_basket(app, piece, 1);
+    const int before = get(app, place::gold);
+    ASSERT_TRUE(trade_basket(app));
+    EXPECT_EQ(get_have_wep_num(app), pieces - 3);
+    EXPECT_EQ(get(app, place::gold), before + 3 * (GetItemPrice(kSword) / 2));
+    EXPECT_GE(find_in_bag(app, Gear::weapon, record), 0);
+}
+
+// Whatever one buys and sells, gold can't grow, and nothing passes its cap.
+TEST_F(Shops, RandomTradesNeverMakeMoney) {
+    constexpr int kTrades = 20'000, kPurse = 5'000'000;
+    std::mt19937 random(7);
+    const auto below = [&](int n) { return static_cast<int>(random() % static_cast<unsigned>(n)); };
+    const Trade kinds[] = {Trade::buy, Trade::sell, Trade::sell, Trade::seeds,
+                           Trade::sell_accessories};
+    set(app, place::gold, kPurse);
+    const auto worth = [&] {
+        std::int64_t sum = get(app, place::gold);
+        for (const int variant : {1, 2}) {
+            set(app, place::shop_variant, variant);
+            open_shop(app, Trade::sell, 0, 0);
+            for (const ItemGroup group : shop_groups(app))
+                for (const HaveItem& row : shop_rows(app, group))
+                    sum += std::int64_t{row.Price} * row.Max;
+        }
+        return sum;
+    };
+    std::int64_t wealth = worth();
+    for (int i = 0; i < kTrades; ++i) {
+        set(app, place::shop_variant, 1 + below(2));
+        open_shop(app, kinds[below(5)], below(GDAT::item_shop_list.size()), below(20));
+        for (const ItemGroup group : shop_groups(app)) {
+            const HaveItems rows = shop_rows(app, group);
+            put_into_basket(app, rows[random() % rows.size()], below(120));
+        }
+        const std::int64_t price = basket_price(app), before = get(app, place::gold);
+        const bool sells = party_sells(app), gold = purse_of(app) == Purse::gold;
+        ASSERT_TRUE(trade_basket(app));
+        ASSERT_EQ(get(app, place::gold), gold ? before + (sells ? price : -price) : before);
+        ASSERT_GE(get(app, place::gold), 0);
+        for (int item = 0; item < kFirstWeapon; ++item)
+            ASSERT_LE(item_get(app, item), kMostOfAnItem);
+        if (i % 100 == 0) {
+            const std::int64_t now = worth();
+            ASSERT_LE(now, wealth) << "after " << i << " trades";
+            wealth = now;
+        }
+    }
+}
+
+}  // namespace
+}  // namespace seirinki

@@ -1,0 +1,54 @@
+#include <algorithm>
+
+#include "bake/map_compiler.h"
+
+// What burns or glows on a map shines where its tint is dark.
+
+namespace bake {
+namespace {
+
+enum Light { kLamp = 1, kCandle = 3, kBlue = 4, kFire = 5 };
+
+struct Shining {
+    std::string_view thing;
+    Light light;
+    bool on_top = false;  ///< of its post
+};
+constexpr Shining kShining[]{
+    {"lamp", kLamp, true},    {"hook-lamp", kLamp, true}, {"lamp-tree", kLamp},
+    {"brazier", kFire, true}, {"hearth", kFire},          {"stove", kFire},
+    {"fire-altar", kFire},    {"torch", kFire, true},     {"blue-crystals", kBlue},
+    {"glow-worm", kBlue},     {"pink-crystals", kBlue},   {"yellow-crystals", kCandle}};
+
+/// The tint that holds for a cell, the last one there.
+bool dark_at(const MapText& map, int x, int y) {
+    constexpr int kDark = 28;  // percent
+    bool dark = false;
+    for (const Spot& spot : map.spots) {
+        const Box& place = spot.place;
+        if (spot.kind == Spot::tint && x >= place.x && x < place.x + place.width && y >= place.y &&
+            y < place.y + place.height)
+            dark = !spot.flag && spot.b >= kDark;
+    }
+    return dark;
+}
+
+}  // namespace
+
+void light_lamps(MapText& map, const Tiles& things) {
+    std::vector<Spot> lights;
+    for (const Thing& thing : map.things) {
+        const auto* shining = std::ranges::find(kShining, thing.name, &Shining::thing);
+        const auto tile = things.find(thing.name);
+        if (shining == std::end(kShining) || tile == things.end()) continue;
+        if (!dark_at(map, thing.x / 2, thing.y / 2)) continue;
+        const int height = shining->on_top ? 2 : tile->second.height;
+        Spot spot{Spot::light, {thing.x, thing.y, tile->second.width, height}};
+        spot.a = shining->light;
+        spot.line = thing.line;
+        lights.push_back(spot);
+    }
+    map.spots.insert(map.spots.end(), lights.begin(), lights.end());
+}
+
+}  // namespace bake
