@@ -216,9 +216,14 @@ const TintName& tint_called(const std::string& name) {
     throw LineError("no tint " + name + nearest_names(name, names));
 }
 
-/// `everywhere`, `X Y W H` or nothing for what has been drawn so far: a town's rooms stay dry.
+/// `everywhere`, `in PART`, `X Y W H` or nothing for what has been drawn so far: a town's rooms
+/// stay dry.
 Box air_place(Canvas& canvas, Line& line) {
-    return line.take("everywhere") ? Box{0, 0, 255, 255} : canvas.box_or_area(line);
+    if (line.take("everywhere")) return {0, 0, 255, 255};
+    if (!line.take("in")) return canvas.box_or_area(line);
+    const auto place = canvas.map.names.find(line.word("a part"));
+    if (place == canvas.map.names.end()) throw LineError("no part of that name stands further up");
+    return place->second;
 }
 
 /// `tint NAME [X Y W H]`: the colour that land and time of day lend to a part of the map.
