@@ -13,6 +13,7 @@
 #include "script/field_lock.h"
 #include "state/save_map.h"
 #include "support/whole_game.h"
+#include "ui/framework/bridge.h"
 
 using namespace seirinki;
 
@@ -105,7 +106,10 @@ class Wanderer {
             if (app.gamPha == kPhaseBattleStart || app.gamPha == kPhaseTitle) return false;
             // Not too fast, or the last press begins the same talk anew.
             constexpr int kPress = 20;
-            const rt::Key key = i / kPress % 8 ? rt::Key::enter : rt::Key::b;
+            const bool screen = XdGUI::Bridge::IsRunning(app);  // a shop, say
+            const rt::Key key = screen           ? rt::Key::escape
+                                : i / kPress % 8 ? rt::Key::enter
+                                                 : rt::Key::b;
             game.key(key, i % kPress < 2);
             game.frames(1);
         }

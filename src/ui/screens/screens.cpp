@@ -9,6 +9,7 @@
 #include "ui/screens/battle/result_formation.h"
 #include "ui/screens/battle/result_items.h"
 #include "ui/screens/battle/skills.h"
+#include "ui/screens/craft/pot.h"
 #include "ui/screens/party/bag.h"
 #include "ui/screens/party/equip.h"
 #include "ui/screens/party/formations.h"
@@ -76,6 +77,10 @@ void add_game_screens(GameLib& app) {
     add_screen<Menu09_Jinkei_Controller>(app, "Menu09_Jinkei");
     add_screen<Menu09_Jinkei02_Controller>(app, "Menu09_Jinkei02");
     add_screen<Btl_Jinkei_Controller>(app, "Btl_Jinkei");
+    add_screen<PotTop>(app, "Menu06_Tubo_Top");
+    add_screen<PotGoods>(app, "Menu06_Tubo_ItemSelect");
+    add_screen<PotGoods>(app, "Menu06_Tubo_BuguSelect");
+    add_screen<PotBulk>(app, "Dialog_EnaziTubo");
     add_screen<Shop>(app, "Menu01_itemShop");
     add_screen<Shop>(app, "Menu01_ItemBuguShop");
     add_screen<Options>(app, "Option00");
