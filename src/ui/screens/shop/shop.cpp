@@ -91,8 +91,13 @@ void leave_shop(GameLib& app) {
 }
 
 void show_premium_goods(GameLib& app) {
+    constexpr int kList = 2;
     open_shop(app, Trade::premium, 0, 0);
-    Bridge::open_page(app, party_of_shop(app), {tabs_of_shop(app)});
+    Opening tabs = tabs_of_shop(app);
+    tabs.phase = static_cast<int>(EComTab::ItemMenu);  // the list comes with the page
+    Tab::SetTabNo(app, 0);
+    Bridge::open_page(app, {.screen = EPrefab::Menu01_itemShop, .layer = kList},
+                      {tabs, party_of_shop(app)});
 }
 
 void Shop::Initialize() {
