@@ -84,16 +84,6 @@ void run_battle_curtain(GameLib& app) {
     app.cptDrw &= ~(kDrawWindow | kDrawText);
 }
 
-/// A screen over the field, with the key that leads back.
-void open_screen(GameLib& app, XdGUI::Opening screen, int fade_speed) {
-    screen.trans = ETransition::FadeLayer;
-    Bridge::SetFadeSpeed(app, fade_speed);
-    Bridge::XdGUIBegin(app, std::move(screen));
-    soft_keys(app, kBackLabel, 0);
-    app.scr_msg_skip_disp_flg = 0;
-    Bridge::BackBtn::Init(app, false);
-}
-
 /// Features that are one screen, which closes itself; then the event goes on. Those that open pages
 /// of their own need the layers of the main menu's.
 std::optional<XdGUI::Opening> screen_of(int kind) {
@@ -112,11 +102,30 @@ std::optional<XdGUI::Opening> screen_of(int kind) {
     }
 }
 
-void start_pastime(GameLib& app, XdGUI::Opening screen) {
+/// Opens screens over the field, with the key that leads back.
+template <class Open>
+void start_pastime(GameLib& app, Open open) {
+    constexpr int kFadeSpeed = 8;
     if (Bridge::IsRunning(app)) return;
-    open_screen(app, std::move(screen), 8);
+    Bridge::SetFadeSpeed(app, kFadeSpeed);
+    open();
+    soft_keys(app, kBackLabel, 0);
+    app.scr_msg_skip_disp_flg = 0;
+    Bridge::BackBtn::Init(app, false);
     app.sys->shared_data.key_spr_not_draw = 1;
     app.menuBupLoadFlg = true;
+}
+
+void start_screen(GameLib& app, XdGUI::Opening screen) {
+    screen.trans = ETransition::FadeLayer;
+    start_pastime(app, [&] { Bridge::XdGUIBegin(app, std::move(screen)); });
+}
+
+void start_shop(GameLib& app) {
+    start_pastime(app, [&] {
+        open_shop(app, trade_of(app), app.shopID, get(app, place::shop_level));
+        XdGUI::show_shop(app);
+    });
 }
 
 void run_pastime(GameLib& app) {
@@ -128,18 +137,6 @@ void run_pastime(GameLib& app) {
     app.sys->shared_data.key_spr_not_draw = 0;
     app.menuBupLoadFlg = false;
     finish(app);
-}
-
-void start_shop(GameLib& app) {
-    if (Bridge::IsRunning(app)) return;
-    open_shop(app, trade_of(app), app.shopID, get(app, place::shop_level));
-    Bridge::SetFadeSpeed(app, 8);
-    XdGUI::show_shop(app);
-    soft_keys(app, kBackLabel, 0);
-    app.scr_msg_skip_disp_flg = 0;
-    Bridge::BackBtn::Init(app, false);
-    app.sys->shared_data.key_spr_not_draw = 1;
-    app.menuBupLoadFlg = true;
 }
 
 void start(GameLib& app, int kind) {
@@ -154,7 +151,7 @@ void start(GameLib& app, int kind) {
         case kTalk:
             return forget_skipping(app);
         default:
-            if (const auto screen = screen_of(kind)) start_pastime(app, *screen);
+            if (const auto screen = screen_of(kind)) start_screen(app, *screen);
     }
 }
 

@@ -6,9 +6,9 @@
 #include "features/roulette.h"
 #include "party/counters.h"
 #include "party/gear.h"
+#include "party/goods.h"
 #include "party/items.h"
 #include "platform/purse.h"
-#include "state/game_system.h"
 #include "state/save_map.h"
 
 namespace seirinki {
@@ -66,18 +66,10 @@ void list_obtained(GameLib& app, const std::vector<ItemCount>& all) {
             same->count += one.count;
         }
     }
-    Wk& wk = app.sys->wk;
-    const std::size_t count = rewards.size();
-    wk.get_item_list_cnt = static_cast<int>(count);
-    wk.get_item_list.clear();
-    wk.get_item_list_num.clear();
-    for (const ItemCount& reward : rewards) {
-        wk.get_item_list.push_back(reward.item);
-        wk.get_item_list_num.push_back(reward.count);
-    }
-    for (auto* none : {&wk.get_item_list_price, &wk.get_item_list_add, &wk.get_item_list_soubi_idx})
-        none->assign(count, 0);
-    wk.get_item_list_shop_hensu_idx.assign(count, -1);
+    std::vector<Good> goods;
+    for (const ItemCount& reward : rewards)
+        goods.push_back({.item = reward.item, .count = reward.count});
+    lay_out(app, goods);
 }
 
 }  // namespace seirinki

@@ -66,7 +66,7 @@ std::vector<Good> exchange_goods(const GameLib& app, bool gear) {
         Good good{.item = item, .price = price};
         if (i >= rows) {
             good.mark = item + kOnceMarks;
-            if (get(app, place::save16(203)) == 1) once.push_back(good);
+            if (get(app, place::exchange_complete) == 1) once.push_back(good);
             continue;
         }
         const bool early = rows == kEarly && item >= kFirstRing && item < kSecondRing;
@@ -161,10 +161,9 @@ int chosen(const GameLib& app, int row) {
     return app.saveShopBuyCountList[static_cast<std::size_t>(row)];
 }
 
-/// Gears' prices rise with their level, also what a shop gives for them.
+/// A shop gives half of what it asks.
 int price_of(const GameLib& app, const Good& good) {
-    if (!party_sells(app)) return good.price;
-    return good.price / 2;
+    return party_sells(app) ? good.price / 2 : good.price;
 }
 
 /// Marks of weapons and armour stand in a table of their own.
@@ -352,7 +351,6 @@ void put_into_basket(GameLib& app, const HaveItem& row, int count) {
 bool trade_basket(GameLib& app) {
     const std::vector<Good> goods = all_goods(app);
     const auto price = static_cast<int>(basket_price(app));
-    if (!party_sells(app) && price > money_for(app)) return false;
     const bool stones = purse_of(app) == Purse::stones;
     std::optional<Purchase> purchase;
     if (stones) purchase.emplace(app);

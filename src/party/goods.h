@@ -3,12 +3,11 @@
 #include <vector>
 
 #include "party/items.h"
-#include "party/lists.h"
 
-// Rows of the goods that a shop or a draw has put into the work area `Wk`, for the lists of
-// lists.h.
+// Goods in the work area `Wk`: what a shop sells or buys, and what the pot takes.
 
 namespace seirinki {
+struct GameLib;
 
 struct Good {
     int index = 0;  ///< its row in the work area
@@ -23,21 +22,5 @@ void lay_out(GameLib& app, const std::vector<Good>& goods);
 
 std::vector<Good> all_goods(const GameLib& app);
 std::vector<Good> goods_of(const GameLib& app, ItemGroup group);
-
-/// How many of a good may still be bought.
-int stock_left(const GameLib& app, const Good& good);
-/// The same for the supplies of a shop, of which two are sold only once.
-int supplies_left(const GameLib& app, const Good& good);
-
-HaveItem good_row(const Good& good, int amount, int price, int max);
-/// A good by its row in the work area, with as many as are left.
-HaveItem offer_row(const GameLib& app, const Good& good);
-HaveItem sell_row(const Good& good, int amount);
-HaveItem guild_row(const GameLib& app, const Good& good, int max);
-HaveItem premium_row(const GameLib& app, const Good& good);
-/// What is left in the draw box: the work area keeps total, rarity and row in other columns.
-HaveItem box_row(const Good& good);
-/// Rows of the last draw that belong to a group.
-HaveItems draw_results(const GameLib& app, ItemGroup group);
 
 }  // namespace seirinki

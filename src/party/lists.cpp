@@ -6,7 +6,6 @@
 #include "data/tables/battle_items.h"
 #include "data/tables/items.h"
 #include "party/gear.h"
-#include "party/goods.h"
 #include "party/items.h"
 #include "party/prices.h"
 #include "party/roster.h"
@@ -95,58 +94,6 @@ bool is_free(const GameLib& app, Gear gear, const Piece& piece) {
     return get_gear_param(app, gear, piece.record, gear_part::lock) == 0;
 }
 
-/// Makes a row of every good.
-template <class Row>
-HaveItems rows_of(const std::vector<Good>& goods, Row row) {
-    HaveItems rows;
-    for (const Good& good : goods) rows.push_back(row(good));
-    return rows;
-}
-
-HaveItems gear_list(const GameLib& app, Gear gear, ListMode mode) {
-    const ItemGroup group = gear == Gear::weapon ? ItemGroup::weapon : ItemGroup::armour;
-    const auto offer = [&](const Good& good) {
-        HaveItem row = offer_row(app, good);
-        if (mode != ListMode::goods_uncapped) row.Max = std::min(row.Max, kMostOfAnItem);
-        return row;
-    };
-    switch (mode) {
-        case ListMode::held:
-            return owned(app, gear);
-        case ListMode::goods:
-        case ListMode::buy:
-        case ListMode::goods_uncapped:
-            return rows_of(goods_of(app, group), offer);
-        case ListMode::sell:
-            return rows_of(goods_of(app, group), [](const Good& good) {
-                HaveItem row = sell_row(good, good.position);
-                row.Level = good.level;
-                row.LevelMax = GetSoubiLvMax();
-                row.Max = 1;
-                row.SoubiIndex = good.position;
-                return row;
-            });
-        case ListMode::draw_box:
-            return rows_of(goods_of(app, group), [](const Good& good) {
-                HaveItem row = box_row(good);
-                row.LevelMax = GetSoubiLvMax();
-                return row;
-            });
-        case ListMode::draw_results:
-            return draw_results(app, group);
-        case ListMode::guild_shop:
-            if (gear == Gear::weapon) return {};
-            return rows_of(all_goods(app), [&](const Good& good) {
-                HaveItem row = guild_row(app, good, ItemGetEmpty(app, good.item));
-                row.LevelMax = GetSoubiLvMax();
-                row.ShopHensu = -1;
-                return row;
-            });
-        default:
-            return {};
-    }
-}
-
 /// The list by which the thaw room sorts what it gives.
 int category_of(int item) {
     if (IsKyoukaItem(item)) return 1;
@@ -158,141 +105,36 @@ int category_of(int item) {
 
 }  // namespace
 
-HaveItems GetItemUseList(const GameLib& app, ListMode mode) {
-    const auto guild = [&](const Good& good) {
-        return guild_row(app, good, supplies_left(app, good));
-    };
-    switch (mode) {
-        case ListMode::held: {
-            HaveItems rows;
-            for (const bool usable : {true, false}) {
-                const auto fits = [&](int item) {
-                    return IsShouhiItem(item) && !IsKyoukaItem(item) && IsUseItem(item) == usable;
-                };
-                add_held(app, rows, fits);
-            }
-            return rows;
-        }
-        case ListMode::goods:
-            return rows_of(goods_of(app, ItemGroup::supply), [&](const Good& good) {
-                return good_row(good, good.count, good.price, ItemGetEmpty(app, good.item));
-            });
-        case ListMode::buy:
-            return rows_of(all_goods(app), [&](const Good& good) {
-                return good_row(good, held(app, good.item), good.price, supplies_left(app, good));
-            });
-        case ListMode::sell: {
-            HaveItems rows;
-            for (const Good& good : all_goods(app))
-                if (good.group == ItemGroup::supply || good.group == ItemGroup::enhancer)
-                    rows.push_back(sell_row(good, held(app, good.item)));
-            return rows;
-        }
-        case ListMode::goods_uncapped:
-            return rows_of(all_goods(app), [&](const Good& good) { return offer_row(app, good); });
-        case ListMode::premium_shop: {
-            HaveItems rows;
-            for (const Good& good : all_goods(app))
-                if (good.group != ItemGroup::weapon && good.group != ItemGroup::armour)
-                    rows.push_back(premium_row(app, good));
-            return rows;
-        }
-        case ListMode::draw_box:
-            return rows_of(goods_of(app, ItemGroup::supply), box_row);
-        case ListMode::guild_shop:
-            return rows_of(all_goods(app), guild);
-        default:
-            return {};
-    }
-}
-
-HaveItems GetItemKyoukaList(const GameLib& app, bool only_held, ListMode mode) {
-    if (!only_held && mode == ListMode::guild_shop) return GetItemUseList(app, mode);
-    if (!only_held && mode == ListMode::goods) {
-        return rows_of(goods_of(app, ItemGroup::enhancer), [](const Good& good) {
-            HaveItem row = good_row(good, good.count, good.price, 0);
-            row.Level = 0;
-            row.ShopHensu = -1;
-            return row;
+HaveItems GetItemUseList(const GameLib& app) {
+    HaveItems rows;
+    for (const bool usable : {true, false}) {
+        add_held(app, rows, [&](int item) {
+            return IsShouhiItem(item) && !IsKyoukaItem(item) && IsUseItem(item) == usable;
         });
     }
-    HaveItems rows;
-    add_held(app, rows, IsKyoukaItem);
-    if (!only_held) std::ranges::stable_partition(rows, IsUseItem, &HaveItem::ItemId);
     return rows;
 }
 
-HaveItems GetItemEveList(const GameLib& app, ListMode mode) {
+HaveItems GetItemKyoukaList(const GameLib& app) {
     HaveItems rows;
-    switch (mode) {
-        case ListMode::held:
-            add_held(app, rows, is_key_item);
-            return rows;
-        case ListMode::goods:
-        case ListMode::buy:
-            for (const Good& good : all_goods(app)) {
-                if (good.group != ItemGroup::key_item && good.group != ItemGroup::gold) continue;
-                const int left = IsShopSoldOut(app, good.mark) ? 0
-                                 : good.mark == -1             ? good.count
-                                                               : 1;
-                rows.push_back(good_row(good, good.count, good.price, left));
-                rows.back().Level = 0;
-                rows.back().ShopHensu = -1;
-            }
-            return rows;
-        case ListMode::sell:
-            for (const Good& good : all_goods(app)) {
-                if (good.group != ItemGroup::key_item || good.count < 1) continue;
-                rows.push_back(sell_row(good, good.count));
-                rows.back().Level = good.level;
-            }
-            return rows;
-        case ListMode::draw_box:
-            return rows_of(goods_of(app, ItemGroup::key_item), [](const Good& good) {
-                HaveItem row = box_row(good);
-                row.Level = 0;
-                return row;
-            });
-        case ListMode::draw_results:
-            return draw_results(app, ItemGroup::key_item);
-        default:
-            return rows;
-    }
+    add_held(app, rows, IsKyoukaItem);
+    std::ranges::stable_partition(rows, IsUseItem, &HaveItem::ItemId);
+    return rows;
 }
 
-HaveItems GetItemWepList(const GameLib& app, ListMode mode) {
-    return gear_list(app, Gear::weapon, mode);
-}
-HaveItems GetItemAmrList(const GameLib& app, ListMode mode) {
-    return gear_list(app, Gear::armour, mode);
+HaveItems GetItemEveList(const GameLib& app) {
+    HaveItems rows;
+    add_held(app, rows, is_key_item);
+    return rows;
 }
 
-HaveItems GetItemAceList(const GameLib& app, ListMode mode) {
+HaveItems GetItemWepList(const GameLib& app) { return owned(app, Gear::weapon); }
+HaveItems GetItemAmrList(const GameLib& app) { return owned(app, Gear::armour); }
+
+HaveItems GetItemAceList(const GameLib& app) {
     HaveItems rows;
-    switch (mode) {
-        case ListMode::held:
-            add_held(app, rows, IsAce);
-            return rows;
-        case ListMode::goods:
-        case ListMode::buy:
-            return rows_of(goods_of(app, ItemGroup::accessory), [&](const Good& good) {
-                return good_row(good, good.count, good.price, stock_left(app, good));
-            });
-        case ListMode::sell:
-            for (const Good& good : all_goods(app))
-                if (good.group == ItemGroup::accessory && good.count > 0)
-                    rows.push_back(sell_row(good, good.count));
-            return rows;
-        case ListMode::goods_uncapped:
-            return rows_of(goods_of(app, ItemGroup::accessory),
-                           [&](const Good& good) { return offer_row(app, good); });
-        case ListMode::draw_box:
-            return rows_of(goods_of(app, ItemGroup::accessory), box_row);
-        case ListMode::draw_results:
-            return draw_results(app, ItemGroup::accessory);
-        default:
-            return rows;
-    }
+    add_held(app, rows, IsAce);
+    return rows;
 }
 
 HaveItems GetEquipWeaList(const GameLib& app, int character) {

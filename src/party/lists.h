@@ -29,27 +29,13 @@ struct HaveItem {
 };
 using HaveItems = std::vector<HaveItem>;
 
-/// Where a list takes its rows from: what the party has, or the goods in the work area `Wk`.
-enum class ListMode : int {
-    held,
-    goods,
-    buy,
-    sell,
-    goods_uncapped,
-    premium_shop,
-    monster_reward,
-    draw_box,
-    guild_shop,
-    draw_results,
-};
-
-HaveItems GetItemUseList(const GameLib& app, ListMode mode);
-/// Items that enhance gear. With `only_held` the mode doesn't matter.
-HaveItems GetItemKyoukaList(const GameLib& app, bool only_held, ListMode mode);
-HaveItems GetItemEveList(const GameLib& app, ListMode mode);
-HaveItems GetItemWepList(const GameLib& app, ListMode mode);
-HaveItems GetItemAmrList(const GameLib& app, ListMode mode);
-HaveItems GetItemAceList(const GameLib& app, ListMode mode);
+// What the party has, by kinds.
+HaveItems GetItemUseList(const GameLib& app);
+HaveItems GetItemKyoukaList(const GameLib& app);  ///< items that enhance gear
+HaveItems GetItemEveList(const GameLib& app);
+HaveItems GetItemWepList(const GameLib& app);
+HaveItems GetItemAmrList(const GameLib& app);
+HaveItems GetItemAceList(const GameLib& app);
 
 /// What a character may put on, with what is worn now first.
 HaveItems GetEquipWeaList(const GameLib& app, int character);

@@ -7,6 +7,7 @@
 
 #include "data/tables/shops.h"
 #include "party/gear.h"
+#include "party/goods.h"
 #include "state/save_map.h"
 #include "support/test_game.h"
 
@@ -41,6 +42,29 @@ TEST_F(Shops, ABasketChangesHandsAtOnce) {
 
     set(app, place::gold, good.Price - 1);
     EXPECT_FALSE(room_for(app, row(ItemGroup::supply, good.ItemId)).refusal.empty());
+}
+
+TEST_F(Shops, RowsKeepTheirPlaceAmongTheGoods) {
+    constexpr int kArms = 14, kSword = 70;
+    open_shop(app, Trade::buy, kArms, 0);
+    const std::vector<Good> goods = all_goods(app);
+    int listed = 0;
+    for (const ItemGroup group : {ItemGroup::weapon, ItemGroup::armour}) {
+        for (const HaveItem& row : shop_rows(app, group)) {
+            EXPECT_EQ(goods.at(static_cast<std::size_t>(row.ListIndex)).item, row.ItemId);
+            EXPECT_EQ(row.Max, ItemGetEmpty(app, row.ItemId));
+            ++listed;
+        }
+    }
+    EXPECT_EQ(listed, static_cast<int>(goods.size()));
+
+    const int sword = add_new_gear(app, Gear::weapon, kSword);
+    set(app, place::shop_variant, 1);
+    open_shop(app, Trade::sell, 0, 0);
+    const HaveItem sold = row(ItemGroup::weapon, kSword);
+    EXPECT_EQ(sold.SoubiIndex, sword);
+    EXPECT_EQ(sold.Price, GetItemPrice(kSword) / 2);
+    EXPECT_EQ(sold.Max, 1);
 }
 
 TEST_F(Shops, BuyNeitherWhatIsWornNorWhatIsLocked) {

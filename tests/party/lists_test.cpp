@@ -13,7 +13,6 @@
 #include "party/texts.h"
 #include "party/worn.h"
 #include "platform/cockpit.h"
-#include "state/game_system.h"
 #include "state/save_map.h"
 #include "support/test_game.h"
 
@@ -22,16 +21,6 @@ using namespace seirinki;
 struct ListsTest : testing::Test {
     TestGame game;
     GameLib& app = game.begin(6).app;
-
-    void offer(std::initializer_list<std::array<int, 6>> goods) {
-        Wk& wk = game.sys.wk;
-        wk.get_item_list_cnt = static_cast<int>(goods.size());
-        std::vector<int>* columns[] = {
-            &wk.get_item_list,     &wk.get_item_list_num,       &wk.get_item_list_price,
-            &wk.get_item_list_add, &wk.get_item_list_soubi_idx, &wk.get_item_list_shop_hensu_idx};
-        for (const auto& good : goods)
-            for (std::size_t i = 0; i < good.size(); ++i) columns[i]->push_back(good[i]);
-    }
 };
 
 /// Everybody there, and 150 weapons and armours of all kinds, worn ones included.
@@ -79,9 +68,9 @@ struct FullBag : ListsTest {
 
 TEST_F(FullBag, EveryListHasEachPieceOnceAndInOrder) {
     const auto all = [](int) { return true; };
-    EXPECT_EQ(GetItemWepList(app, ListMode::held).size(), 150u);
-    expect_rows(GetItemWepList(app, ListMode::held), Gear::weapon, 6, all);
-    expect_rows(GetItemAmrList(app, ListMode::held), Gear::armour, 6, all);
+    EXPECT_EQ(GetItemWepList(app).size(), 150u);
+    expect_rows(GetItemWepList(app), Gear::weapon, 6, all);
+    expect_rows(GetItemAmrList(app), Gear::armour, 6, all);
     expect_rows(GetCustomArmList(app), Gear::armour, 6, all);
     expect_rows(GetKyoukaArmList(app), Gear::armour, 0, all);
     for (int c = 0; c < 6; ++c) {
@@ -110,20 +99,6 @@ TEST_F(ListsTest, LockedPiecesAreNoMaterial) {
     EXPECT_EQ(GetKyoukaArmList(app).size(), 1u);
     set_amr_param(app, piece_at(app, Gear::armour, position).record, gear_part::lock, 1);
     EXPECT_TRUE(GetKyoukaArmList(app).empty());
-}
-
-TEST_F(ListsTest, GoodsKeepTheirRowInTheWorkArea) {
-    offer({{200, 1, 75, 0, 3, -1}, {70, 1, 75, 4, 5, -1}, {2, 4, 90, 0, 0, -1}});
-    const HaveItems bought = GetItemWepList(app, ListMode::buy),
-                    sold = GetItemWepList(app, ListMode::sell);
-    ASSERT_EQ(bought.size(), 1u);
-    EXPECT_EQ(bought[0].ListIndex, 1);
-    EXPECT_EQ(bought[0].Max, 94);
-    ASSERT_EQ(sold.size(), 1u);
-    EXPECT_EQ(sold[0].Price, 37);
-    EXPECT_EQ(sold[0].WepId(), 5);
-    EXPECT_EQ(GetItemUseList(app, ListMode::buy).size(), 3u);
-    EXPECT_TRUE(GetItemWepList(app, ListMode::monster_reward).empty());
 }
 
 TEST_F(ListsTest, AHarvestCountsThingsTogether) {

@@ -116,11 +116,11 @@ TEST_F(Bridges, ThePotAndABattleListWhatTheyHave) {
     item_set(app, kPotion, 7);
     const int sword = add_new_gear(app, Gear::weapon, kSword, std::array{4});
     SetEnaziTuboItemList(app);
-    const HaveItems supplies = GetItemList(app, EItemType::ComposterSupplies, ECall::None);
+    const HaveItems supplies = GetItemList(app, EItemType::ComposterSupplies);
     ASSERT_FALSE(supplies.empty());
     EXPECT_EQ(supplies[0].ItemId, kPotion);
     EXPECT_EQ(supplies[0].Amount, 7);
-    const HaveItems weapons = GetItemList(app, EItemType::ComposterWep, ECall::None);
+    const HaveItems weapons = GetItemList(app, EItemType::ComposterWep);
     EXPECT_EQ(weapons.back().WepId(), sword);
     EXPECT_EQ(weapons.back().Price, GDAT::item_enazi_tubo_point_tbl[kSword] + 4);
 
@@ -128,11 +128,11 @@ TEST_F(Bridges, ThePotAndABattleListWhatTheyHave) {
     app.getItem = {kPotion, kSword, kPotion};
     app.getItemCount = {1, 1, 1};
     app.getWepSetIdx = {-1, static_cast<std::int16_t>(sword), -1};
-    const HaveItems drops = GetItemList(app, EItemType::BattleDropItem, ECall::None);
+    const HaveItems drops = GetItemList(app, EItemType::BattleDropItem);
     ASSERT_EQ(drops.size(), 2u);
     EXPECT_EQ(drops[0].Amount, 2);
-    EXPECT_EQ(GetItemList(app, EItemType::DropDetailWeapon, ECall::None).size(), 1u);
-    EXPECT_TRUE(GetItemList(app, EItemType::DropDetailArmor, ECall::None).empty());
+    EXPECT_EQ(GetItemList(app, EItemType::DropDetailWeapon).size(), 1u);
+    EXPECT_TRUE(GetItemList(app, EItemType::DropDetailArmor).empty());
 }
 
 TEST_F(Bridges, ListsHaveTheirKindsAndTitles) {

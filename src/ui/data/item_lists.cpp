@@ -37,41 +37,21 @@ EItemType custom_gear(ETabType tab) {
     return weapon ? MenuCustomStrWeapon : MenuSupplies;
 }
 
-ListMode source_of(ECall listMode, int callmode) {
-    switch (listMode) {
-        case ECall::ShopBuyItem:
-        case ECall::ShopZakkaya:
-            return ListMode::buy;
-        case ECall::ShopSellItem:
-        case ECall::ShopGuildSellItem:
-            return ListMode::sell;
-        case ECall::ShopBuyKakin:
-            return ListMode::premium_shop;
-        case ECall::ZukanReward:
-            return ListMode::monster_reward;
-        case ECall::ShopGuild:
-        case ECall::ShopGuildSeed:
-            return ListMode::guild_shop;
-        default:
-            return static_cast<ListMode>(callmode);
-    }
-}
-
-/// Supplies to valuables from one source.
-HaveItems stock(const GameLib& app, EItemType type, ListMode source) {
+/// Supplies to valuables.
+HaveItems held(const GameLib& app, EItemType type) {
     switch (type) {
         case MenuSupplies:
-            return GetItemUseList(app, source);
+            return GetItemUseList(app);
         case MenuKyouka:
-            return GetItemKyoukaList(app, false, source);
+            return GetItemKyoukaList(app);
         case MenuWeapon:
-            return GetItemWepList(app, source);
+            return GetItemWepList(app);
         case MenuArmor:
-            return GetItemAmrList(app, source);
+            return GetItemAmrList(app);
         case MenuOrnament:
-            return GetItemAceList(app, source);
+            return GetItemAceList(app);
         default:
-            return GetItemEveList(app, source);
+            return GetItemEveList(app);
     }
 }
 
@@ -122,22 +102,8 @@ EItemType GetItemType(GameLib& app, EItemView view, std::span<const int> phaseAr
     }
 }
 
-int GetItemListBridgeIdx(EItemView view, std::span<const int> phaseArray) {
-    constexpr int kSecondAccessory = 3;
-    return view == EItemView::MenuEquipAce && !phaseArray.empty() &&
-           phaseArray[0] == kSecondAccessory;
-}
-
-HaveItems GetItemList(const GameLib& app, EItemType type, ECall listMode, int callmode,
-                      int itemListBridgeIdx) {
-    if (type <= MenuValuables) return stock(app, type, source_of(listMode, callmode));
-    if (between(GatyaWeapon, type, GatyaValuables)) {
-        return stock(app, after(MenuWeapon, steps_from(GatyaWeapon, type)), ListMode::draw_box);
-    }
-    if (between(GatyaResultWeapon, type, GatyaResultValuables)) {
-        return stock(app, after(MenuWeapon, steps_from(GatyaResultWeapon, type)),
-                     ListMode::draw_results);
-    }
+HaveItems GetItemList(const GameLib& app, EItemType type) {
+    if (type <= MenuValuables) return held(app, type);
     if (between(BattleSupplies, type, BattleSuppliesAttack)) {
         return GetBtlHaveItemList(app, steps_from(BattleSupplies, type));
     }
@@ -147,38 +113,9 @@ HaveItems GetItemList(const GameLib& app, EItemType type, ECall listMode, int ca
     if (between(MenuHatakeSupplies, type, MenuHatakeValuables)) {
         return GetHatakeItemList(app, true, steps_from(MenuHatakeSupplies, type));
     }
-    switch (type) {
-        case MenuEquipWeapon:
-            return GetEquipWeaList(app, app.show_chr);
-        case MenuEquipArmor:
-            return GetEquipArmList(app, app.show_chr);
-        case MenuEquipOrnament:
-            return GetEquipAceList(app, app.show_chr, itemListBridgeIdx);
-        case EItemType::KyoukaMajyoyaku:
-            return GetItemKyoukaList(app, true, ListMode::held);
-        case MenuCustomStrWeapon:
-            return GetCustomWepList(app, callmode);
-        case MenuCustomStrArmor:
-            return GetCustomArmList(app);
-        case MenuCustomMaterialWeapon:
-            return GetKyoukaWepList(app, callmode);
-        case MenuCustomMaterialArmor:
-            return GetKyoukaArmList(app);
-        case BattleDropItem:
-        case MenuTrophyItem:
-        case MenuHatakeItem:
-            return GetHatakeItemList(app, false, -1);
-        default:
-            return GetEnaziTuboList(app, type);
-    }
-}
-
-bool IsBukiMode(EItemType type) {
-    constexpr EItemType kWeapons[] = {
-        MenuWeapon,        MenuCustomManWeapon,      GatyaWeapon,
-        GatyaResultWeapon, MenuCustomMaterialWeapon, MenuCustomStrWeapon,
-        MenuEquipWeapon,   DropDetailWeapon,         MenuHatakeWeapon};
-    return std::ranges::find(kWeapons, type) != std::end(kWeapons);
+    const bool just_received =
+        type == BattleDropItem || type == MenuTrophyItem || type == MenuHatakeItem;
+    return just_received ? GetHatakeItemList(app, false, -1) : GetEnaziTuboList(app, type);
 }
 
 std::string_view GetEmptyText(EItemType type) {
@@ -200,31 +137,6 @@ std::string_view GetEmptyText(EItemType type) {
 std::string_view HowToGet(EItemType type) {
     return type == MenuValuables ? "物語を進めると手に入ります。"
                                  : "お店や宝箱、戦いで手に入ります。";
-}
-
-std::string_view GetTitleText(EItemView view) {
-    switch (view) {
-        case EItemView::CustomMain:
-            return "魔改造";
-        case EItemView::MenuEquipAce:
-        case EItemView::MenuEquipMagyoku:
-            return "装　備";
-        case EItemView::KyoukaMajyoyaku:
-            return "魔女薬";
-        case EItemView::Makaizou:
-            return "アイテム魔改造";
-        default:
-            return "アイテム";
-    }
-}
-
-SpritePtr GetTitleSprite(GameLib& app, bool isEquip, bool isGatya, bool isShop) {
-    return Bridge::Sprite::GetSys00(app, isEquip ? 25 : isGatya ? 42 : isShop ? 60 : 95);
-}
-
-SpritePtr GetTitleSprite(GameLib& app, int skillTab) {
-    constexpr int kUnique = 6;
-    return Bridge::Sprite::GetSys00(app, skillTab == kUnique ? 15 : 26);
 }
 
 }  // namespace seirinki::XdGUI

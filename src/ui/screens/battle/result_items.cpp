@@ -29,7 +29,7 @@ void DropItemListInfo::SetItem(const HaveItem* item, int side) {
 void Btl07_Result01_View::Initialize(const Mapper& screen) {
     constexpr int kMostRows = 7;
     constexpr float kRow = 52;
-    items_ = GetItemList(app, EItemType::BattleDropItem, ECall::None);
+    items_ = GetItemList(app, EItemType::BattleDropItem);
     const int rows = (static_cast<int>(items_.size()) + 1) / 2;
     rt::ui::box_of(*screen.object("get_list")).stored_size.y -=
         kRow * static_cast<float>(kMostRows - std::clamp(rows, 1, kMostRows));

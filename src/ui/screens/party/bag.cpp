@@ -45,7 +45,7 @@ std::optional<Gear> Bag::gear() const {
     return std::nullopt;
 }
 
-HaveItems Bag::things() const { return GetItemList(app, type_of(tab_), ECall::None); }
+HaveItems Bag::things() const { return GetItemList(app, type_of(tab_)); }
 
 void Bag::write(GoodsRow& row, const HaveItem& thing) {
     if (const auto kind = gear()) return write_piece(app, row, *kind, thing);

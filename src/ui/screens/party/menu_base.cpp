@@ -138,11 +138,8 @@ void Menu_Base_Controller::RecieveCommand(ECommand command, int param) {
             if (mode_ == Select::MenuSkill) return;
             return SetCockpitSelectable(mode_ == Select::MenuTop,
                                         hen_tairetu_idx_get(app, get(app, place::leader), 0));
-        case ECommand::SelectEquip: {
-            constexpr int kLevelFrom = 0x10000;
-            const bool any = param >= 0;
-            return view().Preview({any ? param % kLevelFrom : -1, any ? param / kLevelFrom : 0});
-        }
+        case ECommand::SelectEquip:
+            return view().Preview(GearPreview::from(param));
         case ECommand::CockpitActive:
             return view().SetActive(param != 0);
         case ECommand::CockpitUpdate:

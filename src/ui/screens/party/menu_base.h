@@ -12,6 +12,13 @@ namespace seirinki::XdGUI {
 struct GearPreview {
     int item = -1, level = 0;
     friend bool operator==(const GearPreview&, const GearPreview&) = default;
+
+    // It travels as the parameter of `ECommand::SelectEquip`; below 0 for nothing.
+    static constexpr int kLevel = 0x10000;
+    constexpr int packed() const { return item < 0 ? -1 : item + level * kLevel; }
+    static constexpr GearPreview from(int packed) {
+        return packed < 0 ? GearPreview{} : GearPreview{packed % kLevel, packed / kLevel};
+    }
 };
 
 /// The party's panels below the lists of the menu.

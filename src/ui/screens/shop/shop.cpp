@@ -15,6 +15,7 @@
 #include "ui/framework/pages.h"
 #include "ui/framework/sound.h"
 #include "ui/framework/titles.h"
+#include "ui/screens/party/menu_base.h"
 
 namespace seirinki::XdGUI {
 namespace {
@@ -138,11 +139,10 @@ void Shop::write(GoodsRow& row, const HaveItem& thing) {
 }
 
 void Shop::selected(const HaveItem& thing) {
-    constexpr int kLevelFrom = 0x10000;
     screen().get<rt::ui::Text>("sum/held")->text = "持っている数　" + std::to_string(thing.Amount);
     const bool shown = gear() || group_ == ItemGroup::accessory;
-    Bridge::SendCommand(app, ECommand::SelectEquip, EPrefab::Menu_Base,
-                        shown ? thing.ItemId + thing.Level * kLevelFrom : -1);
+    const GearPreview tried = shown ? GearPreview{thing.ItemId, thing.Level} : GearPreview{};
+    Bridge::SendCommand(app, ECommand::SelectEquip, EPrefab::Menu_Base, tried.packed());
 }
 
 void Shop::chosen(const HaveItem& thing) {
