@@ -2,6 +2,7 @@
 
 #include "runtime/camera.h"
 #include "runtime/ui/box.h"
+#include "ui/framework/bridge_dialogs.h"
 #include "ui/framework/driver.h"
 #include "ui/framework/sound.h"
 
@@ -47,5 +48,10 @@ void ControllerBase::update() {
 }
 
 void ControllerBase::destroyed() { DestroyEnd(); }
+
+void ControllerBase::say(std::string text, std::function<void()> done) {
+    Bridge::DialogBeginTypeMessage(app, EDialog::Dialog_Text,
+                                   {.text = std::move(text), .Layer = Layer}, std::move(done));
+}
 
 }  // namespace seirinki::XdGUI

@@ -96,6 +96,8 @@ class ControllerBase : public rt::Component {
     ViewBase* view() const { return ViewBase_.get(); }
     /// The elements of the template.
     Mapper screen() const { return Mapper(object()); }
+    /// Tells the player something; the screen waits until it is read, then `done` runs.
+    void say(std::string text, std::function<void()> done = {});
     /// A tab beside the screen was chosen.
     virtual void TabSelected(int) {}
 

@@ -1,8 +1,5 @@
 #include "ui/framework/item_phase.h"
 
-#include <algorithm>
-#include <array>
-
 #include "ui/framework/bridge_dialogs.h"
 
 namespace seirinki::XdGUI {
@@ -38,19 +35,6 @@ int ComposePhase(const SkillPhase& phase) {
 SkillPhase DecomposeSkillPhase(int phase) {
     const int skill = phase >> 4 & kNone;
     return {phase & 0xf, phase >> 16 & 0x7f, skill == kNone ? -1 : skill, (phase >> 23 & 1) != 0};
-}
-
-bool IsShopBuyMode(ECall mode) { return IsShopMode(mode) && mode != ECall::ShopSellItem; }
-
-bool IsShopSellMode(ECall mode) {
-    return mode == ECall::ShopSellItem || mode == ECall::ShopGuildSellItem;
-}
-
-bool IsShopMode(ECall mode) {
-    constexpr std::array kModes{ECall::ShopSellItem,     ECall::ShopBuyItem, ECall::ShopBuyKakin,
-                                ECall::ShopGuild,        ECall::ShopZakkaya, ECall::ShopGuildSeed,
-                                ECall::ShopGuildSellItem};
-    return std::ranges::find(kModes, mode) != kModes.end();
 }
 
 void DialogSelectQuantity(GameLib& app, std::function<void()> action, std::string text,

@@ -122,12 +122,6 @@ struct SkillPhase {
 int ComposePhase(const SkillPhase& phase);
 SkillPhase DecomposeSkillPhase(int phase);
 
-// Shops
-
-bool IsShopMode(ECall mode);
-bool IsShopBuyMode(ECall mode);
-bool IsShopSellMode(ECall mode);
-
 /// Asks how many, with the screens behind locked; `action` runs unless the player cancels.
 void DialogSelectQuantity(GameLib& app, std::function<void()> action, std::string text,
                           std::vector<int> phaseArray);

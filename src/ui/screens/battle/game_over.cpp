@@ -52,9 +52,7 @@ void Btl03_GameOver_Controller::choose(int choice) {
     if (taken_) return;
     Bridge::Sound::PlaySe(app, ESound::OK);
     if (IsGameOverGrayDown(app, choice)) {
-        return Bridge::DialogBeginTypeMessage(
-            app, EDialog::Dialog_Text,
-            {.text = std::string(GetGrayDownDialog(app)), .Layer = Layer});
+        return say(std::string(GetGrayDownDialog(app)));
     }
     const auto [meaning, sure] = GetGameOverSelectText(app, choice);
     std::string question = std::string(meaning) + '\n' + std::string(sure);

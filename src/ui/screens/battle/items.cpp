@@ -53,8 +53,7 @@ void BattleItems::chosen(const HaveItem& thing) {
         app.SelSkillItemNum = thing.ItemId;
         return;
     }
-    Bridge::DialogBeginTypeMessage(app, EDialog::Dialog_Text,
-                                   {.text = std::string(reason), .Layer = Layer});
+    say(std::string(reason));
 }
 
 void BattleItems::TabSelected(int index) {

@@ -156,8 +156,7 @@ void Btl_Skill_Controller::decide() {
         app.SelSkillItemNum = skill;
         return;
     }
-    Bridge::DialogBeginTypeMessage(app, EDialog::Dialog_Text,
-                                   {.text = std::string(reason), .Layer = Layer});
+    say(std::string(reason));
 }
 
 void Btl_Skill_Controller::RecieveCommand(ECommand command, int param) {

@@ -139,15 +139,11 @@ void PotGoods::show_sum() {
 
 void PotGoods::ask() {
     Bridge::Sound::PlaySe(app, ESound::OK);
-    const auto tell = [&](std::string text) {
-        Bridge::DialogBeginTypeMessage(app, EDialog::Dialog_Text,
-                                       {.text = std::move(text), .Layer = Layer});
-    };
     switch (pot_state(app)) {
         case PotState::nothing_chosen:
-            return tell("選択されたアイテムがありません。");
+            return say("選択されたアイテムがありません。");
         case PotState::too_many_elements:
-            return tell("エナジエレメントの所持上限を超えるので変換できません。");
+            return say("エナジエレメントの所持上限を超えるので変換できません。");
         case PotState::ready:
             break;
     }

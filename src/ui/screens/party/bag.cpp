@@ -57,9 +57,7 @@ void Bag::chosen(const HaveItem& thing) {
     if (tab_ != ETabType::Supplies && tab_ != ETabType::Kyouka) return;
     Bridge::Sound::PlaySe(app, ESound::OK);
     if (!IsUseItem(thing.ItemId)) {
-        return Bridge::DialogBeginTypeMessage(
-            app, EDialog::Dialog_Text,
-            {.text = "メニューからは使用できないアイテムです。", .Layer = Layer});
+        return say("メニューからは使用できないアイテムです。");
     }
     const bool on_field = GetItemTarget(thing.ItemId) == ItemTarget::field;
     open_page(app, on_field ? Page::use_field_item : Page::use_item, on_field, {thing.ItemId});

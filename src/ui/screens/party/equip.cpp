@@ -142,9 +142,7 @@ void Menu03_Equip_Controller::wear_best(int choice) {
     }
     view().SelectChar(view().member);
     const std::string whose = choice == kAll ? "全員" : GetCharName(app, who);
-    Bridge::DialogBeginTypeMessage(
-        app, EDialog::Dialog_Text,
-        {.text = whose + "の武具を最も性能が高いものにしました。", .Layer = Layer});
+    say(whose + "の武具を最も性能が高いものにしました。");
 }
 
 void Menu03_Equip_Controller::TabSelected(int index) {

@@ -108,9 +108,7 @@ void Menu09_Jinkei_Controller::WakeupEnd() {
     selected(*thing());
 }
 
-std::vector<int> Menu09_Jinkei_Controller::things() const {
-    return GetHaveJinkeiList(app, true);
-}
+std::vector<int> Menu09_Jinkei_Controller::things() const { return GetHaveJinkeiList(app, true); }
 
 void Menu09_Jinkei_Controller::selected(const int& formation) {
     board_ = formation_board(app, screen(), formation);
@@ -122,8 +120,7 @@ void Menu09_Jinkei_Controller::selected(const int& formation) {
 void Menu09_Jinkei_Controller::chosen(const int& formation) {
     Bridge::Sound::PlaySe(app, ESound::OK);
     if (!IsJinkeiMaster(app, formation)) {
-        return Bridge::DialogBeginTypeMessage(
-            app, EDialog::Dialog_Text, {.text = "未習得の陣形に変更できません。", .Layer = Layer});
+        return say("未習得の陣形に変更できません。");
     }
     SetJinkeiState(app, formation);
     SetJinkeiBtlPos(app, formation);
@@ -132,9 +129,7 @@ void Menu09_Jinkei_Controller::chosen(const int& formation) {
 
 void Menu09_Jinkei_Controller::edit() {
     if (!IsJinkeiMaster(app, *thing())) {
-        return Bridge::DialogBeginTypeMessage(
-            app, EDialog::Dialog_Text,
-            {.text = "未習得の陣形の隊列は変更できません。", .Layer = Layer});
+        return say("未習得の陣形の隊列は変更できません。");
     }
     Bridge::Sound::PlaySe(app, ESound::OK);
     open_page(app, Page::formation, *thing());

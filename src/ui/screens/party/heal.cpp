@@ -44,8 +44,7 @@ void Menu02_skillUse_Heal_Controller::heal(int target) {
     members_->Select(target, ChkAllRangeSkill(skill_));
     const std::string refusal = menuUseHealSkill(app, skill_, user_, target);
     if (!refusal.empty()) {
-        return Bridge::DialogBeginTypeMessage(app, EDialog::Dialog_Text,
-                                              {.text = refusal, .Layer = Layer});
+        return say(refusal);
     }
     members_->Sparkle();
     members_->Update();

@@ -209,11 +209,9 @@ void Menu01_ItemUse_Stat_Controller::use(int member) {
 }
 
 void Menu01_ItemUse_Stat_Controller::tell(std::string message, bool then_close) {
-    Bridge::DialogBeginTypeMessage(app, EDialog::Dialog_Text,
-                                   {.text = std::move(message), .Layer = Layer},
-                                   while_alive(this, [this, then_close] {
-                                       if (then_close) Bridge::leave_page(app);
-                                   }));
+    say(std::move(message), while_alive(this, [this, then_close] {
+            if (then_close) Bridge::leave_page(app);
+        }));
 }
 
 }  // namespace seirinki::XdGUI

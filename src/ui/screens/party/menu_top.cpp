@@ -282,8 +282,7 @@ void Menu00_TOP_Controller::DecidedMain(int entry) {
     on_entries_ = true;
     Bridge::Sound::PlaySe(app, ESound::OK);
     if (const auto locked = lock_message(app, entry); !locked.empty()) {
-        return Bridge::DialogBeginTypeMessage(app, EDialog::Dialog_Text,
-                                              {.text = std::string(locked), .Layer = Layer});
+        return say(std::string(locked));
     }
     Tab::SetTabNo(app, 0);
     const Page page = kTable[static_cast<std::size_t>(entry)].page;

@@ -170,7 +170,7 @@ void Menu02_skill_Controller::choose(int skill) {
                          : IsPassiveSkill(skill) ? "パッシブスキルは使用できません。"
                          : heals ? "対応する装飾品を装備していないため使用できません。"
                                  : "メニューから使用できません。";
-    Bridge::DialogBeginTypeMessage(app, EDialog::Dialog_Text, {.text = reason, .Layer = Layer});
+    say(reason);
 }
 
 }  // namespace seirinki::XdGUI

@@ -79,9 +79,7 @@ void Menu09_strategy02_Controller::change(int step) {
     } else if (GetCharaSakusenType(app, character()) == kOwnTactic) {
         SetSakusenCustomValue(app, character(), row - 1, -step);
     } else {
-        return Bridge::DialogBeginTypeMessage(
-            app, EDialog::Dialog_Text,
-            {.text = "個別設定は作戦タイプがカスタムの時に設定できます。", .Layer = Layer});
+        return say("個別設定は作戦タイプがカスタムの時に設定できます。");
     }
     rows_.refresh();
 }

@@ -75,8 +75,7 @@ void Menu11_ShopGatya_Top_Controller::ask(bool ten) {
         {"錬成する", "やめておく"}, while_alive(this, [this, price] {
             std::vector<int> prizes = draw_gear(app, price);
             if (!prizes.empty()) return open_page(app, Page::draw_show, 0, std::move(prizes));
-            Bridge::DialogBeginTypeMessage(app, EDialog::Dialog_Text,
-                                           {.text = std::string(kNotStored), .Layer = Layer});
+            say(std::string(kNotStored));
         }));
 }
 
@@ -231,10 +230,7 @@ void DrawBox::ask_to_reset() {
         {"リセット", "やめておく"}, while_alive(this, [this] {
             const bool kept = reset_draw(app);
             reload();
-            Bridge::DialogBeginTypeMessage(
-                app, EDialog::Dialog_Text,
-                {.text = kept ? "ＢＯＸをリセットしました。" : std::string(kNotStored),
-                 .Layer = Layer});
+            say(kept ? "ＢＯＸをリセットしました。" : std::string(kNotStored));
         }));
 }
 

@@ -43,9 +43,7 @@ void Game01_Call_Controller::Setup() {
         }
     }
     if (!news_) return;
-    Bridge::DialogBeginTypeMessage(
-        app, EDialog::Dialog_Text,
-        {.text = "この場所の敵遭遇率設定が\n全て使用可能になった！", .Layer = Layer});
+    say("この場所の敵遭遇率設定が\n全て使用可能になった！");
 }
 
 void Game01_Call_Controller::choose(int level) {

@@ -35,11 +35,6 @@ std::string lines_of(const List<std::string_view>& texts, int first, int last) {
     return lines;
 }
 
-void tell(GameLib& app, int layer, std::string text) {
-    Bridge::DialogBeginTypeMessage(app, EDialog::Dialog_Text,
-                                   {.text = std::move(text), .Layer = layer});
-}
-
 }  // namespace
 
 // The shop
@@ -68,10 +63,9 @@ void Menu11_Shop_Controller::Setup() {
     if (get(app, place::premium_shop_seen)) return;
     set(app, place::premium_shop_seen, 1);
     store_system_record(app);
-    tell(app, Layer,
-         "ショップで使うのは、ゲームの中の「星晶石」だけ。\n"
-         "お金は、いっさいかかりません。\n"
-         "交換や錬成をすると、自動でセーブされます。");
+    say("ショップで使うのは、ゲームの中の「星晶石」だけ。\n"
+        "お金は、いっさいかかりません。\n"
+        "交換や錬成をすると、自動でセーブされます。");
 }
 
 void Menu11_Shop_Controller::WakeupEnd() { leave_shop(app); }
@@ -169,17 +163,16 @@ void Menu11_ShopHimitu_Controller::buy() {
     const int boost = *thing();
     Bridge::Sound::PlaySe(app, ESound::OK);
     if (GetHimituLv(app, boost) == GetHimituLvMax(boost))
-        return XdGUI::tell(app, Layer, "この項目は既に交換済みです。");
+        return say("この項目は既に交換済みです。");
     const int most = GetOpenMax(app, boost);
-    if (most < 1) return XdGUI::tell(app, Layer, "解放・強化するための星晶石が足りません。");
+    if (most < 1) return say("解放・強化するための星晶石が足りません。");
     constexpr int kSecretRoom = 3;
     DialogSelectQuantity(
         app,
         while_alive(this,
                     [this, boost] {
                         const bool kept = SetHimituOpen(app, boost, app.himituOpenNum);
-                        XdGUI::tell(app, Layer,
-                                    kept ? "項目を解放しました。" : std::string(kNotStored));
+                        say(kept ? "項目を解放しました。" : std::string(kNotStored));
                         list_.refresh();
                         show_stones();
                     }),

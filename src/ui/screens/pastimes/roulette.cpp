@@ -77,12 +77,10 @@ void Menu11_ShopRoulette_Controller::press() {
     if (phase_ == Phase::turns || phase_ == Phase::blinks) return stop();
     if (phase_ != Phase::waits) return;
     if (GetRouletCount(app) < 1) {
-        return Bridge::DialogBeginTypeMessage(
-            app, EDialog::Dialog_Text,
-            {.text = "ルーレットカードがありません。\n"
-                     "ルーレットカードは午前０時に２枚追加されます。\n"
-                     "(※タイトル画面に戻ると更新されます)",
-             .Layer = Layer});
+        return say(
+            "ルーレットカードがありません。\n"
+            "ルーレットカードは午前０時に２枚追加されます。\n"
+            "(※タイトル画面に戻ると更新されます)");
     }
     spin_ = SetRouletteItem(app);
     if (spin_.prize < 0) return tell();
@@ -125,13 +123,11 @@ void Menu11_ShopRoulette_Controller::Run() {
 
 void Menu11_ShopRoulette_Controller::tell() {
     phase_ = Phase::told;
-    Bridge::DialogBeginTypeMessage(app, EDialog::Dialog_Text,
-                                   {.text = GetRouletDialogText(spin_), .Layer = Layer},
-                                   while_alive(this, [this] {
-                                       phase_ = Phase::waits;
-                                       light(-1);
-                                       show_cards();
-                                   }));
+    say(GetRouletDialogText(spin_), while_alive(this, [this] {
+            phase_ = Phase::waits;
+            light(-1);
+            show_cards();
+        }));
 }
 
 bool Menu11_ShopRoulette_Controller::Back() {

@@ -125,17 +125,17 @@ void Menu06_Trophy_Controller::mark_tabs() {
 void Menu06_Trophy_Controller::chosen(const int& mission) {
     Bridge::Sound::PlaySe(app, ESound::OK);
     if (reward_waits(app, mission)) return take({mission});
-    if (IsEndMission(app, mission)) return tell("このミッションは報酬受け取り済みです。");
+    if (IsEndMission(app, mission)) return say("このミッションは報酬受け取り済みです。");
     std::string hint;
     for (const std::string_view line : MSTR::mission_tbl[mission].hint)
         hint += '\n' + get_pname_chg(app, line);
-    tell(std::move(hint));
+    say(std::move(hint));
 }
 
 void Menu06_Trophy_Controller::take_all() {
     Bridge::Sound::PlaySe(app, ESound::OK);
     const std::vector<int> waiting = waiting_missions(app);
-    if (waiting.empty()) return tell("報酬を受け取れるミッションがありません。");
+    if (waiting.empty()) return say("報酬を受け取れるミッションがありません。");
     take(waiting);
 }
 
@@ -144,17 +144,12 @@ void Menu06_Trophy_Controller::take(const std::vector<int>& missions) {
         case Received::taken:
             return open_page(app, Page::rewards);
         case Received::no_room:
-            return tell(missions.size() == 1
-                            ? "報酬アイテムの所持上限を超えるため受け取れません。"
-                            : "全て所持数限界を超えるため報酬を受け取れないミッションです。");
+            return say(missions.size() == 1
+                           ? "報酬アイテムの所持上限を超えるため受け取れません。"
+                           : "全て所持数限界を超えるため報酬を受け取れないミッションです。");
         case Received::not_stored:
-            return tell(std::string(kNotStored));
+            return say(std::string(kNotStored));
     }
-}
-
-void Menu06_Trophy_Controller::tell(std::string text) {
-    Bridge::DialogBeginTypeMessage(app, EDialog::Dialog_Text,
-                                   {.text = std::move(text), .Layer = Layer});
 }
 
 void Menu06_Trophy_Controller::TabSelected(int index) {

@@ -29,7 +29,6 @@ class Menu06_Trophy_Controller : public ListScreen<int> {
     void mark_tabs();
     void take(const std::vector<int>& missions);
     void take_all();
-    void tell(std::string text);
 
     int tab_ = 0;
     std::unique_ptr<UiSoftButton> all_, bonus_, pass_;

@@ -95,20 +95,20 @@ void Menu12_BtlPass00_Controller::chosen(const int& level) {
         return take(level);
     }
     Bridge::Sound::PlaySe(app, ESound::OK);
-    tell(IsEndBtlPass(app, level, Track::free) ? "この報酬は受け取り済みです。"
-                                               : "まだ受け取れません。");
+    say(IsEndBtlPass(app, level, Track::free) ? "この報酬は受け取り済みです。"
+                                              : "まだrivoraポイントが足りていません。");
 }
 
 void Menu12_BtlPass00_Controller::take(int level) {
     Bridge::Sound::PlaySe(app, ESound::OK);
-    if (!IsBtlPassMissionCleared(app)) return tell("受け取れる報酬がありません。");
+    if (!IsBtlPassMissionCleared(app)) return say("受け取れる報酬がありません。");
     switch (BtlPassHousyuuSet(app, level)) {
         case Received::taken:
             return open_page(app, Page::rewards);
         case Received::no_room:
-            return tell("報酬アイテムの所持上限を超えるため受け取れません。");
+            return say("報酬アイテムの所持上限を超えるため受け取れません。");
         case Received::not_stored:
-            return tell(std::string(kNotStored));
+            return say(std::string(kNotStored));
     }
 }
 
@@ -116,20 +116,15 @@ void Menu12_BtlPass00_Controller::unlock() {
     Bridge::Sound::PlaySe(app, ESound::OK);
     const std::string price = std::to_string(kPremiumPassPrice);
     if (kakin_dat_get(app) < kPremiumPassPrice)
-        return tell("プレミアムの解放には\n星晶石が" + price + "個必要です。");
+        return say("プレミアムの解放には\n星晶石が" + price + "個必要です。");
     Bridge::DialogBeginTypeSelect(
         app, EDialog::Dialog_Select2,
         {.text = "星晶石" + price + "個で\nプレミアムを解放しますか？", .Layer = Layer},
         {"解放する", "キャンセル"}, while_alive(this, [this] {
-            if (!PremiumPassUnLock(app)) return tell(std::string(kNotStored));
+            if (!PremiumPassUnLock(app)) return say(std::string(kNotStored));
             reload();
             write_level();
         }));
-}
-
-void Menu12_BtlPass00_Controller::tell(std::string text) {
-    Bridge::DialogBeginTypeMessage(app, EDialog::Dialog_Text,
-                                   {.text = std::move(text), .Layer = Layer});
 }
 
 }  // namespace seirinki::XdGUI

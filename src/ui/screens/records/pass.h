@@ -26,7 +26,6 @@ class Menu12_BtlPass00_Controller : public ListScreen<int> {
     void write_level();
     void take(int level);
     void unlock();
-    void tell(std::string text);
 
     std::unique_ptr<UiSoftButton> all_, premium_;
 };

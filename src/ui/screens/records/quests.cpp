@@ -94,10 +94,7 @@ void Menu08_Quest_Controller::act() {
     const QuestDat* quest = thing();
     if (!quest || !sub_quests()) return;
     Bridge::Sound::PlaySe(app, ESound::OK);
-    const auto refuse = [this](std::string why) {
-        Bridge::DialogBeginTypeMessage(app, EDialog::Dialog_Text,
-                                       {.text = std::move(why), .Layer = Layer});
-    };
+    const auto refuse = [this](std::string why) { say(std::move(why)); };
     const int row = quest->quest_no, status = quest->quest_status;
     if (status == Quest::rewarded) return refuse("既に報酬を受け取っています。");
     if (status == Quest::hidden) return refuse("このクエストはまだ公開されていません。");
@@ -125,8 +122,7 @@ void Menu08_Quest_Controller::take_reward(int row) {
     if (!Bridge::Menu::IsNewNotice(app, Bridge::Menu::Entry::quests))
         Bridge::SendCommand(app, ECommand::TabInfoDisable, Layer + 1, 1);
     if (paid) return open_page(app, Page::rewards);
-    Bridge::DialogBeginTypeMessage(app, EDialog::Dialog_Text,
-                                   {.text = "所持できない報酬がありました。", .Layer = Layer});
+    say("所持できない報酬がありました。");
 }
 
 void Menu08_Quest_Controller::TabSelected(int index) {

@@ -106,10 +106,7 @@ void Game01_Walk_Controller::tell(const WorldPlace* place) {
 
 void Game01_Walk_Controller::chosen(const WorldPlace& place) {
     Bridge::Sound::PlaySe(app, ESound::OK);
-    const auto refuse = [this](std::string_view why) {
-        Bridge::DialogBeginTypeMessage(app, EDialog::Dialog_Text,
-                                       {.text = std::string(why), .Layer = Layer});
-    };
+    const auto refuse = [this](std::string_view why) { say(std::string(why)); };
     if (ChkUseMapWorp(app) != Warp::allowed) return refuse(GetMapWorpErrMsg(app));
     if (IsTeniLockMap(app, place.destination))
         return refuse(GetTeniLockMapMsg(app, place.destination));

@@ -149,8 +149,7 @@ void Shop::chosen(const HaveItem& thing) {
     Bridge::Sound::PlaySe(app, ESound::OK);
     const Room room = room_for(app, thing);
     if (room.count < 1 && thing.BuyCount == 0) {
-        return Bridge::DialogBeginTypeMessage(app, EDialog::Dialog_Text,
-                                              {.text = std::string(room.refusal), .Layer = Layer});
+        return say(std::string(room.refusal));
     }
     if (room.count <= 1) return put(thing.BuyCount ? 0 : 1);
     const int screen = gear() ? 1 : 0;
@@ -184,9 +183,7 @@ void Shop::show_sum() {
 void Shop::ask() {
     Bridge::Sound::PlaySe(app, ESound::OK);
     if (basket_is_empty(app)) {
-        return Bridge::DialogBeginTypeMessage(
-            app, EDialog::Dialog_Text,
-            {.text = "選択されたアイテムがありません。", .Layer = Layer});
+        return say("選択されたアイテムがありません。");
     }
     const Words words = words_for(app);
     Bridge::DialogBeginTypeSelect(
@@ -199,7 +196,7 @@ void Shop::trade() {
     const std::string text(done ? words_for(app).done : kNotStored);
     reload();
     show_sum();
-    Bridge::DialogBeginTypeMessage(app, EDialog::Dialog_Text, {.text = text, .Layer = Layer});
+    say(text);
 }
 
 void Shop::TabSelected(int index) {

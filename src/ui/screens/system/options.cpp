@@ -145,9 +145,7 @@ void Options::store(int row, int value) {
             Bridge::BackBtn::ClearTitle(app);
             return open_page(app, Page::pad_place);
         case Option::OPT_SETTING_TITLE_ERR:
-            return Bridge::DialogBeginTypeMessage(
-                app, EDialog::Dialog_Text,
-                {.text = "タイトルからは変更できない項目です。", .Layer = Layer});
+            return say("タイトルからは変更できない項目です。");
         default:
             return;
     }
@@ -190,9 +188,7 @@ void Options::tap_version() {
     std::ranges::replace(version, '\n', ' ');
     buttons_[kVersion]->SetText(version);
     if (!Option::HatakeInjusticeUnLockSelect(app)) return;
-    Bridge::DialogBeginTypeMessage(
-        app, EDialog::Dialog_Text,
-        {.text = "氷解室の不正操作監視処理をリセットしました。", .Layer = Layer});
+    say("氷解室の不正操作監視処理をリセットしました。");
 }
 
 }  // namespace seirinki::XdGUI
