@@ -89,7 +89,6 @@ void draw_enemy(GameLib& app, const Plan& plan, int place) {
     }
 }
 
-/// Writes what the range covers from the cursor to `selAreaPtnID`: 0 the cursor, 1 the rest.
 void mark_range(GameLib& app, const Plan& plan) {
     app.selAreaPtnID.fill(-1);
     const int at = app.area_check - plan.first, range = app.btlTagRange;
@@ -165,10 +164,15 @@ void mark_figures(GameLib& app, const Plan& plan) {
 
 }  // namespace
 
+bool chooses_target(const GameLib& app) {
+    return app.btl_pha == battle_phase::choose_enemy ||
+           app.btl_pha == battle_phase::choose_of_party;
+}
+
+void mark_range(GameLib& app) { mark_range(app, plan_of(app)); }
+
 void draw_target_panel(GameLib& app) {
-    const bool choosing =
-        app.btl_pha == battle_phase::choose_enemy || app.btl_pha == battle_phase::choose_of_party;
-    if (!choosing) return;
+    if (!chooses_target(app)) return;
     const Plan plan = plan_of(app);
     mark_figures(app, plan);
     draw_frame(app, plan);
