@@ -57,7 +57,7 @@ void add_game_screens(GameLib& app) {
     add_screen<Menu_save_load_View, Menu_save_load_Controller>(app, "Menu_save_load");
     add_screen<Btl00_BASE_View, Btl00_BASE_Controller>(app, "Btl00_BASE");
     add_screen<Btl00_TOP_View, Btl00_TOP_Controller>(app, "Btl00_TOP");
-    add_screen<Btl_Skill_View, Btl_Skill_Controller>(app, "Btl_Skill");
+    add_screen<BattleSkills>(app, "Btl_Skill");
     add_screen<Btl_SkillTab_View, Menu_ComTab_Controller>(app, "Btl_SkillTab");
     add_screen<Btl03_GameOver_View, Btl03_GameOver_Controller>(app, "Btl03_GameOver");
     add_screen<Btl07_Result_View, Btl07_Result_Controller>(app, "Btl07_Result");
