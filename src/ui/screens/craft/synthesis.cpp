@@ -55,7 +55,7 @@ ForgeChoice::ForgeChoice(GameLib& app) : GoodsScreen(app, list_parts()) {}
 Gear ForgeChoice::gear() const { return gear_in(tab_); }
 
 void ForgeChoice::Initialize() {
-    tab_ = std::clamp(Bridge::GetParamArray(app, Layer).at(0), 0, kArmourTab);
+    tab_ = std::clamp(Bridge::GetPhase(app, Layer), 0, kArmourTab);
     list_.empty_text = tab_ == kArmourTab ? "防具を入手すると" : "武器を入手すると";
     list_.how_to_fill = "お店や宝箱、戦いで手に入ります。";
     begin(kTitle);
@@ -91,7 +91,7 @@ void ForgeChoice::chosen(const HaveItem& thing) {
     Bridge::Sound::PlaySe(app, ESound::OK);
     if (thing.Level >= GetSoubiLvMax()) return say("これ以上強化できません。");
     record_ = piece_at(app, gear(), thing.Amount).record;
-    open_page(app, Page::synthesis, 0, {tab_, thing.Amount});
+    open_page(app, Page::synthesis, tab_, {thing.Amount});
 }
 
 void ForgeChoice::flip_favourite() {
@@ -104,7 +104,7 @@ void ForgeChoice::flip_favourite() {
 
 void ForgeChoice::TabSelected(int index) {
     Tab::SetTabNo(app, index);
-    Tab::SelectTab(app, Layer, Tab::GetType(app, EComTab::CustomMain, index), 0, {index});
+    Tab::SelectTab(app, Layer, Tab::GetType(app, EComTab::CustomMain, index), index, {});
 }
 
 // What is used up for it
@@ -113,8 +113,8 @@ Synthesizer::Synthesizer(GameLib& app) : GoodsScreen(app, list_parts()) {}
 
 void Synthesizer::Initialize() {
     const std::vector<int> param = Bridge::GetParamArray(app, Layer);
-    tab_ = param.at(0);
-    synthesis_ = {.gear = gear_in(tab_), .base = param.at(1)};
+    tab_ = std::clamp(Bridge::GetPhase(app, Layer), 0, kArmourTab);
+    synthesis_ = {.gear = gear_in(tab_), .base = param.empty() ? 0 : param[0]};
     list_.empty_text = tab_ == kArmourTab ? "防具がもうひとつあると" : "武器がもうひとつあると";
     list_.how_to_fill = "お店や宝箱、戦いで手に入ります。";
     begin(kTitle);

@@ -8,8 +8,8 @@ namespace seirinki::XdGUI {
 /// The tab in which a weapon or armour can be chosen to grow.
 int forge_tab_of(int item);
 
-/// Weapons of one character, or all armour, of which one shall grow. The tab is the first number in
-/// the array of the layer.
+/// Weapons of one character, or all armour, of which one shall grow. The tab is the phase
+/// of the layer.
 class ForgeChoice : public GoodsScreen {
   public:
     explicit ForgeChoice(GameLib& app);
@@ -33,7 +33,8 @@ class ForgeChoice : public GoodsScreen {
     UiSoftButton favourite_{app};
 };
 
-/// What is used up for it: the array of the layer has the tab and the piece's position.
+/// What is used up for it: the phase of the layer is the tab, its array has the piece's
+/// position.
 class Synthesizer : public GoodsScreen {
   public:
     explicit Synthesizer(GameLib& app);

@@ -78,7 +78,7 @@ void Bag::lock_piece() {
     list_.refresh();
 }
 
-void Bag::open_forge() { open_page(app, Page::forge, 0, {forge_tab_of(thing()->ItemId)}); }
+void Bag::open_forge() { open_page(app, Page::forge, forge_tab_of(thing()->ItemId)); }
 
 void Bag::keep_place() {
     Tab::SetStoredInfo(app, tab_, list_.first_in_view(), std::max(0, list_.selected()));
