@@ -45,29 +45,6 @@ std::string skill_name(const GameLib& app, int skill) {
     return get_pname_chg(app, GetSkillName(skill));
 }
 
-/// The areas of the party's side that a range covers from one of them.
-std::array<bool, kPartyAreas> covered_areas(int range, int area) {
-    std::array<bool, kPartyAreas> covered{};
-    if (area < 0 || area >= kPartyAreas) return covered;
-    if (range == range_code::side || range == range_code::everybody) {
-        covered.fill(true);
-    } else if (range == range_code::front) {
-        std::fill_n(covered.begin(), kPartyColumns, true);
-    } else if (range <= range_code::one_other) {
-        covered[area] = true;
-    } else {
-        const int shape = SkillTargetCheckAreaTblIdxGet(range);
-        for (const AreaOffset offset : GDAT::skillTargetCheckAreaTbl[shape]) {
-            const int column = area % kPartyColumns + offset.column;
-            const int row = area / kPartyColumns + offset.row;
-            const bool inside =
-                column >= 0 && column < kPartyColumns && row >= 0 && row < kAreaRows;
-            if (inside) covered[column + row * kPartyColumns] = true;
-        }
-    }
-    return covered;
-}
-
 /// "スキル：…", or what the user does or says.
 void announce(GameLib& app) {
     constexpr int kName = 60, kSentence = 90, kShort = 30;
@@ -138,7 +115,8 @@ void warn_party(GameLib& app, int actor) {
     constexpr int kReached = 441, kAimedAt = 442, kHundredths = 100;
     const int skill = app.selectSkillIdx;
     if (!IsBtlEnemy(app, actor) || IsSupportTypeSkill(skill) || !IsBtlEffectDrawOk(app)) return;
-    const auto reached = covered_areas(GetSkillTargetType(app, skill, actor), app.area_check);
+    const auto reached =
+        SkillTargetAreaWhetherSet(GetSkillTargetType(app, skill, actor), app.area_check, true);
     for (int area = 0; area < kPartyAreas; ++area) {
         if (!reached[area]) continue;
         const Vec3 at = GetBtlchrPosData(app, area) * static_cast<float>(kHundredths);

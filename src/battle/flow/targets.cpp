@@ -172,6 +172,27 @@ int SkillTargetCheckAreaTblIdxGet(int range) {
     return range >= 0 && range < static_cast<int>(std::size(kShapes)) ? kShapes[range] : 0;
 }
 
+std::array<bool, kPartyAreas> SkillTargetAreaWhetherSet(int range, int area, bool party) {
+    const int width = party ? kPartyColumns : kEnemyColumns, areas = width * kAreaRows;
+    std::array<bool, kPartyAreas> covered{};
+    if (area < 0 || area >= areas) return covered;
+    if (range == range_code::side || range == range_code::everybody) {
+        std::fill_n(covered.begin(), areas, true);
+    } else if (range == range_code::front) {
+        std::fill_n(covered.begin(), width, true);
+    } else if (range <= range_code::one_other) {
+        covered[area] = true;
+    } else {
+        for (const AreaOffset step :
+             GDAT::skillTargetCheckAreaTbl[SkillTargetCheckAreaTblIdxGet(range)]) {
+            const int row = area / width + step.row, column = area % width + step.column;
+            if (row < 0 || row >= kAreaRows || column < 0 || column >= width) continue;
+            covered[row * width + column] = true;
+        }
+    }
+    return covered;
+}
+
 int GetAreaYMax(int area) { return area < kPartyAreas ? kPartyColumns : kEnemyColumns; }
 
 int BtlTargetGroupStartGet(const GameLib& app, int target) {

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <array>
+
 // Whom an action hits. Every action is aimed at one area; its range code says which areas around
 // it, and so which battlers, it covers.
 
@@ -40,6 +42,8 @@ int BtlAttackChrIdxGet(const GameLib& app);
 int BtlAttackRangeChangeCheck(GameLib& app, int actor, int range);
 /// The shape of a range (`skillTargetCheckAreaTbl`).
 int SkillTargetCheckAreaTblIdxGet(int range);
+/// The areas of one side that a range covers from one of them; areas count from the side's first.
+std::array<bool, 18> SkillTargetAreaWhetherSet(int range, int area, bool party);
 /// Areas side by side on this side: 6 or 3.
 int GetAreaYMax(int area);
 

@@ -4,6 +4,7 @@
 #include "battle/view/bars.h"
 #include "battle/view/battlers.h"
 #include "battle/view/damage_numbers.h"
+#include "battle/view/ground_marks.h"
 #include "battle/view/menus.h"
 #include "battle/view/texts.h"
 #include "effects/requests.h"
@@ -80,6 +81,7 @@ void btl_main_draw(GameLib& app) {
     set_draw_ofs(app, 0, 0);
     begin_scene(app);
     BtlMapDraw(app);
+    draw_ground_marks(app);
     BtlChrObjDraw(app);
     BtlEffectDraw(app);
     BtlScreenStatusDraw(app);

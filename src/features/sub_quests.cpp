@@ -1,9 +1,10 @@
-#include "party/sub_quests.h"
+#include "features/sub_quests.h"
 
 #include <algorithm>
 
 #include "data/tables/monster_book.h"
 #include "data/texts/quests.h"
+#include "features/book.h"
 #include "field/map/encounters.h"
 #include "party/items.h"
 #include "state/game_lib.h"
@@ -15,7 +16,7 @@ namespace {
 constexpr int kFirstDailyQuest = 98;
 constexpr int kAccepted = 1, kAlsoActive = 4, kCleared = 2;
 constexpr int kQuestEvent = 3;
-constexpr int kFirstSubQuest = 69, kSubQuests = 29, kRewarded = 3;
+constexpr int kFirstSubQuest = 69, kSubQuests = 29, kDailyQuests = 3, kRewarded = 3;
 
 bool is_daily(const QuestCount& goal) { return goal.quest >= kFirstDailyQuest; }
 
@@ -26,6 +27,14 @@ bool is_reached(const GameLib& app, const QuestCount& goal, bool battle_end, boo
     return !battle_end || std::ranges::count(app.now_monster_group_tbl, goal.target) > 0;
 }
 
+/// Quests whose whole chain is over.
+int get_quest_clear_num(const GameLib& app) {
+    constexpr int kOver = 98;
+    int count = 0;
+    for (int i = 0; i < kSubQuests; ++i) count += get(app, place::sub_quest_chain[i]) > kOver;
+    return count;
+}
+
 int value_of(const GameLib& app, const QuestCondition& condition) {
     switch (condition.type) {
         case 0:
@@ -34,9 +43,31 @@ int value_of(const GameLib& app, const QuestCondition& condition) {
             return get(app, place::save16(condition.index));
         case 2:
             return get_have_item_num(app, condition.index, true);
+        case 3:
+            return get(app, place::gold);
+        case 4:
+            return get(app, place::guild_points);
+        case 5:
+            return get(app, place::level_index[condition.index]);
+        case 9:
+            return GetZukanNum(app);
+        case 10:
+            return get(app, place::weapon_record);
+        case 11:
+            return get_quest_clear_num(app);
+        case 14:
+            return get(app, place::quest_total);
+        case 16:
+            return get(app, place::story_bits[condition.index]);
         default:
             return -9999;
     }
+}
+
+int row_of(int number) {
+    const auto& rows = QDAT::sub_quest_narabi_tbl;
+    const auto row = std::ranges::find(rows, number + kFirstSubQuest);
+    return row == rows.end() ? -1 : static_cast<int>(row - rows.begin());
 }
 
 }  // namespace
@@ -101,20 +132,20 @@ bool SubQuestClearCheck(const GameLib& app, int number) {
 }
 
 bool SubQuestClearCheck(const GameLib& app) {
-    for (int number = 0; number < kSubQuests; ++number) {
+    for (int number = 0; number < kSubQuests + kDailyQuests; ++number) {
         const int status = get(app, place::quest_states[kFirstSubQuest + number]);
         if (status != kRewarded && SubQuestClearCheck(app, number) &&
-            !IsWarpLockQuest(app, number)) {
+            !IsWarpLockQuest(app, row_of(number))) {
             return true;
         }
     }
     return false;
 }
 
-bool IsWarpLockQuest(const GameLib& app, int number) {
+bool IsWarpLockQuest(const GameLib& app, int row) {
     return std::ranges::any_of(QDAT::sub_quest_rura_lock_tbl, [&](const QuestWarpLock& lock) {
         const int value = get(app, place::save16(lock.variable));
-        return lock.position == number && value >= lock.low && value < lock.high;
+        return lock.position == row && value >= lock.low && value < lock.high;
     });
 }
 

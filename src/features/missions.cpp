@@ -1,4 +1,4 @@
-#include "party/missions.h"
+#include "features/missions.h"
 
 #include <algorithm>
 

@@ -14,10 +14,10 @@ void sub_quest_event_chk(GameLib& app, bool battle_end, bool dropped);
 
 /// Whether a sub-quest's conditions are met.
 bool SubQuestClearCheck(const GameLib& app, int number);
-/// Whether any can be reported now.
+/// Whether any can be reported now, those of the day included.
 bool SubQuestClearCheck(const GameLib& app);
-/// Whether the story keeps the player from warping to its client.
-bool IsWarpLockQuest(const GameLib& app, int number);
+/// Whether the story keeps the player from warping to a client, by its row in the quest book.
+bool IsWarpLockQuest(const GameLib& app, int row);
 
 /// Starts the event of such a quest on the map; true when there was one.
 bool sub_quest_event_set(GameLib& app);
