@@ -48,6 +48,9 @@ class Resources {
     std::shared_ptr<Material> material(std::string_view name);
     std::shared_ptr<const AnimatorPlan> animator_plan(std::string_view name);  ///< .animator
 
+    /// What is asked for from now on is read anew; who holds something keeps it.
+    void forget() { loaded_.clear(); }
+
   private:
     template <class T>
     std::shared_ptr<T> load(
