@@ -102,6 +102,7 @@ void Stage::resize(int width, int height) {
 
 void Stage::paint(const Scene& scene) {
     gl::begin_frame();
+    if (compiler_rests_ > 0 && --compiler_rests_ == 0) glReleaseShaderCompiler();
     seconds_ = static_cast<float>(std::fmod(scene.clock.now, 3600.0));
     renderers_ = scene.running<Renderer>();
     lights_ = scene.running<Light>();
@@ -296,6 +297,16 @@ void Stage::blit(const std::shared_ptr<Texture>& source, const Texture& target,
     glViewport(viewport[0], viewport[1], viewport[2], viewport[3]);
 }
 
+/// Many shaders differ by their names only.
+std::shared_ptr<Program> Stage::build(const Shader& shader, std::string_view code) {
+    constexpr int kRest = 60;
+    compiler_rests_ = kRest;
+    if (!shader.defaults.empty()) return std::make_shared<Program>(shader, code);
+    std::shared_ptr<Program>& known = shared_[code];
+    if (!known) known = std::make_shared<Program>(shader, code);
+    return known;
+}
+
 /// Shaders are built when they are first needed. One that cannot be built is told once and draws
 /// nothing.
 const Program* Stage::program(const std::string& name, bool white) {
@@ -306,9 +317,9 @@ const Program* Stage::program(const std::string& name, bool white) {
     const Shader* shader = find_shader(name);
     if (!shader) log("no shader is called " + name);
     try {
-        if (shader) programs.any = std::make_unique<Program>(*shader, shader->code);
+        if (shader) programs.any = build(*shader, shader->code);
         if (shader && !shader->white.empty() && !gl::has_chip()) {
-            programs.white = std::make_unique<Program>(*shader, shader->white);
+            programs.white = build(*shader, shader->white);
         }
     } catch (const std::runtime_error& error) {
         log("shader " + name + ": " + error.what());

@@ -13,6 +13,7 @@ struct Texture::Memory {
     Image waiting;       ///< the picture until it is first drawn
     PictureFile file{};  ///< where else it is
     Mask mask{};         ///< the same for a picture of opacity only
+    std::function<Mask()> make_mask{};
     gl::Name texture{};
     gl::Name framebuffer{};
     gl::Name deep_framebuffer{};  ///< the same with a depth buffer
@@ -145,6 +146,12 @@ Texture::Texture(Mask mask, Filter filter)
     memory_->only_opacity = true;
 }
 
+Texture::Texture(int width, int height, std::function<Mask()> mask)
+    : Texture(std::pair(width, height), Filter::linear) {
+    memory_->make_mask = std::move(mask);
+    memory_->only_opacity = true;
+}
+
 Texture::Texture(std::pair<int, int> size, Filter filter)
     : width_(size.first), height_(size.second), filter_(filter), memory_(new Memory) {}
 
@@ -223,7 +230,7 @@ GLuint name_of(const Texture& texture) {
     memory.copies = false;
     glBindTexture(GL_TEXTURE_2D, memory.texture.get());
     if (memory.only_opacity) {
-        send(memory.mask);
+        send(memory.make_mask ? memory.make_mask() : memory.mask);
     } else if (memory.file) {
         const Image picture =
             read_picture(memory.file, texture.width(), texture.height(), !fine_pictures);
