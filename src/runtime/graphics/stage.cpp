@@ -56,6 +56,16 @@ bool is_white(const Mesh& mesh, const Mesh::Part& part, const Material& material
                        [&](std::uint32_t i) { return mesh.vertices[i].colour == Colour{}; });
 }
 
+/// Whether a shader has nothing to do now but to show a picture.
+bool is_calm(const Shader& shader, const Material& material, const Parameters& own) {
+    return !shader.calm.empty() && std::ranges::all_of(shader.calm, [&](std::string_view name) {
+        const Parameters::Value* value = own.find(name);
+        if (!value) value = material.parameters.find(name);
+        const float* number = value ? std::get_if<float>(value) : nullptr;
+        return !value || (number && *number == 0);
+    });
+}
+
 /// Whether most of a piece is shown so small that a picture of this size needs its smaller copies.
 bool shrinks(const Mesh& mesh, const Mesh::Part& part, const Mat4& to_clip, Vec2 picture,
              Vec2 view) {
@@ -199,7 +209,8 @@ void Stage::clear_margins(const std::vector<Camera*>& cameras) {
 }
 
 void Stage::set_depth(bool test, bool write) {
-    if (!test && !write) return glDisable(GL_DEPTH_TEST);
+    // Where nothing solid stands yet, nothing can be hidden.
+    if (!write && (!test || depth_ == Depth::forgotten)) return glDisable(GL_DEPTH_TEST);
     if (depth_ != Depth::ready) {
         glBindFramebuffer(GL_FRAMEBUFFER, gl::framebuffer_of(*target_, true));
         glDepthMask(GL_TRUE);
@@ -223,18 +234,24 @@ void Stage::apply_effects(const Camera& camera) {
 
 void Stage::draw(Mesh& mesh, const Mesh::Part& part, const Material& material,
                  const Parameters& own, const Mat4& to_world) {
-    const bool white = !gl::has_chip() && is_white(mesh, part, material, own);
-    const Program* program = this->program(material.shader(), white);
-    if (!program || part.count == 0) return;
+    const Programs* programs = &this->programs(material.shader());
+    if (!programs->any || part.count == 0) return;
+    const Vec4 light = programs->any->light >= 0 ? light_at(Vec3(to_world[3])) : Vec4(1);
+    const bool calm = is_calm(*programs->shader, material, own);
+    if (calm) programs = &this->programs("picture");
+    const bool white = programs->white && light == Vec4(1) && is_white(mesh, part, material, own);
+    const Program* program = white ? programs->white.get() : programs->any.get();
     glUseProgram(program->name.get());
     const Mat4 to_clip = to_clip_ * to_world;
     glUniformMatrix4fv(program->to_clip, 1, GL_FALSE, &to_clip[0][0]);
     glUniform1f(program->seconds, seconds_);
-    if (program->light >= 0) {
-        const Vec4 light = light_at(Vec3(to_world[3]));
-        glUniform4fv(program->light, 1, &light.x);
-    }
+    if (program->light >= 0) glUniform4fv(program->light, 1, &light.x);
     set_parameters(*program, material, own, {mesh, part, to_clip});
+    if (calm && !white) {
+        const Colour c = own.colour("_Color", material.parameters.colour("_Color"));
+        const Vec4 lit = Vec4(c.r, c.g, c.b, c.a) * light;
+        glUniform4fv(program->colour, 1, &lit.x);
+    }
     set_blend(material.blend);
     set_depth(material.depth_test, material.depth_write);
     set_cull(material.cull, to_world);
@@ -309,22 +326,21 @@ std::shared_ptr<Program> Stage::build(const Shader& shader, std::string_view cod
 
 /// Shaders are built when they are first needed. One that cannot be built is told once and draws
 /// nothing.
-const Program* Stage::program(const std::string& name, bool white) {
-    auto [known, is_new] = programs_.try_emplace(name);
+const Stage::Programs& Stage::programs(const std::string& name) {
+    const auto [known, is_new] = programs_.try_emplace(name);
     Programs& programs = known->second;
-    if (!is_new) return white && programs.white ? programs.white.get() : programs.any.get();
-
-    const Shader* shader = find_shader(name);
-    if (!shader) log("no shader is called " + name);
+    if (!is_new) return programs;
+    programs.shader = find_shader(name);
+    if (!programs.shader) log("no shader is called " + name);
     try {
-        if (shader) programs.any = build(*shader, shader->code);
-        if (shader && !shader->white.empty() && !gl::has_chip()) {
-            programs.white = build(*shader, shader->white);
+        if (programs.shader) programs.any = build(*programs.shader, programs.shader->code);
+        if (programs.shader && !programs.shader->white.empty() && !gl::has_chip()) {
+            programs.white = build(*programs.shader, programs.shader->white);
         }
     } catch (const std::runtime_error& error) {
         log("shader " + name + ": " + error.what());
     }
-    return program(name, white);
+    return programs;
 }
 
 }  // namespace rt

@@ -62,7 +62,8 @@ class Stage : public Painter {
     void apply_effects(const Camera& camera);
     void clear_margins(const std::vector<Camera*>& cameras);
     void set_depth(bool test, bool write);
-    const Program* program(const std::string& shader, bool white);
+    struct Programs;
+    const Programs& programs(const std::string& shader);
     std::shared_ptr<Program> build(const Shader& shader, std::string_view code);
     void set_parameters(const Program& program, const Material& material, const Parameters& own,
                         const Piece& piece);
@@ -73,6 +74,7 @@ class Stage : public Painter {
     std::shared_ptr<Texture> white_;
     Mesh whole_;  ///< a square over everything, for `blit`
     struct Programs {
+        const Shader* shader = nullptr;
         std::shared_ptr<Program> any;
         std::shared_ptr<Program> white;  ///< for pieces that only show their picture
     };
