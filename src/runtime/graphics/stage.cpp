@@ -56,6 +56,13 @@ bool is_white(const Mesh& mesh, const Mesh::Part& part, const Material& material
                        [&](std::uint32_t i) { return mesh.vertices[i].colour == Colour{}; });
 }
 
+const Texture* picture_of(const Material& material, const Parameters& own) {
+    const Parameters::Value* value = own.find("_MainTex");
+    if (!value) value = material.parameters.find("_MainTex");
+    const auto* texture = value ? std::get_if<std::shared_ptr<Texture>>(value) : nullptr;
+    return texture ? texture->get() : nullptr;
+}
+
 /// Whether a shader has nothing to do now but to show a picture.
 bool is_calm(const Shader& shader, const Material& material, const Parameters& own) {
     return !shader.calm.empty() && std::ranges::all_of(shader.calm, [&](std::string_view name) {
@@ -69,19 +76,22 @@ bool is_calm(const Shader& shader, const Material& material, const Parameters& o
 /// Whether most of a piece is shown so small that a picture of this size needs its smaller copies.
 bool shrinks(const Mesh& mesh, const Mesh::Part& part, const Mat4& to_clip, Vec2 picture,
              Vec2 view) {
-    if (to_clip[0].w != 0 || to_clip[1].w != 0 || to_clip[2].w != 0) return true;  // a lens
     const auto area = [](Vec2 a, Vec2 b) { return std::abs(a.x * b.y - a.y * b.x); };
-    float largest = 0, texels = 0;
+    const auto seen = [&](const Vertex& vertex) {
+        const Vec4 place = to_clip * Vec4(vertex.position, 1);
+        return Vec2(place) / std::max(place.w, 0.001f) * view / 2.0f;
+    };
+    float pixels = 0, texels = 0;
     for (std::uint32_t i = part.first; i + 2 < part.first + part.count; i += 3) {
         const Vertex& a = mesh.vertices[mesh.indices[i]];
         const Vertex& b = mesh.vertices[mesh.indices[i + 1]];
         const Vertex& c = mesh.vertices[mesh.indices[i + 2]];
-        const float size = area(Vec2(b.position - a.position), Vec2(c.position - a.position));
-        if (size <= largest) continue;
-        largest = size;
+        const Vec2 corner = seen(a);
+        const float size = area(seen(b) - corner, seen(c) - corner);
+        if (size <= pixels) continue;
+        pixels = size;
         texels = area((b.uv - a.uv) * picture, (c.uv - a.uv) * picture);
     }
-    const float pixels = largest * area(Vec2(to_clip[0]) * view, Vec2(to_clip[1]) * view) / 4;
     constexpr float kMostTexels = 2.6f * 2.6f;  // a pixel takes in about so many unharmed
     return texels > pixels * kMostTexels;
 }
@@ -252,7 +262,9 @@ void Stage::draw(Mesh& mesh, const Mesh::Part& part, const Material& material,
         const Vec4 lit = Vec4(c.r, c.g, c.b, c.a) * light;
         glUniform4fv(program->colour, 1, &lit.x);
     }
-    set_blend(material.blend);
+    const Texture* shown = white ? picture_of(material, own) : nullptr;
+    const bool covers = shown && gl::is_opaque(*shown) && material.blend == Blend::alpha;
+    set_blend(covers ? Blend::none : material.blend);
     set_depth(material.depth_test, material.depth_write);
     set_cull(material.cull, to_world);
     mesh.bind();

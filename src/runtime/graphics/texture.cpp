@@ -21,6 +21,7 @@ struct Texture::Memory {
     bool only_opacity = false;
     bool repeat = false;
     bool copies = false;  ///< smaller ones are there
+    bool opaque = false;  ///< no pixel lets anything through
     bool half = false;    ///< graphics memory has the picture at half its size
 };
 
@@ -235,6 +236,7 @@ GLuint name_of(const Texture& texture) {
         const Image picture =
             read_picture(memory.file, texture.width(), texture.height(), !fine_pictures);
         memory.half = picture.width < texture.width();
+        memory.opaque = std::ranges::all_of(picture.pixels, [](Rgba8 p) { return p.a == 255; });
         send(picture);
     } else {
         send(memory.waiting);
@@ -252,6 +254,8 @@ GLuint name_with_copies_of(const Texture& texture) {
     make_copies(texture.memory());
     return name;
 }
+
+bool is_opaque(const Texture& texture) { return texture.memory().opaque; }
 
 std::pair<int, int> size_of(const Texture& texture) {
     const int share = texture.memory().half ? 2 : 1;
