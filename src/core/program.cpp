@@ -13,6 +13,7 @@
 #include <string_view>
 
 #include "core/contact_sheet.h"
+#include "core/content_watch.h"
 #include "core/host.h"
 #include "core/play_game.h"
 #include "core/play_names.h"
@@ -47,6 +48,8 @@ constexpr std::string_view kUsage =
     "--party WHO      all, how many, or names with commas; --gold N\n"
     "--fight N        straight into a battle with that monster group\n"
     "--set 4=80       a value of the story; --flag 401=2 a flag\n"
+    "--watch content  bakes what changes there and shows it where you stand\n"
+    "--film N FILE    plays event N of the map and puts a picture of every page on one sheet\n"
     "\n"
     "Steps of a play file:\n";
 
@@ -114,6 +117,13 @@ ProgramOptions read_options(int argc, const char* const* argv) {
         {"--pictures", [&] { options.pictures = value(); }},
         {"--record", [&] { options.record = value(); }},
         {"--replay", [&] { options.replay = value(); }},
+        {"--watch", [&] { options.watch = value(); }},
+        {"--film",
+         [&] {
+             options.film_event = value();
+             options.film = value();
+             options.headless = true;
+         }},
         {"--at",
          [&] {
              const int map = whole("--at"), x = whole("--at"), y = whole("--at");
@@ -174,8 +184,18 @@ int run_program(int argc, char** argv, const char* assets) {
         if (options.start)
             start_in_story(machine, host.app(), *options.start,
                            options.assets / "story/quests.txt");
-        if (options.play.empty()) return machine.run();
+        if (!options.watch.empty()) {
+            ContentWatch watch(machine, host.app(), options.watch, options.assets);
+            while (machine.run_frame()) watch.look();
+            return machine.exit_code();
+        }
+        if (options.play.empty() && options.film.empty()) return machine.run();
         PlayGame game(machine, host.app(), options.assets / "story", hand_named(options.hand));
+        if (!options.film.empty()) {
+            game.event(options.film_event);
+            game.film(options.film);
+            return 0;
+        }
         return play_script(options.play, machine, names, std::cout, &game, options.pictures);
     } catch (const std::exception& error) {
         rt::log(error.what());

@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <filesystem>
 #include <optional>
+#include <string>
 
 #include "core/play_start.h"
 
@@ -23,6 +24,9 @@ struct ProgramOptions {
     std::filesystem::path record;       ///< where device events are written down
     std::filesystem::path replay;       ///< device events to play back
     std::optional<std::uint32_t> seed;  ///< makes chance repeatable
+    std::string film_event;             ///< is played without a window …
+    std::filesystem::path film;         ///< … and its pages put on this sheet
+    std::filesystem::path watch;        ///< content to bake and show whenever it changes
     std::optional<StartPoint> start;    ///< begins in the middle of the story
     bool help = false;
 };

@@ -3,20 +3,20 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include "features/missions.h"
+#include "features/sub_quests.h"
 #include "party/counters.h"
 #include "party/equip.h"
 #include "party/formations.h"
 #include "party/gear.h"
 #include "party/gear_names.h"
 #include "party/items.h"
-#include "party/missions.h"
 #include "party/names.h"
 #include "party/new_game.h"
 #include "party/prices.h"
 #include "party/roster.h"
 #include "party/stats.h"
 #include "party/story.h"
-#include "party/sub_quests.h"
 #include "party/worn.h"
 #include "platform/saves.h"
 #include "script/party_changes.h"
