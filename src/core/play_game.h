@@ -4,6 +4,7 @@
 #include <functional>
 #include <string>
 
+#include "core/play_menu.h"
 #include "runtime/devices.h"
 
 namespace rt {
@@ -18,7 +19,10 @@ struct GameLib;
 class PlayGame {
   public:
     /// `names` is the folder in which `bake` lists who is on which map.
-    PlayGame(rt::Machine& machine, GameLib& app, std::filesystem::path names);
+    PlayGame(rt::Machine& machine, GameLib& app, std::filesystem::path names,
+             Hand hand = Hand::keys);
+
+    PlayMenu menu;  ///< the way through screens
 
     /// Walks to a cell, or until something begins: a scene, another map. Battles on the way are
     /// won.
@@ -37,6 +41,8 @@ class PlayGame {
     /// Lets the party's next member use a skill or item, on the first enemy or on itself, up to the
     /// frame in which it begins.
     void use(const std::string& name);
+    /// Shows an effect in a battle: of the party's first on the first enemy, or the other way round.
+    void effect(const std::string& name, bool on_party);
     /// Changes a value or flag as a script would: "4=80", "B[54]=1".
     void set(const std::string& setting);
     /// Begins an event of this map, by name or number, whatever its conditions say.
