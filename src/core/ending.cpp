@@ -153,8 +153,8 @@ int staff_roll(GameLib& app) {
 
 int staff_roll_again(GameLib& app) {
     app.proPha = kBegins;
-    app.gamPha = kPhaseEnding;
-    return kPhaseEnding;
+    app.gamPha = kPhaseStaffRoll;
+    return kPhaseStaffRoll;
 }
 
 int clear_notice_entry(GameLib& app) {

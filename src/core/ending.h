@@ -5,10 +5,6 @@ struct GameLib;
 
 // After the last scene: the staff roll, what a cleared game offers, and the screen where it is saved.
 
-inline constexpr int kPhaseStaffRollAgain = 42;
-inline constexpr int kPhaseClearNotice = 44, kPhaseClearNoticeEntry = 50;
-inline constexpr int kPhaseClearDataShown = 25;
-
 /// What scripts ask for with "@value 257 7": no roll, only the notice, or for who knows it the save.
 void begin_clear_notice(GameLib& app);
 

@@ -176,7 +176,7 @@ void game_end_chk(GameLib& app) {
             break;
         case kEnding:
         case kOtherEnding:
-            app.gamPha = kPhaseEnding;
+            app.gamPha = kPhaseStaffRoll;
             app.proPha = 0;
             break;
         default:

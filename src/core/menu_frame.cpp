@@ -63,7 +63,7 @@ void draw_menu_ground(GameLib& app) {
 }
 
 int field_menu_set_up(GameLib& app) {
-    app.gamPha = kPhaseFieldMenu + 1;
+    app.gamPha = kPhaseFieldMenuShown;
     app.sftKeyChg = kBackLabel;
     app.sftKeyChg2 = 0;
     app.sys->shared_data.key_spr_not_draw = 1;

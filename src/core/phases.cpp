@@ -36,16 +36,16 @@ namespace {
 
 using Handler = int (*)(GameLib&);
 
-/// A subject that isn't there yet has its place here and leads back to the title.
-int not_there_yet(GameLib& app) {
-    rt::log_once("phase " + std::to_string(app.gamPha) + " isn't there yet: back to the title");
+/// Nobody is left on a screen that nothing runs.
+int unknown_phase(GameLib& app) {
+    rt::log_once("there is no phase " + std::to_string(app.gamPha) + ": back to the title");
     app.gamPha = kPhaseTitleSetUp;
     return kWait;
 }
 
 int open_pad_settings(GameLib& app) {
     gpad_config_init(app);
-    app.gamPha = kPhasePadSettings + 1;
+    app.gamPha = kPhasePadSettingsShown;
     return app.gamPha;
 }
 
@@ -56,11 +56,6 @@ int pad_settings(GameLib& app) {
 
 constexpr std::array<Handler, kPhases> kHandlers = [] {
     std::array<Handler, kPhases> table{};
-    for (const int phase : {11, 12, 13, 14, 15, 16, 17, 18, 19, 20, 21,  29,  30,  32,  33,  34,
-                            37, 38, 39, 40, 41, 47, 49, 52, 57, 58, 59,  71,  75,  76,  77,  78,
-                            80, 81, 84, 85, 86, 87, 88, 89, 60, 61, 100, 102, 106, 107, 112, 113}) {
-        table[phase] = not_there_yet;
-    }
     table[kPhaseBoot] = boot;
     table[kPhaseVersion] = version;
     table[kPhaseTitleEntry] = title_entry;
@@ -80,14 +75,14 @@ constexpr std::array<Handler, kPhases> kHandlers = [] {
     table[kPhaseWebPage] = table[kPhaseOpenWebPage] = web_page;
     table[kPhaseSupportMail] = table[kPhaseOpenSupportMail] = support_mail;
     table[kPhasePadSettings] = open_pad_settings;
-    table[kPhasePadSettings + 1] = pad_settings;
+    table[kPhasePadSettingsShown] = pad_settings;
     table[kPhaseNewGame] = start_settings;
     table[kPhaseMapChange] = map_change;
     table[kPhaseMapLoad] = map_load;
     table[kPhaseField] = field;
     table[kPhaseBattleStart] = battle_start;
     table[kPhaseFieldMenu] = field_menu_set_up;
-    table[kPhaseFieldMenu + 1] = field_menu;
+    table[kPhaseFieldMenuShown] = field_menu;
     table[kPhaseBattleAgain] = battle_again;
     table[kPhaseBattleScene] = battle_scene;
     table[kPhaseBattleData] = battle_data;
@@ -101,7 +96,7 @@ constexpr std::array<Handler, kPhases> kHandlers = [] {
     table[kPhaseBattleEnd] = battle_end;
     table[kPhaseBattleLeft] = battle_left;
     table[kPhaseFieldAgain] = field_again;
-    table[kPhaseEnding] = staff_roll;
+    table[kPhaseStaffRoll] = staff_roll;
     table[kPhaseStaffRollAgain] = staff_roll_again;
     table[kPhaseClearNoticeEntry] = clear_notice_entry;
     table[kPhaseClearNotice] = clear_notice;
@@ -158,7 +153,7 @@ bool run_phase(GameLib& app) {
     for (int phase = app.gamPha; phase >= 0 && phase < kPhases;) {
         ++app.sys->host->phase_runs[phase];
         const Handler handler = kHandlers[phase];
-        phase = handler ? handler(app) : kWait;
+        phase = handler ? handler(app) : unknown_phase(app);
         if (phase == kEndFrame) return false;
     }
     return true;

@@ -6,9 +6,6 @@ struct GameLib;
 // Saved games, options and help, as the title opens them: over its picture, which comes back with
 // the same choice.
 
-/// Their phases; that of loading is `kPhaseLoadShown`.
-inline constexpr int kPhaseHelpShown = 18, kPhaseOptionsShown = 19;
-
 int open_title_menu(GameLib& app);
 int title_menu(GameLib& app);
 /// Asks for the settings of a new game, then begins it.

@@ -7,8 +7,6 @@ struct GameLib;
 /// Menus that an event can open. The rooms that make them put their own functions here. An event
 /// that asks for one that isn't there goes on at once.
 struct FeaturesForEvents {
-    /// The choice of who fights in the arena.
-    void (*party_choice_ctrl)(GameLib& app) = nullptr;
     /// Offers to tell others of a success, 4 to 7.
     void (*share_post_req)(GameLib& app, int success) = nullptr;
 };

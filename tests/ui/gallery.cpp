@@ -102,11 +102,6 @@ void PanelView::Initialize(const Mapper& screen) {
     description.SetHosokuFlavoer("価格：50", "使用回数：12回");
     ElementDescription small(screen.child("item_makaizou_waku"), ElementDescription::Size::mini);
     small.SetDescription({"傷薬を選んでいます。"});
-    using Shop = ElementDescriptionShopParts;
-    shop = std::make_unique<Shop>(app, screen.child("shop_only"), Shop::Currency::gold,
-                                  Shop::Trade::buy);
-    shop->SetShojiValue(500);
-    shop->SetGoukeiValue(350, true);
     const std::vector<SpritePtr> walkers = Bridge::Sprite::GetCharaWalkSprite(app, false);
     for (std::size_t i = 0; i < walkers.size(); ++i) {
         screen.get<rt::ui::Image>("walkers/w" + std::to_string(i))->sprite = walkers[i];

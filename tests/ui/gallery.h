@@ -58,8 +58,6 @@ class PanelView : public ViewBase {
   public:
     using ViewBase::ViewBase;
 
-    std::unique_ptr<ElementDescriptionShopParts> shop;
-
     void Initialize(const Mapper& screen) override;
 };
 struct PanelController : ControllerBase {

@@ -92,13 +92,6 @@ TEST_F(Gallery, PanelsOfAShop) {
     stage.shot("gallery_panels");
     const rt::Object& screen = *Driver::layer(app, 0)->Obj;
     EXPECT_TRUE(screen.get<rt::ui::PathIndex>()->missing.empty());
-    auto& shop = *static_cast<gallery::PanelView*>(Driver::layer(app, 0)->View.get())->shop;
-    const auto grey = [&] { return shop.GetBuyButton()->ActImage->colour.r < 1; };
-    EXPECT_FALSE(grey());
-    shop.SetGoukeiValue(600, true);
-    EXPECT_TRUE(grey()) << "too little money";
-    shop.SetGoukeiValue(600, false);
-    EXPECT_FALSE(grey()) << "selling";
 }
 
 TEST_F(Gallery, WidgetsOfSingleScreens) {

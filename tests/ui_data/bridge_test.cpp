@@ -136,11 +136,6 @@ TEST_F(Bridges, ThePotAndABattleListWhatTheyHave) {
 }
 
 TEST_F(Bridges, ListsHaveTheirKindsAndTitles) {
-    const int valuables[] = {static_cast<int>(ETabType::Valuables)};
-    EXPECT_EQ(GetItemType(app, EItemView::DropDetail, valuables, 0, 0),
-              EItemType::DropDetailValuables);
-    EXPECT_EQ(GetItemType(app, EItemView::DropDetail, valuables, 0, 7),
-              EItemType::DropDetailValuables);
     EXPECT_EQ(GetGatyaKakurituText(app, {.Amount = 1, .ListIndex = 0}),
               "『出現確率　0.901％(1/111)』");
 }

@@ -16,6 +16,10 @@ struct Box {
     int y = 0;
     int width = 0;
     int height = 0;
+
+    bool holds(int at_x, int at_y) const {
+        return at_x >= x && at_y >= y && at_x < x + width && at_y < y + height;
+    }
 };
 
 /// A library of drawings: the `<symbol>`s of SVG files.
@@ -55,7 +59,8 @@ class Drawings {
     std::string shared_;
 };
 
-/// Renders a whole SVG text, scaled to this size, as a PNG file.
-std::string render_png(const std::string& svg, int width, int height);
+/// Renders a whole SVG text, scaled to this size, as a PNG file; for pictures that are finer than
+/// most screens with a copy of half the size inside (`rt::half_of_png`).
+std::string render_png(const std::string& svg, int width, int height, bool with_half);
 
 }  // namespace bake

@@ -207,7 +207,7 @@ std::map<std::string, std::string> model_files(const fs::path& pictures,
     for (const Pattern& picture : read_sheet(pictures / "party.sheet").patterns) {
         const std::string texture = picture.file;  // chr/texture/cha00
         const std::string name = texture.substr(texture.rfind('/') + 1);
-        if (name == "S") continue;
+        if (!name.starts_with("cha")) continue;  // lies on the ground
         add("chr/" + name + "0.glb", fighter(picture, name, "cha_" + name.substr(3), kPartyHeight,
                                              motions["party"], "models/party"));
         material("chr/Materials/cha_" + name.substr(3) + '0', texture);
@@ -239,8 +239,10 @@ std::map<std::string, std::string> model_files(const fs::path& pictures,
         add(std::string(name) + ".glb", still(name, {-927, -153, -403, 83}, "logo"));
     }
     add("logo.material", "shader fighter\ntexture pictures/set_000\n");
-    add("chr/S.glb", still("S", {-0.5f, -0.5f, 0.5f, 0.5f}, "S"));
-    material("chr/Materials/S", "chr/texture/S");
+    for (const std::string name : {"S", "mark"}) {
+        add("chr/" + name + ".glb", still(name, {-0.5f, -0.5f, 0.5f, 0.5f}, name));
+        material("chr/Materials/" + name, "chr/texture/" + name);
+    }
 
     return files;
 }

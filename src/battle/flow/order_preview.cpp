@@ -187,4 +187,9 @@ void BtlActChgSkillWaitTempSet(GameLib& app, int skill) {
     show_order_after_skill(app);
 }
 
+void BtlActWaitTest(GameLib& app, int skill) {
+    skill < 0 ? BtlActOrderTblSet(app, true) : BtlActChgSkillWaitTempSet(app, skill);
+    BtlActTblCopy(app);
+}
+
 }  // namespace seirinki

@@ -12,4 +12,7 @@ void BtlActChgNorAttackTempSet(GameLib& app);
 /// Only what the skill adds to the wait of whoever uses it.
 void BtlActChgSkillWaitTempSet(GameLib& app, int skill);
 
+/// Shows the order as it would be after a skill from a list, without moving there; -1 as it is.
+void BtlActWaitTest(GameLib& app, int skill);
+
 }  // namespace seirinki

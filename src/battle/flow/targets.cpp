@@ -151,11 +151,16 @@ bool IsBtlTargetSetChr(const GameLib& app, int idx) {
     return std::find(app.btl_tag_set_tbl.begin(), end, idx) != end;
 }
 
-int BtlTargetCountGet(const GameLib& app) {
-    int count = 0;
-    for (int idx = 0; idx < app.btl_chr_max; ++idx) count += IsBtlTargetSetChr(app, idx);
-    return count;
+std::vector<int> targets_of(const GameLib& app) {
+    std::vector<int> targets;
+    for (int i = 0; i < app.tag_set_idx_max; ++i) {
+        const int idx = app.btl_tag_set_tbl[i];
+        if (idx != -1 && std::ranges::count(targets, idx) == 0) targets.push_back(idx);
+    }
+    return targets;
 }
+
+int BtlTargetCountGet(const GameLib& app) { return static_cast<int>(targets_of(app).size()); }
 
 int BtlAttackChrIdxGet(const GameLib& app) {
     return app.other_flg & action_mark::counterattack ? app.btl_act_chr_idx : acting_battler(app);
@@ -170,6 +175,27 @@ int SkillTargetCheckAreaTblIdxGet(int range) {
     constexpr int kShapes[] = {0, 0,  0, 2, 3, 2, 2, 0, 0, 9, 0, 2,  3, 12, 4,
                                4, 13, 4, 4, 6, 7, 8, 2, 0, 0, 0, 15, 5, 1};
     return range >= 0 && range < static_cast<int>(std::size(kShapes)) ? kShapes[range] : 0;
+}
+
+std::array<bool, kPartyAreas> SkillTargetAreaWhetherSet(int range, int area, bool party) {
+    const int width = party ? kPartyColumns : kEnemyColumns, areas = width * kAreaRows;
+    std::array<bool, kPartyAreas> covered{};
+    if (area < 0 || area >= areas) return covered;
+    if (range == range_code::side || range == range_code::everybody) {
+        std::fill_n(covered.begin(), areas, true);
+    } else if (range == range_code::front) {
+        std::fill_n(covered.begin(), width, true);
+    } else if (range <= range_code::one_other) {
+        covered[area] = true;
+    } else {
+        for (const AreaOffset step :
+             GDAT::skillTargetCheckAreaTbl[SkillTargetCheckAreaTblIdxGet(range)]) {
+            const int row = area / width + step.row, column = area % width + step.column;
+            if (row < 0 || row >= kAreaRows || column < 0 || column >= width) continue;
+            covered[row * width + column] = true;
+        }
+    }
+    return covered;
 }
 
 int GetAreaYMax(int area) { return area < kPartyAreas ? kPartyColumns : kEnemyColumns; }

@@ -1,5 +1,8 @@
 #pragma once
 
+#include <array>
+#include <vector>
+
 // Whom an action hits. Every action is aimed at one area; its range code says which areas around
 // it, and so which battlers, it covers.
 
@@ -31,7 +34,8 @@ int BtlTargetSet(GameLib& app, int idx);
 /// Adds everybody whom a range covers around an area.
 void BtlTargetSetRange(GameLib& app, int area, int range);
 bool IsBtlTargetSetChr(const GameLib& app, int idx);
-/// How many different battlers are in it.
+/// The battlers in it, each once, and how many they are.
+std::vector<int> targets_of(const GameLib& app);
 int BtlTargetCountGet(const GameLib& app);
 
 /// Whose action is being prepared: the head of the queue, or whoever strikes back.
@@ -40,6 +44,8 @@ int BtlAttackChrIdxGet(const GameLib& app);
 int BtlAttackRangeChangeCheck(GameLib& app, int actor, int range);
 /// The shape of a range (`skillTargetCheckAreaTbl`).
 int SkillTargetCheckAreaTblIdxGet(int range);
+/// The areas of one side that a range covers from one of them; areas count from the side's first.
+std::array<bool, 18> SkillTargetAreaWhetherSet(int range, int area, bool party);
 /// Areas side by side on this side: 6 or 3.
 int GetAreaYMax(int area);
 

@@ -6,6 +6,7 @@
 #include "battle/view/animations.h"
 #include "battle/view/background.h"
 #include "battle/view/battlers.h"
+#include "battle/view/ground_marks.h"
 #include "battle/view/models.h"
 #include "battle/view/object_changes.h"
 #include "common/clear.h"
@@ -26,7 +27,7 @@ struct Places {
     int first, end;
 };
 constexpr Places kResting[] = {{0, 6}, {36, 42}, {kBackgroundSlot, kBackgroundSlot + 1}};
-constexpr Places kEmptied[] = {{8, 17}, {44, 53}, {57, 69}};
+constexpr Places kEmptied[] = {{8, 36}, {44, 53}, {57, 69}};
 
 template <class Do>
 void each_place(std::span<const Places> places, Do action) {
@@ -50,6 +51,7 @@ void step_in(GameLib& app, int idx) {
 
 bool load_battle_scene(GameLib& app) {
     choose_background(app);
+    load_ground_marks(app);
     image_ptn_set_name_png(app, "set", 44, "sys01_ptn", 262, 6);
     return true;
 }
@@ -63,6 +65,7 @@ void open_battle_scene(GameLib& app) {
     AllUpdateEnemyHPOffset(app);
     BtlCameraSet(app, members < kSmallParty);
     BtlBloomOn(app, app.keep_btl_field);
+    BtlLightInit(app, app.keep_btl_field);
     for (int idx = 0; idx < members; ++idx) step_in(app, idx);
 }
 
@@ -76,6 +79,7 @@ void leave_battle_scene(GameLib& app) {
     remove_battle_effects(app);
     clear(sys.cam_shake_flg, sys.cam_shake_time, sys.cam_flush_flg);
     forget_bloom(app);
+    end_stage_light(app);
 }
 
 }  // namespace seirinki

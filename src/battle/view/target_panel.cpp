@@ -9,7 +9,6 @@
 #include "battle/flow/target_cursor.h"
 #include "battle/flow/target_selection.h"
 #include "battle/flow/targets.h"
-#include "data/tables/battle_areas.h"
 #include "data/tables/battle_cast.h"
 #include "data/tables/battle_commands.h"
 #include "input/keys.h"
@@ -89,21 +88,13 @@ void draw_enemy(GameLib& app, const Plan& plan, int place) {
     }
 }
 
-/// Writes what the range covers from the cursor to `selAreaPtnID`: 0 the cursor, 1 the rest.
 void mark_range(GameLib& app, const Plan& plan) {
     app.selAreaPtnID.fill(-1);
-    const int at = app.area_check - plan.first, range = app.btlTagRange;
-    const int places = plan.width * kAreaRows;
-    if (at < 0 || at >= places) return;
-    if (range == range_code::side) {
-        for (int i = 0; i < places; ++i) app.selAreaPtnID[i] = 1;
-    } else if (range > range_code::one_other) {
-        for (const AreaOffset step :
-             GDAT::skillTargetCheckAreaTbl[SkillTargetCheckAreaTblIdxGet(range)]) {
-            const int row = at / plan.width + step.row, column = at % plan.width + step.column;
-            if (row < 0 || row >= kAreaRows || column < 0 || column >= plan.columns) continue;
-            app.selAreaPtnID[row * plan.width + column] = 1;
-        }
+    const int at = app.area_check - plan.first;
+    if (at < 0 || at >= plan.width * kAreaRows) return;
+    const auto covered = SkillTargetAreaWhetherSet(app.btlTagRange, at, !plan.enemies);
+    for (std::size_t i = 0; i < covered.size(); ++i) {
+        if (covered[i]) app.selAreaPtnID[i] = 1;
     }
     app.selAreaPtnID[at] = 0;
 }
@@ -165,10 +156,15 @@ void mark_figures(GameLib& app, const Plan& plan) {
 
 }  // namespace
 
+bool chooses_target(const GameLib& app) {
+    return app.btl_pha == battle_phase::choose_enemy ||
+           app.btl_pha == battle_phase::choose_of_party;
+}
+
+void mark_range(GameLib& app) { mark_range(app, plan_of(app)); }
+
 void draw_target_panel(GameLib& app) {
-    const bool choosing =
-        app.btl_pha == battle_phase::choose_enemy || app.btl_pha == battle_phase::choose_of_party;
-    if (!choosing) return;
+    if (!chooses_target(app)) return;
     const Plan plan = plan_of(app);
     mark_figures(app, plan);
     draw_frame(app, plan);

@@ -3,6 +3,11 @@
 namespace seirinki {
 struct GameLib;
 
+/// Whether the player aims at somebody now.
+bool chooses_target(const GameLib& app);
+/// Writes what the range covers from the cursor to `selAreaPtnID`: 0 the cursor, 1 the rest.
+void mark_range(GameLib& app);
+
 /// While a target is chosen: a plan of the side that is aimed at, with the cursor and everything
 /// that the action would reach. Its cells can be touched.
 void draw_target_panel(GameLib& app);

@@ -12,8 +12,6 @@
 namespace seirinki::XdGUI {
 
 ETabType GetTabType(std::span<const int> phaseArray);
-EItemType GetItemType(GameLib& app, EItemView view, std::span<const int> phaseArray,
-                      int itemUseType, int callMode);
 
 /// The rows. What a battle, the thaw room or a mission has just brought comes from the same list,
 /// and the pot's from the work area (work_goods.h).

@@ -59,46 +59,6 @@ void ElementDescription::DescriptionEmptyActive(bool active) {
     if (m_setumeiBaceObj) m_setumeiBaceObj->set_active(!active);
 }
 
-ElementDescriptionShopParts::ElementDescriptionShopParts(GameLib& app, const Mapper& mapper,
-                                                         Currency currency, Trade trade) {
-    const bool guild = currency == Currency::coin;
-    write(mapper.get<rt::ui::Text>("gold_total_shop_ver/category1/TEXT1"), "所持");
-    write(mapper.get<rt::ui::Text>("gold_total_shop_ver/category2/TEXT2"),
-          guild ? "合計枚数" : "合計価格");
-    constexpr const char* kIcons[] = {"G_icon32", "C_icon32", "K_icon32"};
-    for (std::size_t kind = 0; kind < icons_.size(); ++kind) {
-        for (const char* row : {"category1/", "category2/"}) {
-            icons_[kind].emplace_back(mapper.object(row + std::string(kIcons[kind])));
-        }
-    }
-    SetMoneyIcon(currency);
-    const GlyphSet glyphs = UiNumberResource::GetSprite(app);
-    m_shojiNumber = UiNumberUtility::Make(mapper, "value_gold_number_36_18_L/9_36_18", 9, glyphs);
-    m_goukeiNumber = UiNumberUtility::Make(mapper, "value_gold_number_36_18_R/9_36_18", 7, glyphs);
-    rt::Object* button = mapper.object("do_it_sc_button");
-    if (!button) return;
-    m_kounyuuButton = std::make_unique<UiButtonExt>(app, *button, 0);
-    m_kounyuuButton->SetText(trade == Trade::sell       ? "売却する"
-                             : trade == Trade::exchange ? "交換する"
-                                                        : "購入する");
-    m_kounyuuButton->SetGrayDown(true, false);
-}
-
-void ElementDescriptionShopParts::SetMoneyIcon(Currency currency) {
-    for (std::size_t kind = 0; kind < icons_.size(); ++kind) {
-        for (const auto& icon : icons_[kind]) {
-            if (icon) icon->set_active(kind == static_cast<std::size_t>(currency));
-        }
-    }
-}
-
-void ElementDescriptionShopParts::SetGoukeiValue(std::int64_t value, bool isBuy) {
-    value = std::max<std::int64_t>(value, 0);
-    m_goukeiNumber.SetNumber(value);
-    const bool too_much = isBuy && m_shojiNumber.Number < value;
-    if (m_kounyuuButton) m_kounyuuButton->SetGrayDown(value == 0 || too_much);
-}
-
 void ElementUseModeChangeTab::OtherInit() {
     if (rt::Object* button = GetObj("dare_button")) {
         m_useCountBtn = std::make_unique<UiButtonLock>(app, *button, 0);

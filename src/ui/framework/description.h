@@ -34,27 +34,6 @@ class ElementDescription {
     Handle<rt::Object> m_setumeiBaceObj;
 };
 
-/// The strip of a shop below the description: money held, total, and the button.
-class ElementDescriptionShopParts {
-  public:
-    enum class Currency { gold, coin, kakin };
-    enum class Trade { buy, sell, exchange };
-
-    ElementDescriptionShopParts(GameLib& app, const Mapper& mapper, Currency currency, Trade trade);
-
-    void SetButtonText(std::string_view text) { m_kounyuuButton->SetText(text); }
-    void SetMoneyIcon(Currency currency);
-    void SetShojiValue(std::int64_t value) { m_shojiNumber.SetNumber(value); }
-    /// The total, which greys the button when it is nothing or too much.
-    void SetGoukeiValue(std::int64_t value, bool isBuy);
-    UiButtonExt* GetBuyButton() const { return m_kounyuuButton.get(); }
-
-  private:
-    std::unique_ptr<UiButtonExt> m_kounyuuButton;
-    std::array<std::vector<Handle<rt::Object>>, 3> icons_;  ///< by currency
-    UiNumber m_shojiNumber, m_goukeiNumber;
-};
-
 /// A tab that chooses how many are used; the open one is locked.
 class ElementUseModeChangeTab : public UiElementsBase {
   public:

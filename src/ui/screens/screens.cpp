@@ -10,6 +10,7 @@
 #include "ui/screens/battle/result_items.h"
 #include "ui/screens/battle/skills.h"
 #include "ui/screens/craft/pot.h"
+#include "ui/screens/craft/synthesis.h"
 #include "ui/screens/party/bag.h"
 #include "ui/screens/party/equip.h"
 #include "ui/screens/party/formations.h"
@@ -18,25 +19,27 @@
 #include "ui/screens/party/item_use.h"
 #include "ui/screens/party/menu_base.h"
 #include "ui/screens/party/menu_top.h"
+#include "ui/screens/party/rename.h"
 #include "ui/screens/party/skills.h"
 #include "ui/screens/party/status.h"
 #include "ui/screens/party/tab_bar.h"
 #include "ui/screens/party/tactics.h"
-#include "ui/screens/system/options.h"
-#include "ui/screens/system/pad_place.h"
-#include "ui/screens/system/reading.h"
 #include "ui/screens/pastimes/draw.h"
 #include "ui/screens/pastimes/lure.h"
 #include "ui/screens/pastimes/premium_shop.h"
 #include "ui/screens/pastimes/roulette.h"
 #include "ui/screens/pastimes/trials.h"
 #include "ui/screens/records/book.h"
+#include "ui/screens/records/found_things.h"
 #include "ui/screens/records/missions.h"
 #include "ui/screens/records/pass.h"
 #include "ui/screens/records/quests.h"
 #include "ui/screens/records/received_goods.h"
 #include "ui/screens/records/world_map.h"
 #include "ui/screens/shop/shop.h"
+#include "ui/screens/system/options.h"
+#include "ui/screens/system/pad_place.h"
+#include "ui/screens/system/reading.h"
 #include "ui/screens/system/save_load.h"
 #include "ui/screens/system/start_settings.h"
 #include "ui/screens/system/system_tab.h"
@@ -56,7 +59,7 @@ void add_game_screens(GameLib& app) {
     add_screen<Menu_save_load_View, Menu_save_load_Controller>(app, "Menu_save_load");
     add_screen<Btl00_BASE_View, Btl00_BASE_Controller>(app, "Btl00_BASE");
     add_screen<Btl00_TOP_View, Btl00_TOP_Controller>(app, "Btl00_TOP");
-    add_screen<Btl_Skill_View, Btl_Skill_Controller>(app, "Btl_Skill");
+    add_screen<BattleSkills>(app, "Btl_Skill");
     add_screen<Btl_SkillTab_View, Menu_ComTab_Controller>(app, "Btl_SkillTab");
     add_screen<Btl03_GameOver_View, Btl03_GameOver_Controller>(app, "Btl03_GameOver");
     add_screen<Btl07_Result_View, Btl07_Result_Controller>(app, "Btl07_Result");
@@ -68,6 +71,7 @@ void add_game_screens(GameLib& app) {
     add_screen<Menu04_Status_00_View, Menu04_Status_00_Controller>(app, "Menu04_Status_00");
     add_screen<Menu03_Equip_View, Menu03_Equip_Controller>(app, "Menu03_Equip");
     add_screen<Menu03_Equip01_View, Menu03_Equip01_Controller>(app, "Menu03_Equip01");
+    add_screen<Rename>(app, "Dialog_Status_Name02");
     add_screen<Menu02_skill_Controller>(app, "Menu02_skill");
     add_screen<BreakSkills>(app, "BreakSkills");
     add_screen<Menu02_skill_Tab_View, Menu_ComTab_Controller>(app, "Menu02_skill_Tab");
@@ -81,6 +85,8 @@ void add_game_screens(GameLib& app) {
     add_screen<PotGoods>(app, "Menu06_Tubo_ItemSelect");
     add_screen<PotGoods>(app, "Menu06_Tubo_BuguSelect");
     add_screen<PotBulk>(app, "Dialog_EnaziTubo");
+    add_screen<ForgeChoice>(app, "Menu01_ItemBuguKyouka");
+    add_screen<Synthesizer>(app, "Menu02_CustomBugu");
     add_screen<Shop>(app, "Menu01_itemShop");
     add_screen<Shop>(app, "Menu01_ItemBuguShop");
     add_screen<Options>(app, "Option00");
@@ -105,6 +111,7 @@ void add_game_screens(GameLib& app) {
     add_screen<HelpPage>(app, "Menu11_ShopGatya_Help");
     add_screen<Menu11_ShopRoulette_Controller>(app, "Menu11_ShopRoulette");
     add_screen<Menu11_ShopHimitu_Controller>(app, "Menu11_ShopHimitu");
+    add_screen<Game02_tbox00_Controller>(app, "Game02_tbox00");
     add_screen<Game01_Call_Controller>(app, "Game01_Call");
     add_screen<Game01_Arena02_Controller>(app, "Game01_Arena02");
 }

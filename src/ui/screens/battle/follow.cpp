@@ -11,6 +11,7 @@
 #include "battle/result/result_steps.h"
 #include "party/roster.h"
 #include "state/game_system.h"
+#include "ui/data/help_charts.h"
 #include "ui/framework/bridge.h"
 #include "ui/framework/item_phase.h"
 
@@ -119,6 +120,35 @@ void show_back_button(GameLib& app) {
     if (shown != wanted) wanted ? Bridge::BackBtn::Init(app, false) : Bridge::BackBtn::End(app);
 }
 
+/// What a step of a command explains when the player meets it for the first time.
+std::initializer_list<int> charts_of(const GameLib& app) {
+    using namespace Info::Chart;
+    static constexpr std::initializer_list<int> kMenu{CHART_BTL_START, CHART_HENI};
+    static constexpr std::initializer_list<int> kSkills{CHART_BTMG, CHART_KOUCHOKU};
+    static constexpr std::initializer_list<int> kBreakSkills{CHART_BREAK};
+    static constexpr std::initializer_list<int> kAim{CHART_KANI_SELECT};
+    switch (app.btl_pha) {
+        case phase::command:
+            return app.isBtlCommandMove || menu_shown(app) != Shown::awake ? std::initializer_list<int>{} : kMenu;
+        case phase::skill_list:
+            return app.selBtl == choice::break_skill ? kBreakSkills : kSkills;
+        case phase::choose_enemy:
+            return kAim;
+        default:
+            return {};
+    }
+}
+
+/// Opens a chart that is due. The battle waits until it is read.
+void BtlChartSet(GameLib& app) {
+    if (app.sys->BtlPlyCommandCtrl) return;  // nobody to explain it to
+    const int character = GetCharaID(app, acting_battler(app));
+    for (const int chart : charts_of(app)) {
+        app.isBtlChartDraw = Info::Chart::ChartDrawChk(app, -1, chart, character);
+        if (app.isBtlChartDraw) return;
+    }
+}
+
 /// What the step of the result shows over its panels.
 Opening detail_of_result(const GameLib& app) {
     constexpr int kDropped = 19;
@@ -173,6 +203,7 @@ void follow_battle(GameLib& app) {
     show(app, {kMenuLayer}, menu_shown(app), [&] { open_menu(app); });
     show_lists(app);
     show_back_button(app);
+    if (!app.isBtlChartDraw) BtlChartSet(app);
 }
 
 }  // namespace seirinki::XdGUI

@@ -145,8 +145,7 @@ void Btl00_BASE_Controller::Run() {
     view().SetOrder();
     view().SetMessages();
     // Lists need the room at the top.
-    constexpr int kLists[] = {battle_phase::item_list, battle_phase::skill_list,
-                              battle_phase::formation};
+    constexpr int kLists[] = {battle_phase::item_list, battle_phase::formation};
     view().SetHeader(std::ranges::count(kLists, app.btl_pha) == 0);
     view().SetJinkeiInfoActive(app.btl_pha == battle_phase::command && IsBtlCommandDraw(app));
     view().SetCounters();

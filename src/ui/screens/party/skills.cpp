@@ -5,12 +5,10 @@
 #include <numeric>
 #include <string>
 
-#include "battle/actions/skill_power.h"
 #include "party/roster.h"
 #include "party/skills.h"
 #include "party/texts.h"
 #include "state/game_lib.h"
-#include "ui/data/skill_icon.h"
 #include "ui/data/skill_use.h"
 #include "ui/framework/bridge.h"
 #include "ui/framework/bridge_dialogs.h"
@@ -19,6 +17,7 @@
 #include "ui/framework/sound.h"
 #include "ui/framework/titles.h"
 #include "ui/screens/page_table.h"
+#include "ui/screens/parts/skill_row.h"
 
 namespace seirinki::XdGUI {
 namespace {
@@ -34,16 +33,6 @@ std::vector<int> skills_in(int character, int list) {
         std::ranges::stable_sort(skills, {}, [](int id) { return skill_row(id).learn_rank; });
     }
     return skills;
-}
-
-std::string power_text(GameLib& app, int slot, int skill) {
-    const int power = SkillPowerGet(app, slot, skill, skill_row(skill).power, 0);
-    if (power < 1) return "---";
-    const int least = SklKougekiKaisuuGet(app, skill, Hits::fewest, slot);
-    const int most = SklKougekiKaisuuGet(app, skill, Hits::most, slot);
-    std::string text = std::to_string(power);
-    if (most > 1) text += "×" + std::to_string(least);
-    return most > least ? text + "~" + std::to_string(most) : text;
 }
 
 }  // namespace
@@ -127,16 +116,13 @@ void Menu02_skill_Controller::show_list(int selected) {
 }
 
 void Menu02_skill_Controller::write(GoodsRow& row, int skill) {
-    const bool learned = IsSkillMaster(app, character_, skill), passive = IsPassiveSkill(skill);
-    const int slot = members_->selected(), wait = skill_row(skill).wait;
+    const bool learned = IsSkillMaster(app, character_, skill);
+    write_skill(app, row, skill, members_->selected());
     row.GetObj("figures")->set_active(learned);
-    row.SetIcon(GetSkillSprite(app, skill));
-    row.SetName(learned ? GetSkillName(skill) : GetSkillLockText(skill));
-    row.GetText("figures/cost")->text =
-        passive ? "---" : std::to_string(skill_price(app, slot, skill));
-    row.GetText("figures/power")->text = passive ? "---" : power_text(app, slot, skill);
-    row.GetText("figures/wait")->text =
-        passive ? "---" : (wait < 0 ? "" : "+") + std::to_string(wait) + "%";
+    if (!learned) {
+        row.GetObj("reached")->set_active(false);
+        row.SetName(GetSkillLockText(skill));
+    }
     const bool useful = learned && ChkHealSkill(skill) && skill_usable(app, character_, skill) &&
                         ChkHealSkillMP(app, skill, character_);
     row.SetGrayDown(!useful);

@@ -1,0 +1,63 @@
+#include "ui/screens/parts/skill_row.h"
+
+#include <string>
+
+#include "battle/actions/skill_power.h"
+#include "battle/actions/skill_rows.h"
+#include "battle/flow/targets.h"
+#include "data/tables/battle_areas.h"
+#include "party/skills.h"
+#include "party/texts.h"
+#include "runtime/ui/image.h"
+#include "ui/data/skill_icon.h"
+
+namespace seirinki::XdGUI {
+namespace {
+
+std::string power_text(GameLib& app, int slot, int skill) {
+    const int power = SkillPowerGet(app, slot, skill, skill_row(skill).power, slot);
+    if (power < 1) return "---";
+    const int least = SklKougekiKaisuuGet(app, skill, Hits::fewest, slot);
+    const int most = SklKougekiKaisuuGet(app, skill, Hits::most, slot);
+    std::string text = std::to_string(power);
+    if (most > 1) text += "×" + std::to_string(least);
+    return most > least ? text + "~" + std::to_string(most) : text;
+}
+
+/// The cell that is aimed at is bright, what else is reached glows, and the rest is dark.
+void show_reached(const GoodsRow& row, int skill) {
+    constexpr rt::Colour kDark{0.3f, 0.34f, 0.55f, 1};
+    constexpr rt::Colour kEnemies[]{{0.85f, 0.3f, 0.3f, 1}, {1, 0.72f, 0.5f, 1}};
+    constexpr rt::Colour kParty[]{{0.25f, 0.5f, 0.95f, 1}, {0.65f, 0.9f, 1, 1}};
+    const bool party = IsSupportTypeSkill(skill);
+    const int range = skill_row(skill).range, aimed = GDAT::targetRangeKijyunAreaIdxTbl[range];
+    const auto reached = SkillTargetAreaWhetherSet(range, aimed == 99 ? 0 : aimed, party);
+    const Mapper plans = row.GetMapper("reached");
+    plans.object("enemies")->set_active(!party);
+    plans.object("party")->set_active(party);
+    const Mapper plan = plans.child(party ? "party" : "enemies");
+    const int areas = party ? 18 : 9;
+    for (int i = 0; i < areas; ++i) {
+        const auto& colours = party ? kParty : kEnemies;
+        plan.get<rt::ui::Image>("aria" + std::to_string(i + 1))->colour =
+            reached[static_cast<std::size_t>(i)] ? colours[i == aimed] : kDark;
+    }
+}
+
+}  // namespace
+
+void write_skill(GameLib& app, GoodsRow& row, int skill, int slot) {
+    const bool passive = IsPassiveSkill(skill);
+    const int wait = skill_row(skill).wait;
+    row.SetIcon(GetSkillSprite(app, skill));
+    row.SetName(GetSkillName(skill));
+    row.GetText("figures/cost")->text =
+        passive ? "---" : std::to_string(skill_price(app, slot, skill));
+    row.GetText("figures/power")->text = passive ? "---" : power_text(app, slot, skill);
+    row.GetText("figures/wait")->text =
+        passive ? "---" : (wait < 0 ? "" : "+") + std::to_string(wait) + "%";
+    row.GetObj("reached")->set_active(!passive);
+    if (!passive) show_reached(row, skill);
+}
+
+}  // namespace seirinki::XdGUI
