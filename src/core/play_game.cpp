@@ -9,7 +9,11 @@
 #include <stdexcept>
 #include <utility>
 
+#include "battle/actions/changes.h"
+#include "battle/actions/item_action.h"
 #include "battle/actions/normal_attack.h"
+#include "battle/actions/skill_action.h"
+#include "battle/actions/skill_rows.h"
 #include "battle/auto/auto_battle.h"
 #include "battle/battler_marks.h"
 #include "battle/flow/battlers.h"
@@ -17,11 +21,15 @@
 #include "battle/flow/targets.h"
 #include "core/contact_sheet.h"
 #include "core/play_start.h"
+#include "data/tables/battle_items.h"
+#include "effects/skill_looks.h"
 #include "field/actors/hits.h"
 #include "field/actors/route.h"
 #include "field/actors/talk.h"
 #include "field/actors/tap_walk.h"
+#include "party/items.h"
 #include "party/names.h"
+#include "party/skills.h"
 #include "runtime/files/files.h"
 #include "runtime/lines.h"
 #include "runtime/machine.h"
@@ -66,6 +74,32 @@ void attack_first(GameLib& app) {
 void only_defend(GameLib& app) {
     BtlActionDefense(app);
     app.btl_pha = battle_phase::action_over;
+}
+
+int wanted = -1;  ///< what the next member uses: a skill or, after the skills, an item
+
+int number_of(const std::string& name) {
+    for (int skill = 0; skill < kSkillWorks; ++skill) {
+        if (GetSkillName(skill) == name) return skill;
+    }
+    for (int item = 0; item < GDAT::btlItemDataTbl.size(); ++item) {
+        if (GetItemName(item) == name) return kSkillWorks + item;
+    }
+    fail("there is no skill or item called " + name);
+}
+
+/// Rules may forbid it: then nothing happens in the turn.
+void use_wanted(GameLib& app) {
+    const int actor = acting_battler(app), enemy = BtlEmyFastAreaTargetGet(app);
+    const bool item = wanted >= kSkillWorks;
+    const bool helps = item ? !IsBtlAtkItem(wanted - kSkillWorks) : IsSupportTypeSkill(wanted);
+    app.Attack_Target = helps ? actor : enemy;
+    const int area = app.btl_chr_area[static_cast<std::size_t>(app.Attack_Target)];
+    app.have_item_list[0] = static_cast<std::int16_t>(item ? wanted - kSkillWorks : wanted);
+    if (item) return BtlItemUseDataSet(app, 0, area);
+    BtlSkillUseDataSet(app, 0, area);
+    app.btl_pha = battle_phase::turn_over;
+    app.btlPhaEndChk = 0;
 }
 
 /// One side stands as on its first day, the other has a last breath left.
@@ -328,6 +362,28 @@ void PlayGame::fight(bool win) {
     command = before;
 }
 
+void PlayGame::use(const std::string& name) {
+    constexpr int kFullGauge = 100;
+    wanted = number_of(name);
+    const auto ready = [&] { return app_.gamPha == kPhaseBattle && IsBtlChrActionTurn(app_); };
+    for (int left = kMinute; !ready() || app_.btl_pha != battle_phase::command; --left) {
+        if (left == 0) fail("nobody of the party has a turn");
+        frame();
+    }
+    for (int idx = 0; idx < app_.btl_chr_max; ++idx) {
+        app_.btl_chr_sp_write[idx] = app_.btl_chr_sp[idx] = app_.btl_chr_sp_max[idx];
+        if (IsBtlPlayer(app_, idx)) BtlBpAdd(app_, idx, kFullGauge);
+    }
+    XdGUI::Bridge::XdGUIEndPrefab(app_, XdGUI::EPrefab::Btl00_TOP);
+    auto& command = app_.sys->BtlPlyCommandCtrl;
+    const auto before = std::exchange(command, use_wanted);
+    for (int left = kMinute;
+         left > 0 && app_.btlAction != action::skill && app_.btlAction != action::item; --left) {
+        frame();
+    }
+    command = before;
+}
+
 void PlayGame::set(const std::string& setting) { set_as_script(app_, setting); }
 
 void PlayGame::event(const std::string& name) {
@@ -368,6 +424,15 @@ void PlayGame::film(const std::filesystem::path& file) {
         frame();
     }
     sheet.add(machine_.capture());
+    sheet.write();
+}
+
+void PlayGame::film(const std::filesystem::path& file, int every, int pictures) {
+    ContactSheet sheet(file);
+    for (int i = 0; i < pictures; ++i) {
+        sheet.add(machine_.capture());
+        for (int passed = 0; passed < every; ++passed) frame();
+    }
     sheet.write();
 }
 

@@ -34,12 +34,17 @@ class PlayGame {
     /// Fights the battle to its end, and leads back to the road.
     void win() { fight(true); }
     void lose() { fight(false); }
+    /// Lets the party's next member use a skill or item, on the first enemy or on itself, up to the
+    /// frame in which it begins.
+    void use(const std::string& name);
     /// Changes a value or flag as a script would: "4=80", "B[54]=1".
     void set(const std::string& setting);
     /// Begins an event of this map, by name or number, whatever its conditions say.
     void event(const std::string& name);
     /// Lets what goes on run to its end, and keeps a picture of each page and each longer silence.
     void film(const std::filesystem::path& file);
+    /// Keeps a picture every few frames and touches nothing: how something moves.
+    void film(const std::filesystem::path& file, int every, int pictures);
 
     std::string cell() const;    ///< "25 33 on map 3, facing left"
     std::string people() const;  ///< who is on the map, and where

@@ -57,7 +57,11 @@ class Player {
     void lose(Words) { game().lose(); }
     void set(Words words) { game().set(words[0]); }
     void event(Words words) { game().event(words[0]); }
-    void film(Words words) { game().film(words[0]); }
+    void film(Words words) {
+        if (words.size() == 1) return game().film(words[0]);
+        game().film(words[0], number(words[1]), words.size() > 2 ? number(words[2]) : 15);
+    }
+    void use(Words words) { game().use(words[0]); }
 
     bool ended() const { return ended_; }
 
@@ -107,8 +111,11 @@ constexpr StepKind kSteps[] = {
     {"lose", 0, 0, &Player::lose, ""},
     {"set", 1, 1, &Player::set, "set 4=80, set S[1258]=4464, set B[54]=1 — change a value or flag"},
     {"event", 1, 1, &Player::event, "event NAME — begin an event of this map"},
-    {"film", 1, 1, &Player::film,
-     "film FILE.png — play what goes on to its end, one picture a page"},
+    {"use", 1, 1, &Player::use,
+     "use NAME — the next member of the party uses this skill or item; stops as it begins"},
+    {"film", 1, 3, &Player::film,
+     "film FILE.png — play what goes on to its end, one picture a page; "
+     "film FILE.png EVERY [N] — N pictures, one every so many frames"},
     {"quit", 0, 0, &Player::quit, "quit — end the game"},
 };
 

@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <array>
 #include <charconv>
+#include <climits>
+#include <cstdlib>
 #include <sstream>
 #include <stdexcept>
 
@@ -170,14 +172,17 @@ int facing_of(const std::string& word) {
     return static_cast<int>(found - kFacings.begin());
 }
 
-/// The place that the story calls by the map's name, for banner and music.
-int place_of(const std::vector<QuestStart>& quests, const QuestStart& now, int map) {
-    const auto leads_there = [&](const QuestStart& quest) {
-        return quest.map == map && quest.goal >= 0;
-    };
-    if (leads_there(now)) return now.goal + 1;
-    const auto found = std::ranges::find_if(quests, leads_there);
-    return found == quests.end() ? map : found->goal + 1;
+/// The place on a map whose name stands at its entrance: the nearest one.
+int place_of(const StartPoint::Spot& at) {
+    int nearest = at.map, distance = INT_MAX;
+    for (int place = 0; place < SYSDAT::map_escape_tbl.size(); ++place) {
+        const WarpDestination there = SYSDAT::map_escape_tbl[place];
+        const int cells = std::abs(there.cell.x - at.x) + std::abs(there.cell.y - at.y);
+        if (there.map != at.map || cells >= distance) continue;
+        nearest = place + 1;
+        distance = cells;
+    }
+    return nearest;
 }
 
 void run_frame(rt::Machine& machine) {
@@ -259,7 +264,7 @@ void start_in_story(rt::Machine& machine, GameLib& app, const StartPoint& start,
     tell_story(app, quests, now);
     gather(app, party_of(app, start.party, now.party), level);
     set(app, place::map, at.map);
-    set(app, place::place_name, place_of(quests, now, at.map));
+    set(app, place::place_name, place_of(at));
     if (start.gold) set(app, place::gold, *start.gold);
     for (const std::string& setting : start.sets) set_as_script(app, setting);
     app.worpFlg = 1;

@@ -16,6 +16,7 @@
 #include "input/keys.h"
 #include "input/pad.h"
 #include "platform/adverts.h"
+#include "platform/clock.h"
 #include "platform/purse.h"
 #include "platform/quality.h"
 #include "platform/records.h"
@@ -172,6 +173,7 @@ int title_again(GameLib& app) {
     sys.m_IsEnableAutoEveFadeOutStart = false;
     sys.daily_bonus_flg = 0;
     app.RouletteDayResetFlg = false;
+    if (!sys.date_request && !is_time_sure(app)) keepUtcTimeReset(app);
     sys.indexAutoSaveKakinShop = -1;  // it belonged to the game played before
     sys.shared_data.sys_window_flg = 16;
     sys.shared_data.key_spr_not_draw = 1;

@@ -5,7 +5,7 @@
 
 #include "core/phases.h"
 #include "core/title_back.h"
-#include "features/roulette.h"
+#include "features/new_day.h"
 #include "input/cursor.h"
 #include "input/keys.h"
 #include "input/masks.h"
@@ -200,7 +200,7 @@ void TitleCtrl(GameLib& app) {
 
     if (!app.RouletteDayResetFlg && !sys.date_request) {
         app.RouletteDayResetFlg = true;
-        give_daily_cards(app, getUtcTime(app));
+        if (is_time_sure(app)) reward_daily_bonus_chk(app, getUtcTime(app));
     }
     if (!app.fade_cnt && !app.titleAnimTime) news_window_ctrl(app);
     const bool waits = wait_for_tap(app);

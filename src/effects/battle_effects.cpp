@@ -53,11 +53,13 @@ bool IsBtlEffectDrawEnd(const GameLib& app) {
     const int entry = app.battle_efe_idx;
     if (entry < 0 || !app.sys->effects) return true;
     const auto& requests = app.sys->effects->requests;
-    return entry >= static_cast<int>(requests.size()) || requests[entry].number == -1;
+    if (entry >= static_cast<int>(requests.size())) return true;
+    return requests[entry].number == -1 || requests[entry].landed;
 }
 
 void BtlEffectRequestInit(GameLib& app, int act_idx) {
     gameSystem& sys = *app.sys;
+    if (sys.effects) sys.effects->actor = act_idx;
     sys.now_tag_obj = {};
     sys.now_tag_pos = Vec3(0);
     sys.del_motion_name.clear();

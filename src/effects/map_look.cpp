@@ -107,6 +107,21 @@ void BtlBloomOn(GameLib& app, int background) {
     if (row == kEvening) effect->extra = {evening.r, evening.g, evening.b, 1};
 }
 
+void BtlLightInit(GameLib& app, int background) {
+    constexpr float kShare = 0.6f;  // figures are drawn in full light
+    rt::Object* camera = layer_camera(app, 1);
+    if (!camera) return;
+    const StageLight light = GDAT::btl_d_light_tbl[background];
+    const float most = std::max({light.red, light.green, light.blue, 1.0f});
+    const rt::Colour tint{light.red / most, light.green / most, light.blue / most, 1};
+    const bool low = get(app, place::option_quality) == kLow;
+    camera->scene().ambient = low ? rt::Colour{} : rt::mix(rt::Colour{}, tint, kShare);
+}
+
+void end_stage_light(GameLib& app) {
+    if (rt::Object* camera = layer_camera(app, 1)) camera->scene().ambient = {};
+}
+
 void forget_bloom(GameLib& app) {
     if (app.sys->effects) app.sys->effects->bloom = {};
     MapBloomOff(app);

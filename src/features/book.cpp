@@ -63,6 +63,12 @@ std::vector<BookRow> GetZukanList(const GameLib& app) {
     return rows;
 }
 
+int GetZukanNum(const GameLib& app) {
+    return static_cast<int>(std::ranges::count_if(GDAT::mon_zukan_narabi_tbl2, [&](int monster) {
+        return monster >= 0 && IsEmyZukanTouroku(app, monster);
+    }));
+}
+
 void read_page(GameLib& app, int monster) { set(app, place::monster_page_read[monster], 1); }
 
 BookPage book_page(GameLib& app, int monster) {
@@ -74,7 +80,10 @@ BookPage book_page(GameLib& app, int monster) {
     app.now_monster_group_tbl = group;
 
     const auto& row = app.monster_dat_tbl[0];
-    const auto levels = GetBtlEmyParamLvTbl(app, app.btl_ply_max, row[enemy_row::level]);
+    auto levels = GetBtlEmyParamLvTbl(app, app.btl_ply_max, row[enemy_row::level]);
+    // Only the easiest difficulty changes those who fight in arenas.
+    if (get(app, place::difficulty) && GDAT::tougijyou_senyou_monster.contains(monster))
+        levels.fill(row[enemy_row::level]);
     const auto value = [&](int part, std::size_t column) {
         return BtlEmyDataGet(row[part], levels[column], static_cast<int>(column));
     };

@@ -20,6 +20,8 @@ struct BookRow {
     bool heading() const { return monster < 0; }
 };
 std::vector<BookRow> GetZukanList(const GameLib& app);
+/// Rows of monsters that were met; who lives in two habitats counts twice.
+int GetZukanNum(const GameLib& app);
 void read_page(GameLib& app, int monster);
 
 /// What a battle would make of a monster, on the present difficulty.

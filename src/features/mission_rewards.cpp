@@ -5,9 +5,9 @@
 
 #include "data/tables/missions.h"
 #include "features/battle_pass.h"
+#include "features/missions.h"
 #include "features/purchase.h"
 #include "features/rewards.h"
-#include "party/missions.h"
 #include "state/save_map.h"
 
 namespace seirinki {

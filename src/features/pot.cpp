@@ -4,10 +4,10 @@
 #include <vector>
 
 #include "data/tables/pastimes.h"
+#include "features/missions.h"
 #include "party/gear.h"
 #include "party/goods.h"
 #include "party/items.h"
-#include "party/missions.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
 

@@ -4,9 +4,9 @@
 
 #include "common/text.h"
 #include "data/texts/quests.h"
+#include "features/missions.h"
 #include "features/rewards.h"
 #include "party/items.h"
-#include "party/missions.h"
 #include "party/names.h"
 #include "state/game_lib.h"
 #include "state/save_map.h"

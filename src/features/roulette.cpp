@@ -5,11 +5,11 @@
 #include "common/random.h"
 #include "data/tables/arena.h"
 #include "data/tables/pastimes.h"
+#include "features/missions.h"
 #include "features/purchase.h"
 #include "features/rewards.h"
 #include "party/gear.h"
 #include "party/items.h"
-#include "party/missions.h"
 #include "party/party.h"
 #include "platform/purse.h"
 #include "platform/records.h"
@@ -20,15 +20,6 @@ namespace seirinki {
 namespace {
 
 constexpr int kTicket = 380;
-
-/// What counts for one day begins anew.
-void begin_day(GameLib& app) {
-    constexpr int kDays = 101;
-    set(app, place::daily_mark, 0);
-    for (int quest = 0; quest < place::daily_quests_done.count; ++quest)
-        set(app, place::daily_quests_done[quest], 0);
-    set(app, place::day_count, (get(app, place::day_count) + 1) % kDays);
-}
 
 }  // namespace
 
@@ -92,26 +83,6 @@ int GetRouletteCursor(int angle) {
             return place;
     }
     return 0;
-}
-
-void give_daily_cards(GameLib& app, std::int64_t utc_milliseconds) {
-    constexpr std::int64_t kDay = 24 * 3'600'000, kJapan = 9 * 3'600'000;
-    constexpr int kCards = 2;
-    // The record: unused, unused, the last day that was forgotten, then the days themselves.
-    auto& record = app.roulette_hensu;
-    data_idx_load_short(app, record::roulette, record);
-    const auto days = std::span(record).subspan(3);
-    const auto today = static_cast<std::int16_t>(
-        std::clamp<std::int64_t>((utc_milliseconds + kJapan) / kDay + 1, 1, INT16_MAX));
-    if (today <= record[2] || std::ranges::find(days, today) != days.end()) return;
-    const auto oldest = std::ranges::min_element(days);
-    record[2] = std::max(record[2], *oldest);
-    *oldest = today;
-    // The day first: a card too few can be borne, one for every start can't.
-    if (data_idx_save_short(app, record::roulette, record) <= 0) return;
-    RouletteCntAdd(app, kCards);
-    begin_day(app);
-    store_system_record(app);
 }
 
 }  // namespace seirinki

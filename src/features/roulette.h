@@ -1,6 +1,5 @@
 #pragma once
 
-#include <cstdint>
 #include <string>
 
 namespace seirinki {
@@ -32,9 +31,5 @@ int ring_place(int prize);
 int stop_angle(int ring_place);
 /// The place of the ring under the arrow.
 int GetRouletteCursor(int angle);
-
-/// Two cards for each day on which one plays. The days that have brought theirs are remembered, so
-/// a clock that is put forward and back brings nothing twice, and doesn't keep later days waiting.
-void give_daily_cards(GameLib& app, std::int64_t utc_milliseconds);
 
 }  // namespace seirinki

@@ -5,12 +5,12 @@
 #include <optional>
 
 #include "data/tables/shops.h"
+#include "features/missions.h"
 #include "features/purchase.h"
 #include "party/counters.h"
 #include "party/formations.h"
 #include "party/gear.h"
 #include "party/goods.h"
-#include "party/missions.h"
 #include "party/party.h"
 #include "party/prices.h"
 #include "platform/purse.h"

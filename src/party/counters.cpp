@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <array>
 
-#include "party/missions.h"
+#include "features/missions.h"
 #include "party/roster.h"
 #include "party/worn.h"
 #include "platform/clock.h"

@@ -1,8 +1,14 @@
 #include "party/names.h"
 
+#include <algorithm>
+#include <span>
+
+#include "common/party_names.h"
 #include "data/texts/names.h"
 #include "party/roster.h"
+#include "runtime/text/utf8.h"
 #include "state/game_lib.h"
+#include "state/save_map.h"
 
 namespace seirinki {
 namespace {
@@ -11,15 +17,7 @@ bool is_digit(std::string_view text, std::size_t at) {
     return at < text.size() && text[at] >= '0' && text[at] <= '9';
 }
 
-}  // namespace
-
-std::string get_chr_name(const GameLib& app, int character) {
-    if (character >= 0 && character < kCharacters)
-        return app.ply_name_tbl[static_cast<std::size_t>(character)];
-    return get_pname_chg(app, GDAT::chr_name_tbl[character]);
-}
-
-std::string get_pname_chg(const GameLib& app, std::string_view text) {
+std::string with_names(std::string_view text, std::span<const std::string> names) {
     std::string result;
     while (!text.empty()) {
         const std::size_t at = text.find("%P");
@@ -32,10 +30,40 @@ std::string get_pname_chg(const GameLib& app, std::string_view text) {
         }
         const auto member = static_cast<std::size_t>(text[at + 2] - '0');
         result += text.substr(0, at);
-        result += member < app.ply_name_tbl.size() ? app.ply_name_tbl[member] : "%";
+        result += member < names.size() ? names[member] : "%";
         text.remove_prefix(at + 3);
     }
     return result;
+}
+
+}  // namespace
+
+std::string get_chr_name(const GameLib& app, int character) {
+    if (character >= 0 && character < kCharacters)
+        return app.ply_name_tbl[static_cast<std::size_t>(character)];
+    return get_pname_chg(app, GDAT::chr_name_tbl[character]);
+}
+
+bool set_chr_name(GameLib& app, int character, std::string_view name) {
+    const std::u32string letters = rt::characters_of(name);
+    const PlaceList kept = place::given_names[character];
+    const bool fits = !letters.empty() && std::ssize(letters) <= kept.count &&
+                      std::ranges::all_of(letters, [](char32_t c) { return c <= 0xFFFF; });
+    if (!fits) return false;
+    for (std::size_t i = 0; i < static_cast<std::size_t>(kept.count); ++i)
+        set(app, kept[static_cast<int>(i)], i < letters.size() ? static_cast<int>(letters[i]) : 0);
+    read_names(app);
+    return true;
+}
+
+void read_names(GameLib& app) { app.ply_name_tbl = names_in(app); }
+
+std::string get_pname_chg(const GameLib& app, std::string_view text) {
+    return with_names(text, app.ply_name_tbl);
+}
+
+std::string get_sav_pname_chg(const GameLib& app, std::string_view text, int slot) {
+    return with_names(text, app.sav_tmp_dat_name[static_cast<std::size_t>(slot)]);
 }
 
 }  // namespace seirinki

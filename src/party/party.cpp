@@ -1,9 +1,9 @@
 #include "party/party.h"
 
-#include "data/texts/names.h"
 #include "data/texts/quests.h"
 #include "party/counters.h"
 #include "party/items.h"
+#include "party/names.h"
 #include "party/quest_lists.h"
 #include "party/roster.h"
 #include "platform/saves.h"
@@ -18,6 +18,7 @@ void remember_quest(GameLib& app, int slot) {
 }
 
 void follow_load(GameLib& app, int) {
+    read_names(app);
     show_tickets(app);
     quest_clear_reset(app);
     trophy_data_chk(app);
@@ -28,8 +29,8 @@ void follow_load(GameLib& app, int) {
 void party_init(GameLib& app) {
     app.sys->before_save.push_back(remember_quest);
     app.sys->after_load.push_back(follow_load);
-    for (std::size_t i = 0; i <= kCharacters; ++i)  // the last one belongs to a phantom
-        app.ply_name_tbl[i] = GDAT::chr_name_tbl[static_cast<std::ptrdiff_t>(i)];
+    app.sys->game_begun.push_back(read_names);
+    read_names(app);
 }
 
 void show_tickets(GameLib& app) {

@@ -137,6 +137,10 @@ std::int64_t getUtcTime(const GameLib& app) {
     return clock.keepUtcTime + clock.device_time - clock.keepUtcLocalTime;
 }
 
+bool is_time_sure(const GameLib& app) {
+    return app.sys->keepUtcTime && !app.sys->keepSuspendUtcTimeSaveFlg;
+}
+
 void suspendTimeSave(GameLib& app) {
     EngineClock& clock = *app.sys;
     if (clock.keepSuspendUtcTimeSaveFlg) return;

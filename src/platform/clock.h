@@ -22,6 +22,9 @@ std::int64_t now_get_game_time(const GameLib& app);
 
 /// The true time of day, in milliseconds since 1970 (UTC).
 std::int64_t getUtcTime(const GameLib& app);
+/// Whether somebody has vouched for it since the last pause: the date server, or without one the
+/// device.
+bool is_time_sure(const GameLib& app);
 
 /// The game is being left: remembers when.
 void suspendTimeSave(GameLib& app);

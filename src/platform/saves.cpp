@@ -5,6 +5,7 @@
 #include <string>
 #include <vector>
 
+#include "common/party_names.h"
 #include "platform/adverts.h"
 #include "platform/clock.h"
 #include "platform/records.h"
@@ -328,10 +329,12 @@ void save_item_make(GameLib& app) {
         app.menu_one_page_data[slot] = "データ．  " + std::to_string(i + 1);
         SlotEntries entries(*game, app.sav_tmp_dat[slot]);
         const SlotState state = read_slot(app, i, *game);
-        if (state == SlotState::saved)
+        if (state == SlotState::saved) {
             entries.put_game();
-        else
+            app.sav_tmp_dat_name[slot] = names_in(*game);
+        } else {
             entries.put_nothing(state == SlotState::damaged);
+        }
     }
 
     std::array<std::int16_t, 136> entries{};

@@ -1,7 +1,10 @@
 #include "script/party_changes.h"
 
+#include "party/equip.h"
+#include "party/formations.h"
 #include "party/roster.h"
 #include "party/stats.h"
+#include "party/worn.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
 
@@ -33,6 +36,23 @@ void show_leader(GameLib& app) {
     for (const auto step : app.sys->leader_changed) step(app);
 }
 
+/// Vests that keep monsters away and vests that call them are never worn in one party.
+void take_off_opposite_vest(GameLib& app, int character) {
+    constexpr int kArmour = 1;
+    if (encountSoubiCheck(app, GetCharaArmorItemID(app, character), character))
+        item_soubi_sub(app, kArmour, kTakeOff, character);
+}
+
+/// Others stand in the party now: so does the free formation, and six take up the one in force.
+void line_up_again(GameLib& app) {
+    hen_player_reset(app);
+    for (int i = 0; i < kSlots; ++i) {
+        const int character = GetCharaID(app, i);
+        if (character >= 0) SetJinkeiChrPos(app, 0, character, cell_of(app, character));
+    }
+    if (player_num_get(app) == kCharacters) SetJinkeiBtlPos(app, GetJinkeiState(app));
+}
+
 }  // namespace
 
 void join_party(GameLib& app, int character) {
@@ -42,7 +62,8 @@ void join_party(GameLib& app, int character) {
     if (slot == kNobody) return;
     set(app, place::party_slots[slot], character);
     set(app, place::grid_column[character], slot);
-    hen_player_reset(app);
+    line_up_again(app);
+    take_off_opposite_vest(app, character);
 }
 
 void leave_party(GameLib& app, int character) {
@@ -53,7 +74,7 @@ void leave_party(GameLib& app, int character) {
         set(app, place::party_slots[i], next);
         if (next != kNobody) set(app, place::grid_column[next], i);
     }
-    hen_player_reset(app);
+    line_up_again(app);
     const int first = get(app, place::line_up[0]);
     if (first != kNobody && !anybody_stands(app)) set(app, place::hp[first], 1);
 }
@@ -72,6 +93,10 @@ void restore_party(GameLib& app) {
     }
     set(app, place::leader, get(app, place::kept_leader));
     set(app, place::formation, get(app, place::kept_formation));
+    for (int i = 0; i < kSlots; ++i) {
+        const int character = get(app, place::line_up[i]);
+        if (character != kNobody) take_off_opposite_vest(app, character);
+    }
     show_leader(app);
 }
 

@@ -5,7 +5,7 @@
 
 #include "common/random.h"
 #include "data/engine/scripts.h"
-#include "party/missions.h"
+#include "features/missions.h"
 #include "party/roster.h"
 #include "state/game_system.h"
 #include "state/save_map.h"

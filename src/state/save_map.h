@@ -720,6 +720,8 @@ inline constexpr PlaceList skill_cursor_kind = list(save16(10076), 8);
 inline constexpr Place pot_points = save16(10084);
 /// records 183–186 of armour_records, which find no room there
 inline constexpr PlaceTable armour_stock_records = table(save16(10085), 4, 12);
+/// names that the player gave the party, letter by letter; 0 ends one, and nobody has an empty one
+inline constexpr PlaceTable given_names = table(save16(10140), 6, 5);
 
 // Marks of the game: `scr_flg`.
 

@@ -31,19 +31,36 @@ TEST(Book, AHabitatIsNamedOnceSomebodyFromThereWasBeaten) {
 }
 
 TEST(Book, ItsFiguresAreTheBattlesOwn) {
-    constexpr int kGroup = 155;
+    struct Fight {
+        int group;
+        bool arena;
+    };
+    constexpr Fight kFights[] = {{21, false}, {155, false}, {190, true}, {230, true}};
     Game game;
     game.go_to_village();
     GameLib& app = game.app;
-    BtlEmyDatainit(app);
-    BtlEmyGroupSet(app, kGroup);
-    BtlEmySet(app);
-    const int monster = app.now_monster_group_tbl[0];
-    ASSERT_GE(monster, 0);
-    set(app, place::monster_group, kGroup);
-    app.btl_emy_lv[0] = app.monster_dat_tbl[0][enemy_row::level];
-    PhaBtlInitEmyMake(app);
-    EXPECT_EQ(book_page(app, monster).hp, app.btl_chr_hp_max[app.btl_ply_max]);
+    for (const auto& [group, arena] : kFights) {
+        for (int difficulty = 0; difficulty < 4; ++difficulty) {
+            SCOPED_TRACE(testing::Message() << group << " on difficulty " << difficulty);
+            set(app, place::difficulty, difficulty);
+            set(app, place::monster_group, group);
+            set(app, place::arena_battle, arena);
+            app.btl_chr_max = app.btl_ply_max;
+            PhaBtlInitEmyMake(app);
+            const int monster = app.now_monster_group_tbl[0];
+            ASSERT_GE(monster, 0);
+            const auto row = app.monster_dat_tbl[0];
+            const int battler = app.btl_ply_max, hp = app.btl_chr_hp_max[battler];
+            const auto levels = GetBtlEmyParamLvTbl(app, battler, row[enemy_row::level]);
+            const int exp = BtlEmyDataGet(row[enemy_row::exp], levels[6], 6);
+            const int gold = BtlEmyDataGet(row[enemy_row::gold], levels[7], 7);
+            set(app, place::arena_battle, 0);
+            const BookPage page = book_page(app, monster);
+            EXPECT_EQ(page.hp, hp);
+            EXPECT_EQ(page.exp, exp);
+            EXPECT_EQ(page.gold, gold);
+        }
+    }
 }
 
 }  // namespace

@@ -5,9 +5,10 @@
 #include "data/tables/missions.h"
 #include "features/battle_pass.h"
 #include "features/mission_rewards.h"
+#include "features/missions.h"
+#include "features/new_day.h"
 #include "features/roulette.h"
 #include "party/items.h"
-#include "party/missions.h"
 #include "platform/purse.h"
 #include "state/save_map.h"
 #include "support/temporary_folder.h"
@@ -82,7 +83,7 @@ TEST_F(Missions, ThePassPaysEachLevelOnceAndMoreWhoeverUnlockedIt) {
 TEST_F(Missions, EachDaysFirstVictoryCountsForThePass) {
     constexpr std::int64_t kDay = 24 * 3'600'000;
     for (int day = 20'000; day < 20'003; ++day) {
-        give_daily_cards(app, day * kDay);
+        reward_daily_bonus_chk(app, day * kDay);
         for (int battle = 0; battle < 2; ++battle) count_victory_for_pass(app);
     }
     EXPECT_EQ(get(app, place::pass_points), 300);

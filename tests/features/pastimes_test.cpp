@@ -13,6 +13,7 @@
 #include "features/arena.h"
 #include "features/draw.h"
 #include "features/lure.h"
+#include "features/new_day.h"
 #include "features/purchase.h"
 #include "features/roulette.h"
 #include "features/secret_room.h"
@@ -161,7 +162,7 @@ TEST_F(Pastimes, EachDayBringsItsCardsOnceHoweverTheClockIsTurned) {
     constexpr std::int64_t kDay = 24 * 3'600'000;
     const auto cards_on = [&](int day) {
         const int before = GetRouletCount(app);
-        give_daily_cards(app, day * kDay);
+        reward_daily_bonus_chk(app, day * kDay);
         return GetRouletCount(app) - before;
     };
     EXPECT_EQ(cards_on(0), 2) << "a clock that was never set";

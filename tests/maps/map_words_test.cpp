@@ -26,6 +26,7 @@ Tile tile(int width, int height, int land, int over = 0, bool patch = false) {
 const Tiles kGround{{"void", tile(1, 1, kWall)},
                     {"grass", tile(2, 2, kOpen)},
                     {"path", tile(4, 6, kOpen, 0, true)},
+                    {"steps", tile(4, 4, kStairs)},
                     {"cliff", tile(4, 4, kWall)},
                     {"face", tile(4, 4, kWall)},
                     {"planks", tile(2, 2, kOpen)},
@@ -115,6 +116,39 @@ TEST(MapWords, RoomsFindTheirPlaceAndTheirDoor) {
     EXPECT_EQ(drawn.map.areas[2].x, 22) << "beside the first";
     EXPECT_EQ(drawn.map.height(), 25);
     EXPECT_EQ(std::ranges::count(drawn.map.doors, "inn", &Door::name), 2);
+}
+
+TEST(MapWords, HeightsPartTheWaysUnlessOneJumpsOrClimbs) {
+    const std::string map = "size 20 12 .\n" + kLetters +
+                            "letter S steps\nexit 0 10 1 1\nlevel 2 0 0 20 5\n"
+                            "fill # 0 5 20 1\n";
+    const std::string above = "box 5 2 anything\n", below = "box 5 8 anything\n";
+    struct Case {
+        std::string words;
+        const char* trouble;
+    };
+    for (const auto& [words, trouble] : {
+             Case{above, "nobody can reach this box"},
+             Case{"fill S 9 5 1 1\n" + above, ""},
+             Case{"fill . 9 5 1 1\n" + above, "nobody can reach this box"},
+             Case{"at 0 0\nexit 1 1 1 1\nfill S 9 5 1 1\n" + below, ""},
+             Case{"crossing 3 8 2 2\n", "a bridge lies higher than the way below it"},
+         }) {
+        const Drawn drawn(map + words);
+        EXPECT_EQ(drawn.troubles.find(trouble) == std::string::npos, false)
+            << words << drawn.troubles;
+        EXPECT_EQ(drawn.troubles.empty(), *trouble == '\0') << words << drawn.troubles;
+    }
+}
+
+TEST(MapWords, OneWalksOverAndUnderACrossing) {
+    // A wall from side to side with a bridge across it, and a way below the bridge.
+    const Drawn drawn("size 20 12 .\n" + kLetters +
+                      "letter S steps\nexit 0 10 1 1\nfill # 0 4 20 3\nlevel 2 5 5 10 1\n"
+                      "fill = 5 5 10 1\nfill S 4 5 1 1\nfill . 8 4 1 1\nfill . 8 6 1 1\n"
+                      "crossing 8 5 1 1\nbox 10 1 anything\n");
+    EXPECT_EQ(drawn.troubles, "") << "the box is reached under the bridge";
+    EXPECT_EQ(drawn.files.at("_MLC_cnv_mp"), std::string("\1\x8\5\1\1", 5));
 }
 
 TEST(MapWords, WeatherStaysOutOfRooms) {

@@ -3,21 +3,23 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include "features/missions.h"
+#include "features/sub_quests.h"
 #include "party/counters.h"
 #include "party/equip.h"
 #include "party/formations.h"
 #include "party/gear.h"
 #include "party/gear_names.h"
 #include "party/items.h"
-#include "party/missions.h"
 #include "party/names.h"
+#include "party/new_game.h"
 #include "party/prices.h"
 #include "party/roster.h"
 #include "party/stats.h"
 #include "party/story.h"
-#include "party/sub_quests.h"
 #include "party/worn.h"
 #include "platform/saves.h"
+#include "script/party_changes.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
 #include "support/test_game.h"
@@ -58,6 +60,49 @@ TEST(NewGame, GoesOnAfterARestartJustAsItWas) {
     ASSERT_EQ(game_load(later.app, kAutoSlot), SlotState::saved);
     EXPECT_EQ(later.app.scr_hensu, game.app.scr_hensu);
     EXPECT_EQ(later.app.scr_flg, game.app.scr_flg);
+}
+
+TEST(Names, BelongToTheirGame) {
+    TestGame game;
+    GameLib& app = game.begin().app;
+    EXPECT_FALSE(set_chr_name(app, 0, ""));
+    EXPECT_FALSE(set_chr_name(app, 0, "アルベルトさ"));
+    EXPECT_TRUE(set_chr_name(app, 0, "アル"));
+    ASSERT_TRUE(save_by_hand(app, 1));
+    EXPECT_TRUE(set_chr_name(app, 0, "ベ"));
+    save_item_make(app);
+    EXPECT_EQ(get_pname_chg(app, "%P0とタミー"), "ベとタミー");
+    EXPECT_EQ(get_sav_pname_chg(app, "%P0と%P1", 1), "アルとタミー");
+    ASSERT_EQ(game_load(app, 1), SlotState::saved);
+    EXPECT_EQ(get_chr_name(app, 0), "アル");
+    game_data_init(app);
+    EXPECT_EQ(get_chr_name(app, 0), "アルベ");
+}
+
+TEST(Party, WhoJoinsStandsWhereTheFormationSays) {
+    constexpr int kEverybodyInFront = 1;
+    TestGame game;
+    GameLib& app = game.begin(6).app;
+    SetJinkeiState(app, kEverybodyInFront);
+    leave_party(app, 2);
+    EXPECT_EQ(GetJinkeiChrPos(app, 0, 3), cell_of(app, 3));
+    join_party(app, 2);
+    for (int c = 0; c < kCharacters; ++c) {
+        EXPECT_EQ(cell_of(app, c), GetJinkeiChrPos(app, kEverybodyInFront, c)) << c;
+        EXPECT_EQ(GetCharaID(app, cell_of(app, c) % 6), c);
+    }
+}
+
+TEST(Party, WearsOneKindOfVest) {
+    constexpr int kArmour = 1, kNoMonsters = 254, kAllMonsters = 255;
+    TestGame game;
+    GameLib& app = game.begin(2).app;
+    wear_new(app, kArmour, kNoMonsters, 0);
+    wear_new(app, kArmour, kAllMonsters, 3);
+    join_party(app, 3);
+    EXPECT_EQ(GetCharaArmorItemID(app, 0), kNoMonsters);
+    EXPECT_EQ(GetCharaArmorItemID(app, 3), -1);
+    EXPECT_EQ(item_get(app, kAllMonsters), 1) << "it went into the bag";
 }
 
 struct ThingsTest : testing::Test {

@@ -1,10 +1,10 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include "features/missions.h"
 #include "party/counters.h"
 #include "party/equip.h"
 #include "party/items.h"
-#include "party/missions.h"
 #include "party/quest_lists.h"
 #include "state/game_lib.h"
 #include "state/save_map.h"

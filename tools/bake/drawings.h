@@ -16,6 +16,10 @@ struct Box {
     int y = 0;
     int width = 0;
     int height = 0;
+
+    bool holds(int at_x, int at_y) const {
+        return at_x >= x && at_y >= y && at_x < x + width && at_y < y + height;
+    }
 };
 
 /// A library of drawings: the `<symbol>`s of SVG files.

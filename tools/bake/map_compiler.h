@@ -12,6 +12,8 @@ namespace bake {
 /// Data files by the end of their names.
 using MapFiles = std::map<std::string, std::string>;
 
+using CellMarks = std::vector<std::vector<char>>;  ///< by row and column
+
 /// Where nobody can stand, in half cells.
 class Blocked {
   public:
@@ -41,7 +43,7 @@ MapFiles compile_land(MapText& map, const Tiles& ground, const Tiles& things);
 MapFiles compile_world(const MapText& map, const Tiles& ground, const Tiles& things);
 
 /// Doors lead somewhere, and everybody can reach them, all boxes and all ways out.
-void check_ways(MapText& map, Blocked blocked);
+void check_ways(MapText& map, Blocked blocked, const CellMarks& stairs, const CellMarks& holes);
 
 /// The cells of a map's treasure boxes in the order of the game's table, two bytes each. The table
 /// says what there is to find, the map where.

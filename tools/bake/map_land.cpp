@@ -50,16 +50,20 @@ class LandCompiler {
         lay_ground();
         place_things();
         for (const Door& door : map_.doors) open(door.place);
-        check_ways(map_, blocked_);
+        check_ways(map_, blocked_, stairs_, holes_);
         Patterns ground, things, roofs;
         MapFiles files{{"_cnv_mp", layer_file(kGround, ground)},
                        {"_1_cnv_mp", layer_file(kThings, things)},
                        {"_4_cnv_mp", layer_file(kThingsInFront, things)},
                        {"_2_cnv_mp", layer_file(kRoofs, roofs)},
                        {"_st_mp", areas_file()},
-                       {"_wp_cnv_mp", doors_file()}};
-        files["_cnv_parts_mp"] = parts_file(ground);
-        files["_1_cnv_parts_mp"] = files["_4_cnv_parts_mp"] = parts_file(things);
+                       {"_wp_cnv_mp", doors_file()},
+                       {"_MLC_cnv_mp", crossings_file()},
+                       {"_5_cnv_mp", layer_file(kGround, ground, Cells::crossings)},
+                       {"_6_cnv_mp", layer_file(kThings, things, Cells::crossings)}};
+        files["_cnv_parts_mp"] = files["_5_cnv_parts_mp"] = parts_file(ground);
+        files["_1_cnv_parts_mp"] = files["_4_cnv_parts_mp"] = files["_6_cnv_parts_mp"] =
+            parts_file(things);
         files["_2_cnv_parts_mp"] = parts_file(roofs);
         files["_cel_cnv_mp"] = lands_file(ground, things);
         return files;
@@ -79,6 +83,7 @@ class LandCompiler {
                                  tile.land == kWall || tile.land == kSea);
                 }
                 holes_[y][x] = tile.land == kSea;
+                stairs_[y][x] = tile.land == kStairs;
             }
         }
     }
@@ -198,13 +203,15 @@ class LandCompiler {
         return walls == 15 && holes_[y][x] ? int{kSea} : kWalls[walls];
     }
 
-    std::string layer_file(LayerName layer, Patterns& patterns) const {
+    enum class Cells { all, crossings };
+    std::string layer_file(LayerName layer, Patterns& patterns, Cells which = Cells::all) const {
         std::string file;
         add16(file, map_.width());
         add16(file, map_.height());
         for (int y = 0; y < map_.height(); ++y) {
             for (int x = 0; x < map_.width(); ++x) {
-                const Quarters& cell = layers_[layer][y][x];
+                const bool left_out = which == Cells::crossings && !map_.crossing(x, y);
+                const Quarters& cell = left_out ? kNothing : layers_[layer][y][x];
                 add16(file, cell == kNothing ? kEmpty : patterns.number(cell, land(x, y)));
             }
         }
@@ -246,8 +253,17 @@ class LandCompiler {
         return file;
     }
 
+    /// Bridges that one walks under are drawn once more, above whoever does.
+    std::string crossings_file() const {
+        std::string file(1, static_cast<char>(map_.crossings.size()));
+        for (const Box& bridge : map_.crossings) {
+            for (const int value : {bridge.x, bridge.y, bridge.width, bridge.height})
+                file += static_cast<char>(value);
+        }
+        return file;
+    }
+
     std::string doors_file() const {
-        const std::string levels = grid_file(map_, map_.levels).substr(4);
         std::string file(1, static_cast<char>(map_.doors.size()));
         for (const Door& door : map_.doors) {
             const auto other = std::ranges::find_if(map_.doors, [&](const Door& end) {
@@ -256,7 +272,7 @@ class LandCompiler {
             add16(file, door.place.x);
             add16(file, door.place.y);
             file += {static_cast<char>(door.facing), 1, 1};
-            file += levels[std::size_t(door.place.y) * map_.width() + door.place.x];
+            file += static_cast<char>(map_.level(door.place.x, door.place.y));
             const Box to = other == map_.doors.end() ? door.place : other->place;
             add16(file, to.x);
             add16(file, to.y);

@@ -27,6 +27,8 @@ class Marks {
     void draw(const std::string& script) const {
         for (const Box& area : map_.areas) grid(area);
         for (const Marked& level : map_.levels) mark(level.place, kViolet, number(level), .1);
+        for (const Box& bridge : map_.crossings) mark(bridge, kBlue, "crossing", .1);
+        for (const Spot& spot : map_.spots) ride(spot);
         for (const Marked& monsters : map_.monsters) {
             const Box& place = monsters.place;
             write(place.x, place.y + 1, "monsters " + number(monsters), kOrange);
@@ -43,6 +45,16 @@ class Marks {
     }
 
   private:
+    /// Falls, rails and travelling floors with the line to where they lead.
+    void ride(const Spot& spot) const {
+        const char* names[] = {"", "", "rail", "floor", "fall"};
+        if (spot.kind < Spot::rail || spot.kind > Spot::fall) return;
+        mark(spot.place, kOrange, names[spot.kind], .1);
+        const auto middle = [](int cell) { return (cell + .5) * kCellDots; };
+        pen_.line(middle(spot.place.x), middle(spot.place.y), middle(spot.to_x), middle(spot.to_y),
+                  kOrange, 4);
+    }
+
     static std::string number(const Marked& marked) { return std::to_string(marked.number); }
 
     void write(int x, int y, const std::string& text, const Colour& colour,

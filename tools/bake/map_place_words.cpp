@@ -165,6 +165,17 @@ Marked marked(Canvas& canvas, Line& line, int highest) {
 void read_level(Canvas& canvas, Line& line) {
     canvas.map.levels.push_back(marked(canvas, line, 255));
 }
+
+/// `crossing X Y W H`: a bridge, on a higher level, that one also walks under.
+void read_crossing(Canvas& canvas, Line& line) {
+    constexpr int kLowest = 2, kHighest = 4;
+    const Box bridge = canvas.box(line);
+    const int level = canvas.map.level(bridge.x, bridge.y);
+    if (level < kLowest || level > kHighest)
+        throw LineError("a bridge lies higher than the way below it: say \"level 2 X Y W H\" first");
+    canvas.map.crossings.push_back(bridge);
+}
+
 void read_monsters(Canvas& canvas, Line& line) {
     canvas.map.monsters.push_back(marked(canvas, line, 70));
 }
@@ -253,14 +264,31 @@ void read_weather(Canvas& canvas, Line& line) {
     canvas.map.spots.push_back(spot);
 }
 
-/// `… to X Y`, and what a travelling floor does on its way.
+/// Where a `place` is, which may stand further down.
+void lead_to(Canvas& canvas, const std::string& name, std::size_t spot, int line) {
+    canvas.later.push_back([&map = canvas.map, name, spot, line] {
+        const auto place = map.names.find(name);
+        if (place == map.names.end()) {
+            map.troubles.push_back({line, "no place is called " + name, {}});
+            return;
+        }
+        map.spots[spot].to_x = place->second.x;
+        map.spots[spot].to_y = place->second.y;
+    });
+}
+
+/// `… to X Y` or `… to PLACE`, and what a travelling floor does on its way.
 void read_spot(Canvas& canvas, Line& line, Spot::Kind kind) {
     constexpr int kSpeed = 3, kRest = 30;  // dots a frame, frames
     Spot spot{kind, kind == Spot::fall ? canvas.box(line) : canvas.cell(line)};
     line.expect("to");
-    const Box to = canvas.cell(line);
-    spot.to_x = to.x;
-    spot.to_y = to.y;
+    if (line.number_ahead()) {
+        const Box to = canvas.cell(line);
+        spot.to_x = to.x;
+        spot.to_y = to.y;
+    } else {
+        lead_to(canvas, line.word("a place"), canvas.map.spots.size(), line.number());
+    }
     spot.line = line.number();
     if (kind == Spot::floor) {
         spot.a = line.take("speed") ? line.whole("dots a frame") : kSpeed;
@@ -282,6 +310,7 @@ std::vector<NamedWord> place_words() {
             {"exit", read_exit},
             {"entrance", read_entrance},
             {"level", read_level},
+            {"crossing", read_crossing},
             {"monsters", read_monsters},
             {"icon", read_icon},
             {"box", read_box},

@@ -77,12 +77,17 @@ struct MapText {
     std::vector<Marked> exits;            ///< ways to other maps
     std::set<std::pair<int, int>> roads;  ///< cells of the world's roads
     std::vector<Marked> levels, monsters, icons;
+    std::vector<Box> crossings;  ///< bridges that one also walks under
     std::vector<Spot> spots;
     std::vector<BoxText> boxes;
     std::vector<Trouble> troubles;
 
     int width() const { return static_cast<int>(rows[0].size()); }
     int height() const { return static_cast<int>(rows.size()); }
+
+    /// Height of the ground, 1 where nothing else is said.
+    int level(int x, int y) const;
+    bool crossing(int x, int y) const;
 };
 
 /// Reads a map. What is wrong stands in `troubles`; the rest is there.

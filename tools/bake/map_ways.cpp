@@ -19,9 +19,22 @@ Corner arrival(const Door& door, const Door& other_end) {
     return {x + 2 * kSteps[door.facing].first, y + 2 * kSteps[door.facing].second};
 }
 
+/// On stairs, where one gets from each level to every other.
+constexpr int kAnyLevel = -1;
+
 class Ways {
   public:
-    Ways(MapText& map, const Blocked& blocked) : map_(map), blocked_(blocked) {}
+    Ways(MapText& map, const Blocked& blocked, const CellMarks& stairs, const CellMarks& holes)
+        : map_(map), blocked_(blocked), stairs_(stairs), holes_(holes) {
+        levels_.assign(map.height(), std::vector<int>(map.width()));
+        for (int y = 0; y < map.height(); ++y) {
+            for (int x = 0; x < map.width(); ++x) levels_[y][x] = map.level(x, y);
+        }
+        // What travels or is ridden goes over holes.
+        for (const Spot& spot : map.spots) {
+            if (spot.kind == Spot::floor) floors_.push_back(spot);
+        }
+    }
 
     void check() {
         for (const Door& door : map_.doors) check_ends(door);
@@ -73,41 +86,117 @@ class Ways {
             complain(other->line, "behind the door " + door.name + " is no room", other->place);
     }
 
+    /// Whether somebody of a level fits here. Tells the level that they have then.
+    bool fits(const Corner& at, int& level) const {
+        bool on_stairs = false;
+        int lowest = 0, highest = 255;  // that all cells below them allow
+        for (int quarter = 0; quarter < 4; ++quarter) {
+            const int half_x = at.first + quarter % 2, half_y = at.second + quarter / 2;
+            const int x = half_x / 2, y = half_y / 2;
+            if (half_x < 0 || half_y < 0 || x >= map_.width() || y >= map_.height()) return false;
+            const bool under = map_.crossing(x, y) && level != kAnyLevel && level < levels_[y][x];
+            const bool carried = std::ranges::any_of(floors_, [&](const Spot& floor) {
+                return floor.place.holds(x, y) || (floor.to_x == x && floor.to_y == y);
+            });
+            if (blocked_.at(half_x, half_y) && !under && !carried) return false;
+            if (under) continue;
+            if (stairs_[y][x]) {
+                on_stairs = true;
+            } else {
+                lowest = std::max(lowest, levels_[y][x]);
+                highest = std::min(highest, levels_[y][x]);
+            }
+        }
+        if (on_stairs) {
+            level = kAnyLevel;
+            return true;
+        }
+        if (lowest == 0) return true;  // below a bridge
+        if (lowest != highest || (level != kAnyLevel && level != lowest)) return false;
+        level = lowest;
+        return true;
+    }
+
+    void go(const Corner& at, int level) {
+        if (!fits(at, level) || !stood_.emplace(at, level).second) return;
+        seen_.insert(at);
+        next_.emplace_back(at, level);
+    }
+
+    /// Down over a ledge of one or two cells, or off the edge of a higher level.
+    void jump(const Corner& from, int level) {
+        constexpr int kLongest = 3;
+        if (level == kAnyLevel || from.second % 2) return;
+        for (int cells = 1; cells <= kLongest; ++cells) {
+            const Corner to{from.first, from.second + 2 * cells};
+            int there = kAnyLevel;
+            if (fits(to, there)) {
+                if (there != kAnyLevel && there < level) go(to, there);
+                return;
+            }
+        }
+    }
+
+    /// Into a hole beside one that leads further down.
+    void fall(const Corner& from) {
+        for (const auto& [dx, dy] : kSteps) {
+            const int x = from.first / 2 + dx, y = from.second / 2 + dy;
+            if (x < 0 || y < 0 || x >= map_.width() || y >= map_.height() || !holes_[y][x]) continue;
+            for (const Spot& spot : map_.spots) {
+                if (spot.kind == Spot::fall && spot.place.holds(x, y))
+                    go({2 * spot.to_x, 2 * spot.to_y}, kAnyLevel);
+            }
+        }
+    }
+
+    /// From one end of what travels, or of a rail, to the other.
+    void ride(const Corner& from) {
+        for (const Spot& way : map_.spots) {
+            if (way.kind != Spot::floor && way.kind != Spot::rail) continue;
+            const Corner start = spot(way.place), end{2 * way.to_x, 2 * way.to_y};
+            if (from == start) go(end, kAnyLevel);
+            if (from == end) go(start, kAnyLevel);
+        }
+    }
+
     /// Every place that can be reached from the ways into the map.
     void explore() {
-        std::deque<Corner> next;
-        const auto go = [&](Corner at) {
-            if (!blocked_.for_person(at.first, at.second) && seen_.insert(at).second)
-                next.push_back(at);
-        };
         for (const Marked& exit : map_.exits) {
-            if (&exit == map_.exits.data() || exit.number == 1) go(spot(exit.place));
+            if (&exit == map_.exits.data() || exit.number == 1) go(spot(exit.place), kAnyLevel);
         }
-        for (; !next.empty(); next.pop_front()) {
-            const Corner here = next.front();
-            for (const auto& [dx, dy] : kSteps) go({here.first + dx, here.second + dy});
+        for (; !next_.empty(); next_.pop_front()) {
+            const auto [here, level] = next_.front();
+            for (const auto& [dx, dy] : kSteps) go({here.first + dx, here.second + dy}, level);
             for (const Door& door : map_.doors) {
                 const Door* other = other_end(door);
-                if (other && spot(door.place) == here) go(arrival(door, *other));
+                if (other && spot(door.place) == here) go(arrival(door, *other), kAnyLevel);
             }
+            jump(here, level);
+            fall(here);
+            ride(here);
         }
     }
 
     MapText& map_;
     const Blocked& blocked_;
+    const CellMarks &stairs_, &holes_;
+    std::vector<std::vector<int>> levels_;
+    std::vector<Spot> floors_;
     std::set<Corner> seen_;
+    std::set<std::pair<Corner, int>> stood_;
+    std::deque<std::pair<Corner, int>> next_;
 };
 
 }  // namespace
 
-void check_ways(MapText& map, Blocked blocked) {
+void check_ways(MapText& map, Blocked blocked, const CellMarks& stairs, const CellMarks& holes) {
     for (const BoxText& box : map.boxes) {
         const Box cell{box.x, box.y, 1, 1};
         if (blocked.for_person(2 * box.x, 2 * box.y))
             map.troubles.push_back({box.line, "this box stands in a wall", cell});
         for (int q = 0; q < 4; ++q) blocked.set(2 * box.x + q % 2, 2 * box.y + q / 2, true);
     }
-    Ways(map, blocked).check();
+    Ways(map, blocked, stairs, holes).check();
 }
 
 }  // namespace bake

@@ -47,12 +47,27 @@ std::string grid_file(const MapText& map, const std::vector<Marked>& areas) {
     return file;
 }
 
+int MapText::level(int x, int y) const {
+    int level = 1;
+    for (const auto& [number, place, line] : levels) {
+        if (place.holds(x, y)) level = number;
+    }
+    return level;
+}
+
+bool MapText::crossing(int x, int y) const {
+    return std::ranges::any_of(crossings, [&](const Box& bridge) { return bridge.holds(x, y); });
+}
+
 namespace {
 
-/// Levels, and the marks of the small map in the same file.
+/// Levels, and the marks of the small map in the same file. Ten more is a bridge.
 std::string levels_file(const MapText& map) {
-    constexpr int kFirstIcon = 16;
-    std::vector<Marked> all = map.levels;
+    constexpr int kFirstIcon = 16, kBridge = 10;
+    std::vector<Marked> all{{1, {0, 0, map.width(), map.height()}, 0}};
+    all.insert(all.end(), map.levels.begin(), map.levels.end());
+    for (const Box& bridge : map.crossings)
+        all.push_back({kBridge + map.level(bridge.x, bridge.y), bridge, 0});
     for (const Marked& icon : map.icons)
         all.push_back({kFirstIcon + icon.number, icon.place, icon.line});
     return grid_file(map, all);
@@ -128,7 +143,8 @@ std::vector<Job> map_jobs(const Folders& folders) {
     static const std::vector<std::string> kLand{
         "_cnv_mp",         "_cnv_parts_mp", "_1_cnv_mp",       "_1_cnv_parts_mp", "_2_cnv_mp",
         "_2_cnv_parts_mp", "_4_cnv_mp",     "_4_cnv_parts_mp", "_cel_cnv_mp",     "_st_mp",
-        "_wp_cnv_mp",      "_3_cnv_mp",     "_ms_cnv_mp",      "_box_cnv_mp",     "_spots_cnv_mp"};
+        "_wp_cnv_mp",      "_3_cnv_mp",     "_ms_cnv_mp",      "_box_cnv_mp",     "_spots_cnv_mp",
+        "_MLC_cnv_mp",     "_5_cnv_mp",     "_5_cnv_parts_mp", "_6_cnv_mp",       "_6_cnv_parts_mp"};
     std::vector<Job> jobs;
     std::vector<std::string> names;
     const fs::path pictures = folders.content / "pictures";

@@ -94,7 +94,7 @@ class Names {
     /// The map that a place lies on.
     static int map_of(int place);
 
-    std::map<int, int> portraits;                    ///< by speaker
+    std::map<int, int> portraits;  ///< by speaker
     struct Quest {
         std::vector<std::string> begins, ends;  ///< commands
     };
@@ -295,6 +295,7 @@ class MessageWriter {
     };
     Speech spoken(const ScriptLine& line, std::string_view who, std::string_view text) const;
     int speaker(const ScriptLine& line, std::string_view name) const;
+    std::string with_party_names(std::string text) const;
     std::optional<Speech> speech_of(const ScriptLine& line) const;
 
     void line(std::string_view bytes) { (bytes_ += bytes) += '\0'; }

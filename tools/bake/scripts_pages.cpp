@@ -116,6 +116,19 @@ int MessageWriter::speaker(const ScriptLine& line, std::string_view name) const 
                            " Names stand in chr_name_tbl, src/data/texts/names.cpp");
 }
 
+/// The player may have given the party other names.
+std::string MessageWriter::with_party_names(std::string text) const {
+    constexpr int kParty = 6;
+    for (const std::string& name : names_.all(Named::speaker)) {
+        const std::string number = names_.find(Named::speaker, name);
+        if (std::stoi(number) >= kParty) continue;
+        const std::string code = "%n" + number + "%";
+        for (std::size_t at = 0; (at = text.find(name, at)) != text.npos; at += code.size())
+            text.replace(at, name.size(), code);
+    }
+    return text;
+}
+
 void MessageWriter::end_page(std::string_view how) {
     if (page_open_ || !waiting_.empty()) (bytes_ += std::exchange(waiting_, {})) += how;
     page_open_ = has_text_ = false;
@@ -220,7 +233,8 @@ void MessageWriter::speech(const ScriptLines& lines, std::size_t& from) {
         if (const int letters = letters_of(text); letters > kLongestLine)
             script_error(lines[from], "the line is " + std::to_string(letters - kLongestLine) +
                                           " letters too long for the window");
-        line(to_sjis(lines[from], with_colours(widened(with_pauses(lines[from], text)))));
+        const std::string wide = widened(with_pauses(lines[from], text));
+        line(to_sjis(lines[from], with_colours(with_party_names(wide))));
         ++from;
         const bool goes_on = from < lines.size() && !lines[from].text.empty() &&
                              lines[from].indent > first.indent && !is_statement(lines[from]);
@@ -303,7 +317,8 @@ void MessageWriter::choice(const ScriptLines& lines, std::size_t& from, int inde
         if (text == std::string::npos) script_error(source, "? an answer, with a blank before it");
         if (letters_of(source.text.substr(text)) > kLongestLine)
             script_error(source, "the answer is too long for its row");
-        line("\\P" + to_sjis(source, widened(source.text.substr(text))) + "\\P");
+        const std::string answer_text = with_party_names(widened(source.text.substr(text)));
+        line("\\P" + to_sjis(source, answer_text) + "\\P");
     }
     line(back + (depth == 0 ? "\\U" : "\\U" + std::to_string(depth)));
     const int after = next_section_++;

@@ -70,7 +70,7 @@ void miss_everybody(GameLib& app) {
     BtlMessageReq2(app, "対象が見つかりませんでした・・・", 110);
 }
 
-int request(GameLib& app, int number, int target, int wait, bool primary) {
+int request(GameLib& app, int number, int target, int wait, bool primary, bool misses = false) {
     efe_pos_set(app, target);
     return effect_request_sub(app, {.number = number,
                                     .x = app.efe_pos[0],
@@ -78,7 +78,8 @@ int request(GameLib& app, int number, int target, int wait, bool primary) {
                                     .z = app.efe_pos[2],
                                     .battler = target,
                                     .wait = wait,
-                                    .primary = primary});
+                                    .primary = primary,
+                                    .misses = misses});
 }
 
 /// How somebody's blow looks and when it lands.
@@ -111,8 +112,8 @@ int show_blow(GameLib& app, int attacker, int target, bool runs) {
     BtlEffectRequestInit(app, attacker);
     const BlowLook look =
         IsBtlChr(app, attacker) ? look_of_member(app, attacker) : look_of_enemy(app, attacker);
-    const int blow =
-        request(app, drawn ? look.effect : kPlainBlow, target, drawn ? look.wait : kSooner, runs);
+    const int blow = request(app, drawn ? look.effect : kPlainBlow, target,
+                             drawn ? look.wait : kSooner, runs, !app.attack_hit_flg);
     if (!runs || look.run == -1 || !get(app, place::option_battle_effects)) return blow;
     run_up(app, attacker, target, look.wait);
     return request(app, drawn ? look.run : kPlainRun, target, 0, runs);

@@ -27,7 +27,7 @@
 #include "data/tables/skills.h"
 #include "effects/battle_effects.h"
 #include "effects/requests.h"
-#include "effects/work_table.h"
+#include "effects/skill_looks.h"
 #include "party/names.h"
 #include "party/skills.h"
 #include "party/worn.h"
@@ -234,18 +234,12 @@ void draw_repeat(GameLib& app, int actor) {
     app.isRandSkillAtari = srnd(app) % 100 < skill.param1 + more;
 }
 
-/// The skill's own effect on each target, one after the other.
-void show_skill(GameLib& app) {
+/// The skill's own effects on its targets, one after the other.
+void show_effects(GameLib& app) {
     if (!IsBtlEffectDrawOk(app) || IsNonEffectSkill(app.selectSkillIdx)) return;
     BtlEffectWaitSet(app);
-    app.battle_efe_idx = -1;
-    for (int i = 0; i < app.tag_set_idx_max; ++i) {
-        const int idx = app.btl_tag_set_tbl[i];
-        if (idx == -1) continue;
-        const int wait = app.btl_req_wait_time[idx];
-        const int shown = show_at(app, kSkillEffects + app.selectSkillIdx, idx, wait, wait == 0);
-        if (shown != -1) app.battle_efe_idx = static_cast<std::int16_t>(shown);
-    }
+    app.battle_efe_idx =
+        static_cast<std::int16_t>(show_skill(app, app.selectSkillIdx, targets_of(app)));
 }
 
 void apply_to(GameLib& app, int entry, int& count) {
@@ -298,7 +292,7 @@ void BtlSkillActionDataSet(GameLib& app) {
     if (!aim(app, actor)) return;
 
     draw_repeat(app, actor);
-    show_skill(app);
+    show_effects(app);
     BtlMultiAttackSkillCtrl(app);
     BtlNakamaYobuCtrl(app);
     BtlUnionSklCtrl(app);

@@ -8,10 +8,10 @@
 #include "battle/flow/enemies.h"
 #include "battle/flow/enemy_areas.h"
 #include "data/tables/battle_cast.h"
+#include "features/missions.h"
 #include "features/secret_room.h"
+#include "features/sub_quests.h"
 #include "party/counters.h"
-#include "party/missions.h"
-#include "party/sub_quests.h"
 #include "state/game_lib.h"
 #include "state/save_map.h"
 

@@ -23,7 +23,7 @@ constexpr Table<PatternRange> KyukaTbl{"KyukaTbl", {
 }};
 
 constexpr List<PatternRange> map_dmg_ptn_tbl{"map_dmg_ptn_tbl", {
-    {0, -1, -1}, {0, -1, -1}, {0, -1, -1}, {0, -1, -1}, {0, -1, -1}, {0, -1, -1}, {0, -1, -1},
+    {0, -1, -1}, {0, -1, -1}, {0, -1, -1}, {0, -1, -1}, {0, -1, -1}, {0, -1, -1}, {0, 26, 26},
     {0, 29, 31},
 }};
 

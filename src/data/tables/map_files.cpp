@@ -40,6 +40,7 @@ constexpr List<MapStem> map_stems{"map_stems", {
     {"k0_map03", "map_mini39"},  // 32
     {"j0_map03", "map_mini40"},  // 33
     {"m0_map08", "map_mini42"},  // 34
+    {"m1_map04", "map_mini43"},  // 35 where everything can be tried out
 }};
 
 constexpr List<std::string_view> map_png_name_tbl{"map_png_name_tbl", {

@@ -3,12 +3,12 @@
 #include <cmath>
 
 #include "effects/requests.h"
+#include "features/missions.h"
+#include "features/sub_quests.h"
 #include "features/warps.h"
 #include "field/actors/field_menu.h"
 #include "field/actors/virtual_pad.h"
 #include "input/keys.h"
-#include "party/missions.h"
-#include "party/sub_quests.h"
 #include "render/buttons.h"
 #include "render/clip.h"
 #include "render/colours.h"

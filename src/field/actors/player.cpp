@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cstdlib>
 
+#include "features/sub_quests.h"
 #include "field/actors/behaviour.h"
 #include "field/actors/carrying.h"
 #include "field/actors/character_table.h"
@@ -25,7 +26,6 @@
 #include "field/map/ground.h"
 #include "input/buttons.h"
 #include "input/keys.h"
-#include "party/sub_quests.h"
 #include "platform/saves.h"
 #include "platform/sound.h"
 #include "state/game_system.h"

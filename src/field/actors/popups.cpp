@@ -3,9 +3,9 @@
 #include <utility>
 
 #include "data/texts/items.h"
+#include "features/sub_quests.h"
 #include "field/actors/events.h"
 #include "field/actors/hits.h"
-#include "party/sub_quests.h"
 #include "script/field_lock.h"
 #include "state/game_system.h"
 #include "state/save_map.h"

@@ -2,11 +2,11 @@
 
 #include "data/tables/battle_items.h"
 #include "data/texts/quests.h"
+#include "features/missions.h"
 #include "features/quests.h"
-#include "party/missions.h"
+#include "features/sub_quests.h"
 #include "party/names.h"
 #include "party/roster.h"
-#include "party/sub_quests.h"
 #include "state/game_system.h"
 #include "state/phase.h"
 #include "state/save_map.h"

@@ -24,9 +24,9 @@ class Entries {
 
 constexpr int kMaxSP = 14;
 
-void tell_quest(const GameLib& app, SaveLoadDat& slot) {
+void tell_quest(const GameLib& app, int number, SaveLoadDat& slot) {
     if (slot.quest_no < 0) return;
-    const auto named = [&](std::string_view text) { return get_pname_chg(app, text); };
+    const auto named = [&](std::string_view text) { return get_sav_pname_chg(app, text, number); };
     const StoryQuest quest = QDAT::quest_setumei_tbl[slot.quest_no];
     slot.quest_text = named(QDAT::quest_name_tbl[slot.quest_no]);
     for (const FixedText line : quest.story) slot.quest_setumei.push_back(named(line));
@@ -51,7 +51,7 @@ SaveLoadDat read(const GameLib& app, int number) {
     slot.data_s = entries[minutes_seconds] % 256;
     slot.map_name = GetPlaceName(app, entries[map_name], entries[floor]);
     slot.quest_no = entries[quest];
-    tell_quest(app, slot);
+    tell_quest(app, number, slot);
     for (int i = 0; i < 6; ++i) {
         const int who = entries[character + i];
         if (who >= 0) slot.chr_list.push_back({who, entries[level + i] + 1});

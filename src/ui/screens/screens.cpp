@@ -18,6 +18,7 @@
 #include "ui/screens/party/item_use.h"
 #include "ui/screens/party/menu_base.h"
 #include "ui/screens/party/menu_top.h"
+#include "ui/screens/party/rename.h"
 #include "ui/screens/party/skills.h"
 #include "ui/screens/party/status.h"
 #include "ui/screens/party/tab_bar.h"
@@ -70,6 +71,7 @@ void add_game_screens(GameLib& app) {
     add_screen<Menu04_Status_00_View, Menu04_Status_00_Controller>(app, "Menu04_Status_00");
     add_screen<Menu03_Equip_View, Menu03_Equip_Controller>(app, "Menu03_Equip");
     add_screen<Menu03_Equip01_View, Menu03_Equip01_Controller>(app, "Menu03_Equip01");
+    add_screen<Rename>(app, "Dialog_Status_Name02");
     add_screen<Menu02_skill_Controller>(app, "Menu02_skill");
     add_screen<BreakSkills>(app, "BreakSkills");
     add_screen<Menu02_skill_Tab_View, Menu_ComTab_Controller>(app, "Menu02_skill_Tab");

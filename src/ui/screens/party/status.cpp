@@ -2,8 +2,6 @@
 
 #include <algorithm>
 
-#include "data/texts/names.h"
-#include "party/names.h"
 #include "party/roster.h"
 #include "state/game_lib.h"
 #include "ui/data/char_info.h"
@@ -17,6 +15,7 @@
 #include "ui/framework/sound.h"
 #include "ui/framework/titles.h"
 #include "ui/screens/page_table.h"
+#include "ui/screens/parts/profile.h"
 
 namespace seirinki::XdGUI {
 namespace {
@@ -26,15 +25,14 @@ struct Way {
     const char* label;
     Page page;
 };
-constexpr int kTactics = 3;
+constexpr int kTactics = 3, kRename = 4;
 constexpr Way kWays[] = {{"装備変更", Page::gear},
                          {"エナジ技", Page::skills},
                          {"SPスキル", Page::break_skills},
-                         {"戦略", Page::tactics}};
+                         {"戦略", Page::tactics},
+                         {"名前変更", Page::rename}};
 
 bool by_keys(GameLib& app) { return Driver::state(app).KeyInputFlag; }
-
-std::string numbered(const char* name, int number) { return name + std::to_string(number); }
 
 }  // namespace
 
@@ -54,10 +52,14 @@ void Menu04_Status_00_View::Initialize(const Mapper& screen) {
         if (2 * i < icons.size()) button.SetIconImg(icons[2 * i]);
         button.SetGrayDown(!has_page(app, kWays[i].page));
     }
-    tactics = std::make_unique<UiSoftButton>(app);
-    tactics->Initialize(screen.child("soft_L_sc_button"));
-    tactics->SetText(kWays[kTactics].label);
-    tactics->SetGrayDown(!has_page(app, kWays[kTactics].page));
+    const auto soft = [&](const char* name, int way) {
+        auto button = std::make_unique<UiSoftButton>(app);
+        button->Initialize(screen.child(name));
+        button->SetText(kWays[way].label);
+        return button;
+    };
+    tactics = soft("soft_L_sc_button", kTactics);
+    rename = soft("name_henkou_sc_button", kRename);
     rt::Object& left = *screen.object("scroll_left_button");
     rt::Object& right = *screen.object("scroll_right_button");
     if (player_num_get(app) > 1) {
@@ -96,22 +98,13 @@ void Menu04_Status_00_View::SelectChar(int index) {
     for (std::size_t i = 0; i < ranks_.size(); ++i) {
         ranks_[i]->SetRank(info.ChrNo, static_cast<int>(i));
     }
-    write_profile(info.ChrNo);
+    show_profile(app, m_UiCache, info.ChrNo);
     show_neighbours();
 }
 
 void Menu04_Status_00_View::WakeupEnd() {
     SelectChar(std::max(0, hen_tairetu_idx_get(app, app.show_chr, 0)));
     portrait->Show(app.show_chr);
-}
-
-void Menu04_Status_00_View::write_profile(int character) {
-    write("cha_odaimoku/TEXT2", get_pname_chg(app, GDAT::shougouNameTbl[character]));
-    for (int i = 0; i < GDAT::personal_data_idx.size(); ++i) {
-        const std::string line = numbered("personal_data", i + 1);
-        write(line + "/TEXT1", std::string(GDAT::personal_data_idx[i]));
-        write(line + "/TEXT2", get_pname_chg(app, GDAT::personal_data[character][i]));
-    }
 }
 
 /// The arrows show who comes next.
@@ -142,6 +135,8 @@ void Menu04_Status_00_Controller::Setup() {
     }
     view().tactics->OnClickAction = [this] { Selected(kTactics); };
     view().tactics->SetSpecialKeyX(Layer);
+    view().rename->OnClickAction = [this] { Selected(kRename); };
+    view().rename->SetSpecialKeyY(Layer);
     if (view().previous) {
         view().previous->SetOnClickListener([this](int) { SelectChrAdd(-1); });
         view().next->SetOnClickListener([this](int) { SelectChrAdd(1); });
@@ -170,8 +165,10 @@ void Menu04_Status_00_Controller::Selected(int button) {
     const Page page = kWays[button].page;
     if (!has_page(app, page)) return;
     Bridge::Sound::PlaySe(app, ESound::OK);
+    const int member = view().member;
+    if (button == kRename) return open_page(app, page, 0, {member, GetCharaID(app, member)});
     const bool six = button == kTactics && player_num_get(app) == kCharacters;
-    open_page(app, six ? Page::tactics_of_six : page, view().member);
+    open_page(app, six ? Page::tactics_of_six : page, member);
 }
 
 /// The menu's cursor goes to whoever was shown last.

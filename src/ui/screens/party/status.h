@@ -18,7 +18,7 @@ class Menu04_Status_00_View : public ViewBase {
 
     int member = 0;
     std::vector<std::unique_ptr<UiButton>> buttons;  ///< gear, skills, break skills
-    std::unique_ptr<UiSoftButton> tactics;
+    std::unique_ptr<UiSoftButton> tactics, rename;
     std::unique_ptr<UiButtonArrowOnly> previous, next;  ///< none for a party of one
     std::unique_ptr<StatusPortrait> portrait;
 
@@ -30,7 +30,6 @@ class Menu04_Status_00_View : public ViewBase {
 
   private:
     void write(std::string_view path, std::string text);
-    void write_profile(int character);
     void show_neighbours();
 
     std::vector<std::unique_ptr<UiCockpitRank>> ranks_;

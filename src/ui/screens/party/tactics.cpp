@@ -3,7 +3,7 @@
 #include <string>
 #include <utility>
 
-#include "party/missions.h"
+#include "features/missions.h"
 #include "party/roster.h"
 #include "party/tactics.h"
 #include "ui/framework/bridge.h"

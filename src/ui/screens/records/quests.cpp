@@ -1,8 +1,8 @@
 #include "ui/screens/records/quests.h"
 
+#include "features/sub_quests.h"
 #include "features/warps.h"
 #include "features/world_map.h"
-#include "party/sub_quests.h"
 #include "ui/data/menu_top.h"
 #include "ui/framework/bridge.h"
 #include "ui/framework/bridge_dialogs.h"

@@ -1,0 +1,71 @@
+#include "features/new_day.h"
+
+#include <algorithm>
+#include <chrono>
+#include <span>
+
+#include "features/roulette.h"
+#include "platform/records.h"
+#include "state/game_lib.h"
+#include "state/save_map.h"
+
+namespace seirinki {
+namespace {
+
+using std::chrono::days, std::chrono::milliseconds, std::chrono::sys_time;
+
+/// The record: unused, unused, the last day that was forgotten, then the days themselves. False
+/// when this one stands there already, or can't be stored.
+bool note_day(GameLib& app, std::int64_t number) {
+    auto& record = app.roulette_hensu;
+    data_idx_load_short(app, record::roulette, record);
+    const auto noted = std::span(record).subspan(3);
+    const auto today = static_cast<std::int16_t>(std::clamp<std::int64_t>(number, 1, INT16_MAX));
+    if (today <= record[2] || std::ranges::find(noted, today) != noted.end()) return false;
+    const auto oldest = std::ranges::min_element(noted);
+    record[2] = std::max(record[2], *oldest);
+    *oldest = today;
+    return data_idx_save_short(app, record::roulette, record) > 0;
+}
+
+void begin_day(GameLib& app) {
+    constexpr int kDays = 101;
+    set(app, place::daily_mark, 0);
+    for (int quest = 0; quest < place::daily_quests_done.count; ++quest)
+        set(app, place::daily_quests_done[quest], 0);
+    set(app, place::day_count, (get(app, place::day_count) + 1) % kDays);
+}
+
+/// A clock that was off a few times is no cheat.
+void forgive_clock(GameLib& app) {
+    constexpr int kTooMany = 4;
+    if (get(app, place::clock_violations) < kTooMany) {
+        set(app, place::clock_violations, 0);
+        set(app, place::clock_violations_shown, 0);
+    }
+    set(app, place::violation_reset_used, 0);
+}
+
+void write_date(GameLib& app, sys_time<milliseconds> time) {
+    constexpr std::chrono::hours kJapan{9};
+    const std::chrono::year_month_day date{std::chrono::floor<days>(time + kJapan)};
+    set(app, place::last_day_year, static_cast<int>(date.year()));
+    set(app, place::last_day_month, static_cast<int>(static_cast<unsigned>(date.month())));
+    set(app, place::last_day_day, static_cast<int>(static_cast<unsigned>(date.day())));
+}
+
+}  // namespace
+
+void reward_daily_bonus_chk(GameLib& app, std::int64_t utc_milliseconds) {
+    constexpr int kCards = 2;
+    const sys_time<milliseconds> now{milliseconds{utc_milliseconds}};
+    // The day first: a card too few can be borne, one for every start can't.
+    if (!note_day(app, std::chrono::floor<days>(now).time_since_epoch().count())) return;
+    RouletteCntAdd(app, kCards);
+    begin_day(app);
+    forgive_clock(app);
+    write_date(app, now);
+    store_system_record(app);
+}
+
+}  // namespace seirinki

@@ -1,0 +1,152 @@
+#include "features/sub_quests.h"
+
+#include <algorithm>
+
+#include "data/tables/monster_book.h"
+#include "data/texts/quests.h"
+#include "features/book.h"
+#include "field/map/encounters.h"
+#include "party/items.h"
+#include "state/game_lib.h"
+#include "state/save_map.h"
+
+namespace seirinki {
+namespace {
+
+constexpr int kFirstDailyQuest = 98;
+constexpr int kAccepted = 1, kAlsoActive = 4, kCleared = 2;
+constexpr int kQuestEvent = 3;
+constexpr int kFirstSubQuest = 69, kSubQuests = 29, kDailyQuests = 3, kRewarded = 3;
+
+bool is_daily(const QuestCount& goal) { return goal.quest >= kFirstDailyQuest; }
+
+bool is_reached(const GameLib& app, const QuestCount& goal, bool battle_end, bool dropped) {
+    if (goal.done < 0 || get(app, place::save_byte(goal.done)) != 0) return false;
+    if (goal.things) return dropped && get_have_item_num(app, goal.target) >= goal.count;
+    if (get(app, place::save16(goal.defeats)) < goal.count) return false;
+    return !battle_end || std::ranges::count(app.now_monster_group_tbl, goal.target) > 0;
+}
+
+/// Quests whose whole chain is over.
+int get_quest_clear_num(const GameLib& app) {
+    constexpr int kOver = 98;
+    int count = 0;
+    for (int i = 0; i < kSubQuests; ++i) count += get(app, place::sub_quest_chain[i]) > kOver;
+    return count;
+}
+
+int value_of(const GameLib& app, const QuestCondition& condition) {
+    switch (condition.type) {
+        case 0:
+            return get(app, place::save_byte(condition.index));
+        case 1:
+            return get(app, place::save16(condition.index));
+        case 2:
+            return get_have_item_num(app, condition.index, true);
+        case 3:
+            return get(app, place::gold);
+        case 4:
+            return get(app, place::guild_points);
+        case 5:
+            return get(app, place::level_index[condition.index]);
+        case 9:
+            return GetZukanNum(app);
+        case 10:
+            return get(app, place::weapon_record);
+        case 11:
+            return get_quest_clear_num(app);
+        case 14:
+            return get(app, place::quest_total);
+        case 16:
+            return get(app, place::story_bits[condition.index]);
+        default:
+            return -9999;
+    }
+}
+
+int row_of(int number) {
+    const auto& rows = QDAT::sub_quest_narabi_tbl;
+    const auto row = std::ranges::find(rows, number + kFirstSubQuest);
+    return row == rows.end() ? -1 : static_cast<int>(row - rows.begin());
+}
+
+}  // namespace
+
+void sub_quest_count_up(GameLib& app, int battler) {
+    const auto slot = static_cast<std::size_t>(battler - app.btl_ply_max);
+    const int area = area_to_fight(app);
+    if (area < 0 || slot >= app.btl_emy_no.size()) return;
+    const int enemy = app.btl_emy_no[slot];
+    int daily = 0;
+    for (const QuestCount& goal : QDAT::sub_quest_mon_cnt) {
+        if (goal.things || get(app, place::save_byte(goal.state)) != kAccepted) continue;
+        const Place count =
+            is_daily(goal) ? place::save_byte(goal.defeats) : place::save16(goal.defeats);
+        if (!is_daily(goal)) {
+            if (enemy == goal.target && get(app, count) < goal.count) add(app, count, 1);
+            continue;
+        }
+        const bool here =
+            GDAT::monsterGroupZukanIdxTbl[area] == get(app, place::save16(goal.target));
+        if (!here || !get(app, place::daily_quest_accepted[daily])) continue;
+        ++daily;
+        if (get(app, count) < goal.count) add(app, count, 1);
+        if (get(app, count) >= goal.count) set(app, place::quest_states[goal.quest], kCleared);
+    }
+}
+
+void sub_quest_event_chk(GameLib& app, bool battle_end, bool dropped) {
+    for (const QuestCount& goal : QDAT::sub_quest_mon_cnt) {
+        const int state = get(app, place::save_byte(goal.state));
+        if (is_daily(goal) || (state != kAccepted && state != kAlsoActive)) continue;
+        if (!is_reached(app, goal, battle_end, dropped)) continue;
+        set(app, place::sub_quest_event_due, 1);
+        return;
+    }
+}
+
+bool sub_quest_event_set(GameLib& app) {
+    if (get(app, place::sub_quest_event_due) != 1) return false;
+    set(app, place::event_request, kQuestEvent);
+    set(app, place::sub_quest_event_due, 0);
+    set(app, place::quest_event_due, 1);
+    return true;
+}
+
+void eat_data_init(GameLib& app) {
+    for (auto& row : app.eat_keep_data) row.fill(-1);
+    app.eat_keep_max = 0;
+}
+
+void set_eat_data(GameLib& app, Obtained kind, int id) {
+    const auto next = static_cast<std::size_t>(app.eat_keep_max);
+    if (next >= app.eat_keep_data.size()) return;
+    app.eat_keep_data[next] = {static_cast<int>(kind), id};
+    ++app.eat_keep_max;
+}
+
+bool SubQuestClearCheck(const GameLib& app, int number) {
+    return std::ranges::all_of(QDAT::sub_quest_clear_tbl[number], [&](const QuestCondition& one) {
+        return value_of(app, one) >= one.least;
+    });
+}
+
+bool SubQuestClearCheck(const GameLib& app) {
+    for (int number = 0; number < kSubQuests + kDailyQuests; ++number) {
+        const int status = get(app, place::quest_states[kFirstSubQuest + number]);
+        if (status != kRewarded && SubQuestClearCheck(app, number) &&
+            !IsWarpLockQuest(app, row_of(number))) {
+            return true;
+        }
+    }
+    return false;
+}
+
+bool IsWarpLockQuest(const GameLib& app, int row) {
+    return std::ranges::any_of(QDAT::sub_quest_rura_lock_tbl, [&](const QuestWarpLock& lock) {
+        const int value = get(app, place::save16(lock.variable));
+        return lock.position == row && value >= lock.low && value < lock.high;
+    });
+}
+
+}  // namespace seirinki

@@ -1,0 +1,30 @@
+#pragma once
+
+// Sub-quests by number, 0 to 28 (their id less 69).
+
+namespace seirinki {
+struct GameLib;
+
+/// Counts an enemy that was defeated where the party stands. `battler` is its place in the fight.
+void sub_quest_count_up(GameLib& app, int battler);
+
+/// After a battle: has a quest reached its goal? Quests for things are looked at only when
+/// something was dropped.
+void sub_quest_event_chk(GameLib& app, bool battle_end, bool dropped);
+
+/// Whether a sub-quest's conditions are met.
+bool SubQuestClearCheck(const GameLib& app, int number);
+/// Whether any can be reported now, those of the day included.
+bool SubQuestClearCheck(const GameLib& app);
+/// Whether the story keeps the player from warping to a client, by its row in the quest book.
+bool IsWarpLockQuest(const GameLib& app, int row);
+
+/// Starts the event of such a quest on the map; true when there was one.
+bool sub_quest_event_set(GameLib& app);
+
+/// Things and skills just obtained, which the field shows one by one. Six find room.
+void eat_data_init(GameLib& app);
+enum class Obtained : int { item, skill };
+void set_eat_data(GameLib& app, Obtained kind, int id);
+
+}  // namespace seirinki

@@ -1,0 +1,92 @@
+#include "ui/screens/party/rename.h"
+
+#include "party/names.h"
+#include "runtime/ui/box.h"
+#include "ui/framework/bridge.h"
+#include "ui/framework/focus_links.h"
+#include "ui/framework/input_focus.h"
+#include "ui/framework/pages.h"
+#include "ui/framework/sound.h"
+#include "ui/framework/text_input.h"
+#include "ui/framework/titles.h"
+#include "ui/screens/parts/profile.h"
+
+namespace seirinki::XdGUI {
+
+void Rename::Initialize() {
+    UtilityUI::SetTitleText(screen(), "名前変更");
+    const std::vector<int> param = Bridge::GetParamArray(app, Layer);
+    character_ = param.size() > 1 ? param[1] : 0;
+    name_ = get_chr_name(app, character_);
+    portrait_ = std::make_unique<StatusPortrait>(app, screen());
+    portrait_->Show(character_);
+    show_profile(app, screen(), character_);
+    change_ = std::make_unique<UiButton>(app, *screen().object("w140_YN_button_2L"), 1);
+    take_ = std::make_unique<UiButton>(app, *screen().object("w140_YN_button_2R"), 0);
+    show();
+}
+
+void Rename::Setup() {
+    change_->SetOnClickListener([this](int) { type(); });
+    take_->SetOnClickListener([this](int) { confirm(); });
+    screen().get<rt::ui::Button>("name_chg_button")->on_click.add(while_alive(this, [this] {
+        type();
+    }));
+    const InputFocus::Widgets buttons{change_.get(), take_.get()};
+    InputFocus::SetFocusAdd(app, Layer, buttons);
+    InputFocus::ButtonKeyConnectLR(buttons);
+    InputFocus::FocusSet(app, change_.get(), Bridge::IsKeyInput(app));
+}
+
+void Rename::show() {
+    screen().get<rt::ui::Text>("name_box/TEXT1")->text = name_;
+    screen().object("name_box/TEXT1")->set_active(!typing_);
+    change_->SetGrayDown(typing_);
+    take_->SetGrayDown(typing_);
+}
+
+void Rename::type() {
+    if (typing_) return;
+    Bridge::Sound::PlaySe(app, ESound::OK);
+    typing_ = true;
+    show();
+    auto& box = *screen().get<rt::ui::Box>("name_box");
+    Bridge::TextInit(app, view()->GetScreenRect(box, false), name_);
+    TextInput::OnInputField2(app);
+}
+
+void Rename::end_typing() {
+    name_ = TextInput::InputText2(app);
+    TextInput::Delete(app);
+    typing_ = false;
+    show();
+}
+
+void Rename::Run() {
+    change_->Run();
+    take_->Run();
+    portrait_->Run();
+    if (!typing_) return;
+    TextInput::CheckString2(app);
+    if (TextInput::EndFlag(app)) end_typing();
+}
+
+/// While somebody types, back only ends that. A name that wasn't taken is forgotten.
+bool Rename::Back() {
+    if (!typing_) return false;
+    Bridge::Sound::PlaySe(app, ESound::Cancel);
+    end_typing();
+    return true;
+}
+
+void Rename::confirm() {
+    if (typing_) return;
+    Bridge::Sound::PlaySe(app, ESound::OK);
+    if (!set_chr_name(app, character_, name_))
+        return say("１～５文字の範囲で入力してください。", [this] { type(); });
+    if (!Bridge::leave_page(app)) Bridge::XdGUIEnd(app, ETransition::FadeLayer);
+}
+
+void Rename::DestroyBegin() { TextInput::Delete(app); }
+
+}  // namespace seirinki::XdGUI

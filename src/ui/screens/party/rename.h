@@ -1,0 +1,37 @@
+#pragma once
+
+#include <memory>
+#include <string>
+
+#include "ui/framework/ui_button.h"
+#include "ui/screens/parts/portrait.h"
+#include "ui/screens/screen.h"
+
+namespace seirinki::XdGUI {
+
+/// Another name for a member of the party. The layer's parameters are their place and their
+/// character; an event may open it, too.
+class Rename : public ControllerBase {
+  public:
+    using ControllerBase::ControllerBase;
+
+    void Initialize() override;
+    void Setup() override;
+    void Run() override;
+    bool Back() override;
+    void DestroyBegin() override;
+
+  private:
+    void type();  ///< lays the field over the name
+    void end_typing();
+    void confirm();
+    void show();
+
+    int character_ = 0;
+    std::string name_;
+    bool typing_ = false;
+    std::unique_ptr<StatusPortrait> portrait_;
+    std::unique_ptr<UiButton> change_, take_;
+};
+
+}  // namespace seirinki::XdGUI
