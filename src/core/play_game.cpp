@@ -22,6 +22,8 @@
 #include "core/contact_sheet.h"
 #include "core/play_start.h"
 #include "data/tables/battle_items.h"
+#include "effects/battle_effects.h"
+#include "effects/requests.h"
 #include "effects/skill_looks.h"
 #include "field/actors/hits.h"
 #include "field/actors/route.h"
@@ -382,6 +384,25 @@ void PlayGame::use(const std::string& name) {
         frame();
     }
     command = before;
+}
+
+void PlayGame::effect(const std::string& name, bool on_party) {
+    for (int left = kMinute; app_.gamPha != kPhaseBattle || app_.btl_pha != battle_phase::command;
+         --left) {
+        if (left == 0) fail("there is no battle");
+        frame();
+    }
+    if (machine_.resources.find("effects/" + name, ".effect").empty()) {
+        fail("there is no effect called " + name);
+    }
+    const int enemy = BtlEmyFastAreaTargetGet(app_), target = on_party ? 0 : enemy;
+    BtlEffectRequestInit(app_, on_party ? enemy : 0);
+    efe_pos_set(app_, target);
+    effect_request_sub(app_, {.number = effect_book(app_)->number_of(name),
+                              .x = app_.efe_pos[0],
+                              .y = app_.efe_pos[1],
+                              .z = app_.efe_pos[2],
+                              .battler = target});
 }
 
 void PlayGame::set(const std::string& setting) { set_as_script(app_, setting); }

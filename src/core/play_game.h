@@ -37,6 +37,8 @@ class PlayGame {
     /// Lets the party's next member use a skill or item, on the first enemy or on itself, up to the
     /// frame in which it begins.
     void use(const std::string& name);
+    /// Shows an effect in a battle: of the party's first on the first enemy, or the other way round.
+    void effect(const std::string& name, bool on_party);
     /// Changes a value or flag as a script would: "4=80", "B[54]=1".
     void set(const std::string& setting);
     /// Begins an event of this map, by name or number, whatever its conditions say.

@@ -62,6 +62,7 @@ class Player {
         game().film(words[0], number(words[1]), words.size() > 2 ? number(words[2]) : 15);
     }
     void use(Words words) { game().use(words[0]); }
+    void effect(Words words) { game().effect(words[0], words.size() > 1); }
 
     bool ended() const { return ended_; }
 
@@ -113,6 +114,8 @@ constexpr StepKind kSteps[] = {
     {"event", 1, 1, &Player::event, "event NAME — begin an event of this map"},
     {"use", 1, 1, &Player::use,
      "use NAME — the next member of the party uses this skill or item; stops as it begins"},
+    {"effect", 1, 2, &Player::effect,
+     "effect NAME [party] — show an effect on the first enemy, or on the party's first"},
     {"film", 1, 3, &Player::film,
      "film FILE.png — play what goes on to its end, one picture a page; "
      "film FILE.png EVERY [N] — N pictures, one every so many frames"},

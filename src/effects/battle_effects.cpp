@@ -9,6 +9,7 @@
 #include "data/tables/battle_stage.h"
 #include "data/tables/enemy_looks.h"
 #include "data/tables/skill_lists.h"
+#include "effects/battle_view.h"
 #include "effects/effect_work.h"
 #include "effects/requests.h"
 #include "render/models.h"
@@ -138,6 +139,7 @@ int BtlDropItemEffectNoGet(int item_no, int rare) {
 
 void remove_battle_effects(GameLib& app) {
     efe_all_reset(app);
+    end_battle_view(app);
     if (!app.sys->effects) return;
     auto& effects = app.sys->effects->of_battle;
     if (effects) effects->destroy();

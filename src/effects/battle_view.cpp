@@ -5,6 +5,8 @@
 
 #include "common/easing.h"
 #include "effects/effect_work.h"
+#include "effects/picture_effects.h"
+#include "render/layers.h"
 #include "state/game_system.h"
 
 namespace seirinki {
@@ -20,6 +22,11 @@ float jolt(ViewWork& work) {
     return kWider * (1 - Easing::CircOut(passed, 1, 0, 1));
 }
 
+void show_negative(GameLib& app, bool on) {
+    rt::Object* camera = layer_camera(app, 1);
+    if (auto* invert = camera ? camera->get<InvertColor>() : nullptr) invert->set_on(on);
+}
+
 }  // namespace
 
 BattleView battle_view(GameLib& app) {
@@ -27,6 +34,7 @@ BattleView battle_view(GameLib& app) {
     BattleView view{sys._cam, sys._rot, sys.field_of_view};
     if (!sys.effects) return view;
     ViewWork& work = sys.effects->view;
+    if (work.negative > 0 && --work.negative == 0) show_negative(app, false);
     constexpr float kGlides = 0.14f, kThere = 0.001f;
     const float wanted = std::exchange(work.wanted, 1);
     work.closer += (wanted - work.closer) * kGlides;
@@ -48,6 +56,18 @@ void lean(GameLib& app, const Vec3& towards, float closer) {
     if (!app.sys->effects) return;
     app.sys->effects->view.asked = towards;
     app.sys->effects->view.wanted = std::clamp(closer, 1.0f, 3.0f);
+}
+
+void flash_negative(GameLib& app, int frames) {
+    if (!app.sys->effects) return;
+    app.sys->effects->view.negative = frames + 1;
+    show_negative(app, true);
+}
+
+void end_battle_view(GameLib& app) {
+    if (!app.sys->effects) return;
+    app.sys->effects->view = {};
+    show_negative(app, false);
 }
 
 void HitCameraReq(GameLib& app) {

@@ -6,6 +6,7 @@
 #include "data/tables/battle_items.h"
 #include "data/tables/skills.h"
 #include "effects/effect_words.h"
+#include "effects/effect_work.h"
 #include "effects/shown_effect.h"
 #include "effects/skill_looks.h"
 #include "party/items.h"
@@ -14,6 +15,7 @@
 #include "runtime/lines.h"
 #include "runtime/log.h"
 #include "runtime/resources.h"
+#include "state/game_system.h"
 
 namespace seirinki {
 namespace {
@@ -77,6 +79,7 @@ EffectBook::EffectBook(rt::Resources& resources) : resources_(resources) {
     add_effect_words();
     read("numbers.txt", &EffectBook::read_numbers);
     read("skills.txt", &EffectBook::read_skill);
+    read("motions.txt", &EffectBook::read_motion);
 }
 
 void EffectBook::read(const std::string& table,
@@ -120,14 +123,29 @@ void EffectBook::read_skill(const std::vector<std::string>& words) {
         } else if (word == "gap") {
             look.between_hits = static_cast<int>(rt::number_at(words, ++i));
         } else {
-            if (resources_.find("effects/" + word, ".effect").empty()) {
-                throw std::runtime_error("there is no effect \"" + word + '"');
-            }
-            next.number = number_of(word);
+            next.number = known_effect(word);
             look.effects.push_back(std::exchange(next, {}));
         }
     }
     looks_[words[0]] = std::move(look);
+}
+
+/// `MOTION EFFECT [PART]`
+void EffectBook::read_motion(const std::vector<std::string>& words) {
+    motions_[words[0]] = {known_effect(rt::word_at(words, 1)),
+                          words.size() > 2 ? words[2] : "center"};
+}
+
+int EffectBook::known_effect(const std::string& name) {
+    if (resources_.find("effects/" + name, ".effect").empty()) {
+        throw std::runtime_error("there is no effect \"" + name + '"');
+    }
+    return number_of(name);
+}
+
+const MotionLook* EffectBook::motion(std::string_view name) const {
+    const auto look = motions_.find(name);
+    return look == motions_.end() ? nullptr : &look->second;
 }
 
 int EffectBook::number_of(std::string_view name) {
@@ -167,6 +185,10 @@ const SkillLook& EffectBook::look(int index) {
         if (const auto look = looks_.find(name); look != looks_.end()) return look->second;
     }
     return kNothing;
+}
+
+EffectBook* effect_book(const GameLib& app) {
+    return app.sys->effects ? app.sys->effects->book.get() : nullptr;
 }
 
 }  // namespace seirinki

@@ -33,7 +33,9 @@ void Flight::late_update() {
 void OnGround::start() {
     const ShownEffect* effect = object().above<ShownEffect>();
     if (!effect || !effect->app) return;
-    if (const auto feet = feet_of(*effect->app, effect->target)) object().set_world_position(*feet);
+    rt::Vec3 ground = object().world_position();
+    ground.y = 0;
+    object().set_world_position(feet_of(*effect->app, effect->target).value_or(ground));
 }
 
 void Follower::late_update() {

@@ -7,10 +7,8 @@
 #include "effects/battle_view.h"
 #include "effects/effect_parts.h"
 #include "effects/fighters.h"
-#include "effects/picture_effects.h"
 #include "effects/shown_effect.h"
 #include "platform/sound.h"
-#include "render/layers.h"
 #include "runtime/effect.h"
 #include "state/game_system.h"
 
@@ -66,15 +64,8 @@ void jolt(rt::Object& part, Words words) {
 }
 
 void negative(rt::Object& part, Words words) {
-    const auto switch_to = [](bool on) {
-        return [on](ShownEffect& effect) {
-            rt::Object* camera = layer_camera(*effect.app, 1);
-            if (auto* invert = camera ? camera->get<InvertColor>() : nullptr) invert->set_on(on);
-        };
-    };
-    Cue& cue = add_cue(part, words, 0.05f);
-    cue.begins = switch_to(true);
-    cue.ends = switch_to(false);
+    const auto frames = static_cast<int>(std::clamp(number_or(words, 2, 2), 1.0f, 6.0f));
+    add_cue(part, words).begins = [=](ShownEffect& effect) { flash_negative(*effect.app, frames); };
 }
 
 /// `camera AT SECONDS CLOSER [actor]`

@@ -5,6 +5,7 @@
 #include "data/engine/scripts.h"
 #include "data/table.h"
 #include "data/tables/battle_stage.h"
+#include "effects/auras.h"
 #include "effects/effect_work.h"
 #include "effects/fogs.h"
 #include "effects/picture_effects.h"
@@ -161,6 +162,7 @@ void forget_map_effects(GameLib& app, bool continues) {
         effect = {};
     }
     app.tefe_chr_chase.fill(-1);
+    remove_auras(app);
     ImageEffect::ResetImageEfeList(app);
     ResetVortex(app);
     if (!continues) {

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "effects/effect_work.h"
 #include "effects/fighters.h"
 #include "effects/requests.h"
 #include "effects/shown_effect.h"
@@ -14,17 +13,8 @@ namespace {
 
 constexpr int kBeforeDamage = 24, kBetweenHits = 10;  // frames, where nothing is seen
 
-EffectBook* book_of(const GameLib& app) {
-    return app.sys->effects ? app.sys->effects->book.get() : nullptr;
-}
-
 bool is_left_out(const GameLib& app, const WorkEffect& effect) {
     return effect.fine && get(app, place::option_quality) == 0;
-}
-
-int frames_to_hit(EffectBook& book, const WorkEffect& effect) {
-    constexpr float kFramesInSecond = 60;
-    return effect.wait + static_cast<int>(book.plan(effect.number).hits * kFramesInSecond);
 }
 
 EffectRequest request_at(const Vec3& place, int number, int wait) {
@@ -38,7 +28,7 @@ EffectRequest request_at(const Vec3& place, int number, int wait) {
 
 /// One effect for all of them, in their middle.
 int show_over(GameLib& app, const WorkEffect& effect, std::span<const int> targets, int wait) {
-    const Stand stand = book_of(app)->plan(effect.number).stand;
+    const Stand stand = effect_book(app)->plan(effect.number).stand;
     Vec3 sum(0);
     float count = 0;
     for (const int target : targets) {
@@ -52,7 +42,7 @@ int show_over(GameLib& app, const WorkEffect& effect, std::span<const int> targe
 }  // namespace
 
 int show_skill(GameLib& app, int index, std::span<const int> targets, int wait) {
-    EffectBook* book = book_of(app);
+    EffectBook* book = effect_book(app);
     if (!book || targets.empty()) return -1;
     int first = -1;
     bool hits = false;  // what it is told of: the first effect that hits, or else any
@@ -79,27 +69,32 @@ int show_skill(GameLib& app, int index, std::span<const int> targets, int wait) 
 }
 
 void show_hit(GameLib& app, int index, int target, int lands) {
-    EffectBook* book = book_of(app);
+    EffectBook* book = effect_book(app);
     if (!book) return;
     for (const WorkEffect& effect : book->look(index).effects) {
         if (effect.on != WorkEffect::On::each_hit || is_left_out(app, effect)) continue;
-        EffectRequest request =
-            request_at(feet_of(app, target).value_or(Vec3(0)), effect.number,
-                       std::max(lands - frames_to_hit(*book, effect) + effect.wait, 0));
+        EffectRequest request = request_at(feet_of(app, target).value_or(Vec3(0)), effect.number,
+                                           std::max(lands - frames_to_hit(app, effect.number), 0));
         request.battler = target;
         effect_request_sub(app, request);
     }
 }
 
+int frames_to_hit(GameLib& app, int effect) {
+    constexpr float kFramesInSecond = 60;
+    EffectBook* book = effect_book(app);
+    return book ? static_cast<int>(book->plan(effect).hits * kFramesInSecond) : 0;
+}
+
 int work_damage_wait(GameLib& app, int index, int hit) {
-    EffectBook* book = book_of(app);
+    EffectBook* book = effect_book(app);
     if (!book) return kBeforeDamage + hit * kBetweenHits;
     const SkillLook& look = book->look(index);
     int first = 0;
     for (const WorkEffect& effect : look.effects) {
-        first = std::max(first, frames_to_hit(*book, effect));
+        first = std::max(first, effect.wait + frames_to_hit(app, effect.number));
     }
-    return std::max(first, kBetweenHits) + hit * look.between_hits;
+    return std::max(first, kBeforeDamage) + hit * look.between_hits;
 }
 
 }  // namespace seirinki

@@ -19,6 +19,8 @@ int show_skill(GameLib& app, int index, std::span<const int> targets, int wait =
 /// Shows a hit on whoever it strikes, so that it lands after `lands` frames.
 void show_hit(GameLib& app, int index, int target, int lands);
 
+/// Frames until the blow of an effect lands.
+int frames_to_hit(GameLib& app, int effect);
 /// Frames from the beginning of the effects to the damage of a hit, from 0.
 int work_damage_wait(GameLib& app, int index, int hit);
 

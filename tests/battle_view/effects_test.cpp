@@ -2,6 +2,9 @@
 
 #include <gtest/gtest.h>
 
+#include "battle/view/animations.h"
+#include "battle/view/entrances.h"
+#include "battle/view/models.h"
 #include "battle/view/scene.h"
 #include "battle_view/arena.h"
 #include "effects/battle_effects.h"
@@ -105,4 +108,28 @@ TEST_F(ShownEffects, SkillsHitTheirTargetsOneAfterTheOther) {
     play(20);
     EXPECT_EQ(machine.scene.running<ShownEffect>().size(), 4u);
     EXPECT_GT(work_damage_wait(app, kBurning, 0), 20);
+}
+
+TEST_F(ShownEffects, CalledEnemiesComeFromOutsideAndUnitedOnesGrow) {
+    const Vec3 home = model_object(app, kEnemySlot)->position();
+    arrive_from_outside(app, kEnemy);
+    play();
+    EXPECT_GT(model_object(app, kEnemySlot)->position().x, home.x + 8);
+    play(18);
+    EXPECT_EQ(model_object(app, kEnemySlot)->position(), home);
+    rise(app, kEnemy + 1, 5);
+    play(3);
+    EXPECT_EQ(model_object(app, kEnemySlot + 1)->scale().y, 0);
+    play(30);
+    EXPECT_EQ(model_object(app, kEnemySlot + 1)->scale().y, 4);
+}
+
+TEST_F(ShownEffects, MotionsShowWhatBelongsToThem) {
+    BtlPlyObjLoad(app, 0);
+    BtlPlyAnimationSet(app, 0, party_motion::dying);
+    play(3);
+    ASSERT_TRUE(shown());
+    EXPECT_EQ(shown()->target, 0);
+    BtlPlyAnimationStop(app, 0, party_motion::dying);
+    EXPECT_GT(frames_until([&] { return !shown(); }), 0);
 }

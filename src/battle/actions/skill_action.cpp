@@ -21,6 +21,7 @@
 #include "battle/flow/target_effects.h"
 #include "battle/flow/targets.h"
 #include "battle/positions.h"
+#include "battle/view/run_up.h"
 #include "common/random.h"
 #include "data/tables/battle_areas.h"
 #include "data/tables/enemy_looks.h"
@@ -238,8 +239,16 @@ void draw_repeat(GameLib& app, int actor) {
 void show_effects(GameLib& app) {
     if (!IsBtlEffectDrawOk(app) || IsNonEffectSkill(app.selectSkillIdx)) return;
     BtlEffectWaitSet(app);
-    app.battle_efe_idx =
-        static_cast<std::int16_t>(show_skill(app, app.selectSkillIdx, targets_of(app)));
+    const std::vector<int> targets = targets_of(app);
+    const int skill = app.selectSkillIdx, actor = acting_battler(app);
+    app.battle_efe_idx = static_cast<std::int16_t>(show_skill(app, skill, targets));
+    if (targets.empty() || IsSkillTypeMagic(skill) || IsSupportTypeSkill(skill)) return;
+    const int lands = work_damage_wait(app, skill, 0);
+    run_up(app, actor, targets.front(), lands);
+    const bool together = skill_row(skill).type == skill_type::combined;
+    if (together && is_battler(app.btl_renkei_target)) {
+        run_up(app, app.btl_renkei_target, targets.front(), lands, Beside::partner);
+    }
 }
 
 void apply_to(GameLib& app, int entry, int& count) {

@@ -10,6 +10,7 @@
 #include "ui/screens/battle/result_items.h"
 #include "ui/screens/battle/skills.h"
 #include "ui/screens/craft/pot.h"
+#include "ui/screens/craft/synthesis.h"
 #include "ui/screens/party/bag.h"
 #include "ui/screens/party/equip.h"
 #include "ui/screens/party/formations.h"
@@ -85,6 +86,8 @@ void add_game_screens(GameLib& app) {
     add_screen<PotGoods>(app, "Menu06_Tubo_ItemSelect");
     add_screen<PotGoods>(app, "Menu06_Tubo_BuguSelect");
     add_screen<PotBulk>(app, "Dialog_EnaziTubo");
+    add_screen<ForgeChoice>(app, "Menu01_ItemBuguKyouka");
+    add_screen<Synthesizer>(app, "Menu02_CustomBugu");
     add_screen<Shop>(app, "Menu01_itemShop");
     add_screen<Shop>(app, "Menu01_ItemBuguShop");
     add_screen<Options>(app, "Option00");
