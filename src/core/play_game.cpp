@@ -115,8 +115,8 @@ void favour(GameLib& app, bool party) {
 
 }  // namespace
 
-PlayGame::PlayGame(rt::Machine& machine, GameLib& app, std::filesystem::path names)
-    : machine_(machine), app_(app), names_(std::move(names)) {}
+PlayGame::PlayGame(rt::Machine& machine, GameLib& app, std::filesystem::path names, Hand hand)
+    : menu(machine, app, hand), machine_(machine), app_(app), names_(std::move(names)) {}
 
 void PlayGame::frame() {
     if (!machine_.run_frame()) fail("the game ended by itself");

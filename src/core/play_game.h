@@ -4,6 +4,7 @@
 #include <functional>
 #include <string>
 
+#include "core/play_menu.h"
 #include "runtime/devices.h"
 
 namespace rt {
@@ -18,7 +19,10 @@ struct GameLib;
 class PlayGame {
   public:
     /// `names` is the folder in which `bake` lists who is on which map.
-    PlayGame(rt::Machine& machine, GameLib& app, std::filesystem::path names);
+    PlayGame(rt::Machine& machine, GameLib& app, std::filesystem::path names,
+             Hand hand = Hand::keys);
+
+    PlayMenu menu;  ///< the way through screens
 
     /// Walks to a cell, or until something begins: a scene, another map. Battles on the way are
     /// won.

@@ -1,6 +1,7 @@
 #include "core/play_script.h"
 
 #include <algorithm>
+#include <array>
 #include <charconv>
 #include <ostream>
 #include <stdexcept>
@@ -32,8 +33,9 @@ int number(const std::string& word) {
 
 class Player {
   public:
-    Player(rt::Machine& machine, const PlayNames& names, std::ostream& out, PlayGame* game)
-        : machine_(machine), names_(names), out_(out), game_(game) {}
+    Player(rt::Machine& machine, const PlayNames& names, std::ostream& out, PlayGame* game,
+           const std::filesystem::path& pictures)
+        : machine_(machine), names_(names), out_(out), game_(game), pictures_(pictures) {}
 
     void wait(Words words) { frames(number(words[0])); }
     void until(Words words);
@@ -63,6 +65,11 @@ class Player {
     }
     void use(Words words) { game().use(words[0]); }
     void effect(Words words) { game().effect(words[0], words.size() > 1); }
+    void choose(Words words) {
+        for (const std::string& word : words) game().menu.choose(word);
+    }
+    void back(Words) { game().menu.back(); }
+    void see(Words words);
 
     bool ended() const { return ended_; }
 
@@ -81,6 +88,7 @@ class Player {
     const PlayNames& names_;
     std::ostream& out_;
     PlayGame* game_;
+    const std::filesystem::path& pictures_;
     bool ended_ = false;
 };
 
@@ -119,6 +127,11 @@ constexpr StepKind kSteps[] = {
     {"film", 1, 3, &Player::film,
      "film FILE.png — play what goes on to its end, one picture a page; "
      "film FILE.png EVERY [N] — N pictures, one every so many frames"},
+    {"choose", 1, 9, &Player::choose,
+     "choose WORD … — press what is called so, one after the other; 戦略=X has a key of its own"},
+    {"back", 0, 0, &Player::back, "back — one step back"},
+    {"see", 1, 12, &Player::see,
+     "see SCREEN WORD … — choose a way to a screen, and go back to where it began"},
     {"quit", 0, 0, &Player::quit, "quit — end the game"},
 };
 
@@ -208,6 +221,16 @@ void Player::pad(Words words) {
     press(rt::DeviceEvent::Kind::pad_button, static_cast<int>(button), words);
 }
 
+/// A picture is left under the screen's name, or under another: "Menu01_item:empty".
+void Player::see(Words words) {
+    const std::string screen = words[0].substr(0, words[0].find(':'));
+    game().menu.visit(screen, {words.begin() + 1, words.end()}, [&] {
+        if (pictures_.empty()) return;
+        const std::string file = (pictures_ / (words[0] + ".png")).string();
+        shot(std::array{file});
+    });
+}
+
 void Player::shot(Words words) {
     const std::filesystem::path file = words[0];
     if (file.has_parent_path()) std::filesystem::create_directories(file.parent_path());
@@ -260,8 +283,8 @@ std::vector<PlayStep> read_play_script(const std::filesystem::path& file) {
 }
 
 int play_script(const std::filesystem::path& file, rt::Machine& machine, const PlayNames& names,
-                std::ostream& out, PlayGame* game) {
-    Player player(machine, names, out, game);
+                std::ostream& out, PlayGame* game, const std::filesystem::path& pictures) {
+    Player player(machine, names, out, game, pictures);
     for (const PlayStep& step : read_play_script(file)) {
         try {
             (player.*kind_of(step).run)(Words(step.words).subspan(1));

@@ -92,10 +92,12 @@ struct Machine::Inside {
 
 Machine::Machine(MachineSettings settings)
     : mixer(settings.headless ? Mixer::Output::memory : Mixer::Output::device),
-      resources(settings.assets, settings.headless ? Resources::Pictures::when_drawn
-                                                   : Resources::Pictures::when_loaded),
+      resources(settings.assets),
       inside_(new Inside(settings)) {
     inside_->make_current();
+    set_fine_pictures(true);
+    // A graphics chip has room for all pictures, and shows them at once.
+    if (inside_->headless || !gl::has_chip()) resources.pictures = Resources::Pictures::when_drawn;
     scene.machine = this;
     scene.picture = {width(), height()};
 }
@@ -124,6 +126,8 @@ void Machine::set_full_screen_detail(float share) {
     inside_->output->full_screen_detail = share;
     fit_output();
 }
+
+void Machine::set_fine_pictures(bool fine) { gl::want_fine_pictures(fine); }
 
 void Machine::set_text_input(bool on, const Rect& place) {
     inside_->output->set_text_input(on, place);

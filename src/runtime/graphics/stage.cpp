@@ -101,6 +101,7 @@ void Stage::resize(int width, int height) {
 }
 
 void Stage::paint(const Scene& scene) {
+    gl::begin_frame();
     seconds_ = static_cast<float>(std::fmod(scene.clock.now, 3600.0));
     renderers_ = scene.running<Renderer>();
     lights_ = scene.running<Light>();
@@ -268,9 +269,10 @@ void Stage::bind_picture(GLint unit, const Texture& picture, const Piece& piece)
     glActiveTexture(GL_TEXTURE0 + static_cast<GLenum>(unit));
     glBindTexture(GL_TEXTURE_2D, gl::name_of(picture));
     if (gl::has_chip()) return;
+    const auto [width, height] = gl::size_of(picture);
     const bool whole = picture.filter() == Filter::smooth && !picture.repeats() &&
-                       !shrinks(piece.mesh, piece.part, piece.to_clip,
-                                {picture.width(), picture.height()}, view_size_);
+                       !shrinks(piece.mesh, piece.part, piece.to_clip, {width, height}, view_size_);
+    if (!whole) gl::name_with_copies_of(picture);
     glBindSampler(static_cast<GLuint>(unit), whole ? whole_pictures_.get() : 0);
 }
 

@@ -30,6 +30,7 @@
 #include "ui/screens/pastimes/roulette.h"
 #include "ui/screens/pastimes/trials.h"
 #include "ui/screens/records/book.h"
+#include "ui/screens/records/found_things.h"
 #include "ui/screens/records/missions.h"
 #include "ui/screens/records/pass.h"
 #include "ui/screens/records/quests.h"
@@ -112,6 +113,7 @@ void add_game_screens(GameLib& app) {
     add_screen<HelpPage>(app, "Menu11_ShopGatya_Help");
     add_screen<Menu11_ShopRoulette_Controller>(app, "Menu11_ShopRoulette");
     add_screen<Menu11_ShopHimitu_Controller>(app, "Menu11_ShopHimitu");
+    add_screen<Game02_tbox00_Controller>(app, "Game02_tbox00");
     add_screen<Game01_Call_Controller>(app, "Game01_Call");
     add_screen<Game01_Arena02_Controller>(app, "Game01_Arena02");
 }
