@@ -84,6 +84,7 @@ TEST_F(ShownEffects, WhatIsCutShortGivesEverythingBack) {
     const Vec3 home = target.position();
     ask("great-blow");
     ask("overkill");
+    ask("water-2");  // tints its target
     EXPECT_GE(frames_until([&] { return sys.cam_shake_flg; }), 0);
     EXPECT_GE(frames_until([&] { return target.position() != home; }), 0);
     leave_battle_scene(app);
