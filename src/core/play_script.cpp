@@ -1,8 +1,11 @@
 #include "core/play_script.h"
 
 #include <algorithm>
+#include <array>
 #include <charconv>
+#include <iterator>
 #include <ostream>
+#include <sstream>
 #include <stdexcept>
 
 #include "core/play_game.h"
@@ -32,8 +35,14 @@ int number(const std::string& word) {
 
 class Player {
   public:
-    Player(rt::Machine& machine, const PlayNames& names, std::ostream& out, PlayGame* game)
-        : machine_(machine), names_(names), out_(out), game_(game) {}
+    Player(std::filesystem::path file, rt::Machine& machine, const PlayNames& names,
+           std::ostream& out, PlayGame* game, const std::filesystem::path& pictures)
+        : file_(std::move(file)),
+          machine_(machine),
+          names_(names),
+          out_(out),
+          game_(game),
+          pictures_(pictures) {}
 
     void wait(Words words) { frames(number(words[0])); }
     void until(Words words);
@@ -47,6 +56,10 @@ class Player {
     void quit(Words) { ended_ = true; }
 
     void go(Words words) { game().go(number(words[0]), number(words[1])); }
+    void travel(Words words) { game().travel(number(words[0])); }
+    void fair(Words) { game().fair(); }
+    void train(Words words) { game().train(number(words[0])); }
+    void play(Words words);
     void talk(Words words) {
         words.size() > 1 ? game().talk_at(number(words[0]), number(words[1]))
                          : game().talk(words[0]);
@@ -63,6 +76,11 @@ class Player {
     }
     void use(Words words) { game().use(words[0]); }
     void effect(Words words) { game().effect(words[0], words.size() > 1); }
+    void choose(Words words) {
+        for (const std::string& word : words) game().menu.choose(word);
+    }
+    void back(Words) { game().menu.back(); }
+    void see(Words words);
 
     bool ended() const { return ended_; }
 
@@ -77,10 +95,12 @@ class Player {
         return *game_;
     }
 
+    std::filesystem::path file_;
     rt::Machine& machine_;
     const PlayNames& names_;
     std::ostream& out_;
     PlayGame* game_;
+    const std::filesystem::path& pictures_;
     bool ended_ = false;
 };
 
@@ -103,6 +123,11 @@ constexpr StepKind kSteps[] = {
     {"print", 1, 99, &Player::print,
      "print NAME … — write NAME=value lines; also cell, people, text"},
     {"go", 2, 2, &Player::go, "go X Y — walk to a cell, or until a scene or another map begins"},
+    {"travel", 1, 1, &Player::travel, "travel MAP — go there on foot"},
+    {"train", 1, 1, &Player::train, "train LEVEL — fight where monsters live, up to that level"},
+    {"play", 1, 1, &Player::play,
+     "play FILE — go where that file begins, and play it; it lies beside this one"},
+    {"fair", 0, 0, &Player::fair, "fair — from now on the party wins its battles by itself"},
     {"talk", 1, 2, &Player::talk,
      "talk NAME, or talk X Y — walk to somebody or something and speak"},
     {"answer", 1, 1, &Player::answer,
@@ -119,6 +144,11 @@ constexpr StepKind kSteps[] = {
     {"film", 1, 3, &Player::film,
      "film FILE.png — play what goes on to its end, one picture a page; "
      "film FILE.png EVERY [N] — N pictures, one every so many frames"},
+    {"choose", 1, 9, &Player::choose,
+     "choose WORD … — press what is called so, one after the other; 戦略=X has a key of its own"},
+    {"back", 0, 0, &Player::back, "back — one step back"},
+    {"see", 1, 12, &Player::see,
+     "see SCREEN WORD … — choose a way to a screen, and go back to where it began"},
     {"quit", 0, 0, &Player::quit, "quit — end the game"},
 };
 
@@ -208,6 +238,16 @@ void Player::pad(Words words) {
     press(rt::DeviceEvent::Kind::pad_button, static_cast<int>(button), words);
 }
 
+/// A picture is left under the screen's name, or under another: "Menu01_item:empty".
+void Player::see(Words words) {
+    const std::string screen = words[0].substr(0, words[0].find(':'));
+    game().menu.visit(screen, {words.begin() + 1, words.end()}, [&] {
+        if (pictures_.empty()) return;
+        const std::string file = (pictures_ / (words[0] + ".png")).string();
+        shot(std::array{file});
+    });
+}
+
 void Player::shot(Words words) {
     const std::filesystem::path file = words[0];
     if (file.has_parent_path()) std::filesystem::create_directories(file.parent_path());
@@ -228,6 +268,36 @@ void Player::print(Words words) {
         }
         out_ << std::endl;
     }
+}
+
+/// The remark with which a play file says where it begins: "# with --quest 5 --at 14 50 45".
+std::vector<std::string> start_of(const std::filesystem::path& file) {
+    const rt::FileContent content = rt::read_file(file);
+    if (!content) throw std::runtime_error(file.string() + ": cannot be read");
+    std::istringstream lines{std::string(rt::as_text(content.bytes))};
+    for (std::string line; std::getline(lines, line);) {
+        constexpr std::string_view kMark = "# with ";
+        if (!line.starts_with(kMark)) continue;
+        std::istringstream words(line.substr(kMark.size()));
+        return {std::istream_iterator<std::string>(words), {}};
+    }
+    return {};
+}
+
+void Player::play(Words words) {
+    const std::filesystem::path file = file_.parent_path() / words[0];
+    const std::vector<std::string> start = start_of(file);
+    const auto quest = std::ranges::find(start, "--quest");
+    if (std::distance(quest, start.end()) > 1)
+        game().train(game().expected_level(number(quest[1])));
+    const auto at = std::ranges::find(start, "--at");
+    if (std::distance(at, start.end()) > 3) {
+        game().visit(number(at[1]), number(at[2]), number(at[3]));
+    } else {
+        game().visit();
+    }
+    play_script(file, machine_, names_, out_, game_, pictures_);
+    out_ << file.stem().string() << ": " << game().diary() << std::endl;
 }
 
 std::runtime_error at_line(const std::filesystem::path& file, const PlayStep& step,
@@ -260,8 +330,8 @@ std::vector<PlayStep> read_play_script(const std::filesystem::path& file) {
 }
 
 int play_script(const std::filesystem::path& file, rt::Machine& machine, const PlayNames& names,
-                std::ostream& out, PlayGame* game) {
-    Player player(machine, names, out, game);
+                std::ostream& out, PlayGame* game, const std::filesystem::path& pictures) {
+    Player player(file, machine, names, out, game, pictures);
     for (const PlayStep& step : read_play_script(file)) {
         try {
             (player.*kind_of(step).run)(Words(step.words).subspan(1));

@@ -12,6 +12,7 @@
 #include <string>
 #include <string_view>
 
+#include "core/contact_sheet.h"
 #include "core/content_watch.h"
 #include "core/host.h"
 #include "core/play_game.h"
@@ -34,6 +35,9 @@ constexpr std::string_view kUsage =
     "\n"
     "--headless       play without a window and without real time\n"
     "--play FILE      play by a text file, one step a line; # starts a remark\n"
+    "--hand WHAT      finger, keys or pad: how it goes through menus\n"
+    "--pictures DIR   where it leaves a picture of each screen that it sees; --sheet DIR puts them "
+    "on one\n"
     "--storage DIR    where saved games and settings lie\n"
     "--seed N         make chance repeatable\n"
     "--record FILE    write down keys, touches and pads; --replay FILE plays them back\n"
@@ -108,6 +112,9 @@ ProgramOptions read_options(int argc, const char* const* argv) {
         {"--assets", [&] { options.assets = value(); }},
         {"--storage", [&] { options.storage = value(); }},
         {"--play", [&] { options.play = value(); }},
+        {"--hand", [&] { options.hand = value(); }},
+        {"--sheet", [&] { options.sheet = value(); }},
+        {"--pictures", [&] { options.pictures = value(); }},
         {"--record", [&] { options.record = value(); }},
         {"--replay", [&] { options.replay = value(); }},
         {"--watch", [&] { options.watch = value(); }},
@@ -150,6 +157,10 @@ int run_program(int argc, char** argv, const char* assets) {
             std::cout << kUsage << play_script_help();
             return 0;
         }
+        if (!options.sheet.empty()) {
+            write_sheet_of(options.sheet);
+            return 0;
+        }
         // A storage folder of its own also has its own settings, as in tests.
         const fs::path settings =
             options.storage.empty() ? settings_file() : options.storage / "settings.conf";
@@ -179,13 +190,13 @@ int run_program(int argc, char** argv, const char* assets) {
             return machine.exit_code();
         }
         if (options.play.empty() && options.film.empty()) return machine.run();
-        PlayGame game(machine, host.app(), options.assets / "story");
+        PlayGame game(machine, host.app(), options.assets / "story", hand_named(options.hand));
         if (!options.film.empty()) {
             game.event(options.film_event);
             game.film(options.film);
             return 0;
         }
-        return play_script(options.play, machine, names, std::cout, &game);
+        return play_script(options.play, machine, names, std::cout, &game, options.pictures);
     } catch (const std::exception& error) {
         rt::log(error.what());
         return 1;

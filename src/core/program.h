@@ -18,6 +18,9 @@ struct ProgramOptions {
     std::filesystem::path assets;       ///< baked files
     std::filesystem::path storage;      ///< saved games and settings
     std::filesystem::path play;         ///< a text file that plays the game
+    std::string hand = "keys";          ///< with which it goes through menus
+    std::filesystem::path pictures;     ///< where it leaves those of the screens it sees
+    std::filesystem::path sheet;        ///< puts those of a folder on one sheet, and ends
     std::filesystem::path record;       ///< where device events are written down
     std::filesystem::path replay;       ///< device events to play back
     std::optional<std::uint32_t> seed;  ///< makes chance repeatable

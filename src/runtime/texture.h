@@ -32,6 +32,8 @@ class Texture {
   public:
     explicit Texture(Image image, Filter filter = Filter::linear);
     explicit Texture(Mask mask, Filter filter = Filter::linear);
+    /// The same for one that is made when it is first drawn; it must have this size.
+    Texture(int width, int height, std::function<Mask()> mask);
     /// A PNG picture that is only read when it is first drawn or looked at. Throws
     /// std::runtime_error when it is none; one that turns out to be damaged shows nothing. Where
     /// software draws into a small window, its copy of half the size is enough.

@@ -53,6 +53,8 @@ GLuint name_of(const Texture& texture);
 /// The same with the smaller copies that `Filter::smooth` wants. Where software draws they are only
 /// made when something is shown so small.
 GLuint name_with_copies_of(const Texture& texture);
+/// Whether nothing shines through the picture. Only known once it has a name.
+bool is_opaque(const Texture& texture);
 /// Width and height in graphics memory.
 std::pair<int, int> size_of(const Texture& texture);
 /// Whether pictures are shown finer than their copies of half the size; one that comes into sight

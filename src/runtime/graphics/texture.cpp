@@ -13,6 +13,7 @@ struct Texture::Memory {
     Image waiting;       ///< the picture until it is first drawn
     PictureFile file{};  ///< where else it is
     Mask mask{};         ///< the same for a picture of opacity only
+    std::function<Mask()> make_mask{};
     gl::Name texture{};
     gl::Name framebuffer{};
     gl::Name deep_framebuffer{};  ///< the same with a depth buffer
@@ -20,6 +21,7 @@ struct Texture::Memory {
     bool only_opacity = false;
     bool repeat = false;
     bool copies = false;  ///< smaller ones are there
+    bool opaque = false;  ///< no pixel lets anything through
     bool half = false;    ///< graphics memory has the picture at half its size
 };
 
@@ -145,6 +147,12 @@ Texture::Texture(Mask mask, Filter filter)
     memory_->only_opacity = true;
 }
 
+Texture::Texture(int width, int height, std::function<Mask()> mask)
+    : Texture(std::pair(width, height), Filter::linear) {
+    memory_->make_mask = std::move(mask);
+    memory_->only_opacity = true;
+}
+
 Texture::Texture(std::pair<int, int> size, Filter filter)
     : width_(size.first), height_(size.second), filter_(filter), memory_(new Memory) {}
 
@@ -223,11 +231,12 @@ GLuint name_of(const Texture& texture) {
     memory.copies = false;
     glBindTexture(GL_TEXTURE_2D, memory.texture.get());
     if (memory.only_opacity) {
-        send(memory.mask);
+        send(memory.make_mask ? memory.make_mask() : memory.mask);
     } else if (memory.file) {
         const Image picture =
             read_picture(memory.file, texture.width(), texture.height(), !fine_pictures);
         memory.half = picture.width < texture.width();
+        memory.opaque = std::ranges::all_of(picture.pixels, [](Rgba8 p) { return p.a == 255; });
         send(picture);
     } else {
         send(memory.waiting);
@@ -245,6 +254,8 @@ GLuint name_with_copies_of(const Texture& texture) {
     make_copies(texture.memory());
     return name;
 }
+
+bool is_opaque(const Texture& texture) { return texture.memory().opaque; }
 
 std::pair<int, int> size_of(const Texture& texture) {
     const int share = texture.memory().half ? 2 : 1;
