@@ -145,7 +145,7 @@ class RouteSearch {
             const int type = app.gchr_char_type[num];
             const bool solid = num != app.plyIdx && gchr_chk_life(app, num) &&
                                !has(app, num, flag::hidden) && !lies_flat(type) &&
-                               type != kind::ghost;
+                               type != kind::ghost && !(app.gchr_flg2[num] & flag2::no_collision);
             if (solid) shut(body(app, num));
         }
     }
