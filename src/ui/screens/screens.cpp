@@ -65,6 +65,8 @@ void add_game_screens(GameLib& app) {
     add_screen<Btl03_GameOver_View, Btl03_GameOver_Controller>(app, "Btl03_GameOver");
     add_screen<Btl07_Result_View, Btl07_Result_Controller>(app, "Btl07_Result");
     add_screen<Btl07_Result01_View, Btl07_Result01_Controller>(app, "Btl07_Result01");
+    add_screen<FoundGoods>(app, "FoundGoods");
+    add_screen<FoundGoodsTabs, Menu_ComTab_Controller>(app, "FoundGoodsTabs");
     add_screen<Btl07_Result_Jinkei_View, Btl07_Result_Jinkei_Controller>(app,
                                                                          "Btl07_Result_Jinkei");
     add_screen<Menu01_ItemUse_Stat_View, Menu01_ItemUse_Stat_Controller>(app,
