@@ -86,7 +86,7 @@ void FighterMotion::late_update() {
     if (kind == Kind::goes) model_->set_position(from_ + (goal(*effect) - from_) * eased);
     if (kind == Kind::turns) model_->set_rotation(turn_ * rt::quat_of_euler(by * share));
     if (kind == Kind::grows) model_->set_scale(size_ * (1.0f + (by - 1.0f) * eased));
-    if (kind == Kind::tints) tint(eased);
+    if (kind == Kind::tints) tint(std::sin(share * std::numbers::pi_v<float>));
     if (share >= 1) set_on(false);
 }
 

@@ -97,6 +97,18 @@ TEST_F(ShownEffects, WhatIsCutShortGivesEverythingBack) {
     EXPECT_TRUE(machine.scene.running<rt::Light>().empty());
 }
 
+TEST_F(ShownEffects, TintsComeAndGo) {
+    const auto colour = [&] {
+        const auto* renderer = model_object(app, kEnemySlot)->first<rt::MeshRenderer>();
+        return renderer->own.colour("_Color", renderer->materials[0]->parameters.colour("_Color"));
+    };
+    const rt::Colour usual = colour();
+    ask("water-2");
+    EXPECT_GT(frames_until([&] { return colour().r < 0.8f; }), 0);
+    EXPECT_GT(frames_until([&] { return !shown(); }), 0);
+    EXPECT_EQ(colour(), usual);
+}
+
 TEST_F(ShownEffects, SkillsHitTheirTargetsOneAfterTheOther) {
     const int targets[] = {kEnemy, kEnemy + 1, kEnemy + 2};
     app.btl_req_wait_time[kEnemy + 1] = 10;
