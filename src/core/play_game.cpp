@@ -22,6 +22,7 @@
 #include "field/actors/talk.h"
 #include "field/actors/tap_walk.h"
 #include "party/names.h"
+#include "platform/saves.h"
 #include "runtime/files/files.h"
 #include "runtime/lines.h"
 #include "runtime/machine.h"
@@ -252,6 +253,7 @@ void PlayGame::speak_to(int character) {
         press(rt::Key::enter);
         for (int wait = 0; wait < 10; ++wait) {
             if (!free()) return settle();
+            if (!is_there(app_, character)) return;  // and goes on together with the party
             frame();
         }
         way.stuck = 0;
@@ -329,6 +331,17 @@ void PlayGame::fight(bool win) {
 }
 
 void PlayGame::set(const std::string& setting) { set_as_script(app_, setting); }
+
+void PlayGame::reload() {
+    constexpr int kSlot = 0;
+    settle();
+    if (!save_by_hand(app_, kSlot)) fail("the game can't be saved");
+    if (game_load(app_, kSlot) != SlotState::saved) fail("the game can't be loaded");
+    for (int left = kMinute; !free(); --left) {
+        if (left == 0) fail("the map isn't there after a minute");
+        frame();
+    }
+}
 
 void PlayGame::event(const std::string& name) {
     settle();
