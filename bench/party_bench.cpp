@@ -52,8 +52,8 @@ static void List(benchmark::State& state, HaveItems (*make)(const GameLib& app))
     BENCHMARK_CAPTURE(List, name, [](const GameLib& app) { \
         return call;                                       \
     })->Unit(benchmark::kMicrosecond)
-LIST(weapons, GetItemWepList(app, ListMode::held));
-LIST(armour, GetItemAmrList(app, ListMode::held));
+LIST(weapons, GetItemWepList(app));
+LIST(armour, GetItemAmrList(app));
 LIST(weapons_to_wear, GetEquipWeaList(app, 0));
 LIST(armour_to_wear, GetEquipArmList(app, 0));
 LIST(weapons_to_enhance, GetCustomWepList(app, 0));

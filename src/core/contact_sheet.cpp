@@ -5,7 +5,6 @@
 namespace seirinki {
 namespace {
 
-constexpr std::size_t kColumns = 3, kRows = 5;
 constexpr int kGap = 4;
 
 /// Every pixel is the mean of four.
@@ -30,17 +29,18 @@ rt::Image halved(const rt::Image& picture) {
 void ContactSheet::add(const rt::Image& picture) { pictures_.push_back(halved(picture)); }
 
 void ContactSheet::write() const {
-    constexpr std::size_t kOnOne = kColumns * kRows;
-    for (std::size_t first = 0, number = 1; first < pictures_.size(); first += kOnOne, ++number) {
-        const std::size_t count = std::min(kOnOne, pictures_.size() - first);
+    const auto kept_columns = static_cast<std::size_t>(columns_);
+    const std::size_t on_one = kept_columns * static_cast<std::size_t>(rows_);
+    for (std::size_t first = 0, number = 1; first < pictures_.size(); first += on_one, ++number) {
+        const std::size_t count = std::min(on_one, pictures_.size() - first);
         const int width = pictures_[first].width + kGap, height = pictures_[first].height + kGap;
-        const auto columns = static_cast<int>(std::min(count, kColumns));
-        const auto rows = static_cast<int>((count + kColumns - 1) / kColumns);
+        const auto columns = static_cast<int>(std::min(count, kept_columns));
+        const auto rows = static_cast<int>((count + kept_columns - 1) / kept_columns);
         rt::Image sheet(columns * width - kGap, rows * height - kGap, {255, 255, 255, 255});
         for (std::size_t i = 0; i < count; ++i) {
             const rt::Image& picture = pictures_[first + i];
-            const int left = static_cast<int>(i % kColumns) * width,
-                      top = static_cast<int>(i / kColumns) * height;
+            const int left = static_cast<int>(i % kept_columns) * width,
+                      top = static_cast<int>(i / kept_columns) * height;
             for (int y = 0; y < picture.height; ++y)
                 std::copy_n(&picture.at(0, y), picture.width, &sheet.at(left, top + y));
         }
@@ -49,6 +49,20 @@ void ContactSheet::write() const {
             file.replace_filename(file_.stem().string() + "-" + std::to_string(number) + ".png");
         rt::write_png(file, sheet);
     }
+}
+
+void write_sheet_of(const std::filesystem::path& folder) {
+    constexpr int kColumns = 6, kRows = 20;
+    const std::filesystem::path sheet = folder / "sheet.png";
+    std::vector<std::pair<std::filesystem::file_time_type, std::filesystem::path>> files;
+    for (const auto& file : std::filesystem::directory_iterator(folder)) {
+        if (file.path().extension() == ".png" && file.path() != sheet)
+            files.emplace_back(file.last_write_time(), file.path());
+    }
+    std::ranges::sort(files);
+    ContactSheet all(sheet, kColumns, kRows);
+    for (const auto& [time, file] : files) all.add(rt::read_png(file));
+    all.write();
 }
 
 }  // namespace seirinki

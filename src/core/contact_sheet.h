@@ -11,13 +11,18 @@ namespace seirinki {
 /// one sheet goes on in `name-2.png`, `name-3.png` …
 class ContactSheet {
   public:
-    explicit ContactSheet(std::filesystem::path file) : file_(std::move(file)) {}
+    explicit ContactSheet(std::filesystem::path file, int columns = 3, int rows = 5)
+        : file_(std::move(file)), columns_(columns), rows_(rows) {}
     void add(const rt::Image& picture);
     void write() const;
 
   private:
     std::filesystem::path file_;
+    int columns_, rows_;
     std::vector<rt::Image> pictures_;
 };
+
+/// All pictures of a folder, in the order in which they were taken, on its `sheet.png`.
+void write_sheet_of(const std::filesystem::path& folder);
 
 }  // namespace seirinki

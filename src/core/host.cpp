@@ -119,6 +119,12 @@ void engine_pass(GameLib& app, float seconds) {
     end_pass(app);
 }
 
+/// Most sheets have two dots for each of the screens that everything is laid out for.
+void fit_pictures(rt::Machine& machine) {
+    constexpr int kMostWidth = 1200, kMostHeight = 700;
+    machine.set_fine_pictures(machine.width() > kMostWidth && machine.height() > kMostHeight);
+}
+
 }  // namespace
 
 void quit_game(GameLib& app) { app.sys->host->machine->quit(); }
@@ -138,6 +144,7 @@ Host::Host(rt::Machine& machine, const Settings& settings)
     sys_->mem_path = (settings.storage / "").string();
     sys_->wk.GameMode = 0;
 
+    fit_pictures(machine);
     bundles_init(app(), machine.resources, game_folder(settings.game));
     SndDrv::snd_init(app(), machine.mixer, machine.resources);
     set_screen_size(app(), machine.width(), machine.height());
@@ -161,7 +168,10 @@ Host::Host(rt::Machine& machine, const Settings& settings)
     machine.host.frame = [this] { frame(); };
     machine.host.focus = [this](bool on) { focus(on); };
     machine.host.pause = [this](bool paused) { pause(paused); };
-    machine.host.resized = [this] { fit_layers(app()); };
+    machine.host.resized = [this] {
+        fit_layers(app());
+        fit_pictures(machine_);
+    };
 }
 
 /// What is in the scene knows the game, so it goes first.

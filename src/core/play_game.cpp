@@ -9,7 +9,11 @@
 #include <stdexcept>
 #include <utility>
 
+#include "battle/actions/changes.h"
+#include "battle/actions/item_action.h"
 #include "battle/actions/normal_attack.h"
+#include "battle/actions/skill_action.h"
+#include "battle/actions/skill_rows.h"
 #include "battle/auto/auto_battle.h"
 #include "battle/battler_marks.h"
 #include "battle/flow/battlers.h"
@@ -17,11 +21,17 @@
 #include "battle/flow/targets.h"
 #include "core/contact_sheet.h"
 #include "core/play_start.h"
+#include "data/tables/battle_items.h"
+#include "effects/battle_effects.h"
+#include "effects/requests.h"
+#include "effects/skill_looks.h"
 #include "field/actors/hits.h"
 #include "field/actors/route.h"
 #include "field/actors/talk.h"
 #include "field/actors/tap_walk.h"
+#include "party/items.h"
 #include "party/names.h"
+#include "party/skills.h"
 #include "platform/saves.h"
 #include "runtime/files/files.h"
 #include "runtime/lines.h"
@@ -69,6 +79,32 @@ void only_defend(GameLib& app) {
     app.btl_pha = battle_phase::action_over;
 }
 
+int wanted = -1;  ///< what the next member uses: a skill or, after the skills, an item
+
+int number_of(const std::string& name) {
+    for (int skill = 0; skill < kSkillWorks; ++skill) {
+        if (GetSkillName(skill) == name) return skill;
+    }
+    for (int item = 0; item < GDAT::btlItemDataTbl.size(); ++item) {
+        if (GetItemName(item) == name) return kSkillWorks + item;
+    }
+    fail("there is no skill or item called " + name);
+}
+
+/// Rules may forbid it: then nothing happens in the turn.
+void use_wanted(GameLib& app) {
+    const int actor = acting_battler(app), enemy = BtlEmyFastAreaTargetGet(app);
+    const bool item = wanted >= kSkillWorks;
+    const bool helps = item ? !IsBtlAtkItem(wanted - kSkillWorks) : IsSupportTypeSkill(wanted);
+    app.Attack_Target = helps ? actor : enemy;
+    const int area = app.btl_chr_area[static_cast<std::size_t>(app.Attack_Target)];
+    app.have_item_list[0] = static_cast<std::int16_t>(item ? wanted - kSkillWorks : wanted);
+    if (item) return BtlItemUseDataSet(app, 0, area);
+    BtlSkillUseDataSet(app, 0, area);
+    app.btl_pha = battle_phase::turn_over;
+    app.btlPhaEndChk = 0;
+}
+
 /// One side stands as on its first day, the other has a last breath left.
 void favour(GameLib& app, bool party) {
     for (int idx = 0; idx < app.btl_chr_max; ++idx) {
@@ -80,8 +116,8 @@ void favour(GameLib& app, bool party) {
 
 }  // namespace
 
-PlayGame::PlayGame(rt::Machine& machine, GameLib& app, std::filesystem::path names)
-    : machine_(machine), app_(app), names_(std::move(names)) {}
+PlayGame::PlayGame(rt::Machine& machine, GameLib& app, std::filesystem::path names, Hand hand)
+    : menu(machine, app, hand), machine_(machine), app_(app), names_(std::move(names)) {}
 
 void PlayGame::frame() {
     if (!machine_.run_frame()) fail("the game ended by itself");
@@ -330,6 +366,47 @@ void PlayGame::fight(bool win) {
     command = before;
 }
 
+void PlayGame::use(const std::string& name) {
+    constexpr int kFullGauge = 100;
+    wanted = number_of(name);
+    const auto ready = [&] { return app_.gamPha == kPhaseBattle && IsBtlChrActionTurn(app_); };
+    for (int left = kMinute; !ready() || app_.btl_pha != battle_phase::command; --left) {
+        if (left == 0) fail("nobody of the party has a turn");
+        frame();
+    }
+    for (int idx = 0; idx < app_.btl_chr_max; ++idx) {
+        app_.btl_chr_sp_write[idx] = app_.btl_chr_sp[idx] = app_.btl_chr_sp_max[idx];
+        if (IsBtlPlayer(app_, idx)) BtlBpAdd(app_, idx, kFullGauge);
+    }
+    XdGUI::Bridge::XdGUIEndPrefab(app_, XdGUI::EPrefab::Btl00_TOP);
+    auto& command = app_.sys->BtlPlyCommandCtrl;
+    const auto before = std::exchange(command, use_wanted);
+    for (int left = kMinute;
+         left > 0 && app_.btlAction != action::skill && app_.btlAction != action::item; --left) {
+        frame();
+    }
+    command = before;
+}
+
+void PlayGame::effect(const std::string& name, bool on_party) {
+    for (int left = kMinute; app_.gamPha != kPhaseBattle || app_.btl_pha != battle_phase::command;
+         --left) {
+        if (left == 0) fail("there is no battle");
+        frame();
+    }
+    if (machine_.resources.find("effects/" + name, ".effect").empty()) {
+        fail("there is no effect called " + name);
+    }
+    const int enemy = BtlEmyFastAreaTargetGet(app_), target = on_party ? 0 : enemy;
+    BtlEffectRequestInit(app_, on_party ? enemy : 0);
+    efe_pos_set(app_, target);
+    effect_request_sub(app_, {.number = effect_book(app_)->number_of(name),
+                              .x = app_.efe_pos[0],
+                              .y = app_.efe_pos[1],
+                              .z = app_.efe_pos[2],
+                              .battler = target});
+}
+
 void PlayGame::set(const std::string& setting) { set_as_script(app_, setting); }
 
 void PlayGame::reload() {
@@ -381,6 +458,15 @@ void PlayGame::film(const std::filesystem::path& file) {
         frame();
     }
     sheet.add(machine_.capture());
+    sheet.write();
+}
+
+void PlayGame::film(const std::filesystem::path& file, int every, int pictures) {
+    ContactSheet sheet(file);
+    for (int i = 0; i < pictures; ++i) {
+        sheet.add(machine_.capture());
+        for (int passed = 0; passed < every; ++passed) frame();
+    }
     sheet.write();
 }
 

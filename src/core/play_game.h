@@ -4,6 +4,7 @@
 #include <functional>
 #include <string>
 
+#include "core/play_menu.h"
 #include "runtime/devices.h"
 
 namespace rt {
@@ -18,7 +19,10 @@ struct GameLib;
 class PlayGame {
   public:
     /// `names` is the folder in which `bake` lists who is on which map.
-    PlayGame(rt::Machine& machine, GameLib& app, std::filesystem::path names);
+    PlayGame(rt::Machine& machine, GameLib& app, std::filesystem::path names,
+             Hand hand = Hand::keys);
+
+    PlayMenu menu;  ///< the way through screens
 
     /// Walks to a cell, or until something begins: a scene, another map. Battles on the way are
     /// won.
@@ -34,6 +38,11 @@ class PlayGame {
     /// Fights the battle to its end, and leads back to the road.
     void win() { fight(true); }
     void lose() { fight(false); }
+    /// Lets the party's next member use a skill or item, on the first enemy or on itself, up to the
+    /// frame in which it begins.
+    void use(const std::string& name);
+    /// Shows an effect in a battle: of the party's first on the first enemy, or the other way round.
+    void effect(const std::string& name, bool on_party);
     /// Changes a value or flag as a script would: "4=80", "B[54]=1".
     void set(const std::string& setting);
     /// Saves, loads what was saved, and goes on.
@@ -42,6 +51,8 @@ class PlayGame {
     void event(const std::string& name);
     /// Lets what goes on run to its end, and keeps a picture of each page and each longer silence.
     void film(const std::filesystem::path& file);
+    /// Keeps a picture every few frames and touches nothing: how something moves.
+    void film(const std::filesystem::path& file, int every, int pictures);
 
     std::string cell() const;    ///< "25 33 on map 3, facing left"
     std::string people() const;  ///< who is on the map, and where

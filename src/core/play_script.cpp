@@ -1,6 +1,7 @@
 #include "core/play_script.h"
 
 #include <algorithm>
+#include <array>
 #include <charconv>
 #include <ostream>
 #include <stdexcept>
@@ -32,8 +33,9 @@ int number(const std::string& word) {
 
 class Player {
   public:
-    Player(rt::Machine& machine, const PlayNames& names, std::ostream& out, PlayGame* game)
-        : machine_(machine), names_(names), out_(out), game_(game) {}
+    Player(rt::Machine& machine, const PlayNames& names, std::ostream& out, PlayGame* game,
+           const std::filesystem::path& pictures)
+        : machine_(machine), names_(names), out_(out), game_(game), pictures_(pictures) {}
 
     void wait(Words words) { frames(number(words[0])); }
     void until(Words words);
@@ -58,7 +60,17 @@ class Player {
     void set(Words words) { game().set(words[0]); }
     void reload(Words /*words*/) { game().reload(); }
     void event(Words words) { game().event(words[0]); }
-    void film(Words words) { game().film(words[0]); }
+    void film(Words words) {
+        if (words.size() == 1) return game().film(words[0]);
+        game().film(words[0], number(words[1]), words.size() > 2 ? number(words[2]) : 15);
+    }
+    void use(Words words) { game().use(words[0]); }
+    void effect(Words words) { game().effect(words[0], words.size() > 1); }
+    void choose(Words words) {
+        for (const std::string& word : words) game().menu.choose(word);
+    }
+    void back(Words) { game().menu.back(); }
+    void see(Words words);
 
     bool ended() const { return ended_; }
 
@@ -77,6 +89,7 @@ class Player {
     const PlayNames& names_;
     std::ostream& out_;
     PlayGame* game_;
+    const std::filesystem::path& pictures_;
     bool ended_ = false;
 };
 
@@ -109,8 +122,18 @@ constexpr StepKind kSteps[] = {
     {"set", 1, 1, &Player::set, "set 4=80, set S[1258]=4464, set B[54]=1 — change a value or flag"},
     {"reload", 0, 0, &Player::reload, "reload — save, load what was saved, and go on"},
     {"event", 1, 1, &Player::event, "event NAME — begin an event of this map"},
-    {"film", 1, 1, &Player::film,
-     "film FILE.png — play what goes on to its end, one picture a page"},
+    {"use", 1, 1, &Player::use,
+     "use NAME — the next member of the party uses this skill or item; stops as it begins"},
+    {"effect", 1, 2, &Player::effect,
+     "effect NAME [party] — show an effect on the first enemy, or on the party's first"},
+    {"film", 1, 3, &Player::film,
+     "film FILE.png — play what goes on to its end, one picture a page; "
+     "film FILE.png EVERY [N] — N pictures, one every so many frames"},
+    {"choose", 1, 9, &Player::choose,
+     "choose WORD … — press what is called so, one after the other; 戦略=X has a key of its own"},
+    {"back", 0, 0, &Player::back, "back — one step back"},
+    {"see", 1, 12, &Player::see,
+     "see SCREEN WORD … — choose a way to a screen, and go back to where it began"},
     {"quit", 0, 0, &Player::quit, "quit — end the game"},
 };
 
@@ -200,6 +223,16 @@ void Player::pad(Words words) {
     press(rt::DeviceEvent::Kind::pad_button, static_cast<int>(button), words);
 }
 
+/// A picture is left under the screen's name, or under another: "Menu01_item:empty".
+void Player::see(Words words) {
+    const std::string screen = words[0].substr(0, words[0].find(':'));
+    game().menu.visit(screen, {words.begin() + 1, words.end()}, [&] {
+        if (pictures_.empty()) return;
+        const std::string file = (pictures_ / (words[0] + ".png")).string();
+        shot(std::array{file});
+    });
+}
+
 void Player::shot(Words words) {
     const std::filesystem::path file = words[0];
     if (file.has_parent_path()) std::filesystem::create_directories(file.parent_path());
@@ -252,8 +285,8 @@ std::vector<PlayStep> read_play_script(const std::filesystem::path& file) {
 }
 
 int play_script(const std::filesystem::path& file, rt::Machine& machine, const PlayNames& names,
-                std::ostream& out, PlayGame* game) {
-    Player player(machine, names, out, game);
+                std::ostream& out, PlayGame* game, const std::filesystem::path& pictures) {
+    Player player(machine, names, out, game, pictures);
     for (const PlayStep& step : read_play_script(file)) {
         try {
             (player.*kind_of(step).run)(Words(step.words).subspan(1));

@@ -26,9 +26,10 @@ std::vector<PlayStep> read_play_script(const std::filesystem::path& file);
 
 /// Plays a file on a machine that runs the game. Values go to `out`. Throws std::runtime_error that
 /// names the line and says why when a step fails. The result is the game's exit code. Steps that
-/// walk, talk and fight need `game`.
+/// walk, talk, fight and go through menus need `game`; `pictures` is where `see` leaves its own.
 int play_script(const std::filesystem::path& file, rt::Machine& machine, const PlayNames& names,
-                std::ostream& out, PlayGame* game = nullptr);
+                std::ostream& out, PlayGame* game = nullptr,
+                const std::filesystem::path& pictures = {});
 
 /// The steps there are, one a line, for `--help`.
 std::string play_script_help();

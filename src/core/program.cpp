@@ -12,6 +12,8 @@
 #include <string>
 #include <string_view>
 
+#include "core/contact_sheet.h"
+#include "core/content_watch.h"
 #include "core/host.h"
 #include "core/play_game.h"
 #include "core/play_names.h"
@@ -33,6 +35,9 @@ constexpr std::string_view kUsage =
     "\n"
     "--headless       play without a window and without real time\n"
     "--play FILE      play by a text file, one step a line; # starts a remark\n"
+    "--hand WHAT      finger, keys or pad: how it goes through menus\n"
+    "--pictures DIR   where it leaves a picture of each screen that it sees; --sheet DIR puts them "
+    "on one\n"
     "--storage DIR    where saved games and settings lie\n"
     "--seed N         make chance repeatable\n"
     "--record FILE    write down keys, touches and pads; --replay FILE plays them back\n"
@@ -43,6 +48,8 @@ constexpr std::string_view kUsage =
     "--party WHO      all, how many, or names with commas; --gold N\n"
     "--fight N        straight into a battle with that monster group\n"
     "--set 4=80       a value of the story; --flag 401=2 a flag\n"
+    "--watch content  bakes what changes there and shows it where you stand\n"
+    "--film N FILE    plays event N of the map and puts a picture of every page on one sheet\n"
     "\n"
     "Steps of a play file:\n";
 
@@ -105,8 +112,18 @@ ProgramOptions read_options(int argc, const char* const* argv) {
         {"--assets", [&] { options.assets = value(); }},
         {"--storage", [&] { options.storage = value(); }},
         {"--play", [&] { options.play = value(); }},
+        {"--hand", [&] { options.hand = value(); }},
+        {"--sheet", [&] { options.sheet = value(); }},
+        {"--pictures", [&] { options.pictures = value(); }},
         {"--record", [&] { options.record = value(); }},
         {"--replay", [&] { options.replay = value(); }},
+        {"--watch", [&] { options.watch = value(); }},
+        {"--film",
+         [&] {
+             options.film_event = value();
+             options.film = value();
+             options.headless = true;
+         }},
         {"--at",
          [&] {
              const int map = whole("--at"), x = whole("--at"), y = whole("--at");
@@ -140,6 +157,10 @@ int run_program(int argc, char** argv, const char* assets) {
             std::cout << kUsage << play_script_help();
             return 0;
         }
+        if (!options.sheet.empty()) {
+            write_sheet_of(options.sheet);
+            return 0;
+        }
         // A storage folder of its own also has its own settings, as in tests.
         const fs::path settings =
             options.storage.empty() ? settings_file() : options.storage / "settings.conf";
@@ -163,9 +184,19 @@ int run_program(int argc, char** argv, const char* assets) {
         if (options.start)
             start_in_story(machine, host.app(), *options.start,
                            options.assets / "story/quests.txt");
-        if (options.play.empty()) return machine.run();
-        PlayGame game(machine, host.app(), options.assets / "story");
-        return play_script(options.play, machine, names, std::cout, &game);
+        if (!options.watch.empty()) {
+            ContentWatch watch(machine, host.app(), options.watch, options.assets);
+            while (machine.run_frame()) watch.look();
+            return machine.exit_code();
+        }
+        if (options.play.empty() && options.film.empty()) return machine.run();
+        PlayGame game(machine, host.app(), options.assets / "story", hand_named(options.hand));
+        if (!options.film.empty()) {
+            game.event(options.film_event);
+            game.film(options.film);
+            return 0;
+        }
+        return play_script(options.play, machine, names, std::cout, &game, options.pictures);
     } catch (const std::exception& error) {
         rt::log(error.what());
         return 1;

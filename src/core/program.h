@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <filesystem>
 #include <optional>
+#include <string>
 
 #include "core/play_start.h"
 
@@ -17,9 +18,15 @@ struct ProgramOptions {
     std::filesystem::path assets;       ///< baked files
     std::filesystem::path storage;      ///< saved games and settings
     std::filesystem::path play;         ///< a text file that plays the game
+    std::string hand = "keys";          ///< with which it goes through menus
+    std::filesystem::path pictures;     ///< where it leaves those of the screens it sees
+    std::filesystem::path sheet;        ///< puts those of a folder on one sheet, and ends
     std::filesystem::path record;       ///< where device events are written down
     std::filesystem::path replay;       ///< device events to play back
     std::optional<std::uint32_t> seed;  ///< makes chance repeatable
+    std::string film_event;             ///< is played without a window …
+    std::filesystem::path film;         ///< … and its pages put on this sheet
+    std::filesystem::path watch;        ///< content to bake and show whenever it changes
     std::optional<StartPoint> start;    ///< begins in the middle of the story
     bool help = false;
 };

@@ -9,6 +9,7 @@
 #include "data/tables/battle_stage.h"
 #include "data/tables/enemy_looks.h"
 #include "data/tables/skill_lists.h"
+#include "effects/battle_view.h"
 #include "effects/effect_work.h"
 #include "effects/requests.h"
 #include "render/models.h"
@@ -53,11 +54,13 @@ bool IsBtlEffectDrawEnd(const GameLib& app) {
     const int entry = app.battle_efe_idx;
     if (entry < 0 || !app.sys->effects) return true;
     const auto& requests = app.sys->effects->requests;
-    return entry >= static_cast<int>(requests.size()) || requests[entry].number == -1;
+    if (entry >= static_cast<int>(requests.size())) return true;
+    return requests[entry].number == -1 || requests[entry].landed;
 }
 
 void BtlEffectRequestInit(GameLib& app, int act_idx) {
     gameSystem& sys = *app.sys;
+    if (sys.effects) sys.effects->actor = act_idx;
     sys.now_tag_obj = {};
     sys.now_tag_pos = Vec3(0);
     sys.del_motion_name.clear();
@@ -136,6 +139,7 @@ int BtlDropItemEffectNoGet(int item_no, int rare) {
 
 void remove_battle_effects(GameLib& app) {
     efe_all_reset(app);
+    end_battle_view(app);
     if (!app.sys->effects) return;
     auto& effects = app.sys->effects->of_battle;
     if (effects) effects->destroy();

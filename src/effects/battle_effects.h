@@ -9,7 +9,7 @@ struct GameLib;
 
 /// Whether the player wants to see them now.
 bool IsBtlEffectDrawOk(const GameLib& app);
-/// Whether the effect that the battle waits for, `battle_efe_idx`, is over.
+/// Whether the effect that the battle waits for, `battle_efe_idx`, has hit or is over.
 bool IsBtlEffectDrawEnd(const GameLib& app);
 
 /// Makes battler `act_idx` the one who acts in the effects asked for next: the model in place

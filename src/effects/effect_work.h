@@ -5,15 +5,12 @@
 #include <utility>
 #include <vector>
 
+#include "effects/effect_book.h"
 #include "effects/map_air.h"
 #include "effects/map_lights.h"
 #include "effects/requests.h"
 #include "effects/screen_effects.h"
 #include "runtime/scene.h"
-
-namespace rt {
-class Texture;
-}
 
 // What the effects room keeps for itself. Other rooms don't include this.
 
@@ -34,7 +31,16 @@ struct BloomShown {
 };
 
 struct WaitingEffect : EffectRequest {
+    int actor = -1;  ///< battler
     bool shown = false;
+    bool landed = false;  ///< its blow has: the battle goes on
+};
+
+/// What effects do to the battle's camera, see battle_view.h.
+struct ViewWork {
+    Vec3 towards{0}, asked{0};
+    float closer = 1, wanted = 1;
+    int jolt = 0, negative = 0;  ///< frames left
 };
 
 /// A light of the map as it shines in this frame.
@@ -60,7 +66,9 @@ struct EffectWork {
     std::array<WaitingEffect, 200> requests;
     int round = 0;  ///< grows when all requests are forgotten; older effects no longer count
     std::vector<rt::Handle<rt::Object>> marks;  ///< effects without an end of their own
-    std::shared_ptr<rt::Texture> grains;
+    std::shared_ptr<EffectBook> book;           ///< none without a screen
+    int actor = -1;                             ///< battler for whom effects are asked for
+    ViewWork view;
     BloomShown bloom;
     std::vector<MovingEffect> moving;
     std::vector<MapLightCtrl::Spot> map_lights;

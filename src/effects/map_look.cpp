@@ -5,6 +5,7 @@
 #include "data/engine/scripts.h"
 #include "data/table.h"
 #include "data/tables/battle_stage.h"
+#include "effects/auras.h"
 #include "effects/effect_work.h"
 #include "effects/fogs.h"
 #include "effects/picture_effects.h"
@@ -107,6 +108,21 @@ void BtlBloomOn(GameLib& app, int background) {
     if (row == kEvening) effect->extra = {evening.r, evening.g, evening.b, 1};
 }
 
+void BtlLightInit(GameLib& app, int background) {
+    constexpr float kShare = 0.6f;  // figures are drawn in full light
+    rt::Object* camera = layer_camera(app, 1);
+    if (!camera) return;
+    const StageLight light = GDAT::btl_d_light_tbl[background];
+    const float most = std::max({light.red, light.green, light.blue, 1.0f});
+    const rt::Colour tint{light.red / most, light.green / most, light.blue / most, 1};
+    const bool low = get(app, place::option_quality) == kLow;
+    camera->scene().ambient = low ? rt::Colour{} : rt::mix(rt::Colour{}, tint, kShare);
+}
+
+void end_stage_light(GameLib& app) {
+    if (rt::Object* camera = layer_camera(app, 1)) camera->scene().ambient = {};
+}
+
 void forget_bloom(GameLib& app) {
     if (app.sys->effects) app.sys->effects->bloom = {};
     MapBloomOff(app);
@@ -146,6 +162,7 @@ void forget_map_effects(GameLib& app, bool continues) {
         effect = {};
     }
     app.tefe_chr_chase.fill(-1);
+    remove_auras(app);
     ImageEffect::ResetImageEfeList(app);
     ResetVortex(app);
     if (!continues) {

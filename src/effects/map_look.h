@@ -26,6 +26,10 @@ void forget_map_effects(GameLib& app, bool continues);
 void BtlBloomOn(GameLib& app, int background);
 void forget_bloom(GameLib& app);
 
+/// The light of a background on whoever stands there, from now on, and its end.
+void BtlLightInit(GameLib& app, int background);
+void end_stage_light(GameLib& app);
+
 /// Hide it for a while, for instance under a menu, and show it again.
 void MapBloomOff(GameLib& app);
 void MapBloomOn(GameLib& app);

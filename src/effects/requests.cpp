@@ -5,14 +5,13 @@
 #include "battle/positions.h"
 #include "data/engine/battle.h"
 #include "effects/effect_work.h"
-#include "effects/particles.h"
-#include "effects/work_table.h"
-#include "platform/sound.h"
+#include "effects/fighters.h"
+#include "effects/shown_effect.h"
 #include "render/layers.h"
 #include "render/models.h"
+#include "runtime/effect.h"
 #include "runtime/log.h"
 #include "runtime/scene.h"
-#include "runtime/texture.h"
 #include "state/game_system.h"
 
 namespace seirinki {
@@ -21,25 +20,18 @@ namespace {
 constexpr float kPersonInBattle = 1.2f;    ///< height in scene units
 constexpr float kPersonOnScreen = 78;      ///< in dots
 constexpr float kBeforeTheFighter = 0.2f;  ///< towards the camera
-constexpr int kFirstSound = 17;            ///< in front of the numbers of effect sounds
-
-std::shared_ptr<rt::Texture> grains(EffectWork& work) {
-    if (!work.grains)
-        work.grains = std::make_shared<rt::Texture>(draw_grains(), rt::Filter::smooth);
-    return work.grains;
-}
 
 EffectWork* work_of(const GameLib& app) { return app.sys->effects.get(); }
 
 /// Fighters' effects belong to the middle of the body, if they have one to show.
 void move_to_body(const GameLib& app, EffectRequest& request) {
-    if (request.battler < 0 || !app.battle_flg) return;
-    if (look_of_effect(request.number).stand != Stand::centre) return;
-    const int slot = BtlChrObjIdxGet(app, request.battler);
-    const rt::Object* body = ObjBoneTransGet(app, slot, "center");
-    if (!body) body = ObjBoneTransGet(app, slot, "body");
-    if (!body) return;
-    const Vec3 place = body->world_position() * 100.0f;
+    EffectBook* book = work_of(app)->book.get();
+    if (!book || request.battler < 0 || !app.battle_flg) return;
+    if (book->plan(request.number).stand != Stand::centre) return;
+    const rt::Object* model = model_object(app, BtlChrObjIdxGet(app, request.battler));
+    const auto middle = model ? middle_of(app, request.battler) : std::nullopt;
+    if (!middle) return;
+    const Vec3 place = *middle * 100.0f;
     request.x = static_cast<int>(place.x);
     request.y = static_cast<int>(place.y);
     request.z = static_cast<int>(place.z);
@@ -56,7 +48,7 @@ int queue(GameLib& app, const EffectRequest& request) {
         rt::log_once("effects: more than 200 wait");
         return -1;
     }
-    *free = {request};
+    *free = {request, work_of(app)->actor};
     ++live_effects(*app.sys, request.aside);
     ++app.sys->requestEfectCounter;
     ++app.sys->shared_data.effect_req_cnt;
@@ -76,15 +68,28 @@ void show(GameLib& app, WaitingEffect& request) {
         app, request.number, place,
         {.size = request.size, .mirrored = is_mirrored(app, request), .sounds = request.primary});
     int& live = live_effects(*app.sys, request.aside);
-    if (!object || look_of_effect(request.number).loops) {
+    if (!object) {
         --live;
-        if (object) work_of(app)->marks.emplace_back(*object);
-    } else {
-        object->get<Particles>()->ends = [&live, &work = *work_of(app),
-                                          round = work_of(app)->round] {
-            if (round == work.round) --live;
-        };
+        return;
     }
+    ShownEffect& effect = *object->get<ShownEffect>();
+    effect.actor = request.actor;
+    effect.target = request.battler;
+    effect.misses = request.misses;
+    if (effect.loops()) {
+        --live;
+        work_of(app)->marks.emplace_back(*object);
+        return;
+    }
+    // Older effects no longer count once all requests were forgotten.
+    const auto unless_forgotten = [&work = *work_of(app),
+                                   round = work_of(app)->round](auto action) {
+        return [&work, round, action] {
+            if (round == work.round) action();
+        };
+    };
+    effect.lands = unless_forgotten([&request] { request.landed = true; });
+    effect.ends = unless_forgotten([&live] { --live; });
 }
 
 /// Effects of a battle go with it, whether they are over or not.
@@ -95,27 +100,28 @@ rt::Object* holder(GameLib& app, rt::Scene& scene) {
     return of_battle.get();
 }
 
-rt::Object* show_on(GameLib& app, int layer, const std::string& name, const EffectLook& look,
-                    const Vec3& at, const EffectOptions& options) {
+rt::Object* show_on(GameLib& app, int layer, int number, const Vec3& at,
+                    const EffectOptions& options) {
     rt::Object* camera = layer_camera(app, layer);
-    if (!camera || !work_of(app)) return nullptr;
+    if (!camera || !work_of(app) || !work_of(app)->book) return nullptr;
+    const rt::Effect* effect = work_of(app)->book->effect(number);
+    if (!effect) return nullptr;
     rt::Scene& scene = camera->scene();
-    rt::Object& object = scene.create(name, holder(app, scene));
-    object.set_layer(layer);
+    rt::Object& object = scene.clone(effect->root(), holder(app, scene));
+    object.name = "effect " + std::to_string(number);
+    object.set_layer_of_all(layer);
     object.set_rotation(camera->world_rotation());
     const Vec3 nearer = camera->world_rotation() * Vec3(0, 0, -kBeforeTheFighter);
     object.set_position(options.flat ? Vec3(at.x, at.y, 1000) : at + nearer);
     const float size = options.size * (options.flat ? kPersonOnScreen : kPersonInBattle);
     object.set_scale({options.mirrored ? -size : size, size, size});
 
-    Particles& particles = object.add<Particles>(look, grains(*work_of(app)));
-    particles.wait = options.wait;
-    particles.pace = &app.sys->ply_speed;
-    if (options.sounds && look.sound > 0) {
-        particles.begins = [&app, &look] {
-            snd_req_sub(app, kFirstSound + look.sound, kChannelEffect);
-        };
-    }
+    auto* shown = object.get<ShownEffect>();
+    if (!shown) shown = &object.add<ShownEffect>();
+    shown->app = &app;
+    shown->wait = options.wait;
+    shown->pace = &app.sys->ply_speed;
+    shown->leads = options.sounds;
     return &object;
 }
 
@@ -123,32 +129,19 @@ rt::Object* show_on(GameLib& app, int layer, const std::string& name, const Effe
 
 rt::Object* efe_particle_set_sub(GameLib& app, int no, const Vec3& at,
                                  const EffectOptions& options) {
-    return show_on(app, std::max(app.sys->cam_layer, 1), "effect " + std::to_string(no),
-                   look_of_effect(no), at, options);
+    return show_on(app, std::max(app.sys->cam_layer, 1), no, at, options);
 }
 
 void make_particle(GameLib& app, int x, int y) {
-    static const EffectLook& look = look_named("touch");
-    if (app.sys->star_efe_destroy) return;
-    show_on(app, app.sys->end_cam_layer, "touch", look, {x, y, 0}, {.flat = true});
+    if (app.sys->star_efe_destroy || !work_of(app) || !work_of(app)->book) return;
+    static const int kTouch = work_of(app)->book->number_of("touch");
+    show_on(app, app.sys->end_cam_layer, kTouch, {x, y, 0}, {.flat = true});
 }
 
 int effect_request_sub(GameLib& app, EffectRequest request) {
     if (!work_of(app) || request.number < 0) return -1;
-    if (request.number < kSkillEffects) {
-        move_to_body(app, request);
-        return queue(app, request);
-    }
-    int last = -1;
-    for (const WorkEffect& part : work_effects(request.number - kSkillEffects)) {
-        EffectRequest one = request;
-        one.number = part.number;
-        one.wait += part.wait;
-        one.size *= part.size;
-        move_to_body(app, one);
-        last = queue(app, one);
-    }
-    return last;
+    move_to_body(app, request);
+    return queue(app, request);
 }
 
 void efe_control(GameLib& app) {

@@ -9,7 +9,7 @@ class Object;
 namespace seirinki {
 struct GameLib;
 
-// Effects go by number; effects/looks.h says what each looks like. They can be shown at once, or
+// Effects go by number; `content/effects` says what each looks like. They can be shown at once, or
 // asked for: up to 200 wait for their moment and are counted until all of them are over.
 
 /// How an effect is shown.
@@ -38,10 +38,10 @@ struct EffectRequest {
     float size = 1;
     bool primary = true;  ///< others are silent
     bool aside = false;   ///< the battle doesn't wait for it
+    bool misses = false;  ///< nothing is shown of the hit
 };
 
-/// Asks for an effect. Numbers from 5100 on are those of skills and, after them, of items: all that
-/// belongs to one is asked for. The result is its entry, or -1 when nothing more can wait.
+/// Asks for an effect. The result is its entry, or -1 when nothing more can wait.
 int effect_request_sub(GameLib& app, EffectRequest request);
 
 /// Frees entries when all effects are over. Once a frame, before `draw_req_effect`.

@@ -3,6 +3,7 @@
 #include "effects/effect_work.h"
 #include "effects/fogs.h"
 #include "render/layers.h"
+#include "runtime/machine.h"
 #include "state/game_system.h"
 
 namespace seirinki {
@@ -58,6 +59,9 @@ void screen_effects_init(GameLib& app) {
     if (!app.sys->effects) app.sys->effects = std::make_shared<EffectWork>();
     rt::Object* camera = layer_camera(app, 1);
     if (!camera) return;
+    if (rt::Machine* machine = camera->scene().machine) {
+        app.sys->effects->book = std::make_shared<EffectBook>(machine->resources);
+    }
     add<Bloom>(*camera);
     add<Twirl>(*camera);
     add<Vortex>(*camera);

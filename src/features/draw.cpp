@@ -14,6 +14,7 @@
 #include "party/lists.h"
 #include "platform/device_services.h"
 #include "platform/purse.h"
+#include "state/game_system.h"
 #include "state/save_map.h"
 
 namespace seirinki {

@@ -118,6 +118,13 @@ bool wear_new(GameLib& app, int slot, int item, int character) {
     return true;
 }
 
+void lose_worn(GameLib& app, Gear gear, int character) {
+    const int slot = static_cast<int>(gear);
+    const Worn old = worn_in(app, slot, character, 0);
+    dress(app, slot, {-1, 0}, character, 0);
+    free_record(app, gear, old.record);
+}
+
 std::array<int, 9> status_with(GameLib& app, int slot, int gear, int character, int style) {
     return on_trial(app, slot, unpack(gear), character, style,
                     [&] { return GetCharaStatus(app, character, style); });

@@ -2,6 +2,8 @@
 
 #include <array>
 
+#include "party/gear_records.h"
+
 // Putting on and taking off. What is put on leaves the bag, what was worn goes back into it, and
 // the stats follow.
 
@@ -16,6 +18,9 @@ inline constexpr int kTakeOff = 9999;  ///< 9997 and 9998 mean the same
 bool item_soubi_sub(GameLib& app, int slot, int gear, int character, int style = 0);
 /// Puts on a new item that nobody had: a weapon or armour with a record of its own.
 bool wear_new(GameLib& app, int slot, int item, int character);
+
+/// Takes off a weapon or armour that is no more, as when it was used up for another.
+void lose_worn(GameLib& app, Gear gear, int character);
 
 /// The stats (`GetCharaStatus`) that a character would have with this on. Nothing changes.
 std::array<int, 9> status_with(GameLib& app, int slot, int gear, int character, int style = 0);

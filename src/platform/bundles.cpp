@@ -14,12 +14,17 @@ namespace {
 const Table<std::string_view>& kMusic = SYSDAT::bgm_in_bundle_tbl;
 const Table<std::string_view>& kData = SYSDAT::data_in_bundle_tbl;
 
-rt::FileContent read_from(const GameLib& app, int bundle, std::string_view name) {
+const rt::Bundle* opened(const GameLib& app, int bundle) {
     const std::string file = bundle_file(app, bundle);
-    if (file.empty()) return {};
+    if (file.empty()) return nullptr;
     std::unique_ptr<rt::Bundle>& open = app.sys->download->open[static_cast<std::size_t>(bundle)];
     if (!open) open = rt::Bundle::open(file);
-    return open ? open->read(name) : rt::FileContent{};
+    return open.get();
+}
+
+rt::FileContent read_from(const GameLib& app, int number, std::string_view name) {
+    const rt::Bundle* bundle = opened(app, number);
+    return bundle ? bundle->read(name) : rt::FileContent{};
 }
 
 }  // namespace
@@ -48,6 +53,11 @@ int bgm_bundle_of(int no) {
         if (kMusic[i].contains(sound_name(no))) return i;
     }
     return 0;
+}
+
+bool is_bundled(const GameLib& app, std::string_view fname) {
+    const rt::Bundle* bundle = opened(app, data_bundle_of(fname));
+    return bundle && bundle->has(fname);
 }
 
 rt::FileContent read_bundled(const GameLib& app, std::string_view fname) {

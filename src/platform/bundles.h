@@ -31,6 +31,7 @@ int data_bundle_of(std::string_view fname);
 /// The bundle for music `no`; what no list names is in the first.
 int bgm_bundle_of(int no);
 
+bool is_bundled(const GameLib& app, std::string_view fname);
 /// A data file or a piece of music from its bundle; missing when no bundle has it.
 rt::FileContent read_bundled(const GameLib& app, std::string_view fname);
 rt::FileContent read_bundled_music(const GameLib& app, int no);

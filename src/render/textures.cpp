@@ -23,10 +23,10 @@ void forget_materials(DrawWork& work, int no) {
 }
 
 std::shared_ptr<rt::Texture> read_from_bundle(const GameLib& app, const std::string& name) {
-    rt::FileContent bundled = read_bundled(app, name);
-    if (!bundled) return nullptr;
+    if (!is_bundled(app, name)) return nullptr;
     try {
-        return app.sys->draw->resources->picture(std::move(bundled.bytes));
+        return app.sys->draw->resources->picture(
+            [&app, name] { return read_bundled(app, name).bytes; });
     } catch (const std::runtime_error& error) {
         rt::log("damaged picture " + name + " in its bundle: " + error.what());
         return nullptr;

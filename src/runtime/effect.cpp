@@ -1,7 +1,6 @@
 #include "runtime/effect.h"
 
 #include <algorithm>
-#include <charconv>
 #include <map>
 #include <stdexcept>
 
@@ -25,21 +24,9 @@ std::vector<float> numbers(Words words) {
     return numbers;
 }
 
-/// Colours as rrggbb or rrggbbaa.
 std::vector<Colour> colours(Words words) {
-    std::vector<Colour> colours;
-    for (std::size_t i = 1; i < std::max<std::size_t>(words.size(), 2); ++i) {
-        const std::string& word = word_at(words, i);
-        std::uint32_t value = 0;
-        const auto [end, error] =
-            std::from_chars(word.data(), word.data() + word.size(), value, 16);
-        if (error != std::errc() || end != word.data() + word.size() ||
-            (word.size() != 6 && word.size() != 8)) {
-            throw std::runtime_error("\"" + word + "\" is no colour like ffcc80 or ffcc8080");
-        }
-        if (word.size() == 6) value = value << 8 | 0xff;
-        colours.push_back(colour_of_argb(value >> 8 | value << 24));
-    }
+    std::vector<Colour> colours{colour_at(words, 1)};
+    for (std::size_t i = 2; i < words.size(); ++i) colours.push_back(colour_at(words, i));
     return colours;
 }
 
@@ -73,13 +60,17 @@ const Lines<ParticleStyle> kParticleLines{
     {"speed", [](ParticleStyle& s, Words w) { s.speed = between(w); }},
     {"spread", [](ParticleStyle& s, Words w) { s.spread = number_at(w, 1); }},
     {"area", [](ParticleStyle& s, Words w) { s.area = vector(w); }},
-    {"radius", [](ParticleStyle& s, Words w) { s.radius = number_at(w, 1); }},
+    {"flat", [](ParticleStyle& s, Words) { s.flat = true; }},
+    {"radius", [](ParticleStyle& s, Words w) { s.radius = between(w); }},
+    {"rise", [](ParticleStyle& s, Words w) { s.rise = between(w); }},
     {"fall", [](ParticleStyle& s, Words w) { s.fall = number_at(w, 1); }},
+    {"orbit", [](ParticleStyle& s, Words w) { s.orbit = number_at(w, 1); }},
     {"drag", [](ParticleStyle& s, Words w) { s.drag = number_at(w, 1); }},
     {"size", [](ParticleStyle& s, Words w) { s.size = between(w); }},
     {"angle", [](ParticleStyle& s, Words w) { s.turn = between(w); }},
     {"spin", [](ParticleStyle& s, Words w) { s.spin = between(w); }},
     {"stretch", [](ParticleStyle& s, Words w) { s.stretch = number_at(w, 1); }},
+    {"lies", [](ParticleStyle& s, Words) { s.lies = true; }},
     {"stays", [](ParticleStyle& s, Words) { s.stays = true; }},
     {"tints", [](ParticleStyle& s, Words w) { s.tints = colours(w); }},
     {"colours", [](ParticleStyle& s, Words w) { s.colours = colours(w); }},
@@ -151,16 +142,15 @@ struct Reading {
     void read(Words words) {
         if (words[0] == "particles") return start_particles();
         if (words[0] == "trail") return start_trail();
-        if (words[0] == "sound") return add_sound(words);
         if (particles && apply(kParticleLines, *particles, words)) return;
         if (trail && apply(kTrailLines, *trail, words)) return;
         if (particles && dresses(words[0])) return dress(particles->material, words, resources);
         if (trail && dresses(words[0])) return dress(trail->material, words, resources);
         if (apply(kPartLines, *part, words)) return;
         const auto own = own_lines().find(words[0]);
-        if (own == own_lines().end())
-            throw std::runtime_error("\"" + words[0] + "\" means nothing here");
-        own->second(*part, words);
+        if (own != own_lines().end()) return own->second(*part, words);
+        if (words[0] == "sound") return add_sound(words);
+        throw std::runtime_error("\"" + words[0] + "\" means nothing here");
     }
 };
 

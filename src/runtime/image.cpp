@@ -2,6 +2,7 @@
 
 #include <png.h>
 
+#include <cstring>
 #include <stdexcept>
 #include <string>
 
@@ -35,6 +36,18 @@ struct Png {
 std::pair<int, int> size_of_png(std::span<const std::byte> bytes) {
     const Png png(bytes);
     return {static_cast<int>(png.image.width), static_cast<int>(png.image.height)};
+}
+
+std::span<const std::byte> half_of_png(std::span<const std::byte> bytes) {
+    constexpr std::size_t kHead = 33, kName = 4, kContent = 8;  // it follows the picture's head
+    if (bytes.size() < kHead + kContent) return {};
+    const std::span<const std::byte> chunk = bytes.subspan(kHead);
+    std::size_t length = 0;
+    for (std::size_t i = 0; i < kName; ++i)
+        length = length << 8 | std::to_integer<unsigned>(chunk[i]);
+    if (std::memcmp(&chunk[kName], kHalfChunk, 4) != 0 || length > chunk.size() - kContent)
+        return {};
+    return chunk.subspan(kContent, length);
 }
 
 Image decode_png(std::span<const std::byte> bytes) {

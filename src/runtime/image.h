@@ -29,6 +29,11 @@ struct Image {
 
 /// Width and height of a PNG picture, without reading it all. Throws as `decode_png` does.
 std::pair<int, int> size_of_png(std::span<const std::byte> bytes);
+/// A PNG picture may hold a copy of half its width and height in a chunk of this name, itself a
+/// PNG.
+inline constexpr const char* kHalfChunk = "haLF";
+/// That copy; empty when there is none.
+std::span<const std::byte> half_of_png(std::span<const std::byte> bytes);
 /// Reads a PNG picture of any colour type. Throws std::runtime_error when it is none or damaged.
 Image decode_png(std::span<const std::byte> bytes);
 std::vector<std::byte> encode_png(const Image& image);

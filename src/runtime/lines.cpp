@@ -41,4 +41,20 @@ float number_at(Words words, std::size_t index) {
     return value;
 }
 
+float number_or(Words words, std::size_t index, float otherwise) {
+    return index < words.size() ? number_at(words, index) : otherwise;
+}
+
+Colour colour_at(Words words, std::size_t index) {
+    const std::string& word = word_at(words, index);
+    std::uint32_t value = 0;
+    const auto [end, error] = std::from_chars(word.data(), word.data() + word.size(), value, 16);
+    if (error != std::errc() || end != word.data() + word.size() ||
+        (word.size() != 6 && word.size() != 8)) {
+        throw std::runtime_error("\"" + word + "\" is no colour like ffcc80 or ffcc8080");
+    }
+    if (word.size() == 6) value = value << 8 | 0xff;
+    return colour_of_argb(value >> 8 | value << 24);
+}
+
 }  // namespace rt

@@ -5,6 +5,8 @@
 #include <string>
 #include <string_view>
 
+#include "runtime/math.h"
+
 namespace rt {
 
 /// The words of a line, split at spaces.
@@ -18,5 +20,9 @@ void each_line(std::string_view text, std::string_view file,
 /// Word `index` as a number or as text; throws std::runtime_error when it is missing or is none.
 float number_at(Words words, std::size_t index);
 const std::string& word_at(Words words, std::size_t index);
+/// The same as a number, when there is one.
+float number_or(Words words, std::size_t index, float otherwise);
+/// The same as a colour: rrggbb or rrggbbaa.
+Colour colour_at(Words words, std::size_t index);
 
 }  // namespace rt

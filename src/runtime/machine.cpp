@@ -66,12 +66,14 @@ struct Machine::Inside {
     std::vector<DeviceEvent> sent;
     bool headless;
     bool painted = false;  ///< the last frame
+    bool fine_pictures = true;
     bool ended = false;
     int exit_code = 0;
     std::chrono::steady_clock::time_point last_frame = std::chrono::steady_clock::now();
 
     void make_current() {
         output->make_current();
+        gl::want_fine_pictures(fine_pictures);
         current_stage = &stage;
     }
     /// A headless frame lasts 1/60 s; others as long as they did, but no hitch makes the game jump.
@@ -92,10 +94,11 @@ struct Machine::Inside {
 
 Machine::Machine(MachineSettings settings)
     : mixer(settings.headless ? Mixer::Output::memory : Mixer::Output::device),
-      resources(settings.assets, settings.headless ? Resources::Pictures::when_drawn
-                                                   : Resources::Pictures::when_loaded),
+      resources(settings.assets),
       inside_(new Inside(settings)) {
     inside_->make_current();
+    // A graphics chip has room for all pictures, and shows them at once.
+    if (inside_->headless || !gl::has_chip()) resources.pictures = Resources::Pictures::when_drawn;
     scene.machine = this;
     scene.picture = {width(), height()};
 }
@@ -123,6 +126,11 @@ void Machine::set_frame_rate(int frames_a_second) {
 void Machine::set_full_screen_detail(float share) {
     inside_->output->full_screen_detail = share;
     fit_output();
+}
+
+void Machine::set_fine_pictures(bool fine) {
+    inside_->fine_pictures = fine;
+    inside_->make_current();
 }
 
 void Machine::set_text_input(bool on, const Rect& place) {

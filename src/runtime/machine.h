@@ -63,6 +63,9 @@ class Machine {
     void set_frame_rate(int frames_a_second);
     /// A full screen is drawn with this share of its pixels on each side, and stretched.
     void set_full_screen_detail(float share);
+    /// Whether the picture is so large that pictures' copies of half the size are too coarse. Only
+    /// software draws with those.
+    void set_fine_pictures(bool fine);
     /// Text is typed into `place` (in pixels from the bottom left); the input method shows up
     /// beside it.
     void set_text_input(bool on, const Rect& place = {});

@@ -85,11 +85,13 @@ void Particles::simulate(float seconds, bool with_all) {
 }
 
 bool Particles::throws() const {
-    return !stopped_ && (style->loop || time_ <= style->delay + style->emits);
+    const float lasts = style->rate > 0 ? style->emits : 0;
+    return !stopped_ && (style->loop || time_ <= style->delay + lasts);
 }
 
-bool Particles::alive() const {
+bool Particles::alive(bool with_all) const {
     if (throws() || !thrown_.empty()) return true;
+    if (!with_all) return false;
     const auto below = object().all<Particles>();
     return std::ranges::any_of(
         below, [](const Particles* p) { return p->throws() || !p->thrown_.empty(); });
@@ -100,7 +102,14 @@ void Particles::animate() {
 }
 
 void Particles::advance(float seconds) {
+    // Circles lie in the plane of a flat effect, else on the ground.
+    const Quat whirl = glm::angleAxis(glm::radians(style->orbit * seconds),
+                                      style->flat ? Vec3(0, 0, 1) : Vec3(0, 1, 0));
     for (Thrown& one : thrown_) {
+        if (style->orbit != 0) {
+            one.place = whirl * one.place;
+            one.way = whirl * one.way;
+        }
         one.age += seconds;
         one.way.y -= style->fall * seconds;
         one.way *= std::max(0.0f, 1 - style->drag * seconds);
@@ -132,16 +141,24 @@ float Particles::draw_lots(const Between& between) {
     return between.low + (between.high - between.low) * share;
 }
 
+Vec3 Particles::draw_way() {
+    const float spread = glm::radians(style->spread);
+    if (style->flat) {
+        const float aside = draw_lots({-spread, spread});
+        return {std::sin(aside), std::cos(aside), 0};
+    }
+    const float around = draw_lots({0, 2 * glm::pi<float>()});
+    const float up = draw_lots({std::cos(spread), 1});
+    const float out = std::sqrt(std::max(0.0f, 1 - up * up));
+    return {out * std::cos(around), up, out * std::sin(around)};
+}
+
 void Particles::throw_one() {
     if (thrown_.size() >= kMostThrown) return;
     const auto side = [&] { return draw_lots({-1, 1}); };
-    const float around = draw_lots({0, 2 * glm::pi<float>()});
-    const float up = draw_lots({std::cos(glm::radians(style->spread)), 1});
-    const float out = std::sqrt(std::max(0.0f, 1 - up * up));
-    const Vec3 way(out * std::cos(around), up, out * std::sin(around));
-
-    Thrown one{style->area * Vec3(side(), side(), side()) + way * style->radius,
-               way * draw_lots(style->speed),
+    const Vec3 way = draw_way();
+    Thrown one{style->area * Vec3(side(), side(), side()) + way * draw_lots(style->radius),
+               way * draw_lots(style->speed) + Vec3(0, draw_lots(style->rise), 0),
                0,
                std::max(draw_lots(style->life), 0.001f),
                draw_lots(style->size),
@@ -163,6 +180,9 @@ void Particles::draw(Painter& painter) {
     const Vec3 scale = glm::abs(object().world_scale());
     const float unit = std::max({scale.x, scale.y, scale.z}) * size;
     const int cells = style->columns * style->rows;
+    const bool mirrored = glm::determinant(glm::mat3(to_world)) < 0;
+    const Vec3 across = (style->lies ? Vec3(1, 0, 0) : view.right) * (mirrored ? -1.0f : 1.0f);
+    const Vec3 along_it = style->lies ? Vec3(0, 0, 1) : view.up;
 
     mesh_.clear();
     for (const Thrown& one : thrown_) {
@@ -170,8 +190,8 @@ void Particles::draw(Painter& painter) {
         const Vec3 place = style->stays ? one.place : Vec3(to_world * Vec4(one.place, 1));
         const float half = one.size * along(style->grow, share) * unit * 0.5f;
         const float angle = glm::radians(one.turn);
-        Vec3 right = (view.right * std::cos(angle) + view.up * std::sin(angle)) * half;
-        Vec3 up = (view.up * std::cos(angle) - view.right * std::sin(angle)) * half;
+        Vec3 right = (across * std::cos(angle) + along_it * std::sin(angle)) * half;
+        Vec3 up = (along_it * std::cos(angle) - across * std::sin(angle)) * half;
         if (style->stretch > 0) {
             const Vec3 way = style->stays ? one.way : Vec3(to_world * Vec4(one.way, 0));
             const Vec3 flat = way - view.forward * glm::dot(way, view.forward);

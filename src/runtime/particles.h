@@ -17,21 +17,25 @@ struct Between {
 /// How particles are thrown and how they look. Lengths are units of the object, its own up is "up".
 struct ParticleStyle {
     float delay = 0;  ///< seconds before the first one
-    float emits = 1;  ///< seconds during which they are thrown
+    float emits = 1;  ///< seconds during which `rate` throws them
     bool loop = false;
     float rate = 0;      ///< thrown per second
     int burst = 0;       ///< thrown at once, at the start of each round
     Between life{1, 1};  ///< seconds
     Between speed{0, 0};
-    float spread = 0;  ///< degrees away from up; 180 throws them everywhere
-    Vec3 area{0};      ///< they start somewhere in a box of these half sides
-    float radius = 0;  ///< or on a ball of this radius, flying away from its middle
-    float fall = 0;    ///< speed downwards gained per second
-    float drag = 0;    ///< share of speed lost per second
+    float spread = 0;      ///< degrees away from up; 180 throws them everywhere
+    bool flat = false;     ///< they start and fly in the plane of x and y only
+    Vec3 area{0};          ///< they start somewhere in a box of these half sides
+    Between radius{0, 0};  ///< or so far from the middle, flying away from it
+    Between rise{0, 0};    ///< speed upwards, whatever their way
+    float fall = 0;        ///< speed downwards gained per second
+    float drag = 0;        ///< share of speed lost per second
+    float orbit = 0;       ///< degrees per second around the middle
     Between size{1, 1};
     Between turn{0, 0};               ///< degrees at the start
     Between spin{0, 0};               ///< degrees per second
     float stretch = 0;                ///< lengthens them along their way, by seconds of it
+    bool lies = false;                ///< flat on the ground instead of facing the camera
     bool stays = false;               ///< thrown ones stay in the world when the object moves on
     std::vector<Colour> tints{{}};    ///< one of them each
     std::vector<Colour> colours{{}};  ///< over their life, times the tint
@@ -62,7 +66,7 @@ class Particles : public Renderer {
 
     bool playing() const { return playing_; }
     /// Whether it still throws or any thrown one lives, here or below.
-    bool alive() const;
+    bool alive(bool with_all = true) const;
     float time() const { return time_; }
     std::size_t count() const { return thrown_.size(); }
 
@@ -85,6 +89,7 @@ class Particles : public Renderer {
     void emit(float seconds);
     void throw_one();
     float draw_lots(const Between& between);
+    Vec3 draw_way();
     bool throws() const;
 
     std::vector<Thrown> thrown_;

@@ -17,6 +17,7 @@ class Material;
 class Model;
 class Texture;
 struct AnimatorPlan;
+using PictureFile = std::function<std::vector<std::byte>()>;
 
 /// The game's files, by name. A name is a path below the assets folder with "/", with or without
 /// its ending: "sheets/title" finds sheets/title.png when a picture is asked for.
@@ -27,8 +28,8 @@ class Resources {
   public:
     /// Pictures are read when they are loaded, or only when they are first drawn.
     enum class Pictures { when_loaded, when_drawn };
-    explicit Resources(std::filesystem::path folder, Pictures pictures = Pictures::when_loaded)
-        : folder_(std::move(folder)), pictures_(pictures) {}
+    explicit Resources(std::filesystem::path folder) : folder_(std::move(folder)) {}
+    Pictures pictures = Pictures::when_loaded;
 
     /// The file itself; empty when there is none.
     std::filesystem::path find(std::string_view name, std::string_view ending = "") const;
@@ -38,7 +39,7 @@ class Resources {
 
     std::shared_ptr<Texture> texture(std::string_view name);  ///< .png
     /// The same for one that lies elsewhere; throws std::runtime_error when it is damaged.
-    std::shared_ptr<Texture> picture(std::vector<std::byte> png) const;
+    std::shared_ptr<Texture> picture(const PictureFile& file) const;
     std::shared_ptr<Model> model(std::string_view name);       ///< .glb
     std::shared_ptr<const Clip> sound(std::string_view name);  ///< .ogg
     std::shared_ptr<Effect> effect(std::string_view name);     ///< .effect
@@ -47,6 +48,9 @@ class Resources {
     std::shared_ptr<Material> material(std::string_view name);
     std::shared_ptr<const AnimatorPlan> animator_plan(std::string_view name);  ///< .animator
 
+    /// What is asked for from now on is read anew; who holds something keeps it.
+    void forget() { loaded_.clear(); }
+
   private:
     template <class T>
     std::shared_ptr<T> load(
@@ -54,7 +58,6 @@ class Resources {
         const std::function<std::shared_ptr<T>(const std::filesystem::path&)>& read);
 
     std::filesystem::path folder_;
-    Pictures pictures_;
     std::map<std::string, std::weak_ptr<const void>, std::less<>> loaded_;  ///< by name and ending
 };
 

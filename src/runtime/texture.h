@@ -1,6 +1,9 @@
 #pragma once
 
+#include <cstddef>
+#include <functional>
 #include <memory>
+#include <vector>
 
 #include "runtime/image.h"
 
@@ -19,6 +22,9 @@ struct Mask {
     std::vector<std::uint8_t> opacity;
 };
 
+/// Gives the bytes of a PNG picture, as often as it is asked.
+using PictureFile = std::function<std::vector<std::byte>()>;
+
 /// A picture for drawing. Its coordinates run from (0, 0) at the bottom left to (1, 1) at the top
 /// right. It can be made and changed without any window; the graphics memory gets it when it is
 /// first drawn.
@@ -26,9 +32,12 @@ class Texture {
   public:
     explicit Texture(Image image, Filter filter = Filter::linear);
     explicit Texture(Mask mask, Filter filter = Filter::linear);
+    /// The same for one that is made when it is first drawn; it must have this size.
+    Texture(int width, int height, std::function<Mask()> mask);
     /// A PNG picture that is only read when it is first drawn or looked at. Throws
-    /// std::runtime_error when it is none; one that turns out to be damaged shows nothing.
-    explicit Texture(std::vector<std::byte> png, Filter filter = Filter::linear);
+    /// std::runtime_error when it is none; one that turns out to be damaged shows nothing. Where
+    /// software draws into a small window, its copy of half the size is enough.
+    explicit Texture(PictureFile file, Filter filter = Filter::linear);
     /// A texture that a camera can draw into. It keeps its picture between frames.
     static std::shared_ptr<Texture> target(int width, int height, Filter filter = Filter::linear);
     ~Texture();

@@ -52,7 +52,9 @@ int touched_row(const GameLib& app) {
 }
 
 void move_cursor(GameLib& app) {
-    const int step = app.joyCnt & kDown ? 1 : app.joyCnt & kUp ? -1 : 0;
+    const bool beside = app.scr_tbox_msg_flg;  // its answers stand side by side
+    const std::int64_t on = beside ? kDown | kRight : kDown, back = beside ? kUp | kLeft : kUp;
+    const int step = app.joyCnt & on ? 1 : app.joyCnt & back ? -1 : 0;
     if (step == 0 || (app.kaiwa_sel_flg && app.kaiwa_time >= kTimeUp)) return;
     const int rows = answer_count(app);
     app.sel_idx = static_cast<std::int16_t>((app.sel_idx + step + rows) % rows);
@@ -156,7 +158,8 @@ void draw_answer_rows(GameLib& app) {
     constexpr int kTextTop = 6, kTouchTop = 10, kRowHeight = 34, kTouchHeight = 42;
     constexpr std::uint32_t kVeil = 0xe5000000, kTimeColour = 0xffe9bd62;
     const int above = app.sys->screen_ofy;
-    if (!app.scr_tbox_msg_flg && !app.mes_quest_data_draw) {
+    if (app.scr_tbox_msg_flg) return;  // its window has them
+    if (!app.mes_quest_data_draw) {
         const bool window = message_window_shown(app);
         fillRectRGB(app, 0, window ? -above : 0, 1136, window ? 2 * above + 504 : 640, kVeil);
     }
@@ -175,6 +178,10 @@ void draw_answer_rows(GameLib& app) {
         if (app.rireki_disp_flg || app.scr_msg_sel_wait) continue;
         sys_key_req(app, KEY_DIR_0 + row, 0, y - kTouchTop, 1136, kTouchHeight);
     }
+}
+
+void choose_answer(GameLib& app, int answer) {
+    if (answer_count(app) > 0 && !app.scr_msg_sel_wait) confirm(app, answer, false);
 }
 
 void choice_step(GameLib& app) {

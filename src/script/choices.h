@@ -8,6 +8,10 @@ struct GameLib;
 // A message may end in a choice. Its answers stand in rows over the field; each begins a section of
 // the same message. `uin_cnt_copy` counts two marks an answer, as the last frame has drawn them.
 
+/// A treasure box shows its thing in a window, whose phase is the item; with this when there is no
+/// room for it.
+inline constexpr int kNoRoomForFind = 0x1000;
+
 /// Puts the answers in another order; what is stored stays the number in the script.
 void shuffle_answers(GameLib& app);
 
@@ -19,6 +23,8 @@ Point answer_place(const GameLib& app, int answer);
 
 /// The rows behind the answers; each can be touched.
 void draw_answer_rows(GameLib& app);
+/// The player has tapped an answer outside these rows.
+void choose_answer(GameLib& app, int answer);
 /// Hears the player and goes on at the answer's section.
 void choice_step(GameLib& app);
 

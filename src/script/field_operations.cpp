@@ -12,6 +12,7 @@
 #include "party/items.h"
 #include "platform/sound.h"
 #include "runtime/log.h"
+#include "script/choices.h"
 #include "script/image.h"
 #include "script/message.h"
 #include "script/name_slots.h"
@@ -21,6 +22,7 @@
 #include "script/variables.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
+#include "ui/framework/bridge.h"
 
 namespace seirinki {
 namespace {
@@ -71,12 +73,14 @@ void look_for_event(GameLib& app) {
 enum BoxState { kTaken = 1, kFull = 2, kEmpty = 3 };
 /// What was in it (`box_reward_kind`).
 enum RewardKind { kGold = 7, kNothing = 12, kMonsters = 13, kElements = 65 };
-constexpr int kLook = 99;
+/// How a script asks: what is in it, or away with it.
+constexpr int kLook = 99, kThrowAway = 98;
 
 struct Reward {
     int kind = kNothing;
     int number = kNone;  ///< of the item
     std::string name;
+    int picture = number;  ///< the item that shows it
 };
 
 /// Money or points, up to a limit. With `look` they only say whether there is room.
@@ -100,7 +104,7 @@ Reward read_item(GameLib& app, const TreasureBox& box) {
 
 /// What the box holds. Money and points are taken at once, things by the script when there is room.
 Reward read_box(GameLib& app, const TreasureBox& box, bool look) {
-    constexpr int kPoints = 321, kMostPoints = 9'999, kMostGold = 99'999'999;
+    constexpr int kPoints = 321, kMoney = 386, kMostPoints = 9'999, kMostGold = 99'999'999;
     app.item_col_idx2 = -1;
     app.item_col_idx = 10;
     switch (box.content) {
@@ -115,15 +119,27 @@ Reward read_box(GameLib& app, const TreasureBox& box, bool look) {
             app.item_col_idx2 = 10;
             app.item_col_idx = 14;
             pay(app, place::guild_points, box.count, kMostPoints, look);
-            return {kElements, kNone, std::string(GetItemName(kPoints))};
+            return {kElements, kNone, std::string(GetItemName(kPoints)), kPoints};
         case box_content::money:
             app.item_col_idx2 = 9;
             app.item_col_idx = 14;
             pay(app, place::gold, box.count, kMostGold, look);
-            return {kGold, kNone, full_width(box.count) + " ＧＯＬＤ"};
+            return {kGold, kNone, full_width(box.count) + " ＧＯＬＤ", kMoney};
         default:
             return read_item(app, box);
     }
+}
+
+/// The message about it has a window of its own.
+void show_find(GameLib& app, int item, bool full) {
+    using namespace XdGUI;
+    app.scr_tbox_msg_flg = 1;
+    if (Bridge::IsActive(app)) return;
+    Bridge::SetFadeSpeed(app, 1);
+    Bridge::XdGUIBegin(app, {.screen = EPrefab::Game02_tbox00,
+                             .layer = 0,
+                             .phase = full ? item | kNoRoomForFind : item,
+                             .trans = ETransition::FadeLayer});
 }
 
 /// Number of an item as an event's entry writes it: its group and its place there.
@@ -225,7 +241,8 @@ Flow open_box(GameLib& app, Operands in) {
     auto variable = in.variable();
     const int number = parameter(app, 0);
     const TreasureBox box = SYSDAT::tbox_data[number];
-    const bool look = get(app, place::box_reward_kind) == kLook;
+    const int asked = get(app, place::box_reward_kind);
+    const bool look = asked == kLook;
     hide_passes(app, 6);
     const Reward reward = read_box(app, box, look);
     SMINC_SetName(app, reward.name, 0);
@@ -234,8 +251,11 @@ Flow open_box(GameLib& app, Operands in) {
     set(app, place::box_reward_kind, reward.kind);
     app.sys->isGetItemTbox = get(app, place::item_status) < kFull;
     app.msgSendWait = kKeyWait;
+    const bool full = get(app, place::item_status) == kFull;
+    if (reward.kind != kMonsters && asked != kThrowAway && look == full)
+        show_find(app, reward.picture, full);
     if (look && reward.kind != kMonsters) return Flow::go_on;
-    const bool dull = reward.kind == kMonsters || get(app, place::item_status) == kEmpty;
+    const bool dull = asked == kThrowAway || get(app, place::item_status) != kTaken;
     snd_req_sub(app, dull ? kClick : kFanfare, dull ? kChannelEffect : kChannelJingle);
     app.sys->field_for_scripts.box_opened(app, number);
     variable = reward.number;

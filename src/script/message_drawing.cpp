@@ -138,6 +138,7 @@ struct PageLines {
 
 /// A page that is complete: the one before, or the question above its answers.
 void draw_whole_page(GameLib& app, const PageLines& page, Point at) {
+    if (app.scr_tbox_msg_flg) return;
     for (std::size_t i = 0; i < page.code.size(); ++i) {
         if (page.visible[i].empty()) continue;
         app.cur_msg_len = static_cast<std::int16_t>(str_getWidth(app, page.visible[i]));
@@ -191,8 +192,8 @@ void draw_next_mark(GameLib& app) {
     const bool complete = app.scr_msg_put_cnt >= app.scr_msg_cnt_max;
     const bool turns_itself = app.next_key_wait_off || !app.page_pauses.empty();
     if (!complete || turns_itself || transition_runs(app) || app.mov_next_flg) return;
+    if (app.scr_tbox_msg_flg) return;  // its window has a mark
     const auto sway = static_cast<float>(app.curMov);
-    if (app.scr_tbox_msg_flg) return draw_ptn(app, kMark, 825, 354 + sway);
     draw_ptn(app, kMark, 970, static_cast<float>(app.sys->screen_ofy + 566) + sway);
 }
 

@@ -5,7 +5,6 @@
 #include "battle/positions.h"
 #include "effects/battle_effects.h"
 #include "effects/screen_effects.h"
-#include "effects/work_table.h"
 #include "runtime/scene.h"
 #include "state/save_map.h"
 #include "support/screen.h"
@@ -66,14 +65,10 @@ TEST_F(Requests, OnesThatWereForgottenDoNotCount) {
     EXPECT_EQ(sys.req_efe_idx, 1);
 }
 
-TEST_F(Requests, SkillsShowAllThatBelongsToThem) {
-    const int strikes = static_cast<int>(work_effects(0).size());
-    EXPECT_GE(strikes, 1);
-    effect_request_sub(app, {.number = kSkillEffects});
-    EXPECT_EQ(sys.req_efe_idx, strikes);
-    for (int i = 0; i < 300; ++i) effect_request_sub(app, {.number = 0});
-    EXPECT_EQ(sys.shared_data.effect_req_cnt, 200);
+TEST_F(Requests, HaveRoomForTwoHundred) {
+    for (int i = 0; i < 200; ++i) EXPECT_EQ(effect_request_sub(app, {.number = 0}), i);
     EXPECT_EQ(effect_request_sub(app, {.number = 0}), -1);
+    EXPECT_EQ(sys.shared_data.effect_req_cnt, 200);
 }
 
 TEST_F(Requests, TargetsAreHitOneAfterTheOther) {

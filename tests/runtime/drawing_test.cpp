@@ -224,3 +224,27 @@ TEST_F(Drawing, RenderersKnowTheirBounds) {
     EXPECT_EQ(renderer.bounds().low, rt::Vec3(6, 4, 0));
     EXPECT_EQ(renderer.bounds().high, rt::Vec3(9, 12, 0));
 }
+
+TEST_F(Drawing, SmallWindowsShowTheSameFromSmallerCopies) {
+    camera(1);
+    const rt::Resources resources(SEIRINKI_ASSETS);
+    const rt::PictureFile file = [&] { return resources.bytes("pictures/set_009", ".png"); };
+    const auto [width, height] = rt::size_of_png(rt::half_of_png(file()));
+    rt::MeshRenderer& renderer = quad(1, {0, 0, width / 1.0f, height / 1.0f}, "db0bi1co0");
+    const auto shown = [&](bool fine) {
+        machine.set_fine_pictures(fine);
+        renderer.materials[0]->set_texture(std::make_shared<rt::Texture>(file));
+        return picture();
+    };
+    const Image fine = shown(true), coarse = shown(false);
+    int colourful = 0;
+    for (std::size_t i = 0; i < fine.pixels.size(); ++i) {
+        const Rgba8 &a = fine.pixels[i], &b = coarse.pixels[i];
+        colourful += a != kBlack;
+        EXPECT_NEAR(a.r, b.r, 3);
+        EXPECT_NEAR(a.b, b.b, 3);
+    }
+    EXPECT_GT(colourful, 200);
+    machine.set_fine_pictures(true);  // as when the window grows
+    EXPECT_EQ(picture().pixels, fine.pixels);
+}

@@ -34,13 +34,14 @@ TEST(Font, RefusesDamagedFiles) {
     const std::vector<std::byte> file = Resources(SEIRINKI_ASSETS).bytes("fonts/ui.font");
     ASSERT_GT(file.size(), 1000u);
     for (const std::size_t length : {0u, 10u, 16u, 900u, 100'000u}) {
-        EXPECT_THROW(Font(std::span(file).first(length)), std::runtime_error) << length;
+        const std::vector<std::byte> part(file.begin(), file.begin() + length);
+        EXPECT_THROW(Font([&] { return part; }), std::runtime_error) << length;
     }
     std::vector<std::byte> far_glyph(file);
     FontFile::Glyph glyph;
     glyph.x = 65000, glyph.width = 50;
     std::memcpy(&far_glyph[sizeof(FontFile::Head)], &glyph, sizeof glyph);
-    EXPECT_THROW(Font{far_glyph}, std::runtime_error);
+    EXPECT_THROW(Font([&] { return far_glyph; }), std::runtime_error);
     EXPECT_EQ(Font::load(Resources("nowhere"))->width("a", 20), 0);
 }
 

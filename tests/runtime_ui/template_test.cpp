@@ -44,6 +44,21 @@ TEST(Templates, BlocksTakeValuesAndAttributes) {
     EXPECT_TRUE(screen.maybe("two/extra"));
 }
 
+TEST(Templates, AreReadAnewOnceForgotten) {
+    Stage stage;
+    const auto shown = [&] {
+        return Mapper(stage.machine.scene.clone(*stage.templates.find("page")))
+            .get<rt::ui::Text>("TEXT1")
+            ->text;
+    };
+    stage.write("page", R"(<canvas><text name="TEXT1" text="old"/></canvas>)");
+    EXPECT_EQ(shown(), "old");
+    stage.write("page", R"(<canvas><text name="TEXT1" text="new"/></canvas>)");
+    EXPECT_EQ(shown(), "old");
+    stage.templates.forget();
+    EXPECT_EQ(shown(), "new");
+}
+
 TEST(Templates, MistakesNameFileAndLine) {
     Stage stage;
     const std::pair<const char*, const char*> cases[] = {

@@ -4,12 +4,14 @@
 #include <librsvg/rsvg.h>
 
 #include <algorithm>
+#include <cstdint>
 #include <memory>
 #include <random>
 #include <sstream>
 #include <stdexcept>
 
 #include "bake/baker.h"
+#include "runtime/image.h"
 
 namespace bake {
 namespace {
@@ -205,10 +207,74 @@ std::string Drawings::expand_use(std::string_view tag, const Look& look) const {
     return out + (width.empty() ? "</g>" : "</svg></g>");
 }
 
-std::string render_png(const std::string& svg, int width, int height) {
+namespace {
+
+using Surface = std::unique_ptr<cairo_surface_t, decltype(&cairo_surface_destroy)>;
+
+Surface make_surface(int width, int height) {
+    return {cairo_image_surface_create(CAIRO_FORMAT_ARGB32, width, height), cairo_surface_destroy};
+}
+
+std::string png_of(cairo_surface_t* surface) {
+    std::string png;
+    const auto append = [](void* out, const unsigned char* bytes, unsigned int count) {
+        static_cast<std::string*>(out)->append(reinterpret_cast<const char*>(bytes), count);
+        return CAIRO_STATUS_SUCCESS;
+    };
+    if (cairo_surface_write_to_png_stream(surface, append, &png) != CAIRO_STATUS_SUCCESS) {
+        throw std::runtime_error("cannot write a PNG");
+    }
+    return png;
+}
+
+/// Every pixel is the mean of four.
+Surface halved(cairo_surface_t* whole) {
+    Surface half = make_surface(cairo_image_surface_get_width(whole) / 2,
+                                cairo_image_surface_get_height(whole) / 2);
+    cairo_surface_flush(whole);
+    const unsigned char* from = cairo_image_surface_get_data(whole);
+    unsigned char* to = cairo_image_surface_get_data(half.get());
+    const int from_row = cairo_image_surface_get_stride(whole);
+    const int to_row = cairo_image_surface_get_stride(half.get());
+    for (int y = 0; y < cairo_image_surface_get_height(half.get()); ++y) {
+        for (int i = 0; i < cairo_image_surface_get_width(half.get()) * 4; ++i) {
+            const unsigned char* first = from + 2 * y * from_row + i / 4 * 8 + i % 4;
+            const int sum = first[0] + first[4] + first[from_row] + first[from_row + 4];
+            to[y * to_row + i] = static_cast<unsigned char>((sum + 2) / 4);
+        }
+    }
+    cairo_surface_mark_dirty(half.get());
+    return half;
+}
+
+std::string big_endian(std::uint32_t number) {
+    std::string bytes;
+    for (int shift = 24; shift >= 0; shift -= 8) bytes += static_cast<char>(number >> shift & 0xff);
+    return bytes;
+}
+
+std::uint32_t checksum(std::string_view bytes) {
+    std::uint32_t sum = ~0U;
+    for (const char byte : bytes) {
+        sum ^= static_cast<unsigned char>(byte);
+        for (int bit = 0; bit < 8; ++bit) sum = sum >> 1 ^ (sum & 1 ? 0xedb88320U : 0);
+    }
+    return ~sum;
+}
+
+/// Puts a chunk behind the head of a PNG.
+void add_chunk(std::string& png, const std::string& name, const std::string& content) {
+    constexpr std::size_t kHead = 33;
+    const std::string named = name + content;
+    png.insert(kHead, big_endian(static_cast<std::uint32_t>(content.size())) + named +
+                          big_endian(checksum(named)));
+}
+
+}  // namespace
+
+std::string render_png(const std::string& svg, int width, int height, bool with_half) {
     const Picture picture = parse(svg);
-    const std::unique_ptr<cairo_surface_t, decltype(&cairo_surface_destroy)> surface(
-        cairo_image_surface_create(CAIRO_FORMAT_ARGB32, width, height), cairo_surface_destroy);
+    const Surface surface = make_surface(width, height);
     const std::unique_ptr<cairo_t, decltype(&cairo_destroy)> cairo(cairo_create(surface.get()),
                                                                    cairo_destroy);
     const RsvgRectangle whole{0, 0, double(width), double(height)};
@@ -218,14 +284,9 @@ std::string render_png(const std::string& svg, int width, int height) {
         g_error_free(error);
         throw std::runtime_error(why);
     }
-    std::string png;
-    const auto append = [](void* out, const unsigned char* bytes, unsigned int count) {
-        static_cast<std::string*>(out)->append(reinterpret_cast<const char*>(bytes), count);
-        return CAIRO_STATUS_SUCCESS;
-    };
-    if (cairo_surface_write_to_png_stream(surface.get(), append, &png) != CAIRO_STATUS_SUCCESS) {
-        throw std::runtime_error("cannot write a PNG");
-    }
+    std::string png = png_of(surface.get());
+    if (with_half && width % 2 == 0 && height % 2 == 0)
+        add_chunk(png, rt::kHalfChunk, png_of(halved(surface.get()).get()));
     return png;
 }
 

@@ -59,7 +59,8 @@ class Drawings {
     std::string shared_;
 };
 
-/// Renders a whole SVG text, scaled to this size, as a PNG file.
-std::string render_png(const std::string& svg, int width, int height);
+/// Renders a whole SVG text, scaled to this size, as a PNG file; for pictures that are finer than
+/// most screens with a copy of half the size inside (`rt::half_of_png`).
+std::string render_png(const std::string& svg, int width, int height, bool with_half);
 
 }  // namespace bake

@@ -20,7 +20,8 @@ std::vector<Job> picture_jobs(const Folders& folders) {
             const Sheet sheet = read_sheet(file);
             std::ranges::copy(sheet.sources, std::back_inserter(job.inputs));
             const auto path_of = [folder = folders.assets](const std::string& name) {
-                // A name with a folder stands beside the models that show it.
+                // A name with a folder stands beside the models or effects that show it.
+                if (name.starts_with("effects/")) return folder / (name + ".png");
                 return folder / (name.find('/') == name.npos ? "pictures" : "models") /
                        (name + ".png");
             };

@@ -355,7 +355,7 @@ std::string draw_file(const Sheet& sheet, const Drawings& drawings, const std::s
     return render_png("<svg xmlns=\"http://www.w3.org/2000/svg\" viewBox=\"0 0 " +
                           std::to_string(width) + ' ' + std::to_string(height) + "\"><defs>" +
                           drawings.shared() + "</defs>" + body + "</svg>",
-                      width * sheet.density, height * sheet.density);
+                      width * sheet.density, height * sheet.density, sheet.density > 1);
 }
 
 std::string tables_of(const std::vector<Sheet>& sheets) {

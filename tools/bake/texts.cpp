@@ -24,6 +24,9 @@ std::vector<Job> screen_jobs(const Folders& folders) {
 
 std::vector<Job> text_jobs(const Folders& folders) {
     std::vector<Job> jobs = screen_jobs(folders);
+    for (const fs::path& file : files_below(folders.content / "effects", {".effect", ".txt"})) {
+        jobs.push_back(copy_job(file, folders.assets / "effects" / file.filename()));
+    }
     jobs.push_back(code_table_job(folders));
     jobs.push_back(enemy_stats_job(folders));
     jobs.push_back(

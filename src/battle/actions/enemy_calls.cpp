@@ -5,6 +5,7 @@
 
 #include "battle/actions/standing_effects.h"
 #include "battle/battler_marks.h"
+#include "battle/flow/battler_effects.h"
 #include "battle/flow/battlers.h"
 #include "battle/flow/defeat.h"
 #include "battle/flow/enemies.h"
@@ -14,12 +15,13 @@
 #include "battle/flow/phases.h"
 #include "battle/flow/targets.h"
 #include "battle/flow/timeline.h"
-#include "battle/view/models.h"
+#include "battle/view/entrances.h"
 #include "common/random.h"
 #include "data/tables/battle_cast.h"
 #include "data/tables/enemies.h"
 #include "data/tables/skills.h"
 #include "data/texts/names.h"
+#include "effects/battle_effects.h"
 #include "party/counters.h"
 #include "party/names.h"
 #include "state/game_lib.h"
@@ -217,7 +219,8 @@ void BtlNakamaYobuCtrl(GameLib& app) {
         set_scale(app, idx);
         draw_variant(app, idx);
     }
-    show_enemy_anew(app, idx);
+    splits ? arrive_from(app, idx, tag_pos_vec_get(app, actor)) : arrive_from_outside(app, idx);
+    show_on_battler(app, kEffectCalled, idx);
     tell(app, app.btl_emy_name[number] + (splits ? "が分裂した" : "を引き寄せた"));
 }
 
@@ -244,7 +247,8 @@ void BtlUnionSklCtrl(GameLib& app) {
     app.btl_chr_flg[partner] |= mark::merged;
     app.btldeathTime = kShown;
     set_scale(app, actor);
-    show_enemy_anew(app, actor);
+    rise(app, actor, kShown);
+    show_on_battler(app, kEffectCalled, actor);
     // The action goes on with the new enemy.
     const auto queue = app.btl_act_que_tbl.begin(), end = queue + queue_length(app);
     std::rotate(queue, end - 1, end);

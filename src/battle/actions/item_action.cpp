@@ -25,8 +25,7 @@
 #include "data/tables/battle_items.h"
 #include "data/tables/items.h"
 #include "effects/battle_effects.h"
-#include "effects/requests.h"
-#include "effects/work_table.h"
+#include "effects/skill_looks.h"
 #include "party/counters.h"
 #include "party/formations.h"
 #include "party/items.h"
@@ -259,19 +258,8 @@ void show(GameLib& app, int user, int item) {
     snd_req_sub(app, kSound, kChannelEffect);
     app.sys->stage.animate_party(app, user, kItemMotion);
     BtlEffectRequestInit(app, user);
-    for (int i = 0; i < app.tag_set_idx_max; ++i) {
-        const int idx = app.btl_tag_set_tbl[i];
-        if (idx == -1) continue;
-        efe_pos_set(app, idx);
-        const int shown =
-            effect_request_sub(app, {.number = kSkillEffects + kSkillWorks + item,
-                                     .x = app.efe_pos[0],
-                                     .y = app.efe_pos[1],
-                                     .z = app.efe_pos[2],
-                                     .battler = idx,
-                                     .wait = app.btl_req_wait_time[idx] + kAfterThrow});
-        if (shown != -1) app.battle_efe_idx = static_cast<std::int16_t>(shown);
-    }
+    app.battle_efe_idx = static_cast<std::int16_t>(
+        show_skill(app, kSkillWorks + item, targets_of(app), kAfterThrow));
     app.skl_effect_on = true;
     app.ambient_light_chg_tim = kLightFrames;
 }

@@ -18,7 +18,7 @@
 #include "common/random.h"
 #include "data/tables/skills.h"
 #include "effects/battle_effects.h"
-#include "effects/work_table.h"
+#include "effects/skill_looks.h"
 #include "party/worn.h"
 #include "state/game_lib.h"
 
@@ -127,6 +127,7 @@ void strike(GameLib& app, int idx, OneHit& hit) {
                             .kind = critical ? damage_kind::critical : damage_kind::hp,
                             .wait = hit.wait + later});
     app.btl_damage_point = filed;
+    if (IsBtlEffectDrawOk(app)) show_hit(app, app.selectSkillIdx, idx, hit.wait + later);
     if (filed) BtlComboNumAdd(app, acting_battler(app));
     keep_drained(app, idx, std::abs(filed), hit);
     app.lastDamageWait = later + hit.wait + kDamageFrames;
@@ -146,7 +147,8 @@ void strike_all(GameLib& app) {
     if (skill_row(skill).effect1 == kCountsHits) app.SkillHitNum = count;
 
     for (int number = 0; number < count; ++number) {
-        OneHit hit{number, count, IsBtlEffectDrawOk(app) ? work_damage_wait(skill, number) : 0};
+        OneHit hit{number, count,
+                   IsBtlEffectDrawOk(app) ? work_damage_wait(app, skill, number) : 0};
         if (number == 0) app.btl_req_reflect_wait[actor] = static_cast<std::int16_t>(hit.wait);
         app.atkCalcCount = static_cast<std::int8_t>(number);
         const bool random = IsBtlRandomSkill(skill);

@@ -20,6 +20,7 @@
 #include "data/tables/enemy_looks.h"
 #include "effects/battle_effects.h"
 #include "effects/requests.h"
+#include "effects/skill_looks.h"
 #include "party/elements.h"
 #include "party/formations.h"
 #include "party/roster.h"
@@ -70,7 +71,7 @@ void miss_everybody(GameLib& app) {
     BtlMessageReq2(app, "対象が見つかりませんでした・・・", 110);
 }
 
-int request(GameLib& app, int number, int target, int wait, bool primary) {
+int request(GameLib& app, int number, int target, int wait, bool primary, bool misses = false) {
     efe_pos_set(app, target);
     return effect_request_sub(app, {.number = number,
                                     .x = app.efe_pos[0],
@@ -78,30 +79,30 @@ int request(GameLib& app, int number, int target, int wait, bool primary) {
                                     .z = app.efe_pos[2],
                                     .battler = target,
                                     .wait = wait,
-                                    .primary = primary});
+                                    .primary = primary,
+                                    .misses = misses});
 }
 
 /// How somebody's blow looks and when it lands.
 struct BlowLook {
-    int effect, wait, run;  ///< `run` -1: stays where it is
+    int effect, lands, run;  ///< `run` -1: stays where it is
 };
 
 BlowLook look_of_member(const GameLib& app, int attacker) {
     constexpr int kCompanionFrames = 33;
     if (is_summoned(app, attacker)) return {kCompanionBlow, kCompanionFrames, kRun};
     const int character = GetCharaID(app, attacker);
-    return {GDAT::nor_atk_efe_no_tbl[character], GDAT::norAtkWait[character][0],
+    return {GDAT::nor_atk_efe_no_tbl[character], attack_frames(app, attacker),
             GDAT::mov_efe_no[character]};
 }
 
 BlowLook look_of_enemy(GameLib& app, int attacker) {
-    constexpr int kLater = 10;
     const EnemyAttackLook look = GDAT::btl_emy_atk_efe_dat[app.btl_chr_img_no[attacker]];
     if (IsBtlEffectDrawOk(app)) app.btlCountTime = static_cast<std::int16_t>(look.hit_delay);
     const bool runs = look.flash && app.btl_chr_size[attacker] <= 1;
     if (runs) app.btlNonPositionResetFlg = true;
     const int run = look.flash == 2 ? kFastRun : kRun;
-    return {look.effect, look.hit_delay + kLater, runs ? run : -1};
+    return {look.effect, look.hit_delay, runs ? run : -1};
 }
 
 /// Shows a blow coming; the result is the last effect asked for.
@@ -111,10 +112,11 @@ int show_blow(GameLib& app, int attacker, int target, bool runs) {
     BtlEffectRequestInit(app, attacker);
     const BlowLook look =
         IsBtlChr(app, attacker) ? look_of_member(app, attacker) : look_of_enemy(app, attacker);
-    const int blow =
-        request(app, drawn ? look.effect : kPlainBlow, target, drawn ? look.wait : kSooner, runs);
+    const int begins = std::max(0, look.lands - frames_to_hit(app, look.effect));
+    const int blow = request(app, drawn ? look.effect : kPlainBlow, target,
+                             drawn ? begins : kSooner, runs, !app.attack_hit_flg);
     if (!runs || look.run == -1 || !get(app, place::option_battle_effects)) return blow;
-    run_up(app, attacker, target, look.wait);
+    run_up(app, attacker, target, look.lands);
     return request(app, drawn ? look.run : kPlainRun, target, 0, runs);
 }
 

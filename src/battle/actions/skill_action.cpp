@@ -21,13 +21,14 @@
 #include "battle/flow/target_effects.h"
 #include "battle/flow/targets.h"
 #include "battle/positions.h"
+#include "battle/view/run_up.h"
 #include "common/random.h"
 #include "data/tables/battle_areas.h"
 #include "data/tables/enemy_looks.h"
 #include "data/tables/skills.h"
 #include "effects/battle_effects.h"
 #include "effects/requests.h"
-#include "effects/work_table.h"
+#include "effects/skill_looks.h"
 #include "party/names.h"
 #include "party/skills.h"
 #include "party/worn.h"
@@ -234,17 +235,19 @@ void draw_repeat(GameLib& app, int actor) {
     app.isRandSkillAtari = srnd(app) % 100 < skill.param1 + more;
 }
 
-/// The skill's own effect on each target, one after the other.
-void show_skill(GameLib& app) {
+/// The skill's own effects on its targets, one after the other.
+void show_effects(GameLib& app) {
     if (!IsBtlEffectDrawOk(app) || IsNonEffectSkill(app.selectSkillIdx)) return;
     BtlEffectWaitSet(app);
-    app.battle_efe_idx = -1;
-    for (int i = 0; i < app.tag_set_idx_max; ++i) {
-        const int idx = app.btl_tag_set_tbl[i];
-        if (idx == -1) continue;
-        const int wait = app.btl_req_wait_time[idx];
-        const int shown = show_at(app, kSkillEffects + app.selectSkillIdx, idx, wait, wait == 0);
-        if (shown != -1) app.battle_efe_idx = static_cast<std::int16_t>(shown);
+    const std::vector<int> targets = targets_of(app);
+    const int skill = app.selectSkillIdx, actor = acting_battler(app);
+    app.battle_efe_idx = static_cast<std::int16_t>(show_skill(app, skill, targets));
+    if (targets.empty() || IsSkillTypeMagic(skill) || IsSupportTypeSkill(skill)) return;
+    const int lands = work_damage_wait(app, skill, 0);
+    run_up(app, actor, targets.front(), lands);
+    const bool together = skill_row(skill).type == skill_type::combined;
+    if (together && is_battler(app.btl_renkei_target)) {
+        run_up(app, app.btl_renkei_target, targets.front(), lands, Beside::partner);
     }
 }
 
@@ -298,7 +301,7 @@ void BtlSkillActionDataSet(GameLib& app) {
     if (!aim(app, actor)) return;
 
     draw_repeat(app, actor);
-    show_skill(app);
+    show_effects(app);
     BtlMultiAttackSkillCtrl(app);
     BtlNakamaYobuCtrl(app);
     BtlUnionSklCtrl(app);

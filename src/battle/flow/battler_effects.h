@@ -5,7 +5,8 @@ struct GameLib;
 
 // Effects that battles show on a battler, by their number.
 inline constexpr int kEffectWeakened = 471, kEffectLater = 472, kEffectSooner = 473,
-                     kEffectActsAgain = 474, kEffectCounter = 564, kEffectRevival = 787;
+                     kEffectActsAgain = 474, kEffectCounter = 564, kEffectRevival = 787,
+                     kEffectCalled = 790;
 
 struct BattlerEffect {
     int wait = 0;   ///< frames

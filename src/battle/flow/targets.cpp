@@ -151,11 +151,16 @@ bool IsBtlTargetSetChr(const GameLib& app, int idx) {
     return std::find(app.btl_tag_set_tbl.begin(), end, idx) != end;
 }
 
-int BtlTargetCountGet(const GameLib& app) {
-    int count = 0;
-    for (int idx = 0; idx < app.btl_chr_max; ++idx) count += IsBtlTargetSetChr(app, idx);
-    return count;
+std::vector<int> targets_of(const GameLib& app) {
+    std::vector<int> targets;
+    for (int i = 0; i < app.tag_set_idx_max; ++i) {
+        const int idx = app.btl_tag_set_tbl[i];
+        if (idx != -1 && std::ranges::count(targets, idx) == 0) targets.push_back(idx);
+    }
+    return targets;
 }
+
+int BtlTargetCountGet(const GameLib& app) { return static_cast<int>(targets_of(app).size()); }
 
 int BtlAttackChrIdxGet(const GameLib& app) {
     return app.other_flg & action_mark::counterattack ? app.btl_act_chr_idx : acting_battler(app);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <array>
+#include <vector>
 
 // Whom an action hits. Every action is aimed at one area; its range code says which areas around
 // it, and so which battlers, it covers.
@@ -33,7 +34,8 @@ int BtlTargetSet(GameLib& app, int idx);
 /// Adds everybody whom a range covers around an area.
 void BtlTargetSetRange(GameLib& app, int area, int range);
 bool IsBtlTargetSetChr(const GameLib& app, int idx);
-/// How many different battlers are in it.
+/// The battlers in it, each once, and how many they are.
+std::vector<int> targets_of(const GameLib& app);
 int BtlTargetCountGet(const GameLib& app);
 
 /// Whose action is being prepared: the head of the queue, or whoever strikes back.

@@ -154,12 +154,13 @@ void BtlEmyDropItemSet(GameLib& app, int idx) {
 }
 
 void BtlEmyItemDropSet(GameLib& app, int idx, int tier, bool second) {
-    constexpr int kAside = 38;
+    constexpr int kAside = 38, kAfterFirst = 15;  // they fly to the party one after the other
     const int item = app.monster_dat_tbl[idx - app.btl_ply_max][enemy_row::drop + tier];
     const int rate = GDAT::lv_rate_tbl[get(app, place::difficulty)];
     if (!append(app, item, app.btl_chr_lv[idx] * rate / 100, tier)) return;
-    show_on_battler(app, BtlDropItemEffectNoGet(item, tier), idx,
-                    {.aside = second ? -kAside : 0, .waits = false});
+    show_on_battler(
+        app, BtlDropItemEffectNoGet(item, tier), idx,
+        {.wait = second ? kAfterFirst : 0, .aside = second ? -kAside : 0, .waits = false});
 }
 
 void add_won_item(GameLib& app, int item) { append(app, item, 0, normal); }

@@ -57,8 +57,8 @@ void ObjectSortingLayerCtrl(GameLib& app) {
     for (const Standing& battler : standing) {
         const int first = ObjectSortingLayerLineIdxGet(battler.z) * kBands + 1;
         layer = std::min(std::max(layer + 1, first), kLayers);
-        paint_on(app, BtlChrObjIdxGet(app, battler.idx), layer, 1);
-        paint_on(app, BtlChrObjIdxGetKage(app, battler.idx), layer, 0);
+        paint_on(app, BtlChrObjIdxGet(app, battler.idx), layer, paint::figure);
+        paint_on(app, BtlChrObjIdxGetKage(app, battler.idx), layer, paint::shadow);
     }
 }
 

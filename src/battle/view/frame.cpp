@@ -7,11 +7,13 @@
 #include "battle/view/ground_marks.h"
 #include "battle/view/menus.h"
 #include "battle/view/texts.h"
+#include "effects/battle_view.h"
 #include "effects/requests.h"
 #include "render/models.h"
 #include "render/requests.h"
 #include "render/shapes.h"
 #include "render/stage.h"
+#include "runtime/scene.h"
 #include "script/transitions.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
@@ -21,12 +23,12 @@ namespace {
 
 constexpr int kBattleEnd = 47;  ///< phase of the game
 
-/// Opens a layer that the battle's camera sees; what was drawn before lies under it.
+/// Opens the layer that the battle's camera sees; what was drawn before lies under it.
 void begin_scene(GameLib& app) {
-    const gameSystem& sys = *app.sys;
+    const BattleView view = battle_view(app);
     req_flush(app, false, 0);
     g3d_req_init(app, false);
-    draw3d_camera(app, sys._cam, sys._rot, sys.field_of_view);
+    draw3d_camera(app, view.place, view.turn, view.lens);
 }
 
 void end_scene(GameLib& app) {
@@ -46,17 +48,14 @@ float BtlAmbientLightControl(GameLib& app) {
     return app.skl_effect_on ? 1 - changed : 1 - step * kFrames + changed;
 }
 
+/// The background has its own light in it: the stage's falls on the fighters alone.
 void BtlMapDraw(GameLib& app) {
+    rt::Object* background = model_object(app, kBackgroundSlot);
+    if (!background) return;
     const float light = BtlAmbientLightControl(app);
-    g3d_col_set(app, kBackgroundSlot, {light, light, light, 1});
+    const rt::Colour stage = background->scene().ambient;
+    g3d_col_set(app, kBackgroundSlot, {light / stage.r, light / stage.g, light / stage.b, 1});
     g3d_req(app, kBackgroundSlot);
-}
-
-void BtlEffectDraw(GameLib& app) {
-    begin_scene(app);
-    efe_control(app);
-    draw_req_effect(app);
-    end_scene(app);
 }
 
 /// Fills the screen on every fourth frame of a flash.
@@ -83,7 +82,9 @@ void btl_main_draw(GameLib& app) {
     BtlMapDraw(app);
     draw_ground_marks(app);
     BtlChrObjDraw(app);
-    BtlEffectDraw(app);
+    efe_control(app);
+    draw_req_effect(app);
+    end_scene(app);
     BtlScreenStatusDraw(app);
     set_draw_ofs(app, static_cast<float>(app.sys->screen_ofx),
                  static_cast<float>(app.sys->screen_ofy));

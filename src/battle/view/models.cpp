@@ -8,6 +8,7 @@
 #include "battle/positions.h"
 #include "battle/view/animations.h"
 #include "battle/view/enemy_sizes.h"
+#include "battle/view/motion_effects.h"
 #include "battle/view/shadows.h"
 #include "data/tables/battle_cast.h"
 #include "data/tables/enemy_looks.h"
@@ -104,6 +105,7 @@ void BtlPlyObjLoad(GameLib& app, int position) {
     if (!model_object(app, character)) {
         model_data_read(app, character, "chr/cha0" + std::to_string(character) + "0");
         if (rt::Object* model = model_object(app, character)) model->add<AnimatorUpdate>();
+        add_motion_effects(app, character);
     }
     set_model_material(app, character, party_material(app, character));
     restart_animation(app, character);
@@ -127,6 +129,7 @@ void load_enemy_model(GameLib& app, int enemy, int image, int colour) {
     rt::Object* model = model_object(app, slot);
     if (!model) return;
     model->add<AnimatorUpdate>();
+    add_motion_effects(app, slot);
     makeTexture_png_sub(app, slot, kEnemyTextures + enemy,
                         "mon/texture/mon" + two_digits(image) + "p" + std::to_string(colour));
     restart_animation(app, slot);

@@ -4,6 +4,8 @@ namespace seirinki {
 struct GameLib;
 
 /// Lets an attacker run up to its target, strike after `hit` frames, and return to its exact place.
-void run_up(GameLib& app, int attacker, int target, int hit);
+/// Somebody who strikes together with others has a place beside them.
+enum class Beside { nobody, partner };
+void run_up(GameLib& app, int attacker, int target, int hit, Beside beside = Beside::nobody);
 
 }  // namespace seirinki

@@ -65,6 +65,7 @@ void open_battle_scene(GameLib& app) {
     AllUpdateEnemyHPOffset(app);
     BtlCameraSet(app, members < kSmallParty);
     BtlBloomOn(app, app.keep_btl_field);
+    BtlLightInit(app, app.keep_btl_field);
     for (int idx = 0; idx < members; ++idx) step_in(app, idx);
 }
 
@@ -78,6 +79,7 @@ void leave_battle_scene(GameLib& app) {
     remove_battle_effects(app);
     clear(sys.cam_shake_flg, sys.cam_shake_time, sys.cam_flush_flg);
     forget_bloom(app);
+    end_stage_light(app);
 }
 
 }  // namespace seirinki

@@ -5,6 +5,7 @@
 
 #include "data/engine/map_rules.h"
 #include "data/tables/movement.h"
+#include "effects/auras.h"
 #include "field/actors/animation.h"
 #include "field/actors/character_table.h"
 #include "field/actors/crossings.h"
@@ -312,6 +313,9 @@ void gchr_disp(GameLib& app, int num) {
         draw_thing(app, num);
     }
     app.trans_mode = 0;
+    if (app.gchr_efe_obj[num] != ObjectRef{}) {
+        place_aura(app, num, figure_of(app, num).at + Vec2(kCell / 2));
+    }
     app.sys->chr_draw_scale_half_flg = 0;
 }
 

@@ -22,6 +22,7 @@ int kind_of_event(GameLib& app, int num, EventStart start) {
     app.makParDat[0] = row;
     app.makParDat[1] = box.content;
     app.makParDat[2] = box.count;
+    app.makParCnt = 3;
     return kBoxEvent;
 }
 

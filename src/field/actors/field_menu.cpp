@@ -50,9 +50,10 @@ void close_bar(GameLib& app) {
     sys_key_req_init(app);
 }
 
-/// A screen opens: the bar stays behind it only when the player wants that.
+/// A screen opens: the bar stays behind it only when the player wants that, and never with a cursor
+/// on it, which would keep the party from walking on afterwards.
 void leave_bar(GameLib& app) {
-    if (!get(app, place::option_keep_menu_bar)) app.menu_open_flg = false;
+    if (!get(app, place::option_keep_menu_bar) || bar_has_cursor(app)) app.menu_open_flg = false;
 }
 
 void look_at(GameLib& app, int column, int row) {

@@ -5,9 +5,11 @@
 
 #include "common/random.h"
 #include "data/tables/encounters.h"
+#include "effects/auras.h"
 #include "effects/requests.h"
 #include "field/actors/character_table.h"
 #include "field/actors/crossings.h"
+#include "field/actors/drawing.h"
 #include "field/actors/move_slots.h"
 #include "field/actors/script_links.h"
 #include "field/actors/vehicles.h"
@@ -15,6 +17,7 @@
 #include "party/roster.h"
 #include "party/stats.h"
 #include "runtime/log.h"
+#include "runtime/tween.h"
 #include "script/text_arguments.h"
 #include "script/variables.h"
 #include "state/game_system.h"
@@ -65,6 +68,22 @@ void balloon(GameLib& app, const Numbers& n) {
     app.gchr_fuk[who] = static_cast<std::int8_t>(n[1]);
     app.gchr_fuk_mode[who] = static_cast<std::int8_t>(n[2]);
     app.gchr_fuk_move_cnt[who] = kFrames;
+}
+
+/// An effect that begins and waits at one cell, moves to another and is gone there.
+void moving_effect(GameLib& app, const Numbers& n) {
+    constexpr float kFramesInSecond = 60;
+    const auto seconds = [&](int i) { return static_cast<float>(n[i]) / kFramesInSecond; };
+    const auto cell = [&](int i) {
+        return Vec3(on_screen(app, n.all[i].dots(), n.all[i + 1].dots()), 1000);
+    };
+    rt::Object* effect =
+        efe_particle_set_sub(app, n[0], cell(3), {.wait = seconds(1), .flat = true});
+    if (!effect || n[7] <= 0) return;
+    const auto move = [effect, to = cell(5), time = seconds(7)] {
+        rt::tweens(*effect).move(to, time, {}, [effect] { effect->destroy(); });
+    };
+    rt::tweens(*effect).run(seconds(1) + seconds(2), [](float) {}, {}, move);
 }
 
 /// Stops somebody's way where they are.
@@ -169,6 +188,13 @@ constexpr Word kWords[] = {
     {"PARTICLE", false,
      [](GameLib& app, const Numbers& n) {
          efe_particle_set_sub(app, n[0], Vec3(n[1], n[2], 1000), {.flat = true});
+     }},
+    {"M_PARTICLE", false, moving_effect},
+    {"EFFECT", false,
+     [](GameLib& app, const Numbers& n) {
+         if (!on_map(app, n[1])) return;
+         change_aura(app, n[1],
+                     {.opacity = static_cast<float>(n[2]) / 100, .frames = n[3], .colour = n[4]});
      }},
     {"KOUSA", false, draw_crossing},
     {"MAPOBJCLR", false, [](GameLib& app, const Numbers&) { map_top_obj_init(app); }},

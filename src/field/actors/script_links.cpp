@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "data/engine/scripts.h"
+#include "features/missions.h"
 #include "field/actors/balloons.h"
 #include "field/actors/bodies.h"
 #include "field/actors/boxes.h"
@@ -73,6 +74,8 @@ void open_box(GameLib& app, int row) {
         tbox_open(app, map, box);
         if (app.tboxIdx >= 0) tbx_open_set(app, app.tboxIdx + box);
         Update_Counter(app, place::boxes_opened, 1);
+        for (const int goal : {mission::boxes_30, mission::boxes_75, mission::boxes_150})
+            PanelMissionCounterAdd(app, goal, 1);
     }
 }
 

@@ -110,6 +110,17 @@ void draw_cell(GameLib& app, const Layer& layer, int tile, float x, float y) {
     const int rows = static_cast<int>(layer.parts->size());
     const int row = tile == kEmptyBase ? rows - 1 : tile;
     if (row < 0 || row >= rows) return;
+    // Most cells lie on the sheet in one piece.
+    const Array<int16_t, 4>& parts = (*layer.parts)[row];
+    const int first = parts[0], below = first + app.map_haba;
+    const bool whole = first >= 0 && first % app.map_haba + 1 < app.map_haba &&
+                       parts[1] == first + 1 && parts[2] == below && parts[3] == below + 1;
+    const auto stands = [&](int part) { return moved_tile(app, layer, part, app.sysTim) == part; };
+    if (whole && std::ranges::all_of(parts, stands)) {
+        const int texture = app.sys->shared_data.all_img[layer.sheet];
+        return drawAtPointMapBuff_Write(app, texture, x, y, kHalf * (first % app.map_haba),
+                                        kHalf * (first / app.map_haba), kCell, kCell);
+    }
     for (int quarter = 0; quarter < 4; ++quarter) {
         const int part = (*layer.parts)[row][quarter];
         if (part < 0) continue;

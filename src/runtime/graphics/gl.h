@@ -50,6 +50,17 @@ class Name {
 
 /// The texture's name, with its picture in graphics memory.
 GLuint name_of(const Texture& texture);
+/// The same with the smaller copies that `Filter::smooth` wants. Where software draws they are only
+/// made when something is shown so small.
+GLuint name_with_copies_of(const Texture& texture);
+/// Whether nothing shines through the picture. Only known once it has a name.
+bool is_opaque(const Texture& texture);
+/// Width and height in graphics memory.
+std::pair<int, int> size_of(const Texture& texture);
+/// Whether pictures are shown finer than their copies of half the size; one that comes into sight
+/// is then read anew, one in a frame.
+void want_fine_pictures(bool fine);
+void begin_frame();
 /// A framebuffer that draws into the texture. The one without a depth buffer is much faster in
 /// software.
 GLuint framebuffer_of(const Texture& texture, bool with_depth);

@@ -33,6 +33,7 @@ Program::Program(const Shader& shader, std::string_view code) {
     to_clip = glGetUniformLocation(id, "to_clip");
     seconds = glGetUniformLocation(id, "seconds");
     light = glGetUniformLocation(id, "light");
+    colour = glGetUniformLocation(id, "_Color");
 
     GLint count = 0, units = 0;
     glGetProgramiv(id, GL_ACTIVE_UNIFORMS, &count);

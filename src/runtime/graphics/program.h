@@ -26,6 +26,7 @@ struct Program {
     GLint to_clip;
     GLint seconds;
     GLint light;
+    GLint colour;
     std::vector<Parameter> parameters;
 };
 

@@ -132,6 +132,8 @@ void main() {
 )";
 
 using Default = Shader::Default;
+constexpr std::array<std::string_view, 1> kCalmModel{"_Cutoff"};
+constexpr std::array<std::string_view, 3> kCalmFighter{"_Cutoff", "_LineAlpha", "_DissolveLevel"};
 constexpr std::array kTextDefaults{Default{"_GradientScale", Vec4(16)}};
 
 // The names of the request shaders: db = blending (0 normal, 1 additive), bi = with a picture, co =
@@ -152,8 +154,12 @@ const std::array kShaders{
     Shader{"zw0db1bi1co1", kGlyph, Blend::additive},
     Shader{.name = "Custom/Mobile-Diffuse", .code = kTextured, .white = kWhite},
     Shader{.name = "picture", .code = kTextured, .white = kWhite},
-    Shader{"model", kModel, Blend::alpha, true, true},
-    Shader{"fighter", kFighter, Blend::alpha, true, false},
+    Shader{.name = "model",
+           .code = kModel,
+           .depth_test = true,
+           .depth_write = true,
+           .calm = kCalmModel},
+    Shader{.name = "fighter", .code = kFighter, .depth_test = true, .calm = kCalmFighter},
     Shader{.name = "copy", .code = kTextured, .blend = Blend::none, .white = kWhite},
     Shader{.name = "text", .code = kDistanceText, .defaults = kTextDefaults},
 };

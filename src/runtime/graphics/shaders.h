@@ -25,6 +25,8 @@ struct Shader {
     Cull cull = Cull::none;
     std::string_view white =
         {};  ///< code that does the same where `tint` is white; software is faster so
+    std::span<const std::string_view> calm =
+        {};  ///< parameters: while all are 0 it does no more than "picture"
     std::span<const Default> defaults = {};  ///< until it is set; `_Color` starts white, others 0
 
     Vec4 otherwise(std::string_view parameter) const;

@@ -56,22 +56,42 @@ bool is_white(const Mesh& mesh, const Mesh::Part& part, const Material& material
                        [&](std::uint32_t i) { return mesh.vertices[i].colour == Colour{}; });
 }
 
+const Texture* picture_of(const Material& material, const Parameters& own) {
+    const Parameters::Value* value = own.find("_MainTex");
+    if (!value) value = material.parameters.find("_MainTex");
+    const auto* texture = value ? std::get_if<std::shared_ptr<Texture>>(value) : nullptr;
+    return texture ? texture->get() : nullptr;
+}
+
+/// Whether a shader has nothing to do now but to show a picture.
+bool is_calm(const Shader& shader, const Material& material, const Parameters& own) {
+    return !shader.calm.empty() && std::ranges::all_of(shader.calm, [&](std::string_view name) {
+        const Parameters::Value* value = own.find(name);
+        if (!value) value = material.parameters.find(name);
+        const float* number = value ? std::get_if<float>(value) : nullptr;
+        return !value || (number && *number == 0);
+    });
+}
+
 /// Whether most of a piece is shown so small that a picture of this size needs its smaller copies.
 bool shrinks(const Mesh& mesh, const Mesh::Part& part, const Mat4& to_clip, Vec2 picture,
              Vec2 view) {
-    if (to_clip[0].w != 0 || to_clip[1].w != 0 || to_clip[2].w != 0) return true;  // a lens
     const auto area = [](Vec2 a, Vec2 b) { return std::abs(a.x * b.y - a.y * b.x); };
-    float largest = 0, texels = 0;
+    const auto seen = [&](const Vertex& vertex) {
+        const Vec4 place = to_clip * Vec4(vertex.position, 1);
+        return Vec2(place) / std::max(place.w, 0.001f) * view / 2.0f;
+    };
+    float pixels = 0, texels = 0;
     for (std::uint32_t i = part.first; i + 2 < part.first + part.count; i += 3) {
         const Vertex& a = mesh.vertices[mesh.indices[i]];
         const Vertex& b = mesh.vertices[mesh.indices[i + 1]];
         const Vertex& c = mesh.vertices[mesh.indices[i + 2]];
-        const float size = area(Vec2(b.position - a.position), Vec2(c.position - a.position));
-        if (size <= largest) continue;
-        largest = size;
+        const Vec2 corner = seen(a);
+        const float size = area(seen(b) - corner, seen(c) - corner);
+        if (size <= pixels) continue;
+        pixels = size;
         texels = area((b.uv - a.uv) * picture, (c.uv - a.uv) * picture);
     }
-    const float pixels = largest * area(Vec2(to_clip[0]) * view, Vec2(to_clip[1]) * view) / 4;
     constexpr float kMostTexels = 2.6f * 2.6f;  // a pixel takes in about so many unharmed
     return texels > pixels * kMostTexels;
 }
@@ -101,6 +121,8 @@ void Stage::resize(int width, int height) {
 }
 
 void Stage::paint(const Scene& scene) {
+    gl::begin_frame();
+    if (compiler_rests_ > 0 && --compiler_rests_ == 0) glReleaseShaderCompiler();
     seconds_ = static_cast<float>(std::fmod(scene.clock.now, 3600.0));
     renderers_ = scene.running<Renderer>();
     lights_ = scene.running<Light>();
@@ -197,7 +219,8 @@ void Stage::clear_margins(const std::vector<Camera*>& cameras) {
 }
 
 void Stage::set_depth(bool test, bool write) {
-    if (!test && !write) return glDisable(GL_DEPTH_TEST);
+    // Where nothing solid stands yet, nothing can be hidden.
+    if (!write && (!test || depth_ == Depth::forgotten)) return glDisable(GL_DEPTH_TEST);
     if (depth_ != Depth::ready) {
         glBindFramebuffer(GL_FRAMEBUFFER, gl::framebuffer_of(*target_, true));
         glDepthMask(GL_TRUE);
@@ -221,19 +244,27 @@ void Stage::apply_effects(const Camera& camera) {
 
 void Stage::draw(Mesh& mesh, const Mesh::Part& part, const Material& material,
                  const Parameters& own, const Mat4& to_world) {
-    const bool white = !gl::has_chip() && is_white(mesh, part, material, own);
-    const Program* program = this->program(material.shader(), white);
-    if (!program || part.count == 0) return;
+    const Programs* programs = &this->programs(material.shader());
+    if (!programs->any || part.count == 0) return;
+    const Vec4 light = programs->any->light >= 0 ? light_at(Vec3(to_world[3])) : Vec4(1);
+    const bool calm = is_calm(*programs->shader, material, own);
+    if (calm) programs = &this->programs("picture");
+    const bool white = programs->white && light == Vec4(1) && is_white(mesh, part, material, own);
+    const Program* program = white ? programs->white.get() : programs->any.get();
     glUseProgram(program->name.get());
     const Mat4 to_clip = to_clip_ * to_world;
     glUniformMatrix4fv(program->to_clip, 1, GL_FALSE, &to_clip[0][0]);
     glUniform1f(program->seconds, seconds_);
-    if (program->light >= 0) {
-        const Vec4 light = light_at(Vec3(to_world[3]));
-        glUniform4fv(program->light, 1, &light.x);
-    }
+    if (program->light >= 0) glUniform4fv(program->light, 1, &light.x);
     set_parameters(*program, material, own, {mesh, part, to_clip});
-    set_blend(material.blend);
+    if (calm && !white) {
+        const Colour c = own.colour("_Color", material.parameters.colour("_Color"));
+        const Vec4 lit = Vec4(c.r, c.g, c.b, c.a) * light;
+        glUniform4fv(program->colour, 1, &lit.x);
+    }
+    const Texture* shown = white ? picture_of(material, own) : nullptr;
+    const bool covers = shown && gl::is_opaque(*shown) && material.blend == Blend::alpha;
+    set_blend(covers ? Blend::none : material.blend);
     set_depth(material.depth_test, material.depth_write);
     set_cull(material.cull, to_world);
     mesh.bind();
@@ -268,9 +299,10 @@ void Stage::bind_picture(GLint unit, const Texture& picture, const Piece& piece)
     glActiveTexture(GL_TEXTURE0 + static_cast<GLenum>(unit));
     glBindTexture(GL_TEXTURE_2D, gl::name_of(picture));
     if (gl::has_chip()) return;
+    const auto [width, height] = gl::size_of(picture);
     const bool whole = picture.filter() == Filter::smooth && !picture.repeats() &&
-                       !shrinks(piece.mesh, piece.part, piece.to_clip,
-                                {picture.width(), picture.height()}, view_size_);
+                       !shrinks(piece.mesh, piece.part, piece.to_clip, {width, height}, view_size_);
+    if (!whole) gl::name_with_copies_of(picture);
     glBindSampler(static_cast<GLuint>(unit), whole ? whole_pictures_.get() : 0);
 }
 
@@ -294,24 +326,33 @@ void Stage::blit(const std::shared_ptr<Texture>& source, const Texture& target,
     glViewport(viewport[0], viewport[1], viewport[2], viewport[3]);
 }
 
+/// Many shaders differ by their names only.
+std::shared_ptr<Program> Stage::build(const Shader& shader, std::string_view code) {
+    constexpr int kRest = 60;
+    compiler_rests_ = kRest;
+    if (!shader.defaults.empty()) return std::make_shared<Program>(shader, code);
+    std::shared_ptr<Program>& known = shared_[code];
+    if (!known) known = std::make_shared<Program>(shader, code);
+    return known;
+}
+
 /// Shaders are built when they are first needed. One that cannot be built is told once and draws
 /// nothing.
-const Program* Stage::program(const std::string& name, bool white) {
-    auto [known, is_new] = programs_.try_emplace(name);
+const Stage::Programs& Stage::programs(const std::string& name) {
+    const auto [known, is_new] = programs_.try_emplace(name);
     Programs& programs = known->second;
-    if (!is_new) return white && programs.white ? programs.white.get() : programs.any.get();
-
-    const Shader* shader = find_shader(name);
-    if (!shader) log("no shader is called " + name);
+    if (!is_new) return programs;
+    programs.shader = find_shader(name);
+    if (!programs.shader) log("no shader is called " + name);
     try {
-        if (shader) programs.any = std::make_unique<Program>(*shader, shader->code);
-        if (shader && !shader->white.empty() && !gl::has_chip()) {
-            programs.white = std::make_unique<Program>(*shader, shader->white);
+        if (programs.shader) programs.any = build(*programs.shader, programs.shader->code);
+        if (programs.shader && !programs.shader->white.empty() && !gl::has_chip()) {
+            programs.white = build(*programs.shader, programs.shader->white);
         }
     } catch (const std::runtime_error& error) {
         log("shader " + name + ": " + error.what());
     }
-    return program(name, white);
+    return programs;
 }
 
 }  // namespace rt

@@ -15,6 +15,7 @@ namespace rt {
 
 class Camera;
 struct Program;
+struct Shader;
 
 /// Draws a scene's cameras into one picture, with OpenGL ES 3.0.
 class Stage : public Painter {
@@ -61,7 +62,9 @@ class Stage : public Painter {
     void apply_effects(const Camera& camera);
     void clear_margins(const std::vector<Camera*>& cameras);
     void set_depth(bool test, bool write);
-    const Program* program(const std::string& shader, bool white);
+    struct Programs;
+    const Programs& programs(const std::string& shader);
+    std::shared_ptr<Program> build(const Shader& shader, std::string_view code);
     void set_parameters(const Program& program, const Material& material, const Parameters& own,
                         const Piece& piece);
     void bind_picture(GLint unit, const Texture& picture, const Piece& piece);
@@ -71,10 +74,13 @@ class Stage : public Painter {
     std::shared_ptr<Texture> white_;
     Mesh whole_;  ///< a square over everything, for `blit`
     struct Programs {
-        std::unique_ptr<Program> any;
-        std::unique_ptr<Program> white;  ///< for pieces that only show their picture
+        const Shader* shader = nullptr;
+        std::shared_ptr<Program> any;
+        std::shared_ptr<Program> white;  ///< for pieces that only show their picture
     };
     std::map<std::string, Programs, std::less<>> programs_;
+    std::map<std::string_view, std::shared_ptr<Program>> shared_;  ///< by code, without defaults
+    int compiler_rests_ = 0;  ///< frames until the driver may forget how to compile
     // Of the frame being drawn.
     std::vector<Renderer*> renderers_;
     std::vector<Light*> lights_;

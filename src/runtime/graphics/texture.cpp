@@ -10,32 +10,36 @@
 namespace rt {
 
 struct Texture::Memory {
-    Image waiting;               ///< the picture until it is first drawn
-    std::vector<std::byte> png;  ///< the same while nobody needs it
-    Mask mask{};                 ///< the same for a picture of opacity only
+    Image waiting;       ///< the picture until it is first drawn
+    PictureFile file{};  ///< where else it is
+    Mask mask{};         ///< the same for a picture of opacity only
+    std::function<Mask()> make_mask{};
     gl::Name texture{};
     gl::Name framebuffer{};
     gl::Name deep_framebuffer{};  ///< the same with a depth buffer
     gl::Name depth{};
     bool only_opacity = false;
     bool repeat = false;
-
-    /// The picture that waits, read by now.
-    Image& picture(int width, int height);
+    bool copies = false;  ///< smaller ones are there
+    bool opaque = false;  ///< no pixel lets anything through
+    bool half = false;    ///< graphics memory has the picture at half its size
 };
 
-Image& Texture::Memory::picture(int width, int height) {
-    if (png.empty()) return waiting;
+namespace {
+
+/// What the game asked for, and whether this frame may still read a picture anew.
+bool fine_pictures = true, may_refine = true;
+
+Image read_picture(const PictureFile& file, int width, int height, bool half) {
     try {
-        waiting = decode_png(std::exchange(png, {}));
+        const std::vector<std::byte> png = file();
+        const std::span<const std::byte> small = half_of_png(png);
+        return decode_png(half && !small.empty() ? small : png);
     } catch (const std::runtime_error& error) {
         log(error.what());
-        waiting = Image(width, height);
+        return {width, height};
     }
-    return waiting;
 }
-
-namespace {
 
 /// Software has a much faster way for pictures whose blue comes first.
 GLenum colour_order() {
@@ -83,14 +87,20 @@ Image unpacked(const std::vector<Rgba8>& rows, int width, int height) {
     return image;
 }
 
-void apply(const Texture& texture, bool repeat) {
+void make_copies(Texture::Memory& memory) {
+    glGenerateMipmap(GL_TEXTURE_2D);
+    memory.copies = true;
+}
+
+void apply(const Texture& texture) {
+    Texture::Memory& memory = texture.memory();
     const GLint filter = texture.filter() == Filter::nearest ? GL_NEAREST : GL_LINEAR;
     const bool smooth = texture.filter() == Filter::smooth;
-    const GLint wrap = repeat ? GL_REPEAT : GL_CLAMP_TO_EDGE;
+    const GLint wrap = memory.repeat ? GL_REPEAT : GL_CLAMP_TO_EDGE;
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER,
                     smooth ? GL_LINEAR_MIPMAP_NEAREST : filter);
     if (smooth) {
-        glGenerateMipmap(GL_TEXTURE_2D);
+        if (gl::has_chip()) make_copies(memory);
         // What is squeezed in one direction stays sharp in the other.
         static const bool both_ways =
             gl::has_chip() && epoxy_has_gl_extension("GL_EXT_texture_filter_anisotropic");
@@ -137,11 +147,17 @@ Texture::Texture(Mask mask, Filter filter)
     memory_->only_opacity = true;
 }
 
+Texture::Texture(int width, int height, std::function<Mask()> mask)
+    : Texture(std::pair(width, height), Filter::linear) {
+    memory_->make_mask = std::move(mask);
+    memory_->only_opacity = true;
+}
+
 Texture::Texture(std::pair<int, int> size, Filter filter)
     : width_(size.first), height_(size.second), filter_(filter), memory_(new Memory) {}
 
-Texture::Texture(std::vector<std::byte> png, Filter filter) : Texture(size_of_png(png), filter) {
-    memory_->png = std::move(png);
+Texture::Texture(PictureFile file, Filter filter) : Texture(size_of_png(file()), filter) {
+    memory_->file = std::move(file);
 }
 
 Texture::~Texture() = default;
@@ -154,7 +170,7 @@ void Texture::set_filter(Filter filter) {
     filter_ = filter;
     if (memory_->texture) {
         glBindTexture(GL_TEXTURE_2D, memory_->texture.get());
-        apply(*this, memory_->repeat);
+        apply(*this);
     }
 }
 
@@ -170,15 +186,20 @@ void Texture::update(int x, int y, const Image& part) {
     const int left = std::max(x, 0), right = std::min(x + part.width, width_);
     const int top = std::max(y, 0), bottom = std::min(y + part.height, height_);
     if (left >= right || top >= bottom) return;
+    if (memory_->file) {  // from now on it is a picture of its own
+        memory_->waiting = read_picture(memory_->file, width_, height_, false);
+        memory_->file = nullptr;
+        memory_->texture.reset();
+    }
     if (memory_->texture) {
         const auto rows = packed(part, left - x, top - y, right - left, bottom - top);
         glBindTexture(GL_TEXTURE_2D, memory_->texture.get());
         glTexSubImage2D(GL_TEXTURE_2D, 0, left, height_ - bottom, right - left, bottom - top,
                         colour_order(), GL_UNSIGNED_BYTE, rows.data());
-        if (filter_ == Filter::smooth) glGenerateMipmap(GL_TEXTURE_2D);
+        if (memory_->copies) make_copies(*memory_);
         return;
     }
-    Image& waiting = memory_->picture(width_, height_);
+    Image& waiting = memory_->waiting;
     for (int row = top; row < bottom; ++row) {
         const Rgba8* from = &part.at(left - x, row - y);
         std::copy(from, from + (right - left), &waiting.at(left, row));
@@ -186,7 +207,8 @@ void Texture::update(int x, int y, const Image& part) {
 }
 
 Image Texture::read() const {
-    if (!memory_->texture) return memory_->picture(width_, height_);
+    if (memory_->file) return read_picture(memory_->file, width_, height_, false);
+    if (!memory_->texture) return memory_->waiting;
     GLint before = 0;
     glGetIntegerv(GL_FRAMEBUFFER_BINDING, &before);
     glBindFramebuffer(GL_FRAMEBUFFER, gl::framebuffer_of(*this, false));
@@ -198,17 +220,46 @@ Image Texture::read() const {
 
 namespace gl {
 
+void want_fine_pictures(bool fine) { fine_pictures = fine || has_chip(); }
+void begin_frame() { may_refine = true; }
+
 GLuint name_of(const Texture& texture) {
     Texture::Memory& memory = texture.memory();
-    if (memory.texture) return memory.texture.get();
+    const bool refine = memory.half && fine_pictures && std::exchange(may_refine, false);
+    if (memory.texture && !refine) return memory.texture.get();
     memory.texture = Name(Kind::texture);
+    memory.copies = false;
     glBindTexture(GL_TEXTURE_2D, memory.texture.get());
-    memory.only_opacity ? send(memory.mask)
-                        : send(memory.picture(texture.width(), texture.height()));
-    apply(texture, memory.repeat);
+    if (memory.only_opacity) {
+        send(memory.make_mask ? memory.make_mask() : memory.mask);
+    } else if (memory.file) {
+        const Image picture =
+            read_picture(memory.file, texture.width(), texture.height(), !fine_pictures);
+        memory.half = picture.width < texture.width();
+        memory.opaque = std::ranges::all_of(picture.pixels, [](Rgba8 p) { return p.a == 255; });
+        send(picture);
+    } else {
+        send(memory.waiting);
+    }
+    apply(texture);
     memory.waiting = {};
     memory.mask = {};
     return memory.texture.get();
+}
+
+GLuint name_with_copies_of(const Texture& texture) {
+    const GLuint name = name_of(texture);
+    if (texture.memory().copies || texture.filter() != Filter::smooth) return name;
+    glBindTexture(GL_TEXTURE_2D, name);
+    make_copies(texture.memory());
+    return name;
+}
+
+bool is_opaque(const Texture& texture) { return texture.memory().opaque; }
+
+std::pair<int, int> size_of(const Texture& texture) {
+    const int share = texture.memory().half ? 2 : 1;
+    return {texture.width() / share, texture.height() / share};
 }
 
 GLuint framebuffer_of(const Texture& texture, bool with_depth) {

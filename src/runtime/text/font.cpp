@@ -5,6 +5,7 @@
 #include <stdexcept>
 #include <string>
 
+#include "runtime/files/files.h"
 #include "runtime/log.h"
 #include "runtime/material.h"
 #include "runtime/resources.h"
@@ -31,7 +32,9 @@ bool inside(const FontFile::Glyph& glyph, const FontFile::Head& head) {
 
 }  // namespace
 
-Font::Font(std::span<const std::byte> file) {
+Font::Font(const PictureFile& read) {
+    const std::vector<std::byte> all = read();
+    std::span<const std::byte> file = all;
     const auto head = take<FontFile::Head>(file);
     if (head.mark != FontFile::kMark) throw std::runtime_error("is no font of this game");
     for (std::uint32_t i = 0; i < head.glyphs; ++i) {
@@ -45,15 +48,21 @@ Font::Font(std::span<const std::byte> file) {
     if (file.size() != static_cast<std::size_t>(head.width) * head.height) {
         throw std::runtime_error("has a picture of another size than it says");
     }
-    const auto* distances = reinterpret_cast<const std::uint8_t*>(file.data());
-    atlas_ = std::make_shared<Texture>(
-        Mask{head.width, head.height, {distances, distances + file.size()}});
+    atlas_ = std::make_shared<Texture>(head.width, head.height, [head, read] {
+        const std::vector<std::byte> all = read();
+        const std::size_t size = static_cast<std::size_t>(head.width) * head.height;
+        Mask mask{head.width, head.height, std::vector<std::uint8_t>(size)};
+        if (all.size() >= size) std::memcpy(mask.opacity.data(), &*(all.end() - size), size);
+        return mask;
+    });
 }
 
 std::shared_ptr<Font> Font::load(const Resources& resources, std::string_view name) {
     const std::string path = "fonts/" + std::string(name) + ".font";
+    const std::filesystem::path file = resources.find(path);
     try {
-        return std::make_shared<Font>(resources.bytes(path));
+        if (file.empty()) throw std::runtime_error("is missing");
+        return std::make_shared<Font>([file] { return read_file(file).bytes; });
     } catch (const std::runtime_error& error) {
         log_once(path + " " + error.what());
     }

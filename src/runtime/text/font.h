@@ -10,12 +10,12 @@
 
 #include "runtime/math.h"
 #include "runtime/text/ink.h"
+#include "runtime/texture.h"
 
 namespace rt {
 
 class Material;
 class Resources;
-class Texture;
 
 /// A character's picture in the font's atlas. Lengths are atlas pixels; a line is `Font::kLine` of
 /// them high, so a text of size s is drawn at the scale s / kLine.
@@ -39,8 +39,9 @@ class Font {
     static constexpr float kMargin = 6;
     static constexpr float kGradient = 2 * kMargin;
 
-    /// Reads a baked font. Throws std::runtime_error when it is damaged.
-    explicit Font(std::span<const std::byte> file);
+    /// Reads a baked font; its picture is only taken from the file when a text is first drawn.
+    /// Throws std::runtime_error when it is damaged.
+    explicit Font(const PictureFile& file);
     /// The font "fonts/NAME.font"; when it is missing or damaged one without any character.
     static std::shared_ptr<Font> load(const Resources& resources, std::string_view name = "ui");
 

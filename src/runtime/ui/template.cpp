@@ -15,6 +15,11 @@ Templates::~Templates() = default;
 
 bool Templates::loaded(std::string_view name) const { return made_.contains(name); }
 
+void Templates::forget() {
+    made_.clear();
+    files_.clear();
+}
+
 const Object* Templates::find(std::string_view name) {
     if (const auto known = made_.find(name); known != made_.end()) return known->second;
     try {

@@ -41,6 +41,8 @@ class Templates {
     /// The template in the file NAME.xml; none when there is no such file or it is wrong.
     const Object* find(std::string_view name);
     bool loaded(std::string_view name) const;
+    /// Templates are read anew from now on. Those that were made stay for who uses them.
+    void forget();
 
   private:
     friend class TemplateReader;

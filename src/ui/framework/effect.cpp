@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <utility>
 
-#include "effects/looks.h"
 #include "effects/requests.h"
+#include "effects/shown_effect.h"
 #include "render/layers.h"
 #include "render/requests.h"
 #include "runtime/material.h"
@@ -42,7 +42,8 @@ rt::Object* Request(GameLib& app, int x, int y, int efeID, bool sePlayFlg, int c
         efe_particle_set_sub(app, efeID, Vec3(x + sys.screen_ofx, y + sys.screen_ofy, 0),
                              {.sounds = sePlayFlg, .flat = true});
     sys.cam_layer = layer;
-    if (effect) state(app).shown.push_back({*effect, cam_layer, look_of_effect(efeID).loops});
+    if (effect)
+        state(app).shown.push_back({*effect, cam_layer, effect->get<ShownEffect>()->loops()});
     return effect;
 }
 

@@ -65,6 +65,12 @@ Table& Main(GameLib& app) {
     return *work.table;
 }
 
+void Forget(GameLib& app) {
+    ScreenWork& work = screen_work(app);
+    work.table.reset();
+    if (work.templates) work.templates->forget();
+}
+
 bool IsInitDone(GameLib& app) { return screen_work(app).table != nullptr; }
 
 const rt::Object* Driver(GameLib& app) {

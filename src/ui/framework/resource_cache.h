@@ -37,6 +37,8 @@ Table table_of(std::string_view content);
 /// The list, read on first use.
 Table& Main(GameLib& app);
 bool IsInitDone(GameLib& app);
+/// Reads list and templates anew when a screen next opens.
+void Forget(GameLib& app);
 
 /// The name of an id, which is also that of its classes; empty for none.
 std::string name_of(EPrefab screen);

@@ -60,7 +60,9 @@ void SelectListBase::set_up(UiScrollList& list) {
     list.Move.FuncDirScroll = [this](ESelectableDir dir) { return !on_key || on_key(dir); };
     if (!list.Snap) return;
     list.Snap->ActionDrag = [this](int first, int last) {
-        if (count_ > 0) select(std::clamp(selected_, first, std::min(last, count_ - 1)));
+        if (count_ == 0) return;
+        const int end = std::min(last, count_ - 1);  // a shorter list may still be scrolled beyond
+        select(std::clamp(selected_, std::min(first, end), end));
     };
     list.Snap->object().add<EachFrame>([this] { pulse(); });
 }

@@ -80,6 +80,8 @@ const std::vector<PageRow>& table() {
         // The bar's tabs were named by the pot itself.
         {Page::pot_goods, "pot", {Menu06_Tubo_ItemSelect, 3}, {tabs(4, EComTab::ItemComposter)}},
         {Page::pot_bulk, "pot: its goods", {Dialog_EnaziTubo, 5}, {}, Below::shows},
+        {Page::forge, "items: weapons, armour", {Menu01_ItemBuguKyouka, 5}, {tabs(6, EComTab::CustomMain)}},
+        {Page::synthesis, "forge", {Menu02_CustomBugu, 7}},
     };
     return rows;
 }

@@ -47,6 +47,8 @@ enum class Page {
     secret_room_help,
     pot_goods,
     pot_bulk,
+    forge,
+    synthesis,
 };
 
 /// Which screens a page is made of, on which layers they stand, and who opens it. Add a line for a

@@ -10,6 +10,7 @@
 #include "ui/screens/battle/result_items.h"
 #include "ui/screens/battle/skills.h"
 #include "ui/screens/craft/pot.h"
+#include "ui/screens/craft/synthesis.h"
 #include "ui/screens/party/bag.h"
 #include "ui/screens/party/equip.h"
 #include "ui/screens/party/formations.h"
@@ -29,6 +30,7 @@
 #include "ui/screens/pastimes/roulette.h"
 #include "ui/screens/pastimes/trials.h"
 #include "ui/screens/records/book.h"
+#include "ui/screens/records/found_things.h"
 #include "ui/screens/records/missions.h"
 #include "ui/screens/records/pass.h"
 #include "ui/screens/records/quests.h"
@@ -83,6 +85,8 @@ void add_game_screens(GameLib& app) {
     add_screen<PotGoods>(app, "Menu06_Tubo_ItemSelect");
     add_screen<PotGoods>(app, "Menu06_Tubo_BuguSelect");
     add_screen<PotBulk>(app, "Dialog_EnaziTubo");
+    add_screen<ForgeChoice>(app, "Menu01_ItemBuguKyouka");
+    add_screen<Synthesizer>(app, "Menu02_CustomBugu");
     add_screen<Shop>(app, "Menu01_itemShop");
     add_screen<Shop>(app, "Menu01_ItemBuguShop");
     add_screen<Options>(app, "Option00");
@@ -107,6 +111,7 @@ void add_game_screens(GameLib& app) {
     add_screen<HelpPage>(app, "Menu11_ShopGatya_Help");
     add_screen<Menu11_ShopRoulette_Controller>(app, "Menu11_ShopRoulette");
     add_screen<Menu11_ShopHimitu_Controller>(app, "Menu11_ShopHimitu");
+    add_screen<Game02_tbox00_Controller>(app, "Game02_tbox00");
     add_screen<Game01_Call_Controller>(app, "Game01_Call");
     add_screen<Game01_Arena02_Controller>(app, "Game01_Arena02");
 }

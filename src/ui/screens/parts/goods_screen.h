@@ -16,7 +16,7 @@ namespace seirinki::XdGUI {
 /// how, and what choosing one does.
 class GoodsScreen : public ListScreen<HaveItem, GoodsRow> {
   public:
-    explicit GoodsScreen(GameLib& app) : ListScreen(app) {}
+    explicit GoodsScreen(GameLib& app, ListParts parts = {}) : ListScreen(app, std::move(parts)) {}
 
   protected:
     void write(GoodsRow& row, const HaveItem& thing) override;

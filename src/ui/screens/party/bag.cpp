@@ -6,6 +6,7 @@
 #include "ui/framework/bridge.h"
 #include "ui/framework/bridge_dialogs.h"
 #include "ui/framework/sound.h"
+#include "ui/screens/craft/synthesis.h"
 #include "ui/screens/page_table.h"
 
 namespace seirinki::XdGUI {
@@ -31,12 +32,21 @@ void Bag::Initialize() {
 void Bag::Setup() {
     GoodsScreen::Setup();
     if (!gear()) return;
-    favourite_ = std::make_unique<UiSoftButton>(app);
-    favourite_->Initialize(screen().child("okiniiri/soft_L_sc_button"));
-    favourite_->SetText("お気に入り");
-    favourite_->Hide(list_.count() == 0);
-    favourite_->OnClickAction = [this] { lock_piece(); };
-    favourite_->SetSpecialKeyX(Layer);
+    const auto add = [&](UiSoftButton& button, std::string_view text, void (Bag::*action)()) {
+        button.SetText(text);
+        button.Hide(list_.count() == 0);
+        button.OnClickAction = [this, action] {
+            if (!thing()) return;
+            Bridge::Sound::PlaySe(app, ESound::OK);
+            (this->*action)();
+        };
+    };
+    favourite_.Initialize(screen().child("okiniiri/soft_L_sc_button"));
+    add(favourite_, "お気に入り", &Bag::lock_piece);
+    favourite_.SetSpecialKeyX(Layer);
+    forge_.Initialize(screen().child("kyouka/soft_L_sc_button"));
+    add(forge_, "武具合成", &Bag::open_forge);
+    forge_.SetSpecialKeyY(Layer);
 }
 
 std::optional<Gear> Bag::gear() const {
@@ -64,14 +74,11 @@ void Bag::chosen(const HaveItem& thing) {
 }
 
 void Bag::lock_piece() {
-    const HaveItem* piece = thing();
-    if (!piece) return;
-    Bridge::Sound::PlaySe(app, ESound::OK);
-    const int record = piece_at(app, *gear(), piece->WepId()).record;
-    const bool locked = get_gear_param(app, *gear(), record, gear_part::lock) == 1;
-    set_gear_param(app, *gear(), record, gear_part::lock, !locked);
+    ChangeBuguLock(app, *gear(), thing()->Amount);
     list_.refresh();
 }
+
+void Bag::open_forge() { open_page(app, Page::forge, forge_tab_of(thing()->ItemId)); }
 
 void Bag::keep_place() {
     Tab::SetStoredInfo(app, tab_, list_.first_in_view(), std::max(0, list_.selected()));

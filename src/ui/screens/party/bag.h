@@ -23,9 +23,10 @@ class Bag : public GoodsScreen {
     std::optional<Gear> gear() const;
     void keep_place();
     void lock_piece();
+    void open_forge();
 
     ETabType tab_ = ETabType::Supplies;
-    std::unique_ptr<UiSoftButton> favourite_;
+    UiSoftButton favourite_{app}, forge_{app};
 };
 
 }  // namespace seirinki::XdGUI

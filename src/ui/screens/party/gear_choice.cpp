@@ -29,7 +29,7 @@ void GearChoice::Initialize() {
                                       "装飾品を入手すると"};
     list_.empty_text = kLacks[slot_];
     list_.how_to_fill = "お店や宝箱、戦いで手に入ります。";
-    for (const char* of_the_bag : {"shoji_count", "okiniiri"}) {
+    for (const char* of_the_bag : {"shoji_count", "okiniiri", "kyouka"}) {
         if (rt::Object* part = screen().maybe(of_the_bag)) part->set_active(false);
     }
     begin("装　備");

@@ -48,6 +48,7 @@ void Menu09_strategy02_Controller::Initialize() {
 
 void Menu09_strategy02_Controller::Setup() {
     rows_.take_focus();
+    PanelMissionCounterAdd(app, mission::tactics, 1);
     const auto turn = [this](int step) {
         return [this, step] {
             if (!changes_) show_member(members_->Next(step));

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "features/missions.h"
 #include "state/game_system.h"
 #include "ui/data/options.h"
 #include "ui/framework/bridge.h"
@@ -51,6 +52,7 @@ void Options::Initialize() {
 void Options::Setup() {
     list_.take_focus();
     Bridge::BackBtn::Init(app, in_menu(app));
+    if (in_menu(app)) PanelMissionCounterAdd(app, mission::options, 1);
     const auto terms = [this] {
         Bridge::Sound::PlaySe(app, ESound::OK);
         Option::GotoEula(app);

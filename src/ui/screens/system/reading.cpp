@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "data/texts/notices.h"
+#include "features/missions.h"
 #include "script/history.h"
 #include "state/game_lib.h"
 #include "ui/data/help_pages.h"
@@ -32,6 +33,7 @@ void HelpTopics::Initialize() {
 
 void HelpTopics::Setup() {
     constexpr int kColumns = 2;
+    PanelMissionCounterAdd(app, mission::help, 1);
     const auto buttons = InputFocus::widgets_of(topics_);
     InputFocus::SetFocusAdd(app, Layer, buttons);
     InputFocus::ButtonKeyConnectAll(buttons, kColumns, true);

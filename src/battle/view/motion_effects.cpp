@@ -1,0 +1,58 @@
+#include "battle/view/motion_effects.h"
+
+#include "battle/positions.h"
+#include "effects/effect_parts.h"
+#include "effects/effect_book.h"
+#include "effects/requests.h"
+#include "effects/shown_effect.h"
+#include "render/models.h"
+#include "runtime/animator.h"
+#include "state/game_system.h"
+
+namespace seirinki {
+namespace {
+
+class MotionEffects : public rt::Component, public rt::StateListener {
+  public:
+    MotionEffects(GameLib& app, int slot) : app_(app), slot_(slot) {}
+
+    void entered(rt::Animator&, const rt::AnimatorPlan::State& state) override {
+        if (shown_) shown_->destroy();
+        shown_ = nullptr;
+        const EffectBook* book = effect_book(app_);
+        const MotionLook* look = book ? book->motion(state.name) : nullptr;
+        if (!look || !app_.sys->game_btl_flg) return;
+        rt::Object* effect = efe_particle_set_sub(app_, look->effect, object().world_position());
+        if (!effect) return;
+        effect->get<ShownEffect>()->target = battler();
+        effect->add<Follower>().bone = look->bone;
+        shown_ = effect;
+    }
+
+  protected:
+    void destroyed() override {
+        if (shown_) shown_->destroy();
+    }
+
+  private:
+    int battler() const {
+        for (int idx = 0; idx < app_.btl_chr_max; ++idx) {
+            if (BtlChrObjIdxGet(app_, idx) == slot_) return idx;
+        }
+        return -1;
+    }
+
+    GameLib& app_;
+    int slot_;
+    rt::Handle<rt::Object> shown_;
+};
+
+}  // namespace
+
+void add_motion_effects(GameLib& app, int slot) {
+    if (rt::Animator* animator = model_animator(app, slot)) {
+        animator->object().add(std::make_unique<MotionEffects>(app, slot));
+    }
+}
+
+}  // namespace seirinki

@@ -1,0 +1,87 @@
+#include "core/content_watch.h"
+
+#include <spawn.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <algorithm>
+#include <array>
+#include <stdexcept>
+#include <string>
+#include <utility>
+
+#include "platform/bundles.h"
+#include "platform/download.h"
+#include "runtime/machine.h"
+#include "script/field_lock.h"
+#include "state/game_system.h"
+#include "state/save_map.h"
+#include "ui/framework/resource_cache.h"
+
+namespace seirinki {
+
+namespace fs = std::filesystem;
+
+ContentWatch::ContentWatch(rt::Machine& machine, GameLib& app, fs::path content, fs::path assets)
+    : machine_(machine), app_(app), content_(std::move(content)), assets_(std::move(assets)) {
+    if (!fs::is_directory(content_ / "maps"))
+        throw std::runtime_error("--watch: no content in " + content_.string());
+    baked_ = seen_ = newest();
+}
+
+fs::file_time_type ContentWatch::newest() const {
+    fs::file_time_type newest = fs::file_time_type::min();
+    std::error_code gone;  // editors replace files while one looks
+    for (fs::recursive_directory_iterator file(content_, gone), end; !gone && file != end;
+         file.increment(gone)) {
+        std::error_code ignored;
+        const fs::file_time_type changed = file->last_write_time(ignored);
+        if (!ignored) newest = std::max(newest, changed);
+    }
+    return newest;
+}
+
+bool ContentWatch::bake() const {
+    const std::string program = fs::read_symlink("/proc/self/exe").replace_filename("bake");
+    std::string content = content_, assets = assets_, name = program;
+    const std::array<char*, 4> arguments{name.data(), content.data(), assets.data(), nullptr};
+    pid_t child = 0;
+    int status = 1;
+    if (posix_spawn(&child, program.c_str(), nullptr, nullptr, arguments.data(), environ) != 0)
+        throw std::runtime_error("--watch: cannot start " + program);
+    return waitpid(child, &status, 0) == child && status == 0;
+}
+
+void ContentWatch::look() {
+    constexpr int kFramesBetween = 30;
+    const bool free = app_.gamPha == kPhaseField && !Scr_lock_chk(app_) && !app_.scr_msg_wait;
+    if (map_waits_ && free) {
+        map_waits_ = false;
+        enter_map_again(app_);
+    }
+    if (++frames_ % kFramesBetween) return;
+    // One that is still being written has another time at the next look.
+    const fs::file_time_type now = newest();
+    if (std::exchange(seen_, now) != now || now == baked_) return;
+    baked_ = now;
+    if (!bake()) return;
+    forget_content(machine_, app_);
+    map_waits_ = true;
+}
+
+void forget_content(rt::Machine& machine, GameLib& app) {
+    machine.resources.forget();
+    for (int bundle = 0; bundle < kBundles; ++bundle) check_bundle(app, bundle);
+    XdGUI::ResourceCache::Forget(app);
+}
+
+void enter_map_again(GameLib& app) {
+    const int me = app.plyIdx;
+    app.worpFlg = 1;
+    app.worpPosX = app.gchr_x[me];
+    app.worpPosY = app.gchr_y[me];
+    app.worpMuki = app.gchr_muki[me] & 3;
+    app.gamPha = kPhaseMapChange;
+}
+
+}  // namespace seirinki

@@ -1,0 +1,394 @@
+#include "core/play_menu.h"
+
+#include <algorithm>
+#include <array>
+#include <stdexcept>
+#include <utility>
+
+#include "field/actors/field_menu.h"
+#include "input/keys.h"
+#include "runtime/machine.h"
+#include "runtime/ui/scroll.h"
+#include "runtime/ui/text.h"
+#include "state/game_system.h"
+#include "ui/framework/bridge.h"
+#include "ui/framework/driver.h"
+#include "ui/framework/driver_fades.h"
+#include "ui/framework/input_focus.h"
+#include "ui/framework/screen_work.h"
+
+namespace seirinki {
+namespace {
+
+using namespace XdGUI;
+using Kind = rt::DeviceEvent::Kind;
+
+[[noreturn]] void fail(const std::string& why) { throw std::runtime_error(why); }
+
+bool is_part_of(const rt::Object* object, const rt::Object* whole) {
+    for (; object; object = object->parent()) {
+        if (object == whole) return true;
+    }
+    return false;
+}
+
+/// Screens that take input now, from the top.
+std::vector<int> awake_layers(GameLib& app) {
+    std::vector<int> layers;
+    for (int layer = DialogLayer; layer >= 0; --layer) {
+        if (Driver::ChkLayer(app, layer) && !Driver::IsSleepLayer(app, layer) &&
+            Driver::IsInteractable(app, layer))
+            layers.push_back(layer);
+    }
+    return layers;
+}
+
+bool moves(GameLib& app) {
+    const Driver::State& driver = Driver::state(app);
+    const bool fades = std::ranges::any_of(driver.layers, &Driver::LayerInfo::IsFade);
+    return fades || driver.m_NotFlipCount > 0 || screen_work(app).focus.uiChangeWait > 0 ||
+           Bridge::IsEnding(app) || !Driver::IsFrameInteractable(app);
+}
+
+}  // namespace
+
+Hand hand_named(const std::string& name) {
+    constexpr std::array<const char*, 3> kNames{"finger", "keys", "pad"};
+    const auto found = std::ranges::find(kNames, name);
+    if (found == kNames.end()) fail("a hand is finger, keys or pad, not \"" + name + "\"");
+    return static_cast<Hand>(found - kNames.begin());
+}
+
+PlayMenu::PlayMenu(rt::Machine& machine, GameLib& app, Hand hand)
+    : machine_(machine), app_(app), hand_(hand) {}
+
+void PlayMenu::frames(int count) {
+    while (count-- > 0) {
+        if (!machine_.run_frame()) fail("the game ended by itself");
+    }
+}
+
+void PlayMenu::settle() {
+    constexpr int kQuiet = 12, kPatience = 900;
+    int quiet = 0;
+    for (int left = kPatience; quiet < kQuiet; --left) {
+        if (left == 0) fail("the screens don't come to rest; there are " + open_screens());
+        frames(1);
+        quiet = Bridge::IsActive(app_) && moves(app_) ? 0 : quiet + 1;
+    }
+}
+
+// Fingers
+
+void PlayMenu::tap(rt::Vec2 pixel, rt::Vec2 to) {
+    constexpr int kFrames = 4, kDragFrames = 12;
+    const int count = pixel == to ? kFrames : kDragFrames;
+    machine_.send({.kind = Kind::touch, .phase = rt::TouchPhase::began, .position = pixel});
+    for (int i = 1; i <= count; ++i) {
+        frames(1);
+        const float way = static_cast<float>(i) / static_cast<float>(count);
+        if (pixel != to)
+            machine_.send({.kind = Kind::touch,
+                           .phase = rt::TouchPhase::moved,
+                           .position = glm::mix(pixel, to, way)});
+    }
+    machine_.send({.kind = Kind::touch, .phase = rt::TouchPhase::ended, .position = to});
+    settle();
+}
+
+rt::Vec2 PlayMenu::middle(rt::Object& object) const {
+    const rt::Rect place = rt::ui::box_of(object).on_screen(*Driver::Camera(app_));
+    return {place.x + place.w / 2, place.y + place.h / 2};
+}
+
+void PlayMenu::touch(const Target& target) {
+    const rt::Vec2 pixel = middle(*target.object);
+    auto* canvas = target.object->above<rt::ui::Canvas>();
+    const auto hit = canvas->hit(canvas->point_of(pixel));
+    if (!is_part_of(hit.object, target.object))
+        fail("\"" + (hit.object ? hit.object->name : "nothing") + "\" lies over it");
+    tap(pixel);
+}
+
+void PlayMenu::tap_key(int key) {
+    const Box place = app_.sys->sys_button_key[static_cast<std::size_t>(key)].registered;
+    if (!place.there()) fail("it isn't on the screen");
+    const gameSystem& sys = *app_.sys;
+    const rt::Vec2 at(place.x + place.width / 2, place.y + place.height / 2);
+    const rt::Vec2 pixel = at * sys.view_scale + rt::Vec2(sys.view_x, sys.view_y);
+    tap({pixel.x, static_cast<float>(machine_.height()) - pixel.y});
+}
+
+/// With the cursor that walks over what the engine has drawn.
+void PlayMenu::walk_to_key(int key) {
+    constexpr int kMostSteps = 20;
+    const auto middle = [&](int slot) {
+        const Box& box = app_.sys->sys_button_key[static_cast<std::size_t>(slot)].registered;
+        return rt::Vec2(box.x + box.width / 2, box.y + box.height / 2);
+    };
+    for (int i = 0; i < kMostSteps; ++i) {
+        const gameSystem& sys = *app_.sys;
+        const int here = sys.check_key_dim_tbl[static_cast<std::size_t>(sys.check_dim_key_csr_y)]
+                                              [static_cast<std::size_t>(sys.check_dim_key_csr_x)];
+        if (here == key) return;
+        if (here < 0) fail("there is no cursor");
+        const rt::Vec2 way = middle(key) - middle(here);
+        if (std::abs(way.y) > 20)
+            press(way.y > 0 ? Direction::down : Direction::up);
+        else
+            press(way.x > 0 ? Direction::right : Direction::left);
+    }
+    fail("the cursor doesn't come there");
+}
+
+// Keys and pads
+
+void PlayMenu::press(rt::Key key, rt::PadButton button) {
+    constexpr int kFrames = 3;
+    const bool pad = hand_ == Hand::pad;
+    if (pad && !machine_.devices.has(rt::DeviceEvent::pad))
+        machine_.send({.kind = Kind::plugged, .code = rt::DeviceEvent::pad, .down = true});
+    rt::DeviceEvent event{.kind = pad ? Kind::pad_button : Kind::key,
+                          .code = pad ? static_cast<int>(button) : static_cast<int>(key),
+                          .down = true};
+    machine_.send(event);
+    frames(kFrames);
+    event.down = false;
+    machine_.send(event);
+    settle();
+}
+
+void PlayMenu::press(Direction direction) {
+    constexpr std::pair<rt::Key, rt::PadButton> kKeys[] = {{rt::Key::left, rt::PadButton::left},
+                                                           {rt::Key::right, rt::PadButton::right},
+                                                           {rt::Key::up, rt::PadButton::up},
+                                                           {rt::Key::down, rt::PadButton::down}};
+    const auto& [key, button] = kKeys[static_cast<std::size_t>(direction)];
+    press(key, button);
+}
+
+void PlayMenu::special(const std::string& name) {
+    using enum rt::PadButton;
+    struct Special {
+        const char* name;
+        rt::Key key;
+        rt::PadButton button;
+    };
+    constexpr Special kSpecial[] = {
+        {"X", rt::Key::x, west},          {"Y", rt::Key::c, north},
+        {"L", rt::Key::l, left_shoulder}, {"R", rt::Key::r, right_shoulder},
+        {"plus", rt::Key::p, left_stick}, {"start", rt::Key::s, start}};
+    const auto* found = std::ranges::find_if(kSpecial, [&](auto& s) { return name == s.name; });
+    if (found == std::end(kSpecial)) fail("there is no key \"" + name + "\"");
+    press(found->key, found->button);
+}
+
+bool PlayMenu::in_tabs() const {
+    const FocusState& focus = screen_work(app_).focus;
+    if (focus.infos.empty()) return false;
+    const auto selected = static_cast<std::size_t>(std::max(0, focus.selected));
+    return InputFocus::GetIsTabMode(app_, focus.infos[selected].Layer);
+}
+
+/// The button, row or tab that the confirm key would press.
+rt::Object* PlayMenu::under_cursor() const {
+    const FocusState& focus = screen_work(app_).focus;
+    if (focus.infos.empty()) return nullptr;
+    const FocusInfo& info = focus.infos[static_cast<std::size_t>(std::max(0, focus.selected))];
+    rt::Object* root = info.Selectable ? info.Selectable->Root() : nullptr;
+    const bool tabs = in_tabs();
+    if (!tabs && !info.IsScrollV) return root;
+    if (tabs) root = Driver::LayerRoot(app_, info.Layer + 1);
+    if (!root) return nullptr;
+    for (const rt::ui::Image* image : root->all<rt::ui::Image>(false)) {
+        const std::string& name = image->object().name;
+        if (name == "CursorSA" || name == "CursorSA_S") return image->object().parent();
+    }
+    return nullptr;
+}
+
+/// With the cursor towards what is called so, as it lies on the screen.
+void PlayMenu::walk_to(const std::string& what) {
+    constexpr int kMostSteps = 60;
+    std::vector<Direction> tried;
+    rt::Object* before = nullptr;
+    for (int i = 0; i < kMostSteps; ++i) {
+        const Target target = find(what);
+        rt::Object* here = under_cursor();
+        if (target.object && here &&
+            (is_part_of(here, target.object) || is_part_of(target.object, here)))
+            return;
+        if (here != before) tried.clear();
+        before = here;
+        std::vector<Direction> ways{Direction::down, Direction::up, Direction::right,
+                                    Direction::left};
+        if (target.object && here) {
+            const rt::Vec2 way = middle(*target.object) - middle(*here);
+            const Direction across = way.x > 0 ? Direction::right : Direction::left;
+            const Direction along = way.y > 0 ? Direction::up : Direction::down;
+            const bool first_along = std::abs(way.y) > 8 * machine_.height() / 640;
+            const auto prefer = [&](Direction direction) {
+                std::erase(ways, direction);
+                ways.insert(ways.begin(), direction);
+            };
+            prefer(first_along ? across : along);
+            prefer(first_along ? along : across);
+        }
+        const auto next = std::ranges::find_if(
+            ways, [&](Direction d) { return std::ranges::find(tried, d) == tried.end(); });
+        if (next == ways.end()) break;
+        tried.push_back(*next);
+        press(*next);
+    }
+    fail("the cursor doesn't come to \"" + what + "\"");
+}
+
+// Reading
+
+/// The button that says so, else one that only begins so, else one with this name in its template.
+PlayMenu::Target PlayMenu::find(const std::string& what) const {
+    Target begins, named;
+    for (const int layer : awake_layers(app_)) {
+        rt::Object* root = Driver::LayerRoot(app_, layer);
+        for (const rt::ui::Text* text : root->all<rt::ui::Text>(false)) {
+            auto* touchable = text->object().above<rt::ui::Touchable>();
+            if (!touchable || dynamic_cast<rt::ui::ScrollView*>(touchable)) continue;
+            if (text->text == what) return {&touchable->object(), layer};
+            if (!begins.object && text->text.starts_with(what))
+                begins = {&touchable->object(), layer};
+        }
+        rt::Object* object = named.object ? nullptr : root->find(what);
+        if (object && object->active_in_scene()) named = {object, layer};
+    }
+    return begins.object ? begins : named;
+}
+
+/// Scrolls lists until it is there.
+PlayMenu::Target PlayMenu::search(const std::string& what) {
+    constexpr int kMostPages = 12;
+    for (int page = 0; page < kMostPages; ++page) {
+        if (const Target target = find(what); target.object) return target;
+        rt::ui::ScrollView* list = nullptr;
+        for (const int layer : awake_layers(app_)) {
+            for (auto* view : Driver::LayerRoot(app_, layer)->all<rt::ui::ScrollView>(false))
+                if (!list) list = view;
+        }
+        if (!list) break;
+        const rt::Rect place = rt::ui::box_of(list->object()).on_screen(*Driver::Camera(app_));
+        const rt::Vec2 from(place.x + place.w / 2, place.y + place.h * 0.1f);
+        tap(from, from + rt::Vec2(0, place.h * 0.7f));
+        frames(30);
+    }
+    fail("nothing on the screen is called \"" + what + "\"");
+}
+
+// The field
+
+/// Its bar is drawn by the engine.
+void PlayMenu::choose_on_field(const std::string& what) {
+    constexpr std::pair<const char*, FieldButton> kButtons[] = {
+        {"世界地図", FieldButton::world_map},
+        {"セーブ", FieldButton::save},
+        {"ミッション", FieldButton::missions},
+        {"メニュー", FieldButton::menu}};
+    const auto* found =
+        std::ranges::find_if(kButtons, [&](const auto& one) { return what == one.first; });
+    if (found == std::end(kButtons)) fail("the field has no \"" + what + "\"");
+    const FieldButton button = found->second;
+    constexpr int kBarMoves = 20;
+    if (hand_ == Hand::finger) {
+        if (button != FieldButton::menu && !app_.menu_open_flg) {
+            tap_key(KEY_DIR_SOFT2);
+            frames(kBarMoves);
+        }
+        return tap_key(KEY_DIR_0 + static_cast<int>(button));
+    }
+    press(rt::Key::c, rt::PadButton::north);
+    frames(kBarMoves);
+    if (!bar_has_cursor(app_)) fail("the field's bar doesn't open");
+    for (const Direction way : {Direction::left, Direction::up, Direction::right}) {
+        if (app_.hard_key_now == static_cast<int>(button)) break;
+        press(way);
+    }
+    confirm();
+}
+
+void PlayMenu::choose_on_title(const std::string& what) {
+    constexpr std::pair<const char*, int> kChoices[] = {
+        {"ニューゲーム", 14}, {"ロードゲーム", 16}, {"オプション", 17}, {"ヘルプ", 15}};
+    const auto* found =
+        std::ranges::find_if(kChoices, [&](const auto& one) { return what == one.first; });
+    if (found == std::end(kChoices)) fail("the title has no \"" + what + "\"");
+    if (hand_ == Hand::finger) return tap_key(found->second);
+    walk_to_key(found->second);
+    confirm();
+}
+
+// Steps
+
+void PlayMenu::choose(const std::string& what) {
+    if (!Bridge::IsActive(app_)) {
+        app_.gamPha == kPhaseTitle ? choose_on_title(what) : choose_on_field(what);
+        return settle();
+    }
+    const std::size_t equals = what.find('=');
+    const std::string name = what.substr(0, equals);
+    if (hand_ == Hand::finger) {
+        const std::string before = open_screens();
+        touch(search(name));
+        // In lists the first tap selects.
+        const Target again = open_screens() == before ? find(name) : Target();
+        if (again.object && under_cursor() && again.object->above<rt::ui::ScrollView>())
+            touch(again);
+    } else if (equals != what.npos) {
+        special(what.substr(equals + 1));
+    } else {
+        walk_to(name);
+        confirm();
+    }
+}
+
+void PlayMenu::back() {
+    if (hand_ == Hand::finger)
+        tap_key(KEY_DIR_SOFT1);
+    else
+        press(rt::Key::escape, rt::PadButton::east);
+}
+
+/// Every layer with its screen; "-" behind those that sleep, "!" behind those without input.
+std::string PlayMenu::open_screens() const {
+    std::string all;
+    if (!Bridge::IsActive(app_)) return "field, phase " + std::to_string(app_.gamPha);
+    for (int layer = 0; layer <= DialogLayer; ++layer) {
+        if (!Driver::ChkLayer(app_, layer)) continue;
+        const EPrefab screen = Bridge::GetPrefab(app_, layer);
+        all += std::to_string(layer) + " ";
+        all += screen == EPrefab::None ? "dialog" : ResourceCache::name_of(screen);
+        if (Driver::IsSleepLayer(app_, layer)) all += "-";
+        if (!Driver::IsInteractable(app_, layer)) all += "!";
+        all += ", ";
+    }
+    return all;
+}
+
+void PlayMenu::visit(const std::string& screen, const std::vector<std::string>& way,
+                     const std::function<void()>& look) {
+    settle();
+    const std::string before = open_screens();
+    for (const std::string& step : way) {
+        try {
+            choose(step);
+        } catch (const std::exception& error) {
+            fail(step + ": " + error.what() + "; there are " + open_screens());
+        }
+    }
+    const std::string there = open_screens();
+    if (there.find(" " + screen + ",") == there.npos) fail("it isn't there, but " + there);
+    look();
+    constexpr int kMostSteps = 12;
+    for (int i = 0; i < kMostSteps && open_screens() != before; ++i) back();
+    settle();
+    if (open_screens() != before) fail("back leads to " + open_screens() + " and not to " + before);
+}
+
+}  // namespace seirinki

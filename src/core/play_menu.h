@@ -1,0 +1,76 @@
+#pragma once
+
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "runtime/devices.h"
+#include "runtime/math.h"
+
+namespace rt {
+class Machine;
+class Object;
+}  // namespace rt
+
+namespace seirinki {
+struct GameLib;
+enum class FieldButton : int;
+
+/// What a player has in hands.
+enum class Hand { finger, keys, pad };
+Hand hand_named(const std::string& name);
+
+/// Finds its way through menus as somebody does who reads them: with a finger, with keys alone or
+/// with a pad alone. Every step throws std::runtime_error that says what is in the way.
+class PlayMenu {
+  public:
+    PlayMenu(rt::Machine& machine, GameLib& app, Hand hand);
+
+    /// Chooses what is called so on the screen, or on the field's bar. Keys walk there with the
+    /// cursor; "戦略=X" is a button that has a key of its own.
+    void choose(const std::string& what);
+    void back();
+    /// Goes a way to a screen, has `look` look at it, and goes back to where the way began, with
+    /// everything there awake again.
+    void visit(const std::string& screen, const std::vector<std::string>& way,
+               const std::function<void()>& look);
+
+  private:
+    struct Target {
+        rt::Object* object = nullptr;
+        int layer = -1;
+    };
+
+    void frames(int count);
+    /// Until screens have come, gone and faded.
+    void settle();
+    void tap(rt::Vec2 pixel, rt::Vec2 to);
+    void tap(rt::Vec2 pixel) { tap(pixel, pixel); }
+    void press(rt::Key key, rt::PadButton button);
+    enum class Direction { left, right, up, down };
+    void press(Direction direction);
+    void confirm() { press(rt::Key::enter, rt::PadButton::south); }
+    void special(const std::string& key);
+
+    Target find(const std::string& what) const;
+    Target search(const std::string& what);
+    rt::Vec2 middle(rt::Object& object) const;
+    void touch(const Target& target);
+    void walk_to(const std::string& what);
+    rt::Object* under_cursor() const;
+    bool in_tabs() const;
+
+    /// A key that the engine has drawn, by its number.
+    void tap_key(int key);
+    void walk_to_key(int key);
+    void choose_on_field(const std::string& what);
+    void choose_on_title(const std::string& what);
+
+    std::string open_screens() const;
+
+    rt::Machine& machine_;
+    GameLib& app_;
+    Hand hand_;
+};
+
+}  // namespace seirinki

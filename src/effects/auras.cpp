@@ -1,0 +1,91 @@
+#include "effects/auras.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "data/tables/numbers.h"
+#include "effects/effect_book.h"
+#include "effects/requests.h"
+#include "render/layers.h"
+#include "runtime/particles.h"
+#include "state/game_system.h"
+
+namespace seirinki {
+namespace {
+
+class Aura : public rt::Component {
+  public:
+    void change(const AuraChange& change) {
+        from_ = opacity_;
+        to_ = change.opacity;
+        frames_ = std::max(change.frames, 0);
+        passed_ = 0;
+        if (frames_ == 0) opacity_ = to_;
+        if (change.colour < 0 || change.colour >= GDAT::efe_color_tbl.size()) return;
+        const auto row = GDAT::efe_color_tbl[change.colour];
+        colour_ = {row.red, row.green, row.blue, row.alpha};
+    }
+    void show(Vec2 at) {
+        constexpr float kDepth = 800;
+        object().set_position({at, kDepth});
+        object().set_active(true);
+        seen_ = true;
+        if (passed_ < frames_) {
+            const float share = static_cast<float>(++passed_) / static_cast<float>(frames_);
+            opacity_ = from_ + (to_ - from_) * share;
+        }
+        rt::Colour colour = colour_;
+        colour.a *= opacity_;
+        for (auto* particles : object().all<rt::Particles>()) particles->own.set("_Color", colour);
+    }
+
+  protected:
+    void late_update() override {
+        if (!std::exchange(seen_, false)) object().set_active(false);
+    }
+
+  private:
+    rt::Colour colour_;
+    float opacity_ = 0, from_ = 0, to_ = 0;
+    int frames_ = 0, passed_ = 0;
+    bool seen_ = true;
+};
+
+Aura* aura_of(GameLib& app, int num) {
+    const auto slot = static_cast<std::size_t>(num);
+    const rt::Object* camera = layer_camera(app, 1);
+    if (!camera || slot >= app.gchr_efe_obj.size() || app.gchr_efe_obj[slot] == ObjectRef{})
+        return nullptr;
+    const rt::Object* object = camera->scene().find(app.gchr_efe_obj[slot]);
+    return object ? object->get<Aura>() : nullptr;
+}
+
+}  // namespace
+
+void change_aura(GameLib& app, int num, const AuraChange& change) {
+    Aura* aura = aura_of(app, num);
+    if (!aura) {
+        const auto slot = static_cast<std::size_t>(num);
+        EffectBook* book = effect_book(app);
+        if (!book || slot >= app.gchr_efe_obj.size()) return;
+        rt::Object* object =
+            efe_particle_set_sub(app, book->number_of("aura"), Vec3(0), {.flat = true});
+        if (!object) return;
+        app.gchr_efe_obj[slot] = object->id();
+        aura = &object->add<Aura>();
+    }
+    aura->change(change);
+}
+
+void place_aura(GameLib& app, int num, Vec2 at) {
+    if (Aura* aura = aura_of(app, num)) aura->show(at);
+}
+
+void remove_auras(GameLib& app) {
+    for (int num = 0; num < std::ssize(app.gchr_efe_obj); ++num) {
+        if (const Aura* aura = aura_of(app, num)) aura->object().destroy();
+    }
+    app.gchr_efe_obj.fill({});
+}
+
+}  // namespace seirinki

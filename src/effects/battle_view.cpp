@@ -1,0 +1,77 @@
+#include "effects/battle_view.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "common/easing.h"
+#include "effects/effect_work.h"
+#include "effects/picture_effects.h"
+#include "render/layers.h"
+#include "state/game_system.h"
+
+namespace seirinki {
+namespace {
+
+constexpr int kJolt = 30;  ///< frames
+
+/// How much wider the lens is after a blow: at once, and less with every frame.
+float jolt(ViewWork& work) {
+    constexpr float kWider = 0.5f;
+    if (work.jolt == 0) return 0;
+    const float passed = static_cast<float>(kJolt - work.jolt--) / kJolt;
+    return kWider * (1 - Easing::CircOut(passed, 1, 0, 1));
+}
+
+void show_negative(GameLib& app, bool on) {
+    rt::Object* camera = layer_camera(app, 1);
+    if (auto* invert = camera ? camera->get<InvertColor>() : nullptr) invert->set_on(on);
+}
+
+}  // namespace
+
+BattleView battle_view(GameLib& app) {
+    const gameSystem& sys = *app.sys;
+    BattleView view{sys._cam, sys._rot, sys.field_of_view};
+    if (!sys.effects) return view;
+    ViewWork& work = sys.effects->view;
+    if (work.negative > 0 && --work.negative == 0) show_negative(app, false);
+    constexpr float kGlides = 0.14f, kThere = 0.001f;
+    const float wanted = std::exchange(work.wanted, 1);
+    work.closer += (wanted - work.closer) * kGlides;
+    if (std::abs(work.closer - 1) < kThere) {
+        work.closer = 1;
+        work.towards = work.asked;
+    } else if (wanted > 1) {
+        work.towards += (work.asked - work.towards) * kGlides;
+    }
+    // The place leant to stays where it is on the screen, so that the edges only come nearer.
+    const Vec3 way = work.towards - view.place;
+    const Vec3 ahead = view.turn * Vec3(0, 0, 1);
+    view.place += (way - ahead * glm::dot(way, ahead)) * (1 - 1 / work.closer);
+    view.lens = view.lens / work.closer + jolt(work);
+    return view;
+}
+
+void lean(GameLib& app, const Vec3& towards, float closer) {
+    if (!app.sys->effects) return;
+    app.sys->effects->view.asked = towards;
+    app.sys->effects->view.wanted = std::clamp(closer, 1.0f, 3.0f);
+}
+
+void flash_negative(GameLib& app, int frames) {
+    if (!app.sys->effects) return;
+    app.sys->effects->view.negative = frames + 1;
+    show_negative(app, true);
+}
+
+void end_battle_view(GameLib& app) {
+    if (!app.sys->effects) return;
+    app.sys->effects->view = {};
+    show_negative(app, false);
+}
+
+void HitCameraReq(GameLib& app) {
+    if (app.sys->effects) app.sys->effects->view.jolt = kJolt;
+}
+
+}  // namespace seirinki

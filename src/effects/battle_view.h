@@ -1,0 +1,29 @@
+#pragma once
+
+#include "state/types.h"
+
+namespace seirinki {
+struct GameLib;
+
+/// The battle's camera with all that effects do to it.
+struct BattleView {
+    Vec3 place;
+    Quat turn;
+    float lens;  ///< degrees from bottom to top
+};
+
+/// Moves on by a frame; once for each drawn one.
+BattleView battle_view(GameLib& app);
+
+/// Leans towards a place for this frame, `closer` times as near. It glides there, and back as soon
+/// as nobody asks any more. Nothing comes into view that isn't seen without it.
+void lean(GameLib& app, const Vec3& towards, float closer);
+/// Shows the negative of the picture for some frames.
+void flash_negative(GameLib& app, int frames);
+/// The picture jumps back a little, as it does when a blow lands.
+void HitCameraReq(GameLib& app);
+
+/// Everything is as the camera itself sees it.
+void end_battle_view(GameLib& app);
+
+}  // namespace seirinki

@@ -1,0 +1,89 @@
+#include "effects/effect_parts.h"
+
+#include <algorithm>
+#include <cmath>
+#include <numbers>
+
+#include "battle/positions.h"
+#include "common/easing.h"
+#include "effects/fighters.h"
+#include "effects/shown_effect.h"
+#include "render/models.h"
+
+namespace seirinki {
+
+void Flight::start() {
+    const ShownEffect* effect = object().above<ShownEffect>();
+    from_ = to_ = object().world_position();
+    if (!effect || !effect->app) return;
+    const int other = way == Way::to_party ? 0 : effect->actor;
+    (way == Way::there ? from_ : to_) = middle_of(*effect->app, other).value_or(to_);
+    object().set_world_position(from_);
+}
+
+void Flight::late_update() {
+    const ShownEffect* effect = object().above<ShownEffect>();
+    if (!effect) return;
+    const float share = std::clamp((effect->time() - at) / lasts, 0.0f, 1.0f);
+    rt::Vec3 place = from_ + (to_ - from_) * share;
+    place.y += arc * std::sin(share * std::numbers::pi_v<float>);
+    object().set_world_position(place);
+}
+
+void OnGround::start() {
+    const ShownEffect* effect = object().above<ShownEffect>();
+    if (!effect || !effect->app) return;
+    rt::Vec3 ground = object().world_position();
+    ground.y = 0;
+    object().set_world_position(feet_of(*effect->app, effect->target).value_or(ground));
+}
+
+void Follower::late_update() {
+    const ShownEffect* effect = object().above<ShownEffect>();
+    if (!effect || !effect->app) return;
+    const int battler = actor ? effect->actor : effect->target;
+    if (battler < 0) return;
+    const int slot = BtlChrObjIdxGet(*effect->app, battler);
+    const rt::Object* part = ObjBoneTransGet(*effect->app, slot, bone);
+    if (!part) part = model_object(*effect->app, slot);
+    if (part) object().set_world_position(part->world_position());
+}
+
+rt::Vec3 FighterMotion::goal(const ShownEffect& effect) const {
+    if (where == Where::aside) return home_ + by;
+    const int target = actor ? effect.target : effect.actor;
+    const auto there = where == Where::target ? feet_of(*effect.app, target) : std::nullopt;
+    if (!there) return home_;
+    constexpr float kReach = 1.8f, kNearer = 0.1f;
+    return *there + rt::Vec3(home_.x > there->x ? kReach : -kReach, 0, kNearer);
+}
+
+void FighterMotion::late_update() {
+    const ShownEffect* effect = object().above<ShownEffect>();
+    if (!effect || !effect->app || !effect->leads || effect->time() <= at) return;
+    if (!model_) {
+        const int battler = actor ? effect->actor : effect->target;
+        if (battler < 0) return set_on(false);
+        model_ = model_object(*effect->app, BtlChrObjIdxGet(*effect->app, battler));
+        if (!model_) return set_on(false);
+        from_ = model_->position();
+        home_ = feet_of(*effect->app, battler, Feet::at_home).value_or(from_);
+        turn_ = model_->rotation();
+        size_ = model_->scale();
+    }
+    const float share = lasts > 0 ? std::min((effect->time() - at) / lasts, 1.0f) : 1;
+    const float eased = Easing::CubicOut(share, 1, 0, 1);
+    if (kind == Kind::goes) model_->set_position(from_ + (goal(*effect) - from_) * eased);
+    if (kind == Kind::turns) model_->set_rotation(turn_ * rt::quat_of_euler(by * share));
+    if (kind == Kind::grows) model_->set_scale(size_ * (1.0f + (by - 1.0f) * eased));
+    if (share >= 1) set_on(false);
+}
+
+void FighterMotion::destroyed() {
+    if (!model_) return;
+    if (kind == Kind::goes) model_->set_position(home_);
+    if (kind == Kind::turns) model_->set_rotation(turn_);
+    if (kind == Kind::grows) model_->set_scale(size_);
+}
+
+}  // namespace seirinki

@@ -1,0 +1,72 @@
+#pragma once
+
+#include <string>
+
+#include "runtime/scene.h"
+
+namespace seirinki {
+class ShownEffect;
+
+// Where parts of an effect are while it runs; the effect itself stays where it was asked for.
+
+/// Flies from whoever acts to the effect's place, back to them, or from there to the party's first;
+/// in an arc if it has a height.
+class Flight : public rt::Component {
+  public:
+    enum class Way { there, back, to_party };
+
+    float at = 0, lasts = 0.3f;  ///< seconds
+    Way way = Way::there;
+    float arc = 0;
+
+    float ends() const { return at + lasts; }
+
+  protected:
+    void start() override;
+    void late_update() override;
+
+  private:
+    rt::Vec3 from_{0}, to_{0};
+};
+
+/// Lies at the feet of the fighter, under all figures.
+class OnGround : public rt::Component {
+  protected:
+    void start() override;
+};
+
+/// Stays on a part of the fighter who acts, or of the target, while that moves.
+class Follower : public rt::Component {
+  public:
+    bool actor = false;
+    std::string bone;
+
+  protected:
+    void late_update() override;
+};
+
+/// Moves a fighter itself. When the effect is over, or cut short, the fighter is exactly as it was.
+class FighterMotion : public rt::Component {
+  public:
+    enum class Kind { goes, turns, grows };
+    enum class Where { home, target, aside };
+
+    Kind kind = Kind::goes;
+    bool actor = true;
+    float at = 0, lasts = 0;  ///< seconds
+    Where where = Where::aside;
+    rt::Vec3 by{0};  ///< aside: units; degrees; or how many times as large
+
+  protected:
+    void late_update() override;
+    void destroyed() override;
+
+  private:
+    rt::Vec3 goal(const ShownEffect& effect) const;
+
+    rt::Handle<rt::Object> model_;
+    rt::Vec3 home_{0}, from_{0}, size_{1};
+    rt::Quat turn_{1, 0, 0, 0};
+};
+
+}  // namespace seirinki

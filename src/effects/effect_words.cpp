@@ -1,0 +1,194 @@
+#include "effects/effect_words.h"
+
+#include <cmath>
+#include <stdexcept>
+#include <string>
+
+#include "effects/battle_view.h"
+#include "effects/effect_parts.h"
+#include "effects/fighters.h"
+#include "effects/shown_effect.h"
+#include "platform/sound.h"
+#include "runtime/effect.h"
+#include "state/game_system.h"
+
+namespace seirinki {
+namespace {
+
+using rt::number_at;
+using rt::number_or;
+using rt::word_at;
+using rt::Words;
+
+EffectPlan& plan_of(rt::Object& part) {
+    rt::Object* root = &part;
+    while (root->parent()) root = root->parent();
+    auto* effect = root->get<ShownEffect>();
+    return *(effect ? effect : &root->add<ShownEffect>())->plan;
+}
+
+/// Adds something that happens at a time; its line begins with `WORD AT [SECONDS]`.
+Cue& add_cue(rt::Object& part, Words words, float usually = 0) {
+    return plan_of(part).cues.emplace_back(
+        Cue{number_at(words, 1), std::max(number_or(words, 2, usually), 0.0f)});
+}
+
+// The game around the effect.
+
+void stop(rt::Object& part, Words words) {
+    constexpr float kUsually = 0.08f;
+    const float seconds = number_or(words, 2, kUsually);
+    plan_of(part).cues.push_back({.at = number_at(words, 1), .begins = [=](ShownEffect& effect) {
+                                      effect.bend_time(0, seconds);
+                                  }});
+}
+
+void slow(rt::Object& part, Words words) {
+    const float seconds = number_at(words, 2), speed = std::max(number_or(words, 3, 0.3f), 0.01f);
+    plan_of(part).cues.push_back({.at = number_at(words, 1), .begins = [=](ShownEffect& effect) {
+                                      effect.bend_time(speed, seconds);
+                                  }});
+}
+
+void shake(rt::Object& part, Words words) {
+    Cue& cue = add_cue(part, words, 0.3f);
+    cue.begins = [](ShownEffect& effect) { effect.app->sys->cam_shake_flg = true; };
+    cue.ends = [](ShownEffect& effect) {
+        effect.app->sys->cam_shake_flg = false;
+        effect.app->sys->cam_shake_time = 0;
+    };
+}
+
+void jolt(rt::Object& part, Words words) {
+    add_cue(part, words).begins = [](ShownEffect& effect) { HitCameraReq(*effect.app); };
+}
+
+void negative(rt::Object& part, Words words) {
+    const auto frames = static_cast<int>(std::clamp(number_or(words, 2, 2), 1.0f, 6.0f));
+    add_cue(part, words).begins = [=](ShownEffect& effect) { flash_negative(*effect.app, frames); };
+}
+
+/// `camera AT SECONDS CLOSER [actor]`
+void camera(rt::Object& part, Words words) {
+    const float closer = number_at(words, 3);
+    const bool actor = words.size() > 4 && words[4] == "actor";
+    add_cue(part, words).goes_on = [=](ShownEffect& effect, float) {
+        const auto there = middle_of(*effect.app, actor ? effect.actor : effect.target);
+        lean(*effect.app, there.value_or(effect.object().world_position()), closer);
+    };
+}
+
+/// `light AT SECONDS COLOUR [STRENGTH]`: it flares up, flickers and fades.
+void light(rt::Object& part, Words words) {
+    const rt::Colour colour = rt::colour_at(words, 3);
+    const float strength = number_or(words, 4, 0.6f);
+    Cue& cue = add_cue(part, words);
+    cue.begins = [=](ShownEffect& effect) {
+        auto* lamp = effect.object().get<rt::Light>();
+        (lamp ? *lamp : effect.object().add<rt::Light>()).colour = colour;
+    };
+    cue.goes_on = [=](ShownEffect& effect, float share) {
+        const float flares = std::min(share * 8, 1.0f), fades = 1 - share * share;
+        const float flickers = 0.9f + 0.1f * std::sin(effect.time() * 47);
+        effect.object().get<rt::Light>()->intensity = strength * flares * fades * flickers;
+    };
+    cue.ends = [](ShownEffect& effect) { effect.object().get<rt::Light>()->intensity = 0; };
+}
+
+/// `sound NUMBER [AT [TIMES EVERY]]`
+void make_sound(rt::Object& part, Words words) {
+    constexpr int kFirstSound = 17;  // in front of the numbers of effect sounds
+    const int number = kFirstSound + static_cast<int>(number_at(words, 1));
+    const int times = static_cast<int>(std::clamp(number_or(words, 3, 1), 1.0f, 50.0f));
+    for (int i = 0; i < times; ++i) {
+        const float at = number_or(words, 2, 0) + static_cast<float>(i) * number_or(words, 4, 0.1f);
+        plan_of(part).cues.push_back({.at = at, .begins = [=](ShownEffect& effect) {
+                                          snd_req_sub(*effect.app, number, kChannelEffect);
+                                      }});
+    }
+}
+
+// The whole of it.
+
+void stands(rt::Object& part, Words words) {
+    const std::string& where = word_at(words, 1);
+    if (where != "centre" && where != "feet") {
+        throw std::runtime_error("effects stand at \"centre\" or \"feet\", not \"" + where + '"');
+    }
+    plan_of(part).stand = where == "feet" ? Stand::feet : Stand::centre;
+}
+
+// Its parts.
+
+/// `flies AT SECONDS [back|party] [ARC]`
+void flies(rt::Object& part, Words words) {
+    Flight& flight = part.add<Flight>();
+    flight.at = number_at(words, 1);
+    flight.lasts = std::max(number_at(words, 2), 0.01f);
+    const std::string way = words.size() > 3 ? words[3] : "";
+    if (way == "back") flight.way = Flight::Way::back;
+    if (way == "party") flight.way = Flight::Way::to_party;
+    flight.arc = number_or(words, flight.way == Flight::Way::there ? 3 : 4, 0);
+}
+
+/// `follows actor|target BONE`
+void follows(rt::Object& part, Words words) {
+    Follower& follower = part.add<Follower>();
+    follower.actor = word_at(words, 1) == "actor";
+    follower.bone = words.size() > 2 ? words[2] : "center";
+}
+
+/// `actor|target goes AT SECONDS target|home|X Y Z`, `turns AT SECONDS X Y Z`, `grows AT SECONDS N`
+void fighter(rt::Object& part, Words words) {
+    FighterMotion motion;
+    motion.actor = words[0] == "actor";
+    const std::string& kind = word_at(words, 1);
+    motion.at = number_at(words, 2);
+    motion.lasts = number_at(words, 3);
+    const std::string& first = word_at(words, 4);
+    if (kind == "goes" && first == "home") {
+        motion.where = FighterMotion::Where::home;
+    } else if (kind == "goes" && first == "target") {
+        motion.where = FighterMotion::Where::target;
+    } else if (kind == "grows") {
+        motion.kind = FighterMotion::Kind::grows;
+        motion.by = rt::Vec3(number_at(words, 4));
+    } else if (kind == "goes" || kind == "turns") {
+        if (kind == "turns") motion.kind = FighterMotion::Kind::turns;
+        motion.by = {number_at(words, 4), number_at(words, 5), number_at(words, 6)};
+    } else {
+        throw std::runtime_error("fighters go, turn and grow; they can't \"" + kind + '"');
+    }
+    part.add<FighterMotion>(motion);
+}
+
+}  // namespace
+
+void add_effect_words() {
+    static const bool added = [] {
+        using Read = void (*)(rt::Object&, Words);
+        constexpr std::pair<const char*, Read> kWords[]{
+            {"stop", stop},
+            {"slow", slow},
+            {"shake", shake},
+            {"jolt", jolt},
+            {"negative", negative},
+            {"camera", camera},
+            {"light", light},
+            {"sound", make_sound},
+            {"stands", stands},
+            {"hits", [](rt::Object& part, Words w) { plan_of(part).hits = number_at(w, 1); }},
+            {"covers", [](rt::Object& part, Words) { plan_of(part).covers_all = true; }},
+            {"flies", flies},
+            {"follows", follows},
+            {"grounded", [](rt::Object& part, Words) { part.add<OnGround>(); }},
+            {"actor", fighter},
+            {"target", fighter},
+        };
+        for (const auto& [word, read] : kWords) rt::Effect::add_line(word, read);
+        return true;
+    }();
+    static_cast<void>(added);
+}
+
+}  // namespace seirinki

@@ -1,0 +1,53 @@
+#include "effects/fighters.h"
+
+#include "battle/positions.h"
+#include "battle/view/battlers.h"
+#include "effects/battle_effects.h"
+#include "effects/effect_parts.h"
+#include "effects/shown_effect.h"
+#include "render/models.h"
+#include "runtime/renderer.h"
+#include "state/game_lib.h"
+
+namespace seirinki {
+namespace {
+
+bool is_battler(const GameLib& app, int battler) {
+    return battler >= 0 && battler < static_cast<int>(app.btl_chr_area.size());
+}
+
+rt::Object* model_of(const GameLib& app, int battler) {
+    return is_battler(app, battler) ? model_object(app, BtlChrObjIdxGet(app, battler)) : nullptr;
+}
+
+}  // namespace
+
+std::optional<Vec3> feet_of(const GameLib& app, int battler, Feet when) {
+    const rt::Object* model = when == Feet::now ? model_of(app, battler) : nullptr;
+    if (model) return model->world_position();
+    if (!is_battler(app, battler)) return std::nullopt;
+    return tag_pos_vec_get(app, battler);
+}
+
+std::optional<Vec3> middle_of(const GameLib& app, int battler) {
+    if (rt::Object* model = model_of(app, battler)) {
+        if (const rt::Object* centre = model->find("center")) return centre->world_position();
+    }
+    return feet_of(app, battler);
+}
+
+void paint_effect(const ShownEffect& effect, rt::Renderer& part, int order) {
+    const rt::Object& object = part.object();
+    if (object.above<OnGround>()) {
+        part.sort_layer = paint::ground;
+        part.sort_order = order + 1;  // over the floor
+        return;
+    }
+    const rt::Object* model = model_of(*effect.app, effect.target);
+    const auto* group = model ? model->get<rt::SortGroup>() : nullptr;
+    const bool over_all = !group || effect.plan->covers_all || object.above<Flight>();
+    part.sort_layer = over_all ? paint::top : group->sort_layer;
+    part.sort_order = order + (order < 0 ? paint::figure : paint::before_figure);
+}
+
+}  // namespace seirinki

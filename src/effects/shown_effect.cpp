@@ -1,0 +1,101 @@
+#include "effects/shown_effect.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "effects/effect_parts.h"
+#include "effects/fighters.h"
+#include "runtime/particles.h"
+
+namespace seirinki {
+
+bool ShownEffect::loops() const {
+    return std::ranges::any_of(object().all<rt::Particles>(),
+                               [](const rt::Particles* one) { return one->style->loop; });
+}
+
+void ShownEffect::bend_time(float speed, float seconds) {
+    scene().clock.scale = speed;
+    bent_ = seconds;
+}
+
+void ShownEffect::start() {
+    particles_ = object().all<rt::Particles>();
+    if (misses) {
+        std::erase_if(particles_, [&](rt::Particles* one) {
+            if (one->style->delay < plan->hits) return false;
+            one->set_on(false);
+            return true;
+        });
+    }
+    for (rt::Particles* one : particles_) one->pause(false);
+    for (auto* renderer : object().all<rt::Renderer>()) {
+        painted_.push_back({renderer, renderer->sort_order});
+    }
+    for (const Cue& cue : plan->cues) {
+        cues_.push_back(leads && !(misses && cue.at >= plan->hits) ? Run::waits : Run::over);
+    }
+}
+
+float ShownEffect::passed() const { return scene().clock.delta * (pace ? *pace : 1); }
+
+void ShownEffect::begin() {
+    begun_ = true;
+    for (rt::Particles* one : particles_) one->play(false);
+}
+
+void ShownEffect::update() {
+    if (bent_ > 0) {
+        bent_ -= scene().clock.real_delta;
+        if (bent_ <= 0) scene().clock.scale = 1;
+    }
+    if (wait > 0) wait -= passed();
+    if (wait > 0) return;
+    if (!begun_) begin();
+    for (rt::Particles* one : particles_) one->speed = pace ? *pace : 1;
+    follow_cues();
+    if (plan->hits > 0 && time_ >= plan->hits && lands) std::exchange(lands, nullptr)();
+    time_ += passed();
+    if (!is_over()) return;
+    if (ends) std::exchange(ends, nullptr)();
+    object().destroy();
+}
+
+void ShownEffect::late_update() {
+    if (!app) return;
+    for (const Painted& painted : painted_) {
+        paint_effect(*this, *painted.renderer, painted.order);
+    }
+}
+
+void ShownEffect::destroyed() {
+    for (std::size_t i = 0; i < cues_.size(); ++i) finish(i);
+    if (bent_ > 0) scene().clock.scale = 1;
+}
+
+void ShownEffect::follow_cues() {
+    for (std::size_t i = 0; i < cues_.size(); ++i) {
+        const Cue& cue = plan->cues[i];
+        if (cues_[i] == Run::over || time_ < cue.at) continue;
+        if (std::exchange(cues_[i], Run::runs) == Run::waits && cue.begins) cue.begins(*this);
+        const float share = cue.lasts > 0 ? std::min((time_ - cue.at) / cue.lasts, 1.0f) : 1;
+        if (cue.goes_on) cue.goes_on(*this, share);
+        if (share >= 1) finish(i);
+    }
+}
+
+void ShownEffect::finish(std::size_t cue) {
+    const auto& ends = plan->cues[cue].ends;
+    if (std::exchange(cues_[cue], Run::over) == Run::runs && ends) ends(*this);
+}
+
+bool ShownEffect::is_over() const {
+    if (std::ranges::any_of(particles_, [](const auto* one) { return one->alive(false); })) {
+        return false;
+    }
+    if (bent_ > 0 || std::ranges::count(cues_, Run::over) < std::ssize(cues_)) return false;
+    const auto flights = object().all<Flight>();
+    return std::ranges::all_of(flights, [&](const Flight* one) { return one->ends() <= time_; });
+}
+
+}  // namespace seirinki

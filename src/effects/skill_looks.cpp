@@ -1,0 +1,100 @@
+#include "effects/skill_looks.h"
+
+#include <algorithm>
+
+#include "effects/fighters.h"
+#include "effects/requests.h"
+#include "effects/shown_effect.h"
+#include "state/game_system.h"
+#include "state/save_map.h"
+
+namespace seirinki {
+namespace {
+
+constexpr int kBeforeDamage = 24, kBetweenHits = 10;  // frames, where nothing is seen
+
+bool is_left_out(const GameLib& app, const WorkEffect& effect) {
+    return effect.fine && get(app, place::option_quality) == 0;
+}
+
+EffectRequest request_at(const Vec3& place, int number, int wait) {
+    const Vec3 at = place * 100.0f;
+    return {.number = number,
+            .x = static_cast<int>(at.x),
+            .y = static_cast<int>(at.y),
+            .z = static_cast<int>(at.z),
+            .wait = wait};
+}
+
+/// One effect for all of them, in their middle.
+int show_over(GameLib& app, const WorkEffect& effect, std::span<const int> targets, int wait) {
+    const Stand stand = effect_book(app)->plan(effect.number).stand;
+    Vec3 sum(0);
+    float count = 0;
+    for (const int target : targets) {
+        const auto place = stand == Stand::feet ? feet_of(app, target) : middle_of(app, target);
+        if (place) sum += *place, ++count;
+    }
+    if (count == 0) return -1;
+    return effect_request_sub(app, request_at(sum / count, effect.number, wait + effect.wait));
+}
+
+}  // namespace
+
+int show_skill(GameLib& app, int index, std::span<const int> targets, int wait) {
+    EffectBook* book = effect_book(app);
+    if (!book || targets.empty()) return -1;
+    int first = -1;
+    bool hits = false;  // what it is told of: the first effect that hits, or else any
+    for (const WorkEffect& effect : book->look(index).effects) {
+        if (is_left_out(app, effect)) continue;
+        int shown = -1;
+        if (effect.on == WorkEffect::On::side) shown = show_over(app, effect, targets, wait);
+        if (effect.on == WorkEffect::On::each_target) {
+            for (const int target : targets) {
+                EffectRequest request = request_at(feet_of(app, target).value_or(Vec3(0)),
+                                                   effect.number, wait + effect.wait);
+                request.wait += app.btl_req_wait_time[static_cast<std::size_t>(target)];
+                request.battler = target;
+                request.primary = target == targets.front();
+                const int entry = effect_request_sub(app, request);
+                if (request.primary) shown = entry;
+            }
+        }
+        if (shown == -1 || hits) continue;
+        hits = book->plan(effect.number).hits > 0;
+        if (hits || first == -1) first = shown;
+    }
+    return first;
+}
+
+void show_hit(GameLib& app, int index, int target, int lands) {
+    EffectBook* book = effect_book(app);
+    if (!book) return;
+    for (const WorkEffect& effect : book->look(index).effects) {
+        if (effect.on != WorkEffect::On::each_hit || is_left_out(app, effect)) continue;
+        EffectRequest request = request_at(feet_of(app, target).value_or(Vec3(0)), effect.number,
+                                           std::max(lands - frames_to_hit(app, effect.number), 0));
+        request.battler = target;
+        effect_request_sub(app, request);
+    }
+}
+
+int frames_to_hit(GameLib& app, int effect) {
+    constexpr float kFramesInSecond = 60;
+    EffectBook* book = effect_book(app);
+    return book ? static_cast<int>(book->plan(effect).hits * kFramesInSecond) : 0;
+}
+
+int work_damage_wait(GameLib& app, int index, int hit) {
+    EffectBook* book = effect_book(app);
+    if (!book) return kBeforeDamage + hit * kBetweenHits;
+    const SkillLook& look = book->look(index);
+    int first = 0;
+    for (const WorkEffect& effect : look.effects) {
+        first = std::max(first, effect.wait + frames_to_hit(app, effect.number));
+    }
+    return std::max(first, kBeforeDamage) + hit * look.between_hits;
+}
+
+}  // namespace seirinki

@@ -1,0 +1,27 @@
+#pragma once
+
+#include <span>
+
+#include "effects/effect_book.h"
+
+namespace seirinki {
+struct GameLib;
+
+// What is seen of skills and items, and when it hurts. Both are numbered through: items follow the
+// skills.
+
+inline constexpr int kSkillWorks = 300;
+
+/// Shows it on all targets, one after the other as `btl_req_wait_time` says, `wait` frames from
+/// now. What belongs to single hits is left to `show_hit`. The result is the entry of the
+/// effect that hits, or of any, or -1.
+int show_skill(GameLib& app, int index, std::span<const int> targets, int wait = 0);
+/// Shows a hit on whoever it strikes, so that it lands after `lands` frames.
+void show_hit(GameLib& app, int index, int target, int lands);
+
+/// Frames until the blow of an effect lands.
+int frames_to_hit(GameLib& app, int effect);
+/// Frames from the beginning of the effects to the damage of a hit, from 0.
+int work_damage_wait(GameLib& app, int index, int hit);
+
+}  // namespace seirinki

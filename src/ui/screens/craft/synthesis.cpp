@@ -1,0 +1,263 @@
+#include "ui/screens/craft/synthesis.h"
+
+#include <algorithm>
+#include <array>
+#include <string>
+
+#include "party/equip.h"
+#include "party/gear_names.h"
+#include "party/items.h"
+#include "party/names.h"
+#include "party/worn.h"
+#include "ui/data/help_charts.h"
+#include "ui/framework/bridge.h"
+#include "ui/framework/bridge_dialogs.h"
+#include "ui/framework/icons.h"
+#include "ui/framework/layout.h"
+#include "ui/framework/sound.h"
+#include "ui/framework/tabs.h"
+#include "ui/screens/page_table.h"
+
+namespace seirinki::XdGUI {
+namespace {
+
+constexpr std::string_view kTitle = "武具合成";
+constexpr int kArmourTab = 6;  // behind the weapons of the six
+
+Gear gear_in(int tab) { return tab == kArmourTab ? Gear::armour : Gear::weapon; }
+std::string_view stat_in(int tab) { return tab == kArmourTab ? "DEF" : "ATK"; }
+
+HaveItems pieces_in(const GameLib& app, int tab) {
+    return tab == kArmourTab ? GetCustomArmList(app) : GetCustomWepList(app, tab);
+}
+
+ListParts list_parts() { return {.row = "buki_ryaku_BTN"}; }
+
+std::string progress(const Growth& growth) {
+    return growth.full ? "----"
+                       : std::to_string(growth.exp) + " / " + std::to_string(growth.needed);
+}
+
+void write_growing(GameLib& app, GoodsRow& row, int tab, const HaveItem& piece) {
+    write_piece(app, row, gear_in(tab), piece);
+    const Growth now = growth_of(app, {.gear = gear_in(tab), .base = piece.Amount});
+    row.GetText("next/TEXT1")->text = progress(now);
+}
+
+}  // namespace
+
+int forge_tab_of(int item) { return IsWeapon(item) ? GetWeaponCharaID(item) : kArmourTab; }
+
+// What shall grow
+
+ForgeChoice::ForgeChoice(GameLib& app) : GoodsScreen(app, list_parts()) {}
+
+Gear ForgeChoice::gear() const { return gear_in(tab_); }
+
+void ForgeChoice::Initialize() {
+    tab_ = std::clamp(Bridge::GetPhase(app, Layer), 0, kArmourTab);
+    list_.empty_text = tab_ == kArmourTab ? "防具を入手すると" : "武器を入手すると";
+    list_.how_to_fill = "お店や宝箱、戦いで手に入ります。";
+    begin(kTitle);
+    favourite_.Initialize(screen().child("okiniiri/soft_L_sc_button"));
+    favourite_.SetText("お気に入り");
+    favourite_.Hide(list_.count() == 0);
+    favourite_.OnClickAction = [this] { flip_favourite(); };
+}
+
+void ForgeChoice::Setup() {
+    GoodsScreen::Setup();
+    favourite_.SetSpecialKeyX(Layer);
+    Bridge::SendCommand(app, ECommand::TabSelect, Layer + 1, tab_);
+    Info::Chart::ChartDrawChk(app, Layer, Info::Chart::CHART_MAKAIZOU);
+}
+
+void ForgeChoice::WakeupEnd() {
+    GoodsScreen::WakeupEnd();
+    const HaveItems pieces = things();
+    const auto grown = std::ranges::find_if(pieces, [&](const HaveItem& piece) {
+        return piece_at(app, gear(), piece.Amount).record == record_;
+    });
+    if (grown != pieces.end()) list_.select(static_cast<int>(grown - pieces.begin()));
+}
+
+HaveItems ForgeChoice::things() const { return pieces_in(app, tab_); }
+
+void ForgeChoice::write(GoodsRow& row, const HaveItem& thing) {
+    write_growing(app, row, tab_, thing);
+}
+
+void ForgeChoice::chosen(const HaveItem& thing) {
+    Bridge::Sound::PlaySe(app, ESound::OK);
+    if (thing.Level >= GetSoubiLvMax()) return say("これ以上強化できません。");
+    record_ = piece_at(app, gear(), thing.Amount).record;
+    open_page(app, Page::synthesis, tab_, {thing.Amount});
+}
+
+void ForgeChoice::flip_favourite() {
+    const HaveItem* piece = thing();
+    if (!piece) return;
+    Bridge::Sound::PlaySe(app, ESound::OK);
+    ChangeBuguLock(app, gear(), piece->Amount);
+    list_.refresh();
+}
+
+void ForgeChoice::TabSelected(int index) {
+    Tab::SetTabNo(app, index);
+    Tab::SelectTab(app, Layer, Tab::GetType(app, EComTab::CustomMain, index), index, {});
+}
+
+// What is used up for it
+
+Synthesizer::Synthesizer(GameLib& app) : GoodsScreen(app, list_parts()) {}
+
+void Synthesizer::Initialize() {
+    const std::vector<int> param = Bridge::GetParamArray(app, Layer);
+    tab_ = std::clamp(Bridge::GetPhase(app, Layer), 0, kArmourTab);
+    synthesis_ = {.gear = gear_in(tab_), .base = param.empty() ? 0 : param[0]};
+    list_.empty_text = tab_ == kArmourTab ? "防具がもうひとつあると" : "武器がもうひとつあると";
+    list_.how_to_fill = "お店や宝箱、戦いで手に入ります。";
+    begin(kTitle);
+
+    const Piece piece = piece_at(app, synthesis_.gear, synthesis_.base);
+    const Mapper target = screen().child("bugu_gousei_BTN");
+    target.get<rt::ui::Image>("item_icon")->sprite =
+        Bridge::Sprite::GetSys00(app, get_item_icon(piece.item));
+    target.get<rt::ui::Text>("name")->text = GetItemName(piece.item);
+    target.object("equip_icon")->set_active(piece.character >= 0);
+    screen().get<rt::ui::Text>("stat_name")->text = stat_in(tab_);
+    all_.Initialize(screen().child("all/soft_L_sc_button"));
+    all_.OnClickAction = [this] { choose_all_or_none(); };
+    act_.Initialize(screen().child("do_it/soft_L_sc_button"));
+    act_.SetText("強化する");
+    act_.OnClickAction = [this] { ask(); };
+    show_growth();
+}
+
+void Synthesizer::Setup() {
+    GoodsScreen::Setup();
+    all_.SetSpecialKeyX(Layer);
+    act_.SetSpecialKeyY(Layer);
+}
+
+HaveItems Synthesizer::things() const {
+    HaveItems pieces = pieces_in(app, tab_);
+    std::erase_if(pieces, [&](const HaveItem& piece) { return piece.Amount == synthesis_.base; });
+    return pieces;
+}
+
+bool Synthesizer::is_chosen(int position) const {
+    return std::ranges::find(synthesis_.materials, position) != synthesis_.materials.end();
+}
+
+void Synthesizer::write(GoodsRow& row, const HaveItem& thing) {
+    write_growing(app, row, tab_, thing);
+    const bool chosen = is_chosen(thing.Amount);
+    const Mapper parts(*row.Root());
+    parts.object("check")->set_active(!is_favourite(app, synthesis_.gear, thing.Amount));
+    parts.object("tick")->set_active(chosen);
+    row.SetGrayDown(!chosen && growth_of(app, synthesis_).full);
+}
+
+void Synthesizer::chosen(const HaveItem& thing) {
+    Bridge::Sound::PlaySe(app, ESound::OK);
+    if (is_favourite(app, synthesis_.gear, thing.Amount))
+        return say("お気に入り登録されているため素材にできません。");
+    if (is_chosen(thing.Amount)) {
+        std::erase(synthesis_.materials, thing.Amount);
+    } else {
+        if (growth_of(app, synthesis_).full) return say("これ以上素材を選択しても強化できません。");
+        synthesis_.materials.push_back(thing.Amount);
+    }
+    show_growth();
+}
+
+bool Synthesizer::can_choose_all() const {
+    return std::ranges::any_of(things(), [&](const HaveItem& piece) {
+        return piece.Amount < kWornFrom && !is_favourite(app, synthesis_.gear, piece.Amount);
+    });
+}
+
+void Synthesizer::choose_all_or_none() {
+    Bridge::Sound::PlaySe(app, ESound::OK);
+    if (!can_choose_all()) return say("素材にする武具が１つもありません。");
+    std::vector<int> positions;
+    for (const HaveItem& piece : things()) positions.push_back(piece.Amount);
+    const std::size_t before = synthesis_.materials.size();
+    choose_all(app, synthesis_, positions);
+    if (synthesis_.materials.size() == before) synthesis_.materials.clear();
+    show_growth();
+}
+
+void Synthesizer::show_growth() {
+    const Growth growth = growth_of(app, synthesis_);
+    const int level = gear_level(app, synthesis_.gear, synthesis_.base);
+    const auto write = [&](const char* path, std::string words, bool grows) {
+        auto& text = *screen().get<rt::ui::Text>(path);
+        text.text = std::move(words);
+        text.colour = grows ? Layout::Int2Color(0x8ce8a0) : Layout::GetFontColor(false);
+    };
+    const auto with = [](int now, int more) {
+        return std::to_string(now) + (more > 0 ? " → " + std::to_string(now + more) : "");
+    };
+    write("grown_level", with(level, growth.levels), growth.levels > 0);
+    write("grown_value", with(gear_value_at(app, synthesis_.gear, synthesis_.base), growth.value),
+          growth.value > 0);
+    write("grown_next", progress(growth), !synthesis_.materials.empty());
+
+    const bool none = synthesis_.materials.empty();
+    std::vector<int> positions;
+    Synthesis more = synthesis_;
+    for (const HaveItem& piece : things()) positions.push_back(piece.Amount);
+    choose_all(app, more, positions);
+    const bool all = !none && more.materials.size() == synthesis_.materials.size();
+    all_.SetText(all ? "全解除" : "全選択");
+    all_.SetGrayDown(!can_choose_all());
+    act_.SetGrayDown(none);
+    list_.refresh();
+}
+
+void Synthesizer::ask() {
+    Bridge::Sound::PlaySe(app, ESound::OK);
+    if (synthesis_.materials.empty()) return say("素材が１つも選択されていません。");
+    const bool worn = std::ranges::any_of(synthesis_.materials,
+                                          [](int position) { return position >= kWornFrom; });
+    if (!worn) return act();
+    Bridge::DialogBeginTypeSelect(
+        app, EDialog::Dialog_Select2,
+        {.text = "装備中の武具が素材として選択されていますが、\n強化を行いますか？",
+         .Layer = Layer},
+        {"強化する", "やめておく"}, while_alive(this, [this] { act(); }));
+}
+
+void Synthesizer::act() {
+    constexpr std::array kEffects{753, 750, 751, 752, 753, 750, 754};  // by tab
+    const Synthesised result = CustomAction(app, synthesis_);
+    Bridge::DialogBeginTypeMessage(
+        app, EDialog::Dialog_Text,
+        {.text = "武具を強化しました！",
+         .Layer = Layer,
+         .effect = {.number = kEffects[static_cast<std::size_t>(tab_)], .x = 568, .y = 320}},
+        while_alive(this, [this, result] { offer(result); }));
+}
+
+/// Whoever gave a worn piece away can have the stronger one.
+void Synthesizer::offer(const Synthesised& result) {
+    const auto leave = while_alive(this, [this] { Bridge::leave_page(app); });
+    if (result.wearer < 0) return leave();
+    const std::string name = get_chr_name(app, result.wearer);
+    Bridge::DialogBeginTypeSelect(
+        app, EDialog::Dialog_Select2,
+        {.text = "強化した武具を" + name + "に装備させますか？", .Layer = Layer},
+        {"装備させる", "やめておく"},
+        while_alive(this,
+                    [this, result, leave] {
+                        const Piece piece = piece_at(app, synthesis_.gear, result.base);
+                        item_soubi_sub(app, static_cast<int>(synthesis_.gear),
+                                       packed_gear(piece.item, piece.record), result.wearer);
+                        leave();
+                    }),
+        leave);
+}
+
+}  // namespace seirinki::XdGUI

@@ -1,0 +1,64 @@
+#pragma once
+
+#include "features/synthesis.h"
+#include "ui/screens/parts/goods_screen.h"
+
+namespace seirinki::XdGUI {
+
+/// The tab in which a weapon or armour can be chosen to grow.
+int forge_tab_of(int item);
+
+/// Weapons of one character, or all armour, of which one shall grow. The tab is the phase
+/// of the layer.
+class ForgeChoice : public GoodsScreen {
+  public:
+    explicit ForgeChoice(GameLib& app);
+
+    void Initialize() override;
+    void Setup() override;
+    void WakeupEnd() override;
+
+  protected:
+    HaveItems things() const override;
+    void write(GoodsRow& row, const HaveItem& thing) override;
+    void chosen(const HaveItem& thing) override;
+    void TabSelected(int index) override;
+
+  private:
+    Gear gear() const;
+    void flip_favourite();
+
+    int tab_ = 0;
+    int record_ = 0;  ///< of the piece that was chosen last
+    UiSoftButton favourite_{app};
+};
+
+/// What is used up for it: the phase of the layer is the tab, its array has the piece's
+/// position.
+class Synthesizer : public GoodsScreen {
+  public:
+    explicit Synthesizer(GameLib& app);
+
+    void Initialize() override;
+    void Setup() override;
+
+  protected:
+    HaveItems things() const override;
+    void write(GoodsRow& row, const HaveItem& thing) override;
+    void chosen(const HaveItem& thing) override;
+
+  private:
+    bool is_chosen(int position) const;
+    bool can_choose_all() const;
+    void choose_all_or_none();
+    void show_growth();
+    void ask();
+    void act();
+    void offer(const Synthesised& result);
+
+    int tab_ = 0;
+    Synthesis synthesis_;
+    UiSoftButton all_{app}, act_{app};
+};
+
+}  // namespace seirinki::XdGUI

@@ -1,0 +1,97 @@
+#include "ui/screens/records/found_things.h"
+
+#include <algorithm>
+#include <string>
+
+#include "common/text.h"
+#include "party/gear.h"
+#include "party/items.h"
+#include "runtime/text/utf8.h"
+#include "script/choices.h"
+#include "state/game_system.h"
+#include "ui/framework/bridge.h"
+#include "ui/framework/icons.h"
+
+namespace seirinki::XdGUI {
+namespace {
+
+std::string first_letters(const std::string& text, int count) {
+    if (count <= 0) return "";
+    return rt::text_of(rt::characters_of(text).substr(0, static_cast<std::size_t>(count)));
+}
+
+/// Names of weapons and armour come with their colour, "%C2".
+std::string plain(std::string text) {
+    constexpr std::size_t kLength = 3;
+    for (std::size_t at; (at = text.find("%C")) != std::string::npos;) text.erase(at, kLength);
+    return text;
+}
+
+/// The lines of the page; while the player chooses, the question above the answers.
+std::vector<std::string> lines_of(const GameLib& app) {
+    std::vector<std::string> lines;
+    for (const std::string& line : answer_count(app) ? app.sys->sel_a_msg : app.a_msg)
+        if (!line.empty()) lines.push_back(plain(line));
+    lines.resize(2);
+    return lines;
+}
+
+}  // namespace
+
+void Game02_tbox00_Controller::Initialize() {
+    const int found = Bridge::GetPhase(app, Layer), item = found & ~kNoRoomForFind;
+    screen().get<rt::ui::Image>("item_icon")->sprite =
+        Bridge::Sprite::GetSys00(app, get_item_icon(item));
+    constexpr const char* kPlaces[] = {"SelectYesButton", "SelectNoButton"};
+    for (int i = 0; i < 2; ++i) {
+        auto& answer = answers_[static_cast<std::size_t>(i)];
+        answer = std::make_unique<UiButton>(app, *screen().object(kPlaces[i]), i);
+        answer->SetOnClickListener([this](int row) { choose_answer(app, row); });
+    }
+    screen().object("takarabako_weapon")->set_active(false);
+    if (!(found & kNoRoomForFind) && (IsWeapon(item) || IsArmor(item))) write_figures(item);
+    Run();
+}
+
+void Game02_tbox00_Controller::write_figures(int item) {
+    const Gear gear = gear_of(item);
+    const int position = (gear == Gear::weapon ? app.tbox_wep_idx : app.tbox_amr_idx) - 1;
+    if (position < 0) return;
+    screen().object("takarabako_weapon")->set_active(true);
+    screen().get<rt::ui::Text>("takarabako_weapon/level")->text =
+        "LV " + std::to_string(gear_level(app, gear, position));
+    screen().get<rt::ui::Text>("takarabako_weapon/value")->text =
+        (gear == Gear::weapon ? "ATK " : "DEF ") +
+        std::to_string(gear_value_at(app, gear, position));
+}
+
+void Game02_tbox00_Controller::Run() {
+    constexpr int kPerLetter = 20;
+    constexpr float kGap = 10, kMarkY = -42;
+    const bool asks = answer_count(app) > 0;
+    const std::vector<std::string> lines = lines_of(app);
+    rt::ui::Text& first = *screen().get<rt::ui::Text>("TEXT1");
+    rt::ui::Text& second = *screen().get<rt::ui::Text>("TEXT2");
+    // The whole line stands in the middle, also while it is being written.
+    rt::ui::Box& line = rt::ui::box_of(*screen().object("line"));
+    rt::ui::Box& icon = rt::ui::box_of(*screen().object("item_icon"));
+    first.text = lines[0];
+    const float width = first.text_size().x;
+    icon.position.x = -(width + kGap) / 2;
+    rt::ui::box_of(first.object()).position.x =
+        line.size().x / 2 - width / 2 + (icon.size().x + kGap) / 2;
+    const int letters = asks ? 999 : app.scr_msg_put_cnt / kPerLetter;
+    first.text = first_letters(lines[0], letters);
+    second.text = first_letters(lines[1], letters - length_of(lines[0]));
+
+    screen().object("dialogYN")->set_active(asks);
+    rt::Object& more = *screen().object("Textpush");
+    more.set_active(!asks && app.scr_msg_put_cnt >= app.scr_msg_cnt_max);
+    rt::ui::box_of(more).position.y = kMarkY - static_cast<float>(app.curMov);
+    for (int i = 0; i < 2; ++i) {
+        answers_[static_cast<std::size_t>(i)]->SetSelected(asks && app.sel_idx == i);
+        answers_[static_cast<std::size_t>(i)]->Run();
+    }
+}
+
+}  // namespace seirinki::XdGUI

@@ -1,0 +1,135 @@
+// What effects do to a battle, and that nothing of it stays.
+
+#include <gtest/gtest.h>
+
+#include "battle/view/animations.h"
+#include "battle/view/entrances.h"
+#include "battle/view/models.h"
+#include "battle/view/scene.h"
+#include "battle_view/arena.h"
+#include "effects/battle_effects.h"
+#include "effects/effect_work.h"
+#include "effects/picture_effects.h"
+#include "effects/requests.h"
+#include "effects/shown_effect.h"
+#include "effects/skill_looks.h"
+#include "render/layers.h"
+#include "render/models.h"
+#include "runtime/particles.h"
+
+using namespace seirinki;
+
+namespace {
+
+constexpr int kEnemy = Arena::kFirstEnemy, kEnemySlot = 8;
+
+struct ShownEffects : testing::Test, Arena {
+    ShownEffects() {
+        sys.game_btl_flg = true;
+        BtlEffectRequestInit(app, 0);
+    }
+
+    int ask(const char* name, bool misses = false) {
+        return effect_request_sub(
+            app,
+            {.number = sys.effects->book->number_of(name), .battler = kEnemy, .misses = misses});
+    }
+    ShownEffect* shown() {
+        const auto all = machine.scene.running<ShownEffect>();
+        return all.empty() ? nullptr : all.back();
+    }
+    /// Frames until something holds, or -1.
+    template <class Condition>
+    int frames_until(Condition condition) {
+        for (int frame = 0; frame < 300; ++frame, play()) {
+            if (condition()) return frame;
+        }
+        return -1;
+    }
+};
+
+}  // namespace
+
+TEST_F(ShownEffects, ABlowStopsTheClockAndTellsThatItLanded) {
+    app.battle_efe_idx = static_cast<std::int16_t>(ask("slash"));
+    const float& scale = machine.scene.clock.scale;
+    EXPECT_GT(frames_until([&] { return scale == 0; }), 0);
+    EXPECT_TRUE(IsBtlEffectDrawEnd(app));
+    EXPECT_GT(sys.req_efe_idx, 0) << "it still fades";
+    EXPECT_GT(frames_until([&] { return scale == 1; }), 1);
+    EXPECT_GT(frames_until([&] { return sys.req_efe_idx == 0; }), 0);
+    EXPECT_FALSE(shown());
+}
+
+TEST_F(ShownEffects, AMissShowsNothingOfTheHit) {
+    ask("strike", true);
+    play(2);
+    EXPECT_EQ(frames_until([&] { return machine.scene.clock.scale != 1; }), -1);
+    EXPECT_FALSE(shown());
+}
+
+TEST_F(ShownEffects, ShotsFlyFromWhoeverActsToTheTarget) {
+    ask("fire-1");
+    play(2);
+    rt::Object* ball = shown()->object().find("ball");
+    const Vec3 actor = model_object(app, 0)->position();
+    const Vec3 target = model_object(app, kEnemySlot)->position();
+    EXPECT_LT(glm::distance(ball->world_position(), actor), 2);
+    play(25);
+    EXPECT_LT(glm::distance(ball->world_position(), target), 2);
+}
+
+TEST_F(ShownEffects, WhatIsCutShortGivesEverythingBack) {
+    const rt::Object& target = *model_object(app, kEnemySlot);
+    const Vec3 home = target.position();
+    ask("great-blow");
+    ask("overkill");
+    EXPECT_GE(frames_until([&] { return sys.cam_shake_flg; }), 0);
+    EXPECT_GE(frames_until([&] { return target.position() != home; }), 0);
+    leave_battle_scene(app);
+    machine.run_frame();
+    EXPECT_EQ(machine.scene.clock.scale, 1);
+    EXPECT_FALSE(sys.cam_shake_flg);
+    EXPECT_FALSE(layer_camera(app, 1)->get<InvertColor>()->on());
+    EXPECT_FALSE(shown());
+    EXPECT_TRUE(machine.scene.running<rt::Particles>().empty());
+    EXPECT_TRUE(machine.scene.running<rt::Light>().empty());
+}
+
+TEST_F(ShownEffects, SkillsHitTheirTargetsOneAfterTheOther) {
+    const int targets[] = {kEnemy, kEnemy + 1, kEnemy + 2};
+    app.btl_req_wait_time[kEnemy + 1] = 10;
+    app.btl_req_wait_time[kEnemy + 2] = 20;
+    constexpr int kBurning = 13;
+    show_skill(app, kBurning, targets);
+    EXPECT_EQ(sys.req_efe_idx, 1 + 3) << "one over all of them, and one each";
+    play(2);
+    EXPECT_EQ(machine.scene.running<ShownEffect>().size(), 2u);
+    play(20);
+    EXPECT_EQ(machine.scene.running<ShownEffect>().size(), 4u);
+    EXPECT_GT(work_damage_wait(app, kBurning, 0), 20);
+}
+
+TEST_F(ShownEffects, CalledEnemiesComeFromOutsideAndUnitedOnesGrow) {
+    const Vec3 home = model_object(app, kEnemySlot)->position();
+    arrive_from_outside(app, kEnemy);
+    play();
+    EXPECT_GT(model_object(app, kEnemySlot)->position().x, home.x + 8);
+    play(18);
+    EXPECT_EQ(model_object(app, kEnemySlot)->position(), home);
+    rise(app, kEnemy + 1, 5);
+    play(3);
+    EXPECT_EQ(model_object(app, kEnemySlot + 1)->scale().y, 0);
+    play(30);
+    EXPECT_EQ(model_object(app, kEnemySlot + 1)->scale().y, 4);
+}
+
+TEST_F(ShownEffects, MotionsShowWhatBelongsToThem) {
+    BtlPlyObjLoad(app, 0);
+    BtlPlyAnimationSet(app, 0, party_motion::dying);
+    play(3);
+    ASSERT_TRUE(shown());
+    EXPECT_EQ(shown()->target, 0);
+    BtlPlyAnimationStop(app, 0, party_motion::dying);
+    EXPECT_GT(frames_until([&] { return !shown(); }), 0);
+}

@@ -1,0 +1,37 @@
+#include "effects/effect_book.h"
+
+#include <gtest/gtest.h>
+
+#include <filesystem>
+
+#include "effects/skill_looks.h"
+#include "runtime/resources.h"
+
+using namespace seirinki;
+
+/// What is wrong in a file or table is told with file and line.
+TEST(EffectBook, EverythingThatArtistsWroteIsUnderstood) {
+    rt::Resources files(SEIRINKI_ASSETS);
+    testing::internal::CaptureStderr();
+    EffectBook book(files);
+    int read = 0;
+    for (const auto& file : std::filesystem::directory_iterator(SEIRINKI_ASSETS "/effects")) {
+        if (file.path().extension() != ".effect") continue;
+        EXPECT_TRUE(book.effect(book.number_of(file.path().stem().string()))) << file.path();
+        ++read;
+    }
+    EXPECT_EQ(testing::internal::GetCapturedStderr(), "");
+    EXPECT_GT(read, 50);
+}
+
+TEST(EffectBook, SkillsGoByNameAndElseByKind) {
+    rt::Resources files(SEIRINKI_ASSETS);
+    EffectBook book(files);
+    const auto first = [&](int skill) { return book.look(skill).effects.at(0).number; };
+    EXPECT_EQ(first(0), book.number_of("fire-1"));
+    EXPECT_EQ(first(161), first(0)) << "an enemy's, of the same name";
+    EXPECT_EQ(first(13), book.number_of("fire-sea"));
+    EXPECT_EQ(book.look(13).effects[0].on, WorkEffect::On::side);
+    EXPECT_EQ(first(233), book.number_of("claw")) << "has no line of its own";
+    EXPECT_TRUE(book.look(2).effects.empty()) << "passive";
+}
