@@ -15,6 +15,7 @@
 #include "field/actors/character_table.h"
 #include "field/map/map_names.h"
 #include "input/masks.h"
+#include "platform/adverts.h"
 #include "platform/purse.h"
 #include "render/layers.h"
 #include "render/shapes.h"
@@ -119,7 +120,10 @@ int game_over_set_up(GameLib& app) {
     return game_over(app);
 }
 
-int battle_end(GameLib& app) { return on_black(app, PhaBtlEndInit); }
+int battle_end(GameLib& app) {
+    RequestShowGameAds(app, TypeGameAds::BattleResult);
+    return on_black(app, PhaBtlEndInit);
+}
 int battle_left(GameLib& app) { return on_black(app, PhaBtlEndCtrl); }
 
 int field_again(GameLib& app) {
@@ -142,6 +146,10 @@ int field_again(GameLib& app) {
     // Star stones from chests are paid out, and what a revival has cost is taken.
     if (const int stones = std::exchange(app.btl_shouhi_agp_num, 0)) {
         kakin_dat_add(app, stones, true);
+    }
+    if (get(app, place::arena_battle) || get(app, place::lure_battle_asked)) {
+        set(app, place::save_at_next_stop, 1);
+        set(app, place::lure_battle_asked, 0);
     }
     sub_quest_event_chk(app, true, app.get_item_cnt > 0);
     if (app.normalBtlMode) stop_player(app);

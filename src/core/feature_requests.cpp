@@ -41,6 +41,7 @@ enum Feature : int {
     kLure = 11,
     kLureAgain = 12,
     kWorldMap = 13,
+    kThawRoom = 14,
     kLastBattle = 18,
     kOtherBattle = 19,
 };
@@ -95,6 +96,8 @@ std::optional<XdGUI::Opening> screen_of(int kind) {
         case kLure:
         case kLureAgain:
             return XdGUI::Opening{.screen = EPrefab::Game01_Call, .layer = 1};
+        case kThawRoom:
+            return XdGUI::Opening{.screen = EPrefab::Menu06_Hatake, .layer = 1};
         case kWorldMap:
             return XdGUI::Opening{.screen = EPrefab::Game01_Walk, .layer = 0};
         default:

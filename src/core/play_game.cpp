@@ -21,14 +21,11 @@
 #include "battle/flow/targets.h"
 #include "core/contact_sheet.h"
 #include "core/play_start.h"
+#include "core/play_way.h"
 #include "data/tables/battle_items.h"
 #include "effects/battle_effects.h"
 #include "effects/requests.h"
 #include "effects/skill_looks.h"
-#include "field/actors/hits.h"
-#include "field/actors/route.h"
-#include "field/actors/talk.h"
-#include "field/actors/tap_walk.h"
 #include "party/items.h"
 #include "party/names.h"
 #include "party/skills.h"
@@ -53,17 +50,6 @@ constexpr int kMinute = 3600;  ///< frames
 
 std::string cell_text(const GameLib& app, int num) {
     return std::to_string(app.gchr_x[num] / kCell) + " " + std::to_string(app.gchr_y[num] / kCell);
-}
-
-Dot place_of(const GameLib& app, int num) { return {app.gchr_x[num], app.gchr_y[num]}; }
-
-bool is_there(const GameLib& app, int num) {
-    return gchr_chk_life(app, num) && !has(app, num, flag::hidden);
-}
-
-rt::Key key_towards(int dx, int dy) {
-    if (dx != 0) return dx < 0 ? rt::Key::left : rt::Key::right;
-    return dy < 0 ? rt::Key::up : rt::Key::down;
 }
 
 /// The party attacks whoever stands in front.
@@ -188,115 +174,6 @@ void PlayGame::skip() {
     }
 }
 
-// Walking.
-
-struct PlayGame::Way {
-    Dot goal;
-    int target = kTappedGround;
-    int map = -1, stuck = 0;
-    bool through_door = false;
-    std::optional<Dot> corner{};
-    rt::Key held = rt::Key::none;
-    Dot before{-1, -1};
-};
-
-void PlayGame::let_go(Way& way) {
-    if (way.held == rt::Key::none) return;
-    const auto code = static_cast<int>(std::exchange(way.held, rt::Key::none));
-    machine_.send({.kind = rt::DeviceEvent::Kind::key, .code = code, .down = false});
-}
-
-bool PlayGame::walk_on(Way& way) {
-    constexpr int kLookAgain = 20, kPatience = 600;
-    const Dot at = place_of(app_, app_.plyIdx);
-    const bool jumped =
-        way.before.x >= 0 && std::abs(at.x - way.before.x) + std::abs(at.y - way.before.y) > kCell;
-    way.through_door = way.through_door || jumped;
-    if (!free() || jumped || get(app_, place::map) != way.map || at == way.goal) return false;
-    way.stuck = at == way.before ? way.stuck + 1 : 0;
-    way.before = at;
-    if (way.stuck > kPatience) return false;
-    if (!way.corner || way.stuck % kLookAgain == kLookAgain - 1) {
-        app_.sys->route_key_wait = 0;
-        app_.sys->route_map_num = -1;  // people have moved
-        const Dot middle{way.goal.x + kCell / 2, way.goal.y + kCell / 2};
-        if (!next_map_posi_get(app_, middle, way.target)) {
-            let_go(way);
-            fail("no way leads there");
-        }
-        way.corner = next_map_posi_ctrl(app_);
-    }
-    while (way.corner == at) way.corner = next_map_posi_ctrl(app_);
-    if (!way.corner) return false;
-    const int dx = way.corner->x - at.x, dy = way.corner->y - at.y;
-    // Back to the grid first, then the longer way.
-    const bool across = dy == 0 || (dx != 0 && std::abs(dx) < std::abs(dy));
-    const rt::Key key = across ? key_towards(dx, 0) : key_towards(0, dy);
-    if (key != way.held) {
-        let_go(way);
-        way.held = key;
-        machine_.send(
-            {.kind = rt::DeviceEvent::Kind::key, .code = static_cast<int>(key), .down = true});
-    }
-    frame();
-    return true;
-}
-
-void PlayGame::go(int x, int y) {
-    for (settle(); battle(); settle()) win();
-    if (!free()) fail("first something has to be read or answered");
-    Way way{.goal = {x * kCell, y * kCell}, .map = get(app_, place::map)};
-    for (;;) {
-        while (walk_on(way)) {
-        }
-        let_go(way);
-        frame();
-        if (!battle()) break;
-        win();
-        settle();
-        way.before = {-1, -1};
-    }
-    const bool elsewhere = get(app_, place::map) != way.map || app_.gamPha != kPhaseField;
-    if (elsewhere) return settle();
-    const Dot at = place_of(app_, app_.plyIdx);
-    const int left = std::max(std::abs(at.x - way.goal.x), std::abs(at.y - way.goal.y));
-    if (free() && !way.through_door && left >= kCell)
-        fail("no way leads there; the party stands at " + cell());
-}
-
-void PlayGame::speak_to(int character) {
-    if (!is_there(app_, character)) fail("isn't on the map now; there are " + people());
-    settle();
-    Way way{.goal = place_of(app_, character), .target = character, .map = get(app_, place::map)};
-    const auto in_reach = [&] {
-        const int me = app_.plyIdx;
-        const Dot at = place_of(app_, me);
-        return talk_chk(app_, me, at.x, at.y, app_.gchr_muki[me], TalkTo::next) == character;
-    };
-    constexpr int kTries = 4, kAgainstSomething = 30;
-    for (int i = 0; i < kTries; ++i) {
-        while (!in_reach() && way.stuck < kAgainstSomething && walk_on(way)) {
-            way.goal = place_of(app_, character);
-        }
-        let_go(way);
-        frame();
-        if (battle()) {
-            win();
-            settle();
-            continue;
-        }
-        if (!free()) return;  // something has begun on the way
-        press(rt::Key::enter);
-        for (int wait = 0; wait < 10; ++wait) {
-            if (!free()) return settle();
-            if (!is_there(app_, character)) return;  // and goes on together with the party
-            frame();
-        }
-        way.stuck = 0;
-    }
-    fail("can't be reached, or has nothing to say; the party stands at " + cell());
-}
-
 int PlayGame::numbered(const std::string& name, const std::string& kind) const {
     char file[32];
     std::snprintf(file, sizeof file, "names_%03d.txt", get(app_, place::map) + 1);
@@ -313,14 +190,6 @@ int PlayGame::numbered(const std::string& name, const std::string& kind) const {
 }
 
 void PlayGame::talk(const std::string& name) { speak_to(numbered(name, "person")); }
-
-void PlayGame::talk_at(int x, int y) {
-    const Dot middle{x * kCell + kCell / 2, y * kCell + kCell / 2};
-    for (int num = 1; num < app_.eveChrCnt; ++num) {
-        if (is_there(app_, num) && body(app_, num).holds(middle)) return speak_to(num);
-    }
-    fail("nobody and nothing is there; there are " + people());
-}
 
 void PlayGame::answer(const std::string& answer) {
     skip();

@@ -5,6 +5,7 @@
 #include <string>
 
 #include "core/play_menu.h"
+#include "field/actors/bodies.h"
 #include "runtime/devices.h"
 
 namespace rt {
@@ -13,6 +14,7 @@ class Machine;
 
 namespace seirinki {
 struct GameLib;
+struct Way;
 
 /// Plays the game by its own words, as somebody with a keyboard would: walks, talks, answers,
 /// fights. Every step throws std::runtime_error that says what is in the way.
@@ -24,9 +26,19 @@ class PlayGame {
 
     PlayMenu menu;  ///< the way through screens
 
-    /// Walks to a cell, or until something begins: a scene, another map. Battles on the way are
-    /// won.
+    /// Walks to a cell, through doors as well, or until something begins: a scene, another map.
+    /// Battles on the way are won.
     void go(int x, int y);
+    /// Goes to another map on foot, in by its gate. Scenes on the way are read.
+    void travel(int map);
+    /// Goes to a cell of any map, unless a scene holds the party already; or to where the story's
+    /// mark is.
+    void visit(int map, int x, int y);
+    void visit();
+    /// The level that players have when a quest begins.
+    int expected_level(int quest) const;
+    /// Fights where monsters live until the party has reached a level.
+    void train(int level);
     /// Walks to somebody or something of the map and speaks to them.
     void talk(const std::string& name);
     /// The same for whatever is at a cell.
@@ -36,13 +48,16 @@ class PlayGame {
     /// Reads messages on until one is free, is asked something, or a battle or shop begins.
     void skip();
     /// Fights the battle to its end, and leads back to the road.
-    void win() { fight(true); }
+    void win() { fair_ ? fight_fairly() : fight(true); }
     void lose() { fight(false); }
     /// Lets the party's next member use a skill or item, on the first enemy or on itself, up to the
     /// frame in which it begins.
     void use(const std::string& name);
-    /// Shows an effect in a battle: of the party's first on the first enemy, or the other way round.
+    /// Shows an effect in a battle: of the party's first on the first enemy, or the other way
+    /// round.
     void effect(const std::string& name, bool on_party);
+    /// From now on battles aren't given away: the party fights them automatically.
+    void fair() { fair_ = true; }
     /// Changes a value or flag as a script would: "4=80", "B[54]=1".
     void set(const std::string& setting);
     /// Saves, loads what was saved, and goes on.
@@ -56,12 +71,14 @@ class PlayGame {
 
     std::string cell() const;    ///< "25 33 on map 3, facing left"
     std::string people() const;  ///< who is on the map, and where
+    std::string diary() const;   ///< how long and strong the party has come so far
     std::string text() const;    ///< the message on the screen, with its answers
 
   private:
     void frame();
     void press(rt::Key key, int frames = 2);
     bool free() const;
+    int level() const;  ///< of the party, in the middle
     bool battle() const;
     bool asked() const;
     bool page_stands() const;
@@ -71,14 +88,22 @@ class PlayGame {
     void fight(bool win);
     void speak_to(int character);
     /// One frame towards a place; false once there, or when something else has begun.
-    struct Way;
     bool walk_on(Way& way);
     void let_go(Way& way);
+    void walk(Way& way);
+    /// As near as possible; false when something came between.
+    bool approach(int x, int y);
+    /// Whether it led through, and not into a scene.
+    bool enter(int door);
+    bool through_doors(Dot goal, int target);
+    void fight_fairly();
     int numbered(const std::string& name, const std::string& kind) const;
 
     rt::Machine& machine_;
     GameLib& app_;
     std::filesystem::path names_;
+    bool fair_ = false;
+    int battles_ = 0;
 };
 
 }  // namespace seirinki

@@ -3,7 +3,9 @@
 #include <algorithm>
 #include <array>
 #include <charconv>
+#include <iterator>
 #include <ostream>
+#include <sstream>
 #include <stdexcept>
 
 #include "core/play_game.h"
@@ -33,9 +35,14 @@ int number(const std::string& word) {
 
 class Player {
   public:
-    Player(rt::Machine& machine, const PlayNames& names, std::ostream& out, PlayGame* game,
-           const std::filesystem::path& pictures)
-        : machine_(machine), names_(names), out_(out), game_(game), pictures_(pictures) {}
+    Player(std::filesystem::path file, rt::Machine& machine, const PlayNames& names,
+           std::ostream& out, PlayGame* game, const std::filesystem::path& pictures)
+        : file_(std::move(file)),
+          machine_(machine),
+          names_(names),
+          out_(out),
+          game_(game),
+          pictures_(pictures) {}
 
     void wait(Words words) { frames(number(words[0])); }
     void until(Words words);
@@ -49,6 +56,10 @@ class Player {
     void quit(Words) { ended_ = true; }
 
     void go(Words words) { game().go(number(words[0]), number(words[1])); }
+    void travel(Words words) { game().travel(number(words[0])); }
+    void fair(Words) { game().fair(); }
+    void train(Words words) { game().train(number(words[0])); }
+    void play(Words words);
     void talk(Words words) {
         words.size() > 1 ? game().talk_at(number(words[0]), number(words[1]))
                          : game().talk(words[0]);
@@ -85,6 +96,7 @@ class Player {
         return *game_;
     }
 
+    std::filesystem::path file_;
     rt::Machine& machine_;
     const PlayNames& names_;
     std::ostream& out_;
@@ -112,6 +124,11 @@ constexpr StepKind kSteps[] = {
     {"print", 1, 99, &Player::print,
      "print NAME … — write NAME=value lines; also cell, people, text"},
     {"go", 2, 2, &Player::go, "go X Y — walk to a cell, or until a scene or another map begins"},
+    {"travel", 1, 1, &Player::travel, "travel MAP — go there on foot"},
+    {"train", 1, 1, &Player::train, "train LEVEL — fight where monsters live, up to that level"},
+    {"play", 1, 1, &Player::play,
+     "play FILE — go where that file begins, and play it; it lies beside this one"},
+    {"fair", 0, 0, &Player::fair, "fair — from now on the party wins its battles by itself"},
     {"talk", 1, 2, &Player::talk,
      "talk NAME, or talk X Y — walk to somebody or something and speak"},
     {"answer", 1, 1, &Player::answer,
@@ -255,6 +272,36 @@ void Player::print(Words words) {
     }
 }
 
+/// The remark with which a play file says where it begins: "# with --quest 5 --at 14 50 45".
+std::vector<std::string> start_of(const std::filesystem::path& file) {
+    const rt::FileContent content = rt::read_file(file);
+    if (!content) throw std::runtime_error(file.string() + ": cannot be read");
+    std::istringstream lines{std::string(rt::as_text(content.bytes))};
+    for (std::string line; std::getline(lines, line);) {
+        constexpr std::string_view kMark = "# with ";
+        if (!line.starts_with(kMark)) continue;
+        std::istringstream words(line.substr(kMark.size()));
+        return {std::istream_iterator<std::string>(words), {}};
+    }
+    return {};
+}
+
+void Player::play(Words words) {
+    const std::filesystem::path file = file_.parent_path() / words[0];
+    const std::vector<std::string> start = start_of(file);
+    const auto quest = std::ranges::find(start, "--quest");
+    if (std::distance(quest, start.end()) > 1)
+        game().train(game().expected_level(number(quest[1])));
+    const auto at = std::ranges::find(start, "--at");
+    if (std::distance(at, start.end()) > 3) {
+        game().visit(number(at[1]), number(at[2]), number(at[3]));
+    } else {
+        game().visit();
+    }
+    play_script(file, machine_, names_, out_, game_, pictures_);
+    out_ << file.stem().string() << ": " << game().diary() << std::endl;
+}
+
 std::runtime_error at_line(const std::filesystem::path& file, const PlayStep& step,
                            const std::exception& error) {
     std::string text;
@@ -286,7 +333,7 @@ std::vector<PlayStep> read_play_script(const std::filesystem::path& file) {
 
 int play_script(const std::filesystem::path& file, rt::Machine& machine, const PlayNames& names,
                 std::ostream& out, PlayGame* game, const std::filesystem::path& pictures) {
-    Player player(machine, names, out, game, pictures);
+    Player player(file, machine, names, out, game, pictures);
     for (const PlayStep& step : read_play_script(file)) {
         try {
             (player.*kind_of(step).run)(Words(step.words).subspan(1));

@@ -21,6 +21,7 @@ void name_play_values(PlayNames& names, const rt::Machine& machine, GameLib& app
     names.add("y", [&] { return (app.gchr_y[0] + 30) / 60; });
     names.add("music", [&] { return app.sys->shared_data.bgm_no; });
     names.add("battle", [&] { return app.btl_pha; });
+    names.add("formation", [&] { return app.btl_jinkei_type; });
     names.add("asked", [&] { return is_asked(app) && app.TurnActChrIdx >= 0; });
     names.add("quit_dialog", [&] { return app.game_end_flg; });
     for (int layer = 0; layer < 8; ++layer) {

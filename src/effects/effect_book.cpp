@@ -102,7 +102,7 @@ void EffectBook::read_numbers(const std::vector<std::string>& words) {
     }
 }
 
-/// `SKILL [side|each|fine] EFFECT [after FRAMES] ... [gap FRAMES]`
+/// `SKILL [side|each|last|fine] EFFECT [after FRAMES] ... [gap FRAMES]`
 void EffectBook::read_skill(const std::vector<std::string>& words) {
     if (!is_known(words[0])) {
         throw std::runtime_error("no skill, item or kind is called \"" + words[0] + '"');
@@ -115,6 +115,8 @@ void EffectBook::read_skill(const std::vector<std::string>& words) {
             next.on = WorkEffect::On::side;
         } else if (word == "each") {
             next.on = WorkEffect::On::each_hit;
+        } else if (word == "last") {
+            next.on = WorkEffect::On::last_hit;
         } else if (word == "fine") {
             next.fine = true;
         } else if (word == "after") {

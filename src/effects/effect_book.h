@@ -21,6 +21,7 @@ struct WorkEffect {
         each_target,
         side,      ///< one for all targets, in their middle
         each_hit,  ///< on whoever that hit strikes
+        last_hit,  ///< the same, with the last one
     };
     int number = -1;
     On on = On::each_target;

@@ -4,11 +4,13 @@
 #include <cmath>
 #include <numbers>
 
+#include "battle/colours.h"
 #include "battle/positions.h"
 #include "common/easing.h"
 #include "effects/fighters.h"
 #include "effects/shown_effect.h"
 #include "render/models.h"
+#include "state/game_lib.h"
 
 namespace seirinki {
 
@@ -58,16 +60,24 @@ rt::Vec3 FighterMotion::goal(const ShownEffect& effect) const {
     return *there + rt::Vec3(home_.x > there->x ? kReach : -kReach, 0, kNearer);
 }
 
+void FighterMotion::tint(float share) const {
+    const auto& own = app_->btl_chr_col[static_cast<std::size_t>(battler_)];
+    const rt::Vec3 usual(own[0], own[1], own[2]);
+    const float opacity = app_->btl_chr_alpha_now[static_cast<std::size_t>(battler_)];
+    g3d_col_set_chr_sub(*app_, battler_, Colour(usual + (by - usual) * share, opacity));
+}
+
 void FighterMotion::late_update() {
     const ShownEffect* effect = object().above<ShownEffect>();
     if (!effect || !effect->app || !effect->leads || effect->time() <= at) return;
     if (!model_) {
-        const int battler = actor ? effect->actor : effect->target;
-        if (battler < 0) return set_on(false);
-        model_ = model_object(*effect->app, BtlChrObjIdxGet(*effect->app, battler));
+        app_ = effect->app;
+        battler_ = actor ? effect->actor : effect->target;
+        if (battler_ < 0) return set_on(false);
+        model_ = model_object(*app_, BtlChrObjIdxGet(*app_, battler_));
         if (!model_) return set_on(false);
         from_ = model_->position();
-        home_ = feet_of(*effect->app, battler, Feet::at_home).value_or(from_);
+        home_ = feet_of(*app_, battler_, Feet::at_home).value_or(from_);
         turn_ = model_->rotation();
         size_ = model_->scale();
     }
@@ -76,6 +86,7 @@ void FighterMotion::late_update() {
     if (kind == Kind::goes) model_->set_position(from_ + (goal(*effect) - from_) * eased);
     if (kind == Kind::turns) model_->set_rotation(turn_ * rt::quat_of_euler(by * share));
     if (kind == Kind::grows) model_->set_scale(size_ * (1.0f + (by - 1.0f) * eased));
+    if (kind == Kind::tints) tint(std::sin(share * std::numbers::pi_v<float>));
     if (share >= 1) set_on(false);
 }
 
@@ -84,6 +95,7 @@ void FighterMotion::destroyed() {
     if (kind == Kind::goes) model_->set_position(home_);
     if (kind == Kind::turns) model_->set_rotation(turn_);
     if (kind == Kind::grows) model_->set_scale(size_);
+    if (kind == Kind::tints) tint(0);
 }
 
 }  // namespace seirinki

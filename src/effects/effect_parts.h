@@ -5,6 +5,7 @@
 #include "runtime/scene.h"
 
 namespace seirinki {
+struct GameLib;
 class ShownEffect;
 
 // Where parts of an effect are while it runs; the effect itself stays where it was asked for.
@@ -48,14 +49,14 @@ class Follower : public rt::Component {
 /// Moves a fighter itself. When the effect is over, or cut short, the fighter is exactly as it was.
 class FighterMotion : public rt::Component {
   public:
-    enum class Kind { goes, turns, grows };
+    enum class Kind { goes, turns, grows, tints };
     enum class Where { home, target, aside };
 
     Kind kind = Kind::goes;
     bool actor = true;
     float at = 0, lasts = 0;  ///< seconds
     Where where = Where::aside;
-    rt::Vec3 by{0};  ///< aside: units; degrees; or how many times as large
+    rt::Vec3 by{0};  ///< aside: units; degrees; how many times as large; or a colour
 
   protected:
     void late_update() override;
@@ -63,7 +64,10 @@ class FighterMotion : public rt::Component {
 
   private:
     rt::Vec3 goal(const ShownEffect& effect) const;
+    void tint(float share) const;
 
+    GameLib* app_ = nullptr;
+    int battler_ = -1;
     rt::Handle<rt::Object> model_;
     rt::Vec3 home_{0}, from_{0}, size_{1};
     rt::Quat turn_{1, 0, 0, 0};

@@ -4,6 +4,8 @@
 #include <stdexcept>
 #include <string>
 
+#include "battle/positions.h"
+#include "battle/view/animations.h"
 #include "effects/battle_view.h"
 #include "effects/effect_parts.h"
 #include "effects/fighters.h"
@@ -138,11 +140,24 @@ void follows(rt::Object& part, Words words) {
     follower.bone = words.size() > 2 ? words[2] : "center";
 }
 
-/// `actor|target goes AT SECONDS target|home|X Y Z`, `turns AT SECONDS X Y Z`, `grows AT SECONDS N`
+/// `actor|target plays AT MOTION`
+void play_motion(rt::Object& part, Words words) {
+    const bool actor = words[0] == "actor";
+    plan_of(part).cues.push_back(
+        {.at = number_at(words, 2), .begins = [=, name = word_at(words, 3)](ShownEffect& effect) {
+             const int battler = actor ? effect.actor : effect.target;
+             if (battler < 0) return;
+             BtlObjAnimationSet(*effect.app, BtlChrObjIdxGet(*effect.app, battler), name);
+         }});
+}
+
+/// `actor|target goes AT SECONDS target|home|X Y Z`, `turns AT SECONDS X Y Z`,
+/// `grows AT SECONDS N`, `tints AT SECONDS COLOUR`
 void fighter(rt::Object& part, Words words) {
     FighterMotion motion;
     motion.actor = words[0] == "actor";
     const std::string& kind = word_at(words, 1);
+    if (kind == "plays") return play_motion(part, words);
     motion.at = number_at(words, 2);
     motion.lasts = number_at(words, 3);
     const std::string& first = word_at(words, 4);
@@ -153,11 +168,16 @@ void fighter(rt::Object& part, Words words) {
     } else if (kind == "grows") {
         motion.kind = FighterMotion::Kind::grows;
         motion.by = rt::Vec3(number_at(words, 4));
+    } else if (kind == "tints") {
+        const rt::Colour colour = rt::colour_at(words, 4);
+        motion.kind = FighterMotion::Kind::tints;
+        motion.by = {colour.r, colour.g, colour.b};
     } else if (kind == "goes" || kind == "turns") {
         if (kind == "turns") motion.kind = FighterMotion::Kind::turns;
         motion.by = {number_at(words, 4), number_at(words, 5), number_at(words, 6)};
     } else {
-        throw std::runtime_error("fighters go, turn and grow; they can't \"" + kind + '"');
+        throw std::runtime_error("fighters go, turn, grow, tint and play; they can't \"" + kind +
+                                 '"');
     }
     part.add<FighterMotion>(motion);
 }

@@ -46,7 +46,7 @@ void ShownEffect::begin() {
 
 void ShownEffect::update() {
     if (bent_ > 0) {
-        bent_ -= scene().clock.real_delta;
+        bent_ -= scene().clock.real_delta * (pace ? *pace : 1);
         if (bent_ <= 0) scene().clock.scale = 1;
     }
     if (wait > 0) wait -= passed();

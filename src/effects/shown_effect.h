@@ -52,7 +52,8 @@ class ShownEffect : public rt::Component {
 
     float time() const { return time_; }
     bool loops() const;
-    /// Lets the game's clock run at this speed for some seconds of the player's own time.
+    /// Lets the game's clock run at this speed for some seconds of the player's own, fewer in a
+    /// fast battle.
     void bend_time(float speed, float seconds);
 
   protected:

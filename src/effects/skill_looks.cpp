@@ -68,11 +68,13 @@ int show_skill(GameLib& app, int index, std::span<const int> targets, int wait) 
     return first;
 }
 
-void show_hit(GameLib& app, int index, int target, int lands) {
+void show_hit(GameLib& app, int index, int target, int lands, bool last) {
     EffectBook* book = effect_book(app);
     if (!book) return;
     for (const WorkEffect& effect : book->look(index).effects) {
-        if (effect.on != WorkEffect::On::each_hit || is_left_out(app, effect)) continue;
+        const bool due = effect.on == WorkEffect::On::each_hit ||
+                         (last && effect.on == WorkEffect::On::last_hit);
+        if (!due || is_left_out(app, effect)) continue;
         EffectRequest request = request_at(feet_of(app, target).value_or(Vec3(0)), effect.number,
                                            std::max(lands - frames_to_hit(app, effect.number), 0));
         request.battler = target;

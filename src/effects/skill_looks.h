@@ -17,7 +17,7 @@ inline constexpr int kSkillWorks = 300;
 /// effect that hits, or of any, or -1.
 int show_skill(GameLib& app, int index, std::span<const int> targets, int wait = 0);
 /// Shows a hit on whoever it strikes, so that it lands after `lands` frames.
-void show_hit(GameLib& app, int index, int target, int lands);
+void show_hit(GameLib& app, int index, int target, int lands, bool last);
 
 /// Frames until the blow of an effect lands.
 int frames_to_hit(GameLib& app, int effect);

@@ -7,13 +7,19 @@
 #include "data/tables/shops.h"
 #include "features/missions.h"
 #include "features/purchase.h"
+#include "features/synthesis.h"
 #include "party/counters.h"
 #include "party/formations.h"
 #include "party/gear.h"
 #include "party/goods.h"
+#include "party/names.h"
 #include "party/party.h"
 #include "party/prices.h"
+#include "party/roster.h"
+#include "party/shop_stock.h"
+#include "party/worn.h"
 #include "platform/purse.h"
+#include "script/field_lock.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
 
@@ -21,7 +27,7 @@ namespace seirinki {
 namespace {
 
 /// What kind of exchange or sale it is: `shop_kind` and `shop_variant` as scripts write them.
-enum Kind : int { kForCoins = 2 };
+enum Kind : int { kArms = 1, kForCoins = 2 };
 enum Variant : int { kGearOrGold = 1 };
 
 constexpr int kTreasuryKey = 375, kNoItem = 9999;
@@ -44,6 +50,20 @@ std::vector<Good> stock_of(int shop, int level) {
                          .mark = good.sold_flag});
     }
     return goods;
+}
+
+/// The pieces of its own that an arms shop has; each is there once.
+void add_own_pieces(GameLib& app, std::vector<Good>& goods) {
+    const int shop = GetMapShopLvTblIdx(get(app, place::map));
+    for (const Gear gear : {Gear::weapon, Gear::armour}) {
+        if (stock_of_shop(app, gear, shop).empty()) shop_random_reset(app, gear);
+        for (const int position : stock_of_shop(app, gear, shop)) {
+            const int item = piece_at(app, gear, position).item;
+            const int level = gear_level(app, gear, position);
+            goods.push_back(
+                {.item = item, .price = gear_price(item, level), .level = level, .mark = position});
+        }
+    }
 }
 
 /// How much of the exchange's table is on offer; the story widens it.
@@ -105,7 +125,24 @@ int coins_for(const GameLib& app, int item) {
     return good == table.end() ? 0 : good->price;
 }
 
-/// What the party can do without: nothing that is worn or locked.
+/// Who wears the piece, or that it is a favourite: such pieces stay.
+std::string why_kept(const GameLib& app, int item, int position) {
+    const Gear gear = gear_of(item);
+    const int wearer = piece_at(app, gear, position).character;
+    if (wearer >= 0) return get_chr_name(app, wearer) + "が身につけています。";
+    return is_favourite(app, gear, position) ? "お気に入りに登録されています。" : "";
+}
+
+/// Pieces by their places: those in the bag, then what people wear, present or not.
+std::vector<int> places_of(const GameLib& app, Gear gear) {
+    std::vector<int> places;
+    for (int i = 0; i < kBagPlaces && piece_at(app, gear, i).item >= 0; ++i) places.push_back(i);
+    for (int c = 0; c < kCharacters; ++c)
+        if (const int worn = worn_position(app, gear, c); worn >= 0) places.push_back(worn);
+    return places;
+}
+
+/// What the party has and a shop would take. Of pieces that it must keep there are none to sell.
 std::vector<Good> holdings(const GameLib& app, auto fits, auto worth) {
     std::vector<Good> goods;
     for (int item = 0; item < kItems; ++item) {
@@ -114,13 +151,12 @@ std::vector<Good> holdings(const GameLib& app, auto fits, auto worth) {
         if (count > 0 && price > 0) goods.push_back({.item = item, .count = count, .price = price});
     }
     for (const Gear gear : {Gear::weapon, Gear::armour}) {
-        for (int position = 0; position < kBagPlaces; ++position) {
+        for (const int position : places_of(app, gear)) {
             const Piece piece = piece_at(app, gear, position);
-            if (piece.item < 0) break;
             const int price = worth(piece.item);
-            const bool locked = get_gear_param(app, gear, piece.record, gear_part::lock) != 0;
-            if (!fits(piece.item) || price <= 0 || locked) continue;
+            if (!fits(piece.item) || price <= 0) continue;
             goods.push_back({.item = piece.item,
+                             .count = why_kept(app, piece.item, position).empty(),
                              .price = price,
                              .level = gear_level(app, gear, position),
                              .position = position});
@@ -129,7 +165,7 @@ std::vector<Good> holdings(const GameLib& app, auto fits, auto worth) {
     return goods;
 }
 
-std::vector<Good> goods_for(const GameLib& app) {
+std::vector<Good> goods_for(GameLib& app) {
     const auto accessory = [](int item) { return GetItemGrp(item) == ItemGroup::accessory; };
     const auto coins = [&](int item) { return coins_for(app, item); };
     switch (trade_of(app)) {
@@ -151,8 +187,11 @@ std::vector<Good> goods_for(const GameLib& app) {
             return seeds(app);
         case Trade::premium:
             return premium_goods();
-        default:
-            return stock_of(app.shopID, app.shopLV);
+        default: {
+            std::vector<Good> goods = stock_of(app.shopID, app.shopLV);
+            if (get(app, place::shop_kind) == kArms) add_own_pieces(app, goods);
+            return goods;
+        }
     }
 }
 
@@ -166,14 +205,18 @@ int price_of(const GameLib& app, const Good& good) {
     return party_sells(app) ? good.price / 2 : good.price;
 }
 
-/// Marks of weapons and armour stand in a table of their own.
+/// Marks of weapons and armour stand in a table of their own; behind its marks come the places of
+/// what a shop has drawn.
+bool is_drawn(const Good& good) { return is_piece(good.item) && good.mark >= kBagPlaces; }
 bool sold_out(const GameLib& app, const Good& good) {
     if (good.mark < 0) return false;
+    if (is_drawn(good)) return is_stock_sold(app, gear_of(good.item), good.mark);
     return is_piece(good.item) ? IsShopSoldOut(app, good.mark)
                                : get(app, place::save16(good.mark)) != 0;
 }
 void mark_sold(GameLib& app, const Good& good) {
     if (good.mark < 0) return;
+    if (is_drawn(good)) return mark_stock_sold(app, gear_of(good.item), good.mark);
     is_piece(good.item) ? SetSoldout(app, good.mark) : set(app, place::save16(good.mark), 1);
 }
 
@@ -237,6 +280,21 @@ void show_goods(GameLib& app) {
 }
 
 }  // namespace
+
+void tell_of_goods(GameLib& app, int kind, int value) {
+    enum { kAny, kShop, kExchange };
+    const int entry = kind == kAny ? value - 1 : kind - kShop;
+    if (entry < 0 || entry >= GDAT::notifyDataTbl.size()) return;
+    const NotifyData news = GDAT::notifyDataTbl[entry];
+    std::string text(news.bodyMsg);
+    constexpr std::string_view kGap = "{0}";
+    const auto name = kind == kShop ? GDAT::shop_name_tbl[value] : std::string_view("お店");
+    if (const auto at = text.find(kGap); at != text.npos) text.replace(at, kGap.size(), name);
+    story_notify_req(app, news.headMsg, text);
+    if (kind != kShop) return;
+    shop_random_reset(app, Gear::weapon);
+    shop_random_reset(app, Gear::armour);
+}
 
 void open_shop(GameLib& app, Trade trade, int shop, int level) {
     set(app, place::shop_request, static_cast<int>(trade));
@@ -319,7 +377,12 @@ bool basket_is_empty(const GameLib& app) {
 }
 
 Room room_for(const GameLib& app, const HaveItem& row) {
-    if (party_sells(app)) return {row.Max};
+    if (party_sells(app)) {
+        if (row.Max > 0 || !is_piece(row.ItemId)) return {row.Max, {}};
+        return {0, (IsWeapon(row.ItemId) ? "この武器は売却することができません。\n"
+                                         : "この防具は売却することができません。\n") +
+                       why_kept(app, row.ItemId, row.SoubiIndex)};
+    }
     if (row.ShopHensu >= 0 && row.Max < 1) return {0, "売り切れです。"};
     int room = row.Max;
     if (is_piece(row.ItemId)) {  // weapons share the bag, and so do pieces of armour

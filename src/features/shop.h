@@ -1,7 +1,7 @@
 #pragma once
 
 #include <cstdint>
-#include <string_view>
+#include <string>
 #include <vector>
 
 #include "party/items.h"
@@ -27,6 +27,10 @@ enum class Trade : int {
 };
 enum class Purse { gold, coins, stones };
 
+/// Tells of new goods, as a script asks: `kind` 0 for a notice by its number, 1 for a shop, whose
+/// kin draw new pieces of their own too, 2 for the exchange.
+void tell_of_goods(GameLib& app, int kind, int value);
+
 /// Opens one: `shop` is its row in the table of goods, `level` how far its stock has come. What
 /// kind of exchange or sale it is stands in the saved values that the script wrote.
 void open_shop(GameLib& app, Trade trade, int shop, int level);
@@ -46,7 +50,7 @@ HaveItems shop_rows(const GameLib& app, ItemGroup group);
 /// How many of a row fit into the basket beside the rest, and why there aren't more.
 struct Room {
     int count = 0;
-    std::string_view refusal;  ///< only when it is none
+    std::string refusal{};  ///< only when it is none
 };
 Room room_for(const GameLib& app, const HaveItem& row);
 void put_into_basket(GameLib& app, const HaveItem& row, int count);

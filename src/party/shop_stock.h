@@ -5,8 +5,7 @@
 #include "party/gear.h"
 
 // Weapons and armour that the shops of twelve maps have besides their usual goods: three of each
-// kind, drawn from what fits the story, every piece there once. Nothing in the game rolls them yet;
-// an event that opens such a shop would.
+// kind, drawn from what fits the story, every piece there once. They change when a script tells of new goods.
 
 namespace seirinki {
 

@@ -67,6 +67,7 @@ const Lines<ParticleStyle> kParticleLines{
     {"orbit", [](ParticleStyle& s, Words w) { s.orbit = number_at(w, 1); }},
     {"drag", [](ParticleStyle& s, Words w) { s.drag = number_at(w, 1); }},
     {"size", [](ParticleStyle& s, Words w) { s.size = between(w); }},
+    {"wide", [](ParticleStyle& s, Words w) { s.wide = number_at(w, 1); }},
     {"angle", [](ParticleStyle& s, Words w) { s.turn = between(w); }},
     {"spin", [](ParticleStyle& s, Words w) { s.spin = between(w); }},
     {"stretch", [](ParticleStyle& s, Words w) { s.stretch = number_at(w, 1); }},

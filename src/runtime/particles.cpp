@@ -192,13 +192,14 @@ void Particles::draw(Painter& painter) {
         const float angle = glm::radians(one.turn);
         Vec3 right = (across * std::cos(angle) + along_it * std::sin(angle)) * half;
         Vec3 up = (along_it * std::cos(angle) - across * std::sin(angle)) * half;
+        right *= style->wide;
         if (style->stretch > 0) {
             const Vec3 way = style->stays ? one.way : Vec3(to_world * Vec4(one.way, 0));
             const Vec3 flat = way - view.forward * glm::dot(way, view.forward);
             const float speed = glm::length(flat);
             if (speed > 0.0001f) {
                 up = flat / speed * (half + speed * style->stretch * 0.5f);
-                right = glm::normalize(glm::cross(up, view.forward)) * half;
+                right = glm::normalize(glm::cross(up, view.forward)) * half * style->wide;
             }
         }
         const int cell = std::min(static_cast<int>(share * static_cast<float>(cells)), cells - 1);

@@ -32,6 +32,7 @@ struct ParticleStyle {
     float drag = 0;        ///< share of speed lost per second
     float orbit = 0;       ///< degrees per second around the middle
     Between size{1, 1};
+    float wide = 1;                   ///< their width, as a share of their height
     Between turn{0, 0};               ///< degrees at the start
     Between spin{0, 0};               ///< degrees per second
     float stretch = 0;                ///< lengthens them along their way, by seconds of it

@@ -84,6 +84,7 @@ TEST_F(ShownEffects, WhatIsCutShortGivesEverythingBack) {
     const Vec3 home = target.position();
     ask("great-blow");
     ask("overkill");
+    ask("water-2");  // tints its target
     EXPECT_GE(frames_until([&] { return sys.cam_shake_flg; }), 0);
     EXPECT_GE(frames_until([&] { return target.position() != home; }), 0);
     leave_battle_scene(app);
@@ -94,6 +95,18 @@ TEST_F(ShownEffects, WhatIsCutShortGivesEverythingBack) {
     EXPECT_FALSE(shown());
     EXPECT_TRUE(machine.scene.running<rt::Particles>().empty());
     EXPECT_TRUE(machine.scene.running<rt::Light>().empty());
+}
+
+TEST_F(ShownEffects, TintsComeAndGo) {
+    const auto colour = [&] {
+        const auto* renderer = model_object(app, kEnemySlot)->first<rt::MeshRenderer>();
+        return renderer->own.colour("_Color", renderer->materials[0]->parameters.colour("_Color"));
+    };
+    const rt::Colour usual = colour();
+    ask("water-2");
+    EXPECT_GT(frames_until([&] { return colour().r < 0.8f; }), 0);
+    EXPECT_GT(frames_until([&] { return !shown(); }), 0);
+    EXPECT_EQ(colour(), usual);
 }
 
 TEST_F(ShownEffects, SkillsHitTheirTargetsOneAfterTheOther) {

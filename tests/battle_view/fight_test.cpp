@@ -3,6 +3,7 @@
 #include "battle/actions/normal_attack.h"
 #include "battle/flow/battlers.h"
 #include "battle/flow/targets.h"
+#include "effects/shown_effect.h"
 #include "party/new_game.h"
 #include "party/roster.h"
 #include "party/stats.h"
@@ -60,5 +61,8 @@ TEST(BattleScene, WholeBattlesAreSeen) {
         }
         EXPECT_TRUE(app.btlWinFlg);
         EXPECT_NE(app.gamPha, kPhaseBattle);
+        game.frames(5);
+        EXPECT_TRUE(game.machine.scene.running<ShownEffect>().empty()) << "of the battle";
+        EXPECT_EQ(game.machine.scene.clock.scale, 1);
     }
 }

@@ -8,6 +8,9 @@
 #include "data/tables/shops.h"
 #include "party/gear.h"
 #include "party/goods.h"
+#include "party/names.h"
+#include "party/roster.h"
+#include "party/worn.h"
 #include "state/save_map.h"
 #include "support/test_game.h"
 
@@ -77,7 +80,7 @@ TEST_F(Shops, BuyNeitherWhatIsWornNorWhatIsLocked) {
     set(app, place::shop_variant, 1);
     open_shop(app, Trade::sell, 0, 0);
     const HaveItems rows = shop_rows(app, ItemGroup::weapon);
-    ASSERT_EQ(rows.size(), 3u);
+    EXPECT_EQ(std::ranges::count(rows, 1, &HaveItem::Max), 3);
     for (const HaveItem& piece : rows) put_into_basket(app, piece, 1);
     const int before = get(app, place::gold);
     ASSERT_TRUE(trade_basket(app));
@@ -88,7 +91,7 @@ TEST_F(Shops, BuyNeitherWhatIsWornNorWhatIsLocked) {
 
 // Whatever one buys and sells, gold can't grow, and nothing passes its cap.
 TEST_F(Shops, RandomTradesNeverMakeMoney) {
-    constexpr int kTrades = 20'000, kPurse = 5'000'000;
+    constexpr int kTrades = 100'000, kPurse = 5'000'000;
     std::mt19937 random(7);
     const auto below = [&](int n) { return static_cast<int>(random() % static_cast<unsigned>(n)); };
     const Trade kinds[] = {Trade::buy, Trade::sell, Trade::sell, Trade::seeds,
@@ -108,6 +111,7 @@ TEST_F(Shops, RandomTradesNeverMakeMoney) {
     std::int64_t wealth = worth();
     for (int i = 0; i < kTrades; ++i) {
         set(app, place::shop_variant, 1 + below(2));
+        set(app, place::shop_kind, below(2));
         open_shop(app, kinds[below(5)], below(GDAT::item_shop_list.size()), below(20));
         for (const ItemGroup group : shop_groups(app)) {
             const HaveItems rows = shop_rows(app, group);
@@ -126,6 +130,43 @@ TEST_F(Shops, RandomTradesNeverMakeMoney) {
             wealth = now;
         }
     }
+}
+
+TEST_F(Shops, DrawnPiecesAreThereOnce) {
+    constexpr int kArms = 14;
+    set(app, place::shop_kind, 1);
+    set(app, place::gold, 9'000'000);
+    tell_of_goods(app, 1, kArms);
+    open_shop(app, Trade::buy, kArms, 0);
+    const auto drawn = [&] {
+        HaveItems rows = shop_rows(app, ItemGroup::weapon);
+        std::erase_if(rows, [](const HaveItem& row) { return row.ShopHensu < kBagPlaces; });
+        return rows;
+    };
+    ASSERT_EQ(drawn().size(), 3u);
+    const HaveItem piece = drawn()[0];
+    put_into_basket(app, piece, 5);
+    EXPECT_EQ(basket_price(app), piece.Price);
+    ASSERT_TRUE(trade_basket(app));
+    EXPECT_EQ(room_for(app, drawn()[0]).refusal, "売り切れです。");
+    tell_of_goods(app, 1, kArms);
+    open_shop(app, Trade::buy, kArms, 0);
+    EXPECT_EQ(room_for(app, drawn()[0]).count, 1);
+}
+
+TEST_F(Shops, WornPiecesSayWhoWearsThem) {
+    set(app, place::shop_variant, 1);
+    SetCharaID(app, 1, -1);  // somebody who is away keeps the weapon
+    const int worn = worn_position(app, Gear::weapon, 1);
+    ASSERT_GE(worn, 0);
+    open_shop(app, Trade::sell, 0, 0);
+    const HaveItems rows = shop_rows(app, ItemGroup::weapon);
+    const auto row = std::ranges::find(rows, worn, &HaveItem::SoubiIndex);
+    ASSERT_NE(row, rows.end());
+    put_into_basket(app, *row, 1);
+    EXPECT_TRUE(basket_is_empty(app));
+    EXPECT_EQ(room_for(app, *row).refusal, "この武器は売却することができません。\n" +
+                                               get_chr_name(app, 1) + "が身につけています。");
 }
 
 }  // namespace

@@ -1,6 +1,10 @@
 #include "features/warps.h"
 
+#include <algorithm>
+
+#include "core/play_start.h"
 #include "data/engine/world.h"
+#include "features/world_map.h"
 #include "field/actors/directions.h"
 #include "field/actors/land.h"
 #include "field/actors/steps.h"
@@ -30,11 +34,15 @@ struct Warps : testing::Test {
     }
 };
 
-TEST_F(Warps, LeadBesideAPlaceWithTheVehiclesNearBy) {
+TEST_F(Warps, LeadBesideEveryPlaceWithTheVehiclesNearBy) {
+    constexpr int kWays[] = {0, 1, 2};  // on foot, by ship, by air
     set(app, place::ship_parked, 1);
-    set(app, place::ride_state, 2);
-    for (const int to : {1, 5, 11, 41}) {
-        SCOPED_TRACE(to);
+    set(app, place::airship_parked, 1);
+    for (int to = 0; to < SYSDAT::world_point_table.size(); ++to) {
+        if (SYSDAT::world_point_table[to].Hide < 0) continue;
+        const int way = kWays[to % 3];
+        SCOPED_TRACE(testing::Message() << to << " by " << way);
+        set(app, place::ride_state, way);
         warp(WarpTo::place, to);
         const WarpDestination near = SYSDAT::map_escape_tbl[to];
         EXPECT_EQ(get(app, place::map), 0);
@@ -66,6 +74,25 @@ TEST_F(Warps, TheAirshipWaitsInTheAirForWhoeverIsInItsCabin) {
     EXPECT_EQ(get(app, place::map), 0);
     EXPECT_EQ(cell(), before);
     EXPECT_EQ(get(app, place::ride_state), 2);
+}
+
+TEST(WorldMap, ShowsTheGoalOfEachChapterAndOnlyOpenWays) {
+    for (const int quest : {2, 7, 10, 12, 20, 25, 34, 42, 61, 62, 64}) {
+        SCOPED_TRACE(quest);
+        Game game;
+        GameLib& app = game.app;
+        start_in_story(game.machine, app, {.quest = quest}, SEIRINKI_ASSETS "/story/quests.txt");
+        const WorldPointData goal = SYSDAT::world_point_table[get(app, place::next_destination)];
+        const std::vector<WorldMark> marks = world_marks(app);
+        EXPECT_TRUE(std::ranges::any_of(marks, [&](const WorldMark& mark) {
+            return mark.kind == WorldMark::goal && mark.x == goal.PosX && mark.y == goal.PosY;
+        }));
+        for (const WorldPlace& place : GetWorldMapPlace(app)) {
+            if (place.heading()) continue;
+            EXPECT_TRUE(get(app, place::open_warp_points[place.destination])) << place.name;
+            EXPECT_EQ(place.goal, place.destination == get(app, place::next_destination));
+        }
+    }
 }
 
 }  // namespace

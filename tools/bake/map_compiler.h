@@ -59,7 +59,7 @@ char letter_at(const MapText& map, int x, int y);
 
 void add16(std::string& file, int value);
 /// A grid of numbers that hold for areas; later ones lie over earlier ones.
-std::string grid_file(const MapText& map, const std::vector<Marked>& areas);
+std::string grid_file(const MapText& map, const std::vector<Marked>& areas, int elsewhere = 0);
 [[noreturn]] void fail_at(int x, int y, const std::string& why);
 
 }  // namespace bake

@@ -32,11 +32,11 @@ void add16(std::string& file, int value) {
     file += static_cast<char>(value >> 8 & 255);
 }
 
-std::string grid_file(const MapText& map, const std::vector<Marked>& areas) {
+std::string grid_file(const MapText& map, const std::vector<Marked>& areas, int elsewhere) {
     std::string file;
     add16(file, map.width());
     add16(file, map.height());
-    file.resize(4 + std::size_t(map.width()) * map.height());
+    file.resize(4 + std::size_t(map.width()) * map.height(), static_cast<char>(elsewhere));
     for (const auto& [number, place, line] : areas) {
         for (int y = place.y; y < place.y + place.height; ++y) {
             const std::size_t row = 4 + std::size_t(y) * map.width() + place.x;
@@ -126,7 +126,8 @@ void make_map(const Folders& folders, const fs::path& file, const std::string& s
         map.troubles.push_back({0, error.what(), {}});
     }
     files[world ? "_3_mp" : "_3_cnv_mp"] = levels_file(map);
-    files[world ? "_ms_mp" : "_ms_cnv_mp"] = grid_file(map, map.monsters);
+    constexpr int kNobody = -1;
+    files[world ? "_ms_mp" : "_ms_cnv_mp"] = grid_file(map, map.monsters, kNobody);
     if (!world) {
         files["_box_cnv_mp"] = boxes_file(map, number_of(name));
         light_lamps(map, things);

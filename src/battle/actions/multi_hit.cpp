@@ -127,7 +127,10 @@ void strike(GameLib& app, int idx, OneHit& hit) {
                             .kind = critical ? damage_kind::critical : damage_kind::hp,
                             .wait = hit.wait + later});
     app.btl_damage_point = filed;
-    if (IsBtlEffectDrawOk(app)) show_hit(app, app.selectSkillIdx, idx, hit.wait + later);
+    if (IsBtlEffectDrawOk(app)) {
+        const bool last = hit.number == hit.all - 1;
+        show_hit(app, app.selectSkillIdx, idx, hit.wait + later, last);
+    }
     if (filed) BtlComboNumAdd(app, acting_battler(app));
     keep_drained(app, idx, std::abs(filed), hit);
     app.lastDamageWait = later + hit.wait + kDamageFrames;

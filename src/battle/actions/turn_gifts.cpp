@@ -13,7 +13,6 @@
 #include "battle/flow/enemy_areas.h"
 #include "battle/flow/messages.h"
 #include "common/random.h"
-#include "party/items.h"
 #include "party/roster.h"
 #include "party/worn.h"
 #include "state/game_lib.h"
@@ -67,7 +66,7 @@ void refill(Gifts& gifts, int kind, int effect) {
     if (srnd(app) % 100 >= gifts.worn(effect)) return;
     const int weapon = GetCharaWeaponItemID(app, GetCharaID(app, gifts.idx));
     if (weapon != -1) {
-        BtlMessageReq(app, GetItemName(weapon), "の効果発動！", 60);
+        BtlItemKoukaMesageSet(app, weapon);
         app.statMsgClearFlg = false;
     }
     gifts.give(gifts.idx, kind, 100);

@@ -18,6 +18,7 @@
 #include "battle/flow/targets.h"
 #include "common/random.h"
 #include "data/engine/menus.h"
+#include "data/tables/ailments.h"
 #include "data/tables/auto_battle.h"
 #include "data/tables/skills.h"
 #include "party/items.h"
@@ -169,6 +170,20 @@ struct ItemChoice {
     int item = -1, target = -1;
 };
 
+/// The worst ailments first; the plainest remedy that the party has.
+ItemChoice choose_cure(const GameLib& app) {
+    for (const int kind : GDAT::stat_chk_jyunban) {
+        const int ailment = GDAT::stat_darw_list[kind];
+        for (int idx = 0; idx < BtlPlayerMaxGet(app); ++idx) {
+            if (app.btl_chr_hp[idx] < 1 || !(app.btl_chr_stat[idx] & ailment)) continue;
+            for (const int item : GDAT::heal_item_tbl[kind]) {
+                if (item_get(app, item) > 0) return {item, idx};
+            }
+        }
+    }
+    return {};
+}
+
 ItemChoice choose_item(GameLib& app) {
     constexpr int kBadlyHurt = 30, kTired = 25, kHurt = 50;
     const auto heal = [&](int target, int percent, bool ep) -> ItemChoice {
@@ -185,7 +200,7 @@ ItemChoice choose_item(GameLib& app) {
     for (const int item : GDAT::revival_item_tbl) {
         if (fallen != -1 && item_get(app, item) > 0) return {item, fallen};
     }
-    return {};
+    return choose_cure(app);
 }
 
 bool use_item(GameLib& app) {

@@ -193,6 +193,21 @@ void show_defeat(GameLib& app, int idx) {
     app.deathEfeReqFlg = true;
 }
 
+/// A handful of coins, more of a large enemy and of metal.
+void show_pay(GameLib& app, int idx) {
+    constexpr int kPays = 990, kLargePays = 991, kWholePays = 992, kMetalPays = 993;
+    const auto& row = app.monster_dat_tbl[idx - app.btl_ply_max];
+    const int group = get(app, place::monster_group);
+    const bool pays = row[enemy_row::exp] > 0 || row[enemy_row::gold] > 0;
+    if (!pays || group == 175 || NonResultBtlChk(group) || get(app, place::arena_battle)) return;
+    const bool whole = row[enemy_row::size] == enemy_size::whole;
+    const bool large = app.normalBtlMode && (app.btl_chr_flg2[idx] & mark2::large);
+    int number = whole ? kWholePays : large ? kLargePays : kPays;
+    if (app.btl_chr_def[idx] == -1 && !IsBtlEnemyTakarabako(app, idx)) number = kMetalPays;
+    show_on_battler(app, number, idx,
+                    {.wait = IsBtlEffectDrawOk(app) ? 36 : 12, .silent = true, .waits = false});
+}
+
 void enemy_falls(GameLib& app, int idx, Defeat how, bool rises) {
     constexpr int kFadeFrames = 80, kLongFadeFrames = 120;
     const int enemy = enemy_no(app, idx);
@@ -204,6 +219,7 @@ void enemy_falls(GameLib& app, int idx, Defeat how, bool rises) {
     --app.btl_emy_max;
     if (how != Defeat::in_union && !linked && !is_summoned(app, idx)) {
         earn_for(app, idx);
+        show_pay(app, idx);
         BtlEmyDropItemSet(app, idx);
     }
     app.btl_chr_death_area[idx] = app.btl_chr_area[idx];

@@ -82,6 +82,15 @@ std::vector<std::int16_t> draw_members(GameLib& app, int group) {
     return members;
 }
 
+/// The story returns to the fire shrine and the western laboratory when the party is much stronger.
+int later_group(const GameLib& app, int group) {
+    constexpr int kShrine = 45, kShrineLater = 55, kShrineReturn = 22;
+    constexpr int kLaboratory = 75, kLaboratoryLater = 62, kBackAtLaboratory = 110;
+    if (group == kShrine && StoryHensuChk(app, kShrineReturn)) return kShrineLater;
+    const bool back = get(app, place::save16(8)) >= kBackAtLaboratory;
+    return group == kLaboratory && back ? kLaboratoryLater : group;
+}
+
 /// The group of this battle: drawn anew, or the one that was met before.
 void choose_group(GameLib& app) {
     if (replays_chain(app)) {
@@ -269,8 +278,7 @@ void BtlEmyDatainit(GameLib& app) {
 }
 
 void BtlEmyGroupSet(GameLib& app, int group) {
-    constexpr int kQuietWood = 45, kDarkWood = 55, kWoodTurnsDark = 22;
-    if (group == kQuietWood && StoryHensuChk(app, kWoodTurnsDark)) group = kDarkWood;
+    group = later_group(app, group);
     app.now_monster_group_tbl.fill(-1);
     if (!is_drawn(group)) {
         const auto row = GDAT::monster_group_tbl[group];

@@ -8,6 +8,7 @@
 #include "data/tables/skills.h"
 #include "effects/battle_effects.h"
 #include "input/keys.h"
+#include "party/items.h"
 #include "party/worn.h"
 #include "state/game_system.h"
 
@@ -125,6 +126,10 @@ void BtlComboDrawControl(GameLib& app) {
     if (missing <= 0 || app.hitFadeTime) return;
     app.skl_combo_draw_num += missing >= 2 ? 2 : 1;
     app.hitFadeTime = kHitFrames;
+}
+
+void BtlItemKoukaMesageSet(GameLib& app, int item) {
+    BtlMessageReq(app, GetItemName(item), "の効果発動！", 60);
 }
 
 void BtlActTblCopy(GameLib& app) {

@@ -19,6 +19,8 @@ void BtlMessageReq2(GameLib& app, std::string_view text, int time);
 void BtlMessageClear(GameLib& app);
 /// Once a frame: lines whose time is over go.
 void BtlMessageCtrl(GameLib& app);
+/// Names a piece of gear that has just helped.
+void BtlItemKoukaMesageSet(GameLib& app, int item);
 /// Once a frame: the timer of actions and of what enemies say.
 void BtlTimeCtrl(GameLib& app);
 

@@ -231,6 +231,11 @@ bool accepts_target(GameLib& app, const Side& side) {
         return false;
     }
     if (app.btl_com_dat == command::attack) return true;
+    const int enemy = side.enemies ? BtlEmyAreaIdxGet(app, app.area_check) : -1;
+    if (enemy >= 0 && !IsBtlEmySkillKoukaOk(app, enemy)) {
+        app.tap_key_select = true;
+        return false;
+    }
     const int what = is_item(app) ? chosen_item(app) : app.selectSkillIdx;
     const int idx =
         side.enemies ? BtlEmyAreaIdxGet(app, app.area_check) : BtlAreaChrGet(app, app.area_check);
@@ -373,6 +378,16 @@ void BtlSkillUseInit(GameLib& app, int skill) {
 bool IsBtlCursorMoveTarget(int range) {
     constexpr int kFixed[] = {3, 4, 5, 6, 8, 9, 13, 15, 18, 22, 23, 26, 27};
     return std::ranges::count(kFixed, range) == 0;
+}
+
+bool IsBtlEmySkillKoukaOk(const GameLib& app, int idx) {
+    constexpr int kRestoresValues = 328, kCures = 329, kNoCompanions[] = {444, 482};
+    if (is_item(app)) return IsBtlOneTargetKoukaEffective(app, chosen_item(app), idx);
+    if (!is_skill(app)) return true;
+    const int effect = skill_row(app.selectSkillIdx).effect1;
+    if (effect == kRestoresValues) return BtlStatusUpDownCountGet(app, idx, true) > 0;
+    if (effect == kCures) return (app.btl_chr_stat[idx] & ailment::weak_pose) != 0;
+    return std::ranges::count(kNoCompanions, effect) == 0 || !is_summoned(app, idx);
 }
 
 int BtlChrSelectGetRGB(const GameLib& app, int idx) {

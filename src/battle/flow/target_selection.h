@@ -19,6 +19,8 @@ void BtlSkillUseInit(GameLib& app, int skill);
 /// Whether keys move the cursor over the enemies' side with this range.
 bool IsBtlCursorMoveTarget(int range);
 
+/// Whether the chosen skill or item can do anything with an enemy.
+bool IsBtlEmySkillKoukaOk(const GameLib& app, int idx);
 /// Whether a battler is greyed out as a target: 25 or 100 percent.
 int BtlChrSelectGetRGB(const GameLib& app, int idx);
 

@@ -17,6 +17,7 @@
 #include "common/random.h"
 #include "data/tables/enemy_behaviour.h"
 #include "effects/battle_effects.h"
+#include "party/roster.h"
 #include "party/worn.h"
 #include "state/game_system.h"
 
@@ -27,6 +28,8 @@ void fill_break_gauge(GameLib& app, int idx) {
     constexpr int kFull = 42, kUsual = 2, kSometimesFull = 521, kMore = 505;
     const bool full = srnd(app) % 100 < soubi_kouka_chk(app, idx, kSometimesFull);
     const int more = soubi_kouka_chk(app, idx, kMore);
+    const int weapon = full ? GetCharaWeaponItemID(app, GetCharaID(app, idx)) : -1;
+    if (weapon != -1) BtlItemKoukaMesageSet(app, weapon);
     BtlBpAdd(app, idx, full ? kFull : more ? kUsual * more : kUsual);
 }
 

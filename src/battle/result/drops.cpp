@@ -126,6 +126,7 @@ bool append(GameLib& app, int item, int level, int tier) {
     app.getItemRareLv[entry] = static_cast<std::int16_t>(tier);
     app.getItemKillChrIdx[entry] = static_cast<std::int16_t>(acting_battler(app));
     app.getWepSetIdx[entry] = app.getAmrSetIdx[entry] = -1;
+    app.isGetItemEfeLoad[entry] = false;
     ++app.get_item_cnt;
     return true;
 }
@@ -158,12 +159,22 @@ void BtlEmyItemDropSet(GameLib& app, int idx, int tier, bool second) {
     const int item = app.monster_dat_tbl[idx - app.btl_ply_max][enemy_row::drop + tier];
     const int rate = GDAT::lv_rate_tbl[get(app, place::difficulty)];
     if (!append(app, item, app.btl_chr_lv[idx] * rate / 100, tier)) return;
+    const auto entry = static_cast<std::size_t>(app.get_item_cnt - 1);
+    app.isGetItemEfeLoad[entry] = true;  // it lies there, see view/dropped.h
+    app.getItemEfeArea[entry] = {app.btl_chr_area[idx], 0};
     show_on_battler(
         app, BtlDropItemEffectNoGet(item, tier), idx,
         {.wait = second ? kAfterFirst : 0, .aside = second ? -kAside : 0, .waits = false});
 }
 
-void add_won_item(GameLib& app, int item) { append(app, item, 0, normal); }
+void add_won_item(GameLib& app, int item) {
+    if (append(app, item, 0, normal)) take_item(app, item);
+}
+
+void show_won_stone(GameLib& app) {
+    constexpr int kStone = 384;
+    append(app, kStone, 0, normal);
+}
 
 void DropItemPack(GameLib& app) {
     app.getItem_pack_cnt = 0;

@@ -10,8 +10,10 @@ struct GameLib;
 void BtlEmyDropItemSet(GameLib& app, int idx);
 /// Adds one of an enemy's three prizes to the list: 0 the usual, 1 the rare, 2 the best.
 void BtlEmyItemDropSet(GameLib& app, int idx, int tier, bool second = false);
-/// Adds anything else that the party wins.
+/// Anything else that the party wins goes into the list and the bag at once.
 void add_won_item(GameLib& app, int item);
+/// The list tells of a star stone, which lies in the purse already.
+void show_won_stone(GameLib& app);
 
 /// Joins equal items of the list to stacks, as the result shows them. Weapons and armour stay
 /// apart.

@@ -4,6 +4,7 @@
 #include <cstdint>
 #include <utility>
 
+#include "battle/commands/way.h"
 #include "battle/result/formation_experience.h"
 #include "battle/result/levels.h"
 #include "common/clear.h"
@@ -132,10 +133,14 @@ void show_formations(GameLib& app) {
 }
 
 void show_items(GameLib& app) {
-    constexpr int kClose = 2, kConfirm = 27;
+    constexpr int kDetails = 1, kClose = 2, kConfirm = 27;
     const int answer = std::exchange(app.SyousaiSel, 0);
     if (app.ResultDropWinMove > 0) {
         --app.ResultDropWinMove;
+    } else if (answer == kDetails || app.selView) {
+        if (answer != kDetails && !asks_back(app)) return;
+        snd_req_sub(app, kConfirm, kChannelEffect);
+        app.selView = !app.selView;
     } else if (answer == kClose || (app.joyTrg & (kSelect | kCancel))) {
         snd_req_sub(app, kConfirm, kChannelEffect);
         app.selPha = ends;

@@ -6,7 +6,7 @@ struct GameLib;
 // The result of a won battle, step by step: what it pays, who rises and learns, new formations,
 // and what was found. The player's confirmations lead through it; its screens only show it.
 
-/// Where the result is (`selPha`).
+/// Where the result is (`selPha`). With `selView` set, details of the things found lie over it.
 namespace result_step {
 enum : int {
     pays = 0,

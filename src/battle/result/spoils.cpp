@@ -7,7 +7,9 @@
 #include "battle/flow/battlers.h"
 #include "battle/flow/end_of_action.h"
 #include "battle/result/drops.h"
+#include "common/random.h"
 #include "features/battle_pass.h"
+#include "features/secret_room.h"
 #include "party/counters.h"
 #include "party/formations.h"
 #include "party/roster.h"
@@ -87,17 +89,35 @@ Gains gains_of(GameLib& app) {
     return gains;
 }
 
-/// Every battle counts for gifts and gear; three count as one premium point.
+/// One of the usual enhancement items in a row of nine or eight, or now and then of the last two.
+void give_from(GameLib& app, int first, int usual) {
+    constexpr int kLast = 2;
+    const bool any = srnd(app) % 100 <= 32;
+    add_won_item(app, first + srnd(app) % (usual + (any ? kLast : 0)));
+}
+
+/// A gift for every so many victories.
+bool is_due(GameLib& app, Place count, int victories) {
+    const int now = get(app, count) + 1;
+    set(app, count, now >= victories ? 0 : now);
+    return now >= victories;
+}
+
+/// Every battle counts for gifts and gear; three count as one star stone.
 void count_battle(GameLib& app) {
-    constexpr int kMostBattles = 10'000, kBattlesForPoint = 3;
+    constexpr int kMostBattles = 10'000, kBattlesForStone = 3, kBattlesForGift = 20, kRound = 6;
     const int battles = get(app, place::battles_won) + 1;
     set(app, place::battles_won, battles > kMostBattles ? 0 : battles);
+    if (is_due(app, place::battles_to_gift, kBattlesForGift)) give_from(app, 41, 7);
+    const int boosted = CheatValueGet(app, Cheat::stats);
+    if (boosted > 0 && is_due(app, place::battles_to_boost_item, boosted)) give_from(app, 49, 6);
     count_victory_for_pass(app);
     BtlSoubiUseCounterAdd(app);
     if (is_won_at_once(app)) return;
-    const int towards = get(app, place::battles_to_premium_point) + 1;
-    set(app, place::battles_to_premium_point, towards % kBattlesForPoint);
-    if (towards >= kBattlesForPoint) kakin_dat_add(app, 1, true);
+    set(app, place::battle_round, (get(app, place::battle_round) + 1) % kRound);
+    if (!is_due(app, place::battles_to_premium_point, kBattlesForStone)) return;
+    kakin_dat_add(app, 1, true);
+    show_won_stone(app);
 }
 
 }  // namespace
@@ -114,10 +134,10 @@ void BtlResultInit(GameLib& app) {
     BtlChrHpHensuuKousin(app);
     hen_gold_add(app, app.btl_get_gold);
     hen_gold_add(app, app.btl_get_gold_bonus);
+    take_drops(app);
     const bool lure = app.mayose_btl_flg && get(app, place::chain_group) < 310;
     for (int i = 0; i < (lure ? 3 : 1); ++i) count_battle(app);
     DropItemPack(app);
-    take_drops(app);
     app.btl_result_flg = true;
 }
 

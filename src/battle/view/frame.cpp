@@ -4,6 +4,7 @@
 #include "battle/view/bars.h"
 #include "battle/view/battlers.h"
 #include "battle/view/damage_numbers.h"
+#include "battle/view/dropped.h"
 #include "battle/view/ground_marks.h"
 #include "battle/view/menus.h"
 #include "battle/view/texts.h"
@@ -79,6 +80,7 @@ void btl_main_draw(GameLib& app) {
     if (app.gamPha == kBattleEnd) return fillRectRGB(app, 0, 0, 1136, 640, 0xff000000u);
     set_draw_ofs(app, 0, 0);
     begin_scene(app);
+    const int scene_layer = app.sys->cam_layer;
     BtlMapDraw(app);
     draw_ground_marks(app);
     BtlChrObjDraw(app);
@@ -88,6 +90,7 @@ void btl_main_draw(GameLib& app) {
     BtlScreenStatusDraw(app);
     set_draw_ofs(app, static_cast<float>(app.sys->screen_ofx),
                  static_cast<float>(app.sys->screen_ofy));
+    draw_dropped(app, scene_layer);
     draw_damage(app);
     FlashEffectDraw(app);
     BtlMenuDraw(app);

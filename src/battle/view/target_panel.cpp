@@ -75,16 +75,17 @@ void draw_enemy(GameLib& app, const Plan& plan, int place) {
     if (app.btl_chr_area[idx] != area || app.btl_chr_hp[idx] < 1) return;
     const int size = app.btl_chr_size[idx], far = plan.left + 2 * plan.row_step;
     const int icon = GDAT::mon_target_icon_tbl[size >= 0 && size < 8 ? size : 0];
+    const int light = IsBtlEmySkillKoukaOk(app, idx) ? 100 : 25;
     switch (size) {
         case enemy_size::block:
         case enemy_size::deep:
-            return draw_icon(app, icon, x + plan.row_step, y, 100);
+            return draw_icon(app, icon, x + plan.row_step, y, light);
         case enemy_size::whole:
-            return draw_icon(app, icon, far, plan.top, 100);
+            return draw_icon(app, icon, far, plan.top, light);
         case enemy_size::column:
-            return draw_icon(app, icon, far, y, 100);
+            return draw_icon(app, icon, far, y, light);
         default:
-            return draw_icon(app, icon, x, y, 100);
+            return draw_icon(app, icon, x, y, light);
     }
 }
 

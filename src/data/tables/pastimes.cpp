@@ -60,7 +60,11 @@ constexpr List<int> enazi_tubo_all_select_tbl{"enazi_tubo_all_select_tbl", {
 
 constexpr List<int> tansakuItemTbl{"tansakuItemTbl", {0}};
 
-constexpr List<ItemWeight> hyoukaisitu_item_tbl{"hyoukaisitu_item_tbl", {}};
+constexpr List<ItemWeight> hyoukaisitu_item_tbl{"hyoukaisitu_item_tbl", {
+    {0, 600}, {5, 500}, {18, 300}, {16, 300}, {1, 450},
+    {6, 350}, {19, 250}, {20, 200}, {10, 200}, {2, 150},  // one more with each chapter
+    {7, 150}, {11, 80}, {21, 40}, {381, 30},
+}};
 
 // clang-format on
 

@@ -23,7 +23,7 @@ extern const List<int> item_enazi_tubo_point_tbl;  ///< by item: points, -1 neve
 extern const List<int> enazi_tubo_all_select_tbl;  ///< by mode: how many stay behind, -1 none
 
 extern const List<int> tansakuItemTbl;  ///< exploration items
-/// What the thaw room may hold; drawn 84 times. Empty: it holds nothing.
+/// What the thaw room may hold, from plain to precious; later chapters reach further.
 extern const List<ItemWeight> hyoukaisitu_item_tbl;
 
 }  // namespace GDAT

@@ -71,11 +71,12 @@ void draw_icon(GameLib& app, int icon, int x, int y, int alpha, bool bright) {
                   bright ? 100 : 25);
 }
 
-/// A reward waits behind this button.
+/// A reward or a play waits behind this button.
 bool has_news(const GameLib& app, FieldButton button) {
     if (get(app, place::menu_locked)) return false;
     if (button == FieldButton::missions) return PanelMissionAllChk(app);
-    return button == FieldButton::menu && (SubQuestClearCheck(app) || PanelMissionAllChk(app));
+    return button == FieldButton::menu && (SubQuestClearCheck(app) || PanelMissionAllChk(app) ||
+                                           get(app, place::roulette_plays) > 0);
 }
 
 void draw_news(GameLib& app, int x, int y, int alpha) {

@@ -235,6 +235,7 @@ bool walks(const GameLib& app) {
 }  // namespace
 
 std::string_view refusal(const GameLib& app, FieldButton button) {
+    constexpr int kMapClosed = 108;  // the story has taken it away for a while
     const bool locked = get(app, place::menu_locked) != 0;
     switch (button) {
         case FieldButton::menu:
@@ -247,8 +248,9 @@ std::string_view refusal(const GameLib& app, FieldButton button) {
         case FieldButton::missions:
             return locked ? "ミッションはストーリー１が開始されると解放されます。" : "";
         case FieldButton::world_map:
-            return get(app, place::world_map_known)
-                       ? ""
+            if (get(app, place::world_map_known)) return "";
+            return get(app, place::story_bits[kMapClosed])
+                       ? "現在、世界地図は一時的に利用できません。"
                        : "世界地図はストーリー２進行中に解放されます。";
     }
     return "";

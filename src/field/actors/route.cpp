@@ -157,9 +157,7 @@ class RouteSearch {
             const int type = app.gchr_char_type[num];
             const bool solid = num != app.plyIdx && gchr_chk_life(app, num) &&
                                !has(app, num, flag::hidden) && !lies_flat(type) &&
-                               type != kind::ghost &&
-                               !(static_cast<std::uint32_t>(app.gchr_flg2[num]) &
-                                 flag2::no_collision) &&
+                               type != kind::ghost && !(app.gchr_flg2[num] & flag2::no_collision) &&
                                !player.overlaps(body(app, num));
             if (solid) shut(body(app, num));
         }

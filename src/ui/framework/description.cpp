@@ -28,7 +28,7 @@ void write(const std::vector<Handle<rt::ui::Text>>& labels, const std::vector<st
 ElementDescription::ElementDescription(const Mapper& mapper, Size size) {
     const bool full = size == Size::full;
     m_hyoudaiText = mapper.get<rt::ui::Text>(full ? "daimoku" : "odaimoku");
-    m_setumeiText = labels(mapper, "category1_setumei/TEXT", 3);
+    m_setumeiText = labels(mapper, "category1_setumei/TEXT", full ? 1 : 3);
     if (full) m_flavorText = mapper.get<rt::ui::Text>("category2_setumei2/TEXT1");
     if (full) m_hosokuText = labels(mapper, "category4_kaisuu/TEXT", 2);
     m_emptyText = mapper.maybe<rt::ui::Text>("empty_txt/TEXT1");
@@ -40,8 +40,18 @@ ElementDescription::ElementDescription(const Mapper& mapper, Size size) {
 void ElementDescription::SetHyoudai(std::string_view text) { write(m_hyoudaiText, text); }
 void ElementDescription::SetEmptyText(std::string_view text) { write(m_emptyText, text); }
 
+std::string ElementDescription::sentences(const std::vector<std::string>& lines) {
+    std::string text;
+    for (const std::string& line : lines) {
+        if (text.ends_with("。") && !line.empty()) text += '\n';
+        text += line;
+    }
+    return text;
+}
+
 void ElementDescription::SetDescription(const std::vector<std::string>& text_list) {
-    write(m_setumeiText, text_list);
+    if (m_setumeiText.size() > 1) return write(m_setumeiText, text_list);
+    write(m_setumeiText, {sentences(text_list)});
 }
 
 void ElementDescription::SetFlavoer(const std::vector<std::string>& text_list) {

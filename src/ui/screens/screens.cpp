@@ -28,6 +28,7 @@
 #include "ui/screens/pastimes/lure.h"
 #include "ui/screens/pastimes/premium_shop.h"
 #include "ui/screens/pastimes/roulette.h"
+#include "ui/screens/pastimes/thaw_room.h"
 #include "ui/screens/pastimes/trials.h"
 #include "ui/screens/records/book.h"
 #include "ui/screens/records/found_things.h"
@@ -64,6 +65,8 @@ void add_game_screens(GameLib& app) {
     add_screen<Btl03_GameOver_View, Btl03_GameOver_Controller>(app, "Btl03_GameOver");
     add_screen<Btl07_Result_View, Btl07_Result_Controller>(app, "Btl07_Result");
     add_screen<Btl07_Result01_View, Btl07_Result01_Controller>(app, "Btl07_Result01");
+    add_screen<FoundGoods>(app, "FoundGoods");
+    add_screen<FoundGoodsTabs, Menu_ComTab_Controller>(app, "FoundGoodsTabs");
     add_screen<Btl07_Result_Jinkei_View, Btl07_Result_Jinkei_Controller>(app,
                                                                          "Btl07_Result_Jinkei");
     add_screen<Menu01_ItemUse_Stat_View, Menu01_ItemUse_Stat_Controller>(app,
@@ -112,6 +115,7 @@ void add_game_screens(GameLib& app) {
     add_screen<Menu11_ShopRoulette_Controller>(app, "Menu11_ShopRoulette");
     add_screen<Menu11_ShopHimitu_Controller>(app, "Menu11_ShopHimitu");
     add_screen<Game02_tbox00_Controller>(app, "Game02_tbox00");
+    add_screen<ThawRoom>(app, "Menu06_Hatake");
     add_screen<Game01_Call_Controller>(app, "Game01_Call");
     add_screen<Game01_Arena02_Controller>(app, "Game01_Arena02");
 }

@@ -22,7 +22,7 @@ namespace phase = battle_phase;
 
 // What stands on which layer. The lists have their tabs above them.
 constexpr int kMenuLayer = 0, kListLayer = 1, kTabLayer = 2, kPanelLayer = 3;
-constexpr int kGameOverLayer = 4;
+constexpr int kGameOverLayer = 4, kFoundLayer = 4;
 
 enum class Shown { no, asleep, awake };
 
@@ -115,8 +115,8 @@ void show_lists(GameLib& app) {
     show(app, {kListLayer, kTabLayer}, Shown::no, [] {});
 }
 
-void show_back_button(GameLib& app) {
-    const bool shown = app.sys->wk.menu_soft_key_draw, wanted = leads_back(app);
+void show_back_button(GameLib& app, bool wanted) {
+    const bool shown = app.sys->wk.menu_soft_key_draw;
     if (shown != wanted) wanted ? Bridge::BackBtn::Init(app, false) : Bridge::BackBtn::End(app);
 }
 
@@ -165,7 +165,7 @@ Opening detail_of_result(const GameLib& app) {
     }
 }
 
-/// The result takes the place of everything else.
+/// The result takes the place of everything else. Details of what was found lie over it.
 void show_result(GameLib& app) {
     constexpr int kFadeSteps = 6;
     if (Bridge::IsContainPrefab(app, EPrefab::Btl00_BASE)) {
@@ -176,8 +176,19 @@ void show_result(GameLib& app) {
         Bridge::XdGUIEndLayer(app, kPanelLayer);
     }
     const Opening detail = detail_of_result(app);
-    if (detail.screen == EPrefab::None || Bridge::IsContainPrefab(app, detail.screen)) return;
-    Bridge::XdGUIAdd(app, detail);
+    if (detail.screen != EPrefab::None && !Bridge::IsContainPrefab(app, detail.screen)) {
+        Bridge::XdGUIAdd(app, detail);
+    }
+    const bool details = app.selView != 0;
+    for (const int layer : {kMenuLayer, kListLayer}) set_asleep(app, layer, details);
+    show(app, {kFoundLayer, kFoundLayer + 1}, details ? Shown::awake : Shown::no, [&] {
+        Bridge::XdGUIStack(app, {.screen = EPrefab::Menu_ComTab,
+                                 .layer = kFoundLayer + 1,
+                                 .cname = "FoundGoodsTabs"});
+        Bridge::XdGUIAdd(
+            app, {.screen = EPrefab::Menu01_item, .layer = kFoundLayer, .cname = "FoundGoods"});
+    });
+    show_back_button(app, details);
 }
 
 /// After a defeat the player is asked, and everything else waits: it may go on.
@@ -202,7 +213,7 @@ void follow_battle(GameLib& app) {
     show_game_over(app, over);
     show(app, {kMenuLayer}, menu_shown(app), [&] { open_menu(app); });
     show_lists(app);
-    show_back_button(app);
+    show_back_button(app, leads_back(app));
     if (!app.isBtlChartDraw) BtlChartSet(app);
 }
 

@@ -1,6 +1,7 @@
 #include "ui/screens/battle/result_items.h"
 
 #include <algorithm>
+#include <array>
 #include <string>
 
 #include "common/easing.h"
@@ -14,6 +15,23 @@
 #include "ui/framework/titles.h"
 
 namespace seirinki::XdGUI {
+namespace {
+
+/// What the screen tells the battle, in `SyousaiSel`.
+constexpr int kDetails = 1, kClose = 2;
+
+constexpr std::array<const char*, 6> kKinds{"消耗品", "強化", "武器", "防具", "装飾品", "貴重品"};
+
+/// Kinds of which something was found and kept.
+std::vector<int> found_kinds(const GameLib& app) {
+    std::vector<int> kinds;
+    for (int kind = 0; kind < static_cast<int>(kKinds.size()); ++kind) {
+        if (!GetHatakeItemList(app, true, kind).empty()) kinds.push_back(kind);
+    }
+    return kinds;
+}
+
+}  // namespace
 
 void DropItemListInfo::SetItem(const HaveItem* item, int side) {
     const Mapper place = GetMapper(side == 0 ? "get_item_L" : "get_item_R");
@@ -42,10 +60,11 @@ void Btl07_Result01_View::Initialize(const Mapper& screen) {
             row.SetItem(item < items_.size() ? &items_[item] : nullptr, side);
         }
     });
-    UtilityUI::TapBackShadowInit(app, screen, while_alive(this, [this] {
-                                     constexpr int kClose = 2;
-                                     app.SyousaiSel = kClose;
-                                 }));
+    UtilityUI::TapBackShadowInit(app, screen,
+                                 while_alive(this, [this] { app.SyousaiSel = kClose; }));
+    details_.Initialize(screen.child("details"));
+    details_.OnClickAction = [this] { app.SyousaiSel = kDetails; };
+    details_.Hide(found_kinds(app).empty());
     Run();
 }
 
@@ -59,6 +78,32 @@ void Btl07_Result01_View::Run() {
 void Btl07_Result01_Controller::Setup() {
     InputFocus::SetFocusAdd(app, Layer, *view().list, {});
     InputFocus::FocusSet(app, view().list.get(), false);
+    view().BindKeys();
+}
+
+HaveItems FoundGoods::things() const {
+    const std::vector<int> kinds = found_kinds(app);
+    const auto place = static_cast<std::size_t>(tab_);
+    return place < kinds.size() ? GetHatakeItemList(app, true, kinds[place]) : HaveItems{};
+}
+
+void FoundGoods::write(GoodsRow& row, const HaveItem& thing) {
+    if (IsWeapon(thing.ItemId)) return write_piece(app, row, Gear::weapon, thing);
+    if (IsArmor(thing.ItemId)) return write_piece(app, row, Gear::armour, thing);
+    write_item(app, row, thing);
+}
+
+void FoundGoods::TabSelected(int index) {
+    tab_ = index;
+    reload();
+    list_.take_focus();
+}
+
+void FoundGoodsTabs::Initialize(const Mapper& screen) {
+    for (const int kind : found_kinds(app)) {
+        TabName.push_back(kKinds[static_cast<std::size_t>(kind)]);
+    }
+    Menu_ComTab_View::Initialize(screen);
 }
 
 }  // namespace seirinki::XdGUI

@@ -4,6 +4,9 @@
 
 #include "party/lists.h"
 #include "ui/framework/scroll_list.h"
+#include "ui/framework/soft_button.h"
+#include "ui/screens/parts/goods_screen.h"
+#include "ui/screens/party/tab_bar.h"
 #include "ui/screens/screen.h"
 
 namespace seirinki::XdGUI {
@@ -27,10 +30,12 @@ class Btl07_Result01_View : public ViewBase {
     std::unique_ptr<UiScrollListV<DropItemListInfo>> list;
 
     void Initialize(const Mapper& screen) override;
+    void BindKeys() { details_.SetSpecialKeyY(Layer); }
     void Run();
 
   private:
     HaveItems items_;
+    UiSoftButton details_{app};
     float time_ = 0;
 };
 
@@ -40,6 +45,27 @@ class Btl07_Result01_Controller : public ControllerOf<Btl07_Result01_View> {
 
     void Setup() override;
     void Run() override { view().Run(); }
+};
+
+/// The same things by kinds, each with what it is good for.
+class FoundGoods : public GoodsScreen {
+  public:
+    using GoodsScreen::GoodsScreen;
+
+    void Initialize() override { begin("入手したアイテム"); }
+
+  protected:
+    HaveItems things() const override;
+    void write(GoodsRow& row, const HaveItem& thing) override;
+    void TabSelected(int index) override;
+
+  private:
+    int tab_ = 0;
+};
+
+struct FoundGoodsTabs : Menu_ComTab_View {
+    using Menu_ComTab_View::Menu_ComTab_View;
+    void Initialize(const Mapper& screen) override;
 };
 
 }  // namespace seirinki::XdGUI

@@ -7,6 +7,7 @@
 #include "party/gear.h"
 #include "party/stats.h"
 #include "party/worn.h"
+#include "runtime/ui/group.h"
 #include "ui/framework/colours.h"
 #include "ui/framework/common.h"
 #include "ui/framework/driver.h"
@@ -80,7 +81,9 @@ void UiCockpit::SetPoints(const CharInfo& info) {
 }
 
 void UiCockpit::grey(bool isGray) {
+    constexpr float kFaint = 0.55f;
     face_->colour = ground_->colour = Layout::GetFontColor(isGray);
+    points_->get<rt::ui::Group>()->opacity = isGray ? kFaint : 1;
 }
 
 void UiCockpit::write_stat(std::size_t stat, int value, bool isChange) {

@@ -1,6 +1,7 @@
 #include "ui/screens/records/missions.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "data/tables/missions.h"
 #include "data/texts/names.h"
@@ -11,6 +12,7 @@
 #include "party/items.h"
 #include "party/names.h"
 #include "state/save_map.h"
+#include "ui/data/help_charts.h"
 #include "ui/data/menu_top.h"
 #include "ui/framework/bridge.h"
 #include "ui/framework/bridge_dialogs.h"
@@ -54,6 +56,7 @@ void write_mission(GameLib& app, const Mapper& row, int mission) {
 void Menu06_Trophy_Controller::Initialize() {
     const int phase = Bridge::GetPhase(app, Layer);
     tab_ = phase < 0 ? Bridge::Menu::MissionNoneEndTab(app) : phase;
+    pass_level_ = GetNowBtlPassLv(app);
     UtilityUI::SetTitleText(screen(), "ミッション");
     const auto button = [&](std::string_view name, std::function<void()> action) {
         auto soft = std::make_unique<UiSoftButton>(app);
@@ -79,12 +82,14 @@ void Menu06_Trophy_Controller::Setup() {
     bonus_->SetSpecialKeyY(Layer);
     pass_->SetSpecialKeyStart(Layer);
     mark_tabs();
+    Info::Chart::ChartDrawChk(app, Layer, Info::Chart::CHART_MISSION);
 }
 
 void Menu06_Trophy_Controller::WakeupEnd() {
     ListScreen::WakeupEnd();
     write_bonus();
     mark_tabs();
+    tell_pass_level();
     if (Bridge::GetLayerTabMax(app, Layer + 1) == GetMissionTabMax(app)) return;
     // The reward of a whole tab has opened the next.
     Bridge::XdGUIChange(app, {.screen = EPrefab::Menu_ComTab,
@@ -92,6 +97,14 @@ void Menu06_Trophy_Controller::WakeupEnd() {
                               .phase = static_cast<int>(EComTab::TrophyMenu),
                               .cname = "Menu06_Trophy_Tab"});
     Bridge::XdGUIChange(app, {.screen = EPrefab::Menu06_Trophy, .layer = Layer, .phase = -1});
+}
+
+void Menu06_Trophy_Controller::tell_pass_level() {
+    const int before = std::exchange(pass_level_, GetNowBtlPassLv(app));
+    if (pass_level_ <= before) return;
+    say("rivoraレベルアップ！\nLV " + std::to_string(before) + " → LV " +
+        std::to_string(pass_level_) + "\n" + std::to_string(GetNowBtlPassExp(app)) + " / " +
+        std::to_string(kPassPointsPerLevel));
 }
 
 int Menu06_Trophy_Controller::bonus() const { return tab_ * kPerTab + kPerTab - 1; }

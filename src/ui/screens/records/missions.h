@@ -27,10 +27,12 @@ class Menu06_Trophy_Controller : public ListScreen<int> {
     int bonus() const;
     void write_bonus();
     void mark_tabs();
+    /// Rewards bring points for the battle pass.
+    void tell_pass_level();
     void take(const std::vector<int>& missions);
     void take_all();
 
-    int tab_ = 0;
+    int tab_ = 0, pass_level_ = 0;
     std::unique_ptr<UiSoftButton> all_, bonus_, pass_;
 };
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <numeric>
 
+#include "common/text.h"
 #include "data/tables/missions.h"
 #include "features/purchase.h"
 #include "party/items.h"
@@ -95,18 +96,21 @@ void Menu12_BtlPass00_Controller::chosen(const int& level) {
         return take(level);
     }
     Bridge::Sound::PlaySe(app, ESound::OK);
-    say(IsEndBtlPass(app, level, Track::free) ? "この報酬は受け取り済みです。"
-                                              : "まだrivoraポイントが足りていません。");
+    if (!IsEndBtlPass(app, level, Track::free)) return say("まだrivoraポイントが足りていません。");
+    if (IsPremiumPassOn(app)) return say("この報酬は受け取り済みです。");
+    say("プレミアムパスが解放されていません。\n"
+        "下部のボタンからプレミアムパスを解放してください。");
 }
 
 void Menu12_BtlPass00_Controller::take(int level) {
     Bridge::Sound::PlaySe(app, ESound::OK);
-    if (!IsBtlPassMissionCleared(app)) return say("受け取れる報酬がありません。");
+    if (!IsBtlPassMissionCleared(app)) return say("報酬を受け取れる項目がありません。");
     switch (BtlPassHousyuuSet(app, level)) {
         case Received::taken:
             return open_page(app, Page::rewards);
         case Received::no_room:
-            return say("報酬アイテムの所持上限を超えるため受け取れません。");
+            return say(level < 0 ? "全ての報酬が所持数限界を超えるため受け取れませんでした。"
+                                 : "報酬のアイテムが所持上限を超えるため受け取れません。");
         case Received::not_stored:
             return say(std::string(kNotStored));
     }
@@ -114,16 +118,21 @@ void Menu12_BtlPass00_Controller::take(int level) {
 
 void Menu12_BtlPass00_Controller::unlock() {
     Bridge::Sound::PlaySe(app, ESound::OK);
-    const std::string price = std::to_string(kPremiumPassPrice);
-    if (kakin_dat_get(app) < kPremiumPassPrice)
-        return say("プレミアムの解放には\n星晶石が" + price + "個必要です。");
+    if (kakin_dat_get(app) < kPremiumPassPrice) {
+        return say(
+            "所持している星晶石が不足しています。\n"
+            "『メニュー』⇒『ショップ』から購入したり、\n"
+            "ミッションクリアなどで入手しましょう。");
+    }
     Bridge::DialogBeginTypeSelect(
         app, EDialog::Dialog_Select2,
-        {.text = "星晶石" + price + "個で\nプレミアムを解放しますか？", .Layer = Layer},
+        {.text = full_width(kPremiumPassPrice) + "星晶石で\nプレミアムパスを解放しますか？",
+         .Layer = Layer},
         {"解放する", "キャンセル"}, while_alive(this, [this] {
             if (!PremiumPassUnLock(app)) return say(std::string(kNotStored));
             reload();
             write_level();
+            say("プレミアムパスを解放しました！");
         }));
 }
 

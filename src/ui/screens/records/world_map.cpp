@@ -5,6 +5,7 @@
 #include "features/warps.h"
 #include "field/map/world_picture.h"
 #include "state/save_map.h"
+#include "ui/data/help_charts.h"
 #include "ui/framework/bridge.h"
 #include "ui/framework/bridge_data.h"
 #include "ui/framework/bridge_dialogs.h"
@@ -59,6 +60,7 @@ void Game01_Walk_Controller::Initialize() {
 void Game01_Walk_Controller::Setup() {
     ListScreen::Setup();
     warp_->SetSpecialKeyX(Layer);
+    Info::Chart::ChartDrawChk(app, Layer, Info::Chart::CHART_MAP_WARP);
 }
 
 void Game01_Walk_Controller::draw_marks() {

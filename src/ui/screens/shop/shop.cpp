@@ -132,6 +132,7 @@ void Shop::write(GoodsRow& row, const HaveItem& thing) {
     const std::string level = thing.Level > 0 ? "＋" + std::to_string(thing.Level) : "";
     row.SetIcon(Bridge::Sprite::GetSys00(app, get_item_icon(thing.ItemId)));
     row.SetName(std::string(GetItemName(thing.ItemId)) + level);
+    row.SetEquipIcon(party_sells(app) && thing.SoubiIndex >= kWornFrom);
     row.SetGrayDown(thing.BuyCount == 0 && room_for(app, thing).count < 1);
     row.GetText("price")->text =
         sold_out ? "売切" : Common::GetLargeNumber(thing.Price) + std::string(unit_of(app));
@@ -149,7 +150,7 @@ void Shop::chosen(const HaveItem& thing) {
     Bridge::Sound::PlaySe(app, ESound::OK);
     const Room room = room_for(app, thing);
     if (room.count < 1 && thing.BuyCount == 0) {
-        return say(std::string(room.refusal));
+        return say(room.refusal);
     }
     if (room.count <= 1) return put(thing.BuyCount ? 0 : 1);
     const int screen = gear() ? 1 : 0;

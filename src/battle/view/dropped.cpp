@@ -1,0 +1,100 @@
+#include "battle/view/dropped.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "battle/flow/battlers.h"
+#include "battle/flow/enemy_areas.h"
+#include "battle/flow/messages.h"
+#include "battle/flow/phases.h"
+#include "battle/positions.h"
+#include "data/engine/battle.h"
+#include "party/items.h"
+#include "render/layers.h"
+#include "render/patterns.h"
+#include "runtime/camera.h"
+#include "runtime/scene.h"
+#include "state/game_system.h"
+#include "state/save_map.h"
+
+namespace seirinki {
+namespace {
+
+constexpr int kFlight = 30, kBetween = 15;  ///< frames, of one thing and from one to the next
+
+/// A thing on its way: it lies since `frames`, or arrives in as many when they are negative.
+struct Dropped {
+    GameLib& app;
+    std::size_t entry;
+
+    int area() const { return app.getItemEfeArea[entry][0]; }
+    int& frames() const { return app.getItemEfeArea[entry][1]; }
+    bool flies() const { return frames() < 0; }
+    void take_away() const { app.isGetItemEfeLoad[entry] = false; }
+};
+
+/// Somebody lives on its place, or all is won.
+bool is_picked_up(const GameLib& app, int area) {
+    const int enemy = BtlEmyAreaIdxGet(app, area);
+    const bool taken = enemy >= 0 && app.btl_chr_hp[enemy] > 0;
+    return taken || app.btl_pha == battle_phase::won;
+}
+
+Vec2 on_screen(const GameLib& app, const rt::Camera& camera, int area, std::size_t place) {
+    const gameSystem& sys = *app.sys;
+    const Place2 aside = SYSDAT::dropPosOfs[static_cast<int>(place % 3)];
+    const Vec3 at = BtlEmyPositionDataGet(app, -1, area, 0) + Vec3(aside.x, 0, aside.y);
+    const Vec2 part(camera.to_viewport(at));
+    return {part.x * static_cast<float>(sys.screen_width) - static_cast<float>(sys.screen_ofx),
+            (1 - part.y) * static_cast<float>(sys.screen_height) -
+                static_cast<float>(sys.screen_ofy)};
+}
+
+/// Where the party waits for it.
+Vec2 hands(const GameLib& app) {
+    return {static_cast<float>(app.btl_chr_cen_x[0] - app.sys->screen_ofx),
+            static_cast<float>(app.btl_chr_cen_y[0] - app.sys->screen_ofy)};
+}
+
+void draw(const Dropped& thing, const Vec2& ground) {
+    constexpr float kSize = 68, kZoom = 0.6f, kHop = 46, kArc = 90, kLanded = 22;
+    GameLib& app = thing.app;
+    const auto frames = static_cast<float>(thing.frames());
+    Vec2 at = ground;
+    float zoom = kZoom;
+    if (thing.flies()) {
+        const float way = std::clamp(1 + frames / kFlight, 0.0f, 1.0f);
+        at = ground + (hands(app) - ground) * (way * way);
+        at.y -= kArc * std::sin(way * 3.14f);
+        zoom *= 1 - 0.5f * way;
+    } else if (frames < kLanded) {
+        at.y -= kHop * std::sin(frames / kLanded * 3.14f);
+    }
+    const float half = kSize * zoom / 2;
+    draw_ptn_sub2(app, get_item_icon(app.getItem[thing.entry]), at.x - half, at.y - 2 * half,
+                  zoom * 100, zoom * 100, 0, 100, 100);
+}
+
+}  // namespace
+
+void draw_dropped(GameLib& app, int layer) {
+    constexpr int kVanishes = 66;
+    const rt::Object* scene = layer_camera(app, layer);
+    if (!scene) return;
+    const bool vanishes = get(app, place::option_drops_vanish);
+    int wait = 0;
+    for (std::size_t i = 0; i < static_cast<std::size_t>(app.get_item_cnt); ++i) {
+        const Dropped thing{app, i};
+        if (!app.isGetItemEfeLoad[i]) continue;
+        if (!vanishes && !thing.flies() && is_picked_up(app, thing.area())) {
+            thing.frames() = -kFlight - wait;
+            wait += kBetween;
+        }
+        draw(thing, on_screen(app, *scene->get<rt::Camera>(), thing.area(), i));
+        const bool flew = thing.flies();
+        thing.frames() += speed_step(app);
+        if (flew ? !thing.flies() : vanishes && thing.frames() > kVanishes) thing.take_away();
+    }
+}
+
+}  // namespace seirinki

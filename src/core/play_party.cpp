@@ -1,0 +1,89 @@
+#include <array>
+#include <stdexcept>
+
+#include "battle/commands/menu.h"
+#include "battle/commands/way.h"
+#include "battle/flow/phases.h"
+#include "core/play_game.h"
+#include "core/play_way.h"
+#include "field/map/encounters.h"
+#include "party/roster.h"
+#include "runtime/files/files.h"
+#include "runtime/lines.h"
+#include "runtime/machine.h"
+#include "state/game_system.h"
+#include "state/phase.h"
+#include "state/save_map.h"
+
+// How a play's party gets stronger: by its own battles.
+
+namespace seirinki {
+namespace {
+
+constexpr int kMinute = 3600;  ///< frames
+
+[[noreturn]] void fail(const std::string& why) { throw std::runtime_error(why); }
+
+}  // namespace
+
+int PlayGame::level() const {
+    int sum = 0, members = 0;
+    for (int slot = 0; slot < leader_num_get(app_); ++slot, ++members)
+        sum += get(app_, place::level_index[GetCharaID(app_, slot)]) + 1;
+    return members ? sum / members : 0;
+}
+
+void PlayGame::train(int wanted) {
+    constexpr int kSteps = 60;
+    constexpr std::array kToAndFro{rt::Key::left, rt::Key::right, rt::Key::up, rt::Key::down};
+    const auto lives_here = [&] {
+        const Dot at = place_of(app_, app_.plyIdx);
+        return monster_group_get(app_, at.x / kCell, at.y / kCell) >= 0;
+    };
+    for (int i = 0; level() < wanted; ++i) {
+        for (skip(); battle(); skip()) win();
+        if (!lives_here()) travel(0);
+        press(kToAndFro[static_cast<std::size_t>(i) % kToAndFro.size()], kSteps);
+    }
+}
+
+void PlayGame::fight_fairly() {
+    skip();
+    ++battles_;
+    for (int left = 600; !battle(); --left) {
+        if (left == 0) fail("there is no battle");
+        frame();
+    }
+    for (int left = 20 * kMinute; battle(); --left) {
+        if (left == 0) fail("the battle doesn't end");
+        const bool running = app_.gamPha == kPhaseBattle;
+        if (running && app_.btl_pha == battle_phase::lost)
+            fail("the party of level " + std::to_string(level()) + " has lost against group " +
+                 std::to_string(get(app_, place::monster_group)));
+        const bool over = app_.btl_pha == battle_phase::won || app_.btl_pha == battle_phase::result;
+        if (running && over) {
+            press(rt::Key::enter);
+        } else if (running && is_asked(app_) && !app_.btl_auto_flg_keep) {
+            press(app_.selBtlBk == choice::automatic ? rt::Key::enter : rt::Key::down);
+        } else {
+            frame();
+        }
+    }
+}
+
+int PlayGame::expected_level(int quest) const {
+    int level = 0;
+    const rt::FileContent content = rt::read_file(names_ / "quests.txt");
+    rt::each_line(rt::as_text(content.bytes), "quests.txt", [&](rt::Words words, int) {
+        if (words[0] == std::to_string(quest)) level = std::stoi(words[1]);
+    });
+    return level;
+}
+
+std::string PlayGame::diary() const {
+    const long minutes = machine_.scene.clock.frame / kMinute;
+    return std::to_string(minutes) + " minutes, " + std::to_string(battles_) + " battles, level " +
+           std::to_string(level()) + ", " + std::to_string(get(app_, place::gold)) + " gold";
+}
+
+}  // namespace seirinki

@@ -1,0 +1,231 @@
+#include <algorithm>
+#include <array>
+#include <cstdlib>
+#include <stdexcept>
+#include <utility>
+
+#include "core/play_game.h"
+#include "core/play_way.h"
+#include "data/engine/world.h"
+#include "field/actors/hits.h"
+#include "field/actors/route.h"
+#include "field/actors/talk.h"
+#include "field/actors/tap_walk.h"
+#include "runtime/machine.h"
+#include "state/game_system.h"
+#include "state/phase.h"
+#include "state/save_map.h"
+
+namespace seirinki {
+namespace {
+
+[[noreturn]] void fail(const std::string& why) { throw std::runtime_error(why); }
+
+rt::Key key_towards(int dx, int dy) {
+    if (dx != 0) return dx < 0 ? rt::Key::left : rt::Key::right;
+    return dy < 0 ? rt::Key::up : rt::Key::down;
+}
+
+}  // namespace
+
+void PlayGame::let_go(Way& way) {
+    if (way.held == rt::Key::none) return;
+    const auto code = static_cast<int>(std::exchange(way.held, rt::Key::none));
+    machine_.send({.kind = rt::DeviceEvent::Kind::key, .code = code, .down = false});
+}
+
+bool PlayGame::walk_on(Way& way) {
+    constexpr int kLookAgain = 20, kPatience = 600;
+    const Dot at = place_of(app_, app_.plyIdx);
+    const bool jumped =
+        way.before.x >= 0 && std::abs(at.x - way.before.x) + std::abs(at.y - way.before.y) > kCell;
+    way.through_door = way.through_door || jumped;
+    if (!free() || jumped || get(app_, place::map) != way.map || at == way.goal) return false;
+    way.stuck = at == way.before ? way.stuck + 1 : 0;
+    way.before = at;
+    if (way.stuck > kPatience) return false;
+    if (!way.corner || way.stuck % kLookAgain == kLookAgain - 1) {
+        app_.sys->route_key_wait = 0;
+        app_.sys->route_map_num = -1;  // people have moved
+        const Dot middle{way.goal.x + kCell / 2, way.goal.y + kCell / 2};
+        if (!next_map_posi_get(app_, middle, way.target)) {
+            let_go(way);
+            fail("no way leads there");
+        }
+        way.corner = next_map_posi_ctrl(app_);
+    }
+    while (way.corner == at) way.corner = next_map_posi_ctrl(app_);
+    if (!way.corner) return false;
+    const int dx = way.corner->x - at.x, dy = way.corner->y - at.y;
+    // Back to the grid first, then the longer way.
+    const bool across = dy == 0 || (dx != 0 && std::abs(dx) < std::abs(dy));
+    const rt::Key key = across ? key_towards(dx, 0) : key_towards(0, dy);
+    if (key != way.held) {
+        let_go(way);
+        way.held = key;
+        machine_.send(
+            {.kind = rt::DeviceEvent::Kind::key, .code = static_cast<int>(key), .down = true});
+    }
+    frame();
+    return true;
+}
+
+void PlayGame::walk(Way& way) {
+    for (;;) {
+        while (walk_on(way)) {
+        }
+        let_go(way);
+        frame();
+        if (free()) return;
+        settle();  // enemies are there a moment before the battle
+        if (!battle()) return;
+        win();
+        settle();
+        way.look_again();
+    }
+}
+
+bool PlayGame::approach(int x, int y) {
+    for (settle(); battle(); settle()) win();
+    if (!free()) fail("first something has to be read or answered");
+    Way way{.goal = {x * kCell, y * kCell}, .map = get(app_, place::map)};
+    if (!through_doors(way.goal, way.target)) {
+        settle();
+        return false;
+    }
+    walk(way);
+    const bool elsewhere = get(app_, place::map) != way.map || app_.gamPha != kPhaseField;
+    if (elsewhere) settle();
+    return free() && !elsewhere && !way.through_door;
+}
+
+void PlayGame::go(int x, int y) {
+    const bool undisturbed = approach(x, y);
+    const Dot at = place_of(app_, app_.plyIdx);
+    if (undisturbed && between(at, {x * kCell, y * kCell}) >= kCell)
+        fail("no way leads there; the party stands at " + cell());
+}
+
+void PlayGame::speak_to(int character) {
+    for (settle(); battle(); settle()) win();
+    if (!is_there(app_, character)) fail("isn't on the map now; there are " + people());
+    Way way{.goal = place_of(app_, character), .target = character, .map = get(app_, place::map)};
+    if (!through_doors(way.goal, character)) return settle();
+    const auto in_reach = [&] {
+        const int me = app_.plyIdx;
+        const Dot at = place_of(app_, me);
+        return talk_chk(app_, me, at.x, at.y, app_.gchr_muki[me], TalkTo::next) == character;
+    };
+    constexpr int kTries = 4, kAgainstSomething = 30;
+    for (int i = 0; i < kTries; ++i) {
+        while (!in_reach() && way.stuck < kAgainstSomething && walk_on(way)) {
+            way.goal = place_of(app_, character);
+        }
+        let_go(way);
+        frame();
+        if (!free()) settle();
+        if (battle()) {
+            win();
+            settle();
+            way.look_again();
+            continue;
+        }
+        if (!free()) return;  // something has begun on the way
+        press(rt::Key::enter);
+        for (int wait = 0; wait < 10; ++wait) {
+            if (!free()) return settle();
+            if (!is_there(app_, character)) return;  // and goes on together with the party
+            frame();
+        }
+        way.stuck = 0;
+    }
+    fail("can't be reached, or has nothing to say; the party stands at " + cell());
+}
+
+void PlayGame::talk_at(int x, int y) {
+    settle();
+    const Dot middle{x * kCell + kCell / 2, y * kCell + kCell / 2};
+    for (int num = 1; num < app_.eveChrCnt; ++num) {
+        if (is_there(app_, num) && body(app_, num).holds(middle)) return speak_to(num);
+    }
+    fail("nobody and nothing is there; there are " + people());
+}
+
+// Doors.
+
+bool PlayGame::enter(int door) {
+    constexpr int kPush = 90;
+    const int map = get(app_, place::map);
+    Way way{.goal = {-1, -1}, .target = kTappedWarp + door, .map = map};
+    walk(way);
+    const Dot there{app_.worp_x[door], app_.worp_y[door]};
+    const int reach = 2 * kCell + std::max(app_.worp_atr_size_x[door], app_.worp_atr_size_y[door]);
+    const auto passed = [&] {
+        return get(app_, place::map) != map || between(place_of(app_, app_.plyIdx), there) > reach;
+    };
+    constexpr std::array kKeys{rt::Key::right, rt::Key::up, rt::Key::left, rt::Key::down};
+    const auto key = kKeys[static_cast<std::size_t>(app_.worp_muki[door] & 3)];
+    for (int i = 0; i < kPush && free() && !passed(); ++i) press(key, 1);
+    settle();
+    return passed();
+}
+
+bool PlayGame::through_doors(Dot goal, int target) {
+    const std::optional<std::vector<int>> doors = doors_to(app_, goal, target);
+    if (!doors) return true;  // the walk itself tells what is in the way
+    for (const int door : *doors) {
+        if (!enter(door)) return false;
+        while (battle()) {
+            win();
+            settle();
+        }
+        if (!free()) return false;
+    }
+    return true;
+}
+
+void PlayGame::visit(int map, int x, int y) {
+    settle();
+    if (!free()) return;
+    travel(map);
+    // Somebody may have something to say on the way.
+    constexpr int kMostScenes = 10;
+    for (int scenes = 0; scenes < kMostScenes; ++scenes) {
+        skip();
+        if (asked() || battle()) return;
+        const Dot at = place_of(app_, app_.plyIdx);
+        if (between(at, {x * kCell, y * kCell}) <= kCell) return;
+        approach(x, y);
+    }
+    fail("something keeps the party away; it stands at " + cell());
+}
+
+void PlayGame::visit() {
+    settle();
+    if (free()) travel(SYSDAT::map_escape_tbl[get(app_, place::next_destination)].map);
+}
+
+void PlayGame::travel(int map) {
+    constexpr int kMostMaps = 30;
+    std::optional<Dot> out;  // where on the world the way goes on
+    const auto on_the_way = [&] {
+        for (skip(); battle(); skip()) win();
+        if (asked()) fail("on the way something is asked:\n" + text());
+    };
+    for (int maps = 0; get(app_, place::map) != map; ++maps) {
+        on_the_way();
+        if (get(app_, place::map) == map) break;
+        if (maps == kMostMaps) fail("the way there never ends; the party is at " + cell());
+        const std::vector<int> doors =
+            get(app_, place::map) == 0 ? way_over_land(app_, map, out) : way_out(app_, map, out);
+        if (doors.empty()) fail("no way leads to map " + std::to_string(map) + " from " + cell());
+        const int here = get(app_, place::map);
+        for (const int door : doors) {
+            if (!enter(door) || get(app_, place::map) != here) break;
+            on_the_way();
+        }
+    }
+    settle();
+}
+
+}  // namespace seirinki

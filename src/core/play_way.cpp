@@ -1,0 +1,154 @@
+#include "core/play_way.h"
+
+#include <algorithm>
+#include <cstdlib>
+
+#include "field/actors/route.h"
+#include "state/game_system.h"
+#include "state/save_map.h"
+
+namespace seirinki {
+namespace {
+
+constexpr int kHere = -1, kWorld = 0;
+
+bool is_open(const GameLib& app, int door) { return app.worp_flg[door] != 0; }
+
+/// The map behind a door, or `kHere`.
+int map_behind(const GameLib& app, int door) {
+    constexpr int kOtherMapValues = 4;
+    if (app.worp_para_cnt[door] != kOtherMapValues) return kHere;
+    return app.worp_para[door][3] >> 2 & 63;
+}
+
+/// Where one stands after a door that leads to this map.
+Dot behind(const GameLib& app, int door) {
+    constexpr int kOfMap = 8;
+    const auto& to = app.worp_para[door];
+    if (app.worp_flg[door] != kOfMap) return {to[0], to[1]};
+    const int facing = to[2] & 3;
+    const int size =
+        facing % 2 ? app.worp_target_atr_size_y[door] : app.worp_target_atr_size_x[door];
+    const int way = size > kCell ? (size + kCell) / 2 : kCell;
+    const Step towards = step_towards(facing);
+    return {to[0] + towards.x * way, to[1] + towards.y * way};
+}
+
+Dot middle_of(const GameLib& app, int door) {
+    return {app.worp_x[door] + (app.worp_atr_size_x[door] - kCell) / 2,
+            app.worp_y[door] + (app.worp_atr_size_y[door] - kCell) / 2};
+}
+
+/// The party looks from somewhere else, for as long as this lives.
+class Standpoint {
+  public:
+    Standpoint(GameLib& app, std::optional<Dot> at)
+        : app_(app),
+          was_{app.gchr_x[app.plyIdx], app.gchr_y[app.plyIdx]},
+          level_(get(app, place::crossing_level)) {
+        if (at) stand(*at, 0);
+    }
+    ~Standpoint() { stand(was_, level_); }
+    Standpoint(const Standpoint&) = delete;
+    Standpoint& operator=(const Standpoint&) = delete;
+
+    bool reaches(Dot goal, int target) const {
+        app_.sys->route_key_wait = 0;
+        const Dot middle{goal.x + kCell / 2, goal.y + kCell / 2};
+        if (!next_map_posi_get(app_, middle, target)) return false;
+        const auto& corners = app_.sys->route.corners;
+        const Dot end{corners.front().x * kCell / 2, corners.front().y * kCell / 2};
+        return target != kTappedGround || between(end, goal) <= kCell;
+    }
+
+  private:
+    void stand(Dot at, int level) {
+        app_.gchr_x[app_.plyIdx] = at.x;
+        app_.gchr_y[app_.plyIdx] = at.y;
+        set(app_, place::crossing_level, level);
+        app_.sys->route_map_num = -1;
+    }
+
+    GameLib& app_;
+    Dot was_;
+    int level_;
+};
+
+}  // namespace
+
+std::optional<std::vector<int>> doors_to(GameLib& app, Dot goal, int target) {
+    struct Stand {
+        std::optional<Dot> at;
+        std::vector<int> doors;
+    };
+    std::vector<Stand> stands{{}};
+    std::vector<bool> seen(app.worp_flg.size());
+    for (std::size_t i = 0; i < stands.size(); ++i) {
+        const Standpoint here(app, stands[i].at);
+        if (here.reaches(goal, target)) return stands[i].doors;
+        for (int door = 0; door < app.worp_chr_cnt; ++door) {
+            if (seen[static_cast<std::size_t>(door)] || !is_open(app, door)) continue;
+            if (map_behind(app, door) != kHere || !here.reaches({}, kTappedWarp + door)) continue;
+            seen[static_cast<std::size_t>(door)] = true;
+            std::vector<int> doors = stands[i].doors;
+            doors.push_back(door);
+            stands.push_back({behind(app, door), std::move(doors)});
+        }
+    }
+    return std::nullopt;
+}
+
+std::vector<int> way_out(GameLib& app, int map, std::optional<Dot> out) {
+    std::vector<int> best;
+    int least = 0;
+    for (int door = 0; door < app.worp_chr_cnt; ++door) {
+        const int there = is_open(app, door) ? map_behind(app, door) : kHere;
+        if (there != map && there != kWorld) continue;
+        std::optional<std::vector<int>> doors = doors_to(app, {}, kTappedWarp + door);
+        if (!doors) continue;
+        constexpr int kDoor = 1000;
+        int price = static_cast<int>(doors->size()) * kDoor;
+        if (out && there == kWorld) price += between(behind(app, door), *out) * kDoor;
+        if (there == map) price = -1;
+        if (!best.empty() && price >= least) continue;
+        least = price;
+        best = std::move(*doors);
+        best.push_back(door);
+    }
+    return best;
+}
+
+std::vector<int> way_over_land(GameLib& app, int map, std::optional<Dot>& out) {
+    struct Stand {
+        std::optional<Dot> at;
+        int gate = -1;
+        std::optional<Dot> out;
+    };
+    std::vector<Stand> stands{{}};
+    std::vector<bool> seen(app.worp_flg.size());
+    for (std::size_t i = 0; i < stands.size(); ++i) {
+        const Stand from = stands[i];
+        const Standpoint here(app, from.at);
+        for (int gate = 0; gate < app.worp_chr_cnt; ++gate) {
+            if (seen[static_cast<std::size_t>(gate)] || !is_open(app, gate)) continue;
+            if (!here.reaches({}, kTappedWarp + gate)) continue;
+            seen[static_cast<std::size_t>(gate)] = true;
+            const int first = from.gate < 0 ? gate : from.gate;
+            if (map_behind(app, gate) == map) {
+                out = from.out;
+                return {first};
+            }
+            for (int other = 0; other < app.worp_chr_cnt; ++other) {
+                const bool mouth = other != gate && is_open(app, other) &&
+                                   map_behind(app, other) == map_behind(app, gate) &&
+                                   !seen[static_cast<std::size_t>(other)];
+                if (!mouth) continue;
+                const Dot there = middle_of(app, other);
+                stands.push_back({there, first, from.out ? from.out : there});
+            }
+        }
+    }
+    return {};
+}
+
+}  // namespace seirinki

@@ -1,0 +1,53 @@
+#pragma once
+
+#include <algorithm>
+#include <cstdlib>
+#include <optional>
+#include <vector>
+
+#include "field/actors/bodies.h"
+#include "field/actors/hits.h"
+#include "field/actors/tap_walk.h"
+#include "runtime/devices.h"
+
+namespace seirinki {
+
+// Ways that a play takes: on a map, through its doors, and from map to map.
+
+inline Dot place_of(const GameLib& app, int num) { return {app.gchr_x[num], app.gchr_y[num]}; }
+inline bool is_there(const GameLib& app, int num) {
+    return gchr_chk_life(app, num) && !has(app, num, flag::hidden);
+}
+
+inline int between(Dot a, Dot b) { return std::max(std::abs(a.x - b.x), std::abs(a.y - b.y)); }
+
+/// A walk on one map, as far as it has come.
+struct Way {
+    Dot goal;
+    int target = kTappedGround;
+    int map = -1, stuck = 0;
+    bool through_door = false;
+    std::optional<Dot> corner{};
+    rt::Key held = rt::Key::none;
+    Dot before{-1, -1};
+
+    /// After a battle the game has forgotten where the way led.
+    void look_again() {
+        before = {-1, -1};
+        corner.reset();
+    }
+};
+
+/// The doors of this map between the party and a goal, none when it can be walked to at once.
+/// `target` is what was tapped there. No answer when nothing leads there.
+std::optional<std::vector<int>> doors_to(GameLib& app, Dot goal, int target);
+
+/// The doors that lead from a town or cave to another map, or else out onto the world: nearest to
+/// `out` if that is given.
+std::vector<int> way_out(GameLib& app, int map, std::optional<Dot> out);
+
+/// The gate of the world map through which the way to another map goes on, on foot. Where that is a
+/// cave with two mouths, `out` becomes the other one.
+std::vector<int> way_over_land(GameLib& app, int map, std::optional<Dot>& out);
+
+}  // namespace seirinki

@@ -1,0 +1,128 @@
+#include "features/thaw_room.h"
+
+#include <algorithm>
+#include <array>
+#include <cstdio>
+
+#include "common/random.h"
+#include "features/rewards.h"
+#include "party/story.h"
+#include "platform/clock.h"
+#include "platform/records.h"
+#include "state/game_system.h"
+#include "state/save_map.h"
+
+namespace seirinki {
+namespace {
+
+constexpr int kTimer = 0, kHalfDay = 12 * 60, kMinutesForOne = kHalfDay / kMostThawed;
+
+int minutes_gone(const GameLib& app) {
+    const int left = 60 * ueki_time_get(app, kTimer, 0) + ueki_time_get(app, kTimer, 1) +
+                     (ueki_time_get(app, kTimer, 2) > 0);
+    return std::clamp(kHalfDay - left, 0, kHalfDay);
+}
+
+/// Later chapters add rarer things at the end of the list.
+int draw_thing(GameLib& app) {
+    constexpr int kAtFirst = 5;
+    const auto& things = GDAT::hyoukaisitu_item_tbl;
+    const int open = std::min(things.size(), kAtFirst + StoryShopRankIdxGet(app));
+    int sum = 0;
+    for (int i = 0; i < open; ++i) sum += things[i].weight;
+    int drawn = srnd(app) % sum, thing = 0;
+    while (drawn >= things[thing].weight) drawn -= things[thing++].weight;
+    return things[thing].item;
+}
+
+/// The room's draws go on where they stood and leave the luck of battles alone.
+void draw_next(GameLib& app) {
+    constexpr std::array kWords{place::thaw_random_x, place::thaw_random_y, place::thaw_random_z,
+                                place::thaw_random_w};
+    const Seed others = get_seed(app);
+    Seed own{};
+    for (std::size_t i = 0; i < kWords.size(); ++i) own[i] = get(app, kWords[i]);
+    if (own != Seed{}) set_seed(app, Stream::game, own);
+    for (int i = 0; i < place::thaw_items.count; ++i)
+        set(app, place::thaw_items[i], draw_thing(app));
+    own = get_seed(app);
+    for (std::size_t i = 0; i < kWords.size(); ++i) set(app, kWords[i], own[i]);
+    set_seed(app, Stream::game, others);
+}
+
+void begin(GameLib& app) {
+    set(app, place::plant_timer_on[kTimer], 1);
+    set(app, place::plant_growing_minutes[kTimer], kHalfDay);
+    set_ueki_time(app, kTimer);
+    draw_next(app);
+    syuukaku_time_keep(app);
+}
+
+}  // namespace
+
+void enter_thaw_room(GameLib& app) {
+    if (!get(app, place::plant_timer_on[kTimer])) return begin(app);
+    syuukaku_time_err_chk(app);
+    ueki_time_reset_chk(app);
+}
+
+int GetSyuusyuuItemValue(const GameLib& app) { return minutes_gone(app) / kMinutesForOne; }
+
+int GetSyuusyuuryouPercentage(const GameLib& app) {
+    return GetSyuusyuuItemValue(app) ? minutes_gone(app) * 100 / kHalfDay : 0;
+}
+
+std::string GetNokoriJikan(const GameLib& app) {
+    std::array<char, 16> text{};
+    std::snprintf(text.data(), text.size(), "%02d:%02d:%02d", ueki_time_get(app, kTimer, 0) % 100,
+                  ueki_time_get(app, kTimer, 1), ueki_time_get(app, kTimer, 2));
+    return text.data();
+}
+
+std::vector<ItemCount> KaitouStart(GameLib& app) {
+    std::vector<ItemCount> things;
+    for (int i = 0; i < GetSyuusyuuItemValue(app); ++i) {
+        const int item = get(app, place::thaw_items[i]);
+        const auto same = std::ranges::find(things, item, &ItemCount::item);
+        same == things.end() ? things.push_back({item, 1}) : void(++same->count);
+    }
+    const auto fits = [&](const ItemCount& thing) { return has_room(app, thing); };
+    if (things.empty() || !std::ranges::all_of(things, fits)) return {};
+    for (const ItemCount& thing : things) give(app, thing);
+    list_obtained(app, things);
+    begin(app);
+    return things;
+}
+
+bool IsHatakeInjusticeLock(const GameLib& app) { return get(app, place::thaw_locked) != 0; }
+
+std::string take_clock_warning(GameLib& app) {
+    const int count = get(app, place::clock_violations);
+    if (count == get(app, place::clock_violations_shown)) return {};
+    set(app, place::clock_violations_shown, count);
+    constexpr std::string_view kAgain = "再び端末時間の操作が検知されました。";
+    std::string text(kAgain);
+    if (count < 3) {
+        text = count < 2
+                   ? "端末時間の操作が検知されました。\n時間の監視処理が搭載されていますので、"
+                     "ご注意ください。"
+                   : text +
+                         "\nこれ以上検知されますと氷解室の機能が\nロックされ一時的に利用"
+                         "できなくなります。";
+    } else {
+        constexpr int kHour = 3600;
+        const int seconds = count == 3 ? kHour / 2 : count == 4 ? kHour : 3 * kHour;
+        set(app, place::thaw_lock_seconds, seconds);
+        set(app, place::thaw_locked, 1);
+        app.keepGmeTime = now_get_game_time(app);
+        text += std::string("\n氷解室の機能をゲームプレイ時間が\n") +
+                (count == 3   ? "３０分"
+                 : count == 4 ? "１時間"
+                              : "３時間") +
+                "経過するまでロックします。";
+    }
+    store_system_record(app);
+    return text;
+}
+
+}  // namespace seirinki

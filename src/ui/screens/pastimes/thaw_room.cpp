@@ -1,0 +1,88 @@
+#include "ui/screens/pastimes/thaw_room.h"
+
+#include <string>
+
+#include "features/thaw_room.h"
+#include "ui/data/help_charts.h"
+#include "ui/framework/bridge.h"
+#include "ui/framework/bridge_dialogs.h"
+#include "ui/framework/sound.h"
+#include "ui/framework/titles.h"
+#include "ui/screens/page_table.h"
+#include "ui/screens/parts/gauge.h"
+
+namespace seirinki::XdGUI {
+
+void ThawRoom::Initialize() {
+    UtilityUI::SetTitleText(screen(), "氷解室");
+    enter_thaw_room(app);
+    button_.add(app, screen().child("hatake_button"), "解凍する", [this] { thaw(); });
+    ticket_.Initialize(screen().child("ticket/soft_L_sc_button"));
+    ticket_.SetText("加速チケット");
+    ticket_.SetGrayDown(true);  // nobody in the world has one to give
+    ticket_.OnClickAction = [this] {
+        Bridge::Sound::PlaySe(app, ESound::OK);
+        say("加速チケットを所持していません。");
+    };
+    show_time();
+}
+
+void ThawRoom::Setup() {
+    button_.take_focus(app, 1);
+    ticket_.SetSpecialKeyX(Layer);
+    const std::string warning = take_clock_warning(app);
+    const auto leave_if_locked = while_alive(this, [this] {
+        if (IsHatakeInjusticeLock(app)) leave();
+    });
+    if (!warning.empty() || IsHatakeInjusticeLock(app)) {
+        Bridge::DialogBeginTypeMessage(
+            app, EDialog::Dialog_Text,
+            {.text = warning.empty() ? "氷解室はロックされています。\nしばらく遊んでから、"
+                                       "またお越しください。"
+                                     : warning,
+             .Layer = Layer},
+            leave_if_locked);
+        return;
+    }
+    Info::Chart::ChartDrawChk(app, Layer, Info::Chart::CHART_HYOUKAISITU);
+}
+
+void ThawRoom::Run() {
+    button_.run();
+    show_time();
+}
+
+void ThawRoom::show_time() {
+    constexpr int kPictures = 6;
+    const int percent = GetSyuusyuuryouPercentage(app), count = GetSyuusyuuItemValue(app);
+    const auto write = [&](const char* path, std::string words) {
+        screen().get<rt::ui::Text>(path)->text = std::move(words);
+    };
+    write("rate", "0.50個／1時間");
+    write("limit", GetNokoriJikan(app));
+    write("percent", std::to_string(percent) + "％");
+    write("count", std::to_string(count) + "/" + std::to_string(kMostThawed) + "個(上限)");
+    UiStatusGauge(screen().get<rt::ui::Image>("gauge_fill")).SetGauge(percent, 100);
+    for (int i = 0; i < kPictures; ++i) {
+        screen()
+            .object("hyousei_lv" + std::to_string(i + 1))
+            ->set_active(percent > 0 && i <= percent / 20);
+    }
+    button_[0].SetGrayDown(count == 0);
+}
+
+void ThawRoom::thaw() {
+    if (GetSyuusyuuItemValue(app) == 0) return say("解凍できるものがありません。");
+    if (KaitouStart(app).empty()) return say("アイテムの所持上限を超えるため、解凍できません。");
+    open_page(app, Page::rewards);
+}
+
+void ThawRoom::leave() { Bridge::XdGUIEnd(app, ETransition::FadeLayer); }
+
+bool ThawRoom::Back() {
+    Bridge::Sound::PlaySe(app, ESound::Cancel);
+    leave();
+    return true;
+}
+
+}  // namespace seirinki::XdGUI

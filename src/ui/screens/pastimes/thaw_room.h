@@ -1,0 +1,27 @@
+#pragma once
+
+#include "ui/framework/soft_button.h"
+#include "ui/screens/pastimes/button_grid.h"
+
+namespace seirinki::XdGUI {
+
+/// The thaw room: how much has come out of the ice, and the button that hands it over.
+class ThawRoom : public ControllerBase {
+  public:
+    using ControllerBase::ControllerBase;
+
+    void Initialize() override;
+    void Setup() override;
+    void Run() override;
+    bool Back() override;
+
+  private:
+    void show_time();
+    void thaw();
+    void leave();
+
+    ButtonGrid button_{*this};
+    UiSoftButton ticket_{app};
+};
+
+}  // namespace seirinki::XdGUI
