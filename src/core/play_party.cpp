@@ -61,7 +61,7 @@ void PlayGame::fight_fairly() {
             fail("the party of level " + std::to_string(level()) + " has lost against group " +
                  std::to_string(get(app_, place::monster_group)));
         const bool over = app_.btl_pha == battle_phase::won || app_.btl_pha == battle_phase::result;
-        if (running && over) {
+        if (running && (over || app_.isBtlChartDraw)) {
             press(rt::Key::enter);
         } else if (running && is_asked(app_) && !app_.btl_auto_flg_keep) {
             press(app_.selBtlBk == choice::automatic ? rt::Key::enter : rt::Key::down);

@@ -272,7 +272,11 @@ void start_in_story(rt::Machine& machine, GameLib& app, const StartPoint& start,
     app.worpPosY = at.y * kCellDots;
     app.worpMuki = facing;
     app.gamPha = kPhaseMapChange;
-    while (app.gamPha != kPhaseField) run_frame(machine);
+    constexpr int kLongest = 600;
+    for (int frame = 0; app.gamPha != kPhaseField; ++frame) {
+        if (frame == kLongest) throw std::runtime_error("this map can't be entered");
+        run_frame(machine);
+    }
     if (start.fight) meet(machine, app, *start.fight);
 }
 

@@ -1,4 +1,7 @@
 #include <gtest/gtest.h>
+#include <signal.h>
+#include <sys/wait.h>
+#include <unistd.h>
 
 #include <fstream>
 
@@ -7,9 +10,12 @@
 #include "features/mission_rewards.h"
 #include "features/missions.h"
 #include "features/new_day.h"
+#include "features/purchase.h"
 #include "features/roulette.h"
 #include "party/items.h"
 #include "platform/purse.h"
+#include "platform/records.h"
+#include "platform/saves.h"
 #include "state/save_map.h"
 #include "support/temporary_folder.h"
 #include "support/test_game.h"
@@ -78,6 +84,35 @@ TEST_F(Missions, ThePassPaysEachLevelOnceAndMoreWhoeverUnlockedIt) {
     EXPECT_EQ(item_get(app, 0), 20);
     set(app, place::pass_free_taken[9], 0);  // another game: level 10 was paid to all of them
     EXPECT_FALSE(pass_reward_waits(app, 9, Track::free));
+}
+
+TEST_F(Missions, AKilledGameHasARewardAndItsMarkOrNeither) {
+    constexpr int kLevels = 90;
+    for (int round = 0; round < 12; ++round) {
+        item_set(app, 0, 0);
+        set(app, place::pass_points, 100 * kLevels);
+        for (int level = 0; level < kLevels; ++level) set(app, place::pass_free_taken[level], 0);
+        for (const SharedReward& shared : GDAT::btlPassShareSaveReward)
+            set(app, place::sys_u16(shared.byte), 0);
+        ASSERT_TRUE(Purchase(app).keep());
+        const pid_t player = fork();
+        if (player == 0) {
+            for (int level = 0; level < kLevels; ++level) BtlPassHousyuuSet(app, level);
+            _exit(0);
+        }
+        usleep(static_cast<useconds_t>(1500 * round + 700));
+        kill(player, SIGKILL);
+        waitpid(player, nullptr, 0);
+
+        TestGame later;
+        later.sys.mem_path = game.sys.mem_path;
+        ASSERT_TRUE(_initRecordStore(later.app));
+        ASSERT_EQ(read_slot(later.app, kAutoSlot, later.app), SlotState::saved);
+        int taken = 0;
+        for (int level = 0; level < kLevels; ++level)
+            taken += IsEndBtlPass(later.app, level, Track::free);
+        EXPECT_EQ(item_get(later.app, 0), taken);
+    }
 }
 
 TEST_F(Missions, EachDaysFirstVictoryCountsForThePass) {

@@ -157,8 +157,9 @@ DotOffset quake(const GameLib& app) {
 void draw_layer(GameLib& app, const Layer& layer) {
     // Half a texel: where the window isn't as large as the picture, a tile's edge would take a
     // little of its neighbour on the sheet. The world's tiles have one texel a dot, others two.
-    set_pofs(app, on_world_map(app) ? 0.5F : 0.25F);
     const gameSystem& sys = *app.sys;
+    const bool exact = sys.view_scale == 1 && !zoomed(sys);
+    set_pofs(app, exact ? 0 : on_world_map(app) ? 0.5F : 0.25F);
     const DotOffset jump = quake(app);
     const int from_x = app.scr_x + jump.x - app.scr_ofs_x + sys.screen_ofx;
     const int from_y = app.scr_y + jump.y - app.scr_ofs_y + sys.screen_ofy;

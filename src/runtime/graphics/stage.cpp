@@ -73,6 +73,29 @@ bool is_calm(const Shader& shader, const Material& material, const Parameters& o
     });
 }
 
+/// Whether every dot of the picture falls on one of the screen, so that nothing lies between dots.
+bool is_dot_for_dot(const Mesh& mesh, const Mesh::Part& part, const Mat4& to_clip, Vec2 picture,
+                    Vec2 view) {
+    if (to_clip[0].w != 0 || to_clip[1].w != 0 || to_clip[2].w != 0) return false;  // a lens
+    constexpr float kMost = 0.01f;
+    const auto whole = [](Vec2 v) {
+        const Vec2 rest = glm::abs(v - glm::round(v));
+        return rest.x < kMost && rest.y < kMost;
+    };
+    const Vec2 across = Vec2(to_clip[0]) * view / 2.0f, up = Vec2(to_clip[1]) * view / 2.0f;
+    const Vec2 origin = (Vec2(to_clip[3]) + 1.0f) * view / 2.0f;
+    Vec2 shift(0);
+    for (std::uint32_t i = part.first; i < part.first + part.count; ++i) {
+        const Vertex& vertex = mesh.vertices[mesh.indices[i]];
+        const Vec2 pixel = origin + across * vertex.position.x + up * vertex.position.y;
+        const Vec2 moved = pixel - vertex.uv * picture;
+        if (i % 3 == 0) shift = moved;
+        const Vec2 change = glm::abs(moved - shift);
+        if (!whole(pixel) || !whole(moved) || change.x > kMost || change.y > kMost) return false;
+    }
+    return true;
+}
+
 /// Whether most of a piece is shown so small that a picture of this size needs its smaller copies.
 bool shrinks(const Mesh& mesh, const Mesh::Part& part, const Mat4& to_clip, Vec2 picture,
              Vec2 view) {
@@ -106,9 +129,11 @@ Stage::Stage(int width, int height) : white_(new Texture(Image(1, 1, {255, 255, 
     whole_.parts = {{0, 6}};
     for (const GLenum filter : {GL_TEXTURE_MIN_FILTER, GL_TEXTURE_MAG_FILTER}) {
         glSamplerParameteri(whole_pictures_.get(), filter, GL_LINEAR);
+        glSamplerParameteri(exact_pictures_.get(), filter, GL_NEAREST);
     }
     for (const GLenum side : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T}) {
         glSamplerParameteri(whole_pictures_.get(), side, GL_CLAMP_TO_EDGE);
+        glSamplerParameteri(exact_pictures_.get(), side, GL_CLAMP_TO_EDGE);
     }
     resize(width, height);
 }
@@ -294,7 +319,8 @@ void Stage::set_parameters(const Program& program, const Material& material, con
     }
 }
 
-/// In software, the smaller copies of a picture cost several times what the picture itself does.
+/// In software, the smaller copies of a picture cost several times what the picture itself does,
+/// and looking between its dots twice as much as taking them as they are.
 void Stage::bind_picture(GLint unit, const Texture& picture, const Piece& piece) {
     glActiveTexture(GL_TEXTURE0 + static_cast<GLenum>(unit));
     glBindTexture(GL_TEXTURE_2D, gl::name_of(picture));
@@ -303,7 +329,11 @@ void Stage::bind_picture(GLint unit, const Texture& picture, const Piece& piece)
     const bool whole = picture.filter() == Filter::smooth && !picture.repeats() &&
                        !shrinks(piece.mesh, piece.part, piece.to_clip, {width, height}, view_size_);
     if (!whole) gl::name_with_copies_of(picture);
-    glBindSampler(static_cast<GLuint>(unit), whole ? whole_pictures_.get() : 0);
+    const bool exact = !picture.repeats() && is_dot_for_dot(piece.mesh, piece.part, piece.to_clip,
+                                                            {width, height}, view_size_);
+    glBindSampler(static_cast<GLuint>(unit), exact   ? exact_pictures_.get()
+                                             : whole ? whole_pictures_.get()
+                                                     : 0);
 }
 
 void Stage::blit(const std::shared_ptr<Texture>& source, const Texture& target,

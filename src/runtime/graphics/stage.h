@@ -92,6 +92,7 @@ class Stage : public Painter {
     Depth depth_ = Depth::forgotten;
     const Texture* target_ = nullptr;
     std::uint32_t mask_ = 0;
+    gl::Name exact_pictures_{gl::Kind::sampler};  ///< takes the nearest dot
     gl::Name whole_pictures_{gl::Kind::sampler};  ///< samples without smaller copies
     Vec2 view_size_{1};                           ///< of the camera, in pixels
     View view_{};

@@ -1,0 +1,282 @@
+// Whole battles by finger, by keys and by pad alone: each uses every command, backs out of every
+// list and out of aiming, and wins.
+
+#include <gtest/gtest.h>
+
+#include <algorithm>
+#include <set>
+
+#include "battle/actions/changes.h"
+#include "battle/commands/menu.h"
+#include "battle/flow/battlers.h"
+#include "battle/flow/phases.h"
+#include "core/play_start.h"
+#include "party/formations.h"
+#include "party/items.h"
+#include "state/save_map.h"
+#include "support/whole_game.h"
+#include "ui/framework/bridge.h"
+
+using namespace seirinki;
+namespace phase = battle_phase;
+
+namespace {
+
+/// Somebody with one device in hand.
+struct Hand {
+    Game& game;
+    GameLib& app = game.app;
+
+    explicit Hand(Game& g) : game(g) {}
+    virtual ~Hand() = default;
+    virtual void command(int choice) = 0;
+    virtual void confirm() = 0;  ///< takes what is selected
+    virtual void back() = 0;
+    virtual void stop_auto() { confirm(); }
+};
+
+struct Finger : Hand {
+    using Hand::Hand;
+
+    void command(int choice) override {
+        // From top to bottom, to the right and to the left of the fight.
+        constexpr int kRight[] = {choice::attack, choice::skill,     choice::break_skill,
+                                  choice::item,   choice::formation, choice::line_up,
+                                  choice::defend};
+        constexpr int kLeft[] = {choice::repeat, choice::automatic, choice::escape, choice::speed};
+        for (int i = 0; i < std::ssize(kRight); ++i) {
+            if (kRight[i] == choice) game.click(1036, 150 + 54 * i);
+        }
+        for (int i = 0; i < std::ssize(kLeft); ++i) {
+            if (kLeft[i] == choice) game.click(82, 297 + 48 * i);
+        }
+    }
+    void confirm() override {
+        switch (app.btl_pha) {
+            case phase::choose_enemy:
+            case phase::choose_of_party: {
+                const int who = target();
+                game.click(app.btl_chr_cen_x[who], app.btl_chr_cen_y[who]);
+                return;
+            }
+            case phase::formation:
+                game.click(400, 118);
+                return;
+            default:
+                game.click(420, 110);  // the first row of a list, or anywhere
+        }
+    }
+    void back() override { game.click(1082, 574); }
+    void stop_auto() override { game.click(45, 345); }
+
+  private:
+    int target() const {
+        const bool enemies = app.btl_pha == phase::choose_enemy;
+        for (int idx = enemies ? app.btl_ply_max : 0; idx < app.btl_chr_max; ++idx) {
+            if (app.btl_chr_hp[idx] > 0) return idx;
+        }
+        return 0;
+    }
+};
+
+/// Keys and pads move a cursor.
+template <class Button>
+struct Buttons : Hand {
+    Button up, down, yes, no;
+
+    Buttons(Game& g, Button up_, Button down_, Button yes_, Button no_)
+        : Hand(g), up(up_), down(down_), yes(yes_), no(no_) {}
+
+    void command(int choice) override {
+        const int wanted = GetBtlIdxChg(app, choice);
+        for (int i = 0; i < 20 && app.BtlComCur != wanted; ++i) game.press(down);
+        EXPECT_EQ(app.BtlComCur, wanted);
+        game.press(yes);
+    }
+    void confirm() override { game.press(yes); }
+    void back() override { game.press(no); }
+};
+
+std::unique_ptr<Hand> hand_of(Game& game, const std::string& device) {
+    if (device == "finger") return std::make_unique<Finger>(game);
+    using rt::Key, rt::PadButton;
+    if (device == "keys") {
+        return std::make_unique<Buttons<Key>>(game, Key::up, Key::down, Key::enter, Key::escape);
+    }
+    return std::make_unique<Buttons<PadButton>>(game, PadButton::up, PadButton::down,
+                                                PadButton::south, PadButton::east);
+}
+
+struct Devices : testing::TestWithParam<std::string> {
+    Game game;
+    GameLib& app = game.app;
+    std::unique_ptr<Hand> hand = hand_of(game, GetParam());
+    std::set<int> backed_out;  ///< phases that were left by the way back
+
+    bool until(const std::function<bool()>& there, int frames = 1200) {
+        while (frames-- > 0 && !there()) game.frames();
+        return there();
+    }
+    bool in(int wanted) {
+        return until([&] { return app.btl_pha == wanted; }, 120);
+    }
+
+    /// Somebody of the party is asked for a command, and the menu stands.
+    bool asked() {
+        using XdGUI::Bridge::IsContainPrefab, XdGUI::Bridge::IsSleepLayer;
+        return app.gamPha == kPhaseBattle && app.btl_pha == phase::command &&
+               IsBtlChrActionTurn(app) && IsContainPrefab(app, XdGUI::EPrefab::Btl00_TOP) &&
+               !IsSleepLayer(app, 0) && !app.isBtlCommandMove;
+    }
+    bool next_turn() {
+        return until([&] { return asked(); });
+    }
+
+    /// Nobody falls before everything was tried.
+    void keep_everybody_up(int enemy_hp) {
+        for (int idx = 0; idx < app.btl_chr_max; ++idx) {
+            if (app.btl_chr_hp[idx] < 1) continue;
+            const int hp = IsBtlEnemy(app, idx) ? enemy_hp : app.btl_chr_hp_max[idx];
+            app.btl_chr_hp[idx] = app.btl_chr_hp_write[idx] = hp;
+            if (IsBtlEnemy(app, idx)) app.btl_chr_hp_max[idx] = std::max(hp, 1);
+            app.btl_chr_sp[idx] = app.btl_chr_sp_write[idx] = app.btl_chr_sp_max[idx];
+            if (!IsBtlEnemy(app, idx)) BtlBpAdd(app, idx, 42);
+        }
+    }
+
+    /// Leaves a step and comes back to it.
+    void back_and_again(int step, int before, const std::function<void()>& again) {
+        SCOPED_TRACE("back from phase " + std::to_string(step));
+        game.frames(40);  // lists fade in
+        hand->back();
+        ASSERT_TRUE(in(before)) << "but phase " << app.btl_pha;
+        backed_out.insert(step);
+        game.frames(40);
+        again();
+        ASSERT_TRUE(in(step)) << "but phase " << app.btl_pha;
+        game.frames(40);
+    }
+
+    /// Chooses the first thing of a list. With keys the cursor may stand in the tabs at first.
+    void take_from(int list) {
+        for (int i = 0; i < 3 && app.btl_pha == list; ++i) {
+            hand->confirm();
+            game.frames(8);
+        }
+    }
+
+    /// Gives a command up to its end, and on the way there goes back from every step once.
+    void give(int command) {
+        SCOPED_TRACE("command " + std::to_string(command));
+        const auto choose = [&] { hand->command(command); };
+        choose();
+        int list = -1;
+        if (command == choice::item) list = phase::item_list;
+        if (command == choice::skill || command == choice::break_skill) list = phase::skill_list;
+        if (command == choice::formation) list = phase::formation;
+        if (list >= 0) {
+            ASSERT_TRUE(in(list)) << "but phase " << app.btl_pha;
+            ASSERT_NO_FATAL_FAILURE(back_and_again(list, phase::command, choose));
+            take_from(list);
+        }
+        game.frames(4);
+        const int aims = app.btl_pha;
+        if (aims != phase::choose_enemy && aims != phase::choose_of_party) return;
+        if (command != choice::repeat) {  // that one leads back to its list
+            ASSERT_NO_FATAL_FAILURE(back_and_again(aims, list >= 0 ? list : phase::command, [&] {
+                list >= 0 ? take_from(list) : choose();
+            }));
+        }
+        for (int i = 0; i < 3 && app.btl_pha == aims; ++i) hand->confirm();
+        EXPECT_NE(app.btl_pha, aims) << "a target can be taken";
+    }
+};
+
+std::string name_of(const testing::TestParamInfo<std::string>& info) { return info.param; }
+
+}  // namespace
+
+INSTANTIATE_TEST_SUITE_P(By, Devices, testing::Values("finger", "keys", "pad"), name_of);
+
+TEST_P(Devices, AWholeBattleIsFoughtWithEveryCommandAndEveryWayBack) {
+    start_in_story(game.machine, app, {.level = 60, .fight = 1, .party = "all"},
+                   SEIRINKI_ASSETS "/story/quests.txt");
+    for (int item = 0; item < 5; ++item) item_add(app, item, 5);
+    SetJinkeiMaster(app, 3);
+    std::set<int> open{choice::attack,  choice::skill,     choice::break_skill, choice::item,
+                       choice::line_up, choice::defend,    choice::formation,   choice::escape,
+                       choice::speed,   choice::automatic, choice::repeat};
+    ASSERT_TRUE(next_turn());
+    for (int turn = 0; turn < 60 && !open.empty(); ++turn) {
+        ASSERT_TRUE(next_turn()) << "phase " << app.btl_pha;
+        game.frames(5);
+        keep_everybody_up(100'000);
+        const auto next = std::ranges::find_if(
+            open, [&](int command) { return reason_against(app, command).empty(); });
+        ASSERT_NE(next, open.end());
+        const int command = *next;
+        // Formations are the leader's, who may come later: others go on attacking meanwhile.
+        open.erase(next);
+        if (command == choice::escape) {
+            hand->command(command);
+            ASSERT_TRUE(in(phase::escape_question));
+            game.frames(20);
+            hand->back();
+            ASSERT_TRUE(in(phase::command)) << "nobody has to flee";
+        } else if (command == choice::speed) {
+            const float before = app.sys->ply_speed;
+            hand->command(command);
+            EXPECT_NE(app.sys->ply_speed, before);
+        } else if (command == choice::automatic) {
+            hand->command(command);
+            EXPECT_TRUE(until([&] { return app.btl_auto_flg; }));
+            game.frames(60);
+            hand->stop_auto();
+            EXPECT_TRUE(until([&] { return !app.btl_auto_flg_keep; }, 10));
+        } else {
+            ASSERT_NO_FATAL_FAILURE(give(command));
+        }
+        if (open == std::set<int>{choice::formation}) open.insert(choice::repeat);
+    }
+    EXPECT_TRUE(open.empty()) << "commands that nobody could give";
+    EXPECT_EQ(backed_out, (std::set<int>{phase::choose_of_party, phase::choose_enemy,
+                                         phase::item_list, phase::skill_list, phase::formation}));
+
+    for (int turn = 0; turn < 30 && app.btl_pha != phase::won; ++turn) {
+        if (!until([&] { return asked() || app.btl_pha == phase::won; })) break;
+        keep_everybody_up(1);
+        if (asked()) give(choice::attack);
+    }
+    EXPECT_TRUE(until([&] { return app.btl_pha == phase::won; }));
+    for (int i = 0; i < 60 && app.gamPha != kPhaseField; ++i) {
+        hand->confirm();
+        game.frames(20);
+    }
+    EXPECT_EQ(app.gamPha, kPhaseField) << "nothing but a key lies between the victory and the road";
+}
+
+/// The first hour's fights, by somebody who presses a key twice a second, and at threefold speed
+/// four times.
+TEST(EarlyFights, AreOverSoon) {
+    constexpr int kFights = 3, kPress = 8;  // frames
+    for (const int speed : {1, 3}) {
+        const int between = speed == 1 ? 22 : 7;
+        Game game;
+        GameLib& app = game.app;
+        start_in_story(game.machine, app, {.quest = 3}, SEIRINKI_ASSETS "/story/quests.txt");
+        set(app, place::option_battle_speed, speed - 1);
+        int frames = 0;
+        for (int fight = 0; fight < kFights; ++fight) {
+            game.frames(60);
+            set(app, place::monster_group, 1);
+            app.gamPha = kPhaseBattleStart;
+            for (; app.gamPha != kPhaseField && frames < 20'000; frames += between + kPress) {
+                game.press(rt::Key::enter);
+                game.frames(between);
+            }
+        }
+        const int seconds = frames / 60 / kFights;
+        std::printf("a fight takes %d seconds at speed %d\n", seconds, speed);
+        EXPECT_LT(seconds, speed == 1 ? 25 : 12);  // the goal at threefold speed is under ten
+    }
+}

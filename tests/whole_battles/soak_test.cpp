@@ -1,0 +1,90 @@
+// Battles against any group, seen and fought to their end: none hangs, and none leaves anything in
+// the scene. BATTLES=300 fights that many, SEED chooses others.
+
+#include <gtest/gtest.h>
+
+#include <algorithm>
+#include <cstdlib>
+#include <random>
+
+#include "battle/auto/auto_battle.h"
+#include "core/play_start.h"
+#include "data/tables/encounters.h"
+#include "runtime/scene.h"
+#include "state/save_map.h"
+#include "support/whole_game.h"
+
+using namespace seirinki;
+
+namespace {
+
+int setting(const char* name, int otherwise) {
+    const char* value = std::getenv(name);
+    return value ? std::atoi(value) : otherwise;
+}
+
+int count(const std::vector<rt::Object*>& objects) {
+    int all = static_cast<int>(objects.size());
+    for (const rt::Object* object : objects) all += count(object->children());
+    return all;
+}
+
+bool lives_somebody(int group) {
+    return std::ranges::any_of(GDAT::monster_group_tbl[group], [](int who) { return who != -1; });
+}
+
+/// The party fights by itself, and is too tough to fall.
+bool fight(Game& game, int group) {
+    constexpr int kLongest = 40'000;
+    GameLib& app = game.app;
+    set(app, place::monster_group, group);
+    app.gamPha = kPhaseBattleStart;
+    for (int frame = 0; frame < kLongest && app.gamPha != kPhaseField; ++frame) {
+        app.sys->ply_speed = 3;
+        if (frame % 400 == 399) {  // whoever is too strong for one side weakens
+            for (int idx = app.btl_ply_max; idx < app.btl_chr_max; ++idx) {
+                app.btl_chr_hp[idx] = app.btl_chr_hp_write[idx] = (app.btl_chr_hp[idx] + 1) / 2;
+            }
+        }
+        for (int idx = 0; idx < app.btl_ply_max && app.gamPha == kPhaseBattle; ++idx) {
+            if (app.btl_chr_hp[idx] > 0) app.btl_chr_hp[idx] = 9'999'999;
+        }
+        if (app.gamPha == kPhaseGameOver) {  // some blows fell anybody: the party rises again
+            game.key(rt::Key::enter, false);
+            for (const rt::Key key : {rt::Key::enter, rt::Key::left, rt::Key::enter}) {
+                game.frames(20);
+                game.press(key);
+            }
+            continue;
+        }
+        if (frame % 12 == 0) game.key(rt::Key::enter, app.btl_pha != 2 && frame % 24 == 0);
+        game.frames();
+    }
+    game.key(rt::Key::enter, false);
+    game.frames(40);
+    return app.gamPha == kPhaseField;
+}
+
+}  // namespace
+
+TEST(ManyBattles, EndAndLeaveNothingBehind) {
+    Game game;
+    GameLib& app = game.app;
+    start_in_story(game.machine, app, {.level = 150, .fight = 1, .party = "all"},
+                   SEIRINKI_ASSETS "/story/quests.txt");
+    app.sys->BtlPlyCommandCtrl = party_auto_command;
+    set_as_script(app, "stones=90000");
+    ASSERT_TRUE(fight(game, 1));
+    const int before = count(game.machine.scene.roots());
+    std::mt19937 luck(static_cast<unsigned>(setting("SEED", 1)));
+    for (int i = 0; i < setting("BATTLES", 12); ++i) {
+        int group = 0;
+        do {
+            group =
+                static_cast<int>(luck() % static_cast<unsigned>(GDAT::monster_group_tbl.size()));
+        } while (!lives_somebody(group));
+        SCOPED_TRACE("group " + std::to_string(group));
+        ASSERT_TRUE(fight(game, group)) << "phases " << app.gamPha << ", " << app.btl_pha;
+        ASSERT_EQ(count(game.machine.scene.roots()), before);
+    }
+}
