@@ -8,6 +8,7 @@
 #include "battle/flow/set_up.h"
 #include "battle/flow/start.h"
 #include "core/field_frame.h"
+#include "core/loading_sign.h"
 #include "core/phases.h"
 #include "effects/map_look.h"
 #include "features/sub_quests.h"
@@ -31,6 +32,7 @@ void black_screen(GameLib& app) { fillRectRGB(app, 0, 0, 1136, 640, 0xff000000);
 /// A step of the set-up on a black screen.
 int on_black(GameLib& app, void (*step)(GameLib&)) {
     black_screen(app);
+    draw_now_loading(app, app.sysTim, 100);
     step(app);
     return kWait;
 }

@@ -5,6 +5,7 @@
 
 #include "core/field_frame.h"
 #include "core/host_work.h"
+#include "core/loading_sign.h"
 #include "core/menu_frame.h"
 #include "core/phases.h"
 #include "effects/map_look.h"
@@ -58,6 +59,11 @@ void gather_first_party(GameLib& app) {
     }
 }
 
+void show_loading(GameLib& app) {
+    fill_between_maps(app);
+    if (!get(app, place::map_change_colour)) draw_now_loading(app, app.sysTim, 100);
+}
+
 /// A map whose ground can't be read leads back to the title. The saved games are as they were.
 int leave_broken_map(GameLib& app) {
     rt::log("map " + std::to_string(get(app, place::map)) + " can't be read: back to the title");
@@ -98,7 +104,7 @@ int map_change(GameLib& app) {
     app.game_load_flg = false;
     set_map_camera(app);
     clearKeyData(app);
-    fill_between_maps(app);
+    show_loading(app);
     app.sys->host_load_req = kMapLoad;
     app.sys->host_load_pha = 1;
     app.gamPha = kPhaseMapLoad;
@@ -108,7 +114,7 @@ int map_change(GameLib& app) {
 int map_load(GameLib& app) {
     constexpr int kJustArrived = 16;
     set_map_camera(app);
-    fill_between_maps(app);
+    show_loading(app);
     if (app.sys->host_load_req || app.sys->host_load_pha) return kWait;
     if (app.map_size_x == 0) return leave_broken_map(app);
     forget_tap(app);

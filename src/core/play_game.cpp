@@ -29,6 +29,7 @@
 #include "party/items.h"
 #include "party/names.h"
 #include "party/skills.h"
+#include "platform/saves.h"
 #include "runtime/files/files.h"
 #include "runtime/lines.h"
 #include "runtime/machine.h"
@@ -276,6 +277,17 @@ void PlayGame::effect(const std::string& name, bool on_party) {
 }
 
 void PlayGame::set(const std::string& setting) { set_as_script(app_, setting); }
+
+void PlayGame::reload() {
+    constexpr int kSlot = 0;
+    settle();
+    if (!save_by_hand(app_, kSlot)) fail("the game can't be saved");
+    if (game_load(app_, kSlot) != SlotState::saved) fail("the game can't be loaded");
+    for (int left = kMinute; !free(); --left) {
+        if (left == 0) fail("the map isn't there after a minute");
+        frame();
+    }
+}
 
 void PlayGame::event(const std::string& name) {
     settle();

@@ -60,6 +60,8 @@ class PlayGame {
     void fair() { fair_ = true; }
     /// Changes a value or flag as a script would: "4=80", "B[54]=1".
     void set(const std::string& setting);
+    /// Saves, loads what was saved, and goes on.
+    void reload();
     /// Begins an event of this map, by name or number, whatever its conditions say.
     void event(const std::string& name);
     /// Lets what goes on run to its end, and keeps a picture of each page and each longer silence.

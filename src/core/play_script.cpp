@@ -69,6 +69,7 @@ class Player {
     void win(Words) { game().win(); }
     void lose(Words) { game().lose(); }
     void set(Words words) { game().set(words[0]); }
+    void reload(Words /*words*/) { game().reload(); }
     void event(Words words) { game().event(words[0]); }
     void film(Words words) {
         if (words.size() == 1) return game().film(words[0]);
@@ -136,6 +137,7 @@ constexpr StepKind kSteps[] = {
     {"win", 0, 0, &Player::win, "win — read on to a battle and win it; lose — lose it"},
     {"lose", 0, 0, &Player::lose, ""},
     {"set", 1, 1, &Player::set, "set 4=80, set S[1258]=4464, set B[54]=1 — change a value or flag"},
+    {"reload", 0, 0, &Player::reload, "reload — save, load what was saved, and go on"},
     {"event", 1, 1, &Player::event, "event NAME — begin an event of this map"},
     {"use", 1, 1, &Player::use,
      "use NAME — the next member of the party uses this skill or item; stops as it begins"},

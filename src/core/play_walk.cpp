@@ -134,6 +134,7 @@ void PlayGame::speak_to(int character) {
         press(rt::Key::enter);
         for (int wait = 0; wait < 10; ++wait) {
             if (!free()) return settle();
+            if (!is_there(app_, character)) return;  // and goes on together with the party
             frame();
         }
         way.stuck = 0;

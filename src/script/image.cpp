@@ -116,7 +116,11 @@ bool load_map_script(GameLib& app) {
     const int own =
         common < 0 ? -1 : file_read(app, script_file(app), app.scr_data, common, room - common);
     scr_init(app, std::max(common, 0) + std::max(own, 0));
-    return common >= 0;
+    // A script without a single label is none.
+    for (int i = std::max(common, 0); i + 2 < app.all_scr_size; ++i) {
+        if (isScrLabelData(app, i)) return common > 0;
+    }
+    return false;
 }
 
 void scr_init(GameLib& app, int scr_size) {

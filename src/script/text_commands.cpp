@@ -113,17 +113,38 @@ void give_medals(TextWalk& walk, const Written& w) {
 
 // Sound, light and the view.
 
+/// What a number of the music channel means besides a tune. True when that was all.
+bool music_word(GameLib& app, int number) {
+    constexpr int kMapMusic = 95, kGoOn = 98, kInterrupt = 99, kRememberOnly = 100;
+    switch (number) {
+        case kMapMusic:
+            set(app, place::music_request, -1);
+            app.sys->field_for_scripts.map_music(app);
+            return true;
+        case kGoOn:
+            bgm_req(app, app.bk_bgm);
+            return true;
+        case kInterrupt:
+            bgm_req(app, kRememberOnly);
+            bgm_stop(app);
+            return true;
+        default:
+            return false;
+    }
+}
+
 /// A channel and a number. 96 is the tune that 97 remembered.
 void play_sound(TextWalk& walk, const Written& w) {
     constexpr int kMapMusic = 90, kRemembered = 96, kRemember = 97, kFirstEffect = 13;
     GameLib& app = walk.app;
     int number = w.digit(1, 2);
     if (number == kRemember) {
-        app.sys->scr_snd_memo = app.bk_bgm;
+        app.sys->scr_snd_memo = app.sys->shared_data.bgm_no;
         return;
     }
     if (number == kMapMusic) return app.sys->field_for_scripts.map_music(app);
     if (number == kRemembered) number = app.sys->scr_snd_memo;
+    if (w.digit() == 0 && music_word(app, number)) return;
     if (w.digit() == 0)
         bgm_req(app, number);
     else

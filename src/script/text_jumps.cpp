@@ -5,6 +5,7 @@
 #include <array>
 
 #include "common/text.h"
+#include "data/engine/map_rules.h"
 #include "data/engine/world.h"
 #include "script/conditions.h"
 #include "script/message.h"
@@ -112,15 +113,30 @@ Destination read_destination(const GameLib& app, const Arguments& arguments) {
     return to;
 }
 
-/// The way out of a dungeon: where its entrance lies.
+/// Another way out of a map, once the story has come so far.
+Spot moved_exit(const GameLib& app, int map, Spot usual) {
+    for (const auto& row : SYSDAT::map_escape_change_tbl.rows) {
+        const int* at = row.begin();
+        if (at[0] == map && get(app, place::save16(at[4])) >= at[5]) return {at[1], at[2]};
+    }
+    return usual;
+}
+
+/// The way out of a dungeon: where its entrance lies, or what a part of it leads to.
 Destination way_out(GameLib& app, Destination here) {
+    if (app.escapePosChgTblIdx >= 0) {
+        const int* to = SYSDAT::map_escape_chg_ex_tbl[app.escapePosChgTblIdx].begin() + 5;
+        if (to[3] >= 0) set(app, place::place_name, to[3]);
+        return {to[0] * 4, to[1] * 60, to[2] * 60, here.facing};
+    }
     const int row = get(app, place::place_name);
     if (row < 1) {
         set(app, place::place_name, 0);
         return {.code = 0, .facing = here.facing};
     }
     const WarpDestination exit = SYSDAT::map_escape_tbl[row - 1];
-    return {exit.map * 4, exit.cell.x * 60, exit.cell.y * 60, here.facing};
+    const Spot cell = moved_exit(app, exit.map, exit.cell);
+    return {exit.map * 4, cell.x * 60, cell.y * 60, here.facing};
 }
 
 }  // namespace

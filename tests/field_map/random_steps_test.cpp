@@ -107,9 +107,10 @@ class Wanderer {
             // Not too fast, or the last press begins the same talk anew.
             constexpr int kPress = 20;
             const bool screen = XdGUI::Bridge::IsRunning(app);  // a shop, say
-            const rt::Key key = screen           ? rt::Key::escape
-                                : i / kPress % 8 ? rt::Key::enter
-                                                 : rt::Key::b;
+            // What lay in a box is taken; a shop is left again.
+            const rt::Key key = screen && i / kPress % 3 ? rt::Key::escape
+                                : i / kPress % 8         ? rt::Key::enter
+                                                         : rt::Key::b;
             game.key(key, i % kPress < 2);
             game.frames(1);
         }

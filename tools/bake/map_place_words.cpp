@@ -1,5 +1,6 @@
 #include <algorithm>
 #include <array>
+#include <utility>
 
 #include "bake/map_canvas.h"
 
@@ -295,6 +296,10 @@ void read_spot(Canvas& canvas, Line& line, Spot::Kind kind) {
         spot.b = line.take("waits") ? line.whole("frames") : kRest;
         spot.flag = line.take("flag") ? line.whole("a flag") : 0;
     }
+    canvas.map.spots.push_back(spot);
+    if (kind != Spot::rail) return;
+    std::swap(spot.place.x, spot.to_x);  // and back
+    std::swap(spot.place.y, spot.to_y);
     canvas.map.spots.push_back(spot);
 }
 

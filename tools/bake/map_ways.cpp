@@ -123,10 +123,11 @@ class Ways {
         next_.emplace_back(at, level);
     }
 
-    /// Down over a ledge of one or two cells, or off the edge of a higher level.
+    /// Down over a ledge, or off the edge of a higher level.
     void jump(const Corner& from, int level) {
-        constexpr int kLongest = 3;
+        constexpr int kLongest = 2;
         if (level == kAnyLevel || from.second % 2) return;
+        if (map_.crossing(from.first / 2, from.second / 2)) return;
         for (int cells = 1; cells <= kLongest; ++cells) {
             const Corner to{from.first, from.second + 2 * cells};
             int there = kAnyLevel;

@@ -32,6 +32,7 @@ constexpr Manner kManners[] = {
     {"drifts", kSomebody, 20},   // slowly to whoever stands still
     {"pushable", kBlock, 5},     // a block that stays where it was pushed
     {"portable", kSomebody, 1, 0, 3},
+    {"partner", kSomebody, 1, 0, 4},  // of the party, goes a way of their own
     {"plate", kLiesFlat, 17},  // answers to whoever or whatever comes onto it or leaves it
     {"travels", kLiesFlat, 5},  // a floor: along the way that the map's `floor` gives it
     {"jumps", kSomebody, 1, 7},
@@ -39,6 +40,18 @@ constexpr Manner kManners[] = {
     {"glows", kSomebody, 1, 9},  // in the dark
     {"floats", kSomebody, 1, 10},
 };
+
+/// Somebody may have several manners, such as "portable glows".
+Manner joined(const Manner& one, const Manner& more) {
+    Manner both = more;
+    if (more.kind == kSomebody && more.movement == 1) {
+        both.kind = one.kind;
+        both.movement = one.movement;
+    }
+    if (!both.behaviour) both.behaviour = one.behaviour;
+    if (!both.special) both.special = one.special;
+    return both;
+}
 
 /// A character's record of 20 bytes, of which the first ends the entry before it.
 struct Record {
@@ -92,8 +105,9 @@ void read_record(Record& record, Words& words, const Names& names) {
     while (!words.done() && words.peek() != "," && words.peek() != "when") {
         const auto* manner = std::ranges::find(kManners, words.peek(), &Manner::word);
         if (manner != std::end(kManners)) {
-            record.manner = *manner;
+            record.manner = joined(record.manner, *manner);
             if (words.take("plate")) record.image = kPlate;
+            if (manner->word == "partner") record.apart = true;
             words.take(manner->word);
         } else if (words.take("at")) {
             put_place(record, words);

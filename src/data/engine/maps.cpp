@@ -7,7 +7,7 @@ namespace seirinki::SYSDAT {
 constexpr List<int> map_bgm_tbl{"map_bgm_tbl", {
     4, 4, 7, 4, 4, 8, 4, 4, 4, 4, 4, 4,
     4, 6, 5, 6, 5, 4, 5, 6, 5, 5, 5, 5,
-    6, 6, 6, 6, 6, 6, 6, 6, 6, 6, 4,
+    6, 6, 6, 6, 6, 6, 6, 6, 6, 6, 4, 4,
 }, -1};
 
 constexpr List<MusicChange> map_bgm_chg_tbl{"map_bgm_chg_tbl", {{17, 211, 4}}};

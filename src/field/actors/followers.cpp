@@ -9,6 +9,7 @@
 #include "field/actors/crossings.h"
 #include "field/actors/hits.h"
 #include "field/actors/move_slots.h"
+#include "field/actors/pair.h"
 #include "field/actors/rides.h"
 #include "input/buttons.h"
 #include "party/roster.h"
@@ -28,10 +29,7 @@ int leader_place(const GameLib& app) {
 }
 
 void next_leader(GameLib& app) {
-    const int next = get(app, place::line_up[next_place(app, leader_place(app))]);
-    set(app, place::leader, next);
-    fairy_narabi_reset(app);
-    app.image_ptn[1] = static_cast<std::int16_t>(kFirstPicture + next);
+    lead_with(app, get(app, place::line_up[next_place(app, leader_place(app))]));
 }
 
 void age_trail(GameLib& app) {
@@ -51,6 +49,7 @@ bool airship_is_near(const GameLib& app) {
 
 /// True when there is somebody to change with.
 bool hop(GameLib& app) {
+    if (part_or_change(app)) return true;
     if (player_num_get(app) < 2 || !on_foot(app) || airship_is_near(app)) return false;
     if (app.top_chg_wait == 0 && app.top_chg_flg == 0) {
         app.top_chg_flg = 1;
@@ -60,6 +59,12 @@ bool hop(GameLib& app) {
 }
 
 }  // namespace
+
+void lead_with(GameLib& app, int member) {
+    set(app, place::leader, member);
+    fairy_narabi_reset(app);
+    app.image_ptn[1] = static_cast<std::int16_t>(kFirstPicture + member);
+}
 
 bool TopChrChgCtrl(GameLib& app) {
     if (app.top_chg_flg == 0) {

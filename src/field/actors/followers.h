@@ -15,6 +15,9 @@ bool isEnableChangeFrontCharacter(const GameLib& app);
 /// was meant for the leader.
 bool ask_for_change(GameLib& app, bool walks, int tapped_x, int tapped_y);
 
+/// Puts a member of the party in front.
+void lead_with(GameLib& app, int member);
+
 /// Sets up the followers behind whoever leads.
 void fairy_narabi_reset(GameLib& app);
 void fairy_init(GameLib& app);

@@ -10,6 +10,7 @@
 #include "field/actors/hits.h"
 #include "field/actors/move_lists.h"
 #include "field/actors/move_slots.h"
+#include "field/actors/pair.h"
 #include "field/actors/player.h"
 #include "field/actors/route.h"
 #include "field/actors/tap_walk.h"
@@ -55,6 +56,7 @@ void run_characters(GameLib& app, bool locked) {
         app.gchr_old_y[num] = app.gchr_object_y[num];
     }
     keep_carried(app);
+    run_pair(app);
     run_companions(app);
 }
 

@@ -113,8 +113,8 @@ void continue_jump(GameLib& app) {
         app.ply_act_flg = -1;
         lower(app, player, flag::frozen);
         chr_height_set(app, player);
-        ply_next_pos_init(app);
         fairy_init(app);
+        resume_way(app);
         return;
     }
     move_character(app, player, x, y);

@@ -14,6 +14,7 @@
 #include "field/actors/hits.h"
 #include "field/actors/kept_objects.h"
 #include "field/actors/map_sprites.h"
+#include "field/actors/pair.h"
 #include "field/actors/rails.h"
 #include "field/actors/rides.h"
 #include "field/actors/vehicles.h"
@@ -237,7 +238,8 @@ void begin_kind(GameLib& app, int num, const CharacterRecord& record) {
     if (record.type == kPlaceholder) return begin_placeholder(app, num, movement);
     if (movement == kFloorObject) return kotei_flo_req(app, num);
     if (movement == kFollows) move_character(app, num, app.gchr_x[0], app.gchr_y[0]);
-    sp_chr_recall(app, num);
+    const bool known = sp_chr_recall(app, num);
+    if (record.special == kPartner) partner_comes(app, num, known);
     carried_comes(app, num);
     if (movement >= 10 && movement <= 13) {
         constexpr int kSlow = 6;

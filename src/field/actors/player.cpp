@@ -14,6 +14,7 @@
 #include "field/actors/hits.h"
 #include "field/actors/journeys.h"
 #include "field/actors/land.h"
+#include "field/actors/pair.h"
 #include "field/actors/popups.h"
 #include "field/actors/rails.h"
 #include "field/actors/rides.h"
@@ -192,6 +193,10 @@ bool talk(GameLib& app, int other) {
     if (app.gchr_spc_type[other] == kCanBeCarried) {
         lift(app, other);
         ply_next_pos_init(app);
+        return true;
+    }
+    if (app.gchr_spc_type[other] == kPartner) {
+        meet_partner(app);
         return true;
     }
     app.gchr_rinsetu_idx = -1;

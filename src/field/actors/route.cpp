@@ -7,6 +7,7 @@
 #include <limits>
 #include <vector>
 
+#include "field/actors/crossings.h"
 #include "field/actors/hits.h"
 #include "field/actors/land.h"
 #include "field/actors/rides.h"
@@ -26,8 +27,11 @@ constexpr int kNever = std::numeric_limits<int>::max();
 // Frames for a half cell: diagonals are walked at three quarters of the speed.
 constexpr int kStraight = 3, kDiagonal = 4, kUnpleasantStep = 30;
 
-/// What a half cell is to the walker.
-enum : std::int16_t { kFree, kShut, kUnpleasant };
+/// What a half cell is to the walker. Its level stands above these bits.
+enum : std::int16_t { kFree = 0, kShut = 1, kUnpleasant = 2, kStairsHere = 4, kCrossing = 8 };
+constexpr int kLevelBits = 4;
+/// On stairs, where one gets from each level to every other.
+constexpr int kAnyLevel = -1;
 
 /// Half cells that the part-cell walls leave shut: top left, top right, bottom left, bottom right.
 constexpr bool kShapes[12][4] = {
@@ -37,53 +41,46 @@ constexpr bool kShapes[12][4] = {
 
 Dot dot(RouteCell cell) { return {cell.x * kHalf, cell.y * kHalf}; }
 
-void draw_cell(GameLib& app, int mx, int my, int level) {
-    const auto fill = [&](int quarter, std::int16_t what) {
-        app.sys->root_map[2 * mx + quarter % 2][2 * my + quarter / 2] = what;
-    };
-    const bool floor = map_dat_height_get(app, mx, my, -1) != kNoFloor;
-    const int rank = map_hit_get(app, app.plyIdx, mx, my, false, level);
+void draw_cell(GameLib& app, int mx, int my) {
+    const int level = std::max(0, map_dat_height_get(app, mx, my, -1));
+    const int rank = map_hit_get(app, app.plyIdx, mx, my, false, -1);
+    const bool floor = level != kNoFloor, stairs = toti_kaidan_chk(app, rank);
     const int shape = floor ? map_hit_grp_chk(app, rank) : -1;
-    const bool open = floor && passable(app, rank) && !is_hole(app, rank);
-    const std::int16_t ground = !open                            ? kShut
-                                : unpleasant_ground(app, mx, my) ? kUnpleasant
-                                                                 : kFree;
+    const bool open = floor && (shape >= 0 || (passable(app, rank) && !is_hole(app, rank)));
+    int ground = level << kLevelBits | (open ? kFree : kShut);
+    if (open && unpleasant_ground(app, mx, my)) ground |= kUnpleasant;
+    if (stairs) ground |= kStairsHere;
+    if (IsOnMLCData(app, mx, my)) ground |= kCrossing;
     for (int quarter = 0; quarter < 4; ++quarter) {
-        if (shape < 0) {
-            fill(quarter, ground);
-        } else {
-            fill(quarter, kShapes[shape][quarter] ? kShut : kFree);
-        }
+        const bool wall = shape >= 0 && kShapes[shape][quarter];
+        app.sys->root_map[2 * mx + quarter % 2][2 * my + quarter / 2] =
+            static_cast<std::int16_t>(wall ? ground | kShut : ground);
     }
 }
 
-/// The land as it is for somebody on this level. It holds until level, map or vehicle change.
+/// The land as it is for somebody on foot, or in a vehicle. It holds until map or vehicle change.
 void draw_land(GameLib& app) {
     gameSystem& sys = *app.sys;
-    const int x = app.gchr_x[app.plyIdx], y = app.gchr_y[app.plyIdx];
-    const int kept = get_ply_height(app), map = get(app, place::map);
-    const int level = kept ? kept : map_dat_height_get(app, x / kCell, y / kCell, -1);
-    const int ride = get(app, place::ride_state);
-    if (sys.route_map_num == map && sys.make_height == level && sys.map_ride_mode_old == ride)
-        return;
+    const int map = get(app, place::map), ride = get(app, place::ride_state);
+    if (sys.route_map_num == map && sys.map_ride_mode_old == ride) return;
     sys.route_map_num = map;
-    sys.make_height = level;
     sys.map_ride_mode_old = ride;
     for (int mx = 0; mx < app.map_size_x && mx < kMostCells / 2; ++mx) {
-        for (int my = 0; my < app.map_size_y && my < kMostCells / 2; ++my) {
-            draw_cell(app, mx, my, level);
-        }
+        for (int my = 0; my < app.map_size_y && my < kMostCells / 2; ++my) draw_cell(app, mx, my);
     }
 }
 
-/// The half cells of a map, each with the room that a walker finds there.
+/// The half cells of a map, each with the room that a walker finds there. Under a bridge there is a
+/// second place in the same cells.
 class RouteSearch {
   public:
-    RouteSearch(const GameLib& game, int target)
+    RouteSearch(GameLib& game, int target)
         : app(game),
           width(std::min(game.map_size_x * 2, kMostCells)),
           height(std::min(game.map_size_y * 2, kMostCells)),
-          land(static_cast<std::size_t>(std::max(0, width * height))) {
+          land(static_cast<std::size_t>(std::max(0, width * height))),
+          walks(on_foot(game)),
+          slips(walks && slips_on_ice(game)) {
         for (int y = 0; y < height; ++y) {
             for (int x = 0; x < width; ++x) land[index({x, y})] = app.sys->root_map[x][y];
         }
@@ -121,14 +118,27 @@ class RouteSearch {
     static constexpr std::array<RouteCell, 8> kWays{
         {{1, 0}, {0, -1}, {-1, 0}, {0, 1}, {1, -1}, {-1, -1}, {-1, 1}, {1, 1}}};
 
+    /// Somebody in a half cell: on which level, and whether below a bridge.
+    struct Stand {
+        RouteCell at;
+        int level = kAnyLevel;
+        bool below = false;
+    };
+
     int index(RouteCell c) const { return c.y * width + c.x; }
-    RouteCell cell(int i) const { return {i % width, i / width}; }
+    int node(const Stand& stand) const {
+        return index(stand.at) + (stand.below ? static_cast<int>(land.size()) : 0);
+    }
+    RouteCell cell(int node) const {
+        const int i = node % static_cast<int>(land.size());
+        return {i % width, i / width};
+    }
 
     void shut(const Body& area) {
         const int right = std::min(width, (area.x + area.w + kHalf - 1) / kHalf);
         const int bottom = std::min(height, (area.y + area.h + kHalf - 1) / kHalf);
         for (int y = std::max(0, area.y / kHalf); y < bottom; ++y) {
-            for (int x = std::max(0, area.x / kHalf); x < right; ++x) land[index({x, y})] = kShut;
+            for (int x = std::max(0, area.x / kHalf); x < right; ++x) land[index({x, y})] |= kShut;
         }
     }
     /// Ways lead around doors, unless one was tapped or the player stands in it.
@@ -140,62 +150,180 @@ class RouteSearch {
             shut({app.worp_x[i], app.worp_y[i], app.worp_atr_size_x[i], app.worp_atr_size_y[i]});
         }
     }
+    /// Who stands where the player stands, such as a companion, isn't in the way.
     void shut_people() {
+        const Body player = body(app, app.plyIdx);
         for (int num = 0; num < app.eveChrCnt; ++num) {
             const int type = app.gchr_char_type[num];
             const bool solid = num != app.plyIdx && gchr_chk_life(app, num) &&
                                !has(app, num, flag::hidden) && !lies_flat(type) &&
-                               type != kind::ghost && !(app.gchr_flg2[num] & flag2::no_collision);
+                               type != kind::ghost && !(app.gchr_flg2[num] & flag2::no_collision) &&
+                               !player.overlaps(body(app, num));
             if (solid) shut(body(app, num));
         }
     }
 
-    bool room(RouteCell c) const {
-        if (c.x < 0 || c.y < 0 || c.x + 1 >= width || c.y + 1 >= height) return false;
+    /// Whether any of the four half cells that one takes up is of a kind.
+    bool touches(RouteCell c, int kind) const {
         const int at = index(c);
-        return land[at] != kShut && land[at + 1] != kShut && land[at + width] != kShut &&
-               land[at + width + 1] != kShut;
+        return (land[at] | land[at + 1] | land[at + width] | land[at + width + 1]) & kind;
     }
 
-    void reach(int at, int cost, int from) {
+    /// Whether there is room, and then on which level one stands.
+    bool room(Stand& stand) const {
+        const RouteCell c = stand.at;
+        if (c.x < 0 || c.y < 0 || c.x + 1 >= width || c.y + 1 >= height) return false;
+        bool stairs = false, bridge = false;
+        int level = kAnyLevel;
+        for (const int quarter : {0, 1, width, width + 1}) {
+            const int here = land[index(c) + quarter], high = here >> kLevelBits;
+            if (stand.below && here & kCrossing && stand.level < high) {
+                bridge = true;
+                continue;
+            }
+            if (here & kShut) return false;
+            if (here & kStairsHere) {
+                stairs = true;
+            } else if (level != kAnyLevel && level != high) {
+                if (walks) return false;
+            } else {
+                level = high;
+            }
+        }
+        if (stand.below && !bridge) return false;
+        if (!walks || stairs) {
+            stand.level = kAnyLevel;
+            return true;
+        }
+        if (level == kAnyLevel) return true;
+        if (stand.level != kAnyLevel && stand.level != level) return false;
+        stand.level = level;
+        return true;
+    }
+    /// Up there or, where a bridge leads over the way, below it.
+    bool fits(Stand& stand) const {
+        Stand above{stand.at, stand.level, false};
+        if (room(above)) {
+            stand = above;
+            return true;
+        }
+        stand.below = stand.level != kAnyLevel;
+        return stand.below && room(stand);
+    }
+
+    void reach(const Stand& stand, int cost, int from) {
+        const int at = node(stand);
         if (costs[at] <= cost) return;
         costs[at] = cost;
         came_from[at] = from;
+        levels[at] = static_cast<std::int8_t>(stand.level);
         waiting[cost % waiting.size()].push_back(at);
     }
 
     /// The corners of the grid around the player, who may stand between them.
     void start() {
-        costs.assign(land.size(), kNever);
-        came_from.assign(land.size(), kUnseen);
-        done.assign(land.size(), false);
+        const std::size_t nodes = 2 * land.size();
+        costs.assign(nodes, kNever);
+        came_from.assign(nodes, kUnseen);
+        done.assign(nodes, false);
+        levels.assign(nodes, kAnyLevel);
         for (auto& cells : waiting) cells.clear();
         const Dot from = {app.gchr_x[app.plyIdx], app.gchr_y[app.plyIdx]};
         const RouteCell low = {from.x / kHalf, from.y / kHalf};
+        if (app.rail >= 0) return start_on_rail(from);
+        const bool below = app.sys->m_IsMultiLevelCrossing;
         for (int corner = 0; corner < 4; ++corner) {
-            const RouteCell c = {low.x + corner % 2, low.y + corner / 2};
-            const Dot way = {std::abs(dot(c).x - from.x), std::abs(dot(c).y - from.y)};
-            if (way.x >= kHalf || way.y >= kHalf || !room(c)) continue;
-            reach(index(c), (way.x + way.y) * kStraight / kHalf, kUnseen);
+            Stand stand{{low.x + corner % 2, low.y + corner / 2}};
+            if (below) stand.level = app.sys->m_HeiMultiLevelCrossing;
+            const Dot way = {std::abs(dot(stand.at).x - from.x), std::abs(dot(stand.at).y - from.y)};
+            if (way.x >= kHalf || way.y >= kHalf || !fits(stand)) continue;
+            reach(stand, (way.x + way.y) * kStraight / kHalf, kUnseen);
+        }
+    }
+
+    /// One gets off at its ends only.
+    void start_on_rail(Dot from) {
+        const RailMoveData& rail = app.sys->RailMoveDataTbl[static_cast<std::size_t>(app.rail)];
+        for (const RouteCell end : {RouteCell{2 * rail.mapX, 2 * rail.mapY},
+                                    RouteCell{2 * rail.dstX, 2 * rail.dstY}}) {
+            Stand stand{end};
+            const int way = std::abs(dot(end).x - from.x) + std::abs(dot(end).y - from.y);
+            if (fits(stand)) reach(stand, std::min(way * kStraight / kHalf, kLongest), kUnseen);
+        }
+    }
+
+    /// Who steps along a rail from its beginning rides on it.
+    bool rides_off(RouteCell at, RouteCell way) const {
+        return std::ranges::any_of(app.sys->RailMoveDataTbl, [&](const RailMoveData& rail) {
+            if (at != RouteCell{2 * rail.mapX, 2 * rail.mapY}) return false;
+            return way.x * (rail.dstX - rail.mapX) > 0 || way.y * (rail.dstY - rail.mapY) > 0;
+        });
+    }
+
+    Dot middle(RouteCell c) const { return {dot(c).x + kHalf, dot(c).y + kHalf}; }
+
+    /// Where ice or a belt takes whoever steps there, and how far that is.
+    int carried_on(Stand& stand, RouteCell way) const {
+        constexpr int kMostSteps = 200;
+        int steps = 0;
+        for (; steps < kMostSteps; ++steps) {
+            const int belt = belt_at(app, middle(stand.at));
+            if (belt < 0 && !(slips && ice_at(app, middle(stand.at)))) break;
+            if (belt >= 0) way = {step_towards(belt).x, step_towards(belt).y};
+            const auto next_line = [](int at, int by) {
+                return by > 0 ? (at / 2 + 1) * 2 : by < 0 ? (at + 1) / 2 * 2 - 2 : (at + 1) / 2 * 2;
+            };
+            Stand next{{next_line(stand.at.x, way.x), next_line(stand.at.y, way.y)}, stand.level,
+                       stand.below};
+            if (!fits(next)) break;
+            stand = next;
+        }
+        return steps;
+    }
+
+    /// Down over a ledge, or off the edge of a higher level.
+    void jump(const Stand& from, int node) {
+        constexpr int kLongestJump = 2, kFrames = 30;
+        if (from.below || from.level == kAnyLevel || touches(from.at, kCrossing)) return;
+        for (int cells = 1; cells <= kLongestJump; ++cells) {
+            Stand to{{from.at.x, (from.at.y / 2 + cells) * 2}};
+            if (!room(to)) continue;
+            if (to.level != kAnyLevel && to.level < from.level)
+                reach(to, costs[node] + kFrames * cells, node);
+            return;
         }
     }
 
     void go_on(int at) {
-        const RouteCell here = cell(at);
+        const Stand here{cell(at), levels[at], at >= static_cast<int>(land.size())};
         for (const RouteCell way : kWays) {
-            const RouteCell next = {here.x + way.x, here.y + way.y};
+            if (rides_off(here.at, way)) continue;
             const bool diagonal = way.x && way.y;
-            if (!room(next)) continue;
-            if (diagonal && !(room({next.x, here.y}) && room({here.x, next.y}))) continue;
+            Stand next{{here.at.x + way.x, here.at.y + way.y}, here.level, here.below};
+            if (!fits(next)) {
+                if (walks && way.x == 0 && way.y == 1) jump(here, at);
+                continue;
+            }
+            if (diagonal) {
+                Stand across{{next.at.x, here.at.y}, here.level, here.below};
+                Stand along{{here.at.x, next.at.y}, here.level, here.below};
+                if (!fits(across) || !fits(along)) continue;
+            }
             int cost = diagonal ? kDiagonal : kStraight;
-            if (land[index(next)] == kUnpleasant) cost += kUnpleasantStep;
-            reach(index(next), costs[at] + cost, at);
+            const bool unpleasant = touches(next.at, kUnpleasant);
+            if (walks && (slips || unpleasant)) {
+                const int ride = carried_on(next, way);
+                if (ride && diagonal) continue;
+                cost += 2 * ride * kStraight;
+            }
+            if (unpleasant) cost += kUnpleasantStep;
+            reach(next, costs[at] + std::min(cost, kLongest), at);
         }
         for (const RailMoveData& rail : app.sys->RailMoveDataTbl) {
-            const RouteCell end = {2 * rail.dstX, 2 * rail.dstY};
-            if (here != RouteCell{2 * rail.mapX, 2 * rail.mapY} || !room(end)) continue;
+            Stand end{{2 * rail.dstX, 2 * rail.dstY}};
+            if (here.at != RouteCell{2 * rail.mapX, 2 * rail.mapY} || !fits(end)) continue;
             const int cost = static_cast<int>(rail.dist) * kStraight / kHalf;
-            reach(index(end), costs[at] + std::min(cost, kLongest), at);
+            reach(end, costs[at] + std::min(cost, kLongest), at);
         }
     }
 
@@ -212,10 +340,12 @@ class RouteSearch {
         return found;
     }
 
-    const GameLib& app;
+    GameLib& app;
     const int width, height;
     std::vector<std::int16_t> land;
+    const bool walks, slips;
     std::vector<int> costs, came_from;
+    std::vector<std::int8_t> levels;
     std::vector<bool> done;
     std::array<std::vector<int>, kLongest + 1> waiting;
 };

@@ -10,6 +10,7 @@
 #include "field/actors/events.h"
 #include "field/actors/hits.h"
 #include "field/actors/land.h"
+#include "field/actors/pair.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
 
@@ -133,7 +134,8 @@ int listener(GameLib& app) {
             if (way.x * towards.x + way.y * towards.y <= 0) continue;
             const int distance = hearing_distance(app, at, side, num);
             if (distance < 0 || distance >= nearest) continue;
-            const bool answers = app.gchr_spc_type[num] == kCanBeCarried ||
+            const int special = app.gchr_spc_type[num];
+            const bool answers = special == kCanBeCarried || special == kPartner ||
                                  Scr_event_go_chk_sub(app, num, EventStart::ask);
             if (!answers) continue;
             nearest = distance;

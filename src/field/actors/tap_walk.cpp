@@ -167,7 +167,7 @@ void follow_route(GameLib& app) {
 
 /// Somebody has come into the way: another one is looked for, a few times.
 void go_around(GameLib& app) {
-    constexpr int kDetours = 5;
+    constexpr int kDetours = 20;
     RouteWork& route = app.sys->route;
     const bool again = route.detours++ < kDetours &&
                        next_map_posi_get(app, {route.wish_x, route.wish_y}, app.ply_next_talk_id);
@@ -280,6 +280,11 @@ void ply_next_pos_init(GameLib& app) {
 bool touch_mov_cel_chk(const GameLib& app, int num) {
     return num < 2 && get(app, place::option_move_mode) == 0 && app.scr_msg_wait == 0 &&
            app.ply_next_pos_x != kNone && app.ply_next_pos_y != kNone;
+}
+
+void resume_way(GameLib& app) {
+    if (control(app) != Control::route) return ply_next_pos_init(app);
+    if (has_target(app)) go_around(app);
 }
 
 void route_search_loop(GameLib& app, int dx, int dy) {

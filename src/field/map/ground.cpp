@@ -14,6 +14,7 @@
 #include "field/actors/rides.h"
 #include "field/actors/steps.h"
 #include "field/actors/talk.h"
+#include "field/actors/tap_walk.h"
 #include "party/roster.h"
 #include "party/stats.h"
 #include "party/worn.h"
@@ -68,23 +69,8 @@ Dot middle_of(const GameLib& app, int num) {
     return {app.gchr_x[num] + kCell / 2, app.gchr_y[num] + kCell / 2};
 }
 
-/// The way of the belt under somebody, or -1.
-int belt_under(const GameLib& app, int num) {
-    const Dot at = middle_of(app, num);
-    for (const PatternRange& belt : SYSDAT::MyukaTbl[app.map_png_idx]) {
-        for (const int pattern : ground_patterns(app, at.x, at.y)) {
-            if (pattern >= belt.first && pattern <= belt.last) return (pattern - belt.first) & 3;
-        }
-    }
-    return kNone;
-}
-
-bool on_ice(const GameLib& app, int num) {
-    const Dot at = middle_of(app, num);
-    const auto ice = SYSDAT::KyukaTbl[app.map_png_idx];
-    const Array<int, 4> here = ground_patterns(app, at.x, at.y);
-    return std::ranges::any_of(ice, [&](const PatternRange& range) { return any_in(range, here); });
-}
+int belt_under(const GameLib& app, int num) { return belt_at(app, middle_of(app, num)); }
+bool on_ice(const GameLib& app, int num) { return ice_at(app, middle_of(app, num)); }
 
 /// Whatever stands on the ground, unless somebody moves it already.
 bool can_be_carried(GameLib& app, int num) {
@@ -105,7 +91,9 @@ void let_go(GameLib& app, int num, std::uint32_t flags) {
     app.ground_way[num] = 0;
     lower(app, num, flags);
     if (app.gchr_char_type[num] == kind::push_block) block_rests(app, num);
-    if (num == app.plyIdx && app.fairy_narabi[0] != -1 && on_foot(app)) fairy_init(app);
+    if (num != app.plyIdx) return;
+    if (app.fairy_narabi[0] != -1 && on_foot(app)) fairy_init(app);
+    resume_way(app);
 }
 
 void send(GameLib& app, int num, Dot to, int way, std::uint32_t flags) {
@@ -116,7 +104,6 @@ void send(GameLib& app, int num, Dot to, int way, std::uint32_t flags) {
     app.ground_way[num] = static_cast<std::int8_t>(way + 1);
     raise(app, num, flags);
     if (num != app.plyIdx) return;
-    forget_tap(app);
     app.sftKeyChg = app.sftKeyChg2 = 0;
     app.jidou_muki = -1;
 }
@@ -192,6 +179,29 @@ Array<int, 4> ground_patterns(const GameLib& app, int x, int y) {
     return found;
 }
 
+int belt_at(const GameLib& app, Dot at) {
+    if (app.map_png_idx < 0 || get(app, place::map) < 1) return kNone;
+    for (const PatternRange& belt : SYSDAT::MyukaTbl[app.map_png_idx]) {
+        for (const int pattern : ground_patterns(app, at.x, at.y)) {
+            if (pattern >= belt.first && pattern <= belt.last) return (pattern - belt.first) & 3;
+        }
+    }
+    return kNone;
+}
+
+bool ice_at(const GameLib& app, Dot at) {
+    if (app.map_png_idx < 0 || get(app, place::map) < 1) return false;
+    const auto ice = SYSDAT::KyukaTbl[app.map_png_idx];
+    const Array<int, 4> here = ground_patterns(app, at.x, at.y);
+    return std::ranges::any_of(ice, [&](const PatternRange& range) { return any_in(range, here); });
+}
+
+bool slips_on_ice(GameLib& app) {
+    constexpr int kNeverSlips = 124;
+    return app.map_png_idx >= 0 && get(app, place::map) > 0 &&
+           SYSDAT::KyukaTbl[app.map_png_idx].size() > 0 && soubi_kouka_chk(app, -1, kNeverSlips) == 0;
+}
+
 bool unpleasant_ground(const GameLib& app, int mx, int my) {
     if (app.map_png_idx < 0 || get(app, place::map) < 1) return false;
     const Dot middle = {mx * kCell + kCell / 2, my * kCell + kCell / 2};
@@ -240,8 +250,7 @@ void push_onto_ice(GameLib& app, int num, int way) {
 
 void jidou_yuka_mov_chk(GameLib& app) {
     if (get(app, place::map) < 1 || app.map_png_idx < 0) return;
-    constexpr int kNeverSlips = 124;
-    const bool sure_footed = soubi_kouka_chk(app, -1, kNeverSlips) != 0;
+    const bool sure_footed = !slips_on_ice(app);
     for (int num = 0; num < app.eveChrCnt; ++num) {
         if (!can_be_carried(app, num)) continue;
         if (!has(app, num, flag::scripted)) ride_belt(app, num);

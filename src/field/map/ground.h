@@ -1,6 +1,6 @@
 #pragma once
 
-#include "state/types.h"
+#include "field/actors/bodies.h"
 
 namespace seirinki {
 struct GameLib;
@@ -10,6 +10,12 @@ struct GameLib;
 /// Patterns of the base layer at a place in dots: one, or the four quarters that a cell is put
 /// together from. -1 where there is none.
 Array<int, 4> ground_patterns(const GameLib& app, int x, int y);
+
+/// The way of the belt at a place in dots, or -1.
+int belt_at(const GameLib& app, Dot at);
+bool ice_at(const GameLib& app, Dot at);
+/// Whether the party slides on the ice of this map.
+bool slips_on_ice(GameLib& app);
 
 /// Whether one had better walk around a cell: it hurts or carries away.
 bool unpleasant_ground(const GameLib& app, int mx, int my);

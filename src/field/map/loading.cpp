@@ -24,7 +24,7 @@
 namespace seirinki {
 namespace {
 
-constexpr int kFlyingHeight = 96;
+constexpr int kFlyingHeight = 96, kGroundTiles = 50;
 constexpr int kFirstVisitValue = 45, kVisitValues = 20;  ///< saved shorts of one visit
 
 /// Tiles and monsters stay when the party only comes back, as after a battle.
@@ -129,7 +129,9 @@ rt::Routine map_res_read_task(GameLib& app) {
     app.joy_wait = 8;
     app.null_parts_map_num = static_cast<std::int16_t>(map);
     load_layers(app, map);
-    load_map_script(app);
+    // Without its ground, its people or its tiles there is no map.
+    const bool drawn = app.sys->shared_data.all_img[kGroundTiles] != -1;
+    if (!load_map_script(app) || !drawn) app.map_size_x = app.map_size_y = 0;
     co_await rt::next_frame();
 
     CelMoveCntSet(app);

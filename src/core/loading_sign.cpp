@@ -1,0 +1,35 @@
+#include "core/loading_sign.h"
+
+#include <ctime>
+
+#include "render/patterns.h"
+#include "render/requests.h"
+#include "state/game_system.h"
+
+namespace seirinki {
+
+void draw_now_loading(GameLib& app, int time, int alpha) {
+    constexpr int kWord = 152, kFigure = 170, kSeconds = 10;
+    enum Manner { shakes = 1, hops, spins };
+    auto& manner = app.now_loading_type;
+    if (manner == 0)
+        manner = static_cast<std::uint8_t>(std::time(nullptr) % 60 / kSeconds % spins + 1);
+    const int bottom = app.sys->screen_ofy;
+    // The map's zoom doesn't hold for it.
+    req_flush(app, false, 0);
+    g2d_req_init(app, 1, -1);
+    draw_ptn_sub2(app, kWord, 861, static_cast<float>(bottom + 588), 100, 100, 0, alpha, 100);
+    float x = 745, y = static_cast<float>(bottom + 546);
+    int turn = 0;
+    if (manner == shakes) {
+        x = time / 2 % 2 ? 755 : 760;
+        y += 10;
+    } else if (manner == hops) {
+        y += static_cast<float>(10 - 5 * (time % 2));
+    } else {
+        turn = 30 * (time % 12);
+    }
+    draw_ptn_sub2(app, kFigure, x, y, 100, 100, 0, alpha, 100, {}, turn);
+}
+
+}  // namespace seirinki

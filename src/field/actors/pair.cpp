@@ -1,0 +1,149 @@
+#include "field/actors/pair.h"
+
+#include <utility>
+
+#include "field/actors/carrying.h"
+#include "field/actors/character_table.h"
+#include "field/actors/crossings.h"
+#include "field/actors/followers.h"
+#include "field/actors/hits.h"
+#include "field/actors/kept_objects.h"
+#include "field/actors/rides.h"
+#include "field/actors/tap_walk.h"
+#include "field/map/ground.h"
+#include "party/roster.h"
+#include "platform/sound.h"
+#include "state/game_system.h"
+#include "state/save_map.h"
+
+namespace seirinki {
+namespace {
+
+constexpr int kFirstHero = 2;  ///< looks of the party on the map, in the order of its members
+constexpr int kNobody = -1, kPairSound = 27;
+
+Place apart() { return place::player_action_status[1]; }
+
+int partner(const GameLib& app) {
+    for (int num = 1; num < app.eveChrCnt; ++num) {
+        if (gchr_chk_life(app, num) && app.gchr_spc_type[num] == kPartner) return num;
+    }
+    return kNobody;
+}
+
+void look_like(GameLib& app, int num, int member) {
+    app.gchr_image_num[num] = static_cast<std::int16_t>(kFirstHero + member);
+}
+
+/// Whoever leads can't wait as well: then another one does.
+void look_like_another(GameLib& app, int num) {
+    const int leader = get(app, place::leader);
+    if (app.gchr_image_num[num] != kFirstHero + leader) return;
+    for (int i = 0; i < place::line_up.count; ++i) {
+        const int member = GetCharaID(app, i);
+        if (member >= 0 && member != leader) return look_like(app, num, member);
+    }
+}
+
+void stay_here(GameLib& app, int num) {
+    const int leader = app.plyIdx;
+    move_character(app, num, app.gchr_x[leader], app.gchr_y[leader]);
+    app.gchr_height[num] = app.gchr_height[leader];
+    face(app, num, 3);
+    lower(app, num, flag::hidden);
+    sp_chr_keep(app, num);
+    set(app, apart(), 1);
+}
+
+/// Who was below a bridge is there again.
+void take_level(GameLib& app) {
+    const int num = app.plyIdx, level = GetGchrHeightLow(app, num);
+    const MLCData* bridge = GetMLCData(app, app.gchr_x[num], app.gchr_y[num], false);
+    if (bridge && level < bridge->height) return enter_crossing(app, level);
+    app.sys->m_IsMultiLevelCrossing = false;
+    set(app, place::crossing_level, 0);
+}
+
+void look_there(GameLib& app) {
+    constexpr int kNowhere = -9999;
+    app.sys->outside.view_follows(app, app.plyIdx);
+    app.next_sroll_init = 2;
+    app.scr_x = app.scr_y = kNowhere;
+    app.map_rewrite_flg = 1;
+}
+
+bool free_to_part(const GameLib& app) {
+    return on_foot(app) && !carries(app) && app.rail < 0 && app.ply_act_flg < 1 &&
+           !mov_yuka_chk(app, app.plyIdx) && !get(app, place::pair_change_locked) &&
+           !get(app, place::pair_switch_off);
+}
+
+}  // namespace
+
+void partner_comes(GameLib& app, int num, bool known) {
+    if (!known) {
+        look_like_another(app, num);
+        sp_chr_keep(app, num);
+        set(app, apart(), 1);
+    }
+    if (!get(app, apart())) raise(app, num, flag::hidden);
+}
+
+void meet_partner(GameLib& app) {
+    const int num = partner(app);
+    if (num == kNobody) return;
+    raise(app, num, flag::hidden);
+    set(app, apart(), 0);
+    snd_req_sub(app, kPairSound, kChannelEffect);
+    ply_next_pos_init(app);
+}
+
+void ply_main_chg(GameLib& app) {
+    const int leader = app.plyIdx, other = partner(app);
+    if (other == kNobody || !get(app, apart())) return;
+    const int member = app.gchr_image_num[other] - kFirstHero;
+    look_like(app, other, get(app, place::leader));
+    lead_with(app, member);
+
+    const int x = app.gchr_x[leader], y = app.gchr_y[leader], facing = app.gchr_muki[leader];
+    move_character(app, leader, app.gchr_x[other], app.gchr_y[other]);
+    move_character(app, other, x, y);
+    face(app, leader, app.gchr_muki[other]);
+    face(app, other, facing);
+    std::swap(app.gchr_height[leader], app.gchr_height[other]);
+    sp_chr_keep(app, other);
+    take_level(app);
+
+    ply_next_pos_init(app);
+    app.ply_atr_now_eve_set_flg = true;  // what lies there has been stepped on before
+    app.yuka_dam_ptn = 1;                // and has hurt
+    fairy_init(app);
+    look_there(app);
+}
+
+bool part_or_change(GameLib& app) {
+    const int other = partner(app);
+    if (other == kNobody) return false;
+    if (!free_to_part(app) || !arrived(app, app.plyIdx)) return true;
+    snd_req_sub(app, kPairSound, kChannelEffect);
+    if (get(app, apart())) {
+        ply_main_chg(app);
+    } else {
+        stay_here(app, other);
+    }
+    return true;
+}
+
+void run_pair(GameLib& app) {
+    const int other = partner(app);
+    if (other == kNobody) return;
+    // One walks out of the other's place after parting.
+    const bool same_place = body(app, other).overlaps(body(app, app.plyIdx));
+    if (same_place) {
+        app.gchr_flg2[other] |= flag2::no_collision;
+    } else {
+        app.gchr_flg2[other] &= ~flag2::no_collision;
+    }
+}
+
+}  // namespace seirinki
