@@ -12,7 +12,6 @@
 #include "field/actors/character_table.h"
 #include "field/actors/field_buttons.h"
 #include "field/actors/frame.h"
-#include "field/map/connections.h"
 #include "field/map/map_music.h"
 #include "field/map/map_names.h"
 #include "field/map/views.h"
@@ -94,7 +93,6 @@ int new_game(GameLib& app) {
 
 int map_change(GameLib& app) {
     constexpr int kIrisWaits = 2;
-    connect_field(*app.sys);
     MapNameEffectClear(app);
     take_quality(app);
     if (app.continue_flg && !get(app, place::enter_faded)) {

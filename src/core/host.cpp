@@ -12,6 +12,7 @@
 #include "effects/screen_effects.h"
 #include "features/draw.h"
 #include "field/actors/script_links.h"
+#include "field/map/connections.h"
 #include "input/devices.h"
 #include "input/keys.h"
 #include "party/party.h"
@@ -160,6 +161,7 @@ Host::Host(rt::Machine& machine, const Settings& settings)
     app().sys->after_load.push_back(merge_drawn_gear);
     scripts_init(app());
     connect_actors(*sys_);
+    connect_field(*sys_);
     connect_battle_view(*sys_);
     sys_->back_pressed = onKeyEventBack;
     device_init(app(), settings.game, desktop_device());

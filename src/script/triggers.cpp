@@ -475,7 +475,7 @@ void mes_worp_chk(GameLib& app) {
     const bool stays = app.worpMap == kThisMap || app.worpMap == app.mapNum;
     if (!stays || get(app, place::warp_reloads_map)) {
         set(app, place::map_change_request, 6);
-        return field.leave_map(app);
+        return;
     }
     field.chara_worp(app, app.worpPosX, app.worpPosY, app.worpMuki);
     const int kind = get(app, place::warp_kind);

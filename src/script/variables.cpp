@@ -6,6 +6,7 @@
 #include "common/random.h"
 #include "data/engine/scripts.h"
 #include "features/missions.h"
+#include "features/shop.h"
 #include "party/roster.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
@@ -103,7 +104,7 @@ bool is_command(GameLib& app, int idx, int data) {
         return true;
     }
     if (between(idx, 5874, 5876) && data >= 1) {
-        app.sys->field_for_scripts.story_notice(app, idx - 5874, data);
+        tell_of_goods(app, idx - 5874, data);
         return true;
     }
     if ((data == 599 || data == 600) && record_of(idx) >= 0) {

@@ -42,15 +42,11 @@ struct FieldForScripts {
                                                                                  int) {};
     /// A treasure box is open from now on: on the map, in the saved game and in the counters.
     void (*box_opened)(GameLib& app, int box) = [](GameLib&, int) {};
-    /// Tells of new goods or other news: `kind` 0 to 2 by the variable that asked.
-    void (*story_notice)(GameLib& app, int kind, int value) = [](GameLib&, int, int) {};
     /// Begins the map's own music, after a warp or a message.
     void (*map_music)(GameLib& app) = [](GameLib&) {};
     /// Draws what lies between the map and its messages, and the name of the place above both.
     void (*draw_over_map)(GameLib& app) = [](GameLib&) {};
     void (*draw_map_name)(GameLib& app) = [](GameLib&) {};
-    /// Leaves for `worpMap`.
-    void (*leave_map)(GameLib& app) = [](GameLib&) {};
 };
 
 /// An event that begins by itself when a map is entered or a story point is reached: its number,

@@ -3,9 +3,12 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <array>
+#include <bit>
 #include <cmath>
 #include <random>
 #include <string>
+#include <typeinfo>
 
 #include "core/host_work.h"
 #include "core/phases.h"
@@ -129,6 +132,28 @@ TEST(Host, TimeAwayIsNotPlayed) {
     game.app.startGameTime = 20000;
     game.frames(10);
     EXPECT_EQ(game.app.startGameTime, 20000);
+}
+
+/// Function pointers of a struct that has nothing else.
+template <class Hooks>
+auto pointers(const Hooks& hooks) {
+    return std::bit_cast<std::array<const void*, sizeof(Hooks) / sizeof(void*)>>(hooks);
+}
+
+template <class Hooks>
+void expect_all_filled(const Hooks& hooks) {
+    const auto filled = pointers(hooks), unfilled = pointers(Hooks());
+    for (std::size_t i = 0; i < filled.size(); ++i) {
+        EXPECT_NE(filled[i], unfilled[i]) << "hook " << i << " of " << typeid(Hooks).name();
+    }
+}
+
+TEST(Host, FillsWhatRoomsAskOfEachOther) {
+    Game game;
+    const gameSystem& sys = *game.app.sys;
+    expect_all_filled(sys.field_for_scripts);
+    expect_all_filled(sys.outside);
+    expect_all_filled(sys.stage);
 }
 
 }  // namespace

@@ -4,7 +4,6 @@
 
 #include "data/engine/scripts.h"
 #include "features/missions.h"
-#include "features/shop.h"
 #include "field/actors/balloons.h"
 #include "field/actors/bodies.h"
 #include "field/actors/boxes.h"
@@ -130,7 +129,6 @@ int gchr_idx_chg(const GameLib& app, int number) {
 
 void connect_actors(gameSystem& sys) {
     FieldForScripts& scripts = sys.field_for_scripts;
-    scripts.story_notice = tell_of_goods;
     scripts.chara_worp = chara_worp;
     scripts.char_make_ctrl = char_make_ctrl;
     scripts.place_again = gchr_Reset;
