@@ -70,10 +70,11 @@ bool fight(Game& game, int group) {
 TEST(ManyBattles, EndAndLeaveNothingBehind) {
     Game game;
     GameLib& app = game.app;
-    start_in_story(game.machine, app, {.level = 150, .fight = 1, .party = "all"},
+    start_in_story(game.machine, app, {.level = 900, .fight = 1, .party = "all"},
                    SEIRINKI_ASSETS "/story/quests.txt");
     app.sys->BtlPlyCommandCtrl = party_auto_command;
     set_as_script(app, "stones=90000");
+    set(app, place::option_quick_win, 0);
     ASSERT_TRUE(fight(game, 1));
     const int before = count(game.machine.scene.roots());
     std::mt19937 luck(static_cast<unsigned>(setting("SEED", 1)));
