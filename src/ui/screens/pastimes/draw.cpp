@@ -79,13 +79,6 @@ void Menu11_ShopGatya_Top_Controller::ask(bool ten) {
         }));
 }
 
-bool Menu11_ShopGatya_Top_Controller::Back() {
-    if (Bridge::IsContainPrefab(app, EPrefab::Menu00_TOP)) return false;
-    Bridge::Sound::PlaySe(app, ESound::Cancel);
-    Bridge::XdGUIEnd(app, ETransition::FadeLayer);
-    return true;
-}
-
 // The show
 
 void Menu11_ShopGatya_Efe_Controller::Initialize() {

@@ -17,7 +17,6 @@ class Menu11_ShopGatya_Top_Controller : public ControllerBase {
     void Setup() override { buttons_.take_focus(app, 2); }
     void Run() override { buttons_.run(); }
     void WakeupEnd() override { show_prices(); }
-    bool Back() override;
 
   private:
     void show_prices();

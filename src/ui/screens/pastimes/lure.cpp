@@ -71,10 +71,4 @@ void Game01_Call_Controller::ask() {
         }));
 }
 
-bool Game01_Call_Controller::Back() {
-    Bridge::Sound::PlaySe(app, ESound::Cancel);
-    Bridge::XdGUIEnd(app, ETransition::FadeLayer);
-    return true;
-}
-
 }  // namespace seirinki::XdGUI

@@ -12,7 +12,6 @@ class Game01_Call_Controller : public ControllerBase {
     void Initialize() override;
     void Setup() override;
     void Run() override { buttons_.run(); }
-    bool Back() override;
 
   private:
     void choose(int level);

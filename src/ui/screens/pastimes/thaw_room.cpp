@@ -32,7 +32,7 @@ void ThawRoom::Setup() {
     ticket_.SetSpecialKeyX(Layer);
     const std::string warning = take_clock_warning(app);
     const auto leave_if_locked = while_alive(this, [this] {
-        if (IsHatakeInjusticeLock(app)) leave();
+        if (IsHatakeInjusticeLock(app)) Bridge::XdGUIEnd(app, ETransition::FadeLayer);
     });
     if (!warning.empty() || IsHatakeInjusticeLock(app)) {
         Bridge::DialogBeginTypeMessage(
@@ -75,14 +75,6 @@ void ThawRoom::thaw() {
     if (GetSyuusyuuItemValue(app) == 0) return say("解凍できるものがありません。");
     if (KaitouStart(app).empty()) return say("アイテムの所持上限を超えるため、解凍できません。");
     open_page(app, Page::rewards);
-}
-
-void ThawRoom::leave() { Bridge::XdGUIEnd(app, ETransition::FadeLayer); }
-
-bool ThawRoom::Back() {
-    Bridge::Sound::PlaySe(app, ESound::Cancel);
-    leave();
-    return true;
 }
 
 }  // namespace seirinki::XdGUI

@@ -13,12 +13,10 @@ class ThawRoom : public ControllerBase {
     void Initialize() override;
     void Setup() override;
     void Run() override;
-    bool Back() override;
 
   private:
     void show_time();
     void thaw();
-    void leave();
 
     ButtonGrid button_{*this};
     UiSoftButton ticket_{app};
