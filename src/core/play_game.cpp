@@ -46,8 +46,6 @@ namespace {
 
 constexpr int kMinute = 3600;  ///< frames
 
-[[noreturn]] void fail(const std::string& why) { throw std::runtime_error(why); }
-
 std::string cell_text(const GameLib& app, int num) {
     return std::to_string(app.gchr_x[num] / kCell) + " " + std::to_string(app.gchr_y[num] / kCell);
 }

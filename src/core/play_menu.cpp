@@ -23,8 +23,6 @@ namespace {
 using namespace XdGUI;
 using Kind = rt::DeviceEvent::Kind;
 
-[[noreturn]] void fail(const std::string& why) { throw std::runtime_error(why); }
-
 bool is_part_of(const rt::Object* object, const rt::Object* whole) {
     for (; object; object = object->parent()) {
         if (object == whole) return true;
@@ -51,6 +49,8 @@ bool moves(GameLib& app) {
 }
 
 }  // namespace
+
+void fail(const std::string& why) { throw std::runtime_error(why); }
 
 Hand hand_named(const std::string& name) {
     constexpr std::array<const char*, 3> kNames{"finger", "keys", "pad"};

@@ -16,6 +16,9 @@ namespace seirinki {
 struct GameLib;
 enum class FieldButton : int;
 
+/// Ends a step of a play and says what is in the way.
+[[noreturn]] void fail(const std::string& why);
+
 /// What a player has in hands.
 enum class Hand { finger, keys, pad };
 Hand hand_named(const std::string& name);

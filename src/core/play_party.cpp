@@ -22,8 +22,6 @@ namespace {
 
 constexpr int kMinute = 3600;  ///< frames
 
-[[noreturn]] void fail(const std::string& why) { throw std::runtime_error(why); }
-
 }  // namespace
 
 int PlayGame::level() const {

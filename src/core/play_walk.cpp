@@ -19,8 +19,6 @@
 namespace seirinki {
 namespace {
 
-[[noreturn]] void fail(const std::string& why) { throw std::runtime_error(why); }
-
 rt::Key key_towards(int dx, int dy) {
     if (dx != 0) return dx < 0 ? rt::Key::left : rt::Key::right;
     return dy < 0 ? rt::Key::up : rt::Key::down;

@@ -1,7 +1,4 @@
 #include <gtest/gtest.h>
-#include <signal.h>
-#include <sys/wait.h>
-#include <unistd.h>
 
 #include <fstream>
 
@@ -17,6 +14,7 @@
 #include "platform/records.h"
 #include "platform/saves.h"
 #include "state/save_map.h"
+#include "support/killed_game.h"
 #include "support/temporary_folder.h"
 #include "support/test_game.h"
 #include "ui/data/menu_top.h"
@@ -95,14 +93,9 @@ TEST_F(Missions, AKilledGameHasARewardAndItsMarkOrNeither) {
         for (const SharedReward& shared : GDAT::btlPassShareSaveReward)
             set(app, place::sys_u16(shared.byte), 0);
         ASSERT_TRUE(Purchase(app).keep());
-        const pid_t player = fork();
-        if (player == 0) {
+        play_until_killed(round, [&] {
             for (int level = 0; level < kLevels; ++level) BtlPassHousyuuSet(app, level);
-            _exit(0);
-        }
-        usleep(static_cast<useconds_t>(1500 * round + 700));
-        kill(player, SIGKILL);
-        waitpid(player, nullptr, 0);
+        });
 
         TestGame later;
         later.sys.mem_path = game.sys.mem_path;

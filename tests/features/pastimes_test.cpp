@@ -1,7 +1,4 @@
 #include <gtest/gtest.h>
-#include <signal.h>
-#include <sys/wait.h>
-#include <unistd.h>
 
 #include <array>
 #include <fstream>
@@ -23,6 +20,7 @@
 #include "platform/records.h"
 #include "platform/saves.h"
 #include "state/save_map.h"
+#include "support/killed_game.h"
 #include "support/test_game.h"
 
 namespace seirinki {
@@ -126,14 +124,9 @@ TEST_F(Pastimes, AKilledDrawIsPaidAndGivenOrNeither) {
         store_system_record(app);
         ResetGatyaBox(app, 0);
         ASSERT_TRUE(reset_draw(app));
-        const pid_t player = fork();
-        if (player == 0) {
+        play_until_killed(round, [&] {
             while (!draw_gear(app, {1, 100, false}).empty() && stones() > 0) continue;
-            _exit(0);
-        }
-        usleep(static_cast<useconds_t>(1500 * round + 700));
-        kill(player, SIGKILL);
-        waitpid(player, nullptr, 0);
+        });
 
         TestGame later;
         later.sys.mem_path = game.sys.mem_path;

@@ -1,0 +1,19 @@
+#pragma once
+
+#include <signal.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <functional>
+
+/// Plays in a process of its own, which is killed in the middle: later in each round.
+inline void play_until_killed(int round, const std::function<void()>& play) {
+    const pid_t player = fork();
+    if (player == 0) {
+        play();
+        _exit(0);
+    }
+    usleep(static_cast<useconds_t>(1500 * round + 700));
+    kill(player, SIGKILL);
+    waitpid(player, nullptr, 0);
+}
