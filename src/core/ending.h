@@ -3,9 +3,11 @@
 namespace seirinki {
 struct GameLib;
 
-// After the last scene: the staff roll, what a cleared game offers, and the screen where it is saved.
+// After the last scene: the staff roll, what a cleared game offers, and the screen where it is
+// saved.
 
-/// What scripts ask for with "@value 257 7": no roll, only the notice, or for who knows it the save.
+/// What scripts ask for with "@value 257 7": no roll, only the notice, or for who knows it the
+/// save.
 void begin_clear_notice(GameLib& app);
 
 // The phases.

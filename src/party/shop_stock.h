@@ -5,7 +5,8 @@
 #include "party/gear.h"
 
 // Weapons and armour that the shops of twelve maps have besides their usual goods: three of each
-// kind, drawn from what fits the story, every piece there once. They change when a script tells of new goods.
+// kind, drawn from what fits the story, every piece there once. They change when a script tells of
+// new goods.
 
 namespace seirinki {
 

@@ -23,14 +23,10 @@ Tile tile(int width, int height, int land, int over = 0, bool patch = false) {
     return tile;
 }
 
-const Tiles kGround{{"void", tile(1, 1, kWall)},
-                    {"grass", tile(2, 2, kOpen)},
-                    {"path", tile(4, 6, kOpen, 0, true)},
-                    {"steps", tile(4, 4, kStairs)},
-                    {"cliff", tile(4, 4, kWall)},
-                    {"face", tile(4, 4, kWall)},
-                    {"planks", tile(2, 2, kOpen)},
-                    {"pit", tile(2, 2, kSea)}};
+const Tiles kGround{{"void", tile(1, 1, kWall)},          {"grass", tile(2, 2, kOpen)},
+                    {"path", tile(4, 6, kOpen, 0, true)}, {"steps", tile(4, 4, kStairs)},
+                    {"cliff", tile(4, 4, kWall)},         {"face", tile(4, 4, kWall)},
+                    {"planks", tile(2, 2, kOpen)},        {"pit", tile(2, 2, kSea)}};
 const Tiles kThings{{"house", tile(8, 8, kWall, 3)},
                     {"tree", tile(4, 5, kWall, 3)},
                     {"lamp", tile(2, 4, kWall, 3)},

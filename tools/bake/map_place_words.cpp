@@ -173,7 +173,8 @@ void read_crossing(Canvas& canvas, Line& line) {
     const Box bridge = canvas.box(line);
     const int level = canvas.map.level(bridge.x, bridge.y);
     if (level < kLowest || level > kHighest)
-        throw LineError("a bridge lies higher than the way below it: say \"level 2 X Y W H\" first");
+        throw LineError(
+            "a bridge lies higher than the way below it: say \"level 2 X Y W H\" first");
     canvas.map.crossings.push_back(bridge);
 }
 

@@ -142,7 +142,8 @@ class Ways {
     void fall(const Corner& from) {
         for (const auto& [dx, dy] : kSteps) {
             const int x = from.first / 2 + dx, y = from.second / 2 + dy;
-            if (x < 0 || y < 0 || x >= map_.width() || y >= map_.height() || !holes_[y][x]) continue;
+            if (x < 0 || y < 0 || x >= map_.width() || y >= map_.height() || !holes_[y][x])
+                continue;
             for (const Spot& spot : map_.spots) {
                 if (spot.kind == Spot::fall && spot.place.holds(x, y))
                     go({2 * spot.to_x, 2 * spot.to_y}, kAnyLevel);

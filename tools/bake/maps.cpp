@@ -142,10 +142,11 @@ void make_map(const Folders& folders, const fs::path& file, const std::string& s
 std::vector<Job> map_jobs(const Folders& folders) {
     static const std::vector<std::string> kWorld{"_mp", "_1_mp", "_cel_mp", "_3_mp", "_ms_mp"};
     static const std::vector<std::string> kLand{
-        "_cnv_mp",         "_cnv_parts_mp", "_1_cnv_mp",       "_1_cnv_parts_mp", "_2_cnv_mp",
-        "_2_cnv_parts_mp", "_4_cnv_mp",     "_4_cnv_parts_mp", "_cel_cnv_mp",     "_st_mp",
-        "_wp_cnv_mp",      "_3_cnv_mp",     "_ms_cnv_mp",      "_box_cnv_mp",     "_spots_cnv_mp",
-        "_MLC_cnv_mp",     "_5_cnv_mp",     "_5_cnv_parts_mp", "_6_cnv_mp",       "_6_cnv_parts_mp"};
+        "_cnv_mp",     "_cnv_parts_mp",   "_1_cnv_mp",     "_1_cnv_parts_mp",
+        "_2_cnv_mp",   "_2_cnv_parts_mp", "_4_cnv_mp",     "_4_cnv_parts_mp",
+        "_cel_cnv_mp", "_st_mp",          "_wp_cnv_mp",    "_3_cnv_mp",
+        "_ms_cnv_mp",  "_box_cnv_mp",     "_spots_cnv_mp", "_MLC_cnv_mp",
+        "_5_cnv_mp",   "_5_cnv_parts_mp", "_6_cnv_mp",     "_6_cnv_parts_mp"};
     std::vector<Job> jobs;
     std::vector<std::string> names;
     const fs::path pictures = folders.content / "pictures";

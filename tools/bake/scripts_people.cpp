@@ -33,8 +33,8 @@ constexpr Manner kManners[] = {
     {"pushable", kBlock, 5},     // a block that stays where it was pushed
     {"portable", kSomebody, 1, 0, 3},
     {"partner", kSomebody, 1, 0, 4},  // of the party, goes a way of their own
-    {"plate", kLiesFlat, 17},  // answers to whoever or whatever comes onto it or leaves it
-    {"travels", kLiesFlat, 5},  // a floor: along the way that the map's `floor` gives it
+    {"plate", kLiesFlat, 17},         // answers to whoever or whatever comes onto it or leaves it
+    {"travels", kLiesFlat, 5},        // a floor: along the way that the map's `floor` gives it
     {"jumps", kSomebody, 1, 7},
     {"shivers", kSomebody, 1, 8},
     {"glows", kSomebody, 1, 9},  // in the dark

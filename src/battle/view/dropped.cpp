@@ -45,9 +45,9 @@ Vec2 on_screen(const GameLib& app, const rt::Camera& camera, int area, std::size
     const Place2 aside = SYSDAT::dropPosOfs[static_cast<int>(place % 3)];
     const Vec3 at = BtlEmyPositionDataGet(app, -1, area, 0) + Vec3(aside.x, 0, aside.y);
     const Vec2 part(camera.to_viewport(at));
-    return {part.x * static_cast<float>(sys.screen_width) - static_cast<float>(sys.screen_ofx),
-            (1 - part.y) * static_cast<float>(sys.screen_height) -
-                static_cast<float>(sys.screen_ofy)};
+    return {
+        part.x * static_cast<float>(sys.screen_width) - static_cast<float>(sys.screen_ofx),
+        (1 - part.y) * static_cast<float>(sys.screen_height) - static_cast<float>(sys.screen_ofy)};
 }
 
 /// Where the party waits for it.

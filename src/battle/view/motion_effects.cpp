@@ -1,8 +1,8 @@
 #include "battle/view/motion_effects.h"
 
 #include "battle/positions.h"
-#include "effects/effect_parts.h"
 #include "effects/effect_book.h"
+#include "effects/effect_parts.h"
 #include "effects/requests.h"
 #include "effects/shown_effect.h"
 #include "render/models.h"

@@ -83,7 +83,8 @@ void moving_effect(GameLib& app, const Numbers& n) {
     const auto move = [effect, to = cell(5), time = seconds(7)] {
         rt::tweens(*effect).move(to, time, {}, [effect] { effect->destroy(); });
     };
-    rt::tweens(*effect).run(seconds(1) + seconds(2), [](float) {}, {}, move);
+    rt::tweens(*effect).run(
+        seconds(1) + seconds(2), [](float) {}, {}, move);
 }
 
 /// Stops somebody's way where they are.

@@ -235,7 +235,8 @@ class RouteSearch {
         for (int corner = 0; corner < 4; ++corner) {
             Stand stand{{low.x + corner % 2, low.y + corner / 2}};
             if (below) stand.level = app.sys->m_HeiMultiLevelCrossing;
-            const Dot way = {std::abs(dot(stand.at).x - from.x), std::abs(dot(stand.at).y - from.y)};
+            const Dot way = {std::abs(dot(stand.at).x - from.x),
+                             std::abs(dot(stand.at).y - from.y)};
             if (way.x >= kHalf || way.y >= kHalf || !fits(stand)) continue;
             reach(stand, (way.x + way.y) * kStraight / kHalf, kUnseen);
         }
@@ -244,8 +245,8 @@ class RouteSearch {
     /// One gets off at its ends only.
     void start_on_rail(Dot from) {
         const RailMoveData& rail = app.sys->RailMoveDataTbl[static_cast<std::size_t>(app.rail)];
-        for (const RouteCell end : {RouteCell{2 * rail.mapX, 2 * rail.mapY},
-                                    RouteCell{2 * rail.dstX, 2 * rail.dstY}}) {
+        for (const RouteCell end :
+             {RouteCell{2 * rail.mapX, 2 * rail.mapY}, RouteCell{2 * rail.dstX, 2 * rail.dstY}}) {
             Stand stand{end};
             const int way = std::abs(dot(end).x - from.x) + std::abs(dot(end).y - from.y);
             if (fits(stand)) reach(stand, std::min(way * kStraight / kHalf, kLongest), kUnseen);
@@ -273,7 +274,8 @@ class RouteSearch {
             const auto next_line = [](int at, int by) {
                 return by > 0 ? (at / 2 + 1) * 2 : by < 0 ? (at + 1) / 2 * 2 - 2 : (at + 1) / 2 * 2;
             };
-            Stand next{{next_line(stand.at.x, way.x), next_line(stand.at.y, way.y)}, stand.level,
+            Stand next{{next_line(stand.at.x, way.x), next_line(stand.at.y, way.y)},
+                       stand.level,
                        stand.below};
             if (!fits(next)) break;
             stand = next;

@@ -21,7 +21,8 @@ void touch_pos_chg_key(GameLib& app, std::int64_t& keys, int speed);
 std::int64_t ply_next_pos_key_get(GameLib& app);
 /// The player walks nowhere any more.
 void ply_next_pos_init(GameLib& app);
-/// Ground, a jump or a rail has taken the player along: the way to a tapped place is looked for anew.
+/// Ground, a jump or a rail has taken the player along: the way to a tapped place is looked for
+/// anew.
 void resume_way(GameLib& app);
 /// Whether somebody follows a route.
 bool touch_mov_cel_chk(const GameLib& app, int num);

@@ -129,7 +129,9 @@ std::initializer_list<int> charts_of(const GameLib& app) {
     static constexpr std::initializer_list<int> kAim{CHART_KANI_SELECT};
     switch (app.btl_pha) {
         case phase::command:
-            return app.isBtlCommandMove || menu_shown(app) != Shown::awake ? std::initializer_list<int>{} : kMenu;
+            return app.isBtlCommandMove || menu_shown(app) != Shown::awake
+                       ? std::initializer_list<int>{}
+                       : kMenu;
         case phase::skill_list:
             return app.selBtl == choice::break_skill ? kBreakSkills : kSkills;
         case phase::choose_enemy:
@@ -182,9 +184,9 @@ void show_result(GameLib& app) {
     const bool details = app.selView != 0;
     for (const int layer : {kMenuLayer, kListLayer}) set_asleep(app, layer, details);
     show(app, {kFoundLayer, kFoundLayer + 1}, details ? Shown::awake : Shown::no, [&] {
-        Bridge::XdGUIStack(app, {.screen = EPrefab::Menu_ComTab,
-                                 .layer = kFoundLayer + 1,
-                                 .cname = "FoundGoodsTabs"});
+        Bridge::XdGUIStack(
+            app,
+            {.screen = EPrefab::Menu_ComTab, .layer = kFoundLayer + 1, .cname = "FoundGoodsTabs"});
         Bridge::XdGUIAdd(
             app, {.screen = EPrefab::Menu01_item, .layer = kFoundLayer, .cname = "FoundGoods"});
     });
