@@ -56,7 +56,7 @@ std::vector<Good> stock_of(int shop, int level) {
 void add_own_pieces(GameLib& app, std::vector<Good>& goods) {
     const int shop = GetMapShopLvTblIdx(get(app, place::map));
     for (const Gear gear : {Gear::weapon, Gear::armour}) {
-        if (stock_of_shop(app, gear, shop).empty()) shop_random_reset(app, gear);
+        if (is_stock_outdated(app, gear)) shop_random_reset(app, gear);
         for (const int position : stock_of_shop(app, gear, shop)) {
             const int item = piece_at(app, gear, position).item;
             const int level = gear_level(app, gear, position);
@@ -274,6 +274,12 @@ void hand_over(GameLib& app, const std::vector<Good>& goods) {
     discard_gear(app, Gear::armour, pieces[1]);
 }
 
+/// What the rest of the basket leaves for this row.
+std::int64_t money_beside(const GameLib& app, const HaveItem& row) {
+    const std::int64_t own = std::int64_t{row.Price} * chosen(app, row.ListIndex);
+    return std::max<std::int64_t>(0, money_for(app) - (basket_price(app) - own));
+}
+
 void show_goods(GameLib& app) {
     lay_out(app, goods_for(app));
     basket(app).assign(static_cast<std::size_t>(app.sys->wk.get_item_list_cnt), 0);
@@ -337,6 +343,11 @@ int money_for(const GameLib& app) {
     return get(app, purse == Purse::coins ? place::guild_points : place::gold);
 }
 
+bool is_odd_shop(const GameLib& app) {
+    constexpr int kOddLevel = 99;
+    return trade_of(app) == Trade::buy && app.shopLV == kOddLevel;
+}
+
 std::vector<ItemGroup> shop_groups(const GameLib& app) {
     using enum ItemGroup;
     std::vector<ItemGroup> groups;
@@ -391,9 +402,7 @@ Room room_for(const GameLib& app, const HaveItem& row) {
                 room -= chosen(app, good.index);
     }
     if (room < 1) return {0, "これ以上は、持てません。"};
-    const std::int64_t others =
-        basket_price(app) - std::int64_t{row.Price} * chosen(app, row.ListIndex);
-    const std::int64_t left = std::max<std::int64_t>(0, money_for(app) - others);
+    const std::int64_t left = money_beside(app, row);
     if (row.Price > 0) room = static_cast<int>(std::min<std::int64_t>(room, left / row.Price));
     if (room > 0) return {room};
     switch (purse_of(app)) {
@@ -404,6 +413,10 @@ Room room_for(const GameLib& app, const HaveItem& row) {
         default:
             return {0, "ＧＯＬＤが足りないため、購入できません。"};
     }
+}
+
+bool is_affordable(const GameLib& app, const HaveItem& row) {
+    return money_beside(app, row) >= row.Price;
 }
 
 void put_into_basket(GameLib& app, const HaveItem& row, int count) {
