@@ -46,7 +46,9 @@ Words words_for(const GameLib& app) {
     if (party_sells(app))
         return {"売　却", "売却する", "売却しますか？", "売却する", "売却しました。", 1};
     if (purse_of(app) == Purse::gold)
-        return {shop_has_gear(app) ? "武具屋" : "道具屋",
+        return {trade_of(app) == Trade::seeds ? "交換所"
+                : shop_has_gear(app)          ? "武具屋"
+                                              : "道具屋",
                 "購入する",
                 "購入しますか？",
                 "購入する",
