@@ -227,8 +227,9 @@ int most_of(const GameLib& app, const Good& good) {
     return good.mark >= 0 ? std::min(room, 1) : room;
 }
 
+constexpr int kMostCoins = 9999, kMostGold = 99'999'999;
+
 void pay(GameLib& app, int amount) {
-    constexpr int kMostCoins = 9999;
     switch (purse_of(app)) {
         case Purse::gold:
             return hen_gold_add(app, amount);
@@ -278,6 +279,22 @@ void hand_over(GameLib& app, const std::vector<Good>& goods) {
 std::int64_t money_beside(const GameLib& app, const HaveItem& row) {
     const std::int64_t own = std::int64_t{row.Price} * chosen(app, row.ListIndex);
     return std::max<std::int64_t>(0, money_for(app) - (basket_price(app) - own));
+}
+
+Room room_for_sale(const GameLib& app, const HaveItem& row) {
+    if (row.Max < 1 && is_piece(row.ItemId))
+        return {0, (IsWeapon(row.ItemId) ? "この武器は売却することができません。\n"
+                                         : "この防具は売却することができません。\n") +
+                       why_kept(app, row.ItemId, row.SoubiIndex)};
+    const bool coins = purse_of(app) == Purse::coins;
+    const std::int64_t own = std::int64_t{row.Price} * chosen(app, row.ListIndex);
+    const std::int64_t after = money_for(app) + basket_price(app) - own;
+    const std::int64_t room = (coins ? kMostCoins : kMostGold) - after;
+    const auto count = row.Price > 0 ? std::clamp<std::int64_t>(room / row.Price, 0, row.Max)
+                                     : std::int64_t{row.Max};
+    if (count > 0 || row.Max < 1) return {static_cast<int>(count)};
+    return {0, coins ? "エナジエレメントの所持上限を超えるので、\n売却できません。"
+                     : "ＧＯＬＤの所持上限を超えるので、\n売却できません。"};
 }
 
 void show_goods(GameLib& app) {
@@ -388,12 +405,7 @@ bool basket_is_empty(const GameLib& app) {
 }
 
 Room room_for(const GameLib& app, const HaveItem& row) {
-    if (party_sells(app)) {
-        if (row.Max > 0 || !is_piece(row.ItemId)) return {row.Max, {}};
-        return {0, (IsWeapon(row.ItemId) ? "この武器は売却することができません。\n"
-                                         : "この防具は売却することができません。\n") +
-                       why_kept(app, row.ItemId, row.SoubiIndex)};
-    }
+    if (party_sells(app)) return room_for_sale(app, row);
     if (row.ShopHensu >= 0 && row.Max < 1) return {0, "売り切れです。"};
     int room = row.Max;
     if (is_piece(row.ItemId)) {  // weapons share the bag, and so do pieces of armour
