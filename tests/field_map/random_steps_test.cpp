@@ -131,7 +131,8 @@ class Wanderer {
         };
         app.sys->all_touch_pos_x = anywhere(568, 1000);
         app.sys->all_touch_pos_y = anywhere(320, 600);
-        app.sys->first_touch_pos_x[0] = app.sys->all_touch_pos_x;
+        app.sys->first_touch_pos_x[0] = app.sys->touch_pos_x[0] = app.sys->all_touch_pos_x;
+        app.sys->touch_pos_y[0] = app.sys->all_touch_pos_y;
     }
 
     void step(std::int64_t way, bool asks) {
@@ -142,6 +143,7 @@ class Wanderer {
         app.joyNowTrg = asks ? kSelect : 0;
         run_scr(app);
         app.joy = app.joyNowTrg = 0;
+        app.sys->first_touch_pos_x[0] = app.sys->touch_pos_x[0] = -1;
     }
 
     bool until_free() {
@@ -154,7 +156,8 @@ class Wanderer {
             }
             quiet = 0;
             if (app.gamPha == kPhaseTitle) return false;
-            if (app.gamPha == kPhaseBattleStart) {
+            if (XdGUI::Bridge::GetPrefab(app, 0) == XdGUI::EPrefab::Btl00_TOP ||
+                app.gamPha == kPhaseBattleStart) {
                 play.win();
                 continue;
             }
@@ -168,7 +171,9 @@ class Wanderer {
             game.key(key, i % kPress < 2);
             game.frames(1);
         }
-        ADD_FAILURE() << "a scene never ends: " << where();
+        ADD_FAILURE() << "a scene never ends: " << where() << ", waits for " << app.scr_msg_wait
+                      << ", screen " << static_cast<int>(XdGUI::Bridge::GetPrefab(app, 0)) << ": "
+                      << play.text();
         return false;
     }
 
