@@ -284,6 +284,8 @@ class MessageWriter {
     void leave_for(int section);
     /// Runs alone, and nothing waits for it.
     void go_on(const std::string& code);
+    /// The question that follows is put by a notice on a board.
+    void ask_on_notice() { on_notice_ = true; }
     /// Hands over to a battle, a shop or another part of the game, see `core/feature_requests`.
     void feature(const std::string& request);
 
@@ -318,6 +320,7 @@ class MessageWriter {
     int onces_ = 0;        ///< in it
     bool staged_ = false;  ///< its own people have come
     bool page_open_ = false, has_text_ = false;
+    bool on_notice_ = false;
     bool left_ = false;        ///< what follows is never reached
     std::string waiting_;      ///< commands that go before the next text
     int next_section_ = 1000;  ///< for answers and branches

@@ -130,6 +130,8 @@ void value(MessageWriter& page, Words& words) {
              std::to_string(number + (element == kPlaceName)) + ")%");
 }
 
+void notice(MessageWriter& page, Words&) { page.ask_on_notice(); }
+
 constexpr PageWord kWords[] = {
     {"flag", "%F({number},{number})%"},
     {"value", "", PageWord::together, value},
@@ -148,6 +150,7 @@ constexpr PageWord kWords[] = {
     {"beat", "", PageWord::together, beat},
     {"scene", "", PageWord::together, scene},
     {"here", "", PageWord::together, here},
+    {"notice", "", PageWord::together, notice},
     {"words", "%c({rest})%"},
     {"code", "%{rest}%"},
 };

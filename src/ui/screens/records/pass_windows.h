@@ -1,0 +1,39 @@
+#pragma once
+
+#include "ui/screens/pastimes/button_grid.h"
+
+namespace seirinki::XdGUI {
+
+/// Sells the premium pass.
+class Menu12_BtlPass01_Controller : public ControllerBase {
+  public:
+    using ControllerBase::ControllerBase;
+
+    void Initialize() override;
+    void Setup() override { buttons_.take_focus(app, 2, 1); }
+    void Run() override { buttons_.run(); }
+
+  private:
+    void show_balance();
+    void unlock();
+    void pay();
+
+    ButtonGrid buttons_{*this};
+};
+
+/// Tells that the pass has reached a new level: the array has the old one, the new one, the points
+/// in it, and how many it takes to the next.
+class Menu12_BtlPass_LvUp_Controller : public ControllerBase {
+  public:
+    using ControllerBase::ControllerBase;
+
+    void Initialize() override;
+    void Setup() override;
+    void Run() override { buttons_.run(); }
+    void DestroyBegin() override;
+
+  private:
+    ButtonGrid buttons_{*this};
+};
+
+}  // namespace seirinki::XdGUI
