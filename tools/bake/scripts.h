@@ -324,8 +324,8 @@ class MessageWriter {
     bool staged_ = false;  ///< its own people have come
     bool page_open_ = false, has_text_ = false;
     bool on_notice_ = false;
-    bool left_ = false;        ///< what follows is never reached
-    std::string waiting_;      ///< commands that go before the next text
+    bool left_ = false;    ///< what follows is never reached
+    std::string waiting_;  ///< commands that go before the next text
     int next_section_;     ///< for answers and branches
 };
 
