@@ -10,10 +10,10 @@
 #include "ui/framework/bridge.h"
 #include "ui/framework/bridge_data.h"
 #include "ui/framework/bridge_dialogs.h"
+#include "ui/framework/colours.h"
 #include "ui/framework/common.h"
 #include "ui/framework/icons.h"
 #include "ui/framework/item_phase.h"
-#include "ui/framework/layout.h"
 #include "ui/framework/pages.h"
 #include "ui/framework/sound.h"
 #include "ui/framework/titles.h"
@@ -61,6 +61,11 @@ Words words_for(const GameLib& app) {
 std::string_view unit_of(const GameLib& app) {
     constexpr std::string_view kUnits[] = {"Ｇ", "エナジ", "星晶石"};
     return kUnits[static_cast<std::size_t>(purse_of(app))];
+}
+
+/// What stands in the way of buying more is red.
+rt::Colour refused(bool is_refused) {
+    return is_refused ? Bridge::COLOR_WORSE : Bridge::COLOR_WHITE;
 }
 
 /// The tabs bring the list of goods along, on the layer below them.
@@ -150,11 +155,11 @@ void Shop::write(GoodsRow& row, const HaveItem& thing) {
     } else {
         row.SetParam("所持", thing.Amount);
     }
-    row.GetText("param/TEXT1")->colour = Layout::GetFontColorR(full && !sold_out);
+    row.GetText("param/TEXT1")->colour = refused(full && !sold_out);
     auto& price = *row.GetText("price");
     price.text =
         sold_out ? "売切" : Common::GetLargeNumber(thing.Price) + std::string(unit_of(app));
-    price.colour = Layout::GetFontColorR(buys && !sold_out && !is_affordable(app, thing));
+    price.colour = refused(buys && !sold_out && !is_affordable(app, thing));
     row.GetText("chosen")->text = thing.BuyCount > 0 ? "×" + std::to_string(thing.BuyCount) : "";
 }
 
