@@ -82,7 +82,10 @@ Opening tabs_of_shop(GameLib& app) {
 
 Opening party_of_shop(const GameLib& app) {
     constexpr int kPoints = 0, kStats = 2;
-    const bool gear = shop_has_gear(app) && !party_sells(app);
+    const auto is_worn = [](ItemGroup group) {
+        return is_gear(group) || group == ItemGroup::accessory;
+    };
+    const bool gear = !party_sells(app) && std::ranges::all_of(shop_groups(app), is_worn);
     return {.screen = EPrefab::Menu_Base, .layer = kParty, .phase = gear ? kStats : kPoints};
 }
 
