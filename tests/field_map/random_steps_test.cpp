@@ -1,11 +1,16 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <array>
 #include <cstdlib>
+#include <iostream>
 #include <random>
+#include <set>
 
 #include "core/field_frame.h"
+#include "core/play_game.h"
 #include "core/play_start.h"
+#include "core/play_way.h"
 #include "data/engine/world.h"
 #include "field/actors/land.h"
 #include "field/actors/steps.h"
@@ -19,14 +24,17 @@ using namespace seirinki;
 
 namespace {
 
-/// Somebody who walks about without a plan and talks to everybody, while all scripts run. Only
-/// scenes are drawn.
+/// Somebody who walks about without a plan, taps here and there and talks to everybody, while all
+/// scripts run. Only scenes are drawn.
 class Wanderer {
   public:
     Wanderer(int quest, unsigned seed) : chance(seed) {
         start_in_story(game.machine, app, {.quest = quest}, SEIRINKI_ASSETS "/story/quests.txt");
         until_free();
     }
+
+    int steps_taken = 0;
+    std::set<std::array<int, 3>> cells;  ///< map, column and row of all that was walked on
 
     bool travel(const WarpDestination& to) {
         app.worpMap = 4 * to.map;
@@ -41,15 +49,17 @@ class Wanderer {
         return until_free();
     }
 
-    /// False when a scene led into a battle or to the title.
+    /// False when a scene led to the title.
     bool wander(int steps) {
         constexpr std::int64_t kWays[] = {kUp,         kDown,        kLeft,         kRight,
                                           kUp | kLeft, kUp | kRight, kDown | kLeft, kDown | kRight};
         Dot least = here(), most = here();
         int near = 0;
         while (steps > 0) {
-            const std::int64_t way = kWays[chance() % 8];
-            for (int i = 5 + chance() % 60; i > 0 && steps > 0; --i, --steps) {
+            const bool taps = chance() % 3 == 0;
+            if (taps) tap();
+            const std::int64_t way = taps ? 0 : kWays[chance() % 8];
+            for (int i = (taps ? 60 : 5) + chance() % 60; i > 0 && steps > 0; --i, --steps) {
                 step(way, i == 1);
                 if (!free() && !until_free()) return false;
                 if (in_wall()) {
@@ -70,6 +80,35 @@ class Wanderer {
         return true;
     }
 
+    /// The maps behind the gates that stand open on the world map.
+    std::set<int> open_maps() {
+        std::set<int> open;
+        const Spot start = SYSDAT::map_escape_tbl[0].cell;
+        travel({.map = 0, .cell = start});
+        for (int gate = 0; gate < app.worp_chr_cnt; ++gate)
+            if (app.worp_flg[gate] != 0) open.insert(app.worp_para[gate][3] >> 2 & 63);
+        return open;
+    }
+
+    /// People, boxes and exits of this map to which no way leads from here.
+    std::string out_of_reach() {
+        // Levers, blocks and falls lead to boxes of the shrines; one map holds two caves.
+        const std::set<int> riddles{22, 24, 25, 31};
+        const bool of_riddles = riddles.contains(get(app, place::map));
+        std::string all;
+        for (int num = 1; num < kFieldCharacters; ++num) {
+            const int type = app.gchr_char_type[num];
+            if (!is_there(app, num) || num == app.plyIdx) continue;
+            if (type != kind::townsperson && (type != kind::box || of_riddles)) continue;
+            const Dot at = place_of(app, num);
+            if (doors_to(app, at, num)) continue;
+            all += " " + std::to_string(num) + (type == kind::box ? " (box)" : "") + " at " +
+                   std::to_string(at.x / kCell) + " " + std::to_string(at.y / kCell) + ",";
+        }
+        if (way_out(app, 0, {}).empty()) all += " the way out";
+        return all;
+    }
+
     std::string where() const {
         return "map " + std::to_string(get(app, place::map)) + " at " +
                std::to_string(here().x / double{kCell}) + " " +
@@ -86,12 +125,25 @@ class Wanderer {
                !get(app, place::map_change_request) && !app.efe_wait_pha && !app.mnuFlg;
     }
 
+    void tap() {
+        const auto anywhere = [&](int middle, int size) {
+            return middle + static_cast<int>(chance() % static_cast<unsigned>(size)) - size / 2;
+        };
+        app.sys->all_touch_pos_x = anywhere(568, 1000);
+        app.sys->all_touch_pos_y = anywhere(320, 600);
+        app.sys->first_touch_pos_x[0] = app.sys->touch_pos_x[0] = app.sys->all_touch_pos_x;
+        app.sys->touch_pos_y[0] = app.sys->all_touch_pos_y;
+    }
+
     void step(std::int64_t way, bool asks) {
+        ++steps_taken;
+        cells.insert({get(app, place::map), here().x / kCell, here().y / kCell});
         set(app, place::encounters_off, 1);
         app.joy = way;
         app.joyNowTrg = asks ? kSelect : 0;
         run_scr(app);
         app.joy = app.joyNowTrg = 0;
+        app.sys->first_touch_pos_x[0] = app.sys->touch_pos_x[0] = -1;
     }
 
     bool until_free() {
@@ -103,7 +155,12 @@ class Wanderer {
                 continue;
             }
             quiet = 0;
-            if (app.gamPha == kPhaseBattleStart || app.gamPha == kPhaseTitle) return false;
+            if (app.gamPha == kPhaseTitle) return false;
+            if (XdGUI::Bridge::GetPrefab(app, 0) == XdGUI::EPrefab::Btl00_TOP ||
+                app.gamPha == kPhaseBattleStart) {
+                play.win();
+                continue;
+            }
             // Not too fast, or the last press begins the same talk anew.
             constexpr int kPress = 20;
             const bool screen = XdGUI::Bridge::IsRunning(app);  // a shop, say
@@ -114,7 +171,9 @@ class Wanderer {
             game.key(key, i % kPress < 2);
             game.frames(1);
         }
-        ADD_FAILURE() << "a scene never ends: " << where();
+        ADD_FAILURE() << "a scene never ends: " << where() << ", waits for " << app.scr_msg_wait
+                      << ", screen " << static_cast<int>(XdGUI::Bridge::GetPrefab(app, 0)) << ": "
+                      << play.text();
         return false;
     }
 
@@ -130,18 +189,38 @@ class Wanderer {
 
     Game game;
     GameLib& app = game.app;
+    PlayGame play{game.machine, app, SEIRINKI_ASSETS "/story"};
     std::mt19937 chance;
 };
 
-TEST(RandomSteps, LeadNobodyIntoAWall) {
+/// Quests after which the story stands.
+class RandomSteps : public testing::TestWithParam<int> {};
+
+}  // namespace
+
+/// Nobody gets stuck, into a wall or locked in. STEPS=100000 looks further, each time elsewhere.
+TEST_P(RandomSteps, LeadNobodyIntoAWall) {
     const char* asked = std::getenv("STEPS");
-    const int steps = asked ? std::atoi(asked) : 100000;
-    const char* quest = std::getenv("QUEST");
-    Wanderer wanderer(quest ? std::atoi(quest) : 60, asked ? std::random_device()() : 1);
+    const int steps = asked ? std::atoi(asked) : 20000;
+    Wanderer wanderer(GetParam(), asked ? std::random_device()() : 1);
     const int places = SYSDAT::map_escape_tbl.size();
     for (const WarpDestination& place : SYSDAT::map_escape_tbl) {
         if (wanderer.travel(place)) wanderer.wander(steps / places);
     }
+    EXPECT_GT(wanderer.steps_taken, steps * 9 / 10) << "on " << wanderer.cells.size() << " cells";
+    if (asked)
+        std::cout << wanderer.steps_taken << " steps, " << wanderer.cells.size() << " cells\n";
 }
 
-}  // namespace
+TEST_P(RandomSteps, CouldReachEverybody) {
+    Wanderer wanderer(GetParam(), 1);
+    const std::set<int> open = wanderer.open_maps();
+    EXPECT_GT(open.size(), 2);
+    for (const WarpDestination& place : SYSDAT::map_escape_tbl) {
+        if (!open.contains(place.map) || !wanderer.travel(place)) continue;
+        const std::string missed = wanderer.out_of_reach();
+        EXPECT_EQ(missed, "") << "from " << wanderer.where();
+    }
+}
+
+INSTANTIATE_TEST_SUITE_P(AfterQuest, RandomSteps, testing::Values(5, 20, 35, 50, 67));
