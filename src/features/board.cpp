@@ -24,7 +24,8 @@ std::vector<QuestDat> notices(const GameLib& app) {
     const int town = get(app, place::place_name) - 1;
     std::vector<QuestDat> here = Quest::GetInfo(app, true);
     std::erase_if(here, [&](const QuestDat& quest) {
-        return !Quest::is_daily(quest.quest_no) && !has_request(app, Quest::id_of(quest.quest_no) - kFirstSubQuest, town);
+        return !Quest::is_daily(quest.quest_no) &&
+               !has_request(app, Quest::id_of(quest.quest_no) - kFirstSubQuest, town);
     });
     return here;
 }

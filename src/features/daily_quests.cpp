@@ -101,8 +101,8 @@ void accept_daily_quests(GameLib& app) {
 void count_for_daily_quests(GameLib& app, int area) {
     const int here = GDAT::monsterGroupZukanIdxTbl[area];
     for (int number = 0; number < kDailyQuests; ++number) {
-        const bool counts = get(app, state_of(number)) == Quest::under_way &&
-                            get(app, kHabitats[number]) == here;
+        const bool counts =
+            get(app, state_of(number)) == Quest::under_way && get(app, kHabitats[number]) == here;
         if (!counts) continue;
         add(app, count_of(number), 1);
         if (get(app, count_of(number)) < kGoal) continue;

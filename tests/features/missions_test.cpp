@@ -94,7 +94,8 @@ TEST_F(Missions, AKilledGameHasARewardAndItsMarkOrNeither) {
             set(app, place::sys_u16(shared.byte), 0);
         ASSERT_TRUE(Purchase(app).keep());
         play_until_killed(round, [&] {
-            for (int level = 0; level < kLevels; ++level) BtlPassHousyuuSet(app, level, Track::free);
+            for (int level = 0; level < kLevels; ++level)
+                BtlPassHousyuuSet(app, level, Track::free);
         });
 
         TestGame later;

@@ -303,7 +303,8 @@ void MessageWriter::choice(const ScriptLines& lines, std::size_t& from, int inde
     }
     if (answers.size() > kMostAnswers) script_error(lines[from], "five answers are the most");
     const bool on_notice = std::exchange(on_notice_, false);
-    if (!has_text_ && !on_notice) script_error(lines[from], "somebody has to ask before there are answers");
+    if (!has_text_ && !on_notice)
+        script_error(lines[from], "somebody has to ask before there are answers");
     end_page("\\s");
     line("%c(SEL_MSG=1)%");
     std::string back;  // what the key for it answers

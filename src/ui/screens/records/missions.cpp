@@ -102,8 +102,7 @@ void Menu06_Trophy_Controller::WakeupEnd() {
 bool Menu06_Trophy_Controller::tell_pass_level() {
     const int before = std::exchange(pass_level_, GetNowBtlPassLv(app));
     if (pass_level_ <= before) return false;
-    open_page(app, Page::pass_level, 0,
-              {before, pass_level_, GetNowBtlPassExp(app), kPassPointsPerLevel});
+    open_page(app, Page::pass_level, before);
     return true;
 }
 
@@ -153,11 +152,10 @@ void Menu06_Trophy_Controller::take_all() {
 }
 
 void Menu06_Trophy_Controller::take(const std::vector<int>& missions) {
-    const std::string refusal =
-        show_received(app, MissionHousyuuSet(app, missions),
-                      missions.size() == 1
-                          ? "報酬アイテムの所持上限を超えるため受け取れません。"
-                          : "全て所持数限界を超えるため報酬を受け取れないミッションです。");
+    const std::string refusal = show_received(
+        app, MissionHousyuuSet(app, missions),
+        missions.size() == 1 ? "報酬アイテムの所持上限を超えるため受け取れません。"
+                             : "全て所持数限界を超えるため報酬を受け取れないミッションです。");
     if (!refusal.empty()) say(refusal);
 }
 

@@ -52,15 +52,16 @@ void Menu12_BtlPass01_Controller::pay() {
 }
 
 void Menu12_BtlPass_LvUp_Controller::Initialize() {
-    const std::vector<int> told = Bridge::GetParamArray(app, Layer);
+    const int points = GetNowBtlPassExp(app);
     const auto write = [this](std::string_view place, std::string text) {
         screen().get<rt::ui::Text>(place)->text = std::move(text);
     };
     write("category1/TEXT1", "rivoraレベルアップ！");
-    write("category3/TEXT1", "LV " + std::to_string(told[0]));
-    write("category3/TEXT2", "LV " + std::to_string(told[1]));
-    write("category2/TEXT1", std::to_string(told[2]) + " / " + std::to_string(told[3]));
-    UiStatusGauge(screen().get<rt::ui::Image>("category2/bp_gauge2")).SetGauge(told[2], told[3]);
+    write("category3/TEXT1", "LV " + std::to_string(Bridge::GetPhase(app, Layer)));
+    write("category3/TEXT2", "LV " + std::to_string(GetNowBtlPassLv(app)));
+    write("category2/TEXT1", std::to_string(points) + " / " + std::to_string(kPassPointsPerLevel));
+    UiStatusGauge(screen().get<rt::ui::Image>("category2/bp_gauge2"))
+        .SetGauge(points, kPassPointsPerLevel);
     const auto close = [this] { Bridge::leave_page(app); };
     buttons_.add(app, screen().child("close_button"), "閉じる", close);
     UtilityUI::TapBackShadowInit(app, screen(), while_alive(this, close));

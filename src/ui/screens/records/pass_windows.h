@@ -21,8 +21,7 @@ class Menu12_BtlPass01_Controller : public ControllerBase {
     ButtonGrid buttons_{*this};
 };
 
-/// Tells that the pass has reached a new level: the array has the old one, the new one, the points
-/// in it, and how many it takes to the next.
+/// Tells that the pass has reached a new level. The phase is the old one.
 class Menu12_BtlPass_LvUp_Controller : public ControllerBase {
   public:
     using ControllerBase::ControllerBase;
