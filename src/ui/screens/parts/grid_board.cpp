@@ -46,9 +46,8 @@ void GridBoard::TakeFocus() {
 
 bool GridBoard::PutBack() {
     if (picked_ < 0) return false;
-    picked_ = -1;
+    hold(-1);
     Bridge::Sound::PlaySe(app, ESound::Cancel);
-    Refresh();
     return true;
 }
 
@@ -65,8 +64,14 @@ void GridBoard::press(int button) {
         }
         move(from, to);
     }
-    picked_ = picked_ < 0 ? button : -1;
+    hold(picked_ < 0 ? button : -1);
     Bridge::Sound::PlaySe(app, ESound::OK);
+}
+
+/// Tabs stay where they are as long as somebody is held.
+void GridBoard::hold(int button) {
+    picked_ = button;
+    Driver::state(app).isTabLock = picked_ >= 0;
     Refresh();
 }
 

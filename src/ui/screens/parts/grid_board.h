@@ -34,6 +34,7 @@ class GridBoard {
   private:
     int cell_at(int button) const { return button % 3 * 6 + button / 3; }
     void press(int button);
+    void hold(int button);
 
     GameLib& app;
     Handle<rt::ui::Text> prompt_;

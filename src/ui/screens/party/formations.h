@@ -85,6 +85,7 @@ class Btl_Jinkei_Controller : public FormationList {
     using FormationList::FormationList;
 
     void Initialize() override;
+    void Setup() override;
 
   protected:
     std::vector<int> things() const override;
@@ -92,6 +93,7 @@ class Btl_Jinkei_Controller : public FormationList {
     void chosen(const int& formation) override;
 
   private:
+    UiSoftButton take_{app};
     bool running_ = false;
 };
 

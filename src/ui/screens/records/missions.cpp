@@ -68,6 +68,7 @@ void Menu06_Trophy_Controller::Initialize() {
     all_->SetText("一括受取");
     bonus_ = button("housyu_button", [this] { chosen(bonus()); });
     pass_ = button("p_m_bp_sc_button", [this] {
+        if (effect_.Playing()) return;
         Bridge::Sound::PlaySe(app, ESound::OK);
         open_page(app, Page::pass);
     });
@@ -102,9 +103,13 @@ void Menu06_Trophy_Controller::WakeupEnd() {
 void Menu06_Trophy_Controller::tell_pass_level() {
     const int before = std::exchange(pass_level_, GetNowBtlPassLv(app));
     if (pass_level_ <= before) return;
-    say("rivoraレベルアップ！\nLV " + std::to_string(before) + " → LV " +
-        std::to_string(pass_level_) + "\n" + std::to_string(GetNowBtlPassExp(app)) + " / " +
-        std::to_string(kPassPointsPerLevel));
+    constexpr int kLevelUp = 740;
+    Bridge::DialogBeginTypeMessage(
+        app, EDialog::Dialog_Text,
+        {.text = "rivoraレベルアップ！\nLV " + std::to_string(before) + " → LV " +
+                 std::to_string(pass_level_) + "\n" + std::to_string(GetNowBtlPassExp(app)) +
+                 " / " + std::to_string(kPassPointsPerLevel),
+         .effect = {.number = kLevelUp, .x = 568, .y = 320}});
 }
 
 int Menu06_Trophy_Controller::bonus() const { return tab_ * kPerTab + kPerTab - 1; }
@@ -136,6 +141,7 @@ void Menu06_Trophy_Controller::mark_tabs() {
 }
 
 void Menu06_Trophy_Controller::chosen(const int& mission) {
+    if (effect_.Playing()) return;
     Bridge::Sound::PlaySe(app, ESound::OK);
     if (reward_waits(app, mission)) return take({mission});
     if (IsEndMission(app, mission)) return say("このミッションは報酬受け取り済みです。");
@@ -146,6 +152,7 @@ void Menu06_Trophy_Controller::chosen(const int& mission) {
 }
 
 void Menu06_Trophy_Controller::take_all() {
+    if (effect_.Playing()) return;
     Bridge::Sound::PlaySe(app, ESound::OK);
     const std::vector<int> waiting = waiting_missions(app);
     if (waiting.empty()) return say("報酬を受け取れるミッションがありません。");
@@ -153,9 +160,12 @@ void Menu06_Trophy_Controller::take_all() {
 }
 
 void Menu06_Trophy_Controller::take(const std::vector<int>& missions) {
+    constexpr int kReward = 495, kBonus = 497;
+    const bool whole_tab = missions.size() == 1 && missions.front() == bonus();
     switch (MissionHousyuuSet(app, missions)) {
         case Received::taken:
-            return open_page(app, Page::rewards);
+            return effect_.Play(whole_tab ? kBonus : kReward,
+                                [this] { open_page(app, Page::rewards); });
         case Received::no_room:
             return say(missions.size() == 1
                            ? "報酬アイテムの所持上限を超えるため受け取れません。"

@@ -8,6 +8,7 @@
 #include "features/purchase.h"
 #include "party/items.h"
 #include "platform/purse.h"
+#include "ui/data/help_charts.h"
 #include "ui/framework/bridge.h"
 #include "ui/framework/bridge_dialogs.h"
 #include "ui/framework/icons.h"
@@ -46,6 +47,7 @@ void Menu12_BtlPass00_Controller::Setup() {
     ListScreen::Setup();
     all_->SetSpecialKeyX(Layer);
     premium_->SetSpecialKeyY(Layer);
+    Info::Chart::ChartDrawChk(app, Layer, Info::Chart::CHART_BTL_PASS);
 }
 
 void Menu12_BtlPass00_Controller::WakeupEnd() {
@@ -91,6 +93,7 @@ void Menu12_BtlPass00_Controller::write_level() {
 }
 
 void Menu12_BtlPass00_Controller::chosen(const int& level) {
+    if (effect_.Playing()) return;
     if (pass_reward_waits(app, level, Track::free) ||
         pass_reward_waits(app, level, Track::premium)) {
         return take(level);
@@ -103,11 +106,13 @@ void Menu12_BtlPass00_Controller::chosen(const int& level) {
 }
 
 void Menu12_BtlPass00_Controller::take(int level) {
+    constexpr int kReward = 495;
+    if (effect_.Playing()) return;
     Bridge::Sound::PlaySe(app, ESound::OK);
     if (!IsBtlPassMissionCleared(app)) return say("報酬を受け取れる項目がありません。");
     switch (BtlPassHousyuuSet(app, level)) {
         case Received::taken:
-            return open_page(app, Page::rewards);
+            return effect_.Play(kReward, [this] { open_page(app, Page::rewards); });
         case Received::no_room:
             return say(level < 0 ? "全ての報酬が所持数限界を超えるため受け取れませんでした。"
                                  : "報酬のアイテムが所持上限を超えるため受け取れません。");
@@ -117,6 +122,7 @@ void Menu12_BtlPass00_Controller::take(int level) {
 }
 
 void Menu12_BtlPass00_Controller::unlock() {
+    if (effect_.Playing()) return;
     Bridge::Sound::PlaySe(app, ESound::OK);
     if (kakin_dat_get(app) < kPremiumPassPrice) {
         return say(

@@ -3,6 +3,7 @@
 #include <memory>
 
 #include "features/battle_pass.h"
+#include "ui/framework/menu_effect.h"
 #include "ui/framework/soft_button.h"
 #include "ui/screens/parts/list_screen.h"
 
@@ -16,6 +17,8 @@ class Menu12_BtlPass00_Controller : public ListScreen<int> {
     void Initialize() override;
     void Setup() override;
     void WakeupEnd() override;
+    void Run() override { effect_.Run(); }
+    bool Back() override { return effect_.Skip(); }
 
   protected:
     std::vector<int> things() const override;
@@ -28,6 +31,7 @@ class Menu12_BtlPass00_Controller : public ListScreen<int> {
     void unlock();
 
     std::unique_ptr<UiSoftButton> all_, premium_;
+    MenuEffect effect_{app};
 };
 
 }  // namespace seirinki::XdGUI

@@ -6,6 +6,7 @@
 #include "features/purchase.h"
 #include "features/shop.h"
 #include "party/gear_names.h"
+#include "ui/data/help_charts.h"
 #include "ui/framework/bridge.h"
 #include "ui/framework/bridge_data.h"
 #include "ui/framework/bridge_dialogs.h"
@@ -121,6 +122,18 @@ void Shop::Setup() {
     deal_->SetSpecialKeyY(Layer);
     show_sum();
     if (thing()) selected(*thing());
+    explain();
+}
+
+/// What there is to know about some shops, told on the first visit.
+void Shop::explain() {
+    using namespace Info::Chart;
+    constexpr int kOddGoods = 99;
+    if (gear()) {
+        if (trade_of(app) == Trade::buy) ChartDrawChk(app, Layer, CHART_RARE_BUGU);
+    } else if (app.shopLV == kOddGoods) {
+        ChartDrawChk(app, Layer, CHART_AYASIYA);
+    }
 }
 
 bool Shop::gear() const { return is_gear(group_); }

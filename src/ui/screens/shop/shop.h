@@ -35,6 +35,7 @@ class Shop : public GoodsScreen {
 
   private:
     bool gear() const;
+    void explain();
     void put(int count);
     void show_sum();
     void ask();
