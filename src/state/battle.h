@@ -11,11 +11,8 @@ namespace seirinki {
 
 /// Who fights, and the statistics of the enemies.
 struct BattleSetUp {
-    int k_skl_idx = 0, bh_item_list_max = 0;
-    Array<int16_t, 139> bh_item_list{};
+    int k_skl_idx = 0;
     Array<std::string, 8> ply_name_tbl{};
-    Array<int8_t, 6> sort_chr_tbl{};
-    Array<int8_t, 9> sort_emy_tbl{};
     int16_t auto_save_hour = 0, auto_save_minutes = 0;
     Array<int8_t, 4, 2> map_item_max_keep_tbl{};
     Array<int8_t, 64> tbox_map_idx_tbl{};
@@ -37,17 +34,10 @@ struct ActionData {
 /// Effect objects of the battle, and where a tap hits somebody.
 struct BattleEffects {
     Array<int16_t, 81> image_ptn{};
-    Array<std::vector<ObjectRef>, 3> enaWepEfePS;
-    Array<bool, 3> isEnaWepEfeLoad{};
-    Array<ObjectRef, 6> chargeAuraEfe{};
-    Array<ObjectRef, 19> targetAreaEfe{}, targetAreaTrans{};
-    Array<bool, 19> isTargetAreaEfeLoad{};
-    Array<std::vector<ObjectRef>, 19> targetAreaEfePS;
-    Array<float, 10> targetAreaEfeDefSizeX{}, targetAreaEfeDefSizeZ{};
-    int16_t scr_btl_field = 0, keep_btl_field = 0, keepRandTblIdx = 0, previousBtlField = 0;
+    int16_t scr_btl_field = 0, keep_btl_field = 0, keepRandTblIdx = 0;
     int8_t keep_data_chk_start = 0;
-    Array<int16_t, 6> keep_wep_tbl{}, keep_amr_tbl{}, keep_helm_tbl{}, keep_ace_tbl{};
-    Array<int16_t, 6> keep_ace2_tbl{}, keep_ace3_tbl{};
+    Array<int16_t, 6> keep_wep_tbl{}, keep_amr_tbl{}, keep_ace_tbl{};
+    Array<int16_t, 6> keep_ace2_tbl{};
     Array<Vec2, 24> btlChrTapPosData{};
     Array<int, 24> btlChrTapAreaData{};
     Array<Vec2, 18> btlEmyTapPosData{};
@@ -65,7 +55,6 @@ struct BattlePhase {
     int8_t mayose_btl_num = 0, mayose_btl_chk = 0, mayose_btl_chk_keep = 0;
     bool mayose_btl_flg = false, mayose_btl_retry_flg = false;
     Array<int64_t, 500> addBtlTotalDamageReq{};
-    Array<int, 100, 6> draw_2d_req_efe_tbl{};
     bool BtlSkillActionDataSetFlg = false;
 };
 
@@ -76,10 +65,8 @@ struct BattleCounters {
     Array<int16_t, 9, 9> takara_item_idx{}, takara_item_idx_kp{};
     Array<bool, 9, 3> takara_non_kara_flg_kp{};
     Array<int, 15, 5> kp_btl_chr_flg3{};
-    Array<int16_t, 6, 60> btl_get_skill{};
     uint8_t takara_get_set_idx = 0;
     bool quest_gray_flg = false;
-    int menu_chart_mode = -1;
     bool ChartDrawFlg = false;
     int16_t speak_tbl_idx = 0, skl_combo_num = 0, skl_combo_draw_num = 0;
     int16_t skl_combo_draw_num_sub = 0, act_chr_idx = 0;
@@ -99,12 +86,10 @@ struct BattleRounds {
     Array<int8_t, 15> active_taiki{};
     Array<bool, 15> hajaUseFlg{};
     int16_t get_jinkei_cnt = 0;
-    int8_t keepKijyunAria = 0;
     Array<int, 18> selAreaPtnID{};
     int8_t area_check = 0;
     int16_t emyThinkNo = 0;
     int8_t emyThinkChr = 0;
-    bool result_end_flg = false;
     Array<int8_t, 15> dam_draw_position{};
     int8_t get_exp_late = 0, get_gold_late = 0, get_exp_late2 = 0, get_gold_late2 = 0;
     int8_t keep_bgm_no = 0;
@@ -132,7 +117,6 @@ struct BattleEvents {
 
 /// The command being chosen.
 struct CommandChoice {
-    Array<int16_t, 36> steal_wep_set_idx{}, steal_amr_set_idx{};
     int8_t btl_retry_flg = 0, btl_mayose_next_btl_flg = 0;
     int16_t btl_jinkei_type = 0;
     int btlStatusChkPha = 0;

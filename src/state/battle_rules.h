@@ -11,14 +11,11 @@ struct EnemyScaling {
     Array<int, 9> BtlEmySclPar{};
     bool EmySizeChk = false;
     bool TwoRankFlg = false;
-    int rireki_draw_on = 0, rireki_draw_cnt = 0;
     bool qualityLevelSetFlg = false;
     int scr_msg_skip_disp_flg = 0, scr_msg_skip_disp_wait = 0, scr_msg_skip_key_wait = 0;
     Array<int, 15> AtkPerUpValue{};
-    Array<int, 3> dayQuestOrders{};
     int ResultSkillWinMove = 0, ResultDropWinMove = 0;
     int styleIdx = 0;
-    bool shousaiDrawFlg = false, scr_win_msg_flg = false;
     Array<int8_t, 229> gchr_rot_add_cnt{};
     Array<int8_t, 229> gchr_furu_idx{}, gchr_furu_cnt{}, gchr_furu_wait{}, gchr_furu_wait_cnt{};
     Array<int8_t, 229> gchr_furu_muki{};

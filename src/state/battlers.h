@@ -14,7 +14,6 @@ struct BattlerPlaces {
     Array<int16_t, 15> btl_act_que_tbl{}, btl_chr_pos{}, btl_chr_area{}, btl_chr_keep_area{};
     Array<int16_t, 15> btl_chr_death_area{}, btl_chr_down_x{}, btl_chr_down_y{}, btl_chr_cen_x{};
     Array<int16_t, 15> btl_chr_cen_y{}, btl_chr_cen_xd{};
-    Array<Vec3, 15> btl_chr_keep_pos{};
     Array<int16_t, 15> btl_chr_init_tairetu{}, btl_chr_tairetu{}, btl_chr_tairetu_keep{};
 };
 
@@ -50,7 +49,6 @@ struct BattlerLooks {
     Array<int16_t, 15> btl_chr_dam_ofx{}, btl_chr_dam_ofy{};
     Array<float, 15, 3> btl_chr_col{}, btl_chr_scale{}, btl_nakama_scale{}, btl_chr_scale_kp{};
     Array<ObjectRef, 6> btl_efe_obj_id{}, btl_efe_obj_id_wb{};
-    ObjectRef particleSclipt2{};
     Array<int8_t, 15, 60> btl_chr_stat_counter{}, btl_stat_chk_start_cnt{}, btl_stat_chk_max_cnt{};
     Array<int8_t, 15> btl_chr_skill_tag{};
     Array<int16_t, 15> btl_chr_lv{};
@@ -62,12 +60,9 @@ struct BattlerLooks {
     Array<int8_t, 15> renkei_atk_chr_idx{}, skl_count{};
     Array<bool, 15, 6> nor_atk_hit_flg{}, nor_atk_cri_flg{};
     Array<bool, 15, 2> btl_stat_chg_efe_req_flg{};
-    Array<int16_t, 15> renkei_wait{};
     Array<bool, 15, 6> renkei_atk_hit_flg{}, renkei_atk_clr_flg{};
     Array<int8_t, 6> btl_ply_tex_col{};
-    bool isBtlChrTextureLow = false, isBtlMarukage = false, isOuenEnd = false;
-    Array<int16_t, 15> zSortIdx{};
-    Array<Vec3, 15> zSortPos{};
+    bool isBtlMarukage = false, isOuenEnd = false;
     Array<int, 161> konranMpData{};
     Array<int16_t, 15> btl_chr_kisuu_turn_cnt{};
     Array<int16_t, 30, 5> btl_chr_alpha_req{};
@@ -90,7 +85,6 @@ struct BattleTargets {
     int16_t btlTagRange = 0;
     uint8_t skillErroMsgType = 0;
     Array<int8_t, 4> shortTimeDrawObjectValue{};
-    Array<std::vector<ObjectRef>, 4> shortTimeObjectTrans;
     Array<bool, 4> isSTDrawObjLoad{};
     Array<int16_t, 500, 9> req_dam_tbl{};
     Array<int16_t, 15> btl_random_tag_tbl{};
@@ -100,19 +94,17 @@ struct BattleTargets {
     int8_t keep_tuigeki_idx = 0;
     int16_t atc_end_idx = 0;
     Array<int, 15> btl_act_que_time_cnt{};
-    std::string gouseiDelEfeName, btl_msg_log_tbl, btl_msg_log_tbl2;
+    std::string btl_msg_log_tbl, btl_msg_log_tbl2;
     int16_t btl_msg_log_time = 0, btl_msg_log_time2 = 0;
     bool btl_skl_msg_flg = false;
     bool big_emy_flg = false;
-    Array<bool, 9, 5> kp_kachin_emy_flg{}, kp_idaten_emy_flg{}, kp_big_emy_flg{};
+    Array<bool, 9, 5> kp_idaten_emy_flg{}, kp_big_emy_flg{};
     int8_t btl_start_mov_wait = 0;
     int btl_keep_hp = 0, btl_keep_bp = 0;
 };
 
 /// Waits of the battlers, the six fairies, and the order in which characters are drawn.
 struct Fairies {
-    Array<bool, 15> btl_req_wait_time_chk{};
-    Array<int16_t, 16> btlChrObjCenterBoneTransformIdx{};
     Array<int16_t, 6> fairy_x{}, fairy_y{}, fairy_obj_x{}, fairy_obj_y{}, fairy_narabi{};
     Array<int16_t, 235> chr_sort_tbl{};
     int16_t fairy_stat = 0;

@@ -36,7 +36,6 @@ struct QuitDialog {
 /// The system dialog and the start options.
 struct SystemDialog {
     bool msgDrawFlg = false;
-    int diaIcon = 0;
     std::string diaStr, diaSubStr, diaTtlStr;
     bool diaCodeDrawFlg = false;
     int dia_sub_str_col_num = 0, dia_str_col_num = 0, diaTim = 0;
@@ -44,7 +43,6 @@ struct SystemDialog {
     int16_t menuFadeTime2 = 0;
     uint8_t hitFadeTime = 0, backMeshAlphaLockTime = 0;
     int8_t startOptionIdx = 0;
-    Array<int8_t, 4> startOptionData{};
 };
 
 }  // namespace seirinki

@@ -46,20 +46,10 @@ struct BattleWork {
     /// on. For tests and demonstrations.
     void (*BtlPlyCommandCtrl)(GameLib& app) = nullptr;
 
-    Array<int16_t, 500> btl_tag_set_tbl_keep{};
-    Array<int, 9> emySortTbl{};
-    Array<int, 15> actQueTimeKeep{}, btlChrStatKeep{}, btl_chr_flg_copy{}, btl_chr_flg_copy_order{};
-    Array<int, 15> btl_act_que_time_cnt_copy_order{};
-    Array<int16_t, 15> addAglKeep{}, btl_act_que_tbl_copy_order{};
-    Array<bool, 15> keep_action_two_flg{}, isChk{};
-    Array<int8_t, 15, 60> keep_chr_stat_counter{}, keep_stat_chk_start_cnt{};
-    Array<int8_t, 15, 60> keep_stat_chk_max_cnt{};
+    Array<bool, 15> isChk{};
     Array<int, 6> get_skill_cnt{}, get_skill_max{}, get_jinkei_cnt{}, get_jinkei_max{};
-    Array<int, 6> underAreaDrawPosY{}, underAreaDrawSetPos{};
     Array<std::vector<int>, 6> get_skill_list{}, get_jinkei_list{};
     Array<std::vector<bool>, 6> get_skill_lvup{};
-    int btlAttackIdx = -1;
-    Array<int, 100> btlAttackIdxBuff{};
 };
 
 }  // namespace seirinki

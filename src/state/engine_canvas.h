@@ -11,7 +11,7 @@ struct VirtualScreen {
     int screen_width = 1136, screen_height = 640;
     int screen_ofx = 0, screen_ofy = 0;  ///< margins beside and above the 1136 × 640 picture
     int disp_size_ofs = 0;               ///< the same as `screen_ofx`
-    int limit_1136_screen_ofx = 0, limit_1136_screen_ofy = 0;
+    int limit_1136_screen_ofx = 0;
     int kadomaruFlg = 0;  ///< the screen is wider than 16:9
     bool frame_flg = false, frame_flg_wide = false, Over16X9Flg = false, Under16X9Flg = false;
     uint8_t screen_rotate = 0;  ///< the picture stands upside down

@@ -21,8 +21,6 @@ struct Crossings {
     bool m_IsMultiLevelCrossing = false, m_IsLockNuruMoveCheck = false, m_IsDrawMapMLC = false;
     bool m_IsOnStairs = false;
     Array<int16_t, 300, 300> map_data_MLC1{}, map_data_MLC2{};
-    Array<float, 300, 300> map_data_MLC1_roll{}, map_data_MLC2_roll{};
-    Array<uint8_t, 300, 300> map_data_MLC1_hanten{}, map_data_MLC2_hanten{};
     std::vector<MLCData> MLCDataTbl;
     std::vector<std::array<int, 2>> box_cells;  ///< of this map, in the order of its boxes
     std::vector<RailMoveData> RailMoveDataTbl;
@@ -31,23 +29,19 @@ struct Crossings {
 
 /// Floating characters, keys of the player's own and areas that take no tap.
 struct FieldWork {
-    int map_item_max_tbl_cnt = 0, tbox_all_box_cnt = 0;
-    int m_PlyActSeReqPool = -1, move_chr_chk_wait = 0, m_ViewIdx = 0, m_ViewMoveX = 0;
-    int m_ViewMoveY = 0, m_ViewMoveCnt = 0, m_MapLoopAfterPosX = 0, m_MapLoopAfterPosY = 0;
+    int move_chr_chk_wait = 0, m_ViewIdx = 0, m_ViewMoveX = 0;
+    int m_ViewMoveY = 0, m_ViewMoveCnt = 0;
     float m_ViewSpeed = 0;
     bool m_IsMapLoopH = false, m_IsMapLoopV = false, m_IsMapLoopAfterH = false;
-    bool m_IsMapLoopAfterV = false, m_RunningChrMoveFinish = false, hitAirShipWorp2Char = false;
+    bool m_IsMapLoopAfterV = false, hitAirShipWorp2Char = false;
     bool statAirShipWorp2Char = false, nowTapMoveCancelArea = false;
     Array<int64_t, 8, 6> spc_key_buff{};
-    Array<int, 2> file_cash_buff_size{};
-    Array<int, 3> pingPongValue{};
     Array<int, 5> tapCancelAreaX{}, tapCancelAreaY{}, tapCancelAreaW{}, tapCancelAreaH{};
     Array<PhaseGchrFloating, 229> m_PhaseGchrFloating{};
     Array<float, 229> m_TimeGchrFloating{};
     Array<int, 229> m_HeightGchrFloating{};
     Array<int, 64> itemNumTbxTbl{};
     Array<int, 229> made_from{};  ///< where in the script a character's record stands
-    Array<int, 100> map_item_max_sum{}, map_item_max_tbl{};
     static constexpr float AmpTimeGchrFloating = 1, AmpMaxHighGchrFloating = 20;
     static constexpr float AmpMinHighGchrFloating = 15;
     int m_FuruWaitCnt = 1;
@@ -60,7 +54,7 @@ struct FieldWork {
 struct TouchRoute {
     int route_key_wait = 0;
     Array<int16_t, 602, 602> root_map{};
-    int route_map_num = -1, map_ride_mode_old = -1, make_height = -1;  ///< what the grid shows
+    int route_map_num = -1, map_ride_mode_old = -1;  ///< what the grid shows
 };
 
 }  // namespace seirinki

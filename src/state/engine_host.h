@@ -14,23 +14,18 @@ namespace seirinki {
 struct Notices {
     int story_notify_cnt = 0;
     Array<std::string, 5> story_notify_titile{}, story_notify_msg{};
-    std::string sys_dialog_titile, sys_dialog_msg;
-    int dialog_draw_out = 0, dialog_trg = 0;
+    int dialog_draw_out = 0;
 };
 
 /// Data bundles to fetch, and the version text.
 struct Downloads {
-    uint8_t storage_mode = 0;
     int16_t dl_all_size = 43, data_download_idx = 0, data_download_max = 0;
     int16_t data_download_progress = 0, data_download_progress_add = 0;
-    int16_t data_download_progress_time_out = 0, data_download_hash_chk_flg = 0;
+    int16_t data_download_progress_time_out = 0;
     int16_t data_download_retry_cnt = 0, data_download_end_flg = 0;
-    float data_download_progress_keep = 0;
     std::string ver_str, ver_str2, ver_str_res;
-    Array<int16_t, 6> data_download_tbl{}, data_download_sub_idx{}, data_download_sub_max{};
-    Array<int16_t, 6, 10> data_download_sub_tbl{};
+    Array<int16_t, 6> data_download_tbl{};
     Array<VersionData, 30> ver_data{};
-    int www_load_size = 0;
     int8_t host_load_req = 0, host_load_pha = 0;
 };
 
@@ -39,26 +34,24 @@ struct HostFlags {
     std::string mem_path;  ///< folder of the records, with a slash at its end
     std::string model_name;
     uint8_t camResetCount = 0, back_draw_cnt = 0, plyKeepSeTime = 0;
-    bool permissionWindowFlag = false, shareMenuFlag = false, menu_soft_key_draw_title_bak = false;
-    int kakin_req_flg = 0, kakin_ans_flg = 0, kakin_cancel_flg = 0, user_kakin_point_now = 0;
-    int user_kakin_point_add = 0, indexAutoSaveKakinShop = -1, select_save_no = 0;
+    bool menu_soft_key_draw_title_bak = false;
+    int kakin_req_flg = 0, kakin_ans_flg = 0, kakin_cancel_flg = 0;
+    int indexAutoSaveKakinShop = -1, select_save_no = 0;
     int spc_setting_flg = 0, plyKeepSe = 0, otoiawase_wait = 0, daily_bonus_flg = 0, news_flg = 0;
     int selNumMemEula = 0;
     int share_post_req_stat = 0;  ///< the question whether to share: 0 none, 1 opening, 2 open
     int64_t game_q_save_data = 0;
     bool japan = true, requestedActionFlag = false;
-    int not_render_flg = 0, map_img_set_flg = 0, map_img_set_cnt = 0, no_sys_touch_cnt = 0;
-    int no_sys_touch_cnt_add = 0, kakin_point_add_req = 0, share_updateFlag = 0, bgm_req_wait = 0;
-    int bgm_req_wait_no = 0, screen_shot_timer = 0, fukugou_chart_flag = 0, draw_btn_spc = 0;
+    int not_render_flg = 0, no_sys_touch_cnt = 0;
+    int no_sys_touch_cnt_add = 0, kakin_point_add_req = 0, bgm_req_wait = 0;
+    int bgm_req_wait_no = 0, draw_btn_spc = 0;
 };
 
 /// The Shift-JIS table, and texts being put together, kept so that no frame has to make new ones.
 struct TextWork {
     std::vector<char16_t> uni;        ///< character by Shift-JIS code
     std::vector<uint16_t> uni_codes;  ///< Shift-JIS code by character
-    std::string fStr, fStr2, fStr3, fStr4, pname_chg_str;
-    Array<std::string, 3> retDescriptStr{};
-    Array<std::string, 5> retFlaverStr{};
+    std::string fStr;
 };
 
 }  // namespace seirinki

@@ -46,7 +46,6 @@ struct RailMoveData {
 
 /// A command of the game within a message, with its values.
 struct MessageGameWaitPara {
-    std::string cmd;
     int idx = 0;
     int dat = 0;
 };

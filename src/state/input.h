@@ -33,7 +33,6 @@ struct KeyMasks {
 
 /// Keys that went up, are down or have just gone down.
 struct KeyTriggers {
-    uint8_t reset_cnt = 0;
     int dialogFlg = 0;
     int8_t sys_key_req_hosei_flg = 0;
     bool sys_key_req_cancel = false, gamIniFlg = false, gamIniFlg2 = false, gamIniFlg3 = false;
@@ -42,12 +41,10 @@ struct KeyTriggers {
 
 /// The list in which the cursor moves, with a copy to go back to.
 struct Selection {
-    int selNum = 0, bk_selNum = 0, selMax = 0, bk_selMax = 0, selVec = 0, bk_selVec = 0;
-    int selXlen = 0, bk_selXlen = 0, selLoopMode = 0, bk_selLoopMode = 0, selOpt = 0, selOptSta = 0;
+    int selNum = 0, selMax = 0, selVec = 0;
+    int selXlen = 0, selLoopMode = 0, selOpt = 0, selOptSta = 0;
     int8_t genFlgKeep = 0;
     bool titleBackDrawFlg = false;
-    int menu_sel = 0;
-    uint8_t tubo_efe_set = 0;
 };
 
 }  // namespace seirinki

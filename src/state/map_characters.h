@@ -20,22 +20,18 @@ struct FieldCharacters {
     Array<int, 229> gchr_old_z{};
     Array<int16_t, 229> gchr_object_x{}, gchr_object_y{};
     Array<int, 229> gchr_object_z{};
-    Array<int16_t, 229> gchr_bef_x{}, gchr_bef_y{};
     Array<int, 229> gchr_bef_z{};
     Array<int16_t, 229> gchr_add_pru{}, gchr_kubifuri_cnt{}, gchr_kubifuri_wait{};
     Array<int, 229> gchr_pyon_wait{}, gchr_pyon_wait_add{};
     Array<int16_t, 229> gchr_start_x{}, gchr_start_y{};
     Array<int, 229> gchr_curve_count{}, gchr_curve_time{}, gchr_curve_mode{};
-    Array<int16_t, 229> gchr_move_end_x{}, gchr_move_end_y{};
-    Array<int16_t, 229, 2> gchr_move_tbl_idx{};
-    Array<int16_t, 229> gchr_move_wait{};
     int event_after_chk_time = 0;
     Array<ObjectRef, 229> gchr_efe_obj{};
     Array<int8_t, 229> gchr_add_pru_cnt{}, gchr_rot_add{}, gchr_rot_muki{};
     Array<int16_t, 229> gchr_image_num{};
     Array<int8_t, 229> gchr_char_type{}, gchr_muki{};
     Array<int, 229> gchr_muki_cnt{}, gchr_muki_add{};
-    Array<int16_t, 229> gchr_object_muki{}, gchr_object_muki_old{}, gchr_object_muki_add{};
+    Array<int16_t, 229> gchr_object_muki{}, gchr_object_muki_add{};
     Array<int8_t, 229> gchr_object_muki_cnt{}, gchr_object_muki_wait{}, gchr_move_muki{};
     Array<int8_t, 229> gchr_move_type{}, gchr_atr_type{}, gchr_ofs_x{}, gchr_ofs_y{};
     Array<int16_t, 229> gchr_make_x{}, gchr_make_y{};
@@ -43,7 +39,7 @@ struct FieldCharacters {
     Array<int16_t, 229> gchr_spd{};
     Array<int8_t, 229> gchr_ptn_cnt{}, gchr_make_muki{}, gchr_old_move{}, gchr_think_cnt{};
     Array<int8_t, 229> gchr_act_cnt{}, gchr_muki_chg{}, gchr_eve{}, gchr_fuk{}, gchr_fuk_mode{};
-    Array<int8_t, 229> gchr_fuk_move_cnt{}, gchr_fuk_life_time{}, gchr_ang_wait{};
+    Array<int8_t, 229> gchr_fuk_move_cnt{}, gchr_ang_wait{};
     Array<int8_t, 229> gchr_ang_wait_cnt{}, gchr_ang_cnt{}, gchr_ang_idx{}, gchr_ang{};
     Array<int8_t, 229> gchr_make_ang{};
     Array<int16_t, 229> gchr_hp_max{}, gchr_bas_spd{};
@@ -68,12 +64,11 @@ struct FieldCharacters {
 
 /// Speed, damage and thought of those on the map.
 struct FieldBodies {
-    Array<int, 229> gchr_spd_x{}, gchr_spd_y{};
-    Array<int16_t, 229> gchr_stat_idx{}, gchr_dmg{}, gchr_dam_acm{}, gchr_str{}, gchr_def{};
-    Array<int16_t, 229> gchr_change{}, gchr_wait_cnt{}, gchr_think_val{};
-    Array<int8_t, 229> gchr_bur_chr{}, gchr_talk_flg{}, gchr_spc{}, gchr_alpha{}, gchr_think_dat{};
-    Array<int8_t, 229> gchr_dam_cnt{}, gchr_mtk_cnt{}, gchr_atk_cnt{}, gchr_out_cnt{};
-    Array<int8_t, 229> gchr_dam_sub{}, gchr_weight{}, gchr_dam_atb{}, mst_mov_typ{}, gchr_rot_cnt{};
+    Array<int, 229> gchr_spd_y{};
+    Array<int16_t, 229> gchr_wait_cnt{}, gchr_think_val{};
+    Array<int8_t, 229> gchr_bur_chr{}, gchr_talk_flg{}, gchr_spc{}, gchr_alpha{};
+    Array<int8_t, 229> gchr_mtk_cnt{}, gchr_out_cnt{};
+    Array<int8_t, 229> gchr_weight{};
     Array<int8_t, 229, 4> gchr_height{};
 };
 

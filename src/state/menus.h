@@ -11,26 +11,20 @@ namespace seirinki {
 
 /// The cursor of every menu.
 struct MenuCursors {
-    int draw_chr_line = 0, cptDrw = 0;
+    int cptDrw = 0;
     int16_t msgFlg = 0;
-    int useKyoukaNum = 0, selMnu = 0, selItm = 0, selUse = 0, selSys = 0;
+    int selMnu = 0, selItm = 0, selUse = 0, selSys = 0;
     int selAsk = 0, selBtl = 0, selBtlBk = 0, selEqu = 0, selPha = 0, selTab = 0, selView = 0;
-    int selOdr = 0, selSubMnu = 0, selGrp = 0, menuSelectIdx = 0, equPha = 0;
-    bool isSubTabDraw = false;
-    int16_t topMenuSelX = 0;
+    int selGrp = 0;
     int16_t keepSkillIdx = 0;
-    int subTabMoveXTime = 0, subTabMoveYTime = 0, subTabCloseTime = 0, msgIcon = 0;
-    int dialogSelectWait = 0;
+    int msgIcon = 0;
     uint8_t hatakeResetTapCount = 0;
-    int16_t sub_menu_flg = 0;
     int64_t keepGmeTime = 0;
     int map_scale = 0;
     int8_t selectWait = 0, escapePosChgTblIdx = 0, title_jump = 0;
     int16_t returnPadCursor = 0;
     bool isSeStopCancel = false, isMenuKyouka = false, menuBupLoadFlg = false;
-    bool titleDataLoadErr = false, menuZukanFlg = false;
-    Array<int16_t, 6> menuActTime{}, menuActTimeWait{}, menuActTimeEnd{};
-    int16_t menuActTimeAdd = 0, menuActTimeForceEndCount = 0;
+    bool titleDataLoadErr = false;
 };
 
 /// Item lists, the name window and what the player touches on the field.
@@ -40,20 +34,16 @@ struct ItemCursors {
     int8_t item_use_mode = 0;
     int16_t use_item_wait_cnt = 0;
     int8_t player_max = 0;
-    int16_t selCurSubPos = 0, selPos = 0;
     int eve_chr_num = 0;
     int16_t air_ship_ofy = 0;
     int8_t air_ship_addy = 0;
     bool ply_atr_now_eve_set_flg = false;
-    int cur_col = 0, last_cur_col = 0;
     int8_t kaiwa_sel_flg = 0;
     int kaiwa_time = 0;
     int16_t kaiwa_time_add = 0;
     bool menuOpenFlg = false;
-    int8_t show_chr = 0, show_equ_sel = 0, soubi_style = 0, quest_clear_num = 0;
-    int8_t quest_clear_num2 = 0, hard_key_x = 0, hard_key_y = 0, hard_key_idx = 0, hard_max_x = 0;
-    int8_t hard_max_y = 0;
-    std::vector<std::vector<int16_t>> hard_key_tbl_clone;
+    int8_t show_chr = 0, quest_clear_num = 0;
+    int8_t quest_clear_num2 = 0, hard_key_x = 0, hard_key_y = 0, hard_key_idx = 0;
     int16_t hard_key_now = 0, name_win_idx = 0, name_win_cod = 0, name_win_chg = 0;
     int16_t name_win_cod_old = 0;
     int next_clear_pos = 0;
@@ -62,19 +52,14 @@ struct ItemCursors {
 
 /// Lists of shops and menus, and the options being changed.
 struct MenuLists {
-    int8_t shop_mode = 0, shop_type = 0, shop_sel_flg = 0, shop_sel_wait = 0;
-    int menu_csr = 0;
+    int8_t shop_sel_wait = 0;
     Array<std::string, 580> menu_one_page_data{};
     Array<int8_t, 9> area_emy_idx_tbl{};
     Array<std::string, 10> a_msg{};
     int8_t scr_unprotect_flg = 0;
     int16_t map_stop_err_ofx = 0, map_write_ofx = 0, map_write_ofy = 0;
-    Vec3 _up{};
-    int clrDrw = 0, scr_msg_user_x = 0, scr_msg_user_y = 0, bk_scr_msg_user_x = 0;
+    int scr_msg_user_x = 0, scr_msg_user_y = 0, bk_scr_msg_user_x = 0;
     int bk_scr_msg_user_y = 0, selOption = 0, selOptIdx = 0, selOptNum = 0;
-    int8_t title_menu_end_flg = 0;
-    int16_t sys_menu_pha = 0;
-    uint8_t world_jump_flg = 0;
     int8_t cock_half_wait = 0, cock_draw_alpha = 0;
     int8_t scr_tbox_msg_flg = 0;
 };

@@ -10,27 +10,21 @@ namespace seirinki {
 
 /// Lines on the screen and the log of the last 150 messages.
 struct MessageLog {
-    Array<std::string, 11> now_scr_msg{}, save_now_scr_msg{};
     Array<std::string, 150> scr_keep_msg{};
     int scr_msg_draw_chk = 0, scr_msg_record = 0;
     std::string keep_scr_name;
-    int16_t scr_keep_msg_idx = 0, scr_keep_msg_idx2 = 0;
-    Array<int, 11> scr_keep_msg_line{};
+    int16_t scr_keep_msg_idx = 0;
     Array<int16_t, 150> scr_keep_name_idx{};
     int key_zero_cnt_time = 0, spc_key_zero_cnt_time = 0, not_key_zero_cnt_time = 0;
     int scr_msg_draw_cnt = 0, scr_msg_draw_cnt_old = 0, not_scr_msg_draw_cnt = 0;
-    Array<int, 11> scr_msg_draw_flg{};
-    int scr_msg_draw_flg_cnt = 0, scr_msg_draw_flg_cnt_max = 0;
-    uint8_t rireki_disp_flg = 0, rireki_key_wait = 0;
+    uint8_t rireki_disp_flg = 0;
     int keep_scr_name_idx = 0;
 };
 
 /// Up to three portraits beside a message.
 struct Portraits {
-    int8_t scut_save_flg = 0;
-    int16_t bup_read_idx = 0, bup_read_img_idx = 0;
-    Array<int16_t, 3> bupNum{}, bupPosX{}, bupPosY{}, bupOpt1Num{}, bupOpt1PosX{}, bupOpt1PosY{};
-    Array<int16_t, 3> bupOpt2Num{}, bupOpt2PosX{}, bupOpt2PosY{};
+    int16_t bup_read_idx = 0;
+    Array<int16_t, 3> bupNum{}, bupPosX{}, bupPosY{};
     Array<int8_t, 3> bupOldNum{}, bupImg{};
     Array<int16_t, 3> bupCnt{};
     int16_t bup_active_num = 0, bup_active_pos = 0, bup_active_pos_old = 0, bup_active_on = 0;

@@ -11,17 +11,10 @@ struct Holdings {
     int mapNum = 0, fldNum = 0, plaNum = 0;
     int8_t proPha = 0;
     int16_t pro_str_idx = 0;
-    int soubiWepParam = 0, soubiAmrParam = 0, soubiHelmParam = 0;
-    Array<int16_t, 580> shop_item_list{};
-    Array<int, 580> shop_price_list{};
-    Array<int16_t, 580> shop_buy_num_list{};
-    Array<uint8_t, 150, 2> customSlotLv{};
-    int shop_all_price = 0, shop_buy_all_wepon = 0, shop_buy_all_armor = 0, shop_buy_num = 0;
     Array<int8_t, 36, 3> chr_ani_end_req{};
     Array<ObjAniReq, 36> btl_obj_ani_req{};
-    int16_t nowSoubiIdx = 0, have_item_list_max = 0;
+    int16_t have_item_list_max = 0;
     Array<int16_t, 580> have_item_list{};
-    Array<int16_t, 150> have_item_list2{};
 };
 
 }  // namespace seirinki

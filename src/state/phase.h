@@ -70,7 +70,7 @@ enum Phase : int {
 
 /// Counters that every phase uses for its own ends, and the loading gauge.
 struct PhaseCounters {
-    int8_t camLayerChgCount = 0, genFlg = 0;
+    int8_t genFlg = 0;
     int genCnt = 0;
     int16_t draw_gage_flg = 0, draw_gage_len = 0;
 };
@@ -79,11 +79,10 @@ struct PhaseCounters {
 struct PhaseState {
     int _init_flg = 0, sysTim = 0, mapTim = 0;
     float curMov = 0;
-    int movTim = 0, curTim = 0, curTim2 = 0, gamMod = 0, gamModNext = 0, gamModBack = 0, errNum = 0;
+    int curTim = 0, curTim2 = 0, gamMod = 0;
     int bk_gamPha = 0, bk_bgm = 0;
     int8_t joyCnt_cnt = 0;
-    int now_col = 0, now_alpha = 0, huti_col = 0, huti_alpha = 0, shadow_col = 0, shadow_alpha = 0;
-    int8_t paint_sub_flg = 0;
+    int now_col = 0, now_alpha = 0, huti_col = 0, huti_alpha = 0, shadow_col = 0;
 };
 
 /// Since when the game is played, the light of the map, and effects kept for use again.
@@ -91,14 +90,7 @@ struct PlayClock {
     int64_t startGameTime = 0, suspendTime = 0;
     int reverse_warp_delete_move_key_time = 0;
     bool reverse_warp_delete_move_key_flg = false;
-    ObjectRef d_light{}, d_lightTrans{};
-    float keepIntensity = 0;
-    int keepCullingMask = 0;
-    Array<ObjectRef, 9> recycleEffectObject{};
-    Array<bool, 9> isRecycleEffectLoad{};
-    Array<ObjectRef, 5> poolEffectObject{};
     Array<int, 5> poolEffectNo{};
-    Array<bool, 9> isPoolEffectLoad{};
 };
 
 /// Room for files being read.
@@ -119,9 +111,7 @@ struct Logo {
 
 /// The phase to go back to, and flags of the device and the title.
 struct PhaseMemory {
-    int gamPhaMem = 0;
     float logoTime = 0;
-    std::string modName;
     bool titleCtrlEnd = false;
     int map_emy_data_x_st = 0, map_emy_data_y_st = 0, map_emy_data_x_ed = 0, map_emy_data_y_ed = 0;
 };

@@ -11,8 +11,6 @@ namespace seirinki {
 /// Options and everything else that all save slots share.
 struct SystemRecord {
     Array<int8_t, 356> sys_save{};
-    int8_t btlMapQualitySetting = 0;
-    bool isMapLigthFlash = false;
     uint8_t mini_map_draw_time = 0;
 };
 
@@ -45,9 +43,7 @@ struct SaveAreas {
     Array<int16_t, 11000> mem_hensu{};
     Array<int8_t, 7000> mem_flg{};
     bool q_save_flg = false;
-    int16_t q_active = 0, q_active2 = 0;
     bool game_load_tap = false, map_bgm_req_flg = false;
-    int16_t gameOverErrMsgTime = 0;
     Array<int, 3> btlGameOverHintIdx{};
     bool skill_act_flg = false, btl_act_end_kouka_chk = false;
     Array<int16_t, 11000> mem_hensu_btl{};

@@ -8,7 +8,7 @@ namespace seirinki {
 
 /// Size of the virtual screen and of a line of text.
 struct ScreenMetrics {
-    int fontHeight = 0, fonty = 0, width = 0, height = 0;
+    int fontHeight = 0, width = 0, height = 0;
 };
 
 /// Where each pattern lies in its picture: x, y, width, height.
@@ -20,15 +20,14 @@ struct PatternTables {
 
 /// Soft keys that change and the effect that covers the whole screen.
 struct ScreenTransition {
-    int sftKeyChg = 0, sftKeyNum = 0, sftKeyChg2 = 0, sftKeyNum2 = 0, bk_sftKeyChg = 0;
+    int sftKeyChg = 0, sftKeyNum = 0, sftKeyChg2 = 0, sftKeyNum2 = 0;
     int8_t ttlDsp = 0;
-    bool map_op_del_flg = false;
-    int8_t get_res_mode = 0, get_res_mode_idx = 0;
+    int8_t get_res_mode = 0;
     int efe_draw_time = 0, efe_draw_st_time = 0, efe_fade_draw_time = 0, efe_fade_draw_st_time = 0;
     int efe_fade_draw_next_bg = 0, efe_draw_flg = 0, efe_fade_draw_flg = 0, efe_draw_spd = 0;
     int efe_draw_next_bg = 0, efe_draw_key_wait = 0;
     bool is_efe_draw_top_layer = false;
-    Array<int16_t, 32> efe_draw_slide_x{}, efe_draw_slide_spd{};
+    Array<int16_t, 32> efe_draw_slide_x{};
     int16_t map_effect_mode = 0, draw_req_alpha = 0;
 };
 

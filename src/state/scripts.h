@@ -13,7 +13,6 @@ namespace seirinki {
 struct ScriptMoves {
     bool chrMakChk = false;  ///< look again which characters belong on the map
     bool mov_next_chk = false, mov_next_flg = false, mov_next_flg_on = false;
-    int mov_next_flg_on_cnt = 0;
     bool bup_not_clr = false, next_key_wait_off = false;
     int set_par_flg = 0;
     bool bup_disp_no_msg = false;
@@ -28,8 +27,7 @@ struct ScriptInterpreter {
     bool scr_msg_on = false;
     int scr_msg_idx_mem = 0, scr_msg_line = 0, scr_msg_wait_cnt = 0, scr_msg_wait = 0;
     int scr_msg_wait_mode = 0, old_scr_msg_wait = 0, scr_msg_spd = 0;
-    std::string cmpChkStr, cmpChkStr2;
-    int cmpChkStrCapacity = 0, msg_skip_cnt = 0;
+    int msg_skip_cnt = 0;
     bool auto_ev_flg = false;
     Array<std::string, 10> scr_msg{}, bk_scr_msg{}, bk_a_msg{};
     int ret_cnt = 0;
@@ -39,7 +37,6 @@ struct ScriptInterpreter {
     int16_t cur_ofs_x = 0, cur_msg_len = 0;
     int scr_now_chk_msg = 0, can_idx = 0, sel_cnt = 0, rnd_line_sta = 0, rnd_line_end = 0;
     int rnd_idx = 0;
-    Array<std::string, 6> rnd_msg_tmp{};
     std::vector<std::string> page_commands;  ///< by lines; they go once they have run
     struct TextPause {
         int at;      ///< as `scr_msg_put_cnt` counts
@@ -58,17 +55,10 @@ struct ScriptInterpreter {
     Array<std::string, 30> top_msg{};
     int8_t top_msg_tbl_cnt = 0, top_msg_flg = 0, top_msg_id = 0;
     bool move_chr_flg = false;
-    int str_num_idx = 0, str_num_dec = 0, str_num_car = 0;
-    char16_t str_end_cod = 0;
     int8_t msg_jmp_flg = 0;
     int scr_msg_wait_time = 0, msg_jmp_lavel = 0;
     std::string msg_jmp_lavel_str, msg_jmp_lavel_num;
     int msg_jmp_map = 0, msg_jmp_x = 0, msg_jmp_y = 0, msg_jmp_muki = 0;
-    bool cameraClearSetFlg = false;
-    std::string msg_cmd_str;
-    int msg_num_cnt = 0;
-    Array<int, 20> msg_num{};
-    Array<float, 20> msg_numF{};
     Array<int, 2> msg_if_jmp_map{}, msg_if_jmp_lavel{};
     int msg_if_jmp_cnt = 0, msg_if_jyoken = 0;
     Array<int, 2> msg_if_jmp_x{}, msg_if_jmp_y{}, msg_if_jmp_muki{};
@@ -79,9 +69,7 @@ struct ScriptInterpreter {
     int8_t scr_msg_up_flg = 0, bk_scr_msg_up_flg = 0, scr_msg_win_put_flg = 0;
     int8_t scr_msg_shop_msg_flg = 0, scr_msg_arena_msg_flg = 0;
     int8_t scr_msg_fuki_cancel_flg = 0, fuki_disp_cancel_wait = 0;
-    int get_w = 0, get_w2 = 0, get_lidx = 0;
-    std::string get_cmd;
-    int get_dat = 0, item_col_idx2 = 0, item_col_idx = 0;
+    int item_col_idx2 = 0, item_col_idx = 0;
     Array<int, 10> code_put_work{};
     Array<std::string, 10> code_put_work_str{};
 };

@@ -25,23 +25,16 @@ struct SHARED_DATA {
     Array<int, 13> sys_tex_font{};  ///< texture slots of the key pictures, -1 while not loaded
     int key_spr_not_draw = 0;
     int key_off_stop_cnt = 0;
-    int err_code = 0;
     int menu_select_flg = 0;
     int map_write_texture = 0;
     int now_col = 0;    ///< 0xRRGGBB
     int now_alpha = 0;  ///< 0 to 255
-    int sys_flag_3gs = 0;
-    int _selNum = 0;  ///< remembered cursor of the title and the quit dialog, -1 for none
-    int key_deg = 0;  ///< direction of the stick in 4096 steps, -1 for none
-    Array<int16_t, 200> efe_buff_data_x{}, efe_buff_data_y{}, efe_buff_data_z{};
+    int _selNum = 0;    ///< remembered cursor of the title and the quit dialog, -1 for none
+    int key_deg = 0;    ///< direction of the stick in 4096 steps, -1 for none
     Array<KeyOfs, 11> key_disp_ofs{};
-    Array<int16_t, 35> one_draw_efe_idx{};       ///< effects drawn once in a turn, -1 for free
-    Array<int16_t, 200> efe_buff_data_efe_no{};  ///< -1 for free
-    int16_t efe_req_idx_start = 0;
+    Array<int16_t, 35> one_draw_efe_idx{};  ///< effects drawn once in a turn, -1 for free
     int8_t alpha_mode = 0;
-    int8_t pause_flg = 0;
     int8_t sprite_hanten_flg = 0;
-    int8_t effect_data_num = 0;
     int effect_req_cnt = 0;  ///< counts up to 200
 };
 
@@ -49,7 +42,6 @@ struct SHARED_DATA {
 struct GameWork {
     int64_t key = 0, key_trg = 0, up_key = 0;
     int key_dis = 0;
-    std::string msg;
     int analog_gage_x = 0;
     int gameMode = 0;  ///< 0 not started, 4 running
 };
@@ -68,9 +60,6 @@ enum class GCOM : int {
 /// The work area between the host, the engine and the screens.
 struct Wk {
     int GameMode = -1;  ///< -1 before the host starts, 2 once it runs
-    std::string app_dir;
-    ObjectRef base_camera{}, main_camear{}, touch_particle{};
-    int mv_req_flg = 0, mv_nexus_flg = 0;
     int depth_mul = 10;
     bool menu_soft_key_draw = false, menu_soft_key_draw_onetime = false;
     bool menu_soft_key_draw_title = false;
@@ -91,24 +80,8 @@ struct GSYS {
     bool XD_pause = false;  ///< the screens take no input after a pause
     int XD_pause_wait = 0;
 
-    int first_update = 0, pause_draw_cnt = 0, pause_draw_cnt_clear = 0;
-    int render_wait_flg_pre = 0, render_wait_exec_flg = 0, pause_render_flg = 0;
-    uint8_t res_unload_req_flg = 0;  ///< 1 drop what nobody uses, 2 also tidy up
-    bool img_not_free_flg = false;
-    int PrevOrientation = 1, scr_zoom = 0;
-    int back_bgm = -1;  ///< music to go on with after a pause
-
-    Array<ObjectRef, 57> gobj3d_tbl{};
-    Array<bool, 57> isGobj3dLoad{};
-    Array<ObjectRef, 120> cobj3d_tbl{};
-    Array<bool, 120> isCobj3dLoad{}, cobj_texture_non_load{};
-    Array<std::string, 120> keep_read_model_name{}, cobj_ply_motion_name{};
-    Array<int, 57> obj_sortingGroupIdx{};  ///< -1 for none
-    Array<ObjectRef, 57> obj_transform{};
-    Array<std::vector<ObjectRef>, 57> obj_all_transform{};
-    Array<Colour, 57> obj_color{};
-    Array<Colour, 150> btlMapColor{};
-    Array<bool, 150> isBtlMapColorSet{};
+    Array<bool, 120> isCobj3dLoad{};
+    Array<std::string, 120> cobj_ply_motion_name{};
 };
 
 }  // namespace seirinki

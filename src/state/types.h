@@ -51,7 +51,6 @@ struct ObjAniReq {
     int obj_idx = 0;  ///< slot of the object, -1 while the entry is free
     int mode = 0;
     int wait = 0;  ///< frames until it starts
-    float fade_time = 0;
     std::string ani_name;
 };
 
