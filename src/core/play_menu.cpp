@@ -233,6 +233,9 @@ void PlayMenu::walk_to(const std::string& what) {
             };
             prefer(first_along ? across : along);
             prefer(first_along ? along : across);
+            // Up and down would only turn the tabs.
+            if (in_tabs() && !is_part_of(here, Driver::LayerRoot(app_, target.layer)))
+                prefer(Direction::right);
         }
         const auto next = std::ranges::find_if(
             ways, [&](Direction d) { return std::ranges::find(tried, d) == tried.end(); });

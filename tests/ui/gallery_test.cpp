@@ -181,14 +181,14 @@ TEST_F(Gallery, SoftButtonsFollowFingerAndKey) {
     EXPECT_EQ(pressed, 2);
 }
 
-/// The corners of a screen lie in the window and where the engine draws its own.
+/// The corners of a screen lie where the engine draws its own: in the middle of wide windows.
 TEST(Windows, OfAnyShapeShowWholeScreens) {
     struct Case {
         int width, height;
         rt::Rect screen;
     };
     for (const Case& window :
-         {Case{1280, 800, {0, 40, 1280, 721}}, Case{1600, 720, {20, 0, 1559, 720}},
+         {Case{1280, 800, {0, 40, 1280, 721}}, Case{1600, 720, {161, 0, 1278, 720}},
           Case{600, 800, {0, 231, 600, 338}}}) {
         ScreenStage stage(window.width, window.height);
         add_screen<gallery::PanelView, gallery::PanelController>(stage.app, "Panels");

@@ -122,8 +122,8 @@ std::vector<Place> party_places() {
         {Menu09_Jinkei, "item_makaizou_waku/TEXT1", "jinkei_tbl",
          lines(ISTR::jinkei_tbl, setumei, true)},
         {Menu04_Status_00, "cha_odaimoku/TEXT2", "shougouNameTbl", all(GDAT::shougouNameTbl)},
-        {Menu04_Status_00, "line1/TEXT1", "personal_data_idx", all(GDAT::personal_data_idx)},
-        {Menu04_Status_00, "line1/TEXT2", "personal_data",
+        {Menu04_Status_00, "personal_data1/TEXT1", "personal_data_idx", all(GDAT::personal_data_idx)},
+        {Menu04_Status_00, "personal_data1/TEXT2", "personal_data",
          lines(GDAT::personal_data, profile, false)},
     };
 }
@@ -149,7 +149,7 @@ std::vector<Place> system_places(GameLib& app) {
         {Menu08_Info, "select_data/TEXT1", "jyouhouStrTbl", all(MSTR::jyouhouStrTbl)},
         {HelpBase, "select_data/TEXT1", "help_head", all(MSTR::help_head)},
         {Menu_save_load, "text_data/TEXT3", "map_str", all(GDAT::map_str)},
-        {Menu_save_load, "quest_txt_waku/category2/TEXT1", "quest_setumei_tbl",
+        {Menu_save_load, "category2/TEXT1", "quest_setumei_tbl",
          quest_lines(Quest::GetInfo(app, false))},
     };
 }
@@ -218,7 +218,7 @@ std::vector<Place> battle_places() {
         {Btl00_BASE, "message1/TEXT1", "monster_name_tbl", all(MSTR::monster_name_tbl)},
         {Btl00_BASE, "formation_info/TEXT1", "jinkei_name_tbl", each(ISTR::jinkei_tbl, name)},
         {Btl03_GameOver, "advice_data/TEXT1", "zenmetuHintMsgTbl", all(MSTR::zenmetuHintMsgTbl)},
-        {Btl07_Result01, "TEXT1", "item_nam_tbl", each(ISTR::item_tbl, name)},
+        {Btl07_Result01, "get_item_L/TEXT1", "item_nam_tbl", each(ISTR::item_tbl, name)},
     };
 }
 
