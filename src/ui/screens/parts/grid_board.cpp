@@ -39,9 +39,13 @@ void GridBoard::Refresh() {
 
 void GridBoard::TakeFocus() {
     const auto buttons = InputFocus::widgets_of(buttons_);
-    InputFocus::SetFocusAdd(app, layer, buttons);
+    InputFocus::SetFocusAdd(app, layer, buttons, [this](int button) { focused_ = button; });
     InputFocus::ButtonKeyConnectAll(buttons, kRows, true);
     InputFocus::FocusSet(app, buttons.front(), Driver::state(app).KeyInputFlag);
+}
+
+void GridBoard::ShowCursor(bool shown) {
+    for (const auto& button : buttons_) button->SetSelected(shown && button->Id == focused_);
 }
 
 bool GridBoard::PutBack() {

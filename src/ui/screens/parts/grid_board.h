@@ -27,6 +27,8 @@ class GridBoard {
 
     void Refresh();
     void TakeFocus();
+    /// While the keys are in the tabs no cell has the cursor.
+    void ShowCursor(bool shown);
     /// Puts back whom the player holds; false when it is nobody.
     bool PutBack();
     void Run();
@@ -39,7 +41,7 @@ class GridBoard {
     GameLib& app;
     Handle<rt::ui::Text> prompt_;
     std::vector<std::unique_ptr<UiButtonImgOnly>> buttons_;
-    int picked_ = -1;
+    int picked_ = -1, focused_ = 0;
 };
 
 }  // namespace seirinki::XdGUI

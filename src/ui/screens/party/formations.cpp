@@ -9,6 +9,7 @@
 #include "ui/framework/bridge.h"
 #include "ui/framework/bridge_dialogs.h"
 #include "ui/framework/icons.h"
+#include "ui/framework/input_focus.h"
 #include "ui/framework/layout.h"
 #include "ui/framework/pattern.h"
 #include "ui/framework/sound.h"
@@ -41,6 +42,12 @@ void BoardScreen::begin(std::string_view title, std::unique_ptr<GridBoard> board
     board_ = std::move(board);
     board_->layer = Layer;
     board_->Refresh();
+}
+
+void BoardScreen::Setup() {
+    board_->TakeFocus();
+    InputFocus::SetTabChageData(app, Layer, Bridge::GetLayerTabMax(app, Layer + 1),
+                                while_alive(this, [this](bool on) { board_->ShowCursor(on); }));
 }
 
 // Line-up

@@ -15,7 +15,7 @@ class BoardScreen : public ControllerBase {
   public:
     using ControllerBase::ControllerBase;
 
-    void Setup() override { board_->TakeFocus(); }
+    void Setup() override;
     void Run() override { board_->Run(); }
     bool Back() override { return board_->PutBack(); }
 
