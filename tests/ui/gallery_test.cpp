@@ -2,11 +2,13 @@
 
 #include <gtest/gtest.h>
 
+#include <cmath>
 #include <cstdlib>
 #include <random>
 
 #include "state/game_system.h"
 #include "ui/framework/bridge_dialogs.h"
+#include "ui/framework/colours.h"
 #include "ui/framework/driver_fades.h"
 #include "ui/framework/input_focus.h"
 #include "ui/framework/press_animation.h"
@@ -179,6 +181,36 @@ TEST_F(Gallery, SoftButtonsFollowFingerAndKey) {
     EXPECT_EQ(pressed, 1);
     stage.press(rt::Key::x);
     EXPECT_EQ(pressed, 2);
+}
+
+/// How bright an eye finds a colour.
+float light(const rt::Colour& colour) {
+    const auto linear = [](float value) { return std::pow(value, 2.2f); };
+    return 0.05f + 0.2126f * linear(colour.r) + 0.7152f * linear(colour.g) +
+           0.0722f * linear(colour.b);
+}
+
+/// Grey buttons can still be read, and so can values that would get better or worse.
+TEST_F(Gallery, LettersStandOutFromTheirGround) {
+    constexpr float kReadable = 4.5f;
+    const rt::Rect place =
+        rt::ui::box_of(*view().buttons[2]->Root()).on_screen(*Driver::Camera(app));
+    const rt::Image seen = stage.machine->capture();
+    const int left = static_cast<int>(place.x) + 14, right = left + static_cast<int>(place.w) - 28;
+    const int middle = seen.height - static_cast<int>(place.y + place.h / 2);
+    const auto light_at = [&](int x, int y) {
+        const rt::Rgba8 pixel = seen.at(x, y);
+        return light({static_cast<float>(pixel.r) / 255, static_cast<float>(pixel.g) / 255,
+                      static_cast<float>(pixel.b) / 255, 1});
+    };
+    const float ground = light_at(left, middle);
+    float letters = ground;
+    for (int y = middle - 8; y < middle + 8; ++y) {
+        for (int x = left; x < right; ++x) letters = std::max(letters, light_at(x, y));
+    }
+    EXPECT_GT(letters / ground, kReadable);
+    EXPECT_GT(light(Bridge::COLOR_BETTER) / ground, kReadable);
+    EXPECT_GT(light(Bridge::COLOR_WORSE) / ground, kReadable);
 }
 
 /// The corners of a screen lie where the engine draws its own: in the middle of wide windows.

@@ -15,6 +15,7 @@
 #include "features/book.h"
 #include "features/quests.h"
 #include "features/roulette.h"
+#include "party/item_ids.h"
 #include "party/items.h"
 #include "party/names.h"
 #include "party/texts.h"
@@ -105,10 +106,17 @@ std::vector<Place> party_places() {
     const auto name = [](const auto& row) { return std::array{row.name}; };
     const auto items = lines(ISTR::item_tbl, name, false);
     const auto skills = lines(ISTR::skill_tbl, name, false);
+    std::vector<std::string> forged;
+    for (int item = 0; item < ISTR::item_tbl.size(); ++item) {
+        if (IsWeapon(item) || IsArmor(item))
+            forged.push_back(items[static_cast<std::size_t>(item)] + "＋９９");
+    }
     const auto profile = [](const auto& row) { return row; };
     return {
         {Menu01_item, "item_BTN/name/TEXT1", "item_nam_tbl", items},
         {Menu01_item, "category1_setumei/TEXT1", "item_tbl", lines(ISTR::item_tbl, setumei, true)},
+        {Menu01_ItemBugu, "item_BTN/name/TEXT1", "gear with its level", forged},
+        {Menu03_Equip, "slot0/name/TEXT1", "gear with its level", forged},
         {Menu01_ItemUse_Stat, "category2/TEXT1", "item_setumei_tbl",
          lines(ISTR::item_tbl, setumei, false)},
         {Menu02_skill, "item_BTN/name/TEXT1", "skill_name_tbl", skills},
@@ -122,7 +130,8 @@ std::vector<Place> party_places() {
         {Menu09_Jinkei, "item_makaizou_waku/TEXT1", "jinkei_tbl",
          lines(ISTR::jinkei_tbl, setumei, true)},
         {Menu04_Status_00, "cha_odaimoku/TEXT2", "shougouNameTbl", all(GDAT::shougouNameTbl)},
-        {Menu04_Status_00, "personal_data1/TEXT1", "personal_data_idx", all(GDAT::personal_data_idx)},
+        {Menu04_Status_00, "personal_data1/TEXT1", "personal_data_idx",
+         all(GDAT::personal_data_idx)},
         {Menu04_Status_00, "personal_data1/TEXT2", "personal_data",
          lines(GDAT::personal_data, profile, false)},
     };

@@ -35,7 +35,6 @@ class Shop : public GoodsScreen {
 
   private:
     bool gear() const;
-    void explain();
     void put(int count);
     void show_sum();
     void ask();
