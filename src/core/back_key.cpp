@@ -48,8 +48,10 @@ void leave_game_over(GameLib& app) {
         Bridge::SendCommand(app, ECommand::Back, EPrefab::Btl03_GameOver, 0);
 }
 
-/// A message that the player may skip or leave, as the soft key that does so; 0 for none.
+/// A message that the player may skip or leave, as the soft key that does so; 0 for none, as in
+/// battles, whose lists want the back key.
 std::int64_t key_of_message(const GameLib& app) {
+    if (app.battle_flg) return 0;
     if (scr_skip_chk(app) && !app.scr_msg_skip_disp_wait) return kCancel;
     if (app.scr_msg_wait != kForChoice) return 0;
     // Some answer is there for who would rather go back.

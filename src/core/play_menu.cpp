@@ -92,6 +92,7 @@ void PlayMenu::tap(rt::Vec2 pixel, rt::Vec2 to) {
                            .phase = rt::TouchPhase::moved,
                            .position = glm::mix(pixel, to, way)});
     }
+    if (pixel != to) frames(kDragFrames);  // a finger that rests leaves the list where it is
     machine_.send({.kind = Kind::touch, .phase = rt::TouchPhase::ended, .position = to});
     settle();
 }
@@ -101,13 +102,17 @@ rt::Vec2 PlayMenu::middle(rt::Object& object) const {
     return {place.x + place.w / 2, place.y + place.h / 2};
 }
 
+/// What a finger meets in the middle of something: itself, or what covers it.
+rt::Object* PlayMenu::met_at(rt::Object& object) const {
+    auto* canvas = object.above<rt::ui::Canvas>();
+    return canvas->hit(canvas->point_of(middle(object))).object;
+}
+
 void PlayMenu::touch(const Target& target) {
-    const rt::Vec2 pixel = middle(*target.object);
-    auto* canvas = target.object->above<rt::ui::Canvas>();
-    const auto hit = canvas->hit(canvas->point_of(pixel));
-    if (!is_part_of(hit.object, target.object))
-        fail("\"" + (hit.object ? hit.object->name : "nothing") + "\" lies over it");
-    tap(pixel);
+    const rt::Object* met = met_at(*target.object);
+    if (!is_part_of(met, target.object))
+        fail("\"" + (met ? met->name : "nothing") + "\" lies over it");
+    tap(middle(*target.object));
 }
 
 void PlayMenu::tap_key(int key) {
@@ -237,8 +242,10 @@ void PlayMenu::walk_to(const std::string& what) {
             };
             prefer(first_along ? across : along);
             prefer(first_along ? along : across);
-            // From a bar of tabs one first goes into its list.
-            if (in_tabs() && target.object->above<rt::ui::ScrollView>()) prefer(Direction::right);
+            // Up and down would only turn the tabs.
+            if (in_tabs() && (target.object->above<rt::ui::ScrollView>() ||
+                              !is_part_of(here, Driver::LayerRoot(app_, target.layer))))
+                prefer(Direction::right);
         }
         const auto next = std::ranges::find_if(
             ways, [&](Direction d) { return std::ranges::find(tried, d) == tried.end(); });
@@ -269,11 +276,12 @@ PlayMenu::Target PlayMenu::find(const std::string& what) const {
     return begins.object ? begins : named;
 }
 
-/// Scrolls lists until it is there.
+/// Scrolls lists until it is there, and not only beyond their edge.
 PlayMenu::Target PlayMenu::search(const std::string& what) {
     constexpr int kMostPages = 12;
     for (int page = 0; page < kMostPages; ++page) {
-        if (const Target target = find(what); target.object) return target;
+        const Target target = find(what);
+        if (target.object && met_at(*target.object)) return target;
         rt::ui::ScrollView* list = nullptr;
         for (const int layer : awake_layers(app_)) {
             for (auto* view : Driver::LayerRoot(app_, layer)->all<rt::ui::ScrollView>(false))

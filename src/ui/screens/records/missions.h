@@ -2,6 +2,7 @@
 
 #include <memory>
 
+#include "ui/framework/menu_effect.h"
 #include "ui/framework/soft_button.h"
 #include "ui/screens/parts/list_screen.h"
 #include "ui/screens/party/tab_bar.h"
@@ -16,6 +17,8 @@ class Menu06_Trophy_Controller : public ListScreen<int> {
     void Initialize() override;
     void Setup() override;
     void WakeupEnd() override;
+    void Run() override { effect_.Run(); }
+    bool Back() override { return effect_.Skip(); }
 
   protected:
     std::vector<int> things() const override;
@@ -33,6 +36,7 @@ class Menu06_Trophy_Controller : public ListScreen<int> {
     void take_all();
 
     int tab_ = 0, pass_level_ = 0;
+    MenuEffect effect_{app};
     std::unique_ptr<UiSoftButton> all_, bonus_, pass_;
 };
 
