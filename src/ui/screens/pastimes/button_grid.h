@@ -20,6 +20,8 @@ class ButtonGrid {
 
     UiButtonExt& add(GameLib& app, const Mapper& place, std::string_view caption,
                      std::function<void()> action);
+    /// Where the cursor stands first.
+    void begin_at(int button) { selected_ = button; }
     /// From `Setup` on.
     void take_focus(GameLib& app, int columns);
     /// Lets the cursor pulse; every frame.

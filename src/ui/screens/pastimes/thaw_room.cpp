@@ -6,6 +6,7 @@
 #include "ui/data/help_charts.h"
 #include "ui/framework/bridge.h"
 #include "ui/framework/bridge_dialogs.h"
+#include "ui/framework/effect.h"
 #include "ui/framework/sound.h"
 #include "ui/framework/titles.h"
 #include "ui/screens/page_table.h"
@@ -49,7 +50,16 @@ void ThawRoom::Setup() {
 
 void ThawRoom::Run() {
     button_.run();
-    show_time();
+    if (!thaws_) return show_time();
+    if (Bridge::Effect::IsRunning(app)) return;
+    thaws_ = false;
+    open_page(app, Page::rewards);
+}
+
+/// Cuts the show short, or leads out.
+bool ThawRoom::Back() {
+    if (thaws_) Bridge::Effect::MenuEffectAllDestory(app);
+    return thaws_;
 }
 
 void ThawRoom::show_time() {
@@ -72,9 +82,12 @@ void ThawRoom::show_time() {
 }
 
 void ThawRoom::thaw() {
+    if (thaws_) return;
     if (GetSyuusyuuItemValue(app) == 0) return say("解凍できるものがありません。");
     if (KaitouStart(app).empty()) return say("アイテムの所持上限を超えるため、解凍できません。");
-    open_page(app, Page::rewards);
+    constexpr int kThaw = 803, kIce = -130;
+    thaws_ = true;
+    Bridge::Effect::Request(app, Bridge::ScreenCenterX, Bridge::ScreenCenterY + kIce, kThaw);
 }
 
 }  // namespace seirinki::XdGUI

@@ -13,11 +13,13 @@ class ThawRoom : public ControllerBase {
     void Initialize() override;
     void Setup() override;
     void Run() override;
+    bool Back() override;
 
   private:
     void show_time();
     void thaw();
 
+    bool thaws_ = false;  ///< the ice melts; then comes what was in it
     ButtonGrid button_{*this};
     UiSoftButton ticket_{app};
 };
