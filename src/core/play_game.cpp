@@ -201,9 +201,12 @@ void PlayGame::answer(const std::string& answer) {
         if (row < 0 && app_.a_msg[line].find(answer) != std::string::npos) row = i;
     }
     if (row < 0 || row >= answer_count(app_)) fail("there is no such answer:\n" + text());
-    for (int i = 0; i < 10 && app_.sel_idx != row; ++i) press(rt::Key::down);
-    press(rt::Key::enter);
-    for (int i = 0; i < 60 && app_.scr_msg_wait == kForChoice; ++i) frame();
+    // Answers that have just appeared don't listen yet.
+    constexpr int kMostPresses = 30;
+    for (int i = 0; i < kMostPresses && app_.scr_msg_wait == kForChoice; ++i) {
+        press(app_.sel_idx == row ? rt::Key::enter : rt::Key::down);
+        for (int wait = 0; wait < 4 && app_.scr_msg_wait == kForChoice; ++wait) frame();
+    }
 }
 
 void PlayGame::fight(bool win) {

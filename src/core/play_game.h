@@ -39,6 +39,9 @@ class PlayGame {
     int expected_level(int quest) const;
     /// Fights where monsters live until the party has reached a level.
     void train(int level);
+    /// Buys from this map's armourer what is better than the party's gear, as far as the purse
+    /// goes, and wears the best.
+    void outfit();
     /// Walks to somebody or something of the map and speaks to them.
     void talk(const std::string& name);
     /// The same for whatever is at a cell.

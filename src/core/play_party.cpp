@@ -6,21 +6,44 @@
 #include "battle/flow/phases.h"
 #include "core/play_game.h"
 #include "core/play_way.h"
+#include "features/shop.h"
 #include "field/map/encounters.h"
+#include "party/equip.h"
+#include "party/gear.h"
 #include "party/roster.h"
+#include "party/worn.h"
 #include "runtime/files/files.h"
 #include "runtime/lines.h"
 #include "runtime/machine.h"
 #include "state/game_system.h"
 #include "state/phase.h"
 #include "state/save_map.h"
+#include "ui/framework/bridge.h"
 
-// How a play's party gets stronger: by its own battles.
+// How a play's party gets stronger: by its own battles, and with what shops sell.
 
 namespace seirinki {
 namespace {
 
 constexpr int kMinute = 3600;  ///< frames
+
+/// The best piece of the open shop that a character can wear and the party can pay, if it is better
+/// than what they wear.
+void buy_for(GameLib& app, int character, Gear gear) {
+    const int worn = GetNowUseSoubiID(app, character, static_cast<int>(gear));
+    int best = worn < 0 ? 0 : base_value(gear, worn);
+    HaveItem wish;
+    const ItemGroup group = gear == Gear::weapon ? ItemGroup::weapon : ItemGroup::armour;
+    for (const HaveItem& row : shop_rows(app, group)) {
+        if (!CanSoubiChara(character, row.ItemId) || room_for(app, row).count < 1) continue;
+        if (base_value(gear, row.ItemId) <= best) continue;
+        best = base_value(gear, row.ItemId);
+        wish = row;
+    }
+    if (wish.Price == 0) return;
+    put_into_basket(app, wish, 1);
+    trade_basket(app);
+}
 
 }  // namespace
 
@@ -67,6 +90,27 @@ void PlayGame::fight_fairly() {
             frame();
         }
     }
+}
+
+void PlayGame::outfit() {
+    talk("武器屋");
+    answer("買う");
+    for (int left = kMinute; !XdGUI::Bridge::IsActive(app_); --left) {
+        if (left == 0) fail("the shop doesn't open");
+        frame();
+    }
+    skip();
+    for (int slot = 0; slot < leader_num_get(app_); ++slot) {
+        for (const Gear gear : {Gear::weapon, Gear::armour})
+            buy_for(app_, GetCharaID(app_, slot), gear);
+    }
+    for (int left = kMinute; XdGUI::Bridge::IsActive(app_); --left) {
+        if (left == 0) fail("the shop doesn't close");
+        press(rt::Key::escape);
+    }
+    for (skip(); asked(); skip()) answer("またにする");
+    for (int slot = 0; slot < leader_num_get(app_); ++slot)
+        saikyou_soubi_set(app_, GetCharaID(app_, slot));
 }
 
 int PlayGame::expected_level(int quest) const {

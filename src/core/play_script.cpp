@@ -59,6 +59,7 @@ class Player {
     void travel(Words words) { game().travel(number(words[0])); }
     void fair(Words) { game().fair(); }
     void train(Words words) { game().train(number(words[0])); }
+    void outfit(Words) { game().outfit(); }
     void play(Words words);
     void talk(Words words) {
         words.size() > 1 ? game().talk_at(number(words[0]), number(words[1]))
@@ -126,6 +127,8 @@ constexpr StepKind kSteps[] = {
     {"go", 2, 2, &Player::go, "go X Y — walk to a cell, or until a scene or another map begins"},
     {"travel", 1, 1, &Player::travel, "travel MAP — go there on foot"},
     {"train", 1, 1, &Player::train, "train LEVEL — fight where monsters live, up to that level"},
+    {"outfit", 0, 0, &Player::outfit,
+     "outfit — buy the best gear of this map's armourer that the purse pays for, and wear it"},
     {"play", 1, 1, &Player::play,
      "play FILE — go where that file begins, and play it; it lies beside this one"},
     {"fair", 0, 0, &Player::fair, "fair — from now on the party wins its battles by itself"},
