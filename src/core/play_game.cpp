@@ -26,6 +26,7 @@
 #include "effects/battle_effects.h"
 #include "effects/requests.h"
 #include "effects/skill_looks.h"
+#include "input/keys.h"
 #include "party/items.h"
 #include "party/names.h"
 #include "party/skills.h"
@@ -48,6 +49,24 @@ constexpr int kMinute = 3600;  ///< frames
 
 std::string cell_text(const GameLib& app, int num) {
     return std::to_string(app.gchr_x[num] / kCell) + " " + std::to_string(app.gchr_y[num] / kCell);
+}
+
+/// The pad's button that does what a key does.
+rt::PadButton button_like(rt::Key key) {
+    switch (key) {
+        case rt::Key::left:
+            return rt::PadButton::left;
+        case rt::Key::right:
+            return rt::PadButton::right;
+        case rt::Key::up:
+            return rt::PadButton::up;
+        case rt::Key::down:
+            return rt::PadButton::down;
+        case rt::Key::escape:
+            return rt::PadButton::east;
+        default:
+            return rt::PadButton::south;
+    }
 }
 
 /// The party attacks whoever stands in front.
@@ -108,10 +127,11 @@ void PlayGame::frame() {
 }
 
 void PlayGame::press(rt::Key key, int frames) {
-    const auto code = static_cast<int>(key);
-    machine_.send({.kind = rt::DeviceEvent::Kind::key, .code = code, .down = true});
+    rt::DeviceEvent event = menu.pressed(key, button_like(key));
+    machine_.send(event);
     while (frames-- > 0) frame();
-    machine_.send({.kind = rt::DeviceEvent::Kind::key, .code = code, .down = false});
+    event.down = false;
+    machine_.send(event);
     frame();
 }
 
@@ -151,7 +171,7 @@ void PlayGame::settle() {
 
 void PlayGame::read_page() {
     // Letters may still be appearing, or the page has just been turned.
-    press(rt::Key::enter);
+    menu.hand() == Hand::finger ? menu.tap_key(KEY_DIR_SELECT) : press(rt::Key::enter);
     for (int i = 0; i < 8 && !page_stands(); ++i) frame();
 }
 
@@ -204,7 +224,10 @@ void PlayGame::answer(const std::string& answer) {
     // Answers that have just appeared don't listen yet.
     constexpr int kMostPresses = 30;
     for (int i = 0; i < kMostPresses && app_.scr_msg_wait == kForChoice; ++i) {
-        press(app_.sel_idx == row ? rt::Key::enter : rt::Key::down);
+        if (menu.hand() == Hand::finger)
+            menu.tap_key(KEY_DIR_0 + row);
+        else
+            press(app_.sel_idx == row ? rt::Key::enter : rt::Key::down);
         for (int wait = 0; wait < 4 && app_.scr_msg_wait == kForChoice; ++wait) frame();
     }
 }

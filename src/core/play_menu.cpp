@@ -30,6 +30,12 @@ bool is_part_of(const rt::Object* object, const rt::Object* whole) {
     return false;
 }
 
+/// Fingers see a cursor only where they have selected something.
+bool is_lit(rt::Object& button) {
+    const rt::Object* cursor = button.find("CursorSA");
+    return cursor && cursor->active_in_scene();
+}
+
 /// Screens that take input now, from the top.
 std::vector<int> awake_layers(GameLib& app) {
     std::vector<int> layers;
@@ -113,8 +119,11 @@ void PlayMenu::touch(const Target& target) {
 void PlayMenu::tap_key(int key) {
     const Box place = app_.sys->sys_button_key[static_cast<std::size_t>(key)].registered;
     if (!place.there()) fail("it isn't on the screen");
+    tap_screen({place.x + place.width / 2, place.y + place.height / 2});
+}
+
+void PlayMenu::tap_screen(rt::Vec2 at) {
     const gameSystem& sys = *app_.sys;
-    const rt::Vec2 at(place.x + place.width / 2, place.y + place.height / 2);
     const rt::Vec2 pixel = at * sys.view_scale + rt::Vec2(sys.view_x, sys.view_y);
     tap({pixel.x, static_cast<float>(machine_.height()) - pixel.y});
 }
@@ -143,14 +152,18 @@ void PlayMenu::walk_to_key(int key) {
 
 // Keys and pads
 
-void PlayMenu::press(rt::Key key, rt::PadButton button) {
-    constexpr int kFrames = 3;
+rt::DeviceEvent PlayMenu::pressed(rt::Key key, rt::PadButton button) {
     const bool pad = hand_ == Hand::pad;
     if (pad && !machine_.devices.has(rt::DeviceEvent::pad))
         machine_.send({.kind = Kind::plugged, .code = rt::DeviceEvent::pad, .down = true});
-    rt::DeviceEvent event{.kind = pad ? Kind::pad_button : Kind::key,
-                          .code = pad ? static_cast<int>(button) : static_cast<int>(key),
-                          .down = true};
+    return {.kind = pad ? Kind::pad_button : Kind::key,
+            .code = pad ? static_cast<int>(button) : static_cast<int>(key),
+            .down = true};
+}
+
+void PlayMenu::press(rt::Key key, rt::PadButton button) {
+    constexpr int kFrames = 3;
+    rt::DeviceEvent event = pressed(key, button);
     machine_.send(event);
     frames(kFrames);
     event.down = false;
@@ -335,11 +348,14 @@ void PlayMenu::choose(const std::string& what) {
     const std::string name = what.substr(0, equals);
     if (hand_ == Hand::finger) {
         const std::string before = open_screens();
-        touch(search(name));
-        // In lists the first tap selects.
+        const Target target = search(name);
+        const bool was_lit = is_lit(*target.object);
+        touch(target);
+        // In lists, and where each button is explained, the first tap selects.
         const Target again = open_screens() == before ? find(name) : Target();
-        if (again.object && under_cursor() && again.object->above<rt::ui::ScrollView>())
-            touch(again);
+        if (!again.object) return;
+        const bool in_list = under_cursor() && again.object->above<rt::ui::ScrollView>();
+        if (in_list || (!was_lit && is_lit(*again.object))) touch(again);
     } else if (equals != what.npos) {
         special(what.substr(equals + 1));
     } else {

@@ -129,7 +129,15 @@ void PlayGame::speak_to(int character) {
             continue;
         }
         if (!free()) return;  // something has begun on the way
-        press(rt::Key::enter);
+        // The way may have ended with the back to them.
+        const Dot me = place_of(app_, app_.plyIdx), other = place_of(app_, character);
+        const int dx = other.x - me.x, dy = other.y - me.y;
+        const bool across = std::abs(dx) > std::abs(dy);
+        if (!in_reach()) press(across ? key_towards(dx, 0) : key_towards(0, dy), 1);
+        if (menu.hand() == Hand::finger)
+            menu.tap_screen(screen_point(app_, {other.x + kCell / 2, other.y + kCell / 2}));
+        else
+            press(rt::Key::enter);
         for (int wait = 0; wait < 10; ++wait) {
             if (!free()) return settle();
             if (!is_there(app_, character)) return;  // and goes on together with the party

@@ -255,6 +255,12 @@ Dot dot_of_map(const GameLib& app, int x, int y) {
             app.scr_y + unzoomed(y, sys.screen_ofy, 640)};
 }
 
+Vec2 screen_point(const GameLib& app, Dot dot) {
+    const gameSystem& sys = *app.sys;
+    const Vec2 middle((2 * sys.screen_ofx + 1136) / 2, (2 * sys.screen_ofy + 640) / 2);
+    return (Vec2(dot.x - app.scr_x, dot.y - app.scr_y) - middle) * sys.layer_zoom[1] + middle;
+}
+
 void touch_pos_chg_key(GameLib& app, std::int64_t& keys, int speed) {
     app.ply_next_pos_key = 0;
     const auto tap = tapped(app);

@@ -218,6 +218,9 @@ bool Menu11_ShopGatya_Efe_Controller::Back() {
 void DrawBox::Initialize() {
     begin("排出リスト");
     screen().get<rt::ui::Text>("shoji_count/TEXT1")->text = "残り";
+    std::string note;
+    for (const std::string_view line : GDAT::gatya_list_str) note += std::string(line) + "\n";
+    screen().get<rt::ui::Text>("note")->text = note;
 }
 
 void DrawBox::Setup() {
