@@ -4,12 +4,8 @@
 #include <utility>
 
 #include "render/colours.h"
-#include "render/images.h"
-#include "render/patterns.h"
-#include "render/requests.h"
 #include "render/shapes.h"
 #include "render/text.h"
-#include "render/tweened_images.h"
 #include "state/game_system.h"
 
 namespace seirinki {
@@ -82,41 +78,7 @@ void draw_notice(GameLib& app) {
     setFont(app, font);
 }
 
-// The sign that the game is being saved.
-
-constexpr std::string_view kSign = "NotifySaveNow";
-constexpr int kSignFrames = 60, kSignFades = 15;
-constexpr float kFadeSeconds = 0.25f;
-
-void send_sign(GameLib& app, int alpha, float seconds) {
-    reqImgCtrl(app, kSign, {.pos = {0, 574}, .alp = alpha}, seconds);
-}
-
-void draw_sign(GameLib& app, const ImgCtrl& sign) {
-    constexpr int kWords = 968, kSpinner = 969, kSheet = 62;
-    if (app.sys->shared_data.all_img[kSheet] == -1)
-        image_ptn_set_name_png(app, "set", kSheet, "sys05_ptn", 965, 21);
-    const int alpha = static_cast<int>(sign.color.a * 100);
-    draw_ptn_sub2(app, kWords, sign.pos.x + 60, sign.pos.y + 6, 100, 100, 0, alpha, 100);
-    draw_ptn_sub2(app, kSpinner, sign.pos.x, sign.pos.y, 100, 100, 0, alpha, 100, {},
-                  app.sysTim % 36 * 10);
-}
-
-void run_sign(GameLib& app) {
-    int& left = app.sys->notices.saving_frames;
-    if (left == 0) return;
-    if (--left == kSignFades) send_sign(app, 0, kFadeSeconds);
-    if (const ImgCtrl* sign = getClassImgCtrl(app, kSign)) draw_sign(app, *sign);
-    if (left == 0) offImgCtrl(app, kSign);
-}
-
 }  // namespace
-
-void requestNotifySaveNow(GameLib& app) {
-    app.sys->notices.saving_frames = kSignFrames;
-    send_sign(app, 0, 0);
-    send_sign(app, 100, kFadeSeconds);
-}
 
 void notify_req(GameLib& app, std::string tit, std::string mes, bool lok) {
     app.sys->notices.waiting.push_back({std::move(tit), std::move(mes), lok});
@@ -126,16 +88,7 @@ void notify_ctrl_init(GameLib& app) { app.sys->notices = {}; }
 
 void notify_ctrl(GameLib& app) {
     step_notice(app);
-    gameSystem& sys = *app.sys;
-    if (sys.notices.step == Step::idle && sys.notices.saving_frames == 0) return;
-    // Above all screens.
-    constexpr int kTopLayer = 11;
-    req_flush(app, false, 0);
-    g2d_req_init(app, sys.layer_zoom[kTopLayer], kTopLayer);
-    if (sys.notices.step != Step::idle) draw_notice(app);
-    run_sign(app);
-    req_flush(app, false, 0);
-    g2d_req_init(app, sys.layer_zoom[sys.cam_layer], -1);
+    if (app.sys->notices.step != Step::idle) draw_notice(app);
 }
 
 }  // namespace seirinki

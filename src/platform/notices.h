@@ -7,8 +7,6 @@ struct GameLib;
 
 /// Queues a notice. With `lok` it stays until the screen is touched.
 void notify_req(GameLib& app, std::string tit, std::string mes, bool lok);
-/// The sign that the game is being saved, below on the left, for a second.
-void requestNotifySaveNow(GameLib& app);
 /// Forgets all notices.
 void notify_ctrl_init(GameLib& app);
 /// Moves and draws the notice on screen. Once a frame.

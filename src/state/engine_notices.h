@@ -19,7 +19,6 @@ struct NoticeBoard {
     Step step = Step::idle;
     int width = 0, y = 0;
     int frames_left = 0;
-    int saving_frames = 0;  ///< of the sign that the game is being saved
 };
 
 }  // namespace seirinki

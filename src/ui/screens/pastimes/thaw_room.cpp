@@ -19,7 +19,7 @@ void ThawRoom::Initialize() {
     enter_thaw_room(app);
     button_.add(app, screen().child("hatake_button"), "解凍する", [this] { thaw(); });
     ticket_.Initialize(screen().child("ticket/soft_L_sc_button"));
-    ticket_.SetText("加速チケット");
+    ticket_.SetText("加速チケットｘ０");
     ticket_.SetGrayDown(true);  // nobody in the world has one to give
     ticket_.OnClickAction = [this] {
         Bridge::Sound::PlaySe(app, ESound::OK);
