@@ -117,8 +117,12 @@ void PlayMenu::touch(const Target& target) {
 }
 
 void PlayMenu::tap_key(int key) {
-    const Box place = app_.sys->sys_button_key[static_cast<std::size_t>(key)].registered;
-    if (!place.there()) fail("it isn't on the screen");
+    constexpr int kPatience = 60;
+    const Box& place = app_.sys->sys_button_key[static_cast<std::size_t>(key)].registered;
+    for (int left = kPatience; !place.there(); --left) {
+        if (left == 0) fail("it isn't on the screen");
+        frames(1);
+    }
     tap_screen({place.x + place.width / 2, place.y + place.height / 2});
 }
 
