@@ -117,17 +117,10 @@ void PlayMenu::touch(const Target& target) {
 }
 
 void PlayMenu::tap_key(int key) {
-    constexpr int kPatience = 60;
-    const Box& place = app_.sys->sys_button_key[static_cast<std::size_t>(key)].registered;
-    for (int left = kPatience; !place.there(); --left) {
-        if (left == 0) fail("it isn't on the screen");
-        frames(1);
-    }
-    tap_screen({place.x + place.width / 2, place.y + place.height / 2});
-}
-
-void PlayMenu::tap_screen(rt::Vec2 at) {
+    const Box place = app_.sys->sys_button_key[static_cast<std::size_t>(key)].registered;
+    if (!place.there()) fail("it isn't on the screen");
     const gameSystem& sys = *app_.sys;
+    const rt::Vec2 at(place.x + place.width / 2, place.y + place.height / 2);
     const rt::Vec2 pixel = at * sys.view_scale + rt::Vec2(sys.view_x, sys.view_y);
     tap({pixel.x, static_cast<float>(machine_.height()) - pixel.y});
 }
@@ -156,18 +149,14 @@ void PlayMenu::walk_to_key(int key) {
 
 // Keys and pads
 
-rt::DeviceEvent PlayMenu::pressed(rt::Key key, rt::PadButton button) {
+void PlayMenu::press(rt::Key key, rt::PadButton button) {
+    constexpr int kFrames = 3;
     const bool pad = hand_ == Hand::pad;
     if (pad && !machine_.devices.has(rt::DeviceEvent::pad))
         machine_.send({.kind = Kind::plugged, .code = rt::DeviceEvent::pad, .down = true});
-    return {.kind = pad ? Kind::pad_button : Kind::key,
-            .code = pad ? static_cast<int>(button) : static_cast<int>(key),
-            .down = true};
-}
-
-void PlayMenu::press(rt::Key key, rt::PadButton button) {
-    constexpr int kFrames = 3;
-    rt::DeviceEvent event = pressed(key, button);
+    rt::DeviceEvent event{.kind = pad ? Kind::pad_button : Kind::key,
+                          .code = pad ? static_cast<int>(button) : static_cast<int>(key),
+                          .down = true};
     machine_.send(event);
     frames(kFrames);
     event.down = false;

@@ -33,13 +33,6 @@ class PlayMenu {
     /// cursor; "戦略=X" is a button that has a key of its own.
     void choose(const std::string& what);
     void back();
-    Hand hand() const { return hand_; }
-    /// A key, or the pad's button that does the same.
-    rt::DeviceEvent pressed(rt::Key key, rt::PadButton button);
-    /// Taps a key that the engine has drawn, by its number.
-    void tap_key(int key);
-    /// Taps a point of the screen, as the engine counts them.
-    void tap_screen(rt::Vec2 at);
     /// Goes a way to a screen, has `look` look at it, and goes back to where the way began, with
     /// everything there awake again.
     void visit(const std::string& screen, const std::vector<std::string>& way,
@@ -70,6 +63,8 @@ class PlayMenu {
     rt::Object* under_cursor() const;
     bool in_tabs() const;
 
+    /// A key that the engine has drawn, by its number.
+    void tap_key(int key);
     void walk_to_key(int key);
     void choose_on_field(const std::string& what);
     void choose_on_title(const std::string& what);

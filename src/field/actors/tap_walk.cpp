@@ -96,6 +96,13 @@ int door_at(const GameLib& app, Dot at) {
     return found;
 }
 
+/// A plate or floor under the player's feet, who was tapped instead.
+bool underfoot(const GameLib& app, int num) {
+    const Dot at = player(app);
+    return num > 0 && lies_flat(app.gchr_char_type[num]) &&
+           body(app, num).holds({at.x + kCell / 2, at.y + kCell / 2});
+}
+
 /// What stands or lies where the finger was.
 int what_is_at(GameLib& app, Dot at) {
     const int mx = at.x / kCell, my = at.y / kCell;
@@ -105,6 +112,7 @@ int what_is_at(GameLib& app, Dot at) {
     if (!on_foot(app)) return free ? kTappedGround : wall;
     int other = route ? chr_box_hit_chk(app, app.plyIdx, mx * kCell, my * kCell) : -1;
     if (other < 0) other = person_at(app, at);
+    if (underfoot(app, other)) return kTappedGround;
     if (other > 0 && !(other == 1 && on_world_map(app))) return other;
     const int exact = map_worp_chk(app, mx * kCell, my * kCell);
     const int door = exact >= 0 || free || !route ? exact : door_at(app, at);
@@ -253,12 +261,6 @@ Dot dot_of_map(const GameLib& app, int x, int y) {
     };
     return {app.scr_x + unzoomed(x, sys.screen_ofx, 1136),
             app.scr_y + unzoomed(y, sys.screen_ofy, 640)};
-}
-
-Vec2 screen_point(const GameLib& app, Dot dot) {
-    const gameSystem& sys = *app.sys;
-    const Vec2 middle((2 * sys.screen_ofx + 1136) / 2, (2 * sys.screen_ofy + 640) / 2);
-    return (Vec2(dot.x - app.scr_x, dot.y - app.scr_y) - middle) * sys.layer_zoom[1] + middle;
 }
 
 void touch_pos_chg_key(GameLib& app, std::int64_t& keys, int speed) {

@@ -14,8 +14,6 @@ inline constexpr int kTappedGround = -1, kTappedWarp = 1000, kTappedWall = 9999;
 
 /// The dot of the map that is shown at a place of the screen.
 Dot dot_of_map(const GameLib& app, int x, int y);
-/// Where on the screen a dot of the map is shown.
-Vec2 screen_point(const GameLib& app, Dot dot);
 
 /// Takes a new tap, and puts the keys towards the target into `keys` if none is held.
 void touch_pos_chg_key(GameLib& app, std::int64_t& keys, int speed);

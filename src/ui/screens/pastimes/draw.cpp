@@ -219,7 +219,8 @@ void DrawBox::Initialize() {
     begin("排出リスト");
     screen().get<rt::ui::Text>("shoji_count/TEXT1")->text = "残り";
     std::string note;
-    for (const std::string_view line : GDAT::gatya_list_str) note += std::string(line) + "\n";
+    for (const std::string_view line : GDAT::gatya_list_str)
+        note += (note.empty() ? "" : "\n") + std::string(line);
     screen().get<rt::ui::Text>("note")->text = note;
 }
 
