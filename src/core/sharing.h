@@ -6,6 +6,7 @@ struct GameLib;
 /// After a great blow, once the field is free: asks whether to tell others of it.
 void offer_to_share(GameLib& app);
 
+inline constexpr int kPhaseSharing = 89;
 /// The phase of that question. The field stands still behind it.
 int sharing(GameLib& app);
 

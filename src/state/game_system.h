@@ -9,6 +9,7 @@
 #include "state/engine_drawing.h"
 #include "state/engine_event_patterns.h"
 #include "state/engine_events.h"
+#include "state/engine_features.h"
 #include "state/engine_field.h"
 #include "state/engine_host.h"
 #include "state/engine_input.h"
@@ -65,6 +66,7 @@ struct gameSystem : EngineInput,
     Wk wk;
     GSYS gsys;
     NoticeBoard notices;
+    FeaturesForEvents features;
 
     std::shared_ptr<DrawWork> draw;
     std::shared_ptr<RecordWork> records;

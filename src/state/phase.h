@@ -57,7 +57,6 @@ enum Phase : int {
     kPhaseFirstTurn = 78,
     kPhaseReview = 80,
     kPhaseReviewShown = 81,
-    kPhaseSharing = 89,
     kPhaseWebPage = 100,
     kPhaseOpenWebPage = 102,
     kPhaseSupportMail = 106,
