@@ -1,5 +1,6 @@
 #include "core/back_key.h"
 
+#include "core/sharing.h"
 #include "input/keys.h"
 #include "platform/adverts.h"
 #include "platform/device_services.h"
