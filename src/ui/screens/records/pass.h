@@ -4,7 +4,6 @@
 #include <memory>
 
 #include "features/battle_pass.h"
-#include "ui/framework/menu_effect.h"
 #include "ui/framework/soft_button.h"
 #include "ui/screens/parts/list_screen.h"
 
@@ -33,8 +32,6 @@ class Menu12_BtlPass00_Controller : public ListScreen<int, PassRow> {
     void Initialize() override;
     void Setup() override;
     void WakeupEnd() override;
-    void Run() override { effect_.Run(); }
-    bool Back() override { return effect_.Skip(); }
 
   protected:
     std::vector<int> things() const override;
@@ -52,7 +49,6 @@ class Menu12_BtlPass00_Controller : public ListScreen<int, PassRow> {
 
     Track track_ = Track::free;
     std::unique_ptr<UiSoftButton> all_, premium_;
-    MenuEffect effect_{app};
 };
 
 }  // namespace seirinki::XdGUI
