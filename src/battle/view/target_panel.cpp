@@ -62,8 +62,11 @@ void draw_icon(GameLib& app, int pattern, int x, int y, int light) {
 
 void draw_member(GameLib& app, const Plan& plan, int place) {
     const int idx = BtlAreaChrGet(app, place);
-    const bool there = idx >= 0 && IsBtlPlayer(app, idx);
-    const int icon = there ? GDAT::tagCharaIconTbl[GetCharaID(app, idx)] : kEmptyCell;
+    const bool companion = is_summoned(app, idx) && app.btl_chr_hp[idx] > 0;
+    const bool there = companion || (idx >= 0 && IsBtlPlayer(app, idx));
+    const int icon = !there      ? kEmptyCell
+                     : companion ? GDAT::tagShoukanIconTbl[0]
+                                 : GDAT::tagCharaIconTbl[GetCharaID(app, idx)];
     draw_icon(app, icon, plan.x(place), plan.y(place), there ? BtlChrSelectGetRGB(app, idx) : 100);
 }
 
