@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cstdint>
+#include <iterator>
 
 #include "battle/actions/changes.h"
 #include "battle/actions/enemy_calls.h"
@@ -94,9 +95,9 @@ Vacancy place_among_enemies(GameLib& app) {
 int share_of(const GameLib& app, int master, int kind, Column column) {
     const int share = GDAT::hitogataStatusTbl[kind][column];
     if (!IsBtlPlayer(app, master)) return share;
-    const int last = GDAT::hitogataLvKyoukaTbl.size() - 1;
-    const int level = std::clamp<int>(get(app, place::doll_registrations[kind]), 0, last);
-    return share + GDAT::hitogataLvKyoukaTbl[level];
+    constexpr int kMore[] = {0, 2, 4, 6, 8, 11, 14, 17, 20};  // by how many were registered
+    constexpr int kLast = std::size(kMore) - 1;
+    return share + kMore[std::clamp<int>(get(app, place::doll_registrations[kind]), 0, kLast)];
 }
 
 /// What フォルク wears for companions, in percent.

@@ -25,24 +25,6 @@ constexpr List<int> non_rep_skl_tbl{"non_rep_skl_tbl", {
     264, 265, 143,
 }};
 
-constexpr List<StatusBit> chk_stup_list{"chk_stup_list", {
-    { 2, 10},
-    { 4, 11},
-    { 1, 12},
-    { 8, 13},
-    {16, 49},
-}};
-
-constexpr List<StatusBit> chk_stdown_list{"chk_stdown_list", {
-    { 64, 10},
-    {128, 11},
-    { 32, 12},
-    {256, 13},
-    {512, 49},
-}};
-
-constexpr List<int> stat_Ijou_skill_flg_list{"stat_Ijou_skill_flg_list", {11, 19, 17, 10}};
-
 constexpr Table<int> sp_skill_master_lv_tbl{"sp_skill_master_lv_tbl", {
     // fire water earth wind light dark
     {15,  0, 15,  0,  0,  0},  // 102
@@ -78,8 +60,6 @@ constexpr List<std::string_view> sp_skill_lock_text_tbl{"sp_skill_lock_text_tbl"
 
 constexpr List<int> break_skill_learning_lv{"break_skill_learning_lv", {0, 4, 7, 4, 7, 4}};
 
-constexpr Table<int> sklKoteiUpTbl{"sklKoteiUpTbl", {}};
-
 constexpr Table<int> hitogataStatusTbl{"hitogataStatusTbl", {
     // element, then in percent of the master: HP, ATK, DEF, MND, MDEF, AGL; own skill, height in dots,
     // whether it uses the skill
@@ -93,8 +73,6 @@ constexpr Table<int> hitogataStatusTbl{"hitogataStatusTbl", {
     {2, 12, 40,  60, 90, 100, 110, 198, 74, 1},  // 7 わたあめ sends to sleep
 }};
 
-constexpr List<int> hitogataLvKyoukaTbl{"hitogataLvKyoukaTbl", {0, 2, 4, 6, 8, 11, 14, 17, 20}};
-
 constexpr List<int> hitogataModelIdxTbl{"hitogataModelIdxTbl", {0, 1, 2, 3, 4, 5, 6, 7}};
 
 constexpr List<int> hitogataSizeTbl{"hitogataSizeTbl", {62, 60, 70, 64, 70, 64, 62, 64}};
@@ -102,8 +80,6 @@ constexpr List<int> hitogataSizeTbl{"hitogataSizeTbl", {62, 60, 70, 64, 70, 64, 
 constexpr Table<float> hitogataKageOfs{"hitogataKageOfs", {
     {0, 0}, {0, 0}, {0, 0}, {0, 0}, {0, 0}, {0, 0}, {0, 0}, {0, 0},
 }};
-
-constexpr List<int> monster_shoukan_chk_list{"monster_shoukan_chk_list", {0, 9, 3, 7, 1, 2, 8, 4}};
 
 // clang-format on
 
