@@ -201,6 +201,7 @@ bool HitogataSet(GameLib& app, int master, int kind) {
     app.isHitogataShoukan[kind] = true;
     app.btl_act_que_time_cnt[idx] = turn_length(app);
     app.btl_act_que_tbl[queue_length(app) - 1] = static_cast<std::int16_t>(idx);
+    show_on_battler(app, kEffectCalled, idx);
     arrive_as_companion(app, idx, kind, GDAT::hitogataStatusTbl[kind][height]);
     return true;
 }
