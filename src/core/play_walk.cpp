@@ -33,16 +33,21 @@ void PlayGame::let_go(Way& way) {
 }
 
 bool PlayGame::walk_on(Way& way) {
-    constexpr int kLookAgain = 20, kPatience = 600;
+    constexpr int kLookAgain = 20, kPatience = 600, kLongestWalk = 18'000, kRest = 300;
     const Dot at = place_of(app_, app_.plyIdx);
     const bool jumped =
         way.before.x >= 0 && std::abs(at.x - way.before.x) + std::abs(at.y - way.before.y) > kCell;
     way.through_door = way.through_door || jumped;
     if (!free() || jumped || get(app_, place::map) != way.map || at == way.goal) return false;
+    if (++way.frames > kLongestWalk) {
+        let_go(way);
+        fail("the way leads in circles, past " + cell());
+    }
     way.stuck = at == way.before ? way.stuck + 1 : 0;
     way.before = at;
     if (way.stuck > kPatience) return false;
-    if (!way.corner || way.stuck % kLookAgain == kLookAgain - 1) {
+    const bool lost = way.stuck % kLookAgain == kLookAgain - 1 || way.frames % kRest == 0;
+    if (!way.corner || lost) {
         app_.sys->route_key_wait = 0;
         app_.sys->route_map_num = -1;  // people have moved
         const Dot middle{way.goal.x + kCell / 2, way.goal.y + kCell / 2};
@@ -55,8 +60,10 @@ bool PlayGame::walk_on(Way& way) {
     while (way.corner == at) way.corner = next_map_posi_ctrl(app_);
     if (!way.corner) return false;
     const int dx = way.corner->x - at.x, dy = way.corner->y - at.y;
-    // Back to the grid first, then the longer way.
-    const bool across = dy == 0 || (dx != 0 && std::abs(dx) < std::abs(dy));
+    // Back to the grid first, then by turns: a belt or a guard may be beside a slanting way.
+    const int wide = std::abs(dx), high = std::abs(dy);
+    const bool slanting = std::min(wide, high) >= kCell / 2;
+    const bool across = high == 0 || (wide != 0 && (slanting ? wide > high : wide < high));
     const rt::Key key = across ? key_towards(dx, 0) : key_towards(0, dy);
     if (key != way.held) {
         let_go(way);

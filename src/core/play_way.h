@@ -25,7 +25,7 @@ inline int between(Dot a, Dot b) { return std::max(std::abs(a.x - b.x), std::abs
 struct Way {
     Dot goal;
     int target = kTappedGround;
-    int map = -1, stuck = 0;
+    int map = -1, stuck = 0, frames = 0;
     bool through_door = false;
     std::optional<Dot> corner{};
     rt::Key held = rt::Key::none;
