@@ -5,6 +5,7 @@
 #include "platform/device_services.h"
 #include "platform/sound.h"
 #include "script/field_lock.h"
+#include "script/message.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
 #include "ui/framework/bridge.h"
@@ -13,7 +14,6 @@ namespace seirinki {
 namespace {
 
 constexpr int kDownloadCancelled = 29;  ///< `gamMod` of the download: its end window
-constexpr int kForKey = 2;              ///< `scr_msg_wait`: the message waits for the player
 constexpr int kMessageLabel = 12;       ///< soft-key text that closes a message
 
 bool walking_between_cells(const GameLib& app) {
@@ -51,7 +51,9 @@ void leave_game_over(GameLib& app) {
 /// A message that the player may skip or leave, as the soft key that does so; 0 for none.
 std::int64_t key_of_message(const GameLib& app) {
     if (scr_skip_chk(app) && !app.scr_msg_skip_disp_wait) return kCancel;
-    if (app.scr_msg_wait != kForKey) return 0;
+    if (app.scr_msg_wait != kForChoice) return 0;
+    // Some answer is there for who would rather go back.
+    if (app.can_idx != -1) return kSoft1;
     return scr_eve_shop_chk(app) || scr_eve_yado_chk(app) || scr_eve_msg_chk(app) ? kSoft1 : 0;
 }
 

@@ -26,7 +26,7 @@ struct Way {
     Dot goal;
     int target = kTappedGround;
     int map = -1, stuck = 0, frames = 0;
-    bool through_door = false;
+    bool through_door = false, begun = false;  ///< whether a scene or battle came between
     std::optional<Dot> corner{};
     rt::Key held = rt::Key::none;
     Dot before{-1, -1};
@@ -34,9 +34,16 @@ struct Way {
     /// After a battle the game has forgotten where the way led.
     void look_again() {
         before = {-1, -1};
+        begun = false;
         corner.reset();
     }
 };
+
+/// Where a finger taps to go that way: what is to be reached, or as much of the way as is seen. No
+/// answer when nothing leads there.
+std::optional<Dot> dot_to_tap(GameLib& app, const Way& way);
+/// The pixel that shows a dot of the map, from the upper left corner.
+Vec2 place_on_picture(const GameLib& app, Dot dot);
 
 /// The doors of this map between the party and a goal, none when it can be walked to at once.
 /// `target` is what was tapped there. No answer when nothing leads there.

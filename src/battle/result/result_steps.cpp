@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "battle/commands/way.h"
+#include "battle/flow/messages.h"
 #include "battle/result/formation_experience.h"
 #include "battle/result/levels.h"
 #include "common/clear.h"
@@ -39,7 +40,7 @@ void pay(GameLib& app) {
                                std::exchange(app.btl_get_skill_point_bonus, 0));
 }
 
-void rise_in_elements(GameLib& app, int character) {
+void rise_in_elements(GameLib& app, CharacterNo character) {
     const int learned = app.sys->get_skill_max[character];
     for (int element = 0; element < kElements; ++element) {
         for (auto& ranks = app.role_lvup_cnt[character][element]; ranks > 0; --ranks) {
@@ -162,7 +163,7 @@ bool BtlResultCtrl(GameLib& app) {
     switch (app.selPha) {
         case pays:
             if (app.result_wait < kLeast + kPerMember * app.player_max) {
-                ++app.result_wait;
+                app.result_wait = static_cast<std::int8_t>(app.result_wait + speed_step(app));
             } else if (confirmed(app)) {
                 pay(app);
                 app.selPha = rises;
