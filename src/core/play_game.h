@@ -15,6 +15,7 @@ class Machine;
 namespace seirinki {
 struct GameLib;
 struct Way;
+enum class Vehicle : int;
 
 /// Plays the game by its own words, as somebody with a keyboard would: walks, talks, answers,
 /// fights. Every step throws std::runtime_error that says what is in the way.
@@ -29,7 +30,8 @@ class PlayGame {
     /// Walks to a cell, through doors as well, or until something begins: a scene, another map.
     /// Battles on the way are won.
     void go(int x, int y);
-    /// Goes to another map on foot, in by its gate. Scenes on the way are read.
+    /// Goes to another map and in by its gate: on foot, else by warp, ship or airship. Scenes on
+    /// the way are read.
     void travel(int map);
     /// Goes to a cell of any map, unless a scene holds the party already; or to where the story's
     /// mark is.
@@ -39,6 +41,8 @@ class PlayGame {
     int expected_level(int quest) const;
     /// Fights where monsters live until the party has reached a level.
     void train(int level);
+    /// The same on the journey, wherever monsters are strong enough to learn from.
+    void expect(int level) { expected_ = level; }
     /// Buys from this map's armourer what is better than the party's gear, as far as the purse
     /// goes, and wears the best.
     void outfit();
@@ -99,14 +103,20 @@ class PlayGame {
     /// Whether it led through, and not into a scene.
     bool enter(int door);
     bool through_doors(Dot goal, int target);
+    /// To near a map to which no way leads on foot.
+    void cross_over(int map);
+    void warp(int destination);
+    void board(Vehicle vehicle);
+    void land_near(int destination);
     void fight_fairly();
+    void grow_here();
     int numbered(const std::string& name, const std::string& kind) const;
 
     rt::Machine& machine_;
     GameLib& app_;
     std::filesystem::path names_;
     bool fair_ = false;
-    int battles_ = 0;
+    int battles_ = 0, expected_ = 0;
 };
 
 }  // namespace seirinki

@@ -8,24 +8,17 @@
 #include "core/play_way.h"
 #include "data/engine/world.h"
 #include "field/actors/hits.h"
+#include "field/actors/rides.h"
 #include "field/actors/route.h"
 #include "field/actors/talk.h"
 #include "field/actors/tap_walk.h"
+#include "field/map/ground.h"
 #include "runtime/machine.h"
 #include "state/game_system.h"
 #include "state/phase.h"
 #include "state/save_map.h"
 
 namespace seirinki {
-namespace {
-
-rt::Key key_towards(int dx, int dy) {
-    if (dx != 0) return dx < 0 ? rt::Key::left : rt::Key::right;
-    return dy < 0 ? rt::Key::up : rt::Key::down;
-}
-
-}  // namespace
-
 void PlayGame::let_go(Way& way) {
     if (way.held == rt::Key::none) return;
     const auto code = static_cast<int>(std::exchange(way.held, rt::Key::none));
@@ -42,21 +35,30 @@ bool PlayGame::walk_on(Way& way) {
     way.stuck = at == way.before ? way.stuck + 1 : 0;
     way.before = at;
     if (way.stuck > kPatience) return false;
+    if (mov_yuka_chk(app_, app_.plyIdx)) {  // ice and belts carry on, maybe elsewhere
+        let_go(way);
+        way.corner.reset();
+        frame();
+        return true;
+    }
     if (!way.corner || way.stuck % kLookAgain == kLookAgain - 1) {
         app_.sys->route_key_wait = 0;
         app_.sys->route_map_num = -1;  // people have moved
         const Dot middle{way.goal.x + kCell / 2, way.goal.y + kCell / 2};
         if (!next_map_posi_get(app_, middle, way.target)) {
             let_go(way);
-            fail("no way leads there");
+            fail("no way leads there; the party stands at " + cell());
         }
         way.corner = next_map_posi_ctrl(app_);
     }
     while (way.corner == at) way.corner = next_map_posi_ctrl(app_);
     if (!way.corner) return false;
     const int dx = way.corner->x - at.x, dy = way.corner->y - at.y;
-    // Back to the grid first, then the longer way.
-    const bool across = dy == 0 || (dx != 0 && std::abs(dx) < std::abs(dy));
+    // Along a slope by half cells, from one point of the route's grid to the next.
+    constexpr int kGrid = kCell / 2;
+    const bool between_x = at.x % kGrid != 0, between_y = at.y % kGrid != 0;
+    const bool across =
+        dy == 0 || (dx != 0 && (between_x || (!between_y && std::abs(dx) > std::abs(dy))));
     const rt::Key key = across ? key_towards(dx, 0) : key_towards(0, dy);
     if (key != way.held) {
         let_go(way);
@@ -200,7 +202,8 @@ void PlayGame::visit(int map, int x, int y) {
 
 void PlayGame::visit() {
     settle();
-    if (free()) travel(SYSDAT::map_escape_tbl[get(app_, place::next_destination)].map);
+    const int goal = get(app_, place::next_destination);
+    if (free() && goal >= 0) travel(SYSDAT::map_escape_tbl[goal].map);
 }
 
 void PlayGame::travel(int map) {
@@ -214,16 +217,23 @@ void PlayGame::travel(int map) {
         on_the_way();
         if (get(app_, place::map) == map) break;
         if (maps == kMostMaps) fail("the way there never ends; the party is at " + cell());
-        const std::vector<int> doors =
-            get(app_, place::map) == 0 ? way_over_land(app_, map, out) : way_out(app_, map, out);
-        if (doors.empty()) fail("no way leads to map " + std::to_string(map) + " from " + cell());
         const int here = get(app_, place::map);
+        const std::vector<int> doors = here == 0 && on_foot(app_)
+                                           ? way_over_land(app_, map, out)
+                                           : way_out(app_, map, out ? out : gate_of(app_, map));
+        if (doors.empty()) {
+            cross_over(map);
+            continue;
+        }
+        if (here == 0) grow_here();
+        if (get(app_, place::map) != here) continue;
         for (const int door : doors) {
             if (!enter(door) || get(app_, place::map) != here) break;
             on_the_way();
         }
     }
     settle();
+    if (map != 0 && free()) grow_here();
 }
 
 }  // namespace seirinki
