@@ -49,7 +49,7 @@ std::array<Value, 5> values_of(GameLib& app, std::size_t battler) {
              {app.btl_chr_mdef[battler], app.btl_chr_mdef2[battler]}}};
 }
 
-void change_values(GameLib& app, int battler) {
+void change_values(GameLib& app, BattlerNo battler) {
     auto values = values_of(app, static_cast<std::size_t>(battler));
     Value& speed = values[0];
     for (Value& value : values) value.added = 0;
@@ -98,7 +98,7 @@ void move_to_cell(GameLib& app, int slot, int cell) {
 }
 
 /// What comes of fighting in another formation.
-void follow_formation(GameLib& app, int battler) {
+void follow_formation(GameLib& app, BattlerNo battler) {
     constexpr int kRaisesAStat = 516;
     JinkeiParaChangeSet(app, -1);
     if (std::exchange(app.BtlJinkeiUseTurnFlg, true)) return;
@@ -125,12 +125,12 @@ void NowBtlJinkeiTypeSet(GameLib& app) {
     JinkeiParaChangeSet(app, -1);
 }
 
-void BtlTaireruChange(GameLib& app, int slot) {
+void BtlTaireruChange(GameLib& app, SlotNo slot) {
     const int cell = app.btl_chr_area[slot];
     move_to_cell(app, slot, (cell + kColumns) % kPartyCells);
 }
 
-int BtlTairetuchrIdxGet(const GameLib& app, int character) {
+int BtlTairetuchrIdxGet(const GameLib& app, CharacterNo character) {
     for (int column = 0; column < kColumns; ++column) {
         if (app.btl_chr_tairetu[column] == character) return column;
     }
@@ -141,7 +141,7 @@ void BtlJinkeiChange(GameLib& app, int formation) {
     for (int slot = 0; slot < kCharacters; ++slot) {
         const int who = GetCharaID(app, slot);
         if (who < 0) continue;
-        const int cell = std::clamp(GetJinkeiChrPos(app, formation, who), 0, kPartyCells - 1);
+        const int cell = std::clamp<int>(GetJinkeiChrPos(app, formation, who), 0, kPartyCells - 1);
         app.btl_chr_tairetu[cell % kColumns] = static_cast<std::int16_t>(who);
         move_to_cell(app, slot, cell);
     }
@@ -170,14 +170,14 @@ void BtlJinkeiCtrl(GameLib& app) {
     go_back(app);
 }
 
-void JinkeiParaChangeSet(GameLib& app, int battler) {
+void JinkeiParaChangeSet(GameLib& app, BattlerNo battler) {
     const int end = std::min<int>(app.btl_ply_max, static_cast<int>(app.btl_chr_agl.size()));
     for (int i = 0; i < end; ++i) {
         if (battler < 0 || battler == i) change_values(app, i);
     }
 }
 
-int BtlActQueEmyIconGet(const GameLib& app, int battler) {
+int BtlActQueEmyIconGet(const GameLib& app, BattlerNo battler) {
     constexpr int kFirstChest = 999, kLastChest = 1003, kFullChest = 408;
     const auto slot = static_cast<std::size_t>(battler);
     const int enemy = app.btl_emy_no[slot - static_cast<std::size_t>(app.btl_ply_max)];

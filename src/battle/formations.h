@@ -1,5 +1,6 @@
 #pragma once
 
+#include "common/numbers.h"
 #include "state/types.h"
 
 namespace seirinki {
@@ -13,12 +14,12 @@ void JinkeiSet(GameLib& app);
 void NowBtlJinkeiTypeSet(GameLib& app);
 
 /// Moves a member one row back, from the last row to the first.
-void BtlTaireruChange(GameLib& app, int slot);
+void BtlTaireruChange(GameLib& app, SlotNo slot);
 /// The column in which a character stands now, or -1.
-int BtlTairetuchrIdxGet(const GameLib& app, int character);
+int BtlTairetuchrIdxGet(const GameLib& app, CharacterNo character);
 
-// The player chooses a formation (phase `formation`). The screen sends the party to the places of the
-// one under its cursor.
+// The player chooses a formation (phase `formation`). The screen sends the party to the places of
+// the one under its cursor.
 
 /// Remembers where everybody stands, to be able to go back.
 void keep_formation(GameLib& app);
@@ -31,9 +32,9 @@ void BtlJinkeiCtrl(GameLib& app);
 
 /// Works out anew what the formation in force adds to a battler's values, or to the whole party's
 /// with -1.
-void JinkeiParaChangeSet(GameLib& app, int battler);
+void JinkeiParaChangeSet(GameLib& app, BattlerNo battler);
 
 /// The battler's picture in the order of turns, by the engine's patterns.
-int BtlActQueEmyIconGet(const GameLib& app, int battler);
+int BtlActQueEmyIconGet(const GameLib& app, BattlerNo battler);
 
 }  // namespace seirinki

@@ -26,7 +26,7 @@ bool is_narrow(const gameSystem& sys) {
     return (1136 + 2 * sys.screen_ofx) * 2 <= (640 + 2 * sys.screen_ofy) * 3;
 }
 
-bool is_battler(const GameLib& app, int idx) {
+bool is_battler(const GameLib& app, BattlerNo idx) {
     return idx >= 0 && idx < static_cast<int>(app.btl_chr_size.size());
 }
 
@@ -37,12 +37,12 @@ int members(const GameLib& app) {
 
 }  // namespace
 
-Vec3 GetBtlchrPosData(const GameLib& app, int area) {
+Vec3 GetBtlchrPosData(const GameLib& app, AreaNo area) {
     const Place3 place = GDAT::btl_chr_pos_dat_sub[area].position;
     return {place.x, place.y, place.z + (6 - app.player_max) * 1.5f};
 }
 
-Vec3 BtlEmyPositionDataGet(const GameLib& app, int idx, int area, int size) {
+Vec3 BtlEmyPositionDataGet(const GameLib& app, int idx, AreaNo area, int size) {
     const EnemyPlace place = GDAT::btl_emy_pos_dat[area - kFirstEnemyArea + block_of(size)];
     const bool narrow = is_narrow(*app.sys);
     Vec3 position(narrow ? place.narrow_x : place.x, place.y, place.z);
@@ -51,7 +51,7 @@ Vec3 BtlEmyPositionDataGet(const GameLib& app, int idx, int area, int size) {
     return position + Vec3(narrow ? 0 : model.x, model.y, model.z);
 }
 
-Vec3 BtlEmyPositionDataGet(const GameLib& app, int idx, int area) {
+Vec3 BtlEmyPositionDataGet(const GameLib& app, int idx, AreaNo area) {
     return BtlEmyPositionDataGet(app, idx, area, is_battler(app, idx) ? app.btl_chr_size[idx] : 0);
 }
 
@@ -88,7 +88,7 @@ Vec3 btl_chr_ippo_temae_get(const GameLib& app, const Vec3& vec, int tag_idx) {
 
 int BtlChrObjIdxGet(const GameLib& app, int idx) {
     if (idx >= app.btl_ply_max) return kFirstEnemy + idx - app.btl_ply_max;
-    return idx < members(app) ? GetCharaID(app, idx) : kFirstCompanion + idx;
+    return idx < members(app) ? int{GetCharaID(app, idx)} : kFirstCompanion + idx;
 }
 
 int BtlChrObjIdxGetKage(const GameLib& app, int idx) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "common/numbers.h"
 #include "state/types.h"
 
 namespace seirinki {
@@ -9,13 +10,13 @@ struct GameLib;
 // Battlers are numbered through: the party first, enemies after it.
 
 /// The place of a party area, 0 to 17. Small parties stand further forward.
-Vec3 GetBtlchrPosData(const GameLib& app, int area);
+Vec3 GetBtlchrPosData(const GameLib& app, AreaNo area);
 
 /// The place of an enemy area, 18 to 26, for an enemy of this size, and for battler `idx` with what
 /// its model needs; -1 for none in particular.
-Vec3 BtlEmyPositionDataGet(const GameLib& app, int idx, int area, int size);
+Vec3 BtlEmyPositionDataGet(const GameLib& app, int idx, AreaNo area, int size);
 /// The same for the battler's own size.
-Vec3 BtlEmyPositionDataGet(const GameLib& app, int idx, int area);
+Vec3 BtlEmyPositionDataGet(const GameLib& app, int idx, AreaNo area);
 
 /// The place in the middle of the area that is being chosen (`area_check`), on the side of battler
 /// `tag_idx`.

@@ -22,7 +22,7 @@ namespace {
 
 constexpr int kFirstEnemyArea = 18;
 
-bool is_battler(const GameLib& app, int idx) {
+bool is_battler(const GameLib& app, BattlerNo idx) {
     return idx >= 0 && idx < static_cast<int>(app.btl_chr_area.size());
 }
 

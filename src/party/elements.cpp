@@ -48,28 +48,28 @@ PlaceList passive_place(Stat stat) {
 
 }  // namespace
 
-bool IsChrUseZokusei(const GameLib& app, int character, int element) {
+bool IsChrUseZokusei(const GameLib& app, CharacterNo character, int element) {
     for (int i = 0; i < place::own_elements.columns; ++i)
         if (get(app, place::own_elements(character, i)) == element) return true;
     return false;
 }
 
-bool IsChrUseZokuseiSub(const GameLib& app, int character, int element) {
+bool IsChrUseZokuseiSub(const GameLib& app, CharacterNo character, int element) {
     return !IsChrUseZokusei(app, character, element) &&
            ring_limit(GetCharaAce(app, character), element) > 0;
 }
 
-int GetChrRingLimit(const GameLib& app, int character, int element) {
+int GetChrRingLimit(const GameLib& app, CharacterNo character, int element) {
     const int first = ring_limit(GetCharaAce(app, character), element);
     return first > 0 ? first : ring_limit(GetCharaAce2(app, character), element);
 }
 
-int GetChrUseZokuseiLimit(const GameLib& app, int character, int element) {
+int GetChrUseZokuseiLimit(const GameLib& app, CharacterNo character, int element) {
     return IsChrUseZokusei(app, character, element) ? kOwnLimit
                                                     : GetChrRingLimit(app, character, element);
 }
 
-PerElement<ElementUse> usable_elements(const GameLib& app, int character) {
+PerElement<ElementUse> usable_elements(const GameLib& app, CharacterNo character) {
     PerElement<ElementUse> uses;
     for (int i = 0; i < place::own_elements.columns; ++i) {
         const int element = get(app, place::own_elements(character, i));
@@ -93,15 +93,15 @@ void SetChrUseZokuTbl(GameLib& app) {
     }
 }
 
-int GetCharaSkillLv(const GameLib& app, int character, int element) {
+int GetCharaSkillLv(const GameLib& app, CharacterNo character, int element) {
     return std::min(kHighestRank, get(app, place::element_rank(element, character)));
 }
 
-void SetCharaSkillLv(GameLib& app, int character, int element, int rank) {
+void SetCharaSkillLv(GameLib& app, CharacterNo character, int element, int rank) {
     set(app, place::element_rank(element, character), std::min(kHighestRank, rank));
 }
 
-PerElement<PassiveBonus> passive_bonuses(const GameLib& app, int character) {
+PerElement<PassiveBonus> passive_bonuses(const GameLib& app, CharacterNo character) {
     PerElement<PassiveBonus> bonuses;
     for (const auto& [element, limit] : usable_elements(app, character)) {
         const int rank = std::min(limit, GetCharaSkillLv(app, character, element) + 1);
@@ -119,7 +119,7 @@ PerElement<PassiveBonus> passive_bonuses(const GameLib& app, int character) {
     return bonuses;
 }
 
-void AceEquSkillPassiveSet(GameLib& app, int character) {
+void AceEquSkillPassiveSet(GameLib& app, CharacterNo character) {
     for (int i = 0; i < kStats; ++i) {
         const PlaceList place = passive_place(static_cast<Stat>(i));
         if (place.count > 0) set(app, place[character], 0);

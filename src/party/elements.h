@@ -2,6 +2,7 @@
 
 #include <array>
 
+#include "common/numbers.h"
 #include "party/stats.h"
 
 // Elements and who may use them. They are numbered 0 fire, 1 water, 2 earth, 3 wind, 4 light, 5
@@ -29,20 +30,20 @@ struct ElementUse {
     int element;
     int limit;
 };
-PerElement<ElementUse> usable_elements(const GameLib& app, int character);
+PerElement<ElementUse> usable_elements(const GameLib& app, CharacterNo character);
 /// Stores them for everybody in `chrUseZokuTbl` and its companions.
 void SetChrUseZokuTbl(GameLib& app);
 
 /// Whether the element is the character's by nature, or else comes from the ring in the first slot.
-bool IsChrUseZokusei(const GameLib& app, int character, int element);
-bool IsChrUseZokuseiSub(const GameLib& app, int character, int element);
+bool IsChrUseZokusei(const GameLib& app, CharacterNo character, int element);
+bool IsChrUseZokuseiSub(const GameLib& app, CharacterNo character, int element);
 /// Up to which rank: 99 by nature, else what the rings allow.
-int GetChrUseZokuseiLimit(const GameLib& app, int character, int element);
-int GetChrRingLimit(const GameLib& app, int character, int element);
+int GetChrUseZokuseiLimit(const GameLib& app, CharacterNo character, int element);
+int GetChrRingLimit(const GameLib& app, CharacterNo character, int element);
 
 /// Rank in an element, from 0 to 98.
-int GetCharaSkillLv(const GameLib& app, int character, int element);
-void SetCharaSkillLv(GameLib& app, int character, int element, int rank);
+int GetCharaSkillLv(const GameLib& app, CharacterNo character, int element);
+void SetCharaSkillLv(GameLib& app, CharacterNo character, int element, int rank);
 
 /// What the best passive skill of an element does. Those in percent count with the worn gear.
 struct PassiveBonus {
@@ -50,9 +51,9 @@ struct PassiveBonus {
     int amount;
     bool percent;
 };
-PerElement<PassiveBonus> passive_bonuses(const GameLib& app, int character);
+PerElement<PassiveBonus> passive_bonuses(const GameLib& app, CharacterNo character);
 /// Stores the bonuses that aren't in percent. Needed whenever accessories or skills have changed.
-void AceEquSkillPassiveSet(GameLib& app, int character);
+void AceEquSkillPassiveSet(GameLib& app, CharacterNo character);
 
 /// The lowest element of a set, -1 for an empty one; and the bit of an element counted from 1.
 int GetZokuIdx(int elements);

@@ -19,7 +19,7 @@ struct Worn {
     int item, record;
 };
 
-Worn worn_in(const GameLib& app, int slot, int character, int style) {
+Worn worn_in(const GameLib& app, int slot, CharacterNo character, int style) {
     return {get(app, GetSoubiIdxHensu(character, slot, style)),
             has_record(slot) ? get(app, GetSoubiParamHensu(character, slot, style)) : 0};
 }
@@ -30,7 +30,8 @@ Worn unpack(int gear) {
 }
 
 /// Changes a slot and the stats, but not the bag.
-void dress(GameLib& app, int slot, Worn gear, int character, int style, bool preview = false) {
+void dress(GameLib& app, int slot, Worn gear, CharacterNo character, int style,
+           bool preview = false) {
     set(app, GetSoubiIdxHensu(character, slot, style), gear.item);
     if (has_record(slot))
         set(app, GetSoubiParamHensu(character, slot, style), gear.record);
@@ -41,7 +42,7 @@ void dress(GameLib& app, int slot, Worn gear, int character, int style, bool pre
 
 /// Reads something while a character wears a piece on trial.
 template <class Read>
-auto on_trial(GameLib& app, int slot, Worn gear, int character, int style, Read read) {
+auto on_trial(GameLib& app, int slot, Worn gear, CharacterNo character, int style, Read read) {
     const Worn old = worn_in(app, slot, character, style);
     dress(app, slot, gear, character, style, true);
     const auto result = read();
@@ -50,7 +51,7 @@ auto on_trial(GameLib& app, int slot, Worn gear, int character, int style, Read 
 }
 
 /// What a character would reach with a weapon or armour, his own strength included.
-int worth_of(GameLib& app, Gear gear, const Piece& piece, int character, int style) {
+int worth_of(GameLib& app, Gear gear, const Piece& piece, CharacterNo character, int style) {
     return on_trial(app, static_cast<int>(gear), {piece.item, piece.record}, character, style, [&] {
         return gear == Gear::weapon
                    ? get_equ_wep_atk(app, character, Worth::whole_character, style)
@@ -59,7 +60,7 @@ int worth_of(GameLib& app, Gear gear, const Piece& piece, int character, int sty
 }
 
 /// The place in the bag of the best piece, the first among equals; -1 when there is none.
-int best_in_bag(GameLib& app, Gear gear, int character, int style) {
+int best_in_bag(GameLib& app, Gear gear, CharacterNo character, int style) {
     int best = -1, most = 0;
     for (int i = 0; i < kBagPlaces; ++i) {
         const Piece piece = piece_at(app, gear, i);
@@ -75,7 +76,7 @@ int best_in_bag(GameLib& app, Gear gear, int character, int style) {
 }
 
 /// Changes a slot and moves what is worn between it and the bag.
-bool change(GameLib& app, int slot, int gear, int character, int style, bool preview) {
+bool change(GameLib& app, int slot, int gear, CharacterNo character, int style, bool preview) {
     if (slot < 0 || slot >= kWearSlots) return false;
     const Worn old = worn_in(app, slot, character, style), next = unpack(gear);
     if (!has_record(slot)) {
@@ -100,11 +101,11 @@ bool change(GameLib& app, int slot, int gear, int character, int style, bool pre
 
 }  // namespace
 
-bool item_soubi_sub(GameLib& app, int slot, int gear, int character, int style) {
+bool item_soubi_sub(GameLib& app, int slot, int gear, CharacterNo character, int style) {
     return change(app, slot, gear, character, style, false);
 }
 
-bool wear_new(GameLib& app, int slot, int item, int character) {
+bool wear_new(GameLib& app, int slot, int item, CharacterNo character) {
     if (slot < 0 || slot >= kWearSlots) return false;
     Worn fresh{item, 0};
     if (has_record(slot)) {
@@ -118,19 +119,19 @@ bool wear_new(GameLib& app, int slot, int item, int character) {
     return true;
 }
 
-void lose_worn(GameLib& app, Gear gear, int character) {
+void lose_worn(GameLib& app, Gear gear, CharacterNo character) {
     const int slot = static_cast<int>(gear);
     const Worn old = worn_in(app, slot, character, 0);
     dress(app, slot, {-1, 0}, character, 0);
     free_record(app, gear, old.record);
 }
 
-std::array<int, 9> status_with(GameLib& app, int slot, int gear, int character, int style) {
+std::array<int, 9> status_with(GameLib& app, int slot, int gear, CharacterNo character, int style) {
     return on_trial(app, slot, unpack(gear), character, style,
                     [&] { return GetCharaStatus(app, character, style); });
 }
 
-void saikyou_soubi_set(GameLib& app, int character) {
+void saikyou_soubi_set(GameLib& app, CharacterNo character) {
     // HP and EP are looked at only when all is done.
     const int style = app.styleIdx;
     for (const Gear gear : {Gear::weapon, Gear::armour})

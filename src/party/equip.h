@@ -2,6 +2,7 @@
 
 #include <array>
 
+#include "common/numbers.h"
 #include "party/gear_records.h"
 
 // Putting on and taking off. What is put on leaves the bag, what was worn goes back into it, and
@@ -15,17 +16,18 @@ constexpr int packed_gear(int item, int record = 0) { return record << 16 | item
 inline constexpr int kTakeOff = 9999;  ///< 9997 and 9998 mean the same
 
 /// Puts something on, or takes off what is in the slot. False when that isn't possible.
-bool item_soubi_sub(GameLib& app, int slot, int gear, int character, int style = 0);
+bool item_soubi_sub(GameLib& app, int slot, int gear, CharacterNo character, int style = 0);
 /// Puts on a new item that nobody had: a weapon or armour with a record of its own.
-bool wear_new(GameLib& app, int slot, int item, int character);
+bool wear_new(GameLib& app, int slot, int item, CharacterNo character);
 
 /// Takes off a weapon or armour that is no more, as when it was used up for another.
-void lose_worn(GameLib& app, Gear gear, int character);
+void lose_worn(GameLib& app, Gear gear, CharacterNo character);
 
 /// The stats (`GetCharaStatus`) that a character would have with this on. Nothing changes.
-std::array<int, 9> status_with(GameLib& app, int slot, int gear, int character, int style = 0);
+std::array<int, 9> status_with(GameLib& app, int slot, int gear, CharacterNo character,
+                               int style = 0);
 
 /// Puts on the strongest weapon and armour that the bag has for a character.
-void saikyou_soubi_set(GameLib& app, int character);
+void saikyou_soubi_set(GameLib& app, CharacterNo character);
 
 }  // namespace seirinki

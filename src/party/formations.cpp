@@ -104,22 +104,22 @@ std::vector<std::string> GetJinkeiDesc(const GameLib& app, int formation) {
     return lines;
 }
 
-int GetJinkeiLearningChara(int formation) { return teacher_of(formation).character; }
+CharacterNo GetJinkeiLearningChara(int formation) { return teacher_of(formation).character; }
 
 int GetJinkeiLearningBtlNum(const GameLib& app, int formation) {
     const auto [character, battles] = teacher_of(formation);
     return character < 0 ? 0 : battles - get(app, place::formation_experience[character]);
 }
 
-int GetJinkeiPosChr(const GameLib& app, int formation, int cell) {
+CharacterNo GetJinkeiPosChr(const GameLib& app, int formation, CellNo cell) {
     for (int c = 0; c < kCharacters; ++c)
         if (GetJinkeiChrPos(app, formation, c) == cell) return c;
     return -1;
 }
-int GetJinkeiChrPos(const GameLib& app, int formation, int character) {
+CellNo GetJinkeiChrPos(const GameLib& app, int formation, CharacterNo character) {
     return get(app, place::formation_cells(formation, character));
 }
-void SetJinkeiChrPos(GameLib& app, int formation, int character, int cell) {
+void SetJinkeiChrPos(GameLib& app, int formation, CharacterNo character, CellNo cell) {
     if (character >= 0) set(app, place::formation_cells(formation, character), cell);
 }
 
@@ -145,7 +145,7 @@ bool IsJinkeiFowardChrNone(const GameLib& app, int formation, int from, int to) 
     for (int c = 0; c < kCharacters; ++c) {
         const int cell = c == move.there   ? from
                          : c == move.mover ? to
-                                           : GetJinkeiChrPos(app, formation, c);
+                                           : int{GetJinkeiChrPos(app, formation, c)};
         if (cell < kColumns) return false;
     }
     return true;
@@ -164,12 +164,12 @@ void SetJinkeiBtlPos(GameLib& app, int formation) {
     }
 }
 
-bool JinkeiKoukaChk(const GameLib& app, int battler, int formation) {
+bool JinkeiKoukaChk(const GameLib& app, BattlerNo battler, int formation) {
     return app.player_max >= kCharacters && battler < app.btl_ply_max &&
            app.btl_jinkei_type == formation;
 }
 
-int jinkei_kouka_up_chk(const GameLib& app, int battler, int rate) {
+int jinkei_kouka_up_chk(const GameLib& app, BattlerNo battler, int rate) {
     constexpr int kBoosted = 0x200;
     const auto boosted = [&](int i) {
         return (app.btl_chr_flg3[static_cast<std::size_t>(i)] & kBoosted) != 0;

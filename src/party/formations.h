@@ -5,6 +5,8 @@
 #include <string_view>
 #include <vector>
 
+#include "common/numbers.h"
+
 // Battle formations, 0 to 20. Each sets the row of every column; formation 0 can be arranged
 // freely. They work only with all six characters.
 
@@ -27,13 +29,13 @@ std::string_view GetJinkeiName(int formation);
 std::vector<std::string> GetJinkeiDesc(const GameLib& app, int formation);
 /// Who learns a formation by winning battles, -1 when nobody does; and the victories that are still
 /// missing.
-int GetJinkeiLearningChara(int formation);
+CharacterNo GetJinkeiLearningChara(int formation);
 int GetJinkeiLearningBtlNum(const GameLib& app, int formation);
 
 /// Who stands in a cell (row x 6 + column), or -1; and the cell of a character.
-int GetJinkeiPosChr(const GameLib& app, int formation, int cell);
-int GetJinkeiChrPos(const GameLib& app, int formation, int character);
-void SetJinkeiChrPos(GameLib& app, int formation, int character, int cell);
+CharacterNo GetJinkeiPosChr(const GameLib& app, int formation, CellNo cell);
+CellNo GetJinkeiChrPos(const GameLib& app, int formation, CharacterNo character);
+void SetJinkeiChrPos(GameLib& app, int formation, CharacterNo character, CellNo cell);
 /// Icon of each cell: taken or free.
 std::array<int, 18> GetJinkeiAreaIconTbl(const GameLib& app, int formation);
 
@@ -46,8 +48,8 @@ bool IsJinkeiFowardChrNone(const GameLib& app, int formation, int from, int to);
 void SetJinkeiBtlPos(GameLib& app, int formation);
 
 /// Whether a party fighter enjoys this formation.
-bool JinkeiKoukaChk(const GameLib& app, int battler, int formation);
+bool JinkeiKoukaChk(const GameLib& app, BattlerNo battler, int formation);
 /// The rate of a formation's effect: a third more for fighters with a boost. -1 asks for anybody.
-int jinkei_kouka_up_chk(const GameLib& app, int battler, int rate);
+int jinkei_kouka_up_chk(const GameLib& app, BattlerNo battler, int rate);
 
 }  // namespace seirinki

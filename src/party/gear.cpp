@@ -156,7 +156,7 @@ Piece piece_at(const GameLib& app, Gear gear, int position) {
             get(app, GetSoubiParamHensu(character, kind.wear_slot, style)), character, style};
 }
 
-int worn_position(const GameLib& app, Gear gear, int character, int style) {
+int worn_position(const GameLib& app, Gear gear, CharacterNo character, int style) {
     const Kind& kind = kind_of(gear);
     if (get(app, GetSoubiIdxHensu(character, kind.wear_slot, style)) == -1) return -1;
     const bool other = style == 1 || style == 2;

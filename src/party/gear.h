@@ -2,6 +2,7 @@
 
 #include <span>
 
+#include "common/numbers.h"
 #include "party/gear_records.h"
 #include "party/item_ids.h"
 
@@ -29,7 +30,7 @@ struct Piece {
 };
 Piece piece_at(const GameLib& app, Gear gear, int position);
 /// The position of what a character wears in an outfit, -1 for nothing.
-int worn_position(const GameLib& app, Gear gear, int character, int style = 0);
+int worn_position(const GameLib& app, Gear gear, CharacterNo character, int style = 0);
 /// The level of the piece at a position, 0 when it has no record.
 int gear_level(const GameLib& app, Gear gear, int position);
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "common/numbers.h"
 #include "party/gear_names.h"
 
 // What battles, shops and screens ask about one weapon or armour, under the names of each kind. A
@@ -8,10 +9,10 @@
 namespace seirinki {
 
 /// The position of what a character wears in an outfit, -1 for nothing.
-inline int GetCharaWeaponID(const GameLib& app, int character, int style = 0) {
+inline int GetCharaWeaponID(const GameLib& app, CharacterNo character, int style = 0) {
     return worn_position(app, Gear::weapon, character, style);
 }
-inline int GetCharaArmorID(const GameLib& app, int character, int style = 0) {
+inline int GetCharaArmorID(const GameLib& app, CharacterNo character, int style = 0) {
     return worn_position(app, Gear::armour, character, style);
 }
 

@@ -62,7 +62,7 @@ void add_bag(const GameLib& app, HaveItems& rows, Gear gear, Fits fits) {
 
 bool any(const Piece&) { return true; }
 
-bool wears(const GameLib& app, Gear gear, int character) {
+bool wears(const GameLib& app, Gear gear, CharacterNo character) {
     return piece_at(app, gear, kWornFrom + character).item >= 0;
 }
 
@@ -77,7 +77,7 @@ HaveItems owned(const GameLib& app, Gear gear) {
     return rows;
 }
 
-HaveItems wearable(const GameLib& app, Gear gear, int character) {
+HaveItems wearable(const GameLib& app, Gear gear, CharacterNo character) {
     HaveItems rows;
     if (wears(app, gear, character)) {
         rows.push_back(piece_row(app, gear, kWornFrom + character));
@@ -137,14 +137,14 @@ HaveItems GetItemAceList(const GameLib& app) {
     return rows;
 }
 
-HaveItems GetEquipWeaList(const GameLib& app, int character) {
+HaveItems GetEquipWeaList(const GameLib& app, CharacterNo character) {
     return wearable(app, Gear::weapon, character);
 }
-HaveItems GetEquipArmList(const GameLib& app, int character) {
+HaveItems GetEquipArmList(const GameLib& app, CharacterNo character) {
     return wearable(app, Gear::armour, character);
 }
 
-HaveItems GetEquipAceList(const GameLib& app, int character, int accessory_slot) {
+HaveItems GetEquipAceList(const GameLib& app, CharacterNo character, int accessory_slot) {
     HaveItems rows;
     const int worn =
         accessory_slot == 0 ? GetCharaAce(app, character) : GetCharaAce2(app, character);
@@ -159,7 +159,7 @@ HaveItems GetEquipAceList(const GameLib& app, int character, int accessory_slot)
     return rows;
 }
 
-HaveItems GetCustomWepList(const GameLib& app, int character) {
+HaveItems GetCustomWepList(const GameLib& app, CharacterNo character) {
     HaveItems rows = wearable(app, Gear::weapon, character);
     if (rows.empty() || rows.front().ItemIndex != kWornNow) return rows;
     rows.front().ItemIndex = rows.front().Amount;
@@ -169,7 +169,7 @@ HaveItems GetCustomWepList(const GameLib& app, int character) {
 
 HaveItems GetCustomArmList(const GameLib& app) { return owned(app, Gear::armour); }
 
-HaveItems GetKyoukaWepList(const GameLib& app, int character) {
+HaveItems GetKyoukaWepList(const GameLib& app, CharacterNo character) {
     HaveItems rows;
     add_bag(app, rows, Gear::weapon, [&](const Piece& piece) {
         return CanSoubiChara(character, piece.item) && is_free(app, Gear::weapon, piece);

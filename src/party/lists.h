@@ -2,6 +2,8 @@
 
 #include <vector>
 
+#include "common/numbers.h"
+
 // Lists of things as the screens show them, made anew for every call.
 
 namespace seirinki {
@@ -38,14 +40,14 @@ HaveItems GetItemAmrList(const GameLib& app);
 HaveItems GetItemAceList(const GameLib& app);
 
 /// What a character may put on, with what is worn now first.
-HaveItems GetEquipWeaList(const GameLib& app, int character);
-HaveItems GetEquipArmList(const GameLib& app, int character);
-HaveItems GetEquipAceList(const GameLib& app, int character, int accessory_slot);
+HaveItems GetEquipWeaList(const GameLib& app, CharacterNo character);
+HaveItems GetEquipArmList(const GameLib& app, CharacterNo character);
+HaveItems GetEquipAceList(const GameLib& app, CharacterNo character, int accessory_slot);
 
 /// What can be enhanced, and the pieces that can be used up for it.
-HaveItems GetCustomWepList(const GameLib& app, int character);
+HaveItems GetCustomWepList(const GameLib& app, CharacterNo character);
 HaveItems GetCustomArmList(const GameLib& app);
-HaveItems GetKyoukaWepList(const GameLib& app, int character);
+HaveItems GetKyoukaWepList(const GameLib& app, CharacterNo character);
 HaveItems GetKyoukaArmList(const GameLib& app);
 
 /// Items for battle by tab: HP, EP, others, support, attack.

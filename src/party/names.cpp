@@ -38,13 +38,13 @@ std::string with_names(std::string_view text, std::span<const std::string> names
 
 }  // namespace
 
-std::string get_chr_name(const GameLib& app, int character) {
+std::string get_chr_name(const GameLib& app, CharacterNo character) {
     if (character >= 0 && character < kCharacters)
         return app.ply_name_tbl[static_cast<std::size_t>(character)];
     return get_pname_chg(app, GDAT::chr_name_tbl[character]);
 }
 
-bool set_chr_name(GameLib& app, int character, std::string_view name) {
+bool set_chr_name(GameLib& app, CharacterNo character, std::string_view name) {
     const std::u32string letters = rt::characters_of(name);
     const PlaceList kept = place::given_names[character];
     const bool fits = !letters.empty() && std::ssize(letters) <= kept.count &&

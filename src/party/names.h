@@ -3,15 +3,17 @@
 #include <string>
 #include <string_view>
 
+#include "common/numbers.h"
+
 namespace seirinki {
 struct GameLib;
 
 /// The name of a character on the field or in the party; the party's can be changed.
-std::string get_chr_name(const GameLib& app, int character);
+std::string get_chr_name(const GameLib& app, CharacterNo character);
 
 /// Gives a member of the party another name; false, and nothing is changed, when it has not one to
 /// five characters.
-bool set_chr_name(GameLib& app, int character, std::string_view name);
+bool set_chr_name(GameLib& app, CharacterNo character, std::string_view name);
 /// The names of the game that was begun or loaded.
 void read_names(GameLib& app);
 

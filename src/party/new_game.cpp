@@ -57,14 +57,14 @@ void fill(GameLib& app, const PlaceList& places, int value) {
     for (int i = 0; i < places.count; ++i) set(app, places[i], value);
 }
 
-void undress(GameLib& app, int character) {
+void undress(GameLib& app, CharacterNo character) {
     for (int style = 0; style < kStyles; ++style)
         for (int slot = 0; slot < kWearSlots; ++slot)
             set(app, GetSoubiIdxHensu(character, slot, style), -1);
     set(app, place::worn_helm[character], -1);
 }
 
-void dress(GameLib& app, int character, const StartingMember& start) {
+void dress(GameLib& app, CharacterNo character, const StartingMember& start) {
     constexpr int kItemId = 0xFFF;  // the bits above ask for a record, which every piece gets
     if (start.weapon >= 0) wear_new(app, 0, start.weapon & kItemId, character);
     if (start.armour >= 0) wear_new(app, 1, start.armour & kItemId, character);
@@ -74,7 +74,7 @@ void dress(GameLib& app, int character, const StartingMember& start) {
     }
 }
 
-void teach(GameLib& app, int character, const StartingMember& start) {
+void teach(GameLib& app, CharacterNo character, const StartingMember& start) {
     for (const int skill : start.skills)
         if (skill >= 0) SetCharaSkill(app, character, skill, true);
     for (int element = 0; element < kElements; ++element) {
@@ -92,7 +92,7 @@ void teach(GameLib& app, int character, const StartingMember& start) {
     }
 }
 
-void make_character(GameLib& app, int character) {
+void make_character(GameLib& app, CharacterNo character) {
     const StartingMember start = GDAT::init_ply_data[character];
     set(app, place::level_index[character], start.level - 1);
     for (int i = 0; i < place::own_elements.columns; ++i)

@@ -34,11 +34,11 @@ int in_the_way(const GameLib& app, int to, int from) {
 
 }  // namespace
 
-int GetCharaID(const GameLib& app, int slot) {
+CharacterNo GetCharaID(const GameLib& app, SlotNo slot) {
     return slot >= 0 && slot < place::party_slots.count ? get(app, place::party_slots[slot]) : -1;
 }
 
-void SetCharaID(GameLib& app, int slot, int character) {
+void SetCharaID(GameLib& app, SlotNo slot, CharacterNo character) {
     set(app, place::party_slots[slot], character);
     set(app, place::line_up[slot], character);
 }
@@ -55,23 +55,23 @@ int player_num_get(const GameLib& app, int mode, int save_no) {
     return count;
 }
 
-int hen_tairetu_idx_get(const GameLib& app, int character, int absent) {
+SlotNo hen_tairetu_idx_get(const GameLib& app, CharacterNo character, int absent) {
     return find(app, place::party_slots, character, kColumns, absent);
 }
 
-int hen_narabi_idx_get(const GameLib& app, int character, int absent) {
+int hen_narabi_idx_get(const GameLib& app, CharacterNo character, int absent) {
     return find(app, place::line_up, character, kColumns, absent);
 }
 
-int tairetu_idx_get(const GameLib& app, int character, bool kept) {
+SlotNo tairetu_idx_get(const GameLib& app, CharacterNo character, bool kept) {
     return find(app, kept ? place::kept_party_slots : place::party_slots, character, kColumns, -1);
 }
 
-int GetCharaIdx(const GameLib& app, int character) {
+SlotNo GetCharaIdx(const GameLib& app, CharacterNo character) {
     return find(app, place::party_slots, character, player_num_get(app), -1);
 }
 
-int sav_tairetu_idx_get(const GameLib& app, int character, int save_no) {
+int sav_tairetu_idx_get(const GameLib& app, CharacterNo character, int save_no) {
     const auto& saved = app.sav_tmp_dat.at(static_cast<std::size_t>(save_no));
     for (int i = 0; i < kColumns; ++i)
         if (saved[static_cast<std::size_t>(slot_entry::character + i)] == character) return i;
@@ -100,14 +100,14 @@ void hen_player_reset(GameLib& app) {
     for (const auto step : app.sys->leader_changed) step(app);
 }
 
-void SetNarabiPos(GameLib& app, int character, int cell) {
+void SetNarabiPos(GameLib& app, CharacterNo character, CellNo cell) {
     if (character < 0) return;
     set(app, place::grid_row[character], cell / kColumns);
     set(app, place::grid_column[character], cell % kColumns);
     SetCharaID(app, cell % kColumns, character);
 }
 
-int GetNarabiPosChr(const GameLib& app, int cell) {
+CharacterNo GetNarabiPosChr(const GameLib& app, CellNo cell) {
     for (int slot = 0; slot < kColumns; ++slot) {
         const int character = GetCharaID(app, slot);
         if (character >= 0 && cell_of(app, character) == cell) return character;
@@ -129,7 +129,7 @@ bool IsNarabiFowardChrNone(const GameLib& app, int from, int to) {
         if (character < 0) continue;
         const int cell = character == there   ? from
                          : character == mover ? to
-                                              : cell_of(app, character);
+                                              : int{cell_of(app, character)};
         if (cell < kColumns) return false;
     }
     return true;
@@ -149,7 +149,7 @@ void set_party_work(GameLib& app, int top) {
     }
 }
 
-int cell_of(const GameLib& app, int character) {
+CellNo cell_of(const GameLib& app, CharacterNo character) {
     return get(app, place::grid_row[character]) * kColumns +
            get(app, place::grid_column[character]);
 }

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "common/numbers.h"
+
 // Who is in the party and where they stand. Characters are 0 to 5; the six party slots are the
 // columns of the battle grid, and -1 stands for nobody.
 
@@ -9,9 +11,9 @@ struct GameLib;
 inline constexpr int kCharacters = 6;
 
 /// The character in a party slot.
-int GetCharaID(const GameLib& app, int slot);
+CharacterNo GetCharaID(const GameLib& app, SlotNo slot);
 /// Puts somebody into a party slot and into the same place of the line-up.
-void SetCharaID(GameLib& app, int slot, int character);
+void SetCharaID(GameLib& app, SlotNo slot, CharacterNo character);
 
 /// Filled party slots.
 int leader_num_get(const GameLib& app);
@@ -21,18 +23,18 @@ inline int tairetu_num_get(const GameLib& app) { return leader_num_get(app); }
 int player_num_get(const GameLib& app, int mode = 0, int save_no = -1);
 
 /// The party slot or the place in the line-up where `character` is, or `absent`.
-int hen_tairetu_idx_get(const GameLib& app, int character, int absent = -1);
-int hen_narabi_idx_get(const GameLib& app, int character, int absent = -1);
+SlotNo hen_tairetu_idx_get(const GameLib& app, CharacterNo character, int absent = -1);
+int hen_narabi_idx_get(const GameLib& app, CharacterNo character, int absent = -1);
 /// The party slot, now or in the copy that scripts keep.
-int tairetu_idx_get(const GameLib& app, int character, bool kept);
+SlotNo tairetu_idx_get(const GameLib& app, CharacterNo character, bool kept);
 /// The party slot, among as many slots as the line-up has members.
-int GetCharaIdx(const GameLib& app, int character);
+SlotNo GetCharaIdx(const GameLib& app, CharacterNo character);
 
-inline bool IsChrInParty(const GameLib& app, int character) {
+inline bool IsChrInParty(const GameLib& app, CharacterNo character) {
     return hen_tairetu_idx_get(app, character) >= 0;
 }
 /// The place of a character in the party of a save slot as listed, or -1.
-int sav_tairetu_idx_get(const GameLib& app, int character, int save_no);
+int sav_tairetu_idx_get(const GameLib& app, CharacterNo character, int save_no);
 
 /// Somebody who is alone goes to the first party slot.
 void tairetu_tandoku_chk(GameLib& app);
@@ -41,10 +43,10 @@ void tairetu_tandoku_chk(GameLib& app);
 void hen_player_reset(GameLib& app);
 
 /// Moves somebody to a cell of the battle grid: row x 6 + column.
-void SetNarabiPos(GameLib& app, int character, int cell);
-int cell_of(const GameLib& app, int character);
+void SetNarabiPos(GameLib& app, CharacterNo character, CellNo cell);
+CellNo cell_of(const GameLib& app, CharacterNo character);
 /// Who stands in a cell, or -1.
-int GetNarabiPosChr(const GameLib& app, int cell);
+CharacterNo GetNarabiPosChr(const GameLib& app, CellNo cell);
 /// Moves whoever is in the cell `from` to the cell `to`; whoever is there, or else in that column,
 /// comes the other way.
 void ChangeNarabiPos(GameLib& app, int to, int from);

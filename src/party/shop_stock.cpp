@@ -55,7 +55,7 @@ void shop_random_zakka_reset(GameLib& app) {
         set(app, place::general_goods_sold[i], 0);
 }
 
-int GetMapShopLvTblIdx(int map) {
+int GetMapShopLvTblIdx(MapNo map) {
     for (int shop = 0; shop < GDAT::map_shop_lv_tbl.size(); ++shop)
         if (GDAT::map_shop_lv_tbl[shop].map == map) return shop;
     return 0;

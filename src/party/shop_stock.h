@@ -2,6 +2,7 @@
 
 #include <vector>
 
+#include "common/numbers.h"
 #include "party/gear.h"
 
 // Weapons and armour that the shops of twelve maps have besides their usual goods: three of each
@@ -23,7 +24,7 @@ inline void shop_random_amr_reset(GameLib& app) { shop_random_reset(app, Gear::a
 void shop_random_zakka_reset(GameLib& app);
 
 /// The shop of a map; maps without one share the first.
-int GetMapShopLvTblIdx(int map);
+int GetMapShopLvTblIdx(MapNo map);
 /// Positions (`party/gear.h`) of what a shop offers, sold pieces included; empty before the first
 /// roll.
 std::vector<int> stock_of_shop(const GameLib& app, Gear gear, int shop);

@@ -19,14 +19,14 @@ constexpr int kLastElementSkill = 101;
 constexpr int kMostUses = 9'999, kUsesPerLevel = 5, kTopLevel = 99;
 constexpr int kElementTabs = 6, kOwnTab = 7;
 
-Place use_count(int character, int skill) {
+Place use_count(CharacterNo character, int skill) {
     if (skill < 0 || skill >= kPartySkills) return {};
     return skill < kFirstBreakSkill ? place::skill_uses(character, skill)
                                     : place::sp_skill_uses[skill - kFirstBreakSkill];
 }
 
 /// Row of the tables that hold the first skill and the length of each list.
-int list_of(int character, int tab) { return tab == kOwnTab ? kOwnTab + character : tab; }
+int list_of(CharacterNo character, int tab) { return tab == kOwnTab ? kOwnTab + character : tab; }
 
 bool take(bool& mark) {
     const bool was = mark;
@@ -45,11 +45,12 @@ bool is_free(const GameLib& app, std::size_t slot, const SkillRow& row) {
 
 }  // namespace
 
-bool IsSkillMaster(const GameLib& app, int character, int skill) {
+bool IsSkillMaster(const GameLib& app, CharacterNo character, int skill) {
     return get(app, place::learned_skills(character, skill)) != 0;
 }
 
-std::vector<int> learned_active_skills(const GameLib& app, int character, int first, int count) {
+std::vector<int> learned_active_skills(const GameLib& app, CharacterNo character, int first,
+                                       int count) {
     std::vector<int> learned;
     for (int skill = first; skill < first + count; ++skill) {
         if (IsSkillMaster(app, character, skill) && !IsPassiveSkill(skill))
@@ -58,7 +59,7 @@ std::vector<int> learned_active_skills(const GameLib& app, int character, int fi
     return learned;
 }
 
-void SetCharaSkill(GameLib& app, int character, int skill, bool learned) {
+void SetCharaSkill(GameLib& app, CharacterNo character, int skill, bool learned) {
     set(app, place::learned_skills(character, skill), learned);
 }
 
@@ -75,7 +76,7 @@ bool GetPartySkillFlag(const GameLib& app, int skill) {
     return false;
 }
 
-bool IsSkillMasterZoku(const GameLib& app, int character, int skill) {
+bool IsSkillMasterZoku(const GameLib& app, CharacterNo character, int skill) {
     if (skill > kLastElementSkill || !IsSkillMaster(app, character, skill)) return false;
     const SkillRow row = GDAT::skill_data_tbl[skill];
     const int element = GetZokuIdx(row.elements);
@@ -92,14 +93,14 @@ bool IsPassiveStatusSkill(int skill) {
     return IsPassiveSkill(skill) && GDAT::skill_data_tbl[skill].param3 != 0;
 }
 
-int GetCharaSkillListStart(int character, int tab) {
+int GetCharaSkillListStart(CharacterNo character, int tab) {
     return GDAT::skl_start_tbl[list_of(character, tab)];
 }
-int GetCharaSkillListLength(int character, int tab) {
+int GetCharaSkillListLength(CharacterNo character, int tab) {
     return GDAT::skl_max_tbl[list_of(character, tab)];
 }
 
-int skill_price(GameLib& app, int slot, int skill) {
+int skill_price(GameLib& app, SlotNo slot, int skill) {
     constexpr int kConfused = 0x40000, kShareOfAll = 615;
     const auto battler = static_cast<std::size_t>(slot);
     const SkillRow row = skill_row(skill);
@@ -133,14 +134,14 @@ int skill_price(GameLib& app, int slot, int skill) {
     return std::clamp(cost + worn(457), 0, 9'999);
 }
 
-int GetSkillShouhi(GameLib& app, int slot, int skill) {
+int GetSkillShouhi(GameLib& app, SlotNo slot, int skill) {
     const int price = skill_price(app, slot, skill);
     const bool enemy = app.battle_flg && slot >= app.btl_ply_max;
     if (!enemy && !take(app.first_turn_shadow_flg)) take(app.natk_skill_tuigeki_flg);
     return price;
 }
 
-int SkillUseCountGetChr(const GameLib& app, int character, int skill) {
+int SkillUseCountGetChr(const GameLib& app, CharacterNo character, int skill) {
     return get(app, use_count(character, skill));
 }
 
@@ -150,11 +151,11 @@ void UseSkillCountAdd(GameLib& app, int party_slot, int skill, int times) {
         set(app, count, std::min(kMostUses, get(app, count) + times));
 }
 
-int GetSkillLv(const GameLib& app, int character, int skill) {
+int GetSkillLv(const GameLib& app, CharacterNo character, int skill) {
     return std::min(kTopLevel, SkillUseCountGetChr(app, character, skill) / kUsesPerLevel + 1);
 }
 
-int GetSkillGauge(const GameLib& app, int character, int skill) {
+int GetSkillGauge(const GameLib& app, CharacterNo character, int skill) {
     const int uses = SkillUseCountGetChr(app, character, skill);
     return uses >= (kTopLevel - 1) * kUsesPerLevel ? kUsesPerLevel : uses % kUsesPerLevel;
 }
@@ -173,7 +174,7 @@ int HaveSkillListFlgChk(const GameLib& app, int effect, std::optional<int> stren
     return -1;
 }
 
-int now_break_skl_lv(const GameLib& app, int character, int tier) {
+int now_break_skl_lv(const GameLib& app, CharacterNo character, int tier) {
     const int uses = get(app, place::break_skill_experience(tier, character));
     return static_cast<int>(std::ranges::count_if(GDAT::break_skill_lv_tbl,
                                                   [&](int needed) { return uses >= needed; }));

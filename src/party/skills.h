@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "common/numbers.h"
 #include "data/tables/skills.h"
 
 // What the characters have learned, what it costs and how often they used it.
@@ -14,16 +15,17 @@ struct GameLib;
 /// Skills of the party: elements and compound ones, then the six break skills of each character.
 inline constexpr int kFirstBreakSkill = 125, kOwnBreakSkills = 6, kPartySkills = 161;
 
-bool IsSkillMaster(const GameLib& app, int character, int skill);
-void SetCharaSkill(GameLib& app, int character, int skill, bool learned);
+bool IsSkillMaster(const GameLib& app, CharacterNo character, int skill);
+void SetCharaSkill(GameLib& app, CharacterNo character, int skill, bool learned);
 /// What a character has learned of `count` skills from `first` on, passive ones left out.
-std::vector<int> learned_active_skills(const GameLib& app, int character, int first, int count);
+std::vector<int> learned_active_skills(const GameLib& app, CharacterNo character, int first,
+                                       int count);
 /// What a passive skill gives whoever stands in this party slot; nothing while it isn't learned.
 int PassiveParamGet2(const GameLib& app, int party_slot, int skill);
 /// Whether somebody in the party has learned it.
 bool GetPartySkillFlag(const GameLib& app, int skill);
 /// Whether an element skill is learned and the character's rank is enough to use it now.
-bool IsSkillMasterZoku(const GameLib& app, int character, int skill);
+bool IsSkillMasterZoku(const GameLib& app, CharacterNo character, int skill);
 
 bool IsPassiveSkill(int skill);
 /// Passive, and it raises a stat.
@@ -31,22 +33,22 @@ bool IsPassiveStatusSkill(int skill);
 
 /// First skill and number of skills of a tab: 0-5 the elements, 6 compound skills, 7 the
 /// character's own break skills.
-int GetCharaSkillListStart(int character, int tab);
-int GetCharaSkillListLength(int character, int tab);
+int GetCharaSkillListStart(CharacterNo character, int tab);
+int GetCharaSkillListLength(CharacterNo character, int tab);
 
 /// What a skill costs whoever stands in this battler or party slot: EP, or bars of the break gauge.
-int skill_price(GameLib& app, int slot, int skill);
+int skill_price(GameLib& app, SlotNo slot, int skill);
 /// The same for an action that is really done: a mark that made it free is used up.
-int GetSkillShouhi(GameLib& app, int slot, int skill);
+int GetSkillShouhi(GameLib& app, SlotNo slot, int skill);
 
 /// How often a character used a skill, up to 9,999. Break skills are counted for all together.
-int SkillUseCountGetChr(const GameLib& app, int character, int skill);
+int SkillUseCountGetChr(const GameLib& app, CharacterNo character, int skill);
 void UseSkillCountAdd(GameLib& app, int party_slot, int skill, int times);
 
 /// The level that using a skill gives it: five uses make one, up to 99.
-int GetSkillLv(const GameLib& app, int character, int skill);
+int GetSkillLv(const GameLib& app, CharacterNo character, int skill);
 /// Uses towards the next level, 5 when there is none.
-int GetSkillGauge(const GameLib& app, int character, int skill);
+int GetSkillGauge(const GameLib& app, CharacterNo character, int skill);
 
 /// How much stronger that makes it for whoever stands in this party slot: 10 a level, 1,000 at the
 /// top.
@@ -57,7 +59,7 @@ int GetSkillLvAddIryoku(const GameLib& app, int party_slot, int skill);
 int HaveSkillListFlgChk(const GameLib& app, int effect, std::optional<int> strength = {});
 
 /// Level 0 to 9 of a break skill tier (0 to 2).
-int now_break_skl_lv(const GameLib& app, int character, int tier);
+int now_break_skl_lv(const GameLib& app, CharacterNo character, int tier);
 
 /// A skill's name, with "+" and a number when that is above 0.
 std::string GetSkillName(int skill, int plus = 0);

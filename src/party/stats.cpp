@@ -38,18 +38,18 @@ const Parts& parts_of(Stat stat) { return kParts[static_cast<int>(stat)]; }
 int cap_of(Stat stat) { return stat == Stat::max_hp ? kHpCap : kCap; }
 
 /// A stat without what gear adds.
-int bare(const GameLib& app, int character, Stat stat) {
+int bare(const GameLib& app, CharacterNo character, Stat stat) {
     const Parts& parts = parts_of(stat);
     return get(app, parts.level[character]) + get(app, parts.bonus[character]) +
            get(app, parts.passive[character]);
 }
 
-int whole(const GameLib& app, int character, Stat stat) {
+int whole(const GameLib& app, CharacterNo character, Stat stat) {
     return std::min(cap_of(stat),
                     bare(app, character, stat) + get(app, parts_of(stat).gear[character]));
 }
 
-void keep_points_within(GameLib& app, int character) {
+void keep_points_within(GameLib& app, CharacterNo character) {
     set(app, hp[character], std::min(get(app, hp[character]), whole(app, character, Stat::max_hp)));
     set(app, ep[character], std::min(get(app, ep[character]), whole(app, character, Stat::max_ep)));
 }
@@ -64,7 +64,7 @@ struct Additions {
     std::array<int, kStats> percent{}, flat{}, sources{};
 };
 
-Additions additions_of(GameLib& app, int character, int style) {
+Additions additions_of(GameLib& app, CharacterNo character, int style) {
     Additions sum;
     // The other outfits have one place for all accessories but the first: it counts once.
     const int slots = style == 0 ? kWearSlots : kWornSlots;
@@ -89,7 +89,7 @@ Additions additions_of(GameLib& app, int character, int style) {
 
 }  // namespace
 
-int chr_para_get(const GameLib& app, int character, StatValue value, int style) {
+int chr_para_get(const GameLib& app, CharacterNo character, StatValue value, int style) {
     switch (value) {
         case StatValue::attack:
             return std::min(kCap, whole(app, character, Stat::strength) +
@@ -119,7 +119,7 @@ int chr_para_get(const GameLib& app, int character, StatValue value, int style) 
     return 0;
 }
 
-int lv_base_data_get(Stat stat, int character, int level) {
+int lv_base_data_get(Stat stat, CharacterNo character, int level) {
     constexpr int kTableEnd = 98;
     const int i = static_cast<int>(stat);
     const int curve = GDAT::stat_tbl[std::min(level, kTableEnd)][i];
@@ -134,7 +134,7 @@ int GetNextExp(int level) {
     return GDAT::ply_next_lv2[std::min((level - 99) / 100, GDAT::ply_next_lv2.size() - 1)];
 }
 
-void lvup_dat_set(GameLib& app, int character, NextExp next_exp, int style) {
+void lvup_dat_set(GameLib& app, CharacterNo character, NextExp next_exp, int style) {
     const int level = get(app, level_index[character]);
     for (int i = 0; i < kStats; ++i) {
         const Stat stat = static_cast<Stat>(i);
@@ -148,7 +148,7 @@ void lvup_dat_set(GameLib& app, int character, NextExp next_exp, int style) {
     if (next_exp == NextExp::add) add(app, experience_needed[character], next);
 }
 
-void stat_add_set(GameLib& app, int character, Stat stat, int amount, int style) {
+void stat_add_set(GameLib& app, CharacterNo character, Stat stat, int amount, int style) {
     const Parts& parts = parts_of(stat);
     add(app, parts.bonus[character], amount);
     const int over = bare(app, character, stat) - cap_of(stat);
@@ -156,7 +156,7 @@ void stat_add_set(GameLib& app, int character, Stat stat, int amount, int style)
     all_stat_add(app, character, false, style);
 }
 
-void AllCharaStatusAddSub(GameLib& app, int character, Stat stat, int amount) {
+void AllCharaStatusAddSub(GameLib& app, CharacterNo character, Stat stat, int amount) {
     if (bare(app, character, stat) >= cap_of(stat)) return;
     const int before = whole(app, character, stat);
     stat_add_set(app, character, stat, amount);
@@ -170,7 +170,7 @@ void AllCharaStatusAdd(GameLib& app, Stat stat, int amount) {
     for (int c = 0; c < kCharacters; ++c) AllCharaStatusAddSub(app, c, stat, amount);
 }
 
-void all_stat_add(GameLib& app, int character, bool preview, int style) {
+void all_stat_add(GameLib& app, CharacterNo character, bool preview, int style) {
     const Additions sum = additions_of(app, character, style);
     for (std::size_t i = 0; i < kStats; ++i) {
         const Stat stat = static_cast<Stat>(i);
@@ -182,12 +182,12 @@ void all_stat_add(GameLib& app, int character, bool preview, int style) {
     if (!preview) keep_points_within(app, character);
 }
 
-void CharaResetHPMP(GameLib& app, int character) {
+void CharaResetHPMP(GameLib& app, CharacterNo character) {
     set(app, hp[character], whole(app, character, Stat::max_hp));
     keep_points_within(app, character);
 }
 
-std::array<int, 9> GetCharaStatus(const GameLib& app, int character, int style) {
+std::array<int, 9> GetCharaStatus(const GameLib& app, CharacterNo character, int style) {
     using enum StatValue;
     std::array<int, 9> values{};
     std::ranges::transform(std::array{max_hp, max_ep, attack, defence, strength, vitality, mind,

@@ -20,34 +20,34 @@ constexpr int kRatings[kOwnTactic][kKinds] = {
 
 }  // namespace
 
-int GetCharaSakusenType(const GameLib& app, int character) {
+int GetCharaSakusenType(const GameLib& app, CharacterNo character) {
     return std::clamp(get(app, place::tactics_type[character]), 0, kOwnTactic);
 }
 
-int GetCharaSakusen(const GameLib& app, int character, int entry) {
+int GetCharaSakusen(const GameLib& app, CharacterNo character, int entry) {
     const int kind = SYSDAT::SakusenListNarabi[entry];
     const int type = GetCharaSakusenType(app, character);
     return type == kOwnTactic ? get(app, place::custom_tactics(kind, character))
                               : kRatings[type][kind];
 }
 
-std::string_view GetSakusenName(const GameLib& app, int character) {
+std::string_view GetSakusenName(const GameLib& app, CharacterNo character) {
     return SYSDAT::sakusen_name_tbl[GetCharaSakusenType(app, character)];
 }
 
-void SetCharaSakusen(GameLib& app, int character, int step) {
+void SetCharaSakusen(GameLib& app, CharacterNo character, int step) {
     constexpr int kTypes = kOwnTactic + 1;
     const int type = (GetCharaSakusenType(app, character) + step + kTypes) % kTypes;
     set(app, place::tactics_type[character], type);
 }
 
-void SetSakusenCustomValue(GameLib& app, int character, int entry, int step) {
+void SetSakusenCustomValue(GameLib& app, CharacterNo character, int entry, int step) {
     constexpr int kRatingCount = kNeverDone + 1;
     const Place rating = place::custom_tactics(SYSDAT::SakusenListNarabi[entry], character);
     set(app, rating, (get(app, rating) + step + kRatingCount) % kRatingCount);
 }
 
-int GetSakusenTypeTblTotalValue(const GameLib& app, int character) {
+int GetSakusenTypeTblTotalValue(const GameLib& app, CharacterNo character) {
     int sum = 0;
     for (int entry = 0; entry < SYSDAT::SakusenListNarabi.size(); ++entry) {
         sum += kNeverDone - GetCharaSakusen(app, character, entry);

@@ -2,6 +2,8 @@
 
 #include <string_view>
 
+#include "common/numbers.h"
+
 namespace seirinki {
 struct GameLib;
 
@@ -22,15 +24,15 @@ enum : int {
 inline constexpr int kNeverDone = 3;
 
 /// 0 balance, 1 attack, 2 support, 3 economy, 4 the player's own.
-int GetCharaSakusenType(const GameLib& app, int character);
+int GetCharaSakusenType(const GameLib& app, CharacterNo character);
 /// The rating of the action at a place of the list.
-int GetCharaSakusen(const GameLib& app, int character, int entry);
-std::string_view GetSakusenName(const GameLib& app, int character);
+int GetCharaSakusen(const GameLib& app, CharacterNo character, int entry);
+std::string_view GetSakusenName(const GameLib& app, CharacterNo character);
 /// Another tactic, or another own rating, by steps that go round.
-void SetCharaSakusen(GameLib& app, int character, int step);
-void SetSakusenCustomValue(GameLib& app, int character, int entry, int step);
+void SetCharaSakusen(GameLib& app, CharacterNo character, int step);
+void SetSakusenCustomValue(GameLib& app, CharacterNo character, int entry, int step);
 inline constexpr int kOwnTactic = 4, kTacticEntries = 4;
 /// All weights (3 - rating) together, at least 1.
-int GetSakusenTypeTblTotalValue(const GameLib& app, int character);
+int GetSakusenTypeTblTotalValue(const GameLib& app, CharacterNo character);
 
 }  // namespace seirinki

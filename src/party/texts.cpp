@@ -18,7 +18,7 @@ namespace {
 /// The tier that a character's own break skills belong to, by their place in the list.
 constexpr int kTiers[kOwnBreakSkills] = {0, 0, 0, 1, 1, 2};
 
-int place_in_list(int skill, int character) {
+int place_in_list(int skill, CharacterNo character) {
     return skill - kFirstBreakSkill - kOwnBreakSkills * character;
 }
 std::string tier_name(int at) { return "SP" + std::to_string(kTiers[at] + 1) + "スキルレベル："; }
@@ -81,20 +81,20 @@ std::string GetSkillLevelTextChr(int skill) {
     return "習得ランク：" + full_width(std::max(1, rank));
 }
 
-std::string GetSPSkillLevelTextChr(int skill, int character) {
+std::string GetSPSkillLevelTextChr(int skill, CharacterNo character) {
     const int at = place_in_list(skill, character);
     if (at < 0 || at >= kOwnBreakSkills) return "";
     return "習得" + tier_name(at) + full_width(std::max(1, GDAT::break_skill_learning_lv[at] - 1));
 }
 
-std::string GetSPSkillLevelText(const GameLib& app, int skill, int character) {
+std::string GetSPSkillLevelText(const GameLib& app, int skill, CharacterNo character) {
     const int at = place_in_list(skill, character);
     if (at < 0 || at >= kOwnBreakSkills) return "";
     return tier_name(at) +
            full_width(std::max(1, get(app, place::break_skill_level(kTiers[at], character))));
 }
 
-std::string GetSkillUseCountText(const GameLib& app, int skill, int character, bool label) {
+std::string GetSkillUseCountText(const GameLib& app, int skill, CharacterNo character, bool label) {
     if (label && IsPassiveSkill(skill)) return "使用回数：---";
     if (skill >= kPartySkills) return "";
     const int count = SkillUseCountGetChr(app, character, skill);

@@ -3,6 +3,8 @@
 #include <array>
 #include <string>
 
+#include "common/numbers.h"
+
 // Small texts about things and skills, as the panels of the screens show them.
 
 namespace seirinki {
@@ -27,13 +29,14 @@ std::string GetSkillMasterLvText(int skill, bool label = true);
 /// The same as skill panels show it: some skills come with the story.
 std::string GetSkillLevelTextChr(int skill);
 /// The same for a character's own break skills, and how far the character is.
-std::string GetSPSkillLevelTextChr(int skill, int character);
-std::string GetSPSkillLevelText(const GameLib& app, int skill, int character);
+std::string GetSPSkillLevelTextChr(int skill, CharacterNo character);
+std::string GetSPSkillLevelText(const GameLib& app, int skill, CharacterNo character);
 
 /// How a skill is learned, for lists that show it before.
 std::string GetSkillLockText(int skill);
 
 /// How often a skill was used; without the label just "12回".
-std::string GetSkillUseCountText(const GameLib& app, int skill, int character, bool label = true);
+std::string GetSkillUseCountText(const GameLib& app, int skill, CharacterNo character,
+                                 bool label = true);
 
 }  // namespace seirinki

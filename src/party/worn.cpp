@@ -33,7 +33,7 @@ constexpr PlaceList kWornRecords[kStyles][2] = {
 
 int known_style(int style) { return style == 1 || style == 2 ? style : 0; }
 
-int worn_value(const GameLib& app, Gear gear, int character, Worth worth, int style) {
+int worn_value(const GameLib& app, Gear gear, CharacterNo character, Worth worth, int style) {
     const int slot = static_cast<int>(gear);
     const int item = GetNowUseSoubiID(app, character, slot, style);
     const bool borrowed = get(app, GetSoubiIdxHensu(character, slot, style)) == -1;
@@ -105,38 +105,38 @@ constexpr KeptSlot kKeptSlots[] = {
 
 }  // namespace
 
-Place GetSoubiIdxHensu(int character, int slot, int style) {
+Place GetSoubiIdxHensu(CharacterNo character, int slot, int style) {
     if (slot < 0 || slot >= kWearSlots) return {};
     return kWornItems[known_style(style)][slot][character];
 }
 
-Place GetSoubiParamHensu(int character, int slot, int style) {
+Place GetSoubiParamHensu(CharacterNo character, int slot, int style) {
     if (slot != kWeaponSlot && slot != kArmourSlot) return {};
     return kWornRecords[known_style(style)][slot][character];
 }
 
-int GetNowUseSoubiID(const GameLib& app, int character, int slot, int style) {
+int GetNowUseSoubiID(const GameLib& app, CharacterNo character, int slot, int style) {
     const int item = get(app, GetSoubiIdxHensu(character, slot, style));
     return item == -1 && style != 0 ? get(app, GetSoubiIdxHensu(character, slot)) : item;
 }
 
-int GetCharaWeaponItemID(const GameLib& app, int character, int style) {
+int GetCharaWeaponItemID(const GameLib& app, CharacterNo character, int style) {
     return character < 0 ? -1 : get(app, GetSoubiIdxHensu(character, kWeaponSlot, style));
 }
-int GetCharaArmorItemID(const GameLib& app, int character, int style) {
+int GetCharaArmorItemID(const GameLib& app, CharacterNo character, int style) {
     return character < 0 ? -1 : get(app, GetSoubiIdxHensu(character, kArmourSlot, style));
 }
-int GetCharaAce(const GameLib& app, int character, int style) {
+int GetCharaAce(const GameLib& app, CharacterNo character, int style) {
     return get(app, GetSoubiIdxHensu(character, kAccessory1, style));
 }
-int GetCharaAce2(const GameLib& app, int character, int style) {
+int GetCharaAce2(const GameLib& app, CharacterNo character, int style) {
     return get(app, GetSoubiIdxHensu(character, kAccessory2, style));
 }
 
-int get_equ_wep_atk(const GameLib& app, int character, Worth worth, int style) {
+int get_equ_wep_atk(const GameLib& app, CharacterNo character, Worth worth, int style) {
     return worn_value(app, Gear::weapon, character, worth, style);
 }
-int get_equ_amr_def(const GameLib& app, int character, Worth worth, int style) {
+int get_equ_amr_def(const GameLib& app, CharacterNo character, Worth worth, int style) {
     return worn_value(app, Gear::armour, character, worth, style);
 }
 
@@ -182,12 +182,12 @@ bool encountSoubiCheck(const GameLib& app, int item, int wearer) {
     return false;
 }
 
-bool CanAceSoubiTwo(const GameLib& app, int character, int item) {
+bool CanAceSoubiTwo(const GameLib& app, CharacterNo character, int item) {
     return GDAT::item_dat_tbl[item].effect != 0 ||
            (GetCharaAce(app, character) != item && GetCharaAce2(app, character) != item);
 }
 
-bool CanSoubiChara(int character, int item) {
+bool CanSoubiChara(CharacterNo character, int item) {
     return GDAT::item_dat_tbl[item].wearers >> character & 1;
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "common/numbers.h"
 #include "state/place.h"
 
 // What the characters wear. Slots: 0 weapon, 1 armour, 2 first accessory, 3 second accessory, 4 to
@@ -12,16 +13,16 @@ inline constexpr int kWearSlots = 7, kStyles = 3;
 inline constexpr int kWornSlots = 4;  ///< those in use
 
 /// Where the worn item is stored, and the record of a worn weapon or armour.
-Place GetSoubiIdxHensu(int character, int slot, int style = 0);
-Place GetSoubiParamHensu(int character, int slot, int style = 0);
+Place GetSoubiIdxHensu(CharacterNo character, int slot, int style = 0);
+Place GetSoubiParamHensu(CharacterNo character, int slot, int style = 0);
 
 /// The item worn, -1 for none. Slots that another style leaves empty are those of style 0.
-int GetNowUseSoubiID(const GameLib& app, int character, int slot, int style = 0);
+int GetNowUseSoubiID(const GameLib& app, CharacterNo character, int slot, int style = 0);
 /// The same without looking at style 0.
-int GetCharaWeaponItemID(const GameLib& app, int character, int style = 0);
-int GetCharaArmorItemID(const GameLib& app, int character, int style = 0);
-int GetCharaAce(const GameLib& app, int character, int style = 0);
-int GetCharaAce2(const GameLib& app, int character, int style = 0);
+int GetCharaWeaponItemID(const GameLib& app, CharacterNo character, int style = 0);
+int GetCharaArmorItemID(const GameLib& app, CharacterNo character, int style = 0);
+int GetCharaAce(const GameLib& app, CharacterNo character, int style = 0);
+int GetCharaAce2(const GameLib& app, CharacterNo character, int style = 0);
 
 /// Which parts of a weapon's attack or an armour's defence count.
 enum class Worth {
@@ -30,8 +31,8 @@ enum class Worth {
     growth,           ///< its level and bonus steps
     piece,            ///< item and growth
 };
-int get_equ_wep_atk(const GameLib& app, int character, Worth worth, int style = 0);
-int get_equ_amr_def(const GameLib& app, int character, Worth worth, int style = 0);
+int get_equ_wep_atk(const GameLib& app, CharacterNo character, Worth worth, int style = 0);
+int get_equ_amr_def(const GameLib& app, CharacterNo character, Worth worth, int style = 0);
 
 /// How much of an effect one party member wears, or with slot -1 the whole party. In battle, mode 3
 /// also answers for places without a fighter.
@@ -47,9 +48,9 @@ int all_chr_soubi_chk(const GameLib& app, int item, int style = 0);
 /// Whether an armour that turns encounters off would meet one that calls them, or the other way.
 bool encountSoubiCheck(const GameLib& app, int item, int wearer);
 /// Whether the character may put on an(other) accessory of this item.
-bool CanAceSoubiTwo(const GameLib& app, int character, int item);
+bool CanAceSoubiTwo(const GameLib& app, CharacterNo character, int item);
 /// Whether the character may wear an item at all.
-bool CanSoubiChara(int character, int item);
+bool CanSoubiChara(CharacterNo character, int item);
 /// The first character who may, or -1.
 int GetWeaponCharaID(int item);
 

@@ -48,7 +48,7 @@ int file_read(const GameLib& app, std::string_view name, std::span<std::int8_t> 
     return static_cast<int>(count);
 }
 
-int GetScrFileNum(int map) {
+int GetScrFileNum(MapNo map) {
     const auto& numbers = GDAT::scrFileNumTable;
     return map >= 0 && map < numbers.size() ? numbers[map] : 0;
 }

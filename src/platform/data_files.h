@@ -5,6 +5,7 @@
 #include <string>
 #include <string_view>
 
+#include "common/numbers.h"
 #include "runtime/files/files.h"
 
 // Packed data files: maps, event scripts, statistics, the character table. They lie in `data/`
@@ -23,7 +24,7 @@ int file_read(const GameLib& app, std::string_view name, std::span<std::int8_t> 
               int start, int maximum);
 
 /// Number of the map's script file, and the entry of `scrChgData` that applies now, or -1.
-int GetScrFileNum(int map);
+int GetScrFileNum(MapNo map);
 int GetScrChgIdx(const GameLib& app);
 /// The script file of the current map: "mstr_" with three digits and, later in the story, a suffix.
 std::string script_file(const GameLib& app);

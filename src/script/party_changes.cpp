@@ -37,7 +37,7 @@ void show_leader(GameLib& app) {
 }
 
 /// Vests that keep monsters away and vests that call them are never worn in one party.
-void take_off_opposite_vest(GameLib& app, int character) {
+void take_off_opposite_vest(GameLib& app, CharacterNo character) {
     constexpr int kArmour = 1;
     if (encountSoubiCheck(app, GetCharaArmorItemID(app, character), character))
         item_soubi_sub(app, kArmour, kTakeOff, character);
@@ -55,7 +55,7 @@ void line_up_again(GameLib& app) {
 
 }  // namespace
 
-void join_party(GameLib& app, int character) {
+void join_party(GameLib& app, CharacterNo character) {
     if (character < 0 || character >= kCharacters) return;
     if (hen_tairetu_idx_get(app, character) != kNobody) return;
     const int slot = hen_tairetu_idx_get(app, kNobody);
@@ -66,7 +66,7 @@ void join_party(GameLib& app, int character) {
     take_off_opposite_vest(app, character);
 }
 
-void leave_party(GameLib& app, int character) {
+void leave_party(GameLib& app, CharacterNo character) {
     const int slot = hen_tairetu_idx_get(app, character);
     if (character < 0 || slot == kNobody) return;
     for (int i = slot; i < kSlots; ++i) {

@@ -1,14 +1,16 @@
 #pragma once
 
+#include "common/numbers.h"
+
 namespace seirinki {
 struct GameLib;
 
 // What stories do to the party.
 
-void join_party(GameLib& app, int character);
+void join_party(GameLib& app, CharacterNo character);
 /// The others close up. Nobody leaves a party that would then lie on the ground: its first member
 /// gets up.
-void leave_party(GameLib& app, int character);
+void leave_party(GameLib& app, CharacterNo character);
 
 /// Remembers who is in the party and where, and brings it back.
 void keep_party(GameLib& app);

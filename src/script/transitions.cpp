@@ -337,7 +337,7 @@ void efe_draw(GameLib& app) {
     swap_effects(app);
 }
 
-void begin_map_effect(GameLib& app, int number, int x, int y, int slot, int character) {
+void begin_map_effect(GameLib& app, int number, int x, int y, int slot, CharacterNo character) {
     const auto c = static_cast<std::size_t>(character);
     const bool beside = character >= 0 && c < app.gchr_x.size();
     const int left = x + (beside ? app.gchr_x[c] : 0) + app.map_write_ofx - app.scr_x;
@@ -347,7 +347,7 @@ void begin_map_effect(GameLib& app, int number, int x, int y, int slot, int char
     const auto s = static_cast<std::size_t>(slot);
     if (s >= app.tefe_lock_tbl.size() || !object) return;
     app.tefe_lock_tbl[s] = object->id();
-    app.tefe_chr_chase[s] = static_cast<std::int16_t>(beside ? character : -1);
+    app.tefe_chr_chase[s] = static_cast<std::int16_t>(beside ? int{character} : -1);
     app.tefe_chr_chase_vec[s] = {static_cast<float>(x), static_cast<float>(y), 0};
 }
 

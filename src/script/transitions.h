@@ -1,5 +1,7 @@
 #pragma once
 
+#include "common/numbers.h"
+
 namespace seirinki {
 struct GameLib;
 
@@ -48,7 +50,7 @@ bool transition_runs(const GameLib& app);
 
 /// An effect on the map: at (x, y) in dots, or so far from a character, unless that is -1. Slots 0
 /// to 19 keep it, so that it can follow the character and be ended.
-void begin_map_effect(GameLib& app, int number, int x, int y, int slot, int character);
+void begin_map_effect(GameLib& app, int number, int x, int y, int slot, CharacterNo character);
 void end_map_effect(GameLib& app, int slot);
 
 }  // namespace seirinki

@@ -236,7 +236,7 @@ TEST(Gear, NothingIsLostInAHundredThousandSteps) {
             }
             case 7:  // somebody changes places, leaves or comes back
                 ChangeJinkeiNarabiPos(app, 0, pick(18), pick(18));
-                set(app, place::party_slots[5], pick(2) ? -1 : GetJinkeiPosChr(app, 0, 5));
+                set(app, place::party_slots[5], pick(2) ? -1 : int{GetJinkeiPosChr(app, 0, 5)});
                 hen_player_reset(app);
                 break;
             default:

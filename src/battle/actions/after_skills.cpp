@@ -345,7 +345,7 @@ void follow_up(End& it) {
 }
 
 /// Prepares a skill that goes off right after this one.
-void cast_after(GameLib& app, int skill, int area) {
+void cast_after(GameLib& app, int skill, AreaNo area) {
     app.doubleMagicFlg = true;
     app.doubleMagicIdx = skill;
     app.doubleMagicTargetIdx = static_cast<std::int16_t>(area);

@@ -86,7 +86,7 @@ void weaken(const Wearer& wearer, int target) {
 }
 
 /// Where a push would bring an enemy, or -1 for outside.
-int pushed_area(int area, Push way) {
+int pushed_area(AreaNo area, Push way) {
     const int cell = area - kPartyAreas;
     int row = cell / kEnemyColumns, column = cell % kEnemyColumns;
     row += (way == Push::back) - (way == Push::forward);

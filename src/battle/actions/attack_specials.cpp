@@ -228,7 +228,7 @@ void give_own_element(SkillEffect& it) {
 }
 
 /// Prepares another skill that follows at once.
-void cast_after(GameLib& app, int skill, int area) {
+void cast_after(GameLib& app, int skill, AreaNo area) {
     app.doubleMagicFlg = true;
     app.doubleMagicIdx = skill;
     app.doubleMagicTargetIdx = static_cast<std::int16_t>(area);

@@ -112,7 +112,7 @@ void apply(GameLib& app, const Filed& filed) {
     } else {
         apply_ep(app, filed);
     }
-    const int character = IsBtlPlayer(app, idx) ? GetCharaID(app, idx) : -1;
+    const int character = IsBtlPlayer(app, idx) ? int{GetCharaID(app, idx)} : -1;
     if (character >= 0) set(app, place::ep[character], app.btl_chr_sp[idx]);
     note_retaliation(app, idx);
 }

@@ -54,7 +54,7 @@ struct Strike {
     bool has(int code) const { return skill.effect1 == code || skill.effect2 == code; }
     bool first(int code) const { return skill.effect1 == code; }
 
-    int formation(int battler, int number, int rate) const {
+    int formation(BattlerNo battler, int number, int rate) const {
         return JinkeiKoukaChk(app, battler, number) ? jinkei_kouka_up_chk(app, battler, rate) : 0;
     }
     bool first_turn() const { return app.btl_chr_turn[user] == 1; }

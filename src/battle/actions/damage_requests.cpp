@@ -161,7 +161,7 @@ int GetChangeKabauidx(const GameLib& app, int idx) {
 }
 
 std::int64_t BtlDamageReqCtrl(GameLib& app, int idx, const DamageRequest& asked) {
-    Blow blow{idx, asked.from == -1 ? BtlAttackChrIdxGet(app) : asked.from, asked};
+    Blow blow{idx, asked.from == -1 ? int{BtlAttackChrIdxGet(app)} : asked.from, asked};
     DamageRequest& request = blow.request;
     if (asked.amount < 0) request.amount = loss(app, blow);
     if (asked.amount > 0) request.amount = gain(app, idx, blow.source, request);

@@ -178,7 +178,7 @@ int draw_partner(GameLib& app, int actor) {
 }
 
 /// Two areas side by side that begin at the actor's or before it.
-int union_area(const GameLib& app, int area) {
+int union_area(const GameLib& app, AreaNo area) {
     const int column = (area - kPartyAreas) % kEnemyColumns;
     if (column == kEnemyColumns - 1) return area - 1;
     if (IsBtlEmyAreaFree(app, area + 1, false)) return area;
@@ -201,7 +201,7 @@ void BtlNakamaYobuCtrl(GameLib& app) {
     const int size = copies ? app.btl_chr_size[actor] : app.monster_dat_tbl_uni[enemy_row::size];
     const int idx = free_slot(app);
     const int area = idx != kNobody && IsBtlEmyCanPlaced(app, size, 1, false)
-                         ? BtlEmySetAreaGet(app, size, 1, std::max<int>(2, app.btl_emy_max))
+                         ? int{BtlEmySetAreaGet(app, size, 1, std::max<int>(2, app.btl_emy_max))}
                          : kNobody;
     if (area == kNobody) return fail(app, splits);
 

@@ -281,7 +281,7 @@ bool IsBtlItemUseOK(GameLib& app, int item) {
     return true;
 }
 
-void BtlItemUseDataSet(GameLib& app, int list_index, int area) {
+void BtlItemUseDataSet(GameLib& app, int list_index, AreaNo area) {
     constexpr int kAttackTime = 40, kTime = 10;
     const int user = acting_battler(app), item = app.have_item_list[list_index];
     const BattleItem row = GDAT::btlItemDataTbl[item];

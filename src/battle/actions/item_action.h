@@ -1,5 +1,7 @@
 #pragma once
 
+#include "common/numbers.h"
+
 namespace seirinki {
 struct GameLib;
 
@@ -8,7 +10,7 @@ bool IsBtlItemUseOK(GameLib& app, int item);
 
 /// Begins the use of the item at a place of the list shown (`have_item_list`) on an area. It is
 /// gone from the bag from now on.
-void BtlItemUseDataSet(GameLib& app, int list_index, int area);
+void BtlItemUseDataSet(GameLib& app, int list_index, AreaNo area);
 /// Once a frame: waits for the effect, then applies the item to all its targets.
 void BtlActionItem(GameLib& app);
 

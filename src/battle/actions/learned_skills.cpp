@@ -12,7 +12,7 @@ namespace seirinki {
 namespace {
 
 template <class Fits>
-int draw_learned(GameLib& app, int character, int first, int count, Fits fits) {
+int draw_learned(GameLib& app, CharacterNo character, int first, int count, Fits fits) {
     std::array<int, kPartySkills> found{};
     int number = 0;
     for (int skill = first; skill < first + count && skill < kPartySkills; ++skill) {
@@ -23,17 +23,17 @@ int draw_learned(GameLib& app, int character, int first, int count, Fits fits) {
 
 }  // namespace
 
-int random_learned_attack(GameLib& app, int character, int block) {
+int random_learned_attack(GameLib& app, CharacterNo character, int block) {
     constexpr int kBlock = 17;
     return draw_learned(app, character, block * kBlock, kBlock,
                         [](int skill) { return skill_row(skill).type <= skill_type::combined; });
 }
 
-int GetRandomButuriSkillHatudouID(GameLib& app, int character, int first, int count) {
+int GetRandomButuriSkillHatudouID(GameLib& app, CharacterNo character, int first, int count) {
     return draw_learned(app, character, first, count, [](int) { return true; });
 }
 
-int GetBtlActChrZoku(GameLib& app, int character) {
+int GetBtlActChrZoku(GameLib& app, CharacterNo character) {
     constexpr int kHero = 0;
     if (character < 0) return -1;
     const bool second = character == kHero && srnd(app) % 100 >= 50;

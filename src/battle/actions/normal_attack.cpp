@@ -49,7 +49,7 @@ void for_each_target(const GameLib& app, Visit visit) {
 }
 
 /// The battler whom the attacker runs up to.
-int main_target_of(const GameLib& app, int area) {
+int main_target_of(const GameLib& app, AreaNo area) {
     const int aimed = area < kPartyAreas ? BtlAreaChrGet(app, area) : BtlEmyAreaIdxGet(app, area);
     if (is_battler(aimed) && app.btl_chr_hp_write[aimed] > 0) return aimed;
     int nearest = -1;
@@ -249,7 +249,7 @@ int attack_frames(const GameLib& app, int attacker) {
     return GDAT::norAtkWait[GetCharaID(app, attacker)][0] + kAfterBlow;
 }
 
-void BtlNormalAttackDataSet(GameLib& app, int actor, int area) {
+void BtlNormalAttackDataSet(GameLib& app, int actor, AreaNo area) {
     constexpr int kHitsAll = 12;
     start_count(app, attack_frames(app, actor));
     BtlNormalAttackChkFlgClear(app);

@@ -2,6 +2,8 @@
 
 #include <cstdint>
 
+#include "common/numbers.h"
+
 namespace seirinki {
 struct GameLib;
 
@@ -9,7 +11,7 @@ struct GameLib;
 // them whether it hits and how hard. Some frames later the blow lands.
 
 /// Begins an attack on an area. The battle then calls `BtlActionNorAttack` once a frame.
-void BtlNormalAttackDataSet(GameLib& app, int actor, int area);
+void BtlNormalAttackDataSet(GameLib& app, int actor, AreaNo area);
 void BtlActionNorAttack(GameLib& app);
 
 /// Draws for each target whether the blow hits and is critical, and shows it coming. `main_target`

@@ -87,7 +87,7 @@ void play_cast(GameLib& app, int actor) {
     }
 }
 
-int show_at(GameLib& app, int number, int battler, int wait, bool primary) {
+int show_at(GameLib& app, int number, BattlerNo battler, int wait, bool primary) {
     efe_pos_set(app, battler);
     return effect_request_sub(app, {.number = number,
                                     .x = app.efe_pos[0],
@@ -273,7 +273,7 @@ int apply_to_all(GameLib& app) {
 
 }  // namespace
 
-void BtlSkillUseDataSet(GameLib& app, int list_index, int area) {
+void BtlSkillUseDataSet(GameLib& app, int list_index, AreaNo area) {
     const int actor = acting_battler(app);
     const auto skill = static_cast<std::int16_t>(app.have_item_list[list_index]);
     app.btl_com_dat = command::energy_skill;

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "common/numbers.h"
+
 namespace seirinki {
 struct GameLib;
 
@@ -8,7 +10,7 @@ struct GameLib;
 // `BtlActionSkill` until it has worked.
 
 /// Prepares the skill at a place of the list shown (`have_item_list`), aimed at an area.
-void BtlSkillUseDataSet(GameLib& app, int list_index, int area);
+void BtlSkillUseDataSet(GameLib& app, int list_index, AreaNo area);
 
 /// Announces the skill, lets it begin, pays for it and finds its targets; several hits are dealt
 /// here. It can fail.

@@ -18,14 +18,14 @@ namespace seirinki {
 namespace {
 
 /// The story opens the higher levels of the second tier.
-bool second_tier_is_open(const GameLib& app, int character) {
+bool second_tier_is_open(const GameLib& app, CharacterNo character) {
     const int next = now_break_skl_lv(app, character, 1) + 1;
     if (next >= 3 && get(app, place::story_progress[5]) < 70) return false;
     return next < 6 || get(app, place::story_progress[8]) >= 10;
 }
 
 /// Whether a use teaches a tier of a character's break skills something.
-bool tier_learns(const GameLib& app, int character, int tier) {
+bool tier_learns(const GameLib& app, CharacterNo character, int tier) {
     constexpr int kTeachesLast = 310, kLastTier = 2;
     const int first = kFirstBreakSkill + character * kOwnBreakSkills + 2 * tier;
     const bool worn =
@@ -38,7 +38,7 @@ bool tier_learns(const GameLib& app, int character, int tier) {
 }
 
 /// Skills of higher tiers teach more at once.
-void learn_break_skills(GameLib& app, int character, int skill) {
+void learn_break_skills(GameLib& app, CharacterNo character, int skill) {
     constexpr int kMost = 9999, kTiers = 3;
     if (get(app, place::arena_battle)) return;
     const int lessons = (skill - kFirstBreakSkill) % kOwnBreakSkills / 2 + 1;
@@ -50,7 +50,7 @@ void learn_break_skills(GameLib& app, int character, int skill) {
     }
 }
 
-void count_break_skill(GameLib& app, int character, int skill) {
+void count_break_skill(GameLib& app, CharacterNo character, int skill) {
     learn_break_skills(app, character, skill);
     Update_Counter(app, place::break_skill_count, 1);
     for (const int goal : {mission::break_skills_3, mission::break_skills_10,

@@ -44,7 +44,7 @@ struct Use {
     int share(int percent) const { return skill.power + skill.power * percent / 100; }
 };
 
-int level_of(const GameLib& app, int character) {
+int level_of(const GameLib& app, CharacterNo character) {
     return character < 0 ? 0 : get(app, place::level_index[character]);
 }
 

@@ -214,7 +214,7 @@ bool IsBtlSkillUse(const GameLib& app) {
 }
 
 bool IsBtlSkillLock(const GameLib& app, int idx) {
-    return has(app, idx == -1 ? acting_battler(app) : idx, ailment::seal);
+    return has(app, idx == -1 ? int{acting_battler(app)} : idx, ailment::seal);
 }
 
 }  // namespace seirinki

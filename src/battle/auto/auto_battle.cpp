@@ -39,7 +39,7 @@ void finish_command(GameLib& app) {
     app.btlPhaEndChk = 0;
 }
 
-void prepare_skill(GameLib& app, int skill, int target, int area) {
+void prepare_skill(GameLib& app, int skill, int target, AreaNo area) {
     app.have_item_list[0] = static_cast<std::int16_t>(skill);
     app.Attack_Target = target;
     BtlSkillUseDataSet(app, 0, area);
@@ -47,7 +47,7 @@ void prepare_skill(GameLib& app, int skill, int target, int area) {
 }
 
 /// One of the actions that the tactics allow, by their weights.
-int draw_action(GameLib& app, int character) {
+int draw_action(GameLib& app, CharacterNo character) {
     const int total = GetSakusenTypeTblTotalValue(app, character), unit = 100 / total;
     const bool sealed = IsBtlSkillLock(app, -1);
     for (int draw = 1; draw < kDraws; ++draw) {

@@ -85,7 +85,7 @@ bool reaches(const GameLib& app, int range, int actor, int idx) {
 
 std::vector<int> own_skills(const GameLib& app, int idx, bool break_skills, bool support) {
     std::vector<int> found;
-    const int character = IsBtlPlayer(app, idx) ? GetCharaID(app, idx) : -1;
+    const int character = IsBtlPlayer(app, idx) ? int{GetCharaID(app, idx)} : -1;
     if (character < 0) return found;
     const auto add = [&](int first, int count) {
         for (const int skill : learned_active_skills(app, character, first, count)) {

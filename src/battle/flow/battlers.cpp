@@ -23,32 +23,32 @@ int BtlPlayerMaxGet(const GameLib& app) {
     return app.battle_flg ? app.btl_ply_max - app.btl_ply_kara_num : app.player_max;
 }
 
-bool IsBtlPlayer(const GameLib& app, int idx) { return idx < BtlPlayerMaxGet(app); }
-bool IsBtlEnemy(const GameLib& app, int idx) { return idx >= app.btl_ply_max; }
-bool IsBtlChr(const GameLib& app, int idx) { return idx < app.btl_ply_max; }
+bool IsBtlPlayer(const GameLib& app, BattlerNo idx) { return idx < BtlPlayerMaxGet(app); }
+bool IsBtlEnemy(const GameLib& app, BattlerNo idx) { return idx >= app.btl_ply_max; }
+bool IsBtlChr(const GameLib& app, BattlerNo idx) { return idx < app.btl_ply_max; }
 
-bool is_summoned(const GameLib& app, int idx) {
+bool is_summoned(const GameLib& app, BattlerNo idx) {
     return is_battler(idx) && (app.btl_chr_flg2[idx] & mark2::summoned);
 }
 
-int acting_battler(const GameLib& app) { return app.btl_act_que_tbl[0]; }
-bool IsBtlActiveChr(const GameLib& app, int idx) { return idx == acting_battler(app); }
+BattlerNo acting_battler(const GameLib& app) { return app.btl_act_que_tbl[0]; }
+bool IsBtlActiveChr(const GameLib& app, BattlerNo idx) { return idx == acting_battler(app); }
 bool IsBtlChrActionTurn(const GameLib& app) { return IsBtlChr(app, acting_battler(app)); }
 bool IsBtlEmyActionTurn(const GameLib& app) { return IsBtlEnemy(app, acting_battler(app)); }
 
-int BtlAreaChrGet(const GameLib& app, int area) {
+BattlerNo BtlAreaChrGet(const GameLib& app, AreaNo area) {
     for (int idx = 0; idx < app.btl_chr_max; ++idx) {
         if (app.btl_chr_area[idx] == area) return idx;
     }
     return -1;
 }
 
-int BtlChrAreaGet(const GameLib& app, int character) {
+AreaNo BtlChrAreaGet(const GameLib& app, CharacterNo character) {
     const int slot = hen_tairetu_idx_get(app, character);
     return slot < 0 ? -1 : app.btl_chr_area[slot];
 }
 
-std::string BtlChrNameGet(const GameLib& app, int idx, bool even_isolated) {
+std::string BtlChrNameGet(const GameLib& app, BattlerNo idx, bool even_isolated) {
     constexpr const char* kEmptyPlace = "空き";
     if (!is_battler(idx)) return {};
     if (is_summoned(app, idx)) {
@@ -64,7 +64,7 @@ std::string BtlChrNameGet(const GameLib& app, int idx, bool even_isolated) {
 
 int BtlHpCalc(int hp, int percent) { return static_cast<int>(std::int64_t{hp} * percent / 100); }
 
-bool BtlCanActChk(const GameLib& app, int idx) {
+bool BtlCanActChk(const GameLib& app, BattlerNo idx) {
     if (app.btl_chr_hp_write[idx] < 1 || app.btl_chr_vector[idx]) return false;
     const int stat = app.btl_chr_stat[idx];
     if ((stat & ailment::paralysis) && !app.IsBtlNotMahiKouka) return false;
@@ -82,7 +82,7 @@ int CanActGet(const GameLib& app, int side) {
     return count;
 }
 
-bool BtlChrChk(const GameLib& app, int idx, int character) {
+bool BtlChrChk(const GameLib& app, BattlerNo idx, CharacterNo character) {
     return IsBtlPlayer(app, idx) && GetCharaID(app, idx) == character;
 }
 
@@ -103,14 +103,14 @@ bool BtlChrLivingCountMaxChk(const GameLib& app) {
     return BtlLivingCountGet(app, Living::members) == kPartyBattlers;
 }
 
-int SoubiChrIdxGet(GameLib& app, int effect) {
+SlotNo SoubiChrIdxGet(GameLib& app, int effect) {
     for (int slot = 0; slot < kPartyBattlers; ++slot) {
         if (GetCharaID(app, slot) >= 0 && soubi_kouka_chk(app, slot, effect, 3)) return slot;
     }
     return -1;
 }
 
-float BtlEmyScaleOfsGet(const GameLib& app, int idx, float scale, int axis) {
+float BtlEmyScaleOfsGet(const GameLib& app, BattlerNo idx, float scale, int axis) {
     return scale - app.btl_chr_scale_kp[idx][axis] + 1;
 }
 

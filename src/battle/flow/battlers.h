@@ -2,6 +2,8 @@
 
 #include <string>
 
+#include "common/numbers.h"
+
 // Who fights. Fifteen slots: 0 to 5 the party, 6 to 14 the enemies. The members of the party come
 // first; the places behind them stay empty, or hold companions that were called.
 //
@@ -18,40 +20,40 @@ inline constexpr int kPartyColumns = 6, kEnemyColumns = 3, kAreaRows = 3;
 /// The party is so strong that the battle is won at once.
 bool is_won_at_once(const GameLib& app);
 
-constexpr bool is_battler(int idx) { return idx >= 0 && idx < kBattlers; }
+constexpr bool is_battler(BattlerNo idx) { return idx >= 0 && idx < kBattlers; }
 
 /// Party members in this battle, companions not counted.
 int BtlPlayerMaxGet(const GameLib& app);
 /// A party member.
-bool IsBtlPlayer(const GameLib& app, int idx);
-bool IsBtlEnemy(const GameLib& app, int idx);
+bool IsBtlPlayer(const GameLib& app, BattlerNo idx);
+bool IsBtlEnemy(const GameLib& app, BattlerNo idx);
 /// On the party's side: a member, a companion or an empty place.
-bool IsBtlChr(const GameLib& app, int idx);
-bool is_summoned(const GameLib& app, int idx);
+bool IsBtlChr(const GameLib& app, BattlerNo idx);
+bool is_summoned(const GameLib& app, BattlerNo idx);
 
 /// Whoever acts: the head of the action queue.
-int acting_battler(const GameLib& app);
-bool IsBtlActiveChr(const GameLib& app, int idx);
+BattlerNo acting_battler(const GameLib& app);
+bool IsBtlActiveChr(const GameLib& app, BattlerNo idx);
 bool IsBtlChrActionTurn(const GameLib& app);
 bool IsBtlEmyActionTurn(const GameLib& app);
 
 /// Who stands in an area, -1 for nobody. A large enemy stands in its first area only.
-int BtlAreaChrGet(const GameLib& app, int area);
+BattlerNo BtlAreaChrGet(const GameLib& app, AreaNo area);
 /// The area of a character, -1 when it isn't in the party.
-int BtlChrAreaGet(const GameLib& app, int character);
+AreaNo BtlChrAreaGet(const GameLib& app, CharacterNo character);
 /// What a battler is called. Isolated members lose their name unless `even_isolated`.
-std::string BtlChrNameGet(const GameLib& app, int idx, bool even_isolated);
+std::string BtlChrNameGet(const GameLib& app, BattlerNo idx, bool even_isolated);
 
 /// So many percent of some HP.
 int BtlHpCalc(int hp, int percent);
 
 /// Able to act now: standing, facing the enemy, and in control of itself.
-bool BtlCanActChk(const GameLib& app, int idx);
+bool BtlCanActChk(const GameLib& app, BattlerNo idx);
 /// How many can act: 0 of the party, 1 of the enemies.
 int CanActGet(const GameLib& app, int side);
 
 /// Whether this member is that character.
-bool BtlChrChk(const GameLib& app, int idx, int character);
+bool BtlChrChk(const GameLib& app, BattlerNo idx, CharacterNo character);
 /// Whether a companion that was called is alive.
 bool IsShoukanChk(const GameLib& app);
 /// Whether the skill being prepared calls a companion.
@@ -59,9 +61,9 @@ bool IsBtlShoukanAction(const GameLib& app);
 /// Whether all six members live.
 bool BtlChrLivingCountMaxChk(const GameLib& app);
 /// The first party slot that wears an equipment effect, or -1.
-int SoubiChrIdxGet(GameLib& app, int effect);
+SlotNo SoubiChrIdxGet(GameLib& app, int effect);
 /// A model's scale as seen from the battler's own size.
-float BtlEmyScaleOfsGet(const GameLib& app, int idx, float scale, int axis);
+float BtlEmyScaleOfsGet(const GameLib& app, BattlerNo idx, float scale, int axis);
 /// Whether this rank of the arena is being fought.
 bool IsThisTougijyouRank(const GameLib& app, int rank);
 /// Whether the fallen count another turn whenever this monster acts.

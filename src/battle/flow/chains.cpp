@@ -19,8 +19,8 @@ void begin_chain(GameLib& app, int battles) {
 /// The encounter area under the player, -1 for none.
 int area_here(const GameLib& app) {
     const int player = app.plyIdx, cell = app.map_cel_size;
-    return cell > 0 ? monster_group_get(app, app.gchr_x[player] / cell, app.gchr_y[player] / cell)
-                    : -1;
+    if (cell <= 0) return -1;
+    return monster_group_get(app, app.gchr_x[player] / cell, app.gchr_y[player] / cell);
 }
 
 }  // namespace
@@ -57,7 +57,7 @@ void set_chain(GameLib& app) {
 int next_group_of_chain(GameLib& app) {
     if (get(app, place::arena_battle) == kSeries) return get(app, place::monster_group) + 1;
     const int area = area_here(app);
-    return area < 0 ? -1 : GetMapMonsterGroup(app, area);
+    return area < 0 ? -1 : int{GetMapMonsterGroup(app, area)};
 }
 
 }  // namespace seirinki

@@ -306,7 +306,7 @@ bool BtlWinChk(GameLib& app) {
 bool IsRrevivalSkillUseBtl(const GameLib& app) {
     return GDAT::revivalSkillUseEmyGroup.contains(get(app, place::monster_group));
 }
-bool NonResultBtlChk(int group) { return GDAT::non_result_btl_tbl.contains(group); }
-bool NonZenmetuBtlChk(int group) { return GDAT::non_zenmetu_btl_tbl.contains(group); }
+bool NonResultBtlChk(GroupNo group) { return GDAT::non_result_btl_tbl.contains(group); }
+bool NonZenmetuBtlChk(GroupNo group) { return GDAT::non_zenmetu_btl_tbl.contains(group); }
 
 }  // namespace seirinki

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "common/numbers.h"
+
 namespace seirinki {
 struct GameLib;
 
@@ -21,7 +23,7 @@ bool BtlWinChk(GameLib& app);
 /// Battles in which the fallen keep their area.
 bool IsRrevivalSkillUseBtl(const GameLib& app);
 /// Battles without a result screen, and those that may be lost.
-bool NonResultBtlChk(int group);
-bool NonZenmetuBtlChk(int group);
+bool NonResultBtlChk(GroupNo group);
+bool NonZenmetuBtlChk(GroupNo group);
 
 }  // namespace seirinki

@@ -255,7 +255,7 @@ void BtlChrHpHensuuKousin(GameLib& app) {
     }
 }
 
-void BtlChrCommandKeep(GameLib& app, int idx, int command, int data, int area) {
+void BtlChrCommandKeep(GameLib& app, int idx, int command, int data, AreaNo area) {
     const auto cell = [](int value) { return static_cast<std::int16_t>(value); };
     app.main_koudou_data[app.actOverSetIdx] = {cell(idx), cell(command), cell(area), cell(data)};
 }

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "common/numbers.h"
+
 namespace seirinki {
 struct GameLib;
 
@@ -11,7 +13,7 @@ void BtlPhaEnd(GameLib& app);
 void BtlChrHpHensuuKousin(GameLib& app);
 
 /// What a battler was told to do, for everything that follows from it.
-void BtlChrCommandKeep(GameLib& app, int idx, int command, int data, int area);
+void BtlChrCommandKeep(GameLib& app, int idx, int command, int data, AreaNo area);
 void BtlChrCommandKeepReset(GameLib& app);
 
 }  // namespace seirinki

@@ -259,7 +259,7 @@ std::string BtlEmyNameGet(const GameLib& app, int idx) {
     return name + app.btl_emy_name[idx - app.btl_ply_max];
 }
 
-std::string BtlEmyNameGetArea(const GameLib& app, int area) {
+std::string BtlEmyNameGetArea(const GameLib& app, AreaNo area) {
     const int idx = BtlEmyAreaIdxGet(app, area);
     return idx < 0 ? std::string() : BtlChrNameGet(app, idx, false);
 }

@@ -3,6 +3,8 @@
 #include <array>
 #include <string>
 
+#include "common/numbers.h"
+
 // What enemies are made of: their kind (`monster_dat_tbl2`), the statistics file, and tables that
 // turn percentages and levels into values. An enemy's number is its slot - `btl_ply_max`.
 
@@ -78,7 +80,7 @@ int BtlChrInitZokuGet(GameLib& app, int idx);
 void BtlEmyNameSet(GameLib& app);
 std::string BtlEmyNameGet(const GameLib& app, int idx);
 /// The name of whoever covers an area.
-std::string BtlEmyNameGetArea(const GameLib& app, int area);
+std::string BtlEmyNameGetArea(const GameLib& app, AreaNo area);
 
 bool IsNonHeniEmy(int enemy);
 /// A chest that is one, and one that bites.

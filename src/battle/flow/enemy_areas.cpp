@@ -66,18 +66,18 @@ std::vector<int> free_positions(const GameLib& app, int size, bool over_fallen) 
 
 }  // namespace
 
-int BtlEmyAreaIdxGet(const GameLib& app, int area) {
-    if (area < kFirst) return area;
+BattlerNo BtlEmyAreaIdxGet(const GameLib& app, AreaNo area) {
+    if (area < kFirst) return int{area};
     return area < kAreas ? app.area_emy_idx_tbl[area - kFirst] : app.btl_ply_max;
 }
 
-int BtlTopAreaEmyIdxGet(const GameLib& app, int area) {
-    const auto at = std::ranges::find(app.mon_set_area_tbl, area);
+BattlerNo BtlTopAreaEmyIdxGet(const GameLib& app, AreaNo area) {
+    const auto at = std::ranges::find(app.mon_set_area_tbl, int{area});
     if (at == app.mon_set_area_tbl.end()) return kNobody;
     return app.btl_ply_max + static_cast<int>(at - app.mon_set_area_tbl.begin());
 }
 
-void BtlEmyAreaDataSet(GameLib& app, int area, int idx, int size) {
+void BtlEmyAreaDataSet(GameLib& app, AreaNo area, BattlerNo idx, int size) {
     const int own = size == enemy_size::whole ? 0 : area - kFirst;
     for (const int step : footprint(size)) {
         const int position = own + step;
@@ -86,17 +86,17 @@ void BtlEmyAreaDataSet(GameLib& app, int area, int idx, int size) {
     }
 }
 
-void BtlEmyAreaDataDelete(GameLib& app, int idx) {
-    std::ranges::replace(app.area_emy_idx_tbl, idx, std::int8_t{kNobody});
+void BtlEmyAreaDataDelete(GameLib& app, BattlerNo idx) {
+    std::ranges::replace(app.area_emy_idx_tbl, int{idx}, std::int8_t{kNobody});
 }
 
 void BtlEmyAreaDataDeleteAll(GameLib& app) { app.area_emy_idx_tbl.fill(kNobody); }
 
-int BtlEmyAreaPlacedCount(const GameLib& app, int idx) {
-    return static_cast<int>(std::ranges::count(app.area_emy_idx_tbl, idx));
+int BtlEmyAreaPlacedCount(const GameLib& app, BattlerNo idx) {
+    return static_cast<int>(std::ranges::count(app.area_emy_idx_tbl, int{idx}));
 }
 
-bool IsBtlEmyAreaFree(const GameLib& app, int area, bool over_fallen) {
+bool IsBtlEmyAreaFree(const GameLib& app, AreaNo area, bool over_fallen) {
     if (area < kFirst || area >= kAreas) return false;
     const int holder = app.area_emy_idx_tbl[area - kFirst];
     return holder < app.btl_ply_max || (over_fallen && app.btl_chr_hp[holder] < 1);
@@ -109,7 +109,7 @@ bool IsBtlEmyCanPlaced(const GameLib& app, int size, int number, bool over_falle
     return !free_positions(app, needs, over_fallen && size != enemy_size::one).empty();
 }
 
-int BtlEmySetAreaGet(GameLib& app, int size, int number, int members) {
+AreaNo BtlEmySetAreaGet(GameLib& app, int size, int number, int members) {
     constexpr int kCentre = 22;
     if (!IsBtlEmyCanPlaced(app, size, number, false)) return -1;
     if (size == enemy_size::whole) return kFirst;
@@ -126,18 +126,18 @@ bool BtlNotCenterAreaSetChk(const GameLib& app) {
     return GDAT::not_center_area_btl_no_tbl.contains(get(app, place::monster_group));
 }
 
-bool IsBtlAreaRinsetu(int area, int other) {
+bool IsBtlAreaRinsetu(AreaNo area, int other) {
     if (area < 0 || area >= kPartyAreas) return false;
     return GDAT::areaRinsetuChkTbl[area].contains(other);
 }
 
-bool IsBtlEmyAreaRinsetu(int area, int other, int another) {
+bool IsBtlEmyAreaRinsetu(AreaNo area, int other, int another) {
     if (area < kFirst || area >= kAreas) return false;
     const auto near = GDAT::emyAreaRinsetuChkTbl[area - kFirst];
     return near.contains(other) || near.contains(another);
 }
 
-bool IsBtlEmyAreaFront(const GameLib& app, int idx, int area) {
+bool IsBtlEmyAreaFront(const GameLib& app, BattlerNo idx, AreaNo area) {
     if (area < kFirst + kEnemyColumns) return false;
     if (!GDAT::damageCutEmyGroup.contains(get(app, place::monster_group))) return false;
     for (int other = app.btl_ply_max; other < app.btl_chr_max; ++other) {
@@ -150,6 +150,6 @@ bool IsBtlEmyAreaFront(const GameLib& app, int idx, int area) {
 bool IsBtlDefaultHantenEmy(int model) { return GDAT::hanten_emy_model_tbl.contains(model); }
 bool IsBtlDefaultHantenHitogata(int model) { return GDAT::hanten_otomo_model_tbl.contains(model); }
 
-bool IsBtlChrHanten(const GameLib& app, int idx) { return app.btl_chr_vector[idx] != 0; }
+bool IsBtlChrHanten(const GameLib& app, BattlerNo idx) { return app.btl_chr_vector[idx] != 0; }
 
 }  // namespace seirinki

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "common/numbers.h"
+
 // Where enemies stand: nine areas, 18 to 26. An enemy covers one to nine of them by its size; its
 // own area is the first of them (the front left one).
 
@@ -12,36 +14,36 @@ enum : int { one = 0, block = 1, whole = 2, row = 3, column = 4, pair = 6, deep 
 }
 
 /// Who covers an area, -1 for nobody.
-int BtlEmyAreaIdxGet(const GameLib& app, int area);
+BattlerNo BtlEmyAreaIdxGet(const GameLib& app, AreaNo area);
 /// Who has this as its own area, -1 for nobody.
-int BtlTopAreaEmyIdxGet(const GameLib& app, int area);
+BattlerNo BtlTopAreaEmyIdxGet(const GameLib& app, AreaNo area);
 
 /// Takes all areas that an enemy of this size covers.
-void BtlEmyAreaDataSet(GameLib& app, int area, int idx, int size);
-void BtlEmyAreaDataDelete(GameLib& app, int idx);
+void BtlEmyAreaDataSet(GameLib& app, AreaNo area, BattlerNo idx, int size);
+void BtlEmyAreaDataDelete(GameLib& app, BattlerNo idx);
 void BtlEmyAreaDataDeleteAll(GameLib& app);
 /// How many areas an enemy covers now.
-int BtlEmyAreaPlacedCount(const GameLib& app, int idx);
+int BtlEmyAreaPlacedCount(const GameLib& app, BattlerNo idx);
 
 /// Whether nobody holds the area; with `over_fallen` the fallen don't count.
-bool IsBtlEmyAreaFree(const GameLib& app, int area, bool over_fallen);
+bool IsBtlEmyAreaFree(const GameLib& app, AreaNo area, bool over_fallen);
 /// Whether an enemy of this size finds room. The largest only comes first (`number` 0).
 bool IsBtlEmyCanPlaced(const GameLib& app, int size, int number, bool over_fallen);
 /// An area for enemy `number` of `members`, or -1. Whoever comes alone stands in the middle.
-int BtlEmySetAreaGet(GameLib& app, int size, int number, int members);
+AreaNo BtlEmySetAreaGet(GameLib& app, int size, int number, int members);
 /// Whether this battle leaves the centre free for a single enemy.
 bool BtlNotCenterAreaSetChk(const GameLib& app);
 
 /// Neighbours: beside, before and behind.
-bool IsBtlAreaRinsetu(int area, int other);
-bool IsBtlEmyAreaRinsetu(int area, int other, int another);
+bool IsBtlAreaRinsetu(AreaNo area, int other);
+bool IsBtlEmyAreaRinsetu(AreaNo area, int other, int another);
 /// In battles where enemies cover those behind them: whether somebody stands in front.
-bool IsBtlEmyAreaFront(const GameLib& app, int idx, int area);
+bool IsBtlEmyAreaFront(const GameLib& app, BattlerNo idx, AreaNo area);
 
 /// Models that are drawn looking the other way.
 bool IsBtlDefaultHantenEmy(int model);
 bool IsBtlDefaultHantenHitogata(int model);
 /// Whether a battler's model is turned round.
-bool IsBtlChrHanten(const GameLib& app, int idx);
+bool IsBtlChrHanten(const GameLib& app, BattlerNo idx);
 
 }  // namespace seirinki

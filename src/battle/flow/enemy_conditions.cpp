@@ -55,7 +55,7 @@ bool members_fallen(const GameLib& app, int how_many) {
     return std::any_of(hp, hp + members, [](int one) { return one < 1; });
 }
 
-bool is_member(const GameLib& app, int character) {
+bool is_member(const GameLib& app, CharacterNo character) {
     for (int idx = 0; idx < BtlPlayerMaxGet(app); ++idx) {
         if (GetCharaID(app, idx) == character) return true;
     }

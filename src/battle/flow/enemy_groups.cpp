@@ -28,7 +28,7 @@ namespace {
 constexpr int kFirstFixedGroup = 150;
 constexpr int kMostDraws = 201;
 
-bool is_drawn(int group) { return group < kFirstFixedGroup; }
+bool is_drawn(GroupNo group) { return group < kFirstFixedGroup; }
 
 int size_of(int monster) { return GDAT::monster_dat_tbl2[monster].size; }
 
@@ -62,7 +62,7 @@ void order_members(std::vector<std::int16_t>& members) {
 }
 
 /// Draws members until they cover as many areas as the group asks for.
-std::vector<std::int16_t> draw_members(GameLib& app, int group) {
+std::vector<std::int16_t> draw_members(GameLib& app, GroupNo group) {
     const auto row = GDAT::monster_group_tbl[group];
     const int lowest = row[4], highest = row[5];
     const int areas = lowest == highest ? lowest : lowest + srnd(app) % (highest - lowest + 1);
@@ -83,12 +83,12 @@ std::vector<std::int16_t> draw_members(GameLib& app, int group) {
 }
 
 /// The story returns to the fire shrine and the western laboratory when the party is much stronger.
-int later_group(const GameLib& app, int group) {
+int later_group(const GameLib& app, GroupNo group) {
     constexpr int kShrine = 45, kShrineLater = 55, kShrineReturn = 22;
     constexpr int kLaboratory = 75, kLaboratoryLater = 62, kBackAtLaboratory = 110;
     if (group == kShrine && StoryHensuChk(app, kShrineReturn)) return kShrineLater;
     const bool back = get(app, place::save16(8)) >= kBackAtLaboratory;
-    return group == kLaboratory && back ? kLaboratoryLater : group;
+    return group == kLaboratory && back ? kLaboratoryLater : int{group};
 }
 
 /// The group of this battle: drawn anew, or the one that was met before.
@@ -206,7 +206,7 @@ void set_chest(GameLib& app, int idx, int number) {
     app.emy_taru_iwa_flg = true;
 }
 
-void make_enemy(GameLib& app, int member, int number, int area) {
+void make_enemy(GameLib& app, int member, int number, AreaNo area) {
     const auto& row = app.monster_dat_tbl[number];
     const int strength = arena_strength(app), hard = row[enemy_row::def] == -1 ? 100 : strength;
     const auto value = [&](int column, int percent) { return row[column] * percent / 100; };
@@ -265,7 +265,7 @@ int BtlEmyAreaScoreGet(int monster) {
     }
 }
 
-int BtlEmyNoGet(GameLib& app, int group) {
+int BtlEmyNoGet(GameLib& app, GroupNo group) {
     const int roll = srnd(app) % 100;
     const int candidate = roll < 40 ? 0 : roll < 70 ? 1 : roll < 90 ? 2 : 3;
     return GDAT::monster_group_tbl[group][candidate];
@@ -277,7 +277,7 @@ void BtlEmyDatainit(GameLib& app) {
     app.mon_set_area_tbl.fill(-1);
 }
 
-void BtlEmyGroupSet(GameLib& app, int group) {
+void BtlEmyGroupSet(GameLib& app, GroupNo group) {
     group = later_group(app, group);
     app.now_monster_group_tbl.fill(-1);
     if (!is_drawn(group)) {

@@ -43,7 +43,7 @@ int somebody_in_row(GameLib& app, int row) {
     return found;
 }
 
-int member_of_character(const GameLib& app, int character) {
+int member_of_character(const GameLib& app, CharacterNo character) {
     for (int idx = 0; idx < app.btl_ply_max; ++idx) {
         if (GetCharaID(app, idx) == character) return idx;
     }
@@ -103,7 +103,7 @@ int drawn_by_members(GameLib& app) {
 }
 
 /// Where an enemy's skill is aimed: some ranges have a place of their own.
-int skill_area(GameLib& app, int idx, int area) {
+int skill_area(GameLib& app, int idx, AreaNo area) {
     const int own = app.btl_chr_area[idx];
     switch (BtlAtkRangeTyepGet(app)) {
         case CursorKind::side:
@@ -160,7 +160,7 @@ int GetBtlEmyFastRandomTarget(GameLib& app) {
     return BtlChangeDeathTarget(app, srnd(app) % app.btl_ply_max, Instead::random);
 }
 
-void BtlEmySkillTargetSet(GameLib& app, int idx, int area) {
+void BtlEmySkillTargetSet(GameLib& app, int idx, AreaNo area) {
     app.btl_chr_skill_tag[idx] = static_cast<std::int8_t>(skill_area(app, idx, area));
 }
 

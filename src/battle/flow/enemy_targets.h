@@ -1,5 +1,7 @@
 #pragma once
 
+#include "common/numbers.h"
+
 namespace seirinki {
 struct GameLib;
 
@@ -28,6 +30,6 @@ int BtlEmyKyouseiTargetChk(GameLib& app, int idx);
 int GetBtlEmyFastRandomTarget(GameLib& app);
 
 /// Aims an enemy's skill at an area, as far as its range lets it choose.
-void BtlEmySkillTargetSet(GameLib& app, int idx, int area);
+void BtlEmySkillTargetSet(GameLib& app, int idx, AreaNo area);
 
 }  // namespace seirinki

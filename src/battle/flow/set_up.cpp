@@ -46,8 +46,8 @@ void place_members(GameLib& app) {
     }
 }
 
-int music_of(int group) {
-    const auto own = std::ranges::find(GDAT::btl_bgm_bos_tbl, group, &BattleMusic::group);
+int music_of(GroupNo group) {
+    const auto own = std::ranges::find(GDAT::btl_bgm_bos_tbl, int{group}, &BattleMusic::group);
     return own == GDAT::btl_bgm_bos_tbl.end() ? 1 : own->music;
 }
 

@@ -144,7 +144,7 @@ void keep_members(GameLib& app) {
     app.btl_chr_max = app.btl_ply_max;
 }
 
-void make_member(GameLib& app, int slot, int character) {
+void make_member(GameLib& app, int slot, CharacterNo character) {
     const ChrParamData values = GetBtlChrParamData(app, slot, 0);
     app.btl_chr_tairetu[slot] = app.btl_chr_init_tairetu[slot] =
         static_cast<std::int16_t>(character);

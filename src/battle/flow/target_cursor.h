@@ -1,5 +1,7 @@
 #pragma once
 
+#include "common/numbers.h"
+
 // Where the target cursor starts, and where it may stand. Some ranges cover fixed areas of a side,
 // others snap to the head of a row or column.
 
@@ -32,7 +34,7 @@ void BtlFastTargetSet(GameLib& app, bool enemies, int range);
 void BtlFastTargetSet_2(GameLib& app, bool enemies);
 
 /// The area from which the chosen skill really works when it is aimed at `area`.
-int BtlSkillTargetChk(GameLib& app, int area);
+int BtlSkillTargetChk(GameLib& app, AreaNo area);
 /// For skills that cover fixed areas: whether the cursor stands on them. If not, it goes there.
 bool IsBtlAtkAreaKoteiType(GameLib& app);
 

@@ -145,7 +145,7 @@ int tapped_area(GameLib& app, const Side& side) {
 }
 
 /// Moves the cursor to a tapped area; true when the tap takes the place that it stands on.
-bool tap(GameLib& app, const Side& side, int area, int old) {
+bool tap(GameLib& app, const Side& side, AreaNo area, int old) {
     app.joy_wait = 4;
     app.area_check = static_cast<std::int8_t>(area);
     const int idx = side.enemies ? BtlEmyAreaIdxGet(app, area) : BtlAreaChrGet(app, area);
@@ -161,7 +161,7 @@ bool tap(GameLib& app, const Side& side, int area, int old) {
 }
 
 /// Whom the command would reach from an area: a bit for each battler.
-int reached_from(GameLib& app, int area, int range) {
+int reached_from(GameLib& app, AreaNo area, int range) {
     BtlTargetReset(app);
     BtlTargetSetRange(app, area, range);
     int reached = 0;
@@ -172,7 +172,7 @@ int reached_from(GameLib& app, int area, int range) {
 }
 
 /// Where an area lies in the picture: columns follow each other downwards, back rows lie outside.
-Vec2 place_of(const Side& side, int area) {
+Vec2 place_of(const Side& side, AreaNo area) {
     const int place = area - side.first, row = place / side.width;
     return {side.enemies ? -row : row, place % side.width};
 }
@@ -231,7 +231,7 @@ bool accepts_target(GameLib& app, const Side& side) {
         return false;
     }
     if (app.btl_com_dat == command::attack) return true;
-    const int enemy = side.enemies ? BtlEmyAreaIdxGet(app, app.area_check) : -1;
+    const int enemy = side.enemies ? int{BtlEmyAreaIdxGet(app, app.area_check)} : -1;
     if (enemy >= 0 && !IsBtlEmySkillKoukaOk(app, enemy)) {
         app.tap_key_select = true;
         return false;

@@ -19,7 +19,7 @@ namespace {
 constexpr int kTries = 99;
 
 /// Who is hit in an area. A large enemy is hit in every area that it covers.
-int battler_on(const GameLib& app, int area) {
+int battler_on(const GameLib& app, AreaNo area) {
     return area < kPartyAreas ? BtlAreaChrGet(app, area) : BtlEmyAreaIdxGet(app, area);
 }
 
@@ -32,14 +32,14 @@ void add_supporter(GameLib& app, int idx) {
     BtlTargetSet(app, is_summoned(app, idx) ? app.btl_master_idx[idx] : idx);
 }
 
-void add_neighbours(GameLib& app, int area, int actor) {
+void add_neighbours(GameLib& app, AreaNo area, int actor) {
     for (int near = 0; near < kPartyAreas; ++near) {
         const int idx = BtlAreaChrGet(app, near);
         if (idx != actor && IsBtlAreaRinsetu(area, near)) add_if_valid(app, idx);
     }
 }
 
-void add_side(GameLib& app, int area) {
+void add_side(GameLib& app, AreaNo area) {
     const int first = area < kPartyAreas ? 0 : kPartyAreas;
     const int end = area < kPartyAreas ? kPartyAreas : kAreas;
     for (int i = first; i < end; ++i) add_if_valid(app, BtlAreaChrGet(app, i));
@@ -49,7 +49,7 @@ bool stands_in_front(const GameLib& app, int idx) {
     return std::abs(app.btl_chr_area[idx] % kPartyAreas) < kPartyColumns;
 }
 
-void add_shape(GameLib& app, int area, int range) {
+void add_shape(GameLib& app, AreaNo area, int range) {
     if (area < 0) return;
     const bool party = area < kPartyAreas;
     const int width = GetAreaYMax(area), side = party ? 0 : kPartyAreas;
@@ -108,7 +108,7 @@ void BtlTargetReset(GameLib& app) {
     app.reflect_cnt = app.reflect_cnt_keep = 0;
 }
 
-int BtlTargetSet(GameLib& app, int idx) {
+int BtlTargetSet(GameLib& app, BattlerNo idx) {
     if (idx == -1) return -1;
     auto& targets = app.btl_tag_set_tbl;
     const auto free = std::ranges::find(targets, -1);
@@ -119,7 +119,7 @@ int BtlTargetSet(GameLib& app, int idx) {
     return idx;
 }
 
-void BtlTargetSetRange(GameLib& app, int area, int range) {
+void BtlTargetSetRange(GameLib& app, AreaNo area, int range) {
     const int actor = BtlAttackChrIdxGet(app);
     range = BtlAttackRangeChangeCheck(app, actor, range);
     app.btlTagRange = static_cast<std::int16_t>(range);
@@ -146,7 +146,7 @@ void BtlTargetSetRange(GameLib& app, int area, int range) {
     }
 }
 
-bool IsBtlTargetSetChr(const GameLib& app, int idx) {
+bool IsBtlTargetSetChr(const GameLib& app, BattlerNo idx) {
     const auto end = app.btl_tag_set_tbl.begin() + app.tag_set_idx_max;
     return std::find(app.btl_tag_set_tbl.begin(), end, idx) != end;
 }
@@ -162,8 +162,9 @@ std::vector<int> targets_of(const GameLib& app) {
 
 int BtlTargetCountGet(const GameLib& app) { return static_cast<int>(targets_of(app).size()); }
 
-int BtlAttackChrIdxGet(const GameLib& app) {
-    return app.other_flg & action_mark::counterattack ? app.btl_act_chr_idx : acting_battler(app);
+BattlerNo BtlAttackChrIdxGet(const GameLib& app) {
+    return app.other_flg & action_mark::counterattack ? app.btl_act_chr_idx
+                                                      : int{acting_battler(app)};
 }
 
 int BtlAttackRangeChangeCheck(GameLib& app, int actor, int range) {
@@ -177,7 +178,7 @@ int SkillTargetCheckAreaTblIdxGet(int range) {
     return range >= 0 && range < static_cast<int>(std::size(kShapes)) ? kShapes[range] : 0;
 }
 
-std::array<bool, kPartyAreas> SkillTargetAreaWhetherSet(int range, int area, bool party) {
+std::array<bool, kPartyAreas> SkillTargetAreaWhetherSet(int range, AreaNo area, bool party) {
     const int width = party ? kPartyColumns : kEnemyColumns, areas = width * kAreaRows;
     std::array<bool, kPartyAreas> covered{};
     if (area < 0 || area >= areas) return covered;
@@ -198,7 +199,7 @@ std::array<bool, kPartyAreas> SkillTargetAreaWhetherSet(int range, int area, boo
     return covered;
 }
 
-int GetAreaYMax(int area) { return area < kPartyAreas ? kPartyColumns : kEnemyColumns; }
+int GetAreaYMax(AreaNo area) { return area < kPartyAreas ? kPartyColumns : kEnemyColumns; }
 
 int BtlTargetGroupStartGet(const GameLib& app, int target) {
     return IsBtlChr(app, target) ? 0 : app.btl_ply_max;
@@ -208,14 +209,14 @@ int BtlTargetGroupEndGet(const GameLib& app, int target) {
     return IsBtlChr(app, target) ? app.btl_ply_max : app.btl_chr_max;
 }
 
-int GetFastTargetIdx(const GameLib& app, int first, int end) {
+BattlerNo GetFastTargetIdx(const GameLib& app, int first, int end) {
     for (int idx = first; idx < end; ++idx) {
         if (app.btl_chr_hp[idx] > 0) return idx;
     }
     return first;
 }
 
-int BtlEmyFastAreaTargetGet(const GameLib& app) {
+BattlerNo BtlEmyFastAreaTargetGet(const GameLib& app) {
     for (int area = kPartyAreas; area < kAreas; ++area) {
         const int idx = BtlEmyAreaIdxGet(app, area);
         if (!is_battler(idx) || app.btl_chr_hp[idx] < 1) continue;
@@ -233,7 +234,7 @@ int GetForwardChrValue(const GameLib& app) {
     return count;
 }
 
-int BtlChangeDeathTarget(GameLib& app, int target, Instead mode) {
+BattlerNo BtlChangeDeathTarget(GameLib& app, int target, Instead mode) {
     if (!is_battler(target)) return target;
     const bool party = IsBtlChr(app, target);
     if (app.btl_chr_hp[target] > 0) {
@@ -251,7 +252,7 @@ int BtlChangeDeathTarget(GameLib& app, int target, Instead mode) {
     return target;
 }
 
-int BtlRandomChrGet(GameLib& app, bool enemies) {
+BattlerNo BtlRandomChrGet(GameLib& app, bool enemies) {
     const int first = enemies ? app.btl_ply_max : 0;
     const int end = enemies ? app.btl_chr_max : app.btl_ply_max;
     const auto shown = app.btl_chr_hp_write.begin();
@@ -262,7 +263,7 @@ int BtlRandomChrGet(GameLib& app, bool enemies) {
     }
 }
 
-int BtlStatusUpDownCountGet(const GameLib& app, int idx, bool lowered) {
+int BtlStatusUpDownCountGet(const GameLib& app, BattlerNo idx, bool lowered) {
     constexpr int kRaised = ailment::agl_up | ailment::atk_up | ailment::def_up | ailment::mnd_up;
     constexpr int kLowered =
         ailment::agl_down | ailment::atk_down | ailment::def_down | ailment::mnd_down;

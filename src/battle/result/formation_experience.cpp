@@ -17,11 +17,11 @@ constexpr int kLaterStretch =
 
 int story(const GameLib& app) { return get(app, place::story_progress[kLaterStretch]); }
 
-bool knows_first(const GameLib& app, int character) {
+bool knows_first(const GameLib& app, CharacterNo character) {
     return IsJinkeiMaster(app, GDAT::jinkei_exp_tbl[character][0].formation);
 }
 
-bool wears_scarf(const GameLib& app, int character) {
+bool wears_scarf(const GameLib& app, CharacterNo character) {
     constexpr int kScarf = 311, kSlots[] = {2, 3};
     return std::ranges::any_of(
         kSlots, [&](int slot) { return GetNowUseSoubiID(app, character, slot) == kScarf; });
@@ -50,7 +50,7 @@ void BtlEscapeJinkeiExpReset(GameLib& app) {
     }
 }
 
-void jinkei_master_chk(GameLib& app, int character) {
+void jinkei_master_chk(GameLib& app, CharacterNo character) {
     for (const FormationGoal& goal : GDAT::jinkei_exp_tbl[character]) {
         if (get(app, place::formation_experience[character]) < goal.battles) continue;
         if (IsJinkeiMaster(app, goal.formation)) continue;

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "common/numbers.h"
+
 namespace seirinki {
 struct GameLib;
 
@@ -10,6 +12,6 @@ void SetJinkeiExp(GameLib& app);
 /// The last step must be won: an escape takes it back.
 void BtlEscapeJinkeiExpReset(GameLib& app);
 /// Formations that a character has earned by now; they go to `get_jinkei_list`.
-void jinkei_master_chk(GameLib& app, int character);
+void jinkei_master_chk(GameLib& app, CharacterNo character);
 
 }  // namespace seirinki

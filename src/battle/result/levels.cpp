@@ -21,25 +21,25 @@ namespace {
 
 constexpr int kLastLevel = 998, kLastRank = 98;  // counted from 0
 
-int rank_with_rises(const GameLib& app, int character, int element) {
+int rank_with_rises(const GameLib& app, CharacterNo character, int element) {
     return GetCharaSkillLv(app, character, element) + app.role_lvup_cnt[character][element];
 }
 
 /// A line of the result: a new skill, or a tier of break skills that has risen.
-void tell(GameLib& app, int character, int skill, bool rises) {
+void tell(GameLib& app, CharacterNo character, int skill, bool rises) {
     gameSystem& sys = *app.sys;
     sys.get_skill_list[character].push_back(skill);
     sys.get_skill_lvup[character].push_back(rises);
     ++sys.get_skill_max[character];
 }
 
-void learn(GameLib& app, int character, int skill) {
+void learn(GameLib& app, CharacterNo character, int skill) {
     SetCharaSkill(app, character, skill, true);
     tell(app, character, skill, false);
 }
 
 /// Points that a rise has changed go along with their new limit.
-void follow_limit(GameLib& app, int character, int old_hp, int old_ep) {
+void follow_limit(GameLib& app, CharacterNo character, int old_hp, int old_ep) {
     const int slot = GetCharaIdx(app, character);
     const int most_hp = chr_para_get(app, character, StatValue::max_hp);
     const int most_ep = chr_para_get(app, character, StatValue::max_ep);
@@ -53,7 +53,7 @@ void follow_limit(GameLib& app, int character, int old_hp, int old_ep) {
     app.btl_chr_sp[slot] = app.btl_chr_sp_write[slot] = get(app, ep);
 }
 
-bool meets_ranks(const GameLib& app, int character, int skill) {
+bool meets_ranks(const GameLib& app, CharacterNo character, int skill) {
     constexpr int kFirstCompound = 102;
     const auto needed = GDAT::sp_skill_master_lv_tbl[skill - kFirstCompound];
     for (int element = 0; element < kElements; ++element) {
@@ -63,12 +63,12 @@ bool meets_ranks(const GameLib& app, int character, int skill) {
 }
 
 /// Knowing both skills of a tier opens the next one.
-void open_next_tier(GameLib& app, int character, int tier) {
+void open_next_tier(GameLib& app, CharacterNo character, int tier) {
     set(app, place::break_skill_experience(tier + 1, character), 1);
     set(app, place::break_skill_level(tier + 1, character), 1);
 }
 
-void check_tier(GameLib& app, int character, int tier) {
+void check_tier(GameLib& app, CharacterNo character, int tier) {
     constexpr int kTiers = 3;
     const Place rewarded = place::break_skill_level(tier, character);
     const int level = now_break_skl_lv(app, character, tier);
@@ -88,7 +88,7 @@ void check_tier(GameLib& app, int character, int tier) {
 
 }  // namespace
 
-int exp_dat_set(GameLib& app, int character, int amount) {
+int exp_dat_set(GameLib& app, CharacterNo character, int amount) {
     if (character < 0 || character >= kCharacters) return 0;
     int& rises = app.lvup_cnt[0][character];
     const int before = rises;
@@ -106,7 +106,7 @@ int exp_dat_set(GameLib& app, int character, int amount) {
     return rises - before;
 }
 
-void ResultLvUp(GameLib& app, int character) {
+void ResultLvUp(GameLib& app, CharacterNo character) {
     constexpr int kHard = 2;
     const int slot = GetCharaIdx(app, character);
     add(app, place::level_index[character], 1);
@@ -137,7 +137,7 @@ void give_skill_points(GameLib& app, int points) {
     }
 }
 
-int skill_point_set(GameLib& app, int character, int element, int points, int limit) {
+int skill_point_set(GameLib& app, CharacterNo character, int element, int points, int limit) {
     if (character < 0 || character >= kCharacters) return 0;
     if (rank_with_rises(app, character, element) >= kLastRank) return 0;
     const Place stored = place::element_experience(element, character);
@@ -158,7 +158,7 @@ int skill_point_set(GameLib& app, int character, int element, int points, int li
     return rises;
 }
 
-void ResultSkillLvUp(GameLib& app, int character, int element) {
+void ResultSkillLvUp(GameLib& app, CharacterNo character, int element) {
     const int hp = chr_para_get(app, character, StatValue::max_hp);
     const int ep = chr_para_get(app, character, StatValue::max_ep);
     const int rank = std::min(GetCharaSkillLv(app, character, element) + 1, kLastRank);
@@ -179,7 +179,7 @@ void InitGetSkillTable(GameLib& app) {
     sys.get_skill_max = {};
 }
 
-void magic_master_chk(GameLib& app, int character, int element) {
+void magic_master_chk(GameLib& app, CharacterNo character, int element) {
     const int first = GDAT::skl_start_tbl[element], count = GDAT::skl_max_tbl[element];
     const int rank = GetCharaSkillLv(app, character, element) + 1;
     for (int skill = first; skill < first + count; ++skill) {
@@ -189,7 +189,7 @@ void magic_master_chk(GameLib& app, int character, int element) {
     }
 }
 
-void fukugou_skill_set(GameLib& app, int character) {
+void fukugou_skill_set(GameLib& app, CharacterNo character) {
     constexpr int kCompound = 6, kNewSkill[] = {17, 27, 36};
     const int first = GDAT::skl_start_tbl[kCompound], count = GDAT::skl_max_tbl[kCompound];
     for (int skill = first; skill < first + count; ++skill) {
@@ -201,7 +201,7 @@ void fukugou_skill_set(GameLib& app, int character) {
     }
 }
 
-void break_skill_set(GameLib& app, int character) {
+void break_skill_set(GameLib& app, CharacterNo character) {
     if (chr_para_get(app, character, StatValue::hp) < 1) return;
     for (int tier = 0; tier < 3; ++tier) check_tier(app, character, tier);
 }

@@ -39,7 +39,7 @@ void pay(GameLib& app) {
                                std::exchange(app.btl_get_skill_point_bonus, 0));
 }
 
-void rise_in_elements(GameLib& app, int character) {
+void rise_in_elements(GameLib& app, CharacterNo character) {
     const int learned = app.sys->get_skill_max[character];
     for (int element = 0; element < kElements; ++element) {
         for (auto& ranks = app.role_lvup_cnt[character][element]; ranks > 0; --ranks) {

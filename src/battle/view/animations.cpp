@@ -63,7 +63,7 @@ void BtlObjAnimationSet(GameLib& app, int slot, std::string_view name) {
     set_motion(app, slot, name, true);
 }
 
-void BtlPlyAnimationSet(GameLib& app, int battler, int motion) {
+void BtlPlyAnimationSet(GameLib& app, BattlerNo battler, int motion) {
     BtlObjAnimationSet(app, BtlChrObjIdxGet(app, battler), GDAT::anime_name_tbl[motion]);
 }
 
@@ -75,7 +75,7 @@ void BtlObjAnimationStop(GameLib& app, int slot, std::string_view name) {
     set_motion(app, slot, name, false);
 }
 
-void BtlPlyAnimationStop(GameLib& app, int battler, int motion) {
+void BtlPlyAnimationStop(GameLib& app, BattlerNo battler, int motion) {
     BtlObjAnimationStop(app, BtlChrObjIdxGet(app, battler), GDAT::anime_name_tbl[motion]);
 }
 
@@ -98,7 +98,7 @@ void BtlObjAnimationReq(GameLib& app, int slot, std::string_view name, int wait)
     free->ani_name = name;
 }
 
-void BtlPlyAnimationReq(GameLib& app, int battler, int motion, int wait) {
+void BtlPlyAnimationReq(GameLib& app, BattlerNo battler, int motion, int wait) {
     BtlObjAnimationReq(app, BtlChrObjIdxGet(app, battler), GDAT::anime_name_tbl[motion], wait);
 }
 

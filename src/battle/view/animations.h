@@ -2,6 +2,8 @@
 
 #include <string_view>
 
+#include "common/numbers.h"
+
 namespace seirinki {
 struct GameLib;
 
@@ -43,19 +45,19 @@ int BtlEmyAniNameIdxGet(std::string_view name, int absent);
 // At once. `slot` is the place of the model; `battler` and `enemy` are numbers of the battle.
 
 void BtlObjAnimationSet(GameLib& app, int slot, std::string_view name);
-void BtlPlyAnimationSet(GameLib& app, int battler, int motion);
+void BtlPlyAnimationSet(GameLib& app, BattlerNo battler, int motion);
 void BtlEmyAnimationSet(GameLib& app, int enemy, int motion);
 
 /// Ends a state, or takes back a motion that hasn't begun.
 void BtlObjAnimationStop(GameLib& app, int slot, std::string_view name);
-void BtlPlyAnimationStop(GameLib& app, int battler, int motion);
+void BtlPlyAnimationStop(GameLib& app, BattlerNo battler, int motion);
 /// Ends all states of the party's table but one.
 void BtlObjAnimationStopAll(GameLib& app, int slot, int kept = -1);
 
 // After so many frames, at any battle speed. 36 have room; more are left out.
 
 void BtlObjAnimationReq(GameLib& app, int slot, std::string_view name, int wait);
-void BtlPlyAnimationReq(GameLib& app, int battler, int motion, int wait);
+void BtlPlyAnimationReq(GameLib& app, BattlerNo battler, int motion, int wait);
 void BtlEmyAnimationReq(GameLib& app, int enemy, int motion, int wait);
 void BtlObjAnimationReqReset(GameLib& app, int slot);
 /// `motion` is a number of the party's table, also for enemies.

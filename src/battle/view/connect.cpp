@@ -26,13 +26,17 @@ void fade(GameLib& app, int idx, int opacity, int frames) {
 void connect_battle_view(gameSystem& sys) {
     sys.BtlPlyObjLoad = [](GameLib& app, int position, bool) { BtlPlyObjLoad(app, position); };
     sys.stage.load_scene = load_battle_scene;
-    sys.stage.load_enemy = BtlEmyObjLoad;
+    sys.stage.load_enemy = [](GameLib& app, int idx, int area) { BtlEmyObjLoad(app, idx, area); };
     sys.stage.open = open_battle_scene;
     sys.stage.draw = draw;
     sys.stage.close = leave_battle_scene;
-    sys.stage.animate_party = BtlPlyAnimationSet;
+    sys.stage.animate_party = [](GameLib& app, int who, int motion) {
+        BtlPlyAnimationSet(app, who, motion);
+    };
     sys.stage.animate_enemy = BtlEmyAnimationSet;
-    sys.stage.stop_party = BtlPlyAnimationStop;
+    sys.stage.stop_party = [](GameLib& app, int who, int motion) {
+        BtlPlyAnimationStop(app, who, motion);
+    };
     sys.stage.fade = fade;
 }
 

@@ -34,13 +34,13 @@ struct Dropped {
 };
 
 /// Somebody lives on its place, or all is won.
-bool is_picked_up(const GameLib& app, int area) {
+bool is_picked_up(const GameLib& app, AreaNo area) {
     const int enemy = BtlEmyAreaIdxGet(app, area);
     const bool taken = enemy >= 0 && app.btl_chr_hp[enemy] > 0;
     return taken || app.btl_pha == battle_phase::won;
 }
 
-Vec2 on_screen(const GameLib& app, const rt::Camera& camera, int area, std::size_t place) {
+Vec2 on_screen(const GameLib& app, const rt::Camera& camera, AreaNo area, std::size_t place) {
     const gameSystem& sys = *app.sys;
     const Place2 aside = SYSDAT::dropPosOfs[static_cast<int>(place % 3)];
     const Vec3 at = BtlEmyPositionDataGet(app, -1, area, 0) + Vec3(aside.x, 0, aside.y);

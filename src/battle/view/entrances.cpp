@@ -9,7 +9,7 @@
 
 namespace seirinki {
 
-void arrive_from(GameLib& app, int battler, const Vec3& place) {
+void arrive_from(GameLib& app, BattlerNo battler, const Vec3& place) {
     constexpr int kFrames = 16;
     show_enemy_anew(app, battler);
     const Vec3 home = tag_pos_vec_get(app, battler);
@@ -17,12 +17,12 @@ void arrive_from(GameLib& app, int battler, const Vec3& place) {
     BtlObjPositionChgReq(app, battler, home, kFrames);
 }
 
-void arrive_from_outside(GameLib& app, int battler) {
+void arrive_from_outside(GameLib& app, BattlerNo battler) {
     constexpr float kOutside = 11;
     arrive_from(app, battler, tag_pos_vec_get(app, battler) + Vec3(kOutside, 0, 0));
 }
 
-void rise(GameLib& app, int battler, int wait) {
+void rise(GameLib& app, BattlerNo battler, int wait) {
     constexpr int kFrames = 20;
     show_enemy_anew(app, battler);
     if (!IsBtlEffectDrawOk(app)) return;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "common/numbers.h"
 #include "state/types.h"
 
 namespace seirinki {
@@ -8,10 +9,10 @@ struct GameLib;
 // How enemies arrive in a running battle. Each is shown anew first, in its own size.
 
 /// From a place on the ground to its own.
-void arrive_from(GameLib& app, int battler, const Vec3& place);
+void arrive_from(GameLib& app, BattlerNo battler, const Vec3& place);
 /// From outside the picture, on the right.
-void arrive_from_outside(GameLib& app, int battler);
+void arrive_from_outside(GameLib& app, BattlerNo battler);
 /// Grows from the ground after some frames.
-void rise(GameLib& app, int battler, int wait);
+void rise(GameLib& app, BattlerNo battler, int wait);
 
 }  // namespace seirinki

@@ -39,14 +39,14 @@ void lay(GameLib& app, int number, const Colour& colour, const Mark& mark) {
     g3d_req(app, slot);
 }
 
-Vec3 place_of(const GameLib& app, int area) {
+Vec3 place_of(const GameLib& app, AreaNo area) {
     return area < kPartyAreas ? GetBtlchrPosData(app, area)
                               : BtlEmyPositionDataGet(app, -1, area, 0);
 }
 
 /// Under the cursor. An enemy has it below its middle, wherever the cursor touches it, and wide
 /// enough to be seen around its feet.
-Mark cursor_mark(const GameLib& app, int area, int enemy) {
+Mark cursor_mark(const GameLib& app, AreaNo area, int enemy) {
     constexpr float kWide = 1.9f, kDots = 46;  // of the figure's width, for a unit of the mark's
     const float pulse = 1 + 0.06f * std::sin(static_cast<float>(app.sysTim) / 8);
     if (enemy < 0) return {place_of(app, area), kWide * pulse, 1};
@@ -74,7 +74,7 @@ void draw_ground_marks(GameLib& app) {
     const bool enemies = app.btl_pha == battle_phase::choose_enemy;
     const int first = enemies ? kPartyAreas : 0, areas = enemies ? kEnemyAreas : kPartyAreas;
     const Colour& colour = enemies ? kEnemies : kParty;
-    const int aimed = enemies ? BtlEmyAreaIdxGet(app, app.area_check) : -1;
+    const int aimed = enemies ? int{BtlEmyAreaIdxGet(app, app.area_check)} : -1;
     lay(app, 0, colour, cursor_mark(app, app.area_check, aimed));
     for (int i = 0; i < areas; ++i) {
         const bool covered = aimed >= 0 && BtlEmyAreaIdxGet(app, first + i) == aimed;

@@ -46,29 +46,29 @@ std::string two_digits(int number) { return (number < 10 ? "0" : "") + std::to_s
 
 bool low_quality(const GameLib& app) { return get(app, place::option_quality) == 0; }
 
-Vec3 place_of(const GameLib& app, int battler) {
+Vec3 place_of(const GameLib& app, BattlerNo battler) {
     const auto& row = app.btl_chr_pos_dat[battler];
     return {row[0], row[1], row[2]};
 }
 
-void turn_to_place(GameLib& app, int slot, int battler) {
+void turn_to_place(GameLib& app, int slot, BattlerNo battler) {
     const auto& row = app.btl_chr_pos_dat[battler];
     M_postRotate(app, slot, row[3], row[4], row[5]);
 }
 
-Vec3 scale_of(const GameLib& app, int battler) {
+Vec3 scale_of(const GameLib& app, BattlerNo battler) {
     const auto& row = app.btl_chr_scale[battler];
     return {row[0], row[1], row[2]};
 }
 
-std::string party_material(const GameLib& app, int character) {
+std::string party_material(const GameLib& app, CharacterNo character) {
     const std::string folder = low_quality(app) ? "chr_low" : "chr";
     return folder + "/Materials/cha_0" + std::to_string(character) +
            std::to_string(app.btl_ply_tex_col[character]);
 }
 
 /// The row of `emyColerTbl` for the variant of an enemy.
-int variant_colour(const GameLib& app, int battler, int image) {
+int variant_colour(const GameLib& app, BattlerNo battler, int image) {
     constexpr int kPlain = 5;
     const int variant = app.btl_chr_flg2[battler] & (mark2::large | mark2::rapid);
     if (!app.battle_flg || !variant || image >= GDAT::btlEmyHeniIdxTbl.size()) return kPlain;
@@ -136,7 +136,7 @@ void load_enemy_model(GameLib& app, int enemy, int image, int colour) {
     colour_variant(app, slot, variant_colour(app, app.btl_ply_max + enemy, image));
 }
 
-void BtlEmyObjLoad(GameLib& app, int battler, int area) {
+void BtlEmyObjLoad(GameLib& app, BattlerNo battler, AreaNo area) {
     constexpr int kNoShadows = 175;  // a group that floats
     const int enemy = battler - app.btl_ply_max;
     const int slot = kFirstEnemySlot + enemy;
@@ -166,7 +166,7 @@ void BtlEmyObjLoad(GameLib& app, int battler, int area) {
                         {colour[0], colour[1], colour[2], app.btl_chr_alpha_now[battler]});
 }
 
-void show_enemy_anew(GameLib& app, int battler) {
+void show_enemy_anew(GameLib& app, BattlerNo battler) {
     const int area = app.btl_chr_area[battler];
     if (area < kFirstEnemyArea) return;
     app.btl_chr_alpha[battler] = 100;
@@ -175,7 +175,7 @@ void show_enemy_anew(GameLib& app, int battler) {
     UpdateEnemyHPOffset(app, battler);
 }
 
-void BtlHitogataModelLoad(GameLib& app, int battler, int kind) {
+void BtlHitogataModelLoad(GameLib& app, BattlerNo battler, int kind) {
     const int slot = BtlChrObjIdxGet(app, battler);
     const bool party = battler < app.btl_ply_max;
     model_data_read(app, slot,
@@ -204,7 +204,7 @@ void BtlHitogataModelLoad(GameLib& app, int battler, int kind) {
     g3d_col_set(app, slot, {1, 1, 1, 1});
 }
 
-void BtlObjTransformReset(GameLib& app, int battler, float aside, const Vec3& scale) {
+void BtlObjTransformReset(GameLib& app, BattlerNo battler, float aside, const Vec3& scale) {
     const int slot = BtlChrObjIdxGet(app, battler);
     const Vec3 place = place_of(app, battler);
     M_postTranslate2(app, slot, place.x + aside, place.y, place.z);
@@ -246,7 +246,7 @@ void BtlChrWeaponIdxSet(GameLib& app, int position) {
     }
 }
 
-void UpdateEnemyHPOffset(GameLib& app, int battler) {
+void UpdateEnemyHPOffset(GameLib& app, BattlerNo battler) {
     constexpr float kCamera = 46.3f, kUsualDistance = 36.6f;
     const int image = app.btl_chr_img_no[battler];
     if (image < 0 || image >= enemy_sizes.size()) return;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "common/numbers.h"
 #include "state/types.h"
 
 namespace seirinki {
@@ -11,18 +12,18 @@ struct GameLib;
 /// stands there already.
 void BtlPlyObjLoad(GameLib& app, int position);
 /// Loads an enemy's model and places it on its area, 18 to 26.
-void BtlEmyObjLoad(GameLib& app, int battler, int area);
+void BtlEmyObjLoad(GameLib& app, BattlerNo battler, AreaNo area);
 /// An enemy's look has changed: it was called, split off, united or revived. It is seen in its
 /// size.
-void show_enemy_anew(GameLib& app, int battler);
+void show_enemy_anew(GameLib& app, BattlerNo battler);
 /// Loads a called companion, by the number of its kind.
-void BtlHitogataModelLoad(GameLib& app, int battler, int kind);
+void BtlHitogataModelLoad(GameLib& app, BattlerNo battler, int kind);
 
 /// Loads an enemy's model for a picture outside of battles, and leaves its place to the caller.
 void load_enemy_model(GameLib& app, int enemy, int image, int colour);
 
 /// Puts a battler back on its place, `aside` to the right of it.
-void BtlObjTransformReset(GameLib& app, int battler, float aside, const Vec3& scale);
+void BtlObjTransformReset(GameLib& app, BattlerNo battler, float aside, const Vec3& scale);
 /// Puts everybody back who has moved.
 void BtlChrPositionReset(GameLib& app);
 
@@ -31,7 +32,7 @@ void BtlChrWeaponIdxSet(GameLib& app, int position);
 int BtlChrWeaponImgIdxGet(const GameLib& app, int position);
 
 /// How wide and high an enemy is on the screen, from its model.
-void UpdateEnemyHPOffset(GameLib& app, int battler);
+void UpdateEnemyHPOffset(GameLib& app, BattlerNo battler);
 void AllUpdateEnemyHPOffset(GameLib& app);
 
 }  // namespace seirinki

@@ -75,7 +75,7 @@ bool go_on(const GameLib& app, Rows& rows, std::size_t timing, Change change) {
     return any;
 }
 
-Colour colour_of(const GameLib& app, int battler, float opacity) {
+Colour colour_of(const GameLib& app, BattlerNo battler, float opacity) {
     const auto& colour = app.btl_chr_col[battler];
     return {colour[0], colour[1], colour[2], opacity};
 }

@@ -16,7 +16,7 @@ namespace seirinki {
 namespace {
 
 /// Whoever shoots, or is too large to run.
-bool keeps_its_place(const GameLib& app, int battler) {
+bool keeps_its_place(const GameLib& app, BattlerNo battler) {
     if (battler >= app.btl_ply_max) {
         return app.btl_chr_size[battler] > 1 ||
                !GDAT::btl_emy_atk_efe_dat[app.btl_chr_img_no[battler]].flash;

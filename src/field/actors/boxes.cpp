@@ -43,7 +43,7 @@ const Numbering& numbering() {
     return all;
 }
 
-Place open_bit(int map, int box) {
+Place open_bit(MapNo map, int box) {
     const int bit = numbering().first_bit[map] + box;
     for (const BoxFlags& other : SYSDAT::tboxHensuChgTbl) {
         if (other.map == map && box >= other.first) {
@@ -53,7 +53,7 @@ Place open_bit(int map, int box) {
     return place::boxes_open[bit];
 }
 
-void mark(GameLib& app, int map, int box, int value) {
+void mark(GameLib& app, MapNo map, int box, int value) {
     if (box >= 0 && box < get_map_item_cnt(map)) set(app, open_bit(map, box), value);
 }
 
@@ -66,7 +66,7 @@ const BoxPicture* picture(int content) {
 }
 
 /// The rule by which a map's boxes move, if the story has come that far.
-const Cells<int>* moved(const GameLib& app, int map) {
+const Cells<int>* moved(const GameLib& app, MapNo map) {
     for (const auto& row : SYSDAT::tbox_move_tbl.rows) {
         const int* rule = row.begin();
         if (rule[0] == map) {
@@ -95,13 +95,13 @@ int area_at(const GameLib& app, Spot cell) {
 
 }  // namespace
 
-int get_map_item_cnt(int map) { return map >= 0 && map < kMaps ? numbering().count[map] : 0; }
+int get_map_item_cnt(MapNo map) { return map >= 0 && map < kMaps ? numbering().count[map] : 0; }
 
-int GetMapTboxIdx(int map, int box) {
+int GetMapTboxIdx(MapNo map, int box) {
     return box >= 0 && box < get_map_item_cnt(map) ? numbering().first_row[map] + box : 0;
 }
 
-const TreasureBox& map_box(int map, int box) {
+const TreasureBox& map_box(MapNo map, int box) {
     static constexpr TreasureBox none{-1, 0, 0};
     if (box < 0 || box >= get_map_item_cnt(map)) return none;
     return SYSDAT::tbox_data.begin()[GetMapTboxIdx(map, box)];
@@ -117,7 +117,7 @@ int get_box_data_cnt(const GameLib& app) {
     return count;
 }
 
-bool tbox_open_chk(GameLib& app, int map, int box) {
+bool tbox_open_chk(GameLib& app, MapNo map, int box) {
     if (box < 0 || box >= get_map_item_cnt(map)) return false;
     if (get(app, place::close_boxes)) {
         tbox_all_close(app);
@@ -126,8 +126,8 @@ bool tbox_open_chk(GameLib& app, int map, int box) {
     return get(app, open_bit(map, box));
 }
 
-void tbox_open(GameLib& app, int map, int box) { mark(app, map, box, 1); }
-void tbox_close(GameLib& app, int map, int box) { mark(app, map, box, 0); }
+void tbox_open(GameLib& app, MapNo map, int box) { mark(app, map, box, 1); }
+void tbox_close(GameLib& app, MapNo map, int box) { mark(app, map, box, 0); }
 
 void tbox_all_close(GameLib& app) {
     for (int map = 0; map < kMaps; ++map) {
@@ -157,26 +157,26 @@ int GetTboxPosMapId(GameLib& app, Spot cell) {
     return 0;
 }
 
-void map_item_max_add(GameLib& app, int place, int box) {
+void map_item_max_add(GameLib& app, PlaceNo place, int box) {
     if (box < 0 || box >= kMapBoxes) return;
     auto& rows = app.map_item_max_keep_tbl;
     const auto row = std::ranges::find_if(
         rows, [&](const auto& r) { return r[0] == 0 || place == -1 || r[0] == place; });
     if (row == rows.end()) return;
-    const int group = place == -1 ? get(app, place::place_name) : place;
+    const int group = place == -1 ? get(app, place::place_name) : int{place};
     app.tbox_map_idx_tbl[box] = static_cast<std::int8_t>(group);
     (*row)[0] = static_cast<std::int8_t>(group);
     ++(*row)[1];
 }
 
-int map_item_max_get(const GameLib& app, int place) {
+int map_item_max_get(const GameLib& app, PlaceNo place) {
     for (const auto& row : app.map_item_max_keep_tbl) {
         if (row[0] == place) return row[1];
     }
     return 0;
 }
 
-int tbx_open_num_get(GameLib& app, int map) {
+int tbx_open_num_get(GameLib& app, MapNo map) {
     int open = 0;
     for (int box = 0; box < get_map_item_cnt(map); ++box) {
         if (!tbox_open_chk(app, map, box)) continue;

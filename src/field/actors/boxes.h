@@ -1,5 +1,6 @@
 #pragma once
 
+#include "common/numbers.h"
 #include "data/engine/spot.h"
 
 namespace seirinki {
@@ -9,16 +10,16 @@ struct TreasureBox;
 // Every treasure box is a row of `tbox_data`; whether it is open is a bit of the saved game. A box
 // is named by its map and its place among the boxes of that map.
 
-bool tbox_open_chk(GameLib& app, int map, int box);
-void tbox_open(GameLib& app, int map, int box);
-void tbox_close(GameLib& app, int map, int box);
+bool tbox_open_chk(GameLib& app, MapNo map, int box);
+void tbox_open(GameLib& app, MapNo map, int box);
+void tbox_close(GameLib& app, MapNo map, int box);
 void tbox_all_close(GameLib& app);
 
 /// Boxes of a map, and its first one's row; an empty row for a box that it doesn't have.
-int get_map_item_cnt(int map);
-const TreasureBox& map_box(int map, int box);
+int get_map_item_cnt(MapNo map);
+const TreasureBox& map_box(MapNo map, int box);
 /// Number of the row of a map's box.
-int GetMapTboxIdx(int map, int box);
+int GetMapTboxIdx(MapNo map, int box);
 /// Boxes of the whole game.
 int get_box_data_cnt(const GameLib& app);
 
@@ -28,10 +29,10 @@ Spot GetTboxPos(const GameLib& app, int box);
 // Some maps hold several places, each with boxes of its own.
 /// The place of a cell, plus 1; 0 when the map has one place, -1 when the cell is in no place.
 int GetTboxPosMapId(GameLib& app, Spot cell);
-void map_item_max_add(GameLib& app, int place, int box);
+void map_item_max_add(GameLib& app, PlaceNo place, int box);
 /// Boxes of a place on this map, and how many of them are open.
-int map_item_max_get(const GameLib& app, int place);
-int tbx_open_num_get(GameLib& app, int map);
+int map_item_max_get(const GameLib& app, PlaceNo place);
+int tbx_open_num_get(GameLib& app, MapNo map);
 
 /// Makes the boxes of this map, behind the characters of its script. Once for every visit.
 void tbox_chr_make(GameLib& app);

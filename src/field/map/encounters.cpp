@@ -241,27 +241,29 @@ int things_in_battle(GameLib& app, const List<int>& table, std::int8_t& kind, Co
 
 }  // namespace
 
-int monster_group_get(const GameLib& app, int x, int y) {
+EncounterAreaNo monster_group_get(const GameLib& app, int x, int y) {
     if (x < 0 || y < 0 || x >= app.map_emy_data_x_ed || y >= app.map_emy_data_y_ed) return -1;
     return app.map_emy_data[x][y];
 }
 
-int area_to_fight(const GameLib& app) { return at_sea(app) ? kSeaArea : area_underfoot(app); }
+EncounterAreaNo area_to_fight(const GameLib& app) {
+    return at_sea(app) ? kSeaArea : area_underfoot(app);
+}
 
-int GetMapMonsterGroup(GameLib& app, int area) {
+GroupNo GetMapMonsterGroup(GameLib& app, EncounterAreaNo area) {
     if (area < 0) return -1;
     const List<int> groups = GDAT::map_monster_group_tbl[area];
     return groups.size() ? groups[srnd(app) % groups.size()] : -1;
 }
 
-int EmyAreaLvGet(const GameLib& app, int area) {
+int EmyAreaLvGet(const GameLib& app, EncounterAreaNo area) {
     for (const QuestEncounters& quest : QDAT::sub_quest_encount_up) {
         if (quest.area == area && get(app, place::save_byte(quest.state)) == 1) return 999;
     }
     return written_level(app, area);
 }
 
-bool monster_lv_chk(const GameLib& app, int area) {
+bool monster_lv_chk(const GameLib& app, EncounterAreaNo area) {
     if (at_sea(app)) area = kSeaArea;
     if (area < 0 || area >= GDAT::map_monster_lv_tbl.size()) return true;
     return party_level(app) < written_level(app, area);

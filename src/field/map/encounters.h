@@ -1,5 +1,7 @@
 #pragma once
 
+#include "common/numbers.h"
+
 namespace seirinki {
 struct GameLib;
 
@@ -14,15 +16,15 @@ void encounter_init(GameLib& app);
 void encounter_chk(GameLib& app);
 
 /// The area of a cell.
-int monster_group_get(const GameLib& app, int x, int y);
+EncounterAreaNo monster_group_get(const GameLib& app, int x, int y);
 /// The area whose enemies the party meets; the sea has its own.
-int area_to_fight(const GameLib& app);
+EncounterAreaNo area_to_fight(const GameLib& app);
 /// One of the battle groups that live in an area, or -1.
-int GetMapMonsterGroup(GameLib& app, int area);
+GroupNo GetMapMonsterGroup(GameLib& app, EncounterAreaNo area);
 /// The party level that fits an area; a running sub-quest can make it too strong for anybody.
-int EmyAreaLvGet(const GameLib& app, int area);
+int EmyAreaLvGet(const GameLib& app, EncounterAreaNo area);
 /// Whether the party is weaker than an area.
-bool monster_lv_chk(const GameLib& app, int area);
+bool monster_lv_chk(const GameLib& app, EncounterAreaNo area);
 
 // How many chests, rocks and lumps of ore stand in a battle here: a draw, or the most there can be.
 // -1 where nothing lives.

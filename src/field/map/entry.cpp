@@ -20,7 +20,7 @@ void setMapInEveTyp(GameLib& app, EMapInEveTyp how) {
 
 }  // namespace
 
-void checkMapInEveTyp(GameLib& app, int map) {
+void checkMapInEveTyp(GameLib& app, MapNo map) {
     const Place asked = place::map_entry_kind[map];
     const auto how = static_cast<EMapInEveTyp>(get(app, asked));
     set(app, asked, 0);

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "common/numbers.h"
+
 namespace seirinki {
 struct GameLib;
 
@@ -7,7 +9,7 @@ struct GameLib;
 // scene can set the stage; scripts can also ask for a map without its name, or without the party.
 
 /// Before the change to a map.
-void checkMapInEveTyp(GameLib& app, int map);
+void checkMapInEveTyp(GameLib& app, MapNo map);
 /// The script has begun: unless a scene covers the map itself, it opens.
 void SetDisableAutoEveFadeOutStart(GameLib& app);
 /// A message goes on: a party that was hidden at the entry is there again.

@@ -48,7 +48,7 @@ int rank_of(const GameLib& app, int tile) {
 using Parts = std::vector<Array<int16_t, 4>>;
 
 /// The quarter parts that the patterns of a layer are put together from.
-Parts read_parts(const GameLib& app, MapKind kind, int map) {
+Parts read_parts(const GameLib& app, MapKind kind, MapNo map) {
     MapFile file = map_data_read(app, kind, map);
     if (!file.there()) return {};
     const auto count = static_cast<std::size_t>(file.u16());
@@ -61,7 +61,7 @@ Parts read_parts(const GameLib& app, MapKind kind, int map) {
 }
 
 /// Behind the patterns of the base layer stand what lies beyond the map's edges, and empty ground.
-void read_base_parts(GameLib& app, int map) {
+void read_base_parts(GameLib& app, MapNo map) {
     app.map_dat_put_parts = read_parts(app, kBaseParts, map);
     app.map_convert_flg = !app.map_dat_put_parts.empty();
     if (!app.map_convert_flg) return;
@@ -71,7 +71,7 @@ void read_base_parts(GameLib& app, int map) {
 
 using Cells = Array<int16_t, kMapCells, kMapCells>;
 
-void read_extra_layer(GameLib& app, MapKind kind, int map, Cells& patterns, Cells& ranks) {
+void read_extra_layer(GameLib& app, MapKind kind, MapNo map, Cells& patterns, Cells& ranks) {
     MapFile file = map_data_read(app, kind, map);
     for (auto& column : patterns) column.fill(-1);
     for (auto& column : ranks) column.fill(-1);
@@ -84,7 +84,7 @@ void read_extra_layer(GameLib& app, MapKind kind, int map, Cells& patterns, Cell
     });
 }
 
-void read_plain_layer(const GameLib& app, MapKind kind, int map, Cells& patterns) {
+void read_plain_layer(const GameLib& app, MapKind kind, MapNo map, Cells& patterns) {
     MapFile file = map_data_read(app, kind, map);
     for (auto& column : patterns) column.fill(-1);
     if (!file.there()) return;
@@ -106,7 +106,7 @@ void note_facility(GameLib& app, Size size, int& x, int y) {
 
 }  // namespace
 
-void gctrl_map_ptn_tbl_get(GameLib& app, int map) {
+void gctrl_map_ptn_tbl_get(GameLib& app, MapNo map) {
     MapFile file = map_data_read(app, kBaseLayer, map);
     const Size size = file.there() ? read_size(file, 2) : Size{};
     app.map_size_x = static_cast<int16_t>(size.width);
@@ -119,7 +119,7 @@ void gctrl_map_ptn_tbl_get(GameLib& app, int map) {
     read_base_parts(app, map);
 }
 
-void map_ex_ptn_tbl_get(GameLib& app, int map) {
+void map_ex_ptn_tbl_get(GameLib& app, MapNo map) {
     gameSystem& sys = *app.sys;
     if (app.map_convert_flg) {
         app.map_dat_put_k_parts = read_parts(app, kExtraParts, map);
@@ -140,7 +140,7 @@ void map_ex_ptn_tbl_get(GameLib& app, int map) {
     app.map_dat_put_mlc2_parts = read_parts(app, kCrossingParts2, map);
 }
 
-void map_emy_tbl_get(GameLib& app, int map) {
+void map_emy_tbl_get(GameLib& app, MapNo map) {
     MapFile file = map_data_read(app, kEncounters, map);
     app.map_emy_flg = file.there();
     const Size size = file.there() ? read_size(file, 1) : Size{};
@@ -150,7 +150,7 @@ void map_emy_tbl_get(GameLib& app, int map) {
     app.map_emy_data_y_ed = size.height;
 }
 
-void gctrl_map_height_get(GameLib& app, int map) {
+void gctrl_map_height_get(GameLib& app, MapNo map) {
     constexpr int8_t kNoCrossing = 99;
     constexpr int kNoFloorByte = 255, kNoFloorLevel = 15;
     MapFile file = map_data_read(app, kHeights, map);
@@ -171,7 +171,7 @@ void gctrl_map_height_get(GameLib& app, int map) {
     }
 }
 
-void gctrl_map_stop_get(GameLib& app, int map) {
+void gctrl_map_stop_get(GameLib& app, MapNo map) {
     MapFile file = map_data_read(app, kScrollStops, map);
     const int count = file.u8();
     const bool sound = count <= static_cast<int>(app.scr_stop.size()) &&
@@ -184,7 +184,7 @@ void gctrl_map_stop_get(GameLib& app, int map) {
     }
 }
 
-void gctrl_map_worp_get(GameLib& app, int map) {
+void gctrl_map_worp_get(GameLib& app, MapNo map) {
     MapFile file = map_data_read(app, kWarps, map);
     const int count = file.u8();
     constexpr int kBytes = 15;
@@ -196,7 +196,7 @@ void gctrl_map_worp_get(GameLib& app, int map) {
     }
 }
 
-void read_box_cells(GameLib& app, int map) {
+void read_box_cells(GameLib& app, MapNo map) {
     MapFile file = map_data_read(app, kBoxCells, map);
     auto& cells = app.sys->box_cells;
     cells.clear();

@@ -1,17 +1,19 @@
 #pragma once
 
+#include "common/numbers.h"
+
 namespace seirinki {
 struct GameLib;
 
 // Reading the layers of a map: patterns with their ranks, heights, scroll stops, warps. What a map
 // doesn't have is empty afterwards; what a damaged file lacks reads as empty ground.
 
-void gctrl_map_ptn_tbl_get(GameLib& app, int map);  ///< base layer and its size
-void map_ex_ptn_tbl_get(GameLib& app, int map);     ///< the layers above it, crossings, rails
-void map_emy_tbl_get(GameLib& app, int map);        ///< who lives where
-void gctrl_map_height_get(GameLib& app, int map);
-void gctrl_map_stop_get(GameLib& app, int map);
-void gctrl_map_worp_get(GameLib& app, int map);
-void read_box_cells(GameLib& app, int map);  ///< where its treasure boxes stand
+void gctrl_map_ptn_tbl_get(GameLib& app, MapNo map);  ///< base layer and its size
+void map_ex_ptn_tbl_get(GameLib& app, MapNo map);     ///< the layers above it, crossings, rails
+void map_emy_tbl_get(GameLib& app, MapNo map);        ///< who lives where
+void gctrl_map_height_get(GameLib& app, MapNo map);
+void gctrl_map_stop_get(GameLib& app, MapNo map);
+void gctrl_map_worp_get(GameLib& app, MapNo map);
+void read_box_cells(GameLib& app, MapNo map);  ///< where its treasure boxes stand
 
 }  // namespace seirinki

@@ -28,7 +28,7 @@ constexpr int kFlyingHeight = 96, kGroundTiles = 50;
 constexpr int kFirstVisitValue = 45, kVisitValues = 20;  ///< saved shorts of one visit
 
 /// Tiles and monsters stay when the party only comes back, as after a battle.
-void load_tiles(GameLib& app, int map, int part) {
+void load_tiles(GameLib& app, MapNo map, int part) {
     if (map == app.fldNum && part == app.plaNum) return;
     const int cells = map < 1 ? 24 : 48;
     app.map_put_size_x = app.map_cel_line_x =
@@ -80,7 +80,7 @@ void clear_visit_values(GameLib& app) {
     sp_chr_init(app);
 }
 
-void load_layers(GameLib& app, int map) {
+void load_layers(GameLib& app, MapNo map) {
     gctrl_map_ptn_tbl_get(app, map);
     map_ex_ptn_tbl_get(app, map);
     gctrl_map_height_get(app, map);

@@ -4,6 +4,7 @@
 #include <span>
 #include <vector>
 
+#include "common/numbers.h"
 #include "field/actors/directions.h"
 
 namespace seirinki {
@@ -58,11 +59,11 @@ class MapFile {
 };
 
 /// The file of a map and kind; one that isn't `there` when the map has none.
-MapFile map_data_read(const GameLib& app, MapKind kind, int map);
+MapFile map_data_read(const GameLib& app, MapKind kind, MapNo map);
 /// The kinds of land of the map's tiles, by tile.
-MapFile read_tile_lands(const GameLib& app, int map);
+MapFile read_tile_lands(const GameLib& app, MapNo map);
 
 /// The map whose files stand in for this map's, later in the story.
-int MapFileIdxChgChk(const GameLib& app, int map);
+int MapFileIdxChgChk(const GameLib& app, MapNo map);
 
 }  // namespace seirinki

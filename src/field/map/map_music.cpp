@@ -8,7 +8,7 @@
 namespace seirinki {
 namespace {
 
-int music_now(const GameLib& app, int map) {
+int music_now(const GameLib& app, MapNo map) {
     for (const MusicChange& change : SYSDAT::map_bgm_chg_tbl) {
         if (change.map == map && get(app, place::save_byte(change.flag))) return change.music;
     }
@@ -17,7 +17,7 @@ int music_now(const GameLib& app, int map) {
 
 }  // namespace
 
-int map_bgm_no_get(int map) { return map > 0 ? SYSDAT::map_bgm_tbl[map] : 0; }
+int map_bgm_no_get(MapNo map) { return map > 0 ? SYSDAT::map_bgm_tbl[map] : 0; }
 
 void map_bgm_req_set(GameLib& app) {
     constexpr int kSilence = 99;

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "common/numbers.h"
+
 namespace seirinki {
 struct GameLib;
 
@@ -7,6 +9,6 @@ struct GameLib;
 /// once.
 void map_bgm_req_set(GameLib& app);
 /// The music of a map when no story changes it.
-int map_bgm_no_get(int map);
+int map_bgm_no_get(MapNo map);
 
 }  // namespace seirinki

@@ -98,7 +98,7 @@ void map_name_ctrl(GameLib& app) {
     }
 }
 
-void map_name_chk(GameLib& app, int place, int floor) {
+void map_name_chk(GameLib& app, PlaceNo place, int floor) {
     if (place == kNoPlace) place = 0;
     const bool known = place == app.map_name_idx && floor == app.map_name_idx2;
     app.map_name_idx = place;
@@ -140,13 +140,13 @@ void MapNameReset(GameLib& app) {
     app.isTopMsgMapNameSet = false;
 }
 
-std::string GetPlaceName(const GameLib& app, int place, int floor) {
+std::string GetPlaceName(const GameLib& app, PlaceNo place, int floor) {
     const auto floors = GDAT::map_str_sub[place];
     const bool named = floors.size() > 0 && !floors[0].empty();
     return get_pname_chg(app, named ? floors[floor] : GDAT::map_str[place]);
 }
 
-int GetMapScrollStopKaisou(int place, int area) {
+int GetMapScrollStopKaisou(PlaceNo place, int area) {
     int floor = -1;
     for (const AreaFloor& row : SYSDAT::map_scroll_stop_kaisou) {
         if (row.place != place) continue;

@@ -277,9 +277,9 @@ void draw_field_mini_map(GameLib& app) {
     }
 }
 
-void set_map_pos(GameLib& app, int place) {
+void set_map_pos(GameLib& app, PlaceNo place) {
     constexpr int kHere = 999, kCabin = 43, kTwoFloors = 39;
-    const int point = place == kHere ? get(app, place::place_name) : place;
+    const int point = place == kHere ? get(app, place::place_name) : int{place};
     if (point < 1 || point == kCabin) return;
     if (point == kTwoFloors) {
         const int area =

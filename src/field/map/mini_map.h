@@ -1,5 +1,7 @@
 #pragma once
 
+#include "common/numbers.h"
+
 namespace seirinki {
 struct GameLib;
 
@@ -14,6 +16,6 @@ bool mini_map_draw(GameLib& app);
 void draw_field_mini_map(GameLib& app);
 
 /// Notes where on the world map the party is: at a place, or with 999 on the map it is on.
-void set_map_pos(GameLib& app, int place);
+void set_map_pos(GameLib& app, PlaceNo place);
 
 }  // namespace seirinki

@@ -66,7 +66,7 @@ void add(GameLib& app, const Spot& spot) {
 
 }  // namespace
 
-void read_spots(GameLib& app, int map) {
+void read_spots(GameLib& app, MapNo map) {
     MapLightCtrl::Clear(app);
     MapAir::clear(app);
     app.sys->RailMoveDataTbl.clear();

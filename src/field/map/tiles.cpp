@@ -25,7 +25,7 @@ constexpr PeopleSheet kPeople[] = {
 
 }  // namespace
 
-void gctrl_map_png_set(GameLib& app, int map) {
+void gctrl_map_png_set(GameLib& app, MapNo map) {
     const int row = MapFileIdxChgChk(app, map);
     const MapFile file = read_tile_lands(app, map);
     const std::size_t head = std::min<std::size_t>(kLandsHead, file.left());

@@ -1,10 +1,12 @@
 #pragma once
 
+#include "common/numbers.h"
+
 namespace seirinki {
 struct GameLib;
 
 /// Loads the tile sheets of a map and the kinds of its land.
-void gctrl_map_png_set(GameLib& app, int map);
+void gctrl_map_png_set(GameLib& app, MapNo map);
 
 /// The tile family of the current map, 0 to 7, or -1.
 int gctrl_map_png_idx_get(const GameLib& app);

@@ -30,7 +30,7 @@ void for_each_fighter(const GameLib& app, See see) {
     }
 }
 
-std::string banner(int character, int skill, bool level_up) {
+std::string banner(CharacterNo character, int skill, bool level_up) {
     if (!level_up) return GetSkillName(skill) + "を習得した！";
     const int tier = (skill - kFirstBreakSkill - kOwnBreakSkills * character) / 2 + 1;
     return "SP" + std::to_string(tier) + "スキルがLVUPした！";

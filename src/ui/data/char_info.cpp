@@ -58,10 +58,10 @@ CharInfo GetCharInfo(const GameLib& app, int aChrNo) {
 }
 
 CharInfo GetPartyMemberInfo(const GameLib& app, int index) {
-    return GetCharInfo(app, std::max(0, GetCharaID(app, index)));
+    return GetCharInfo(app, std::max<int>(0, GetCharaID(app, index)));
 }
 
-int GetCharaTopZokuIdx(const GameLib& app, int character) {
+int GetCharaTopZokuIdx(const GameLib& app, CharacterNo character) {
     return std::max(0, get(app, place::own_elements(character, 0)));
 }
 

@@ -2,6 +2,8 @@
 
 #include <string>
 
+#include "common/numbers.h"
+
 namespace seirinki {
 struct GameLib;
 }
@@ -25,7 +27,7 @@ CharInfo GetCharInfo(const GameLib& app, int aChrNo);
 CharInfo GetPartyMemberInfo(const GameLib& app, int index);
 
 /// The element of a character's own; the first when there are more.
-int GetCharaTopZokuIdx(const GameLib& app, int character);
+int GetCharaTopZokuIdx(const GameLib& app, CharacterNo character);
 
 /// The party's name of a character; others are "名称未設定_" and the number.
 std::string GetCharName(const GameLib& app, int charaID);

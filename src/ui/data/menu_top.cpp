@@ -25,7 +25,7 @@ std::vector<int> GetListPartyMember(const GameLib& app, bool isBtl) {
     std::vector<int> members;
     for (int i = 0; i < player_num_get(app); ++i) {
         const auto slot = static_cast<std::size_t>(i);
-        const int who = isBtl ? app.btl_chr_tairetu[slot] : GetCharaID(app, i);
+        const int who = isBtl ? app.btl_chr_tairetu[slot] : int{GetCharaID(app, i)};
         if (who >= 0) members.push_back(who);
     }
     return members;

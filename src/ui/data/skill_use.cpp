@@ -18,11 +18,11 @@ namespace {
 
 constexpr int kRevives = 21;  ///< an effect that heals nobody who stands
 
-int slot_of(const GameLib& app, int character) {
-    return std::max(0, hen_tairetu_idx_get(app, character));
+int slot_of(const GameLib& app, CharacterNo character) {
+    return std::max<int>(0, hen_tairetu_idx_get(app, character));
 }
 
-int healing(GameLib& app, int skill, int character, int target) {
+int healing(GameLib& app, int skill, CharacterNo character, int target) {
     const int mind =
         chr_para_get(app, character, StatValue::mind) + get(app, place::gear_mind[character]);
     const int power =
@@ -47,17 +47,17 @@ bool ChkHealSkill(int skill) {
 }
 bool ChkAllRangeSkill(int skill) { return skill_row(skill).range != 0; }
 
-bool skill_usable(const GameLib& app, int character, int skill) {
+bool skill_usable(const GameLib& app, CharacterNo character, int skill) {
     constexpr int kFirstCompound = 102;
     return skill < kFirstCompound ? IsSkillMasterZoku(app, character, skill)
                                   : IsSkillMaster(app, character, skill);
 }
 
-bool ChkHealSkillMP(GameLib& app, int skill, int character) {
+bool ChkHealSkillMP(GameLib& app, int skill, CharacterNo character) {
     return get(app, place::ep[character]) >= skill_price(app, slot_of(app, character), skill);
 }
 
-std::string menuUseHealSkill(GameLib& app, int skill, int character, int target) {
+std::string menuUseHealSkill(GameLib& app, int skill, CharacterNo character, int target) {
     app.menuChrHealFlg = {};
     if (!ChkHealSkillMP(app, skill, character)) return "ＥＰが足りないため使用できません。";
     const SkillRow row = skill_row(skill);

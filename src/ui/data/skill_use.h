@@ -2,6 +2,8 @@
 
 #include <string>
 
+#include "common/numbers.h"
+
 namespace seirinki {
 struct GameLib;
 
@@ -10,12 +12,12 @@ struct GameLib;
 bool ChkHealSkill(int skill);
 bool ChkAllRangeSkill(int skill);
 /// Learned, and the character's ranks and rings allow it now.
-bool skill_usable(const GameLib& app, int character, int skill);
+bool skill_usable(const GameLib& app, CharacterNo character, int skill);
 /// Whether a character can pay for it.
-bool ChkHealSkillMP(GameLib& app, int skill, int character);
+bool ChkHealSkillMP(GameLib& app, int skill, CharacterNo character);
 
 /// Heals somebody, or everybody, and takes the price. When nobody can be healed nothing happens and
 /// the result says why. `menuChrHealFlg` tells which party slots were healed.
-std::string menuUseHealSkill(GameLib& app, int skill, int character, int target);
+std::string menuUseHealSkill(GameLib& app, int skill, CharacterNo character, int target);
 
 }  // namespace seirinki

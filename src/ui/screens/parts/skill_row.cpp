@@ -46,7 +46,7 @@ void show_reached(const GoodsRow& row, int skill) {
 
 }  // namespace
 
-void write_skill(GameLib& app, GoodsRow& row, int skill, int slot) {
+void write_skill(GameLib& app, GoodsRow& row, int skill, SlotNo slot) {
     const bool passive = IsPassiveSkill(skill);
     const int wait = skill_row(skill).wait;
     row.SetIcon(GetSkillSprite(app, skill));

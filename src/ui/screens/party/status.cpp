@@ -103,7 +103,7 @@ void Menu04_Status_00_View::SelectChar(int index) {
 }
 
 void Menu04_Status_00_View::WakeupEnd() {
-    SelectChar(std::max(0, hen_tairetu_idx_get(app, app.show_chr, 0)));
+    SelectChar(std::max<int>(0, hen_tairetu_idx_get(app, app.show_chr, 0)));
     portrait->Show(app.show_chr);
 }
 
