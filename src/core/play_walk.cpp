@@ -31,7 +31,8 @@ bool PlayGame::walk_on(Way& way) {
     const bool jumped =
         way.before.x >= 0 && std::abs(at.x - way.before.x) + std::abs(at.y - way.before.y) > kCell;
     way.through_door = way.through_door || jumped;
-    if (!free() || jumped || get(app_, place::map) != way.map || at == way.goal) return false;
+    way.held_up = !free();
+    if (way.held_up || jumped || get(app_, place::map) != way.map || at == way.goal) return false;
     way.stuck = at == way.before ? way.stuck + 1 : 0;
     way.before = at;
     if (way.stuck > kPatience) return false;
@@ -76,11 +77,16 @@ void PlayGame::walk(Way& way) {
         }
         let_go(way);
         frame();
-        if (free()) return;
+        if (free() && !way.held_up) return;
         settle();  // enemies are there a moment before the battle
-        if (!battle()) return;
-        win();
-        settle();
+        const bool still_there = get(app_, place::map) == way.map &&
+                                 between(place_of(app_, app_.plyIdx), way.before) <= kCell;
+        if (battle()) {
+            win();
+            settle();
+        } else if (!free() || !still_there) {  // ground that hurts only holds up
+            return;
+        }
         way.look_again();
     }
 }

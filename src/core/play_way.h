@@ -32,7 +32,7 @@ struct Way {
     Dot goal;
     int target = kTappedGround;
     int map = -1, stuck = 0;
-    bool through_door = false;
+    bool through_door = false, held_up = false;
     std::optional<Dot> corner{};
     rt::Key held = rt::Key::none;
     Dot before{-1, -1};
