@@ -101,18 +101,53 @@ void favour(GameLib& app, bool party) {
 }  // namespace
 
 PlayGame::PlayGame(rt::Machine& machine, GameLib& app, std::filesystem::path names, Hand hand)
-    : menu(machine, app, hand), machine_(machine), app_(app), names_(std::move(names)) {}
+    : menu(machine, app, hand),
+      machine_(machine),
+      app_(app),
+      names_(std::move(names)),
+      hand_(hand) {}
 
 void PlayGame::frame() {
     if (!machine_.run_frame()) fail("the game ended by itself");
 }
 
+void PlayGame::hold(rt::Key key, bool down) {
+    using Kind = rt::DeviceEvent::Kind;
+    constexpr std::pair<rt::Key, rt::PadButton> kButtons[] = {
+        {rt::Key::left, rt::PadButton::left},   {rt::Key::right, rt::PadButton::right},
+        {rt::Key::up, rt::PadButton::up},       {rt::Key::down, rt::PadButton::down},
+        {rt::Key::enter, rt::PadButton::south}, {rt::Key::b, rt::PadButton::east},
+    };
+    const auto* found = std::ranges::find(kButtons, key, &std::pair<rt::Key, rt::PadButton>::first);
+    if (hand_ != Hand::pad || found == std::end(kButtons)) {
+        machine_.send({.kind = Kind::key, .code = static_cast<int>(key), .down = down});
+        return;
+    }
+    if (!machine_.devices.has(rt::DeviceEvent::pad))
+        machine_.send({.kind = Kind::plugged, .code = rt::DeviceEvent::pad, .down = true});
+    machine_.send(
+        {.kind = Kind::pad_button, .code = static_cast<int>(found->second), .down = down});
+}
+
 void PlayGame::press(rt::Key key, int frames) {
-    const auto code = static_cast<int>(key);
-    machine_.send({.kind = rt::DeviceEvent::Kind::key, .code = code, .down = true});
+    hold(key, true);
     while (frames-- > 0) frame();
-    machine_.send({.kind = rt::DeviceEvent::Kind::key, .code = code, .down = false});
+    hold(key, false);
     frame();
+}
+
+void PlayGame::tap(rt::Vec2 pixel) {
+    constexpr int kFrames = 3;
+    using Kind = rt::DeviceEvent::Kind;
+    machine_.send({.kind = Kind::touch, .phase = rt::TouchPhase::began, .position = pixel});
+    for (int i = 0; i < kFrames; ++i) frame();
+    machine_.send({.kind = Kind::touch, .phase = rt::TouchPhase::ended, .position = pixel});
+    frame();
+}
+
+void PlayGame::confirm() {
+    if (hand_ != Hand::finger) return press(rt::Key::enter);
+    tap({static_cast<float>(machine_.width()) / 2, static_cast<float>(machine_.height()) / 8});
 }
 
 bool PlayGame::battle() const {
@@ -127,6 +162,11 @@ bool PlayGame::free() const {
     return app_.gamPha == kPhaseField && gchr_chk_life(app_, app_.plyIdx) && !Scr_lock_chk(app_) &&
            !app_.scr_msg_wait && !message_runs(app_) && !app_.worpWalk && !app_.dialogFlg &&
            !transition_runs(app_);
+}
+
+bool PlayGame::flashes() const {
+    return app_.gamPha == kPhaseField && transition_runs(app_) && !Scr_lock_chk(app_) &&
+           !app_.scr_msg_wait && !message_runs(app_) && !app_.map_effect_mode;
 }
 
 bool PlayGame::asked() const {
@@ -151,7 +191,7 @@ void PlayGame::settle() {
 
 void PlayGame::read_page() {
     // Letters may still be appearing, or the page has just been turned.
-    press(rt::Key::enter);
+    confirm();
     for (int i = 0; i < 8 && !page_stands(); ++i) frame();
 }
 
@@ -283,11 +323,13 @@ void PlayGame::reload() {
     constexpr int kSlot = 0;
     settle();
     if (!save_by_hand(app_, kSlot)) fail("the game can't be saved");
-    if (game_load(app_, kSlot) != SlotState::saved) fail("the game can't be loaded");
+    // Only the automatic slot knows where the party stands.
+    if (game_load(app_, kAutoSlot) != SlotState::saved) fail("the game can't be loaded");
     for (int left = kMinute; !free(); --left) {
         if (left == 0) fail("the map isn't there after a minute");
         frame();
     }
+    settle();
 }
 
 void PlayGame::event(const std::string& name) {

@@ -17,8 +17,8 @@ struct GameLib;
 struct Way;
 enum class Vehicle : int;
 
-/// Plays the game by its own words, as somebody with a keyboard would: walks, talks, answers,
-/// fights. Every step throws std::runtime_error that says what is in the way.
+/// Plays the game by its own words, as somebody with a keyboard, a pad or a finger would: walks,
+/// talks, answers, fights. Every step throws std::runtime_error that says what is in the way.
 class PlayGame {
   public:
     /// `names` is the folder in which `bake` lists who is on which map.
@@ -30,6 +30,10 @@ class PlayGame {
     /// Walks to a cell, through doors as well, or until something begins: a scene, another map.
     /// Battles on the way are won.
     void go(int x, int y);
+    /// Goes in a direction for some frames, whatever is there.
+    void steer(const std::string& way, int frames);
+    /// The next of the party comes to the front, or the other one of a pair.
+    void change();
     /// Goes to another map and in by its gate: on foot, else by warp, ship or airship. Scenes on
     /// the way are read.
     void travel(int map);
@@ -83,9 +87,16 @@ class PlayGame {
 
   private:
     void frame();
+    /// A key, or the pad's button for it.
+    void hold(rt::Key key, bool down);
     void press(rt::Key key, int frames = 2);
+    void tap(rt::Vec2 pixel);
+    void tap_map(Dot cell);
+    /// What a finger does where others press the key that confirms.
+    void confirm();
     bool free() const;
-    int level() const;  ///< of the party, in the middle
+    bool flashes() const;  ///< as when ground hurts; afterwards one walks on
+    int level() const;     ///< of the party, in the middle
     bool battle() const;
     bool asked() const;
     bool page_stands() const;
@@ -94,10 +105,14 @@ class PlayGame {
     void read_page();
     void fight(bool win);
     void speak_to(int character);
+    void set_down();
     /// One frame towards a place; false once there, or when something else has begun.
     bool walk_on(Way& way);
     void let_go(Way& way);
     void walk(Way& way);
+    /// One tap towards a place, and the way that the game makes of it. False once there, or when
+    /// something else has begun.
+    bool walk_by_tap(Way& way);
     /// As near as possible; false when something came between.
     bool approach(int x, int y);
     /// Whether it led through, and not into a scene.
@@ -115,6 +130,7 @@ class PlayGame {
     rt::Machine& machine_;
     GameLib& app_;
     std::filesystem::path names_;
+    Hand hand_;
     bool fair_ = false;
     int battles_ = 0, expected_ = 0;
 };

@@ -55,7 +55,7 @@ void PlayGame::board(Vehicle vehicle) {
     for (int left = kMoment; on_foot(app_); --left) {
         if (left == 0) fail("the party can't go aboard from " + cell());
         const Dot at = place_of(app_, app_.plyIdx), there = place_of(app_, character);
-        if (at != there) press(key_towards(there.x - at.x, there.y - at.y), 1);
+        if (at != there) press(key_towards(at, there), 1);
         press(rt::Key::enter);
         settle();
     }

@@ -56,6 +56,8 @@ class Player {
     void quit(Words) { ended_ = true; }
 
     void go(Words words) { game().go(number(words[0]), number(words[1])); }
+    void steer(Words words) { game().steer(words[0], number(words[1])); }
+    void change(Words /*words*/) { game().change(); }
     void travel(Words words) { game().travel(number(words[0])); }
     void fair(Words) { game().fair(); }
     void train(Words words) { game().train(number(words[0])); }
@@ -125,6 +127,8 @@ constexpr StepKind kSteps[] = {
     {"print", 1, 99, &Player::print,
      "print NAME … — write NAME=value lines; also cell, people, text"},
     {"go", 2, 2, &Player::go, "go X Y — walk to a cell, or until a scene or another map begins"},
+    {"steer", 2, 2, &Player::steer, "steer right N — hold a direction for N frames"},
+    {"change", 0, 0, &Player::change, "change — the next of the party, or of a pair, is steered"},
     {"travel", 1, 1, &Player::travel, "travel MAP — go there on foot"},
     {"train", 1, 1, &Player::train, "train LEVEL — fight where monsters live, up to that level"},
     {"outfit", 0, 0, &Player::outfit,

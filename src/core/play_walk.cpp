@@ -7,6 +7,7 @@
 #include "core/play_game.h"
 #include "core/play_way.h"
 #include "data/engine/world.h"
+#include "field/actors/floors.h"
 #include "field/actors/hits.h"
 #include "field/actors/rides.h"
 #include "field/actors/route.h"
@@ -20,36 +21,35 @@
 
 namespace seirinki {
 void PlayGame::let_go(Way& way) {
-    if (way.held == rt::Key::none) return;
-    const auto code = static_cast<int>(std::exchange(way.held, rt::Key::none));
-    machine_.send({.kind = rt::DeviceEvent::Kind::key, .code = code, .down = false});
+    if (way.held != rt::Key::none) hold(std::exchange(way.held, rt::Key::none), false);
 }
 
 bool PlayGame::walk_on(Way& way) {
-    constexpr int kLookAgain = 20, kPatience = 600;
+    constexpr int kLookAgain = 20, kPatience = 600, kLongest = 2 * 3600;
     const Dot at = place_of(app_, app_.plyIdx);
     const bool jumped =
         way.before.x >= 0 && std::abs(at.x - way.before.x) + std::abs(at.y - way.before.y) > kCell;
     way.through_door = way.through_door || jumped;
-    way.held_up = !free();
-    if (way.held_up || jumped || get(app_, place::map) != way.map || at == way.goal) return false;
+    if (!free() || jumped || get(app_, place::map) != way.map || at == way.goal) return false;
+    if (mov_yuka_chk(app_, app_.plyIdx)) {  // on ice or a belt
+        let_go(way);
+        way.corner.reset();
+        way.before = at;
+        frame();
+        return true;
+    }
     way.stuck = at == way.before ? way.stuck + 1 : 0;
     way.before = at;
     if (way.stuck > kPatience) return false;
-    if (mov_yuka_chk(app_, app_.plyIdx)) {  // ice and belts carry on, maybe elsewhere
+    if (++way.frames > kLongest) {
         let_go(way);
-        way.corner.reset();
-        frame();
-        return true;
+        fail("the way there never ends; the party is at " + cell());
     }
     if (!way.corner || way.stuck % kLookAgain == kLookAgain - 1) {
         app_.sys->route_key_wait = 0;
         app_.sys->route_map_num = -1;  // people have moved
         const Dot middle{way.goal.x + kCell / 2, way.goal.y + kCell / 2};
-        if (!next_map_posi_get(app_, middle, way.target)) {
-            let_go(way);
-            fail("no way leads there; the party stands at " + cell());
-        }
+        if (!next_map_posi_get(app_, middle, way.target)) return false;
         way.corner = next_map_posi_ctrl(app_);
     }
     while (way.corner == at) way.corner = next_map_posi_ctrl(app_);
@@ -64,29 +64,58 @@ bool PlayGame::walk_on(Way& way) {
     if (key != way.held) {
         let_go(way);
         way.held = key;
-        machine_.send(
-            {.kind = rt::DeviceEvent::Kind::key, .code = static_cast<int>(key), .down = true});
+        hold(key, true);
     }
     frame();
     return true;
 }
 
+void PlayGame::tap_map(Dot cell) {
+    const Dot middle{cell.x + kCell / 2, cell.y + kCell / 2};
+    const Vec2 at = place_on_picture(app_, middle);
+    tap({at.x, static_cast<float>(machine_.height()) - at.y});
+}
+
+bool PlayGame::walk_by_tap(Way& way) {
+    constexpr int kRests = 30, kPatience = 6;
+    const Dot from = place_of(app_, app_.plyIdx);
+    if (!free() || from == way.goal || way.stuck > kPatience) return false;
+    const std::optional<Dot> at = dot_to_tap(app_, way);
+    if (!at) return false;
+    tap_map(*at);
+    const auto goes_on = [&] {
+        return (free() || flashes()) && get(app_, place::map) == way.map && !way.through_door;
+    };
+    for (int rest = 0; rest < kRests && goes_on(); ++rest) {
+        const Dot before = place_of(app_, app_.plyIdx);
+        frame();
+        const Dot now = place_of(app_, app_.plyIdx);
+        if (now != before || flashes()) rest = 0;
+        way.through_door = between(now, before) > kCell;
+    }
+    way.stuck = place_of(app_, app_.plyIdx) == from ? way.stuck + 1 : 0;
+    way.begun = !free() && !flashes();
+    return !way.begun && !way.through_door && get(app_, place::map) == way.map;
+}
+
 void PlayGame::walk(Way& way) {
     for (;;) {
-        while (walk_on(way)) {
+        while (hand_ == Hand::finger ? walk_by_tap(way) : walk_on(way)) {
         }
         let_go(way);
-        frame();
-        if (free() && !way.held_up) return;
-        settle();  // enemies are there a moment before the battle
-        const bool still_there = get(app_, place::map) == way.map &&
-                                 between(place_of(app_, app_.plyIdx), way.before) <= kCell;
-        if (battle()) {
-            win();
-            settle();
-        } else if (!free() || !still_there) {  // ground that hurts only holds up
-            return;
+        if (flashes()) {
+            const Dot before = place_of(app_, app_.plyIdx);
+            while (flashes()) frame();
+            way.look_again();
+            way.through_door |= between(place_of(app_, app_.plyIdx), before) > kCell;
+            if (!way.through_door) continue;
         }
+        frame();
+        if (free()) return;
+        settle();  // enemies are there a moment before the battle
+        if (!battle()) return;
+        win();
+        settle();
         way.look_again();
     }
 }
@@ -106,15 +135,68 @@ bool PlayGame::approach(int x, int y) {
 }
 
 void PlayGame::go(int x, int y) {
-    const bool undisturbed = approach(x, y);
+    // A floor may be under way, or somebody stand there.
+    constexpr int kTries = 6, kMoment = 40;
+    for (int i = 0; i < kTries; ++i) {
+        if (!approach(x, y)) return;
+        const bool rides = mov_flo_dis_chk(app_, app_.plyIdx) >= 0;
+        const Dot at = place_of(app_, app_.plyIdx);
+        if (rides || between(at, {x * kCell, y * kCell}) < kCell) return;
+        for (int wait = 0; wait < kMoment; ++wait) frame();
+    }
+    fail("no way leads there; the party stands at " + cell());
+}
+
+void PlayGame::steer(const std::string& way, int frames) {
+    struct Direction {
+        std::string_view name;
+        rt::Key key;
+        int x, y;
+    };
+    constexpr Direction kWays[] = {{"right", rt::Key::right, 1, 0},
+                                   {"up", rt::Key::up, 0, -1},
+                                   {"left", rt::Key::left, -1, 0},
+                                   {"down", rt::Key::down, 0, 1}};
+    const auto* to = std::ranges::find(kWays, way, &Direction::name);
+    if (to == std::end(kWays)) fail("right, up, left or down?");
+    if (hand_ != Hand::finger) return press(to->key, frames);
+    // As who has chosen in the options to walk straight to where they tap.
+    constexpr int kCells = 3, kTapAgain = 20, kStraight = 1;
+    const int mode = get(app_, place::option_move_mode);
+    seirinki::set(app_, place::option_move_mode, kStraight);
+    for (int i = 0; i < frames && free(); ++i) {
+        const Dot at = place_of(app_, app_.plyIdx);
+        if (i % kTapAgain == 0)
+            tap_map({at.x + kCells * kCell * to->x, at.y + kCells * kCell * to->y});
+        frame();
+    }
+    ply_next_pos_init(app_);
+    seirinki::set(app_, place::option_move_mode, mode);
+}
+
+void PlayGame::change() {
+    settle();
+    if (hand_ != Hand::finger) return press(rt::Key::b);
     const Dot at = place_of(app_, app_.plyIdx);
-    if (undisturbed && between(at, {x * kCell, y * kCell}) >= kCell)
-        fail("no way leads there; the party stands at " + cell());
+    tap_map(at);
+    frame();
+    tap_map(at);
+}
+
+void PlayGame::set_down() {
+    if (hand_ == Hand::finger) {
+        tap_map(place_of(app_, app_.ply_act_num));
+    } else {
+        press(rt::Key::enter);
+    }
+    settle();
+    if (app_.ply_act_num > 0) fail("it can't be set down here");
 }
 
 void PlayGame::speak_to(int character) {
     for (settle(); battle(); settle()) win();
     if (!is_there(app_, character)) fail("isn't on the map now; there are " + people());
+    if (app_.ply_act_num == character) return set_down();
     Way way{.goal = place_of(app_, character), .target = character, .map = get(app_, place::map)};
     if (!through_doors(way.goal, character)) return settle();
     const auto in_reach = [&] {
@@ -122,8 +204,9 @@ void PlayGame::speak_to(int character) {
         const Dot at = place_of(app_, me);
         return talk_chk(app_, me, at.x, at.y, app_.gchr_muki[me], TalkTo::next) == character;
     };
-    constexpr int kTries = 4, kAgainstSomething = 30;
+    constexpr int kTries = 4, kAgainstSomething = 30, kMoment = 12;
     for (int i = 0; i < kTries; ++i) {
+        while (hand_ == Hand::finger && walk_by_tap(way)) way.goal = place_of(app_, character);
         while (!in_reach() && way.stuck < kAgainstSomething && walk_on(way)) {
             way.goal = place_of(app_, character);
         }
@@ -136,13 +219,19 @@ void PlayGame::speak_to(int character) {
             way.look_again();
             continue;
         }
-        if (!free()) return;  // something has begun on the way
-        press(rt::Key::enter);
-        for (int wait = 0; wait < 10; ++wait) {
-            if (!free()) return settle();
-            if (!is_there(app_, character)) return;  // and goes on together with the party
+        if (!free() || way.begun) return;  // they speak, or something has begun on the way
+        if (!in_reach()) press(key_towards(place_of(app_, app_.plyIdx), way.goal), 1);
+        // A lever says nothing.
+        hold(rt::Key::enter, true);
+        for (int frames = 0; frames < kMoment && !way.begun; ++frames) {
+            if (frames == 2) hold(rt::Key::enter, false);
             frame();
+            way.begun = !free();
+            // It goes on together with the party, or is carried.
+            if (!is_there(app_, character) || app_.ply_act_num == character) way.begun = true;
         }
+        hold(rt::Key::enter, false);
+        if (way.begun) return settle();
         way.stuck = 0;
     }
     fail("can't be reached, or has nothing to say; the party stands at " + cell());

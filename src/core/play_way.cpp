@@ -79,6 +79,72 @@ class Standpoint {
 
 }  // namespace
 
+namespace {
+
+/// Where the screen shows a dot of the map.
+Point on_screen(const GameLib& app, Dot dot) {
+    const gameSystem& sys = *app.sys;
+    const auto zoomed = [&](int at, int margin, int size) {
+        const float middle = static_cast<float>(margin) + static_cast<float>(size) / 2;
+        return static_cast<int>((static_cast<float>(at) - middle) * sys.layer_zoom[1] + middle);
+    };
+    return {zoomed(dot.x - app.scr_x, sys.screen_ofx, 1136),
+            zoomed(dot.y - app.scr_y, sys.screen_ofy, 640)};
+}
+
+bool is_seen(const GameLib& app, Dot dot) {
+    constexpr int kEdge = 10;
+    const Point at = on_screen(app, dot);
+    return at.x >= kEdge && at.x < 1136 - kEdge && at.y >= kEdge && at.y < 640 - kEdge;
+}
+
+/// On the screen, and under no button.
+bool can_be_tapped(const GameLib& app, Dot dot) {
+    const gameSystem& sys = *app.sys;
+    const Point at = on_screen(app, dot);
+    if (!is_seen(app, dot)) return false;
+    for (std::size_t i = 0; i < sys.tapCancelAreaX.size(); ++i) {
+        const Box area = {sys.tapCancelAreaX[i], sys.tapCancelAreaY[i], sys.tapCancelAreaW[i],
+                          sys.tapCancelAreaH[i]};
+        if (area.width > 0 && area.holds(at)) return false;
+    }
+    return true;
+}
+
+}  // namespace
+
+Vec2 place_on_picture(const GameLib& app, Dot dot) {
+    const gameSystem& sys = *app.sys;
+    const Point at = on_screen(app, dot);
+    return Vec2(at.x, at.y) * sys.view_scale + Vec2(sys.view_x, sys.view_y);
+}
+
+std::optional<Dot> dot_to_tap(GameLib& app, const Way& way) {
+    const int door = way.target - kTappedWarp;
+    const Dot cell = door >= 0 && way.target != kTappedWall ? middle_of(app, door) : way.goal;
+    const Dot goal{cell.x + kCell / 2, cell.y + kCell / 2};
+    app.sys->route_key_wait = 0;
+    app.sys->route_map_num = -1;
+    if (!next_map_posi_get(app, goal, way.target)) return std::nullopt;
+    const std::vector<RouteCell> corners = app.sys->route.corners;
+    ply_next_pos_init(app);
+    if (can_be_tapped(app, goal)) return cell;
+    // Half a step further each time, as far as it is seen.
+    Dot at = place_of(app, app.plyIdx), last = at;
+    for (auto corner = corners.rbegin(); corner != corners.rend(); ++corner) {
+        const Dot to{corner->x * kCell / 2, corner->y * kCell / 2};
+        while (at != to) {
+            constexpr int kStep = kCell / 2;
+            at.x += std::clamp(to.x - at.x, -kStep, kStep);
+            at.y += std::clamp(to.y - at.y, -kStep, kStep);
+            const Dot middle{at.x + kCell / 2, at.y + kCell / 2};
+            if (!is_seen(app, middle)) return last;
+            if (can_be_tapped(app, middle)) last = at;
+        }
+    }
+    return last;
+}
+
 int place_on(const GameLib& app, int map) {
     const int goal = get(app, place::next_destination);
     if (goal >= 0 && SYSDAT::map_escape_tbl[goal].map == map) return goal;

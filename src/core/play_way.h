@@ -21,18 +21,22 @@ inline bool is_there(const GameLib& app, int num) {
 
 inline int between(Dot a, Dot b) { return std::max(std::abs(a.x - b.x), std::abs(a.y - b.y)); }
 
-/// The key for the longer way of the two.
 inline rt::Key key_towards(int dx, int dy) {
-    if (std::abs(dx) > std::abs(dy)) return dx < 0 ? rt::Key::left : rt::Key::right;
+    if (dx != 0) return dx < 0 ? rt::Key::left : rt::Key::right;
     return dy < 0 ? rt::Key::up : rt::Key::down;
+}
+/// Turns somebody towards a place beside them.
+inline rt::Key key_towards(Dot from, Dot to) {
+    const int dx = to.x - from.x, dy = to.y - from.y;
+    return std::abs(dx) > std::abs(dy) ? key_towards(dx, 0) : key_towards(0, dy);
 }
 
 /// A walk on one map, as far as it has come.
 struct Way {
     Dot goal;
     int target = kTappedGround;
-    int map = -1, stuck = 0;
-    bool through_door = false, held_up = false;
+    int map = -1, stuck = 0, frames = 0;
+    bool through_door = false, begun = false;  ///< whether a scene or battle came between
     std::optional<Dot> corner{};
     rt::Key held = rt::Key::none;
     Dot before{-1, -1};
@@ -40,9 +44,16 @@ struct Way {
     /// After a battle the game has forgotten where the way led.
     void look_again() {
         before = {-1, -1};
+        begun = false;
         corner.reset();
     }
 };
+
+/// Where a finger taps to go that way: what is to be reached, or as much of the way as is seen. No
+/// answer when nothing leads there.
+std::optional<Dot> dot_to_tap(GameLib& app, const Way& way);
+/// The pixel that shows a dot of the map, from the upper left corner.
+Vec2 place_on_picture(const GameLib& app, Dot dot);
 
 /// The doors of this map between the party and a goal, none when it can be walked to at once.
 /// `target` is what was tapped there. No answer when nothing leads there.

@@ -16,6 +16,7 @@
 #include "script/transitions.h"
 #include "script/variables.h"
 #include "state/game_system.h"
+#include "state/phase.h"
 #include "state/save_map.h"
 
 namespace seirinki {
@@ -179,9 +180,10 @@ void map_effect(TextWalk& walk, const Written& w) {
     begin_map_effect(app, a[0].number(), x, y, slot, character);
 }
 
+/// 0 and two characters: each has half of the screen. Otherwise one has the whole.
 void follow_view(TextWalk& walk, const Written& w) {
     const Arguments a = w.arguments();
-    const bool split = w.digit() == 0 && !w.digits.empty();
+    const bool split = w.digit() == 0;
     walk.app.sys->field_for_scripts.view_follows(walk.app, a[0].number(),
                                                  split ? a[1].number(1) : -1);
 }
@@ -306,37 +308,64 @@ void followers(TextWalk& walk, const Written& w) {
         app.fairy_end_flg = 1;
 }
 
+void back_to_title(TextWalk& walk, const Written&) { walk.app.gamPha = kPhaseTitleSetUp; }
+
+constexpr int kDigitOrNone = -1, kDigitAndList = -2;
+
 struct TextCommand {
     char letter;
-    int digits;  ///< characters behind the letter, unless there is a list; -1 for a digit or none
+    int digits;  ///< characters behind the letter, unless there is a list
     bool list;   ///< may have one
     In in;
     void (*run)(TextWalk& walk, const Written& written);
 };
 
 constexpr TextCommand kCommands[] = {
-    {'@', 0, false, In::drawing, choice_mark},       {'A', 1, true, In::running, add_variable},
-    {'B', 1, false, In::every, change_style},        {'C', 1, false, In::every, change_colour},
-    {'D', 1, true, In::running, clear_flag},         {'E', 9, true, In::running, screen_transition},
-    {'F', 1, true, In::running, set_flag},           {'G', -1, false, In::every, centre},
-    {'H', 1, true, In::running, set_variable},       {'I', 2, true, In::running, take_item},
-    {'J', 1, true, In::running, jump_to_section},    {'K', 1, true, In::running, give_medals},
-    {'L', 1, true, In::drawing, icon_offset},        {'M', 3, false, In::running, play_sound},
-    {'N', 3, false, In::running, name_speaker},      {'O', 1, true, In::drawing, font_size},
-    {'P', 1, true, In::running, set_switch},         {'R', 1, true, In::running, jump_in_event},
-    {'S', 1, true, In::running, clear_switch},       {'T', 1, true, In::running, banner},
-    {'U', 1, true, In::running, raise_flag},         {'V', 2, false, In::running, vibrate},
-    {'W', 1, false, In::every, insert_number},       {'X', 1, true, In::running, follow_view},
-    {'Y', 1, false, In::every, button_mark},         {'Z', 1, true, In::running, call_section},
-    {'a', 1, true, In::running, draw_offset},        {'b', 1, false, In::every, insert_name},
-    {'c', 1, true, In::running, keyword_list},       {'e', 1, true, In::running, map_effect},
-    {'f', 1, true, In::running, add_flag},           {'h', 3, false, In::running, change_portrait},
-    {'i', 2, true, In::running, give_item},          {'j', 1, true, In::running, jump_by_condition},
-    {'l', 7, false, In::running, place_portrait},    {'p', 1, true, In::running, text_position},
-    {'t', 1, true, In::running, warp_party},         {'u', 1, true, In::running, copy_variable},
-    {'v', 0, false, In::running, portraits_later},   {'w', 1, false, In::every, insert_words},
-    {'x', 1, true, In::running, add_other_variable}, {'y', 1, true, In::running, give_gold},
-    {'z', 1, true, In::running, followers},          {'~', 3, false, In::every, nullptr},
+    {'@', 0, false, In::drawing, choice_mark},
+    {'A', 1, true, In::running, add_variable},
+    {'B', 1, false, In::every, change_style},
+    {'C', 1, false, In::every, change_colour},
+    {'D', 1, true, In::running, clear_flag},
+    {'E', 9, true, In::running, screen_transition},
+    {'F', 1, true, In::running, set_flag},
+    {'G', kDigitOrNone, false, In::every, centre},
+    {'H', 1, true, In::running, set_variable},
+    {'I', 2, true, In::running, take_item},
+    {'J', 1, true, In::running, jump_to_section},
+    {'K', 1, true, In::running, give_medals},
+    {'L', 1, true, In::drawing, icon_offset},
+    {'M', 3, false, In::running, play_sound},
+    {'N', 3, false, In::running, name_speaker},
+    {'O', 1, true, In::drawing, font_size},
+    {'P', 1, true, In::running, set_switch},
+    {'R', 1, true, In::running, jump_in_event},
+    {'S', 1, true, In::running, clear_switch},
+    {'T', 1, true, In::running, banner},
+    {'U', 1, true, In::running, raise_flag},
+    {'V', 2, false, In::running, vibrate},
+    {'W', 1, false, In::every, insert_number},
+    {'X', kDigitAndList, true, In::running, follow_view},
+    {'Y', 1, false, In::every, button_mark},
+    {'Z', 1, true, In::running, call_section},
+    {'a', 1, true, In::running, draw_offset},
+    {'b', 1, false, In::every, insert_name},
+    {'c', 1, true, In::running, keyword_list},
+    {'d', 0, false, In::running, back_to_title},
+    {'e', 1, true, In::running, map_effect},
+    {'f', 1, true, In::running, add_flag},
+    {'h', 3, false, In::running, change_portrait},
+    {'i', 2, true, In::running, give_item},
+    {'j', 1, true, In::running, jump_by_condition},
+    {'l', 7, false, In::running, place_portrait},
+    {'p', 1, true, In::running, text_position},
+    {'t', 1, true, In::running, warp_party},
+    {'u', 1, true, In::running, copy_variable},
+    {'v', 0, false, In::running, portraits_later},
+    {'w', 1, false, In::every, insert_words},
+    {'x', 1, true, In::running, add_other_variable},
+    {'y', 1, true, In::running, give_gold},
+    {'z', 1, true, In::running, followers},
+    {'~', 3, false, In::every, nullptr},
 };
 /// Letters that mean nothing take a digit, and a list when there is one.
 constexpr TextCommand kUnknown{' ', 1, true, In::every, nullptr};
@@ -359,19 +388,22 @@ bool takes_part(const TextCommand& command, const TextWalk& walk) {
 
 /// Takes the command's digits or its list off the text.
 Written take_written(std::string_view& rest, const TextCommand& command) {
+    const auto take = [&](std::size_t length) {
+        const std::string_view taken = rest.substr(0, length);
+        rest.remove_prefix(taken.size());
+        return taken;
+    };
+    const bool both = command.digits == kDigitAndList;
+    const std::string_view first = both ? take(1) : "";
     if (command.list && rest.starts_with('(')) {
-        const std::size_t end = std::min(rest.find(')'), rest.size());
-        const Written written{{}, rest.substr(1, end - 1), true};
-        rest.remove_prefix(std::min(end + 1, rest.size()));
-        return written;
+        const std::string_view list = take(rest.find(')')).substr(1);
+        take(1);
+        return {first, list, true};
     }
+    if (both) return {first, {}, false};
     const bool digit_next = !rest.empty() && rest.front() >= '0' && rest.front() <= '9';
-    const std::size_t length =
-        command.digits < 0 ? digit_next
-                           : std::min(static_cast<std::size_t>(command.digits), rest.size());
-    const Written written{rest.substr(0, length), {}, false};
-    rest.remove_prefix(length);
-    return written;
+    const bool maybe = command.digits == kDigitOrNone;
+    return {take(maybe ? digit_next : static_cast<std::size_t>(command.digits)), {}, false};
 }
 
 }  // namespace

@@ -1,10 +1,14 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <array>
 #include <cstdlib>
+#include <iostream>
 #include <random>
+#include <set>
 
 #include "core/field_frame.h"
+#include "core/play_game.h"
 #include "core/play_start.h"
 #include "data/engine/world.h"
 #include "field/actors/land.h"
@@ -19,14 +23,17 @@ using namespace seirinki;
 
 namespace {
 
-/// Somebody who walks about without a plan and talks to everybody, while all scripts run. Only
-/// scenes are drawn.
+/// Somebody who walks about without a plan, taps here and there and talks to everybody, while all
+/// scripts run. Only scenes are drawn.
 class Wanderer {
   public:
     Wanderer(int quest, unsigned seed) : chance(seed) {
         start_in_story(game.machine, app, {.quest = quest}, SEIRINKI_ASSETS "/story/quests.txt");
         until_free();
     }
+
+    int steps_taken = 0;
+    std::set<std::array<int, 3>> cells;  ///< map, column and row of all that was walked on
 
     bool travel(const WarpDestination& to) {
         app.worpMap = 4 * to.map;
@@ -41,15 +48,17 @@ class Wanderer {
         return until_free();
     }
 
-    /// False when a scene led into a battle or to the title.
+    /// False when a scene led to the title.
     bool wander(int steps) {
         constexpr std::int64_t kWays[] = {kUp,         kDown,        kLeft,         kRight,
                                           kUp | kLeft, kUp | kRight, kDown | kLeft, kDown | kRight};
         Dot least = here(), most = here();
         int near = 0;
         while (steps > 0) {
-            const std::int64_t way = kWays[chance() % 8];
-            for (int i = 5 + chance() % 60; i > 0 && steps > 0; --i, --steps) {
+            const bool taps = chance() % 3 == 0;
+            if (taps) tap();
+            const std::int64_t way = taps ? 0 : kWays[chance() % 8];
+            for (int i = (taps ? 60 : 5) + chance() % 60; i > 0 && steps > 0; --i, --steps) {
                 step(way, i == 1);
                 if (!free() && !until_free()) return false;
                 if (in_wall()) {
@@ -86,7 +95,18 @@ class Wanderer {
                !get(app, place::map_change_request) && !app.efe_wait_pha && !app.mnuFlg;
     }
 
+    void tap() {
+        const auto anywhere = [&](int middle, int size) {
+            return middle + static_cast<int>(chance() % static_cast<unsigned>(size)) - size / 2;
+        };
+        app.sys->all_touch_pos_x = anywhere(568, 1000);
+        app.sys->all_touch_pos_y = anywhere(320, 600);
+        app.sys->first_touch_pos_x[0] = app.sys->all_touch_pos_x;
+    }
+
     void step(std::int64_t way, bool asks) {
+        ++steps_taken;
+        cells.insert({get(app, place::map), here().x / kCell, here().y / kCell});
         set(app, place::encounters_off, 1);
         app.joy = way;
         app.joyNowTrg = asks ? kSelect : 0;
@@ -103,7 +123,11 @@ class Wanderer {
                 continue;
             }
             quiet = 0;
-            if (app.gamPha == kPhaseBattleStart || app.gamPha == kPhaseTitle) return false;
+            if (app.gamPha == kPhaseTitle) return false;
+            if (app.gamPha == kPhaseBattleStart) {
+                play.win();
+                continue;
+            }
             // Not too fast, or the last press begins the same talk anew.
             constexpr int kPress = 20;
             const bool screen = XdGUI::Bridge::IsRunning(app);  // a shop, say
@@ -130,18 +154,27 @@ class Wanderer {
 
     Game game;
     GameLib& app = game.app;
+    PlayGame play{game.machine, app, SEIRINKI_ASSETS "/story"};
     std::mt19937 chance;
 };
 
-TEST(RandomSteps, LeadNobodyIntoAWall) {
+/// Quests after which the story stands.
+class RandomSteps : public testing::TestWithParam<int> {};
+
+}  // namespace
+
+/// Nobody gets stuck, into a wall or locked in. STEPS=100000 looks further, each time elsewhere.
+TEST_P(RandomSteps, LeadNobodyIntoAWall) {
     const char* asked = std::getenv("STEPS");
-    const int steps = asked ? std::atoi(asked) : 100000;
-    const char* quest = std::getenv("QUEST");
-    Wanderer wanderer(quest ? std::atoi(quest) : 60, asked ? std::random_device()() : 1);
+    const int steps = asked ? std::atoi(asked) : 20000;
+    Wanderer wanderer(GetParam(), asked ? std::random_device()() : 1);
     const int places = SYSDAT::map_escape_tbl.size();
     for (const WarpDestination& place : SYSDAT::map_escape_tbl) {
         if (wanderer.travel(place)) wanderer.wander(steps / places);
     }
+    EXPECT_GT(wanderer.steps_taken, steps * 9 / 10) << "on " << wanderer.cells.size() << " cells";
+    if (asked)
+        std::cout << wanderer.steps_taken << " steps, " << wanderer.cells.size() << " cells\n";
 }
 
-}  // namespace
+INSTANTIATE_TEST_SUITE_P(AfterQuest, RandomSteps, testing::Values(5, 20, 35, 50, 67));

@@ -255,28 +255,33 @@ TEST_P(Devices, AWholeBattleIsFoughtWithEveryCommandAndEveryWayBack) {
     EXPECT_EQ(app.gamPha, kPhaseField) << "nothing but a key lies between the victory and the road";
 }
 
-/// The first hour's fights, by somebody who presses a key twice a second, and at threefold speed
-/// four times.
+/// The first hour's fights, land by land, by somebody who only attacks and presses a key twice a
+/// second, at threefold speed four times.
 TEST(EarlyFights, AreOverSoon) {
-    constexpr int kFights = 3, kPress = 8;  // frames
+    constexpr int kPress = 8;  // frames
+    constexpr struct {
+        int quest, group;
+    } kFights[] = {{3, 0}, {4, 1}, {5, 40}};
     for (const int speed : {1, 3}) {
         const int between = speed == 1 ? 22 : 7;
-        Game game;
-        GameLib& app = game.app;
-        start_in_story(game.machine, app, {.quest = 3}, SEIRINKI_ASSETS "/story/quests.txt");
-        set(app, place::option_battle_speed, speed - 1);
-        int frames = 0;
-        for (int fight = 0; fight < kFights; ++fight) {
+        int all = 0;
+        for (const auto& [quest, group] : kFights) {
+            Game game;
+            GameLib& app = game.app;
+            start_in_story(game.machine, app, {.quest = quest},
+                           SEIRINKI_ASSETS "/story/quests.txt");
+            set(app, place::option_battle_speed, speed - 1);
             game.frames(60);
-            set(app, place::monster_group, 1);
+            set(app, place::monster_group, group);
             app.gamPha = kPhaseBattleStart;
+            int frames = 0;
             for (; app.gamPha != kPhaseField && frames < 20'000; frames += between + kPress) {
                 game.press(rt::Key::enter);
                 game.frames(between);
             }
+            std::printf("group %d takes %d seconds at speed %d\n", group, frames / 60, speed);
+            all += frames;
         }
-        const int seconds = frames / 60 / kFights;
-        std::printf("a fight takes %d seconds at speed %d\n", seconds, speed);
-        EXPECT_LT(seconds, speed == 1 ? 25 : 12);  // the goal at threefold speed is under ten
+        EXPECT_LT(all / 60 / static_cast<int>(std::size(kFights)), speed == 1 ? 25 : 10);
     }
 }

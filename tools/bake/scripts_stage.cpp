@@ -58,7 +58,11 @@ std::string view_move(MessageWriter& page, Words& words) {
     const std::string to = words.take("back") ? "MC=0" : aim(page, words);
     return std::string(kGently) + "%m231(" + to + ",S" + text(speed(words)) + ")";
 }
+/// "view beside フォルク" shows the party and somebody else side by side until "view whole".
 void view(MessageWriter& page, Words& words) {
+    if (words.take("beside"))
+        return page.alone("%X0(0," + text(page.local().character(words)) + ")%");
+    if (words.take("whole")) return page.alone("%X1(0)%");
     const bool aside = words.take("meanwhile");
     const std::string code = view_move(page, words);
     aside ? page.go_on(code + "+M00%") : page.alone(code + "%");

@@ -34,7 +34,7 @@ int worn(GameLib& app, int idx, int effect) {
 bool waits_for_effects(GameLib& app) {
     const bool runs = !IsBtlEffectDrawEnd(app) || app.efe_req_wait_chk;
     if (runs && app.efe_chk_cnt < kLongestEffect) return ++app.efe_chk_cnt, true;
-    if (app.efe_chk_cnt >= kLongestEffect) app.battle_efe_idx = -1;
+    app.battle_efe_idx = -1;  // its entry may show something else soon
     return false;
 }
 

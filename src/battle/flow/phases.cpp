@@ -209,6 +209,14 @@ bool runs_on(int from, int to) {
     return std::ranges::count(kRunsOn, std::pair{from, to}) > 0;
 }
 
+/// Whoever has read enough goes on by a key or a tap: messages end, and the fallen fade at once.
+void hurry(GameLib& app) {
+    constexpr int kReadable = 50, kFaded = 15;
+    if (!is_only_watched(app) || !(app.joyTrg & (kSelect | key_bits(KEY_DIR_0 + 5)))) return;
+    if (app.moji_time < kReadable) app.moji_time = std::min(app.moji_time, 1);
+    app.btldeathTime = std::min<std::int16_t>(app.btldeathTime, kFaded);
+}
+
 /// Messages hold the battle for a while; without effects only for a moment.
 void count_message(GameLib& app) {
     constexpr int kMoment = 8;
@@ -220,6 +228,7 @@ void count_message(GameLib& app) {
 
 void run_services(GameLib& app) {
     app.chr_move_flg = false;
+    hurry(app);
     run_damage_requests(app);
     BtlMessageCtrl(app);
     count_message(app);
@@ -233,6 +242,12 @@ void run_services(GameLib& app) {
 }
 
 }  // namespace
+
+bool is_only_watched(const GameLib& app) {
+    return !app.btl_auto_flg && !app.battle_end_flg && app.battle_flg &&
+           (app.btl_pha == battle_phase::action || app.btl_pha == battle_phase::action_over ||
+            app.btl_pha == battle_phase::turn_over);
+}
 
 void btl_main_ctrl(GameLib& app) {
     stop_auto_battle(app);

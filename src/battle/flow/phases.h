@@ -37,6 +37,9 @@ enum : int {
 /// A frame of the battle.
 void btl_main_ctrl(GameLib& app);
 
+/// An action or what follows from it plays, and nobody is asked for anything.
+bool is_only_watched(const GameLib& app);
+
 /// The action is over: next comes what follows from it.
 void close_action(GameLib& app);
 

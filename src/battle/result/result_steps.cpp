@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "battle/commands/way.h"
+#include "battle/flow/messages.h"
 #include "battle/result/formation_experience.h"
 #include "battle/result/levels.h"
 #include "common/clear.h"
@@ -162,7 +163,7 @@ bool BtlResultCtrl(GameLib& app) {
     switch (app.selPha) {
         case pays:
             if (app.result_wait < kLeast + kPerMember * app.player_max) {
-                ++app.result_wait;
+                app.result_wait = static_cast<std::int8_t>(app.result_wait + speed_step(app));
             } else if (confirmed(app)) {
                 pay(app);
                 app.selPha = rises;

@@ -3,6 +3,7 @@
 #include <array>
 #include <string_view>
 
+#include "battle/flow/phases.h"
 #include "battle/view/target_panel.h"
 #include "data/tables/battle_commands.h"
 #include "data/texts/interface.h"
@@ -80,7 +81,9 @@ void BtlMenuDraw(GameLib& app) {
     BtlAutoKaijyoButtonDraw(app);
     if (app.btl_pha == kEscapeQuestion && !app.btl_auto_flg) BtlEscapeAskDraw(app);
     draw_target_panel(app);
-    if ((app.btl_moji_flg & kHeldTexts) || app.zenmetu_flg) wait_for_tap(app);
+    if ((app.btl_moji_flg & kHeldTexts) || app.zenmetu_flg || is_only_watched(app)) {
+        wait_for_tap(app);
+    }
 }
 
 }  // namespace seirinki

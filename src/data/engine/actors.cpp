@@ -4,11 +4,6 @@ namespace seirinki::SYSDAT {
 
 // clang-format off
 
-constexpr List<Spot> vect_spd_tbl{"vect_spd_tbl", {
-    {65536, 0}, {0, -65536}, {-65536, 0}, {0, 65536}, {49152, -49152}, {-49152, -49152},
-    {-49152, 49152}, {49152, 49152},
-}};
-
 constexpr List<Hop> pyon_spd_tbl{"pyon_spd_tbl", {
     {16384, 4096}, {32768, 8192}, {51200, 14336}, {67584, 18432}, {116736, 28672}, {49152, 16384},
 }};

@@ -23,7 +23,6 @@ struct MapLightData {
 namespace SYSDAT {
 
 /// By direction, 65536 = one step: right, up, left, down, up-right, up-left, down-left, down-right.
-extern const List<Spot> vect_spd_tbl;
 extern const List<Hop> pyon_spd_tbl;
 /// By kind of light on a map. No character carries one.
 extern const List<MapLightData> MapLightDataTbl;

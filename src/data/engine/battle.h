@@ -25,15 +25,11 @@ extern const List<int> btlEmyStatusDrawAreaOrder;
 
 // Where a tap picks a battler: offsets of the party's rows and columns, slant of the enemy's
 // columns.
-extern const List<int> chrSelectAreaOfsX;
-extern const List<int> chrSelectAreaOfsY;
-extern const List<int> emySelectAreaOfs;
 
 extern const List<Place2> dropPosOfs;  ///< x and z of the first, second and third drop
 extern const List<DropEffects> dropEfeNoTbl;
 
 extern const List<int> efe_non_hanten_tbl;  ///< effects that are never mirrored
-extern const List<int> efe_use_tbl;         ///< effects cleared away before the next battle
 
 }  // namespace SYSDAT
 }  // namespace seirinki

@@ -30,8 +30,6 @@ namespace SYSDAT {
 extern const List<std::string_view> chkLabelTbl;
 extern const List<std::string_view> chkLabelTbl2;
 
-extern const List<std::int64_t> key_def_tbl;  ///< keys that pick the rows of a list
-
 // The pad on the screen, counter-clockwise from the right: its keys, its pictures in `texture_tbl`.
 extern const List<std::int64_t> padKeyTbl;
 extern const List<int> key_img_tbl;
@@ -43,7 +41,6 @@ extern const List<PadSetting> gpad_opt_tbl;
 
 // Brightness of a blinking cursor in percent, over and over.
 extern const List<int> b_col_par_tbl;
-extern const List<int> b_up_col_par_tbl;
 
 }  // namespace SYSDAT
 }  // namespace seirinki

@@ -35,8 +35,6 @@ inline constexpr Table<int> takara_sousuu_minus_chk{"takara_sousuu_minus_chk", {
 // What entering a map means.
 /// Map, type of entry: the first type that a new game gives it.
 inline constexpr Table<int> MapInEveTypTbl{"MapInEveTypTbl", {}};
-/// Map, then pairs of a scroll-stop area and the music that plays there.
-inline constexpr Table<int> map_bgm_area_chg_tbl{"map_bgm_area_chg_tbl", {}};
 /// Place and floor, frame of its name when it isn't the usual one.
 inline constexpr Table<int> mapNameEfeTbl{"mapNameEfeTbl", {}};
 /// Place, picture with people of its own.

@@ -12,6 +12,11 @@ constexpr List<int> map_bgm_tbl{"map_bgm_tbl", {
 
 constexpr List<MusicChange> map_bgm_chg_tbl{"map_bgm_chg_tbl", {{17, 211, 4}}};
 
+// A laboratory, and behind it a cave.
+constexpr List<AreaMusic> map_bgm_area_chg_tbl{"map_bgm_area_chg_tbl", {
+    {31, 7, 5}, {31, 8, 5}, {31, 9, 5},
+}};
+
 constexpr List<int> map_png_tbl{"map_png_tbl", {
     0, 5, 5, 5, 5, 5, 5, 5, 6, 5, 6, 6, 6, 4, 2, 2, 7, 3, 3, 1, 1, 7,
     3, 3, 4, 2, 2, 7, 7, 7, 7, 7, 3, 3, 3, 7, 4, 7, 2, 2, 4, 4, 3, 5,

@@ -13,6 +13,13 @@ struct MusicChange {
     int music;
 };
 
+/// Music of one part of a map, a scroll-stop area.
+struct AreaMusic {
+    int map;
+    int area;
+    int music;
+};
+
 /// The floor that a scroll-stop area of a place belongs to.
 struct AreaFloor {
     int place;
@@ -31,6 +38,7 @@ namespace SYSDAT {
 
 extern const List<int> map_bgm_tbl;  ///< by map: its music, -1 lets the music play on
 extern const List<MusicChange> map_bgm_chg_tbl;
+extern const List<AreaMusic> map_bgm_area_chg_tbl;
 
 extern const List<int> map_png_tbl;                   ///< by place: its tile set
 extern const List<AreaFloor> map_scroll_stop_kaisou;  ///< other places have one floor

@@ -39,8 +39,6 @@ constexpr Table<int> HenChrIdxChgTbl{"HenChrIdxChgTbl", {
     {5834, 5842, 5850, 5858}, {5835, 5843, 5851, 5859}, {5865, 5866, 5867, 5868},
 }};
 
-constexpr List<int> dmapIdlingChk{"dmapIdlingChk", {0, 0, 0, 0, 0, 0, 42}};
-
 // clang-format on
 
 }  // namespace seirinki::SYSDAT

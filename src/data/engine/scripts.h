@@ -34,7 +34,6 @@ extern const List<VariableRange> hensu_min_max_chk_tbl;
 /// By slot of the party on the map: saved shorts with the member's field character, the first
 /// being the one in use.
 extern const Table<int> HenChrIdxChgTbl;
-extern const List<int> dmapIdlingChk;  ///< besides 1 to 38: people with pictures of standing idle
 /// First and last saved byte that events may always write.
 inline constexpr Table<int> scr_flg_exception_range_tbl{"scr_flg_exception_range_tbl", {}};
 

@@ -45,8 +45,6 @@ constexpr List<int> item_icon{"item_icon", {
     13, 14, 7, 8,
 }};
 
-constexpr List<int> chr_wep_start_no{"chr_wep_start_no", {66, 89, 112, 135, 157, 177}};
-
 constexpr List<int> menu_item_use_tab{"menu_item_use_tab", {0, 1, 31, 31}};
 
 constexpr List<int> skill_cockpit_icon{"skill_cockpit_icon", {20, 21, 22, 23}};

@@ -14,11 +14,10 @@ extern const List<int> btl_number_tbl;
 extern const List<int> btl_tdamage_number_tbl;
 
 extern const List<int> menu_status_mj;
-extern const List<int> face_icon_tbl;     ///< the five guides
-extern const List<int> tab_face_icon;     ///< by character; 6 further on for the battle panel
-extern const Table<int> sub_menu_icon;    ///< by character
-extern const List<int> item_icon;         ///< by icon index
-extern const List<int> chr_wep_start_no;  ///< by character: the first weapon of their kind
+extern const List<int> face_icon_tbl;   ///< the five guides
+extern const List<int> tab_face_icon;   ///< by character; 6 further on for the battle panel
+extern const Table<int> sub_menu_icon;  ///< by character
+extern const List<int> item_icon;       ///< by icon index
 extern const List<int> menu_item_use_tab;
 extern const List<int> skill_cockpit_icon;
 extern const List<int> quest_icon_tbl;

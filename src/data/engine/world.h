@@ -37,29 +37,11 @@ struct VehiclePlace {
     int direction;
 };
 
-/// A cloud: where it starts, and its first picture of three.
-struct CloudStart {
-    int x;
-    int pattern;
-};
-
-struct Drift {
-    float x;
-    float y;
-};
-
 /// A value that swings from one end to the other and back.
 struct Swing {
     int from;
     int to;
     int period;
-};
-
-/// A fog bank that breathes.
-struct FogBank {
-    Swing alpha;
-    Swing height;
-    Swing width;
 };
 
 namespace SYSDAT {
@@ -70,10 +52,8 @@ extern const List<WarpDestination> map_escape_tbl;
 
 /// The warp list from top to bottom: destinations, and headings -1 and -2.
 extern const List<int> mini_map_draw_narabi_tbl;
-extern const List<int> escape_idx_tbl;       ///< by destination: number kept beside its row
 extern const List<int> map_button_icon_tbl;  ///< by destination
 
-extern const List<int> mapImageTbl;  ///< the three pictures of the world map
 extern const List<int> map_ptn_tbl;
 
 // Where the story leads: saved shorts that hold a destination, and the marks' first icons.
@@ -89,9 +69,6 @@ extern const List<VehiclePlace> world_ride_pos_idx_tbl;  ///< 0 the ship, 1 the 
 
 // Clouds over the land.
 extern const Table<int> top_obj_make_area_tbl;  ///< by map - 1: kind, then the areas that have them
-extern const List<CloudStart> top_obj_make_tbl;
-extern const List<Drift> top_obj_spd_tbl;
-extern const List<FogBank> kumo2_ctrl_tbl;
 
 }  // namespace SYSDAT
 }  // namespace seirinki

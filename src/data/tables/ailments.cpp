@@ -32,15 +32,11 @@ constexpr List<int> all_taisei_list{"all_taisei_list", {0x1000, 0x8000, 0x2000, 
 
 constexpr List<int> stat_chk_jyunban{"stat_chk_jyunban", {3, 4, 2, 0, 1}};
 
-constexpr List<int> stat_chk_tbl_idx{"stat_chk_tbl_idx", {0, 3, 0, 4, 0, 0, 0, 0, 2}};
-
 constexpr List<int> stat_get_tbl{"stat_get_tbl", {6, 2, 3, 4, 5}};
 
 constexpr List<int> stat_up_flg_list{"stat_up_flg_list", {0x1, 0x2, 0x4, 0x8, 0x10}};
 
 constexpr List<int> stat_down_flg_list{"stat_down_flg_list", {0x20, 0x40, 0x80, 0x100, 0x200}};
-
-constexpr List<int> sta_dowm_tim_flg_tbl{"sta_dowm_tim_flg_tbl", {12, 10, 11, 13, 49}};
 
 constexpr List<int> stat_moji_icon_list{"stat_moji_icon_list", {279, 276, 277, 278, 296}};
 

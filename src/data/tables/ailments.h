@@ -15,13 +15,11 @@ extern const List<std::string_view> stat_taisei_str_list;
 extern const Table<int> heal_item_tbl;    ///< items that cure it, best first
 extern const List<int> all_taisei_list;   ///< resistances drawn at random
 extern const List<int> stat_chk_jyunban;  ///< order in which auto-battle cures
-extern const List<int> stat_chk_tbl_idx;  ///< ailment of effect codes 11-19
 
 // Stat changes: 0 AGL, 1 ATK, 2 DEF, 3 MND, 4 MDEF.
-extern const List<int> stat_get_tbl;          ///< stat number
-extern const List<int> stat_up_flg_list;      ///< status bit of the raise
-extern const List<int> stat_down_flg_list;    ///< status bit of the lowering
-extern const List<int> sta_dowm_tim_flg_tbl;  ///< counter of its turns
+extern const List<int> stat_get_tbl;        ///< stat number
+extern const List<int> stat_up_flg_list;    ///< status bit of the raise
+extern const List<int> stat_down_flg_list;  ///< status bit of the lowering
 extern const List<int> stat_moji_icon_list;
 extern const List<int> btl_stat_updown_icon;
 

@@ -4,21 +4,6 @@ namespace seirinki::GDAT {
 
 // clang-format off
 
-constexpr List<ArenaRank> tougijyou_info_tbl{"tougijyou_info_tbl", {
-    { 30,  1000},
-    { 35,  1500},
-    { 40,  2000},
-    { 70,  5000},
-    { 80,  6500},
-    { 90,  8000},
-    {110, 10000},
-    {120, 15000},
-    {130, 20000},
-    {140, 30000},
-    {150, 40000},
-    {160, 50000},
-}};
-
 constexpr List<ArenaCap> tougijyou_lv_cap{"tougijyou_lv_cap", {
     {120,  30},
     {121,  60},

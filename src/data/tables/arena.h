@@ -4,11 +4,6 @@
 
 namespace seirinki {
 
-struct ArenaRank {
-    int level;
-    int gold;
-};
-
 struct ArenaCap {
     int cleared;  ///< saved byte that is set once the rank is won
     int level_cap;
@@ -23,7 +18,6 @@ struct WheelPanel {
 
 namespace GDAT {
 
-extern const List<ArenaRank> tougijyou_info_tbl;
 extern const List<ArenaCap> tougijyou_lv_cap;
 // Coins won, see `arena_coins`.
 extern const List<int> tougijyou_syouhin_coin_num;

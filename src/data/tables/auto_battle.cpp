@@ -22,12 +22,6 @@ constexpr List<int> revival_skl_tbl{"revival_skl_tbl", {80}};
 
 constexpr List<int> zen_revival_skl_tbl{"zen_revival_skl_tbl", {136}};
 
-constexpr List<int> heel_skill_tbl{"heel_skill_tbl", {731, 731, 731, 21, 21}};
-
-constexpr List<int> heel_skill_other_chk_tbl{"heel_skill_other_chk_tbl", {1, 1, 2, -1, -1}};
-
-constexpr List<int> heel_skill_tbl2{"heel_skill_tbl2", {413, 413, 413, 413, 413}};
-
 constexpr List<SupportChoice> sup_skill_tbl{"sup_skill_tbl", {
     {  1, 2, 0, 2},
     {  7, 2, 0, 2},
@@ -41,8 +35,6 @@ constexpr List<SupportChoice> sup_skill_tbl{"sup_skill_tbl", {
     {151, 2, 0, 2},
     {153, 4, 1, 2},
 }};
-
-constexpr List<SupportChoice> stat_skill_tbl{"stat_skill_tbl", {}};
 
 constexpr List<int> jidou_non_use_skill_kouka_list{"jidou_non_use_skill_kouka_list", {27, 685}};
 

@@ -28,12 +28,8 @@ extern const List<int> revival_skl_tbl;
 extern const List<int> zen_revival_skl_tbl;
 
 // Effect codes that cure, by ailment. The second list goes by the order of checking; -1 any value.
-extern const List<int> heel_skill_tbl;
-extern const List<int> heel_skill_other_chk_tbl;
-extern const List<int> heel_skill_tbl2;
 
 extern const List<SupportChoice> sup_skill_tbl;
-extern const List<SupportChoice> stat_skill_tbl;  ///< the same on enemies
 /// Effect codes that auto-battle leaves alone.
 extern const List<int> jidou_non_use_skill_kouka_list;
 

@@ -37,13 +37,9 @@ struct BattleSpeech {
 namespace GDAT {
 
 // Chest enemies: prizes by box type 0-9 and how many tiers a type opens, for weapons and armour.
-extern const Table<ItemWeight> takara_tbl;
 extern const Table<ItemWeight> iwa_tbl;
-extern const List<int> takara_wep_max;
-extern const List<int> takara_wep_idx_tbl;
 extern const List<int> takara_amr_max;
 extern const List<int> takara_amr_idx_tbl;
-extern const List<int> non_kara_percent;  ///< chance that a box holds its prizes
 
 extern const List<MonsterChange> y_mon_idx_tbl;    ///< who calls whom
 extern const List<MonsterChange> uni_mon_idx_tbl;  ///< who merges into whom
@@ -56,9 +52,8 @@ extern const List<int> hanten_emy_model_tbl;
 extern const List<int> hanten_otomo_model_tbl;
 
 // Percent by difficulty: easy, normal, hard, very hard.
-extern const List<int> emy_lv_late;   ///< highest enemy level, for the battle shortcut
-extern const List<int> slv_late;      ///< level of a map area
-extern const List<int> game_lv_late;  ///< stats of a summoned unit
+extern const List<int> emy_lv_late;  ///< highest enemy level, for the battle shortcut
+extern const List<int> slv_late;     ///< level of a map area
 
 extern const List<EnemySpeech> msg_tbl_idx_tbl;
 extern const List<BattleSpeech> fast_msg_tbl;
@@ -66,7 +61,6 @@ extern const List<BattleSpeech> fast_msg_tbl;
 extern const List<int> not_center_area_btl_no_tbl;
 
 /// By battle command: the phase that it starts.
-extern const List<int> btl_pha_tbl;
 
 }  // namespace GDAT
 }  // namespace seirinki

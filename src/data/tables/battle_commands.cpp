@@ -4,12 +4,6 @@ namespace seirinki::GDAT {
 
 // clang-format off
 
-constexpr List<int> btl_com_tbl{"btl_com_tbl", {0, 1, 2, 3, 4, 5, 6, 7, 8, 9}};
-
-constexpr Table<std::int64_t> b_key_on_chk_tbl{"b_key_on_chk_tbl", {{
-    1 << 15, 1 << 16, 1 << 17, 1 << 18, 1 << 19, 1 << 20, 1 << 21, 1 << 22, 1 << 23, 1 << 24, 1 << 25,
-}}};
-
 constexpr List<int> BtlCommandConvertTable{"BtlCommandConvertTable", {
     5, 4, 3, 2, 1, 0, 10, 7, 8, 9,
 }};

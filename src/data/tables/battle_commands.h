@@ -10,8 +10,6 @@ namespace seirinki::GDAT {
 // Commands: 0 attack, 1 skill, 2 own skills, 3 item, 4 line-up, 5 defend, 6 formation, 7 escape,
 // 8 auto, 9 repeat, 10 speed.
 
-extern const List<int> btl_com_tbl;                 ///< by released key bit - 15
-extern const Table<std::int64_t> b_key_on_chk_tbl;  ///< row 0: key bit by command
 // By place of a command button; the second while all six members fight.
 extern const List<int> BtlCommandConvertTable;
 extern const List<int> BtlCommandConvertTable2;

@@ -22,24 +22,6 @@ constexpr List<int> mov_efe_no{"mov_efe_no", {704, 704, 704, 704, 704, -1}};
 
 constexpr Table<int> norAtkWait{"norAtkWait", {{28}, {28}, {28}, {28}, {28}, {28}}};
 
-constexpr Table<int> norAtkDamageTiming{"norAtkDamageTiming", {
-    {0},
-    {40, 0},
-    {50, 25, 0},
-    {0},
-    {1, 0},
-    {2, 1, 0},
-}};
-
-constexpr List<Place2> renkeiHoseiPos{"renkeiHoseiPos", {
-    {0.25f, -0.5f},
-    { 0.5f,  0.5f},
-    {0.75f, 0.01f},
-    {    0, 0.01f},
-    {    0, 0.01f},
-    {    0, 0.01f},
-}};
-
 constexpr List<int> nonHitCountUpDamFlg{"nonHitCountUpDamFlg", {
     26, 7, 8, 22, 39, 30, 34, 31, 33, 27,
 }};
@@ -57,39 +39,6 @@ constexpr List<Place2> multi_dam_pos{"multi_dam_pos", {
     {-47, -27},
     { 47, -17},
 }};
-
-constexpr List<int> liteParticleTbl{"liteParticleTbl", {86, 703, 84, 442, 441, 484, 485, 486, 487}};
-
-constexpr Table<int> anime_link_tbl{"anime_link_tbl", {
-    {417, 0, 406, 160, 426, 240, -1},
-    {417, 0, 407, 160, 427, 240, -1},
-    {417, 0, 408, 160, 428, 240, -1},
-    {417, 0, 409, 160, 429, 240, -1},
-    {417, 0, 409, 160, 429, 240, -1},
-    {417, 0, 409, 160, 429, 240, -1},
-    {417, 0, 410, 160, 430, 240, -1},
-    {417, 0, 410, 160, 430, 240, -1},
-    {417, 0, 410, 160, 430, 240, -1},
-    {417, 0, 410, 160, 430, 240, -1},
-    {417, 0, 410, 160, 430, 240, -1},
-    {417, 0, 410, 160, 430, 240, -1},
-}};
-
-constexpr List<int> gatya_efe_wait_tbl{"gatya_efe_wait_tbl", {
-    160, 160, 160, 160, 160, 160, 160, 160, 160, 160, 160, 160,
-}};
-
-constexpr List<std::string_view> matNameTbl{"matNameTbl", {
-    "cha_00", "cha_01", "cha_02", "cha_03", "cha_04", "cha_05", "cha_06", "cha_07",
-}};
-
-constexpr List<int> itbl{"itbl", {100, 101, 102, 103, 104, 105, 106, 107}};
-
-constexpr List<int> multiMaterialChkObjTbl{"multiMaterialChkObjTbl", {}};
-
-constexpr Table<int> multiMaterialChkTexTbl{"multiMaterialChkTexTbl", {}};
-
-constexpr Table<std::string_view> multiMaterialTbl{"multiMaterialTbl", {}};
 
 // clang-format on
 

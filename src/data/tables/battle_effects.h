@@ -10,25 +10,14 @@ extern const List<std::string_view> anime_name_tbl;
 extern const List<int> anime_type_tbl;
 
 // Normal attacks, by character.
-extern const List<int> nor_atk_efe_no_tbl;   ///< hit effect
-extern const List<int> mov_efe_no;           ///< effect while closing in, -1 none
-extern const Table<int> norAtkWait;          ///< cell 0: frames of the attack
-extern const Table<int> norAtkDamageTiming;  ///< frames left when each hit lands
-extern const List<Place2> renkeiHoseiPos;    ///< x and z of each follow-up attacker
+extern const List<int> nor_atk_efe_no_tbl;  ///< hit effect
+extern const List<int> mov_efe_no;          ///< effect while closing in, -1 none
+extern const Table<int> norAtkWait;         ///< cell 0: frames of the attack
 
 extern const List<int> nonHitCountUpDamFlg;  ///< damage kinds that don't feed the hit counter
 extern const List<int> hitDamageBonus;
 extern const List<Place2> multi_dam_pos;  ///< spread of the numbers of a multi-hit
 
-extern const List<int> liteParticleTbl;  ///< effects kept ready
-extern const Table<int> anime_link_tbl;  ///< {effect, frame} pairs, ends with -1
-extern const List<int> gatya_efe_wait_tbl;
-
 // Materials of the party's models.
-extern const List<std::string_view> matNameTbl;
-extern const List<int> itbl;  ///< texture slot of each
-extern const List<int> multiMaterialChkObjTbl;
-extern const Table<int> multiMaterialChkTexTbl;
-extern const Table<std::string_view> multiMaterialTbl;
 
 }  // namespace seirinki::GDAT

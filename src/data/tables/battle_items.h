@@ -26,7 +26,6 @@ extern const List<int> item_heal_hp_add_tbl;
 extern const List<int> item_heal_hp_add_all_tbl;
 extern const List<int> item_heal_mp_add_tbl;
 extern const List<int> item_heal_mp_add_all_tbl;
-extern const List<int> item_heal_hmp_add_tbl;
 
 }  // namespace GDAT
 }  // namespace seirinki

@@ -62,28 +62,9 @@ constexpr List<StageLight> btl_d_light_tbl{"btl_d_light_tbl", {
     {{135, 45, 180}, 0.0f, 180, 174, 174},  // 25
 }};
 
-constexpr Table<float> btlAmbientLightTbl{"btlAmbientLightTbl", {
-    {212, 212, 212}, {212, 212, 212}, {212, 212, 212}, {212, 212, 212}, {212, 212, 212}, {212, 212, 212},
-    {212, 212, 212}, {212, 212, 212}, {212, 212, 212}, {212, 212, 212}, {212, 212, 212}, {212, 212, 212},
-    {212, 212, 212}, {212, 212, 212}, {212, 212, 212}, {212, 212, 212}, {212, 212, 212}, {212, 212, 212},
-    {212, 212, 212}, {212, 212, 212}, {212, 212, 212}, {212, 212, 212}, {212, 212, 212}, {212, 212, 212},
-    {212, 212, 212}, {212, 212, 212},
-}};
-
-constexpr List<int> btbgLightType{"btbgLightType", {
-    0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0,
-}};
-
 constexpr List<int> btbgBloomTbl{"btbgBloomTbl", {
     0, 0, 0, 26, 27, 30, 0, 0, 32, 0, 0, 32, 28, 29, 32, 0, 30, 0, 0, 0, 0, 0, 0, 0, 0,
 }};
-
-constexpr Table<AreaStage> btlLightUseScrollStopTbl{"btlLightUseScrollStopTbl", {
-    {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {},
-    {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {},
-}};
-
-constexpr List<int> btbgLightTypeException{"btbgLightTypeException", {}};
 
 constexpr List<CameraView> btl_cam_dat{"btl_cam_dat", {
     {{0, 11.9f, 46.3f}, {18, -180, 0}, 6},
@@ -111,8 +92,6 @@ constexpr List<PartyPlace> btl_chr_pos_dat_sub{"btl_chr_pos_dat_sub", {
     {{-5.3f, 0, 18}, {-14, 5, 0}},  // 17
 }};
 
-constexpr List<float> btl_chr_angle_data{"btl_chr_angle_data", {-14, 5, 0}};
-
 constexpr List<Place2> btl_chr_scale_data{"btl_chr_scale_data", {
     {   4,    4},
     {   4,    4},
@@ -126,11 +105,6 @@ constexpr List<Place2> cpos_tbl{"cpos_tbl", {
     {0.8f, 0.3f}, {0.6f, 0.3f}, {0.4f, 0.3f}, {0.2f, 0.3f}, {0.8f, 0.3f}, {0.6f, 0.3f},
     {0.4f, 0.3f}, {0.4f, 0.3f}, {0.4f, 0.3f}, {0.8f, 0.3f}, {0.6f, 0.3f}, {0.4f, 0.3f},
     {0.2f, 0.3f}, {0.8f, 0.3f}, {0.6f, 0.3f}, {0.4f, 0.3f}, {0.4f, 0.3f}, {0.4f, 0.3f},
-}};
-
-constexpr List<std::string_view> sortLayerNameTbl{"sortLayerNameTbl", {
-    "AllLowLayer", "Default", "MiddleLayer", "TopLayer", "AllTopLayer", "AllTopLayer2",
-    "AllTopLayer3",
 }};
 
 constexpr List<float> sortingLineData{"sortingLineData", {1.5f, 3.0f}};

@@ -43,21 +43,15 @@ extern const List<int> world_default_btl_btbg_tbl;
 
 // By background 0-25.
 extern const List<StageLight> btl_d_light_tbl;
-extern const Table<float> btlAmbientLightTbl;
-extern const List<int> btbgLightType;  ///< 1 the model has a spot light, 2 a sun of its own
-extern const List<int> btbgBloomTbl;   ///< bloom preset, 0 none
-extern const Table<AreaStage> btlLightUseScrollStopTbl;  ///< by map
-extern const List<int> btbgLightTypeException;
+extern const List<int> btbgBloomTbl;  ///< bloom preset, 0 none
 
 /// Row 1 while fewer than five members fight.
 extern const List<CameraView> btl_cam_dat;
 
 extern const List<PartyPlace> btl_chr_pos_dat_sub;  ///< by party area
-extern const List<float> btl_chr_angle_data;
-extern const List<Place2> btl_chr_scale_data;  ///< by character
+extern const List<Place2> btl_chr_scale_data;       ///< by character
 extern const List<Place2> cpos_tbl;  ///< by party slot or enemy area - 18, parts of the screen
 
-extern const List<std::string_view> sortLayerNameTbl;
 extern const List<float> sortingLineData;  ///< depth of the first line, and of each further one
 
 }  // namespace GDAT

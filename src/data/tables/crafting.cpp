@@ -63,25 +63,6 @@ constexpr Table<BoxPrize> gatya_box_table{"gatya_box_table", {{
     {54, 3, 188, 1, 25},
 }}};
 
-constexpr List<int> gatya_offset_X_10{"gatya_offset_X_10", {
-    40, -40, 120, -120, 200, -200, 280, -280, 360, -360,
-}};
-
-constexpr List<int> gatya_offset_Y_10{"gatya_offset_Y_10", {0, 0, 0, 0, 0, 0, 0, 0, 0, 0}};
-
-constexpr List<int> gatya_offset_X_11{"gatya_offset_X_11", {
-    0, 60, -60, 120, -120, 180, -180, 240, -240, 300, -300,
-}};
-
-constexpr List<int> gatya_offset_Y_11{"gatya_offset_Y_11", {0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0}};
-
-constexpr List<std::string_view> gatya_efe_names{"gatya_efe_names", {
-    "ef406(Clone)", "ef407(Clone)", "ef408(Clone)", "ef409(Clone)", "ef410(Clone)", "ef417(Clone)",
-    "ef418(Clone)", "ef419(Clone)", "ef420(Clone)", "ef421(Clone)", "ef422(Clone)", "ef423(Clone)",
-    "ef426(Clone)", "ef427(Clone)", "ef428(Clone)", "ef429(Clone)", "ef430(Clone)", "ef245(Clone)",
-    "ef246(Clone)", "ef247(Clone)", "ef248(Clone)", "ef249(Clone)",
-}};
-
 constexpr List<int> lv_hiritu_tbl{"lv_hiritu_tbl", {10, 7, 4, 4}};
 
 constexpr List<int> lv_hoshou_tbl{"lv_hoshou_tbl", {0, 5, 10, 10}};

@@ -24,11 +24,6 @@ namespace GDAT {
 extern const Table<BoxPrize> gatya_box_table;
 
 // How the results of a draw are shown.
-extern const List<int> gatya_offset_X_10;
-extern const List<int> gatya_offset_Y_10;
-extern const List<int> gatya_offset_X_11;
-extern const List<int> gatya_offset_Y_11;
-extern const List<std::string_view> gatya_efe_names;
 inline constexpr int gatya_efe_num = 245;        ///< effect of rank 0
 inline constexpr int gatya_efe_wait_time = 140;  ///< frames before a single result
 inline constexpr float gatya_start_wait = 3.8f;  ///< seconds before the results

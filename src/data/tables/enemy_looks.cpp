@@ -62,34 +62,6 @@ constexpr List<MutationColour> emyColerTbl{"emyColerTbl", {
     {  0.0f,   0.0f,   0.0f, 255.0f,   0.0f,   0.0f, 0.0f},
 }};
 
-constexpr List<Place3> efePointLightPosTbl{"efePointLightPosTbl", {
-    {-0.55f, 99.0f, 16.5f},
-    {  0.0f, 99.0f,  0.0f},
-    {  0.0f, 99.0f,  0.0f},
-    {  0.0f, 99.0f,  9.0f},
-    {  0.0f, 99.0f,  0.0f},
-    {  0.0f, 99.0f,  0.0f},
-    {  0.0f, 99.0f,  0.0f},
-    {  0.0f, 99.0f,  0.0f},
-    {  0.0f, 99.0f,  0.0f},
-    {  0.0f, 99.0f,  0.0f},
-    {  0.0f, 99.0f,  0.0f},
-}};
-
-constexpr List<Place3> efePointLightPosEmyTbl{"efePointLightPosEmyTbl", {
-    {-0.4f, 99.0f, -14.5f},
-    {-2.3f, 99.0f,   0.0f},
-    { 0.0f, 99.0f,  -9.0f},
-    { 0.0f, 99.0f,  -9.0f},
-    { 0.0f, 99.0f,   0.0f},
-    { 0.0f, 99.0f,   0.0f},
-    { 0.0f, 99.0f,   0.0f},
-    { 0.0f, 99.0f,   0.0f},
-    { 0.0f, 99.0f,   0.0f},
-    { 0.0f, 99.0f,   0.0f},
-    { 0.0f, 99.0f,   0.0f},
-}};
-
 // clang-format on
 
 }  // namespace seirinki::GDAT

@@ -38,8 +38,6 @@ extern const Table<int> btlEmyHeniIdxTbl;
 extern const List<MutationColour> emyColerTbl;
 
 // By light type of an effect: where its light stands, on the party's side and on the enemies'.
-extern const List<Place3> efePointLightPosTbl;
-extern const List<Place3> efePointLightPosEmyTbl;
 
 }  // namespace GDAT
 }  // namespace seirinki

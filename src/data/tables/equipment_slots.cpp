@@ -16,10 +16,6 @@ constexpr List<int> soubi_param_tbl2{"soubi_param_tbl2", {1857, 6006, 0, 0, 0, 0
 
 constexpr List<int> soubi_param_tbl3{"soubi_param_tbl3", {4308, 6012, 0, 0, 0, 0, 0}};
 
-constexpr List<int> soubi_type_tbl{"soubi_type_tbl", {0, 1, 2, 3, 4, 5, 6}};
-
-constexpr List<int> item_type_tbl{"item_type_tbl", {1, 4, 32, 512, 512, 512, 512}};
-
 constexpr List<int> stat_idx{"stat_idx", {563, 579, 635, 651, 659, 1076, 667}};
 
 constexpr List<int> add_stat_idx{"add_stat_idx", {707, 715, 723, 731, 747, 1084, 739, 1140, 1148}};
@@ -27,8 +23,6 @@ constexpr List<int> add_stat_idx{"add_stat_idx", {707, 715, 723, 731, 747, 1084,
 constexpr List<int> add_stat2_idx{"add_stat2_idx", {929, 937, 1108, 1116, 1132, 1092, 1124}};
 
 constexpr List<int> add_passive_idx{"add_passive_idx", {0, 0, 5110, 5118, 5134, 5142, 5126}};
-
-constexpr List<int> item_grp_tbl{"item_grp_tbl", {0, 1, 2, 3, 6}};
 
 // clang-format on
 

@@ -15,8 +15,6 @@ extern const List<int> soubi_idx_tbl3;
 extern const List<int> soubi_param_tbl;
 extern const List<int> soubi_param_tbl2;
 extern const List<int> soubi_param_tbl3;
-extern const List<int> soubi_type_tbl;  ///< by slot: row of `item_type_tbl`
-extern const List<int> item_type_tbl;   ///< item category that fits
 
 // Parts of a stat: maxHP, maxMP, STR, VIT, INT, MVIT, SPD.
 extern const List<int> stat_idx;         ///< from the level
@@ -25,6 +23,5 @@ extern const List<int> add_stat2_idx;    ///< from equipment percentages
 extern const List<int> add_passive_idx;  ///< from passive skills, 0 none
 
 /// By tab of the item menu: item group of its list.
-extern const List<int> item_grp_tbl;
 
 }  // namespace seirinki::GDAT

@@ -48,16 +48,12 @@ constexpr List<std::string_view> map_png_name_tbl{"map_png_name_tbl", {
     "m1_map_png", "s0_map_png",
 }};
 
-constexpr Table<int> map_png_chg_tbl{"map_png_chg_tbl", {{-1}}};
-
 constexpr Table<int> mapLoadFileChgTbl{"mapLoadFileChgTbl", {}};
 
 constexpr List<int> map_null_parts_idx_tbl{"map_null_parts_idx_tbl", {
     0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0,
     0, 0, 0, 0, 0, 0, 0, 0,
 }};
-
-constexpr Table<int> writeMapScrlStopTbl{"writeMapScrlStopTbl", {{-1, 0}}};
 
 constexpr List<int> scrFileNumTable{"scrFileNumTable", {
     0, 1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12, 13, 14, 15, 16, 17, 18, 19, 20, 21, 22, 23, 24, 25,

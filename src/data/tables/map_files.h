@@ -38,10 +38,8 @@ namespace GDAT {
 extern const List<MapStem> map_stems;
 /// First tile sheet of each family.
 extern const List<std::string_view> map_png_name_tbl;
-extern const Table<int> map_png_chg_tbl;        ///< {place + 4 x map, other map}, ends with -1
 extern const Table<int> mapLoadFileChgTbl;      ///< {map, saved short, threshold, other map}
 extern const List<int> map_null_parts_idx_tbl;  ///< by map: pattern of an empty cell
-extern const Table<int> writeMapScrlStopTbl;    ///< {map, scroll stop} drawn beyond the window
 
 /// By map: number of its script file.
 extern const List<int> scrFileNumTable;

@@ -46,16 +46,12 @@ extern const List<ChoiceButtons> sel_btn_pos_tbl;
 extern const List<MenuButton> menu_item_tbl;
 
 extern const List<HelpPictures> help_img_tbl;  ///< by help page
-extern const Table<int> help_ptn_tbl;          ///< by picture part: cell 0 its pattern
 extern const List<int> tut_col_tbl;            ///< 0xRRGGBB by colour code of help lines
 
 extern const List<PlayRecord> jyouhouHensuuTbl;
 extern const List<StoryCheck> storyHensuChkTbl;
 
-extern const Table<int> get_res_mode_tbl;    ///< steps of loading resources anew
-extern const List<int> msgDrw;               ///< draw flags by kind of message window
-extern const List<int> logo_pha_chg;         ///< phases after the logo
-extern const List<Place2> titleLogoPosData;  ///< narrow screens, others
+extern const List<int> msgDrw;  ///< draw flags by kind of message window
 extern const List<Place2> titlePosData;
 
 }  // namespace GDAT

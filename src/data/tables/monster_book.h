@@ -21,7 +21,6 @@ extern const List<int> mon_zukan_narabi_tbl2;
 extern const List<BookUnlock> mon_zukan_kaihou_tbl;
 extern const List<CameraView> zukan_cam_tbl;
 // By enemy model.
-extern const List<Place2> zukan_mon_cam_tbl;  ///< where the camera stands
 extern const List<Place2> mon_zukan_scale_tbl;
 /// By encounter area: place of its region's heading in the book, 0 none.
 extern const List<int> monsterGroupZukanIdxTbl;

@@ -95,34 +95,7 @@ constexpr Table<int> move_point_tbl2{"move_point_tbl2", {
     {3, 2, 1, 0},
 }};
 
-constexpr Table<int> chr_ver_chk_tbl{"chr_ver_chk_tbl", {
-    {127,   1,   2, 127},
-    {  1, 127, 127,   0},
-    {  2, 127, 127,   3},
-    {127,   0,   3, 127},
-}};
-
-constexpr List<DotOffset> jmp_chk_hosei_tbl{"jmp_chk_hosei_tbl", {
-    { 0, 59},
-    {59,  0},
-    { 0, 59},
-    {59,  0},
-}};
-
-constexpr Table<int> ply_act_ach_tbl{"ply_act_ach_tbl", {
-    {-6, -4, -2, 4, 6},
-    {-6, -2, 4, 6, 8, 12},
-    {-5, -3, -2, 2, 6, 10, 14},
-    {-6, -4, -2, 0, 3, 6, 10, 14},
-}};
-
-constexpr Table<int> map_flo_max_tbl{"map_flo_max_tbl", {{0, -1}}};
-
 constexpr Table<int> flo_thk_tbl{"flo_thk_tbl", {{-1, 0, 0, 0, 0, 0, 0, 0}}};
-
-constexpr Table<int> fall_area_tbl{"fall_area_tbl", {{-1, 0, 0, 0, 0, 0}}};
-
-constexpr Table<int> fall_worp_tbl{"fall_worp_tbl", {{0}}};
 
 constexpr List<DotOffset> shake_pos_tbl{"shake_pos_tbl", {
     { 1,  0},

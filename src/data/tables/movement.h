@@ -29,16 +29,9 @@ extern const Table<SlideProbe> nuru_chk_tbl_dash;
 
 extern const Table<int> move_point_tbl;   ///< by direction: the leading corners
 extern const Table<int> move_point_tbl2;  ///< by straight direction: all corners, leading first
-extern const Table<int> chr_ver_chk_tbl;  ///< by two blocked corners: edge that snaps, 127 none
-extern const List<DotOffset> jmp_chk_hosei_tbl;
-
-extern const Table<int> ply_act_ach_tbl;  ///< by jump length - 4: dots down in each frame
 
 // Moving floors and falls; no map has any.
-extern const Table<int> map_flo_max_tbl;
 extern const Table<int> flo_thk_tbl;
-extern const Table<int> fall_area_tbl;
-extern const Table<int> fall_worp_tbl;
 
 extern const List<DotOffset> shake_pos_tbl;
 

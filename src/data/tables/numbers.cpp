@@ -44,18 +44,6 @@ constexpr Table<int> miniNumOfsX{"miniNumOfsX", {
     {0, 0, 0, 0,  0, 0, 0, 0, 0, 0},
 }};
 
-constexpr List<NumberGlyphs> num_col_chg_tbl{"num_col_chg_tbl", {
-    {679, 689, 690},
-    {664, 674, 675},
-    {694, 704, 704},
-}};
-
-constexpr List<NumberGlyphs> num_col_chg_tbl_L{"num_col_chg_tbl_L", {
-    {722, 733, 734},
-    {709, 720, 721},
-    {748, 759, 759},
-}};
-
 constexpr List<int> ptn_col_tbl{"ptn_col_tbl", {
     0xFFFFFF, 0xFF7D7D, 0x4BD0FF, 0x4BFF4B, 0xFFFF00, 0x808080, 0x00FFFF, 0xFF0000, 0x00FF00,
     0x808000,

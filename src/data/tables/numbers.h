@@ -18,12 +18,6 @@ struct NumberFont {
     int minus;
 };
 
-struct NumberGlyphs {
-    int digit0;
-    int plus;
-    int minus;
-};
-
 struct GaugePatterns {
     int frame;
     int fill;
@@ -43,8 +37,6 @@ extern const List<NumberSize> num_size_tbl;  ///< untinted
 extern const List<NumberFont> num_size_tbl2;
 extern const Table<int> miniNumOfsX;  ///< by digit: pixels to the right
 // By colour - 1: digits drawn in that colour, small and large.
-extern const List<NumberGlyphs> num_col_chg_tbl;
-extern const List<NumberGlyphs> num_col_chg_tbl_L;
 
 // By colour number: 0xRRGGBB, on the field and in battle.
 extern const List<int> ptn_col_tbl;

@@ -25,24 +25,6 @@ constexpr List<int> non_rep_skl_tbl{"non_rep_skl_tbl", {
     264, 265, 143,
 }};
 
-constexpr List<StatusBit> chk_stup_list{"chk_stup_list", {
-    { 2, 10},
-    { 4, 11},
-    { 1, 12},
-    { 8, 13},
-    {16, 49},
-}};
-
-constexpr List<StatusBit> chk_stdown_list{"chk_stdown_list", {
-    { 64, 10},
-    {128, 11},
-    { 32, 12},
-    {256, 13},
-    {512, 49},
-}};
-
-constexpr List<int> stat_Ijou_skill_flg_list{"stat_Ijou_skill_flg_list", {11, 19, 17, 10}};
-
 constexpr Table<int> sp_skill_master_lv_tbl{"sp_skill_master_lv_tbl", {
     // fire water earth wind light dark
     {15,  0, 15,  0,  0,  0},  // 102
@@ -78,19 +60,13 @@ constexpr List<std::string_view> sp_skill_lock_text_tbl{"sp_skill_lock_text_tbl"
 
 constexpr List<int> break_skill_learning_lv{"break_skill_learning_lv", {0, 4, 7, 4, 7, 4}};
 
-constexpr Table<int> sklKoteiUpTbl{"sklKoteiUpTbl", {}};
-
 constexpr Table<int> hitogataStatusTbl{"hitogataStatusTbl", {}};
-
-constexpr List<int> hitogataLvKyoukaTbl{"hitogataLvKyoukaTbl", {}};
 
 constexpr List<int> hitogataModelIdxTbl{"hitogataModelIdxTbl", {}};
 
 constexpr List<int> hitogataSizeTbl{"hitogataSizeTbl", {}};
 
 constexpr Table<float> hitogataKageOfs{"hitogataKageOfs", {}};
-
-constexpr List<int> monster_shoukan_chk_list{"monster_shoukan_chk_list", {0, 9, 3, 7, 1, 2, 8, 4}};
 
 // clang-format on
 

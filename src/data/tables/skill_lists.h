@@ -4,12 +4,6 @@
 
 namespace seirinki {
 
-/// A status bit and the counter of the turns that it lasts.
-struct StatusBit {
-    int bit;
-    int counter;
-};
-
 namespace GDAT {
 
 // Skill ids that change how a battle shows or treats a skill; 999 alone is an empty list.
@@ -25,10 +19,7 @@ extern const List<int> lockSkillTypeTbl;
 extern const List<int> non_rep_skl_tbl;
 
 /// The five stat raises and the lowerings of the same stats: ATK, DEF, AGL, MND, MDEF.
-extern const List<StatusBit> chk_stup_list;
-extern const List<StatusBit> chk_stdown_list;
 /// Ailment numbers that a battler passes on, by the place of its own ailment record.
-extern const List<int> stat_Ijou_skill_flg_list;
 
 /// By compound skill - 102: rank needed of fire, water, earth, wind, light, dark; 0 = not needed.
 extern const Table<int> sp_skill_master_lv_tbl;
@@ -38,15 +29,12 @@ extern const List<std::string_view> sp_skill_lock_text_tbl;
 extern const List<int> break_skill_learning_lv;
 
 /// Changes that an enemy of one kind takes from a fixed change effect; nobody has any.
-extern const Table<int> sklKoteiUpTbl;
 
 // Summoned dolls, by doll 0-7. There are none yet, so only the list of species has entries.
 extern const Table<int> hitogataStatusTbl;
-extern const List<int> hitogataLvKyoukaTbl;
 extern const List<int> hitogataModelIdxTbl;
 extern const List<int> hitogataSizeTbl;
 extern const Table<float> hitogataKageOfs;
-extern const List<int> monster_shoukan_chk_list;
 
 }  // namespace GDAT
 }  // namespace seirinki

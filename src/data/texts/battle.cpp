@@ -153,10 +153,6 @@ constexpr List<std::string_view> arena_win_num_str_tbl{"arena_win_num_str_tbl", 
     "全戦攻略済み",
 }};
 
-constexpr List<std::string_view> tougijyou_jyouken_list{"tougijyou_jyouken_list", {
-    "", "", "", "", "", "", "", "", "", "", "", "",
-}};
-
 constexpr List<std::string_view> tougijyou_emy_grp_name{"tougijyou_emy_grp_name", {
     "いらっしゃいませ～", "おチビブラザーズ", "花の王様", "野生児", "お化け屋敷", "力士",
     "ダンゴーズ", "絶滅危惧種", "危険生物", "悪党集団", "ペアレント", "森のどうぶつ", "極悪コンビ",

@@ -20,7 +20,6 @@ extern const List<std::string_view> btl_msg_tbl;
 extern const Table<std::string_view> arena_str_tbl;     ///< its four ranks with their fee, and no
 extern const Table<std::string_view> arena_lv_str_tbl;  ///< the level that each rank asks for
 extern const List<std::string_view> arena_win_num_str_tbl;   ///< by battles won
-extern const List<std::string_view> tougijyou_jyouken_list;  ///< rules by rank; there are none
 extern const List<std::string_view> tougijyou_emy_grp_name;  ///< by rank x 3 + team
 
 extern const List<FormationHint> jinkei_learning_str_tbl;  ///< by formation

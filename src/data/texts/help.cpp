@@ -12,10 +12,6 @@ constexpr List<std::string_view> help_head{"help_head", {
     "シナリオ・ミッション", "星晶石と錬成", "その他",
 }};
 
-constexpr List<std::string_view> help_head_setumei{"help_head_setumei", {
-    "", "", "", "", "", "", "", "", "", "", "", "", "", "", "", "", "", "", "", "", "", "", "", "",
-}};
-
 // The pictures have 68 strips of 512 x 30; the strips of one drawing lie below each other.
 //   set_040: 0 a path around a rock, 6 a straight path, 12 the pad on the screen, 18 the bar of
 //            buttons on the right, 24 the circle of elements, 32 the energy pot

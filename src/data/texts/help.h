@@ -4,8 +4,7 @@
 
 namespace seirinki::MSTR {
 
-extern const List<std::string_view> help_head;          ///< by chapter
-extern const List<std::string_view> help_head_setumei;  ///< two lines a page, all empty
+extern const List<std::string_view> help_head;  ///< by chapter
 
 /// By chapter, line by line. A line can start with marks, in this order:
 ///   #nnn  a strip of the chapter's first picture, from 100 on of its second one

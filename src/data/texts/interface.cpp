@@ -71,14 +71,6 @@ constexpr List<std::string_view> add_stat_str{"add_stat_str", {
     "最大ＨＰ", "最大ＥＰ", "ＳＴＲ", "ＶＩＴ", "ＭＮＤ", "ＭＤＥＦ", "ＡＧＬ",
 }};
 
-constexpr List<std::string_view> layerNameTbl{"layerNameTbl", {
-    "Layer1", "Layer2", "Layer3", "Layer4", "Layer5", "Layer6", "Layer7", "Layer8", "Layer9",
-    "Layer10", "Layer11", "Layer12", "Layer13", "Layer14", "Layer15", "Layer16", "Layer17",
-    "Layer18", "Layer19", "Layer20", "Layer21", "Layer22", "Layer23", "Layer24", "Layer25",
-    "Layer26", "Layer27", "Layer28", "Layer29", "Layer30", "Layer31", "Layer32", "Layer33",
-    "Layer34", "Layer35", "Layer36",
-}};
-
 constexpr List<int> startOptionTbl{"startOptionTbl", {11, 31, 4, 27}};
 
 constexpr Table<StartChoice> startOptionSetumei{"startOptionSetumei", {

@@ -39,7 +39,6 @@ extern const List<std::string_view> plus_str;
 
 extern const List<std::string_view> skl_err_str;   ///< by code: why a skill or item is refused
 extern const List<std::string_view> add_stat_str;  ///< by stat
-extern const List<std::string_view> layerNameTbl;  ///< drawing layers of battlers, back to front
 
 // Settings before a new game starts.
 extern const List<int> startOptionTbl;               ///< options that are offered

@@ -331,10 +331,6 @@ constexpr Table<std::string_view> personal_data{"personal_data", {
     {"１４０ｃｍ", "", "３５ｋｇ", "甘い物", "馬鹿な人"},
 }};
 
-constexpr Table<ProfileChange> parsonalJyoukenTbl{"parsonalJyoukenTbl", {{}, {}, {}, {}, {}, {}}};
-
-constexpr Table<TitleStep> shougouNameJyoukenTbl{"shougouNameJyoukenTbl", {{}, {}, {}, {}, {}, {}}};
-
 constexpr List<std::string_view> shougouNameTbl{"shougouNameTbl", {
     "男性／？？歳／火属性",
     "女性／１９歳／光属性",

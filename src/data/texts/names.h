@@ -10,20 +10,6 @@ struct MissionText {
     Lines<3> hint;
 };
 
-/// From `threshold` of a saved short on, a character's profile is this row. Tried in order until
-/// one isn't reached.
-struct ProfileChange {
-    int variable;
-    int threshold;
-    int profile;
-};
-
-/// A character's next title begins once the saved short has reached `threshold`.
-struct TitleStep {
-    int variable;
-    int threshold;
-};
-
 namespace MSTR {
 
 extern const List<std::string_view> monster_name_tbl;  ///< by monster id
@@ -58,8 +44,6 @@ extern const List<std::string_view> personal_data_idx;  ///< what each line of a
 extern const Table<std::string_view> personal_data;     ///< by character
 extern const List<std::string_view> shougouNameTbl;     ///< by character
 // By character: how their profile and title change with the story. They don't so far.
-extern const Table<ProfileChange> parsonalJyoukenTbl;
-extern const Table<TitleStep> shougouNameJyoukenTbl;
 
 }  // namespace GDAT
 }  // namespace seirinki

@@ -4,6 +4,7 @@
 
 #include "data/engine/world.h"
 #include "field/actors/frame.h"
+#include "field/actors/pair.h"
 #include "field/actors/warps.h"
 #include "field/map/entry.h"
 #include "field/map/mini_map.h"
@@ -76,6 +77,7 @@ void set_out(GameLib& app, int mode) {
 
 void leave_map(GameLib& app) {
     constexpr int kLastPlace = 44;
+    leave_partner(app);
     const int here = get(app, place::place_name), map = map_of(app.worpMap);
     if (here >= 1 && here <= kLastPlace) set(app, place::last_warp, here);
     worp_char_make_set(app);

@@ -26,6 +26,11 @@ struct Ledge {
     int cells = 0;  ///< down to the landing
 };
 
+/// The row that the player stands in; one that pushes may not have come quite that far.
+int row_of_player(const GameLib& app) {
+    return (app.gchr_object_y[app.plyIdx] + kCell / 2) / kCell;
+}
+
 /// From a rim the landing lies one or two cells further down, beyond a wall.
 int landing_beyond(GameLib& app, int mx, int my, int level) {
     for (int cells = 1; cells <= 2; ++cells) {
@@ -43,10 +48,9 @@ Ledge ledge_at(GameLib& app, Dot at, int corner) {
     const int level = app.gchr_height[player][corner], there = level_at(app, mx, my);
     const int rank = map_hit_get(app, player, mx, my, false, -1);
     if (rank > bound(app, kWall)) return {};
-    if (level > there) return {Ledge::lower, 1};
+    if (level > there && passable(app, rank)) return {Ledge::lower, 1};
     if (level == there || passable(app, rank)) return {};
-    const int from = (app.gchr_object_y[player] + kCell / 2) / kCell;
-    const int cells = landing_beyond(app, mx, from, level);
+    const int cells = landing_beyond(app, mx, row_of_player(app), level);
     return {cells ? Ledge::rim : Ledge::none, cells};
 }
 
@@ -69,7 +73,7 @@ int ply_jump_chk_sub(GameLib& app, int x, int y, int facing) {
     if (right.kind == Ledge::none || right.kind != left.kind) return 0;
     if (app.gchr_height[player][2] != app.gchr_height[player][3]) return 0;
     const int cells = std::max(left.cells, right.cells);
-    const int landing = on_grid(app.gchr_object_y[player] + kCell * cells, kCell);
+    const int landing = kCell * (row_of_player(app) + cells);
     for (const int corner : {2, 3}) {
         if (landing_taken(app, {feet.corner(corner).x, landing})) return 0;
     }
@@ -83,8 +87,7 @@ void jump_down(GameLib& app, int x, int y) {
     if (cells == 0) return;
     const int slot = 2 * player + 2;
     app.ply_act_mov_pos[slot] = app.gchr_object_x[player];
-    app.ply_act_mov_pos[slot + 1] =
-        static_cast<std::int16_t>(on_grid(app.gchr_object_y[player] + kCell * cells, kCell));
+    app.ply_act_mov_pos[slot + 1] = static_cast<std::int16_t>(kCell * (row_of_player(app) + cells));
     app.ply_act_mov_sub[slot + 1] =
         static_cast<std::int16_t>(app.gchr_y[player] - step_length(app));
     app.gchr_spd_y[player] = -kUpSpeed;

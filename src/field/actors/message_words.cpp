@@ -14,6 +14,7 @@
 #include "field/actors/script_links.h"
 #include "field/actors/vehicles.h"
 #include "field/map/top_objects.h"
+#include "field/map/views.h"
 #include "party/roster.h"
 #include "party/stats.h"
 #include "runtime/log.h"
@@ -182,10 +183,7 @@ constexpr Word kWords[] = {
      }},
     {"FUKI", false, balloon},
     {"MCKL", true, end_way},
-    {"VCHAR", true,
-     [](GameLib& app, const Numbers& n) {
-         app.sys->field_for_scripts.view_follows(app, n[0], -1);
-     }},
+    {"VCHAR", true, [](GameLib& app, const Numbers& n) { gctrl_char_view_change(app, n[0]); }},
     {"PARTICLE", false,
      [](GameLib& app, const Numbers& n) {
          efe_particle_set_sub(app, n[0], Vec3(n[1], n[2], 1000), {.flat = true});

@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "data/engine/world.h"
 #include "field/actors/carrying.h"
 #include "field/actors/character_table.h"
 #include "field/actors/crossings.h"
@@ -11,6 +12,7 @@
 #include "field/actors/rides.h"
 #include "field/actors/tap_walk.h"
 #include "field/map/ground.h"
+#include "field/map/views.h"
 #include "party/roster.h"
 #include "platform/sound.h"
 #include "state/game_system.h"
@@ -45,14 +47,66 @@ void look_like_another(GameLib& app, int num) {
     }
 }
 
+/// Of the two, the one who is steered is character 0; what is kept is about the other.
+constexpr int kWaits = 1;
+constexpr Place kWhoWaits = place::save16(4830);  ///< by the order of members
+
+/// The map on which somebody of the party waits, -1 for none.
+int map_of_other(const GameLib& app) {
+    const bool waits = get(app, apart()) && get(app, place::pair_map[kWaits]) != 0;
+    const bool along = hen_narabi_idx_get(app, get(app, kWhoWaits), -1) >= 0;
+    return waits && along ? get(app, place::pair_map[kWaits]) : -1;
+}
+
+bool waits_elsewhere(const GameLib& app) {
+    const int map = map_of_other(app);
+    return map != -1 && map != app.mapNum;
+}
+
+void note_who_waits(GameLib& app, int member, Dot at) {
+    set(app, apart(), 1);
+    set(app, kWhoWaits, member);
+    set(app, place::pair_map[kWaits], app.mapNum);
+    set(app, place::pair_x[kWaits], at.x);
+    set(app, place::pair_y[kWaits], at.y);
+}
+
+void wait_here(GameLib& app, int num) {
+    lower(app, num, flag::hidden);
+    sp_chr_keep(app, num);
+    note_who_waits(app, app.gchr_image_num[num] - kFirstHero, {app.gchr_x[num], app.gchr_y[num]});
+}
+
+/// Where a scene has split the view, each half follows one of the two.
+void watch(GameLib& app, int first, int second = -1) {
+    if (get(app, place::split_view)) show_views(app, first, second);
+}
+
 void stay_here(GameLib& app, int num) {
     const int leader = app.plyIdx;
     move_character(app, num, app.gchr_x[leader], app.gchr_y[leader]);
     app.gchr_height[num] = app.gchr_height[leader];
     face(app, num, 3);
-    lower(app, num, flag::hidden);
-    sp_chr_keep(app, num);
-    set(app, apart(), 1);
+    wait_here(app, num);
+    watch(app, leader, num);
+}
+
+/// The other one goes on where they have waited, and now the first waits here.
+void go_to_other_map(GameLib& app) {
+    constexpr int kOtherMap = 6, kDown = 3, kWithoutWalkingIn = 2;
+    const int leader = app.plyIdx, member = get(app, kWhoWaits);
+    app.worpMap = get(app, place::pair_map[kWaits]);
+    app.worpPosX = get(app, place::pair_x[kWaits]);
+    app.worpPosY = get(app, place::pair_y[kWaits]);
+    app.worpMuki = kDown;
+    app.worpFlg = kWithoutWalkingIn;
+    for (int i = 0; i < SYSDAT::map_escape_tbl.size(); ++i) {
+        if (SYSDAT::map_escape_tbl[i].map == app.worpMap >> 2)
+            app.worp_name_bk = static_cast<std::int8_t>(i + 1);
+    }
+    note_who_waits(app, get(app, place::leader), {app.gchr_x[leader], app.gchr_y[leader]});
+    lead_with(app, member);
+    set(app, place::map_change_request, kOtherMap);
 }
 
 /// Who was below a bridge is there again.
@@ -81,12 +135,24 @@ bool free_to_part(const GameLib& app) {
 }  // namespace
 
 void partner_comes(GameLib& app, int num, bool known) {
-    if (!known) {
-        look_like_another(app, num);
+    const bool elsewhere = waits_elsewhere(app);
+    if (elsewhere || (known && !get(app, apart()))) {
+        raise(app, num, flag::hidden);
         sp_chr_keep(app, num);
-        set(app, apart(), 1);
+        return watch(app, app.plyIdx);
     }
-    if (!get(app, apart())) raise(app, num, flag::hidden);
+    if (!known && map_of_other(app) == app.mapNum) {
+        look_like(app, num, get(app, kWhoWaits));
+        move_character(app, num, get(app, place::pair_x[kWaits]), get(app, place::pair_y[kWaits]));
+    }
+    look_like_another(app, num);
+    wait_here(app, num);
+    watch(app, app.plyIdx, num);
+}
+
+void leave_partner(GameLib& app) {
+    const int num = partner(app);
+    if (num != kNobody && !has(app, num, flag::hidden)) wait_here(app, num);
 }
 
 void meet_partner(GameLib& app) {
@@ -94,6 +160,7 @@ void meet_partner(GameLib& app) {
     if (num == kNobody) return;
     raise(app, num, flag::hidden);
     set(app, apart(), 0);
+    watch(app, app.plyIdx);
     snd_req_sub(app, kPairSound, kChannelEffect);
     ply_next_pos_init(app);
 }
@@ -101,6 +168,7 @@ void meet_partner(GameLib& app) {
 void ply_main_chg(GameLib& app) {
     const int leader = app.plyIdx, other = partner(app);
     if (other == kNobody || !get(app, apart())) return;
+    if (waits_elsewhere(app)) return go_to_other_map(app);
     const int member = app.gchr_image_num[other] - kFirstHero;
     look_like(app, other, get(app, place::leader));
     lead_with(app, member);
@@ -111,7 +179,9 @@ void ply_main_chg(GameLib& app) {
     face(app, leader, app.gchr_muki[other]);
     face(app, other, facing);
     std::swap(app.gchr_height[leader], app.gchr_height[other]);
-    sp_chr_keep(app, other);
+    wait_here(app, other);
+    // They have changed places, the halves of the screen haven't.
+    watch(app, get(app, place::view_characters[1]), get(app, place::view_characters[0]));
     take_level(app);
 
     ply_next_pos_init(app);

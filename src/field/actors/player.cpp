@@ -10,6 +10,7 @@
 #include "field/actors/crossings.h"
 #include "field/actors/events.h"
 #include "field/actors/falls.h"
+#include "field/actors/floors.h"
 #include "field/actors/followers.h"
 #include "field/actors/hits.h"
 #include "field/actors/journeys.h"
@@ -277,8 +278,19 @@ void save_after_walk(GameLib& app, bool walks) {
 
 bool keeps_walking(const GameLib& app) { return get(app, place::option_keep_walking) != 0; }
 
+/// The leader, or what they carry above their head.
+bool taps_load(const GameLib& app, Dot tap) {
+    const Dot at = place_of(app, leader(app));
+    return carries(app) && tap.x >= at.x && tap.x < at.x + kCell && tap.y >= at.y - kCell &&
+           tap.y < at.y + kCell;
+}
+
 int chosen_direction(GameLib& app, int speed) {
     const Dot tap = tap_on_map(app);
+    if (taps_load(app, tap)) {
+        set_down(app);
+        return -1;
+    }
     std::int64_t pressed = app.joy & ~static_cast<std::int64_t>(app.mov_joy_old) & kDirections;
     const bool walks = (app.joy & kDirections) || app.ply_next_pos_x != -1;
     if (ask_for_change(app, walks, tap.x, tap.y)) {
@@ -436,7 +448,7 @@ void align_for_route(GameLib& app) {
     app.game_load_tap = false;
     if (!due || get(app, place::option_move_mode) != 0) return;
     const int num = leader(app), cell = route_cell(app);
-    if (!arrived(app, num)) return;
+    if (!arrived(app, num) || travels_on_floor(app, num)) return;
     const Dot corner = {on_grid(app.gchr_x[num], cell), on_grid(app.gchr_y[num], cell)};
     if (blocked(app, mov_hit_chk(app, num, corner.x, corner.y, app.gchr_muki[num]))) return;
     app.gchr_object_x[num] = static_cast<std::int16_t>(corner.x);

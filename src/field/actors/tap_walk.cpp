@@ -96,6 +96,13 @@ int door_at(const GameLib& app, Dot at) {
     return found;
 }
 
+/// A plate or floor under the player's feet, who was tapped instead.
+bool underfoot(const GameLib& app, int num) {
+    const Dot at = player(app);
+    return num > 0 && lies_flat(app.gchr_char_type[num]) &&
+           body(app, num).holds({at.x + kCell / 2, at.y + kCell / 2});
+}
+
 /// What stands or lies where the finger was.
 int what_is_at(GameLib& app, Dot at) {
     const int mx = at.x / kCell, my = at.y / kCell;
@@ -105,6 +112,7 @@ int what_is_at(GameLib& app, Dot at) {
     if (!on_foot(app)) return free ? kTappedGround : wall;
     int other = route ? chr_box_hit_chk(app, app.plyIdx, mx * kCell, my * kCell) : -1;
     if (other < 0) other = person_at(app, at);
+    if (underfoot(app, other)) return kTappedGround;
     if (other > 0 && !(other == 1 && on_world_map(app))) return other;
     const int exact = map_worp_chk(app, mx * kCell, my * kCell);
     const int door = exact >= 0 || free || !route ? exact : door_at(app, at);

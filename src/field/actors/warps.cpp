@@ -16,6 +16,7 @@
 #include "field/actors/rides.h"
 #include "field/actors/tap_walk.h"
 #include "field/actors/walking.h"
+#include "field/map/map_music.h"
 #include "input/keys.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
@@ -154,6 +155,7 @@ void follow_with_view(GameLib& app, int num, int x, int y) {
     app.map_rewrite_flg = 1;
     set(app, place::view_held, 0);
     app.view_x = app.view_y = 0;
+    follow_with_music(app);
     if (get(app, place::no_save_area)) return;
     for (int n = 0; n < app.eveChrCnt; ++n) {
         if (!has(app, n, flag::in_use) || app.gchr_char_type[n] != kind::townsperson) continue;

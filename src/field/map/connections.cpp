@@ -42,10 +42,7 @@ void connect_field(gameSystem& sys) {
     scripts.chara_worp = chara_worp;
     scripts.gctrl_map_stop_set = gctrl_map_stop_set;
     scripts.map_music = map_bgm_req_set;
-    scripts.view_follows = [](GameLib& app, int first, int second) {
-        gctrl_char_view_change(app, first);
-        if (second >= 0) gctrl_char_view_change(app, second);
-    };
+    scripts.view_follows = show_views;
     scripts.draw_map_name = name_of_place;
     scripts.draw_over_map = draw_map_lights;
 }

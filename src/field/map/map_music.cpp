@@ -1,23 +1,49 @@
 #include "field/map/map_music.h"
 
+#include <algorithm>
+
 #include "data/engine/maps.h"
+#include "field/actors/bodies.h"
+#include "field/map/views.h"
 #include "platform/sound.h"
-#include "state/game_lib.h"
+#include "state/game_system.h"
 #include "state/save_map.h"
 
 namespace seirinki {
 namespace {
 
-int music_now(const GameLib& app, MapNo map) {
+/// Where the party is, or will be as soon as it stands on the map.
+Dot place_of_party(const GameLib& app) {
+    if (app.continue_flg) return {get(app, place::player_x), get(app, place::player_y)};
+    if (app.worpFlg && app.worpPosX >= 0) return {app.worpPosX, app.worpPosY};
+    return {app.gchr_x[app.plyIdx], app.gchr_y[app.plyIdx]};
+}
+
+int music_now(const GameLib& app) {
+    const int map = get(app, place::map);
     for (const MusicChange& change : SYSDAT::map_bgm_chg_tbl) {
         if (change.map == map && get(app, place::save_byte(change.flag))) return change.music;
     }
-    return map_bgm_no_get(map);
+    if (map > 0 && !get(app, place::area_music_off)) {
+        const Dot at = place_of_party(app);
+        const int area = map_stop_area_chk(app, at.x, at.y);
+        for (const AreaMusic& part : SYSDAT::map_bgm_area_chg_tbl) {
+            if (part.map == map && part.area == area) return part.music;
+        }
+    }
+    return map > 0 ? SYSDAT::map_bgm_tbl[map] : 0;
+}
+
+bool belongs_to_map(const GameLib& app, int music) {
+    const int map = get(app, place::map);
+    const auto plays = [&](const AreaMusic& part) {
+        return part.map == map && part.music == music;
+    };
+    return music == SYSDAT::map_bgm_tbl[map] ||
+           std::ranges::any_of(SYSDAT::map_bgm_area_chg_tbl, plays);
 }
 
 }  // namespace
-
-int map_bgm_no_get(MapNo map) { return map > 0 ? SYSDAT::map_bgm_tbl[map] : 0; }
 
 void map_bgm_req_set(GameLib& app) {
     constexpr int kSilence = 99;
@@ -26,8 +52,14 @@ void map_bgm_req_set(GameLib& app) {
     if (asked == kSilence) {
         bgm_stop(app);
     } else {
-        bgm_req(app, asked < 0 ? music_now(app, get(app, place::map)) : asked);
+        bgm_req(app, asked < 0 ? music_now(app) : asked);
     }
+}
+
+void follow_with_music(GameLib& app) {
+    const int playing = app.sys->shared_data.bgm_no, wanted = music_now(app);
+    if (get(app, place::map) > 0 && wanted != playing && belongs_to_map(app, playing))
+        bgm_req(app, wanted);
 }
 
 }  // namespace seirinki

@@ -104,18 +104,18 @@ void v2_scr_pop(GameLib& app, int view) {
     app.v2_scr_max_y[view] = app.scr_max_y;
 }
 
-void set_up_views(GameLib& app) {
+void show_views(GameLib& app, int first, int second) {
     const int width = app.sys->screen_width;
-    if (two_views(app)) {
-        set_up_view(app, 0, 0, 0, width / 2);
-        set_up_view(app, 1, 1, width / 2, width / 2);
-    } else {
-        set_up_view(app, 0, app.plyIdx, 0, width);
-    }
+    const bool two = second >= 0;
+    set(app, place::split_view, two);
+    set_up_view(app, 0, first, 0, two ? width / 2 : width);
+    if (two) set_up_view(app, 1, second, width / 2, width / 2);
     app.scr_x = -9999;
-    app.next_sroll_init = 2;
+    app.next_sroll_init = 4;
     v2_scr_push(app, 0);
 }
+
+void set_up_views(GameLib& app) { show_views(app, app.plyIdx, two_views(app) ? 1 : -1); }
 
 void gctrl_scroll_map(GameLib& app, int xpos, int ypos, int, int) {
     if (IsViewScroll(app)) {

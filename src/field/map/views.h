@@ -10,7 +10,9 @@ struct Dot;
 void v2_scr_push(GameLib& app, int view);
 void v2_scr_pop(GameLib& app, int view);
 
-/// Entering a map: one view over the whole screen, or two halves.
+/// One view over the whole screen follows somebody, or two halves follow two.
+void show_views(GameLib& app, int first, int second = -1);
+/// The same on entering a map.
 void set_up_views(GameLib& app);
 
 /// Where the current view wants to go: after whoever it follows, at (xpos, ypos), or where a script

@@ -1,9 +1,11 @@
 #include "ui/screens/battle/command_menu.h"
 
+#include <algorithm>
 #include <array>
 #include <string>
 
 #include "battle/commands/menu.h"
+#include "battle/flow/messages.h"
 #include "common/easing.h"
 #include "data/tables/battle_commands.h"
 #include "state/game_lib.h"
@@ -37,7 +39,7 @@ constexpr std::array<Look, 11> kLooks{{
     {"speed_sc_button", "", true},
 }};
 
-constexpr int kSlideFrames = 18;
+constexpr int kSlideFrames = 12;
 
 }  // namespace
 
@@ -83,7 +85,7 @@ void Btl00_TOP_View::lock(int command, bool locked) {
 /// Buttons of a group follow each other.
 void Btl00_TOP_View::place_buttons(bool slides_in) {
     constexpr float kWay = 100;
-    constexpr int kStagger = 3;
+    constexpr int kStagger = 1;
     int left = 0, right = 0;
     for (const auto& button : buttons_) {
         Slide& slide = slides_.emplace_back();
@@ -104,15 +106,18 @@ void Btl00_TOP_View::place_buttons(bool slides_in) {
 
 bool Btl00_TOP_View::ButtonPositionMove() {
     constexpr float kOvershoot = 2;
+    constexpr int kInReach = kSlideFrames / 2;
+    const int step = speed_step(app);
     bool all = true;
     for (Slide& slide : slides_) {
+        if (slide.time == kSlideFrames) continue;
         if (slide.wait > 0)
-            --slide.wait;
-        else if (slide.time < kSlideFrames)
-            ++slide.time;
+            slide.wait = std::max(0, slide.wait - step);
+        else
+            slide.time = std::min(kSlideFrames, slide.time + step);
         slide.box->position.x = Easing::BackOut(static_cast<float>(slide.time), kSlideFrames,
                                                 slide.start, slide.rest, kOvershoot);
-        all &= slide.time == kSlideFrames;
+        all &= slide.time >= kInReach;
     }
     return all;
 }
@@ -139,7 +144,7 @@ void Btl00_TOP_Controller::Setup() {
 }
 
 void Btl00_TOP_Controller::Run() {
-    if (!arrived_ && view().ButtonPositionMove()) {
+    if (view().ButtonPositionMove() && !arrived_) {
         arrived_ = true;
         app.isBtlCommandMove = false;
     }

@@ -15,7 +15,7 @@ class Btl00_TOP_View : public ViewBase {
     using ViewBase::ViewBase;
 
     void Initialize(const Mapper& screen) override;
-    /// A step of the slide; true when all buttons have arrived.
+    /// A step of the slide; true once every button is near enough to be pressed.
     bool ButtonPositionMove();
     void GameSpeedImgChg(int speed);
     void SetButtonActive(int index, bool active);

@@ -1,0 +1,91 @@
+#include <gtest/gtest.h>
+
+#include <array>
+#include <filesystem>
+#include <fstream>
+
+#include "core/phases.h"
+#include "platform/saves.h"
+#include "runtime/files/files.h"
+#include "state/save_map.h"
+#include "support/whole_game.h"
+
+namespace fs = std::filesystem;
+
+namespace seirinki {
+namespace {
+
+/// The game's content as links, without one file. Pictures are read from here alone, not from the
+/// bundles that hold them as well.
+class Content {
+  public:
+    explicit Content(const std::string& without) {
+        for (const auto& entry : fs::recursive_directory_iterator(SEIRINKI_ASSETS)) {
+            const fs::path name = fs::relative(entry.path(), SEIRINKI_ASSETS);
+            const bool bundled = *name.begin() == "bundles" && without.starts_with("pictures");
+            if (bundled) continue;
+            if (entry.is_directory()) {
+                fs::create_directories(folder / name);
+            } else if (name != without) {
+                fs::create_symlink(fs::absolute(entry.path()), folder / name);
+            }
+        }
+    }
+    const TemporaryFolder folder;
+};
+
+/// The game in slot 3, and the one that was saved by itself.
+std::array<rt::Bytes, 2> saved_games(const fs::path& storage) {
+    return {rt::read_file(storage / "savedata5").bytes,
+            rt::read_file(storage / "savedata102").bytes};
+}
+
+struct Broken {
+    const char* file;
+    const char* content;  ///< none when the file is missing
+};
+void PrintTo(const Broken& broken, std::ostream* out) {
+    *out << broken.file << (broken.content ? " is damaged" : " is missing");
+}
+
+class BrokenMap : public testing::TestWithParam<Broken> {};
+
+}  // namespace
+
+TEST_P(BrokenMap, LeadsToTheTitleWithAMessageAndLeavesTheSaveAlone) {
+    const Content content(GetParam().file);
+    if (GetParam().content) std::ofstream(content.folder / GetParam().file) << GetParam().content;
+    const TemporaryFolder storage;
+    Game game({.assets = content.folder.path(), .storage = storage.path()});
+    game.go_to_village();
+    GameLib& app = game.app;
+    game.frames(60);  // it saves by itself on arrival
+    ASSERT_TRUE(save_by_hand(app, 3));
+    const auto before = saved_games(storage.path());
+    ASSERT_FALSE(before[0].empty() || before[1].empty());
+
+    constexpr int kLaboratory = 13, kOtherMap = 6;
+    app.worpMap = 4 * kLaboratory;
+    app.worpPosX = 14 * 60;
+    app.worpPosY = 35 * 60;
+    app.worpFlg = 1;
+    set(app, place::map_change_request, kOtherMap);
+    game.frames(30);
+    EXPECT_TRUE(app.dialogFlg);
+    game.press(rt::Key::enter);
+    game.go_to_title();
+    EXPECT_TRUE(saved_games(storage.path()) == before);
+    EXPECT_EQ(game_load(app, 3), SlotState::saved) << "and one can play on";
+    game.frames(120);
+    EXPECT_EQ(app.gamPha, kPhaseField);
+}
+
+INSTANTIATE_TEST_SUITE_P(Files, BrokenMap,
+                         testing::Values(Broken{"data/k0_map00_cnv_mp.bin", nullptr},
+                                         Broken{"data/k0_map00_cnv_mp.bin", "\x40\x40 no map"},
+                                         Broken{"data/mstr_014.bin", nullptr},
+                                         Broken{"data/mstr_014.bin", "no script"},
+                                         Broken{"pictures/k0_map_png.png", nullptr},
+                                         Broken{"pictures/k0_map_png.png", "no picture"}));
+
+}  // namespace seirinki
