@@ -9,6 +9,7 @@
 #include "data/texts/notices.h"
 #include "input/keys.h"
 #include "menu/menu_ground.h"
+#include "platform/adverts.h"
 #include "platform/records.h"
 #include "platform/saves.h"
 #include "platform/sound.h"
@@ -204,6 +205,7 @@ int clear_save(GameLib& app) {
     app.efe_draw_flg = 0;
     app.titleBackDrawFlg = false;
     app.gamPha = kPhaseTitleSetUp;
+    RequestShowGameAds(app, TypeGameAds::TitleRet);
     return kWait;
 }
 

@@ -160,6 +160,7 @@ void game_end_chk(GameLib& app) {
     switch (request) {
         case kToTitle:
             app.gamPha = kPhaseTitleSetUp;
+            RequestShowGameAds(app, TypeGameAds::TitleRet);
             break;
         case kLoadAgain:
             forget_tap(app);

@@ -134,6 +134,7 @@ void game_exec(GameLib& app, float seconds) {
     vib_ctrl(app);
     start_or_run(app);
     notify_ctrl(app);
+    ctrlNotifySaveNow(app, seconds);
     sys.shared_data.key_deg = -1;
     input_after_drawing(app);
     if (sys.plyKeepSeTime) --sys.plyKeepSeTime;

@@ -98,6 +98,14 @@ void favour(GameLib& app, bool party) {
     }
 }
 
+/// Short answers are spaced out.
+std::string unspaced(std::string words) {
+    constexpr std::string_view kSpace = "　";
+    for (auto at = words.find(kSpace); at != words.npos; at = words.find(kSpace))
+        words.erase(at, kSpace.size());
+    return words;
+}
+
 }  // namespace
 
 PlayGame::PlayGame(rt::Machine& machine, GameLib& app, std::filesystem::path names, Hand hand)
@@ -238,7 +246,8 @@ void PlayGame::answer(const std::string& answer) {
     row = number ? row - 1 : -1;
     for (int i = 0; !number && i < answer_count(app_); ++i) {
         const auto line = static_cast<std::size_t>(app_.rnd_line_sta + i);
-        if (row < 0 && app_.a_msg[line].find(answer) != std::string::npos) row = i;
+        if (row < 0 && unspaced(app_.a_msg[line]).find(unspaced(answer)) != std::string::npos)
+            row = i;
     }
     if (row < 0 || row >= answer_count(app_)) fail("there is no such answer:\n" + text());
     // Answers that have just appeared don't listen yet.

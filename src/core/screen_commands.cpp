@@ -8,6 +8,7 @@
 #include "field/actors/journeys.h"
 #include "field/map/map_names.h"
 #include "menu/pad_settings.h"
+#include "platform/adverts.h"
 #include "platform/sound.h"
 #include "render/requests.h"
 #include "runtime/log.h"
@@ -102,6 +103,7 @@ void return_to_title(GameLib& app) {
     if (!covers_screens(app)) return;
     app.sys->wk.gui_command = GCOM::GUICOM_NONE;
     app.gamPha = kPhaseTitleSetUp;
+    RequestShowGameAds(app, TypeGameAds::TitleRet);
 }
 
 }  // namespace

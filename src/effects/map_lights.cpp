@@ -179,7 +179,8 @@ void DrawDarkness(GameLib& app, Vec2 scroll, const Spot& limits, Colour colour) 
     std::vector<float>& left = app.sys->effects->map_darkness;
     left.resize(static_cast<std::size_t>(across) * down);
     const auto corner = [&](int x, int y) {
-        return Vec2(limits.x + x * kPiece, limits.y + y * kPiece);
+        return Vec2(limits.x + std::min(x * kPiece, limits.w),
+                    limits.y + std::min(y * kPiece, limits.h));
     };
     const auto at = [&](int x, int y) -> float& { return left[std::size_t(y) * across + x]; };
     for (int y = 0; y < down; ++y) {

@@ -4,6 +4,7 @@
 
 #include "party/items.h"
 #include "party/party.h"
+#include "platform/notices.h"
 #include "platform/saves.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
@@ -17,7 +18,10 @@ Purchase::Purchase(GameLib& app)
       purse_(app.kakin_hensu) {}
 
 bool Purchase::keep() {
-    if (store_purchase(app_, app_.sys->indexAutoSaveKakinShop)) return true;
+    if (store_purchase(app_, app_.sys->indexAutoSaveKakinShop)) {
+        requestNotifySaveNow(app_);
+        return true;
+    }
     static_cast<SavedGame&>(app_) = *game_;
     app_.sys_save = shared_;
     app_.kakin_hensu = purse_;

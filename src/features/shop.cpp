@@ -56,7 +56,7 @@ std::vector<Good> stock_of(int shop, int level) {
 void add_own_pieces(GameLib& app, std::vector<Good>& goods) {
     const int shop = GetMapShopLvTblIdx(get(app, place::map));
     for (const Gear gear : {Gear::weapon, Gear::armour}) {
-        if (stock_of_shop(app, gear, shop).empty()) shop_random_reset(app, gear);
+        if (is_stock_outdated(app, gear)) shop_random_reset(app, gear);
         for (const int position : stock_of_shop(app, gear, shop)) {
             const int item = piece_at(app, gear, position).item;
             const int level = gear_level(app, gear, position);
@@ -227,8 +227,9 @@ int most_of(const GameLib& app, const Good& good) {
     return good.mark >= 0 ? std::min(room, 1) : room;
 }
 
+constexpr int kMostCoins = 9999, kMostGold = 99'999'999;
+
 void pay(GameLib& app, int amount) {
-    constexpr int kMostCoins = 9999;
     switch (purse_of(app)) {
         case Purse::gold:
             return hen_gold_add(app, amount);
@@ -272,6 +273,28 @@ void hand_over(GameLib& app, const std::vector<Good>& goods) {
     }
     discard_gear(app, Gear::weapon, pieces[0]);
     discard_gear(app, Gear::armour, pieces[1]);
+}
+
+/// What the rest of the basket leaves for this row.
+std::int64_t money_beside(const GameLib& app, const HaveItem& row) {
+    const std::int64_t own = std::int64_t{row.Price} * chosen(app, row.ListIndex);
+    return std::max<std::int64_t>(0, money_for(app) - (basket_price(app) - own));
+}
+
+Room room_for_sale(const GameLib& app, const HaveItem& row) {
+    if (row.Max < 1 && is_piece(row.ItemId))
+        return {0, (IsWeapon(row.ItemId) ? "この武器は売却することができません。\n"
+                                         : "この防具は売却することができません。\n") +
+                       why_kept(app, row.ItemId, row.SoubiIndex)};
+    const bool coins = purse_of(app) == Purse::coins;
+    const std::int64_t own = std::int64_t{row.Price} * chosen(app, row.ListIndex);
+    const std::int64_t after = money_for(app) + basket_price(app) - own;
+    const std::int64_t room = (coins ? kMostCoins : kMostGold) - after;
+    const auto count = row.Price > 0 ? std::clamp<std::int64_t>(room / row.Price, 0, row.Max)
+                                     : std::int64_t{row.Max};
+    if (count > 0 || row.Max < 1) return {static_cast<int>(count)};
+    return {0, coins ? "エナジエレメントの所持上限を超えるので、\n売却できません。"
+                     : "ＧＯＬＤの所持上限を超えるので、\n売却できません。"};
 }
 
 void show_goods(GameLib& app) {
@@ -337,6 +360,11 @@ int money_for(const GameLib& app) {
     return get(app, purse == Purse::coins ? place::guild_points : place::gold);
 }
 
+bool is_odd_shop(const GameLib& app) {
+    constexpr int kOddLevel = 99;
+    return trade_of(app) == Trade::buy && app.shopLV == kOddLevel;
+}
+
 std::vector<ItemGroup> shop_groups(const GameLib& app) {
     using enum ItemGroup;
     std::vector<ItemGroup> groups;
@@ -377,12 +405,7 @@ bool basket_is_empty(const GameLib& app) {
 }
 
 Room room_for(const GameLib& app, const HaveItem& row) {
-    if (party_sells(app)) {
-        if (row.Max > 0 || !is_piece(row.ItemId)) return {row.Max, {}};
-        return {0, (IsWeapon(row.ItemId) ? "この武器は売却することができません。\n"
-                                         : "この防具は売却することができません。\n") +
-                       why_kept(app, row.ItemId, row.SoubiIndex)};
-    }
+    if (party_sells(app)) return room_for_sale(app, row);
     if (row.ShopHensu >= 0 && row.Max < 1) return {0, "売り切れです。"};
     int room = row.Max;
     if (is_piece(row.ItemId)) {  // weapons share the bag, and so do pieces of armour
@@ -391,9 +414,7 @@ Room room_for(const GameLib& app, const HaveItem& row) {
                 room -= chosen(app, good.index);
     }
     if (room < 1) return {0, "これ以上は、持てません。"};
-    const std::int64_t others =
-        basket_price(app) - std::int64_t{row.Price} * chosen(app, row.ListIndex);
-    const std::int64_t left = std::max<std::int64_t>(0, money_for(app) - others);
+    const std::int64_t left = money_beside(app, row);
     if (row.Price > 0) room = static_cast<int>(std::min<std::int64_t>(room, left / row.Price));
     if (room > 0) return {room};
     switch (purse_of(app)) {
@@ -404,6 +425,10 @@ Room room_for(const GameLib& app, const HaveItem& row) {
         default:
             return {0, "ＧＯＬＤが足りないため、購入できません。"};
     }
+}
+
+bool is_affordable(const GameLib& app, const HaveItem& row) {
+    return money_beside(app, row) >= row.Price;
 }
 
 void put_into_basket(GameLib& app, const HaveItem& row, int count) {

@@ -40,6 +40,8 @@ Trade trade_of(const GameLib& app);
 bool party_sells(const GameLib& app);
 Purse purse_of(const GameLib& app);
 int money_for(const GameLib& app);
+/// The one below the arena, whose goods no other shop has.
+bool is_odd_shop(const GameLib& app);
 
 /// Groups of goods that this shop has, in the order of its tabs.
 std::vector<ItemGroup> shop_groups(const GameLib& app);
@@ -53,6 +55,8 @@ struct Room {
     std::string refusal{};  ///< only when it is none
 };
 Room room_for(const GameLib& app, const HaveItem& row);
+/// Whether there is money for one more, besides all others in the basket.
+bool is_affordable(const GameLib& app, const HaveItem& row);
 void put_into_basket(GameLib& app, const HaveItem& row, int count);
 std::int64_t basket_price(const GameLib& app);
 bool basket_is_empty(const GameLib& app);

@@ -17,8 +17,6 @@
 namespace seirinki {
 namespace {
 
-constexpr int kTopLayer = 9;
-
 struct RoundButton {
     int x, icon;
     std::string_view caption;
@@ -58,22 +56,18 @@ void SoftKeyDraw(GameLib& app) {
     gameSystem& sys = *app.sys;
     const bool asked = std::exchange(sys.wk.menu_soft_key_draw_onetime, false);
     if (!asked && !menu_leads_back(app)) return;
-    req_flush(app, false, 0);
-    g2d_req_init(app, sys.layer_zoom[kTopLayer], kTopLayer);
-
-    const double turn = app.sysTim / 2 % 91 * 2 * std::numbers::pi / 180;
-    const bool onwards = app.isSoftKeyRetMojiNext || app.ChartDrawFlg;
-    MenuSoftButtonDraw(app, onwards ? kNext : kBack, 100 - static_cast<int>(16 * std::sin(turn)));
-    if (app.joyTrg & kSoft1) sys.wk.menu_soft_key_button = true;
-    if (sys.wk.menu_soft_key_draw_title) {
+    draw_on_top(app, [&] {
+        const double turn = app.sysTim / 2 % 91 * 2 * std::numbers::pi / 180;
+        const bool onwards = app.isSoftKeyRetMojiNext || app.ChartDrawFlg;
+        MenuSoftButtonDraw(app, onwards ? kNext : kBack,
+                           100 - static_cast<int>(16 * std::sin(turn)));
+        if (app.joyTrg & kSoft1) sys.wk.menu_soft_key_button = true;
+        if (!sys.wk.menu_soft_key_draw_title) return;
         constexpr int kTitleFunction = 113;
         MenuSoftButtonDraw(app, kTitle, 100);
         if (app.joyTrg & kSoft2 || IsButtonDownSoftKey(app, kTitleFunction))
             sys.wk.menu_soft_key_title = true;
-    }
-
-    req_flush(app, false, 0);
-    g2d_req_init(app, sys.layer_zoom[sys.cam_layer], -1);
+    });
 }
 
 }  // namespace seirinki

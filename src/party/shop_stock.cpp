@@ -1,5 +1,7 @@
 #include "party/shop_stock.h"
 
+#include <algorithm>
+
 #include "common/random.h"
 #include "data/tables/shops.h"
 #include "party/found_gear.h"
@@ -68,6 +70,15 @@ std::vector<int> stock_of_shop(const GameLib& app, Gear gear, int shop) {
         if (piece_at(app, gear, position).record > 0) positions.push_back(position);
     }
     return positions;
+}
+
+bool is_stock_outdated(const GameLib& app, Gear gear) {
+    const std::vector<int> now = stock_candidates(app, gear);
+    for (int i = 0; i < kStockShops * kStockPerShop; ++i) {
+        const Piece piece = piece_at(app, gear, kBagPlaces + i);
+        if (piece.record <= 0 || std::ranges::find(now, piece.item) == now.end()) return true;
+    }
+    return false;
 }
 
 bool is_stock_sold(const GameLib& app, Gear gear, int position) {

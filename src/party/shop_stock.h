@@ -7,7 +7,7 @@
 
 // Weapons and armour that the shops of twelve maps have besides their usual goods: three of each
 // kind, drawn from what fits the story, every piece there once. They change when a script tells of
-// new goods.
+// new goods, and when the story has outgrown some of them.
 
 namespace seirinki {
 
@@ -28,6 +28,9 @@ int GetMapShopLvTblIdx(MapNo map);
 /// Positions (`party/gear.h`) of what a shop offers, sold pieces included; empty before the first
 /// roll.
 std::vector<int> stock_of_shop(const GameLib& app, Gear gear, int shop);
+
+/// Whether there is none yet, or something among it that no shop would offer now.
+bool is_stock_outdated(const GameLib& app, Gear gear);
 
 /// Whether the piece at a position has been bought.
 bool is_stock_sold(const GameLib& app, Gear gear, int position);

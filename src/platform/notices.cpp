@@ -4,8 +4,11 @@
 #include <utility>
 
 #include "render/colours.h"
+#include "render/patterns.h"
+#include "render/requests.h"
 #include "render/shapes.h"
 #include "render/text.h"
+#include "render/windows.h"
 #include "state/game_system.h"
 
 namespace seirinki {
@@ -16,6 +19,7 @@ using Step = NoticeBoard::Step;
 constexpr int kScreenWidth = 1136;
 constexpr int kHeight = 80, kTitleHeight = 46, kMessageHeight = 34, kMargin = 16;
 constexpr int kRest = 20, kSpeed = 20, kFrames = 110;
+constexpr float kSignSeconds = 1, kSignFade = 0.25f;
 constexpr int kTitleFont = 28, kMessageFont = 24, kDrawnFont = 18;
 
 void show_next(GameLib& app) {
@@ -78,6 +82,16 @@ void draw_notice(GameLib& app) {
     setFont(app, font);
 }
 
+void draw_saving(GameLib& app, int opacity) {
+    constexpr int kX = 8, kY = 582, kWidth = 216, kHeight = 46, kDisk = 53, kWheel = 80;
+    const int wheel_turn = app.sysTim % 36 * 10;
+    window_draw(app, kX, kY, kWidth, kHeight, kWindowPanel, 1, 100, opacity);
+    draw_ptn_sub2(app, kWheel, kX + 8, kY + 7, 50, 50, 0, opacity, 100, {}, wheel_turn);
+    draw_ptn_sub2(app, kDisk, kX + kWidth - 42, kY + 7, 50, 50, 0, opacity, 100);
+    setColor(app, 0xffffff, 255 * opacity / 100);
+    drawString_sub(app, "セーブ中", kX + 56, kY + 13, kPlain);
+}
+
 }  // namespace
 
 void notify_req(GameLib& app, std::string tit, std::string mes, bool lok) {
@@ -89,6 +103,19 @@ void notify_ctrl_init(GameLib& app) { app.sys->notices = {}; }
 void notify_ctrl(GameLib& app) {
     step_notice(app);
     if (app.sys->notices.step != Step::idle) draw_notice(app);
+}
+
+void requestNotifySaveNow(GameLib& app) {
+    float& left = app.sys->notices.saving;
+    left = left > 0 ? std::max(left, kSignSeconds - kSignFade) : kSignSeconds;
+}
+
+void ctrlNotifySaveNow(GameLib& app, float seconds) {
+    float& left = app.sys->notices.saving;
+    if (left <= 0) return;
+    const float shown = std::min({1.0f, (kSignSeconds - left) / kSignFade, left / kSignFade});
+    draw_on_top(app, [&] { draw_saving(app, static_cast<int>(100 * shown)); });
+    left -= seconds;
 }
 
 }  // namespace seirinki

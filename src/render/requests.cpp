@@ -118,6 +118,16 @@ void req_flush(GameLib& app, bool isForceFlush, int add_layer) {
     sys.cam_layer = std::min(room ? next + add_layer : next, kLayers);
 }
 
+void draw_on_top(GameLib& app, const std::function<void()>& draw) {
+    constexpr int kTopLayer = 9;
+    const gameSystem& sys = *app.sys;
+    req_flush(app, false, 0);
+    g2d_req_init(app, sys.layer_zoom[kTopLayer], kTopLayer);
+    draw();
+    req_flush(app, false, 0);
+    g2d_req_init(app, sys.layer_zoom[sys.cam_layer], -1);
+}
+
 void req_end(GameLib& app, bool screen_is_up) {
     gameSystem& sys = *app.sys;
     if (screen_is_up && get(app, place::option_tap_effect) != 0) {

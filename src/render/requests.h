@@ -1,5 +1,7 @@
 #pragma once
 
+#include <functional>
+
 namespace seirinki {
 struct GameLib;
 
@@ -22,6 +24,9 @@ void req_flush(GameLib& app, bool isForceFlush, int add_layer);
 
 /// Ends a pass. While a screen is up, layer 11 is shown for the effects that lie above it.
 void req_end(GameLib& app, bool screen_is_up);
+
+/// What `draw` draws lies above the screens.
+void draw_on_top(GameLib& app, const std::function<void()>& draw);
 
 /// Moves everything that is drawn from now on; texts take the offset that holds at the flush.
 void set_draw_ofs(GameLib& app, float ofx, float ofy);

@@ -5,6 +5,7 @@
 
 #include "common/random.h"
 #include "data/engine/scripts.h"
+#include "data/tables/shops.h"
 #include "data/texts/battle.h"
 #include "input/buttons.h"
 #include "input/keys.h"
@@ -25,16 +26,19 @@ namespace seirinki {
 namespace {
 
 constexpr int kMove = 26, kDecided = 27;
-constexpr int kPitch = 80, kQuestPitch = 60, kTextX = 200;
+constexpr int kPitch = 80, kQuestPitch = 60, kShopPitch = 88, kTextX = 200;
 constexpr int kConfirmFrames = 15;
 constexpr int kFirstSection = 98'990;
 constexpr int kTimeUp = 270;
 enum Mark { kOpen, kClosed, kWasClosed };
 
-int pitch(const GameLib& app) { return app.mes_quest_data_draw ? kQuestPitch : kPitch; }
+int pitch(const GameLib& app) {
+    return app.mes_quest_data_draw ? kQuestPitch : app.scr_msg_shop_msg_flg ? kShopPitch : kPitch;
+}
 
 int first_row(const GameLib& app) {
     const int rows = answer_count(app);
+    if (app.scr_msg_shop_msg_flg) return 293 - 36 * rows;
     if (!message_window_shown(app)) return (606 - pitch(app) * (rows - 1)) / 2 + 6;
     const int y = rows == 2 ? 220 : rows == 4 ? 140 : rows == 5 ? 100 : 180;
     return app.mes_quest_data_draw ? y + 312 : y;
@@ -65,7 +69,7 @@ void take_answer(GameLib& app, int row) {
     int answer = row;
     if (app.rnd_idx != -1) answer = SYSDAT::rnd_sel_tbl[app.rnd_idx][row];
     set(app, place::choice_answer, answer);
-    app.scr_msg_arena_msg_flg = 0;
+    app.scr_msg_arena_msg_flg = app.scr_msg_shop_msg_flg = 0;
     const int section = answer + 10 * app.uin_sindo + kFirstSection;
     for (int i = 0; i < place::choice_marks.count; ++i) {
         if (get(app, place::choice_marks[i]) == kClosed)
@@ -149,9 +153,27 @@ bool answer_open(const GameLib& app, int answer) {
     return get(app, place::choice_marks[answer]) == kOpen;
 }
 
-Point answer_place(const GameLib& app, int answer) {
-    return {app.scr_msg_user_x >= 0 ? app.scr_msg_user_x : kTextX,
-            first_row(app) + pitch(app) * answer};
+Point answer_place(GameLib& app, int answer) {
+    const int y = first_row(app) + pitch(app) * answer;
+    if (app.scr_msg_shop_msg_flg) {
+        const auto line = static_cast<std::size_t>(std::clamp(app.rnd_line_sta + answer, 0, 9));
+        return {(1136 - str_getWidth(app, app.a_msg[line])) / 2, y};
+    }
+    return {app.scr_msg_user_x >= 0 ? app.scr_msg_user_x : kTextX, y};
+}
+
+std::string_view keeper_question(const GameLib& app) {
+    // Columns: an inn, then shops by their kind; マキナ have one for each purse.
+    constexpr int kTowns = 12, kInn = 0, kSeedsForGold = 5;
+    constexpr std::array kColumns{1, 2, 3, 3, 4};
+    if (!app.scr_msg_shop_msg_flg && !app.yad_plate_flg) return {};
+    const int map = get(app, place::map);
+    const auto kind = static_cast<std::size_t>(get(app, place::shop_kind));
+    int speaker = get(app, place::shop_speaker), column = kInn;
+    if (speaker == 0 && map >= 1 && map <= kTowns) speaker = map - 1;
+    if (app.scr_msg_shop_msg_flg) column = kColumns.at(std::min(kind, kColumns.size() - 1));
+    if (column == kColumns.back() && get(app, place::shop_variant) == 1) column = kSeedsForGold;
+    return GDAT::shop_sel_msg_tbl[speaker][column];
 }
 
 void draw_answer_rows(GameLib& app) {

@@ -106,7 +106,8 @@ bool history_allowed(GameLib& app) {
     if (get(app, place::skip_text) || app.rireki_disp_flg || get(app, place::shop_request))
         return false;
     if (any_of(kind, {4, 5, 8, 9, 10, 11, 12, 13})) return false;
-    if (app.scr_msg_shop_msg_flg || app.scr_msg_arena_msg_flg || app.mes_quest_data_draw)
+    if (app.scr_msg_shop_msg_flg || app.scr_msg_arena_msg_flg || app.yad_plate_flg ||
+        app.mes_quest_data_draw)
         return false;
     return !get(app, place::feature_state) || !any_of(kind, {0, 1, 2, 18, 19});
 }

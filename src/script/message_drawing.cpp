@@ -1,6 +1,7 @@
 #include "script/message_drawing.h"
 
 #include <algorithm>
+#include <functional>
 #include <utility>
 
 #include "data/engine/scripts.h"
@@ -150,6 +151,14 @@ void draw_whole_page(GameLib& app, const PageLines& page, Point at) {
     }
 }
 
+/// What a keeper asks, below the greeting.
+void draw_question(GameLib& app, Point page) {
+    const auto lines = std::ranges::count_if(app.sys->sel_a_msg, std::not_fn(&std::string::empty));
+    setColor(app, 0xffffff);
+    drawString_sub(app, keeper_question(app), static_cast<float>(page.x),
+                   static_cast<float>(page.y + kLinePitch * static_cast<int>(lines)), kShadowed);
+}
+
 /// As many letters of the page as have appeared.
 void draw_page(GameLib& app, Point at) {
     constexpr int kPerLetter = 20, kHalf = 50;
@@ -197,12 +206,13 @@ void draw_next_mark(GameLib& app) {
     draw_ptn(app, kMark, 970, static_cast<float>(app.sys->screen_ofy + 566) + sway);
 }
 
-/// What the party owns, beside an inn's or the arena's question.
+/// What the party owns, beside the question of a shop, an inn or the arena.
 void draw_purse(GameLib& app) {
-    constexpr int kCoins = 249, kPoints = 250;
-    if (!app.yad_plate_flg && !app.scr_msg_arena_msg_flg && !app.enazi_plate_flg) return;
-    const int y = -app.sys->screen_ofy;
-    const bool points = app.enazi_plate_flg;
+    constexpr int kCoins = 249, kPoints = 250, kExchange = 2, kTickets = 3;
+    if (!is_feature(app) && !app.enazi_plate_flg) return;
+    const int y = -app.sys->screen_ofy, kind = get(app, place::shop_kind);
+    const bool exchange = app.scr_msg_shop_msg_flg && (kind == kExchange || kind == kTickets);
+    const bool points = app.enazi_plate_flg || exchange;
     window_draw(app, 848, y + 5, 210, 42, kWindowPanel);
     draw_ptn(app, points ? kPoints : kCoins, 868, static_cast<float>(y + 11));
     draw_kazu(app, get(app, points ? place::guild_points : place::gold), 1, 1022, y + 13);
@@ -224,8 +234,9 @@ void draw_text(GameLib& app) {
         draw_purse(app);
         // The first page of all may ask already.
         if (app.msg_locate_old_y == 0) app.msg_locate_old_y = at.y;
-        if (!is_feature(app) || app.scr_msg_arena_msg_flg)
-            draw_whole_page(app, {sys.sel_scr_msg, sys.sel_a_msg}, {at.x, app.msg_locate_old_y});
+        const Point page{at.x, app.msg_locate_old_y};
+        draw_whole_page(app, {sys.sel_scr_msg, sys.sel_a_msg}, page);
+        draw_question(app, page);
     } else {
         app.msg_locate_old_y = at.y;
     }

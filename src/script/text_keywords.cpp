@@ -205,8 +205,12 @@ constexpr Keyword kKeywords[] = {
     {"MSG_UP", [](GameLib& app, const Numbers&) { app.scr_msg_up_flg = 1; }},
     {"WIN_PUT", [](GameLib& app,
                    const Numbers& n) { app.scr_msg_win_put_flg = static_cast<std::int8_t>(n[0]); }},
-    {"SH_MSG",
-     [](GameLib& app, const Numbers& n) { feature_message(app, app.scr_msg_shop_msg_flg, n[0]); }},
+    {"SH_MSG",  // how its keeper asks depends on the kind and variant of the shop
+     [](GameLib& app, const Numbers& n) {
+         set(app, place::shop_kind, n[1]);
+         set(app, place::shop_variant, n[2]);
+         feature_message(app, app.scr_msg_shop_msg_flg, n[0]);
+     }},
     {"ARENA_MSG",
      [](GameLib& app, const Numbers& n) { feature_message(app, app.scr_msg_arena_msg_flg, n[0]); }},
     {"MSG_F_POS",

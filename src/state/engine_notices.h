@@ -19,6 +19,7 @@ struct NoticeBoard {
     Step step = Step::idle;
     int width = 0, y = 0;
     int frames_left = 0;
+    float saving = 0;  ///< seconds left of the sign that the game is being saved
 };
 
 }  // namespace seirinki

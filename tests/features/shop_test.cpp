@@ -3,6 +3,8 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <array>
+#include <cstdlib>
 #include <random>
 
 #include "data/tables/shops.h"
@@ -11,6 +13,7 @@
 #include "party/names.h"
 #include "party/roster.h"
 #include "party/worn.h"
+#include "platform/purse.h"
 #include "state/save_map.h"
 #include "support/test_game.h"
 
@@ -89,47 +92,93 @@ TEST_F(Shops, BuyNeitherWhatIsWornNorWhatIsLocked) {
     EXPECT_GE(find_in_bag(app, Gear::weapon, record), 0);
 }
 
-// Whatever one buys and sells, gold can't grow, and nothing passes its cap.
-TEST_F(Shops, RandomTradesNeverMakeMoney) {
-    constexpr int kTrades = 100'000, kPurse = 5'000'000;
-    std::mt19937 random(7);
-    const auto below = [&](int n) { return static_cast<int>(random() % static_cast<unsigned>(n)); };
-    const Trade kinds[] = {Trade::buy, Trade::sell, Trade::sell, Trade::seeds,
-                           Trade::sell_accessories};
-    set(app, place::gold, kPurse);
-    const auto worth = [&] {
-        std::int64_t sum = get(app, place::gold);
-        for (const int variant : {1, 2}) {
-            set(app, place::shop_variant, variant);
-            open_shop(app, Trade::sell, 0, 0);
-            for (const ItemGroup group : shop_groups(app))
-                for (const HaveItem& row : shop_rows(app, group))
-                    sum += std::int64_t{row.Price} * row.Max;
-        }
-        return sum;
-    };
-    std::int64_t wealth = worth();
-    for (int i = 0; i < kTrades; ++i) {
-        set(app, place::shop_variant, 1 + below(2));
-        set(app, place::shop_kind, below(2));
-        open_shop(app, kinds[below(5)], below(GDAT::item_shop_list.size()), below(20));
-        for (const ItemGroup group : shop_groups(app)) {
-            const HaveItems rows = shop_rows(app, group);
-            put_into_basket(app, rows[random() % rows.size()], below(120));
-        }
-        const std::int64_t price = basket_price(app), before = get(app, place::gold);
-        const bool sells = party_sells(app), gold = purse_of(app) == Purse::gold;
-        ASSERT_TRUE(trade_basket(app));
-        ASSERT_EQ(get(app, place::gold), gold ? before + (sells ? price : -price) : before);
-        ASSERT_GE(get(app, place::gold), 0);
-        for (int item = 0; item < kFirstWeapon; ++item)
-            ASSERT_LE(item_get(app, item), kMostOfAnItem);
-        if (i % 100 == 0) {
-            const std::int64_t now = worth();
-            ASSERT_LE(now, wealth) << "after " << i << " trades";
-            wealth = now;
+/// All that trading can change, as it should be.
+struct Ledger {
+    std::array<int, kItems> items{};  ///< weapons and armour by the piece, in the bag
+    int gold, coins, stones;
+
+    explicit Ledger(const GameLib& app)
+        : gold(get(app, place::gold)),
+          coins(get(app, place::guild_points)),
+          stones(kakin_dat_get(app)) {
+        for (int item = 0; item < kItems; ++item) {
+            const bool piece = IsWeapon(item) || IsArmor(item);
+            items.at(static_cast<std::size_t>(item)) =
+                piece ? get_have_gear_num(app, gear_of(item), item, true) : item_get(app, item);
         }
     }
+    int& purse(Purse purse) {
+        return purse == Purse::gold ? gold : purse == Purse::coins ? coins : stones;
+    }
+    bool operator==(const Ledger&) const = default;
+};
+
+// In every shop, at every step of the story: what is paid is what was asked, everything arrives
+// once, nothing passes its cap, and nothing can be sold for more than it costs.
+TEST_F(Shops, RandomTradesAddUp) {
+    const char* trades = std::getenv("TRADES");  // 100000 take some minutes
+    const int count = trades ? std::atoi(trades) : 4'000;
+    constexpr int kStored = 500, kMostGold = 99'999'999, kMostCoins = 9'999;
+    constexpr std::array kKinds{Trade::buy,
+                                Trade::sell,
+                                Trade::exchange,
+                                Trade::gear_exchange,
+                                Trade::sell_for_coins,
+                                Trade::seeds,
+                                Trade::sell,
+                                Trade::sell_accessories};
+    std::mt19937 random(7);
+    const auto below = [&](int n) { return static_cast<int>(random() % static_cast<unsigned>(n)); };
+    std::array<int, 14> traded{};
+    for (int i = 0; i < count; ++i) {
+        // Elsewhere the party finds things and money; stones are stored with each purchase.
+        const bool premium = i % kStored == 0;
+        if (i % 50 == 0)
+            set(app, place::gold, below(3) ? below(5'000'000) : kMostGold - below(999));
+        if (i % 50 == 1)
+            set(app, place::guild_points, below(3) ? below(999) : kMostCoins - below(9));
+        if (premium) kakin_dat_set(app, below(2'000), false);
+        set(app, place::save16(1 + below(11)), below(120));
+        set(app, place::exchange_complete, below(2));
+        set(app, place::map, below(20));
+        set(app, place::shop_variant, below(3));
+        set(app, place::shop_kind, below(5));
+        const Trade trade = premium ? Trade::premium : kKinds.at(random() % kKinds.size());
+        open_shop(app, trade, below(GDAT::item_shop_list.size()), below(4) ? below(20) : 99);
+
+        const bool sells = party_sells(app);
+        Ledger expected(app);
+        int& purse = expected.purse(purse_of(app));
+        for (const ItemGroup group : shop_groups(app)) {
+            const HaveItems rows = shop_rows(app, group);
+            for (int choice = 0; choice < 3; ++choice)
+                put_into_basket(app, rows[random() % rows.size()], below(120));
+            for (const HaveItem& row : shop_rows(app, group)) {
+                if (!sells && purse_of(app) == Purse::gold) {
+                    ASSERT_GE(row.Price, GetItemPrice(row.ItemId) / 2) << row.ItemId;
+                }
+                expected.items.at(static_cast<std::size_t>(row.ItemId)) +=
+                    sells ? -row.BuyCount : row.BuyCount;
+                purse += row.Price * (sells ? row.BuyCount : -row.BuyCount);
+                traded.at(static_cast<std::size_t>(trade)) += row.BuyCount;
+            }
+        }
+        ASSERT_TRUE(trade_basket(app));
+        const Ledger now(app);
+        ASSERT_TRUE(now == expected) << "trade " << i << " of kind " << static_cast<int>(trade);
+        ASSERT_TRUE(now.gold >= 0 && now.gold <= kMostGold && now.coins >= 0 &&
+                    now.coins <= kMostCoins && now.stones >= 0);
+        for (int item = 0; item < kItems; ++item) {
+            if (IsWeapon(item) || IsArmor(item)) continue;
+            ASSERT_LE(item_get(app, item), kMostOfAnItem);
+        }
+        ASSERT_LE(get_have_wep_num(app), get_now_wep_have_max(app));
+    }
+    for (const Trade trade : kKinds) {
+        if (trade == Trade::gear_exchange || trade == Trade::sell_accessories) continue;
+        EXPECT_GT(traded.at(static_cast<std::size_t>(trade)), 0) << static_cast<int>(trade);
+    }
+    EXPECT_GT(traded.at(static_cast<std::size_t>(Trade::premium)), 0);
 }
 
 TEST_F(Shops, DrawnPiecesAreThereOnce) {

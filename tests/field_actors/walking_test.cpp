@@ -14,6 +14,7 @@
 #include "field/actors/rails.h"
 #include "field/actors/script_links.h"
 #include "field/actors/steps.h"
+#include "field/actors/warps.h"
 #include "input/keys.h"
 #include "state/save_map.h"
 #include "support/small_map.h"
@@ -355,6 +356,23 @@ TEST(Warps, TakeWhoeverArrivedOnThemAgainAfterAStepAside) {
     EXPECT_GE(map.x(), 5 * kCell);
 }
 
+TEST(Warps, MayLetRidersPassOneWayOnly) {
+    SmallMap map({"#######", "#@.o.o#", "#######"});
+    GameLib& app = map.app;
+    map.add_warp(3, 1, 1, 1);
+    place_character(app, 0, 3 * kCell, kCell);
+    constexpr int kGate = 2;
+    place_character(app, kGate, 3 * kCell, kCell);
+    app.gchr_spc[kGate] = 2;
+    face(app, kGate, 0);
+    set(app, place::ride_state, 4);
+    set(app, place::slide_fast, 1);
+    for (const auto& [way, passes] : {std::pair{0, true}, {1, true}, {2, false}, {5, false}}) {
+        app.gchr_move_muki[0] = way;
+        EXPECT_EQ(gctrl_worp_hit_chk(app, 0, 3 * kCell, kCell) >= 0, passes) << way;
+    }
+}
+
 TEST(Jumps, LeadDownFromALedgeAndNotUp) {
     SmallMap map({"###", "#@#", "#2#", "#1#", "#1#", "###"});
     map.app.map_dat_height[1][1] = 2;
@@ -363,6 +381,18 @@ TEST(Jumps, LeadDownFromALedgeAndNotUp) {
     EXPECT_EQ(map.y(), 4 * kCell);
     map.frames(90, kUp);
     EXPECT_EQ(map.y(), 3 * kCell);
+}
+
+TEST(Jumps, LeadOverARowOfLedge) {
+    for (const int off_the_grid : {0, 6, 24}) {
+        SmallMap map({"###", "#@#", "#2#", "###", "#1#", "#1#", "###"});
+        map.app.map_dat_height[1][1] = 2;
+        map.app.gchr_height[0].fill(2);
+        place_character(map.app, 0, kCell, kCell + off_the_grid);
+        map.frames(28, kDown);
+        map.frames(40);
+        EXPECT_EQ(map.y() / kCell, 4) << "from " << off_the_grid;
+    }
 }
 
 TEST(Scripts, BringPeopleAndTakeThemAway) {

@@ -10,6 +10,7 @@
 #include "core/field_frame.h"
 #include "core/play_game.h"
 #include "core/play_start.h"
+#include "core/play_way.h"
 #include "data/engine/world.h"
 #include "field/actors/land.h"
 #include "field/actors/steps.h"
@@ -79,6 +80,35 @@ class Wanderer {
         return true;
     }
 
+    /// The maps behind the gates that stand open on the world map.
+    std::set<int> open_maps() {
+        std::set<int> open;
+        const Spot start = SYSDAT::map_escape_tbl[0].cell;
+        travel({.map = 0, .cell = start});
+        for (int gate = 0; gate < app.worp_chr_cnt; ++gate)
+            if (app.worp_flg[gate] != 0) open.insert(app.worp_para[gate][3] >> 2 & 63);
+        return open;
+    }
+
+    /// People, boxes and exits of this map to which no way leads from here.
+    std::string out_of_reach() {
+        // Levers, blocks and falls lead to boxes of the shrines; one map holds two caves.
+        const std::set<int> riddles{22, 24, 25, 31};
+        const bool of_riddles = riddles.contains(get(app, place::map));
+        std::string all;
+        for (int num = 1; num < kFieldCharacters; ++num) {
+            const int type = app.gchr_char_type[num];
+            if (!is_there(app, num) || num == app.plyIdx) continue;
+            if (type != kind::townsperson && (type != kind::box || of_riddles)) continue;
+            const Dot at = place_of(app, num);
+            if (doors_to(app, at, num)) continue;
+            all += " " + std::to_string(num) + (type == kind::box ? " (box)" : "") + " at " +
+                   std::to_string(at.x / kCell) + " " + std::to_string(at.y / kCell) + ",";
+        }
+        if (way_out(app, 0, {}).empty()) all += " the way out";
+        return all;
+    }
+
     std::string where() const {
         return "map " + std::to_string(get(app, place::map)) + " at " +
                std::to_string(here().x / double{kCell}) + " " +
@@ -101,7 +131,8 @@ class Wanderer {
         };
         app.sys->all_touch_pos_x = anywhere(568, 1000);
         app.sys->all_touch_pos_y = anywhere(320, 600);
-        app.sys->first_touch_pos_x[0] = app.sys->all_touch_pos_x;
+        app.sys->first_touch_pos_x[0] = app.sys->touch_pos_x[0] = app.sys->all_touch_pos_x;
+        app.sys->touch_pos_y[0] = app.sys->all_touch_pos_y;
     }
 
     void step(std::int64_t way, bool asks) {
@@ -112,6 +143,7 @@ class Wanderer {
         app.joyNowTrg = asks ? kSelect : 0;
         run_scr(app);
         app.joy = app.joyNowTrg = 0;
+        app.sys->first_touch_pos_x[0] = app.sys->touch_pos_x[0] = -1;
     }
 
     bool until_free() {
@@ -124,7 +156,8 @@ class Wanderer {
             }
             quiet = 0;
             if (app.gamPha == kPhaseTitle) return false;
-            if (app.gamPha == kPhaseBattleStart) {
+            if (XdGUI::Bridge::GetPrefab(app, 0) == XdGUI::EPrefab::Btl00_TOP ||
+                app.gamPha == kPhaseBattleStart) {
                 play.win();
                 continue;
             }
@@ -138,7 +171,9 @@ class Wanderer {
             game.key(key, i % kPress < 2);
             game.frames(1);
         }
-        ADD_FAILURE() << "a scene never ends: " << where();
+        ADD_FAILURE() << "a scene never ends: " << where() << ", waits for " << app.scr_msg_wait
+                      << ", screen " << static_cast<int>(XdGUI::Bridge::GetPrefab(app, 0)) << ": "
+                      << play.text();
         return false;
     }
 
@@ -175,6 +210,17 @@ TEST_P(RandomSteps, LeadNobodyIntoAWall) {
     EXPECT_GT(wanderer.steps_taken, steps * 9 / 10) << "on " << wanderer.cells.size() << " cells";
     if (asked)
         std::cout << wanderer.steps_taken << " steps, " << wanderer.cells.size() << " cells\n";
+}
+
+TEST_P(RandomSteps, CouldReachEverybody) {
+    Wanderer wanderer(GetParam(), 1);
+    const std::set<int> open = wanderer.open_maps();
+    EXPECT_GT(open.size(), 2);
+    for (const WarpDestination& place : SYSDAT::map_escape_tbl) {
+        if (!open.contains(place.map) || !wanderer.travel(place)) continue;
+        const std::string missed = wanderer.out_of_reach();
+        EXPECT_EQ(missed, "") << "from " << wanderer.where();
+    }
 }
 
 INSTANTIATE_TEST_SUITE_P(AfterQuest, RandomSteps, testing::Values(5, 20, 35, 50, 67));

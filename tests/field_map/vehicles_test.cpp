@@ -113,4 +113,19 @@ TEST_F(Travels, FlyAndLandOnlyWhereThereIsRoom) {
     shot("airship_landed");
 }
 
+TEST_F(Travels, FlyIntoAPlaceAndLeaveTheAirshipOutside) {
+    set(app, place::ride_state, 2);
+    travel(shore - 6, row);
+    int gate = 0;
+    while (app.worp_para_cnt[gate] != 4) ++gate;
+    app.worp_type[gate] = 1;
+    app.worp_x[gate] = app.gchr_x[0] + 3 * kCell;
+    app.worp_y[gate] = app.gchr_y[0];
+    press(rt::Key::right, 40);
+    wait_for_field();
+    EXPECT_NE(get(app, place::map), 0);
+    EXPECT_EQ(ride(), 0);
+    EXPECT_TRUE(is_parked(app, Vehicle::airship));
+}
+
 }  // namespace

@@ -70,11 +70,12 @@ class WorldCompiler {
         return form == "0000" ? sea.parts[0] : form_of(edges, form, x, y);
     }
 
-    /// A region is drawn as nine cells; in its inner corners the land around shows.
+    /// A region is drawn as nine cells; in its inner corners the land around shows. Cliffs stand on
+    /// any ground.
     int region(const Tile& tile, const std::string& bends, int x, int y) const {
         const auto same = [&](int dx, int dy) {
-            return ground_tile(map_, ground_, x + dx, y + dy).ground == tile.ground ||
-                   !is_land(x + dx, y + dy);
+            const std::string& beside = ground_tile(map_, ground_, x + dx, y + dy).ground;
+            return beside == tile.ground || beside == "any" || !is_land(x + dx, y + dy);
         };
         const auto piece = [](bool before, bool after) {
             return !before ? "0" : after ? "30" : "60";

@@ -20,6 +20,7 @@
 #include "effects/requests.h"
 #include "party/items.h"
 #include "party/roster.h"
+#include "platform/adverts.h"
 #include "platform/purse.h"
 #include "platform/saves.h"
 #include "platform/sound.h"
@@ -94,6 +95,7 @@ void give_up(GameLib& app) {
     constexpr int kFadeFrames = 5;
     if (goes_back_to_save(app)) {
         app.gamPha = kPhaseTitleSetUp;
+        RequestShowGameAds(app, TypeGameAds::TitleRet);
         app.isAutoSaveRestart = quick_save_chk(app);
     } else {
         app.gamPha = kPhaseBattleEnd;

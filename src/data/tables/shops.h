@@ -72,6 +72,7 @@ extern const List<PremiumGood> kakin_item_para;
 extern const List<std::string_view> shop_name_tbl;
 extern const List<NotifyData> notifyDataTbl;
 /// By speaker and counter: the line that opens the shop.
+extern const Table<std::string_view> shop_sel_msg_tbl;
 
 }  // namespace GDAT
 }  // namespace seirinki

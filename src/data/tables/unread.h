@@ -94,9 +94,6 @@ extern const List<std::string_view> gatya_menu_str;
 extern const List<std::string_view> gatya_top_str;
 extern const List<std::string_view> shopPointInMessageTable;
 
-// Shops
-extern const Table<std::string_view> shop_sel_msg_tbl;
-
 // Monster book
 extern const List<Place2> zukan_mon_cam_tbl;  ///< where the camera stands
 

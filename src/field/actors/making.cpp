@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cstdint>
+#include <utility>
 
 #include "data/engine/actors.h"
 #include "data/engine/treasure.h"
@@ -194,6 +195,7 @@ void begin_party(GameLib& app, int num) {
     set(app, place::player_start_facing, app.gchr_muki[num]);
     set(app, place::player_facing, app.gchr_muki[num]);
     chara_worp(app, app.gchr_object_x[num], app.gchr_object_y[num], app.gchr_muki[num]);
+    if (std::exchange(app.sys->statAirShipWorp2Char, false)) changeCharAirShipWorp2Char(app);
     raise(app, num, flag::always_seen | flag::player);
     gctrl_play_make(app, num);
     app.ply_atr_now_eve_set_flg = true;

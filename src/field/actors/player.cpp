@@ -25,6 +25,7 @@
 #include "field/actors/tap_walk.h"
 #include "field/actors/vehicles.h"
 #include "field/actors/walking.h"
+#include "field/actors/warps.h"
 #include "field/map/ground.h"
 #include "input/buttons.h"
 #include "input/keys.h"
@@ -147,7 +148,9 @@ bool arrive(GameLib& app) {
                            : talk_chk(app, num, app.gchr_x[num], app.gchr_y[num],
                                       app.gchr_move_muki[num], TalkTo::things);
     constexpr int kInTheAir = 11, kSwitch = 17;
-    if (other > 0) {
+    const bool lands = in_airship(app) && other == app.worp_chr_idx && isAirShipWorpType(app);
+    if (lands) app.sys->hitAirShipWorp2Char = true;
+    if (other > 0 && !lands) {
         const bool above = app.gchr_char_type[other] == kInTheAir;
         if (above != in_airship(app) || app.gchr_move_type[other] == kSwitch) other = -1;
     }

@@ -4,10 +4,12 @@
 #include <cstdlib>
 #include <utility>
 
+#include "data/engine/map_rules.h"
 #include "data/engine/tiles.h"
 #include "data/engine/world.h"
 #include "field/actors/character_table.h"
 #include "field/actors/events.h"
+#include "field/actors/followers.h"
 #include "field/actors/hits.h"
 #include "field/actors/land.h"
 #include "field/actors/rides.h"
@@ -242,6 +244,20 @@ void GetOffShipCtrl(GameLib& app) {
     if (on_foot(app)) return board(app);
     if (in_airship(app)) return land(app);
     go_ashore(app);
+}
+
+void changeCharAirShipWorp2Char(GameLib& app) {
+    app.air_ship_addy = app.air_ship_ofy = 0;
+    world_flg_ride_map_set(app, static_cast<int>(Vehicle::airship), 1);
+    Dot at = {get(app, place::map_marker_x), get(app, place::map_marker_y)};
+    for (const auto& row : SYSDAT::air_ship_worp_pos_tbl.rows) {
+        if (row.begin()[0] == get(app, place::map))
+            at = {row.begin()[1] * kCell, row.begin()[2] * kCell};
+    }
+    world_ride_pos_set(app, 1, 0, at.x);
+    world_ride_pos_set(app, 1, 1, at.y);
+    set(app, place::ride_state, static_cast<int>(Ride::none));
+    fairy_init(app);
 }
 
 bool airship_moves(GameLib& app) {

@@ -28,6 +28,9 @@ Landing airship_oriru_chk(GameLib& app, bool nearest_cell);
 void ship_btn_ctrl(GameLib& app, int ahead);
 /// The confirm key: boards, lands or goes ashore.
 void GetOffShipCtrl(GameLib& app);
+/// The party has flown into a place whose way is for airships, and goes on there on foot. The
+/// airship stays where it left the world.
+void changeCharAirShipWorp2Char(GameLib& app);
 /// The airship rises, sinks or slides to the cell where it lands. False when it does none of that.
 bool airship_moves(GameLib& app);
 

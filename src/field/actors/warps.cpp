@@ -118,6 +118,21 @@ void step_out(GameLib& app, int warp, int facing) {
     app.makParDat[1] += towards.y * way;
 }
 
+/// A gate lets riders pass one way only: its facing shuts the opposite ways.
+bool shut_for_riders(const GameLib& app, Dot at) {
+    constexpr int kGate = 2;
+    constexpr int kShut[4][3] = {{2, 5, 6}, {3, 6, 7}, {0, 4, 7}, {1, 4, 5}};
+    if (on_foot(app) || get(app, place::slide_fast) <= 0) return false;
+    for (int num = app.eveChrCnt - 1; num >= 2; --num) {
+        const bool gate = app.gchr_spc[num] == kGate && gchr_chk_life(app, num) &&
+                          !has(app, num, flag::hidden) && body(app, num).holds(at);
+        if (!gate) continue;
+        const auto& shut = kShut[app.gchr_muki[num] & 3];
+        return std::ranges::find(shut, app.gchr_move_muki[app.plyIdx]) != std::end(shut);
+    }
+    return false;
+}
+
 /// The warp character takes the warp's place and destination.
 void prepare(GameLib& app, int warp) {
     const int c = app.worp_chr_idx;
@@ -204,6 +219,7 @@ int gctrl_worp_hit_chk(GameLib& app, int num, int x, int y) {
         if (carries(app) && app.worp_para_cnt[i] == kOtherMapValues) continue;
         // Without a warp character a map has nobody whose event could make the journey.
         if (app.worp_chr_idx < 0 || !worp_area_in_chk(app, num, i)) continue;
+        if (shut_for_riders(app, {x, y})) return -1;
         prepare(app, i);
         return app.worp_chr_idx;
     }

@@ -275,25 +275,36 @@ struct Seen {
     Vec2 scroll;
 };
 Seen seen(const GameLib& app) {
-    const int x = app.scr_x - app.scr_ofs_x, y = app.scr_y - app.scr_ofs_y;
-    return {{0, x, y, app.scr_put_dot_size_x, app.scr_put_dot_size_y},
-            {x + app.sys->screen_ofx, y + app.sys->screen_ofy}};
+    return {{0, app.scr_x, app.scr_y, app.scr_put_dot_size_x, app.scr_put_dot_size_y},
+            {app.scr_x - app.scr_ofs_x + app.sys->screen_ofx,
+             app.scr_y - app.scr_ofs_y + app.sys->screen_ofy}};
 }
 
-/// The air over the map: its own tint, unless a scene has laid another over it, and the weather.
-void draw_air(GameLib& app) {
-    if (on_world_map(app)) return;
+void draw_tint(GameLib& app, const MapAir::Tint& tint) {
     constexpr float kDark = 0.27F;  // where light is seen at all
+    if (tint.colour.a <= 0 || get(app, place::tint_mode)) return;
+    if (!tint.adding && tint.colour.a >= kDark && draw_map_darkness(app, tint.colour)) return;
+    const float left = static_cast<float>(app.scr_ofs_x - app.sys->screen_ofx);
+    const float top = static_cast<float>(app.scr_ofs_y - app.sys->screen_ofy);
+    const Colour& colour = tint.colour;
+    fillRect(app, left, top, static_cast<float>(app.scr_put_dot_size_x),
+             static_cast<float>(app.scr_put_dot_size_y), {colour, colour, colour, colour},
+             tint.adding);
+}
+
+/// The air over the map: its own tint, unless a scene has laid another over it, and the weather. It
+/// is that of the place where the player is.
+void draw_air(GameLib& app, int views) {
+    if (on_world_map(app)) return;
+    const int leading = views > 1 && get(app, place::view_characters[1]) == app.plyIdx ? 1 : 0;
+    v2_scr_push(app, leading);
     const Seen now = seen(app);
     const MapAir::Tint tint = MapAir::step(app, now.area);
-    if (tint.colour.a > 0 && !get(app, place::tint_mode)) {
-        if (tint.adding || tint.colour.a < kDark || !draw_map_darkness(app, tint.colour)) {
-            const float left = static_cast<float>(-app.sys->screen_ofx);
-            const float top = static_cast<float>(-app.sys->screen_ofy);
-            const Colour& colour = tint.colour;
-            fillRect(app, left, top, 1136 - 2 * left, 640 - 2 * top,
-                     {colour, colour, colour, colour}, tint.adding);
-        }
+    v2_scr_pop(app, leading);
+    for (int view = 0; view < views; ++view) {
+        v2_scr_push(app, view);
+        draw_tint(app, tint);
+        v2_scr_pop(app, view);
     }
     MapAir::draw_weather(app, now.scroll);
 }
@@ -321,7 +332,7 @@ void gctrl_v2_ctrl_draw(GameLib& app) {
     for (int view = 0; !hidden && view < views; ++view) draw_view(app, view);
     req_flush(app, false, 0);
     g2d_req_init(app, app.sys->layer_zoom[static_cast<std::size_t>(app.sys->cam_layer)], -1);
-    if (!hidden) draw_air(app);
+    if (!hidden) draw_air(app, views);
     draw_field_mini_map(app);
     if (views == 2) fillRectRGB(app, app.v2_scr_ofs_x[1] - 1, 0, 2, 640, 0xffffffff);
 }

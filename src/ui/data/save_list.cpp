@@ -98,11 +98,6 @@ bool Save(GameLib& app, int no) {
     return stored;
 }
 
-bool requestSaveKakinShop(GameLib& app) {
-    const int slot = app.sys->indexAutoSaveKakinShop;
-    return slot < 0 || save_by_hand(app, slot);
-}
-
 SlotState Load(GameLib& app, int no) {
     constexpr int kAll = -1;
     const SlotState state = game_load(app, no);

@@ -36,9 +36,6 @@ std::vector<CharInfo> GetParty(const GameLib& app, int no);
 
 /// Stores the game in a slot; false when it could not be written.
 bool Save(GameLib& app, int no);
-/// Stores the game after a purchase with premium points, in the slot that the player chose when
-/// the shop opened. False when that failed; without a slot there is nothing to do.
-bool requestSaveKakinShop(GameLib& app);
 /// Goes on with a stored game. Unless the answer is `saved`, nothing has changed.
 SlotState Load(GameLib& app, int no);
 

@@ -18,7 +18,7 @@ void GoodsScreen::begin(std::string_view title, int selected, int first) {
 }
 
 void GoodsScreen::tell(const HaveItem* thing) {
-    thing ? panel_->SetItem(thing->ItemId) : panel_->SetNone();
+    thing ? panel_->SetItem(thing->ItemId, tells_price_) : panel_->SetNone();
 }
 
 void GoodsScreen::write(GoodsRow& row, const HaveItem& thing) { write_item(app, row, thing); }

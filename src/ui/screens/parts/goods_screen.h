@@ -24,6 +24,8 @@ class GoodsScreen : public ListScreen<HaveItem, GoodsRow> {
     /// From `Initialize`.
     void begin(std::string_view title, int selected = 0, int first = -1);
 
+    bool tells_price_ = true;  ///< what a shop asks for it, unless the row says more
+
   private:
     void tell(const HaveItem* thing) override;
 

@@ -6,12 +6,14 @@
 #include "features/purchase.h"
 #include "features/shop.h"
 #include "party/gear_names.h"
+#include "ui/data/help_charts.h"
 #include "ui/framework/bridge.h"
 #include "ui/framework/bridge_data.h"
 #include "ui/framework/bridge_dialogs.h"
 #include "ui/framework/common.h"
 #include "ui/framework/icons.h"
 #include "ui/framework/item_phase.h"
+#include "ui/framework/layout.h"
 #include "ui/framework/pages.h"
 #include "ui/framework/sound.h"
 #include "ui/framework/titles.h"
@@ -44,7 +46,9 @@ Words words_for(const GameLib& app) {
     if (party_sells(app))
         return {"売　却", "売却する", "売却しますか？", "売却する", "売却しました。", 1};
     if (purse_of(app) == Purse::gold)
-        return {shop_has_gear(app) ? "武具屋" : "道具屋",
+        return {trade_of(app) == Trade::seeds ? "交換所"
+                : shop_has_gear(app)          ? "武具屋"
+                                              : "道具屋",
                 "購入する",
                 "購入しますか？",
                 "購入する",
@@ -106,6 +110,7 @@ void Shop::Initialize() {
     const auto* kind = std::ranges::find(kKinds, tab, &Kind::tab);
     group_ = kind == std::end(kKinds) ? ItemGroup::supply : kind->group;
     const bool sells = party_sells(app);
+    tells_price_ = false;
     list_.empty_text = sells ? "売れるものを手に入れると" : "品物が入荷すると";
     list_.how_to_fill =
         sells ? "身につけたものと、お気に入りは売れません。" : "また、のぞいてみましょう。";
@@ -121,6 +126,9 @@ void Shop::Setup() {
     deal_->SetSpecialKeyY(Layer);
     show_sum();
     if (thing()) selected(*thing());
+    if (is_odd_shop(app)) Info::Chart::ChartDrawChk(app, Layer, Info::Chart::CHART_AYASIYA);
+    if (gear() && trade_of(app) == Trade::buy)
+        Info::Chart::ChartDrawChk(app, Layer, Info::Chart::CHART_RARE_BUGU);
 }
 
 bool Shop::gear() const { return is_gear(group_); }
@@ -128,19 +136,31 @@ bool Shop::gear() const { return is_gear(group_); }
 HaveItems Shop::things() const { return shop_rows(app, group_); }
 
 void Shop::write(GoodsRow& row, const HaveItem& thing) {
-    const bool sold_out = thing.ShopHensu >= 0 && thing.Max < 1;
+    const bool buys = !party_sells(app), full = buys && thing.Max < 1;
+    const bool sold_out = full && thing.ShopHensu >= 0;
     const std::string level = thing.Level > 0 ? "＋" + std::to_string(thing.Level) : "";
     row.SetIcon(Bridge::Sprite::GetSys00(app, get_item_icon(thing.ItemId)));
     row.SetName(std::string(GetItemName(thing.ItemId)) + level);
-    row.SetEquipIcon(party_sells(app) && thing.SoubiIndex >= kWornFrom);
-    row.SetGrayDown(thing.BuyCount == 0 && room_for(app, thing).count < 1);
-    row.GetText("price")->text =
+    row.SetEquipIcon(!buys && thing.SoubiIndex >= kWornFrom);
+    row.SetGrayDown(sold_out || (thing.BuyCount == 0 && room_for(app, thing).count < 1));
+    if (gear()) {
+        const Gear kind = gear_of(thing.ItemId);
+        row.SetParam(kind == Gear::weapon ? "ATK" : "DEF",
+                     base_value(kind, thing.ItemId) + thing.Level);
+    } else {
+        row.SetParam("所持", thing.Amount);
+    }
+    row.GetText("param/TEXT1")->colour = Layout::GetFontColorR(full && !sold_out);
+    auto& price = *row.GetText("price");
+    price.text =
         sold_out ? "売切" : Common::GetLargeNumber(thing.Price) + std::string(unit_of(app));
+    price.colour = Layout::GetFontColorR(buys && !sold_out && !is_affordable(app, thing));
     row.GetText("chosen")->text = thing.BuyCount > 0 ? "×" + std::to_string(thing.BuyCount) : "";
 }
 
 void Shop::selected(const HaveItem& thing) {
-    screen().get<rt::ui::Text>("sum/held")->text = "持っている数　" + std::to_string(thing.Amount);
+    screen().get<rt::ui::Text>("sum/held")->text =
+        gear() ? "持っている数　" + std::to_string(thing.Amount) : "";
     const bool shown = gear() || group_ == ItemGroup::accessory;
     const GearPreview tried = shown ? GearPreview{thing.ItemId, thing.Level} : GearPreview{};
     Bridge::SendCommand(app, ECommand::SelectEquip, EPrefab::Menu_Base, tried.packed());

@@ -1,0 +1,56 @@
+// What the tables prepare for the world stands somewhere in it.
+
+#include <gtest/gtest.h>
+
+#include <algorithm>
+#include <cstdlib>
+#include <filesystem>
+#include <fstream>
+#include <set>
+#include <string>
+
+#include "data/tables/encounters.h"
+#include "data/tables/shops.h"
+
+using namespace seirinki;
+
+namespace {
+
+/// The numbers that follow one of some words in the texts of a folder, as in "@battle 155".
+std::set<int> numbers_after(const std::set<std::string>& words, const char* folder) {
+    std::set<int> found;
+    for (const auto& file : std::filesystem::directory_iterator(
+             std::filesystem::path(SEIRINKI_SOURCE "/content") / folder)) {
+        std::ifstream in(file.path());
+        std::string before;
+        for (std::string word; in >> word; before = word) {
+            if (words.contains(before)) found.insert(std::atoi(word.c_str()));
+        }
+    }
+    return found;
+}
+
+TEST(World, HasAPlaceForWhatTheTablesPrepare) {
+    constexpr int kFirstFixed = 150, kFirstOfArenas = 190;
+    const std::set<int> fought = numbers_after({"@battle"}, "scripts");
+    for (int group = kFirstFixed; group < kFirstOfArenas; ++group) {
+        const auto& enemies = GDAT::monster_group_tbl[group];
+        const bool anybody = std::ranges::any_of(enemies, [](int who) { return who > 0; });
+        EXPECT_TRUE(!anybody || fought.contains(group)) << "battle " << group;
+    }
+    const std::set<int> lived_in = numbers_after({"monsters"}, "maps");
+    for (int area = 0; area < GDAT::map_monster_group_tbl.size(); ++area) {
+        const auto& groups = GDAT::map_monster_group_tbl[area];
+        const bool anybody = std::ranges::any_of(groups, [](int group) { return group > 0; });
+        EXPECT_TRUE(!anybody || lived_in.contains(area)) << "encounter area " << area;
+    }
+    const std::set<int> kept = numbers_after({"@shop", "@arms"}, "scripts");
+    for (int shop = 0; shop < GDAT::item_shop_list.size(); ++shop) {
+        const auto& stocks = GDAT::item_shop_list[shop];
+        const bool sells =
+            std::ranges::any_of(stocks, [](const auto& stock) { return stock.goods.size() > 0; });
+        EXPECT_TRUE(!sells || kept.contains(shop)) << "shop " << shop;
+    }
+}
+
+}  // namespace
