@@ -92,7 +92,7 @@ QuestDat daily_row(const GameLib& app, int number) {
 }  // namespace
 
 int id_of(int row) {
-    return is_daily(row) ? QDAT::day_quest_narabi_tbl[row - kSubQuests]
+    return is_daily(row) ? kFirstDailyId + row - kSubQuests
                          : QDAT::sub_quest_narabi_tbl[row];
 }
 
