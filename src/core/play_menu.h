@@ -60,6 +60,7 @@ class PlayMenu {
     Target find(const std::string& what) const;
     Target search(const std::string& what);
     rt::Vec2 middle(rt::Object& object) const;
+    rt::Object* met_at(rt::Object& object) const;
     void touch(const Target& target);
     void walk_to(const std::string& what);
     rt::Object* under_cursor() const;

@@ -47,6 +47,7 @@ Words words_for(const GameLib& app) {
         return {"売　却", "売却する", "売却しますか？", "売却する", "売却しました。", 1};
     if (purse_of(app) == Purse::gold)
         return {trade_of(app) == Trade::seeds ? "交換所"
+                : is_odd_shop(app)            ? "怪し屋"
                 : shop_has_gear(app)          ? "武具屋"
                                               : "道具屋",
                 "購入する",
