@@ -64,7 +64,6 @@ bool event_stops(GameLib& app, int num, Dot at, int facing) {
         app.makParCnt = 0;
         return false;
     }
-    if (event == app.bk_talk_id) return false;  // it has just happened
     if (app.gchr_move_type[event] == kStoppingEvent) return true;
     set(app, place::event_causer, app.plyIdx);
     return Scr_event_go_chk_sub(app, event, EventStart::ask);
