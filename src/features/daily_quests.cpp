@@ -6,7 +6,6 @@
 #include "common/random.h"
 #include "data/tables/monster_book.h"
 #include "data/texts/names.h"
-#include "data/tables/unread.h"
 #include "data/texts/quests.h"
 #include "features/book.h"
 #include "features/quests.h"

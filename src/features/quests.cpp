@@ -5,7 +5,6 @@
 #include <optional>
 
 #include "common/text.h"
-#include "data/tables/unread.h"
 #include "data/texts/quests.h"
 #include "features/daily_quests.h"
 #include "features/missions.h"
