@@ -219,6 +219,10 @@ void PlayMenu::walk_to(const std::string& what) {
     rt::Object* before = nullptr;
     for (int i = 0; i < kMostSteps; ++i) {
         const Target target = find(what);
+        // The key for back leads from a list to its tabs.
+        if (target.object && !in_tabs() &&
+            Bridge::GetPrefab(app_, target.layer) == EPrefab::Menu_ComTab)
+            back();
         rt::Object* here = under_cursor();
         if (target.object && here &&
             (is_part_of(here, target.object) || is_part_of(target.object, here)))
@@ -344,9 +348,13 @@ void PlayMenu::choose(const std::string& what) {
     const std::string name = what.substr(0, equals);
     if (hand_ == Hand::finger) {
         const std::string before = open_screens();
-        touch(search(name));
+        const Target row = search(name);
+        const bool is_selected = std::ranges::any_of(
+            row.object->all<rt::ui::Image>(false),
+            [](const rt::ui::Image* image) { return image->object().name == "CursorSA"; });
+        touch(row);
         // In lists the first tap selects.
-        const Target again = open_screens() == before ? find(name) : Target();
+        const Target again = !is_selected && open_screens() == before ? find(name) : Target();
         if (again.object && under_cursor() && again.object->above<rt::ui::ScrollView>())
             touch(again);
     } else if (equals != what.npos) {
@@ -362,6 +370,17 @@ void PlayMenu::back() {
         tap_key(KEY_DIR_SOFT1);
     else
         press(rt::Key::escape, rt::PadButton::east);
+}
+
+void PlayMenu::back_to(const std::string& screen) {
+    constexpr int kMostSteps = 12;
+    settle();
+    for (int i = 0; i < kMostSteps; ++i) {
+        const std::string now = open_screens();
+        if (now.starts_with(screen) || now.find(" " + screen + ",") != now.npos) return;
+        back();
+    }
+    fail("back leads to " + open_screens());
 }
 
 /// Every layer with its screen; "-" behind those that sleep, "!" behind those without input.
