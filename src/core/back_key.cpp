@@ -1,5 +1,6 @@
 #include "core/back_key.h"
 
+#include "core/sharing.h"
 #include "input/keys.h"
 #include "platform/adverts.h"
 #include "platform/device_services.h"
@@ -62,7 +63,7 @@ std::int64_t key_of_message(const GameLib& app) {
 /// What only the keyboard's key does: a pad's button must not end the game by accident.
 void leave_what_runs(GameLib& app) {
     gameSystem& sys = *app.sys;
-    const bool shares = sys.share_post_req_stat != 0;
+    const bool shares = app.gamPha == kPhaseSharing;
     const bool downloads = app.gamPha == kPhaseDownload && app.gamMod != kDownloadCancelled;
     if (shares) sys.backKeyTrg |= kSoft1;
     if (downloads) sys.dataDownLoadCancel = true;

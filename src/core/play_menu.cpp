@@ -30,6 +30,12 @@ bool is_part_of(const rt::Object* object, const rt::Object* whole) {
     return false;
 }
 
+/// Fingers see a cursor only where they have selected something.
+bool is_lit(rt::Object& button) {
+    const rt::Object* cursor = button.find("CursorSA");
+    return cursor && cursor->active_in_scene();
+}
+
 /// Screens that take input now, from the top.
 std::vector<int> awake_layers(GameLib& app) {
     std::vector<int> layers;
@@ -243,7 +249,8 @@ void PlayMenu::walk_to(const std::string& what) {
             prefer(first_along ? across : along);
             prefer(first_along ? along : across);
             // Up and down would only turn the tabs.
-            if (in_tabs() && !is_part_of(here, Driver::LayerRoot(app_, target.layer)))
+            if (in_tabs() && (target.object->above<rt::ui::ScrollView>() ||
+                              !is_part_of(here, Driver::LayerRoot(app_, target.layer))))
                 prefer(Direction::right);
         }
         const auto next = std::ranges::find_if(
@@ -349,14 +356,17 @@ void PlayMenu::choose(const std::string& what) {
     if (hand_ == Hand::finger) {
         const std::string before = open_screens();
         const Target row = search(name);
+        const bool was_lit = is_lit(*row.object);
         const bool is_selected = std::ranges::any_of(
             row.object->all<rt::ui::Image>(false),
             [](const rt::ui::Image* image) { return image->object().name == "CursorSA"; });
         touch(row);
-        // In lists the first tap selects.
+        // In lists, and where each button is explained, the first tap selects.
         const Target again = !is_selected && open_screens() == before ? find(name) : Target();
-        if (again.object && under_cursor() && again.object->above<rt::ui::ScrollView>())
-            touch(again);
+        const auto in_list = [&] {
+            return under_cursor() && again.object->above<rt::ui::ScrollView>();
+        };
+        if (again.object && (in_list() || (!was_lit && is_lit(*again.object)))) touch(again);
     } else if (equals != what.npos) {
         special(what.substr(equals + 1));
     } else {

@@ -299,7 +299,7 @@ void Player::play(Words words) {
     const std::vector<std::string> start = start_of(file);
     const auto quest = std::ranges::find(start, "--quest");
     if (std::distance(quest, start.end()) > 1)
-        game().train(game().expected_level(number(quest[1])));
+        game().expect(game().expected_level(number(quest[1])));
     const auto at = std::ranges::find(start, "--at");
     if (std::distance(at, start.end()) > 3) {
         game().visit(number(at[1]), number(at[2]), number(at[3]));

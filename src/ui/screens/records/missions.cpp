@@ -8,7 +8,6 @@
 #include "features/battle_pass.h"
 #include "features/mission_rewards.h"
 #include "features/missions.h"
-#include "features/purchase.h"
 #include "party/items.h"
 #include "party/names.h"
 #include "state/save_map.h"
@@ -23,6 +22,7 @@
 #include "ui/framework/titles.h"
 #include "ui/screens/page_table.h"
 #include "ui/screens/parts/gauge.h"
+#include "ui/screens/records/received_goods.h"
 
 namespace seirinki::XdGUI {
 namespace {
@@ -68,7 +68,6 @@ void Menu06_Trophy_Controller::Initialize() {
     all_->SetText("一括受取");
     bonus_ = button("housyu_button", [this] { chosen(bonus()); });
     pass_ = button("p_m_bp_sc_button", [this] {
-        if (effect_.Playing()) return;
         Bridge::Sound::PlaySe(app, ESound::OK);
         open_page(app, Page::pass);
     });
@@ -90,7 +89,7 @@ void Menu06_Trophy_Controller::WakeupEnd() {
     ListScreen::WakeupEnd();
     write_bonus();
     mark_tabs();
-    tell_pass_level();
+    if (tell_pass_level()) return;
     if (Bridge::GetLayerTabMax(app, Layer + 1) == GetMissionTabMax(app)) return;
     // The reward of a whole tab has opened the next.
     Bridge::XdGUIChange(app, {.screen = EPrefab::Menu_ComTab,
@@ -100,16 +99,11 @@ void Menu06_Trophy_Controller::WakeupEnd() {
     Bridge::XdGUIChange(app, {.screen = EPrefab::Menu06_Trophy, .layer = Layer, .phase = -1});
 }
 
-void Menu06_Trophy_Controller::tell_pass_level() {
+bool Menu06_Trophy_Controller::tell_pass_level() {
     const int before = std::exchange(pass_level_, GetNowBtlPassLv(app));
-    if (pass_level_ <= before) return;
-    constexpr int kLevelUp = 740;
-    Bridge::DialogBeginTypeMessage(
-        app, EDialog::Dialog_Text,
-        {.text = "rivoraレベルアップ！\nLV " + std::to_string(before) + " → LV " +
-                 std::to_string(pass_level_) + "\n" + std::to_string(GetNowBtlPassExp(app)) +
-                 " / " + std::to_string(kPassPointsPerLevel),
-         .effect = {.number = kLevelUp, .x = 568, .y = 320}});
+    if (pass_level_ <= before) return false;
+    open_page(app, Page::pass_level, before);
+    return true;
 }
 
 int Menu06_Trophy_Controller::bonus() const { return tab_ * kPerTab + kPerTab - 1; }
@@ -141,7 +135,6 @@ void Menu06_Trophy_Controller::mark_tabs() {
 }
 
 void Menu06_Trophy_Controller::chosen(const int& mission) {
-    if (effect_.Playing()) return;
     Bridge::Sound::PlaySe(app, ESound::OK);
     if (reward_waits(app, mission)) return take({mission});
     if (IsEndMission(app, mission)) return say("このミッションは報酬受け取り済みです。");
@@ -152,7 +145,6 @@ void Menu06_Trophy_Controller::chosen(const int& mission) {
 }
 
 void Menu06_Trophy_Controller::take_all() {
-    if (effect_.Playing()) return;
     Bridge::Sound::PlaySe(app, ESound::OK);
     const std::vector<int> waiting = waiting_missions(app);
     if (waiting.empty()) return say("報酬を受け取れるミッションがありません。");
@@ -160,19 +152,11 @@ void Menu06_Trophy_Controller::take_all() {
 }
 
 void Menu06_Trophy_Controller::take(const std::vector<int>& missions) {
-    constexpr int kReward = 495, kBonus = 497;
-    const bool whole_tab = missions.size() == 1 && missions.front() == bonus();
-    switch (MissionHousyuuSet(app, missions)) {
-        case Received::taken:
-            return effect_.Play(whole_tab ? kBonus : kReward,
-                                [this] { open_page(app, Page::rewards); });
-        case Received::no_room:
-            return say(missions.size() == 1
-                           ? "報酬アイテムの所持上限を超えるため受け取れません。"
-                           : "全て所持数限界を超えるため報酬を受け取れないミッションです。");
-        case Received::not_stored:
-            return say(std::string(kNotStored));
-    }
+    const std::string refusal = show_received(
+        app, MissionHousyuuSet(app, missions),
+        missions.size() == 1 ? "報酬アイテムの所持上限を超えるため受け取れません。"
+                             : "全て所持数限界を超えるため報酬を受け取れないミッションです。");
+    if (!refusal.empty()) say(refusal);
 }
 
 void Menu06_Trophy_Controller::TabSelected(int index) {

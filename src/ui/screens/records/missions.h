@@ -2,7 +2,6 @@
 
 #include <memory>
 
-#include "ui/framework/menu_effect.h"
 #include "ui/framework/soft_button.h"
 #include "ui/screens/parts/list_screen.h"
 #include "ui/screens/party/tab_bar.h"
@@ -17,8 +16,6 @@ class Menu06_Trophy_Controller : public ListScreen<int> {
     void Initialize() override;
     void Setup() override;
     void WakeupEnd() override;
-    void Run() override { effect_.Run(); }
-    bool Back() override { return effect_.Skip(); }
 
   protected:
     std::vector<int> things() const override;
@@ -30,13 +27,12 @@ class Menu06_Trophy_Controller : public ListScreen<int> {
     int bonus() const;
     void write_bonus();
     void mark_tabs();
-    /// Rewards bring points for the battle pass.
-    void tell_pass_level();
+    /// Rewards bring points for the battle pass. True when they brought a level.
+    bool tell_pass_level();
     void take(const std::vector<int>& missions);
     void take_all();
 
     int tab_ = 0, pass_level_ = 0;
-    MenuEffect effect_{app};
     std::unique_ptr<UiSoftButton> all_, bonus_, pass_;
 };
 
