@@ -162,7 +162,7 @@ void draw_question(GameLib& app, Point page) {
 
 /// As many letters of the page as have appeared.
 void draw_page(GameLib& app, Point at) {
-    constexpr int kPerLetter = 20, kHalf = 50;
+    constexpr int kPerLetter = 20, kPale = 72;
     int letters = app.scr_msg_put_cnt / kPerLetter;
     const int lines = std::min(app.scr_msg_line + 1, 10);
     for (int i = 0; i < lines; ++i) {
@@ -178,7 +178,7 @@ void draw_page(GameLib& app, Point at) {
                                .y = static_cast<float>(place.y),
                                .walk = Walk::letter,
                                .letters = in_choice(app) ? 9999 : letters,
-                               .brightness = is_answer && !answer_open(app, answer) ? kHalf : 100,
+                               .brightness = is_answer && !answer_open(app, answer) ? kPale : 100,
                                .draw = !app.scr_tbox_msg_flg});
         letters -= app.scr_msg_cnt[line];
     }

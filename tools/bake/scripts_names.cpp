@@ -95,6 +95,7 @@ void read_portraits(Names& known, std::string_view people) {
 /// "13 22 4 3 4=80 2 29": quest, level, party, map, step, goal, hint, and what else changes.
 void read_quests(Names& known, std::string_view quests) {
     constexpr int kGoal = 420, kHint = 259;
+    std::string before;
     for (const ScriptLine& line : read_script(quests)) {
         Words words(line);
         if (words.done()) continue;
@@ -111,10 +112,19 @@ void read_quests(Names& known, std::string_view quests) {
             else
                 begins.push_back("%H(" + setting.substr(0, equals) + "," + value + ")%");
         };
-        set(words.next("a step"));
+        const std::string step = words.next("a step"), chapter = step.substr(0, step.find('='));
+        set(step);
         set(std::to_string(kGoal) + "=" + words.next("a goal"));
         set(std::to_string(kHint) + "=" + words.next("a hint"));
-        while (!words.done()) set(words.next("a change"));
+        bool moved = chapter == before || before.empty();
+        while (!words.done()) {
+            const std::string change = words.next("a change");
+            moved = moved || change.starts_with(before + "=");
+            set(change);
+        }
+        if (!moved)
+            words.wrong("value " + before + " stays where it is: its last scene comes again");
+        before = chapter;
     }
 }
 

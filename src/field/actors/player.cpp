@@ -452,10 +452,16 @@ void align_for_route(GameLib& app) {
     if (!due || get(app, place::option_move_mode) != 0) return;
     const int num = leader(app), cell = route_cell(app);
     if (!arrived(app, num) || travels_on_floor(app, num)) return;
-    const Dot corner = {on_grid(app.gchr_x[num], cell), on_grid(app.gchr_y[num], cell)};
-    if (blocked(app, mov_hit_chk(app, num, corner.x, corner.y, app.gchr_muki[num]))) return;
-    app.gchr_object_x[num] = static_cast<std::int16_t>(corner.x);
-    app.gchr_object_y[num] = static_cast<std::int16_t>(corner.y);
+    // Ahead if there is room: who went back would step onto the same event again.
+    const Step way = step_towards(app.gchr_muki[num]);
+    for (const int rest : {cell - 1, 0}) {
+        const Dot corner = {on_grid(app.gchr_x[num] + (way.x > 0 ? rest : 0), cell),
+                            on_grid(app.gchr_y[num] + (way.y > 0 ? rest : 0), cell)};
+        if (blocked(app, mov_hit_chk(app, num, corner.x, corner.y, app.gchr_muki[num]))) continue;
+        app.gchr_object_x[num] = static_cast<std::int16_t>(corner.x);
+        app.gchr_object_y[num] = static_cast<std::int16_t>(corner.y);
+        return;
+    }
 }
 
 }  // namespace
