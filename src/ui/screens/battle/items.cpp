@@ -11,6 +11,7 @@
 #include "ui/framework/bridge.h"
 #include "ui/framework/bridge_dialogs.h"
 #include "ui/framework/item_phase.h"
+#include "ui/framework/layout.h"
 #include "ui/framework/sound.h"
 
 namespace seirinki::XdGUI {
@@ -25,6 +26,7 @@ std::pair<bool, std::string_view> usable(GameLib& app, int item) {
 }  // namespace
 
 void BattleItems::Initialize() {
+    Layout::SetDarkBack(app, *screen().root());
     const ItemPhase phase = DecomposeItemPhase(Bridge::GetPhase(app, Layer));
     tab_ = phase.itemId < 0 ? phase.itemUseType : Bridge::Menu::GetItemUseType(phase.itemId);
     list_.empty_text = "消耗品を入手すると";
