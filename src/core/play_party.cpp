@@ -108,7 +108,13 @@ void PlayGame::fight_fairly() {
 }
 
 void PlayGame::outfit() {
-    talk("武器屋");
+    // Somebody may have something to say on the way.
+    constexpr int kMostScenes = 5;
+    for (int scenes = 0; !asked() && scenes < kMostScenes; ++scenes) {
+        for (skip(); battle(); skip()) win();
+        talk("武器屋");
+        skip();
+    }
     answer("買う");
     for (int left = kMinute; !XdGUI::Bridge::IsActive(app_); --left) {
         if (left == 0) fail("the shop doesn't open");

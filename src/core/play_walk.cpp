@@ -25,12 +25,21 @@ void PlayGame::let_go(Way& way) {
 }
 
 bool PlayGame::walk_on(Way& way) {
+    constexpr int kBeatNow = 3, kBeatLength = 5;  // of `script/beat.h`
     constexpr int kLookAgain = 20, kPatience = 600, kLongest = 2 * 3600;
     const Dot at = place_of(app_, app_.plyIdx);
     const bool jumped =
         way.before.x >= 0 && std::abs(at.x - way.before.x) + std::abs(at.y - way.before.y) > kCell;
     way.through_door = way.through_door || jumped;
     if (!free() || jumped || get(app_, place::map) != way.map || at == way.goal) return false;
+    // Where a bell or a pick rings, one walks while it does and stands still between.
+    const bool listens = get(app_, place::map_visit[kBeatLength]) > 0;
+    if (listens && get(app_, place::map_visit[kBeatNow]) == 0) {
+        let_go(way);
+        way.before = at;
+        frame();
+        return true;
+    }
     if (mov_yuka_chk(app_, app_.plyIdx)) {  // on ice or a belt
         let_go(way);
         way.corner.reset();
@@ -55,11 +64,10 @@ bool PlayGame::walk_on(Way& way) {
     while (way.corner == at) way.corner = next_map_posi_ctrl(app_);
     if (!way.corner) return false;
     const int dx = way.corner->x - at.x, dy = way.corner->y - at.y;
-    // Along a slope by half cells, from one point of the route's grid to the next.
-    constexpr int kGrid = kCell / 2;
-    const bool between_x = at.x % kGrid != 0, between_y = at.y % kGrid != 0;
-    const bool across =
-        dy == 0 || (dx != 0 && (between_x || (!between_y && std::abs(dx) > std::abs(dy))));
+    // Back to the grid first, then by turns: a belt or a guard may be beside a slanting way.
+    const int wide = std::abs(dx), high = std::abs(dy);
+    const bool slanting = std::min(wide, high) >= kCell / 2;
+    const bool across = high == 0 || (wide != 0 && (slanting ? wide > high : wide < high));
     const rt::Key key = across ? key_towards(dx, 0) : key_towards(0, dy);
     if (key != way.held) {
         let_go(way);

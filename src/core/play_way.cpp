@@ -227,8 +227,9 @@ std::vector<int> way_over_land(GameLib& app, int map, std::optional<Dot>& out) {
                                    map_behind(app, other) == map_behind(app, gate) &&
                                    !seen[static_cast<std::size_t>(other)];
                 if (!mouth) continue;
-                const Dot there = middle_of(app, other);
-                stands.push_back({there, first, from.out ? from.out : there});
+                const Dot near = middle_of(app, gate), there = middle_of(app, other);
+                const Dot beyond{2 * there.x - near.x, 2 * there.y - near.y};
+                stands.push_back({there, first, from.out ? from.out : beyond});
             }
         }
     }
