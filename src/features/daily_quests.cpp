@@ -6,7 +6,6 @@
 #include "common/random.h"
 #include "data/tables/monster_book.h"
 #include "data/texts/names.h"
-#include "data/texts/quests.h"
 #include "features/book.h"
 #include "features/quests.h"
 #include "party/story.h"
@@ -22,7 +21,7 @@ constexpr PlaceList kHabitats = place::list(place::save16(4824), 3);
 /// The day they were put up, `day_count` + 1.
 constexpr Place kDay = place::save16(4827);
 
-Place state_of(int number) { return place::quest_states[QDAT::day_quest_narabi_tbl[number]]; }
+Place state_of(int number) { return place::quest_states[kFirstDailyId + number]; }
 
 Place count_of(int number) {
     return number < place::daily_quest_counts.count ? place::daily_quest_counts[number]

@@ -8,7 +8,7 @@ struct GameLib;
 // The hunts of the day: so many monsters of a habitat that the party knows, for star stones. They
 // hang on every board, are counted by themselves, and each is paid once a day for all saved games.
 
-inline constexpr int kDailyQuests = 3;
+inline constexpr int kDailyQuests = 3, kFirstDailyId = 160;
 
 struct DailyQuest {
     int status = 0;  ///< `Quest::Status`

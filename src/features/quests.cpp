@@ -92,8 +92,7 @@ QuestDat daily_row(const GameLib& app, int number) {
 }  // namespace
 
 int id_of(int row) {
-    return is_daily(row) ? QDAT::day_quest_narabi_tbl[row - kSubQuests]
-                         : QDAT::sub_quest_narabi_tbl[row];
+    return is_daily(row) ? kFirstDailyId + row - kSubQuests : QDAT::sub_quest_narabi_tbl[row];
 }
 
 bool is_daily(int row) { return row >= kSubQuests; }
