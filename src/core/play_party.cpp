@@ -58,7 +58,9 @@ int PlayGame::level() const {
 
 void PlayGame::train(int wanted) {
     constexpr int kSteps = 60;
-    constexpr std::array kToAndFro{rt::Key::left, rt::Key::right, rt::Key::up, rt::Key::down};
+    // Away from the gate first, and not beyond it on the way back.
+    constexpr std::array kOutside{rt::Key::left, rt::Key::right, rt::Key::down, rt::Key::up};
+    constexpr std::array kInside{rt::Key::left, rt::Key::right, rt::Key::up, rt::Key::down};
     const auto lives_here = [&] {
         const Dot at = place_of(app_, app_.plyIdx);
         return monster_group_get(app_, at.x / kCell, at.y / kCell) >= 0;
@@ -66,7 +68,8 @@ void PlayGame::train(int wanted) {
     for (int i = 0; level() < wanted; ++i) {
         for (skip(); battle(); skip()) win();
         if (!lives_here()) travel(0);
-        press(kToAndFro[static_cast<std::size_t>(i) % kToAndFro.size()], kSteps);
+        const auto& keys = get(app_, place::map) == 0 ? kOutside : kInside;
+        press(keys[static_cast<std::size_t>(i) % keys.size()], kSteps);
     }
 }
 
@@ -75,7 +78,8 @@ void PlayGame::grow_here() {
     const Dot at = place_of(app_, app_.plyIdx);
     const int area = monster_group_get(app_, at.x / kCell, at.y / kCell);
     const int wanted = std::exchange(expected_, 0);  // not again on the way back
-    if (area >= 0 && on_foot(app_) && EmyAreaLvGet(app_, area) + kWorthIt >= wanted) {
+    const bool quiet = area < 0 || get(app_, place::encounters_off);
+    if (!quiet && on_foot(app_) && EmyAreaLvGet(app_, area) + kWorthIt >= wanted) {
         const int map = get(app_, place::map);
         train(wanted);
         if (get(app_, place::map) != map) travel(map);

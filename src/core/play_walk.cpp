@@ -40,7 +40,7 @@ bool PlayGame::walk_on(Way& way) {
         frame();
         return true;
     }
-    if (mov_yuka_chk(app_, app_.plyIdx)) {  // on ice or a belt
+    if (mov_yuka_chk(app_, app_.plyIdx) && at != way.before) {  // on ice or a belt
         let_go(way);
         way.corner.reset();
         way.before = at;
