@@ -452,7 +452,12 @@ void align_for_route(GameLib& app) {
     if (!due || get(app, place::option_move_mode) != 0) return;
     const int num = leader(app), cell = route_cell(app);
     if (!arrived(app, num) || travels_on_floor(app, num)) return;
-    const Dot corner = {on_grid(app.gchr_x[num], cell), on_grid(app.gchr_y[num], cell)};
+    // The one ahead: back in front of an event, one would never get past it.
+    const Step way = step_towards(app.gchr_move_muki[num]);
+    const auto line = [&](int at, int towards) {
+        return on_grid(towards > 0 ? at + cell - 1 : at, cell);
+    };
+    const Dot corner = {line(app.gchr_x[num], way.x), line(app.gchr_y[num], way.y)};
     if (blocked(app, mov_hit_chk(app, num, corner.x, corner.y, app.gchr_muki[num]))) return;
     app.gchr_object_x[num] = static_cast<std::int16_t>(corner.x);
     app.gchr_object_y[num] = static_cast<std::int16_t>(corner.y);
