@@ -208,7 +208,7 @@ void PlayGame::skip() {
     int waited = 0;
     for (int quiet = 0; quiet < kMoment; ++waited) {
         if (waited > 10 * kMinute) fail("ten minutes have passed, and the scene still goes on");
-        if (asked() || battle()) return;
+        if (asked() || battle() || app_.gamPha == kPhaseStaffRoll) return;
         if (page_stands()) {
             read_page();
             quiet = 0;

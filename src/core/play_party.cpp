@@ -1,5 +1,6 @@
 #include <array>
 #include <stdexcept>
+#include <utility>
 
 #include "battle/commands/menu.h"
 #include "battle/commands/way.h"
@@ -7,6 +8,7 @@
 #include "core/play_game.h"
 #include "core/play_way.h"
 #include "features/shop.h"
+#include "field/actors/rides.h"
 #include "field/map/encounters.h"
 #include "party/equip.h"
 #include "party/gear.h"
@@ -67,6 +69,19 @@ void PlayGame::train(int wanted) {
         if (!lives_here()) travel(0);
         press(kToAndFro[static_cast<std::size_t>(i) % kToAndFro.size()], kSteps);
     }
+}
+
+void PlayGame::grow_here() {
+    constexpr int kWorthIt = 20;
+    const Dot at = place_of(app_, app_.plyIdx);
+    const int area = monster_group_get(app_, at.x / kCell, at.y / kCell);
+    const int wanted = std::exchange(expected_, 0);  // not again on the way back
+    if (area >= 0 && on_foot(app_) && EmyAreaLvGet(app_, area) + kWorthIt >= wanted) {
+        const int map = get(app_, place::map);
+        train(wanted);
+        if (get(app_, place::map) != map) travel(map);
+    }
+    expected_ = wanted;
 }
 
 void PlayGame::fight_fairly() {

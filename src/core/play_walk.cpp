@@ -9,6 +9,7 @@
 #include "data/engine/world.h"
 #include "field/actors/floors.h"
 #include "field/actors/hits.h"
+#include "field/actors/rides.h"
 #include "field/actors/route.h"
 #include "field/actors/talk.h"
 #include "field/actors/tap_walk.h"
@@ -20,17 +21,6 @@
 
 namespace seirinki {
 namespace {
-
-rt::Key key_towards(int dx, int dy) {
-    if (dx != 0) return dx < 0 ? rt::Key::left : rt::Key::right;
-    return dy < 0 ? rt::Key::up : rt::Key::down;
-}
-
-/// Turns somebody towards a place beside them.
-rt::Key key_towards(Dot from, Dot to) {
-    const int dx = to.x - from.x, dy = to.y - from.y;
-    return std::abs(dx) > std::abs(dy) ? key_towards(dx, 0) : key_towards(0, dy);
-}
 
 /// Where a bell or a pick rings (`script/beat.h`), one walks while it does, and stops in time.
 bool must_stand_still(const GameLib& app) {
@@ -325,7 +315,8 @@ void PlayGame::visit(int map, int x, int y) {
 
 void PlayGame::visit() {
     settle();
-    if (free()) travel(SYSDAT::map_escape_tbl[get(app_, place::next_destination)].map);
+    const int goal = get(app_, place::next_destination);
+    if (free() && goal >= 0) travel(SYSDAT::map_escape_tbl[goal].map);
 }
 
 void PlayGame::travel(int map) {
@@ -339,16 +330,23 @@ void PlayGame::travel(int map) {
         on_the_way();
         if (get(app_, place::map) == map) break;
         if (maps == kMostMaps) fail("the way there never ends; the party is at " + cell());
-        const std::vector<int> doors =
-            get(app_, place::map) == 0 ? way_over_land(app_, map, out) : way_out(app_, map, out);
-        if (doors.empty()) fail("no way leads to map " + std::to_string(map) + " from " + cell());
         const int here = get(app_, place::map);
+        const std::vector<int> doors = here == 0 && on_foot(app_)
+                                           ? way_over_land(app_, map, out)
+                                           : way_out(app_, map, out ? out : gate_of(app_, map));
+        if (doors.empty()) {
+            cross_over(map);
+            continue;
+        }
+        if (here == 0) grow_here();
+        if (get(app_, place::map) != here) continue;
         for (const int door : doors) {
             if (!enter(door) || get(app_, place::map) != here) break;
             on_the_way();
         }
     }
     settle();
+    if (map != 0 && free()) grow_here();
 }
 
 }  // namespace seirinki

@@ -37,6 +37,19 @@ TEST(Walking, ACellTakesTenFrames) {
     EXPECT_EQ(map.x(), 2 * kCell);
 }
 
+TEST(Walking, CountsAStepAFrame) {
+    static int steps;
+    SmallMap map({"##########", "#@.......#", "#........#", "#........#", "#........#",
+                  "#........#", "#........#", "##########"});
+    map.game.sys.outside.steps_taken = [](GameLib&) { ++steps; };
+    for (const std::int64_t keys : {kRight | kDown, kRight, kRight | kUp}) {
+        map.frame(keys);  // only turns
+        steps = 0;
+        map.frames(20, keys);
+        EXPECT_EQ(steps, 20);
+    }
+}
+
 TEST(Walking, SlidesAroundACorner) {
     // The way to the right is free half a cell further down.
     SmallMap map({"#####", "#@#.#", "#...#", "#####"});

@@ -180,6 +180,20 @@ TEST_F(Language, ABeatCountsWhileOnePlays) {
     EXPECT_LT(frames_until(1), 60);
 }
 
+TEST_F(Language, MusicIsHeldAndComesBack) {
+    const auto after = [&](const std::string& word) {
+        play("  " + word + "\n  ：……\n");
+        return app.sys->shared_data.bgm_no;
+    };
+    constexpr int kFeast = 13, kHope = 11, kSilence = -1;
+    EXPECT_EQ(after("@music 13"), kFeast);
+    EXPECT_EQ(after("@code M099"), kSilence);
+    EXPECT_EQ(after("@code M098"), kFeast);
+    after("@code M097");
+    EXPECT_EQ(after("@music 11"), kHope);
+    EXPECT_EQ(after("@code M096"), kFeast);
+}
+
 TEST_F(Language, ScenesGoOnElsewhere) {
     enter(
         "person 漁師 at 5 5 looks girl\ntalk 漁師\n  if 1 = 0\n    ：行こう。\n    @scene 海\n"

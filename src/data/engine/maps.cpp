@@ -5,7 +5,7 @@ namespace seirinki::SYSDAT {
 // clang-format off
 
 constexpr List<int> map_bgm_tbl{"map_bgm_tbl", {
-    4, 4, 7, 4, 4, 8, 4, 4, 4, 4, 4, 4,
+    4, 4, 4, 4, 4, 7, 4, 4, 4, 4, 4, 4,
     4, 6, 5, 6, 5, 4, 5, 6, 5, 5, 5, 5,
     6, 6, 6, 6, 6, 6, 6, 6, 6, 6, 4, 4,
 }, -1};

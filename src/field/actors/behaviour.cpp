@@ -39,9 +39,6 @@ Frame go_on(GameLib& app, int num, MoveSlot* slot) {
     const bool there = gchr_move_add(app, num) == Advance::arrived;
     if (slot) move_char_exec(app, *slot, num);
     run_motions(app, num);
-    // What the player's keys have moved in this frame counts already.
-    if (num == app.plyIdx && walks && there && !app.IsGchrPlyMove)
-        app.sys->outside.steps_taken(app);
     if (there && num == app.pshChr) return Frame::stood;
     return walks ? Frame::moved : Frame::stood;
 }

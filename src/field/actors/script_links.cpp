@@ -89,6 +89,8 @@ void add_once(std::vector<Step>& steps, Step step) {
 void end_message(GameLib& app) {
     fukidasi_ctrl(app, kUntilMessageEnds);
     app.event_after_chk_time = 2;
+    // What a scene has moved is saved without a step.
+    if (get(app, place::kept_object_count)) set(app, place::save_at_next_stop, 1);
 }
 
 }  // namespace

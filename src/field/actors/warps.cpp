@@ -17,6 +17,7 @@
 #include "field/actors/tap_walk.h"
 #include "field/actors/walking.h"
 #include "field/map/map_music.h"
+#include "field/map/view_moves.h"
 #include "input/keys.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
@@ -169,7 +170,8 @@ void follow_with_view(GameLib& app, int num, int x, int y) {
     app.player_walk_end_flg_bk = 0;
     app.map_rewrite_flg = 1;
     set(app, place::view_held, 0);
-    app.view_x = app.view_y = 0;
+    app.view_x = app.view_y = app.view_object_x = app.view_object_y = 0;
+    ClearViewMove(app);
     follow_with_music(app);
     if (get(app, place::no_save_area)) return;
     for (int n = 0; n < app.eveChrCnt; ++n) {
