@@ -17,6 +17,7 @@
 #include "runtime/files/files.h"
 #include "runtime/lines.h"
 #include "runtime/machine.h"
+#include "script/choices.h"
 #include "state/game_system.h"
 #include "state/phase.h"
 #include "state/save_map.h"
@@ -119,7 +120,7 @@ void PlayGame::outfit() {
         talk("武器屋");
         skip();
     }
-    answer("買う");
+    answer("1");
     for (int left = kMinute; !XdGUI::Bridge::IsActive(app_); --left) {
         if (left == 0) fail("the shop doesn't open");
         frame();
@@ -133,7 +134,7 @@ void PlayGame::outfit() {
         if (left == 0) fail("the shop doesn't close");
         press(rt::Key::escape);
     }
-    for (skip(); asked(); skip()) answer("またにする");
+    for (skip(); asked(); skip()) answer(std::to_string(answer_count(app_)));
     for (int slot = 0; slot < leader_num_get(app_); ++slot)
         saikyou_soubi_set(app_, GetCharaID(app_, slot));
 }

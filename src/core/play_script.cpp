@@ -306,7 +306,12 @@ void Player::play(Words words) {
     } else {
         game().visit();
     }
-    play_script(file, machine_, names_, out_, game_, pictures_);
+    // Some quests are done by who comes that way.
+    constexpr int kFirstQuestFlag = 400, kDone = 2;
+    const bool known = std::distance(quest, start.end()) > 1;
+    const int flag = known ? kFirstQuestFlag + number(quest[1]) : 0;
+    if (!known || value("B[" + std::to_string(flag) + "]") != kDone)
+        play_script(file, machine_, names_, out_, game_, pictures_);
     out_ << file.stem().string() << ": " << game().diary() << std::endl;
 }
 

@@ -20,21 +20,31 @@
 #include "state/save_map.h"
 
 namespace seirinki {
+namespace {
+
+/// Where a bell or a pick rings (`script/beat.h`), one walks while it does, and stops in time.
+bool must_stand_still(const GameLib& app) {
+    constexpr int kNow = 3, kFrames = 4, kLength = 5, kBeats = 6, kInTime = 20;
+    const auto value = [&](int i) { return get(app, place::map_visit[i]); };
+    if (value(kLength) == 0) return false;
+    const bool last = value(kNow) + 1 == (value(kBeats) & 0xff);
+    return value(kNow) == 0 || (last && value(kFrames) > value(kLength) - kInTime);
+}
+
+}  // namespace
+
 void PlayGame::let_go(Way& way) {
     if (way.held != rt::Key::none) hold(std::exchange(way.held, rt::Key::none), false);
 }
 
 bool PlayGame::walk_on(Way& way) {
-    constexpr int kBeatNow = 3, kBeatLength = 5;  // of `script/beat.h`
     constexpr int kLookAgain = 20, kPatience = 600, kLongest = 2 * 3600;
     const Dot at = place_of(app_, app_.plyIdx);
     const bool jumped =
         way.before.x >= 0 && std::abs(at.x - way.before.x) + std::abs(at.y - way.before.y) > kCell;
     way.through_door = way.through_door || jumped;
     if (!free() || jumped || get(app_, place::map) != way.map || at == way.goal) return false;
-    // Where a bell or a pick rings, one walks while it does and stands still between.
-    const bool listens = get(app_, place::map_visit[kBeatLength]) > 0;
-    if (listens && get(app_, place::map_visit[kBeatNow]) == 0) {
+    if (must_stand_still(app_)) {
         let_go(way);
         way.before = at;
         frame();
@@ -66,7 +76,7 @@ bool PlayGame::walk_on(Way& way) {
     const int dx = way.corner->x - at.x, dy = way.corner->y - at.y;
     // Back to the grid first, then by turns: a belt or a guard may be beside a slanting way.
     const int wide = std::abs(dx), high = std::abs(dy);
-    const bool slanting = std::min(wide, high) >= kCell / 2;
+    const bool slanting = std::min(wide, high) >= kCell / 2 && std::abs(wide - high) < kCell / 2;
     const bool across = high == 0 || (wide != 0 && (slanting ? wide > high : wide < high));
     const rt::Key key = across ? key_towards(dx, 0) : key_towards(0, dy);
     if (key != way.held) {
@@ -294,8 +304,8 @@ void PlayGame::visit(int map, int x, int y) {
     // Somebody may have something to say on the way.
     constexpr int kMostScenes = 10;
     for (int scenes = 0; scenes < kMostScenes; ++scenes) {
-        skip();
-        if (asked() || battle()) return;
+        for (skip(); battle(); skip()) win();
+        if (asked()) return;
         const Dot at = place_of(app_, app_.plyIdx);
         if (between(at, {x * kCell, y * kCell}) <= kCell) return;
         approach(x, y);
