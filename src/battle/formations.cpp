@@ -178,7 +178,8 @@ void JinkeiParaChangeSet(GameLib& app, BattlerNo battler) {
 }
 
 int BtlActQueEmyIconGet(const GameLib& app, BattlerNo battler) {
-    constexpr int kFirstChest = 999, kLastChest = 1003, kFullChest = 408;
+    constexpr int kFirstChest = 999, kLastChest = 1003, kFullChest = 408, kCompanions = 433;
+    if (is_summoned(app, battler)) return kCompanions + app.btl_hitogata_idx[battler];
     const auto slot = static_cast<std::size_t>(battler);
     const int enemy = app.btl_emy_no[slot - static_cast<std::size_t>(app.btl_ply_max)];
     const auto special = std::ranges::find(GDAT::mon_irregular_icon_tbl, enemy, &EnemyIcon::enemy);

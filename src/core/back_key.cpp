@@ -1,5 +1,6 @@
 #include "core/back_key.h"
 
+#include "core/sharing.h"
 #include "input/keys.h"
 #include "platform/adverts.h"
 #include "platform/device_services.h"
@@ -48,8 +49,10 @@ void leave_game_over(GameLib& app) {
         Bridge::SendCommand(app, ECommand::Back, EPrefab::Btl03_GameOver, 0);
 }
 
-/// A message that the player may skip or leave, as the soft key that does so; 0 for none.
+/// A message that the player may skip or leave, as the soft key that does so; 0 for none, as in
+/// battles, whose lists want the back key.
 std::int64_t key_of_message(const GameLib& app) {
+    if (app.battle_flg) return 0;
     if (scr_skip_chk(app) && !app.scr_msg_skip_disp_wait) return kCancel;
     if (app.scr_msg_wait != kForChoice) return 0;
     // Some answer is there for who would rather go back.
@@ -60,7 +63,7 @@ std::int64_t key_of_message(const GameLib& app) {
 /// What only the keyboard's key does: a pad's button must not end the game by accident.
 void leave_what_runs(GameLib& app) {
     gameSystem& sys = *app.sys;
-    const bool shares = sys.share_post_req_stat != 0;
+    const bool shares = app.gamPha == kPhaseSharing;
     const bool downloads = app.gamPha == kPhaseDownload && app.gamMod != kDownloadCancelled;
     if (shares) sys.backKeyTrg |= kSoft1;
     if (downloads) sys.dataDownLoadCancel = true;

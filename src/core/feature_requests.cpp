@@ -131,11 +131,12 @@ void start_shop(GameLib& app) {
     });
 }
 
-void run_pastime(GameLib& app) {
+void run_pastime(GameLib& app, int kind) {
     if (Bridge::IsRunning(app)) {
         app.cptDrw |= kScreenCovers;
-        return draw_menu_back(app, 100);
+        return kind == kThawRoom ? draw_ice_back(app) : draw_menu_back(app, 100);
     }
+    if (kind == kThawRoom) forget_ice_back(app);
     app.cptDrw &= ~kScreenCovers;
     app.sys->shared_data.key_spr_not_draw = 0;
     app.menuBupLoadFlg = false;
@@ -167,13 +168,13 @@ void run(GameLib& app, int kind) {
             return run_battle_curtain(app);
         case kShop:
             if (!Bridge::IsRunning(app)) XdGUI::leave_shop(app);
-            return run_pastime(app);
+            return run_pastime(app, kind);
         case kReview:
             review_jump_set(app);
             app.not_flip_cnt = 3;
             return;
         default:
-            if (screen_of(kind)) return run_pastime(app);
+            if (screen_of(kind)) return run_pastime(app, kind);
             rt::log("an event asks for feature " + std::to_string(kind) + ", which nobody makes");
             finish(app);
     }

@@ -5,7 +5,6 @@
 #include "field/actors/tap_walk.h"
 #include "input/keys.h"
 #include "input/touches.h"
-#include "script/field_lock.h"
 #include "script/portraits.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
@@ -61,19 +60,6 @@ void reset_touch_route(GameLib& app) {
     }
     touch_pos_clr(app);
     ply_next_pos_init(app);
-}
-
-void offer_to_share(GameLib& app) {
-    constexpr int kFirstSuccess = 4;
-    const auto offer = app.sys->features.share_post_req;
-    if (!offer || app.scr_msg_wait || !get(app, place::milestone_news) || Scr_lock_chk(app)) return;
-    set(app, place::milestone_news, 0);
-    for (int i = 0; i < place::damage_milestones.count; ++i) {
-        if (get(app, place::damage_milestones[i]) != 1 || get(app, place::milestones_paid[i]))
-            continue;
-        offer(app, kFirstSuccess + i);
-        return;
-    }
 }
 
 }  // namespace seirinki

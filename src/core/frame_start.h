@@ -9,7 +9,4 @@ void run_down_counters(GameLib& app);
 /// A finger that has pressed a button or changed how the party is led sends nobody anywhere.
 void reset_touch_route(GameLib& app);
 
-/// Offers to share a success, one at a time, when no event holds the field.
-void offer_to_share(GameLib& app);
-
 }  // namespace seirinki

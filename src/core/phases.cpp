@@ -15,6 +15,7 @@
 #include "core/menu_frame.h"
 #include "core/screen_commands.h"
 #include "core/selection.h"
+#include "core/sharing.h"
 #include "core/system_dialog.h"
 #include "core/title_menus.h"
 #include "core/title_phases.h"
@@ -72,6 +73,7 @@ constexpr std::array<Handler, kPhases> kHandlers = [] {
     table[kPhaseHelpShown] = table[kPhaseOptionsShown] = table[kPhaseLoadShown] = title_menu;
     table[kPhaseReview] = review_set_up;
     table[kPhaseReviewShown] = review;
+    table[kPhaseSharing] = sharing;
     table[kPhaseWebPage] = table[kPhaseOpenWebPage] = web_page;
     table[kPhaseSupportMail] = table[kPhaseOpenSupportMail] = support_mail;
     table[kPhasePadSettings] = open_pad_settings;

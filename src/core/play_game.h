@@ -15,6 +15,7 @@ class Machine;
 namespace seirinki {
 struct GameLib;
 struct Way;
+enum class Vehicle : int;
 
 /// Plays the game by its own words, as somebody with a keyboard, a pad or a finger would: walks,
 /// talks, answers, fights. Every step throws std::runtime_error that says what is in the way.
@@ -33,7 +34,8 @@ class PlayGame {
     void steer(const std::string& way, int frames);
     /// The next of the party comes to the front, or the other one of a pair.
     void change();
-    /// Goes to another map on foot, in by its gate. Scenes on the way are read.
+    /// Goes to another map and in by its gate: on foot, else by warp, ship or airship. Scenes on
+    /// the way are read.
     void travel(int map);
     /// Goes to a cell of any map, unless a scene holds the party already; or to where the story's
     /// mark is.
@@ -43,6 +45,8 @@ class PlayGame {
     int expected_level(int quest) const;
     /// Fights where monsters live until the party has reached a level.
     void train(int level);
+    /// The same on the journey, wherever monsters are strong enough to learn from.
+    void expect(int level) { expected_ = level; }
     /// Buys from this map's armourer what is better than the party's gear, as far as the purse
     /// goes, and wears the best.
     void outfit();
@@ -114,7 +118,13 @@ class PlayGame {
     /// Whether it led through, and not into a scene.
     bool enter(int door);
     bool through_doors(Dot goal, int target);
+    /// To near a map to which no way leads on foot.
+    void cross_over(int map);
+    void warp(int destination);
+    void board(Vehicle vehicle);
+    void land_near(int destination);
     void fight_fairly();
+    void grow_here();
     int numbered(const std::string& name, const std::string& kind) const;
 
     rt::Machine& machine_;
@@ -122,7 +132,7 @@ class PlayGame {
     std::filesystem::path names_;
     Hand hand_;
     bool fair_ = false;
-    int battles_ = 0;
+    int battles_ = 0, expected_ = 0;
 };
 
 }  // namespace seirinki

@@ -30,6 +30,12 @@ bool is_part_of(const rt::Object* object, const rt::Object* whole) {
     return false;
 }
 
+/// Fingers see a cursor only where they have selected something.
+bool is_lit(rt::Object& button) {
+    const rt::Object* cursor = button.find("CursorSA");
+    return cursor && cursor->active_in_scene();
+}
+
 /// Screens that take input now, from the top.
 std::vector<int> awake_layers(GameLib& app) {
     std::vector<int> layers;
@@ -92,6 +98,7 @@ void PlayMenu::tap(rt::Vec2 pixel, rt::Vec2 to) {
                            .phase = rt::TouchPhase::moved,
                            .position = glm::mix(pixel, to, way)});
     }
+    if (pixel != to) frames(kDragFrames);  // a finger that rests leaves the list where it is
     machine_.send({.kind = Kind::touch, .phase = rt::TouchPhase::ended, .position = to});
     settle();
 }
@@ -101,13 +108,17 @@ rt::Vec2 PlayMenu::middle(rt::Object& object) const {
     return {place.x + place.w / 2, place.y + place.h / 2};
 }
 
+/// What a finger meets in the middle of something: itself, or what covers it.
+rt::Object* PlayMenu::met_at(rt::Object& object) const {
+    auto* canvas = object.above<rt::ui::Canvas>();
+    return canvas->hit(canvas->point_of(middle(object))).object;
+}
+
 void PlayMenu::touch(const Target& target) {
-    const rt::Vec2 pixel = middle(*target.object);
-    auto* canvas = target.object->above<rt::ui::Canvas>();
-    const auto hit = canvas->hit(canvas->point_of(pixel));
-    if (!is_part_of(hit.object, target.object))
-        fail("\"" + (hit.object ? hit.object->name : "nothing") + "\" lies over it");
-    tap(pixel);
+    const rt::Object* met = met_at(*target.object);
+    if (!is_part_of(met, target.object))
+        fail("\"" + (met ? met->name : "nothing") + "\" lies over it");
+    tap(middle(*target.object));
 }
 
 void PlayMenu::tap_key(int key) {
@@ -214,6 +225,10 @@ void PlayMenu::walk_to(const std::string& what) {
     rt::Object* before = nullptr;
     for (int i = 0; i < kMostSteps; ++i) {
         const Target target = find(what);
+        // The key for back leads from a list to its tabs.
+        if (target.object && !in_tabs() &&
+            Bridge::GetPrefab(app_, target.layer) == EPrefab::Menu_ComTab)
+            back();
         rt::Object* here = under_cursor();
         if (target.object && here &&
             (is_part_of(here, target.object) || is_part_of(target.object, here)))
@@ -233,6 +248,10 @@ void PlayMenu::walk_to(const std::string& what) {
             };
             prefer(first_along ? across : along);
             prefer(first_along ? along : across);
+            // Up and down would only turn the tabs.
+            if (in_tabs() && (target.object->above<rt::ui::ScrollView>() ||
+                              !is_part_of(here, Driver::LayerRoot(app_, target.layer))))
+                prefer(Direction::right);
         }
         const auto next = std::ranges::find_if(
             ways, [&](Direction d) { return std::ranges::find(tried, d) == tried.end(); });
@@ -263,11 +282,12 @@ PlayMenu::Target PlayMenu::find(const std::string& what) const {
     return begins.object ? begins : named;
 }
 
-/// Scrolls lists until it is there.
+/// Scrolls lists until it is there, and not only beyond their edge.
 PlayMenu::Target PlayMenu::search(const std::string& what) {
     constexpr int kMostPages = 12;
     for (int page = 0; page < kMostPages; ++page) {
-        if (const Target target = find(what); target.object) return target;
+        const Target target = find(what);
+        if (target.object && met_at(*target.object)) return target;
         rt::ui::ScrollView* list = nullptr;
         for (const int layer : awake_layers(app_)) {
             for (auto* view : Driver::LayerRoot(app_, layer)->all<rt::ui::ScrollView>(false))
@@ -335,11 +355,18 @@ void PlayMenu::choose(const std::string& what) {
     const std::string name = what.substr(0, equals);
     if (hand_ == Hand::finger) {
         const std::string before = open_screens();
-        touch(search(name));
-        // In lists the first tap selects.
-        const Target again = open_screens() == before ? find(name) : Target();
-        if (again.object && under_cursor() && again.object->above<rt::ui::ScrollView>())
-            touch(again);
+        const Target row = search(name);
+        const bool was_lit = is_lit(*row.object);
+        const bool is_selected = std::ranges::any_of(
+            row.object->all<rt::ui::Image>(false),
+            [](const rt::ui::Image* image) { return image->object().name == "CursorSA"; });
+        touch(row);
+        // In lists, and where each button is explained, the first tap selects.
+        const Target again = !is_selected && open_screens() == before ? find(name) : Target();
+        const auto in_list = [&] {
+            return under_cursor() && again.object->above<rt::ui::ScrollView>();
+        };
+        if (again.object && (in_list() || (!was_lit && is_lit(*again.object)))) touch(again);
     } else if (equals != what.npos) {
         special(what.substr(equals + 1));
     } else {
@@ -353,6 +380,17 @@ void PlayMenu::back() {
         tap_key(KEY_DIR_SOFT1);
     else
         press(rt::Key::escape, rt::PadButton::east);
+}
+
+void PlayMenu::back_to(const std::string& screen) {
+    constexpr int kMostSteps = 12;
+    settle();
+    for (int i = 0; i < kMostSteps; ++i) {
+        const std::string now = open_screens();
+        if (now.starts_with(screen) || now.find(" " + screen + ",") != now.npos) return;
+        back();
+    }
+    fail("back leads to " + open_screens());
 }
 
 /// Every layer with its screen; "-" behind those that sleep, "!" behind those without input.

@@ -33,6 +33,8 @@ class PlayMenu {
     /// cursor; "戦略=X" is a button that has a key of its own.
     void choose(const std::string& what);
     void back();
+    /// Until this screen is in front again, or "field".
+    void back_to(const std::string& screen);
     /// Goes a way to a screen, has `look` look at it, and goes back to where the way began, with
     /// everything there awake again.
     void visit(const std::string& screen, const std::vector<std::string>& way,
@@ -58,6 +60,7 @@ class PlayMenu {
     Target find(const std::string& what) const;
     Target search(const std::string& what);
     rt::Vec2 middle(rt::Object& object) const;
+    rt::Object* met_at(rt::Object& object) const;
     void touch(const Target& target);
     void walk_to(const std::string& what);
     rt::Object* under_cursor() const;

@@ -1,5 +1,6 @@
 #include <array>
 #include <stdexcept>
+#include <utility>
 
 #include "battle/commands/menu.h"
 #include "battle/commands/way.h"
@@ -7,6 +8,7 @@
 #include "core/play_game.h"
 #include "core/play_way.h"
 #include "features/shop.h"
+#include "field/actors/rides.h"
 #include "field/map/encounters.h"
 #include "party/equip.h"
 #include "party/gear.h"
@@ -68,6 +70,19 @@ void PlayGame::train(int wanted) {
     }
 }
 
+void PlayGame::grow_here() {
+    constexpr int kWorthIt = 20;
+    const Dot at = place_of(app_, app_.plyIdx);
+    const int area = monster_group_get(app_, at.x / kCell, at.y / kCell);
+    const int wanted = std::exchange(expected_, 0);  // not again on the way back
+    if (area >= 0 && on_foot(app_) && EmyAreaLvGet(app_, area) + kWorthIt >= wanted) {
+        const int map = get(app_, place::map);
+        train(wanted);
+        if (get(app_, place::map) != map) travel(map);
+    }
+    expected_ = wanted;
+}
+
 void PlayGame::fight_fairly() {
     skip();
     ++battles_;
@@ -93,7 +108,13 @@ void PlayGame::fight_fairly() {
 }
 
 void PlayGame::outfit() {
-    talk("武器屋");
+    // Somebody may have something to say on the way.
+    constexpr int kMostScenes = 5;
+    for (int scenes = 0; !asked() && scenes < kMostScenes; ++scenes) {
+        for (skip(); battle(); skip()) win();
+        talk("武器屋");
+        skip();
+    }
     answer("買う");
     for (int left = kMinute; !XdGUI::Bridge::IsActive(app_); --left) {
         if (left == 0) fail("the shop doesn't open");

@@ -83,7 +83,7 @@ class Player {
     void choose(Words words) {
         for (const std::string& word : words) game().menu.choose(word);
     }
-    void back(Words) { game().menu.back(); }
+    void back(Words words) { words.empty() ? game().menu.back() : game().menu.back_to(words[0]); }
     void see(Words words);
 
     bool ended() const { return ended_; }
@@ -155,7 +155,8 @@ constexpr StepKind kSteps[] = {
      "film FILE.png EVERY [N] — N pictures, one every so many frames"},
     {"choose", 1, 9, &Player::choose,
      "choose WORD … — press what is called so, one after the other; 戦略=X has a key of its own"},
-    {"back", 0, 0, &Player::back, "back — one step back"},
+    {"back", 0, 1, &Player::back,
+     "back — one step back; back SCREEN, or back field — until that is in front"},
     {"see", 1, 12, &Player::see,
      "see SCREEN WORD … — choose a way to a screen, and go back to where it began"},
     {"quit", 0, 0, &Player::quit, "quit — end the game"},
@@ -298,7 +299,7 @@ void Player::play(Words words) {
     const std::vector<std::string> start = start_of(file);
     const auto quest = std::ranges::find(start, "--quest");
     if (std::distance(quest, start.end()) > 1)
-        game().train(game().expected_level(number(quest[1])));
+        game().expect(game().expected_level(number(quest[1])));
     const auto at = std::ranges::find(start, "--at");
     if (std::distance(at, start.end()) > 3) {
         game().visit(number(at[1]), number(at[2]), number(at[3]));

@@ -9,6 +9,7 @@
 #include "data/engine/world.h"
 #include "field/actors/floors.h"
 #include "field/actors/hits.h"
+#include "field/actors/rides.h"
 #include "field/actors/route.h"
 #include "field/actors/talk.h"
 #include "field/actors/tap_walk.h"
@@ -19,32 +20,26 @@
 #include "state/save_map.h"
 
 namespace seirinki {
-namespace {
-
-rt::Key key_towards(int dx, int dy) {
-    if (dx != 0) return dx < 0 ? rt::Key::left : rt::Key::right;
-    return dy < 0 ? rt::Key::up : rt::Key::down;
-}
-
-/// Turns somebody towards a place beside them.
-rt::Key key_towards(Dot from, Dot to) {
-    const int dx = to.x - from.x, dy = to.y - from.y;
-    return std::abs(dx) > std::abs(dy) ? key_towards(dx, 0) : key_towards(0, dy);
-}
-
-}  // namespace
-
 void PlayGame::let_go(Way& way) {
     if (way.held != rt::Key::none) hold(std::exchange(way.held, rt::Key::none), false);
 }
 
 bool PlayGame::walk_on(Way& way) {
+    constexpr int kBeatNow = 3, kBeatLength = 5;  // of `script/beat.h`
     constexpr int kLookAgain = 20, kPatience = 600, kLongest = 2 * 3600;
     const Dot at = place_of(app_, app_.plyIdx);
     const bool jumped =
         way.before.x >= 0 && std::abs(at.x - way.before.x) + std::abs(at.y - way.before.y) > kCell;
     way.through_door = way.through_door || jumped;
     if (!free() || jumped || get(app_, place::map) != way.map || at == way.goal) return false;
+    // Where a bell or a pick rings, one walks while it does and stands still between.
+    const bool listens = get(app_, place::map_visit[kBeatLength]) > 0;
+    if (listens && get(app_, place::map_visit[kBeatNow]) == 0) {
+        let_go(way);
+        way.before = at;
+        frame();
+        return true;
+    }
     if (mov_yuka_chk(app_, app_.plyIdx)) {  // on ice or a belt
         let_go(way);
         way.corner.reset();
@@ -69,8 +64,10 @@ bool PlayGame::walk_on(Way& way) {
     while (way.corner == at) way.corner = next_map_posi_ctrl(app_);
     if (!way.corner) return false;
     const int dx = way.corner->x - at.x, dy = way.corner->y - at.y;
-    // Back to the grid first, then the longer way.
-    const bool across = dy == 0 || (dx != 0 && std::abs(dx) < std::abs(dy));
+    // Back to the grid first, then by turns: a belt or a guard may be beside a slanting way.
+    const int wide = std::abs(dx), high = std::abs(dy);
+    const bool slanting = std::min(wide, high) >= kCell / 2;
+    const bool across = high == 0 || (wide != 0 && (slanting ? wide > high : wide < high));
     const rt::Key key = across ? key_towards(dx, 0) : key_towards(0, dy);
     if (key != way.held) {
         let_go(way);
@@ -308,7 +305,8 @@ void PlayGame::visit(int map, int x, int y) {
 
 void PlayGame::visit() {
     settle();
-    if (free()) travel(SYSDAT::map_escape_tbl[get(app_, place::next_destination)].map);
+    const int goal = get(app_, place::next_destination);
+    if (free() && goal >= 0) travel(SYSDAT::map_escape_tbl[goal].map);
 }
 
 void PlayGame::travel(int map) {
@@ -322,16 +320,23 @@ void PlayGame::travel(int map) {
         on_the_way();
         if (get(app_, place::map) == map) break;
         if (maps == kMostMaps) fail("the way there never ends; the party is at " + cell());
-        const std::vector<int> doors =
-            get(app_, place::map) == 0 ? way_over_land(app_, map, out) : way_out(app_, map, out);
-        if (doors.empty()) fail("no way leads to map " + std::to_string(map) + " from " + cell());
         const int here = get(app_, place::map);
+        const std::vector<int> doors = here == 0 && on_foot(app_)
+                                           ? way_over_land(app_, map, out)
+                                           : way_out(app_, map, out ? out : gate_of(app_, map));
+        if (doors.empty()) {
+            cross_over(map);
+            continue;
+        }
+        if (here == 0) grow_here();
+        if (get(app_, place::map) != here) continue;
         for (const int door : doors) {
             if (!enter(door) || get(app_, place::map) != here) break;
             on_the_way();
         }
     }
     settle();
+    if (map != 0 && free()) grow_here();
 }
 
 }  // namespace seirinki

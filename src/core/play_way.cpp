@@ -2,7 +2,10 @@
 
 #include <algorithm>
 #include <cstdlib>
+#include <string>
 
+#include "core/play_menu.h"
+#include "data/engine/world.h"
 #include "field/actors/route.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
@@ -142,6 +145,21 @@ std::optional<Dot> dot_to_tap(GameLib& app, const Way& way) {
     return last;
 }
 
+int place_on(const GameLib& app, int map) {
+    const int goal = get(app, place::next_destination);
+    if (goal >= 0 && SYSDAT::map_escape_tbl[goal].map == map) return goal;
+    for (int place = 0; place < SYSDAT::map_escape_tbl.size(); ++place) {
+        if (SYSDAT::map_escape_tbl[place].map == map) return place;
+    }
+    fail("no place of the world is on map " + std::to_string(map));
+}
+
+std::optional<Dot> gate_of(const GameLib& app, int map) {
+    if (map == kWorld) return std::nullopt;
+    const WorldPointData gate = SYSDAT::world_point_table[place_on(app, map)];
+    return Dot{gate.PosX * kCell, gate.PosY * kCell};
+}
+
 std::optional<std::vector<int>> doors_to(GameLib& app, Dot goal, int target) {
     struct Stand {
         std::optional<Dot> at;
@@ -209,8 +227,9 @@ std::vector<int> way_over_land(GameLib& app, int map, std::optional<Dot>& out) {
                                    map_behind(app, other) == map_behind(app, gate) &&
                                    !seen[static_cast<std::size_t>(other)];
                 if (!mouth) continue;
-                const Dot there = middle_of(app, other);
-                stands.push_back({there, first, from.out ? from.out : there});
+                const Dot near = middle_of(app, gate), there = middle_of(app, other);
+                const Dot beyond{2 * there.x - near.x, 2 * there.y - near.y};
+                stands.push_back({there, first, from.out ? from.out : beyond});
             }
         }
     }

@@ -21,6 +21,16 @@ inline bool is_there(const GameLib& app, int num) {
 
 inline int between(Dot a, Dot b) { return std::max(std::abs(a.x - b.x), std::abs(a.y - b.y)); }
 
+inline rt::Key key_towards(int dx, int dy) {
+    if (dx != 0) return dx < 0 ? rt::Key::left : rt::Key::right;
+    return dy < 0 ? rt::Key::up : rt::Key::down;
+}
+/// Turns somebody towards a place beside them.
+inline rt::Key key_towards(Dot from, Dot to) {
+    const int dx = to.x - from.x, dy = to.y - from.y;
+    return std::abs(dx) > std::abs(dy) ? key_towards(dx, 0) : key_towards(0, dy);
+}
+
 /// A walk on one map, as far as it has come.
 struct Way {
     Dot goal;
@@ -52,6 +62,11 @@ std::optional<std::vector<int>> doors_to(GameLib& app, Dot goal, int target);
 /// The doors that lead from a town or cave to another map, or else out onto the world: nearest to
 /// `out` if that is given.
 std::vector<int> way_out(GameLib& app, int map, std::optional<Dot> out);
+
+/// The place of the world that is on this map, the story's goal if there are several.
+int place_on(const GameLib& app, int map);
+/// Its gate on the world map; none for the world itself.
+std::optional<Dot> gate_of(const GameLib& app, int map);
 
 /// The gate of the world map through which the way to another map goes on, on foot. Where that is a
 /// cave with two mouths, `out` becomes the other one.

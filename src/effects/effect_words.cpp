@@ -70,9 +70,16 @@ void negative(rt::Object& part, Words words) {
     add_cue(part, words).begins = [=](ShownEffect& effect) { flash_negative(*effect.app, frames); };
 }
 
-/// `camera AT SECONDS CLOSER [actor]`
+/// `camera AT SECONDS CLOSER [actor|X Y Z]`
 void camera(rt::Object& part, Words words) {
     const float closer = number_at(words, 3);
+    if (words.size() > 6) {
+        const Vec3 place(number_at(words, 4), number_at(words, 5), number_at(words, 6));
+        add_cue(part, words).goes_on = [=](ShownEffect& effect, float) {
+            lean(*effect.app, place, closer);
+        };
+        return;
+    }
     const bool actor = words.size() > 4 && words[4] == "actor";
     add_cue(part, words).goes_on = [=](ShownEffect& effect, float) {
         const auto there = middle_of(*effect.app, actor ? effect.actor : effect.target);

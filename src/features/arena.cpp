@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "data/tables/arena.h"
+#include "data/tables/equipment.h"
 #include "data/texts/battle.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
@@ -39,6 +40,12 @@ std::string GetArenaTeamName(int level, int team) {
 }
 
 int GetArenaCoin(int level) { return GDAT::tougijyou_syouhin_coin_num[level]; }
+
+int GetArenaBuguSetLv(int item) {
+    for (const ItemLevel& prize : GDAT::arena_bugu_add_tbl)
+        if (prize.item == item) return prize.level;
+    return 0;
+}
 
 void choose_trial(GameLib& app, int level) {
     set(app, place::arena_cup, level);

@@ -16,6 +16,8 @@ bool ChkArenaClear(const GameLib& app, int level);
 int GetArenaLvCap(int level);  ///< -1 beyond the last
 std::string GetArenaTeamName(int level, int team);
 int GetArenaCoin(int level);
+/// The level that a piece has when an event gives it away as a prize; 0 for any other.
+int GetArenaBuguSetLv(int item);
 
 /// What the event finds when the screen has closed: a level, or that nobody wants to fight.
 void choose_trial(GameLib& app, int level);

@@ -28,6 +28,27 @@ ItemCount reward_of(int level, Track track) {
     return {row.premium_item, row.premium_count};
 }
 
+struct Reward {
+    int level;
+    Track track;
+};
+
+Received take(GameLib& app, const std::vector<Reward>& asked) {
+    Purchase together(app);
+    std::vector<ItemCount> rewards;
+    for (const auto& [level, track] : asked) {
+        const ItemCount reward = reward_of(level, track);
+        if (!pass_reward_waits(app, level, track) || !has_room(app, reward)) continue;
+        give(app, reward);
+        set(app, taken_mark(level, track), 1);
+        rewards.push_back(reward);
+    }
+    if (rewards.empty()) return Received::no_room;
+    if (!together.keep()) return Received::not_stored;
+    list_obtained(app, rewards);
+    return Received::taken;
+}
+
 }  // namespace
 
 int GetNowBtlPassLv(const GameLib& app) {
@@ -78,23 +99,15 @@ bool IsBtlPassMissionCleared(const GameLib& app) {
     return false;
 }
 
-Received BtlPassHousyuuSet(GameLib& app, int level) {
-    const int first = std::max(level, 0), end = level < 0 ? kPassLevels : level + 1;
-    Purchase together(app);
-    std::vector<ItemCount> rewards;
-    for (const Track track : kTracks) {
-        for (int i = first; i < end; ++i) {
-            const ItemCount reward = reward_of(i, track);
-            if (!pass_reward_waits(app, i, track) || !has_room(app, reward)) continue;
-            give(app, reward);
-            set(app, taken_mark(i, track), 1);
-            rewards.push_back(reward);
-        }
-    }
-    if (rewards.empty()) return Received::no_room;
-    if (!together.keep()) return Received::not_stored;
-    list_obtained(app, rewards);
-    return Received::taken;
+Received BtlPassHousyuuSet(GameLib& app, int level, Track track) {
+    return take(app, {{level, track}});
+}
+
+Received take_pass_rewards(GameLib& app) {
+    std::vector<Reward> all;
+    for (const Track track : kTracks)
+        for (int level = 0; level < kPassLevels; ++level) all.push_back({level, track});
+    return take(app, all);
 }
 
 }  // namespace seirinki

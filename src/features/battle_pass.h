@@ -32,7 +32,9 @@ bool IsEndBtlPass(const GameLib& app, int level, Track track);
 bool pass_reward_waits(const GameLib& app, int level, Track track);
 bool IsBtlPassMissionCleared(const GameLib& app);
 
-/// Takes the rewards of a level, or of all (-1), as far as there is room.
-Received BtlPassHousyuuSet(GameLib& app, int level = -1);
+/// Takes a reward.
+Received BtlPassHousyuuSet(GameLib& app, int level, Track track);
+/// Takes all that wait, as far as there is room.
+Received take_pass_rewards(GameLib& app);
 
 }  // namespace seirinki

@@ -29,29 +29,28 @@ bool is_open(const GameLib& app, int habitat) {
     }
 }
 
-/// A habitat has its name once somebody from there was met.
-void name_heading(const GameLib& app, BookRow& heading, bool anybody_met) {
-    const int habitat = -heading.monster - 2;
-    heading.met = anybody_met && is_open(app, habitat);
-    heading.name = heading.met ? MSTR::seisoku_point_name[habitat] : "未発見のエリア";
-}
-
 }  // namespace
+
+bool IsZuaknMapNameDraw(const GameLib& app, int heading) {
+    const auto& rows = GDAT::mon_zukan_narabi_tbl2;
+    if (!is_open(app, -rows[heading] - 2)) return false;
+    for (int row = heading + 1; row < rows.size() && rows[row] >= 0; ++row)
+        if (IsEmyZukanTouroku(app, rows[row])) return true;
+    return false;
+}
 
 std::vector<BookRow> GetZukanList(const GameLib& app) {
     std::vector<BookRow> rows;
-    std::size_t heading = 0;
-    bool anybody_met = false;
     for (const int monster : GDAT::mon_zukan_narabi_tbl2) {
         if (monster < 0) {
-            if (!rows.empty()) name_heading(app, rows[heading], anybody_met);
-            heading = rows.size();
-            anybody_met = false;
-            rows.push_back({.monster = monster});
+            const bool known = IsZuaknMapNameDraw(app, static_cast<int>(rows.size()));
+            const std::string_view name = MSTR::seisoku_point_name[-monster - 2];
+            rows.push_back({.monster = monster,
+                            .name = std::string(known ? name : "未発見のエリア"),
+                            .met = known});
             continue;
         }
         const bool met = IsEmyZukanTouroku(app, monster);
-        anybody_met |= met;
         rows.push_back({.monster = monster,
                         .name = met ? get_pname_chg(app, MSTR::monster_name_tbl[monster])
                                     : "？？？？？？？？？？？",
@@ -59,7 +58,6 @@ std::vector<BookRow> GetZukanList(const GameLib& app) {
                         .met = met,
                         .fresh = met && !get(app, place::monster_page_read[monster])});
     }
-    if (!rows.empty()) name_heading(app, rows[heading], anybody_met);
     return rows;
 }
 

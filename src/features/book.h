@@ -20,6 +20,8 @@ struct BookRow {
     bool heading() const { return monster < 0; }
 };
 std::vector<BookRow> GetZukanList(const GameLib& app);
+/// Whether a habitat has its name: once somebody from there was met. `heading` is its row.
+bool IsZuaknMapNameDraw(const GameLib& app, int heading);
 /// Rows of monsters that were met; who lives in two habitats counts twice.
 int GetZukanNum(const GameLib& app);
 void read_page(GameLib& app, int monster);

@@ -43,8 +43,10 @@ double GetGatyaPercent(const GameLib& app, int box, int prize) {
 }
 
 std::string GetGatyaKakurituText(const GameLib& app, const HaveItem& row) {
+    // Three decimals, and what follows is cut off, as the list says.
+    const int thousandths = 100'000 * row.Amount / std::max(1, GetGatyaBoxAmount(app, kBox));
     char percent[16];
-    std::snprintf(percent, sizeof percent, "%.3f", GetGatyaPercent(app, kBox, row.ListIndex));
+    std::snprintf(percent, sizeof percent, "%d.%03d", thousandths / 1000, thousandths % 1000);
     return Format("『出現確率　{0}％({1}/{2})』", {percent, std::to_string(row.Amount),
                                                    std::to_string(GetGatyaBoxAmount(app, kBox))});
 }

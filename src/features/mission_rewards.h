@@ -2,6 +2,8 @@
 
 #include <vector>
 
+#include "features/rewards.h"
+
 namespace seirinki {
 struct GameLib;
 
@@ -14,7 +16,6 @@ bool reward_waits(const GameLib& app, int mission);
 /// Those of all open tabs.
 std::vector<int> waiting_missions(const GameLib& app);
 
-enum class Received { taken, no_room, not_stored };
 /// Takes the rewards of these missions as far as there is room. Each also brings points for the
 /// battle pass. What all saved games share is stored at once, together with the game.
 Received MissionHousyuuSet(GameLib& app, const std::vector<int>& missions);

@@ -4,6 +4,7 @@
 #include <chrono>
 #include <span>
 
+#include "common/random.h"
 #include "features/roulette.h"
 #include "platform/records.h"
 #include "state/game_lib.h"
@@ -36,6 +37,14 @@ void begin_day(GameLib& app) {
     set(app, place::day_count, (get(app, place::day_count) + 1) % kDays);
 }
 
+/// Chance goes another way than yesterday.
+void stir(GameLib& app, sys_time<milliseconds> time) {
+    const auto minute =
+        std::chrono::hh_mm_ss(time - std::chrono::floor<days>(time)).minutes().count();
+    const int steps = static_cast<int>(minute) + get(app, place::daily_random_steps);
+    for (int i = 0; i < steps; ++i) srnd(app);
+}
+
 /// A clock that was off a few times is no cheat.
 void forgive_clock(GameLib& app) {
     constexpr int kTooMany = 4;
@@ -64,6 +73,7 @@ void reward_daily_bonus_chk(GameLib& app, std::int64_t utc_milliseconds) {
     RouletteCntAdd(app, kCards);
     begin_day(app);
     forgive_clock(app);
+    stir(app, now);
     write_date(app, now);
     store_system_record(app);
 }

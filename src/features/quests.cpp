@@ -2,10 +2,14 @@
 
 #include <algorithm>
 
+#include <optional>
+
 #include "common/text.h"
+#include "data/tables/unread.h"
 #include "data/texts/quests.h"
+#include "features/daily_quests.h"
 #include "features/missions.h"
-#include "features/rewards.h"
+#include "features/purchase.h"
 #include "party/items.h"
 #include "party/names.h"
 #include "state/game_lib.h"
@@ -20,8 +24,6 @@ constexpr int kFirstSubQuest = 69, kSubQuests = 29, kStoryQuests = 68;
 
 namespace Quest {
 namespace {
-
-int sub_quest(int row) { return QDAT::sub_quest_narabi_tbl[row]; }
 
 /// "達成まであと３", for quests that count something.
 std::string missing_text(const GameLib& app, int quest, int status) {
@@ -56,7 +58,7 @@ QuestDat story_row(const GameLib& app, int row) {
 }
 
 QuestDat sub_row(const GameLib& app, int row) {
-    const int quest = sub_quest(row);
+    const int quest = id_of(row);
     const SubQuestText text = QDAT::sub_quest_setumei_tbl[quest - kFirstSubQuest];
     QuestDat dat = begin_row(app, row, quest, "クエスト", row + 1);
     dat.quest_setumei[0] = "依頼人：" + get_pname_chg(app, text.client);
@@ -69,12 +71,40 @@ QuestDat sub_row(const GameLib& app, int row) {
     return dat;
 }
 
+QuestDat daily_row(const GameLib& app, int number) {
+    const DailyQuest quest = daily_quest(app, number);
+    QuestDat dat;
+    dat.quest_no = kSubQuests + number;
+    dat.quest_status = quest.status;
+    dat.quest_no_text = "本日の依頼" + full_width(number + 1);
+    dat.quest_name = quest.habitat + "の魔物討伐";
+    dat.quest_text = dat.quest_no_text + "." + dat.quest_name;
+    dat.quest_setumei = {"依頼人：町の掲示板", "場　所：" + quest.habitat,
+                         "『" + quest.habitat + "』で魔物を倒そう！",
+                         "どの町の掲示板でも、報酬を受け取れる。"};
+    const ItemCount reward = GetSubItem(dat.quest_no);
+    dat.quest_other_text =
+        "：" + std::string(GetItemName(reward.item)) + "×" + full_width(reward.count);
+    const int missing = quest.status == under_way ? quest.missing : 0;
+    dat.quest_cnt_text = "達成まであと" + full_width(missing);
+    return dat;
+}
+
 }  // namespace
+
+int id_of(int row) {
+    return is_daily(row) ? QDAT::day_quest_narabi_tbl[row - kSubQuests]
+                         : QDAT::sub_quest_narabi_tbl[row];
+}
+
+bool is_daily(int row) { return row >= kSubQuests; }
 
 std::vector<QuestDat> GetInfo(const GameLib& app, bool sub_quests) {
     std::vector<QuestDat> rows;
     if (sub_quests) {
-        for (int i = 0; i < QDAT::sub_quest_narabi_tbl.size(); ++i) rows.push_back(sub_row(app, i));
+        for (int i = 0; i < kSubQuests; ++i) rows.push_back(sub_row(app, i));
+        for (int i = 0; i < kDailyQuests; ++i)
+            if (daily_quest(app, i).status != hidden) rows.push_back(daily_row(app, i));
         return rows;
     }
     for (int i = 0; i < kStoryQuests; ++i) {
@@ -88,31 +118,38 @@ std::vector<QuestDat> GetInfo(const GameLib& app, bool sub_quests) {
 std::string_view GetTitle(int index) { return index == 0 ? "ストーリー" : "クエスト"; }
 
 ItemCount GetSubItem(int row) {
-    constexpr int kThings = 2;
-    const QuestReward reward = QDAT::sub_quest_item_tbl[sub_quest(row) - kFirstSubQuest];
+    constexpr int kThings = 2, kStones = 382, kFirstDaily = 30;
+    if (is_daily(row))
+        return {kStones, QDAT::sub_quest_item_tbl[kFirstDaily + row - kSubQuests].count};
+    const QuestReward reward = QDAT::sub_quest_item_tbl[id_of(row) - kFirstSubQuest];
     if (reward.kind == kThings) return {reward.value, reward.count};
     return {kGoldItem, reward.value};
 }
 
 bool SubQuestItemOverChk(const GameLib& app, int row) { return !has_room(app, GetSubItem(row)); }
 
-std::vector<ItemCount> GetSubReward(GameLib& app, int row, bool all) {
-    std::vector<ItemCount> paid;
-    const int end = all ? QDAT::sub_quest_narabi_tbl.size() : row + 1;
-    for (; row < end; ++row) {
-        const Place status = place::quest_states[sub_quest(row)];
-        const ItemCount reward = GetSubItem(row);
-        if (get(app, status) != cleared || !has_room(app, reward)) continue;
-        give(app, reward);
-        paid.push_back(reward);
-        set(app, status, rewarded);
-        for (const int mission :
-             {mission::sub_quests_3, mission::sub_quests_8, mission::sub_quests_15}) {
-            PanelMissionCounterAdd(app, mission, 1);
-        }
+bool reward_waits(const GameLib& app, int row) {
+    if (is_daily(row)) return daily_quest(app, row - kSubQuests).status == cleared;
+    return get(app, place::quest_states[id_of(row)]) == cleared;
+}
+
+Received GetSubReward(GameLib& app, int row) {
+    const ItemCount reward = GetSubItem(row);
+    if (!reward_waits(app, row) || !has_room(app, reward)) return Received::no_room;
+    std::optional<Purchase> together;  // stones lie beside the saved game
+    if (is_daily(row)) together.emplace(app);
+    give(app, reward);
+    if (is_daily(row))
+        close_daily_quest(app, row - kSubQuests);
+    else
+        set(app, place::quest_states[id_of(row)], rewarded);
+    for (const int mission :
+         {mission::sub_quests_3, mission::sub_quests_8, mission::sub_quests_15}) {
+        PanelMissionCounterAdd(app, mission, 1);
     }
-    list_obtained(app, paid);
-    return paid;
+    if (together && !together->keep()) return Received::not_stored;
+    list_obtained(app, {reward});
+    return Received::taken;
 }
 
 }  // namespace Quest

@@ -5,13 +5,13 @@
 #include <string_view>
 #include <vector>
 
-#include "data/tables/pastimes.h"
+#include "features/rewards.h"
 
 namespace seirinki {
 struct GameLib;
 
 /// What the quest book shows, and what sub-quests pay. The book has two lists: the story and the
-/// sub-quests; rows count in their order.
+/// sub-quests, below which the hunts of the day stand; rows count in their order.
 namespace Quest {
 
 enum Status : int { hidden, under_way, cleared, rewarded };
@@ -32,7 +32,11 @@ struct QuestDat {
 
 inline constexpr int kGoldItem = 386;
 
-/// The story as far as it is known, or all sub-quests.
+/// Of a row of the second list.
+int id_of(int row);
+bool is_daily(int row);
+
+/// The story as far as it is known, or all sub-quests and the hunts of the day.
 std::vector<QuestDat> GetInfo(const GameLib& app, bool sub_quests);
 std::string_view GetTitle(int index);
 
@@ -40,9 +44,10 @@ std::string_view GetTitle(int index);
 ItemCount GetSubItem(int row);
 /// Whether the party has no room for it.
 bool SubQuestItemOverChk(const GameLib& app, int row);
-/// Pays for a cleared sub-quest, or for all from this row on; what doesn't fit stays. The rewards
-/// also become the list of things just obtained.
-std::vector<ItemCount> GetSubReward(GameLib& app, int row, bool all = false);
+bool reward_waits(const GameLib& app, int row);
+/// Pays for a cleared sub-quest; what doesn't fit stays. The reward also becomes the list of things
+/// just obtained.
+Received GetSubReward(GameLib& app, int row);
 
 }  // namespace Quest
 }  // namespace seirinki

@@ -12,6 +12,9 @@ struct GameLib;
 
 bool has_room(const GameLib& app, const ItemCount& reward);
 void give(GameLib& app, const ItemCount& reward);
+/// How it went. What lies in several records is stored at once, or not given.
+enum class Received { taken, no_room, not_stored };
+
 /// Makes these the list of things just obtained.
 void list_obtained(GameLib& app, const std::vector<ItemCount>& rewards);
 

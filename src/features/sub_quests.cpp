@@ -2,9 +2,10 @@
 
 #include <algorithm>
 
-#include "data/tables/monster_book.h"
 #include "data/texts/quests.h"
 #include "features/book.h"
+#include "features/daily_quests.h"
+#include "features/quests.h"
 #include "field/map/encounters.h"
 #include "party/items.h"
 #include "state/game_lib.h"
@@ -13,12 +14,9 @@
 namespace seirinki {
 namespace {
 
-constexpr int kFirstDailyQuest = 98;
-constexpr int kAccepted = 1, kAlsoActive = 4, kCleared = 2;
+constexpr int kAccepted = 1, kAlsoActive = 4;
 constexpr int kQuestEvent = 3;
-constexpr int kFirstSubQuest = 69, kSubQuests = 29, kDailyQuests = 3, kRewarded = 3;
-
-bool is_daily(const QuestCount& goal) { return goal.quest >= kFirstDailyQuest; }
+constexpr int kFirstSubQuest = 69, kSubQuests = 29, kRewarded = 3;
 
 bool is_reached(const GameLib& app, const QuestCount& goal, bool battle_end, bool dropped) {
     if (goal.done < 0 || get(app, place::save_byte(goal.done)) != 0) return false;
@@ -77,28 +75,19 @@ void sub_quest_count_up(GameLib& app, int battler) {
     const int area = area_to_fight(app);
     if (area < 0 || slot >= app.btl_emy_no.size()) return;
     const int enemy = app.btl_emy_no[slot];
-    int daily = 0;
+    count_for_daily_quests(app, area);
     for (const QuestCount& goal : QDAT::sub_quest_mon_cnt) {
         if (goal.things || get(app, place::save_byte(goal.state)) != kAccepted) continue;
-        const Place count =
-            is_daily(goal) ? place::save_byte(goal.defeats) : place::save16(goal.defeats);
-        if (!is_daily(goal)) {
-            if (enemy == goal.target && get(app, count) < goal.count) add(app, count, 1);
-            continue;
-        }
-        const bool here =
-            GDAT::monsterGroupZukanIdxTbl[area] == get(app, place::save16(goal.target));
-        if (!here || !get(app, place::daily_quest_accepted[daily])) continue;
-        ++daily;
-        if (get(app, count) < goal.count) add(app, count, 1);
-        if (get(app, count) >= goal.count) set(app, place::quest_states[goal.quest], kCleared);
+        const Place count = place::save16(goal.defeats);
+        if (enemy == goal.target && get(app, count) < goal.count) add(app, count, 1);
     }
 }
 
 void sub_quest_event_chk(GameLib& app, bool battle_end, bool dropped) {
+    offer_daily_quests(app);  // a habitat may have become known
     for (const QuestCount& goal : QDAT::sub_quest_mon_cnt) {
         const int state = get(app, place::save_byte(goal.state));
-        if (is_daily(goal) || (state != kAccepted && state != kAlsoActive)) continue;
+        if (state != kAccepted && state != kAlsoActive) continue;
         if (!is_reached(app, goal, battle_end, dropped)) continue;
         set(app, place::sub_quest_event_due, 1);
         return;
@@ -132,7 +121,9 @@ bool SubQuestClearCheck(const GameLib& app, int number) {
 }
 
 bool SubQuestClearCheck(const GameLib& app) {
-    for (int number = 0; number < kSubQuests + kDailyQuests; ++number) {
+    for (int number = 0; number < kDailyQuests; ++number)
+        if (daily_quest(app, number).status == Quest::cleared) return true;
+    for (int number = 0; number < kSubQuests; ++number) {
         const int status = get(app, place::quest_states[kFirstSubQuest + number]);
         if (status != kRewarded && SubQuestClearCheck(app, number) &&
             !IsWarpLockQuest(app, row_of(number))) {
@@ -140,6 +131,13 @@ bool SubQuestClearCheck(const GameLib& app) {
         }
     }
     return false;
+}
+
+bool has_request(const GameLib& app, int number, int destination) {
+    const WarpQuestData quest = QDAT::warp_quest_tbl[number];
+    return quest.DestNum == destination && quest.Command != 0 &&
+           get(app, place::quest_states[kFirstSubQuest + number]) < kRewarded &&
+           get(app, place::save16(quest.WorkNum)) >= quest.WorkDat;
 }
 
 bool IsWarpLockQuest(const GameLib& app, int row) {

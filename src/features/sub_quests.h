@@ -14,8 +14,11 @@ void sub_quest_event_chk(GameLib& app, bool battle_end, bool dropped);
 
 /// Whether a sub-quest's conditions are met.
 bool SubQuestClearCheck(const GameLib& app, int number);
-/// Whether any can be reported now, those of the day included.
+/// Whether any can be reported now, hunts of the day included.
 bool SubQuestClearCheck(const GameLib& app);
+/// Whether somebody at a destination of the world map has this request; each has its moment in the
+/// story.
+bool has_request(const GameLib& app, int number, int destination);
 /// Whether the story keeps the player from warping to a client, by its row in the quest book.
 bool IsWarpLockQuest(const GameLib& app, int row);
 

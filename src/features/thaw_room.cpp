@@ -100,26 +100,30 @@ std::string take_clock_warning(GameLib& app) {
     const int count = get(app, place::clock_violations);
     if (count == get(app, place::clock_violations_shown)) return {};
     set(app, place::clock_violations_shown, count);
-    constexpr std::string_view kAgain = "再び端末時間の操作が検知されました。";
-    std::string text(kAgain);
-    if (count < 3) {
-        text = count < 2
-                   ? "端末時間の操作が検知されました。\n時間の監視処理が搭載されていますので、"
-                     "ご注意ください。"
-                   : text +
-                         "\nこれ以上検知されますと氷解室の機能が\nロックされ一時的に利用"
-                         "できなくなります。";
+    std::string text = "端末時間の操作が検知されました。\n";
+    if (count < 2) {
+        text +=
+            "本アプリには時間操作による不正を防止するため\n"
+            "時間の監視処理が搭載されていますので、\nご注意ください。";
+    } else if (count == 2) {
+        text = "再び" + text +
+               "これ以上検知されますと氷解室の機能がロックされ\n"
+               "一時的に利用できなくなりますので、\nご注意ください。";
     } else {
         constexpr int kHour = 3600;
-        const int seconds = count == 3 ? kHour / 2 : count == 4 ? kHour : 3 * kHour;
-        set(app, place::thaw_lock_seconds, seconds);
+        struct Lock {
+            int seconds;
+            const char* text;
+        };
+        const Lock lock = count == 3   ? Lock{kHour / 2, "３０分"}
+                          : count == 4 ? Lock{kHour, "１時間"}
+                                       : Lock{3 * kHour, "３時間"};
+        set(app, place::thaw_lock_seconds, lock.seconds);
         set(app, place::thaw_locked, 1);
         app.keepGmeTime = now_get_game_time(app);
-        text += std::string("\n氷解室の機能をゲームプレイ時間が\n") +
-                (count == 3   ? "３０分"
-                 : count == 4 ? "１時間"
-                              : "３時間") +
-                "経過するまでロックします。";
+        text = "再び" + text +
+               "時間の不正操作が繰り返されたと判断し\n氷解室の機能をゲームプレイ時間が\n" +
+               lock.text + "経過するまでロックします。";
     }
     store_system_record(app);
     return text;

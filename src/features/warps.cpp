@@ -5,6 +5,7 @@
 #include "data/engine/map_rules.h"
 #include "data/engine/world.h"
 #include "data/texts/quests.h"
+#include "features/quests.h"
 #include "field/actors/vehicles.h"
 #include "field/map/mini_map.h"
 #include "state/game_lib.h"
@@ -84,7 +85,9 @@ void warp_to_place(GameLib& app, int destination) {
     set(app, place::last_warp, destination + 1);
 }
 
-bool IsNotWarpQuest(int row) { return QDAT::sub_quest_rura_tbl[row].place < 0; }
+bool IsNotWarpQuest(int row) {
+    return Quest::is_daily(row) || QDAT::sub_quest_rura_tbl[row].place < 0;
+}
 
 void warp_to_client(GameLib& app, int row) {
     int destination = QDAT::sub_quest_rura_tbl[row].place - 1;

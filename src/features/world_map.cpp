@@ -5,6 +5,7 @@
 #include "data/engine/world.h"
 #include "data/texts/names.h"
 #include "data/texts/quests.h"
+#include "features/sub_quests.h"
 #include "field/actors/vehicles.h"
 #include "party/story.h"
 #include "state/game_lib.h"
@@ -23,15 +24,9 @@ bool shrine_calls(const GameLib& app, const ShrineMark& shrine) {
     return get(app, place::temple_marks_shown) == 1 && state >= 0 && state < shrine.limit;
 }
 
-/// Requests by sub-quest; each has its moment in the story.
 bool has_request(const GameLib& app, int destination) {
-    constexpr int kFirstSubQuest = 69, kRewarded = 3;
-    for (int i = 0; i < QDAT::warp_quest_tbl.size(); ++i) {
-        const WarpQuestData quest = QDAT::warp_quest_tbl[i];
-        if (quest.DestNum != destination || quest.Command == 0) continue;
-        if (get(app, place::quest_states[kFirstSubQuest + i]) >= kRewarded) continue;
-        if (get(app, place::save16(quest.WorkNum)) >= quest.WorkDat) return true;
-    }
+    for (int number = 0; number < QDAT::warp_quest_tbl.size(); ++number)
+        if (has_request(app, number, destination)) return true;
     return false;
 }
 

@@ -1,5 +1,6 @@
 #include "menu/menu_ground.h"
 
+#include "render/images.h"
 #include "render/sprites.h"
 #include "state/game_system.h"
 
@@ -8,11 +9,23 @@ namespace {
 
 constexpr int kFadeFrames = 8;
 constexpr int kLeftHalf = 9, kRightHalf = 17, kListGround = 33;  // image slots
+constexpr int kLeftIce = 46, kRightIce = 47;
 constexpr int kHalfWidth = 693;
 
 void draw_part(GameLib& app, int slot, float x, float y, float zoom_x, float zoom_y, int alpha) {
     SprReqSub(app, app.sys->shared_data.all_img[slot], x, y, kWhole, zoom_x, zoom_y, 0, 0, alpha,
               100);
+}
+
+/// Stretched where the screen is wider than both.
+void draw_halves(GameLib& app, int left, int right, int alpha) {
+    constexpr int kFitsUnstretched = 126;
+    const int margin = app.sys->screen_ofx;
+    const int zoom = margin < kFitsUnstretched ? 100 : (2 * margin + 1166) * 100 / 1386;
+    const auto wide = static_cast<float>(zoom);
+    draw_part(app, left, 568 - wide * kHalfWidth / 100, -50, wide, 100, alpha);
+    draw_part(app, right, 568, -50, wide, 100, alpha);
+    app.menuBackDrawFlg = true;
 }
 
 }  // namespace
@@ -23,16 +36,22 @@ int menu_ground_alpha(int time) {
 }
 
 void draw_menu_back(GameLib& app, int alpha, bool with_list_ground) {
-    constexpr int kFitsUnstretched = 126;
-    const int margin = app.sys->screen_ofx;
-    const int zoom = margin < kFitsUnstretched ? 100 : (2 * margin + 1166) * 100 / 1386;
-    const auto wide = static_cast<float>(zoom);
-    draw_part(app, kLeftHalf, 568 - wide * kHalfWidth / 100, -50, wide, 100, alpha);
-    draw_part(app, kRightHalf, 568, -50, wide, 100, alpha);
+    draw_halves(app, kLeftHalf, kRightHalf, alpha);
     if (with_list_ground && !app.IsBackMenuWakuHide) {
         draw_part(app, kListGround, 0, 54, 111, 111, alpha * 80 / 100);
     }
-    app.menuBackDrawFlg = true;
+}
+
+void draw_ice_back(GameLib& app) {
+    if (app.sys->shared_data.all_img[kLeftIce] == -1) {
+        image_ptn_set_name_png(app, "set", kLeftIce, "", -1, 36);
+        image_ptn_set_name_png(app, "set", kRightIce, "", -1, 37);
+    }
+    draw_halves(app, kLeftIce, kRightIce, 100);
+}
+
+void forget_ice_back(GameLib& app) {
+    for (const int slot : {kLeftIce, kRightIce}) image_delete(app, slot);
 }
 
 bool menu_fade_update(GameLib& app) {

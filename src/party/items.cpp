@@ -79,7 +79,12 @@ void add_items(GameLib& app, int item, int amount) {
 /// harder difficulties.
 std::vector<int> treasure_values(const GameLib& app, const std::array<std::int16_t, 15>& asked) {
     if (asked[0] == 0) return {};
-    const int more = GDAT::tbox_nanido_bai[get(app, place::won_difficulty)];
+    // The difficulty that was last won at counts; before the first victory the chosen one.
+    int difficulty = get(app, place::won_difficulty);
+    if (!get(app, place::enemies_defeated)) {
+        difficulty = std::max<int>(difficulty, get(app, place::difficulty));
+    }
+    const int more = GDAT::tbox_nanido_bai[difficulty];
     const auto raised = [&](int value) { return value + value * more / 100; };
     std::vector<int> values(asked.begin() + 1, asked.begin() + 8);
     values[0] = std::min(raised(values[0]), GetSoubiLvMax());

@@ -4,6 +4,8 @@
 
 #include "data/tables/difficulty.h"
 #include "data/tables/growth.h"
+#include "data/tables/skills.h"
+#include "data/texts/names.h"
 #include "data/texts/skills.h"
 #include "party/elements.h"
 #include "party/formations.h"
@@ -181,7 +183,13 @@ int now_break_skl_lv(const GameLib& app, CharacterNo character, int tier) {
 }
 
 std::string GetSkillName(int skill, int plus) {
+    constexpr int kCallsCompanion = 321;
     const int own = ISTR::skill_name_tbl.size();
+    if (skill_row(skill).effect1 == kCallsCompanion) {
+        constexpr int kCallsFour = 999;
+        if (skill == kCallsFour) return "みんな集合！";
+        return std::string(MSTR::hitogataNameTbl[skill_row(skill).param1]) + "召喚";
+    }
     if (skill >= own) return std::string(ISTR::enemy_skill_name_tbl[skill - own]);
     std::string name(ISTR::skill_name_tbl[skill]);
     if (plus > 0) name += "+" + std::to_string(plus);

@@ -43,6 +43,10 @@ Description GetSkillDescription(const GameLib& app, int skill) {
     return with_names(app, ISTR::skill_setumei_tbl[skill]);
 }
 
+Description GetSkillFlaver(const GameLib& app, int skill) {
+    return with_names(app, ISTR::skill_flavor_tbl[skill]);
+}
+
 std::string GetItemPriceText(int item) {
     const int price = GetItemPrice(item);
     if (price == -2) return "";

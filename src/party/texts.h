@@ -18,6 +18,8 @@ using Flavour = std::array<std::string, 2>;
 Description GetItemDescription(const GameLib& app, int item);
 Flavour GetItemFlavorText(const GameLib& app, int item);
 Description GetSkillDescription(const GameLib& app, int skill);
+/// What people say of it, after the kind of a compound or special skill.
+Description GetSkillFlaver(const GameLib& app, int skill);
 
 /// "価格：…", or nothing for what has no price.
 std::string GetItemPriceText(int item);

@@ -122,6 +122,8 @@ bool device_ctrl(GameLib& app) {
     return true;
 }
 
+void KakinPointBuyReq(GameLib& app) { app.sys->kakin_req_flg = kBuy; }
+
 bool device_window_open(const GameLib& app) {
     const DeviceWork* work = work_of(app);
     return work && work->window != DeviceWork::Window::none;

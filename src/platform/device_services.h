@@ -20,6 +20,9 @@ void device_init(GameLib& app, GameSettings settings, std::unique_ptr<Device> de
 /// and draws the window that is open. True while one is: the game stands still.
 bool device_ctrl(GameLib& app);
 
+/// Asks for more star stones.
+void KakinPointBuyReq(GameLib& app);
+
 /// Whether such a window is open; the cancel key closes it.
 bool device_window_open(const GameLib& app);
 

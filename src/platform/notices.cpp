@@ -8,6 +8,7 @@
 #include "render/requests.h"
 #include "render/shapes.h"
 #include "render/text.h"
+#include "render/tweened_images.h"
 #include "render/windows.h"
 #include "state/game_system.h"
 
@@ -92,6 +93,12 @@ void draw_saving(GameLib& app, int opacity) {
     drawString_sub(app, "セーブ中", kX + 56, kY + 13, kPlain);
 }
 
+constexpr std::string_view kSign = "NotifySaveNow";
+
+void fade_sign(GameLib& app, int opacity, float seconds) {
+    reqImgCtrl(app, kSign, {.alp = opacity}, seconds);
+}
+
 }  // namespace
 
 void notify_req(GameLib& app, std::string tit, std::string mes, bool lok) {
@@ -107,15 +114,22 @@ void notify_ctrl(GameLib& app) {
 
 void requestNotifySaveNow(GameLib& app) {
     float& left = app.sys->notices.saving;
-    left = left > 0 ? std::max(left, kSignSeconds - kSignFade) : kSignSeconds;
+    if (left <= 0) fade_sign(app, 0, 0);
+    fade_sign(app, 100, kSignFade);
+    left = kSignSeconds;
 }
 
 void ctrlNotifySaveNow(GameLib& app, float seconds) {
     float& left = app.sys->notices.saving;
     if (left <= 0) return;
-    const float shown = std::min({1.0f, (kSignSeconds - left) / kSignFade, left / kSignFade});
-    draw_on_top(app, [&] { draw_saving(app, static_cast<int>(100 * shown)); });
     left -= seconds;
+    const ImgCtrl* sign = getClassImgCtrl(app, kSign);
+    if (left <= 0 || !sign) {
+        left = 0;
+        return offImgCtrl(app, kSign);
+    }
+    if (left <= kSignFade && sign->alpDst == 100) fade_sign(app, 0, left);
+    draw_on_top(app, [&] { draw_saving(app, static_cast<int>(100 * sign->color.a)); });
 }
 
 }  // namespace seirinki

@@ -83,6 +83,7 @@ void store_player_place(GameLib& app) {
 void count_thaw_lock_down(GameLib& app) {
     if (!get(app, place::thaw_locked)) return;
     const std::int64_t now = now_get_game_time(app), played = now - app.keepGmeTime;
+    if (played < 0) app.keepGmeTime = now;  // another game has begun
     if (played < 1000) return;
     const std::int64_t left = get(app, place::thaw_lock_seconds) - played / 1000;
     set(app, place::thaw_lock_seconds, static_cast<int>(std::max<std::int64_t>(0, left)));

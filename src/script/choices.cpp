@@ -104,7 +104,8 @@ void confirm(GameLib& app, int row, bool by_key) {
     }
     snd_req_sub(app, kDecided, kChannelEffect);
     app.tap_key_select = by_key;
-    app.scr_msg_sel_wait = kConfirmFrames;
+    const bool counter = app.scr_msg_shop_msg_flg || app.scr_msg_arena_msg_flg;
+    app.scr_msg_sel_wait = counter ? 1 : kConfirmFrames;
 }
 
 /// The taken row stays lit for a moment.

@@ -22,6 +22,7 @@
 #include "script/message_buttons.h"
 #include "script/message_pages.h"
 #include "script/portraits.h"
+#include "script/quest_notice.h"
 #include "script/story_picture.h"
 #include "script/text_walk.h"
 #include "script/transitions.h"
@@ -230,12 +231,14 @@ void draw_text(GameLib& app) {
     app.scr_msg_draw_cnt += app.scr_msg_put_cnt > 0;
     if (in_choice(app)) {
         app.uin_cnt = 0;
+        if (app.mes_quest_data_draw) draw_quest_notice(app);
         draw_answer_rows(app);
         draw_purse(app);
         // The first page of all may ask already.
         if (app.msg_locate_old_y == 0) app.msg_locate_old_y = at.y;
         const Point page{at.x, app.msg_locate_old_y};
-        draw_whole_page(app, {sys.sel_scr_msg, sys.sel_a_msg}, page);
+        if (!app.mes_quest_data_draw)
+            draw_whole_page(app, {sys.sel_scr_msg, sys.sel_a_msg}, page);
         draw_question(app, page);
     } else {
         app.msg_locate_old_y = at.y;

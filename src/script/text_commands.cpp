@@ -5,6 +5,7 @@
 
 #include "common/text.h"
 #include "data/tables/items.h"
+#include "features/arena.h"
 #include "party/counters.h"
 #include "party/items.h"
 #include "platform/sound.h"
@@ -80,6 +81,16 @@ void clear_switch(TextWalk& walk, const Written& w) {
 
 // Things and money.
 
+/// What arenas give away has a level already.
+void forge_prize(GameLib& app, int item) {
+    const int level = GetArenaBuguSetLv(item);
+    if (level == 0) return;
+    auto& asked = IsWeapon(item) ? app.tbox_wep_param : app.tbox_amr_param;
+    asked.fill(0);
+    asked[0] = 1;
+    asked[1] = static_cast<std::int16_t>(level);
+}
+
 /// "(group, number in it, amount)" or two digits. The next `%C7` shows the item's icon.
 void change_item(TextWalk& walk, const Written& w, ItemDeed deed) {
     GameLib& app = walk.app;
@@ -90,6 +101,7 @@ void change_item(TextWalk& walk, const Written& w, ItemDeed deed) {
         app.item_col_idx2 = get_item_icon(item);
         app.item_col_idx = arguments[0].number() + 10;
         app.item_chk_cnt = arguments[2].number(1);
+        if (deed == ItemDeed::add) forge_prize(app, item);
     }
     set(app, place::item_check_result, item_chk(app, item, deed));
 }

@@ -9,6 +9,7 @@
 #include "effects/fogs.h"
 #include "effects/map_look.h"
 #include "effects/screen_effects.h"
+#include "features/board.h"
 #include "party/equip.h"
 #include "party/formations.h"
 #include "party/skills.h"
@@ -244,6 +245,7 @@ constexpr Keyword kKeywords[] = {
     {"NEXT", [](GameLib& app, const Numbers& n) { set(app, place::next_section, n[0]); }},
     {"HURRY", hurry},
     {"SHOP", choose_shop},
+    {"BOARD", [](GameLib& app, const Numbers& n) { read_board(app, static_cast<AtBoard>(n[0])); }},
     {"MARK", remember},
     {"MARK_OF", remember_talker},
     {"MBIT", visit_point},

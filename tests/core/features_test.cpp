@@ -2,9 +2,10 @@
 
 #include <gtest/gtest.h>
 
-#include "core/frame_start.h"
 #include "core/quit_dialog.h"
 #include "core/screen_commands.h"
+#include "core/sharing.h"
+#include "features/milestones.h"
 #include "input/keys.h"
 #include "platform/purse.h"
 #include "state/phase.h"
@@ -51,16 +52,29 @@ TEST_F(Features, AScreenLeadsBackToTheTitleBehindAFade) {
     EXPECT_EQ(game.sys.wk.gui_command, GCOM::GUICOM_NONE);
 }
 
-TEST_F(Features, OneSuccessAtATimeCanBeShared) {
-    game.sys.features.share_post_req = [](GameLib& its, int kind) { its.genCnt = kind; };
-    for (const int reached : {1, 2}) set(app, place::damage_milestones[reached], 1);
-    set(app, place::milestones_paid[1], 1);
-    set(app, place::milestone_news, 1);
+TEST_F(Features, AGreatBlowCanBeSharedOnceTheFieldIsFree) {
+    set(app, place::option_sharing, 1);
+    set(app, place::milestones_paid[0], 1);
+    app.gamPha = kPhaseBattle;
+    note_great_blow(app, 2'000'000);
     offer_to_share(app);
-    EXPECT_EQ(app.genCnt, 6);
-    app.genCnt = 0;
+    EXPECT_EQ(app.gamPha, kPhaseBattle);
+    app.gamPha = kPhaseField;
     offer_to_share(app);
-    EXPECT_EQ(app.genCnt, 0);
+    EXPECT_EQ(app.gamPha, kPhaseSharing);
+    EXPECT_EQ(app.genCnt, 1) << "one that was paid before is left out";
+
+    share_milestone(app, 1);
+    EXPECT_EQ(kakin_dat_get(app), 10);
+    decline_milestone(app, 2);
+    app.gamPha = kPhaseField;
+    note_great_blow(app, 1'100'000);
+    offer_to_share(app);
+    EXPECT_EQ(app.gamPha, kPhaseField) << "no milestone pays twice";
+    note_great_blow(app, 2'100'000);
+    set(app, place::option_sharing, 0);
+    offer_to_share(app);
+    EXPECT_EQ(app.gamPha, kPhaseField);
 }
 
 TEST_F(Features, LeavingABattleKeepsWhatItCostInStarStones) {

@@ -140,8 +140,9 @@ void check_scripts(const Design& design, Complaints& out) {
         out.expect(ends, "btl_emy_thk_tbl", row, "must end with an action that always holds");
         for (const BehaviourEntry& entry : entries) {
             const bool casts = one_of(entry.action, {behaviour::cast_now, behaviour::use_skill});
-            out.expect(!casts || has(design.skills, entry.argument), "btl_emy_thk_tbl", row,
-                       "casts an unknown skill");
+            const bool known = has(design.skills, entry.argument) ||
+                               skill_row(entry.argument).effect1 >= 0;  // stands beside the table
+            out.expect(!casts || known, "btl_emy_thk_tbl", row, "casts an unknown skill");
             out.expect(
                 entry.action != behaviour::speak || entry.argument < GDAT::btl_msg_tbl.size(),
                 "btl_emy_thk_tbl", row, "says an unknown line");

@@ -203,6 +203,36 @@ TEST_F(Shops, DrawnPiecesAreThereOnce) {
     EXPECT_EQ(room_for(app, drawn()[0]).count, 1);
 }
 
+TEST_F(Shops, WhatCannotBeTradedSaysWhy) {
+    constexpr int kArms = 14, kSweet = 0;
+    const auto first = [&](ItemGroup group) { return shop_rows(app, group).at(0); };
+    set(app, place::gold, 99);
+    open_shop(app, Trade::buy, 0, 0);
+    const HaveItem sweet = row(ItemGroup::supply, kSweet);  // two cost 100
+    put_into_basket(app, sweet, 2);
+    EXPECT_EQ(basket_price(app), 50);
+    set(app, place::gold, 49);
+    put_into_basket(app, sweet, 0);
+    EXPECT_EQ(room_for(app, sweet).refusal, "ＧＯＬＤが足りないため、購入できません。");
+
+    set(app, place::gold, 99'999);
+    item_set(app, kSweet, kMostOfAnItem);
+    open_shop(app, Trade::buy, 0, 0);
+    EXPECT_EQ(room_for(app, row(ItemGroup::supply, kSweet)).refusal, "これ以上は、持てません。");
+    while (ItemGetEmpty(app, kFirstWeapon) > 1) add_new_gear(app, Gear::weapon, kFirstWeapon);
+    open_shop(app, Trade::buy, kArms, 0);
+    put_into_basket(app, first(ItemGroup::weapon), 5);
+    EXPECT_EQ(first(ItemGroup::weapon).BuyCount, 1);
+    EXPECT_EQ(room_for(app, shop_rows(app, ItemGroup::weapon).at(1)).refusal,
+              "これ以上は、持てません。");
+
+    set(app, place::gold, 99'999'990);
+    set(app, place::shop_variant, 2);
+    open_shop(app, Trade::sell, 0, 0);
+    EXPECT_EQ(room_for(app, row(ItemGroup::supply, kSweet)).refusal,
+              "ＧＯＬＤの所持上限を超えるので、\n売却できません。");
+}
+
 TEST_F(Shops, WornPiecesSayWhoWearsThem) {
     set(app, place::shop_variant, 1);
     SetCharaID(app, 1, -1);  // somebody who is away keeps the weapon

@@ -4,6 +4,7 @@
 
 #include "party/items.h"
 #include "platform/clock.h"
+#include "platform/saves.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
 #include "support/test_game.h"
@@ -34,6 +35,31 @@ TEST(ThawRoom, GivesSixThingsInHalfADay) {
     EXPECT_FALSE(take_clock_warning(app).empty());
     EXPECT_TRUE(take_clock_warning(app).empty());
     EXPECT_EQ(visit_after(13), kMostThawed);
+}
+
+TEST(ThawRoom, AClockTurnedBackAgainAndAgainClosesItForHalfAnHourOfPlay) {
+    constexpr int kHour = 3'600'000;
+    TestGame game;
+    GameLib& app = game.begin(3).app;
+    const auto turn_back = [&] {
+        enter_thaw_room(app);
+        app.sys->keepUtcTime -= 2 * kHour;
+        enter_thaw_room(app);
+        return take_clock_warning(app);
+    };
+    app.keepGmeTime = 100 * kHour;  // of a game that was played before
+    for (int i = 0; i < 2; ++i) {
+        EXPECT_NE(turn_back().find("端末時間の操作が検知されました。"), std::string::npos);
+        EXPECT_FALSE(IsHatakeInjusticeLock(app));
+    }
+    EXPECT_NE(turn_back().find("３０分経過するまで"), std::string::npos);
+    EXPECT_TRUE(IsHatakeInjusticeLock(app));
+    app.keepGmeTime = 100 * kHour;
+    game_save(app, 0, kAutoSlot);
+    game_save(app, kHour / 2 - 1000, kAutoSlot);
+    EXPECT_TRUE(IsHatakeInjusticeLock(app));
+    game_save(app, kHour / 2, kAutoSlot);
+    EXPECT_FALSE(IsHatakeInjusticeLock(app));
 }
 
 }  // namespace

@@ -10,6 +10,7 @@
 #include "ui/framework/effect.h"
 #include "ui/framework/item_phase.h"
 #include "ui/framework/resource_cache.h"
+#include "ui/framework/screen_work.h"
 #include "ui/screen_stage.h"
 
 namespace {
@@ -155,6 +156,22 @@ TEST_F(Dialogs, AMessageWaitsForItsEffect) {
     stage.press(rt::Key::enter);
     stage.run(12);
     EXPECT_TRUE(read);
+}
+
+TEST_F(Dialogs, EffectsOfAChainBeginOneAfterTheOther) {
+    const auto& later = seirinki::screen_work(app).effects.later;
+    constexpr int kChain = 5101;
+    Bridge::Effect::draw_2d_req(app, 568, 320, kChain);
+    std::vector<std::size_t> waiting;
+    for (const int frames : {1, 159, 1, 79, 1}) {
+        for (int i = 0; i < frames; ++i) stage.run_unseen({});
+        waiting.push_back(later.size());
+    }
+    EXPECT_THAT(waiting, ElementsAre(2, 2, 1, 1, 0));
+    for (int i = 0; i < 200; ++i) Bridge::Effect::draw_2d_req(app, 0, 0, 1, 9);
+    EXPECT_EQ(later.size(), 100u);
+    Bridge::Effect::MenuEffectAllDestory(app);
+    EXPECT_FALSE(Bridge::Effect::IsRunning(app));
 }
 
 TEST_F(Dialogs, ANoticeHoldsThreeLongLines) {

@@ -2,11 +2,13 @@
 
 #include <gtest/gtest.h>
 
+#include <cmath>
 #include <cstdlib>
 #include <random>
 
 #include "state/game_system.h"
 #include "ui/framework/bridge_dialogs.h"
+#include "ui/framework/colours.h"
 #include "ui/framework/driver_fades.h"
 #include "ui/framework/input_focus.h"
 #include "ui/framework/press_animation.h"
@@ -181,14 +183,44 @@ TEST_F(Gallery, SoftButtonsFollowFingerAndKey) {
     EXPECT_EQ(pressed, 2);
 }
 
-/// The corners of a screen lie in the window and where the engine draws its own.
+/// How bright an eye finds a colour.
+float light(const rt::Colour& colour) {
+    const auto linear = [](float value) { return std::pow(value, 2.2f); };
+    return 0.05f + 0.2126f * linear(colour.r) + 0.7152f * linear(colour.g) +
+           0.0722f * linear(colour.b);
+}
+
+/// Grey buttons can still be read, and so can values that would get better or worse.
+TEST_F(Gallery, LettersStandOutFromTheirGround) {
+    constexpr float kReadable = 4.5f;
+    const rt::Rect place =
+        rt::ui::box_of(*view().buttons[2]->Root()).on_screen(*Driver::Camera(app));
+    const rt::Image seen = stage.machine->capture();
+    const int left = static_cast<int>(place.x) + 14, right = left + static_cast<int>(place.w) - 28;
+    const int middle = seen.height - static_cast<int>(place.y + place.h / 2);
+    const auto light_at = [&](int x, int y) {
+        const rt::Rgba8 pixel = seen.at(x, y);
+        return light({static_cast<float>(pixel.r) / 255, static_cast<float>(pixel.g) / 255,
+                      static_cast<float>(pixel.b) / 255, 1});
+    };
+    const float ground = light_at(left, middle);
+    float letters = ground;
+    for (int y = middle - 8; y < middle + 8; ++y) {
+        for (int x = left; x < right; ++x) letters = std::max(letters, light_at(x, y));
+    }
+    EXPECT_GT(letters / ground, kReadable);
+    EXPECT_GT(light(Bridge::COLOR_BETTER) / ground, kReadable);
+    EXPECT_GT(light(Bridge::COLOR_WORSE) / ground, kReadable);
+}
+
+/// The corners of a screen lie where the engine draws its own: in the middle of wide windows.
 TEST(Windows, OfAnyShapeShowWholeScreens) {
     struct Case {
         int width, height;
         rt::Rect screen;
     };
     for (const Case& window :
-         {Case{1280, 800, {0, 40, 1280, 721}}, Case{1600, 720, {20, 0, 1559, 720}},
+         {Case{1280, 800, {0, 40, 1280, 721}}, Case{1600, 720, {161, 0, 1278, 720}},
           Case{600, 800, {0, 231, 600, 338}}}) {
         ScreenStage stage(window.width, window.height);
         add_screen<gallery::PanelView, gallery::PanelController>(stage.app, "Panels");

@@ -99,16 +99,16 @@ TEST_F(Bridges, ASubQuestPaysOnceAndOnlyWhatFits) {
     const ItemCount reward = GetSubItem(0);
     const auto rows = GetInfo(app, true);
     EXPECT_EQ(rows[0].quest_text, "クエスト１.？？？？？？？？");
-    EXPECT_TRUE(GetSubReward(app, 0).empty()) << "not cleared";
+    EXPECT_NE(GetSubReward(app, 0), Received::taken) << "not cleared";
     set(app, place::quest_states[69], cleared);
     item_set(app, reward.item, 99);
     EXPECT_TRUE(SubQuestItemOverChk(app, 0));
-    EXPECT_TRUE(GetSubReward(app, 0, true).empty());
+    EXPECT_EQ(GetSubReward(app, 0), Received::no_room);
     item_set(app, reward.item, 0);
-    EXPECT_EQ(GetSubReward(app, 0, true).size(), 1u);
+    EXPECT_EQ(GetSubReward(app, 0), Received::taken);
     EXPECT_EQ(item_get(app, reward.item), reward.count);
     EXPECT_EQ(game.sys.wk.get_item_list_cnt, 1);
-    EXPECT_TRUE(GetSubReward(app, 0).empty());
+    EXPECT_NE(GetSubReward(app, 0), Received::taken);
 }
 
 TEST_F(Bridges, ThePotAndABattleListWhatTheyHave) {

@@ -48,7 +48,7 @@ struct Finger : Hand {
             if (kRight[i] == choice) game.click(1036, 150 + 54 * i);
         }
         for (int i = 0; i < std::ssize(kLeft); ++i) {
-            if (kLeft[i] == choice) game.click(82, 297 + 48 * i);
+            if (kLeft[i] == choice) game.click(82, 213 + 48 * i);
         }
     }
     void confirm() override {

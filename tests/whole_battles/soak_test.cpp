@@ -10,6 +10,7 @@
 #include "battle/auto/auto_battle.h"
 #include "core/play_start.h"
 #include "data/tables/encounters.h"
+#include "data/tables/enemies.h"
 #include "runtime/scene.h"
 #include "state/save_map.h"
 #include "support/whole_game.h"
@@ -31,6 +32,18 @@ int count(const std::vector<rt::Object*>& objects) {
 
 bool lives_somebody(int group) {
     return std::ranges::any_of(GDAT::monster_group_tbl[group], [](int who) { return who != -1; });
+}
+
+/// How strong a party is that comes to this group (docs/balance.md): as strong as who lives there.
+int level_of(int group) {
+    constexpr int kDrawn = 10, kKinds = 4;  // columns of a group by lot, and of its monsters
+    const List<int> row = GDAT::monster_group_tbl[group];
+    const int end = row.size() == kDrawn ? kKinds : row.size();
+    int highest = 1;
+    for (int i = 0; i < end; ++i) {
+        if (row[i] >= 0) highest = std::max(highest, GDAT::monster_dat_tbl2[row[i]].level);
+    }
+    return std::min(highest + 2, 999);
 }
 
 /// The party fights by itself, and is too tough to fall.
@@ -88,4 +101,40 @@ TEST(ManyBattles, EndAndLeaveNothingBehind) {
         ASSERT_TRUE(fight(game, group)) << "phases " << app.gamPha << ", " << app.btl_pha;
         ASSERT_EQ(count(game.machine.scene.roots()), before);
     }
+}
+
+/// Whoever comes as strong as expected wins or loses, but never waits for ever.
+TEST(FairBattles, EndInVictoryOrDefeat) {
+    constexpr int kLongest = 60'000;
+    std::mt19937 luck(static_cast<unsigned>(setting("SEED", 2)));
+    const int battles = setting("BATTLES", 6);
+    int won = 0, lost = 0;
+    for (int i = 0; i < battles; ++i) {
+        int group = 0;
+        do {
+            group =
+                static_cast<int>(luck() % static_cast<unsigned>(GDAT::monster_group_tbl.size()));
+        } while (!lives_somebody(group));
+        SCOPED_TRACE("group " + std::to_string(group));
+        Game game;
+        GameLib& app = game.app;
+        start_in_story(game.machine, app, {.level = level_of(group), .fight = group},
+                       SEIRINKI_ASSETS "/story/quests.txt");
+        app.sys->BtlPlyCommandCtrl = party_auto_command;
+        int frame = 0;
+        const auto over = [&] {
+            return app.gamPha == kPhaseGameOver || (frame > 100 && app.gamPha == kPhaseField);
+        };
+        for (; frame < kLongest && !over(); ++frame) {
+            app.sys->ply_speed = 3;
+            if (frame % 12 == 0) game.key(rt::Key::enter, frame % 24 == 0);
+            game.frames();
+        }
+        ASSERT_TRUE(over()) << "phases " << app.gamPha << ", " << app.btl_pha;
+        (app.gamPha == kPhaseField ? won : lost) += 1;
+        if (app.gamPha != kPhaseField)
+            std::printf("group %d is lost at level %d\n", group, level_of(group));
+    }
+    std::printf("%d battles won, %d lost\n", won, lost);
+    EXPECT_GT(won, lost);
 }

@@ -219,6 +219,18 @@ std::map<std::string, std::string> model_files(const fs::path& pictures,
         add("mon/" + name + ".glb",
             fighter(picture, name, name, kEnemyHeight, motions["enemy"], "models/enemy"));
     }
+    // Companions fight on both sides, so they know the motions of both.
+    std::map<std::string, std::vector<Move>> both = motions["enemy"];
+    both.insert(motions["party"].begin(), motions["party"].end());
+    add("companion.animator", animator(both));
+    for (const Pattern& picture : read_sheet(pictures / "companions.sheet").patterns) {
+        const std::string name = picture.file.substr(picture.file.rfind('/') + 1);
+        const std::string model =
+            fighter(picture, name, name, kPartyHeight, both, "models/companion");
+        add("hitogata/" + name + ".glb", model);
+        add("hitogata_low/" + name + ".glb", model);
+        material("hitogata/Materials/" + name, picture.file);
+    }
     for (int slot = 0; slot < 12; ++slot) {
         material("mon/Materials/mon_0" + std::to_string(slot), "");
         material("mon/Materials/mon_3" + std::to_string(slot), "");
@@ -255,7 +267,8 @@ std::vector<Job> model_jobs(const Folders& folders) {
     if (!fs::exists(motions)) return {};
     Job job{"models", {motions}, {}, {}};
     job.code = code_files({"models.cpp", "glb.cpp", "glb.h"});
-    for (const char* sheet : {"party.sheet", "monsters.sheet", "stages.sheet"}) {
+    for (const char* sheet :
+         {"party.sheet", "monsters.sheet", "companions.sheet", "stages.sheet"}) {
         job.inputs.push_back(pictures / sheet);
     }
     try {

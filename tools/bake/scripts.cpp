@@ -30,7 +30,7 @@ struct Script {
     std::string program{}, events{};
     std::string listed{};  ///< events by name
     Cast cast{local};
-    MessageWriter messages{local}, shared{local};
+    MessageWriter messages{local}, shared{local, 8000};
 
     std::string image();
 };

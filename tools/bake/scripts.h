@@ -263,7 +263,10 @@ void find_leavers(const ScriptLines& lines, Local& local);
 /// Messages of one block of sections: texts, choices, branches and commands.
 class MessageWriter {
   public:
-    explicit MessageWriter(Local& local) : local_(local), names_(local.names) {}
+    /// Answers and branches get numbers from `next` on. Jumps look among a map's messages first, so
+    /// shared ones need others.
+    explicit MessageWriter(Local& local, int next = 1000)
+        : local_(local), names_(local.names), next_section_(next) {}
 
     /// A section with the lines below the one before `from`, which moves past them. Several numbers
     /// lead to it. Lines that begin with a colon are said by the first of `talkers`.
@@ -284,6 +287,8 @@ class MessageWriter {
     void leave_for(int section);
     /// Runs alone, and nothing waits for it.
     void go_on(const std::string& code);
+    /// The question that follows is put by a notice on a board.
+    void ask_on_notice() { on_notice_ = true; }
     /// Hands over to a battle, a shop or another part of the game, see `core/feature_requests`.
     void feature(const std::string& request);
 
@@ -318,9 +323,10 @@ class MessageWriter {
     int onces_ = 0;        ///< in it
     bool staged_ = false;  ///< its own people have come
     bool page_open_ = false, has_text_ = false;
-    bool left_ = false;        ///< what follows is never reached
-    std::string waiting_;      ///< commands that go before the next text
-    int next_section_ = 1000;  ///< for answers and branches
+    bool on_notice_ = false;
+    bool left_ = false;    ///< what follows is never reached
+    std::string waiting_;  ///< commands that go before the next text
+    int next_section_;     ///< for answers and branches
 };
 
 /// A word behind "@". What stands in braces is read from the line, see `fill_in`; what a template

@@ -302,7 +302,9 @@ void MessageWriter::choice(const ScriptLines& lines, std::size_t& from, int inde
         answers.push_back(end);
     }
     if (answers.size() > kMostAnswers) script_error(lines[from], "five answers are the most");
-    if (!has_text_) script_error(lines[from], "somebody has to ask before there are answers");
+    const bool on_notice = std::exchange(on_notice_, false);
+    if (!has_text_ && !on_notice)
+        script_error(lines[from], "somebody has to ask before there are answers");
     end_page("\\s");
     line("%c(SEL_MSG=1)%");
     std::string back;  // what the key for it answers
@@ -320,6 +322,7 @@ void MessageWriter::choice(const ScriptLines& lines, std::size_t& from, int inde
         const std::string answer_text = with_party_names(widened(source.text.substr(text)));
         line("\\P" + to_sjis(source, answer_text) + "\\P");
     }
+    if (on_notice) back += "\\Q";
     line(back + (depth == 0 ? "\\U" : "\\U" + std::to_string(depth)));
     const int after = next_section_++;
     for (std::size_t i = 0; i < answers.size(); ++i) {

@@ -88,8 +88,9 @@ void scene(MessageWriter& page, Words& words) {
 
 /// "@feature draw": parts of the game that events may open, see core/feature_requests.cpp.
 void feature(MessageWriter& page, Words& words) {
-    constexpr std::pair<std::string_view, int> kFeatures[] = {
-        {"shop", 1}, {"trials", 5}, {"draw", 10}, {"lure", 12}, {"world-map", 13}, {"thaw-room", 14}};
+    constexpr std::pair<std::string_view, int> kFeatures[] = {{"shop", 1},       {"trials", 5},
+                                                              {"draw", 10},      {"lure", 12},
+                                                              {"world-map", 13}, {"thaw-room", 14}};
     const std::string name = words.next("a feature");
     std::vector<std::string> known;
     for (const auto& [feature, number] : kFeatures) {
@@ -130,6 +131,8 @@ void value(MessageWriter& page, Words& words) {
              std::to_string(number + (element == kPlaceName)) + ")%");
 }
 
+void notice(MessageWriter& page, Words&) { page.ask_on_notice(); }
+
 constexpr PageWord kWords[] = {
     {"flag", "%F({number},{number})%"},
     {"value", "", PageWord::together, value},
@@ -148,6 +151,7 @@ constexpr PageWord kWords[] = {
     {"beat", "", PageWord::together, beat},
     {"scene", "", PageWord::together, scene},
     {"here", "", PageWord::together, here},
+    {"notice", "", PageWord::together, notice},
     {"words", "%c({rest})%"},
     {"code", "%{rest}%"},
 };

@@ -435,6 +435,9 @@ void cast_more(End& it) {
                 });
             }
             return;
+        case 722:
+            if (std::exchange(app.PetShoukanChk, false)) cast_at_next(app, 999, app.btl_ply_max);
+            return;
         case 356:
             app.two_active_flg_renzoku = app.isNorAtkTuigeki = true;
             return;

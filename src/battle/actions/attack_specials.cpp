@@ -21,6 +21,7 @@
 #include "battle/flow/enemies.h"
 #include "battle/flow/enemy_areas.h"
 #include "battle/flow/messages.h"
+#include "battle/flow/rewards.h"
 #include "battle/flow/targets.h"
 #include "battle/formations.h"
 #include "battle/positions.h"
@@ -122,6 +123,8 @@ constexpr EffectRow kFirst[] = {
          it.hit();
      }},
     {189, [](SkillEffect& it) { it.hit(); }},
+    {321, [](SkillEffect& it) { it.hit(); }},  // the companion has come already
+    {419, [](SkillEffect& it) { it.hit(); }},
     {197, leave_one_hp},
     {118, leave_one_of_both},
     {146,
@@ -257,6 +260,28 @@ void spoil_plan(SkillEffect& it) {
     plan[kPlannedSkill] = 0;
 }
 
+/// An enemy that has grown is itself again.
+void shrink_back(SkillEffect& it) {
+    constexpr int kFrames = 60, kWait = 20;
+    GameLib& app = it.app;
+    it.hit();
+    if (!IsBtlEmyActionTurn(app) || std::exchange(app.oneChkKoukaFlg, true)) return;
+    const auto& own = app.btl_chr_scale_kp[it.actor];
+    BtlObjScaleChgReq(app, it.actor, {own[0], own[1], own[2]}, kFrames, kWait);
+}
+
+void rest_after_theft(SkillEffect& it) {
+    GameLib& app = it.app;
+    if (!std::exchange(app.StealHitFlg, false)) return;
+    app.btl_damage_point =
+        BtlDamageReqCtrl_O(app, it.actor,
+                           {.amount = BtlHpCalc(app.btl_chr_sp_max[it.actor], it.value),
+                            .kind = damage_kind::ep,
+                            .wait = it.at()});
+    app.isBtlDamageReq = true;
+    it.hit();
+}
+
 void take_ep(SkillEffect& it) {
     const int ep = it.app.btl_chr_sp[it.target];
     if (!it.by_luck(it.skill.power)) return;
@@ -387,6 +412,12 @@ constexpr EffectRow kSecond[] = {
      [](SkillEffect& it) {
          if (is_hunted(it)) it.app.BtlTagBreakHitogataQuickFlg = true;
      }},
+    {722,
+     [](SkillEffect& it) {
+         if (is_hunted(it) && it.by_luck(it.skill.param1)) it.app.PetShoukanChk = true;
+     }},
+    {244, shrink_back},
+    {695, rest_after_theft},
     {632, spoil_plan},
     {645, take_ep},
     {706, exchange_hp_and_ep},
@@ -440,9 +471,19 @@ int instant_death_chance(const SkillEffect& it) {
     return variant && chance != 100 ? chance / 2 : chance;
 }
 
+/// More gold for a hit.
+void add_gold(const SkillEffect& it) {
+    GameLib& app = it.app;
+    if (!it.is_enemy()) return;
+    const auto levels = GetBtlEmyParamLvTbl(app, it.target, app.btl_chr_lv[it.target]);
+    const int gold =
+        BtlEmyDataGet(app.monster_dat_tbl[enemy_number(it)][enemy_row::gold], levels[7], 7);
+    app.btl_get_gold_bonus += gold + BtlHpCalc(gold, BtlEmyExpRateGet(app, it.target));
+}
+
 void close_attack_effect(SkillEffect& it) {
     constexpr int kRepeats = 423, kRepeatsOnHunted = 681, kWornRepeat = 494, kHastens = 504;
-    constexpr int kSteals = 76, kChangesFriends = 387;
+    constexpr int kSteals = 76, kChangesFriends = 387, kPaysMore = 304;
     GameLib& app = it.app;
     const int skill = app.selectSkillIdx, area = app.btl_chr_skill_tag[it.actor];
     if (it.code == kRepeats) {
@@ -462,6 +503,7 @@ void close_attack_effect(SkillEffect& it) {
         MissDrawRequest(app, it.target, it.at());
         it.wait = 16;
     }
+    if (it.code == kPaysMore) add_gold(it);
     if (it.code == kHastens && !std::exchange(app.oneChkKoukaFlg, true)) {
         for (int idx = 0; idx < app.btl_ply_max; ++idx) {
             const bool beside = idx != it.actor &&

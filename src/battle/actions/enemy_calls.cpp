@@ -46,18 +46,6 @@ Rates arena_rates(const GameLib& app, bool own_kind) {
     return own_kind ? Rates{rate, rate, rate} : Rates{150, rate, 100};
 }
 
-/// The first place for one more enemy: an empty one, or that of somebody who won't rise again.
-int free_slot(const GameLib& app) {
-    for (int idx = app.btl_ply_max; idx < std::min(app.btl_ply_max + kEnemyBattlers, kBattlers);
-         ++idx) {
-        const bool used = idx < app.btl_chr_max;
-        const bool returns = (app.btl_chr_flg[idx] & mark::revival_ready) ||
-                             (app.btl_chr_flg3[idx] & (mark3::isolated | mark3::reraise));
-        if (!used || (app.btl_chr_hp[idx] < 1 && !returns)) return idx;
-    }
-    return kNobody;
-}
-
 /// Fills the spare row with a monster that isn't part of this group.
 void prepare_row(GameLib& app, int monster) {
     const MonsterKind kind = GDAT::monster_dat_tbl2[monster];
@@ -187,6 +175,17 @@ int union_area(const GameLib& app, AreaNo area) {
 
 }  // namespace
 
+int free_enemy_slot(const GameLib& app) {
+    for (int idx = app.btl_ply_max; idx < std::min(app.btl_ply_max + kEnemyBattlers, kBattlers);
+         ++idx) {
+        const bool used = idx < app.btl_chr_max;
+        const bool returns = (app.btl_chr_flg[idx] & mark::revival_ready) ||
+                             (app.btl_chr_flg3[idx] & (mark3::isolated | mark3::reraise));
+        if (!used || (app.btl_chr_hp[idx] < 1 && !returns)) return idx;
+    }
+    return kNobody;
+}
+
 void BtlNakamaYobuCtrl(GameLib& app) {
     const SkillRow skill = skill_row(app.selectSkillIdx);
     const int actor = acting_battler(app), own = actor - app.btl_ply_max;
@@ -199,7 +198,7 @@ void BtlNakamaYobuCtrl(GameLib& app) {
     if (called == kNobody) return fail(app, splits);
     if (!copies) prepare_row(app, called);
     const int size = copies ? app.btl_chr_size[actor] : app.monster_dat_tbl_uni[enemy_row::size];
-    const int idx = free_slot(app);
+    const int idx = free_enemy_slot(app);
     const int area = idx != kNobody && IsBtlEmyCanPlaced(app, size, 1, false)
                          ? int{BtlEmySetAreaGet(app, size, 1, std::max<int>(2, app.btl_emy_max))}
                          : kNobody;

@@ -15,6 +15,7 @@
 #include "battle/actions/skill_power.h"
 #include "battle/actions/skill_rows.h"
 #include "battle/actions/stat_changes.h"
+#include "battle/actions/steal.h"
 #include "battle/actions/turn_speed.h"
 #include "battle/battler_marks.h"
 #include "battle/flow/battlers.h"
@@ -44,12 +45,19 @@ enum ItemEffect : int {
     kGauge = 0x8,
     kCures = 0x10,
     kManyHits = 0x20,
+    kHalvesEp = 0x40,
+    kEndsChanges = 0x80,
+    kCostsHp = 0x100,
     kRevives = 0x200,
     kAttacks = 0x400,
     kRaises = 0x1f000,
+    kCopiesUser = 0x20000,
     kRareDrops = 0x80000,
     kHalfRefresh = 0x100000,
+    kSteals = 0x200000,
     kInflicts = 0x400000,
+    kGivesElement = 0x800000,
+    kLowers = 0x1f000000,
     kRefreshes = 0x40000000,
     kSureDrops = -0x7fffffff - 1,
 };
@@ -128,20 +136,52 @@ void help_fallen(const ItemUse& use) {
     if (surely) BtlAllParameterUpSet(use.app, use.target, kRank, 0);
 }
 
-void raise(const ItemUse& use) {
-    constexpr std::pair<int, int> kValues[] = {{0x1000, changing::atk},
-                                               {0x2000, changing::def},
-                                               {0x4000, changing::agl},
-                                               {0x8000, changing::mnd},
-                                               {0x10000, changing::mdef}};
-    constexpr int kNext = 20;
+/// Raises and lowers what the item names, one value after the other.
+void change_values(const ItemUse& use) {
+    constexpr int kValues[] = {changing::atk, changing::def, changing::agl, changing::mnd,
+                               changing::mdef};
+    constexpr int kFirstRaise = 0x1000, kFirstLowering = 0x1000000, kNext = 20;
     int wait = 0;
-    for (const auto& [effect, value] : kValues) {
-        if (!use.does(effect)) continue;
-        BtlStatusChangeCtrl(use.app, use.target,
-                            {.value = value, .amount = use.item.amount, .wait = wait});
-        wait += kNext;
+    for (const int sign : {1, -1}) {
+        int effect = sign > 0 ? kFirstRaise : kFirstLowering;
+        for (const int value : kValues) {
+            if (use.does(effect)) {
+                BtlStatusChangeCtrl(
+                    use.app, use.target,
+                    {.value = value, .amount = sign * use.item.amount, .wait = wait});
+                wait += kNext;
+            }
+            effect *= 2;
+        }
     }
+}
+
+/// Takes points, always at least one.
+void take(const ItemUse& use, int kind, int points, int wait, const char* text) {
+    BtlDamageReqCtrl(use.app, use.target,
+                     {.amount = -std::max(1, points), .kind = kind, .wait = wait});
+    use.tell(text, 90);
+}
+
+/// The target gets the user's points, as far as it can hold them.
+void copy_user(const ItemUse& use) {
+    constexpr int kFrail = 461, kFrailHp = 4;
+    GameLib& app = use.app;
+    const int idx = use.target;
+    int hp = std::min(app.btl_chr_hp[use.user], app.btl_chr_hp_max[idx]);
+    if (soubi_kouka_chk(app, idx, kFrail)) hp = std::min(hp, kFrailHp);
+    app.btl_chr_hp[idx] = app.btl_chr_hp_write[idx] = hp;
+    app.btl_chr_sp[idx] = app.btl_chr_sp_write[idx] =
+        std::min(app.btl_chr_sp[use.user], app.btl_chr_sp_max[idx]);
+}
+
+void give_element(const ItemUse& use) {
+    constexpr int kDrawn = 4;
+    if (!IsBtlEnemy(use.app, use.target)) return;
+    auto& element = use.app.btl_emy_zoku[use.target - use.app.btl_ply_max];
+    if (element) return;
+    element = static_cast<std::int8_t>(1 + srnd(use.app) % kDrawn);
+    use.tell("属性が変化した", 90);
 }
 
 /// States that items give, by the code of the skill that gives the same.
@@ -229,19 +269,30 @@ void strike(const ItemUse& use) {
 void help_standing(const ItemUse& use) {
     constexpr int kHastensFriends = 266;
     GameLib& app = use.app;
-    if (use.does(kRaises) && !use.does(kHp | kEp)) raise(use);
+    if (use.does(kRaises | kLowers) && !use.does(kHp | kEp)) change_values(use);
     if (use.does(kInflicts)) {
         BtlBadStatusSet(app, use.target, use.item.amount, {.chance = use.item.amount2});
     }
     if (use.does(kState)) give_state(use);
     better_drops(use);
+    if (use.does(kSteals) && srnd(app) % 100 < use.item.amount) steal_by_blow(app, use.target);
     if (use.does(kCures)) cure(use);
+    if (use.does(kCostsHp)) {
+        take(use, damage_kind::hp, BtlHpCalc(app.btl_chr_hp_max[use.target], use.item.amount2), 15,
+             "ＨＰが減少した");
+    }
+    if (use.does(kEndsChanges)) BtlBadStatusClear(app, use.target);
     if (use.does(kGauge)) use.heal(damage_kind::gauge, use.item.amount);
     if (use.does(kRefreshes | kHalfRefresh)) {
         BtlStatusFlgOff(app, use.target, ailment::weak_pose);
         use.refresh(refresh_percent(use));
     }
+    if (use.does(kCopiesUser)) copy_user(use);
+    if (use.does(kGivesElement)) give_element(use);
     heal(use);
+    if (use.does(kHalvesEp)) {
+        take(use, damage_kind::ep, app.btl_chr_sp_write[use.target] / 2, 35, "ＭＰが半減した");
+    }
     if (use.does(kAttacks)) strike(use);
     const int percent = use.worn(kHastensFriends);
     if (percent && IsBtlChr(app, use.target) && use.target != use.user) {

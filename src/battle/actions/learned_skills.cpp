@@ -2,6 +2,7 @@
 
 #include <array>
 
+#include "battle/actions/skill_rows.h"
 #include "common/random.h"
 #include "data/tables/growth.h"
 #include "data/tables/skills.h"
@@ -31,6 +32,13 @@ int random_learned_attack(GameLib& app, CharacterNo character, int block) {
 
 int GetRandomButuriSkillHatudouID(GameLib& app, CharacterNo character, int first, int count) {
     return draw_learned(app, character, first, count, [](int) { return true; });
+}
+
+int learned_skill_with(const GameLib& app, CharacterNo character, int code) {
+    for (int skill = 0; skill < kPartySkills; ++skill) {
+        if (IsSkillFlgSame(skill, code) && IsSkillMaster(app, character, skill)) return skill;
+    }
+    return -1;
 }
 
 int GetBtlActChrZoku(GameLib& app, CharacterNo character) {

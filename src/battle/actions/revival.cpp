@@ -12,6 +12,7 @@
 #include "battle/flow/enemies.h"
 #include "battle/flow/enemy_areas.h"
 #include "battle/flow/timeline.h"
+#include "battle/formations.h"
 #include "battle/view/models.h"
 #include "data/tables/skills.h"
 #include "party/formations.h"
@@ -89,6 +90,7 @@ int BtlRevivalSet(GameLib& app, int idx, int percent, int fixed) {
     }
     if (IsBtlChr(app, idx)) {
         welcome_member(app, idx);
+        NowBtlJinkeiTypeSet(app);
     } else {
         welcome_enemy(app, idx);
     }

@@ -5,6 +5,7 @@
 #include <string>
 
 #include "battle/actions/changes.h"
+#include "battle/actions/companions.h"
 #include "battle/actions/enemy_calls.h"
 #include "battle/actions/evasion.h"
 #include "battle/actions/living.h"
@@ -69,10 +70,16 @@ void announce(GameLib& app) {
     if (energy) app.btl_skl_msg_flg = true;
 }
 
+/// Skills beside the table are cast like magic.
+int cast_motion(int skill) {
+    const auto& motions = GDAT::skl_hatudou_motion_type;
+    return skill < motions.size() ? motions[skill] : 1;
+}
+
 void play_cast(GameLib& app, int actor) {
     enum { none, magic, attack };
     constexpr int kMagic = 10, kAttack = 9, kEnemyMagic = 4;
-    const int motion = GDAT::skl_hatudou_motion_type[app.selectSkillIdx];
+    const int motion = cast_motion(app.selectSkillIdx);
     const auto& stage = app.sys->stage;
     if (IsBtlChr(app, actor)) {
         const bool quick = !IsBtlEffectDrawOk(app) && !app.isOuenMode;
@@ -305,6 +312,7 @@ void BtlSkillActionDataSet(GameLib& app) {
     BtlMultiAttackSkillCtrl(app);
     BtlNakamaYobuCtrl(app);
     BtlUnionSklCtrl(app);
+    BtlHitogataShoukan(app);
     const bool quiet =
         IsBtlEnemy(app, actor) &&
         (app.monster_dat_tbl[actor - app.btl_ply_max][enemy_row::flags] & kStaysQuiet);

@@ -1,6 +1,7 @@
 // Supporting skills that give turns, rewards and other uncommon things.
 
 #include <algorithm>
+#include <cmath>
 #include <string>
 #include <utility>
 
@@ -13,6 +14,8 @@
 #include "battle/flow/messages.h"
 #include "battle/flow/timeline.h"
 #include "battle/formations.h"
+#include "battle/view/models.h"
+#include "battle/view/object_changes.h"
 #include "state/game_lib.h"
 
 namespace seirinki {
@@ -59,6 +62,7 @@ void mutate(SkillEffect& it) {
         app.btl_chr_mnd2[idx] = more(enemy_row::mnd, 3, app.btl_chr_mnd[idx]);
     }
     app.btl_chr_agl2[idx] = more(enemy_row::agl, 5, app.btl_chr_agl[idx]);
+    colour_by_variant(app, idx);
     it.tell("敵が変異してしまった！");
 }
 
@@ -93,6 +97,18 @@ void recheck_battle(SkillEffect& it) {
     app.btlPhaEndChk = 0;
     BtlMessageClear(app);
     it.hit();
+}
+
+/// The target grows by a fifth of a person for good.
+void grow(SkillEffect& it) {
+    constexpr float kMore = 0.2f;
+    constexpr int kFrames = 40;
+    if (!it.is_enemy()) return;
+    const auto& now = it.app.btl_chr_scale[it.target];
+    const Vec3 size(now[0] + std::copysign(kMore, now[0]), now[1] + kMore, 1);
+    BtlObjScaleChgReq(it.app, it.target, size, kFrames, 0);
+    it.hit();
+    it.tell("体が少し大きくなった", 40);
 }
 
 constexpr EffectRow kRows[] = {
@@ -157,6 +173,8 @@ constexpr EffectRow kRows[] = {
     {48, recheck_battle},
     {49, recheck_battle},
     {227, add_hits},
+    {321, [](SkillEffect& it) { it.hit(); }},  // the companion has come already
+    {243, grow},
     {241,
      [](SkillEffect& it) {
          it.app.skl_count[it.target] =

@@ -14,6 +14,7 @@
 #include "party/elements.h"
 #include "party/roster.h"
 #include "party/skills.h"
+#include "party/worn.h"
 #include "state/game_lib.h"
 
 namespace seirinki {
@@ -25,11 +26,13 @@ int part(std::int64_t value, int now, int most) {
 
 /// How hard a skill will hit, as far as its user can tell.
 int estimated_power(GameLib& app, int skill, int idx) {
+    constexpr int kByLevel = 123, kWhenWhole = 124;
     const SkillRow row = skill_row(skill);
     const int hits =
         IsBtlSkillMultiAttackType(skill) ? SklKougekiKaisuuGet(app, skill, Hits::fewest, idx) : 1;
     const int power = row.power * hits, hp = app.btl_chr_hp_write[idx];
     const int most = app.btl_chr_hp_max[idx];
+    const int ep = app.btl_chr_sp_write[idx], most_ep = app.btl_chr_sp_max[idx];
     switch (row.effect1) {
         case 42:
             return part(power, hp, most);
@@ -39,9 +42,25 @@ int estimated_power(GameLib& app, int skill, int idx) {
             return power + part(power, most - hp, most);
         case 91:
             return hp == 1 ? power * row.param3 : power;
+        case 150:
+            return power + row.param1 * app.btl_keep_bp;
+        case 170:
+            return 3 * app.btl_chr_bp_write[idx];
+        case 353:
+            return power + part(power, most_ep - ep, most_ep);
+        case 355:
+            return power + get_equ_wep_atk(app, GetCharaID(app, idx), Worth::piece,
+                                           app.btl_now_style_idx[idx]) *
+                               row.param1 / 100;
         default:
-            return power;
+            break;
     }
+    if (row.effect2 == kWhenWhole) return hp == most && ep == most_ep ? row.param3 : power;
+    if (row.effect1 != kByLevel && row.effect2 != kByLevel) return power;
+    const int levels = app.btl_chr_lv[idx] - row.learn_rank + 1;
+    if (levels < 1 || row.param2 < 1) return power;
+    const int more = IsBtlSkillMultiAttackType(skill) ? levels / row.param2 : levels * row.param2;
+    return std::min(power + more, row.param3);
 }
 
 /// How badly a member needs a raise: the first one is tried first.

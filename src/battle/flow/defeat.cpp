@@ -3,6 +3,8 @@
 #include <algorithm>
 
 #include "battle/actions/changes.h"
+#include "battle/actions/counters.h"
+#include "battle/actions/learned_skills.h"
 #include "battle/battler_marks.h"
 #include "battle/flow/battler_effects.h"
 #include "battle/flow/battlers.h"
@@ -15,12 +17,15 @@
 #include "battle/formations.h"
 #include "battle/result/chests.h"
 #include "battle/result/drops.h"
+#include "battle/view/entrances.h"
+#include "battle/view/models.h"
 #include "common/clear.h"
 #include "common/random.h"
 #include "data/tables/encounters.h"
 #include "data/tables/skills.h"
 #include "effects/battle_effects.h"
 #include "party/counters.h"
+#include "party/roster.h"
 #include "party/worn.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
@@ -60,6 +65,7 @@ void end_variants_of(GameLib& app, int idx) {
         app.btl_chr_flg2[other] &= ~(kChanged | mark2::large | mark2::rapid);
         clear(app.btl_chr_atk2[other], app.btl_chr_def2[other], app.btl_chr_mnd2[other],
               app.btl_chr_mdef2[other], app.btl_chr_agl2[other]);
+        colour_by_variant(app, other);
         BtlMessageReq(app, "変異状態が解除された", {}, 60);
     }
 }
@@ -103,6 +109,17 @@ void strengthen_avengers(GameLib& app) {
     }
 }
 
+/// Gear whose wearer acts at once when a companion falls.
+void hasten_master(GameLib& app, int idx) {
+    constexpr int kTakesOver = 273;
+    const int master = app.btl_master_idx[idx];
+    if (!IsBtlPlayer(app, master) || app.btl_chr_hp_write[master] < 1) return;
+    if (!soubi_kouka_chk(app, master, kTakesOver)) return;
+    app.btl_act_que_time_cnt[master] = 0;
+    BtlMessageReq(app, BtlChrNameGet(app, master, false), "の行動順番が早くなった！", 60);
+    show_on_battler(app, kEffectSooner, master, {.waits = false});
+}
+
 void member_falls(GameLib& app, int idx, bool rises) {
     constexpr int kDown = 8;
     rises = rises_by_gear(app, idx) || rises;
@@ -110,10 +127,12 @@ void member_falls(GameLib& app, int idx, bool rises) {
     forget_as_target(app, idx);
     app.sys->stage.animate_party(app, idx, kDown);
     if (BtlChrChk(app, idx, 0)) app.AglPerUpCnt = 0;
+    if (is_summoned(app, idx)) hasten_master(app, idx);
     if (rises) return;
     if (!IsBtlPlayer(app, idx)) {
         app.btl_chr_death_area[idx] = app.btl_chr_area[idx];
         app.btl_chr_area[idx] = kNobody;
+        leave_as_companion(app, idx);
     }
     strengthen_avengers(app);
     app.btl_ply_enazi[idx] = 0;
@@ -124,6 +143,7 @@ void member_falls(GameLib& app, int idx, bool rises) {
 void reward_winner(GameLib& app) {
     constexpr int kCountsKills = 239, kActsSooner = 272;
     constexpr int kActsAgain = 422, kSparesWait = 521, kGivesEp = 589;
+    constexpr int kStrengthens = 441, kCastsMore = 529;  // learned once for all
     const int winner = acting_battler(app);
     if (!IsBtlPlayer(app, winner)) return;
     if (soubi_kouka_chk(app, winner, kCountsKills, 1)) {
@@ -134,6 +154,19 @@ void reward_winner(GameLib& app) {
     if (skill.effect1 == kActsAgain) app.two_active_flg_renzoku = true;
     if (skill.effect1 == kSparesWait || skill.effect2 == kSparesWait) app.use_skill_kill_flg = true;
     if (skill.effect1 == kGivesEp) app.kill_ep_heel_flg = true;
+    const int character = GetCharaID(app, winner);
+    if (learned_skill_with(app, character, kStrengthens) >= 0) {
+        app.btl_chr_flg2[winner] |= mark2::energy_up;
+        BtlStatusCounterSet(app, winner, counter::energy_up, 2, 2);
+    }
+    const int more = learned_skill_with(app, character, kCastsMore);
+    if (more < 0 || srnd(app) % 100 >= skill_row(more).param1) return;
+    const int next = BtlChangeDeathTarget(app, app.Attack_Target, Instead::random);
+    if (next < app.btl_ply_max || app.btl_chr_hp[next] < 1) return;
+    app.doubleMagicFlg = true;
+    app.doubleMagicIdx = more;
+    app.doubleMagicTargetIdx = app.btl_chr_area[next];
+    app.area_check = static_cast<std::int8_t>(app.btl_chr_area[next]);
 }
 
 /// Two enemies whose lives are linked: one alone rises again.
@@ -223,7 +256,11 @@ void enemy_falls(GameLib& app, int idx, Defeat how, bool rises) {
         BtlEmyDropItemSet(app, idx);
     }
     app.btl_chr_death_area[idx] = app.btl_chr_area[idx];
-    if (how != Defeat::in_union) show_defeat(app, idx);
+    if (is_summoned(app, idx)) {
+        leave_as_companion(app, idx);
+    } else if (how != Defeat::in_union) {
+        show_defeat(app, idx);
+    }
     if (!rises && !linked) {
         BtlEmyAreaDataDelete(app, idx);
         if (!IsRrevivalSkillUseBtl(app)) app.btl_chr_area[idx] = kNobody;

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "battle/actions/companions.h"
 #include "battle/actions/damage_commit.h"
 #include "battle/actions/drain.h"
 #include "battle/actions/isolation.h"
@@ -95,9 +96,14 @@ void check_status(GameLib& app) {
 void take_command(GameLib& app) {
     if (app.command_ini_wait_time >= 1) {
         --app.command_ini_wait_time;
-    } else if (app.btl_kakuri_end_flg) {
+        return;
+    }
+    if (app.btl_kakuri_end_flg) {
         BtlChrKakuriEndCtrl(app, acting_battler(app));
-    } else if (app.btl_chr_flg[acting_battler(app)] & mark::prepared) {
+        return;
+    }
+    BtlHitogataSkillSet(app);
+    if (app.btl_chr_flg[acting_battler(app)] & mark::prepared) {
         BtlSkillActionDataSet(app);
     } else if (IsBtlEmyActionTurn(app)) {
         BtlEmyCommandCtrl(app);

@@ -15,6 +15,7 @@
 #include "data/tables/battle_effects.h"
 #include "effects/battle_effects.h"
 #include "effects/requests.h"
+#include "features/milestones.h"
 #include "party/counters.h"
 #include "party/worn.h"
 #include "state/game_system.h"
@@ -37,10 +38,11 @@ struct Due {
 };
 
 void remember_largest(GameLib& app, const Due& due) {
-    const WidePlace record =
-        IsBtlChr(app, due.target) ? place::most_damage_taken : place::most_damage_dealt;
+    const bool taken = IsBtlChr(app, due.target);
+    const WidePlace record = taken ? place::most_damage_taken : place::most_damage_dealt;
     if (due.amount <= get(app, record)) return;
     set(app, record, due.amount);
+    if (!taken) note_great_blow(app, due.amount);
     trophy_data_chk(app);
 }
 

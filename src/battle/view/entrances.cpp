@@ -1,5 +1,6 @@
 #include "battle/view/entrances.h"
 
+#include "battle/colours.h"
 #include "battle/positions.h"
 #include "battle/view/models.h"
 #include "battle/view/object_changes.h"
@@ -32,6 +33,30 @@ void rise(GameLib& app, BattlerNo battler, int wait) {
     M_postScale(app, BtlChrObjIdxGet(app, battler), whole.x, 0, whole.z);
     BtlObjScaleChgReq(app, battler, whole, kFrames, wait);
     size[1] = whole.y;
+}
+
+void arrive_as_companion(GameLib& app, int battler, int kind, int height) {
+    constexpr int kFrames = 60, kWait = 20;
+    const int slot = BtlChrObjIdxGet(app, battler);
+    ObjKeepDataDestroy(app, slot);
+    ObjKeepDataDestroy(app, BtlChrObjIdxGetKage(app, battler));
+    BtlHitogataModelLoad(app, battler, kind);
+    app.btl_chr_scale[battler] = app.btl_chr_scale_kp[battler] = app.btl_nakama_scale[battler];
+    app.btl_chr_height[battler] = app.btl_chr_dam_posY[battler] = static_cast<std::int16_t>(height);
+    app.btl_chr_width[battler] = static_cast<std::int16_t>(height * 3 / 4);
+    app.btl_chr_pos_ofs_x[battler] = 0;
+    app.btl_chr_col[battler] = {1, 1, 1};
+    app.btl_chr_alpha[battler] = IsBtlEffectDrawOk(app) ? 0 : 100;
+    g3d_col_set_chr_sub(app, battler,
+                        {1, 1, 1, static_cast<float>(app.btl_chr_alpha[battler]) / 100});
+    if (IsBtlEffectDrawOk(app)) BtlObjAlphaChangeReq(app, battler, 100, kFrames, kWait);
+}
+
+void leave_as_companion(GameLib& app, int battler) {
+    constexpr int kFrames = 60, kWait = 20;
+    const bool drawn = IsBtlEffectDrawOk(app);
+    BtlObjAlphaChangeReq(app, battler, 0, drawn ? kFrames : 1, drawn ? kWait : 0);
+    BtlObjDestroyReq(app, battler, drawn ? kFrames : 1, drawn ? kWait : 0);
 }
 
 }  // namespace seirinki

@@ -15,4 +15,9 @@ void arrive_from_outside(GameLib& app, BattlerNo battler);
 /// Grows from the ground after some frames.
 void rise(GameLib& app, BattlerNo battler, int wait);
 
+/// Shows a companion, `height` dots high, who comes out of nowhere.
+void arrive_as_companion(GameLib& app, int battler, int kind, int height);
+/// A fallen companion fades and leaves its place.
+void leave_as_companion(GameLib& app, int battler);
+
 }  // namespace seirinki

@@ -181,7 +181,11 @@ void BtlHitogataModelLoad(GameLib& app, BattlerNo battler, int kind) {
     model_data_read(app, slot,
                     (low_quality(app) ? "hitogata_low/hitogata" : "hitogata/hitogata") +
                         two_digits(GDAT::hitogataModelIdxTbl[kind]));
-    if (!model_object(app, slot)) return;
+    rt::Object* model = model_object(app, slot);
+    if (!model) return;
+    model->add<AnimatorUpdate>();
+    set_model_material(app, slot,
+                       "hitogata/Materials/hitogata" + two_digits(GDAT::hitogataModelIdxTbl[kind]));
     restart_animation(app, slot);
 
     const float size = static_cast<float>(GDAT::hitogataSizeTbl[kind]) * 4 / 100;
@@ -202,6 +206,11 @@ void BtlHitogataModelLoad(GameLib& app, BattlerNo battler, int kind) {
         app,
         {slot, BtlChrObjIdxGetKage(app, battler), "body", {offset[0], offset[1]}, kPartyShadow});
     g3d_col_set(app, slot, {1, 1, 1, 1});
+}
+
+void colour_by_variant(GameLib& app, BattlerNo battler) {
+    const int slot = BtlChrObjIdxGet(app, battler);
+    colour_variant(app, slot, variant_colour(app, battler, app.btl_chr_img_no[battler]));
 }
 
 void BtlObjTransformReset(GameLib& app, BattlerNo battler, float aside, const Vec3& scale) {

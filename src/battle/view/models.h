@@ -22,6 +22,9 @@ void BtlHitogataModelLoad(GameLib& app, BattlerNo battler, int kind);
 /// Loads an enemy's model for a picture outside of battles, and leaves its place to the caller.
 void load_enemy_model(GameLib& app, int enemy, int image, int colour);
 
+/// Gives an enemy the colours of the variant that it has become, or its own again.
+void colour_by_variant(GameLib& app, BattlerNo battler);
+
 /// Puts a battler back on its place, `aside` to the right of it.
 void BtlObjTransformReset(GameLib& app, BattlerNo battler, float aside, const Vec3& scale);
 /// Puts everybody back who has moved.

@@ -15,9 +15,12 @@
 #include "effects/requests.h"
 #include "party/roster.h"
 #include "render/images.h"
+#include "render/layers.h"
 #include "render/models.h"
+#include "runtime/camera.h"
 #include "runtime/scene.h"
 #include "state/game_system.h"
+#include "state/save_map.h"
 
 namespace seirinki {
 namespace {
@@ -47,6 +50,13 @@ void step_in(GameLib& app, int idx) {
     BtlPlyAnimationSet(app, idx, party_motion::start);
 }
 
+/// Some displays show a battle rightly only when the picture before isn't wiped away first.
+void wipe_picture(GameLib& app, bool wipes) {
+    using Clear = rt::Camera::Clear;
+    rt::Object* camera = layer_camera(app, 1);
+    if (camera) camera->get<rt::Camera>()->clear = wipes ? Clear::colour : Clear::depth;
+}
+
 }  // namespace
 
 bool load_battle_scene(GameLib& app) {
@@ -66,6 +76,7 @@ void open_battle_scene(GameLib& app) {
     BtlCameraSet(app, members < kSmallParty);
     BtlBloomOn(app, app.keep_btl_field);
     BtlLightInit(app, app.keep_btl_field);
+    wipe_picture(app, !get(app, place::option_battle_camera));
     for (int idx = 0; idx < members; ++idx) step_in(app, idx);
 }
 
@@ -80,6 +91,7 @@ void leave_battle_scene(GameLib& app) {
     clear(sys.cam_shake_flg, sys.cam_shake_time, sys.cam_flush_flg);
     forget_bloom(app);
     end_stage_light(app);
+    wipe_picture(app, true);
 }
 
 }  // namespace seirinki

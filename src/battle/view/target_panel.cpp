@@ -45,14 +45,15 @@ Plan plan_of(const GameLib& app) {
     if (app.btl_pha == battle_phase::choose_enemy) {
         return {true, kPartyAreas, kEnemyColumns, kEnemyColumns, 12, x + 1024, 242, -80, 78};
     }
+    constexpr int kBottom = 499;  // the party's panels lie below
     const int members = app.player_max;
-    return {false, 0, kPartyColumns, members, 0, x + 898, 523 - 70 * members, 76, 70};
+    return {false, 0, kPartyColumns, members, 0, x + 898, kBottom - 70 * members, 76, 70};
 }
 
 void draw_frame(GameLib& app, const Plan& plan) {
     if (plan.enemies) return window_draw(app, panel_x(app) + 840, 222, 276, 264, kWindowPanel);
     const int above = 70 * (kPartyColumns - plan.columns);
-    window_draw(app, plan.left - 13, 85 + above, 245, 450 - above, kWindowPanel);
+    window_draw(app, plan.left - 13, 61 + above, 245, 450 - above, kWindowPanel);
 }
 
 void draw_icon(GameLib& app, int pattern, int x, int y, int light) {
@@ -62,8 +63,11 @@ void draw_icon(GameLib& app, int pattern, int x, int y, int light) {
 
 void draw_member(GameLib& app, const Plan& plan, int place) {
     const int idx = BtlAreaChrGet(app, place);
-    const bool there = idx >= 0 && IsBtlPlayer(app, idx);
-    const int icon = there ? GDAT::tagCharaIconTbl[GetCharaID(app, idx)] : kEmptyCell;
+    const bool companion = is_summoned(app, idx) && app.btl_chr_hp[idx] > 0;
+    const bool there = companion || (idx >= 0 && IsBtlPlayer(app, idx));
+    const int icon = !there      ? kEmptyCell
+                     : companion ? GDAT::tagShoukanIconTbl[0]
+                                 : GDAT::tagCharaIconTbl[GetCharaID(app, idx)];
     draw_icon(app, icon, plan.x(place), plan.y(place), there ? BtlChrSelectGetRGB(app, idx) : 100);
 }
 

@@ -17,6 +17,7 @@ extern const Table<int> norAtkWait;         ///< cell 0: frames of the attack
 extern const List<int> nonHitCountUpDamFlg;  ///< damage kinds that don't feed the hit counter
 extern const List<int> hitDamageBonus;
 extern const List<Place2> multi_dam_pos;  ///< spread of the numbers of a multi-hit
+extern const Table<int> anime_link_tbl;   ///< {effect, frame} pairs, ends with -1
 
 // Materials of the party's models.
 

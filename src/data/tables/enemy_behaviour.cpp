@@ -309,6 +309,7 @@ constexpr List<BehaviourScript> btl_emy_thk_tbl{"btl_emy_thk_tbl", {
     }},
     {0, {  // 94 ショコラ
         {hp_below_turn, 50, speak, 48, 1},
+        {turn_is, 3, use_skill, 361, 1},  // プリン
         {every_turns, 3, 1},
         {turn_is, 2, 3, 0, 1},
         {always, 0, 53},
@@ -333,6 +334,7 @@ constexpr List<BehaviourScript> btl_emy_thk_tbl{"btl_emy_thk_tbl", {
     }},
     {0, {  // 99 メルティ
         {hp_below_turn, 50, speak, 39, 1},
+        {turn_is, 2, use_skill, 362, 1},  // わたあめ
         {every_turns, 3, 2},
         {turn_is, 1, 3, 0, 1},
         {always, 0, 9},
@@ -371,6 +373,8 @@ constexpr List<BehaviourScript> btl_emy_thk_tbl{"btl_emy_thk_tbl", {
     {0, {{hp_below, 50, more_turns, 0, 1}, {hp_below, 50, 3, 0, 2}, {always, 0, 16}}},  // 106 セイル
     {0, {  // 107 ショコラ
         {hp_below, 50, more_turns, 0, 1},
+        {turn_is, 3, use_skill, 361, 1},  // プリン
+        {turn_is, 5, use_skill, 365, 1},  // スナック
         {every_turns, 3, 1},
         {turn_is, 2, 3, 0, 1},
         {always, 0, 53},
@@ -394,6 +398,7 @@ constexpr List<BehaviourScript> btl_emy_thk_tbl{"btl_emy_thk_tbl", {
     }},
     {0, {  // 111 メルティ
         {hp_below, 50, more_turns, 0, 1},
+        {turn_is, 2, use_skill, 362, 1},  // わたあめ
         {every_turns, 3, 2},
         {turn_is, 1, 3, 0, 1},
         {always, 0, 9},

@@ -352,11 +352,25 @@ struct SpecialSkill {
     SkillRow row;
 };
 
+constexpr SkillRow calls(int kind) {
+    return {.type = 15, .range = 2, .wait = 15, .effect1 = 321, .param1 = kind, .param3 = 98};
+}
+
 // Numbers that battles use for what is no learnable skill.
 constexpr SpecialSkill kSpecialSkills[] = {
     {320, {.power = 100}},             // blast of a falling battler
     {344, {}},                         // theft
     {350, {.type = 6, .power = 100}},  // counterattack
+    // Companions, by kind. 360 and 367 come to the party's side whoever calls them.
+    {360, calls(5)},
+    {361, calls(0)},
+    {362, calls(7)},
+    {363, calls(2)},
+    {364, calls(1)},
+    {365, calls(3)},
+    {366, calls(4)},
+    {367, calls(6)},
+    {999, calls(0)},  // four at once
 };
 
 }  // namespace

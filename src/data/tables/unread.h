@@ -177,7 +177,6 @@ extern const List<ArenaRank> tougijyou_info_tbl;
 extern const Table<int> norAtkDamageTiming;  ///< frames left when each hit lands
 extern const List<Place2> renkeiHoseiPos;    ///< x and z of each follow-up attacker
 extern const List<int> liteParticleTbl;      ///< effects kept ready
-extern const Table<int> anime_link_tbl;      ///< {effect, frame} pairs, ends with -1
 extern const List<int> gatya_efe_wait_tbl;
 extern const List<std::string_view> matNameTbl;
 extern const List<int> itbl;  ///< texture slot of each

@@ -6,6 +6,7 @@
 
 #include "data/engine/actors.h"
 #include "data/engine/treasure.h"
+#include "effects/auras.h"
 #include "field/actors/boxes.h"
 #include "field/actors/carrying.h"
 #include "field/actors/character_table.h"
@@ -54,7 +55,7 @@ constexpr Behaviour kBehaviours[] = {
     {flag::shows_notice},
     {flag::fades_with_zoom},
 };
-enum : int { kJumps = 7, kShivers = 8, kFloats = 10 };
+enum : int { kJumps = 7, kShivers = 8, kGlows = 9, kFloats = 10 };
 
 Behaviour behaviour(const CharacterRecord& record) {
     const bool known = record.behaviour >= 0 && record.behaviour < std::ssize(kBehaviours);
@@ -136,6 +137,8 @@ void begin_behaviour(GameLib& app, int num, int code) {
         app.gchr_add_pru[num] = app.gchr_add_pru_cnt[num] = 1;
     } else if (code == kFloats) {
         StartGchrFloating(app, num);
+    } else if (code == kGlows) {
+        change_aura(app, num, {.opacity = 0.8f});
     }
 }
 

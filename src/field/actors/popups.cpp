@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "data/texts/items.h"
+#include "features/daily_quests.h"
 #include "features/sub_quests.h"
 #include "field/actors/events.h"
 #include "field/actors/hits.h"
@@ -48,6 +49,7 @@ void pop_up(GameLib& app, int kind) {
 
 bool PopUpMessageSet(GameLib& app) {
     constexpr int kStory = 3, kThing = 0;
+    renew_daily_quests(app);
     tell_of_quests(app);
     const int step = get(app, place::pop_up_step);
     const bool story = step != 0 && get(app, place::pop_up_progress) >= step;

@@ -55,14 +55,14 @@ std::uint8_t scaled(int colour, int opacity) {
 /// As graphics memory wants it: bottom row first, colours multiplied by their opacity.
 std::vector<Rgba8> packed(const Image& image, int left, int top, int width, int height) {
     const bool blue_first = colour_order() == GL_BGRA_EXT;
-    std::vector<Rgba8> rows;
-    rows.reserve(static_cast<std::size_t>(width) * height);
+    std::vector<Rgba8> rows(static_cast<std::size_t>(width) * height);
+    Rgba8* to = rows.data();
     for (int y = top + height - 1; y >= top; --y) {
         const Rgba8* pixel = &image.at(left, y);
-        for (const Rgba8* end = pixel + width; pixel != end; ++pixel) {
+        for (const Rgba8* end = pixel + width; pixel != end; ++pixel, ++to) {
             const std::uint8_t red = scaled(pixel->r, pixel->a), blue = scaled(pixel->b, pixel->a);
-            rows.push_back({blue_first ? blue : red, scaled(pixel->g, pixel->a),
-                            blue_first ? red : blue, pixel->a});
+            *to = {blue_first ? blue : red, scaled(pixel->g, pixel->a), blue_first ? red : blue,
+                   pixel->a};
         }
     }
     return rows;
@@ -111,11 +111,18 @@ void apply(const Texture& texture) {
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, wrap);
 }
 
+/// A few rows at a time, which stay in the processor's memory meanwhile.
 void send(const Image& image) {
-    const auto rows = packed(image, 0, 0, image.width, image.height);
+    constexpr int kRows = 32;
     const GLenum order = colour_order();
-    glTexImage2D(GL_TEXTURE_2D, 0, order == GL_RGBA ? GL_RGBA8 : static_cast<GLint>(order),
-                 image.width, image.height, 0, order, GL_UNSIGNED_BYTE, rows.data());
+    const int width = image.width, height = image.height;
+    glTexImage2D(GL_TEXTURE_2D, 0, order == GL_RGBA ? GL_RGBA8 : static_cast<GLint>(order), width,
+                 height, 0, order, GL_UNSIGNED_BYTE, nullptr);
+    for (int y = 0; y < height; y += kRows) {
+        const int count = std::min(kRows, height - y);
+        const auto rows = packed(image, 0, height - y - count, width, count);
+        glTexSubImage2D(GL_TEXTURE_2D, 0, 0, y, width, count, order, GL_UNSIGNED_BYTE, rows.data());
+    }
 }
 
 /// Row by row, for the bottom row comes first.

@@ -156,14 +156,14 @@ Object& TemplateReader::include(pugi::xml_node node, const Scope& scope, Object*
 }
 
 /// What an element doesn't say itself comes from the style that it names, and then from what all of
-/// its kind have.
+/// its kind have. Distances from both sides count more than a style's width.
 void TemplateReader::add_style(const std::string& tag, Attributes& attributes) {
+    const bool spans = find(attributes, "left") && find(attributes, "right");
     const auto add = [&](pugi::xml_node style) {
         for (const pugi::xml_attribute attribute : style.attributes()) {
-            if (std::string_view(attribute.name()) != "name" &&
-                !find(attributes, attribute.name())) {
-                attributes.push_back({attribute.name(), attribute.value()});
-            }
+            const std::string_view name = attribute.name();
+            if (name == "name" || (name == "w" && spans) || find(attributes, name)) continue;
+            attributes.push_back({attribute.name(), attribute.value()});
         }
     };
     const pugi::xml_node styles = templates_.styles(folder_);

@@ -29,7 +29,7 @@ ElementDescription::ElementDescription(const Mapper& mapper, Size size) {
     const bool full = size == Size::full;
     m_hyoudaiText = mapper.get<rt::ui::Text>(full ? "daimoku" : "odaimoku");
     m_setumeiText = labels(mapper, "category1_setumei/TEXT", full ? 1 : 3);
-    if (full) m_flavorText = mapper.get<rt::ui::Text>("category2_setumei2/TEXT1");
+    m_flavorText = mapper.get<rt::ui::Text>("category2_setumei2/TEXT1");
     if (full) m_hosokuText = labels(mapper, "category4_kaisuu/TEXT", 2);
     m_emptyText = mapper.maybe<rt::ui::Text>("empty_txt/TEXT1");
     m_setumeiBaceObj = mapper.object(full ? "setumei_bace" : "category1_setumei");

@@ -1,8 +1,10 @@
 #include "ui/framework/effect.h"
 
 #include <algorithm>
+#include <cstdlib>
 #include <utility>
 
+#include "data/tables/battle_effects.h"
 #include "effects/requests.h"
 #include "effects/shown_effect.h"
 #include "render/layers.h"
@@ -47,13 +49,26 @@ rt::Object* Request(GameLib& app, int x, int y, int efeID, bool sePlayFlg, int c
     return effect;
 }
 
+void draw_2d_req(GameLib& app, int x, int y, int efeID, int wait) {
+    constexpr int kFirstChain = 5100;
+    constexpr std::size_t kMost = 100;
+    auto& later = state(app).later;
+    const auto add = [&](int effect, int frames) {
+        if (later.size() < kMost) later.push_back({effect, x, y, frames});
+    };
+    if (efeID < kFirstChain) return add(efeID, wait);
+    const auto chain = GDAT::anime_link_tbl[efeID - kFirstChain];
+    for (int i = 0; chain[i] != -1; i += 2) add(std::abs(chain[i]), chain[i + 1]);
+}
+
 void SetObject(GameLib& app, rt::Object* efeObj) { state(app).custom = efeObj; }
 
 bool IsSetObject(GameLib& app) { return static_cast<bool>(state(app).custom); }
 
 bool IsRunning(GameLib& app) {
     forget_ended(app);
-    return !std::ranges::all_of(state(app).shown, &EffectState::Shown::loops);
+    return !state(app).later.empty() ||
+           !std::ranges::all_of(state(app).shown, &EffectState::Shown::loops);
 }
 
 void Destory(GameLib& app) {
@@ -63,11 +78,19 @@ void Destory(GameLib& app) {
 
 void MenuEffectAllDestory(GameLib& app) {
     forget_ended(app);
+    state(app).later.clear();
     for (const auto& effect : std::exchange(state(app).shown, {})) effect.object->destroy();
 }
 
-void keep_layers(GameLib& app) {
+void run(GameLib& app) {
     forget_ended(app);
+    std::vector<EffectState::Later> due;
+    std::erase_if(state(app).later, [&](EffectState::Later& effect) {
+        if (effect.wait-- > 0) return false;
+        due.push_back(effect);
+        return true;
+    });
+    for (const auto& effect : due) Request(app, effect.x, effect.y, effect.effect);
     for (const auto& effect : state(app).shown) show_layer(app, effect.layer);
 }
 

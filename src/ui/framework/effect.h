@@ -30,6 +30,10 @@ struct EffectState {
         bool loops = false;  ///< doesn't end by itself
     };
     std::vector<Shown> shown;
+    struct Later {
+        int effect, x, y, wait;  ///< frames
+    };
+    std::vector<Later> later;
     Handle<rt::Object> custom;  ///< the one that a dialog waits for
     EffectImage image;
 };
@@ -43,17 +47,20 @@ inline constexpr int MENU_2D_CAM_LAYER2 = 5;
 /// Starts an effect at a point of the 1136 × 640 screen, y down, on a camera layer.
 rt::Object* Request(GameLib& app, int x, int y, int efeID, bool sePlayFlg = true,
                     int cam_layer = MENU_2D_CAM_LAYER2);
+/// The same after `wait` frames. A number from 5100 on stands for a chain of effects with waits of
+/// its own, see `anime_link_tbl`.
+void draw_2d_req(GameLib& app, int x, int y, int efeID, int wait = 0);
 /// The effect that a dialog waits for.
 void SetObject(GameLib& app, rt::Object* efeObj);
 bool IsSetObject(GameLib& app);
-/// Whether any effect that was started here has yet to end.
+/// Whether any effect that was asked for here has yet to end.
 bool IsRunning(GameLib& app);
 /// Ends the dialog's effect.
 void Destory(GameLib& app);
 void MenuEffectAllDestory(GameLib& app);
-/// Keeps the layers of effects on, which the engine switches off where it draws nothing. After
-/// everything else in a frame.
-void keep_layers(GameLib& app);
+/// Begins what was asked for later, and keeps the layers of effects on, which the engine switches
+/// off where it draws nothing. After everything else in a frame.
+void run(GameLib& app);
 
 /// Where an element of a screen lies for the engine, y down: on the whole screen or, without its
 /// margins, in the 1136 × 640 of `Request`.

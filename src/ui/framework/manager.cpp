@@ -33,7 +33,7 @@ class ManagerUpdate : public rt::Component {
 
     void late_update() override {
         screen_work(app_).kept_presses = 0;
-        Bridge::Effect::keep_layers(app_);
+        Bridge::Effect::run(app_);
     }
 
   private:

@@ -38,6 +38,8 @@ const std::vector<PageRow>& table() {
         {Page::missions, "メニュー", {Menu06_Trophy, 1, -1}, {tabs(2, EComTab::TrophyMenu, "Menu06_Trophy_Tab")}},
         {Page::quests, "メニュー", {Menu08_Quest, 2}, {tabs(3, EComTab::Quest), party(4)}},
         {Page::pass, "missions", {Menu12_BtlPass00, 3}},
+        {Page::pass_unlock, "the pass", {Menu12_BtlPass01, 5}},
+        {Page::pass_level, "missions", {Menu12_BtlPass_LvUp, 5}, {}, Below::shows},
         {Page::rewards, "quests, missions, the pass", {.screen = Menu01_item, .layer = 5, .cname = "ReceivedGoods"}},
         // Their first page stands on layer 3, below the tabs.
         // First the player says where purchases are stored.

@@ -18,6 +18,8 @@ enum class Page {
     quests,
     rewards,
     pass,
+    pass_unlock,
+    pass_level,
     system,
     status,
     gear,

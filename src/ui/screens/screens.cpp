@@ -34,6 +34,7 @@
 #include "ui/screens/records/found_things.h"
 #include "ui/screens/records/missions.h"
 #include "ui/screens/records/pass.h"
+#include "ui/screens/records/pass_windows.h"
 #include "ui/screens/records/quests.h"
 #include "ui/screens/records/received_goods.h"
 #include "ui/screens/records/world_map.h"
@@ -106,6 +107,8 @@ void add_game_screens(GameLib& app) {
     add_screen<Menu06_Trophy_Tab_View, Menu06_Trophy_Tab_Controller>(app, "Menu06_Trophy_Tab");
     add_screen<Menu07_Book_Controller>(app, "Menu07_Book");
     add_screen<Menu12_BtlPass00_Controller>(app, "Menu12_BtlPass00");
+    add_screen<Menu12_BtlPass01_Controller>(app, "Menu12_BtlPass01");
+    add_screen<Menu12_BtlPass_LvUp_Controller>(app, "Menu12_BtlPass_LvUp");
     add_screen<ReceivedGoods>(app, "ReceivedGoods");
     add_screen<Menu11_Shop_Controller>(app, "Menu11_Shop");
     add_screen<Menu11_ShopGatya_Top_Controller>(app, "Menu11_ShopGatya_Top");

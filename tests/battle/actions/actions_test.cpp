@@ -1,9 +1,11 @@
 #include <numeric>
 
+#include "battle/actions/companions.h"
 #include "battle/actions/counters.h"
 #include "battle/actions/damage_requests.h"
 #include "battle/actions/fight.h"
 #include "battle/actions/item_action.h"
+#include "battle/actions/living.h"
 #include "battle/actions/normal_attack.h"
 #include "battle/actions/skill_action.h"
 #include "battle/actions/skill_use.h"
@@ -217,6 +219,41 @@ TEST_F(Calls, TwoBecomeOneOnlyWithAPartner) {
     EXPECT_EQ(app.btl_emy_no[0], kWhole);
     EXPECT_EQ(acting_battler(app), enemy);
     expect_order();
+}
+
+TEST_F(Calls, ACompanionFightsForItsMasterAndGoesWithIt) {
+    constexpr int kPudding = 361;
+    use_skill(enemy, kPudding, app.btl_chr_area[enemy]);
+    const int companion = app.btl_chr_max - 1;
+    ASSERT_TRUE(is_summoned(app, companion));
+    EXPECT_EQ(BtlChrNameGet(app, companion, true), "プリン");
+    EXPECT_EQ(app.btl_chr_hp[companion], std::max(1, app.btl_chr_hp_max[enemy] * 12 / 100));
+    expect_order();
+    begin_turn(companion);
+    BtlHitogataSkillSet(app);
+    EXPECT_TRUE(app.btl_chr_flg[companion] & mark::prepared);
+    EXPECT_GE(BtlAreaChrGet(app, app.btl_chr_skill_tag[companion]), enemy) << "it heals its side";
+    begin_turn(0);
+    BtlDamageReqCtrl_O(app, enemy, {.amount = -99'999'999});
+    BtlDamageCommit(app, false);
+    EXPECT_EQ(app.btl_chr_hp[companion], 0);
+    expect_order();
+}
+
+TEST(SmallParty, FourCompanionsComeAsFarAsThereIsRoom) {
+    constexpr int kAllOfThem = 999, kMembers = 4;
+    BattleGame game(kMembers);
+    GameLib& app = game.app;
+    game.meet(5);
+    set(app, place::option_battle_effects, 0);
+    for (const int expected : {2, 2}) {
+        std::iter_swap(app.btl_act_que_tbl.begin(), std::ranges::find(app.btl_act_que_tbl, 0));
+        app.selectSkillIdx = kAllOfThem;
+        BtlHitogataShoukan(app);
+        EXPECT_EQ(BtlPlyHitogataCountGet(app), expected);
+    }
+    EXPECT_EQ(app.btl_ply_death, 0);
+    EXPECT_EQ(queue_length(app), kPartyBattlers + app.btl_emy_max);
 }
 
 /// Every skill that there is, from both sides, on friends and enemies: nothing hangs, and nobody is

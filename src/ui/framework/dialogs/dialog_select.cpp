@@ -136,6 +136,7 @@ struct Dialog_Select3_Controller : SelectController {
 
 void add_dialog_select(GameLib& app) {
     add_screen<Dialog_Select2_View, Dialog_Select2_Controller>(app, "Dialog_Select2");
+    add_screen<Dialog_Select2_View, Dialog_Select2_Controller>(app, "Dialog_Gatya_Share");
     add_screen<Dialog_Select3_View, Dialog_Select3_Controller>(app, "Dialog_Select3");
 }
 

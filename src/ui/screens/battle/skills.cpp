@@ -92,6 +92,8 @@ void BattleSkills::tell(const int* skill) {
     const Description lines = GetSkillDescription(app, *skill);
     panel_->SetHyoudai(GetSkillName(*skill) + "　" + GetSkillUseCountText(app, *skill, character_));
     panel_->SetDescription({lines.begin(), lines.end()});
+    const Description flavour = GetSkillFlaver(app, *skill);
+    panel_->SetFlavoer({flavour.begin(), flavour.end()});
     BtlActWaitTest(app, usable(app, *skill).first ? *skill : -1);
 }
 

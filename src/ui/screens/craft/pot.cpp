@@ -71,6 +71,7 @@ void PotGoods::Initialize() {
     tab_ = Tab::Int2TabType(app, Tab::GetTabNo(app));
     list_.empty_text = std::string(Tab::GetText(tab_).first) + "を入手すると";
     list_.how_to_fill = "装備中の品とお気に入りは、壺に入りません。";
+    tells_price_ = false;
     begin(kTitle);
     fill_.Initialize(screen().child("fill/soft_L_sc_button"));
     fill_.SetText("変換する");

@@ -39,16 +39,19 @@ void GridBoard::Refresh() {
 
 void GridBoard::TakeFocus() {
     const auto buttons = InputFocus::widgets_of(buttons_);
-    InputFocus::SetFocusAdd(app, layer, buttons);
+    InputFocus::SetFocusAdd(app, layer, buttons, [this](int button) { focused_ = button; });
     InputFocus::ButtonKeyConnectAll(buttons, kRows, true);
     InputFocus::FocusSet(app, buttons.front(), Driver::state(app).KeyInputFlag);
 }
 
+void GridBoard::ShowCursor(bool shown) {
+    for (const auto& button : buttons_) button->SetSelected(shown && button->Id == focused_);
+}
+
 bool GridBoard::PutBack() {
     if (picked_ < 0) return false;
-    picked_ = -1;
+    hold(-1);
     Bridge::Sound::PlaySe(app, ESound::Cancel);
-    Refresh();
     return true;
 }
 
@@ -65,8 +68,14 @@ void GridBoard::press(int button) {
         }
         move(from, to);
     }
-    picked_ = picked_ < 0 ? button : -1;
+    hold(picked_ < 0 ? button : -1);
     Bridge::Sound::PlaySe(app, ESound::OK);
+}
+
+/// Tabs stay where they are as long as somebody is held.
+void GridBoard::hold(int button) {
+    picked_ = button;
+    Driver::state(app).isTabLock = picked_ >= 0;
     Refresh();
 }
 

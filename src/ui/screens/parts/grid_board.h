@@ -27,6 +27,8 @@ class GridBoard {
 
     void Refresh();
     void TakeFocus();
+    /// While the keys are in the tabs no cell has the cursor.
+    void ShowCursor(bool shown);
     /// Puts back whom the player holds; false when it is nobody.
     bool PutBack();
     void Run();
@@ -34,11 +36,12 @@ class GridBoard {
   private:
     int cell_at(int button) const { return button % 3 * 6 + button / 3; }
     void press(int button);
+    void hold(int button);
 
     GameLib& app;
     Handle<rt::ui::Text> prompt_;
     std::vector<std::unique_ptr<UiButtonImgOnly>> buttons_;
-    int picked_ = -1;
+    int picked_ = -1, focused_ = 0;
 };
 
 }  // namespace seirinki::XdGUI

@@ -9,7 +9,9 @@
 #include "ui/framework/bridge.h"
 #include "ui/framework/bridge_dialogs.h"
 #include "ui/framework/icons.h"
+#include "ui/framework/input_focus.h"
 #include "ui/framework/layout.h"
+#include "ui/framework/pattern.h"
 #include "ui/framework/sound.h"
 #include "ui/framework/tabs.h"
 #include "ui/framework/titles.h"
@@ -40,6 +42,12 @@ void BoardScreen::begin(std::string_view title, std::unique_ptr<GridBoard> board
     board_ = std::move(board);
     board_->layer = Layer;
     board_->Refresh();
+}
+
+void BoardScreen::Setup() {
+    board_->TakeFocus();
+    InputFocus::SetTabChageData(app, Layer, Bridge::GetLayerTabMax(app, Layer + 1),
+                                while_alive(this, [this](bool on) { board_->ShowCursor(on); }));
 }
 
 // Line-up
@@ -81,6 +89,13 @@ void FormationList::write(UiElementsBaseList& row, const int& formation) {
     name.text = known ? GetJinkeiName(formation) : "？？？？？？？？";
     name.colour = known ? rt::Colour{} : Layout::GetFontGrayColor({});
     row.GetObj("img_star")->set_active(formation == GetJinkeiState(app));
+    const int teacher = GetJinkeiLearningChara(formation);
+    row.GetObj("teacher")->set_active(teacher >= 0);
+    if (teacher >= 0) {
+        constexpr int kFirstFace = 154;
+        row.GetImage("teacher")->sprite =
+            UiPattern::sheet_pattern(app, UiPattern::SYS04_IMG, kFirstFace + teacher);
+    }
     const auto icons = GetJinkeiAreaIconTbl(app, formation);
     for (std::size_t i = 0; i < icons.size(); ++i) {
         row.GetImage("aria" + std::to_string(i + 1))->sprite =
@@ -142,12 +157,18 @@ void Menu09_Jinkei_Controller::TabSelected(int) {
 // In battle
 
 void Btl_Jinkei_Controller::Initialize() {
-    for (const char* part : {"soft_L_sc_button", "cha_side"}) {
-        screen().object(part)->set_active(false);
-    }
+    screen().object("cha_side")->set_active(false);
     Layout::SetDarkBack(app, *screen().root());
+    take_.Initialize(screen().child("soft_L_sc_button"));
+    take_.SetText("陣形決定");
+    take_.OnClickAction = [this] { chosen(*thing()); };
     FormationList::Initialize();
     running_ = true;
+}
+
+void Btl_Jinkei_Controller::Setup() {
+    FormationList::Setup();
+    take_.SetSpecialKeyY(Layer);
 }
 
 std::vector<int> Btl_Jinkei_Controller::things() const { return GetHaveJinkeiList(app, false); }

@@ -15,7 +15,7 @@ class BoardScreen : public ControllerBase {
   public:
     using ControllerBase::ControllerBase;
 
-    void Setup() override { board_->TakeFocus(); }
+    void Setup() override;
     void Run() override { board_->Run(); }
     bool Back() override { return board_->PutBack(); }
 
@@ -85,6 +85,7 @@ class Btl_Jinkei_Controller : public FormationList {
     using FormationList::FormationList;
 
     void Initialize() override;
+    void Setup() override;
 
   protected:
     std::vector<int> things() const override;
@@ -92,6 +93,7 @@ class Btl_Jinkei_Controller : public FormationList {
     void chosen(const int& formation) override;
 
   private:
+    UiSoftButton take_{app};
     bool running_ = false;
 };
 

@@ -9,6 +9,7 @@
 #include "party/skills.h"
 #include "party/texts.h"
 #include "state/game_lib.h"
+#include "ui/data/help_charts.h"
 #include "ui/data/skill_use.h"
 #include "ui/framework/bridge.h"
 #include "ui/framework/bridge_dialogs.h"
@@ -47,6 +48,8 @@ void Menu02_skill_Controller::Initialize() {
     UtilityUI::SetTitleText(screen(), own ? "SPスキル" : "エナジ技");
     screen().get<rt::ui::Text>("heads/cost")->text = own ? "消費ＳＰ" : "消費ＥＰ";
     screen().object("member_row")->set_active(true);
+    screen().object("cockpit_rank")->set_active(true);
+    ranks_ = make_ranks(app, screen(), "rank/parameter", character_);
     panel_ = std::make_unique<ElementDescription>(screen().child("item_waku_base"),
                                                   ElementDescription::Size::mini);
     members_ = std::make_unique<MemberRow>(app, screen());
@@ -75,6 +78,19 @@ void Menu02_skill_Controller::Setup() {
     }
 }
 
+void Menu02_skill_Controller::Run() {
+    members_->Run();
+    explain();
+}
+
+/// What the player meets here for the first time, one chart after the other.
+void Menu02_skill_Controller::explain() {
+    using namespace Info::Chart;
+    const auto learned = [this](int skill) { return IsSkillMaster(app, character_, skill); };
+    if (std::ranges::any_of(skills_, learned) && ChartDrawChk(app, Layer, CHART_BTMG)) return;
+    if (list_ == kOwnList) ChartDrawChk(app, Layer, CHART_BREAK);
+}
+
 /// Somebody was healed.
 void Menu02_skill_Controller::WakeupEnd() {
     members_->Update();
@@ -91,6 +107,9 @@ void Menu02_skill_Controller::show_member(int member) {
     character_ = GetCharaID(app, member);
     app.show_chr = static_cast<std::int8_t>(character_);
     label_tabs();
+    for (std::size_t i = 0; i < ranks_.size(); ++i) {
+        ranks_[i]->SetRank(character_, static_cast<int>(i));
+    }
     show_list(0);
 }
 
@@ -134,6 +153,7 @@ void Menu02_skill_Controller::tell(int row) {
     if (!IsSkillMaster(app, character_, skill)) {
         panel_->SetHyoudai(own ? GetSPSkillLevelTextChr(skill, character_)
                                : GetSkillLockText(skill));
+        panel_->SetFlavoer({});
         return panel_->SetDescription({"？？？？？？？？？？"});
     }
     const Description lines = GetSkillDescription(app, skill);
@@ -141,6 +161,8 @@ void Menu02_skill_Controller::tell(int row) {
                        (own ? GetSPSkillLevelText(app, skill, character_)
                             : GetSkillUseCountText(app, skill, character_)));
     panel_->SetDescription({lines.begin(), lines.end()});
+    const Description flavour = GetSkillFlaver(app, skill);
+    panel_->SetFlavoer({flavour.begin(), flavour.end()});
 }
 
 void Menu02_skill_Controller::choose(int skill) {

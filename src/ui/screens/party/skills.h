@@ -7,6 +7,7 @@
 #include "ui/framework/select_list.h"
 #include "ui/screens/parts/goods_row.h"
 #include "ui/screens/parts/member_row.h"
+#include "ui/screens/parts/stat_table.h"
 #include "ui/screens/party/tab_bar.h"
 
 namespace seirinki::XdGUI {
@@ -20,7 +21,7 @@ class Menu02_skill_Controller : public ControllerBase {
 
     void Initialize() override;
     void Setup() override;
-    void Run() override { members_->Run(); }
+    void Run() override;
     void WakeupEnd() override;
 
   protected:
@@ -32,6 +33,7 @@ class Menu02_skill_Controller : public ControllerBase {
     void label_tabs();
     void write(GoodsRow& row, int skill);
     void tell(int row);
+    void explain();
     void choose(int skill);
 
     int list_, character_ = 0;
@@ -39,6 +41,7 @@ class Menu02_skill_Controller : public ControllerBase {
     SelectList<GoodsRow> rows_{*this};
     std::unique_ptr<ElementDescription> panel_;
     std::unique_ptr<MemberRow> members_;
+    std::vector<std::unique_ptr<UiCockpitRank>> ranks_;
 };
 
 /// The same for a character's own break skills, which have no tabs.

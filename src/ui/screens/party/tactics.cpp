@@ -62,6 +62,7 @@ void Menu09_strategy02_Controller::show_member(int member) {
     if (member == members_->selected()) return;
     Bridge::Sound::PlaySe(app, ESound::Select);
     members_->Select(member);
+    rows_.select(0);
     rows_.refresh();
 }
 

@@ -18,7 +18,8 @@ UiButtonExt& ButtonGrid::add(GameLib& app, const Mapper& place, std::string_view
     return button;
 }
 
-void ButtonGrid::take_focus(GameLib& app, int columns) {
+void ButtonGrid::take_focus(GameLib& app, int columns, int first) {
+    if (first >= 0) selected_ = first;
     const auto widgets = InputFocus::widgets_of(buttons_);
     InputFocus::SetFocusAdd(app, screen_.Layer, widgets, [this](int button) {
         selected_ = button;

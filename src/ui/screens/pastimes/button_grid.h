@@ -20,8 +20,8 @@ class ButtonGrid {
 
     UiButtonExt& add(GameLib& app, const Mapper& place, std::string_view caption,
                      std::function<void()> action);
-    /// From `Setup` on.
-    void take_focus(GameLib& app, int columns);
+    /// From `Setup` on. Keys begin on the button that was selected last, or on `first`.
+    void take_focus(GameLib& app, int columns, int first = -1);
     /// Lets the cursor pulse; every frame.
     void run();
 

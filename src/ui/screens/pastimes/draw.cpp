@@ -39,10 +39,22 @@ void Menu11_ShopGatya_Top_Controller::Initialize() {
     buttons_.add(app, screen().child("gacha_suru_BTN_R/gacha_suru_button"), "", draw(true));
     buttons_.add(app, screen().child("setumei_button"), "錬成について", opens(Page::draw_help));
     buttons_.add(app, screen().child("list_button"), "排出リスト", opens(Page::draw_box));
+    more_.Initialize(screen().child("stones/soft_L_sc_button"));
     show_prices();
 }
 
+void Menu11_ShopGatya_Top_Controller::Setup() {
+    buttons_.take_focus(app, 2);
+    more_.SetSpecialKeyX(Layer);
+}
+
+void Menu11_ShopGatya_Top_Controller::Run() {
+    buttons_.run();
+    if (kakin_dat_get(app) != stones_) show_prices();
+}
+
 void Menu11_ShopGatya_Top_Controller::show_prices() {
+    stones_ = kakin_dat_get(app);
     for (const bool ten : {false, true}) {
         const DrawPrice price = draw_price(app, ten);
         UiButtonExt& button = buttons_[ten];
@@ -82,7 +94,22 @@ void Menu11_ShopGatya_Top_Controller::ask(bool ten) {
 // The show
 
 void Menu11_ShopGatya_Efe_Controller::Initialize() {
-    prizes_ = Bridge::GetParamArray(app, Layer);
+    buttons_.add(app, screen().child("w240_dialog_YN_button"), "", [this] { go_on(); });
+    again_.Initialize(screen().child("again/soft_L_sc_button"));
+    again_.SetText("続けて錬成");
+    again_.OnClickAction = [this] {
+        if (ended()) draw_again();
+    };
+}
+
+void Menu11_ShopGatya_Efe_Controller::Setup() {
+    buttons_.take_focus(app, 1);
+    again_.SetSpecialKeyX(Layer);
+    begin(Bridge::GetParamArray(app, Layer));
+}
+
+void Menu11_ShopGatya_Efe_Controller::begin(std::vector<int> prizes) {
+    prizes_ = std::move(prizes);
     cards_ = Layout::make_copies(screen(), "prize", static_cast<int>(prizes_.size()), true);
     // Six in the first row at most, each row in the middle.
     const int count = static_cast<int>(cards_.size()),
@@ -95,22 +122,23 @@ void Menu11_ShopGatya_Efe_Controller::Initialize() {
             count > 6 ? (row ? -96.0f : 110.0f) : 20.0f};
         cards_[static_cast<std::size_t>(i)]->set_active(false);
     }
-    buttons_.add(app, screen().child("w240_dialog_YN_button"), "スキップ", [this] { go_on(); });
-}
-
-void Menu11_ShopGatya_Efe_Controller::Setup() {
-    buttons_.take_focus(app, 1);
-    constexpr int kLight = 417;
-    Bridge::Effect::Request(app, Bridge::ScreenCenterX, Bridge::ScreenCenterY, kLight);
+    shown_ = 0;
+    frame_ = 0;
+    buttons_[0].SetText("スキップ");
+    again_.Hide(true);
+    constexpr int kWheel = 418, kChains = 5100, kChainOfRank[] = {0, 1, 2, 3, 6};
+    Bridge::Effect::draw_2d_req(app, Bridge::ScreenCenterX, Bridge::ScreenCenterY,
+                                count > 1 ? kWheel : kChains + kChainOfRank[app.gatya_rare]);
 }
 
 void Menu11_ShopGatya_Efe_Controller::Run() {
-    constexpr int kFirst = 100, kNext = 12;
+    constexpr int kOne = 270, kFirstOfMany = 160, kNext = 6;
     buttons_.run();
-    if (shown_ < cards_.size() && ++frame_ >= kFirst + kNext * static_cast<int>(shown_)) {
-        show_prize(shown_, true);
-        if (shown_ == cards_.size()) end_show();
-    }
+    if (ended()) return;
+    const int due = cards_.size() == 1 ? kOne : kFirstOfMany + kNext * static_cast<int>(shown_);
+    if (++frame_ < due) return;
+    show_prize(shown_, true);
+    if (ended()) end_show();
 }
 
 void Menu11_ShopGatya_Efe_Controller::show_prize(std::size_t place, bool with_effect) {
@@ -133,12 +161,29 @@ void Menu11_ShopGatya_Efe_Controller::show_prize(std::size_t place, bool with_ef
                             GDAT::gatya_efe_num + prize.rank);
 }
 
-void Menu11_ShopGatya_Efe_Controller::end_show() { buttons_[0].SetText("戻る"); }
+void Menu11_ShopGatya_Efe_Controller::end_show() {
+    buttons_[0].SetText("戻る");
+    again_.Hide(false);
+}
+
+void Menu11_ShopGatya_Efe_Controller::draw_again() {
+    const DrawPrice price = draw_price(app, prizes_.size() > 1);
+    if (const auto refusal = draw_refusal(app, price)) return say(refusal->text + refusal->sub);
+    DrawText question = draw_question(app, price);
+    if (GetGatyaBoxAmount(app, kBox) >= price.count) question.text = "続けて錬成しますか？";
+    Bridge::Sound::PlaySe(app, ESound::OK);
+    Bridge::DialogBeginTypeSelect(
+        app, EDialog::Dialog_Select2, {.text = question.text + "\n" + question.sub, .Layer = Layer},
+        {"錬成する", "やめておく"}, while_alive(this, [this, price] {
+            std::vector<int> prizes = draw_gear(app, price);
+            prizes.empty() ? say(std::string(kNotStored)) : begin(std::move(prizes));
+        }));
+}
 
 void Menu11_ShopGatya_Efe_Controller::go_on() {
-    if (shown_ == cards_.size()) return leave();
+    if (ended()) return leave();
     Bridge::Effect::MenuEffectAllDestory(app);
-    while (shown_ < cards_.size()) show_prize(shown_, false);
+    while (!ended()) show_prize(shown_, false);
     end_show();
 }
 
@@ -148,16 +193,19 @@ void Menu11_ShopGatya_Efe_Controller::leave() {
         Bridge::leave_page(app);
         return;
     }
-    std::string text = GetShareText(app) + "\n錬成結果をＳＮＳにシェアしよう！";
-    if (const std::string gift = GetSharePostGatyaMsg(app); !gift.empty()) text += "\n" + gift;
-    Bridge::DialogBeginTypeSelect(app, EDialog::Dialog_Select2, {.text = std::move(text)},
-                                  {"シェアする", "キャンセル"},
-                                  while_alive(this,
-                                              [this] {
-                                                  RequestSharePost(app);
-                                                  Bridge::leave_page(app);
-                                              }),
-                                  while_alive(this, [this] { Bridge::leave_page(app); }));
+    Bridge::DialogBeginTypeSelect(
+        app, EDialog::Dialog_Gatya_Share,
+        {.text = GetShareText(app) + "\n錬成結果をＳＮＳにシェアしよう！\n" +
+                 GetSharePostGatyaMsg(app) +
+                 "\n※シェア機能を使用しない場合、オプション画面で\n"
+                 "設定を切り替えられます。"},
+        {"シェアする", "キャンセル"},
+        while_alive(this,
+                    [this] {
+                        RequestSharePost(app);
+                        Bridge::leave_page(app);
+                    }),
+        while_alive(this, [this] { Bridge::leave_page(app); }));
 }
 
 bool Menu11_ShopGatya_Efe_Controller::Back() {
@@ -170,6 +218,10 @@ bool Menu11_ShopGatya_Efe_Controller::Back() {
 void DrawBox::Initialize() {
     begin("排出リスト");
     screen().get<rt::ui::Text>("shoji_count/TEXT1")->text = "残り";
+    std::string note;
+    for (const std::string_view line : GDAT::gatya_list_str)
+        note += (note.empty() ? "" : "\n") + std::string(line);
+    screen().get<rt::ui::Text>("note")->text = note;
 }
 
 void DrawBox::Setup() {

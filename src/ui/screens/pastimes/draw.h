@@ -5,6 +5,7 @@
 #include "ui/framework/soft_button.h"
 #include "ui/screens/parts/goods_screen.h"
 #include "ui/screens/pastimes/button_grid.h"
+#include "ui/screens/pastimes/stone_button.h"
 
 namespace seirinki::XdGUI {
 
@@ -14,19 +15,22 @@ class Menu11_ShopGatya_Top_Controller : public ControllerBase {
     using ControllerBase::ControllerBase;
 
     void Initialize() override;
-    void Setup() override { buttons_.take_focus(app, 2); }
-    void Run() override { buttons_.run(); }
+    void Setup() override;
+    void Run() override;
     void WakeupEnd() override { show_prices(); }
 
   private:
     void show_prices();
     void ask(bool ten);
 
+    int stones_ = 0;  ///< that the prices were shown for
     ButtonGrid buttons_{*this};
+    StoneButton more_{app};
 };
 
-/// The show of a draw: a light at first, then one prize after the other. A tap or a key brings them
-/// all at once, the next one leads back. The array of the layer holds the rows of the prizes.
+/// The show of a draw: a light that tells how rare the best prize is, then one prize after the
+/// other. A tap or a key brings them all at once, the next one leads back. The array of the layer
+/// holds the rows of the prizes.
 class Menu11_ShopGatya_Efe_Controller : public ControllerBase {
   public:
     using ControllerBase::ControllerBase;
@@ -37,16 +41,20 @@ class Menu11_ShopGatya_Efe_Controller : public ControllerBase {
     bool Back() override;
 
   private:
+    void begin(std::vector<int> prizes);
     void go_on();
     void show_prize(std::size_t place, bool with_effect);
     void end_show();
+    void draw_again();
     void leave();
+    bool ended() const { return shown_ == cards_.size(); }
 
     std::vector<int> prizes_;
     std::vector<rt::Object*> cards_;
     std::size_t shown_ = 0;
     int frame_ = 0;
     ButtonGrid buttons_{*this};
+    UiSoftButton again_{app};
 };
 
 /// What is left in the box, and how likely it is.

@@ -29,21 +29,28 @@ void Game01_Call_Controller::Initialize() {
     }
     buttons_.add(app, screen().child("mon_call"), "すぐに戦闘開始！（３連続戦闘）",
                  [this] { ask(); });
+    under_cursor_ = count;
     show_level();
 }
 
 void Game01_Call_Controller::Setup() {
-    buttons_.take_focus(app, static_cast<int>(levels_.size()));
+    buttons_.take_focus(app, call(), under_cursor_);
     // The call stands alone below the row of levels.
-    const int call = static_cast<int>(levels_.size());
-    for (int i = 0; i < call; ++i) {
-        for (const auto dir : {ESelectableDir::Up, ESelectableDir::Down}) {
-            buttons_[i].Move.link(dir, &buttons_[call]);
-            buttons_[call].Move.link(dir, &buttons_[call / 2]);
-        }
+    for (int i = 0; i < call(); ++i) {
+        for (const auto dir : {ESelectableDir::Up, ESelectableDir::Down})
+            buttons_[i].Move.link(dir, &buttons_[call()]);
     }
+    show_level();
     if (!news_) return;
     say("この場所の敵遭遇率設定が\n全て使用可能になった！");
+}
+
+/// The level under the cursor holds at once.
+void Game01_Call_Controller::Run() {
+    buttons_.run();
+    if (buttons_.selected() == under_cursor_) return;
+    under_cursor_ = buttons_.selected();
+    if (under_cursor_ < call()) choose(levels_[static_cast<std::size_t>(under_cursor_)]);
 }
 
 void Game01_Call_Controller::choose(int level) {
@@ -54,10 +61,12 @@ void Game01_Call_Controller::choose(int level) {
 void Game01_Call_Controller::show_level() {
     const int now = GetMayoseLv(app);
     screen().get<rt::ui::Text>("category2/TEXT2")->text = kLevels[now];
-    for (int i = 0; i < static_cast<int>(levels_.size()); ++i) {
-        Mapper(*buttons_[i].Root())
-            .object("now")
-            ->set_active(levels_[static_cast<std::size_t>(i)] == now);
+    for (int i = 0; i < call(); ++i) {
+        const bool holds = levels_[static_cast<std::size_t>(i)] == now;
+        Mapper(*buttons_[i].Root()).object("now")->set_active(holds);
+        if (!holds) continue;
+        for (const auto dir : {ESelectableDir::Up, ESelectableDir::Down})
+            buttons_[call()].Move.link(dir, &buttons_[i]);
     }
 }
 

@@ -11,14 +11,17 @@ class Game01_Call_Controller : public ControllerBase {
 
     void Initialize() override;
     void Setup() override;
-    void Run() override { buttons_.run(); }
+    void Run() override;
 
   private:
     void choose(int level);
     void show_level();
     void ask();
 
+    int call() const { return static_cast<int>(levels_.size()); }  ///< the last button
+
     std::vector<int> levels_;
+    int under_cursor_ = 0;
     bool news_ = false;  ///< all levels have just become free
     ButtonGrid buttons_{*this};
 };

@@ -7,6 +7,7 @@
 #include "features/secret_room.h"
 #include "features/shop.h"
 #include "platform/clock.h"
+#include "platform/device_services.h"
 #include "platform/purse.h"
 #include "platform/records.h"
 #include "state/game_system.h"
@@ -23,8 +24,6 @@
 
 namespace seirinki::XdGUI {
 namespace {
-
-enum ShopRequest : int { kBuy = 6, kLookAfter = 7 };
 
 std::string lines_of(const List<std::string_view>& texts, int first, int last) {
     std::string lines;
@@ -49,10 +48,13 @@ void Menu11_Shop_Controller::Initialize() {
     };
     add("select1_button", "希少品交換", [this] { show_premium_goods(app); });
     add("select2_button", "装備錬成", opens(Page::draw));
-    add("select5_button", "星晶石を受け取る", [this] { ask_for_stones(kBuy); });
+    add("select5_button", "星晶石を受け取る", [this] { KakinPointBuyReq(app); });
     add("select4_button", "秘密のお部屋", opens(Page::secret_room));
     add("select3_button", "ルーレット", opens(Page::roulette));
-    add("select6_button", "星晶石情報更新", [this] { ask_for_stones(kLookAfter); });
+    add("select6_button", "星晶石情報更新", [this] {
+        constexpr int kLookAfter = 7;
+        app.sys->kakin_req_flg = kLookAfter;
+    });
     buttons_.on_select = [this](int button) { explain(button); };
     money_ = std::make_unique<UiGoldTime>(app, screen());
     show_money();
@@ -100,8 +102,6 @@ void Menu11_Shop_Controller::explain(int button) {
     if (row == 5) write("setumei/TEXT1", "受け取った星晶石が、表示に反映されない場合、");
 }
 
-void Menu11_Shop_Controller::ask_for_stones(int request) { app.sys->kakin_req_flg = request; }
-
 // The secret room
 
 void Menu11_ShopHimitu_Controller::Initialize() {
@@ -126,6 +126,14 @@ void Menu11_ShopHimitu_Controller::Setup() {
         open_page(app, Page::secret_room_help);
     });
     help_->SetSpecialKeyY(Layer);
+    more_.Initialize(screen().child("stones/soft_L_sc_button"));
+    more_.SetSpecialKeyStart(Layer);
+}
+
+void Menu11_ShopHimitu_Controller::Run() {
+    if (kakin_dat_get(app) == stones_) return;
+    list_.refresh();
+    show_stones();
 }
 
 std::vector<int> Menu11_ShopHimitu_Controller::things() const {
@@ -180,7 +188,8 @@ void Menu11_ShopHimitu_Controller::buy() {
 }
 
 void Menu11_ShopHimitu_Controller::show_stones() {
-    screen().get<rt::ui::Text>("KAKIN/TEXT1")->text = std::to_string(kakin_dat_get(app));
+    stones_ = kakin_dat_get(app);
+    screen().get<rt::ui::Text>("KAKIN/TEXT1")->text = std::to_string(stones_);
 }
 
 // Help

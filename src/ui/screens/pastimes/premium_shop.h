@@ -6,6 +6,7 @@
 #include "ui/framework/soft_button.h"
 #include "ui/screens/parts/list_screen.h"
 #include "ui/screens/pastimes/button_grid.h"
+#include "ui/screens/pastimes/stone_button.h"
 
 namespace seirinki::XdGUI {
 
@@ -23,7 +24,6 @@ class Menu11_Shop_Controller : public ControllerBase {
   private:
     void explain(int button);
     void show_money();
-    void ask_for_stones(int request);
 
     ButtonGrid buttons_{*this};
     std::unique_ptr<UiGoldTime> money_;
@@ -36,6 +36,7 @@ class Menu11_ShopHimitu_Controller : public ListScreen<int> {
 
     void Initialize() override;
     void Setup() override;
+    void Run() override;
 
   protected:
     std::vector<int> things() const override;
@@ -48,6 +49,8 @@ class Menu11_ShopHimitu_Controller : public ListScreen<int> {
     void show_stones();
 
     std::unique_ptr<UiSoftButton> buy_, help_;
+    StoneButton more_{app};
+    int stones_ = 0;  ///< that the prices were shown for
 };
 
 /// A page of help; the phase says which.

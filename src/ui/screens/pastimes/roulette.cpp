@@ -16,7 +16,8 @@
 namespace seirinki::XdGUI {
 namespace {
 
-constexpr int kStep = 75;  ///< sound
+constexpr int kStep = 75;    ///< sound
+constexpr int kSpecial = 1;  ///< prize
 constexpr int kTurnFrames = 240, kBlinkFrames = 66, kBlink = 11;
 
 }  // namespace
@@ -33,6 +34,7 @@ void Menu11_ShopRoulette_Controller::Initialize() {
                                         {1, 0},  {1, -1}, {0, -1}, {-1, -1}};
         rt::ui::box_of(panel).position = kPlaces[place] * rt::Vec2(258, 128) + rt::Vec2(0, 20);
         const Mapper parts(panel);
+        parts.object("first")->set_active(prize == kSpecial);
         parts.get<rt::ui::Text>("TEXT1")->text = GDAT::roulette_odai_tbl[2 * prize];
         parts.get<rt::ui::Text>("TEXT3")->text = GetRouletteItemName(prize);
         parts.get<rt::ui::Text>("TEXT4")->text =
@@ -111,7 +113,7 @@ void Menu11_ShopRoulette_Controller::Run() {
         frame_ = 0;
         const rt::Vec2 at = Bridge::Effect::GetXdObjectPosVector2(
             app, rt::ui::box_of(*panels_[static_cast<std::size_t>(lit_)]), false);
-        constexpr int kPrize = 495, kSpecialPrize = 497, kSpecial = 1;
+        constexpr int kPrize = 495, kSpecialPrize = 497;
         Bridge::Effect::Request(app, static_cast<int>(at.x), static_cast<int>(at.y),
                                 spin_.prize == kSpecial ? kSpecialPrize : kPrize);
     } else if (phase_ == Phase::blinks) {

@@ -49,6 +49,7 @@ void ThawRoom::Setup() {
 
 void ThawRoom::Run() {
     button_.run();
+    effect_.Run();
     show_time();
 }
 
@@ -72,9 +73,11 @@ void ThawRoom::show_time() {
 }
 
 void ThawRoom::thaw() {
+    constexpr int kThaws = 803;
+    if (effect_.Playing()) return;
     if (GetSyuusyuuItemValue(app) == 0) return say("解凍できるものがありません。");
     if (KaitouStart(app).empty()) return say("アイテムの所持上限を超えるため、解凍できません。");
-    open_page(app, Page::rewards);
+    effect_.Play(kThaws, [this] { open_page(app, Page::rewards); }, {568, 170});
 }
 
 }  // namespace seirinki::XdGUI

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "ui/framework/menu_effect.h"
 #include "ui/framework/soft_button.h"
 #include "ui/screens/pastimes/button_grid.h"
 
@@ -13,6 +14,7 @@ class ThawRoom : public ControllerBase {
     void Initialize() override;
     void Setup() override;
     void Run() override;
+    bool Back() override { return effect_.Skip(); }
 
   private:
     void show_time();
@@ -20,6 +22,7 @@ class ThawRoom : public ControllerBase {
 
     ButtonGrid button_{*this};
     UiSoftButton ticket_{app};
+    MenuEffect effect_{app};
 };
 
 }  // namespace seirinki::XdGUI

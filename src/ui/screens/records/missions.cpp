@@ -8,7 +8,6 @@
 #include "features/battle_pass.h"
 #include "features/mission_rewards.h"
 #include "features/missions.h"
-#include "features/purchase.h"
 #include "party/items.h"
 #include "party/names.h"
 #include "state/save_map.h"
@@ -23,6 +22,7 @@
 #include "ui/framework/titles.h"
 #include "ui/screens/page_table.h"
 #include "ui/screens/parts/gauge.h"
+#include "ui/screens/records/received_goods.h"
 
 namespace seirinki::XdGUI {
 namespace {
@@ -89,7 +89,7 @@ void Menu06_Trophy_Controller::WakeupEnd() {
     ListScreen::WakeupEnd();
     write_bonus();
     mark_tabs();
-    tell_pass_level();
+    if (tell_pass_level()) return;
     if (Bridge::GetLayerTabMax(app, Layer + 1) == GetMissionTabMax(app)) return;
     // The reward of a whole tab has opened the next.
     Bridge::XdGUIChange(app, {.screen = EPrefab::Menu_ComTab,
@@ -99,12 +99,11 @@ void Menu06_Trophy_Controller::WakeupEnd() {
     Bridge::XdGUIChange(app, {.screen = EPrefab::Menu06_Trophy, .layer = Layer, .phase = -1});
 }
 
-void Menu06_Trophy_Controller::tell_pass_level() {
+bool Menu06_Trophy_Controller::tell_pass_level() {
     const int before = std::exchange(pass_level_, GetNowBtlPassLv(app));
-    if (pass_level_ <= before) return;
-    say("rivoraレベルアップ！\nLV " + std::to_string(before) + " → LV " +
-        std::to_string(pass_level_) + "\n" + std::to_string(GetNowBtlPassExp(app)) + " / " +
-        std::to_string(kPassPointsPerLevel));
+    if (pass_level_ <= before) return false;
+    open_page(app, Page::pass_level, before);
+    return true;
 }
 
 int Menu06_Trophy_Controller::bonus() const { return tab_ * kPerTab + kPerTab - 1; }
@@ -153,16 +152,11 @@ void Menu06_Trophy_Controller::take_all() {
 }
 
 void Menu06_Trophy_Controller::take(const std::vector<int>& missions) {
-    switch (MissionHousyuuSet(app, missions)) {
-        case Received::taken:
-            return open_page(app, Page::rewards);
-        case Received::no_room:
-            return say(missions.size() == 1
-                           ? "報酬アイテムの所持上限を超えるため受け取れません。"
-                           : "全て所持数限界を超えるため報酬を受け取れないミッションです。");
-        case Received::not_stored:
-            return say(std::string(kNotStored));
-    }
+    const std::string refusal = show_received(
+        app, MissionHousyuuSet(app, missions),
+        missions.size() == 1 ? "報酬アイテムの所持上限を超えるため受け取れません。"
+                             : "全て所持数限界を超えるため報酬を受け取れないミッションです。");
+    if (!refusal.empty()) say(refusal);
 }
 
 void Menu06_Trophy_Controller::TabSelected(int index) {

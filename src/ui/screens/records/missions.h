@@ -27,8 +27,8 @@ class Menu06_Trophy_Controller : public ListScreen<int> {
     int bonus() const;
     void write_bonus();
     void mark_tabs();
-    /// Rewards bring points for the battle pass.
-    void tell_pass_level();
+    /// Rewards bring points for the battle pass. True when they brought a level.
+    bool tell_pass_level();
     void take(const std::vector<int>& missions);
     void take_all();
 

@@ -3,21 +3,58 @@
 #include <algorithm>
 #include <numeric>
 
-#include "common/text.h"
 #include "data/tables/missions.h"
-#include "features/purchase.h"
 #include "party/items.h"
-#include "platform/purse.h"
 #include "ui/framework/bridge.h"
-#include "ui/framework/bridge_dialogs.h"
 #include "ui/framework/icons.h"
 #include "ui/framework/layout.h"
 #include "ui/framework/sound.h"
 #include "ui/framework/titles.h"
 #include "ui/screens/page_table.h"
 #include "ui/screens/parts/gauge.h"
+#include "ui/screens/records/received_goods.h"
 
 namespace seirinki::XdGUI {
+namespace {
+
+constexpr std::array kTracks{std::pair{"free", Track::free}, std::pair{"premium", Track::premium}};
+
+}  // namespace
+
+void PassRow::OtherInit() {
+    for (const auto& [place, track] : kTracks) {
+        m_Mapper.get<rt::ui::Button>(place)->on_click.add([this, track] {
+            if (on_reward) on_reward(Id, track);
+        });
+    }
+}
+
+void PassRow::Show(int level) {
+    const PassLevel pass = GDAT::btlPassData[level];
+    const bool reached = level < GetNowBtlPassLv(app);
+    GetText("level")->text = "LV" + std::to_string(level + 1);
+    GetText("level")->colour = Layout::GetFontColor(!reached);
+    GetObj("reached")->set_active(reached);
+    for (const auto& [name, track] : kTracks) {
+        const std::string place = name;
+        const bool free = track == Track::free;
+        const int item = free ? pass.item : pass.premium_item;
+        const int count = free ? pass.count : pass.premium_count;
+        const bool waits = pass_reward_waits(app, level, track);
+        rt::ui::Text& text = *GetText(place + "/TEXT1");
+        text.text = std::string(GetItemName(item)) + " ×" + std::to_string(count);
+        text.colour = Layout::GetFontColor(!waits);
+        GetImage(place + "/icon")->sprite = Bridge::Sprite::GetSys00(app, get_item_icon(item));
+        GetObj(place + "/taken")->set_active(IsEndBtlPass(app, level, track));
+        GetObj(place + "/news")->set_active(waits);
+    }
+    GetObj("premium/lock")->set_active(!IsPremiumPassOn(app));
+}
+
+void PassRow::Mark(bool row, Track selected) {
+    for (const auto& [place, track] : kTracks)
+        GetObj(std::string(place) + "/track")->set_active(row && track == selected);
+}
 
 void Menu12_BtlPass00_Controller::Initialize() {
     UtilityUI::SetTitleText(screen(), "rivora");
@@ -29,8 +66,15 @@ void Menu12_BtlPass00_Controller::Initialize() {
         soft->OnClickAction = std::move(action);
         return soft;
     };
-    all_ = button("soft_button_L", "一括受取", [this] { take(-1); });
+    all_ = button("soft_button_L", "一括受取", [this] { take_all(); });
     premium_ = button("premium_button", "プレミアム解放", [this] { unlock(); });
+    list_.on_key = [this](ESelectableDir key) {
+        if (key != ESelectableDir::Left && key != ESelectableDir::Right) return true;
+        Bridge::Sound::PlaySe(app, ESound::Select);
+        track_ = track_ == Track::free ? Track::premium : Track::free;
+        mark_track();
+        return false;
+    };
     // The first level with a reward, else the next one to reach.
     int level = 0;
     const auto waits = [&](int i) {
@@ -59,23 +103,19 @@ std::vector<int> Menu12_BtlPass00_Controller::things() const {
     return levels;
 }
 
-void Menu12_BtlPass00_Controller::write(UiElementsBaseList& row, const int& level) {
-    const PassLevel pass = GDAT::btlPassData[level];
-    row.GetText("level")->text = "LV" + std::to_string(level + 1);
-    row.GetText("level")->colour = Layout::GetFontColor(level >= GetNowBtlPassLv(app));
-    const auto reward = [&](const std::string& place, Track track, int item, int count) {
-        const bool waits = pass_reward_waits(app, level, track);
-        const bool taken = IsEndBtlPass(app, level, track);
-        rt::ui::Text& text = *row.GetText(place + "/TEXT1");
-        text.text = std::string(GetItemName(item)) + " ×" + std::to_string(count);
-        text.colour = Layout::GetFontColor(!waits);
-        row.GetImage(place + "/icon")->sprite = Bridge::Sprite::GetSys00(app, get_item_icon(item));
-        row.GetObj(place + "/taken")->set_active(taken);
-        row.GetObj(place + "/news")->set_active(waits);
+void Menu12_BtlPass00_Controller::write(PassRow& row, const int& level) {
+    row.Show(level);
+    row.Mark(level == list_.selected(), track_);
+    row.on_reward = [this](int pressed, Track track) {
+        track_ = track;
+        list_.select(pressed);
+        mark_track();
+        take(pressed, track);
     };
-    reward("free", Track::free, pass.item, pass.count);
-    reward("premium", Track::premium, pass.premium_item, pass.premium_count);
-    row.GetObj("premium/lock")->set_active(!IsPremiumPassOn(app));
+}
+
+void Menu12_BtlPass00_Controller::mark_track() {
+    list_.each([this](PassRow& row) { row.Mark(row.Id == list_.selected(), track_); });
 }
 
 void Menu12_BtlPass00_Controller::write_level() {
@@ -87,53 +127,38 @@ void Menu12_BtlPass00_Controller::write_level() {
     UiStatusGauge(screen().get<rt::ui::Image>("bp_lv_exp/bp_gauge2"))
         .SetGauge(points, kPassPointsPerLevel);
     all_->SetGrayDown(!IsBtlPassMissionCleared(app));
-    premium_->Hide(IsPremiumPassOn(app));
+    premium_->SetGrayDown(IsPremiumPassOn(app));
 }
 
-void Menu12_BtlPass00_Controller::chosen(const int& level) {
-    if (pass_reward_waits(app, level, Track::free) ||
-        pass_reward_waits(app, level, Track::premium)) {
-        return take(level);
-    }
+void Menu12_BtlPass00_Controller::take(int level, Track track) {
     Bridge::Sound::PlaySe(app, ESound::OK);
-    if (!IsEndBtlPass(app, level, Track::free)) return say("まだrivoraポイントが足りていません。");
-    if (IsPremiumPassOn(app)) return say("この報酬は受け取り済みです。");
-    say("プレミアムパスが解放されていません。\n"
-        "下部のボタンからプレミアムパスを解放してください。");
+    if (track == Track::premium && !IsPremiumPassOn(app)) {
+        return say(
+            "プレミアムパスが解放されていません。\n"
+            "下部のボタンからプレミアムパスを解放してください。");
+    }
+    if (IsEndBtlPass(app, level, track)) return say("この報酬は受け取り済みです。");
+    if (!pass_reward_waits(app, level, track)) return say("まだrivoraポイントが足りていません。");
+    tell_received(BtlPassHousyuuSet(app, level, track),
+                  "報酬のアイテムが所持上限を超えるため受け取れません。");
 }
 
-void Menu12_BtlPass00_Controller::take(int level) {
+void Menu12_BtlPass00_Controller::take_all() {
     Bridge::Sound::PlaySe(app, ESound::OK);
     if (!IsBtlPassMissionCleared(app)) return say("報酬を受け取れる項目がありません。");
-    switch (BtlPassHousyuuSet(app, level)) {
-        case Received::taken:
-            return open_page(app, Page::rewards);
-        case Received::no_room:
-            return say(level < 0 ? "全ての報酬が所持数限界を超えるため受け取れませんでした。"
-                                 : "報酬のアイテムが所持上限を超えるため受け取れません。");
-        case Received::not_stored:
-            return say(std::string(kNotStored));
-    }
+    tell_received(take_pass_rewards(app),
+                  "全ての報酬が所持数限界を超えるため受け取れませんでした。");
+}
+
+void Menu12_BtlPass00_Controller::tell_received(Received how, std::string no_room) {
+    const std::string refusal = show_received(app, how, std::move(no_room));
+    if (!refusal.empty()) say(refusal);
 }
 
 void Menu12_BtlPass00_Controller::unlock() {
     Bridge::Sound::PlaySe(app, ESound::OK);
-    if (kakin_dat_get(app) < kPremiumPassPrice) {
-        return say(
-            "所持している星晶石が不足しています。\n"
-            "『メニュー』⇒『ショップ』から購入したり、\n"
-            "ミッションクリアなどで入手しましょう。");
-    }
-    Bridge::DialogBeginTypeSelect(
-        app, EDialog::Dialog_Select2,
-        {.text = full_width(kPremiumPassPrice) + "星晶石で\nプレミアムパスを解放しますか？",
-         .Layer = Layer},
-        {"解放する", "キャンセル"}, while_alive(this, [this] {
-            if (!PremiumPassUnLock(app)) return say(std::string(kNotStored));
-            reload();
-            write_level();
-            say("プレミアムパスを解放しました！");
-        }));
+    if (IsPremiumPassOn(app)) return say("既にプレミアムパスは解放済みです。");
+    open_page(app, Page::pass_unlock);
 }
 
 }  // namespace seirinki::XdGUI

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <array>
 #include <memory>
 
 #include "features/battle_pass.h"
@@ -8,8 +9,23 @@
 
 namespace seirinki::XdGUI {
 
+/// A level of the pass with its two rewards, each a button.
+class PassRow : public UiElementsBaseList {
+  public:
+    using UiElementsBaseList::UiElementsBaseList;
+
+    std::function<void(int level, Track track)> on_reward;
+
+    void Show(int level);
+    /// Shows which of the two is selected.
+    void Mark(bool row, Track track);
+
+  protected:
+    void OtherInit() override;
+};
+
 /// The levels of the battle pass with both of their rewards.
-class Menu12_BtlPass00_Controller : public ListScreen<int> {
+class Menu12_BtlPass00_Controller : public ListScreen<int, PassRow> {
   public:
     explicit Menu12_BtlPass00_Controller(GameLib& app) : ListScreen(app, {.row = "level_BTN"}) {}
 
@@ -19,14 +35,19 @@ class Menu12_BtlPass00_Controller : public ListScreen<int> {
 
   protected:
     std::vector<int> things() const override;
-    void write(UiElementsBaseList& row, const int& level) override;
-    void chosen(const int& level) override;
+    void write(PassRow& row, const int& level) override;
+    void tell(const int*) override { mark_track(); }
+    void chosen(const int& level) override { take(level, track_); }
 
   private:
     void write_level();
-    void take(int level);
+    void mark_track();
+    void take(int level, Track track);
+    void take_all();
+    void tell_received(Received how, std::string no_room);
     void unlock();
 
+    Track track_ = Track::free;
     std::unique_ptr<UiSoftButton> all_, premium_;
 };
 

@@ -12,6 +12,7 @@
 #include "ui/framework/tabs.h"
 #include "ui/framework/titles.h"
 #include "ui/screens/page_table.h"
+#include "ui/screens/records/received_goods.h"
 
 namespace seirinki::XdGUI {
 namespace {
@@ -117,12 +118,12 @@ void Menu08_Quest_Controller::act() {
 }
 
 void Menu08_Quest_Controller::take_reward(int row) {
-    const bool paid = !Quest::GetSubReward(app, row).empty();
+    const Received paid = Quest::GetSubReward(app, row);
     reload();
     if (!Bridge::Menu::IsNewNotice(app, Bridge::Menu::Entry::quests))
         Bridge::SendCommand(app, ECommand::TabInfoDisable, Layer + 1, 1);
-    if (paid) return open_page(app, Page::rewards);
-    say("所持できない報酬がありました。");
+    const std::string refusal = show_received(app, paid, "所持できない報酬がありました。");
+    if (!refusal.empty()) say(refusal);
 }
 
 void Menu08_Quest_Controller::TabSelected(int index) {

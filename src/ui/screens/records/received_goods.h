@@ -1,6 +1,8 @@
 #pragma once
 
-#include "state/game_system.h"
+#include <string>
+
+#include "features/rewards.h"
 #include "ui/screens/parts/goods_screen.h"
 
 namespace seirinki::XdGUI {
@@ -13,15 +15,10 @@ class ReceivedGoods : public GoodsScreen {
     void Initialize() override { begin("報酬を受け取りました"); }
 
   protected:
-    HaveItems things() const override {
-        const Wk& wk = app.sys->wk;
-        HaveItems goods;
-        for (std::size_t i = 0; i < wk.get_item_list.size(); ++i) {
-            const int item = wk.get_item_list[i];
-            goods.push_back({.ItemId = item, .Amount = wk.get_item_list_num[i], .ItemIndex = item});
-        }
-        return goods;
-    }
+    HaveItems things() const override;
 };
+
+/// Opens that list in a flash of light when there was something, else says what to tell the player.
+std::string show_received(GameLib& app, Received how, std::string no_room);
 
 }  // namespace seirinki::XdGUI

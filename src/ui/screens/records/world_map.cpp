@@ -63,6 +63,15 @@ void Game01_Walk_Controller::Setup() {
     Info::Chart::ChartDrawChk(app, Layer, Info::Chart::CHART_MAP_WARP);
 }
 
+/// The way on catches the eye, on the map as in the list.
+void Game01_Walk_Controller::Run() {
+    constexpr int kFrames = 12, kPictures = 3;
+    const SpritePtr now = GetSys00(app, kGoalMark + app.sysTim / kFrames % kPictures);
+    for (const auto& goal : goals_)
+        if (goal) goal->sprite = now;
+    list_.each([&](UiElementsBaseList& row) { row.GetImage("place/icon_mokuteki")->sprite = now; });
+}
+
 void Game01_Walk_Controller::draw_marks() {
     const rt::Vec2 size = rt::ui::box_of(*screen().object("map_place")).size();
     const std::vector<WorldMark> marks = world_marks(app);
@@ -73,6 +82,7 @@ void Game01_Walk_Controller::draw_marks() {
             const Sign sign = kSigns[what.kind];
             const bool beside = what.kind == WorldMark::quest;  // the place itself stays in sight
             mark.GetImage("icon")->sprite = GetSys00(app, sign.pattern);
+            if (what.kind == WorldMark::goal) goals_.emplace_back(mark.GetImage("icon"));
             rt::ui::Box& box = rt::ui::box_of(*mark.Root());
             box.stored_size = rt::Vec2(sign.size);
             box.position = on_picture(size, what.x, what.y) + rt::Vec2(beside ? 10 : 0);

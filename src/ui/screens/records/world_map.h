@@ -16,6 +16,7 @@ class Game01_Walk_Controller : public ListScreen<WorldPlace> {
 
     void Initialize() override;
     void Setup() override;
+    void Run() override;
 
   protected:
     std::vector<WorldPlace> things() const override { return GetWorldMapPlace(app); }
@@ -27,6 +28,7 @@ class Game01_Walk_Controller : public ListScreen<WorldPlace> {
     void draw_marks();
 
     std::vector<std::unique_ptr<UiElementsBase>> marks_;
+    std::vector<rt::Handle<rt::ui::Image>> goals_;  ///< those of them that move
     std::unique_ptr<UiSoftButton> warp_;
 };
 

@@ -10,10 +10,10 @@
 #include "ui/framework/bridge.h"
 #include "ui/framework/bridge_data.h"
 #include "ui/framework/bridge_dialogs.h"
+#include "ui/framework/colours.h"
 #include "ui/framework/common.h"
 #include "ui/framework/icons.h"
 #include "ui/framework/item_phase.h"
-#include "ui/framework/layout.h"
 #include "ui/framework/pages.h"
 #include "ui/framework/sound.h"
 #include "ui/framework/titles.h"
@@ -47,6 +47,7 @@ Words words_for(const GameLib& app) {
         return {"売　却", "売却する", "売却しますか？", "売却する", "売却しました。", 1};
     if (purse_of(app) == Purse::gold)
         return {trade_of(app) == Trade::seeds ? "交換所"
+                : is_odd_shop(app)            ? "怪し屋"
                 : shop_has_gear(app)          ? "武具屋"
                                               : "道具屋",
                 "購入する",
@@ -63,6 +64,11 @@ std::string_view unit_of(const GameLib& app) {
     return kUnits[static_cast<std::size_t>(purse_of(app))];
 }
 
+/// What stands in the way of buying more is red.
+rt::Colour refused(bool is_refused) {
+    return is_refused ? Bridge::COLOR_WORSE : Bridge::COLOR_WHITE;
+}
+
 /// The tabs bring the list of goods along, on the layer below them.
 Opening tabs_of_shop(GameLib& app) {
     std::vector<ETabType> tabs;
@@ -77,7 +83,10 @@ Opening tabs_of_shop(GameLib& app) {
 
 Opening party_of_shop(const GameLib& app) {
     constexpr int kPoints = 0, kStats = 2;
-    const bool gear = shop_has_gear(app) && !party_sells(app);
+    const auto is_worn = [](ItemGroup group) {
+        return is_gear(group) || group == ItemGroup::accessory;
+    };
+    const bool gear = !party_sells(app) && std::ranges::all_of(shop_groups(app), is_worn);
     return {.screen = EPrefab::Menu_Base, .layer = kParty, .phase = gear ? kStats : kPoints};
 }
 
@@ -150,11 +159,11 @@ void Shop::write(GoodsRow& row, const HaveItem& thing) {
     } else {
         row.SetParam("所持", thing.Amount);
     }
-    row.GetText("param/TEXT1")->colour = Layout::GetFontColorR(full && !sold_out);
+    row.GetText("param/TEXT1")->colour = refused(full && !sold_out);
     auto& price = *row.GetText("price");
     price.text =
         sold_out ? "売切" : Common::GetLargeNumber(thing.Price) + std::string(unit_of(app));
-    price.colour = Layout::GetFontColorR(buys && !sold_out && !is_affordable(app, thing));
+    price.colour = refused(buys && !sold_out && !is_affordable(app, thing));
     row.GetText("chosen")->text = thing.BuyCount > 0 ? "×" + std::to_string(thing.BuyCount) : "";
 }
 

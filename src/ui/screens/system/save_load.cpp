@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "platform/records.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
 #include "ui/framework/bridge.h"
@@ -83,14 +84,31 @@ void Menu_save_load_View::Run() {
 // The controller
 
 void Menu_save_load_Controller::Setup() {
-    if (view().action == SaveLoadAction::SaveKakin) {
-        tell(
-            "ショップでの買い物を自動でセーブする場所を\n選んでください。お金はいっさいかかりません"
-            "。");
-    }
+    if (view().action == SaveLoadAction::SaveKakin) offer_details();
     view().ActionDecided = [this] { choose(); };
     show_party();
     focus();
+}
+
+/// Why one saves before the shop: told on the first visit, and whenever the player asks.
+void Menu_save_load_Controller::offer_details() {
+    const auto explain = [this] {
+        tell(
+            "ショップでの買い物を自動でセーブする場所を\n選んでください。お金はいっさいかかりません"
+            "。");
+    };
+    details_.Initialize(screen().child("details_button"));
+    details_.SetText("詳　細");
+    details_.Hide(false);
+    details_.OnClickAction = [this, explain] {
+        Bridge::Sound::PlaySe(app, ESound::OK);
+        explain();
+    };
+    details_.SetSpecialKeyX(Layer);
+    if (get(app, place::premium_shop_seen)) return;
+    set(app, place::premium_shop_seen, 1);
+    store_system_record(app);
+    explain();
 }
 
 /// It stays while the player changes between saving and loading.

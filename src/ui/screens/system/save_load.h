@@ -6,6 +6,7 @@
 
 #include "ui/framework/item_phase.h"
 #include "ui/framework/scroll_list.h"
+#include "ui/framework/soft_button.h"
 #include "ui/screens/screen.h"
 #include "ui/screens/system/save_slots.h"
 
@@ -50,6 +51,7 @@ class Menu_save_load_Controller : public ControllerOf<Menu_save_load_View> {
 
   private:
     void focus();
+    void offer_details();
     void show_party();
     void choose();
     void ask(std::string question, std::vector<std::string> answers, std::function<void()> yes);
@@ -59,6 +61,7 @@ class Menu_save_load_Controller : public ControllerOf<Menu_save_load_View> {
 
     int answer_wait_ = 0;  ///< frames until the player is told how saving went
     bool stored_ = false;
+    UiSoftButton details_{app};
 };
 
 }  // namespace seirinki::XdGUI

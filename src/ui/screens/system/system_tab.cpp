@@ -92,10 +92,10 @@ bool MenuSystemTab_Controller::Back() {
     Bridge::Sound::PlaySe(app, ESound::OK);
     Bridge::DialogBeginTypeSelect(app, EDialog::Dialog_Select2,
                                   {.text = "タイトル画面に戻りますか？"}, {"はい", "いいえ"},
-                                  [this] {
+                                  while_alive(this, [this] {
                                       Bridge::SetFadeSpeed(app, Driver::FadeSpdEnd);
                                       Bridge::XdGUIEnd(app, ETransition::FadeLayer);
-                                  });
+                                  }));
     return true;
 }
 

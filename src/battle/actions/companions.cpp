@@ -1,0 +1,260 @@
+#include "battle/actions/companions.h"
+
+#include <algorithm>
+#include <cstdint>
+#include <iterator>
+
+#include "battle/actions/changes.h"
+#include "battle/actions/enemy_calls.h"
+#include "battle/actions/skill_rows.h"
+#include "battle/actions/standing_effects.h"
+#include "battle/battler_marks.h"
+#include "battle/flow/battler_effects.h"
+#include "battle/flow/battlers.h"
+#include "battle/flow/defeat.h"
+#include "battle/flow/enemies.h"
+#include "battle/flow/enemy_areas.h"
+#include "battle/flow/messages.h"
+#include "battle/flow/target_cursor.h"
+#include "battle/flow/targets.h"
+#include "battle/flow/timeline.h"
+#include "battle/positions.h"
+#include "battle/view/entrances.h"
+#include "common/random.h"
+#include "data/tables/skill_lists.h"
+#include "data/tables/skills.h"
+#include "data/texts/names.h"
+#include "party/roster.h"
+#include "party/worn.h"
+#include "state/game_lib.h"
+#include "state/save_map.h"
+
+namespace seirinki {
+namespace {
+
+constexpr int kCalls = 321, kCopies = 419;  ///< effect codes
+constexpr int kCallsFour = 999;             ///< the skill that calls four at once
+constexpr int kNobody = -1, kMostValue = 32'000;
+
+/// Columns of `hitogataStatusTbl`.
+enum Column { element, hp, atk, def, mnd, mdef, agl, own_skill, height, uses_skill };
+
+/// Where one more can stand.
+struct Vacancy {
+    int slot = kNobody, area = kNobody;
+};
+
+/// These two come to the party's side whoever calls them.
+bool joins_party(const GameLib& app, int master) {
+    return IsBtlChr(app, master) || app.selectSkillIdx == 360 || app.selectSkillIdx == 367;
+}
+
+/// Whether a skill places its companion by itself instead of where it is aimed at.
+bool IsBtlRandomHaichiSkill(const GameLib& app) {
+    if (app.btl_com_dat == command::item) return false;
+    const SkillRow skill = skill_row(app.selectSkillIdx);
+    return !IsSupportTypeSkill(app.selectSkillIdx) || skill.param3 > 97 || skill.effect1 == kCopies;
+}
+
+/// One of the party's free places that can be seen.
+int draw_party_area(GameLib& app) {
+    int free[kPartyAreas], count = 0;
+    for (int area = 0; area < kPartyAreas; ++area) {
+        const int there = BtlAreaChrGet(app, area);
+        const bool taken = there >= 0 && (IsBtlPlayer(app, there) || app.btl_chr_hp[there] > 0);
+        if (!taken && area % kPartyColumns <= app.player_max) free[count++] = area;
+    }
+    return count ? free[srnd(app) % count] : kNobody;
+}
+
+Vacancy place_in_party(GameLib& app, int master) {
+    const int first = BtlPlayerMaxGet(app);
+    if (IsBtlChr(app, master) && !IsBtlRandomHaichiSkill(app)) {
+        const int there = BtlAreaChrGet(app, app.area_check);
+        if (is_summoned(app, there) && app.btl_chr_hp[there] > 0) {  // it makes room
+            BtlDeathSet(app, there, Defeat::fallen);
+            return {there, app.area_check};
+        }
+    }
+    for (int idx = first; idx < app.btl_ply_max; ++idx) {
+        if (app.btl_chr_hp[idx] > 0) continue;
+        const bool drawn = !IsBtlChr(app, master) || IsBtlRandomHaichiSkill(app);
+        return {idx, drawn ? draw_party_area(app) : int{app.area_check}};
+    }
+    return {};
+}
+
+Vacancy place_among_enemies(GameLib& app) {
+    const int idx = free_enemy_slot(app);
+    if (idx == kNobody || !IsBtlEmyCanPlaced(app, 0, 1, true)) return {};
+    return {idx, BtlEmySetAreaGet(app, 0, 1, std::max<int>(2, app.btl_emy_max))};
+}
+
+/// The percentages of a kind. A member's companions gain with every one that was registered.
+int share_of(const GameLib& app, int master, int kind, Column column) {
+    const int share = GDAT::hitogataStatusTbl[kind][column];
+    if (!IsBtlPlayer(app, master)) return share;
+    constexpr int kMore[] = {0, 2, 4, 6, 8, 11, 14, 17, 20};  // by how many were registered
+    constexpr int kLast = std::size(kMore) - 1;
+    return share + kMore[std::clamp<int>(get(app, place::doll_registrations[kind]), 0, kLast)];
+}
+
+/// What フォルク wears for companions, in percent.
+int gear_bonus(GameLib& app, bool for_hp) {
+    constexpr int kFolk = 2, kStronger = 158, kHealthier = 157;
+    const int slot = hen_tairetu_idx_get(app, kFolk);
+    if (slot < 0) return 0;
+    return soubi_kouka_chk(app, slot, kStronger) +
+           (for_hp ? soubi_kouka_chk(app, slot, kHealthier) : 0);
+}
+
+int hp_of(GameLib& app, int master, int kind) {
+    constexpr int kFixed = 1000;
+    const int listed = GDAT::hitogataStatusTbl[kind][hp];
+    if (listed == 1) return 1;
+    if (listed >= kFixed) {
+        constexpr int kByDifficulty[] = {60, 100, 150, 260};
+        return BtlHpCalc(listed, kByDifficulty[std::clamp<int>(get(app, place::difficulty), 0, 3)]);
+    }
+    const int most =
+        std::max(1, BtlHpCalc(app.btl_chr_hp_max[master], share_of(app, master, kind, hp)));
+    return most + BtlHpCalc(most, gear_bonus(app, true));
+}
+
+void set_values(GameLib& app, int idx, int master, int kind) {
+    const int bonus = IsBtlChr(app, master) ? gear_bonus(app, false) : 0;
+    const auto value = [&](int base, Column column) {
+        const int own = base * share_of(app, master, kind, column) / 100;
+        const int more = column == agl && !own ? 0 : base * bonus / 100;
+        return static_cast<std::int16_t>(std::clamp(own + more, 0, kMostValue));
+    };
+    app.btl_chr_atk_keep[idx] = value(app.btl_chr_atk[master], atk);
+    app.btl_chr_def_keep[idx] = std::max<std::int16_t>(1, value(app.btl_chr_def[master], def));
+    app.btl_chr_mnd_keep[idx] = value(app.btl_chr_mnd[master], mnd);
+    app.btl_chr_mdef_keep[idx] = value(app.btl_chr_mdef[master], mdef);
+    app.btl_chr_agl_keep[idx] = value(app.btl_chr_agl[master], agl);
+    BtlChangeParameterClear(app, idx, false);
+    const int health = hp_of(app, master, kind), energy = app.btl_chr_sp_write[master];
+    app.btl_chr_hp[idx] = app.btl_chr_hp_write[idx] = app.btl_chr_hp_max[idx] = health;
+    app.btl_chr_sp[idx] = app.btl_chr_sp_write[idx] = app.btl_chr_sp_max[idx] = energy;
+}
+
+void count_in_party(GameLib& app) {
+    --app.btl_chr_death;
+    --app.btl_ply_death;
+}
+
+void count_as_enemy(GameLib& app, int idx, int kind) {
+    const int number = idx - app.btl_ply_max;
+    if (idx < app.btl_chr_max) {
+        --app.btl_chr_death;
+    } else {
+        ++app.btl_emy_all_max;
+        app.btl_chr_max = static_cast<std::int16_t>(idx + 1);
+    }
+    ++app.btl_emy_max;
+    app.monster_dat_tbl[number] = {0, 0, 100};
+    app.btl_emy_no[number] = 0;
+    app.btl_emy_name[number] = MSTR::hitogataNameTbl[kind];
+    app.btl_emy_zoku[number] = static_cast<std::int8_t>(GDAT::hitogataStatusTbl[kind][element]);
+    app.btl_emy_thk[number] = 0;
+    app.btl_emy_ev_cnt[number] = {};
+    app.btl_emy_ev_chk[number] = {};
+    app.steal_end_chk[number] = {};
+}
+
+/// Where a companion comes to the party's side.
+void stand(GameLib& app, int idx, int area) {
+    const Vec3 place = GetBtlchrPosData(app, area);
+    auto& row = app.btl_chr_pos_dat[idx];
+    std::copy_n(&place.x, 3, row.begin());
+    std::copy_n(app.btl_chr_pos_dat[0].begin() + 3, 3, row.begin() + 3);
+    app.btl_chr_pos[idx] = static_cast<std::int16_t>(area / kPartyColumns);
+}
+
+/// Places one companion; false when there is no room.
+bool HitogataSet(GameLib& app, int master, int kind) {
+    constexpr int kMasterActsTwice = 319;
+    const bool party = joins_party(app, master);
+    const auto [idx, area] = party ? place_in_party(app, master) : place_among_enemies(app);
+    if (idx == kNobody || area == kNobody) return false;
+    party ? count_in_party(app) : count_as_enemy(app, idx, kind);
+
+    app.btl_hitogata_idx[idx] = app.btl_chr_img_no[idx] = static_cast<std::int16_t>(kind);
+    app.btl_master_idx[idx] = static_cast<std::int16_t>(master);
+    app.btl_chr_col_no[idx] = app.btl_chr_size[idx] = app.btl_chr_turn[idx] = 0;
+    app.btl_chr_vector[idx] = 0;
+    app.btl_chr_lv[idx] = app.btl_chr_lv[master];
+    app.btl_chr_area[idx] = static_cast<std::int16_t>(area);
+    set_values(app, idx, master, kind);
+    app.btl_chr_flg2[idx] = mark2::summoned;
+    if (party) {
+        stand(app, idx, area);
+        app.btl_ply_zoku[idx] = static_cast<std::int8_t>(BtlChrInitZokuGet(app, idx));
+        if (IsBtlPlayer(app, master) && soubi_kouka_chk(app, master, kMasterActsTwice)) {
+            app.btl_chr_flg2[idx] |= mark2::two_actions;
+        }
+    } else {
+        BtlEmyAreaDataSet(app, area, idx, 0);
+        app.btl_chr_pos[idx] = static_cast<std::int16_t>((area - kPartyAreas) / kEnemyColumns);
+    }
+    app.isHitogataShoukan[kind] = true;
+    app.btl_act_que_time_cnt[idx] = turn_length(app);
+    app.btl_act_que_tbl[queue_length(app) - 1] = static_cast<std::int16_t>(idx);
+    show_on_battler(app, kEffectCalled, idx);
+    arrive_as_companion(app, idx, kind, GDAT::hitogataStatusTbl[kind][height]);
+    return true;
+}
+
+/// Whom a skill calls: its own kind, or the one that the first place of the party holds.
+int kind_called(const GameLib& app, int skill) {
+    const SkillRow row = skill_row(skill);
+    return row.effect1 == kCopies ? app.btl_hitogata_idx[0] : row.param1;
+}
+
+}  // namespace
+
+void BtlHitogataShoukan(GameLib& app) {
+    constexpr int kFour[] = {361, 362, 363, 365}, kFourOfAKind = 99;
+    const int skill = app.selectSkillIdx, master = acting_battler(app);
+    const SkillRow row = skill_row(skill);
+    if (row.effect1 != kCalls && row.effect1 != kCopies) return;
+    const int wanted = skill == kCallsFour || row.param3 == kFourOfAKind ? 4 : 1;
+    int came = 0;
+    while (came < wanted &&
+           HitogataSet(app, master, kind_called(app, skill == kCallsFour ? kFour[came] : skill))) {
+        ++came;
+    }
+    BtlActOrderTblSet(app, true);
+    BtlMessageReq2(app,
+                   !came                    ? "配置できるエリアが無かった"
+                   : row.effect1 == kCopies ? "ペットの姿をコピーした！"
+                                            : "召喚に成功した！",
+                   60);
+}
+
+void BtlHitogataSkillSet(GameLib& app) {
+    const int actor = acting_battler(app);
+    if (!is_summoned(app, actor) || (app.btl_chr_flg[actor] & mark::prepared)) return;
+    const auto kind = GDAT::hitogataStatusTbl[app.btl_hitogata_idx[actor]];
+    if (!kind[uses_skill]) return;
+    const int skill = kind[own_skill], range = skill_row(skill).range;
+    app.btl_chr_flg[actor] |= mark::prepared;
+    app.btl_chr_skill[actor] = static_cast<std::int16_t>(skill);
+    app.selectSkillIdx = skill;
+
+    // Its own side when it helps, else the other one.
+    const bool for_party = IsSupportTypeSkill(skill) == IsBtlChr(app, actor);
+    const int first = for_party ? 0 : app.btl_ply_max;
+    const int count = for_party ? BtlPlayerMaxGet(app) : app.btl_chr_max - app.btl_ply_max;
+    constexpr int kOnItself[] = {1, 2, 17, 18};
+    int target = actor;
+    if (!std::ranges::count(kOnItself, range)) {
+        const int drawn = first + srnd(app) % std::max(1, count);
+        target = BtlChangeDeathTarget(app, drawn, Instead::random);
+    }
+    app.btl_chr_skill_tag[actor] =
+        static_cast<std::int8_t>(BtlSkillTargetChk(app, app.btl_chr_area[target]));
+}
+
+}  // namespace seirinki

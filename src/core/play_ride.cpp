@@ -1,0 +1,83 @@
+#include <algorithm>
+#include <array>
+#include <string>
+#include <vector>
+
+#include "core/play_game.h"
+#include "core/play_way.h"
+#include "data/engine/world.h"
+#include "features/world_map.h"
+#include "field/actors/rides.h"
+#include "field/actors/tap_walk.h"
+#include "field/actors/vehicles.h"
+#include "state/save_map.h"
+
+// How a play gets to where no way leads on foot.
+
+namespace seirinki {
+namespace {
+
+constexpr int kMoment = 120;
+
+}  // namespace
+
+void PlayGame::cross_over(int map) {
+    const int here = get(app_, place::map), destination = place_on(app_, map);
+    if (on_foot(app_)) {
+        const bool known = get(app_, place::open_warp_points[destination]) != 0;
+        if (known && ChkUseMapWorp(app_) == Warp::allowed && !IsTeniLockMap(app_, destination))
+            return warp(destination);
+        if (here != 0) return warp(place_on(app_, here));  // out of a cave at once
+        const bool flies = is_parked(app_, Vehicle::airship);
+        if (!flies && !is_parked(app_, Vehicle::ship))
+            fail("no way leads to map " + std::to_string(map) + " from " + cell());
+        board(flies ? Vehicle::airship : Vehicle::ship);
+    }
+    land_near(destination);
+}
+
+void PlayGame::warp(int destination) {
+    menu.choose("世界地図");
+    const std::vector<WorldPlace> places = GetWorldMapPlace(app_);
+    const auto place = std::ranges::find(places, destination, &WorldPlace::destination);
+    menu.choose(place->name);
+    menu.choose("はい");
+    settle();
+}
+
+void PlayGame::board(Vehicle vehicle) {
+    const int character = static_cast<int>(vehicle);
+    // A warp brings along what was left on another shore.
+    if (!doors_to(app_, place_of(app_, character), character))
+        warp(get(app_, place::last_town) - 1);
+    Way way{.goal = place_of(app_, character), .target = character, .map = 0};
+    walk(way);
+    for (int left = kMoment; on_foot(app_); --left) {
+        if (left == 0) fail("the party can't go aboard from " + cell());
+        const Dot at = place_of(app_, app_.plyIdx), there = place_of(app_, character);
+        if (at != there) press(key_towards(at, there), 1);
+        press(rt::Key::enter);
+        settle();
+    }
+}
+
+void PlayGame::land_near(int destination) {
+    constexpr int kCanLand = 1;  // what the confirm button shows then
+    constexpr std::array kWays{rt::Key::right, rt::Key::up, rt::Key::left, rt::Key::down};
+    const WarpDestination there = SYSDAT::map_escape_tbl[destination];
+    const bool flies = in_airship(app_);
+    const Spot cell = flies ? there.air_ship_jump_pos : there.ship_jump_pos;
+    for (std::size_t i = 0; !on_foot(app_); ++i) {
+        if (i == kWays.size()) fail("the party can't go ashore at " + this->cell());
+        Way way{.goal = {cell.x * kCell, cell.y * kCell}, .map = 0};
+        walk(way);
+        press(kWays[i], flies ? kMoment / 10 : 1);
+        settle();
+        if (app_.ship_btn_ctrl_typ != kCanLand) continue;
+        press(rt::Key::enter);
+        for (int left = kMoment; left > 0 && !on_foot(app_); --left) frame();
+        settle();
+    }
+}
+
+}  // namespace seirinki

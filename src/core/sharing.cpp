@@ -1,0 +1,58 @@
+#include "core/sharing.h"
+
+#include <string>
+
+#include "core/field_frame.h"
+#include "core/phases.h"
+#include "features/milestones.h"
+#include "menu/backdrop.h"
+#include "party/items.h"
+#include "platform/panel.h"
+#include "script/field_lock.h"
+#include "script/transitions.h"
+#include "state/game_system.h"
+
+namespace seirinki {
+namespace {
+
+constexpr int kShare = 0, kCancel = 1, kStones = 382;
+
+}  // namespace
+
+void offer_to_share(GameLib& app) {
+    if (app.gamPha != kPhaseField || app.mnuFlg || app.scr_msg_wait || transition_runs(app)) return;
+    if (Scr_lock_chk(app)) return;
+    const auto milestone = milestone_news(app);
+    if (!milestone) return;
+    app.genCnt = *milestone;
+    app.sys->shared_data.key_spr_not_draw = 1;
+    panel_cursor_set(app, kCancel);
+    app.gamPha = kPhaseSharing;
+}
+
+int sharing(GameLib& app) {
+    constexpr int kDim = 150, kPause = 5;
+    const int milestone = app.genCnt;
+    paint_scr(app);
+    back_mesh_draw(app, kDim);
+    const int answer = panel_ctrl(
+        app, {.y = 150,
+              .h = 170,
+              .lines = {milestone_damage(milestone) + "のダメージを与えました！",
+                        "結果をＳＮＳにシェアしよう！",
+                        "シェアすることで【" + std::string(GetItemName(kStones)) + "】" +
+                            std::to_string(milestone_stones(milestone)) + "個がもらえます！"},
+              .text_y = 182,
+              .line_height = 36,
+              .buttons = {"シェアする", "キャンセル"},
+              .button_y = 350});
+    if (answer < 0) return kWait;
+    answer == kShare ? share_milestone(app, milestone) : decline_milestone(app, milestone);
+    app.sys->shared_data.key_spr_not_draw = 0;
+    app.joy_wait = kPause;
+    app.map_rewrite_flg = 1;
+    app.gamPha = kPhaseField;
+    return kWait;
+}
+
+}  // namespace seirinki

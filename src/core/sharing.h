@@ -1,0 +1,13 @@
+#pragma once
+
+namespace seirinki {
+struct GameLib;
+
+/// After a great blow, once the field is free: asks whether to tell others of it.
+void offer_to_share(GameLib& app);
+
+inline constexpr int kPhaseSharing = 89;
+/// The phase of that question. The field stands still behind it.
+int sharing(GameLib& app);
+
+}  // namespace seirinki

@@ -1,0 +1,74 @@
+#include "features/board.h"
+
+#include <algorithm>
+#include <string>
+#include <vector>
+
+#include "common/text.h"
+#include "data/texts/quests.h"
+#include "features/daily_quests.h"
+#include "features/sub_quests.h"
+#include "party/items.h"
+#include "script/name_slots.h"
+#include "state/save_map.h"
+
+namespace seirinki {
+namespace {
+
+using Quest::QuestDat;
+
+constexpr int kFirstSubQuest = 69;
+
+/// What hangs here, in the order of the quest book.
+std::vector<QuestDat> notices(const GameLib& app) {
+    const int town = get(app, place::place_name) - 1;
+    std::vector<QuestDat> here = Quest::GetInfo(app, true);
+    std::erase_if(here, [&](const QuestDat& quest) {
+        return !Quest::is_daily(quest.quest_no) &&
+               !has_request(app, Quest::id_of(quest.quest_no) - kFirstSubQuest, town);
+    });
+    return here;
+}
+
+std::vector<QuestDat>::const_iterator shown(const GameLib& app, const std::vector<QuestDat>& all) {
+    const int quest = get(app, place::quest_board) - 1;
+    return std::ranges::find_if(
+        all, [&](const QuestDat& one) { return Quest::id_of(one.quest_no) == quest; });
+}
+
+/// The first answer below a notice takes its reward.
+void show(GameLib& app, const QuestDat& quest) {
+    set(app, place::quest_board, Quest::id_of(quest.quest_no) + 1);
+    set(app, place::choice_marks[0], quest.quest_status != Quest::cleared);
+}
+
+/// For what the event says next.
+void take_reward(GameLib& app, const QuestDat& quest) {
+    constexpr int kTaken = 1, kLeft = 2;
+    const ItemCount reward = Quest::GetSubItem(quest.quest_no);
+    const bool taken = Quest::GetSubReward(app, quest.quest_no) == Received::taken;
+    SMINC_SetName(app, std::string(GetItemName(reward.item)) + "×" + full_width(reward.count), 0);
+    set(app, place::save16(5897), taken ? kTaken : kLeft);
+}
+
+}  // namespace
+
+void read_board(GameLib& app, AtBoard what) {
+    if (what == AtBoard::leave) return set(app, place::quest_board, 0);
+    if (what == AtBoard::arrive) accept_daily_quests(app);
+    const std::vector<QuestDat> all = notices(app);
+    const auto now = shown(app, all);
+    if (all.empty()) return set(app, place::quest_board, 0);
+    if (what == AtBoard::arrive || now == all.end()) return show(app, all.front());
+    if (what == AtBoard::take_reward) return take_reward(app, *now);
+    show(app, now + 1 == all.end() ? all.front() : *(now + 1));
+}
+
+std::optional<BoardNotice> notice_shown(const GameLib& app) {
+    const std::vector<QuestDat> all = notices(app);
+    const auto now = shown(app, all);
+    if (now == all.end()) return std::nullopt;
+    return BoardNotice{*now, static_cast<int>(now - all.begin()) + 1, static_cast<int>(all.size())};
+}
+
+}  // namespace seirinki

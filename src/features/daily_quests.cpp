@@ -1,0 +1,120 @@
+#include "features/daily_quests.h"
+
+#include <algorithm>
+#include <vector>
+
+#include "common/random.h"
+#include "data/tables/monster_book.h"
+#include "data/texts/names.h"
+#include "data/tables/unread.h"
+#include "data/texts/quests.h"
+#include "features/book.h"
+#include "features/quests.h"
+#include "party/story.h"
+#include "script/field_lock.h"
+#include "state/save_map.h"
+
+namespace seirinki {
+namespace {
+
+constexpr int kGoal = 15;
+/// Where they are: place of the habitat in the monster book, 0 none.
+constexpr PlaceList kHabitats = place::list(place::save16(4824), 3);
+/// The day they were put up, `day_count` + 1.
+constexpr Place kDay = place::save16(4827);
+
+Place state_of(int number) { return place::quest_states[QDAT::day_quest_narabi_tbl[number]]; }
+
+Place count_of(int number) {
+    return number < place::daily_quest_counts.count ? place::daily_quest_counts[number]
+                                                    : place::third_daily_quest_count;
+}
+
+std::string_view habitat_at(int position) {
+    return MSTR::seisoku_point_name[-GDAT::mon_zukan_narabi_tbl2[position] - 2];
+}
+
+/// Land around towns: one always gets back there. Habitats are named by their place in the book.
+bool can_hunt(const GameLib& app, int position) {
+    if (!habitat_at(position).ends_with("周辺") || !IsZuaknMapNameDraw(app, position)) return false;
+    for (int other = 0; other < kDailyQuests; ++other)
+        if (get(app, kHabitats[other]) == position) return false;
+    return true;
+}
+
+bool accepted(const GameLib& app, int number) {
+    return get(app, place::daily_quest_accepted[number]) || get(app, place::option_accept_daily);
+}
+
+/// A habitat that no other hunt has; 0 while too few are known.
+int draw_ground(GameLib& app) {
+    std::vector<int> grounds;
+    for (const int position : GDAT::monsterGroupZukanIdxTbl)
+        if (can_hunt(app, position)) grounds.push_back(position);
+    if (grounds.empty()) return 0;
+    return grounds[static_cast<std::size_t>(srnd(app)) % grounds.size()];
+}
+
+}  // namespace
+
+DailyQuest daily_quest(const GameLib& app, int number) {
+    const int habitat = get(app, kHabitats[number]);
+    if (habitat == 0) return {};
+    DailyQuest quest{get(app, state_of(number)), std::string(habitat_at(habitat)),
+                     std::max(0, kGoal - get(app, count_of(number)))};
+    // Another saved game may have been paid today.
+    if (quest.status == Quest::cleared && get(app, place::daily_quests_done[number]))
+        quest.status = Quest::rewarded;
+    return quest;
+}
+
+void renew_daily_quests(GameLib& app) {
+    const int today = get(app, place::day_count) + 1;
+    if (get(app, kDay) == today) return;
+    set(app, kDay, today);
+    for (int number = 0; number < kDailyQuests; ++number) {
+        if (get(app, state_of(number)) == Quest::cleared) continue;
+        set(app, kHabitats[number], 0);
+        set(app, state_of(number), Quest::hidden);
+        set(app, count_of(number), 0);
+    }
+    offer_daily_quests(app);
+}
+
+void offer_daily_quests(GameLib& app) {
+    constexpr int kGate = 0;
+    if (!StoryHensuChk(app, kGate)) return;
+    for (int number = 0; number < kDailyQuests; ++number) {
+        const Place habitat = kHabitats[number];
+        if (get(app, habitat) == 0) set(app, habitat, draw_ground(app));
+        const bool new_one = get(app, habitat) && get(app, state_of(number)) == Quest::hidden;
+        if (new_one && accepted(app, number)) set(app, state_of(number), Quest::under_way);
+    }
+}
+
+void accept_daily_quests(GameLib& app) {
+    for (int number = 0; number < kDailyQuests; ++number)
+        set(app, place::daily_quest_accepted[number], 1);
+    offer_daily_quests(app);
+}
+
+void count_for_daily_quests(GameLib& app, int area) {
+    const int here = GDAT::monsterGroupZukanIdxTbl[area];
+    for (int number = 0; number < kDailyQuests; ++number) {
+        const bool counts =
+            get(app, state_of(number)) == Quest::under_way && get(app, kHabitats[number]) == here;
+        if (!counts) continue;
+        add(app, count_of(number), 1);
+        if (get(app, count_of(number)) < kGoal) continue;
+        set(app, state_of(number), Quest::cleared);
+        story_notify_req(app, "討伐依頼達成",
+                         "本日の討伐依頼を達成しました！報酬を受け取ることができます");
+    }
+}
+
+void close_daily_quest(GameLib& app, int number) {
+    set(app, state_of(number), Quest::rewarded);
+    set(app, place::daily_quests_done[number], 1);
+}
+
+}  // namespace seirinki

@@ -1,0 +1,54 @@
+#include "script/quest_notice.h"
+
+#include <string_view>
+
+#include "common/text.h"
+#include "features/board.h"
+#include "render/colours.h"
+#include "render/shapes.h"
+#include "render/text.h"
+#include "render/windows.h"
+#include "state/game_system.h"
+
+namespace seirinki {
+namespace {
+
+constexpr int kLeft = 228, kTop = 40, kWidth = 680, kHeight = 400;
+constexpr int kWhite = 0xffffff, kGold = 0xffe6a0, kDim = 0xb8c4dc;
+
+void write(GameLib& app, std::string_view text, int x, int y, int size, int colour) {
+    setFont(app, size);
+    setColor(app, colour);
+    drawString_sub(app, text, static_cast<float>(kLeft + x), static_cast<float>(kTop + y),
+                   kShadowed);
+}
+
+std::string_view state_of(const Quest::QuestDat& quest) {
+    constexpr std::string_view kStates[] = {"募集中", "進行中", "達成！", "受取済"};
+    return kStates[quest.quest_status];
+}
+
+}  // namespace
+
+void draw_quest_notice(GameLib& app) {
+    constexpr int kUsual = 18, kLine = 34;
+    constexpr std::uint32_t kVeil = 0xa0000000;
+    const std::optional<BoardNotice> notice = notice_shown(app);
+    if (!notice) return;
+    const Quest::QuestDat& quest = notice->quest;
+    const int above = app.sys->screen_ofy, beside = app.sys->screen_ofx;
+    fillRectRGB(app, -beside, -above, 1136 + 2 * beside, 640 + 2 * above, kVeil);
+    window_draw(app, kLeft, kTop, kWidth, kHeight, kWindowPanel);
+    write(app, quest.quest_no_text, 28, 20, 18, kDim);
+    write(app, state_of(quest), 560, 20, 20, quest.quest_status == Quest::cleared ? kGold : kDim);
+    write(app, quest.quest_name, 28, 48, 26, kGold);
+    for (int i = 0; i < 5; ++i)
+        write(app, quest.quest_setumei[static_cast<std::size_t>(i)], 28, 100 + kLine * i, 20,
+              kWhite);
+    write(app, "報　酬" + quest.quest_other_text, 28, 290, 20, kGold);
+    write(app, quest.quest_cnt_text, 28, 326, 20, kWhite);
+    write(app, full_width(notice->number) + "／" + full_width(notice->count), 580, 350, 18, kDim);
+    setFont(app, kUsual);
+}
+
+}  // namespace seirinki

@@ -1,0 +1,25 @@
+#pragma once
+
+#include "platform/device_services.h"
+#include "ui/framework/soft_button.h"
+#include "ui/framework/sound.h"
+
+namespace seirinki::XdGUI {
+
+/// Star stones for whoever runs out of them, wherever something is paid with them.
+class StoneButton : public UiSoftButton {
+  public:
+    using UiSoftButton::UiSoftButton;
+
+  protected:
+    void OtherInit() override {
+        UiSoftButton::OtherInit();
+        SetText("星晶石を受け取る");
+        OnClickAction = [this] {
+            Bridge::Sound::PlaySe(app, ESound::OK);
+            KakinPointBuyReq(app);
+        };
+    }
+};
+
+}  // namespace seirinki::XdGUI

@@ -1,0 +1,79 @@
+#include "ui/screens/records/pass_windows.h"
+
+#include <string>
+
+#include "common/text.h"
+#include "features/battle_pass.h"
+#include "features/purchase.h"
+#include "platform/purse.h"
+#include "ui/data/help_charts.h"
+#include "ui/framework/bridge.h"
+#include "ui/framework/bridge_dialogs.h"
+#include "ui/framework/effect.h"
+#include "ui/framework/pages.h"
+#include "ui/framework/titles.h"
+#include "ui/screens/parts/gauge.h"
+
+namespace seirinki::XdGUI {
+
+void Menu12_BtlPass01_Controller::Initialize() {
+    UtilityUI::SetTitleText(screen(), "プレミアム解放");
+    buttons_.add(app, screen().child("battle_pass_YES_sc_button"), "解放する",
+                 [this] { unlock(); });
+    buttons_.add(app, screen().child("battle_pass_NO_sc_button"), "キャンセル",
+                 [this] { Bridge::leave_page(app); });
+    screen().get<rt::ui::Text>("price/TEXT1")->text = std::to_string(kPremiumPassPrice);
+    show_balance();
+}
+
+void Menu12_BtlPass01_Controller::show_balance() {
+    screen().get<rt::ui::Text>("KAKIN/TEXT1")->text = std::to_string(kakin_dat_get(app));
+    buttons_[0].SetGrayDown(kakin_dat_get(app) < kPremiumPassPrice);
+}
+
+void Menu12_BtlPass01_Controller::unlock() {
+    if (kakin_dat_get(app) < kPremiumPassPrice) {
+        return say(
+            "所持している星晶石が不足しています。\n"
+            "『メニュー』⇒『ショップ』から購入したり、\n"
+            "ミッションクリアなどで入手しましょう。");
+    }
+    Bridge::DialogBeginTypeSelect(
+        app, EDialog::Dialog_Select2,
+        {.text = full_width(kPremiumPassPrice) + "星晶石で\nプレミアムパスを解放しますか？",
+         .Layer = Layer},
+        {"解放する", "キャンセル"}, while_alive(this, [this] { pay(); }));
+}
+
+void Menu12_BtlPass01_Controller::pay() {
+    if (!PremiumPassUnLock(app)) return say(std::string(kNotStored));
+    show_balance();
+    say("プレミアムパスを解放しました！", [this] { Bridge::leave_page(app); });
+}
+
+void Menu12_BtlPass_LvUp_Controller::Initialize() {
+    const int points = GetNowBtlPassExp(app);
+    const auto write = [this](std::string_view place, std::string text) {
+        screen().get<rt::ui::Text>(place)->text = std::move(text);
+    };
+    write("category1/TEXT1", "rivoraレベルアップ！");
+    write("category3/TEXT1", "LV " + std::to_string(Bridge::GetPhase(app, Layer)));
+    write("category3/TEXT2", "LV " + std::to_string(GetNowBtlPassLv(app)));
+    write("category2/TEXT1", std::to_string(points) + " / " + std::to_string(kPassPointsPerLevel));
+    UiStatusGauge(screen().get<rt::ui::Image>("category2/bp_gauge2"))
+        .SetGauge(points, kPassPointsPerLevel);
+    const auto close = [this] { Bridge::leave_page(app); };
+    buttons_.add(app, screen().child("close_button"), "閉じる", close);
+    UtilityUI::TapBackShadowInit(app, screen(), while_alive(this, close));
+}
+
+void Menu12_BtlPass_LvUp_Controller::Setup() {
+    constexpr int kLight = 740;
+    buttons_.take_focus(app, 1);
+    Bridge::Effect::Request(app, Bridge::ScreenCenterX, Bridge::ScreenCenterY, kLight);
+    Info::Chart::ChartDrawChk(app, Layer, Info::Chart::CHART_BTL_PASS);
+}
+
+void Menu12_BtlPass_LvUp_Controller::DestroyBegin() { Bridge::Effect::MenuEffectAllDestory(app); }
+
+}  // namespace seirinki::XdGUI

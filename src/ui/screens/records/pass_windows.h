@@ -1,0 +1,38 @@
+#pragma once
+
+#include "ui/screens/pastimes/button_grid.h"
+
+namespace seirinki::XdGUI {
+
+/// Sells the premium pass.
+class Menu12_BtlPass01_Controller : public ControllerBase {
+  public:
+    using ControllerBase::ControllerBase;
+
+    void Initialize() override;
+    void Setup() override { buttons_.take_focus(app, 2, 1); }
+    void Run() override { buttons_.run(); }
+
+  private:
+    void show_balance();
+    void unlock();
+    void pay();
+
+    ButtonGrid buttons_{*this};
+};
+
+/// Tells that the pass has reached a new level. The phase is the old one.
+class Menu12_BtlPass_LvUp_Controller : public ControllerBase {
+  public:
+    using ControllerBase::ControllerBase;
+
+    void Initialize() override;
+    void Setup() override;
+    void Run() override { buttons_.run(); }
+    void DestroyBegin() override;
+
+  private:
+    ButtonGrid buttons_{*this};
+};
+
+}  // namespace seirinki::XdGUI

@@ -1,0 +1,90 @@
+#include "features/board.h"
+
+#include <gtest/gtest.h>
+
+#include "data/tables/monster_book.h"
+#include "features/daily_quests.h"
+#include "features/sub_quests.h"
+#include "party/counters.h"
+#include "platform/purse.h"
+#include "state/save_map.h"
+#include "support/temporary_folder.h"
+#include "support/test_game.h"
+
+using namespace seirinki;
+
+namespace {
+
+constexpr int kFirstHunt = 29;  ///< row of the quest book
+
+struct Board : testing::Test {
+    TemporaryFolder folder;
+    TestGame game;
+    GameLib& app = game.begin(2).app;
+
+    Board() {
+        game.sys.mem_path = folder.path().string() + "/";
+        set(app, place::story_progress[0], 20);
+        set(app, place::place_name, 1);
+        set(app, place::option_accept_daily, 1);
+    }
+    /// Somebody from the land around the first village; then it can be hunted there.
+    void meet_monsters() {
+        const int heading = GDAT::monsterGroupZukanIdxTbl[0];
+        mon_zukan_set(app, GDAT::mon_zukan_narabi_tbl2[heading + 1]);
+        renew_daily_quests(app);
+        sub_quest_event_chk(app, true, false);
+    }
+    void defeat(int monsters) {
+        for (int i = 0; i < monsters; ++i) count_for_daily_quests(app, 0);
+    }
+};
+
+TEST_F(Board, AHuntIsPaidOnceADayForAllSavedGames) {
+    EXPECT_EQ(daily_quest(app, 0).status, Quest::hidden) << "nothing is known to hunt";
+    meet_monsters();
+    EXPECT_EQ(daily_quest(app, 0).habitat, "セレナ村周辺");
+    EXPECT_EQ(daily_quest(app, 1).status, Quest::hidden) << "one place, one hunt";
+    defeat(14);
+    EXPECT_EQ(daily_quest(app, 0).missing, 1);
+    EXPECT_FALSE(SubQuestClearCheck(app));
+    defeat(3);
+    EXPECT_TRUE(SubQuestClearCheck(app));
+    EXPECT_EQ(Quest::GetSubReward(app, kFirstHunt), Received::taken);
+    EXPECT_EQ(kakin_dat_get(app), 10);
+    EXPECT_FALSE(SubQuestClearCheck(app));
+    set(app, place::quest_states[160], Quest::cleared);  // another game has hunted as well
+    EXPECT_EQ(Quest::GetSubReward(app, kFirstHunt), Received::no_room);
+
+    set(app, place::day_count, 1);
+    set(app, place::daily_quests_done[0], 0);
+    renew_daily_quests(app);
+    EXPECT_EQ(Quest::GetSubReward(app, kFirstHunt), Received::taken) << "its own, a day later";
+    set(app, place::day_count, 2);
+    renew_daily_quests(app);
+    EXPECT_EQ(daily_quest(app, 0).status, Quest::under_way);
+    EXPECT_EQ(daily_quest(app, 0).missing, 15);
+}
+
+TEST_F(Board, NoticesAreTurnedOverAndTheFirstAnswerTakesARewardThatWaits) {
+    meet_monsters();
+    read_board(app, AtBoard::arrive);
+    const std::optional<BoardNotice> first = notice_shown(app);
+    ASSERT_TRUE(first);
+    EXPECT_EQ(first->quest.quest_name, "おじいちゃんの落とし物");
+    EXPECT_EQ(first->count, 2) << "the village's request, and a hunt";
+    EXPECT_TRUE(get(app, place::choice_marks[0])) << "nothing to take";
+    read_board(app, AtBoard::turn_over);
+    EXPECT_EQ(notice_shown(app)->number, 2);
+    read_board(app, AtBoard::turn_over);
+    EXPECT_EQ(notice_shown(app)->number, 1);
+    set(app, place::quest_states[69], Quest::cleared);
+    read_board(app, AtBoard::arrive);
+    EXPECT_FALSE(get(app, place::choice_marks[0]));
+    read_board(app, AtBoard::take_reward);
+    EXPECT_EQ(get(app, place::quest_states[69]), Quest::rewarded);
+    read_board(app, AtBoard::leave);
+    EXPECT_FALSE(notice_shown(app));
+}
+
+}  // namespace

@@ -1,0 +1,71 @@
+#include <gtest/gtest.h>
+
+#include <fstream>
+#include <regex>
+
+#include "core/program.h"
+#include "support/temporary_folder.h"
+
+namespace {
+
+/// An option with values, and the byte of the system record that holds it.
+struct Option {
+    const char* name;
+    int byte;
+};
+constexpr Option kOptions[]{{"クオリティ設定", 145},
+                            {"エフェクトの表示", 22},
+                            {"戦闘ドロップ表示", 21},
+                            {"タップエフェクトの表示", 46},
+                            {"戦闘カメラモード設定", 267},
+                            {"難易度", 25},
+                            {"戦闘演出スピード", 144},
+                            {"戦闘ショートカット", 45},
+                            {"戦闘の選択モード", 88},
+                            {"戦闘コマンドの記憶", 64},
+                            {"戦闘オート時のエフェクト", 259},
+                            {"移動キーモード", 28},
+                            {"文字表示速度", 6},
+                            {"ミニマップの表示", 65},
+                            {"ミニマップの透明度", 349},
+                            {"簡易メニュー開放保持", 263},
+                            {"振動機能", 3},
+                            {"シェア機能", 72}};
+
+std::string play(const TemporaryFolder& folder, const std::string& steps) {
+    std::ofstream(folder / "test.play") << steps;
+    std::string arguments[] = {"seirinki", "--headless", "--seed",    "7",
+                               "--quest",  "2",          "--play",    folder / "test.play",
+                               "--hand",   "finger",     "--storage", folder / "games"};
+    std::vector<char*> argv;
+    for (std::string& argument : arguments) argv.push_back(argument.data());
+    testing::internal::CaptureStdout();
+    const int result =
+        seirinki::run_program(static_cast<int>(argv.size()), argv.data(), SEIRINKI_ASSETS);
+    const std::string printed = testing::internal::GetCapturedStdout();
+    EXPECT_EQ(result, 0) << printed;
+    return printed;
+}
+
+}  // namespace
+
+/// Every setting is changed by finger in the options, and the next start of the program finds it.
+TEST(Options, OutliveTheProgram) {
+    const TemporaryFolder folder;
+    std::string values = "print Y[2] Y[26]";
+    for (const Option& option : kOptions) values += " Y[" + std::to_string(option.byte) + "]";
+    const std::string begin = "until phase=13 1200\nwait 150\nskip\n", end = values + "\nquit\n";
+    std::string change = begin + values + "\nchoose メニュー オプション=R オプション\n";
+    change += "tap 902 187\nwait 40\n";
+    for (const Option& option : kOptions) change += std::string("choose ") + option.name + "\n";
+    const std::string changed = play(folder, change + end);
+    const std::string again = play(folder, begin + end);
+    std::smatch parts;
+    ASSERT_TRUE(std::regex_search(changed, parts, std::regex("(Y\\[2\\]=[^]*)(Y\\[2\\]=[^]*)")));
+    EXPECT_EQ(again, parts[2].str());
+    std::istringstream before(parts[1].str()), after(parts[2].str());
+    for (std::string was, is; std::getline(before, was) && std::getline(after, is);) {
+        if (was.starts_with("Y[26]=")) continue;  // its gauge wasn't touched
+        EXPECT_NE(was, is);
+    }
+}
