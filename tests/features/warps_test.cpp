@@ -40,17 +40,18 @@ TEST_F(Warps, LeadBesideEveryPlaceWithTheVehiclesNearBy) {
     set(app, place::airship_parked, 1);
     for (int to = 0; to < SYSDAT::world_point_table.size(); ++to) {
         if (SYSDAT::world_point_table[to].Hide < 0) continue;
-        const int way = kWays[to % 3];
-        SCOPED_TRACE(testing::Message() << to << " by " << way);
-        set(app, place::ride_state, way);
-        warp(WarpTo::place, to);
-        const WarpDestination near = SYSDAT::map_escape_tbl[to];
-        EXPECT_EQ(get(app, place::map), 0);
-        EXPECT_TRUE(stands_free());
-        EXPECT_EQ(get(app, place::ship_x), near.ship_jump_pos.x * kCell);
-        EXPECT_EQ(get(app, place::airship_x), near.air_ship_jump_pos.x * kCell);
-        EXPECT_EQ(get(app, place::ride_state), 0);
-        EXPECT_EQ(get(app, place::last_warp), to + 1);
+        for (const int way : kWays) {
+            SCOPED_TRACE(testing::Message() << to << " by " << way);
+            set(app, place::ride_state, way);
+            warp(WarpTo::place, to);
+            const WarpDestination near = SYSDAT::map_escape_tbl[to];
+            EXPECT_EQ(get(app, place::map), 0);
+            EXPECT_TRUE(stands_free());
+            EXPECT_EQ(get(app, place::ship_x), near.ship_jump_pos.x * kCell);
+            EXPECT_EQ(get(app, place::airship_x), near.air_ship_jump_pos.x * kCell);
+            EXPECT_EQ(get(app, place::ride_state), 0);
+            EXPECT_EQ(get(app, place::last_warp), to + 1);
+        }
     }
 }
 
