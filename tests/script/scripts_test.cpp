@@ -1,3 +1,5 @@
+#include <fstream>
+
 #include "data/engine/treasure.h"
 #include "town.h"
 
@@ -11,6 +13,16 @@ struct Scripts : Town {
         set(app, place::story_progress[0], progress);
         enter(content("002_serena.script"));
     }
+    /// The number of somebody in that town; it changes with whoever stands before them.
+    static int person(const std::string& name) {
+        std::ifstream names(SEIRINKI_ASSETS "/story/names_002.txt");
+        std::string kind, who;
+        for (int number = 0; names >> kind >> number >> who;) {
+            if (kind == "person" && who == name) return number;
+        }
+        ADD_FAILURE() << "nobody is called " << name;
+        return 0;
+    }
 };
 
 /// On black, with three lines that are the last scene.
@@ -22,22 +34,22 @@ TEST_F(Scripts, TheGameOpensInTheDark) {
 }
 
 TEST_F(Scripts, TheFirstMorningIsToldOnce) {
-    constexpr int kTammy = 2;
+    const int tammy = person("タミー");
     enter_town(20);
-    const std::string said = talk(kTammy);
+    const std::string said = talk(tammy);
     EXPECT_TRUE(said.starts_with("鐘がひとつ鳴って、")) << said;
     EXPECT_NE(said.find("嘘が下手だね"), said.npos) << said;
     EXPECT_EQ(get(app, place::story_progress[0]), 23);
-    EXPECT_TRUE(talk(kTammy).starts_with("村長さんは")) << "once is enough";
+    EXPECT_TRUE(talk(tammy).starts_with("村長さんは")) << "once is enough";
 }
 
 TEST_F(Scripts, PeopleAnswerByTheStateOfTheStory) {
-    constexpr int kElder = 3;
+    const int elder = person("村長");
     enter_town(23);
     const int gold = get(app, place::gold);
-    EXPECT_NE(talk(kElder).find("研究所から来た"), std::string::npos);
+    EXPECT_NE(talk(elder).find("研究所から来た"), std::string::npos);
     EXPECT_EQ(get(app, place::gold), gold + 500) << "paid once, however many frames pass";
-    EXPECT_EQ(talk(kElder), "日が暮れる前に、東へ発ちなされ。\n");
+    EXPECT_EQ(talk(elder), "日が暮れる前に、東へ発ちなされ。\n");
     EXPECT_EQ(get(app, place::gold), gold + 500);
 }
 
