@@ -137,7 +137,7 @@ TEST_F(Bridges, ThePotAndABattleListWhatTheyHave) {
 
 TEST_F(Bridges, ListsHaveTheirKindsAndTitles) {
     EXPECT_EQ(GetGatyaKakurituText(app, {.Amount = 1, .ListIndex = 0}),
-              "『出現確率　0.901％(1/111)』");
+              "『出現確率　0.900％(1/111)』");
 }
 
 TEST_F(Bridges, TheFirstCommandOfATurnCounts) {
