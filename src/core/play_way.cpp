@@ -223,7 +223,9 @@ std::vector<int> way_over_land(GameLib& app, int map, std::optional<Dot>& out) {
                 return {first};
             }
             for (int other = 0; other < app.worp_chr_cnt; ++other) {
+                constexpr int kTwoCaves = 31;  // that aren't joined
                 const bool mouth = other != gate && is_open(app, other) &&
+                                   map_behind(app, gate) != kTwoCaves &&
                                    map_behind(app, other) == map_behind(app, gate) &&
                                    !seen[static_cast<std::size_t>(other)];
                 if (!mouth) continue;
