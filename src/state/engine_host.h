@@ -39,7 +39,6 @@ struct HostFlags {
     int indexAutoSaveKakinShop = -1, select_save_no = 0;
     int spc_setting_flg = 0, plyKeepSe = 0, otoiawase_wait = 0, daily_bonus_flg = 0, news_flg = 0;
     int selNumMemEula = 0;
-    int share_post_req_stat = 0;  ///< the question whether to share: 0 none, 1 opening, 2 open
     int64_t game_q_save_data = 0;
     bool japan = true, requestedActionFlag = false;
     int not_render_flg = 0, no_sys_touch_cnt = 0;

@@ -9,7 +9,6 @@
 #include "state/engine_drawing.h"
 #include "state/engine_event_patterns.h"
 #include "state/engine_events.h"
-#include "state/engine_features.h"
 #include "state/engine_field.h"
 #include "state/engine_host.h"
 #include "state/engine_input.h"
@@ -66,7 +65,6 @@ struct gameSystem : EngineInput,
     Wk wk;
     GSYS gsys;
     NoticeBoard notices;
-    FeaturesForEvents features;
 
     std::shared_ptr<DrawWork> draw;
     std::shared_ptr<RecordWork> records;

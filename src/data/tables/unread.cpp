@@ -671,6 +671,8 @@ namespace seirinki::QDAT {
 
 // clang-format off
 
+constexpr List<int> day_quest_narabi_tbl{"day_quest_narabi_tbl", {160, 161, 162}};
+
 constexpr Table<QuestWarpLock> sub_quest_rura_seigen_tbl{"sub_quest_rura_seigen_tbl", {
     {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {},
     {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {},

@@ -296,6 +296,7 @@ extern const List<std::string_view> help_head_setumei;  ///< two lines a page, a
 namespace seirinki::QDAT {
 
 // Quests
+extern const List<int> day_quest_narabi_tbl;
 extern const Table<QuestWarpLock> sub_quest_rura_seigen_tbl;  ///< by map - 1; none forbids it
 
 }  // namespace seirinki::QDAT

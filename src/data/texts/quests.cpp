@@ -685,8 +685,6 @@ constexpr List<int> sub_quest_narabi_tbl{"sub_quest_narabi_tbl", {
     92, 93, 94, 95, 96, 97,
 }};
 
-constexpr List<int> day_quest_narabi_tbl{"day_quest_narabi_tbl", {160, 161, 162}};
-
 constexpr List<QuestReward> sub_quest_item_tbl{"sub_quest_item_tbl", {
     {2, 20, 1}, {3, 2000, 1}, {2, 2, 3}, {2, 38, 1}, {2, 41, 3}, {2, 28, 2}, {2, 32, 1},
     {2, 42, 4}, {3, 3000, 1}, {3, 3000, 1}, {2, 338, 1}, {2, 21, 3}, {2, 60, 1}, {2, 44, 6},

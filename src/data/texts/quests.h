@@ -91,7 +91,6 @@ extern const List<Hint> siorData;                       ///< by step of the stor
 // Ids in the order of the lists.
 extern const List<int> quest_narabi_tbl;
 extern const List<int> sub_quest_narabi_tbl;
-extern const List<int> day_quest_narabi_tbl;
 
 // By number. Seven rows more than there are sub-quests wait for daily ones.
 extern const List<QuestReward> sub_quest_item_tbl;
