@@ -88,6 +88,7 @@ TEST(ManyBattles, EndAndLeaveNothingBehind) {
     app.sys->BtlPlyCommandCtrl = party_auto_command;
     set_as_script(app, "stones=90000");
     set(app, place::option_quick_win, 0);
+    set(app, place::option_sharing, 0);  // great blows would ask whether to tell others
     ASSERT_TRUE(fight(game, 1));
     const int before = count(game.machine.scene.roots());
     std::mt19937 luck(static_cast<unsigned>(setting("SEED", 1)));
