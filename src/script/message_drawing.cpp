@@ -237,8 +237,7 @@ void draw_text(GameLib& app) {
         // The first page of all may ask already.
         if (app.msg_locate_old_y == 0) app.msg_locate_old_y = at.y;
         const Point page{at.x, app.msg_locate_old_y};
-        if (!app.mes_quest_data_draw)
-            draw_whole_page(app, {sys.sel_scr_msg, sys.sel_a_msg}, page);
+        if (!app.mes_quest_data_draw) draw_whole_page(app, {sys.sel_scr_msg, sys.sel_a_msg}, page);
         draw_question(app, page);
     } else {
         app.msg_locate_old_y = at.y;

@@ -259,9 +259,7 @@ TEST_P(Devices, AWholeBattleIsFoughtWithEveryCommandAndEveryWayBack) {
 /// second, at threefold speed four times.
 TEST(EarlyFights, AreOverSoon) {
     constexpr int kPress = 8;  // frames
-    constexpr struct {
-        int quest, group;
-    } kFights[] = {{3, 0}, {4, 1}, {5, 40}};
+    constexpr struct { int quest, group; } kFights[] = {{3, 0}, {4, 1}, {5, 40}};
     for (const int speed : {1, 3}) {
         const int between = speed == 1 ? 22 : 7;
         int all = 0;
