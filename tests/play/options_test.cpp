@@ -1,7 +1,8 @@
 #include <gtest/gtest.h>
 
 #include <fstream>
-#include <regex>
+#include <sstream>
+#include <string>
 
 #include "core/program.h"
 #include "support/temporary_folder.h"
@@ -60,10 +61,10 @@ TEST(Options, OutliveTheProgram) {
     for (const Option& option : kOptions) change += std::string("choose ") + option.name + "\n";
     const std::string changed = play(folder, change + end);
     const std::string again = play(folder, begin + end);
-    std::smatch parts;
-    ASSERT_TRUE(std::regex_search(changed, parts, std::regex("(Y\\[2\\]=[^]*)(Y\\[2\\]=[^]*)")));
-    EXPECT_EQ(again, parts[2].str());
-    std::istringstream before(parts[1].str()), after(parts[2].str());
+    const std::size_t first = changed.find("Y[2]="), last = changed.rfind("Y[2]=");
+    ASSERT_LT(first, last) << changed;
+    EXPECT_EQ(again, changed.substr(last));
+    std::istringstream before(changed.substr(first, last - first)), after(changed.substr(last));
     for (std::string was, is; std::getline(before, was) && std::getline(after, is);) {
         if (was.starts_with("Y[26]=")) continue;  // its gauge wasn't touched
         EXPECT_NE(was, is);
