@@ -34,6 +34,13 @@ bool lives_somebody(int group) {
     return std::ranges::any_of(GDAT::monster_group_tbl[group], [](int who) { return who != -1; });
 }
 
+int any_group(std::mt19937& luck) {
+    for (;;) {
+        const unsigned group = luck() % static_cast<unsigned>(GDAT::monster_group_tbl.size());
+        if (lives_somebody(static_cast<int>(group))) return static_cast<int>(group);
+    }
+}
+
 /// How strong a party is that comes to this group (docs/balance.md): as strong as who lives there.
 int level_of(int group) {
     constexpr int kDrawn = 10, kKinds = 4;  // columns of a group by lot, and of its monsters
@@ -93,11 +100,7 @@ TEST(ManyBattles, EndAndLeaveNothingBehind) {
     const int before = count(game.machine.scene.roots());
     std::mt19937 luck(static_cast<unsigned>(setting("SEED", 1)));
     for (int i = 0; i < setting("BATTLES", 12); ++i) {
-        int group = 0;
-        do {
-            group =
-                static_cast<int>(luck() % static_cast<unsigned>(GDAT::monster_group_tbl.size()));
-        } while (!lives_somebody(group));
+        const int group = any_group(luck);
         SCOPED_TRACE("group " + std::to_string(group));
         ASSERT_TRUE(fight(game, group)) << "phases " << app.gamPha << ", " << app.btl_pha;
         ASSERT_EQ(count(game.machine.scene.roots()), before);
@@ -111,11 +114,7 @@ TEST(FairBattles, EndInVictoryOrDefeat) {
     const int battles = setting("BATTLES", 6);
     int won = 0, lost = 0;
     for (int i = 0; i < battles; ++i) {
-        int group = 0;
-        do {
-            group =
-                static_cast<int>(luck() % static_cast<unsigned>(GDAT::monster_group_tbl.size()));
-        } while (!lives_somebody(group));
+        const int group = any_group(luck);
         SCOPED_TRACE("group " + std::to_string(group));
         Game game;
         GameLib& app = game.app;
