@@ -60,7 +60,7 @@ bool fight(Game& game, int group) {
     set(app, place::monster_group, group);
     app.gamPha = kPhaseBattleStart;
     for (int frame = 0; frame < kLongest && app.gamPha != kPhaseField; ++frame) {
-        app.sys->ply_speed = 3;
+        app.sys->ply_speed = app.sys->old_ply_speed = 3;
         if (frame % 400 == 399) {  // whoever is too strong for one side weakens
             for (int idx = app.btl_ply_max; idx < app.btl_chr_max; ++idx) {
                 app.btl_chr_hp[idx] = app.btl_chr_hp_write[idx] = (app.btl_chr_hp[idx] + 1) / 2;
@@ -126,7 +126,7 @@ TEST(FairBattles, EndInVictoryOrDefeat) {
             return app.gamPha == kPhaseGameOver || (frame > 100 && app.gamPha == kPhaseField);
         };
         for (; frame < kLongest && !over(); ++frame) {
-            app.sys->ply_speed = 3;
+            app.sys->ply_speed = app.sys->old_ply_speed = 3;
             if (frame % 12 == 0) game.key(rt::Key::enter, frame % 24 == 0);
             game.frames();
         }
