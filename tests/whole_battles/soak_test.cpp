@@ -107,6 +107,36 @@ TEST(ManyBattles, EndAndLeaveNothingBehind) {
     }
 }
 
+/// Whoever gives up after a defeat stands on a map on which nothing of the battle is left.
+TEST(LostBattles, LeaveNothingBehind) {
+    constexpr int kTooStrong = 200;
+    Game game;
+    GameLib& app = game.app;
+    start_in_story(game.machine, app, {.level = 2, .fight = kTooStrong, .sets = {"B[655]=1"}},
+                   SEIRINKI_ASSETS "/story/quests.txt");
+    const auto give_up = [&] {
+        for (int frame = 0; frame < 9000 && app.gamPha != kPhaseGameOver; ++frame) {
+            if (frame % 40 == 0) game.key(rt::Key::enter, frame % 80 == 0);
+            game.frames();
+        }
+        game.key(rt::Key::enter, false);
+        game.frames(100);
+        for (const rt::Key key : {rt::Key::up, rt::Key::enter, rt::Key::left, rt::Key::enter}) {
+            game.frames(40);
+            game.press(key);
+        }
+        for (int frame = 0; frame < 900 && app.gamPha != kPhaseField; ++frame) game.frames();
+        ASSERT_EQ(app.gamPha, kPhaseField);
+        game.frames(200);
+    };
+    ASSERT_NO_FATAL_FAILURE(give_up());
+    const int before = count(game.machine.scene.roots());
+    set(app, place::monster_group, kTooStrong);
+    app.gamPha = kPhaseBattleStart;
+    ASSERT_NO_FATAL_FAILURE(give_up());
+    EXPECT_EQ(count(game.machine.scene.roots()), before);
+}
+
 /// Whoever comes as strong as expected wins or loses, but never waits for ever.
 TEST(FairBattles, EndInVictoryOrDefeat) {
     constexpr int kLongest = 60'000;
