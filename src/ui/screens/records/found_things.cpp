@@ -4,7 +4,8 @@
 #include <string>
 
 #include "common/text.h"
-#include "party/gear.h"
+#include "features/synthesis.h"
+#include "party/gear_names.h"
 #include "party/items.h"
 #include "runtime/text/utf8.h"
 #include "script/choices.h"
@@ -54,15 +55,22 @@ void Game02_tbox00_Controller::Initialize() {
 }
 
 void Game02_tbox00_Controller::write_figures(int item) {
+    constexpr int kLastLevel = 99;
     const Gear gear = gear_of(item);
     const int position = (gear == Gear::weapon ? app.tbox_wep_idx : app.tbox_amr_idx) - 1;
     if (position < 0) return;
     screen().object("takarabako_weapon")->set_active(true);
-    screen().get<rt::ui::Text>("takarabako_weapon/level")->text =
-        "LV " + std::to_string(gear_level(app, gear, position));
-    screen().get<rt::ui::Text>("takarabako_weapon/value")->text =
-        (gear == Gear::weapon ? "ATK " : "DEF ") +
-        std::to_string(gear_value_at(app, gear, position));
+    const auto write = [&](std::string_view place, std::string text) {
+        screen().get<rt::ui::Text>("takarabako_weapon/" + std::string(place))->text =
+            std::move(text);
+    };
+    const int level = gear_level(app, gear, position);
+    write("name", gear_name(app, gear, position, NameForm::plain));
+    write("level",
+          "LV " + std::to_string(level) + " / " + std::to_string(std::max(level, kLastLevel)));
+    write("next", "NEXT " + progress(growth_of(app, {.gear = gear, .base = position})));
+    write("value", (gear == Gear::weapon ? "ATK " : "DEF ") +
+                       std::to_string(gear_value_at(app, gear, position)));
 }
 
 void Game02_tbox00_Controller::Run() {

@@ -1,8 +1,5 @@
 #pragma once
 
-#include <string>
-
-#include "features/rewards.h"
 #include "ui/screens/parts/goods_screen.h"
 
 namespace seirinki::XdGUI {
@@ -17,8 +14,5 @@ class ReceivedGoods : public GoodsScreen {
   protected:
     HaveItems things() const override;
 };
-
-/// Opens that list in a flash of light when there was something, else says what to tell the player.
-std::string show_received(GameLib& app, Received how, std::string no_room);
 
 }  // namespace seirinki::XdGUI
