@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <array>
+#include <map>
 #include <stdexcept>
 #include <utility>
 
@@ -221,8 +222,7 @@ rt::Object* PlayMenu::under_cursor() const {
 /// With the cursor towards what is called so, as it lies on the screen.
 void PlayMenu::walk_to(const std::string& what) {
     constexpr int kMostSteps = 60;
-    std::vector<Direction> tried;
-    rt::Object* before = nullptr;
+    std::map<rt::Object*, std::vector<Direction>> ways_tried;
     for (int i = 0; i < kMostSteps; ++i) {
         const Target target = find(what);
         // The key for back leads from a list to its tabs.
@@ -233,8 +233,8 @@ void PlayMenu::walk_to(const std::string& what) {
         if (target.object && here &&
             (is_part_of(here, target.object) || is_part_of(target.object, here)))
             return;
-        if (here != before) tried.clear();
-        before = here;
+        if (!target.object) ways_tried.clear();  // a list scrolls, and its rows come back as others
+        std::vector<Direction>& tried = ways_tried[here];
         std::vector<Direction> ways{Direction::down, Direction::up, Direction::right,
                                     Direction::left};
         if (target.object && here) {

@@ -82,6 +82,10 @@ void ForgeChoice::write(GoodsRow& row, const HaveItem& thing) {
     write_growing(app, row, tab_, thing);
 }
 
+std::string ForgeChoice::remark(const HaveItem& thing) const {
+    return wearer_of(app, gear(), thing.Amount);
+}
+
 void ForgeChoice::chosen(const HaveItem& thing) {
     Bridge::Sound::PlaySe(app, ESound::OK);
     if (thing.Level >= GetSoubiLvMax()) return say("これ以上強化できません。");
@@ -152,6 +156,10 @@ void Synthesizer::write(GoodsRow& row, const HaveItem& thing) {
     parts.object("check")->set_active(!is_favourite(app, synthesis_.gear, thing.Amount));
     parts.object("tick")->set_active(chosen);
     row.SetGrayDown(!chosen && growth_of(app, synthesis_).full);
+}
+
+std::string Synthesizer::remark(const HaveItem& thing) const {
+    return wearer_of(app, synthesis_.gear, thing.Amount);
 }
 
 void Synthesizer::chosen(const HaveItem& thing) {
