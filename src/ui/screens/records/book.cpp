@@ -22,7 +22,7 @@
 namespace seirinki::XdGUI {
 namespace {
 
-constexpr int kSlot = 8, kStageLayer = 30;
+constexpr int kSlot = 8, kStageLayer = 30, kInView = 7;
 
 }  // namespace
 
@@ -46,7 +46,13 @@ void Menu07_Book_Controller::Initialize() {
     const std::vector<BookRow> rows = things();
     list_.can_select = [this](int row) { return GDAT::mon_zukan_narabi_tbl2[row] >= 0; };
     const int last = static_cast<int>(rows.size()) - 1;
-    show(std::clamp<int>(get(app, place::monster_book_row), 1, last));
+    const int row = std::clamp<int>(get(app, place::monster_book_row), 1, last);
+    // Its habitat stands above it, if both are in view.
+    int first = row;
+    while (first > 0 && row - first < kInView - 1 &&
+           !rows[static_cast<std::size_t>(first)].heading())
+        --first;
+    show(row, rows[static_cast<std::size_t>(first)].heading() ? first : row);
 }
 
 void Menu07_Book_Controller::Setup() {
@@ -69,11 +75,8 @@ void Menu07_Book_Controller::write(UiElementsBaseList& row, const BookRow& monst
     rt::ui::Text& name = *row.GetText("zukan_BTN/TEXT1");
     name.text = monster.name;
     name.colour = Layout::GetFontColor(!monster.met);
-    rt::Object& element = *row.GetObj("zukan_BTN/icon");
-    const std::vector<SpritePtr> elements = Bridge::Sprite::GetListResultZoku(app);
-    const auto own = static_cast<std::size_t>(monster.element);
-    element.set_active(monster.met && own < elements.size());
-    if (element.active()) element.get<rt::ui::Image>()->sprite = elements[own];
+    row.GetImage("zukan_BTN/icon")->sprite =
+        Bridge::Sprite::GetMonsterZoku(app, monster.met ? monster.element : -1);
     row.GetObj("zukan_BTN/new")
         ->set_active(monster.fresh && !get(app, place::monster_page_read[monster.monster]));
 }
