@@ -64,7 +64,7 @@ void UiSoftButton::SetSpecialKey(int keyType, int Layer) {
     InputFocus::SetSpecialKeyActionSet(
         app,
         [this, self = Handle<const ISelectable>(self)] {
-            if (self) SelectActionInvoke();
+            if (self && Root() && Root()->active()) SelectActionInvoke();
         },
         keyType, Layer);
 }

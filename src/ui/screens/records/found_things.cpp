@@ -16,6 +16,8 @@
 namespace seirinki::XdGUI {
 namespace {
 
+constexpr std::size_t kLines = 3;
+
 std::string first_letters(const std::string& text, int count) {
     if (count <= 0) return "";
     return rt::text_of(rt::characters_of(text).substr(0, static_cast<std::size_t>(count)));
@@ -33,7 +35,7 @@ std::vector<std::string> lines_of(const GameLib& app) {
     std::vector<std::string> lines;
     for (const std::string& line : answer_count(app) ? app.sys->sel_a_msg : app.a_msg)
         if (!line.empty()) lines.push_back(plain(line));
-    lines.resize(2);
+    lines.resize(kLines);
     return lines;
 }
 
@@ -74,12 +76,11 @@ void Game02_tbox00_Controller::write_figures(int item) {
 }
 
 void Game02_tbox00_Controller::Run() {
-    constexpr int kPerLetter = 20;
-    constexpr float kGap = 10, kMarkY = -42;
+    constexpr int kPerLetter = 20, kAll = 999;
+    constexpr float kGap = 10, kLine = 34, kMarkY = -42;
     const bool asks = answer_count(app) > 0;
     const std::vector<std::string> lines = lines_of(app);
     rt::ui::Text& first = *screen().get<rt::ui::Text>("TEXT1");
-    rt::ui::Text& second = *screen().get<rt::ui::Text>("TEXT2");
     // The whole line stands in the middle, also while it is being written.
     rt::ui::Box& line = rt::ui::box_of(*screen().object("line"));
     rt::ui::Box& icon = rt::ui::box_of(*screen().object("item_icon"));
@@ -88,9 +89,18 @@ void Game02_tbox00_Controller::Run() {
     icon.position.x = -(width + kGap) / 2;
     rt::ui::box_of(first.object()).position.x =
         line.size().x / 2 - width / 2 + (icon.size().x + kGap) / 2;
-    const int letters = asks ? 999 : app.scr_msg_put_cnt / kPerLetter;
-    first.text = first_letters(lines[0], letters);
-    second.text = first_letters(lines[1], letters - length_of(lines[0]));
+
+    const auto written = std::ranges::count_if(lines, [](auto& text) { return !text.empty(); });
+    float y = kLine / 2 * static_cast<float>(std::max<std::ptrdiff_t>(written, 1) - 1);
+    line.position.y = y;
+    int letters = asks ? kAll : app.scr_msg_put_cnt / kPerLetter;
+    constexpr const char* kPlaces[kLines] = {"TEXT1", "TEXT2", "TEXT3"};
+    for (std::size_t i = 0; i < kLines; ++i, y -= kLine) {
+        rt::ui::Text& text = *screen().get<rt::ui::Text>(kPlaces[i]);
+        text.text = first_letters(lines[i], letters);
+        letters -= length_of(lines[i]);
+        if (i > 0) rt::ui::box_of(text.object()).position.y = y;
+    }
 
     screen().object("dialogYN")->set_active(asks);
     rt::Object& more = *screen().object("Textpush");

@@ -43,13 +43,12 @@ void PassRow::Show(int level) {
         const bool free = track == Track::free;
         const int item = free ? pass.item : pass.premium_item;
         const int count = free ? pass.count : pass.premium_count;
-        const bool waits = pass_reward_waits(app, level, track);
         rt::ui::Text& text = *GetText(place + "/TEXT1");
         text.text = std::string(GetItemName(item)) + " ×" + std::to_string(count);
-        text.colour = Layout::GetFontColor(!waits);
+        text.colour = Layout::GetFontColor(!reached);
         GetImage(place + "/icon")->sprite = Bridge::Sprite::GetSys00(app, get_item_icon(item));
         GetObj(place + "/taken")->set_active(IsEndBtlPass(app, level, track));
-        GetObj(place + "/news")->set_active(waits);
+        GetObj(place + "/news")->set_active(pass_reward_waits(app, level, track));
     }
     GetObj("premium/lock")->set_active(!IsPremiumPassOn(app));
 }
@@ -138,6 +137,7 @@ void Menu12_BtlPass00_Controller::write_level() {
         .SetGauge(points, kPassPointsPerLevel);
     all_->SetGrayDown(!IsBtlPassMissionCleared(app));
     premium_->SetGrayDown(IsPremiumPassOn(app));
+    screen().object("premium_lock")->set_active(!IsPremiumPassOn(app));
     screen().object("mission_news")->set_active(!waiting_missions(app).empty());
 }
 

@@ -70,6 +70,7 @@ void Menu08_Quest_Controller::write(UiElementsBaseList& row, const QuestDat& que
     rt::ui::Text& text = *row.GetText("TEXT1");
     text.text = quest.quest_text;
     text.colour = Layout::GetFontColor(!quest.open());
+    row.GetImage("icon")->sprite = Bridge::Sprite::GetMenuQuestTabIcon(app, sub_quests());
     row.GetObj("progress_icon/full")->set_active(done);
     row.GetObj("progress_icon/half")->set_active(pays);
     row.GetObj("info_icon")->set_active(pays && !IsWarpLockQuest(app, quest.quest_no));
