@@ -162,8 +162,10 @@ void Menu09_Jinkei_Controller::TabSelected(int) {
 
 void Btl_Jinkei_Controller::Initialize() {
     screen().object("cha_side")->set_active(false);
+    screen().object("soft_L_sc_button")->set_active(false);
+    screen().object("kettei_sc_button")->set_active(true);
     Layout::SetDarkBack(app, *screen().root());
-    take_.Initialize(screen().child("soft_L_sc_button"));
+    take_.Initialize(screen().child("kettei_sc_button"));
     take_.SetText("陣形決定");
     take_.OnClickAction = [this] { chosen(*thing()); };
     FormationList::Initialize();

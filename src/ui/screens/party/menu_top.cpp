@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <chrono>
 
+#include "party/counters.h"
 #include "party/roster.h"
 #include "party/story.h"
 #include "platform/clock.h"
@@ -130,6 +131,8 @@ void Sliding::place() {
 void Menu00_TOP_View::Initialize(const Mapper& screen) {
     UtilityUI::SetTitleText(screen, "メニュー");
     header_ = std::make_unique<UiGoldTime>(app, screen);
+    drop_time_ = UiNumberUtility::Make(screen, "drop_time/number_hour/number36_18_h", 9,
+                                       UiNumberResource::GetSprite(app));
     make_entries(screen);
     make_members(screen);
     for (const char* balloon : {"frame_q", "frame_c"}) {
@@ -193,8 +196,12 @@ void Menu00_TOP_View::UpdateHeader() {
     header_->SetGuild(Bridge::Money(app, Bridge::Wallet::guild));
     header_->SetKakin(Bridge::Money(app, Bridge::Wallet::premium));
     header_->SetTicket(get(app, place::draw_tickets));
-    header_->SetTime(std::chrono::duration_cast<std::chrono::seconds>(
-        std::chrono::milliseconds(now_get_game_time(app))));
+    const auto played = std::chrono::duration_cast<std::chrono::seconds>(
+        std::chrono::milliseconds(now_get_game_time(app)));
+    header_->SetTime(played);
+    const std::chrono::seconds boost = GetDropTime(app, played.count());
+    m_UiCache.object("drop_time")->set_active(boost.count() > 0);
+    drop_time_.SetTime(boost);
 }
 
 void Menu00_TOP_View::UpdateNews() {
