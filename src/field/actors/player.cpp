@@ -27,6 +27,7 @@
 #include "field/actors/walking.h"
 #include "field/actors/warps.h"
 #include "field/map/ground.h"
+#include "field/map/views.h"
 #include "input/buttons.h"
 #include "input/keys.h"
 #include "platform/saves.h"
@@ -318,8 +319,7 @@ int chosen_direction(GameLib& app, int speed) {
 
 int direction_of_frame(GameLib& app, int speed) {
     if (app.worpWalk) return app.gchr_muki[leader(app)];
-    const bool locked = app.movKey || app.sys->pinch_flg;
-    if (locked) return keeps_walking(app) ? app.jidou_muki : -1;
+    if (app.movKey) return keeps_walking(app) ? app.jidou_muki : -1;
     return chosen_direction(app, speed);
 }
 
@@ -384,6 +384,23 @@ void walk(GameLib& app) {
     if (app.scr_move_flg == 0) push_on_slippery_ground(app, direction, step);
 }
 
+/// Seen from nearer or further away, the map first comes back when one wants to do something.
+bool looks_around(GameLib& app) {
+    gameSystem& sys = *app.sys;
+    if (sys.pinch_flg) {
+        follow_pinch(app);
+        return true;
+    }
+    const bool taps = sys.first_touch_pos_x[0] != -1 && sys.touchCount < 2;
+    const bool asks = app.joyTrg || (app.joy & kDirections) || taps;
+    constexpr int kFrames = 6;
+    if (!asks || !end_zoom(app, kFrames)) return false;
+    ply_next_pos_init(app);
+    app.joy = app.joyTrg = app.joyNowTrg = 0;
+    app.magTrg = 0;
+    return true;
+}
+
 /// Everything that the player does by itself.
 void play(GameLib& app) {
     const int num = leader(app);
@@ -402,6 +419,7 @@ void play(GameLib& app) {
     end_talk(app);
     const int other = in_front(app);
     if (app.scr_msg_wait || app.ply_efe_cnt >= 0) return walk(app);
+    if (looks_around(app)) return;
     if (app.sys->outside.field_menu(app) || open_menu(app)) return;
     if (!app.worpWalk && talk(app, other)) return;
     walk(app);
