@@ -331,6 +331,21 @@ bool turns_only(GameLib& app, int direction) {
     return app.sys->player_old_mov == 0 && !app.ply_next_pos_key;
 }
 
+/// Who comes to a hole stops at its brink, and falls only after pushing on for a moment.
+bool stands_at_brink(GameLib& app, int direction, int step, Dot before) {
+    constexpr int kPushes = 12, kLeap = 4;
+    const int num = leader(app);
+    const auto land = [&] {
+        return land_ahead(app, num, app.gchr_object_x[num], app.gchr_object_y[num], direction);
+    };
+    if (!on_foot(app) || travels_on_floor(app, num) || !is_hole(app, land())) return false;
+    move_character(app, num, before.x, before.y);
+    if (++app.cntPlayMoveStop < kPushes) return true;
+    app.cntPlayMoveStop = 0;
+    gctrl_gchr_move(app, num, direction, kLeap * step, kLeap * step);
+    return true;
+}
+
 void count_standstill(GameLib& app, bool moved) {
     int& still = app.cntPlayMoveStop;
     if (moved) {
@@ -376,6 +391,7 @@ void walk(GameLib& app) {
     app.move_add_muki = static_cast<std::int8_t>(direction);
     gctrl_gchr_move(app, num, direction, step, speed);
     set(app, place::player_facing, app.gchr_muki[num]);
+    if (stands_at_brink(app, direction, step, before)) return;
     const bool moved = place_of(app, num) != before;
     count_standstill(app, moved);
     if (moved && direction % 2 == 0) {
