@@ -77,9 +77,8 @@ bool on_ice(const GameLib& app, int num) { return ice_at(app, middle_of(app, num
 bool can_be_carried(GameLib& app, int num) {
     const int type = app.gchr_char_type[num];
     return gchr_chk_life(app, num) && arrived(app, num) && !lies_flat(type) &&
-           app.ground_way[num] != kStandsFirm &&
-           type != kind::ghost && num != app.worp_chr_idx && num != app.ply_act_num &&
-           num != app.pshChr && !move_play_chk(app, num);
+           app.ground_way[num] != kStandsFirm && type != kind::ghost && num != app.worp_chr_idx &&
+           num != app.ply_act_num && num != app.pshChr && !move_play_chk(app, num);
 }
 
 int nearest_cell(int at) { return (at + kCell / 2) / kCell * kCell; }
