@@ -14,6 +14,7 @@
 #include "features/quests.h"
 #include "features/roulette.h"
 #include "party/items.h"
+#include "party/lists.h"
 #include "platform/purse.h"
 #include "platform/records.h"
 #include "platform/saves.h"
@@ -78,7 +79,7 @@ TEST_F(Missions, ThePassPaysEachLevelOnceAndMoreWhoeverUnlockedIt) {
     EXPECT_EQ(GetNowBtlPassLv(app), 10);
     EXPECT_EQ(take_pass_rewards(app), Received::taken);
     EXPECT_EQ(item_get(app, 0), 10);
-    EXPECT_EQ(game.sys.wk.get_item_list_cnt, 1);
+    EXPECT_EQ(GetHatakeItemList(app, false, -1).size(), 1);
     EXPECT_FALSE(IsBtlPassMissionCleared(app));
     kakin_dat_add(app, 1000, true);
     ASSERT_TRUE(PremiumPassUnLock(app));

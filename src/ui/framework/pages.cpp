@@ -59,11 +59,17 @@ void end_page(GameLib& app, const OpenPage& page) {
     }
 }
 
-/// What lay below comes first, so that the focus finds it awake.
+/// What lay below comes first, so that the focus finds it awake. What another page still covers is
+/// only seen again.
 void uncover(GameLib& app, const OpenPage& page) {
     for (int layer = 0; layer < LAYER_MAX; ++layer) {
         if (has(page.locked, layer)) Driver::SetInteractable(app, layer, true);
-        if (has(page.slept | page.locked, layer)) XdGUIWakeup(app, layer);
+        if (!has(page.slept | page.locked, layer)) continue;
+        if (Driver::IsInteractable(app, layer)) {
+            XdGUIWakeup(app, layer);
+        } else {
+            Driver::SetLayerActive(app, layer, true);
+        }
     }
     end_page(app, page);
 }
