@@ -4,6 +4,7 @@
 #include "data/tables/map_files.h"
 #include "features/warps.h"
 #include "field/map/world_picture.h"
+#include "state/game_system.h"
 #include "state/save_map.h"
 #include "ui/data/help_charts.h"
 #include "ui/framework/bridge.h"
