@@ -45,7 +45,9 @@ class PlayGame {
     int expected_level(int quest) const;
     /// Fights where monsters live until the party has reached a level.
     void train(int level);
-    /// The same on the journey, wherever monsters are strong enough to learn from.
+    /// The same until it has so many of a thing that they leave behind.
+    void hunt(const std::string& thing, int count);
+    /// As `train` on the journey, wherever monsters are strong enough to learn from.
     void expect(int level) { expected_ = level; }
     /// Buys from this map's armourer what is better than the party's gear, as far as the purse
     /// goes, and wears the best.
@@ -124,6 +126,7 @@ class PlayGame {
     void board(Vehicle vehicle);
     void land_near(int destination);
     void fight_fairly();
+    void roam(const std::function<bool()>& enough);
     void grow_here();
     int numbered(const std::string& name, const std::string& kind) const;
 
