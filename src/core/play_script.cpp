@@ -349,8 +349,18 @@ std::vector<PlayStep> read_play_script(const std::filesystem::path& file) {
 int play_script(const std::filesystem::path& file, rt::Machine& machine, const PlayNames& names,
                 std::ostream& out, PlayGame* game, const std::filesystem::path& pictures) {
     Player player(file, machine, names, out, game, pictures);
-    for (const PlayStep& step : read_play_script(file)) {
+    const std::vector<PlayStep> steps = read_play_script(file);
+    std::size_t free = 0;  // the last step before which one could have done something else
+    for (std::size_t i = 0; i < steps.size(); ++i) {
+        const PlayStep& step = steps[i];
         try {
+            if (game && game->careless) {
+                if (game->stray()) free = i;
+                if (step.words[0] == "win" && game->lose_first()) {
+                    i = free - 1;
+                    continue;
+                }
+            }
             (player.*kind_of(step).run)(Words(step.words).subspan(1));
         } catch (const std::exception& error) {
             throw at_line(file, step, error);
