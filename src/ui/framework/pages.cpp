@@ -106,6 +106,17 @@ void change_page(GameLib& app, Opening page) {
     });
 }
 
+void change_all_pages(GameLib& app, Opening screen) {
+    Driver::SetNotFlipWait(app, kStillFrames, [&app, screen = std::move(screen)] {
+        screen_work(app).pages.clear();
+        for (int layer = LAYER_MAX - 1; layer > screen.layer; --layer) {
+            if (IsLayerRunning(app, layer)) XdGUIEndLayer(app, layer);
+        }
+        XdGUIChange(app, screen);
+        BackBtn::Init(app, false);
+    });
+}
+
 void go_back(GameLib& app) {
     if (!Driver::IsFrameInteractable(app) || asks_screens(app) || IsBattle(app)) return;
     if (goes_to_tabs(app) || leave_page(app)) return Sound::PlaySe(app, ESound::Cancel);
