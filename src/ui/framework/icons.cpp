@@ -57,6 +57,7 @@ SpritePtr GetMenuTopCharStatusSprite(GameLib& app, int index) {
 }
 
 std::vector<SpritePtr> GetListResultZoku(GameLib& app) { return all(app, zoku_icon); }
+std::vector<SpritePtr> GetListZukanZoku(GameLib& app) { return all(app, SYSDAT::zukan_zoku_icon); }
 std::vector<SpritePtr> GetSaveLodeSprite(GameLib& app) { return all(app, save_load_icon); }
 std::vector<SpritePtr> GetSkillCockpitIcon(GameLib& app) {
     return all(app, SYSDAT::skill_cockpit_icon);

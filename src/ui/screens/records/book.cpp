@@ -69,11 +69,9 @@ void Menu07_Book_Controller::write(UiElementsBaseList& row, const BookRow& monst
     rt::ui::Text& name = *row.GetText("zukan_BTN/TEXT1");
     name.text = monster.name;
     name.colour = Layout::GetFontColor(!monster.met);
-    rt::Object& element = *row.GetObj("zukan_BTN/icon");
-    const std::vector<SpritePtr> elements = Bridge::Sprite::GetListResultZoku(app);
-    const auto own = static_cast<std::size_t>(monster.element);
-    element.set_active(monster.met && own < elements.size());
-    if (element.active()) element.get<rt::ui::Image>()->sprite = elements[own];
+    const std::vector<SpritePtr> elements = Bridge::Sprite::GetListZukanZoku(app);
+    row.GetImage("zukan_BTN/icon")->sprite =
+        monster.met ? elements[static_cast<std::size_t>(monster.element)] : elements.back();
     row.GetObj("zukan_BTN/new")
         ->set_active(monster.fresh && !get(app, place::monster_page_read[monster.monster]));
 }
