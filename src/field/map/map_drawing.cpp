@@ -155,9 +155,9 @@ DotOffset quake(const GameLib& app) {
     return GDAT::shake_pos_tbl[(app.efe_draw_st_time - app.efe_draw_time) % kJumps];
 }
 
-/// How much of each edge a tile leaves out, in dots: half a texel of the copy that it is drawn from.
-/// The edge would take a little of its neighbour on the sheet where the window isn't as large as
-/// the picture. The less room a picture has, the coarser the copy.
+/// How much of each edge a tile leaves out, in dots: half a texel of the copy that it is drawn
+/// from. The edge would take a little of its neighbour on the sheet where the window isn't as large
+/// as the picture. The less room a picture has, the coarser the copy.
 float inset(const GameLib& app) {
     constexpr float kFinestShown = 0.7F;
     const gameSystem& sys = *app.sys;
