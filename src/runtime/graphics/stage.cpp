@@ -293,8 +293,14 @@ void Stage::draw(Mesh& mesh, const Mesh::Part& part, const Material& material,
     set_depth(material.depth_test, material.depth_write);
     set_cull(material.cull, to_world);
     mesh.bind();
-    glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(part.count), GL_UNSIGNED_INT,
-                   reinterpret_cast<const void*>(part.first * sizeof(std::uint32_t)));
+    // Software fills rectangles fast, but cuts long lists of them apart in their middle.
+    constexpr std::uint32_t kMostAtOnce = 20 * 6;
+    const std::uint32_t step = gl::has_chip() ? part.count : kMostAtOnce;
+    for (std::uint32_t done = 0; done < part.count; done += step) {
+        glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(std::min(step, part.count - done)),
+                       GL_UNSIGNED_INT,
+                       reinterpret_cast<const void*>((part.first + done) * sizeof(std::uint32_t)));
+    }
 }
 
 void Stage::set_parameters(const Program& program, const Material& material, const Parameters& own,
