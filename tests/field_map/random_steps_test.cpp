@@ -106,14 +106,14 @@ class Wanderer {
 
     /// People, boxes and exits of this map to which no way leads from here.
     std::string out_of_reach() {
-        // Levers, blocks and falls lead to boxes of the shrines; one map holds two caves.
+        // Levers, blocks and falls lead about the shrines; one map holds two caves.
         const std::set<int> riddles{22, 24, 25, 31};
         const bool of_riddles = riddles.contains(get(app, place::map));
         std::string all;
         for (int num = 1; num < kFieldCharacters; ++num) {
             const int type = app.gchr_char_type[num];
             if (!is_there(app, num) || num == app.plyIdx) continue;
-            if (type != kind::townsperson && (type != kind::box || of_riddles)) continue;
+            if (of_riddles || (type != kind::party && type != kind::box)) continue;
             const Dot at = place_of(app, num);
             if (doors_to(app, at, num)) continue;
             all += " " + std::to_string(num) + (type == kind::box ? " (box)" : "") + " at " +

@@ -278,6 +278,23 @@ void read_weather(Canvas& canvas, Line& line) {
     canvas.map.spots.push_back(spot);
 }
 
+/// `hidden X Y W H flag N`, `secret X Y W H like X Y` and `bobs X Y W H`: what doesn't look like
+/// what it is.
+void read_guise(Canvas& canvas, Line& line, Spot::Kind kind) {
+    Spot spot{kind, canvas.box(line)};
+    if (kind == Spot::hidden) {
+        line.expect("flag");
+        spot.flag = line.whole("a flag");
+    } else if (kind == Spot::secret) {
+        line.expect("like");
+        const Box like = canvas.cell(line);
+        spot.to_x = like.x;
+        spot.to_y = like.y;
+    }
+    spot.line = line.number();
+    canvas.map.spots.push_back(spot);
+}
+
 /// Where a `place` is, which may stand further down.
 void lead_to(Canvas& canvas, const std::string& name, std::size_t spot, int line) {
     canvas.later.push_back([&map = canvas.map, name, spot, line] {
@@ -335,6 +352,9 @@ std::vector<NamedWord> place_words() {
             {"light", read_light},
             {"tint", read_tint},
             {"weather", read_weather},
+            {"hidden", [](Canvas& canvas, Line& line) { read_guise(canvas, line, Spot::hidden); }},
+            {"secret", [](Canvas& canvas, Line& line) { read_guise(canvas, line, Spot::secret); }},
+            {"bobs", [](Canvas& canvas, Line& line) { read_guise(canvas, line, Spot::bobs); }},
             {"rail", [](Canvas& canvas, Line& line) { read_spot(canvas, line, Spot::rail); }},
             {"floor", [](Canvas& canvas, Line& line) { read_spot(canvas, line, Spot::floor); }},
             {"fall", [](Canvas& canvas, Line& line) { read_spot(canvas, line, Spot::fall); }}};

@@ -1,6 +1,7 @@
 #include "field/map/spots.h"
 
 #include "effects/map_air.h"
+#include "effects/map_guise.h"
 #include "effects/map_lights.h"
 #include "field/map/map_file.h"
 #include "runtime/log.h"
@@ -10,7 +11,7 @@
 namespace seirinki {
 namespace {
 
-enum Type { kLight = 1, kRail, kFloor, kFall, kTint, kWeather };
+enum Type { kLight = 1, kRail, kFloor, kFall, kTint, kWeather, kHidden, kSecret, kBobs };
 constexpr int kRecord = 13;  ///< bytes
 
 struct Spot {
@@ -71,6 +72,15 @@ void add(GameLib& app, const Spot& spot) {
         case kWeather:
             if (spot.a < MapAir::kWeathers)
                 MapAir::add_weather(app, dots_of(spot), static_cast<MapAir::Weather>(spot.a));
+            return;
+        case kHidden:
+        case kSecret:
+        case kBobs:
+            MapGuise::add(app, {static_cast<MapGuise::Guise::Kind>(spot.type - kHidden),
+                                {0, spot.x, spot.y, spot.width, spot.height},
+                                spot.to_x,
+                                spot.to_y,
+                                spot.flag});
     }
 }
 
@@ -79,6 +89,7 @@ void add(GameLib& app, const Spot& spot) {
 void read_spots(GameLib& app, MapNo map) {
     MapLightCtrl::Clear(app);
     MapAir::clear(app);
+    MapGuise::clear(app);
     app.sys->RailMoveDataTbl.clear();
     MapFile file = map_data_read(app, kSpots, map);
     if (!file.there()) return;
