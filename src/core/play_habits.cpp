@@ -58,12 +58,20 @@ void PlayGame::check_story() const {
     }
 }
 
+std::vector<int> PlayGame::story() const {
+    std::vector<int> steps;
+    for (int chapter = 0; chapter < place::story_progress.count; ++chapter)
+        steps.push_back(get(app_, place::story_progress[chapter]));
+    return steps;
+}
+
 void PlayGame::keep() {
     save_by_hand(app_, kKept);
     save_by_hand(app_, kKept);  // the first has noted where the party stands
 }
 
 void PlayGame::go_back_to_kept() {
+    if (XdGUI::Bridge::IsActive(app_)) menu.back_to("field");
     if (game_load(app_, kKept) != SlotState::saved) fail("the game can't be loaded");
     arrive();
 }
@@ -147,14 +155,19 @@ void PlayGame::turn_back() {
     const Dot at = place_of(app_, app_.plyIdx);
     if (map == 0) return;
     keep();
+    const std::vector<int> before = story();
     try {
         travel(0);
     } catch (const std::exception& e) {
         std::cerr << "can't leave: " << e.what() << "\n";
         return go_back_to_kept();
     }
-    visit(map, at.x / kCell, at.y / kCell);
+    hear_out();
     check_story();
+    if (story() == before) visit(map, at.x / kCell, at.y / kCell);
+    hear_out();
+    check_story();
+    if (story() != before) go_back_to_kept();  // the way has led on
 }
 
 void PlayGame::look_ahead() {
@@ -218,7 +231,7 @@ bool PlayGame::lose_first() {
         if (left == 0) fail("the battle doesn't begin again");
         frame();
     }
-    if (std::exchange(gave_up_, true)) return false;
+    if (!strayed_ || std::exchange(gave_up_, true)) return false;  // nothing has been saved yet
     lose();
     choose(after_defeat::give_up);
     arrive();
