@@ -178,7 +178,7 @@ void PlayGame::look_ahead() {
     const rt::FileContent content = rt::read_file(names_ / "quests.txt");
     rt::each_line(rt::as_text(content.bytes), "quests.txt", [&](rt::Words words, int) {
         const int quest = std::stoi(words[0]), there = std::stoi(words[3]);
-        if (quest <= now || quest > now + 4 || there == map) return;
+        if (quest <= now || quest > now + 2 || there == map) return;
         if (std::ranges::find(maps, there) == maps.end()) maps.push_back(there);
     });
     keep();

@@ -54,7 +54,7 @@ void PlayGame::board(Vehicle vehicle) {
     const int character = static_cast<int>(vehicle);
     // A warp brings along what was left on another shore.
     if (!doors_to(app_, place_of(app_, character), character))
-        warp(get(app_, place::last_town) - 1);
+        warp(std::max(1, get(app_, place::last_town)) - 1);  // 0 after a walk out of one
     Way way{.goal = place_of(app_, character), .target = character, .map = 0};
     walk(way);
     for (int left = kMoment; on_foot(app_); --left) {

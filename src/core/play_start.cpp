@@ -85,10 +85,7 @@ void tell_story(GameLib& app, const std::vector<QuestStart>& quests, const Quest
         scr_flg_set(app, kFirstQuestFlag + quest.quest, current ? 1 : 2);
         for (const std::string& setting : quest.sets) set_as_script(app, setting);
         if (current) break;
-        if (quest.goal < 0) continue;
-        set(app, place::open_warp_points[quest.goal], 1);
-        const bool town = SYSDAT::world_point_table[quest.goal].Type == 0;
-        if (town) set(app, place::last_town, quest.goal + 1);
+        if (quest.goal >= 0) set(app, place::open_warp_points[quest.goal], 1);
     }
     // Whoever tries something out knows the help that comes up by itself.
     for (int chart = 0; chart < place::charts_seen.count; ++chart)
