@@ -52,9 +52,12 @@ void PlayGame::check_story() const {
         const auto tell = [&](const std::string& what) {
             fail("quest " + std::to_string(quest) + ' ' + what + " at " + cell());
         };
-        if (runs < 0 && state == kRuns) runs = quest;
-        else if (runs < 0 && state != kDone) tell("has been left out");
-        else if (runs >= 0 && state != 0) tell("has begun before " + std::to_string(runs) + " was done");
+        if (runs < 0 && state == kRuns)
+            runs = quest;
+        else if (runs < 0 && state != kDone)
+            tell("has been left out");
+        else if (runs >= 0 && state != 0)
+            tell("has begun before " + std::to_string(runs) + " was done");
     }
 }
 
@@ -84,10 +87,12 @@ void PlayGame::save_and_load() {
     if (cell() != before) fail("the party stood at " + before + ", and after a load at " + cell());
     for (std::size_t i = 0; i < kept->scr_hensu.size(); ++i)
         if (kept->scr_hensu[i] != app_.scr_hensu[static_cast<int>(i)])
-            std::cerr << "S[" << i << "] " << kept->scr_hensu[i] << " -> " << app_.scr_hensu[static_cast<int>(i)] << "\n";
+            std::cerr << "S[" << i << "] " << kept->scr_hensu[i] << " -> "
+                      << app_.scr_hensu[static_cast<int>(i)] << "\n";
     for (std::size_t i = 0; i < kept->scr_flg.size(); ++i)
         if (kept->scr_flg[i] != app_.scr_flg[static_cast<int>(i)])
-            std::cerr << "B[" << i << "] " << int(kept->scr_flg[i]) << " -> " << int(app_.scr_flg[static_cast<int>(i)]) << "\n";
+            std::cerr << "B[" << i << "] " << int(kept->scr_flg[i]) << " -> "
+                      << int(app_.scr_flg[static_cast<int>(i)]) << "\n";
 }
 
 void PlayGame::hear_out() {
@@ -130,7 +135,8 @@ void PlayGame::talk_to_everybody() {
             for (std::size_t item = 0; item < after.size(); ++item) {
                 const int more = after[item] - before[item];
                 if (time == 2 && more > 0 && more == given[item])
-                    fail("thing " + std::to_string(item) + " is given twice by " + std::to_string(num) + " at " + cell());
+                    fail("thing " + std::to_string(item) + " is given twice by " +
+                         std::to_string(num) + " at " + cell());
                 given[item] = more;
             }
             before = after;
@@ -204,7 +210,8 @@ bool PlayGame::lose_first() {
         frame();
     }
     const auto choose = [&](int choice) {
-        for (int left = kMinute; app_.gamPha != kPhaseGameOver || !XdGUI::Bridge::IsActive(app_); --left) {
+        for (int left = kMinute; app_.gamPha != kPhaseGameOver || !XdGUI::Bridge::IsActive(app_);
+             --left) {
             if (left == 0) fail("nobody asks what to do after the defeat");
             frame();
         }

@@ -22,7 +22,6 @@
 #include "state/game_system.h"
 #include "state/save_map.h"
 #include "ui/framework/bridge.h"
-#include "ui/framework/pages.h"
 
 namespace seirinki {
 namespace {
@@ -290,15 +289,6 @@ bool FieldMenuCtrl(GameLib& app) {
     if (change_cabin(app) || change_mini_map(app) || cursor_moves) return true;
     if (app.ply_next_pos_wait == 0) quest_clear_reset(app);
     return false;
-}
-
-void change_to_menu(GameLib& app) {
-    if (app.mnuFlg != kScreenOverField) return;
-    Bridge::change_all_pages(app, {.screen = EPrefab::Menu00_TOP, .layer = 0});
-    app.gamPha = app.bk_gamPha;
-    app.back_fade_flg = 0;
-    TopMenuDataInit(app);
-    app.menuBackFadeTime = 0;  // its ground stands already
 }
 
 void TopMenuDataInit(GameLib& app) {
