@@ -22,7 +22,6 @@
 #include "state/game_system.h"
 #include "state/save_map.h"
 #include "ui/framework/bridge.h"
-#include "ui/framework/pages.h"
 
 namespace seirinki {
 namespace {
@@ -293,8 +292,6 @@ bool FieldMenuCtrl(GameLib& app) {
 }
 
 void change_to_menu(GameLib& app) {
-    if (app.mnuFlg != kScreenOverField) return;
-    Bridge::change_all_pages(app, {.screen = EPrefab::Menu00_TOP, .layer = 0});
     app.gamPha = app.bk_gamPha;
     app.back_fade_flg = 0;
     TopMenuDataInit(app);

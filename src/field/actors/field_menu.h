@@ -24,11 +24,11 @@ bool bar_has_cursor(const GameLib& app);
 /// took the frame.
 bool FieldMenuCtrl(GameLib& app);
 
-/// Puts the menu in the place of a screen that lies over the field, such as the missions.
-void change_to_menu(GameLib& app);
-
 /// Gets the field ready for a menu over it, and back from it.
 void TopMenuDataInit(GameLib& app);
 void TopMenuEnd(GameLib& app);
+/// The same while a screen without the menu lies over it, such as the missions, which the menu is
+/// about to replace.
+void change_to_menu(GameLib& app);
 
 }  // namespace seirinki

@@ -3,6 +3,7 @@
 #include "field/actors/field_menu.h"
 #include "state/game_lib.h"
 #include "state/input.h"
+#include "ui/framework/pages.h"
 #include "ui/framework/sound.h"
 
 namespace seirinki::XdGUI {
@@ -14,6 +15,7 @@ std::unique_ptr<UiSoftButton> menu_key(GameLib& app, const Mapper& screen) {
     key->Hide(app.mnuFlg != kScreenOverField);
     key->OnClickAction = [&app] {
         Bridge::Sound::PlaySe(app, ESound::OK);
+        Bridge::change_all_pages(app, {.screen = EPrefab::Menu00_TOP, .layer = 0});
         change_to_menu(app);
     };
     return key;
