@@ -27,8 +27,7 @@ bool FieldMenuCtrl(GameLib& app);
 /// Gets the field ready for a menu over it, and back from it.
 void TopMenuDataInit(GameLib& app);
 void TopMenuEnd(GameLib& app);
-/// The same while a screen without the menu lies over it, such as the missions, which the menu is
-/// about to replace.
+/// Gets it ready for the menu that replaces a screen over the field, such as the missions.
 void change_to_menu(GameLib& app);
 
 }  // namespace seirinki
