@@ -25,8 +25,7 @@ SpritePtr GetStatusTabChrSprite(GameLib& app, int chrID, bool isCockpit2Draw);
 SpritePtr GetMenuTopCharStatusSprite(GameLib& app, int index);  ///< the captions HP, EP and SP
 
 std::vector<SpritePtr> GetListResultZoku(GameLib& app);  ///< the six elements
-/// By the element of a monster: none, the six, and the one of somebody never seen.
-std::vector<SpritePtr> GetListZukanZoku(GameLib& app);
+SpritePtr GetMonsterZoku(GameLib& app, int element);     ///< 0 none; below it is unknown
 std::vector<SpritePtr> GetSaveLodeSprite(GameLib& app);
 std::vector<SpritePtr> GetSkillCockpitIcon(GameLib& app);
 std::vector<SpritePtr> GetListMenuStatusMj(GameLib& app);  ///< captions of the stats

@@ -33,11 +33,6 @@ HaveItems pieces_in(const GameLib& app, int tab) {
 
 ListParts list_parts() { return {.row = "buki_ryaku_BTN"}; }
 
-std::string progress(const Growth& growth) {
-    return growth.full ? "----"
-                       : std::to_string(growth.exp) + " / " + std::to_string(growth.needed);
-}
-
 void write_growing(GameLib& app, GoodsRow& row, int tab, const HaveItem& piece) {
     write_piece(app, row, gear_in(tab), piece);
     const Growth now = growth_of(app, {.gear = gear_in(tab), .base = piece.Amount});
