@@ -1,6 +1,6 @@
 #include "data/engine/scripts.h"
-#include "field/actors/motions.h"
 #include "field/actors/character_table.h"
+#include "field/actors/motions.h"
 #include "field/actors/move_slots.h"
 #include "script/portraits.h"
 #include "state/save_map.h"

@@ -51,6 +51,8 @@ struct Spot {
     int a = 0, b = 0;        ///< kind of a light or weather; speed and rest of a floor;
                              ///< blue and percent of a tint
     int flag = 0;  ///< that a floor waits for, or that hides things; 1 for a tint that brightens
+    /// Quests plus 1, since one of which this holds and until the other begins; 0 for no bounds.
+    int from = 0, until = 0;
     int line = 0;
 };
 

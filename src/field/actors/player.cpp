@@ -258,8 +258,10 @@ void refuse_way_back(GameLib& app, std::int64_t& pressed) {
     }
 }
 
-/// The automatic slot is written on the second frame without walking.
+/// The automatic slot is written on the second frame without walking, and never in a scene: who went
+/// on from there would have lost the rest of it.
 void save_after_walk(GameLib& app, bool walks) {
+    const bool scene = app.scr_msg_wait || app.sys->outside.event_holds(app);
     int& wait = app.sys->game_q_save_wait;
     int& walked = app.sys->game_q_save_flg;
     if (walks) {
@@ -269,7 +271,7 @@ void save_after_walk(GameLib& app, bool walks) {
     }
     if (wait > 0) {
         --wait;
-    } else if (walked > 0 || get(app, place::save_at_next_stop)) {
+    } else if (!scene && (walked > 0 || get(app, place::save_at_next_stop))) {
         set(app, place::save_at_next_stop, 0);
         if (!get(app, place::field_menu_locked)) {
             walked = 0;

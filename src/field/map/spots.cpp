@@ -6,25 +6,35 @@
 #include "field/map/map_file.h"
 #include "runtime/log.h"
 #include "state/game_system.h"
+#include "state/save_map.h"
 
 namespace seirinki {
 namespace {
 
 enum Type { kLight = 1, kRail, kFloor, kFall, kTint, kWeather, kHidden, kSecret, kBobs };
-constexpr int kRecord = 11;  ///< bytes
+constexpr int kRecord = 13;  ///< bytes
 
 struct Spot {
-    int type, x, y, width, height, to_x, to_y, a, b, flag;
+    int type, x, y, width, height, to_x, to_y, a, b;
+    int from, until;  ///< quests plus 1, 0 for no bounds
+    int flag;
 };
 
 Spot read_spot(MapFile& file) {
     Spot spot{};
     for (int* value : {&spot.type, &spot.x, &spot.y, &spot.width, &spot.height, &spot.to_x,
-                       &spot.to_y, &spot.a, &spot.b}) {
+                       &spot.to_y, &spot.a, &spot.b, &spot.from, &spot.until}) {
         *value = file.u8();
     }
     spot.flag = file.u16();
     return spot;
+}
+
+/// Towns change with the story: some of what is in the air comes with one quest and goes with
+/// another.
+bool holds(const GameLib& app, const Spot& spot) {
+    const auto begun = [&](int quest) { return get(app, place::quest_states[quest - 1]) != 0; };
+    return (spot.from == 0 || begun(spot.from)) && (spot.until == 0 || !begun(spot.until));
 }
 
 MapLightCtrl::Spot dots_of(const Spot& spot) {
@@ -88,7 +98,9 @@ void read_spots(GameLib& app, MapNo map) {
         rt::log("the spots of map " + std::to_string(map) + " are damaged");
         return;
     }
-    for (int i = 0; i < count; ++i) add(app, read_spot(file));
+    for (int i = 0; i < count; ++i) {
+        if (const Spot spot = read_spot(file); holds(app, spot)) add(app, spot);
+    }
 }
 
 }  // namespace seirinki
