@@ -25,6 +25,8 @@ class PlayGame {
     PlayGame(rt::Machine& machine, GameLib& app, std::filesystem::path names,
              Hand hand = Hand::keys);
 
+    bool careless = false;  ///< whether it does so before every step of a play, and loses first
+
     PlayMenu menu;  ///< the way through screens
 
     /// Walks to a cell, through doors as well, or until something begins: a scene, another map.
@@ -45,7 +47,9 @@ class PlayGame {
     int expected_level(int quest) const;
     /// Fights where monsters live until the party has reached a level.
     void train(int level);
-    /// The same on the journey, wherever monsters are strong enough to learn from.
+    /// The same until it has so many of a thing that they leave behind.
+    void hunt(const std::string& thing, int count);
+    /// As `train` on the journey, wherever monsters are strong enough to learn from.
     void expect(int level) { expected_ = level; }
     /// Buys from this map's armourer what is better than the party's gear, as far as the purse
     /// goes, and wears the best.
@@ -69,6 +73,13 @@ class PlayGame {
     void effect(const std::string& name, bool on_party);
     /// From now on battles aren't given away: the party fights them automatically.
     void fair() { fair_ = true; }
+    /// Does what people do besides playing on, and finds fault when it harms them: saves and loads,
+    /// and once talks to everybody twice, looks ahead and turns back.
+    /// False while a scene leaves no choice.
+    bool stray();
+    /// Loses the battle, fights again, and gives up for once; true when the party is back on the
+    /// road, where it was last saved.
+    bool lose_first();
     /// Changes a value or flag as a script would: "4=80", "B[54]=1".
     void set(const std::string& setting);
     /// Saves, loads what was saved, and goes on.
@@ -124,15 +135,27 @@ class PlayGame {
     void board(Vehicle vehicle);
     void land_near(int destination);
     void fight_fairly();
+    void roam(const std::function<bool()>& enough);
     void grow_here();
+    /// One quest of the story runs, all before it are done, none behind it has begun.
+    void check_story() const;
+    void keep();
+    void go_back_to_kept();
+    void arrive();
+    void save_and_load();
+    void hear_out();
+    void talk_to_everybody();
+    void turn_back();
+    void look_ahead();
     int numbered(const std::string& name, const std::string& kind) const;
 
     rt::Machine& machine_;
     GameLib& app_;
     std::filesystem::path names_;
     Hand hand_;
-    bool fair_ = false;
+    bool fair_ = false, strayed_ = false, gave_up_ = false;
     int battles_ = 0, expected_ = 0;
+    Dot before_;  ///< where the party stood when it was last free
 };
 
 }  // namespace seirinki

@@ -12,6 +12,8 @@
 #include "field/map/encounters.h"
 #include "party/equip.h"
 #include "party/gear.h"
+#include "party/item_ids.h"
+#include "party/items.h"
 #include "party/roster.h"
 #include "party/worn.h"
 #include "runtime/files/files.h"
@@ -48,6 +50,13 @@ void buy_for(GameLib& app, int character, Gear gear) {
     trade_basket(app);
 }
 
+int thing_called(const std::string& name) {
+    for (int item = 0; item < kItems; ++item) {
+        if (GetItemName(item) == name) return item;
+    }
+    fail("there is no thing called " + name);
+}
+
 }  // namespace
 
 int PlayGame::level() const {
@@ -58,6 +67,25 @@ int PlayGame::level() const {
 }
 
 void PlayGame::train(int wanted) {
+    roam([&] { return level() >= wanted; });
+}
+
+void PlayGame::hunt(const std::string& thing, int count) {
+    const int item = thing_called(thing);
+    const auto cell = [&] {
+        const Dot at = place_of(app_, app_.plyIdx);
+        return Dot{at.x / kCell, at.y / kCell};
+    };
+    const Dot ground = cell();
+    const int area = monster_group_get(app_, ground.x, ground.y);
+    roam([&] {
+        const Dot at = cell();
+        if (free() && monster_group_get(app_, at.x, at.y) != area) go(ground.x, ground.y);
+        return item_get(app_, item) >= count;
+    });
+}
+
+void PlayGame::roam(const std::function<bool()>& enough) {
     constexpr int kSteps = 60;
     // Away from the gate first, and not beyond it on the way back.
     constexpr std::array kOutside{rt::Key::left, rt::Key::right, rt::Key::down, rt::Key::up};
@@ -66,8 +94,9 @@ void PlayGame::train(int wanted) {
         const Dot at = place_of(app_, app_.plyIdx);
         return monster_group_get(app_, at.x / kCell, at.y / kCell) >= 0;
     };
-    for (int i = 0; level() < wanted; ++i) {
+    for (int i = 0; !enough(); ++i) {
         for (skip(); battle(); skip()) win();
+        if (enough()) break;
         if (!lives_here()) travel(0);
         const auto& keys = get(app_, place::map) == 0 ? kOutside : kInside;
         press(keys[static_cast<std::size_t>(i) % keys.size()], kSteps);

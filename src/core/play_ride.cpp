@@ -40,6 +40,8 @@ void PlayGame::warp(int destination) {
     menu.choose("世界地図");
     const std::vector<WorldPlace> places = GetWorldMapPlace(app_);
     const auto place = std::ranges::find(places, destination, &WorldPlace::destination);
+    if (place == places.end())
+        fail("the world map doesn't show place " + std::to_string(destination));
     menu.choose(place->name);
     menu.choose("はい");
     settle();

@@ -1,9 +1,12 @@
+#include <epoxy/gl.h>
 #include <gtest/gtest.h>
 #include <malloc.h>
 
 #include <algorithm>
 #include <array>
 #include <cstdlib>
+#include <ctime>
+#include <fstream>
 #include <iostream>
 #include <memory>
 #include <optional>
@@ -53,6 +56,16 @@ class Wanderer {
     int steps_taken = 0;
     std::set<std::array<int, 3>> cells;  ///< map, column and row of all that was walked on
 
+    /// Seconds until another map is there and drawn.
+    double change_to(const WarpDestination& to) {
+        longest_frame = 0;
+        travel(to);
+        const std::clock_t before = std::clock();
+        game.machine.picture();
+        glFinish();  // a window does so with every frame
+        return longest_frame + seconds_since(before);
+    }
+
     bool travel(const WarpDestination& to) {
         app.worpMap = 4 * to.map;
         app.worpPosX = to.cell.x * kCell;
@@ -62,7 +75,7 @@ class Wanderer {
         constexpr int kOtherMap = 6;
         app.gamPha = kPhaseField;
         set(app, place::map_change_request, kOtherMap);
-        game.frames(3);
+        for (int i = 0; i < 3; ++i) frame();
         return until_free();
     }
 
@@ -133,14 +146,14 @@ class Wanderer {
 
     /// People, boxes and exits of this map to which no way leads from here.
     std::string out_of_reach() {
-        // Levers, blocks and falls lead to boxes of the shrines; one map holds two caves.
+        // Levers, blocks and falls lead about the shrines; one map holds two caves.
         const std::set<int> riddles{22, 24, 25, 31};
         const bool of_riddles = riddles.contains(get(app, place::map));
         std::string all;
         for (int num = 1; num < kFieldCharacters; ++num) {
             const int type = app.gchr_char_type[num];
             if (!is_there(app, num) || num == app.plyIdx) continue;
-            if (type != kind::townsperson && (type != kind::box || of_riddles)) continue;
+            if (of_riddles || (type != kind::party && type != kind::box)) continue;
             const Dot at = place_of(app, num);
             if (doors_to(app, at, num)) continue;
             all += " " + std::to_string(num) + (type == kind::box ? " (box)" : "") + " at " +
@@ -157,7 +170,17 @@ class Wanderer {
     }
 
   private:
+    static double seconds_since(std::clock_t before) {
+        return static_cast<double>(std::clock() - before) / CLOCKS_PER_SEC;
+    }
+
     static constexpr int kPatience = 60;  ///< ways tried before a place counts as a prison
+
+    void frame() {
+        const std::clock_t before = std::clock();
+        game.frames(1);
+        longest_frame = std::max(longest_frame, seconds_since(before));
+    }
 
     Dot here() const { return {app.gchr_x[0], app.gchr_y[0]}; }
 
@@ -230,7 +253,7 @@ class Wanderer {
         for (int i = 0, quiet = 0; i < kLongestScene; ++i) {
             if (free()) {
                 if (++quiet == kSettles) return true;
-                game.frames(1);
+                frame();
                 continue;
             }
             quiet = 0;
@@ -248,7 +271,7 @@ class Wanderer {
                                 : i / kPress % 8         ? rt::Key::enter
                                                          : rt::Key::b;
             game.key(key, i % kPress < 2);
-            game.frames(1);
+            frame();
         }
         ADD_FAILURE() << "a scene never ends: " << where() << ", waits for " << app.scr_msg_wait
                       << ", screen " << static_cast<int>(XdGUI::Bridge::GetPrefab(app, 0)) << ": "
@@ -270,9 +293,23 @@ class Wanderer {
     GameLib& app = game.app;
     PlayGame play{game.machine, app, SEIRINKI_ASSETS "/story"};
     std::mt19937 chance;
+    double longest_frame = 0;  ///< processor time in seconds
 };
 
-/// Quests after which the story stands.
+#if defined(__SANITIZE_ADDRESS__)
+constexpr bool kSanitized = true;  // slower, and in need of more memory
+#else
+constexpr bool kSanitized = false;
+#endif
+
+double memory_in_mib() {
+    std::ifstream pages("/proc/self/statm");
+    long whole = 0, resident = 0;
+    pages >> whole >> resident;
+    return static_cast<double>(resident) / 256;
+}
+
+/// Quests after which the story stands: one of each chapter in which towns change.
 class RandomSteps : public testing::TestWithParam<int> {};
 
 }  // namespace
@@ -325,4 +362,27 @@ TEST_P(RandomSteps, CouldReachEverybody) {
     }
 }
 
-INSTANTIATE_TEST_SUITE_P(AfterQuest, RandomSteps, testing::Values(5, 20, 35, 50, 67));
+INSTANTIATE_TEST_SUITE_P(AfterQuest, RandomSteps, testing::Values(5, 15, 30, 45, 55, 64, 68));
+
+/// The world is the largest map. Who has been everywhere needs no more memory than before.
+TEST(Travelling, TakesNoTimeAndNoMemory) {
+    mallopt(M_MMAP_THRESHOLD, 1 << 20);  // as the program does it
+    constexpr double kLongestChange = .5, kMostMemory = 250;
+    Wanderer wanderer(67, 1);
+    constexpr double kRoom = kSanitized ? 4 : 1;
+    const WarpDestination world{.map = 0, .cell = SYSDAT::map_escape_tbl[0].jump_pos};
+    // The first pictures of all prepare the drawing itself.
+    for (const WarpDestination& to : {world, SYSDAT::map_escape_tbl[0]}) wanderer.change_to(to);
+    double most = 0;
+    for (const WarpDestination& place : SYSDAT::map_escape_tbl) {
+        double shortest = wanderer.change_to(place);
+        most = std::max(most, memory_in_mib());
+        // A busy machine counts some seconds twice.
+        for (int again = 0; again < 3 && shortest >= kRoom * kLongestChange; ++again) {
+            wanderer.change_to(world);
+            shortest = std::min(shortest, wanderer.change_to(place));
+        }
+        EXPECT_LT(shortest, kRoom * kLongestChange) << wanderer.where();
+    }
+    EXPECT_LT(most, kRoom * kMostMemory);
+}
