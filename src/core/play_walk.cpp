@@ -257,11 +257,20 @@ void PlayGame::speak_to(int character) {
 
 void PlayGame::talk_at(int x, int y) {
     settle();
-    const Dot middle{x * kCell + kCell / 2, y * kCell + kCell / 2};
+    // Who stands between two cells is at either.
+    const Body cell{x * kCell, y * kCell, kCell, kCell};
+    int found = -1, least = kCell + 1;
     for (int num = 1; num < app_.eveChrCnt; ++num) {
-        if (is_there(app_, num) && body(app_, num).holds(middle)) return speak_to(num);
+        const Body there = body(app_, num);
+        if (!is_there(app_, num) || !there.overlaps(cell)) continue;
+        const int beside_x = std::max({0, there.x - cell.x, cell.x - there.x - there.w + kCell});
+        const int beside_y = std::max({0, there.y - cell.y, cell.y - there.y - there.h + kCell});
+        if (beside_x + beside_y >= least) continue;
+        least = beside_x + beside_y;
+        found = num;
     }
-    fail("nobody and nothing is there; there are " + people());
+    if (found < 0) fail("nobody and nothing is there; there are " + people());
+    speak_to(found);
 }
 
 // Doors.

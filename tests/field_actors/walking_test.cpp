@@ -226,6 +226,19 @@ TEST(Holes, ThrowThePartyBackOrDownToTheRoomBelow) {
     EXPECT_FLOAT_EQ(app.gchr_scaleW[0], 1) << "on its feet again";
 }
 
+TEST(Holes, TakeOnlyWhoPushesOnForAMoment) {
+    SmallMap map({"#######", "#@.%%.#", "#######"});
+    map.frames(24, kRight);
+    const int brink = map.x();
+    EXPECT_NEAR(brink, 2 * kCell + kCell / 2, 12);
+    map.frames(30);
+    EXPECT_EQ(map.x(), brink) << "who lets go stays";
+    map.frames(10, kLeft);
+    EXPECT_LT(map.x(), brink);
+    map.frames(40, kRight);
+    EXPECT_GT(map.app.fall_frame[0], 0);
+}
+
 TEST(Holes, ABlockFillsOneAndStaysThereAfterALoad) {
     SmallMap map({"########", "#@B%..##", "########"});
     GameLib& app = map.app;

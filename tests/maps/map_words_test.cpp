@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <fstream>
+#include <span>
 
 #include "bake/map_compiler.h"
 #include "support/temporary_folder.h"
@@ -163,6 +164,17 @@ TEST(MapWords, LampsShineInTheDark) {
         Drawn drawn("size 44 14 .\n" + kLetters + "tint " + tint + "\nexit 0 12 1 1\nlamp 6 6\n");
         light_lamps(drawn.map, kThings);
         EXPECT_EQ(std::ranges::count(drawn.map.spots, Spot::light, &Spot::kind), lights) << tint;
+    }
+}
+
+TEST(MapWords, AirAndLampsFollowTheStory) {
+    Drawn drawn("size 44 14 .\n" + kLetters +
+                "tint day\ntint night from quest 20 until quest 41\nexit 0 12 1 1\nlamp 6 6\n");
+    light_lamps(drawn.map, kThings);
+    ASSERT_EQ(drawn.map.spots.size(), 3u);
+    for (const Spot& spot : std::span(drawn.map.spots).subspan(1)) {
+        EXPECT_EQ(spot.from, 21);
+        EXPECT_EQ(spot.until, 42);
     }
 }
 

@@ -20,15 +20,17 @@ constexpr Shining kShining[]{
     {"fire-altar", kFire},    {"torch", kFire, true},     {"blue-crystals", kBlue},
     {"glow-worm", kBlue},     {"pink-crystals", kBlue},   {"yellow-crystals", kCandle}};
 
-/// The tint that holds for a cell, the last one there.
-bool dark_at(const MapText& map, int x, int y) {
+/// The dark tints of a cell: the last one that always holds, and those of some chapters.
+std::vector<const Spot*> darkness_at(const MapText& map, int x, int y) {
     constexpr int kDark = 28;  // percent
-    bool dark = false;
+    std::vector<const Spot*> dark;
     for (const Spot& spot : map.spots) {
         const Box& place = spot.place;
-        if (spot.kind == Spot::tint && x >= place.x && x < place.x + place.width && y >= place.y &&
-            y < place.y + place.height)
-            dark = !spot.flag && spot.b >= kDark;
+        if (spot.kind != Spot::tint || x < place.x || x >= place.x + place.width || y < place.y ||
+            y >= place.y + place.height)
+            continue;
+        if (spot.from == 0 && spot.until == 0) dark.clear();
+        if (!spot.flag && spot.b >= kDark) dark.push_back(&spot);
     }
     return dark;
 }
@@ -41,12 +43,15 @@ void light_lamps(MapText& map, const Tiles& things) {
         const auto* shining = std::ranges::find(kShining, thing.name, &Shining::thing);
         const auto tile = things.find(thing.name);
         if (shining == std::end(kShining) || tile == things.end()) continue;
-        if (!dark_at(map, thing.x / 2, thing.y / 2)) continue;
         const int height = shining->on_top ? 2 : tile->second.height;
         Spot spot{Spot::light, {thing.x, thing.y, tile->second.width, height}};
         spot.a = shining->light;
         spot.line = thing.line;
-        lights.push_back(spot);
+        for (const Spot* dark : darkness_at(map, thing.x / 2, thing.y / 2)) {
+            spot.from = dark->from;
+            spot.until = dark->until;
+            lights.push_back(spot);
+        }
     }
     map.spots.insert(map.spots.end(), lights.begin(), lights.end());
 }

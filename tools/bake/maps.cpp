@@ -73,7 +73,7 @@ std::string levels_file(const MapText& map) {
     return grid_file(map, all);
 }
 
-/// What does something to those who come by, 11 bytes each after their number.
+/// What does something to those who come by, 13 bytes each after their number.
 std::string spots_file(const MapText& map) {
     std::string file;
     add16(file, static_cast<int>(map.spots.size()));
@@ -82,8 +82,9 @@ std::string spots_file(const MapText& map) {
             spot.to_x = spot.place.x >> 8;
             spot.to_y = spot.place.y >> 8;
         }
-        for (const int value : {int{spot.kind}, spot.place.x, spot.place.y, spot.place.width,
-                                spot.place.height, spot.to_x, spot.to_y, spot.a, spot.b}) {
+        for (const int value :
+             {int{spot.kind}, spot.place.x, spot.place.y, spot.place.width, spot.place.height,
+              spot.to_x, spot.to_y, spot.a, spot.b, spot.from, spot.until}) {
             file += static_cast<char>(value);
         }
         add16(file, spot.flag);

@@ -75,8 +75,8 @@ void draw_icon(GameLib& app, int icon, int x, int y, int alpha, bool bright) {
 bool has_news(const GameLib& app, FieldButton button) {
     if (get(app, place::menu_locked)) return false;
     if (button == FieldButton::missions) return PanelMissionAllChk(app);
-    return button == FieldButton::menu && (SubQuestClearCheck(app) || PanelMissionAllChk(app) ||
-                                           get(app, place::roulette_plays) > 0);
+    return button == FieldButton::menu &&
+           (SubQuestClearCheck(app) || get(app, place::roulette_plays) > 0);
 }
 
 void draw_news(GameLib& app, int x, int y, int alpha) {
@@ -102,10 +102,11 @@ void draw_cabin_button(GameLib& app) {
     constexpr int kFrame = 153, kAirship = 247, kWhite = 0xffffff, kSize = 14;
     const gameSystem& sys = *app.sys;
     const int x = sys.screen_ofx + (sys.kadomaruFlg ? 952 : 1006), y = sys.screen_ofy + 8;
-    draw_ptn(app, kFrame, x - 12, sys.screen_ofy);
-    const int sunk = draw_win_cur_area(app, x, y, 72, 72, kWindowCell, 1, 100, 100,
+    const int alpha = get(app, place::button_opacity) * app.cock_draw_alpha / 100;
+    draw_icon(app, kFrame, x - 12, sys.screen_ofy, alpha, true);
+    const int sunk = draw_win_cur_area(app, x, y, 72, 72, kWindowCell, 1, 100, alpha,
                                        key_now(app, KEY_DIR_0 + kCabinKey));
-    draw_icon(app, kAirship, x + 2 + sunk, y + 2 + sunk, 100, true);
+    draw_icon(app, kAirship, x + 2 + sunk, y + 2 + sunk, alpha, true);
     const int font = setFont(app, kSize);
     setColor(app, kWhite);
     drawString_sub(app, get(app, place::map) < 1 ? "船内へ" : "フィールドへ",
@@ -123,6 +124,8 @@ void draw_toggle(GameLib& app, int alpha) {
     const int sunk = draw_win_cur_area(app, x, y, 72, 50, kWindowCell, 1, 100, alpha,
                                        key_now(app, KEY_DIR_SOFT2));
     draw_icon(app, open ? kClose : kOpen, x + 2 + sunk, y + 2 + sunk, alpha, true);
+    if (!open && !app.menu_open_anime && has_news(app, FieldButton::missions))
+        draw_news(app, x, y, alpha);
 }
 
 /// Between walking by taps and by the pad.

@@ -27,6 +27,7 @@
 #include "field/actors/walking.h"
 #include "field/actors/warps.h"
 #include "field/map/ground.h"
+#include "field/map/views.h"
 #include "input/buttons.h"
 #include "input/keys.h"
 #include "platform/saves.h"
@@ -320,8 +321,7 @@ int chosen_direction(GameLib& app, int speed) {
 
 int direction_of_frame(GameLib& app, int speed) {
     if (app.worpWalk) return app.gchr_muki[leader(app)];
-    const bool locked = app.movKey || app.sys->pinch_flg;
-    if (locked) return keeps_walking(app) ? app.jidou_muki : -1;
+    if (app.movKey) return keeps_walking(app) ? app.jidou_muki : -1;
     return chosen_direction(app, speed);
 }
 
@@ -331,6 +331,21 @@ bool turns_only(GameLib& app, int direction) {
     if (direction == app.gchr_move_muki[num]) return false;
     face(app, num, direction);
     return app.sys->player_old_mov == 0 && !app.ply_next_pos_key;
+}
+
+/// Who comes to a hole stops at its brink, and falls only after pushing on for a moment.
+bool stands_at_brink(GameLib& app, int direction, int step, Dot before) {
+    constexpr int kPushes = 12, kLeap = 4;
+    const int num = leader(app);
+    const auto land = [&] {
+        return land_ahead(app, num, app.gchr_object_x[num], app.gchr_object_y[num], direction);
+    };
+    if (!on_foot(app) || travels_on_floor(app, num) || !is_hole(app, land())) return false;
+    move_character(app, num, before.x, before.y);
+    if (++app.cntPlayMoveStop < kPushes) return true;
+    app.cntPlayMoveStop = 0;
+    gctrl_gchr_move(app, num, direction, kLeap * step, kLeap * step);
+    return true;
 }
 
 void count_standstill(GameLib& app, bool moved) {
@@ -378,12 +393,30 @@ void walk(GameLib& app) {
     app.move_add_muki = static_cast<std::int8_t>(direction);
     gctrl_gchr_move(app, num, direction, step, speed);
     set(app, place::player_facing, app.gchr_muki[num]);
+    if (stands_at_brink(app, direction, step, before)) return;
     const bool moved = place_of(app, num) != before;
     count_standstill(app, moved);
     if (moved && direction % 2 == 0) {
         app.map_top_obj_wind_flg = static_cast<std::int8_t>(direction + 1);
     }
     if (app.scr_move_flg == 0) push_on_slippery_ground(app, direction, step);
+}
+
+/// Seen from nearer or further away, the map first comes back when one wants to do something.
+bool looks_around(GameLib& app) {
+    gameSystem& sys = *app.sys;
+    if (sys.pinch_flg) {
+        follow_pinch(app);
+        return true;
+    }
+    const bool taps = sys.first_touch_pos_x[0] != -1 && sys.touchCount < 2;
+    const bool asks = app.joyTrg || (app.joy & kDirections) || taps;
+    constexpr int kFrames = 6;
+    if (!asks || !end_zoom(app, kFrames)) return false;
+    ply_next_pos_init(app);
+    app.joy = app.joyTrg = app.joyNowTrg = 0;
+    app.magTrg = 0;
+    return true;
 }
 
 /// Everything that the player does by itself.
@@ -404,6 +437,7 @@ void play(GameLib& app) {
     end_talk(app);
     const int other = in_front(app);
     if (app.scr_msg_wait || app.ply_efe_cnt >= 0) return walk(app);
+    if (looks_around(app)) return;
     if (app.sys->outside.field_menu(app) || open_menu(app)) return;
     if (!app.worpWalk && talk(app, other)) return;
     walk(app);

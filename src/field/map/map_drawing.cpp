@@ -8,6 +8,7 @@
 #include "data/engine/tiles.h"
 #include "data/tables/movement.h"
 #include "effects/map_air.h"
+#include "effects/map_guise.h"
 #include "effects/map_lights.h"
 #include "effects/screen_effects.h"
 #include "field/actors/balloons.h"
@@ -167,14 +168,17 @@ void draw_layer(GameLib& app, const Layer& layer) {
     const int right = std::min(app.scr_max_x / kCell, int{app.map_size_x});
     const int bottom = std::min(app.scr_max_y / kCell, int{app.map_size_y});
     const int left = std::max(0, app.scr_min_x / kCell), top = std::max(0, app.scr_min_y / kCell);
-    const int beyond = layer.source == Layer::base ? tile_beyond(app) : kNoTile;
+    const bool ground = layer.source == Layer::base, guised = MapGuise::any(app);
+    const int beyond = ground ? tile_beyond(app) : kNoTile;
     for (int y = cells.top; y < cells.bottom; ++y) {
         for (int x = cells.left; x < cells.right; ++x) {
             const bool on_map = x >= left && x < right && y >= top && y < bottom;
-            const int tile = on_map ? tile_of(app, layer.source, x, y) : beyond;
-            if (tile == kNoTile) continue;
+            MapGuise::Seen seen{x, y};
+            if (guised && on_map) seen = MapGuise::seen(app, x, y);
+            const int tile = on_map ? tile_of(app, layer.source, seen.x, seen.y) : beyond;
+            if (tile == kNoTile || !(ground || seen.things)) continue;
             draw_cell(app, layer, tile, static_cast<float>(x * kCell - from_x),
-                      static_cast<float>(y * kCell - from_y));
+                      static_cast<float>(y * kCell - from_y) + (ground ? 0 : seen.lower));
         }
     }
     set_pofs(app, 0);

@@ -24,7 +24,8 @@ std::string_view GetValue(GameLib& app, int row) {
 
 Explanation GetSetumei(GameLib& app, int row) {
     if (row >= Max()) {
-        return {"ストーリー開始", "設定は『メニュー』⇒『オプション』からいつでも変更できます。"};
+        return {"ストーリー開始",
+                "設定は『メニュー』⇒『システム』⇒『オプション』からいつでも変更できます。"};
     }
     const int value = GetOptionItemValue(app, GDAT::startOptionTbl[row]);
     const StartChoice choice = GDAT::startOptionSetumei[row][value];

@@ -40,7 +40,8 @@ const std::vector<PageRow>& table() {
         {Page::pass, "missions", {Menu12_BtlPass00, 3}},
         {Page::pass_unlock, "the pass", {Menu12_BtlPass01, 5}},
         {Page::pass_level, "missions", {Menu12_BtlPass_LvUp, 5}, {}, Below::shows},
-        {Page::rewards, "quests, missions, the pass", {.screen = Menu01_item, .layer = 5, .cname = "ReceivedGoods"}},
+        {Page::rewards, "quests, missions, the pass, the thaw room", {Btl07_Result01, 5}, {}, Below::shows},
+        {Page::reward_details, "rewards", {.screen = Menu01_item, .layer = 6, .cname = "FoundGoods"}, {tabs(7, EComTab::ItemMenu, "FoundGoodsTabs")}},
         // Their first page stands on layer 3, below the tabs.
         // First the player says where purchases are stored.
         {Page::shop_save, "メニュー", {MenuSystemTab, 4, SystemTabPha::SaveKakin}},

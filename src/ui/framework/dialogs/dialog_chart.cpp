@@ -31,6 +31,7 @@ class Dialog_Chart03_View : public DialogView {
             m_chartText.emplace_back(uiCache.get<rt::ui::Text>(path));
         }
         m_chartImage = uiCache.get<rt::ui::Image>("chart_image");
+        if (m_chartImage) m_ImageY = rt::ui::box_of(m_chartImage->object()).position.y;
         UtilityUI::TapBackShadowInit(app, uiCache, [this] { SetNextChart(); });
         show();
     }
@@ -56,6 +57,8 @@ class Dialog_Chart03_View : public DialogView {
             if (m_chartText[i]) m_chartText[i]->text = std::move(lines[i]);
         }
         if (m_chartImage) {
+            const bool told = !lines.front().empty();  // else the picture says it all
+            rt::ui::box_of(m_chartImage->object()).position.y = told ? m_ImageY : 0;
             m_chartImage->sprite = Info::Chart::GetChartImage(app, m_chartIdx, m_chartLineIdx);
         }
     }
@@ -63,7 +66,7 @@ class Dialog_Chart03_View : public DialogView {
     std::vector<Handle<rt::ui::Text>> m_chartText;
     Handle<rt::ui::Image> m_chartImage;
     int m_chartIdx = 0, m_chartLineIdx = 0;
-    float m_ArrowY = 0;
+    float m_ArrowY = 0, m_ImageY = 0;
 };
 
 class Dialog_Chart03_Controller : public DialogController {
