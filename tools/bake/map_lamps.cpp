@@ -18,7 +18,9 @@ constexpr Shining kShining[]{
     {"lamp", kLamp, true},    {"hook-lamp", kLamp, true}, {"lamp-tree", kLamp},
     {"brazier", kFire, true}, {"hearth", kFire},          {"stove", kFire},
     {"fire-altar", kFire},    {"torch", kFire, true},     {"blue-crystals", kBlue},
-    {"glow-worm", kBlue},     {"pink-crystals", kBlue},   {"yellow-crystals", kCandle}};
+    {"glow-worm", kBlue},     {"pink-crystals", kBlue},   {"yellow-crystals", kCandle},
+    {"fire-bowl", kFire},     {"blast-furnace", kFire},   {"light-pump", kCandle},
+    {"great-lens", kBlue},    {"dark-moon", kBlue},       {"dig-frame", kBlue}};
 
 /// Somebody is at home. In クロム nobody shows it.
 bool has_lit_windows(std::string_view name) {
