@@ -2,7 +2,7 @@
 
 #include "bake/map_compiler.h"
 
-// What burns or glows on a map shines where its tint is dark.
+// What burns or glows on a map shines where its tint is dark, and boats go up and down.
 
 namespace bake {
 namespace {
@@ -72,6 +72,20 @@ void light_lamps(MapText& map, const Tiles& things) {
         }
     }
     map.spots.insert(map.spots.end(), lights.begin(), lights.end());
+}
+
+void float_boats(MapText& map, const Tiles& things) {
+    for (const Thing& thing : map.things) {
+        const auto tile = things.find(thing.name);
+        if (!thing.name.ends_with("boat") || tile == things.end()) continue;
+        // Things stand on half cells, what is drawn moves by whole ones.
+        const int x = thing.x / 2, y = thing.y / 2;
+        Spot spot{Spot::bobs,
+                  {x, y, (thing.x + tile->second.width + 1) / 2 - x,
+                   (thing.y + tile->second.height + 1) / 2 - y}};
+        spot.line = thing.line;
+        map.spots.push_back(spot);
+    }
 }
 
 }  // namespace bake

@@ -132,6 +132,7 @@ void make_map(const Folders& folders, const fs::path& file, const std::string& s
     if (!world) {
         files["_box_cnv_mp"] = boxes_file(map, number_of(name));
         light_lamps(map, things);
+        float_boats(map, things);
         files["_spots_cnv_mp"] = spots_file(map);
     }
     for (const auto& [ending, bytes] : files) write_file(stem + ending + ".bin", bytes);
