@@ -271,6 +271,8 @@ void Player::print(Words words) {
             out_ << game_->cell();
         } else if (game_ && name == "people") {
             out_ << game_->people();
+        } else if (game_ && name == "party") {
+            out_ << '\n' << game_->party();
         } else if (game_ && name == "text") {
             out_ << game_->text();
         } else {
@@ -297,6 +299,10 @@ std::vector<std::string> start_of(const std::filesystem::path& file) {
 void Player::play(Words words) {
     const std::filesystem::path file = file_.parent_path() / words[0];
     const std::vector<std::string> start = start_of(file);
+    if (start.empty()) {  // at the title
+        play_script(file, machine_, names_, out_, game_, pictures_);
+        return;
+    }
     const auto quest = std::ranges::find(start, "--quest");
     if (std::distance(quest, start.end()) > 1)
         game().expect(game().expected_level(number(quest[1])));

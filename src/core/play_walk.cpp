@@ -134,6 +134,7 @@ void PlayGame::walk(Way& way) {
         if (!battle()) return;
         win();
         settle();
+        refresh();
         way.look_again();
     }
 }
@@ -141,6 +142,7 @@ void PlayGame::walk(Way& way) {
 bool PlayGame::approach(int x, int y) {
     for (settle(); battle(); settle()) win();
     if (!free()) fail("first something has to be read or answered");
+    refresh();
     Way way{.goal = {x * kCell, y * kCell}, .map = get(app_, place::map)};
     if (!through_doors(way.goal, way.target)) {
         settle();
@@ -215,6 +217,7 @@ void PlayGame::speak_to(int character) {
     for (settle(); battle(); settle()) win();
     if (!is_there(app_, character)) fail("isn't on the map now; there are " + people());
     if (app_.ply_act_num == character) return set_down();
+    refresh();
     Way way{.goal = place_of(app_, character), .target = character, .map = get(app_, place::map)};
     if (!through_doors(way.goal, character)) return settle();
     const auto in_reach = [&] {
