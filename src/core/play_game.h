@@ -50,6 +50,8 @@ class PlayGame {
     /// Buys from this map's armourer what is better than the party's gear, as far as the purse
     /// goes, and wears the best; then supplies.
     void outfit();
+    /// Sleeps at this map's inn.
+    void rest();
     /// Walks to somebody or something of the map and speaks to them.
     void talk(const std::string& name);
     /// The same for whatever is at a cell.

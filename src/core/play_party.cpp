@@ -72,20 +72,19 @@ void forge(GameLib& app) {
     }
 }
 
-/// A stock of what heals and wakes, of the best kind that a tenth of the purse pays for.
+/// A stock of what heals and wakes: of each kind as many as a tenth of the purse pays for.
 void buy_supplies(GameLib& app) {
-    constexpr int kStock = 40, kShare = 40;
-    for (const List<int>& kinds : {GDAT::hp_heal_item_tbl, GDAT::sp_heal_item_tbl}) {
-        HaveItem wish;
-        for (const HaveItem& row : shop_rows(app, ItemGroup::supply)) {
-            const bool wanted = std::ranges::find(kinds, row.ItemId) != kinds.end();
-            const bool cheap = row.Price * kShare <= get(app, place::gold);
-            if (wanted && cheap && row.Price > wish.Price) wish = row;
-        }
-        if (wish.Price == 0) continue;
-        const int count = std::min(kStock - item_get(app, wish.ItemId), room_for(app, wish).count);
+    constexpr int kStock = 40, kShare = 10;
+    for (const HaveItem& row : shop_rows(app, ItemGroup::supply)) {
+        const auto is_in = [&](const List<int>& kinds) {
+            return std::ranges::find(kinds, row.ItemId) != kinds.end();
+        };
+        if (!is_in(GDAT::hp_heal_item_tbl) && !is_in(GDAT::sp_heal_item_tbl)) continue;
+        const int paid = get(app, place::gold) / kShare / std::max(1, row.Price);
+        const int missing = kStock - item_get(app, row.ItemId);
+        const int count = std::min({paid, missing, room_for(app, row).count});
         if (count < 1) continue;
-        put_into_basket(app, wish, count);
+        put_into_basket(app, row, count);
         trade_basket(app);
     }
 }
@@ -164,7 +163,7 @@ void PlayGame::fight_fairly() {
         if (running && (over || app_.isBtlChartDraw)) {
             press(rt::Key::enter);
         } else if (running && app_.btl_pha == battle_phase::escape_question) {
-            press(rt::Key::enter);
+            press(app_.genFlg ? rt::Key::enter : rt::Key::right);  // it begins at "no"
         } else if (running && is_asked(app_) && !app_.btl_auto_flg_keep) {
             const bool runs = !story && defeats >= kRunsAway &&
                               reason_against(app_, choice::escape).empty();
@@ -222,6 +221,12 @@ void PlayGame::outfit() {
         saikyou_soubi_set(app_, GetCharaID(app_, slot));
     forge(app_);
     if (is_here("道具屋")) shop("道具屋", [&] { buy_supplies(app_); });
+}
+
+void PlayGame::rest() {
+    talk("宿屋");
+    answer("1");
+    for (skip(); asked(); skip()) answer(std::to_string(answer_count(app_)));
 }
 
 void PlayGame::refresh() {

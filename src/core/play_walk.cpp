@@ -77,7 +77,14 @@ bool PlayGame::walk_on(Way& way) {
     // Back to the grid first, then by turns: a belt or a guard may be beside a slanting way.
     const int wide = std::abs(dx), high = std::abs(dy);
     const bool slanting = std::min(wide, high) >= kCell / 2 && std::abs(wide - high) < kCell / 2;
-    const bool across = high == 0 || (wide != 0 && (slanting ? wide > high : wide < high));
+    bool across = high == 0 || (wide != 0 && (slanting ? wide > high : wide < high));
+    // Keys are let go a moment late: not towards a belt, if it can be helped.
+    const auto belt_ahead = [&](bool sideways) {
+        const int x = sideways ? (dx < 0 ? -kCell : kCell) : 0;
+        const int y = sideways ? 0 : (dy < 0 ? -kCell : kCell);
+        return belt_at(app_, {at.x + x + kCell / 2, at.y + y + kCell / 2}) >= 0;
+    };
+    if (slanting && belt_ahead(across) && !belt_ahead(!across)) across = !across;
     const rt::Key key = across ? key_towards(dx, 0) : key_towards(0, dy);
     if (key != way.held) {
         let_go(way);
