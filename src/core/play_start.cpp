@@ -261,6 +261,7 @@ void start_in_story(rt::Machine& machine, GameLib& app, const StartPoint& start,
 
     skip_title(machine, app);
     game_data_init(app);
+    set(app, place::difficulty, get(app, place::option_difficulty));
     set(app, place::music_request, -1);  // a new game begins in silence
     tell_story(app, quests, now);
     gather(app, party_of(app, start.party, now.party), level);
