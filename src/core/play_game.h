@@ -43,6 +43,8 @@ class PlayGame {
     /// mark is.
     void visit(int map, int x, int y);
     void visit();
+    /// Fails unless the story stands as `--quest` would set it.
+    void expect_quest(int quest);
     /// The level that players have when a quest begins.
     int expected_level(int quest) const;
     /// Fights where monsters live until the party has reached a level.

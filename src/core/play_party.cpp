@@ -8,6 +8,7 @@
 #include "battle/flow/game_over.h"
 #include "battle/flow/phases.h"
 #include "core/play_game.h"
+#include "core/play_start.h"
 #include "core/play_way.h"
 #include "data/tables/auto_battle.h"
 #include "features/shop.h"
@@ -135,20 +136,25 @@ void PlayGame::hunt(const std::string& thing, int count) {
 }
 
 void PlayGame::roam(const std::function<bool()>& enough) {
-    constexpr int kSteps = 60;
-    // Away from the gate first, and not beyond it on the way back.
-    constexpr std::array kOutside{rt::Key::left, rt::Key::right, rt::Key::down, rt::Key::up};
-    constexpr std::array kInside{rt::Key::left, rt::Key::right, rt::Key::up, rt::Key::down};
+    constexpr int kSteps = 60, kShorter = 50;
+    constexpr std::array kKeys{rt::Key::right, rt::Key::up, rt::Key::left, rt::Key::down};
     const auto lives_here = [&] {
         const Dot at = place_of(app_, app_.plyIdx);
         return monster_group_get(app_, at.x / kCell, at.y / kCell) >= 0;
     };
-    for (int i = 0; !enough(); ++i) {
+    const auto facing = [&] { return app_.gchr_muki[app_.plyIdx] & 3; };
+    // Out of a gate one looks away from it: in circles, and never quite back to it.
+    for (int i = 0, away = facing(); !enough(); ++i) {
         for (skip(); battle(); skip()) win();
+        refresh();
         if (enough()) break;
-        if (!lives_here()) travel(0);
-        const auto& keys = get(app_, place::map) == 0 ? kOutside : kInside;
-        press(keys[static_cast<std::size_t>(i) % keys.size()], kSteps);
+        if (!lives_here()) {
+            travel(0);
+            away = facing();
+            i = 0;
+        }
+        press(kKeys[static_cast<std::size_t>(away + i) % kKeys.size()],
+              i % 4 == 2 ? kShorter : kSteps);
     }
 }
 
@@ -271,6 +277,12 @@ void PlayGame::refresh() {
             while (item_get(app_, item) > 0 && tired()) itemUse(app_, slot, item);
         }
     }
+}
+
+void PlayGame::expect_quest(int quest) {
+    settle();
+    const std::string differences = story_differs(app_, quest, names_ / "quests.txt");
+    if (!differences.empty()) fail("the story stands otherwise: " + differences);
 }
 
 int PlayGame::expected_level(int quest) const {

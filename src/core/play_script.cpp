@@ -59,6 +59,7 @@ class Player {
     void steer(Words words) { game().steer(words[0], number(words[1])); }
     void change(Words /*words*/) { game().change(); }
     void travel(Words words) { game().travel(number(words[0])); }
+    void begins(Words words) { game().expect_quest(number(words[0])); }
     void fair(Words) { game().fair(); }
     void train(Words words) { game().train(number(words[0])); }
     void hunt(Words words) { game().hunt(words[0], words.size() > 1 ? number(words[1]) : 1); }
@@ -144,6 +145,8 @@ constexpr StepKind kSteps[] = {
     {"play", 1, 1, &Player::play,
      "play FILE — go where that file begins, and play it; it lies beside this one"},
     {"follow", 1, 1, &Player::follow, "follow FILE — play it from here on"},
+    {"begins", 1, 1, &Player::begins,
+     "begins QUEST — the story must stand as --quest would have it"},
     {"fair", 0, 0, &Player::fair, "fair — from now on the party wins its battles by itself"},
     {"talk", 1, 2, &Player::talk,
      "talk NAME, or talk X Y — walk to somebody or something and speak"},
@@ -280,6 +283,8 @@ void Player::print(Words words) {
             out_ << game_->cell();
         } else if (game_ && name == "people") {
             out_ << game_->people();
+        } else if (game_ && name == "diary") {
+            out_ << game_->diary();
         } else if (game_ && name == "party") {
             out_ << '\n' << game_->party();
         } else if (game_ && name == "text") {
