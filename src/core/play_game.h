@@ -139,6 +139,7 @@ class PlayGame {
     void grow_here();
     /// One quest of the story runs, all before it are done, none behind it has begun.
     void check_story() const;
+    std::vector<int> story() const;  ///< how far its chapters have come
     void keep();
     void go_back_to_kept();
     void arrive();

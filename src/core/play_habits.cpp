@@ -61,12 +61,20 @@ void PlayGame::check_story() const {
     }
 }
 
+std::vector<int> PlayGame::story() const {
+    std::vector<int> steps;
+    for (int chapter = 0; chapter < place::story_progress.count; ++chapter)
+        steps.push_back(get(app_, place::story_progress[chapter]));
+    return steps;
+}
+
 void PlayGame::keep() {
     save_by_hand(app_, kKept);
     save_by_hand(app_, kKept);  // the first has noted where the party stands
 }
 
 void PlayGame::go_back_to_kept() {
+    if (XdGUI::Bridge::IsActive(app_)) menu.back_to("field");
     if (game_load(app_, kKept) != SlotState::saved) fail("the game can't be loaded");
     arrive();
 }
@@ -153,14 +161,19 @@ void PlayGame::turn_back() {
     const Dot at = place_of(app_, app_.plyIdx);
     if (map == 0) return;
     keep();
+    const std::vector<int> before = story();
     try {
         travel(0);
     } catch (const std::exception& e) {
         std::cerr << "can't leave: " << e.what() << "\n";
         return go_back_to_kept();
     }
-    visit(map, at.x / kCell, at.y / kCell);
+    hear_out();
     check_story();
+    if (story() == before) visit(map, at.x / kCell, at.y / kCell);
+    hear_out();
+    check_story();
+    if (story() != before) go_back_to_kept();  // the way has led on
 }
 
 void PlayGame::look_ahead() {
@@ -171,7 +184,7 @@ void PlayGame::look_ahead() {
     const rt::FileContent content = rt::read_file(names_ / "quests.txt");
     rt::each_line(rt::as_text(content.bytes), "quests.txt", [&](rt::Words words, int) {
         const int quest = std::stoi(words[0]), there = std::stoi(words[3]);
-        if (quest <= now || quest > now + 4 || there == map) return;
+        if (quest <= now || quest > now + 2 || there == map) return;
         if (std::ranges::find(maps, there) == maps.end()) maps.push_back(there);
     });
     keep();
@@ -225,7 +238,7 @@ bool PlayGame::lose_first() {
         if (left == 0) fail("the battle doesn't begin again");
         frame();
     }
-    if (std::exchange(gave_up_, true)) return false;
+    if (!strayed_ || std::exchange(gave_up_, true)) return false;  // nothing has been saved yet
     lose();
     choose(after_defeat::give_up);
     arrive();
