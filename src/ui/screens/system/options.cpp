@@ -161,17 +161,18 @@ void Options::ask_reset() {
         {"はい", "いいえ"}, while_alive(this, [this] { store(list_.selected(), 1); }));
 }
 
-/// While a row is entered, keys belong to it, and right enters it. Else left leads to the tabs;
-/// over the title there are none, and left enters a row too.
+/// Left and right change the row, once it is entered; right enters it by itself. Else left leads to
+/// the tabs; over the title there are none, and left enters a row too.
 bool Options::key(ESelectableDir dir) {
     const bool left = dir == ESelectableDir::Left, across = left || dir == ESelectableDir::Right;
+    if (!across) return true;
     if (!entered_) {
-        if (!across || InputFocus::GetIsTabMode(app, Layer) || (left && in_menu(app))) return true;
+        if (InputFocus::GetIsTabMode(app, Layer) || (left && in_menu(app))) return true;
         const int row = list_.selected();
         entered_ = Option::IsTitleChageItem(app, row) && Option::GetSelectMax(row) > 1;
         show_change();
     }
-    if (entered_ && across) step(list_.selected(), left ? -1 : 1);
+    if (entered_) step(list_.selected(), left ? -1 : 1);
     return false;
 }
 
