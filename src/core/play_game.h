@@ -139,11 +139,14 @@ class PlayGame {
     void grow_here();
     /// One quest of the story runs, all before it are done, none behind it has begun.
     void check_story() const;
+    std::vector<int> story() const;  ///< how far its chapters have come
     void keep();
     void go_back_to_kept();
     void arrive();
     void save_and_load();
     void hear_out();
+    /// Nobody gives the same thing again.
+    void talk_twice(int character);
     void talk_to_everybody();
     void turn_back();
     void look_ahead();

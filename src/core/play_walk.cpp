@@ -329,8 +329,10 @@ void PlayGame::visit() {
 }
 
 void PlayGame::travel(int map) {
-    constexpr int kMostMaps = 30;
+    constexpr int kMostMaps = 30, kMostRefusals = 3;
     std::optional<Dot> out;  // where on the world the way goes on
+    Dot turned_back{-1, -1};
+    int refusals = 0;
     const auto on_the_way = [&] {
         for (skip(); battle(); skip()) win();
         if (asked()) fail("on the way something is asked:\n" + text());
@@ -340,6 +342,10 @@ void PlayGame::travel(int map) {
         if (get(app_, place::map) == map) break;
         if (maps == kMostMaps) fail("the way there never ends; the party is at " + cell());
         const int here = get(app_, place::map);
+        const Dot at = place_of(app_, app_.plyIdx);
+        refusals = at == turned_back ? refusals + 1 : 0;
+        turned_back = at;
+        if (refusals == kMostRefusals) fail("one is turned back at " + cell());
         const std::vector<int> doors = here == 0 && on_foot(app_)
                                            ? way_over_land(app_, map, out)
                                            : way_out(app_, map, out ? out : gate_of(app_, map));

@@ -15,6 +15,7 @@
 #include "field/actors/hits.h"
 #include "field/actors/journeys.h"
 #include "field/actors/land.h"
+#include "field/actors/move_slots.h"
 #include "field/actors/pair.h"
 #include "field/actors/popups.h"
 #include "field/actors/rails.h"
@@ -257,8 +258,10 @@ void refuse_way_back(GameLib& app, std::int64_t& pressed) {
     }
 }
 
-/// The automatic slot is written on the second frame without walking.
+/// The automatic slot is written on the second frame without walking, and never in a scene: who went
+/// on from there would have lost the rest of it.
 void save_after_walk(GameLib& app, bool walks) {
+    const bool scene = app.scr_msg_wait || app.sys->outside.event_holds(app);
     int& wait = app.sys->game_q_save_wait;
     int& walked = app.sys->game_q_save_flg;
     if (walks) {
@@ -268,7 +271,7 @@ void save_after_walk(GameLib& app, bool walks) {
     }
     if (wait > 0) {
         --wait;
-    } else if (walked > 0 || get(app, place::save_at_next_stop)) {
+    } else if (!scene && (walked > 0 || get(app, place::save_at_next_stop))) {
         set(app, place::save_at_next_stop, 0);
         if (!get(app, place::field_menu_locked)) {
             walked = 0;
@@ -417,6 +420,25 @@ bool looks_around(GameLib& app) {
     return true;
 }
 
+/// Whoever runs about until the party has caught them: beside them by key, or by a tap on them.
+bool catches_somebody(GameLib& app) {
+    constexpr int kBeside = 100, kOnThem = 88;
+    const gameSystem& sys = *app.sys;
+    const Point touch{sys.first_touch_pos_x[0], sys.first_touch_pos_y[0]};
+    const Dot tap = dot_of_map(app, touch.x, touch.y);
+    const auto near = [&](int num, Dot at, int reach) {
+        return std::abs(app.gchr_x[num] - at.x) + std::abs(app.gchr_y[num] - at.y) < reach;
+    };
+    for (int num = 1; num < app.eveChrCnt; ++num) {
+        const bool asked =
+            app.joyNowTrg & kSelect && near(num, place_of(app, leader(app)), kBeside);
+        const bool tapped =
+            touch.there() && near(num, {tap.x - kCell / 2, tap.y - kCell / 2}, kOnThem);
+        if ((asked || tapped) && catch_walker(app, num)) return true;
+    }
+    return false;
+}
+
 /// Everything that the player does by itself.
 void play(GameLib& app) {
     const int num = leader(app);
@@ -434,6 +456,7 @@ void play(GameLib& app) {
     if (arrive(app) || app.map_effect_mode) return;
     end_talk(app);
     const int other = in_front(app);
+    if (app.scr_msg_wait && catches_somebody(app)) return;
     if (app.scr_msg_wait || app.ply_efe_cnt >= 0) return walk(app);
     if (looks_around(app)) return;
     if (app.sys->outside.field_menu(app) || open_menu(app)) return;
@@ -463,6 +486,7 @@ void control(GameLib& app) {
     if (free && (PopUpMessageSet(app) || sub_quest_event_set(app))) return;
     if (free) set(app, place::screen_fill, 0);  // only a scene stays dark
     keep_house(app);
+    if (move_play_chk(app, leader(app))) return;
     note_arrival_place(app);
     if (airship_moves(app)) return;
     if (TopChrChgCtrl(app) || player_falls(app)) return;
@@ -509,6 +533,8 @@ void gctrl_player_main(GameLib& app) {
     app.IsGchrPlyMove = place_of(app, leader(app)) != before;
     if (app.IsGchrPlyMove) {
         app.ply_move_wait = 3;
+        app.ply_old_x = static_cast<std::int16_t>(before.x);
+        app.ply_old_y = static_cast<std::int16_t>(before.y);
         app.sys->outside.steps_taken(app);
     } else {
         count_down(app.ply_move_wait);
