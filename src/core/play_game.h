@@ -145,6 +145,8 @@ class PlayGame {
     void arrive();
     void save_and_load();
     void hear_out();
+    /// Nobody gives the same thing again.
+    void talk_twice(int character);
     void talk_to_everybody();
     void turn_back();
     void look_ahead();

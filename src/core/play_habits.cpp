@@ -1,6 +1,5 @@
 #include <algorithm>
 #include <array>
-#include <iostream>
 #include <memory>
 #include <stdexcept>
 #include <string>
@@ -91,16 +90,18 @@ void PlayGame::save_and_load() {
     const std::string before = cell();
     keep();
     const auto kept = std::make_unique<SavedGame>(app_);
+    const Bag bag = bag_of(app_);
     go_back_to_kept();
     if (cell() != before) fail("the party stood at " + before + ", and after a load at " + cell());
-    for (std::size_t i = 0; i < kept->scr_hensu.size(); ++i)
-        if (kept->scr_hensu[i] != app_.scr_hensu[static_cast<int>(i)])
-            std::cerr << "S[" << i << "] " << kept->scr_hensu[i] << " -> "
-                      << app_.scr_hensu[static_cast<int>(i)] << "\n";
-    for (std::size_t i = 0; i < kept->scr_flg.size(); ++i)
-        if (kept->scr_flg[i] != app_.scr_flg[static_cast<int>(i)])
-            std::cerr << "B[" << i << "] " << int(kept->scr_flg[i]) << " -> "
-                      << int(app_.scr_flg[static_cast<int>(i)]) << "\n";
+    if (bag_of(app_) != bag) fail("after a load the party has other things");
+    if (kept->scr_flg != app_.scr_flg) fail("after a load other flags are set");
+    // A bell begins anew.
+    constexpr int kStoryValues = 400, kBeat = 48, kBeatEnds = 52;
+    for (int value = 0; value < kStoryValues; ++value) {
+        if (value >= kBeat && value < kBeatEnds) continue;
+        if (kept->scr_hensu[value] != app_.scr_hensu[value])
+            fail("after a load value " + std::to_string(value) + " is another");
+    }
 }
 
 void PlayGame::hear_out() {
@@ -120,35 +121,40 @@ void PlayGame::hear_out() {
     }
 }
 
+void PlayGame::talk_twice(int character) {
+    const int map = get(app_, place::map);
+    Bag before = bag_of(app_), given{};
+    for (int time = 1; time <= 2; ++time) {
+        if (!is_there(app_, character) || get(app_, place::map) != map) return;
+        if (!doors_to(app_, place_of(app_, character), character)) return;
+        try {
+            speak_to(character);
+        } catch (const std::runtime_error&) {
+            return;  // a door, somebody asleep, or beyond what moves
+        }
+        hear_out();
+        const Bag after = bag_of(app_);
+        for (std::size_t thing = 0; thing < after.size(); ++thing) {
+            const int more = after[thing] - before[thing];
+            if (time == 2 && more > 0 && more == given[thing])
+                fail("thing " + std::to_string(thing) + " is given twice at " + cell());
+            given[thing] = more;
+        }
+        before = after;
+    }
+}
+
 void PlayGame::talk_to_everybody() {
     settle();
     const int map = get(app_, place::map);
     keep();
     std::vector<int> people;
-    for (int num = 1; num < app_.eveChrCnt; ++num)
-        if (is_there(app_, num)) people.push_back(num);
+    for (int num = 1; num < app_.eveChrCnt; ++num) {
+        constexpr int kSomebody = 0;  ///< no place, no box
+        if (app_.gchr_char_type[num] == kSomebody && is_there(app_, num)) people.push_back(num);
+    }
     for (const int num : people) {
-        Bag before = bag_of(app_), given{};
-        for (int time = 1; time <= 2; ++time) {
-            if (!is_there(app_, num) || get(app_, place::map) != map) break;
-            if (!doors_to(app_, place_of(app_, num), num)) break;
-            try {
-                speak_to(num);
-            } catch (const std::exception& e) {
-                if (time == 1) std::cerr << "person " << num << ": " << e.what() << "\n";
-                break;
-            }
-            hear_out();
-            const Bag after = bag_of(app_);
-            for (std::size_t item = 0; item < after.size(); ++item) {
-                const int more = after[item] - before[item];
-                if (time == 2 && more > 0 && more == given[item])
-                    fail("thing " + std::to_string(item) + " is given twice by " +
-                         std::to_string(num) + " at " + cell());
-                given[item] = more;
-            }
-            before = after;
-        }
+        talk_twice(num);
         check_story();
         if (get(app_, place::map) != map) go_back_to_kept();
     }
@@ -164,8 +170,8 @@ void PlayGame::turn_back() {
     const std::vector<int> before = story();
     try {
         travel(0);
-    } catch (const std::exception& e) {
-        std::cerr << "can't leave: " << e.what() << "\n";
+    } catch (const std::runtime_error&) {  // not now, but one can play on
+        hear_out();
         return go_back_to_kept();
     }
     hear_out();
@@ -191,12 +197,9 @@ void PlayGame::look_ahead() {
     for (const int there : maps) {
         try {
             travel(there);
-        } catch (const std::exception& e) {
-            std::cerr << "no way ahead to " << there << ": " << e.what() << "\n";
-            go_back_to_kept();
-            continue;
+        } catch (const std::runtime_error&) {  // not yet, but one can play on
         }
-        std::cerr << "ahead: " << cell() << "\n";
+        if (XdGUI::Bridge::IsActive(app_)) menu.back_to("field");
         hear_out();
         check_story();
         go_back_to_kept();
@@ -204,6 +207,7 @@ void PlayGame::look_ahead() {
 }
 
 bool PlayGame::stray() {
+    if (app_.gamPha == kPhaseStaffRoll) return false;
     settle();
     if (!free()) return false;
     before_ = place_of(app_, app_.plyIdx);
