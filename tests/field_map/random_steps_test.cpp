@@ -114,6 +114,10 @@ class Wanderer {
             const int type = app.gchr_char_type[num];
             if (!is_there(app, num) || num == app.plyIdx) continue;
             if (of_riddles || (type != kind::party && type != kind::box)) continue;
+            // Sails, mill wheels and ships are there to be looked at.
+            constexpr int kFirstScenery = 140, kLastScenery = 144;
+            const int image = app.gchr_image_num[num];
+            if (image >= kFirstScenery && image <= kLastScenery) continue;
             const Dot at = place_of(app, num);
             if (doors_to(app, at, num)) continue;
             all += " " + std::to_string(num) + (type == kind::box ? " (box)" : "") + " at " +

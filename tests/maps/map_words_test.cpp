@@ -191,6 +191,11 @@ TEST(MapWords, HolesAreNoWayButOneCanFallIn) {
     EXPECT_NE(lands.find(kBorder, kHead), std::string::npos) << "else it would be a wall";
 }
 
+TEST(MapWords, MiddlesOfPatchesMayBeOfOnePiece) {
+    const Drawn drawn("size 8 8 .\n" + kLetters + "letter ~ path void\nfill ~ 1 1 5 5\n");
+    EXPECT_EQ(drawn.troubles, "");
+}
+
 TEST(MapWords, ComplaintsNameLineAndCure) {
     struct Case {
         const char *words, *complaint;

@@ -240,7 +240,6 @@ void count_message(GameLib& app) {
 
 void run_services(GameLib& app) {
     app.chr_move_flg = false;
-    hurry(app);
     run_damage_requests(app);
     BtlMessageCtrl(app);
     count_message(app);
@@ -264,6 +263,7 @@ bool is_only_watched(const GameLib& app) {
 void btl_main_ctrl(GameLib& app) {
     stop_auto_battle(app);
     if (app.isBtlChartDraw) return;
+    hurry(app);  // before the phase: the key that gives a command doesn't hurry it
     for (;;) {
         const int phase = app.btl_pha;
         run_phase(app);

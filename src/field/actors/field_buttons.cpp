@@ -6,6 +6,7 @@
 #include "features/missions.h"
 #include "features/sub_quests.h"
 #include "features/warps.h"
+#include "field/actors/drawing.h"
 #include "field/actors/field_menu.h"
 #include "field/actors/virtual_pad.h"
 #include "input/keys.h"
@@ -50,14 +51,24 @@ float openness(const GameLib& app) {
     return app.menu_open_flg ? eased(kFrames - left) : eased(left);
 }
 
+/// At the edge of a map the party may stand under the closed bar.
+bool lies_over_party(const GameLib& app) {
+    constexpr int kReach = 24;
+    const Vec2 party = on_screen(app, app.gchr_x[app.plyIdx], app.gchr_y[app.plyIdx]);
+    const Box bar = field_bar_area(app);
+    return Box{bar.x - kReach, bar.y - kReach, bar.width + 2 * kReach, bar.height + 2 * kReach}
+        .holds({static_cast<int>(party.x), static_cast<int>(party.y)});
+}
+
 /// Percent. The closed bar waits until the party has stood still for a moment.
 int opacity(const GameLib& app) {
     if (app.menu_open_flg) return 100;
-    constexpr int kHidden = 20, kShown = 40;
+    constexpr int kHidden = 20, kShown = 40, kOverParty = 3;
     const int waited = app.cock_half_wait;
     int alpha = app.cock_draw_alpha;
     if (waited < kHidden) alpha = 0;
     if (waited >= kHidden && waited < kShown) alpha = alpha * (2 * waited - kShown) / kShown;
+    if (lies_over_party(app)) alpha /= kOverParty;
     return get(app, place::button_opacity) * alpha / 100;
 }
 

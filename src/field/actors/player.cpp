@@ -15,6 +15,7 @@
 #include "field/actors/hits.h"
 #include "field/actors/journeys.h"
 #include "field/actors/land.h"
+#include "field/actors/move_slots.h"
 #include "field/actors/pair.h"
 #include "field/actors/popups.h"
 #include "field/actors/rails.h"
@@ -419,6 +420,25 @@ bool looks_around(GameLib& app) {
     return true;
 }
 
+/// Whoever runs about until the party has caught them: beside them by key, or by a tap on them.
+bool catches_somebody(GameLib& app) {
+    constexpr int kBeside = 100, kOnThem = 88;
+    const gameSystem& sys = *app.sys;
+    const Point touch{sys.first_touch_pos_x[0], sys.first_touch_pos_y[0]};
+    const Dot tap = dot_of_map(app, touch.x, touch.y);
+    const auto near = [&](int num, Dot at, int reach) {
+        return std::abs(app.gchr_x[num] - at.x) + std::abs(app.gchr_y[num] - at.y) < reach;
+    };
+    for (int num = 1; num < app.eveChrCnt; ++num) {
+        const bool asked =
+            app.joyNowTrg & kSelect && near(num, place_of(app, leader(app)), kBeside);
+        const bool tapped =
+            touch.there() && near(num, {tap.x - kCell / 2, tap.y - kCell / 2}, kOnThem);
+        if ((asked || tapped) && catch_walker(app, num)) return true;
+    }
+    return false;
+}
+
 /// Everything that the player does by itself.
 void play(GameLib& app) {
     const int num = leader(app);
@@ -436,6 +456,7 @@ void play(GameLib& app) {
     if (arrive(app) || app.map_effect_mode) return;
     end_talk(app);
     const int other = in_front(app);
+    if (app.scr_msg_wait && catches_somebody(app)) return;
     if (app.scr_msg_wait || app.ply_efe_cnt >= 0) return walk(app);
     if (looks_around(app)) return;
     if (app.sys->outside.field_menu(app) || open_menu(app)) return;
@@ -465,6 +486,7 @@ void control(GameLib& app) {
     if (free && (PopUpMessageSet(app) || sub_quest_event_set(app))) return;
     if (free) set(app, place::screen_fill, 0);  // only a scene stays dark
     keep_house(app);
+    if (move_play_chk(app, leader(app))) return;
     note_arrival_place(app);
     if (airship_moves(app)) return;
     if (TopChrChgCtrl(app) || player_falls(app)) return;

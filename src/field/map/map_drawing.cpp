@@ -155,12 +155,22 @@ DotOffset quake(const GameLib& app) {
     return GDAT::shake_pos_tbl[(app.efe_draw_st_time - app.efe_draw_time) % kJumps];
 }
 
-void draw_layer(GameLib& app, const Layer& layer) {
-    // Half a texel: where the window isn't as large as the picture, a tile's edge would take a
-    // little of its neighbour on the sheet. The world's tiles have one texel a dot, others two.
+/// How much of each edge a tile leaves out, in dots: half a texel of the copy that it is drawn
+/// from. The edge would take a little of its neighbour on the sheet where the window isn't as large
+/// as the picture. The less room a picture has, the coarser the copy.
+float inset(const GameLib& app) {
+    constexpr float kFinestShown = 0.7F;
     const gameSystem& sys = *app.sys;
-    const bool exact = sys.view_scale == 1 && !zoomed(sys);
-    set_pofs(app, exact ? 0 : on_world_map(app) ? 0.5F : 0.25F);
+    if (sys.view_scale == 1 && !zoomed(sys)) return 0;
+    const float pixels_a_dot = sys.view_scale * sys.layer_zoom[1];
+    float texel = on_world_map(app) ? 1 : 0.5F;
+    while (texel * pixels_a_dot < kFinestShown && texel < kCell) texel *= 2;
+    return texel / 2;
+}
+
+void draw_layer(GameLib& app, const Layer& layer) {
+    const gameSystem& sys = *app.sys;
+    set_pofs(app, inset(app));
     const DotOffset jump = quake(app);
     const int from_x = app.scr_x + jump.x - app.scr_ofs_x + sys.screen_ofx;
     const int from_y = app.scr_y + jump.y - app.scr_ofs_y + sys.screen_ofy;

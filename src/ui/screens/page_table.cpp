@@ -52,7 +52,7 @@ const std::vector<PageRow>& table() {
 
         {Page::gear, "status", {Menu03_Equip, 3}, {tabs(4, EComTab::StatusChar)}},
         {Page::skills, "status", {Menu02_skill, 3}, {tabs(4, EComTab::TabSkill, "Menu02_skill_Tab")}},
-        {Page::break_skills, "status", {Menu02_skill, 3, 0, {}, ETransition::None, "BreakSkills"}},
+        {Page::break_skills, "status", {Menu02_skill, 3, 0, {}, ETransition::None, "BreakSkills"}, {tabs(4, EComTab::None, "BreakSkills_Tab")}},
         {Page::heal, "skills", {Menu02_skillUse_Heal, 5}, {}, Below::shows},
         // The other tab is the line-up, or formations for a party of six.
         {Page::tactics, "status", {Menu09_strategy02, 3}, {tabs(4, EComTab::StrategyMenu)}},

@@ -78,6 +78,7 @@ void add_game_screens(GameLib& app) {
     add_screen<Menu02_skill_Controller>(app, "Menu02_skill");
     add_screen<BreakSkills>(app, "BreakSkills");
     add_screen<Menu02_skill_Tab_View, Menu_ComTab_Controller>(app, "Menu02_skill_Tab");
+    add_screen<BreakSkills_Tab_View, Menu_ComTab_Controller>(app, "BreakSkills_Tab");
     add_screen<Menu02_skillUse_Heal_Controller>(app, "Menu02_skillUse_Heal");
     add_screen<Menu09_strategy02_Controller>(app, "Menu09_strategy02");
     add_screen<Menu09_Strategy_Controller>(app, "Menu09_Strategy");

@@ -53,11 +53,11 @@ class Dialog_Chart03_View : public DialogView {
     void show() {
         std::vector<std::string> lines = Info::Chart::GetChartText(app, m_chartIdx, m_chartLineIdx);
         lines.resize(m_chartText.size());
+        const bool told = !lines.front().empty();  // else the picture says it all
         for (std::size_t i = 0; i < lines.size(); ++i) {
             if (m_chartText[i]) m_chartText[i]->text = std::move(lines[i]);
         }
         if (m_chartImage) {
-            const bool told = !lines.front().empty();  // else the picture says it all
             rt::ui::box_of(m_chartImage->object()).position.y = told ? m_ImageY : 0;
             m_chartImage->sprite = Info::Chart::GetChartImage(app, m_chartIdx, m_chartLineIdx);
         }

@@ -56,7 +56,10 @@ void BattleSkills::Initialize() {
     Layout::SetDarkBack(app, *screen().root());
     panel_ = std::make_unique<ElementDescription>(screen().child("item_waku_base"),
                                                   ElementDescription::Size::mini);
+    panel_->SetEmptyText("スキル会得後に表示されます。");
     list_.empty_text = "スキルを習得することで";
+    list_.how_to_fill = own ? "ＳＰスキルは、戦闘で使うほど増えていきます。"
+                            : "戦闘でエナジランクが上がると習得します。";
     last_used_ = phase.skillId;
     const auto known = std::ranges::find_if(lists_, [this](int list) {
         return std::ranges::count(skills_of(app, character_, list), last_used_) > 0;
