@@ -8,6 +8,8 @@
 #include <ctime>
 #include <fstream>
 #include <iostream>
+#include <memory>
+#include <optional>
 #include <random>
 #include <set>
 
@@ -26,7 +28,21 @@
 
 using namespace seirinki;
 
+#if defined(__SANITIZE_ADDRESS__)
+extern "C" std::size_t __sanitizer_get_current_allocated_bytes();
+#endif
+
 namespace {
+
+double used_mib() {
+#if defined(__SANITIZE_ADDRESS__)
+    const std::size_t bytes = __sanitizer_get_current_allocated_bytes();
+#else
+    const auto heap = mallinfo2();
+    const std::size_t bytes = heap.uordblks + heap.hblkhd;
+#endif
+    return static_cast<double>(bytes) / (1 << 20);
+}
 
 /// Somebody who walks about without a plan, taps here and there and talks to everybody, while all
 /// scripts run. Only scenes are drawn.
@@ -94,6 +110,30 @@ class Wanderer {
         return true;
     }
 
+    /// Keys, buttons and taps of somebody who looks at nothing: in scenes, screens and battles too.
+    void press_anything(int frames) {
+        constexpr int kLongestSilence = 6000;
+        std::string seen;
+        for (int silence = 0; frames > 0;) {
+            const int pressed = press_one();
+            frames -= pressed;
+            const std::string now = where() + std::to_string(app.gamPha) + screen() + play.text();
+            silence = now == seen ? silence + pressed : 0;
+            if (silence > kLongestSilence) {
+                ADD_FAILURE() << "nothing helps any more: " << now;
+                return;
+            }
+            seen = now;
+        }
+    }
+
+    /// Memory in use at the same place every time; none when the game has ended.
+    std::optional<double> memory_at_home() {
+        if (!game.frames(1) || !until_free()) return {};
+        travel(SYSDAT::map_escape_tbl[0]);
+        return used_mib();
+    }
+
     /// The maps behind the gates that stand open on the world map.
     std::set<int> open_maps() {
         std::set<int> open;
@@ -151,6 +191,44 @@ class Wanderer {
     bool free() const {
         return app.gamPha == kPhaseField && !app.scr_msg_wait && !Scr_lock_chk(app) &&
                !get(app, place::map_change_request) && !app.efe_wait_pha && !app.mnuFlg;
+    }
+
+    std::string screen() const {
+        return " screen " + std::to_string(static_cast<int>(XdGUI::Bridge::GetPrefab(app, 0)));
+    }
+
+    int press_one() {
+        using enum rt::Key;
+        constexpr std::array kKeys{up,    down,   left,   right, enter, enter,
+                                   enter, escape, escape, space, b,     z,
+                                   x,     c,      v,      a,     s,     pad_enter};
+        const int frames = static_cast<int>(chance() % 3 ? 2 + chance() % 6 : chance() % 60);
+        const auto hold = [&](auto press) {
+            press(true);
+            game.frames(frames);
+            press(false);
+        };
+        switch (chance() % 4) {
+            case 0: {
+                const int x = static_cast<int>(chance() % 1136),
+                          y = static_cast<int>(chance() % 640);
+                hold([&](bool down) { game.mouse(down, x, y); });
+                break;
+            }
+            case 1: {
+                const auto button = static_cast<rt::PadButton>(
+                    chance() % static_cast<unsigned>(rt::PadButton::count));
+                hold([&](bool down) { game.pad(button, down); });
+                break;
+            }
+            default: {
+                const rt::Key key = kKeys[chance() % kKeys.size()];
+                hold([&](bool down) { game.key(key, down); });
+            }
+        }
+        const int rest = 1 + static_cast<int>(chance() % 8);
+        game.frames(rest);
+        return frames + rest;
     }
 
     void tap() {
@@ -252,6 +330,29 @@ TEST_P(RandomSteps, LeadNobodyIntoAWall) {
     EXPECT_GT(wanderer.steps_taken, steps * 9 / 10) << "on " << wanderer.cells.size() << " cells";
     if (asked)
         std::cout << wanderer.steps_taken << " steps, " << wanderer.cells.size() << " cells\n";
+}
+
+/// FRAMES=200000 plays an hour, each time another one.
+TEST_P(RandomSteps, AndRandomInputNeitherStopNorFillTheGame) {
+    const char* asked = std::getenv("FRAMES");
+    const int frames = asked ? std::atoi(asked) : 6000;
+    std::unique_ptr<Wanderer> player;
+    constexpr int kRounds = 12, kLate = kRounds / 2;
+    int rises = 0;
+    double before = 0;
+    for (int round = 0; round < kRounds; ++round) {
+        if (!player)
+            player = std::make_unique<Wanderer>(GetParam(), asked ? std::random_device()() : 1);
+        player->press_anything(frames / kRounds);
+        const std::optional<double> used = player->memory_at_home();
+        if (!used) player.reset();  // it has been left for the title, or altogether
+        if (asked && used) std::cout << *used << " MiB\n";
+        constexpr double kNoticed = 0.2;
+        rises += round >= kLate && used && *used > before + kNoticed;
+        before = used.value_or(0);
+    }
+    // Pictures that are read once make steps, what is never given back makes a slope.
+    EXPECT_LT(rises, kRounds - kLate - 1);
 }
 
 TEST_P(RandomSteps, CouldReachEverybody) {

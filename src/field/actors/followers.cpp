@@ -146,8 +146,6 @@ void fairy_init(GameLib& app) {
     app.fairy_log_h.fill(level);
     app.fairy_vec_muki.fill(app.gchr_muki[leader]);
     app.fairy_vec_dis.fill(-1);
-    app.ply_old_x = app.gchr_x[0];
-    app.ply_old_y = app.gchr_y[0];
     fairy_narabi_reset(app);
 }
 

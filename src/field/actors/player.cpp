@@ -533,6 +533,8 @@ void gctrl_player_main(GameLib& app) {
     app.IsGchrPlyMove = place_of(app, leader(app)) != before;
     if (app.IsGchrPlyMove) {
         app.ply_move_wait = 3;
+        app.ply_old_x = static_cast<std::int16_t>(before.x);
+        app.ply_old_y = static_cast<std::int16_t>(before.y);
         app.sys->outside.steps_taken(app);
     } else {
         count_down(app.ply_move_wait);

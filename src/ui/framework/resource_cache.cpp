@@ -107,6 +107,7 @@ rt::Routine LoadAsync(GameLib& app) {
         load(app, Main(app).PrefabList, i);
         co_await rt::next_frame();
     }
+    if (screen_work(app).templates) screen_work(app).templates->close_files();
 }
 
 }  // namespace seirinki::XdGUI::ResourceCache
