@@ -149,7 +149,7 @@ class PlayGame {
     std::filesystem::path names_;
     Hand hand_;
     bool fair_ = false;
-    int battles_ = 0, defeats_ = 0, expected_ = 0;
+    int battles_ = 0, defeats_ = 0, expected_ = 0, pages_ = 0, letters_ = 0;
 };
 
 }  // namespace seirinki

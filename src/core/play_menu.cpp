@@ -220,7 +220,7 @@ rt::Object* PlayMenu::under_cursor() const {
 
 /// With the cursor towards what is called so, as it lies on the screen.
 void PlayMenu::walk_to(const std::string& what) {
-    constexpr int kMostSteps = 60;
+    constexpr int kMostSteps = 200;
     std::vector<Direction> tried;
     rt::Object* before = nullptr;
     for (int i = 0; i < kMostSteps; ++i) {
