@@ -198,6 +198,9 @@ void PlayGame::settle() {
 }
 
 void PlayGame::read_page() {
+    constexpr int kBytesPerLetter = 3;
+    ++pages_;
+    letters_ += static_cast<int>(text().size()) / kBytesPerLetter;
     // Letters may still be appearing, or the page has just been turned.
     confirm();
     for (int i = 0; i < 8 && !page_stands(); ++i) frame();

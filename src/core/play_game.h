@@ -174,7 +174,7 @@ class PlayGame {
     std::filesystem::path names_;
     Hand hand_;
     bool fair_ = false, strayed_ = false, gave_up_ = false;
-    int battles_ = 0, defeats_ = 0, expected_ = 0;
+    int battles_ = 0, defeats_ = 0, expected_ = 0, pages_ = 0, letters_ = 0;
     Dot before_;  ///< where the party stood when it was last free
 };
 

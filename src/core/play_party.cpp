@@ -200,8 +200,8 @@ void PlayGame::fight_fairly() {
         } else if (running && app_.btl_pha == battle_phase::escape_question) {
             press(app_.genFlg ? rt::Key::enter : rt::Key::right);  // it begins at "no"
         } else if (running && is_asked(app_) && !app_.btl_auto_flg_keep) {
-            const bool runs = !story && defeats >= kRunsAway &&
-                              reason_against(app_, choice::escape).empty();
+            const bool runs =
+                !story && defeats >= kRunsAway && reason_against(app_, choice::escape).empty();
             app_.BtlComSel = runs ? choice::escape : choice::automatic;  // as a tap does
             frame();
         } else {
@@ -295,8 +295,8 @@ int PlayGame::expected_level(int quest) const {
 }
 
 std::string PlayGame::party() const {
-    constexpr std::array kShown{StatValue::hp, StatValue::max_hp, StatValue::ep, StatValue::max_ep,
-                                StatValue::attack, StatValue::defence};
+    constexpr std::array kShown{StatValue::hp,     StatValue::max_hp, StatValue::ep,
+                                StatValue::max_ep, StatValue::attack, StatValue::defence};
     constexpr std::array kNames{" HP ", "/", " EP ", "/", " attack ", " defence "};
     std::string all;
     for (int slot = 0; slot < leader_num_get(app_); ++slot) {
@@ -319,8 +319,9 @@ std::string PlayGame::party() const {
 std::string PlayGame::diary() const {
     const long minutes = machine_.scene.clock.frame / kMinute;
     return std::to_string(minutes) + " minutes, " + std::to_string(battles_) + " battles, " +
-           std::to_string(defeats_) + " lost, level " +
-           std::to_string(level()) + ", " + std::to_string(get(app_, place::gold)) + " gold";
+           std::to_string(defeats_) + " lost, " + std::to_string(pages_) + " pages of " +
+           std::to_string(letters_) + " letters, level " + std::to_string(level()) + ", " +
+           std::to_string(get(app_, place::gold)) + " gold";
 }
 
 }  // namespace seirinki

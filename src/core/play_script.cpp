@@ -313,7 +313,8 @@ std::vector<std::string> start_of(const std::filesystem::path& file) {
 /// The story has come to where a file ends: its last line waits for a value that only rises.
 bool Player::is_past(const std::filesystem::path& file) const {
     const PlayStep last = read_play_script(file).back();
-    const std::size_t equals = last.words[0] == "until" ? last.words[1].find('=') : std::string::npos;
+    const std::size_t equals =
+        last.words[0] == "until" ? last.words[1].find('=') : std::string::npos;
     if (equals == std::string::npos) return false;
     return value(last.words[1].substr(0, equals)) >= number(last.words[1].substr(equals + 1));
 }

@@ -254,7 +254,8 @@ std::string story_differs(const GameLib& app, int quest, const std::filesystem::
         expected["B[" + std::to_string(kFirstQuestFlag + one.quest) + "]"] = &one == &now ? 1 : 2;
         for (const std::string& setting : one.sets) {
             const std::size_t equals = setting.find('=');
-            expected[setting.substr(0, equals)] = number(std::string_view(setting).substr(equals + 1));
+            expected[setting.substr(0, equals)] =
+                number(std::string_view(setting).substr(equals + 1));
         }
         if (&one == &now) break;
     }
@@ -269,8 +270,7 @@ std::string story_differs(const GameLib& app, int quest, const std::filesystem::
     for (const auto& [name, wanted] : expected) {
         const bool flag = name.starts_with("B[");
         const int element = number(flag ? std::string_view(name).substr(2, name.size() - 3) : name);
-        compare(name,
-                flag ? get(app, place::save_byte(element)) : get(app, place::save16(element)),
+        compare(name, flag ? get(app, place::save_byte(element)) : get(app, place::save16(element)),
                 wanted);
     }
     compare("the party", leader_num_get(app), now.party);
