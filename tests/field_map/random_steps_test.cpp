@@ -273,7 +273,7 @@ class Wanderer {
             constexpr int kPress = 20;
             const bool screen = XdGUI::Bridge::IsRunning(app);  // a shop, say
             // What lay in a box is taken; a shop is left again.
-            const rt::Key key = screen && i / kPress % 3 ? rt::Key::escape
+            const rt::Key key = screen && i / kPress % 7 ? rt::Key::escape
                                 : i / kPress % 8         ? rt::Key::enter
                                                          : rt::Key::b;
             game.key(key, i % kPress < 2);
