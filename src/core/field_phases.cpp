@@ -25,6 +25,7 @@
 #include "render/images.h"
 #include "render/layers.h"
 #include "runtime/log.h"
+#include "runtime/memory.h"
 #include "script/field_lock.h"
 #include "script/portraits.h"
 #include "state/game_system.h"
@@ -120,6 +121,7 @@ int map_load(GameLib& app) {
     show_loading(app);
     if (loads) return kWait;
     if (app.map_size_x == 0) return leave_broken_map(app);
+    rt::give_memory_back();
     forget_tap(app);
     app.gamPha = kPhaseField;
     set(app, place::steps_outside_areas, kJustArrived);

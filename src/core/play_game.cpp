@@ -198,6 +198,9 @@ void PlayGame::settle() {
 }
 
 void PlayGame::read_page() {
+    constexpr int kBytesPerLetter = 3;
+    ++pages_;
+    letters_ += static_cast<int>(text().size()) / kBytesPerLetter;
     // Letters may still be appearing, or the page has just been turned.
     confirm();
     for (int i = 0; i < 8 && !page_stands(); ++i) frame();
@@ -220,16 +223,30 @@ void PlayGame::skip() {
     }
 }
 
-int PlayGame::numbered(const std::string& name, const std::string& kind) const {
+void PlayGame::each_name(const std::string& kind,
+                         const std::function<void(const std::string&, int)>& visit) const {
     char file[32];
     std::snprintf(file, sizeof file, "names_%03d.txt", get(app_, place::map) + 1);
     const rt::FileContent content = rt::read_file(names_ / file);
+    rt::each_line(rt::as_text(content.bytes), file, [&](rt::Words words, int) {
+        if (words.size() == 3 && words[0] == kind) visit(words[2], std::atoi(words[1].c_str()));
+    });
+}
+
+bool PlayGame::is_here(const std::string& person) const {
+    bool here = false;
+    each_name("person", [&](const std::string& name, int num) {
+        here = here || (name == person && is_there(app_, num));
+    });
+    return here;
+}
+
+int PlayGame::numbered(const std::string& name, const std::string& kind) const {
     int number = -1;
     std::string known;
-    rt::each_line(rt::as_text(content.bytes), file, [&](rt::Words words, int) {
-        if (words.size() != 3 || words[0] != kind) return;
-        if (words[2] == name) number = std::atoi(words[1].c_str());
-        known += (known.empty() ? "" : ", ") + words[2];
+    each_name(kind, [&](const std::string& there, int num) {
+        if (there == name) number = num;
+        known += (known.empty() ? "" : ", ") + there;
     });
     if (number < 0) fail("this map has no " + kind + " called " + name + "; it knows " + known);
     return number;
@@ -402,14 +419,9 @@ std::string PlayGame::cell() const {
 
 std::string PlayGame::people() const {
     std::string all;
-    char file[32];
-    std::snprintf(file, sizeof file, "names_%03d.txt", get(app_, place::map) + 1);
-    const rt::FileContent content = rt::read_file(names_ / file);
-    rt::each_line(rt::as_text(content.bytes), file, [&](rt::Words words, int) {
-        if (words.size() != 3 || words[0] != "person") return;
-        const int num = std::atoi(words[1].c_str());
+    each_name("person", [&](const std::string& name, int num) {
         if (num <= 0 || num >= kFieldCharacters || !is_there(app_, num)) return;
-        all += (all.empty() ? "" : ", ") + words[2] + " " + cell_text(app_, num);
+        all += (all.empty() ? "" : ", ") + name + " " + cell_text(app_, num);
     });
     return all;
 }

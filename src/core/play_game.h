@@ -43,6 +43,8 @@ class PlayGame {
     /// mark is.
     void visit(int map, int x, int y);
     void visit();
+    /// Fails unless the story stands as `--quest` would set it.
+    void expect_quest(int quest);
     /// The level that players have when a quest begins.
     int expected_level(int quest) const;
     /// Fights where monsters live until the party has reached a level.
@@ -52,8 +54,10 @@ class PlayGame {
     /// As `train` on the journey, wherever monsters are strong enough to learn from.
     void expect(int level) { expected_ = level; }
     /// Buys from this map's armourer what is better than the party's gear, as far as the purse
-    /// goes, and wears the best.
+    /// goes, and wears the best; then supplies.
     void outfit();
+    /// Sleeps at this map's inn.
+    void rest();
     /// Walks to somebody or something of the map and speaks to them.
     void talk(const std::string& name);
     /// The same for whatever is at a cell.
@@ -71,7 +75,8 @@ class PlayGame {
     /// Shows an effect in a battle: of the party's first on the first enemy, or the other way
     /// round.
     void effect(const std::string& name, bool on_party);
-    /// From now on battles aren't given away: the party fights them automatically.
+    /// From now on battles aren't given away: the party fights them automatically, and those that
+    /// are lost again.
     void fair() { fair_ = true; }
     /// Does what people do besides playing on, and finds fault when it harms them: saves and loads,
     /// and once talks to everybody twice, looks ahead and turns back.
@@ -93,6 +98,7 @@ class PlayGame {
 
     std::string cell() const;    ///< "25 33 on map 3, facing left"
     std::string people() const;  ///< who is on the map, and where
+    std::string party() const;   ///< everybody's level, points and strength
     std::string diary() const;   ///< how long and strong the party has come so far
     std::string text() const;    ///< the message on the screen, with its answers
 
@@ -150,6 +156,17 @@ class PlayGame {
     void talk_to_everybody();
     void turn_back();
     void look_ahead();
+    /// タミー heals, and the others save their energy unless they fight boldly.
+    void choose_tactics(bool boldly);
+    void fight_again();  ///< after a defeat
+    /// Walks to somebody who keeps a shop, and buys there.
+    void shop(const std::string& keeper, const std::function<void()>& buy);
+    /// Whoever is too tired for skills takes something from the bag.
+    void refresh();
+    /// Everybody or every event that this map's script names, with their numbers.
+    void each_name(const std::string& kind,
+                   const std::function<void(const std::string&, int)>& visit) const;
+    bool is_here(const std::string& person) const;
     int numbered(const std::string& name, const std::string& kind) const;
 
     rt::Machine& machine_;
@@ -157,7 +174,7 @@ class PlayGame {
     std::filesystem::path names_;
     Hand hand_;
     bool fair_ = false, strayed_ = false, gave_up_ = false;
-    int battles_ = 0, expected_ = 0;
+    int battles_ = 0, defeats_ = 0, expected_ = 0, pages_ = 0, letters_ = 0;
     Dot before_;  ///< where the party stood when it was last free
 };
 

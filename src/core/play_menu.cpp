@@ -227,7 +227,7 @@ rt::Object* PlayMenu::under_cursor() const {
 
 /// With the cursor towards what is called so, as it lies on the screen.
 void PlayMenu::walk_to(const std::string& what) {
-    constexpr int kMostSteps = 60;
+    constexpr int kMostSteps = 200;
     std::map<rt::Object*, std::vector<Direction>> ways_tried;
     for (int i = 0; i < kMostSteps; ++i) {
         const Target target = find(what);

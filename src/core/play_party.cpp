@@ -1,20 +1,30 @@
+#include <algorithm>
 #include <array>
 #include <stdexcept>
 #include <utility>
 
 #include "battle/commands/menu.h"
 #include "battle/commands/way.h"
+#include "battle/flow/game_over.h"
 #include "battle/flow/phases.h"
 #include "core/play_game.h"
+#include "core/play_start.h"
 #include "core/play_way.h"
+#include "data/tables/auto_battle.h"
 #include "features/shop.h"
+#include "features/synthesis.h"
 #include "field/actors/rides.h"
 #include "field/map/encounters.h"
+#include "party/elements.h"
 #include "party/equip.h"
 #include "party/gear.h"
 #include "party/item_ids.h"
 #include "party/items.h"
+#include "party/names.h"
 #include "party/roster.h"
+#include "party/skills.h"
+#include "party/stats.h"
+#include "party/tactics.h"
 #include "party/worn.h"
 #include "runtime/files/files.h"
 #include "runtime/lines.h"
@@ -23,6 +33,7 @@
 #include "state/game_system.h"
 #include "state/phase.h"
 #include "state/save_map.h"
+#include "ui/data/item_use.h"
 #include "ui/framework/bridge.h"
 
 // How a play's party gets stronger: by its own battles, and with what shops sell.
@@ -35,14 +46,16 @@ constexpr int kMinute = 3600;  ///< frames
 /// The best piece of the open shop that a character can wear and the party can pay, if it is better
 /// than what they wear.
 void buy_for(GameLib& app, int character, Gear gear) {
-    const int worn = GetNowUseSoubiID(app, character, static_cast<int>(gear));
-    int best = worn < 0 ? 0 : base_value(gear, worn);
+    const auto value_of = [&](const HaveItem& row) {
+        return base_value(gear, row.ItemId) + row.Level;
+    };
+    int best = gear_value_at(app, gear, worn_position(app, gear, character));
     HaveItem wish;
     const ItemGroup group = gear == Gear::weapon ? ItemGroup::weapon : ItemGroup::armour;
     for (const HaveItem& row : shop_rows(app, group)) {
         if (!CanSoubiChara(character, row.ItemId) || room_for(app, row).count < 1) continue;
-        if (base_value(gear, row.ItemId) <= best) continue;
-        best = base_value(gear, row.ItemId);
+        if (value_of(row) <= best) continue;
+        best = value_of(row);
         wish = row;
     }
     if (wish.Price == 0) return;
@@ -57,7 +70,44 @@ int thing_called(const std::string& name) {
     fail("there is no thing called " + name);
 }
 
+/// What is left in the bag makes stronger what the party wears, everybody's in turn.
+void forge(GameLib& app) {
+    const int members = leader_num_get(app);
+    for (const Gear gear : {Gear::weapon, Gear::armour}) {
+        for (int i = 0; i < kBagPlaces && piece_at(app, gear, 0).item >= 0; ++i) {
+            Synthesis synthesis{gear, worn_position(app, gear, GetCharaID(app, i % members))};
+            choose_all(app, synthesis, {0});  // the first piece in the bag
+            if (synthesis.base >= 0 && !synthesis.materials.empty()) CustomAction(app, synthesis);
+        }
+    }
+}
+
+/// A stock of what heals and wakes: of each kind as many as a tenth of the purse pays for.
+void buy_supplies(GameLib& app) {
+    constexpr int kStock = 40, kShare = 10;
+    for (const HaveItem& row : shop_rows(app, ItemGroup::supply)) {
+        const auto is_in = [&](const List<int>& kinds) {
+            return std::ranges::find(kinds, row.ItemId) != kinds.end();
+        };
+        if (!is_in(GDAT::hp_heal_item_tbl) && !is_in(GDAT::sp_heal_item_tbl)) continue;
+        const int paid = get(app, place::gold) / kShare / std::max(1, row.Price);
+        const int missing = kStock - item_get(app, row.ItemId);
+        const int count = std::min({paid, missing, room_for(app, row).count});
+        if (count < 1) continue;
+        put_into_basket(app, row, count);
+        trade_basket(app);
+    }
+}
+
 }  // namespace
+
+void PlayGame::choose_tactics(bool boldly) {
+    constexpr int kAttack = 1, kSupport = 2, kEconomy = 3, kHealer = 1;
+    for (int character = 0; character < kCharacters; ++character) {
+        const int tactic = character == kHealer ? kSupport : boldly ? kAttack : kEconomy;
+        SetCharaSakusen(app_, character, tactic - GetCharaSakusenType(app_, character));
+    }
+}
 
 int PlayGame::level() const {
     int sum = 0, members = 0;
@@ -79,32 +129,40 @@ void PlayGame::hunt(const std::string& thing, int count) {
     const Dot ground = cell();
     const int area = monster_group_get(app_, ground.x, ground.y);
     roam([&] {
+        constexpr int kFar = 8;  // gates may be there
         const Dot at = cell();
-        if (free() && monster_group_get(app_, at.x, at.y) != area) go(ground.x, ground.y);
+        const bool strays =
+            between(at, ground) > kFar || monster_group_get(app_, at.x, at.y) != area;
+        if (free() && strays) go(ground.x, ground.y);
         return item_get(app_, item) >= count;
     });
 }
 
 void PlayGame::roam(const std::function<bool()>& enough) {
-    constexpr int kSteps = 60;
-    // Away from the gate first, and not beyond it on the way back.
-    constexpr std::array kOutside{rt::Key::left, rt::Key::right, rt::Key::down, rt::Key::up};
-    constexpr std::array kInside{rt::Key::left, rt::Key::right, rt::Key::up, rt::Key::down};
+    constexpr int kSteps = 60, kShorter = 50;
+    constexpr std::array kKeys{rt::Key::right, rt::Key::up, rt::Key::left, rt::Key::down};
     const auto lives_here = [&] {
         const Dot at = place_of(app_, app_.plyIdx);
         return monster_group_get(app_, at.x / kCell, at.y / kCell) >= 0;
     };
-    for (int i = 0; !enough(); ++i) {
+    const auto facing = [&] { return app_.gchr_muki[app_.plyIdx] & 3; };
+    // Out of a gate one looks away from it: in circles, and never quite back to it.
+    for (int i = 0, away = facing(); !enough(); ++i) {
         for (skip(); battle(); skip()) win();
+        refresh();
         if (enough()) break;
-        if (!lives_here()) travel(0);
-        const auto& keys = get(app_, place::map) == 0 ? kOutside : kInside;
-        press(keys[static_cast<std::size_t>(i) % keys.size()], kSteps);
+        if (!lives_here()) {
+            travel(0);
+            away = facing();
+            i = 0;
+        }
+        press(kKeys[static_cast<std::size_t>(away + i) % kKeys.size()],
+              i % 4 == 2 ? kShorter : kSteps);
     }
 }
 
 void PlayGame::grow_here() {
-    constexpr int kWorthIt = 20;
+    constexpr int kWorthIt = 6;
     const Dot at = place_of(app_, app_.plyIdx);
     const int area = monster_group_get(app_, at.x / kCell, at.y / kCell);
     const int wanted = std::exchange(expected_, 0);  // not again on the way back
@@ -120,33 +178,60 @@ void PlayGame::grow_here() {
 void PlayGame::fight_fairly() {
     skip();
     ++battles_;
+    const bool story = get(app_, place::feature_state) != 0;
+    choose_tactics(story);
     for (int left = 600; !battle(); --left) {
         if (left == 0) fail("there is no battle");
         frame();
     }
-    for (int left = 20 * kMinute; battle(); --left) {
+    constexpr int kMostDefeats = 9, kRunsAway = 2;
+    int defeats = 0;
+    for (int left = 20 * kMinute; battle() || app_.gamPha == kPhaseGameOver; --left) {
         if (left == 0) fail("the battle doesn't end");
+        if (app_.gamPha == kPhaseGameOver) {
+            ++defeats_;
+            if (++defeats == kMostDefeats)
+                fail("the party always loses against group " +
+                     std::to_string(get(app_, place::monster_group)) + ":\n" + party());
+            fight_again();
+            choose_tactics(true);
+        }
         const bool running = app_.gamPha == kPhaseBattle;
-        if (running && app_.btl_pha == battle_phase::lost)
-            fail("the party of level " + std::to_string(level()) + " has lost against group " +
-                 std::to_string(get(app_, place::monster_group)));
         const bool over = app_.btl_pha == battle_phase::won || app_.btl_pha == battle_phase::result;
         if (running && (over || app_.isBtlChartDraw)) {
             press(rt::Key::enter);
+        } else if (running && app_.btl_pha == battle_phase::escape_question) {
+            press(app_.genFlg ? rt::Key::enter : rt::Key::right);  // it begins at "no"
         } else if (running && is_asked(app_) && !app_.btl_auto_flg_keep) {
-            press(app_.selBtlBk == choice::automatic ? rt::Key::enter : rt::Key::down);
+            const bool runs =
+                !story && defeats >= kRunsAway && reason_against(app_, choice::escape).empty();
+            app_.BtlComSel = runs ? choice::escape : choice::automatic;  // as a tap does
+            frame();
         } else {
             frame();
         }
     }
 }
 
-void PlayGame::outfit() {
+void PlayGame::fight_again() {
+    for (int left = kMinute; !XdGUI::Bridge::IsActive(app_); --left) {
+        if (left == 0) fail("nobody asks how to go on after the defeat");
+        frame();
+    }
+    menu.choose(std::string(GetGameOverButtonText(app_)[after_defeat::retry]));
+    menu.choose("はい");
+    for (int left = kMinute; !battle(); --left) {
+        if (left == 0) fail("the battle doesn't begin again");
+        frame();
+    }
+}
+
+void PlayGame::shop(const std::string& keeper, const std::function<void()>& buy) {
     // Somebody may have something to say on the way.
     constexpr int kMostScenes = 5;
     for (int scenes = 0; !asked() && scenes < kMostScenes; ++scenes) {
         for (skip(); battle(); skip()) win();
-        talk("武器屋");
+        talk(keeper);
         skip();
     }
     answer("1");
@@ -155,17 +240,52 @@ void PlayGame::outfit() {
         frame();
     }
     skip();
-    for (int slot = 0; slot < leader_num_get(app_); ++slot) {
-        for (const Gear gear : {Gear::weapon, Gear::armour})
-            buy_for(app_, GetCharaID(app_, slot), gear);
-    }
+    buy();
     for (int left = kMinute; XdGUI::Bridge::IsActive(app_); --left) {
         if (left == 0) fail("the shop doesn't close");
         press(rt::Key::escape);
     }
     for (skip(); asked(); skip()) answer(std::to_string(answer_count(app_)));
+}
+
+void PlayGame::outfit() {
+    shop("武器屋", [&] {
+        for (int slot = 0; slot < leader_num_get(app_); ++slot) {
+            for (const Gear gear : {Gear::weapon, Gear::armour})
+                buy_for(app_, GetCharaID(app_, slot), gear);
+        }
+    });
     for (int slot = 0; slot < leader_num_get(app_); ++slot)
         saikyou_soubi_set(app_, GetCharaID(app_, slot));
+    forge(app_);
+    if (is_here("道具屋")) shop("道具屋", [&] { buy_supplies(app_); });
+}
+
+void PlayGame::rest() {
+    talk("宿屋");
+    answer("1");
+    for (skip(); asked(); skip()) answer(std::to_string(answer_count(app_)));
+}
+
+void PlayGame::refresh() {
+    if (!fair_ || !free()) return;
+    for (int slot = 0; slot < leader_num_get(app_); ++slot) {
+        const int character = GetCharaID(app_, slot);
+        const auto tired = [&] {
+            return chr_para_get(app_, character, StatValue::ep) * 3 <
+                   chr_para_get(app_, character, StatValue::max_ep) * 2;
+        };
+        for (int i = 0; i < GDAT::sp_heal_item_tbl.size() && tired(); ++i) {
+            const int item = GDAT::sp_heal_item_tbl[i];
+            while (item_get(app_, item) > 0 && tired()) itemUse(app_, slot, item);
+        }
+    }
+}
+
+void PlayGame::expect_quest(int quest) {
+    settle();
+    const std::string differences = story_differs(app_, quest, names_ / "quests.txt");
+    if (!differences.empty()) fail("the story stands otherwise: " + differences);
 }
 
 int PlayGame::expected_level(int quest) const {
@@ -177,10 +297,34 @@ int PlayGame::expected_level(int quest) const {
     return level;
 }
 
+std::string PlayGame::party() const {
+    constexpr std::array kShown{StatValue::hp,     StatValue::max_hp, StatValue::ep,
+                                StatValue::max_ep, StatValue::attack, StatValue::defence};
+    constexpr std::array kNames{" HP ", "/", " EP ", "/", " attack ", " defence "};
+    std::string all;
+    for (int slot = 0; slot < leader_num_get(app_); ++slot) {
+        const int character = GetCharaID(app_, slot);
+        all += (slot ? "\n" : "") + std::string(get_chr_name(app_, character)) + " Lv " +
+               std::to_string(get(app_, place::level_index[character]) + 1);
+        for (std::size_t i = 0; i < kShown.size(); ++i)
+            all += kNames[i] + std::to_string(chr_para_get(app_, character, kShown[i]));
+        all += " ranks";
+        for (int element = 0; element < kElements; ++element) {
+            if (IsChrUseZokusei(app_, character, element))
+                all += " " + std::to_string(GetCharaSkillLv(app_, character, element) + 1);
+        }
+        for (const int skill : learned_active_skills(app_, character, 0, kPartySkills))
+            all += " " + GetSkillName(skill);
+    }
+    return all;
+}
+
 std::string PlayGame::diary() const {
     const long minutes = machine_.scene.clock.frame / kMinute;
-    return std::to_string(minutes) + " minutes, " + std::to_string(battles_) + " battles, level " +
-           std::to_string(level()) + ", " + std::to_string(get(app_, place::gold)) + " gold";
+    return std::to_string(minutes) + " minutes, " + std::to_string(battles_) + " battles, " +
+           std::to_string(defeats_) + " lost, " + std::to_string(pages_) + " pages of " +
+           std::to_string(letters_) + " letters, level " + std::to_string(level()) + ", " +
+           std::to_string(get(app_, place::gold)) + " gold";
 }
 
 }  // namespace seirinki

@@ -59,11 +59,16 @@ class Player {
     void steer(Words words) { game().steer(words[0], number(words[1])); }
     void change(Words /*words*/) { game().change(); }
     void travel(Words words) { game().travel(number(words[0])); }
+    void begins(Words words) { game().expect_quest(number(words[0])); }
     void fair(Words) { game().fair(); }
     void train(Words words) { game().train(number(words[0])); }
     void hunt(Words words) { game().hunt(words[0], words.size() > 1 ? number(words[1]) : 1); }
     void outfit(Words) { game().outfit(); }
+    void rest(Words) { game().rest(); }
     void play(Words words);
+    void follow(Words words) {
+        play_script(file_.parent_path() / words[0], machine_, names_, out_, game_, pictures_);
+    }
     void talk(Words words) {
         words.size() > 1 ? game().talk_at(number(words[0]), number(words[1]))
                          : game().talk(words[0]);
@@ -91,6 +96,7 @@ class Player {
 
   private:
     void frames(int count);
+    bool is_past(const std::filesystem::path& file) const;
     void press(rt::DeviceEvent::Kind kind, int code, Words words);
     void press_at(rt::Vec2 from, rt::Vec2 to, int count);
     rt::Vec2 place(Words words) const;
@@ -135,8 +141,12 @@ constexpr StepKind kSteps[] = {
     {"hunt", 1, 2, &Player::hunt, "hunt THING [N] — fight there until the party has so many of it"},
     {"outfit", 0, 0, &Player::outfit,
      "outfit — buy the best gear of this map's armourer that the purse pays for, and wear it"},
+    {"rest", 0, 0, &Player::rest, "rest — sleep at this map's inn"},
     {"play", 1, 1, &Player::play,
      "play FILE — go where that file begins, and play it; it lies beside this one"},
+    {"follow", 1, 1, &Player::follow, "follow FILE — play it from here on"},
+    {"begins", 1, 1, &Player::begins,
+     "begins QUEST — the story must stand as --quest would have it"},
     {"fair", 0, 0, &Player::fair, "fair — from now on the party wins its battles by itself"},
     {"talk", 1, 2, &Player::talk,
      "talk NAME, or talk X Y — walk to somebody or something and speak"},
@@ -273,6 +283,10 @@ void Player::print(Words words) {
             out_ << game_->cell();
         } else if (game_ && name == "people") {
             out_ << game_->people();
+        } else if (game_ && name == "diary") {
+            out_ << game_->diary();
+        } else if (game_ && name == "party") {
+            out_ << '\n' << game_->party();
         } else if (game_ && name == "text") {
             out_ << game_->text();
         } else {
@@ -296,24 +310,32 @@ std::vector<std::string> start_of(const std::filesystem::path& file) {
     return {};
 }
 
+/// The story has come to where a file ends: its last line waits for a value that only rises.
+bool Player::is_past(const std::filesystem::path& file) const {
+    const PlayStep last = read_play_script(file).back();
+    const std::size_t equals =
+        last.words[0] == "until" ? last.words[1].find('=') : std::string::npos;
+    if (equals == std::string::npos) return false;
+    return value(last.words[1].substr(0, equals)) >= number(last.words[1].substr(equals + 1));
+}
+
 void Player::play(Words words) {
     const std::filesystem::path file = file_.parent_path() / words[0];
     const std::vector<std::string> start = start_of(file);
-    const auto quest = std::ranges::find(start, "--quest");
-    if (std::distance(quest, start.end()) > 1)
-        game().expect(game().expected_level(number(quest[1])));
-    const auto at = std::ranges::find(start, "--at");
-    if (std::distance(at, start.end()) > 3) {
-        game().visit(number(at[1]), number(at[2]), number(at[3]));
+    const auto after = [&](std::string_view option) {
+        const auto found = std::ranges::find(start, option);
+        return std::span(found, start.end()).subspan(found == start.end() ? 0 : 1);
+    };
+    if (const auto quest = after("--quest"); !quest.empty())
+        game().expect(game().expected_level(number(quest[0])));
+    if (const auto level = after("--level"); !level.empty()) game().expect(number(level[0]));
+    if (const auto at = after("--at"); at.size() > 2) {
+        game().visit(number(at[0]), number(at[1]), number(at[2]));
     } else {
         game().visit();
     }
     // Some quests are done by who comes that way.
-    constexpr int kFirstQuestFlag = 400, kDone = 2;
-    const bool known = std::distance(quest, start.end()) > 1;
-    const int flag = known ? kFirstQuestFlag + number(quest[1]) : 0;
-    if (!known || value("B[" + std::to_string(flag) + "]") != kDone)
-        play_script(file, machine_, names_, out_, game_, pictures_);
+    if (!is_past(file)) play_script(file, machine_, names_, out_, game_, pictures_);
     out_ << file.stem().string() << ": " << game().diary() << std::endl;
 }
 

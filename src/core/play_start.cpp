@@ -5,6 +5,7 @@
 #include <charconv>
 #include <climits>
 #include <cstdlib>
+#include <map>
 #include <sstream>
 #include <stdexcept>
 
@@ -245,6 +246,39 @@ void set_as_script(GameLib& app, const std::string& setting) {
     }
 }
 
+std::string story_differs(const GameLib& app, int quest, const std::filesystem::path& quests_file) {
+    const std::vector<QuestStart> quests = read_quests(quests_file);
+    const QuestStart& now = quest_of(quests, {.quest = quest});
+    std::map<std::string, int> expected;
+    for (const QuestStart& one : quests) {
+        expected["B[" + std::to_string(kFirstQuestFlag + one.quest) + "]"] = &one == &now ? 1 : 2;
+        for (const std::string& setting : one.sets) {
+            const std::size_t equals = setting.find('=');
+            expected[setting.substr(0, equals)] =
+                number(std::string_view(setting).substr(equals + 1));
+        }
+        if (&one == &now) break;
+    }
+    // Ships lie where the party has left them.
+    for (const char* place : {"405", "406", "414", "415"}) expected.erase(place);
+    std::string differences;
+    const auto compare = [&](const std::string& name, int found, int wanted) {
+        if (found == wanted) return;
+        differences += (differences.empty() ? "" : ", ") + name + " is " + std::to_string(found) +
+                       " instead of " + std::to_string(wanted);
+    };
+    for (const auto& [name, wanted] : expected) {
+        const bool flag = name.starts_with("B[");
+        const int element = number(flag ? std::string_view(name).substr(2, name.size() - 3) : name);
+        compare(name, flag ? get(app, place::save_byte(element)) : get(app, place::save16(element)),
+                wanted);
+    }
+    compare("the party", leader_num_get(app), now.party);
+    compare("the goal", get(app, place::next_destination), now.goal);
+    compare("the advice", get(app, place::guide_step), now.hint);
+    return differences;
+}
+
 void start_in_story(rt::Machine& machine, GameLib& app, const StartPoint& start,
                     const std::filesystem::path& quests_file) {
     const std::vector<QuestStart> quests = read_quests(quests_file);
@@ -261,6 +295,7 @@ void start_in_story(rt::Machine& machine, GameLib& app, const StartPoint& start,
 
     skip_title(machine, app);
     game_data_init(app);
+    set(app, place::difficulty, get(app, place::option_difficulty));
     set(app, place::music_request, -1);  // a new game begins in silence
     tell_story(app, quests, now);
     gather(app, party_of(app, start.party, now.party), level);

@@ -32,6 +32,10 @@ struct StartPoint {
 void start_in_story(rt::Machine& machine, GameLib& app, const StartPoint& start,
                     const std::filesystem::path& quests);
 
+/// How the story stands otherwise than `start_in_story` would set it for this quest, nothing if it
+/// doesn't: chapters that begin there begin as a game that was played.
+std::string story_differs(const GameLib& app, int quest, const std::filesystem::path& quests);
+
 /// Sets a value or a flag as a script would do it; "S[…]" and "B[…]" may also name what scripts
 /// can't change, "Y[…]" is what all saved games share, and "stones" the purse.
 void set_as_script(GameLib& app, const std::string& setting);

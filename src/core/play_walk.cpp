@@ -77,7 +77,14 @@ bool PlayGame::walk_on(Way& way) {
     // Back to the grid first, then by turns: a belt or a guard may be beside a slanting way.
     const int wide = std::abs(dx), high = std::abs(dy);
     const bool slanting = std::min(wide, high) >= kCell / 2 && std::abs(wide - high) < kCell / 2;
-    const bool across = high == 0 || (wide != 0 && (slanting ? wide > high : wide < high));
+    bool across = high == 0 || (wide != 0 && (slanting ? wide > high : wide < high));
+    // Keys are let go a moment late: not towards a belt, if it can be helped.
+    const auto belt_ahead = [&](bool sideways) {
+        const int x = sideways ? (dx < 0 ? -kCell : kCell) : 0;
+        const int y = sideways ? 0 : (dy < 0 ? -kCell : kCell);
+        return belt_at(app_, {at.x + x + kCell / 2, at.y + y + kCell / 2}) >= 0;
+    };
+    if (slanting && belt_ahead(across) && !belt_ahead(!across)) across = !across;
     const rt::Key key = across ? key_towards(dx, 0) : key_towards(0, dy);
     if (key != way.held) {
         let_go(way);
@@ -134,6 +141,7 @@ void PlayGame::walk(Way& way) {
         if (!battle()) return;
         win();
         settle();
+        refresh();
         way.look_again();
     }
 }
@@ -141,6 +149,7 @@ void PlayGame::walk(Way& way) {
 bool PlayGame::approach(int x, int y) {
     for (settle(); battle(); settle()) win();
     if (!free()) fail("first something has to be read or answered");
+    refresh();
     Way way{.goal = {x * kCell, y * kCell}, .map = get(app_, place::map)};
     if (!through_doors(way.goal, way.target)) {
         settle();
@@ -215,6 +224,7 @@ void PlayGame::speak_to(int character) {
     for (settle(); battle(); settle()) win();
     if (!is_there(app_, character)) fail("isn't on the map now; there are " + people());
     if (app_.ply_act_num == character) return set_down();
+    refresh();
     Way way{.goal = place_of(app_, character), .target = character, .map = get(app_, place::map)};
     if (!through_doors(way.goal, character)) return settle();
     const auto in_reach = [&] {

@@ -66,7 +66,7 @@ void UiSoftButton::SetSpecialKey(int keyType, int Layer) {
         [this, self = Handle<const ISelectable>(self)] {
             if (self && Root() && Root()->active()) SelectActionInvoke();
         },
-        keyType, Layer);
+        keyType, Layer, Root());
 }
 
 void UiSoftButton::SetSpecialKeyX(int Layer) { SetSpecialKey(InputFocus::SPECIAL_KEY_X, Layer); }

@@ -210,7 +210,10 @@ void Menu00_TOP_View::UpdateNews() {
 
 void Menu00_TOP_View::UpdateQuest() {
     const auto [place, goal] = Bridge::Menu::GetNowQuestText(app);
-    m_UiCache.get<rt::ui::Text>("comment1/TEXT1")->text = place;
+    // "場所：…" would be read as where one stands.
+    constexpr std::string_view kPlace = "場所：";
+    m_UiCache.get<rt::ui::Text>("comment1/TEXT1")->text =
+        place.starts_with(kPlace) ? "目的地：" + place.substr(kPlace.size()) : place;
     m_UiCache.get<rt::ui::Text>("comment2/TEXT1")->text = goal;
     m_UiCache.get<rt::ui::Image>("frame_c/st_bup_p")->sprite =
         Bridge::Sprite::GetCharWordSprite(app);
@@ -279,7 +282,7 @@ void Menu00_TOP_Controller::focus() {
     InputFocus::ButtonKeyActionL(*members.front(), to_entries);
     InputFocus::ButtonKeyActionR(*members.back(), to_entries);
     InputFocus::SetSpecialKeyActionSet(
-        app, [this] { DecidedMain(kOption); }, InputFocus::SPECIAL_KEY_R, Layer);
+        app, [this] { DecidedMain(kOption); }, InputFocus::SPECIAL_KEY_R, Layer, option.Root());
     ISelectable* first = on_entries_ ? entries[static_cast<std::size_t>(entry_)]
                                      : members[static_cast<std::size_t>(member_)];
     InputFocus::FocusSet(app, first, by_keys(app));
