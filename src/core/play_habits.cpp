@@ -176,7 +176,13 @@ void PlayGame::turn_back() {
     }
     hear_out();
     check_story();
-    if (story() == before) visit(map, at.x / kCell, at.y / kCell);
+    if (story() == before) travel(map);
+    try {
+        if (story() == before) visit(map, at.x / kCell, at.y / kCell);
+    } catch (const std::runtime_error&) {  // ice lets nobody go straight back
+        hear_out();
+        return go_back_to_kept();
+    }
     hear_out();
     check_story();
     if (story() != before) go_back_to_kept();  // the way has led on

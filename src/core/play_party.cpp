@@ -129,8 +129,11 @@ void PlayGame::hunt(const std::string& thing, int count) {
     const Dot ground = cell();
     const int area = monster_group_get(app_, ground.x, ground.y);
     roam([&] {
+        constexpr int kFar = 8;  // gates may be there
         const Dot at = cell();
-        if (free() && monster_group_get(app_, at.x, at.y) != area) go(ground.x, ground.y);
+        const bool strays =
+            between(at, ground) > kFar || monster_group_get(app_, at.x, at.y) != area;
+        if (free() && strays) go(ground.x, ground.y);
         return item_get(app_, item) >= count;
     });
 }
