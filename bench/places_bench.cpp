@@ -1,80 +1,13 @@
 #include <benchmark/benchmark.h>
-#include <epoxy/gl.h>
 
-#include <ctime>
-#include <filesystem>
-#include <fstream>
-#include <string>
-
-#include "core/host.h"
-#include "core/play_start.h"
-#include "runtime/camera.h"
-#include "runtime/machine.h"
-#include "runtime/renderer.h"
+#include "bench_game.h"
 
 namespace {
-
-namespace fs = std::filesystem;
-
-/// Processor time, so that it doesn't matter what else the machine does.
-double milliseconds() {
-    timespec time{};
-    clock_gettime(CLOCK_PROCESS_CPUTIME_ID, &time);
-    return static_cast<double>(time.tv_sec) * 1e3 + static_cast<double>(time.tv_nsec) / 1e6;
-}
-
-double memory_in_mib() {
-    std::ifstream pages("/proc/self/statm");
-    long whole = 0, resident = 0;
-    pages >> whole >> resident;
-    return static_cast<double>(resident) / 256;
-}
-
-/// The game some seconds after it began somewhere, or at its title.
-struct Place {
-    rt::Machine machine{{.headless = true, .assets = SEIRINKI_ASSETS}};
-    seirinki::Host host{machine, {fs::temp_directory_path() / "seirinki-bench", 1}};
-
-    explicit Place(const std::optional<seirinki::StartPoint>& start) {
-        if (start) {
-            const fs::path quests = fs::path(SEIRINKI_ASSETS) / "story/quests.txt";
-            seirinki::start_in_story(machine, host.app(), *start, quests);
-        }
-        for (int i = 0; i < 600; ++i) machine.run_frame();
-    }
-};
-
-/// A picture of one colour: what no frame can go below.
-struct BareFill {
-    rt::Machine machine{{.headless = true}};
-
-    BareFill() {
-        rt::Camera& camera = machine.scene.create("camera").add<rt::Camera>();
-        camera.orthographic = true;
-        camera.size = 1;
-        camera.object().set_position({0, 0, -1});
-        auto& square = machine.scene.create("square").add<rt::MeshRenderer>();
-        square.mesh = std::make_shared<rt::Mesh>();
-        for (const rt::Vec2 corner : {rt::Vec2(-2, -2), {-2, 2}, {2, 2}, {2, -2}})
-            square.mesh->vertices.push_back({rt::Vec3(corner, 0), {}, {0.5f, 0.6f, 0.7f, 0.5f}});
-        square.mesh->add_quad_indices(0);
-        square.mesh->parts = {{0, 6}};
-        square.materials = {std::make_shared<rt::Material>("db0bi0")};
-    }
-};
-
-double frame(rt::Machine& machine) {
-    const double before = milliseconds();
-    machine.run_frame();
-    machine.picture();
-    glFinish();
-    return milliseconds() - before;
-}
 
 /// "ratio" tells how many bare fills of the screen a frame costs, "ahead" how many times faster
 /// than real time the game runs while nobody looks.
 void place(benchmark::State& state, const std::optional<seirinki::StartPoint>& start) {
-    Place game(start);
+    Visit game(start);
     BareFill fill;
     frame(game.machine), frame(fill.machine);
     double drawn = 0, filled = 0, unseen = 0;

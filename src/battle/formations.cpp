@@ -88,15 +88,6 @@ int formation_in_force(const GameLib& app) {
     return 0;
 }
 
-void move_to_cell(GameLib& app, int slot, int cell) {
-    constexpr int kFrames = 30;
-    app.btl_chr_area[slot] = static_cast<std::int16_t>(cell);
-    app.btl_chr_pos[slot] = static_cast<std::int16_t>(cell / kColumns);
-    const Vec3 place = GetBtlchrPosData(app, cell);
-    std::copy_n(&place.x, 3, app.btl_chr_pos_dat[slot].begin());
-    BtlObjPositionChgReq(app, slot, place, kFrames);
-}
-
 /// What comes of fighting in another formation.
 void follow_formation(GameLib& app, BattlerNo battler) {
     constexpr int kRaisesAStat = 516;
@@ -113,6 +104,14 @@ void follow_formation(GameLib& app, BattlerNo battler) {
 }
 
 }  // namespace
+
+void move_to_cell(GameLib& app, SlotNo slot, int cell, int frames) {
+    app.btl_chr_area[slot] = static_cast<std::int16_t>(cell);
+    app.btl_chr_pos[slot] = static_cast<std::int16_t>(cell / kColumns);
+    const Vec3 place = GetBtlchrPosData(app, cell);
+    std::copy_n(&place.x, 3, app.btl_chr_pos_dat[slot].begin());
+    BtlObjPositionChgReq(app, slot, place, frames);
+}
 
 void JinkeiSet(GameLib& app) {
     if (app.btl_mayose_next_btl_flg) return;

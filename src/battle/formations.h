@@ -13,6 +13,8 @@ void JinkeiSet(GameLib& app);
 /// Finds out in which of the learned formations the party stands: 0 for none.
 void NowBtlJinkeiTypeSet(GameLib& app);
 
+/// Sends a battler of the party to another cell, where it stays.
+void move_to_cell(GameLib& app, SlotNo slot, int cell, int frames = 30);
 /// Moves a member one row back, from the last row to the first.
 void BtlTaireruChange(GameLib& app, SlotNo slot);
 /// The column in which a character stands now, or -1.

@@ -25,6 +25,7 @@
 #include "render/images.h"
 #include "render/layers.h"
 #include "runtime/log.h"
+#include "runtime/memory.h"
 #include "script/field_lock.h"
 #include "script/portraits.h"
 #include "state/game_system.h"
@@ -34,6 +35,7 @@ namespace seirinki {
 namespace {
 
 constexpr int kMapLoad = 1, kCameraFrames = 5;
+constexpr int kGround = 50, kThings = 51, kHeroes = 1;  ///< images
 constexpr int kFirstTown = 1, kFirstX = 20, kFirstY = 13;
 
 void set_map_camera(GameLib& app) {
@@ -113,10 +115,13 @@ int map_change(GameLib& app) {
 
 int map_load(GameLib& app) {
     constexpr int kJustArrived = 16;
+    const bool loads = app.sys->host_load_req || app.sys->host_load_pha;
     set_map_camera(app);
+    if (!loads) read_ahead(app, {kGround, kThings, kHeroes});
     show_loading(app);
-    if (app.sys->host_load_req || app.sys->host_load_pha) return kWait;
+    if (loads) return kWait;
     if (app.map_size_x == 0) return leave_broken_map(app);
+    rt::give_memory_back();
     forget_tap(app);
     app.gamPha = kPhaseField;
     set(app, place::steps_outside_areas, kJustArrived);

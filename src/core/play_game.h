@@ -25,6 +25,8 @@ class PlayGame {
     PlayGame(rt::Machine& machine, GameLib& app, std::filesystem::path names,
              Hand hand = Hand::keys);
 
+    bool careless = false;  ///< whether it does so before every step of a play, and loses first
+
     PlayMenu menu;  ///< the way through screens
 
     /// Walks to a cell, through doors as well, or until something begins: a scene, another map.
@@ -47,7 +49,9 @@ class PlayGame {
     int expected_level(int quest) const;
     /// Fights where monsters live until the party has reached a level.
     void train(int level);
-    /// The same on the journey, wherever monsters are strong enough to learn from.
+    /// The same until it has so many of a thing that they leave behind.
+    void hunt(const std::string& thing, int count);
+    /// As `train` on the journey, wherever monsters are strong enough to learn from.
     void expect(int level) { expected_ = level; }
     /// Buys from this map's armourer what is better than the party's gear, as far as the purse
     /// goes, and wears the best; then supplies.
@@ -74,6 +78,13 @@ class PlayGame {
     /// From now on battles aren't given away: the party fights them automatically, and those that
     /// are lost again.
     void fair() { fair_ = true; }
+    /// Does what people do besides playing on, and finds fault when it harms them: saves and loads,
+    /// and once talks to everybody twice, looks ahead and turns back.
+    /// False while a scene leaves no choice.
+    bool stray();
+    /// Loses the battle, fights again, and gives up for once; true when the party is back on the
+    /// road, where it was last saved.
+    bool lose_first();
     /// Changes a value or flag as a script would: "4=80", "B[54]=1".
     void set(const std::string& setting);
     /// Saves, loads what was saved, and goes on.
@@ -130,6 +141,21 @@ class PlayGame {
     void board(Vehicle vehicle);
     void land_near(int destination);
     void fight_fairly();
+    void roam(const std::function<bool()>& enough);
+    void grow_here();
+    /// One quest of the story runs, all before it are done, none behind it has begun.
+    void check_story() const;
+    std::vector<int> story() const;  ///< how far its chapters have come
+    void keep();
+    void go_back_to_kept();
+    void arrive();
+    void save_and_load();
+    void hear_out();
+    /// Nobody gives the same thing again.
+    void talk_twice(int character);
+    void talk_to_everybody();
+    void turn_back();
+    void look_ahead();
     /// タミー heals, and the others save their energy unless they fight boldly.
     void choose_tactics(bool boldly);
     void fight_again();  ///< after a defeat
@@ -137,7 +163,6 @@ class PlayGame {
     void shop(const std::string& keeper, const std::function<void()>& buy);
     /// Whoever is too tired for skills takes something from the bag.
     void refresh();
-    void grow_here();
     /// Everybody or every event that this map's script names, with their numbers.
     void each_name(const std::string& kind,
                    const std::function<void(const std::string&, int)>& visit) const;
@@ -148,9 +173,10 @@ class PlayGame {
     GameLib& app_;
     std::filesystem::path names_;
     Hand hand_;
-    bool fair_ = false;
+    bool fair_ = false, strayed_ = false, gave_up_ = false;
     int battles_ = 0, defeats_ = 0, expected_ = 0, pages_ = 0, letters_ = 0;
     std::string last_page_;
+    Dot before_;  ///< where the party stood when it was last free
 };
 
 }  // namespace seirinki

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <array>
+#include <map>
 #include <stdexcept>
 #include <utility>
 
@@ -203,26 +204,31 @@ bool PlayMenu::in_tabs() const {
 
 /// The button, row or tab that the confirm key would press.
 rt::Object* PlayMenu::under_cursor() const {
+    const auto lit_in = [](rt::Object* root) -> rt::Object* {
+        if (!root) return nullptr;
+        for (const rt::ui::Image* image : root->all<rt::ui::Image>(false)) {
+            const std::string& name = image->object().name;
+            if (name == "CursorSA" || name == "CursorSA_S") return image->object().parent();
+        }
+        return nullptr;
+    };
     const FocusState& focus = screen_work(app_).focus;
-    if (focus.infos.empty()) return nullptr;
+    // The battle moves the cursor of its commands itself.
+    const int commands = Bridge::ContainPrefab(app_, EPrefab::Btl00_TOP);
+    if (focus.infos.empty()) {
+        return commands < 0 ? nullptr : lit_in(Driver::LayerRoot(app_, commands));
+    }
     const FocusInfo& info = focus.infos[static_cast<std::size_t>(std::max(0, focus.selected))];
     rt::Object* root = info.Selectable ? info.Selectable->Root() : nullptr;
     const bool tabs = in_tabs();
     if (!tabs && !info.IsScrollV) return root;
-    if (tabs) root = Driver::LayerRoot(app_, info.Layer + 1);
-    if (!root) return nullptr;
-    for (const rt::ui::Image* image : root->all<rt::ui::Image>(false)) {
-        const std::string& name = image->object().name;
-        if (name == "CursorSA" || name == "CursorSA_S") return image->object().parent();
-    }
-    return nullptr;
+    return lit_in(tabs ? Driver::LayerRoot(app_, info.Layer + 1) : root);
 }
 
 /// With the cursor towards what is called so, as it lies on the screen.
 void PlayMenu::walk_to(const std::string& what) {
     constexpr int kMostSteps = 200;
-    std::vector<Direction> tried;
-    rt::Object* before = nullptr;
+    std::map<rt::Object*, std::vector<Direction>> ways_tried;
     for (int i = 0; i < kMostSteps; ++i) {
         const Target target = find(what);
         // The key for back leads from a list to its tabs.
@@ -233,8 +239,8 @@ void PlayMenu::walk_to(const std::string& what) {
         if (target.object && here &&
             (is_part_of(here, target.object) || is_part_of(target.object, here)))
             return;
-        if (here != before) tried.clear();
-        before = here;
+        if (!target.object) ways_tried.clear();  // a list scrolls, and its rows come back as others
+        std::vector<Direction>& tried = ways_tried[here];
         std::vector<Direction> ways{Direction::down, Direction::up, Direction::right,
                                     Direction::left};
         if (target.object && here) {

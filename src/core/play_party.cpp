@@ -18,6 +18,8 @@
 #include "party/elements.h"
 #include "party/equip.h"
 #include "party/gear.h"
+#include "party/item_ids.h"
+#include "party/items.h"
 #include "party/names.h"
 #include "party/roster.h"
 #include "party/skills.h"
@@ -59,6 +61,13 @@ void buy_for(GameLib& app, int character, Gear gear) {
     if (wish.Price == 0) return;
     put_into_basket(app, wish, 1);
     trade_basket(app);
+}
+
+int thing_called(const std::string& name) {
+    for (int item = 0; item < kItems; ++item) {
+        if (GetItemName(item) == name) return item;
+    }
+    fail("there is no thing called " + name);
 }
 
 /// What is left in the bag makes stronger what the party wears, everybody's in turn.
@@ -108,6 +117,25 @@ int PlayGame::level() const {
 }
 
 void PlayGame::train(int wanted) {
+    roam([&] { return level() >= wanted; });
+}
+
+void PlayGame::hunt(const std::string& thing, int count) {
+    const int item = thing_called(thing);
+    const auto cell = [&] {
+        const Dot at = place_of(app_, app_.plyIdx);
+        return Dot{at.x / kCell, at.y / kCell};
+    };
+    const Dot ground = cell();
+    const int area = monster_group_get(app_, ground.x, ground.y);
+    roam([&] {
+        const Dot at = cell();
+        if (free() && monster_group_get(app_, at.x, at.y) != area) go(ground.x, ground.y);
+        return item_get(app_, item) >= count;
+    });
+}
+
+void PlayGame::roam(const std::function<bool()>& enough) {
     constexpr int kSteps = 60, kShorter = 50;
     constexpr std::array kKeys{rt::Key::right, rt::Key::up, rt::Key::left, rt::Key::down};
     const auto lives_here = [&] {
@@ -116,9 +144,10 @@ void PlayGame::train(int wanted) {
     };
     const auto facing = [&] { return app_.gchr_muki[app_.plyIdx] & 3; };
     // Out of a gate one looks away from it: in circles, and never quite back to it.
-    for (int i = 0, away = facing(); level() < wanted; ++i) {
+    for (int i = 0, away = facing(); !enough(); ++i) {
         for (skip(); battle(); skip()) win();
         refresh();
+        if (enough()) break;
         if (!lives_here()) {
             travel(0);
             away = facing();

@@ -24,9 +24,12 @@ constexpr int kMoment = 120;
 void PlayGame::cross_over(int map) {
     const int here = get(app_, place::map), destination = place_on(app_, map);
     if (on_foot(app_)) {
-        const bool known = get(app_, place::open_warp_points[destination]) != 0;
-        if (known && ChkUseMapWorp(app_) == Warp::allowed && !IsTeniLockMap(app_, destination))
-            return warp(destination);
+        const auto can_warp = [&](int to) {
+            return get(app_, place::open_warp_points[to]) != 0 &&
+                   ChkUseMapWorp(app_) == Warp::allowed && !IsTeniLockMap(app_, to);
+        };
+        if (can_warp(destination)) return warp(destination);
+        if (here != 0 && !can_warp(place_on(app_, here))) fail("no way leads out from " + cell());
         if (here != 0) return warp(place_on(app_, here));  // out of a cave at once
         const bool flies = is_parked(app_, Vehicle::airship);
         if (!flies && !is_parked(app_, Vehicle::ship))
@@ -40,6 +43,8 @@ void PlayGame::warp(int destination) {
     menu.choose("世界地図");
     const std::vector<WorldPlace> places = GetWorldMapPlace(app_);
     const auto place = std::ranges::find(places, destination, &WorldPlace::destination);
+    if (place == places.end())
+        fail("the world map doesn't show place " + std::to_string(destination));
     menu.choose(place->name);
     menu.choose("はい");
     settle();
@@ -49,7 +54,7 @@ void PlayGame::board(Vehicle vehicle) {
     const int character = static_cast<int>(vehicle);
     // A warp brings along what was left on another shore.
     if (!doors_to(app_, place_of(app_, character), character))
-        warp(get(app_, place::last_town) - 1);
+        warp(std::max(1, get(app_, place::last_town)) - 1);  // 0 after a walk out of one
     Way way{.goal = place_of(app_, character), .target = character, .map = 0};
     walk(way);
     for (int left = kMoment; on_foot(app_); --left) {

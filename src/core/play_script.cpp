@@ -62,6 +62,7 @@ class Player {
     void begins(Words words) { game().expect_quest(number(words[0])); }
     void fair(Words) { game().fair(); }
     void train(Words words) { game().train(number(words[0])); }
+    void hunt(Words words) { game().hunt(words[0], words.size() > 1 ? number(words[1]) : 1); }
     void outfit(Words) { game().outfit(); }
     void rest(Words) { game().rest(); }
     void play(Words words);
@@ -137,6 +138,7 @@ constexpr StepKind kSteps[] = {
     {"change", 0, 0, &Player::change, "change — the next of the party, or of a pair, is steered"},
     {"travel", 1, 1, &Player::travel, "travel MAP — go there on foot"},
     {"train", 1, 1, &Player::train, "train LEVEL — fight where monsters live, up to that level"},
+    {"hunt", 1, 2, &Player::hunt, "hunt THING [N] — fight there until the party has so many of it"},
     {"outfit", 0, 0, &Player::outfit,
      "outfit — buy the best gear of this map's armourer that the purse pays for, and wear it"},
     {"rest", 0, 0, &Player::rest, "rest — sleep at this map's inn"},
@@ -369,8 +371,18 @@ std::vector<PlayStep> read_play_script(const std::filesystem::path& file) {
 int play_script(const std::filesystem::path& file, rt::Machine& machine, const PlayNames& names,
                 std::ostream& out, PlayGame* game, const std::filesystem::path& pictures) {
     Player player(file, machine, names, out, game, pictures);
-    for (const PlayStep& step : read_play_script(file)) {
+    const std::vector<PlayStep> steps = read_play_script(file);
+    std::size_t free = 0;  // the last step before which one could have done something else
+    for (std::size_t i = 0; i < steps.size(); ++i) {
+        const PlayStep& step = steps[i];
         try {
+            if (game && game->careless) {
+                if (game->stray()) free = i;
+                if (step.words[0] == "win" && game->lose_first()) {
+                    i = free - 1;
+                    continue;
+                }
+            }
             (player.*kind_of(step).run)(Words(step.words).subspan(1));
         } catch (const std::exception& error) {
             throw at_line(file, step, error);

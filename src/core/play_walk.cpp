@@ -267,11 +267,20 @@ void PlayGame::speak_to(int character) {
 
 void PlayGame::talk_at(int x, int y) {
     settle();
-    const Dot middle{x * kCell + kCell / 2, y * kCell + kCell / 2};
+    // Who stands between two cells is at either.
+    const Body cell{x * kCell, y * kCell, kCell, kCell};
+    int found = -1, least = kCell + 1;
     for (int num = 1; num < app_.eveChrCnt; ++num) {
-        if (is_there(app_, num) && body(app_, num).holds(middle)) return speak_to(num);
+        const Body there = body(app_, num);
+        if (!is_there(app_, num) || !there.overlaps(cell)) continue;
+        const int beside_x = std::max({0, there.x - cell.x, cell.x - there.x - there.w + kCell});
+        const int beside_y = std::max({0, there.y - cell.y, cell.y - there.y - there.h + kCell});
+        if (beside_x + beside_y >= least) continue;
+        least = beside_x + beside_y;
+        found = num;
     }
-    fail("nobody and nothing is there; there are " + people());
+    if (found < 0) fail("nobody and nothing is there; there are " + people());
+    speak_to(found);
 }
 
 // Doors.
@@ -330,8 +339,10 @@ void PlayGame::visit() {
 }
 
 void PlayGame::travel(int map) {
-    constexpr int kMostMaps = 30;
+    constexpr int kMostMaps = 30, kMostRefusals = 3;
     std::optional<Dot> out;  // where on the world the way goes on
+    Dot turned_back{-1, -1};
+    int refusals = 0;
     const auto on_the_way = [&] {
         for (skip(); battle(); skip()) win();
         if (asked()) fail("on the way something is asked:\n" + text());
@@ -341,6 +352,10 @@ void PlayGame::travel(int map) {
         if (get(app_, place::map) == map) break;
         if (maps == kMostMaps) fail("the way there never ends; the party is at " + cell());
         const int here = get(app_, place::map);
+        const Dot at = place_of(app_, app_.plyIdx);
+        refusals = at == turned_back ? refusals + 1 : 0;
+        turned_back = at;
+        if (refusals == kMostRefusals) fail("one is turned back at " + cell());
         const std::vector<int> doors = here == 0 && on_foot(app_)
                                            ? way_over_land(app_, map, out)
                                            : way_out(app_, map, out ? out : gate_of(app_, map));

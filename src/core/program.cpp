@@ -36,6 +36,7 @@ constexpr std::string_view kUsage =
     "--headless       play without a window and without real time\n"
     "--play FILE      play by a text file, one step a line; # starts a remark\n"
     "--hand WHAT      finger, keys or pad: how it goes through menus\n"
+    "--careless       it also does what people do besides: turns back, talks to all, loses …\n"
     "--pictures DIR   where it leaves a picture of each screen that it sees; --sheet DIR puts them "
     "on one\n"
     "--storage DIR    where saved games and settings lie\n"
@@ -113,6 +114,7 @@ ProgramOptions read_options(int argc, const char* const* argv) {
         {"--storage", [&] { options.storage = value(); }},
         {"--play", [&] { options.play = value(); }},
         {"--hand", [&] { options.hand = value(); }},
+        {"--careless", [&] { options.careless = true; }},
         {"--sheet", [&] { options.sheet = value(); }},
         {"--pictures", [&] { options.pictures = value(); }},
         {"--record", [&] { options.record = value(); }},
@@ -191,6 +193,7 @@ int run_program(int argc, char** argv, const char* assets) {
         }
         if (options.play.empty() && options.film.empty()) return machine.run();
         PlayGame game(machine, host.app(), options.assets / "story", hand_named(options.hand));
+        game.careless = options.careless;
         if (!options.film.empty()) {
             game.event(options.film_event);
             game.film(options.film);

@@ -13,6 +13,7 @@ namespace seirinki {
 struct ProgramOptions {
     bool headless = false;  ///< no window, no sound device, no real time
     bool fullscreen = false;
+    bool careless = false;  ///< see `PlayGame::stray`
     int width = 1136;
     int height = 640;
     std::filesystem::path assets;       ///< baked files

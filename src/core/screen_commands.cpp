@@ -1,13 +1,10 @@
 #include "core/screen_commands.h"
 
-#include <utility>
-
 #include "core/menu_frame.h"
 #include "core/phases.h"
 #include "features/warps.h"
 #include "field/actors/journeys.h"
 #include "field/map/map_names.h"
-#include "menu/pad_settings.h"
 #include "platform/adverts.h"
 #include "platform/sound.h"
 #include "render/requests.h"
@@ -20,7 +17,6 @@
 namespace seirinki {
 namespace {
 
-using XdGUI::EPrefab;
 namespace Bridge = XdGUI::Bridge;
 
 /// Moves the transition on, above all screens. True once it has covered them.
@@ -32,25 +28,6 @@ bool covers_screens(GameLib& app) {
     efe_draw(app);
     req_flush(app, true, 0);
     return false;
-}
-
-void run_pad_settings(GameLib& app) {
-    enum Step : int { kOpen, kRuns };
-    Wk& wk = app.sys->wk;
-    if (wk.gui_command_mode == kOpen) {
-        app.sys->menu_soft_key_draw_title_bak = std::exchange(wk.menu_soft_key_draw_title, false);
-        gpad_config_init(app);
-        wk.gui_command_mode = kRuns;
-        return;
-    }
-    if (gpad_config_ctrl(app)) return;
-    wk.menu_soft_key_draw_title = app.sys->menu_soft_key_draw_title_bak;
-    wk.gui_command = GCOM::GUICOM_NONE;
-    Bridge::XdGUIEndPrefab(app, EPrefab::Menu00_Option02_Pad, XdGUI::ETransition::None, [&app] {
-        Bridge::XdGUIWakeupPrefab(app, EPrefab::MenuSystemTab);
-        Bridge::XdGUIWakeupPrefab(app, EPrefab::Option00);
-    });
-    Bridge::BackBtn::Init(app, false);
 }
 
 void begin_warp(GameLib& app) {
@@ -110,8 +87,6 @@ void return_to_title(GameLib& app) {
 
 void GuiCommandProc(GameLib& app) {
     switch (app.sys->wk.gui_command) {
-        case GCOM::GUICOM_SETTING:
-            return run_pad_settings(app);
         case GCOM::GUICOM_MAPWORP_INI:
             return begin_warp(app);
         case GCOM::GUICOM_MAPWORP_EXEC:
@@ -122,6 +97,7 @@ void GuiCommandProc(GameLib& app) {
             return begin_return(app);
         case GCOM::GUICOM_TITLE_RET_EXEC:
             return return_to_title(app);
+        case GCOM::GUICOM_SETTING:  // the pad is placed on a screen of its own
         case GCOM::GUICOM_NONE:
             return;
     }

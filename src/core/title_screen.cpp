@@ -30,6 +30,7 @@ namespace seirinki {
 namespace {
 
 constexpr int kTitleMusic = 0;
+constexpr int kNotice = 12;  ///< the picture at the start
 constexpr int kContactItem = 6, kWebItem = 7;
 constexpr int kContactKey = 24, kWebKey = 25;
 constexpr int kDialogKey = 20;
@@ -266,10 +267,10 @@ void changeNextPhasePhaTit(GameLib& app, int item) {
 
 void init_start_draw(GameLib& app) {
     fillRectRGB(app, 0, 0, 1136, 640, 0xffffffff);
-    SprReqSub(app, app.sys->shared_data.sys_tex_font[12], 0, 0, kWhole, 110.9375F, 125, 0, 0, 100,
+    SprReqSub(app, app.sys->shared_data.sys_tex_font[kNotice], 0, 0, kWhole, 110.9375F, 125, 0, 0, 100,
               100);
 }
 
-void init_start_end(GameLib& app) { Iimage_free(app, 12); }
+void init_start_end(GameLib& app) { key_picture_delete(app, kNotice); }
 
 }  // namespace seirinki

@@ -13,6 +13,8 @@
 namespace seirinki {
 namespace {
 
+constexpr int kMapLayer = 1;
+
 class Aura : public rt::Component {
   public:
     void change(const AuraChange& change) {
@@ -53,7 +55,7 @@ class Aura : public rt::Component {
 
 Aura* aura_of(GameLib& app, int num) {
     const auto slot = static_cast<std::size_t>(num);
-    const rt::Object* camera = layer_camera(app, 1);
+    const rt::Object* camera = layer_camera(app, kMapLayer);
     if (!camera || slot >= app.gchr_efe_obj.size() || app.gchr_efe_obj[slot] == ObjectRef{})
         return nullptr;
     const rt::Object* object = camera->scene().find(app.gchr_efe_obj[slot]);
@@ -71,6 +73,7 @@ void change_aura(GameLib& app, int num, const AuraChange& change) {
         rt::Object* object =
             efe_particle_set_sub(app, book->number_of("aura"), Vec3(0), {.flat = true});
         if (!object) return;
+        object->set_layer_of_all(kMapLayer);  // whatever is drawn while the map is made
         app.gchr_efe_obj[slot] = object->id();
         aura = &object->add<Aura>();
     }

@@ -7,6 +7,7 @@
 
 #include "effects/effect_book.h"
 #include "effects/map_air.h"
+#include "effects/map_guise.h"
 #include "effects/map_lights.h"
 #include "effects/requests.h"
 #include "effects/screen_effects.h"
@@ -75,6 +76,7 @@ struct EffectWork {
     std::vector<MapGlow> map_glows;
     std::vector<float> map_darkness;  ///< at the corners of a grid
     AirWork air;
+    std::vector<MapGuise::Guise> guises;
 };
 
 }  // namespace seirinki

@@ -18,7 +18,7 @@ namespace {
 using MapLightCtrl::Spot;
 
 constexpr int kSoftly = 60;  ///< frames from one air to the next
-constexpr int kMist = 45;    ///< percent
+constexpr int kMist = 85;    ///< percent
 
 enum class Shape { dot, flake, glow, streak, leaf, ring };
 

@@ -35,7 +35,7 @@ constexpr List<MapLightData> MapLightDataTbl{"MapLightDataTbl", {
 struct Carrier {
     int image, type;
 };
-constexpr Carrier kCarriers[] = {{61, 1}, {63, 4}, {64, 3}};  // torch, blue and golden crystal
+constexpr Carrier kCarriers[] = {{61, 1}, {63, 4}, {64, 3}, {145, 5}};  // torch, crystals, fire
 
 /// The type of light that somebody has, 0 for none.
 int light_of(const GameLib& app, int num) {

@@ -134,8 +134,8 @@ rt::Object* efe_particle_set_sub(GameLib& app, int no, const Vec3& at,
 
 void make_particle(GameLib& app, int x, int y) {
     if (app.sys->star_efe_destroy || !work_of(app) || !work_of(app)->book) return;
-    static const int kTouch = work_of(app)->book->number_of("touch");
-    show_on(app, app.sys->end_cam_layer, kTouch, {x, y, 0}, {.flat = true});
+    const int touch = work_of(app)->book->number_of("touch");
+    show_on(app, app.sys->end_cam_layer, touch, {x, y, 0}, {.flat = true});
 }
 
 int effect_request_sub(GameLib& app, EffectRequest request) {

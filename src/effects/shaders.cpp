@@ -70,7 +70,11 @@ void main() {
 
 /// Soft noise from 0 to 1; it stands before the code of all effects.
 constexpr std::string_view kNoise = R"(
-float dot_noise(vec2 p) { return fract(sin(dot(p, vec2(12.9898, 78.233))) * 43758.5453); }
+float dot_noise(vec2 p) {
+    vec2 part = fract(p * vec2(0.1031, 0.1137));
+    part += dot(part, part.yx + 19.19);
+    return fract((part.x + part.y) * part.x);
+}
 float noise(vec2 p) {
     vec2 cell = floor(p), part = fract(p);
     part = part * part * (3.0 - 2.0 * part);

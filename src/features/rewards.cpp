@@ -6,7 +6,6 @@
 #include "features/roulette.h"
 #include "party/counters.h"
 #include "party/gear.h"
-#include "party/goods.h"
 #include "party/items.h"
 #include "platform/purse.h"
 #include "state/save_map.h"
@@ -15,6 +14,14 @@ namespace seirinki {
 namespace {
 
 enum : int { kElement = 321, kTicket = 380, kCoins, kStones, kCard, kGold = 386 };
+
+/// Where a piece of this kind lies, -1 for none.
+std::int16_t position_in_bag(const GameLib& app, Gear gear, int item) {
+    constexpr int kBag = 150;
+    std::int16_t position = is_gear(gear, item) ? kBag - 1 : -1;
+    while (position >= 0 && piece_at(app, gear, position).item != item) --position;
+    return position;
+}
 
 }  // namespace
 
@@ -55,21 +62,16 @@ void give(GameLib& app, const ItemCount& reward) {
     }
 }
 
-void list_obtained(GameLib& app, const std::vector<ItemCount>& all) {
-    // Each thing once; weapons and armour are single pieces.
-    std::vector<ItemCount> rewards;
-    for (const ItemCount& one : all) {
-        const auto same = std::ranges::find(rewards, one.item, &ItemCount::item);
-        if (same == rewards.end() || IsWeapon(one.item) || IsArmor(one.item)) {
-            rewards.push_back(one);
-        } else {
-            same->count += one.count;
-        }
+void list_obtained(GameLib& app, const std::vector<ItemCount>& rewards) {
+    const std::size_t count = std::min(rewards.size(), app.getItem.size());
+    app.get_item_cnt = static_cast<std::int16_t>(count);
+    for (std::size_t i = 0; i < count; ++i) {
+        const auto [item, amount] = rewards[i];
+        app.getItem[i] = static_cast<std::int16_t>(item);
+        app.getItemCount[i] = amount;
+        app.getWepSetIdx[i] = position_in_bag(app, Gear::weapon, item);
+        app.getAmrSetIdx[i] = position_in_bag(app, Gear::armour, item);
     }
-    std::vector<Good> goods;
-    for (const ItemCount& reward : rewards)
-        goods.push_back({.item = reward.item, .count = reward.count});
-    lay_out(app, goods);
 }
 
 }  // namespace seirinki

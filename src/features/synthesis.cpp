@@ -62,6 +62,11 @@ Growth growth_of(const GameLib& app, const Synthesis& synthesis) {
     return growth;
 }
 
+std::string progress(const Growth& growth) {
+    if (growth.full) return "----";
+    return std::to_string(growth.exp) + " / " + std::to_string(growth.needed);
+}
+
 bool is_favourite(const GameLib& app, Gear gear, int position) {
     return get_gear_param(app, gear, piece_at(app, gear, position).record, gear_part::lock) == 1;
 }

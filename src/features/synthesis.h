@@ -1,5 +1,6 @@
 #pragma once
 
+#include <string>
 #include <vector>
 
 #include "party/gear.h"
@@ -24,6 +25,8 @@ struct Growth {
     bool full = false;        ///< the last level: nothing more helps
 };
 Growth growth_of(const GameLib& app, const Synthesis& synthesis);
+/// How far the next level is: "3 / 40".
+std::string progress(const Growth& growth);
 
 /// Experience that a piece gives to another one. The closer their ranks, the better it fits.
 int CustomAddExpGet(const GameLib& app, Gear gear, int base, int material);

@@ -90,13 +90,16 @@ bool IsNotWarpQuest(int row) {
 }
 
 void warp_to_client(GameLib& app, int row) {
-    int destination = QDAT::sub_quest_rura_tbl[row].place - 1;
-    if (const int instead = RuraMapChgChk(app, destination); instead >= 0) destination = instead;
-    const Spot cell = SYSDAT::map_escape_tbl[destination].cell;  // where one comes in
+    const QuestWarp client = QDAT::sub_quest_rura_tbl[row];
+    const int instead = RuraMapChgChk(app, client.place - 1);
+    const bool there = instead < 0;
+    const int destination = there ? client.place - 1 : instead;
+    const WarpDestination way_in = SYSDAT::map_escape_tbl[destination];
+    const Spot cell = there ? client.cell : way_in.cell;
     set(app, place::place_name, destination + 1);
     set_map_pos(app, destination + 1);
     leave_vehicles(app, destination);
-    go(app, SYSDAT::map_escape_tbl[destination].map, cell.x, cell.y, kDown);
+    go(app, way_in.map, cell.x, cell.y, there ? client.facing : kDown);
     set(app, place::last_warp, destination + 1);
 }
 

@@ -14,7 +14,7 @@ void request_warp(GameLib& app, WarpTo kind, int to = 0);
 
 /// Beside a place on the world map.
 void warp_to_place(GameLib& app, int destination);
-/// To where the client of a sub-quest lives, by its row in the quest book.
+/// Beside the client of a sub-quest, by its row in the quest book.
 void warp_to_client(GameLib& app, int row);
 /// Whether anybody can be visited for it.
 bool IsNotWarpQuest(int row);

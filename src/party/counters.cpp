@@ -93,6 +93,15 @@ void BtlSoubiUseCounterAdd(GameLib& app) {
     }
 }
 
+namespace {
+
+std::int64_t end_of_drop_boost(const GameLib& app) {
+    return (get(app, place::drop_boost_hours) + 1) * kHour +
+           get(app, place::drop_boost_minutes) * 60 + get(app, place::drop_boost_seconds);
+}
+
+}  // namespace
+
 void drop_item_use_time_save(GameLib& app) {
     const auto seconds = static_cast<int>(now_get_game_time(app) / 1000);
     set(app, place::drop_boost_hours, seconds / kHour);
@@ -107,11 +116,14 @@ bool drop_item_use_time_chk(GameLib& app) {
 
 bool drop_item_use_time_chk(GameLib& app, std::int64_t now) {
     if (!get(app, place::drop_boost_on)) return false;
-    const int used = get(app, place::drop_boost_hours) * kHour +
-                     get(app, place::drop_boost_minutes) * 60 + get(app, place::drop_boost_seconds);
-    if (now - used < kHour) return true;
+    if (now < end_of_drop_boost(app)) return true;
     set(app, place::drop_boost_on, 0);
     return false;
+}
+
+std::chrono::seconds GetDropTime(GameLib& app, std::int64_t now) {
+    const bool runs = drop_item_use_time_chk(app, now);
+    return std::chrono::seconds(runs ? end_of_drop_boost(app) - now : 0);
 }
 
 void mon_zukan_set(GameLib& app, int monster) {

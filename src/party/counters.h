@@ -1,5 +1,6 @@
 #pragma once
 
+#include <chrono>
 #include <cstdint>
 
 #include "state/place.h"
@@ -31,6 +32,8 @@ void drop_item_use_time_save(GameLib& app);
 bool drop_item_use_time_chk(GameLib& app);
 /// The same at another time of play, in seconds.
 bool drop_item_use_time_chk(GameLib& app, std::int64_t now);
+/// How much of that hour is left, 0 when none runs.
+std::chrono::seconds GetDropTime(GameLib& app, std::int64_t now);
 
 /// The monster book.
 void mon_zukan_set(GameLib& app, int monster);

@@ -1,6 +1,7 @@
 #include "party/skills.h"
 
 #include <algorithm>
+#include <numeric>
 
 #include "data/tables/difficulty.h"
 #include "data/tables/growth.h"
@@ -59,6 +60,19 @@ std::vector<int> learned_active_skills(const GameLib& app, CharacterNo character
             learned.push_back(skill);
     }
     return learned;
+}
+
+std::vector<int> GetHaveSkillList(const GameLib& app, CharacterNo character, int tab, bool battle) {
+    std::vector<int> skills(static_cast<std::size_t>(GetCharaSkillListLength(character, tab)));
+    std::iota(skills.begin(), skills.end(), GetCharaSkillListStart(character, tab));
+    if (battle) {
+        std::erase_if(skills, [&](int skill) {
+            const bool usable = tab < kElementTabs ? IsSkillMasterZoku(app, character, skill)
+                                                   : IsSkillMaster(app, character, skill);
+            return !usable || IsPassiveSkill(skill);
+        });
+    }
+    return skills;
 }
 
 void SetCharaSkill(GameLib& app, CharacterNo character, int skill, bool learned) {

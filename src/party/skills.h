@@ -20,6 +20,9 @@ void SetCharaSkill(GameLib& app, CharacterNo character, int skill, bool learned)
 /// What a character has learned of `count` skills from `first` on, passive ones left out.
 std::vector<int> learned_active_skills(const GameLib& app, CharacterNo character, int first,
                                        int count);
+/// The skills of a tab by rank, also those that are still to be learned. For a `battle` only what
+/// the character can use now.
+std::vector<int> GetHaveSkillList(const GameLib& app, CharacterNo character, int tab, bool battle);
 /// What a passive skill gives whoever stands in this party slot; nothing while it isn't learned.
 int PassiveParamGet2(const GameLib& app, int party_slot, int skill);
 /// Whether somebody in the party has learned it.

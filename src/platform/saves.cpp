@@ -345,14 +345,14 @@ void save_item_make(GameLib& app) {
     app.auto_save_minutes = entries[slot_entry::minutes_seconds];
 }
 
-void keep_clear_data(GameLib& app, bool again) {
+void keep_clear_data(GameLib& app, int count) {
     const auto values = app.scr_hensu;
     const auto flags = app.scr_flg;
     constexpr int kNobody = 230;
     for (const int value : {251, 253, 254}) set(app, place::save16(value), 0);
     for (const int value : {261, 262}) set(app, place::save16(value), kNobody);
     set(app, place::event_running, 0);
-    set(app, place::clear_count, again ? 2 : 1);
+    set(app, place::clear_count, count);
     copy_to_memory(app);
     app.scr_hensu = values;
     app.scr_flg = flags;

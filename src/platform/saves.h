@@ -54,7 +54,8 @@ inline constexpr int character = 113, difficulty = 121, floor = 122, guild_point
 }  // namespace slot_entry
 
 /// When the story has ended: the game as it stands now is what its clear data will be made of.
-void keep_clear_data(GameLib& app, bool again);
+/// `count` tells how often it has ended.
+void keep_clear_data(GameLib& app, int count);
 /// After the ending: the game as it was, now in the place where the next round begins.
 void clear_save_make(GameLib& app);
 

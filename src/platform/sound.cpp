@@ -19,7 +19,9 @@ bool heard(const GameLib& app, Place volume) {
 void bgm_req(GameLib& app, int no, int wait) {
     gameSystem& sys = *app.sys;
     if (no == -1) return;
-    if (no == 91 || no == 92) no += 120 - 91;  // as scenes ask for their own music
+    constexpr int kFirstAsked = 91, kLastAsked = 94, kFirstLater = 120;
+    // Where requests end, numbers of later pieces have other meanings.
+    if (no >= kFirstAsked && no <= kLastAsked) no += kFirstLater - kFirstAsked;
     if (no == kRememberOnly) {
         app.bk_bgm = sys.shared_data.bgm_no;
         return;

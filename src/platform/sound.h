@@ -22,8 +22,8 @@ namespace sound {
 inline constexpr int cursor = 26, confirm = 27;
 }
 
-/// Plays music `no`, at once or `wait` frames later. -1 does nothing; 91 and 92 are the music of
-/// single scenes; 100 only remembers in `bk_bgm` what plays.
+/// Plays music `no`, at once or `wait` frames later. -1 does nothing; 91 to 94 stand for the later
+/// pieces, 120 to 123; 100 only remembers in `bk_bgm` what plays.
 void bgm_req(GameLib& app, int no, int wait = 0);
 void bgm_stop(GameLib& app);
 /// Counts a delayed request down. Once a frame.

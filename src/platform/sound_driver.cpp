@@ -19,11 +19,8 @@ struct SoundKind {
     const char* name;
     int first, count;
 };
-constexpr SoundKind kSounds[] = {{"bgm_", 0, 14},
-                                 {"jin_", 14, 4},
-                                 {"se_", 18, 80},
-                                 {"se2_", 104, 9},
-                                 {"bgm2_", 120, 2}};
+constexpr SoundKind kSounds[] = {
+    {"bgm_", 0, 14}, {"jin_", 14, 4}, {"se_", 18, 80}, {"se2_", 104, 9}, {"bgm2_", 120, 4}};
 
 constexpr float kMusicRate = 0.32f, kEffectRate = 0.7f;
 constexpr float kReturnFrames = 30;

@@ -8,7 +8,9 @@
 #include "data/engine/keys.h"
 #include "data/engine/world.h"
 #include "render/draw_work.h"
+#include "render/picture_quad.h"
 #include "render/sprite_tables.h"
+#include "render/text.h"
 #include "render/textures.h"
 #include "runtime/log.h"
 #include "runtime/texture.h"
@@ -84,11 +86,23 @@ void image_set_tbl(GameLib& app, int idx) {
         makeTexture_png(app, kFirstKeySlot + idx, SYSDAT::texture_tbl[idx]);
 }
 
+void key_picture_delete(GameLib& app, int idx) {
+    deleteTexture(app, kFirstKeySlot + idx);
+    app.sys->shared_data.sys_tex_font[idx] = -1;
+}
+
 void app_image_delate(GameLib& app) {
-    for (int i = 0; i <= 10; ++i) {
-        deleteTexture(app, kFirstKeySlot + i);
-        app.sys->shared_data.sys_tex_font[i] = -1;
+    for (int i = 0; i <= 10; ++i) key_picture_delete(app, i);
+}
+
+void read_ahead(GameLib& app, std::initializer_list<int> images) {
+    for (const int image : images) {
+        PictureQuad dot;
+        dot.texture = app.sys->shared_data.all_img[image];
+        dot.cut = {0, 0, 1, 1};
+        draw_picture(*app.sys, dot);
     }
+    drawString(app, "字", 0, 0);
 }
 
 namespace {

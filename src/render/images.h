@@ -1,5 +1,6 @@
 #pragma once
 
+#include <initializer_list>
 #include <string_view>
 
 namespace seirinki {
@@ -22,7 +23,12 @@ void image_delete(GameLib& app, int imgIdx);
 
 /// Loads picture `idx` (0 to 12) of the keys on the screen; the second frees 0 to 10.
 void image_set_tbl(GameLib& app, int idx);
+void key_picture_delete(GameLib& app, int idx);
 void app_image_delate(GameLib& app);
+
+/// Pictures and letters are only read when they are first drawn. This does so for some images; what
+/// is drawn next has to cover it.
+void read_ahead(GameLib& app, std::initializer_list<int> images);
 
 /// Loads sheets that go together: add up what is wanted. The sheets of people are loaded by their
 /// own room.

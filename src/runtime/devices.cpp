@@ -99,12 +99,15 @@ void Devices::feed(const DeviceEvent& event) {
     switch (event.kind) {
         case DeviceEvent::Kind::key:
             put_at(keys_, event.code, event.down);
+            pad_in_hand_ = false;
             break;
         case DeviceEvent::Kind::pad_button:
             put_at(buttons_, event.code, event.down);
+            pad_in_hand_ = true;
             break;
         case DeviceEvent::Kind::stick:
             stick_ = event.position;
+            if (glm::length(stick_) > 0.5f) pad_in_hand_ = true;  // a resting one may quiver
             break;
         case DeviceEvent::Kind::pointer:
             pointer_ = event.position;

@@ -83,6 +83,8 @@ class Devices {
         return buttons_[static_cast<std::size_t>(button)];
     }
     Vec2 stick() const { return stick_; }
+    /// The pad was used last, not the keyboard.
+    bool pad_in_hand() const { return pad_in_hand_; }
     Vec2 pointer() const { return pointer_; }
     const Press& left_button() const { return left_button_; }
     float wheel() const { return wheel_; }
@@ -105,6 +107,7 @@ class Devices {
     std::array<Press, static_cast<std::size_t>(Key::count)> keys_{};
     std::array<Press, static_cast<std::size_t>(PadButton::count)> buttons_{};
     Vec2 stick_{0};
+    bool pad_in_hand_ = false;
     Vec2 pointer_{0};
     Press left_button_;
     float wheel_ = 0;

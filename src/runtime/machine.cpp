@@ -210,7 +210,12 @@ void Machine::paint() const {
     inside_->stage.paint(scene);
 }
 
-Image Machine::capture() const { return picture()->read(); }
+Image Machine::capture() const {
+    Image seen = picture()->read();
+    // A window shows nothing through, not even in the bars beside a narrower picture.
+    for (Rgba8& pixel : seen.pixels) pixel.a = 255;
+    return seen;
+}
 
 const std::shared_ptr<Texture>& Machine::picture() const {
     paint();

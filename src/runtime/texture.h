@@ -3,6 +3,7 @@
 #include <cstddef>
 #include <functional>
 #include <memory>
+#include <span>
 #include <vector>
 
 #include "runtime/image.h"
@@ -22,6 +23,9 @@ struct Mask {
     std::vector<std::uint8_t> opacity;
 };
 
+/// Fills rows of opacity from the row `first` on, counted from the top.
+using OpacityRows = std::function<void(int first, std::span<std::uint8_t> rows)>;
+
 /// Gives the bytes of a PNG picture, as often as it is asked.
 using PictureFile = std::function<std::vector<std::byte>()>;
 
@@ -32,8 +36,8 @@ class Texture {
   public:
     explicit Texture(Image image, Filter filter = Filter::linear);
     explicit Texture(Mask mask, Filter filter = Filter::linear);
-    /// The same for one that is made when it is first drawn; it must have this size.
-    Texture(int width, int height, std::function<Mask()> mask);
+    /// The same for one that is read when it is first drawn, some rows at a time.
+    Texture(int width, int height, OpacityRows rows);
     /// A PNG picture that is only read when it is first drawn or looked at. Throws
     /// std::runtime_error when it is none; one that turns out to be damaged shows nothing. Where
     /// software draws into a small window, its copy of half the size is enough.

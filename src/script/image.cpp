@@ -18,6 +18,8 @@ namespace {
 
 constexpr int kLabelMark = 0xff, kLabel = 0xfc, kLastLabel = 0xfe;
 constexpr int kFree = 9999;
+/// The place whose map comes without its people and events: the common program goes on there.
+constexpr int kBareStage = 999;
 
 int size_of_image(const GameLib& app) { return static_cast<int>(app.scr_data.size()); }
 
@@ -113,6 +115,11 @@ bool load_map_script(GameLib& app) {
     const int room = size_of_image(app);
     app.all_scr_size = 0;
     const int common = file_read(app, "mstr_000", app.scr_data, 0, room);
+    if (get(app, place::place_name) == kBareStage) {
+        app.all_scr_size = std::max(common, 0);
+        set(app, place::map_change_request, 0);
+        return common > 0;
+    }
     const int own =
         common < 0 ? -1 : file_read(app, script_file(app), app.scr_data, common, room - common);
     scr_init(app, std::max(common, 0) + std::max(own, 0));

@@ -1,7 +1,6 @@
 #include "script/message_pages.h"
 
 #include <algorithm>
-#include <cmath>
 
 #include "data/tables/menus.h"
 #include "field/actors/move_slots.h"
@@ -28,20 +27,9 @@ namespace seirinki {
 namespace {
 
 constexpr int kFieldPhase = 13, kNoCharacter = 230;
-constexpr int kWindowBit = 0x8;
+constexpr int kWindowBit = 0x8, kZoomFrames = 15;
 
 bool is_blank(std::string_view text) { return text.empty() || text == " " || text == "　"; }
-
-/// A scene may have brought the view nearer.
-void end_zoom(GameLib& app) {
-    constexpr int kTime = 15;
-    const float usual = GetMapCameraZoom(app);
-    if (app.sys->layer_zoom[1] == usual) return;
-    if (get(app, place::screen_fill))
-        app.sys->layer_zoom[1] = usual;
-    else
-        efe_set(app, kZoom, kTime, static_cast<int>(std::lround(100 * usual)));
-}
 
 /// The message is over: the field is the player's again.
 void end_message(GameLib& app) {
@@ -75,7 +63,7 @@ void end_message(GameLib& app) {
     }
     clearUpdateBustupPosition(app);
     end_story_picture(app);
-    end_zoom(app);
+    end_zoom(app, kZoomFrames);  // a scene may have brought the view nearer
     sys.scrViewX = sys.scrViewY = 9999;
     initSelScrMsg(app);
     app.bk_scr_msg.fill({});

@@ -6,6 +6,8 @@
 #include "common/text.h"
 #include "data/tables/items.h"
 #include "features/arena.h"
+#include "field/actors/motions.h"
+#include "field/actors/script_links.h"
 #include "party/counters.h"
 #include "party/items.h"
 #include "platform/sound.h"
@@ -184,7 +186,7 @@ void map_effect(TextWalk& walk, const Written& w) {
     const Arguments a = w.arguments();
     const int slot = a[3].number() - 1;
     if (a[0].number() == kEnd) return end_map_effect(app, slot);
-    const int character = a[4].number(-1);
+    const int character = gchr_idx_chg(app, a[4].number(-1));
     int x = character >= 0 ? a[1].number() : a[1].dots();
     int y = character >= 0 ? a[2].number() : a[2].dots();
     if (a[1].number() == -1) x = get(app, place::stored_x);
@@ -200,9 +202,14 @@ void follow_view(TextWalk& walk, const Written& w) {
                                                  split ? a[1].number(1) : -1);
 }
 
+/// A character, dots and frames; or "t" and a letter before a character, who then hops.
 void draw_offset(TextWalk& walk, const Written& w) {
     GameLib& app = walk.app;
     const Arguments a = w.arguments();
+    if (a[0].text.starts_with('t')) {
+        const Argument who{a[0].text.substr(std::min<std::size_t>(2, a[0].text.size()))};
+        return hop_on_the_spot(app, who.number(-1));
+    }
     const auto c = static_cast<std::size_t>(a[0].number(-1));
     if (c >= app.gchr_ofy.size()) return;
     app.gchr_ofy[c] = static_cast<std::int16_t>(a[1].number());

@@ -229,8 +229,10 @@ constexpr Keyword kKeywords[] = {
     {"CLRSAV",
      [](GameLib& app, const Numbers& n) {
          heal_party(app);
-         keep_clear_data(app, n[0] != 0);
+         keep_clear_data(app, n[0] ? 2 : 1);
      }},
+    {"TKSAV",  // as one stands, without a rest
+     [](GameLib& app, const Numbers&) { keep_clear_data(app, get(app, place::clear_count)); }},
     {"PSAV", [](GameLib& app, const Numbers& n) { n[0] ? restore_party(app) : keep_party(app); }},
     {"STUP",
      [](GameLib& app, const Numbers& n) { AllCharaStatusAdd(app, static_cast<Stat>(n[0]), n[1]); }},
@@ -258,8 +260,12 @@ constexpr Keyword kKeywords[] = {
     {"SAVPOS", store_place},
 };
 
+/// Older scripts say these; there is nothing left for them to do.
+constexpr std::string_view kDone[] = {"BLOOM", "WEP_RESET", "DQ_RESET"};
+
 /// Words that aren't here are about who stands on the map.
 void run_keyword(GameLib& app, std::string_view word, const Numbers& numbers) {
+    if (std::ranges::find(kDone, word) != std::end(kDone)) return;
     const auto* known = std::ranges::find(kKeywords, word, &Keyword::word);
     if (known != std::end(kKeywords)) return known->run(app, numbers);
     app.sys->field_for_scripts.message_keyword(app, word, numbers.text);

@@ -72,7 +72,8 @@ struct Way {
     int facings = kOwnFacings;
     bool shifts_others = false;  ///< it only says how far the next ways are shifted
     bool jump_follows = false;
-    bool act = false, loops = false, then_event = false, meanwhile = false;
+    int loops = 0;  ///< `kUntilCaught` if somebody can end it
+    bool act = false, then_event = false, meanwhile = false;
 
     bool is_view() const { return num >= kFirstView; }
     MoveStep& step() { return steps.back(); }
@@ -530,8 +531,8 @@ std::string_view take_parentheses(std::string_view& rest) {
     return std::exchange(rest, {}).substr(1);
 }
 
-/// "(…)+(…)+L00". A is for everybody, E begins an event afterwards, L goes on for ever, M keeps
-/// nobody waiting.
+/// "(…)+(…)+L00". A is for everybody, E begins an event afterwards, L goes on for ever, or with 01
+/// until the party has caught them, M keeps nobody waiting.
 void read_way(Way& way, std::string_view& rest) {
     way.start = start_of(way);
     way.steps.push_back(way.start);
@@ -541,7 +542,7 @@ void read_way(Way& way, std::string_view& rest) {
         if (std::string_view("AELM").find(what) != std::string_view::npos) {
             way.act |= what == 'A' || what == 'E';
             way.then_event |= what == 'E';
-            way.loops |= what == 'L';
+            if (what == 'L') way.loops = rest.substr(2, 2) == "01" ? kUntilCaught : kForEver;
             way.meanwhile |= what == 'M';
             rest.remove_prefix(std::min<std::size_t>(4, rest.size()));
         } else if (what == '(') {

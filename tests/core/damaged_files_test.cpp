@@ -1,19 +1,35 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <cstdlib>
+#include <iostream>
 #include <random>
 #include <stdexcept>
 
 #include "core/host.h"
+#include "core/phases.h"
 #include "core/play_start.h"
+#include "core/title_phases.h"
+#include "core/title_screen.h"
+#include "platform/saves.h"
+#include "platform/settings.h"
 #include "runtime/files/files.h"
 #include "runtime/machine.h"
 #include "support/temporary_folder.h"
+#include "support/whole_game.h"
 
 namespace seirinki {
 namespace {
 
 namespace fs = std::filesystem;
+
+void damage(rt::Bytes& bytes, std::mt19937& chance) {
+    for (unsigned i = 1u << chance() % 8; i > 0 && !bytes.empty(); --i) {
+        const std::size_t room = chance() % 2 ? std::min<std::size_t>(400, bytes.size())
+                                              : bytes.size();  // heads matter most
+        bytes[chance() % room] = std::byte(chance());
+    }
+}
 
 /// The game's files, of which every third in one folder has been damaged.
 void copy_damaged(const fs::path& to, const std::string& folder, std::mt19937& chance) {
@@ -31,11 +47,7 @@ void copy_damaged(const fs::path& to, const std::string& folder, std::mt19937& c
         }
         rt::Bytes bytes = rt::read_file(file).bytes;
         if (chance() % 6 == 0) bytes.resize(chance() % (bytes.size() + 1));
-        for (unsigned i = 1u << chance() % 8; i > 0 && !bytes.empty(); --i) {
-            const std::size_t room = chance() % 2 ? std::min<std::size_t>(400, bytes.size())
-                                                  : bytes.size();  // heads matter most
-            bytes[chance() % room] = std::byte(chance());
-        }
+        damage(bytes, chance);
         rt::write_file(copy, bytes);
     }
 }
@@ -45,8 +57,8 @@ void copy_damaged(const fs::path& to, const std::string& folder, std::mt19937& c
 /// A message, a missing picture, a silent sound: anything but a crash.
 TEST(DamagedFiles, AreToldOrLeftOut) {
     std::mt19937 chance(24);
-    for (const char* folder :
-         {"XdGUI", "bundles", "data", "fonts", "models", "pictures", "sounds", "story"}) {
+    for (const char* folder : {"XdGUI", "bundles", "data", "effects", "fonts", "models", "pictures",
+                               "sounds", "story"}) {
         SCOPED_TRACE(folder);
         const TemporaryFolder place;
         fs::create_directories(place / "game");
@@ -65,6 +77,60 @@ TEST(DamagedFiles, AreToldOrLeftOut) {
                 EXPECT_STRNE(error.what(), "");
             }
         }
+    }
+}
+
+/// A damaged game is refused or goes on, and takes no other game with it. GAMES=500 tries more.
+TEST(DamagedFiles, SavedGamesAreRefusedOrPlayed) {
+    constexpr int kContinue = 1, kSlot = 3;
+    const TemporaryFolder storage;
+    {
+        Game game({.storage = storage.path()});
+        game.go_to_village();
+        ASSERT_TRUE(save_by_hand(game.app, kSlot));
+    }
+    const rt::Bytes whole = rt::read_file(storage / "savedata5").bytes;
+    const char* asked = std::getenv("GAMES");
+    const int games = asked ? std::atoi(asked) : 10;
+    int refused = 0;
+    for (int seed = 0; seed < games; ++seed) {
+        SCOPED_TRACE(seed);
+        std::mt19937 chance(static_cast<unsigned>(seed));
+        const TemporaryFolder copy;
+        fs::copy(storage.path(), copy.path(),
+                 fs::copy_options::recursive | fs::copy_options::overwrite_existing);
+        rt::Bytes bytes = rt::read_file(storage / "savedata102").bytes;
+        damage(bytes, chance);
+        rt::write_file(copy / "savedata102", bytes);
+        Game game({.storage = copy.path()});
+        game.go_to_title();
+        changeNextPhasePhaTit(game.app, kContinue);
+        game.frames(300);
+        refused += game.app.gamPha == kPhaseTitle;
+        for (const rt::Key key : {rt::Key::right, rt::Key::m, rt::Key::enter, rt::Key::enter}) {
+            game.press(key);
+            game.frames(40);
+        }
+        EXPECT_EQ(rt::read_file(copy / "savedata5").bytes, whole);
+    }
+    EXPECT_LT(refused, games);
+    if (asked) std::cout << refused << " refused\n";
+}
+
+/// What makes no sense counts as not said.
+TEST(DamagedFiles, SettingsMayHoldAnything) {
+    const TemporaryFolder folder;
+    const fs::path file = folder / "settings.conf";
+    read_settings(file);
+    const rt::Bytes whole = rt::read_file(file).bytes;
+    std::mt19937 chance(24);
+    for (int i = 0; i < 500; ++i) {
+        rt::Bytes bytes = whole;
+        damage(bytes, chance);
+        rt::write_file(file, bytes);
+        const GameSettings settings = read_settings(file);
+        EXPECT_TRUE(settings.file_server.empty() || settings.file_server.starts_with("http"));
+        EXPECT_EQ(rt::read_file(file).bytes, bytes) << "they are the user's";
     }
 }
 

@@ -45,6 +45,7 @@
 #include "data/texts/battle.h"
 #include "data/texts/interface.h"
 #include "data/texts/quests.h"
+#include "platform/sound_driver.h"
 #include "render/pattern_tables.h"
 
 namespace seirinki {
@@ -105,8 +106,7 @@ constexpr Target kStageLight{"battle background", row_of<GDAT::btl_d_light_tbl>}
 
 constexpr Target kPattern{"pattern", has_pattern};
 constexpr Target kMusic{"music", [](int music) {
-                            return music >= 0 &&
-                                   has_file("sounds/bgm_" + digits(music + 1, 2) + ".ogg");
+                            return music >= 0 && has_file("sounds/" + sound_name(music) + ".ogg");
                         }};
 constexpr Target kHelpPicture{"help picture", [](int number) {
                                   return has_file("pictures/set_" + digits(number, 3) + ".png");

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "effects/fogs.h"
 #include "effects/picture_effects.h"
 #include "effects/screen_effects.h"
 #include "render/layers.h"
@@ -42,4 +43,19 @@ TEST(MapLook, FollowsMapScriptBattleAndQuality) {
     EXPECT_FLOAT_EQ(bloom.colours, 1.2f);
     ImageEffectSet(app);
     EXPECT_FLOAT_EQ(bloom.colours, 1) << "after the battle the map's own look comes back";
+}
+
+TEST(MapLook, FogsStayOnTheirMapAndComeBackWithASavedGame) {
+    Screen screen;
+    GameLib& app = screen.app;
+    screen_effects_init(app);
+    const rt::Object& camera = *layer_camera(app, 1);
+    const auto fogs = [&] { return camera.get<WhiteFog>()->on() + camera.get<WaveFog>()->on(); };
+    for (const bool loaded : {true, false}) {
+        set_white_fog(app, 50, 0);
+        begin_wave_fog(app, 1, 100, 20, 5);
+        ASSERT_EQ(fogs(), 2);
+        forget_map_effects(app, loaded);
+        EXPECT_EQ(fogs(), loaded ? 2 : 0);
+    }
 }

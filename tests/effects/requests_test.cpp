@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "battle/positions.h"
+#include "effects/auras.h"
 #include "effects/battle_effects.h"
 #include "effects/screen_effects.h"
 #include "runtime/scene.h"
@@ -106,4 +107,21 @@ TEST_F(Requests, KnowWhoActs) {
     EXPECT_EQ(app.sys->now_tag_pos, Vec3(0));
     BtlEffectRequestInit(app, 6);
     EXPECT_EQ(app.sys->now_act_ply_pos, BtlEmyPositionDataGet(app, 6, 18));
+}
+
+TEST_F(Requests, AurasShineOnTheMapWhileTheirBearerIsDrawn) {
+    constexpr int kMapLayer = 1, kBearer = 4;
+    sys.cam_layer = 3;
+    change_aura(app, kBearer, {});
+    const rt::Object* aura = machine.scene.find(app.gchr_efe_obj[kBearer]);
+    ASSERT_TRUE(aura);
+    EXPECT_EQ(aura->layer(), kMapLayer);
+    for (const bool drawn : {true, false, true}) {
+        if (drawn) place_aura(app, kBearer, {300, 200});
+        machine.run_frame();
+        EXPECT_EQ(aura->active(), drawn);
+    }
+    remove_auras(app);
+    machine.run_frame();
+    EXPECT_EQ(app.gchr_efe_obj[kBearer], ObjectRef{});
 }

@@ -4,8 +4,8 @@
 
 #include <algorithm>
 
-#include "battle/flow/enemies.h"
 #include "battle/flow/enemy_groups.h"
+#include "battle/flow/rewards.h"
 #include "party/counters.h"
 #include "state/save_map.h"
 #include "support/whole_game.h"
@@ -49,11 +49,15 @@ TEST(Book, ItsFiguresAreTheBattlesOwn) {
             PhaBtlInitEmyMake(app);
             const int monster = app.now_monster_group_tbl[0];
             ASSERT_GE(monster, 0);
-            const auto row = app.monster_dat_tbl[0];
             const int battler = app.btl_ply_max, hp = app.btl_chr_hp_max[battler];
-            const auto levels = GetBtlEmyParamLvTbl(app, battler, row[enemy_row::level]);
-            const int exp = BtlEmyDataGet(row[enemy_row::exp], levels[6], 6);
-            const int gold = BtlEmyDataGet(row[enemy_row::gold], levels[7], 7);
+            // Against a party of its own level it pays just what it is worth.
+            app.btl_chr_flg2[battler] = 0;
+            app.btl_get_exp = app.btl_get_gold = 0;
+            app.btl_chr_lv_ave = app.btl_chr_lv[battler];
+            while (BtlEmyExpRateGet(app, battler) > 0) ++app.btl_chr_lv_ave;
+            ASSERT_EQ(BtlEmyExpRateGet(app, battler), 0);
+            earn_for(app, battler);
+            const int exp = app.btl_get_exp, gold = app.btl_get_gold;
             set(app, place::arena_battle, 0);
             const BookPage page = book_page(app, monster);
             EXPECT_EQ(page.hp, hp);

@@ -1,15 +1,20 @@
 #include <gtest/gtest.h>
 
+#include <chrono>
 #include <fstream>
 
 #include "data/tables/missions.h"
+#include "data/tables/monster_book.h"
 #include "features/battle_pass.h"
+#include "features/daily_quests.h"
 #include "features/mission_rewards.h"
 #include "features/missions.h"
 #include "features/new_day.h"
 #include "features/purchase.h"
+#include "features/quests.h"
 #include "features/roulette.h"
 #include "party/items.h"
+#include "party/lists.h"
 #include "platform/purse.h"
 #include "platform/records.h"
 #include "platform/saves.h"
@@ -22,6 +27,8 @@
 using namespace seirinki;
 
 namespace {
+
+constexpr int kWholeTab = 9, kHunt = 29;  ///< a mission; a row of the quest book
 
 struct Missions : testing::Test {
     TemporaryFolder folder;
@@ -53,7 +60,6 @@ TEST_F(Missions, CounterRewardAndMarkMoveTogether) {
 }
 
 TEST_F(Missions, StonesForATabArePaidOnceForAllSavedGames) {
-    constexpr int kWholeTab = 9;
     PanelMissionCounterAdd(app, kWholeTab, 9);
     const std::string there = game.sys.mem_path, file = there + "a file is no folder";
     ASSERT_TRUE(std::ofstream(file));
@@ -73,7 +79,7 @@ TEST_F(Missions, ThePassPaysEachLevelOnceAndMoreWhoeverUnlockedIt) {
     EXPECT_EQ(GetNowBtlPassLv(app), 10);
     EXPECT_EQ(take_pass_rewards(app), Received::taken);
     EXPECT_EQ(item_get(app, 0), 10);
-    EXPECT_EQ(game.sys.wk.get_item_list_cnt, 1);
+    EXPECT_EQ(GetHatakeItemList(app, false, -1).size(), 1);
     EXPECT_FALSE(IsBtlPassMissionCleared(app));
     kakin_dat_add(app, 1000, true);
     ASSERT_TRUE(PremiumPassUnLock(app));
@@ -84,28 +90,72 @@ TEST_F(Missions, ThePassPaysEachLevelOnceAndMoreWhoeverUnlockedIt) {
     EXPECT_FALSE(pass_reward_waits(app, 9, Track::free));
 }
 
-TEST_F(Missions, AKilledGameHasARewardAndItsMarkOrNeither) {
-    constexpr int kLevels = 90;
-    for (int round = 0; round < 12; ++round) {
-        item_set(app, 0, 0);
-        set(app, place::pass_points, 100 * kLevels);
-        for (int level = 0; level < kLevels; ++level) set(app, place::pass_free_taken[level], 0);
-        for (const SharedReward& shared : GDAT::btlPassShareSaveReward)
-            set(app, place::sys_u16(shared.byte), 0);
-        ASSERT_TRUE(Purchase(app).keep());
-        play_until_killed(round, [&] {
-            for (int level = 0; level < kLevels; ++level)
-                BtlPassHousyuuSet(app, level, Track::free);
-        });
+/// A reward that lies elsewhere than what tells that it was taken.
+struct SharedOnes {
+    const char* name;
+    int turns;
+    void (*take)(GameLib&, int turn);
+    int (*marks)(const GameLib&);
+    int (*rewards)(const GameLib&);
+};
+constexpr SharedOnes kSharedOnes[] = {
+    {"the pass", 90,
+     [](GameLib& app, int turn) {
+         set(app, place::pass_points, 9'000);
+         BtlPassHousyuuSet(app, turn, Track::free);
+     },
+     [](const GameLib& app) {
+         int taken = 0;
+         for (int level = 0; level < 90; ++level) taken += IsEndBtlPass(app, level, Track::free);
+         return taken;
+     },
+     [](const GameLib& app) { return item_get(app, 0); }},
+    {"stones for a tab", 60,
+     [](GameLib& app, int) {
+         set(app, place::sys_u16(GDAT::missionShareSaveReward[0].byte), 0);
+         set(app, place::mission_progress[kWholeTab], 9);
+         MissionHousyuuSet(app, {kWholeTab});
+     },
+     [](const GameLib& app) { return get(app, place::pass_points) / 150; },
+     [](const GameLib& app) { return kakin_dat_get(app) / 25; }},
+    {"hunts", 15,
+     [](GameLib& app, int) {
+         set(app, place::save16(4824), GDAT::monsterGroupZukanIdxTbl[0]);
+         set(app, place::quest_states[kFirstDailyId], Quest::cleared);
+         set(app, place::daily_quests_done[0], 0);
+         Quest::GetSubReward(app, kHunt);
+     },
+     [](const GameLib& app) { return get(app, place::mission_progress[mission::sub_quests_15]); },
+     [](const GameLib& app) { return kakin_dat_get(app) / 10; }}};
 
-        TestGame later;
-        later.sys.mem_path = game.sys.mem_path;
-        ASSERT_TRUE(_initRecordStore(later.app));
-        ASSERT_EQ(read_slot(later.app, kAutoSlot, later.app), SlotState::saved);
-        int taken = 0;
-        for (int level = 0; level < kLevels; ++level)
-            taken += IsEndBtlPass(later.app, level, Track::free);
-        EXPECT_EQ(item_get(later.app, 0), taken);
+TEST(KilledGame, HasARewardAndItsMarkOrNeither) {
+    for (const SharedOnes& ones : kSharedOnes) {
+        int halfway = 0;
+        for (int round = 0; round < 8; ++round) {
+            SCOPED_TRACE(testing::Message() << ones.name << ", round " << round);
+            const TemporaryFolder folder;
+            TestGame game, later;
+            game.sys.mem_path = later.sys.mem_path = folder.path().string() + "/";
+            GameLib& app = game.begin(2).app;
+            item_set(app, 0, 0);
+            const auto start = std::chrono::steady_clock::now();
+            ASSERT_TRUE(Purchase(app).keep());
+            const std::chrono::microseconds once =
+                duration_cast<std::chrono::microseconds>(std::chrono::steady_clock::now() - start);
+            play_until_killed(
+                round,
+                [&] {
+                    for (int turn = 0; turn < ones.turns; ++turn) ones.take(app, turn);
+                },
+                static_cast<int>(once.count() / 2));
+            ASSERT_TRUE(_initRecordStore(later.app));
+            ASSERT_GT(getRecord(later.app, record::system, later.app.sys_save), 0);
+            kakin_dat_read(later.app);
+            ASSERT_EQ(read_slot(later.app, kAutoSlot, later.app), SlotState::saved);
+            EXPECT_EQ(ones.rewards(later.app), ones.marks(later.app));
+            halfway += ones.rewards(later.app) > 0;
+        }
+        EXPECT_GT(halfway, 0) << ones.name << ": nothing was ever taken";
     }
 }
 

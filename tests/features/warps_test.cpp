@@ -4,10 +4,13 @@
 
 #include "core/play_start.h"
 #include "data/engine/world.h"
+#include "data/texts/names.h"
+#include "features/quests.h"
 #include "features/world_map.h"
 #include "field/actors/directions.h"
 #include "field/actors/land.h"
 #include "field/actors/steps.h"
+#include "field/actors/talk.h"
 #include "state/save_map.h"
 #include "support/whole_game.h"
 
@@ -19,7 +22,7 @@ struct Warps : testing::Test {
     Game game;
     GameLib& app = game.app;
 
-    Warps() { game.go_to_village(); }
+    void SetUp() override { game.go_to_village(); }
     /// Warps, and waits until the party can walk.
     void warp(WarpTo kind, int to = 0) {
         request_warp(app, kind, to);
@@ -55,12 +58,27 @@ TEST_F(Warps, LeadBesideEveryPlaceWithTheVehiclesNearBy) {
     }
 }
 
-TEST_F(Warps, LeadToEveryClient) {
+/// With the whole world open.
+struct LateWarps : Warps {
+    void SetUp() override {
+        constexpr int kLastQuest = 68;
+        start_in_story(game.machine, app, {.quest = kLastQuest},
+                       SEIRINKI_ASSETS "/story/quests.txt");
+        set(app, place::save16(136), 9);  // the puppet master has come to his last town
+        game.frames(300);
+    }
+};
+
+TEST_F(LateWarps, LeadBesideEveryClient) {
     for (int row = 0; row < 29; ++row) {
         if (IsNotWarpQuest(row)) continue;
-        SCOPED_TRACE(row);
+        const Quest::QuestDat quest = Quest::GetInfo(app, true)[static_cast<std::size_t>(row)];
+        SCOPED_TRACE(quest.quest_name + ", " + quest.quest_setumei[0]);
         warp(WarpTo::client, row);
         EXPECT_TRUE(stands_free());
+        EXPECT_GT(listener(app), 0) << "nobody to talk to";
+        const int place = get(app, place::last_warp) - 1;
+        EXPECT_EQ(quest.quest_setumei[1], "場　所：" + std::string(MSTR::mini_map_str[place]));
     }
 }
 

@@ -38,16 +38,20 @@ TEST(Walking, ACellTakesTenFrames) {
 }
 
 TEST(Walking, CountsAStepAFrame) {
-    static int steps;
+    static int steps, longest;
     SmallMap map({"##########", "#@.......#", "#........#", "#........#", "#........#",
                   "#........#", "#........#", "##########"});
-    map.game.sys.outside.steps_taken = [](GameLib&) { ++steps; };
+    map.game.sys.outside.steps_taken = [](GameLib& app) {
+        ++steps;
+        longest = std::max(longest, std::abs(app.gchr_x[0] - app.ply_old_x));
+    };
     for (const std::int64_t keys : {kRight | kDown, kRight, kRight | kUp}) {
         map.frame(keys);  // only turns
         steps = 0;
         map.frames(20, keys);
         EXPECT_EQ(steps, 20);
     }
+    EXPECT_EQ(longest, kCell / 10) << "however far the party has come";
 }
 
 TEST(Walking, SlidesAroundACorner) {
@@ -226,6 +230,19 @@ TEST(Holes, ThrowThePartyBackOrDownToTheRoomBelow) {
     EXPECT_FLOAT_EQ(app.gchr_scaleW[0], 1) << "on its feet again";
 }
 
+TEST(Holes, TakeOnlyWhoPushesOnForAMoment) {
+    SmallMap map({"#######", "#@.%%.#", "#######"});
+    map.frames(24, kRight);
+    const int brink = map.x();
+    EXPECT_NEAR(brink, 2 * kCell + kCell / 2, 12);
+    map.frames(30);
+    EXPECT_EQ(map.x(), brink) << "who lets go stays";
+    map.frames(10, kLeft);
+    EXPECT_LT(map.x(), brink);
+    map.frames(40, kRight);
+    EXPECT_GT(map.app.fall_frame[0], 0);
+}
+
 TEST(Holes, ABlockFillsOneAndStaysThereAfterALoad) {
     SmallMap map({"########", "#@B%..##", "########"});
     GameLib& app = map.app;
@@ -322,6 +339,12 @@ TEST(Companions, WalkBehindThePartyAndAreNotInItsWay) {
     EXPECT_NEAR(app.gchr_x[2], 6 * kCell, 12);
     map.frames(60, kLeft);
     EXPECT_LT(map.x(), 3 * kCell);
+
+    // Stairs lead elsewhere on the map.
+    move_character(app, 0, 8 * kCell, 2 * kCell);
+    map.frames(1);
+    EXPECT_EQ(app.gchr_x[1], 8 * kCell);
+    EXPECT_EQ(app.gchr_y[2], 2 * kCell);
 }
 
 TEST(Plates, SayWhenSomebodyComesAndWhenAllHaveLeft) {

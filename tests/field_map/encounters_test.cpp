@@ -50,15 +50,15 @@ struct Walk {
 
 TEST(Encounters, ComeOnceInEveryPeriodAndNeverAtOnce) {
     Walk walk;
-    // This map: 100 cells and up to 37 more; enemies come after 80 cells at the earliest.
+    // This map: 50 cells and up to 18 more; enemies come after 40 cells at the earliest.
     for (int i = 0; i < 100; ++i) {
         encounter_init(walk.app);
         const int period = get(walk.app, place::encounter_period);
-        EXPECT_GE(period, 100 * 80);
-        EXPECT_LT(period, 138 * 80);
+        EXPECT_GE(period, 50 * 80);
+        EXPECT_LT(period, 69 * 80);
         const int frames = walk.frames_to_battle();
-        EXPECT_GE(frames, 80 * Walk::kCellFrames);
-        EXPECT_LE(frames, 138 * Walk::kCellFrames);
+        EXPECT_GE(frames, 40 * Walk::kCellFrames);
+        EXPECT_LE(frames, 69 * Walk::kCellFrames);
         EXPECT_GE(get(walk.app, place::monster_group), 0);
         EXPECT_EQ(get(walk.app, place::encounter_countdown), -1);
     }
@@ -68,7 +68,7 @@ TEST(Encounters, FollowOptionsAndLures) {
     const auto count = [](auto&& change) {
         Walk walk;
         change(walk.app);
-        return walk.battles(120000);
+        return walk.battles(60000);
     };
     const auto lure = [](int setting) {
         return [=](GameLib& app) {

@@ -35,6 +35,10 @@ TEST_F(Ground, BeltsCarryEverybodyAndLetGoWhereTheWayIsShut) {
     SmallMap other({"#######", "#@...o#", "#######"});
     other.app.map_png_idx = 4;
     for (int mx = 1; mx < 6; ++mx) other.app.map_data_put[mx][1] = kLeft;
+    set_carried_by_ground(other.app, 1, false);
+    other.frames(100);
+    EXPECT_EQ(other.app.gchr_x[1], 5 * 60) << "a scene keeps them where they stand";
+    set_carried_by_ground(other.app, 1, true);
     other.frames(100);
     EXPECT_EQ(other.app.gchr_x[1], 2 * 60) << "up to the party, which stands at the wall";
     EXPECT_FALSE(mov_yuka_chk(other.app, 0));

@@ -1,11 +1,18 @@
+#include <epoxy/gl.h>
 #include <gtest/gtest.h>
+#include <malloc.h>
 
 #include <algorithm>
 #include <array>
 #include <cstdlib>
+#include <ctime>
+#include <fstream>
 #include <iostream>
+#include <memory>
+#include <optional>
 #include <random>
 #include <set>
+#include <stdexcept>
 
 #include "core/field_frame.h"
 #include "core/play_game.h"
@@ -22,7 +29,21 @@
 
 using namespace seirinki;
 
+#if defined(__SANITIZE_ADDRESS__)
+extern "C" std::size_t __sanitizer_get_current_allocated_bytes();
+#endif
+
 namespace {
+
+double used_mib() {
+#if defined(__SANITIZE_ADDRESS__)
+    const std::size_t bytes = __sanitizer_get_current_allocated_bytes();
+#else
+    const auto heap = mallinfo2();
+    const std::size_t bytes = heap.uordblks + heap.hblkhd;
+#endif
+    return static_cast<double>(bytes) / (1 << 20);
+}
 
 /// Somebody who walks about without a plan, taps here and there and talks to everybody, while all
 /// scripts run. Only scenes are drawn.
@@ -36,6 +57,16 @@ class Wanderer {
     int steps_taken = 0;
     std::set<std::array<int, 3>> cells;  ///< map, column and row of all that was walked on
 
+    /// Seconds until another map is there and drawn.
+    double change_to(const WarpDestination& to) {
+        longest_frame = 0;
+        travel(to);
+        const std::clock_t before = std::clock();
+        game.machine.picture();
+        glFinish();  // a window does so with every frame
+        return longest_frame + seconds_since(before);
+    }
+
     bool travel(const WarpDestination& to) {
         app.worpMap = 4 * to.map;
         app.worpPosX = to.cell.x * kCell;
@@ -45,7 +76,7 @@ class Wanderer {
         constexpr int kOtherMap = 6;
         app.gamPha = kPhaseField;
         set(app, place::map_change_request, kOtherMap);
-        game.frames(3);
+        for (int i = 0; i < 3; ++i) frame();
         return until_free();
     }
 
@@ -80,6 +111,18 @@ class Wanderer {
         return true;
     }
 
+    /// Keys, buttons and taps of somebody who looks at nothing: in scenes, screens and battles too.
+    void press_anything(int frames) {
+        while (frames > 0) frames -= press_one();
+    }
+
+    /// Memory in use at the same place every time; none when the game has ended.
+    std::optional<double> memory_at_home() {
+        if (!game.frames(1) || !until_free()) return {};
+        travel(SYSDAT::map_escape_tbl[0]);
+        return used_mib();
+    }
+
     /// The maps behind the gates that stand open on the world map.
     std::set<int> open_maps() {
         std::set<int> open;
@@ -92,14 +135,18 @@ class Wanderer {
 
     /// People, boxes and exits of this map to which no way leads from here.
     std::string out_of_reach() {
-        // Levers, blocks and falls lead to boxes of the shrines; one map holds two caves.
+        // Levers, blocks and falls lead about the shrines; one map holds two caves.
         const std::set<int> riddles{22, 24, 25, 31};
         const bool of_riddles = riddles.contains(get(app, place::map));
         std::string all;
         for (int num = 1; num < kFieldCharacters; ++num) {
             const int type = app.gchr_char_type[num];
             if (!is_there(app, num) || num == app.plyIdx) continue;
-            if (type != kind::townsperson && (type != kind::box || of_riddles)) continue;
+            if (of_riddles || (type != kind::party && type != kind::box)) continue;
+            // Sails, mill wheels and ships are there to be looked at.
+            constexpr int kFirstScenery = 140, kLastScenery = 144;
+            const int image = app.gchr_image_num[num];
+            if (image >= kFirstScenery && image <= kLastScenery) continue;
             const Dot at = place_of(app, num);
             if (doors_to(app, at, num)) continue;
             all += " " + std::to_string(num) + (type == kind::box ? " (box)" : "") + " at " +
@@ -116,13 +163,74 @@ class Wanderer {
     }
 
   private:
+    static double seconds_since(std::clock_t before) {
+        return static_cast<double>(std::clock() - before) / CLOCKS_PER_SEC;
+    }
+
     static constexpr int kPatience = 60;  ///< ways tried before a place counts as a prison
+
+    void frame() {
+        const std::clock_t before = std::clock();
+        game.frames(1);
+        longest_frame = std::max(longest_frame, seconds_since(before));
+    }
 
     Dot here() const { return {app.gchr_x[0], app.gchr_y[0]}; }
 
     bool free() const {
         return app.gamPha == kPhaseField && !app.scr_msg_wait && !Scr_lock_chk(app) &&
                !get(app, place::map_change_request) && !app.efe_wait_pha && !app.mnuFlg;
+    }
+
+    /// Questions may stand in the way that came up before the battle.
+    bool win() {
+        std::string why;
+        for (int tries = 0; tries < 5; ++tries) {
+            try {
+                play.win();
+                return true;
+            } catch (const std::runtime_error& error) {
+                why = error.what();
+                press_anything(600);
+            }
+            if (free() || app.gamPha == kPhaseTitle) return true;
+        }
+        ADD_FAILURE() << why << ": " << where();
+        return false;
+    }
+
+    int press_one() {
+        using enum rt::Key;
+        constexpr std::array kKeys{up,    down,   left,   right, enter, enter,
+                                   enter, escape, escape, space, b,     z,
+                                   x,     c,      v,      a,     s,     pad_enter};
+        const int frames = static_cast<int>(chance() % 3 ? 2 + chance() % 6 : chance() % 60);
+        const auto hold = [&](auto press) {
+            press(true);
+            game.frames(frames);
+            press(false);
+        };
+        switch (chance() % 4) {
+            case 0: {
+                const int x = static_cast<int>(chance() % 1136),
+                          y = static_cast<int>(chance() % 640);
+                hold([&](bool down) { game.mouse(down, x, y); });
+                break;
+            }
+            case 1: {
+                const auto button = static_cast<rt::PadButton>(
+                    chance() % static_cast<unsigned>(rt::PadButton::count));
+                hold([&](bool down) { game.pad(button, down); });
+                break;
+            }
+            default: {
+                const rt::Key key = kKeys[chance() % kKeys.size()];
+                hold([&](bool down) { game.key(key, down); });
+            }
+        }
+        const int rest = 1 + static_cast<int>(chance() % 8);
+        game.frames(rest);
+        return frames + rest;
     }
 
     void tap() {
@@ -151,14 +259,14 @@ class Wanderer {
         for (int i = 0, quiet = 0; i < kLongestScene; ++i) {
             if (free()) {
                 if (++quiet == kSettles) return true;
-                game.frames(1);
+                frame();
                 continue;
             }
             quiet = 0;
             if (app.gamPha == kPhaseTitle) return false;
             if (XdGUI::Bridge::GetPrefab(app, 0) == XdGUI::EPrefab::Btl00_TOP ||
                 app.gamPha == kPhaseBattleStart) {
-                play.win();
+                if (!win()) return false;
                 continue;
             }
             // Not too fast, or the last press begins the same talk anew.
@@ -169,7 +277,7 @@ class Wanderer {
                                 : i / kPress % 8         ? rt::Key::enter
                                                          : rt::Key::b;
             game.key(key, i % kPress < 2);
-            game.frames(1);
+            frame();
         }
         ADD_FAILURE() << "a scene never ends: " << where() << ", waits for " << app.scr_msg_wait
                       << ", screen " << static_cast<int>(XdGUI::Bridge::GetPrefab(app, 0)) << ": "
@@ -191,9 +299,23 @@ class Wanderer {
     GameLib& app = game.app;
     PlayGame play{game.machine, app, SEIRINKI_ASSETS "/story"};
     std::mt19937 chance;
+    double longest_frame = 0;  ///< processor time in seconds
 };
 
-/// Quests after which the story stands.
+#if defined(__SANITIZE_ADDRESS__)
+constexpr bool kSanitized = true;  // slower, and in need of more memory
+#else
+constexpr bool kSanitized = false;
+#endif
+
+double memory_in_mib() {
+    std::ifstream pages("/proc/self/statm");
+    long whole = 0, resident = 0;
+    pages >> whole >> resident;
+    return static_cast<double>(resident) / 256;
+}
+
+/// Quests after which the story stands: one of each chapter in which towns change.
 class RandomSteps : public testing::TestWithParam<int> {};
 
 }  // namespace
@@ -212,6 +334,36 @@ TEST_P(RandomSteps, LeadNobodyIntoAWall) {
         std::cout << wanderer.steps_taken << " steps, " << wanderer.cells.size() << " cells\n";
 }
 
+/// FRAMES=200000 plays an hour, each time another one; SEED repeats it.
+TEST_P(RandomSteps, AndRandomInputNeitherStopNorFillTheGame) {
+    const char *asked = std::getenv("FRAMES"), *repeated = std::getenv("SEED");
+    const int frames = asked ? std::atoi(asked) : 6000;
+    unsigned seed = repeated ? static_cast<unsigned>(std::atoi(repeated))
+                    : asked  ? std::random_device()() % 1000000
+                             : 1;
+    std::unique_ptr<Wanderer> player;
+    constexpr int kRounds = 12, kLate = kRounds / 2;
+    int rises = 0;
+    double most = 0;
+    for (int round = 0; round < kRounds; ++round) {
+        if (!player) player = std::make_unique<Wanderer>(GetParam(), seed);
+        SCOPED_TRACE("SEED=" + std::to_string(seed));
+        player->press_anything(frames / kRounds);
+        const std::optional<double> used = player->memory_at_home();
+        if (used) {
+            constexpr double kNoticed = 0.2;
+            rises += round >= kLate && *used > most + kNoticed;
+            most = std::max(most, *used);
+            if (asked) std::cout << *used << " MiB" << std::endl;
+        } else {  // it has been left for the title, or altogether
+            player.reset();
+            ++seed;
+        }
+    }
+    // Pictures that are read once make steps, what is never given back makes a slope.
+    EXPECT_LT(rises, kRounds - kLate - 1);
+}
+
 TEST_P(RandomSteps, CouldReachEverybody) {
     Wanderer wanderer(GetParam(), 1);
     const std::set<int> open = wanderer.open_maps();
@@ -223,4 +375,27 @@ TEST_P(RandomSteps, CouldReachEverybody) {
     }
 }
 
-INSTANTIATE_TEST_SUITE_P(AfterQuest, RandomSteps, testing::Values(5, 20, 35, 50, 67));
+INSTANTIATE_TEST_SUITE_P(AfterQuest, RandomSteps, testing::Values(5, 15, 30, 45, 55, 64, 68));
+
+/// The world is the largest map. Who has been everywhere needs no more memory than before.
+TEST(Travelling, TakesNoTimeAndNoMemory) {
+    mallopt(M_MMAP_THRESHOLD, 1 << 20);  // as the program does it
+    constexpr double kLongestChange = .5, kMostMemory = 250;
+    Wanderer wanderer(67, 1);
+    constexpr double kRoom = kSanitized ? 4 : 1;
+    const WarpDestination world{.map = 0, .cell = SYSDAT::map_escape_tbl[0].jump_pos};
+    // The first pictures of all prepare the drawing itself.
+    for (const WarpDestination& to : {world, SYSDAT::map_escape_tbl[0]}) wanderer.change_to(to);
+    double most = 0;
+    for (const WarpDestination& place : SYSDAT::map_escape_tbl) {
+        double shortest = wanderer.change_to(place);
+        most = std::max(most, memory_in_mib());
+        // A busy machine counts some seconds twice.
+        for (int again = 0; again < 3 && shortest >= kRoom * kLongestChange; ++again) {
+            wanderer.change_to(world);
+            shortest = std::min(shortest, wanderer.change_to(place));
+        }
+        EXPECT_LT(shortest, kRoom * kLongestChange) << wanderer.where();
+    }
+    EXPECT_LT(most, kRoom * kMostMemory);
+}

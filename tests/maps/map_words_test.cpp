@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <fstream>
+#include <span>
 
 #include "bake/map_compiler.h"
 #include "support/temporary_folder.h"
@@ -166,6 +167,17 @@ TEST(MapWords, LampsShineInTheDark) {
     }
 }
 
+TEST(MapWords, AirAndLampsFollowTheStory) {
+    Drawn drawn("size 44 14 .\n" + kLetters +
+                "tint day\ntint night from quest 20 until quest 41\nexit 0 12 1 1\nlamp 6 6\n");
+    light_lamps(drawn.map, kThings);
+    ASSERT_EQ(drawn.map.spots.size(), 3u);
+    for (const Spot& spot : std::span(drawn.map.spots).subspan(1)) {
+        EXPECT_EQ(spot.from, 21);
+        EXPECT_EQ(spot.until, 42);
+    }
+}
+
 TEST(MapWords, HolesAreNoWayButOneCanFallIn) {
     constexpr int kHead = 140, kBorder = 1;
     const std::string sides = "exit 0 0 1 1\nfill o 8 0 2 12\nbox 15 4 anything\n";
@@ -177,6 +189,11 @@ TEST(MapWords, HolesAreNoWayButOneCanFallIn) {
     const std::string& lands = hole.files.at("_cel_cnv_mp");
     EXPECT_NE(lands.find(kSea, kHead), std::string::npos);
     EXPECT_NE(lands.find(kBorder, kHead), std::string::npos) << "else it would be a wall";
+}
+
+TEST(MapWords, MiddlesOfPatchesMayBeOfOnePiece) {
+    const Drawn drawn("size 8 8 .\n" + kLetters + "letter ~ path void\nfill ~ 1 1 5 5\n");
+    EXPECT_EQ(drawn.troubles, "");
 }
 
 TEST(MapWords, ComplaintsNameLineAndCure) {

@@ -88,4 +88,13 @@ TEST(Boxes, StandWhereTheirMapSays) {
     EXPECT_EQ(GetTboxPos(village.app, 9), (Spot{5, 56}));
 }
 
+TEST(Boxes, AllHaveTheirPlace) {
+    constexpr int kMaps = 35;
+    for (int map = 1; map < kMaps; ++map) {
+        DrawnMap drawn(map);
+        read_box_cells(drawn.app, map);
+        EXPECT_EQ(drawn.game.sys.box_cells.size(), get_map_item_cnt(map)) << "map " << map;
+    }
+}
+
 }  // namespace

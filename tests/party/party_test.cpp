@@ -15,6 +15,7 @@
 #include "party/new_game.h"
 #include "party/prices.h"
 #include "party/roster.h"
+#include "party/skills.h"
 #include "party/stats.h"
 #include "party/story.h"
 #include "party/worn.h"
@@ -43,6 +44,23 @@ TEST(NewGame, BeginsWithOneCharacterAndSixThatAreReady) {
         }
     }
     EXPECT_EQ(GetCharaAce2(app, 5), 311);
+}
+
+TEST(NewGame, GivesSkillsThatCanBeUsed) {
+    TestGame game;
+    GameLib& app = game.begin().app;
+    constexpr int kTabs = 8, kShadow = 85, kDark = 5;
+    for (int c = 0; c < 6; ++c) {
+        for (int tab = 0; tab < kTabs; ++tab) {
+            EXPECT_EQ(GetHaveSkillList(app, c, tab, true),
+                      learned_active_skills(app, c, GetCharaSkillListStart(c, tab),
+                                            GetCharaSkillListLength(c, tab)));
+        }
+    }
+    // An element that isn't one's own takes a ring, however well its skill was learned.
+    SetCharaSkill(app, 0, kShadow, true);
+    EXPECT_EQ(GetHaveSkillList(app, 0, kDark, false).size(), 17u);
+    EXPECT_TRUE(GetHaveSkillList(app, 0, kDark, true).empty());
 }
 
 TEST(NewGame, GoesOnAfterARestartJustAsItWas) {

@@ -51,7 +51,8 @@ TEST_F(Progress, TheDropItemWorksForAnHourOfPlay) {
     set(app, place::drop_boost_minutes, 59);
     set(app, place::drop_boost_seconds, 30);
     set(app, place::drop_boost_on, 1);
-    EXPECT_TRUE(drop_item_use_time_chk(app, kUsed + 3599));
+    EXPECT_EQ(GetDropTime(app, kUsed), std::chrono::hours(1));
+    EXPECT_EQ(GetDropTime(app, kUsed + 3599), std::chrono::seconds(1));
     EXPECT_FALSE(drop_item_use_time_chk(app, kUsed + 3600));
     EXPECT_FALSE(drop_item_use_time_chk(app, kUsed));  // it is over for good
     drop_item_use_time_save(app);

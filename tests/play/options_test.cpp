@@ -56,8 +56,9 @@ TEST(Options, OutliveTheProgram) {
     std::string values = "print Y[2] Y[26]";
     for (const Option& option : kOptions) values += " Y[" + std::to_string(option.byte) + "]";
     const std::string begin = "until phase=13 1200\nwait 150\nskip\n", end = values + "\nquit\n";
-    std::string change = begin + values + "\nchoose メニュー オプション=R オプション\n";
-    change += "tap 902 187\nwait 40\n";
+    std::string change = begin + values + "\nchoose メニュー システム=R オプション\n";
+    // The first touch of another row's gauge only selects the row.
+    change += "tap 902 187\nwait 40\ntap 902 230\nwait 60\ntap 902 230\nwait 40\n";
     for (const Option& option : kOptions) change += std::string("choose ") + option.name + "\n";
     const std::string changed = play(folder, change + end);
     const std::string again = play(folder, begin + end);
@@ -66,7 +67,6 @@ TEST(Options, OutliveTheProgram) {
     EXPECT_EQ(again, changed.substr(last));
     std::istringstream before(changed.substr(first, last - first)), after(changed.substr(last));
     for (std::string was, is; std::getline(before, was) && std::getline(after, is);) {
-        if (was.starts_with("Y[26]=")) continue;  // its gauge wasn't touched
         EXPECT_NE(was, is);
     }
 }

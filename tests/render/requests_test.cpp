@@ -134,7 +134,7 @@ TEST(ScreenShapes, ShowTheWholePictureInTheMiddle) {
         EXPECT_EQ(seen.at(shape.left + 14, shape.top + 4), kBlue);
         const bool wide = shape.left > 10, high = shape.top > 10;
         EXPECT_EQ(seen.at(shape.left + (wide ? -5 : 50), 300), kBlue) << "margins are filled";
-        EXPECT_EQ(seen.at(500, shape.top + (high ? -5 : 50)), high ? Rgba8{} : kBlue)
+        EXPECT_EQ(seen.at(500, shape.top + (high ? -5 : 50)), high ? kBlack : kBlue)
             << "bars are not drawn on";
     }
 }

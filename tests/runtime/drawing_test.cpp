@@ -158,7 +158,7 @@ TEST_F(Drawing, NothingIsLeftWhereNoCameraLooks) {
     only.viewport = {0, 0, 0.5f, 1};
     const Image seen = picture();
     EXPECT_EQ(seen.at(5, 35), kRed);
-    EXPECT_EQ(seen.at(35, 35), Rgba8{});
+    EXPECT_EQ(seen.at(35, 35), (Rgba8{0, 0, 0, 255}));
 }
 
 TEST_F(Drawing, SolidThingsHideWhatIsBehindThem) {

@@ -3,12 +3,15 @@
 #include <gtest/gtest.h>
 
 #include <cstring>
+#include <span>
 #include <stdexcept>
 
+#include "runtime/files/files.h"
 #include "runtime/resources.h"
 #include "runtime/text/font_file.h"
 #include "runtime/text/utf8.h"
 #include "runtime/texture.h"
+#include "support/temporary_folder.h"
 
 namespace rt {
 namespace {
@@ -33,15 +36,19 @@ TEST(Font, MeasuresTextsBeforeTheyAreDrawn) {
 TEST(Font, RefusesDamagedFiles) {
     const std::vector<std::byte> file = Resources(SEIRINKI_ASSETS).bytes("fonts/ui.font");
     ASSERT_GT(file.size(), 1000u);
+    const TemporaryFolder folder;
+    const auto read = [&](std::span<const std::byte> bytes) {
+        write_file(folder / "damaged.font", bytes);
+        Font font(folder / "damaged.font");
+    };
     for (const std::size_t length : {0u, 10u, 16u, 900u, 100'000u}) {
-        const std::vector<std::byte> part(file.begin(), file.begin() + length);
-        EXPECT_THROW(Font([&] { return part; }), std::runtime_error) << length;
+        EXPECT_THROW(read(std::span(file).first(length)), std::runtime_error) << length;
     }
     std::vector<std::byte> far_glyph(file);
     FontFile::Glyph glyph;
     glyph.x = 65000, glyph.width = 50;
     std::memcpy(&far_glyph[sizeof(FontFile::Head)], &glyph, sizeof glyph);
-    EXPECT_THROW(Font([&] { return far_glyph; }), std::runtime_error);
+    EXPECT_THROW(read(far_glyph), std::runtime_error);
     EXPECT_EQ(Font::load(Resources("nowhere"))->width("a", 20), 0);
 }
 

@@ -1,5 +1,6 @@
 #include "data/engine/scripts.h"
 #include "field/actors/character_table.h"
+#include "field/actors/motions.h"
 #include "field/actors/move_slots.h"
 #include "script/portraits.h"
 #include "state/save_map.h"
@@ -52,6 +53,17 @@ TEST_F(Messages, APauseHoldsTheCommandsBehindIt) {
     EXPECT_EQ(get(app, place::save16(30)), 1);
     frame(15);
     EXPECT_EQ(get(app, place::save16(30)), 2);
+}
+
+TEST_F(Messages, LetPeopleHopAndKeepWhatTheEndIsMadeOf) {
+    say("%a(tx5,0)%\n%a(6,12,30)%\n%H(30,7)%\n%c(TKSAV=0)%\n%H(30,8)%\n\\K\\E");
+    for (const int num : {5, 6}) raise(app, num, flag::in_use);
+    app.scr_idx = -1;
+    frame(2);
+    EXPECT_TRUE(in_motion(app, 5));
+    EXPECT_EQ(app.gchr_ofy[6], 12);
+    EXPECT_EQ(app.mem_hensu[30], 7);
+    EXPECT_EQ(get(app, place::save16(30)), 8);
 }
 
 TEST_F(Messages, PeopleGoBackToWhereTheyWereRecorded) {

@@ -60,7 +60,7 @@ TEST_F(Sound, EveryNumberOfTheTableCanBeHeard) {
     for (int no = 0; no < 130; ++no) {
         if (!sound_name(no).empty()) all.push_back(no);
     }
-    ASSERT_EQ(all.size(), 109u);
+    ASSERT_EQ(all.size(), 111u);
     for (const int no : all) {
         const auto clip = rt::Clip::load(resources.find("sounds/" + sound_name(no), ".ogg"));
         ASSERT_TRUE(clip) << sound_name(no);

@@ -18,6 +18,7 @@
 #include "party/item_ids.h"
 #include "party/items.h"
 #include "party/names.h"
+#include "party/skills.h"
 #include "party/texts.h"
 #include "render/text.h"
 #include "runtime/ui/binder.h"
@@ -29,6 +30,7 @@
 #include "ui/framework/description.h"
 #include "ui/framework/driver.h"
 #include "ui/screen_stage.h"
+#include "ui/screens/parts/skill_row.h"
 
 namespace {
 
@@ -100,7 +102,7 @@ void know_everything(GameLib& app) {
     }
 }
 
-std::vector<Place> party_places() {
+std::vector<Place> party_places(const GameLib& app) {
     using enum EPrefab;
     const auto setumei = [](const auto& row) { return row.setumei; };
     const auto name = [](const auto& row) { return std::array{row.name}; };
@@ -112,6 +114,10 @@ std::vector<Place> party_places() {
             forged.push_back(items[static_cast<std::size_t>(item)] + "＋９９");
     }
     const auto profile = [](const auto& row) { return row; };
+    const auto heading = [&](int skill) {
+        const int owner = std::max(0, (skill - kFirstBreakSkill) / kOwnBreakSkills);
+        return skill_heading(app, skill, owner);
+    };
     return {
         {Menu01_item, "item_BTN/name/TEXT1", "item_nam_tbl", items},
         {Menu01_item, "category1_setumei/TEXT1", "item_tbl", lines(ISTR::item_tbl, setumei, true)},
@@ -122,6 +128,7 @@ std::vector<Place> party_places() {
         {Menu02_skill, "item_BTN/name/TEXT1", "skill_name_tbl", skills},
         {Menu02_skill, "item_BTN/name/TEXT1", "GetSkillLockText",
          counted(ISTR::skill_tbl.size(), GetSkillLockText)},
+        {Menu02_skill, "item_waku_base/odaimoku", "skill_heading", counted(kPartySkills, heading)},
         {Menu02_skill, "item_waku_base/category1_setumei/TEXT1", "skill_setumei_tbl",
          lines(ISTR::skill_tbl, setumei, false)},
         {Menu02_skillUse_Heal, "category2/TEXT1", "skill_setumei_tbl",
@@ -256,8 +263,8 @@ TEST(Places, HoldTheirTexts) {
     Bridge::XdGUIBegin(app, {.screen = EPrefab::Game01_Yobi_14, .cname = "Plain"});
     know_everything(app);
     std::string faults;
-    for (const auto& places :
-         {party_places(), system_places(app), record_places(app), shop_places(), battle_places()}) {
+    for (const auto& places : {party_places(app), system_places(app), record_places(app),
+                               shop_places(), battle_places()}) {
         for (const Place& place : places) {
             Bridge::XdGUIChange(app, {.screen = place.screen, .layer = 1, .cname = "Plain"});
             stage.run(3);
@@ -303,7 +310,9 @@ TEST(Places, DialogsHoldTheirTexts) {
         const char *element, *table;
         std::vector<std::string> texts;
     } places[] = {{EDialog::Dialog_Chart03, "TEXT1", "chart_pages", charts},
-                  {EDialog::Dialog_Text, "TEXT1", "skl_err_str", all(GDAT::skl_err_str)}};
+                  {EDialog::Dialog_Text, "TEXT1", "skl_err_str", all(GDAT::skl_err_str)},
+                  {EDialog::Dialog_Save_First, "TEXT1", "kakinShopMessageTable",
+                   all(GDAT::kakinShopMessageTable)}};
     std::string faults;
     for (const auto& place : places) {
         Bridge::DialogBegin(app, place.dialog, {.text = "…"});

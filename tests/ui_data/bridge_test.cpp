@@ -107,7 +107,7 @@ TEST_F(Bridges, ASubQuestPaysOnceAndOnlyWhatFits) {
     item_set(app, reward.item, 0);
     EXPECT_EQ(GetSubReward(app, 0), Received::taken);
     EXPECT_EQ(item_get(app, reward.item), reward.count);
-    EXPECT_EQ(game.sys.wk.get_item_list_cnt, 1);
+    EXPECT_EQ(app.get_item_cnt, 1);
     EXPECT_NE(GetSubReward(app, 0), Received::taken);
 }
 

@@ -259,7 +259,7 @@ TEST_P(Devices, AWholeBattleIsFoughtWithEveryCommandAndEveryWayBack) {
 /// second, at threefold speed four times.
 TEST(EarlyFights, AreOverSoon) {
     constexpr int kPress = 8;  // frames
-    constexpr struct { int quest, group; } kFights[] = {{3, 0}, {4, 1}, {5, 40}};
+    constexpr struct { int quest, group; } kFights[] = {{3, 0}, {4, 1}, {5, 40}, {7, 2}};
     for (const int speed : {1, 3}) {
         const int between = speed == 1 ? 22 : 7;
         int all = 0;
@@ -280,6 +280,6 @@ TEST(EarlyFights, AreOverSoon) {
             std::printf("group %d takes %d seconds at speed %d\n", group, frames / 60, speed);
             all += frames;
         }
-        EXPECT_LT(all / 60 / static_cast<int>(std::size(kFights)), speed == 1 ? 25 : 10);
+        EXPECT_LT(all / 60 / static_cast<int>(std::size(kFights)), speed == 1 ? 20 : 10);
     }
 }

@@ -60,7 +60,7 @@ bool fight(Game& game, int group) {
     set(app, place::monster_group, group);
     app.gamPha = kPhaseBattleStart;
     for (int frame = 0; frame < kLongest && app.gamPha != kPhaseField; ++frame) {
-        app.sys->ply_speed = 3;
+        app.sys->ply_speed = app.sys->old_ply_speed = 3;
         if (frame % 400 == 399) {  // whoever is too strong for one side weakens
             for (int idx = app.btl_ply_max; idx < app.btl_chr_max; ++idx) {
                 app.btl_chr_hp[idx] = app.btl_chr_hp_write[idx] = (app.btl_chr_hp[idx] + 1) / 2;
@@ -107,6 +107,36 @@ TEST(ManyBattles, EndAndLeaveNothingBehind) {
     }
 }
 
+/// Whoever gives up after a defeat stands on a map on which nothing of the battle is left.
+TEST(LostBattles, LeaveNothingBehind) {
+    constexpr int kTooStrong = 200;
+    Game game;
+    GameLib& app = game.app;
+    start_in_story(game.machine, app, {.level = 2, .fight = kTooStrong, .sets = {"B[655]=1"}},
+                   SEIRINKI_ASSETS "/story/quests.txt");
+    const auto give_up = [&] {
+        for (int frame = 0; frame < 9000 && app.gamPha != kPhaseGameOver; ++frame) {
+            if (frame % 40 == 0) game.key(rt::Key::enter, frame % 80 == 0);
+            game.frames();
+        }
+        game.key(rt::Key::enter, false);
+        game.frames(100);
+        for (const rt::Key key : {rt::Key::up, rt::Key::enter, rt::Key::left, rt::Key::enter}) {
+            game.frames(40);
+            game.press(key);
+        }
+        for (int frame = 0; frame < 900 && app.gamPha != kPhaseField; ++frame) game.frames();
+        ASSERT_EQ(app.gamPha, kPhaseField);
+        game.frames(200);
+    };
+    ASSERT_NO_FATAL_FAILURE(give_up());
+    const int before = count(game.machine.scene.roots());
+    set(app, place::monster_group, kTooStrong);
+    app.gamPha = kPhaseBattleStart;
+    ASSERT_NO_FATAL_FAILURE(give_up());
+    EXPECT_EQ(count(game.machine.scene.roots()), before);
+}
+
 /// Whoever comes as strong as expected wins or loses, but never waits for ever.
 TEST(FairBattles, EndInVictoryOrDefeat) {
     constexpr int kLongest = 60'000;
@@ -126,7 +156,7 @@ TEST(FairBattles, EndInVictoryOrDefeat) {
             return app.gamPha == kPhaseGameOver || (frame > 100 && app.gamPha == kPhaseField);
         };
         for (; frame < kLongest && !over(); ++frame) {
-            app.sys->ply_speed = 3;
+            app.sys->ply_speed = app.sys->old_ply_speed = 3;
             if (frame % 12 == 0) game.key(rt::Key::enter, frame % 24 == 0);
             game.frames();
         }

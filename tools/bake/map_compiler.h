@@ -51,6 +51,8 @@ std::string boxes_file(MapText& map, int number);
 
 /// Adds a light for every lamp, fire and crystal that stands under a dark tint.
 void light_lamps(MapText& map, const Tiles& things);
+/// Boats bob on the water.
+void float_boats(MapText& map, const Tiles& things);
 
 /// The tile that a letter of the ground stands for.
 const Tile& ground_tile(const MapText& map, const Tiles& ground, int x, int y);

@@ -201,7 +201,14 @@ Growth read_growth(Canvas& canvas, Line& line) {
     }
     if (growth.names.empty()) throw LineError("what grows here? Name things or letters");
     if (growth.area.width == 0) growth.area = canvas.whole_area();
-    if (growth.seed == 0) growth.seed = growth.line * 7919 + growth.area.x;
+    if (growth.seed == 0) {
+        // The same as long as this line says the same, whatever stands above it.
+        unsigned seed = static_cast<unsigned>(growth.area.x * 7919 + growth.area.y * 104729);
+        for (const std::string& name : growth.names) {
+            for (const char letter : name) seed = seed * 31 + static_cast<unsigned char>(letter);
+        }
+        growth.seed = static_cast<int>(seed);
+    }
     return growth;
 }
 

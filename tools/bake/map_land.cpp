@@ -130,7 +130,8 @@ class LandCompiler {
     int middle_part(const std::string& name, int x, int y, int part) const {
         const auto tile = ground_.find(name);
         if (tile == ground_.end()) fail_at(x, y, "the ground has no tile " + name);
-        return tile->second.parts.at(part);
+        const auto& parts = tile->second.parts;
+        return parts.at(part % parts.size());  // a single piece is the same everywhere
     }
 
     void place_things() {

@@ -109,11 +109,35 @@ fs::path script_of(const Folders& folders, int map) {
     return {};
 }
 
+/// Secret ways look like what is beside them here, too.
+void hide_secrets(Picture& map, const std::string& spots) {
+    constexpr int kDots = 2;  // a cell
+    constexpr std::size_t kHead = 2, kRecord = 11;
+    for (std::size_t at = kHead; at + kRecord <= spots.size(); at += kRecord) {
+        const auto dots = [&](std::size_t i) {
+            return kDots * static_cast<unsigned char>(spots[at + i]);
+        };
+        if (spots[at] != Spot::secret) continue;
+        for (int y = 0; y < dots(4); ++y) {
+            for (int x = 0; x < dots(3); ++x)
+                map.at(dots(1) + x, dots(2) + y) = map.at(dots(5) + x, dots(6) + y);
+        }
+    }
+    cairo_surface_mark_dirty(map.surface());
+}
+
 }  // namespace
 
 Job mini_map_job(const Folders& folders, const std::string& picture, const PaintedMap& map) {
     const fs::path file = folders.assets / "pictures" / (picture + ".png");
-    Job job{"mini map " + picture, map.files(), {file}, [=] { map.paint(1).save(file); }};
+    const fs::path spots = map.stem + "_spots_cnv_mp.bin";
+    Job job{"mini map " + picture, map.files(), {file}};
+    if (!map.world) job.inputs.push_back(spots);
+    job.make = [=] {
+        Picture small = map.paint(1);
+        if (!map.world) hide_secrets(small, read_file(spots));
+        small.save(file);
+    };
     job.stage = 1;
     job.code = code_files({"map_pictures.cpp", "map_painter.cpp"});
     return job;

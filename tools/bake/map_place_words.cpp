@@ -209,6 +209,15 @@ void read_light(Canvas& canvas, Line& line) {
     canvas.map.spots.push_back(spot);
 }
 
+/// `[from quest N] [until quest N]`
+void read_chapters(Line& line, Spot& spot) {
+    for (const auto& [word, quest] : {std::pair{"from", &spot.from}, {"until", &spot.until}}) {
+        if (!line.take(word)) continue;
+        line.expect("quest");
+        *quest = line.whole("a quest of the story") + 1;
+    }
+}
+
 struct TintName {
     std::string_view name;
     int colour, percent;
@@ -239,7 +248,8 @@ Box air_place(Canvas& canvas, Line& line) {
     return place->second;
 }
 
-/// `tint NAME [X Y W H]`: the colour that land and time of day lend to a part of the map.
+/// `tint NAME [X Y W H] [from quest N] [until quest N]`: the colour that land and time of day lend
+/// to a part of the map.
 void read_tint(Canvas& canvas, Line& line) {
     const TintName& tint = tint_called(line.word("a tint"));
     Spot spot{Spot::tint, air_place(canvas, line)};
@@ -248,11 +258,12 @@ void read_tint(Canvas& canvas, Line& line) {
     spot.a = tint.colour & 0xff;
     spot.b = tint.percent;
     spot.flag = tint.adding;
+    read_chapters(line, spot);
     spot.line = line.number();
     canvas.map.spots.push_back(spot);
 }
 
-/// `weather NAME [X Y W H]`
+/// `weather NAME [X Y W H] [from quest N] [until quest N]`
 void read_weather(Canvas& canvas, Line& line) {
     static const std::vector<std::string_view> kKinds{"none",   "rain",    "snow", "ash",
                                                       "leaves", "petals",  "dust", "embers",
@@ -262,6 +273,24 @@ void read_weather(Canvas& canvas, Line& line) {
     if (kind == kKinds.end()) throw LineError("no weather " + name + nearest_names(name, kKinds));
     Spot spot{Spot::weather, air_place(canvas, line)};
     spot.a = static_cast<int>(kind - kKinds.begin());
+    read_chapters(line, spot);
+    spot.line = line.number();
+    canvas.map.spots.push_back(spot);
+}
+
+/// `hidden X Y W H flag N`, `secret X Y W H like X Y` and `bobs X Y W H`: what doesn't look like
+/// what it is.
+void read_guise(Canvas& canvas, Line& line, Spot::Kind kind) {
+    Spot spot{kind, canvas.box(line)};
+    if (kind == Spot::hidden) {
+        line.expect("flag");
+        spot.flag = line.whole("a flag");
+    } else if (kind == Spot::secret) {
+        line.expect("like");
+        const Box like = canvas.cell(line);
+        spot.to_x = like.x;
+        spot.to_y = like.y;
+    }
     spot.line = line.number();
     canvas.map.spots.push_back(spot);
 }
@@ -323,6 +352,9 @@ std::vector<NamedWord> place_words() {
             {"light", read_light},
             {"tint", read_tint},
             {"weather", read_weather},
+            {"hidden", [](Canvas& canvas, Line& line) { read_guise(canvas, line, Spot::hidden); }},
+            {"secret", [](Canvas& canvas, Line& line) { read_guise(canvas, line, Spot::secret); }},
+            {"bobs", [](Canvas& canvas, Line& line) { read_guise(canvas, line, Spot::bobs); }},
             {"rail", [](Canvas& canvas, Line& line) { read_spot(canvas, line, Spot::rail); }},
             {"floor", [](Canvas& canvas, Line& line) { read_spot(canvas, line, Spot::floor); }},
             {"fall", [](Canvas& canvas, Line& line) { read_spot(canvas, line, Spot::fall); }}};

@@ -73,7 +73,7 @@ std::string levels_file(const MapText& map) {
     return grid_file(map, all);
 }
 
-/// What does something to those who come by, 11 bytes each after their number.
+/// What does something to those who come by, 13 bytes each after their number.
 std::string spots_file(const MapText& map) {
     std::string file;
     add16(file, static_cast<int>(map.spots.size()));
@@ -82,8 +82,9 @@ std::string spots_file(const MapText& map) {
             spot.to_x = spot.place.x >> 8;
             spot.to_y = spot.place.y >> 8;
         }
-        for (const int value : {int{spot.kind}, spot.place.x, spot.place.y, spot.place.width,
-                                spot.place.height, spot.to_x, spot.to_y, spot.a, spot.b}) {
+        for (const int value :
+             {int{spot.kind}, spot.place.x, spot.place.y, spot.place.width, spot.place.height,
+              spot.to_x, spot.to_y, spot.a, spot.b, spot.from, spot.until}) {
             file += static_cast<char>(value);
         }
         add16(file, spot.flag);
@@ -131,6 +132,7 @@ void make_map(const Folders& folders, const fs::path& file, const std::string& s
     if (!world) {
         files["_box_cnv_mp"] = boxes_file(map, number_of(name));
         light_lamps(map, things);
+        float_boats(map, things);
         files["_spots_cnv_mp"] = spots_file(map);
     }
     for (const auto& [ending, bytes] : files) write_file(stem + ending + ".bin", bytes);
@@ -167,11 +169,11 @@ std::vector<Job> map_jobs(const Folders& folders) {
         for (const std::string& ending : world ? kWorld : kLand) {
             job.outputs.push_back(stem + ending + ".bin");
         }
-        job.code =
-            code_files({"maps.cpp", "map_text.cpp", "map_line.cpp", "map_canvas.cpp",
-                        "map_ground_words.cpp", "map_growing_words.cpp", "map_place_words.cpp",
-                        "map_thing_words.cpp", "map_tiles.cpp", "map_land.cpp", "map_boxes.cpp",
-                        "map_world.cpp", "map_ways.cpp", "map_compiler.h", "sheet.cpp"});
+        job.code = code_files({"maps.cpp", "map_text.cpp", "map_line.cpp", "map_canvas.cpp",
+                               "map_ground_words.cpp", "map_growing_words.cpp",
+                               "map_place_words.cpp", "map_thing_words.cpp", "map_tiles.cpp",
+                               "map_land.cpp", "map_boxes.cpp", "map_world.cpp", "map_ways.cpp",
+                               "map_lamps.cpp", "map_compiler.h", "sheet.cpp"});
         job.make = [=] { make_map(folders, file, stem); };
         jobs.push_back(std::move(job));
         const std::string family = name.substr(0, 2);

@@ -237,11 +237,11 @@ std::map<std::string, std::string> model_files(const fs::path& pictures,
     }
     for (const Pattern& picture : read_sheet(pictures / "stages.sheet").patterns) {
         const std::string name = picture.file.substr(picture.file.rfind('/') + 1);
-        // Right across the view of the battle camera, 62 units away from it.
-        const Board board{-19.35f, -8.72f, 19.35f, 8.72f, 0, 1, 18};
+        // Right across the view of the battle camera, 62 units away from it: 640 dots high there.
+        const Board board{-19.3346f, -8.7142f, 19.3346f, 8.7142f, 0, 1, 18};
         const bool variant = name.ends_with('b');  // the same place with other decorations
         if (!variant)
-            add("bg_map/" + name + ".glb", still(name, board, name, {0, -7.26f, -12.67f}));
+            add("bg_map/" + name + ".glb", still(name, board, name, {0, -7.2605f, -12.67f}));
         material("bg_map/Materials/" + name, picture.file);
         material("bg_map/Materials/" + name + "_low", picture.file);
     }

@@ -94,7 +94,10 @@ class Names {
     /// The map that a place lies on.
     static int map_of(int place);
 
-    std::map<int, int> portraits;  ///< by speaker
+    std::map<int, int> portraits;  ///< by speaker; from kFirstPainted on pictures
+    static constexpr int kFirstPainted = 16;
+    /// Who is a picture has one for each of a few faces.
+    std::map<std::pair<int, std::string>, int> painted_faces;
     struct Quest {
         std::vector<std::string> begins, ends;  ///< commands
     };
@@ -297,6 +300,7 @@ class MessageWriter {
         int speaker;
         std::string_view text;
         std::string manner{};  ///< commands for how it is said
+        bool painted = false;  ///< by somebody who is a picture
     };
     Speech spoken(const ScriptLine& line, std::string_view who, std::string_view text) const;
     int speaker(const ScriptLine& line, std::string_view name) const;
@@ -319,9 +323,10 @@ class MessageWriter {
     const Names& names_;
     std::string bytes_;
     std::vector<std::string> talkers_;
-    std::string name_;     ///< of the section
-    int onces_ = 0;        ///< in it
-    bool staged_ = false;  ///< its own people have come
+    std::string name_;      ///< of the section
+    int onces_ = 0;         ///< in it
+    bool staged_ = false;   ///< its own people have come
+    bool painted_ = false;  ///< who spoke last is a picture
     bool page_open_ = false, has_text_ = false;
     bool on_notice_ = false;
     bool left_ = false;    ///< what follows is never reached

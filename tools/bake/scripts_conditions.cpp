@@ -36,6 +36,7 @@ void quest(Condition& condition, Words& words, const Names& names) {
     if (state != "runs" && state != "done" && state != "waits")
         words.wrong("a quest runs, is done or waits");
     condition.number = state == "runs" ? 1 : state == "done" ? 2 : 0;
+    if (state == "done") condition.is = Condition::least;  // 3 is a side quest that has been paid
 }
 
 /// "item ヒールドロップ 3": so many of it, in the bag or worn.

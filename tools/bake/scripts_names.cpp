@@ -89,6 +89,10 @@ void read_portraits(Names& known, std::string_view people) {
         if (words.done()) continue;
         const int speaker = words.number_of(known, Named::speaker);
         known.portraits[speaker] = words.number("a portrait");
+        while (!words.done()) {
+            const std::string face = words.next("a face");
+            known.painted_faces[{speaker, face}] = words.number("a picture");
+        }
     }
 }
 

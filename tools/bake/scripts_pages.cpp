@@ -177,6 +177,7 @@ void MessageWriter::introduce(const ScriptLines& lines, std::size_t from, int in
         if (!said) continue;
         const auto portrait = names_.portraits.find(said->speaker);
         if (portrait == names_.portraits.end() || !known.insert(said->speaker).second) continue;
+        if (portrait->second >= Names::kFirstPainted) continue;
         line("%v%%N" + three_digits(said->speaker) + "%%lx" +
              three_digits(portrait->second).substr(1) + "0000%");
         page_open_ = true;
@@ -204,11 +205,12 @@ MessageWriter::Speech MessageWriter::spoken(const ScriptLine& line, std::string_
     if (who.empty()) return {kNobody, text, std::string(kNoPortraits)};
     const bool far = who.ends_with(kFar);
     if (far) who.remove_suffix(kFar.size());
-    std::string face = "0,0";
+    std::string face = "0,0", face_name;
     if (const std::size_t open = who.find(kOpen); open != who.npos && who.ends_with(kClose)) {
         std::string_view name = who.substr(open + kOpen.size());
         name.remove_suffix(kClose.size());
         face = names_.find(Named::face, name);
+        face_name = name;
         if (face.empty())
             script_error(line, "there is no face '" + std::string(name) + "'" +
                                    did_you_mean(name, names_.all(Named::face)));
@@ -216,7 +218,17 @@ MessageWriter::Speech MessageWriter::spoken(const ScriptLine& line, std::string_
     }
     const int number = speaker(line, who);
     if (far) return {number, text, std::string(kNoPortraits)};
-    const bool seen = names_.portraits.contains(number);
+    const auto portrait = names_.portraits.find(number);
+    const bool seen = portrait != names_.portraits.end();
+    if (seen && portrait->second >= Names::kFirstPainted) {
+        // In the middle of the scene they would hide it: there only a face brings them.
+        if (face_name.empty() && !line.text.starts_with(": ")) return {number, text};
+        const auto painted = names_.painted_faces.find({number, face_name});
+        const bool known = painted != names_.painted_faces.end();
+        return {number, text,
+                "%c(PICTURE=" + std::to_string(known ? painted->second : portrait->second) + ",8)%",
+                true};
+    }
     return {number, text, seen ? "%c(FACE=" + face + ")%" : ""};
 }
 
@@ -225,6 +237,7 @@ void MessageWriter::speech(const ScriptLines& lines, std::size_t& from) {
     const ScriptLine& first = lines[from];
     const Speech said = *speech_of(first);
     if (has_text_) end_page("\\K");
+    if (std::exchange(painted_, said.painted) && !said.painted) waiting_ += "%c(PICTURE=0,8)%";
     bytes_ += std::exchange(waiting_, {}) + said.manner + "%N" + three_digits(said.speaker) + "%";
     std::string text(said.text);
     for (int count = 1;; ++count) {

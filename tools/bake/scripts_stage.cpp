@@ -9,13 +9,17 @@ namespace {
 
 std::string text(int number) { return std::to_string(number); }
 
-/// "@patrol 兵士 R6,W30 L6,W30": somebody goes on walking while one plays.
-void patrol(MessageWriter& page, Words& words) {
+/// "兵士 R6,W30 L6,W30": to and fro.
+std::string rounds(MessageWriter& page, Words& words) {
     const std::string who = text(page.local().character(words));
     std::string way;
     while (!words.done()) way += (way.empty() ? "(" : "+(") + words.next("a step") + ")";
-    page.go_on("%m" + who + way + "+L00+A00%");
+    return "%m" + who + way;
 }
+/// Somebody goes on walking while one plays.
+void patrol(MessageWriter& page, Words& words) { page.go_on(rounds(page, words) + "+L00+A00%"); }
+/// The scene goes on when the party has caught them.
+void chase(MessageWriter& page, Words& words) { page.alone(rounds(page, words) + "+L01+A00%"); }
 
 /// "@while 女の子 jumps 3": what comes next doesn't wait.
 void meanwhile(MessageWriter& page, Words& words) { page.go_on(read_deeds(page, words, "+M00")); }
@@ -97,6 +101,7 @@ constexpr PageWord kWords[] = {
     {"while", "", PageWord::together, meanwhile},
     {"move", "%m{who}({rest})%", PageWord::waits},
     {"patrol", "", PageWord::together, patrol},
+    {"chase", "", PageWord::together, chase},
     {"walk", "%m{who}(X{cell},Y{cell})%", PageWord::waits},
     {"pause", "%m0(W{number})%", PageWord::waits},
     {"wait", "%m0(W{number})%", PageWord::waits},  // the same word for writers who don't direct

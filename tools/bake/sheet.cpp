@@ -103,6 +103,10 @@ class Reader {
             words >> x >> y;
             places_.start(x, y);
             if (tile_ > 0) first_loose_ = y / tile_ * (sheet_.width / tile_);
+        } else if (word == "keep" && tile_ > 0) {
+            int first = 0, count = 0;
+            words >> first >> count;
+            for (int tile = first; tile < first + count; ++tile) taken_.insert(tile);
         } else if (word == "keep") {
             Box box;
             words >> box.x >> box.y >> box.width >> box.height;

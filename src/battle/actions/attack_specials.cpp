@@ -14,6 +14,7 @@
 #include "battle/actions/poses.h"
 #include "battle/actions/skill_effect.h"
 #include "battle/actions/skill_rows.h"
+#include "battle/actions/skill_use.h"
 #include "battle/actions/stat_changes.h"
 #include "battle/actions/turn_speed.h"
 #include "battle/battler_marks.h"
@@ -206,16 +207,14 @@ void strip_guards(SkillEffect& it) {
 
 /// Moves a member to another row, unless nobody would be left in front.
 void move_to_row(SkillEffect& it, int row) {
-    constexpr int kFrames = 20, kFront = 0;
+    constexpr int kFrames = 16, kFront = 0;
     GameLib& app = it.app;
     const int now = app.btl_chr_pos[it.target];
     const bool last = now == kFront && GetForwardChrValue(app) <= 1;
     if (it.is_enemy() || last) return;
     app.IsBtlSkillPosChange = true;
-    const int area = app.btl_chr_area[it.target] + (row - now) * kPartyColumns;
-    app.btl_chr_area[it.target] = static_cast<std::int16_t>(area);
-    app.btl_chr_pos[it.target] = static_cast<std::int16_t>(row);
-    BtlObjPositionChgReq(app, it.target, GetBtlchrPosData(app, area), kFrames);
+    const int cell = app.btl_chr_area[it.target] + (row - now) * kPartyColumns;
+    move_to_cell(app, it.target, cell, kFrames);
 }
 
 void set_element(const SkillEffect& it, int element) {
@@ -487,10 +486,10 @@ void close_attack_effect(SkillEffect& it) {
     GameLib& app = it.app;
     const int skill = app.selectSkillIdx, area = app.btl_chr_skill_tag[it.actor];
     if (it.code == kRepeats) {
-        const bool again = !app.oneChkKoukaFlg && app.isRandSkillAtari &&
+        const bool again = !std::exchange(app.oneChkKoukaFlg, true) && app.isRandSkillAtari &&
                            BtlLivingCountGet(app, Living::enemies) != 0;
-        if (again) cast_after(app, skill, area);
-        app.oneChkKoukaFlg = true;
+        const bool can = IsBtlEmyActionTurn(app) || IsBtlSkillUseOK(app, it.actor, skill);
+        if (again && can) cast_after(app, skill, area);
     }
     if (it.code == kRepeatsOnHunted && is_hunted(it) && !app.doubleMagicFlg &&
         it.by_luck(it.value + it.worn(kWornRepeat))) {

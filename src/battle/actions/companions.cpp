@@ -253,8 +253,11 @@ void BtlHitogataSkillSet(GameLib& app) {
         const int drawn = first + srnd(app) % std::max(1, count);
         target = BtlChangeDeathTarget(app, drawn, Instead::random);
     }
+    // Large enemies are aimed at where more of their neighbours stand.
+    const int size = IsBtlEnemy(app, target) ? int{app.btl_chr_size[target]} : 0;
+    const bool large = size >= 1 && size <= 3 && !IsTargetAreaTate(app, range);
     app.btl_chr_skill_tag[actor] =
-        static_cast<std::int8_t>(BtlSkillTargetChk(app, app.btl_chr_area[target]));
+        static_cast<std::int8_t>(BtlSkillTargetChk(app, app.btl_chr_area[target] + large));
 }
 
 }  // namespace seirinki

@@ -219,7 +219,7 @@ void BtlNakamaYobuCtrl(GameLib& app) {
         draw_variant(app, idx);
     }
     splits ? arrive_from(app, idx, tag_pos_vec_get(app, actor)) : arrive_from_outside(app, idx);
-    show_on_battler(app, kEffectCalled, idx);
+    show_on_battler(app, kEffectCalled, idx, {.wait = kArrivalFrames});
     tell(app, app.btl_emy_name[number] + (splits ? "が分裂した" : "を引き寄せた"));
 }
 

@@ -2,11 +2,13 @@
 
 #include <algorithm>
 #include <cstdint>
+#include <utility>
 
 #include "battle/actions/ailments.h"
 #include "battle/actions/attack_effects.h"
 #include "battle/actions/counters.h"
 #include "battle/actions/damage_requests.h"
+#include "battle/actions/evasion.h"
 #include "battle/actions/isolation.h"
 #include "battle/actions/living.h"
 #include "battle/actions/multi_hit.h"
@@ -50,14 +52,12 @@ enum ItemEffect : int {
     kCostsHp = 0x100,
     kRevives = 0x200,
     kAttacks = 0x400,
-    kRaises = 0x1f000,
     kCopiesUser = 0x20000,
     kRareDrops = 0x80000,
     kHalfRefresh = 0x100000,
     kSteals = 0x200000,
     kInflicts = 0x400000,
     kGivesElement = 0x800000,
-    kLowers = 0x1f000000,
     kRefreshes = 0x40000000,
     kSureDrops = -0x7fffffff - 1,
 };
@@ -112,48 +112,74 @@ class AsSkill {
     AsSkill& operator=(const AsSkill&) = delete;
 };
 
+/// Raises and lowers what the item names, one value after the other.
+void change_values(const ItemUse& use, int raise, int lowering) {
+    constexpr int kValues[] = {changing::atk, changing::def, changing::agl, changing::mnd,
+                               changing::mdef};
+    constexpr int kFirstRaise = 0x1000, kFirstLowering = 0x1000000, kNext = 20;
+    int wait = 0;
+    for (const int amount : {raise, -lowering}) {
+        int effect = amount > 0 ? kFirstRaise : kFirstLowering;
+        for (const int value : kValues) {
+            if (amount != 0 && use.does(effect)) {
+                BtlStatusChangeCtrl(use.app, use.target,
+                                    {.value = value, .amount = amount, .wait = wait});
+                wait += kNext;
+            }
+            effect *= 2;
+        }
+    }
+}
+
 void revive(const ItemUse& use) {
     const int power = use.item.amount;
     const bool surely = use.worn(kRevivesMore);
     const int percent = surely ? 100 : std::min(100, power + power * use.worn(kHealsMore) / 100);
     BtlRevivalSet(use.app, use.target, percent, 0);
     if (surely) BtlAllParameterUpSet(use.app, use.target, kRank, 0);
+    change_values(use, use.item.amount2, use.item.amount);
 }
 
-/// Half for some items, unless the user's equipment makes it whole.
-int refresh_percent(const ItemUse& use) {
-    return use.does(kHalfRefresh) && !use.worn(kHealsMore) ? 50 : 100;
-}
-
-void help_fallen(const ItemUse& use) {
+/// Some items refresh half, unless the user's equipment makes it whole.
+void refresh_fallen(const ItemUse& use) {
     constexpr int kEpLater = 28;
-    if (use.does(kRevives)) return revive(use);
-    if (!use.does(kRefreshes | kHalfRefresh)) return;
-    const bool surely = use.worn(kRevivesMore);
-    const int percent = surely ? 100 : refresh_percent(use);
+    const bool half = use.does(kHalfRefresh), surely = use.worn(kRevivesMore);
+    const bool whole = !half || surely || use.worn(kHealsMore);
+    const int percent = whole ? 100 : 50;
     BtlRevivalSet(use.app, use.target, percent, 0);
-    use.heal(damage_kind::ep, BtlHpCalc(use.app.btl_chr_sp_max[use.target], percent), kEpLater);
+    if (!half || !whole) {
+        use.heal(damage_kind::ep, BtlHpCalc(use.app.btl_chr_sp_max[use.target], percent), kEpLater);
+    }
     if (surely) BtlAllParameterUpSet(use.app, use.target, kRank, 0);
 }
 
-/// Raises and lowers what the item names, one value after the other.
-void change_values(const ItemUse& use) {
-    constexpr int kValues[] = {changing::atk, changing::def, changing::agl, changing::mnd,
-                               changing::mdef};
-    constexpr int kFirstRaise = 0x1000, kFirstLowering = 0x1000000, kNext = 20;
-    int wait = 0;
-    for (const int sign : {1, -1}) {
-        int effect = sign > 0 ? kFirstRaise : kFirstLowering;
-        for (const int value : kValues) {
-            if (use.does(effect)) {
-                BtlStatusChangeCtrl(
-                    use.app, use.target,
-                    {.value = value, .amount = sign * use.item.amount, .wait = wait});
-                wait += kNext;
-            }
-            effect *= 2;
-        }
+void help_fallen(const ItemUse& use) {
+    if (use.does(kRevives)) return revive(use);
+    if (use.does(kRefreshes | kHalfRefresh)) refresh_fallen(use);
+}
+
+void inflict(const ItemUse& use) {
+    constexpr int kDelays = 213;
+    GameLib& app = use.app;
+    BtlBadStatusSet(app, use.target, use.item.amount, {.chance = use.item.amount2});
+    if (use.item.amount == ailment_no::poison && app.attack_hit_flg) {
+        app.btl_poison_set_chr[use.target] = static_cast<std::int16_t>(use.user);
     }
+    const int ranks = std::exchange(app.BtlTurnIjouRankUpCount, 0);
+    const int delay = ranks > 0 ? ranks * soubi_kouka_chk(app, -1, kDelays) : 0;
+    if (delay) BtlSoubiKouchokuSet(app, use.target, delay, true);
+}
+
+/// The target will rise by itself; the better of two such promises stays.
+void prepare_revival(const ItemUse& use) {
+    GameLib& app = use.app;
+    const int idx = use.target, hp = use.item.amount2;
+    if (app.btl_chr_rerays_value[idx] >= hp) return;
+    app.btl_chr_flg[idx] &= ~mark::revival_ready;
+    app.btl_chr_flg3[idx] &= ~mark3::revival_armed;
+    if (is_summoned(app, idx)) return;
+    app.btl_chr_flg[idx] |= mark::revival_ready;
+    app.btl_chr_rerays_value[idx] = hp;
 }
 
 /// Takes points, always at least one.
@@ -186,10 +212,11 @@ void give_element(const ItemUse& use) {
 
 /// States that items give, by the code of the skill that gives the same.
 void give_state(const ItemUse& use) {
-    constexpr int kBlocksEnergy = 34, kFlinches = 126, kBlocksOnce = 264, kGuardsOnce = 265,
-                  kBoth = 268, kTurns = 5;
+    constexpr int kBlocksEnergy = 34, kWillRise = 62, kFlinches = 126, kBlocksOnce = 264,
+                  kGuardsOnce = 265, kBoth = 268, kTurns = 5;
     GameLib& app = use.app;
     const int state = use.item.amount, idx = use.target;
+    if (state == kWillRise) return prepare_revival(use);
     if (state == kFlinches) {
         HirumuSet(app, idx, 0);
         return BtlMessageReq(app, "大きな音で敵がひるんだ！", {}, 60);
@@ -243,7 +270,7 @@ std::int64_t heal_amount(const ItemUse& use, int most) {
 }
 
 void heal(const ItemUse& use) {
-    constexpr int kEpLater = 16;
+    constexpr int kEpLater = 16, kHastens = 0x4000;
     GameLib& app = use.app;
     if (!use.does(kEp)) {
         if (!use.does(kHp)) return;
@@ -255,24 +282,27 @@ void heal(const ItemUse& use) {
     if (use.does(kHp)) use.heal(damage_kind::hp, with_formation(use, use.item.amount2));
     use.heal(damage_kind::ep, heal_amount(use, app.btl_chr_sp_max[use.target]),
              use.does(kHp) ? kEpLater : 0);
+    if (is_percentage(use.item.amount) && use.does(kHastens)) {
+        BtlStatusChangeCtrl(app, use.target,
+                            {.value = changing::agl, .amount = use.item.amount2, .wait = 20});
+    }
 }
 
 void strike(const ItemUse& use) {
     GameLib& app = use.app;
     const AsSkill skill(app, use.item.amount);
     app.attack_hit_flg = true;
-    app.btl_damage_point =
-        BtlDamageReqCtrl_O(app, use.target, {.amount = -BtlSkillDamageGet(app, use.target)});
+    const std::int64_t damage =
+        IsBtlKoukaMukou(app, use.target) ? 0 : BtlSkillDamageGet(app, use.target);
+    app.btl_damage_point = BtlDamageReqCtrl_O(app, use.target, {.amount = -damage});
     if (app.btl_damage_point) BtlComboNumAdd(app, use.user);
 }
 
 void help_standing(const ItemUse& use) {
     constexpr int kHastensFriends = 266;
     GameLib& app = use.app;
-    if (use.does(kRaises | kLowers) && !use.does(kHp | kEp)) change_values(use);
-    if (use.does(kInflicts)) {
-        BtlBadStatusSet(app, use.target, use.item.amount, {.chance = use.item.amount2});
-    }
+    if (!use.does(kHp | kEp)) change_values(use, use.item.amount, use.item.amount);
+    if (use.does(kInflicts)) inflict(use);
     if (use.does(kState)) give_state(use);
     better_drops(use);
     if (use.does(kSteals) && srnd(app) % 100 < use.item.amount) steal_by_blow(app, use.target);
@@ -285,7 +315,7 @@ void help_standing(const ItemUse& use) {
     if (use.does(kGauge)) use.heal(damage_kind::gauge, use.item.amount);
     if (use.does(kRefreshes | kHalfRefresh)) {
         BtlStatusFlgOff(app, use.target, ailment::weak_pose);
-        use.refresh(refresh_percent(use));
+        use.refresh(use.does(kHalfRefresh) && !use.worn(kHealsMore) ? 50 : 100);
     }
     if (use.does(kCopiesUser)) copy_user(use);
     if (use.does(kGivesElement)) give_element(use);
@@ -328,7 +358,8 @@ bool IsBtlItemUseOK(GameLib& app, int item) {
     if (row.usable == -1) return refuse(kNotNow);
     const bool nobody_down = BtlLivingCountGet(app, Living::members) == BtlPlayerMaxGet(app);
     if (GDAT::item_dat_tbl[item].effect == kReviveItem && nobody_down) return refuse(kNobodyDown);
-    if ((row.effects & kSureDrops) && drop_item_use_time_chk(app)) return refuse(kNotNow);
+    if ((row.effects & (kSteals | kSureDrops)) && drop_item_use_time_chk(app))
+        return refuse(kNotNow);
     return true;
 }
 

@@ -218,6 +218,11 @@ int SkillHandouGet(GameLib& app, int idx, int skill_id) {
     return wait.own + wait.change;
 }
 
+int shown_wait(GameLib& app, int party_slot, int skill) {
+    const SkillWait wait = wait_of_member(app, party_slot, skill);
+    return wait.own + wait.change;
+}
+
 int BtlNormalAttackRangeGet(GameLib& app, int idx) {
     const auto worn = [&](int effect) {
         return IsBtlPlayer(app, idx) && soubi_kouka_chk(app, idx, effect);

@@ -43,6 +43,9 @@ int GetSkillTargetType(GameLib& app, int skill, int idx);
 /// shorter waits, so ask only for an action that is really done.
 int SkillHandouGet(GameLib& app, int idx, int skill);
 
+/// The same as lists show it; nothing is used up.
+int shown_wait(GameLib& app, int party_slot, int skill);
+
 /// The range code of a battler's normal attack: 0 one, 7 a column, 11 a row, 21 two by two, 23 all.
 int BtlNormalAttackRangeGet(GameLib& app, int idx);
 /// The range code of an item in the hands of this battler.

@@ -138,7 +138,11 @@ constexpr EffectRow kRows[] = {
          BtlSkillKasokuSet(it.app, it.target, it.app.selectSkillIdx, it.code, true);
          it.hit();
      }},
-    {536, [](SkillEffect& it) { BtlKasokuSet(it.app, it.target, it.skill.param1, true); }},
+    {536,
+     [](SkillEffect& it) {
+         BtlKasokuSet(it.app, it.target, it.skill.param1, true);
+         it.hit();
+     }},
     {286,
      [](SkillEffect& it) {
          it.app.btl_exp_up_flg = true;

@@ -1,6 +1,7 @@
 #include "battle/auto/skill_choice.h"
 
 #include <algorithm>
+#include <ranges>
 
 #include "battle/actions/skill_power.h"
 #include "battle/actions/skill_rows.h"
@@ -124,8 +125,9 @@ std::vector<int> own_skills(const GameLib& app, int idx, bool break_skills, bool
 }
 
 std::vector<int> strongest_first(GameLib& app, const std::vector<int>& skills, int idx) {
+    // Of equally strong ones the last of the list comes first.
     std::vector<std::pair<int, int>> rated;
-    for (const int skill : skills) {
+    for (const int skill : skills | std::views::reverse) {
         if (IsDamageTypeSkill(skill)) rated.emplace_back(estimated_power(app, skill, idx), skill);
     }
     std::ranges::stable_sort(rated, std::greater{}, &std::pair<int, int>::first);

@@ -83,8 +83,8 @@ void change_speed(GameLib& app) {
     constexpr float kFastest = 3;
     gameSystem& sys = *app.sys;
     play(app, sound::confirm);
-    sys.old_ply_speed = sys.ply_speed;
     sys.ply_speed = sys.ply_speed >= kFastest ? 1 : sys.ply_speed + 1;
+    sys.old_ply_speed = sys.ply_speed;
 }
 
 /// With keys and pads a cursor goes through the buttons; the confirm key presses one.

@@ -5,6 +5,7 @@
 #include "battle/actions/changes.h"
 #include "battle/actions/counters.h"
 #include "battle/actions/learned_skills.h"
+#include "battle/actions/poses.h"
 #include "battle/battler_marks.h"
 #include "battle/flow/battler_effects.h"
 #include "battle/flow/battlers.h"
@@ -226,17 +227,20 @@ void show_defeat(GameLib& app, int idx) {
     app.deathEfeReqFlg = true;
 }
 
-/// A handful of coins, more of a large enemy and of metal.
+/// A handful of coins, more of a large enemy; those of metal ones shine.
 void show_pay(GameLib& app, int idx) {
-    constexpr int kPays = 990, kLargePays = 991, kWholePays = 992, kMetalPays = 993;
+    constexpr int kPays = 990, kMetalPays = 993;
     const auto& row = app.monster_dat_tbl[idx - app.btl_ply_max];
     const int group = get(app, place::monster_group);
     const bool pays = row[enemy_row::exp] > 0 || row[enemy_row::gold] > 0;
     if (!pays || group == 175 || NonResultBtlChk(group) || get(app, place::arena_battle)) return;
-    const bool whole = row[enemy_row::size] == enemy_size::whole;
+    const int size = row[enemy_row::size];
+    const bool whole = size == enemy_size::whole;
     const bool large = app.normalBtlMode && (app.btl_chr_flg2[idx] & mark2::large);
-    int number = whole ? kWholePays : large ? kLargePays : kPays;
-    if (app.btl_chr_def[idx] == -1 && !IsBtlEnemyTakarabako(app, idx)) number = kMetalPays;
+    int number = kPays + (whole ? 2 : (size == enemy_size::column) + large);
+    if (app.btl_chr_def[idx] == -1 && !IsBtlEnemyTakarabako(app, idx)) {
+        number = kMetalPays + 2 * (enemy_no(app, idx) % 2);
+    }
     show_on_battler(app, number, idx,
                     {.wait = IsBtlEffectDrawOk(app) ? 36 : 12, .silent = true, .waits = false});
 }
@@ -304,6 +308,7 @@ void BtlDeathSet(GameLib& app, int idx, Defeat how) {
         end_variants_of(app, idx);
         if (!app.countDownDeathFlg) app.btl_chr_flg2[idx] &= ~mark2::blast_on_death;
     }
+    if (IsBtlChr(app, idx) && app.btl_chr_vector[idx]) turn_forward(app, idx);
     app.btl_chr_vector[idx] = 0;
     const bool rises = acts && will_rise(app, idx);
     app.btl_chr_hp[idx] = app.btl_chr_hp_write[idx] = 0;

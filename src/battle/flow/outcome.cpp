@@ -30,7 +30,7 @@ namespace seirinki {
 namespace {
 
 constexpr int kPractice = 999, kTrial = 175;  // groups that are fought without consequences
-constexpr int kVictoryFrames = 60, kDefeatFrames = 300;
+constexpr int kVictoryFrames = 400, kDefeatFrames = 300;
 constexpr int kStoryDefeat = 2, kNoReturn = 18;  // kinds of battles that the story asks for
 
 bool is_story(const GameLib& app, int kind) {
@@ -168,7 +168,7 @@ bool decide_outcome(GameLib& app) {
 }
 
 void celebrate(GameLib& app) {
-    constexpr int kSkippable = 50;
+    constexpr int kSkippable = 379;
     if (app.battle_kyousei_end_flg && app.efe_draw_flg && !effect_ended(app)) return;
     app.btlCountTime = static_cast<std::int16_t>(std::max(0, app.btlCountTime - speed_step(app)));
     if (!app.btlWinFlg || app.btlCountTime < 1) {

@@ -215,10 +215,16 @@ bool runs_on(int from, int to) {
     return std::ranges::count(kRunsOn, std::pair{from, to}) > 0;
 }
 
-/// Whoever has read enough goes on by a key or a tap: messages end, and the fallen fade at once.
+/// Whoever has seen enough goes on by a key or a tap: everything runs fast until the party is asked
+/// again, messages end, and the fallen fade at once.
 void hurry(GameLib& app) {
     constexpr int kReadable = 50, kFaded = 15;
-    if (!is_only_watched(app) || !(app.joyTrg & (kSelect | key_bits(KEY_DIR_0 + 5)))) return;
+    constexpr float kFast = 3;
+    gameSystem& sys = *app.sys;
+    const bool watched = is_only_watched(app);
+    if (!watched && (IsBtlChrActionTurn(app) || !app.battle_flg)) sys.ply_speed = sys.old_ply_speed;
+    if (!watched || !(app.joyTrg & (kSelect | key_bits(KEY_DIR_0 + 5)))) return;
+    sys.ply_speed = std::max(kFast, 2 * sys.old_ply_speed);
     if (app.moji_time < kReadable) app.moji_time = std::min(app.moji_time, 1);
     app.btldeathTime = std::min<std::int16_t>(app.btldeathTime, kFaded);
 }
@@ -234,7 +240,6 @@ void count_message(GameLib& app) {
 
 void run_services(GameLib& app) {
     app.chr_move_flg = false;
-    hurry(app);
     run_damage_requests(app);
     BtlMessageCtrl(app);
     count_message(app);
@@ -258,6 +263,7 @@ bool is_only_watched(const GameLib& app) {
 void btl_main_ctrl(GameLib& app) {
     stop_auto_battle(app);
     if (app.isBtlChartDraw) return;
+    hurry(app);  // before the phase: the key that gives a command doesn't hurry it
     for (;;) {
         const int phase = app.btl_pha;
         run_phase(app);

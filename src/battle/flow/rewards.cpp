@@ -117,9 +117,10 @@ void earn_for(GameLib& app, int idx) {
     count_knock_out(app, idx);
     const auto& row = app.monster_dat_tbl[idx - app.btl_ply_max];
     const auto levels = GetBtlEmyParamLvTbl(app, idx, app.btl_chr_lv[idx]);
-    const int rate = 100 + BtlEmyExpRateGet(app, idx), hits = app.over_kill_num[idx];
-    const int exp = share(BtlEmyDataGet(row[enemy_row::exp], levels[6], 6), rate);
-    const int gold = share(BtlEmyDataGet(row[enemy_row::gold], levels[7], 7), rate);
+    const int rate = BtlEmyExpRateGet(app, idx), hits = app.over_kill_num[idx];
+    const auto rated = [&](int amount) { return amount + share(amount, rate); };
+    const int exp = rated(BtlEmyDataGet(row[enemy_row::exp], levels[6], 6));
+    const int gold = rated(BtlEmyDataGet(row[enemy_row::gold], levels[7], 7));
     const int points = BtlEmySpGet(app, idx);
 
     earn(app.btl_get_exp, exp);

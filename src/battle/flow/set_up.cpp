@@ -202,7 +202,7 @@ void PhaBtlEndCtrl(GameLib& app) {
     if (app.mayose_btl_flg && get(app, place::chain_group) >= kFirstBossLure) {
         kakin_dat_add(app, -kBossLurePrice, true);
     }
-    const int speed = static_cast<int>(app.sys->ply_speed);
+    const int speed = static_cast<int>(app.sys->old_ply_speed);
     set(app, place::option_battle_speed, speed - 1);
     app.sys->ply_speed = app.sys->old_ply_speed = 1;
     app.genCnt = kFramesToField;

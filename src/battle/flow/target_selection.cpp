@@ -77,12 +77,11 @@ bool needs_no_choice(const GameLib& app, int range) {
     return range == range_code::neighbours && !get(app, place::option_choose_targets);
 }
 
-void tell(GameLib& app, const char* text) {
-    constexpr int kFrames = 70;
+void tell(GameLib& app, const char* text, int frames = 70) {
     BtlMessageClear(app);
-    BtlMessageReq(app, {}, text, kFrames);
-    app.btlCountTime = kFrames;
-    app.moji_time = kFrames;
+    BtlMessageReq(app, {}, text, frames);
+    app.btlCountTime = static_cast<std::int16_t>(frames);
+    app.moji_time = frames;
     app.btl_moji_flg |= kAimMessage;
     app.joyTrg = 0;
 }
@@ -226,7 +225,7 @@ bool accepts_target(GameLib& app, const Side& side) {
     const bool calls = IsBtlShoukanAction(app);
     if (app.tag_set_idx_max == 0 && !calls) {
         const bool self = is_skill(app) && IsBtlNonMeUseSkill(app, app.selectSkillIdx);
-        if (self) tell(app, "自分に使用することは出来ない");
+        if (self) tell(app, "自分に使用することは出来ない", 90);
         app.tap_key_select = true;
         return false;
     }
@@ -395,6 +394,19 @@ int BtlChrSelectGetRGB(const GameLib& app, int idx) {
     const bool for_companions = !is_item(app) && IsBtlShoukanAction(app) && IsBtlPlayer(app, idx);
     const bool works = IsBtlOneTargetKoukaEffective(app, what, idx) && IsBtlTargetSetOk(app, idx);
     return works && !for_companions ? 100 : 25;
+}
+
+bool IsKyouseiKeyOn(GameLib& app, int idx) {
+    constexpr int kSeveral = 3;  // ranges from here on cover more than one place
+    const int range = range_of_command(app);
+    if (idx < 0 || range < kSeveral) return false;
+    const auto targets = app.btl_tag_set_tbl;
+    const auto count = app.tag_set_idx_max, shown = app.btlTagRange;
+    const bool reaches = reached_from(app, app.btl_chr_area[idx], range) != 0;
+    app.btl_tag_set_tbl = targets;
+    app.tag_set_idx_max = count;
+    app.btlTagRange = shown;
+    return reaches;
 }
 
 int GetTapNearChrArea(const GameLib& app) {

@@ -23,6 +23,8 @@ bool IsBtlCursorMoveTarget(int range);
 bool IsBtlEmySkillKoukaOk(const GameLib& app, int idx);
 /// Whether a battler is greyed out as a target: 25 or 100 percent.
 int BtlChrSelectGetRGB(const GameLib& app, int idx);
+/// Whether the command reaches somebody from where a battler stands.
+bool IsKyouseiKeyOn(GameLib& app, int idx);
 
 /// The area whose point on the screen is nearest to the last tap. The picture writes the points.
 int GetTapNearChrArea(const GameLib& app);

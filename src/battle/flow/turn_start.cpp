@@ -29,7 +29,10 @@ void fill_break_gauge(GameLib& app, int idx) {
     const bool full = srnd(app) % 100 < soubi_kouka_chk(app, idx, kSometimesFull);
     const int more = soubi_kouka_chk(app, idx, kMore);
     const int weapon = full ? GetCharaWeaponItemID(app, GetCharaID(app, idx)) : -1;
-    if (weapon != -1) BtlItemKoukaMesageSet(app, weapon);
+    if (weapon != -1) {
+        BtlItemKoukaMesageSet(app, weapon);
+        app.turnInitMsgFlg = true;  // the check of ailments leaves it standing
+    }
     BtlBpAdd(app, idx, full ? kFull : more ? kUsual * more : kUsual);
 }
 

@@ -11,11 +11,10 @@
 namespace seirinki {
 
 void arrive_from(GameLib& app, BattlerNo battler, const Vec3& place) {
-    constexpr int kFrames = 16;
     show_enemy_anew(app, battler);
     const Vec3 home = tag_pos_vec_get(app, battler);
     M_postTranslate2(app, BtlChrObjIdxGet(app, battler), place.x, place.y, place.z);
-    BtlObjPositionChgReq(app, battler, home, kFrames);
+    BtlObjPositionChgReq(app, battler, home, kArrivalFrames);
 }
 
 void arrive_from_outside(GameLib& app, BattlerNo battler) {

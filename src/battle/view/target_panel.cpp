@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "battle/actions/living.h"
 #include "battle/flow/battlers.h"
 #include "battle/flow/enemy_areas.h"
 #include "battle/flow/phases.h"
@@ -61,14 +62,26 @@ void draw_icon(GameLib& app, int pattern, int x, int y, int light) {
                   light);
 }
 
-void draw_member(GameLib& app, const Plan& plan, int place) {
+/// Whoever stands in a cell of the party; companions that fell have left it.
+int member_in(const GameLib& app, int place) {
     const int idx = BtlAreaChrGet(app, place);
-    const bool companion = is_summoned(app, idx) && app.btl_chr_hp[idx] > 0;
-    const bool there = companion || (idx >= 0 && IsBtlPlayer(app, idx));
-    const int icon = !there      ? kEmptyCell
-                     : companion ? GDAT::tagShoukanIconTbl[0]
-                                 : GDAT::tagCharaIconTbl[GetCharaID(app, idx)];
-    draw_icon(app, icon, plan.x(place), plan.y(place), there ? BtlChrSelectGetRGB(app, idx) : 100);
+    const bool there = idx >= 0 && (IsBtlPlayer(app, idx) || app.btl_chr_hp[idx] > 0);
+    return there ? idx : -1;
+}
+
+/// A free cell shines when a companion can be called there.
+int empty_cell(const GameLib& app) {
+    constexpr int kInvites = 463;
+    const bool room = BtlLivingCountGet(app, Living::summoned) < 2;
+    return IsBtlShoukanAction(app) && room ? kInvites : kEmptyCell;
+}
+
+void draw_member(GameLib& app, const Plan& plan, int place) {
+    const int idx = member_in(app, place), x = plan.x(place), y = plan.y(place);
+    if (idx < 0) return draw_icon(app, empty_cell(app), x, y, 100);
+    const int icon = is_summoned(app, idx) ? GDAT::tagShoukanIconTbl[0]
+                                           : GDAT::tagCharaIconTbl[GetCharaID(app, idx)];
+    draw_icon(app, icon, x, y, BtlChrSelectGetRGB(app, idx));
 }
 
 /// A large enemy fills several cells with one picture, which hangs at the corner it grows from.
@@ -116,9 +129,15 @@ void draw_range(GameLib& app, const Plan& plan) {
     }
 }
 
+/// Greyed members can't be tapped, unless the command reaches others from where they stand.
+bool takes_tap(GameLib& app, int idx) {
+    return idx < 0 || BtlChrSelectGetRGB(app, idx) == 100 || IsKyouseiKeyOn(app, idx);
+}
+
 void register_cells(GameLib& app, const Plan& plan) {
     for (int place = 0; place < plan.width * kAreaRows; ++place) {
         if (place % plan.width >= plan.columns) continue;
+        if (!plan.enemies && !takes_tap(app, member_in(app, place))) continue;
         sys_key_req(app, KEY_DIR_0 + plan.first_key + place, plan.x(place) - 4, plan.y(place) - 1,
                     std::abs(plan.row_step), plan.column_step);
     }

@@ -47,18 +47,6 @@ inline constexpr Table<int> rainMapTbl{"rainMapTbl", {}};
 inline constexpr Table<int> mini_map_sisetu_icon_jyouken{"mini_map_sisetu_icon_jyouken", {}};
 /// Picture of a person, colour, alpha, radius, x, y: the light that they carry.
 inline constexpr Table<int> MapLightCharTbl{"MapLightCharTbl", {}};
-/// Map, colour of its clouds when it isn't white.
-inline constexpr Table<int> kumo2_col_tbl{"kumo2_col_tbl", {}};
-/// Flag or -1, map, colour, alpha in percent, blending, then the areas under the tint.
-inline constexpr Table<int> top_half_area_tbl{"top_half_area_tbl", {}};
-/// Map, pass, lowest and highest pattern, then conditions (kind, index, low, high) that hide them.
-inline constexpr Table<int> map_if_write_parts_tbl{"map_if_write_parts_tbl", {}};
-/// Tile set, pattern, the pattern that is shown once the floor is found, layer.
-inline constexpr Table<int> kakusi_yuka_tbl{"kakusi_yuka_tbl", {}};
-/// Tile set, row of `moveAnimationTbl`, then pairs of a bobbing part + 1 and its phase.
-inline constexpr Table<int> move3SoumeTbl{"move3SoumeTbl", {}};
-/// Tile set, then parts + 1 that bob with the part above them.
-inline constexpr Table<int> move3SoumeSubTbl{"move3SoumeSubTbl", {}};
 /// Frames of each step, then the dots that a bobbing part is off its place.
 inline constexpr Table<int> moveAnimationTbl{"moveAnimationTbl",
                                              {{10, -3, -2, -1, 0, 1, 2, 3, 2, 1, 0, -1, -2}}};

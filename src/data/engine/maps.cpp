@@ -5,9 +5,9 @@ namespace seirinki::SYSDAT {
 // clang-format off
 
 constexpr List<int> map_bgm_tbl{"map_bgm_tbl", {
-    4, 4, 4, 4, 4, 7, 4, 4, 4, 4, 4, 4,
-    4, 6, 5, 6, 5, 4, 5, 6, 5, 5, 5, 5,
-    6, 6, 6, 6, 6, 6, 6, 6, 6, 6, 4, 4,
+    4, 4, 4, 4, 4, 7, 4, 4, 122, 122, 4, 122,
+    122, 6, 5, 6, 5, 4, 123, 6, 5, 5, 123, 123,
+    123, 123, 123, 6, 6, 6, 6, 6, 6, 6, 4, 4,
 }, -1};
 
 constexpr List<MusicChange> map_bgm_chg_tbl{"map_bgm_chg_tbl", {{17, 211, 4}}};

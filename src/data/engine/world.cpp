@@ -128,7 +128,7 @@ constexpr List<VehiclePlace> world_ride_pos_idx_tbl{"world_ride_pos_idx_tbl", {
 constexpr Table<int> top_obj_make_area_tbl{"top_obj_make_area_tbl", {
     {0, 0, 5, 6}, {0, 0}, {0, 0}, {0, 0}, {0, 0}, {0, 0}, {0, 0, 8}, {0, 0}, {0, 0}, {0, 0}, {0, 0},
     {0, 0}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {},
-    {}, {}, {}, {}, {}, {}, {}, {0, 0}, {},
+    {2, 0}, {}, {}, {}, {}, {}, {}, {0, 0}, {},
 }};
 
 // clang-format on

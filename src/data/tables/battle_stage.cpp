@@ -5,18 +5,20 @@ namespace seirinki::GDAT {
 // clang-format off
 
 constexpr List<int> btl_btbg_tbl{"btl_btbg_tbl", {
-    0, 0, 0, 0, 0, 0, 0, 11, 0, 11, 11, 11, 9, 5, 7, 4, 0, 7, 4, 9, 5, 18, 7, 7, 7, 18, 15, 18, 9,
-    6, 16, 19, 4, 20, 3,
+    0, 0, 0, 0, 0, 0, 0, 11, 11, 11,    // maps 1-10
+    11, 11, 9, 5, 4, 5, 4, 16, 18, 9,   // 11-20
+    18, 18, 17, 14, 5, 10, 15, 18, 19,  // 21-29
+    7, 9, 5, 20, 3, 8,
 }};
 
 constexpr Table<AreaStage> btl_btbg_chg_tbl{"btl_btbg_chg_tbl", {
     {}, {}, {}, {}, {}, {}, {}, {}, {}, {},  // maps 1-10
     {}, {}, {}, {}, {}, {}, {}, {}, {}, {},  // 11-20
     {}, {},
-    {{1, 17}, {2, 17}, {3, 17}, {4, 17}},  // 23
-    {}, {}, {}, {}, {}, {},
-    {{3, 10}, {5, 17}, {6, 10}},  // 30
-    {}, {}, {}, {}, {},
+    {}, {}, {}, {}, {}, {}, {},
+    {{0, 4}, {5, 4}, {6, 10}},   // 30: its court, its cells, and what is below the throne
+    {{7, 5}, {8, 16}, {9, 5}},   // 31: behind the laboratory a cave
+    {}, {}, {}, {},
 }};
 
 constexpr Table<GroundStage> world_ptn_btl_btbg_tbl{"world_ptn_btl_btbg_tbl", {{

@@ -68,7 +68,8 @@ struct WarpQuestData {
 /// Where a sub-quest's client stands; place -1 can't be reached by warp.
 struct QuestWarp {
     int place;
-    Spot cell;
+    Spot cell;   ///< beside the client
+    int facing;  ///< towards them
 };
 
 /// No warp to this client while the saved short lies from `low` to below `high`.

@@ -61,7 +61,7 @@ void step_aside(GameLib& app, int num) {
 /// Somebody who stands still begins to do something.
 Frame next_step(GameLib& app, int num, MoveSlot* slot) {
     if (has(app, num, flag::takes_no_steps)) return Frame::stood;
-    if (has(app, num, flag::knocked_back) && !app.ground_way[num]) step_aside(app, num);
+    if (has(app, num, flag::knocked_back) && !mov_yuka_chk(app, num)) step_aside(app, num);
     const int movement = app.gchr_move_type[num];
     if (movement >= kFirstWalker && movement <= kLastWalker)
         gctrl_gchr_move(app, num, app.gchr_move_muki[num], kCell, app.gchr_spd[num]);

@@ -6,6 +6,7 @@
 #include "features/missions.h"
 #include "features/sub_quests.h"
 #include "features/warps.h"
+#include "field/actors/drawing.h"
 #include "field/actors/field_menu.h"
 #include "field/actors/virtual_pad.h"
 #include "input/keys.h"
@@ -50,14 +51,24 @@ float openness(const GameLib& app) {
     return app.menu_open_flg ? eased(kFrames - left) : eased(left);
 }
 
+/// At the edge of a map the party may stand under the closed bar.
+bool lies_over_party(const GameLib& app) {
+    constexpr int kReach = 24;
+    const Vec2 party = on_screen(app, app.gchr_x[app.plyIdx], app.gchr_y[app.plyIdx]);
+    const Box bar = field_bar_area(app);
+    return Box{bar.x - kReach, bar.y - kReach, bar.width + 2 * kReach, bar.height + 2 * kReach}
+        .holds({static_cast<int>(party.x), static_cast<int>(party.y)});
+}
+
 /// Percent. The closed bar waits until the party has stood still for a moment.
 int opacity(const GameLib& app) {
     if (app.menu_open_flg) return 100;
-    constexpr int kHidden = 20, kShown = 40;
+    constexpr int kHidden = 20, kShown = 40, kOverParty = 3;
     const int waited = app.cock_half_wait;
     int alpha = app.cock_draw_alpha;
     if (waited < kHidden) alpha = 0;
     if (waited >= kHidden && waited < kShown) alpha = alpha * (2 * waited - kShown) / kShown;
+    if (lies_over_party(app)) alpha /= kOverParty;
     return get(app, place::button_opacity) * alpha / 100;
 }
 
@@ -75,8 +86,8 @@ void draw_icon(GameLib& app, int icon, int x, int y, int alpha, bool bright) {
 bool has_news(const GameLib& app, FieldButton button) {
     if (get(app, place::menu_locked)) return false;
     if (button == FieldButton::missions) return PanelMissionAllChk(app);
-    return button == FieldButton::menu && (SubQuestClearCheck(app) || PanelMissionAllChk(app) ||
-                                           get(app, place::roulette_plays) > 0);
+    return button == FieldButton::menu &&
+           (SubQuestClearCheck(app) || get(app, place::roulette_plays) > 0);
 }
 
 void draw_news(GameLib& app, int x, int y, int alpha) {
@@ -102,10 +113,11 @@ void draw_cabin_button(GameLib& app) {
     constexpr int kFrame = 153, kAirship = 247, kWhite = 0xffffff, kSize = 14;
     const gameSystem& sys = *app.sys;
     const int x = sys.screen_ofx + (sys.kadomaruFlg ? 952 : 1006), y = sys.screen_ofy + 8;
-    draw_ptn(app, kFrame, x - 12, sys.screen_ofy);
-    const int sunk = draw_win_cur_area(app, x, y, 72, 72, kWindowCell, 1, 100, 100,
+    const int alpha = get(app, place::button_opacity) * app.cock_draw_alpha / 100;
+    draw_icon(app, kFrame, x - 12, sys.screen_ofy, alpha, true);
+    const int sunk = draw_win_cur_area(app, x, y, 72, 72, kWindowCell, 1, 100, alpha,
                                        key_now(app, KEY_DIR_0 + kCabinKey));
-    draw_icon(app, kAirship, x + 2 + sunk, y + 2 + sunk, 100, true);
+    draw_icon(app, kAirship, x + 2 + sunk, y + 2 + sunk, alpha, true);
     const int font = setFont(app, kSize);
     setColor(app, kWhite);
     drawString_sub(app, get(app, place::map) < 1 ? "船内へ" : "フィールドへ",
@@ -123,6 +135,8 @@ void draw_toggle(GameLib& app, int alpha) {
     const int sunk = draw_win_cur_area(app, x, y, 72, 50, kWindowCell, 1, 100, alpha,
                                        key_now(app, KEY_DIR_SOFT2));
     draw_icon(app, open ? kClose : kOpen, x + 2 + sunk, y + 2 + sunk, alpha, true);
+    if (!open && !app.menu_open_anime && has_news(app, FieldButton::missions))
+        draw_news(app, x, y, alpha);
 }
 
 /// Between walking by taps and by the pad.

@@ -146,17 +146,24 @@ void fairy_init(GameLib& app) {
     app.fairy_log_h.fill(level);
     app.fairy_vec_muki.fill(app.gchr_muki[leader]);
     app.fairy_vec_dis.fill(-1);
-    app.ply_old_x = app.gchr_x[0];
-    app.ply_old_y = app.gchr_y[0];
     fairy_narabi_reset(app);
 }
 
 namespace {
 
-/// The party's trail grows while it walks, a place a frame.
+int distance(const GameLib& app, int num, int x, int y) {
+    return std::abs(app.gchr_x[num] - x) + std::abs(app.gchr_y[num] - y);
+}
+
+/// The party's trail grows while it walks, a place a frame. Where stairs or a scene put the party,
+/// a new one begins.
 void lengthen_trail(GameLib& app) {
     const auto x = app.gchr_x[app.plyIdx], y = app.gchr_y[app.plyIdx];
     if (x == app.fairy_log_x[0] && y == app.fairy_log_y[0]) return;
+    if (distance(app, app.plyIdx, app.fairy_log_x[0], app.fairy_log_y[0]) > kCell) {
+        app.fairy_log_x.fill(x);
+        app.fairy_log_y.fill(y);
+    }
     age_trail(app);
     app.fairy_log_x[0] = x;
     app.fairy_log_y[0] = y;
@@ -169,6 +176,17 @@ void walk_to(GameLib& app, int num, int x, int y, int speed) {
     app.gchr_flg2[num] |= flag2::no_collision;
     if (arrived(app, num)) return;
     face(app, num, GetMoveMuki(app, num, app.gchr_x[num], app.gchr_y[num], x, y, -1));
+}
+
+/// Goes a part of the trail behind the party. Who was left behind by stairs is there at once; who
+/// already stands beside a party that hasn't gone on stays there.
+void walk_behind(GameLib& app, int num, std::size_t behind) {
+    constexpr int kLost = 4 * kCell, kBeside = 3 * kCell / 2;
+    const int x = app.fairy_log_x[behind], y = app.fairy_log_y[behind];
+    const bool waits = distance(app, app.plyIdx, x, y) < kCell / 2;
+    if (waits && distance(app, num, x, y) <= kBeside) return;
+    if (distance(app, num, x, y) > kLost) move_character(app, num, x, y);
+    walk_to(app, num, x, y, 2 * step_length(app));
 }
 
 /// Comes to whoever waits, and falls behind those who hurry.
@@ -191,7 +209,7 @@ void run_companions(GameLib& app) {
         if (app.gchr_move_type[num] == kDrifts) drift(app, num);
         if (app.gchr_move_type[num] != kFollows) continue;
         behind = std::min(behind + app.sys->fairy_move_ofs, app.fairy_log_x.size() - 1);
-        walk_to(app, num, app.fairy_log_x[behind], app.fairy_log_y[behind], 2 * step_length(app));
+        walk_behind(app, num, behind);
     }
 }
 

@@ -156,8 +156,6 @@ void continue_party(GameLib& app, int num) {
     app.gchr_make_x[num] = static_cast<std::int16_t>(get(app, place::player_start_x));
     app.gchr_make_y[num] = static_cast<std::int16_t>(get(app, place::player_start_y));
     face(app, num, get(app, place::player_start_facing));
-    app.ply_old_x = app.gchr_x[num];
-    app.ply_old_y = app.gchr_y[num];
 }
 
 /// Who comes to a map begins a cell before their place and walks in.

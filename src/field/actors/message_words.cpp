@@ -13,6 +13,7 @@
 #include "field/actors/move_slots.h"
 #include "field/actors/script_links.h"
 #include "field/actors/vehicles.h"
+#include "field/map/ground.h"
 #include "field/map/top_objects.h"
 #include "field/map/views.h"
 #include "party/roster.h"
@@ -183,6 +184,8 @@ constexpr Word kWords[] = {
      }},
     {"FUKI", false, balloon},
     {"MCKL", true, end_way},
+    {"MYCS", true, [](GameLib& app, const Numbers& n) { set_carried_by_ground(app, n[0], true); }},
+    {"MYCC", true, [](GameLib& app, const Numbers& n) { set_carried_by_ground(app, n[0], false); }},
     {"VCHAR", true, [](GameLib& app, const Numbers& n) { gctrl_char_view_change(app, n[0]); }},
     {"PARTICLE", false,
      [](GameLib& app, const Numbers& n) {

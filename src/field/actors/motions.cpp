@@ -148,6 +148,17 @@ void look(GameLib& app, int num, int facing) {
     gctrl_play_muki_set(app, num);
 }
 
+void hop_on_the_spot(GameLib& app, int num) {
+    constexpr int kHigh = 3, kTimes = 3;
+    if (num < 0 || num >= kFieldCharacters) return;
+    app.gchr_old_z[num] = 10 * kHigh + kTimes;
+    app.gchr_make_z[num] = app.gchr_object_z[num] = SYSDAT::pyon_spd_tbl[kHigh].speed;
+    app.gchr_bef_z[num] = 0;
+    app.gchr_rot_add_frame[num] = 1;
+    app.gchr_rot_add_frame_add[num] = 0;
+    app.gchr_muki_cnt[num] = 0;
+}
+
 bool in_motion(const GameLib& app, int num) {
     const bool shivers = app.gchr_add_pru_cnt[num] != 0 && !has(app, num, flag::shivers);
     return hops(app, num) || shivers || app.gchr_rot_add[num] || app.gchr_ang_idx[num] ||

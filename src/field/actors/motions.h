@@ -13,6 +13,8 @@ void run_motions(GameLib& app, int num);
 /// Turns somebody to a facing step by step, `wait` x 3 frames each. False when they look there
 /// already, or so nearly that one turn will do. `way`: 1 forwards, -1 backwards, 0 the shorter one.
 bool SetMukiHokan(GameLib& app, int num, int facing, int wait, int way);
+/// Three hops on the spot.
+void hop_on_the_spot(GameLib& app, int num);
 /// A facing, which a talk keeps too.
 void look(GameLib& app, int num, int facing);
 

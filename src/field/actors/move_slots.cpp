@@ -91,6 +91,15 @@ void move_chr_kill(GameLib& app, int num) {
     app.move_lop_chr = -1;
 }
 
+bool catch_walker(GameLib& app, int num) {
+    MoveSlot* slot = num < 0 ? nullptr : move_chr_chk(app, num);
+    if (!slot || slot->lop_flg != kUntilCaught) return false;
+    app.gchr_object_x[num] = app.gchr_x[num];
+    app.gchr_object_y[num] = app.gchr_y[num];
+    move_chr_kill(app, num);
+    return true;
+}
+
 void move_chr_init(GameLib& app) {
     app.move_slots.fill({});
     app.move_chr_cnt = app.move_act_flg = 0;
@@ -99,7 +108,7 @@ void move_chr_init(GameLib& app) {
 
 bool ways_to_wait_for(const GameLib& app) {
     return std::ranges::any_of(app.move_slots, [](const MoveSlot& slot) {
-        return slot.MoveChr != kFree && !slot.lop_flg && !slot.meanwhile;
+        return slot.MoveChr != kFree && slot.lop_flg != kForEver && !slot.meanwhile;
     });
 }
 
@@ -115,7 +124,9 @@ bool chr_move_chk(const GameLib& app, bool all) {
 
 bool move_play_chk(GameLib& app, int num) {
     if (!runs_during_messages(app)) return false;
-    return !app.move_act_flg || (num == app.plyIdx && move_chr_chk(app, num));
+    const bool free = std::ranges::find(app.move_slots, int{kUntilCaught}, &MoveSlot::lop_flg) !=
+                      app.move_slots.end();
+    return !free || (num == app.plyIdx && move_chr_chk(app, num));
 }
 
 bool move_char_chk(GameLib& app, int num) {

@@ -19,11 +19,17 @@ void move_chr_kill(GameLib& app, int num);
 /// Ends all ways; for every map.
 void move_chr_init(GameLib& app);
 
+/// `lop_flg` of a way that begins anew: while one plays, or until the party has caught whoever
+/// goes it. Then the scene waits, and the party is free.
+enum Loop : int { kNoLoop, kForEver, kUntilCaught };
+/// Ends such a way. False for everybody else.
+bool catch_walker(GameLib& app, int num);
+
 /// Whether somebody is on a way that a scene waits for: not in circles, nor meanwhile.
 bool ways_to_wait_for(const GameLib& app);
 /// Whether anybody is still on a way; `all` also counts turns on the spot and steps to come.
 bool chr_move_chk(const GameLib& app, bool all);
-/// Whether the player may be moved while a message waits, and whether somebody else may.
+/// Whether a scene moves somebody now, and the party can't by itself; whether it may move them.
 bool move_play_chk(GameLib& app, int num);
 bool move_char_chk(GameLib& app, int num);
 /// Runs all ways ahead, as if so many frames had passed.

@@ -15,6 +15,7 @@
 #include "field/actors/hits.h"
 #include "field/actors/journeys.h"
 #include "field/actors/land.h"
+#include "field/actors/move_slots.h"
 #include "field/actors/pair.h"
 #include "field/actors/popups.h"
 #include "field/actors/rails.h"
@@ -27,6 +28,7 @@
 #include "field/actors/walking.h"
 #include "field/actors/warps.h"
 #include "field/map/ground.h"
+#include "field/map/views.h"
 #include "input/buttons.h"
 #include "input/keys.h"
 #include "platform/saves.h"
@@ -256,8 +258,10 @@ void refuse_way_back(GameLib& app, std::int64_t& pressed) {
     }
 }
 
-/// The automatic slot is written on the second frame without walking.
+/// The automatic slot is written on the second frame without walking, and never in a scene: who went
+/// on from there would have lost the rest of it.
 void save_after_walk(GameLib& app, bool walks) {
+    const bool scene = app.scr_msg_wait || app.sys->outside.event_holds(app);
     int& wait = app.sys->game_q_save_wait;
     int& walked = app.sys->game_q_save_flg;
     if (walks) {
@@ -267,7 +271,7 @@ void save_after_walk(GameLib& app, bool walks) {
     }
     if (wait > 0) {
         --wait;
-    } else if (walked > 0 || get(app, place::save_at_next_stop)) {
+    } else if (!scene && (walked > 0 || get(app, place::save_at_next_stop))) {
         set(app, place::save_at_next_stop, 0);
         if (!get(app, place::field_menu_locked)) {
             walked = 0;
@@ -318,8 +322,7 @@ int chosen_direction(GameLib& app, int speed) {
 
 int direction_of_frame(GameLib& app, int speed) {
     if (app.worpWalk) return app.gchr_muki[leader(app)];
-    const bool locked = app.movKey || app.sys->pinch_flg;
-    if (locked) return keeps_walking(app) ? app.jidou_muki : -1;
+    if (app.movKey) return keeps_walking(app) ? app.jidou_muki : -1;
     return chosen_direction(app, speed);
 }
 
@@ -329,6 +332,21 @@ bool turns_only(GameLib& app, int direction) {
     if (direction == app.gchr_move_muki[num]) return false;
     face(app, num, direction);
     return app.sys->player_old_mov == 0 && !app.ply_next_pos_key;
+}
+
+/// Who comes to a hole stops at its brink, and falls only after pushing on for a moment.
+bool stands_at_brink(GameLib& app, int direction, int step, Dot before) {
+    constexpr int kPushes = 12, kLeap = 4;
+    const int num = leader(app);
+    const auto land = [&] {
+        return land_ahead(app, num, app.gchr_object_x[num], app.gchr_object_y[num], direction);
+    };
+    if (!on_foot(app) || travels_on_floor(app, num) || !is_hole(app, land())) return false;
+    move_character(app, num, before.x, before.y);
+    if (++app.cntPlayMoveStop < kPushes) return true;
+    app.cntPlayMoveStop = 0;
+    gctrl_gchr_move(app, num, direction, kLeap * step, kLeap * step);
+    return true;
 }
 
 void count_standstill(GameLib& app, bool moved) {
@@ -376,12 +394,49 @@ void walk(GameLib& app) {
     app.move_add_muki = static_cast<std::int8_t>(direction);
     gctrl_gchr_move(app, num, direction, step, speed);
     set(app, place::player_facing, app.gchr_muki[num]);
+    if (stands_at_brink(app, direction, step, before)) return;
     const bool moved = place_of(app, num) != before;
     count_standstill(app, moved);
     if (moved && direction % 2 == 0) {
         app.map_top_obj_wind_flg = static_cast<std::int8_t>(direction + 1);
     }
     if (app.scr_move_flg == 0) push_on_slippery_ground(app, direction, step);
+}
+
+/// Seen from nearer or further away, the map first comes back when one wants to do something.
+bool looks_around(GameLib& app) {
+    gameSystem& sys = *app.sys;
+    if (sys.pinch_flg) {
+        follow_pinch(app);
+        return true;
+    }
+    const bool taps = sys.first_touch_pos_x[0] != -1 && sys.touchCount < 2;
+    const bool asks = app.joyTrg || (app.joy & kDirections) || taps;
+    constexpr int kFrames = 6;
+    if (!asks || !end_zoom(app, kFrames)) return false;
+    ply_next_pos_init(app);
+    app.joy = app.joyTrg = app.joyNowTrg = 0;
+    app.magTrg = 0;
+    return true;
+}
+
+/// Whoever runs about until the party has caught them: beside them by key, or by a tap on them.
+bool catches_somebody(GameLib& app) {
+    constexpr int kBeside = 100, kOnThem = 88;
+    const gameSystem& sys = *app.sys;
+    const Point touch{sys.first_touch_pos_x[0], sys.first_touch_pos_y[0]};
+    const Dot tap = dot_of_map(app, touch.x, touch.y);
+    const auto near = [&](int num, Dot at, int reach) {
+        return std::abs(app.gchr_x[num] - at.x) + std::abs(app.gchr_y[num] - at.y) < reach;
+    };
+    for (int num = 1; num < app.eveChrCnt; ++num) {
+        const bool asked =
+            app.joyNowTrg & kSelect && near(num, place_of(app, leader(app)), kBeside);
+        const bool tapped =
+            touch.there() && near(num, {tap.x - kCell / 2, tap.y - kCell / 2}, kOnThem);
+        if ((asked || tapped) && catch_walker(app, num)) return true;
+    }
+    return false;
 }
 
 /// Everything that the player does by itself.
@@ -401,7 +456,9 @@ void play(GameLib& app) {
     if (arrive(app) || app.map_effect_mode) return;
     end_talk(app);
     const int other = in_front(app);
+    if (app.scr_msg_wait && catches_somebody(app)) return;
     if (app.scr_msg_wait || app.ply_efe_cnt >= 0) return walk(app);
+    if (looks_around(app)) return;
     if (app.sys->outside.field_menu(app) || open_menu(app)) return;
     if (!app.worpWalk && talk(app, other)) return;
     walk(app);
@@ -429,6 +486,7 @@ void control(GameLib& app) {
     if (free && (PopUpMessageSet(app) || sub_quest_event_set(app))) return;
     if (free) set(app, place::screen_fill, 0);  // only a scene stays dark
     keep_house(app);
+    if (move_play_chk(app, leader(app))) return;
     note_arrival_place(app);
     if (airship_moves(app)) return;
     if (TopChrChgCtrl(app) || player_falls(app)) return;
@@ -475,6 +533,8 @@ void gctrl_player_main(GameLib& app) {
     app.IsGchrPlyMove = place_of(app, leader(app)) != before;
     if (app.IsGchrPlyMove) {
         app.ply_move_wait = 3;
+        app.ply_old_x = static_cast<std::int16_t>(before.x);
+        app.ply_old_y = static_cast<std::int16_t>(before.y);
         app.sys->outside.steps_taken(app);
     } else {
         count_down(app.ply_move_wait);

@@ -4,6 +4,7 @@
 
 #include "data/engine/scripts.h"
 #include "features/missions.h"
+#include "field/actors/animation.h"
 #include "field/actors/balloons.h"
 #include "field/actors/bodies.h"
 #include "field/actors/boxes.h"
@@ -86,7 +87,16 @@ void add_once(std::vector<Step>& steps, Step step) {
     if (std::ranges::find(steps, step) == steps.end()) steps.push_back(step);
 }
 
+/// Who was spoken to stands still again.
+void end_gesture(GameLib& app, int num) {
+    constexpr int kPeople = 39;
+    if (num <= 0 || num == app.plyIdx || has(app, num, flag::hidden)) return;
+    const int image = app.gchr_image_num[num];
+    if (image < kPeople || IsReigaiTalkChr(image)) app.gchr_ptn_cnt[num] = 0;
+}
+
 void end_message(GameLib& app) {
+    end_gesture(app, app.gchr_talk_id);
     fukidasi_ctrl(app, kUntilMessageEnds);
     app.event_after_chk_time = 2;
     // What a scene has moved is saved without a step.

@@ -59,10 +59,6 @@ void aim(GameLib& app, const MoveSlot& slot, int num, const MoveStep& step) {
     put(app.gchr_object_x[num], step.pos_x);
     put(app.gchr_object_y[num], step.pos_y);
     put(app.gchr_spd[num], step.spd);
-    if (num == app.plyIdx) {
-        put(app.ply_old_x, step.pos_x);
-        put(app.ply_old_y, step.pos_y);
-    }
     if (!arrived(app, num)) app.sys->msg_bust_clr_flg = 1;
 }
 

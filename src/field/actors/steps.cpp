@@ -127,10 +127,6 @@ void find_way(GameLib& app, Walk& walk, int standing_rank) {
 
 void accept(GameLib& app, const Walk& walk) {
     const int num = walk.num;
-    if (is_player(app, num) && app.gchr_move_type[num] == 0) {
-        app.ply_old_x = app.gchr_x[num];
-        app.ply_old_y = app.gchr_y[num];
-    }
     app.gchr_old_move[num] = static_cast<std::int8_t>(walk.facing);
     app.gchr_object_x[num] = static_cast<std::int16_t>(walk.target.x);
     app.gchr_object_y[num] = static_cast<std::int16_t>(walk.target.y);

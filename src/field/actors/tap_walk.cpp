@@ -62,7 +62,7 @@ std::optional<Dot> tapped(const GameLib& app) {
     const bool down = sys.touch_pos_x[0] != -1;
     const int x = down ? sys.touch_pos_x[0] : sys.last_touch_pos_x[0];
     const int y = down ? sys.touch_pos_y[0] : sys.last_touch_pos_y[0];
-    if (x == -1 || sys.pinch_flg) return std::nullopt;
+    if (x == -1 || sys.pinch_flg || sys.touchCount > 1) return std::nullopt;
     return dot_of_map(app, x, y);
 }
 

@@ -57,10 +57,10 @@ int party_level(const GameLib& app) {
     return members ? sum / members : 0;
 }
 
-/// Percent of the way that the tables ask for between two battles: twice as long, so that a walk
-/// stays a walk, and longer still for a party that has outgrown the area.
+/// Percent of the way that the tables ask for between two battles: longer for a party that has
+/// outgrown the area.
 int longer_way(const GameLib& app) {
-    constexpr int kUsual = 200;
+    constexpr int kUsual = 100;
     const int area = area_to_fight(app);
     if (area < 0 || area >= GDAT::map_monster_lv_tbl.size()) return kUsual;
     const int levels = party_level(app) - EmyAreaLvGet(app, area);

@@ -64,6 +64,7 @@ void hurt(GameLib& app, Dot at) {
 // Ground that carries. `ground_way` holds the way, and these flags stop whatever else one did.
 constexpr std::uint32_t kOnBelt = flag::knocked_back | flag::frozen;
 constexpr std::uint32_t kOnIce = flag::scripted | flag::frozen;
+constexpr std::int8_t kStandsFirm = -1;
 
 Dot middle_of(const GameLib& app, int num) {
     return {app.gchr_x[num] + kCell / 2, app.gchr_y[num] + kCell / 2};
@@ -76,8 +77,8 @@ bool on_ice(const GameLib& app, int num) { return ice_at(app, middle_of(app, num
 bool can_be_carried(GameLib& app, int num) {
     const int type = app.gchr_char_type[num];
     return gchr_chk_life(app, num) && arrived(app, num) && !lies_flat(type) &&
-           type != kind::ghost && num != app.worp_chr_idx && num != app.ply_act_num &&
-           num != app.pshChr && !move_play_chk(app, num);
+           app.ground_way[num] != kStandsFirm && type != kind::ghost && num != app.worp_chr_idx &&
+           num != app.ply_act_num && num != app.pshChr && !move_play_chk(app, num);
 }
 
 int nearest_cell(int at) { return (at + kCell / 2) / kCell * kCell; }
@@ -241,7 +242,12 @@ int party_dmg(GameLib& app, int character, int percent) {
     return hurt;
 }
 
-bool mov_yuka_chk(const GameLib& app, int num) { return app.ground_way[num] != 0; }
+void set_carried_by_ground(GameLib& app, int num, bool carried) {
+    if (carried == (app.ground_way[num] != kStandsFirm)) return;
+    if (mov_yuka_chk(app, num)) let_go(app, num, kOnBelt | kOnIce);
+    app.ground_way[num] = carried ? 0 : kStandsFirm;
+}
+bool mov_yuka_chk(const GameLib& app, int num) { return app.ground_way[num] > 0; }
 
 void push_onto_ice(GameLib& app, int num, int way) {
     if (get(app, place::map) < 1 || app.map_png_idx < 0 || !on_ice(app, num)) return;

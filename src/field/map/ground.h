@@ -29,6 +29,8 @@ int party_dmg(GameLib& app, int character, int percent);
 /// Belts carry whoever stands on them. On ice the party and pushed blocks slide until something is
 /// in the way; who wears the right thing doesn't slip. Once a field frame.
 void jidou_yuka_mov_chk(GameLib& app);
+/// Scenes may keep somebody standing on a belt, and let them go again.
+void set_carried_by_ground(GameLib& app, int num, bool carried);
 /// Whether the ground moves somebody.
 bool mov_yuka_chk(const GameLib& app, int num);
 /// A block that was pushed slides on if it lies on ice.

@@ -8,6 +8,7 @@
 #include "data/engine/tiles.h"
 #include "data/tables/movement.h"
 #include "effects/map_air.h"
+#include "effects/map_guise.h"
 #include "effects/map_lights.h"
 #include "effects/screen_effects.h"
 #include "field/actors/balloons.h"
@@ -154,12 +155,22 @@ DotOffset quake(const GameLib& app) {
     return GDAT::shake_pos_tbl[(app.efe_draw_st_time - app.efe_draw_time) % kJumps];
 }
 
-void draw_layer(GameLib& app, const Layer& layer) {
-    // Half a texel: where the window isn't as large as the picture, a tile's edge would take a
-    // little of its neighbour on the sheet. The world's tiles have one texel a dot, others two.
+/// How much of each edge a tile leaves out, in dots: half a texel of the copy that it is drawn
+/// from. The edge would take a little of its neighbour on the sheet where the window isn't as large
+/// as the picture. The less room a picture has, the coarser the copy.
+float inset(const GameLib& app) {
+    constexpr float kFinestShown = 0.7F;
     const gameSystem& sys = *app.sys;
-    const bool exact = sys.view_scale == 1 && !zoomed(sys);
-    set_pofs(app, exact ? 0 : on_world_map(app) ? 0.5F : 0.25F);
+    if (sys.view_scale == 1 && !zoomed(sys)) return 0;
+    const float pixels_a_dot = sys.view_scale * sys.layer_zoom[1];
+    float texel = on_world_map(app) ? 1 : 0.5F;
+    while (texel * pixels_a_dot < kFinestShown && texel < kCell) texel *= 2;
+    return texel / 2;
+}
+
+void draw_layer(GameLib& app, const Layer& layer) {
+    const gameSystem& sys = *app.sys;
+    set_pofs(app, inset(app));
     const DotOffset jump = quake(app);
     const int from_x = app.scr_x + jump.x - app.scr_ofs_x + sys.screen_ofx;
     const int from_y = app.scr_y + jump.y - app.scr_ofs_y + sys.screen_ofy;
@@ -167,14 +178,17 @@ void draw_layer(GameLib& app, const Layer& layer) {
     const int right = std::min(app.scr_max_x / kCell, int{app.map_size_x});
     const int bottom = std::min(app.scr_max_y / kCell, int{app.map_size_y});
     const int left = std::max(0, app.scr_min_x / kCell), top = std::max(0, app.scr_min_y / kCell);
-    const int beyond = layer.source == Layer::base ? tile_beyond(app) : kNoTile;
+    const bool ground = layer.source == Layer::base, guised = MapGuise::any(app);
+    const int beyond = ground ? tile_beyond(app) : kNoTile;
     for (int y = cells.top; y < cells.bottom; ++y) {
         for (int x = cells.left; x < cells.right; ++x) {
             const bool on_map = x >= left && x < right && y >= top && y < bottom;
-            const int tile = on_map ? tile_of(app, layer.source, x, y) : beyond;
-            if (tile == kNoTile) continue;
+            MapGuise::Seen seen{x, y};
+            if (guised && on_map) seen = MapGuise::seen(app, x, y);
+            const int tile = on_map ? tile_of(app, layer.source, seen.x, seen.y) : beyond;
+            if (tile == kNoTile || !(ground || seen.things)) continue;
             draw_cell(app, layer, tile, static_cast<float>(x * kCell - from_x),
-                      static_cast<float>(y * kCell - from_y));
+                      static_cast<float>(y * kCell - from_y) + (ground ? 0 : seen.lower));
         }
     }
     set_pofs(app, 0);

@@ -1,29 +1,40 @@
 #include "field/map/spots.h"
 
 #include "effects/map_air.h"
+#include "effects/map_guise.h"
 #include "effects/map_lights.h"
 #include "field/map/map_file.h"
 #include "runtime/log.h"
 #include "state/game_system.h"
+#include "state/save_map.h"
 
 namespace seirinki {
 namespace {
 
-enum Type { kLight = 1, kRail, kFloor, kFall, kTint, kWeather };
-constexpr int kRecord = 11;  ///< bytes
+enum Type { kLight = 1, kRail, kFloor, kFall, kTint, kWeather, kHidden, kSecret, kBobs };
+constexpr int kRecord = 13;  ///< bytes
 
 struct Spot {
-    int type, x, y, width, height, to_x, to_y, a, b, flag;
+    int type, x, y, width, height, to_x, to_y, a, b;
+    int from, until;  ///< quests plus 1, 0 for no bounds
+    int flag;
 };
 
 Spot read_spot(MapFile& file) {
     Spot spot{};
     for (int* value : {&spot.type, &spot.x, &spot.y, &spot.width, &spot.height, &spot.to_x,
-                       &spot.to_y, &spot.a, &spot.b}) {
+                       &spot.to_y, &spot.a, &spot.b, &spot.from, &spot.until}) {
         *value = file.u8();
     }
     spot.flag = file.u16();
     return spot;
+}
+
+/// Towns change with the story: some of what is in the air comes with one quest and goes with
+/// another.
+bool holds(const GameLib& app, const Spot& spot) {
+    const auto begun = [&](int quest) { return get(app, place::quest_states[quest - 1]) != 0; };
+    return (spot.from == 0 || begun(spot.from)) && (spot.until == 0 || !begun(spot.until));
 }
 
 MapLightCtrl::Spot dots_of(const Spot& spot) {
@@ -61,6 +72,15 @@ void add(GameLib& app, const Spot& spot) {
         case kWeather:
             if (spot.a < MapAir::kWeathers)
                 MapAir::add_weather(app, dots_of(spot), static_cast<MapAir::Weather>(spot.a));
+            return;
+        case kHidden:
+        case kSecret:
+        case kBobs:
+            MapGuise::add(app, {static_cast<MapGuise::Guise::Kind>(spot.type - kHidden),
+                                {0, spot.x, spot.y, spot.width, spot.height},
+                                spot.to_x,
+                                spot.to_y,
+                                spot.flag});
     }
 }
 
@@ -69,6 +89,7 @@ void add(GameLib& app, const Spot& spot) {
 void read_spots(GameLib& app, MapNo map) {
     MapLightCtrl::Clear(app);
     MapAir::clear(app);
+    MapGuise::clear(app);
     app.sys->RailMoveDataTbl.clear();
     MapFile file = map_data_read(app, kSpots, map);
     if (!file.there()) return;
@@ -77,7 +98,9 @@ void read_spots(GameLib& app, MapNo map) {
         rt::log("the spots of map " + std::to_string(map) + " are damaged");
         return;
     }
-    for (int i = 0; i < count; ++i) add(app, read_spot(file));
+    for (int i = 0; i < count; ++i) {
+        if (const Spot spot = read_spot(file); holds(app, spot)) add(app, spot);
+    }
 }
 
 }  // namespace seirinki

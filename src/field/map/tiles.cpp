@@ -23,6 +23,11 @@ struct PeopleSheet {
 constexpr PeopleSheet kPeople[] = {
     {"set", 2, 1}, {"set1", 20, 12}, {"set1", 21, 13}, {"set1", 46, 18}, {"set1", 23, 19}};
 
+/// The one of the map before goes last: neighbours share theirs.
+void load_sheet(GameLib& app, const std::string& name, int image) {
+    if (image_set_png(app, name, image) == -1) image_delete(app, image);
+}
+
 }  // namespace
 
 void gctrl_map_png_set(GameLib& app, MapNo map) {
@@ -31,10 +36,9 @@ void gctrl_map_png_set(GameLib& app, MapNo map) {
     const std::size_t head = std::min<std::size_t>(kLandsHead, file.left());
     rank_tiles(app, file.rest().subspan(head));
 
-    for (const int sheet : {kLowerSheet, kUpperSheet, kMiniMap}) image_delete(app, sheet);
-    image_set_png(app, map_tiles(row), kLowerSheet);
-    image_set_png(app, map_tiles2(row), kUpperSheet);
-    image_set_png(app, map_mini_map(row), kMiniMap);
+    load_sheet(app, map_tiles(row), kLowerSheet);
+    load_sheet(app, map_tiles2(row), kUpperSheet);
+    load_sheet(app, map_mini_map(row), kMiniMap);
     app.map_haba = kSheetWidth;
     app.scr_loop_flg = map < 1;
     app.map_png_idx = gctrl_map_png_idx_get(app);

@@ -1,11 +1,12 @@
 #include "field/map/top_objects.h"
 
 #include <algorithm>
-#include <array>
 
 #include "common/random.h"
+#include "data/engine/world.h"
 #include "effects/map_look.h"
 #include "field/map/views.h"
+#include "render/images.h"
 #include "render/patterns.h"
 #include "script/field_lock.h"
 #include "state/game_system.h"
@@ -14,46 +15,74 @@
 namespace seirinki {
 namespace {
 
-constexpr int8_t kFree = -1;
-constexpr int kFirstCloud = 1050;
+constexpr int kFirstCloud = 1050, kBank = 1053;
 constexpr int kFramesOnMaps = 1200, kFramesOnWorld = 1800;
 
-struct SkyAreas {
-    int map;
-    std::array<int, 3> areas;
-};
-/// Maps 1 to 12 and 42 have clouds, most of them over their first area.
-constexpr SkyAreas kSkies[] = {{1, {0, 5, 6}}, {7, {0, 8, 0}}};
+/// What drifts over a place; clouds pass by, banks of fog swell and sink where they are.
+enum Sky : int8_t { kFree = -1, kClouds = 0, kBanks = 2 };
 
 bool on_world(const GameLib& app) { return get(app, place::map) <= 0; }
 
-bool has_sky(const GameLib& app) {
-    const int map = get(app, place::map), area = GetMapStopAreaView(app);
-    if (on_world(app)) return true;
-    for (const SkyAreas& sky : kSkies) {
-        if (sky.map == map) return std::ranges::find(sky.areas, area) != sky.areas.end();
-    }
-    return (map <= 12 || map == 42) && area == 0;
+Sky sky(const GameLib& app) {
+    if (on_world(app)) return kClouds;
+    const List<int> over = SYSDAT::top_obj_make_area_tbl[get(app, place::map) - 1];
+    const int area = GetMapStopAreaView(app);
+    const bool here =
+        over.size() > 1 && std::find(over.begin() + 1, over.end(), area) != over.end();
+    return here ? static_cast<Sky>(over[0]) : kFree;
 }
 
-void make_cloud(GameLib& app) {
+/// A value that goes from one end to the other and back.
+struct Swell {
+    int from, to, frames;
+    int at(int time) const {
+        const int half = frames / 2, passed = time % frames;
+        const int away = passed < half ? passed : frames - passed;
+        return from + (to - from) * std::min(away, half) / half;
+    }
+};
+/// Of a bank: its opacity, height and width in percent.
+constexpr Swell kSwells[8][3] = {
+    {{40, 15, 250}, {150, 200, 400}, {200, 250, 350}},
+    {{30, 20, 300}, {210, 250, 350}, {150, 180, 420}},
+    {{20, 35, 330}, {160, 180, 510}, {120, 130, 320}},
+    {{45, 25, 410}, {180, 200, 420}, {200, 220, 340}},
+    {{30, 40, 370}, {200, 170, 435}, {180, 190, 515}},
+    {{10, 40, 330}, {170, 210, 440}, {160, 190, 320}},
+    {{20, 35, 350}, {180, 200, 750}, {120, 150, 400}},
+    {{5, 30, 750}, {175, 200, 315}, {220, 180, 650}},
+};
+
+void make_cloud(GameLib& app, Sky kind) {
     const auto slot = std::ranges::find(app.map_top_obj_use, kFree);
     if (slot == app.map_top_obj_use.end()) return;
     const auto i = slot - app.map_top_obj_use.begin();
-    const int kind = srnd(app) & 7;
-    const int pattern = kFirstCloud + srnd(app) % 3;
-    *slot = 0;
+    const int way = srnd(app) & 7;
+    const int pattern = kind == kBanks ? kBank : kFirstCloud + srnd(app) % 3;
+    *slot = kind;
     app.map_top_obj_ptn[i] = pattern;
-    app.map_top_obj_x[i] = static_cast<float>(app.scr_x + 100 * (kind + 1) + srnd(app) % 120 - 60);
-    app.map_top_obj_y[i] = static_cast<float>(app.scr_y - 2 * get_ptn_height(app, pattern));
+    app.map_top_obj_x[i] = static_cast<float>(app.scr_x + 100 * (way + 1) + srnd(app) % 120 - 60);
+    const int above = get_ptn_height(app, pattern) * (kind == kBanks ? 1 : 2);
+    app.map_top_obj_y[i] = static_cast<float>(app.scr_y - above);
     app.map_top_obj_spdx[i] = -0.25F;
-    app.map_top_obj_spdy[i] = kind % 4 == 1 || kind % 4 == 2 ? 0.5F : 0.25F;
+    app.map_top_obj_spdy[i] = way % 4 == 1 || way % 4 == 2 ? 0.5F : 0.25F;
     app.map_top_obj_alpha[i] = 100;
+}
+
+void draw_bank(GameLib& app, std::size_t i, Vec2 at) {
+    const int time = app.sysTim + 97 * static_cast<int>(i);
+    const Swell(&swell)[3] = kSwells[i % std::size(kSwells)];
+    const int high = swell[1].at(time), wide = swell[2].at(time);
+    const Vec2 half(get_ptn_width(app, kBank) * wide, get_ptn_height(app, kBank) * high);
+    const Vec2 corner = at - half * (1 / 200.0F);
+    draw_ptn_sub2(app, kBank, corner.x, corner.y, static_cast<float>(wide),
+                  static_cast<float>(high), 0, swell[0].at(time), 100);
 }
 
 }  // namespace
 
 void map_top_obj_init(GameLib& app) {
+    char_font_set(app, kCloudSheets);
     app.map_top_obj_use.fill(kFree);
     app.map_top_obj_make_time = 0;
     map_top_obj_chk(app);
@@ -61,7 +90,7 @@ void map_top_obj_init(GameLib& app) {
 
 void map_top_obj_chk(GameLib& app) {
     ImageEffectSet(app);
-    app.map_top_obj_on = has_sky(app);
+    app.map_top_obj_on = sky(app) != kFree;
 }
 
 void map_top_obj_draw(GameLib& app) {
@@ -69,17 +98,21 @@ void map_top_obj_draw(GameLib& app) {
     if (!app.map_top_obj_on || hidden) return;
     const int rhythm = on_world(app) ? kFramesOnWorld : kFramesOnMaps;
     const bool due = !Scr_lock_chk(app) && ++app.map_top_obj_make_time % rhythm == 0;
-    if (due && !get(app, place::clouds_off)) make_cloud(app);
+    if (due && !get(app, place::clouds_off)) make_cloud(app, sky(app));
     for (std::size_t i = 0; i < app.map_top_obj_use.size(); ++i) {
         if (app.map_top_obj_use[i] == kFree) continue;
         if (!app.menuBackDrawFlg) {
             app.map_top_obj_x[i] += app.map_top_obj_spdx[i];
             app.map_top_obj_y[i] += app.map_top_obj_spdy[i];
         }
-        draw_ptn_sub2(app, app.map_top_obj_ptn[i],
-                      app.map_top_obj_x[i] - static_cast<float>(app.scr_x),
-                      app.map_top_obj_y[i] - static_cast<float>(app.scr_y), 200, 200, 0,
-                      app.map_top_obj_alpha[i], 100);
+        const Vec2 at(app.map_top_obj_x[i] - static_cast<float>(app.scr_x),
+                      app.map_top_obj_y[i] - static_cast<float>(app.scr_y));
+        if (app.map_top_obj_use[i] == kBanks) {
+            draw_bank(app, i, at);
+        } else {
+            draw_ptn_sub2(app, app.map_top_obj_ptn[i], at.x, at.y, 200, 200, 0,
+                          app.map_top_obj_alpha[i], 100);
+        }
     }
 }
 

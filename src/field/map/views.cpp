@@ -1,6 +1,7 @@
 #include "field/map/views.h"
 
 #include <algorithm>
+#include <cmath>
 #include <cstdlib>
 
 #include "field/actors/character_table.h"
@@ -9,6 +10,7 @@
 #include "field/map/map_file.h"
 #include "field/map/top_objects.h"
 #include "field/map/view_moves.h"
+#include "script/transitions.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
 
@@ -219,6 +221,25 @@ void gctrl_map_stop_set(GameLib& app, int x, int y) {
 }
 
 float GetMapCameraZoom(const GameLib& app) { return get(app, place::map) > 0 ? 1.0F : 0.8F; }
+
+void follow_pinch(GameLib& app) {
+    enum { kCloses = 2, kOpens = 3 };
+    constexpr float kStep = 1.04F, kFarthest = 0.6F, kNearest = 2;
+    float& zoom = app.sys->layer_zoom[1];
+    if (app.sys->pinch_flg == kOpens) zoom *= kStep;
+    if (app.sys->pinch_flg == kCloses) zoom /= kStep;
+    zoom = std::clamp(zoom, kFarthest, kNearest);
+}
+
+bool end_zoom(GameLib& app, int time) {
+    const float usual = GetMapCameraZoom(app);
+    if (app.sys->layer_zoom[1] == usual) return false;
+    if (get(app, place::screen_fill))
+        app.sys->layer_zoom[1] = usual;
+    else
+        efe_set(app, kZoom, time, static_cast<int>(std::lround(100 * usual)));
+    return true;
+}
 
 void CelMoveCntSet(GameLib& app) {
     const int vehicle = get(app, place::ride_state);

@@ -39,6 +39,11 @@ int GetMapStopAreaView(const GameLib& app);
 /// The world map is seen from further away.
 float GetMapCameraZoom(const GameLib& app);
 
+/// Two fingers on the map bring it nearer or move it away.
+void follow_pinch(GameLib& app);
+/// Goes back to how far away the map is usually seen. False when it is so already.
+bool end_zoom(GameLib& app, int time);
+
 /// Frames in which the party crosses a cell.
 void CelMoveCntSet(GameLib& app);
 

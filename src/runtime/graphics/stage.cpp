@@ -73,6 +73,21 @@ bool is_calm(const Shader& shader, const Material& material, const Parameters& o
     });
 }
 
+/// The same view without a lens for pieces that face it squarely: they don't get smaller anywhere,
+/// and software has a much faster way for such.
+Mat4 without_lens(const Mesh& mesh, const Mesh::Part& part, const Mat4& to_clip) {
+    constexpr float kFlat = 1e-4f;
+    float distance = 0;
+    for (std::uint32_t i = part.first; i < part.first + part.count; ++i) {
+        const float own = (to_clip * Vec4(mesh.vertices[mesh.indices[i]].position, 1)).w;
+        if (i == part.first) distance = own;
+        if (own <= 0 || std::abs(own - distance) > distance * kFlat) return to_clip;
+    }
+    Mat4 flat = to_clip / distance;
+    for (int i = 0; i < 4; ++i) flat[i].w = i == 3 ? 1 : 0;
+    return flat;
+}
+
 /// Whether every dot of the picture falls on one of the screen, so that nothing lies between dots.
 bool is_dot_for_dot(const Mesh& mesh, const Mesh::Part& part, const Mat4& to_clip, Vec2 picture,
                     Vec2 view) {
@@ -82,12 +97,10 @@ bool is_dot_for_dot(const Mesh& mesh, const Mesh::Part& part, const Mat4& to_cli
         const Vec2 rest = glm::abs(v - glm::round(v));
         return rest.x < kMost && rest.y < kMost;
     };
-    const Vec2 across = Vec2(to_clip[0]) * view / 2.0f, up = Vec2(to_clip[1]) * view / 2.0f;
-    const Vec2 origin = (Vec2(to_clip[3]) + 1.0f) * view / 2.0f;
     Vec2 shift(0);
     for (std::uint32_t i = part.first; i < part.first + part.count; ++i) {
         const Vertex& vertex = mesh.vertices[mesh.indices[i]];
-        const Vec2 pixel = origin + across * vertex.position.x + up * vertex.position.y;
+        const Vec2 pixel = (Vec2(to_clip * Vec4(vertex.position, 1)) + 1.0f) * view / 2.0f;
         const Vec2 moved = pixel - vertex.uv * picture;
         if (i % 3 == 0) shift = moved;
         const Vec2 change = glm::abs(moved - shift);
@@ -277,7 +290,9 @@ void Stage::draw(Mesh& mesh, const Mesh::Part& part, const Material& material,
     const bool white = programs->white && light == Vec4(1) && is_white(mesh, part, material, own);
     const Program* program = white ? programs->white.get() : programs->any.get();
     glUseProgram(program->name.get());
-    const Mat4 to_clip = to_clip_ * to_world;
+    Mat4 to_clip = to_clip_ * to_world;
+    const bool lens = to_clip[0].w != 0 || to_clip[1].w != 0 || to_clip[2].w != 0;
+    if (lens && !gl::has_chip()) to_clip = without_lens(mesh, part, to_clip);
     glUniformMatrix4fv(program->to_clip, 1, GL_FALSE, &to_clip[0][0]);
     glUniform1f(program->seconds, seconds_);
     if (program->light >= 0) glUniform4fv(program->light, 1, &light.x);
@@ -293,8 +308,14 @@ void Stage::draw(Mesh& mesh, const Mesh::Part& part, const Material& material,
     set_depth(material.depth_test, material.depth_write);
     set_cull(material.cull, to_world);
     mesh.bind();
-    glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(part.count), GL_UNSIGNED_INT,
-                   reinterpret_cast<const void*>(part.first * sizeof(std::uint32_t)));
+    // Software fills rectangles fast, but cuts long lists of them apart in their middle.
+    constexpr std::uint32_t kMostAtOnce = 20 * 6;
+    const std::uint32_t step = gl::has_chip() ? part.count : kMostAtOnce;
+    for (std::uint32_t done = 0; done < part.count; done += step) {
+        glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(std::min(step, part.count - done)),
+                       GL_UNSIGNED_INT,
+                       reinterpret_cast<const void*>((part.first + done) * sizeof(std::uint32_t)));
+    }
 }
 
 void Stage::set_parameters(const Program& program, const Material& material, const Parameters& own,

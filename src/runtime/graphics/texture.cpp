@@ -12,8 +12,7 @@ namespace rt {
 struct Texture::Memory {
     Image waiting;       ///< the picture until it is first drawn
     PictureFile file{};  ///< where else it is
-    Mask mask{};         ///< the same for a picture of opacity only
-    std::function<Mask()> make_mask{};
+    OpacityRows rows{};  ///< the same for a picture of opacity only
     gl::Name texture{};
     gl::Name framebuffer{};
     gl::Name deep_framebuffer{};  ///< the same with a depth buffer
@@ -112,8 +111,9 @@ void apply(const Texture& texture) {
 }
 
 /// A few rows at a time, which stay in the processor's memory meanwhile.
+constexpr int kRows = 32;
+
 void send(const Image& image) {
-    constexpr int kRows = 32;
     const GLenum order = colour_order();
     const int width = image.width, height = image.height;
     glTexImage2D(GL_TEXTURE_2D, 0, order == GL_RGBA ? GL_RGBA8 : static_cast<GLint>(order), width,
@@ -125,14 +125,19 @@ void send(const Image& image) {
     }
 }
 
-/// Row by row, for the bottom row comes first.
-void send(const Mask& mask) {
-    glTexImage2D(GL_TEXTURE_2D, 0, GL_R8, mask.width, mask.height, 0, GL_RED, GL_UNSIGNED_BYTE,
-                 nullptr);
+void send(int width, int height, const OpacityRows& read) {
+    glTexImage2D(GL_TEXTURE_2D, 0, GL_R8, width, height, 0, GL_RED, GL_UNSIGNED_BYTE, nullptr);
     glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
-    for (int y = 0; y < mask.height; ++y) {
-        glTexSubImage2D(GL_TEXTURE_2D, 0, 0, mask.height - 1 - y, mask.width, 1, GL_RED,
-                        GL_UNSIGNED_BYTE, &mask.opacity[static_cast<std::size_t>(y) * mask.width]);
+    std::vector<std::uint8_t> rows(static_cast<std::size_t>(width) * kRows);
+    for (int y = 0; y < height; y += kRows) {
+        const int count = std::min(kRows, height - y);
+        read(height - y - count, std::span(rows).first(static_cast<std::size_t>(width) * count));
+        for (int low = 0, high = count - 1; low < high; ++low, --high) {  // the lowest comes first
+            std::swap_ranges(rows.begin() + low * width, rows.begin() + (low + 1) * width,
+                             rows.begin() + high * width);
+        }
+        glTexSubImage2D(GL_TEXTURE_2D, 0, 0, y, width, count, GL_RED, GL_UNSIGNED_BYTE,
+                        rows.data());
     }
     glPixelStorei(GL_UNPACK_ALIGNMENT, 4);
     for (const GLenum part : {GL_TEXTURE_SWIZZLE_G, GL_TEXTURE_SWIZZLE_B, GL_TEXTURE_SWIZZLE_A}) {
@@ -149,14 +154,15 @@ Texture::Texture(Image image, Filter filter)
       memory_(new Memory{std::move(image)}) {}
 
 Texture::Texture(Mask mask, Filter filter)
-    : width_(mask.width), height_(mask.height), filter_(filter), memory_(new Memory) {
-    memory_->mask = std::move(mask);
-    memory_->only_opacity = true;
+    : Texture(mask.width, mask.height, [mask](int first, std::span<std::uint8_t> rows) {
+          std::copy_n(mask.opacity.begin() + first * mask.width, rows.size(), rows.begin());
+      }) {
+    filter_ = filter;
 }
 
-Texture::Texture(int width, int height, std::function<Mask()> mask)
+Texture::Texture(int width, int height, OpacityRows rows)
     : Texture(std::pair(width, height), Filter::linear) {
-    memory_->make_mask = std::move(mask);
+    memory_->rows = std::move(rows);
     memory_->only_opacity = true;
 }
 
@@ -238,7 +244,7 @@ GLuint name_of(const Texture& texture) {
     memory.copies = false;
     glBindTexture(GL_TEXTURE_2D, memory.texture.get());
     if (memory.only_opacity) {
-        send(memory.make_mask ? memory.make_mask() : memory.mask);
+        send(texture.width(), texture.height(), memory.rows);
     } else if (memory.file) {
         const Image picture =
             read_picture(memory.file, texture.width(), texture.height(), !fine_pictures);
@@ -250,7 +256,7 @@ GLuint name_of(const Texture& texture) {
     }
     apply(texture);
     memory.waiting = {};
-    memory.mask = {};
+    memory.rows = nullptr;
     return memory.texture.get();
 }
 

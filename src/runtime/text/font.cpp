@@ -1,11 +1,11 @@
 #include "runtime/text/font.h"
 
 #include <algorithm>
-#include <cstring>
+#include <fstream>
+#include <span>
 #include <stdexcept>
 #include <string>
 
-#include "runtime/files/files.h"
 #include "runtime/log.h"
 #include "runtime/material.h"
 #include "runtime/resources.h"
@@ -16,13 +16,12 @@
 namespace rt {
 namespace {
 
-/// Takes a plain record off the front of a file.
+/// The next plain record of a file.
 template <class T>
-T take(std::span<const std::byte>& file) {
-    if (file.size() < sizeof(T)) throw std::runtime_error("ends too early");
+T take(std::ifstream& file) {
     T record;
-    std::memcpy(&record, file.data(), sizeof record);
-    file = file.subspan(sizeof record);
+    if (!file.read(reinterpret_cast<char*>(&record), sizeof record))
+        throw std::runtime_error("ends too early");
     return record;
 }
 
@@ -32,9 +31,8 @@ bool inside(const FontFile::Glyph& glyph, const FontFile::Head& head) {
 
 }  // namespace
 
-Font::Font(const PictureFile& read) {
-    const std::vector<std::byte> all = read();
-    std::span<const std::byte> file = all;
+Font::Font(const std::filesystem::path& path) {
+    std::ifstream file(path, std::ios::binary);
     const auto head = take<FontFile::Head>(file);
     if (head.mark != FontFile::kMark) throw std::runtime_error("is no font of this game");
     for (std::uint32_t i = 0; i < head.glyphs; ++i) {
@@ -45,16 +43,17 @@ Font::Font(const PictureFile& read) {
                                     static_cast<float>(glyph.advance) / FontFile::kAdvanceUnit,
                                     {glyph.x, glyph.y}};
     }
-    if (file.size() != static_cast<std::size_t>(head.width) * head.height) {
+    const std::streamoff start = file.tellg();
+    const std::streamoff size = std::streamoff{head.width} * head.height;
+    if (file.seekg(0, std::ios::end).tellg() != start + size) {
         throw std::runtime_error("has a picture of another size than it says");
     }
-    atlas_ = std::make_shared<Texture>(head.width, head.height, [head, read] {
-        const std::vector<std::byte> all = read();
-        const std::size_t size = static_cast<std::size_t>(head.width) * head.height;
-        Mask mask{head.width, head.height, std::vector<std::uint8_t>(size)};
-        if (all.size() >= size) std::memcpy(mask.opacity.data(), &*(all.end() - size), size);
-        return mask;
-    });
+    atlas_ = std::make_shared<Texture>(
+        head.width, head.height, [=](int first, std::span<std::uint8_t> rows) {
+            std::ifstream picture(path, std::ios::binary);
+            picture.seekg(start + std::streamoff{first} * head.width);
+            picture.read(reinterpret_cast<char*>(rows.data()), std::ssize(rows));
+        });
 }
 
 std::shared_ptr<Font> Font::load(const Resources& resources, std::string_view name) {
@@ -62,7 +61,7 @@ std::shared_ptr<Font> Font::load(const Resources& resources, std::string_view na
     const std::filesystem::path file = resources.find(path);
     try {
         if (file.empty()) throw std::runtime_error("is missing");
-        return std::make_shared<Font>([file] { return read_file(file).bytes; });
+        return std::make_shared<Font>(file);
     } catch (const std::runtime_error& error) {
         log_once(path + " " + error.what());
     }

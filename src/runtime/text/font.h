@@ -1,8 +1,7 @@
 #pragma once
 
-#include <cstddef>
+#include <filesystem>
 #include <memory>
-#include <span>
 #include <string_view>
 #include <unordered_map>
 #include <utility>
@@ -41,7 +40,7 @@ class Font {
 
     /// Reads a baked font; its picture is only taken from the file when a text is first drawn.
     /// Throws std::runtime_error when it is damaged.
-    explicit Font(const PictureFile& file);
+    explicit Font(const std::filesystem::path& file);
     /// The font "fonts/NAME.font"; when it is missing or damaged one without any character.
     static std::shared_ptr<Font> load(const Resources& resources, std::string_view name = "ui");
 

@@ -20,6 +20,8 @@ void Templates::forget() {
     files_.clear();
 }
 
+void Templates::close_files() { files_.clear(); }
+
 const Object* Templates::find(std::string_view name) {
     if (const auto known = made_.find(name); known != made_.end()) return known->second;
     try {

@@ -45,7 +45,7 @@ void SetSelectCommand(GameLib& app, int button) {
     app.BtlComSel = button >= 0 && button < commands.size() ? commands[button] : 0;
 }
 
-int GameSpeed(const GameLib& app) { return static_cast<int>(app.sys->ply_speed) - 1; }
+int GameSpeed(const GameLib& app) { return static_cast<int>(app.sys->old_ply_speed) - 1; }
 
 std::vector<int> ActQueTblData(const GameLib& app) {
     std::vector<int> order, targets;

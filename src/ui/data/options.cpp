@@ -15,6 +15,7 @@
 #include "render/layers.h"
 #include "render/models.h"
 #include "runtime/scene.h"
+#include "script/message.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
 #include "ui/framework/bridge.h"
@@ -56,11 +57,6 @@ void follow_move_mode(GameLib& app, int mode) {
     app.event_after_chk_time = 1;
 }
 
-void follow_text_speed(GameLib& app, int speed) {
-    constexpr int kLetters[] = {5, 10};  // in tenths a frame; beyond, pages appear at once
-    if (speed < 2) app.scr_msg_cnt_add = kLetters[speed];
-}
-
 /// While a gauge is dragged, one sample sounds every nine frames.
 void try_effect_volume(GameLib& app) {
     constexpr int kSample = 27, kPause = 9;
@@ -75,6 +71,7 @@ void try_effect_volume(GameLib& app) {
 void follow_quality(GameLib& app, int quality) {
     constexpr int kParty = 6, kShadows = 36, kBattleground = 56;
     CHK_GSYS::setQuality(app, quality);
+    app.qualityLevelSetFlg = true;  // the next map takes the size of the picture over
     ImageEffectRset(app);
     const rt::Object* field = layer_camera(app, 1);
     WhiteFog* fog = field ? field->get<WhiteFog>() : nullptr;
@@ -102,7 +99,7 @@ void follow(GameLib& app, int option, int value) {
         case kMoveMode:
             return follow_move_mode(app, value);
         case kTextSpeed:
-            return follow_text_speed(app, value);
+            return txt_spd_chg(app);
         case kQuality:
             return follow_quality(app, value);
         default:

@@ -24,7 +24,8 @@ std::string_view GetValue(GameLib& app, int row) {
 
 Explanation GetSetumei(GameLib& app, int row) {
     if (row >= Max()) {
-        return {"ストーリー開始", "設定は『メニュー』⇒『オプション』からいつでも変更できます。"};
+        return {"ストーリー開始",
+                "設定は『メニュー』⇒『システム』⇒『オプション』からいつでも変更できます。"};
     }
     const int value = GetOptionItemValue(app, GDAT::startOptionTbl[row]);
     const StartChoice choice = GDAT::startOptionSetumei[row][value];
@@ -32,6 +33,7 @@ Explanation GetSetumei(GameLib& app, int row) {
 }
 
 void Step(GameLib& app, int row, int by) {
+    if (row >= Max()) return;  // the line that begins the game has no values
     const int option = GDAT::startOptionTbl[row];
     const int count = GDAT::startOptionSetumei[row].size();
     const int value = GetOptionItemValue(app, option);

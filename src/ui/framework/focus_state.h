@@ -28,6 +28,7 @@ struct SpecialKeyAction {
     int keyType = 0;
     std::function<void()> action;
     bool isKeyOff = false;
+    Handle<rt::Object> mark;  ///< on the button that does the same; may be none
 };
 
 /// Everything that the focus knows of the nine layers.

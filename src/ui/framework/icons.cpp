@@ -57,6 +57,10 @@ SpritePtr GetMenuTopCharStatusSprite(GameLib& app, int index) {
 }
 
 std::vector<SpritePtr> GetListResultZoku(GameLib& app) { return all(app, zoku_icon); }
+SpritePtr GetMonsterZoku(GameLib& app, int element) {
+    const auto& icons = SYSDAT::zukan_zoku_icon;
+    return GetSys00(app, icons[element < 0 ? icons.size() - 1 : element]);
+}
 std::vector<SpritePtr> GetSaveLodeSprite(GameLib& app) { return all(app, save_load_icon); }
 std::vector<SpritePtr> GetSkillCockpitIcon(GameLib& app) {
     return all(app, SYSDAT::skill_cockpit_icon);

@@ -25,6 +25,7 @@ SpritePtr GetStatusTabChrSprite(GameLib& app, int chrID, bool isCockpit2Draw);
 SpritePtr GetMenuTopCharStatusSprite(GameLib& app, int index);  ///< the captions HP, EP and SP
 
 std::vector<SpritePtr> GetListResultZoku(GameLib& app);  ///< the six elements
+SpritePtr GetMonsterZoku(GameLib& app, int element);     ///< 0 none; below it is unknown
 std::vector<SpritePtr> GetSaveLodeSprite(GameLib& app);
 std::vector<SpritePtr> GetSkillCockpitIcon(GameLib& app);
 std::vector<SpritePtr> GetListMenuStatusMj(GameLib& app);  ///< captions of the stats

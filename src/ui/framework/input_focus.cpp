@@ -4,7 +4,9 @@
 
 #include "runtime/camera.h"
 #include "runtime/log.h"
+#include "runtime/ui/binder.h"
 #include "runtime/ui/button.h"
+#include "runtime/ui/text.h"
 #include "ui/framework/bridge.h"
 #include "ui/framework/driver_fades.h"
 #include "ui/framework/key_input.h"
@@ -169,6 +171,20 @@ void run_special_keys(GameLib& app) {
     }
 }
 
+/// Buttons with a key of their own tell it to those who use keys.
+void show_marks(GameLib& app) {
+    constexpr std::string_view kOfKeyboard[] = {"X", "C", "L", "R", "P", "S"};
+    constexpr std::string_view kOfPad[] = {"X", "Y", "L", "R", "L3", "ST"};
+    const bool keys = Driver::state(app).KeyInputFlag, pad = Bridge::KeyInput::is_pad(app);
+    for (const SpecialKeyAction& key : focus(app).specialKeys) {
+        if (!key.mark) continue;
+        key.mark->set_active(keys && !key.isKeyOff);
+        const auto name = static_cast<std::size_t>(key.keyType);
+        rt::ui::Mapper(*key.mark).get<rt::ui::Text>("letter")->text =
+            pad ? kOfPad[name] : kOfKeyboard[name];
+    }
+}
+
 /// True in the frames after a change of screens, in which nothing takes input.
 bool rest_after_change(GameLib& app) {
     FocusState& state = focus(app);
@@ -225,6 +241,7 @@ void End(GameLib& app) { focus(app).active = false; }
 
 void Update(GameLib& app) {
     FocusState& state = focus(app);
+    show_marks(app);
     if (rest_after_change(app) || state.Disabled) return;
     state.IsFocusMove = false;
     if (begins_with_keys(app)) return;
@@ -438,11 +455,12 @@ void SendCommandTabCursorAdd(GameLib& app, int add, bool isSleepChk) {
     Driver::SendCommandActive(app, ECommand::TabAdd, add, {}, -1, isSleepChk);
 }
 
-void SetSpecialKeyActionSet(GameLib& app, std::function<void()> action, int keyType, int layer) {
+void SetSpecialKeyActionSet(GameLib& app, std::function<void()> action, int keyType, int layer,
+                            rt::Object* button) {
     std::vector<SpecialKeyAction>& keys = focus(app).specialKeys;
-    if (keys.size() < SPECIAL_KEY_ARRAY_MAX) {
-        keys.push_back({layer, keyType, std::move(action), false});
-    }
+    if (keys.size() >= SPECIAL_KEY_ARRAY_MAX) return;
+    rt::Object* mark = button ? rt::ui::Mapper(*button).maybe("key") : nullptr;
+    keys.push_back({layer, keyType, std::move(action), false, mark});
 }
 
 void SpecialKeyDelete(GameLib& app, int layer) {

@@ -77,7 +77,10 @@ void SendCommandTabCursorAdd(GameLib& app, int add, bool isSleepChk);
 
 // Keys that work wherever the focus is
 
-void SetSpecialKeyActionSet(GameLib& app, std::function<void()> action, int keyType, int layer);
+/// `button` does the same; while keys or a pad are used, the mark "key" on it tells which one it
+/// is.
+void SetSpecialKeyActionSet(GameLib& app, std::function<void()> action, int keyType, int layer,
+                            rt::Object* button = nullptr);
 /// -1 for all layers.
 void SpecialKeyDelete(GameLib& app, int layer);
 void SetSpecialKeyDisable(GameLib& app, int layer, bool isDisable);

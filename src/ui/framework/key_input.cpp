@@ -20,6 +20,8 @@ bool pressed(GameLib& app, rt::PadButton button, std::initializer_list<rt::Key> 
 
 void keep_presses(GameLib& app) { screen_work(app).kept_presses |= app.joyCnt; }
 
+bool is_pad(const GameLib& app) { return app.sys->devices && app.sys->devices->pad_in_hand(); }
+
 bool IsDown(GameLib& app, EKey key) {
     const std::int64_t pressed_now = app.joyCnt | screen_work(app).kept_presses;
     using rt::Key;

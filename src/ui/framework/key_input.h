@@ -12,6 +12,9 @@ enum class EKey { None = -1, Up, Down, Left, Right, Submit, Cancel, X, Y, RT, LT
 /// pressed in a pass before the last.
 void keep_presses(GameLib& app);
 
+/// The last press came from a pad, not from the keyboard.
+bool is_pad(const GameLib& app);
+
 /// Directions, confirm and cancel repeat while they are held; the others answer once a press.
 bool IsDown(GameLib& app, EKey key);
 

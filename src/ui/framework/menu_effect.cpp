@@ -2,7 +2,8 @@
 
 #include <utility>
 
-#include "ui/framework/driver.h"
+#include "ui/framework/driver_fades.h"
+#include "ui/framework/layers.h"
 #include "ui/framework/sound.h"
 
 namespace seirinki::XdGUI {
@@ -11,7 +12,7 @@ void MenuEffect::Play(int effect, std::function<void()> then, rt::Vec2 at) {
     if (Playing()) return;
     then_ = std::move(then);
     effect_ = Bridge::Effect::Request(app, static_cast<int>(at.x), static_cast<int>(at.y), effect);
-    Driver::state(app).isTabLock = true;
+    Driver::SetInteractableOtherLayer(app, DialogLayer, false);
 }
 
 void MenuEffect::Run() {
@@ -27,7 +28,7 @@ bool MenuEffect::Skip() {
 }
 
 void MenuEffect::end() {
-    Driver::state(app).isTabLock = false;
+    Driver::SetInteractableOtherLayer(app, DialogLayer, true);
     std::exchange(then_, {})();
 }
 

@@ -6,8 +6,8 @@
 
 namespace seirinki::XdGUI {
 
-/// An effect that a screen waits for before it goes on, as when a reward is handed over. Tabs can't
-/// be switched meanwhile.
+/// An effect that a screen waits for before it goes on, as when a reward is handed over. Only back
+/// is heard meanwhile, which ends it early.
 class MenuEffect {
   public:
     explicit MenuEffect(GameLib& app) : app(app) {}

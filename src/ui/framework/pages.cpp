@@ -59,11 +59,17 @@ void end_page(GameLib& app, const OpenPage& page) {
     }
 }
 
-/// What lay below comes first, so that the focus finds it awake.
+/// What lay below comes first, so that the focus finds it awake. What another page still covers is
+/// only seen again.
 void uncover(GameLib& app, const OpenPage& page) {
     for (int layer = 0; layer < LAYER_MAX; ++layer) {
         if (has(page.locked, layer)) Driver::SetInteractable(app, layer, true);
-        if (has(page.slept | page.locked, layer)) XdGUIWakeup(app, layer);
+        if (!has(page.slept | page.locked, layer)) continue;
+        if (Driver::IsInteractable(app, layer)) {
+            XdGUIWakeup(app, layer);
+        } else {
+            Driver::SetLayerActive(app, layer, true);
+        }
     }
     end_page(app, page);
 }
@@ -96,6 +102,17 @@ void change_page(GameLib& app, Opening page) {
     Driver::SetNotFlipWait(app, kStillFrames, [&app, page = std::move(page)] {
         end_page(app, screen_work(app).pages.back());
         XdGUIAdd(app, page);
+        BackBtn::Init(app, false);
+    });
+}
+
+void change_all_pages(GameLib& app, Opening screen) {
+    Driver::SetNotFlipWait(app, kStillFrames, [&app, screen = std::move(screen)] {
+        screen_work(app).pages.clear();
+        for (int layer = LAYER_MAX - 1; layer > screen.layer; --layer) {
+            if (IsLayerRunning(app, layer)) XdGUIEndLayer(app, layer);
+        }
+        XdGUIChange(app, screen);
         BackBtn::Init(app, false);
     });
 }

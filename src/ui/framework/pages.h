@@ -35,6 +35,9 @@ bool leave_page(GameLib& app);
 /// Puts another page in the place of the one on top.
 void change_page(GameLib& app, Opening page);
 
+/// Ends all pages and puts another screen in the place of the one over which they lay.
+void change_all_pages(GameLib& app, Opening screen);
+
 /// A press of the back key. Screens are asked from the top layer down whether they take it
 /// (`ControllerBase::Back`); if none does, it leads from a list to its tabs when keys are in use,
 /// then out of the page, and from the last one out of the menu. Battles have their own way back.

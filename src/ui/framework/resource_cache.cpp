@@ -1,6 +1,7 @@
 #include "ui/framework/resource_cache.h"
 
 #include "runtime/log.h"
+#include "runtime/memory.h"
 #include "runtime/resources.h"
 #include "ui/framework/screen_work.h"
 
@@ -107,6 +108,8 @@ rt::Routine LoadAsync(GameLib& app) {
         load(app, Main(app).PrefabList, i);
         co_await rt::next_frame();
     }
+    if (screen_work(app).templates) screen_work(app).templates->close_files();
+    rt::give_memory_back();
 }
 
 }  // namespace seirinki::XdGUI::ResourceCache

@@ -59,19 +59,21 @@ void UiSoftButton::SelectActionInvoke() {
     if (action) action();
 }
 
-void UiSoftButton::bind(int keyType, int Layer) {
+void UiSoftButton::SetSpecialKey(int keyType, int Layer) {
     const ISelectable* self = this;
     InputFocus::SetSpecialKeyActionSet(
         app,
         [this, self = Handle<const ISelectable>(self)] {
-            if (self) SelectActionInvoke();
+            if (self && Root() && Root()->active()) SelectActionInvoke();
         },
-        keyType, Layer);
+        keyType, Layer, Root());
 }
 
-void UiSoftButton::SetSpecialKeyX(int Layer) { bind(InputFocus::SPECIAL_KEY_X, Layer); }
-void UiSoftButton::SetSpecialKeyY(int Layer) { bind(InputFocus::SPECIAL_KEY_Y, Layer); }
-void UiSoftButton::SetSpecialKeyStart(int Layer) { bind(InputFocus::SPECIAL_KEY_START, Layer); }
+void UiSoftButton::SetSpecialKeyX(int Layer) { SetSpecialKey(InputFocus::SPECIAL_KEY_X, Layer); }
+void UiSoftButton::SetSpecialKeyY(int Layer) { SetSpecialKey(InputFocus::SPECIAL_KEY_Y, Layer); }
+void UiSoftButton::SetSpecialKeyStart(int Layer) {
+    SetSpecialKey(InputFocus::SPECIAL_KEY_START, Layer);
+}
 
 void UiSoftButton::colour_images(bool grey) {
     const rt::Colour face = Layout::GetFontColor(grey);

@@ -16,7 +16,8 @@ class UiSoftButton : public UiElementsBaseMove {
     std::function<void()> OnClickAction;
 
     void SelectActionInvoke();
-    // Binds it to a key of the pad, for a layer.
+    /// Binds it to a key of the pad (`InputFocus::SpecialKey`), for a layer.
+    void SetSpecialKey(int keyType, int Layer);
     void SetSpecialKeyX(int Layer);
     void SetSpecialKeyY(int Layer);
     void SetSpecialKeyStart(int Layer);
@@ -32,7 +33,6 @@ class UiSoftButton : public UiElementsBaseMove {
     void OtherInit() override;
 
   private:
-    void bind(int keyType, int Layer);
     void colour_images(bool grey);
     void press();
     void release(bool inside);

@@ -40,7 +40,8 @@ const std::vector<PageRow>& table() {
         {Page::pass, "missions", {Menu12_BtlPass00, 3}},
         {Page::pass_unlock, "the pass", {Menu12_BtlPass01, 5}},
         {Page::pass_level, "missions", {Menu12_BtlPass_LvUp, 5}, {}, Below::shows},
-        {Page::rewards, "quests, missions, the pass", {.screen = Menu01_item, .layer = 5, .cname = "ReceivedGoods"}},
+        {Page::rewards, "quests, missions, the pass, the thaw room", {Btl07_Result01, 5}, {}, Below::shows},
+        {Page::reward_details, "rewards", {.screen = Menu01_item, .layer = 6, .cname = "FoundGoods"}, {tabs(7, EComTab::ItemMenu, "FoundGoodsTabs")}},
         // Their first page stands on layer 3, below the tabs.
         // First the player says where purchases are stored.
         {Page::shop_save, "メニュー", {MenuSystemTab, 4, SystemTabPha::SaveKakin}},
@@ -51,7 +52,7 @@ const std::vector<PageRow>& table() {
 
         {Page::gear, "status", {Menu03_Equip, 3}, {tabs(4, EComTab::StatusChar)}},
         {Page::skills, "status", {Menu02_skill, 3}, {tabs(4, EComTab::TabSkill, "Menu02_skill_Tab")}},
-        {Page::break_skills, "status", {Menu02_skill, 3, 0, {}, ETransition::None, "BreakSkills"}},
+        {Page::break_skills, "status", {Menu02_skill, 3, 0, {}, ETransition::None, "BreakSkills"}, {tabs(4, EComTab::None, "BreakSkills_Tab")}},
         {Page::heal, "skills", {Menu02_skillUse_Heal, 5}, {}, Below::shows},
         // The other tab is the line-up, or formations for a party of six.
         {Page::tactics, "status", {Menu09_strategy02, 3}, {tabs(4, EComTab::StrategyMenu)}},

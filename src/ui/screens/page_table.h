@@ -17,6 +17,7 @@ enum class Page {
     saves,
     quests,
     rewards,
+    reward_details,
     pass,
     pass_unlock,
     pass_level,

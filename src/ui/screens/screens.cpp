@@ -36,7 +36,6 @@
 #include "ui/screens/records/pass.h"
 #include "ui/screens/records/pass_windows.h"
 #include "ui/screens/records/quests.h"
-#include "ui/screens/records/received_goods.h"
 #include "ui/screens/records/world_map.h"
 #include "ui/screens/shop/shop.h"
 #include "ui/screens/system/options.h"
@@ -79,6 +78,7 @@ void add_game_screens(GameLib& app) {
     add_screen<Menu02_skill_Controller>(app, "Menu02_skill");
     add_screen<BreakSkills>(app, "BreakSkills");
     add_screen<Menu02_skill_Tab_View, Menu_ComTab_Controller>(app, "Menu02_skill_Tab");
+    add_screen<BreakSkills_Tab_View, Menu_ComTab_Controller>(app, "BreakSkills_Tab");
     add_screen<Menu02_skillUse_Heal_Controller>(app, "Menu02_skillUse_Heal");
     add_screen<Menu09_strategy02_Controller>(app, "Menu09_strategy02");
     add_screen<Menu09_Strategy_Controller>(app, "Menu09_Strategy");
@@ -109,7 +109,6 @@ void add_game_screens(GameLib& app) {
     add_screen<Menu12_BtlPass00_Controller>(app, "Menu12_BtlPass00");
     add_screen<Menu12_BtlPass01_Controller>(app, "Menu12_BtlPass01");
     add_screen<Menu12_BtlPass_LvUp_Controller>(app, "Menu12_BtlPass_LvUp");
-    add_screen<ReceivedGoods>(app, "ReceivedGoods");
     add_screen<Menu11_Shop_Controller>(app, "Menu11_Shop");
     add_screen<Menu11_ShopGatya_Top_Controller>(app, "Menu11_ShopGatya_Top");
     add_screen<Menu11_ShopGatya_Efe_Controller>(app, "Menu11_ShopGatya_Efe");

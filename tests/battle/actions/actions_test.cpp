@@ -10,12 +10,17 @@
 #include "battle/actions/skill_action.h"
 #include "battle/actions/skill_use.h"
 #include "battle/actions/turn_start.h"
+#include "battle/flow/defeat.h"
+#include "battle/flow/enemy_areas.h"
 #include "battle/flow/messages.h"
 #include "battle/flow/timeline.h"
+#include "battle/formations.h"
 
 #include "common/random.h"
 #include "data/tables/battle_items.h"
+#include "data/tables/formations.h"
 #include "data/tables/skills.h"
+#include "party/formations.h"
 #include "party/items.h"
 #include "party/roster.h"
 #include "party/skills.h"
@@ -159,6 +164,38 @@ TEST_F(Actions, ASilentMemberFailsToCast) {
     EXPECT_TRUE(app.isSkillActionMiss);
     EXPECT_EQ(app.btl_chr_hp[enemy], before);
     EXPECT_EQ(app.btl_chr_sp[0], ep);
+}
+
+TEST_F(Actions, AFormationHoldsAgainOnceEverybodyStands) {
+    constexpr int kEnergyLine = 9, kSecond = 1, kRevives = 80, kElixir = 20;
+    SetJinkeiMaster(app, kEnergyLine);
+    app.IsBtlUseJinkei = true;
+    for (int slot = 0; slot < kPartyColumns; ++slot) {
+        const int row = GDAT::jinkei_narabi_tbl[kEnergyLine][slot];
+        move_to_cell(app, slot, slot + row * kPartyColumns);
+    }
+    NowBtlJinkeiTypeSet(app);
+    const auto strength = app.btl_chr_atk2;
+    ASSERT_GT(strength[kSecond], 0);
+    for (const bool by_item : {false, true}) {
+        BtlDeathSet(app, kSecond, Defeat::fallen);
+        EXPECT_EQ(app.btl_jinkei_type, 0) << "somebody is missing";
+        EXPECT_EQ(app.btl_chr_atk2[0], 0);
+        if (by_item) {
+            begin_turn(0);
+            item_set(app, kElixir, 1);
+            app.have_item_list[0] = kElixir;
+            BtlItemUseDataSet(app, 0, app.btl_chr_area[kSecond]);
+            BtlActionItem(app);
+        } else {
+            app.btl_chr_sp[0] = app.btl_chr_sp_write[0] = 999;
+            use_skill(0, kRevives, app.btl_chr_area[kSecond]);
+        }
+        EXPECT_GT(app.btl_chr_hp[kSecond], 0);
+        EXPECT_EQ(app.btl_jinkei_type, kEnergyLine);
+        EXPECT_EQ(app.btl_chr_atk2[0], strength[0]);
+        EXPECT_EQ(app.btl_chr_atk2[kSecond], strength[kSecond]);
+    }
 }
 
 struct Calls : Actions {

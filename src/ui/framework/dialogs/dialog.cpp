@@ -1,5 +1,7 @@
 #include "ui/framework/dialogs/dialog.h"
 
+#include <algorithm>
+
 #include "ui/framework/common.h"
 #include "ui/framework/driver_fades.h"
 #include "ui/framework/driver_services.h"
@@ -70,6 +72,11 @@ void MessageWindow::SetText(std::string_view text) {
     if (!m_Text) return;
     m_Text->text = text;
     if (text.find('\n') != text.npos) Layout::SetTextCenteringMode(*m_Text);
+    if (!m_Frame || !m_Frame->parent()) return;
+    // Long lines make the window wider.
+    constexpr float kMargins = 80;
+    float& width = rt::ui::box_of(*m_Frame->parent()).stored_size.x;
+    width = std::max(width, m_Text->text_size().x + kMargins);
 }
 
 void MessageWindow::SetSubText(std::string_view text) {

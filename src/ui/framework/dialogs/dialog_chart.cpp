@@ -31,6 +31,7 @@ class Dialog_Chart03_View : public DialogView {
             m_chartText.emplace_back(uiCache.get<rt::ui::Text>(path));
         }
         m_chartImage = uiCache.get<rt::ui::Image>("chart_image");
+        if (m_chartImage) m_ImageY = rt::ui::box_of(m_chartImage->object()).position.y;
         UtilityUI::TapBackShadowInit(app, uiCache, [this] { SetNextChart(); });
         show();
     }
@@ -52,10 +53,12 @@ class Dialog_Chart03_View : public DialogView {
     void show() {
         std::vector<std::string> lines = Info::Chart::GetChartText(app, m_chartIdx, m_chartLineIdx);
         lines.resize(m_chartText.size());
+        const bool told = !lines.front().empty();  // else the picture says it all
         for (std::size_t i = 0; i < lines.size(); ++i) {
             if (m_chartText[i]) m_chartText[i]->text = std::move(lines[i]);
         }
         if (m_chartImage) {
+            rt::ui::box_of(m_chartImage->object()).position.y = told ? m_ImageY : 0;
             m_chartImage->sprite = Info::Chart::GetChartImage(app, m_chartIdx, m_chartLineIdx);
         }
     }
@@ -63,7 +66,7 @@ class Dialog_Chart03_View : public DialogView {
     std::vector<Handle<rt::ui::Text>> m_chartText;
     Handle<rt::ui::Image> m_chartImage;
     int m_chartIdx = 0, m_chartLineIdx = 0;
-    float m_ArrowY = 0;
+    float m_ArrowY = 0, m_ImageY = 0;
 };
 
 class Dialog_Chart03_Controller : public DialogController {

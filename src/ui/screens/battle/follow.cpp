@@ -81,10 +81,9 @@ void open_items(GameLib& app) {
 void open_skills(GameLib& app) {
     constexpr int kBreakTab = 6;
     const bool own = app.selBtl == choice::break_skill;
-    if (!own) {
-        Bridge::XdGUIStack(
-            app, {.screen = EPrefab::Menu_ComTab, .layer = kTabLayer, .cname = "Btl_SkillTab"});
-    }
+    Bridge::XdGUIStack(app, {.screen = EPrefab::Menu_ComTab,
+                             .layer = kTabLayer,
+                             .cname = own ? "BreakSkills_Tab" : "Btl_SkillTab"});
     Bridge::XdGUIAdd(
         app, {.screen = EPrefab::Menu02_skill,
               .layer = kListLayer,

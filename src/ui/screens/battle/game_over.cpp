@@ -38,7 +38,9 @@ void Btl03_GameOver_Controller::Setup() {
     const auto buttons = InputFocus::widgets_of(view().choices);
     InputFocus::SetFocusAdd(app, Layer, buttons);
     InputFocus::ButtonKeyConnectUD(buttons);
-    InputFocus::FocusSet(app, buttons.front(), Driver::state(app).KeyInputFlag);
+    std::size_t first = 0;  // that can be taken
+    while (first + 1 < buttons.size() && IsGameOverGrayDown(app, static_cast<int>(first))) ++first;
+    InputFocus::FocusSet(app, buttons[first], Driver::state(app).KeyInputFlag);
     for (const auto& button : view().choices) {
         button->SetOnClickListener([this](int choice) { choose(choice); });
     }

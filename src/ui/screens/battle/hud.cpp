@@ -14,6 +14,11 @@
 #include "ui/framework/layout.h"
 
 namespace seirinki::XdGUI {
+namespace {
+
+constexpr float kSoftened = 0.5f;  ///< towards white: pure colours are hard to read on night blue
+
+}  // namespace
 
 PoppingNumber::PoppingNumber(rt::Object& holder, UiNumber digits)
     : holder_(holder), row_(*Mapper(holder).object("number")), digits_(std::move(digits)) {
@@ -95,7 +100,7 @@ void Btl00_BASE_View::SetMessages() {
         if (!shown[i]) continue;
         auto* text = m_UiCache.get<rt::ui::Text>(box + std::to_string(++line));
         text->text = app.BtlMessage[i];
-        text->colour = Layout::Int2Color(app.BtlMessageColor[i]);
+        text->colour = rt::mix(Layout::Int2Color(app.BtlMessageColor[i]), {}, kSoftened);
     }
 }
 

@@ -12,7 +12,10 @@
 #include "ui/data/item_lists.h"
 #include "ui/framework/icons.h"
 #include "ui/framework/input_focus.h"
+#include "ui/framework/pages.h"
+#include "ui/framework/sound.h"
 #include "ui/framework/titles.h"
+#include "ui/screens/page_table.h"
 
 namespace seirinki::XdGUI {
 namespace {
@@ -60,12 +63,28 @@ void Btl07_Result01_View::Initialize(const Mapper& screen) {
             row.SetItem(item < items_.size() ? &items_[item] : nullptr, side);
         }
     });
-    UtilityUI::TapBackShadowInit(app, screen,
-                                 while_alive(this, [this] { app.SyousaiSel = kClose; }));
+    UtilityUI::TapBackShadowInit(app, screen, while_alive(this, [this] { close(); }));
     details_.Initialize(screen.child("details"));
-    details_.OnClickAction = [this] { app.SyousaiSel = kDetails; };
+    details_.OnClickAction = [this] { show_details(); };
     details_.Hide(found_kinds(app).empty());
     Run();
+}
+
+void Btl07_Result01_View::close() {
+    if (app.battle_end_flg) {
+        app.SyousaiSel = kClose;
+    } else {
+        Bridge::go_back(app);
+    }
+}
+
+void Btl07_Result01_View::show_details() {
+    if (app.battle_end_flg) {
+        app.SyousaiSel = kDetails;
+    } else {
+        Bridge::Sound::PlaySe(app, ESound::OK);
+        open_page(app, Page::reward_details);
+    }
 }
 
 void Btl07_Result01_View::Run() {
@@ -76,7 +95,10 @@ void Btl07_Result01_View::Run() {
 }
 
 void Btl07_Result01_Controller::Setup() {
-    InputFocus::SetFocusAdd(app, Layer, *view().list, {});
+    // After a battle its own steps watch the keys.
+    InputFocus::SetFocusAdd(app, Layer, *view().list, [this] {
+        if (!app.battle_end_flg) view().close();
+    });
     InputFocus::FocusSet(app, view().list.get(), false);
     view().BindKeys();
 }

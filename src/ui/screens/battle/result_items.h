@@ -22,7 +22,8 @@ class DropItemListInfo : public UiElementsBaseList {
     void SetItem(const HaveItem* item, int side);
 };
 
-/// What a battle has brought.
+/// What a battle, a quest, missions or a pastime have just brought. A battle ends the screen
+/// itself; in menus it is a page.
 class Btl07_Result01_View : public ViewBase {
   public:
     using ViewBase::ViewBase;
@@ -32,8 +33,11 @@ class Btl07_Result01_View : public ViewBase {
     void Initialize(const Mapper& screen) override;
     void BindKeys() { details_.SetSpecialKeyY(Layer); }
     void Run();
+    void close();
 
   private:
+    void show_details();
+
     HaveItems items_;
     UiSoftButton details_{app};
     float time_ = 0;
@@ -47,7 +51,7 @@ class Btl07_Result01_Controller : public ControllerOf<Btl07_Result01_View> {
     void Run() override { view().Run(); }
 };
 
-/// The same things by kinds, each with what it is good for.
+/// The same by kinds, each with what it is good for.
 class FoundGoods : public GoodsScreen {
   public:
     using GoodsScreen::GoodsScreen;

@@ -1,7 +1,6 @@
 #include "ui/screens/battle/skills.h"
 
 #include <algorithm>
-#include <array>
 #include <string>
 #include <utility>
 
@@ -25,14 +24,12 @@ namespace {
 
 constexpr int kBreakTab = 6;   ///< of a phase: the character's own skills
 constexpr int kOwnSkills = 7;  ///< their list; before it come the six elements and compound skills
-constexpr std::array<const char*, kOwnSkills> kNames{"火", "水", "地", "風", "光", "闇", "複合"};
 
 std::vector<int> skills_of(const GameLib& app, int character, int list) {
-    return learned_active_skills(app, character, GetCharaSkillListStart(character, list),
-                                 GetCharaSkillListLength(character, list));
+    return GetHaveSkillList(app, character, list, true);
 }
 
-std::vector<int> learned_lists(const GameLib& app, int character) {
+std::vector<int> filled_lists(const GameLib& app, int character) {
     std::vector<int> lists;
     for (int list = 0; list < kOwnSkills; ++list) {
         if (!skills_of(app, character, list).empty()) lists.push_back(list);
@@ -52,23 +49,30 @@ void BattleSkills::Initialize() {
     const SkillPhase phase = DecomposeSkillPhase(Bridge::GetPhase(app, Layer));
     const bool own = phase.type == kBreakTab;
     character_ = phase.charId;
-    lists_ = own ? std::vector{kOwnSkills} : learned_lists(app, character_);
+    lists_ = own ? std::vector{kOwnSkills} : filled_lists(app, character_);
     // The order of turns stays in the title's place.
     screen().object("title")->set_active(false);
     screen().get<rt::ui::Text>("heads/cost")->text = own ? "消費ＳＰ" : "消費ＥＰ";
     Layout::SetDarkBack(app, *screen().root());
     panel_ = std::make_unique<ElementDescription>(screen().child("item_waku_base"),
                                                   ElementDescription::Size::mini);
+    panel_->SetEmptyText("スキル会得後に表示されます。");
     list_.empty_text = "スキルを習得することで";
-    int row = 0;
-    for (std::size_t tab = 0; tab < lists_.size(); ++tab) {
-        const std::vector<int> skills = skills_of(app, character_, lists_[tab]);
-        const auto wanted = std::ranges::find(skills, phase.skillId);
-        if (wanted == skills.end()) continue;
-        tab_ = static_cast<int>(tab);
-        row = static_cast<int>(wanted - skills.begin());
-    }
-    show(row);
+    list_.how_to_fill = own ? "ＳＰスキルは、戦闘で使うほど増えていきます。"
+                            : "戦闘でエナジランクが上がると習得します。";
+    last_used_ = phase.skillId;
+    const auto known = std::ranges::find_if(lists_, [this](int list) {
+        return std::ranges::count(skills_of(app, character_, list), last_used_) > 0;
+    });
+    tab_ = known == lists_.end() ? 0 : static_cast<int>(known - lists_.begin());
+    show_tab();
+}
+
+/// The cursor waits on the skill that was used last.
+void BattleSkills::show_tab() {
+    const std::vector<int> skills = things();
+    const auto last = std::ranges::find(skills, last_used_);
+    show(last == skills.end() ? 0 : static_cast<int>(last - skills.begin()));
 }
 
 void BattleSkills::Setup() {
@@ -90,7 +94,7 @@ void BattleSkills::tell(const int* skill) {
     panel_->DescriptionEmptyActive(!skill);
     if (!skill) return;
     const Description lines = GetSkillDescription(app, *skill);
-    panel_->SetHyoudai(GetSkillName(*skill) + "　" + GetSkillUseCountText(app, *skill, character_));
+    panel_->SetHyoudai(skill_heading(app, *skill, character_));
     panel_->SetDescription({lines.begin(), lines.end()});
     const Description flavour = GetSkillFlaver(app, *skill);
     panel_->SetFlavoer({flavour.begin(), flavour.end()});
@@ -109,14 +113,14 @@ void BattleSkills::chosen(const int& skill) {
 
 void BattleSkills::TabSelected(int index) {
     tab_ = index;
-    reload();
+    show_tab();
     list_.take_focus();
 }
 
 void Btl_SkillTab_View::Initialize(const Mapper& screen) {
     const int character = GetCharaID(app, acting_battler(app));
-    for (const int list : learned_lists(app, character)) {
-        TabName.push_back(kNames[static_cast<std::size_t>(list)]);
+    for (const int list : filled_lists(app, character)) {
+        TabName.push_back(kSkillTabs[static_cast<std::size_t>(list)]);
     }
     Menu_ComTab_View::Initialize(screen);
 }

@@ -28,7 +28,9 @@ class BattleSkills : public ListScreen<int, GoodsRow> {
     void TabSelected(int index) override;
 
   private:
-    int character_ = 0;
+    void show_tab();
+
+    int character_ = 0, last_used_ = -1;
     std::vector<int> lists_;  ///< by tab
     int tab_ = 0;
     std::unique_ptr<ElementDescription> panel_;

@@ -33,11 +33,6 @@ HaveItems pieces_in(const GameLib& app, int tab) {
 
 ListParts list_parts() { return {.row = "buki_ryaku_BTN"}; }
 
-std::string progress(const Growth& growth) {
-    return growth.full ? "----"
-                       : std::to_string(growth.exp) + " / " + std::to_string(growth.needed);
-}
-
 void write_growing(GameLib& app, GoodsRow& row, int tab, const HaveItem& piece) {
     write_piece(app, row, gear_in(tab), piece);
     const Growth now = growth_of(app, {.gear = gear_in(tab), .base = piece.Amount});
@@ -85,6 +80,10 @@ HaveItems ForgeChoice::things() const { return pieces_in(app, tab_); }
 
 void ForgeChoice::write(GoodsRow& row, const HaveItem& thing) {
     write_growing(app, row, tab_, thing);
+}
+
+std::string ForgeChoice::remark(const HaveItem& thing) const {
+    return wearer_of(app, gear(), thing.Amount);
 }
 
 void ForgeChoice::chosen(const HaveItem& thing) {
@@ -157,6 +156,10 @@ void Synthesizer::write(GoodsRow& row, const HaveItem& thing) {
     parts.object("check")->set_active(!is_favourite(app, synthesis_.gear, thing.Amount));
     parts.object("tick")->set_active(chosen);
     row.SetGrayDown(!chosen && growth_of(app, synthesis_).full);
+}
+
+std::string Synthesizer::remark(const HaveItem& thing) const {
+    return wearer_of(app, synthesis_.gear, thing.Amount);
 }
 
 void Synthesizer::chosen(const HaveItem& thing) {

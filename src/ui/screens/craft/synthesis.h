@@ -21,6 +21,7 @@ class ForgeChoice : public GoodsScreen {
   protected:
     HaveItems things() const override;
     void write(GoodsRow& row, const HaveItem& thing) override;
+    std::string remark(const HaveItem& thing) const override;
     void chosen(const HaveItem& thing) override;
     void TabSelected(int index) override;
 
@@ -45,6 +46,7 @@ class Synthesizer : public GoodsScreen {
   protected:
     HaveItems things() const override;
     void write(GoodsRow& row, const HaveItem& thing) override;
+    std::string remark(const HaveItem& thing) const override;
     void chosen(const HaveItem& thing) override;
 
   private:

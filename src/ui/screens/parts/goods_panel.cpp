@@ -16,18 +16,13 @@ ItemInfo::ItemInfo(GameLib& app, const Mapper& mapper) : app(app), panel_(mapper
     panel_.SetHyoudai("説　明");
 }
 
-void ItemInfo::SetItem(int item, bool with_price) {
+void ItemInfo::SetItem(int item, bool with_price, std::string_view remark) {
     panel_.DescriptionEmptyActive(false);
-    if (item == item_) return;
-    item_ = item;
     panel_.SetDescription(list_of(GetItemDescription(app, item)));
     panel_.SetFlavoer(list_of(GetItemFlavorText(app, item)));
-    panel_.SetHosokuFlavoer("", with_price ? GetItemPriceText(item) : "");
+    panel_.SetHosokuFlavoer(remark, with_price ? GetItemPriceText(item) : "");
 }
 
-void ItemInfo::SetNone() {
-    item_ = -1;
-    panel_.DescriptionEmptyActive(true);
-}
+void ItemInfo::SetNone() { panel_.DescriptionEmptyActive(true); }
 
 }  // namespace seirinki::XdGUI

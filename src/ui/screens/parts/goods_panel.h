@@ -1,5 +1,7 @@
 #pragma once
 
+#include <string_view>
+
 #include "ui/framework/description.h"
 
 namespace seirinki::XdGUI {
@@ -9,14 +11,14 @@ class ItemInfo {
   public:
     ItemInfo(GameLib& app, const Mapper& mapper);
 
-    void SetItem(int item, bool with_price = true);
+    /// `remark` stands above the price.
+    void SetItem(int item, bool with_price = true, std::string_view remark = "");
     void SetEmptyText(std::string_view text) { panel_.SetEmptyText(text); }
     void SetNone();
 
   private:
     GameLib& app;
     ElementDescription panel_;
-    int item_ = -1;
 };
 
 }  // namespace seirinki::XdGUI

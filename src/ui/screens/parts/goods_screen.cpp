@@ -5,6 +5,7 @@
 
 #include "party/gear_names.h"
 #include "party/items.h"
+#include "party/names.h"
 #include "ui/framework/common.h"
 #include "ui/framework/icons.h"
 #include "ui/framework/titles.h"
@@ -18,7 +19,7 @@ void GoodsScreen::begin(std::string_view title, int selected, int first) {
 }
 
 void GoodsScreen::tell(const HaveItem* thing) {
-    thing ? panel_->SetItem(thing->ItemId, tells_price_) : panel_->SetNone();
+    thing ? panel_->SetItem(thing->ItemId, tells_price_, remark(*thing)) : panel_->SetNone();
 }
 
 void GoodsScreen::write(GoodsRow& row, const HaveItem& thing) { write_item(app, row, thing); }
@@ -34,6 +35,11 @@ void write_item(GameLib& app, GoodsRow& row, const HaveItem& item) {
     row.SetName(gold ? amount + name : counted ? name + amount + "個" : name);
     row.SetHaveValueActive(!alone);
     row.SetHaveValue(item.Amount);
+}
+
+std::string wearer_of(const GameLib& app, Gear kind, int position) {
+    const int who = piece_at(app, kind, position).character;
+    return who < 0 ? "" : "装備者：" + get_chr_name(app, who);
 }
 
 void write_piece(GameLib& app, GoodsRow& row, Gear kind, const HaveItem& have) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <string>
 
 #include "party/gear.h"
 #include "party/lists.h"
@@ -21,6 +22,9 @@ class GoodsScreen : public ListScreen<HaveItem, GoodsRow> {
   protected:
     void write(GoodsRow& row, const HaveItem& thing) override;
 
+    /// What the panel says of one beside its description.
+    virtual std::string remark(const HaveItem&) const { return ""; }
+
     /// From `Initialize`.
     void begin(std::string_view title, int selected = 0, int first = -1);
 
@@ -34,6 +38,8 @@ class GoodsScreen : public ListScreen<HaveItem, GoodsRow> {
 
 /// An item with its name and count; gold and stones say how much in their name.
 void write_item(GameLib& app, GoodsRow& row, const HaveItem& item);
+/// "装備者：アルベ" of a weapon or armour; empty when nobody wears it.
+std::string wearer_of(const GameLib& app, Gear kind, int position);
 /// A weapon or armour that somebody has.
 void write_piece(GameLib& app, GoodsRow& row, Gear kind, const HaveItem& piece);
 

@@ -20,6 +20,12 @@ GridBoard::GridBoard(GameLib& app, const Mapper& screen, int lanes)
         buttons_.push_back(std::make_unique<UiButtonImgOnly>(app, *cell, id));
         buttons_.back()->SetOnClickListener([this](int button) { press(button); });
     }
+    constexpr float kLane = 72, kEdges = 28;
+    // Its upper edge stays.
+    rt::ui::Box& ground = rt::ui::box_of(*screen.object("cha_side"));
+    const float whole = ground.stored_size.y;
+    ground.stored_size.y = kLane * static_cast<float>(lanes) + kEdges;
+    ground.position.y += (whole - ground.stored_size.y) / 2;
 }
 
 void GridBoard::Refresh() {

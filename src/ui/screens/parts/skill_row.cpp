@@ -48,7 +48,7 @@ void show_reached(const GoodsRow& row, int skill) {
 
 void write_skill(GameLib& app, GoodsRow& row, int skill, SlotNo slot) {
     const bool passive = IsPassiveSkill(skill);
-    const int wait = skill_row(skill).wait;
+    const int wait = shown_wait(app, slot, skill);
     row.SetIcon(GetSkillSprite(app, skill));
     row.SetName(GetSkillName(skill));
     row.GetText("figures/cost")->text =
@@ -58,6 +58,12 @@ void write_skill(GameLib& app, GoodsRow& row, int skill, SlotNo slot) {
         passive ? "---" : (wait < 0 ? "" : "+") + std::to_string(wait) + "%";
     row.GetObj("reached")->set_active(!passive);
     if (!passive) show_reached(row, skill);
+}
+
+std::string skill_heading(const GameLib& app, int skill, CharacterNo character) {
+    const std::string name = GetSkillName(skill) + "　";
+    if (skill >= kFirstBreakSkill) return name + GetSPSkillLevelText(app, skill, character);
+    return name + GetSkillLevelTextChr(skill) + "　" + GetSkillUseCountText(app, skill, character);
 }
 
 }  // namespace seirinki::XdGUI

@@ -22,6 +22,16 @@ namespace {
 
 constexpr int kFree = 0;  ///< the formation in which everybody may stand anywhere
 
+/// Its cells in small, and a star when the party stands in it.
+void show_shape(GameLib& app, const Mapper& mapper, int formation) {
+    mapper.object("img_star")->set_active(formation == GetJinkeiState(app));
+    const auto icons = GetJinkeiAreaIconTbl(app, formation);
+    for (std::size_t i = 0; i < icons.size(); ++i) {
+        mapper.get<rt::ui::Image>("aria" + std::to_string(i + 1))->sprite =
+            Bridge::Sprite::GetSys00(app, icons[i]);
+    }
+}
+
 std::unique_ptr<GridBoard> formation_board(GameLib& app, const Mapper& screen, int formation) {
     auto board = std::make_unique<GridBoard>(app, screen, kCharacters);
     board->who = [&app, formation](int cell) { return GetJinkeiPosChr(app, formation, cell); };
@@ -88,19 +98,13 @@ void FormationList::write(UiElementsBaseList& row, const int& formation) {
     rt::ui::Text& name = *row.GetText("name/TEXT1");
     name.text = known ? GetJinkeiName(formation) : "？？？？？？？？";
     name.colour = known ? rt::Colour{} : Layout::GetFontGrayColor({});
-    row.GetObj("img_star")->set_active(formation == GetJinkeiState(app));
+    show_shape(app, Mapper(*row.Root()), formation);
     const int teacher = GetJinkeiLearningChara(formation);
     row.GetObj("teacher")->set_active(teacher >= 0);
-    if (teacher >= 0) {
-        constexpr int kFirstFace = 154;
-        row.GetImage("teacher")->sprite =
-            UiPattern::sheet_pattern(app, UiPattern::SYS04_IMG, kFirstFace + teacher);
-    }
-    const auto icons = GetJinkeiAreaIconTbl(app, formation);
-    for (std::size_t i = 0; i < icons.size(); ++i) {
-        row.GetImage("aria" + std::to_string(i + 1))->sprite =
-            Bridge::Sprite::GetSys00(app, icons[i]);
-    }
+    if (teacher < 0) return;
+    constexpr int kFirstFace = 154;
+    row.GetImage("teacher")->sprite =
+        UiPattern::sheet_pattern(app, UiPattern::SYS04_IMG, kFirstFace + teacher);
 }
 
 // In the menu
@@ -158,8 +162,10 @@ void Menu09_Jinkei_Controller::TabSelected(int) {
 
 void Btl_Jinkei_Controller::Initialize() {
     screen().object("cha_side")->set_active(false);
+    screen().object("soft_L_sc_button")->set_active(false);
+    screen().object("kettei_sc_button")->set_active(true);
     Layout::SetDarkBack(app, *screen().root());
-    take_.Initialize(screen().child("soft_L_sc_button"));
+    take_.Initialize(screen().child("kettei_sc_button"));
     take_.SetText("陣形決定");
     take_.OnClickAction = [this] { chosen(*thing()); };
     FormationList::Initialize();
@@ -186,7 +192,15 @@ void Btl_Jinkei_Controller::chosen(const int& formation) {
 
 void Menu09_Jinkei02_Controller::Initialize() {
     const int formation = Bridge::GetPhase(app, Layer);
-    begin(GetJinkeiName(formation), formation_board(app, screen(), formation));
+    const Mapper summary = screen().child("formation_info/formation_button");
+    summary.get<rt::ui::Text>("name/TEXT1")->text = GetJinkeiName(formation);
+    show_shape(app, summary, formation);
+    auto board = formation_board(app, screen(), formation);
+    board->move = [this, formation, summary](int from, int to) {
+        ChangeJinkeiNarabiPos(app, formation, to, from);
+        show_shape(app, summary, formation);
+    };
+    begin("隊列変更", std::move(board));
 }
 
 }  // namespace seirinki::XdGUI

@@ -32,7 +32,9 @@ void GearChoice::Initialize() {
     for (const char* of_the_bag : {"shoji_count", "okiniiri", "kyouka"}) {
         if (rt::Object* part = screen().maybe(of_the_bag)) part->set_active(false);
     }
-    begin("装　備");
+    // What is worn comes first, as the way to take it off; the choice begins behind it.
+    const HaveItems all = things();
+    begin("装　備", all.size() > 1 && all[0].ItemIndex == kWornNow ? 1 : 0);
 }
 
 void GearChoice::Setup() {

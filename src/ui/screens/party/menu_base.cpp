@@ -36,13 +36,18 @@ std::vector<CharInfo> Menu_Base_View::party() const {
 void Menu_Base_View::MakeCockpits() {
     constexpr int kFitLarge = 4;
     const int count = static_cast<int>(party().size());
-    const bool small = count > kFitLarge;
-    m_UiCache.object("cockpit")->set_active(!small);
-    m_UiCache.object("cockpit_6")->set_active(small);
-    holder_ = m_UiCache.object(small ? "cockpit_6" : "cockpit");
+    struct Row {
+        const char *row, *cockpit;
+    };
+    constexpr Row kLarge{"cockpit", "cha_waku"}, kSmall{"cockpit_6", "cha_waku_mini"},
+        kSmallStats{"cockpit_6_stats", "cha_waku_stats"};
+    const Row shown = count <= kFitLarge ? kLarge : shop_ ? kSmallStats : kSmall;
+    for (const Row& row : {kLarge, kSmall, kSmallStats}) {
+        m_UiCache.object(row.row)->set_active(std::string_view(row.row) == shown.row);
+    }
+    holder_ = m_UiCache.object(shown.row);
     cockpits = Layout::Make<UiCockpit>(
-        app, m_UiCache, small ? "cha_waku_mini" : "cha_waku", count,
-        [&](UiCockpit& cockpit, int i) {
+        app, m_UiCache, shown.cockpit, count, [&](UiCockpit& cockpit, int i) {
             cockpit.StatusDrawModeChage(shop_ ? UiCockpit::Shows::stats : UiCockpit::Shows::points);
             cockpit.Id = i;
         });

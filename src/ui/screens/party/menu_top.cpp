@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <chrono>
 
+#include "party/counters.h"
 #include "party/roster.h"
 #include "party/story.h"
 #include "platform/clock.h"
@@ -34,14 +35,13 @@ struct Entry {
     std::string_view path, label;
     Page page;
 };
-constexpr std::array<Entry, kEntries + 1> kTable{
-    {{"item_button", "アイテム", Page::items},
-     {"makaizou_button", "エナジ壺", Page::pot},
-     {"mission_button", "ミッション", Page::missions},
-     {"shop_button", "ショップ", Page::shop},
-     {"save_load_button", "セーブロード", Page::saves},
-     {"scenario_button", "シナリオ", Page::quests},
-     {"option_sc_button", "オプション", Page::system}}};
+constexpr std::array<Entry, kEntries + 1> kTable{{{"item_button", "アイテム", Page::items},
+                                                  {"makaizou_button", "エナジ壺", Page::pot},
+                                                  {"mission_button", "ミッション", Page::missions},
+                                                  {"shop_button", "ショップ", Page::shop},
+                                                  {"save_load_button", "セーブロード", Page::saves},
+                                                  {"scenario_button", "シナリオ", Page::quests},
+                                                  {"option_sc_button", "システム", Page::system}}};
 
 bool is_made(GameLib& app, int entry) {
     return has_page(app, kTable[static_cast<std::size_t>(entry)].page);
@@ -131,6 +131,8 @@ void Sliding::place() {
 void Menu00_TOP_View::Initialize(const Mapper& screen) {
     UtilityUI::SetTitleText(screen, "メニュー");
     header_ = std::make_unique<UiGoldTime>(app, screen);
+    drop_time_ = UiNumberUtility::Make(screen, "drop_time/number_hour/number36_18_h", 9,
+                                       UiNumberResource::GetSprite(app));
     make_entries(screen);
     make_members(screen);
     for (const char* balloon : {"frame_q", "frame_c"}) {
@@ -155,7 +157,7 @@ void Menu00_TOP_View::make_entries(const Mapper& screen) {
     option = std::make_unique<UiButton>(app, *screen.object("option_sc_button"), kOption);
     option->SetText(kTable[kOption].label);
     option->SetGrayDown(!is_made(app, kOption));
-    sliding.emplace_back(rt::ui::box_of(*option->Root()), rt::Vec2{-340, 0}, 0);
+    sliding.emplace_back(rt::ui::box_of(*option->Root()), rt::Vec2{0, 100}, 0);
 }
 
 void Menu00_TOP_View::make_members(const Mapper& screen) {
@@ -194,8 +196,12 @@ void Menu00_TOP_View::UpdateHeader() {
     header_->SetGuild(Bridge::Money(app, Bridge::Wallet::guild));
     header_->SetKakin(Bridge::Money(app, Bridge::Wallet::premium));
     header_->SetTicket(get(app, place::draw_tickets));
-    header_->SetTime(std::chrono::duration_cast<std::chrono::seconds>(
-        std::chrono::milliseconds(now_get_game_time(app))));
+    const auto played = std::chrono::duration_cast<std::chrono::seconds>(
+        std::chrono::milliseconds(now_get_game_time(app)));
+    header_->SetTime(played);
+    const std::chrono::seconds boost = GetDropTime(app, played.count());
+    m_UiCache.object("drop_time")->set_active(boost.count() > 0);
+    drop_time_.SetTime(boost);
 }
 
 void Menu00_TOP_View::UpdateNews() {
@@ -204,7 +210,10 @@ void Menu00_TOP_View::UpdateNews() {
 
 void Menu00_TOP_View::UpdateQuest() {
     const auto [place, goal] = Bridge::Menu::GetNowQuestText(app);
-    m_UiCache.get<rt::ui::Text>("comment1/TEXT1")->text = place;
+    // "場所：…" would be read as where one stands.
+    constexpr std::string_view kPlace = "場所：";
+    m_UiCache.get<rt::ui::Text>("comment1/TEXT1")->text =
+        place.starts_with(kPlace) ? "目的地：" + place.substr(kPlace.size()) : place;
     m_UiCache.get<rt::ui::Text>("comment2/TEXT1")->text = goal;
     m_UiCache.get<rt::ui::Image>("frame_c/st_bup_p")->sprite =
         Bridge::Sprite::GetCharWordSprite(app);
@@ -243,11 +252,12 @@ void Menu00_TOP_Controller::begin() {
     Info::Chart::ChartDrawChk(app, Layer, Info::Chart::CHART_MENU_TOP);
 }
 
-/// Entries form a column, the party a row; left and right lead from one to the other.
+/// Entries form a column, the party a row; left and right lead from one to the other. The system's
+/// button is above the party.
 void Menu00_TOP_Controller::focus() {
     const auto members = InputFocus::widgets_of(view().members);
-    auto entries = InputFocus::widgets_of(view().entries);
-    entries.push_back(view().option.get());
+    const auto entries = InputFocus::widgets_of(view().entries);
+    ISelectable& option = *view().option;
     InputFocus::SetFocusAdd(app, Layer, members, [this](int i) {
         member_ = i;
         on_entries_ = false;
@@ -256,21 +266,23 @@ void Menu00_TOP_Controller::focus() {
         entry_ = i;
         on_entries_ = true;
     });
+    InputFocus::SetFocusAdd(app, Layer, {&option});
     InputFocus::ButtonKeyConnectUD(entries);
     InputFocus::ButtonKeyConnectLR(members, false, true);
     for (ISelectable* entry : entries) {
         entry->Move.link(ESelectableDir::Right, members.front());
         entry->Move.link(ESelectableDir::Left, members.back());
     }
+    for (ISelectable* member : members) member->Move.link(ESelectableDir::Up, &option);
+    option.Move.link(ESelectableDir::Down, members.back());
+    option.Move.link(ESelectableDir::Left, entries.front());
     const auto to_entries = [this] {
-        const auto& all = view().entries;
-        const auto last = static_cast<std::size_t>(std::min(entry_, kEntries - 1));
-        InputFocus::FocusSet(app, all[last].get());
+        InputFocus::FocusSet(app, view().entries[static_cast<std::size_t>(entry_)].get());
     };
     InputFocus::ButtonKeyActionL(*members.front(), to_entries);
     InputFocus::ButtonKeyActionR(*members.back(), to_entries);
     InputFocus::SetSpecialKeyActionSet(
-        app, [this] { DecidedMain(kOption); }, InputFocus::SPECIAL_KEY_R, Layer);
+        app, [this] { DecidedMain(kOption); }, InputFocus::SPECIAL_KEY_R, Layer, option.Root());
     ISelectable* first = on_entries_ ? entries[static_cast<std::size_t>(entry_)]
                                      : members[static_cast<std::size_t>(member_)];
     InputFocus::FocusSet(app, first, by_keys(app));
@@ -278,8 +290,10 @@ void Menu00_TOP_Controller::focus() {
 
 void Menu00_TOP_Controller::DecidedMain(int entry) {
     if (phase_ != Phase::Run || !is_made(app, entry)) return;
-    entry_ = entry;
-    on_entries_ = true;
+    if (entry < kEntries) {
+        entry_ = entry;
+        on_entries_ = true;
+    }
     Bridge::Sound::PlaySe(app, ESound::OK);
     if (const auto locked = lock_message(app, entry); !locked.empty()) {
         return say(std::string(locked));

@@ -71,6 +71,7 @@ class Menu00_TOP_View : public ViewBase {
     void make_members(const Mapper& screen);
 
     std::unique_ptr<UiGoldTime> header_;
+    UiNumber drop_time_;  ///< of an item that lets every enemy drop something
 };
 
 /// The main menu: entries on the left, the party, and what to do next.

@@ -1,8 +1,6 @@
 #include "ui/screens/party/skills.h"
 
 #include <algorithm>
-#include <array>
-#include <numeric>
 #include <string>
 
 #include "party/roster.h"
@@ -24,22 +22,13 @@ namespace seirinki::XdGUI {
 namespace {
 
 constexpr int kOwnList = 7;
-constexpr std::array<const char*, kOwnList> kNames{"火", "水", "地", "風", "光", "闇", "複合"};
-
-std::vector<int> skills_in(int character, int list) {
-    constexpr int kWind = 3, kLight = 4;
-    std::vector<int> skills(static_cast<std::size_t>(GetCharaSkillListLength(character, list)));
-    std::iota(skills.begin(), skills.end(), GetCharaSkillListStart(character, list));
-    if (list == kWind || list == kLight) {
-        std::ranges::stable_sort(skills, {}, [](int id) { return skill_row(id).learn_rank; });
-    }
-    return skills;
-}
+constexpr int kTabLetters = 16;
 
 }  // namespace
 
 void Menu02_skill_Tab_View::Initialize(const Mapper& screen) {
-    TabName.assign(kNames.begin(), kNames.end());
+    TabName.assign(kSkillTabs.begin(), kSkillTabs.end());
+    FontSize = kTabLetters;
     Menu_ComTab_View::Initialize(screen);
 }
 
@@ -118,16 +107,16 @@ void Menu02_skill_Controller::label_tabs() {
     auto* bar = info ? dynamic_cast<Menu02_skill_Tab_View*>(info->View.get()) : nullptr;
     if (!bar) return;
     for (const auto& tab : bar->TabList) {
-        const std::vector<int> skills = skills_in(character_, tab->Id);
+        const std::vector<int> skills = GetHaveSkillList(app, character_, tab->Id, false);
         const auto learned = std::ranges::count_if(
             skills, [&](int skill) { return IsSkillMaster(app, character_, skill); });
-        tab->SetText(std::string(kNames[static_cast<std::size_t>(tab->Id)]) + "　" +
+        tab->SetText(std::string(kSkillTabs[static_cast<std::size_t>(tab->Id)]) + " " +
                      std::to_string(learned) + "/" + std::to_string(skills.size()));
     }
 }
 
 void Menu02_skill_Controller::show_list(int selected) {
-    skills_ = skills_in(character_, list_);
+    skills_ = GetHaveSkillList(app, character_, list_, false);
     rows_.show(
         static_cast<int>(skills_.size()),
         [this](GoodsRow& row, int i) { write(row, skills_[static_cast<std::size_t>(i)]); },
@@ -157,9 +146,7 @@ void Menu02_skill_Controller::tell(int row) {
         return panel_->SetDescription({"？？？？？？？？？？"});
     }
     const Description lines = GetSkillDescription(app, skill);
-    panel_->SetHyoudai(GetSkillName(skill) + "　" +
-                       (own ? GetSPSkillLevelText(app, skill, character_)
-                            : GetSkillUseCountText(app, skill, character_)));
+    panel_->SetHyoudai(skill_heading(app, skill, character_));
     panel_->SetDescription({lines.begin(), lines.end()});
     const Description flavour = GetSkillFlaver(app, skill);
     panel_->SetFlavoer({flavour.begin(), flavour.end()});

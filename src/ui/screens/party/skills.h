@@ -44,9 +44,18 @@ class Menu02_skill_Controller : public ControllerBase {
     std::vector<std::unique_ptr<UiCockpitRank>> ranks_;
 };
 
-/// The same for a character's own break skills, which have no tabs.
+/// The same for a character's own break skills.
 struct BreakSkills : Menu02_skill_Controller {
     explicit BreakSkills(GameLib& app) : Menu02_skill_Controller(app, 7) {}
+};
+
+/// These have one list only, whose name stands where the others have their tabs.
+struct BreakSkills_Tab_View : Menu_ComTab_View {
+    using Menu_ComTab_View::Menu_ComTab_View;
+    void Initialize(const Mapper& screen) override {
+        TabName = {"SPスキル"};
+        Menu_ComTab_View::Initialize(screen);
+    }
 };
 
 /// Tabs for the elements, with how many skills are learned.

@@ -144,10 +144,12 @@ void Menu04_Status_00_Controller::Setup() {
     const auto buttons = InputFocus::widgets_of(view().buttons);
     InputFocus::SetFocusAdd(app, Layer, buttons);
     InputFocus::ButtonKeyConnectLR(buttons);
+    const auto arrow = [](const auto& button) { return button ? button->Root() : nullptr; };
     InputFocus::SetSpecialKeyActionSet(
-        app, [this] { SelectChrAdd(-1); }, InputFocus::SPECIAL_KEY_L, Layer);
+        app, [this] { SelectChrAdd(-1); }, InputFocus::SPECIAL_KEY_L, Layer,
+        arrow(view().previous));
     InputFocus::SetSpecialKeyActionSet(
-        app, [this] { SelectChrAdd(1); }, InputFocus::SPECIAL_KEY_R, Layer);
+        app, [this] { SelectChrAdd(1); }, InputFocus::SPECIAL_KEY_R, Layer, arrow(view().next));
     InputFocus::FocusSet(app, buttons.front(), by_keys(app));
 }
 

@@ -271,11 +271,12 @@ void DrawBox::ask_to_reset() {
     Bridge::Sound::PlaySe(app, ESound::OK);
     Bridge::DialogBeginTypeSelect(
         app, EDialog::Dialog_Select2,
-        {.text = "ＢＯＸの中身を、初めの状態に戻しますか？", .Layer = Layer},
-        {"リセット", "やめておく"}, while_alive(this, [this] {
+        {.text = "取得したアイテム情報をリセットし、\n錬成されるアイテムの初期化を行いますか？",
+         .Layer = Layer},
+        {"リセットする", "やめておく"}, while_alive(this, [this] {
             const bool kept = reset_draw(app);
             reload();
-            say(kept ? "ＢＯＸをリセットしました。" : std::string(kNotStored));
+            say(kept ? "ＢＯＸの中身をリセットしました。" : std::string(kNotStored));
         }));
 }
 

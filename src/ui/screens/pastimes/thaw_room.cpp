@@ -50,7 +50,7 @@ void ThawRoom::Setup() {
 void ThawRoom::Run() {
     button_.run();
     effect_.Run();
-    show_time();
+    if (!effect_.Playing()) show_time();  // the ice stays in sight while it melts
 }
 
 void ThawRoom::show_time() {

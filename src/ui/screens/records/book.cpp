@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <string>
 
+#include "battle/flow/enemy_areas.h"
 #include "battle/view/models.h"
 #include "data/tables/monster_book.h"
 #include "data/texts/names.h"
@@ -22,7 +23,7 @@
 namespace seirinki::XdGUI {
 namespace {
 
-constexpr int kSlot = 8, kStageLayer = 30;
+constexpr int kSlot = 8, kStageLayer = 30, kInView = 7;
 
 }  // namespace
 
@@ -33,6 +34,10 @@ void Menu07_Book_Controller::Initialize() {
     next_->Initialize(screen().child("soft_L_sc_button"));
     next_->SetText("頭出し");
     next_->OnClickAction = [this] { next_habitat(); };
+    spin_ = std::make_unique<UiSoftButton>(app);
+    spin_->Initialize(screen().child("turn_sc_button"));
+    spin_->SetText("回転");
+    spin_->OnClickAction = [this] { turn_ = 360; };  // let go, they turn back
 
     rt::Object& eye = scene().create("book stage");
     camera_ = &eye.add<rt::Camera>();
@@ -46,12 +51,19 @@ void Menu07_Book_Controller::Initialize() {
     const std::vector<BookRow> rows = things();
     list_.can_select = [this](int row) { return GDAT::mon_zukan_narabi_tbl2[row] >= 0; };
     const int last = static_cast<int>(rows.size()) - 1;
-    show(std::clamp<int>(get(app, place::monster_book_row), 1, last));
+    const int row = std::clamp<int>(get(app, place::monster_book_row), 1, last);
+    // Its habitat stands above it, if both are in view.
+    int first = row;
+    while (first > 0 && row - first < kInView - 1 &&
+           !rows[static_cast<std::size_t>(first)].heading())
+        --first;
+    show(row, rows[static_cast<std::size_t>(first)].heading() ? first : row);
 }
 
 void Menu07_Book_Controller::Setup() {
     ListScreen::Setup();
     next_->SetSpecialKeyX(Layer);
+    spin_->SetSpecialKeyY(Layer);
 }
 
 void Menu07_Book_Controller::DestroyBegin() {
@@ -69,11 +81,8 @@ void Menu07_Book_Controller::write(UiElementsBaseList& row, const BookRow& monst
     rt::ui::Text& name = *row.GetText("zukan_BTN/TEXT1");
     name.text = monster.name;
     name.colour = Layout::GetFontColor(!monster.met);
-    rt::Object& element = *row.GetObj("zukan_BTN/icon");
-    const std::vector<SpritePtr> elements = Bridge::Sprite::GetListResultZoku(app);
-    const auto own = static_cast<std::size_t>(monster.element);
-    element.set_active(monster.met && own < elements.size());
-    if (element.active()) element.get<rt::ui::Image>()->sprite = elements[own];
+    row.GetImage("zukan_BTN/icon")->sprite =
+        Bridge::Sprite::GetMonsterZoku(app, monster.met ? monster.element : -1);
     row.GetObj("zukan_BTN/new")
         ->set_active(monster.fresh && !get(app, place::monster_page_read[monster.monster]));
 }
@@ -83,6 +92,7 @@ void Menu07_Book_Controller::tell(const BookRow* monster) {
     ObjKeepDataDestroy(app, kSlot);
     const bool met = monster && monster->met;
     screen().object("visual_area/TEXT1")->set_active(!met);
+    spin_->Hide(!met);
     wait_ = met ? kCalm : 0;
     if (monster) set(app, place::monster_book_row, list_.selected());
     const auto line = [&](int number, std::string_view label, const std::string& value) {
@@ -129,7 +139,8 @@ void Menu07_Book_Controller::show_model(const BookPage& page) {
     if (!model) return;
     model->set_layer_of_all(kStageLayer);
     const Place2 scale = GDAT::mon_zukan_scale_tbl[page.image];
-    M_postScale(app, kSlot, scale.x, scale.y, 1);
+    const bool mirrored = IsBtlDefaultHantenEmy(page.image);  // as in battles
+    M_postScale(app, kSlot, mirrored ? -scale.x : scale.x, scale.y, 1);
     // All models stand on the same ground: their feet touch the lower edge of the stage.
     camera_->object().set_position({2.18f, -0.18f, GDAT::zukan_cam_tbl[0].position.z});
     turn_ = 0;

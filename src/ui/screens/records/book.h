@@ -32,7 +32,7 @@ class Menu07_Book_Controller : public ListScreen<BookRow> {
     void next_habitat();
     void show_model(const BookPage& page);
 
-    std::unique_ptr<UiSoftButton> next_;
+    std::unique_ptr<UiSoftButton> next_, spin_;
     rt::Handle<rt::Camera> camera_;
     int wait_ = 0;  ///< frames until the selected monster comes on the stage
     float turn_ = 0;

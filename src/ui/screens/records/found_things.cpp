@@ -4,7 +4,8 @@
 #include <string>
 
 #include "common/text.h"
-#include "party/gear.h"
+#include "features/synthesis.h"
+#include "party/gear_names.h"
 #include "party/items.h"
 #include "runtime/text/utf8.h"
 #include "script/choices.h"
@@ -14,6 +15,8 @@
 
 namespace seirinki::XdGUI {
 namespace {
+
+constexpr std::size_t kLines = 3;
 
 std::string first_letters(const std::string& text, int count) {
     if (count <= 0) return "";
@@ -32,7 +35,7 @@ std::vector<std::string> lines_of(const GameLib& app) {
     std::vector<std::string> lines;
     for (const std::string& line : answer_count(app) ? app.sys->sel_a_msg : app.a_msg)
         if (!line.empty()) lines.push_back(plain(line));
-    lines.resize(2);
+    lines.resize(kLines);
     return lines;
 }
 
@@ -54,24 +57,30 @@ void Game02_tbox00_Controller::Initialize() {
 }
 
 void Game02_tbox00_Controller::write_figures(int item) {
+    constexpr int kLastLevel = 99;
     const Gear gear = gear_of(item);
     const int position = (gear == Gear::weapon ? app.tbox_wep_idx : app.tbox_amr_idx) - 1;
     if (position < 0) return;
     screen().object("takarabako_weapon")->set_active(true);
-    screen().get<rt::ui::Text>("takarabako_weapon/level")->text =
-        "LV " + std::to_string(gear_level(app, gear, position));
-    screen().get<rt::ui::Text>("takarabako_weapon/value")->text =
-        (gear == Gear::weapon ? "ATK " : "DEF ") +
-        std::to_string(gear_value_at(app, gear, position));
+    const auto write = [&](std::string_view place, std::string text) {
+        screen().get<rt::ui::Text>("takarabako_weapon/" + std::string(place))->text =
+            std::move(text);
+    };
+    const int level = gear_level(app, gear, position);
+    write("name", gear_name(app, gear, position, NameForm::plain));
+    write("level",
+          "LV " + std::to_string(level) + " / " + std::to_string(std::max(level, kLastLevel)));
+    write("next", "NEXT " + progress(growth_of(app, {.gear = gear, .base = position})));
+    write("value", (gear == Gear::weapon ? "ATK " : "DEF ") +
+                       std::to_string(gear_value_at(app, gear, position)));
 }
 
 void Game02_tbox00_Controller::Run() {
-    constexpr int kPerLetter = 20;
-    constexpr float kGap = 10, kMarkY = -42;
+    constexpr int kPerLetter = 20, kAll = 999;
+    constexpr float kGap = 10, kLine = 34, kMarkY = -42;
     const bool asks = answer_count(app) > 0;
     const std::vector<std::string> lines = lines_of(app);
     rt::ui::Text& first = *screen().get<rt::ui::Text>("TEXT1");
-    rt::ui::Text& second = *screen().get<rt::ui::Text>("TEXT2");
     // The whole line stands in the middle, also while it is being written.
     rt::ui::Box& line = rt::ui::box_of(*screen().object("line"));
     rt::ui::Box& icon = rt::ui::box_of(*screen().object("item_icon"));
@@ -80,9 +89,18 @@ void Game02_tbox00_Controller::Run() {
     icon.position.x = -(width + kGap) / 2;
     rt::ui::box_of(first.object()).position.x =
         line.size().x / 2 - width / 2 + (icon.size().x + kGap) / 2;
-    const int letters = asks ? 999 : app.scr_msg_put_cnt / kPerLetter;
-    first.text = first_letters(lines[0], letters);
-    second.text = first_letters(lines[1], letters - length_of(lines[0]));
+
+    const auto written = std::ranges::count_if(lines, [](auto& text) { return !text.empty(); });
+    float y = kLine / 2 * static_cast<float>(std::max<std::ptrdiff_t>(written, 1) - 1);
+    line.position.y = y;
+    int letters = asks ? kAll : app.scr_msg_put_cnt / kPerLetter;
+    constexpr const char* kPlaces[kLines] = {"TEXT1", "TEXT2", "TEXT3"};
+    for (std::size_t i = 0; i < kLines; ++i, y -= kLine) {
+        rt::ui::Text& text = *screen().get<rt::ui::Text>(kPlaces[i]);
+        text.text = first_letters(lines[i], letters);
+        letters -= length_of(lines[i]);
+        if (i > 0) rt::ui::box_of(text.object()).position.y = y;
+    }
 
     screen().object("dialogYN")->set_active(asks);
     rt::Object& more = *screen().object("Textpush");

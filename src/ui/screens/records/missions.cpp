@@ -16,13 +16,14 @@
 #include "ui/framework/bridge.h"
 #include "ui/framework/bridge_dialogs.h"
 #include "ui/framework/icons.h"
+#include "ui/framework/input_focus.h"
 #include "ui/framework/layout.h"
 #include "ui/framework/sound.h"
 #include "ui/framework/tabs.h"
 #include "ui/framework/titles.h"
 #include "ui/screens/page_table.h"
 #include "ui/screens/parts/gauge.h"
-#include "ui/screens/records/received_goods.h"
+#include "ui/screens/records/menu_key.h"
 
 namespace seirinki::XdGUI {
 namespace {
@@ -72,6 +73,7 @@ void Menu06_Trophy_Controller::Initialize() {
         open_page(app, Page::pass);
     });
     pass_->SetText("バトルパス");
+    menu_ = menu_key(app, screen());
     show();
     write_bonus();
 }
@@ -80,7 +82,8 @@ void Menu06_Trophy_Controller::Setup() {
     ListScreen::Setup();
     all_->SetSpecialKeyX(Layer);
     bonus_->SetSpecialKeyY(Layer);
-    pass_->SetSpecialKeyStart(Layer);
+    pass_->SetSpecialKey(InputFocus::SPECIAL_KEY_PLUS, Layer);
+    menu_->SetSpecialKeyStart(Layer);
     mark_tabs();
     Info::Chart::ChartDrawChk(app, Layer, Info::Chart::CHART_MISSION);
 }
@@ -136,7 +139,11 @@ void Menu06_Trophy_Controller::mark_tabs() {
 
 void Menu06_Trophy_Controller::chosen(const int& mission) {
     Bridge::Sound::PlaySe(app, ESound::OK);
-    if (reward_waits(app, mission)) return take({mission});
+    if (reward_waits(app, mission)) {
+        return received(MissionHousyuuSet(app, {mission}),
+                        "報酬アイテムの所持上限を超えるため受け取れません。",
+                        mission == bonus() ? kGreatReward : kReward);
+    }
     if (IsEndMission(app, mission)) return say("このミッションは報酬受け取り済みです。");
     std::string hint;
     for (const std::string_view line : MSTR::mission_tbl[mission].hint)
@@ -148,15 +155,8 @@ void Menu06_Trophy_Controller::take_all() {
     Bridge::Sound::PlaySe(app, ESound::OK);
     const std::vector<int> waiting = waiting_missions(app);
     if (waiting.empty()) return say("報酬を受け取れるミッションがありません。");
-    take(waiting);
-}
-
-void Menu06_Trophy_Controller::take(const std::vector<int>& missions) {
-    const std::string refusal = show_received(
-        app, MissionHousyuuSet(app, missions),
-        missions.size() == 1 ? "報酬アイテムの所持上限を超えるため受け取れません。"
-                             : "全て所持数限界を超えるため報酬を受け取れないミッションです。");
-    if (!refusal.empty()) say(refusal);
+    received(MissionHousyuuSet(app, waiting),
+             "全て所持数限界を超えるため報酬を受け取れないミッションです。");
 }
 
 void Menu06_Trophy_Controller::TabSelected(int index) {

@@ -3,15 +3,15 @@
 #include <memory>
 
 #include "ui/framework/soft_button.h"
-#include "ui/screens/parts/list_screen.h"
 #include "ui/screens/party/tab_bar.h"
+#include "ui/screens/records/reward_screen.h"
 
 namespace seirinki::XdGUI {
 
 /// The missions of a tab, which the phase says; -1 is the first with something left to do.
-class Menu06_Trophy_Controller : public ListScreen<int> {
+class Menu06_Trophy_Controller : public RewardScreen<int> {
   public:
-    explicit Menu06_Trophy_Controller(GameLib& app) : ListScreen(app, {.row = "p_mission_BTN"}) {}
+    explicit Menu06_Trophy_Controller(GameLib& app) : RewardScreen(app, {.row = "p_mission_BTN"}) {}
 
     void Initialize() override;
     void Setup() override;
@@ -29,11 +29,10 @@ class Menu06_Trophy_Controller : public ListScreen<int> {
     void mark_tabs();
     /// Rewards bring points for the battle pass. True when they brought a level.
     bool tell_pass_level();
-    void take(const std::vector<int>& missions);
     void take_all();
 
     int tab_ = 0, pass_level_ = 0;
-    std::unique_ptr<UiSoftButton> all_, bonus_, pass_;
+    std::unique_ptr<UiSoftButton> all_, bonus_, pass_, menu_;
 };
 
 /// Its tabs. They begin with the one that is shown.

@@ -4,15 +4,18 @@
 #include <numeric>
 
 #include "data/tables/missions.h"
+#include "features/mission_rewards.h"
 #include "party/items.h"
 #include "ui/framework/bridge.h"
 #include "ui/framework/icons.h"
+#include "ui/framework/input_focus.h"
 #include "ui/framework/layout.h"
+#include "ui/framework/pages.h"
 #include "ui/framework/sound.h"
 #include "ui/framework/titles.h"
 #include "ui/screens/page_table.h"
 #include "ui/screens/parts/gauge.h"
-#include "ui/screens/records/received_goods.h"
+#include "ui/screens/records/menu_key.h"
 
 namespace seirinki::XdGUI {
 namespace {
@@ -40,13 +43,12 @@ void PassRow::Show(int level) {
         const bool free = track == Track::free;
         const int item = free ? pass.item : pass.premium_item;
         const int count = free ? pass.count : pass.premium_count;
-        const bool waits = pass_reward_waits(app, level, track);
         rt::ui::Text& text = *GetText(place + "/TEXT1");
         text.text = std::string(GetItemName(item)) + " ×" + std::to_string(count);
-        text.colour = Layout::GetFontColor(!waits);
+        text.colour = Layout::GetFontColor(!reached);
         GetImage(place + "/icon")->sprite = Bridge::Sprite::GetSys00(app, get_item_icon(item));
         GetObj(place + "/taken")->set_active(IsEndBtlPass(app, level, track));
-        GetObj(place + "/news")->set_active(waits);
+        GetObj(place + "/news")->set_active(pass_reward_waits(app, level, track));
     }
     GetObj("premium/lock")->set_active(!IsPremiumPassOn(app));
 }
@@ -68,6 +70,11 @@ void Menu12_BtlPass00_Controller::Initialize() {
     };
     all_ = button("soft_button_L", "一括受取", [this] { take_all(); });
     premium_ = button("premium_button", "プレミアム解放", [this] { unlock(); });
+    missions_ = button("p_m_ms_sc_button", "ミッション画面へ", [this] {
+        Bridge::Sound::PlaySe(app, ESound::OK);
+        Bridge::leave_page(app);
+    });
+    menu_ = menu_key(app, screen());
     list_.on_key = [this](ESelectableDir key) {
         if (key != ESelectableDir::Left && key != ESelectableDir::Right) return true;
         Bridge::Sound::PlaySe(app, ESound::Select);
@@ -90,6 +97,8 @@ void Menu12_BtlPass00_Controller::Setup() {
     ListScreen::Setup();
     all_->SetSpecialKeyX(Layer);
     premium_->SetSpecialKeyY(Layer);
+    missions_->SetSpecialKey(InputFocus::SPECIAL_KEY_R, Layer);
+    menu_->SetSpecialKeyStart(Layer);
 }
 
 void Menu12_BtlPass00_Controller::WakeupEnd() {
@@ -128,6 +137,8 @@ void Menu12_BtlPass00_Controller::write_level() {
         .SetGauge(points, kPassPointsPerLevel);
     all_->SetGrayDown(!IsBtlPassMissionCleared(app));
     premium_->SetGrayDown(IsPremiumPassOn(app));
+    screen().object("premium_lock")->set_active(!IsPremiumPassOn(app));
+    screen().object("mission_news")->set_active(!waiting_missions(app).empty());
 }
 
 void Menu12_BtlPass00_Controller::take(int level, Track track) {
@@ -139,20 +150,14 @@ void Menu12_BtlPass00_Controller::take(int level, Track track) {
     }
     if (IsEndBtlPass(app, level, track)) return say("この報酬は受け取り済みです。");
     if (!pass_reward_waits(app, level, track)) return say("まだrivoraポイントが足りていません。");
-    tell_received(BtlPassHousyuuSet(app, level, track),
-                  "報酬のアイテムが所持上限を超えるため受け取れません。");
+    received(BtlPassHousyuuSet(app, level, track),
+             "報酬のアイテムが所持上限を超えるため受け取れません。");
 }
 
 void Menu12_BtlPass00_Controller::take_all() {
     Bridge::Sound::PlaySe(app, ESound::OK);
     if (!IsBtlPassMissionCleared(app)) return say("報酬を受け取れる項目がありません。");
-    tell_received(take_pass_rewards(app),
-                  "全ての報酬が所持数限界を超えるため受け取れませんでした。");
-}
-
-void Menu12_BtlPass00_Controller::tell_received(Received how, std::string no_room) {
-    const std::string refusal = show_received(app, how, std::move(no_room));
-    if (!refusal.empty()) say(refusal);
+    received(take_pass_rewards(app), "全ての報酬が所持数限界を超えるため受け取れませんでした。");
 }
 
 void Menu12_BtlPass00_Controller::unlock() {

@@ -5,7 +5,7 @@
 
 #include "features/battle_pass.h"
 #include "ui/framework/soft_button.h"
-#include "ui/screens/parts/list_screen.h"
+#include "ui/screens/records/reward_screen.h"
 
 namespace seirinki::XdGUI {
 
@@ -25,9 +25,9 @@ class PassRow : public UiElementsBaseList {
 };
 
 /// The levels of the battle pass with both of their rewards.
-class Menu12_BtlPass00_Controller : public ListScreen<int, PassRow> {
+class Menu12_BtlPass00_Controller : public RewardScreen<int, PassRow> {
   public:
-    explicit Menu12_BtlPass00_Controller(GameLib& app) : ListScreen(app, {.row = "level_BTN"}) {}
+    explicit Menu12_BtlPass00_Controller(GameLib& app) : RewardScreen(app, {.row = "level_BTN"}) {}
 
     void Initialize() override;
     void Setup() override;
@@ -44,11 +44,10 @@ class Menu12_BtlPass00_Controller : public ListScreen<int, PassRow> {
     void mark_track();
     void take(int level, Track track);
     void take_all();
-    void tell_received(Received how, std::string no_room);
     void unlock();
 
     Track track_ = Track::free;
-    std::unique_ptr<UiSoftButton> all_, premium_;
+    std::unique_ptr<UiSoftButton> all_, premium_, missions_, menu_;
 };
 
 }  // namespace seirinki::XdGUI

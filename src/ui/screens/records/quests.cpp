@@ -12,7 +12,6 @@
 #include "ui/framework/tabs.h"
 #include "ui/framework/titles.h"
 #include "ui/screens/page_table.h"
-#include "ui/screens/records/received_goods.h"
 
 namespace seirinki::XdGUI {
 namespace {
@@ -71,6 +70,7 @@ void Menu08_Quest_Controller::write(UiElementsBaseList& row, const QuestDat& que
     rt::ui::Text& text = *row.GetText("TEXT1");
     text.text = quest.quest_text;
     text.colour = Layout::GetFontColor(!quest.open());
+    row.GetImage("icon")->sprite = Bridge::Sprite::GetMenuQuestTabIcon(app, sub_quests());
     row.GetObj("progress_icon/full")->set_active(done);
     row.GetObj("progress_icon/half")->set_active(pays);
     row.GetObj("info_icon")->set_active(pays && !IsWarpLockQuest(app, quest.quest_no));
@@ -122,8 +122,7 @@ void Menu08_Quest_Controller::take_reward(int row) {
     reload();
     if (!Bridge::Menu::IsNewNotice(app, Bridge::Menu::Entry::quests))
         Bridge::SendCommand(app, ECommand::TabInfoDisable, Layer + 1, 1);
-    const std::string refusal = show_received(app, paid, "所持できない報酬がありました。");
-    if (!refusal.empty()) say(refusal);
+    received(paid, "所持できない報酬がありました。");
 }
 
 void Menu08_Quest_Controller::TabSelected(int index) {

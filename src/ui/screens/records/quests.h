@@ -4,16 +4,16 @@
 
 #include "features/quests.h"
 #include "ui/framework/soft_button.h"
-#include "ui/screens/parts/list_screen.h"
 #include "ui/screens/parts/quest_info.h"
+#include "ui/screens/records/reward_screen.h"
 
 namespace seirinki::XdGUI {
 
 /// The quest book. The phase of the layer is the list: 0 the story, 1 sub-quests, whose clients pay
 /// and can be visited from here.
-class Menu08_Quest_Controller : public ListScreen<Quest::QuestDat> {
+class Menu08_Quest_Controller : public RewardScreen<Quest::QuestDat> {
   public:
-    explicit Menu08_Quest_Controller(GameLib& app) : ListScreen(app, {.row = "quest_BTN"}) {}
+    explicit Menu08_Quest_Controller(GameLib& app) : RewardScreen(app, {.row = "quest_BTN"}) {}
 
     void Initialize() override;
     void Setup() override;

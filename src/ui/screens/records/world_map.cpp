@@ -4,6 +4,7 @@
 #include "data/tables/map_files.h"
 #include "features/warps.h"
 #include "field/map/world_picture.h"
+#include "state/game_system.h"
 #include "state/save_map.h"
 #include "ui/data/help_charts.h"
 #include "ui/framework/bridge.h"
@@ -19,7 +20,7 @@ namespace {
 
 using Bridge::Sprite::GetSys00;
 
-constexpr int kGoalMark = 121, kShipMark = 260, kAirshipMark = 261;
+constexpr int kGoalMark = 121, kShipMark = 260, kAirshipMark = 261, kUnknown = 248;
 struct Sign {
     int pattern;
     float size;
@@ -88,10 +89,12 @@ void Game01_Walk_Controller::draw_marks() {
             box.position = on_picture(size, what.x, what.y) + rt::Vec2(beside ? 10 : 0);
         });
     const bool flies = get(app, place::save16(9)) > 9, sails = get(app, place::save16(8)) > 9;
-    screen().object("legend/vehicle")->set_active(flies || sails);
-    screen().get<rt::ui::Image>("legend/vehicle/icon")->sprite =
-        GetSys00(app, flies ? kAirshipMark : kShipMark);
-    screen().get<rt::ui::Text>("legend/vehicle/TEXT1")->text = flies ? "飛行艇" : "船";
+    screen().get<rt::ui::Image>("legend/vehicle/icon")->sprite = GetSys00(app, flies ? kAirshipMark
+                                                                               : sails ? kShipMark
+                                                                                       : kUnknown);
+    screen().get<rt::ui::Text>("legend/vehicle/TEXT1")->text = flies   ? "飛行艇"
+                                                               : sails ? "船"
+                                                                       : "？？？";
 }
 
 void Game01_Walk_Controller::write(UiElementsBaseList& row, const WorldPlace& place) {

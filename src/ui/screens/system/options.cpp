@@ -65,8 +65,10 @@ void Options::Setup() {
     buttons_[kTerms]->SetOnClickListener([terms](int) { terms(); });
     buttons_[kRights]->SetOnClickListener([rights](int) { rights(); });
     buttons_[kVersion]->SetOnClickListener([this](int) { tap_version(); });
-    InputFocus::SetSpecialKeyActionSet(app, terms, InputFocus::SPECIAL_KEY_Y, Layer);
-    InputFocus::SetSpecialKeyActionSet(app, rights, InputFocus::SPECIAL_KEY_START, Layer);
+    InputFocus::SetSpecialKeyActionSet(app, terms, InputFocus::SPECIAL_KEY_Y, Layer,
+                                       buttons_[kTerms]->Root());
+    InputFocus::SetSpecialKeyActionSet(app, rights, InputFocus::SPECIAL_KEY_START, Layer,
+                                       buttons_[kRights]->Root());
 }
 
 void Options::Run() {
@@ -159,11 +161,18 @@ void Options::ask_reset() {
         {"はい", "いいえ"}, while_alive(this, [this] { store(list_.selected(), 1); }));
 }
 
-/// While a row is entered, keys belong to it. Else left and right lead to the tabs.
+/// Left and right change the row, once it is entered; right enters it by itself. Else left leads to
+/// the tabs; over the title there are none, and left enters a row too.
 bool Options::key(ESelectableDir dir) {
-    const bool across = dir == ESelectableDir::Left || dir == ESelectableDir::Right;
-    if (!entered_) return true;
-    if (across) step(list_.selected(), dir == ESelectableDir::Left ? -1 : 1);
+    const bool left = dir == ESelectableDir::Left, across = left || dir == ESelectableDir::Right;
+    if (!across) return true;
+    if (!entered_) {
+        if (InputFocus::GetIsTabMode(app, Layer) || (left && in_menu(app))) return true;
+        const int row = list_.selected();
+        entered_ = Option::IsTitleChageItem(app, row) && Option::GetSelectMax(row) > 1;
+        show_change();
+    }
+    if (entered_) step(list_.selected(), left ? -1 : 1);
     return false;
 }
 

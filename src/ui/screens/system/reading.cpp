@@ -96,6 +96,7 @@ void SpokenLines::Initialize() {
     constexpr int kSpeakerColour = 0x5fdc8c;
     const int count = app.scr_keep_msg_idx;
     list_.empty_text = "会話履歴がありません。";
+    list_.how_to_fill = "人と話した言葉が、ここに残ります。";
     list_.show(
         count,
         [this](UiElementsBaseList& row, int i) {

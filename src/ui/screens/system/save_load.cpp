@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "data/texts/premium.h"
 #include "platform/records.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
@@ -93,9 +94,11 @@ void Menu_save_load_Controller::Setup() {
 /// Why one saves before the shop: told on the first visit, and whenever the player asks.
 void Menu_save_load_Controller::offer_details() {
     const auto explain = [this] {
-        tell(
-            "ショップでの買い物を自動でセーブする場所を\n選んでください。お金はいっさいかかりません"
-            "。");
+        std::string lines;
+        for (const std::string_view line : GDAT::kakinShopMessageTable)
+            lines += (lines.empty() ? "" : "\n") + std::string(line);
+        Bridge::DialogBegin(app, EDialog::Dialog_Save_First,
+                            {.text = std::move(lines), .select = {"ＯＫ"}});
     };
     details_.Initialize(screen().child("details_button"));
     details_.SetText("詳　細");
@@ -155,7 +158,7 @@ void Menu_save_load_Controller::choose() {
     if (view().action == SaveLoadAction::Load) {
         if (slot.damaged) return tell(message_of(SlotState::damaged));
         if (slot.save_ok) ask(name + "をロードしますか？", {"はい", "いいえ"}, [this] { load(); });
-    } else if (slot.save_ok) {
+    } else if (slot.save_ok && view().action == SaveLoadAction::Save) {
         ask(name +
                 "にセーブデータを上書きしますか？\n"
                 "<color=#ff8080>(※上書きされたデータは消えてしまいます)</color>",

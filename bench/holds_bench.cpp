@@ -1,0 +1,81 @@
+#include <benchmark/benchmark.h>
+#include <epoxy/gl.h>
+
+#include <algorithm>
+#include <cstdlib>
+#include <functional>
+#include <iostream>
+
+#include "bench_game.h"
+#include "data/engine/world.h"
+#include "field/actors/bodies.h"
+#include "runtime/devices.h"
+#include "state/save_map.h"
+
+namespace {
+
+using namespace seirinki;
+
+void press(rt::Machine& machine, rt::Key key, bool down) {
+    machine.send({.kind = rt::DeviceEvent::Kind::key, .code = static_cast<int>(key), .down = down});
+}
+
+/// A sign of loading is up, or the screen black for it.
+bool says_so(const GameLib& app) {
+    constexpr int kLoading[] = {kPhaseMapChange,  kPhaseMapLoad,     kPhaseBattleScene,
+                                kPhaseBattleData, kPhasePartyModels, kPhasePartyBattlers,
+                                kPhaseEnemies,    kPhaseFirstTurn};
+    return std::ranges::count(kLoading, app.gamPha) > 0;
+}
+
+void to_map(GameLib& app, int map, int x, int y) {
+    constexpr int kOtherMap = 6;
+    app.worpMap = static_cast<std::int16_t>(4 * map);
+    app.worpPosX = static_cast<std::int16_t>(x * kCell);
+    app.worpPosY = static_cast<std::int16_t>(y * kCell);
+    app.worpMuki = 3;
+    app.worpFlg = 1;
+    set(app, place::map_change_request, kOtherMap);
+}
+
+/// "hold" is the longest frame in ms of the first two seconds after something began, "fills" the
+/// same in bare fills of the screen. Frames that tell of loading count apart.
+void hold(benchmark::State& state, const std::function<void(Visit&)>& begin) {
+    Visit game(StartPoint{.at = {{3, 25, 33}}, .quest = 20});
+    BareFill fill;
+    to_map(game.host.app(), 3, 25, 33);  // nobody has seen anything yet
+    for (int i = 0; i < 120; ++i) frame(game.machine), frame(fill.machine);
+    double longest = 0, told = 0, filled = 0;
+    for (auto _ : state) {
+        begin(game);
+        for (int i = 0; i < 120; ++i) {
+            const bool loading = says_so(game.host.app());
+            const double took = frame(game.machine);
+            if (std::getenv("FRAMES") && took > 15)
+                std::cerr << i << ": phase " << game.host.app().gamPha << " " << took << " ms\n";
+            double& most = loading ? told : longest;
+            most = std::max(most, took);
+            filled += frame(fill.machine) / 120;
+        }
+    }
+    state.counters["hold"] = longest;
+    state.counters["loading"] = told;
+    state.counters["fills"] = longest / filled;
+}
+
+void menu(Visit& game) {
+    press(game.machine, rt::Key::escape, true);
+    game.machine.run_frame();
+    press(game.machine, rt::Key::escape, false);
+}
+
+BENCHMARK_CAPTURE(hold, menu, menu)->Iterations(1);
+BENCHMARK_CAPTURE(hold, map, [](Visit& game) {
+    to_map(game.host.app(), 14, 50, 45);
+})->Iterations(1);
+BENCHMARK_CAPTURE(hold, battle, [](Visit& game) {
+    set(game.host.app(), place::monster_group, 21);
+    game.host.app().gamPha = kPhaseBattleStart;
+})->Iterations(1);
+
+}  // namespace

@@ -1,0 +1,254 @@
+#include <algorithm>
+#include <array>
+#include <memory>
+#include <stdexcept>
+#include <string>
+#include <utility>
+#include <vector>
+
+#include "battle/flow/game_over.h"
+#include "core/play_game.h"
+#include "core/play_way.h"
+#include "party/items.h"
+#include "platform/saves.h"
+#include "runtime/files/files.h"
+#include "runtime/lines.h"
+#include "runtime/machine.h"
+#include "script/choices.h"
+#include "state/game_system.h"
+#include "state/phase.h"
+#include "state/save_map.h"
+#include "ui/framework/bridge.h"
+
+// What people do besides playing on: they save and load, talk to everybody twice, look ahead, turn
+// back and lose. None of it may harm them.
+
+namespace seirinki {
+namespace {
+
+constexpr int kMinute = 3600;  ///< frames
+constexpr int kKept = 4;       ///< the slot that an excursion ends with
+constexpr int kStoryQuests = 68;
+
+/// What can be given, by item; gold comes last.
+using Bag = std::array<int, kItems + 1>;
+
+Bag bag_of(const GameLib& app) {
+    Bag bag{};
+    for (int item = 0; item < kItems; ++item)
+        bag[static_cast<std::size_t>(item)] = get_have_item_num(app, item);
+    bag.back() = get(app, place::gold);
+    return bag;
+}
+
+}  // namespace
+
+void PlayGame::check_story() const {
+    constexpr int kRuns = 1, kDone = 2;
+    int runs = -1;
+    for (int quest = 0; quest < kStoryQuests; ++quest) {
+        const int state = get(app_, place::quest_states[quest]);
+        const auto tell = [&](const std::string& what) {
+            fail("quest " + std::to_string(quest) + ' ' + what + " at " + cell());
+        };
+        if (runs < 0 && state == kRuns)
+            runs = quest;
+        else if (runs < 0 && state != kDone)
+            tell("has been left out");
+        else if (runs >= 0 && state != 0)
+            tell("has begun before " + std::to_string(runs) + " was done");
+    }
+}
+
+std::vector<int> PlayGame::story() const {
+    std::vector<int> steps;
+    for (int chapter = 0; chapter < place::story_progress.count; ++chapter)
+        steps.push_back(get(app_, place::story_progress[chapter]));
+    return steps;
+}
+
+void PlayGame::keep() {
+    save_by_hand(app_, kKept);
+    save_by_hand(app_, kKept);  // the first has noted where the party stands
+}
+
+void PlayGame::go_back_to_kept() {
+    if (XdGUI::Bridge::IsActive(app_)) menu.back_to("field");
+    if (game_load(app_, kKept) != SlotState::saved) fail("the game can't be loaded");
+    arrive();
+}
+
+void PlayGame::arrive() {
+    for (int left = kMinute; !free() && !page_stands(); --left) {
+        if (left == 0) fail("the map isn't there after a minute");
+        frame();
+    }
+    settle();
+}
+
+void PlayGame::save_and_load() {
+    const std::string before = cell();
+    keep();
+    const auto kept = std::make_unique<SavedGame>(app_);
+    const Bag bag = bag_of(app_);
+    go_back_to_kept();
+    if (cell() != before) fail("the party stood at " + before + ", and after a load at " + cell());
+    if (bag_of(app_) != bag) fail("after a load the party has other things");
+    if (kept->scr_flg != app_.scr_flg) fail("after a load other flags are set");
+    // A bell begins anew.
+    constexpr int kStoryValues = 400, kBeat = 48, kBeatEnds = 52;
+    for (int value = 0; value < kStoryValues; ++value) {
+        if (value >= kBeat && value < kBeatEnds) continue;
+        if (kept->scr_hensu[value] != app_.scr_hensu[value])
+            fail("after a load value " + std::to_string(value) + " is another");
+    }
+}
+
+void PlayGame::hear_out() {
+    for (int left = 100;; --left) {
+        if (left == 0) fail("the talk never ends:\n" + text());
+        skip();
+        if (app_.gamPha == kPhaseStaffRoll) return;
+        if (battle()) {
+            win();
+        } else if (asked()) {
+            answer(std::to_string(answer_count(app_)));
+        } else if (XdGUI::Bridge::IsActive(app_)) {
+            press(rt::Key::escape);
+        } else {
+            return;
+        }
+    }
+}
+
+void PlayGame::talk_twice(int character) {
+    const int map = get(app_, place::map);
+    Bag before = bag_of(app_), given{};
+    for (int time = 1; time <= 2; ++time) {
+        if (!is_there(app_, character) || get(app_, place::map) != map) return;
+        if (!doors_to(app_, place_of(app_, character), character)) return;
+        try {
+            speak_to(character);
+        } catch (const std::runtime_error&) {
+            return;  // a door, somebody asleep, or beyond what moves
+        }
+        hear_out();
+        const Bag after = bag_of(app_);
+        for (std::size_t thing = 0; thing < after.size(); ++thing) {
+            const int more = after[thing] - before[thing];
+            if (time == 2 && more > 0 && more == given[thing])
+                fail("thing " + std::to_string(thing) + " is given twice at " + cell());
+            given[thing] = more;
+        }
+        before = after;
+    }
+}
+
+void PlayGame::talk_to_everybody() {
+    settle();
+    const int map = get(app_, place::map);
+    keep();
+    std::vector<int> people;
+    for (int num = 1; num < app_.eveChrCnt; ++num) {
+        constexpr int kSomebody = 0;  ///< no place, no box
+        if (app_.gchr_char_type[num] == kSomebody && is_there(app_, num)) people.push_back(num);
+    }
+    for (const int num : people) {
+        talk_twice(num);
+        check_story();
+        if (get(app_, place::map) != map) go_back_to_kept();
+    }
+    go_back_to_kept();
+}
+
+void PlayGame::turn_back() {
+    settle();
+    const int map = get(app_, place::map);
+    const Dot at = place_of(app_, app_.plyIdx);
+    if (map == 0) return;
+    keep();
+    const std::vector<int> before = story();
+    try {
+        travel(0);
+    } catch (const std::runtime_error&) {  // not now, but one can play on
+        hear_out();
+        return go_back_to_kept();
+    }
+    hear_out();
+    check_story();
+    if (story() == before) visit(map, at.x / kCell, at.y / kCell);
+    hear_out();
+    check_story();
+    if (story() != before) go_back_to_kept();  // the way has led on
+}
+
+void PlayGame::look_ahead() {
+    const int map = get(app_, place::map);
+    int now = 0;
+    while (now < kStoryQuests && get(app_, place::quest_states[now]) != 1) ++now;
+    std::vector<int> maps;
+    const rt::FileContent content = rt::read_file(names_ / "quests.txt");
+    rt::each_line(rt::as_text(content.bytes), "quests.txt", [&](rt::Words words, int) {
+        const int quest = std::stoi(words[0]), there = std::stoi(words[3]);
+        if (quest <= now || quest > now + 2 || there == map) return;
+        if (std::ranges::find(maps, there) == maps.end()) maps.push_back(there);
+    });
+    keep();
+    for (const int there : maps) {
+        try {
+            travel(there);
+        } catch (const std::runtime_error&) {  // not yet, but one can play on
+        }
+        if (XdGUI::Bridge::IsActive(app_)) menu.back_to("field");
+        hear_out();
+        check_story();
+        go_back_to_kept();
+    }
+}
+
+bool PlayGame::stray() {
+    if (app_.gamPha == kPhaseStaffRoll) return false;
+    settle();
+    if (!free()) return false;
+    before_ = place_of(app_, app_.plyIdx);
+    check_story();
+    save_and_load();
+    if (std::exchange(strayed_, true)) return true;
+    talk_to_everybody();
+    look_ahead();
+    turn_back();
+    return true;
+}
+
+bool PlayGame::lose_first() {
+    skip();
+    for (int left = 600; !battle(); --left) {
+        if (left == 0) fail("there is no battle");
+        frame();
+    }
+    const auto choose = [&](int choice) {
+        for (int left = kMinute; app_.gamPha != kPhaseGameOver || !XdGUI::Bridge::IsActive(app_);
+             --left) {
+            if (left == 0) fail("nobody asks what to do after the defeat");
+            frame();
+        }
+        menu.choose(std::string(GetGameOverButtonText(app_)[static_cast<std::size_t>(choice)]));
+        menu.choose("はい");
+    };
+    lose();
+    if (app_.gamPha != kPhaseGameOver && app_.gamPha != kPhaseGameOverEntry) return false;
+    choose(after_defeat::retry);
+    for (int left = kMinute; app_.gamPha != kPhaseBattle; --left) {
+        if (left == 0) fail("the battle doesn't begin again");
+        frame();
+    }
+    if (!strayed_ || std::exchange(gave_up_, true)) return false;  // nothing has been saved yet
+    lose();
+    choose(after_defeat::give_up);
+    arrive();
+    // What begins at a spot lets the beaten party walk away first.
+    approach(before_.x / kCell, before_.y / kCell);
+    return true;
+}
+
+}  // namespace seirinki

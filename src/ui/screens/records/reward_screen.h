@@ -1,0 +1,39 @@
+#pragma once
+
+#include <string>
+#include <utility>
+
+#include "features/purchase.h"
+#include "features/rewards.h"
+#include "ui/framework/menu_effect.h"
+#include "ui/screens/page_table.h"
+#include "ui/screens/parts/list_screen.h"
+
+namespace seirinki::XdGUI {
+
+/// A list whose rows bring rewards: a light for what was taken, then what it was.
+template <class Thing, class Row = UiElementsBaseList>
+class RewardScreen : public ListScreen<Thing, Row> {
+  public:
+    using ListScreen<Thing, Row>::ListScreen;
+
+    void Run() override { light_.Run(); }
+    bool Back() override { return light_.Skip(); }
+
+  protected:
+    static constexpr int kReward = 495, kGreatReward = 497;
+
+    /// Shows what has come, or tells why nothing did; `no_room` is for a full bag.
+    void received(Received how, std::string no_room, int light = kReward) {
+        if (how != Received::taken) {
+            return this->say(how == Received::no_room ? std::move(no_room)
+                                                      : std::string(kNotStored));
+        }
+        light_.Play(light, [&app = this->app] { open_page(app, Page::rewards); });
+    }
+
+  private:
+    MenuEffect light_{this->app};
+};
+
+}  // namespace seirinki::XdGUI

@@ -1,0 +1,216 @@
+// What each effect code does to whom. Skills that carry a code come and go; the rules stay.
+
+#include <array>
+
+#include "battle/actions/ailments.h"
+#include "battle/actions/counters.h"
+#include "battle/actions/fight.h"
+#include "battle/actions/skill_effect.h"
+#include "battle/actions/stat_changes.h"
+#include "battle/flow/enemy_areas.h"
+#include "battle/flow/timeline.h"
+#include "battle/positions.h"
+
+using namespace seirinki;
+
+namespace {
+
+constexpr int kActor = 0, kFriend = 1, kFoe = kPartyBattlers;
+
+struct EffectCodes : Fight {
+    void SetUp() override {
+        begin(5);
+        let_act(kActor);
+        for (const int idx : {kActor, kFriend, kFoe}) {
+            app.btl_chr_hp_max[idx] = app.btl_chr_sp_max[idx] = 1000;
+            for (auto* points : {&app.btl_chr_hp, &app.btl_chr_hp_write}) (*points)[idx] = 400;
+            for (auto* points : {&app.btl_chr_sp, &app.btl_chr_sp_write}) (*points)[idx] = 300;
+            app.btl_chr_atk[idx] = app.btl_chr_def[idx] = app.btl_chr_mnd[idx] = 100;
+            app.btl_chr_agl[idx] = app.btl_chr_mdef[idx] = 100;
+            app.btl_act_que_time_cnt[idx] = 1000;
+        }
+    }
+
+    /// Applies one code of a skill, supporting or attacking, and whatever was filed for it. False
+    /// when skills of this kind don't know the code.
+    bool apply(int code, int target, SkillRow row, bool supports) {
+        row.effect1 = code;
+        app.btl_com_dat = command::energy_skill;
+        SkillEffect effect{app, kActor, target, row};
+        effect.code = code;
+        effect.value = row.param1;
+        const std::array support{kHealingEffects, kRaisingEffects, kSpecialSupport};
+        const std::array attack{kAilmentEffects, kHarshEffects, kWeakeningEffects, kMovedStates,
+                                kSpecialAttacks};
+        bool known = false;
+        const auto use = [&](const auto& tables) {
+            for (const auto& table : tables) {
+                const auto found = std::ranges::find(table, code, &EffectRow::code);
+                if (known || found == table.end()) continue;
+                found->apply(effect);
+                known = true;
+            }
+        };
+        supports ? use(support) : use(attack);
+        if (supports && !known) known = give_stance(effect);
+        BtlDamageCommit(app, false);
+        return known;
+    }
+};
+
+using Look = std::int64_t (*)(const GameLib& app);
+template <int Idx, int Value>
+std::int64_t change(const GameLib& app) {
+    return change_of(app, Idx, Value);
+}
+template <int Idx>
+std::int64_t hp(const GameLib& app) {
+    return app.btl_chr_hp[Idx];
+}
+template <int Idx>
+std::int64_t ep(const GameLib& app) {
+    return app.btl_chr_sp[Idx];
+}
+template <int Idx>
+std::int64_t stat(const GameLib& app) {
+    return app.btl_chr_stat[Idx];
+}
+template <int Idx>
+std::int64_t wait(const GameLib& app) {
+    return app.btl_act_que_time_cnt[Idx];
+}
+
+struct Case {
+    int code, target;
+    SkillRow row;
+    Look look;
+    std::int64_t expected;
+    void (*before)(GameLib& app) = nullptr;
+};
+
+void lower_defence(GameLib& app) { set_change(app, kFriend, changing::def, -15); }
+void poison_friend(GameLib& app) { app.btl_chr_stat[kFriend] |= ailment::poison; }
+void raise_foe(GameLib& app) { set_change(app, kFoe, changing::atk, 15); }
+void raise_actor(GameLib& app) { set_change(app, kActor, changing::def, 15); }
+void fell_friend(GameLib& app) { app.btl_chr_hp[kFriend] = app.btl_chr_hp_write[kFriend] = 0; }
+
+constexpr int kHalf = 50, kSure = 100;
+const Case kCases[] = {
+    // Healing
+    {196, kFriend, {.power = 20}, hp<kFriend>, 600},
+    {59, kFriend, {.power = 20}, ep<kFriend>, 500},
+    {190, kFriend, {.power = 20, .param1 = 10}, ep<kFriend>, 400},
+    {24, kFriend, {.power = 25}, hp<kFriend>, 250, fell_friend},
+    {439, kFriend, {}, stat<kFriend>, 0, poison_friend},
+    {649, kFriend, {}, change<kFriend, changing::def>, 0, lower_defence},
+    {557, kFriend, {}, hp<kFriend>, 1000},
+    // Raises and states
+    {1, kFriend, {.power = 15}, change<kFriend, changing::atk>, 15},
+    {576, kFriend, {.param1 = 30}, change<kFriend, changing::mnd>, 30},
+    {327, kFriend, {}, change<kFriend, changing::def>, 15, raise_actor},
+    {676, kFriend, {.param1 = 30, .param3 = 10}, hp<kFriend>, 300},
+    {62,
+     kFriend,
+     {.param1 = kHalf},
+     [](const GameLib& app) { return std::int64_t{app.btl_chr_rerays_value[kFriend]}; },
+     kHalf},
+    {141,
+     kFriend,
+     {.param1 = 3, .param3 = 100},
+     [](const GameLib& app) { return std::int64_t{app.btl_chr_flg2[kFriend] & mark2::mirror}; },
+     mark2::mirror},
+    {38,
+     kFriend,
+     {.param1 = 3, .param3 = 1},
+     [](const GameLib& app) { return std::int64_t{app.btl_chr_flg[kFriend] & mark::covers_all}; },
+     mark::covers_all},
+    // The order of turns
+    {86, kFriend, {}, wait<kFriend>, -1},
+    {86, kActor, {}, wait<kActor>, 1000},
+    {80,
+     kFoe,
+     {},
+     [](const GameLib& app) {
+         return std::int64_t{app.btl_act_que_time_cnt[kFoe] == turn_length(app)};
+     },
+     1,
+     [](GameLib& app) { app.btl_act_que_time_cnt[kFoe] = 0; }},
+    // Ailments and lowerings
+    {11,
+     kFoe,
+     {.param1 = kSure},
+     [](const GameLib& app) { return std::int64_t{app.btl_poison_set_chr[kFoe]}; },
+     kActor},
+    {5, kFoe, {.param1 = 15}, change<kFoe, changing::agl>, -15},
+    {567, kFoe, {.param1 = 30}, change<kFoe, changing::atk>, -30},
+    {358, kFoe, {}, change<kFoe, changing::atk>, -15, raise_foe},
+    {386, kFoe, {}, change<kFoe, changing::def>, -15, raise_actor},
+    {548, kFoe, {}, change<kActor, changing::atk>, 15, raise_foe},
+    {161, kFoe, {}, change<kFoe, changing::atk>, 0, raise_foe},
+    // Life and energy
+    {197, kFoe, {}, hp<kFoe>, 1},
+    {118, kFoe, {}, ep<kFoe>, 1},
+    {389, kFoe, {.param1 = 70}, hp<kFoe>, 300},
+    {570, kFoe, {}, hp<kFoe>, 1},
+    {645, kFoe, {.power = kSure, .param1 = kHalf}, ep<kFoe>, 150},
+    {736,
+     kFoe,
+     {},
+     hp<kActor>,
+     900,
+     [](GameLib& app) { app.btl_chr_hp[kFoe] = app.btl_chr_hp_write[kFoe] = 900; }},
+    {706, kFoe, {}, hp<kFoe>, 300},
+    // Places and elements
+    {87,
+     kFoe,
+     {.param3 = 3},
+     [](const GameLib& app) { return std::int64_t{app.btl_emy_zoku[0]}; },
+     3},
+};
+
+TEST_F(EffectCodes, DoWhatTheySay) {
+    for (const Case& one : kCases) {
+        SCOPED_TRACE(testing::Message() << "code " << one.code);
+        SetUp();
+        if (one.before) one.before(app);
+        EXPECT_TRUE(apply(one.code, one.target, one.row, one.target != kFoe));
+        EXPECT_EQ(one.look(app), one.expected);
+    }
+}
+
+TEST_F(EffectCodes, WhoeverIsSentToTheLastRowStaysThere) {
+    constexpr int kBack = 2;
+    app.btl_chr_pos[kFriend] = 0;
+    app.btl_chr_area[kFriend] = kFriend;
+    EXPECT_TRUE(apply(44, kFriend, {}, false));
+    EXPECT_EQ(app.btl_chr_pos[kFriend], kBack);
+    const Vec3 place = GetBtlchrPosData(app, app.btl_chr_area[kFriend]);
+    EXPECT_FLOAT_EQ(app.btl_chr_pos_dat[kFriend][0], place.x);
+    EXPECT_EQ(app.btl_chr_area[kFriend], kFriend + kBack * kPartyColumns);
+}
+
+/// Whatever a skill's row says: nobody ends between life and death, and no value runs over.
+TEST_F(EffectCodes, KeepEverybodyWhole) {
+    constexpr int kCodes = 760;
+    for (int code = 0; code < kCodes; ++code) {
+        for (const int variant : {0, 1, 97, 98, 99, 100}) {
+            for (const int target : {kActor, kFriend, kFoe}) {
+                SetUp();
+                const SkillRow row{
+                    .power = variant, .param1 = kHalf, .param2 = 1, .param3 = variant};
+                if (variant == 1) app.btl_chr_sp[target] = app.btl_chr_sp_max[target] = 0;
+                for (const bool supports : {true, false}) apply(code, target, row, supports);
+                SCOPED_TRACE(testing::Message() << "code " << code << ", variant " << variant
+                                                << ", target " << target);
+                for (int idx = 0; idx < app.btl_chr_max; ++idx) {
+                    const int left = app.btl_chr_hp[idx], most = app.btl_chr_hp_max[idx];
+                    ASSERT_TRUE(left >= 0 && left <= std::max(0, most)) << left << " of " << most;
+                    ASSERT_TRUE(left > 0 || app.btl_chr_hp_write[idx] == 0) << "fell " << idx;
+                    ASSERT_LE(std::abs(change_of(app, idx, changing::atk)), 100);
+                }
+            }
+        }
+    }
+}
+
+}  // namespace

@@ -1,0 +1,66 @@
+#include <gtest/gtest.h>
+
+#include <set>
+
+#include "core/play_start.h"
+#include "effects/map_guise.h"
+#include "state/save_map.h"
+#include "support/whole_game.h"
+
+using namespace seirinki;
+
+namespace {
+
+void travel(Game& game, int map, int place) {
+    constexpr int kOtherMap = 6, kOnFoot = 2, kArrives = 60;
+    GameLib& app = game.app;
+    set(app, place::place_name, place);
+    app.worpMap = 4 * map;
+    app.worpPosX = 20 * 60;
+    app.worpPosY = 17 * 60;
+    app.worpMuki = 3;
+    app.worpFlg = kOnFoot;
+    set(app, place::map_change_request, kOtherMap);
+    game.frames(kArrives);
+}
+
+}  // namespace
+
+/// As the map for trying out has them.
+TEST(MapRules, WaysAndThingsLookDifferentFromWhatTheyAre) {
+    Game game;
+    start_in_story(game.machine, game.app, {.at = {{35, 38, 16}}, .quest = 20},
+                   SEIRINKI_ASSETS "/story/quests.txt");
+    GameLib& app = game.app;
+    const auto way = [&] { return MapGuise::seen(app, 43, 15); };
+    EXPECT_EQ(way().x, 42) << "a wall, like the one beside it";
+    EXPECT_EQ(way().y, 15);
+    set(app, place::passage_steps, 10);
+    EXPECT_EQ(way().x, 43);
+
+    constexpr int kNoTrees = 228;
+    EXPECT_TRUE(MapGuise::seen(app, 28, 14).things);
+    set(app, place::save_byte(kNoTrees), 1);
+    EXPECT_FALSE(MapGuise::seen(app, 28, 14).things);
+
+    std::set<float> heights;
+    for (int i = 0; i < 200; ++i) {
+        heights.insert(MapGuise::seen(app, 43, 3).lower);
+        game.frames(1);
+    }
+    EXPECT_EQ(heights.size(), 7) << "a raft on the waves";
+}
+
+TEST(MapRules, ABareStageHasNobodyAndLeadsBackToTheVillage) {
+    constexpr int kNobodyThere = 999, kVillage = 1;
+    Game game;
+    game.go_to_village();
+    GameLib& app = game.app;
+    travel(game, kVillage, kNobodyThere);
+    EXPECT_EQ(app.gamPha, kPhaseField);
+    EXPECT_EQ(app.eveChrCnt, 0);
+    EXPECT_LT(game.light(), 0.01) << "the stage is dark";
+    travel(game, kVillage, kVillage);
+    EXPECT_GT(app.eveChrCnt, 5);
+    EXPECT_GT(game.light(), 0.5);
+}

@@ -1,0 +1,44 @@
+#include <gtest/gtest.h>
+
+#include <algorithm>
+#include <vector>
+
+#include "core/play_start.h"
+#include "support/whole_game.h"
+
+using namespace seirinki;
+
+namespace {
+
+/// A line of snow with a few tufts is as light as most of its dots.
+int lightness(const rt::Image& picture, int left, int top, int across, int down, int length) {
+    std::vector<int> dots;
+    for (int i = 0; i < length; ++i) {
+        const rt::Rgba8 dot = picture.at(left + i * across, top + i * down);
+        dots.push_back(dot.r + dot.g + dot.b);
+    }
+    const auto middle = dots.begin() + length / 2;
+    std::ranges::nth_element(dots, middle);
+    return *middle;
+}
+
+}  // namespace
+
+TEST(MapPicture, HasNoLinesBetweenCellsInAnyWindow) {
+    constexpr int kHardlySeen = 4;
+    Game game;
+    start_in_story(game.machine, game.app, {.at = {{35, 20, 13}}, .quest = 20},
+                   SEIRINKI_ASSETS "/story/quests.txt");
+    for (const auto& [width, height] : {std::pair(568, 320), {1000, 563}, {1366, 768}}) {
+        game.machine.set_resolution(width, height, false);
+        game.frames(10);
+        const rt::Image picture = game.machine.capture();
+        ASSERT_EQ(picture.width, width);
+        const int left = width / 10, right = width * 2 / 5, top = height / 2, low = height * 4 / 5;
+        const int snow = lightness(picture, left, top, 1, 0, right - left);
+        for (int x = left; x < right; ++x)
+            EXPECT_GT(lightness(picture, x, top, 0, 1, low - top), snow - kHardlySeen) << x;
+        for (int y = top; y < low; ++y)
+            EXPECT_GT(lightness(picture, left, y, 1, 0, right - left), snow - kHardlySeen) << y;
+    }
+}

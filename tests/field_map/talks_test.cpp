@@ -1,0 +1,92 @@
+#include <gtest/gtest.h>
+
+#include <vector>
+
+#include "core/play_game.h"
+#include "core/play_start.h"
+#include "core/play_way.h"
+#include "field/actors/land.h"
+#include "field/actors/route.h"
+#include "script/field_lock.h"
+#include "state/save_map.h"
+#include "support/whole_game.h"
+#include "ui/framework/bridge.h"
+
+using namespace seirinki;
+
+namespace {
+
+constexpr int kVillage = 1, kArrives = 40;
+
+/// The village, again and again from another cell.
+class Visitor {
+  public:
+    Visitor() {
+        start_in_story(game.machine, app, {.at = {{kVillage, 20, 20}}, .quest = 20},
+                       SEIRINKI_ASSETS "/story/quests.txt");
+        game.frames(kArrives);
+    }
+
+    std::vector<int> people() const {
+        std::vector<int> all;
+        for (int num = 1; num < app.eveChrCnt; ++num) {
+            if (is_there(app, num) && app.gchr_char_type[num] == kind::party) all.push_back(num);
+        }
+        return all;
+    }
+
+    /// False when nobody can stand there, or no way leads from there to somebody.
+    bool stand(Dot cell, int person) {
+        if (!passable(app, map_hit_get(app, 0, cell.x, cell.y, false, -1))) return false;
+        constexpr int kOtherMap = 6, kOnFoot = 2;
+        app.worpMap = 4 * kVillage;
+        app.worpPosX = cell.x * kCell;
+        app.worpPosY = cell.y * kCell;
+        app.worpMuki = 3;
+        app.worpFlg = kOnFoot;
+        set(app, place::map_change_request, kOtherMap);
+        game.frames(kArrives);
+        app.sys->route_key_wait = 0;
+        const Dot there = place_of(app, person);
+        return next_map_posi_get(app, {there.x + kCell / 2, there.y + kCell / 2}, person);
+    }
+
+    /// Says no to everything, and leaves what has opened.
+    void leave() {
+        constexpr int kPress = 20, kRests = 6;
+        for (int i = 0, quiet = 0; quiet < kRests; ++i) {
+            ASSERT_LT(i, 4000) << "a talk never ends: " << play.text();
+            const bool busy = app.scr_msg_wait || Scr_lock_chk(app) || XdGUI::Bridge::IsActive(app);
+            const bool screen = XdGUI::Bridge::IsRunning(app) && i / kPress % 3;
+            quiet = busy ? 0 : quiet + 1;
+            game.key(screen           ? rt::Key::escape
+                     : i / kPress % 8 ? rt::Key::enter
+                                      : rt::Key::b,
+                     busy && i % kPress < 2);
+            game.frames(1);
+        }
+    }
+
+    Game game;
+    GameLib& app = game.app;
+    PlayGame play{game.machine, app, SEIRINKI_ASSETS "/story"};
+};
+
+}  // namespace
+
+/// Also those between two cells, behind counters, and boards.
+TEST(Talks, BeginFromEverySide) {
+    Visitor visitor;
+    int talks = 0;
+    for (const int person : visitor.people()) {
+        const Dot at = place_of(visitor.app, person);
+        const Dot cell{(at.x + kCell / 2) / kCell, (at.y + kCell / 2) / kCell};
+        for (const Dot from : {Dot{-1, 0}, {1, 0}, {0, 1}, {0, -1}, {2, 1}, {-3, 0}}) {
+            if (!visitor.stand({cell.x + from.x, cell.y + from.y}, person)) continue;
+            ++talks;
+            EXPECT_NO_THROW(visitor.play.talk_at(cell.x, cell.y)) << cell.x << " " << cell.y;
+            visitor.leave();
+        }
+    }
+    EXPECT_GT(talks, 40);
+}
