@@ -199,8 +199,11 @@ void PlayGame::settle() {
 
 void PlayGame::read_page() {
     constexpr int kBytesPerLetter = 3;
-    ++pages_;
-    letters_ += static_cast<int>(text().size()) / kBytesPerLetter;
+    if (const std::string page = text(); page != last_page_) {
+        ++pages_;
+        letters_ += static_cast<int>(page.size()) / kBytesPerLetter;
+        last_page_ = page;
+    }
     // Letters may still be appearing, or the page has just been turned.
     confirm();
     for (int i = 0; i < 8 && !page_stands(); ++i) frame();

@@ -175,6 +175,7 @@ class PlayGame {
     Hand hand_;
     bool fair_ = false, strayed_ = false, gave_up_ = false;
     int battles_ = 0, defeats_ = 0, expected_ = 0, pages_ = 0, letters_ = 0;
+    std::string last_page_;
     Dot before_;  ///< where the party stood when it was last free
 };
 

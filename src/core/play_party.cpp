@@ -269,16 +269,18 @@ void PlayGame::rest() {
 
 void PlayGame::refresh() {
     if (!fair_ || !free()) return;
-    for (int slot = 0; slot < leader_num_get(app_); ++slot) {
+    const auto take = [&](int slot, StatValue now, StatValue most, const List<int>& items) {
         const int character = GetCharaID(app_, slot);
-        const auto tired = [&] {
-            return chr_para_get(app_, character, StatValue::ep) * 3 <
-                   chr_para_get(app_, character, StatValue::max_ep) * 2;
+        const auto lacks = [&] {
+            return chr_para_get(app_, character, now) * 3 < chr_para_get(app_, character, most) * 2;
         };
-        for (int i = 0; i < GDAT::sp_heal_item_tbl.size() && tired(); ++i) {
-            const int item = GDAT::sp_heal_item_tbl[i];
-            while (item_get(app_, item) > 0 && tired()) itemUse(app_, slot, item);
+        for (int i = items.size() - 1; i >= 0; --i) {
+            while (item_get(app_, items[i]) > 0 && lacks()) itemUse(app_, slot, items[i]);
         }
+    };
+    for (int slot = 0; slot < leader_num_get(app_); ++slot) {
+        take(slot, StatValue::hp, StatValue::max_hp, GDAT::hp_heal_item_tbl);
+        take(slot, StatValue::ep, StatValue::max_ep, GDAT::sp_heal_item_tbl);
     }
 }
 
