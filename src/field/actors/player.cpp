@@ -258,8 +258,8 @@ void refuse_way_back(GameLib& app, std::int64_t& pressed) {
     }
 }
 
-/// The automatic slot is written on the second frame without walking, and never in a scene: who went
-/// on from there would have lost the rest of it.
+/// The automatic slot is written on the second frame without walking, and never in a scene: who
+/// went on from there would have lost the rest of it.
 void save_after_walk(GameLib& app, bool walks) {
     const bool scene = app.scr_msg_wait || app.sys->outside.event_holds(app);
     int& wait = app.sys->game_q_save_wait;
