@@ -22,7 +22,10 @@ void shoot(Game& game, Film& film, int pictures, int every) {
 
 void stand(Game& game, Film& film) { shoot(game, film, 1, 200); }
 
-void read(Game& game, Film& film) { shoot(game, film, 10, 12); }
+void read(Game& game, Film& film) {
+    for (int i = 0; i < 900 && game.app.scr_msg_put_cnt == 0; ++i) game.frames();
+    shoot(game, film, 10, 12);
+}
 
 void touch_the_ground(Game& game, Film& film) {
     game.click(568, 480);
