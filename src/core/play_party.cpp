@@ -147,12 +147,14 @@ void PlayGame::roam(const std::function<bool()>& enough) {
     };
     const auto facing = [&] { return app_.gchr_muki[app_.plyIdx] & 3; };
     // Out of a gate one looks away from it: in circles, and never quite back to it.
+    int map = get(app_, place::map);
     for (int i = 0, away = facing(); !enough(); ++i) {
         for (skip(); battle(); skip()) win();
         refresh();
         if (enough()) break;
-        if (!lives_here()) {
-            travel(0);
+        if (!lives_here()) travel(0);
+        const int now = get(app_, place::map);
+        if (std::exchange(map, now) != now) {
             away = facing();
             i = 0;
         }
