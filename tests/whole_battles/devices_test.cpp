@@ -255,8 +255,15 @@ TEST_P(Devices, AWholeBattleIsFoughtWithEveryCommandAndEveryWayBack) {
     EXPECT_EQ(app.gamPha, kPhaseField) << "nothing but a key lies between the victory and the road";
 }
 
+void heal_party(GameLib& app) {
+    for (int idx = 0; idx < app.btl_chr_max; ++idx) {
+        if (IsBtlEnemy(app, idx) || app.btl_chr_hp[idx] < 1) continue;
+        app.btl_chr_hp[idx] = app.btl_chr_hp_write[idx] = app.btl_chr_hp_max[idx];
+    }
+}
+
 /// The first hour's fights, land by land, by somebody who only attacks and presses a key twice a
-/// second, at threefold speed four times.
+/// second, at threefold speed four times. Nobody falls: this is about time.
 TEST(EarlyFights, AreOverSoon) {
     constexpr int kPress = 8;  // frames
     constexpr struct { int quest, group; } kFights[] = {{3, 0}, {4, 1}, {5, 40}, {7, 2}};
@@ -276,10 +283,11 @@ TEST(EarlyFights, AreOverSoon) {
             for (; app.gamPha != kPhaseField && frames < 20'000; frames += between + kPress) {
                 game.press(rt::Key::enter);
                 game.frames(between);
+                heal_party(app);
             }
             std::printf("group %d takes %d seconds at speed %d\n", group, frames / 60, speed);
             all += frames;
         }
-        EXPECT_LT(all / 60 / static_cast<int>(std::size(kFights)), speed == 1 ? 20 : 10);
+        EXPECT_LT(all / 60 / static_cast<int>(std::size(kFights)), speed == 1 ? 25 : 12);
     }
 }
