@@ -229,6 +229,8 @@ rt::Object* PlayMenu::under_cursor() const {
 void PlayMenu::walk_to(const std::string& what) {
     constexpr int kMostSteps = 200;
     std::map<rt::Object*, std::vector<Direction>> ways_tried;
+    std::string last_row;
+    bool up = false;
     for (int i = 0; i < kMostSteps; ++i) {
         const Target target = find(what);
         // The key for back leads from a list to its tabs.
@@ -239,7 +241,14 @@ void PlayMenu::walk_to(const std::string& what) {
         if (target.object && here &&
             (is_part_of(here, target.object) || is_part_of(target.object, here)))
             return;
-        if (!target.object) ways_tried.clear();  // a list scrolls, and its rows come back as others
+        if (!target.object) {  // a list scrolls, and its rows come back as others
+            ways_tried.clear();
+            const auto texts = here ? here->all<rt::ui::Text>(false) : std::vector<rt::ui::Text*>{};
+            std::string row = texts.empty() ? "" : texts.front()->text;
+            up = up || row == last_row;  // below its end there is nothing
+            last_row = std::move(row);
+            if (up) ways_tried[here] = {Direction::down};
+        }
         std::vector<Direction>& tried = ways_tried[here];
         std::vector<Direction> ways{Direction::down, Direction::up, Direction::right,
                                     Direction::left};
