@@ -158,7 +158,8 @@ class PlayGame {
     void look_ahead();
     /// タミー heals, and the others save their energy unless they fight boldly.
     void choose_tactics(bool boldly);
-    void fight_again();  ///< after a defeat
+    void await_battle();
+    void choose_after_defeat(int choice);
     /// Walks to somebody who keeps a shop, and buys there.
     void shop(const std::string& keeper, const std::function<void()>& buy);
     /// Whoever is too tired for skills takes something from the bag.

@@ -228,29 +228,14 @@ bool PlayGame::stray() {
 
 bool PlayGame::lose_first() {
     skip();
-    for (int left = 600; !battle(); --left) {
-        if (left == 0) fail("there is no battle");
-        frame();
-    }
-    const auto choose = [&](int choice) {
-        for (int left = kMinute; app_.gamPha != kPhaseGameOver || !XdGUI::Bridge::IsActive(app_);
-             --left) {
-            if (left == 0) fail("nobody asks what to do after the defeat");
-            frame();
-        }
-        menu.choose(std::string(GetGameOverButtonText(app_)[static_cast<std::size_t>(choice)]));
-        menu.choose("はい");
-    };
+    await_battle();
     lose();
     if (app_.gamPha != kPhaseGameOver && app_.gamPha != kPhaseGameOverEntry) return false;
-    choose(after_defeat::retry);
-    for (int left = kMinute; app_.gamPha != kPhaseBattle; --left) {
-        if (left == 0) fail("the battle doesn't begin again");
-        frame();
-    }
+    choose_after_defeat(after_defeat::retry);
+    await_battle();
     if (!strayed_ || std::exchange(gave_up_, true)) return false;  // nothing has been saved yet
     lose();
-    choose(after_defeat::give_up);
+    choose_after_defeat(after_defeat::give_up);
     arrive();
     // What begins at a spot lets the beaten party walk away first.
     approach(before_.x / kCell, before_.y / kCell);

@@ -147,8 +147,11 @@ void PlayGame::roam(const std::function<bool()>& enough) {
     };
     const auto facing = [&] { return app_.gchr_muki[app_.plyIdx] & 3; };
     // Out of a gate one looks away from it: in circles, and never quite back to it.
-    int map = get(app_, place::map);
+    constexpr int kPatience = 600;
+    int map = get(app_, place::map), fights = battles_, quiet = 0;
     for (int i = 0, away = facing(); !enough(); ++i) {
+        quiet = std::exchange(fights, battles_) == battles_ ? quiet + 1 : 0;
+        if (quiet == kPatience) fail("no monsters come at " + cell());
         for (skip(); battle(); skip()) win();
         refresh();
         if (enough()) break;
@@ -182,10 +185,7 @@ void PlayGame::fight_fairly() {
     ++battles_;
     const bool story = get(app_, place::feature_state) != 0;
     choose_tactics(story);
-    for (int left = 600; !battle(); --left) {
-        if (left == 0) fail("there is no battle");
-        frame();
-    }
+    await_battle();
     constexpr int kMostDefeats = 9, kRunsAway = 2;
     int defeats = 0;
     for (int left = 20 * kMinute; battle() || app_.gamPha == kPhaseGameOver; --left) {
@@ -195,7 +195,8 @@ void PlayGame::fight_fairly() {
             if (++defeats == kMostDefeats)
                 fail("the party always loses against group " +
                      std::to_string(get(app_, place::monster_group)) + ":\n" + party());
-            fight_again();
+            choose_after_defeat(after_defeat::retry);
+            await_battle();
             choose_tactics(true);
         }
         const bool running = app_.gamPha == kPhaseBattle;
@@ -215,17 +216,23 @@ void PlayGame::fight_fairly() {
     }
 }
 
-void PlayGame::fight_again() {
-    for (int left = kMinute; !XdGUI::Bridge::IsActive(app_); --left) {
+void PlayGame::await_battle() {
+    for (int left = 600; !battle(); --left) {
+        if (left == 0) fail("there is no battle");
+        frame();
+    }
+}
+
+void PlayGame::choose_after_defeat(int choice) {
+    const auto asked = [&] {
+        return app_.gamPha == kPhaseGameOver && XdGUI::Bridge::IsActive(app_);
+    };
+    for (int left = kMinute; !asked(); --left) {
         if (left == 0) fail("nobody asks how to go on after the defeat");
         frame();
     }
-    menu.choose(std::string(GetGameOverButtonText(app_)[after_defeat::retry]));
+    menu.choose(std::string(GetGameOverButtonText(app_)[static_cast<std::size_t>(choice)]));
     menu.choose("はい");
-    for (int left = kMinute; !battle(); --left) {
-        if (left == 0) fail("the battle doesn't begin again");
-        frame();
-    }
 }
 
 void PlayGame::shop(const std::string& keeper, const std::function<void()>& buy) {

@@ -227,7 +227,7 @@ void show_defeat(GameLib& app, int idx) {
     app.deathEfeReqFlg = true;
 }
 
-/// A handful of coins, more of a large enemy; those of metal ones shine.
+/// A handful of coins, more of a large enemy. Metal ones leave one of two kinds of their own.
 void show_pay(GameLib& app, int idx) {
     constexpr int kPays = 990, kMetalPays = 993;
     const auto& row = app.monster_dat_tbl[idx - app.btl_ply_max];

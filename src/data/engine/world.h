@@ -44,6 +44,24 @@ struct Swing {
     int period;
 };
 
+/// A cloud: where it starts, and its first picture of three.
+struct CloudStart {
+    int x;
+    int pattern;
+};
+
+struct Drift {
+    float x;
+    float y;
+};
+
+/// A fog bank that breathes.
+struct FogBank {
+    Swing alpha;
+    Swing height;
+    Swing width;
+};
+
 namespace SYSDAT {
 
 // By destination 0-42.
@@ -69,6 +87,9 @@ extern const List<VehiclePlace> world_ride_pos_idx_tbl;  ///< 0 the ship, 1 the 
 
 // Clouds over the land.
 extern const Table<int> top_obj_make_area_tbl;  ///< by map - 1: kind, then the areas that have them
+extern const List<CloudStart> top_obj_make_tbl;  ///< eight of clouds, eight of banks of fog
+extern const List<Drift> top_obj_spd_tbl;        ///< of each
+extern const List<FogBank> kumo2_ctrl_tbl;
 
 }  // namespace SYSDAT
 }  // namespace seirinki

@@ -246,24 +246,6 @@ extern const List<Spot> vect_spd_tbl;
 // World
 extern const List<int> escape_idx_tbl;  ///< by destination: number kept beside its row
 extern const List<int> mapImageTbl;     ///< the three pictures of the world map
-/// A cloud: where it starts, and its first picture of three.
-struct CloudStart {
-    int x;
-    int pattern;
-};
-extern const List<CloudStart> top_obj_make_tbl;
-struct Drift {
-    float x;
-    float y;
-};
-extern const List<Drift> top_obj_spd_tbl;
-/// A fog bank that breathes.
-struct FogBank {
-    Swing alpha;
-    Swing height;
-    Swing width;
-};
-extern const List<FogBank> kumo2_ctrl_tbl;
 
 // Menus
 extern const Table<int> sakusen_type_tbl;    ///< by tactic and action: 0 most likely … 3 never

@@ -15,7 +15,7 @@
 namespace seirinki {
 namespace {
 
-constexpr int kFirstCloud = 1050, kBank = 1053;
+constexpr int kBank = 1053;
 constexpr int kFramesOnMaps = 1200, kFramesOnWorld = 1800;
 
 /// What drifts over a place; clouds pass by, banks of fog swell and sink where they are.
@@ -32,51 +32,39 @@ Sky sky(const GameLib& app) {
     return here ? static_cast<Sky>(over[0]) : kFree;
 }
 
-/// A value that goes from one end to the other and back.
-struct Swell {
-    int from, to, frames;
-    int at(int time) const {
-        const int half = frames / 2, passed = time % frames;
-        const int away = passed < half ? passed : frames - passed;
-        return from + (to - from) * std::min(away, half) / half;
-    }
-};
-/// Of a bank: its opacity, height and width in percent.
-constexpr Swell kSwells[8][3] = {
-    {{40, 15, 250}, {150, 200, 400}, {200, 250, 350}},
-    {{30, 20, 300}, {210, 250, 350}, {150, 180, 420}},
-    {{20, 35, 330}, {160, 180, 510}, {120, 130, 320}},
-    {{45, 25, 410}, {180, 200, 420}, {200, 220, 340}},
-    {{30, 40, 370}, {200, 170, 435}, {180, 190, 515}},
-    {{10, 40, 330}, {170, 210, 440}, {160, 190, 320}},
-    {{20, 35, 350}, {180, 200, 750}, {120, 150, 400}},
-    {{5, 30, 750}, {175, 200, 315}, {220, 180, 650}},
-};
+/// Goes from one end to the other and back.
+int swell(const Swing& swing, int time) {
+    const int half = swing.period / 2, passed = time % swing.period;
+    const int away = passed < half ? passed : swing.period - passed;
+    return swing.from + (swing.to - swing.from) * std::min(away, half) / half;
+}
 
 void make_cloud(GameLib& app, Sky kind) {
     const auto slot = std::ranges::find(app.map_top_obj_use, kFree);
     if (slot == app.map_top_obj_use.end()) return;
     const auto i = slot - app.map_top_obj_use.begin();
-    const int way = srnd(app) & 7;
-    const int pattern = kind == kBanks ? kBank : kFirstCloud + srnd(app) % 3;
+    const int way = (srnd(app) & 7) + (kind == kBanks ? 8 : 0);
+    const CloudStart start = SYSDAT::top_obj_make_tbl[way];
+    const Drift drift = SYSDAT::top_obj_spd_tbl[way];
+    const int pattern = start.pattern + (kind == kBanks ? 0 : srnd(app) % 3);
     *slot = kind;
     app.map_top_obj_ptn[i] = pattern;
-    app.map_top_obj_x[i] = static_cast<float>(app.scr_x + 100 * (way + 1) + srnd(app) % 120 - 60);
+    app.map_top_obj_x[i] = static_cast<float>(app.scr_x + start.x + srnd(app) % 120 - 60);
     const int above = get_ptn_height(app, pattern) * (kind == kBanks ? 1 : 2);
     app.map_top_obj_y[i] = static_cast<float>(app.scr_y - above);
-    app.map_top_obj_spdx[i] = -0.25F;
-    app.map_top_obj_spdy[i] = way % 4 == 1 || way % 4 == 2 ? 0.5F : 0.25F;
+    app.map_top_obj_spdx[i] = drift.x;
+    app.map_top_obj_spdy[i] = drift.y;
     app.map_top_obj_alpha[i] = 100;
 }
 
 void draw_bank(GameLib& app, std::size_t i, Vec2 at) {
     const int time = app.sysTim + 97 * static_cast<int>(i);
-    const Swell(&swell)[3] = kSwells[i % std::size(kSwells)];
-    const int high = swell[1].at(time), wide = swell[2].at(time);
+    const FogBank bank = SYSDAT::kumo2_ctrl_tbl[i % SYSDAT::kumo2_ctrl_tbl.size()];
+    const int high = swell(bank.height, time), wide = swell(bank.width, time);
     const Vec2 half(get_ptn_width(app, kBank) * wide, get_ptn_height(app, kBank) * high);
     const Vec2 corner = at - half * (1 / 200.0F);
     draw_ptn_sub2(app, kBank, corner.x, corner.y, static_cast<float>(wide),
-                  static_cast<float>(high), 0, swell[0].at(time), 100);
+                  static_cast<float>(high), 0, swell(bank.alpha, time), 100);
 }
 
 }  // namespace

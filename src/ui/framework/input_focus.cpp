@@ -178,7 +178,9 @@ void show_marks(GameLib& app) {
     const bool keys = Driver::state(app).KeyInputFlag, pad = Bridge::KeyInput::is_pad(app);
     for (const SpecialKeyAction& key : focus(app).specialKeys) {
         if (!key.mark) continue;
-        key.mark->set_active(keys && !key.isKeyOff);
+        const bool shown = keys && !key.isKeyOff;
+        key.mark->set_active(shown);
+        if (!shown) continue;
         const auto name = static_cast<std::size_t>(key.keyType);
         rt::ui::Mapper(*key.mark).get<rt::ui::Text>("letter")->text =
             pad ? kOfPad[name] : kOfKeyboard[name];
