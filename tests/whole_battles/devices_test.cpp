@@ -291,3 +291,37 @@ TEST(EarlyFights, AreOverSoon) {
         EXPECT_LT(all / 60 / static_cast<int>(std::size(kFights)), speed == 1 ? 25 : 12);
     }
 }
+
+TEST(Trace, Early) {
+    constexpr struct { int quest, group; } kFights[] = {{3, 0}, {4, 1}, {5, 40}, {7, 2}};
+    const int speed = std::getenv("SPD") ? std::atoi(std::getenv("SPD")) : 1;
+    const int only = std::getenv("GRP") ? std::atoi(std::getenv("GRP")) : 2;
+    const int between = speed == 1 ? 22 : 7;
+    for (const auto& [quest, group] : kFights) {
+        if (group != only) continue;
+        Game game;
+        GameLib& app = game.app;
+        start_in_story(game.machine, app, {.quest = quest}, SEIRINKI_ASSETS "/story/quests.txt");
+        set(app, place::option_battle_speed, speed - 1);
+        game.frames(60);
+        set(app, place::monster_group, group);
+        app.gamPha = kPhaseBattleStart;
+        int frames = 0, since = 0, old = -1, oldg = -1, oldact = -1;
+        for (; app.gamPha != kPhaseField && frames < 20'000; ++frames) {
+            if (frames % (between + 8) == 0) game.key(rt::Key::enter, true);
+            if (frames % (between + 8) == 8) game.key(rt::Key::enter, false);
+            game.frames();
+            heal_party(app);
+            if (app.btl_pha != old || app.gamPha != oldg) {
+                if (frames - since > 3) {
+                    std::printf("%5d +%3d gam %d pha %d actor %d hp", since, frames - since, oldg, old, oldact);
+                    for (int i = 0; i < app.btl_chr_max; ++i) std::printf(" %d/%d", (int)app.btl_chr_hp[i], (int)app.btl_chr_hp_max[i]);
+                    std::printf("\n");
+                }
+                since = frames; old = app.btl_pha; oldg = app.gamPha; 
+            }
+            oldact = app.btl_act_que_tbl[0];
+        }
+        std::printf("all %d\n", frames);
+    }
+}
