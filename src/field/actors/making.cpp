@@ -151,7 +151,8 @@ Dot saved_place(GameLib& app, int num) {
     const Dot middle = {(saved.x + kCell / 2) / kCell, (saved.y + kCell / 2) / kCell};
     const int rank = map_hit_get(app, num, middle.x, middle.y, true, -1);
     const bool outside = middle.x >= app.map_size_x || middle.y >= app.map_size_y;
-    if (!outside && (passable(app, rank) || app.map_hit_umi)) return saved;
+    const bool wall = !passable(app, rank) && !isMapAtrHalf(app, rank) && !app.map_hit_umi;
+    if (!outside && !wall) return saved;
     const auto entrance = std::ranges::find(SYSDAT::map_escape_tbl, get(app, place::map),
                                             &WarpDestination::map);
     if (entrance == SYSDAT::map_escape_tbl.end()) return saved;
