@@ -203,6 +203,7 @@ void PlayGame::read_page() {
         ++pages_;
         letters_ += static_cast<int>(page.size()) / kBytesPerLetter;
         last_page_ = page;
+        if (listener_) *listener_ << page << std::endl;
     }
     // Letters may still be appearing, or the page has just been turned.
     confirm();
@@ -260,6 +261,7 @@ void PlayGame::talk(const std::string& name) { speak_to(numbered(name, "person")
 void PlayGame::answer(const std::string& answer) {
     skip();
     if (!asked()) fail("nothing is asked");
+    if (listener_) *listener_ << text() << "\n> " << answer << std::endl;
     int row = -1;
     const auto [end, error] = std::from_chars(answer.data(), answer.data() + answer.size(), row);
     const bool number = error == std::errc() && end == answer.data() + answer.size();
