@@ -223,7 +223,9 @@ void PlayGame::fight_fairly() {
 
 /// Back to a save, or on where the story bears a defeat.
 void PlayGame::give_up() {
-    const std::string beaten = party();
+    const std::string beaten = "beaten by group " +
+                               std::to_string(get(app_, place::monster_group)) + " at level " +
+                               std::to_string(level());
     choose_after_defeat(after_defeat::give_up);
     for (int left = kMinute; app_.gamPha == kPhaseGameOver; --left) {
         if (left == 0) fail("one can't give up");
@@ -231,8 +233,7 @@ void PlayGame::give_up() {
     }
     if (battle()) return;
     arrive();
-    throw Beaten("the party always loses against group " +
-                 std::to_string(get(app_, place::monster_group)) + ":\n" + beaten);
+    throw Beaten(beaten);
 }
 
 bool PlayGame::note_place() {
