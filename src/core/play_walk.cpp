@@ -324,7 +324,7 @@ void PlayGame::visit(int map, int x, int y) {
     constexpr int kMostScenes = 10;
     for (int scenes = 0; scenes < kMostScenes; ++scenes) {
         for (skip(); battle(); skip()) win();
-        if (asked()) return;
+        if (asked() || get(app_, place::map) != map) return;  // the story leads on
         const Dot at = place_of(app_, app_.plyIdx);
         if (between(at, {x * kCell, y * kCell}) <= kCell) return;
         approach(x, y);
