@@ -275,7 +275,7 @@ void Player::see(Words words) {
 void Player::shot(Words words) {
     const std::filesystem::path file = words[0];
     if (file.has_parent_path()) std::filesystem::create_directories(file.parent_path());
-    rt::write_png(file, machine_.capture());
+    rt::write_png(file, game_ ? game_->picture() : machine_.capture());
 }
 
 void Player::print(Words words) {

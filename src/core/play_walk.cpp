@@ -66,7 +66,7 @@ bool PlayGame::walk_on(Way& way) {
     }
     if (!way.corner || way.stuck % kLookAgain == kLookAgain - 1) {
         app_.sys->route_key_wait = 0;
-        app_.sys->route_map_num = -1;  // people have moved
+        forget_land(app_);
         const Dot middle{way.goal.x + kCell / 2, way.goal.y + kCell / 2};
         if (!next_map_posi_get(app_, middle, way.target)) return false;
         way.corner = next_map_posi_ctrl(app_);
