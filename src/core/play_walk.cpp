@@ -343,12 +343,8 @@ void PlayGame::travel(int map) {
     std::optional<Dot> out;  // where on the world the way goes on
     Dot turned_back{-1, -1};
     int refusals = 0;
-    const auto on_the_way = [&] {
-        for (skip(); battle(); skip()) win();
-        if (asked()) fail("on the way something is asked:\n" + text());
-    };
     for (int maps = 0; get(app_, place::map) != map; ++maps) {
-        on_the_way();
+        hear_out();
         if (get(app_, place::map) == map) break;
         if (maps == kMostMaps) fail("the way there never ends; the party is at " + cell());
         const int here = get(app_, place::map);
@@ -367,7 +363,7 @@ void PlayGame::travel(int map) {
         if (get(app_, place::map) != here) continue;
         for (const int door : doors) {
             if (!enter(door) || get(app_, place::map) != here) break;
-            on_the_way();
+            hear_out();
         }
     }
     settle();
