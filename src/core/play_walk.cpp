@@ -324,9 +324,9 @@ void PlayGame::visit(int map, int x, int y) {
     constexpr int kMostScenes = 10;
     for (int scenes = 0; scenes < kMostScenes; ++scenes) {
         for (skip(); battle(); skip()) win();
-        if (asked()) return;
         const Dot at = place_of(app_, app_.plyIdx);
         if (between(at, {x * kCell, y * kCell}) <= kCell) return;
+        hear_out();
         approach(x, y);
     }
     fail("something keeps the party away; it stands at " + cell());
