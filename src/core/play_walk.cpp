@@ -321,11 +321,12 @@ void PlayGame::visit(int map, int x, int y) {
     if (!free()) return;
     travel(map);
     // Somebody may have something to say on the way.
-    constexpr int kMostScenes = 10;
+    constexpr int kMostScenes = 10, kNear = 8 * kCell;
     for (int scenes = 0; scenes < kMostScenes; ++scenes) {
         for (skip(); battle(); skip()) win();
-        const Dot at = place_of(app_, app_.plyIdx);
-        if (between(at, {x * kCell, y * kCell}) <= kCell) return;
+        const int away = between(place_of(app_, app_.plyIdx), {x * kCell, y * kCell});
+        const bool begun = asked() && (scenes == 0 || away < kNear);  // a file may begin so
+        if (begun || away <= kCell) return;
         hear_out();
         approach(x, y);
     }
