@@ -2,8 +2,10 @@
 
 #include <filesystem>
 #include <functional>
+#include <stdexcept>
 #include <string>
 
+#include "core/play_diary.h"
 #include "core/play_menu.h"
 #include "field/actors/bodies.h"
 #include "runtime/devices.h"
@@ -16,6 +18,11 @@ namespace seirinki {
 struct GameLib;
 struct Way;
 enum class Vehicle : int;
+
+/// A battle was lost again and again, and given up.
+class Beaten : public std::runtime_error {
+    using runtime_error::runtime_error;
+};
 
 /// Plays the game by its own words, as somebody with a keyboard, a pad or a finger would: walks,
 /// talks, answers, fights. Every step throws std::runtime_error that says what is in the way.
@@ -78,6 +85,10 @@ class PlayGame {
     /// From now on battles aren't given away: the party fights them automatically, and those that
     /// are lost again.
     void fair() { fair_ = true; }
+    /// Saves, as one does before whatever may come; false when that can't be done now.
+    bool note_place();
+    /// After a defeat the party is where it was saved: it grows a little, and comes back there.
+    void recover();
     /// Does what people do besides playing on, and finds fault when it harms them: saves and loads,
     /// and once talks to everybody twice, looks ahead and turns back.
     /// False while a scene leaves no choice.
@@ -100,7 +111,8 @@ class PlayGame {
     std::string people() const;  ///< who is on the map, and where
     std::string party() const;   ///< everybody's level, points and strength
     std::string diary() const;   ///< how long and strong the party has come so far
-    std::string text() const;    ///< the message on the screen, with its answers
+    std::string quests() const { return diary_.quests(); }  ///< how long a reader needs for each
+    std::string text() const;  ///< the message on the screen, with its answers
 
   private:
     void frame();
@@ -156,8 +168,8 @@ class PlayGame {
     void talk_to_everybody();
     void turn_back();
     void look_ahead();
-    /// タミー heals, and the others save their energy unless they fight boldly.
-    void choose_tactics(bool boldly);
+    void advise(bool boldly);
+    void give_up();
     void await_battle();
     void choose_after_defeat(int choice);
     /// Walks to somebody who keeps a shop, and buys there.
@@ -174,9 +186,9 @@ class PlayGame {
     GameLib& app_;
     std::filesystem::path names_;
     Hand hand_;
+    PlayDiary diary_;
     bool fair_ = false, strayed_ = false, gave_up_ = false;
-    int battles_ = 0, defeats_ = 0, expected_ = 0, pages_ = 0, letters_ = 0;
-    std::string last_page_;
+    int expected_ = 0;
     Dot before_;  ///< where the party stood when it was last free
 };
 
