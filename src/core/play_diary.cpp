@@ -82,9 +82,9 @@ void PlayDiary::meet_people() {
     }
 }
 
-void PlayDiary::read(const std::string& page) {
+bool PlayDiary::read(const std::string& page) {
     constexpr int kBytesPerLetter = 3;
-    if (page == last_page_) return;
+    if (page == last_page_) return false;
     last_page_ = page;
     const int letters = static_cast<int>(page.size()) / kBytesPerLetter;
     ++pages_;
@@ -92,6 +92,7 @@ void PlayDiary::read(const std::string& page) {
     if (pages_in_row_++ == 0) begun_ = clock();
     now().letters += letters;
     now().reading += kPage + kLetter * letters;
+    return true;
 }
 
 /// A few words in passing are none.

@@ -18,7 +18,7 @@ class PlayDiary {
 
     /// After every frame of the game.
     void frame(Doing doing);
-    void read(const std::string& page);
+    bool read(const std::string& page);  ///< false: still the same page
     void won(bool given_away);
     void lost() { ++defeats_; }
     void shopped();

@@ -201,7 +201,9 @@ void PlayGame::settle() {
 }
 
 void PlayGame::read_page() {
-    diary_.read(text());
+    if (const std::string page = text(); diary_.read(page) && listener_) {
+        *listener_ << page << std::endl;
+    }
     // Letters may still be appearing, or the page has just been turned.
     confirm();
     for (int i = 0; i < 8 && !page_stands(); ++i) frame();
@@ -258,6 +260,7 @@ void PlayGame::talk(const std::string& name) { speak_to(numbered(name, "person")
 void PlayGame::answer(const std::string& answer) {
     skip();
     if (!asked()) fail("nothing is asked");
+    if (listener_) *listener_ << text() << "\n> " << answer << std::endl;
     int row = -1;
     const auto [end, error] = std::from_chars(answer.data(), answer.data() + answer.size(), row);
     const bool number = error == std::errc() && end == answer.data() + answer.size();

@@ -2,6 +2,7 @@
 
 #include <filesystem>
 #include <functional>
+#include <iosfwd>
 #include <stdexcept>
 #include <string>
 
@@ -96,6 +97,8 @@ class PlayGame {
     /// Loses the battle, fights again, and gives up for once; true when the party is back on the
     /// road, where it was last saved.
     bool lose_first();
+    /// From now on every page that is read is written there, too.
+    void read_aloud(std::ostream& out) { listener_ = &out; }
     /// Changes a value or flag as a script would: "4=80", "B[54]=1".
     void set(const std::string& setting);
     /// Saves, loads what was saved, and goes on.
@@ -189,6 +192,7 @@ class PlayGame {
     PlayDiary diary_;
     bool fair_ = false, strayed_ = false, gave_up_ = false;
     int expected_ = 0;
+    std::ostream* listener_ = nullptr;
     Dot before_;  ///< where the party stood when it was last free
 };
 
