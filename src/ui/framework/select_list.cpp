@@ -120,4 +120,32 @@ void SelectListBase::take_focus() {
                                 selected() < 0);
 }
 
+void SelectListBase::lead_to(ISelectable& button, std::function<void()> press) {
+    const auto selected = while_alive(&screen_, [this, &button](bool gained) {
+        if (gained) Bridge::Sound::PlaySe(app(), ESound::Select);
+        button.Cursor.SetMode(gained ? SelectableCursor::Mode::Select
+                                     : SelectableCursor::Mode::None);
+        mark(cursor_ = !gained);
+        // Keys come back to the same place after a dialog.
+        InputFocus::ISelectableListSet(app(), screen_.Layer, gained ? &button : list_);
+    });
+    const auto decided = [press = std::move(press)](bool confirmed) {
+        if (confirmed) press();
+    };
+    InputFocus::FocusAdd(app(), screen_.Layer, button, selected, decided);
+    button.Move.link(ESelectableDir::Left, list_);
+    on_key = [this, &button](ESelectableDir dir) {
+        if (dir != ESelectableDir::Right || InputFocus::GetIsTabMode(app(), screen_.Layer))
+            return true;
+        InputFocus::FocusSet(app(), &button);
+        return false;
+    };
+}
+
+bool SelectListBase::come_back_from(const ISelectable& button) {
+    if (InputFocus::Focused(app()) != &button) return false;
+    InputFocus::FocusSet(app(), list_);
+    return true;
+}
+
 }  // namespace seirinki::XdGUI

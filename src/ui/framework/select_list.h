@@ -39,6 +39,10 @@ class SelectListBase {
     void select(int row);
     /// Hands keys and pads to the list. From `Setup` on, and whenever it was shown anew.
     void take_focus();
+    /// Right leads keys from the list to a button beside it, left leads back. After `take_focus`.
+    void lead_to(ISelectable& button, std::function<void()> press);
+    /// Back from there; false when the keys aren't there.
+    bool come_back_from(const ISelectable& button);
 
   protected:
     SelectListBase(ControllerBase& screen, ListParts parts);

@@ -24,6 +24,7 @@ class Shop : public GoodsScreen {
 
     void Initialize() override;
     void Setup() override;
+    bool Back() override;
     void RecieveCommand(ECommand command, int param) override;
 
   protected:
