@@ -108,6 +108,7 @@ TEST(Text, LinesEndWithPhrasesUnlessThatTakesMoreOfThem) {
     };
     EXPECT_EQ(letters_of_first_line("鐘が鳴る間だけ、歩いてこう。"), 8) << "not one letter alone";
     EXPECT_EQ(letters_of_first_line("北の橋を渡る人の靴を見る。"), 13) << "a full stop hangs";
+    EXPECT_EQ(letters_of_first_line("空が明るいね！　どこで食べる？"), 7) << "nor a space";
     EXPECT_EQ(letters_of_first_line("港町北部倉庫街道沿線東側入口"), 12) << "no phrase ends";
     EXPECT_EQ(letters_of_first_line("鐘が鳴る間だけ、歩いてこう。でも足音は静かに。"), 12)
         << "two full lines stay two";

@@ -164,7 +164,10 @@ std::vector<Line> lines_of(Line all, float room, bool by_phrases) {
         if (by_phrases) end = phrase_end(all, first, end);
         lines.push_back(all.subspan(first, end - first));
         if (end == all.size()) return lines;
-        first = all[end].letter == '\n' ? end + 1 : end;
+        // A space between two sentences doesn't start a line.
+        const char32_t next = all[end].letter;
+        const bool space = (next == ' ' || next == U'　') && end + 1 < all.size();
+        first = next == '\n' || space ? end + 1 : end;
     }
 }
 
