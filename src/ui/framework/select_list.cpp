@@ -6,6 +6,7 @@
 #include "ui/framework/bridge.h"
 #include "ui/framework/driver.h"
 #include "ui/framework/input_focus.h"
+#include "ui/framework/soft_button.h"
 #include "ui/framework/sound.h"
 
 namespace seirinki::XdGUI {
@@ -120,18 +121,19 @@ void SelectListBase::take_focus() {
                                 selected() < 0);
 }
 
-void SelectListBase::lead_to(ISelectable& button, std::function<void()> press) {
+void SelectListBase::lead_to(UiSoftButton& button) {
+    beside_ = &button;
     const auto selected = while_alive(&screen_, [this, &button](bool gained) {
         if (gained) Bridge::Sound::PlaySe(app(), ESound::Select);
         button.Cursor.SetMode(gained ? SelectableCursor::Mode::Select
                                      : SelectableCursor::Mode::None);
         mark(cursor_ = !gained);
         // Keys come back to the same place after a dialog.
-        InputFocus::ISelectableListSet(app(), screen_.Layer, gained ? &button : list_);
+        InputFocus::ISelectableListSet(app(), screen_.Layer, gained ? beside_ : list_);
     });
-    const auto decided = [press = std::move(press)](bool confirmed) {
-        if (confirmed) press();
-    };
+    const auto decided = while_alive(&screen_, [&button](bool confirmed) {
+        if (confirmed) button.SelectActionInvoke();
+    });
     InputFocus::FocusAdd(app(), screen_.Layer, button, selected, decided);
     button.Move.link(ESelectableDir::Left, list_);
     on_key = [this, &button](ESelectableDir dir) {
@@ -142,8 +144,8 @@ void SelectListBase::lead_to(ISelectable& button, std::function<void()> press) {
     };
 }
 
-bool SelectListBase::come_back_from(const ISelectable& button) {
-    if (InputFocus::Focused(app()) != &button) return false;
+bool SelectListBase::come_back() {
+    if (!beside_ || InputFocus::Focused(app()) != beside_) return false;
     InputFocus::FocusSet(app(), list_);
     return true;
 }

@@ -134,7 +134,7 @@ void Shop::Setup() {
     deal_->SetText(words_for(app).button);
     deal_->OnClickAction = [this] { ask(); };
     deal_->SetSpecialKeyY(Layer);
-    list_.lead_to(*deal_, [this] { ask(); });
+    list_.lead_to(*deal_);
     show_sum();
     if (thing()) selected(*thing());
     if (is_odd_shop(app)) Info::Chart::ChartDrawChk(app, Layer, Info::Chart::CHART_AYASIYA);
@@ -193,8 +193,6 @@ void Shop::chosen(const HaveItem& thing) {
                          {screen, room.count, thing.BuyCount});
 }
 
-bool Shop::Back() { return deal_ && list_.come_back_from(*deal_); }
-
 void Shop::RecieveCommand(ECommand command, int param) {
     if (command == ECommand::ShopBuyNumSet) return put(param);
     GoodsScreen::RecieveCommand(command, param);
@@ -234,7 +232,7 @@ void Shop::trade() {
     const std::string text(done ? words_for(app).done : kNotStored);
     reload();
     show_sum();
-    list_.come_back_from(*deal_);
+    list_.come_back();
     say(text);
 }
 

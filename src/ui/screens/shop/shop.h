@@ -24,7 +24,6 @@ class Shop : public GoodsScreen {
 
     void Initialize() override;
     void Setup() override;
-    bool Back() override;
     void RecieveCommand(ECommand command, int param) override;
 
   protected:
