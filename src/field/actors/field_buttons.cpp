@@ -31,13 +31,14 @@ constexpr int kNoKey = 0;
 /// A button on the open bar; x counts from the left edge of the closed one.
 struct BarButton {
     FieldButton button;
+    std::string_view name;
     int icon, x, y;
 };
 constexpr BarButton kButtons[] = {
-    {FieldButton::world_map, 59, -78, 269},
-    {FieldButton::save, 53, 6, 269},
-    {FieldButton::missions, 55, -78, 349},
-    {FieldButton::menu, 57, 6, 349},
+    {FieldButton::world_map, "世界地図", 59, -78, 269},
+    {FieldButton::save, "セーブ", 53, 6, 269},
+    {FieldButton::missions, "ミッション", 55, -78, 349},
+    {FieldButton::menu, "メニュー", 57, 6, 349},
 };
 constexpr const BarButton& kMenuButton = kButtons[3];
 
@@ -167,6 +168,17 @@ void draw_mode_button(GameLib& app, int alpha) {
     draw_icon(app, by_pad ? kByPad : kByTaps, x + 2 + sunk, y + 2 + sunk, alpha, true);
 }
 
+/// What the cursor stands on, in the corner where fingers have their mode button.
+void draw_name(GameLib& app, const BarButton& button, int alpha) {
+    constexpr int kPaleGold = 0xfff1c4, kSize = 15, kMiddle = -42, kTop = 218;
+    if (!bar_has_cursor(app) || app.hard_key_now != static_cast<int>(button.button)) return;
+    const int font = setFont(app, kSize);
+    setColor(app, kPaleGold, alpha * 255 / 100);
+    drawString_sub(app, button.name, static_cast<float>(left_edge(*app.sys) + kMiddle),
+                   static_cast<float>(app.sys->screen_ofy + kTop), kCentred);
+    setFont(app, font);
+}
+
 void draw_bar(GameLib& app) {
     const Box area = field_bar_area(app);
     const int alpha = opacity(app);
@@ -180,7 +192,10 @@ void draw_bar(GameLib& app) {
     draw_toggle(app, alpha);
     if (app.menu_open_flg) {
         draw_mode_button(app, alpha);
-        for (const BarButton& button : kButtons) draw_button(app, button, alpha);
+        for (const BarButton& button : kButtons) {
+            draw_button(app, button, alpha);
+            draw_name(app, button, alpha);
+        }
     } else {
         draw_button(app, kMenuButton, alpha);
     }
