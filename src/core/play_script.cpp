@@ -286,7 +286,7 @@ void Player::print(Words words) {
         } else if (game_ && name == "people") {
             out_ << game_->people();
         } else if (game_ && name == "diary") {
-            out_ << game_->diary();
+            out_ << game_->diary() << game_->quests();
         } else if (game_ && name == "party") {
             out_ << '\n' << game_->party();
         } else if (game_ && name == "text") {

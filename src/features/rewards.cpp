@@ -8,6 +8,7 @@
 #include "party/gear.h"
 #include "party/items.h"
 #include "platform/purse.h"
+#include "state/game_lib.h"
 #include "state/save_map.h"
 
 namespace seirinki {
