@@ -262,11 +262,14 @@ void Scene::each(Step step) {
 }
 
 void Scene::start_new() {
-    if (fresh_.empty()) return;
-    std::vector<Component*> waiting;
-    waiting.swap(fresh_);
-    std::ranges::stable_sort(waiting, {}, &Component::update_order);
-    for (Component* component : waiting) {
+    if (std::ranges::none_of(fresh_, &Component::running)) return;
+    // What is hidden waits on.
+    const auto wake = std::ranges::stable_partition(
+        fresh_, [](const Component* component) { return !component->running(); });
+    std::vector<Component*> waking(wake.begin(), wake.end());
+    fresh_.erase(wake.begin(), wake.end());
+    std::ranges::stable_sort(waking, {}, &Component::update_order);
+    for (Component* component : waking) {
         if (!component->running()) {
             if (*component->alive_) fresh_.push_back(component);
             continue;

@@ -5,6 +5,7 @@
 #include <cmath>
 #include <cstdlib>
 #include <limits>
+#include <memory>
 #include <vector>
 
 #include "field/actors/crossings.h"
@@ -98,8 +99,8 @@ class RouteSearch {
             std::vector<int>& now = waiting[cost % waiting.size()];
             for (std::size_t i = 0; i < now.size(); ++i) {
                 const int at = now[i];
-                if (costs[at] != cost || done[at]) continue;
-                done[at] = true;
+                if (steps[at].cost != cost || marks[at] == kDone) continue;
+                marks[at] = kDone;
                 idle = 0;
                 const int more = price(cell(at));
                 if (more != kNever && cost + more < best) {
@@ -117,6 +118,12 @@ class RouteSearch {
     static constexpr int kUnseen = -1, kLongest = 600;  ///< the longest step is a ride on a rail
     static constexpr std::array<RouteCell, 8> kWays{
         {{1, 0}, {0, -1}, {-1, 0}, {0, 1}, {1, -1}, {-1, -1}, {-1, 1}, {1, 1}}};
+
+    enum : std::uint8_t { kUntouched, kReached, kDone };
+    /// How one gets to a half cell.
+    struct Step {
+        int cost, from, level;
+    };
 
     /// Somebody in a half cell: on which level, and whether below a bridge.
     struct Stand {
@@ -213,20 +220,16 @@ class RouteSearch {
 
     void reach(const Stand& stand, int cost, int from) {
         const int at = node(stand);
-        if (costs[at] <= cost) return;
-        costs[at] = cost;
-        came_from[at] = from;
-        levels[at] = static_cast<std::int8_t>(stand.level);
+        if (marks[at] != kUntouched && steps[at].cost <= cost) return;
+        steps[at] = {cost, from, stand.level};
+        marks[at] = kReached;
         waiting[cost % waiting.size()].push_back(at);
     }
 
     /// The corners of the grid around the player, who may stand between them.
     void start() {
-        const std::size_t nodes = 2 * land.size();
-        costs.assign(nodes, kNever);
-        came_from.assign(nodes, kUnseen);
-        done.assign(nodes, false);
-        levels.assign(nodes, kAnyLevel);
+        marks.assign(2 * land.size(), kUntouched);
+        if (!steps) steps = std::make_unique_for_overwrite<Step[]>(marks.size());
         for (auto& cells : waiting) cells.clear();
         const Dot from = {app.gchr_x[app.plyIdx], app.gchr_y[app.plyIdx]};
         const RouteCell low = {from.x / kHalf, from.y / kHalf};
@@ -291,13 +294,13 @@ class RouteSearch {
             Stand to{{from.at.x, (from.at.y / 2 + cells) * 2}};
             if (!room(to)) continue;
             if (to.level != kAnyLevel && to.level < from.level)
-                reach(to, costs[node] + kFrames * cells, node);
+                reach(to, steps[node].cost + kFrames * cells, node);
             return;
         }
     }
 
     void go_on(int at) {
-        const Stand here{cell(at), levels[at], at >= static_cast<int>(land.size())};
+        const Stand here{cell(at), steps[at].level, at >= static_cast<int>(land.size())};
         for (const RouteCell way : kWays) {
             if (rides_off(here.at, way)) continue;
             const bool diagonal = way.x && way.y;
@@ -319,13 +322,13 @@ class RouteSearch {
                 cost += 2 * ride * kStraight;
             }
             if (unpleasant) cost += kUnpleasantStep;
-            reach(next, costs[at] + std::min(cost, kLongest), at);
+            reach(next, steps[at].cost + std::min(cost, kLongest), at);
         }
         for (const RailMoveData& rail : app.sys->RailMoveDataTbl) {
             Stand end{{2 * rail.dstX, 2 * rail.dstY}};
             if (here.at != RouteCell{2 * rail.mapX, 2 * rail.mapY} || !fits(end)) continue;
             const int cost = static_cast<int>(rail.dist) * kStraight / kHalf;
-            reach(end, costs[at] + std::min(cost, kLongest), at);
+            reach(end, steps[at].cost + std::min(cost, kLongest), at);
         }
     }
 
@@ -333,11 +336,12 @@ class RouteSearch {
     std::vector<RouteCell> corners(int end) const {
         std::vector<RouteCell> found{cell(end)};
         RouteCell last{};
-        for (int at = end, from = came_from[at]; from != kUnseen; at = from, from = came_from[at]) {
+        for (int at = end, from = steps[at].from; from != kUnseen;
+             at = from, from = steps[at].from) {
             const RouteCell way = {cell(at).x - cell(from).x, cell(at).y - cell(from).y};
             if (at != end && way != last) found.push_back(cell(at));
             last = way;
-            if (came_from[from] == kUnseen) found.push_back(cell(from));
+            if (steps[from].from == kUnseen) found.push_back(cell(from));
         }
         return found;
     }
@@ -346,9 +350,8 @@ class RouteSearch {
     const int width, height;
     std::vector<std::int16_t> land;
     const bool walks, slips;
-    std::vector<int> costs, came_from;
-    std::vector<std::int8_t> levels;
-    std::vector<bool> done;
+    std::vector<std::uint8_t> marks;
+    std::unique_ptr<Step[]> steps;  ///< only of what has a mark
     std::array<std::vector<int>, kLongest + 1> waiting;
 };
 

@@ -81,6 +81,13 @@ void Voice::fetch(std::size_t bytes) {
     }
 }
 
+void Voice::pass(std::size_t samples) {
+    if (ended_ || (state == State::paused && gain_ == 0)) return;
+    gain_ = state == State::playing ? 1 : 0;
+    passed_ += static_cast<double>(samples) / (2 * Mixer::kRate);
+    ended_ = !loop_ && passed_ >= clip_->seconds();
+}
+
 void Voice::add_to(std::span<float> mix, float gain) {
     if (state != State::playing) gain = 0;
     if (ended_ || (state == State::paused && gain_ == 0)) return;

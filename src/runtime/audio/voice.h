@@ -51,6 +51,8 @@ class Voice {
     /// Adds the next samples to `mix`. The loudness glides to `gain` within them, so that no change
     /// clicks; a paused or leaving voice glides into silence.
     void add_to(std::span<float> mix, float gain);
+    /// The same while nobody listens: time passes, and nothing is unpacked.
+    void pass(std::size_t samples);
     /// Nothing more will come.
     bool ended() const { return ended_ || (state == State::leaving && gain_ == 0); }
 
@@ -64,7 +66,8 @@ class Voice {
     bool loop_;
     bool drained_ = false;  ///< the file has nothing more to give
     bool ended_ = false;
-    float gain_ = -1;  ///< of the last sample; below 0 before the first
+    double passed_ = 0;  ///< seconds that nobody has heard
+    float gain_ = -1;    ///< of the last sample; below 0 before the first
 };
 
 }  // namespace rt
