@@ -113,10 +113,13 @@ PlayGame::PlayGame(rt::Machine& machine, GameLib& app, std::filesystem::path nam
       machine_(machine),
       app_(app),
       names_(std::move(names)),
-      hand_(hand) {}
+      hand_(hand),
+      diary_(app) {}
 
 void PlayGame::frame() {
+    using enum PlayDiary::Doing;
     if (!machine_.run_frame()) fail("the game ended by itself");
+    diary_.frame(battle() ? fighting : free() ? walking : watching);
 }
 
 void PlayGame::hold(rt::Key key, bool down) {
@@ -198,11 +201,8 @@ void PlayGame::settle() {
 }
 
 void PlayGame::read_page() {
-    constexpr int kBytesPerLetter = 3;
-    if (const std::string page = text(); page != last_page_) {
-        ++pages_;
-        letters_ += static_cast<int>(page.size()) / kBytesPerLetter;
-        last_page_ = page;
+    if (const std::string page = text(); diary_.read(page) && listener_) {
+        *listener_ << page << std::endl;
     }
     // Letters may still be appearing, or the page has just been turned.
     confirm();
@@ -260,6 +260,7 @@ void PlayGame::talk(const std::string& name) { speak_to(numbered(name, "person")
 void PlayGame::answer(const std::string& answer) {
     skip();
     if (!asked()) fail("nothing is asked");
+    if (listener_) *listener_ << text() << "\n> " << answer << std::endl;
     int row = -1;
     const auto [end, error] = std::from_chars(answer.data(), answer.data() + answer.size(), row);
     const bool number = error == std::errc() && end == answer.data() + answer.size();
@@ -280,6 +281,7 @@ void PlayGame::answer(const std::string& answer) {
 
 void PlayGame::fight(bool win) {
     skip();
+    diary_.won(true);
     for (int left = 600; !battle(); --left) {
         if (left == 0) fail("there is no battle");
         frame();

@@ -2,8 +2,10 @@
 
 #include <filesystem>
 #include <functional>
+#include <iosfwd>
 #include <string>
 
+#include "core/play_diary.h"
 #include "core/play_menu.h"
 #include "field/actors/bodies.h"
 #include "runtime/devices.h"
@@ -85,6 +87,8 @@ class PlayGame {
     /// Loses the battle, fights again, and gives up for once; true when the party is back on the
     /// road, where it was last saved.
     bool lose_first();
+    /// From now on every page that is read is written there, too.
+    void read_aloud(std::ostream& out) { listener_ = &out; }
     /// Changes a value or flag as a script would: "4=80", "B[54]=1".
     void set(const std::string& setting);
     /// Saves, loads what was saved, and goes on.
@@ -100,7 +104,8 @@ class PlayGame {
     std::string people() const;  ///< who is on the map, and where
     std::string party() const;   ///< everybody's level, points and strength
     std::string diary() const;   ///< how long and strong the party has come so far
-    std::string text() const;    ///< the message on the screen, with its answers
+    std::string quests() const { return diary_.quests(); }  ///< how long a reader needs for each
+    std::string text() const;  ///< the message on the screen, with its answers
 
   private:
     void frame();
@@ -174,9 +179,10 @@ class PlayGame {
     GameLib& app_;
     std::filesystem::path names_;
     Hand hand_;
+    PlayDiary diary_;
     bool fair_ = false, strayed_ = false, gave_up_ = false;
-    int battles_ = 0, defeats_ = 0, expected_ = 0, pages_ = 0, letters_ = 0;
-    std::string last_page_;
+    int expected_ = 0;
+    std::ostream* listener_ = nullptr;
     Dot before_;  ///< where the party stood when it was last free
 };
 

@@ -95,10 +95,12 @@ void PlayGame::save_and_load() {
     if (cell() != before) fail("the party stood at " + before + ", and after a load at " + cell());
     if (bag_of(app_) != bag) fail("after a load the party has other things");
     if (kept->scr_flg != app_.scr_flg) fail("after a load other flags are set");
-    // A bell begins anew.
+    // A bell begins anew, and nobody is walked into.
     constexpr int kStoryValues = 400, kBeat = 48, kBeatEnds = 52;
+    constexpr int kWalkedInto = 261, kWhoWalks = 262;
     for (int value = 0; value < kStoryValues; ++value) {
         if (value >= kBeat && value < kBeatEnds) continue;
+        if (value == kWalkedInto || value == kWhoWalks) continue;
         if (kept->scr_hensu[value] != app_.scr_hensu[value])
             fail("after a load value " + std::to_string(value) + " is another");
     }

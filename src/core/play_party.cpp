@@ -148,9 +148,11 @@ void PlayGame::roam(const std::function<bool()>& enough) {
     const auto facing = [&] { return app_.gchr_muki[app_.plyIdx] & 3; };
     // Out of a gate one looks away from it: in circles, and never quite back to it.
     constexpr int kPatience = 600;
-    int map = get(app_, place::map), fights = battles_, quiet = 0;
+    diary_.trains = true;
+    int map = get(app_, place::map), fights = diary_.battles(), quiet = 0;
     for (int i = 0, away = facing(); !enough(); ++i) {
-        quiet = std::exchange(fights, battles_) == battles_ ? quiet + 1 : 0;
+        const int before = std::exchange(fights, diary_.battles());
+        quiet = before == fights ? quiet + 1 : 0;
         if (quiet == kPatience) fail("no monsters come at " + cell());
         for (skip(); battle(); skip()) win();
         refresh();
@@ -164,6 +166,7 @@ void PlayGame::roam(const std::function<bool()>& enough) {
         press(kKeys[static_cast<std::size_t>(away + i) % kKeys.size()],
               i % 4 == 2 ? kShorter : kSteps);
     }
+    diary_.trains = false;
 }
 
 void PlayGame::grow_here() {
@@ -182,7 +185,7 @@ void PlayGame::grow_here() {
 
 void PlayGame::fight_fairly() {
     skip();
-    ++battles_;
+    diary_.won(false);
     const bool story = get(app_, place::feature_state) != 0;
     choose_tactics(story);
     await_battle();
@@ -191,7 +194,7 @@ void PlayGame::fight_fairly() {
     for (int left = 20 * kMinute; battle() || app_.gamPha == kPhaseGameOver; --left) {
         if (left == 0) fail("the battle doesn't end");
         if (app_.gamPha == kPhaseGameOver) {
-            ++defeats_;
+            diary_.lost();
             if (++defeats == kMostDefeats)
                 fail("the party always loses against group " +
                      std::to_string(get(app_, place::monster_group)) + ":\n" + party());
@@ -258,6 +261,7 @@ void PlayGame::shop(const std::string& keeper, const std::function<void()>& buy)
 }
 
 void PlayGame::outfit() {
+    diary_.shopped();
     shop("武器屋", [&] {
         for (int slot = 0; slot < leader_num_get(app_); ++slot) {
             for (const Gear gear : {Gear::weapon, Gear::armour})
@@ -331,10 +335,7 @@ std::string PlayGame::party() const {
 }
 
 std::string PlayGame::diary() const {
-    const long minutes = machine_.scene.clock.frame / kMinute;
-    return std::to_string(minutes) + " minutes, " + std::to_string(battles_) + " battles, " +
-           std::to_string(defeats_) + " lost, " + std::to_string(pages_) + " pages of " +
-           std::to_string(letters_) + " letters, level " + std::to_string(level()) + ", " +
+    return diary_.total() + "; level " + std::to_string(level()) + ", " +
            std::to_string(get(app_, place::gold)) + " gold";
 }
 

@@ -77,6 +77,7 @@ class Player {
     void skip(Words) { game().skip(); }
     void win(Words) { game().win(); }
     void lose(Words) { game().lose(); }
+    void aloud(Words /*words*/) { game().read_aloud(out_); }
     void set(Words words) { game().set(words[0]); }
     void reload(Words /*words*/) { game().reload(); }
     void event(Words words) { game().event(words[0]); }
@@ -155,6 +156,7 @@ constexpr StepKind kSteps[] = {
     {"skip", 0, 0, &Player::skip, "skip — read on until one is free, is asked, or has to fight"},
     {"win", 0, 0, &Player::win, "win — read on to a battle and win it; lose — lose it"},
     {"lose", 0, 0, &Player::lose, ""},
+    {"aloud", 0, 0, &Player::aloud, "aloud — from now on every page that is read is printed"},
     {"set", 1, 1, &Player::set, "set 4=80, set S[1258]=4464, set B[54]=1 — change a value or flag"},
     {"reload", 0, 0, &Player::reload, "reload — save, load what was saved, and go on"},
     {"event", 1, 1, &Player::event, "event NAME — begin an event of this map"},
@@ -284,7 +286,7 @@ void Player::print(Words words) {
         } else if (game_ && name == "people") {
             out_ << game_->people();
         } else if (game_ && name == "diary") {
-            out_ << game_->diary();
+            out_ << game_->diary() << game_->quests();
         } else if (game_ && name == "party") {
             out_ << '\n' << game_->party();
         } else if (game_ && name == "text") {

@@ -46,8 +46,10 @@ int show_skill(GameLib& app, int index, std::span<const int> targets, int wait) 
     if (!book || targets.empty()) return -1;
     int first = -1;
     bool hits = false;  // what it is told of: the first effect that hits, or else any
+    bool each = false;  // single hits: nobody waits for what goes on around them
     for (const WorkEffect& effect : book->look(index).effects) {
         if (is_left_out(app, effect)) continue;
+        each = each || effect.on == WorkEffect::On::each_hit;
         int shown = -1;
         if (effect.on == WorkEffect::On::side) shown = show_over(app, effect, targets, wait);
         if (effect.on == WorkEffect::On::each_target) {
@@ -65,7 +67,7 @@ int show_skill(GameLib& app, int index, std::span<const int> targets, int wait) 
         hits = book->plan(effect.number).hits > 0;
         if (hits || first == -1) first = shown;
     }
-    return first;
+    return each && !hits ? -1 : first;
 }
 
 void show_hit(GameLib& app, int index, int target, int lands, bool last) {

@@ -31,7 +31,7 @@ void MenuSoftButtonDraw(GameLib& app, const RoundButton& button, int light) {
     constexpr int kDisc = 235, kSize = 72, kTop = 538;
     sys_key_req(app, button.key, button.x, kTop, kSize, kSize);
     const bool held = IsKeyOshikomi(app, button.key);
-    const int scale = held ? 64 : 80;
+    const int scale = held ? 56 : 70;
     const auto x = static_cast<float>(button.x);
     draw_ptn_sub2(app, kDisc, x, kTop, 100, 100, 0, 100, light);
     draw_ptn_center(app, button.icon, x + kSize / 2, kTop + (held ? 12 : 6), scale, scale, 100,
@@ -39,7 +39,7 @@ void MenuSoftButtonDraw(GameLib& app, const RoundButton& button, int light) {
     setColor(app, 0xffffff);
     setFont(app, held ? 14 : 18);
     app.huti_col = 0x101430;
-    drawString_sub(app, button.caption, x + kSize / 2, 586, kCentred | kOutlined);
+    drawString_sub(app, button.caption, x + kSize / 2, 598, kCentred | kOutlined);
     setFont(app, 18);
 }
 

@@ -69,14 +69,16 @@ void draw_ptn_key_sub(GameLib& app, std::string_view str, const KeyButton& butto
     const int mode = lit ? kind | kWindowLit : kind;
     const int x = button.x + (sinks ? kSink : 0), y = button.y + (sinks ? kSink : 0);
     draw_shadow(app, button.x, button.y, button.w, button.h, mode, 100);
-    window_draw(app, x, y, button.w, button.h, mode, 1, button.dimmed ? 25 : 100, 100);
+    const int light = button.dimmed ? 25 : button.unavailable ? 50 : 100;
+    window_draw(app, x, y, button.w, button.h, mode, 1, light, 100);
 
     constexpr int kLabelSize = 16, kUsualSize = 18;
     setFont(app, kLabelSize);
     setColor(app, button.unavailable ? kGrey : lit ? kYellow : kWhite);
     app.huti_col = app.shadow_col = 0;
+    // Grey letters would drown in their outline.
     drawString_sub(app, str, x + button.w / 2, y + button.h / 2 - kLabelSize / 2,
-                   kCentred | kOutlined);
+                   button.unavailable ? kCentred : kCentred | kOutlined);
     setFont(app, kUsualSize);
 
     if (button.key == 0) return;

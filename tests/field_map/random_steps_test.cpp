@@ -135,8 +135,8 @@ class Wanderer {
 
     /// People, boxes and exits of this map to which no way leads from here.
     std::string out_of_reach() {
-        // Levers, blocks and falls lead about the shrines; one map holds two caves.
-        const std::set<int> riddles{22, 24, 25, 31};
+        // Levers, winds and signals lead about caves and shrines; one map holds two caves.
+        const std::set<int> riddles{14, 15, 22, 23, 24, 25, 26, 31};
         const bool of_riddles = riddles.contains(get(app, place::map));
         std::string all;
         for (int num = 1; num < kFieldCharacters; ++num) {

@@ -50,7 +50,7 @@ TEST(Village, HousesArePassedAroundAndEnteredByTheirDoors) {
     EXPECT_FALSE(village.open(26, 22)) << "the pond";
     EXPECT_TRUE(village.open(28, 9)) << "stairs through the cliff";
     EXPECT_EQ(village.app.map_worp_cnt, 16);
-    EXPECT_EQ(village.app.scr_stop_cnt, 9);
+    EXPECT_EQ(village.app.scr_stop_cnt, 10);
 }
 
 TEST(World, TravellersFindLandAndShipsFindSea) {

@@ -265,29 +265,32 @@ void heal_party(GameLib& app) {
 /// The first hour's fights, land by land, by somebody who only attacks and presses a key twice a
 /// second, at threefold speed four times. Nobody falls: this is about time.
 TEST(EarlyFights, AreOverSoon) {
-    constexpr int kPress = 8;  // frames
-    constexpr struct { int quest, group; } kFights[] = {{3, 0}, {4, 1}, {5, 40}, {7, 2}};
+    constexpr int kPress = 8, kFights = 8;
+    constexpr struct { int quest, group; } kLands[] = {{3, 0}, {4, 1}, {5, 40}, {7, 2}, {8, 41}};
     for (const int speed : {1, 3}) {
-        const int between = speed == 1 ? 22 : 7;
-        int all = 0;
-        for (const auto& [quest, group] : kFights) {
+        const int between = speed == 1 ? 22 : 7, longest = speed == 1 ? 25 : 10;
+        for (const auto& [quest, group] : kLands) {
             Game game;
             GameLib& app = game.app;
             start_in_story(game.machine, app, {.quest = quest},
                            SEIRINKI_ASSETS "/story/quests.txt");
             set(app, place::option_battle_speed, speed - 1);
             game.frames(60);
-            set(app, place::monster_group, group);
-            app.gamPha = kPhaseBattleStart;
             int frames = 0;
-            for (; app.gamPha != kPhaseField && frames < 20'000; frames += between + kPress) {
-                game.press(rt::Key::enter);
-                game.frames(between);
-                heal_party(app);
+            for (int fight = 0; fight < kFights; ++fight) {
+                set(app, place::monster_group, group);
+                app.gamPha = kPhaseBattleStart;
+                do {
+                    game.press(rt::Key::enter);
+                    game.frames(between);
+                    heal_party(app);
+                    frames += between + kPress;
+                } while (app.gamPha != kPhaseField && frames < 20'000);
+                game.frames(60);
             }
-            std::printf("group %d takes %d seconds at speed %d\n", group, frames / 60, speed);
-            all += frames;
+            const float seconds = static_cast<float>(frames) / 60 / kFights;
+            std::printf("group %d takes %.1f seconds at speed %d\n", group, seconds, speed);
+            EXPECT_LT(seconds, longest) << "group " << group;
         }
-        EXPECT_LT(all / 60 / static_cast<int>(std::size(kFights)), speed == 1 ? 25 : 12);
     }
 }

@@ -146,6 +146,13 @@ void read_place(Canvas& canvas, Line& line) {
     name_place(canvas, name, canvas.cell(line));
 }
 
+/// `led X Y to X Y`: the map's script takes there whoever comes here.
+void read_led(Canvas& canvas, Line& line) {
+    const Box from = canvas.cell(line);
+    line.expect("to");
+    canvas.map.led.push_back({from, canvas.cell(line)});
+}
+
 void read_exit(Canvas& canvas, Line& line) {
     canvas.map.exits.push_back({0, canvas.box(line), line.number()});
 }
@@ -342,6 +349,7 @@ std::vector<NamedWord> place_words() {
             {"room", read_room},
             {"door", read_door},
             {"place", read_place},
+            {"led", read_led},
             {"exit", read_exit},
             {"entrance", read_entrance},
             {"level", read_level},

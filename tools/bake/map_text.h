@@ -56,6 +56,11 @@ struct Spot {
     int line = 0;
 };
 
+/// A way on which the map's script takes people.
+struct Led {
+    Box from, to;
+};
+
 /// What is wrong with a map.
 struct Trouble {
     int line = 0;
@@ -74,6 +79,7 @@ struct MapText {
     std::vector<std::string> rows;
     std::vector<Thing> things;
     std::vector<Door> doors;
+    std::vector<Led> led;
     std::vector<Box> areas;               ///< the view stays within one of them
     std::map<std::string, Box> names;     ///< areas and other places with a name
     std::vector<Marked> exits;            ///< ways to other maps

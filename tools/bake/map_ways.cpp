@@ -151,13 +151,16 @@ class Ways {
         }
     }
 
-    /// From one end of what travels, or of a rail, to the other.
+    /// From one end of what travels, or of a rail, to the other, and where scripts lead.
     void ride(const Corner& from) {
         for (const Spot& way : map_.spots) {
             if (way.kind != Spot::floor && way.kind != Spot::rail) continue;
             const Corner start = spot(way.place), end{2 * way.to_x, 2 * way.to_y};
             if (from == start) go(end, kAnyLevel);
             if (from == end) go(start, kAnyLevel);
+        }
+        for (const Led& way : map_.led) {
+            if (from == spot(way.from)) go(spot(way.to), kAnyLevel);
         }
     }
 

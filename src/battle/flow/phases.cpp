@@ -256,8 +256,8 @@ void run_services(GameLib& app) {
 
 bool is_only_watched(const GameLib& app) {
     return !app.btl_auto_flg && !app.battle_end_flg && app.battle_flg &&
-           (app.btl_pha == battle_phase::action || app.btl_pha == battle_phase::action_over ||
-            app.btl_pha == battle_phase::turn_over);
+           (app.btl_pha == battle_phase::opening || app.btl_pha == battle_phase::action ||
+            app.btl_pha == battle_phase::action_over || app.btl_pha == battle_phase::turn_over);
 }
 
 void btl_main_ctrl(GameLib& app) {

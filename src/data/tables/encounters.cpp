@@ -34,7 +34,7 @@ constexpr Table<int> monster_group_tbl{"monster_group_tbl", {
     // 21-39
     spare, spare, spare, spare, spare, spare, spare, spare, spare, spare, spare, spare,
     spare, spare, spare, spare, spare, spare, spare,
-    { 31,  60,  39,  -1,   3,   3,  -1,  -1,  -1,  -1},  // 40 ルントの洞窟
+    { 31,  60,  39,  -1,   2,   3,  -1,  -1,  -1,  -1},  // 40 ルントの洞窟
     { 73,  84,  -1,  -1,   2,   3,  84,   1,  -1,  -1},  // 41 フェルン監視哨
     { 73,  84,  -1,  -1,   3,   4,  84,   1,  -1,  -1},  // 42 フェルン監視哨
     { 33,  61, 103,  -1,   3,   4,  -1,  -1,  -1,  -1},  // 43 西アンデラ戦略洞

@@ -40,6 +40,12 @@ int rank_for_player(const GameLib& app, int rank, bool on_foot) {
     return in_airship(app) ? move_ok_hit_get(app) : rank_from_ship(app, rank);
 }
 
+/// Ground that somebody laid over a hole: the last that one walks on may itself be a hole.
+int laid_ground(const GameLib& app) {
+    const int last = move_ok_hit_get(app);
+    return is_hole(app, last) ? std::max(0, app.atrWlkSta[kSea] - 1) : last;
+}
+
 /// What stands around a cell of another level, seen from `height`.
 struct Neighbour {
     bool level, stairs;
@@ -172,7 +178,7 @@ int getMapExData(const GameLib& app, int mx, int my, int first, int last) {
 
 int map_hit_get(GameLib& app, int num, int mx, int my, bool on_foot, int height) {
     int rank = map_data_get(app, mx, my);
-    if (kotei_flo_chk(app, mx, my)) rank = move_ok_hit_get(app);
+    if (kotei_flo_chk(app, mx, my)) rank = laid_ground(app);
     if (num == app.plyIdx) rank = rank_for_player(app, rank, on_foot);
     if (height == -1 || !passable(app, rank) || toti_kaidan_chk(app, rank)) return rank;
     if (map_dat_height_get(app, mx, my, height) == height) return rank;

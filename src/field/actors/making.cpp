@@ -6,6 +6,7 @@
 
 #include "data/engine/actors.h"
 #include "data/engine/treasure.h"
+#include "data/engine/world.h"
 #include "effects/auras.h"
 #include "field/actors/boxes.h"
 #include "field/actors/carrying.h"
@@ -15,6 +16,7 @@
 #include "field/actors/floors.h"
 #include "field/actors/hits.h"
 #include "field/actors/kept_objects.h"
+#include "field/actors/land.h"
 #include "field/actors/map_sprites.h"
 #include "field/actors/pair.h"
 #include "field/actors/rails.h"
@@ -142,9 +144,24 @@ void begin_behaviour(GameLib& app, int num, int code) {
     }
 }
 
+/// Whoever was saved where a later version of the map has a wall begins at its entrance.
+Dot saved_place(GameLib& app, int num) {
+    const Dot saved = {get(app, place::player_x), get(app, place::player_y)};
+    if (on_world_map(app)) return saved;
+    const Dot middle = {(saved.x + kCell / 2) / kCell, (saved.y + kCell / 2) / kCell};
+    const int rank = map_hit_get(app, num, middle.x, middle.y, true, -1);
+    const bool outside = middle.x >= app.map_size_x || middle.y >= app.map_size_y;
+    const bool wall = !passable(app, rank) && !isMapAtrHalf(app, rank) && !app.map_hit_umi;
+    if (!outside && !wall) return saved;
+    const auto entrance = std::ranges::find(SYSDAT::map_escape_tbl, get(app, place::map),
+                                            &WarpDestination::map);
+    if (entrance == SYSDAT::map_escape_tbl.end()) return saved;
+    return {entrance->cell.x * kCell, entrance->cell.y * kCell};
+}
+
 /// Where a saved game goes on.
 void continue_party(GameLib& app, int num) {
-    const int x = get(app, place::player_x), y = get(app, place::player_y);
+    const auto [x, y] = saved_place(app, num);
     app.continue_flg = 0;
     app.gchr_ang[num] = app.gchr_make_ang[num] = 0;
     app.sys->outside.map_area(app, x, y);

@@ -225,9 +225,11 @@ void switch_on_chr_chk(GameLib& app, int num) {
     const bool changed = (now > kKnown) != (before > kKnown);
     if (now == before || (changed && !arrived(app, app.plyIdx))) return;
     app.pressed[num] = static_cast<std::int8_t>(now);
+    const bool arriving = before == 0;
+    if (!arriving ? changed : (now & kParty) != 0)
+        set(app, place::switch_pressed[app.plyIdx + 1], (now & kParty) != 0);
     // What stands there when one comes to the map has been told before.
-    if (!changed || before == 0) return;
-    set(app, place::switch_pressed[app.plyIdx + 1], (now & kParty) != 0);
+    if (!changed || arriving) return;
     constexpr int kSwitchChanged = 1, kPushedHome = 3;
     set(app, place::event_reason, now & kThing ? kPushedHome : kSwitchChanged);
     Scr_event_go_chk_sub(app, num, EventStart::go);

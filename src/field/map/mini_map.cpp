@@ -130,8 +130,16 @@ void draw_party(GameLib& app, const Frame& frame, int colour) {
               app.sysTim / kBlink % 2 ? kWhite : colour);
 }
 
+void draw_border(GameLib& app, const Frame& frame) {
+    window_draw(app, frame.x - 1, frame.y - 1, frame.width + 2, frame.height + 2, kWindowPanel, 0,
+                100, opacity(app));
+}
+
 void draw_map(GameLib& app, const Frame& frame) {
+    constexpr int kGround = 0x10142e;  // or the map would be lost before the same colours
     const int wide = frame.width / 2, high = frame.height / 2;
+    fillRect_halfRGB(app, frame.x, frame.y, frame.width, frame.height, kGround,
+                     opacity(app) * 255 / 100, 0);
     // The picture grows about its middle.
     IdrawImageNumCut(app, kPicture, static_cast<float>(frame.x + wide / 2),
                      static_cast<float>(frame.y + high / 2), frame.left / 2, frame.top / 2, wide,
@@ -143,6 +151,7 @@ void draw_map(GameLib& app, const Frame& frame) {
     draw_facilities(app, frame);
     draw_people(app, frame);
     setClipPop(app);
+    draw_border(app, frame);
 }
 
 /// The world is a picture of its own, moved so that the party's mark is in the middle.
@@ -163,8 +172,7 @@ void draw_world(GameLib& app, const Frame& frame) {
     setClip(app, frame.x + 1, frame.y + 1, width - 1, height - 1);
     menu_world_map_draw(app, x, y, size, opacity(app));
     setClipPop(app);
-    window_draw(app, frame.x - 1, frame.y - 1, width + 2, height + 2, kWindowPanel, 0, 100,
-                opacity(app));
+    draw_border(app, {.width = width, .height = height, .x = frame.x, .y = frame.y});
 }
 
 /// The whole area.

@@ -82,7 +82,9 @@ void main() {
     vec2 texels = fwidth(at) * size;  // atlas pixels a screen pixel covers
     float sharpness = _GradientScale / max(0.5 * (texels.x + texels.y), 0.0001);
     float distance = texture(_MainTex, at).a;
-    float face = cover(distance, _FaceDilate, 0.0, sharpness);
+    // Strokes of small letters are as thin as a pixel: between two they'd be half as bright.
+    float thin_strokes = 0.25 * smoothstep(1.0, 1.6, 0.5 * (texels.x + texels.y));
+    float face = cover(distance, _FaceDilate + 2.0 * thin_strokes / sharpness, 0.0, sharpness);
     float rim = cover(distance, _FaceDilate + _OutlineWidth, _OutlineSoftness, sharpness);
     vec4 colour = tint * face;
     if (_OutlineWidth > 0.0) colour += thin(_OutlineColor) * vertex_colour.a * rim * (1.0 - colour.a);

@@ -1,0 +1,141 @@
+#include "core/play_diary.h"
+
+#include <cmath>
+#include <utility>
+
+#include "core/play_way.h"
+#include "party/roster.h"
+#include "state/game_system.h"
+#include "state/save_map.h"
+
+namespace seirinki {
+namespace {
+
+constexpr int kSecond = 60;  ///< in frames
+constexpr int kStoryQuests = 68;
+
+// What a reader adds to the traveller's steps, in seconds.
+constexpr double kLooksAround = 2;  ///< times the straight way
+constexpr double kChoosesBlow = 2.5, kBattleGivenAway = 60, kMenusAfterBattle = 10;
+constexpr double kLetter = 0.2, kPage = 1;
+constexpr double kPerson = 6;  ///< half of those who stand about are spoken to
+constexpr double kShopping = 240;
+
+std::string minutes(double seconds) { return std::to_string(std::lround(seconds / 60)) + " min"; }
+
+std::string hours(double seconds) {
+    const long tenths = std::lround(seconds / 360);
+    return std::to_string(tenths / 10) + "." + std::to_string(tenths % 10) + " hours";
+}
+
+}  // namespace
+
+double PlayDiary::clock() const {
+    double sum = 0;
+    for (const auto& [quest, spent] : quests_) sum += spent.all();
+    return sum;
+}
+
+void PlayDiary::frame(Doing doing) {
+    constexpr double kFrame = 1.0 / kSecond;
+    if (++frames_ % kSecond == 0 || quest_ < 0) look_up();
+    if (quest_ < 0) return;  // still at the title
+    Spent& spent = now();
+    double& road = trains ? spent.training : spent.walking;
+    double& battle = trains ? spent.training : spent.fighting;
+    switch (doing) {
+        case Doing::walking:
+            road += kFrame * (trains ? 1 : kLooksAround);
+            break;
+        case Doing::watching:
+            spent.reading += kFrame;
+            break;
+        case Doing::fighting:
+            battle += kFrame;
+            if (std::exchange(actor_, app_.TurnActChrIdx) < 0 && actor_ >= 0)
+                battle += kChoosesBlow;
+            break;
+    }
+    quiet_ = doing == Doing::walking ? quiet_ + 1 : 0;
+    if (quiet_ == kSecond / 2) end_scene();
+}
+
+void PlayDiary::look_up() {
+    for (int quest = 0; quest < kStoryQuests; ++quest) {
+        constexpr int kRuns = 1;
+        if (get(app_, place::quest_states[quest]) != kRuns) continue;
+        quest_ = quest;
+        if (scene_quest_ < 0) scene_quest_ = quest;
+        break;
+    }
+    if (quiet_ > 0 && get(app_, place::map) != 0) meet_people();
+}
+
+void PlayDiary::meet_people() {
+    constexpr int kSomebody = 0, kNewThingsToSay = 5;  // quests later
+    for (int num = 1; num < app_.eveChrCnt; ++num) {
+        if (app_.gchr_char_type[num] != kSomebody || !is_there(app_, num)) continue;
+        const auto [met, first] = met_.try_emplace({get(app_, place::map), num}, quest_);
+        if (!first && quest_ - met->second < kNewThingsToSay) continue;
+        met->second = quest_;
+        now().reading += kPerson;
+    }
+}
+
+bool PlayDiary::read(const std::string& page) {
+    constexpr int kBytesPerLetter = 3;
+    if (page == last_page_) return false;
+    last_page_ = page;
+    const int letters = static_cast<int>(page.size()) / kBytesPerLetter;
+    ++pages_;
+    letters_ += letters;
+    if (pages_in_row_++ == 0) begun_ = clock();
+    now().letters += letters;
+    now().reading += kPage + kLetter * letters;
+    return true;
+}
+
+/// A few words in passing are none.
+void PlayDiary::end_scene() {
+    constexpr int kPagesOfScene = 4;
+    if (std::exchange(pages_in_row_, 0) < kPagesOfScene) return;
+    const Stretch stretch{begun_ - last_scene_, scene_quest_, quest_};
+    if (stretch.seconds > longest_.seconds) longest_ = stretch;
+    last_scene_ = clock();
+    scene_quest_ = quest_;
+}
+
+void PlayDiary::won(bool given_away) {
+    ++battles_;
+    (trains ? now().training : now().fighting) +=
+        kMenusAfterBattle + (given_away ? kBattleGivenAway : 0);
+}
+
+void PlayDiary::shopped() {
+    look_up();
+    now().shopping += kShopping;
+}
+
+std::string PlayDiary::total() const {
+    Stretch longest = longest_;
+    if (clock() - last_scene_ > longest.seconds)
+        longest = {clock() - last_scene_, scene_quest_, quest_};
+    return minutes(frames_ / static_cast<double>(kSecond)) + ", " + std::to_string(battles_) +
+           " battles, " + std::to_string(defeats_) + " lost, " + std::to_string(pages_) +
+           " pages of " + std::to_string(letters_) + " letters; a reader needs " + hours(clock()) +
+           ", at most " + minutes(longest.seconds) + " without a scene (quest " +
+           std::to_string(longest.from) + " to " + std::to_string(longest.to) + ")";
+}
+
+std::string PlayDiary::quests() const {
+    std::string all;
+    for (const auto& [quest, spent] : quests_) {
+        all += "\n  quest " + std::to_string(quest) + ": " + minutes(spent.all()) + " (walking " +
+               minutes(spent.walking) + ", fights " + minutes(spent.fighting) + ", training " +
+               minutes(spent.training) + ", scenes " + minutes(spent.reading) + ", shops " +
+               minutes(spent.shopping) + "), " + std::to_string(spent.letters) + " letters";
+    }
+    return all;
+}
+
+}  // namespace seirinki
