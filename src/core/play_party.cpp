@@ -106,7 +106,7 @@ void buy_supplies(GameLib& app) {
 /// Before each turn, as who chooses blows by hand: the healer and, in great need, whoever has
 /// something in the bag helps; the others save their energy unless they fight boldly.
 void PlayGame::advise(bool boldly) {
-    constexpr int kHealer = 1, kHurt = 50, kInNeed = 30;
+    constexpr int kHealer = 1, kHurt = 60, kInNeed = 40;
     constexpr int kOften = 0, kSeldom = 2;
     const int actor = acting_battler(app_);
     if (!IsBtlPlayer(app_, actor)) return;
@@ -254,9 +254,17 @@ void PlayGame::recover() {
     const int map = get(app_, place::map);
     const Dot at = before_;
     const int wanted = std::exchange(expected_, 0);
-    train(level() + kMoreLevels);
-    visit(map, at.x / kCell, at.y / kCell);
-    if (free()) approach(at.x / kCell, at.y / kCell);
+    try {
+        train(level() + kMoreLevels);
+        visit(map, at.x / kCell, at.y / kCell);
+        if (free()) approach(at.x / kCell, at.y / kCell);
+    } catch (const Beaten&) {
+        throw;
+    } catch (const std::runtime_error&) {  // the way there only opens once
+        diary_.trains = false;
+        if (XdGUI::Bridge::IsActive(app_)) menu.back_to("field");
+        go_back_to_kept();
+    }
     expected_ = wanted;
 }
 
