@@ -143,7 +143,7 @@ void PlayGame::hunt(const std::string& thing, int count) {
 /// To and fro where the same monsters live, and through no door.
 void PlayGame::roam(const std::function<bool()>& enough) {
     constexpr int kPatience = 600, kNear = 3;
-    constexpr std::array<Dot, 4> kAround{{{kNear, 0}, {0, -kNear}, {-kNear, 0}, {0, kNear}}};
+    constexpr std::array<Dot, 4> kAround{{{1, 0}, {0, -1}, {-1, 0}, {0, 1}}};
     const auto cell = [&] {
         const Dot at = place_of(app_, app_.plyIdx);
         return Dot{at.x / kCell, at.y / kCell};
@@ -164,8 +164,12 @@ void PlayGame::roam(const std::function<bool()>& enough) {
         if (get(app_, place::map) != map) travel(map);  // somebody has led the party away
         if (area(ground) < 0) ground = cell();
         const Dot way = kAround[static_cast<std::size_t>(quiet) % kAround.size()];
-        const Dot to{ground.x + way.x, ground.y + way.y};
-        if (area(to) != area(ground)) continue;
+        const auto at = [&](int far) {
+            return Dot{ground.x + far * way.x, ground.y + far * way.y};
+        };
+        int far = kNear;
+        while (far > 0 && area(at(far)) != area(ground)) --far;
+        const Dot to = at(far);
         Way round{.goal = {to.x * kCell, to.y * kCell}, .map = map};
         walk(round);
         read_on();
