@@ -136,7 +136,7 @@ class Wanderer {
     /// People, boxes and exits of this map to which no way leads from here.
     std::string out_of_reach() {
         // Levers, winds and signals lead about caves and shrines; one map holds two caves.
-        const std::set<int> riddles{14, 15, 22, 23, 24, 25, 26, 31};
+        const std::set<int> riddles{14, 15, 21, 22, 23, 24, 25, 26, 31};
         const bool of_riddles = riddles.contains(get(app, place::map));
         std::string all;
         for (int num = 1; num < kFieldCharacters; ++num) {
