@@ -30,6 +30,7 @@ TEST_F(Language, PeopleSayALineForEachChapter) {
     EXPECT_EQ(play(lines), "どう？\n海が光る。\n波の音。\n");
     set(app, place::save_byte(229), 1);
     EXPECT_EQ(play(lines), "あたたかい。\n波の音。\n");
+    EXPECT_EQ(play("  flag 229: ：風の音。\n"), "風の音。\n") << "the narrator, in the same line";
 }
 
 TEST_F(Language, Conditions) {

@@ -31,6 +31,7 @@ void add_statement(ScriptLines& lines, ScriptLine line) {
     const std::size_t end = end_of_question(line);
     if (end == std::string::npos) return lines.push_back(std::move(line));
     ScriptLine said{line.number, line.indent + 1, line.text.substr(end)};
+    if (said.text.starts_with(": ：")) said.text.erase(0, 2);  // the narrator's
     line.text.resize(end);
     if (!opens_block(line.text + " ")) line.text = "case " + line.text;
     lines.push_back(std::move(line));
