@@ -84,20 +84,26 @@ void forge(GameLib& app) {
     }
 }
 
-/// A stock of what heals and wakes: of each kind as many as a tenth of the purse pays for.
+/// A stock of what heals, gives energy and wakes: of each the strongest kind of which a sixth of
+/// the purse pays for a few.
 void buy_supplies(GameLib& app) {
-    constexpr int kStock = 40, kShare = 10;
-    for (const HaveItem& row : shop_rows(app, ItemGroup::supply)) {
-        const auto is_in = [&](const List<int>& kinds) {
-            return std::ranges::find(kinds, row.ItemId) != kinds.end();
-        };
-        if (!is_in(GDAT::hp_heal_item_tbl) && !is_in(GDAT::sp_heal_item_tbl)) continue;
-        const int paid = get(app, place::gold) / kShare / std::max(1, row.Price);
-        const int missing = kStock - item_get(app, row.ItemId);
-        const int count = std::min({paid, missing, room_for(app, row).count});
-        if (count < 1) continue;
-        put_into_basket(app, row, count);
-        trade_basket(app);
+    constexpr int kStock = 20, kFew = 3, kShare = 6;
+    const int purse = get(app, place::gold) / kShare;
+    for (const List<int>* kinds :
+         {&GDAT::hp_heal_item_tbl, &GDAT::sp_heal_item_tbl, &GDAT::revival_item_tbl}) {
+        const auto rows = shop_rows(app, ItemGroup::supply);
+        for (int kind = kinds->size() - 1; kind >= 0; --kind) {
+            const auto row = std::ranges::find(rows, (*kinds)[kind], &HaveItem::ItemId);
+            if (row == rows.end() || purse / std::max(1, row->Price) < kFew) continue;
+            const int count =
+                std::min({purse / std::max(1, row->Price), kStock - item_get(app, row->ItemId),
+                          room_for(app, *row).count});
+            if (count > 0) {
+                put_into_basket(app, *row, count);
+                trade_basket(app);
+            }
+            break;
+        }
     }
 }
 
@@ -313,6 +319,7 @@ void PlayGame::shop(const std::string& keeper, const std::function<void()>& buy)
 
 void PlayGame::outfit() {
     diary_.shopped();
+    if (is_here("道具屋")) shop("道具屋", [&] { buy_supplies(app_); });
     shop("武器屋", [&] {
         for (int slot = 0; slot < leader_num_get(app_); ++slot) {
             for (const Gear gear : {Gear::weapon, Gear::armour})
@@ -322,7 +329,6 @@ void PlayGame::outfit() {
     for (int slot = 0; slot < leader_num_get(app_); ++slot)
         saikyou_soubi_set(app_, GetCharaID(app_, slot));
     forge(app_);
-    if (is_here("道具屋")) shop("道具屋", [&] { buy_supplies(app_); });
 }
 
 void PlayGame::rest() {
