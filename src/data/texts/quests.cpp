@@ -698,6 +698,7 @@ constexpr List<Hint> siorData{"siorData", {
     {190, "扉が、番号を聞いています。…名前では、だめですか。"},
     {188, "四つめの鍵穴は、口の形だよ。…歌、覚えてる？"},
     {190, "椅子は、部屋の真ん中です。…急がなくて、いいです。"},
+    {190, "機関の直しは、あと一日です。みなさんの手伝いを。"},
 }};
 
 constexpr List<int> quest_narabi_tbl{"quest_narabi_tbl", {
