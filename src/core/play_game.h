@@ -86,9 +86,9 @@ class PlayGame {
     /// From now on battles aren't given away: the party fights them automatically, and those that
     /// are lost again.
     void fair() { fair_ = true; }
-    /// Saves, as one does before whatever may come; false when that can't be done now.
+    /// Saves, as one does before whatever may come; false in a scene.
     bool note_place();
-    /// After a defeat the party is where it was saved: it grows a little, and comes back there.
+    /// After a defeat: from where it was saved, the party grows a little, and comes back there.
     void recover();
     /// Does what people do besides playing on, and finds fault when it harms them: saves and loads,
     /// and once talks to everybody twice, looks ahead and turns back.

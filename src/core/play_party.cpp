@@ -28,7 +28,6 @@
 #include "party/stats.h"
 #include "party/tactics.h"
 #include "party/worn.h"
-#include "platform/saves.h"
 #include "runtime/files/files.h"
 #include "runtime/lines.h"
 #include "runtime/machine.h"
@@ -141,10 +140,10 @@ void PlayGame::hunt(const std::string& thing, int count) {
     roam([&] { return item_get(app_, item) >= count; });
 }
 
-/// In circles, and back when they have led away: gates and other monsters may be there.
+/// To and fro where the same monsters live, and through no door.
 void PlayGame::roam(const std::function<bool()>& enough) {
-    constexpr int kSteps = 60, kShorter = 50, kPatience = 600, kFar = 8;
-    constexpr std::array kKeys{rt::Key::right, rt::Key::up, rt::Key::left, rt::Key::down};
+    constexpr int kPatience = 600, kNear = 3;
+    constexpr std::array<Dot, 4> kAround{{{kNear, 0}, {0, -kNear}, {-kNear, 0}, {0, kNear}}};
     const auto cell = [&] {
         const Dot at = place_of(app_, app_.plyIdx);
         return Dot{at.x / kCell, at.y / kCell};
@@ -154,30 +153,29 @@ void PlayGame::roam(const std::function<bool()>& enough) {
         for (skip(); battle(); skip()) win();
         refresh();
     };
-    for (read_on(); !enough() && area(cell()) < 0; read_on()) travel(0);
-    const Dot ground = cell();
-    const int map = get(app_, place::map), away = app_.gchr_muki[app_.plyIdx] & 3;
+    read_on();
+    if (!enough() && (area(cell()) < 0 || get(app_, place::encounters_off))) travel(0);
+    const int map = get(app_, place::map);
+    Dot ground = cell();
     diary_.trains = true;
-    for (int i = 0, quiet = 0, fights = diary_.battles(); !enough(); ++i) {
-        if (const int now = diary_.battles(); now != fights) {
-            fights = now;
-            quiet = 0;
-        } else if (++quiet == kPatience) {
-            fail("no monsters come at " + this->cell());
-        }
-        if (get(app_, place::map) != map) travel(map);
-        if (between(cell(), ground) > kFar || area(cell()) != area(ground))
-            approach(ground.x, ground.y);
-        // Out of a gate one looks away from it, and never comes quite back to it.
-        press(kKeys[static_cast<std::size_t>(away + i) % kKeys.size()],
-              i % 4 == 2 ? kShorter : kSteps);
+    for (int quiet = 0, fights = diary_.battles(); !enough(); ++quiet) {
+        if (std::exchange(fights, diary_.battles()) != diary_.battles()) quiet = 0;
+        if (quiet == kPatience) fail("no monsters come at " + this->cell());
+        if (get(app_, place::map) != map) travel(map);  // somebody has led the party away
+        if (area(ground) < 0) ground = cell();
+        const Dot way = kAround[static_cast<std::size_t>(quiet) % kAround.size()];
+        const Dot to{ground.x + way.x, ground.y + way.y};
+        if (area(to) != area(ground)) continue;
+        Way round{.goal = {to.x * kCell, to.y * kCell}, .map = map};
+        walk(round);
         read_on();
     }
     diary_.trains = false;
+    if (free()) approach(ground.x, ground.y);
 }
 
 void PlayGame::grow_here() {
-    constexpr int kWorthIt = 6;
+    constexpr int kWorthIt = 2;  // stronger ones live further on
     const Dot at = place_of(app_, app_.plyIdx);
     const int area = monster_group_get(app_, at.x / kCell, at.y / kCell);
     const int wanted = std::exchange(expected_, 0);  // not again on the way back
@@ -223,7 +221,7 @@ void PlayGame::fight_fairly() {
     }
 }
 
-/// Back to the last save, or on where the story bears a defeat.
+/// Back to a save, or on where the story bears a defeat.
 void PlayGame::give_up() {
     const std::string beaten = party();
     choose_after_defeat(after_defeat::give_up);
@@ -238,19 +236,26 @@ void PlayGame::give_up() {
 }
 
 bool PlayGame::note_place() {
-    constexpr int kSlot = 0;
-    if (!fair_ || !free() || battle()) return false;
+    constexpr int kMoment = 30;  // a scene may be about to begin
+    if (!fair_) return false;
+    for (int i = 0; i < kMoment; ++i) {
+        if (!free()) return false;
+        frame();
+    }
     before_ = place_of(app_, app_.plyIdx);
-    return save_by_hand(app_, kSlot);
+    keep();
+    return true;
 }
 
 void PlayGame::recover() {
     constexpr int kMoreLevels = 2;
+    go_back_to_kept();  // the automatic save may lie further on
     const int map = get(app_, place::map);
     const Dot at = before_;
     const int wanted = std::exchange(expected_, 0);
     train(level() + kMoreLevels);
     visit(map, at.x / kCell, at.y / kCell);
+    if (free()) approach(at.x / kCell, at.y / kCell);
     expected_ = wanted;
 }
 

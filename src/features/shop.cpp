@@ -409,9 +409,11 @@ Room room_for(const GameLib& app, const HaveItem& row) {
     if (row.ShopHensu >= 0 && row.Max < 1) return {0, "売り切れです。"};
     int room = row.Max;
     if (is_piece(row.ItemId)) {  // weapons share the bag, and so do pieces of armour
+        int bag = ItemGetEmpty(app, row.ItemId);
         for (const Good& good : all_goods(app))
             if (good.index != row.ListIndex && GetItemGrp(good.item) == GetItemGrp(row.ItemId))
-                room -= chosen(app, good.index);
+                bag -= chosen(app, good.index);
+        room = std::min(room, bag);
     }
     if (room < 1) return {0, "これ以上は、持てません。"};
     const std::int64_t left = money_beside(app, row);

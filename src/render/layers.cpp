@@ -65,6 +65,7 @@ void g2d_init(GameLib& app, rt::Scene& scene, rt::Resources& resources, int w, i
     work.vertices.reserve(kRequestsForeseen * 4);
     for (int i = 1; i <= kLayers; ++i) work.layers[i] = make_layer(scene, i);
     sys.layer_zoom.fill(1);
+    sys.shared_data.all_img.fill(-1);
     sys.disp_width = w;
     sys.disp_height = h;
     sys.pofs = 0;

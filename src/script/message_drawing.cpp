@@ -216,7 +216,7 @@ void draw_purse(GameLib& app) {
     const bool points = app.enazi_plate_flg || exchange;
     window_draw(app, 848, y + 5, 210, 42, kWindowPanel);
     draw_ptn(app, points ? kPoints : kCoins, 868, static_cast<float>(y + 11));
-    draw_kazu(app, get(app, points ? place::guild_points : place::gold), 1, 1022, y + 13);
+    draw_kazu(app, get(app, points ? place::guild_points : place::gold), 1, 1022, y + 18);
 }
 
 void draw_text(GameLib& app) {

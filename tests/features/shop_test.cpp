@@ -196,6 +196,7 @@ TEST_F(Shops, DrawnPiecesAreThereOnce) {
     const HaveItem piece = drawn()[0];
     put_into_basket(app, piece, 5);
     EXPECT_EQ(basket_price(app), piece.Price);
+    EXPECT_EQ(room_for(app, drawn()[1]).count, 1) << "one piece leaves room for the next";
     ASSERT_TRUE(trade_basket(app));
     EXPECT_EQ(room_for(app, drawn()[0]).refusal, "売り切れです。");
     tell_of_goods(app, 1, kArms);

@@ -279,9 +279,11 @@ class Wanderer {
             game.key(key, i % kPress < 2);
             frame();
         }
-        ADD_FAILURE() << "a scene never ends: " << where() << ", waits for " << app.scr_msg_wait
-                      << ", screen " << static_cast<int>(XdGUI::Bridge::GetPrefab(app, 0)) << ": "
-                      << play.text();
+        if (const char* picture = std::getenv("PICTURE"))
+            rt::write_png(picture, game.machine.capture());
+        ADD_FAILURE() << "a scene never ends: " << where() << ", phase " << app.gamPha
+                      << ", waits for " << app.scr_msg_wait << ", screen "
+                      << static_cast<int>(XdGUI::Bridge::GetPrefab(app, 0)) << ": " << play.text();
         return false;
     }
 
@@ -334,7 +336,8 @@ TEST_P(RandomSteps, LeadNobodyIntoAWall) {
         std::cout << wanderer.steps_taken << " steps, " << wanderer.cells.size() << " cells\n";
 }
 
-/// FRAMES=200000 plays an hour, each time another one; SEED repeats it.
+/// FRAMES=200000 plays an hour, each time another one; SEED repeats it, and PICTURE=FILE shows
+/// where it got stuck.
 TEST_P(RandomSteps, AndRandomInputNeitherStopNorFillTheGame) {
     const char *asked = std::getenv("FRAMES"), *repeated = std::getenv("SEED");
     const int frames = asked ? std::atoi(asked) : 6000;

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <cmath>
 
 #include "runtime/ui/arrange.h"
@@ -95,6 +96,22 @@ TEST(Text, TagsCloseInAnyOrderAndLinesBreak) {
     const rt::TextShape lines = set_text(*stage.font, look, {30, 100});
     EXPECT_EQ(lines.glyphs[3].pen.y, lines.glyphs[0].pen.y) << "a comma never starts a line";
     EXPECT_LT(lines.glyphs[4].pen.y, lines.glyphs[0].pen.y);
+}
+
+TEST(Text, LinesEndWithPhrasesUnlessThatTakesMoreOfThem) {
+    const Stage stage;
+    const auto letters_of_first_line = [&](const char* text) {
+        const rt::TextLook look{.text = text, .font_size = 10, .wrap = true};
+        const rt::TextShape shape = set_text(*stage.font, look, {120, 100});
+        return std::ranges::count(shape.glyphs, shape.glyphs[0].pen.y,
+                                  [](const auto& glyph) { return glyph.pen.y; });
+    };
+    EXPECT_EQ(letters_of_first_line("鐘が鳴る間だけ、歩いてこう。"), 8) << "not one letter alone";
+    EXPECT_EQ(letters_of_first_line("北の橋を渡る人の靴を見る。"), 13) << "a full stop hangs";
+    EXPECT_EQ(letters_of_first_line("空が明るいね！　どこで食べる？"), 7) << "nor a space";
+    EXPECT_EQ(letters_of_first_line("港町北部倉庫街道沿線東側入口"), 12) << "no phrase ends";
+    EXPECT_EQ(letters_of_first_line("鐘が鳴る間だけ、歩いてこう。でも足音は静かに。"), 12)
+        << "two full lines stay two";
 }
 
 }  // namespace

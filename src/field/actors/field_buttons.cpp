@@ -19,6 +19,7 @@
 #include "script/field_lock.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
+#include "ui/framework/key_input.h"
 
 namespace seirinki {
 namespace {
@@ -30,13 +31,14 @@ constexpr int kNoKey = 0;
 /// A button on the open bar; x counts from the left edge of the closed one.
 struct BarButton {
     FieldButton button;
+    std::string_view name;
     int icon, x, y;
 };
 constexpr BarButton kButtons[] = {
-    {FieldButton::world_map, 59, -78, 269},
-    {FieldButton::save, 53, 6, 269},
-    {FieldButton::missions, 55, -78, 349},
-    {FieldButton::menu, 57, 6, 349},
+    {FieldButton::world_map, "世界地図", 59, -78, 269},
+    {FieldButton::save, "セーブ", 53, 6, 269},
+    {FieldButton::missions, "ミッション", 55, -78, 349},
+    {FieldButton::menu, "メニュー", 57, 6, 349},
 };
 constexpr const BarButton& kMenuButton = kButtons[3];
 
@@ -95,6 +97,20 @@ void draw_news(GameLib& app, int x, int y, int alpha) {
     draw_icon(app, kNews, x + 48, y - 8, alpha, true);
 }
 
+/// Whoever uses keys or a pad sees which one presses a button, as in menus.
+void draw_key(GameLib& app, std::string_view keyboard, std::string_view pad, int x, int y,
+              int alpha) {
+    constexpr int kWhite = 0xffffff, kWidth = 26, kHeight = 24, kSize = 16;
+    const std::string_view letter = XdGUI::Bridge::KeyInput::is_pad(app) ? pad : keyboard;
+    if (!get(app, place::keys_in_use) || letter.empty()) return;
+    window_draw(app, x, y, kWidth, kHeight, kWindowSmallBar, 1, 100, alpha);
+    const int font = setFont(app, kSize);
+    setColor(app, kWhite, alpha * 255 / 100);
+    drawString_sub(app, letter, static_cast<float>(x + kWidth / 2), static_cast<float>(y + 4),
+                   kCentred);
+    setFont(app, font);
+}
+
 void draw_button(GameLib& app, const BarButton& drawn, int alpha) {
     const bool usable = !get(app, place::field_menu_locked) && refusal(app, drawn.button).empty() &&
                         answers(app, drawn.button);
@@ -106,6 +122,7 @@ void draw_button(GameLib& app, const BarButton& drawn, int alpha) {
     draw_icon(app, drawn.icon, x + 2 + sunk, y + 2 + sunk, alpha, usable);
     if (!usable) draw_icon(app, kLocked, x + 2, y + 2, alpha * 80 / 100, true);
     if (usable && has_news(app, drawn.button)) draw_news(app, x, y, alpha);
+    if (drawn.button == FieldButton::menu) draw_key(app, "M", "", x + 48, y + 50, alpha);
 }
 
 /// Into the cabin of the flying airship, or out of it.
@@ -137,6 +154,7 @@ void draw_toggle(GameLib& app, int alpha) {
     draw_icon(app, open ? kClose : kOpen, x + 2 + sunk, y + 2 + sunk, alpha, true);
     if (!open && !app.menu_open_anime && has_news(app, FieldButton::missions))
         draw_news(app, x, y, alpha);
+    draw_key(app, "C", "Y", x + 48, y + 28, alpha);
 }
 
 /// Between walking by taps and by the pad.
@@ -148,6 +166,17 @@ void draw_mode_button(GameLib& app, int alpha) {
     const int sunk = draw_win_cur_area(app, x, y, 72, 72, kWindowCell, 1, 100, alpha, key);
     const bool by_pad = get(app, place::option_move_mode) >= kFirstPadMode;
     draw_icon(app, by_pad ? kByPad : kByTaps, x + 2 + sunk, y + 2 + sunk, alpha, true);
+}
+
+/// What the cursor stands on, in the corner where fingers have their mode button.
+void draw_name(GameLib& app, const BarButton& button, int alpha) {
+    constexpr int kPaleGold = 0xfff1c4, kSize = 15, kMiddle = -42, kTop = 218;
+    if (!bar_has_cursor(app) || app.hard_key_now != static_cast<int>(button.button)) return;
+    const int font = setFont(app, kSize);
+    setColor(app, kPaleGold, alpha * 255 / 100);
+    drawString_sub(app, button.name, static_cast<float>(left_edge(*app.sys) + kMiddle),
+                   static_cast<float>(app.sys->screen_ofy + kTop), kCentred);
+    setFont(app, font);
 }
 
 void draw_bar(GameLib& app) {
@@ -163,7 +192,10 @@ void draw_bar(GameLib& app) {
     draw_toggle(app, alpha);
     if (app.menu_open_flg) {
         draw_mode_button(app, alpha);
-        for (const BarButton& button : kButtons) draw_button(app, button, alpha);
+        for (const BarButton& button : kButtons) {
+            draw_button(app, button, alpha);
+            draw_name(app, button, alpha);
+        }
     } else {
         draw_button(app, kMenuButton, alpha);
     }

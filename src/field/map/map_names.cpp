@@ -10,6 +10,7 @@
 #include "render/shapes.h"
 #include "render/text.h"
 #include "script/field_lock.h"
+#include "script/message.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
 
@@ -164,7 +165,7 @@ void map_savplace2_chk(GameLib& app) {
 
 void draw_map_name(GameLib& app) {
     ShownName& name = app.sys->shown_name;
-    if (name.text.empty()) return;
+    if (name.text.empty() || app.scr_msg_wait == kForChoice) return;  // answers lie there
     constexpr int kNight = 0x0c1436, kGold = 0xe8c66a, kPaleGold = 0xfff1c4;
     constexpr int kBand = 64, kLine = 2, kSize = 34, kComing = 16;
 

@@ -126,16 +126,58 @@ std::size_t line_end(Line all, std::size_t first, float room) {
     return all.size();
 }
 
-std::vector<Line> lines_of(Line all, const TextLook& look, float room) {
-    constexpr float kEndless = 1e9f;
+bool is_hiragana(char32_t c) { return c >= U'ぁ' && c <= U'ん'; }
+
+/// Whether one would draw breath between two letters: after a sign, or where a word follows its
+/// endings.
+bool phrase_ends(char32_t before, char32_t after) {
+    if (hangs(after)) return false;
+    if (hangs(before)) return before != U'ー' && before != U'…';
+    const bool polite = before == U'お' || before == U'ご';
+    return is_hiragana(before) && !is_hiragana(after) && !polite;
+}
+
+bool sentence_ends(char32_t before, char32_t after) {
+    return !hangs(after) && (before == U'。' || before == U'！' || before == U'？');
+}
+
+/// Where a line that has to end at `end` ends best: with its sentence or phrase, if it has one in
+/// its rear part.
+std::size_t phrase_end(Line all, std::size_t first, std::size_t end) {
+    if (end >= all.size() || all[end].letter == '\n') return end;
+    const std::size_t length = end - first;
+    const auto last = [&](auto ends, std::size_t least) {
+        std::size_t i = end;
+        while (i > first + least && !ends(all[i - 1].letter, all[i].letter)) --i;
+        return i > first + least ? i : first;
+    };
+    if (const std::size_t at = last(sentence_ends, length / 3); at > first) return at;
+    if (const std::size_t at = last(phrase_ends, length / 2); at > first) return at;
+    return end;
+}
+
+std::vector<Line> lines_of(Line all, float room, bool by_phrases) {
     std::vector<Line> lines;
     std::size_t first = 0;
     while (true) {
-        const std::size_t end = line_end(all, first, look.wrap ? room : kEndless);
+        std::size_t end = line_end(all, first, room);
+        if (by_phrases) end = phrase_end(all, first, end);
         lines.push_back(all.subspan(first, end - first));
         if (end == all.size()) return lines;
-        first = all[end].letter == '\n' ? end + 1 : end;
+        // A space between two sentences doesn't start a line.
+        const char32_t next = all[end].letter;
+        const bool space = (next == ' ' || next == U'　') && end + 1 < all.size();
+        first = next == '\n' || space ? end + 1 : end;
     }
+}
+
+/// Lines end with their phrases unless that takes more of them.
+std::vector<Line> lines_of(Line all, const TextLook& look, float room) {
+    constexpr float kEndless = 1e9f;
+    std::vector<Line> full = lines_of(all, look.wrap ? room : kEndless, false);
+    if (!look.wrap || full.size() < 2) return full;
+    std::vector<Line> phrases = lines_of(all, room, true);
+    return phrases.size() > full.size() ? full : phrases;
 }
 
 /// Height of the first baseline in the room.

@@ -60,9 +60,9 @@ int MissionNoneEndTab(const GameLib& app) {
 }
 
 std::array<std::string, 2> GetNowQuestText(const GameLib& app) {
-    constexpr int kStoryQuests = 68;
+    constexpr int kAfterStory = 68;  // has a text of its own, behind those of the 68 quests
     int now = 0;
-    for (int row = 0; row < kStoryQuests; ++row) {
+    for (int row = 0; row <= kAfterStory; ++row) {
         const int quest = QDAT::quest_narabi_tbl[row];
         if (get(app, place::quest_states[quest])) now = quest;
     }

@@ -6,6 +6,7 @@
 #include "ui/framework/bridge.h"
 #include "ui/framework/driver.h"
 #include "ui/framework/input_focus.h"
+#include "ui/framework/soft_button.h"
 #include "ui/framework/sound.h"
 
 namespace seirinki::XdGUI {
@@ -118,6 +119,35 @@ void SelectListBase::take_focus() {
     const auto show_cursor = [this](bool on) { mark(cursor_ = on); };
     InputFocus::SetTabChageData(app, layer, tabs, while_alive(&screen_, show_cursor),
                                 selected() < 0);
+}
+
+void SelectListBase::lead_to(UiSoftButton& button) {
+    beside_ = &button;
+    const auto selected = while_alive(&screen_, [this, &button](bool gained) {
+        if (gained) Bridge::Sound::PlaySe(app(), ESound::Select);
+        button.Cursor.SetMode(gained ? SelectableCursor::Mode::Select
+                                     : SelectableCursor::Mode::None);
+        mark(cursor_ = !gained);
+        // Keys come back to the same place after a dialog.
+        InputFocus::ISelectableListSet(app(), screen_.Layer, gained ? beside_ : list_);
+    });
+    const auto decided = while_alive(&screen_, [&button](bool confirmed) {
+        if (confirmed) button.SelectActionInvoke();
+    });
+    InputFocus::FocusAdd(app(), screen_.Layer, button, selected, decided);
+    button.Move.link(ESelectableDir::Left, list_);
+    on_key = [this, &button](ESelectableDir dir) {
+        if (dir != ESelectableDir::Right || InputFocus::GetIsTabMode(app(), screen_.Layer))
+            return true;
+        InputFocus::FocusSet(app(), &button);
+        return false;
+    };
+}
+
+bool SelectListBase::come_back() {
+    if (!beside_ || InputFocus::Focused(app()) != beside_) return false;
+    InputFocus::FocusSet(app(), list_);
+    return true;
 }
 
 }  // namespace seirinki::XdGUI

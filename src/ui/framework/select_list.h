@@ -10,6 +10,7 @@
 namespace seirinki::XdGUI {
 
 class ControllerBase;
+class UiSoftButton;
 
 /// Where a template has the parts of a list; the blocks `list` and `empty_list` name them so.
 struct ListParts {
@@ -39,6 +40,11 @@ class SelectListBase {
     void select(int row);
     /// Hands keys and pads to the list. From `Setup` on, and whenever it was shown anew.
     void take_focus();
+    /// Right leads keys from the list to a button beside it, left and back lead to the list again.
+    /// After `take_focus`.
+    void lead_to(UiSoftButton& button);
+    /// False when the keys aren't at that button.
+    bool come_back();
 
   protected:
     SelectListBase(ControllerBase& screen, ListParts parts);
@@ -62,6 +68,7 @@ class SelectListBase {
     void decide();
 
     UiScrollList* list_ = nullptr;
+    ISelectable* beside_ = nullptr;
     int selected_ = 0, count_ = 0;
 };
 

@@ -19,6 +19,8 @@ void UiSoftButton::OtherInit() {
     IconImg = m_Mapper.maybe<rt::ui::Image>("icon");
     TextImg = m_Mapper.maybe<rt::ui::Image>("emoji");
     Text = m_Mapper.maybe<rt::ui::Text>("./TEXT1");
+    auto* cursor = m_Mapper.maybe<rt::ui::Image>("CursorSA");
+    Cursor = SelectableCursor(app, cursor, cursor);
     for (rt::Object* child : root->children()) {
         m_ImageList.emplace_back(child->get<rt::ui::Image>());
         for (rt::Object* below : child->children()) {
@@ -44,13 +46,13 @@ void UiSoftButton::press() {
     if (!IsActive || !Root()) return;
     constexpr rt::Vec3 kPushed(0.9f, 0.9f, 1);
     if (!IsGrayDown) Root()->set_scale(Root()->scale() * kPushed);
-    IsSelected = true;
+    held_ = true;
 }
 
 void UiSoftButton::release(bool inside) {
-    if (!IsSelected || !Root()) return;
+    if (!held_ || !Root()) return;
     if (!IsGrayDown) Root()->set_scale(rt::Vec3(1));
-    IsSelected = false;
+    held_ = false;
     if (inside && IsActive) SelectActionInvoke();
 }
 

@@ -37,6 +37,7 @@ class UiSoftButton : public UiElementsBaseMove {
     void press();
     void release(bool inside);
 
+    bool held_ = false;  ///< by a finger
     Handle<rt::ui::Text> Text;
     Handle<rt::ui::Image> IconImg, TextImg;
     std::vector<Handle<rt::ui::Image>> m_ImageList;

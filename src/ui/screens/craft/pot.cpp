@@ -88,6 +88,7 @@ void PotGoods::Initialize() {
 void PotGoods::Setup() {
     GoodsScreen::Setup();
     fill_.SetSpecialKeyY(Layer);
+    list_.lead_to(fill_);
     bulk_.SetSpecialKeyX(Layer);
 }
 

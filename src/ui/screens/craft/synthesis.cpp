@@ -137,6 +137,7 @@ void Synthesizer::Setup() {
     GoodsScreen::Setup();
     all_.SetSpecialKeyX(Layer);
     act_.SetSpecialKeyY(Layer);
+    list_.lead_to(act_);
 }
 
 HaveItems Synthesizer::things() const {

@@ -18,6 +18,7 @@ class ListScreen : public ControllerBase {
 
     void Setup() override { list_.take_focus(); }
     void WakeupEnd() override { reload(); }
+    bool Back() override { return list_.come_back(); }
 
   protected:
     virtual std::vector<Thing> things() const = 0;

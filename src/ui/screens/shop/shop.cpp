@@ -13,6 +13,7 @@
 #include "ui/framework/colours.h"
 #include "ui/framework/common.h"
 #include "ui/framework/icons.h"
+#include "ui/framework/input_focus.h"
 #include "ui/framework/item_phase.h"
 #include "ui/framework/pages.h"
 #include "ui/framework/sound.h"
@@ -133,6 +134,7 @@ void Shop::Setup() {
     deal_->SetText(words_for(app).button);
     deal_->OnClickAction = [this] { ask(); };
     deal_->SetSpecialKeyY(Layer);
+    list_.lead_to(*deal_);
     show_sum();
     if (thing()) selected(*thing());
     if (is_odd_shop(app)) Info::Chart::ChartDrawChk(app, Layer, Info::Chart::CHART_AYASIYA);
@@ -183,7 +185,11 @@ void Shop::chosen(const HaveItem& thing) {
     }
     if (room.count <= 1) return put(thing.BuyCount ? 0 : 1);
     const int screen = gear() ? 1 : 0;
-    DialogSelectQuantity(app, {}, std::string(Bridge::GetGuideText(words_for(app).guide)),
+    // Whoever has said how many goes on to the button that buys them.
+    const auto go_on = while_alive(this, [this] {
+        if (this->thing()->BuyCount > 0) InputFocus::FocusSet(app, deal_.get(), Bridge::IsKeyInput(app));
+    });
+    DialogSelectQuantity(app, go_on, std::string(Bridge::GetGuideText(words_for(app).guide)),
                          {screen, room.count, thing.BuyCount});
 }
 
@@ -226,6 +232,7 @@ void Shop::trade() {
     const std::string text(done ? words_for(app).done : kNotStored);
     reload();
     show_sum();
+    list_.come_back();
     say(text);
 }
 
