@@ -171,7 +171,8 @@ void draw_mode_button(GameLib& app, int alpha) {
 /// What the cursor stands on, in the corner where fingers have their mode button.
 void draw_name(GameLib& app, const BarButton& button, int alpha) {
     constexpr int kPaleGold = 0xfff1c4, kSize = 15, kMiddle = -42, kTop = 218;
-    if (!bar_has_cursor(app) || app.hard_key_now != static_cast<int>(button.button)) return;
+    const bool free = bar_has_cursor(app) && !app.key_pad_chg_draw;
+    if (!free || app.hard_key_now != static_cast<int>(button.button)) return;
     const int font = setFont(app, kSize);
     setColor(app, kPaleGold, alpha * 255 / 100);
     drawString_sub(app, button.name, static_cast<float>(left_edge(*app.sys) + kMiddle),
