@@ -84,8 +84,10 @@ void draw_screen_fill(GameLib& app, bool over_window) {
     const bool under = kind == 2 || kind == 4;
     if (kind == 0 || under == over_window) return;
     const bool white = kind == 3 || kind == 4 || kind == 6;
-    const int height = kind >= 5 ? app.sys->screen_ofy + kTextTop : kHeight;
-    fillRectRGB(app, 0, 0, kWidth, height, white ? 0xffffffff : 0xff000000);
+    const std::uint32_t colour = white ? 0xffffffff : 0xff000000;
+    const int beside = app.sys->screen_ofx + 5, above = app.sys->screen_ofy;
+    kind < 5 ? fillRectRGB(app, 0, 0, kWidth, kHeight, colour)
+             : fillRectRGB(app, -beside, -above, kWidth + 2 * beside, 2 * above + kTextTop, colour);
 }
 
 // The window.
