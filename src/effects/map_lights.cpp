@@ -26,7 +26,7 @@ struct MapLightData {
 
 constexpr List<MapLightData> MapLightDataTbl{"MapLightDataTbl", {
     {0xd88351, 50, 150}, {0x51d8c3, 50, 50, -5}, {0xffb87e, 35, 80}, {0x51d8c3, 50, 100},
-    {0xe75b08, 50, 80},
+    {0xe75b08, 50, 80},  {0xe884cc, 45, 80},
 }};
 
 // clang-format on
