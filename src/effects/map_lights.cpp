@@ -189,7 +189,7 @@ void DrawDarkness(GameLib& app, Vec2 scroll, const Spot& limits, Colour colour) 
     glows_in(app, limits);
     const auto leader = static_cast<std::size_t>(app.plyIdx);
     const Spot feet{1, app.gchr_x[leader], app.gchr_y[leader], 60, 30};
-    app.sys->effects->map_glows.push_back({middle(feet), kAroundLeader, {}});
+    app.sys->effects->map_glows.push_back({middle(feet), kAroundLeader, {0, 0, 0, 0}});
     const int across = limits.w / kPiece + 2, down = limits.h / kPiece + 2;
     // Finer pictures have the colour of lights as a glow of its own.
     const float tint = get(app, place::option_quality) == 0 ? 0.5F : 0;
