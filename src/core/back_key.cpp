@@ -50,9 +50,9 @@ void leave_game_over(GameLib& app) {
 }
 
 /// A message that the player may skip or leave, as the soft key that does so; 0 for none, as in
-/// battles, whose lists want the back key.
+/// battles, whose lists want the back key, and where the title has cut a talk short.
 std::int64_t key_of_message(const GameLib& app) {
-    if (app.battle_flg) return 0;
+    if (app.battle_flg || app.gamPha != kPhaseField) return 0;
     if (scr_skip_chk(app) && !app.scr_msg_skip_disp_wait) return kCancel;
     if (app.scr_msg_wait != kForChoice) return 0;
     // Some answer is there for who would rather go back.

@@ -273,9 +273,13 @@ void PlayGame::answer(const std::string& answer) {
     if (row < 0 || row >= answer_count(app_)) fail("there is no such answer:\n" + text());
     // Answers that have just appeared don't listen yet.
     constexpr int kMostPresses = 30;
-    for (int i = 0; i < kMostPresses && app_.scr_msg_wait == kForChoice; ++i) {
+    const std::string question = text();
+    const auto still_asked = [&] {
+        return app_.scr_msg_wait == kForChoice && (!asked() || text() == question);
+    };
+    for (int i = 0; i < kMostPresses && still_asked(); ++i) {
         press(app_.sel_idx == row ? rt::Key::enter : rt::Key::down);
-        for (int wait = 0; wait < 4 && app_.scr_msg_wait == kForChoice; ++wait) frame();
+        for (int wait = 0; wait < 4 && still_asked(); ++wait) frame();
     }
 }
 

@@ -3,6 +3,7 @@
 #include <filesystem>
 #include <functional>
 #include <iosfwd>
+#include <stdexcept>
 #include <string>
 
 #include "core/play_diary.h"
@@ -18,6 +19,11 @@ namespace seirinki {
 struct GameLib;
 struct Way;
 enum class Vehicle : int;
+
+/// A battle was lost again and again, and given up.
+class Beaten : public std::runtime_error {
+    using runtime_error::runtime_error;
+};
 
 /// Plays the game by its own words, as somebody with a keyboard, a pad or a finger would: walks,
 /// talks, answers, fights. Every step throws std::runtime_error that says what is in the way.
@@ -80,6 +86,10 @@ class PlayGame {
     /// From now on battles aren't given away: the party fights them automatically, and those that
     /// are lost again.
     void fair() { fair_ = true; }
+    /// Saves, as one does before whatever may come; false in a scene.
+    bool note_place();
+    /// After a defeat: from where it was saved, the party grows a little, and comes back there.
+    void recover();
     /// Does what people do besides playing on, and finds fault when it harms them: saves and loads,
     /// and once talks to everybody twice, looks ahead and turns back.
     /// False while a scene leaves no choice.
@@ -161,8 +171,8 @@ class PlayGame {
     void talk_to_everybody();
     void turn_back();
     void look_ahead();
-    /// タミー heals, and the others save their energy unless they fight boldly.
-    void choose_tactics(bool boldly);
+    void advise(bool boldly);
+    void give_up();
     void await_battle();
     void choose_after_defeat(int choice);
     /// Walks to somebody who keeps a shop, and buys there.

@@ -3,8 +3,10 @@
 #include <stdexcept>
 #include <utility>
 
+#include "battle/auto/needs.h"
 #include "battle/commands/menu.h"
 #include "battle/commands/way.h"
+#include "battle/flow/battlers.h"
 #include "battle/flow/game_over.h"
 #include "battle/flow/phases.h"
 #include "core/play_game.h"
@@ -101,12 +103,25 @@ void buy_supplies(GameLib& app) {
 
 }  // namespace
 
-void PlayGame::choose_tactics(bool boldly) {
-    constexpr int kAttack = 1, kSupport = 2, kEconomy = 3, kHealer = 1;
-    for (int character = 0; character < kCharacters; ++character) {
-        const int tactic = character == kHealer ? kSupport : boldly ? kAttack : kEconomy;
-        SetCharaSakusen(app_, character, tactic - GetCharaSakusenType(app_, character));
-    }
+/// Before each turn, as who chooses blows by hand: the healer and, in great need, whoever has
+/// something in the bag helps; the others save their energy unless they fight boldly.
+void PlayGame::advise(bool boldly) {
+    constexpr int kHealer = 1, kHurt = 50, kInNeed = 30;
+    constexpr int kOften = 0, kSeldom = 2;
+    const int actor = acting_battler(app_);
+    if (!IsBtlPlayer(app_, actor)) return;
+    const int character = GetCharaID(app_, actor);
+    const bool need = lowest_hp(app_, 0) >= 0 || lowest_hp(app_, kInNeed) >= 0;
+    const bool heals = character == kHealer && (need || lowest_hp(app_, kHurt) >= 0);
+    const bool helps = heals || need;
+    seirinki::set(app_, place::tactics_type[character], kOwnTactic);
+    const auto rate = [&](int kind, int rating) {
+        seirinki::set(app_, place::custom_tactics(kind, character), rating);
+    };
+    rate(tactic_action::attack, helps || boldly ? kSeldom : kOften);
+    rate(tactic_action::energy_attack, !helps && boldly ? kOften : kSeldom);
+    rate(tactic_action::energy_support, heals ? kOften : kNeverDone);
+    rate(tactic_action::item, need ? kOften : kNeverDone);
 }
 
 int PlayGame::level() const {
@@ -122,55 +137,45 @@ void PlayGame::train(int wanted) {
 
 void PlayGame::hunt(const std::string& thing, int count) {
     const int item = thing_called(thing);
+    roam([&] { return item_get(app_, item) >= count; });
+}
+
+/// To and fro where the same monsters live, and through no door.
+void PlayGame::roam(const std::function<bool()>& enough) {
+    constexpr int kPatience = 600, kNear = 3;
+    constexpr std::array<Dot, 4> kAround{{{kNear, 0}, {0, -kNear}, {-kNear, 0}, {0, kNear}}};
     const auto cell = [&] {
         const Dot at = place_of(app_, app_.plyIdx);
         return Dot{at.x / kCell, at.y / kCell};
     };
-    const Dot ground = cell();
-    const int area = monster_group_get(app_, ground.x, ground.y);
-    roam([&] {
-        constexpr int kFar = 8;  // gates may be there
-        const Dot at = cell();
-        const bool strays =
-            between(at, ground) > kFar || monster_group_get(app_, at.x, at.y) != area;
-        if (free() && strays) go(ground.x, ground.y);
-        return item_get(app_, item) >= count;
-    });
-}
-
-void PlayGame::roam(const std::function<bool()>& enough) {
-    constexpr int kSteps = 60, kShorter = 50;
-    constexpr std::array kKeys{rt::Key::right, rt::Key::up, rt::Key::left, rt::Key::down};
-    const auto lives_here = [&] {
-        const Dot at = place_of(app_, app_.plyIdx);
-        return monster_group_get(app_, at.x / kCell, at.y / kCell) >= 0;
-    };
-    const auto facing = [&] { return app_.gchr_muki[app_.plyIdx] & 3; };
-    // Out of a gate one looks away from it: in circles, and never quite back to it.
-    constexpr int kPatience = 600;
-    diary_.trains = true;
-    int map = get(app_, place::map), fights = diary_.battles(), quiet = 0;
-    for (int i = 0, away = facing(); !enough(); ++i) {
-        const int before = std::exchange(fights, diary_.battles());
-        quiet = before == fights ? quiet + 1 : 0;
-        if (quiet == kPatience) fail("no monsters come at " + cell());
+    const auto area = [&](Dot at) { return monster_group_get(app_, at.x, at.y); };
+    const auto read_on = [&] {
         for (skip(); battle(); skip()) win();
         refresh();
-        if (enough()) break;
-        if (!lives_here()) travel(0);
-        const int now = get(app_, place::map);
-        if (std::exchange(map, now) != now) {
-            away = facing();
-            i = 0;
-        }
-        press(kKeys[static_cast<std::size_t>(away + i) % kKeys.size()],
-              i % 4 == 2 ? kShorter : kSteps);
+    };
+    read_on();
+    if (!enough() && (area(cell()) < 0 || get(app_, place::encounters_off))) travel(0);
+    const int map = get(app_, place::map);
+    Dot ground = cell();
+    diary_.trains = true;
+    for (int quiet = 0, fights = diary_.battles(); !enough(); ++quiet) {
+        if (std::exchange(fights, diary_.battles()) != diary_.battles()) quiet = 0;
+        if (quiet == kPatience) fail("no monsters come at " + this->cell());
+        if (get(app_, place::map) != map) travel(map);  // somebody has led the party away
+        if (area(ground) < 0) ground = cell();
+        const Dot way = kAround[static_cast<std::size_t>(quiet) % kAround.size()];
+        const Dot to{ground.x + way.x, ground.y + way.y};
+        if (area(to) != area(ground)) continue;
+        Way round{.goal = {to.x * kCell, to.y * kCell}, .map = map};
+        walk(round);
+        read_on();
     }
     diary_.trains = false;
+    if (free()) approach(ground.x, ground.y);
 }
 
 void PlayGame::grow_here() {
-    constexpr int kWorthIt = 6;
+    constexpr int kWorthIt = 2;  // stronger ones live further on
     const Dot at = place_of(app_, app_.plyIdx);
     const int area = monster_group_get(app_, at.x / kCell, at.y / kCell);
     const int wanted = std::exchange(expected_, 0);  // not again on the way back
@@ -187,23 +192,20 @@ void PlayGame::fight_fairly() {
     skip();
     diary_.won(false);
     const bool story = get(app_, place::feature_state) != 0;
-    choose_tactics(story);
     await_battle();
-    constexpr int kMostDefeats = 9, kRunsAway = 2;
+    constexpr int kMostDefeats = 3, kRunsAway = 2;
     int defeats = 0;
     for (int left = 20 * kMinute; battle() || app_.gamPha == kPhaseGameOver; --left) {
         if (left == 0) fail("the battle doesn't end");
         if (app_.gamPha == kPhaseGameOver) {
             diary_.lost();
-            if (++defeats == kMostDefeats)
-                fail("the party always loses against group " +
-                     std::to_string(get(app_, place::monster_group)) + ":\n" + party());
+            if (++defeats == kMostDefeats) return give_up();
             choose_after_defeat(after_defeat::retry);
             await_battle();
-            choose_tactics(true);
         }
         const bool running = app_.gamPha == kPhaseBattle;
         const bool over = app_.btl_pha == battle_phase::won || app_.btl_pha == battle_phase::result;
+        if (running) advise(story || defeats > 0);
         if (running && (over || app_.isBtlChartDraw)) {
             press(rt::Key::enter);
         } else if (running && app_.btl_pha == battle_phase::escape_question) {
@@ -217,6 +219,44 @@ void PlayGame::fight_fairly() {
             frame();
         }
     }
+}
+
+/// Back to a save, or on where the story bears a defeat.
+void PlayGame::give_up() {
+    const std::string beaten = party();
+    choose_after_defeat(after_defeat::give_up);
+    for (int left = kMinute; app_.gamPha == kPhaseGameOver; --left) {
+        if (left == 0) fail("one can't give up");
+        frame();
+    }
+    if (battle()) return;
+    arrive();
+    throw Beaten("the party always loses against group " +
+                 std::to_string(get(app_, place::monster_group)) + ":\n" + beaten);
+}
+
+bool PlayGame::note_place() {
+    constexpr int kMoment = 30;  // a scene may be about to begin
+    if (!fair_) return false;
+    for (int i = 0; i < kMoment; ++i) {
+        if (!free()) return false;
+        frame();
+    }
+    before_ = place_of(app_, app_.plyIdx);
+    keep();
+    return true;
+}
+
+void PlayGame::recover() {
+    constexpr int kMoreLevels = 2;
+    go_back_to_kept();  // the automatic save may lie further on
+    const int map = get(app_, place::map);
+    const Dot at = before_;
+    const int wanted = std::exchange(expected_, 0);
+    train(level() + kMoreLevels);
+    visit(map, at.x / kCell, at.y / kCell);
+    if (free()) approach(at.x / kCell, at.y / kCell);
+    expected_ = wanted;
 }
 
 void PlayGame::await_battle() {

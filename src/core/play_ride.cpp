@@ -72,11 +72,15 @@ void PlayGame::land_near(int destination) {
     const WarpDestination there = SYSDAT::map_escape_tbl[destination];
     const bool flies = in_airship(app_);
     const Spot cell = flies ? there.air_ship_jump_pos : there.ship_jump_pos;
-    for (std::size_t i = 0; !on_foot(app_); ++i) {
+    for (std::size_t i = 0; !on_foot(app_);) {
         if (i == kWays.size()) fail("the party can't go ashore at " + this->cell());
         Way way{.goal = {cell.x * kCell, cell.y * kCell}, .map = 0};
         walk(way);
-        press(kWays[i], flies ? kMoment / 10 : 1);
+        if (!free()) {  // somebody has something to say on the way
+            hear_out();
+            continue;
+        }
+        press(kWays[i++], flies ? kMoment / 10 : 1);
         settle();
         if (app_.ship_btn_ctrl_typ != kCanLand) continue;
         press(rt::Key::enter);

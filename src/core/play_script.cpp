@@ -375,6 +375,9 @@ int play_script(const std::filesystem::path& file, rt::Machine& machine, const P
     Player player(file, machine, names, out, game, pictures);
     const std::vector<PlayStep> steps = read_play_script(file);
     std::size_t free = 0;  // the last step before which one could have done something else
+    constexpr int kMostDefeats = 5;
+    int defeats = 0;
+    bool noted = false;
     for (std::size_t i = 0; i < steps.size(); ++i) {
         const PlayStep& step = steps[i];
         try {
@@ -385,7 +388,16 @@ int play_script(const std::filesystem::path& file, rt::Machine& machine, const P
                     continue;
                 }
             }
+            if (game && game->note_place()) {
+                free = i;
+                noted = true;
+            }
             (player.*kind_of(step).run)(Words(step.words).subspan(1));
+        } catch (const Beaten& defeat) {
+            if (!noted) throw;  // whoever plays this file goes back
+            if (++defeats > kMostDefeats) throw at_line(file, step, defeat);
+            game->recover();
+            i = free - 1;
         } catch (const std::exception& error) {
             throw at_line(file, step, error);
         }

@@ -321,12 +321,13 @@ void PlayGame::visit(int map, int x, int y) {
     if (!free()) return;
     travel(map);
     // Somebody may have something to say on the way.
-    constexpr int kMostScenes = 10;
+    constexpr int kMostScenes = 10, kNear = 8 * kCell;
     for (int scenes = 0; scenes < kMostScenes; ++scenes) {
         for (skip(); battle(); skip()) win();
-        if (asked()) return;
-        const Dot at = place_of(app_, app_.plyIdx);
-        if (between(at, {x * kCell, y * kCell}) <= kCell) return;
+        const int away = between(place_of(app_, app_.plyIdx), {x * kCell, y * kCell});
+        const bool begun = asked() && (scenes == 0 || away < kNear);  // a file may begin so
+        if (begun || away <= kCell) return;
+        hear_out();
         approach(x, y);
     }
     fail("something keeps the party away; it stands at " + cell());
@@ -343,12 +344,8 @@ void PlayGame::travel(int map) {
     std::optional<Dot> out;  // where on the world the way goes on
     Dot turned_back{-1, -1};
     int refusals = 0;
-    const auto on_the_way = [&] {
-        for (skip(); battle(); skip()) win();
-        if (asked()) fail("on the way something is asked:\n" + text());
-    };
     for (int maps = 0; get(app_, place::map) != map; ++maps) {
-        on_the_way();
+        hear_out();
         if (get(app_, place::map) == map) break;
         if (maps == kMostMaps) fail("the way there never ends; the party is at " + cell());
         const int here = get(app_, place::map);
@@ -367,7 +364,7 @@ void PlayGame::travel(int map) {
         if (get(app_, place::map) != here) continue;
         for (const int door : doors) {
             if (!enter(door) || get(app_, place::map) != here) break;
-            on_the_way();
+            hear_out();
         }
     }
     settle();

@@ -21,6 +21,7 @@
 #include "core/play_values.h"
 #include "platform/settings.h"
 #include "runtime/files/files.h"
+#include "runtime/image.h"
 #include "runtime/log.h"
 #include "runtime/machine.h"
 
@@ -199,7 +200,12 @@ int run_program(int argc, char** argv, const char* assets) {
             game.film(options.film);
             return 0;
         }
-        return play_script(options.play, machine, names, std::cout, &game, options.pictures);
+        try {
+            return play_script(options.play, machine, names, std::cout, &game, options.pictures);
+        } catch (const std::exception&) {
+            rt::write_png(options.storage / "stuck.png", machine.capture());
+            throw;
+        }
     } catch (const std::exception& error) {
         rt::log(error.what());
         return 1;

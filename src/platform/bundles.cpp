@@ -22,9 +22,10 @@ const rt::Bundle* opened(const GameLib& app, int bundle) {
     return open.get();
 }
 
-rt::FileContent read_from(const GameLib& app, int number, std::string_view name) {
+rt::FileContent read_from(const GameLib& app, int number, std::string_view name,
+                          std::size_t most = rt::Bundle::kWhole) {
     const rt::Bundle* bundle = opened(app, number);
-    return bundle ? bundle->read(name) : rt::FileContent{};
+    return bundle ? bundle->read(name, most) : rt::FileContent{};
 }
 
 }  // namespace
@@ -60,8 +61,8 @@ bool is_bundled(const GameLib& app, std::string_view fname) {
     return bundle && bundle->has(fname);
 }
 
-rt::FileContent read_bundled(const GameLib& app, std::string_view fname) {
-    return read_from(app, data_bundle_of(fname), fname);
+rt::FileContent read_bundled(const GameLib& app, std::string_view fname, std::size_t most) {
+    return read_from(app, data_bundle_of(fname), fname, most);
 }
 
 rt::FileContent read_bundled_music(const GameLib& app, int no) {

@@ -3,6 +3,7 @@
 #include <string>
 #include <string_view>
 
+#include "runtime/files/bundle.h"
 #include "runtime/files/files.h"
 
 namespace rt {
@@ -32,8 +33,10 @@ int data_bundle_of(std::string_view fname);
 int bgm_bundle_of(int no);
 
 bool is_bundled(const GameLib& app, std::string_view fname);
-/// A data file or a piece of music from its bundle; missing when no bundle has it.
-rt::FileContent read_bundled(const GameLib& app, std::string_view fname);
+/// A data file or a piece of music from its bundle, or its beginning; missing when no bundle has
+/// it.
+rt::FileContent read_bundled(const GameLib& app, std::string_view fname,
+                             std::size_t most = rt::Bundle::kWhole);
 rt::FileContent read_bundled_music(const GameLib& app, int no);
 
 }  // namespace seirinki

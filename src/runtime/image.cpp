@@ -5,6 +5,7 @@
 #include <cstring>
 #include <stdexcept>
 #include <string>
+#include <string_view>
 
 #include "runtime/files/files.h"
 
@@ -33,9 +34,20 @@ struct Png {
 
 }  // namespace
 
+/// It stands in the first bytes, so that is all that has to be there.
 std::pair<int, int> size_of_png(std::span<const std::byte> bytes) {
-    const Png png(bytes);
-    return {static_cast<int>(png.image.width), static_cast<int>(png.image.height)};
+    constexpr std::string_view kStart{"\x89PNG\r\n\x1a\n\0\0\0\rIHDR", 16};
+    constexpr std::size_t kHead = kStart.size() + 8;
+    if (bytes.size() < kHead || std::memcmp(bytes.data(), kStart.data(), kStart.size()) != 0)
+        throw std::runtime_error("no readable PNG picture");
+    const auto number = [&](std::size_t at) {
+        std::uint32_t value = 0;
+        for (std::size_t i = 0; i < 4; ++i)
+            value = value << 8 | std::to_integer<std::uint32_t>(bytes[at + i]);
+        if (value == 0 || value > kLargestSide) throw std::runtime_error("PNG picture too large");
+        return static_cast<int>(value);
+    };
+    return {number(kStart.size()), number(kStart.size() + 4)};
 }
 
 std::span<const std::byte> half_of_png(std::span<const std::byte> bytes) {

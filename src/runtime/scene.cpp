@@ -248,6 +248,7 @@ Object* Scene::find(std::string_view name) const {
 void Scene::join(Component& component) {
     updated_[component.update_order()].push_back(&component);
     fresh_.push_back(&component);
+    kinds_.clear();
 }
 
 void Scene::each(Step step) {
@@ -262,7 +263,8 @@ void Scene::each(Step step) {
 }
 
 void Scene::start_new() {
-    if (fresh_.empty()) return;
+    // Most of them are hidden for long.
+    if (std::ranges::none_of(fresh_, &Component::running)) return;
     std::vector<Component*> waiting;
     waiting.swap(fresh_);
     std::ranges::stable_sort(waiting, {}, &Component::update_order);
@@ -336,6 +338,7 @@ void Scene::sweep() {
     if (graves_.empty() && component_graves_.empty()) return;
 
     const auto gone = [](const Component* component) { return !*component->alive_; };
+    kinds_.clear();
     for (auto& [order, components] : updated_) std::erase_if(components, gone);
     std::erase_if(fresh_, gone);
     component_graves_.clear();

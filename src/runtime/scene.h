@@ -8,6 +8,7 @@
 #include <string>
 #include <string_view>
 #include <type_traits>
+#include <typeindex>
 #include <unordered_map>
 #include <utility>
 #include <vector>
@@ -316,11 +317,8 @@ class Scene {
     template <class T>
     std::vector<T*> running() const {
         std::vector<T*> found;
-        for (const auto& [order, components] : updated_) {
-            for (Component* component : components) {
-                if (!component->running()) continue;
-                if (T* one = dynamic_cast<T*>(component)) found.push_back(one);
-            }
+        for (const auto& [component, one] : of_kind<T>()) {
+            if (component->running()) found.push_back(static_cast<T*>(one));
         }
         return found;
     }
@@ -341,6 +339,19 @@ class Scene {
     friend class Object;
     using Step = void (Component::*)();
 
+    /// With their addresses as `T`. Looked for only after components have come or gone.
+    using Kin = std::vector<std::pair<Component*, void*>>;
+    template <class T>
+    const Kin& of_kind() const {
+        const auto [kin, is_new] = kinds_.try_emplace(typeid(T));
+        if (!is_new) return kin->second;
+        for (const auto& [order, components] : updated_) {
+            for (Component* component : components) {
+                if (T* one = dynamic_cast<T*>(component)) kin->second.emplace_back(component, one);
+            }
+        }
+        return kin->second;
+    }
     void join(Component& component);
     void each(Step step);
     void start_new();
@@ -358,6 +369,7 @@ class Scene {
     std::vector<Object*> roots_;
     std::map<int, std::vector<Component*>> updated_;  ///< by update order
     std::vector<Component*> fresh_;                   ///< not started yet
+    mutable std::unordered_map<std::type_index, Kin> kinds_;
     std::vector<ObjectId> doomed_;
     std::vector<Handle<Component>> doomed_components_;
     // What is gone for everybody but may still be at work further up the call stack.

@@ -34,11 +34,13 @@ TEST(EnemyEvents, ALineIsSaidOnceForAllOfAKind) {
                !entry.condition2;
     });
     ASSERT_GE(script, 0);
+    const BehaviourEntry event = GDAT::btl_emy_thk_tbl[script].entries.begin()[line];
     ASSERT_GE(app.btl_emy_all_max, 2);
     app.btl_emy_no[1] = app.btl_emy_no[0];
     for (int number = 0; number < 2; ++number) {
         app.btl_emy_thk[number] = static_cast<std::int16_t>(script);
-        app.btl_chr_hp[app.btl_ply_max + number] = 1;
+        const int idx = app.btl_ply_max + number;
+        app.btl_chr_hp[idx] = std::max(1, app.btl_chr_hp_max[idx] * event.parameter / 100);
     }
     int lines = 0, frames = 0;
     app.btl_pha = battle_phase::event_check;

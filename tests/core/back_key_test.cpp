@@ -42,7 +42,10 @@ TEST_F(BackKeyTest, GoesToTheFirstThingThatKnowsWhatToDo) {
                   kSoft1},
              Case{"soft keys for a moment",
                   [](GameLib& a) { a.sys->wk.menu_soft_key_draw_onetime = true; }, kSoft1},
-             Case{"an inn's message", [](GameLib& a) { a.scr_msg_wait = 2, a.yad_plate_flg = 1; },
+             Case{"an inn's message",
+                  [](GameLib& a) {
+                      a.gamPha = kPhaseField, a.scr_msg_wait = 2, a.yad_plate_flg = 1;
+                  },
                   kSoft1},
              Case{"the history", [](GameLib& a) { a.c_menu_return[1] = 12; }, kSoft2},
              Case{"a battle's result", [](GameLib& a) { a.battle_end_flg = true; }, kSelect},
@@ -57,6 +60,18 @@ TEST_F(BackKeyTest, GoesToTheFirstThingThatKnowsWhatToDo) {
         EXPECT_EQ(escape(), c.keys) << c.what;
         EXPECT_FALSE(app.menu_open_flg);
         EXPECT_EQ(app.game_end_flg, kNotQuitting);
+    }
+}
+
+TEST_F(BackKeyTest, DoesNotSkipATalkThatTheTitleHasCutShort) {
+    constexpr int kTalk = 4;
+    set(app, place::event_kind, kTalk);
+    app.scr_msg_idx = 0;
+    for (const auto& [phase, keys] :
+         {std::pair(+kPhaseField, kCancel), {+kPhaseOptionsShown, kSoft1}}) {
+        app.gamPha = phase;
+        app.sys->wk.menu_soft_key_draw = true;
+        EXPECT_EQ(escape(), keys);
     }
 }
 

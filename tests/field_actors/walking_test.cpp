@@ -278,6 +278,19 @@ TEST(Floors, TravelAndCarryWhoeverStandsOnThem) {
     EXPECT_EQ(map.x(), 8 * kCell);
 }
 
+TEST(Floors, LandUnderWhoeverWaitsForThem) {
+    SmallMap map({"##########", "#.%%%%@..#", "##########"});
+    GameLib& app = map.app;
+    app.flo_thk_tbl = {{2, 1, 6, 1, 3, 0, 0}};
+    const int floor = app.eveChrCnt++;
+    gchr_Chara(app, floor, {.x = 2, .y = 1, .image = 78, .type = kind::ghost, .movement = 5});
+    for (int i = 0; i < 200 && app.gchr_x[floor] < 6 * kCell; ++i) map.frame();
+    EXPECT_EQ(app.gchr_x[floor], 6 * kCell);
+    EXPECT_EQ(map.x(), 6 * kCell);
+    map.frames(30);
+    EXPECT_LT(map.x(), 6 * kCell) << "and take them along";
+}
+
 TEST(Carrying, LiftsAndSetsDownWhereThereIsRoom) {
     SmallMap map({"#######", "#@.#..#", "#.....#", "#######"});
     GameLib& app = map.app;

@@ -44,6 +44,16 @@ TEST_F(Ground, BeltsCarryEverybodyAndLetGoWhereTheWayIsShut) {
     EXPECT_FALSE(mov_yuka_chk(other.app, 0));
 }
 
+TEST_F(Ground, WhoeverTheBeltCantCarryOnWalksOffAside) {
+    constexpr int kRight = 28, kDown = 8;
+    for (int mx = 2; mx < 8; ++mx) app.map_data_put[mx][1] = kRight;
+    frames(12, 64);
+    frames(120);
+    ASSERT_EQ(map.x(), 7 * 60);
+    frames(40, kDown);
+    EXPECT_EQ(map.y(), 2 * 60);
+}
+
 TEST_F(Ground, OnIceOneSlidesUntilSomethingIsInTheWay) {
     constexpr int kIce = 20, kRight = 64, kDown = 8;
     app.map_png_idx = 2;

@@ -136,7 +136,7 @@ class Wanderer {
     /// People, boxes and exits of this map to which no way leads from here.
     std::string out_of_reach() {
         // Levers, winds and signals lead about caves and shrines; one map holds two caves.
-        const std::set<int> riddles{14, 15, 22, 23, 24, 25, 26, 31};
+        const std::set<int> riddles{14, 15, 21, 22, 23, 24, 25, 26, 31};
         const bool of_riddles = riddles.contains(get(app, place::map));
         std::string all;
         for (int num = 1; num < kFieldCharacters; ++num) {
@@ -148,6 +148,9 @@ class Wanderer {
             const int image = app.gchr_image_num[num];
             if (image >= kFirstScenery && image <= kLastScenery) continue;
             const Dot at = place_of(app, num);
+            // Beside the first night's fire, and behind the first of two lids.
+            const std::set<std::array<int, 3>> later{{1, 19, 95}, {2, 27, 78}};
+            if (later.contains({get(app, place::map), at.x / kCell, at.y / kCell})) continue;
             if (doors_to(app, at, num)) continue;
             all += " " + std::to_string(num) + (type == kind::box ? " (box)" : "") + " at " +
                    std::to_string(at.x / kCell) + " " + std::to_string(at.y / kCell) + ",";
@@ -279,9 +282,11 @@ class Wanderer {
             game.key(key, i % kPress < 2);
             frame();
         }
-        ADD_FAILURE() << "a scene never ends: " << where() << ", waits for " << app.scr_msg_wait
-                      << ", screen " << static_cast<int>(XdGUI::Bridge::GetPrefab(app, 0)) << ": "
-                      << play.text();
+        if (const char* picture = std::getenv("PICTURE"))
+            rt::write_png(picture, game.machine.capture());
+        ADD_FAILURE() << "a scene never ends: " << where() << ", phase " << app.gamPha
+                      << ", waits for " << app.scr_msg_wait << ", screen "
+                      << static_cast<int>(XdGUI::Bridge::GetPrefab(app, 0)) << ": " << play.text();
         return false;
     }
 
@@ -334,7 +339,8 @@ TEST_P(RandomSteps, LeadNobodyIntoAWall) {
         std::cout << wanderer.steps_taken << " steps, " << wanderer.cells.size() << " cells\n";
 }
 
-/// FRAMES=200000 plays an hour, each time another one; SEED repeats it.
+/// FRAMES=200000 plays an hour, each time another one; SEED repeats it, and PICTURE=FILE shows
+/// where it got stuck.
 TEST_P(RandomSteps, AndRandomInputNeitherStopNorFillTheGame) {
     const char *asked = std::getenv("FRAMES"), *repeated = std::getenv("SEED");
     const int frames = asked ? std::atoi(asked) : 6000;

@@ -21,9 +21,10 @@ TEST_F(Language, PeopleSayALineForEachChapter) {
         "    タミー：どう？\n"
         "    ：海が光る。\n"
         "  else: あたたかい。\n"
-        "  ：波の音。\n";
+        "  ：波の音。\n"
+        "  4 = 100: ：白い息。\n";
     set_value(4, 100);
-    EXPECT_EQ(play(lines), "さむい。\n波の音。\n");
+    EXPECT_EQ(play(lines), "さむい。\n波の音。\n白い息。\n");
     set_value(4, 120);
     EXPECT_EQ(play(lines), "あたたかい。\n波の音。\n");
     set_value(5, 10);

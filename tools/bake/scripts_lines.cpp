@@ -18,7 +18,8 @@ bool opens_block(std::string_view text) {
     return std::ranges::any_of(kOpening, [&](std::string_view w) { return text.starts_with(w); });
 }
 
-/// "4 < 120: Brr." is a question with a line below it, which whoever is spoken to says.
+/// "4 < 120: Brr." is a question with a line below it, which whoever is spoken to says; the narrator
+/// tells "4 < 120: ：Cold water."
 std::size_t end_of_question(const ScriptLine& line) {
     const std::string_view text = line.text;
     const std::size_t colon = text.find(": ");
@@ -31,6 +32,8 @@ void add_statement(ScriptLines& lines, ScriptLine line) {
     const std::size_t end = end_of_question(line);
     if (end == std::string::npos) return lines.push_back(std::move(line));
     ScriptLine said{line.number, line.indent + 1, line.text.substr(end)};
+    constexpr std::string_view kToldBy = ": ：";
+    if (said.text.starts_with(kToldBy)) said.text.erase(0, 2);
     line.text.resize(end);
     if (!opens_block(line.text + " ")) line.text = "case " + line.text;
     lines.push_back(std::move(line));

@@ -109,6 +109,7 @@ void rest(std::vector<Fighter>& party, bool inn) {
 
 /// Fights in a region without growing, so that its figures stand for one level.
 Report visit(const Region& region, int rank, const std::vector<EnemyStats>& stats, Random& random) {
+    constexpr int kTeaches = 2;
     Report sum;
     std::vector<Fighter> party = make_party(region, region.level);
     int party_hp = 0;
@@ -124,7 +125,7 @@ Report visit(const Region& region, int rank, const std::vector<EnemyStats>& stat
             enemies.push_back(make_monster(monster, row));
             sum.exp += level_value(row.exp, level, 6) * rate / 100.0;
             sum.gold += level_value(row.gold, level, 7) * rate / 100.0;
-            sum.skill_points += level / 6 + 1;
+            sum.skill_points += row.flags & kTeaches ? level / 4 + 5 : level / 6 + 1;
             sum.enemy_level += level;
             ++sum.enemies;
         }

@@ -37,7 +37,14 @@ constexpr List<BehaviourScript> btl_emy_thk_tbl{"btl_emy_thk_tbl", {
     {0, {{hp_below, 30, 3}, {hp_below, 60, 2}, {always, 0, 7}}},  // 26 wounded, brutes
     {0, {{hp_below, 50, 2, 0, 2}, {every_turns, 3, 2}, {always, 0, 8}}},  // 27 medic, hunters
     {0, {{every_turns, 3, 3}, {always, 0, 36}}},  // 28 three, hunters
-    {0, {{turn_is, 1, 1, 0, 1}, {every_turns, 4, 3}, {always, 0, 53}}},  // 29 wall, hunters
+    {0, {  // 29 ストーンゴーレム
+        {hp_below, 100, speak, 108, 1},
+        {hp_below_turn, 50, speak, 109, 1},
+        {hp_below, 50, use_skill, 206, 1},  // its apology makes the ground shake
+        {turn_is, 1, 1, 0, 1},
+        {every_turns, 4, 3},
+        {always, 0, 53},
+    }},
     {0, {{turn_is, 1, 3, 0, 1}, {always, 0, 14}}},  // 30 wall soft, brutes
     {0, {{every_turns, 3, 1}, {hp_below, 40, 2}, {always, 0, 14}}},  // 31 breath, hunters
     {0, {{every_turns, 3, 3}, {always, 0, 82}}},  // 32 three, brutes
@@ -52,7 +59,12 @@ constexpr List<BehaviourScript> btl_emy_thk_tbl{"btl_emy_thk_tbl", {
     {0, {{odd_turn, 0, 1}, {always, 0, 32}}},  // 41 charger, soldiers
     {0, {{every_turns, 3, 2}, {same_kind, 2, 1, 0, 1}, {always, 0, 53}}},  // 42 union, small folk
     {0, {{every_turns, 3, 2}, {always, 0, 8}}},  // 43 charger2, soldiers
-    {0, {{turn_is, 1, 1, 0, 1}, {hp_below, 40, 2}, {always, 0, 53}}},  // 44 ファングリーダー
+    {0, {  // 44 ファングリーダー
+        {allies_at_most, 1, speak, 107, 1},
+        {turn_is, 1, 1, 0, 1},
+        {hp_below, 40, 2},
+        {always, 0, 53},
+    }},
     {0, {{hp_below, 60, 2, 0, 2}, {every_turns, 4, 1}, {always, 0, 66}}},  // 45 ティターニア
     {0, {  // 46 レジェンドドラゴン
         {turn_is, 1, 1, 0, 1},
@@ -67,8 +79,12 @@ constexpr List<BehaviourScript> btl_emy_thk_tbl{"btl_emy_thk_tbl", {
         {always, 0, 66},
     }},
     {0, {  // 48 ベヒモス
+        {member_present, 5, speak, 116, 1},
+        {turn_is, 2, speak, 117, 1},
         {hp_below, 40, more_turns, 0, 1},
         {turn_is, 1, 3, 0, 1},
+        {turn_is, 2, use_skill, 247, 1},  // a yawn before each charge
+        {every_turns, 5, use_skill, 247},
         {every_turns, 3, 1},
         {always, 0, 53},
     }},
@@ -83,7 +99,13 @@ constexpr List<BehaviourScript> btl_emy_thk_tbl{"btl_emy_thk_tbl", {
         {hp_below_turn, 50, 2, 0, 1},
         {always, 0, 10},
     }},
-    {0, {{turn_is, 1, 2, 0, 1}, {hp_below, 40, 3, 0, 2}, {always, 0, 8}}},  // 51 連合国　二佐、皇国兵　中佐
+    {0, {  // 51 連合国　二佐
+        {hp_below_turn, 50, speak, 110, 1},
+        {hp_below_turn, 50, speak, 111, 1},
+        {turn_is, 1, 2, 0, 1},
+        {hp_below, 40, 3, 0, 2},
+        {always, 0, 8},
+    }},
     {0, {{hp_below_turn, 50, speak, 104, 1}, {hp_below, 50, 2}, {always, 0, 7}}},  // 52 ゴロツキ
     {0, {  // 53 用心棒
         {hp_below_turn, 60, speak, 103, 1},
@@ -93,6 +115,8 @@ constexpr List<BehaviourScript> btl_emy_thk_tbl{"btl_emy_thk_tbl", {
     }},
     {0, {  // 54 忠実なローズガルド兵長
         {hp_below, 100, speak, 102, 1},
+        {allies_at_most, 1, speak, 119, 1},
+        {allies_at_most, 1, use_skill, 182, 1},
         {turn_is, 1, 2, 0, 1},
         {hp_below, 50, 3},
         {always, 0, 9},
@@ -128,7 +152,13 @@ constexpr List<BehaviourScript> btl_emy_thk_tbl{"btl_emy_thk_tbl", {
         {hp_below, 40, more_turns, 0, 1},
         {always, 0, 25},
     }},
-    {0, {{every_turns, 4, 3}, {hp_below, 50, 1}, {always, 0, 53}}},  // 62 ベルナースネーク
+    {0, {  // 62 ベルナースネーク keeps time: the third beat is the strong one, later every second
+        {member_present, 4, speak, 114, 1},
+        {hp_below_turn, 50, speak, 115, 1},
+        {hp_below, 50, 1, 0, 0, 8},
+        {every_turns, 3, 3},
+        {always, 0, 0},
+    }},
     {0, {  // 63 スノエル
         {hp_below, 100, speak, 6, 1},
         {hp_below_turn, 50, speak, 7, 1},
@@ -173,6 +203,7 @@ constexpr List<BehaviourScript> btl_emy_thk_tbl{"btl_emy_thk_tbl", {
     }},
     {0, {  // 69 エナジー０００４
         {hp_below, 100, speak, 20, 1},
+        {turn_is, 2, use_skill, 282, 1},  // on the second step, as it says
         {every_turns, 4, 2},
         {hp_below, 40, 1},
         {always, 0, 66},
@@ -185,6 +216,7 @@ constexpr List<BehaviourScript> btl_emy_thk_tbl{"btl_emy_thk_tbl", {
     }},
     {0, {  // 71 エナジー０００９
         {hp_below, 100, speak, 22, 1},
+        {turn_is, 1, use_skill, 179, 1},  // runs first
         {every_turns, 5, 2},
         {hp_below, 50, 1},
         {always, 0, 66},
@@ -197,7 +229,14 @@ constexpr List<BehaviourScript> btl_emy_thk_tbl{"btl_emy_thk_tbl", {
         {hp_below, 40, 4, 0, 1},
         {always, 0, 9},
     }},
-    {0, {{every_turns, 3, 1}, {hp_below, 40, 2}, {always, 0, 66}}},  // 73 火の魔人
+    {0, {  // 73 火の魔人, in pain
+        {hp_below, 100, speak, 112, 1},
+        {hp_below_turn, 50, speak, 113, 1},
+        {hp_below, 50, use_skill, 234, 1},  // holds its fire back for a turn
+        {every_turns, 3, 1},
+        {hp_below, 40, 2},
+        {always, 0, 66},
+    }},
     {0, {  // 74 火の魔人
         {hp_below_turn, 50, speak, 8, 1},
         {every_turns, 4, 1},
@@ -218,6 +257,7 @@ constexpr List<BehaviourScript> btl_emy_thk_tbl{"btl_emy_thk_tbl", {
     }},
     {0, {  // 77 土の魔人
         {hp_below_turn, 50, speak, 11, 1},
+        {hp_below, 50, use_skill, 249, 1},  // gives back what it gets
         {turn_is, 1, 3, 0, 1},
         {hp_below, 30, 1},
         {every_turns, 3, 2},
@@ -225,17 +265,24 @@ constexpr List<BehaviourScript> btl_emy_thk_tbl{"btl_emy_thk_tbl", {
     }},
     {0, {  // 78 光の魔人
         {hp_below_turn, 50, speak, 12, 1},
+        {hp_below, 50, use_skill, 265, 1},
         {hp_below, 50, 3, 0, 3},
         {every_turns, 4, 1},
         {always, 0, 53},
     }},
     {0, {  // 79 闇の魔人
         {hp_below_turn, 50, speak, 13, 1},
+        {hp_below, 50, use_skill, 231, 1},
         {every_turns, 5, 3},
         {hp_below, 40, 1},
         {always, 0, 53},
     }},
-    {0, {{every_turns, 3, 1}, {always, 0, 0}}},  // 80 幻影体
+    {0, {  // 80 幻影体
+        {hp_below_turn, 60, speak, 106, 1},
+        {hp_below, 60, use_skill, 161, 1},
+        {every_turns, 3, 1},
+        {always, 0, 0},
+    }},
     {0, {{turn_is, 2, 3, 0, 1}, {hp_below, 50, 1}, {always, 0, 18}}},  // 81 幻影体、幻影体改
     {0, {  // 82 ギゼル
         {hp_below, 100, speak, 0, 1},
@@ -447,6 +494,12 @@ constexpr List<BehaviourScript> btl_emy_thk_tbl{"btl_emy_thk_tbl", {
     {0, {{every_turns, 4, 1}, {always, 0, 82}}},  // 132 イピリア
     {0, {{turn_is, 2, 3, 0, 1}, {every_turns, 4, 2}, {always, 0, 9}}},  // 133 スクォンク
     {0, {{every_turns, 4, 1}, {hp_below, 50, 3}, {always, 0, 53}}},  // 134 サーペント
+    {0, {  // 135 皇国兵　中佐
+        {hp_below_turn, 50, speak, 118, 1},
+        {turn_is, 1, 2, 0, 1},
+        {hp_below, 40, 3, 0, 2},
+        {always, 0, 8},
+    }},
 }};
 
 constexpr Table<ChanceCode> btl_emy_act_tbl{"btl_emy_act_tbl", {

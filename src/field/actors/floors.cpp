@@ -16,7 +16,7 @@
 namespace seirinki {
 namespace {
 
-constexpr int kFloorObject = 5, kPlate = 17;
+constexpr int kFloorObject = 5, kPlate = 17, kFollows = 18;
 
 /// The way of a floor, or none when it lies still for good.
 const MapFloor* way_of(const GameLib& app, int num) {
@@ -33,16 +33,19 @@ Dot middle(const GameLib& app, int num) {
     return {feet.x + feet.w / 2, feet.y + feet.h / 2};
 }
 
+/// Not what belongs to the ground, such as a place where something happens.
 bool can_ride(const GameLib& app, int num) {
-    return gchr_chk_life(app, num) && app.gchr_move_type[num] != kFloorObject &&
-           num != app.worp_chr_idx && num != app.ply_act_num;
+    return gchr_chk_life(app, num) && !lies_flat(app.gchr_char_type[num]) &&
+           app.gchr_move_type[num] != kFloorObject && num != app.worp_chr_idx &&
+           num != app.ply_act_num;
 }
 
-/// Somebody is just stepping on or off: the floor waits.
+/// Somebody is just stepping on or off: the floor waits, but not for those who only follow.
 bool being_boarded(const GameLib& app, int floor) {
     const Body ground = body(app, floor);
     for (int num = 0; num < app.eveChrCnt; ++num) {
         if (!can_ride(app, num) || !body(app, num).overlaps(ground)) continue;
+        if (app.gchr_move_type[num] == kFollows) continue;
         if (!ground.holds(middle(app, num)) || !arrived(app, num)) return true;
     }
     return false;
@@ -67,6 +70,7 @@ void travel(GameLib& app, int num, const MapFloor& way) {
     if (way.flag && !get(app, place::save_byte(way.flag))) return;
     const Dot at = {app.gchr_x[num], app.gchr_y[num]}, goal = goal_of(app, num, way);
     if (at == goal) {
+        app.sys->route_map_num = -1;  // ways lead over it now
         app.gchr_muki[num] = app.gchr_muki[num] == 3 ? 1 : 3;
         app.gchr_wait_cnt[num] = static_cast<std::int16_t>(way.pause);
         return;
@@ -76,11 +80,17 @@ void travel(GameLib& app, int num, const MapFloor& way) {
         return;
     }
     if (on_cells(app, num) && being_boarded(app, num)) return;
+    if (on_cells(app, num)) app.sys->route_map_num = -1;
     const int dx = std::clamp(goal.x - at.x, -way.speed, way.speed);
     const int dy = std::clamp(goal.y - at.y, -way.speed, way.speed);
     const Body ground = body(app, num);
+    // Who waits where it lands isn't pushed along.
+    const auto ahead = [](int step, int left) { return step == 0 || step * left > 0; };
     for (int rider = 0; rider < app.eveChrCnt; ++rider) {
-        if (can_ride(app, rider) && ground.holds(middle(app, rider))) carry(app, rider, dx, dy);
+        const Dot stands = {app.gchr_x[rider], app.gchr_y[rider]};
+        if (can_ride(app, rider) && ground.holds(middle(app, rider)) &&
+            ahead(dx, goal.x - stands.x) && ahead(dy, goal.y - stands.y))
+            carry(app, rider, dx, dy);
     }
     carry(app, num, dx, dy);
 }

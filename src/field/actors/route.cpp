@@ -8,6 +8,7 @@
 #include <vector>
 
 #include "field/actors/crossings.h"
+#include "field/actors/floors.h"
 #include "field/actors/hits.h"
 #include "field/actors/land.h"
 #include "field/actors/rides.h"
@@ -46,7 +47,8 @@ void draw_cell(GameLib& app, int mx, int my) {
     const int rank = map_hit_get(app, app.plyIdx, mx, my, false, -1);
     const bool floor = level != kNoFloor, stairs = toti_kaidan_chk(app, rank);
     const int shape = floor ? map_hit_grp_chk(app, rank) : -1;
-    const bool open = floor && (shape >= 0 || (passable(app, rank) && !is_hole(app, rank)));
+    const bool firm = !is_hole(app, rank) || kotei_flo_chk(app, mx, my);
+    const bool open = floor && (shape >= 0 || (passable(app, rank) && firm));
     int ground = level << kLevelBits | (open ? kFree : kShut);
     if (open && unpleasant_ground(app, mx, my)) ground |= kUnpleasant;
     if (stairs) ground |= kStairsHere;

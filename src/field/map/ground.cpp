@@ -121,14 +121,14 @@ void ride_belt(GameLib& app, int num) {
     const Step ahead = step_towards(way);
     const Dot line = {ahead.x ? app.gchr_x[num] : nearest_cell(app.gchr_x[num]),
                       ahead.y ? app.gchr_y[num] : nearest_cell(app.gchr_y[num])};
-    if (line != Dot{app.gchr_x[num], app.gchr_y[num]}) {
-        app.gchr_object_x[num] = static_cast<std::int16_t>(line.x);
-        app.gchr_object_y[num] = static_cast<std::int16_t>(line.y);
-        return;
-    }
     const Dot to = {next_cell(line.x, ahead.x), next_cell(line.y, ahead.y)};
     if (blocked(app, mov_hit_chk(app, num, to.x, to.y, way, Test::question))) {
         if (carried) let_go(app, num, kOnBelt);
+        return;
+    }
+    if (line != Dot{app.gchr_x[num], app.gchr_y[num]}) {
+        app.gchr_object_x[num] = static_cast<std::int16_t>(line.x);
+        app.gchr_object_y[num] = static_cast<std::int16_t>(line.y);
         return;
     }
     send(app, num, to, way, kOnBelt);

@@ -42,6 +42,13 @@ struct Player::Inside {
 
     void add_to(std::span<float> mix) {
         for (const auto& voice : voices) voice->add_to(mix, muted ? 0 : volume);
+        forget_ended();
+    }
+    void pass(std::size_t frames) {
+        for (const auto& voice : voices) voice->pass(frames, muted ? 0 : volume);
+        forget_ended();
+    }
+    void forget_ended() {
         std::erase_if(voices, [&](const auto& voice) {
             if (voice->ended() && voice.get() == clip) clip = nullptr;
             return voice->ended();
@@ -66,6 +73,11 @@ struct Mixer::Inside {
         if (paused) return;
         for (const auto& player : players) player->add_to(out);
         for (float& sample : out) sample = std::clamp(sample * volume, -1.0f, 1.0f);
+    }
+    void pass(std::size_t frames) {
+        const std::lock_guard hold(lock);
+        if (paused) return;
+        for (const auto& player : players) player->pass(frames);
     }
     void open_device();
     static void feed_device(void* self, Uint8* stream, int length) {
@@ -105,9 +117,9 @@ void Mixer::advance(double seconds) {
     const double frames = inside_->behind + seconds * kRate;
     const auto whole = static_cast<std::size_t>(std::max(0.0, frames));
     inside_->behind = frames - static_cast<double>(whole);
+    if (!inside_->recorded) return inside_->pass(whole);
     inside_->scratch.resize(whole * 2);
     inside_->mix(inside_->scratch);
-    if (!inside_->recorded) return;
     inside_->recording.insert(inside_->recording.end(), inside_->scratch.begin(),
                               inside_->scratch.end());
 }

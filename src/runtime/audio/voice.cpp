@@ -81,21 +81,40 @@ void Voice::fetch(std::size_t bytes) {
     }
 }
 
+std::size_t Voice::take(std::size_t count) {
+    samples_.resize(count);
+    const std::size_t bytes = count * sizeof(float);
+    fetch(bytes);
+    const int got = SDL_AudioStreamGet(converter_.get(), samples_.data(), static_cast<int>(bytes));
+    return got > 0 ? static_cast<std::size_t>(got) / sizeof(float) : 0;
+}
+
 void Voice::add_to(std::span<float> mix, float gain) {
     if (state != State::playing) gain = 0;
     if (ended_ || (state == State::paused && gain_ == 0)) return;
     if (gain_ < 0) gain_ = gain;
-    samples_.resize(mix.size());
-    fetch(mix.size_bytes());
-    const int got =
-        SDL_AudioStreamGet(converter_.get(), samples_.data(), static_cast<int>(mix.size_bytes()));
-    const std::size_t count = got > 0 ? static_cast<std::size_t>(got) / sizeof(float) : 0;
+    for (constexpr std::size_t kAtOnce = 4096; unheard_ > 0;) {
+        const std::size_t frames = std::min(unheard_, kAtOnce);
+        take(2 * frames);
+        unheard_ -= frames;
+    }
+    const std::size_t count = take(mix.size());
     const float step = (gain - gain_) / static_cast<float>(mix.size());
     for (std::size_t i = 0; i < count; ++i) {
         mix[i] += samples_[i] * (gain_ + step * static_cast<float>(i));
     }
     gain_ = gain;
+    frames_ += mix.size() / 2;
     ended_ = count < mix.size();
+}
+
+void Voice::pass(std::size_t frames, float gain) {
+    if (state != State::playing) gain = 0;
+    if (ended_ || (state == State::paused && gain_ == 0)) return;
+    gain_ = gain;
+    frames_ += frames;
+    unheard_ += frames;
+    ended_ = !loop_ && static_cast<float>(frames_) > clip_->seconds() * Mixer::kRate;
 }
 
 }  // namespace rt

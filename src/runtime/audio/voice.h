@@ -51,16 +51,22 @@ class Voice {
     /// Adds the next samples to `mix`. The loudness glides to `gain` within them, so that no change
     /// clicks; a paused or leaving voice glides into silence.
     void add_to(std::span<float> mix, float gain);
+    /// The same time goes by where nobody listens: nothing is unpacked until somebody does.
+    void pass(std::size_t frames, float gain);
     /// Nothing more will come.
     bool ended() const { return ended_ || (state == State::leaving && gain_ == 0); }
 
   private:
     void fetch(std::size_t bytes);
+    /// Takes the next samples; returns how many there were.
+    std::size_t take(std::size_t count);
 
     std::shared_ptr<const Clip> clip_;
     Decoder decoder_;
     std::unique_ptr<SDL_AudioStream, decltype(&SDL_FreeAudioStream)> converter_;
     std::vector<float> samples_;
+    std::size_t frames_ = 0;   ///< that have gone by
+    std::size_t unheard_ = 0;  ///< how many of them at the end were not unpacked
     bool loop_;
     bool drained_ = false;  ///< the file has nothing more to give
     bool ended_ = false;

@@ -71,10 +71,10 @@ const Bundle::Entry* Bundle::find(std::string_view name) const {
 
 bool Bundle::has(std::string_view name) const { return find(name) != nullptr; }
 
-FileContent Bundle::read(std::string_view name) const {
+FileContent Bundle::read(std::string_view name, std::size_t most) const {
     const Entry* entry = find(name);
     if (!entry) return {};
-    Bytes bytes(entry->size);
+    Bytes bytes(std::min<std::size_t>(entry->size, most));
     std::ifstream in(file_, std::ios::binary);
     in.seekg(entry->start);
     in.read(reinterpret_cast<char*>(bytes.data()), static_cast<std::streamsize>(bytes.size()));

@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <filesystem>
+#include <limits>
 #include <memory>
 #include <string>
 #include <string_view>
@@ -30,8 +31,9 @@ class Bundle {
     static std::unique_ptr<Bundle> open(const std::filesystem::path& file);
 
     bool has(std::string_view name) const;
-    /// One of its files; missing when it holds none of that name.
-    FileContent read(std::string_view name) const;
+    /// One of its files, or its beginning; missing when it holds none of that name.
+    FileContent read(std::string_view name, std::size_t most = kWhole) const;
+    static constexpr std::size_t kWhole = std::numeric_limits<std::size_t>::max();
     std::vector<std::string> names() const;
 
   private:

@@ -220,7 +220,7 @@ void DrawBox::Initialize() {
     screen().get<rt::ui::Text>("shoji_count/TEXT1")->text = "残り";
     std::string note;
     for (const std::string_view line : GDAT::gatya_list_str)
-        note += (note.empty() ? "" : "\n") + std::string(line);
+        note.append(note.empty() ? "" : "\n").append(line);
     screen().get<rt::ui::Text>("note")->text = note;
 }
 

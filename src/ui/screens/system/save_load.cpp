@@ -96,7 +96,7 @@ void Menu_save_load_Controller::offer_details() {
     const auto explain = [this] {
         std::string lines;
         for (const std::string_view line : GDAT::kakinShopMessageTable)
-            lines += (lines.empty() ? "" : "\n") + std::string(line);
+            lines.append(lines.empty() ? "" : "\n").append(line);
         Bridge::DialogBegin(app, EDialog::Dialog_Save_First,
                             {.text = std::move(lines), .select = {"ＯＫ"}});
     };
