@@ -16,10 +16,10 @@
 #include "render/patterns.h"
 #include "render/text.h"
 #include "render/windows.h"
+#include "runtime/devices.h"
 #include "script/field_lock.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
-#include "ui/framework/key_input.h"
 
 namespace seirinki {
 namespace {
@@ -101,7 +101,8 @@ void draw_news(GameLib& app, int x, int y, int alpha) {
 void draw_key(GameLib& app, std::string_view keyboard, std::string_view pad, int x, int y,
               int alpha) {
     constexpr int kWhite = 0xffffff, kWidth = 26, kHeight = 24, kSize = 16;
-    const std::string_view letter = XdGUI::Bridge::KeyInput::is_pad(app) ? pad : keyboard;
+    const rt::Devices* devices = app.sys->devices;
+    const std::string_view letter = devices && devices->pad_in_hand() ? pad : keyboard;
     if (!get(app, place::keys_in_use) || letter.empty()) return;
     window_draw(app, x, y, kWidth, kHeight, kWindowSmallBar, 1, 100, alpha);
     const int font = setFont(app, kSize);
