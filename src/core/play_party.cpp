@@ -106,7 +106,7 @@ void buy_supplies(GameLib& app) {
 /// Before each turn, as who chooses blows by hand: the healer and, in great need, whoever has
 /// something in the bag helps; the others save their energy unless they fight boldly.
 void PlayGame::advise(bool boldly) {
-    constexpr int kHealer = 1, kHurt = 60, kInNeed = 40;
+    constexpr int kHealer = 1, kHurt = 50, kInNeed = 40;
     constexpr int kOften = 0, kSeldom = 2;
     const int actor = acting_battler(app_);
     if (!IsBtlPlayer(app_, actor)) return;
@@ -262,9 +262,7 @@ void PlayGame::recover() {
         train(level() + kMoreLevels);
         visit(map, at.x / kCell, at.y / kCell);
         if (free()) approach(at.x / kCell, at.y / kCell);
-    } catch (const Beaten&) {
-        throw;
-    } catch (const std::runtime_error&) {  // the way there only opens once
+    } catch (const std::runtime_error&) {  // beaten there as well, or the way opens only once
         diary_.trains = false;
         if (XdGUI::Bridge::IsActive(app_)) menu.back_to("field");
         go_back_to_kept();

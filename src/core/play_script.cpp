@@ -95,9 +95,10 @@ class Player {
 
     bool ended() const { return ended_; }
 
+    bool is_past(const std::filesystem::path& file) const;
+
   private:
     void frames(int count);
-    bool is_past(const std::filesystem::path& file) const;
     void press(rt::DeviceEvent::Kind kind, int code, Words words);
     void press_at(rt::Vec2 from, rt::Vec2 to, int count);
     rt::Vec2 place(Words words) const;
@@ -398,6 +399,7 @@ int play_script(const std::filesystem::path& file, rt::Machine& machine, const P
             if (++defeats > kMostDefeats) throw at_line(file, step, defeat);
             out << file.stem().string() << ':' << step.line << ": " << defeat.what() << std::endl;
             game->recover();
+            if (player.is_past(file)) break;  // on the way back
             i = free - 1;
         } catch (const std::exception& error) {
             throw at_line(file, step, error);
