@@ -122,9 +122,16 @@ int offset_of(int lines) {
     return lines == 1 ? kOneLine : lines == 2 ? kTwoLines : kMore;
 }
 
+/// Lines of the question above the answers.
+int question_lines(const GameLib& app) {
+    const auto& page = app.sys->sel_a_msg;
+    return static_cast<int>(std::ranges::count_if(page, std::not_fn(&std::string::empty)));
+}
+
 /// The place is kept while the page is up.
 int text_offset(GameLib& app) {
-    if (is_spoken(app) || answer_count(app) || is_feature(app)) return kBelowName;
+    if (is_spoken(app) || is_feature(app)) return kBelowName;
+    if (in_choice(app) || answer_count(app)) return offset_of(question_lines(app));
     if (!app.msg_locate_flg) {
         const int lines = scr_msg_line_chg(app);
         if (lines < 1) return app.msg_locate_line == 1 ? offset_of(1) : kBelowName;
@@ -141,13 +148,6 @@ Point text_place(GameLib& app) {
     if (app.scr_msg_user_x >= 0) return {app.scr_msg_user_x, top + app.scr_msg_user_y};
     const int raised = app.scr_msg_up_flg ? (app.uin_cnt_max == 2 ? 10 : 20) : 0;
     return {kTextX, top + text_offset(app) - raised - (is_spoken(app) ? 0 : 16)};
-}
-
-/// Where a question stands that is the first page of all.
-int question_top(GameLib& app, Point at) {
-    if (is_spoken(app) || is_feature(app) || app.scr_msg_user_x >= 0) return at.y;
-    const auto lines = std::ranges::count_if(app.sys->sel_a_msg, std::not_fn(&std::string::empty));
-    return at.y - kBelowName + offset_of(static_cast<int>(lines));
 }
 
 struct PageLines {
@@ -170,10 +170,9 @@ void draw_whole_page(GameLib& app, const PageLines& page, Point at) {
 
 /// What a keeper asks, below the greeting.
 void draw_question(GameLib& app, Point page) {
-    const auto lines = std::ranges::count_if(app.sys->sel_a_msg, std::not_fn(&std::string::empty));
     setColor(app, 0xffffff);
     drawString_sub(app, keeper_question(app), static_cast<float>(page.x),
-                   static_cast<float>(page.y + kLinePitch * static_cast<int>(lines)), kShadowed);
+                   static_cast<float>(page.y + kLinePitch * question_lines(app)), kShadowed);
 }
 
 /// As many letters of the page as have appeared.
@@ -250,7 +249,8 @@ void draw_text(GameLib& app) {
         if (app.mes_quest_data_draw) draw_quest_notice(app);
         draw_answer_rows(app);
         draw_purse(app);
-        if (app.msg_locate_old_y == 0) app.msg_locate_old_y = question_top(app, at);
+        // The first page of all may ask already; a narrator's question stands by its own lines.
+        if (app.msg_locate_old_y == 0 || !is_spoken(app)) app.msg_locate_old_y = at.y;
         const Point page{at.x, app.msg_locate_old_y};
         if (!app.mes_quest_data_draw) draw_whole_page(app, {sys.sel_scr_msg, sys.sel_a_msg}, page);
         draw_question(app, page);
