@@ -291,9 +291,9 @@ void PlayGame::answer(const std::string& answer) {
     if (row < 0 || row >= answer_count(app_)) fail("there is no such answer:\n" + text());
     // Answers that have just appeared don't listen yet.
     constexpr int kMostPresses = 30;
-    const std::string question = text();
+    const auto question = app_.sys->sel_a_msg;  // the next one may follow at once
     const auto still_asked = [&] {
-        return app_.scr_msg_wait == kForChoice && (!asked() || text() == question);
+        return app_.scr_msg_wait == kForChoice && app_.sys->sel_a_msg == question;
     };
     for (int i = 0; i < kMostPresses && still_asked(); ++i) {
         press(app_.sel_idx == row ? rt::Key::enter : rt::Key::down);
