@@ -75,6 +75,8 @@ class PlayGame {
     void answer(const std::string& answer);
     /// Reads messages on until one is free, is asked something, or a battle or shop begins.
     void skip();
+    /// Reads on to the battle, unless it was fought on the way here.
+    void win_next();
     /// Fights the battle to its end, and leads back to the road.
     void win() { fair_ ? fight_fairly() : fight(true); }
     void lose() { fight(false); }
@@ -195,7 +197,7 @@ class PlayGame {
     std::filesystem::path names_;
     Hand hand_;
     PlayDiary diary_;
-    bool blind_ = false, fair_ = false, strayed_ = false, gave_up_ = false;
+    bool blind_ = false, fair_ = false, ahead_ = false, strayed_ = false, gave_up_ = false;
     int expected_ = 0;
     std::ostream* listener_ = nullptr;
     Dot before_;  ///< where the party stood when it was last free

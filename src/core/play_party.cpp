@@ -30,6 +30,7 @@
 #include "party/worn.h"
 #include "runtime/files/files.h"
 #include "runtime/lines.h"
+#include "runtime/log.h"
 #include "runtime/machine.h"
 #include "script/choices.h"
 #include "state/game_system.h"
@@ -198,10 +199,19 @@ void PlayGame::grow_here() {
     expected_ = wanted;
 }
 
+void PlayGame::win_next() {
+    constexpr int kMoment = 60;
+    skip();
+    for (int i = 0; i < kMoment && ahead_ && !battle(); ++i) frame();
+    if (!ahead_ || battle()) win();
+    ahead_ = false;
+}
+
 void PlayGame::fight_fairly() {
     skip();
     diary_.won(false);
     const bool story = get(app_, place::feature_state) != 0;
+    ahead_ = ahead_ || story;
     await_battle();
     constexpr int kMostDefeats = 3, kRunsAway = 2;
     int defeats = 0;
@@ -260,19 +270,29 @@ bool PlayGame::note_place() {
 
 void PlayGame::recover() {
     constexpr int kMoreLevels = 2;
-    go_back_to_kept();  // the automatic save may lie further on
-    const int map = get(app_, place::map);
-    const Dot at = before_;
     const int wanted = std::exchange(expected_, 0);
-    try {
-        train(level() + kMoreLevels);
-        visit(map, at.x / kCell, at.y / kCell);
-        if (free()) approach(at.x / kCell, at.y / kCell);
-    } catch (const std::runtime_error&) {  // beaten there as well, or the way opens only once
-        diary_.trains = false;
+    const auto go_back = [&] {
         if (XdGUI::Bridge::IsActive(app_)) menu.back_to("field");
-        go_back_to_kept();
+        go_back_to_kept();  // the automatic save may lie further on
+        diary_.trains = ahead_ = false;
+    };
+    bool grown = false;
+    for (const bool outside : {false, true}) {
+        go_back();
+        const int map = get(app_, place::map);
+        const Dot at = before_;
+        try {
+            if (outside) travel(0);
+            train(level() + kMoreLevels);
+            visit(map, at.x / kCell, at.y / kCell);
+            if (free()) approach(at.x / kCell, at.y / kCell);
+            grown = true;
+            break;
+        } catch (const std::runtime_error& error) {  // the same battle again, or no way leads back
+            rt::log(std::string("the party can't grow here: ") + error.what());
+        }
     }
+    if (!grown) go_back();
     expected_ = wanted;
 }
 

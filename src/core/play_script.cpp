@@ -75,7 +75,7 @@ class Player {
     }
     void answer(Words words) { game().answer(words[0]); }
     void skip(Words) { game().skip(); }
-    void win(Words) { game().win(); }
+    void win(Words) { game().win_next(); }
     void lose(Words) { game().lose(); }
     void aloud(Words /*words*/) { game().read_aloud(out_); }
     void set(Words words) { game().set(words[0]); }
