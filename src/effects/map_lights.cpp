@@ -8,6 +8,7 @@
 #include "data/table.h"
 #include "effects/effect_work.h"
 #include "render/colours.h"
+#include "render/draw_work.h"
 #include "render/shapes.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
@@ -186,6 +187,7 @@ void Draw(GameLib& app, Vec2 scroll, const Spot& limits) {
 void DrawDarkness(GameLib& app, Vec2 scroll, const Spot& limits, Colour colour) {
     constexpr int kPiece = 32;
     constexpr float kAroundLeader = 50;  // nobody is quite blind
+    if (app.sys->draw && app.sys->draw->unseen) return;
     glows_in(app, limits);
     const auto leader = static_cast<std::size_t>(app.plyIdx);
     const Spot feet{1, app.gchr_x[leader], app.gchr_y[leader], 60, 30};
