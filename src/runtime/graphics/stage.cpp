@@ -8,6 +8,7 @@
 #include "runtime/camera.h"
 #include "runtime/graphics/program.h"
 #include "runtime/log.h"
+#include "runtime/memory.h"
 
 namespace rt {
 
@@ -160,7 +161,10 @@ void Stage::resize(int width, int height) {
 
 void Stage::paint(const Scene& scene) {
     gl::begin_frame();
-    if (compiler_rests_ > 0 && --compiler_rests_ == 0) glReleaseShaderCompiler();
+    if (compiler_rests_ > 0 && --compiler_rests_ == 0) {
+        glReleaseShaderCompiler();
+        give_memory_back();
+    }
     seconds_ = static_cast<float>(std::fmod(scene.clock.now, 3600.0));
     renderers_ = scene.running<Renderer>();
     lights_ = scene.running<Light>();

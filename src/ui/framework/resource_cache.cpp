@@ -3,6 +3,8 @@
 #include "runtime/log.h"
 #include "runtime/memory.h"
 #include "runtime/resources.h"
+#include "state/game_lib.h"
+#include "state/phase.h"
 #include "ui/framework/screen_work.h"
 
 namespace seirinki::XdGUI::ResourceCache {
@@ -100,7 +102,8 @@ std::string name_of(EDialog dialog) {
 rt::Routine LoadAsync(GameLib& app) {
     const int count = static_cast<int>(Main(app).PrefabList.size());
     Driver(app);
-    co_await rt::next_frame();
+    // The title needs few screens, and those are read when they open.
+    while (app.gamPha < kPhaseMapChange) co_await rt::next_frame();
     for (int i = 0; i < count; ++i) {
         const Slot& slot = Main(app).PrefabList[static_cast<std::size_t>(i)];
         const rt::Resources* resources = screen_work(app).resources;
