@@ -30,6 +30,7 @@
 #include "party/names.h"
 #include "party/skills.h"
 #include "platform/saves.h"
+#include "render/draw_work.h"
 #include "runtime/files/files.h"
 #include "runtime/lines.h"
 #include "runtime/machine.h"
@@ -115,6 +116,23 @@ PlayGame::PlayGame(rt::Machine& machine, GameLib& app, std::filesystem::path nam
       names_(std::move(names)),
       hand_(hand),
       diary_(app) {}
+
+void PlayGame::look(bool looks) {
+    if (!blind_) return;
+    app_.sys->draw->unseen = !looks;
+    if (looks) machine_.run_frame();
+}
+
+void PlayGame::shut_eyes() {
+    blind_ = true;
+    look(false);
+}
+
+rt::Image PlayGame::picture() {
+    look(true);
+    look(false);
+    return machine_.capture();
+}
 
 void PlayGame::frame() {
     using enum PlayDiary::Doing;
@@ -273,9 +291,9 @@ void PlayGame::answer(const std::string& answer) {
     if (row < 0 || row >= answer_count(app_)) fail("there is no such answer:\n" + text());
     // Answers that have just appeared don't listen yet.
     constexpr int kMostPresses = 30;
-    const std::string question = text();
+    const auto question = app_.sys->sel_a_msg;  // the next one may follow at once
     const auto still_asked = [&] {
-        return app_.scr_msg_wait == kForChoice && (!asked() || text() == question);
+        return app_.scr_msg_wait == kForChoice && app_.sys->sel_a_msg == question;
     };
     for (int i = 0; i < kMostPresses && still_asked(); ++i) {
         press(app_.sel_idx == row ? rt::Key::enter : rt::Key::down);
@@ -388,6 +406,7 @@ void PlayGame::event(const std::string& name) {
 void PlayGame::film(const std::filesystem::path& file) {
     constexpr int kSilence = 45, kOver = 60;
     ContactSheet sheet(file);
+    look(true);
     int silent = 0, over = 0;
     for (int left = 10 * kMinute; left > 0 && over < kOver; --left) {
         if (page_stands() || asked()) {
@@ -406,15 +425,18 @@ void PlayGame::film(const std::filesystem::path& file) {
     }
     sheet.add(machine_.capture());
     sheet.write();
+    look(false);
 }
 
 void PlayGame::film(const std::filesystem::path& file, int every, int pictures) {
     ContactSheet sheet(file);
+    look(true);
     for (int i = 0; i < pictures; ++i) {
         sheet.add(machine_.capture());
         for (int passed = 0; passed < every; ++passed) frame();
     }
     sheet.write();
+    look(false);
 }
 
 // Telling.

@@ -10,6 +10,7 @@
 #include "core/play_menu.h"
 #include "field/actors/bodies.h"
 #include "runtime/devices.h"
+#include "runtime/image.h"
 
 namespace rt {
 class Machine;
@@ -107,6 +108,9 @@ class PlayGame {
     void event(const std::string& name);
     /// Lets what goes on run to its end, and keeps a picture of each page and each longer silence.
     void film(const std::filesystem::path& file);
+    /// From now on only what `picture` and `film` look at is drawn.
+    void shut_eyes();
+    rt::Image picture();
     /// Keeps a picture every few frames and touches nothing: how something moves.
     void film(const std::filesystem::path& file, int every, int pictures);
 
@@ -119,6 +123,7 @@ class PlayGame {
 
   private:
     void frame();
+    void look(bool looks);
     /// A key, or the pad's button for it.
     void hold(rt::Key key, bool down);
     void press(rt::Key key, int frames = 2);
@@ -190,7 +195,7 @@ class PlayGame {
     std::filesystem::path names_;
     Hand hand_;
     PlayDiary diary_;
-    bool fair_ = false, strayed_ = false, gave_up_ = false;
+    bool blind_ = false, fair_ = false, strayed_ = false, gave_up_ = false;
     int expected_ = 0;
     std::ostream* listener_ = nullptr;
     Dot before_;  ///< where the party stood when it was last free

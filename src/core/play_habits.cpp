@@ -27,7 +27,7 @@ namespace seirinki {
 namespace {
 
 constexpr int kMinute = 3600;  ///< frames
-constexpr int kKept = 4;       ///< the slot that an excursion ends with
+constexpr int kKept = 0;       ///< the slot that an excursion ends with
 constexpr int kStoryQuests = 68;
 
 /// What can be given, by item; gold comes last.

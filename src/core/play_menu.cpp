@@ -361,7 +361,17 @@ void PlayMenu::choose_on_title(const std::string& what) {
 
 // Steps
 
+/// What explains a screen the first time.
+void PlayMenu::read_help() {
+    constexpr int kMostPages = 20;
+    for (int i = 0; app_.ChartDrawFlg; ++i) {
+        if (i == kMostPages) fail("its help never ends");
+        hand_ == Hand::finger ? tap_key(KEY_DIR_SOFT1) : confirm();
+    }
+}
+
 void PlayMenu::choose(const std::string& what) {
+    read_help();
     if (!Bridge::IsActive(app_)) {
         app_.gamPha == kPhaseTitle ? choose_on_title(what) : choose_on_field(what);
         return settle();

@@ -106,7 +106,7 @@ void buy_supplies(GameLib& app) {
 /// Before each turn, as who chooses blows by hand: the healer and, in great need, whoever has
 /// something in the bag helps; the others save their energy unless they fight boldly.
 void PlayGame::advise(bool boldly) {
-    constexpr int kHealer = 1, kHurt = 50, kInNeed = 30;
+    constexpr int kHealer = 1, kHurt = 50, kInNeed = 40;
     constexpr int kOften = 0, kSeldom = 2;
     const int actor = acting_battler(app_);
     if (!IsBtlPlayer(app_, actor)) return;
@@ -143,7 +143,7 @@ void PlayGame::hunt(const std::string& thing, int count) {
 /// To and fro where the same monsters live, and through no door.
 void PlayGame::roam(const std::function<bool()>& enough) {
     constexpr int kPatience = 600, kNear = 3;
-    constexpr std::array<Dot, 4> kAround{{{kNear, 0}, {0, -kNear}, {-kNear, 0}, {0, kNear}}};
+    constexpr std::array<Dot, 4> kAround{{{1, 0}, {0, -1}, {-1, 0}, {0, 1}}};
     const auto cell = [&] {
         const Dot at = place_of(app_, app_.plyIdx);
         return Dot{at.x / kCell, at.y / kCell};
@@ -164,8 +164,12 @@ void PlayGame::roam(const std::function<bool()>& enough) {
         if (get(app_, place::map) != map) travel(map);  // somebody has led the party away
         if (area(ground) < 0) ground = cell();
         const Dot way = kAround[static_cast<std::size_t>(quiet) % kAround.size()];
-        const Dot to{ground.x + way.x, ground.y + way.y};
-        if (area(to) != area(ground)) continue;
+        const auto at = [&](int far) {
+            return Dot{ground.x + far * way.x, ground.y + far * way.y};
+        };
+        int far = kNear;
+        while (far > 0 && area(at(far)) != area(ground)) --far;
+        const Dot to = at(far);
         Way round{.goal = {to.x * kCell, to.y * kCell}, .map = map};
         walk(round);
         read_on();
@@ -223,7 +227,9 @@ void PlayGame::fight_fairly() {
 
 /// Back to a save, or on where the story bears a defeat.
 void PlayGame::give_up() {
-    const std::string beaten = party();
+    const std::string beaten = "beaten by group " +
+                               std::to_string(get(app_, place::monster_group)) + " at level " +
+                               std::to_string(level());
     choose_after_defeat(after_defeat::give_up);
     for (int left = kMinute; app_.gamPha == kPhaseGameOver; --left) {
         if (left == 0) fail("one can't give up");
@@ -231,8 +237,7 @@ void PlayGame::give_up() {
     }
     if (battle()) return;
     arrive();
-    throw Beaten("the party always loses against group " +
-                 std::to_string(get(app_, place::monster_group)) + ":\n" + beaten);
+    throw Beaten(beaten);
 }
 
 bool PlayGame::note_place() {
@@ -253,9 +258,15 @@ void PlayGame::recover() {
     const int map = get(app_, place::map);
     const Dot at = before_;
     const int wanted = std::exchange(expected_, 0);
-    train(level() + kMoreLevels);
-    visit(map, at.x / kCell, at.y / kCell);
-    if (free()) approach(at.x / kCell, at.y / kCell);
+    try {
+        train(level() + kMoreLevels);
+        visit(map, at.x / kCell, at.y / kCell);
+        if (free()) approach(at.x / kCell, at.y / kCell);
+    } catch (const std::runtime_error&) {  // beaten there as well, or the way opens only once
+        diary_.trains = false;
+        if (XdGUI::Bridge::IsActive(app_)) menu.back_to("field");
+        go_back_to_kept();
+    }
     expected_ = wanted;
 }
 

@@ -22,7 +22,9 @@ constexpr int kMoment = 120;
 }  // namespace
 
 void PlayGame::cross_over(int map) {
-    const int here = get(app_, place::map), destination = place_on(app_, map);
+    const int here = get(app_, place::map);
+    if (map == 0) return warp(place_on(app_, here));  // out of where only scenes lead on
+    const int destination = place_on(app_, map);
     if (on_foot(app_)) {
         const auto can_warp = [&](int to) {
             return get(app_, place::open_warp_points[to]) != 0 &&

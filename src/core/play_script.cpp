@@ -95,9 +95,10 @@ class Player {
 
     bool ended() const { return ended_; }
 
+    bool is_past(const std::filesystem::path& file) const;
+
   private:
     void frames(int count);
-    bool is_past(const std::filesystem::path& file) const;
     void press(rt::DeviceEvent::Kind kind, int code, Words words);
     void press_at(rt::Vec2 from, rt::Vec2 to, int count);
     rt::Vec2 place(Words words) const;
@@ -275,7 +276,7 @@ void Player::see(Words words) {
 void Player::shot(Words words) {
     const std::filesystem::path file = words[0];
     if (file.has_parent_path()) std::filesystem::create_directories(file.parent_path());
-    rt::write_png(file, machine_.capture());
+    rt::write_png(file, game_ ? game_->picture() : machine_.capture());
 }
 
 void Player::print(Words words) {
@@ -396,7 +397,9 @@ int play_script(const std::filesystem::path& file, rt::Machine& machine, const P
         } catch (const Beaten& defeat) {
             if (!noted) throw;  // whoever plays this file goes back
             if (++defeats > kMostDefeats) throw at_line(file, step, defeat);
+            out << file.stem().string() << ':' << step.line << ": " << defeat.what() << std::endl;
             game->recover();
+            if (player.is_past(file)) break;  // on the way back
             i = free - 1;
         } catch (const std::exception& error) {
             throw at_line(file, step, error);

@@ -66,7 +66,7 @@ bool PlayGame::walk_on(Way& way) {
     }
     if (!way.corner || way.stuck % kLookAgain == kLookAgain - 1) {
         app_.sys->route_key_wait = 0;
-        app_.sys->route_map_num = -1;  // people have moved
+        forget_land(app_);
         const Dot middle{way.goal.x + kCell / 2, way.goal.y + kCell / 2};
         if (!next_map_posi_get(app_, middle, way.target)) return false;
         way.corner = next_map_posi_ctrl(app_);
@@ -324,6 +324,7 @@ void PlayGame::visit(int map, int x, int y) {
     constexpr int kMostScenes = 10, kNear = 8 * kCell;
     for (int scenes = 0; scenes < kMostScenes; ++scenes) {
         for (skip(); battle(); skip()) win();
+        if (get(app_, place::map) != map) return;  // the story leads on
         const int away = between(place_of(app_, app_.plyIdx), {x * kCell, y * kCell});
         const bool begun = asked() && (scenes == 0 || away < kNear);  // a file may begin so
         if (begun || away <= kCell) return;

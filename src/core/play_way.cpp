@@ -113,6 +113,10 @@ bool can_be_tapped(const GameLib& app, Dot dot) {
 
 }  // namespace
 
+void forget_land(GameLib& app) {
+    if (get(app, place::map) != kWorld) app.sys->route_map_num = -1;
+}
+
 Vec2 place_on_picture(const GameLib& app, Dot dot) {
     const gameSystem& sys = *app.sys;
     const Point at = on_screen(app, dot);
@@ -124,7 +128,7 @@ std::optional<Dot> dot_to_tap(GameLib& app, const Way& way) {
     const Dot cell = door >= 0 && way.target != kTappedWall ? middle_of(app, door) : way.goal;
     const Dot goal{cell.x + kCell / 2, cell.y + kCell / 2};
     app.sys->route_key_wait = 0;
-    app.sys->route_map_num = -1;
+    forget_land(app);
     if (!next_map_posi_get(app, goal, way.target)) return std::nullopt;
     const std::vector<RouteCell> corners = app.sys->route.corners;
     ply_next_pos_init(app);

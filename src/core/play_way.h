@@ -49,6 +49,10 @@ struct Way {
     }
 };
 
+/// Bridges and doors may have moved since the land was last looked at; not on the world map, which
+/// is large.
+void forget_land(GameLib& app);
+
 /// Where a finger taps to go that way: what is to be reached, or as much of the way as is seen. No
 /// answer when nothing leads there.
 std::optional<Dot> dot_to_tap(GameLib& app, const Way& way);

@@ -195,6 +195,7 @@ int run_program(int argc, char** argv, const char* assets) {
         if (options.play.empty() && options.film.empty()) return machine.run();
         PlayGame game(machine, host.app(), options.assets / "story", hand_named(options.hand));
         game.careless = options.careless;
+        if (options.headless) game.shut_eyes();
         if (!options.film.empty()) {
             game.event(options.film_event);
             game.film(options.film);
@@ -203,7 +204,7 @@ int run_program(int argc, char** argv, const char* assets) {
         try {
             return play_script(options.play, machine, names, std::cout, &game, options.pictures);
         } catch (const std::exception&) {
-            rt::write_png(options.storage / "stuck.png", machine.capture());
+            rt::write_png(options.storage / "stuck.png", game.picture());
             throw;
         }
     } catch (const std::exception& error) {

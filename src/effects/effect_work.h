@@ -74,7 +74,7 @@ struct EffectWork {
     std::vector<MovingEffect> moving;
     std::vector<MapLightCtrl::Spot> map_lights;
     std::vector<MapGlow> map_glows;
-    std::vector<float> map_darkness;  ///< at the corners of a grid
+    std::vector<Colour> map_darkness;  ///< at the corners of a grid
     AirWork air;
     std::vector<MapGuise::Guise> guises;
 };

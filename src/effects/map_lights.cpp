@@ -8,6 +8,7 @@
 #include "data/table.h"
 #include "effects/effect_work.h"
 #include "render/colours.h"
+#include "render/draw_work.h"
 #include "render/shapes.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
@@ -26,7 +27,7 @@ struct MapLightData {
 
 constexpr List<MapLightData> MapLightDataTbl{"MapLightDataTbl", {
     {0xd88351, 50, 150}, {0x51d8c3, 50, 50, -5}, {0xffb87e, 35, 80}, {0x51d8c3, 50, 100},
-    {0xe75b08, 50, 80},
+    {0xe75b08, 50, 80},  {0xe884cc, 45, 80},
 }};
 
 // clang-format on
@@ -130,19 +131,34 @@ void draw_light(GameLib& app, const MapGlow& light, Vec2 scroll) {
     }
 }
 
-/// What is left of the darkness at a place, from 0 to 1.
-float darkness(const GameLib& app, Vec2 place) {
+/// One colour over another.
+Colour over(const Colour& upper, const Colour& lower) {
+    const float alpha = upper.a + lower.a * (1 - upper.a);
+    if (alpha <= 0) return {0, 0, 0, 0};
+    const auto blend = [&](float a, float b) {
+        return (a * upper.a + b * lower.a * (1 - upper.a)) / alpha;
+    };
+    return {blend(upper.r, lower.r), blend(upper.g, lower.g), blend(upper.b, lower.b), alpha};
+}
+
+/// What lights leave of the night at a place. Their own colour is in it, too: with the shade alone
+/// gone, a lamp would make grass glow green.
+Colour shade_at(const GameLib& app, Vec2 place, const Colour& night, float tint) {
     constexpr float kSeenFrom = 2.2F;  ///< light is seen from further away than its colour
     float dark = 1;
+    Colour shine{0, 0, 0, 0};
     for (const MapGlow& light : app.sys->effects->map_glows) {
         const Vec2 way = place - light.at;
         const float length = glm::length(way), radius = light.radius * kSeenFrom;
         if (length >= radius) continue;
         if (length > 1 && reach(app, light, way / length, length) < length) continue;
-        const float near = 1 - length / radius;
-        dark *= 1 - near * near * (3 - 2 * near);
+        const float near = 1 - length / radius, lit = near * near * (3 - 2 * near);
+        dark *= 1 - lit;
+        Colour colour = light.colour;
+        colour.a *= tint * lit;
+        shine = over(colour, shine);
     }
-    return dark;
+    return over(shine, {night.r, night.g, night.b, night.a * dark});
 }
 
 }  // namespace
@@ -171,24 +187,25 @@ void Draw(GameLib& app, Vec2 scroll, const Spot& limits) {
 void DrawDarkness(GameLib& app, Vec2 scroll, const Spot& limits, Colour colour) {
     constexpr int kPiece = 32;
     constexpr float kAroundLeader = 50;  // nobody is quite blind
+    if (app.sys->draw && app.sys->draw->unseen) return;
     glows_in(app, limits);
     const auto leader = static_cast<std::size_t>(app.plyIdx);
     const Spot feet{1, app.gchr_x[leader], app.gchr_y[leader], 60, 30};
-    app.sys->effects->map_glows.push_back({middle(feet), kAroundLeader, {}});
+    app.sys->effects->map_glows.push_back({middle(feet), kAroundLeader, {0, 0, 0, 0}});
     const int across = limits.w / kPiece + 2, down = limits.h / kPiece + 2;
-    std::vector<float>& left = app.sys->effects->map_darkness;
+    // Finer pictures have the colour of lights as a glow of its own.
+    const float tint = get(app, place::option_quality) == 0 ? 0.5F : 0;
+    std::vector<Colour>& left = app.sys->effects->map_darkness;
     left.resize(static_cast<std::size_t>(across) * down);
     const auto corner = [&](int x, int y) {
         return Vec2(limits.x + std::min(x * kPiece, limits.w),
                     limits.y + std::min(y * kPiece, limits.h));
     };
-    const auto at = [&](int x, int y) -> float& { return left[std::size_t(y) * across + x]; };
+    const auto shade = [&](int x, int y) -> Colour& { return left[std::size_t(y) * across + x]; };
     for (int y = 0; y < down; ++y) {
-        for (int x = 0; x < across; ++x) at(x, y) = darkness(app, corner(x, y));
+        for (int x = 0; x < across; ++x)
+            shade(x, y) = shade_at(app, corner(x, y), colour, tint);
     }
-    const auto shade = [&](int x, int y) {
-        return Colour(colour.r, colour.g, colour.b, colour.a * at(x, y));
-    };
     for (int y = 0; y + 1 < down; ++y) {
         for (int x = 0; x + 1 < across; ++x) {
             fill_quad(app,

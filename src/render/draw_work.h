@@ -84,6 +84,7 @@ struct DrawWork {
     rt::Scene* scene = nullptr;
     rt::Resources* resources = nullptr;
     PatternLists lists;
+    bool unseen = false;  ///< nobody will look at this picture: what only costs time is left out
 
     // Queued since the last flush, four vertices a quad.
     std::vector<rt::Vertex> vertices;

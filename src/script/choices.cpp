@@ -183,8 +183,10 @@ void draw_answer_rows(GameLib& app) {
     const int above = app.sys->screen_ofy;
     if (app.scr_tbox_msg_flg) return;  // its window has them
     if (!app.mes_quest_data_draw) {
-        const bool window = message_window_shown(app);
-        fillRectRGB(app, 0, window ? -above : 0, 1136, window ? 2 * above + 504 : 640, kVeil);
+        const int beside = app.sys->screen_ofx + 1;
+        message_window_shown(app)
+            ? fillRectRGB(app, -beside, -above, 1136 + 2 * beside, 2 * above + 504, kVeil)
+            : fillRectRGB(app, 0, 0, 1136, 640, kVeil);
     }
     if (app.kaiwa_sel_flg) {  // what is left of the time
         const int left = std::clamp(kTimeUp - app.kaiwa_time, 0, kTimeUp);

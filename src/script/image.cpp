@@ -163,6 +163,7 @@ void event_init(GameLib& app) {
     app.sys->msg_name_last_set = false;
     SMINC_Clear(app);
     app.msg_locate_line = 0;
+    app.msg_locate_old_y = 0;  // no page to follow
     app.sys->last_cset = -1;
 }
 

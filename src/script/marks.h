@@ -6,12 +6,15 @@
 namespace seirinki {
 
 /// What a map's script remembers for the whole game: events that were seen, people who are gone.
-/// `bake` numbers what the script names. S[10160-10999], 384 bits a map.
-inline constexpr PlaceList scene_marks = place::bits16(10160, 840);
+/// `bake` numbers what the script names, 384 bits a map. The first of them lie apart, for the
+/// party's names stand before the others.
+inline constexpr PlaceList first_scene_marks = place::bits16(9960, 10);
+inline constexpr PlaceList scene_marks = place::bits16(10170, 830);
 
 inline Place scene_mark(const GameLib& app, int mark) {
-    constexpr int kOfAMap = 384;
-    return scene_marks[get(app, place::map) * kOfAMap + mark];
+    const int of_a_map = 384, number = get(app, place::map) * of_a_map + mark;
+    const int first = first_scene_marks.count;
+    return number < first ? first_scene_marks[number] : scene_marks[number - first];
 }
 
 }  // namespace seirinki

@@ -84,8 +84,10 @@ void draw_screen_fill(GameLib& app, bool over_window) {
     const bool under = kind == 2 || kind == 4;
     if (kind == 0 || under == over_window) return;
     const bool white = kind == 3 || kind == 4 || kind == 6;
-    const int height = kind >= 5 ? app.sys->screen_ofy + kTextTop : kHeight;
-    fillRectRGB(app, 0, 0, kWidth, height, white ? 0xffffffff : 0xff000000);
+    const std::uint32_t colour = white ? 0xffffffff : 0xff000000;
+    const int beside = app.sys->screen_ofx + 5, above = app.sys->screen_ofy;
+    kind < 5 ? fillRectRGB(app, 0, 0, kWidth, kHeight, colour)
+             : fillRectRGB(app, -beside, -above, kWidth + 2 * beside, 2 * above + kTextTop, colour);
 }
 
 // The window.
@@ -112,17 +114,31 @@ void draw_name(GameLib& app) {
     setFont(app, kUsualFont);
 }
 
-/// Few lines stand lower. The place is kept while the page is up.
+constexpr int kBelowName = 54;
+
+/// Few lines stand lower.
+int offset_of(int lines) {
+    constexpr int kOneLine = 109, kTwoLines = 90, kMore = 71;
+    return lines == 1 ? kOneLine : lines == 2 ? kTwoLines : kMore;
+}
+
+/// Lines of the question above the answers.
+int question_lines(const GameLib& app) {
+    const auto& page = app.sys->sel_a_msg;
+    return static_cast<int>(std::ranges::count_if(page, std::not_fn(&std::string::empty)));
+}
+
+/// The place is kept while the page is up.
 int text_offset(GameLib& app) {
-    constexpr int kBelowName = 54, kOneLine = 109, kTwoLines = 90, kMore = 71;
-    if (is_spoken(app) || answer_count(app) || is_feature(app)) return kBelowName;
+    if (is_spoken(app) || is_feature(app)) return kBelowName;
+    if (in_choice(app) || answer_count(app)) return offset_of(question_lines(app));
     if (!app.msg_locate_flg) {
         const int lines = scr_msg_line_chg(app);
-        if (lines < 1) return app.msg_locate_line == 1 ? kOneLine : kBelowName;
+        if (lines < 1) return app.msg_locate_line == 1 ? offset_of(1) : kBelowName;
         app.msg_locate_line = lines;
         app.msg_locate_flg = 1;
     }
-    return app.msg_locate_line == 1 ? kOneLine : app.msg_locate_line == 2 ? kTwoLines : kMore;
+    return offset_of(app.msg_locate_line);
 }
 
 Point text_place(GameLib& app) {
@@ -154,10 +170,9 @@ void draw_whole_page(GameLib& app, const PageLines& page, Point at) {
 
 /// What a keeper asks, below the greeting.
 void draw_question(GameLib& app, Point page) {
-    const auto lines = std::ranges::count_if(app.sys->sel_a_msg, std::not_fn(&std::string::empty));
     setColor(app, 0xffffff);
     drawString_sub(app, keeper_question(app), static_cast<float>(page.x),
-                   static_cast<float>(page.y + kLinePitch * static_cast<int>(lines)), kShadowed);
+                   static_cast<float>(page.y + kLinePitch * question_lines(app)), kShadowed);
 }
 
 /// As many letters of the page as have appeared.
@@ -234,8 +249,8 @@ void draw_text(GameLib& app) {
         if (app.mes_quest_data_draw) draw_quest_notice(app);
         draw_answer_rows(app);
         draw_purse(app);
-        // The first page of all may ask already.
-        if (app.msg_locate_old_y == 0) app.msg_locate_old_y = at.y;
+        // The first page of all may ask already; a narrator's question stands by its own lines.
+        if (app.msg_locate_old_y == 0 || !is_spoken(app)) app.msg_locate_old_y = at.y;
         const Point page{at.x, app.msg_locate_old_y};
         if (!app.mes_quest_data_draw) draw_whole_page(app, {sys.sel_scr_msg, sys.sel_a_msg}, page);
         draw_question(app, page);

@@ -499,13 +499,15 @@ TEST(News, TellOfAnItemThatHasWornOff) {
 }
 
 TEST(Walking, WhoeverWasSavedInAWallOfTodayBeginsAtTheEntrance) {
-    const std::vector<std::string_view> rows(9, "#.........");
-    for (const auto [saved, x, y] : {std::array{2, 2, 3}, std::array{0, 8, 7}}) {
+    const std::vector<std::string_view> rows(9, "#%........");
+    for (const auto [saved, x, y] :
+         {std::array{2, 2, 3}, std::array{0, 8, 7}, std::array{1, 8, 7}}) {
         SmallMap map(rows);
         set(map.app, place::player_x, saved * kCell);
         set(map.app, place::player_y, 3 * kCell);
         map.app.continue_flg = 1;
         gchr_Chara(map.app, 0, {.x = 1, .y = 1, .image = 1, .type = kind::party});
+        map.frames(60);  // in a hole one falls first
         EXPECT_EQ(map.x(), x * kCell);
         EXPECT_EQ(map.y(), y * kCell);
     }

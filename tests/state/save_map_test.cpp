@@ -71,8 +71,10 @@ Check check(std::istream& header) {
 }  // namespace
 
 TEST(SaveMap, NoTwoPlacesShareAnElement) {
-    std::ifstream header(SEIRINKI_SOURCE "/src/state/save_map.h");
-    const Check found = check(header);
+    std::stringstream headers;
+    for (const char* header : {"/src/state/save_map.h", "/src/script/marks.h"})
+        headers << std::ifstream(std::string(SEIRINKI_SOURCE) + header).rdbuf();
+    const Check found = check(headers);
     EXPECT_THAT(found.faults, testing::IsEmpty());
     EXPECT_GT(found.places, 500);
 }

@@ -7,7 +7,7 @@
 namespace bake {
 namespace {
 
-enum Light { kLamp = 1, kCandle = 3, kBlue = 4, kFire = 5 };
+enum Light { kLamp = 1, kCandle = 3, kBlue = 4, kFire = 5, kRose = 6 };
 
 struct Shining {
     std::string_view thing;
@@ -18,7 +18,7 @@ constexpr Shining kShining[]{
     {"lamp", kLamp, true},    {"hook-lamp", kLamp, true}, {"lamp-tree", kLamp},
     {"brazier", kFire, true}, {"hearth", kFire},          {"stove", kFire},
     {"fire-altar", kFire},    {"torch", kFire, true},     {"blue-crystals", kBlue},
-    {"glow-worm", kBlue},     {"pink-crystals", kBlue},   {"yellow-crystals", kCandle},
+    {"glow-worm", kBlue},     {"pink-crystals", kRose},   {"yellow-crystals", kCandle},
     {"fire-bowl", kFire},     {"blast-furnace", kFire},   {"light-pump", kCandle},
     {"great-lens", kBlue},    {"dark-moon", kBlue},       {"dig-frame", kBlue}};
 

@@ -67,7 +67,21 @@ class WorldCompiler {
             const int sides = is_land(x + dx, y) + 2 * is_land(x, y + dy);
             form += static_cast<char>('0' + (sides == 0 && is_land(x + dx, y + dy) ? 4 : sides));
         }
-        return form == "0000" ? sea.parts[0] : form_of(edges, form, x, y);
+        return form == "0000" ? open_sea(sea, x, y) : form_of(edges, form, x, y);
+    }
+
+    /// Here and there something is to be seen. The world begins anew behind its edge, and has to
+    /// look the same there.
+    int open_sea(const Tile& sea, int x, int y) const {
+        constexpr int kSame = 18, kMost = 4096;
+        constexpr std::array kShares{90, 130, 142, 145};  // of so many cells, each look up to here
+        const auto sights = ground_.find("open-sea");
+        const unsigned column = x % (map_.width() - kSame), row = y % (map_.height() - kSame);
+        const unsigned mixed = (column * 73856093U ^ row * 19349663U) * 2654435761U;
+        const int chance = static_cast<int>(mixed >> 20) % kMost;
+        const auto look = std::ranges::upper_bound(kShares, chance) - kShares.begin();
+        if (sights == ground_.end() || look == std::ssize(kShares)) return sea.parts[0];
+        return form_of("open-sea", look ? std::to_string(look) + ' ' : " ", x, y);
     }
 
     /// A region is drawn as nine cells; in its inner corners the land around shows. Cliffs stand on

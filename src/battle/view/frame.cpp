@@ -66,7 +66,9 @@ void FlashEffectDraw(GameLib& app) {
         if (!sys.cam_flush_flg[i]) continue;
         if (sys.cam_flush_tim[i] % 4 == 0) {
             const Colour& c = sys.cam_flush_col[i];
-            fillRect(app, 0, 0, 1136, 640, {c, c, c, c});
+            const auto beside = static_cast<float>(sys.screen_ofx + 5),
+                       above = static_cast<float>(sys.screen_ofy);
+            fillRect(app, -beside, -above, 1136 + 2 * beside, 640 + 2 * above, {c, c, c, c});
             --sys.cam_flush_num[i];
         }
         ++sys.cam_flush_tim[i];

@@ -10,33 +10,33 @@ using namespace behaviour;
 constexpr List<BehaviourScript> btl_emy_thk_tbl{"btl_emy_thk_tbl", {
     {0, {{always, 0, 71}}},  // 0 cowards
     {0, {{always, 0, 0}}},  // 1 plain, small folk
-    {0, {{every_turns, 3, 1}, {always, 0, 8}}},  // 2 every third turn the skill
+    {0, {{every_turns, 2, 1}, {always, 0, 8}}},  // 2 every second turn the skill
     {0, {{turn_is, 1, 1}, {always, 0, 7}}},  // 3 open then rare, small folk
     {0, {{always, 0, 15}}},  // 4 two soft, small folk
     {0, {{allies_at_most, 2, 3, 0, 2}, {always, 0, 14}}},  // 5 splitter, small folk
     {0, {{always, 0, 41}}},  // 6 flees, small folk
-    {0, {{hp_below, 50, 2, 0, 2}, {every_turns, 3, 2}, {always, 0, 65}}},  // 7 medic, small folk
+    {0, {{hp_below, 50, 2, 0, 2}, {every_turns, 2, 2}, {always, 0, 65}}},  // 7 medic, small folk
     {0, {{always, 0, 7}}},  // 8 rare, small folk
-    {0, {{every_turns, 3, 3}, {always, 0, 54}}},  // 9 three, small folk
+    {0, {{every_turns, 2, 3}, {always, 0, 54}}},  // 9 three, small folk
     {0, {{turn_is, 1, 2, 0, 1}, {always, 0, 65}}},  // 10 opens with second, small folk
     {0, {{always, 0, 13}}},  // 11 two soft, brutes
-    {0, {{every_turns, 4, 2}, {always, 0, 14}}},  // 12 two, brutes
+    {0, {{every_turns, 3, 2}, {always, 0, 14}}},  // 12 two, brutes
     {0, {{odd_turn, 0, 1}, {always, 0, 2}}},  // 13 charger, brutes
     {0, {{always, 0, 14}}},  // 14 two soft, hunters
-    {0, {{every_turns, 4, 2}, {always, 0, 16}}},  // 15 two, hunters
+    {0, {{every_turns, 3, 2}, {always, 0, 16}}},  // 15 two, hunters
     {0, {{hp_below, 30, 3}, {hp_below, 60, 2}, {always, 0, 8}}},  // 16 wounded, hunters
     {0, {{turn_is, 1, 1, 0, 1}, {always, 0, 82}}},  // 17 opens with first, hunters
     {0, {{allies_at_least, 3, 2}, {allies_at_most, 1, 1}, {always, 0, 8}}},  // 18 pack, hunters
     {0, {{hp_below, 40, 1}, {always, 0, 7}}},  // 19 fuse, small folk
-    {0, {{every_turns, 3, 2}, {always, 0, 11}}},  // 20 elements, small folk
+    {0, {{every_turns, 2, 2}, {always, 0, 11}}},  // 20 elements, small folk
     {0, {{hp_below, 35, 1}, {every_turns, 5, 1}, {always, 0, 53}}},  // 21 fuse big, small folk
     {0, {{hp_below, 60, 1}, {always, 0, 8}}},  // 22 nurse, small folk
     {0, {{always, 0, 24}}},  // 23 caster, small folk
-    {0, {{every_turns, 4, 3}, {always, 0, 36}}},  // 24 caster3, small folk
-    {0, {{every_turns, 3, 2}, {always, 0, 7}}},  // 25 charger2, brutes
+    {0, {{every_turns, 3, 3}, {always, 0, 36}}},  // 24 caster3, small folk
+    {0, {{every_turns, 2, 2}, {always, 0, 7}}},  // 25 charger2, brutes
     {0, {{hp_below, 30, 3}, {hp_below, 60, 2}, {always, 0, 7}}},  // 26 wounded, brutes
-    {0, {{hp_below, 50, 2, 0, 2}, {every_turns, 3, 2}, {always, 0, 8}}},  // 27 medic, hunters
-    {0, {{every_turns, 3, 3}, {always, 0, 36}}},  // 28 three, hunters
+    {0, {{hp_below, 50, 2, 0, 2}, {every_turns, 2, 2}, {always, 0, 8}}},  // 27 medic, hunters
+    {0, {{every_turns, 2, 3}, {always, 0, 36}}},  // 28 three, hunters
     {0, {  // 29 ストーンゴーレム
         {hp_below, 100, speak, 108, 1},
         {hp_below_turn, 50, speak, 109, 1},
@@ -46,19 +46,19 @@ constexpr List<BehaviourScript> btl_emy_thk_tbl{"btl_emy_thk_tbl", {
         {always, 0, 53},
     }},
     {0, {{turn_is, 1, 3, 0, 1}, {always, 0, 14}}},  // 30 wall soft, brutes
-    {0, {{every_turns, 3, 1}, {hp_below, 40, 2}, {always, 0, 14}}},  // 31 breath, hunters
-    {0, {{every_turns, 3, 3}, {always, 0, 82}}},  // 32 three, brutes
+    {0, {{every_turns, 2, 1}, {hp_below, 40, 2}, {always, 0, 14}}},  // 31 breath, hunters
+    {0, {{every_turns, 2, 3}, {always, 0, 82}}},  // 32 three, brutes
     {0, {{always, 0, 8}}},  // 33 some, soldiers
     {0, {{always, 0, 16}}},  // 34 two soft, soldiers
     {0, {{turn_is, 1, 3, 0, 1}, {always, 0, 16}}},  // 35 opens with third, soldiers
     {0, {{turn_is, 1, 2, 0, 1}, {always, 0, 8}}},  // 36 guard, soldiers
     {0, {{allies_at_most, 1, 1, 0, 1}, {always, 0, 82}}},  // 37 caller soft, soldiers
-    {0, {{every_turns, 3, 3}, {always, 0, 55}}},  // 38 three, soldiers
-    {0, {{hp_below, 50, 2, 0, 2}, {every_turns, 3, 2}, {always, 0, 9}}},  // 39 medic, soldiers
-    {0, {{every_turns, 4, 2}, {always, 0, 18}}},  // 40 two, soldiers
+    {0, {{every_turns, 2, 3}, {always, 0, 55}}},  // 38 three, soldiers
+    {0, {{hp_below, 50, 2, 0, 2}, {every_turns, 2, 2}, {always, 0, 9}}},  // 39 medic, soldiers
+    {0, {{every_turns, 3, 2}, {always, 0, 18}}},  // 40 two, soldiers
     {0, {{odd_turn, 0, 1}, {always, 0, 32}}},  // 41 charger, soldiers
-    {0, {{every_turns, 3, 2}, {same_kind, 2, 1, 0, 1}, {always, 0, 53}}},  // 42 union, small folk
-    {0, {{every_turns, 3, 2}, {always, 0, 8}}},  // 43 charger2, soldiers
+    {0, {{every_turns, 2, 2}, {same_kind, 2, 1, 0, 1}, {always, 0, 53}}},  // 42 union, small folk
+    {0, {{every_turns, 2, 2}, {always, 0, 8}}},  // 43 charger2, soldiers
     {0, {  // 44 ファングリーダー
         {allies_at_most, 1, speak, 107, 1},
         {turn_is, 1, 1, 0, 1},

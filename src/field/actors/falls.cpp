@@ -47,8 +47,11 @@ void land(GameLib& app, int num) {
     constexpr int kPercent = 5, kHurtSound = 19;
     party_dmg(app, -1, kPercent);
     snd_req_sub(app, kHurtSound, kChannelEffect);
-    chara_worp(app, get(app, place::pair_entry_x[num]), get(app, place::pair_entry_y[num]),
-               app.gchr_muki[num]);
+    Dot back = {get(app, place::pair_entry_x[num]), get(app, place::pair_entry_y[num])};
+    // A saved game may go on over a hole that wasn't there before.
+    if (is_hole(app, map_hit_get(app, num, back.x / kCell, back.y / kCell, false, -1)))
+        back = map_entrance(app, back);
+    chara_worp(app, back.x, back.y, app.gchr_muki[num]);
 }
 
 }  // namespace

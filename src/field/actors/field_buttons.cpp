@@ -16,10 +16,10 @@
 #include "render/patterns.h"
 #include "render/text.h"
 #include "render/windows.h"
+#include "runtime/devices.h"
 #include "script/field_lock.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
-#include "ui/framework/key_input.h"
 
 namespace seirinki {
 namespace {
@@ -101,7 +101,8 @@ void draw_news(GameLib& app, int x, int y, int alpha) {
 void draw_key(GameLib& app, std::string_view keyboard, std::string_view pad, int x, int y,
               int alpha) {
     constexpr int kWhite = 0xffffff, kWidth = 26, kHeight = 24, kSize = 16;
-    const std::string_view letter = XdGUI::Bridge::KeyInput::is_pad(app) ? pad : keyboard;
+    const rt::Devices* devices = app.sys->devices;
+    const std::string_view letter = devices && devices->pad_in_hand() ? pad : keyboard;
     if (!get(app, place::keys_in_use) || letter.empty()) return;
     window_draw(app, x, y, kWidth, kHeight, kWindowSmallBar, 1, 100, alpha);
     const int font = setFont(app, kSize);
@@ -171,7 +172,8 @@ void draw_mode_button(GameLib& app, int alpha) {
 /// What the cursor stands on, in the corner where fingers have their mode button.
 void draw_name(GameLib& app, const BarButton& button, int alpha) {
     constexpr int kPaleGold = 0xfff1c4, kSize = 15, kMiddle = -42, kTop = 218;
-    if (!bar_has_cursor(app) || app.hard_key_now != static_cast<int>(button.button)) return;
+    const bool free = bar_has_cursor(app) && !app.key_pad_chg_draw;
+    if (!free || app.hard_key_now != static_cast<int>(button.button)) return;
     const int font = setFont(app, kSize);
     setColor(app, kPaleGold, alpha * 255 / 100);
     drawString_sub(app, button.name, static_cast<float>(left_edge(*app.sys) + kMiddle),

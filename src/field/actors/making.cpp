@@ -6,7 +6,6 @@
 
 #include "data/engine/actors.h"
 #include "data/engine/treasure.h"
-#include "data/engine/world.h"
 #include "effects/auras.h"
 #include "field/actors/boxes.h"
 #include "field/actors/carrying.h"
@@ -152,11 +151,7 @@ Dot saved_place(GameLib& app, int num) {
     const int rank = map_hit_get(app, num, middle.x, middle.y, true, -1);
     const bool outside = middle.x >= app.map_size_x || middle.y >= app.map_size_y;
     const bool wall = !passable(app, rank) && !isMapAtrHalf(app, rank) && !app.map_hit_umi;
-    if (!outside && !wall) return saved;
-    const auto entrance = std::ranges::find(SYSDAT::map_escape_tbl, get(app, place::map),
-                                            &WarpDestination::map);
-    if (entrance == SYSDAT::map_escape_tbl.end()) return saved;
-    return {entrance->cell.x * kCell, entrance->cell.y * kCell};
+    return outside || wall ? map_entrance(app, saved) : saved;
 }
 
 /// Where a saved game goes on.

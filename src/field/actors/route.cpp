@@ -3,9 +3,10 @@
 #include <algorithm>
 #include <array>
 #include <cmath>
+#include <cstdint>
 #include <cstdlib>
 #include <limits>
-#include <memory>
+#include <utility>
 #include <vector>
 
 #include "field/actors/crossings.h"
@@ -25,6 +26,7 @@ namespace {
 
 constexpr int kHalf = kCell / 2, kKeyWait = 8, kMostCells = 600;
 constexpr int kNever = std::numeric_limits<int>::max();
+constexpr int kLongest = 600;  ///< the longest step is a ride on a rail
 
 // Frames for a half cell: diagonals are walked at three quarters of the speed.
 constexpr int kStraight = 3, kDiagonal = 4, kUnpleasantStep = 30;
@@ -73,6 +75,21 @@ void draw_land(GameLib& app) {
     }
 }
 
+/// What searches write down about half cells. Of a large map only a few are ever looked at, so
+/// nothing is cleared: what an earlier search has left doesn't count.
+struct Notes {
+    struct Node {
+        std::uint32_t search = 0;
+        int cost = kNever, from = -1;
+        std::int8_t level = -1;
+        bool done = false;
+    };
+    std::uint32_t search = 0;
+    std::vector<Node> nodes;
+    std::vector<std::uint32_t> shut;  ///< by which search: somebody stands there, or a door is
+    std::array<std::vector<int>, kLongest + 1> waiting;  ///< by cost
+};
+
 /// The half cells of a map, each with the room that a walker finds there. Under a bridge there is a
 /// second place in the same cells.
 class RouteSearch {
@@ -81,12 +98,13 @@ class RouteSearch {
         : app(game),
           width(std::min(game.map_size_x * 2, kMostCells)),
           height(std::min(game.map_size_y * 2, kMostCells)),
-          land(static_cast<std::size_t>(std::max(0, width * height))),
+          cells(std::max(0, width * height)),
           walks(on_foot(game)),
           slips(walks && slips_on_ice(game)) {
-        for (int y = 0; y < height; ++y) {
-            for (int x = 0; x < width; ++x) land[index({x, y})] = app.sys->root_map[x][y];
-        }
+        const auto size = static_cast<std::size_t>(cells);
+        if (notes.shut.size() < size) notes.shut.resize(size);
+        if (notes.nodes.size() < 2 * size) notes.nodes.resize(2 * size);
+        ++notes.search;
         shut_doors(target);
         shut_people();
     }
@@ -98,11 +116,10 @@ class RouteSearch {
         start();
         int best = kNever, end = kUnseen;
         for (int cost = 0, idle = 0; idle <= kLongest && cost < best; ++cost, ++idle) {
-            std::vector<int>& now = waiting[cost % waiting.size()];
+            std::vector<int>& now = notes.waiting[cost % notes.waiting.size()];
             for (std::size_t i = 0; i < now.size(); ++i) {
                 const int at = now[i];
-                if (steps[at].cost != cost || marks[at] == kDone) continue;
-                marks[at] = kDone;
+                if (note(at).cost != cost || std::exchange(note(at).done, true)) continue;
                 idle = 0;
                 const int more = price(cell(at));
                 if (more != kNever && cost + more < best) {
@@ -117,15 +134,9 @@ class RouteSearch {
     }
 
   private:
-    static constexpr int kUnseen = -1, kLongest = 600;  ///< the longest step is a ride on a rail
+    static constexpr int kUnseen = -1;
     static constexpr std::array<RouteCell, 8> kWays{
         {{1, 0}, {0, -1}, {-1, 0}, {0, 1}, {1, -1}, {-1, -1}, {-1, 1}, {1, 1}}};
-
-    enum : std::uint8_t { kUntouched, kReached, kDone };
-    /// How one gets to a half cell.
-    struct Step {
-        int cost, from, level;
-    };
 
     /// Somebody in a half cell: on which level, and whether below a bridge.
     struct Stand {
@@ -135,19 +146,25 @@ class RouteSearch {
     };
 
     int index(RouteCell c) const { return c.y * width + c.x; }
-    int node(const Stand& stand) const {
-        return index(stand.at) + (stand.below ? static_cast<int>(land.size()) : 0);
+    int node(const Stand& stand) const { return index(stand.at) + (stand.below ? cells : 0); }
+    RouteCell cell(int node) const { return {node % cells % width, node % cells / width}; }
+    Notes::Node& note(int node) const {
+        Notes::Node& found = notes.nodes[static_cast<std::size_t>(node)];
+        if (found.search != notes.search) found = {.search = notes.search};
+        return found;
     }
-    RouteCell cell(int node) const {
-        const int i = node % static_cast<int>(land.size());
-        return {i % width, i / width};
+    /// The quarters of a cell are half cells to the right and below.
+    int land(RouteCell c) const {
+        const bool is_shut = notes.shut[static_cast<std::size_t>(index(c))] == notes.search;
+        return app.sys->root_map[c.x][c.y] | (is_shut ? kShut : kFree);
     }
 
     void shut(const Body& area) {
         const int right = std::min(width, (area.x + area.w + kHalf - 1) / kHalf);
         const int bottom = std::min(height, (area.y + area.h + kHalf - 1) / kHalf);
         for (int y = std::max(0, area.y / kHalf); y < bottom; ++y) {
-            for (int x = std::max(0, area.x / kHalf); x < right; ++x) land[index({x, y})] |= kShut;
+            for (int x = std::max(0, area.x / kHalf); x < right; ++x)
+                notes.shut[static_cast<std::size_t>(index({x, y}))] = notes.search;
         }
     }
     /// Ways lead around doors, unless one was tapped or the player stands in it.
@@ -174,8 +191,8 @@ class RouteSearch {
 
     /// Whether any of the four half cells that one takes up is of a kind.
     bool touches(RouteCell c, int kind) const {
-        const int at = index(c);
-        return (land[at] | land[at + 1] | land[at + width] | land[at + width + 1]) & kind;
+        return (land(c) | land({c.x + 1, c.y}) | land({c.x, c.y + 1}) | land({c.x + 1, c.y + 1})) &
+               kind;
     }
 
     /// Whether there is room, and then on which level one stands.
@@ -184,8 +201,9 @@ class RouteSearch {
         if (c.x < 0 || c.y < 0 || c.x + 1 >= width || c.y + 1 >= height) return false;
         bool stairs = false, bridge = false;
         int level = kAnyLevel;
-        for (const int quarter : {0, 1, width, width + 1}) {
-            const int here = land[index(c) + quarter], high = here >> kLevelBits;
+        for (int quarter = 0; quarter < 4; ++quarter) {
+            const int here = land({c.x + quarter % 2, c.y + quarter / 2});
+            const int high = here >> kLevelBits;
             if (stand.below && here & kCrossing && stand.level < high) {
                 bridge = true;
                 continue;
@@ -222,17 +240,17 @@ class RouteSearch {
 
     void reach(const Stand& stand, int cost, int from) {
         const int at = node(stand);
-        if (marks[at] != kUntouched && steps[at].cost <= cost) return;
-        steps[at] = {cost, from, stand.level};
-        marks[at] = kReached;
-        waiting[cost % waiting.size()].push_back(at);
+        Notes::Node& found = note(at);
+        if (found.cost <= cost) return;
+        found.cost = cost;
+        found.from = from;
+        found.level = static_cast<std::int8_t>(stand.level);
+        notes.waiting[cost % notes.waiting.size()].push_back(at);
     }
 
     /// The corners of the grid around the player, who may stand between them.
     void start() {
-        marks.assign(2 * land.size(), kUntouched);
-        if (!steps) steps = std::make_unique_for_overwrite<Step[]>(marks.size());
-        for (auto& cells : waiting) cells.clear();
+        for (auto& nodes : notes.waiting) nodes.clear();
         const Dot from = {app.gchr_x[app.plyIdx], app.gchr_y[app.plyIdx]};
         const RouteCell low = {from.x / kHalf, from.y / kHalf};
         if (app.rail >= 0) return start_on_rail(from);
@@ -296,13 +314,14 @@ class RouteSearch {
             Stand to{{from.at.x, (from.at.y / 2 + cells) * 2}};
             if (!room(to)) continue;
             if (to.level != kAnyLevel && to.level < from.level)
-                reach(to, steps[node].cost + kFrames * cells, node);
+                reach(to, note(node).cost + kFrames * cells, node);
             return;
         }
     }
 
     void go_on(int at) {
-        const Stand here{cell(at), steps[at].level, at >= static_cast<int>(land.size())};
+        const int so_far = note(at).cost;
+        const Stand here{cell(at), note(at).level, at >= cells};
         for (const RouteCell way : kWays) {
             if (rides_off(here.at, way)) continue;
             const bool diagonal = way.x && way.y;
@@ -324,13 +343,13 @@ class RouteSearch {
                 cost += 2 * ride * kStraight;
             }
             if (unpleasant) cost += kUnpleasantStep;
-            reach(next, steps[at].cost + std::min(cost, kLongest), at);
+            reach(next, so_far + std::min(cost, kLongest), at);
         }
         for (const RailMoveData& rail : app.sys->RailMoveDataTbl) {
             Stand end{{2 * rail.dstX, 2 * rail.dstY}};
             if (here.at != RouteCell{2 * rail.mapX, 2 * rail.mapY} || !fits(end)) continue;
             const int cost = static_cast<int>(rail.dist) * kStraight / kHalf;
-            reach(end, steps[at].cost + std::min(cost, kLongest), at);
+            reach(end, so_far + std::min(cost, kLongest), at);
         }
     }
 
@@ -338,23 +357,19 @@ class RouteSearch {
     std::vector<RouteCell> corners(int end) const {
         std::vector<RouteCell> found{cell(end)};
         RouteCell last{};
-        for (int at = end, from = steps[at].from; from != kUnseen;
-             at = from, from = steps[at].from) {
+        for (int at = end, from = note(at).from; from != kUnseen; at = from, from = note(at).from) {
             const RouteCell way = {cell(at).x - cell(from).x, cell(at).y - cell(from).y};
             if (at != end && way != last) found.push_back(cell(at));
             last = way;
-            if (steps[from].from == kUnseen) found.push_back(cell(from));
+            if (note(from).from == kUnseen) found.push_back(cell(from));
         }
         return found;
     }
 
     GameLib& app;
-    const int width, height;
-    std::vector<std::int16_t> land;
+    static inline thread_local Notes notes;
+    const int width, height, cells;
     const bool walks, slips;
-    std::vector<std::uint8_t> marks;
-    std::unique_ptr<Step[]> steps;  ///< only of what has a mark
-    std::array<std::vector<int>, kLongest + 1> waiting;
 };
 
 /// As near as possible to a tapped spot. A little further away is better than a long way around.

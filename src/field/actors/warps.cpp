@@ -5,6 +5,7 @@
 #include <cstdlib>
 #include <utility>
 
+#include "data/engine/world.h"
 #include "field/actors/balloons.h"
 #include "field/actors/carrying.h"
 #include "field/actors/character_table.h"
@@ -257,6 +258,13 @@ void worp_chr_clr(GameLib& app) {
 
 bool isAirShipWorpType(const GameLib& app) {
     return app.worp_chr_idx >= 0 && app.worp_type[app.worp_hit_idx] == 1;
+}
+
+Dot map_entrance(const GameLib& app, Dot otherwise) {
+    const auto entrance = std::ranges::find(SYSDAT::map_escape_tbl, get(app, place::map),
+                                            &WarpDestination::map);
+    if (entrance == SYSDAT::map_escape_tbl.end()) return otherwise;
+    return {entrance->cell.x * kCell, entrance->cell.y * kCell};
 }
 
 void chara_worp(GameLib& app, int x, int y, int facing) {

@@ -2,6 +2,7 @@
 
 namespace seirinki {
 struct GameLib;
+struct Dot;
 
 // A warp is an area that leads elsewhere. One character stands in for whichever warp the player
 // touches: it moves there with the warp's destination, and its event makes the journey.
@@ -27,6 +28,8 @@ bool isAirShipWorpType(const GameLib& app);
 
 /// Puts the player on a place of this map, with everybody who follows.
 void chara_worp(GameLib& app, int x, int y, int facing);
+/// Where one comes into this map; its own place on a map without an entrance.
+Dot map_entrance(const GameLib& app, Dot otherwise);
 /// Puts somebody on a place of this map; the view follows at once.
 void gctrl_chara_worp(GameLib& app, int num, int x, int y, int facing);
 

@@ -22,6 +22,7 @@
 #include "field/map/views.h"
 #include "render/clip.h"
 #include "render/colours.h"
+#include "render/draw_work.h"
 #include "render/patterns.h"
 #include "render/requests.h"
 #include "render/shapes.h"
@@ -39,7 +40,7 @@ constexpr int kTapMark = 133, kNoMark = 9999;
 using Parts = std::vector<Array<int16_t, 4>>;
 
 /// A layer as the writer needs it.
-struct Layer {
+struct MapLayer {
     enum Source { base, extra, extra2, upper, crossing, crossing2 } source;
     int sheet;
     const Parts* parts;  ///< when its cells are put together from quarters
@@ -47,18 +48,18 @@ struct Layer {
     bool lower() const { return sheet == kLowerSheet; }
 };
 
-int tile_of(const GameLib& app, Layer::Source source, int x, int y) {
+int tile_of(const GameLib& app, MapLayer::Source source, int x, int y) {
     const auto plain = [&](const auto& cells) { return static_cast<int>(cells[x][y]); };
     switch (source) {
-        case Layer::base:
+        case MapLayer::base:
             return plain(app.map_data_put);
-        case Layer::extra:
+        case MapLayer::extra:
             return plain(app.map_ex_data);
-        case Layer::extra2:
+        case MapLayer::extra2:
             return plain(app.map_ex_data2);
-        case Layer::upper:
+        case MapLayer::upper:
             return plain(app.map_ex2_data);
-        case Layer::crossing:
+        case MapLayer::crossing:
             return plain(app.sys->map_data_MLC1);
         default:
             return plain(app.sys->map_data_MLC2);
@@ -66,7 +67,7 @@ int tile_of(const GameLib& app, Layer::Source source, int x, int y) {
 }
 
 /// The picture that a moving tile shows now.
-int moved_tile(const GameLib& app, const Layer& layer, int tile, int clock) {
+int moved_tile(const GameLib& app, const MapLayer& layer, int tile, int clock) {
     if (app.map_png_idx < 0 || get(app, place::tile_animation_off) || GetAnimationStopFlag(app))
         return tile;
     const int offset = SYSDAT::map_layer_ptn_ofs_tbl[layer.lower() ? 0 : 1];
@@ -102,7 +103,7 @@ void draw_piece(GameLib& app, int sheet, int tile, float x, float y, int size) {
                              size * (tile / app.map_haba), size, size);
 }
 
-void draw_cell(GameLib& app, const Layer& layer, int tile, float x, float y) {
+void draw_cell(GameLib& app, const MapLayer& layer, int tile, float x, float y) {
     if (!layer.parts) {
         if (tile == kEmptyBase) tile = 0;
         draw_piece(app, layer.sheet, moved_tile(app, layer, tile, app.mapTim), x, y, kCell);
@@ -168,8 +169,9 @@ float inset(const GameLib& app) {
     return texel / 2;
 }
 
-void draw_layer(GameLib& app, const Layer& layer) {
+void draw_layer(GameLib& app, const MapLayer& layer) {
     const gameSystem& sys = *app.sys;
+    if (sys.draw && sys.draw->unseen) return;
     set_pofs(app, inset(app));
     const DotOffset jump = quake(app);
     const int from_x = app.scr_x + jump.x - app.scr_ofs_x + sys.screen_ofx;
@@ -178,7 +180,7 @@ void draw_layer(GameLib& app, const Layer& layer) {
     const int right = std::min(app.scr_max_x / kCell, int{app.map_size_x});
     const int bottom = std::min(app.scr_max_y / kCell, int{app.map_size_y});
     const int left = std::max(0, app.scr_min_x / kCell), top = std::max(0, app.scr_min_y / kCell);
-    const bool ground = layer.source == Layer::base, guised = MapGuise::any(app);
+    const bool ground = layer.source == MapLayer::base, guised = MapGuise::any(app);
     const int beyond = ground ? tile_beyond(app) : kNoTile;
     for (int y = cells.top; y < cells.bottom; ++y) {
         for (int x = cells.left; x < cells.right; ++x) {
@@ -255,29 +257,29 @@ void draw_view(GameLib& app, int view) {
 }  // namespace
 
 void gctrl_scr_map_write(GameLib& app, MapPass pass) {
-    if (app.map_size_x == 0) return;
     gameSystem& sys = *app.sys;
-    const auto draw = [&](Layer::Source source, int sheet, const Parts& parts) {
+    if (app.map_size_x == 0) return;
+    const auto draw = [&](MapLayer::Source source, int sheet, const Parts& parts) {
         draw_layer(app, {source, sheet, app.map_convert_flg ? &parts : nullptr});
     };
     switch (pass) {
         case MapPass::ground:
             glide_to_target(app);
-            draw(Layer::base, kLowerSheet, app.map_dat_put_parts);
+            draw(MapLayer::base, kLowerSheet, app.map_dat_put_parts);
             return;
         case MapPass::things:
-            draw(Layer::extra, kUpperSheet, app.map_dat_put_k_parts);
-            draw(Layer::extra2, kUpperSheet, app.map_dat_put_k3_parts);
+            draw(MapLayer::extra, kUpperSheet, app.map_dat_put_k_parts);
+            draw(MapLayer::extra2, kUpperSheet, app.map_dat_put_k3_parts);
             return;
         case MapPass::crossings:
             sys.m_IsDrawMapMLC = !sys.MLCDataTbl.empty() && IsDrawMLCData(app, false);
             if (!sys.m_IsDrawMapMLC) return;
-            draw(Layer::crossing, kLowerSheet, app.map_dat_put_mlc1_parts);
+            draw(MapLayer::crossing, kLowerSheet, app.map_dat_put_mlc1_parts);
             char_disp_sub(app);
-            draw(Layer::crossing2, kUpperSheet, app.map_dat_put_mlc2_parts);
+            draw(MapLayer::crossing2, kUpperSheet, app.map_dat_put_mlc2_parts);
             return;
         case MapPass::roofs:
-            draw(Layer::upper, kUpperSheet, app.map_dat_put_k2_parts);
+            draw(MapLayer::upper, kUpperSheet, app.map_dat_put_k2_parts);
     }
 }
 
