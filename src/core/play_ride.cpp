@@ -23,16 +23,13 @@ constexpr int kMoment = 120;
 
 void PlayGame::cross_over(int map) {
     const int here = get(app_, place::map);
-    const auto can_warp = [&](int to) {
-        return get(app_, place::open_warp_points[to]) != 0 &&
-               ChkUseMapWorp(app_) == Warp::allowed && !IsTeniLockMap(app_, to);
-    };
-    if (map == 0) {  // out of where only scenes lead on
-        if (!can_warp(place_on(app_, here))) fail("no way leads out from " + cell());
-        return warp(place_on(app_, here));
-    }
-    const int destination = place_on(app_, map);
+    // To the world one only comes out of where scenes alone lead on.
+    const int destination = place_on(app_, map == 0 ? here : map);
     if (on_foot(app_)) {
+        const auto can_warp = [&](int to) {
+            return get(app_, place::open_warp_points[to]) != 0 &&
+                   ChkUseMapWorp(app_) == Warp::allowed && !IsTeniLockMap(app_, to);
+        };
         if (can_warp(destination)) return warp(destination);
         if (here != 0 && !can_warp(place_on(app_, here))) fail("no way leads out from " + cell());
         if (here != 0) return warp(place_on(app_, here));  // out of a cave at once
