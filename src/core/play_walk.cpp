@@ -223,6 +223,8 @@ void PlayGame::set_down() {
 void PlayGame::speak_to(int character) {
     for (settle(); battle(); settle()) win();
     if (!is_there(app_, character)) fail("isn't on the map now; there are " + people());
+    constexpr int kSomebody = 0;
+    if (app_.gchr_char_type[character] != kSomebody) diary_.tried();
     if (app_.ply_act_num == character) return set_down();
     refresh();
     Way way{.goal = place_of(app_, character), .target = character, .map = get(app_, place::map)};
