@@ -404,6 +404,14 @@ std::vector<RouteCell> way_to_person(GameLib& app, RouteSearch& search, int othe
     });
 }
 
+/// To the nearest side of a block, right behind it: from there it is pushed.
+std::vector<RouteCell> way_to_block(RouteSearch& search, Dot block) {
+    return search.search([&](RouteCell c) {
+        const int dx = std::abs(dot(c).x - block.x), dy = std::abs(dot(c).y - block.y);
+        return dx + dy == kCell && (dx == 0 || dy == 0) ? 0 : kNever;
+    });
+}
+
 }  // namespace
 
 bool next_map_posi_get(GameLib& app, Dot to, int target) {
@@ -418,6 +426,8 @@ bool next_map_posi_get(GameLib& app, Dot to, int target) {
             search, {app.worp_x[i], app.worp_y[i], app.worp_atr_size_x[i], app.worp_atr_size_y[i]});
     } else if (character && lies_flat(app.gchr_char_type[target])) {
         way = way_into(search, body(app, target));
+    } else if (character && app.gchr_char_type[target] == kind::push_block) {
+        way = way_to_block(search, {app.gchr_x[target], app.gchr_y[target]});
     } else if (character) {
         way = way_to_person(app, search, target);
     } else {
