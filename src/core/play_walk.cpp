@@ -188,6 +188,7 @@ void PlayGame::steer(const std::string& way, int frames) {
     const auto* to = std::ranges::find(kWays, way, &Direction::name);
     if (to == std::end(kWays)) fail("right, up, left or down?");
     if (hand_ != Hand::finger) return press(to->key, frames);
+    settle();
     // A finger rests a cell ahead of the party, and goes on with it.
     const auto touch = [&](rt::TouchPhase phase) {
         const Dot at = place_of(app_, app_.plyIdx);
@@ -240,7 +241,10 @@ void PlayGame::speak_to(int character) {
     };
     constexpr int kTries = 4, kAgainstSomething = 30, kMoment = 12;
     for (int i = 0; i < kTries; ++i) {
-        while (hand_ == Hand::finger && walk_by_tap(way)) way.goal = place_of(app_, character);
+        const auto lifted = [&] { return app_.ply_act_num == character; };
+        while (hand_ == Hand::finger && !lifted() && walk_by_tap(way))
+            way.goal = place_of(app_, character);
+        if (lifted()) return settle();
         while (!in_reach() && way.stuck < kAgainstSomething && walk_on(way)) {
             way.goal = place_of(app_, character);
         }
@@ -251,6 +255,10 @@ void PlayGame::speak_to(int character) {
             win();
             settle();
             way.look_again();
+            continue;
+        }
+        if (way.begun && free() && is_there(app_, character) && !in_reach()) {
+            way.look_again();  // a plate on the way has said its word
             continue;
         }
         if (!free() || way.begun) return;  // they speak, or something has begun on the way
