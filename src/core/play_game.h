@@ -91,8 +91,8 @@ class PlayGame {
     /// From now on battles aren't given away: the party fights them automatically, and those that
     /// are lost again.
     void fair() { fair_ = true; }
-    /// From now on looks at everything that can be reached from where a play file begins and ends,
-    /// for the diary alone: the game goes on from before.
+    /// From now on looks at everything that can be reached from where a quest ends, for the diary
+    /// alone: the game goes on from before.
     void be_curious() { diary_.curious = true; }
     void look_around();
     /// Saves, as one does before whatever may come; false in a scene.

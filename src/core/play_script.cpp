@@ -340,7 +340,6 @@ void Player::play(Words words) {
     } else {
         game().visit();
     }
-    game().look_around();
     // Some quests are done by who comes that way.
     if (!is_past(file)) play_script(file, machine_, names_, out_, game_, pictures_);
     game().look_around();
