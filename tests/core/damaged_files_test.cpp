@@ -54,9 +54,10 @@ void copy_damaged(const fs::path& to, const std::string& folder, std::mt19937& c
 
 }  // namespace
 
-/// A message, a missing picture, a silent sound: anything but a crash.
+/// A message, a missing picture, a silent sound: anything but a crash. SEED damages other bytes.
 TEST(DamagedFiles, AreToldOrLeftOut) {
-    std::mt19937 chance(24);
+    const char* seed = std::getenv("SEED");
+    std::mt19937 chance(seed ? static_cast<unsigned>(std::atoi(seed)) : 24);
     for (const char* folder : {"XdGUI", "bundles", "data", "effects", "fonts", "models", "pictures",
                                "sounds", "story"}) {
         SCOPED_TRACE(folder);
