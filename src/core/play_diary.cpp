@@ -15,7 +15,8 @@ constexpr int kSecond = 60;  ///< in frames
 constexpr int kStoryQuests = 68;
 
 // What a reader adds to the traveller's steps, in seconds.
-constexpr double kLooksAround = 2;  ///< times the straight way
+constexpr double kLooksAround = 2, kWrongTurns = 1.5;  ///< times the straight way
+constexpr double kRiddle = 20;                         ///< a move of it, wrong ones included
 constexpr double kChoosesBlow = 2.5, kBattleGivenAway = 60, kMenusAfterBattle = 10;
 constexpr double kLetter = 0.2, kPage = 1;
 constexpr double kPerson = 6;  ///< half of those who stand about are spoken to
@@ -41,18 +42,21 @@ void PlayDiary::frame(Doing doing) {
     if (++frames_ % kSecond == 0 || quest_ < 0) look_up();
     if (quest_ < 0) return;  // still at the title
     Spent& spent = now();
-    double& road = trains ? spent.training : spent.walking;
-    double& battle = trains ? spent.training : spent.fighting;
+    double unneeded = 0;
+    double& training = curious ? unneeded : spent.training;
+    double& road = trains ? training : looks_around ? spent.looking : spent.walking;
+    double& battle = trains ? training : looks_around ? spent.looking : spent.fighting;
+    const double detours = trains || looks_around ? 1 : curious ? kWrongTurns : kLooksAround;
     switch (doing) {
         case Doing::walking:
-            road += kFrame * (trains ? 1 : kLooksAround);
+            road += kFrame * detours;
             break;
         case Doing::watching:
             spent.reading += kFrame;
             break;
         case Doing::fighting:
             battle += kFrame;
-            if (std::exchange(actor_, app_.TurnActChrIdx) < 0 && actor_ >= 0)
+            if (std::exchange(actor_, app_->TurnActChrIdx) < 0 && actor_ >= 0)
                 battle += kChoosesBlow;
             break;
     }
@@ -63,19 +67,19 @@ void PlayDiary::frame(Doing doing) {
 void PlayDiary::look_up() {
     for (int quest = 0; quest < kStoryQuests; ++quest) {
         constexpr int kRuns = 1;
-        if (get(app_, place::quest_states[quest]) != kRuns) continue;
+        if (get(*app_, place::quest_states[quest]) != kRuns) continue;
         quest_ = quest;
         if (scene_quest_ < 0) scene_quest_ = quest;
         break;
     }
-    if (quiet_ > 0 && get(app_, place::map) != 0) meet_people();
+    if (!curious && quiet_ > 0 && get(*app_, place::map) != 0) meet_people();
 }
 
 void PlayDiary::meet_people() {
     constexpr int kSomebody = 0, kNewThingsToSay = 5;  // quests later
-    for (int num = 1; num < app_.eveChrCnt; ++num) {
-        if (app_.gchr_char_type[num] != kSomebody || !is_there(app_, num)) continue;
-        const auto [met, first] = met_.try_emplace({get(app_, place::map), num}, quest_);
+    for (int num = 1; num < app_->eveChrCnt; ++num) {
+        if (app_->gchr_char_type[num] != kSomebody || !is_there(*app_, num)) continue;
+        const auto [met, first] = met_.try_emplace({get(*app_, place::map), num}, quest_);
         if (!first && quest_ - met->second < kNewThingsToSay) continue;
         met->second = quest_;
         now().reading += kPerson;
@@ -91,7 +95,7 @@ bool PlayDiary::read(const std::string& page) {
     letters_ += letters;
     if (pages_in_row_++ == 0) begun_ = clock();
     now().letters += letters;
-    now().reading += kPage + kLetter * letters;
+    (looks_around ? now().looking : now().reading) += kPage + kLetter * letters;
     return true;
 }
 
@@ -109,6 +113,10 @@ void PlayDiary::won(bool given_away) {
     ++battles_;
     (trains ? now().training : now().fighting) +=
         kMenusAfterBattle + (given_away ? kBattleGivenAway : 0);
+}
+
+void PlayDiary::tried() {
+    if (curious && !looks_around) now().walking += kRiddle;
 }
 
 void PlayDiary::shopped() {
@@ -133,7 +141,8 @@ std::string PlayDiary::quests() const {
         all += "\n  quest " + std::to_string(quest) + ": " + minutes(spent.all()) + " (walking " +
                minutes(spent.walking) + ", fights " + minutes(spent.fighting) + ", training " +
                minutes(spent.training) + ", scenes " + minutes(spent.reading) + ", shops " +
-               minutes(spent.shopping) + "), " + std::to_string(spent.letters) + " letters";
+               minutes(spent.shopping) + ", looking around " + minutes(spent.looking) + "), " +
+               std::to_string(spent.letters) + " letters";
     }
     return all;
 }

@@ -11,10 +11,12 @@ struct GameLib;
 /// `docs/balance.md` tells what is assumed.
 class PlayDiary {
   public:
-    explicit PlayDiary(const GameLib& app) : app_(app) {}
+    explicit PlayDiary(const GameLib& app) : app_(&app) {}
 
     enum class Doing { walking, fighting, watching };
     bool trains = false;  ///< walks in circles for battles
+    /// Looks at everything, and meets on the way what others would train for.
+    bool curious = false, looks_around = false;
 
     /// After every frame of the game.
     void frame(Doing doing);
@@ -23,16 +25,21 @@ class PlayDiary {
     void lost() { ++defeats_; }
     void shopped();
 
+    /// A lever, a bell, a picture that turns: somebody has to think.
+    void tried();
+
     int battles() const { return battles_; }
+    int quest() const { return quest_; }
     std::string total() const;
     std::string quests() const;  ///< a line for each
 
   private:
     struct Spent {
-        double walking = 0, fighting = 0, training = 0, reading = 0, shopping = 0;  // seconds
+        double walking = 0, fighting = 0, training = 0, reading = 0, shopping = 0,
+               looking = 0;  // seconds
         int letters = 0;
 
-        double all() const { return walking + fighting + training + reading + shopping; }
+        double all() const { return walking + fighting + training + reading + shopping + looking; }
     };
     /// Between two scenes, from one quest into another.
     struct Stretch {
@@ -46,7 +53,7 @@ class PlayDiary {
     void end_scene();
     double clock() const;
 
-    const GameLib& app_;
+    const GameLib* app_;
     std::map<int, Spent> quests_;
     std::map<std::pair<int, int>, int> met_;  ///< map and character: in which quest
     int quest_ = -1, frames_ = 0, battles_ = 0, defeats_ = 0, pages_ = 0, letters_ = 0;

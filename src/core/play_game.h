@@ -3,8 +3,10 @@
 #include <filesystem>
 #include <functional>
 #include <iosfwd>
+#include <map>
 #include <stdexcept>
 #include <string>
+#include <utility>
 
 #include "core/play_diary.h"
 #include "core/play_menu.h"
@@ -75,6 +77,8 @@ class PlayGame {
     void answer(const std::string& answer);
     /// Reads messages on until one is free, is asked something, or a battle or shop begins.
     void skip();
+    /// Reads on to the battle, unless it was fought on the way here.
+    void win_next();
     /// Fights the battle to its end, and leads back to the road.
     void win() { fair_ ? fight_fairly() : fight(true); }
     void lose() { fight(false); }
@@ -87,6 +91,10 @@ class PlayGame {
     /// From now on battles aren't given away: the party fights them automatically, and those that
     /// are lost again.
     void fair() { fair_ = true; }
+    /// From now on looks at everything that can be reached from where a quest ends, for the diary
+    /// alone: the game goes on from before.
+    void be_curious() { diary_.curious = true; }
+    void look_around();
     /// Saves, as one does before whatever may come; false in a scene.
     bool note_place();
     /// After a defeat: from where it was saved, the party grows a little, and comes back there.
@@ -195,7 +203,8 @@ class PlayGame {
     std::filesystem::path names_;
     Hand hand_;
     PlayDiary diary_;
-    bool blind_ = false, fair_ = false, strayed_ = false, gave_up_ = false;
+    std::map<std::pair<int, int>, int> looked_at_;  ///< map and character: in which quest
+    bool blind_ = false, fair_ = false, ahead_ = false, strayed_ = false, gave_up_ = false;
     int expected_ = 0;
     std::ostream* listener_ = nullptr;
     Dot before_;  ///< where the party stood when it was last free

@@ -167,6 +167,57 @@ void PlayGame::talk_to_everybody() {
     go_back_to_kept();
 }
 
+void PlayGame::look_around() {
+    constexpr int kNewThingsToSay = 5;  // quests later
+    if (!diary_.curious) return;
+    settle();
+    const int map = get(app_, place::map);
+    if (!free() || map == 0) return;
+    keep();
+    diary_.looks_around = true;
+    std::vector<int> far;  // perhaps from the other end
+    const auto is_new = [&](int num) {
+        if (std::ranges::find(far, num) != far.end()) return false;
+        const auto seen = looked_at_.find({map, num});
+        return seen == looked_at_.end() || diary_.quest() - seen->second >= kNewThingsToSay;
+    };
+    for (;;) {
+        // The nearest of what hasn't been looked at.
+        int next = -1, least = 0;
+        for (int num = 1; num < app_.eveChrCnt; ++num) {
+            if (!is_there(app_, num) || !is_new(num)) continue;
+            const int way = between(place_of(app_, app_.plyIdx), place_of(app_, num));
+            if (next >= 0 && way >= least) continue;
+            next = num;
+            least = way;
+        }
+        if (next < 0) break;
+        const PlayDiary before = diary_;
+        const auto doors = doors_to(app_, place_of(app_, next), next);
+        if (!doors) {
+            far.push_back(next);
+            continue;
+        }
+        looked_at_[{map, next}] = diary_.quest();
+        bool story = false;
+        try {
+            speak_to(next);
+            skip();
+            story = battle() && get(app_, place::feature_state) != 0;
+            hear_out();
+        } catch (const std::runtime_error&) {  // it has nothing to say
+        }
+        if (story) diary_ = before;  // that will come
+        if (get(app_, place::map) != map || !free()) {
+            if (XdGUI::Bridge::IsActive(app_)) menu.back_to("field");
+            go_back_to_kept();
+        }
+    }
+    if (XdGUI::Bridge::IsActive(app_)) menu.back_to("field");
+    go_back_to_kept();
+    diary_.looks_around = false;
+}
+
 void PlayGame::turn_back() {
     settle();
     const int map = get(app_, place::map);

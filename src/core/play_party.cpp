@@ -30,6 +30,7 @@
 #include "party/worn.h"
 #include "runtime/files/files.h"
 #include "runtime/lines.h"
+#include "runtime/log.h"
 #include "runtime/machine.h"
 #include "script/choices.h"
 #include "state/game_system.h"
@@ -84,20 +85,26 @@ void forge(GameLib& app) {
     }
 }
 
-/// A stock of what heals and wakes: of each kind as many as a tenth of the purse pays for.
+/// A stock of what heals, gives energy and wakes: of each the strongest kind of which a sixth of
+/// the purse pays for a few.
 void buy_supplies(GameLib& app) {
-    constexpr int kStock = 40, kShare = 10;
-    for (const HaveItem& row : shop_rows(app, ItemGroup::supply)) {
-        const auto is_in = [&](const List<int>& kinds) {
-            return std::ranges::find(kinds, row.ItemId) != kinds.end();
-        };
-        if (!is_in(GDAT::hp_heal_item_tbl) && !is_in(GDAT::sp_heal_item_tbl)) continue;
-        const int paid = get(app, place::gold) / kShare / std::max(1, row.Price);
-        const int missing = kStock - item_get(app, row.ItemId);
-        const int count = std::min({paid, missing, room_for(app, row).count});
-        if (count < 1) continue;
-        put_into_basket(app, row, count);
-        trade_basket(app);
+    constexpr int kStock = 20, kFew = 3, kShare = 6;
+    const int purse = get(app, place::gold) / kShare;
+    for (const List<int>* kinds :
+         {&GDAT::hp_heal_item_tbl, &GDAT::sp_heal_item_tbl, &GDAT::revival_item_tbl}) {
+        const auto rows = shop_rows(app, ItemGroup::supply);
+        for (int kind = kinds->size() - 1; kind >= 0; --kind) {
+            const auto row = std::ranges::find(rows, (*kinds)[kind], &HaveItem::ItemId);
+            if (row == rows.end() || purse / std::max(1, row->Price) < kFew) continue;
+            const int count =
+                std::min({purse / std::max(1, row->Price), kStock - item_get(app, row->ItemId),
+                          room_for(app, *row).count});
+            if (count > 0) {
+                put_into_basket(app, *row, count);
+                trade_basket(app);
+            }
+            break;
+        }
     }
 }
 
@@ -192,10 +199,19 @@ void PlayGame::grow_here() {
     expected_ = wanted;
 }
 
+void PlayGame::win_next() {
+    constexpr int kMoment = 60;
+    skip();
+    for (int i = 0; i < kMoment && ahead_ && !battle(); ++i) frame();
+    if (!ahead_ || battle()) win();
+    ahead_ = false;
+}
+
 void PlayGame::fight_fairly() {
     skip();
     diary_.won(false);
     const bool story = get(app_, place::feature_state) != 0;
+    ahead_ = ahead_ || story;
     await_battle();
     constexpr int kMostDefeats = 3, kRunsAway = 2;
     int defeats = 0;
@@ -254,19 +270,29 @@ bool PlayGame::note_place() {
 
 void PlayGame::recover() {
     constexpr int kMoreLevels = 2;
-    go_back_to_kept();  // the automatic save may lie further on
-    const int map = get(app_, place::map);
-    const Dot at = before_;
     const int wanted = std::exchange(expected_, 0);
-    try {
-        train(level() + kMoreLevels);
-        visit(map, at.x / kCell, at.y / kCell);
-        if (free()) approach(at.x / kCell, at.y / kCell);
-    } catch (const std::runtime_error&) {  // beaten there as well, or the way opens only once
-        diary_.trains = false;
+    const auto go_back = [&] {
         if (XdGUI::Bridge::IsActive(app_)) menu.back_to("field");
-        go_back_to_kept();
+        go_back_to_kept();  // the automatic save may lie further on
+        diary_.trains = ahead_ = false;
+    };
+    bool grown = false;
+    for (const bool outside : {false, true}) {
+        go_back();
+        const int map = get(app_, place::map);
+        const Dot at = before_;
+        try {
+            if (outside) travel(0);
+            train(level() + kMoreLevels);
+            visit(map, at.x / kCell, at.y / kCell);
+            if (free()) approach(at.x / kCell, at.y / kCell);
+            grown = true;
+            break;
+        } catch (const std::runtime_error& error) {  // the same battle again, or no way leads back
+            rt::log(std::string("the party can't grow here: ") + error.what());
+        }
     }
+    if (!grown) go_back();
     expected_ = wanted;
 }
 
@@ -313,6 +339,7 @@ void PlayGame::shop(const std::string& keeper, const std::function<void()>& buy)
 
 void PlayGame::outfit() {
     diary_.shopped();
+    if (is_here("道具屋")) shop("道具屋", [&] { buy_supplies(app_); });
     shop("武器屋", [&] {
         for (int slot = 0; slot < leader_num_get(app_); ++slot) {
             for (const Gear gear : {Gear::weapon, Gear::armour})
@@ -322,7 +349,6 @@ void PlayGame::outfit() {
     for (int slot = 0; slot < leader_num_get(app_); ++slot)
         saikyou_soubi_set(app_, GetCharaID(app_, slot));
     forge(app_);
-    if (is_here("道具屋")) shop("道具屋", [&] { buy_supplies(app_); });
 }
 
 void PlayGame::rest() {

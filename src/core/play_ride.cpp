@@ -23,8 +23,8 @@ constexpr int kMoment = 120;
 
 void PlayGame::cross_over(int map) {
     const int here = get(app_, place::map);
-    if (map == 0) return warp(place_on(app_, here));  // out of where only scenes lead on
-    const int destination = place_on(app_, map);
+    // To the world one only comes out of where scenes alone lead on.
+    const int destination = place_on(app_, map == 0 ? here : map);
     if (on_foot(app_)) {
         const auto can_warp = [&](int to) {
             return get(app_, place::open_warp_points[to]) != 0 &&

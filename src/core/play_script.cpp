@@ -61,6 +61,7 @@ class Player {
     void travel(Words words) { game().travel(number(words[0])); }
     void begins(Words words) { game().expect_quest(number(words[0])); }
     void fair(Words) { game().fair(); }
+    void curious(Words) { game().be_curious(); }
     void train(Words words) { game().train(number(words[0])); }
     void hunt(Words words) { game().hunt(words[0], words.size() > 1 ? number(words[1]) : 1); }
     void outfit(Words) { game().outfit(); }
@@ -75,7 +76,7 @@ class Player {
     }
     void answer(Words words) { game().answer(words[0]); }
     void skip(Words) { game().skip(); }
-    void win(Words) { game().win(); }
+    void win(Words) { game().win_next(); }
     void lose(Words) { game().lose(); }
     void aloud(Words /*words*/) { game().read_aloud(out_); }
     void set(Words words) { game().set(words[0]); }
@@ -150,6 +151,8 @@ constexpr StepKind kSteps[] = {
     {"begins", 1, 1, &Player::begins,
      "begins QUEST — the story must stand as --quest would have it"},
     {"fair", 0, 0, &Player::fair, "fair — from now on the party wins its battles by itself"},
+    {"curious", 0, 0, &Player::curious,
+     "curious — from now on it looks at everything, for the diary's sake"},
     {"talk", 1, 2, &Player::talk,
      "talk NAME, or talk X Y — walk to somebody or something and speak"},
     {"answer", 1, 1, &Player::answer,
@@ -339,6 +342,7 @@ void Player::play(Words words) {
     }
     // Some quests are done by who comes that way.
     if (!is_past(file)) play_script(file, machine_, names_, out_, game_, pictures_);
+    game().look_around();
     out_ << file.stem().string() << ": " << game().diary() << std::endl;
 }
 

@@ -102,11 +102,12 @@ void PlayGame::tap_map(Dot cell) {
 }
 
 bool PlayGame::walk_by_tap(Way& way) {
-    constexpr int kRests = 30, kPatience = 6;
+    constexpr int kRests = 30, kPatience = 6, kLongestBeat = 600;
     const Dot from = place_of(app_, app_.plyIdx);
     if (!free() || from == way.goal || way.stuck > kPatience) return false;
     const std::optional<Dot> at = dot_to_tap(app_, way);
     if (!at) return false;
+    for (int wait = 0; wait < kLongestBeat && free() && must_stand_still(app_); ++wait) frame();
     tap_map(*at);
     const auto goes_on = [&] {
         return (free() || flashes()) && get(app_, place::map) == way.map && !way.through_door;
@@ -187,18 +188,24 @@ void PlayGame::steer(const std::string& way, int frames) {
     const auto* to = std::ranges::find(kWays, way, &Direction::name);
     if (to == std::end(kWays)) fail("right, up, left or down?");
     if (hand_ != Hand::finger) return press(to->key, frames);
-    // As who has chosen in the options to walk straight to where they tap.
-    constexpr int kCells = 3, kTapAgain = 20, kStraight = 1;
-    const int mode = get(app_, place::option_move_mode);
-    seirinki::set(app_, place::option_move_mode, kStraight);
-    for (int i = 0; i < frames && free(); ++i) {
+    settle();
+    // A finger rests a cell ahead of the party, and goes on with it.
+    const auto touch = [&](rt::TouchPhase phase) {
         const Dot at = place_of(app_, app_.plyIdx);
-        if (i % kTapAgain == 0)
-            tap_map({at.x + kCells * kCell * to->x, at.y + kCells * kCell * to->y});
+        const Vec2 ahead = place_on_picture(
+            app_, {at.x + kCell / 2 + kCell * to->x, at.y + kCell / 2 + kCell * to->y});
+        machine_.send({.kind = rt::DeviceEvent::Kind::touch,
+                       .phase = phase,
+                       .position = {ahead.x, static_cast<float>(machine_.height()) - ahead.y}});
+    };
+    touch(rt::TouchPhase::began);
+    for (int i = 0; i < frames && free(); ++i) {
         frame();
+        touch(rt::TouchPhase::moved);
     }
+    touch(rt::TouchPhase::ended);
+    frame();
     ply_next_pos_init(app_);
-    seirinki::set(app_, place::option_move_mode, mode);
 }
 
 void PlayGame::change() {
@@ -223,6 +230,8 @@ void PlayGame::set_down() {
 void PlayGame::speak_to(int character) {
     for (settle(); battle(); settle()) win();
     if (!is_there(app_, character)) fail("isn't on the map now; there are " + people());
+    constexpr int kSomebody = 0;
+    if (app_.gchr_char_type[character] != kSomebody) diary_.tried();
     if (app_.ply_act_num == character) return set_down();
     refresh();
     Way way{.goal = place_of(app_, character), .target = character, .map = get(app_, place::map)};
@@ -234,7 +243,10 @@ void PlayGame::speak_to(int character) {
     };
     constexpr int kTries = 4, kAgainstSomething = 30, kMoment = 12;
     for (int i = 0; i < kTries; ++i) {
-        while (hand_ == Hand::finger && walk_by_tap(way)) way.goal = place_of(app_, character);
+        const auto lifted = [&] { return app_.ply_act_num == character; };
+        while (hand_ == Hand::finger && !lifted() && walk_by_tap(way))
+            way.goal = place_of(app_, character);
+        if (lifted()) return settle();
         while (!in_reach() && way.stuck < kAgainstSomething && walk_on(way)) {
             way.goal = place_of(app_, character);
         }
@@ -245,6 +257,10 @@ void PlayGame::speak_to(int character) {
             win();
             settle();
             way.look_again();
+            continue;
+        }
+        if (way.begun && free() && is_there(app_, character) && !in_reach()) {
+            way.look_again();  // a plate on the way has said its word
             continue;
         }
         if (!free() || way.begun) return;  // they speak, or something has begun on the way

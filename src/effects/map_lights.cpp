@@ -203,8 +203,7 @@ void DrawDarkness(GameLib& app, Vec2 scroll, const Spot& limits, Colour colour) 
     };
     const auto shade = [&](int x, int y) -> Colour& { return left[std::size_t(y) * across + x]; };
     for (int y = 0; y < down; ++y) {
-        for (int x = 0; x < across; ++x)
-            shade(x, y) = shade_at(app, corner(x, y), colour, tint);
+        for (int x = 0; x < across; ++x) shade(x, y) = shade_at(app, corner(x, y), colour, tint);
     }
     for (int y = 0; y + 1 < down; ++y) {
         for (int x = 0; x + 1 < across; ++x) {

@@ -51,7 +51,7 @@ QuestDat story_row(const GameLib& app, int row) {
     for (std::size_t i = 0; i < dat.quest_setumei.size(); ++i) {
         dat.quest_setumei[i] = get_pname_chg(app, text.story[i]);
     }
-    dat.quest_place_name = get_pname_chg(app, text.place);
+    dat.quest_place_name = get_pname_chg(app, destination(text.place));
     dat.quest_req_name = get_pname_chg(app, text.goal);
     return dat;
 }
@@ -90,6 +90,12 @@ QuestDat daily_row(const GameLib& app, int number) {
 }
 
 }  // namespace
+
+std::string destination(std::string_view place) {
+    constexpr std::string_view kPlace = "場所：";
+    if (place.starts_with(kPlace)) place.remove_prefix(kPlace.size());
+    return "目的地：" + std::string(place);
+}
 
 int id_of(int row) {
     return is_daily(row) ? kFirstDailyId + row - kSubQuests : QDAT::sub_quest_narabi_tbl[row];

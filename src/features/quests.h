@@ -32,6 +32,9 @@ struct QuestDat {
 
 inline constexpr int kGoldItem = 386;
 
+/// A quest's "場所：…", which would be read as where one stands, as "目的地：…".
+std::string destination(std::string_view place);
+
 /// Of a row of the second list.
 int id_of(int row);
 bool is_daily(int row);

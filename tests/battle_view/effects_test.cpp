@@ -143,6 +143,7 @@ TEST_F(ShownEffects, MotionsShowWhatBelongsToThem) {
     play(3);
     ASSERT_TRUE(shown());
     EXPECT_EQ(shown()->target, 0);
+    EXPECT_EQ(shown()->object().layer(), model_object(app, 0)->layer()) << "seen by its camera";
     BtlPlyAnimationStop(app, 0, party_motion::dying);
     EXPECT_GT(frames_until([&] { return !shown(); }), 0);
 }

@@ -125,6 +125,23 @@ TEST(Walking, TapsFindTheWayAroundWalls) {
     EXPECT_EQ(map.y(), 3 * kCell);
 }
 
+TEST(Walking, ATappedBlockIsPushedACellFromTheNearestSide) {
+    SmallMap map({"########", "#......#", "#@.B...#", "#......#", "########"});
+    for (const int cell : {4, 5, 6, 6}) {
+        map.tap(map.app.gchr_x[1] + 30, map.app.gchr_y[1] + 30);
+        map.frames(80);
+        EXPECT_EQ(map.app.gchr_x[1], cell * kCell) << "the wall stops it";
+        EXPECT_EQ(map.x(), (cell - 1) * kCell);
+    }
+    map.tap(6 * kCell + 30, kCell + 40);
+    map.frames(80);
+    EXPECT_EQ(map.y(), kCell) << "the ground behind it can be reached";
+    map.tap(6 * kCell + 30, 2 * kCell + 30);
+    map.frames(80);
+    EXPECT_EQ(map.app.gchr_y[1], 3 * kCell);
+    EXPECT_EQ(map.app.gchr_x[1], 6 * kCell);
+}
+
 TEST(Walking, AKeyEndsTheWayToATappedPlace) {
     SmallMap map({"########", "#@.....#", "########"});
     map.tap(6 * kCell + 20, kCell + 20);

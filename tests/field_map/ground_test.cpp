@@ -54,6 +54,17 @@ TEST_F(Ground, WhoeverTheBeltCantCarryOnWalksOffAside) {
     EXPECT_EQ(map.y(), 2 * 60);
 }
 
+TEST_F(Ground, TappedWaysStepOntoABeltFromItsSide) {
+    constexpr int kLeft = 30;
+    SmallMap other({"#######", "#####@#", "#.....#", "#.#####", "#######"});
+    other.app.map_png_idx = 4;
+    for (int mx = 2; mx < 6; ++mx) other.app.map_data_put[mx][2] = kLeft;
+    other.tap(90, 210);
+    other.frames(150);
+    EXPECT_EQ(other.x(), 60);
+    EXPECT_EQ(other.y(), 180);
+}
+
 TEST_F(Ground, OnIceOneSlidesUntilSomethingIsInTheWay) {
     constexpr int kIce = 20, kRight = 64, kDown = 8;
     app.map_png_idx = 2;

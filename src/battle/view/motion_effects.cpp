@@ -1,5 +1,7 @@
 #include "battle/view/motion_effects.h"
 
+#include <utility>
+
 #include "battle/positions.h"
 #include "effects/effect_book.h"
 #include "effects/effect_parts.h"
@@ -22,7 +24,10 @@ class MotionEffects : public rt::Component, public rt::StateListener {
         const EffectBook* book = effect_book(app_);
         const MotionLook* look = book ? book->motion(state.name) : nullptr;
         if (!look || !app_.sys->game_btl_flg) return;
+        // Motions go on while the screen is drawn, on a layer of its own.
+        const auto drawn = std::exchange(app_.sys->cam_layer, object().layer());
         rt::Object* effect = efe_particle_set_sub(app_, look->effect, object().world_position());
+        app_.sys->cam_layer = drawn;
         if (!effect) return;
         effect->get<ShownEffect>()->target = battler();
         effect->add<Follower>().bone = look->bone;

@@ -353,6 +353,21 @@ class RouteSearch {
         }
     }
 
+    /// The step that lets ground carry one there, if that isn't where one steps.
+    std::optional<RouteCell> onto_ride(int from, RouteCell end) const {
+        const RouteCell here = cell(from);
+        const int dx = end.x - here.x, dy = end.y - here.y;
+        if (!walks || dx == 0 || dy == 0 || std::max(std::abs(dx), std::abs(dy)) == 1)
+            return std::nullopt;
+        for (const RouteCell way : kWays) {
+            const RouteCell entry = {here.x + way.x, here.y + way.y};
+            Stand ride{entry, note(from).level, from >= cells};
+            if ((way.x && way.y) || !fits(ride)) continue;
+            if (carried_on(ride, way) && ride.at == end) return entry;
+        }
+        return std::nullopt;
+    }
+
     /// Where the way turns, and its end.
     std::vector<RouteCell> corners(int end) const {
         std::vector<RouteCell> found{cell(end)};
@@ -361,6 +376,10 @@ class RouteSearch {
             const RouteCell way = {cell(at).x - cell(from).x, cell(at).y - cell(from).y};
             if (at != end && way != last) found.push_back(cell(at));
             last = way;
+            if (const auto entry = onto_ride(from, cell(at))) {
+                found.push_back(*entry);
+                last = {entry->x - cell(from).x, entry->y - cell(from).y};
+            }
             if (note(from).from == kUnseen) found.push_back(cell(from));
         }
         return found;
@@ -404,6 +423,14 @@ std::vector<RouteCell> way_to_person(GameLib& app, RouteSearch& search, int othe
     });
 }
 
+/// To the nearest side of a block, right behind it: from there it is pushed.
+std::vector<RouteCell> way_to_block(RouteSearch& search, Dot block) {
+    return search.search([&](RouteCell c) {
+        const int dx = std::abs(dot(c).x - block.x), dy = std::abs(dot(c).y - block.y);
+        return dx + dy == kCell && (dx == 0 || dy == 0) ? 0 : kNever;
+    });
+}
+
 }  // namespace
 
 bool next_map_posi_get(GameLib& app, Dot to, int target) {
@@ -418,6 +445,8 @@ bool next_map_posi_get(GameLib& app, Dot to, int target) {
             search, {app.worp_x[i], app.worp_y[i], app.worp_atr_size_x[i], app.worp_atr_size_y[i]});
     } else if (character && lies_flat(app.gchr_char_type[target])) {
         way = way_into(search, body(app, target));
+    } else if (character && app.gchr_char_type[target] == kind::push_block) {
+        way = way_to_block(search, {app.gchr_x[target], app.gchr_y[target]});
     } else if (character) {
         way = way_to_person(app, search, target);
     } else {

@@ -18,6 +18,7 @@ namespace seirinki {
 namespace {
 
 constexpr int kTapWait = 8, kPatience = 5, kNone = -1, kRefusalFrames = 40;
+constexpr int kDetours = 20;
 
 enum class Control { route, straight };
 Control control(const GameLib& app) {
@@ -66,13 +67,17 @@ std::optional<Dot> tapped(const GameLib& app) {
     return dot_of_map(app, x, y);
 }
 
+bool is_block(const GameLib& app, int num) {
+    return num > 0 && num < kFieldCharacters && app.gchr_char_type[num] == kind::push_block;
+}
+
 /// Whoever is drawn where the finger was; people are taller than the ground they take up.
 int person_at(GameLib& app, Dot at) {
     constexpr int kHead = 40;
-    for (const Dot point : {at, Dot{at.x, at.y + kHead}}) {
-        const int other = chr_hit_chk_sub(app, app.plyIdx, point);
-        if (other > 0) return other;
-    }
+    const int here = chr_hit_chk_sub(app, app.plyIdx, at);
+    if (here > 0) return here;
+    const int below = chr_hit_chk_sub(app, app.plyIdx, {at.x, at.y + kHead});
+    if (below > 0 && !is_block(app, below)) return below;
     for (int num = 1; num < app.eveChrCnt; ++num) {
         const bool thing = num != app.worp_chr_idx && lies_flat(app.gchr_char_type[num]) &&
                            gchr_chk_life(app, num) && !has(app, num, flag::hidden);
@@ -155,9 +160,20 @@ void take_tap(GameLib& app, Dot at) {
     next_corner(app);
 }
 
+/// Beside a tapped block the way leads on by a cell, and the block gives way or ends it.
+void push_on(GameLib& app, int block) {
+    const Dot from = player(app);
+    const Dot ahead = {2 * app.gchr_x[block] - from.x, 2 * app.gchr_y[block] - from.y};
+    set_goal(app, ahead.x, ahead.y, kTappedGround);
+    set_point(app, app.gchr_x[block], app.gchr_y[block]);
+    app.sys->route.detours = kDetours;
+    forget_standstill(app);
+}
+
 /// The way is over. Whoever was tapped is looked at, and spoken to in the next frame.
 void reach_goal(GameLib& app) {
     const int target = app.ply_next_talk_id;
+    if (is_block(app, target)) return push_on(app, target);
     if (target <= 0 || target >= kFieldCharacters || app.sys->route.greets)
         return ply_next_pos_init(app);
     const Dot from = player(app);
@@ -175,7 +191,6 @@ void follow_route(GameLib& app) {
 
 /// Somebody has come into the way: another one is looked for, a few times.
 void go_around(GameLib& app) {
-    constexpr int kDetours = 20;
     RouteWork& route = app.sys->route;
     const bool again = route.detours++ < kDetours &&
                        next_map_posi_get(app, {route.wish_x, route.wish_y}, app.ply_next_talk_id);
@@ -235,7 +250,7 @@ void walk_straight(GameLib& app, std::optional<Dot> tap, std::int64_t& keys, int
 void walk_route(GameLib& app, std::optional<Dot> tap, std::int64_t& keys) {
     if (tap && app.ply_next_pos_wait != 0) {
         route_ctrl_init(app, Forget::way);
-    } else if (tap && app.ply_next_pos_set_wait < 1) {
+    } else if (tap && app.ply_next_pos_set_wait < 1 && app.pshChr < 0) {
         take_tap(app, *tap);
     }
     follow_route(app);

@@ -261,8 +261,8 @@ bool isAirShipWorpType(const GameLib& app) {
 }
 
 Dot map_entrance(const GameLib& app, Dot otherwise) {
-    const auto entrance = std::ranges::find(SYSDAT::map_escape_tbl, get(app, place::map),
-                                            &WarpDestination::map);
+    const auto entrance =
+        std::ranges::find(SYSDAT::map_escape_tbl, get(app, place::map), &WarpDestination::map);
     if (entrance == SYSDAT::map_escape_tbl.end()) return otherwise;
     return {entrance->cell.x * kCell, entrance->cell.y * kCell};
 }

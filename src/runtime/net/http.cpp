@@ -1,6 +1,7 @@
 #include "runtime/net/http.h"
 
 #include <curl/curl.h>
+#include <dlfcn.h>
 #include <ifaddrs.h>
 #include <net/if.h>
 
@@ -10,9 +11,44 @@
 namespace rt {
 namespace {
 
-void start_curl() {
-    static const CURLcode started = curl_global_init(CURL_GLOBAL_DEFAULT);
-    static_cast<void>(started);
+/// A function of a loaded library.
+struct Found {
+    void* place;
+    template <class Function>
+    operator Function*() const {
+        return reinterpret_cast<Function*>(place);
+    }
+};
+
+/// Two dozen libraries come with this one, and most players never ask a server: it is loaded with
+/// the first request.
+struct Curl {
+    void* library = dlopen("libcurl.so.4", RTLD_NOW);
+    Found find(const char* name) const { return {library ? dlsym(library, name) : nullptr}; }
+
+    decltype(&curl_global_init) global_init = find("curl_global_init");
+    decltype(&curl_easy_init) easy_init = find("curl_easy_init");
+    decltype(&curl_easy_setopt) easy_setopt = find("curl_easy_setopt");
+    decltype(&curl_easy_getinfo) easy_getinfo = find("curl_easy_getinfo");
+    decltype(&curl_easy_strerror) easy_strerror = find("curl_easy_strerror");
+    decltype(&curl_easy_cleanup) easy_cleanup = find("curl_easy_cleanup");
+    decltype(&curl_multi_init) multi_init = find("curl_multi_init");
+    decltype(&curl_multi_add_handle) multi_add_handle = find("curl_multi_add_handle");
+    decltype(&curl_multi_remove_handle) multi_remove_handle = find("curl_multi_remove_handle");
+    decltype(&curl_multi_perform) multi_perform = find("curl_multi_perform");
+    decltype(&curl_multi_poll) multi_poll = find("curl_multi_poll");
+    decltype(&curl_multi_info_read) multi_info_read = find("curl_multi_info_read");
+    decltype(&curl_multi_wakeup) multi_wakeup = find("curl_multi_wakeup");
+    decltype(&curl_multi_cleanup) multi_cleanup = find("curl_multi_cleanup");
+
+    Curl() {
+        if (library) global_init(CURL_GLOBAL_DEFAULT);
+    }
+};
+
+const Curl& curl() {
+    static const Curl loaded;
+    return loaded;
 }
 
 }  // namespace
@@ -49,56 +85,61 @@ std::size_t HttpRequest::Transfer::take(char* data, std::size_t, std::size_t cou
 }
 
 void HttpRequest::Transfer::run() {
-    CURL* get = curl_easy_init();
-    curl_easy_setopt(get, CURLOPT_URL, address.c_str());
-    curl_easy_setopt(get, CURLOPT_PROTOCOLS_STR, "http,https");
-    curl_easy_setopt(get, CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
-    curl_easy_setopt(get, CURLOPT_FOLLOWLOCATION, 1L);
-    curl_easy_setopt(get, CURLOPT_MAXREDIRS, 5L);
-    curl_easy_setopt(get, CURLOPT_FAILONERROR, 1L);
-    curl_easy_setopt(get, CURLOPT_NOSIGNAL, 1L);
-    curl_easy_setopt(get, CURLOPT_QUICK_EXIT,
-                     1L);  // a name that is still looked up holds nobody up
-    curl_easy_setopt(get, CURLOPT_TIMEOUT_MS, static_cast<long>(limits.seconds * 1000));
-    curl_easy_setopt(get, CURLOPT_WRITEFUNCTION, &Transfer::take);
-    curl_easy_setopt(get, CURLOPT_WRITEDATA, this);
-    curl_multi_add_handle(waker, get);
+    CURL* get = curl().easy_init();
+    curl().easy_setopt(get, CURLOPT_URL, address.c_str());
+    curl().easy_setopt(get, CURLOPT_PROTOCOLS_STR, "http,https");
+    curl().easy_setopt(get, CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
+    curl().easy_setopt(get, CURLOPT_FOLLOWLOCATION, 1L);
+    curl().easy_setopt(get, CURLOPT_MAXREDIRS, 5L);
+    curl().easy_setopt(get, CURLOPT_FAILONERROR, 1L);
+    curl().easy_setopt(get, CURLOPT_NOSIGNAL, 1L);
+    curl().easy_setopt(get, CURLOPT_QUICK_EXIT,
+                       1L);  // a name that is still looked up holds nobody up
+    curl().easy_setopt(get, CURLOPT_TIMEOUT_MS, static_cast<long>(limits.seconds * 1000));
+    curl().easy_setopt(get, CURLOPT_WRITEFUNCTION, &Transfer::take);
+    curl().easy_setopt(get, CURLOPT_WRITEDATA, this);
+    curl().multi_add_handle(waker, get);
     perform(get);
-    curl_multi_remove_handle(waker, get);
-    curl_easy_cleanup(get);
+    curl().multi_remove_handle(waker, get);
+    curl().easy_cleanup(get);
     done = true;
 }
 
 void HttpRequest::Transfer::perform(CURL* get) {
     for (int running = 1; running && !cancelled;) {
-        curl_multi_perform(waker, &running);
+        curl().multi_perform(waker, &running);
         curl_off_t length = 0;
-        curl_easy_getinfo(get, CURLINFO_CONTENT_LENGTH_DOWNLOAD_T, &length);
+        curl().easy_getinfo(get, CURLINFO_CONTENT_LENGTH_DOWNLOAD_T, &length);
         expected = length > 0 ? static_cast<std::size_t>(length) : 0;
-        if (running) curl_multi_poll(waker, nullptr, 0, 1000, nullptr);
+        if (running) curl().multi_poll(waker, nullptr, 0, 1000, nullptr);
     }
     int left = 0;
-    const CURLMsg* message = curl_multi_info_read(waker, &left);
+    const CURLMsg* message = curl().multi_info_read(waker, &left);
     if (error.empty() && !message) error = "cancelled";
     if (error.empty() && message->data.result != CURLE_OK) {
-        error = curl_easy_strerror(message->data.result);
+        error = curl().easy_strerror(message->data.result);
     }
 }
 
 HttpRequest::HttpRequest(const std::string& address, HttpLimits limits)
     : transfer_(std::make_unique<Transfer>()) {
-    start_curl();
+    if (!curl().library) {
+        transfer_->error = "libcurl is missing";
+        transfer_->done = true;
+        return;
+    }
     transfer_->address = address;
     transfer_->limits = limits;
-    transfer_->waker = curl_multi_init();
+    transfer_->waker = curl().multi_init();
     transfer_->thread = std::thread([transfer = transfer_.get()] { transfer->run(); });
 }
 
 HttpRequest::~HttpRequest() {
+    if (!transfer_->waker) return;
     transfer_->cancelled = true;
-    curl_multi_wakeup(transfer_->waker);
+    curl().multi_wakeup(transfer_->waker);
     transfer_->thread.join();
-    curl_multi_cleanup(transfer_->waker);
+    curl().multi_cleanup(transfer_->waker);
 }
 
 bool HttpRequest::done() const { return transfer_->done; }

@@ -7,12 +7,6 @@
 #include "runtime/text/utf8.h"
 
 namespace rt::ui {
-namespace {
-
-/// The last field that somebody began to edit.
-Handle<TextField> last_edited;
-
-}  // namespace
 
 void TextField::created() {
     if (!label) label = object().first<Text>();
@@ -26,9 +20,10 @@ void TextField::relink(const Clones& clones) {
 }
 
 TextField* TextField::edited_in(const Scene& scene) {
-    TextField* field = last_edited.get();
-    const bool here = field && field->editing_ && field->running() && &field->scene() == &scene;
-    return here ? field : nullptr;
+    for (TextField* field : scene.running<TextField>()) {
+        if (field->editing_) return field;
+    }
+    return nullptr;
 }
 
 void TextField::set_text(std::string text) {
@@ -41,7 +36,6 @@ void TextField::begin() {
     if (editing_ || !interactable) return;
     if (TextField* other = edited_in(scene())) other->end();
     editing_ = true;
-    last_edited = this;
     since_ = scene().clock.real_now;
     if (!scene().machine) return;
     const Canvas* canvas = object().above<Canvas>();

@@ -2,6 +2,7 @@
 
 #include "data/tables/growth.h"
 #include "data/texts/quests.h"
+#include "features/quests.h"
 #include "field/map/map_names.h"
 #include "party/names.h"
 #include "platform/sound.h"
@@ -31,7 +32,7 @@ void tell_quest(const GameLib& app, int number, SaveLoadDat& slot) {
     slot.quest_text = named(QDAT::quest_name_tbl[slot.quest_no]);
     for (const FixedText line : quest.story) slot.quest_setumei.push_back(named(line));
     slot.quest_mokuteki = named(quest.goal);
-    slot.quest_place = named(quest.place);
+    slot.quest_place = named(Quest::destination(quest.place));
 }
 
 std::string clear_mark(int state) { return state & 2 ? "◆ " : state & 4 ? "◆◆ " : ""; }

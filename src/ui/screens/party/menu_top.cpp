@@ -210,10 +210,7 @@ void Menu00_TOP_View::UpdateNews() {
 
 void Menu00_TOP_View::UpdateQuest() {
     const auto [place, goal] = Bridge::Menu::GetNowQuestText(app);
-    // "場所：…" would be read as where one stands.
-    constexpr std::string_view kPlace = "場所：";
-    m_UiCache.get<rt::ui::Text>("comment1/TEXT1")->text =
-        place.starts_with(kPlace) ? "目的地：" + place.substr(kPlace.size()) : place;
+    m_UiCache.get<rt::ui::Text>("comment1/TEXT1")->text = place;
     m_UiCache.get<rt::ui::Text>("comment2/TEXT1")->text = goal;
     m_UiCache.get<rt::ui::Image>("frame_c/st_bup_p")->sprite =
         Bridge::Sprite::GetCharWordSprite(app);

@@ -187,7 +187,8 @@ void Shop::chosen(const HaveItem& thing) {
     const int screen = gear() ? 1 : 0;
     // Whoever has said how many goes on to the button that buys them.
     const auto go_on = while_alive(this, [this] {
-        if (this->thing()->BuyCount > 0) InputFocus::FocusSet(app, deal_.get(), Bridge::IsKeyInput(app));
+        if (this->thing()->BuyCount > 0)
+            InputFocus::FocusSet(app, deal_.get(), Bridge::IsKeyInput(app));
     });
     DialogSelectQuantity(app, go_on, std::string(Bridge::GetGuideText(words_for(app).guide)),
                          {screen, room.count, thing.BuyCount});
