@@ -269,6 +269,9 @@ TEST(Holes, TakeWhoTapsThemFromTheBrink) {
     map.tap(5 * kCell + 30, kCell + 30);
     map.frames(30);
     EXPECT_GT(map.app.fall_frame[0], 0);
+    map.frames(150);
+    EXPECT_EQ(map.app.fall_frame[0], 0);
+    EXPECT_EQ(map.app.ply_next_pos_x, -1) << "once";
 }
 
 TEST(Holes, ABlockFillsOneAndStaysThereAfterALoad) {
