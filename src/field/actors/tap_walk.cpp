@@ -10,6 +10,7 @@
 #include "field/actors/rides.h"
 #include "field/actors/route.h"
 #include "field/actors/warps.h"
+#include "field/map/ground.h"
 #include "input/keys.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
@@ -137,16 +138,24 @@ void next_corner(GameLib& app) {
     set_point(app, kNone, kNone);
 }
 
-/// From the brink of a tapped hole one is meant to leap: the way leads straight on over it.
-bool leaps(GameLib& app, Dot at) {
+/// Ground on which nobody stays: one falls, slides or is carried on.
+bool takes_away(GameLib& app, Dot at) {
     const int rank = map_hit_get(app, app.plyIdx, at.x / kCell, at.y / kCell, false, -1);
-    if (!on_foot(app) || !is_hole(app, rank)) return false;
+    return is_hole(app, rank) || belt_at(app, at) >= 0 || (slips_on_ice(app) && ice_at(app, at));
+}
+
+/// Who taps such ground from beside it means to step there: the way leads straight on.
+bool steps_on(GameLib& app, Dot at) {
+    if (!on_foot(app) || !takes_away(app, at)) return false;
     const RouteCell end = app.sys->route.corners.front();
-    const Dot from = player(app), brink = {end.x * kCell / 2, end.y * kCell / 2};
-    if (std::abs(brink.x - from.x) > kCell / 2 || std::abs(brink.y - from.y) > kCell / 2)
-        return false;
+    const Dot from = player(app);
     const int dx = on_grid(at.x, kCell) - from.x, dy = on_grid(at.y, kCell) - from.y;
-    const bool across = std::abs(dx) > std::abs(dy);
+    const int wide = std::abs(dx), high = std::abs(dy);
+    const bool across = wide > high;
+    const bool beside = std::max(wide, high) <= kCell && std::min(wide, high) <= kCell / 2;
+    const bool no_nearer = std::abs(end.x * kCell / 2 - from.x) <= kCell / 2 &&
+                           std::abs(end.y * kCell / 2 - from.y) <= kCell / 2;
+    if (!beside && !no_nearer) return false;
     app.sys->route.corners.clear();
     app.sys->route.detours = kDetours;
     set_point(app, from.x + (across ? dx : 0), from.y + (across ? 0 : dy));
@@ -173,7 +182,7 @@ void take_tap(GameLib& app, Dot at) {
     forget_standstill(app);
     const Dot mark = mark_of(app, target, {end.x * kCell / 2, end.y * kCell / 2});
     set_goal(app, mark.x, mark.y, target);
-    if (target != kTappedGround || !leaps(app, at)) next_corner(app);
+    if (target != kTappedGround || !steps_on(app, at)) next_corner(app);
 }
 
 /// Beside a tapped block the way leads on by a cell, and the block gives way or ends it.
