@@ -198,8 +198,10 @@ void PlayGame::steer(const std::string& way, int frames) {
                        .phase = phase,
                        .position = {ahead.x, static_cast<float>(machine_.height()) - ahead.y}});
     };
+    // It lifts in time, or the next step, and with it the next push, has begun.
+    constexpr int kLifts = 3;
     touch(rt::TouchPhase::began);
-    for (int i = 0; i < frames && free(); ++i) {
+    for (int i = kLifts; i < frames && free(); ++i) {
         frame();
         touch(rt::TouchPhase::moved);
     }

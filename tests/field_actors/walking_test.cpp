@@ -260,6 +260,20 @@ TEST(Holes, TakeOnlyWhoPushesOnForAMoment) {
     EXPECT_GT(map.app.fall_frame[0], 0);
 }
 
+TEST(Holes, TakeWhoTapsThemFromTheBrink) {
+    SmallMap map({"#########", "#@..%%%.#", "#########"});
+    map.tap(5 * kCell + 30, kCell + 30);
+    map.frames(80);
+    EXPECT_EQ(map.x(), 3 * kCell) << "the first tap leads to the brink";
+    EXPECT_EQ(map.app.fall_frame[0], 0);
+    map.tap(5 * kCell + 30, kCell + 30);
+    map.frames(30);
+    EXPECT_GT(map.app.fall_frame[0], 0);
+    map.frames(150);
+    EXPECT_EQ(map.app.fall_frame[0], 0);
+    EXPECT_EQ(map.app.ply_next_pos_x, -1) << "once";
+}
+
 TEST(Holes, ABlockFillsOneAndStaysThereAfterALoad) {
     SmallMap map({"########", "#@B%..##", "########"});
     GameLib& app = map.app;

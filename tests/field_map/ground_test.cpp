@@ -65,6 +65,14 @@ TEST_F(Ground, TappedWaysStepOntoABeltFromItsSide) {
     EXPECT_EQ(other.y(), 180);
 }
 
+TEST_F(Ground, ATapOnABeltFromBesideItStepsThere) {
+    constexpr int kRight = 28;
+    for (int mx = 2; mx < 6; ++mx) app.map_data_put[mx][1] = kRight;
+    map.tap(150, 90);
+    frames(100);
+    EXPECT_EQ(map.x(), 6 * 60);
+}
+
 TEST_F(Ground, OnIceOneSlidesUntilSomethingIsInTheWay) {
     constexpr int kIce = 20, kRight = 64, kDown = 8;
     app.map_png_idx = 2;

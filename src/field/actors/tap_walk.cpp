@@ -10,6 +10,7 @@
 #include "field/actors/rides.h"
 #include "field/actors/route.h"
 #include "field/actors/warps.h"
+#include "field/map/ground.h"
 #include "input/keys.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
@@ -17,7 +18,7 @@
 namespace seirinki {
 namespace {
 
-constexpr int kTapWait = 8, kPatience = 5, kNone = -1, kRefusalFrames = 40;
+constexpr int kTapWait = 8, kPatience = 5, kPushes = 20, kNone = -1, kRefusalFrames = 40;
 constexpr int kDetours = 20;
 
 enum class Control { route, straight };
@@ -137,6 +138,30 @@ void next_corner(GameLib& app) {
     set_point(app, kNone, kNone);
 }
 
+/// Ground on which nobody stays: one falls, slides or is carried on.
+bool takes_away(GameLib& app, Dot at) {
+    const int rank = map_hit_get(app, app.plyIdx, at.x / kCell, at.y / kCell, false, -1);
+    return is_hole(app, rank) || belt_at(app, at) >= 0 || (slips_on_ice(app) && ice_at(app, at));
+}
+
+/// Who taps such ground from beside it means to step there: the way leads straight on.
+bool steps_on(GameLib& app, Dot at) {
+    if (!on_foot(app) || !takes_away(app, at)) return false;
+    const RouteCell end = app.sys->route.corners.front();
+    const Dot from = player(app);
+    const int dx = on_grid(at.x, kCell) - from.x, dy = on_grid(at.y, kCell) - from.y;
+    const int wide = std::abs(dx), high = std::abs(dy);
+    const bool across = wide > high;
+    const bool beside = std::max(wide, high) <= kCell && std::min(wide, high) <= kCell / 2;
+    const bool no_nearer = std::abs(end.x * kCell / 2 - from.x) <= kCell / 2 &&
+                           std::abs(end.y * kCell / 2 - from.y) <= kCell / 2;
+    if (!beside && !no_nearer) return false;
+    app.sys->route.corners.clear();
+    app.sys->route.detours = kDetours;
+    set_point(app, from.x + (across ? dx : 0), from.y + (across ? 0 : dy));
+    return true;
+}
+
 /// Sets out for a tapped place, or shows that nothing leads there.
 void take_tap(GameLib& app, Dot at) {
     const int target = what_is_at(app, at);
@@ -157,7 +182,7 @@ void take_tap(GameLib& app, Dot at) {
     forget_standstill(app);
     const Dot mark = mark_of(app, target, {end.x * kCell / 2, end.y * kCell / 2});
     set_goal(app, mark.x, mark.y, target);
-    next_corner(app);
+    if (target != kTappedGround || !steps_on(app, at)) next_corner(app);
 }
 
 /// Beside a tapped block the way leads on by a cell, and the block gives way or ends it.
@@ -220,7 +245,8 @@ void watch_progress(GameLib& app, std::int64_t keys) {
     app.ply_next_pos_old_x = static_cast<std::int16_t>(at.x);
     app.ply_next_pos_old_y = static_cast<std::int16_t>(at.y);
     app.ply_next_key_dir_cnt = static_cast<std::int16_t>(stuck ? app.ply_next_key_dir_cnt + 1 : 0);
-    if (app.ply_next_key_dir_cnt >= kPatience) go_around(app);
+    const bool pushes = app.sys->route.detours == kDetours;
+    if (app.ply_next_key_dir_cnt >= (pushes ? kPushes : kPatience)) go_around(app);
 }
 
 /// Both axes at once; one that is reached is done with.
