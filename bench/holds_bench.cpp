@@ -2,6 +2,7 @@
 #include <epoxy/gl.h>
 
 #include <algorithm>
+#include <chrono>
 #include <cstdlib>
 #include <functional>
 #include <iostream>
@@ -9,6 +10,7 @@
 #include "bench_game.h"
 #include "data/engine/world.h"
 #include "field/actors/bodies.h"
+#include "platform/saves.h"
 #include "runtime/devices.h"
 #include "state/save_map.h"
 
@@ -47,7 +49,10 @@ void hold(benchmark::State& state, const std::function<void(Visit&)>& begin) {
     for (int i = 0; i < 120; ++i) frame(game.machine), frame(fill.machine);
     double longest = 0, told = 0, filled = 0;
     for (auto _ : state) {
+        using Clock = std::chrono::steady_clock;  // whoever saves waits for the disk, too
+        const Clock::time_point before = Clock::now();
         begin(game);
+        longest = std::chrono::duration<double, std::milli>(Clock::now() - before).count();
         for (int i = 0; i < 120; ++i) {
             const bool loading = says_so(game.host.app());
             const double took = frame(game.machine);
@@ -76,6 +81,9 @@ BENCHMARK_CAPTURE(hold, map, [](Visit& game) {
 BENCHMARK_CAPTURE(hold, battle, [](Visit& game) {
     set(game.host.app(), place::monster_group, 21);
     game.host.app().gamPha = kPhaseBattleStart;
+})->Iterations(1);
+BENCHMARK_CAPTURE(hold, saving, [](Visit& game) {
+    save_by_hand(game.host.app(), 0);
 })->Iterations(1);
 
 }  // namespace

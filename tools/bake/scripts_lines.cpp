@@ -18,8 +18,8 @@ bool opens_block(std::string_view text) {
     return std::ranges::any_of(kOpening, [&](std::string_view w) { return text.starts_with(w); });
 }
 
-/// "4 < 120: Brr." is a question with a line below it, which whoever is spoken to says; the narrator
-/// tells "4 < 120: ：Cold water."
+/// "4 < 120: Brr." is a question with a line below it, which whoever is spoken to says; the
+/// narrator tells "4 < 120: ：Cold water."
 std::size_t end_of_question(const ScriptLine& line) {
     const std::string_view text = line.text;
     const std::size_t colon = text.find(": ");

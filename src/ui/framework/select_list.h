@@ -30,7 +30,7 @@ class SelectListBase {
     // Set what the screen needs before `show`.
     std::function<void(int)> on_select;  ///< a row is selected now, also the first one; -1: no rows
     std::function<void(int)> on_decide;  ///< the selected row was chosen
-    std::function<bool(int)> can_select;  ///< the selection passes over other rows
+    std::function<bool(int)> can_select;         ///< the selection passes over other rows
     std::function<bool(ESelectableDir)> on_key;  ///< asked first; false when it has used the key
     std::string empty_text, how_to_fill;  ///< of an empty list: what will be there, how to get it
 
