@@ -42,17 +42,21 @@ void to_map(GameLib& app, int map, int x, int y) {
 
 /// "hold" is the longest frame in ms of the first two seconds after something began, "fills" the
 /// same in bare fills of the screen. Frames that tell of loading count apart.
-void hold(benchmark::State& state, const std::function<void(Visit&)>& begin) {
+void hold(
+    benchmark::State& state, const std::function<void(Visit&)>& begin,
+    const std::function<void(Visit&)>& before = [](Visit&) {}) {
     Visit game(StartPoint{.at = {{3, 25, 33}}, .quest = 20});
     BareFill fill;
     to_map(game.host.app(), 3, 25, 33);  // nobody has seen anything yet
+    for (int i = 0; i < 120; ++i) frame(game.machine);
+    before(game);
     for (int i = 0; i < 120; ++i) frame(game.machine), frame(fill.machine);
     double longest = 0, told = 0, filled = 0;
     for (auto _ : state) {
         using Clock = std::chrono::steady_clock;  // whoever saves waits for the disk, too
-        const Clock::time_point before = Clock::now();
+        const Clock::time_point start = Clock::now();
         begin(game);
-        longest = std::chrono::duration<double, std::milli>(Clock::now() - before).count();
+        longest = std::chrono::duration<double, std::milli>(Clock::now() - start).count();
         for (int i = 0; i < 120; ++i) {
             const bool loading = says_so(game.host.app());
             const double took = frame(game.machine);
@@ -68,13 +72,19 @@ void hold(benchmark::State& state, const std::function<void(Visit&)>& begin) {
     state.counters["fills"] = longest / filled;
 }
 
-void menu(Visit& game) {
-    press(game.machine, rt::Key::escape, true);
+void tap(Visit& game, rt::Key key) {
+    press(game.machine, key, true);
     game.machine.run_frame();
-    press(game.machine, rt::Key::escape, false);
+    press(game.machine, key, false);
 }
+void menu(Visit& game) { tap(game, rt::Key::m); }
 
 BENCHMARK_CAPTURE(hold, menu, menu)->Iterations(1);
+BENCHMARK_CAPTURE(hold, menu_again, menu, [](Visit& game) {
+    menu(game);
+    for (int i = 0; i < 120; ++i) frame(game.machine);
+    tap(game, rt::Key::escape);
+})->Iterations(1);
 BENCHMARK_CAPTURE(hold, map, [](Visit& game) {
     to_map(game.host.app(), 14, 50, 45);
 })->Iterations(1);

@@ -57,7 +57,11 @@ void ReleaseTexture(GameLib& app, std::string_view name) {
     if (sheet != state(app).mTexDict.end()) state(app).mTexDict.erase(sheet);
 }
 
-void AllReleaseTexture(GameLib& app) { state(app).mTexDict.clear(); }
+void AllReleaseTexture(GameLib& app) {
+    const auto faces = state(app).mTexDict.find(ST_BUP_IMG);
+    if (faces != state(app).mTexDict.end()) state(app).faces = faces->second.m_Texture;
+    state(app).mTexDict.clear();
+}
 
 SpritePtr GetSprite(GameLib& app, std::string_view name, int ptnNum) {
     const auto sheet = state(app).mTexDict.find(name);

@@ -20,6 +20,7 @@ struct SpriteState {
         std::string table;  ///< list of its patterns; empty when it is one picture
     };
     std::map<std::string, TextureCut, std::less<>> mTexDict;
+    std::shared_ptr<rt::Texture> faces;  ///< large, and wanted with every look into the menu
 };
 
 }  // namespace seirinki::XdGUI
