@@ -185,7 +185,7 @@ Host::~Host() {
 GameLib& Host::app() { return sys_->gameLibWork; }
 
 void Host::frame() {
-    read_clocks(app(), running_seconds(app()));
+    read_clocks(app(), running_seconds(app()), machine_.scene.clock.utc);
     watch_date_request(app());
     HostWork& work = *sys_->host;
     if (work.away) return;

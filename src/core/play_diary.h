@@ -59,7 +59,7 @@ class PlayDiary {
     int quest_ = -1, frames_ = 0, battles_ = 0, defeats_ = 0, pages_ = 0, letters_ = 0;
     int pages_in_row_ = 0, quiet_ = 0, actor_ = -1, scene_quest_ = -1;
     double begun_ = 0;  ///< when the pages in a row began
-    Stretch stretch_, longest_;
+    Stretch longest_;
     double last_scene_ = 0;
     std::string last_page_;
 };

@@ -304,10 +304,7 @@ void PlayGame::answer(const std::string& answer) {
 void PlayGame::fight(bool win) {
     skip();
     diary_.won(true);
-    for (int left = 600; !battle(); --left) {
-        if (left == 0) fail("there is no battle");
-        frame();
-    }
+    await_battle();
     auto& command = app_.sys->BtlPlyCommandCtrl;
     const auto before = std::exchange(command, win ? attack_first : only_defend);
     XdGUI::Bridge::XdGUIEndPrefab(app_, XdGUI::EPrefab::Btl00_TOP);

@@ -112,14 +112,13 @@ bool is_growing(const GameLib& app, int timer) {
 
 }  // namespace
 
-void read_clocks(GameLib& app, double running_seconds) {
+void read_clocks(GameLib& app, double running_seconds, std::int64_t world_time) {
     timespec since_boot{};
     clock_gettime(CLOCK_BOOTTIME, &since_boot);
     EngineClock& clock = *app.sys;
     clock.running_time = static_cast<std::int64_t>(running_seconds * 1000);
     clock.uptime = since_boot.tv_sec * kSecond + since_boot.tv_nsec / 1'000'000;
-    clock.device_time =
-        std::chrono::system_clock::now().time_since_epoch() / std::chrono::milliseconds(1);
+    clock.device_time = world_time;
 }
 
 std::int64_t currentTimeMillis(const GameLib& app) {

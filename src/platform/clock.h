@@ -10,8 +10,9 @@
 namespace seirinki {
 struct GameLib;
 
-/// Reads the machine's clocks. The host does so at the start of every frame.
-void read_clocks(GameLib& app, double running_seconds);
+/// Takes over the machine's clocks; the world's time is in milliseconds since 1970. The host does so
+/// at the start of every frame.
+void read_clocks(GameLib& app, double running_seconds, std::int64_t world_time);
 
 /// Whole seconds that the program has been running, in milliseconds.
 std::int64_t currentTimeMillis(const GameLib& app);

@@ -17,8 +17,8 @@ namespace {
 using Seconds = std::chrono::duration<double>;
 
 /// The time in Japan, as the server tells it.
-std::string true_time() {
-    const std::time_t there = std::time(nullptr) + 9 * 3600;
+std::string true_time(const GameLib& app) {
+    const std::time_t there = getUtcTime(app) / 1000 + 9 * 3600;
     char text[32];
     std::strftime(text, sizeof text, "%Y-%m-%d %H:%M", std::gmtime(&there));
     return text;
@@ -33,15 +33,15 @@ struct Case {
 
 TEST(DateServer, HoldsUpNeitherFramesNorPlants) {
     constexpr Seconds kPatience{1}, kUsualFrame{0.1};
-    const Case cases[] = {
-        {"late", {true_time()}, Seconds{0.7}},
-        {"wrong", {"<html>busy</html>"}, Seconds{0.7}},
-        {"silent", {true_time(), 200, 4, true}, Seconds{0}},
-    };
     Game game;
     game.go_to_title();
     game.frames(60);  // the first ones load its pictures
     GameLib& app = game.app;
+    const Case cases[] = {
+        {"late", {true_time(app)}, Seconds{0.7}},
+        {"wrong", {"<html>busy</html>"}, Seconds{0.7}},
+        {"silent", {true_time(app), 200, 4, true}, Seconds{0}},
+    };
     EngineClock& clock = *app.sys;
     for (const Case& c : cases) {
         WebServer server([&](const std::string&) {

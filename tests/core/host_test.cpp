@@ -12,6 +12,7 @@
 
 #include "core/host_work.h"
 #include "core/phases.h"
+#include "platform/clock.h"
 #include "platform/sound.h"
 #include "runtime/machine.h"
 #include "state/game_system.h"
@@ -146,6 +147,15 @@ void expect_all_filled(const Hooks& hooks) {
     for (std::size_t i = 0; i < filled.size(); ++i) {
         EXPECT_NE(filled[i], unfilled[i]) << "hook " << i << " of " << typeid(Hooks).name();
     }
+}
+
+/// New days, plants and chance must not depend on when a play is repeated.
+TEST(Host, BeginsAtTheSameMomentWhenNobodyLooks) {
+    Game game;
+    game.frames(60);
+    constexpr std::int64_t kNewYear = 1'767'193'200'000, kMinute = 60'000;  // 2026, in Japan
+    EXPECT_GE(getUtcTime(game.app), kNewYear);
+    EXPECT_LT(getUtcTime(game.app), kNewYear + kMinute);
 }
 
 TEST(Host, FillsWhatRoomsAskOfEachOther) {

@@ -138,6 +138,10 @@ void next_corner(GameLib& app) {
     set_point(app, kNone, kNone);
 }
 
+/// From now on no way is looked for around what is ahead: it is pushed, or stepped onto.
+void go_straight(GameLib& app) { app.sys->route.detours = kDetours; }
+bool goes_straight(const GameLib& app) { return app.sys->route.detours == kDetours; }
+
 /// Ground on which nobody stays: one falls, slides or is carried on.
 bool takes_away(GameLib& app, Dot at) {
     const int rank = map_hit_get(app, app.plyIdx, at.x / kCell, at.y / kCell, false, -1);
@@ -157,7 +161,7 @@ bool steps_on(GameLib& app, Dot at) {
                            std::abs(end.y * kCell / 2 - from.y) <= kCell / 2;
     if (!beside && !no_nearer) return false;
     app.sys->route.corners.clear();
-    app.sys->route.detours = kDetours;
+    go_straight(app);
     set_point(app, from.x + (across ? dx : 0), from.y + (across ? 0 : dy));
     return true;
 }
@@ -191,7 +195,7 @@ void push_on(GameLib& app, int block) {
     const Dot ahead = {2 * app.gchr_x[block] - from.x, 2 * app.gchr_y[block] - from.y};
     set_goal(app, ahead.x, ahead.y, kTappedGround);
     set_point(app, app.gchr_x[block], app.gchr_y[block]);
-    app.sys->route.detours = kDetours;
+    go_straight(app);
     forget_standstill(app);
 }
 
@@ -245,8 +249,7 @@ void watch_progress(GameLib& app, std::int64_t keys) {
     app.ply_next_pos_old_x = static_cast<std::int16_t>(at.x);
     app.ply_next_pos_old_y = static_cast<std::int16_t>(at.y);
     app.ply_next_key_dir_cnt = static_cast<std::int16_t>(stuck ? app.ply_next_key_dir_cnt + 1 : 0);
-    const bool pushes = app.sys->route.detours == kDetours;
-    if (app.ply_next_key_dir_cnt >= (pushes ? kPushes : kPatience)) go_around(app);
+    if (app.ply_next_key_dir_cnt >= (goes_straight(app) ? kPushes : kPatience)) go_around(app);
 }
 
 /// Both axes at once; one that is reached is done with.

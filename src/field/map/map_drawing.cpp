@@ -257,8 +257,8 @@ void draw_view(GameLib& app, int view) {
 }  // namespace
 
 void gctrl_scr_map_write(GameLib& app, MapPass pass) {
-    gameSystem& sys = *app.sys;
     if (app.map_size_x == 0) return;
+    gameSystem& sys = *app.sys;
     const auto draw = [&](MapLayer::Source source, int sheet, const Parts& parts) {
         draw_layer(app, {source, sheet, app.map_convert_flg ? &parts : nullptr});
     };
