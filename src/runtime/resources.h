@@ -17,7 +17,7 @@ class Material;
 class Model;
 class Texture;
 struct AnimatorPlan;
-using PictureFile = std::function<std::vector<std::byte>()>;
+using PictureFile = std::function<std::vector<std::byte>(std::size_t most)>;
 
 /// The game's files, by name. A name is a path below the assets folder with "/", with or without
 /// its ending: "sheets/title" finds sheets/title.png when a picture is asked for.

@@ -1,7 +1,9 @@
 #include "runtime/texture.h"
 
 #include <algorithm>
+#include <memory>
 #include <stdexcept>
+#include <string>
 #include <utility>
 
 #include "runtime/graphics/gl.h"
@@ -29,11 +31,11 @@ namespace {
 /// What the game asked for, and whether this frame may still read a picture anew.
 bool fine_pictures = true, may_refine = true;
 
-Image read_picture(const PictureFile& file, int width, int height, bool half) {
+constexpr std::size_t kHead = 64, kWhole = std::string::npos;  ///< of a file
+
+Image read_picture(const PictureFile& file, int width, int height) {
     try {
-        const std::vector<std::byte> png = file();
-        const std::span<const std::byte> small = half_of_png(png);
-        return decode_png(half && !small.empty() ? small : png);
+        return decode_png(file(kWhole));
     } catch (const std::runtime_error& error) {
         log(error.what());
         return {width, height};
@@ -49,6 +51,11 @@ GLenum colour_order() {
 
 std::uint8_t scaled(int colour, int opacity) {
     return static_cast<std::uint8_t>((colour * opacity + 127) / 255);
+}
+
+void thin(Rgba8& pixel) {
+    if (pixel.a == 255) return;
+    pixel = {scaled(pixel.r, pixel.a), scaled(pixel.g, pixel.a), scaled(pixel.b, pixel.a), pixel.a};
 }
 
 /// As graphics memory wants it: bottom row first, colours multiplied by their opacity.
@@ -113,15 +120,67 @@ void apply(const Texture& texture) {
 /// A few rows at a time, which stay in the processor's memory meanwhile.
 constexpr int kRows = 32;
 
-void send(const Image& image) {
+/// Memory for a picture, whatever may be in it.
+void make_room(int width, int height) {
     const GLenum order = colour_order();
-    const int width = image.width, height = image.height;
     glTexImage2D(GL_TEXTURE_2D, 0, order == GL_RGBA ? GL_RGBA8 : static_cast<GLint>(order), width,
                  height, 0, order, GL_UNSIGNED_BYTE, nullptr);
+}
+
+void send(const Image& image) {
+    const int width = image.width, height = image.height;
+    make_room(width, height);
     for (int y = 0; y < height; y += kRows) {
         const int count = std::min(kRows, height - y);
         const auto rows = packed(image, 0, height - y - count, width, count);
-        glTexSubImage2D(GL_TEXTURE_2D, 0, 0, y, width, count, order, GL_UNSIGNED_BYTE, rows.data());
+        glTexSubImage2D(GL_TEXTURE_2D, 0, 0, y, width, count, colour_order(), GL_UNSIGNED_BYTE,
+                        rows.data());
+    }
+}
+
+/// The same for a picture that never lies in memory as a whole. True when nothing shows through.
+bool send(PngRows& picture) {
+    const int width = picture.width(), height = picture.height();
+    make_room(width, height);
+    const auto size = static_cast<std::size_t>(width);
+    const auto rows = std::make_unique_for_overwrite<Rgba8[]>(size * kRows);
+    bool opaque = true;
+    for (int left = height; left > 0;) {
+        const int count = std::min(kRows, left);
+        left -= count;
+        for (int y = count - 1; y >= 0; --y) {  // the lowest comes first
+            Rgba8* row = &rows[size * static_cast<std::size_t>(y)];
+            picture.next(row);
+            for (Rgba8* pixel = row; pixel != row + size; ++pixel) {
+                opaque &= pixel->a == 255;
+                thin(*pixel);
+            }
+        }
+        glTexSubImage2D(GL_TEXTURE_2D, 0, 0, left, width, count, colour_order(), GL_UNSIGNED_BYTE,
+                        rows.get());
+    }
+    return opaque;
+}
+
+/// A damaged picture shows nothing.
+void send(Texture::Memory& memory, int width, int height) {
+    try {
+        const std::size_t most = fine_pictures ? 0 : end_of_half(memory.file(kHead));
+        const std::vector<std::byte> png = memory.file(most ? most : kWhole);
+        const std::span<const std::byte> half = most ? half_of_png(png) : std::span(png).first(0);
+        const std::span<const std::byte> wanted = half.empty() ? std::span(png) : half;
+        memory.half = !half.empty();
+        if (const auto rows = PngRows::open(wanted, colour_order() == GL_BGRA_EXT)) {
+            memory.opaque = send(*rows);
+            return;
+        }
+        const Image picture = decode_png(wanted);
+        memory.opaque = std::ranges::all_of(picture.pixels, [](Rgba8 p) { return p.a == 255; });
+        send(picture);
+    } catch (const std::runtime_error& error) {
+        log(error.what());
+        memory.half = memory.opaque = false;
+        send(Image(width, height));
     }
 }
 
@@ -169,7 +228,7 @@ Texture::Texture(int width, int height, OpacityRows rows)
 Texture::Texture(std::pair<int, int> size, Filter filter)
     : width_(size.first), height_(size.second), filter_(filter), memory_(new Memory) {}
 
-Texture::Texture(PictureFile file, Filter filter) : Texture(size_of_png(file()), filter) {
+Texture::Texture(PictureFile file, Filter filter) : Texture(size_of_png(file(kHead)), filter) {
     memory_->file = std::move(file);
 }
 
@@ -200,7 +259,7 @@ void Texture::update(int x, int y, const Image& part) {
     const int top = std::max(y, 0), bottom = std::min(y + part.height, height_);
     if (left >= right || top >= bottom) return;
     if (memory_->file) {  // from now on it is a picture of its own
-        memory_->waiting = read_picture(memory_->file, width_, height_, false);
+        memory_->waiting = read_picture(memory_->file, width_, height_);
         memory_->file = nullptr;
         memory_->texture.reset();
     }
@@ -220,7 +279,7 @@ void Texture::update(int x, int y, const Image& part) {
 }
 
 Image Texture::read() const {
-    if (memory_->file) return read_picture(memory_->file, width_, height_, false);
+    if (memory_->file) return read_picture(memory_->file, width_, height_);
     if (!memory_->texture) return memory_->waiting;
     GLint before = 0;
     glGetIntegerv(GL_FRAMEBUFFER_BINDING, &before);
@@ -246,11 +305,7 @@ GLuint name_of(const Texture& texture) {
     if (memory.only_opacity) {
         send(texture.width(), texture.height(), memory.rows);
     } else if (memory.file) {
-        const Image picture =
-            read_picture(memory.file, texture.width(), texture.height(), !fine_pictures);
-        memory.half = picture.width < texture.width();
-        memory.opaque = std::ranges::all_of(picture.pixels, [](Rgba8 p) { return p.a == 255; });
-        send(picture);
+        send(memory, texture.width(), texture.height());
     } else {
         send(memory.waiting);
     }
