@@ -192,6 +192,7 @@ bool Machine::run_frame() {
     if (!inside_->headless || host.measured) {
         paint();
         inside_->output->show(*inside_->stage.picture());
+        inside_->stage.rehearse();
     }
     scene.routines.run_after_present();
     scene.sweep();
