@@ -70,8 +70,9 @@ std::shared_ptr<Texture> Resources::texture(std::string_view name) {
 }
 
 std::shared_ptr<Texture> Resources::picture(const PictureFile& file) const {
-    if (pictures == Pictures::when_drawn) return std::make_shared<Texture>(file);
-    return std::make_shared<Texture>(decode_png(file(std::string::npos)));
+    auto texture = std::make_shared<Texture>(file);
+    if (pictures == Pictures::when_loaded) texture->read_ahead();
+    return texture;
 }
 
 std::shared_ptr<Model> Resources::model(std::string_view name) {

@@ -48,6 +48,9 @@ class Texture {
     Texture(const Texture&) = delete;
     Texture& operator=(const Texture&) = delete;
 
+    /// Begins to read such a picture beside the game; whoever draws it waits for the rest.
+    void read_ahead();
+
     int width() const { return width_; }
     int height() const { return height_; }
     Filter filter() const { return filter_; }

@@ -393,7 +393,7 @@ void Stage::rehearse() {
     // It matters which sides are powers of two, whether a picture is shown dot for dot, larger or
     // much smaller, and whether it has smaller copies by then.
     constexpr std::array<std::pair<int, int>, 3> kSizes{{{12, 12}, {16, 12}, {16, 16}}};
-    constexpr std::array kScales{1.0F, 1.5F, 0.25F, 1.0F, 1.5F};
+    constexpr std::array kScales{1.0F, 1.5F, 0.0F, 0.25F, 1.0F, 1.5F};  // 0 only makes copies
     constexpr int kOfSize = kWays.size() * kScales.size(), kPictures = kOfSize * kSizes.size();
 
     const int step = rehearsed_++;
@@ -413,6 +413,10 @@ void Stage::rehearse() {
                           : std::make_shared<Texture>(Image(16, 16));
     }
     const float scale = other ? 1.5F : kScales[step / kWays.size() % kScales.size()];
+    if (scale == 0) {
+        gl::name_with_copies_of(*rehearsal_);
+        return;
+    }
     view_size_ = Vec2(rehearsal_->width(), rehearsal_->height()) * scale;
     const auto target = Texture::target(24, 24);
     glBindFramebuffer(GL_FRAMEBUFFER, gl::framebuffer_of(*target, false));

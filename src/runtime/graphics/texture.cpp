@@ -1,7 +1,9 @@
 #include "runtime/texture.h"
 
 #include <algorithm>
+#include <future>
 #include <memory>
+#include <semaphore>
 #include <stdexcept>
 #include <string>
 #include <utility>
@@ -11,10 +13,18 @@
 
 namespace rt {
 
+/// As graphics memory wants it: bottom row first, colours multiplied by their opacity.
+struct ReadPicture {
+    int width = 0, height = 0;
+    std::unique_ptr<Rgba8[]> rows{};  ///< none when it has to be read in another way
+    bool half = false, opaque = false, blue_first = false;
+};
+
 struct Texture::Memory {
-    Image waiting;       ///< the picture until it is first drawn
-    PictureFile file{};  ///< where else it is
-    OpacityRows rows{};  ///< the same for a picture of opacity only
+    Image waiting;                     ///< the picture until it is first drawn
+    PictureFile file{};                ///< where else it is
+    std::future<ReadPicture> ahead{};  ///< it is being read
+    OpacityRows rows{};                ///< the same for a picture of opacity only
     gl::Name texture{};
     gl::Name framebuffer{};
     gl::Name deep_framebuffer{};  ///< the same with a depth buffer
@@ -28,8 +38,8 @@ struct Texture::Memory {
 
 namespace {
 
-/// What the game asked for, and whether this frame may still read a picture anew.
-bool fine_pictures = true, may_refine = true;
+/// What the game asked for, whether this frame may still read a picture anew, and `colour_order`.
+bool fine_pictures = true, may_refine = true, blue_first = false;
 
 constexpr std::size_t kHead = 64, kWhole = std::string::npos;  ///< of a file
 
@@ -60,7 +70,6 @@ void thin(Rgba8& pixel) {
 
 /// As graphics memory wants it: bottom row first, colours multiplied by their opacity.
 std::vector<Rgba8> packed(const Image& image, int left, int top, int width, int height) {
-    const bool blue_first = colour_order() == GL_BGRA_EXT;
     std::vector<Rgba8> rows(static_cast<std::size_t>(width) * height);
     Rgba8* to = rows.data();
     for (int y = top + height - 1; y >= top; --y) {
@@ -138,43 +147,91 @@ void send(const Image& image) {
     }
 }
 
-/// The same for a picture that never lies in memory as a whole. True when nothing shows through.
+/// Reads the next rows of a picture. True when nothing shows through.
+bool read_rows(PngRows& picture, int count, Rgba8* rows) {
+    const auto width = static_cast<std::size_t>(picture.width());
+    bool opaque = true;
+    while (count-- > 0) {
+        Rgba8* row = rows + width * static_cast<std::size_t>(count);
+        picture.next(row);
+        for (Rgba8* pixel = row; pixel != row + width; ++pixel) {
+            opaque &= pixel->a == 255;
+            thin(*pixel);
+        }
+    }
+    return opaque;
+}
+
+/// The same as `send` for a picture that never lies in memory as a whole.
 bool send(PngRows& picture) {
     const int width = picture.width(), height = picture.height();
     make_room(width, height);
-    const auto size = static_cast<std::size_t>(width);
-    const auto rows = std::make_unique_for_overwrite<Rgba8[]>(size * kRows);
+    const auto rows =
+        std::make_unique_for_overwrite<Rgba8[]>(static_cast<std::size_t>(width) * kRows);
     bool opaque = true;
     for (int left = height; left > 0;) {
         const int count = std::min(kRows, left);
         left -= count;
-        for (int y = count - 1; y >= 0; --y) {  // the lowest comes first
-            Rgba8* row = &rows[size * static_cast<std::size_t>(y)];
-            picture.next(row);
-            for (Rgba8* pixel = row; pixel != row + size; ++pixel) {
-                opaque &= pixel->a == 255;
-                thin(*pixel);
-            }
-        }
+        opaque &= read_rows(picture, count, rows.get());
         glTexSubImage2D(GL_TEXTURE_2D, 0, 0, left, width, count, colour_order(), GL_UNSIGNED_BYTE,
                         rows.get());
     }
     return opaque;
 }
 
+/// The bytes of a picture, or of its copy of half the size where that is enough.
+struct PngBytes {
+    explicit PngBytes(const PictureFile& file) {
+        const std::size_t most = fine_pictures ? 0 : end_of_half(file(kHead));
+        whole = file(most ? most : kWhole);
+        half = most && !half_of_png(whole).empty();
+    }
+    std::span<const std::byte> wanted() const { return half ? half_of_png(whole) : whole; }
+
+    std::vector<std::byte> whole;
+    bool half = false;
+};
+
+/// Some at a time; the others wait for their turn.
+ReadPicture read_beside(const PngBytes& png, bool blue) {
+    constexpr int kAtOnce = 3;
+    static std::counting_semaphore<kAtOnce> turns(kAtOnce);
+    turns.acquire();
+    ReadPicture picture{.half = png.half, .blue_first = blue};
+    try {
+        if (const auto rows = PngRows::open(png.wanted(), blue)) {
+            picture.width = rows->width(), picture.height = rows->height();
+            auto pixels = std::make_unique_for_overwrite<Rgba8[]>(
+                static_cast<std::size_t>(picture.width) * picture.height);
+            picture.opaque = read_rows(*rows, picture.height, pixels.get());
+            picture.rows = std::move(pixels);
+        }
+    } catch (const std::exception&) {  // whoever draws it tells what is wrong
+    }
+    turns.release();
+    return picture;
+}
+
 /// A damaged picture shows nothing.
 void send(Texture::Memory& memory, int width, int height) {
+    if (memory.ahead.valid()) {
+        const ReadPicture read = memory.ahead.get();
+        if (read.rows && read.blue_first == blue_first) {
+            make_room(read.width, read.height);
+            glTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, read.width, read.height, colour_order(),
+                            GL_UNSIGNED_BYTE, read.rows.get());
+            memory.half = read.half, memory.opaque = read.opaque;
+            return;
+        }
+    }
     try {
-        const std::size_t most = fine_pictures ? 0 : end_of_half(memory.file(kHead));
-        const std::vector<std::byte> png = memory.file(most ? most : kWhole);
-        const std::span<const std::byte> half = most ? half_of_png(png) : std::span(png).first(0);
-        const std::span<const std::byte> wanted = half.empty() ? std::span(png) : half;
-        memory.half = !half.empty();
-        if (const auto rows = PngRows::open(wanted, colour_order() == GL_BGRA_EXT)) {
+        const PngBytes png(memory.file);
+        memory.half = png.half;
+        if (const auto rows = PngRows::open(png.wanted(), blue_first)) {
             memory.opaque = send(*rows);
             return;
         }
-        const Image picture = decode_png(wanted);
+        const Image picture = decode_png(png.wanted());
         memory.opaque = std::ranges::all_of(picture.pixels, [](Rgba8 p) { return p.a == 255; });
         send(picture);
     } catch (const std::runtime_error& error) {
@@ -234,6 +291,12 @@ Texture::Texture(PictureFile file, Filter filter) : Texture(size_of_png(file(kHe
 
 Texture::~Texture() = default;
 
+void Texture::read_ahead() {
+    if (!memory_->file || memory_->texture || memory_->ahead.valid()) return;
+    memory_->ahead =
+        std::async(std::launch::async, read_beside, PngBytes(memory_->file), blue_first);
+}
+
 std::shared_ptr<Texture> Texture::target(int width, int height, Filter filter) {
     return std::make_shared<Texture>(Image(width, height), filter);
 }
@@ -292,7 +355,10 @@ Image Texture::read() const {
 
 namespace gl {
 
-void want_fine_pictures(bool fine) { fine_pictures = fine || has_chip(); }
+void want_fine_pictures(bool fine) {
+    fine_pictures = fine || has_chip();
+    blue_first = colour_order() == GL_BGRA_EXT;
+}
 void begin_frame() { may_refine = true; }
 
 GLuint name_of(const Texture& texture) {
