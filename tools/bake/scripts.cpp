@@ -101,6 +101,7 @@ void scene(Script& script, Words& words) {
         words.wrong("scenes " + other->second + " and " + name +
                     " share a number: give one of them another name");
     script.local.mark(words.line(), "scene " + name, true);
+    script.messages.takes_over();
     script.messages.section({scene_number(name)}, script.lines, script.next);
 }
 
