@@ -717,6 +717,7 @@ constexpr List<Hint> siorData{"siorData", {
     {189, "火の子は、大きければ風に勝つ。扉まで連れていこう。"},  // 170
     {189, "薪と、カニか貝。そろったら、鍋のところへ来い。"},
     {192, "わたしが、先生。星の上で、まねを、して。"},
+    {189, "番小屋で、朝を待とう。うそを当てれば、毛布が出る。"},
 }};
 
 constexpr List<int> quest_narabi_tbl{"quest_narabi_tbl", {
