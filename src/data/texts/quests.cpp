@@ -718,6 +718,7 @@ constexpr List<Hint> siorData{"siorData", {
     {189, "薪と、カニか貝。そろったら、鍋のところへ来い。"},
     {192, "わたしが、先生。星の上で、まねを、して。"},
     {189, "番小屋で、朝を待とう。うそを当てれば、毛布が出る。"},
+    {189, "きのうの夕飯だ。献立表だけで決めるな。食堂を見ろ。"},
 }};
 
 constexpr List<int> quest_narabi_tbl{"quest_narabi_tbl", {
