@@ -713,6 +713,7 @@ constexpr List<Hint> siorData{"siorData", {
     {189, "鍋が吹く。湯気の立った鍋の前に、立っていろ。"},
     {188, "たるは食べもの、箱は重いもの、つぼは割れもの！"},
     {188, "仕分け室で、みんなの好きな食べものを聞こう！"},
+    {191, "犬と猫、猫と魚。二人きりには、しないことね。"},
 }};
 
 constexpr List<int> quest_narabi_tbl{"quest_narabi_tbl", {
