@@ -717,6 +717,7 @@ constexpr List<Hint> siorData{"siorData", {
     {191, "井戸、水車、洗濯物。見とれている間が、好機よ。"},  // 170
     {189, "床が乾いた。宿屋へ戻ろう。"},
     {191, "足音がしたら、衣装に似合う飾りの間で、止まるのよ。"},
+    {189, "穴の形を見ろ。誰の手や靴なら、ふさがる。"},
 }};
 
 constexpr List<int> quest_narabi_tbl{"quest_narabi_tbl", {
