@@ -718,6 +718,7 @@ constexpr List<Hint> siorData{"siorData", {
     {189, "床が乾いた。宿屋へ戻ろう。"},
     {191, "足音がしたら、衣装に似合う飾りの間で、止まるのよ。"},
     {189, "穴の形を見ろ。誰の手や靴なら、ふさがる。"},
+    {189, "歯車は、となりと逆に回る。臼が前を向けばいい。"},
 }};
 
 constexpr List<int> quest_narabi_tbl{"quest_narabi_tbl", {
