@@ -719,6 +719,7 @@ constexpr List<Hint> siorData{"siorData", {
     {191, "足音がしたら、衣装に似合う飾りの間で、止まるのよ。"},
     {189, "穴の形を見ろ。誰の手や靴なら、ふさがる。"},
     {189, "歯車は、となりと逆に回る。臼が前を向けばいい。"},
+    {188, "橋は七つ、一度ずつ！ どの島から始めても、いいよね？"},  // 175
 }};
 
 constexpr List<int> quest_narabi_tbl{"quest_narabi_tbl", {
