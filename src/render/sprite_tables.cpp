@@ -58,6 +58,12 @@ constexpr List<ChrPtnData> chr_ptn_idx_tbl{"chr_ptn_idx_tbl", {
     // sails that stand still, a warship, a new ship, fire (142 to 145)
     {kFixed + 341, 12, true}, {kFixed + 350, 12, true}, {kFixed + 351, 12, true},
     {191, 12, true},
+    // letters that have frozen (146 to 158)
+    {kFixed + 355, 12, true}, {kFixed + 356, 12, true}, {kFixed + 357, 12, true},
+    {kFixed + 358, 12, true}, {kFixed + 359, 12, true}, {kFixed + 360, 12, true},
+    {kFixed + 361, 12, true}, {kFixed + 362, 12, true}, {kFixed + 363, 12, true},
+    {kFixed + 364, 12, true}, {kFixed + 365, 12, true}, {kFixed + 366, 12, true},
+    {kFixed + 367, 12, true},
 }};
 
 constexpr List<Balloon> hukidasi_ptn_tbl{"hukidasi_ptn_tbl", {
