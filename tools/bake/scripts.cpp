@@ -162,8 +162,8 @@ void read_statement(Script& script, const Statement& statement, Words& words) {
 /// Whoever has no number left would just not be there.
 void check_room(const Script& script, int map) {
     constexpr long kRoom = 229;
-    const long boxes = std::ranges::count(seirinki::SYSDAT::tbox_data, map,
-                                          &seirinki::TreasureBox::map);
+    const long boxes =
+        std::ranges::count(seirinki::SYSDAT::tbox_data, map, &seirinki::TreasureBox::map);
     if (const long all = script.cast.size() + boxes; all > kRoom) {
         throw std::runtime_error("people, places that speak and boxes need " + std::to_string(all) +
                                  " numbers, and a map has " + std::to_string(kRoom));
