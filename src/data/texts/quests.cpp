@@ -720,6 +720,7 @@ constexpr List<Hint> siorData{"siorData", {
     {190, "魚が見える氷は、薄い氷です。よけて渡りましょう。"},
     {189, "氷が鳴ったら、隣が薄い。鳴らない所を歩け。"},
     {188, "浜で射的だって！ 要らない物、もらいに行こうよ！"},  // 175
+    {188, "行列だって！ うしろの人から、お願いしてみよう！"},
 }};
 
 constexpr List<int> quest_narabi_tbl{"quest_narabi_tbl", {
