@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <iterator>
+#include <map>
 #include <stdexcept>
 
 #include "bake/baker.h"
@@ -30,6 +31,7 @@ struct Script {
     std::size_t next = 0;  ///< line
     std::string program{}, events{};
     std::string listed{};  ///< events by name
+    std::map<int, std::string> scenes{};
     Cast cast{local};
     MessageWriter messages{local}, shared{local, 8000};
 
@@ -95,7 +97,12 @@ void event(Script& script, Words& words) {
 void scene(Script& script, Words& words) {
     const std::string name = words.next("a name");
     words.end();
+    const auto [other, alone] = script.scenes.emplace(scene_number(name), name);
+    if (!alone && other->second != name)
+        words.wrong("scenes " + other->second + " and " + name +
+                    " share a number: give one of them another name");
     script.local.mark(words.line(), "scene " + name, true);
+    script.messages.takes_over();
     script.messages.section({scene_number(name)}, script.lines, script.next);
 }
 
