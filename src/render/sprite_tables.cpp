@@ -59,6 +59,12 @@ constexpr List<ChrPtnData> chr_ptn_idx_tbl{"chr_ptn_idx_tbl", {
     {kFixed + 341, 12, true}, {kFixed + 350, 12, true}, {kFixed + 351, 12, true},
     {191, 12, true}, {192, 12, true}, {193, 12, true},
     {kFixed + 359, 12, true},
+    // letters that have frozen (149 to 161)
+    {kFixed + 360, 12, true}, {kFixed + 361, 12, true}, {kFixed + 362, 12, true},
+    {kFixed + 363, 12, true}, {kFixed + 364, 12, true}, {kFixed + 365, 12, true},
+    {kFixed + 366, 12, true}, {kFixed + 367, 12, true}, {kFixed + 368, 12, true},
+    {kFixed + 369, 12, true}, {kFixed + 370, 12, true}, {kFixed + 371, 12, true},
+    {kFixed + 372, 12, true},
 }};
 
 constexpr List<Balloon> hukidasi_ptn_tbl{"hukidasi_ptn_tbl", {
