@@ -719,6 +719,7 @@ constexpr List<Hint> siorData{"siorData", {
     {189, "次の歯車は、床の左の奥だ。雪を持って、来い。"},
     {190, "三つめは、炉の奥です。雪を持って、働く人の所へ。"},
     {190, "昼休みです。鍛冶屋さん、女の人、通りの男の人に。"},
+    {188, "樽を、たたいて回ろ！ 四人とも、下の段まで転がったかも！"},  // 175
 }};
 
 constexpr List<int> quest_narabi_tbl{"quest_narabi_tbl", {
