@@ -722,6 +722,7 @@ constexpr List<Hint> siorData{"siorData", {
     {188, "樽をたたいて回ろ！ 返事したら、だれかだよ！"},  // 175
     {190, "床の続きは、池に映っています。上下は、逆です。"},
     {190, "こちらの池は、左右も逆です。右と思ったら、左へ。"},
+    {190, "一列めの兵に、伝言をたのみましょう。何でもいいです。"},
 }};
 
 constexpr List<int> quest_narabi_tbl{"quest_narabi_tbl", {
