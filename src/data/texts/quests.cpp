@@ -709,6 +709,7 @@ constexpr List<Hint> siorData{"siorData", {
     {190, "水車で、水が上下します。橋か底か、選びましょう。"},
     {189, "扉の前の水盤に、噴水の水がめを置いてみよう。"},
     {190, "岩が足りません。壁の窓に、誰か転んで見せましょう。"},
+    {190, "影が、三歩をまねします。敷物を、順に踏みましょう。"},  // 165
 }};
 
 constexpr List<int> quest_narabi_tbl{"quest_narabi_tbl", {
