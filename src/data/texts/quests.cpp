@@ -710,6 +710,7 @@ constexpr List<Hint> siorData{"siorData", {
     {189, "扉の前の水盤に、噴水の水がめを置いてみよう。"},
     {190, "岩が足りません。壁の窓に、誰か転んで見せましょう。"},
     {190, "影が、三歩をまねします。敷物を、順に踏みましょう。"},  // 165
+    {191, "風車らしくしましょう。羽根と看板、回す人、それに溝よ。"},
 }};
 
 constexpr List<int> quest_narabi_tbl{"quest_narabi_tbl", {
