@@ -717,6 +717,7 @@ constexpr List<Hint> siorData{"siorData", {
     {192, "はぐるまは、じゅうよんの、ねどこの、した。"},  // 170
     {190, "線路は、走ると出ます。曲がり角だけ、覚えましょう。"},
     {190, "歯車がそろいました。機関に、はめてください。"},
+    {189, "揺れている扉を、押せ。左と右と、正面だ。"},
 }};
 
 constexpr List<int> quest_narabi_tbl{"quest_narabi_tbl", {
