@@ -720,6 +720,7 @@ constexpr List<Hint> siorData{"siorData", {
     {189, "揺れている扉を、押せ。左と右と、正面だ。"},
     {189, "洗濯場で、かたい音がした。係に、話を聞こう。"},
     {188, "服は八着。檻に、立たせてこよう！"},  // 175
+    {188, "煙突の音と匂いで、誰の手紙かわかるよ！"},
 }};
 
 constexpr List<int> quest_narabi_tbl{"quest_narabi_tbl", {
