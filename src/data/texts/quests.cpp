@@ -721,6 +721,7 @@ constexpr List<Hint> siorData{"siorData", {
     {189, "洗濯場で、かたい音がした。係に、話を聞こう。"},
     {188, "服は八着。檻に、立たせてこよう！"},  // 175
     {188, "煙突の音と匂いで、誰の手紙かわかるよ！"},
+    {192, "ふだは、うそ。とびらの、まえを、みる。"},
 }};
 
 constexpr List<int> quest_narabi_tbl{"quest_narabi_tbl", {
