@@ -722,6 +722,7 @@ constexpr List<Hint> siorData{"siorData", {
     {188, "服は八着。檻に、立たせてこよう！"},  // 175
     {188, "煙突の音と匂いで、誰の手紙かわかるよ！"},
     {192, "ふだは、うそ。とびらの、まえを、みる。"},
+    {192, "かんじゃは、三人。ちょうめんに、かいてある。"},
 }};
 
 constexpr List<int> quest_narabi_tbl{"quest_narabi_tbl", {
