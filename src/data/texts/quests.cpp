@@ -723,6 +723,7 @@ constexpr List<Hint> siorData{"siorData", {
     {188, "煙突の音と匂いで、誰の手紙かわかるよ！"},
     {192, "ふだは、うそ。とびらの、まえを、みる。"},
     {192, "かんじゃは、三人。ちょうめんに、かいてある。"},
+    {190, "列の誰かが板を踏むあいだ、格子の前に立ちましょう。"},
 }};
 
 constexpr List<int> quest_narabi_tbl{"quest_narabi_tbl", {
