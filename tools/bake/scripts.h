@@ -252,7 +252,8 @@ class Cast {
     const std::string& kinds() const { return kinds_; }
 
   private:
-    int next();
+    /// A number for somebody, or for what speaks there.
+    int next(const Words& words);
     void conditions(Words& words);
 
     Local& local_;

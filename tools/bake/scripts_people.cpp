@@ -135,8 +135,12 @@ void read_record(Record& record, Words& words, const Names& names) {
 
 }  // namespace
 
-int Cast::next() {
+int Cast::next(const Words& words) {
+    constexpr int kMost = 213;  // of 229 characters, boxes are up to 16
     if (next_ == 0) add_party();
+    if (next_ >= kMost)
+        words.wrong("a map has room for " + std::to_string(kMost) +
+                    " people, things, touches, looks and players of scenes");
     return next_++;
 }
 
@@ -171,7 +175,7 @@ void Cast::add_players(const ScriptLines& lines, std::size_t from) {
         Words words(lines[from]);
         words.next("cast");
         const std::string name = words.next("a name");
-        local_.add_person(words, name, next());
+        local_.add_person(words, name, next(words));
         const std::string look = local_.names.find(Named::look, name);
         Record record{.image = look.empty() ? 0 : std::stoi(look), .apart = true};
         read_record(record, words, local_.names);
@@ -203,7 +207,7 @@ void Cast::add_vehicles(Words& words) {
 void Cast::add_person(Words& words) {
     constexpr int kLastPerson = 40;  // among the looks; things may stand in walls
     const std::string name = words.next("a name");
-    local_.add_person(words, name, next());
+    local_.add_person(words, name, next(words));
     const bool leaves = local_.leaves(name);
     const int mark = leaves ? local_.mark(words.line(), name, false) : 0;
     Record record;
@@ -250,7 +254,7 @@ void Cast::add_way(Words& words) {
 }
 
 int Cast::add_touch(Words& words) {
-    const int number = next();
+    const int number = next(words);
     Record record{.manner = {"", kLiesFlat}};
     put_place(record, words);
     record.width = words.number("a width");
@@ -263,7 +267,7 @@ int Cast::add_touch(Words& words) {
 }
 
 int Cast::add_look(Words& words) {
-    const int number = next();
+    const int number = next(words);
     if (!words.take("at")) words.wrong("look at X Y");
     Record record;
     put_place(record, words);
