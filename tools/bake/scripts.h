@@ -235,6 +235,9 @@ class Cast {
   public:
     explicit Cast(Local& local) : local_(local) {}
 
+    /// Who plays in several scenes takes one place of the map's for all of them.
+    bool crowded = false;
+
     void add_person(Words& words);
     /// The people of a scene, from its "cast" lines.
     void add_players(const ScriptLines& lines, std::size_t from);
@@ -255,9 +258,16 @@ class Cast {
     /// A number for somebody, or for what speaks there.
     int next(const Words& words);
     void conditions(Words& words);
+    void move_entry(std::size_t begin, std::size_t to);
+
+    struct Player {
+        int number = 0;
+        std::size_t end = 0;  ///< of what `characters_` says about them
+    };
 
     Local& local_;
     std::string characters_, kinds_;
+    std::map<std::string, Player> players_;  ///< of scenes
     int next_ = 0;
 };
 

@@ -175,14 +175,33 @@ void Cast::add_players(const ScriptLines& lines, std::size_t from) {
         Words words(lines[from]);
         words.next("cast");
         const std::string name = words.next("a name");
-        local_.add_person(words, name, next(words));
+        const auto before = players_.find(name);
+        const bool returns = crowded && before != players_.end();
+        const int number = returns ? before->second.number : next(words);
+        local_.add_person(words, name, number);
         const std::string look = local_.names.find(Named::look, name);
         Record record{.image = look.empty() ? 0 : std::stoi(look), .apart = true};
+        record.instead = returns;
         read_record(record, words, local_.names);
         local_.check_place(words.line(), local_.map, record.x, record.y, false);
+        const std::size_t begin = characters_.size();
         characters_ += record.bytes() + only_in(local_.scene());
         conditions(words);
+        if (returns)
+            move_entry(begin, before->second.end);
+        else
+            players_[name] = {number, characters_.size()};
         words.end();
+    }
+}
+
+/// What was written last belongs to somebody who came earlier.
+void Cast::move_entry(std::size_t begin, std::size_t to) {
+    const std::string entry = characters_.substr(begin);
+    characters_.resize(begin);
+    characters_.insert(to, entry);
+    for (auto& [name, player] : players_) {
+        if (player.end >= to) player.end += entry.size();
     }
 }
 
