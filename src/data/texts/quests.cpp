@@ -718,6 +718,7 @@ constexpr List<Hint> siorData{"siorData", {
     {192, "かねが、ひとつで、とまる。ふたつで、あるく。"},  // 170
     {192, "フォルクが、とまった。……ふたつは、鳴らさない。"},
     {188, "預かり所が、行列だよ！ 持ち主を、よく見て渡そう！"},
+    {189, "二つの鍋だ。俺たちに食わせて、顔を覚えてくれ。"},
 }};
 
 constexpr List<int> quest_narabi_tbl{"quest_narabi_tbl", {
