@@ -719,6 +719,7 @@ constexpr List<Hint> siorData{"siorData", {
     {192, "フォルクが、とまった。……ふたつは、鳴らさない。"},
     {188, "預かり所が、行列だよ！ 持ち主を、よく見て渡そう！"},
     {189, "二つの鍋だ。俺たちに食わせて、顔を覚えてくれ。"},
+    {191, "しっ。鳴りそうな物のところへ、走って。静かによ。"},
 }};
 
 constexpr List<int> quest_narabi_tbl{"quest_narabi_tbl", {
