@@ -720,6 +720,7 @@ constexpr List<Hint> siorData{"siorData", {
     {188, "預かり所が、行列だよ！ 持ち主を、よく見て渡そう！"},
     {189, "二つの鍋だ。俺たちに食わせて、顔を覚えてくれ。"},
     {191, "しっ。鳴りそうな物のところへ、走って。静かによ。"},
+    {188, "ノルテで、お芝居の続きだって！ 役が、ひとり足りないの。"},  // 175
 }};
 
 constexpr List<int> quest_narabi_tbl{"quest_narabi_tbl", {
