@@ -133,7 +133,6 @@ void program(Script& script, Words&) {
 void person(Script& script, Words& words) { script.cast.add_person(words); }
 void vehicles(Script& script, Words& words) { script.cast.add_vehicles(words); }
 void way(Script& script, Words& words) { script.cast.add_way(words); }
-void crowded(Script& script, Words&) { script.cast.crowded = true; }
 
 struct Statement {
     std::string_view name;
@@ -143,7 +142,6 @@ constexpr Statement kStatements[] = {
     {"person", person}, {"thing", person},      {"levers", levers}, {"way", way},
     {"talk", talk},     {"touch", touch},       {"look", look},     {"event", event},
     {"scene", scene},   {"vehicles", vehicles}, {"shared", shared}, {"program", program},
-    {"crowded", crowded},
 };
 
 /// With its own people, when it has "cast" lines.
@@ -163,16 +161,11 @@ void read_statement(Script& script, const Statement& statement, Words& words) {
 }  // namespace
 
 /// Between the numbers of people and those of branches.
-constexpr int kFirstScene = 300, kMostScenes = 700;
-
 int scene_number(std::string_view name) {
+    constexpr int kFirst = 300, kRoom = 700;
     unsigned sum = 0;
     for (const char c : name) sum = sum * 31 + static_cast<unsigned char>(c);
-    return kFirstScene + static_cast<int>(sum % kMostScenes);
-}
-
-bool is_scene(int section) {
-    return section >= kFirstScene && section < kFirstScene + kMostScenes;
+    return kFirst + static_cast<int>(sum % kRoom);
 }
 
 std::string compile_script(std::string_view source, const Names& names, int map,

@@ -235,9 +235,6 @@ class Cast {
   public:
     explicit Cast(Local& local) : local_(local) {}
 
-    /// Who plays in several scenes takes one place of the map's for all of them.
-    bool crowded = false;
-
     void add_person(Words& words);
     /// The people of a scene, from its "cast" lines.
     void add_players(const ScriptLines& lines, std::size_t from);
@@ -255,19 +252,11 @@ class Cast {
     const std::string& kinds() const { return kinds_; }
 
   private:
-    /// A number for somebody, or for what speaks there.
-    int next(const Words& words);
+    int next();
     void conditions(Words& words);
-    void move_entry(std::size_t begin, std::size_t to);
-
-    struct Player {
-        int number = 0;
-        std::size_t end = 0;  ///< of what `characters_` says about them
-    };
 
     Local& local_;
     std::string characters_, kinds_;
-    std::map<std::string, Player> players_;  ///< of scenes
     int next_ = 0;
 };
 
@@ -364,8 +353,6 @@ std::string read_deeds(MessageWriter& page, Words& words, std::string_view how =
 
 /// The section of "scene NAME": other maps have to find it, too.
 int scene_number(std::string_view name);
-/// Whether a section is a scene, to which others lead.
-bool is_scene(int section);
 
 /// The byte code of a program: operations by name, labels and variables.
 std::string assemble(const ScriptLines& lines, std::size_t& from);

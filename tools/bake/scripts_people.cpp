@@ -135,12 +135,8 @@ void read_record(Record& record, Words& words, const Names& names) {
 
 }  // namespace
 
-int Cast::next(const Words& words) {
-    constexpr int kMost = 213;  // of 229 characters, boxes are up to 16
+int Cast::next() {
     if (next_ == 0) add_party();
-    if (next_ >= kMost)
-        words.wrong("a map has room for " + std::to_string(kMost) +
-                    " people, things, touches, looks and players of scenes");
     return next_++;
 }
 
@@ -175,33 +171,14 @@ void Cast::add_players(const ScriptLines& lines, std::size_t from) {
         Words words(lines[from]);
         words.next("cast");
         const std::string name = words.next("a name");
-        const auto before = players_.find(name);
-        const bool returns = crowded && before != players_.end();
-        const int number = returns ? before->second.number : next(words);
-        local_.add_person(words, name, number);
+        local_.add_person(words, name, next());
         const std::string look = local_.names.find(Named::look, name);
         Record record{.image = look.empty() ? 0 : std::stoi(look), .apart = true};
-        record.instead = returns;
         read_record(record, words, local_.names);
         local_.check_place(words.line(), local_.map, record.x, record.y, false);
-        const std::size_t begin = characters_.size();
         characters_ += record.bytes() + only_in(local_.scene());
         conditions(words);
-        if (returns)
-            move_entry(begin, before->second.end);
-        else
-            players_[name] = {number, characters_.size()};
         words.end();
-    }
-}
-
-/// What was written last belongs to somebody who came earlier.
-void Cast::move_entry(std::size_t begin, std::size_t to) {
-    const std::string entry = characters_.substr(begin);
-    characters_.resize(begin);
-    characters_.insert(to, entry);
-    for (auto& [name, player] : players_) {
-        if (player.end >= to) player.end += entry.size();
     }
 }
 
@@ -226,7 +203,7 @@ void Cast::add_vehicles(Words& words) {
 void Cast::add_person(Words& words) {
     constexpr int kLastPerson = 40;  // among the looks; things may stand in walls
     const std::string name = words.next("a name");
-    local_.add_person(words, name, next(words));
+    local_.add_person(words, name, next());
     const bool leaves = local_.leaves(name);
     const int mark = leaves ? local_.mark(words.line(), name, false) : 0;
     Record record;
@@ -273,7 +250,7 @@ void Cast::add_way(Words& words) {
 }
 
 int Cast::add_touch(Words& words) {
-    const int number = next(words);
+    const int number = next();
     Record record{.manner = {"", kLiesFlat}};
     put_place(record, words);
     record.width = words.number("a width");
@@ -286,7 +263,7 @@ int Cast::add_touch(Words& words) {
 }
 
 int Cast::add_look(Words& words) {
-    const int number = next(words);
+    const int number = next();
     if (!words.take("at")) words.wrong("look at X Y");
     Record record;
     put_place(record, words);
