@@ -173,11 +173,16 @@ void check_room(const Script& script, int map) {
 }  // namespace
 
 /// Between the numbers of people and those of branches.
+constexpr int kFirstScene = 300, kMostScenes = 700;
+
 int scene_number(std::string_view name) {
-    constexpr int kFirst = 300, kRoom = 700;
     unsigned sum = 0;
     for (const char c : name) sum = sum * 31 + static_cast<unsigned char>(c);
-    return kFirst + static_cast<int>(sum % kRoom);
+    return kFirstScene + static_cast<int>(sum % kMostScenes);
+}
+
+bool is_scene(int section) {
+    return section >= kFirstScene && section < kFirstScene + kMostScenes;
 }
 
 std::string compile_script(std::string_view source, const Names& names, int map,
