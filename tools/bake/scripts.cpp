@@ -141,7 +141,6 @@ void program(Script& script, Words&) {
 void person(Script& script, Words& words) { script.cast.add_person(words); }
 void vehicles(Script& script, Words& words) { script.cast.add_vehicles(words); }
 void way(Script& script, Words& words) { script.cast.add_way(words); }
-void crowded(Script& script, Words&) { script.cast.crowded = true; }
 
 struct Statement {
     std::string_view name;
@@ -151,7 +150,6 @@ constexpr Statement kStatements[] = {
     {"person", person}, {"thing", person},      {"levers", levers}, {"way", way},
     {"talk", talk},     {"touch", touch},       {"look", look},     {"event", event},
     {"scene", scene},   {"vehicles", vehicles}, {"shared", shared}, {"program", program},
-    {"crowded", crowded},
 };
 
 /// With its own people, when it has "cast" lines.
