@@ -364,8 +364,6 @@ std::string read_deeds(MessageWriter& page, Words& words, std::string_view how =
 
 /// The section of "scene NAME": other maps have to find it, too.
 int scene_number(std::string_view name);
-/// Whether a section is a scene, to which others lead.
-bool is_scene(int section);
 
 /// The byte code of a program: operations by name, labels and variables.
 std::string assemble(const ScriptLines& lines, std::size_t& from);
