@@ -51,9 +51,9 @@ void load_pictures(GameLib& app) {
         image_ptn_set_name_png(app, "set", image, "", -1, changed ? kOtherBackdrop : sheet);
     }
     load_title_logo(app);
-    // They are read while the screen is still black.
-    for (const TitlePicture& picture : kPictures) {
-        if (const auto texture = texture_of(app, picture.image)) texture->read_ahead();
+    // They are read while the screen is still black, and so is what buttons consist of.
+    for (const int image : {3, 10, 21, 35, 36, 31}) {
+        if (const auto texture = texture_of(app, image)) texture->read_ahead();
     }
     app.titleAnimTime = 0;
     if (!app.tapStartFlg) return;
