@@ -6,6 +6,7 @@
 #include <stdexcept>
 
 #include "bake/baker.h"
+#include "data/engine/treasure.h"
 
 namespace bake {
 namespace {
@@ -165,6 +166,17 @@ void read_statement(Script& script, const Statement& statement, Words& words) {
     if (staged) script.local.enter_scene(0);
 }
 
+/// Whoever has no number left would just not be there.
+void check_room(const Script& script, int map) {
+    constexpr long kRoom = 229;
+    const long boxes =
+        std::ranges::count(seirinki::SYSDAT::tbox_data, map, &seirinki::TreasureBox::map);
+    if (const long all = script.cast.size() + boxes; all > kRoom) {
+        throw std::runtime_error("people, places that speak and boxes need " + std::to_string(all) +
+                                 " numbers, and a map has " + std::to_string(kRoom));
+    }
+}
+
 }  // namespace
 
 /// Between the numbers of people and those of branches.
@@ -195,6 +207,7 @@ std::string compile_script(std::string_view source, const Names& names, int map,
         read_statement(script, *statement, words);
     }
     script.local.check();
+    check_room(script, map);
     if (listed) {
         *listed = script.listed;
         for (const auto& [name, number] : script.local.people())
