@@ -784,6 +784,7 @@ constexpr List<Hint> siorData{"siorData", {
     {189, "二つの鍋だ。俺たちに食わせて、顔を覚えてくれ。"},
     {191, "しっ。鳴りそうな物のところへ、走って。静かによ。"},
     {188, "ノルテで、お芝居の続きだって！ 役が、ひとり足りないの。"},  // 175
+    {189, "靴は四足。抱いている奴には、代わりを抱かせろ。"},
 }};
 
 constexpr List<int> quest_narabi_tbl{"quest_narabi_tbl", {
