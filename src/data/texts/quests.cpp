@@ -720,6 +720,7 @@ constexpr List<Hint> siorData{"siorData", {
     {189, "穴の形を見ろ。誰の手や靴なら、ふさがる。"},
     {189, "歯車は、となりと逆に回る。臼が前を向けばいい。"},
     {188, "橋は七つ、一度ずつ！ どの島から始めても、いいよね？"},  // 175
+    {189, "鍋に三つ入れば、飯になる。森を見てこい。"},
 }};
 
 constexpr List<int> quest_narabi_tbl{"quest_narabi_tbl", {
