@@ -102,6 +102,7 @@ constexpr PageWord kWords[] = {
     {"move", "%m{who}({rest})%", PageWord::waits},
     {"patrol", "", PageWord::together, patrol},
     {"chase", "", PageWord::together, chase},
+    {"halt", "%c(MCKL={who})%"},
     {"walk", "%m{who}(X{cell},Y{cell})%", PageWord::waits},
     {"pause", "%m0(W{number})%", PageWord::waits},
     {"wait", "%m0(W{number})%", PageWord::waits},  // the same word for writers who don't direct
