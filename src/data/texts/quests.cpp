@@ -785,6 +785,7 @@ constexpr List<Hint> siorData{"siorData", {
     {191, "しっ。鳴りそうな物のところへ、走って。静かによ。"},
     {188, "ノルテで、お芝居の続きだって！ 役が、ひとり足りないの。"},  // 175
     {189, "靴は四足。抱いている奴には、代わりを抱かせろ。"},
+    {189, "鍋に三つ入れば、飯になる。森を見てこい。"},  // 240
 }};
 
 constexpr List<int> quest_narabi_tbl{"quest_narabi_tbl", {
