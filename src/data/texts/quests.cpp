@@ -732,6 +732,7 @@ constexpr List<Hint> siorData{"siorData", {
     {189, "氷が鳴ったら、隣が薄い。鳴らない所を歩け。"},
     {188, "浜で射的だって！ 要らない物、もらいに行こうよ！"},
     {188, "行列だって！ うしろの人から、お願いしてみよう！"},
+    {191, "積み木のすきまに、誰か立たせて。それから「た」よ。"},
 }};
 
 constexpr List<int> quest_narabi_tbl{"quest_narabi_tbl", {
