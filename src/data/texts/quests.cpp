@@ -724,6 +724,7 @@ constexpr List<Hint> siorData{"siorData", {
     {190, "こちらの池は、左右も逆です。右と思ったら、左へ。"},
     {190, "一列めの兵に、伝言をたのみましょう。何でもいいです。"},
     {189, "火には、風よけだ。荷台を、木のわきの手紙の上へ押せ。"},
+    {188, "五つの光を寝かせた順だよ。最初は、出られる窓。"},  // 180
 }};
 
 constexpr List<int> quest_narabi_tbl{"quest_narabi_tbl", {
