@@ -787,6 +787,7 @@ constexpr List<Hint> siorData{"siorData", {
     {189, "火には、風よけだ。荷台を、木のわきの手紙の上へ押せ。"},
     {188, "五つの光を寝かせた順だよ。最初は、出られる窓。"},  // 180
     {189, "そりのうしろを押すぞ。旗が上がった時に、一歩だ。"},
+    {190, "見えない床は、池に映ります。岸に着いたら、一歩。"},
 }};
 
 constexpr List<int> quest_narabi_tbl{"quest_narabi_tbl", {
