@@ -184,6 +184,7 @@ class Local {
     void enter_scene(int scene);
     int scene() const { return scene_; }
     int scenes() const { return scenes_; }
+    int largest_cast() const { return largest_cast_; }
 
     /// Something that is remembered for the whole game: that an event was seen, or somebody is
     /// gone. Who asks may do so before it is defined.
@@ -209,7 +210,7 @@ class Local {
     };
     std::map<std::string, int, std::less<>> people_, players_;    ///< of the map, of the scene
     std::map<std::string, std::vector<int>, std::less<>> casts_;  ///< scenes by people
-    int scene_ = 0, scenes_ = 0;
+    int scene_ = 0, scenes_ = 0, largest_cast_ = 0;
     std::map<std::string, Mark, std::less<>> marks_;
     std::vector<std::string> visit_values_;
 };
@@ -235,9 +236,6 @@ class Cast {
   public:
     explicit Cast(Local& local) : local_(local) {}
 
-    /// Who plays in several scenes takes one place of the map's for all of them.
-    bool crowded = false;
-
     void add_person(Words& words);
     /// The people of a scene, from its "cast" lines.
     void add_players(const ScriptLines& lines, std::size_t from);
@@ -251,24 +249,23 @@ class Cast {
     /// The party is on every map.
     void add_party();
 
-    const std::string& characters() const { return characters_; }
+    std::string characters() const;
     const std::string& kinds() const { return kinds_; }
+    /// How many have a number: people, unseen places, players.
+    int size() const { return next_; }
 
   private:
-    /// A number for somebody, or for what speaks there.
-    int next(const Words& words);
-    void conditions(Words& words);
-    void move_entry(std::size_t begin, std::size_t to);
-
-    struct Player {
-        int number = 0;
-        std::size_t end = 0;  ///< of what `characters_` says about them
-    };
+    int next();
+    void keep_numbers_for_players();
+    std::string conditions(Words& words);
 
     Local& local_;
     std::string characters_, kinds_;
-    std::map<std::string, Player> players_;  ///< of scenes
     int next_ = 0;
+    // Scenes share the numbers of their people, for only one runs at a time.
+    std::vector<std::string> players_;
+    int first_player_ = 0;
+    std::size_t players_at_ = 0;  ///< among the characters
 };
 
 /// Marks whom scenes let go, before anybody is put on the map.
@@ -286,6 +283,8 @@ class MessageWriter {
     /// lead to it. Lines that begin with a colon are said by the first of `talkers`.
     void section(const std::vector<int>& numbers, const ScriptLines& lines, std::size_t& from,
                  const std::vector<std::string>& talkers = {});
+    /// The next section may go on where another has left, and the people of that one go with it.
+    void takes_over() { takes_over_ = true; }
     const std::string& bytes() const { return bytes_; }
 
     // What "@" words are made of.
@@ -337,6 +336,7 @@ class MessageWriter {
     std::string name_;      ///< of the section
     int onces_ = 0;         ///< in it
     bool staged_ = false;   ///< its own people have come
+    bool takes_over_ = false;
     bool painted_ = false;  ///< who spoke last is a picture
     bool page_open_ = false, has_text_ = false;
     bool on_notice_ = false;

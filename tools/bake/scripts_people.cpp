@@ -135,13 +135,25 @@ void read_record(Record& record, Words& words, const Names& names) {
 
 }  // namespace
 
-int Cast::next(const Words& words) {
-    constexpr int kMost = 213;  // of 229 characters, boxes are up to 16
+int Cast::next() {
     if (next_ == 0) add_party();
-    if (next_ >= kMost)
-        words.wrong("a map has room for " + std::to_string(kMost) +
-                    " people, things, touches, looks and players of scenes");
     return next_++;
+}
+
+void Cast::keep_numbers_for_players() {
+    if (first_player_ > 0) return;
+    add_party();
+    first_player_ = next_;
+    players_at_ = characters_.size();
+    players_.resize(static_cast<std::size_t>(local_.largest_cast()));
+    next_ += local_.largest_cast();
+}
+
+std::string Cast::characters() const {
+    std::string all = characters_;
+    std::string players;
+    for (const std::string& records : players_) players += records;
+    return all.insert(players_at_, players);
 }
 
 void Cast::add_party() {
@@ -151,10 +163,11 @@ void Cast::add_party() {
     next_ = 2;
 }
 
-void Cast::conditions(Words& words) {
-    if (!words.take("when")) return;
-    for (const Condition& condition : read_conditions(words, local_))
-        characters_ += for_people(condition);
+std::string Cast::conditions(Words& words) {
+    std::string all;
+    if (!words.take("when")) return all;
+    for (const Condition& condition : read_conditions(words, local_)) all += for_people(condition);
+    return all;
 }
 
 /// People are there for one scene, or stay away from those in which somebody plays them.
@@ -170,38 +183,21 @@ void Cast::add_players(const ScriptLines& lines, std::size_t from) {
     const auto belongs = [&] {
         return from < lines.size() && (lines[from].indent > 0 || lines[from].text.empty());
     };
-    for (; belongs(); ++from) {
+    keep_numbers_for_players();
+    for (int player = 0; belongs(); ++from) {
         if (!lines[from].text.starts_with("cast ")) continue;
         Words words(lines[from]);
         words.next("cast");
         const std::string name = words.next("a name");
-        const auto before = players_.find(name);
-        const bool returns = crowded && before != players_.end();
-        const int number = returns ? before->second.number : next(words);
-        local_.add_person(words, name, number);
+        std::string& records = players_[static_cast<std::size_t>(player)];
+        local_.add_person(words, name, first_player_ + player++);
         const std::string look = local_.names.find(Named::look, name);
         Record record{.image = look.empty() ? 0 : std::stoi(look), .apart = true};
-        record.instead = returns;
         read_record(record, words, local_.names);
         local_.check_place(words.line(), local_.map, record.x, record.y, false);
-        const std::size_t begin = characters_.size();
-        characters_ += record.bytes() + only_in(local_.scene());
-        conditions(words);
-        if (returns)
-            move_entry(begin, before->second.end);
-        else
-            players_[name] = {number, characters_.size()};
+        record.instead = !records.empty();
+        records += record.bytes() + only_in(local_.scene()) + conditions(words);
         words.end();
-    }
-}
-
-/// What was written last belongs to somebody who came earlier.
-void Cast::move_entry(std::size_t begin, std::size_t to) {
-    const std::string entry = characters_.substr(begin);
-    characters_.resize(begin);
-    characters_.insert(to, entry);
-    for (auto& [name, player] : players_) {
-        if (player.end >= to) player.end += entry.size();
     }
 }
 
@@ -226,7 +222,7 @@ void Cast::add_vehicles(Words& words) {
 void Cast::add_person(Words& words) {
     constexpr int kLastPerson = 40;  // among the looks; things may stand in walls
     const std::string name = words.next("a name");
-    local_.add_person(words, name, next(words));
+    local_.add_person(words, name, next());
     const bool leaves = local_.leaves(name);
     const int mark = leaves ? local_.mark(words.line(), name, false) : 0;
     Record record;
@@ -234,8 +230,7 @@ void Cast::add_person(Words& words) {
         read_record(record, words, local_.names);
         local_.check_place(words.line(), local_.map, record.x, record.y,
                            record.image <= kLastPerson && !record.seat);
-        characters_ += record.bytes();
-        conditions(words);
+        characters_ += record.bytes() + conditions(words);
         if (leaves) characters_ += for_people({Condition::mark, Condition::equal, mark, 0});
         for (const int scene : local_.scenes_with(name)) characters_ += not_in(scene);
         record.instead = true;
@@ -265,33 +260,30 @@ void Cast::add_way(Words& words) {
     // Who has been there may come back by warp.
     if (!words.take("unmarked")) way[19] = static_cast<char>(goal.place);
     const std::size_t before = characters_.size();
-    characters_ += way;
-    conditions(words);
+    characters_ += way + conditions(words);
     words.end();
     const bool drawn = goal.here || local_.names.drawn_maps.contains(goal.map);
     if (!drawn) characters_.resize(before);  // stays shut until there is a map
 }
 
 int Cast::add_touch(Words& words) {
-    const int number = next(words);
+    const int number = next();
     Record record{.manner = {"", kLiesFlat}};
     put_place(record, words);
     record.width = words.number("a width");
     record.height = words.number("a height");
     record.standing = words.take("standing");
-    characters_ += record.bytes();
-    conditions(words);
+    characters_ += record.bytes() + conditions(words);
     words.end();
     return number;
 }
 
 int Cast::add_look(Words& words) {
-    const int number = next(words);
+    const int number = next();
     if (!words.take("at")) words.wrong("look at X Y");
     Record record;
     put_place(record, words);
-    characters_ += record.bytes();
-    conditions(words);
+    characters_ += record.bytes() + conditions(words);
     words.end();
     return number;
 }
