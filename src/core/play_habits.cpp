@@ -94,9 +94,11 @@ void PlayGame::save_and_load() {
     go_back_to_kept();
     if (cell() != before) fail("the party stood at " + before + ", and after a load at " + cell());
     if (bag_of(app_) != bag) fail("after a load the party has other things");
-    constexpr std::size_t kOnPlate = 6;  // the floor plates tell anew
+    // Floor plates tell anew, and who arrives is as far from monsters as after any other arrival.
+    constexpr std::size_t kOnPlate = 6, kSinceMonsters = 28;
     for (std::size_t flag = 0; flag < kept->scr_flg.size(); ++flag) {
-        if (flag != kOnPlate && kept->scr_flg[flag] != app_.scr_flg[flag])
+        if (flag == kOnPlate || flag == kSinceMonsters) continue;
+        if (kept->scr_flg[flag] != app_.scr_flg[flag])
             fail("after a load flag " + std::to_string(flag) + " is another");
     }
     // A bell begins anew, and nobody is walked into.
