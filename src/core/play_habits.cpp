@@ -8,6 +8,7 @@
 
 #include "battle/flow/game_over.h"
 #include "core/play_game.h"
+#include "core/play_start.h"
 #include "core/play_way.h"
 #include "party/items.h"
 #include "platform/saves.h"
@@ -70,6 +71,12 @@ std::vector<int> PlayGame::story() const {
 void PlayGame::keep() {
     save_by_hand(app_, kKept);
     save_by_hand(app_, kKept);  // the first has noted where the party stands
+}
+
+void PlayGame::keep_for_others(const std::string& file) {
+    settle();
+    if (!free()) fail("nobody can begin here: first something has to be read or answered");
+    keep_game(app_, app_.sys->mem_path + file);
 }
 
 void PlayGame::go_back_to_kept() {
