@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <iterator>
+#include <map>
 #include <stdexcept>
 
 #include "bake/baker.h"
@@ -30,6 +31,7 @@ struct Script {
     std::size_t next = 0;  ///< line
     std::string program{}, events{};
     std::string listed{};  ///< events by name
+    std::map<int, std::string> scenes{};
     Cast cast{local};
     MessageWriter messages{local}, shared{local, 8000};
 
@@ -95,7 +97,12 @@ void event(Script& script, Words& words) {
 void scene(Script& script, Words& words) {
     const std::string name = words.next("a name");
     words.end();
+    const auto [other, alone] = script.scenes.emplace(scene_number(name), name);
+    if (!alone && other->second != name)
+        words.wrong("scenes " + other->second + " and " + name +
+                    " share a number: give one of them another name");
     script.local.mark(words.line(), "scene " + name, true);
+    script.messages.takes_over();
     script.messages.section({scene_number(name)}, script.lines, script.next);
 }
 
@@ -162,8 +169,8 @@ void read_statement(Script& script, const Statement& statement, Words& words) {
 /// Whoever has no number left would just not be there.
 void check_room(const Script& script, int map) {
     constexpr long kRoom = 229;
-    const long boxes = std::ranges::count(seirinki::SYSDAT::tbox_data, map,
-                                          &seirinki::TreasureBox::map);
+    const long boxes =
+        std::ranges::count(seirinki::SYSDAT::tbox_data, map, &seirinki::TreasureBox::map);
     if (const long all = script.cast.size() + boxes; all > kRoom) {
         throw std::runtime_error("people, places that speak and boxes need " + std::to_string(all) +
                                  " numbers, and a map has " + std::to_string(kRoom));
@@ -173,16 +180,11 @@ void check_room(const Script& script, int map) {
 }  // namespace
 
 /// Between the numbers of people and those of branches.
-constexpr int kFirstScene = 300, kMostScenes = 700;
-
 int scene_number(std::string_view name) {
+    constexpr int kFirst = 300, kRoom = 700;
     unsigned sum = 0;
     for (const char c : name) sum = sum * 31 + static_cast<unsigned char>(c);
-    return kFirstScene + static_cast<int>(sum % kMostScenes);
-}
-
-bool is_scene(int section) {
-    return section >= kFirstScene && section < kFirstScene + kMostScenes;
+    return kFirst + static_cast<int>(sum % kRoom);
 }
 
 std::string compile_script(std::string_view source, const Names& names, int map,

@@ -283,6 +283,8 @@ class MessageWriter {
     /// lead to it. Lines that begin with a colon are said by the first of `talkers`.
     void section(const std::vector<int>& numbers, const ScriptLines& lines, std::size_t& from,
                  const std::vector<std::string>& talkers = {});
+    /// The next section may go on where another has left, and the people of that one go with it.
+    void takes_over() { takes_over_ = true; }
     const std::string& bytes() const { return bytes_; }
 
     // What "@" words are made of.
@@ -334,6 +336,7 @@ class MessageWriter {
     std::string name_;      ///< of the section
     int onces_ = 0;         ///< in it
     bool staged_ = false;   ///< its own people have come
+    bool takes_over_ = false;
     bool painted_ = false;  ///< who spoke last is a picture
     bool page_open_ = false, has_text_ = false;
     bool on_notice_ = false;
@@ -361,8 +364,6 @@ std::string read_deeds(MessageWriter& page, Words& words, std::string_view how =
 
 /// The section of "scene NAME": other maps have to find it, too.
 int scene_number(std::string_view name);
-/// Whether a section is a scene, to which others lead.
-bool is_scene(int section);
 
 /// The byte code of a program: operations by name, labels and variables.
 std::string assemble(const ScriptLines& lines, std::size_t& from);
