@@ -21,6 +21,7 @@
 #include "platform/data_files.h"
 #include "platform/device.h"
 #include "platform/device_services.h"
+#include "platform/download.h"
 #include "platform/quality.h"
 #include "platform/screenshots.h"
 #include "platform/sound.h"
@@ -147,6 +148,7 @@ Host::Host(rt::Machine& machine, const Settings& settings)
 
     fit_pictures(machine);
     bundles_init(app(), machine.resources, game_folder(settings.game));
+    begin_digests(app());
     SndDrv::snd_init(app(), machine.mixer, machine.resources);
     set_screen_size(app(), machine.width(), machine.height());
     g2d_init(app(), machine.scene, machine.resources, sys_->screen_width, sys_->screen_height);
@@ -188,6 +190,7 @@ void Host::frame() {
     read_clocks(app(), running_seconds(app()), machine_.scene.clock.utc);
     watch_date_request(app());
     HostWork& work = *sys_->host;
+    work.loading = false;
     if (work.away) return;
     if (work.music_wait >= 0 && --work.music_wait < 0) SndDrv::snd_resume(app());
     if (work.still_frames > 0) {

@@ -2,6 +2,7 @@
 
 #include <ctime>
 
+#include "core/host_work.h"
 #include "render/patterns.h"
 #include "render/requests.h"
 #include "state/game_system.h"
@@ -9,6 +10,7 @@
 namespace seirinki {
 
 void draw_now_loading(GameLib& app, int time, int alpha) {
+    app.sys->host->loading = true;
     constexpr int kWord = 152, kFigure = 170, kSeconds = 10;
     enum Manner { shakes = 1, hops, spins };
     auto& manner = app.now_loading_type;

@@ -59,6 +59,21 @@ bool moves(GameLib& app) {
 
 void fail(const std::string& why) { throw std::runtime_error(why); }
 
+std::string open_screens(GameLib& app) {
+    std::string all;
+    if (!Bridge::IsActive(app)) return "field, phase " + std::to_string(app.gamPha);
+    for (int layer = 0; layer <= DialogLayer; ++layer) {
+        if (!Driver::ChkLayer(app, layer)) continue;
+        const EPrefab screen = Bridge::GetPrefab(app, layer);
+        all += std::to_string(layer) + " ";
+        all += screen == EPrefab::None ? "dialog" : ResourceCache::name_of(screen);
+        if (Driver::IsSleepLayer(app, layer)) all += "-";
+        if (!Driver::IsInteractable(app, layer)) all += "!";
+        all += ", ";
+    }
+    return all;
+}
+
 Hand hand_named(const std::string& name) {
     constexpr std::array<const char*, 3> kNames{"finger", "keys", "pad"};
     const auto found = std::ranges::find(kNames, name);
@@ -79,7 +94,7 @@ void PlayMenu::settle() {
     constexpr int kQuiet = 12, kPatience = 900;
     int quiet = 0;
     for (int left = kPatience; quiet < kQuiet; --left) {
-        if (left == 0) fail("the screens don't come to rest; there are " + open_screens());
+        if (left == 0) fail("the screens don't come to rest; there are " + open_screens(app_));
         frames(1);
         quiet = Bridge::IsActive(app_) && moves(app_) ? 0 : quiet + 1;
     }
@@ -379,7 +394,7 @@ void PlayMenu::choose(const std::string& what) {
     const std::size_t equals = what.find('=');
     const std::string name = what.substr(0, equals);
     if (hand_ == Hand::finger) {
-        const std::string before = open_screens();
+        const std::string before = open_screens(app_);
         const Target row = search(name);
         const bool was_lit = is_lit(*row.object);
         const bool is_selected = std::ranges::any_of(
@@ -387,7 +402,7 @@ void PlayMenu::choose(const std::string& what) {
             [](const rt::ui::Image* image) { return image->object().name == "CursorSA"; });
         touch(row);
         // In lists, and where each button is explained, the first tap selects.
-        const Target again = !is_selected && open_screens() == before ? find(name) : Target();
+        const Target again = !is_selected && open_screens(app_) == before ? find(name) : Target();
         const auto in_list = [&] {
             return under_cursor() && again.object->above<rt::ui::ScrollView>();
         };
@@ -411,47 +426,31 @@ void PlayMenu::back_to(const std::string& screen) {
     constexpr int kMostSteps = 12;
     settle();
     for (int i = 0; i < kMostSteps; ++i) {
-        const std::string now = open_screens();
+        const std::string now = open_screens(app_);
         if (now.starts_with(screen) || now.find(" " + screen + ",") != now.npos) return;
         back();
     }
-    fail("back leads to " + open_screens());
-}
-
-/// Every layer with its screen; "-" behind those that sleep, "!" behind those without input.
-std::string PlayMenu::open_screens() const {
-    std::string all;
-    if (!Bridge::IsActive(app_)) return "field, phase " + std::to_string(app_.gamPha);
-    for (int layer = 0; layer <= DialogLayer; ++layer) {
-        if (!Driver::ChkLayer(app_, layer)) continue;
-        const EPrefab screen = Bridge::GetPrefab(app_, layer);
-        all += std::to_string(layer) + " ";
-        all += screen == EPrefab::None ? "dialog" : ResourceCache::name_of(screen);
-        if (Driver::IsSleepLayer(app_, layer)) all += "-";
-        if (!Driver::IsInteractable(app_, layer)) all += "!";
-        all += ", ";
-    }
-    return all;
+    fail("back leads to " + open_screens(app_));
 }
 
 void PlayMenu::visit(const std::string& screen, const std::vector<std::string>& way,
                      const std::function<void()>& look) {
     settle();
-    const std::string before = open_screens();
+    const std::string before = open_screens(app_);
     for (const std::string& step : way) {
         try {
             choose(step);
         } catch (const std::exception& error) {
-            fail(step + ": " + error.what() + "; there are " + open_screens());
+            fail(step + ": " + error.what() + "; there are " + open_screens(app_));
         }
     }
-    const std::string there = open_screens();
+    const std::string there = open_screens(app_);
     if (there.find(" " + screen + ",") == there.npos) fail("it isn't there, but " + there);
     look();
     constexpr int kMostSteps = 12;
-    for (int i = 0; i < kMostSteps && open_screens() != before; ++i) back();
+    for (int i = 0; i < kMostSteps && open_screens(app_) != before; ++i) back();
     settle();
-    if (open_screens() != before) fail("back leads to " + open_screens() + " and not to " + before);
+    if (open_screens(app_) != before) fail("back leads to " + open_screens(app_) + " and not to " + before);
 }
 
 }  // namespace seirinki

@@ -19,6 +19,9 @@ enum class FieldButton : int;
 /// Ends a step of a play and says what is in the way.
 [[noreturn]] void fail(const std::string& why);
 
+/// Every layer with its screen; "-" behind those that sleep, "!" behind those without input.
+std::string open_screens(GameLib& app);
+
 /// What a player has in hands.
 enum class Hand { finger, keys, pad };
 Hand hand_named(const std::string& name);
@@ -72,8 +75,6 @@ class PlayMenu {
     void walk_to_key(int key);
     void choose_on_field(const std::string& what);
     void choose_on_title(const std::string& what);
-
-    std::string open_screens() const;
 
     rt::Machine& machine_;
     GameLib& app_;

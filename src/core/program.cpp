@@ -14,6 +14,7 @@
 
 #include "core/contact_sheet.h"
 #include "core/content_watch.h"
+#include "core/holds.h"
 #include "core/host.h"
 #include "core/play_game.h"
 #include "core/play_names.h"
@@ -40,6 +41,7 @@ constexpr std::string_view kUsage =
     "--careless       it also does what people do besides: turns back, talks to all, loses …\n"
     "--pictures DIR   where it leaves a picture of each screen that it sees; --sheet DIR puts them "
     "on one\n"
+    "--holds MS       tells each frame that takes longer, and what was open\n"
     "--storage DIR    where saved games and settings lie\n"
     "--seed N         make chance repeatable\n"
     "--record FILE    write down keys, touches and pads; --replay FILE plays them back\n"
@@ -50,6 +52,7 @@ constexpr std::string_view kUsage =
     "--party WHO      all, how many, or names with commas; --gold N\n"
     "--fight N        straight into a battle with that monster group\n"
     "--set 4=80       a value of the story; --flag 401=2 a flag\n"
+    "--game FILE     go on with a game that a play has kept, beside its file\n"
     "--watch content  bakes what changes there and shows it where you stand\n"
     "--film N FILE    plays event N of the map and puts a picture of every page on one sheet\n"
     "\n"
@@ -115,12 +118,14 @@ ProgramOptions read_options(int argc, const char* const* argv) {
         {"--storage", [&] { options.storage = value(); }},
         {"--play", [&] { options.play = value(); }},
         {"--hand", [&] { options.hand = value(); }},
+        {"--holds", [&] { options.holds = static_cast<int>(number(value(), "--holds")); }},
         {"--careless", [&] { options.careless = true; }},
         {"--sheet", [&] { options.sheet = value(); }},
         {"--pictures", [&] { options.pictures = value(); }},
         {"--record", [&] { options.record = value(); }},
         {"--replay", [&] { options.replay = value(); }},
         {"--watch", [&] { options.watch = value(); }},
+        {"--game", [&] { start().game = value(); }},
         {"--film",
          [&] {
              options.film_event = value();
@@ -184,6 +189,9 @@ int run_program(int argc, char** argv, const char* assets) {
         Host host(machine, {options.storage, options.seed, read_settings(settings)});
         PlayNames names;
         name_play_values(names, machine, host.app());
+        if (options.start && !options.start->game.empty())
+            options.start->game = options.play.parent_path() / options.start->game;
+        if (options.holds) tell_holds(machine, host.app(), *options.holds, std::cout);
         if (options.start)
             start_in_story(machine, host.app(), *options.start,
                            options.assets / "story/quests.txt");
@@ -195,7 +203,7 @@ int run_program(int argc, char** argv, const char* assets) {
         if (options.play.empty() && options.film.empty()) return machine.run();
         PlayGame game(machine, host.app(), options.assets / "story", hand_named(options.hand));
         game.careless = options.careless;
-        if (options.headless) game.shut_eyes();
+        if (options.headless && !options.holds) game.shut_eyes();
         if (!options.film.empty()) {
             game.event(options.film_event);
             game.film(options.film);

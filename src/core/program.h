@@ -24,6 +24,7 @@ struct ProgramOptions {
     std::filesystem::path sheet;        ///< puts those of a folder on one sheet, and ends
     std::filesystem::path record;       ///< where device events are written down
     std::filesystem::path replay;       ///< device events to play back
+    std::optional<int> holds;           ///< frames longer than this many ms are told
     std::optional<std::uint32_t> seed;  ///< makes chance repeatable
     std::string film_event;             ///< is played without a window …
     std::filesystem::path film;         ///< … and its pages put on this sheet

@@ -29,9 +29,13 @@ fs::path installed(const GameLib& app, const std::string& name) {
     return app.sys->download->resources.find("bundles/" + name);
 }
 
-bool fits(const rt::Bytes& bytes, const rt::Bytes& digest) {
-    const rt::Digest own = rt::md5(bytes);
+bool fits(const rt::Digest& own, const rt::Bytes& digest) {
     return digest.size() >= own.size() && std::equal(own.begin(), own.end(), digest.begin());
+}
+
+std::optional<rt::Digest> digest_of(DownloadWork& work, const fs::path& file) {
+    auto begun = work.digests.extract(file);
+    return begun ? begun.mapped().get() : rt::md5_of_file(file);
 }
 
 /// A file of the server on its way.
@@ -100,8 +104,8 @@ void finish_storing(const GameLib& app, int bundle) {
     const fs::path waiting = stored(app, waiting_digest(bundle));
     const rt::FileContent digest = rt::read_file(waiting);
     if (!digest) return;
-    const rt::FileContent whole = rt::read_file(stored(app, stem_of(bundle) + ".bin"));
-    if (whole && fits(whole.bytes, digest.bytes)) {
+    const auto whole = rt::md5_of_file(stored(app, stem_of(bundle) + ".bin"));
+    if (whole && fits(*whole, digest.bytes)) {
         store(stored(app, stem_of(bundle) + "_hs.bin"), digest.bytes);
     }
     rt::remove_file(waiting);
@@ -124,11 +128,22 @@ bool check_bundle(GameLib& app, int bundle) {
     work.open[static_cast<std::size_t>(bundle)].reset();
     fs::path& used = work.files[static_cast<std::size_t>(bundle)];
     for (const fs::path& file : {stored(app, name), installed(app, name)}) {
-        const rt::FileContent content = rt::read_file(file);
-        used = content && fits(content.bytes, digest) ? file : fs::path();
+        const std::optional<rt::Digest> found = digest_of(work, file);
+        used = found && fits(*found, digest) ? file : fs::path();
         if (!used.empty()) return true;
     }
     return false;
+}
+
+void begin_digests(const GameLib& app) {
+    DownloadWork& work = *app.sys->download;
+    for (int bundle = 0; bundle < kBundles; ++bundle) {
+        const std::string name = stem_of(bundle) + ".bin";
+        for (const fs::path& file : {stored(app, name), installed(app, name)}) {
+            if (rt::file_exists(file))
+                work.digests[file] = std::async(std::launch::async, rt::md5_of_file, file);
+        }
+    }
 }
 
 bool any_bundle_there(const GameLib& app) {
@@ -169,7 +184,7 @@ rt::Routine data_download_task(GameLib& app) {
         whole.insert(whole.end(), body.bytes.begin(), body.bytes.end());
     }
     // Only a whole bundle takes the place of the old one.
-    if (!fits(whole, digest.bytes)) {
+    if (!fits(rt::md5(whole), digest.bytes)) {
         rt::log(stem + " does not fit its digest");
         end_download(app, kTransferFailed);
         co_return;

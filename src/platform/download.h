@@ -24,6 +24,8 @@ bool file_server_set(const GameLib& app);
 /// Looks at one bundle: the copy in the storage folder, then the installed one. The first that is
 /// whole will be used. False when there is none.
 bool check_bundle(GameLib& app, int bundle);
+/// Begins to look at all bundles beside what else the game does.
+void begin_digests(const GameLib& app);
 /// Whether there is a copy of any bundle, whole or not.
 bool any_bundle_there(const GameLib& app);
 /// Forgets digests that the server sent, so that what is there counts as it is.

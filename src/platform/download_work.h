@@ -2,11 +2,15 @@
 
 #include <array>
 #include <filesystem>
+#include <future>
+#include <map>
 #include <memory>
+#include <optional>
 #include <string>
 
 #include "platform/bundles.h"
 #include "runtime/files/bundle.h"
+#include "runtime/files/digest.h"
 
 namespace seirinki {
 
@@ -22,6 +26,8 @@ struct DownloadWork {
     std::string file_server;  ///< with the game's folder and a slash at its end; "" for none
     Patience patience{};
     std::array<int, kBundles> parts{};  ///< how many files the server has a bundle in
+    /// Of the bundles that were there when the program began: nobody has to wait for them.
+    std::map<std::filesystem::path, std::future<std::optional<rt::Digest>>> digests{};
     std::array<std::filesystem::path, kBundles> files{};  ///< checked and found whole
     /// Opened when something is first read from them.
     std::array<std::unique_ptr<rt::Bundle>, kBundles> open{};

@@ -25,14 +25,9 @@ void forget_materials(DrawWork& work, int no) {
 
 std::shared_ptr<rt::Texture> read_from_bundle(const GameLib& app, const std::string& name) {
     if (!is_bundled(app, name)) return nullptr;
-    const rt::Resources& resources = *app.sys->draw->resources;
-    // One that is read when it is drawn is first asked for its size only.
-    constexpr std::size_t kHead = 64;
-    const bool later = resources.pictures == rt::Resources::Pictures::when_drawn;
     try {
-        return resources.picture([&app, name, most = later ? kHead : rt::Bundle::kWhole]() mutable {
-            return read_bundled(app, name, std::exchange(most, rt::Bundle::kWhole)).bytes;
-        });
+        return app.sys->draw->resources->picture(
+            [&app, name](std::size_t most) { return read_bundled(app, name, most).bytes; });
     } catch (const std::runtime_error& error) {
         rt::log("damaged picture " + name + " in its bundle: " + error.what());
         return nullptr;

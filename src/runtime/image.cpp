@@ -2,10 +2,13 @@
 
 #include <png.h>
 
+#include <csetjmp>
 #include <cstring>
+#include <new>
 #include <stdexcept>
 #include <string>
 #include <string_view>
+#include <utility>
 
 #include "runtime/files/files.h"
 
@@ -50,16 +53,22 @@ std::pair<int, int> size_of_png(std::span<const std::byte> bytes) {
     return {number(kStart.size()), number(kStart.size() + 4)};
 }
 
-std::span<const std::byte> half_of_png(std::span<const std::byte> bytes) {
-    constexpr std::size_t kHead = 33, kName = 4, kContent = 8;  // it follows the picture's head
-    if (bytes.size() < kHead + kContent) return {};
-    const std::span<const std::byte> chunk = bytes.subspan(kHead);
+namespace {
+constexpr std::size_t kHalfStart = 41;  // it follows the picture's head, its length and its name
+}
+
+std::size_t end_of_half(std::span<const std::byte> head) {
+    if (head.size() < kHalfStart || std::memcmp(&head[kHalfStart - 4], kHalfChunk, 4) != 0) return 0;
     std::size_t length = 0;
-    for (std::size_t i = 0; i < kName; ++i)
-        length = length << 8 | std::to_integer<unsigned>(chunk[i]);
-    if (std::memcmp(&chunk[kName], kHalfChunk, 4) != 0 || length > chunk.size() - kContent)
-        return {};
-    return chunk.subspan(kContent, length);
+    for (std::size_t i = kHalfStart - 8; i < kHalfStart - 4; ++i)
+        length = length << 8 | std::to_integer<unsigned>(head[i]);
+    return kHalfStart + length;
+}
+
+std::span<const std::byte> half_of_png(std::span<const std::byte> bytes) {
+    const std::size_t end = end_of_half(bytes);
+    if (end == 0 || end > bytes.size()) return {};
+    return bytes.subspan(kHalfStart, end - kHalfStart);
 }
 
 Image decode_png(std::span<const std::byte> bytes) {
@@ -70,6 +79,65 @@ Image decode_png(std::span<const std::byte> bytes) {
         throw std::runtime_error(std::string("damaged PNG picture: ") + png.image.message);
     }
     return image;
+}
+
+struct PngRows::Inside {
+    std::span<const std::byte> left;
+    png_structp png = nullptr;
+    png_infop info = nullptr;
+    std::string error{};
+
+    ~Inside() { png_destroy_read_struct(&png, &info, nullptr); }
+    static void read(png_structp png, png_bytep to, std::size_t count) {
+        auto& left = static_cast<Inside*>(png_get_io_ptr(png))->left;
+        if (count > left.size()) png_error(png, "cut off");
+        std::memcpy(to, left.data(), count);
+        left = left.subspan(count);
+    }
+    [[noreturn]] static void fail(png_structp png, png_const_charp why) {
+        static_cast<Inside*>(png_get_error_ptr(png))->error = why;
+        png_longjmp(png, 1);
+    }
+    static void warn(png_structp, png_const_charp) {}
+};
+
+PngRows::PngRows(std::unique_ptr<Inside> inside) : inside_(std::move(inside)) {}
+PngRows::~PngRows() = default;
+
+// The library leaves its functions by a jump, over which no object may be made or end.
+std::unique_ptr<PngRows> PngRows::open(std::span<const std::byte> bytes, bool blue_first) {
+    std::unique_ptr<PngRows> rows(new PngRows(std::make_unique<Inside>(Inside{bytes})));
+    Inside& in = *rows->inside_;
+    in.png = png_create_read_struct(PNG_LIBPNG_VER_STRING, &in, Inside::fail, Inside::warn);
+    in.info = in.png ? png_create_info_struct(in.png) : nullptr;
+    if (!in.info) throw std::bad_alloc();
+    if (setjmp(png_jmpbuf(in.png))) throw std::runtime_error("no readable PNG picture: " + in.error);
+    png_set_user_limits(in.png, kLargestSide, kLargestSide);
+    png_set_read_fn(in.png, &in, Inside::read);
+    png_read_info(in.png, in.info);
+    const int kind = png_get_color_type(in.png, in.info);
+    const bool simple = png_get_bit_depth(in.png, in.info) == 8 &&
+                        png_get_interlace_type(in.png, in.info) == PNG_INTERLACE_NONE &&
+                        (kind == PNG_COLOR_TYPE_RGB || kind == PNG_COLOR_TYPE_RGBA) &&
+                        !png_get_valid(in.png, in.info, PNG_INFO_gAMA | PNG_INFO_tRNS);
+    if (!simple) return nullptr;
+    png_set_add_alpha(in.png, 255, PNG_FILLER_AFTER);
+    if (blue_first) png_set_bgr(in.png);
+    png_read_update_info(in.png, in.info);
+    return rows;
+}
+
+int PngRows::width() const {
+    return static_cast<int>(png_get_image_width(inside_->png, inside_->info));
+}
+int PngRows::height() const {
+    return static_cast<int>(png_get_image_height(inside_->png, inside_->info));
+}
+
+void PngRows::next(Rgba8* row) {
+    if (setjmp(png_jmpbuf(inside_->png)))
+        throw std::runtime_error("damaged PNG picture: " + inside_->error);
+    png_read_row(inside_->png, reinterpret_cast<png_bytep>(row), nullptr);
 }
 
 std::vector<std::byte> encode_png(const Image& image) {

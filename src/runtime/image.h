@@ -1,7 +1,9 @@
 #pragma once
 
+#include <cstddef>
 #include <cstdint>
 #include <filesystem>
+#include <memory>
 #include <span>
 #include <utility>
 #include <vector>
@@ -34,9 +36,28 @@ std::pair<int, int> size_of_png(std::span<const std::byte> bytes);
 inline constexpr const char* kHalfChunk = "haLF";
 /// That copy; empty when there is none.
 std::span<const std::byte> half_of_png(std::span<const std::byte> bytes);
+/// How many bytes of the file have to be there for it, told by its first 64; 0 when there is none.
+std::size_t end_of_half(std::span<const std::byte> head);
 /// Reads a PNG picture of any colour type. Throws std::runtime_error when it is none or damaged.
 Image decode_png(std::span<const std::byte> bytes);
 std::vector<std::byte> encode_png(const Image& image);
+
+/// Reads a PNG picture row by row, from the top. Only for those as `bake` makes them; `decode_png`
+/// reads any. Throws as that does.
+class PngRows {
+  public:
+    /// None when it has to be read as a whole.
+    static std::unique_ptr<PngRows> open(std::span<const std::byte> bytes, bool blue_first);
+    ~PngRows();
+    int width() const;
+    int height() const;
+    void next(Rgba8* row);
+
+  private:
+    struct Inside;
+    explicit PngRows(std::unique_ptr<Inside> inside);
+    std::unique_ptr<Inside> inside_;
+};
 
 /// The same for files; the error names the file.
 Image read_png(const std::filesystem::path& file);

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <chrono>
 #include <cmath>
+#include <ctime>
 #include <deque>
 #include <fstream>
 #include <stdexcept>
@@ -18,6 +19,13 @@ namespace {
 
 /// The machine that draws on this thread, for `blit`.
 thread_local Stage* current_stage = nullptr;
+
+/// Processor time in ms: what else the computer does hardly matters to it.
+double work_so_far() {
+    timespec time{};
+    clock_gettime(CLOCK_PROCESS_CPUTIME_ID, &time);
+    return static_cast<double>(time.tv_sec) * 1e3 + static_cast<double>(time.tv_nsec) / 1e6;
+}
 
 /// Writes down in which frame what happened, and plays it back.
 class Tape {
@@ -167,6 +175,7 @@ void Machine::hear_news() {
 }
 
 bool Machine::run_frame() {
+    const double begun = host.measured ? work_so_far() : 0;
     inside_->make_current();
     hear_news();
     const float seconds = inside_->frame_seconds();
@@ -180,12 +189,14 @@ bool Machine::run_frame() {
     scene.late_update();
     if (host.before_render) host.before_render();
     inside_->painted = false;
-    if (!inside_->headless) {
+    if (!inside_->headless || host.measured) {
         paint();
         inside_->output->show(*inside_->stage.picture());
+        inside_->stage.rehearse();
     }
     scene.routines.run_after_present();
     scene.sweep();
+    if (host.measured) host.measured(work_so_far() - begun);
     return !inside_->ended;
 }
 

@@ -34,6 +34,9 @@ struct Host {
     std::function<void(bool paused)> pause;  ///< the window was hidden or shown again
     std::function<void()> resized;           ///< `width` and `height` have changed
     std::function<void()> closing;           ///< the last thing before the machine stops
+    /// How long all threads have worked during a frame, drawing and all, in ms. Whoever wants to
+    /// know has every frame drawn, without a window as well.
+    std::function<void(double work)> measured;
 };
 
 /// The window (or its stand-in in memory) and everything that happens in a displayed frame, always

@@ -65,13 +65,14 @@ std::shared_ptr<T> Resources::load(
 
 std::shared_ptr<Texture> Resources::texture(std::string_view name) {
     return load<Texture>(name, ".png", [&](const std::filesystem::path& file) {
-        return picture([file] { return read_file(file).bytes; });
+        return picture([file](std::size_t) { return read_file(file).bytes; });
     });
 }
 
 std::shared_ptr<Texture> Resources::picture(const PictureFile& file) const {
-    if (pictures == Pictures::when_drawn) return std::make_shared<Texture>(file);
-    return std::make_shared<Texture>(decode_png(file()));
+    auto texture = std::make_shared<Texture>(file);
+    if (pictures == Pictures::when_loaded) texture->read_ahead();
+    return texture;
 }
 
 std::shared_ptr<Model> Resources::model(std::string_view name) {

@@ -17,7 +17,7 @@ class Material;
 class Model;
 class Texture;
 struct AnimatorPlan;
-using PictureFile = std::function<std::vector<std::byte>()>;
+using PictureFile = std::function<std::vector<std::byte>(std::size_t most)>;
 
 /// The game's files, by name. A name is a path below the assets folder with "/", with or without
 /// its ending: "sheets/title" finds sheets/title.png when a picture is asked for.
@@ -26,7 +26,7 @@ using PictureFile = std::function<std::vector<std::byte>()>;
 /// there is loaded once, shared by everyone who holds it and gone with the last of them.
 class Resources {
   public:
-    /// Pictures are read when they are loaded, or only when they are first drawn.
+    /// Pictures are read beside the game once they are loaded, or only when they are first drawn.
     enum class Pictures { when_loaded, when_drawn };
     explicit Resources(std::filesystem::path folder) : folder_(std::move(folder)) {}
     Pictures pictures = Pictures::when_loaded;

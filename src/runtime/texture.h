@@ -26,8 +26,8 @@ struct Mask {
 /// Fills rows of opacity from the row `first` on, counted from the top.
 using OpacityRows = std::function<void(int first, std::span<std::uint8_t> rows)>;
 
-/// Gives the bytes of a PNG picture, as often as it is asked.
-using PictureFile = std::function<std::vector<std::byte>()>;
+/// Gives the bytes of a PNG picture, as often as it is asked, or at least its first `most`.
+using PictureFile = std::function<std::vector<std::byte>(std::size_t most)>;
 
 /// A picture for drawing. Its coordinates run from (0, 0) at the bottom left to (1, 1) at the top
 /// right. It can be made and changed without any window; the graphics memory gets it when it is
@@ -47,6 +47,9 @@ class Texture {
     ~Texture();
     Texture(const Texture&) = delete;
     Texture& operator=(const Texture&) = delete;
+
+    /// Begins to read such a picture beside the game; whoever draws it waits for the rest.
+    void read_ahead();
 
     int width() const { return width_; }
     int height() const { return height_; }

@@ -2,6 +2,7 @@
 
 #include <cairo.h>
 #include <librsvg/rsvg.h>
+#include <zlib.h>
 
 #include <algorithm>
 #include <cstdint>
@@ -215,18 +216,6 @@ Surface make_surface(int width, int height) {
     return {cairo_image_surface_create(CAIRO_FORMAT_ARGB32, width, height), cairo_surface_destroy};
 }
 
-std::string png_of(cairo_surface_t* surface) {
-    std::string png;
-    const auto append = [](void* out, const unsigned char* bytes, unsigned int count) {
-        static_cast<std::string*>(out)->append(reinterpret_cast<const char*>(bytes), count);
-        return CAIRO_STATUS_SUCCESS;
-    };
-    if (cairo_surface_write_to_png_stream(surface, append, &png) != CAIRO_STATUS_SUCCESS) {
-        throw std::runtime_error("cannot write a PNG");
-    }
-    return png;
-}
-
 /// Every pixel is the mean of four.
 Surface halved(cairo_surface_t* whole) {
     Surface half = make_surface(cairo_image_surface_get_width(whole) / 2,
@@ -253,21 +242,45 @@ std::string big_endian(std::uint32_t number) {
     return bytes;
 }
 
-std::uint32_t checksum(std::string_view bytes) {
-    std::uint32_t sum = ~0U;
-    for (const char byte : bytes) {
-        sum ^= static_cast<unsigned char>(byte);
-        for (int bit = 0; bit < 8; ++bit) sum = sum >> 1 ^ (sum & 1 ? 0xedb88320U : 0);
-    }
-    return ~sum;
+std::string chunk(const std::string& name, const std::string& content) {
+    const std::string named = name + content;
+    const uLong sum = crc32(0, reinterpret_cast<const Bytef*>(named.data()), named.size());
+    return big_endian(static_cast<std::uint32_t>(content.size())) + named +
+           big_endian(static_cast<std::uint32_t>(sum));
 }
 
-/// Puts a chunk behind the head of a PNG.
-void add_chunk(std::string& png, const std::string& name, const std::string& content) {
-    constexpr std::size_t kHead = 33;
-    const std::string named = name + content;
-    png.insert(kHead, big_endian(static_cast<std::uint32_t>(content.size())) + named +
-                          big_endian(checksum(named)));
+/// Rows are kept as they are: for drawn pictures that is smaller than what PNG usually makes of
+/// them, and the game reads it twice as fast.
+std::string png_of(cairo_surface_t* surface) {
+    cairo_surface_flush(surface);
+    const int width = cairo_image_surface_get_width(surface);
+    const int height = cairo_image_surface_get_height(surface);
+    std::string rows;
+    for (int y = 0; y < height; ++y) {
+        const unsigned char* pixel =
+            cairo_image_surface_get_data(surface) +
+            static_cast<std::ptrdiff_t>(y) * cairo_image_surface_get_stride(surface);
+        rows += '\0';
+        for (int x = 0; x < width; ++x, pixel += 4) {
+            const int opacity = pixel[3];
+            for (const int part : {2, 1, 0})
+                rows +=
+                    static_cast<char>(opacity ? (pixel[part] * 255 + opacity / 2) / opacity : 0);
+            rows += static_cast<char>(opacity);
+        }
+    }
+    constexpr int kFast = 4;
+    uLongf size = compressBound(rows.size());
+    std::string packed(size, '\0');
+    if (compress2(reinterpret_cast<Bytef*>(packed.data()), &size,
+                  reinterpret_cast<const Bytef*>(rows.data()), rows.size(), kFast) != Z_OK)
+        throw std::runtime_error("cannot write a PNG");
+    packed.resize(size);
+    const std::string form{'\x08', '\x06', '\0', '\0', '\0'};  // red, green, blue and opacity
+    return "\x89PNG\r\n\x1a\n" +
+           chunk("IHDR", big_endian(static_cast<std::uint32_t>(width)) +
+                             big_endian(static_cast<std::uint32_t>(height)) + form) +
+           chunk("IDAT", packed) + chunk("IEND", "");
 }
 
 }  // namespace
@@ -284,9 +297,10 @@ std::string render_png(const std::string& svg, int width, int height, bool with_
         g_error_free(error);
         throw std::runtime_error(why);
     }
+    constexpr std::size_t kHead = 33;  // behind it further chunks may begin
     std::string png = png_of(surface.get());
     if (with_half && width % 2 == 0 && height % 2 == 0)
-        add_chunk(png, rt::kHalfChunk, png_of(halved(surface.get()).get()));
+        png.insert(kHead, chunk(rt::kHalfChunk, png_of(halved(surface.get()).get())));
     return png;
 }
 

@@ -3,16 +3,44 @@
 #include <md5.h>
 
 #include <cstdint>
+#include <fstream>
 
 namespace rt {
+namespace {
+
+class Sum {
+  public:
+    Sum() { MD5Init(&context_); }
+    void add(const void* bytes, std::size_t count) {
+        MD5Update(&context_, static_cast<const std::uint8_t*>(bytes), count);
+    }
+    Digest end() {
+        Digest digest;
+        MD5Final(reinterpret_cast<std::uint8_t*>(digest.data()), &context_);
+        return digest;
+    }
+
+  private:
+    MD5_CTX context_;
+};
+
+}  // namespace
 
 Digest md5(std::span<const std::byte> bytes) {
-    MD5_CTX context;
-    MD5Init(&context);
-    MD5Update(&context, reinterpret_cast<const std::uint8_t*>(bytes.data()), bytes.size());
-    Digest digest;
-    MD5Final(reinterpret_cast<std::uint8_t*>(digest.data()), &context);
-    return digest;
+    Sum sum;
+    sum.add(bytes.data(), bytes.size());
+    return sum.end();
+}
+
+std::optional<Digest> md5_of_file(const std::filesystem::path& file) {
+    std::ifstream in(file, std::ios::binary);
+    Sum sum;
+    for (std::array<char, 1 << 16> some; in.good();) {
+        in.read(some.data(), some.size());
+        sum.add(some.data(), static_cast<std::size_t>(in.gcount()));
+    }
+    if (!in.eof()) return {};
+    return sum.end();
 }
 
 }  // namespace rt

@@ -1,6 +1,7 @@
 #include "runtime/graphics/stage.h"
 
 #include <algorithm>
+#include <array>
 #include <cmath>
 #include <stdexcept>
 #include <tuple>
@@ -379,6 +380,54 @@ void Stage::blit(const std::shared_ptr<Texture>& source, const Texture& target,
     depth_ = depth_before;
     glBindFramebuffer(GL_FRAMEBUFFER, static_cast<GLuint>(framebuffer));
     glViewport(viewport[0], viewport[1], viewport[2], viewport[3]);
+}
+
+void Stage::rehearse() {
+    struct Way {
+        const char* shader;
+        float opacity;
+    };
+    constexpr std::array kWays{Way{"picture", 1}, Way{"picture", 0.5F}, Way{"copy", 1}};
+    constexpr std::array kOthers{Way{"db0bi0", 1}, Way{"db1bi0", 1}, Way{"text", 1},
+                                 Way{"db1bi1co0", 1}, Way{"db1bi1co0", 0.5F}};
+    // It matters which sides are powers of two, whether a picture is shown dot for dot, larger or
+    // much smaller, and whether it has smaller copies by then.
+    constexpr std::array<std::pair<int, int>, 3> kSizes{{{12, 12}, {16, 12}, {16, 16}}};
+    constexpr std::array kScales{1.0F, 1.5F, 0.0F, 0.25F, 1.0F, 1.5F};  // 0 only makes copies
+    constexpr int kOfSize = kWays.size() * kScales.size(), kPictures = kOfSize * kSizes.size();
+
+    const int step = rehearsed_++;
+    if (step >= kPictures + static_cast<int>(kOthers.size())) {
+        rehearsed_ = step;
+        rehearsal_ = nullptr;
+        return;
+    }
+    const bool other = step >= kPictures;
+    const Way way = other ? kOthers[step - kPictures] : kWays[step % kWays.size()];
+    if (step % kOfSize == 0 && !other) {
+        const auto [width, height] = kSizes[step / kOfSize];
+        rehearsal_ = std::make_shared<Texture>(Image(width, height), Filter::smooth);
+    } else if (other) {
+        const bool text = std::string_view(way.shader) == "text";
+        rehearsal_ = text ? std::make_shared<Texture>(Mask{16, 12, std::vector<std::uint8_t>(192)})
+                          : std::make_shared<Texture>(Image(16, 16));
+    }
+    const float scale = other ? 1.5F : kScales[step / kWays.size() % kScales.size()];
+    if (scale == 0) {
+        gl::name_with_copies_of(*rehearsal_);
+        return;
+    }
+    view_size_ = Vec2(rehearsal_->width(), rehearsal_->height()) * scale;
+    const auto target = Texture::target(24, 24);
+    glBindFramebuffer(GL_FRAMEBUFFER, gl::framebuffer_of(*target, false));
+    glViewport(0, 0, static_cast<GLsizei>(view_size_.x), static_cast<GLsizei>(view_size_.y));
+    to_clip_ = Mat4(1);
+    target_ = target.get();
+    depth_ = Depth::forgotten;
+    Parameters own;
+    own.set("_MainTex", rehearsal_);
+    own.set("_Color", Vec4(1, 1, 1, way.opacity));
+    draw(whole_, whole_.parts[0], Material(way.shader), own, Mat4(1));
 }
 
 /// Many shaders differ by their names only.

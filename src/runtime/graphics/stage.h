@@ -33,6 +33,9 @@ class Stage : public Painter {
     View view() const override { return view_; }
     void blit(const std::shared_ptr<Texture>& source, const Texture& target,
               const Material& material);
+    /// Drivers, above all software, compile each way of drawing when they first meet it, and hold
+    /// the frame for it. This tries one of the usual ways out, unseen; call it after every frame.
+    void rehearse();
 
   private:
     /// Lower layers are painted first, then lower orders, then what is farther away.
@@ -80,6 +83,8 @@ class Stage : public Painter {
     };
     std::map<std::string, Programs, std::less<>> programs_;
     std::map<std::string_view, std::shared_ptr<Program>> shared_;  ///< by code, without defaults
+    int rehearsed_ = 0;                                            ///< ways of drawing
+    std::shared_ptr<Texture> rehearsal_;                           ///< the picture for it
     int compiler_rests_ = 0;  ///< frames until the driver may forget how to compile
     // Of the frame being drawn.
     std::vector<Renderer*> renderers_;

@@ -1,7 +1,11 @@
 #include "runtime/texture.h"
 
 #include <algorithm>
+#include <future>
+#include <memory>
+#include <semaphore>
 #include <stdexcept>
+#include <string>
 #include <utility>
 
 #include "runtime/graphics/gl.h"
@@ -9,10 +13,18 @@
 
 namespace rt {
 
+/// As graphics memory wants it: bottom row first, colours multiplied by their opacity.
+struct ReadPicture {
+    int width = 0, height = 0;
+    std::unique_ptr<Rgba8[]> rows{};  ///< none when it has to be read in another way
+    bool half = false, opaque = false, blue_first = false;
+};
+
 struct Texture::Memory {
-    Image waiting;       ///< the picture until it is first drawn
-    PictureFile file{};  ///< where else it is
-    OpacityRows rows{};  ///< the same for a picture of opacity only
+    Image waiting;                     ///< the picture until it is first drawn
+    PictureFile file{};                ///< where else it is
+    std::future<ReadPicture> ahead{};  ///< it is being read
+    OpacityRows rows{};                ///< the same for a picture of opacity only
     gl::Name texture{};
     gl::Name framebuffer{};
     gl::Name deep_framebuffer{};  ///< the same with a depth buffer
@@ -26,14 +38,14 @@ struct Texture::Memory {
 
 namespace {
 
-/// What the game asked for, and whether this frame may still read a picture anew.
-bool fine_pictures = true, may_refine = true;
+/// What the game asked for, whether this frame may still read a picture anew, and `colour_order`.
+bool fine_pictures = true, may_refine = true, blue_first = false;
 
-Image read_picture(const PictureFile& file, int width, int height, bool half) {
+constexpr std::size_t kHead = 64, kWhole = std::string::npos;  ///< of a file
+
+Image read_picture(const PictureFile& file, int width, int height) {
     try {
-        const std::vector<std::byte> png = file();
-        const std::span<const std::byte> small = half_of_png(png);
-        return decode_png(half && !small.empty() ? small : png);
+        return decode_png(file(kWhole));
     } catch (const std::runtime_error& error) {
         log(error.what());
         return {width, height};
@@ -51,9 +63,13 @@ std::uint8_t scaled(int colour, int opacity) {
     return static_cast<std::uint8_t>((colour * opacity + 127) / 255);
 }
 
+void thin(Rgba8& pixel) {
+    if (pixel.a == 255) return;
+    pixel = {scaled(pixel.r, pixel.a), scaled(pixel.g, pixel.a), scaled(pixel.b, pixel.a), pixel.a};
+}
+
 /// As graphics memory wants it: bottom row first, colours multiplied by their opacity.
 std::vector<Rgba8> packed(const Image& image, int left, int top, int width, int height) {
-    const bool blue_first = colour_order() == GL_BGRA_EXT;
     std::vector<Rgba8> rows(static_cast<std::size_t>(width) * height);
     Rgba8* to = rows.data();
     for (int y = top + height - 1; y >= top; --y) {
@@ -113,15 +129,115 @@ void apply(const Texture& texture) {
 /// A few rows at a time, which stay in the processor's memory meanwhile.
 constexpr int kRows = 32;
 
-void send(const Image& image) {
+/// Memory for a picture, whatever may be in it.
+void make_room(int width, int height) {
     const GLenum order = colour_order();
-    const int width = image.width, height = image.height;
     glTexImage2D(GL_TEXTURE_2D, 0, order == GL_RGBA ? GL_RGBA8 : static_cast<GLint>(order), width,
                  height, 0, order, GL_UNSIGNED_BYTE, nullptr);
+}
+
+void send(const Image& image) {
+    const int width = image.width, height = image.height;
+    make_room(width, height);
     for (int y = 0; y < height; y += kRows) {
         const int count = std::min(kRows, height - y);
         const auto rows = packed(image, 0, height - y - count, width, count);
-        glTexSubImage2D(GL_TEXTURE_2D, 0, 0, y, width, count, order, GL_UNSIGNED_BYTE, rows.data());
+        glTexSubImage2D(GL_TEXTURE_2D, 0, 0, y, width, count, colour_order(), GL_UNSIGNED_BYTE,
+                        rows.data());
+    }
+}
+
+/// Reads the next rows of a picture. True when nothing shows through.
+bool read_rows(PngRows& picture, int count, Rgba8* rows) {
+    const auto width = static_cast<std::size_t>(picture.width());
+    bool opaque = true;
+    while (count-- > 0) {
+        Rgba8* row = rows + width * static_cast<std::size_t>(count);
+        picture.next(row);
+        for (Rgba8* pixel = row; pixel != row + width; ++pixel) {
+            opaque &= pixel->a == 255;
+            thin(*pixel);
+        }
+    }
+    return opaque;
+}
+
+/// The same as `send` for a picture that never lies in memory as a whole.
+bool send(PngRows& picture) {
+    const int width = picture.width(), height = picture.height();
+    make_room(width, height);
+    const auto rows =
+        std::make_unique_for_overwrite<Rgba8[]>(static_cast<std::size_t>(width) * kRows);
+    bool opaque = true;
+    for (int left = height; left > 0;) {
+        const int count = std::min(kRows, left);
+        left -= count;
+        opaque &= read_rows(picture, count, rows.get());
+        glTexSubImage2D(GL_TEXTURE_2D, 0, 0, left, width, count, colour_order(), GL_UNSIGNED_BYTE,
+                        rows.get());
+    }
+    return opaque;
+}
+
+/// The bytes of a picture, or of its copy of half the size where that is enough.
+struct PngBytes {
+    explicit PngBytes(const PictureFile& file) {
+        const std::size_t most = fine_pictures ? 0 : end_of_half(file(kHead));
+        whole = file(most ? most : kWhole);
+        half = most && !half_of_png(whole).empty();
+    }
+    std::span<const std::byte> wanted() const { return half ? half_of_png(whole) : whole; }
+
+    std::vector<std::byte> whole;
+    bool half = false;
+};
+
+/// Some at a time; the others wait for their turn.
+ReadPicture read_beside(const PngBytes& png, bool blue) {
+    constexpr int kAtOnce = 3;
+    static std::counting_semaphore<kAtOnce> turns(kAtOnce);
+    turns.acquire();
+    ReadPicture picture{.half = png.half, .blue_first = blue};
+    try {
+        if (const auto rows = PngRows::open(png.wanted(), blue)) {
+            picture.width = rows->width(), picture.height = rows->height();
+            auto pixels = std::make_unique_for_overwrite<Rgba8[]>(
+                static_cast<std::size_t>(picture.width) * picture.height);
+            picture.opaque = read_rows(*rows, picture.height, pixels.get());
+            picture.rows = std::move(pixels);
+        }
+    } catch (const std::exception&) {  // whoever draws it tells what is wrong
+    }
+    turns.release();
+    return picture;
+}
+
+/// A damaged picture shows nothing.
+void send(Texture::Memory& memory, int width, int height) {
+    if (memory.ahead.valid()) {
+        const ReadPicture read = memory.ahead.get();
+        if (read.rows && read.blue_first == blue_first) {
+            make_room(read.width, read.height);
+            glTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, read.width, read.height, colour_order(),
+                            GL_UNSIGNED_BYTE, read.rows.get());
+            memory.half = read.half, memory.opaque = read.opaque;
+            return;
+        }
+    }
+    try {
+        const PngBytes png(memory.file);
+        memory.half = png.half;
+        if (const auto rows = PngRows::open(png.wanted(), blue_first)) {
+            memory.opaque = send(*rows);
+            return;
+        }
+        const Image picture = decode_png(png.wanted());
+        memory.opaque = std::ranges::all_of(picture.pixels, [](Rgba8 p) { return p.a == 255; });
+        send(picture);
+    } catch (const std::runtime_error& error) {
+        log(error.what());
+        memory.half = memory.opaque = false;
+        send(Image(width, height));
     }
 }
 
@@ -169,11 +285,17 @@ Texture::Texture(int width, int height, OpacityRows rows)
 Texture::Texture(std::pair<int, int> size, Filter filter)
     : width_(size.first), height_(size.second), filter_(filter), memory_(new Memory) {}
 
-Texture::Texture(PictureFile file, Filter filter) : Texture(size_of_png(file()), filter) {
+Texture::Texture(PictureFile file, Filter filter) : Texture(size_of_png(file(kHead)), filter) {
     memory_->file = std::move(file);
 }
 
 Texture::~Texture() = default;
+
+void Texture::read_ahead() {
+    if (!memory_->file || memory_->texture || memory_->ahead.valid()) return;
+    memory_->ahead =
+        std::async(std::launch::async, read_beside, PngBytes(memory_->file), blue_first);
+}
 
 std::shared_ptr<Texture> Texture::target(int width, int height, Filter filter) {
     return std::make_shared<Texture>(Image(width, height), filter);
@@ -200,7 +322,7 @@ void Texture::update(int x, int y, const Image& part) {
     const int top = std::max(y, 0), bottom = std::min(y + part.height, height_);
     if (left >= right || top >= bottom) return;
     if (memory_->file) {  // from now on it is a picture of its own
-        memory_->waiting = read_picture(memory_->file, width_, height_, false);
+        memory_->waiting = read_picture(memory_->file, width_, height_);
         memory_->file = nullptr;
         memory_->texture.reset();
     }
@@ -220,7 +342,7 @@ void Texture::update(int x, int y, const Image& part) {
 }
 
 Image Texture::read() const {
-    if (memory_->file) return read_picture(memory_->file, width_, height_, false);
+    if (memory_->file) return read_picture(memory_->file, width_, height_);
     if (!memory_->texture) return memory_->waiting;
     GLint before = 0;
     glGetIntegerv(GL_FRAMEBUFFER_BINDING, &before);
@@ -233,7 +355,10 @@ Image Texture::read() const {
 
 namespace gl {
 
-void want_fine_pictures(bool fine) { fine_pictures = fine || has_chip(); }
+void want_fine_pictures(bool fine) {
+    fine_pictures = fine || has_chip();
+    blue_first = colour_order() == GL_BGRA_EXT;
+}
 void begin_frame() { may_refine = true; }
 
 GLuint name_of(const Texture& texture) {
@@ -246,11 +371,7 @@ GLuint name_of(const Texture& texture) {
     if (memory.only_opacity) {
         send(texture.width(), texture.height(), memory.rows);
     } else if (memory.file) {
-        const Image picture =
-            read_picture(memory.file, texture.width(), texture.height(), !fine_pictures);
-        memory.half = picture.width < texture.width();
-        memory.opaque = std::ranges::all_of(picture.pixels, [](Rgba8 p) { return p.a == 255; });
-        send(picture);
+        send(memory, texture.width(), texture.height());
     } else {
         send(memory.waiting);
     }
