@@ -48,9 +48,11 @@ void hold(
     Visit game(StartPoint{.at = {{3, 25, 33}}, .quest = 20});
     BareFill fill;
     to_map(game.host.app(), 3, 25, 33);  // nobody has seen anything yet
-    for (int i = 0; i < 120; ++i) frame(game.machine);
+    double took = 0;
+    game.machine.host.measured = [&](double work) { took = work; };
+    for (int i = 0; i < 120; ++i) game.machine.run_frame();
     before(game);
-    for (int i = 0; i < 120; ++i) frame(game.machine), frame(fill.machine);
+    for (int i = 0; i < 120; ++i) game.machine.run_frame(), frame(fill.machine);
     double longest = 0, told = 0, filled = 0;
     for (auto _ : state) {
         using Clock = std::chrono::steady_clock;  // whoever saves waits for the disk, too
@@ -59,7 +61,7 @@ void hold(
         longest = std::chrono::duration<double, std::milli>(Clock::now() - start).count();
         for (int i = 0; i < 120; ++i) {
             const bool loading = says_so(game.host.app());
-            const double took = frame(game.machine);
+            game.machine.run_frame();
             if (std::getenv("FRAMES") && took > 15)
                 std::cerr << i << ": phase " << game.host.app().gamPha << " " << took << " ms\n";
             double& most = loading ? told : longest;
@@ -82,7 +84,7 @@ void menu(Visit& game) { tap(game, rt::Key::m); }
 BENCHMARK_CAPTURE(hold, menu, menu)->Iterations(1);
 BENCHMARK_CAPTURE(hold, menu_again, menu, [](Visit& game) {
     menu(game);
-    for (int i = 0; i < 120; ++i) frame(game.machine);
+    for (int i = 0; i < 120; ++i) game.machine.run_frame();
     tap(game, rt::Key::escape);
 })->Iterations(1);
 BENCHMARK_CAPTURE(hold, map, [](Visit& game) {

@@ -35,7 +35,8 @@ namespace seirinki {
 namespace {
 
 constexpr int kMapLoad = 1, kCameraFrames = 5;
-constexpr int kGround = 50, kThings = 51;  ///< images
+/// Ground and things of the map, people, and what lies behind the menu.
+constexpr std::initializer_list<int> kImages{50, 51, 1, 12, 13, 18, 19, 9, 17, 33, 61};
 constexpr int kFirstTown = 1, kFirstX = 20, kFirstY = 13;
 
 void set_map_camera(GameLib& app) {
@@ -117,7 +118,7 @@ int map_load(GameLib& app) {
     constexpr int kJustArrived = 16;
     const bool loads = app.sys->host_load_req || app.sys->host_load_pha;
     set_map_camera(app);
-    if (!loads) read_ahead(app, {kGround, kThings, 1, 12, 13, 18, 19});  // the last five are people
+    if (!loads) read_ahead(app, kImages);
     show_loading(app);
     if (loads) return kWait;
     if (app.map_size_x == 0) return leave_broken_map(app);

@@ -23,6 +23,8 @@
 #include "platform/saves.h"
 #include "platform/sound.h"
 #include "render/images.h"
+#include "render/textures.h"
+#include "runtime/texture.h"
 #include "script/triggers.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
@@ -36,18 +38,23 @@ struct TitlePicture {
     int image;
     int sheet;
 };
-constexpr TitlePicture kPictures[] = {{10, 1}, {21, 5}, {20, 17}, {35, 29}, {36, 30}, {4, 10}};
-constexpr int kBackdrop = 3, kFirstBackdrop = 3, kOtherBackdrop = 32;
+constexpr int kFirstBackdrop = 3, kOtherBackdrop = 32;
+constexpr TitlePicture kPictures[] = {
+    {3, kFirstBackdrop}, {10, 1}, {21, 5}, {20, 17}, {35, 29}, {36, 30}, {4, 10}};
 constexpr int kTapPrompt = 14, kTapPromptSheet = 9, kTapPromptPattern = 1049;
 constexpr int kFadeInFrames = 90, kLayerFrames = 360;
 
 void load_pictures(GameLib& app) {
     const bool other = !get(app, place::game_cleared) && get(app, place::title_variant);
-    image_ptn_set_name_png(app, "set", kBackdrop, "", -1, other ? kOtherBackdrop : kFirstBackdrop);
-    for (const TitlePicture& picture : kPictures) {
-        image_ptn_set_name_png(app, "set", picture.image, "", -1, picture.sheet);
+    for (const auto [image, sheet] : kPictures) {
+        const bool changed = other && sheet == kFirstBackdrop;
+        image_ptn_set_name_png(app, "set", image, "", -1, changed ? kOtherBackdrop : sheet);
     }
     load_title_logo(app);
+    // They are read while the screen is still black, and so is what buttons consist of.
+    for (const int image : {3, 10, 21, 35, 36, 31}) {
+        if (const auto texture = texture_of(app, image)) texture->read_ahead();
+    }
     app.titleAnimTime = 0;
     if (!app.tapStartFlg) return;
     image_ptn_set_name_png(app, "set", kTapPrompt, "tap_start_ptn", kTapPromptPattern,

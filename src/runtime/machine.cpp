@@ -20,10 +20,10 @@ namespace {
 /// The machine that draws on this thread, for `blit`.
 thread_local Stage* current_stage = nullptr;
 
-/// Processor time in ms: what else the computer does hardly matters to it.
+/// Processor time of this thread in ms: what else the computer does hardly matters to it.
 double work_so_far() {
     timespec time{};
-    clock_gettime(CLOCK_PROCESS_CPUTIME_ID, &time);
+    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
     return static_cast<double>(time.tv_sec) * 1e3 + static_cast<double>(time.tv_nsec) / 1e6;
 }
 

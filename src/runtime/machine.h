@@ -34,8 +34,8 @@ struct Host {
     std::function<void(bool paused)> pause;  ///< the window was hidden or shown again
     std::function<void()> resized;           ///< `width` and `height` have changed
     std::function<void()> closing;           ///< the last thing before the machine stops
-    /// How long all threads have worked during a frame, drawing and all, in ms. Whoever wants to
-    /// know has every frame drawn, without a window as well.
+    /// How long this thread has worked on a frame, drawing and all, in ms. Whoever wants to know
+    /// has every frame drawn, without a window as well.
     std::function<void(double work)> measured;
 };
 

@@ -333,9 +333,9 @@ class MessageWriter {
     const Names& names_;
     std::string bytes_;
     std::vector<std::string> talkers_;
-    std::string name_;      ///< of the section
-    int onces_ = 0;         ///< in it
-    bool staged_ = false;   ///< its own people have come
+    std::string name_;     ///< of the section
+    int onces_ = 0;        ///< in it
+    bool staged_ = false;  ///< its own people have come
     bool takes_over_ = false;
     bool painted_ = false;  ///< who spoke last is a picture
     bool page_open_ = false, has_text_ = false;

@@ -387,7 +387,8 @@ void Stage::rehearse() {
         const char* shader;
         float opacity;
     };
-    constexpr std::array kWays{Way{"picture", 1}, Way{"picture", 0.5F}, Way{"copy", 1}};
+    constexpr std::array kWays{Way{"picture", 1}, Way{"picture", 0.5F}, Way{"copy", 1},
+                               Way{"db1bi1co0", 0.5F}};
     constexpr std::array kOthers{Way{"db0bi0", 1}, Way{"db1bi0", 1}, Way{"text", 1},
                                  Way{"db1bi1co0", 1}, Way{"db1bi1co0", 0.5F}};
     // It matters which sides are powers of two, whether a picture is shown dot for dot, larger or

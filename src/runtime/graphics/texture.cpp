@@ -38,8 +38,9 @@ struct Texture::Memory {
 
 namespace {
 
-/// What the game asked for, whether this frame may still read a picture anew, and `colour_order`.
-bool fine_pictures = true, may_refine = true, blue_first = false;
+/// What the game asked for, whether this frame may still read a picture anew, `colour_order`, and
+/// whether anybody has looked yet.
+bool fine_pictures = true, may_refine = true, blue_first = false, painting = false;
 
 constexpr std::size_t kHead = 64, kWhole = std::string::npos;  ///< of a file
 
@@ -292,7 +293,7 @@ Texture::Texture(PictureFile file, Filter filter) : Texture(size_of_png(file(kHe
 Texture::~Texture() = default;
 
 void Texture::read_ahead() {
-    if (!memory_->file || memory_->texture || memory_->ahead.valid()) return;
+    if (!painting || !memory_->file || memory_->texture || memory_->ahead.valid()) return;
     memory_->ahead =
         std::async(std::launch::async, read_beside, PngBytes(memory_->file), blue_first);
 }
@@ -359,7 +360,7 @@ void want_fine_pictures(bool fine) {
     fine_pictures = fine || has_chip();
     blue_first = colour_order() == GL_BGRA_EXT;
 }
-void begin_frame() { may_refine = true; }
+void begin_frame() { may_refine = painting = true; }
 
 GLuint name_of(const Texture& texture) {
     Texture::Memory& memory = texture.memory();

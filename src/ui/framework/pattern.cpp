@@ -48,6 +48,7 @@ std::string bup_ptn(int character) { return "bup0" + std::to_string(character) +
 void LoadTexture(GameLib& app, std::string_view name, std::string_view table) {
     if (state(app).mTexDict.contains(name)) return;
     if (auto texture = load_picture(app, std::string(name))) {
+        texture->read_ahead();
         state(app).mTexDict[std::string(name)] = {std::move(texture), std::string(table)};
     }
 }
