@@ -18,8 +18,8 @@ constexpr int kStoryQuests = 68;
 constexpr double kLooksAround = 2, kWrongTurns = 1.5;  ///< times the straight way
 constexpr double kRiddle = 20;                         ///< a move of it, wrong ones included
 constexpr double kChooses = 2.5, kBattleGivenAway = 60, kMenusAfterBattle = 10;
-constexpr double kLetter = 0.2, kPage = 1;
-constexpr double kPerson = 6;  ///< half of those who stand about are spoken to
+constexpr double kLetter = 1.0 / 7, kPage = 1;  ///< together as fast as one reads aloud
+constexpr double kPerson = 6;                   ///< half of those who stand about are spoken to
 constexpr double kShopping = 240;
 
 std::string minutes(double seconds) { return std::to_string(std::lround(seconds / 60)) + " min"; }

@@ -280,8 +280,8 @@ std::string story_differs(const GameLib& app, int quest, const std::filesystem::
         }
         if (&one == &now) break;
     }
-    // Ships lie where the party has left them.
-    for (const char* place : {"405", "406", "414", "415"}) expected.erase(place);
+    // Ships lie where the party has left them, and late in the story a load opens warps again.
+    for (const char* place : {"405", "406", "414", "415", "418"}) expected.erase(place);
     std::string differences;
     const auto compare = [&](const std::string& name, int found, int wanted) {
         if (found == wanted) return;

@@ -339,13 +339,15 @@ void PlayGame::visit(int map, int x, int y) {
     if (!free()) return;
     travel(map);
     // Somebody may have something to say on the way.
-    constexpr int kMostScenes = 10, kNear = 8 * kCell;
+    constexpr int kMostScenes = 10, kNear = 8 * kCell, kFarTooWeak = 8;
     for (int scenes = 0; scenes < kMostScenes; ++scenes) {
         for (skip(); battle(); skip()) win();
         if (get(app_, place::map) != map) return;  // the story leads on
         const int away = between(place_of(app_, app_.plyIdx), {x * kCell, y * kCell});
         const bool begun = asked() && (scenes == 0 || away < kNear);  // a file may begin so
-        if (begun || away <= kCell) return;
+        if (begun) return;
+        // Where the way began monsters may have been too few.
+        if (away <= kCell) return level() + kFarTooWeak <= expected_ ? grow_here() : void();
         hear_out();
         approach(x, y);
     }

@@ -375,7 +375,8 @@ bool gchr_Chara(GameLib& app, int num, const CharacterRecord& record) {
     Spot at = {record.x * kCell + (in_area ? on_grid(offset.x, kCell) : 0),
                record.y * kCell + (in_area ? on_grid(offset.y, kCell) : 0)};
     app.gchr_make_flg[num] = 1;
-    app.gchr_flg2[num] &= ~static_cast<int>(flag2::never_turns);
+    // Who walked behind the party and stands still now is somebody to walk up to again.
+    app.gchr_flg2[num] &= ~static_cast<int>(flag2::never_turns | flag2::no_collision);
     if (record.facing == CharacterRecord::kFrontal ||
         SYSDAT::chr_ptn_idx_tbl[record.image].isVecChr) {
         app.gchr_flg2[num] |= flag2::never_turns;
