@@ -37,15 +37,15 @@ constexpr List<ChrPtnData> chr_ptn_idx_tbl{"chr_ptn_idx_tbl", {
     // further people (81 to 96)
     {0, 19}, {1, 19}, {2, 19}, {3, 19}, {4, 19}, {5, 19}, {6, 19}, {7, 19},
     {8, 19}, {9, 19}, {10, 19}, {11, 19}, {12, 19}, {13, 19}, {14, 19}, {15, 19},
-    // people on the floor, asleep, looking at the stars, kneeling, a beast that sleeps (97 to 133)
+    // people on the floor, asleep, looking at the stars, kneeling, a beast and a spirit of snow (97 to 133)
     {kFixed + 280, 12, true}, {kFixed + 281, 12, true}, {kFixed + 282, 12, true},
     {kFixed + 283, 12, true}, {kFixed + 284, 12, true}, {kFixed + 285, 12, true},
     {kFixed + 286, 12, true}, {kFixed + 287, 12, true}, {kFixed + 288, 12, true},
     {kFixed + 289, 12, true}, {kFixed + 290, 12, true}, {kFixed + 291, 12, true},
     {kFixed + 292, 12, true}, {kFixed + 293, 12, true}, {kFixed + 294, 12, true},
     {kFixed + 295, 12, true}, {kFixed + 296, 12, true}, {kFixed + 297, 12, true},
-    {kFixed + 298, 12, true}, {kFixed + 299, 12, true}, {kFixed + 300, 12, true},
-    {kFixed + 301, 12, true}, {kFixed + 302, 12, true}, {kFixed + 302, 12, true},
+    {kFixed + 299, 12, true}, {kFixed + 299, 12, true}, {kFixed + 300, 12, true},
+    {kFixed + 300, 12, true}, {kFixed + 302, 12, true}, {kFixed + 302, 12, true},
     {kFixed + 304, 12, true}, {kFixed + 305, 12, true}, {kFixed + 306, 12, true},
     {kFixed + 307, 12, true}, {kFixed + 308, 12, true}, {kFixed + 309, 12, true},
     {kFixed + 310, 12, true}, {kFixed + 311, 12, true}, {kFixed + 312, 12, true},
