@@ -385,8 +385,8 @@ void Stage::blit(const std::shared_ptr<Texture>& source, const Texture& target,
 }
 
 void Stage::rehearse() {
-    // It matters which sides are powers of two, and whether a picture is shown dot for dot, larger
-    // or much smaller than it is.
+    // It matters which sides are powers of two, and whether a picture is shown dot for dot. Each
+    // way takes a sixth of a MiB.
     struct Way {
         const char* shader;
         float opacity = 1;
@@ -394,30 +394,15 @@ void Stage::rehearse() {
         float scale = 1.5F;
     };
     constexpr std::array kWays{
-        Way{"copy", 1, 12, 12, 1},
-        Way{"copy"},
-        Way{"db0bi0"},
-        Way{"db1bi0"},
-        Way{"db1bi1co0"},
-        Way{"db1bi1co0", 0.5F},
-        Way{"db1bi1co0", 0.5F, 12, 12},
-        Way{"text", 1, 16, 12},
-        Way{"picture", 1, 12, 12, 1},
-        Way{"picture", 0.5F, 12, 12, 1},
-        Way{"picture", 1, 12, 12},
-        Way{"picture", 0.5F, 12, 12},
-        Way{"picture", 1, 16, 12, 1},
-        Way{"picture", 0.5F, 16, 12, 1},
-        Way{"picture", 1, 16, 12},
-        Way{"picture", 0.5F, 16, 12},
-        Way{"picture", 1, 16, 16, 1},
-        Way{"picture", 0.5F, 16, 16, 1},
-        Way{"picture", 1, 16, 16},
+        Way{"copy", 1, 12, 12, 1},    Way{"db0bi0"},
+        Way{"text", 1, 16, 12},       Way{"db1bi1co0"},
+        Way{"db1bi1co0", 0.5F},       Way{"db1bi1co0", 0.5F, 12, 12},
+        Way{"picture", 1, 12, 12, 1}, Way{"picture", 0.5F, 12, 12, 1},
+        Way{"picture", 1, 12, 12},    Way{"picture", 0.5F, 12, 12},
+        Way{"picture", 1, 16, 12, 1}, Way{"picture", 0.5F, 16, 12, 1},
+        Way{"picture", 1, 16, 12},    Way{"picture", 0.5F, 16, 12},
+        Way{"picture", 1, 16, 16, 1}, Way{"picture", 1, 16, 16},
         Way{"picture", 0.5F, 16, 16},
-        Way{"picture", 1, 12, 12, .25F},
-        Way{"picture", 0.5F, 12, 12, .25F},
-        Way{"picture", 1, 16, 12, .25F},
-        Way{"picture", 0.5F, 16, 12, .25F},
     };
     if (rehearsed_ == kWays.size()) return;
     const Way& way = kWays[rehearsed_++];
