@@ -17,7 +17,7 @@ constexpr int kStoryQuests = 68;
 // What a reader adds to the traveller's steps, in seconds.
 constexpr double kLooksAround = 2, kWrongTurns = 1.5;  ///< times the straight way
 constexpr double kRiddle = 20;                         ///< a move of it, wrong ones included
-constexpr double kChoosesBlow = 2.5, kBattleGivenAway = 60, kMenusAfterBattle = 10;
+constexpr double kChooses = 2.5, kBattleGivenAway = 60, kMenusAfterBattle = 10;
 constexpr double kLetter = 0.2, kPage = 1;
 constexpr double kPerson = 6;  ///< half of those who stand about are spoken to
 constexpr double kShopping = 240;
@@ -56,8 +56,7 @@ void PlayDiary::frame(Doing doing) {
             break;
         case Doing::fighting:
             battle += kFrame;
-            if (std::exchange(actor_, app_->TurnActChrIdx) < 0 && actor_ >= 0)
-                battle += kChoosesBlow;
+            if (std::exchange(actor_, app_->TurnActChrIdx) < 0 && actor_ >= 0) battle += kChooses;
             break;
     }
     quiet_ = doing == Doing::walking ? quiet_ + 1 : 0;
@@ -97,6 +96,10 @@ bool PlayDiary::read(const std::string& page) {
     now().letters += letters;
     (looks_around ? now().looking : now().reading) += kPage + kLetter * letters;
     return true;
+}
+
+void PlayDiary::answered(const std::string& question) {
+    if (read(question)) (looks_around ? now().looking : now().reading) += kChooses;
 }
 
 /// A few words in passing are none.

@@ -21,6 +21,7 @@ class PlayDiary {
     /// After every frame of the game.
     void frame(Doing doing);
     bool read(const std::string& page);  ///< false: still the same page
+    void answered(const std::string& question);
     void won(bool given_away);
     void lost() { ++defeats_; }
     void shopped();

@@ -279,6 +279,7 @@ void PlayGame::answer(const std::string& answer) {
     skip();
     if (!asked()) fail("nothing is asked");
     if (listener_) *listener_ << text() << "\n> " << answer << std::endl;
+    diary_.answered(text());
     int row = -1;
     const auto [end, error] = std::from_chars(answer.data(), answer.data() + answer.size(), row);
     const bool number = error == std::errc() && end == answer.data() + answer.size();

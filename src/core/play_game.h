@@ -97,6 +97,8 @@ class PlayGame {
     void look_around();
     /// Saves, as one does before whatever may come; false in a scene.
     bool note_place();
+    /// Leaves the game in the storage folder, for those who begin here.
+    void keep_for_others(const std::string& file);
     /// After a defeat: from where it was saved, the party grows a little, and comes back there.
     void recover();
     /// Does what people do besides playing on, and finds fault when it harms them: saves and loads,

@@ -8,6 +8,7 @@
 
 #include "battle/flow/game_over.h"
 #include "core/play_game.h"
+#include "core/play_start.h"
 #include "core/play_way.h"
 #include "party/items.h"
 #include "platform/saves.h"
@@ -72,6 +73,12 @@ void PlayGame::keep() {
     save_by_hand(app_, kKept);  // the first has noted where the party stands
 }
 
+void PlayGame::keep_for_others(const std::string& file) {
+    settle();
+    if (!free()) fail("nobody can begin here: first something has to be read or answered");
+    keep_game(app_, app_.sys->mem_path + file);
+}
+
 void PlayGame::go_back_to_kept() {
     if (XdGUI::Bridge::IsActive(app_)) menu.back_to("field");
     if (game_load(app_, kKept) != SlotState::saved) fail("the game can't be loaded");
@@ -94,9 +101,11 @@ void PlayGame::save_and_load() {
     go_back_to_kept();
     if (cell() != before) fail("the party stood at " + before + ", and after a load at " + cell());
     if (bag_of(app_) != bag) fail("after a load the party has other things");
-    constexpr std::size_t kOnPlate = 6;  // the floor plates tell anew
+    // Floor plates tell anew, and who arrives is as far from monsters as after any other arrival.
+    constexpr std::size_t kOnPlate = 6, kSinceMonsters = 28;
     for (std::size_t flag = 0; flag < kept->scr_flg.size(); ++flag) {
-        if (flag != kOnPlate && kept->scr_flg[flag] != app_.scr_flg[flag])
+        if (flag == kOnPlate || flag == kSinceMonsters) continue;
+        if (kept->scr_flg[flag] != app_.scr_flg[flag])
             fail("after a load flag " + std::to_string(flag) + " is another");
     }
     // A bell begins anew, and nobody is walked into.

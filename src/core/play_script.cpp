@@ -67,9 +67,7 @@ class Player {
     void outfit(Words) { game().outfit(); }
     void rest(Words) { game().rest(); }
     void play(Words words);
-    void follow(Words words) {
-        play_script(file_.parent_path() / words[0], machine_, names_, out_, game_, pictures_);
-    }
+    void follow(Words words);
     void talk(Words words) {
         words.size() > 1 ? game().talk_at(number(words[0]), number(words[1]))
                          : game().talk(words[0]);
@@ -325,17 +323,27 @@ bool Player::is_past(const std::filesystem::path& file) const {
     return value(last.words[1].substr(0, equals)) >= number(last.words[1].substr(equals + 1));
 }
 
+/// What stands behind an option of `start_of`.
+Words after(const std::vector<std::string>& start, std::string_view option) {
+    const auto found = std::ranges::find(start, option);
+    return Words(found, start.end()).subspan(found == start.end() ? 0 : 1);
+}
+
+/// Whoever plays that file by itself begins with the game as it is now.
+void Player::follow(Words words) {
+    const std::filesystem::path file = file_.parent_path() / words[0];
+    const std::vector<std::string> start = start_of(file);
+    if (const Words kept = after(start, "--game"); !kept.empty()) game().keep_for_others(kept[0]);
+    play_script(file, machine_, names_, out_, game_, pictures_);
+}
+
 void Player::play(Words words) {
     const std::filesystem::path file = file_.parent_path() / words[0];
     const std::vector<std::string> start = start_of(file);
-    const auto after = [&](std::string_view option) {
-        const auto found = std::ranges::find(start, option);
-        return std::span(found, start.end()).subspan(found == start.end() ? 0 : 1);
-    };
-    if (const auto quest = after("--quest"); !quest.empty())
+    if (const auto quest = after(start, "--quest"); !quest.empty())
         game().expect(game().expected_level(number(quest[0])));
-    if (const auto level = after("--level"); !level.empty()) game().expect(number(level[0]));
-    if (const auto at = after("--at"); at.size() > 2) {
+    if (const auto level = after(start, "--level"); !level.empty()) game().expect(number(level[0]));
+    if (const auto at = after(start, "--at"); at.size() > 2) {
         game().visit(number(at[0]), number(at[1]), number(at[2]));
     } else {
         game().visit();

@@ -25,6 +25,8 @@
 #include "party/story.h"
 #include "party/worn.h"
 #include "platform/purse.h"
+#include "platform/records.h"
+#include "platform/saves.h"
 #include "render/images.h"
 #include "runtime/files/files.h"
 #include "runtime/lines.h"
@@ -202,6 +204,25 @@ void skip_title(rt::Machine& machine, GameLib& app) {
     app.tapStartFlg = false;
 }
 
+void enter_map(rt::Machine& machine, const GameLib& app) {
+    constexpr int kLongest = 600;
+    for (int frame = 0; app.gamPha != kPhaseField; ++frame) {
+        if (frame == kLongest) throw std::runtime_error("this map can't be entered");
+        run_frame(machine);
+    }
+}
+
+void go_on_with(rt::Machine& machine, GameLib& app, const std::filesystem::path& file) {
+    const rt::FileContent game = rt::read_file(file);
+    if (!game) throw std::runtime_error(file.string() + ": cannot be read");
+    skip_title(machine, app);
+    const auto* bytes = reinterpret_cast<const std::int8_t*>(game.bytes.data());
+    setRecord(app, record::auto_save, {bytes, game.bytes.size()});
+    if (game_load(app, kAutoSlot) != SlotState::saved)
+        throw std::runtime_error(file.string() + " is no game");
+    enter_map(machine, app);
+}
+
 /// Walks into a battle once the map is there and the automatic save has been written.
 void meet(rt::Machine& machine, GameLib& app, int group) {
     constexpr int kStands = 10;
@@ -279,8 +300,20 @@ std::string story_differs(const GameLib& app, int quest, const std::filesystem::
     return differences;
 }
 
+void keep_game(GameLib& app, const std::filesystem::path& file) {
+    constexpr int kSlot = 0;
+    constexpr std::size_t kMostBytes = 1 << 16;
+    std::vector<std::int8_t> game(kMostBytes);
+    // Only the automatic save knows where the party stands.
+    const bool stored = save_by_hand(app, kSlot);
+    const int size = stored ? getRecord(app, record::auto_save, game) : -1;
+    if (size < 0 || !rt::write_file(file, std::as_bytes(std::span(game).first(size))))
+        throw std::runtime_error("the game can't be kept in " + file.string());
+}
+
 void start_in_story(rt::Machine& machine, GameLib& app, const StartPoint& start,
                     const std::filesystem::path& quests_file) {
+    if (!start.game.empty()) return go_on_with(machine, app, start.game);
     const std::vector<QuestStart> quests = read_quests(quests_file);
     const QuestStart& now = quest_of(quests, start);
     const int level = start.level.value_or(now.level), facing = facing_of(start.facing);
@@ -308,11 +341,7 @@ void start_in_story(rt::Machine& machine, GameLib& app, const StartPoint& start,
     app.worpPosY = at.y * kCellDots;
     app.worpMuki = facing;
     app.gamPha = kPhaseMapChange;
-    constexpr int kLongest = 600;
-    for (int frame = 0; app.gamPha != kPhaseField; ++frame) {
-        if (frame == kLongest) throw std::runtime_error("this map can't be entered");
-        run_frame(machine);
-    }
+    enter_map(machine, app);
     if (start.fight) meet(machine, app, *start.fight);
 }
 

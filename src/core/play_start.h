@@ -24,6 +24,7 @@ struct StartPoint {
     std::optional<int> fight;       ///< the monster group that waits there
     std::string party;              ///< "all", how many, or names with commas
     std::vector<std::string> sets;  ///< "4=80", "S[4]=80" or "B[54]=1"; later ones win
+    std::filesystem::path game;     ///< instead of all this, what `keep_game` has written
 };
 
 /// Goes straight to the field, past logo and title, as if the story had been played up to there.
@@ -31,6 +32,9 @@ struct StartPoint {
 /// makes no sense.
 void start_in_story(rt::Machine& machine, GameLib& app, const StartPoint& start,
                     const std::filesystem::path& quests);
+
+/// Writes the game into a file of its own, with which somebody else can begin.
+void keep_game(GameLib& app, const std::filesystem::path& file);
 
 /// How the story stands otherwise than `start_in_story` would set it for this quest, nothing if it
 /// doesn't: chapters that begin there begin as a game that was played.

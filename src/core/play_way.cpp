@@ -48,10 +48,13 @@ class Standpoint {
     Standpoint(GameLib& app, std::optional<Dot> at)
         : app_(app),
           was_{app.gchr_x[app.plyIdx], app.gchr_y[app.plyIdx]},
-          level_(get(app, place::crossing_level)) {
+          level_(get(app, place::crossing_level)),
+          moved_(at) {
         if (at) stand(*at, 0);
     }
-    ~Standpoint() { stand(was_, level_); }
+    ~Standpoint() {
+        if (moved_) stand(was_, level_);
+    }
     Standpoint(const Standpoint&) = delete;
     Standpoint& operator=(const Standpoint&) = delete;
 
@@ -75,6 +78,7 @@ class Standpoint {
     GameLib& app_;
     Dot was_;
     int level_;
+    bool moved_;
 };
 
 }  // namespace
@@ -187,21 +191,36 @@ std::optional<std::vector<int>> doors_to(GameLib& app, Dot goal, int target) {
 }
 
 std::vector<int> way_out(GameLib& app, int map, std::optional<Dot> out) {
+    struct Stand {
+        std::optional<Dot> at;
+        std::vector<int> doors;
+    };
+    std::vector<Stand> stands{{}};
+    std::vector<bool> seen(app.worp_flg.size());
     std::vector<int> best;
     int least = 0;
-    for (int door = 0; door < app.worp_chr_cnt; ++door) {
-        const int there = is_open(app, door) ? map_behind(app, door) : kHere;
-        if (there != map && there != kWorld) continue;
-        std::optional<std::vector<int>> doors = doors_to(app, {}, kTappedWarp + door);
-        if (!doors) continue;
-        constexpr int kDoor = 1000;
-        int price = static_cast<int>(doors->size()) * kDoor;
-        if (out && there == kWorld) price += between(behind(app, door), *out) * kDoor;
-        if (there == map) price = -1;
-        if (!best.empty() && price >= least) continue;
-        least = price;
-        best = std::move(*doors);
-        best.push_back(door);
+    for (std::size_t i = 0; i < stands.size(); ++i) {
+        const Standpoint here(app, stands[i].at);
+        for (int door = 0; door < app.worp_chr_cnt; ++door) {
+            if (seen[static_cast<std::size_t>(door)] || !is_open(app, door)) continue;
+            const int there = map_behind(app, door);
+            if (there != map && there != kWorld && there != kHere) continue;
+            if (!here.reaches({}, kTappedWarp + door)) continue;
+            seen[static_cast<std::size_t>(door)] = true;
+            std::vector<int> doors = stands[i].doors;
+            doors.push_back(door);
+            if (there == map) return doors;
+            if (there == kHere) {
+                stands.push_back({behind(app, door), std::move(doors)});
+                continue;
+            }
+            constexpr int kDoor = 1000;
+            int price = static_cast<int>(doors.size()) * kDoor;
+            if (out) price += between(behind(app, door), *out) * kDoor;
+            if (!best.empty() && price >= least) continue;
+            least = price;
+            best = std::move(doors);
+        }
     }
     return best;
 }
@@ -212,6 +231,14 @@ std::vector<int> way_over_land(GameLib& app, int map, std::optional<Dot>& out) {
         int gate = -1;
         std::optional<Dot> out;
     };
+    // Most often it lies on this side of all caves.
+    const Standpoint party(app, std::nullopt);
+    for (int gate = 0; gate < app.worp_chr_cnt; ++gate) {
+        if (!is_open(app, gate) || map_behind(app, gate) != map) continue;
+        if (!party.reaches({}, kTappedWarp + gate)) continue;
+        out = std::nullopt;
+        return {gate};
+    }
     std::vector<Stand> stands{{}};
     std::vector<bool> seen(app.worp_flg.size());
     for (std::size_t i = 0; i < stands.size(); ++i) {

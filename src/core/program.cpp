@@ -52,6 +52,7 @@ constexpr std::string_view kUsage =
     "--party WHO      all, how many, or names with commas; --gold N\n"
     "--fight N        straight into a battle with that monster group\n"
     "--set 4=80       a value of the story; --flag 401=2 a flag\n"
+    "--game FILE     go on with a game that a play has kept, beside its file\n"
     "--watch content  bakes what changes there and shows it where you stand\n"
     "--film N FILE    plays event N of the map and puts a picture of every page on one sheet\n"
     "\n"
@@ -124,6 +125,7 @@ ProgramOptions read_options(int argc, const char* const* argv) {
         {"--record", [&] { options.record = value(); }},
         {"--replay", [&] { options.replay = value(); }},
         {"--watch", [&] { options.watch = value(); }},
+        {"--game", [&] { start().game = value(); }},
         {"--film",
          [&] {
              options.film_event = value();
@@ -187,6 +189,8 @@ int run_program(int argc, char** argv, const char* assets) {
         Host host(machine, {options.storage, options.seed, read_settings(settings)});
         PlayNames names;
         name_play_values(names, machine, host.app());
+        if (options.start && !options.start->game.empty())
+            options.start->game = options.play.parent_path() / options.start->game;
         if (options.holds) tell_holds(machine, host.app(), *options.holds, std::cout);
         if (options.start)
             start_in_story(machine, host.app(), *options.start,

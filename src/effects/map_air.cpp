@@ -8,6 +8,7 @@
 #include "effects/effect_work.h"
 #include "effects/map_look.h"
 #include "render/colours.h"
+#include "render/draw_work.h"
 #include "render/shapes.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
@@ -185,7 +186,7 @@ Tint step(GameLib& app, const Spot& seen) {
 
 void draw_weather(GameLib& app, Vec2 scroll) {
     constexpr float kAround = 40;
-    if (!app.sys->effects) return;
+    if (!app.sys->effects || (app.sys->draw && app.sys->draw->unseen)) return;
     const Flakes& kind = kFlakes[static_cast<std::size_t>(app.sys->effects->air.weather)];
     const Vec2 corner(-app.sys->screen_ofx - kAround, -app.sys->screen_ofy - kAround);
     const Vec2 size(1136 - 2 * corner.x, 640 - 2 * corner.y);

@@ -36,7 +36,8 @@ constexpr List<MapLightData> MapLightDataTbl{"MapLightDataTbl", {
 struct Carrier {
     int image, type;
 };
-constexpr Carrier kCarriers[] = {{61, 1}, {63, 4}, {64, 3}, {145, 5}};  // torch, crystals, fire
+constexpr Carrier kCarriers[] = {
+    {61, 1}, {63, 4}, {64, 3}, {145, 5}, {146, 1}};  // torch, crystals, fires
 
 /// The type of light that somebody has, 0 for none.
 int light_of(const GameLib& app, int num) {

@@ -55,9 +55,18 @@ constexpr List<ChrPtnData> chr_ptn_idx_tbl{"chr_ptn_idx_tbl", {
     {189, 12, true}, {kFixed + 320, 12, true}, {190, 12, true},
     {kFixed + 324, 12, true}, {kFixed + 325, 12, true}, {kFixed + 326, 12, true},
     {187, 12, true}, {188, 12, true},
-    // sails that stand still, a warship, a new ship, fire (142 to 145)
+    // sails that stand still, ships, fires, a crab, a cart (142 to 148)
     {kFixed + 341, 12, true}, {kFixed + 350, 12, true}, {kFixed + 351, 12, true},
-    {191, 12, true},
+    {191, 12, true}, {192, 12, true}, {193, 12, true},
+    {kFixed + 359, 12, true},
+    // letters that have frozen (149 to 161)
+    {kFixed + 360, 12, true}, {kFixed + 361, 12, true}, {kFixed + 362, 12, true},
+    {kFixed + 363, 12, true}, {kFixed + 364, 12, true}, {kFixed + 365, 12, true},
+    {kFixed + 366, 12, true}, {kFixed + 367, 12, true}, {kFixed + 368, 12, true},
+    {kFixed + 369, 12, true}, {kFixed + 370, 12, true}, {kFixed + 371, 12, true},
+    {kFixed + 372, 12, true},
+    // a box of papers, boots (162, 163)
+    {kFixed + 373, 12, true}, {kFixed + 374, 12, true},
 }};
 
 constexpr List<Balloon> hukidasi_ptn_tbl{"hukidasi_ptn_tbl", {

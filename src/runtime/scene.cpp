@@ -47,6 +47,7 @@ void Object::refresh() {
         const bool shown = component.running();
         if (component.shown_ == shown) continue;
         component.shown_ = shown;
+        scene_.woken_ = scene_.woken_ || (shown && !component.started_);
         shown ? component.shown() : component.hidden();
     }
     for (std::size_t i = 0; i < children_.size(); ++i) {
@@ -251,20 +252,21 @@ void Scene::join(Component& component) {
     kinds_.clear();
 }
 
-void Scene::each(Step step) {
+void Scene::each(Step step, std::uint8_t bit) {
     for (const auto& [order, components] : updated_) {
         // Those that are made meanwhile have their turn in the next step.
         const std::size_t count = components.size();
         for (std::size_t i = 0; i < count; ++i) {
             Component& component = *components[i];
-            if (component.started_ && component.running()) (component.*step)();
+            if (component.started_ && component.shown_ && !(component.idle_ & bit))
+                (component.*step)();
         }
     }
 }
 
 void Scene::start_new() {
     // Most of them are hidden for long.
-    if (std::ranges::none_of(fresh_, &Component::running)) return;
+    if (!std::exchange(woken_, false)) return;
     std::vector<Component*> waiting;
     waiting.swap(fresh_);
     std::ranges::stable_sort(waiting, {}, &Component::update_order);
@@ -280,17 +282,17 @@ void Scene::start_new() {
 
 void Scene::update() {
     start_new();
-    each(&Component::update);
+    each(&Component::update, 1);
 }
 
 void Scene::animate() {
     start_new();
-    each(&Component::animate);
+    each(&Component::animate, 2);
 }
 
 void Scene::late_update() {
     start_new();
-    each(&Component::late_update);
+    each(&Component::late_update, 4);
 }
 
 /// Takes it out of the scene, telling every part of it. The memory stays until the sweep.

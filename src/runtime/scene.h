@@ -109,11 +109,12 @@ class Component {
     virtual void hidden() {}
     /// Once, before the first `update`.
     virtual void start() {}
-    virtual void update() {}
+    // These do nothing, and whoever leaves them so isn't called again.
+    virtual void update() { idle_ |= 1; }
     /// After all updates: tweens, animators, particles.
-    virtual void animate() {}
+    virtual void animate() { idle_ |= 2; }
     /// After all animation.
-    virtual void late_update() {}
+    virtual void late_update() { idle_ |= 4; }
     /// At the end of the frame in which it was destroyed.
     virtual void destroyed() {}
     /// Points links to parts of the template at the same parts of the clone, with `clones.follow`.
@@ -134,6 +135,7 @@ class Component {
     bool shown_ = false;
     bool started_ = false;
     bool doomed_ = false;
+    std::uint8_t idle_ = 0;  ///< a bit for each step of a frame in which it has nothing to do
 };
 
 /// A thing in the scene: a name, a place, children, and components that make it do something.
@@ -353,7 +355,7 @@ class Scene {
         return kin->second;
     }
     void join(Component& component);
-    void each(Step step);
+    void each(Step step, std::uint8_t bit);
     void start_new();
     Object& copy(const Object& source, Object* parent, Clones& clones);
     void remove(Object& object);
@@ -369,6 +371,7 @@ class Scene {
     std::vector<Object*> roots_;
     std::map<int, std::vector<Component*>> updated_;  ///< by update order
     std::vector<Component*> fresh_;                   ///< not started yet
+    bool woken_ = false;                              ///< one of them may be running now
     mutable std::unordered_map<std::type_index, Kin> kinds_;
     std::vector<ObjectId> doomed_;
     std::vector<Handle<Component>> doomed_components_;

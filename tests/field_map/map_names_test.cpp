@@ -66,7 +66,9 @@ TEST_F(Arrival, KnowsTheFloorsOfAPlace) {
     EXPECT_EQ(GetMapScrollStopKaisou(39, 6), 1);
     EXPECT_EQ(GetMapScrollStopKaisou(39, 2), 0);
     EXPECT_EQ(GetMapScrollStopKaisou(39, 9), 0);
-    EXPECT_EQ(GetMapScrollStopKaisou(1, 0), -1);
+    EXPECT_EQ(GetMapScrollStopKaisou(2, 0), -1);
+    EXPECT_EQ(GetPlaceName(app, 1, GetMapScrollStopKaisou(1, 0)), "セレナ村");
+    EXPECT_EQ(GetPlaceName(app, 1, GetMapScrollStopKaisou(1, 9)), "街道の野営地");
 }
 
 }  // namespace

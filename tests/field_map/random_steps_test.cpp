@@ -8,6 +8,7 @@
 #include <ctime>
 #include <fstream>
 #include <iostream>
+#include <map>
 #include <memory>
 #include <optional>
 #include <random>
@@ -138,7 +139,8 @@ class Wanderer {
         // Levers, winds and signals lead about caves and shrines; one map holds two caves.
         const std::set<int> riddles{14, 15, 21, 22, 23, 24, 25, 26, 31};
         const bool of_riddles = riddles.contains(get(app, place::map));
-        std::string all;
+        std::map<std::array<int, 4>, std::string> missed;  ///< by part of the map
+        std::set<std::array<int, 4>> walked;
         for (int num = 1; num < kFieldCharacters; ++num) {
             const int type = app.gchr_char_type[num];
             if (!is_there(app, num) || num == app.plyIdx) continue;
@@ -151,9 +153,20 @@ class Wanderer {
             // Beside the first night's fire, and behind the first of two lids.
             const std::set<std::array<int, 3>> later{{1, 19, 95}, {2, 27, 78}};
             if (later.contains({get(app, place::map), at.x / kCell, at.y / kCell})) continue;
-            if (doors_to(app, at, num)) continue;
-            all += " " + std::to_string(num) + (type == kind::box ? " (box)" : "") + " at " +
-                   std::to_string(at.x / kCell) + " " + std::to_string(at.y / kCell) + ",";
+            const auto part = part_of_map(at);
+            if (doors_to(app, at, num)) {
+                walked.insert(part);
+                continue;
+            }
+            missed[part] += " " + std::to_string(num) + (type == kind::box ? " (box)" : "") +
+                            " at " + std::to_string(at.x / kCell) + " " +
+                            std::to_string(at.y / kCell) + ",";
+        }
+        // Only scenes lead to some floors.
+        walked.insert(part_of_map(here()));
+        std::string all;
+        for (const auto& [part, people] : missed) {
+            if (walked.contains(part)) all += people;
         }
         if (way_out(app, 0, {}).empty()) all += " the way out";
         return all;
@@ -179,6 +192,15 @@ class Wanderer {
     }
 
     Dot here() const { return {app.gchr_x[0], app.gchr_y[0]}; }
+
+    /// What the view keeps to for who stands there.
+    std::array<int, 4> part_of_map(const Dot& at) {
+        const auto& keep_view = app.sys->field_for_scripts.gctrl_map_stop_set;
+        keep_view(app, at.x, at.y);
+        const std::array part{app.scr_min_x, app.scr_min_y, app.scr_max_x, app.scr_max_y};
+        keep_view(app, app.gchr_x[0], app.gchr_y[0]);
+        return part;
+    }
 
     bool free() const {
         return app.gamPha == kPhaseField && !app.scr_msg_wait && !Scr_lock_chk(app) &&

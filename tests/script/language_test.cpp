@@ -235,6 +235,7 @@ TEST_F(Language, MistakesAreToldWithTheirCure) {
         {person + "talk 漁師\n  else\n    ：あ。", "no \"if\""},
         {person + "talk 漁師\n  seen 夜: あ。", "no event or person of this map is called '夜'"},
         {"event 朝: あ。\nevent 朝: い。", "line 2: there is another 朝"},
+        {"scene 三つの穴\n  ：あ。\nscene すききらい\n  ：い。", "share a number"},
         {person + "talk 漁師\n  @warp 世界 5 5 up\n  ：あ。", "line 4: nobody gets here"},
         {person + "talk 漁師\n  @warp セレナ村 5 5 up then 海", "has no scene 海"},
         {"way 1 1 1 1 to セレ村 2 2 up", "did you mean セレナ村?"},

@@ -68,6 +68,21 @@ TEST_F(Scenes, BringTheirOwnPeople) {
     EXPECT_TRUE(there(kOwn));
 }
 
+/// Only one scene runs at a time, and a map has few numbers.
+TEST_F(Scenes, ShareTheNumbersOfTheirPeople) {
+    const std::string first = "  cast タミー at 9 9 · フォルク at 10 9\n  ：あ。\n  @scene 次\n";
+    play(first + "scene 次\n  cast ラウル at 3 3\n  ：い。\n");
+    constexpr int kPlayer = kFirstPerson + 2;
+    const auto there = [&](int num) { return app.makFlgIdx[num] != 0; };
+    EXPECT_GE(frames_until("あ。"), 0);
+    EXPECT_TRUE(there(kPlayer) && there(kPlayer + 1));
+    const int before = app.makFlgIdx[kPlayer];
+    press(kSelect);
+    EXPECT_GE(frames_until("い。"), 0);
+    EXPECT_TRUE(there(kPlayer) && !there(kPlayer + 1));
+    EXPECT_NE(app.makFlgIdx[kPlayer], before) << "somebody else has the number";
+}
+
 TEST_F(Scenes, TextIsReadOnADarkScreen) {
     play("  @black\n  ：あ。\n");
     frame(20);

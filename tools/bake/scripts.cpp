@@ -2,9 +2,11 @@
 
 #include <algorithm>
 #include <iterator>
+#include <map>
 #include <stdexcept>
 
 #include "bake/baker.h"
+#include "data/engine/treasure.h"
 
 namespace bake {
 namespace {
@@ -29,6 +31,7 @@ struct Script {
     std::size_t next = 0;  ///< line
     std::string program{}, events{};
     std::string listed{};  ///< events by name
+    std::map<int, std::string> scenes{};
     Cast cast{local};
     MessageWriter messages{local}, shared{local, 8000};
 
@@ -94,7 +97,12 @@ void event(Script& script, Words& words) {
 void scene(Script& script, Words& words) {
     const std::string name = words.next("a name");
     words.end();
+    const auto [other, alone] = script.scenes.emplace(scene_number(name), name);
+    if (!alone && other->second != name)
+        words.wrong("scenes " + other->second + " and " + name +
+                    " share a number: give one of them another name");
     script.local.mark(words.line(), "scene " + name, true);
+    script.messages.takes_over();
     script.messages.section({scene_number(name)}, script.lines, script.next);
 }
 
@@ -158,6 +166,17 @@ void read_statement(Script& script, const Statement& statement, Words& words) {
     if (staged) script.local.enter_scene(0);
 }
 
+/// Whoever has no number left would just not be there.
+void check_room(const Script& script, int map) {
+    constexpr long kRoom = 229;
+    const long boxes =
+        std::ranges::count(seirinki::SYSDAT::tbox_data, map, &seirinki::TreasureBox::map);
+    if (const long all = script.cast.size() + boxes; all > kRoom) {
+        throw std::runtime_error("people, places that speak and boxes need " + std::to_string(all) +
+                                 " numbers, and a map has " + std::to_string(kRoom));
+    }
+}
+
 }  // namespace
 
 /// Between the numbers of people and those of branches.
@@ -188,6 +207,7 @@ std::string compile_script(std::string_view source, const Names& names, int map,
         read_statement(script, *statement, words);
     }
     script.local.check();
+    check_room(script, map);
     if (listed) {
         *listed = script.listed;
         for (const auto& [name, number] : script.local.people())

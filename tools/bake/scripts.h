@@ -184,6 +184,7 @@ class Local {
     void enter_scene(int scene);
     int scene() const { return scene_; }
     int scenes() const { return scenes_; }
+    int largest_cast() const { return largest_cast_; }
 
     /// Something that is remembered for the whole game: that an event was seen, or somebody is
     /// gone. Who asks may do so before it is defined.
@@ -209,7 +210,7 @@ class Local {
     };
     std::map<std::string, int, std::less<>> people_, players_;    ///< of the map, of the scene
     std::map<std::string, std::vector<int>, std::less<>> casts_;  ///< scenes by people
-    int scene_ = 0, scenes_ = 0;
+    int scene_ = 0, scenes_ = 0, largest_cast_ = 0;
     std::map<std::string, Mark, std::less<>> marks_;
     std::vector<std::string> visit_values_;
 };
@@ -248,16 +249,23 @@ class Cast {
     /// The party is on every map.
     void add_party();
 
-    const std::string& characters() const { return characters_; }
+    std::string characters() const;
     const std::string& kinds() const { return kinds_; }
+    /// How many have a number: people, unseen places, players.
+    int size() const { return next_; }
 
   private:
     int next();
-    void conditions(Words& words);
+    void keep_numbers_for_players();
+    std::string conditions(Words& words);
 
     Local& local_;
     std::string characters_, kinds_;
     int next_ = 0;
+    // Scenes share the numbers of their people, for only one runs at a time.
+    std::vector<std::string> players_;
+    int first_player_ = 0;
+    std::size_t players_at_ = 0;  ///< among the characters
 };
 
 /// Marks whom scenes let go, before anybody is put on the map.
@@ -275,6 +283,8 @@ class MessageWriter {
     /// lead to it. Lines that begin with a colon are said by the first of `talkers`.
     void section(const std::vector<int>& numbers, const ScriptLines& lines, std::size_t& from,
                  const std::vector<std::string>& talkers = {});
+    /// The next section may go on where another has left, and the people of that one go with it.
+    void takes_over() { takes_over_ = true; }
     const std::string& bytes() const { return bytes_; }
 
     // What "@" words are made of.
@@ -323,9 +333,10 @@ class MessageWriter {
     const Names& names_;
     std::string bytes_;
     std::vector<std::string> talkers_;
-    std::string name_;      ///< of the section
-    int onces_ = 0;         ///< in it
-    bool staged_ = false;   ///< its own people have come
+    std::string name_;     ///< of the section
+    int onces_ = 0;        ///< in it
+    bool staged_ = false;  ///< its own people have come
+    bool takes_over_ = false;
     bool painted_ = false;  ///< who spoke last is a picture
     bool page_open_ = false, has_text_ = false;
     bool on_notice_ = false;

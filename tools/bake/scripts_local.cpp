@@ -19,11 +19,12 @@ int place_of(std::string_view name) {
 }  // namespace
 
 void Local::find_casts(const ScriptLines& lines) {
-    bool counted = false;
+    int players = 0;
     for (const ScriptLine& line : lines) {
-        if (line.indent == 0 && !line.text.empty()) counted = false;
+        if (line.indent == 0 && !line.text.empty()) players = 0;
         if (!line.text.starts_with("cast ")) continue;
-        scenes_ += !std::exchange(counted, true);
+        scenes_ += players++ == 0;
+        largest_cast_ = std::max(largest_cast_, players);
         Words words(line);
         words.next("cast");
         casts_[words.next("a name")].push_back(scenes_);

@@ -446,7 +446,8 @@ void MessageWriter::section(const std::vector<int>& numbers, const ScriptLines& 
     const int indent = from > 0 ? lines[from - 1].indent : 0;
     introduce(lines, from, indent);
     body(lines, from, indent, 0);
-    if (std::exchange(staged_, false)) now("%H(59,0)%");
+    const bool guests = std::exchange(takes_over_, false);
+    if (std::exchange(staged_, false) || guests) now("%H(59,0)%");
     line(std::exchange(waiting_, {}) + "\\E");
     page_open_ = has_text_ = left_ = false;
 }

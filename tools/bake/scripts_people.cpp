@@ -140,6 +140,22 @@ int Cast::next() {
     return next_++;
 }
 
+void Cast::keep_numbers_for_players() {
+    if (first_player_ > 0) return;
+    add_party();
+    first_player_ = next_;
+    players_at_ = characters_.size();
+    players_.resize(static_cast<std::size_t>(local_.largest_cast()));
+    next_ += local_.largest_cast();
+}
+
+std::string Cast::characters() const {
+    std::string all = characters_;
+    std::string players;
+    for (const std::string& records : players_) players += records;
+    return all.insert(players_at_, players);
+}
+
 void Cast::add_party() {
     if (next_ > 0) return;
     characters_ += Record{.image = 1}.bytes();
@@ -147,10 +163,11 @@ void Cast::add_party() {
     next_ = 2;
 }
 
-void Cast::conditions(Words& words) {
-    if (!words.take("when")) return;
-    for (const Condition& condition : read_conditions(words, local_))
-        characters_ += for_people(condition);
+std::string Cast::conditions(Words& words) {
+    std::string all;
+    if (!words.take("when")) return all;
+    for (const Condition& condition : read_conditions(words, local_)) all += for_people(condition);
+    return all;
 }
 
 /// People are there for one scene, or stay away from those in which somebody plays them.
@@ -166,18 +183,20 @@ void Cast::add_players(const ScriptLines& lines, std::size_t from) {
     const auto belongs = [&] {
         return from < lines.size() && (lines[from].indent > 0 || lines[from].text.empty());
     };
-    for (; belongs(); ++from) {
+    keep_numbers_for_players();
+    for (int player = 0; belongs(); ++from) {
         if (!lines[from].text.starts_with("cast ")) continue;
         Words words(lines[from]);
         words.next("cast");
         const std::string name = words.next("a name");
-        local_.add_person(words, name, next());
+        std::string& records = players_[static_cast<std::size_t>(player)];
+        local_.add_person(words, name, first_player_ + player++);
         const std::string look = local_.names.find(Named::look, name);
         Record record{.image = look.empty() ? 0 : std::stoi(look), .apart = true};
         read_record(record, words, local_.names);
         local_.check_place(words.line(), local_.map, record.x, record.y, false);
-        characters_ += record.bytes() + only_in(local_.scene());
-        conditions(words);
+        record.instead = !records.empty();
+        records += record.bytes() + only_in(local_.scene()) + conditions(words);
         words.end();
     }
 }
@@ -211,8 +230,7 @@ void Cast::add_person(Words& words) {
         read_record(record, words, local_.names);
         local_.check_place(words.line(), local_.map, record.x, record.y,
                            record.image <= kLastPerson && !record.seat);
-        characters_ += record.bytes();
-        conditions(words);
+        characters_ += record.bytes() + conditions(words);
         if (leaves) characters_ += for_people({Condition::mark, Condition::equal, mark, 0});
         for (const int scene : local_.scenes_with(name)) characters_ += not_in(scene);
         record.instead = true;
@@ -242,8 +260,7 @@ void Cast::add_way(Words& words) {
     // Who has been there may come back by warp.
     if (!words.take("unmarked")) way[19] = static_cast<char>(goal.place);
     const std::size_t before = characters_.size();
-    characters_ += way;
-    conditions(words);
+    characters_ += way + conditions(words);
     words.end();
     const bool drawn = goal.here || local_.names.drawn_maps.contains(goal.map);
     if (!drawn) characters_.resize(before);  // stays shut until there is a map
@@ -256,8 +273,7 @@ int Cast::add_touch(Words& words) {
     record.width = words.number("a width");
     record.height = words.number("a height");
     record.standing = words.take("standing");
-    characters_ += record.bytes();
-    conditions(words);
+    characters_ += record.bytes() + conditions(words);
     words.end();
     return number;
 }
@@ -267,8 +283,7 @@ int Cast::add_look(Words& words) {
     if (!words.take("at")) words.wrong("look at X Y");
     Record record;
     put_place(record, words);
-    characters_ += record.bytes();
-    conditions(words);
+    characters_ += record.bytes() + conditions(words);
     words.end();
     return number;
 }

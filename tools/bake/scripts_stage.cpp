@@ -102,10 +102,13 @@ constexpr PageWord kWords[] = {
     {"move", "%m{who}({rest})%", PageWord::waits},
     {"patrol", "", PageWord::together, patrol},
     {"chase", "", PageWord::together, chase},
+    {"halt", "%c(MCKL={who})%"},
     {"walk", "%m{who}(X{cell},Y{cell})%", PageWord::waits},
     {"pause", "%m0(W{number})%", PageWord::waits},
     {"wait", "%m0(W{number})%", PageWord::waits},  // the same word for writers who don't direct
     {"caption", "%T(568,{number},0,0,1,0,{number},28)%{rest}", PageWord::waits},
+    // Without a place of its own a caption is the name that the map shows on arrival.
+    {"place-name", "%T(0,0,0,0,0,0,1,28)%{rest}", PageWord::waits},
 };
 
 }  // namespace

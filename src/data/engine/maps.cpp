@@ -23,6 +23,7 @@ constexpr List<int> map_png_tbl{"map_png_tbl", {
 }};
 
 constexpr List<AreaFloor> map_scroll_stop_kaisou{"map_scroll_stop_kaisou", {
+    {1, 9, 1},  // the roadside, where one camps
     {39, 0, 0}, {39, 1, 0}, {39, 2, 0}, {39, 3, 0}, {39, 4, 0}, {39, 5, 0}, {39, 6, 1},
 }};
 

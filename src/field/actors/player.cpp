@@ -10,6 +10,7 @@
 #include "field/actors/crossings.h"
 #include "field/actors/events.h"
 #include "field/actors/falls.h"
+#include "field/actors/field_menu.h"
 #include "field/actors/floors.h"
 #include "field/actors/followers.h"
 #include "field/actors/hits.h"
@@ -465,10 +466,10 @@ void play(GameLib& app) {
 }
 
 /// Who confirms while a step is still under way speaks at its end. The key that closed a message
-/// doesn't begin the next.
+/// doesn't begin the next, and the one that chose a button of the field's bar speaks to nobody.
 void note_confirm_key(GameLib& app) {
     constexpr int kFrames = 12;
-    if (app.joyNowTrg & kSelect && app.event_after_chk_time == 0) {
+    if (app.joyNowTrg & kSelect && app.event_after_chk_time == 0 && !bar_has_cursor(app)) {
         app.magTrg = kFrames;
     } else {
         count_down(app.magTrg);

@@ -298,6 +298,8 @@ void act(GameLib& app, const MoveStep& step) {
     begin_effect(app, step);
     if (step.fset_para[0] != -1) scr_flg_set(app, step.fset_para[0], step.fset_para[1]);
     if (step.hset_para[0] != -1) scr_hensu_set(app, step.hset_para[0], step.hset_para[1]);
+    // Who stands on the map may depend on it.
+    if (step.fset_para[0] != -1 || step.hset_para[0] != -1) MapChrUpdateChkFlgON(app);
     if (step.vibration && step.vibration != kNoVibration) vib_time_set(app, step.vibration);
 }
 

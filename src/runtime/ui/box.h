@@ -33,7 +33,7 @@ class BoxPart : public Component {
     /// Changes what holds for this object and everything below.
     virtual void affect(Sight&) const {}
     virtual void paint(Brush&) const {}
-    /// Whether pointers at this place of the box, counted from its pivot, are meant for it.
+    /// Whether pointers at this place of the canvas are meant for it.
     virtual bool catches(Vec2) const { return false; }
 
   protected:

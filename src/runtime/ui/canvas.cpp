@@ -68,8 +68,7 @@ struct Searching {
 
     void operator()(const BoxPart& part, const Sight& sight) const {
         if (!sight.solid || !sight.window.contains(point)) return;
-        const Vec4 local = glm::inverse(part.object().to_world()) * Vec4(point, 0, 1);
-        if (part.catches(Vec2(local))) hit = {&part.object(), sight.reacts};
+        if (part.catches(point)) hit = {&part.object(), sight.reacts};
     }
 };
 

@@ -12,7 +12,7 @@ class Graphic : public BoxPart {
     bool target = false;  ///< pointers are meant for it
     Vec4 grip{0};  ///< how far the box reaches inwards for pointers: left, bottom, right, top
 
-    bool catches(Vec2 point) const override;
+    bool catches(Vec2 on_canvas) const override;
 };
 
 }  // namespace rt::ui

@@ -33,8 +33,9 @@ struct Slices {
 
 }  // namespace
 
-bool Graphic::catches(Vec2 point) const {
+bool Graphic::catches(Vec2 on_canvas) const {
     if (!target) return false;
+    const Vec2 point(glm::inverse(object().to_world()) * Vec4(on_canvas, 0, 1));
     const Rect r = box().rect();
     return point.x >= r.x + grip.x && point.y >= r.y + grip.y && point.x < r.x + r.w - grip.z &&
            point.y < r.y + r.h - grip.w;

@@ -77,7 +77,11 @@ void Pointers::update() {
     }
     const Press& button = input->left_button();
     if (button.pressed && !button.held) follow(-1, input->pointer(), true, false, 0);
-    follow(-1, input->pointer(), button.held, false, input->wheel());
+    // A mouse that nobody has touched yet is over nothing.
+    const bool untouched =
+        input->pointer() == Vec2(0) && !button.held && input->wheel() == 0 &&
+        std::ranges::none_of(tracks_, [](const Track& t) { return t.pointer.id < 0; });
+    if (!untouched) follow(-1, input->pointer(), button.held, false, input->wheel());
     std::erase_if(tracks_, [](const Track& t) { return t.pointer.id >= 0 && !t.down; });
 }
 
