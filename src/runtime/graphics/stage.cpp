@@ -395,13 +395,11 @@ void Stage::rehearse() {
     };
     constexpr std::array kWays{
         Way{"copy", 1, 12, 12, 1},       Way{"db0bi0"},
-        Way{"text", 1, 16, 12},          Way{"db1bi1co0"},
-        Way{"db1bi1co0", 0.5F},          Way{"db1bi1co0", 0.5F, 12, 12},
-        Way{"picture", 1, 12, 12, 1},    Way{"picture", 0.5F, 12, 12, 1},
-        Way{"picture", 1, 12, 12},       Way{"picture", 1, 16, 12, 1},
-        Way{"picture", 0.5F, 16, 12, 1}, Way{"picture", 1, 16, 12},
-        Way{"picture", 0.5F, 16, 12},    Way{"picture", 1, 16, 16, 1},
-        Way{"picture", 1, 16, 16},
+        Way{"text", 1, 16, 12},          Way{"db1bi1co0", 0.5F},
+        Way{"db1bi1co0", 0.5F, 12, 12},  Way{"picture", 1, 12, 12, 1},
+        Way{"picture", 0.5F, 12, 12, 1}, Way{"picture", 1, 12, 12},
+        Way{"picture", 1, 16, 12, 1},    Way{"picture", 0.5F, 16, 12, 1},
+        Way{"picture", 1, 16, 12},       Way{"picture", 0.5F, 16, 12},
     };
     if (rehearsed_ == kWays.size()) return;
     const Way& way = kWays[rehearsed_++];
