@@ -3,9 +3,7 @@
 
 #include <algorithm>
 #include <chrono>
-#include <cstdlib>
 #include <functional>
-#include <iostream>
 
 #include "bench_game.h"
 #include "data/engine/world.h"
@@ -62,8 +60,6 @@ void hold(
         for (int i = 0; i < 120; ++i) {
             const bool loading = says_so(game.host.app());
             game.machine.run_frame();
-            if (std::getenv("FRAMES") && took > 15)
-                std::cerr << i << ": phase " << game.host.app().gamPha << " " << took << " ms\n";
             double& most = loading ? told : longest;
             most = std::max(most, took);
             filled += frame(fill.machine) / 120;

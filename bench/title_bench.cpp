@@ -25,6 +25,7 @@ struct Title {
             machine.run_frame();
         }
         for (int i = 0; i < 100; ++i) machine.run_frame();
+        machine.picture();  // the first one reads all pictures
     }
 };
 

@@ -51,8 +51,8 @@ void load_pictures(GameLib& app) {
         image_ptn_set_name_png(app, "set", image, "", -1, changed ? kOtherBackdrop : sheet);
     }
     load_title_logo(app);
-    // They are read while the screen is still black, and so is what buttons consist of.
-    for (const int image : {3, 10, 21, 35, 36, 31}) {
+    // They are read while the screen is still black.
+    for (const int image : {3, 10, 21, 35, 36}) {
         if (const auto texture = texture_of(app, image)) texture->read_ahead();
     }
     app.titleAnimTime = 0;

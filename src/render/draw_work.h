@@ -122,11 +122,9 @@ inline void add_quad(gameSystem& sys, const RunKey& key, const Quad& at, const Q
     if (work->runs.empty() || work->runs.back().key != key) {
         work->runs.push_back({key, static_cast<std::uint32_t>(work->vertices.size() / 4)});
     }
-    const std::array<rt::Vertex, 4> quad{{{rt::Vec3(at[0], 0), uv[0], colour},
-                                          {rt::Vec3(at[1], 0), uv[1], colour},
-                                          {rt::Vec3(at[2], 0), uv[2], colour},
-                                          {rt::Vec3(at[3], 0), uv[3], colour}}};
-    work->vertices.insert(work->vertices.end(), quad.begin(), quad.end());
+    for (std::size_t i = 0; i < 4; ++i) {
+        work->vertices.emplace_back(rt::Vec3(at[i], 0), uv[i], colour);
+    }
     ++sys.req_cnt;
 }
 

@@ -192,7 +192,8 @@ bool Machine::run_frame() {
     if (!inside_->headless || host.measured) {
         paint();
         inside_->output->show(*inside_->stage.picture());
-        inside_->stage.rehearse();
+        constexpr long kFirstPicture = 5;  // nothing may delay that
+        if (scene.clock.frame > kFirstPicture) inside_->stage.rehearse();
     }
     scene.routines.run_after_present();
     scene.sweep();

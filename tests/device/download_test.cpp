@@ -6,6 +6,7 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
+#include <chrono>
 #include <filesystem>
 #include <fstream>
 #include <thread>
@@ -215,7 +216,8 @@ TEST(News, AreShownOnceAndCleaned) {
         game.app.sys->device->window = DeviceWork::Window::none;
         game.app.sys->device->pages.clear();
         game.app.sys->news_flg = 0;
-        for (int i = 0; i < 1000 && game.app.sys->news_flg != 2; ++i) {
+        const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(20);
+        while (game.app.sys->news_flg != 2 && std::chrono::steady_clock::now() < end) {
             game.machine.run_frame();
             game.app.fade_cnt = game.app.titleAnimTime = 0;
         }

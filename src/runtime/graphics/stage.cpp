@@ -15,6 +15,8 @@ namespace rt {
 
 namespace {
 
+constexpr int kRest = 60;  ///< frames without new shaders until the driver forgets how to make them
+
 void set_blend(Blend blend) {
     switch (blend) {
         case Blend::none:
@@ -383,42 +385,33 @@ void Stage::blit(const std::shared_ptr<Texture>& source, const Texture& target,
 }
 
 void Stage::rehearse() {
+    // It matters which sides are powers of two, and whether a picture is shown dot for dot. Each
+    // way takes a sixth of a MiB.
     struct Way {
         const char* shader;
-        float opacity;
+        float opacity = 1;
+        int width = 16, height = 16;
+        float scale = 1.5F;
     };
-    constexpr std::array kWays{Way{"picture", 1}, Way{"picture", 0.5F}, Way{"copy", 1},
-                               Way{"db1bi1co0", 0.5F}};
-    constexpr std::array kOthers{Way{"db0bi0", 1}, Way{"db1bi0", 1}, Way{"text", 1},
-                                 Way{"db1bi1co0", 1}, Way{"db1bi1co0", 0.5F}};
-    // It matters which sides are powers of two, whether a picture is shown dot for dot, larger or
-    // much smaller, and whether it has smaller copies by then.
-    constexpr std::array<std::pair<int, int>, 3> kSizes{{{12, 12}, {16, 12}, {16, 16}}};
-    constexpr std::array kScales{1.0F, 1.5F, 0.0F, 0.25F, 1.0F, 1.5F};  // 0 only makes copies
-    constexpr int kOfSize = kWays.size() * kScales.size(), kPictures = kOfSize * kSizes.size();
-
-    const int step = rehearsed_++;
-    if (step >= kPictures + static_cast<int>(kOthers.size())) {
-        rehearsed_ = step;
-        rehearsal_ = nullptr;
-        return;
-    }
-    const bool other = step >= kPictures;
-    const Way way = other ? kOthers[step - kPictures] : kWays[step % kWays.size()];
-    if (step % kOfSize == 0 && !other) {
-        const auto [width, height] = kSizes[step / kOfSize];
-        rehearsal_ = std::make_shared<Texture>(Image(width, height), Filter::smooth);
-    } else if (other) {
-        const bool text = std::string_view(way.shader) == "text";
-        rehearsal_ = text ? std::make_shared<Texture>(Mask{16, 12, std::vector<std::uint8_t>(192)})
-                          : std::make_shared<Texture>(Image(16, 16));
-    }
-    const float scale = other ? 1.5F : kScales[step / kWays.size() % kScales.size()];
-    if (scale == 0) {
-        gl::name_with_copies_of(*rehearsal_);
-        return;
-    }
-    view_size_ = Vec2(rehearsal_->width(), rehearsal_->height()) * scale;
+    constexpr std::array kWays{
+        Way{"copy", 1, 12, 12, 1},       Way{"db0bi0"},
+        Way{"text", 1, 16, 12},          Way{"db1bi1co0", 0.5F},
+        Way{"db1bi1co0", 0.5F, 12, 12},  Way{"picture", 1, 12, 12, 1},
+        Way{"picture", 0.5F, 12, 12, 1}, Way{"picture", 1, 12, 12},
+        Way{"picture", 1, 16, 12, 1},    Way{"picture", 0.5F, 16, 12, 1},
+        Way{"picture", 1, 16, 12},       Way{"picture", 0.5F, 16, 12},
+    };
+    if (rehearsed_ == kWays.size()) return;
+    const Way& way = kWays[rehearsed_++];
+    if (rehearsed_ == kWays.size()) compiler_rests_ = kRest;
+    const bool text = std::string_view(way.shader) == "text";
+    const bool smooth = std::string_view(way.shader) == "picture";
+    const auto dots = static_cast<std::size_t>(way.width) * way.height;
+    const auto picture = text ? std::make_shared<Texture>(
+                                    Mask{way.width, way.height, std::vector<std::uint8_t>(dots)})
+                              : std::make_shared<Texture>(Image(way.width, way.height),
+                                                          smooth ? Filter::smooth : Filter::linear);
+    view_size_ = Vec2(way.width, way.height) * way.scale;
     const auto target = Texture::target(24, 24);
     glBindFramebuffer(GL_FRAMEBUFFER, gl::framebuffer_of(*target, false));
     glViewport(0, 0, static_cast<GLsizei>(view_size_.x), static_cast<GLsizei>(view_size_.y));
@@ -426,14 +419,13 @@ void Stage::rehearse() {
     target_ = target.get();
     depth_ = Depth::forgotten;
     Parameters own;
-    own.set("_MainTex", rehearsal_);
+    own.set("_MainTex", picture);
     own.set("_Color", Vec4(1, 1, 1, way.opacity));
     draw(whole_, whole_.parts[0], Material(way.shader), own, Mat4(1));
 }
 
 /// Many shaders differ by their names only.
 std::shared_ptr<Program> Stage::build(const Shader& shader, std::string_view code) {
-    constexpr int kRest = 60;
     compiler_rests_ = kRest;
     if (!shader.defaults.empty()) return std::make_shared<Program>(shader, code);
     std::shared_ptr<Program>& known = shared_[code];

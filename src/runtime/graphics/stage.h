@@ -83,8 +83,7 @@ class Stage : public Painter {
     };
     std::map<std::string, Programs, std::less<>> programs_;
     std::map<std::string_view, std::shared_ptr<Program>> shared_;  ///< by code, without defaults
-    int rehearsed_ = 0;                                            ///< ways of drawing
-    std::shared_ptr<Texture> rehearsal_;                           ///< the picture for it
+    std::size_t rehearsed_ = 0;                                    ///< ways of drawing
     int compiler_rests_ = 0;  ///< frames until the driver may forget how to compile
     // Of the frame being drawn.
     std::vector<Renderer*> renderers_;

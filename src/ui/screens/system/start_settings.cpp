@@ -36,7 +36,8 @@ void StartSettings::Initialize() {
 void StartSettings::Setup() {
     auto buttons = InputFocus::widgets_of(rows_);
     InputFocus::ButtonKeyFuncDirChkLR(buttons, [this](bool right) {
-        step(cursor_, right ? 1 : -1);
+        // A finger may have selected the start since the keys were on a row.
+        if (cursor_ < Start::Max()) step(cursor_, right ? 1 : -1);
         return false;
     });
     buttons.push_back(start_.get());
