@@ -137,7 +137,7 @@ class Wanderer {
     /// People, boxes and exits of this map to which no way leads from here.
     std::string out_of_reach() {
         // Levers, winds and signals lead about caves and shrines; one map holds two caves.
-        const std::set<int> riddles{14, 15, 21, 22, 23, 24, 25, 26, 31};
+        const std::set<int> riddles{14, 15, 18, 21, 22, 23, 24, 25, 26, 31};
         const bool of_riddles = riddles.contains(get(app, place::map));
         std::map<std::array<int, 4>, std::string> missed;  ///< by part of the map
         std::set<std::array<int, 4>> walked;
@@ -150,17 +150,19 @@ class Wanderer {
             const int image = app.gchr_image_num[num];
             if (image >= kFirstScenery && image <= kLastScenery) continue;
             const Dot at = place_of(app, num);
-            // Beside the first night's fire, and behind the first of two lids.
-            const std::set<std::array<int, 3>> later{{1, 19, 95}, {2, 27, 78}};
+            // Beside the first night's fire, behind the first of two lids, in a lesson that is
+            // over.
+            const std::set<std::array<int, 3>> later{{1, 19, 95}, {2, 27, 78}, {13, 22, 87}};
             if (later.contains({get(app, place::map), at.x / kCell, at.y / kCell})) continue;
             const auto part = part_of_map(at);
             if (doors_to(app, at, num)) {
                 walked.insert(part);
                 continue;
             }
-            missed[part] += " " + std::to_string(num) + (type == kind::box ? " (box)" : "") +
-                            " at " + std::to_string(at.x / kCell) + " " +
-                            std::to_string(at.y / kCell) + ",";
+            missed[part] +=
+                " " + std::to_string(num) +
+                (type == kind::box ? " (box)" : " (look " + std::to_string(image) + ")") + " at " +
+                std::to_string(at.x / kCell) + " " + std::to_string(at.y / kCell) + ",";
         }
         // Only scenes lead to some floors.
         walked.insert(part_of_map(here()));
