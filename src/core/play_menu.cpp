@@ -450,7 +450,8 @@ void PlayMenu::visit(const std::string& screen, const std::vector<std::string>& 
     constexpr int kMostSteps = 12;
     for (int i = 0; i < kMostSteps && open_screens(app_) != before; ++i) back();
     settle();
-    if (open_screens(app_) != before) fail("back leads to " + open_screens(app_) + " and not to " + before);
+    if (open_screens(app_) != before)
+        fail("back leads to " + open_screens(app_) + " and not to " + before);
 }
 
 }  // namespace seirinki

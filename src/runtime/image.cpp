@@ -58,7 +58,8 @@ constexpr std::size_t kHalfStart = 41;  // it follows the picture's head, its le
 }
 
 std::size_t end_of_half(std::span<const std::byte> head) {
-    if (head.size() < kHalfStart || std::memcmp(&head[kHalfStart - 4], kHalfChunk, 4) != 0) return 0;
+    if (head.size() < kHalfStart || std::memcmp(&head[kHalfStart - 4], kHalfChunk, 4) != 0)
+        return 0;
     std::size_t length = 0;
     for (std::size_t i = kHalfStart - 8; i < kHalfStart - 4; ++i)
         length = length << 8 | std::to_integer<unsigned>(head[i]);
@@ -111,7 +112,8 @@ std::unique_ptr<PngRows> PngRows::open(std::span<const std::byte> bytes, bool bl
     in.png = png_create_read_struct(PNG_LIBPNG_VER_STRING, &in, Inside::fail, Inside::warn);
     in.info = in.png ? png_create_info_struct(in.png) : nullptr;
     if (!in.info) throw std::bad_alloc();
-    if (setjmp(png_jmpbuf(in.png))) throw std::runtime_error("no readable PNG picture: " + in.error);
+    if (setjmp(png_jmpbuf(in.png)))
+        throw std::runtime_error("no readable PNG picture: " + in.error);
     png_set_user_limits(in.png, kLargestSide, kLargestSide);
     png_set_read_fn(in.png, &in, Inside::read);
     png_read_info(in.png, in.info);

@@ -228,7 +228,9 @@ TEST_F(Drawing, RenderersKnowTheirBounds) {
 TEST_F(Drawing, SmallWindowsShowTheSameFromSmallerCopies) {
     camera(1);
     const rt::Resources resources(SEIRINKI_ASSETS);
-    const rt::PictureFile file = [&](std::size_t) { return resources.bytes("pictures/set_009", ".png"); };
+    const rt::PictureFile file = [&](std::size_t) {
+        return resources.bytes("pictures/set_009", ".png");
+    };
     const auto [width, height] = rt::size_of_png(rt::half_of_png(file(0)));
     rt::MeshRenderer& renderer = quad(1, {0, 0, width / 1.0f, height / 1.0f}, "db0bi1co0");
     const auto shown = [&](bool fine) {

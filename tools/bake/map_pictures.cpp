@@ -111,7 +111,7 @@ fs::path script_of(const Folders& folders, int map) {
 
 /// Secret ways look like what is beside them here, too.
 void hide_secrets(Picture& map, const std::string& spots) {
-    constexpr int kDots = 2;  // a cell
+    constexpr int kDots = 2;                        // a cell
     constexpr std::size_t kHead = 2, kRecord = 13;  // as `spots_file` writes them
     for (std::size_t at = kHead; at + kRecord <= spots.size(); at += kRecord) {
         const auto dots = [&](std::size_t i) {
