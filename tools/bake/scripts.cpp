@@ -4,6 +4,7 @@
 #include <iterator>
 #include <map>
 #include <stdexcept>
+#include <utility>
 
 #include "bake/baker.h"
 #include "data/engine/treasure.h"
@@ -166,6 +167,18 @@ void read_statement(Script& script, const Statement& statement, Words& words) {
     if (staged) script.local.enter_scene(0);
 }
 
+/// Recipes of one script stand in it and are no lines of the game themselves.
+void take_recipes(Names& known, ScriptLines& lines) {
+    for (std::size_t at = 0; at < lines.size(); ++at) {
+        while (at < lines.size() && lines[at].text.starts_with("recipe ")) {
+            std::size_t end = at;
+            read_recipe(known, lines, end);
+            lines.erase(lines.begin() + static_cast<long>(at),
+                        lines.begin() + static_cast<long>(end));
+        }
+    }
+}
+
 /// Whoever has no number left would just not be there.
 void check_room(const Script& script, int map) {
     constexpr long kRoom = 229;
@@ -189,7 +202,10 @@ int scene_number(std::string_view name) {
 
 std::string compile_script(std::string_view source, const Names& names, int map,
                            std::string* listed) {
-    Script script{Local(names, map), read_script(source)};
+    Names known = names;
+    ScriptLines lines = read_script(source);
+    take_recipes(known, lines);
+    Script script{Local(known, map), std::move(lines)};
     find_leavers(script.lines, script.local);
     script.local.find_casts(script.lines);
     while (script.next < script.lines.size()) {
@@ -200,9 +216,9 @@ std::string compile_script(std::string_view source, const Names& names, int map,
         const std::string name = words.next("a word");
         const auto* statement = std::ranges::find(kStatements, name, &Statement::name);
         if (statement == std::end(kStatements)) {
-            std::vector<std::string> known;
-            for (const Statement& one : kStatements) known.emplace_back(one.name);
-            words.wrong("'" + name + "' begins nothing" + did_you_mean(name, known));
+            std::vector<std::string> others;
+            for (const Statement& one : kStatements) others.emplace_back(one.name);
+            words.wrong("'" + name + "' begins nothing" + did_you_mean(name, others));
         }
         read_statement(script, *statement, words);
     }

@@ -44,6 +44,7 @@ ScriptLines read_script(std::string_view source);
 std::string to_sjis(const ScriptLine& line, std::string text);
 /// What is wrong and what would be right, with the line's number.
 [[noreturn]] void script_error(const ScriptLine& line, const std::string& what);
+bool is_number(std::string_view word);
 /// "; did you mean …?" with the known word that looks most like this one, or nothing.
 std::string did_you_mean(std::string_view word, const std::vector<std::string>& known);
 
@@ -117,6 +118,8 @@ class Names {
 };
 /// From `names.txt`, `people.txt`, `quests.txt` and `recipes.txt` of a folder.
 Names read_names(const std::filesystem::path& folder);
+/// "recipe NAME PARAMETER …" and its lines; `from` goes on behind them.
+void read_recipe(Names& known, const ScriptLines& lines, std::size_t& from);
 /// "group,number", as messages call a thing.
 std::string item_in_its_group(int item);
 

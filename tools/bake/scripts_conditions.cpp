@@ -9,10 +9,6 @@ namespace {
 constexpr std::array<std::string_view, 6> kSigns{"=", "!=", ">=", "<=", "<", ">"};
 constexpr int kMostElement = 200 * 200 - 1, kMostNumber = 100'000'000;
 
-bool is_number(std::string_view word) {
-    return !word.empty() && word.find_first_not_of("0123456789") == word.npos;
-}
-
 /// "= 3"; what isn't compared has to be at least 1.
 void comparison(Condition& condition, Words& words, bool may_miss) {
     const auto* sign = std::ranges::find(kSigns, words.peek());

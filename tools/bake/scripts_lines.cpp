@@ -84,6 +84,10 @@ void script_error(const ScriptLine& line, const std::string& what) {
     throw std::runtime_error("line " + std::to_string(line.number) + ": " + what);
 }
 
+bool is_number(std::string_view word) {
+    return !word.empty() && word.find_first_not_of("0123456789") == word.npos;
+}
+
 std::string did_you_mean(std::string_view word, const std::vector<std::string>& known) {
     const std::u32string wrong = rt::characters_of(word);
     int best = std::max<int>(1, static_cast<int>(wrong.size()) / 2) + 1;

@@ -142,20 +142,29 @@ void add_sub_quests(Names& known) {
     }
 }
 
-/// "recipe NAME PARAMETER …" with its lines.
 void read_recipes(Names& known, std::string_view recipes) {
-    Names::Recipe* recipe = nullptr;
-    for (const ScriptLine& line : read_script(recipes)) {
-        if (line.indent > 0 && recipe) recipe->lines.push_back(line);
-        if (line.indent > 0 || line.text.empty()) continue;
-        Words words(line);
-        if (!words.take("recipe")) words.wrong("recipe NAME PARAMETER …, and its lines below");
-        recipe = &known.recipes[words.next("a name")];
-        while (!words.done()) recipe->parameters.push_back(words.next("a parameter"));
+    const ScriptLines lines = read_script(recipes);
+    for (std::size_t at = 0; at < lines.size();) {
+        lines[at].text.empty() ? static_cast<void>(++at) : read_recipe(known, lines, at);
     }
 }
 
 }  // namespace
+
+void read_recipe(Names& known, const ScriptLines& lines, std::size_t& from) {
+    Words words(lines[from]);
+    if (!words.take("recipe")) words.wrong("recipe NAME PARAMETER …, and its lines below");
+    const std::string name = words.next("a name");
+    const auto [place, is_new] = known.recipes.try_emplace(name);
+    if (!is_new) words.wrong("there is a recipe " + name + " already");
+    Names::Recipe& recipe = place->second;
+    while (!words.done()) recipe.parameters.push_back(words.next("a parameter"));
+    for (++from; from < lines.size(); ++from) {
+        if (lines[from].text.empty()) continue;
+        if (lines[from].indent == 0) break;
+        recipe.lines.push_back(lines[from]);
+    }
+}
 
 Names read_names(const std::filesystem::path& folder) {
     Names known;

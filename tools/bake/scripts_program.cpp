@@ -49,10 +49,6 @@ class Labels {
 
 std::string label(int number) { return {'\xff', '\xfc', static_cast<char>(number)}; }
 
-bool is_number(const std::string& word) {
-    return word.find_first_not_of("0123456789") == std::string::npos;
-}
-
 std::string operand(const ScriptLine& line, char kind, const std::string& word, Labels& labels) {
     if (!is_number(word)) {
         if (kind == 'N') script_error(line, "'" + word + "' has to be a number");

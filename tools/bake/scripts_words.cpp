@@ -106,6 +106,12 @@ void here(MessageWriter& page, Words& words) {
     page.now("%H(" + std::to_string(element) + "," + std::to_string(words.number()) + ")%");
 }
 
+/// "@add 206 10", or to a value that lasts for the visit.
+void add(MessageWriter& page, Words& words) {
+    const int element = is_number(words.peek()) ? words.number() : page.local().visit_value(words);
+    page.now("%A(" + std::to_string(element) + "," + std::to_string(words.number()) + ")%");
+}
+
 /// "@beat 140 of 2 [sound bell]": "beat" counts 0, 1, 0, 1 … while one plays, 140 frames each.
 /// "@beat off" ends it. See script/beat.h.
 void beat(MessageWriter& page, Words& words) {
@@ -136,7 +142,7 @@ void notice(MessageWriter& page, Words&) { page.ask_on_notice(); }
 constexpr PageWord kWords[] = {
     {"flag", "%F({number},{number})%"},
     {"value", "", PageWord::together, value},
-    {"add", "%A({number},{number})%"},
+    {"add", "", PageWord::together, add},
     {"gold", "%y({number})%"},
     {"item", "%i({item},{count})%"},
     {"take", "%I({item},{count})%"},
