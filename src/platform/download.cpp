@@ -93,7 +93,9 @@ DownloadEnd store_bundle(const GameLib& app, int bundle, const rt::Bytes& whole,
                          const rt::Bytes& digest) {
     const fs::path waiting = stored(app, waiting_digest(bundle));
     if (store(waiting, digest) != kDownloadDone) return kStoringFailed;
-    if (store(stored(app, stem_of(bundle) + ".bin"), whole) != kDownloadDone) return kStoringFailed;
+    const fs::path file = stored(app, stem_of(bundle) + ".bin");
+    app.sys->download->digests.erase(file);  // that of the old one
+    if (store(file, whole) != kDownloadDone) return kStoringFailed;
     std::error_code failed;
     fs::rename(waiting, stored(app, stem_of(bundle) + "_hs.bin"), failed);
     return failed ? kStoringFailed : kDownloadDone;

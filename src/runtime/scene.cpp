@@ -252,7 +252,7 @@ void Scene::join(Component& component) {
     kinds_.clear();
 }
 
-void Scene::each(Step step, std::uint8_t bit) {
+void Scene::each(Step step, Component::StepBit bit) {
     for (const auto& [order, components] : updated_) {
         // Those that are made meanwhile have their turn in the next step.
         const std::size_t count = components.size();
@@ -282,17 +282,17 @@ void Scene::start_new() {
 
 void Scene::update() {
     start_new();
-    each(&Component::update, 1);
+    each(&Component::update, Component::kUpdate);
 }
 
 void Scene::animate() {
     start_new();
-    each(&Component::animate, 2);
+    each(&Component::animate, Component::kAnimate);
 }
 
 void Scene::late_update() {
     start_new();
-    each(&Component::late_update, 4);
+    each(&Component::late_update, Component::kLateUpdate);
 }
 
 /// Takes it out of the scene, telling every part of it. The memory stays until the sweep.

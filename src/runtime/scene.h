@@ -109,12 +109,12 @@ class Component {
     virtual void hidden() {}
     /// Once, before the first `update`.
     virtual void start() {}
-    // These do nothing, and whoever leaves them so isn't called again.
-    virtual void update() { idle_ |= 1; }
+    // These do nothing, and whoever leaves them so isn't called again: don't call them from yours.
+    virtual void update() { idle_ |= kUpdate; }
     /// After all updates: tweens, animators, particles.
-    virtual void animate() { idle_ |= 2; }
+    virtual void animate() { idle_ |= kAnimate; }
     /// After all animation.
-    virtual void late_update() { idle_ |= 4; }
+    virtual void late_update() { idle_ |= kLateUpdate; }
     /// At the end of the frame in which it was destroyed.
     virtual void destroyed() {}
     /// Points links to parts of the template at the same parts of the clone, with `clones.follow`.
@@ -135,7 +135,8 @@ class Component {
     bool shown_ = false;
     bool started_ = false;
     bool doomed_ = false;
-    std::uint8_t idle_ = 0;  ///< a bit for each step of a frame in which it has nothing to do
+    enum StepBit : std::uint8_t { kUpdate = 1, kAnimate = 2, kLateUpdate = 4 };
+    std::uint8_t idle_ = 0;  ///< the steps of a frame in which it has nothing to do
 };
 
 /// A thing in the scene: a name, a place, children, and components that make it do something.
@@ -355,7 +356,7 @@ class Scene {
         return kin->second;
     }
     void join(Component& component);
-    void each(Step step, std::uint8_t bit);
+    void each(Step step, Component::StepBit bit);
     void start_new();
     Object& copy(const Object& source, Object* parent, Clones& clones);
     void remove(Object& object);

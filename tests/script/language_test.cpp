@@ -93,6 +93,18 @@ TEST_F(Language, WordsDoWhatTheySay) {
     EXPECT_EQ(value(259), 31);
 }
 
+TEST_F(Language, ScriptsHaveRecipesOfTheirOwn) {
+    enter(
+        "person 漁師 at 6 5 looks girl\n"
+        "talk 漁師 · @pull 柵 3\n"
+        "recipe pull WHAT TIMES\n"
+        "  @here WHAT 4 · @add WHAT TIMES\n"
+        "  if here WHAT = 7 · @value 4 80\n");
+    begin_event(2, kTalk, kFirstPerson);
+    frame(20);
+    EXPECT_EQ(value(4), 80);
+}
+
 TEST_F(Language, ManyCommandsInARowAllRun) {
     std::string lines;
     for (int i = 0; i < 45; ++i) lines += "  @add 206 1 · @gold 1\n";
