@@ -2,11 +2,16 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
+
 #include "battle/flow/phases.h"
 #include "battle/result/result_steps.h"
 #include "input/keys.h"
+#include "party/gear.h"
 #include "party/roster.h"
+#include "runtime/ui/text.h"
 #include "state/save_map.h"
+#include "ui/framework/driver.h"
 #include "ui/screen_stage.h"
 #include "ui/screens/battle/follow.h"
 #include "ui/screens/screens.h"
@@ -87,6 +92,7 @@ TEST_F(BattleResult, ShowsFormationsOneByOne) {
 
 TEST_F(BattleResult, ListsWhatWasFound) {
     begin(6);
+    const int kept = add_new_gear(app, Gear::weapon, 70, std::array{7});
     const auto found = [&](int count, const char* picture) {
         app.get_item_cnt = static_cast<std::int16_t>(count);
         for (int i = 0; i < count; ++i) {
@@ -94,9 +100,13 @@ TEST_F(BattleResult, ListsWhatWasFound) {
             app.getItemCount[i] = i + 1;
             app.getWepSetIdx[i] = app.getAmrSetIdx[i] = -1;
         }
+        app.getWepSetIdx[0] = static_cast<std::int16_t>(kept);
         Bridge::XdGUIAdd(app, {.screen = EPrefab::Btl07_Result01, .layer = 1});
         stage.run(60);
         stage.shot(picture);
+        const auto texts = Driver::layer(app, 1)->Obj->all<rt::ui::Text>(false);
+        for (const char* name : {"ファルシオン＋７", "所持上限に達しています"})
+            EXPECT_TRUE(std::ranges::count(texts, name, &rt::ui::Text::text)) << name;
         stage.tap(20, 20);
         EXPECT_EQ(app.SyousaiSel, 2) << "a tap beside the window closes it";
         Bridge::XdGUIEndLayer(app, 1);

@@ -23,6 +23,14 @@ namespace {
 /// What the screen tells the battle, in `SyousaiSel`.
 constexpr int kDetails = 1, kClose = 2;
 
+/// Weapons and armour with their level; for one that found no place in the bag, why it isn't there.
+std::string name_of(const GameLib& app, const HaveItem& item) {
+    const bool piece = IsWeapon(item.ItemId) || IsArmor(item.ItemId);
+    if (!piece) return std::string(GetItemName(item.ItemId));
+    if (item.Amount < 0) return "所持上限に達しています";
+    return gear_name(app, gear_of(item.ItemId), item.Amount, NameForm::plain);
+}
+
 constexpr std::array<const char*, 6> kKinds{"消耗品", "強化", "武器", "防具", "装飾品", "貴重品"};
 
 /// Kinds of which something was found and kept.
@@ -43,7 +51,7 @@ void DropItemListInfo::SetItem(const HaveItem* item, int side) {
     const bool gear = IsWeapon(item->ItemId) || IsArmor(item->ItemId);
     place.get<rt::ui::Image>("item_icon")->sprite =
         Bridge::Sprite::GetSys00(app, get_item_icon(item->ItemId));
-    place.get<rt::ui::Text>("TEXT1")->text = GetItemName(item->ItemId);
+    place.get<rt::ui::Text>("TEXT1")->text = name_of(app, *item);
     place.get<rt::ui::Text>("TEXT2")->text = "×" + std::to_string(gear ? 1 : item->Amount);
 }
 
