@@ -1,14 +1,14 @@
 #include "core/quit_dialog.h"
 
 #include <algorithm>
-#include <array>
 #include <cmath>
-#include <string_view>
 #include <utility>
 
 #include "common/random.h"
 #include "core/host_work.h"
 #include "core/phases.h"
+#include "data/texts/interface.h"
+#include "data/texts/options.h"
 #include "effects/map_look.h"
 #include "field/map/map_names.h"
 #include "input/cursor.h"
@@ -34,19 +34,16 @@ namespace {
 constexpr int kWalker = 170;
 constexpr int kWalkerWidth = 64;
 
-struct Wording {
-    std::array<std::string_view, 2> question;
-    std::array<std::string_view, 2> buttons;  ///< right, left
-};
-constexpr Wording kLeaveGame{{"ゲームを終了しますか？"}, {"は　い", "いいえ"}};
-constexpr Wording kBackToTitle{{"タイトルへ戻りますか？",
-                                "タイトル画面の『自動セーブから』を押すと直前のオートセーブポイン"
-                                "トから再開できます。"},
-                               {"タイトルへ戻る", "キャンセル"}};
-
 bool on_title(const GameLib& app) {
     return app.gamPha == kPhaseTitleSetUp || app.gamPha == kPhaseTitleAgain ||
            app.gamPha == kPhaseTitle || app.gamPha == kPhaseDownload;
+}
+
+/// On the title the program ends; anywhere else the way leads back there.
+DialogText question_of(const GameLib& app) {
+    constexpr int kBackToTitle = 4;
+    if (!on_title(app)) return MSTR::menu_sel_tbl[kBackToTitle];
+    return {{"ゲームを終了しますか？"}, {GDAT::ask_str[0].data(), GDAT::ask_str[1].data()}};
 }
 
 int right_edge(const GameLib& app) { return 2 * app.sys->screen_ofx + 1136; }
@@ -102,17 +99,19 @@ void draw_walker(GameLib& app) {
     }
 }
 
-void draw_question(GameLib& app, const Wording& wording) {
+void draw_question(GameLib& app) {
+    const DialogText text = question_of(app);
     const gameSystem& sys = *app.sys;
     fillRectRGB(app, 0, 0, 1136, 640, 0xff000000);
     window_draw(app, -sys.screen_ofx, 220, 2 * sys.screen_ofx + 1136, 216, kWindowWide);
     setColor(app, 0xffffff);
-    const bool two_lines = !wording.question[1].empty();
-    drawStringCenter(app, wording.question[0], 568, two_lines ? 242 : 256);
-    if (two_lines) drawStringCenter(app, wording.question[1], 568, 274);
+    const bool two_lines = !text.question[1].empty();
+    drawStringCenter(app, text.question[0], 568, two_lines ? 242 : 256);
+    if (two_lines) drawStringCenter(app, text.question[1], 568, 274);
     for (int i = 0; i < 2; ++i) {
-        draw_ptn_key_sub(app, wording.buttons[i],
-                         {.x = 358 + 220 * (1 - i),
+        const int place = 1 - i;  // "yes" stands on the right
+        draw_ptn_key_sub(app, text.answers[static_cast<std::size_t>(place)],
+                         {.x = 358 + 220 * place,
                           .y = 328,
                           .w = 200,
                           .h = 34,
@@ -191,7 +190,7 @@ void draw_end_dialog(GameLib& app) {
         check_dem_key_csr_pos_set(app, app.end_idx, -1);
     }
     app.end_idx = static_cast<uint8_t>(std::clamp(remembered, 0, 1));
-    draw_question(app, on_title(app) ? kLeaveGame : kBackToTitle);
+    draw_question(app);
     draw_walker(app);
     app.game_end_flg == kLeavingToTitle ? go_to_title(app) : hear_answer(app);
 }

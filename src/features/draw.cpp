@@ -6,6 +6,7 @@
 
 #include "common/random.h"
 #include "common/text.h"
+#include "data/engine/menus.h"
 #include "data/tables/crafting.h"
 #include "data/texts/premium.h"
 #include "features/purchase.h"
@@ -186,7 +187,6 @@ void RequestSharePost(GameLib& app) {
 void merge_drawn_gear(GameLib& app, int) {
     if (get(app, place::draw_gear_checked)) return;
     set(app, place::draw_gear_checked, 1);
-    constexpr int kMore[] = {0, 10, 10, 15, 30};  // by rank, for each further one
     const auto box = GDAT::gatya_box_table[kBox];
     for (const Gear gear : {Gear::weapon, Gear::armour}) {
         std::vector<bool> seen(static_cast<std::size_t>(box.size()));
@@ -200,7 +200,7 @@ void merge_drawn_gear(GameLib& app, int) {
             seen[static_cast<std::size_t>(row)] = true;
             const BoxPrize prize = box[row];
             const int more = std::max(0, get(app, place::draw_counts[prize.slot]) - 1);
-            const int drawn = prize.strength + more * kMore[prize.rank];
+            const int drawn = prize.strength + more * SYSDAT::gatya_wep_add_tbl[prize.rank];
             const int forged = gear_level(app, gear, position);  // which nobody loses
             set_gear_param(app, gear, piece.record, gear_part::level,
                            std::min(GetSoubiLvMax(), std::max(drawn, forged)));

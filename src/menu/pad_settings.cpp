@@ -1,9 +1,8 @@
 #include "menu/pad_settings.h"
 
 #include <algorithm>
-#include <array>
-#include <string_view>
 
+#include "data/texts/interface.h"
 #include "field/actors/character_table.h"
 #include "field/actors/route.h"
 #include "field/actors/tap_walk.h"
@@ -26,15 +25,8 @@ constexpr int kRowTop = 112, kRowStep = 60;
 constexpr int kLabelColour = 0xfcff00, kIdleColour = 0x808080;
 constexpr int kSwitchTag = 11, kButtonTag = 12;
 
-/// The two buttons that can be exchanged: their item, row and place in the system record.
-struct ButtonRow {
-    int item;
-    std::string_view label;
-    int function;
-};
-constexpr std::array<ButtonRow, 2> kButtonRows{{{2, "決定/攻撃", 0}, {3, "戻る/メニュー", 1}}};
-constexpr std::array<std::string_view, 8> kButtonNames{
-    "ボタンＡ", "ボタンＢ", "ボタンＣ", "ボタンＤ", "ボタンＥ", "ボタンＦ", "ボタンＧ", "ボタンＨ"};
+/// Items of the two buttons that can be exchanged, below the switch's two.
+constexpr int kFirstButton = 2, kButtons = 2;
 
 /// White that fades to grey and back while the cursor rests on something.
 int cursor_colour(const GameLib& app) {
@@ -61,7 +53,7 @@ void draw_backdrop(GameLib& app) {
 
 void draw_switch(GameLib& app) {
     setColor(app, kLabelColour);
-    drawString(app, "コントローラー使用", 296, kRowTop);
+    drawString(app, GDAT::gpad_opt_str[0], 296, kRowTop);
     const int on = get(app, place::gamepad_on);
     for (int item = 0; item < 2; ++item) {
         const int x = item ? 774 : 646;
@@ -73,16 +65,15 @@ void draw_switch(GameLib& app) {
 }
 
 void draw_buttons(GameLib& app) {
-    int y = kRowTop;
-    for (const ButtonRow& row : kButtonRows) {
-        y += kRowStep;
+    for (int row = 0; row < kButtons; ++row) {
+        const int item = kFirstButton + row, y = kRowTop + (1 + row) * kRowStep;
         setColor(app, kLabelColour);
-        drawString(app, row.label, 296, static_cast<float>(y));
-        const int button = get(app, place::gamepad_buttons[row.function]) - 4;
-        setColor(app, app.selOption == row.item ? cursor_colour(app) : 0xffffff);
-        if (button >= 0 && button < static_cast<int>(kButtonNames.size()))
-            drawStringCenter(app, kButtonNames[button], 710, static_cast<float>(y));
-        register_item(app, row.item, kButtonTag, 596, y, 228);
+        drawString(app, GDAT::gpad_opt_str[1 + row], 296, static_cast<float>(y));
+        const int button = get(app, place::gamepad_buttons[row]) - 4;
+        setColor(app, app.selOption == item ? cursor_colour(app) : 0xffffff);
+        if (button >= 0 && button < GDAT::gpad_opt_btn_str.size())
+            drawStringCenter(app, GDAT::gpad_opt_btn_str[button], 710, static_cast<float>(y));
+        register_item(app, item, kButtonTag, 596, y, 228);
     }
 }
 
@@ -92,7 +83,7 @@ void exchange_buttons(GameLib& app) {
     if (pressed == -1) return;
     app.sys->gpad_opt_chg_btn = -1;
     const Place first = place::gamepad_buttons[0], second = place::gamepad_buttons[1];
-    const bool on_first = app.sys->gpad_opt_chg_num == kButtonRows[0].item;
+    const bool on_first = app.sys->gpad_opt_chg_num == kFirstButton;
     if (pressed != get(app, on_first ? second : first)) return;
     const int kept = get(app, first);
     set(app, first, get(app, second));

@@ -65,12 +65,10 @@ void remove_items(GameLib& app, int item, int amount) {
     if (amount < 1) return;
     const int left = std::clamp(item_get(app, item) - amount, 0, kMostOfAnItem);
     item_set(app, item, left);
-    if (left == 0 && is_listed(item)) have_item_list_reset(app);
 }
 
 void add_items(GameLib& app, int item, int amount) {
     if (amount < 1) return;
-    if (is_listed(item) && !in_list(app, item)) list_item(app, item);
     const int held = item_get(app, item), most = kMostOfAnItem - worn_count(app, item);
     item_set(app, item, std::max(held, std::min(held + amount, most)));
 }
@@ -160,6 +158,11 @@ void item_set(GameLib& app, int item, int count) {
     const Count place = count_of(item);
     set(app, place.low, count);
     set(app, place.high, count >> 8);
+    if (!is_listed(item)) return;
+    if (count <= 0)
+        have_item_list_reset(app);
+    else if (!in_list(app, item))
+        list_item(app, item);
 }
 
 void item_add(GameLib& app, int item, int count) {

@@ -6,19 +6,6 @@
 #include "state/save_map.h"
 
 namespace seirinki {
-namespace {
-
-constexpr int kKinds = 6;
-
-/// Ratings of the fixed tactics, by kind of action.
-constexpr int kRatings[kOwnTactic][kKinds] = {
-    {1, 1, 1, 1, 1, 3},  // balance
-    {1, 0, 3, 0, 3, 3},  // attack
-    {3, 3, 0, 3, 0, 0},  // support
-    {0, 2, 3, 2, 3, 3},  // economy
-};
-
-}  // namespace
 
 int GetCharaSakusenType(const GameLib& app, CharacterNo character) {
     return std::clamp(get(app, place::tactics_type[character]), 0, kOwnTactic);
@@ -28,7 +15,7 @@ int GetCharaSakusen(const GameLib& app, CharacterNo character, int entry) {
     const int kind = SYSDAT::SakusenListNarabi[entry];
     const int type = GetCharaSakusenType(app, character);
     return type == kOwnTactic ? get(app, place::custom_tactics(kind, character))
-                              : kRatings[type][kind];
+                              : SYSDAT::sakusen_type_tbl[type][kind];
 }
 
 std::string_view GetSakusenName(const GameLib& app, CharacterNo character) {

@@ -154,6 +154,18 @@ TEST_F(ThingsTest, ItemsAreCountedAndAnswered) {
     EXPECT_EQ(get(app, place::last_item), 0x42C);
 }
 
+TEST_F(ThingsTest, TheListOfHeldThingsFollowsEveryCount) {
+    const auto listed = [&](int item) {
+        for (int i = 0; i < get(app, place::held_item_count); ++i)
+            if (get(app, place::held_items[i]) == item) return true;
+        return false;
+    };
+    item_add(app, 24, 1);  // as enemies' prizes come
+    EXPECT_TRUE(listed(24));
+    item_add(app, 24, -1);  // as battles use things up
+    EXPECT_FALSE(listed(24));
+}
+
 TEST_F(ThingsTest, TreasureIsBetterWhenTheGameIsHard) {
     set(app, place::won_difficulty, 3);
     app.tbox_wep_param = app.tbox_amr_param = {1, 10, 4, 99, 0, 0};

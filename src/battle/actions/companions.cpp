@@ -21,6 +21,7 @@
 #include "battle/positions.h"
 #include "battle/view/entrances.h"
 #include "common/random.h"
+#include "data/tables/battle_cast.h"
 #include "data/tables/skill_lists.h"
 #include "data/tables/skills.h"
 #include "data/texts/names.h"
@@ -113,8 +114,7 @@ int hp_of(GameLib& app, int master, int kind) {
     const int listed = GDAT::hitogataStatusTbl[kind][hp];
     if (listed == 1) return 1;
     if (listed >= kFixed) {
-        constexpr int kByDifficulty[] = {60, 100, 150, 260};
-        return BtlHpCalc(listed, kByDifficulty[std::clamp<int>(get(app, place::difficulty), 0, 3)]);
+        return BtlHpCalc(listed, GDAT::game_lv_late[get(app, place::difficulty)]);
     }
     const int most =
         std::max(1, BtlHpCalc(app.btl_chr_hp_max[master], share_of(app, master, kind, hp)));

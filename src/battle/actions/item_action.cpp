@@ -374,6 +374,7 @@ void BtlItemUseDataSet(GameLib& app, int list_index, AreaNo area) {
     const int time = IsBtlAtkItem(item) ? kAttackTime : kTime;
     BtlMessageReq(app, GetItemName(item), {}, IsBtlEffectDrawOk(app) ? time : -1);
     item_add(app, item, -1);
+    AddItemUseCount(app, item, 1);
 
     BtlTargetReset(app);
     BtlTargetSetRange(app, area, BtlGetItemTarget(app, user, item));

@@ -10,6 +10,14 @@ constexpr List<std::string_view> sakusen_name_tbl{"sakusen_name_tbl", {
     "バランスタイプ", "攻撃タイプ", "支援タイプ", "節約タイプ", "カスタム",
 }};
 
+constexpr Table<int> sakusen_type_tbl{"sakusen_type_tbl", {
+    {1, 1, 1, 1, 1, 3}, {1, 0, 3, 0, 3, 3}, {3, 3, 0, 3, 0, 0}, {0, 2, 3, 2, 3, 3},
+}};
+
+constexpr List<int> SoundConvertTable{"SoundConvertTable", {27, 27, 26, 35, 15}};
+
+constexpr List<int> gatya_wep_add_tbl{"gatya_wep_add_tbl", {0, 10, 10, 15, 30}};
+
 // clang-format on
 
 }  // namespace seirinki::SYSDAT

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "data/engine/spot.h"
 #include "data/table.h"
 
 namespace seirinki::SYSDAT {
@@ -8,13 +7,10 @@ namespace seirinki::SYSDAT {
 // Tactics of the auto-battle.
 extern const List<int> SakusenListNarabi;  ///< kinds of action that a tactic rates, as listed
 extern const List<std::string_view> sakusen_name_tbl;
+/// By fixed tactic and kind of action: 0 most likely to 3 never.
+extern const Table<int> sakusen_type_tbl;
 
-// Options.
-
-// Icons of a status panel: speed, attack, defence, mind, mental defence.
-
-// By grade of a crafted piece.
-
-// Where buttons and dialogs of the star stone shop stand.
+extern const List<int> SoundConvertTable;  ///< by sound of a screen: its number
+extern const List<int> gatya_wep_add_tbl;  ///< by rank: levels that each further piece adds
 
 }  // namespace seirinki::SYSDAT

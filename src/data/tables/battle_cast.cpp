@@ -105,6 +105,8 @@ constexpr List<int> not_center_area_btl_no_tbl{"not_center_area_btl_no_tbl", {
     151, 153, 157, 161, 169, 170, 171,
 }};
 
+constexpr List<int> game_lv_late{"game_lv_late", {60, 100, 150, 260}};
+
 // clang-format on
 
 }  // namespace seirinki::GDAT

@@ -61,6 +61,7 @@ extern const List<BattleSpeech> fast_msg_tbl;
 extern const List<int> not_center_area_btl_no_tbl;
 
 /// By battle command: the phase that it starts.
+extern const List<int> game_lv_late;  ///< health of a companion
 
 }  // namespace GDAT
 }  // namespace seirinki

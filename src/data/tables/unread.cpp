@@ -376,8 +376,6 @@ constexpr List<int> takara_wep_idx_tbl{"takara_wep_idx_tbl", {
 
 constexpr List<int> non_kara_percent{"non_kara_percent", {75, 76, 77, 78, 79, 75, 76, 77, 78, 79}};
 
-constexpr List<int> game_lv_late{"game_lv_late", {60, 100, 150, 260}};
-
 constexpr List<int> btl_pha_tbl{"btl_pha_tbl", {7, 9, 9, 8, 14, 32, 15, 49, 2, 2}};
 
 constexpr Table<float> btlAmbientLightTbl{"btlAmbientLightTbl", {
@@ -597,23 +595,15 @@ constexpr List<int> escape_idx_tbl{"escape_idx_tbl", {
 
 constexpr List<int> mapImageTbl{"mapImageTbl", {2, 15, 16}};
 
-constexpr Table<int> sakusen_type_tbl{"sakusen_type_tbl", {
-    {1, 1, 1, 1, 1, 3}, {1, 0, 3, 0, 3, 3}, {3, 3, 0, 3, 0, 0}, {0, 2, 3, 2, 3, 3},
-}};
-
 constexpr List<int> nonDrawOptionDat{"nonDrawOptionDat", {1, 2, 0, 5}};
 
 constexpr List<int> nonTitleChageOption{"nonTitleChageOption", {11}};
-
-constexpr List<int> SoundConvertTable{"SoundConvertTable", {27, 27, 26, 35, 15}};
 
 constexpr List<int> stat_up_list{"stat_up_list", {3, 0, 1, 2, 4}};
 
 constexpr List<int> stat_down_list{"stat_down_list", {8, 5, 6, 7, 9}};
 
 constexpr List<int> gatyaEfeTime{"gatyaEfeTime", {300, 400, 400, 600, 600}};
-
-constexpr List<int> gatya_wep_add_tbl{"gatya_wep_add_tbl", {0, 10, 10, 15, 30}};
 
 constexpr List<Spot> layoutItemButtonKakinPointShop{"layoutItemButtonKakinPointShop", {
     {28, 586}, {40, 494},

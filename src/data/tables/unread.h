@@ -139,7 +139,6 @@ extern const Table<ItemWeight> takara_tbl;
 extern const List<int> takara_wep_max;
 extern const List<int> takara_wep_idx_tbl;
 extern const List<int> non_kara_percent;  ///< chance that a box holds its prizes
-extern const List<int> game_lv_late;      ///< stats of a summoned unit
 extern const List<int> btl_pha_tbl;
 
 // Battle stage
@@ -248,14 +247,11 @@ extern const List<int> escape_idx_tbl;  ///< by destination: number kept beside 
 extern const List<int> mapImageTbl;     ///< the three pictures of the world map
 
 // Menus
-extern const Table<int> sakusen_type_tbl;    ///< by tactic and action: 0 most likely … 3 never
 extern const List<int> nonDrawOptionDat;     ///< without arrows left and right
 extern const List<int> nonTitleChageOption;  ///< not to be changed from the title
-extern const List<int> SoundConvertTable;    ///< by screen sound: number in the sound table
 extern const List<int> stat_up_list;
 extern const List<int> stat_down_list;
 extern const List<int> gatyaEfeTime;       ///< frames of its show
-extern const List<int> gatya_wep_add_tbl;  ///< strength that each further one adds
 extern const List<Spot> layoutItemButtonKakinPointShop;
 extern const List<Spot> layoutItemThanksDialog;
 extern const List<int> strLabelColTbl;

@@ -1,17 +1,15 @@
 #include "ui/framework/sound.h"
 
-#include <iterator>
 #include <utility>
 
+#include "data/engine/menus.h"
 #include "platform/sound.h"
 #include "ui/framework/screen_work.h"
 
 namespace seirinki::XdGUI::Bridge::Sound {
 
 void PlaySe(GameLib& app, ESound sound) {
-    constexpr int kNumbers[] = {27, 27, 26, 35, 15};  // by ESound
-    const auto place = static_cast<std::size_t>(sound);
-    PlaySe(app, place < std::size(kNumbers) ? kNumbers[place] : kNumbers[0]);
+    PlaySe(app, SYSDAT::SoundConvertTable[static_cast<int>(sound)]);
 }
 
 void PlaySe(GameLib& app, int seNo) {

@@ -20,6 +20,7 @@
 #include "data/tables/battle_items.h"
 #include "data/tables/formations.h"
 #include "data/tables/skills.h"
+#include "party/counters.h"
 #include "party/formations.h"
 #include "party/items.h"
 #include "party/roster.h"
@@ -334,6 +335,7 @@ TEST_F(Actions, EveryItemIsUsedUp) {
         BtlActionItem(app);
         BtlDamageCommit(app, false);
         EXPECT_EQ(item_get(app, item), 1);
+        EXPECT_EQ(GetItemUseCount(app, item), 1);
         if (attacks) {
             EXPECT_LT(enemy_hp(), enemies) << GetItemName(item);
         }
