@@ -79,6 +79,10 @@ TEST_F(TabMode, TheTabsTakeTheFocusAndGiveItBack) {
     stage.press(rt::PadButton::down);
     EXPECT_EQ(InputFocus::Focused(app), &second);
     stage.run(7);
+    Driver::state(app).isTabLock = true;
+    stage.press(rt::Key::left);
+    EXPECT_FALSE(in_tabs()) << "they are locked";
+    Driver::state(app).isTabLock = false;
     stage.press(rt::Key::left);
     EXPECT_TRUE(in_tabs());
     stage.press(rt::Key::enter);

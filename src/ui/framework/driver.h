@@ -35,7 +35,7 @@ struct State {
     std::function<void(int)> m_Decision;  ///< gets the result of the open dialog
 
     bool isMenuBack = false;      ///< a screen returns to the menu, which takes note and clears it
-    bool isTabLock = false;       ///< tabs cannot be switched
+    bool isTabLock = false;       ///< tabs are out of reach
     bool isXdCameraOff = false;   ///< the engine has switched the screens' camera off
     bool m_isNextSelect = false;  ///< a press began outside the window
 

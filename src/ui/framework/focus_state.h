@@ -50,7 +50,6 @@ struct FocusState {
     bool active = false;  ///< there is a driver
     bool Disabled = false;
     bool isTabMoveModeLock = false;  ///< a switch of tabs is going on; the mode outlives it
-    bool isTabNoneCusor = false;     ///< left does not lead to the tabs
     int cursorMoveWait = 0;          ///< frames in which keys rest
     int tabChageWait = 0;            ///< frames in which tabs are neither entered nor left
     int uiChangeWait = 0;            ///< frames after a change of screens without any input

@@ -73,7 +73,7 @@ bool move_selectable(GameLib& app, int layer, ISelectable& from, Dir dir) {
     const bool to_tabs = dir == Dir::Left && tabs && state.tabChageWait <= 0;
     const Handle<ISelectable> origin(from), target(from.Move.to(dir));
     if (!target) {
-        if (to_tabs && !state.isTabNoneCusor) change_tab_mode_with_sound(app, layer);
+        if (to_tabs && !Driver::state(app).isTabLock) change_tab_mode_with_sound(app, layer);
         return false;
     }
     const std::function<bool(Dir)> ask = from.Move.FuncDir;

@@ -42,6 +42,12 @@ std::string wearer_of(const GameLib& app, Gear kind, int position) {
     return who < 0 ? "" : "装備者：" + get_chr_name(app, who);
 }
 
+void write_count(const GameLib& app, const Mapper& screen, Gear kind) {
+    screen.get<rt::ui::Text>("shoji_count/TEXT2")->text =
+        std::to_string(get_have_gear_num(app, kind)) + "/" +
+        std::to_string(get_now_gear_max(app, kind));
+}
+
 void write_piece(GameLib& app, GoodsRow& row, Gear kind, const HaveItem& have) {
     const Piece piece = piece_at(app, kind, have.WepId());
     row.SetIcon(Bridge::Sprite::GetSys00(app, get_item_icon(have.ItemId)));

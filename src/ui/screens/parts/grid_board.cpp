@@ -1,6 +1,7 @@
 #include "ui/screens/parts/grid_board.h"
 
 #include "runtime/ui/image.h"
+#include "ui/framework/bridge.h"
 #include "ui/framework/bridge_dialogs.h"
 #include "ui/framework/driver.h"
 #include "ui/framework/focus_links.h"
@@ -46,8 +47,15 @@ void GridBoard::Refresh() {
 void GridBoard::TakeFocus() {
     const auto buttons = InputFocus::widgets_of(buttons_);
     InputFocus::SetFocusAdd(app, layer, buttons, [this](int button) { focused_ = button; });
-    InputFocus::ButtonKeyConnectAll(buttons, kRows, true);
-    InputFocus::FocusSet(app, buttons.front(), Driver::state(app).KeyInputFlag);
+    InputFocus::Widgets taken;  // each lane has somebody
+    for (ISelectable* button : buttons) {
+        if (who(cell_at(button->Id)) >= 0) taken.push_back(button);
+    }
+    const bool tabs = Bridge::GetLayerTabMax(app, layer + 1) > 0;
+    only_swaps ? InputFocus::ButtonKeyConnectUD(taken)
+               : InputFocus::ButtonKeyConnectAll(buttons, kRows, tabs);
+    InputFocus::FocusSet(app, taken[static_cast<std::size_t>(first)],
+                         Driver::state(app).KeyInputFlag);
 }
 
 void GridBoard::ShowCursor(bool shown) {

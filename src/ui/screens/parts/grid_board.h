@@ -24,6 +24,7 @@ class GridBoard {
     bool only_swaps = false;  ///< free cells stay free
     bool only_shows = false;  ///< nobody can be moved
     int layer = 0;
+    int first = 0;  ///< where keys begin: with the member of this lane
 
     void Refresh();
     void TakeFocus();

@@ -22,11 +22,7 @@ void Bag::Initialize() {
     list_.how_to_fill = HowToGet(type_of(tab_));
     const auto [first, selected] = Tab::GetStoredInfo(app, tab_);
     begin("アイテム", selected, first);
-    if (const auto kind = gear()) {
-        screen().get<rt::ui::Text>("shoji_count/TEXT2")->text =
-            std::to_string(get_have_gear_num(app, *kind)) + "/" +
-            std::to_string(get_now_gear_max(app, *kind));
-    }
+    if (const auto kind = gear()) write_count(app, screen(), *kind);
 }
 
 void Bag::Setup() {

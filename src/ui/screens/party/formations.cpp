@@ -69,6 +69,7 @@ void Menu09_Strategy_Controller::Initialize() {
         return IsNarabiFowardChrNone(app, from, to);
     };
     board->move = [this](int from, int to) { ChangeNarabiPos(app, to, from); };
+    board->first = Bridge::GetPhase(app, Layer);
     begin("隊列変更", std::move(board));
 }
 

@@ -29,9 +29,10 @@ void GearChoice::Initialize() {
                                       "装飾品を入手すると"};
     list_.empty_text = kLacks[slot_];
     list_.how_to_fill = "お店や宝箱、戦いで手に入ります。";
-    for (const char* of_the_bag : {"shoji_count", "okiniiri", "kyouka"}) {
+    for (const char* of_the_bag : {"okiniiri", "kyouka"}) {
         if (rt::Object* part = screen().maybe(of_the_bag)) part->set_active(false);
     }
+    if (slot_ < kRing) write_count(app, screen(), static_cast<Gear>(slot_));
     // What is worn comes first, as the way to take it off; the choice begins behind it.
     const HaveItems all = things();
     begin("装　備", all.size() > 1 && all[0].ItemIndex == kWornNow ? 1 : 0);

@@ -31,19 +31,20 @@ void Menu09_strategy02_Controller::Initialize() {
     members_->SetOnPress([this](int member) { show_member(member); });
     rows_.on_decide = [this](int row) { press(row); };
     rows_.on_key = [this](ESelectableDir dir) { return key(dir); };
-    rows_.show(std::size(kRows), [this](UiElementsBaseList& row, int i) {
-        const bool own = GetCharaSakusenType(app, character()) == kOwnTactic;
-        const bool grey = i > 0 && !own;
+    rows_.show(std::size(kRows), [this](ValueRow& row, int i) {
         row.GetText("TEXT1")->text = kRows[i];
         row.GetText("TEXT2")->text = i == 0 ? GetSakusenName(app, character())
                                             : kRatings[GetCharaSakusen(app, character(), i - 1)];
         for (const char* text : {"TEXT1", "TEXT2"}) {
-            row.GetText(text)->colour = grey ? Layout::GetFontGrayColor({}) : rt::Colour{};
+            row.GetText(text)->colour = can_change(i) ? rt::Colour{} : Layout::GetFontGrayColor({});
         }
-        row.GetObj("arrows")->set_active(i == rows_.selected() &&
-                                         (changes_ || !Bridge::IsKeyInput(app)));
+        row.ShowArrows(i == rows_.selected() && (changes_ || !Bridge::IsKeyInput(app)));
+        row.on_step = [this](int, int by) {
+            Bridge::Sound::PlaySe(app, ESound::OK);
+            change(by);
+        };
     });
-    rows_.on_select = [this](int) { rows_.refresh(); };
+    rows_.on_select = [this](int row) { selected(row); };
 }
 
 void Menu09_strategy02_Controller::Setup() {
@@ -66,8 +67,26 @@ void Menu09_strategy02_Controller::show_member(int member) {
     rows_.refresh();
 }
 
-void Menu09_strategy02_Controller::press(int) {
+/// How often somebody does what follows from the tactic, unless that is the own one.
+bool Menu09_strategy02_Controller::can_change(int row) const {
+    return row == 0 || GetCharaSakusenType(app, character()) == kOwnTactic;
+}
+
+/// Keys pass over every row; a finger wants to change the one it touches.
+void Menu09_strategy02_Controller::selected(int row) {
+    rows_.refresh();
+    if (!can_change(row) && !Bridge::IsKeyInput(app)) refuse();
+}
+
+void Menu09_strategy02_Controller::refuse() {
+    say("個別設定は作戦タイプがカスタムの時に設定できます。", while_alive(this, [this] {
+            if (!Bridge::IsKeyInput(app)) rows_.select(0);
+        }));
+}
+
+void Menu09_strategy02_Controller::press(int row) {
     Bridge::Sound::PlaySe(app, ESound::OK);
+    if (!can_change(row)) return refuse();
     if (!Bridge::IsKeyInput(app)) return change(1);
     changes_ = !changes_;
     rows_.refresh();
@@ -76,13 +95,8 @@ void Menu09_strategy02_Controller::press(int) {
 /// To the right a tactic goes on, and a rating gets likelier.
 void Menu09_strategy02_Controller::change(int step) {
     const int row = rows_.selected();
-    if (row == 0) {
-        SetCharaSakusen(app, character(), step);
-    } else if (GetCharaSakusenType(app, character()) == kOwnTactic) {
-        SetSakusenCustomValue(app, character(), row - 1, -step);
-    } else {
-        return say("個別設定は作戦タイプがカスタムの時に設定できます。");
-    }
+    row == 0 ? SetCharaSakusen(app, character(), step)
+             : SetSakusenCustomValue(app, character(), row - 1, -step);
     rows_.refresh();
 }
 

@@ -4,6 +4,7 @@
 
 #include "ui/framework/select_list.h"
 #include "ui/screens/parts/member_row.h"
+#include "ui/screens/parts/value_row.h"
 #include "ui/screens/screen.h"
 
 namespace seirinki::XdGUI {
@@ -27,11 +28,14 @@ class Menu09_strategy02_Controller : public ControllerBase {
     int character() const { return members_->members[selected_member()]->CharId; }
     std::size_t selected_member() const { return static_cast<std::size_t>(members_->selected()); }
     void show_member(int member);
+    bool can_change(int row) const;
+    void selected(int row);
     void press(int row);
     void change(int step);
+    void refuse();
     bool key(ESelectableDir dir);
 
-    SelectList<> rows_{*this};
+    SelectList<ValueRow> rows_{*this};
     std::unique_ptr<MemberRow> members_;
     bool changes_ = false;  ///< left and right change the value
 };

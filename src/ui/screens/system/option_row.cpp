@@ -11,14 +11,7 @@ namespace Option = Bridge::Option;
 }  // namespace
 
 void OptionRow::OtherInit() {
-    constexpr const char* kArrows[] = {"scroll_L_sc_button", "scroll_R_sc_button"};
-    for (int side = 0; side < 2; ++side) {
-        arrows_[side] = GetObj(kArrows[side]);
-        arrows_[side]->get<rt::ui::Button>()->on_click.add([this, side] {
-            if (on_step) on_step(Id, side == 0 ? -1 : 1);
-        });
-    }
-    knob_ = GetObj("knob");
+    ValueRow::OtherInit();
     slider_ = m_Mapper.get<rt::ui::Slider>("volume_slider");
     slider_->on_change.add([this](float place) { drag(place); });
 }
@@ -53,8 +46,7 @@ void OptionRow::Update() {
 }
 
 void OptionRow::SetChanges(bool changes) {
-    const bool arrows = changes && !Option::IsNonArrowDrawOption(Id);
-    for (const Handle<rt::Object>& arrow : arrows_) arrow->set_active(arrows);
+    ShowArrows(changes && !Option::IsNonArrowDrawOption(Id));
 }
 
 }  // namespace seirinki::XdGUI

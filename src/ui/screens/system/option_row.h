@@ -3,23 +3,22 @@
 #include <functional>
 
 #include "runtime/ui/scroll.h"
-#include "ui/framework/elements.h"
+#include "ui/screens/parts/value_row.h"
 
 namespace seirinki::XdGUI {
 
 /// A row of the options: a heading, a gauge, or a value with an arrow on either side.
-class OptionRow : public UiElementsBaseList {
+class OptionRow : public ValueRow {
   public:
-    using UiElementsBaseList::UiElementsBaseList;
+    using ValueRow::ValueRow;
 
-    std::function<void(int row, int by)> on_step;  ///< an arrow was pressed
     /// The gauge was touched; false puts it back.
     std::function<bool(int row, int value)> on_drag;
 
     void Show(int row);
     /// Writes its value anew.
     void Update();
-    /// The arrows, or the knob, say that it can be changed now.
+    /// Its arrows say that it can be changed now.
     void SetChanges(bool changes);
 
   protected:
@@ -29,7 +28,6 @@ class OptionRow : public UiElementsBaseList {
     void drag(float place);
 
     Handle<rt::ui::Slider> slider_;
-    Handle<rt::Object> arrows_[2], knob_;
 };
 
 }  // namespace seirinki::XdGUI
