@@ -3,12 +3,15 @@
 #include <bitset>
 #include <set>
 
+#include "data/engine/treasure.h"
 #include "data/tables/ailments.h"
 #include "data/tables/battle_items.h"
 #include "data/tables/elements.h"
 #include "data/texts/battle.h"
+#include "data/texts/items.h"
 #include "data/texts/names.h"
 #include "data_tables/design.h"
+#include "party/item_ids.h"
 
 namespace seirinki {
 namespace {
@@ -310,6 +313,24 @@ void check_prizes(const Design& design, Complaints& out) {
     }
 }
 
+/// Every weapon and armour that has a name is sold, drawn, found or left behind by somebody.
+void check_sources(const Design& design, Complaints& out) {
+    std::set<int> had;
+    for (const auto& shop : design.shops)
+        for (const ShopStock& stock : shop)
+            for (const ShopGood& good : stock.goods) had.insert(good.item);
+    for (const BoxPrize& prize : design.box) had.insert(prize.item);
+    for (const PanelMission& mission : design.missions) had.insert(mission.item);
+    for (const TreasureBox& box : SYSDAT::tbox_data) had.insert(box.content);
+    for (const EnemyStats& enemy : design.stats)
+        had.insert({enemy.drop, enemy.rare_drop, enemy.best_drop});
+    for (int item = kFirstWeapon; item < kFirstAccessory; ++item) {
+        const bool spare = ISTR::item_nam_tbl[item].find("予備") != std::string_view::npos;
+        out.expect(spare || had.contains(item), "item_dat_tbl", static_cast<std::size_t>(item),
+                   "nobody can have it");
+    }
+}
+
 // ---- party
 
 void check_members(const Design& design, Complaints& out) {
@@ -346,6 +367,7 @@ std::vector<std::string> complaints(const Design& design) {
     check_items(design, out);
     check_shops(design, out);
     check_prizes(design, out);
+    check_sources(design, out);
     check_members(design, out);
     return std::move(out).lines();
 }

@@ -44,6 +44,7 @@ INSTANTIATE_TEST_SUITE_P(
         Fault{"msg_tbl_idx_tbl 4: speaker", [](Design& d) { d.speeches[4].group = 270; }},
         Fault{"mon_zukan_narabi_tbl2 9: lacks monster 67", [](Design& d) { d.book[11] = 68; }},
         Fault{"btlItemDataTbl 37:", [](Design& d) { d.battle_items[37].usable = 200; }},
+        Fault{"item_dat_tbl 83: nobody", [](Design& d) { d.stats[236].rare_drop = -1; }},
         Fault{"item_shop_list 7: item 2 has no price", [](Design& d) { d.prices[2] = -1; }},
         Fault{"gatya_box_table 20: slot", [](Design& d) { d.box[20].slot = d.box[19].slot; }},
         Fault{"panelMissionData 8: no reward", [](Design& d) { d.missions[8].count = 0; }},
