@@ -406,7 +406,6 @@ bool basket_is_empty(const GameLib& app) {
 
 Room room_for(const GameLib& app, const HaveItem& row) {
     if (party_sells(app)) return room_for_sale(app, row);
-    if (row.ShopHensu >= 0 && row.Max < 1) return {0, "売り切れです。"};
     int room = row.Max;
     if (is_piece(row.ItemId)) {  // weapons share the bag, and so do pieces of armour
         int bag = ItemGetEmpty(app, row.ItemId);
@@ -415,7 +414,10 @@ Room room_for(const GameLib& app, const HaveItem& row) {
                 bag -= chosen(app, good.index);
         room = std::min(room, bag);
     }
-    if (room < 1) return {0, "これ以上は、持てません。"};
+    if (room < 1) {
+        return {0, purse_of(app) == Purse::coins ? "この商品をこれ以上交換することができません。"
+                                                 : "この商品をこれ以上購入することができません。"};
+    }
     const std::int64_t left = money_beside(app, row);
     if (row.Price > 0) room = static_cast<int>(std::min<std::int64_t>(room, left / row.Price));
     if (room > 0) return {room};

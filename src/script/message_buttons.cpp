@@ -29,9 +29,10 @@ void draw_button(GameLib& app, int column, std::string_view label, int key, bool
 }  // namespace
 
 void draw_message_buttons(GameLib& app) {
-    if (history_allowed(app)) draw_button(app, 0, "ログ", KEY_DIR_SOFT2, false);
-    if (app.scr_msg_skip_disp_flg)
-        draw_button(app, 1, "早送り", KEY_DIR_CANCEL, get(app, place::skip_text));
+    if (history_allowed(app)) draw_button(app, 0, "履　歴", KEY_DIR_SOFT2, false);
+    if (!app.scr_msg_skip_disp_flg) return;
+    const bool fast = get(app, place::skip_text) != 0;
+    draw_button(app, 1, fast ? "解　除" : "倍　速", KEY_DIR_CANCEL, fast);
 }
 
 }  // namespace seirinki

@@ -20,6 +20,8 @@
 namespace seirinki {
 namespace {
 
+constexpr const char* kNoMore = "この商品をこれ以上購入することができません。";
+
 struct Shops : testing::Test {
     TestGame game;
     GameLib& app = game.begin(3).app;
@@ -198,7 +200,7 @@ TEST_F(Shops, DrawnPiecesAreThereOnce) {
     EXPECT_EQ(basket_price(app), piece.Price);
     EXPECT_EQ(room_for(app, drawn()[1]).count, 1) << "one piece leaves room for the next";
     ASSERT_TRUE(trade_basket(app));
-    EXPECT_EQ(room_for(app, drawn()[0]).refusal, "売り切れです。");
+    EXPECT_EQ(room_for(app, drawn()[0]).refusal, kNoMore);
     tell_of_goods(app, 1, kArms);
     open_shop(app, Trade::buy, kArms, 0);
     EXPECT_EQ(room_for(app, drawn()[0]).count, 1);
@@ -219,13 +221,12 @@ TEST_F(Shops, WhatCannotBeTradedSaysWhy) {
     set(app, place::gold, 99'999);
     item_set(app, kSweet, kMostOfAnItem);
     open_shop(app, Trade::buy, 0, 0);
-    EXPECT_EQ(room_for(app, row(ItemGroup::supply, kSweet)).refusal, "これ以上は、持てません。");
+    EXPECT_EQ(room_for(app, row(ItemGroup::supply, kSweet)).refusal, kNoMore);
     while (ItemGetEmpty(app, kFirstWeapon) > 1) add_new_gear(app, Gear::weapon, kFirstWeapon);
     open_shop(app, Trade::buy, kArms, 0);
     put_into_basket(app, first(ItemGroup::weapon), 5);
     EXPECT_EQ(first(ItemGroup::weapon).BuyCount, 1);
-    EXPECT_EQ(room_for(app, shop_rows(app, ItemGroup::weapon).at(1)).refusal,
-              "これ以上は、持てません。");
+    EXPECT_EQ(room_for(app, shop_rows(app, ItemGroup::weapon).at(1)).refusal, kNoMore);
 
     set(app, place::gold, 99'999'990);
     set(app, place::shop_variant, 2);

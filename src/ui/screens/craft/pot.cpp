@@ -110,7 +110,7 @@ void PotGoods::write(GoodsRow& row, const HaveItem& thing) {
     const bool piece = IsWeapon(item) || IsArmor(item);
     piece ? write_piece(app, row, gear_of(item), thing) : write_item(app, row, thing);
     const Mapper parts(*row.Root());
-    parts.get<rt::ui::Text>("points")->text = std::to_string(thing.Price) + "pt";
+    parts.get<rt::ui::Text>("points")->text = "変換ポイント：" + std::to_string(thing.Price);
     if (piece) return parts.object("tick")->set_active(count > 0);
     auto& chosen = *parts.get<rt::ui::Text>("chosen");
     chosen.text = std::to_string(count);

@@ -42,13 +42,17 @@ void write_mission(GameLib& app, const Mapper& row, int mission) {
     };
     const rt::Colour white = Layout::GetFontColor(false), gold = Layout::Int2Color(0xffe6a0);
     text("title", std::string(MSTR::panelMissionStr[mission]), white);
-    text("reward/TEXT1", std::string(GetItemName(goal.item)) + " ×" + std::to_string(goal.count),
-         white);
+    text("reward/TEXT1",
+         "報酬：" + std::string(GetItemName(goal.item)) + " ×" + std::to_string(goal.count), white);
     row.get<rt::ui::Image>("reward/icon")->sprite =
         Bridge::Sprite::GetSys00(app, get_item_icon(goal.item));
     text("p_m_gauge/TEXT1", std::to_string(done) + " / " + std::to_string(goal.goal), white);
     UiStatusGauge(row.get<rt::ui::Image>("p_m_gauge/p_mission_gauge2")).SetGauge(done, goal.goal);
-    text("state", over ? "受取済" : reached ? "受取可" : "進行中", reached ? gold : white);
+    text("state",
+         over      ? "報酬\n受取済"
+         : reached ? "報酬\n受取可"
+                   : "進行中\n詳細",
+         reached ? gold : white);
     row.object("info_icon")->set_active(reached && !over);
 }
 

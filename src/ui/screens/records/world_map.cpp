@@ -92,9 +92,9 @@ void Game01_Walk_Controller::draw_marks() {
     screen().get<rt::ui::Image>("legend/vehicle/icon")->sprite = GetSys00(app, flies ? kAirshipMark
                                                                                : sails ? kShipMark
                                                                                        : kUnknown);
-    screen().get<rt::ui::Text>("legend/vehicle/TEXT1")->text = flies   ? "飛行艇"
-                                                               : sails ? "船"
-                                                                       : "？？？";
+    screen().get<rt::ui::Text>("legend/vehicle/TEXT1")->text = flies   ? "…飛行艇"
+                                                               : sails ? "…船"
+                                                                       : "…？？？";
 }
 
 void Game01_Walk_Controller::write(UiElementsBaseList& row, const WorldPlace& place) {

@@ -44,8 +44,15 @@ struct Words {
     int guide;  ///< of the dialog that asks how many
 };
 Words words_for(const GameLib& app) {
-    if (party_sells(app))
-        return {"売　却", "売却する", "売却しますか？", "売却する", "売却しました。", 1};
+    if (party_sells(app)) {
+        const bool gear = shop_has_gear(app);
+        return {"売　却",
+                "売却する",
+                gear ? "選択した武具を売却しますか？" : "売却しますか？",
+                "売却する",
+                gear ? "武具を売却しました。" : "売却しました。",
+                1};
+    }
     if (purse_of(app) == Purse::gold)
         return {trade_of(app) == Trade::seeds ? "交換所"
                 : is_odd_shop(app)            ? "怪し屋"
@@ -219,9 +226,8 @@ void Shop::show_sum() {
 
 void Shop::ask() {
     Bridge::Sound::PlaySe(app, ESound::OK);
-    if (basket_is_empty(app)) {
-        return say("選択されたアイテムがありません。");
-    }
+    if (basket_is_empty(app))
+        return say(gear() ? "選択された武具がありません。" : "選択されたアイテムがありません。");
     const Words words = words_for(app);
     Bridge::DialogBeginTypeSelect(
         app, EDialog::Dialog_Select2, {.text = std::string(words.question), .Layer = Layer},
