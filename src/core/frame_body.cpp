@@ -52,7 +52,6 @@ void paint(GameLib& app) {
         cameraReset(app);
         --sys.camResetCount;
     }
-    if (!sys.req_efe_idx) sys.menuEfeAllDestroyFlg = false;
     leave_out_pause(app);
     if (app.game_end_flg >= kQuitOpening) {
         draw_end_dialog(app);

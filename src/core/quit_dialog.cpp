@@ -9,6 +9,7 @@
 #include "core/phases.h"
 #include "data/texts/interface.h"
 #include "data/texts/options.h"
+#include "effects/battle_effects.h"
 #include "effects/map_look.h"
 #include "field/map/map_names.h"
 #include "input/cursor.h"
@@ -18,15 +19,15 @@
 #include "platform/sound.h"
 #include "render/buttons.h"
 #include "render/colours.h"
-#include "render/models.h"
 #include "render/patterns.h"
 #include "render/shapes.h"
+#include "render/stage.h"
 #include "render/text.h"
 #include "render/windows.h"
-#include "runtime/scene.h"
 #include "script/transitions.h"
 #include "state/game_system.h"
 #include "ui/framework/bridge.h"
+#include "ui/framework/effect.h"
 
 namespace seirinki {
 namespace {
@@ -48,20 +49,18 @@ DialogText question_of(const GameLib& app) {
 
 int right_edge(const GameLib& app) { return 2 * app.sys->screen_ofx + 1136; }
 
-/// A battle's stage lies in front of the question, so it steps aside.
+/// The battle halts behind the question, where it would show as dots; it asks for its models again.
 void EndDialogBtlMapChk(GameLib& app, bool shown) {
-    constexpr int kStage = 56;
-    rt::Object* stage = model_object(app, kStage);
     const bool battle = app.battle_flg || app.battle_end_flg;
-    if (!stage || (shown && !battle)) return;
-    if (shown) BtlBloomOn(app, app.keep_btl_field);
-    stage->set_active(shown);
+    if (!shown) hide_models(app);
+    pause_battle_effects(app, !shown);
+    if (shown && battle) BtlBloomOn(app, app.keep_btl_field);
 }
 
 void open(GameLib& app) {
     EndDialogBtlMapChk(app, false);
     XdGUI::Driver::SetEnabled(app, false);
-    if (app.sys->req_efe_idx) app.sys->menuEfeAllDestroyFlg = true;
+    XdGUI::Bridge::Effect::MenuEffectAllDestory(app);
     app.end_idx = 1;  // on "no"
     app.sys->shared_data._selNum = -1;
     app.end_y_anime = static_cast<int16_t>(srnd(app) % (right_edge(app) - kWalkerWidth));

@@ -146,6 +146,11 @@ void remove_battle_effects(GameLib& app) {
     effects = nullptr;
 }
 
+void pause_battle_effects(GameLib& app, bool paused) {
+    if (app.sys->effects && app.sys->effects->of_battle)
+        app.sys->effects->of_battle->set_active(!paused);
+}
+
 void BtlCameraSet(GameLib& app, int type) {
     constexpr float kFieldOfView = 16;  // the lens is the same for all
     const CameraView view = GDAT::btl_cam_dat[type];

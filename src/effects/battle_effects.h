@@ -36,6 +36,8 @@ int BtlDropItemEffectNoGet(int item_no, int rare);   ///< `rare` from 0 to 2
 
 /// All that a battle has shown and asked for goes at once.
 void remove_battle_effects(GameLib& app);
+/// Stops them, unseen, and lets them go on.
+void pause_battle_effects(GameLib& app, bool paused);
 
 /// The battle's camera, for `draw3d_camera`.
 void BtlCameraSet(GameLib& app, int type);

@@ -72,4 +72,8 @@ void g3d_del_req(GameLib& app, int slot) {
     if (rt::Object* object = model_object(app, slot)) object->set_layer_of_all(kHiddenLayer);
 }
 
+void hide_models(GameLib& app) {
+    for (int slot = 0; slot < kModelPlaces; ++slot) g3d_del_req(app, slot);
+}
+
 }  // namespace seirinki

@@ -29,7 +29,8 @@ void g3d_req(GameLib& app, rt::Object* obj);
 /// Whether a graphics chip of this name draws shadows with hard edges well.
 bool hard_shadow_chk(std::string_view chip);
 
-/// Hides a model until it is asked for again.
+/// Hides a model, or all, until it is asked for again.
 void g3d_del_req(GameLib& app, int slot);
+void hide_models(GameLib& app);
 
 }  // namespace seirinki

@@ -36,7 +36,7 @@ struct Effects {
     std::string now_ply_motion_name, del_motion_name;
     ObjectRef now_tag_obj{};
     bool cam_shake_flg = false;
-    bool menuEfeAllDestroyFlg = false, game_btl_flg = false;
+    bool game_btl_flg = false;
     Array<bool, 3> cam_flush_flg{};
     Array<uint8_t, 3> cam_flush_num{}, cam_flush_tim{};
     Array<Colour, 3> cam_flush_col{};

@@ -5,6 +5,7 @@
 #include "common/random.h"
 #include "data/engine/world.h"
 #include "effects/map_look.h"
+#include "field/map/tiles.h"
 #include "field/map/views.h"
 #include "render/images.h"
 #include "render/patterns.h"
@@ -49,9 +50,14 @@ void make_cloud(GameLib& app, Sky kind) {
     const int pattern = start.pattern + (kind == kBanks ? 0 : srnd(app) % 3);
     *slot = kind;
     app.map_top_obj_ptn[i] = pattern;
-    app.map_top_obj_x[i] = static_cast<float>(app.scr_x + start.x + srnd(app) % 120 - 60);
     const int above = get_ptn_height(app, pattern) * (kind == kBanks ? 1 : 2);
-    app.map_top_obj_y[i] = static_cast<float>(app.scr_y - above);
+    int x = app.scr_x + start.x, y = app.scr_y - above;
+    if (app.sys->layer_zoom[1] != 1) {  // more of the map is seen, to all sides
+        x += start.x - app.sys->screen_width / 2;
+        y -= app.sys->screen_height / 2;
+    }
+    app.map_top_obj_x[i] = static_cast<float>(x + srnd(app) % 120 - 60);
+    app.map_top_obj_y[i] = static_cast<float>(y);
     app.map_top_obj_spdx[i] = drift.x;
     app.map_top_obj_spdy[i] = drift.y;
     app.map_top_obj_alpha[i] = 100;
@@ -89,7 +95,7 @@ void map_top_obj_draw(GameLib& app) {
     if (due && !get(app, place::clouds_off)) make_cloud(app, sky(app));
     for (std::size_t i = 0; i < app.map_top_obj_use.size(); ++i) {
         if (app.map_top_obj_use[i] == kFree) continue;
-        if (!app.menuBackDrawFlg) {
+        if (!app.menuBackDrawFlg && !GetAnimationStopFlag(app)) {
             app.map_top_obj_x[i] += app.map_top_obj_spdx[i];
             app.map_top_obj_y[i] += app.map_top_obj_spdy[i];
         }
