@@ -45,7 +45,7 @@ constexpr int kEvening = 1;             // the look with a violet light of its o
 
 constexpr float hundredths(int number) { return static_cast<float>(number) / 100; }
 
-int look_of_map(const GameLib& app) {
+int MapBloomTblIdxGet(const GameLib& app) {
     constexpr int kPlain = 33, kGlowing = 0;
     const int wanted = get(app, place::bloom_row);
     if (wanted > 0 && wanted <= bloomDataTbl.size()) return wanted - 1;
@@ -85,7 +85,7 @@ void ImageEffectSet(GameLib& app) {
     if (WhiteFog* fog = effect_of<WhiteFog>(app)) fog->scroll = {app.scr_x, app.scr_y};
     Bloom* effect = bloom(app);
     if (!effect || !app.sys->effects) return;
-    const int quality = get(app, place::option_quality), row = look_of_map(app);
+    const int quality = get(app, place::option_quality), row = MapBloomTblIdxGet(app);
     if (quality == kLow) return effect->set_on(false);
     // An unchanged look stays hidden if somebody has hidden it.
     BloomShown& shown = app.sys->effects->bloom;

@@ -41,7 +41,7 @@ int& live_effects(gameSystem& sys, bool aside) {
     return aside ? sys.req_efe_idx2 : sys.req_efe_idx;
 }
 
-int queue(GameLib& app, const EffectRequest& request) {
+int efe_req(GameLib& app, const EffectRequest& request) {
     auto& waiting = work_of(app)->requests;
     const auto free = std::ranges::find(waiting, -1, &WaitingEffect::number);
     if (free == waiting.end()) {
@@ -141,7 +141,7 @@ void make_particle(GameLib& app, int x, int y) {
 int effect_request_sub(GameLib& app, EffectRequest request) {
     if (!work_of(app) || request.number < 0) return -1;
     move_to_body(app, request);
-    return queue(app, request);
+    return efe_req(app, request);
 }
 
 void efe_control(GameLib& app) {

@@ -109,10 +109,10 @@ struct DrawWork {
 };
 
 /// Fits the camera of a layer to the screen when its zoom or anything else has changed.
-void fit_layer(gameSystem& sys, int layer, float zoom);
+void g2d_camera_init(gameSystem& sys, int layer, float zoom);
 
 /// The material for quads with this key; none when there is no such shader.
-std::shared_ptr<rt::Material> material_of(gameSystem& sys, const RunKey& key);
+std::shared_ptr<rt::Material> makeMaterial(gameSystem& sys, const RunKey& key);
 
 /// Queues a quad of one colour. Without a renderer, as in tests of rules, drawing does nothing.
 inline void add_quad(gameSystem& sys, const RunKey& key, const Quad& at, const Quad& uv,

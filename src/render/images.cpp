@@ -101,7 +101,7 @@ void read_ahead(GameLib& app, std::initializer_list<int> images) {
         PictureQuad dot;
         dot.texture = app.sys->shared_data.all_img[image];
         dot.cut = {0, 0, 1, 1};
-        draw_picture(*app.sys, dot);
+        drawImage(*app.sys, dot);
     }
     // Menus show these larger, much smaller and faintly, which drivers compile when they first see
     // it.
@@ -114,7 +114,7 @@ void read_ahead(GameLib& app, std::initializer_list<int> images) {
             piece.cut = {0, 0, 50, 50};
             piece.scale = Vec2(scale);
             piece.colour.a = opacity;
-            draw_picture(*app.sys, piece);
+            drawImage(*app.sys, piece);
             fillRectRGB(app, 0, 0, 1, 1, 0);  // so that each is drawn by itself
         }
     }

@@ -77,7 +77,7 @@ void g2d_init(GameLib& app, rt::Scene& scene, rt::Resources& resources, int w, i
     cameraReset(app);
 }
 
-void fit_layer(gameSystem& sys, int layer, float zoom) {
+void g2d_camera_init(gameSystem& sys, int layer, float zoom) {
     const int middle_x = sys.disp_width / 2, middle_y = sys.disp_height / 2;
     const Vec2 pixels = sys.draw->scene->picture;
     const bool fits = sys.isCamChkStart && sys.draw->layers[layer].fitted_to == pixels &&
@@ -117,7 +117,7 @@ void fit_layers(GameLib& app) {
     for (int i = 1; i <= kLayers; ++i) {
         const float zoom = sys.gcam_zomm_keep[i];
         const bool shown = sys.draw && sys.draw->layers[i].camera_object->active();
-        if (shown && zoom > 0) fit_layer(sys, i, zoom);
+        if (shown && zoom > 0) g2d_camera_init(sys, i, zoom);
     }
 }
 

@@ -7,7 +7,7 @@
 namespace seirinki {
 namespace {
 
-std::shared_ptr<rt::Material> picture_material(const gameSystem& sys, const RunKey& key) {
+std::shared_ptr<rt::Material> loadMaterial(const gameSystem& sys, const RunKey& key) {
     const std::string shader = key.style ? "db1bi" : "db0bi";
     if (key.kind == RunKey::plain) return std::make_shared<rt::Material>(shader + "0");
     auto material = std::make_shared<rt::Material>(shader + "1co0");
@@ -15,7 +15,7 @@ std::shared_ptr<rt::Material> picture_material(const gameSystem& sys, const RunK
     return material;
 }
 
-std::shared_ptr<rt::Material> text_material(const rt::Font& font, const RunKey& key) {
+std::shared_ptr<rt::Material> make_text_material(const rt::Font& font, const RunKey& key) {
     auto material = std::make_shared<rt::Material>("text");
     material->set_texture(font.atlas());
     rt::Parameters& values = material->parameters;
@@ -34,11 +34,11 @@ std::shared_ptr<rt::Material> text_material(const rt::Font& font, const RunKey& 
 
 }  // namespace
 
-std::shared_ptr<rt::Material> material_of(gameSystem& sys, const RunKey& key) {
+std::shared_ptr<rt::Material> makeMaterial(gameSystem& sys, const RunKey& key) {
     auto& material = sys.draw->materials[key];
     if (!material) {
-        material = key.kind == RunKey::text ? text_material(*sys.draw->font, key)
-                                            : picture_material(sys, key);
+        material = key.kind == RunKey::text ? make_text_material(*sys.draw->font, key)
+                                            : loadMaterial(sys, key);
     }
     return material;
 }

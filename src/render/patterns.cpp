@@ -133,7 +133,7 @@ void IdrawImageNumCut(GameLib& app, int num, float x, float y, int px, int py, i
     quad.centre = {sx / 2, sy / 2};
     quad.colour = {color.r, color.g, color.b, alpha};
     quad.hanten = sys.shared_data.sprite_hanten_flg;
-    draw_picture(sys, quad);
+    drawImage(sys, quad);
 }
 
 void drawAtPointMapBuff_WriteScale(GameLib& app, int tex_idx, float x, float y, int wx, int wy,

@@ -20,7 +20,7 @@ bool inside(const Area& area, const Area& limits) {
 
 }  // namespace
 
-void draw_picture(gameSystem& sys, const PictureQuad& picture) {
+void drawImage(gameSystem& sys, const PictureQuad& picture) {
     const int slot = picture.texture;
     if (!sys.draw || slot < 0 || slot >= kTextureSlots || !sys.isTexLoadSuccess[slot]) return;
     Area area{picture.at.x, picture.at.y, picture.cut.w * picture.scale.x,
@@ -53,7 +53,7 @@ void draw_cell(gameSystem& sys, PictureQuad picture, Vec2 in_cell) {
         picture.cut = {picture.cut.x - in_cell.x, picture.cut.y - in_cell.y, kCell, kCell};
         picture.centre = Vec2(kCell / 2);
     }
-    draw_picture(sys, picture);
+    drawImage(sys, picture);
 }
 
 }  // namespace seirinki

@@ -19,7 +19,7 @@ struct PictureQuad {
 };
 
 /// Queues it. Unturned pictures are cut to the clip rectangle.
-void draw_picture(gameSystem& sys, const PictureQuad& picture);
+void drawImage(gameSystem& sys, const PictureQuad& picture);
 
 /// The same for part of a map cell of 60 × 60. A turned or mirrored cell is drawn whole; `in_cell`
 /// is where the cut lies in it.

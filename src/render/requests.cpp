@@ -52,7 +52,7 @@ void fill(gameSystem& sys, Layer& layer) {
     const auto before = static_cast<std::uint32_t>(mesh.vertices.size() / 4);
     for_runs(work, [&](const RunKey& key, std::uint32_t from, std::uint32_t to) {
         mesh.parts.push_back({(before + from) * 6, (to - from) * 6});
-        renderer.materials.push_back(material_of(sys, key));
+        renderer.materials.push_back(makeMaterial(sys, key));
     });
     if (before == 0) {
         mesh.vertices.swap(work.vertices);  // the mesh's old list takes the next requests
@@ -97,7 +97,7 @@ void g2d_req_init(GameLib& app, float zoom, int layer) {
     if (layer == 1) sys.mapZoomValue = zoom;
     if (!sys.draw) return;
     sys.draw->selected = layer;
-    fit_layer(sys, layer, zoom);
+    g2d_camera_init(sys, layer, zoom);
     sys.draw->layers[layer].camera_object->set_active(true);
     sys.draw->layers[layer].mesh_object->set_active(true);
 }

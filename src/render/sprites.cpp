@@ -44,7 +44,7 @@ void SprReqSub(GameLib& app, int no, float x, float y, Cut cut, float zoomx, flo
     } else {
         quad.colour = {color.r, color.g, color.b, share(alpha)};
     }
-    draw_picture(*app.sys, quad);
+    drawImage(*app.sys, quad);
 }
 
 void SprReqSubZoomF(GameLib& app, int no, float x, float y, Cut cut, float zoomx, float zoomy,
@@ -53,7 +53,7 @@ void SprReqSubZoomF(GameLib& app, int no, float x, float y, Cut cut, float zoomx
     const bool opaque = alpha == 100;
     quad.additive = opaque && flg == kAddLight;
     quad.colour = grey(opaque && flg == kDarkened ? kDarkness : share(rgb_alpha), alpha);
-    draw_picture(*app.sys, quad);
+    drawImage(*app.sys, quad);
 }
 
 void SprReqSubRGB(GameLib& app, int no, float x, float y, Cut cut, float zoomx, float zoomy,
@@ -61,7 +61,7 @@ void SprReqSubRGB(GameLib& app, int no, float x, float y, Cut cut, float zoomx, 
     PictureQuad quad = sprite(app, no, x, y, cut, {zoomx, zoomy}, turn);
     quad.additive = alpha == 100 && flg == kAddLight;
     quad.colour = colour_of(rgb, share(alpha));
-    draw_picture(*app.sys, quad);
+    drawImage(*app.sys, quad);
 }
 
 void SprReq(GameLib& app, int no, float x, float y, Cut cut, int zoomx, int zoomy, float roll,
@@ -72,7 +72,7 @@ void SprReq(GameLib& app, int no, float x, float y, Cut cut, int zoomx, int zoom
     if (isMapDraw) {
         draw_cell(*app.sys, quad, {ofsx, ofsy});
     } else {
-        draw_picture(*app.sys, quad);
+        drawImage(*app.sys, quad);
     }
 }
 

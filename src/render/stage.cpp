@@ -32,8 +32,8 @@ void g3d_req_init(GameLib& app, bool orthographic) {
     if (!sys.draw) return;
     const int number = sys.cam_layer;
     Layer& layer = sys.draw->layers[number];
-    fit_layer(sys, number, 1);       // the same part of the screen as 2D layers have
-    sys.gcam_zomm_keep[number] = 0;  // and the next 2D picture fits it anew
+    g2d_camera_init(sys, number, 1);  // the same part of the screen as 2D layers have
+    sys.gcam_zomm_keep[number] = 0;   // and the next 2D picture fits it anew
     sys.draw->selected = number;
     rt::Camera& camera = *layer.camera;
     camera.orthographic = orthographic;

@@ -47,8 +47,8 @@ struct Style {
 
 /// A glyph with the room for its outline, cut to the clip rectangle. It stays without the draw
 /// offset until the flush.
-void queue_glyph(gameSystem& sys, const rt::Glyph& glyph, Vec2 pen, float scale,
-                 const Style& style) {
+void draw_text_glyph_tex(gameSystem& sys, const rt::Glyph& glyph, Vec2 pen, float scale,
+                         const Style& style) {
     constexpr float kMargin = rt::Font::kMargin;
     if (glyph.size.x <= 0) return;
     const Vec2 size = (glyph.size + 2 * kMargin) * scale;
@@ -65,11 +65,12 @@ void queue_glyph(gameSystem& sys, const rt::Glyph& glyph, Vec2 pen, float scale,
     add_quad(sys, key, corners(seen), uv, shade(sys.req_col2));
 }
 
-void queue_text(gameSystem& sys, std::string_view text, float x, float y, const Style& style = {}) {
+void tex_font_req(gameSystem& sys, std::string_view text, float x, float y,
+                  const Style& style = {}) {
     const float scale = scale_of(sys);
     Vec2 pen(x, y + rt::Font::kBaseline * scale);
     for_glyphs(sys, text, [&](const rt::Glyph& glyph) {
-        queue_glyph(sys, glyph, pen, scale, style);
+        draw_text_glyph_tex(sys, glyph, pen, scale, style);
         pen.x += glyph.advance * scale;
     });
 }
@@ -96,7 +97,7 @@ void drawString_sub(GameLib& app, std::string_view str, float x, float y, int ty
     const Style style = style_of(app, type);
     if (type & kColourOnly) return;
     if (type & kCentred) x -= static_cast<float>(str_getWidth(app, str) / 2);
-    queue_text(*app.sys, str, x, y, style);
+    tex_font_req(*app.sys, str, x, y, style);
 }
 
 void drawString_sub_font(GameLib& app, std::string_view str, float x, float y, int type,
@@ -118,7 +119,7 @@ void drawStringRight_sub(GameLib& app, std::string_view str, float x, float y, i
 }
 
 void drawString(GameLib& app, std::string_view str, float x, float y) {
-    queue_text(*app.sys, str, x, y);
+    tex_font_req(*app.sys, str, x, y);
 }
 
 void drawStringCenter(GameLib& app, std::string_view str, float x, float y) {

@@ -16,7 +16,7 @@ namespace {
 bool is_slot(int no) { return no >= 0 && no < kTextureSlots; }
 
 /// Finished materials keep their picture; they are made again for the new one.
-void forget_materials(DrawWork& work, int no) {
+void deleteMaterialSetTexNo(DrawWork& work, int no) {
     std::erase_if(work.materials, [&](const auto& entry) {
         return entry.first.kind == RunKey::picture &&
                entry.first.texture == static_cast<std::uint32_t>(no);
@@ -58,7 +58,7 @@ void set_texture(GameLib& app, int no, std::shared_ptr<rt::Texture> texture) {
     set_size(sys, no, texture ? texture->width() : 0, texture ? texture->height() : 0);
     sys.cobj_tex_del_flg[no] = false;
     sys.keep_read_tex_name[no].clear();
-    forget_materials(*sys.draw, no);
+    deleteMaterialSetTexNo(*sys.draw, no);
     sys.draw->textures[no] = std::move(texture);
 }
 

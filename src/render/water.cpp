@@ -32,7 +32,7 @@ bool is_cell(const GameLib& app, int x, int y) {
 
 /// Where the water of a cell begins below its upper edge; none for a cell without water or with
 /// something on it.
-std::optional<int> water_line(const GameLib& app, const Table<int>& waters, int x, int y) {
+std::optional<int> GetWaterClip(const GameLib& app, const Table<int>& waters, int x, int y) {
     if (!is_cell(app, x, y) || app.map_ex_data[x][y] != -1 || app.map_ex_data2[x][y] != -1) {
         return std::nullopt;
     }
@@ -70,11 +70,11 @@ void CharaShadowDraw(GameLib& app, int num, int x, int y, int px, int py, int w,
     setClipPush(app);
     for (int column = left / kCell; column <= (left + w) / kCell; ++column) {
         for (int row = top / kCell; row <= (top + h) / kCell; ++row) {
-            const auto line = water_line(app, waters, column, row);
+            const auto line = GetWaterClip(app, waters, column, row);
             if (!line) continue;
             setClip(app, column * kCell - app.scr_x - sys.screen_ofx,
                     row * kCell + *line - app.scr_y - sys.screen_ofy, kCell, kCell - *line);
-            draw_picture(sys, reflection);
+            drawImage(sys, reflection);
         }
     }
     setClipPop(app);

@@ -197,7 +197,7 @@ bool meets_enemies(GameLib& app, int& steps) {
     return true;
 }
 
-void count_step(GameLib& app) {
+void HosuuCountAdd(GameLib& app) {
     const int ride = get(app, place::ride_state);
     const int needed = ride == 1 || ride == 2 ? 1 : 10;
     add(app, place::step_count_part, 1);
@@ -291,7 +291,7 @@ void encounter_chk(GameLib& app) {
     int steps = 1;
     const bool battle = meets_enemies(app, steps);
     if (app.scr_msg_wait != 0 || app.chr_mov_flg) return;
-    count_step(app);
+    HosuuCountAdd(app);
     if (!battle) wear_effects_off(app, steps);
 }
 

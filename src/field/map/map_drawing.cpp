@@ -103,7 +103,7 @@ void draw_piece(GameLib& app, int sheet, int tile, float x, float y, int size) {
                              size * (tile / app.map_haba), size, size);
 }
 
-void draw_cell(GameLib& app, const MapLayer& layer, int tile, float x, float y) {
+void drawImageMap(GameLib& app, const MapLayer& layer, int tile, float x, float y) {
     if (!layer.parts) {
         if (tile == kEmptyBase) tile = 0;
         draw_piece(app, layer.sheet, moved_tile(app, layer, tile, app.mapTim), x, y, kCell);
@@ -169,7 +169,7 @@ float inset(const GameLib& app) {
     return texel / 2;
 }
 
-void draw_layer(GameLib& app, const MapLayer& layer) {
+void gctrl_map_write(GameLib& app, const MapLayer& layer) {
     const gameSystem& sys = *app.sys;
     if (sys.draw && sys.draw->unseen) return;
     set_pofs(app, inset(app));
@@ -189,8 +189,8 @@ void draw_layer(GameLib& app, const MapLayer& layer) {
             if (guised && on_map) seen = MapGuise::seen(app, x, y);
             const int tile = on_map ? tile_of(app, layer.source, seen.x, seen.y) : beyond;
             if (tile == kNoTile || !(ground || seen.things)) continue;
-            draw_cell(app, layer, tile, static_cast<float>(x * kCell - from_x),
-                      static_cast<float>(y * kCell - from_y) + (ground ? 0 : seen.lower));
+            drawImageMap(app, layer, tile, static_cast<float>(x * kCell - from_x),
+                         static_cast<float>(y * kCell - from_y) + (ground ? 0 : seen.lower));
         }
     }
     set_pofs(app, 0);
@@ -260,7 +260,7 @@ void gctrl_scr_map_write(GameLib& app, MapPass pass) {
     if (app.map_size_x == 0) return;
     gameSystem& sys = *app.sys;
     const auto draw = [&](MapLayer::Source source, int sheet, const Parts& parts) {
-        draw_layer(app, {source, sheet, app.map_convert_flg ? &parts : nullptr});
+        gctrl_map_write(app, {source, sheet, app.map_convert_flg ? &parts : nullptr});
     };
     switch (pass) {
         case MapPass::ground:

@@ -19,7 +19,7 @@ Dot place_of_party(const GameLib& app) {
     return {app.gchr_x[app.plyIdx], app.gchr_y[app.plyIdx]};
 }
 
-int music_now(const GameLib& app) {
+int map_bgm_no_get(const GameLib& app) {
     const int map = get(app, place::map);
     for (const MusicChange& change : SYSDAT::map_bgm_chg_tbl) {
         if (change.map == map && get(app, place::save_byte(change.flag))) return change.music;
@@ -52,12 +52,12 @@ void map_bgm_req_set(GameLib& app) {
     if (asked == kSilence) {
         bgm_stop(app);
     } else {
-        bgm_req(app, asked < 0 ? music_now(app) : asked);
+        bgm_req(app, asked < 0 ? map_bgm_no_get(app) : asked);
     }
 }
 
 void follow_with_music(GameLib& app) {
-    const int playing = app.sys->shared_data.bgm_no, wanted = music_now(app);
+    const int playing = app.sys->shared_data.bgm_no, wanted = map_bgm_no_get(app);
     if (get(app, place::map) > 0 && wanted != playing && belongs_to_map(app, playing))
         bgm_req(app, wanted);
 }

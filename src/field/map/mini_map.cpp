@@ -50,7 +50,8 @@ int opacity(const GameLib& app) {
 }
 
 /// A rectangle at a place of the map, as far as it is in the frame.
-void draw_mark(GameLib& app, const Frame& frame, int x, int y, int width, int height, int colour) {
+void mini_map_point_draw(GameLib& app, const Frame& frame, int x, int y, int width, int height,
+                         int colour) {
     const int left = std::max(x, frame.left), right = std::min(x + width, frame.left + frame.width);
     const int top = std::max(y, frame.top), bottom = std::min(y + height, frame.top + frame.height);
     if (left >= right || top >= bottom) return;
@@ -62,7 +63,7 @@ void draw_way_out(GameLib& app, const Frame& frame, int x, int y, int width, int
     // One that begins within a cell is drawn a dot further on.
     const auto at = [](int dots) { return kCellDots * (dots / kCell) + (dots % kCell ? 1 : 0); };
     const auto size = [](int dots) { return kCellDots * std::max(1, dots / kCell); };
-    draw_mark(app, frame, at(x), at(y), size(width), size(height), kGreen);
+    mini_map_point_draw(app, frame, at(x), at(y), size(width), size(height), kGreen);
 }
 
 void draw_ways_out(GameLib& app, const Frame& frame) {
@@ -84,7 +85,8 @@ void draw_boxes(GameLib& app, const Frame& frame) {
     const int map = get(app, place::map);
     for (int box = 0; box < get_map_item_cnt(map); ++box) {
         const Spot cell = GetTboxPos(app, box);
-        draw_mark(app, frame, kCellDots * cell.x, kCellDots * cell.y, kCellDots, kCellDots, kRed);
+        mini_map_point_draw(app, frame, kCellDots * cell.x, kCellDots * cell.y, kCellDots,
+                            kCellDots, kRed);
     }
 }
 
@@ -126,8 +128,8 @@ void draw_party(GameLib& app, const Frame& frame, int colour) {
     constexpr int kBlink = 16;
     const int num = app.v2_scr_chr;
     // The frame cuts it at the edge of the map, where half of it would stand outside.
-    draw_mark(app, frame, app.gchr_x[num] / kDot, app.gchr_y[num] / kDot, kCellDots, kCellDots,
-              app.sysTim / kBlink % 2 ? kWhite : colour);
+    mini_map_point_draw(app, frame, app.gchr_x[num] / kDot, app.gchr_y[num] / kDot, kCellDots,
+                        kCellDots, app.sysTim / kBlink % 2 ? kWhite : colour);
 }
 
 void draw_border(GameLib& app, const Frame& frame) {
@@ -155,7 +157,7 @@ void draw_map(GameLib& app, const Frame& frame) {
 }
 
 /// The world is a picture of its own, moved so that the party's mark is in the middle.
-void draw_world(GameLib& app, const Frame& frame) {
+void world_mini_map_write(GameLib& app, const Frame& frame) {
     const int width = std::min(frame.width, kWidest), height = frame.height;
     const int size = kWidest * SYSDAT::layout.warp.map_scale / 100;
     const int marked_x = get(app, place::map_marker_x), marked_y = get(app, place::map_marker_y);
@@ -205,7 +207,7 @@ void draw_part(GameLib& app, const Frame& area, int size) {
     part.width = std::min(area.width, wide);
     part.height = std::min(area.height, high);
     app.isMini44DrawArea = area.width < wide && area.height < high;
-    if (on_world(app)) return draw_world(app, part);
+    if (on_world(app)) return world_mini_map_write(app, part);
     draw_map(app, part);
     draw_party(app, part, kPartyColour);
 }

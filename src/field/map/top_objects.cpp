@@ -40,7 +40,7 @@ int swell(const Swing& swing, int time) {
     return swing.from + (swing.to - swing.from) * std::min(away, half) / half;
 }
 
-void make_cloud(GameLib& app, Sky kind) {
+void map_top_obj_make(GameLib& app, Sky kind) {
     const auto slot = std::ranges::find(app.map_top_obj_use, kFree);
     if (slot == app.map_top_obj_use.end()) return;
     const auto i = slot - app.map_top_obj_use.begin();
@@ -92,7 +92,7 @@ void map_top_obj_draw(GameLib& app) {
     if (!app.map_top_obj_on || hidden) return;
     const int rhythm = on_world(app) ? kFramesOnWorld : kFramesOnMaps;
     const bool due = !Scr_lock_chk(app) && ++app.map_top_obj_make_time % rhythm == 0;
-    if (due && !get(app, place::clouds_off)) make_cloud(app, sky(app));
+    if (due && !get(app, place::clouds_off)) map_top_obj_make(app, sky(app));
     for (std::size_t i = 0; i < app.map_top_obj_use.size(); ++i) {
         if (app.map_top_obj_use[i] == kFree) continue;
         if (!app.menuBackDrawFlg && !GetAnimationStopFlag(app)) {

@@ -27,7 +27,7 @@ int cells(int dots) { return (dots + kCell - 1) / kCell; }
 
 bool free_of_limits(const GameLib& app) { return get(app, place::free_scroll) != 0; }
 
-void set_up_view(GameLib& app, int view, int who, int left, int width) {
+void gctrl_v2_scr_data_set(GameLib& app, int view, int who, int left, int width) {
     const int height = app.sys->screen_height;
     app.v2_scr_ofs_x[view] = left;
     app.v2_scr_ofs_y[view] = 0;
@@ -110,8 +110,8 @@ void show_views(GameLib& app, int first, int second) {
     const int width = app.sys->screen_width;
     const bool two = second >= 0;
     set(app, place::split_view, two);
-    set_up_view(app, 0, first, 0, two ? width / 2 : width);
-    if (two) set_up_view(app, 1, second, width / 2, width / 2);
+    gctrl_v2_scr_data_set(app, 0, first, 0, two ? width / 2 : width);
+    if (two) gctrl_v2_scr_data_set(app, 1, second, width / 2, width / 2);
     app.scr_x = -9999;
     app.next_sroll_init = 4;
     v2_scr_push(app, 0);
