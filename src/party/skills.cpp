@@ -40,9 +40,10 @@ bool take(bool& mark) {
 /// Whether this use costs nothing at all.
 bool is_free(const GameLib& app, std::size_t slot, const SkillRow& row) {
     constexpr int kFreeOnce = 610, kFreeOnceReady = 0x10;
-    if (app.battle_flg && static_cast<int>(slot) >= app.btl_ply_max) return true;
-    if (app.first_turn_shadow_flg || app.natk_skill_tuigeki_flg || app.RanHandouZeroFlg)
-        return true;
+    const bool enemy = static_cast<int>(slot) >= app.btl_ply_max;
+    const bool given =
+        app.first_turn_shadow_flg || app.natk_skill_tuigeki_flg || app.RanHandouZeroFlg;
+    if (app.battle_flg && (enemy || given)) return true;
     return row.effect1 == kFreeOnce && app.btl_chr_flg2[slot] & kFreeOnceReady;
 }
 

@@ -98,8 +98,6 @@ struct BattleRounds {
     int8_t takara_num = 0, btl_menu_move_time2 = 0;
     int doubleMagicIdx = 0;
     int16_t doubleMagicTargetIdx = 0;
-    bool renzokuKoudouFlg = false;
-    bool btl_gold_up_flg = false;
     bool skl_combo_num_flg = false;
 };
 
@@ -107,7 +105,7 @@ struct BattleRounds {
 struct BattleEvents {
     bool normalBtlMode = false;
     bool battle_flg = false, btl_auto_flg = false, btl_auto_flg_keep = false;
-    bool isBtlKyouseiEnd = false, skillCountDownDeathFlg = false;
+    bool skillCountDownDeathFlg = false;
     bool btl_drop_kakutei_flg = false;
     bool sensei_flg = false, fuiuchi_flg = false;
     Array<bool, 15> action_two_flg{}, chr_act_two_chk_flg{};

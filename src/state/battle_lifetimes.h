@@ -34,6 +34,7 @@ struct OneAction {
     bool isSkillActionMiss = false, ijyou_huyo_flg = false;
     bool soubi_ncounter_flg = false, soubi_mcounter_flg = false, soubi_hangeki_flg = false;
     bool soubi_attack_hangeki_flg = false, soubi_natk_kaihi_hangeki_flg = false;
+    bool soubi_dam_mukou_hangeki_flg = false;
     bool atk_kaihi_flg = false, StealHitFlg = false, isTaikiKasoku = false;
     bool tap_key_select = false, atk_tuigeki_flg = false, turuhasi_flg = false;
     bool eventSkillSetFlg = false, phaActEndRetFlg = false;
@@ -66,6 +67,7 @@ struct OneTurn {
     bool isChargeKouchokuZero = false, doubleMagicFlg = false, IsBtlBousouChk = false;
     bool IsBtlNotMahiKouka = false, PetShoukanChk = false, isNonDamage = true;
     bool two_active_flg = false, two_active_flg_renzoku = false;
+    bool first_turn_shadow_flg = false, natk_skill_tuigeki_flg = false;
     int16_t paraDownVaule = 0, jakutenKasokuValue = 0, killKasokuValue = 0, apShouhiKasoku = 0;
     int btl_total_dam_roop_cnt = 1, addBtlTotalDamageReqIdx = 0, addBtlTotalDamageWait = 0;
     int addBtlTotalDamageWaitMax = 3, btl_renkei_target = -1;
@@ -76,7 +78,8 @@ struct OneTurn {
 /// What holds for one battle. Each battle of a chain has its own, and so has a second try.
 struct OneBattle {
     bool isActOver = false, isTakaraKarappo = false, isBtlChartDraw = false;
-    bool btlNonPositionResetFlg = false, renzokuKoudouDeathFlg = false, isMigawariUse = false;
+    bool btlNonPositionResetFlg = false, isMigawariUse = false, isBtlKyouseiEnd = false;
+    bool renzokuKoudouFlg = false, renzokuKoudouDeathFlg = false;
     bool attack_hit_flg = false, btlWinFlg = false, draw_dam_num_chk = false;
     bool draw_dam_draw_taiki_chk = false, battle_end_flg = false, chr_move_flg = false;
     bool btl_ranaway_flg = false, result_start_flg = false;
@@ -135,7 +138,8 @@ struct OneBattle {
 
 /// What the battles of a chain share: gains add up, members keep their state.
 struct BattleChain {
-    bool btl_sp_up_flg = false, btl_exp_up_flg = false;
+    bool btl_sp_up_flg = false, btl_exp_up_flg = false, btl_gold_up_flg = false;
+    bool ForwardSoubiFlg = false, mp_rereize_flg = false;
     int16_t btl_ply_death = 0, get_item_cnt = 0, btl_ply_max = 0;
     int btl_get_exp = 0, btl_get_gold = 0, btl_get_exp_bonus = 0, btl_get_gold_bonus = 0;
     int btl_get_skill_point = 0, btl_get_skill_point_bonus = 0;

@@ -36,13 +36,10 @@ struct Rewards {
     int8_t back_fade_flg = 0;
     int himituOpenNum = 0, shopID = 0, shopLV = 0;
     std::vector<int> saveShopBuyCountList;
-    bool ForwardSoubiFlg = false;
-    bool mp_rereize_flg = false;
     Array<bool, 15> NextStatDeleteFlg{}, OtherDeathFlg{};
     bool turnOneUseSkillFlg = false;
     Array<bool, 15, 5> btl_ijou_huyo_chk{};
     Array<int, 15> BtlWaitDownSkillUseCount{}, BtlHpLinkIdx{};
-    bool natk_skill_tuigeki_flg = false;
     Array<bool, 15> BtlNotDeathFlg{};
     bool hinsiHpFlg = false, HpTurnDamFlg = false;
     Array<int, 15> HpTurnDamNum{};

@@ -30,9 +30,7 @@ struct SkillRules {
     Array<int8_t, 15> btl_ply_enazi{};
     Array<int16_t, 15> btl_poison_set_chr{};
     bool soubi_first_turn_act_two_flg = false;
-    bool soubi_dam_mukou_hangeki_flg = false;
     Array<bool, 15> turn_critical_up_flg{};
-    bool first_turn_shadow_flg = false;
 };
 
 }  // namespace seirinki

@@ -159,7 +159,7 @@ TEST_F(PartyTest, AFormationMakesSkillsCheaper) {
     app.btl_chr_flg3[0] = 0x200;
     EXPECT_EQ(GetSkillShouhi(app, 0, 5), cost - cost * 66 / 100);
 
-    app.first_turn_shadow_flg = true;
+    app.battle_flg = app.first_turn_shadow_flg = true;
     EXPECT_EQ(skill_price(app, 0, 5), 0);
     EXPECT_EQ(GetSkillShouhi(app, 0, 5), 0) << "asking for the price left the free use there";
     EXPECT_GT(skill_price(app, 0, 5), 0);

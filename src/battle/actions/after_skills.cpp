@@ -282,7 +282,7 @@ void grow_attack(End& it) {
 
 /// Whoever has acted many times in a row must rest.
 void exhaust(End& it) {
-    constexpr int kRecoilSkill = 291;
+    constexpr int kReleasedLimiter = 130;
     GameLib& app = it.app;
     const int idx = app.atc_end_idx;
     if (!is_battler(idx) || app.renzoku_koudou_cnt != 0) return;
@@ -290,7 +290,7 @@ void exhaust(End& it) {
     app.btl_chr_flg2[idx] &= ~(mark2::more_actions | mark2::two_actions);
     app.action_two_flg[idx] = false;
     app.active_taiki[idx] = 2;
-    BtlMessageReq2(app, GetSkillName(kRecoilSkill) + "の反動により動けなくなった", 90);
+    BtlMessageReq2(app, GetSkillName(kReleasedLimiter) + "の反動により動けなくなった", 90);
 }
 
 /// The slowest enemy and the target change places in the order of turns.

@@ -372,7 +372,7 @@ void strike_first(GameLib& app, int idx) {
 
 /// Reasons that only count when nothing else has taken the turn.
 void find_other_reasons(GameLib& app, int idx) {
-    constexpr int kRecoilSkill = 291, kTold = 60;
+    constexpr int kReleasedLimiter = 130, kTold = 60;
     if (app.btl_chr_vector[idx]) {
         turn_forward(app, idx);
         app.btl_pha = battle_phase::action_over;
@@ -381,7 +381,7 @@ void find_other_reasons(GameLib& app, int idx) {
         if (--app.active_taiki[idx] == 0 && trait_of(app, idx, enemy_trait::keeps_acting)) {
             app.btl_chr_flg2[idx] |= mark2::two_actions;
         }
-        BtlMessageReq(app, GetSkillName(kRecoilSkill), "の反動によりまだ動けない・・・", kTold);
+        BtlMessageReq(app, GetSkillName(kReleasedLimiter), "の反動によりまだ動けない・・・", kTold);
         lose_turn(app, 0, kTold);
     } else if (IsBtlEnemy(app, idx) && app.btl_chr_agl[idx] == 0 &&
                IsBtlEnemyTakarabako(app, idx)) {

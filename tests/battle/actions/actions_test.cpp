@@ -150,6 +150,16 @@ TEST_F(Actions, WhatIsTooDearIsRefusedWithItsReason) {
     EXPECT_EQ(app.skl_use_err_code, kNotEnoughEp);
 }
 
+TEST_F(Actions, SomeSkillsWorkOnceInEachBattle) {
+    constexpr int kReleasesLimiter = 130;
+    for (const int group : {5, 6}) {
+        begin(group);
+        EXPECT_TRUE(IsBtlSkillUseOK(app, 0, kReleasesLimiter));
+        use_skill(0, kReleasesLimiter, app.btl_chr_area[0]);
+        EXPECT_FALSE(IsBtlSkillUseOK(app, 0, kReleasesLimiter));
+    }
+}
+
 TEST_F(Actions, HealingStopsAtTheMost) {
     app.btl_chr_sp[0] = app.btl_chr_sp_write[0] = 100;
     app.btl_chr_mnd[0] = 500;
