@@ -9,6 +9,7 @@
 #include "render/colours.h"
 #include "render/text.h"
 #include "render/windows.h"
+#include "runtime/devices.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
 
@@ -57,6 +58,20 @@ int draw_win_cur_area(GameLib& app, int x, int y, int wh, int ht, int mode, int 
         register_exactly(app, key, x + margin.x, y + margin.y, wh + margin.w, ht + margin.h);
     }
     return sunk;
+}
+
+void draw_key_letter(GameLib& app, std::string_view keyboard, std::string_view pad, int x, int y,
+                     int alpha) {
+    constexpr int kWidth = 26, kHeight = 24, kSize = 16;
+    const rt::Devices* devices = app.sys->devices;
+    const std::string_view letter = devices && devices->pad_in_hand() ? pad : keyboard;
+    if (!get(app, place::keys_in_use) || letter.empty()) return;
+    window_draw(app, x, y, kWidth, kHeight, kWindowSmallBar, 1, 100, alpha);
+    const int font = setFont(app, kSize);
+    setColor(app, kWhite, alpha * 255 / 100);
+    drawString_sub(app, letter, static_cast<float>(x + kWidth / 2), static_cast<float>(y + 4),
+                   kCentred);
+    setFont(app, font);
 }
 
 void draw_ptn_key_sub(GameLib& app, std::string_view str, const KeyButton& button) {

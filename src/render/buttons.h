@@ -21,6 +21,10 @@ int draw_win_cur_area(GameLib& app, int x, int y, int wh, int ht, int mode, int 
                       int rgb_alpha, int alpha, int key, const TouchMargin& margin = {},
                       bool always_sinks = false);
 
+/// Whoever uses keys or a pad sees which one presses a button: its letter, at a corner of it.
+void draw_key_letter(GameLib& app, std::string_view keyboard, std::string_view pad, int x, int y,
+                     int alpha = 100);
+
 /// A button with its label in the middle.
 struct KeyButton {
     int x = 0, y = 0, w = 180, h = 34;

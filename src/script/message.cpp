@@ -47,7 +47,8 @@ void serve_skip_button(GameLib& app) {
 
 /// True when the history was opened, which takes the frame.
 bool serve_history_button(GameLib& app) {
-    if (!history_allowed(app) || !(app.joyTrg & kSoft2)) return false;
+    const bool pressed = app.joyTrg & kSoft2 || Input_GetButtonDown(app, Button::left_shoulder);
+    if (!pressed || !history_allowed(app)) return false;
     snd_req_sub(app, kDecided, kChannelEffect);
     app.genFlgKeep = static_cast<std::int8_t>(app.genFlg);
     app.itemIdxKeepFlag = true;

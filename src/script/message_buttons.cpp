@@ -3,6 +3,7 @@
 #include <string_view>
 
 #include "input/keys.h"
+#include "render/buttons.h"
 #include "render/colours.h"
 #include "render/text.h"
 #include "render/windows.h"
@@ -15,7 +16,8 @@ namespace {
 
 constexpr int kWidth = 104, kHeight = 42, kTop = 8, kGap = 8, kRight = 1128, kFont = 20;
 
-void draw_button(GameLib& app, int column, std::string_view label, int key, bool lit) {
+void draw_button(GameLib& app, int column, std::string_view label, std::string_view letter, int key,
+                 bool lit) {
     const int x = kRight + app.sys->screen_ofx - (column + 1) * (kWidth + kGap);
     const int y = kTop - app.sys->screen_ofy;
     window_draw(app, x, y, kWidth, kHeight, kWindowPanel);
@@ -23,16 +25,17 @@ void draw_button(GameLib& app, int column, std::string_view label, int key, bool
     setColor(app, lit ? 0xffd76a : 0xffffff);
     drawString_sub(app, label, x + kWidth / 2, static_cast<float>(y + (kHeight - kFont) / 2),
                    kPlain | kCentred);
+    draw_key_letter(app, letter, letter, x + kWidth - 22, y + kHeight - 14);
     sys_key_req(app, key, x, y, kWidth, kHeight);
 }
 
 }  // namespace
 
 void draw_message_buttons(GameLib& app) {
-    if (history_allowed(app)) draw_button(app, 0, "履　歴", KEY_DIR_SOFT2, false);
+    if (history_allowed(app)) draw_button(app, 0, "履　歴", "L", KEY_DIR_SOFT2, false);
     if (!app.scr_msg_skip_disp_flg) return;
     const bool fast = get(app, place::skip_text) != 0;
-    draw_button(app, 1, fast ? "解　除" : "倍　速", KEY_DIR_CANCEL, fast);
+    draw_button(app, 1, fast ? "解　除" : "倍　速", "R", KEY_DIR_CANCEL, fast);
 }
 
 }  // namespace seirinki

@@ -16,7 +16,6 @@
 #include "render/patterns.h"
 #include "render/text.h"
 #include "render/windows.h"
-#include "runtime/devices.h"
 #include "script/field_lock.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
@@ -97,21 +96,6 @@ void draw_news(GameLib& app, int x, int y, int alpha) {
     draw_icon(app, kNews, x + 48, y - 8, alpha, true);
 }
 
-/// Whoever uses keys or a pad sees which one presses a button, as in menus.
-void draw_key(GameLib& app, std::string_view keyboard, std::string_view pad, int x, int y,
-              int alpha) {
-    constexpr int kWhite = 0xffffff, kWidth = 26, kHeight = 24, kSize = 16;
-    const rt::Devices* devices = app.sys->devices;
-    const std::string_view letter = devices && devices->pad_in_hand() ? pad : keyboard;
-    if (!get(app, place::keys_in_use) || letter.empty()) return;
-    window_draw(app, x, y, kWidth, kHeight, kWindowSmallBar, 1, 100, alpha);
-    const int font = setFont(app, kSize);
-    setColor(app, kWhite, alpha * 255 / 100);
-    drawString_sub(app, letter, static_cast<float>(x + kWidth / 2), static_cast<float>(y + 4),
-                   kCentred);
-    setFont(app, font);
-}
-
 void draw_button(GameLib& app, const BarButton& drawn, int alpha) {
     const bool usable = !get(app, place::field_menu_locked) && refusal(app, drawn.button).empty() &&
                         answers(app, drawn.button);
@@ -123,7 +107,7 @@ void draw_button(GameLib& app, const BarButton& drawn, int alpha) {
     draw_icon(app, drawn.icon, x + 2 + sunk, y + 2 + sunk, alpha, usable);
     if (!usable) draw_icon(app, kLocked, x + 2, y + 2, alpha * 80 / 100, true);
     if (usable && has_news(app, drawn.button)) draw_news(app, x, y, alpha);
-    if (drawn.button == FieldButton::menu) draw_key(app, "M", "", x + 48, y + 50, alpha);
+    if (drawn.button == FieldButton::menu) draw_key_letter(app, "M", "", x + 48, y + 50, alpha);
 }
 
 /// Into the cabin of the flying airship, or out of it.
@@ -155,7 +139,7 @@ void draw_toggle(GameLib& app, int alpha) {
     draw_icon(app, open ? kClose : kOpen, x + 2 + sunk, y + 2 + sunk, alpha, true);
     if (!open && !app.menu_open_anime && has_news(app, FieldButton::missions))
         draw_news(app, x, y, alpha);
-    draw_key(app, "C", "Y", x + 48, y + 28, alpha);
+    draw_key_letter(app, "C", "Y", x + 48, y + 28, alpha);
 }
 
 /// Between walking by taps and by the pad.
