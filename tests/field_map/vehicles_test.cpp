@@ -113,6 +113,14 @@ TEST_F(Travels, FlyAndLandOnlyWhereThereIsRoom) {
     shot("airship_landed");
 }
 
+TEST_F(Travels, ComeDownOnTheSeaWhateverSwimsThere) {
+    set(app, place::ride_state, 2);
+    travel(200, 184);  // a shoal of fish
+    press(rt::Key::enter, 4);
+    game.frames(120);
+    EXPECT_EQ(ride(), 1);
+}
+
 TEST_F(Travels, FlyIntoAPlaceAndLeaveTheAirshipOutside) {
     set(app, place::ride_state, 2);
     travel(shore - 6, row);

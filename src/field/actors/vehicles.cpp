@@ -47,9 +47,11 @@ class AsIf {
     int before_;
 };
 
-bool is_sea(const GameLib& app, int mx, int my) {
-    constexpr int kSeaPattern = 196;
-    return (app.map_data_put[mx][my] & 0xffff) + SYSDAT::map_layer_ptn_ofs_tbl[0] == kSeaPattern;
+/// The open sea, whatever glitters or swims there; not its shores and reefs.
+bool IsSeaParts(const GameLib& app, int mx, int my) {
+    constexpr int kSea = 60, kFirstSight = 62, kLastSight = 65;
+    const int pattern = app.map_data_put[mx][my] & 0xffff;
+    return pattern == kSea || (pattern >= kFirstSight && pattern <= kLastSight);
 }
 
 bool may_land_on(int layer, int pattern) {
@@ -214,7 +216,7 @@ Landing airship_oriru_chk(GameLib& app, bool nearest_cell) {
         const AsIf flying(app, Ride::airship);
         const bool over_it = land_hit_chk(app, num, x, y, -1) != 0;
         if (!over_it) return Landing::none;
-        if (is_sea(app, mx, my)) return Landing::sea;
+        if (IsSeaParts(app, mx, my)) return Landing::sea;
     }
     if (chr_hit_chk2(app, num, x, y) >= 0 ||
         talk_chk(app, num, x, y, app.gchr_move_muki[num], TalkTo::things) >= 0)
