@@ -67,6 +67,7 @@ struct MapVisit {
     std::vector<MapFloor> flo_thk_tbl;
     int rail = -1;  ///< that the player rides on, and how far, from 0 to 1
     float rail_at = 0;
+    bool rail_glides = false;  ///< in this frame
 
     int ship_btn_ctrl_typ = 0;
 };

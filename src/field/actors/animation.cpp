@@ -56,6 +56,7 @@ void gchr_ptn_add(GameLib& app, int num, int add) {
 }
 
 bool IsIdling(const GameLib& app, int num) {
+    if (num == app.plyIdx && app.rail_glides) return false;
     const bool settled = app.gchr_image_num[num] != 1 || app.mini_map_wait == 0;
     return (arrived(app, num) && settled) || has(app, num, flag::frozen | flag::scripted);
 }

@@ -126,6 +126,7 @@ void draw_cabin_button(GameLib& app) {
                    static_cast<float>(x + 36 + sunk), static_cast<float>(y + 50 + sunk),
                    kCentred | kOutlined);
     setFont(app, font);
+    draw_key_letter(app, "P", "L3", x + 48, y + 2, alpha);
 }
 
 /// Opens or closes the bar.

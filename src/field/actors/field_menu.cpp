@@ -218,8 +218,7 @@ bool change_mini_map(GameLib& app) {
 
 /// Between the airship and its cabin.
 bool change_cabin(GameLib& app) {
-    constexpr int kButton = 131;
-    const bool button = IsButtonDownSoftKey(app, kButton);
+    const bool button = Input_GetButtonDown(app, Button::left_stick);
     const std::int64_t key = key_bits(KEY_DIR_0 + kCabinKey);
     if (!IsAirShipWindowDrawChk(app) || !(button || app.joy & key)) return false;
     if (!button && !(app.joyTrg & key)) return true;

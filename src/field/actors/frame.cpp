@@ -36,6 +36,7 @@ void run_scr_work_clr(GameLib& app) {
     app.scr_move_flg = std::max<std::int16_t>(0, app.scr_move_flg - 1);
     app.map_top_obj_wind_flg = 0;
     app.ship_btn_ctrl_typ = 0;
+    app.rail_glides = false;
     reverse_warp_delete_move_key(app);
 }
 

@@ -49,6 +49,7 @@ void glide(GameLib& app, bool forward) {
     const float step = rail.dist > 0 ? 1.5F * static_cast<float>(step_length(app)) / rail.dist : 1;
     app.rail_at = std::clamp(app.rail_at + (forward ? step : -step), 0.0F, 1.0F);
     put(app, forward ? rail.vecF : rail.vecB);
+    app.rail_glides = true;
     note(app);
 }
 

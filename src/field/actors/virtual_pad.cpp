@@ -126,6 +126,8 @@ void VirtualPadDraw(GameLib& app) {
     const int alpha = opacity(app);
     if (app.sys->draw_btn_spc > 0) --app.sys->draw_btn_spc;
     const bool rests = app.ply_move_wait == 0 && arrived(app, app.plyIdx);
+    constexpr int kAfterFlying = 8;
+    if (!rests && in_airship(app)) app.sys->draw_btn_spc = kAfterFlying;
     const ConfirmButton button =
         app.gchr_rinsetu_idx != -1 ? ConfirmButton::confirm : select_btn_typ_get(app);
     if (rests && app.sys->draw_btn_spc == 0 && button != ConfirmButton::none) {
