@@ -67,6 +67,16 @@ void FighterMotion::tint(float share) const {
     g3d_col_set_chr_sub(*app_, battler_, Colour(usual + (by - usual) * share, opacity));
 }
 
+const FighterMotion* FighterMotion::under_way() const {
+    rt::Object* all = object().parent();
+    while (all && all->parent()) all = all->parent();
+    if (!all) return nullptr;
+    for (const FighterMotion* other : all->all<FighterMotion>()) {
+        if (other != this && other->model_ == model_) return other;
+    }
+    return nullptr;
+}
+
 void FighterMotion::late_update() {
     const ShownEffect* effect = object().above<ShownEffect>();
     if (!effect || !effect->app || !effect->leads || effect->time() <= at) return;
@@ -80,6 +90,10 @@ void FighterMotion::late_update() {
         home_ = feet_of(*app_, battler_, Feet::at_home).value_or(from_);
         turn_ = model_->rotation();
         size_ = model_->scale();
+        if (const FighterMotion* other = under_way()) {
+            turn_ = other->turn_;
+            size_ = other->size_;
+        }
     }
     const float share = lasts > 0 ? std::min((effect->time() - at) / lasts, 1.0f) : 1;
     const float eased = Easing::CubicOut(share, 1, 0, 1);

@@ -65,6 +65,8 @@ class FighterMotion : public rt::Component {
   private:
     rt::Vec3 goal(const ShownEffect& effect) const;
     void tint(float share) const;
+    /// Another effect that moves the same fighter, and knows how it was before.
+    const FighterMotion* under_way() const;
 
     GameLib* app_ = nullptr;
     int battler_ = -1;

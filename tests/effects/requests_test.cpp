@@ -5,7 +5,9 @@
 #include "battle/positions.h"
 #include "effects/auras.h"
 #include "effects/battle_effects.h"
+#include "effects/effect_book.h"
 #include "effects/screen_effects.h"
+#include "render/models.h"
 #include "runtime/scene.h"
 #include "state/save_map.h"
 #include "support/screen.h"
@@ -64,6 +66,21 @@ TEST_F(Requests, OnesThatWereForgottenDoNotCount) {
     effect_request_sub(app, {.number = 787});  // lasts longer
     for (int i = 0; i < 50; ++i) frame();
     EXPECT_EQ(sys.req_efe_idx, 1);
+}
+
+TEST_F(Requests, LeaveFightersAsTheyWereAlsoWhenTheyOverlap) {
+    constexpr int kEnemy = 6;
+    sys.game_btl_flg = true;
+    const int slot = BtlChrObjIdxGet(app, kEnemy);
+    model_data_read(app, slot, "mon/mon01");
+    ASSERT_TRUE(model_object(app, slot));
+    const Vec3 size = model_object(app, slot)->scale();
+    const int shrinks = effect_book(app)->number_of("dark-2");
+    for (const int frames : {40, 300}) {
+        effect_request_sub(app, {.number = shrinks, .battler = kEnemy});
+        for (int i = 0; i < frames; ++i) frame();
+        EXPECT_EQ(model_object(app, slot)->scale() == size, frames == 300);
+    }
 }
 
 TEST_F(Requests, HaveRoomForTwoHundred) {
