@@ -147,8 +147,10 @@ void remove_battle_effects(GameLib& app) {
 }
 
 void pause_battle_effects(GameLib& app, bool paused) {
-    if (app.sys->effects && app.sys->effects->of_battle)
-        app.sys->effects->of_battle->set_active(!paused);
+    rt::Object* effects = app.sys->effects ? app.sys->effects->of_battle.get() : nullptr;
+    if (!effects) return;
+    effects->set_active(!paused);
+    effects->scene().clock.scale = 1;  // one of them may have stopped it
 }
 
 void BtlCameraSet(GameLib& app, int type) {
