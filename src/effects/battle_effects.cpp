@@ -26,7 +26,12 @@ bool is_battler(const GameLib& app, BattlerNo idx) {
     return idx >= 0 && idx < static_cast<int>(app.btl_chr_area.size());
 }
 
-/// Where a battler stands in a battle; none for an enemy without an area.
+void store(GameLib& app, const Vec3& place) {
+    for (int axis = 0; axis < 3; ++axis) app.efe_pos[axis] = static_cast<int>(place[axis] * 100);
+}
+
+}  // namespace
+
 std::optional<Vec3> standing_place(const GameLib& app, int idx) {
     if (!is_battler(app, idx)) return std::nullopt;
     if (idx < app.btl_ply_max) {
@@ -38,12 +43,6 @@ std::optional<Vec3> standing_place(const GameLib& app, int idx) {
     if (area < kFirstEnemyArea) return std::nullopt;
     return BtlEmyPositionDataGet(app, idx, area);
 }
-
-void store(GameLib& app, const Vec3& place) {
-    for (int axis = 0; axis < 3; ++axis) app.efe_pos[axis] = static_cast<int>(place[axis] * 100);
-}
-
-}  // namespace
 
 bool IsBtlEffectDrawOk(const GameLib& app) {
     if (get(app, place::option_battle_effects) < 1) return false;

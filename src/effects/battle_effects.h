@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "state/types.h"
 
 namespace seirinki {
@@ -19,7 +21,9 @@ void BtlEffectRequestInit(GameLib& app, int act_idx);
 /// Writes a battler's place, in hundredths of a unit, to `efe_pos`; `mode` 2 takes the place where
 /// its model is now. A battler that stands nowhere changes nothing.
 void efe_pos_set(GameLib& app, int idx, int mode = 0);
-/// The same place in scene units, moved by `ofsX` hundredths.
+/// The same place in scene units; none for an enemy without an area, such as a defeated one.
+std::optional<Vec3> standing_place(const GameLib& app, int idx);
+/// The same, moved by `ofsX` hundredths.
 Vec3 tag_pos_vec_get(const GameLib& app, int idx, int ofsX = 0);
 
 /// Lets the effects on the targets of this action begin one after the other, ten frames apart, and

@@ -79,7 +79,9 @@ const FighterMotion* FighterMotion::under_way() const {
 
 void FighterMotion::late_update() {
     const ShownEffect* effect = object().above<ShownEffect>();
-    if (!effect || !effect->app || !effect->leads || effect->time() <= at) return;
+    if (!effect || !effect->app || effect->time() <= at) return;
+    if (actor && !effect->leads) return;  // there are as many targets as effects, but one actor
+    if (!actor && effect->misses && at >= effect->plan->hits) return;
     if (!model_) {
         app_ = effect->app;
         battler_ = actor ? effect->actor : effect->target;
@@ -106,7 +108,9 @@ void FighterMotion::late_update() {
 
 void FighterMotion::destroyed() {
     if (!model_) return;
-    if (kind == Kind::goes) model_->set_position(home_);
+    if (kind == Kind::goes) {  // which may be another place by now
+        model_->set_position(feet_of(*app_, battler_, Feet::at_home).value_or(home_));
+    }
     if (kind == Kind::turns) model_->set_rotation(turn_);
     if (kind == Kind::grows) model_->set_scale(size_);
     if (kind == Kind::tints) tint(0);

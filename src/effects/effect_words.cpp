@@ -151,11 +151,14 @@ void follows(rt::Object& part, Words words) {
 void play_motion(rt::Object& part, Words words) {
     const bool actor = words[0] == "actor";
     plan_of(part).cues.push_back(
-        {.at = number_at(words, 2), .begins = [=, name = word_at(words, 3)](ShownEffect& effect) {
-             const int battler = actor ? effect.actor : effect.target;
-             if (battler < 0) return;
-             BtlObjAnimationSet(*effect.app, BtlChrObjIdxGet(*effect.app, battler), name);
-         }});
+        {.at = number_at(words, 2),
+         .begins =
+             [=, name = word_at(words, 3)](ShownEffect& effect) {
+                 const int battler = actor ? effect.actor : effect.target;
+                 if (battler < 0) return;
+                 BtlObjAnimationSet(*effect.app, BtlChrObjIdxGet(*effect.app, battler), name);
+             },
+         .of_target = !actor});
 }
 
 /// `actor|target goes AT SECONDS target|home|X Y Z`, `turns AT SECONDS X Y Z`,

@@ -25,8 +25,7 @@ rt::Object* model_of(const GameLib& app, int battler) {
 std::optional<Vec3> feet_of(const GameLib& app, int battler, Feet when) {
     const rt::Object* model = when == Feet::now ? model_of(app, battler) : nullptr;
     if (model) return model->world_position();
-    if (!is_battler(app, battler)) return std::nullopt;
-    return tag_pos_vec_get(app, battler);
+    return standing_place(app, battler);
 }
 
 std::optional<Vec3> middle_of(const GameLib& app, int battler) {

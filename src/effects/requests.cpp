@@ -1,6 +1,7 @@
 #include "effects/requests.h"
 
 #include <algorithm>
+#include <vector>
 
 #include "battle/positions.h"
 #include "data/engine/battle.h"
@@ -60,13 +61,13 @@ bool is_mirrored(const GameLib& app, const EffectRequest& request) {
            !SYSDAT::efe_non_hanten_tbl.contains(request.number);
 }
 
-void show(GameLib& app, WaitingEffect& request) {
+void show(GameLib& app, WaitingEffect& request, bool leads) {
     request.shown = true;
     --app.sys->requestEfectCounter;
     const Vec3 place = Vec3(request.x, request.y, request.z) / 100.0f;
     rt::Object* object = efe_particle_set_sub(
         app, request.number, place,
-        {.size = request.size, .mirrored = is_mirrored(app, request), .sounds = request.primary});
+        {.size = request.size, .mirrored = is_mirrored(app, request), .sounds = leads});
     int& live = live_effects(*app.sys, request.aside);
     if (!object) {
         --live;
@@ -158,13 +159,16 @@ void efe_control(GameLib& app) {
 void draw_req_effect(GameLib& app) {
     gameSystem& sys = *app.sys;
     if (!work_of(app) || sys.requestEfectCounter <= 0) return;
+    std::vector<int> begun;  // several equal ones would only be louder than one
     for (WaitingEffect& request : work_of(app)->requests) {
         if (request.number == -1 || request.shown) continue;
         if (request.wait > 0) {
             request.wait -= std::max(static_cast<int>(sys.ply_speed), 1);
-        } else {
-            show(app, request);
+            continue;
         }
+        const bool leads = request.primary && std::ranges::count(begun, request.number) == 0;
+        if (leads) begun.push_back(request.number);
+        show(app, request, leads);
     }
 }
 

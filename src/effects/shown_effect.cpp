@@ -33,7 +33,8 @@ void ShownEffect::start() {
         painted_.push_back({renderer, renderer->sort_order});
     }
     for (const Cue& cue : plan->cues) {
-        cues_.push_back(leads && !(misses && cue.at >= plan->hits) ? Run::waits : Run::over);
+        const bool happens = (leads || cue.of_target) && !(misses && cue.at >= plan->hits);
+        cues_.push_back(happens ? Run::waits : Run::over);
     }
 }
 

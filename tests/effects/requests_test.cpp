@@ -68,18 +68,24 @@ TEST_F(Requests, OnesThatWereForgottenDoNotCount) {
     EXPECT_EQ(sys.req_efe_idx, 1);
 }
 
-TEST_F(Requests, LeaveFightersAsTheyWereAlsoWhenTheyOverlap) {
-    constexpr int kEnemy = 6;
+TEST_F(Requests, ChangeEveryTargetAndLeaveAllAsTheyWereAlsoWhenTheyOverlap) {
+    constexpr int kEnemies[]{6, 7};
     sys.game_btl_flg = true;
-    const int slot = BtlChrObjIdxGet(app, kEnemy);
-    model_data_read(app, slot, "mon/mon01");
-    ASSERT_TRUE(model_object(app, slot));
-    const Vec3 size = model_object(app, slot)->scale();
+    for (const int enemy : kEnemies) {
+        model_data_read(app, BtlChrObjIdxGet(app, enemy), "mon/mon01");
+        ASSERT_TRUE(model_object(app, BtlChrObjIdxGet(app, enemy)));
+    }
+    const Vec3 size = model_object(app, BtlChrObjIdxGet(app, kEnemies[0]))->scale();
     const int shrinks = effect_book(app)->number_of("dark-2");
     for (const int frames : {40, 300}) {
-        effect_request_sub(app, {.number = shrinks, .battler = kEnemy});
+        for (const int enemy : kEnemies) {
+            effect_request_sub(app, {.number = shrinks, .battler = enemy});
+        }
         for (int i = 0; i < frames; ++i) frame();
-        EXPECT_EQ(model_object(app, slot)->scale() == size, frames == 300);
+        for (const int enemy : kEnemies) {
+            const Vec3 now = model_object(app, BtlChrObjIdxGet(app, enemy))->scale();
+            EXPECT_EQ(now == size, frames == 300) << enemy;
+        }
     }
 }
 

@@ -105,6 +105,7 @@ TEST(Encounters, KeepAwayFromAStrongerPartyWithTheRightItem) {
 TEST(Encounters, TellWhenAnItemHasWornOff) {
     Walk walk;
     set(walk.app, place::passage_steps, 3);
+    set(walk.app, place::treasure_sight_steps, 3);
     walk.frames_to_battle(2);
     EXPECT_EQ(get(walk.app, place::passage_steps), 1);
     EXPECT_EQ(walk.game.sys.worn_off.item, -1);
@@ -112,6 +113,7 @@ TEST(Encounters, TellWhenAnItemHasWornOff) {
     EXPECT_EQ(get(walk.app, place::passage_steps), 0);
     EXPECT_EQ(walk.game.sys.worn_off.item, 999);
     EXPECT_EQ(walk.game.sys.worn_off.before, 1);
+    EXPECT_EQ(get(walk.app, place::treasure_sight_steps), 1);  // one message after the other
 }
 
 TEST(Encounters, KnowNothingBeyondTheGrid) {

@@ -206,12 +206,14 @@ void HosuuCountAdd(GameLib& app) {
     set(app, place::step_count_part, 0);
 }
 
-/// An item that lasts for so many steps. Its end is announced when nobody is in the way.
+/// An item that lasts for so many steps. Its end is announced when nobody is in the way; of two,
+/// the second one ends a step later.
 void wear_off(GameLib& app, Place left, int item, int steps) {
     const int before = get(app, left);
-    if (before <= 0) return;
+    const bool ends = steps >= before;
+    if (before <= 0 || (ends && app.sys->worn_off.item != -1)) return;
     set(app, left, std::max(0, before - steps));
-    if (steps >= before) app.sys->worn_off = {item, left, before};
+    if (ends) app.sys->worn_off = {item, left, before};
 }
 
 void wear_effects_off(GameLib& app, int steps) {
