@@ -35,10 +35,12 @@ class Window : public Output {
     News news() override;
 
   private:
+    bool fills_screen() const { return SDL_GetWindowFlags(window_) & SDL_WINDOW_FULLSCREEN; }
     std::pair<int, int> size() const;
     std::pair<int, int> picture_size() const;
     void wait_for_frame();
     void take(const SDL_Event& event, News& news);
+    void take_key(const SDL_KeyboardEvent& event, News& news);
     void take_window(const SDL_WindowEvent& event, News& news);
     void take_finger(const SDL_TouchFingerEvent& event, News& news);
     void plug_pad(int index, News& news);
@@ -109,8 +111,7 @@ std::pair<int, int> Window::size() const {
 }
 
 std::pair<int, int> Window::picture_size() const {
-    const bool fills_screen = SDL_GetWindowFlags(window_) & SDL_WINDOW_FULLSCREEN;
-    const float detail = fills_screen ? full_screen_detail : 1;
+    const float detail = fills_screen() ? full_screen_detail : 1;
     const auto [width, height] = size();
     return {std::max(1, static_cast<int>(static_cast<float>(width) * detail)),
             std::max(1, static_cast<int>(static_cast<float>(height) * detail))};
@@ -183,10 +184,7 @@ void Window::take(const SDL_Event& event, News& news) {
             break;
         case SDL_KEYDOWN:
         case SDL_KEYUP:
-            if (!event.key.repeat) {
-                tell({Kind::key, static_cast<int>(key_of(event.key.keysym.sym)),
-                      event.type == SDL_KEYDOWN});
-            }
+            take_key(event.key, news);
             break;
         case SDL_TEXTINPUT:
             tell({.kind = Kind::text, .text = event.text.text});
@@ -239,6 +237,15 @@ void Window::take(const SDL_Event& event, News& news) {
         default:
             break;
     }
+}
+
+void Window::take_key(const SDL_KeyboardEvent& event, News& news) {
+    if (event.repeat) return;
+    const bool down = event.type == SDL_KEYDOWN;
+    if (down && event.keysym.sym == SDLK_F11)
+        SDL_SetWindowFullscreen(window_, fills_screen() ? 0 : SDL_WINDOW_FULLSCREEN_DESKTOP);
+    news.devices.push_back(
+        {DeviceEvent::Kind::key, static_cast<int>(key_of(event.keysym.sym)), down});
 }
 
 void Window::take_window(const SDL_WindowEvent& event, News& news) {
