@@ -36,14 +36,11 @@ void leave_out_pause(GameLib& app) {
     clearKeyData(app);
 }
 
-/// The phase with its picture. It may set another way to lead the party for this frame only.
+/// The phase with its picture.
 void paint_phase(GameLib& app) {
-    int& kept_mode = app.sys->back_sys_key_mode;
-    kept_mode = -1;
     app.msgDrawFlg = app.menuBackDrawFlg = false;
     kakin_point_add_ctrl(app);
     paint_sub(app);
-    if (kept_mode != -1) set(app, place::option_move_mode, kept_mode);
 }
 
 void paint(GameLib& app) {

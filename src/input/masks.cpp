@@ -27,12 +27,6 @@ void key_make(GameLib& app) {
     app.joyTrg |= std::exchange(sys.backKeyTrg, 0);
     app.joyJustTrg = app.joyTrg;
 
-    if (app.joy) {
-        sys.no_sys_touch_cnt = 0;
-    } else {
-        sys.no_sys_touch_cnt_add = 1;
-    }
-
     const bool still_picture = app.not_flip_cnt || app.not_flip_cnt_w;
     if (still_picture) {
         app.joy_wait = 4;

@@ -156,7 +156,6 @@ void pad_chg_chk(GameLib& app) {
     set(app, place::option_move_mode, mode);
     if (mode == 0) app.event_after_chk_time = 1;
     ResetAtrSizePlayer(app);
-    if (app.sys->back_sys_key_mode != -1) app.sys->back_sys_key_mode = mode;
 }
 
 }  // namespace seirinki

@@ -61,13 +61,7 @@ void snd_req_sub(GameLib& app, int no, int ch) {
     sys.plyKeepSeTime = kFramesWithoutRepeat;
 }
 
-void snd_stop(GameLib& app, int ch) {
-    if (ch == kChannelEffect && app.isSeStopCancel) {
-        app.isSeStopCancel = false;
-        return;
-    }
-    SndDrv::se_stop(app, ch);
-}
+void snd_stop(GameLib& app, int ch) { SndDrv::se_stop(app, ch); }
 
 int SndVolGet(const GameLib& app) { return get(app, place::option_music_volume); }
 int SeVolGet(const GameLib& app) { return get(app, place::option_effect_volume); }

@@ -41,8 +41,7 @@ struct HostFlags {
     int selNumMemEula = 0;
     int64_t game_q_save_data = 0;
     bool japan = true, requestedActionFlag = false;
-    int not_render_flg = 0, no_sys_touch_cnt = 0;
-    int no_sys_touch_cnt_add = 0, kakin_point_add_req = 0, bgm_req_wait = 0;
+    int not_render_flg = 0, kakin_point_add_req = 0, bgm_req_wait = 0;
     int bgm_req_wait_no = 0, draw_btn_spc = 0;
 };
 

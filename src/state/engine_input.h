@@ -103,7 +103,6 @@ struct VirtualKeys {
     bool dim_key_flg = false;                       ///< the cursor has something to walk on
     int tag_typ_flg = 0;                            ///< bit t: a key with tag t was drawn
     int64_t old_key = 0;                            ///< direction last made by the virtual pad
-    int back_sys_key_mode = -1;
 };
 
 /// A pad's buttons, or keys in their place, as twelve logical buttons: up, right, down, left, A-H.

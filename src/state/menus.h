@@ -23,7 +23,7 @@ struct MenuCursors {
     int map_scale = 0;
     int8_t selectWait = 0, escapePosChgTblIdx = 0, title_jump = 0;
     int16_t returnPadCursor = 0;
-    bool isSeStopCancel = false, isMenuKyouka = false, menuBupLoadFlg = false;
+    bool isMenuKyouka = false, menuBupLoadFlg = false;
     bool titleDataLoadErr = false;
 };
 

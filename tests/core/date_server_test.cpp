@@ -63,6 +63,7 @@ TEST(DateServer, HoldsUpNeitherFramesNorPlants) {
             const auto start = std::chrono::steady_clock::now();
             game.frames(1);
             frames.push_back(std::chrono::steady_clock::now() - start);
+            std::this_thread::sleep_for(Seconds{0.001});  // unseen, hours of the game would pass
         }
         ASSERT_GT(frames.size(), 5u) << c.what;
         std::ranges::sort(frames);
