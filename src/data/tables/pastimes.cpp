@@ -61,10 +61,10 @@ constexpr List<int> enazi_tubo_all_select_tbl{"enazi_tubo_all_select_tbl", {
 constexpr List<int> tansakuItemTbl{"tansakuItemTbl", {0}};
 
 constexpr List<ItemWeight> hyoukaisitu_item_tbl{"hyoukaisitu_item_tbl", {
-    {0, 550}, {5, 500}, {18, 300}, {16, 300}, {1, 450},
+    {0, 350}, {5, 250}, {18, 300}, {16, 300}, {1, 450},
     {6, 350}, {19, 250}, {20, 200}, {10, 200}, {2, 150},  // one more with each chapter
     {7, 150}, {11, 80}, {21, 40}, {381, 30},
-    {369, 20}, {279, 15}, {280, 15},  // what ジョー polishes, and his powder
+    {369, 200}, {279, 150}, {280, 150},  // what ジョー polishes, and his powder
 }};
 
 // clang-format on
