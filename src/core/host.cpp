@@ -205,6 +205,7 @@ void Host::frame() {
         engine_pass(app(), machine_.scene.clock.delta);
         XdGUI::Bridge::KeyInput::keep_presses(app());
     } while (sys_->not_render_flg);
+    machine_.loading = work.loading;
     host_load_start(app());
     if (machine_.devices.key(rt::Key::f6).pressed) save_screenshot(app(), machine_.capture());
 }

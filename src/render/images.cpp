@@ -103,21 +103,6 @@ void read_ahead(GameLib& app, std::initializer_list<int> images) {
         dot.cut = {0, 0, 1, 1};
         drawImage(*app.sys, dot);
     }
-    // Menus show these larger, much smaller and faintly, which drivers compile when they first see
-    // it.
-    constexpr std::array<std::pair<int, float>, 3> kMenuSheets{
-        {{31, 0.2F}, {31, 1.5F}, {61, 1.5F}}};
-    for (const auto& [image, scale] : kMenuSheets) {
-        for (const float opacity : {1.0F, 0.5F}) {
-            PictureQuad piece;
-            piece.texture = app.sys->shared_data.all_img[image];
-            piece.cut = {0, 0, 50, 50};
-            piece.scale = Vec2(scale);
-            piece.colour.a = opacity;
-            drawImage(*app.sys, piece);
-            fillRectRGB(app, 0, 0, 1, 1, 0);  // so that each is drawn by itself
-        }
-    }
     drawString(app, "字", 0, 0);
 }
 

@@ -178,6 +178,10 @@ bool Machine::run_frame() {
     const double begun = host.measured ? work_so_far() : 0;
     inside_->make_current();
     hear_news();
+    constexpr long kFirstPicture = 5;  // nothing may delay that
+    if (scene.clock.frame > kFirstPicture && (!inside_->headless || host.measured)) {
+        inside_->stage.rehearse(loading);
+    }
     const float seconds = inside_->frame_seconds();
     scene.clock.advance(seconds);
     scene.clock.utc = inside_->utc(scene.clock);
@@ -192,8 +196,6 @@ bool Machine::run_frame() {
     if (!inside_->headless || host.measured) {
         paint();
         inside_->output->show(*inside_->stage.picture());
-        constexpr long kFirstPicture = 5;  // nothing may delay that
-        if (scene.clock.frame > kFirstPicture) inside_->stage.rehearse();
     }
     scene.routines.run_after_present();
     scene.sweep();

@@ -56,6 +56,7 @@ class Machine {
     Mixer mixer;
     Resources resources;
     Scene scene;
+    bool loading = false;  ///< the picture tells so: now is the time for what takes long
 
     /// The picture in pixels.
     int width() const;

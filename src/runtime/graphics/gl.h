@@ -50,9 +50,10 @@ class Name {
 
 /// The texture's name, with its picture in graphics memory.
 GLuint name_of(const Texture& texture);
-/// The same with the smaller copies that `Filter::smooth` wants. Where software draws they are only
-/// made when something is shown so small.
-GLuint name_with_copies_of(const Texture& texture);
+/// Only for software, and the picture bound last: whether it is shown so small that it takes the
+/// smaller copies that `Filter::smooth` wants. They are made then; all others are drawn as if there
+/// were none, because software compiles a way of drawing of its own for pictures that have some.
+void let_shrink(const Texture& texture, bool on);
 /// Whether nothing shines through the picture. Only known once it has a name.
 bool is_opaque(const Texture& texture);
 /// Width and height in graphics memory.

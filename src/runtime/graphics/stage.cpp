@@ -356,7 +356,7 @@ void Stage::bind_picture(GLint unit, const Texture& picture, const Piece& piece)
     const auto [width, height] = gl::size_of(picture);
     const bool whole = picture.filter() == Filter::smooth && !picture.repeats() &&
                        !shrinks(piece.mesh, piece.part, piece.to_clip, {width, height}, view_size_);
-    if (!whole) gl::name_with_copies_of(picture);
+    gl::let_shrink(picture, !whole);
     const bool exact = !picture.repeats() && is_dot_for_dot(piece.mesh, piece.part, piece.to_clip,
                                                             {width, height}, view_size_);
     glBindSampler(static_cast<GLuint>(unit), exact   ? exact_pictures_.get()
@@ -384,44 +384,71 @@ void Stage::blit(const std::shared_ptr<Texture>& source, const Texture& target,
     glViewport(viewport[0], viewport[1], viewport[2], viewport[3]);
 }
 
-void Stage::rehearse() {
-    // It matters which sides are powers of two, and whether a picture is shown dot for dot. Each
-    // way takes a sixth of a MiB.
+void Stage::rehearse(bool loading) {
+    // Its size counts by whether its sides are powers of two, its scale by whether dots fall on
+    // dots (1), between them, or a smaller copy is taken (0.2). Each takes a sixth of a MiB.
     struct Way {
         const char* shader;
-        float opacity = 1;
-        int width = 16, height = 16;
         float scale = 1.5F;
+        int width = 16, height = 16;
+        float opacity = 1;
     };
+    constexpr std::size_t kFirst = 12;  ///< of the title
     constexpr std::array kWays{
-        Way{"copy", 1, 12, 12, 1},       Way{"db0bi0"},
-        Way{"text", 1, 16, 12},          Way{"db1bi1co0", 0.5F},
-        Way{"db1bi1co0", 0.5F, 12, 12},  Way{"picture", 1, 12, 12, 1},
-        Way{"picture", 0.5F, 12, 12, 1}, Way{"picture", 1, 12, 12},
-        Way{"picture", 1, 16, 12, 1},    Way{"picture", 0.5F, 16, 12, 1},
-        Way{"picture", 1, 16, 12},       Way{"picture", 0.5F, 16, 12},
+        Way{"copy", 1, 12, 12},
+        Way{"db0bi0"},
+        Way{"text", 1.5F, 16, 12},
+        Way{"db1bi1co0", 1.5F, 16, 16, 0.5F},
+        Way{"db1bi1co0", 1.5F, 12, 12, 0.5F},
+        Way{"db1bi1co0", 1, 12, 12, 0.5F},
+        Way{"db1bi0"},
+        Way{"db0bi1co0", 1, 12, 12, 0.5F},
+        Way{"db0bi1co0", 1.5F, 12, 12, 0.5F},
+        Way{"db0bi1co0", 1, 16, 12, 0.5F},
+        Way{"db0bi1co0", 1.5F, 16, 12, 0.5F},
+        Way{"picture", 1.5F, 16, 16, 0.5F},
+        // Of places and battles.
+        Way{"picture", 1, 12, 12},
+        Way{"picture", 1, 12, 12, 0.5F},
+        Way{"picture", 1.5F, 12, 12},
+        Way{"picture", 1.5F, 12, 12, 0.5F},
+        Way{"picture", 0.2F, 12, 12},
+        Way{"picture", 0.2F, 12, 12, 0.5F},
+        Way{"picture", 1, 16, 12},
+        Way{"picture", 1, 16, 12, 0.5F},
+        Way{"picture", 1.5F, 16, 12},
+        Way{"picture", 1.5F, 16, 12, 0.5F},
+        Way{"db0bi1co0", 0.2F, 16, 12},
+        Way{"db0bi1co0", 0.2F, 16, 12, 0.5F},
+        Way{"db0bi1co0", 0.2F, 16, 16, 0.5F},
+        Way{"db0bi1co0", 1.5F, 16, 12},
+        Way{"db0bi1co0", 1.5F, 16, 16},
+        Way{"db0bi1co0", 1.5F, 16, 16, 0.5F},
+        Way{"db0bi1co0", 1, 16, 16, 0.5F},
+        Way{"invert", 1, 12, 12},
     };
-    if (rehearsed_ == kWays.size()) return;
-    const Way& way = kWays[rehearsed_++];
-    if (rehearsed_ == kWays.size()) compiler_rests_ = kRest;
-    const bool text = std::string_view(way.shader) == "text";
-    const bool smooth = std::string_view(way.shader) == "picture";
-    const auto dots = static_cast<std::size_t>(way.width) * way.height;
-    const auto picture = text ? std::make_shared<Texture>(
-                                    Mask{way.width, way.height, std::vector<std::uint8_t>(dots)})
-                              : std::make_shared<Texture>(Image(way.width, way.height),
-                                                          smooth ? Filter::smooth : Filter::linear);
-    view_size_ = Vec2(way.width, way.height) * way.scale;
-    const auto target = Texture::target(24, 24);
-    glBindFramebuffer(GL_FRAMEBUFFER, gl::framebuffer_of(*target, false));
-    glViewport(0, 0, static_cast<GLsizei>(view_size_.x), static_cast<GLsizei>(view_size_.y));
-    to_clip_ = Mat4(1);
-    target_ = target.get();
-    depth_ = Depth::forgotten;
-    Parameters own;
-    own.set("_MainTex", picture);
-    own.set("_Color", Vec4(1, 1, 1, way.opacity));
-    draw(whole_, whole_.parts[0], Material(way.shader), own, Mat4(1));
+    const std::size_t end = loading ? kWays.size() : std::min(kFirst, rehearsed_ + 1);
+    for (; rehearsed_ < end; ++rehearsed_) {
+        const Way& way = kWays[rehearsed_];
+        compiler_rests_ = kRest;
+        const auto dots = static_cast<std::size_t>(way.width) * way.height;
+        const auto picture =
+            std::string_view(way.shader) == "text"
+                ? std::make_shared<Texture>(
+                      Mask{way.width, way.height, std::vector<std::uint8_t>(dots)})
+                : std::make_shared<Texture>(Image(way.width, way.height), Filter::smooth);
+        const auto target = Texture::target(24, 24);
+        view_size_ = Vec2(way.width, way.height) * way.scale;
+        glBindFramebuffer(GL_FRAMEBUFFER, gl::framebuffer_of(*target, false));
+        glViewport(0, 0, static_cast<GLsizei>(view_size_.x), static_cast<GLsizei>(view_size_.y));
+        to_clip_ = Mat4(1);
+        target_ = target.get();
+        depth_ = Depth::forgotten;
+        Parameters own;
+        own.set("_MainTex", picture);
+        own.set("_Color", Vec4(1, 1, 1, way.opacity));
+        draw(whole_, whole_.parts[0], Material(way.shader), own, Mat4(1));
+    }
 }
 
 /// Many shaders differ by their names only.

@@ -34,8 +34,9 @@ class Stage : public Painter {
     void blit(const std::shared_ptr<Texture>& source, const Texture& target,
               const Material& material);
     /// Drivers, above all software, compile each way of drawing when they first meet it, and hold
-    /// the frame for it. This tries one of the usual ways out, unseen; call it after every frame.
-    void rehearse();
+    /// the frame for it. This tries one of the first ways out, unseen, or all that are left while
+    /// the picture tells that the game loads; call it after every frame.
+    void rehearse(bool loading);
 
   private:
     /// Lower layers are painted first, then lower orders, then what is farther away.

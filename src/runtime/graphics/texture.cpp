@@ -31,9 +31,10 @@ struct Texture::Memory {
     gl::Name depth{};
     bool only_opacity = false;
     bool repeat = false;
-    bool copies = false;  ///< smaller ones are there
-    bool opaque = false;  ///< no pixel lets anything through
-    bool half = false;    ///< graphics memory has the picture at half its size
+    bool copies = false;   ///< smaller ones are there
+    bool shrinks = false;  ///< they are in use, where software draws
+    bool opaque = false;   ///< no pixel lets anything through
+    bool half = false;     ///< graphics memory has the picture at half its size
 };
 
 namespace {
@@ -332,7 +333,8 @@ void Texture::update(int x, int y, const Image& part) {
         glBindTexture(GL_TEXTURE_2D, memory_->texture.get());
         glTexSubImage2D(GL_TEXTURE_2D, 0, left, height_ - bottom, right - left, bottom - top,
                         colour_order(), GL_UNSIGNED_BYTE, rows.data());
-        if (memory_->copies) make_copies(*memory_);
+        memory_->copies = false;
+        if (gl::has_chip() && filter_ == Filter::smooth) make_copies(*memory_);
         return;
     }
     Image& waiting = memory_->waiting;
@@ -367,7 +369,7 @@ GLuint name_of(const Texture& texture) {
     const bool refine = memory.half && fine_pictures && std::exchange(may_refine, false);
     if (memory.texture && !refine) return memory.texture.get();
     memory.texture = Name(Kind::texture);
-    memory.copies = false;
+    memory.copies = memory.shrinks = false;
     glBindTexture(GL_TEXTURE_2D, memory.texture.get());
     if (memory.only_opacity) {
         send(texture.width(), texture.height(), memory.rows);
@@ -382,12 +384,14 @@ GLuint name_of(const Texture& texture) {
     return memory.texture.get();
 }
 
-GLuint name_with_copies_of(const Texture& texture) {
-    const GLuint name = name_of(texture);
-    if (texture.memory().copies || texture.filter() != Filter::smooth) return name;
-    glBindTexture(GL_TEXTURE_2D, name);
-    make_copies(texture.memory());
-    return name;
+void let_shrink(const Texture& texture, bool on) {
+    constexpr GLint kAllCopies = 1000;
+    Texture::Memory& memory = texture.memory();
+    if (texture.filter() != Filter::smooth) return;
+    if (std::exchange(memory.shrinks, on) != on) {
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAX_LEVEL, on ? kAllCopies : 0);
+    }
+    if (on && !memory.copies) make_copies(memory);
 }
 
 bool is_opaque(const Texture& texture) { return texture.memory().opaque; }
