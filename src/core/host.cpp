@@ -106,17 +106,21 @@ void release_screens(GameLib& app) {
     XdGUI::Driver::DisableFrameInteractable(app, false);
 }
 
+/// A step of the game; the very first only loads what the start shows. The result is the next mode.
+int system_exec(GameLib& app, int mode, float seconds) {
+    if (mode == kRunning) game_exec(app, seconds);
+    if (mode != 0) return mode;
+    image_set_tbl(app, kStartNotice);
+    return kRunning;
+}
+
 void engine_pass(GameLib& app, float seconds) {
     if (app.msg_not_clr_cnt > 0) --app.msg_not_clr_cnt;
     release_marked_objects(app);
     begin_pass(app);
     watch_back_key(app);
     int& mode = app.sys->wk.GameMode;
-    if (mode == kRunning) game_exec(app, seconds);
-    if (mode == 0) {
-        image_set_tbl(app, kStartNotice);
-        mode = kRunning;
-    }
+    mode = system_exec(app, mode, seconds);
     not_flip_cnt_ctrl(app);
     end_pass(app);
 }

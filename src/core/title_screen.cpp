@@ -130,6 +130,9 @@ std::string_view why_refused(const GameLib& app) {
     return there ? message_of(SlotState::damaged) : kNoData;
 }
 
+/// Whoever begins to play has agreed to the terms.
+bool isChangeEulaQuestion(const GameLib& app, int item) { return item <= kLoad && eulaCheck(app); }
+
 void choose(GameLib& app, int item) {
     if (!available(app, item)) return refuse(app, item);
     const bool only_moves = item != app.selNum && !app.sys->touch_mode;
@@ -142,7 +145,7 @@ void choose(GameLib& app, int item) {
     app.joy_wait = 2;
     app.continue_flg = app.worpFlg = 0;
     app.efe_draw_flg = 0;
-    if (item <= kLoad && eulaCheck(app)) {
+    if (isChangeEulaQuestion(app, item)) {
         app.sys->selNumMemEula = item;
         app.gamPha = kPhaseAgreementEntry;
         return;

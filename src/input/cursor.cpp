@@ -48,7 +48,8 @@ const KeySlot* key_under_cursor(const gameSystem& sys) {
     return sys.check_key_dim_y == 0 || key < 0 ? nullptr : &sys.sys_button_key[key];
 }
 
-void choose(GameLib& app, bool audible) {
+/// The menu learns which item the cursor stands on.
+void gpad_csr_move_num_set(GameLib& app, bool audible) {
     const KeySlot* key = key_under_cursor(*app.sys);
     if (!key) return;
     app.sys->shared_data._selNum = app.selNum = key->item;
@@ -103,7 +104,7 @@ void dim_key_csr_move(GameLib& app, int dx, int dy) {
     const bool moved = column != sys.check_dim_key_csr_x || row != row_before;
     sys.check_dim_key_csr_x = column;
     sys.check_dim_key_csr_y = row;
-    if (moved && sys.dim_key_flg) choose(app, sys.gpad_cur_snd_ok && !turned);
+    if (moved && sys.dim_key_flg) gpad_csr_move_num_set(app, sys.gpad_cur_snd_ok && !turned);
 }
 
 /// Puts the cursor on an item that a screen asked for.
@@ -157,7 +158,7 @@ void confirm(GameLib& app) {
 }
 
 /// At the edge of a menu a direction also presses the key that turns the page.
-void press_page_key(GameLib& app) {
+void btntrg_tag_typ_set(GameLib& app) {
     gameSystem& sys = *app.sys;
     const int dx = sys.sys_menu_csr_add_x, dy = sys.sys_menu_csr_add_y;
     if (dx == 0 && dy == 0) return;
@@ -175,7 +176,7 @@ void press_button(GameLib& app) {
     sys.sys_move_key_timer = 0;
     const HeldKeys keys = gpad_joy_data_get(app, sys.gpad_btn_num);
     add_trigger(app, keys.bits & ~page_directions(sys));
-    press_page_key(app);
+    btntrg_tag_typ_set(app);
     if (!keys.back || sys.menu_ok_wait > 0) return;
     sys.menu_ok_wait = 2;
     sys.back_pressed(app, BackFrom::pad);

@@ -17,7 +17,8 @@ constexpr int kDrawnKeys = 58;
 constexpr int kSmallestKey = 40;
 constexpr std::int64_t kAllBits = -1;
 
-int key_at(const VirtualKeys& keys, Point at) {
+/// The first key at this place, or -1.
+int touch_posi_key_chk(const VirtualKeys& keys, Point at) {
     const auto found = std::ranges::find_if(
         keys.sys_button_key, [&](const KeySlot& slot) { return slot.hit.touches(at); });
     return found == keys.sys_button_key.end()
@@ -30,7 +31,7 @@ bool waiting(const GameLib& app) {
 }
 
 /// From the middle of the whole key, also when a part of it lies outside the screen.
-void point_virtual_pad(GameLib& app, const KeySlot& pad, Point at) {
+void key_on_proc_ana(GameLib& app, const KeySlot& pad, Point at) {
     SHARED_DATA& shared = app.sys->shared_data;
     const Box& box = pad.registered;
     const Point middle{box.x + (pad.clip_x + box.width) / 2 - pad.clip_x,
@@ -73,7 +74,7 @@ void point_virtual_pad(GameLib& app, const KeySlot& pad, Point at) {
 /// What pressing or moving does besides setting bits.
 void touch_handler(GameLib& app, int key, Point at) {
     const KeySlot& slot = app.sys->sys_button_key[key];
-    if (slot.handler == KEY_ON_PROC_ANA) point_virtual_pad(app, slot, at);
+    if (slot.handler == KEY_ON_PROC_ANA) key_on_proc_ana(app, slot, at);
     if (slot.handler == KEY_ON_PROC && key >= KEY_DIR_ANA_ALL && key <= KEY_DIR_ANA_ALL4) {
         app.sys->shared_data.analog_gage_x_w[key - KEY_DIR_ANA_ALL] = at.x;
         app.sys->shared_data.analog_gage_y_w[key - KEY_DIR_ANA_ALL] = at.y;
@@ -119,7 +120,7 @@ void remove(GameLib& app, int key) {
 
 /// Numbered keys reach out to each other, at most 15 dots on each side, so that the cursor hits
 /// them also between two rows.
-void grow_numbered_keys(VirtualKeys& keys) {
+void sys_key_resize(VirtualKeys& keys) {
     const auto free_for = [&](const KeySlot& grown, const Box& box) {
         return std::ranges::none_of(keys.sys_button_key, [&](const KeySlot& other) {
             return &other != &grown && other.item != -1 && other.tag != 5 && other.hit.there() &&
@@ -223,14 +224,14 @@ void sys_key_ctrl_end(GameLib& app) {
 void sys_key_button_on(GameLib& app, int finger, Point at) {
     if (waiting(app)) return;
     app.sys->gpad_btn_on_cnt = std::min(app.sys->gpad_btn_on_cnt, 2);
-    const int key = key_at(*app.sys, at);
+    const int key = touch_posi_key_chk(*app.sys, at);
     if (key >= 0) press(app, finger, key, at);
 }
 
 void sys_key_button_move(GameLib& app, int finger, Point at) {
     if (waiting(app)) return;
     const int held = app.sys->finger_key[finger];
-    const int key = key_at(*app.sys, at);
+    const int key = touch_posi_key_chk(*app.sys, at);
     if (key < 0) {
         let_go(app, finger);
     } else if (key == held) {
@@ -248,7 +249,8 @@ void sys_key_button_off(GameLib& app, int finger, Point at) {
         return;
     }
     const int held = app.sys->finger_key[finger];
-    if (held >= 0 && key_at(*app.sys, at) == held) app.sys->up_sys_key_buff |= key_bits(held);
+    if (held >= 0 && touch_posi_key_chk(*app.sys, at) == held)
+        app.sys->up_sys_key_buff |= key_bits(held);
     let_go(app, finger);
 }
 
@@ -278,7 +280,7 @@ void release_virtual_pad(GameLib& app) {
 
 void sys_key_chk(GameLib& app, Point at) {
     gameSystem& sys = *app.sys;
-    grow_numbered_keys(sys);
+    sys_key_resize(sys);
     bool pressed = false;
     for (int key = 0; key < VirtualKeys::KEY_ALL_WORK_IDX; ++key) {
         const KeySlot& slot = sys.sys_button_key[key];

@@ -14,7 +14,7 @@ namespace seirinki {
 namespace {
 
 /// Derives everything that game code tests from the held keys and the taps.
-void key_make(GameLib& app) {
+void _key_make(GameLib& app) {
     gameSystem& sys = *app.sys;
     const std::int64_t held = app.joy;
     app.joyAdd = app.joy | app.joyOld;
@@ -62,7 +62,7 @@ void key_ctrl(GameLib& app) {
     app.joyOffTrg = tapped;
     app.joyKeyOld = app.joy;
     app.joy = held;
-    key_make(app);
+    _key_make(app);
     sys.gameWork.key_trg = app.joyTrg;
     if (app.joy & kDirections) sys.old_key = 0;
 }

@@ -63,7 +63,8 @@ void press(GameLib& app, int button) {
     }
 }
 
-void set_button(GameLib& app, int button, bool down) {
+/// A logical button goes down or comes up.
+void gpad_setState(GameLib& app, int button, bool down) {
     if (button < 0 || button >= PadLayer::kButtons) return;
     if (app.sys->gpad_button_selected[button] == down) return;
     app.sys->gpad_button_selected[button] = down;
@@ -82,7 +83,7 @@ void gpad_key_event_chk(GameLib& app) {
         return Input_GetButton(app, button) || Input_GetButtonDown(app, button);
     };
     constexpr std::array kDirectionButtons{Button::up, Button::right, Button::down, Button::left};
-    for (int i = 0; i < 4; ++i) set_button(app, i, down(kDirectionButtons[i]));
+    for (int i = 0; i < 4; ++i) gpad_setState(app, i, down(kDirectionButtons[i]));
     for (std::size_t i = 0; i < kWired.size(); ++i) {
         // Its assignment may change while it is held.
         int8_t& held_as = app.sys->held_as[i];
@@ -90,7 +91,7 @@ void gpad_key_event_chk(GameLib& app) {
         if (pressed == (held_as != -1)) continue;
         if (pressed)
             held_as = static_cast<int8_t>(get(app, place::gamepad_buttons[kWired[i].function]));
-        set_button(app, held_as, pressed);
+        gpad_setState(app, held_as, pressed);
         if (!pressed) held_as = -1;
     }
     app.sys->gpad_active = true;

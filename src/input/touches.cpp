@@ -93,7 +93,7 @@ bool finger_down(const TouchTracker& touches) {
 }
 
 /// Sends what the frame before allows.
-void press_menu_key(GameLib& app) {
+void onKeyEventMenu(GameLib& app) {
     app.sys->backKeyTrg |= std::exchange(app.sys->shared_data.menuKeyChk, 0);
 }
 
@@ -104,7 +104,7 @@ void onTouchEvent(GameLib& app) {
     if (sys.not_back_cnt > 0) --sys.not_back_cnt;
     touch_pos_clr(app);
     if (GKEY::GetKeyDown(app, rt::Key::escape)) sys.back_pressed(app, BackFrom::keyboard);
-    if (GKEY::GetKeyDown(app, rt::Key::m)) press_menu_key(app);
+    if (GKEY::GetKeyDown(app, rt::Key::m)) onKeyEventMenu(app);
     gpad_key_event_chk(app);
 
     sys.touched_before = finger_down(sys);
