@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <vector>
 
 #include "battle/battle_game.h"
 #include "battle/battler_marks.h"
@@ -8,6 +9,7 @@
 #include "battle/flow/enemy_actions.h"
 #include "battle/flow/enemy_events.h"
 #include "battle/flow/phases.h"
+#include "data/tables/battle_cast.h"
 #include "data/tables/enemy_behaviour.h"
 
 using namespace seirinki;
@@ -51,6 +53,25 @@ TEST(EnemyEvents, ALineIsSaidOnceForAllOfAKind) {
     }
     EXPECT_EQ(lines, 1);
     EXPECT_LT(frames, 5000);
+}
+
+TEST(EnemyEvents, RivalsHaveTheirTalkOnceBeforeTheFight) {
+    BattleGame game;
+    GameLib& app = game.app;
+    for (const BattleSpeech& talk : GDAT::fast_msg_tbl) {
+        if (talk.group < 0) continue;
+        game.meet(talk.group);
+        app.btl_all_trun = 1;  // the first turn has begun
+        std::vector<int> heard, written;
+        for (int line = talk.speech1; line <= talk.speech2; ++line) written.push_back(line);
+        app.btl_pha = battle_phase::event_check;
+        for (int i = 0; i < 5000 && app.btl_pha != battle_phase::command; ++i) {
+            btl_main_ctrl(app);
+            if (app.kaiwa_flg && (heard.empty() || heard.back() != app.speak_tbl_idx))
+                heard.push_back(app.speak_tbl_idx);
+        }
+        EXPECT_EQ(heard, written) << "battle " << talk.group;
+    }
 }
 
 TEST(EnemyActions, EveryEnemyKnowsWhatToDoInFiftyTurns) {

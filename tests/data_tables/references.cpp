@@ -209,10 +209,7 @@ void enemies(Collector& to) {
                                revivalSkillUseEmyGroup, damageCutEmyGroup, magicDamageHalfGroup}) {
         to.column(groups, kGroup);
     }
-    // Battles 375 to 379 have speeches but no enemies so far.
-    to.column(fast_msg_tbl, kGroup, [](const BattleSpeech& battle) {
-        return battle.group >= 375 && battle.group <= 379 ? -1 : battle.group;
-    });
+    to.column(fast_msg_tbl, kGroup, &BattleSpeech::group);
     to.column(fast_msg_tbl, kSpeech, &BattleSpeech::speech1);
     to.column(fast_msg_tbl, kSpeech, &BattleSpeech::speech2);
     to.column(msg_tbl_idx_tbl, kSpeech, &EnemySpeech::speech);

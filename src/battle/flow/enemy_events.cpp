@@ -24,24 +24,28 @@ constexpr int kSpeechBanner = 0x400;  ///< in `btl_moji_flg`
 constexpr int kLineFrames = 240, kShortLineFrames = 180;
 
 /// Events that nothing starts yet have no name in the scripts.
-enum : int { kFlees = 102, kSpeaksInTurn = 104, kSpeaksByGroup = 105, kEndsBattle = 110 };
+enum : int { kFlees = 102, kEndsBattle = 110 };
 
 const BehaviourEntry& running_event(const GameLib& app) {
     return GDAT::btl_emy_thk_tbl[app.btl_emy_thk[app.emyThinkChr]].entries.begin()[app.emyThinkNo];
 }
 
+bool is_speech(int event) {
+    return event == behaviour::speak || event == behaviour::speak_in_turn ||
+           event == behaviour::speak_of_battle;
+}
+
 /// Some ailments keep an enemy from it until they are over.
 bool is_hindered(const GameLib& app, int idx, int event) {
     constexpr int kMute = ailment::rock | ailment::sleep, kHelpless = ailment::rock | ailment::seal;
-    if (event != behaviour::speak && event != behaviour::cast_now) return false;
+    if (!is_speech(event) && event != behaviour::cast_now) return false;
     const int stat = app.btl_chr_stat[idx];
-    const bool held = stat & (event == behaviour::speak ? kMute : kHelpless);
+    const bool held = stat & (is_speech(event) ? kMute : kHelpless);
     return held && (stat & ailment::paralysis) && !app.IsBtlNotMahiKouka;
 }
 
 bool starts_now(int event) {
-    return event == behaviour::speak || event == behaviour::cast_now ||
-           event == behaviour::double_action;
+    return is_speech(event) || event == behaviour::cast_now || event == behaviour::double_action;
 }
 
 void say(GameLib& app, int line) {
@@ -67,7 +71,8 @@ int line_of_group(const GameLib& app, int enemy) {
 void speak(GameLib& app, const BehaviourEntry& event) {
     if (app.startBtlCountTime) return;
     const int enemy = app.btl_emy_no[app.emyThinkChr];
-    say(app, event.action == kSpeaksByGroup ? line_of_group(app, enemy) : event.argument);
+    say(app,
+        event.action == behaviour::speak_of_battle ? line_of_group(app, enemy) : event.argument);
     app.Attack_Target = -1;
 }
 
@@ -105,10 +110,6 @@ void end_speech(GameLib& app) {
     }
 }
 
-bool is_speech(int event) {
-    return event == behaviour::speak || event == kSpeaksInTurn || event == kSpeaksByGroup;
-}
-
 void finish(GameLib& app, const BehaviourEntry& event) {
     app.btl_pha = battle_phase::event_check;
     if (is_speech(event.action)) return end_speech(app);
@@ -132,9 +133,9 @@ void run_event(GameLib& app, const BehaviourEntry& event) {
     const int idx = app.btl_ply_max + app.emyThinkChr;
     switch (event.action) {
         case behaviour::speak:
-        case kSpeaksByGroup:
+        case behaviour::speak_of_battle:
             return speak(app, event);
-        case kSpeaksInTurn:
+        case behaviour::speak_in_turn:
             return speak_in_turn(app);
         case kFlees:
             app.btl_ranaway_flg = true;

@@ -346,72 +346,84 @@ constexpr List<BehaviourScript> btl_emy_thk_tbl{"btl_emy_thk_tbl", {
     }},
     {0, {{every_turns, 4, 3}, {every_turns, 2, 2}, {always, 0, 7}}},  // 89 ジェミニコア
     {0, {{turn_is, 1, 3, 0, 1}, {every_turns, 3, 1}, {always, 0, 53}}},  // 90 リフレクトコア
-    {0, {{hp_below_turn, 50, speak, 45, 1}, {turn_is, 1, 3, 0, 1}, {always, 0, 23}}},  // 91 アルド
-    {0, {{hp_below_turn, 50, speak, 81, 1}, {hp_below, 50, 3, 0, 2}, {always, 0, 16}}},  // 92 セイル
+    {0, {  // 91 アルド
+        {battle_turn, 1, speak_in_turn, 0, 1},
+        {hp_below_turn, 50, speak_of_battle, 0, 1},
+        {turn_is, 1, 3, 0, 1},
+        {always, 0, 23},
+    }},
+    {0, {{hp_below_turn, 50, speak_of_battle, 0, 1}, {hp_below, 50, 3, 0, 2}, {always, 0, 16}}},  // 92 セイル
     {0, {  // 93 カダル
-        {hp_below_turn, 50, speak, 46, 1},
+        {hp_below_turn, 50, speak_of_battle, 0, 1},
         {turn_is, 1, 3, 0, 1},
         {hp_below, 50, 2},
         {always, 0, 8},
     }},
     {0, {  // 94 ショコラ
-        {hp_below_turn, 50, speak, 48, 1},
+        {hp_below_turn, 50, speak_of_battle, 0, 1},
         {turn_is, 3, use_skill, 361, 1},  // プリン
         {every_turns, 3, 1},
         {turn_is, 2, 3, 0, 1},
         {always, 0, 53},
     }},
-    {0, {{hp_below_turn, 50, speak, 74, 1}, {turn_is, 1, 3, 0, 1}, {always, 0, 25}}},  // 95 ウォルフ
+    {0, {  // 95 ウォルフ
+        {battle_turn, 1, speak_in_turn, 0, 1},
+        {hp_below_turn, 50, speak_of_battle, 0, 1},
+        {turn_is, 1, 3, 0, 1},
+        {always, 0, 25},
+    }},
     {0, {  // 96 エナジー１４１７
-        {hp_below_turn, 50, speak, 67, 1},
+        {hp_below_turn, 50, speak_of_battle, 0, 1},
         {hp_below, 60, 2, 0, 3},
         {always, 0, 65},
     }},
     {0, {  // 97 ダナン
-        {hp_below_turn, 50, speak, 47, 1},
+        {hp_below_turn, 50, speak_of_battle, 0, 1},
         {turn_is, 1, 3, 0, 1},
         {hp_below, 40, 2, 0, 1},
         {always, 0, 8},
     }},
     {0, {  // 98 ラルス
-        {hp_below_turn, 50, speak, 89, 1},
+        {hp_below_turn, 50, speak_of_battle, 0, 1},
         {turn_is, 1, 2, 0, 1},
         {every_turns, 3, 3},
         {always, 0, 9},
     }},
     {0, {  // 99 メルティ
-        {hp_below_turn, 50, speak, 39, 1},
+        {battle_turn, 1, speak_in_turn, 0, 1},
+        {hp_below_turn, 50, speak_of_battle, 0, 1},
         {turn_is, 2, use_skill, 362, 1},  // わたあめ
         {every_turns, 3, 2},
         {turn_is, 1, 3, 0, 1},
         {always, 0, 9},
     }},
     {0, {  // 100 エルネ
-        {hp_below_turn, 50, speak, 91, 1},
+        {hp_below_turn, 50, speak_of_battle, 0, 1},
         {every_turns, 4, 2},
         {turn_is, 1, 3, 0, 1},
         {always, 0, 9},
     }},
     {0, {  // 101 ミント
-        {hp_below_turn, 50, speak, 66, 1},
+        {hp_below_turn, 50, speak_of_battle, 0, 1},
         {turn_is, 1, 2, 0, 1},
         {every_turns, 4, 3},
         {always, 0, 9},
     }},
     {0, {  // 102 バルク
-        {hp_below_turn, 50, speak, 55, 1},
+        {hp_below_turn, 50, speak_of_battle, 0, 1},
         {turn_is, 1, 3, 0, 1},
         {odd_turn, 0, 1},
         {always, 0, 2},
     }},
     {0, {  // 103 ジグ
-        {hp_below_turn, 50, speak, 38, 1},
+        {hp_below_turn, 50, speak_of_battle, 0, 1},
         {every_turns, 4, 2},
         {hp_below, 50, 3},
         {always, 0, 9},
     }},
     {0, {  // 104 ライトニング
-        {hp_below_turn, 50, speak, 54, 1},
+        {battle_turn, 1, speak_in_turn, 0, 1},
+        {hp_below_turn, 50, speak_of_battle, 0, 1},
         {turn_is, 1, 3, 0, 1},
         {hp_below, 50, 1, 0, 2},
         {always, 0, 53},

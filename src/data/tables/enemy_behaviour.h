@@ -48,6 +48,8 @@ enum Condition {
 enum Event {
     speak = 101,            ///< says the line in `argument`
     cast_now = 103,         ///< uses the skill in `argument` out of turn
+    speak_in_turn = 104,    ///< the lines that open this battle, `fast_msg_tbl`
+    speak_of_battle = 105,  ///< its own line for this battle, `msg_tbl_idx_tbl`
     more_turns = 106,       ///< acts several times in a row
     double_action = 107,    ///< two actions
     use_skill = 108,        ///< uses the skill in `argument`
