@@ -89,7 +89,7 @@ void follow(GameLib& app, int option, int value) {
     switch (option) {
         case kMusicVolume:
             snd_vol_chg(app);
-            return bgm_req(app, app.bk_bgm);
+            return bgm_req(app, app.sys->shared_data.bgm_no);  // it may have been silent
         case kEffectVolume:
             return try_effect_volume(app);
         case kVibration:
