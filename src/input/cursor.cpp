@@ -264,7 +264,6 @@ void check_dim_key_get(GameLib& app) {
 void dim_key_move_ctrl(GameLib& app) {
     gameSystem& sys = *app.sys;
     if (sys.menu_ok_wait > 0) --sys.menu_ok_wait;
-    if (sys.battle_auto_cancel > 0) --sys.battle_auto_cancel;
     sys.gpad_joy_mem = 0;
 
     assign_button(sys);

@@ -137,7 +137,6 @@ struct MenuCursor {
     int sys_move_key_timer = 0;
     int menu_ok_wait = 0;
     bool gpad_cur_snd_ok = true, gpad_cur_loop_typ = false;
-    int battle_auto_cancel = 0;
 };
 
 enum class BackFrom { keyboard, pad };

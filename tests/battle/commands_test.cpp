@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "battle/battle_game.h"
+#include "battle/battler_marks.h"
 #include "battle/commands/lists.h"
 #include "battle/commands/menu.h"
 #include "battle/commands/way.h"
@@ -12,6 +13,7 @@
 #include "party/roster.h"
 #include "party/skills.h"
 #include "party/stats.h"
+#include "state/game_system.h"
 #include "state/phase.h"
 #include "state/save_map.h"
 
@@ -112,6 +114,22 @@ TEST_F(Commands, TargetsAreConfirmedWhereThereIsAChoice) {
         EXPECT_EQ(app.have_item_list[0], c.item);
         EXPECT_EQ(app.tap_key_select, c.confirmed) << c.item;
     }
+}
+
+TEST_F(Commands, RepeatingIsRefusedLikeTheCommandItself) {
+    const int actor = acting_battler(app);
+    set(app, place::last_command[GetCharaID(app, actor)], choice::item);
+    app.btl_chr_stat[actor] |= ailment::seal;
+    choose(choice::repeat);
+    EXPECT_EQ(app.btl_pha, battle_phase::command);
+}
+
+TEST_F(Commands, TheBackKeyEndsTheAutomaticBattle) {
+    choose(choice::automatic);
+    EXPECT_TRUE(app.btl_auto_flg_keep);
+    app.sys->sys_key_back_button = true;
+    frame();
+    EXPECT_FALSE(app.btl_auto_flg_keep);
 }
 
 TEST_F(Commands, TheWayBackNeverOverflows) {

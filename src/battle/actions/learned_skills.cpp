@@ -34,13 +34,6 @@ int GetRandomButuriSkillHatudouID(GameLib& app, CharacterNo character, int first
     return draw_learned(app, character, first, count, [](int) { return true; });
 }
 
-int learned_skill_with(const GameLib& app, CharacterNo character, int code) {
-    for (int skill = 0; skill < kPartySkills; ++skill) {
-        if (IsSkillFlgSame(skill, code) && IsSkillMaster(app, character, skill)) return skill;
-    }
-    return -1;
-}
-
 int GetBtlActChrZoku(GameLib& app, CharacterNo character) {
     constexpr int kHero = 0;
     if (character < 0) return -1;

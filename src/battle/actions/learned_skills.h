@@ -10,8 +10,6 @@ struct GameLib;
 int random_learned_attack(GameLib& app, CharacterNo character, int block);
 /// Any learned skill out of so many.
 int GetRandomButuriSkillHatudouID(GameLib& app, CharacterNo character, int first, int count);
-/// The first learned skill that has an effect code, or -1.
-int learned_skill_with(const GameLib& app, CharacterNo character, int code);
 /// The element that a character's attacks give an enemy, from 0, or -1.
 int GetBtlActChrZoku(GameLib& app, CharacterNo character);
 

@@ -262,6 +262,7 @@ constexpr TimedState kTurnStates[] = {
     {counter::covers_two_rows, Word::marks, mark::covers_two_rows},
     {counter::next_damage_up, Word::marks3, mark3::next_damage_up},
     {counter::no_energy, Word::marks3, mark3::no_energy},
+    {counter::provoked, Word::marks3, mark3::provoked},
 };
 
 /// Ailments that only run down; those that hold the battler come after them.

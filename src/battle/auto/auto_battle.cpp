@@ -14,6 +14,7 @@
 #include "battle/battler_marks.h"
 #include "battle/flow/battlers.h"
 #include "battle/flow/enemy_areas.h"
+#include "battle/flow/messages.h"
 #include "battle/flow/phases.h"
 #include "battle/flow/targets.h"
 #include "common/random.h"
@@ -263,6 +264,7 @@ void BtlActionDefense(GameLib& app) {
     if (const int amount = soubi_kouka_chk(app, actor, kStrengthens)) {
         BtlAllParameterUpSet(app, actor, amount, 0);
     }
+    if (percent) BtlItemKoukaMesageSet(app, app.kouka_hatudou_soubi);
 }
 
 }  // namespace seirinki

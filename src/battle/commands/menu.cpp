@@ -154,7 +154,8 @@ bool is_there(GameLib& app, int command) {
 
 void give_command(GameLib& app, int actor, int command) {
     if (command == choice::speed) return change_speed(app);
-    if (const auto reason = reason_against(app, command); !reason.empty()) {
+    const int meant = command == choice::repeat ? last_command_of(app, actor).command : command;
+    if (const auto reason = reason_against(app, meant); !reason.empty()) {
         return refuse(app, reason);
     }
     play(app, sound::confirm);

@@ -4,8 +4,8 @@
 
 #include "battle/actions/changes.h"
 #include "battle/actions/counters.h"
-#include "battle/actions/learned_skills.h"
 #include "battle/actions/poses.h"
+#include "battle/actions/skill_rows.h"
 #include "battle/battler_marks.h"
 #include "battle/flow/battler_effects.h"
 #include "battle/flow/battlers.h"
@@ -144,7 +144,7 @@ void member_falls(GameLib& app, int idx, bool rises) {
 void reward_winner(GameLib& app) {
     constexpr int kCountsKills = 239, kActsSooner = 272;
     constexpr int kActsAgain = 422, kSparesWait = 521, kGivesEp = 589;
-    constexpr int kStrengthens = 441, kCastsMore = 529;  // learned once for all
+    constexpr int kStrengthens = 441, kCastsMore = 529;
     const int winner = acting_battler(app);
     if (!IsBtlPlayer(app, winner)) return;
     if (soubi_kouka_chk(app, winner, kCountsKills, 1)) {
@@ -152,20 +152,19 @@ void reward_winner(GameLib& app) {
     }
     app.killKasokuValue += soubi_kouka_chk(app, winner, kActsSooner);
     const SkillRow skill = skill_row(app.selectSkillIdx);
+    const auto carries = [&](int effect) { return IsSkillFlgSame(app.selectSkillIdx, effect); };
     if (skill.effect1 == kActsAgain) app.two_active_flg_renzoku = true;
-    if (skill.effect1 == kSparesWait || skill.effect2 == kSparesWait) app.use_skill_kill_flg = true;
+    if (carries(kSparesWait)) app.use_skill_kill_flg = true;
     if (skill.effect1 == kGivesEp) app.kill_ep_heel_flg = true;
-    const int character = GetCharaID(app, winner);
-    if (learned_skill_with(app, character, kStrengthens) >= 0) {
+    if (carries(kStrengthens)) {
         app.btl_chr_flg2[winner] |= mark2::energy_up;
         BtlStatusCounterSet(app, winner, counter::energy_up, 2, 2);
     }
-    const int more = learned_skill_with(app, character, kCastsMore);
-    if (more < 0 || srnd(app) % 100 >= skill_row(more).param1) return;
+    if (!carries(kCastsMore) || srnd(app) % 100 >= skill.param1) return;
     const int next = BtlChangeDeathTarget(app, app.Attack_Target, Instead::random);
     if (next < app.btl_ply_max || app.btl_chr_hp[next] < 1) return;
     app.doubleMagicFlg = true;
-    app.doubleMagicIdx = more;
+    app.doubleMagicIdx = app.selectSkillIdx;
     app.doubleMagicTargetIdx = app.btl_chr_area[next];
     app.area_check = static_cast<std::int8_t>(app.btl_chr_area[next]);
 }

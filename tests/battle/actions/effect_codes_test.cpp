@@ -7,6 +7,7 @@
 #include "battle/actions/fight.h"
 #include "battle/actions/skill_effect.h"
 #include "battle/actions/stat_changes.h"
+#include "battle/actions/turn_start.h"
 #include "battle/flow/enemy_areas.h"
 #include "battle/flow/timeline.h"
 #include "battle/positions.h"
@@ -187,6 +188,32 @@ TEST_F(EffectCodes, WhoeverIsSentToTheLastRowStaysThere) {
     const Vec3 place = GetBtlchrPosData(app, app.btl_chr_area[kFriend]);
     EXPECT_FLOAT_EQ(app.btl_chr_pos_dat[kFriend][0], place.x);
     EXPECT_EQ(app.btl_chr_area[kFriend], kFriend + kBack * kPartyColumns);
+}
+
+/// A state that counts turns is over one day.
+TEST_F(EffectCodes, WhatLastsForTurnsEnds) {
+    constexpr int kCodes = 760, kTurns = 20;
+    for (int code = 0; code < kCodes; ++code) {
+        for (const int target : {kActor, kFriend, kFoe}) {
+            SetUp();
+            if (!apply(code, target, {.param1 = 3, .param2 = 1}, target != kFoe)) continue;
+            let_act(target);
+            for (int turn = 0; turn < kTurns; ++turn) {
+                app.btl_pha = battle_phase::status_check;
+                app.btlStatusChkPha = app.active_taiki[target] = 0;
+                app.IsBtlNotMahiKouka = false;
+                for (int i = 0; i < 20 && app.btl_pha == battle_phase::status_check; ++i) {
+                    BtlStatusChk(app);
+                }
+            }
+            for (int counter = 0; counter < counter::thorns; ++counter) {
+                if (counter == counter::isolated) continue;  // has no such turns
+                const int end = app.btl_stat_chk_max_cnt[target][counter];
+                EXPECT_TRUE(end == 0 || end == kForGood)
+                    << "code " << code << ", counter " << counter << ", target " << target;
+            }
+        }
+    }
 }
 
 /// Whatever a skill's row says: nobody ends between life and death, and no value runs over.

@@ -141,6 +141,10 @@ void Btl00_TOP_View::Run() {
 void Btl00_TOP_Controller::Setup() {
     speed_ = Bridge::Battle::GameSpeed(app);
     InputFocus::FocusClear(app);
+    UiButton& speed = *view().button_of(choice::speed);
+    InputFocus::SetSpecialKeyActionSet(
+        app, [this, id = speed.Id] { Bridge::Battle::SetSelectCommand(app, id); },
+        InputFocus::SPECIAL_KEY_L, Layer, speed.Root());
 }
 
 void Btl00_TOP_Controller::Run() {

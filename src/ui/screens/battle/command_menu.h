@@ -20,6 +20,8 @@ class Btl00_TOP_View : public ViewBase {
     void GameSpeedImgChg(int speed);
     void SetButtonActive(int index, bool active);
     void SetNarabiGrayDown(bool gray);
+    /// None for a command that this battle doesn't offer.
+    UiButton* button_of(int command);
     void Run();
 
   private:
@@ -32,7 +34,6 @@ class Btl00_TOP_View : public ViewBase {
     void add_button(const Mapper& screen, int command);
     void lock(int command, bool locked);
     void place_buttons(bool slides_in);
-    UiButton* button_of(int command);
 
     std::vector<std::unique_ptr<UiButton>> buttons_;
     std::vector<Slide> slides_;
