@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "battle/flow/set_up.h"
 #include "battle/positions.h"
 #include "battle/view/background.h"
 #include "battle/view/battlers.h"
@@ -55,6 +56,7 @@ TEST(BattleScene, TheFallenLeaveThePicture) {
 TEST(BattleScene, GroupsThatFloatHaveNoShadows) {
     Arena arena;
     set(arena.app, place::monster_group, 175);
+    PhaBtlInit(arena.app);
     BtlEmyObjLoad(arena.app, Arena::kFirstEnemy, 18);
     EXPECT_TRUE(model_object(arena.app, 8));
     EXPECT_FALSE(model_object(arena.app, 44));

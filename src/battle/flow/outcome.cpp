@@ -113,14 +113,15 @@ void win(GameLib& app) {
 }
 
 void say_victory(GameLib& app) {
-    constexpr int kVictoryBanner = 0x100;
+    constexpr int kVictoryBanner = 0x100, kOverwhelming = 20;
     app.btl_moji_flg = kVictoryBanner;
     BtlMessageClear(app);
     if (app.battle_kyousei_end_flg || app.mayose_btl_num) return;
     BtlMessageReq(
         app, is_won_at_once(app) ? "敵を圧倒し、勝利しました！！" : "戦いに勝利しました！", {}, 1);
     const bool counts = !get(app, place::arena_battle) &&
-                        get(app, place::monster_group) != kPractice && !is_won_at_once(app);
+                        get(app, place::monster_group) != kPractice &&
+                        app.btl_short_cut_num_keep < kOverwhelming;
     if (counts) set(app, place::won_difficulty, get(app, place::difficulty));
 }
 

@@ -34,6 +34,7 @@
 #include "input/keys.h"
 #include "platform/sound.h"
 #include "state/game_system.h"
+#include "ui/framework/bridge.h"
 
 namespace seirinki {
 namespace {
@@ -144,9 +145,12 @@ void wait_for_status(GameLib& app) {
 }
 
 void finish_line_up(GameLib& app) {
+    using namespace XdGUI;
     if (app.chr_move_flg) return;
     NowBtlJinkeiTypeSet(app);
     go_back(app);
+    const bool stuck = !reason_against(app, choice::line_up).empty();
+    Bridge::SendCommand(app, ECommand::BtlKoyuuGrayDown, EPrefab::Btl00_TOP, stuck);
 }
 
 void run_phase(GameLib& app) {

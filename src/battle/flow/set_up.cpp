@@ -46,6 +46,9 @@ void place_members(GameLib& app) {
     }
 }
 
+/// Where a battle is fought without ground under it, nobody has a shadow.
+bool floats(GroupNo group) { return group == 175 || group == 999; }
+
 int music_of(GroupNo group) {
     const auto own = std::ranges::find(GDAT::btl_bgm_bos_tbl, int{group}, &BattleMusic::group);
     return own == GDAT::btl_bgm_bos_tbl.end() ? 1 : own->music;
@@ -114,6 +117,7 @@ void PhaBtlInit(GameLib& app) {
     app.player_max = static_cast<std::int8_t>(tairetu_num_get(app));
     SetChrUseZokuTbl(app);
     BtlRetryInit(app);
+    app.shadowOffBtlFlg = floats(get(app, place::monster_group));
     if (sys.layer_zoom[1] != 1) app.bk_layer_zoom = sys.layer_zoom[1];
     sys.layer_zoom[1] = 1;
     app.gamPha = kPhaseBattleAgain;

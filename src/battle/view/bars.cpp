@@ -40,12 +40,14 @@ void draw_element(GameLib& app, int element, int x, int y, int size) {
 /// Bar, element and icons over an enemy's head.
 void BtlEmyStatusDraw(GameLib& app, int idx) {
     constexpr int kLowest = 506, kAboveHead = 16, kHigher = 14, kFirstArea = 18, kColumns = 3;
+    constexpr int kBesideCommands = 182;  // whose buttons would cover it
     const bool column = app.btl_chr_size[idx] == enemy_size::column;
     const bool at_side = column && (app.btl_chr_area[idx] - kFirstArea) % kColumns == 0;
     const int top = app.btl_chr_down_y[idx] - app.btl_chr_height[idx] - kAboveHead;
     const int y = std::min(top - (at_side ? kHigher : 0), kLowest);
     const int width = EmyHpBarWidthGet(app, idx);
-    const int x = app.btl_chr_down_x[idx] + app.btl_chr_pos_ofs_x[idx] - width / 2;
+    const int middle = app.btl_chr_down_x[idx] + app.btl_chr_pos_ofs_x[idx];
+    const int x = std::max(middle - width / 2, kBesideCommands);
     const bool gone = app.btl_chr_flg2[idx] & mark2::doomed || app.btl_chr_flg[idx] & mark::opened;
     draw_gauge(app, idx, gone ? 0 : app.btl_chr_hp_write[idx], x, y, width);
     draw_element(app, app.btl_emy_zoku[idx - app.btl_ply_max], x - 26, y - 8, 100);

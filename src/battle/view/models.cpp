@@ -137,7 +137,6 @@ void load_enemy_model(GameLib& app, int enemy, int image, int colour) {
 }
 
 void BtlEmyObjLoad(GameLib& app, BattlerNo battler, AreaNo area) {
-    constexpr int kNoShadows = 175;  // a group that floats
     const int enemy = battler - app.btl_ply_max;
     const int slot = kFirstEnemySlot + enemy;
     const int shadow = BtlChrObjIdxGetKage(app, battler);
@@ -152,7 +151,7 @@ void BtlEmyObjLoad(GameLib& app, BattlerNo battler, AreaNo area) {
     M_postScale(app, slot, scale.x, scale.y, scale.z);
     app.BtlEmySclPar[enemy] = 0;
 
-    if (get(app, place::monster_group) != kNoShadows && model_object(app, slot)) {
+    if (model_object(app, slot)) {
         const EnemySize size = enemy_sizes[image];
         const float width = size.shadow * std::abs(scale.x) / kUsualScale;
         add_shadow(app, {.slot = slot,
