@@ -14,7 +14,6 @@
 namespace seirinki {
 namespace {
 
-constexpr int kButtonsInUse = 99999;
 constexpr int kCells = MenuCursor::kCells;
 
 // Tags that keys on the screen carry for the cursor.

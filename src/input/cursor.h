@@ -9,6 +9,9 @@ struct GameLib;
 // number are read as rows and columns in every frame, and a cursor walks over them; confirming
 // presses the key under the cursor as a finger would.
 
+/// As `gpad_btn_on_cnt`: the player uses buttons.
+inline constexpr int kButtonsInUse = 99999;
+
 /// Reads the rows and columns of this frame and puts a cursor that was asked for in its place.
 void check_dim_key_get(GameLib& app);
 

@@ -4,6 +4,7 @@
 #include <cmath>
 #include <utility>
 
+#include "input/cursor.h"
 #include "input/devices.h"
 #include "input/keys.h"
 #include "input/pad.h"
@@ -92,8 +93,9 @@ bool finger_down(const TouchTracker& touches) {
     return std::ranges::any_of(touches.tracked_at, &Point::there);
 }
 
-/// Sends what the frame before allows.
+/// Sends what the frame before allows. Who uses it has a cursor in the menu at once.
 void onKeyEventMenu(GameLib& app) {
+    app.sys->gpad_btn_on_cnt = kButtonsInUse;
     app.sys->backKeyTrg |= std::exchange(app.sys->shared_data.menuKeyChk, 0);
 }
 
