@@ -84,7 +84,8 @@ void draw_ptn_key_sub(GameLib& app, std::string_view str, const KeyButton& butto
     const int mode = lit ? kind | kWindowLit : kind;
     const int x = button.x + (sinks ? kSink : 0), y = button.y + (sinks ? kSink : 0);
     draw_shadow(app, button.x, button.y, button.w, button.h, mode, 100);
-    const int light = button.dimmed ? 25 : button.unavailable ? 50 : 100;
+    // The cursor is seen on what can't be pressed, too.
+    const int light = button.dimmed ? 25 : button.unavailable && !lit ? 50 : 100;
     window_draw(app, x, y, button.w, button.h, mode, 1, light, 100);
 
     constexpr int kLabelSize = 16, kUsualSize = 18;
