@@ -105,7 +105,7 @@ int review_set_up(GameLib& app) {
 
 int review(GameLib& app) {
     constexpr int kWrite = 0, kReviewItem = 5;
-    draw_title_back(app);
+    draw_title(app);
     back_mesh_draw(app, 150);
     const int answer = panel_ctrl(
         app, {.y = 190,

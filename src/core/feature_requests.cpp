@@ -126,7 +126,7 @@ void start_screen(GameLib& app, XdGUI::Opening screen) {
 
 void start_shop(GameLib& app) {
     start_pastime(app, [&] {
-        open_shop(app, trade_of(app), app.shopID, get(app, place::shop_level));
+        shop_req(app, trade_of(app), app.shopID, get(app, place::shop_level));
         XdGUI::show_shop(app);
     });
 }

@@ -73,7 +73,7 @@ constexpr std::array<Handler, kPhases> kHandlers = [] {
     table[kPhaseHelpShown] = table[kPhaseOptionsShown] = table[kPhaseLoadShown] = title_menu;
     table[kPhaseReview] = review_set_up;
     table[kPhaseReviewShown] = review;
-    table[kPhaseSharing] = sharing;
+    table[kPhaseSharing] = share_post_ctrl;
     table[kPhaseWebPage] = table[kPhaseOpenWebPage] = web_page;
     table[kPhaseSupportMail] = table[kPhaseOpenSupportMail] = support_mail;
     table[kPhasePadSettings] = open_pad_settings;
@@ -185,7 +185,7 @@ void paint_sub(GameLib& app) {
     if (load_resources(app)) return;
     run_clocks(app);
     reset_touch_route(app);
-    offer_to_share(app);
+    share_post_req(app);
     if (!run_phase(app)) return;
 
     SoftKeyDraw(app);

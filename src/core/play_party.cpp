@@ -62,7 +62,7 @@ void buy_for(GameLib& app, int character, Gear gear) {
         wish = row;
     }
     if (wish.Price == 0) return;
-    put_into_basket(app, wish, 1);
+    SetShopBuyNum(app, wish, 1);
     trade_basket(app);
 }
 
@@ -100,7 +100,7 @@ void buy_supplies(GameLib& app) {
                 std::min({purse / std::max(1, row->Price), kStock - item_get(app, row->ItemId),
                           room_for(app, *row).count});
             if (count > 0) {
-                put_into_basket(app, *row, count);
+                SetShopBuyNum(app, *row, count);
                 trade_basket(app);
             }
             break;

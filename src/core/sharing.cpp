@@ -19,7 +19,7 @@ constexpr int kShare = 0, kCancel = 1, kStones = 382;
 
 }  // namespace
 
-void offer_to_share(GameLib& app) {
+void share_post_req(GameLib& app) {
     if (app.gamPha != kPhaseField || app.mnuFlg || app.scr_msg_wait || transition_runs(app)) return;
     if (Scr_lock_chk(app)) return;
     const auto milestone = milestone_news(app);
@@ -30,7 +30,7 @@ void offer_to_share(GameLib& app) {
     app.gamPha = kPhaseSharing;
 }
 
-int sharing(GameLib& app) {
+int share_post_ctrl(GameLib& app) {
     constexpr int kDim = 150, kPause = 5;
     const int milestone = app.genCnt;
     paint_scr(app);

@@ -4,10 +4,10 @@ namespace seirinki {
 struct GameLib;
 
 /// After a great blow, once the field is free: asks whether to tell others of it.
-void offer_to_share(GameLib& app);
+void share_post_req(GameLib& app);
 
 inline constexpr int kPhaseSharing = 89;
 /// The phase of that question. The field stands still behind it.
-int sharing(GameLib& app);
+int share_post_ctrl(GameLib& app);
 
 }  // namespace seirinki

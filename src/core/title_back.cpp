@@ -174,7 +174,7 @@ void draw_motto(GameLib& app, int count) {
 
 void load_title_logo(GameLib& app) { image_set_png(app, "logo", kLogo); }
 
-void draw_title_back(GameLib& app) {
+void draw_title(GameLib& app) {
     constexpr int kDawnLeft = 60;
     const Vec2 shift(sway(app), 0);
     draw_part(app, kBackdrop, kWhole, Vec2(-125, -64) + shift, Vec2(100), 100);

@@ -40,7 +40,7 @@ int return_to_title(GameLib& app, int choice) {
     app.returnPadCursor = static_cast<std::int16_t>(choice);
     app.title_jump = 0;
     app.menuBackFadeTime = 0;
-    draw_title_back(app);
+    draw_title(app);
     app.gamPha = kPhaseTitleAgain;
     return kWait;
 }
@@ -48,7 +48,7 @@ int return_to_title(GameLib& app, int choice) {
 /// The title stays, with the ground of menus over it.
 void draw_ground(GameLib& app) {
     std::int16_t& fade = app.menuBackFadeTime;
-    if (fade != 0) draw_title_back(app);
+    if (fade != 0) draw_title(app);
     draw_menu_back(app, menu_ground_alpha(fade));
     if (fade > 0) --fade;
     // Once it has faded out the title stays until the screens are gone.

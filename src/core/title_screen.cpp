@@ -173,7 +173,7 @@ void load_automatic_save(GameLib& app) {
 
 void TitleDraw(GameLib& app) {
     if (!app.titleCtrlEnd) return;
-    draw_title_back(app);
+    draw_title(app);
     if (!app.tapStartFlg) {
         draw_choices(app);
         draw_contact_button(app);

@@ -38,7 +38,7 @@ Received take(GameLib& app, const std::vector<Reward>& asked) {
     std::vector<ItemCount> rewards;
     for (const auto& [level, track] : asked) {
         const ItemCount reward = reward_of(level, track);
-        if (!pass_reward_waits(app, level, track) || !has_room(app, reward)) continue;
+        if (!IsClearBtlPass(app, level, track) || !has_room(app, reward)) continue;
         give(app, reward);
         set(app, taken_mark(level, track), 1);
         rewards.push_back(reward);
@@ -60,7 +60,7 @@ int GetNowBtlPassExp(const GameLib& app) {
     return get(app, place::pass_points) % kPassPointsPerLevel;
 }
 
-void add_pass_points(GameLib& app, int points) {
+void BtlPassCounterAdd(GameLib& app, int points) {
     set(app, place::pass_points,
         std::min(get(app, place::pass_points) + points, kPassLevels * kPassPointsPerLevel));
 }
@@ -69,7 +69,7 @@ void count_victory_for_pass(GameLib& app) {
     constexpr int kFirstOfDay = 100;
     if (get(app, place::daily_mark)) return;
     set(app, place::daily_mark, 1);
-    add_pass_points(app, kFirstOfDay);
+    BtlPassCounterAdd(app, kFirstOfDay);
 }
 
 bool IsPremiumPassOn(const GameLib& app) { return get(app, place::premium_pass_on) != 0; }
@@ -85,7 +85,7 @@ bool IsEndBtlPass(const GameLib& app, int level, Track track) {
     return get(app, taken_mark(level, track)) != 0;
 }
 
-bool pass_reward_waits(const GameLib& app, int level, Track track) {
+bool IsClearBtlPass(const GameLib& app, int level, Track track) {
     if (track == Track::premium && !IsPremiumPassOn(app)) return false;
     return get(app, place::pass_points) >= GDAT::btlPassData[level].points &&
            !IsEndBtlPass(app, level, track);
@@ -94,7 +94,7 @@ bool pass_reward_waits(const GameLib& app, int level, Track track) {
 bool IsBtlPassMissionCleared(const GameLib& app) {
     for (int level = 0; level < kPassLevels; ++level) {
         for (const Track track : kTracks)
-            if (pass_reward_waits(app, level, track)) return true;
+            if (IsClearBtlPass(app, level, track)) return true;
     }
     return false;
 }
@@ -103,7 +103,7 @@ Received BtlPassHousyuuSet(GameLib& app, int level, Track track) {
     return take(app, {{level, track}});
 }
 
-Received take_pass_rewards(GameLib& app) {
+Received BtlPassHousyuuSet(GameLib& app) {
     std::vector<Reward> all;
     for (const Track track : kTracks)
         for (int level = 0; level < kPassLevels; ++level) all.push_back({level, track});

@@ -19,7 +19,7 @@ int GetNowBtlPassLv(const GameLib& app);
 int GetNowBtlPassExp(const GameLib& app);
 
 /// Points for a reward, or for a day's first victory.
-void add_pass_points(GameLib& app, int points);
+void BtlPassCounterAdd(GameLib& app, int points);
 void count_victory_for_pass(GameLib& app);
 
 bool IsPremiumPassOn(const GameLib& app);
@@ -29,12 +29,12 @@ bool PremiumPassUnLock(GameLib& app);
 /// Taken, by level from 0.
 bool IsEndBtlPass(const GameLib& app, int level, Track track);
 /// It is reached and can be taken.
-bool pass_reward_waits(const GameLib& app, int level, Track track);
+bool IsClearBtlPass(const GameLib& app, int level, Track track);
 bool IsBtlPassMissionCleared(const GameLib& app);
 
 /// Takes a reward.
 Received BtlPassHousyuuSet(GameLib& app, int level, Track track);
 /// Takes all that wait, as far as there is room.
-Received take_pass_rewards(GameLib& app);
+Received BtlPassHousyuuSet(GameLib& app);
 
 }  // namespace seirinki

@@ -67,7 +67,9 @@ int GetZukanNum(const GameLib& app) {
     }));
 }
 
-void read_page(GameLib& app, int monster) { set(app, place::monster_page_read[monster], 1); }
+void SetZukanNewFlag(GameLib& app, int monster, bool is_new) {
+    set(app, place::monster_page_read[monster], !is_new);
+}
 
 BookPage book_page(GameLib& app, int monster) {
     constexpr int kPlainHp = -1, kMostHp = 99'999'999;

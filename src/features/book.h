@@ -24,7 +24,8 @@ std::vector<BookRow> GetZukanList(const GameLib& app);
 bool IsZuaknMapNameDraw(const GameLib& app, int heading);
 /// Rows of monsters that were met; who lives in two habitats counts twice.
 int GetZukanNum(const GameLib& app);
-void read_page(GameLib& app, int monster);
+/// Marks its page as new, or as read.
+void SetZukanNewFlag(GameLib& app, int monster, bool is_new);
 
 /// What a battle would make of a monster, on the present difficulty.
 struct BookPage {

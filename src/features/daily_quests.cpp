@@ -110,7 +110,7 @@ void count_for_daily_quests(GameLib& app, int area) {
     }
 }
 
-void close_daily_quest(GameLib& app, int number) {
+void SetDailyQuestClear(GameLib& app, int number) {
     set(app, state_of(number), Quest::rewarded);
     set(app, place::daily_quests_done[number], 1);
 }

@@ -26,6 +26,6 @@ void accept_daily_quests(GameLib& app);
 /// An enemy was defeated in an encounter area.
 void count_for_daily_quests(GameLib& app, int area);
 /// The reward was taken.
-void close_daily_quest(GameLib& app, int number);
+void SetDailyQuestClear(GameLib& app, int number);
 
 }  // namespace seirinki

@@ -81,7 +81,7 @@ std::string price_of(const DrawPrice& price) {
 }
 
 /// The first thing of which the box might bring more than there is room for, or -1.
-int too_many(const GameLib& app, int count) {
+int TryGetGatyaOverItem(const GameLib& app, int count) {
     int pieces[2]{};
     int prize = 0;
     for (const BoxPrize& row : GDAT::gatya_box_table[kBox]) {
@@ -115,7 +115,7 @@ void give(GameLib& app, const BoxPrize& prize) {
 std::optional<DrawText> draw_refusal(const GameLib& app, const DrawPrice& price) {
     if (!price.tickets && kakin_dat_get(app) < price.amount)
         return DrawText{"星晶石が足りないため、装備錬成できません。", ""};
-    const int item = too_many(app, price.count);
+    const int item = TryGetGatyaOverItem(app, price.count);
     if (item < 0) return std::nullopt;
     if (!IsWeapon(item) && !IsArmor(item)) {
         return DrawText{std::string(GetItemName(item)) + "が持ちきれなくなる可能性があります。",
@@ -136,7 +136,7 @@ DrawText draw_question(const GameLib& app, const DrawPrice& price) {
         note + (left > 0 ? "、途中でリセットが行われます)" : "リセットしてから錬成を行います)")};
 }
 
-std::vector<int> draw_gear(GameLib& app, const DrawPrice& price) {
+std::vector<int> SetGatyaReslut(GameLib& app, const DrawPrice& price) {
     Purchase purchase(app);
     price.tickets ? AddTicket(app, -price.amount)
                   : static_cast<void>(kakin_dat_add(app, -price.amount, false));

@@ -45,7 +45,7 @@ DrawText draw_question(const GameLib& app, const DrawPrice& price);
 
 /// Pays, draws and stores the game. The prizes in the order in which they came; none when nothing
 /// could be stored, and nothing has changed then.
-std::vector<int> draw_gear(GameLib& app, const DrawPrice& price);
+std::vector<int> SetGatyaReslut(GameLib& app, const DrawPrice& price);
 /// The player fills the box anew; false when that could not be stored.
 bool reset_draw(GameLib& app);
 

@@ -34,7 +34,7 @@ void count_reward(GameLib& app, int mission) {
     set(app, place::mission_clears[mission], clears);
     if (const SharedReward* one = shared(mission)) set(app, place::sys_u16(one->byte), clears);
     if (clears < goal.limit) add(app, place::mission_progress[mission], -goal.goal);
-    add_pass_points(app, kPassPoints);
+    BtlPassCounterAdd(app, kPassPoints);
 }
 
 }  // namespace

@@ -7,7 +7,7 @@
 namespace seirinki {
 struct GameLib;
 
-// What missions pay (their counters are in party/missions.h).
+// What missions pay (their counters are in features/missions.h).
 
 /// The missions of a tab: first those whose reward waits, then the rest by how far they are, then
 /// what is over. The last one pays for the whole tab.

@@ -11,7 +11,7 @@ namespace {
 constexpr int kPerTab = 10, kTabs = 4, kEndless = 10'000;
 
 /// Whether the counter may not move any more.
-bool is_over(const GameLib& app, int mission) {
+bool IsMissionUpdateStop(const GameLib& app, int mission) {
     if (!IsClearMission(app, mission)) return false;
     const int limit = GDAT::panelMissionData[mission].limit;
     return limit != kEndless && get(app, place::mission_clears[mission]) + 1 >= limit;
@@ -20,12 +20,12 @@ bool is_over(const GameLib& app, int mission) {
 }  // namespace
 
 void PanelMissionCounterAdd(GameLib& app, int mission, int amount) {
-    if (is_over(app, mission)) return;
+    if (IsMissionUpdateStop(app, mission)) return;
     const Place progress = place::mission_progress[mission];
     const int goal = std::max(1, GDAT::panelMissionData[mission].goal);
     const int before = get(app, progress);
     set(app, progress, before + amount);
-    if (is_over(app, mission)) set(app, progress, goal);
+    if (IsMissionUpdateStop(app, mission)) set(app, progress, goal);
 
     const int reached = get(app, progress) / goal - before / goal;
     const int last_of_tab = mission / kPerTab * kPerTab + kPerTab - 1;

@@ -65,11 +65,11 @@ void SetEnaziTuboItemList(GameLib& app) {
 
 int GetEnaziTuboPoint(const GameLib& app) { return get(app, place::pot_points); }
 
-int chosen_for_pot(const GameLib& app, int row) {
+int GetItemSellNum(const GameLib& app, int row) {
     return app.sys->wk.get_item_list_shop_hensu_idx[static_cast<std::size_t>(row)];
 }
 
-void choose_for_pot(GameLib& app, int row, int count) {
+void SetItemSellNum(GameLib& app, int row, int count) {
     const auto place = static_cast<std::size_t>(row);
     choices(app)[place] = std::clamp(count, 0, app.sys->wk.get_item_list_num[place]);
 }
@@ -78,24 +78,23 @@ int GetTotalCompoint(const GameLib& app) {
     int points = GetEnaziTuboPoint(app);
     for (int row = 0; row < rows(app); ++row) {
         const int worth = app.sys->wk.get_item_list_price[static_cast<std::size_t>(row)];
-        points += worth * chosen_for_pot(app, row);
+        points += worth * GetItemSellNum(app, row);
     }
     return points;
 }
 
 bool GetKeepCheckBox(const GameLib& app, int box) { return get(app, place::pot_boxes[box]) != 0; }
 
-void flip_keep_box(GameLib& app, int box) {
-    const bool ticked = !GetKeepCheckBox(app, box);
+void SetKeepCheckBox(GameLib& app, int box, bool active) {
     for (int other = 0; other < kPotBoxes; ++other) {
         if (kind_of_box(other) == kind_of_box(box)) set(app, place::pot_boxes[other], 0);
     }
-    set(app, place::pot_boxes[box], ticked);
+    set(app, place::pot_boxes[box], active);
 }
 
 int GetComposterAllSelectNum(int box) { return GDAT::enazi_tubo_all_select_tbl[box]; }
 
-void choose_in_bulk(GameLib& app) {
+void SetComposterAllSelect(GameLib& app) {
     std::ranges::fill(choices(app), 0);
     for (int box = 0; box < kPotBoxes; ++box) {
         if (!GetKeepCheckBox(app, box)) continue;
@@ -103,7 +102,7 @@ void choose_in_bulk(GameLib& app) {
         for (int row = 0; row < rows(app); ++row) {
             const auto place = static_cast<std::size_t>(row);
             if (kind_of_item(app.sys->wk.get_item_list[place]) != kind_of_box(box)) continue;
-            choose_for_pot(app, row, app.sys->wk.get_item_list_num[place] - kept);
+            SetItemSellNum(app, row, app.sys->wk.get_item_list_num[place] - kept);
         }
     }
 }
@@ -117,12 +116,12 @@ PotState pot_state(const GameLib& app) {
                                                                     : PotState::ready;
 }
 
-int fill_pot(GameLib& app) {
+int ItemComposterProc(GameLib& app) {
     if (pot_state(app) != PotState::ready) return 0;
     const int points = GetTotalCompoint(app), elements = points / kPointsOfAnElement;
     std::vector<int> weapons, armour;
     for (int row = 0; row < rows(app); ++row) {
-        const int count = chosen_for_pot(app, row);
+        const int count = GetItemSellNum(app, row);
         if (count == 0) continue;
         const auto place = static_cast<std::size_t>(row);
         const int item = app.sys->wk.get_item_list[place];

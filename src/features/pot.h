@@ -9,30 +9,30 @@ struct GameLib;
 
 inline constexpr int kPointsOfAnElement = 100;
 
-/// Points that wait in the pot, 0 to 99.
 /// Fills the work area with what the pot takes: nothing locked, nothing without points.
 void SetEnaziTuboItemList(GameLib& app);
+/// Points that wait in the pot, 0 to 99.
 int GetEnaziTuboPoint(const GameLib& app);
 /// The same with what was chosen.
 int GetTotalCompoint(const GameLib& app);
 
-int chosen_for_pot(const GameLib& app, int row);
+int GetItemSellNum(const GameLib& app, int row);
 /// At most what there is of it.
-void choose_for_pot(GameLib& app, int row, int count);
+void SetItemSellNum(GameLib& app, int row, int count);
 
 /// The boxes of the bulk choice: three for supplies, one each for weapons and armour, two for
 /// ornaments. Saved with the game; of each kind one is ticked at most.
 inline constexpr int kPotBoxes = 7;
 bool GetKeepCheckBox(const GameLib& app, int box);
-void flip_keep_box(GameLib& app, int box);
+void SetKeepCheckBox(GameLib& app, int box, bool active);
 /// How many of each thing a box leaves in the bag, -1 for none.
 int GetComposterAllSelectNum(int box);
 /// Chooses what the ticked boxes say, and nothing else.
-void choose_in_bulk(GameLib& app);
+void SetComposterAllSelect(GameLib& app);
 
 enum class PotState { ready, nothing_chosen, too_many_elements };
 PotState pot_state(const GameLib& app);
 /// Puts in what was chosen and tells how many elements came out. Does nothing unless it is ready.
-int fill_pot(GameLib& app);
+int ItemComposterProc(GameLib& app);
 
 }  // namespace seirinki

@@ -18,7 +18,7 @@ Purchase::Purchase(GameLib& app)
       purse_(app.kakin_hensu) {}
 
 bool Purchase::keep() {
-    if (store_purchase(app_, app_.sys->indexAutoSaveKakinShop)) {
+    if (requestSaveKakinShop(app_, app_.sys->indexAutoSaveKakinShop)) {
         requestNotifySaveNow(app_);
         return true;
     }

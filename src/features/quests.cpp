@@ -132,19 +132,19 @@ ItemCount GetSubItem(int row) {
 
 bool SubQuestItemOverChk(const GameLib& app, int row) { return !has_room(app, GetSubItem(row)); }
 
-bool reward_waits(const GameLib& app, int row) {
+bool IsSubQuestClear(const GameLib& app, int row) {
     if (is_daily(row)) return daily_quest(app, row - kSubQuests).status == cleared;
     return get(app, place::quest_states[id_of(row)]) == cleared;
 }
 
 Received GetSubReward(GameLib& app, int row) {
     const ItemCount reward = GetSubItem(row);
-    if (!reward_waits(app, row) || !has_room(app, reward)) return Received::no_room;
+    if (!IsSubQuestClear(app, row) || !has_room(app, reward)) return Received::no_room;
     std::optional<Purchase> together;  // stones lie beside the saved game
     if (is_daily(row)) together.emplace(app);
     give(app, reward);
     if (is_daily(row))
-        close_daily_quest(app, row - kSubQuests);
+        SetDailyQuestClear(app, row - kSubQuests);
     else
         set(app, place::quest_states[id_of(row)], rewarded);
     for (const int mission :

@@ -47,7 +47,7 @@ std::string_view GetTitle(int index);
 ItemCount GetSubItem(int row);
 /// Whether the party has no room for it.
 bool SubQuestItemOverChk(const GameLib& app, int row);
-bool reward_waits(const GameLib& app, int row);
+bool IsSubQuestClear(const GameLib& app, int row);
 /// Pays for a cleared sub-quest; what doesn't fit stays. The reward also becomes the list of things
 /// just obtained.
 Received GetSubReward(GameLib& app, int row);

@@ -202,7 +202,7 @@ int chosen(const GameLib& app, int row) {
 
 /// A shop gives half of what it asks.
 int price_of(const GameLib& app, const Good& good) {
-    return party_sells(app) ? good.price / 2 : good.price;
+    return SellMode(app) ? good.price / 2 : good.price;
 }
 
 /// Marks of weapons and armour stand in a table of their own; behind its marks come the places of
@@ -221,7 +221,7 @@ void mark_sold(GameLib& app, const Good& good) {
 }
 
 int most_of(const GameLib& app, const Good& good) {
-    if (party_sells(app)) return good.count;
+    if (SellMode(app)) return good.count;
     if (sold_out(app, good)) return 0;
     const int room = std::max(0, ItemGetEmpty(app, good.item));
     return good.mark >= 0 ? std::min(room, 1) : room;
@@ -278,7 +278,7 @@ void hand_over(GameLib& app, const std::vector<Good>& goods) {
 /// What the rest of the basket leaves for this row.
 std::int64_t money_beside(const GameLib& app, const HaveItem& row) {
     const std::int64_t own = std::int64_t{row.Price} * chosen(app, row.ListIndex);
-    return std::max<std::int64_t>(0, money_for(app) - (basket_price(app) - own));
+    return std::max<std::int64_t>(0, GetShopGold(app) - (basket_price(app) - own));
 }
 
 Room room_for_sale(const GameLib& app, const HaveItem& row) {
@@ -288,13 +288,21 @@ Room room_for_sale(const GameLib& app, const HaveItem& row) {
                        why_kept(app, row.ItemId, row.SoubiIndex)};
     const bool coins = purse_of(app) == Purse::coins;
     const std::int64_t own = std::int64_t{row.Price} * chosen(app, row.ListIndex);
-    const std::int64_t after = money_for(app) + basket_price(app) - own;
+    const std::int64_t after = GetShopGold(app) + basket_price(app) - own;
     const std::int64_t room = (coins ? kMostCoins : kMostGold) - after;
     const auto count = row.Price > 0 ? std::clamp<std::int64_t>(room / row.Price, 0, row.Max)
                                      : std::int64_t{row.Max};
     if (count > 0 || row.Max < 1) return {static_cast<int>(count)};
     return {0, coins ? "エナジエレメントの所持上限を超えるので、\n売却できません。"
                      : "ＧＯＬＤの所持上限を超えるので、\n売却できません。"};
+}
+
+void tell_news(GameLib& app, int entry, std::string_view shop = {}) {
+    const NotifyData news = GDAT::notifyDataTbl[entry];
+    std::string text(news.bodyMsg);
+    constexpr std::string_view kGap = "{0}";
+    if (const auto at = text.find(kGap); at != text.npos) text.replace(at, kGap.size(), shop);
+    story_notify_req(app, news.headMsg, text);
 }
 
 void show_goods(GameLib& app) {
@@ -304,36 +312,33 @@ void show_goods(GameLib& app) {
 
 }  // namespace
 
-void tell_of_goods(GameLib& app, int kind, int value) {
-    enum { kAny, kShop, kExchange };
-    const int entry = kind == kAny ? value - 1 : kind - kShop;
-    if (entry < 0 || entry >= GDAT::notifyDataTbl.size()) return;
-    const NotifyData news = GDAT::notifyDataTbl[entry];
-    std::string text(news.bodyMsg);
-    constexpr std::string_view kGap = "{0}";
-    const auto name = kind == kShop ? GDAT::shop_name_tbl[value] : std::string_view("お店");
-    if (const auto at = text.find(kGap); at != text.npos) text.replace(at, kGap.size(), name);
-    story_notify_req(app, news.headMsg, text);
-    if (kind != kShop) return;
+void set_notify_data(GameLib& app, int index) {
+    if (index > 0 && index <= GDAT::notifyDataTbl.size()) tell_news(app, index - 1, "お店");
+}
+
+void set_shop_level_req(GameLib& app, int shop) {
+    tell_news(app, 0, GDAT::shop_name_tbl[shop]);
     shop_random_reset(app, Gear::weapon);
     shop_random_reset(app, Gear::armour);
 }
 
-void open_shop(GameLib& app, Trade trade, int shop, int level) {
+void set_koukan_level_req(GameLib& app) { tell_news(app, 1); }
+
+void shop_req(GameLib& app, Trade trade, int shop, int level) {
     set(app, place::shop_request, static_cast<int>(trade));
     app.shopID = std::clamp(shop, 0, GDAT::item_shop_list.size() - 1);
     app.shopLV = level;
     show_goods(app);
 }
 
-void close_shop(GameLib& app) {
+void menu_shop_ret(GameLib& app) {
     basket(app).clear();
     set(app, place::shop_request, 0);
 }
 
 Trade trade_of(const GameLib& app) { return static_cast<Trade>(get(app, place::shop_request)); }
 
-bool party_sells(const GameLib& app) {
+bool SellMode(const GameLib& app) {
     const Trade trade = trade_of(app);
     return trade == Trade::sell || trade == Trade::sell_for_coins ||
            trade == Trade::sell_accessories;
@@ -354,13 +359,13 @@ Purse purse_of(const GameLib& app) {
     }
 }
 
-int money_for(const GameLib& app) {
+int GetShopGold(const GameLib& app) {
     const Purse purse = purse_of(app);
     if (purse == Purse::stones) return kakin_dat_get(app);
     return get(app, purse == Purse::coins ? place::guild_points : place::gold);
 }
 
-bool is_odd_shop(const GameLib& app) {
+bool IsShopAyasiya(const GameLib& app) {
     constexpr int kOddLevel = 99;
     return trade_of(app) == Trade::buy && app.shopLV == kOddLevel;
 }
@@ -405,7 +410,7 @@ bool basket_is_empty(const GameLib& app) {
 }
 
 Room room_for(const GameLib& app, const HaveItem& row) {
-    if (party_sells(app)) return room_for_sale(app, row);
+    if (SellMode(app)) return room_for_sale(app, row);
     int room = row.Max;
     if (is_piece(row.ItemId)) {  // weapons share the bag, and so do pieces of armour
         int bag = ItemGetEmpty(app, row.ItemId);
@@ -431,11 +436,11 @@ Room room_for(const GameLib& app, const HaveItem& row) {
     }
 }
 
-bool is_affordable(const GameLib& app, const HaveItem& row) {
+bool IsItemBuy(const GameLib& app, const HaveItem& row) {
     return money_beside(app, row) >= row.Price;
 }
 
-void put_into_basket(GameLib& app, const HaveItem& row, int count) {
+void SetShopBuyNum(GameLib& app, const HaveItem& row, int count) {
     basket(app)[static_cast<std::size_t>(row.ListIndex)] =
         std::clamp(count, 0, room_for(app, row).count);
 }
@@ -446,7 +451,7 @@ bool trade_basket(GameLib& app) {
     const bool stones = purse_of(app) == Purse::stones;
     std::optional<Purchase> purchase;
     if (stones) purchase.emplace(app);
-    if (party_sells(app)) {
+    if (SellMode(app)) {
         hand_over(app, goods);
         pay(app, price);
     } else {

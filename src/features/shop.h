@@ -27,21 +27,24 @@ enum class Trade : int {
 };
 enum class Purse { gold, coins, stones };
 
-/// Tells of new goods, as a script asks: `kind` 0 for a notice by its number, 1 for a shop, whose
-/// kin draw new pieces of their own too, 2 for the exchange.
-void tell_of_goods(GameLib& app, int kind, int value);
+/// Scripts tell of new goods: with a notice by its number, 1 or 2,
+void set_notify_data(GameLib& app, int index);
+/// for a shop, when all shops draw new pieces of their own too,
+void set_shop_level_req(GameLib& app, int shop);
+/// and for the exchange.
+void set_koukan_level_req(GameLib& app);
 
 /// Opens one: `shop` is its row in the table of goods, `level` how far its stock has come. What
 /// kind of exchange or sale it is stands in the saved values that the script wrote.
-void open_shop(GameLib& app, Trade trade, int shop, int level);
-void close_shop(GameLib& app);
+void shop_req(GameLib& app, Trade trade, int shop, int level);
+void menu_shop_ret(GameLib& app);
 
 Trade trade_of(const GameLib& app);
-bool party_sells(const GameLib& app);
+bool SellMode(const GameLib& app);
 Purse purse_of(const GameLib& app);
-int money_for(const GameLib& app);
+int GetShopGold(const GameLib& app);
 /// The one below the arena, whose goods no other shop has.
-bool is_odd_shop(const GameLib& app);
+bool IsShopAyasiya(const GameLib& app);
 
 /// Groups of goods that this shop has, in the order of its tabs.
 std::vector<ItemGroup> shop_groups(const GameLib& app);
@@ -56,8 +59,8 @@ struct Room {
 };
 Room room_for(const GameLib& app, const HaveItem& row);
 /// Whether there is money for one more, besides all others in the basket.
-bool is_affordable(const GameLib& app, const HaveItem& row);
-void put_into_basket(GameLib& app, const HaveItem& row, int count);
+bool IsItemBuy(const GameLib& app, const HaveItem& row);
+void SetShopBuyNum(GameLib& app, const HaveItem& row, int count);
 std::int64_t basket_price(const GameLib& app);
 bool basket_is_empty(const GameLib& app);
 

@@ -259,7 +259,7 @@ void save_on_the_way(GameLib& app) {
                           {record::system, {app.sys_save.begin(), app.sys_save.end()}}});
 }
 
-bool store_purchase(GameLib& app, int slot) {
+bool requestSaveKakinShop(GameLib& app, int slot) {
     bring_up_to_date(app, now_get_game_time(app), kAutoSlot);
     // Whoever goes on from here isn't in the middle of a talk.
     const auto now = std::make_unique<SavedGame>(app);

@@ -28,7 +28,7 @@ bool save_by_hand(GameLib& app, int slot);
 
 /// Stores at once, and whole or not at all, what something bought has changed: the purse, what all
 /// slots share, and the game in its automatic slot and in `slot`, if that is one.
-bool store_purchase(GameLib& app, int slot);
+bool requestSaveKakinShop(GameLib& app, int slot);
 
 /// Goes on with a stored game. Unless the answer is `saved`, the game being played stays.
 SlotState game_load(GameLib& app, int slot);

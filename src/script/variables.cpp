@@ -104,7 +104,9 @@ bool is_command(GameLib& app, int idx, int data) {
         return true;
     }
     if (between(idx, 5874, 5876) && data >= 1) {
-        tell_of_goods(app, idx - 5874, data);
+        if (idx == 5874) set_notify_data(app, data);
+        if (idx == 5875) set_shop_level_req(app, data);
+        if (idx == 5876) set_koukan_level_req(app);
         return true;
     }
     if ((data == 599 || data == 600) && record_of(idx) >= 0) {

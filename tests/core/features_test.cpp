@@ -57,10 +57,10 @@ TEST_F(Features, AGreatBlowCanBeSharedOnceTheFieldIsFree) {
     set(app, place::milestones_paid[0], 1);
     app.gamPha = kPhaseBattle;
     note_great_blow(app, 2'000'000);
-    offer_to_share(app);
+    share_post_req(app);
     EXPECT_EQ(app.gamPha, kPhaseBattle);
     app.gamPha = kPhaseField;
-    offer_to_share(app);
+    share_post_req(app);
     EXPECT_EQ(app.gamPha, kPhaseSharing);
     EXPECT_EQ(app.genCnt, 1) << "one that was paid before is left out";
 
@@ -69,11 +69,11 @@ TEST_F(Features, AGreatBlowCanBeSharedOnceTheFieldIsFree) {
     decline_milestone(app, 2);
     app.gamPha = kPhaseField;
     note_great_blow(app, 1'100'000);
-    offer_to_share(app);
+    share_post_req(app);
     EXPECT_EQ(app.gamPha, kPhaseField) << "no milestone pays twice";
     note_great_blow(app, 2'100'000);
     set(app, place::option_sharing, 0);
-    offer_to_share(app);
+    share_post_req(app);
     EXPECT_EQ(app.gamPha, kPhaseField);
 }
 

@@ -26,7 +26,7 @@ TEST(Book, AHabitatIsNamedOnceSomebodyFromThereWasBeaten) {
     rows = GetZukanList(app);
     EXPECT_TRUE(rows[0].met);
     EXPECT_TRUE(rows[1].fresh);
-    read_page(app, monster);
+    SetZukanNewFlag(app, monster, false);
     EXPECT_FALSE(GetZukanList(app)[1].fresh);
 }
 

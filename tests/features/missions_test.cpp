@@ -77,17 +77,17 @@ TEST_F(Missions, ThePassPaysEachLevelOnceAndMoreWhoeverUnlockedIt) {
     item_set(app, 0, 0);
     set(app, place::pass_points, 1'050);
     EXPECT_EQ(GetNowBtlPassLv(app), 10);
-    EXPECT_EQ(take_pass_rewards(app), Received::taken);
+    EXPECT_EQ(BtlPassHousyuuSet(app), Received::taken);
     EXPECT_EQ(item_get(app, 0), 10);
     EXPECT_EQ(GetHatakeItemList(app, false, -1).size(), 1);
     EXPECT_FALSE(IsBtlPassMissionCleared(app));
     kakin_dat_add(app, 1000, true);
     ASSERT_TRUE(PremiumPassUnLock(app));
     EXPECT_EQ(kakin_dat_get(app), 200);
-    EXPECT_EQ(take_pass_rewards(app), Received::taken);
+    EXPECT_EQ(BtlPassHousyuuSet(app), Received::taken);
     EXPECT_EQ(item_get(app, 0), 20);
     set(app, place::pass_free_taken[9], 0);  // another game: level 10 was paid to all of them
-    EXPECT_FALSE(pass_reward_waits(app, 9, Track::free));
+    EXPECT_FALSE(IsClearBtlPass(app, 9, Track::free));
 }
 
 /// A reward that lies elsewhere than what tells that it was taken.

@@ -69,7 +69,7 @@ TEST_F(Pastimes, TheBoxHoldsEveryPrizeOnceForEachCopyAndIsFilledAgain) {
     own(100);
     EXPECT_EQ(draw_question(app, draw_price(app, false)).sub,
               "(残り個数が0個のためリセットしてから錬成を行います)");
-    EXPECT_EQ(draw_gear(app, draw_price(app, false)).size(), 1u);
+    EXPECT_EQ(SetGatyaReslut(app, draw_price(app, false)).size(), 1u);
     EXPECT_EQ(GetGatyaBoxAmount(app, 0), 110);
 }
 
@@ -80,10 +80,10 @@ TEST_F(Pastimes, TicketsComeBeforeStonesAndAFullBagBeforeBoth) {
     AddTicket(app, 9);
     EXPECT_EQ(draw_price(app, true).amount, 1000);
     AddTicket(app, 1);
-    EXPECT_EQ(draw_gear(app, draw_price(app, true)).size(), 10u);
+    EXPECT_EQ(SetGatyaReslut(app, draw_price(app, true)).size(), 10u);
     EXPECT_EQ(stones(), 2000);
     EXPECT_EQ(get_have_item_num(app, 380), 0);
-    EXPECT_EQ(draw_gear(app, draw_price(app, true)).size(), 11u);
+    EXPECT_EQ(SetGatyaReslut(app, draw_price(app, true)).size(), 11u);
     EXPECT_EQ(stones(), 1000);
 
     while (add_new_gear(app, Gear::weapon, 66) >= 0) continue;
@@ -110,7 +110,7 @@ TEST_F(Pastimes, WhatCannotBeStoredIsNotBought) {
     const std::string folder = game.sys.mem_path, file = folder + "a file is no folder";
     ASSERT_TRUE(std::ofstream(file));
     game.sys.mem_path = file + "/";
-    EXPECT_TRUE(draw_gear(app, draw_price(app, true)).empty());
+    EXPECT_TRUE(SetGatyaReslut(app, draw_price(app, true)).empty());
     EXPECT_FALSE(SetHimituOpen(app, 0, 1));
     EXPECT_EQ(stones(), 1000);
     EXPECT_EQ(GetGatyaBoxAmount(app, 0), 111);
@@ -125,7 +125,7 @@ TEST_F(Pastimes, AKilledDrawIsPaidAndGivenOrNeither) {
         ResetGatyaBox(app, 0);
         ASSERT_TRUE(reset_draw(app));
         play_until_killed(round, [&] {
-            while (!draw_gear(app, {1, 100, false}).empty() && stones() > 0) continue;
+            while (!SetGatyaReslut(app, {1, 100, false}).empty() && stones() > 0) continue;
         });
 
         TestGame later;

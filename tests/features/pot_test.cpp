@@ -54,9 +54,9 @@ TEST_F(Pot, NothingIsDoubledOrLost) {
                            gear_part::lock, 1);
         }
         const int before = wealth(), worn = worn_position(app, Gear::weapon, 0);
-        for (int i = 0; i < 5 && rows() > 0; ++i) choose_for_pot(app, draw(rows()), draw(120));
+        for (int i = 0; i < 5 && rows() > 0; ++i) SetItemSellNum(app, draw(rows()), draw(120));
         const bool ready = pot_state(app) == PotState::ready;
-        const int elements = get(app, place::guild_points), made = fill_pot(app);
+        const int elements = get(app, place::guild_points), made = ItemComposterProc(app);
         ASSERT_EQ(get(app, place::guild_points), elements + made);
         ASSERT_EQ(wealth(), before) << turn << (ready ? " filled" : " refused");
         ASSERT_LT(GetEnaziTuboPoint(app), kPointsOfAnElement);
@@ -72,14 +72,14 @@ TEST_F(Pot, BoxesKeepSomeOfEachAndExcludeOneAnother) {
     SetEnaziTuboItemList(app);
     const struct { int box, potions, many; } kCases[] = {{0, 5, 12}, {1, 4, 11}, {2, 0, 2}};
     for (const auto& [box, potions, many] : kCases) {
-        flip_keep_box(app, box);
-        choose_in_bulk(app);
-        EXPECT_EQ(chosen_for_pot(app, row_of(kPotion)), potions);
-        EXPECT_EQ(chosen_for_pot(app, row_of(kMany)), many);
+        SetKeepCheckBox(app, box, true);
+        SetComposterAllSelect(app);
+        EXPECT_EQ(GetItemSellNum(app, row_of(kPotion)), potions);
+        EXPECT_EQ(GetItemSellNum(app, row_of(kMany)), many);
     }
     EXPECT_FALSE(GetKeepCheckBox(app, 0));
-    flip_keep_box(app, 2);
-    choose_in_bulk(app);
+    SetKeepCheckBox(app, 2, false);
+    SetComposterAllSelect(app);
     EXPECT_EQ(pot_state(app), PotState::nothing_chosen);
 }
 
@@ -88,9 +88,9 @@ TEST_F(Pot, AFullPurseOfElementsRefuses) {
     item_set(app, kDear, 1);
     set(app, place::guild_points, 9998);
     SetEnaziTuboItemList(app);
-    choose_for_pot(app, row_of(kDear), 1);
+    SetItemSellNum(app, row_of(kDear), 1);
     EXPECT_EQ(pot_state(app), PotState::too_many_elements);
-    EXPECT_EQ(fill_pot(app), 0);
+    EXPECT_EQ(ItemComposterProc(app), 0);
     EXPECT_EQ(item_get(app, kDear), 1);
 }
 

@@ -35,12 +35,12 @@ struct Shops : testing::Test {
 
 TEST_F(Shops, ABasketChangesHandsAtOnce) {
     set(app, place::gold, 1000);
-    open_shop(app, Trade::buy, 0, 0);
+    shop_req(app, Trade::buy, 0, 0);
     const HaveItem good = shop_rows(app, ItemGroup::supply).at(0);
     const int most = std::min(good.Max, 1000 / good.Price),
               held = get_have_item_num(app, good.ItemId);
     EXPECT_EQ(room_for(app, good).count, most);
-    put_into_basket(app, good, 99999);
+    SetShopBuyNum(app, good, 99999);
     EXPECT_EQ(basket_price(app), std::int64_t{most} * good.Price);
     EXPECT_EQ(get(app, place::gold), 1000) << "nothing is paid before the deal";
     ASSERT_TRUE(trade_basket(app));
@@ -54,7 +54,7 @@ TEST_F(Shops, ABasketChangesHandsAtOnce) {
 
 TEST_F(Shops, RowsKeepTheirPlaceAmongTheGoods) {
     constexpr int kArms = 14, kSword = 70;
-    open_shop(app, Trade::buy, kArms, 0);
+    shop_req(app, Trade::buy, kArms, 0);
     const std::vector<Good> goods = all_goods(app);
     int listed = 0;
     for (const ItemGroup group : {ItemGroup::weapon, ItemGroup::armour}) {
@@ -68,7 +68,7 @@ TEST_F(Shops, RowsKeepTheirPlaceAmongTheGoods) {
 
     const int sword = add_new_gear(app, Gear::weapon, kSword);
     set(app, place::shop_variant, 1);
-    open_shop(app, Trade::sell, 0, 0);
+    shop_req(app, Trade::sell, 0, 0);
     const HaveItem sold = row(ItemGroup::weapon, kSword);
     EXPECT_EQ(sold.SoubiIndex, sword);
     EXPECT_EQ(sold.Price, GetItemPrice(kSword) / 2);
@@ -83,10 +83,10 @@ TEST_F(Shops, BuyNeitherWhatIsWornNorWhatIsLocked) {
     set_gear_param(app, Gear::weapon, record, gear_part::lock, 1);
     const int pieces = get_have_wep_num(app);
     set(app, place::shop_variant, 1);
-    open_shop(app, Trade::sell, 0, 0);
+    shop_req(app, Trade::sell, 0, 0);
     const HaveItems rows = shop_rows(app, ItemGroup::weapon);
     EXPECT_EQ(std::ranges::count(rows, 1, &HaveItem::Max), 3);
-    for (const HaveItem& piece : rows) put_into_basket(app, piece, 1);
+    for (const HaveItem& piece : rows) SetShopBuyNum(app, piece, 1);
     const int before = get(app, place::gold);
     ASSERT_TRUE(trade_basket(app));
     EXPECT_EQ(get_have_wep_num(app), pieces - 3);
@@ -146,15 +146,15 @@ TEST_F(Shops, RandomTradesAddUp) {
         set(app, place::shop_variant, below(3));
         set(app, place::shop_kind, below(5));
         const Trade trade = premium ? Trade::premium : kKinds.at(random() % kKinds.size());
-        open_shop(app, trade, below(GDAT::item_shop_list.size()), below(4) ? below(20) : 99);
+        shop_req(app, trade, below(GDAT::item_shop_list.size()), below(4) ? below(20) : 99);
 
-        const bool sells = party_sells(app);
+        const bool sells = SellMode(app);
         Ledger expected(app);
         int& purse = expected.purse(purse_of(app));
         for (const ItemGroup group : shop_groups(app)) {
             const HaveItems rows = shop_rows(app, group);
             for (int choice = 0; choice < 3; ++choice)
-                put_into_basket(app, rows[random() % rows.size()], below(120));
+                SetShopBuyNum(app, rows[random() % rows.size()], below(120));
             for (const HaveItem& row : shop_rows(app, group)) {
                 if (!sells && purse_of(app) == Purse::gold) {
                     ASSERT_GE(row.Price, GetItemPrice(row.ItemId) / 2) << row.ItemId;
@@ -187,8 +187,8 @@ TEST_F(Shops, DrawnPiecesAreThereOnce) {
     constexpr int kArms = 14;
     set(app, place::shop_kind, 1);
     set(app, place::gold, 9'000'000);
-    tell_of_goods(app, 1, kArms);
-    open_shop(app, Trade::buy, kArms, 0);
+    set_shop_level_req(app, kArms);
+    shop_req(app, Trade::buy, kArms, 0);
     const auto drawn = [&] {
         HaveItems rows = shop_rows(app, ItemGroup::weapon);
         std::erase_if(rows, [](const HaveItem& row) { return row.ShopHensu < kBagPlaces; });
@@ -196,13 +196,13 @@ TEST_F(Shops, DrawnPiecesAreThereOnce) {
     };
     ASSERT_EQ(drawn().size(), 3u);
     const HaveItem piece = drawn()[0];
-    put_into_basket(app, piece, 5);
+    SetShopBuyNum(app, piece, 5);
     EXPECT_EQ(basket_price(app), piece.Price);
     EXPECT_EQ(room_for(app, drawn()[1]).count, 1) << "one piece leaves room for the next";
     ASSERT_TRUE(trade_basket(app));
     EXPECT_EQ(room_for(app, drawn()[0]).refusal, kNoMore);
-    tell_of_goods(app, 1, kArms);
-    open_shop(app, Trade::buy, kArms, 0);
+    set_shop_level_req(app, kArms);
+    shop_req(app, Trade::buy, kArms, 0);
     EXPECT_EQ(room_for(app, drawn()[0]).count, 1);
 }
 
@@ -210,27 +210,27 @@ TEST_F(Shops, WhatCannotBeTradedSaysWhy) {
     constexpr int kArms = 14, kSweet = 0;
     const auto first = [&](ItemGroup group) { return shop_rows(app, group).at(0); };
     set(app, place::gold, 99);
-    open_shop(app, Trade::buy, 0, 0);
+    shop_req(app, Trade::buy, 0, 0);
     const HaveItem sweet = row(ItemGroup::supply, kSweet);  // two cost 100
-    put_into_basket(app, sweet, 2);
+    SetShopBuyNum(app, sweet, 2);
     EXPECT_EQ(basket_price(app), 50);
     set(app, place::gold, 49);
-    put_into_basket(app, sweet, 0);
+    SetShopBuyNum(app, sweet, 0);
     EXPECT_EQ(room_for(app, sweet).refusal, "ＧＯＬＤが足りないため、購入できません。");
 
     set(app, place::gold, 99'999);
     item_set(app, kSweet, kMostOfAnItem);
-    open_shop(app, Trade::buy, 0, 0);
+    shop_req(app, Trade::buy, 0, 0);
     EXPECT_EQ(room_for(app, row(ItemGroup::supply, kSweet)).refusal, kNoMore);
     while (ItemGetEmpty(app, kFirstWeapon) > 1) add_new_gear(app, Gear::weapon, kFirstWeapon);
-    open_shop(app, Trade::buy, kArms, 0);
-    put_into_basket(app, first(ItemGroup::weapon), 5);
+    shop_req(app, Trade::buy, kArms, 0);
+    SetShopBuyNum(app, first(ItemGroup::weapon), 5);
     EXPECT_EQ(first(ItemGroup::weapon).BuyCount, 1);
     EXPECT_EQ(room_for(app, shop_rows(app, ItemGroup::weapon).at(1)).refusal, kNoMore);
 
     set(app, place::gold, 99'999'990);
     set(app, place::shop_variant, 2);
-    open_shop(app, Trade::sell, 0, 0);
+    shop_req(app, Trade::sell, 0, 0);
     EXPECT_EQ(room_for(app, row(ItemGroup::supply, kSweet)).refusal,
               "ＧＯＬＤの所持上限を超えるので、\n売却できません。");
 }
@@ -240,11 +240,11 @@ TEST_F(Shops, WornPiecesSayWhoWearsThem) {
     SetCharaID(app, 1, -1);  // somebody who is away keeps the weapon
     const int worn = worn_position(app, Gear::weapon, 1);
     ASSERT_GE(worn, 0);
-    open_shop(app, Trade::sell, 0, 0);
+    shop_req(app, Trade::sell, 0, 0);
     const HaveItems rows = shop_rows(app, ItemGroup::weapon);
     const auto row = std::ranges::find(rows, worn, &HaveItem::SoubiIndex);
     ASSERT_NE(row, rows.end());
-    put_into_basket(app, *row, 1);
+    SetShopBuyNum(app, *row, 1);
     EXPECT_TRUE(basket_is_empty(app));
     EXPECT_EQ(room_for(app, *row).refusal, "この武器は売却することができません。\n" +
                                                get_chr_name(app, 1) + "が身につけています。");

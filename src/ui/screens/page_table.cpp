@@ -73,12 +73,12 @@ const std::vector<PageRow>& table() {
         {Page::rename, "status", {Dialog_Status_Name02, 3}},
         {Page::log, "quests", {Menu08_Rireki, 5}, {}, Below::shows},
         {Page::draw, "ショップ, くじ引き所", {Menu11_ShopGatya_Top, 2}},
-        {Page::draw_help, "draw", {Menu11_ShopGatya_Help, 3, HelpPage::draw}},
+        {Page::draw_help, "draw", {Menu11_ShopGatya_Help, 3, Menu11_ShopGatya_Help_Controller::draw}},
         {Page::draw_box, "draw", {Menu11_ShopGatya_Res, 3}},
         {Page::draw_show, "draw", {Menu11_ShopGatya_Efe, 3}},
         {Page::roulette, "ショップ", {Menu11_ShopRoulette, 2}},
         {Page::secret_room, "ショップ", {Menu11_ShopHimitu, 2}},
-        {Page::secret_room_help, "secret room", {Menu11_ShopGatya_Help, 3, HelpPage::secret_room}},
+        {Page::secret_room_help, "secret room", {Menu11_ShopGatya_Help, 3, Menu11_ShopGatya_Help_Controller::secret_room}},
 
         // The bar's tabs were named by the pot itself.
         {Page::pot_goods, "pot", {Menu06_Tubo_ItemSelect, 3}, {tabs(4, EComTab::ItemComposter)}},

@@ -42,7 +42,7 @@ void write_pot(GameLib& app, const Mapper& screen, int points) {
 
 // The pot
 
-void PotTop::Initialize() {
+void Menu06_Tubo_Top_Controller::Initialize() {
     UtilityUI::SetTitleText(screen(), kTitle);
     button_.add(app, screen().child("kettei_sc_button"), "アイテムを選ぶ", [this] {
         using enum ETabType;
@@ -55,19 +55,19 @@ void PotTop::Initialize() {
     write_pot(app, screen(), GetEnaziTuboPoint(app));
 }
 
-void PotTop::Setup() {
+void Menu06_Tubo_Top_Controller::Setup() {
     button_.take_focus(app, 1);
     Info::Chart::ChartDrawChk(app, Layer, Info::Chart::CHART_TUBO);
 }
 
-void PotTop::WakeupEnd() {
+void Menu06_Tubo_Top_Controller::WakeupEnd() {
     Tab::InitPrefabTab(app);
     write_pot(app, screen(), GetEnaziTuboPoint(app));
 }
 
 // Its goods
 
-void PotGoods::Initialize() {
+void Menu06_Tubo_ItemSelect_Controller::Initialize() {
     tab_ = Tab::Int2TabType(app, Tab::GetTabNo(app));
     list_.empty_text = std::string(Tab::GetText(tab_).first) + "を入手すると";
     list_.how_to_fill = "装備中の品とお気に入りは、壺に入りません。";
@@ -85,28 +85,30 @@ void PotGoods::Initialize() {
     show_sum();
 }
 
-void PotGoods::Setup() {
+void Menu06_Tubo_ItemSelect_Controller::Setup() {
     GoodsScreen::Setup();
     fill_.SetSpecialKeyY(Layer);
     list_.lead_to(fill_);
     bulk_.SetSpecialKeyX(Layer);
 }
 
-void PotGoods::WakeupEnd() {
+void Menu06_Tubo_ItemSelect_Controller::WakeupEnd() {
     GoodsScreen::WakeupEnd();
     show_sum();
 }
 
-void PotGoods::RecieveCommand(ECommand command, int param) {
+void Menu06_Tubo_ItemSelect_Controller::RecieveCommand(ECommand command, int param) {
     if (command == ECommand::SetSelectAmount || command == ECommand::SetSelectAmountEnd)
         return choose(param);
     GoodsScreen::RecieveCommand(command, param);
 }
 
-HaveItems PotGoods::things() const { return GetEnaziTuboList(app, Tab::ChangeItemType(tab_)); }
+HaveItems Menu06_Tubo_ItemSelect_Controller::things() const {
+    return GetEnaziTuboList(app, Tab::ChangeItemType(tab_));
+}
 
-void PotGoods::write(GoodsRow& row, const HaveItem& thing) {
-    const int item = thing.ItemId, count = chosen_for_pot(app, thing.ListIndex);
+void Menu06_Tubo_ItemSelect_Controller::write(GoodsRow& row, const HaveItem& thing) {
+    const int item = thing.ItemId, count = GetItemSellNum(app, thing.ListIndex);
     const bool piece = IsWeapon(item) || IsArmor(item);
     piece ? write_piece(app, row, gear_of(item), thing) : write_item(app, row, thing);
     const Mapper parts(*row.Root());
@@ -117,29 +119,29 @@ void PotGoods::write(GoodsRow& row, const HaveItem& thing) {
     chosen.colour = count > 0 ? Layout::Int2Color(0xffe6a0) : Layout::GetFontColor(false);
 }
 
-void PotGoods::chosen(const HaveItem& thing) {
+void Menu06_Tubo_ItemSelect_Controller::chosen(const HaveItem& thing) {
     Bridge::Sound::PlaySe(app, ESound::OK);
-    const int count = chosen_for_pot(app, thing.ListIndex);
+    const int count = GetItemSellNum(app, thing.ListIndex);
     if (IsWeapon(thing.ItemId) || IsArmor(thing.ItemId)) return choose(count == 0);
     constexpr int kPot = 4, kGuide = 3;
     DialogSelectQuantity(app, [] {}, std::string(Bridge::GetGuideText(kGuide)),
                          {kPot, thing.Amount, count});
 }
 
-void PotGoods::choose(int count) {
+void Menu06_Tubo_ItemSelect_Controller::choose(int count) {
     const HaveItem* now = thing();
     if (!now) return;
-    choose_for_pot(app, now->ListIndex, count);
+    SetItemSellNum(app, now->ListIndex, count);
     list_.refresh();
     show_sum();
 }
 
-void PotGoods::show_sum() {
+void Menu06_Tubo_ItemSelect_Controller::show_sum() {
     write_pot(app, screen(), GetTotalCompoint(app));
     fill_.SetGrayDown(pot_state(app) != PotState::ready);
 }
 
-void PotGoods::ask() {
+void Menu06_Tubo_ItemSelect_Controller::ask() {
     Bridge::Sound::PlaySe(app, ESound::OK);
     switch (pot_state(app)) {
         case PotState::nothing_chosen:
@@ -159,7 +161,7 @@ void PotGoods::ask() {
         {"変換する", "やめておく"}, while_alive(this, [this] { fill(); }));
 }
 
-void PotGoods::fill() {
+void Menu06_Tubo_ItemSelect_Controller::fill() {
     constexpr int kPoints = 754, kElements = 755;
     const int elements = GetTotalCompoint(app) / kPointsOfAnElement;
     std::string text = elements > 0 ? "エナジエレメントが" + Common::GetLargeNumber(elements) +
@@ -171,25 +173,25 @@ void PotGoods::fill() {
          .Layer = Layer,
          .effect = {.number = elements > 0 ? kElements : kPoints, .x = 568, .y = 320}},
         while_alive(this, [this] {
-            fill_pot(app);
+            ItemComposterProc(app);
             reload();
             show_sum();
         }));
 }
 
-void PotGoods::TabSelected(int index) {
+void Menu06_Tubo_ItemSelect_Controller::TabSelected(int index) {
     Tab::SetTabNo(app, index);
     Tab::SelectTab(app, Layer, Tab::Int2TabType(app, index), 0, {});
 }
 
 // Whole kinds at once
 
-void PotBulk::Initialize() {
+void Dialog_EnaziTubo_Controller::Initialize() {
     for (int box = 0; box < kPotBoxes; ++box) {
         const int kept = GetComposterAllSelectNum(box);
         boxes_.add(app, screen().child("checkbox" + std::to_string(box + 1) + "_button"),
                    kept < 0 ? "全選択" : std::to_string(kept) + "個残す", [this, box] {
-                       flip_keep_box(app, box);
+                       SetKeepCheckBox(app, box, !GetKeepCheckBox(app, box));
                        show_ticks();
                    });
     }
@@ -197,13 +199,13 @@ void PotBulk::Initialize() {
     apply_.SetText("設定を反映する");
     apply_.OnClickAction = [this] {
         Bridge::Sound::PlaySe(app, ESound::OK);
-        choose_in_bulk(app);
+        SetComposterAllSelect(app);
         Bridge::leave_page(app);
     };
     show_ticks();
 }
 
-void PotBulk::Setup() {
+void Dialog_EnaziTubo_Controller::Setup() {
     boxes_.take_focus(app, 3);
     apply_.SetSpecialKeyY(Layer);
     // Supplies have three boxes, ornaments two, weapons and armour one each.
@@ -216,7 +218,7 @@ void PotBulk::Setup() {
     }
 }
 
-void PotBulk::show_ticks() {
+void Dialog_EnaziTubo_Controller::show_ticks() {
     for (int box = 0; box < kPotBoxes; ++box) {
         screen()
             .object("checkbox" + std::to_string(box + 1) + "_button/tick")

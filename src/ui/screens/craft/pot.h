@@ -7,7 +7,7 @@
 namespace seirinki::XdGUI {
 
 /// What the pot is for, and what is in it.
-class PotTop : public ControllerBase {
+class Menu06_Tubo_Top_Controller : public ControllerBase {
   public:
     using ControllerBase::ControllerBase;
 
@@ -21,7 +21,7 @@ class PotTop : public ControllerBase {
 };
 
 /// What can be put in: supplies and ornaments by their number, weapons and armour by the piece.
-class PotGoods : public GoodsScreen {
+class Menu06_Tubo_ItemSelect_Controller : public GoodsScreen {
   public:
     using GoodsScreen::GoodsScreen;
 
@@ -47,7 +47,7 @@ class PotGoods : public GoodsScreen {
 };
 
 /// Chooses whole kinds at once.
-class PotBulk : public ControllerBase {
+class Dialog_EnaziTubo_Controller : public ControllerBase {
   public:
     using ControllerBase::ControllerBase;
 

@@ -45,11 +45,12 @@ int forge_tab_of(int item) { return IsWeapon(item) ? GetWeaponCharaID(item) : kA
 
 // What shall grow
 
-ForgeChoice::ForgeChoice(GameLib& app) : GoodsScreen(app, list_parts()) {}
+Menu01_ItemBuguKyouka_Controller::Menu01_ItemBuguKyouka_Controller(GameLib& app)
+    : GoodsScreen(app, list_parts()) {}
 
-Gear ForgeChoice::gear() const { return gear_in(tab_); }
+Gear Menu01_ItemBuguKyouka_Controller::gear() const { return gear_in(tab_); }
 
-void ForgeChoice::Initialize() {
+void Menu01_ItemBuguKyouka_Controller::Initialize() {
     tab_ = std::clamp(Bridge::GetPhase(app, Layer), 0, kArmourTab);
     list_.empty_text = tab_ == kArmourTab ? "防具を入手すると" : "武器を入手すると";
     list_.how_to_fill = "お店や宝箱、戦いで手に入ります。";
@@ -60,14 +61,14 @@ void ForgeChoice::Initialize() {
     favourite_.OnClickAction = [this] { flip_favourite(); };
 }
 
-void ForgeChoice::Setup() {
+void Menu01_ItemBuguKyouka_Controller::Setup() {
     GoodsScreen::Setup();
     favourite_.SetSpecialKeyX(Layer);
     Bridge::SendCommand(app, ECommand::TabSelect, Layer + 1, tab_);
     Info::Chart::ChartDrawChk(app, Layer, Info::Chart::CHART_MAKAIZOU);
 }
 
-void ForgeChoice::WakeupEnd() {
+void Menu01_ItemBuguKyouka_Controller::WakeupEnd() {
     GoodsScreen::WakeupEnd();
     const HaveItems pieces = things();
     const auto grown = std::ranges::find_if(pieces, [&](const HaveItem& piece) {
@@ -76,24 +77,24 @@ void ForgeChoice::WakeupEnd() {
     if (grown != pieces.end()) list_.select(static_cast<int>(grown - pieces.begin()));
 }
 
-HaveItems ForgeChoice::things() const { return pieces_in(app, tab_); }
+HaveItems Menu01_ItemBuguKyouka_Controller::things() const { return pieces_in(app, tab_); }
 
-void ForgeChoice::write(GoodsRow& row, const HaveItem& thing) {
+void Menu01_ItemBuguKyouka_Controller::write(GoodsRow& row, const HaveItem& thing) {
     write_growing(app, row, tab_, thing);
 }
 
-std::string ForgeChoice::remark(const HaveItem& thing) const {
+std::string Menu01_ItemBuguKyouka_Controller::remark(const HaveItem& thing) const {
     return wearer_of(app, gear(), thing.Amount);
 }
 
-void ForgeChoice::chosen(const HaveItem& thing) {
+void Menu01_ItemBuguKyouka_Controller::chosen(const HaveItem& thing) {
     Bridge::Sound::PlaySe(app, ESound::OK);
     if (thing.Level >= GetSoubiLvMax()) return say("これ以上強化できません。");
     record_ = piece_at(app, gear(), thing.Amount).record;
     open_page(app, Page::synthesis, tab_, {thing.Amount});
 }
 
-void ForgeChoice::flip_favourite() {
+void Menu01_ItemBuguKyouka_Controller::flip_favourite() {
     const HaveItem* piece = thing();
     if (!piece) return;
     Bridge::Sound::PlaySe(app, ESound::OK);
@@ -101,16 +102,17 @@ void ForgeChoice::flip_favourite() {
     list_.refresh();
 }
 
-void ForgeChoice::TabSelected(int index) {
+void Menu01_ItemBuguKyouka_Controller::TabSelected(int index) {
     Tab::SetTabNo(app, index);
     Tab::SelectTab(app, Layer, Tab::GetType(app, EComTab::CustomMain, index), index, {});
 }
 
 // What is used up for it
 
-Synthesizer::Synthesizer(GameLib& app) : GoodsScreen(app, list_parts()) {}
+Menu02_CustomBugu_Controller::Menu02_CustomBugu_Controller(GameLib& app)
+    : GoodsScreen(app, list_parts()) {}
 
-void Synthesizer::Initialize() {
+void Menu02_CustomBugu_Controller::Initialize() {
     const std::vector<int> param = Bridge::GetParamArray(app, Layer);
     tab_ = std::clamp(Bridge::GetPhase(app, Layer), 0, kArmourTab);
     synthesis_ = {.gear = gear_in(tab_), .base = param.empty() ? 0 : param[0]};
@@ -133,24 +135,24 @@ void Synthesizer::Initialize() {
     show_growth();
 }
 
-void Synthesizer::Setup() {
+void Menu02_CustomBugu_Controller::Setup() {
     GoodsScreen::Setup();
     all_.SetSpecialKeyX(Layer);
     act_.SetSpecialKeyY(Layer);
     list_.lead_to(act_);
 }
 
-HaveItems Synthesizer::things() const {
+HaveItems Menu02_CustomBugu_Controller::things() const {
     HaveItems pieces = pieces_in(app, tab_);
     std::erase_if(pieces, [&](const HaveItem& piece) { return piece.Amount == synthesis_.base; });
     return pieces;
 }
 
-bool Synthesizer::is_chosen(int position) const {
+bool Menu02_CustomBugu_Controller::is_chosen(int position) const {
     return std::ranges::find(synthesis_.materials, position) != synthesis_.materials.end();
 }
 
-void Synthesizer::write(GoodsRow& row, const HaveItem& thing) {
+void Menu02_CustomBugu_Controller::write(GoodsRow& row, const HaveItem& thing) {
     write_growing(app, row, tab_, thing);
     const bool chosen = is_chosen(thing.Amount);
     const Mapper parts(*row.Root());
@@ -159,11 +161,11 @@ void Synthesizer::write(GoodsRow& row, const HaveItem& thing) {
     row.SetGrayDown(!chosen && growth_of(app, synthesis_).full);
 }
 
-std::string Synthesizer::remark(const HaveItem& thing) const {
+std::string Menu02_CustomBugu_Controller::remark(const HaveItem& thing) const {
     return wearer_of(app, synthesis_.gear, thing.Amount);
 }
 
-void Synthesizer::chosen(const HaveItem& thing) {
+void Menu02_CustomBugu_Controller::chosen(const HaveItem& thing) {
     Bridge::Sound::PlaySe(app, ESound::OK);
     if (is_favourite(app, synthesis_.gear, thing.Amount))
         return say("お気に入り登録されているため素材にできません。");
@@ -176,13 +178,13 @@ void Synthesizer::chosen(const HaveItem& thing) {
     show_growth();
 }
 
-bool Synthesizer::can_choose_all() const {
+bool Menu02_CustomBugu_Controller::can_choose_all() const {
     return std::ranges::any_of(things(), [&](const HaveItem& piece) {
         return piece.Amount < kWornFrom && !is_favourite(app, synthesis_.gear, piece.Amount);
     });
 }
 
-void Synthesizer::choose_all_or_none() {
+void Menu02_CustomBugu_Controller::choose_all_or_none() {
     Bridge::Sound::PlaySe(app, ESound::OK);
     if (!can_choose_all()) return say("素材にする武具が１つもありません。");
     std::vector<int> positions;
@@ -193,7 +195,7 @@ void Synthesizer::choose_all_or_none() {
     show_growth();
 }
 
-void Synthesizer::show_growth() {
+void Menu02_CustomBugu_Controller::show_growth() {
     const Growth growth = growth_of(app, synthesis_);
     const int level = gear_level(app, synthesis_.gear, synthesis_.base);
     const auto write = [&](const char* path, std::string words, bool grows) {
@@ -221,7 +223,7 @@ void Synthesizer::show_growth() {
     list_.refresh();
 }
 
-void Synthesizer::ask() {
+void Menu02_CustomBugu_Controller::ask() {
     Bridge::Sound::PlaySe(app, ESound::OK);
     if (synthesis_.materials.empty()) return say("素材が１つも選択されていません。");
     const bool worn = std::ranges::any_of(synthesis_.materials,
@@ -234,7 +236,7 @@ void Synthesizer::ask() {
         {"強化する", "やめておく"}, while_alive(this, [this] { act(); }));
 }
 
-void Synthesizer::act() {
+void Menu02_CustomBugu_Controller::act() {
     constexpr std::array kEffects{753, 750, 751, 752, 753, 750, 754};  // by tab
     const Synthesised result = CustomAction(app, synthesis_);
     Bridge::DialogBeginTypeMessage(
@@ -246,7 +248,7 @@ void Synthesizer::act() {
 }
 
 /// Whoever gave a worn piece away can have the stronger one.
-void Synthesizer::offer(const Synthesised& result) {
+void Menu02_CustomBugu_Controller::offer(const Synthesised& result) {
     const auto leave = while_alive(this, [this] { Bridge::leave_page(app); });
     if (result.wearer < 0) return leave();
     const std::string name = get_chr_name(app, result.wearer);

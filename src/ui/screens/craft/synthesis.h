@@ -10,9 +10,9 @@ int forge_tab_of(int item);
 
 /// Weapons of one character, or all armour, of which one shall grow. The tab is the phase
 /// of the layer.
-class ForgeChoice : public GoodsScreen {
+class Menu01_ItemBuguKyouka_Controller : public GoodsScreen {
   public:
-    explicit ForgeChoice(GameLib& app);
+    explicit Menu01_ItemBuguKyouka_Controller(GameLib& app);
 
     void Initialize() override;
     void Setup() override;
@@ -36,9 +36,9 @@ class ForgeChoice : public GoodsScreen {
 
 /// What is used up for it: the phase of the layer is the tab, its array has the piece's
 /// position.
-class Synthesizer : public GoodsScreen {
+class Menu02_CustomBugu_Controller : public GoodsScreen {
   public:
-    explicit Synthesizer(GameLib& app);
+    explicit Menu02_CustomBugu_Controller(GameLib& app);
 
     void Initialize() override;
     void Setup() override;

@@ -85,7 +85,7 @@ void Menu11_ShopGatya_Top_Controller::ask(bool ten) {
     Bridge::DialogBeginTypeSelect(
         app, EDialog::Dialog_Select2, {.text = question.text + "\n" + question.sub, .Layer = Layer},
         {"錬成する", "やめておく"}, while_alive(this, [this, price] {
-            std::vector<int> prizes = draw_gear(app, price);
+            std::vector<int> prizes = SetGatyaReslut(app, price);
             if (!prizes.empty()) return open_page(app, Page::draw_show, 0, std::move(prizes));
             say(std::string(kNotStored));
         }));
@@ -175,7 +175,7 @@ void Menu11_ShopGatya_Efe_Controller::draw_again() {
     Bridge::DialogBeginTypeSelect(
         app, EDialog::Dialog_Select2, {.text = question.text + "\n" + question.sub, .Layer = Layer},
         {"錬成する", "やめておく"}, while_alive(this, [this, price] {
-            std::vector<int> prizes = draw_gear(app, price);
+            std::vector<int> prizes = SetGatyaReslut(app, price);
             prizes.empty() ? say(std::string(kNotStored)) : begin(std::move(prizes));
         }));
 }

@@ -194,7 +194,7 @@ void Menu11_ShopHimitu_Controller::show_stones() {
 
 // Help
 
-void HelpPage::Initialize() {
+void Menu11_ShopGatya_Help_Controller::Initialize() {
     const bool room = Bridge::GetPhase(app, Layer) == secret_room;
     const auto write = [&](const char* text, std::string words) {
         screen().get<rt::ui::Text>(text)->text = std::move(words);

@@ -54,7 +54,7 @@ class Menu11_ShopHimitu_Controller : public ListScreen<int> {
 };
 
 /// A page of help; the phase says which.
-class HelpPage : public ControllerBase {
+class Menu11_ShopGatya_Help_Controller : public ControllerBase {
   public:
     using ControllerBase::ControllerBase;
     enum : int { draw, secret_room };

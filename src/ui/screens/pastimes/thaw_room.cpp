@@ -13,7 +13,7 @@
 
 namespace seirinki::XdGUI {
 
-void ThawRoom::Initialize() {
+void Menu06_Hatake_Controller::Initialize() {
     UtilityUI::SetTitleText(screen(), "氷解室");
     enter_thaw_room(app);
     button_.add(app, screen().child("hatake_button"), "解凍する", [this] { thaw(); });
@@ -27,7 +27,7 @@ void ThawRoom::Initialize() {
     show_time();
 }
 
-void ThawRoom::Setup() {
+void Menu06_Hatake_Controller::Setup() {
     button_.take_focus(app, 1);
     ticket_.SetSpecialKeyX(Layer);
     const std::string warning = take_clock_warning(app);
@@ -47,13 +47,13 @@ void ThawRoom::Setup() {
     Info::Chart::ChartDrawChk(app, Layer, Info::Chart::CHART_HYOUKAISITU);
 }
 
-void ThawRoom::Run() {
+void Menu06_Hatake_Controller::Run() {
     button_.run();
     effect_.Run();
     if (!effect_.Playing()) show_time();  // the ice stays in sight while it melts
 }
 
-void ThawRoom::show_time() {
+void Menu06_Hatake_Controller::show_time() {
     constexpr int kPictures = 6;
     const int percent = GetSyuusyuuryouPercentage(app), count = GetSyuusyuuItemValue(app);
     const auto write = [&](const char* path, std::string words) {
@@ -72,7 +72,7 @@ void ThawRoom::show_time() {
     button_[0].SetGrayDown(count == 0);
 }
 
-void ThawRoom::thaw() {
+void Menu06_Hatake_Controller::thaw() {
     constexpr int kThaws = 803;
     if (effect_.Playing()) return;
     if (GetSyuusyuuItemValue(app) == 0) return say("解凍できるものがありません。");

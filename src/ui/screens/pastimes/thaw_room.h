@@ -7,7 +7,7 @@
 namespace seirinki::XdGUI {
 
 /// The thaw room: how much has come out of the ice, and the button that hands it over.
-class ThawRoom : public ControllerBase {
+class Menu06_Hatake_Controller : public ControllerBase {
   public:
     using ControllerBase::ControllerBase;
 

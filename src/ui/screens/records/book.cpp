@@ -103,7 +103,7 @@ void Menu07_Book_Controller::tell(const BookRow* monster) {
     if (met) {
         page_ = book_page(app, monster->monster);
         if (monster->fresh) {
-            read_page(app, monster->monster);
+            SetZukanNewFlag(app, monster->monster, false);
             list_.refresh();
         }
     }

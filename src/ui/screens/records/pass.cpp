@@ -48,7 +48,7 @@ void PassRow::Show(int level) {
         text.colour = Layout::GetFontColor(!reached);
         GetImage(place + "/icon")->sprite = Bridge::Sprite::GetSys00(app, get_item_icon(item));
         GetObj(place + "/taken")->set_active(IsEndBtlPass(app, level, track));
-        GetObj(place + "/news")->set_active(pass_reward_waits(app, level, track));
+        GetObj(place + "/news")->set_active(IsClearBtlPass(app, level, track));
     }
     GetObj("premium/lock")->set_active(!IsPremiumPassOn(app));
 }
@@ -85,7 +85,7 @@ void Menu12_BtlPass00_Controller::Initialize() {
     // The first level with a reward, else the next one to reach.
     int level = 0;
     const auto waits = [&](int i) {
-        return pass_reward_waits(app, i, Track::free) || pass_reward_waits(app, i, Track::premium);
+        return IsClearBtlPass(app, i, Track::free) || IsClearBtlPass(app, i, Track::premium);
     };
     while (level < kPassLevels && !waits(level)) ++level;
     if (level == kPassLevels) level = std::max(0, GetNowBtlPassLv(app) - 1);
@@ -149,7 +149,7 @@ void Menu12_BtlPass00_Controller::take(int level, Track track) {
             "下部のボタンからプレミアムパスを解放してください。");
     }
     if (IsEndBtlPass(app, level, track)) return say("この報酬は受け取り済みです。");
-    if (!pass_reward_waits(app, level, track)) return say("まだrivoraポイントが足りていません。");
+    if (!IsClearBtlPass(app, level, track)) return say("まだrivoraポイントが足りていません。");
     received(BtlPassHousyuuSet(app, level, track),
              "報酬のアイテムが所持上限を超えるため受け取れません。");
 }
@@ -157,7 +157,7 @@ void Menu12_BtlPass00_Controller::take(int level, Track track) {
 void Menu12_BtlPass00_Controller::take_all() {
     Bridge::Sound::PlaySe(app, ESound::OK);
     if (!IsBtlPassMissionCleared(app)) return say("報酬を受け取れる項目がありません。");
-    received(take_pass_rewards(app), "全ての報酬が所持数限界を超えるため受け取れませんでした。");
+    received(BtlPassHousyuuSet(app), "全ての報酬が所持数限界を超えるため受け取れませんでした。");
 }
 
 void Menu12_BtlPass00_Controller::unlock() {

@@ -44,7 +44,7 @@ struct Words {
     int guide;  ///< of the dialog that asks how many
 };
 Words words_for(const GameLib& app) {
-    if (party_sells(app)) {
+    if (SellMode(app)) {
         const bool gear = shop_has_gear(app);
         return {"売　却",
                 "売却する",
@@ -55,7 +55,7 @@ Words words_for(const GameLib& app) {
     }
     if (purse_of(app) == Purse::gold)
         return {trade_of(app) == Trade::seeds ? "交換所"
-                : is_odd_shop(app)            ? "怪し屋"
+                : IsShopAyasiya(app)          ? "怪し屋"
                 : shop_has_gear(app)          ? "武具屋"
                                               : "道具屋",
                 "購入する",
@@ -94,7 +94,7 @@ Opening party_of_shop(const GameLib& app) {
     const auto is_worn = [](ItemGroup group) {
         return is_gear(group) || group == ItemGroup::accessory;
     };
-    const bool gear = !party_sells(app) && std::ranges::all_of(shop_groups(app), is_worn);
+    const bool gear = !SellMode(app) && std::ranges::all_of(shop_groups(app), is_worn);
     return {.screen = EPrefab::Menu_Base, .layer = kParty, .phase = gear ? kStats : kPoints};
 }
 
@@ -108,13 +108,13 @@ void show_shop(GameLib& app) {
 }
 
 void leave_shop(GameLib& app) {
-    close_shop(app);
+    menu_shop_ret(app);
     Tab::InitPrefabTab(app);
 }
 
 void show_premium_goods(GameLib& app) {
     constexpr int kList = 2;
-    open_shop(app, Trade::premium, 0, 0);
+    shop_req(app, Trade::premium, 0, 0);
     Opening tabs = tabs_of_shop(app);
     tabs.phase = static_cast<int>(EComTab::ItemMenu);  // the list comes with the page
     Tab::SetTabNo(app, 0);
@@ -122,11 +122,11 @@ void show_premium_goods(GameLib& app) {
                       {tabs, party_of_shop(app)});
 }
 
-void Shop::Initialize() {
+void Menu01_itemShop_Controller::Initialize() {
     const ETabType tab = Tab::GetType(app, EComTab::None, Tab::GetTabNo(app));
     const auto* kind = std::ranges::find(kKinds, tab, &Kind::tab);
     group_ = kind == std::end(kKinds) ? ItemGroup::supply : kind->group;
-    const bool sells = party_sells(app);
+    const bool sells = SellMode(app);
     tells_price_ = false;
     list_.empty_text = sells ? "売れるものを手に入れると" : "品物が入荷すると";
     list_.how_to_fill =
@@ -134,7 +134,7 @@ void Shop::Initialize() {
     begin(words_for(app).title);
 }
 
-void Shop::Setup() {
+void Menu01_itemShop_Controller::Setup() {
     GoodsScreen::Setup();
     deal_ = std::make_unique<UiSoftButton>(app);
     deal_->Initialize(screen().child("deal/soft_L_sc_button"));
@@ -144,17 +144,17 @@ void Shop::Setup() {
     list_.lead_to(*deal_);
     show_sum();
     if (thing()) selected(*thing());
-    if (is_odd_shop(app)) Info::Chart::ChartDrawChk(app, Layer, Info::Chart::CHART_AYASIYA);
+    if (IsShopAyasiya(app)) Info::Chart::ChartDrawChk(app, Layer, Info::Chart::CHART_AYASIYA);
     if (gear() && trade_of(app) == Trade::buy)
         Info::Chart::ChartDrawChk(app, Layer, Info::Chart::CHART_RARE_BUGU);
 }
 
-bool Shop::gear() const { return is_gear(group_); }
+bool Menu01_itemShop_Controller::gear() const { return is_gear(group_); }
 
-HaveItems Shop::things() const { return shop_rows(app, group_); }
+HaveItems Menu01_itemShop_Controller::things() const { return shop_rows(app, group_); }
 
-void Shop::write(GoodsRow& row, const HaveItem& thing) {
-    const bool buys = !party_sells(app), full = buys && thing.Max < 1;
+void Menu01_itemShop_Controller::write(GoodsRow& row, const HaveItem& thing) {
+    const bool buys = !SellMode(app), full = buys && thing.Max < 1;
     const bool sold_out = full && thing.ShopHensu >= 0;
     const std::string level = thing.Level > 0 ? "＋" + std::to_string(thing.Level) : "";
     row.SetIcon(Bridge::Sprite::GetSys00(app, get_item_icon(thing.ItemId)));
@@ -172,11 +172,11 @@ void Shop::write(GoodsRow& row, const HaveItem& thing) {
     auto& price = *row.GetText("price");
     price.text =
         sold_out ? "売切" : Common::GetLargeNumber(thing.Price) + std::string(unit_of(app));
-    price.colour = refused(buys && !sold_out && !is_affordable(app, thing));
+    price.colour = refused(buys && !sold_out && !IsItemBuy(app, thing));
     row.GetText("chosen")->text = thing.BuyCount > 0 ? "×" + std::to_string(thing.BuyCount) : "";
 }
 
-void Shop::selected(const HaveItem& thing) {
+void Menu01_itemShop_Controller::selected(const HaveItem& thing) {
     screen().get<rt::ui::Text>("sum/held")->text =
         gear() ? "持っている数　" + std::to_string(thing.Amount) : "";
     const bool shown = gear() || group_ == ItemGroup::accessory;
@@ -184,7 +184,7 @@ void Shop::selected(const HaveItem& thing) {
     Bridge::SendCommand(app, ECommand::SelectEquip, EPrefab::Menu_Base, tried.packed());
 }
 
-void Shop::chosen(const HaveItem& thing) {
+void Menu01_itemShop_Controller::chosen(const HaveItem& thing) {
     Bridge::Sound::PlaySe(app, ESound::OK);
     const Room room = room_for(app, thing);
     if (room.count < 1 && thing.BuyCount == 0) {
@@ -201,30 +201,30 @@ void Shop::chosen(const HaveItem& thing) {
                          {screen, room.count, thing.BuyCount});
 }
 
-void Shop::RecieveCommand(ECommand command, int param) {
+void Menu01_itemShop_Controller::RecieveCommand(ECommand command, int param) {
     if (command == ECommand::ShopBuyNumSet) return put(param);
     GoodsScreen::RecieveCommand(command, param);
 }
 
-void Shop::put(int count) {
+void Menu01_itemShop_Controller::put(int count) {
     const HaveItem* now = thing();
     if (!now) return;
-    put_into_basket(app, *now, count);
+    SetShopBuyNum(app, *now, count);
     reload();
     show_sum();
 }
 
-void Shop::show_sum() {
+void Menu01_itemShop_Controller::show_sum() {
     const auto write = [&](const char* text, std::int64_t amount) {
         screen().get<rt::ui::Text>(text)->text =
             Common::GetLargeNumber(amount) + std::string(unit_of(app));
     };
-    write("sum/money", money_for(app));
+    write("sum/money", GetShopGold(app));
     write("sum/total", basket_price(app));
     if (deal_) deal_->SetGrayDown(basket_is_empty(app));
 }
 
-void Shop::ask() {
+void Menu01_itemShop_Controller::ask() {
     Bridge::Sound::PlaySe(app, ESound::OK);
     if (basket_is_empty(app))
         return say(gear() ? "選択された武具がありません。" : "選択されたアイテムがありません。");
@@ -234,7 +234,7 @@ void Shop::ask() {
         {std::string(words.yes), "やめておく"}, while_alive(this, [this] { trade(); }));
 }
 
-void Shop::trade() {
+void Menu01_itemShop_Controller::trade() {
     const bool done = trade_basket(app);
     const std::string text(done ? words_for(app).done : kNotStored);
     reload();
@@ -243,7 +243,7 @@ void Shop::trade() {
     say(text);
 }
 
-void Shop::TabSelected(int index) {
+void Menu01_itemShop_Controller::TabSelected(int index) {
     Tab::SetTabNo(app, index);
     const ETabType tab = Tab::Int2TabType(app, index);
     Tab::SelectTab(app, Layer, tab, Bridge::GetPhase(app, Layer), {static_cast<int>(tab)});

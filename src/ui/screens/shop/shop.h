@@ -8,7 +8,7 @@
 
 namespace seirinki::XdGUI {
 
-/// Shows the shop that `open_shop` (features/shop.h) has laid out: a tab for each kind of goods,
+/// Shows the shop that `shop_req` (features/shop.h) has laid out: a tab for each kind of goods,
 /// and below them who could wear what.
 void show_shop(GameLib& app);
 /// Afterwards; the menu has its own tabs again.
@@ -18,7 +18,7 @@ void show_premium_goods(GameLib& app);
 
 /// One kind of goods, or of what the party can sell. The tab is the first number in the array of
 /// the layer.
-class Shop : public GoodsScreen {
+class Menu01_itemShop_Controller : public GoodsScreen {
   public:
     using GoodsScreen::GoodsScreen;
 

@@ -10,18 +10,18 @@ namespace Option = Bridge::Option;
 
 }  // namespace
 
-void OptionRow::OtherInit() {
+void OptElements::OtherInit() {
     ValueRow::OtherInit();
     slider_ = m_Mapper.get<rt::ui::Slider>("volume_slider");
     slider_->on_change.add([this](float place) { drag(place); });
 }
 
-void OptionRow::drag(float place) {
+void OptElements::drag(float place) {
     const int value = static_cast<int>(place * 100 + 0.001f);
     if (on_drag && !on_drag(Id, value)) Update();
 }
 
-void OptionRow::Show(int row) {
+void OptElements::Show(int row) {
     Id = row;
     const bool heading = Option::IsHeadItem(row), gauge = Option::IsGauge(row);
     const std::string name(Option::GetListItemName(row));
@@ -34,7 +34,7 @@ void OptionRow::Show(int row) {
     Update();
 }
 
-void OptionRow::Update() {
+void OptElements::Update() {
     const bool possible = Option::IsTitleChageItem(app, Id);
     rt::ui::Text& value = *GetText("value/TEXT1");
     value.text = Option::GetSelectText(app, Id);
@@ -45,7 +45,7 @@ void OptionRow::Update() {
     GetText("volume/TEXT1")->text = std::to_string(volume);
 }
 
-void OptionRow::SetChanges(bool changes) {
+void OptElements::SetChanges(bool changes) {
     ShowArrows(changes && !Option::IsNonArrowDrawOption(Id));
 }
 

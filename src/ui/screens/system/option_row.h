@@ -8,7 +8,7 @@
 namespace seirinki::XdGUI {
 
 /// A row of the options: a heading, a gauge, or a value with an arrow on either side.
-class OptionRow : public ValueRow {
+class OptElements : public ValueRow {
   public:
     using ValueRow::ValueRow;
 

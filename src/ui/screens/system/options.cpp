@@ -26,7 +26,7 @@ bool in_menu(GameLib& app) { return Bridge::IsContainPrefab(app, EPrefab::Menu00
 
 }  // namespace
 
-void Options::Initialize() {
+void Option00_Controller::Initialize() {
     const auto [first, selected] = Tab::GetStoredInfo(app, ETabType::Options);
     list_.can_select = [](int row) { return !Option::IsHeadItem(row); };
     list_.on_select = [this](int row) { tell(row); };
@@ -34,7 +34,7 @@ void Options::Initialize() {
     list_.on_key = [this](ESelectableDir dir) { return key(dir); };
     list_.show(
         Option::ItemMax(),
-        [this](OptionRow& row, int i) {
+        [this](OptElements& row, int i) {
             row.on_step = [this](int option, int by) { step(option, by); };
             row.on_drag = [this](int option, int value) { return drag(option, value); };
             row.Show(i);
@@ -49,7 +49,7 @@ void Options::Initialize() {
     buttons_[kVersion]->SetText(Option::GetVertion(app, 0));
 }
 
-void Options::Setup() {
+void Option00_Controller::Setup() {
     list_.take_focus();
     Bridge::BackBtn::Init(app, in_menu(app));
     if (in_menu(app)) PanelMissionCounterAdd(app, mission::options, 1);
@@ -71,21 +71,21 @@ void Options::Setup() {
                                        buttons_[kRights]->Root());
 }
 
-void Options::Run() {
+void Option00_Controller::Run() {
     if (Bridge::BackBtn::RunTitle(app, true) && !Bridge::IsDialogRunning(app)) leave_for_title();
 }
 
-void Options::WakeupEnd() {
+void Option00_Controller::WakeupEnd() {
     list_.refresh();
     Bridge::BackBtn::Init(app, in_menu(app));
 }
 
-void Options::DestroyBegin() {
+void Option00_Controller::DestroyBegin() {
     Tab::SetStoredInfo(app, ETabType::Options, list_.first_in_view(), list_.selected());
     Bridge::BackBtn::ClearTitle(app);
 }
 
-void Options::tell(int row) {
+void Option00_Controller::tell(int row) {
     std::string lines;
     for (const std::string_view line : Option::GetGuide(app, row)) lines.append(line).append("\n");
     screen().get<rt::ui::Text>("setumei")->text = lines;
@@ -94,12 +94,12 @@ void Options::tell(int row) {
 }
 
 /// Which row shows that it can be changed.
-void Options::show_change() {
+void Option00_Controller::show_change() {
     const bool changes = entered_ || !Bridge::IsKeyInput(app);
-    list_.each([&](OptionRow& row) { row.SetChanges(changes && row.Id == list_.selected()); });
+    list_.each([&](OptElements& row) { row.SetChanges(changes && row.Id == list_.selected()); });
 }
 
-void Options::decide(int row) {
+void Option00_Controller::decide(int row) {
     Bridge::Sound::PlaySe(app, ESound::OK);
     const bool leads_somewhere = Option::GetSelectMax(row) == 1;
     if (!Option::IsTitleChageItem(app, row) || leads_somewhere) return store(row, 0);
@@ -110,7 +110,7 @@ void Options::decide(int row) {
     if (!Option::IsGauge(row)) step(row, 1);
 }
 
-void Options::step(int row, int by) {
+void Option00_Controller::step(int row, int by) {
     const int count = Option::GetSelectMax(row);
     if (row != list_.selected() || count <= 1) return;
     Bridge::Sound::PlaySe(app, ESound::Select);
@@ -123,7 +123,7 @@ void Options::step(int row, int by) {
 }
 
 /// A finger that lands on the gauge of another row first selects that.
-bool Options::drag(int row, int value) {
+bool Option00_Controller::drag(int row, int value) {
     constexpr long kRest = 36;
     const long now = object().scene().clock.frame;
     if (row != list_.selected()) {
@@ -135,9 +135,9 @@ bool Options::drag(int row, int value) {
     return true;
 }
 
-void Options::store(int row, int value) {
+void Option00_Controller::store(int row, int value) {
     Option::SetSelectNum(app, row, value);
-    list_.each([&](OptionRow& shown) {
+    list_.each([&](OptElements& shown) {
         if (shown.Id == row) shown.Update();
     });
     switch (std::exchange(app.sys->spc_setting_flg, Option::OPT_SETTING_NON)) {
@@ -155,7 +155,7 @@ void Options::store(int row, int value) {
     }
 }
 
-void Options::ask_reset() {
+void Option00_Controller::ask_reset() {
     Bridge::DialogBeginTypeSelect(
         app, EDialog::Dialog_Select2, {.text = "サウンド設定を初期化しますか？", .Layer = Layer},
         {"はい", "いいえ"}, while_alive(this, [this] { store(list_.selected(), 1); }));
@@ -163,7 +163,7 @@ void Options::ask_reset() {
 
 /// Left and right change the row, once it is entered; right enters it by itself. Else left leads to
 /// the tabs; over the title there are none, and left enters a row too.
-bool Options::key(ESelectableDir dir) {
+bool Option00_Controller::key(ESelectableDir dir) {
     const bool left = dir == ESelectableDir::Left, across = left || dir == ESelectableDir::Right;
     if (!across) return true;
     if (!entered_) {
@@ -176,14 +176,14 @@ bool Options::key(ESelectableDir dir) {
     return false;
 }
 
-bool Options::Back() {
+bool Option00_Controller::Back() {
     if (!std::exchange(entered_, false)) return false;
     Bridge::Sound::PlaySe(app, ESound::OK);
     show_change();
     return true;
 }
 
-void Options::leave_for_title() {
+void Option00_Controller::leave_for_title() {
     Bridge::Sound::PlaySe(app, ESound::OK);
     Bridge::DialogBeginTypeSelect(app, EDialog::Dialog_Select2,
                                   {.text = "タイトル画面に戻りますか？"}, {"はい", "いいえ"},
@@ -193,7 +193,7 @@ void Options::leave_for_title() {
                                   }));
 }
 
-void Options::tap_version() {
+void Option00_Controller::tap_version() {
     build_ = !build_;
     std::string version = Option::GetVertion(app, build_ ? 1 : 0);
     std::ranges::replace(version, '\n', ' ');

@@ -12,7 +12,7 @@ namespace seirinki::XdGUI {
 
 /// All options. A change acts and is stored at once. Fingers step a value by its arrows or a second
 /// tap, and pull gauges; with keys a row is entered first, and left and right change it.
-class Options : public ControllerBase {
+class Option00_Controller : public ControllerBase {
   public:
     using ControllerBase::ControllerBase;
 
@@ -35,7 +35,7 @@ class Options : public ControllerBase {
     void leave_for_title();
     void tap_version();
 
-    SelectList<OptionRow> list_{*this, {.row = "option_BTN"}};
+    SelectList<OptElements> list_{*this, {.row = "option_BTN"}};
     std::vector<std::unique_ptr<UiButton>> buttons_;
     bool entered_ = false;  ///< keys change the selected row
     bool build_ = false;    ///< the version is shown with that of the data

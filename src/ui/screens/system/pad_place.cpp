@@ -93,7 +93,7 @@ void PadArea::SetSelected(bool selected) {
 
 // The screen
 
-void PadPlace::Initialize() {
+void Menu00_Option02_Pad_Controller::Initialize() {
     screen().get<rt::ui::Text>("setumei")->text =
         "左下の操作パッドをドラッグ、\nまたはエリア内を選択すると配置場所が変更できます。\n"
         "左上のコントローラーアイコンは\n｢その他ボタンの透明度設定｣の確認用サンプルです。";
@@ -107,7 +107,7 @@ void PadPlace::Initialize() {
     show();
 }
 
-void PadPlace::Setup() {
+void Menu00_Option02_Pad_Controller::Setup() {
     auto widgets = InputFocus::widgets_of(buttons_);
     InputFocus::ButtonKeyConnectUD(widgets);
     for (ISelectable* button : widgets) {
@@ -123,26 +123,26 @@ void PadPlace::Setup() {
     InputFocus::FocusSet(app, widgets.front(), Bridge::IsKeyInput(app));
 }
 
-void PadPlace::Run() {
+void Menu00_Option02_Pad_Controller::Run() {
     area_->Run();
     for (const auto& button : buttons_) button->Run();
 }
 
 /// From the pad keys first go back to the buttons.
-bool PadPlace::Back() {
+bool Menu00_Option02_Pad_Controller::Back() {
     if (!area_->IsSelected) return false;
     Bridge::Sound::PlaySe(app, ESound::OK);
     InputFocus::FocusSet(app, buttons_.front().get());
     return true;
 }
 
-void PadPlace::press(int button) {
+void Menu00_Option02_Pad_Controller::press(int button) {
     Bridge::Sound::PlaySe(app, ESound::OK);
     button == 0 ? Bridge::Option::AddPadAlpha(app) : Bridge::Option::AddKeyAlpha(app);
     show();
 }
 
-void PadPlace::show() {
+void Menu00_Option02_Pad_Controller::show() {
     const int pad = Bridge::Option::GetPadAlpha(app), others = Bridge::Option::GetKeyAlpha(app);
     buttons_[0]->SetText(Common::GetLargeNumber(pad) + "％");
     buttons_[1]->SetText(Common::GetLargeNumber(others) + "％");

@@ -34,7 +34,7 @@ class PadArea : public UiElementsBaseMove {
 };
 
 /// Where the pad lies, and how faint it and the other buttons on the screen are.
-class PadPlace : public ControllerBase {
+class Menu00_Option02_Pad_Controller : public ControllerBase {
   public:
     using ControllerBase::ControllerBase;
 

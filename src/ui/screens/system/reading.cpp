@@ -22,7 +22,7 @@ namespace Help = Info::Help;
 
 // Help
 
-void HelpTopics::Initialize() {
+void HelpBase_Controller::Initialize() {
     for (rt::Object* copy : Layout::make_copies(screen(), "select_data", Help::HelpMax(), true)) {
         const int topic = static_cast<int>(topics_.size());
         topics_.push_back(std::make_unique<UiButton>(app, *copy, topic));
@@ -31,7 +31,7 @@ void HelpTopics::Initialize() {
     }
 }
 
-void HelpTopics::Setup() {
+void HelpBase_Controller::Setup() {
     constexpr int kColumns = 2;
     PanelMissionCounterAdd(app, mission::help, 1);
     const auto buttons = InputFocus::widgets_of(topics_);
@@ -46,17 +46,17 @@ void HelpTopics::Setup() {
                                 while_alive(this, show_cursor));
 }
 
-void HelpTopics::Run() {
+void HelpBase_Controller::Run() {
     for (const auto& topic : topics_) topic->Run();
 }
 
-void HelpTopics::open(int topic) {
+void HelpBase_Controller::open(int topic) {
     Bridge::Sound::PlaySe(app, ESound::OK);
     app.help_idx = static_cast<std::int8_t>(topic);
     open_page(app, Page::help_topic, topic);
 }
 
-void HelpTopic::Initialize() {
+void HelpInfo_Controller::Initialize() {
     const int topic = Bridge::GetPhase(app, Layer);
     UtilityUI::SetTitleText(screen(), "説　明");
     list_.show(Help::GetHelpLines(topic), [this, topic](UiElementsBaseList& row, int i) {
@@ -72,11 +72,11 @@ void HelpTopic::Initialize() {
     });
 }
 
-void HelpTopic::DestroyEnd() { Help::HelpImageRelease(app, app.help_idx); }
+void HelpInfo_Controller::DestroyEnd() { Help::HelpImageRelease(app, app.help_idx); }
 
 // Figures and notices
 
-void PlayFigures::Initialize() {
+void Menu08_Info_Controller::Initialize() {
     list_.show(GetRecordMax(), [names = GetRecordName(), figures = GetRecordNum(app)](
                                    UiElementsBaseList& row, int i) {
         row.GetText("TEXT1")->text = names[static_cast<std::size_t>(i)];
@@ -84,7 +84,7 @@ void PlayFigures::Initialize() {
     });
 }
 
-void Rights::Initialize() {
+void Kenri_Controller::Initialize() {
     list_.show(GDAT::FontLicensesStr.size(), [](UiElementsBaseList& row, int i) {
         row.GetText("TEXT1")->text = GDAT::FontLicensesStr[i];
     });
@@ -92,7 +92,7 @@ void Rights::Initialize() {
 
 // The log
 
-void SpokenLines::Initialize() {
+void Menu08_Rireki_Controller::Initialize() {
     constexpr int kSpeakerColour = 0x5fdc8c;
     const int count = app.scr_keep_msg_idx;
     list_.empty_text = "会話履歴がありません。";
@@ -109,12 +109,12 @@ void SpokenLines::Initialize() {
         0, count);
 }
 
-void SpokenLines::Setup() {
+void Menu08_Rireki_Controller::Setup() {
     Reading::Setup();
     Bridge::BackBtn::Init(app, false);
 }
 
-bool SpokenLines::Back() {
+bool Menu08_Rireki_Controller::Back() {
     if (Bridge::GetPhase(app, Layer) != kLogOfMessage) return false;
     Bridge::Sound::PlaySe(app, ESound::Cancel);
     if (Layer > 0) {

@@ -12,7 +12,7 @@
 namespace seirinki::XdGUI {
 
 /// The topics of the help. The one opened last is where keys begin, until another tab is opened.
-class HelpTopics : public ControllerBase {
+class HelpBase_Controller : public ControllerBase {
   public:
     using ControllerBase::ControllerBase;
 
@@ -39,34 +39,34 @@ class Reading : public ControllerBase {
 };
 
 /// A topic, which is the phase of the layer, with its pictures.
-class HelpTopic : public Reading {
+class HelpInfo_Controller : public Reading {
   public:
-    explicit HelpTopic(GameLib& app) : Reading(app, "help") {}
+    explicit HelpInfo_Controller(GameLib& app) : Reading(app, "help") {}
 
     void Initialize() override;
     void DestroyEnd() override;
 };
 
 /// The play record.
-class PlayFigures : public Reading {
+class Menu08_Info_Controller : public Reading {
   public:
-    explicit PlayFigures(GameLib& app) : Reading(app, "select_data") {}
+    explicit Menu08_Info_Controller(GameLib& app) : Reading(app, "select_data") {}
 
     void Initialize() override;
 };
 
 /// The licences of what the game is made with.
-class Rights : public Reading {
+class Kenri_Controller : public Reading {
   public:
-    explicit Rights(GameLib& app) : Reading(app, "log_comment") {}
+    explicit Kenri_Controller(GameLib& app) : Reading(app, "log_comment") {}
 
     void Initialize() override;
 };
 
 /// The last lines that were said: a page of the quests, or over a message (`kLogOfMessage`).
-class SpokenLines : public Reading {
+class Menu08_Rireki_Controller : public Reading {
   public:
-    explicit SpokenLines(GameLib& app) : Reading(app, "log_comment") {}
+    explicit Menu08_Rireki_Controller(GameLib& app) : Reading(app, "log_comment") {}
 
     void Initialize() override;
     void Setup() override;

@@ -13,7 +13,7 @@ namespace seirinki::XdGUI {
 
 namespace Start = Info::Start;
 
-void StartSettings::Initialize() {
+void Title06_newgame00_Controller::Initialize() {
     for (rt::Object* copy : Layout::make_copies(screen(), "select_data", Start::Max(), true)) {
         const Mapper parts(*copy);
         const int row = static_cast<int>(rows_.size());
@@ -33,7 +33,7 @@ void StartSettings::Initialize() {
     tell();
 }
 
-void StartSettings::Setup() {
+void Title06_newgame00_Controller::Setup() {
     auto buttons = InputFocus::widgets_of(rows_);
     InputFocus::ButtonKeyFuncDirChkLR(buttons, [this](bool right) {
         // A finger may have selected the start since the keys were on a row.
@@ -47,12 +47,12 @@ void StartSettings::Setup() {
     Bridge::BackBtn::Init(app, false);
 }
 
-void StartSettings::Run() {
+void Title06_newgame00_Controller::Run() {
     for (const auto& row : rows_) row->Run();
     start_->Run();
 }
 
-void StartSettings::select(int button) {
+void Title06_newgame00_Controller::select(int button) {
     cursor_ = button;
     for (const auto& row : rows_) row->SetCursor(row->Id == button);
     start_->SetCursor(start_->Id == button);
@@ -60,7 +60,7 @@ void StartSettings::select(int button) {
 }
 
 /// The first press selects, the next one steps the value or begins the game.
-void StartSettings::press(int button) {
+void Title06_newgame00_Controller::press(int button) {
     if (button != cursor_) {
         Bridge::Sound::PlaySe(app, ESound::Select);
         return select(button);
@@ -71,7 +71,7 @@ void StartSettings::press(int button) {
     Bridge::XdGUIEnd(app);
 }
 
-void StartSettings::step(int row, int by) {
+void Title06_newgame00_Controller::step(int row, int by) {
     Bridge::Sound::PlaySe(app, ESound::OK);
     if (row != cursor_) select(row);
     Start::Step(app, row, by);
@@ -79,13 +79,13 @@ void StartSettings::step(int row, int by) {
     tell();
 }
 
-void StartSettings::tell() {
+void Title06_newgame00_Controller::tell() {
     const auto [heading, sentence] = Start::GetSetumei(app, cursor_);
     screen().get<rt::ui::Text>("heading")->text = heading;
     screen().get<rt::ui::Text>("setumei")->text = sentence;
 }
 
-bool StartSettings::Back() {
+bool Title06_newgame00_Controller::Back() {
     Bridge::Sound::PlaySe(app, ESound::OK);
     Bridge::SetFadeSpeed(app, Driver::FadeSpdEnd);
     Bridge::XdGUIEnd(app, ETransition::FadeLayer);

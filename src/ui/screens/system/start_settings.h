@@ -9,7 +9,7 @@
 namespace seirinki::XdGUI {
 
 /// The settings before a new game (`ui/data/start_options.h`).
-class StartSettings : public ControllerBase {
+class Title06_newgame00_Controller : public ControllerBase {
   public:
     using ControllerBase::ControllerBase;
 
