@@ -52,6 +52,15 @@ void BtlChrKakuriEndCtrl(GameLib& app, int idx) {
     app.btl_chr_hp[idx] = app.btl_chr_hp_write[idx] = app.btl_chr_hp_keep[idx];
 }
 
+void bring_back_isolated(GameLib& app) {
+    for (int idx = 0; idx < app.btl_ply_max; ++idx) {
+        if (!(app.btl_chr_flg3[idx] & mark3::isolated)) continue;
+        app.btl_chr_flg3[idx] &= ~mark3::isolated;
+        app.btl_chr_hp[idx] = app.btl_chr_hp_write[idx] = app.btl_chr_hp_keep[idx];
+        app.sys->stage.fade(app, idx, 100, kFadeFrames);
+    }
+}
+
 bool IsBtlStatBousouChk(GameLib& app, int idx) {
     const int stat = app.btl_chr_stat[idx];
     if (stat & ailment::severe_rampage) return true;

@@ -9,6 +9,8 @@ void BtlChrKakuriSet(GameLib& app, int idx);
 bool BtlChrKakuriChk(GameLib& app, int idx);
 /// Once a frame while somebody comes back.
 void BtlChrKakuriEndCtrl(GameLib& app, int idx);
+/// Nobody stays away when the battle is over.
+void bring_back_isolated(GameLib& app);
 
 /// Whether somebody rampages in this turn.
 bool IsBtlStatBousouChk(GameLib& app, int idx);

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "battle/actions/isolation.h"
 #include "battle/battler_marks.h"
 #include "battle/colours.h"
 #include "battle/commands/way.h"
@@ -58,6 +59,7 @@ void leave(GameLib& app) {
     clear(app.btl_emy_max, app.get_item_cnt, app.get_jinkei_cnt, app.mayose_btl_num,
           app.btl_get_exp, app.btl_get_gold, app.btl_get_skill_point, app.btl_get_skill_point_bonus,
           app.btl_get_gold_bonus, app.btl_get_exp_bonus, app.battle_flg);
+    bring_back_isolated(app);
     for (int idx = 0; idx < app.btl_chr_max; ++idx) {
         app.btl_chr_flg[idx] = 0;
         app.btl_chr_flg2[idx] &= kKept;

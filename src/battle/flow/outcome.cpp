@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "battle/actions/isolation.h"
 #include "battle/actions/living.h"
 #include "battle/battler_marks.h"
 #include "battle/colours.h"
@@ -96,6 +97,7 @@ void cheer(GameLib& app) {
 
 void win(GameLib& app) {
     constexpr int kForcedFrames = 60;
+    bring_back_isolated(app);
     stop_counting(app);
     clear(app.btlTotalDamage, app.addBtlTotalDamageReqIdx, app.addBtlTotalDamageWait);
     app.btlWinFlg = true;

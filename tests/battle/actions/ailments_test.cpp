@@ -9,6 +9,8 @@
 #include "battle/actions/stat_changes.h"
 #include "battle/battle_game.h"
 #include "battle/battler_marks.h"
+#include "battle/flow/defeat.h"
+#include "battle/flow/outcome.h"
 #include "state/game_lib.h"
 
 using namespace seirinki;
@@ -125,6 +127,11 @@ TEST_F(Ailments, AnIsolatedMemberIsAwayForFiveTurnsAndCannotBeRevived) {
     EXPECT_EQ(away, 4) << "the fifth turn is its own again";
     while (app.btl_kakuri_end_flg) BtlChrKakuriEndCtrl(app, 0);
     EXPECT_EQ(app.btl_chr_hp[0], hp);
+
+    BtlChrKakuriSet(app, 0);
+    for (int idx = enemy; idx < app.btl_chr_max; ++idx) BtlDeathSet(app, idx, Defeat::fallen);
+    EXPECT_TRUE(decide_outcome(app));
+    EXPECT_EQ(app.btl_chr_hp[0], hp) << "it comes back for the victory";
 }
 
 }  // namespace
