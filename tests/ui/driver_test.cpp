@@ -1,6 +1,8 @@
 #include <gmock/gmock.h>
 
 #include "input/keys.h"
+#include "render/models.h"
+#include "runtime/camera.h"
 #include "runtime/ui/group.h"
 #include "runtime/ui/image.h"
 #include "state/game_system.h"
@@ -108,6 +110,14 @@ TEST_F(Screens, OpenStackSleepWakeAndEnd) {
     EXPECT_THAT(news(), ElementsAre("0:EndStart", "1:EndStart", "0:DestroyEnd", "1:DestroyEnd"));
     EXPECT_FALSE(Bridge::IsActive(app));
     EXPECT_TRUE(Bridge::XdGUIBegin(app, plain));
+}
+
+TEST_F(Screens, DoNotShowTheModelsThatAreHidden) {
+    Bridge::XdGUIBegin(app, plain);
+    seirinki::model_data_read(app, 0, "chr/mark");
+    const rt::Object* model = seirinki::model_object(app, 0);
+    ASSERT_TRUE(model);
+    EXPECT_FALSE(Driver::Camera(app)->mask >> model->layer() & 1u);
 }
 
 TEST_F(Screens, AFadeBuildsTheScreenWhenAllIsBlack) {

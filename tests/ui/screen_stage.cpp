@@ -14,7 +14,7 @@ namespace fs = std::filesystem;
 
 ScreenStage::ScreenStage(int width, int height) {
     fs::copy(SEIRINKI_ASSETS "/XdGUI", folder / "XdGUI", fs::copy_options::recursive);
-    for (const char* shared : {"effects", "fonts", "pictures"}) {
+    for (const char* shared : {"effects", "fonts", "models", "pictures"}) {
         fs::create_directory_symlink(fs::path(SEIRINKI_ASSETS) / shared, folder / shared);
     }
     for (const auto& file : fs::directory_iterator(SEIRINKI_SOURCE "/tests/ui/gallery")) {
