@@ -89,10 +89,10 @@ TEST_F(Damage, TotalsCountUpInSteps) {
 }
 
 TEST(DamageNumbers, HopTwiceAndLand) {
-    EXPECT_EQ(damage_hop(0), 0);
-    EXPECT_EQ(damage_hop(0.25f), 40);
-    EXPECT_NEAR(damage_hop(0.65f), 8, 0.01);
-    EXPECT_EQ(damage_hop(0.9f), 0);
+    EXPECT_EQ(BezieDamageMoveGet(0), 0);
+    EXPECT_EQ(BezieDamageMoveGet(0.25f), 40);
+    EXPECT_NEAR(BezieDamageMoveGet(0.65f), 8, 0.01);
+    EXPECT_EQ(BezieDamageMoveGet(0.9f), 0);
 }
 
 TEST_F(Damage, IconsTellWhatHoldsForABattler) {

@@ -94,12 +94,13 @@ int best_area(GameLib& app, int range, int usual) {
 /// The strongest attack that can be used; now and then a weaker one.
 bool hurt(GameLib& app, int idx, bool break_skills) {
     constexpr int kPassesOver = 20;
-    const auto skills = strongest_first(app, own_skills(app, idx, break_skills, false), idx);
+    const auto skills =
+        bh_item_list_sort(app, BtlAutoUseSkillListSet(app, idx, break_skills, false), idx);
     const int target = BtlChangeDeathTarget(app, BtlEmyFastAreaTargetGet(app), Instead::first);
     for (const int skill : skills) {
         const bool last = skill == skills.back();
         if (srnd(app) % 100 >= 100 - kPassesOver && !last) continue;
-        if (skill_row(skill).effect1 == kRevives || !suits_auto_battle(app, skill)) continue;
+        if (skill_row(skill).effect1 == kRevives || !koudou_ply_chk(app, skill)) continue;
         app.btl_com_dat = BtlSkillModeGet(skill);
         const int range = GetSkillTargetType(app, skill, idx);
         const bool one = range < range_code::column;
@@ -135,8 +136,9 @@ Help choose_healing(GameLib& app, const std::vector<int>& skills, int idx, int p
     const int hurt = lowest_hp(app, percent);
     if (hurt == -1) return {};
     int skill = -1;
-    if (count_low_hp(app, kManyHurt) >= 2) skill = best_healing_skill(app, skills, idx, hurt, true);
-    if (skill == -1) skill = best_healing_skill(app, skills, idx, hurt, false);
+    if (count_low_hp(app, kManyHurt) >= 2)
+        skill = best_heel_skill_get(app, skills, idx, hurt, true);
+    if (skill == -1) skill = best_heel_skill_get(app, skills, idx, hurt, false);
     return {skill, hurt};
 }
 
@@ -149,14 +151,14 @@ Help choose_help(GameLib& app, const std::vector<int>& skills, int idx) {
         const Help help = choose_healing(app, skills, idx, kHurt);
         if (help.skill != -1) return help;
     }
-    const Raise raise = choose_raise(app, skills);
+    const Raise raise = skill_all_up_kouka_tag_chk(app, skills);
     return {raise.skill, raise.target};
 }
 
 bool help(GameLib& app, int idx, bool break_skills) {
-    const auto skills = own_skills(app, idx, break_skills, true);
+    const auto skills = BtlAutoUseSkillListSet(app, idx, break_skills, true);
     const Help help = choose_help(app, skills, idx);
-    if (help.skill == -1 || !suits_auto_battle(app, help.skill)) return false;
+    if (help.skill == -1 || !koudou_ply_chk(app, help.skill)) return false;
     const int range = GetSkillTargetType(app, help.skill, idx);
     const int target = range == range_code::neighbours ? idx : help.target;
     int area = app.btl_chr_area[target];
@@ -188,7 +190,7 @@ ItemChoice choose_cure(const GameLib& app) {
 ItemChoice choose_item(GameLib& app) {
     constexpr int kBadlyHurt = 30, kTired = 25, kHurt = 50;
     const auto heal = [&](int target, int percent, bool ep) -> ItemChoice {
-        return {target == -1 ? -1 : best_healing_item(app, target, percent, ep), target};
+        return {target == -1 ? -1 : best_heel_item_get(app, target, percent, ep), target};
     };
     if (const auto it = heal(lowest_hp(app, kBadlyHurt), kBadlyHurt, false); it.item != -1)
         return it;

@@ -20,7 +20,7 @@ namespace seirinki {
 namespace {
 
 /// Whether healing would help: the fallen need a revival, and some equipment refuses it.
-bool can_be_healed(GameLib& app, int idx, int percent) {
+bool IsAllowedToHpHeal(GameLib& app, int idx, int percent) {
     constexpr int kFrail = 461;
     if (percent == 0) return true;
     return app.btl_chr_hp_write[idx] > 0 && !soubi_kouka_chk(app, idx, kFrail);
@@ -30,7 +30,8 @@ bool is_low_on_hp(GameLib& app, int idx, int percent) {
     const int hp = app.btl_chr_hp_write[idx];
     const bool away = app.btl_chr_flg3[idx] & mark3::isolated;
     if (away || (hp < 1 && !IsBtlPlayer(app, idx))) return false;
-    return hp <= BtlHpCalc(app.btl_chr_hp_max[idx], percent) && can_be_healed(app, idx, percent);
+    return hp <= BtlHpCalc(app.btl_chr_hp_max[idx], percent) &&
+           IsAllowedToHpHeal(app, idx, percent);
 }
 
 bool is_low_on_ep(const GameLib& app, int idx, int percent) {
@@ -94,8 +95,8 @@ int count_low_ep(const GameLib& app, int percent) {
     return count;
 }
 
-int best_healing_skill(GameLib& app, const std::vector<int>& skills, int caster, int target,
-                       bool for_all) {
+int best_heel_skill_get(GameLib& app, const std::vector<int>& skills, int caster, int target,
+                        bool for_all) {
     const int missing = app.btl_chr_hp_max[target] - app.btl_chr_hp[target];
     int best = -1;
     for (const int skill : for_all ? GDAT::zen_hp_heal_skl_tbl : GDAT::hp_heal_skl_tbl_num) {
@@ -107,7 +108,7 @@ int best_healing_skill(GameLib& app, const std::vector<int>& skills, int caster,
     return best;
 }
 
-int best_healing_item(GameLib& app, int target, int percent, bool ep) {
+int best_heel_item_get(GameLib& app, int target, int percent, bool ep) {
     constexpr int kManyWithout = 3, kMany = 4;
     const auto& single = ep ? GDAT::sp_heal_item_tbl : GDAT::hp_heal_item_tbl;
     const auto& whole = ep ? GDAT::all_sp_heal_item_tbl : GDAT::all_hp_heal_item_tbl;

@@ -18,9 +18,9 @@ int count_low_ep(const GameLib& app, int percent);
 
 /// The weakest of a caster's healing skills that is enough for a member, or its strongest; -1 when
 /// there is none.
-int best_healing_skill(GameLib& app, const std::vector<int>& skills, int caster, int target,
-                       bool for_all);
+int best_heel_skill_get(GameLib& app, const std::vector<int>& skills, int caster, int target,
+                        bool for_all);
 /// The same among items that the party has, for HP or EP.
-int best_healing_item(GameLib& app, int target, int percent, bool ep);
+int best_heel_item_get(GameLib& app, int target, int percent, bool ep);
 
 }  // namespace seirinki

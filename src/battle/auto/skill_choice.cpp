@@ -26,7 +26,7 @@ int part(std::int64_t value, int now, int most) {
 }
 
 /// How hard a skill will hit, as far as its user can tell.
-int estimated_power(GameLib& app, int skill, int idx) {
+int skl_pw_data_get(GameLib& app, int skill, int idx) {
     constexpr int kByLevel = 123, kWhenWhole = 124;
     const SkillRow row = skill_row(skill);
     const int hits =
@@ -78,7 +78,7 @@ int need_of(const GameLib& app, int order, int idx) {
     }
 }
 
-bool lacks(const GameLib& app, const SupportChoice& choice, int idx) {
+bool SupChkFlg(const GameLib& app, const SupportChoice& choice, int idx) {
     enum Word { marks, marks2, status, marks3 };
     switch (choice.word) {
         case marks:
@@ -103,7 +103,8 @@ bool reaches(const GameLib& app, int range, int actor, int idx) {
 
 }  // namespace
 
-std::vector<int> own_skills(const GameLib& app, int idx, bool break_skills, bool support) {
+std::vector<int> BtlAutoUseSkillListSet(const GameLib& app, int idx, bool break_skills,
+                                        bool support) {
     std::vector<int> found;
     const int character = IsBtlPlayer(app, idx) ? int{GetCharaID(app, idx)} : -1;
     if (character < 0) return found;
@@ -124,11 +125,11 @@ std::vector<int> own_skills(const GameLib& app, int idx, bool break_skills, bool
     return found;
 }
 
-std::vector<int> strongest_first(GameLib& app, const std::vector<int>& skills, int idx) {
+std::vector<int> bh_item_list_sort(GameLib& app, const std::vector<int>& skills, int idx) {
     // Of equally strong ones the last of the list comes first.
     std::vector<std::pair<int, int>> rated;
     for (const int skill : skills | std::views::reverse) {
-        if (IsDamageTypeSkill(skill)) rated.emplace_back(estimated_power(app, skill, idx), skill);
+        if (IsDamageTypeSkill(skill)) rated.emplace_back(skl_pw_data_get(app, skill, idx), skill);
     }
     std::ranges::stable_sort(rated, std::greater{}, &std::pair<int, int>::first);
     std::vector<int> sorted;
@@ -136,21 +137,21 @@ std::vector<int> strongest_first(GameLib& app, const std::vector<int>& skills, i
     return sorted;
 }
 
-bool suits_auto_battle(GameLib& app, int skill) {
+bool koudou_ply_chk(GameLib& app, int skill) {
     const SkillRow row = skill_row(skill);
     const auto& unwanted = GDAT::jidou_non_use_skill_kouka_list;
     if (unwanted.contains(row.effect1) || unwanted.contains(row.effect2)) return false;
     return IsBtlSelectSkillUse(app, skill);
 }
 
-Raise choose_raise(GameLib& app, const std::vector<int>& skills) {
+Raise skill_all_up_kouka_tag_chk(GameLib& app, const std::vector<int>& skills) {
     const int actor = acting_battler(app);
     for (const SupportChoice& choice : GDAT::sup_skill_tbl) {
         if (!std::ranges::count(skills, choice.skill)) continue;
         const int range = GetSkillTargetType(app, choice.skill, actor);
         int found = -1;
         for (int idx = 0; idx < BtlPlayerMaxGet(app); ++idx) {
-            if (app.btl_chr_hp_write[idx] < 1 || !lacks(app, choice, idx)) continue;
+            if (app.btl_chr_hp_write[idx] < 1 || !SupChkFlg(app, choice, idx)) continue;
             if (!reaches(app, range, actor, idx)) continue;
             const bool first =
                 found == -1 || need_of(app, choice.order, idx) < need_of(app, choice.order, found);

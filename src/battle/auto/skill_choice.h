@@ -7,11 +7,12 @@ struct GameLib;
 
 /// Skills that a member has learned and can choose by itself: element skills or break skills, to
 /// help or to hurt.
-std::vector<int> own_skills(const GameLib& app, int idx, bool break_skills, bool support);
+std::vector<int> BtlAutoUseSkillListSet(const GameLib& app, int idx, bool break_skills,
+                                        bool support);
 /// The attacks among them, the strongest first.
-std::vector<int> strongest_first(GameLib& app, const std::vector<int>& skills, int idx);
+std::vector<int> bh_item_list_sort(GameLib& app, const std::vector<int>& skills, int idx);
 /// Whether the skill may be used by itself now.
-bool suits_auto_battle(GameLib& app, int skill);
+bool koudou_ply_chk(GameLib& app, int skill);
 
 /// A skill that raises somebody, and whom.
 struct Raise {
@@ -19,6 +20,6 @@ struct Raise {
     int target = -1;
 };
 /// The first known raise that some member lacks.
-Raise choose_raise(GameLib& app, const std::vector<int>& skills);
+Raise skill_all_up_kouka_tag_chk(GameLib& app, const std::vector<int>& skills);
 
 }  // namespace seirinki

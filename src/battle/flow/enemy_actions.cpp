@@ -85,7 +85,7 @@ int place_of(GameLib& app, int number, int kind) {
 }
 
 /// Chooses one of its skills; without any it attacks.
-void use_skill(GameLib& app, int idx, int kind) {
+void BtlEmyUseSkillSet(GameLib& app, int idx, int kind) {
     const int number = number_of(app, idx);
     list_skills(app, number);
     app.btlAction = action::attack;
@@ -142,7 +142,7 @@ void act_by(GameLib& app, int idx, int row) {
     } else if (kind == act::attack || is_sealed(app, idx)) {
         app.btlAction = action::attack;
     } else {
-        use_skill(app, idx, kind);
+        BtlEmyUseSkillSet(app, idx, kind);
     }
 }
 
@@ -210,7 +210,7 @@ void BtlEmyActionSet(GameLib& app, int idx, bool event_skill) {
         return;
     }
     if (app.skill_fore_use_flg[number] || app.skill_two_use_flg[number]) {
-        return use_skill(app, idx, act::any_skill);
+        return BtlEmyUseSkillSet(app, idx, act::any_skill);
     }
     const bool shy = (app.btl_chr_flg2[idx] & mark2::metal_like) &&
                      srnd(app) % 100 <= kFleesMostly && app.normalBtlMode;
@@ -257,7 +257,7 @@ void BtlEmyKeepActionSet(GameLib& app, int idx, bool in_a_row) {
     const std::int16_t turn_now = app.btl_chr_turn[idx];
     const int number = number_of(app, idx);
     ++app.btl_chr_turn[idx];
-    const BehaviourEntry* event = due_event(app, number, !in_a_row);
+    const BehaviourEntry* event = BtlEmyEventChk_2(app, number, !in_a_row);
     if (event && event->action == behaviour::cast_now) {
         app.btlAction = action::skill;
         app.selectSkillIdx = event->argument;

@@ -36,7 +36,7 @@ bool is_speech(int event) {
 }
 
 /// Some ailments keep an enemy from it until they are over.
-bool is_hindered(const GameLib& app, int idx, int event) {
+bool IsBtlEmyEventErr(const GameLib& app, int idx, int event) {
     constexpr int kMute = ailment::rock | ailment::sleep, kHelpless = ailment::rock | ailment::seal;
     if (!is_speech(event) && event != behaviour::cast_now) return false;
     const int stat = app.btl_chr_stat[idx];
@@ -48,7 +48,7 @@ bool starts_now(int event) {
     return is_speech(event) || event == behaviour::cast_now || event == behaviour::double_action;
 }
 
-void say(GameLib& app, int line) {
+void BtlEmyMessageSet(GameLib& app, int line) {
     const int frames = app.normalBtlMode ? kShortLineFrames : kLineFrames;
     app.speak_tbl_idx = static_cast<std::int16_t>(line);
     app.kaiwa_flg = true;
@@ -60,7 +60,7 @@ void say(GameLib& app, int line) {
 }
 
 /// The line that a monster has for this battle.
-int line_of_group(const GameLib& app, int enemy) {
+int GetBtlTblSpeakIdx(const GameLib& app, int enemy) {
     const int group = get(app, place::monster_group);
     for (const EnemySpeech& speech : GDAT::msg_tbl_idx_tbl) {
         if (speech.monster == enemy && speech.group == group) return speech.speech;
@@ -71,8 +71,8 @@ int line_of_group(const GameLib& app, int enemy) {
 void speak(GameLib& app, const BehaviourEntry& event) {
     if (app.startBtlCountTime) return;
     const int enemy = app.btl_emy_no[app.emyThinkChr];
-    say(app,
-        event.action == behaviour::speak_of_battle ? line_of_group(app, enemy) : event.argument);
+    BtlEmyMessageSet(app, event.action == behaviour::speak_of_battle ? GetBtlTblSpeakIdx(app, enemy)
+                                                                     : event.argument);
     app.Attack_Target = -1;
 }
 
@@ -81,8 +81,9 @@ void speak_in_turn(GameLib& app) {
     const int group = get(app, place::monster_group);
     const auto lines = std::ranges::find(GDAT::fast_msg_tbl, group, &BattleSpeech::group);
     if (lines == GDAT::fast_msg_tbl.end()) return;
-    if (!app.startBtlCountTime) return say(app, lines->speech1);
-    if (!app.btlCountTime && app.speak_tbl_idx < lines->speech2) say(app, app.speak_tbl_idx + 1);
+    if (!app.startBtlCountTime) return BtlEmyMessageSet(app, lines->speech1);
+    if (!app.btlCountTime && app.speak_tbl_idx < lines->speech2)
+        BtlEmyMessageSet(app, app.speak_tbl_idx + 1);
 }
 
 /// The turn of whoever is next goes on with this skill.
@@ -160,7 +161,7 @@ void run_event(GameLib& app, const BehaviourEntry& event) {
 
 }  // namespace
 
-const BehaviourEntry* due_event(GameLib& app, int number, bool event_skill) {
+const BehaviourEntry* BtlEmyEventChk_2(GameLib& app, int number, bool event_skill) {
     const int idx = app.btl_ply_max + number;
     if (app.btl_chr_hp[idx] < 1 || is_summoned(app, idx)) return nullptr;
     const auto entries = GDAT::btl_emy_thk_tbl[app.btl_emy_thk[number]].entries;
@@ -169,7 +170,7 @@ const BehaviourEntry* due_event(GameLib& app, int number, bool event_skill) {
         const BehaviourEntry& entry = entries.begin()[i];
         if (done[i] || !starts_now(entry.action) || !holds_as_event(app, idx, entry)) continue;
         if (!BtlEmyAdditionalConditionCheck(app, entry.condition2, event_skill)) continue;
-        if (is_hindered(app, idx, entry.action)) continue;
+        if (IsBtlEmyEventErr(app, idx, entry.action)) continue;
         app.emyThinkNo = static_cast<std::int16_t>(i);
         return &entry;
     }
@@ -186,7 +187,7 @@ void BtlEmyEventChk(GameLib& app) {
     app.btlAction = action::none;
     for (int number = 0; number < app.btl_emy_all_max; ++number) {
         app.emyThinkChr = static_cast<std::int8_t>(number);
-        if (!due_event(app, number, false)) continue;
+        if (!BtlEmyEventChk_2(app, number, false)) continue;
         app.btl_pha = battle_phase::event;
         return;
     }

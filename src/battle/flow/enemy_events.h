@@ -13,7 +13,7 @@ void BtlEmyEventSet(GameLib& app);
 
 /// The event that is due for an enemy, or null; `emyThinkNo` is its number. `event_skill` looks for
 /// skills out of turn.
-const BehaviourEntry* due_event(GameLib& app, int number, bool event_skill);
+const BehaviourEntry* BtlEmyEventChk_2(GameLib& app, int number, bool event_skill);
 /// It happened: once is enough.
 void BtlEmyEventEndSet(GameLib& app, int number);
 

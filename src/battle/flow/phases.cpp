@@ -115,7 +115,7 @@ void take_command(GameLib& app) {
     }
 }
 
-void act(GameLib& app) {
+void BtlActionCtrl(GameLib& app) {
     switch (app.btlAction) {
         case action::party_attack:
         case action::attack:
@@ -168,7 +168,7 @@ void run_phase(GameLib& app) {
         case battle_phase::command:
             return take_command(app);
         case battle_phase::action:
-            return act(app);
+            return BtlActionCtrl(app);
         case battle_phase::action_over:
             return show_after_effects(app);
         case battle_phase::commit:

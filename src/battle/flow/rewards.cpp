@@ -70,7 +70,7 @@ int points_by_size(int size) {
     }
 }
 
-void count_knock_out(GameLib& app, int idx) {
+void BtlEmyKnockOutTypeCounterAdd(GameLib& app, int idx) {
     constexpr int kVariants = 37, kDefeated[] = {13, 23, 33};
     PanelMissionCounterAdd(app, kVariants, is_large(app, idx) + is_rapid(app, idx));
     Update_Counter(app, place::enemies_defeated, 1);
@@ -114,7 +114,7 @@ int BtlEmySpGet(const GameLib& app, int idx) {
 }
 
 void earn_for(GameLib& app, int idx) {
-    count_knock_out(app, idx);
+    BtlEmyKnockOutTypeCounterAdd(app, idx);
     const auto& row = app.monster_dat_tbl[idx - app.btl_ply_max];
     const auto levels = GetBtlEmyParamLvTbl(app, idx, app.btl_chr_lv[idx]);
     const int rate = BtlEmyExpRateGet(app, idx), hits = app.over_kill_num[idx];

@@ -105,7 +105,7 @@ void preview(GameLib& app) {
 }
 
 /// Back to the command, or to the list that it came from.
-void cancel(GameLib& app) {
+void BtlSelectChrCtrlRet(GameLib& app) {
     play(app, kConfirmSound);
     const int actor = acting_battler(app), partner = std::exchange(app.btl_renkei_target, -1);
     BtlActOrderTblSet(app, true);
@@ -217,7 +217,7 @@ bool may_move(const GameLib& app, const Side& side, int range) {
     constexpr int kFixedForParty[] = {3, 4, 5, 6, 8, 13, 15, 18, 22, 23};
     if (!(app.joyCnt & kDirections)) return false;
     if (!side.enemies) return std::ranges::count(kFixedForParty, range) == 0;
-    return IsBtlCursorMoveTarget(range) && !is_giant(app);
+    return IsBtlCursorMoveEmy(range) && !is_giant(app);
 }
 
 /// Whether the confirmed target makes sense; says why not.
@@ -292,7 +292,7 @@ void aim(GameLib& app) {
     const Side side = side_of(app);
     const int old = app.area_check, range = range_of_command(app);
     if (reads_message(app)) return;
-    if (asks_back(app)) return cancel(app);
+    if (asks_back(app)) return BtlSelectChrCtrlRet(app);
     bool taken = app.joyTrg & kSelect, moved = false;
     if (!(app.joyCnt & (kDirections | kSelect))) {
         const int area = tapped_area(app, side);
@@ -374,7 +374,7 @@ void BtlSkillUseInit(GameLib& app, int skill) {
     }
 }
 
-bool IsBtlCursorMoveTarget(int range) {
+bool IsBtlCursorMoveEmy(int range) {
     constexpr int kFixed[] = {3, 4, 5, 6, 8, 9, 13, 15, 18, 22, 23, 26, 27};
     return std::ranges::count(kFixed, range) == 0;
 }

@@ -17,7 +17,7 @@ void BtlTargetCursorCtrl(GameLib& app);
 void BtlSkillUseInit(GameLib& app, int skill);
 
 /// Whether keys move the cursor over the enemies' side with this range.
-bool IsBtlCursorMoveTarget(int range);
+bool IsBtlCursorMoveEmy(int range);
 
 /// Whether the chosen skill or item can do anything with an enemy.
 bool IsBtlEmySkillKoukaOk(const GameLib& app, int idx);

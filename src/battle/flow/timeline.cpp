@@ -53,7 +53,7 @@ void exchange_sort(std::span<std::int16_t> queue, Before before) {
     }
 }
 
-void fill_queue(GameLib& app) {
+void BtlActQueTblInit(GameLib& app) {
     std::size_t count = 0;
     for_each_fighter(
         app, [&](int idx) { app.btl_act_que_tbl[count++] = static_cast<std::int16_t>(idx); });
@@ -81,12 +81,12 @@ void put_first(GameLib& app, bool party) {
     }
 }
 
-void open_battle(GameLib& app, Opening opening) {
+void BtlActQueDataSet(GameLib& app, Opening opening) {
     constexpr int kFirstStrike = 4, kSurprise = 8;  // banners in `btl_moji_flg`
     if (opening == Opening::normal) {
         app.btlCountTime = 0;
         app.moji_time = 0;
-        fill_queue(app);
+        BtlActQueTblInit(app);
         const int fighters =
             std::max<int>(app.btl_ply_max - app.btl_ply_death, app.btl_emy_all_max);
         stagger(app, true, fighters);
@@ -95,7 +95,7 @@ void open_battle(GameLib& app, Opening opening) {
     }
     const bool party = opening == Opening::first_strike;
     app.btl_moji_flg |= party ? kFirstStrike : kSurprise;
-    fill_queue(app);
+    BtlActQueTblInit(app);
     put_first(app, party);
     stagger(app, !party, party ? app.btl_emy_all_max : BtlPlayerMaxGet(app));
     app.sensei_msg_wait = kBannerFrames;
@@ -155,7 +155,7 @@ int speed_of(GameLib& app, int idx) {
 }
 
 /// When somebody's time has come, the queue is put in order and its head may act.
-void check_ready(GameLib& app) {
+void BtlActiveTurnChrChk(GameLib& app) {
     const auto queue = live_queue(app);
     const auto& counters = app.btl_act_que_time_cnt;
     const bool ready = std::ranges::any_of(
@@ -244,12 +244,12 @@ void put_back(GameLib& app, const TimelineState& state) {
 void BtlActQueInit(GameLib& app) {
     app.btlChrAverageSpd = static_cast<std::int16_t>(BtlChrAverageSpdGet(app));
     std::fill_n(app.btl_act_que_time_cnt.begin(), app.btl_chr_max, turn_length(app));
-    open_battle(app, choose_opening(app));
+    BtlActQueDataSet(app, choose_opening(app));
 }
 
 void BtlActQueCtrl(GameLib& app, bool turn_ended, bool preview) {
     if (!turn_ended && !preview) return;
-    check_ready(app);
+    BtlActiveTurnChrChk(app);
     if (app.act_chr_flg) return;
 
     std::array<int, kBattlers> steps{};
@@ -261,7 +261,7 @@ void BtlActQueCtrl(GameLib& app, bool turn_ended, bool preview) {
             if (!gets_turns(app, idx)) continue;
             app.btl_act_que_time_cnt[idx] = std::max(0, app.btl_act_que_time_cnt[idx] - steps[idx]);
         }
-        check_ready(app);
+        BtlActiveTurnChrChk(app);
     }
     if (!app.act_chr_flg) {
         app.act_chr_flg = true;

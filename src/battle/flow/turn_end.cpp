@@ -30,7 +30,7 @@ int worn(GameLib& app, int idx, int effect) {
 }
 
 /// Marks that last for one action only.
-void forget_action(GameLib& app) {
+void BtlNextTernInit(GameLib& app) {
     constexpr int kOfAction = mark::was_turned | mark::just_asleep | 0x8000000;
     for (int i = 0; i < app.btl_chr_max; ++i) {
         app.btl_chr_flg[app.btl_act_que_tbl[i]] &= ~kOfAction;
@@ -40,7 +40,7 @@ void forget_action(GameLib& app) {
 
 /// Whether the battler does the same once more: by luck, by gear on its first turn, or because an
 /// item repeats itself.
-bool repeats(GameLib& app, int idx) {
+bool IsBtlRepeat(GameLib& app, int idx) {
     constexpr int kBlocked = ailment::one_action | ailment::rock;
     constexpr int kByLuck = 55, kOnFirstTurn = 56;
     if (app.repeat_flg || app.unableActFlg || app.non_act_flg) return false;
@@ -56,7 +56,7 @@ bool repeats(GameLib& app, int idx) {
 
 /// Once more, and everybody sees it.
 void act_again(GameLib& app, int idx) {
-    forget_action(app);
+    BtlNextTernInit(app);
     app.isJakutenTuigekiDamDown = false;
     app.other_flg &= ~action_mark::skill_wait;
     show_on_battler(app, kEffectActsAgain, idx, {.waits = false});
@@ -65,7 +65,7 @@ void act_again(GameLib& app, int idx) {
 bool repeats_action(GameLib& app, int idx) {
     const bool done =
         app.skill_act_flg || !(app.btl_chr_flg[idx] & (mark::guards | mark::prepared));
-    const bool wanted = done && (repeats(app, idx) || app.doubleMagicFlg);
+    const bool wanted = done && (IsBtlRepeat(app, idx) || app.doubleMagicFlg);
     const bool twice = std::exchange(app.doubleMagicFlg, false);
     if (!wanted) return false;
     BtlTargetSetRange(app, app.area_check, GetSkillTargetType(app, app.btl_chr_skill[idx], idx));
@@ -157,7 +157,7 @@ void end_follow_up(GameLib& app, int idx) {
 
 void end_action(GameLib& app, int idx) {
     clear(app.repeat_flg, app.isOuenEnd, app.daishouFastTurnFlg);
-    forget_action(app);
+    BtlNextTernInit(app);
     end_follow_up(app, idx);
     BtlActEndTimeSet(app, idx, true, false);
     if (!app.chr_hanten_reset_flg) app.btl_chr_flg[idx] &= ~mark::prepared;
@@ -217,7 +217,7 @@ bool ends_turn(GameLib& app, int idx) {
         return app.btl_chr_flg[idx] & mark::ends_turn;  // else it is going to use its skill now
     }
     if (!no_more) return !finds_further_action(app, idx);
-    forget_action(app);
+    BtlNextTernInit(app);
     BtlChrCommandKeepReset(app);
     if (std::exchange(app.two_active_end_flg, false)) app.action_two_flg[idx] = false;
     return true;

@@ -62,7 +62,7 @@ float last_digit_x(float centre, int digits) {
     return centre + static_cast<float>(kDigitWidth * (digits - 2)) / 2;
 }
 
-void draw_number(GameLib& app, std::int64_t number, float centre, float y, int tint) {
+void BtlDamageNumDrawF(GameLib& app, std::int64_t number, float centre, float y, int tint) {
     float x = last_digit_x(centre, kazu_keta_get(number));
     do {
         draw_digit(app, static_cast<int>(number % 10), x, y, tint);
@@ -72,13 +72,13 @@ void draw_number(GameLib& app, std::int64_t number, float centre, float y, int t
 }
 
 /// Each digit hops for itself.
-void draw_hopping_digits(GameLib& app, std::size_t entry, int digits, float centre, float y,
-                         int tint) {
+void BtlDamageNumDrawAnimetion(GameLib& app, std::size_t entry, int digits, float centre, float y,
+                               int tint) {
     constexpr float kLanded = 30;
     float x = last_digit_x(centre, digits);
     for (const auto& [digit, hop, delay] : app.btl_dam_moji[entry]) {
         if (hop != -1 && digit >= 0 && digits-- > 0) {
-            const float up = damage_hop(static_cast<float>(hop) / kLanded);
+            const float up = BezieDamageMoveGet(static_cast<float>(hop) / kLanded);
             draw_digit(app, digit, x, y - up, tint);
         }
         x -= kDigitWidth;
@@ -110,9 +110,9 @@ void draw_loss(GameLib& app, std::size_t entry, std::int64_t number, const Vec2&
         std::clamp(from.x + static_cast<float>(digits) * aside.x / 4, half, width - half);
     const float y = from.y + aside.y;
     if (digits > kShort && IsBtlEffectDrawOk(app)) {
-        draw_hopping_digits(app, entry, digits, x, y + 5, tint);
+        BtlDamageNumDrawAnimetion(app, entry, digits, x, y + 5, tint);
     } else {
-        draw_number(app, number, x, y - 14 - damage_hop(moment_of(app, entry)), tint);
+        BtlDamageNumDrawF(app, number, x, y - 14 - BezieDamageMoveGet(moment_of(app, entry)), tint);
     }
 }
 
@@ -182,18 +182,19 @@ void draw_request(GameLib& app, std::size_t entry) {
     const std::int64_t number =
         std::abs(amount) / (row[kind] == damage_kind::gauge ? kGaugeUnit : 1);
     if (amount < 0) return draw_loss(app, entry, number, from, loss_tint(row[kind]));
-    draw_number(app, number, from.x, from.y - kRise * moment_of(app, entry), gain_tint(row[kind]));
+    BtlDamageNumDrawF(app, number, from.x, from.y - kRise * moment_of(app, entry),
+                      gain_tint(row[kind]));
 }
 
 }  // namespace
 
-float damage_hop(float moment) {
+float BezieDamageMoveGet(float moment) {
     const auto hop = [](float part) { return 4 * part * (1 - part); };
     if (moment <= 0.5f) return 40 * hop(moment * 2);
     return moment <= 0.8f ? 8 * hop((moment - 0.5f) / 0.3f) : 0;
 }
 
-void draw_damage(GameLib& app) {
+void BtlDamageDraw(GameLib& app) {
     for (int i = 0; i < app.dam_req_idx_max; ++i) draw_request(app, static_cast<std::size_t>(i));
 }
 

@@ -4,9 +4,9 @@ namespace seirinki {
 struct GameLib;
 
 /// Draws the numbers and marks of all requests that are being shown, see `run_damage_requests`.
-void draw_damage(GameLib& app);
+void BtlDamageDraw(GameLib& app);
 
 /// How high a number hops over its place at a moment of its time, from 0 to 1: once high, once low.
-float damage_hop(float moment);
+float BezieDamageMoveGet(float moment);
 
 }  // namespace seirinki

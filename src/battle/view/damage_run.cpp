@@ -37,7 +37,7 @@ struct Due {
     }
 };
 
-void remember_largest(GameLib& app, const Due& due) {
+void BtlMaxDamageSaveChk(GameLib& app, const Due& due) {
     const bool taken = IsBtlChr(app, due.target);
     const WidePlace record = taken ? place::most_damage_taken : place::most_damage_dealt;
     if (due.amount <= get(app, record)) return;
@@ -79,7 +79,7 @@ void lose_points(GameLib& app, const Due& due) {
 }
 
 /// One more hit of the chain. An enemy's hit may bring its target's next turn forward.
-void count_hit(GameLib& app, const Due& due) {
+void BtlDamageHitCountUp(GameLib& app, const Due& due) {
     constexpr int kSpurred = 262;
     if (GDAT::nonHitCountUpDamFlg.contains(due.kind) || due.actor < 0) return;
     BtlComboNumForDrawCtrlAdd(app, GetBtlComboAddNum(app, due.actor), false);
@@ -99,7 +99,7 @@ void take_loss(GameLib& app, const Due& due) {
     flinch(app, due);
     if (due.kind != damage_kind::silent_hp) {
         app.dam_bar_write_flg[due.target] = true;
-        remember_largest(app, due);
+        BtlMaxDamageSaveChk(app, due);
     }
     if (is_gauge_kind(due.kind) || due.kind == 10) return;
     if (due.moves_energy()) {
@@ -108,7 +108,7 @@ void take_loss(GameLib& app, const Due& due) {
     } else {
         lose_points(app, due);
     }
-    count_hit(app, due);
+    BtlDamageHitCountUp(app, due);
     if (!due.moves_energy() && !due.is({damage_kind::gentle, damage_kind::returned})) {
         AddTotalDamageReq(app, due.amount);
     }
@@ -134,7 +134,7 @@ void show_mark(GameLib& app, const Due& due) {
     constexpr int kMiss = 84, kCritical = 85, kOverkill = 86, kSmallOverkill = 703, kWeakness = 488,
                   kGuard = 998, kEdgeArea = 26, kZero = 40;
     if (due.kind == nothing || due.kind == kZero) return;
-    if (due.kind >= raised_mark && due.kind < lowered_mark + 5) return;  // icons, see draw_damage
+    if (due.kind >= raised_mark && due.kind < lowered_mark + 5) return;  // icons, see BtlDamageDraw
     const bool fine =
         get(app, place::option_quality) && get(app, place::option_battle_effects) == 1;
     int number = kMiss, up = 0;

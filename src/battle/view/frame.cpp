@@ -93,7 +93,7 @@ void btl_main_draw(GameLib& app) {
     set_draw_ofs(app, static_cast<float>(app.sys->screen_ofx),
                  static_cast<float>(app.sys->screen_ofy));
     draw_dropped(app, scene_layer);
-    draw_damage(app);
+    BtlDamageDraw(app);
     FlashEffectDraw(app);
     BtlMenuDraw(app);
     if (transition_runs(app)) efe_draw(app);

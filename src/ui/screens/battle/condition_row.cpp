@@ -12,8 +12,9 @@ constexpr int kPlaces = 5;
 }  // namespace
 
 void ConditionRow::OtherInit() {
-    groups_ = Layout::Make<Group>(app, m_Mapper, "data", kPlaces,
-                                  [](Group& group, int) { group.Root()->set_active(false); });
+    groups_ = Layout::Make<ConditionGroup>(
+        app, m_Mapper, "data", kPlaces,
+        [](ConditionGroup& group, int) { group.Root()->set_active(false); });
 }
 
 void ConditionRow::ConditionUpdate(int timer, const std::vector<ConditionIcon>& icons) {
@@ -27,7 +28,7 @@ void ConditionRow::ConditionUpdate(int timer, const std::vector<ConditionIcon>& 
     }
 }
 
-void ConditionRow::Group::SetCondition(const ConditionIcon& wanted) {
+void ConditionRow::ConditionGroup::SetCondition(const ConditionIcon& wanted) {
     if (wanted == shown) return;
     shown = wanted;
     Root()->set_active(shown.icon >= 0);

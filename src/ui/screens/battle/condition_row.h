@@ -19,13 +19,13 @@ class ConditionRow : public UiElementsBase {
     void OtherInit() override;
 
   private:
-    struct Group : UiElementsBase {
+    struct ConditionGroup : UiElementsBase {
         using UiElementsBase::UiElementsBase;
         ConditionIcon shown;
         void SetCondition(const ConditionIcon& wanted);
     };
 
-    std::vector<std::unique_ptr<Group>> groups_;
+    std::vector<std::unique_ptr<ConditionGroup>> groups_;
 };
 
 }  // namespace seirinki::XdGUI

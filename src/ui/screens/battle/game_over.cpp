@@ -42,7 +42,7 @@ void Btl03_GameOver_Controller::Setup() {
     while (first + 1 < buttons.size() && IsGameOverGrayDown(app, static_cast<int>(first))) ++first;
     InputFocus::FocusSet(app, buttons[first], Driver::state(app).KeyInputFlag);
     for (const auto& button : view().choices) {
-        button->SetOnClickListener([this](int choice) { choose(choice); });
+        button->SetOnClickListener([this](int choice) { OnClickButton(choice); });
     }
 }
 
@@ -50,7 +50,7 @@ void Btl03_GameOver_Controller::Run() {
     for (const auto& button : view().choices) button->Run();
 }
 
-void Btl03_GameOver_Controller::choose(int choice) {
+void Btl03_GameOver_Controller::OnClickButton(int choice) {
     if (taken_) return;
     Bridge::Sound::PlaySe(app, ESound::OK);
     if (IsGameOverGrayDown(app, choice)) {
@@ -75,7 +75,7 @@ void Btl03_GameOver_Controller::take() {
 
 /// The back key gives up, after the same question.
 void Btl03_GameOver_Controller::RecieveCommand(ECommand command, int) {
-    if (command == ECommand::Back && has_view()) choose(after_defeat::give_up);
+    if (command == ECommand::Back && has_view()) OnClickButton(after_defeat::give_up);
 }
 
 }  // namespace seirinki::XdGUI

@@ -27,7 +27,7 @@ class Btl03_GameOver_Controller : public ControllerOf<Btl03_GameOver_View> {
     void RecieveCommand(ECommand command, int param) override;
 
   private:
-    void choose(int choice);
+    void OnClickButton(int choice);
     void take();
 
     bool taken_ = false;

@@ -120,7 +120,7 @@ void Btl00_BASE_View::Run(int active) {
     }
 }
 
-void Btl00_BASE_View::SetHeader(bool shown) {
+void Btl00_BASE_View::SetHeaderActive(bool shown) {
     m_UiCache.object("btl_header_layout")->set_active(shown);
 }
 
@@ -151,7 +151,7 @@ void Btl00_BASE_Controller::Run() {
     view().SetMessages();
     // Lists need the room at the top.
     constexpr int kLists[] = {battle_phase::item_list, battle_phase::formation};
-    view().SetHeader(std::ranges::count(kLists, app.btl_pha) == 0);
+    view().SetHeaderActive(std::ranges::count(kLists, app.btl_pha) == 0);
     view().SetJinkeiInfoActive(app.btl_pha == battle_phase::command && IsBtlCommandDraw(app));
     view().SetCounters();
     view().Run(turn_);

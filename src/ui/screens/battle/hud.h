@@ -40,7 +40,7 @@ class Btl00_BASE_View : public ViewBase {
     void SetCounters();
     void CursorStatusSet(int index, bool shown);
     void Run(int active);
-    void SetHeader(bool shown);
+    void SetHeaderActive(bool shown);
     /// Formations need all six.
     void SetJinkeiInfoActive(bool active);
     /// Panels stand in the order of the party's columns, which formations change.

@@ -73,7 +73,7 @@ void Btl07_Result01_View::Initialize(const Mapper& screen) {
     });
     UtilityUI::TapBackShadowInit(app, screen, while_alive(this, [this] { close(); }));
     details_.Initialize(screen.child("details"));
-    details_.OnClickAction = [this] { show_details(); };
+    details_.OnClickAction = [this] { OnClickButtonShousai(); };
     details_.Hide(found_kinds(app).empty());
     Run();
 }
@@ -86,7 +86,7 @@ void Btl07_Result01_View::close() {
     }
 }
 
-void Btl07_Result01_View::show_details() {
+void Btl07_Result01_View::OnClickButtonShousai() {
     if (app.battle_end_flg) {
         app.SyousaiSel = kDetails;
     } else {

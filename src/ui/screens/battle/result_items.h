@@ -36,7 +36,7 @@ class Btl07_Result01_View : public ViewBase {
     void close();
 
   private:
-    void show_details();
+    void OnClickButtonShousai();
 
     HaveItems items_;
     UiSoftButton details_{app};
