@@ -252,6 +252,7 @@ void BtlChrHpHensuuKousin(GameLib& app) {
         const int character = GetCharaID(app, slot);
         const int lost = app.btl_chr_hp_max[slot] - app.btl_chr_hp[slot];
         set(app, place::hp[character], chr_para_get(app, character, StatValue::max_hp) - lost);
+        set(app, place::ep[character], app.btl_chr_sp[slot]);
     }
 }
 

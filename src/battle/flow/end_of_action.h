@@ -9,7 +9,7 @@ struct GameLib;
 /// the next turn begins. `btlPhaEndChk` is the step.
 void BtlPhaEnd(GameLib& app);
 
-/// The party's HP in the saved game become those of the battle.
+/// The party's HP and EP in the saved game become those of the battle.
 void BtlChrHpHensuuKousin(GameLib& app);
 
 /// What a battler was told to do, for everything that follows from it.

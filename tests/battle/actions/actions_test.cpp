@@ -11,6 +11,7 @@
 #include "battle/actions/skill_use.h"
 #include "battle/actions/turn_start.h"
 #include "battle/flow/defeat.h"
+#include "battle/flow/end_of_action.h"
 #include "battle/flow/enemy_areas.h"
 #include "battle/flow/messages.h"
 #include "battle/flow/timeline.h"
@@ -166,6 +167,16 @@ TEST_F(Actions, HealingStopsAtTheMost) {
     app.btl_chr_hp[1] = app.btl_chr_hp_write[1] = 1;
     use_skill(0, kHeal, app.btl_chr_area[1]);
     EXPECT_EQ(app.btl_chr_hp[1], app.btl_chr_hp_max[1]);
+}
+
+TEST_F(Actions, ExchangedPointsOutliveTheBattle) {
+    constexpr int kExchanges = 159, kUser = 5;
+    app.btl_chr_sp[kUser] = 3;
+    const int given = app.btl_chr_sp[0] = 5;
+    use_skill(kUser, kExchanges, app.btl_chr_area[0]);
+    BtlChrHpHensuuKousin(app);
+    EXPECT_EQ(get(app, place::ep[GetCharaID(app, kUser)]), given);
+    EXPECT_EQ(get(app, place::ep[GetCharaID(app, 0)]), 3);
 }
 
 TEST_F(Actions, ASilentMemberFailsToCast) {
