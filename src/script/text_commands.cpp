@@ -148,6 +148,9 @@ bool music_word(GameLib& app, int number) {
     }
 }
 
+/// They sound once among the music, which then goes on.
+bool is_jingle(int number) { return number >= 14 && number <= 17; }
+
 /// A channel and a number. 96 is the tune that 97 remembered.
 void play_sound(TextWalk& walk, const Written& w) {
     constexpr int kMapMusic = 90, kRemembered = 96, kRemember = 97, kFirstEffect = 13;
@@ -160,7 +163,9 @@ void play_sound(TextWalk& walk, const Written& w) {
     if (number == kMapMusic) return app.sys->field_for_scripts.map_music(app);
     if (number == kRemembered) number = app.sys->scr_snd_memo;
     if (w.digit() == 0 && music_word(app, number)) return;
-    if (w.digit() == 0)
+    if (w.digit() == 0 && is_jingle(number))
+        snd_req_sub(app, number, kChannelJingle);
+    else if (w.digit() == 0)
         bgm_req(app, number);
     else
         snd_req_sub(app, number + kFirstEffect, w.digit());

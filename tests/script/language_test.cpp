@@ -200,6 +200,7 @@ TEST_F(Language, MusicIsHeldAndComesBack) {
     };
     constexpr int kFeast = 13, kHope = 11, kSilence = -1;
     EXPECT_EQ(after("@music 13"), kFeast);
+    EXPECT_EQ(after("@music 17"), kFeast);  // a jingle
     EXPECT_EQ(after("@code M099"), kSilence);
     EXPECT_EQ(after("@code M098"), kFeast);
     after("@code M097");
