@@ -48,7 +48,7 @@ void Menu11_Shop_Controller::Initialize() {
     };
     add("select1_button", "希少品交換", [this] { show_premium_goods(app); });
     add("select2_button", "装備錬成", opens(Page::draw));
-    add("select5_button", "星晶石を受け取る", [this] { KakinPointBuyReq(app); });
+    add("select5_button", "星晶石購入", [this] { KakinPointBuyReq(app); });
     add("select4_button", "秘密のお部屋", opens(Page::secret_room));
     add("select3_button", "ルーレット", opens(Page::roulette));
     add("select6_button", "星晶石情報更新", [this] {
@@ -104,30 +104,58 @@ void Menu11_Shop_Controller::explain(int button) {
 
 // The secret room
 
+void BoostRow::OtherInit() {
+    for (const bool left : {true, false}) {
+        m_Mapper.get<rt::ui::Button>(left ? "strength" : "price")->on_click.add([this, left] {
+            if (on_press) on_press(Id, left);
+        });
+    }
+}
+
+void BoostRow::Show(int boost) {
+    const int level = GetHimituLv(app, boost), most = GetHimituLvMax(boost);
+    const int price = SYSDAT::himitu_tbl[boost].price;
+    GetText("TEXT1")->text = SYSDAT::himitu_tbl[boost].name;
+    GetText("level")->text = "Lv " + std::to_string(level) + "/" + std::to_string(most);
+    const auto write = [&](const char* text, std::string words, bool grey) {
+        GetText(text)->text = std::move(words);
+        GetText(text)->colour = Layout::GetFontColor(grey);
+    };
+    write("strength/TEXT1", std::string(GetHimituButtonText(app, boost)), level == 0);
+    write("price/TEXT1", level == most ? "解放済み" : std::to_string(price),
+          level == most || kakin_dat_get(app) < price);
+    GetObj("price/stone")->set_active(level < most);
+}
+
+void BoostRow::Mark(bool row, bool left) {
+    GetObj("strength/side")->set_active(row && left);
+    GetObj("price/side")->set_active(row && !left);
+}
+
 void Menu11_ShopHimitu_Controller::Initialize() {
     UtilityUI::SetTitleText(screen(), "秘密のお部屋");
+    list_.on_key = [this](ESelectableDir key) {
+        if (key != ESelectableDir::Left && key != ESelectableDir::Right) return true;
+        Bridge::Sound::PlaySe(app, ESound::Select);
+        turn_to(!left_);
+        return false;
+    };
     show();
     show_stones();
 }
 
 void Menu11_ShopHimitu_Controller::Setup() {
     ListScreen::Setup();
-    const auto key = [this](std::unique_ptr<UiSoftButton>& button, std::string_view name,
-                            std::string_view caption, std::function<void()> action) {
-        button = std::make_unique<UiSoftButton>(app);
-        button->Initialize(screen().child(name));
-        button->SetText(caption);
-        button->OnClickAction = std::move(action);
-    };
-    key(buy_, "buy/soft_L_sc_button", "解放・強化", [this] { buy(); });
-    buy_->SetSpecialKeyX(Layer);
-    key(help_, "help/soft_L_sc_button", "説明", [this] {
+    help_ = std::make_unique<UiSoftButton>(app);
+    help_->Initialize(screen().child("setumei_button"));
+    help_->SetText("説明");
+    help_->OnClickAction = [this] {
         Bridge::Sound::PlaySe(app, ESound::OK);
         open_page(app, Page::secret_room_help);
-    });
+    };
     help_->SetSpecialKeyY(Layer);
     more_.Initialize(screen().child("stones/soft_L_sc_button"));
-    more_.SetSpecialKeyStart(Layer);
+    more_.SetSpecialKeyX(Layer);
 }
 
 void Menu11_ShopHimitu_Controller::Run() {
@@ -140,17 +168,15 @@ std::vector<int> Menu11_ShopHimitu_Controller::things() const {
     return {SYSDAT::himitu_item_tbl.begin(), SYSDAT::himitu_item_tbl.end()};
 }
 
-void Menu11_ShopHimitu_Controller::write(UiElementsBaseList& row, const int& boost) {
-    const int level = GetHimituLv(app, boost), most = GetHimituLvMax(boost);
-    const int price = SYSDAT::himitu_tbl[boost].price;
-    row.GetText("TEXT1")->text = SYSDAT::himitu_tbl[boost].name;
-    row.GetText("level")->text = "Lv " + std::to_string(level) + "/" + std::to_string(most);
-    row.GetText("strength")->text = level ? GetHimituButtonText(app, boost) : "未解放";
-    row.GetText("price")->text = level == most ? "解放済み" : std::to_string(price);
-    row.GetObj("stone")->set_active(level < most);
-    row.GetText("strength")->colour = Layout::GetFontColor(GetHimituValue(app, boost) == 0);
-    row.GetText("price")->colour =
-        Layout::GetFontColor(level == most || kakin_dat_get(app) < price);
+void Menu11_ShopHimitu_Controller::write(BoostRow& row, const int& boost) {
+    row.Show(boost);
+    row.Mark(row.Id == list_.selected(), left_);
+    row.on_press = [this](int pressed, bool left) {
+        if (pressed == list_.selected() && left == left_) return chosen(*thing());
+        Bridge::Sound::PlaySe(app, ESound::Select);
+        list_.select(pressed);
+        turn_to(left);
+    };
 }
 
 void Menu11_ShopHimitu_Controller::tell(const int* boost) {
@@ -158,18 +184,23 @@ void Menu11_ShopHimitu_Controller::tell(const int* boost) {
         screen().get<rt::ui::Text>("setumei_text/TEXT" + std::to_string(i + 1))->text =
             GDAT::himitu_kouka_tbl[*boost][i];
     }
+    turn_to(left_);
+}
+
+void Menu11_ShopHimitu_Controller::turn_to(bool left) {
+    left_ = left;
+    list_.each([this](BoostRow& row) { row.Mark(row.Id == list_.selected(), left_); });
 }
 
 void Menu11_ShopHimitu_Controller::chosen(const int& boost) {
     Bridge::Sound::PlaySe(app, ESound::OK);
-    if (!GetHimituLv(app, boost)) return buy();
+    if (!left_) return buy(boost);
+    if (!GetHimituLv(app, boost)) return say("選択された項目はまだ解放されていません。");
     SetHimituNum(app, boost);
     list_.refresh();
 }
 
-void Menu11_ShopHimitu_Controller::buy() {
-    const int boost = *thing();
-    Bridge::Sound::PlaySe(app, ESound::OK);
+void Menu11_ShopHimitu_Controller::buy(int boost) {
     if (GetHimituLv(app, boost) == GetHimituLvMax(boost))
         return say("この項目は既に交換済みです。");
     const int most = GetOpenMax(app, boost);

@@ -29,8 +29,23 @@ class Menu11_Shop_Controller : public ControllerBase {
     std::unique_ptr<UiGoldTime> money_;
 };
 
+/// A boost with two buttons: one switches its strength, the other buys more of it.
+class BoostRow : public UiElementsBaseList {
+  public:
+    using UiElementsBaseList::UiElementsBaseList;
+
+    std::function<void(int row, bool left)> on_press;
+
+    void Show(int boost);
+    /// Shows which of the two is selected.
+    void Mark(bool row, bool left);
+
+  protected:
+    void OtherInit() override;
+};
+
 /// The secret room: boosts, their switches and prices.
-class Menu11_ShopHimitu_Controller : public ListScreen<int> {
+class Menu11_ShopHimitu_Controller : public ListScreen<int, BoostRow> {
   public:
     explicit Menu11_ShopHimitu_Controller(GameLib& app) : ListScreen(app) {}
 
@@ -40,15 +55,17 @@ class Menu11_ShopHimitu_Controller : public ListScreen<int> {
 
   protected:
     std::vector<int> things() const override;
-    void write(UiElementsBaseList& row, const int& boost) override;
+    void write(BoostRow& row, const int& boost) override;
     void tell(const int* boost) override;
     void chosen(const int& boost) override;
 
   private:
-    void buy();
+    void turn_to(bool left);
+    void buy(int boost);
     void show_stones();
 
-    std::unique_ptr<UiSoftButton> buy_, help_;
+    bool left_ = true;  ///< the strength is selected, not the price
+    std::unique_ptr<UiSoftButton> help_;
     StoneButton more_{app};
     int stones_ = 0;  ///< that the prices were shown for
 };
