@@ -23,6 +23,7 @@ enum Reason {
     no_target = 3,
     not_now = 4,
     still_lasts = 6,
+    used_up = 7,
     healthy = 8,
     not_lowered = 12,
     called_before = 15
@@ -97,9 +98,9 @@ bool meets_first_effect(GameLib& app, int idx, int skill_id, int gauge) {
         case 580:
             return any_enemy(app, [&](int who) { return IsAllowedToEmyTaiseiGet(app, who); });
         case 247:
-            return !app.renzokuKoudouFlg && !app.renzokuKoudouDeathFlg;
+            return !(app.renzokuKoudouFlg || app.renzokuKoudouDeathFlg) || refuse(app, used_up);
         case 86:
-            return !app.turnQuickSkillUseFlg;
+            return !app.turnQuickSkillUseFlg || refuse(app, used_up);
         case 419:
             return BtlPlyHitogataCountGet(app) >= 1 && app.btl_ply_death != 0;
         case 563:

@@ -158,6 +158,7 @@ TEST_F(Actions, SomeSkillsWorkOnceInEachBattle) {
         EXPECT_TRUE(IsBtlSkillUseOK(app, 0, kReleasesLimiter));
         use_skill(0, kReleasesLimiter, app.btl_chr_area[0]);
         EXPECT_FALSE(IsBtlSkillUseOK(app, 0, kReleasesLimiter));
+        EXPECT_NE(app.skl_use_err_code, 0) << "the player wants to know why";
     }
 }
 
