@@ -11,6 +11,7 @@
 #include "battle/flow/enemy_areas.h"
 #include "battle/flow/enemy_targets.h"
 #include "battle/flow/special_enemies.h"
+#include "battle/result/chests.h"
 #include "common/random.h"
 #include "data/tables/battle_cast.h"
 #include "data/tables/difficulty.h"
@@ -200,6 +201,7 @@ int arena_strength(const GameLib& app) {
 }
 
 void set_chest(GameLib& app, int idx, int number) {
+    if (IsBtlEnemyTakarabako(app, idx)) BtlEmyTakaraItemSet(app, number);
     app.takara_spd[number] = app.btl_chr_agl[idx];
     app.btl_chr_agl[idx] = 0;
     ++app.takara_num;

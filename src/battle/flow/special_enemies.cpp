@@ -4,30 +4,15 @@
 
 #include "battle/flow/battlers.h"
 #include "battle/flow/enemies.h"
+#include "battle/result/chests.h"
 #include "common/random.h"
 #include "field/map/encounters.h"
-#include "party/story.h"
 #include "party/worn.h"
 #include "state/game_lib.h"
 
 namespace seirinki {
 namespace {
 
-/// A number that mostly stays at `highest`: each further roll of 25 % takes one off.
-int count_down(GameLib& app, int highest) {
-    int number = highest;
-    for (int i = 0; i < highest && srnd(app) % 100 >= 75; ++i) --number;
-    return number;
-}
-
-int chest(GameLib& app, int highest) {
-    constexpr int kFirstChest = 1004, kChestsCome = 1;
-    const int number = count_down(app, highest);
-    const bool plain = srnd(app) % 100 <= 24 && StoryHensuChk(app, kChestsCome);
-    return (plain ? kFirstChest : kFirstSpecialEnemy) + number;
-}
-
-int rock(GameLib& app, int highest) { return kFirstSpecialEnemy + count_down(app, highest); }
 int ore(GameLib&, int number) { return kFirstSpecialEnemy + number; }
 
 /// So many tries of one kind, each with this chance in percent. The result is how many came.
@@ -55,11 +40,12 @@ void add_special_enemies(GameLib& app, std::vector<std::int16_t>& members) {
     if (full()) return;
     if (chests >= 100 || several) {
         const int highest = haichi_kibako_idx(app, Count::drawn);
-        if (highest >= 0) kinds += add(app, members, app.emy_takara_num, chests, highest, chest);
+        if (highest >= 0)
+            kinds += add(app, members, app.emy_takara_num, chests, highest, BtlEmyHakoNoGet);
     }
     if (full() || (rocks < 100 && !several)) return;
     const int highest = haichi_iwa_idx(app, Count::drawn);
-    if (highest >= 0) kinds += add(app, members, app.emy_iwa_num, rocks, highest, rock);
+    if (highest >= 0) kinds += add(app, members, app.emy_iwa_num, rocks, highest, BtlEmyIwaNoGet);
     if (full() || members.size() < 2) return;
     const int number = haichi_metal_idx(app, Count::drawn);
     if (number >= 0) add(app, members, app.emy_metal_num, kOreChance, number, ore);

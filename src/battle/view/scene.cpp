@@ -73,6 +73,7 @@ void open_battle_scene(GameLib& app) {
         if (rt::Object* model = model_object(app, slot)) model->set_active(true);
     });
     AllUpdateEnemyHPOffset(app);
+    BtlChrAlphaReset(app);
     BtlCameraSet(app, members < kSmallParty);
     BtlBloomOn(app, app.keep_btl_field);
     BtlLightInit(app, app.keep_btl_field);
