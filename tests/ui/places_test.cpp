@@ -122,6 +122,8 @@ std::vector<Place> party_places(const GameLib& app) {
         {Menu01_item, "item_BTN/name/TEXT1", "item_nam_tbl", items},
         {Menu01_item, "category1_setumei/TEXT1", "item_tbl", lines(ISTR::item_tbl, setumei, true)},
         {Menu01_ItemBugu, "item_BTN/name/TEXT1", "gear with its level", forged},
+        {Menu01_ItemBuguShop, "item_BTN/name/TEXT1", "gear with its level", forged},
+        {Menu02_CustomBugu, "buki_ryaku_BTN/name/TEXT1", "gear with its level", forged},
         {Menu03_Equip, "slot0/name/TEXT1", "gear with its level", forged},
         {Menu01_ItemUse_Stat, "category2/TEXT1", "item_setumei_tbl",
          lines(ISTR::item_tbl, setumei, false)},
