@@ -18,6 +18,12 @@ namespace {
 
 constexpr float kSoftened = 0.5f;  ///< towards white: pure colours are hard to read on night blue
 
+/// Only what somebody says needs the full width, which reaches over the plan of six members.
+float width_for(const rt::ui::Text& line) {
+    constexpr float kUsual = 624, kFull = 740, kMargins = 40;
+    return line.text_size().x > kUsual - kMargins ? kFull : kUsual;
+}
+
 }  // namespace
 
 PoppingNumber::PoppingNumber(rt::Object& holder, UiNumber digits)
@@ -101,6 +107,9 @@ void Btl00_BASE_View::SetMessages() {
         auto* text = m_UiCache.get<rt::ui::Text>(box + std::to_string(++line));
         text->text = app.BtlMessage[i];
         text->colour = rt::mix(Layout::Int2Color(app.BtlMessageColor[i]), {}, kSoftened);
+        if (count == 1) {
+            m_UiCache.get<rt::ui::Box>("message1")->stored_size.x = width_for(*text);
+        }
     }
 }
 
