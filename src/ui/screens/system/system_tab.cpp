@@ -66,7 +66,10 @@ void MenuSystemTab_Controller::Initialize() {
     Menu_ComTab_Controller::Initialize();
     selected = Bridge::GetPhase(app, Layer) == SystemTabPha::LoadMenu ? 1 : 0;
     IsSendCommand = false;
-    ActionSelect = [this](int index) { Bridge::XdGUIChange(app, page(index)); };
+    ActionSelect = [this](int index) {
+        app.help_idx = 0;  // the topic is only remembered until one looks at something else
+        Bridge::XdGUIChange(app, page(index));
+    };
 }
 
 Opening MenuSystemTab_Controller::page(int index) const {
