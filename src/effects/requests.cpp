@@ -159,11 +159,13 @@ void efe_control(GameLib& app) {
 void draw_req_effect(GameLib& app) {
     gameSystem& sys = *app.sys;
     if (!work_of(app) || sys.requestEfectCounter <= 0) return;
+    app.efe_req_wait_chk = false;
     std::vector<int> begun;  // several equal ones would only be louder than one
     for (WaitingEffect& request : work_of(app)->requests) {
         if (request.number == -1 || request.shown) continue;
         if (request.wait > 0) {
             request.wait -= std::max(static_cast<int>(sys.ply_speed), 1);
+            app.efe_req_wait_chk = true;
             continue;
         }
         const bool leads = request.primary && std::ranges::count(begun, request.number) == 0;
@@ -185,6 +187,7 @@ void efe_all_reset(GameLib& app) {
     work_of(app)->requests.fill({});
     ++work_of(app)->round;
     app.sys->requestEfectCounter = 0;
+    app.efe_req_wait_chk = false;
     app.sys->shared_data.effect_req_cnt = 0;
     app.sys->req_efe_idx = app.sys->req_efe_idx2 = 0;
 }

@@ -17,6 +17,7 @@
 #include "battle/result/formation_experience.h"
 #include "battle/result/result_steps.h"
 #include "battle/result/spoils.h"
+#include "battle/view/models.h"
 #include "common/clear.h"
 #include "effects/requests.h"
 #include "features/arena.h"
@@ -158,7 +159,7 @@ void start_leaving(GameLib& app) {
 
 bool decide_outcome(GameLib& app) {
     constexpr int kLightFrames = 20;
-    app.btlNonPositionResetFlg = false;
+    if (!std::exchange(app.btlNonPositionResetFlg, false)) BtlChrPositionReset(app);
     // The scene brightens again after a skill.
     if (std::exchange(app.skl_effect_on, false)) app.ambient_light_chg_tim = kLightFrames;
     if (is_party_down(app)) {
