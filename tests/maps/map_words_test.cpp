@@ -38,10 +38,10 @@ const std::string kLetters =
     "letter o planks\nletter c path\n";
 
 struct Drawn {
-    explicit Drawn(const std::string& text) {
+    explicit Drawn(const std::string& text, const Tiles& tiles = kGround) {
         std::ofstream(folder.path() / "m0_test.map") << text;
-        map = read_map(folder.path() / "m0_test.map", kGround, kThings);
-        files = compile_land(map, kGround, kThings);
+        map = read_map(folder.path() / "m0_test.map", tiles, kThings);
+        files = compile_land(map, tiles, kThings);
         for (const std::string& row : map.rows) ground += row + '\n';
         for (const Trouble& trouble : map.troubles) {
             troubles += std::to_string(trouble.line) + ": " + trouble.what + '\n';
@@ -194,6 +194,21 @@ TEST(MapWords, HolesAreNoWayButOneCanFallIn) {
 TEST(MapWords, MiddlesOfPatchesMayBeOfOnePiece) {
     const Drawn drawn("size 8 8 .\n" + kLetters + "letter ~ path void\nfill ~ 1 1 5 5\n");
     EXPECT_EQ(drawn.troubles, "");
+}
+
+TEST(MapWords, RockHasNoEdgeTowardsTheNothingBetweenAreas) {
+    constexpr int kEdge = 0x4545, kInner = 0x4646;
+    Tiles tiles = kGround;
+    Tile& rock = tiles["rock"] = tile(4, 6, kWall, 0, true);
+    rock.parts.assign(24, kEdge);
+    for (const int inner : {18, 19, 22, 23}) rock.parts[inner] = kInner;
+    tiles["void"].ground = rock.ground = "rock";
+    const auto has_edge = [&](const std::string& words) {
+        Drawn drawn("size 8 8 r\n" + kLetters + "letter r rock\n" + words, tiles);
+        return drawn.files["_cnv_parts_mp"].find("EE") != std::string::npos;
+    };
+    EXPECT_TRUE(has_edge("fill . 3 3 2 2\n"));
+    EXPECT_FALSE(has_edge("fill _ 3 3 2 2\n"));
 }
 
 TEST(MapWords, ComplaintsNameLineAndCure) {

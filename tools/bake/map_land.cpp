@@ -111,6 +111,9 @@ class LandCompiler {
             if (other == self) return true;
             // Ways go on from one ground to the next, to stairs, and to what is drawn on them.
             const Tile& next = ground_tile(map_, ground_, nx, ny);
+            // Rock goes on into the nothing between two areas, which shows rock. Shafts end there.
+            if (tile.land == kWall)
+                return !next.patch && next.ground == tile.ground && tile.ground != "void";
             if (tile.land != kOpen) return false;
             return next.land == kStairs || next.under == tile.ground ||
                    (next.land == kOpen && next.patch && !next.raised());
