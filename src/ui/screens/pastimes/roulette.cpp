@@ -16,8 +16,8 @@
 namespace seirinki::XdGUI {
 namespace {
 
-constexpr int kStep = 75;    ///< sound
-constexpr int kSpecial = 1;  ///< prize
+constexpr int kStep = 75;                ///< sound
+constexpr int kSpecial = 1, kFirst = 2;  ///< prizes
 constexpr int kTurnFrames = 240, kBlinkFrames = 66, kBlink = 11;
 
 }  // namespace
@@ -113,9 +113,8 @@ void Menu11_ShopRoulette_Controller::Run() {
         frame_ = 0;
         const rt::Vec2 at = Bridge::Effect::GetXdObjectPosVector2(
             app, rt::ui::box_of(*panels_[static_cast<std::size_t>(lit_)]), false);
-        constexpr int kPrize = 495, kSpecialPrize = 497;
-        Bridge::Effect::Request(app, static_cast<int>(at.x), static_cast<int>(at.y),
-                                spin_.prize == kSpecial ? kSpecialPrize : kPrize);
+        const int effect = spin_.prize == kSpecial ? 497 : spin_.prize == kFirst ? 496 : 495;
+        Bridge::Effect::Request(app, static_cast<int>(at.x), static_cast<int>(at.y), effect);
     } else if (phase_ == Phase::blinks) {
         const bool on = ++frame_ / kBlink % 2 == 0;
         Mapper(*panels_[static_cast<std::size_t>(lit_)]).object("lit")->set_active(on);
