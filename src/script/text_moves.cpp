@@ -414,11 +414,7 @@ constexpr Code kCodes[] = {
          else
              w.step().spd = speed;
      }},
-    {"W",
-     [](Way& w, Codes& c) {
-         const int frames = c.number();
-         w.step().wait = get(w.app, place::skip_text) ? 1 : frames;
-     }},
+    {"W", [](Way& w, Codes& c) { w.step().wait = c.number(); }},
     {"G", [](Way& w, Codes& c) { picture_turn(w.step(), c); }},
     {"KO", [](Way& w, Codes& c) { shake_head(w.step(), c.number()); }},
     {"K", [](Way& w, Codes& c) { spin(w.step(), c.number()); }},

@@ -171,9 +171,9 @@ float eased(const GameLib& app, int num) {
 }
 
 /// Scripts can ask for ways that begin and end softly, and the player can have them over at once.
-Advance advance_by_script(GameLib& app, int num) {
+Advance advance_by_script(GameLib& app, int num, const MoveSlot& slot) {
     const Dot goal = target(app, num);
-    if (get(app, place::skip_text)) {
+    if (hurries(app, slot)) {
         move_character(app, num, goal.x, goal.y);
         return Advance::arrived;
     }
@@ -210,8 +210,9 @@ Advance gctrl_gchr_move_add_sub(GameLib& app, int num, Arrival arrival) {
 
 Advance gchr_move_add(GameLib& app, int num) {
     if (waits(app, num)) return Advance::going;
-    const Advance result = move_chr_chk(app, num) && !arrived(app, num)
-                               ? advance_by_script(app, num)
+    const MoveSlot* slot = move_chr_chk(app, num);
+    const Advance result = slot && !arrived(app, num)
+                               ? advance_by_script(app, num, *slot)
                                : advance_plainly(app, num, app.gchr_spd[num]);
     if (num == app.plyIdx && result == Advance::arrived) app.player_walk_end_flg |= 4;
     return result;

@@ -112,6 +112,10 @@ bool ways_to_wait_for(const GameLib& app) {
     });
 }
 
+bool hurries(const GameLib& app, const MoveSlot& slot) {
+    return get(app, place::skip_text) && !slot.meanwhile && slot.lop_flg == kNoLoop;
+}
+
 bool chr_move_chk(const GameLib& app, bool all) {
     if (IsMoveViewPosition(app)) return true;
     return std::ranges::any_of(app.move_slots, [&](const MoveSlot& slot) {

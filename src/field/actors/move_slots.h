@@ -27,6 +27,8 @@ bool catch_walker(GameLib& app, int num);
 
 /// Whether somebody is on a way that a scene waits for: not in circles, nor meanwhile.
 bool ways_to_wait_for(const GameLib& app);
+/// Whether a way is cut short, as the player skips its scene. Who runs a race meanwhile is fair.
+bool hurries(const GameLib& app, const MoveSlot& slot);
 /// Whether anybody is still on a way; `all` also counts turns on the spot and steps to come.
 bool chr_move_chk(const GameLib& app, bool all);
 /// Whether a scene moves somebody now, and the party can't by itself; whether it may move them.

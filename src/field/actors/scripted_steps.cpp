@@ -323,7 +323,7 @@ void take_step(GameLib& app, MoveSlot& slot, int num) {
     constexpr int kOnlyBalloon = -1;
     if (slot.wait_time >= 1) {
         --slot.wait_time;
-        if (get(app, place::skip_text)) slot.wait_time = std::min(slot.wait_time, 1);
+        if (hurries(app, slot)) slot.wait_time = std::min(slot.wait_time, 1);
         return;
     }
     if (slot.pos_idx >= std::ssize(slot.steps)) {
