@@ -33,8 +33,8 @@ void PlayGame::cross_over(int map) {
         if (can_warp(destination)) return warp(destination);
         if (here != 0 && !can_warp(place_on(app_, here))) fail("no way leads out from " + cell());
         if (here != 0) return warp(place_on(app_, here));  // out of a cave at once
-        const bool flies = is_parked(app_, Vehicle::airship);
-        if (!flies && !is_parked(app_, Vehicle::ship))
+        const bool flies = world_flg_ride_map_get(app_, Vehicle::airship);
+        if (!flies && !world_flg_ride_map_get(app_, Vehicle::ship))
             fail("no way leads to map " + std::to_string(map) + " from " + cell());
         board(flies ? Vehicle::airship : Vehicle::ship);
     }

@@ -32,7 +32,7 @@ bool covers_screens(GameLib& app) {
 
 void begin_warp(GameLib& app) {
     constexpr int kFrames = 20, kCentre = 9999;
-    efe_set(app, kIrisClose, kFrames, kCentre, kCentre, 0, true);
+    efe_set(app, kIrisClose, kFrames, kCentre, kCentre);
     app.sftKeyChg = 0;
     app.sys->wk.gui_command = GCOM::GUICOM_MAPWORP_EXEC;
 }
@@ -70,7 +70,7 @@ void end_warp(GameLib& app) {
 
 void begin_return(GameLib& app) {
     constexpr int kFrames = 10;
-    efe_set(app, kFadeOut, kFrames, 0, 0, 0, true);
+    efe_set(app, kFadeOut, kFrames);
     app.sftKeyChg = 0;
     Bridge::BackBtn::End(app);
     app.sys->wk.gui_command = GCOM::GUICOM_TITLE_RET_EXEC;

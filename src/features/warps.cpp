@@ -43,9 +43,9 @@ void leave_vehicle(GameLib& app, Vehicle vehicle, Spot cell) {
 void leave_vehicles(GameLib& app, int destination) {
     const WarpDestination near = SYSDAT::map_escape_tbl[destination];
     const int ride = get(app, place::ride_state);
-    if (ride == kShip || is_parked(app, Vehicle::ship))
+    if (ride == kShip || world_flg_ride_map_get(app, Vehicle::ship))
         leave_vehicle(app, Vehicle::ship, near.ship_jump_pos);
-    if ((ride >= kAirship && ride <= kRisenShip) || is_parked(app, Vehicle::airship))
+    if ((ride >= kAirship && ride <= kRisenShip) || world_flg_ride_map_get(app, Vehicle::airship))
         leave_vehicle(app, Vehicle::airship, near.air_ship_jump_pos);
     set(app, place::ride_state, kOnFoot);
     set(app, place::aboard_airship, 0);

@@ -79,7 +79,7 @@ std::vector<WorldMark> world_marks(const GameLib& app) {
     for (const auto& [kind, vehicle] : {std::pair{WorldMark::ship, Vehicle::ship},
                                         std::pair{WorldMark::airship, Vehicle::airship}}) {
         const int number = static_cast<int>(vehicle);
-        if (ride == number || !is_parked(app, vehicle)) continue;
+        if (ride == number || !world_flg_ride_map_get(app, vehicle)) continue;
         marks.push_back({kind, world_ride_pos_get(app, number - 1, 0) / kCell,
                          world_ride_pos_get(app, number - 1, 1) / kCell});
     }

@@ -143,7 +143,7 @@ void show_find(GameLib& app, int item, bool full) {
 }
 
 /// Number of an item as an event's entry writes it: its group and its place there.
-int listed_item(const GameLib& app, int at) {
+int getItemNumScrData(const GameLib& app, int at) {
     constexpr int kOther[][2] = {{7, 10'000}, {8, 11'000}, {12, 12'000}};
     const int group = get_byte_code(app, at);
     for (const auto& [kind, number] : kOther) {
@@ -153,7 +153,7 @@ int listed_item(const GameLib& app, int at) {
 }
 
 /// Lists what the boxes of the map hold, so that they can look like it.
-void list_boxes(GameLib& app) {
+void makeItemNumTbxTbl(GameLib& app) {
     constexpr int kTableEnds = 0xfe, kEntryEnds = 0xff, kBox = 13, kParameters = 0xec;
     auto& items = app.sys->itemNumTbxTbl;
     std::size_t count = 0;
@@ -165,7 +165,7 @@ void list_boxes(GameLib& app) {
             if (get_byte_code(app, at++) == kTableEnds) return;
         }
         if (count == items.size()) return;
-        items[count] = listed_item(app, at + 1);
+        items[count] = getItemNumScrData(app, at + 1);
         app.itemNumTbxTblMax = static_cast<int>(++count);
     }
 }
@@ -310,7 +310,7 @@ Flow play_sound(GameLib& app, Operands in) {
 Flow build_table(GameLib& app, Operands in) {
     const int table = in.value(), at = in.address();
     if (table == 0 && at != -1) make_eve_field_map_tbl(app, at);
-    if (table == 1 && at != -1) list_boxes(app);
+    if (table == 1 && at != -1) makeItemNumTbxTbl(app);
     return Flow::go_on;
 }
 

@@ -54,7 +54,7 @@ void msg_rireki_init(GameLib& app) {
     app.keep_scr_name_idx = -1;
 }
 
-void log_page(GameLib& app) {
+void msg_rireki_set(GameLib& app) {
     const bool spoken = app.name_win_idx != -1 && app.name_win_cod != kNobody;
     const auto first = std::ranges::find_if_not(app.a_msg, is_blank);
     if (first == app.a_msg.end()) return;

@@ -15,7 +15,7 @@ inline constexpr int kLogOfMessage = 1;
 
 void msg_rireki_init(GameLib& app);
 /// Adds the page that is on the screen, with its speaker when somebody else spoke before.
-void log_page(GameLib& app);
+void msg_rireki_set(GameLib& app);
 /// Adds a line that nobody speaks.
 void log_line(GameLib& app, std::string text);
 

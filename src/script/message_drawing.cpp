@@ -100,7 +100,7 @@ void draw_window(GameLib& app) {
                 kWindowHeight, kWindowMessage, 2);
 }
 
-void draw_name(GameLib& app) {
+void scr_name_draw(GameLib& app) {
     constexpr int kPlate = 221;
     if (!is_spoken(app) || !message_window_shown(app) || app.scr_tbox_msg_flg) return;
     const int y = app.sys->screen_ofy + kTextTop;
@@ -205,7 +205,7 @@ void record_page(GameLib& app) {
     if (app.scr_msg_draw_chk == 0 || app.scr_msg_put_cnt < app.scr_msg_cnt_max) return;
     if (app.scr_msg_draw_chk == kJustComplete) app.scr_msg_draw_chk = kFrames;
     if (app.not_flip_cnt || app.not_flip_cnt_w || --app.scr_msg_draw_chk > 0) return;
-    if (!in_choice(app)) log_page(app);
+    if (!in_choice(app)) msg_rireki_set(app);
 }
 
 /// Points at the next page, and takes a tap anywhere for the confirm key.
@@ -234,7 +234,7 @@ void draw_purse(GameLib& app) {
     draw_kazu(app, get(app, points ? place::guild_points : place::gold), 1, 1022, y + 18);
 }
 
-void draw_text(GameLib& app) {
+void scr_msg_draw(GameLib& app) {
     gameSystem& sys = *app.sys;
     constexpr int kFramesShown = 4, kFramesUntouched = 10;
     sys.msg_show_flg = kFramesShown;
@@ -286,8 +286,8 @@ void cock_wrt(GameLib& app, int bits) {
     if (!window) return;
     app.msgDrawFlg = true;
     draw_window(app);
-    draw_text(app);
-    if (has_visible_line(app)) draw_name(app);
+    scr_msg_draw(app);
+    if (has_visible_line(app)) scr_name_draw(app);
     draw_message_buttons(app);
 }
 

@@ -80,7 +80,7 @@ int side_of(const GameLib& app, int num) {
     return n < app.sys->charBusupPosion.size() ? app.sys->charBusupPosion[n] : -1;
 }
 
-int remember_side(GameLib& app, int num, int place) {
+int setUpdateBustupPosition(GameLib& app, int num, int place) {
     gameSystem& sys = *app.sys;
     const auto n = static_cast<std::size_t>(num);
     if (n < sys.charBusupPosion.size()) sys.charBusupPosion[n] = place;
@@ -92,37 +92,38 @@ int remember_side(GameLib& app, int num, int place) {
 }
 
 /// Whoever comes second stands opposite the first.
-int next_side(GameLib& app, int num) {
+int getUpdateBustupPosition(GameLib& app, int num) {
     const gameSystem& sys = *app.sys;
-    if (side_of(app, num) != -1) return remember_side(app, num, side_of(app, num));
-    if (sys.firstBustupPosion == -1) return remember_side(app, num, sys.defBustupPosion);
-    return remember_side(app, num, sys.firstBustupPosion == 2 ? 1 : 2);
+    if (side_of(app, num) != -1) return setUpdateBustupPosition(app, num, side_of(app, num));
+    if (sys.firstBustupPosion == -1) return setUpdateBustupPosition(app, num, sys.defBustupPosion);
+    return setUpdateBustupPosition(app, num, sys.firstBustupPosion == 2 ? 1 : 2);
 }
 
-int place_of(const GameLib& app, int num) {
+int chkBustupChr(const GameLib& app, int num) {
     for (const int place : {2, 1}) {
         if (app.bupImg[slot(place)] == num) return place;
     }
     return -1;
 }
 
-bool is_promised(const GameLib& app, int num, int place) {
+bool isUseCharBustupPosition(const GameLib& app, int num, int place) {
     const auto& sides = app.sys->charBusupPosion;
     return side_of(app, num) != place && std::ranges::find(sides, place) != sides.end();
 }
 
 /// Where somebody stands or, if not there yet, will stand.
-int automatic_place(GameLib& app, int num) {
-    if (const int place = place_of(app, num); place != -1) return remember_side(app, num, place);
+int getBustupPosition(GameLib& app, int num) {
+    if (const int place = chkBustupChr(app, num); place != -1)
+        return setUpdateBustupPosition(app, num, place);
     int empty = -1;
     bool promised = true;
     for (const int place : {2, 1}) {
         if (app.bupImg[slot(place)] != 0) continue;
         if (empty == -1) empty = place;
-        promised = promised && is_promised(app, num, place);
+        promised = promised && isUseCharBustupPosition(app, num, place);
     }
-    if (empty != -1 && promised) return remember_side(app, num, empty);
-    return next_side(app, num);
+    if (empty != -1 && promised) return setUpdateBustupPosition(app, num, empty);
+    return getUpdateBustupPosition(app, num);
 }
 
 // Speakers by name number, up to 50.
@@ -265,7 +266,7 @@ int set_name_bust_up(GameLib& app, int name, int eyes, int mouth) {
         clearUpdateBustupPosition(app);
         return 2;
     }
-    if (place >= kAutomatic) place = automatic_place(app, sys.def_face_chr[e]);
+    if (place >= kAutomatic) place = getBustupPosition(app, sys.def_face_chr[e]);
     if (eyes != -1) sys.def_face_type[e] = eyes;
     if (mouth != -1) sys.def_face_mouth[e] = mouth;
     const auto p = slot(place);
@@ -283,7 +284,7 @@ int chk_name_bust_up(const GameLib& app, int name, int place) {
     const int entry = speaker_entry(app, name);
     if (entry == -1) return -1;
     const int num = app.sys->def_face_chr[static_cast<std::size_t>(entry)];
-    return place == -1 ? place_of(app, num) != -1 : app.bupImg[slot(place)] == num;
+    return place == -1 ? chkBustupChr(app, num) != -1 : app.bupImg[slot(place)] == num;
 }
 
 PortraitPlace changeBustupPosition(GameLib& app, std::string_view text, bool for_later) {
@@ -295,13 +296,13 @@ PortraitPlace changeBustupPosition(GameLib& app, std::string_view text, bool for
     if (std::isdigit(static_cast<unsigned char>(where))) return {where - '0', num};
     if (where >= 'x' && where <= 'z') {
         const int shift = where == 'z' ? 7 : 0;
-        return {(for_later ? kAutomatic : automatic_place(app, num)) + shift, num};
+        return {(for_later ? kAutomatic : getBustupPosition(app, num)) + shift, num};
     }
     if (where != 'w') return {};
     if (const auto n = static_cast<std::size_t>(num); n < app.sys->charBusupPosion.size())
         app.sys->charBusupPosion[n] = -1;
     if (for_later) return {kClearAll, num};
-    const int place = place_of(app, num);
+    const int place = chkBustupChr(app, num);
     return {place, place == -1 ? -1 : 0};
 }
 

@@ -91,7 +91,7 @@ int recorded(const GameLib& app, int slot, int column) {
     return get(app, place::save16(SYSDAT::HenChrIdxChgTbl[row][column]));
 }
 /// The record of somebody's place, -1 if there is none.
-int record_of(const GameLib& app, int num) {
+int chk_record_chridx(const GameLib& app, int num) {
     for (int row = 0; row < SYSDAT::HenChrIdxChgTbl.size(); ++row) {
         if (recorded(app, row, 0) == num && (recorded(app, row, 1) || recorded(app, row, 2)))
             return row;
@@ -149,7 +149,7 @@ void coordinate(Way& way, Codes& codes, bool across) {
             return;
         }
         case recorded_there: {
-            const int row = record_of(app, way.num);
+            const int row = chk_record_chridx(app, way.num);
             if (row < 0) return;  // nobody noted where: stays
             to = recorded(app, row, across ? 1 : 2);
             way.step().muki = recorded(app, row, 3);

@@ -13,7 +13,7 @@
 namespace seirinki {
 namespace {
 
-constexpr int kYellow = 0xffff00, kGrey = 0x777777, kWhite = 0xffffff;
+constexpr int kYellow = 0xffff00, kWhite = 0xffffff;
 constexpr float kMiddle = 568;
 
 /// How a text style is drawn.
@@ -40,11 +40,9 @@ Style style_of(const TextLook& look) {
 void code_string_draw(GameLib& app, std::string_view text, Vec2 at, const TextLook& look,
                       bool centred) {
     const Style style = style_of(look);
-    const bool dimmed = app.quest_gray_flg && (look.style == 0 || look.style == 2);
     const bool in_choice = app.scr_msg_wait == kForChoice && look.colour == 0;
     int colour = in_choice ? kWhite : SYSDAT::col_tbl[look.colour];
     if (style.yellow) colour = kYellow;
-    if (dimmed) colour = kGrey;
     setColor(app, colour);
     if (style.type == kOutlined) {
         app.huti_col = 0;

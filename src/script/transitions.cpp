@@ -191,7 +191,7 @@ constexpr Kind kKinds[] = {
     {kCurtain, draw_curtain},
 };
 
-void draw_main(GameLib& app) {
+void efe_draw_sub(GameLib& app) {
     const int kind = app.efe_draw_flg & ~kEffectEnded;
     const auto* found = std::ranges::find(kKinds, kind, &Kind::kind);
     if (found != std::end(kKinds)) found->draw(app, progress(app));
@@ -251,7 +251,7 @@ void begin_next_phase(GameLib& app, int kind) {
     if (kind == kFadeOut) efe_set(app, kFadeIn, 10);
 }
 
-bool step_main(GameLib& app) {
+bool disp_efe_ctrl_sub(GameLib& app) {
     const int kind = app.efe_draw_flg;
     if (app.efe_draw_time == app.efe_draw_st_time && opens(kind)) {
         set(app, place::screen_fill, 0);
@@ -262,7 +262,6 @@ bool step_main(GameLib& app) {
     if (app.efe_draw_time > 0) return false;
     hold_last_picture(app, kind);
     if (kind == kZoom) app.sys->layer_zoom[1] = static_cast<float>(app.efe_draw_spd) / 100;
-    app.is_efe_draw_top_layer = false;
     app.efe_draw_flg |= kEffectEnded;
     if (app.game_end_flg >= 2) return true;
     finish_map_iris(app);
@@ -283,10 +282,9 @@ bool transition_runs(const GameLib& app) {
     return app.efe_draw_flg && !(app.efe_draw_flg & kEffectEnded);
 }
 
-void efe_set(GameLib& app, int kind, int time, int spd, int bg, int key_wait, bool on_top) {
+void efe_set(GameLib& app, int kind, int time, int spd, int bg, int key_wait) {
     constexpr int kStoredColour = 9;
     time *= 2;
-    app.is_efe_draw_top_layer = on_top;
     if (kind == kIrisOpen || kind == kIrisClose) prepare_iris(app, time, spd, bg);
     if (transition_runs(app) && !is_fade(app.efe_draw_flg)) {
         app.efe_fade_draw_flg = kind;
@@ -314,14 +312,14 @@ void efe_wait_set(GameLib& app, int step) {
 }
 
 bool disp_efe_ctrl(GameLib& app) {
-    const bool main_ended = step_main(app);
+    const bool main_ended = disp_efe_ctrl_sub(app);
     if (!app.efe_fade_draw_flg) return main_ended;
     if (app.efe_fade_draw_flg & kEffectEnded) {
         app.efe_fade_draw_flg = 0;
         return main_ended;
     }
     swap_effects(app);
-    const bool second_ended = step_main(app);
+    const bool second_ended = disp_efe_ctrl_sub(app);
     if (app.efe_fade_draw_flg & kEffectEnded)
         app.efe_fade_draw_flg = 0;  // the second one takes the place of the first
     else
@@ -330,10 +328,10 @@ bool disp_efe_ctrl(GameLib& app) {
 }
 
 void efe_draw(GameLib& app) {
-    if (app.efe_draw_flg) draw_main(app);
+    if (app.efe_draw_flg) efe_draw_sub(app);
     if (!app.efe_fade_draw_flg) return;
     swap_effects(app);
-    draw_main(app);
+    efe_draw_sub(app);
     swap_effects(app);
 }
 

@@ -36,8 +36,7 @@ inline constexpr int kEffectEnded = 0x80;
 
 /// `time` counts pairs of frames. What `spd` and `bg` mean depends on the kind: for an iris its
 /// centre (9998 the character in view, 9999 the middle), for flashes their period and colour.
-void efe_set(GameLib& app, int kind, int time, int spd = 0, int bg = 0, int key_wait = 0,
-             bool on_top = false);
+void efe_set(GameLib& app, int kind, int time, int spd = 0, int bg = 0, int key_wait = 0);
 /// The iris around the character in view that covers a change of the map: 1 closes, 3 opens, 4
 /// closes without a warp.
 void efe_wait_set(GameLib& app, int step);

@@ -66,7 +66,6 @@ struct BattleCounters {
     Array<bool, 9, 3> takara_non_kara_flg_kp{};
     Array<int, 15, 5> kp_btl_chr_flg3{};
     uint8_t takara_get_set_idx = 0;
-    bool quest_gray_flg = false;
     bool ChartDrawFlg = false;
     int16_t speak_tbl_idx = 0, skl_combo_num = 0, skl_combo_draw_num = 0;
     int16_t skl_combo_draw_num_sub = 0, act_chr_idx = 0;

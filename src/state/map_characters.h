@@ -67,8 +67,7 @@ struct FieldBodies {
     Array<int, 229> gchr_spd_y{};
     Array<int16_t, 229> gchr_wait_cnt{}, gchr_think_val{};
     Array<int8_t, 229> gchr_bur_chr{}, gchr_talk_flg{}, gchr_spc{}, gchr_alpha{};
-    Array<int8_t, 229> gchr_mtk_cnt{}, gchr_out_cnt{};
-    Array<int8_t, 229> gchr_weight{};
+    Array<int8_t, 229> gchr_out_cnt{};
     Array<int8_t, 229, 4> gchr_height{};
 };
 

@@ -33,7 +33,7 @@ struct TapRoute {
 /// How the player is steered.
 struct FieldControl {
     int key_dir_wait = 0, key_dir_wait_muki = 0;
-    Array<int, 2> ply_fmov_x{}, ply_fmov_y{}, ply_fmov_spd{};
+    Array<int, 2> ply_fmov_x{}, ply_fmov_y{};
     Array<int8_t, 2> ply_fmov_muki{};
     Array<int16_t, 2> chr_ptn_lock_wait{}, ply_spd_chg{};
 };
@@ -48,7 +48,6 @@ struct FieldState {
     int scr_now_x = 0, scr_now_y = 0;
     int scr_stop_idx = 0, next_sroll_init = 0;
     int16_t null_parts_map_num = 0, scr_move_flg = 0;
-    int16_t last_sepa_cnt = 0;
     int16_t chr_make_pos_typ = 0;
     int8_t worpWalkOld = 0, move_add_muki = 0, first_suberi_flg = 0;
     int16_t chr_mov_x = 0, chr_mov_y = 0;

@@ -16,9 +16,9 @@ struct MapFloor {
     int x, y, to_x, to_y, speed, pause, flag;
 };
 
-/// What holds for one visit of a map. `begin_visit` (field/map/loading.cpp) sets all of it back to
-/// what stands here, also when a saved game goes on: whatever has to live longer belongs into the
-/// save areas.
+/// What holds for one visit of a map. `gctrl_gchr_init` (field/map/loading.cpp) sets all of it back
+/// to what stands here, also when a saved game goes on: whatever has to live longer belongs into
+/// the save areas.
 struct MapVisit {
     // Who is there, by field character; -1 for nobody.
     int16_t eveChrCnt = 0;
@@ -48,8 +48,7 @@ struct MapVisit {
     int pshChr = -1, pshCnt = -1;  ///< the block that is being pushed, and for how long
     int ply_act_flg = -1, ply_act_time_out = 0;  ///< a jump or another action
     int ply_act_num = -1;                        ///< who is carried
-    int ply_efe_num = -1, ply_efe_cnt = -1;
-    int ply_sub_num = -1;  ///< the partner, while there are two to be steered
+    int ply_sub_num = -1;                        ///< the partner, while there are two to be steered
 
     // The next member of the party comes to the front.
     int16_t top_chg_flg = 0, top_chg_wait = 0;

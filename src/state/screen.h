@@ -26,7 +26,6 @@ struct ScreenTransition {
     int efe_draw_time = 0, efe_draw_st_time = 0, efe_fade_draw_time = 0, efe_fade_draw_st_time = 0;
     int efe_fade_draw_next_bg = 0, efe_draw_flg = 0, efe_fade_draw_flg = 0, efe_draw_spd = 0;
     int efe_draw_next_bg = 0, efe_draw_key_wait = 0;
-    bool is_efe_draw_top_layer = false;
     Array<int16_t, 32> efe_draw_slide_x{};
     int16_t map_effect_mode = 0, draw_req_alpha = 0;
 };

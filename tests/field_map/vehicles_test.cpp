@@ -77,7 +77,7 @@ TEST_F(Travels, BoardTheShipAndGoAshoreAgain) {
     press(rt::Key::enter, 4);
     game.frames(60);
     EXPECT_EQ(ride(), 1);
-    EXPECT_FALSE(is_parked(app, Vehicle::ship));
+    EXPECT_FALSE(world_flg_ride_map_get(app, Vehicle::ship));
     press(rt::Key::right, 60);
     const int out = app.gchr_x[0] / kCell;
     EXPECT_GT(out, shore + 2);
@@ -86,7 +86,7 @@ TEST_F(Travels, BoardTheShipAndGoAshoreAgain) {
     press(rt::Key::enter, 4);
     game.frames(60);
     EXPECT_EQ(ride(), 0);
-    EXPECT_TRUE(is_parked(app, Vehicle::ship));
+    EXPECT_TRUE(world_flg_ride_map_get(app, Vehicle::ship));
     EXPECT_FALSE(sea(app.gchr_x[0] / kCell, app.gchr_y[0] / kCell));
     shot("ship_left");
 }
@@ -108,7 +108,7 @@ TEST_F(Travels, FlyAndLandOnlyWhereThereIsRoom) {
     press(rt::Key::enter, 4);
     game.frames(120);
     EXPECT_EQ(ride(), 0);
-    EXPECT_TRUE(is_parked(app, Vehicle::airship));
+    EXPECT_TRUE(world_flg_ride_map_get(app, Vehicle::airship));
     EXPECT_EQ(app.air_ship_ofy, 0);
     shot("airship_landed");
 }
@@ -133,7 +133,7 @@ TEST_F(Travels, FlyIntoAPlaceAndLeaveTheAirshipOutside) {
     wait_for_field();
     EXPECT_NE(get(app, place::map), 0);
     EXPECT_EQ(ride(), 0);
-    EXPECT_TRUE(is_parked(app, Vehicle::airship));
+    EXPECT_TRUE(world_flg_ride_map_get(app, Vehicle::airship));
 }
 
 }  // namespace

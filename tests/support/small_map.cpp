@@ -35,7 +35,7 @@ SmallMap::SmallMap(const std::vector<std::string_view>& rows, int members) {
     game.sys.layer_zoom.fill(1);
     game.sys.cel_move_cnt = 10;
     set(app, place::map, 1);
-    begin_visit(app);
+    gctrl_gchr_init(app);
     app.eveChrCnt = 1;
     for (int my = 0; my < app.map_size_y; ++my) {
         for (int mx = 0; mx < app.map_size_x; ++mx) put(mx, my, rows[my][mx]);

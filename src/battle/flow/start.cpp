@@ -126,7 +126,7 @@ void set_rules(GameLib& app) {
 }
 
 /// Brings members back to the battle grid whom a damaged save has put beside it.
-void repair_places(GameLib& app) {
+void narabiErrChk(GameLib& app) {
     for (int i = 0; i < kPartyBattlers; ++i) {
         const int character = get(app, place::line_up[i]);
         if (character < 0) return;
@@ -236,7 +236,7 @@ void BtlInit(GameLib& app) {
 }
 
 void PhaBtlInitPlyMake(GameLib& app) {
-    repair_places(app);
+    narabiErrChk(app);
     if (goes_on(app)) {
         keep_members(app);
     } else {

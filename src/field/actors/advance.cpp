@@ -29,9 +29,9 @@ Dot fine_place(const GameLib& app, int num) { return {app.ply_fmov_x[num], app.p
 Dot target(const GameLib& app, int num) { return {app.gchr_object_x[num], app.gchr_object_y[num]}; }
 
 /// Speed along each axis; three quarters of it on diagonals.
-int fine_speed(const GameLib& app, int num, int speed, Dot left) {
-    const int fine = app.ply_fmov_spd[num] ? app.ply_fmov_spd[num] : speed * kFixed;
-    if (left.x == 0 || left.y == 0 || app.chg_key_flg != 0 || app.ply_efe_cnt >= 0) return fine;
+int fine_speed(const GameLib& app, int speed, Dot left) {
+    const int fine = speed * kFixed;
+    if (left.x == 0 || left.y == 0 || app.chg_key_flg != 0) return fine;
     return std::max(fine / 4 * 3, kThreeQuarters);
 }
 
@@ -115,7 +115,7 @@ Advance arrive(GameLib& app, int num, Arrival arrival, Dot moved) {
 Advance advance_player(GameLib& app, int num, int speed, Arrival arrival) {
     const Dot goal = target(app, num), fine = fine_place(app, num);
     const Dot left = {goal.x * kFixed - fine.x, goal.y * kFixed - fine.y};
-    const int most = fine_speed(app, num, speed, left);
+    const int most = fine_speed(app, speed, left);
     const bool tapped = get(app, place::option_move_mode) == 0;
     const auto part = [&](int way, int tap) {
         return tapped && tap != -1 && std::abs(way) < most ? way : sign(way) * most;

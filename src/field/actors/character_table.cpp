@@ -58,7 +58,7 @@ int step_length(const GameLib& app) {
     return app.sys->cel_move_cnt > 0 ? kCell / app.sys->cel_move_cnt : 0;
 }
 
-void begin_visit(GameLib& app) {
+void gctrl_gchr_init(GameLib& app) {
     static_cast<MapVisit&>(app) = {};
     clear_looks(app);
     char_map_spr_init(app);

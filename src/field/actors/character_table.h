@@ -9,7 +9,7 @@ namespace seirinki {
 
 /// Nobody is on the map yet, nothing goes on there, and no menu is open. Each visit of a map begins
 /// so, also one that a saved game goes on with (state/map_visit.h).
-void begin_visit(GameLib& app);
+void gctrl_gchr_init(GameLib& app);
 void gctrl_game_init(GameLib& app);
 
 /// Puts somebody back where and as they were made.

@@ -29,7 +29,7 @@ constexpr int kShortWay = 13, kLongestFrontalGlance = 5;
 
 bool eight_sides(const GameLib& app, int num) { return IsChrVec8(app.gchr_image_num[num]); }
 
-std::span<const int> ring(const GameLib& app, int num) {
+std::span<const int> GetVecTbl(const GameLib& app, int num) {
     if (eight_sides(app, num)) return kRing8;
     return kRing4;
 }
@@ -37,7 +37,7 @@ std::span<const int> ring(const GameLib& app, int num) {
 }  // namespace
 
 int GetMukiHokan(const GameLib& app, int num, int facing, int add) {
-    const auto facings = ring(app, num);
+    const auto facings = GetVecTbl(app, num);
     const auto found = std::find(facings.begin(), facings.end(), facing);
     if (found == facings.end()) return facing;
     const int count = static_cast<int>(facings.size());

@@ -36,7 +36,7 @@ bool flag2_set(const GameLib& app, int num, std::uint32_t bits) {
 }
 
 /// Drawn above the upper layer of the map.
-bool in_upper_pass(const GameLib& app, int num) {
+bool IsTopDispChar(const GameLib& app, int num) {
     return flag2_set(app, num, flag2::upper_pass) || app.gchr_image_num[num] == kTopThing;
 }
 
@@ -48,7 +48,7 @@ int zoomed_margin(const GameLib& app) {
     return app.sys->layer_zoom[1] != 1 || app.sys->zoom_normal_flg ? kZoomMargin : 0;
 }
 
-int pattern_in_set(const GameLib& app, int set, int facing, int count) {
+int chr_pat_get_sub(const GameLib& app, int set, int facing, int count) {
     if (set & ChrPtnData::kFixed) return set & ~ChrPtnData::kFixed;
     const auto pictures = pattern_lists(app).table("chr_ptn_tbl")[set];
     const std::size_t at = (facing & 3) * 4 + count / 10;
@@ -125,7 +125,7 @@ void draw_thing(GameLib& app, int num) {
     glow(app, num, figure);
 }
 
-void queue_on_top(GameLib& app, const Figure& figure) {
+void top_draw_chr_req(GameLib& app, const Figure& figure) {
     const int i = app.top_draw_cnt;
     if (i >= std::ssize(app.top_draw_idx)) return;
     ++app.top_draw_cnt;
@@ -150,10 +150,10 @@ void draw_vehicle(GameLib& app, int num) {
         return draw_chr(app, figure);
     }
     figure.pattern = app.air_ship_ofy < kLowFlight ? kAirshipShadow : kSmallAirshipShadow;
-    queue_on_top(app, figure);
+    top_draw_chr_req(app, figure);
     figure.pattern = chr_pat_get(app, kAirship, facing, count);
     figure.at.y -= app.air_ship_ofy;
-    queue_on_top(app, figure);
+    top_draw_chr_req(app, figure);
 }
 
 int facing_shown(GameLib& app, int num) {
@@ -188,8 +188,8 @@ void draw_person(GameLib& app, int num) {
     if (mirrored || flag2_set(app, num, flag2::mirrored)) app.trans_mode += kMirrored;
     figure.pattern =
         IsIdling(app, num)
-            ? pattern_in_set(app, set_of(app, image) + gchr_idling_ofs_get(image, facing), facing,
-                             count)
+            ? chr_pat_get_sub(app, set_of(app, image) + gchr_idling_ofs_get(image, facing), facing,
+                              count)
             : chr_pat_get(app, image, facing, count);
     if (const auto played = EvePtnCtrl::GetPattern(app, num)) {
         figure.image = played->img;
@@ -216,7 +216,7 @@ void draw_shadow(GameLib& app, const Figure& figure, float x, float ground, int 
     app.trans_mode = static_cast<std::int16_t>(turn);
 }
 
-void find_way_out(GameLib& app) {
+void EscapePosChgChk(GameLib& app) {
     const int mx = app.gchr_object_x[app.plyIdx] / kCell;
     const int my = app.gchr_object_y[app.plyIdx] / kCell, here = get(app, place::place_name);
     app.escapePosChgTblIdx = -1;
@@ -261,8 +261,8 @@ int picture_set(const GameLib& app, int image) {
 
 int chr_pat_get(const GameLib& app, int image, int facing, int count) {
     const int set = set_of(app, image);
-    if (set & ChrPtnData::kFixed) return pattern_in_set(app, set, facing, count);
-    return pattern_in_set(app, set + diagonal_sides(image, facing), facing, count);
+    if (set & ChrPtnData::kFixed) return chr_pat_get_sub(app, set, facing, count);
+    return chr_pat_get_sub(app, set + diagonal_sides(image, facing), facing, count);
 }
 
 void draw_chr(GameLib& app, const Figure& figure) {
@@ -331,7 +331,7 @@ void char_disp(GameLib& app) {
     int count = 0;
     for (int num = app.eveChrCnt - 1; num >= 0; --num) {
         const int type = app.gchr_char_type[num];
-        if (!visible(app, num) || type == kMiddleOnly || in_upper_pass(app, num)) continue;
+        if (!visible(app, num) || type == kMiddleOnly || IsTopDispChar(app, num)) continue;
         if (num == app.plyIdx && ride_of(app) == Ride::airship) continue;
         const int across_table = app.gchr_spc_type[num];
         if ((across_table == 1 || across_table == 2) && rinsetu_chk(app, num, kCell)) {
@@ -354,7 +354,7 @@ void char_disp(GameLib& app) {
         app.chr_sort_tbl[to] = num;
     }
     for (int i = 0; i < count; ++i) gchr_disp(app, app.chr_sort_tbl[i]);
-    find_way_out(app);
+    EscapePosChgChk(app);
 }
 
 void char_disp_sub(GameLib& app) {
@@ -362,7 +362,7 @@ void char_disp_sub(GameLib& app) {
     for (int num = app.eveChrCnt - 1; num >= 0; --num) {
         if (!visible(app, num)) continue;
         const bool on_bridge = app.sys->m_IsDrawMapMLC && IsUpCharMultiLevelCrossing(app, num);
-        if (flies_high(app, num) || in_upper_pass(app, num) || on_bridge) gchr_disp(app, num);
+        if (flies_high(app, num) || IsTopDispChar(app, num) || on_bridge) gchr_disp(app, num);
     }
 }
 

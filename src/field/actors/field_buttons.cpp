@@ -62,7 +62,7 @@ bool lies_over_party(const GameLib& app) {
 }
 
 /// Percent. The closed bar waits until the party has stood still for a moment.
-int opacity(const GameLib& app) {
+int get_top_field_menu_icon_alpha(const GameLib& app) {
     if (app.menu_open_flg) return 100;
     constexpr int kHidden = 20, kShown = 40, kOverParty = 3;
     const int waited = app.cock_half_wait;
@@ -111,7 +111,7 @@ void draw_button(GameLib& app, const BarButton& drawn, int alpha) {
 }
 
 /// Into the cabin of the flying airship, or out of it.
-void draw_cabin_button(GameLib& app) {
+void AirShipWindowDraw(GameLib& app) {
     constexpr int kFrame = 153, kAirship = 247, kWhite = 0xffffff, kSize = 14;
     const gameSystem& sys = *app.sys;
     const int x = sys.screen_ofx + (sys.kadomaruFlg ? 952 : 1006), y = sys.screen_ofy + 8;
@@ -144,7 +144,7 @@ void draw_toggle(GameLib& app, int alpha) {
 }
 
 /// Between walking by taps and by the pad.
-void draw_mode_button(GameLib& app, int alpha) {
+void FieldPadBtnDraw(GameLib& app, int alpha) {
     constexpr int kKey = 41, kByTaps = 35, kByPad = 204, kFirstPadMode = 2;
     if (!app.key_pad_chg_draw) return;
     const int x = left_edge(*app.sys) - 78, y = app.sys->screen_ofy + 189;
@@ -168,7 +168,7 @@ void draw_name(GameLib& app, const BarButton& button, int alpha) {
 
 void draw_bar(GameLib& app) {
     const Box area = field_bar_area(app);
-    const int alpha = opacity(app);
+    const int alpha = get_top_field_menu_icon_alpha(app);
     if (alpha == 0) return;
     window_draw(app, area.x, area.y, area.width, area.height, kWindowPanel, 1, 100, alpha);
     const bool moves = app.menu_open_anime > 0;
@@ -178,7 +178,7 @@ void draw_bar(GameLib& app) {
     }
     draw_toggle(app, alpha);
     if (app.menu_open_flg) {
-        draw_mode_button(app, alpha);
+        FieldPadBtnDraw(app, alpha);
         for (const BarButton& button : kButtons) {
             draw_button(app, button, alpha);
             draw_name(app, button, alpha);
@@ -189,7 +189,7 @@ void draw_bar(GameLib& app) {
     if (moves) setClipPop(app);
 }
 
-void keep_taps_off(GameLib& app, const Box& area, std::size_t number = 0) {
+void setTapMoveCancelArea(GameLib& app, const Box& area, std::size_t number = 0) {
     gameSystem& sys = *app.sys;
     sys.tapCancelAreaX[number] = area.x + static_cast<int>(sys.draw_ofx);
     sys.tapCancelAreaY[number] = area.y + static_cast<int>(sys.draw_ofy);
@@ -220,15 +220,16 @@ bool IsAirShipWindowDrawChk(const GameLib& app) {
 void FieldBtnDraw(GameLib& app) {
     const bool busy = app.sys->shared_data.key_spr_not_draw || app.mnuFlg || app.dialogFlg ||
                       Scr_lock_chk(app) || app.scr_msg_wait;
-    keep_taps_off(app, {0, 0, 0, 0});
+    setTapMoveCancelArea(app, {0, 0, 0, 0});
     if (busy || app.gamPha != kPhaseField || app.map_effect_mode == kEncounter) return;
     app.key_pad_chg_draw = !get(app, place::keys_in_use);
     VirtualPadDraw(app);
     const bool flies = IsAirShipWindowDrawChk(app);
-    keep_taps_off(app, flies ? Box{app.sys->screen_ofx + 940, 0, 196, 92} : Box{0, 0, 0, 0}, 4);
-    if (flies) draw_cabin_button(app);
+    setTapMoveCancelArea(app, flies ? Box{app.sys->screen_ofx + 940, 0, 196, 92} : Box{0, 0, 0, 0},
+                         4);
+    if (flies) AirShipWindowDraw(app);
     if (bar_shown(app)) {
-        keep_taps_off(app, field_bar_area(app));
+        setTapMoveCancelArea(app, field_bar_area(app));
         draw_bar(app);
     }
     if (app.menu_open_anime > 0) --app.menu_open_anime;

@@ -109,7 +109,7 @@ bool finger_elsewhere(const GameLib& app) {
 
 // What the buttons do
 
-void open_menu(GameLib& app) {
+void TopMenuInit(GameLib& app) {
     Bridge::SetFadeSpeed(app, kFadeSpeed);
     Bridge::XdGUIBegin(
         app, {.screen = EPrefab::Menu00_TOP, .layer = 0, .trans = ETransition::FadeLayer});
@@ -140,7 +140,7 @@ void note_place(GameLib& app) {
     set(app, place::player_start_facing, app.gchr_muki[leader]);
 }
 
-void open_save(GameLib& app) {
+void FieldMenuSaveInit(GameLib& app) {
     constexpr int kSaveFromField = 6;
     note_place(app);
     open_over_field(app, {.screen = EPrefab::MenuSystemTab,
@@ -181,9 +181,9 @@ void press(GameLib& app, FieldButton button) {
         case FieldButton::world_map:
             return open_world_map(app);
         case FieldButton::save:
-            return open_save(app);
+            return FieldMenuSaveInit(app);
         case FieldButton::menu:
-            return open_menu(app);
+            return TopMenuInit(app);
         case FieldButton::missions:
             return open_missions(app);
     }

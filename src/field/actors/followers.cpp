@@ -41,7 +41,7 @@ void age_trail(GameLib& app) {
 }
 
 /// The confirm button boards it then.
-bool airship_is_near(const GameLib& app) {
+bool IsAirShipRinsetu(const GameLib& app) {
     return on_world_map(app) && get(app, place::airship_parked) &&
            std::abs(get(app, place::airship_x) - app.gchr_x[app.plyIdx]) <= kCell &&
            std::abs(get(app, place::airship_y) - app.gchr_y[app.plyIdx]) <= kCell;
@@ -50,7 +50,7 @@ bool airship_is_near(const GameLib& app) {
 /// True when there is somebody to change with.
 bool hop(GameLib& app) {
     if (part_or_change(app)) return true;
-    if (player_num_get(app) < 2 || !on_foot(app) || airship_is_near(app)) return false;
+    if (player_num_get(app) < 2 || !on_foot(app) || IsAirShipRinsetu(app)) return false;
     if (app.top_chg_wait == 0 && app.top_chg_flg == 0) {
         app.top_chg_flg = 1;
         app.gchr_object_z[app.plyIdx] = SYSDAT::pyon_spd_tbl[kHop].speed;

@@ -189,7 +189,7 @@ bool chr_wid_range_chk(const GameLib& app, int num, int other, int facing, int s
 }
 
 bool char_atr_chk(const GameLib& app, int num, int facing, int other) {
-    if (app.gchr_mtk_cnt[other] || app.gchr_act_cnt[num]) return false;
+    if (app.gchr_act_cnt[num]) return false;
     const int mine = app.gchr_height[num][app.gchr_muki[num] & 3];
     const int theirs = app.gchr_height[other][app.gchr_muki[other] & 3];
     return mine == theirs &&

@@ -66,7 +66,7 @@ bool landing_taken(GameLib& app, Dot cell) {
 }  // namespace
 
 int ply_jump_chk_sub(GameLib& app, int x, int y, int facing) {
-    if (facing != kDown || GetMLCData(app, x, y, false) || app.ply_efe_num >= 0) return 0;
+    if (facing != kDown || GetMLCData(app, x, y, false)) return 0;
     const int player = app.plyIdx;
     const Body feet = body_at(app, player, x, y);
     const Ledge right = ledge_at(app, feet.corner(3), 3), left = ledge_at(app, feet.corner(2), 2);

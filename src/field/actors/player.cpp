@@ -60,7 +60,6 @@ void keep_house(GameLib& app) {
     count_down(app.ply_next_pos_set_wait);
     count_down(app.ply_next_pos_wait);
     count_down(app.first_suberi_flg);
-    count_down(app.last_sepa_cnt);
     count_down(app.chg_key_flgw);
     count_down(app.sys->player_old_mov);
     if (app.chg_key_flgw == 0) app.chg_key_flg = 0;
@@ -101,7 +100,7 @@ void end_talk(GameLib& app) {
 }
 
 /// A switch may consist of two characters in one place, one for each of its looks.
-bool same_switch(const GameLib& app, int a, int b) {
+bool swt_on_off_chr_chk(const GameLib& app, int a, int b) {
     constexpr int kOff = 55, kOn = 56;
     if (a < 0 || b < 0) return false;
     const int one = app.gchr_image_num[a], other = app.gchr_image_num[b];
@@ -122,7 +121,7 @@ bool touch(GameLib& app, int other) {
         return false;
     }
     app.scr_move_flg = 4;
-    if (other == app.bk_talk_id || same_switch(app, other, app.bk_talk_id)) return false;
+    if (other == app.bk_talk_id || swt_on_off_chr_chk(app, other, app.bk_talk_id)) return false;
     app.bk_talk_id = other;
     set(app, place::event_causer, leader(app));
     if (app.gchr_move_type[other] == kContactMove) {
@@ -458,7 +457,7 @@ void play(GameLib& app) {
     end_talk(app);
     const int other = in_front(app);
     if (app.scr_msg_wait && catches_somebody(app)) return;
-    if (app.scr_msg_wait || app.ply_efe_cnt >= 0) return walk(app);
+    if (app.scr_msg_wait) return walk(app);
     if (looks_around(app)) return;
     if (app.sys->outside.field_menu(app) || open_menu(app)) return;
     if (!app.worpWalk && talk(app, other)) return;

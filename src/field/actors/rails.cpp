@@ -18,7 +18,7 @@ constexpr int kNoRail = -1;
 const std::vector<RailMoveData>& rails(const GameLib& app) { return app.sys->RailMoveDataTbl; }
 
 /// The rail that begins where the player stands.
-int rail_here(const GameLib& app) {
+int GetOnRailMoveData(const GameLib& app) {
     const int x = app.gchr_x[app.plyIdx], y = app.gchr_y[app.plyIdx], slack = step_length(app);
     if (x % kCell != 0 || y % kCell > slack) return kNoRail;
     const auto found = std::ranges::find_if(
@@ -31,7 +31,7 @@ std::int64_t wanted(GameLib& app) {
     return app.joy & kDirections ? app.joy & kDirections : ply_next_pos_key_get(app);
 }
 
-void put(GameLib& app, int facing) {
+void SetPosRailMove(GameLib& app, int facing) {
     const RailMoveData& rail = rails(app)[static_cast<std::size_t>(app.rail)];
     const Vec2 at = rail.src + (rail.dst - rail.src) * app.rail_at;
     move_character(app, app.plyIdx, static_cast<int>(at.x), static_cast<int>(at.y));
@@ -48,7 +48,7 @@ void glide(GameLib& app, bool forward) {
     const RailMoveData& rail = rails(app)[static_cast<std::size_t>(app.rail)];
     const float step = rail.dist > 0 ? 1.5F * static_cast<float>(step_length(app)) / rail.dist : 1;
     app.rail_at = std::clamp(app.rail_at + (forward ? step : -step), 0.0F, 1.0F);
-    put(app, forward ? rail.vecF : rail.vecB);
+    SetPosRailMove(app, forward ? rail.vecF : rail.vecB);
     app.rail_glides = true;
     note(app);
 }
@@ -65,7 +65,7 @@ void get_off(GameLib& app) {
 bool UpdateRailMove(GameLib& app) {
     if (rails(app).empty()) return false;
     const std::int64_t keys = wanted(app);
-    const int here = rail_here(app);
+    const int here = GetOnRailMoveData(app);
     const auto ahead = [&](int rail) { return (keys & rails(app)[std::size_t(rail)].keyF) != 0; };
     const auto back = [&](int rail) { return (keys & rails(app)[std::size_t(rail)].keyB) != 0; };
     if (here != kNoRail && ahead(here)) {
@@ -91,7 +91,7 @@ void LoadRailMode(GameLib& app) {
     if (rail < 0 || rail >= std::ssize(rails(app))) return get_off(app);
     app.rail = rail;
     app.rail_at = std::clamp(static_cast<float>(get(app, place::rail_steps)) / kWhole, 0.0F, 1.0F);
-    put(app, -1);
+    SetPosRailMove(app, -1);
 }
 
 }  // namespace seirinki

@@ -80,9 +80,7 @@ bool thing_answers(const GameLib& app, int num, int other) {
 bool somebody_answers(const GameLib& app, int other, int way) {
     if (app.gchr_char_type[other] == kind::townsperson) return true;
     const int slack = step_length(app) / 2;
-    const bool far =
-        way > app.gchr_atr_size_x[other] + slack && way > app.gchr_atr_size_y[other] + slack;
-    return !far || app.gchr_weight[other] % 10 != 0;
+    return way <= std::max(app.gchr_atr_size_x[other], app.gchr_atr_size_y[other]) + slack;
 }
 
 /// A counter, a fence or a table. Things stand above the ground, and walls are part of it.

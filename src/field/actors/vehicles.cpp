@@ -90,10 +90,10 @@ void board(GameLib& app) {
     const int ahead = talk_chk(app, num, app.gchr_x[num], app.gchr_y[num], app.gchr_move_muki[num],
                                TalkTo::vehicles);
     app.mini_map_draw_time = 20;
-    if (ahead == 3 && is_parked(app, Vehicle::third)) {
+    if (ahead == 3 && world_flg_ride_map_get(app, Vehicle::third)) {
         request_event(app, kBoardsThird);
         take_off(app);
-    } else if (ahead == kAirship && is_parked(app, Vehicle::airship)) {
+    } else if (ahead == kAirship && world_flg_ride_map_get(app, Vehicle::airship)) {
         request_event(app, kBoardsAirship);
         take_off(app);
         bgm_req(app, 0);
@@ -167,7 +167,7 @@ void touch_down(GameLib& app) {
 
 }  // namespace
 
-bool is_parked(const GameLib& app, Vehicle vehicle) {
+bool world_flg_ride_map_get(const GameLib& app, Vehicle vehicle) {
     const int flag = SYSDAT::world_ride_map_flg_idx_tbl[static_cast<int>(vehicle)];
     return flag != -1 && get(app, place::save_byte(flag)) != 0;
 }

@@ -10,7 +10,7 @@ struct GameLib;
 
 /// Which vehicle; the numbers are those of `world_flg_ride_map_set`.
 enum class Vehicle : int { ship = 1, airship = 2, third = 3 };
-bool is_parked(const GameLib& app, Vehicle vehicle);
+bool world_flg_ride_map_get(const GameLib& app, Vehicle vehicle);
 void world_flg_ride_map_set(GameLib& app, int vehicle, int parked);
 
 /// Where a vehicle was left: vehicle 0 is the ship, 1 the airship; axis 2 its facing.

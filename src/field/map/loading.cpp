@@ -115,7 +115,7 @@ rt::Routine map_res_read_task(GameLib& app) {
     load_tiles(app, map, part);
     app.map_cel_size = kCell;
     app.mapNum = part + 4 * map;
-    begin_visit(app);
+    gctrl_gchr_init(app);
     app.sys->host_load_pha = 2;
     const bool continues = app.continue_flg;
     forget_map_effects(app, continues);
