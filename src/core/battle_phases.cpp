@@ -61,7 +61,6 @@ void restore_zoom(GameLib& app) {
 
 int battle_start(GameLib& app) {
     PhaBtlInit(app);
-    app.sys->zoom_tx = app.sys->zoom_ty = -1;
     MapNameReset(app);
     return kWait;
 }

@@ -135,7 +135,6 @@ int map_load(GameLib& app) {
 }
 
 int field(GameLib& app) {
-    app.sys->player_move_flg = false;
     if (!app.rireki_disp_flg) run_scr(app);
     if (std::exchange(app.game_load_flg, false)) return kWait;
     paint_scr(app);

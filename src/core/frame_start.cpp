@@ -16,10 +16,7 @@ namespace {
 void forget_message_window(GameLib& app) {
     constexpr int kAllPlaces = 3, kKept = 2, kPause = 5;
     gameSystem& sys = *app.sys;
-    if (!app.not_flip_cnt && !app.not_flip_cnt_w) {
-        app.bup_active_on = 0;
-        app.msg_draw_wait = kPause;
-    }
+    if (!app.not_flip_cnt && !app.not_flip_cnt_w) app.msg_draw_wait = kPause;
     if (sys.msg_bust_clr_flg && sys.msg_bust_clr_flg != kKept && !app.bup_not_clr) {
         clearUpdateBustupPosition(app);
         bup_set(app, 0, kAllPlaces);

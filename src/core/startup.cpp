@@ -90,7 +90,6 @@ void appCanvas(GameLib& app, std::optional<std::uint32_t> seed) {
     app.kazuSmallSize = static_cast<std::uint8_t>(str_getWidth(app, "1"));
     app.draw_req_alpha = 100;
     app.item_chk_cnt = 1;
-    app.bup_read_idx = -1;
     app.tapStartFlg = true;
     app.msgIcon = -1;
     app.dia_sub_str_col_num = app.dia_str_col_num = -1;

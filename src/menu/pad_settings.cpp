@@ -149,7 +149,6 @@ void pad_chg_chk(GameLib& app) {
     snd_req_sub(app, sound::confirm, kChannelEffect);
     ply_next_pos_init(app);
     route_ctrl_init(app, Forget::everything);
-    app.sys->zoom_tx = app.sys->zoom_ty = -1;
     const bool by_pad = get(app, place::option_move_mode) >= kFirstPadMode;
     const int mode =
         by_pad ? get(app, place::last_tap_mode) : get(app, place::last_pad_size) + kFirstPadMode;

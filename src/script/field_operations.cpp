@@ -64,7 +64,6 @@ void look_for_event(GameLib& app) {
     const int event = chk_event(app, get(app, place::event_map_asked));
     set(app, place::automatic_event, event);
     if (event == kNoEvent) return SetDisableAutoEveFadeOutStart(app);
-    app.auto_ev_flg = true;
     app.sys->m_IsEnableAutoEveFadeOutStart = false;
 }
 
@@ -92,7 +91,6 @@ void pay(GameLib& app, Place purse, int amount, int most, bool look) {
 
 Reward read_item(GameLib& app, const TreasureBox& box) {
     app.item_col_idx2 = get_item_icon(box.content);
-    app.item_col_idx = get_item_group(box.content) + 10;
     app.item_chk_cnt = std::max(box.count, 1);
     item_chk(app, box.content, ItemDeed::ask_for_room);
     const int traits = GDAT::item_dat_tbl[box.content].traits;
@@ -106,7 +104,6 @@ Reward read_item(GameLib& app, const TreasureBox& box) {
 Reward read_box(GameLib& app, const TreasureBox& box, bool look) {
     constexpr int kPoints = 321, kMoney = 386, kMostPoints = 9'999, kMostGold = 99'999'999;
     app.item_col_idx2 = -1;
-    app.item_col_idx = 10;
     switch (box.content) {
         case box_content::nothing:
             set(app, place::item_status, kTaken);
@@ -117,12 +114,10 @@ Reward read_box(GameLib& app, const TreasureBox& box, bool look) {
             return {kMonsters, 0};
         case box_content::energy_elements:
             app.item_col_idx2 = 10;
-            app.item_col_idx = 14;
             pay(app, place::guild_points, box.count, kMostPoints, look);
             return {kElements, kNone, std::string(GetItemName(kPoints)), kPoints};
         case box_content::money:
             app.item_col_idx2 = 9;
-            app.item_col_idx = 14;
             pay(app, place::gold, box.count, kMostGold, look);
             return {kGold, kNone, full_width(box.count) + " ＧＯＬＤ", kMoney};
         default:
@@ -249,7 +244,6 @@ Flow open_box(GameLib& app, Operands in) {
     app.code_put_work[0] = box.count;
     set(app, place::reward_amount, box.count);
     set(app, place::box_reward_kind, reward.kind);
-    app.sys->isGetItemTbox = get(app, place::item_status) < kFull;
     app.msgSendWait = kKeyWait;
     const bool full = get(app, place::item_status) == kFull;
     if (reward.kind != kMonsters && asked != kThrowAway && look == full)

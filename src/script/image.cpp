@@ -46,14 +46,13 @@ void find_labels(GameLib& app) {
         if (app.scr_idx == -1) app.scr_idx = position;
         i += 2;
     }
-    app.scr_idxw = app.scr_idx;
 }
 
 void forget_message(GameLib& app) {
     app.scr_msg_idx = app.scr_msg_idx_mem = -1;
     app.scr_msg_wait_time = app.scr_msg_spd = app.old_scr_msg_wait = 0;
     app.uin_cnt_copy = app.uin_sindo = 0;
-    app.top_msg_flg = app.top_msg_id = app.top_msg_tbl_cnt = 0;
+    app.top_msg_flg = app.top_msg_tbl_cnt = 0;
     for (auto& row : app.top_msg_tbl) row[0] = kFree;
     app.top_msg.fill({});
     app.name_win_cod = app.name_win_chg = app.name_win_cod_old = 999;
@@ -62,7 +61,6 @@ void forget_message(GameLib& app) {
     app.msgSendWait = app.msg_skip_cnt = app.rireki_disp_flg = 0;
     app.scr_tbox_msg_flg = app.scr_msg_disp_up_flg = app.scr_msg_win_put_flg = 0;
     app.scr_msg_shop_msg_flg = app.scr_msg_arena_msg_flg = app.yad_plate_flg = 0;
-    app.sys->sys_msg_key_wait_req = app.sys->isDisableMessageSound = false;
 }
 
 void forget_jumps(GameLib& app) {
@@ -70,18 +68,16 @@ void forget_jumps(GameLib& app) {
     app.mes_worp_flg = 0;
     app.msg_if_jyoken = app.msg_jmp_muki = app.msg_jmp_lavel = -1;
     app.wk_scr_gosub_cnt = app.wk_scr_gosub_chr = -1;
-    app.wk_scr_gosub_ret_key = 0;
     app.wk_scr_ofs_x = app.wk_scr_ofs_y = app.wk_scr_ofs_chr = 0;
 }
 
 void forget_moves(GameLib& app) {
     app.chrMakChk = app.move_chr_flg = false;
-    app.mov_next_chk = app.mov_next_flg = app.mov_next_flg_on = false;
+    app.mov_next_chk = app.mov_next_flg = false;
     app.chr_mov_flg = 0;
     app.makParCnt = app.set_par_flg = 0;
     app.event_after_chk_time = 0;
     app.npc_eve_req = app.move_aft_eve = -1;
-    app.auto_ev_flg = false;
     app.tefe_lock_tbl.fill({});
     app.tefe_chr_chase.fill(-1);
     app.tefe_lock_cnt = 0;
@@ -160,11 +156,9 @@ void scr_init(GameLib& app, int scr_size) {
 
 void event_init(GameLib& app) {
     init_name_bust_up(app);
-    app.sys->msg_name_last_set = false;
     SMINC_Clear(app);
     app.msg_locate_line = 0;
     app.msg_locate_old_y = 0;  // no page to follow
-    app.sys->last_cset = -1;
 }
 
 int get_byte_code(const GameLib& app, int idx) {

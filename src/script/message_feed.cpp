@@ -197,7 +197,6 @@ void feed_command(Feeder& feed) {
     constexpr std::string_view kJumps = "jRZ";
     feed.notes.commands = true;
     feed.notes.jump_last = kJumps.find(command.front()) != kJumps.npos;
-    if (command.starts_with("M2")) app.sys->isDisableMessageSound = true;
     if (command.starts_with("T(")) app.top_msg_flg = kBannerBegins;
     if (command.starts_with("o(")) return pause_here(app, command.substr(1));
     if (const std::string words = fixed_words(app, command); !words.empty()) {
@@ -264,8 +263,7 @@ void end_run(Feeder& feed, char letter) {
     app.scr_msg_idx_mem = app.scr_msg_idx + 1;
     app.scr_msg_idx = -1;
     app.wk_scr_gosub_cnt = -1;
-    app.wk_scr_gosub_ret_key = app.wk_scr_ofs_x = app.wk_scr_ofs_chr = 0;
-    app.sys->sys_msg_key_wait_req = true;
+    app.wk_scr_ofs_x = app.wk_scr_ofs_chr = 0;
     if (app.top_msg_flg == kBannerBegins) return end_banner_page(app);
     app.scr_msg_wait = feed.notes.commands && app.msg_null_flg ? kCommandsOnly : kForKey;
 }

@@ -44,7 +44,7 @@ void end_message(GameLib& app) {
     bup_set(app, 0, kAllPlaces);
     app.yad_plate_flg = 0;
     app.scr_msg_disp_up_flg = 0;
-    app.scr_msg_win_put_flg = app.scr_msg_fuki_cancel_flg = 0;
+    app.scr_msg_win_put_flg = 0;
     set(app, place::message_event, 0);
     bup_init(app);
     if (ways_to_wait_for(app) || bring_view_back(app))
@@ -92,7 +92,6 @@ void go_elsewhere(GameLib& app) {
 
 void scr_msg_clr(GameLib& app) {
     gameSystem& sys = *app.sys;
-    sys.msg_name_last_set = false;
     for (int i = 0; i < place::choice_marks.count; ++i) {
         const Place mark = place::choice_marks[i];
         if (get(app, mark) == 2) set(app, mark, 0);
@@ -110,7 +109,6 @@ void scr_msg_clr(GameLib& app) {
     }
     app.scr_msg.fill({});
     app.a_msg.fill({});
-    app.bk_scr_msg_up_flg = app.scr_msg_up_flg;
     app.bk_scr_msg_user_x = app.scr_msg_user_x;
     app.bk_scr_msg_user_y = app.scr_msg_user_y;
     app.scr_msg_cnt.fill(0);
@@ -173,10 +171,8 @@ bool has_visible_line(const GameLib& app) {
 }
 
 void next_msg_set(GameLib& app) {
-    gameSystem& sys = *app.sys;
     clearMapInEveTyp(app);
     app.next_key_wait_off = app.bup_not_clr = app.bup_disp_no_msg = false;
-    sys.isDisableMessageSound = sys.isGetItemTbox = false;
     if (!app.mov_next_flg) app.efe_draw_flg = app.efe_draw_key_wait = 0;
     app.msg_null_flg = 1;
     if (app.scr_msg_wait == kFeeding) {
@@ -194,7 +190,6 @@ void next_msg_set(GameLib& app) {
     app.old_scr_msg_wait = 1;
     if (app.scr_msg_idx == -1) end_message(app);
     go_elsewhere(app);
-    app.scr_now_chk_msg = -1;
     app.tbox_wep_idx = 0;
 }
 

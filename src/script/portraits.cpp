@@ -16,7 +16,7 @@
 namespace seirinki {
 namespace {
 
-constexpr int kPlaces = 3, kNobody = 30;
+constexpr int kPlaces = 3;
 constexpr int kFirstPicture = 16;  ///< portrait numbers from here on are whole pictures
 constexpr int kFirstImage = 5;     ///< each place has an image slot of its own
 constexpr int kChooseSide = 99, kAutomatic = 100, kClearAll = 200;
@@ -62,10 +62,8 @@ void show_portrait(GameLib& app, int num, int place) {
     if (app.bupImg[p] != num) {
         num >= kFirstPicture ? load_picture(app, num) : load_portrait(app, num, place);
         app.bupImg[p] = static_cast<std::int8_t>(num);
-        app.bupCnt[p] = 0;
     }
     app.bupNum[p] = static_cast<std::int16_t>(portrait(num).pattern);
-    app.bupChr[p] = static_cast<std::int16_t>(portrait(num).character);
     app.bupOldNum[p] = static_cast<std::int8_t>(num);
     app.bup_active_pos = static_cast<std::int16_t>(num >= kFirstPicture ? -1 : place);
     place_portrait(app, num, place);
@@ -173,7 +171,6 @@ void bup_set(GameLib& app, int num, int pos, int no_clr_pos) {
         return;
     }
     if (num > 0) return show_portrait(app, num, pos);
-    if (pos == kAllPlaces) app.sys->msg_name_last = -1;
     for (int place = 0; place < kPlaces; ++place) {
         if ((pos == kAllPlaces || pos == place) && place != no_clr_pos) bup_clr(app, place, 0);
     }
@@ -183,9 +180,8 @@ void bup_clr(GameLib& app, int pos, int mode) {
     const auto p = slot(pos);
     if (app.bupNum[p]) image_delete(app, kFirstImage + pos);
     app.bupNum[p] = 0;
-    app.bupChr[p] = kNobody;
     app.bupOldNum[p] = app.bupImg[p] = 0;
-    if (mode == 0 && pos == app.bup_active_pos) app.bup_active_pos = app.bup_active_pos_old = -1;
+    if (mode == 0 && pos == app.bup_active_pos) app.bup_active_pos = -1;
     if (std::ranges::all_of(app.bupNum, [](int num) { return num == 0; }))
         app.cptDrw &= ~kPortraitBit;
 }
@@ -195,9 +191,6 @@ void bup_init(GameLib& app) {
     app.face_type.fill(0);
     app.mouth_type.fill(0);
     app.tere_type.fill(0);
-    app.face_sub_type.fill(0);
-    app.mouth_sub_type.fill(0);
-    app.bup_active_num = kChooseSide;
     app.bup_active_pos = -1;
     app.sys->bustup_skip = 0;
 }
@@ -250,8 +243,6 @@ void req_name_bust_up(GameLib& app, const Speaker& speaker) {
     sys.def_face_type[e] = std::max(speaker.eyes, 0);
     sys.def_face_mouth[e] = std::max(speaker.mouth, 0);
     sys.def_face_tere[e] = std::max(speaker.blush, 0);
-    sys.def_face_sub_type[e] = std::max(speaker.eyes_variant, 0);
-    sys.def_face_mouth_sub_type[e] = std::max(speaker.mouth_variant, 0);
 }
 
 int set_name_bust_up(GameLib& app, int name, int eyes, int mouth) {
@@ -273,8 +264,6 @@ int set_name_bust_up(GameLib& app, int name, int eyes, int mouth) {
     app.face_type[p] = static_cast<std::int8_t>(sys.def_face_type[e]);
     app.mouth_type[p] = static_cast<std::int8_t>(sys.def_face_mouth[e]);
     app.tere_type[p] = static_cast<std::int8_t>(sys.def_face_tere[e]);
-    app.face_sub_type[p] = static_cast<std::int8_t>(sys.def_face_sub_type[e]);
-    app.mouth_sub_type[p] = static_cast<std::int8_t>(sys.def_face_mouth_sub_type[e]);
     bup_set(app, sys.def_face_chr[e], static_cast<int>(p));
     return 1;
 }

@@ -24,7 +24,7 @@ void draw_portraits(GameLib& app);
 /// How a speaker looks and where; -1 for the usual.
 struct Speaker {
     int name = -1, portrait = 0, place = 0;
-    int eyes = 0, mouth = 0, blush = 0, eyes_variant = 0, mouth_variant = 0;
+    int eyes = 0, mouth = 0, blush = 0;
 };
 void init_name_bust_up(GameLib& app);
 void req_name_bust_up(GameLib& app, const Speaker& speaker);

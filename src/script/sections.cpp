@@ -135,23 +135,19 @@ void jump_away(GameLib& app) {
 }  // namespace
 
 int chk_scr_msg(GameLib& app, int start, int number) {
-    app.scr_now_chk_msg = -1;
     for (int at = find_mark(app, start, '\\'); at != -1; at = find_mark(app, at + 1, '\\')) {
         const std::string label = line_at(app, at + 1);
         if (!is_number(label)) continue;
         const int found = std::stoi(label);
         if (found != number && found != kAnySection) continue;
-        app.scr_now_chk_msg = found;
         return at + 2 + static_cast<int>(label.size());
     }
     return -1;
 }
 
 int chk_scr_msg(GameLib& app, int start, std::string_view name) {
-    app.scr_now_chk_msg = -1;
     for (int at = find_mark(app, start, '$'); at != -1; at = find_mark(app, at + 1, '$')) {
         if (line_at(app, at + 1) != name) continue;
-        app.scr_now_chk_msg = 0;
         return at + 2 + static_cast<int>(name.size());
     }
     return -1;

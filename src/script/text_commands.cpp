@@ -101,7 +101,6 @@ void change_item(TextWalk& walk, const Written& w, ItemDeed deed) {
         const Arguments arguments = w.arguments();
         item = GDAT::item_base_tbl[arguments[0].number()] + arguments[1].number();
         app.item_col_idx2 = get_item_icon(item);
-        app.item_col_idx = arguments[0].number() + 10;
         app.item_chk_cnt = arguments[2].number(1);
         if (deed == ItemDeed::add) forge_prize(app, item);
     }

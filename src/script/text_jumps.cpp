@@ -165,7 +165,6 @@ void call_section(TextWalk& walk, const Written& written) {
     app.msg_not_clr_cnt = 1;
     app.not_flip_cnt += 2;
     if (character != -1 || app.wk_scr_gosub_cnt < 0) app.wk_scr_gosub_chr = character;
-    app.wk_scr_gosub_ret_key = a[by_name ? 3 : 2].number(-1);
     app.scr_msg_wait = kForJump;
 }
 

@@ -214,8 +214,6 @@ constexpr Keyword kKeywords[] = {
      }},
     {"ARENA_MSG",
      [](GameLib& app, const Numbers& n) { feature_message(app, app.scr_msg_arena_msg_flg, n[0]); }},
-    {"MSG_F_POS",
-     [](GameLib& app, const Numbers& n) { app.scr_msg_fuki_cancel_flg = n[0] >= 241; }},
     {"SEL_MSG", [](GameLib& app, const Numbers&) { app.sys->flagDrawSelScrMsg = true; }},
     {"YDPLT",
      [](GameLib& app, const Numbers& n) { app.yad_plate_flg = static_cast<std::int8_t>(n[0]); }},

@@ -570,7 +570,6 @@ void rebase(GameLib& app, int num) {
     move_character(app, num, app.gchr_x[num] + dx, app.gchr_y[num] + dy);
     app.gchr_make_base_x[num] = app.map_move_ofs_x;
     app.gchr_make_base_y[num] = app.map_move_ofs_y;
-    app.gchr_make_flg[num] = 0;
 }
 
 void send(const Way& way, int num, int last) {

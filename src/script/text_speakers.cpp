@@ -21,7 +21,6 @@ void open_name_window(GameLib& app, int name) {
     if (name != app.name_win_cod) {
         app.name_kao_set_flg = 1;
         app.name_win_cod = static_cast<std::int16_t>(name);
-        app.bup_active_num = static_cast<std::int16_t>(name == kNobody ? -1 : std::min(name, 13));
         app.name_win_idx = static_cast<std::int16_t>(name == kNobody ? -1 : name);
     } else if (name == kNobody) {
         app.name_win_idx = -1;
@@ -47,8 +46,6 @@ void set_face(GameLib& app, int place, int blush, int eyes, int mouth) {
     const auto p = static_cast<std::size_t>(place);
     if (p >= app.face_type.size()) return;
     app.tere_type[p] = static_cast<std::int8_t>(blush);
-    app.face_sub_type[p] = static_cast<std::int8_t>(blush == 2 ? eyes / 10 : 0);
-    app.mouth_sub_type[p] = static_cast<std::int8_t>(blush == 2 ? mouth / 10 : 0);
     app.face_type[p] = static_cast<std::int8_t>(blush == 2 ? eyes % 10 : eyes);
     app.mouth_type[p] = static_cast<std::int8_t>(blush == 2 ? mouth % 10 : mouth);
 }
@@ -82,8 +79,6 @@ void name_speaker(TextWalk& walk, const Written& written) {
     GameLib& app = walk.app;
     const int name = written.digit(0, 3);
     const int before = walk.speaker;
-    app.sys->msg_name_last_set = true;
-    app.sys->msg_name_last = name;
     if (app.bup_all_clr_flg) {  // speaks unseen, but has a name
         open_name_window(app, name);
         return bup_set(app, 0, kAllPlaces);
@@ -110,7 +105,6 @@ void name_speaker(TextWalk& walk, const Written& written) {
     const int seen = chk_name_bust_up(app, walk.speaker, -1);
     if (seen == -1) bup_set(app, 0, kAllPlaces);
     if (seen == 0) {
-        app.bup_active_on = 0;
         app.name_kao_set_flg = 1;
         app.bup_active_alpha = 0;
     }

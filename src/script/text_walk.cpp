@@ -69,7 +69,6 @@ void read_letter(TextWalk& walk) {
     rt::next_character(after);
     walk.insert(walk.rest.substr(0, walk.rest.size() - after.size()));
     walk.rest = after;
-    walk.app.scr_msg_on = true;
 }
 
 }  // namespace

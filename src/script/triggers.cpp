@@ -448,9 +448,7 @@ bool eve_msg_go_chk(GameLib& app) {
     const int event = chk_event(app, get(app, place::map));
     set(app, place::automatic_event, event);
     app.map_msg_eve = event;
-    const bool begins = eve_msg_go_chk_sub(app, event);
-    if (begins) app.auto_ev_flg = true;
-    return begins;
+    return eve_msg_go_chk_sub(app, event);
 }
 
 bool eve_msg_go_chk_sub(GameLib& app, int event) {

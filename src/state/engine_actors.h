@@ -49,9 +49,8 @@ struct RouteWork {
 /// Part of the engine object.
 struct ActorWork {
     RouteWork route;
-    bool player_move_flg = false;  ///< the party took a step in this frame
-    int player_old_mov = 0;        ///< above 0 while it walks: then a turn costs no frame
-    int game_q_save_wait = 0;      ///< frames until the automatic save after a walk
+    int player_old_mov = 0;    ///< above 0 while it walks: then a turn costs no frame
+    int game_q_save_wait = 0;  ///< frames until the automatic save after a walk
     FieldOutside outside;
 };
 

@@ -20,8 +20,8 @@ struct Layers {
     Array<float, 12> layer_zoom{}, gcam_zomm_keep{}, gcam_keepCamPosX{}, gcam_keepCamPosY{};
     Array<bool, 12> gcam_orthographic_mode{};
     int cam_layer = 0, set_col_per = 100, final_gage_len = -1, old_font_size = -1;
-    static constexpr int NameINputCamera = 3, GatyaEffectCamera = 3, OPT_PTN = 1352;
-    static constexpr int OPT_PTN_X = 172, OPT_PTN_Y = 133, nPoly = 6, nMax = 5;
+    static constexpr int NameINputCamera = 3, GatyaEffectCamera = 3;
+    static constexpr int nPoly = 6, nMax = 5;
     Colour yugata_color{0.3f, 0, 0.5f, 1};
 };
 

@@ -32,8 +32,7 @@ struct FieldWork {
     int move_chr_chk_wait = 0, m_ViewIdx = 0, m_ViewMoveX = 0;
     int m_ViewMoveY = 0, m_ViewMoveCnt = 0;
     float m_ViewSpeed = 0;
-    bool m_IsMapLoopH = false, m_IsMapLoopV = false, m_IsMapLoopAfterH = false;
-    bool m_IsMapLoopAfterV = false, hitAirShipWorp2Char = false;
+    bool hitAirShipWorp2Char = false;
     bool statAirShipWorp2Char = false, nowTapMoveCancelArea = false;
     Array<int64_t, 8, 6> spc_key_buff{};
     Array<int, 5> tapCancelAreaX{}, tapCancelAreaY{}, tapCancelAreaW{}, tapCancelAreaH{};
@@ -47,7 +46,6 @@ struct FieldWork {
     int m_FuruWaitCnt = 1;
     int cel_move_cnt = 0, fairy_move_ofs = 0;
     EMapInEveTyp m_MapInEveTyp{};
-    static constexpr int m_FrontWaitMax = 5;
 };
 
 /// The grid on which a way to a tapped place is searched.

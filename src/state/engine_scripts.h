@@ -56,9 +56,8 @@ using AutomaticEvent = std::vector<std::int16_t>;
 /// Choices, portraits and the game within a message.
 struct ScriptWork {
     bool m_IsEnableScriptSkip = false, m_IsBupKeep = false, m_IsEnableAutoEveFadeOutStart = false;
-    bool isGetItemTbox = false, msg_name_last_set = false;
     bool flagDrawSelScrMsg = false, m_SMINC_IsReset = false;
-    int zoom_tx = 0, zoom_ty = 0, msg_skip_wait = 0, scrViewX = 9999, scrViewY = 9999;
+    int msg_skip_wait = 0, scrViewX = 9999, scrViewY = 9999;
     int msg_show_flg = 0;      ///< frames for which the message window still counts as shown
     int msg_show_not_flg = 0;  ///< frames since then: 0, 1, and -1 for more
     int msg_touch_clear = 0;   ///< frames in which fingers don't count, after the window came up
@@ -67,15 +66,13 @@ struct ScriptWork {
     Array<std::string, 10> m_SMINC_Name{};
     Array<std::string, 10> sel_scr_msg{}, sel_a_msg{};
     Array<int, 81> charBusupPosion{};
-    int MsgChrMoveSkipCnt = 9, msg_name_last = -1, last_cset = -1, bustup_skip = 0;
+    int MsgChrMoveSkipCnt = 9, bustup_skip = 0;
     int scr_snd_memo = 0;
-    bool sys_msg_key_wait_req = false, isDisableMessageSound = false;
     int skil_butup_num = 0, skil_butup_pos = 0;  ///< a portrait put off while text is skipped
     FieldForScripts field_for_scripts;
     Array<std::vector<AutomaticEvent>, 44> eve_field_map_tbl{};  ///< by map
     Array<int, 50> def_face_name{}, def_face_chr{}, def_face_posi{}, def_face_type{};
-    Array<int, 50> def_face_mouth{}, def_face_tere{}, def_face_sub_type{};
-    Array<int, 50> def_face_mouth_sub_type{};
+    Array<int, 50> def_face_mouth{}, def_face_tere{};
 };
 
 }  // namespace seirinki

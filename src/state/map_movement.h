@@ -17,7 +17,7 @@ struct MovementScripts {
     int npc_eve_req = -1;
     int wk_scr_ofs_x = 0, wk_scr_ofs_y = 0, wk_scr_ofs_chr = 0;
     Array<int, 10> wk_scr_gosub{};
-    int wk_scr_gosub_cnt = 0, wk_scr_gosub_chr = 0, wk_scr_gosub_ret_key = 0;
+    int wk_scr_gosub_cnt = 0, wk_scr_gosub_chr = 0;
 };
 
 /// The way to the place that was tapped.
@@ -43,17 +43,16 @@ struct FieldState {
     int64_t chg_key_flg = 0, chg_key_flgw = 0;
     int plyIdx = 0;
     int map_haba = 0;
-    int OldmapNum = 0;
     int not_srip_cnt = 0;
     int scr_now_x = 0, scr_now_y = 0;
     int scr_stop_idx = 0, next_sroll_init = 0;
-    int16_t null_parts_map_num = 0, scr_move_flg = 0;
+    int16_t scr_move_flg = 0;
     int16_t chr_make_pos_typ = 0;
-    int8_t worpWalkOld = 0, move_add_muki = 0, first_suberi_flg = 0;
+    int8_t worpWalkOld = 0, first_suberi_flg = 0;
     int16_t chr_mov_x = 0, chr_mov_y = 0;
     Array<int16_t, 6> ply_act_mov_pos{}, ply_act_mov_sub{};
     Array<int16_t, 5000> atrWlk{}, atrWlkCnt{}, atrWlkSta{}, chgWlk{};
-    int16_t atrWlkStiStart = 0, chgWlkCnt = 0;
+    int16_t atrWlkStiStart = 0;
     int atrCnt_hedge_hit = 0, atrCnt_L_hit = 0, atrCnt_blk_hit = 0;
     int map_hit_umi = 0, map_hit_base = 0;
 };

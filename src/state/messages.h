@@ -23,15 +23,12 @@ struct MessageLog {
 
 /// Up to three portraits beside a message.
 struct Portraits {
-    int16_t bup_read_idx = 0;
     Array<int16_t, 3> bupNum{}, bupPosX{}, bupPosY{};
     Array<int8_t, 3> bupOldNum{}, bupImg{};
-    Array<int16_t, 3> bupCnt{};
-    int16_t bup_active_num = 0, bup_active_pos = 0, bup_active_pos_old = 0, bup_active_on = 0;
+    int16_t bup_active_pos = 0;
     int bup_active_alpha = 0;
     int16_t msg_draw_wait = 0;
-    Array<int16_t, 3> bupChr{};
-    Array<int8_t, 3> face_type{}, mouth_type{}, face_sub_type{}, mouth_sub_type{}, tere_type{};
+    Array<int8_t, 3> face_type{}, mouth_type{}, tere_type{};
 };
 
 }  // namespace seirinki

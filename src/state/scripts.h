@@ -12,7 +12,7 @@ namespace seirinki {
 /// Characters that a script moves.
 struct ScriptMoves {
     bool chrMakChk = false;  ///< look again which characters belong on the map
-    bool mov_next_chk = false, mov_next_flg = false, mov_next_flg_on = false;
+    bool mov_next_chk = false, mov_next_flg = false;
     bool bup_not_clr = false, next_key_wait_off = false;
     int set_par_flg = 0;
     bool bup_disp_no_msg = false;
@@ -23,19 +23,17 @@ struct ScriptMoves {
 
 /// Where the event script stands, and what its message commands asked for.
 struct ScriptInterpreter {
-    int scr_idx = 0, scr_idxw = 0, scr_msg_idx = 0;
-    bool scr_msg_on = false;
+    int scr_idx = 0, scr_msg_idx = 0;
     int scr_msg_idx_mem = 0, scr_msg_line = 0, scr_msg_wait_cnt = 0, scr_msg_wait = 0;
     int scr_msg_wait_mode = 0, old_scr_msg_wait = 0, scr_msg_spd = 0;
     int msg_skip_cnt = 0;
-    bool auto_ev_flg = false;
     Array<std::string, 10> scr_msg{}, bk_scr_msg{}, bk_a_msg{};
     int ret_cnt = 0;
     Array<int, 8> ret_idx{};
     Array<int16_t, 6, 4> uin_posi{};
     int16_t uin_cnt = 0, uin_cnt_max = 0, uin_sindo = 0, uin_cnt_copy = 0, sel_idx = 0;
     int16_t cur_ofs_x = 0, cur_msg_len = 0;
-    int scr_now_chk_msg = 0, can_idx = 0, sel_cnt = 0, rnd_line_sta = 0, rnd_line_end = 0;
+    int can_idx = 0, sel_cnt = 0, rnd_line_sta = 0, rnd_line_end = 0;
     int rnd_idx = 0;
     std::vector<std::string> page_commands;  ///< by lines; they go once they have run
     struct TextPause {
@@ -53,7 +51,7 @@ struct ScriptInterpreter {
     int8_t tefe_lock_cnt = 0, fairy_end_flg = 0, yad_plate_flg = 0, enazi_plate_flg = 0;
     Array<int16_t, 30, 9> top_msg_tbl{};
     Array<std::string, 30> top_msg{};
-    int8_t top_msg_tbl_cnt = 0, top_msg_flg = 0, top_msg_id = 0;
+    int8_t top_msg_tbl_cnt = 0, top_msg_flg = 0;
     bool move_chr_flg = false;
     int8_t msg_jmp_flg = 0;
     int scr_msg_wait_time = 0, msg_jmp_lavel = 0;
@@ -66,10 +64,10 @@ struct ScriptInterpreter {
     int map_msg_eve = 0;
     Array<int, 10> scr_msg_cnt{};
     int scr_msg_cnt_max = 0, scr_msg_put_cnt = 0, scr_msg_cnt_add = 0, scr_msg_disp_up_flg = 0;
-    int8_t scr_msg_up_flg = 0, bk_scr_msg_up_flg = 0, scr_msg_win_put_flg = 0;
+    int8_t scr_msg_up_flg = 0, scr_msg_win_put_flg = 0;
     int8_t scr_msg_shop_msg_flg = 0, scr_msg_arena_msg_flg = 0;
-    int8_t scr_msg_fuki_cancel_flg = 0, fuki_disp_cancel_wait = 0;
-    int item_col_idx2 = 0, item_col_idx = 0;
+    int8_t fuki_disp_cancel_wait = 0;
+    int item_col_idx2 = 0;
     Array<int, 10> code_put_work{};
     Array<std::string, 10> code_put_work_str{};
 };

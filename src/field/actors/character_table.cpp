@@ -93,8 +93,8 @@ void move_character(GameLib& app, int num, int x, int y) {
 
 void place_character(GameLib& app, int num, int x, int y) {
     move_character(app, num, x, y);
-    app.gchr_make_x[num] = app.gchr_old_x[num] = app.gchr_x[num];
-    app.gchr_make_y[num] = app.gchr_old_y[num] = app.gchr_y[num];
+    app.gchr_make_x[num] = app.gchr_x[num];
+    app.gchr_make_y[num] = app.gchr_y[num];
 }
 
 void face(GameLib& app, int num, int facing) {

@@ -47,7 +47,6 @@ bool Scr_event_go_chk_sub(GameLib& app, int num, EventStart start) {
     set(app, place::event_request, kCharacterEvent);
     set(app, place::event_running, 1);
     app.fuki_disp_cancel_wait = kind == kHintEvent ? 5 : 0;
-    app.scr_msg_on = false;
     app.sys->outside.event_begins(app);
     return true;
 }

@@ -53,8 +53,6 @@ void run_characters(GameLib& app, bool locked) {
         if (!listens && think(app, num, locked) == Frame::stood && chr_mov_code_get(app, num))
             take_listed_step(app, num);
         if (!has(app, num, flag::off | flag::hidden)) gchr_cnt_ctrl(app, num);
-        app.gchr_old_x[num] = app.gchr_object_x[num];
-        app.gchr_old_y[num] = app.gchr_object_y[num];
     }
     keep_carried(app);
     run_pair(app);
@@ -78,7 +76,6 @@ void tefe_chase_ctrl(GameLib& app) {
 void forget_tap(GameLib& app) {
     route_ctrl_init(app, Forget::everything);
     ply_next_pos_init(app);
-    app.sys->zoom_tx = app.sys->zoom_ty = -1;
 }
 
 }  // namespace seirinki

@@ -32,7 +32,7 @@ namespace {
 constexpr int kPlainBox = 53, kFineBox = 49, kShip = 41, kAirship = 42;
 constexpr int kMapPicture = 14, kPlaceholder = 13, kConverted = 5;
 constexpr int kFloorObject = 5, kFollows = 18;
-constexpr int kWalkSpeed = 12, kBaseSpeed = 8;
+constexpr int kWalkSpeed = 12;
 constexpr int kDrawnShift = 100, kNoShadow = 100, kLeastSize = 10;
 
 /// What a behaviour adds to `gchr_flg` and `gchr_flg2`.
@@ -81,8 +81,6 @@ void arrive(GameLib& app, int num, Spot& at, int& facing) {
         facing = app.worpMuki;
         app.sys->outside.map_area(app, app.worpPosX, app.worpPosY);
         at = {app.worpPosX + app.map_move_ofs_x, app.worpPosY + app.map_move_ofs_y};
-        app.gchr_make_pos_x[num] = static_cast<std::int16_t>(at.x / kCell);
-        app.gchr_make_pos_y[num] = static_cast<std::int16_t>(at.y / kCell);
         app.gchr_make_base_x[num] = app.map_move_ofs_x;
         app.gchr_make_base_y[num] = app.map_move_ofs_y;
     }
@@ -113,10 +111,9 @@ void set_size_and_colour(GameLib& app, int num, int percent) {
 /// Nothing is under way: no move, turn, hop, fade or talk.
 void at_rest(GameLib& app, int num) {
     app.gchr_ptn_cnt[num] = app.gchr_think_cnt[num] = app.gchr_act_cnt[num] = 0;
-    app.gchr_muki_chg[num] = app.gchr_stp_cnt[num] = 0;
+    app.gchr_stp_cnt[num] = 0;
     app.gchr_object_muki[num] = -1;
     app.gchr_spd[num] = kWalkSpeed;
-    app.gchr_bas_spd[num] = kBaseSpeed;
     app.gchr_make_z[num] = app.gchr_old_z[num] = app.gchr_z[num] = 0;
     app.gchr_object_z[num] = app.gchr_bef_z[num] = 0;
     app.gchr_add_pru[num] = app.gchr_add_pru_cnt[num] = 0;
@@ -160,8 +157,6 @@ void continue_party(GameLib& app, int num) {
     app.continue_flg = 0;
     app.gchr_ang[num] = app.gchr_make_ang[num] = 0;
     app.sys->outside.map_area(app, x, y);
-    app.gchr_make_pos_x[num] = static_cast<std::int16_t>((x - app.map_move_ofs_x) / kCell);
-    app.gchr_make_pos_y[num] = static_cast<std::int16_t>((y - app.map_move_ofs_y) / kCell);
     app.gchr_make_base_x[num] = app.map_move_ofs_x;
     app.gchr_make_base_y[num] = app.map_move_ofs_y;
     move_character(app, num, x, y);
@@ -199,7 +194,7 @@ void begin_party(GameLib& app, int num) {
         set(app, place::map_marker_x, app.gchr_x[num]);
         set(app, place::map_marker_y, app.gchr_y[num]);
     }
-    app.gchr_hp[num] = app.gchr_hp_max[num] = 1;
+    app.gchr_hp[num] = 1;
     const int made_x = app.gchr_make_x[num], made_y = app.gchr_make_y[num];
     set(app, place::player_x, app.gchr_x[num]);
     set(app, place::player_y, app.gchr_y[num]);
@@ -259,7 +254,7 @@ void begin_kind(GameLib& app, int num, const CharacterRecord& record) {
     if (movement >= 10 && movement <= 13) {
         constexpr int kSlow = 6;
         app.gchr_hp[num] = 1;
-        app.gchr_spd[num] = app.gchr_bas_spd[num] = kSlow;
+        app.gchr_spd[num] = kSlow;
     }
 }
 
@@ -291,7 +286,6 @@ void set_kind(GameLib& app, int num, const CharacterRecord& record) {
     }
     app.gchr_char_type[num] = static_cast<std::int8_t>(type);
     app.gchr_move_type[num] = static_cast<std::int8_t>(movement);
-    app.gchr_atr_type[num] = 1;
 }
 
 /// Small shifts move the character, larger ones only its picture.
@@ -366,15 +360,12 @@ CharacterRecord read_character(const GameLib& app, int at) {
 bool gchr_Chara(GameLib& app, int num, const CharacterRecord& record) {
     if (num < 0 || num >= kFieldCharacters) return true;
     const bool player = num == app.plyIdx, box = record.image == kPlainBox;
-    app.gchr_make_pos_x[num] = static_cast<std::int16_t>(record.x);
-    app.gchr_make_pos_y[num] = static_cast<std::int16_t>(record.y);
     if (record.movement == kMapPicture) return make_map_picture(app, num, record);
 
     const Spot offset = make_base(app, num, record);
     const bool in_area = record.x != 0 && record.y != 0;
     Spot at = {record.x * kCell + (in_area ? on_grid(offset.x, kCell) : 0),
                record.y * kCell + (in_area ? on_grid(offset.y, kCell) : 0)};
-    app.gchr_make_flg[num] = 1;
     // Who walked behind the party and stands still now is somebody to walk up to again.
     app.gchr_flg2[num] &= ~static_cast<int>(flag2::never_turns | flag2::no_collision);
     if (record.facing == CharacterRecord::kFrontal ||
@@ -402,7 +393,7 @@ bool gchr_Chara(GameLib& app, int num, const CharacterRecord& record) {
     app.gchr_flg2[num] |= static_cast<int>(way.flags2);
     set_opacity(app, num, record.opacity);
     app.gchr_spc_type[num] = static_cast<std::int8_t>(box ? 0 : record.special);
-    app.gchr_hp[num] = app.gchr_hp_max[num] = box;
+    app.gchr_hp[num] = box;
     begin_behaviour(app, num, record.behaviour);
     begin_kind(app, num, record);
     gchr_hig_get(app, num, app.gchr_x[num], app.gchr_y[num]);

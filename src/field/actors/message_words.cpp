@@ -138,7 +138,6 @@ void go_ashore(GameLib& app, const Numbers&) {
 /// The leader looks like another member, or like themselves again.
 void look_of_leader(GameLib& app, const Numbers& n) {
     constexpr int kAsSet = 99, kMembers = 8;
-    app.sys->last_cset = n[0];
     const int like = n[0] < kMembers  ? n[0]
                      : n[0] == kAsSet ? get(app, place::work_order_leader)
                                       : get(app, place::leader);

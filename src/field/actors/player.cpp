@@ -391,7 +391,6 @@ void walk(GameLib& app) {
     const Dot before = place_of(app, num);
     app.player_walk_end_flg |= 1;
     ply_pos_correct(app, num, speed);
-    app.move_add_muki = static_cast<std::int8_t>(direction);
     gctrl_gchr_move(app, num, direction, step, speed);
     set(app, place::player_facing, app.gchr_muki[num]);
     if (stands_at_brink(app, direction, step, before)) return;

@@ -342,10 +342,9 @@ void take_step(GameLib& app, MoveSlot& slot, int num) {
 }
 
 void clearEffectMoveChar(GameLib& app, int num) {
-    constexpr int kWalkSpeed = 12, kBaseSpeed = 8;
+    constexpr int kWalkSpeed = 12;
     app.gchr_alpha[num] = 100;
     app.gchr_spd[num] = kWalkSpeed;
-    app.gchr_bas_spd[num] = kBaseSpeed;
     for (auto* height : {&app.gchr_bef_z, &app.gchr_z, &app.gchr_object_z, &app.gchr_old_z,
                          &app.gchr_make_z, &app.gchr_scale_wait_cnt, &app.gchr_scaleW_cnt,
                          &app.gchr_scaleH_cnt, &app.gchr_color_cnt, &app.gchr_color_wait_cnt})

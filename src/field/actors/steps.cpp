@@ -114,7 +114,6 @@ void find_way(GameLib& app, Walk& walk, int standing_rank) {
     }
     walk.target = slide.to;
     if (num < 2 && walk.speed > unit) walk.arrival = Arrival::on_the_dot;
-    app.move_add_muki = static_cast<std::int8_t>(slide.facing);
     if (!has(app, num, flag::on_grid | flag::keeps_facing | flag::knocked_back)) {
         app.gchr_muki[num] = static_cast<std::int8_t>(slide.facing & 3);
     }
@@ -140,7 +139,6 @@ void count_blocked(GameLib& app, int num) {
 }
 
 void rest(GameLib& app, int num) {
-    app.gchr_atr_type[num] = 2;
     app.gchr_move_type[num] = 1;
     app.gchr_hp[num] = 0;
     lower(app, num, flag::keeps_facing | 0x2000000);
@@ -285,10 +283,7 @@ void blocked_by_somebody(GameLib& app, const Walk& walk) {
 void end_push(GameLib& app) { app.pshChr = app.pshCnt = -1; }
 
 void gctrl_gchr_move(GameLib& app, int num, int facing, int size, int speed) {
-    if (num < 2) {
-        app.sys->player_move_flg = true;
-        if (app.chr_ptn_lock_wait[num] == -1) app.chr_ptn_lock_wait[num] = kPatternLock;
-    }
+    if (num < 2 && app.chr_ptn_lock_wait[num] == -1) app.chr_ptn_lock_wait[num] = kPatternLock;
     Walk walk{num, facing, size, speed};
     Dot start = {app.gchr_x[num], app.gchr_y[num]};
     const bool on_route = touch_mov_cel_chk(app, num);

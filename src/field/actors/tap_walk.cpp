@@ -327,8 +327,6 @@ std::int64_t ply_next_pos_key_get(GameLib& app) {
 void ply_next_pos_init(GameLib& app) {
     forget_target(app);
     if (control(app) == Control::route) route_ctrl_init(app, Forget::way);
-    gameSystem& sys = *app.sys;
-    sys.m_IsMapLoopH = sys.m_IsMapLoopV = sys.m_IsMapLoopAfterH = sys.m_IsMapLoopAfterV = false;
 }
 
 bool touch_mov_cel_chk(const GameLib& app, int num) {

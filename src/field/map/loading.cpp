@@ -127,7 +127,6 @@ rt::Routine map_res_read_task(GameLib& app) {
     app.map_effect_mode = 0;
     app.map_rewrite_flg = 1;
     app.joy_wait = 8;
-    app.null_parts_map_num = static_cast<std::int16_t>(map);
     load_layers(app, map);
     // Without its ground, its people or its tiles there is no map.
     const bool drawn = app.sys->shared_data.all_img[kGroundTiles] != -1;
@@ -137,7 +136,6 @@ rt::Routine map_res_read_task(GameLib& app) {
     CelMoveCntSet(app);
     set_up_views(app);
     show_map(app);
-    app.OldmapNum = app.mapNum;
     app.sys->host_load_pha = 0;
 }
 

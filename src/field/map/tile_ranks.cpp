@@ -89,7 +89,6 @@ void rank_tiles(GameLib& app, std::span<const std::int8_t> lands) {
     app.chgWlk.fill(-1);
     const std::size_t known = std::min<std::size_t>(lands.size(), kTiles);
     for (std::size_t i = 0; i < known; ++i) app.chgWlk[i] = static_cast<std::uint8_t>(lands[i]);
-    app.chgWlkCnt = static_cast<int16_t>(known);
 
     int rank = 0;
     for (const int land : kOrder) rank_land(app, land, rank);
