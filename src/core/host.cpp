@@ -106,6 +106,17 @@ void release_screens(GameLib& app) {
     XdGUI::Driver::DisableFrameInteractable(app, false);
 }
 
+/// Keys belong to a text field. The one that ends the typing does nothing else while it is down.
+bool is_typing(const rt::Machine& machine, bool before) {
+    if (rt::ui::TextField::edited_in(machine.scene)) return true;
+    if (!before) return false;
+    for (int key = 0; key < static_cast<int>(rt::Key::count); ++key) {
+        const rt::Press& press = machine.devices.key(static_cast<rt::Key>(key));
+        if (press.held || press.released) return true;
+    }
+    return false;
+}
+
 /// A step of the game; the very first only loads what the start shows. The result is the next mode.
 int system_exec(GameLib& app, int mode, float seconds) {
     if (mode == kRunning) game_exec(app, seconds);
@@ -204,7 +215,7 @@ void Host::frame() {
     }
     work.darkened = false;
     release_screens(app());
-    sys_->typing = rt::ui::TextField::edited_in(machine_.scene) != nullptr;
+    sys_->typing = is_typing(machine_, sys_->typing);
     do {
         engine_pass(app(), machine_.scene.clock.delta);
         XdGUI::Bridge::KeyInput::keep_presses(app());
