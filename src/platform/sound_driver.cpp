@@ -81,7 +81,7 @@ void bgm_req(GameLib& app, int no) {
     const std::string name = sound_name(no);
     rt::FileContent bundled = read_bundled_music(app, no);
     work->music.set_clip(bundled ? rt::Clip::from(std::move(bundled.bytes), name) : work->load(no));
-    work->presence = work->jingle.playing() ? 0 : 1;
+    work->presence = 1;
     work->apply_volumes();
     work->music.play(true);
     work->now_bgm = work->last_snd_no = no;

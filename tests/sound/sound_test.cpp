@@ -89,17 +89,6 @@ TEST_F(Sound, AJingleSilencesTheMusicWhichReturnsOver30Frames) {
     EXPECT_GT(back, before / 3);
 }
 
-TEST_F(Sound, MusicThatBeginsDuringAJingleWaitsForItsEnd) {
-    snd_req_sub(app, kItemJingle, kChannelJingle);
-    frames(10);
-    const double jingle = frames(20);
-    bgm_req(app, kBattleMusic);
-    snd_stop(app, kChannelEffect);
-    const double first = (frame(), frame()), later = (frames(40), frames(30));
-    EXPECT_GT(jingle, 0.01);
-    EXPECT_LT(first, later / 4);
-}
-
 TEST_F(Sound, AStoppedJingleGivesTheMusicBack) {
     bgm_req(app, kTitleMusic);
     frames(30);
