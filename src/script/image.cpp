@@ -77,6 +77,7 @@ void forget_moves(GameLib& app) {
     app.chr_mov_flg = 0;
     app.makParCnt = app.set_par_flg = 0;
     app.event_after_chk_time = 0;
+    app.map_bgm_req_flg = false;
     app.npc_eve_req = app.move_aft_eve = -1;
     app.tefe_lock_tbl.fill({});
     app.tefe_chr_chase.fill(-1);

@@ -1,6 +1,7 @@
 #include "script/message_pages.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "data/tables/menus.h"
 #include "field/actors/move_slots.h"
@@ -84,7 +85,7 @@ void go_elsewhere(GameLib& app) {
     if (!ended) return;
     if (app.scr_msg_idx != -1)
         set(app, place::skip_text, app.sys->m_IsEnableScriptSkip);
-    else if (app.map_bgm_req_flg)
+    else if (!get(app, place::map_change_request) && std::exchange(app.map_bgm_req_flg, false))
         app.sys->field_for_scripts.map_music(app);
 }
 

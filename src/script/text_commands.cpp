@@ -159,6 +159,7 @@ void play_sound(TextWalk& walk, const Written& w) {
         app.sys->scr_snd_memo = app.sys->shared_data.bgm_no;
         return;
     }
+    if (w.digit() == 0) app.map_bgm_req_flg = false;
     if (number == kMapMusic) return app.sys->field_for_scripts.map_music(app);
     if (number == kRemembered) number = app.sys->scr_snd_memo;
     if (w.digit() == 0 && music_word(app, number)) return;

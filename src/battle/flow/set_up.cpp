@@ -89,12 +89,14 @@ void put_party_in_order(GameLib& app) {
     }
 }
 
-/// Events go on by themselves after a battle; walking begins with the map's music.
+/// Events go on in silence after a battle, unless they ask for a tune, and end with the map's
+/// music, as walking begins with it.
 void go_on(GameLib& app) {
     constexpr int kBattleOver = 1;
     if (get(app, place::feature_state)) {
         set(app, place::feature_state, kBattleOver);
         bgm_stop(app);
+        app.map_bgm_req_flg = true;
         return;
     }
     app.sftKeyChg = 1;
