@@ -3,6 +3,7 @@
 #include "party/roster.h"
 #include "state/game_lib.h"
 #include "ui/framework/effect.h"
+#include "ui/framework/input_focus.h"
 #include "ui/framework/layout.h"
 
 namespace seirinki::XdGUI {
@@ -39,6 +40,16 @@ void MemberRow::Select(int member, bool everybody) {
 int MemberRow::Next(int step) const {
     const int count = static_cast<int>(members.size());
     return (selected_ + step + count) % count;
+}
+
+void MemberRow::TurnByKeys(int layer, const std::function<void(int)>& show) {
+    if (members.size() < 2) return;
+    InputFocus::SetSpecialKeyActionSet(
+        app, [this, show] { show(Next(-1)); }, InputFocus::SPECIAL_KEY_L, layer,
+        members.front()->Root());
+    InputFocus::SetSpecialKeyActionSet(
+        app, [this, show] { show(Next(1)); }, InputFocus::SPECIAL_KEY_R, layer,
+        members.back()->Root());
 }
 
 void MemberRow::Update() {

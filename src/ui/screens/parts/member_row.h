@@ -21,6 +21,8 @@ class MemberRow {
     void Select(int member, bool everybody = false);
     /// The place `step` further on; the ends are joined.
     int Next(int step) const;
+    /// L and R lead to the neighbours.
+    void TurnByKeys(int layer, const std::function<void(int)>& show);
     /// Shows the points as they are now.
     void Update();
     /// A sparkle over everybody who was healed.

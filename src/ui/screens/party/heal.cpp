@@ -38,13 +38,9 @@ void Menu02_skillUse_Heal_Controller::Setup() {
     InputFocus::ButtonKeyConnectLR(members);
     InputFocus::FocusSet(app, members.front(), Driver::state(app).KeyInputFlag);
     if (ChkAllRangeSkill(skill_)) return;
-    const auto turn = [this, members](int step) {
-        return [this, members, step] {
-            InputFocus::FocusSet(app, members[static_cast<std::size_t>(members_->Next(step))]);
-        };
-    };
-    InputFocus::SetSpecialKeyActionSet(app, turn(-1), InputFocus::SPECIAL_KEY_L, Layer);
-    InputFocus::SetSpecialKeyActionSet(app, turn(1), InputFocus::SPECIAL_KEY_R, Layer);
+    members_->TurnByKeys(Layer, [this, members](int member) {
+        InputFocus::FocusSet(app, members[static_cast<std::size_t>(member)]);
+    });
 }
 
 void Menu02_skillUse_Heal_Controller::heal(int target) {

@@ -163,13 +163,15 @@ void Menu01_ItemUse_Stat_Controller::focus() {
     InputFocus::ButtonKeyConnectLR(widgets);
     InputFocus::FocusSet(app, widgets.front(), by_keys(app));
     if (!view().asks_whom) return;
-    const auto on_key = [this](int key, std::function<void()> action) {
-        InputFocus::SetSpecialKeyActionSet(app, std::move(action), key, Layer);
+    const auto on_key = [this](int key, const auto& button, std::function<void()> action) {
+        InputFocus::SetSpecialKeyActionSet(app, std::move(action), key, Layer, button->Root());
     };
-    on_key(InputFocus::SPECIAL_KEY_L, [this] { turn(-1); });
-    on_key(InputFocus::SPECIAL_KEY_R, [this] { turn(1); });
-    on_key(InputFocus::SPECIAL_KEY_X, [this] {
-        if (view().modes.size() < 2) return;
+    if (!view().for_all && view().cockpits.size() > 1) {
+        on_key(InputFocus::SPECIAL_KEY_L, view().cockpits.front(), [this] { turn(-1); });
+        on_key(InputFocus::SPECIAL_KEY_R, view().cockpits.back(), [this] { turn(1); });
+    }
+    if (view().modes.size() < 2) return;
+    on_key(InputFocus::SPECIAL_KEY_X, view().modes.back(), [this] {
         Bridge::Sound::PlaySe(app, ESound::Select);
         view().SelectMode(1 - view().mode);
     });
@@ -177,7 +179,6 @@ void Menu01_ItemUse_Stat_Controller::focus() {
 
 void Menu01_ItemUse_Stat_Controller::turn(int step) {
     const int count = static_cast<int>(view().cockpits.size());
-    if (view().for_all || count < 2) return;
     const int next = (view().member + step + count) % count;
     Bridge::Sound::PlaySe(app, ESound::Select);
     InputFocus::FocusSet(app, view().cockpits[static_cast<std::size_t>(next)].get(), by_keys(app));

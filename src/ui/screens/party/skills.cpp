@@ -55,16 +55,10 @@ void Menu02_skill_Controller::Initialize() {
 void Menu02_skill_Controller::Setup() {
     label_tabs();
     rows_.take_focus();
-    for (const auto& [key, step] :
-         {std::pair{InputFocus::SPECIAL_KEY_L, -1}, std::pair{InputFocus::SPECIAL_KEY_R, 1}}) {
-        InputFocus::SetSpecialKeyActionSet(
-            app,
-            [this, step = step] {
-                Bridge::Sound::PlaySe(app, ESound::Select);
-                show_member(members_->Next(step));
-            },
-            key, Layer);
-    }
+    members_->TurnByKeys(Layer, [this](int member) {
+        Bridge::Sound::PlaySe(app, ESound::Select);
+        show_member(member);
+    });
 }
 
 void Menu02_skill_Controller::Run() {

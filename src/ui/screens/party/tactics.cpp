@@ -50,13 +50,9 @@ void Menu09_strategy02_Controller::Initialize() {
 void Menu09_strategy02_Controller::Setup() {
     rows_.take_focus();
     PanelMissionCounterAdd(app, mission::tactics, 1);
-    const auto turn = [this](int step) {
-        return [this, step] {
-            if (!changes_) show_member(members_->Next(step));
-        };
-    };
-    InputFocus::SetSpecialKeyActionSet(app, turn(-1), InputFocus::SPECIAL_KEY_L, Layer);
-    InputFocus::SetSpecialKeyActionSet(app, turn(1), InputFocus::SPECIAL_KEY_R, Layer);
+    members_->TurnByKeys(Layer, [this](int member) {
+        if (!changes_) show_member(member);
+    });
 }
 
 void Menu09_strategy02_Controller::show_member(int member) {
