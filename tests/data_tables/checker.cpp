@@ -58,6 +58,8 @@ void check_skill(const Design& design, int id, Complaints& out) {
     if (id < 102) expect(skill.elements == 1 << std::array{0, 1, 3, 2, 4, 5}[id / 17], "element");
     if (id < 125) expect(skill.learn_rank >= 2 && skill.learn_rank <= 99, "rank 2 to 99");
     if (id >= 125 && id <= 160) expect(skill.cost >= 1 && skill.cost <= 3, "costs 1 to 3 bars");
+    // The fallen have left their areas, so that only skills for a whole side reach them.
+    if (id >= 161 && skill.effect1 == 24) expect(skill.range == 23, "reaches no fallen enemy");
 }
 
 void check_skills(const Design& design, Complaints& out) {
@@ -150,6 +152,25 @@ void check_scripts(const Design& design, Complaints& out) {
                 entry.action != behaviour::speak || entry.argument < GDAT::btl_msg_tbl.size(),
                 "btl_emy_thk_tbl", row, "says an unknown line");
         }
+    }
+}
+
+/// What nobody casts, no player ever sees.
+void check_casters(const Design& design, Complaints& out) {
+    constexpr std::size_t kFirst = 161;
+    std::set<int> cast;
+    for (const EnemyStats& stats : design.stats) {
+        if (has(design.skill_sets, stats.skills - 1)) {
+            const auto& skills = design.skill_sets[stats.skills - 1];
+            cast.insert(skills.begin(), skills.end());
+        }
+        if (!has(design.scripts, stats.script)) continue;
+        for (const BehaviourEntry& entry : design.scripts[stats.script].entries) {
+            if (entry.action == behaviour::use_skill) cast.insert(entry.argument);
+        }
+    }
+    for (std::size_t id = kFirst; id < design.skills.size(); ++id) {
+        out.expect(cast.contains(static_cast<int>(id)), "skill_data_tbl", id, "no enemy casts it");
     }
 }
 
@@ -362,6 +383,7 @@ std::vector<std::string> complaints(const Design& design) {
     check_monsters(design, out);
     check_scripts(design, out);
     check_stats(design, out);
+    check_casters(design, out);
     check_groups(design, out);
     check_book(design, out);
     check_items(design, out);

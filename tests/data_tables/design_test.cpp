@@ -29,6 +29,8 @@ INSTANTIATE_TEST_SUITE_P(
     testing::Values(
         Fault{"skill_data_tbl 5: unknown range", [](Design& d) { d.skills[5].range = 9; }},
         Fault{"skill_data_tbl 34: element", [](Design& d) { d.skills[34].elements = 4; }},
+        Fault{"skill_data_tbl 279: no enemy casts it",
+              [](Design& d) { d.scripts[87] = d.scripts[86]; }},
         Fault{"sp_skill_master_lv_tbl 3:", [](Design& d) { d.compound_ranks[3][0] = 19; }},
         Fault{"sup_skill_tbl 2: no support", [](Design& d) { d.support[2].skill = 0; }},
         Fault{"monster_dat_tbl2 30: size", [](Design& d) { d.monsters[30].size = 2; }},

@@ -332,6 +332,7 @@ constexpr List<BehaviourScript> btl_emy_thk_tbl{"btl_emy_thk_tbl", {
         {hp_below, 100, speak, 31, 1},
         {hp_below_turn, 50, speak, 32, 1},
         {hp_below_turn, 25, speak, 33, 1},
+        {fallen_for, 3, use_skill, 279, 1},  // calls a fallen core back
         {every_turns, 6, 1},
         {hp_below, 25, 2, 0, 1},
         {every_turns, 4, 3},
@@ -350,6 +351,7 @@ constexpr List<BehaviourScript> btl_emy_thk_tbl{"btl_emy_thk_tbl", {
         {battle_turn, 1, speak_in_turn, 0, 1},
         {hp_below_turn, 50, speak_of_battle, 0, 1},
         {turn_is, 1, 3, 0, 1},
+        {hp_below, 50, 4, 0, 1},  // hunger makes him strong, but not for long
         {always, 0, 23},
     }},
     {0, {{hp_below_turn, 50, speak_of_battle, 0, 1}, {hp_below, 50, 3, 0, 2}, {always, 0, 16}}},  // 92 セイル
@@ -428,7 +430,12 @@ constexpr List<BehaviourScript> btl_emy_thk_tbl{"btl_emy_thk_tbl", {
         {hp_below, 50, 1, 0, 2},
         {always, 0, 53},
     }},
-    {0, {{hp_below, 50, more_turns, 0, 1}, {turn_is, 1, 3, 0, 1}, {always, 0, 23}}},  // 105 アルド
+    {0, {  // 105 アルド
+        {hp_below, 50, more_turns, 0, 1},
+        {turn_is, 1, 3, 0, 1},
+        {hp_below, 50, 4, 0, 1},
+        {always, 0, 23},
+    }},
     {0, {{hp_below, 50, more_turns, 0, 1}, {hp_below, 50, 3, 0, 2}, {always, 0, 16}}},  // 106 セイル
     {0, {  // 107 ショコラ
         {hp_below, 50, more_turns, 0, 1},
@@ -512,6 +519,11 @@ constexpr List<BehaviourScript> btl_emy_thk_tbl{"btl_emy_thk_tbl", {
         {hp_below, 40, 3, 0, 2},
         {always, 0, 8},
     }},
+    {0, {{hp_below, 60, 2, 0, 1}, {hp_below, 30, 3}, {always, 0, 7}}},  // 136 wounded once, brutes
+    {0, {{allies_at_least, 3, 2, 0, 1}, {always, 0, 8}}},  // 137 formation, soldiers
+    {0, {{allies_at_least, 3, 2, 0, 1}, {always, 0, 65}}},  // 138 formation and two, soldiers
+    {0, {{turn_is, 2, 2, 0, 1}, {always, 0, 65}}},  // 139 marches, soldiers
+    {0, {{allies_at_least, 2, 2, 0, 1}, {always, 0, 65}}},  // 140 helps a friend, small folk
 }};
 
 constexpr Table<ChanceCode> btl_emy_act_tbl{"btl_emy_act_tbl", {
