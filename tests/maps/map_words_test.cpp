@@ -196,19 +196,18 @@ TEST(MapWords, MiddlesOfPatchesMayBeOfOnePiece) {
     EXPECT_EQ(drawn.troubles, "");
 }
 
-TEST(MapWords, RockHasNoEdgeTowardsTheNothingBetweenAreas) {
+TEST(MapWords, GroundHasNoEdgeWhereItsAreaEnds) {
     constexpr int kEdge = 0x4545, kInner = 0x4646;
     Tiles tiles = kGround;
     Tile& rock = tiles["rock"] = tile(4, 6, kWall, 0, true);
     rock.parts.assign(24, kEdge);
     for (const int inner : {18, 19, 22, 23}) rock.parts[inner] = kInner;
-    tiles["void"].ground = rock.ground = "rock";
     const auto has_edge = [&](const std::string& words) {
-        Drawn drawn("size 8 8 r\n" + kLetters + "letter r rock\n" + words, tiles);
+        Drawn drawn("size 20 12 r\n" + kLetters + "letter r rock\n" + words, tiles);
         return drawn.files["_cnv_parts_mp"].find("EE") != std::string::npos;
     };
     EXPECT_TRUE(has_edge("fill . 3 3 2 2\n"));
-    EXPECT_FALSE(has_edge("fill _ 3 3 2 2\n"));
+    EXPECT_FALSE(has_edge("part grass 19 11 .\n"));
 }
 
 TEST(MapWords, ComplaintsNameLineAndCure) {

@@ -108,12 +108,9 @@ class LandCompiler {
         const char self = letter_at(map_, x, y);
         const auto same = [&](int nx, int ny) {
             const char other = letter_at(map_, nx, ny);
-            if (other == self) return true;
+            if (other == self || leaves_view(x, y, nx, ny)) return true;
             // Ways go on from one ground to the next, to stairs, and to what is drawn on them.
             const Tile& next = ground_tile(map_, ground_, nx, ny);
-            // Rock goes on into the nothing between two areas, which shows rock. Shafts end there.
-            if (tile.land == kWall)
-                return !next.patch && next.ground == tile.ground && tile.ground != "void";
             if (tile.land != kOpen) return false;
             return next.land == kStairs || next.under == tile.ground ||
                    (next.land == kOpen && next.patch && !next.raised());
@@ -128,6 +125,17 @@ class LandCompiler {
             row = 4 + low;
         }
         return tile.parts[row * tile.width + column];
+    }
+
+    /// Whether the second cell is never in view together with the first: ground has no edge there.
+    bool leaves_view(int x, int y, int nx, int ny) const {
+        const auto sees = [](const Box& area, int cx, int cy) {
+            return cx >= area.x && cy >= area.y && cx < area.x + area.width &&
+                   cy < area.y + area.height;
+        };
+        return map_.areas.size() > 1 && std::ranges::none_of(map_.areas, [&](const Box& area) {
+                   return sees(area, x, y) && sees(area, nx, ny);
+               });
     }
 
     int middle_part(const std::string& name, int x, int y, int part) const {
