@@ -122,6 +122,9 @@ void wait_for_key(GameLib& app, bool just_fed) {
     app.mov_next_flg = false;
     if (app.scr_msg_draw_chk >= 1 && !skipping(app)) return;
     if (page_complete(app)) {
+        // Who skips, or has just been asked something, finds these words in the log as well.
+        const bool logged = app.scr_msg_record && app.scr_msg_draw_chk == 0;
+        if (!logged) msg_rireki_set(app);
         snd_stop(app, kChannelEffect);
         return next_msg_set(app);
     }

@@ -101,7 +101,8 @@ TEST_F(Messages, LookLikeThis) {
 }
 
 TEST_F(Messages, AreKeptInAHistory) {
-    say("%N000%そうか。\n\\K%N000%……行こう。\n\\K%N001%待ってよ、先生！\n\\K%N999%"
+    // The third page turns by itself.
+    say("%N000%そうか。\n\\K%N000%……行こう。\n\\K%N001%待ってよ、先生！\n\\s%N999%"
         "鐘が鳴った。\n\\E");
     for (int i = 0; i < 6; ++i) press(kSelect);
     frame(60);
