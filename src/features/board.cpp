@@ -42,13 +42,14 @@ void show(GameLib& app, const QuestDat& quest) {
     set(app, place::choice_marks[0], quest.quest_status != Quest::cleared);
 }
 
-/// For what the event says next.
-void take_reward(GameLib& app, const QuestDat& quest) {
+/// For what the event says next. True when it has been taken, and the notice with it.
+bool take_reward(GameLib& app, const QuestDat& quest) {
     constexpr int kTaken = 1, kLeft = 2;
     const ItemCount reward = Quest::GetSubItem(quest.quest_no);
     const bool taken = Quest::GetSubReward(app, quest.quest_no) == Received::taken;
     SMINC_SetName(app, std::string(GetItemName(reward.item)) + "×" + full_width(reward.count), 0);
     set(app, place::save16(5897), taken ? kTaken : kLeft);
+    return taken;
 }
 
 }  // namespace
@@ -60,7 +61,10 @@ void read_board(GameLib& app, AtBoard what) {
     const auto now = shown(app, all);
     if (all.empty()) return set(app, place::quest_board, 0);
     if (what == AtBoard::arrive || now == all.end()) return show(app, all.front());
-    if (what == AtBoard::take_reward) return take_reward(app, *now);
+    if (what == AtBoard::take_reward) {
+        if (!take_reward(app, *now)) return;
+        if (all.size() == 1) return set(app, place::quest_board, 0);
+    }
     show(app, now + 1 == all.end() ? all.front() : *(now + 1));
 }
 

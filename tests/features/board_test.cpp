@@ -83,6 +83,8 @@ TEST_F(Board, NoticesAreTurnedOverAndTheFirstAnswerTakesARewardThatWaits) {
     EXPECT_FALSE(get(app, place::choice_marks[0]));
     read_board(app, AtBoard::take_reward);
     EXPECT_EQ(get(app, place::quest_states[69]), Quest::rewarded);
+    ASSERT_TRUE(notice_shown(app)) << "the next one";
+    EXPECT_TRUE(get(app, place::choice_marks[0])) << "nothing to take twice";
     read_board(app, AtBoard::leave);
     EXPECT_FALSE(notice_shown(app));
 }
