@@ -204,7 +204,7 @@ void feed_command(Feeder& feed) {
         feed.keep(words);
         return;
     }
-    feed.show(inserted_words(app, command));
+    feed.show(del_help_com_str(inserted_words(app, command)));
     feed.keep("%" + command);
     feed.command(command);
 }

@@ -2,6 +2,7 @@
 #include "field/actors/character_table.h"
 #include "field/actors/motions.h"
 #include "field/actors/move_slots.h"
+#include "script/name_slots.h"
 #include "script/portraits.h"
 #include "state/save_map.h"
 #include "story.h"
@@ -44,6 +45,14 @@ TEST_F(Messages, CommandsRunOnceAndTakeNoPlace) {
         frame(30);
         EXPECT_EQ(get(app, place::save16(30)), 12) << rest;
     }
+}
+
+/// The colour of a weapon tells of its slots; the log and the pace of the letters know only words.
+TEST_F(Messages, NameGearInItsColour) {
+    say("%b0%を手に入れた。\n\\E");
+    SMINC_SetName(app, "%C1短剣%C0", 0);
+    frame();
+    EXPECT_EQ(line(0), "短剣を手に入れた。");
 }
 
 TEST_F(Messages, APauseHoldsTheCommandsBehindIt) {
