@@ -2,6 +2,7 @@
 
 #include <string_view>
 
+#include "state/game_lib.h"
 #include "ui/framework/bridge.h"
 #include "ui/framework/bridge_dialogs.h"
 #include "ui/framework/driver.h"
