@@ -61,6 +61,7 @@ void restore_zoom(GameLib& app) {
 
 int battle_start(GameLib& app) {
     PhaBtlInit(app);
+    MapNameEffectClear(app);
     MapNameReset(app);
     return kWait;
 }

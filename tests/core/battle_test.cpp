@@ -89,6 +89,7 @@ TEST(Battle, LeadsFromTheFieldAndBackToWhereThePartyStood) {
     for (int slot = 0; slot < 4; ++slot) SetCharaID(app, slot, slot);
     set(app, place::hp[1], 1);
     const int x = app.gchr_x[app.plyIdx], y = app.gchr_y[app.plyIdx];
+    ASSERT_NE(app.sys->shown_name.text, "") << "they have only just arrived";
 
     ASSERT_TRUE(meet(game, 1));
     EXPECT_GT(fight(game), 0);
@@ -100,6 +101,7 @@ TEST(Battle, LeadsFromTheFieldAndBackToWhereThePartyStood) {
     EXPECT_EQ(leader_num_get(app), 4);
     game.frames(60);
     EXPECT_GT(game.light(), 0.2) << "the map is seen again";
+    EXPECT_EQ(app.sys->shown_name.text, "") << "nor does the place's name stay for good";
 }
 
 }  // namespace
