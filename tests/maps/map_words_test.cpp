@@ -38,10 +38,11 @@ const std::string kLetters =
     "letter o planks\nletter c path\n";
 
 struct Drawn {
-    explicit Drawn(const std::string& text, const Tiles& tiles = kGround) {
+    explicit Drawn(const std::string& text, const Tiles& tiles = kGround,
+                   const Tiles& things = kThings) {
         std::ofstream(folder.path() / "m0_test.map") << text;
-        map = read_map(folder.path() / "m0_test.map", tiles, kThings);
-        files = compile_land(map, tiles, kThings);
+        map = read_map(folder.path() / "m0_test.map", tiles, things);
+        files = compile_land(map, tiles, things);
         for (const std::string& row : map.rows) ground += row + '\n';
         for (const Trouble& trouble : map.troubles) {
             troubles += std::to_string(trouble.line) + ": " + trouble.what + '\n';
@@ -113,6 +114,21 @@ TEST(MapWords, RoomsFindTheirPlaceAndTheirDoor) {
     EXPECT_EQ(drawn.map.areas[2].x, 22) << "beside the first";
     EXPECT_EQ(drawn.map.height(), 25);
     EXPECT_EQ(std::ranges::count(drawn.map.doors, "inn", &Door::name), 2);
+}
+
+TEST(MapWords, DoorsInThePlainEdgeOfAFloorHaveAnArrow) {
+    Tiles things = kThings;
+    for (const char* mark : {"way-right", "way-left"}) things[mark] = tile(2, 2, kOpen);
+    const auto marks = [&](const std::string& words) {
+        const Drawn drawn("size 20 12 _\n" + kLetters + "fill o 2 2 16 8\n" + words, kGround,
+                          things);
+        std::string names;
+        for (const Thing& thing : drawn.map.things) names += thing.name + ' ';
+        return names;
+    };
+    EXPECT_EQ(marks("door a 17 5 right\ndoor a 2 5 left\n"), "way-right way-left ");
+    EXPECT_EQ(marks("door a 9 5 right\ndoor a 9 7 left\n"), "") << "in its middle";
+    EXPECT_EQ(marks("fill o 18 5 1 1\ndoor a 18 5 right\ndoor a 9 2 up\n"), "") << "they show";
 }
 
 TEST(MapWords, HeightsPartTheWaysUnlessOneJumpsOrClimbs) {

@@ -48,6 +48,7 @@ class LandCompiler {
 
     MapFiles compile() {
         lay_ground();
+        mark_ways();
         place_things();
         for (const Door& door : map_.doors) open(door.place);
         check_ways(map_, blocked_, stairs_, holes_);
@@ -143,6 +144,23 @@ class LandCompiler {
         if (tile == ground_.end()) fail_at(x, y, "the ground has no tile " + name);
         const auto& parts = tile->second.parts;
         return parts.at(part % parts.size());  // a single piece is the same everywhere
+    }
+
+    /// Arrows on the floor where a door is in an edge that looks like any other.
+    void mark_ways() {
+        constexpr std::array kMarks{"way-right", "", "way-left", "way-down"};  // what is up shows
+        for (const Door& door : map_.doors) {
+            const std::string mark = kMarks[door.facing];
+            if (!things_.contains(mark)) continue;
+            const auto [x, y, width, height] = door.place;
+            const bool down = door.facing == 3;
+            const int ahead = down ? 0 : 1 - door.facing, aside = down ? 1 : 0;
+            const char floor = letter_at(map_, x, y);
+            const bool plain = letter_at(map_, x + aside, y + 1 - aside) == floor ||
+                               letter_at(map_, x - aside, y - 1 + aside) == floor;
+            const bool ends = blocked_.for_person(2 * (x + ahead), 2 * (y + aside));
+            if (plain && ends) map_.things.push_back({mark, 2 * x, 2 * y, door.line});
+        }
     }
 
     void place_things() {
