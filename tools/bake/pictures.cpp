@@ -41,7 +41,8 @@ std::vector<Job> picture_jobs(const Folders& folders) {
     const std::vector<fs::path> rows = files_below(folders.content / "pictures", {".rows"});
     const fs::path tables = folders.assets / "pictures" / "patterns.txt";
     Job job{"pattern tables", sheets, {tables}, {}};
-    for (const fs::path& file : files_below(folders.content / "pictures", {".cast", ".rows"})) {
+    for (const fs::path& file :
+         files_below(folders.content / "pictures", {".cast", ".rows", ".tiles"})) {
         job.inputs.push_back(file);
     }
     job.make = [sheets, rows, tables] {
