@@ -371,6 +371,7 @@ constexpr List<BehaviourScript> btl_emy_thk_tbl{"btl_emy_thk_tbl", {
     {0, {  // 95 ウォルフ
         {battle_turn, 1, speak_in_turn, 0, 1},
         {hp_below_turn, 50, speak_of_battle, 0, 1},
+        {allies_at_most, 2, speak, 105, 1},  // that blow went towards the seats
         {turn_is, 1, 3, 0, 1},
         {always, 0, 25},
     }},
