@@ -176,6 +176,27 @@ TEST_F(Language, WhoHesitatesGetsAnAnswerToo) {
     read_all();
 }
 
+TEST_F(Language, WhoSpeaksAsAPictureMakesRoomWhateverWayTheTalkTakes) {
+    const std::string begins =
+        "person 漁師 at 5 5 looks girl\ntalk 漁師\n  ヴェスパ総長（静かに）：赤だよ。\n";
+    for (const std::string goes_on : {
+             "  タミー：はい。\n",
+             "  @scene 台所\nscene 台所\n  タミー：はい。\n",
+             "  if gold >= 1\n    タミー：いや。\n  else\n    タミー：はい。\n",
+         }) {
+        set(app, place::gold, 0);
+        enter(begins + goes_on);
+        begin_event(2, kTalk, kFirstPerson);
+        frame(10);
+        EXPECT_GT(app.story_picture_fade, 0) << goes_on;
+        for (int i = 0; i < 300 && line(0) != "はい。"; ++i)
+            frame(1, i % 12 ? 0 : kSelect), begin();
+        ASSERT_EQ(line(0), "はい。");
+        EXPECT_LT(app.story_picture_fade, 0) << goes_on;
+        read_all();
+    }
+}
+
 TEST_F(Language, ABeatCountsWhileOnePlays) {
     enter(
         "person 漁師 at 5 5 looks girl\ntalk 漁師 · ：やあ。\nevent 朝 · @beat 20 of 2 sound "

@@ -340,7 +340,7 @@ class MessageWriter {
     int onces_ = 0;        ///< in it
     bool staged_ = false;  ///< its own people have come
     bool takes_over_ = false;
-    bool painted_ = false;  ///< who spoke last is a picture
+    bool painted_ = false;  ///< whoever spoke last may still be seen as a picture
     bool page_open_ = false, has_text_ = false;
     bool on_notice_ = false;
     bool left_ = false;    ///< what follows is never reached

@@ -65,6 +65,9 @@ bool is_statement(const ScriptLine& line) {
            text.find(kColon) != text.npos;
 }
 
+/// Takes away whoever speaks as a picture.
+constexpr std::string_view kNoPainting = "%c(PICTURE=0,8)%";
+
 std::string section_label(int number) { return "\\" + std::to_string(number); }
 
 std::string three_digits(int number) {
@@ -153,6 +156,7 @@ void MessageWriter::leave(const std::string& code) {
 }
 
 void MessageWriter::leave_for(int section) {
+    if (std::exchange(painted_, false)) now(std::string(kNoPainting));
     go_to(section);
     left_ = true;
 }
@@ -237,7 +241,7 @@ void MessageWriter::speech(const ScriptLines& lines, std::size_t& from) {
     const ScriptLine& first = lines[from];
     const Speech said = *speech_of(first);
     if (has_text_) end_page("\\K");
-    if (std::exchange(painted_, said.painted) && !said.painted) waiting_ += "%c(PICTURE=0,8)%";
+    if (std::exchange(painted_, said.painted) && !said.painted) waiting_ += kNoPainting;
     bytes_ += std::exchange(waiting_, {}) + said.manner + "%N" + three_digits(said.speaker) + "%";
     std::string text(said.text);
     for (int count = 1;; ++count) {
@@ -292,6 +296,7 @@ void MessageWriter::command(const ScriptLine& source, int depth) {
         return alone(read_deeds(*this, deeds));
     }
     if (!word) words.wrong("there is no @" + name + did_you_mean(name, known));
+    if (name == "picture") painted_ = false;  // it takes the speaker's place
     if (word->write)
         word->write(*this, words);
     else if (word->how == PageWord::waits)
@@ -338,12 +343,17 @@ void MessageWriter::choice(const ScriptLines& lines, std::size_t& from, int inde
     if (on_notice) back += "\\Q";
     line(back + (depth == 0 ? "\\U" : "\\U" + std::to_string(depth)));
     const int after = next_section_++;
+    const bool painted = painted_;
+    bool stays_painted = false;
     for (std::size_t i = 0; i < answers.size(); ++i) {
         line(section_label(kFirstAnswer + 10 * (depth + 1) + static_cast<int>(i)));
         std::size_t at = answers[i] + 1;
+        painted_ = painted;
         body(lines, at, indent, depth + 1);
+        stays_painted |= painted_;
         go_to(after);
     }
+    painted_ = stays_painted;
     line(section_label(after));
     from = end;
 }
@@ -377,7 +387,8 @@ void MessageWriter::branch(const ScriptLines& lines, std::size_t& from, int dept
         from = next;
         return true;
     };
-    bool last = false;
+    const bool painted = painted_;
+    bool last = false, stays_painted = false;
     do {
         Words words(lines[from]);
         last = words.take("else") && words.done();
@@ -397,11 +408,14 @@ void MessageWriter::branch(const ScriptLines& lines, std::size_t& from, int dept
             if (once) now("%c(MARK=" + std::to_string(*once) + ")%");
         }
         ++from;
+        painted_ = painted;
         body(lines, from, indent, depth);
+        stays_painted |= painted_;
         go_to(after);
         if (!last) line(section_label(no));
     } while (!last && goes_on());
     if (!last) go_to(after);
+    painted_ = stays_painted || (!last && painted);
     line(section_label(after));
 }
 
@@ -439,6 +453,7 @@ void MessageWriter::body(const ScriptLines& lines, std::size_t& from, int indent
 
 void MessageWriter::section(const std::vector<int>& numbers, const ScriptLines& lines,
                             std::size_t& from, const std::vector<std::string>& talkers) {
+    painted_ = false;
     talkers_ = talkers;
     name_ = talkers.empty() ? std::to_string(numbers[0]) : talkers[0];
     onces_ = 0;
