@@ -177,8 +177,12 @@ class LandCompiler {
         std::ranges::stable_sort(all, {}, &Standing::foot);
         for (const auto& [tile, x, y, foot, thing] : all) {
             placing_ = thing;
+            // Whoever is in the area above doesn't see its top.
+            const int ground = (foot - 1) / 2;
             for (int i = 0; i < tile->width * tile->height; ++i) {
-                place(*tile, i, x + i % tile->width, y + i / tile->width);
+                const int part_x = x + i % tile->width, part_y = y + i / tile->width;
+                if (leaves_view(part_x / 2, ground, part_x / 2, part_y / 2)) continue;
+                place(*tile, i, part_x, part_y);
             }
         }
     }
