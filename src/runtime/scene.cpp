@@ -77,11 +77,6 @@ void Object::set_parent(Object* parent, bool keep_world_place) {
     refresh();
 }
 
-int Object::sibling_index() const {
-    const auto& siblings = scene_.siblings(*this);
-    return static_cast<int>(std::ranges::find(siblings, this) - siblings.begin());
-}
-
 void Object::set_sibling_index(int index) {
     auto& siblings = scene_.siblings(*this);
     std::erase(siblings, this);

@@ -164,7 +164,6 @@ class Object {
     const std::vector<Object*>& children() const { return children_; }
     /// Moves it, as the last child, below another object or, with none, to the top of the scene.
     void set_parent(Object* parent, bool keep_world_place = false);
-    int sibling_index() const;
     void set_sibling_index(int index);
 
     /// This object and everything below it, depth first, hidden ones included.

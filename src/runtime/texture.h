@@ -55,9 +55,6 @@ class Texture {
     int height() const { return height_; }
     Filter filter() const { return filter_; }
     void set_filter(Filter filter);
-    /// Whether the picture goes on at its edges instead of standing still there.
-    void set_repeat(bool repeat);
-    bool repeats() const;
 
     /// Replaces part of the picture; x and y count pixels from the top left. What lies outside is
     /// cut off.

@@ -137,10 +137,6 @@ fs::path config_folder(std::string_view program) {
     return base_folder("XDG_CONFIG_HOME", ".config") / program;
 }
 
-fs::path cache_folder(std::string_view program) {
-    return base_folder("XDG_CACHE_HOME", ".cache") / program;
-}
-
 fs::path pictures_folder() {
     const FileContent dirs =
         read_file(base_folder("XDG_CONFIG_HOME", ".config") / "user-dirs.dirs");

@@ -41,7 +41,6 @@ std::vector<std::filesystem::path> list_files(const std::filesystem::path& folde
 /// are made by the first write.
 std::filesystem::path data_folder(std::string_view program);    ///< what must stay
 std::filesystem::path config_folder(std::string_view program);  ///< what the user may edit
-std::filesystem::path cache_folder(std::string_view program);   ///< what can be made again
 /// The user's own folder for pictures.
 std::filesystem::path pictures_folder();
 

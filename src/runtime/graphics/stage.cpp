@@ -354,11 +354,11 @@ void Stage::bind_picture(GLint unit, const Texture& picture, const Piece& piece)
     glBindTexture(GL_TEXTURE_2D, gl::name_of(picture));
     if (gl::has_chip()) return;
     const auto [width, height] = gl::size_of(picture);
-    const bool whole = picture.filter() == Filter::smooth && !picture.repeats() &&
+    const bool whole = picture.filter() == Filter::smooth &&
                        !shrinks(piece.mesh, piece.part, piece.to_clip, {width, height}, view_size_);
     gl::let_shrink(picture, !whole);
-    const bool exact = !picture.repeats() && is_dot_for_dot(piece.mesh, piece.part, piece.to_clip,
-                                                            {width, height}, view_size_);
+    const bool exact =
+        is_dot_for_dot(piece.mesh, piece.part, piece.to_clip, {width, height}, view_size_);
     glBindSampler(static_cast<GLuint>(unit), exact   ? exact_pictures_.get()
                                              : whole ? whole_pictures_.get()
                                                      : 0);

@@ -30,7 +30,6 @@ struct Texture::Memory {
     gl::Name deep_framebuffer{};  ///< the same with a depth buffer
     gl::Name depth{};
     bool only_opacity = false;
-    bool repeat = false;
     bool copies = false;   ///< smaller ones are there
     bool shrinks = false;  ///< they are in use, where software draws
     bool opaque = false;   ///< no pixel lets anything through
@@ -113,7 +112,6 @@ void apply(const Texture& texture) {
     Texture::Memory& memory = texture.memory();
     const GLint filter = texture.filter() == Filter::nearest ? GL_NEAREST : GL_LINEAR;
     const bool smooth = texture.filter() == Filter::smooth;
-    const GLint wrap = memory.repeat ? GL_REPEAT : GL_CLAMP_TO_EDGE;
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER,
                     smooth ? GL_LINEAR_MIPMAP_NEAREST : filter);
     if (smooth) {
@@ -124,8 +122,8 @@ void apply(const Texture& texture) {
         if (both_ways) glTexParameterf(GL_TEXTURE_2D, GL_TEXTURE_MAX_ANISOTROPY_EXT, 4);
     }
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, filter);
-    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, wrap);
-    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, wrap);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
 }
 
 /// A few rows at a time, which stay in the processor's memory meanwhile.
@@ -310,13 +308,6 @@ void Texture::set_filter(Filter filter) {
         apply(*this);
     }
 }
-
-void Texture::set_repeat(bool repeat) {
-    memory_->repeat = repeat;
-    set_filter(filter_);
-}
-
-bool Texture::repeats() const { return memory_->repeat; }
 
 void Texture::update(int x, int y, const Image& part) {
     if (memory_->only_opacity) return log_once("a picture of opacity only cannot be changed");

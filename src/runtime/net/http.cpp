@@ -2,8 +2,6 @@
 
 #include <curl/curl.h>
 #include <dlfcn.h>
-#include <ifaddrs.h>
-#include <net/if.h>
 
 #include <atomic>
 #include <thread>
@@ -173,18 +171,6 @@ std::string escape_uri(std::string_view text) {
         }
     }
     return escaped;
-}
-
-bool network_there() {
-    ifaddrs* first = nullptr;
-    if (getifaddrs(&first) != 0) return false;
-    bool there = false;
-    for (const ifaddrs* one = first; one; one = one->ifa_next) {
-        const bool up = one->ifa_flags & IFF_UP && one->ifa_flags & IFF_RUNNING;
-        there = there || (one->ifa_addr && up && !(one->ifa_flags & IFF_LOOPBACK));
-    }
-    freeifaddrs(first);
-    return there;
 }
 
 }  // namespace rt

@@ -43,7 +43,4 @@ class HttpRequest {
 /// Text as part of an address: everything but letters, digits and "-._~" as %XX.
 std::string escape_uri(std::string_view text);
 
-/// Whether the machine is in any network beyond itself.
-bool network_there();
-
 }  // namespace rt

@@ -20,11 +20,6 @@ Box& box_of(Object& object) {
     return object.add<Box>();
 }
 
-void Box::set_offsets(Vec2 min, Vec2 max) {
-    stored_size = max - min;
-    position = min + pivot * stored_size;
-}
-
 Box* Box::above() const {
     const Object* parent = object().parent();
     return parent ? parent->get<Box>() : nullptr;

@@ -70,10 +70,6 @@ class Box : public Component {
     bool arranged = true;  ///< whether a row, column or grid above it may place it
 
     void set_anchor(Vec2 point) { anchor_min = anchor_max = point; }
-    /// Distances of the lower left and the upper right corner from those of the anchor.
-    Vec2 offset_min() const { return position - pivot * stored_size; }
-    Vec2 offset_max() const { return position + (Vec2(1) - pivot) * stored_size; }
-    void set_offsets(Vec2 min, Vec2 max);
 
     /// Its true size.
     Vec2 size() const;

@@ -41,12 +41,6 @@ bool Graphic::catches(Vec2 on_canvas) const {
            point.y < r.y + r.h - grip.w;
 }
 
-void Image::use_natural_size() {
-    if (!sprite) return;
-    box().anchor_max = box().anchor_min;
-    box().stored_size = sprite->size;
-}
-
 void Image::paint(Brush& brush) const {
     Rect place = box().rect();
     if (!sprite) {

@@ -18,8 +18,6 @@ class Image : public Graphic {
     bool filled_upwards = false;  ///< `filled` counts from the bottom, not from the left
     float filled = 1;             ///< share of it that is drawn
 
-    /// Gives the box the sprite's own size.
-    void use_natural_size();
     void paint(Brush& brush) const override;
 
   private:
