@@ -11,7 +11,6 @@ namespace seirinki {
 
 /// Who fights, and the statistics of the enemies.
 struct BattleSetUp {
-    int k_skl_idx = 0;
     Array<std::string, 8> ply_name_tbl{};
     int16_t auto_save_hour = 0, auto_save_minutes = 0;
     Array<int8_t, 4, 2> map_item_max_keep_tbl{};
@@ -34,7 +33,7 @@ struct ActionData {
 /// Effect objects of the battle, and where a tap hits somebody.
 struct BattleEffects {
     Array<int16_t, 81> image_ptn{};
-    int16_t scr_btl_field = 0, keep_btl_field = 0, keepRandTblIdx = 0;
+    int16_t scr_btl_field = 0, keep_btl_field = 0;
     int8_t keep_data_chk_start = 0;
     Array<int16_t, 6> keep_wep_tbl{}, keep_amr_tbl{}, keep_ace_tbl{};
     Array<int16_t, 6> keep_ace2_tbl{};
@@ -76,12 +75,9 @@ struct BattleCounters {
 struct BattleRounds {
     Array<int16_t, 9> mon_set_area_tbl{};
     Array<int16_t, 9, 5> kp_mon_set_area_tbl{};
-    int16_t brakeChkEndDamIdx = 0;
-    int8_t keep_act_chr_idx = 0, keepLivingChrValue = 0;
-    Array<bool, 3> isBtlNorAtkChk{};
+    int8_t keep_act_chr_idx = 0;
     int16_t startBtlCountTime = 0;
     Array<int8_t, 500, 9, 3> btl_dam_moji{};
-    Array<int16_t, 15> count_atk_chr{}, count_atk_skl{};
     Array<int8_t, 15> active_taiki{};
     Array<bool, 15> hajaUseFlg{};
     int16_t get_jinkei_cnt = 0;
@@ -94,22 +90,19 @@ struct BattleRounds {
     int8_t keep_bgm_no = 0;
     Array<int16_t, 6> keep_chr_narabi{};
     Array<int8_t, 6> keep_chr_tairetu{};
-    int8_t takara_num = 0, btl_menu_move_time2 = 0;
+    int8_t takara_num = 0;
     int doubleMagicIdx = 0;
     int16_t doubleMagicTargetIdx = 0;
-    bool skl_combo_num_flg = false;
 };
 
 /// What happened in this battle or this turn.
 struct BattleEvents {
     bool normalBtlMode = false;
     bool battle_flg = false, btl_auto_flg = false, btl_auto_flg_keep = false;
-    bool skillCountDownDeathFlg = false;
     bool btl_drop_kakutei_flg = false;
     bool sensei_flg = false, fuiuchi_flg = false;
     Array<bool, 15> action_two_flg{}, chr_act_two_chk_flg{};
     Array<bool, 15> dam_bar_write_flg{};
-    bool isActOderMode = false;
 };
 
 /// The command being chosen.

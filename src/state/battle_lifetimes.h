@@ -12,14 +12,13 @@ namespace seirinki {
 /// What one action decides: from the moment somebody may act until the next one may.
 struct OneAction {
     bool isBtlCommandMove = false;
-    bool atk_hit_draw_flg = false;
     bool isRandSkillAtari = false;
-    bool hensinFlg = false, konran_bousou_flg = false, nor_atk_all_flg = false;
+    bool konran_bousou_flg = false, nor_atk_all_flg = false;
     bool sennoFlg = false, poisonEfeReqFlg = false;
     bool mahiEfeReqFlg = false;
     bool toushouEfeReqFlg = false, hirumiEfeReqFlg = false;
     bool deathEfeReqFlg = false, kasokuEfeReqFlg = false;
-    bool chienEfeReqFlg = false, btlRefEfeReqFlg = true;
+    bool chienEfeReqFlg = false;
     bool kaiwa_flg = false, oneChkKoukaFlg = false;
     bool countDownDeathFlg = false, non_act_flg = false;
     bool unableActFlg = false, chr_hanten_reset_flg = false, hinshi_hit_flg = false;
@@ -36,7 +35,7 @@ struct OneAction {
     bool soubi_attack_hangeki_flg = false, soubi_natk_kaihi_hangeki_flg = false;
     bool soubi_dam_mukou_hangeki_flg = false;
     bool atk_kaihi_flg = false, StealHitFlg = false, isTaikiKasoku = false;
-    bool tap_key_select = false, atk_tuigeki_flg = false, turuhasi_flg = false;
+    bool tap_key_select = false, turuhasi_flg = false;
     bool eventSkillSetFlg = false, phaActEndRetFlg = false;
     bool efe_req_wait_chk = false;
     int8_t keep_atk_wait = 0, reflect_cnt = 0;
@@ -55,8 +54,7 @@ struct OneAction {
     Array<bool, 15> btl_kouka_mukou{}, btl_kaihi_flg{}, btl_bkaihi_flg{};
     Array<bool, 5> turn_stat_up_flg{};
     Array<int, 15> BtlKurayamiMissCnt{}, BtlMultiAttackTargetCnt{}, btl_skill_hit_cnt_tbl{};
-    Array<int16_t, 15> tuigeki_tag_keep{}, btl_req_wait_time{}, btl_req_reflect_wait{};
-    Array<int16_t, 36> steal_item_no = filled<Array<int16_t, 36>>(-1);
+    Array<int16_t, 15> tuigeki_tag_keep{}, btl_req_wait_time{};
     Array<int64_t, 15> btl_chr_drain_damage{};
     Array<std::string, 36> steal_msg{};
 };
@@ -83,21 +81,20 @@ struct OneBattle {
     bool attack_hit_flg = false, btlWinFlg = false, draw_dam_num_chk = false;
     bool draw_dam_draw_taiki_chk = false, battle_end_flg = false, chr_move_flg = false;
     bool btl_ranaway_flg = false, result_start_flg = false;
-    bool btl_damage_flg = false, kuisibariWriteFlg = false, kuisibariFlg = false;
+    bool kuisibariWriteFlg = false, kuisibariFlg = false;
     bool btl_result_flg = false, act_chr_flg = false, bcombo_ply_flg2 = false, repeat_flg = false;
     bool zenmetu_flg = false;
     bool isBtlTurnIjouRankUp = false, BtlLinkReraysFlg = false, BtlInitKoukaDamFlg = false;
     bool SupportEscapeFlg = false, IsBtlSkillPosChange = false;
-    bool ply3KaihiFlg = false;
     bool tag_emy_mahi_flg = false;
     bool getDamagePoisonFlg = false, turnQuickSkillUseFlg = false, isOuenMode = false;
     bool isTuigekiKasokuSet = false, skl_effect_on = false, isActTwoCancel = false;
-    bool isOverKillDraw = false, battle_kyousei_end_flg = false;
-    bool btl_start_mov = true, isJakutenTuigeki = false, isJakutenTuigekiAll = false;
+    bool battle_kyousei_end_flg = false;
+    bool isJakutenTuigeki = false, isJakutenTuigekiAll = false;
     bool isJakutenTuigekiEnd = false, isJakutenTuigekiDamDown = false, two_active_end_flg = false;
     bool isNorAtkTuigeki = false, daishouFastTurnFlg = false;
     int8_t result_wait = 0, com_set_area_check = -1;
-    int8_t bcombo_num_idx = 0, btl_menu_move_time = 0, sensei_msg_wait = 0;
+    int8_t sensei_msg_wait = 0;
     int8_t ambient_light_chg_tim = 0, commandWait = 0, emy_iwa_num = 0, emy_takara_num = 0;
     int8_t emy_metal_num = 0;
     uint8_t actOverSetIdx = 0, tdamFadeTime = 0, takara_win_anime_time = 0, ply_model_load_idx = 0;
@@ -110,7 +107,6 @@ struct OneBattle {
     int Attack_Target = 0, btl_com_dat = 0, btl_chr_lv_ave = 0;
     int Atk_Hit_Up_Num = 0, BtlOverKillHealWait = 0;
     int btlRareDropUpNum = 0, TurnActChrIdx = -1, SyousaiSel = 0;
-    int AglPerUpCnt = 0;
     int item_chk_cnt = 1, com_set_selUse = -1;
     int64_t btl_total_dam_kakasi = 0;
     Array<ObjectRef, 4> shortTimeDrawObject{};
@@ -145,7 +141,6 @@ struct BattleChain {
     int btl_get_skill_point = 0, btl_get_skill_point_bonus = 0;
     int btl_shouhi_agp_num = 0;
     Array<bool, 3> exp_up_item_use{}, gold_up_item_use{};
-    Array<bool, 6> chrAmrBuruwakuFlg{};
     Array<bool, 8> isHitogataShoukan{};
     Array<int, 4, 6> lvup_cnt{};
     Array<int8_t, 6, 17> role_lvup_cnt{};

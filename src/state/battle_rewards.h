@@ -37,7 +37,6 @@ struct Rewards {
     int himituOpenNum = 0, shopID = 0, shopLV = 0;
     std::vector<int> saveShopBuyCountList;
     Array<bool, 15> NextStatDeleteFlg{}, OtherDeathFlg{};
-    bool turnOneUseSkillFlg = false;
     Array<bool, 15, 5> btl_ijou_huyo_chk{};
     Array<int, 15> BtlWaitDownSkillUseCount{}, BtlHpLinkIdx{};
     Array<bool, 15> BtlNotDeathFlg{};

@@ -8,7 +8,6 @@ namespace seirinki {
 
 /// Enemies that grow, and rules of special battles.
 struct EnemyScaling {
-    Array<int, 9> BtlEmySclPar{};
     bool EmySizeChk = false;
     bool TwoRankFlg = false;
     bool qualityLevelSetFlg = false;

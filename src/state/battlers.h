@@ -12,15 +12,13 @@ namespace seirinki {
 /// Where each battler stands and when it acts. Party first, enemies after.
 struct BattlerPlaces {
     Array<int16_t, 15> btl_act_que_tbl{}, btl_chr_pos{}, btl_chr_area{}, btl_chr_keep_area{};
-    Array<int16_t, 15> btl_chr_death_area{}, btl_chr_down_x{}, btl_chr_down_y{}, btl_chr_cen_x{};
-    Array<int16_t, 15> btl_chr_cen_y{}, btl_chr_cen_xd{};
+    Array<int16_t, 15> btl_chr_down_x{}, btl_chr_down_y{}, btl_chr_cen_x{};
+    Array<int16_t, 15> btl_chr_cen_y{};
     Array<int16_t, 15> btl_chr_init_tairetu{}, btl_chr_tairetu{}, btl_chr_tairetu_keep{};
 };
 
 /// Points, strength and ailments of each battler.
 struct BattlerStats {
-    int realTimeChr00Hp = 0;
-    bool isShouhiErr = false;
     Array<int, 15> btl_chr_hp_keep{}, btl_chr_hp{}, btl_chr_hp_write{}, btl_chr_hp_max{};
     Array<int, 15> btl_chr_sp{}, btl_chr_sp_max{}, btl_chr_sp_write{}, btl_chr_bp_write{};
     Array<int, 15> btl_chr_bp_gauge_write{}, btl_chr_flg{}, btl_chr_flg2{}, btl_chr_flg3{};
@@ -48,7 +46,6 @@ struct BattlerLooks {
     Array<float, 15> btl_chr_alpha_now{};
     Array<int16_t, 15> btl_chr_dam_ofx{}, btl_chr_dam_ofy{};
     Array<float, 15, 3> btl_chr_col{}, btl_chr_scale{}, btl_nakama_scale{}, btl_chr_scale_kp{};
-    Array<ObjectRef, 6> btl_efe_obj_id{}, btl_efe_obj_id_wb{};
     Array<int8_t, 15, 60> btl_chr_stat_counter{}, btl_stat_chk_start_cnt{}, btl_stat_chk_max_cnt{};
     Array<int8_t, 15> btl_chr_skill_tag{};
     Array<int16_t, 15> btl_chr_lv{};
@@ -60,9 +57,8 @@ struct BattlerLooks {
     Array<int8_t, 15> renkei_atk_chr_idx{}, skl_count{};
     Array<bool, 15, 6> nor_atk_hit_flg{}, nor_atk_cri_flg{};
     Array<bool, 15, 2> btl_stat_chg_efe_req_flg{};
-    Array<bool, 15, 6> renkei_atk_hit_flg{}, renkei_atk_clr_flg{};
+    Array<bool, 15, 6> renkei_atk_clr_flg{};
     Array<int8_t, 6> btl_ply_tex_col{};
-    bool isBtlMarukage = false, isOuenEnd = false;
     Array<int, 161> konranMpData{};
     Array<int16_t, 15> btl_chr_kisuu_turn_cnt{};
     Array<int16_t, 30, 5> btl_chr_alpha_req{};
@@ -83,7 +79,6 @@ struct BattleTargets {
     Array<int, 15> tag_idx{};
     Array<bool, 15> btlCriticalFlgKeep{}, btlCriticalDrawReqFlg{}, btlJakutenDrawReqFlg{};
     int16_t btlTagRange = 0;
-    uint8_t skillErroMsgType = 0;
     Array<int8_t, 4> shortTimeDrawObjectValue{};
     Array<bool, 4> isSTDrawObjLoad{};
     Array<int16_t, 500, 9> req_dam_tbl{};
@@ -91,7 +86,6 @@ struct BattleTargets {
     Array<int16_t, 9, 5> btl_emy_skill{};
     Array<bool, 15> btlSkillKoukaChk{};
     Array<int16_t, 9> btl_emy_thk{};
-    int8_t keep_tuigeki_idx = 0;
     int16_t atc_end_idx = 0;
     Array<int, 15> btl_act_que_time_cnt{};
     std::string btl_msg_log_tbl, btl_msg_log_tbl2;
@@ -99,7 +93,6 @@ struct BattleTargets {
     bool btl_skl_msg_flg = false;
     bool big_emy_flg = false;
     Array<bool, 9, 5> kp_idaten_emy_flg{}, kp_big_emy_flg{};
-    int8_t btl_start_mov_wait = 0;
     int btl_keep_hp = 0, btl_keep_bp = 0;
 };
 

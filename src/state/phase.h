@@ -90,7 +90,6 @@ struct PlayClock {
     int64_t startGameTime = 0, suspendTime = 0;
     int reverse_warp_delete_move_key_time = 0;
     bool reverse_warp_delete_move_key_flg = false;
-    Array<int, 5> poolEffectNo{};
 };
 
 /// Room for files being read.

@@ -32,7 +32,6 @@ struct SHARED_DATA {
     int _selNum = 0;    ///< remembered cursor of the title and the quit dialog, -1 for none
     int key_deg = 0;    ///< direction of the stick in 4096 steps, -1 for none
     Array<KeyOfs, 11> key_disp_ofs{};
-    Array<int16_t, 35> one_draw_efe_idx{};  ///< effects drawn once in a turn, -1 for free
     int8_t alpha_mode = 0;
     int8_t sprite_hanten_flg = 0;
     int effect_req_cnt = 0;  ///< counts up to 200

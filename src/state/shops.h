@@ -27,9 +27,8 @@ struct Crafting {
 
 /// The crafting draw, tickets, loading and the title picture.
 struct Draws {
-    bool emy_heni_flg = false, emy_taru_iwa_flg = false;
+    bool emy_heni_flg = false;
     Array<int, 3> efe_pos{};
-    Array<int16_t, 4> mst_no_keep_tbl{};
     uint8_t now_loading_type = 0;
     int8_t bup_all_clr_flg = 0, bup_update_flg = 0, msg_locate_flg = 0;
     int msg_locate_line = 0, msg_locate_old_y = 0;

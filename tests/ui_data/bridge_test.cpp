@@ -65,14 +65,10 @@ TEST_F(Bridges, QualityIsKnownBeforeTheRecordsAre) {
     using namespace CHK_GSYS;
     constexpr int kRow = 5;
     EXPECT_EQ(getQuality(app), unknown);
-    app.isBtlMarukage = true;
-    app.def_chr_obj_num = 3;
     for (const auto& [option, level] : {std::pair(2, high), {0, low}, {1, standard}}) {
         Bridge::Option::SetSelectNum(app, kRow, option);
         EXPECT_EQ(getQuality(app), level) << option;
     }
-    EXPECT_FALSE(app.isBtlMarukage) << "the next battle makes its models anew";
-    EXPECT_EQ(app.def_chr_obj_num, 0);
 }
 
 TEST_F(Bridges, SavesAreListedAndFailuresTold) {

@@ -80,7 +80,6 @@ void BtlCounterAttackChk(GameLib& app, int idx) {
     app.btlAction = IsBtlChr(app, idx) ? action::party_attack : action::attack;
     app.btl_chr_flg[idx] |= mark::attacks;
     app.nor_atk_all_flg = false;
-    BtlNormalAttackChkFlgClear(app);
 
     BtlTargetReset(app);
     BtlTargetSet(app, attacker);

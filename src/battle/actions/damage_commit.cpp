@@ -134,11 +134,9 @@ void note_fallen(GameLib& app, int idx) {
     if (app.btl_chr_hp[idx] > 0 && !(app.btl_chr_flg[idx] & mark::opened)) return;
     const auto end = app.tuigeki_tag_keep.begin() + app.tuigeki_tag_keep_idx;
     const bool known = std::find(app.tuigeki_tag_keep.begin(), end, idx) != end;
-    app.keep_tuigeki_idx = static_cast<std::int8_t>(idx);
     if (app.tuigeki_tag_keep_idx > 0 && !known) {
         app.tuigeki_tag_keep[app.tuigeki_tag_keep_idx++] = static_cast<std::int16_t>(idx);
     }
-    app.atk_tuigeki_flg = true;
 }
 
 /// Applies the whole queue. The result is who may strike back, or -1.
@@ -164,7 +162,6 @@ int apply_all(GameLib& app, bool at_turn_start) {
         row[request_column::actor] = row[request_column::kind] = 0;
     }
     app.dam_req_idx_max = 0;
-    app.brakeChkEndDamIdx = 0;
     return avenger;
 }
 

@@ -96,7 +96,6 @@ std::int64_t loss(GameLib& app, Blow& blow) {
     if (!is_one_of(kind, {ep, gentle, silent_hp, nothing, silent_ep, 34})) pass_guards(app, blow);
     if (request.amount >= 0) return request.amount;
 
-    if (is_practice(app) && IsBtlEnemy(app, blow.target)) app.btl_damage_flg = true;
     if (request.is_cost || !is_shared(request.kind)) return request.amount;
     request.amount = share_with_protector(app, blow.target, request, request.amount);
     request.amount = share_with_companion(app, blow.target, request, request.amount);
@@ -210,9 +209,6 @@ bool BtlDamageReq(GameLib& app, int idx, const DamageRequest& request) {
              narrow(wait),         position,
              narrow(time),         0};
     app.req_dam_tbl_num[entry] = request.amount;
-    if (idx == 0 && IsHpDamageType(request.kind)) {
-        app.realTimeChr00Hp += static_cast<int>(request.amount);
-    }
     app.dam_req_idx_max = std::max(app.dam_req_idx_max, narrow(static_cast<int>(entry) + 1));
     return true;
 }

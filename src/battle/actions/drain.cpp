@@ -100,7 +100,6 @@ void give_all(GameLib& app, const SkillRow& skill, std::int64_t damage, int wait
         int receiver = idx;
         if ((app.btl_chr_flg2[idx] & mark2::mirror) && idx != actor) {
             BtlReflectEffect(app, idx, wait + kAfterHit);
-            app.btlRefEfeReqFlg = false;
             wait += kAfterMirror;
             receiver = actor;
         } else if (app.btl_chr_flg[idx] & mark::blocks_energy) {

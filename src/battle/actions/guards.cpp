@@ -174,7 +174,6 @@ void mirror_energy(GameLib& app, Blow& blow) {
         return send_part_back(app, blow, soubi_kouka_chk(app, idx, kThorns, 1));
     }
     BtlReflectEffect(app, idx, blow.request.wait);
-    app.btlRefEfeReqFlg &= skill_row(app.selectSkillIdx).type == skill_type::multi_damage;
     use_single_mirror(app, idx, mark::reflects_energy);
     send_back(app, blow, blow.request.amount);
     blow.request.amount = 0;

@@ -400,7 +400,6 @@ void BtlActionItem(GameLib& app) {
             help_standing(use);
         }
     }
-    app.atk_hit_draw_flg = false;
     app.btl_pha = battle_phase::action_over;
 }
 

@@ -152,7 +152,6 @@ void strike_all(GameLib& app) {
     for (int number = 0; number < count; ++number) {
         OneHit hit{number, count,
                    IsBtlEffectDrawOk(app) ? work_damage_wait(app, skill, number) : 0};
-        if (number == 0) app.btl_req_reflect_wait[actor] = static_cast<std::int16_t>(hit.wait);
         app.atkCalcCount = static_cast<std::int8_t>(number);
         const bool random = IsBtlRandomSkill(skill);
         const int first = random ? srnd(app) % targets : 0, end = random ? first + 1 : targets;

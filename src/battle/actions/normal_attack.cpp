@@ -252,7 +252,6 @@ int attack_frames(const GameLib& app, int attacker) {
 void BtlNormalAttackDataSet(GameLib& app, int actor, AreaNo area) {
     constexpr int kHitsAll = 12;
     start_count(app, attack_frames(app, actor));
-    BtlNormalAttackChkFlgClear(app);
     app.btl_com_dat = command::attack;
     app.btlAction = action::party_attack;
     app.selectSkillIdx = app.selBtl = 0;
@@ -286,7 +285,6 @@ void BtlActionNorAttack(GameLib& app) {
         strike_target(app, BtlAttackChrIdxGet(app), idx);
     });
     ++app.norAtkCount;
-    app.atk_hit_draw_flg = false;
     app.btl_pha = battle_phase::action_over;
 }
 
@@ -345,7 +343,5 @@ void BtlNormalAttackFlgClear(GameLib& app) {
     app.nor_atk_hit_flg = {};
     app.nor_atk_cri_flg = {};
 }
-
-void BtlNormalAttackChkFlgClear(GameLib& app) { app.isBtlNorAtkChk = {}; }
 
 }  // namespace seirinki

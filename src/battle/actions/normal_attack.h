@@ -30,6 +30,5 @@ int BtlNormalAttackDamageUpChk(GameLib& app, int idx);
 
 /// Forgets which blows hit.
 void BtlNormalAttackFlgClear(GameLib& app);
-void BtlNormalAttackChkFlgClear(GameLib& app);
 
 }  // namespace seirinki

@@ -284,7 +284,7 @@ void BtlSkillUseDataSet(GameLib& app, int list_index, AreaNo area) {
     const int actor = acting_battler(app);
     const auto skill = static_cast<std::int16_t>(app.have_item_list[list_index]);
     app.btl_com_dat = command::energy_skill;
-    app.k_skl_idx = app.selectSkillIdx = skill;
+    app.selectSkillIdx = skill;
     app.btl_chr_flg[actor] |= mark::prepared;
     app.btl_chr_skill[actor] = skill;
     app.btl_chr_skill_tag[actor] = static_cast<std::int8_t>(area);
@@ -295,7 +295,6 @@ void BtlSkillActionDataSet(GameLib& app) {
     const int actor = acting_battler(app);
     begin(app);
     if (!cast_is_over(app)) return;
-    app.hensinFlg = false;
     app.btl_pha = battle_phase::action;
     if (is_stopped(app, actor)) return;
 

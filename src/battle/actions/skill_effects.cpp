@@ -98,7 +98,6 @@ bool is_blocked(Application& it) {
         return true;
     }
     if (it.supports()) BtlReflectEffect(app, it.target, it.base);
-    app.btlRefEfeReqFlg = false;
     it.target = it.actor;
     it.base += kAfterMirror;
     return false;
@@ -266,7 +265,6 @@ void strengthen_actor(const Application& it) {
     };
     if (it.carries(227) && !std::exchange(app.oneChkKoukaFlg, true)) {
         BtlComboNumForDrawCtrlAdd(app, it.row.param1, true);
-        app.skl_combo_num_flg = true;
         BtlMessageReq2(app, std::to_string(it.row.param1) + "回ヒット数が増加！！", 90);
     }
     if (it.carries(420)) give({counter::critical, Word::marks2, mark2::critical}, 2);
@@ -281,7 +279,7 @@ void strengthen_actor(const Application& it) {
 
 void kill(const Application& it) {
     GameLib& app = it.app;
-    app.attack_hit_flg = app.skillCountDownDeathFlg = true;
+    app.attack_hit_flg = true;
     if (app.isActOver) {
         app.btl_chr_flg2[it.target] |= mark2::doomed;
     } else {

@@ -155,7 +155,6 @@ bool can_pay(GameLib& app, int idx, int skill, const Means& means) {
     const int cost = skill_price(app, idx, skill);
     const bool enough = IsBreakSkill(skill) ? means.gauge >= kBar * cost : means.ep >= cost;
     if (enough) return true;
-    app.isShouhiErr = true;
     return refuse(app, IsBreakSkill(skill) ? gauge : ep);
 }
 
@@ -194,7 +193,6 @@ bool IsBtlSkillUseOK(GameLib& app, int idx, int skill_id, const Means& means, bo
 }
 
 bool IsBtlSelectSkillUse(GameLib& app, int skill) {
-    app.skillErroMsgType = 0;
     if (skill < 0) return false;
     const bool nobody_down = BtlLivingCountGet(app, Living::members) == BtlPlayerMaxGet(app);
     if (nobody_down && skill_row(skill).effect1 == kRevives) return refuse(app, no_target);

@@ -51,7 +51,6 @@ void hold_defences(GameLib& app, int idx, int amount) {
                              .start = kForGood,
                              .end = kForGood});
     }
-    if (idx < kPartyBattlers) app.chrAmrBuruwakuFlg[idx] = true;
 }
 
 /// Equipment that makes everybody aim at its wearer.

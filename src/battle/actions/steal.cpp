@@ -100,7 +100,6 @@ void take(const Theft& theft, int tier) {
     GameLib& app = theft.app;
     const int item = theft.item(tier);
     theft.taken(tier) = true;
-    app.steal_item_no[app.steal_msg_idx] = static_cast<std::int16_t>(item);
     show_on_battler(app, BtlDropItemEffectNoGet(item, tier), theft.target, {.waits = false});
     app.StealHitFlg = true;
     const std::string name = keep(theft, item, tier);

@@ -36,7 +36,6 @@ void release_limiter(SkillEffect& it) {
 
 void add_hits(SkillEffect& it) {
     BtlComboNumForDrawCtrlAdd(it.app, it.skill.param1, true);
-    it.app.skl_combo_num_flg = true;
     BtlMessageReq2(it.app, std::to_string(it.skill.param1) + "回ヒット数が増加！！", 90);
 }
 
@@ -163,11 +162,7 @@ constexpr EffectRow kRows[] = {
          it.app.hajaUseFlg[it.actor] = true;
          it.hit();
      }},
-    {481,
-     [](SkillEffect& it) {
-         it.app.ply3KaihiFlg = true;
-         it.hit();
-     }},
+    {481, [](SkillEffect& it) { it.hit(); }},
     {730,
      [](SkillEffect& it) {
          it.app.SupportEscapeFlg = true;

@@ -427,7 +427,6 @@ void hand_over(GameLib& app) {
 
 void count(GameLib& app) {
     const int actor = acting_battler(app);
-    app.realTimeChr00Hp = app.btl_chr_hp_write[0];
     run_down_states(app, actor);
     run_down_changes(app, actor);
     for (const TimedState& state : kAilments) run_down(app, actor, state);

@@ -239,10 +239,9 @@ bool try_action(GameLib& app, int idx, int action) {
 
 void auto_brain_set(GameLib& app, int idx) {
     const int character = GetCharaID(app, idx);
-    app.selectSkillIdx = app.k_skl_idx = 0;
+    app.selectSkillIdx = 0;
     BtlTargetReset(app);
     for (int i = 0; i < kTries; ++i) {
-        app.isShouhiErr = false;
         if (try_action(app, idx, draw_action(app, character))) return;
     }
     const bool attacks = GetCharaSakusen(app, character, 0) != kNeverDone;

@@ -127,11 +127,9 @@ void member_falls(GameLib& app, int idx, bool rises) {
     ++app.btl_ply_death;
     forget_as_target(app, idx);
     app.sys->stage.animate_party(app, idx, kDown);
-    if (BtlChrChk(app, idx, 0)) app.AglPerUpCnt = 0;
     if (is_summoned(app, idx)) hasten_master(app, idx);
     if (rises) return;
     if (!IsBtlPlayer(app, idx)) {
-        app.btl_chr_death_area[idx] = app.btl_chr_area[idx];
         app.btl_chr_area[idx] = kNobody;
         leave_as_companion(app, idx);
     }
@@ -258,7 +256,6 @@ void enemy_falls(GameLib& app, int idx, Defeat how, bool rises) {
         show_pay(app, idx);
         BtlEmyDropItemSet(app, idx);
     }
-    app.btl_chr_death_area[idx] = app.btl_chr_area[idx];
     if (is_summoned(app, idx)) {
         leave_as_companion(app, idx);
     } else if (how != Defeat::in_union) {

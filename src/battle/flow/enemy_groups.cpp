@@ -205,7 +205,6 @@ void set_chest(GameLib& app, int idx, int number) {
     app.takara_spd[number] = app.btl_chr_agl[idx];
     app.btl_chr_agl[idx] = 0;
     ++app.takara_num;
-    app.emy_taru_iwa_flg = true;
 }
 
 void make_enemy(GameLib& app, int member, int number, AreaNo area) {
@@ -274,7 +273,6 @@ int BtlEmyNoGet(GameLib& app, GroupNo group) {
 }
 
 void BtlEmyDatainit(GameLib& app) {
-    app.mst_no_keep_tbl.fill(0);
     app.now_monster_group_tbl.fill(-1);
     app.mon_set_area_tbl.fill(-1);
 }
@@ -302,7 +300,7 @@ void PhaBtlInitEmyMake(GameLib& app) {
     BtlEmyAreaDataDeleteAll(app);
     app.btl_emy_max_lv = 0;
     app.btl_short_cut_num = 0;
-    app.emy_heni_flg = app.emy_taru_iwa_flg = app.big_emy_flg = false;
+    app.emy_heni_flg = app.big_emy_flg = false;
     const auto& group = app.now_monster_group_tbl;
     const auto members =
         static_cast<int>(std::ranges::count_if(group, [](int member) { return member >= 0; }));

@@ -266,10 +266,8 @@ void pay_for_formation(GameLib& app) {
 }  // namespace
 
 void PhaBtlInitKoukaChk(GameLib& app) {
-    constexpr std::int8_t kStepIn = 55;
     const bool first = !app.btl_mayose_next_btl_flg;
     app.soubi_first_turn_act_two_flg = false;
-    if (!is_won_at_once(app)) app.btl_start_mov_wait = kStepIn;
     BtlStatChgEfeReqFlgReset(app);
     const int members = BtlPlayerMaxGet(app);
     for (int idx = 0; first && idx < members; ++idx) apply_gear(app, idx);

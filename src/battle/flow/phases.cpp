@@ -62,7 +62,6 @@ void open_battle(GameLib& app) {
     constexpr int kBanners = 0x4 | 0x8;
     const bool again = app.btl_retry_flg || app.mayose_btl_retry_flg;
     if ((app.btl_moji_flg & kBanners) && !again) return;
-    app.btl_start_mov = false;
     if (app.normalBtlMode) {
         for (auto& place : app.btl_emy_skl_tbl_no) place = static_cast<std::int8_t>(srnd(app) % 3);
     }

@@ -61,7 +61,7 @@ void win_at_once(GameLib& app) {
         app.btl_chr_flg[idx] &= ~mark::falls;
     }
     BtlMessageClear(app);
-    clear(app.btldeathTime, app.takara_num, app.btl_start_mov_wait);
+    clear(app.btldeathTime, app.takara_num);
     close_action(app);
 }
 

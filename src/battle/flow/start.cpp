@@ -45,20 +45,19 @@ void reset_battler(GameLib& app, int i) {
           app.btl_chr_def_keep[i], app.btl_chr_mnd_keep[i], app.btl_chr_mdef_keep[i],
           app.btl_chr_agl_keep[i]);
     BtlChangeParameterClear(app, i, false);
-    clear(app.btl_chr_size[i], app.btl_chr_area[i], app.btl_chr_keep_area[i],
-          app.btl_chr_death_area[i], app.btl_chr_pos[i], app.count_atk_chr[i], app.count_atk_skl[i],
+    clear(app.btl_chr_size[i], app.btl_chr_area[i], app.btl_chr_keep_area[i], app.btl_chr_pos[i],
           app.btl_act_que_time_cnt[i], app.btl_act_que_tbl[i], app.btl_chr_turn[i],
           app.btl_chr_act_cnt[i], app.btl_chr_vector[i], app.over_kill_num[i],
           app.renkei_atk_chr_idx[i], app.btl_chr_lv[i], app.skl_count[i], app.active_taiki[i],
           app.btl_chr_rerays_value[i], app.btl_chr_charge_add[i], app.dam_draw_position[i],
           app.btl_skill_use_powup[i], app.btl_skill_hit_powup[i], app.btl_chr_kisuu_turn_cnt[i],
           app.BtlWaitDownSkillUseCount[i]);
-    clear(app.nor_atk_hit_flg[i], app.nor_atk_cri_flg[i], app.renkei_atk_hit_flg[i],
-          app.renkei_atk_clr_flg[i], app.action_two_flg[i], app.chr_act_two_chk_flg[i],
-          app.dam_bar_write_flg[i], app.hajaUseFlg[i], app.btl_skill_use_cnt_tbl[i],
-          app.btl_ply_enazi[i], app.turn_critical_up_flg[i], app.NextStatDeleteFlg[i],
-          app.OtherDeathFlg[i], app.BtlNextDamUpFlg[i], app.btl_turn_dam_up[i],
-          app.BtlDamDownValue[i], app.BtlNextDamUpValue[i], app.BtlOverHealDamUpValue[i],
+    clear(app.nor_atk_hit_flg[i], app.nor_atk_cri_flg[i], app.renkei_atk_clr_flg[i],
+          app.action_two_flg[i], app.chr_act_two_chk_flg[i], app.dam_bar_write_flg[i],
+          app.hajaUseFlg[i], app.btl_skill_use_cnt_tbl[i], app.btl_ply_enazi[i],
+          app.turn_critical_up_flg[i], app.NextStatDeleteFlg[i], app.OtherDeathFlg[i],
+          app.BtlNextDamUpFlg[i], app.btl_turn_dam_up[i], app.BtlDamDownValue[i],
+          app.BtlNextDamUpValue[i], app.BtlOverHealDamUpValue[i],
           app.BtlSoubiOverHealDamUpValue[i]);
     app.btl_chr_col[i] = {1, 1, 1};
     app.BtlHpLinkIdx[i] = app.btl_poison_set_chr[i] = -1;
@@ -70,7 +69,6 @@ void reset_members(GameLib& app) {
         app.keep_chr_narabi[i] = static_cast<std::int16_t>(get(app, place::line_up[i]));
         app.keep_chr_tairetu[i] = static_cast<std::int8_t>(GetCharaID(app, i));
     }
-    if (!app.btl_retry_flg) clear(app.btl_efe_obj_id, app.btl_efe_obj_id_wb);
 }
 
 /// What chests held before, when the battle is fought again; a find of the secret room comes once.
@@ -106,7 +104,6 @@ void reset_requests(GameLib& app) {
     }
     reset_animations(app);
     reset_object_changes(app);
-    app.poolEffectNo.fill(-1);
     BtlMessageClear(app);
     efe_all_reset(app);
 }
@@ -178,7 +175,7 @@ void make_members(GameLib& app) {
     app.btl_ply_kara_num = app.btl_ply_death = app.btl_chr_death = empty;
     app.IsBtlUseJinkei = members == kPartyBattlers;
     for (int slot = members; slot < kPartyBattlers; ++slot) {
-        app.btl_chr_area[slot] = app.btl_chr_death_area[slot] = -1;
+        app.btl_chr_area[slot] = -1;
     }
 }
 

@@ -295,7 +295,6 @@ int BtlActQueTimeWaitGet(GameLib& app, int idx, bool turn_ended, bool skill) {
 
 void BtlActOrderTblSet(GameLib& app, bool after_action) {
     const TimelineState now = keep(app);
-    app.isActOderMode = true;
     for (std::size_t i = 0; i < app.btl_act_order_tbl.size(); ++i) {
         const int head = acting_battler(app);
         app.btl_act_order_tbl[i] = static_cast<std::int16_t>(head);
@@ -308,7 +307,6 @@ void BtlActOrderTblSet(GameLib& app, bool after_action) {
         app.other_flg &= ~action_mark::skill_wait;
         BtlActQueCtrl(app, false, true);
     }
-    app.isActOderMode = false;
     put_back(app, now);
 }
 

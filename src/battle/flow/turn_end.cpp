@@ -156,7 +156,7 @@ void end_follow_up(GameLib& app, int idx) {
 }
 
 void end_action(GameLib& app, int idx) {
-    clear(app.repeat_flg, app.isOuenEnd, app.daishouFastTurnFlg);
+    clear(app.repeat_flg, app.daishouFastTurnFlg);
     BtlNextTernInit(app);
     end_follow_up(app, idx);
     BtlActEndTimeSet(app, idx, true, false);

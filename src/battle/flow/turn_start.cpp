@@ -37,7 +37,6 @@ void fill_break_gauge(GameLib& app, int idx) {
 }
 
 void begin_turn_of_party(GameLib& app, int idx) {
-    app.btl_menu_move_time = app.btl_menu_move_time2 = 6;
     app.btl_kakuri_chk = BtlChrKakuriChk(app, idx);
     if (IsBtlPlayer(app, idx) && !app.btl_kakuri_chk) fill_break_gauge(app, idx);
     if (std::exchange(app.IsBtlSkillPosChange, false)) NowBtlJinkeiTypeSet(app);
@@ -66,7 +65,7 @@ void begin_new_turn(GameLib& app, int idx) {
     begin<OneTurn>(app);
     ++app.btl_all_trun;
     app.turn_critical_up_flg[idx] = false;
-    if (!app.action_two_flg[idx]) clear(app.turnQuickSkillUseFlg, app.turnOneUseSkillFlg);
+    if (!app.action_two_flg[idx]) app.turnQuickSkillUseFlg = false;
 }
 
 void reset_chain_of_hits(GameLib& app) {
@@ -77,15 +76,13 @@ void reset_chain_of_hits(GameLib& app) {
         app.moji_time = kGoesOnAfter;
         return;
     }
-    clear(app.dam_keep_tbl, app.over_kill_num, app.brakeChkEndDamIdx, app.skill_act_flg,
-          app.skillCountDownDeathFlg, app.bcombo_num_idx, app.skl_combo_num_flg);
+    clear(app.dam_keep_tbl, app.over_kill_num, app.skill_act_flg);
     if (app.btl_msg_log_time < 0) BtlMessageClear(app);
 }
 
 void forget_effects(GameLib& app) {
     SHARED_DATA& shared = app.sys->shared_data;
     shared.effect_req_cnt = 0;
-    shared.one_draw_efe_idx.fill(-1);
     BtlEffectWaitClear(app);
 }
 
@@ -104,12 +101,10 @@ void BtlInitEveryTurn(GameLib& app) {
     BtlComboResetChk(app);
     BtlStatChgEfeReqFlgReset(app);
     app.keep_act_chr_idx = static_cast<std::int8_t>(actor);
-    app.keepLivingChrValue = static_cast<std::int8_t>(BtlLivingCountGet(app, Living::members));
     for (int i = 0; i < kPartyBattlers; ++i)
         std::fill_n(app.renkei_atk_clr_flg[i].begin(), 3, false);
     reset_chain_of_hits(app);
     forget_effects(app);
-    app.realTimeChr00Hp = app.btl_chr_hp_write[0];
 }
 
 }  // namespace seirinki

@@ -57,7 +57,6 @@ void decorate(GameLib& app, int number, int variant) {
     constexpr int kVariants = 2;
     const bool high = get(app, place::option_quality) == kHigh;
     if (variant < 0) variant = srnd(app) % kVariants;
-    app.keepRandTblIdx = static_cast<std::int16_t>(variant);
     set_model_material(
         app, kBackgroundSlot,
         "bg_map/Materials/" + name_of(number) + (variant ? "b" : "") + (high ? "" : "_low"));

@@ -12,8 +12,7 @@ int BtlMapIdxGet(const GameLib& app);
 /// That of a map (its number - 1) for the part where the party is.
 int GetBtlDungeonMapIdx(const GameLib& app, int map);
 
-/// Loads a background. `variant` is one of its two sets of decorations, -1 for any; the choice is
-/// kept in `keepRandTblIdx`.
+/// Loads a background. `variant` is one of its two sets of decorations, -1 for any.
 void Btl3DMapLoad(GameLib& app, int number, int variant);
 /// For a new battle: keeps the background that is there already, with other decorations, or takes
 /// another.

@@ -85,8 +85,7 @@ void btl_chr_2d_pos_set(GameLib& app, int idx) {
     const Vec2 part = part_of_screen(app, idx, *layer->get<rt::Camera>());
     const float x = part.x * static_cast<float>(app.sys->screen_width);
     const float y = (1 - part.y) * static_cast<float>(app.sys->screen_height);
-    app.btl_chr_down_x[idx] = app.btl_chr_cen_x[idx] = app.btl_chr_cen_xd[idx] =
-        static_cast<std::int16_t>(x);
+    app.btl_chr_down_x[idx] = app.btl_chr_cen_x[idx] = static_cast<std::int16_t>(x);
     app.btl_chr_down_y[idx] = static_cast<std::int16_t>(y);
     app.btl_chr_cen_y[idx] =
         static_cast<std::int16_t>(app.btl_chr_down_y[idx] - app.btl_chr_height[idx] / 2);

@@ -83,7 +83,6 @@ void BtlDamageHitCountUp(GameLib& app, const Due& due) {
     constexpr int kSpurred = 262;
     if (GDAT::nonHitCountUpDamFlg.contains(due.kind) || due.actor < 0) return;
     BtlComboNumForDrawCtrlAdd(app, GetBtlComboAddNum(app, due.actor), false);
-    app.skl_combo_num_flg = true;
     if (!IsBtlEnemy(app, due.actor)) {
         app.skl_combo_draw_num_max =
             std::max(app.skl_combo_draw_num_max, app.skl_combo_draw_num_sub);
@@ -143,7 +142,6 @@ void show_mark(GameLib& app, const Due& due) {
     if (due.kind == weakness_mark) number = kWeakness, up = 100;
     if (due.kind == overkill_mark) {
         number = fine ? kOverkill : kSmallOverkill;
-        app.isOverKillDraw = true;
     }
     const bool at_edge = app.btl_chr_area[due.target] == kEdgeArea;
     const int aside = at_edge && number != kMiss && number != kWeakness ? -90 : 0;

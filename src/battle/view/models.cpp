@@ -149,7 +149,6 @@ void BtlEmyObjLoad(GameLib& app, BattlerNo battler, AreaNo area) {
     M_postRotate2(app, slot, -14, -5, 0);
     const Vec3 scale = scale_of(app, battler);
     M_postScale(app, slot, scale.x, scale.y, scale.z);
-    app.BtlEmySclPar[enemy] = 0;
 
     if (model_object(app, slot)) {
         const EnemySize size = enemy_sizes[image];
