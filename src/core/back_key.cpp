@@ -92,8 +92,6 @@ void hand_over(GameLib& app, BackFrom from) {
         trigger |= kSoft2;
     } else if (app.menu_open_flg) {
         close_menu(app, app.menu_open_flg, app.menu_open_anime);
-    } else if (app.gmenu_open_flg) {
-        close_menu(app, app.gmenu_open_flg, app.gmenu_open_anime);
     } else if (app.dialogFlg) {
         trigger |= kSelect;
     } else if (app.battle_end_flg && app.gamPha == kPhaseGameOver) {
@@ -126,7 +124,6 @@ void onKeyEventBack(GameLib& app, BackFrom from) {
         return;
     }
     hand_over(app, from);
-    sys.backKeyPadFlg = true;
     sys.key_event_back_wait = 15;
 }
 

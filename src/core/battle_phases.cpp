@@ -153,8 +153,7 @@ int field_again(GameLib& app) {
     }
     sub_quest_event_chk(app, true, app.get_item_cnt > 0);
     if (app.normalBtlMode) stop_player(app);
-    app.selMnu = app.mnuFlg = 0;
-    app.map_rewrite_flg = 1;
+    app.mnuFlg = 0;
     app.gamPha = app.bk_gamPha = kPhaseField;
     return kWait;
 }

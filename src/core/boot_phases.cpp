@@ -95,7 +95,6 @@ int boot(GameLib& app) {
     snd_vol_chg(app);
     place_pad(app);
     if (gpad_btn_data_init_chk(app)) gpad_btn_data_init(app);
-    app.sys->gpad_active = get(app, place::gamepad_on) != 0;
     app.sys->shared_data._selNum = -1;
     app.sys->shared_data.key_spr_not_draw = 1;
     app.draw_gage_len = 0;
@@ -116,7 +115,6 @@ int logo(GameLib& app) {
     }
     if (!app.logoFadeTime2 && now - app.logoTime >= kLogoSeconds && ++app.fade_cnt >= 5) {
         app.logoFadeTime2 = kFadeFrames;
-        app.gamIniFlg3 = false;
     }
     init_start_draw(app);
     if (app.logoFadeTime) {
@@ -133,7 +131,7 @@ int logo(GameLib& app) {
 
 int version(GameLib& app) {
     app.sys->game_q_save_data = -1;
-    app.logo_idx = app.fade_cnt = 0;
+    app.fade_cnt = 0;
     tell_versions(app);
     init_start_end(app);
     set(app, place::option_models_kept, 0);

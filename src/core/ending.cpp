@@ -203,7 +203,6 @@ int clear_save(GameLib& app) {
     draw_menu_back(app, 100);
     if (Bridge::IsActive(app)) return kWait;
     app.efe_draw_flg = 0;
-    app.titleBackDrawFlg = false;
     app.gamPha = kPhaseTitleSetUp;
     RequestShowGameAds(app, TypeGameAds::TitleRet);
     return kWait;

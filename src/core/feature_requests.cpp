@@ -67,7 +67,6 @@ void forget_skipping(GameLib& app) {
 
 void start_battle(GameLib& app) {
     constexpr int kFrames = 24, kAlarm = 33;
-    app.map_rewrite_flg = 1;
     efe_set(app, kCurtain, kFrames);
     app.cptDrw &= ~kDrawWindow;
     snd_req_sub(app, kAlarm, kChannelEffect);
@@ -116,7 +115,6 @@ void start_pastime(GameLib& app, Open open) {
     app.scr_msg_skip_disp_flg = 0;
     Bridge::BackBtn::Init(app, false);
     app.sys->shared_data.key_spr_not_draw = 1;
-    app.menuBupLoadFlg = true;
 }
 
 void start_screen(GameLib& app, XdGUI::Opening screen) {
@@ -139,7 +137,6 @@ void run_pastime(GameLib& app, int kind) {
     if (kind == kThawRoom) forget_ice_back(app);
     app.cptDrw &= ~kScreenCovers;
     app.sys->shared_data.key_spr_not_draw = 0;
-    app.menuBupLoadFlg = false;
     finish(app);
 }
 
@@ -182,7 +179,6 @@ void run(GameLib& app, int kind) {
 
 /// The battle from before goes on in its old place.
 void resume_battle(GameLib& app) {
-    app.map_rewrite_flg = 1;
     app.cptDrw &= ~kDrawWindow;
     set(app, place::feature_kind, app.bk_HenMsgGamNum);
 }

@@ -59,7 +59,6 @@ void run_iris(GameLib& app) {
         efe_wait_set(app, kOpens);
     }
     disp_efe_ctrl(app);
-    app.map_rewrite_flg = 1;
 }
 
 /// The event of somebody whose way has ended begins as soon as the player stands still.
@@ -82,7 +81,6 @@ void raise_waiting_event(GameLib& app) {
 bool transition_holds(GameLib& app) {
     if (app.scr_msg_wait || !transition_runs(app)) return false;
     disp_efe_ctrl(app);
-    app.map_rewrite_flg = 1;
     if (transition_runs(app)) return true;
     if (std::exchange(app.map_effect_mode, 0) == 1) {
         ImageEffectOff(app);
@@ -131,7 +129,6 @@ void run_scr(GameLib& app) {
     else if (!run_free_party(app))
         return;
     UpdateMultiLevelCrossing(app);
-    app.map_rewrite_flg = 1;
     view_scrl_ctrl(app);
     run_characters(app, locked);
     tefe_chase_ctrl(app);

@@ -38,7 +38,7 @@ void leave_out_pause(GameLib& app) {
 
 /// The phase with its picture.
 void paint_phase(GameLib& app) {
-    app.msgDrawFlg = app.menuBackDrawFlg = false;
+    app.menuBackDrawFlg = false;
     kakin_point_add_ctrl(app);
     paint_sub(app);
 }
@@ -79,7 +79,6 @@ void system_keys(GameLib& app) {
                     sys.screen_height - kBar);
     }
     shared.sys_window_flg &= ~kForThisFrame;
-    if (shared.syswindow_key_on_wait > 0) --shared.syswindow_key_on_wait;
 }
 
 /// The first passes only warm up; then the keys of the system windows join in.

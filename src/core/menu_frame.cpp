@@ -36,7 +36,6 @@ void run_screen_over_field(GameLib& app) {
 }  // namespace
 
 void return_to_field(GameLib& app) {
-    app.map_rewrite_flg = 1;
     app.mnuFlg = 0;
     app.back_fade_flg = 0;
     app.sys->shared_data.key_spr_not_draw = 0;

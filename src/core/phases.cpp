@@ -109,8 +109,6 @@ constexpr std::array<Handler, kPhases> kHandlers = [] {
     return table;
 }();
 
-void black_screen(GameLib& app) { fillRectRGB(app, 0, 0, 1136, 640, 0xff000000); }
-
 /// Pictures that many phases need are loaded before the phase goes on. True while that takes.
 bool load_resources(GameLib& app) {
     constexpr int kAtStart = 1, kLoading = 0x20;
@@ -140,8 +138,6 @@ void change_soft_key(GameLib& app, int side, int& wanted, int& shown) {
 void run_clocks(GameLib& app) {
     if (!app.not_flip_cnt) ++app.sysTim;
     if (!app.menuBackDrawFlg) ++app.mapTim;
-    app.curTim = app.sysTim / 4 % 3;
-    app.curTim2 = app.sysTim / 16 % 3;
     app.curMov = XdGUI::Common::BezieCursorMoveGet(4, running_seconds(app));
 }
 
@@ -170,17 +166,11 @@ void paint_sub(GameLib& app) {
         return;
     }
     gameSystem& sys = *app.sys;
-    if (sys.back_draw_cnt) {
-        black_screen(app);
-        --sys.back_draw_cnt;
-        return;
-    }
     sys.font_size = sys.old_font_size = 18;
     key_proc(app);
     if (app.keep_data_chk_start) chr_soubi_keep(app);
     sys.zoom_normal_flg = 0;
     if (app.dialogAniTime < 5) ++app.dialogAniTime;
-    if (app.dialogAniTimeBtl <= 5) ++app.dialogAniTimeBtl;
     if (!sys.dialog_draw_out && drawDialog(app)) return;
     if (load_resources(app)) return;
     run_clocks(app);
@@ -191,7 +181,6 @@ void paint_sub(GameLib& app) {
     SoftKeyDraw(app);
     GuiCommandProc(app);
     pad_chg_chk(app);
-    if (sys.back_draw_cnt) black_screen(app);
     if (app.efe_end_next_pha == -1) app.efe_end_next_pha = 0;
     change_soft_key(app, 0, app.sftKeyChg, app.sftKeyNum);
     change_soft_key(app, 1, app.sftKeyChg2, app.sftKeyNum2);

@@ -181,7 +181,6 @@ void draw_end_dialog(GameLib& app) {
     if (app.game_end_flg == kQuitClosed) return;
     ++app.sysTim;
     ++app.mapTim;
-    app.curTim = app.sysTim % 3;
 
     int& remembered = app.sys->shared_data._selNum;
     if (remembered == -1) {

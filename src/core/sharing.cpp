@@ -50,7 +50,6 @@ int share_post_ctrl(GameLib& app) {
     answer == kShare ? share_milestone(app, milestone) : decline_milestone(app, milestone);
     app.sys->shared_data.key_spr_not_draw = 0;
     app.joy_wait = kPause;
-    app.map_rewrite_flg = 1;
     app.gamPha = kPhaseField;
     return kWait;
 }

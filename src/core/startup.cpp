@@ -60,7 +60,6 @@ void set_screen_size(GameLib& app, int width, int height) {
         screen.frame_flg = screen.frame_flg_wide = true;
         aspect = kWidest;
     }
-    screen.Under16X9Flg = aspect < 16.0F / 9;
     const int columns = static_cast<int>(std::ceil(aspect * 640));
     if (columns < 1136) {
         screen.frame_flg = true;
@@ -72,7 +71,6 @@ void set_screen_size(GameLib& app, int width, int height) {
     app.sys->draw_ofx = static_cast<float>(margin);
     const bool wider = aspect > 16.0F / 9;
     screen.kadomaruFlg = wider;
-    screen.Over16X9Flg = wider && screen.screen_width >= 1138;
     if (!wider && screen.screen_width >= 1138) screen.limit_1136_screen_ofx = margin;
 }
 
@@ -83,7 +81,6 @@ void appCanvas(GameLib& app, std::optional<std::uint32_t> seed) {
     _setSoftLabel(app, 1, "", 0);
     sys_key_work_init(app);
 
-    app.huti_alpha = 255;
     app.fontHeight = 15;
     sys.old_font_size = 18;
     set_font_type(app, 0);
@@ -92,7 +89,7 @@ void appCanvas(GameLib& app, std::optional<std::uint32_t> seed) {
     app.item_chk_cnt = 1;
     app.tapStartFlg = true;
     app.msgIcon = -1;
-    app.dia_sub_str_col_num = app.dia_str_col_num = -1;
+    app.dia_sub_str_col_num = -1;
     sys.shared_data.bgm_no = -1;
     sys.shared_data.key_deg = -1;
     sys.shared_data._selNum = -1;

@@ -114,10 +114,9 @@ void close(GameLib& app) {
     app.diaSubStr.clear();
     app.diaTtlStr.clear();
     app.dia_sub_str.fill({});
-    app.dia_sub_str_col_num = app.dia_str_col_num = -1;
+    app.dia_sub_str_col_num = -1;
     app.msgIcon = -1;
     app.dialogFlg = 0;
-    app.map_rewrite_flg = 1;
     app.joy_wait = 5;
     app.sysTim = app.diaTim;
     if (app.gamPha == kPhaseField) app.not_flip_cnt = 2;
@@ -136,7 +135,6 @@ bool drawDialog(GameLib& app) {
         draw_on_black(app);
     } else {
         draw_below(app);
-        if (app.dialogSuspendWait) return true;
         draw_box(app);
     }
     const bool confirmed = (app.joyTrg & kSelect) || (app.joyOldOffTrg & key_bits(kTapKey));

@@ -66,11 +66,11 @@ void load_pictures(GameLib& app) {
 void forget_play(GameLib& app) {
     gameSystem& sys = *app.sys;
     app.battle_flg = app.battle_end_flg = false;
-    app.titleDataLoadErr = app.menuOpenFlg = app.isMenuKyouka = app.game_load_tap = false;
-    app.qualityLevelSetFlg = app.kakin_img_read = false;
+    app.titleDataLoadErr = app.menuOpenFlg = app.game_load_tap = false;
+    app.qualityLevelSetFlg = false;
     app.keep_data_chk_start = 0;
-    app.clr_save_flg = app.review_flg = app.kakin_shop_flg = app.kakin_gatya_flg = 0;
-    app.selectWait = app.ippoEncWait = app.selOpt = app.selOptSta = 0;
+    app.clr_save_flg = app.kakin_shop_flg = 0;
+    app.selectWait = app.ippoEncWait = app.selOpt = 0;
     app.mini_map_draw_wait = app.mini_map_draw_time = app.bk_layer_zoom = 0;
     app.startGameTime = app.suspendTime = 0;
     app.menuBackFadeTime = 0;
@@ -161,7 +161,6 @@ int title_again(GameLib& app) {
         const auto& entries = app.sav_tmp_dat[slot];
         if (entries[slot_entry::state] || entries[slot_entry::damaged]) app.ttlDsp = 1;
     }
-    sys.gpad_active = get(app, place::gamepad_on) != 0;
     place_cursor(app);
     app.worpWalk = app.mini_map_wait = 0;
     app.mini_map_pos = 255;

@@ -244,17 +244,14 @@ void changeNextPhasePhaTit(GameLib& app, int item) {
             return;
         case kLoad:
             app.gamPha = kPhaseLoad;
-            app.selGrp = app.selSys = 1;
             break;
         case kOptions:
             app.gamPha = kPhaseOptions;
-            app.selGrp = app.selSys = 4;
-            app.selOpt = app.selOptSta = app.sftKeyChg = 0;
+            app.selOpt = app.sftKeyChg = 0;
             break;
         case kHelp:
             app.gamPha = kPhaseHelp;
-            app.selGrp = app.selSys = 3;
-            app.help_idx = app.help_sub_idx = app.help_idx_sta = 0;
+            app.help_idx = 0;
             app.sftKeyChg = 0;
             break;
         case kReview:

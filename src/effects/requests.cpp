@@ -134,7 +134,7 @@ rt::Object* efe_particle_set_sub(GameLib& app, int no, const Vec3& at,
 }
 
 void make_particle(GameLib& app, int x, int y) {
-    if (app.sys->star_efe_destroy || !work_of(app) || !work_of(app)->book) return;
+    if (!work_of(app) || !work_of(app)->book) return;
     const int touch = work_of(app)->book->number_of("touch");
     show_on(app, app.sys->end_cam_layer, touch, {x, y, 0}, {.flat = true});
 }

@@ -56,7 +56,7 @@ void leave_vehicles(GameLib& app, int destination) {
 }  // namespace
 
 void request_warp(GameLib& app, WarpTo kind, int to) {
-    XdGUI::Bridge::SetGuiCommand(app, GCOM::GUICOM_MAPWORP_INI, 0, {to, static_cast<int>(kind)});
+    XdGUI::Bridge::SetGuiCommand(app, GCOM::GUICOM_MAPWORP_INI, {to, static_cast<int>(kind)});
 }
 
 int RuraMapChgChk(const GameLib& app, int destination) {

@@ -45,7 +45,7 @@ void key_on_proc_ana(GameLib& app, const KeySlot& pad, Point at) {
     }
     constexpr int kDeadZone = 19;
     if (distance <= kDeadZone) {
-        shared.analog_key_dir_flg = shared.analog_key_dir_flg_old = app.sys->old_key;
+        shared.analog_key_dir_flg = app.sys->old_key;
         app.sys->old_key = 0;
         return;
     }
@@ -63,22 +63,16 @@ void key_on_proc_ana(GameLib& app, const KeySlot& pad, Point at) {
                                                      {3679, kUp},
                                                      {4096, kUp | kRight}}};
     shared.key_deg = search_deg4096(middle.x, middle.y, at.x, at.y);
-    app.sys->gameWork.key_dis = 1000;
     const int turned = (shared.key_deg + 303) % 4096;
     const auto sector =
         std::ranges::find_if(kSectors, [&](const Sector& s) { return turned < s.end; });
-    app.sys->old_key = shared.analog_key_dir_flg = shared.analog_key_dir_flg_old = sector->keys;
-    shared.analog_key_dir_idx_old = turned;
+    app.sys->old_key = shared.analog_key_dir_flg = sector->keys;
 }
 
 /// What pressing or moving does besides setting bits.
 void touch_handler(GameLib& app, int key, Point at) {
     const KeySlot& slot = app.sys->sys_button_key[key];
     if (slot.handler == KEY_ON_PROC_ANA) key_on_proc_ana(app, slot, at);
-    if (slot.handler == KEY_ON_PROC && key >= KEY_DIR_ANA_ALL && key <= KEY_DIR_ANA_ALL4) {
-        app.sys->shared_data.analog_gage_x_w[key - KEY_DIR_ANA_ALL] = at.x;
-        app.sys->shared_data.analog_gage_y_w[key - KEY_DIR_ANA_ALL] = at.y;
-    }
 }
 
 void press(GameLib& app, int finger, int key, Point at) {
@@ -106,11 +100,6 @@ void remove(GameLib& app, int key) {
     VirtualKeys& keys = *app.sys;
     KeySlot& slot = keys.sys_button_key[key];
     if (!slot.hit.there()) return;
-    if (key >= KEY_DIR_ANA_ALL && key <= KEY_DIR_ANA_ALL4) {
-        app.sys->gameWork.analog_gage_x = 0;
-        app.sys->shared_data.analog_gage_x_w[key - KEY_DIR_ANA_ALL] = 0;
-        app.sys->shared_data.analog_gage_y_w[key - KEY_DIR_ANA_ALL] = 0;
-    }
     if (key == KEY_DIR_MOVE) release_virtual_pad(app);
     std::ranges::replace(keys.finger_key, key, -1);
     keys.sys_off_key_buff |= key_bits(key);
@@ -171,7 +160,7 @@ void sys_key_req(GameLib& app, int key, int x, int y, int width, int height, int
     gameSystem& sys = *app.sys;
     const int item = std::exchange(sys.sys_key_req_num, -1);
     const int tag = std::exchange(sys.sys_key_req_tag, 0);
-    if (key < 0 || key >= VirtualKeys::KEY_ALL_WORK_IDX || app.sys_key_req_cancel) return;
+    if (key < 0 || key >= VirtualKeys::KEY_ALL_WORK_IDX) return;
 
     if (app.sys_key_req_hosei_flg) {
         const auto widen = [](int& from, int& size) {
@@ -274,8 +263,7 @@ std::int64_t sys_key_ctrl(GameLib& app, std::int64_t& up_key) {
 
 void release_virtual_pad(GameLib& app) {
     SHARED_DATA& shared = app.sys->shared_data;
-    shared.analog_key_dir_idx_old = 0;
-    shared.analog_key_dir_flg = shared.analog_key_dir_flg_old = 0;
+    shared.analog_key_dir_flg = 0;
 }
 
 void sys_key_chk(GameLib& app, Point at) {
@@ -293,7 +281,6 @@ void sys_key_chk(GameLib& app, Point at) {
                  {&app.joy, &app.joyAdd, &app.joyTrg, &app.joyAddTrg, &app.joyNowTrg}) {
                 *mask |= bits;
             }
-            sys.shared_data.menu_select_flg = 1;
             pressed = true;
         }
         sys.gpad_joy_mem |= bits;
@@ -310,7 +297,7 @@ void sys_key_work_init(GameLib& app) {
     sys.sys_key_req_tag = 0;
     sys.dim_key_flg = false;
     static_cast<MenuCursor&>(sys) = {};
-    sys.gpad_btn_num = sys.gpad_btn_num_trg = -1;
+    sys.gpad_btn_num = -1;
 }
 
 void sys_key_req_init(GameLib& app) {

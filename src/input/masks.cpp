@@ -22,10 +22,7 @@ void _key_make(GameLib& app) {
     app.joyNowTrg = app.joy & ~app.joyOld;
     app.joyTrg = app.joy & app.joyOffTrg;
 
-    sys.backKeyOnFlg = sys.backKeyTrg && sys.backKeyPadFlg;
-    sys.backKeyPadFlg = false;
     app.joyTrg |= std::exchange(sys.backKeyTrg, 0);
-    app.joyJustTrg = app.joyTrg;
 
     const bool still_picture = app.not_flip_cnt || app.not_flip_cnt_w;
     if (still_picture) {
@@ -60,10 +57,8 @@ void key_ctrl(GameLib& app) {
     sys.gameWork.key = held;
     sys.gameWork.up_key = tapped;
     app.joyOffTrg = tapped;
-    app.joyKeyOld = app.joy;
     app.joy = held;
     _key_make(app);
-    sys.gameWork.key_trg = app.joyTrg;
     if (app.joy & kDirections) sys.old_key = 0;
 }
 

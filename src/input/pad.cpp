@@ -44,7 +44,6 @@ void press(GameLib& app, int button) {
     gameSystem& sys = *app.sys;
     sys.sys_key_flg = MenuCursor::Button::pressed;
     sys.gpad_btn_num = button;
-    if (sys.IsWaitingFinishDialog) return;
     switch (button) {
         case 0:
             sys.sys_menu_csr_add_x = 0, sys.sys_menu_csr_add_y = -1;
@@ -94,7 +93,6 @@ void gpad_key_event_chk(GameLib& app) {
         gpad_setState(app, held_as, pressed);
         if (!pressed) held_as = -1;
     }
-    app.sys->gpad_active = true;
 }
 
 HeldKeys gpad_joy_data_get(const GameLib& app, int button) {

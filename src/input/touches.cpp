@@ -139,7 +139,6 @@ void touch_ctrl_init(GameLib& app) {
     app.sys->tracked_at.fill({});
     app.sys->finger_key.fill(-1);
     app.sys->touched_before = false;
-    app.next_key_trg = 0;
 }
 
 }  // namespace seirinki

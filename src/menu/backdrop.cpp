@@ -19,10 +19,6 @@ constexpr int kDim = 229, kOpeningFrames = 5;
 }  // namespace
 
 void back_mesh_draw(GameLib& app, int alpha) {
-    if (app.backMeshAlphaLockTime > 0) {
-        --app.backMeshAlphaLockTime;
-        alpha = kDim;
-    }
     gameSystem& sys = *app.sys;
     req_flush(app, true, 0);
     g2d_req_init(app, sys.layer_zoom[sys.cam_layer], -1);

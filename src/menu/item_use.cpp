@@ -41,9 +41,7 @@ void leave(GameLib& app) {
     app.use_item_num = -1;
     app.mnuFlg &= ~kChoosesTarget;
     app.item_use_mode = 0;
-    app.use_item_wait_cnt = 0;
     app.dialogAniTime = 0;
-    if (app.have_item_list_max < 1) app.selSys = 0;
 }
 
 }  // namespace

@@ -121,7 +121,6 @@ void gpad_config_init(GameLib& app) {
     app.sftKeyChg = 2;
     app.selOption = app.sys->shared_data._selNum = get(app, place::gamepad_on);
     check_dem_key_csr_pos_set(app, app.selOption, -1);
-    app.sys->gpad_active = true;
 }
 
 bool gpad_config_ctrl(GameLib& app) {
@@ -135,13 +134,12 @@ bool gpad_config_ctrl(GameLib& app) {
     if (!(app.joyTrg & kSoft1)) return true;
     snd_req_sub(app, sound::confirm, kChannelEffect);
     app.selOpt = app.selOption = 0;
-    app.sys->gpad_active = get(app, place::gamepad_on) != 0;
     return false;
 }
 
 void pad_chg_chk(GameLib& app) {
     constexpr int kToggleKey = 41, kFirstPadMode = 2;
-    const bool menu_rests = app.menu_open_flg && !app.menu_open_anime && !app.gmenu_open_anime;
+    const bool menu_rests = app.menu_open_flg && !app.menu_open_anime;
     const bool walks_to_a_tap = app.ply_next_pos_x != -1 || app.ply_next_pos_y != -1;
     if (!app.key_pad_chg_draw || app.pad_chg_wait || !menu_rests || walks_to_a_tap) return;
     if (get(app, place::keys_in_use) || !(app.joyTrg & key_bits(kToggleKey))) return;

@@ -118,17 +118,13 @@ int GetCharaSkillListLength(CharacterNo character, int tab) {
 }
 
 int skill_price(GameLib& app, SlotNo slot, int skill) {
-    constexpr int kConfused = 0x40000, kShareOfAll = 615;
+    constexpr int kShareOfAll = 615;
     const auto battler = static_cast<std::size_t>(slot);
     const SkillRow row = skill_row(skill);
     if (is_free(app, battler, row)) return 0;
 
     const auto worn = [&](int effect) { return soubi_kouka_chk(app, slot, effect); };
     int cost = row.cost;
-    if (app.battle_flg && app.btl_chr_stat[battler] & kConfused && skill < kPartySkills) {
-        const int instead = app.konranMpData[static_cast<std::size_t>(skill)];
-        if (instead >= 1) cost = instead;
-    }
     if (skill >= kFirstBreakSkill && skill < kPartySkills)
         return cost < 2 ? cost : cost - worn(524);
 

@@ -72,7 +72,6 @@ int effect_on(GameLib& app, int party_slot, int effect, bool with_weapon) {
 }
 
 int effect_sum(GameLib& app, int party_slot, int effect, int mode, bool with_weapon) {
-    if (app.getDamagePoisonFlg) return 0;
     if (party_slot >= 0) {
         if (mode != 3 && app.battle_flg && party_slot >= fighters(app)) return 0;
         if (mode != 3 && !app.battle_flg && app.battle_end_flg && party_slot >= app.player_max)

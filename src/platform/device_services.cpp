@@ -83,7 +83,7 @@ void pages_ctrl(GameLib& app) {
 
 void answer_shop(GameLib& app) {
     int& wanted = app.sys->kakin_req_flg;
-    if (wanted == kNothing || app.sys->kakin_ans_flg || app.sys->kakin_cancel_flg) return;
+    if (wanted == kNothing) return;
     if (wanted == kBuy) {
         open_window(app, DeviceWork::Window::packs);
         wanted = kSent;

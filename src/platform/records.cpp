@@ -164,7 +164,7 @@ bool _initRecordStore(GameLib& app) {
         forget_together(app);
     const RecordState state = record_state(app, record::system);
     const bool first_start = state == RecordState::absent;
-    app.gamIniFlg = app.gamIniFlg2 = app.gamIniFlg3 = first_start;
+    app.gamIniFlg = first_start;
     return state != RecordState::unreadable;
 }
 

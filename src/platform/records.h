@@ -49,8 +49,8 @@ int data_idx_load_short(const GameLib& app, int record, std::span<std::int16_t> 
 enum class RecordState { absent, readable, unreadable };
 RecordState record_state(const GameLib& app, int record);
 
-/// Marks the first start (`gamIniFlg`, `gamIniFlg2`, `gamIniFlg3`) when there is no system record
-/// yet. False when there is one that can't be read: the game must not go on then.
+/// Marks the first start (`gamIniFlg`) when there is no system record yet. False when there is one
+/// that can't be read: the game must not go on then.
 bool _initRecordStore(GameLib& app);
 
 }  // namespace seirinki

@@ -337,12 +337,6 @@ void save_item_make(GameLib& app) {
             entries.put_nothing(state == SlotState::damaged);
         }
     }
-
-    std::array<std::int16_t, 136> entries{};
-    if (read_slot(app, kAutoSlot, *game) == SlotState::saved)
-        SlotEntries(*game, entries).put_time();
-    app.auto_save_hour = entries[slot_entry::hours];
-    app.auto_save_minutes = entries[slot_entry::minutes_seconds];
 }
 
 void keep_clear_data(GameLib& app, int count) {

@@ -68,7 +68,6 @@ int SeVolGet(const GameLib& app) { return get(app, place::option_effect_volume);
 
 void snd_vol_chg(GameLib& app) {
     const float music = static_cast<float>(SndVolGet(app)) / 100;
-    app.sys->shared_data.sound_main_vol = music;
     SndDrv::vol_set(app, music, static_cast<float>(SeVolGet(app)) / 100);
 }
 

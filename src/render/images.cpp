@@ -114,7 +114,6 @@ void load_system_sheets(GameLib& app) {
     image_ptn_set_name_png(app, "set", 9, "", -1, 12);
     image_ptn_set_name_png(app, "set", 17, "", -1, 8);
     image_ptn_set_name_png(app, "set", 33, "", -1, 33);
-    app.sys_img_read = true;
     image_ptn_set_name_png(app, "set", 63, "sys06_ptn", 998, 22);
     image_ptn_set_name_png(app, "set1", 39, "", -1, 25);
 }
@@ -122,9 +121,7 @@ void load_system_sheets(GameLib& app) {
 void load_field_keys(GameLib& app) {
     constexpr int kCell = 60;
     app.map_cel_size = kCell;
-    app.map_put_size_x = app.map_cel_line_x =
-        static_cast<std::int16_t>((app.sys->screen_width + kCell - 1) / kCell);
-    app.map_put_size_y = static_cast<std::int16_t>((app.sys->screen_height + kCell - 1) / kCell);
+    app.map_cel_line_x = static_cast<std::int16_t>((app.sys->screen_width + kCell - 1) / kCell);
     for (int i = 0; i <= 10; ++i) image_set_tbl(app, i);
 }
 

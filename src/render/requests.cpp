@@ -94,7 +94,6 @@ void req_init(GameLib& app) {
 void g2d_req_init(GameLib& app, float zoom, int layer) {
     gameSystem& sys = *app.sys;
     if (layer < 1 || layer > kLayers) layer = sys.cam_layer;
-    if (layer == 1) sys.mapZoomValue = zoom;
     if (!sys.draw) return;
     sys.draw->selected = layer;
     g2d_camera_init(sys, layer, zoom);

@@ -51,7 +51,6 @@ void draw_banner(GameLib& app, const Row& row, const std::string& text) {
     setFont(app, row[kFont] ? row[kFont] : kFontSize);
     setColor(app, darker(SYSDAT::top_msg_col_tbl[row[kColour]], step));
     app.huti_col = 0;
-    app.huti_alpha = 255;
     const int type = (row[kStyle] & kBannerBare ? kPlain : kOutlined) |
                      (row[kStyle] & kBannerCentred ? kCentred : 0);
     drawString_sub(app, get_pname_chg(app, text), row[kX], row[kY], type);

@@ -79,7 +79,6 @@ void take_answer(GameLib& app, int row) {
     app.scr_msg_idx = chk_scr_msg(app, app.scr_msg_idx, section);
     app.uin_cnt_copy = 0;
     app.cptDrw &= ~0x8;
-    if (!get(app, place::field_menu_open)) app.map_rewrite_flg = 1;
     bup_set(app, 0, kAllPlaces);
     app.not_flip_cnt = 3;
     if (app.scr_msg_idx != -1) return;

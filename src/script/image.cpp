@@ -55,7 +55,7 @@ void forget_message(GameLib& app) {
     app.top_msg_flg = app.top_msg_tbl_cnt = 0;
     for (auto& row : app.top_msg_tbl) row[0] = kFree;
     app.top_msg.fill({});
-    app.name_win_cod = app.name_win_chg = app.name_win_cod_old = 999;
+    app.name_win_cod = app.name_win_cod_old = 999;
     app.name_kao_set_flg = 0;
     app.bup_not_clr = app.bup_disp_no_msg = false;
     app.msgSendWait = app.msg_skip_cnt = app.rireki_disp_flg = 0;

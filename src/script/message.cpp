@@ -178,7 +178,6 @@ void wait_for_feature(GameLib& app) {
     next_msg_set(app);
     bup_init(app);
     app.sel_idx = app.uin_cnt = app.uin_cnt_max = 0;
-    app.map_rewrite_flg = 1;
     app.cptDrw &= ~0x8;
 }
 
@@ -261,7 +260,6 @@ void message_step(GameLib& app) {
     if (ends_empty(app, just_fed)) return;
     uncover_text(app);
     request_drawing(app);
-    app.map_rewrite_flg = 1;
     if (serve_history_button(app)) return;
     serve_skip_button(app);
     if (skipping(app)) app.mov_next_chk = app.mov_next_flg = false;
@@ -293,7 +291,7 @@ bool message_window_shown(const GameLib& app) { return get(app, place::message_w
 
 void close_name_window(GameLib& app) {
     app.name_kao_set_flg = 0;
-    app.name_win_cod = app.name_win_chg = app.name_win_cod_old = kNobody;
+    app.name_win_cod = app.name_win_cod_old = kNobody;
 }
 
 void hide_passes(GameLib& app, int passes) {

@@ -105,7 +105,6 @@ void scr_name_draw(GameLib& app) {
     if (!is_spoken(app) || !message_window_shown(app) || app.scr_tbox_msg_flg) return;
     const int y = app.sys->screen_ofy + kTextTop;
     if (app.name_win_cod != kNobody) app.name_win_cod_old = app.name_win_cod;
-    app.name_win_chg = app.name_win_idx;
     draw_ptn(app, kPlate, 108, static_cast<float>(y));
     setFont(app, kNameFont);
     setColor(app, SYSDAT::chr_name_col[chk_name_col_idx(app.name_win_idx, true)]);
@@ -284,7 +283,6 @@ void cock_wrt(GameLib& app, int bits) {
     if (bits & kDrawPortraits && !get(app, place::skip_text) && (window || app.bup_disp_no_msg))
         draw_portraits(app);
     if (!window) return;
-    app.msgDrawFlg = true;
     draw_window(app);
     scr_msg_draw(app);
     if (has_visible_line(app)) scr_name_draw(app);
@@ -294,7 +292,6 @@ void cock_wrt(GameLib& app, int bits) {
 }  // namespace
 
 void cock_disp(GameLib& app) {
-    app.map_rewrite_flg = 0;
     const int bits = app.cptDrw;
     app.cptDrw &= ~kNoTint;
     cock_wrt(app, bits);

@@ -40,7 +40,6 @@ void end_message(GameLib& app) {
     set(app, place::event_target, kNoCharacter);
     set(app, place::event_causer, kNoCharacter);
     app.cptDrw &= ~kWindowBit;
-    if (!get(app, place::field_menu_open)) app.map_rewrite_flg = 1;
     close_name_window(app);
     bup_set(app, 0, kAllPlaces);
     app.yad_plate_flg = 0;
@@ -110,8 +109,6 @@ void scr_msg_clr(GameLib& app) {
     }
     app.scr_msg.fill({});
     app.a_msg.fill({});
-    app.bk_scr_msg_user_x = app.scr_msg_user_x;
-    app.bk_scr_msg_user_y = app.scr_msg_user_y;
     app.scr_msg_cnt.fill(0);
     app.scr_msg_cnt_max = app.scr_msg_put_cnt = app.scr_msg_line = 0;
 
@@ -130,7 +127,7 @@ void scr_msg_clr(GameLib& app) {
     const bool plain = !get(app, place::field_menu_open);
     app.msgFlg = static_cast<std::int16_t>(GDAT::msgDrw[plain ? 0 : 1]);
     app.cur_ofs_x = 0;
-    app.scr_msg_up_flg = app.tbox_scr_msg_up_flg = 0;
+    app.scr_msg_up_flg = 0;
     app.scr_work32 = 0;
     app.scr_msg_user_x = -1;
     app.tbox_wep_param.fill(0);

@@ -58,7 +58,6 @@ void place_portrait(GameLib& app, int num, int place) {
 
 void show_portrait(GameLib& app, int num, int place) {
     const auto p = slot(place);
-    app.map_rewrite_flg = 1;
     if (app.bupImg[p] != num) {
         num >= kFirstPicture ? load_picture(app, num) : load_portrait(app, num, place);
         app.bupImg[p] = static_cast<std::int8_t>(num);
@@ -311,7 +310,7 @@ void HoseiBupNameEnN(GameLib& app) {
     if (app.sys->m_IsBupKeep && !transition)
         app.bup_not_clr = true;
     else
-        app.name_win_cod = app.name_win_chg = 998;
+        app.name_win_cod = 998;
 }
 
 }  // namespace seirinki

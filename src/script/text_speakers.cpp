@@ -68,7 +68,7 @@ void clear_all(GameLib& app) {
 }
 
 void forget_speaker(GameLib& app) {
-    app.name_win_cod = app.name_win_chg = kNobody;
+    app.name_win_cod = kNobody;
     if (app.not_flip_cnt < 2) app.not_flip_cnt += 2;
     clearUpdateBustupPosition(app);
 }

@@ -44,10 +44,7 @@ void code_string_draw(GameLib& app, std::string_view text, Vec2 at, const TextLo
     int colour = in_choice ? kWhite : SYSDAT::col_tbl[look.colour];
     if (style.yellow) colour = kYellow;
     setColor(app, colour);
-    if (style.type == kOutlined) {
-        app.huti_col = 0;
-        app.huti_alpha = 255;
-    }
+    if (style.type == kOutlined) app.huti_col = 0;
     drawString_sub(app, text, at.x + static_cast<float>(app.cur_ofs_x), at.y,
                    style.type | (centred ? kCentred : 0));
 }

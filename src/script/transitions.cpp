@@ -338,8 +338,8 @@ void efe_draw(GameLib& app) {
 void begin_map_effect(GameLib& app, int number, int x, int y, int slot, CharacterNo character) {
     const auto c = static_cast<std::size_t>(character);
     const bool beside = character >= 0 && c < app.gchr_x.size();
-    const int left = x + (beside ? app.gchr_x[c] : 0) + app.map_write_ofx - app.scr_x;
-    const int top = y + (beside ? app.gchr_y[c] : 0) + app.map_write_ofy - app.scr_y;
+    const int left = x + (beside ? app.gchr_x[c] : 0) - app.scr_x;
+    const int top = y + (beside ? app.gchr_y[c] : 0) - app.scr_y;
     const rt::Object* object = efe_particle_set_sub(
         app, number, {static_cast<float>(left), static_cast<float>(top), 1000}, {.flat = true});
     const auto s = static_cast<std::size_t>(slot);
@@ -355,7 +355,6 @@ void end_map_effect(GameLib& app, int slot) {
     if (rt::Object* object = app.sys->draw->scene->find(app.tefe_lock_tbl[s])) object->destroy();
     app.tefe_lock_tbl[s] = {};
     app.tefe_chr_chase[s] = -1;
-    app.sys->back_shake = 0;
 }
 
 }  // namespace seirinki

@@ -128,7 +128,6 @@ void show_characters(Entry& entry, int) {
         if (deed != 0) continue;
         app.gchr_flg[c] &= ~kGone;
         app.sys->field_for_scripts.place_again(app, character);
-        app.map_rewrite_flg = 1;
         entry.names_causer = true;
     }
 }

@@ -12,9 +12,7 @@ namespace seirinki {
 /// Who fights, and the statistics of the enemies.
 struct BattleSetUp {
     Array<std::string, 8> ply_name_tbl{};
-    int16_t auto_save_hour = 0, auto_save_minutes = 0;
     Array<int8_t, 4, 2> map_item_max_keep_tbl{};
-    Array<int8_t, 64> tbox_map_idx_tbl{};
     std::vector<std::vector<int>> monster_dat_tbl_stat;
     Array<int16_t, 9> btl_emy_lv{};
     Array<int, 21> monster_dat_tbl_uni{};
@@ -48,7 +46,6 @@ struct BattlePhase {
     int btlPhaEndChk = 0;
     Array<int, 8> ret_btl_pha{};
     int btlAction = 0;
-    Array<int8_t, 2> diesVaule{};
     int8_t atkCalcCount = 0;
     int64_t all_damage_point = 0;
     int8_t mayose_btl_num = 0, mayose_btl_chk = 0, mayose_btl_chk_keep = 0;

@@ -14,7 +14,7 @@ struct OneAction {
     bool isBtlCommandMove = false;
     bool isRandSkillAtari = false;
     bool konran_bousou_flg = false, nor_atk_all_flg = false;
-    bool sennoFlg = false, poisonEfeReqFlg = false;
+    bool poisonEfeReqFlg = false;
     bool mahiEfeReqFlg = false;
     bool toushouEfeReqFlg = false, hirumiEfeReqFlg = false;
     bool deathEfeReqFlg = false, kasokuEfeReqFlg = false;
@@ -22,14 +22,14 @@ struct OneAction {
     bool kaiwa_flg = false, oneChkKoukaFlg = false;
     bool countDownDeathFlg = false, non_act_flg = false;
     bool unableActFlg = false, chr_hanten_reset_flg = false, hinshi_hit_flg = false;
-    bool nor_atk_heel_flg = false, kyouseiCounterCheckFlg = false, atk_critical_flg = false;
+    bool nor_atk_heel_flg = false, atk_critical_flg = false;
     bool steal_msg_flg = false;
     bool turnInitMsgFlg = false, isBtlDamageReq = false, BtlSoubiOverHealDamUpUse = false;
     bool RanHandouZeroFlg = false, BtlHitogataTaiseIgnore = false, BtlRanBsklUseFlg = false;
     bool BtlTagBreakHitogataQuickFlg = false;
     bool BtlWaitDownSkillUseFlg = false, BtlJinkeiUseTurnFlg = false, btl_kakuri_chk = false;
     bool MaeAtkChk = false, use_skill_kill_flg = false;
-    bool emy_maken_kasoku_flg = false, kill_ep_heel_flg = false;
+    bool kill_ep_heel_flg = false;
     bool isSkillActionMiss = false, ijyou_huyo_flg = false;
     bool soubi_ncounter_flg = false, soubi_mcounter_flg = false, soubi_hangeki_flg = false;
     bool soubi_attack_hangeki_flg = false, soubi_natk_kaihi_hangeki_flg = false;
@@ -45,7 +45,7 @@ struct OneAction {
     int16_t other_flg = 0, battle_efe_idx = -1, norAtkCount = 0, btl_result_end_cnt = 0;
     int16_t efe_chk_cnt = 0, mov_chk_cnt = 0;
     int ret_btl_pha_idx = 0, lastDamageWait = 0, selectSkillIdx = 0, moji_time = 0, healWaitOfs = 0;
-    int btl_moji_flg = 0, kesso_repeat_item = -1, BtlStatUpDeleteCount = 0;
+    int btl_moji_flg = 0, BtlStatUpDeleteCount = 0;
     int BtlTurnIjouRankUpCount = 0, BtlComSel = -1, BtlComCur = -1;
     int SkillHitNum = 0;
     int btl_shouhi_ep_keep = 0, atk_kaihi_cnt = 0, btl_keep_sp = 0;
@@ -61,8 +61,8 @@ struct OneAction {
 
 /// What holds for one turn: whoever acts twice keeps it.
 struct OneTurn {
-    bool isGyousiWaitZero = false, isRareDrop = false;
-    bool isChargeKouchokuZero = false, doubleMagicFlg = false, IsBtlBousouChk = false;
+    bool isRareDrop = false;
+    bool doubleMagicFlg = false, IsBtlBousouChk = false;
     bool IsBtlNotMahiKouka = false, PetShoukanChk = false, isNonDamage = true;
     bool two_active_flg = false, two_active_flg_renzoku = false;
     bool first_turn_shadow_flg = false, natk_skill_tuigeki_flg = false;
@@ -87,7 +87,7 @@ struct OneBattle {
     bool isBtlTurnIjouRankUp = false, BtlLinkReraysFlg = false, BtlInitKoukaDamFlg = false;
     bool SupportEscapeFlg = false, IsBtlSkillPosChange = false;
     bool tag_emy_mahi_flg = false;
-    bool getDamagePoisonFlg = false, turnQuickSkillUseFlg = false, isOuenMode = false;
+    bool turnQuickSkillUseFlg = false, isOuenMode = false;
     bool isTuigekiKasokuSet = false, skl_effect_on = false, isActTwoCancel = false;
     bool battle_kyousei_end_flg = false;
     bool isJakutenTuigeki = false, isJakutenTuigekiAll = false;

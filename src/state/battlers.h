@@ -58,8 +58,6 @@ struct BattlerLooks {
     Array<bool, 15, 6> nor_atk_hit_flg{}, nor_atk_cri_flg{};
     Array<bool, 15, 2> btl_stat_chg_efe_req_flg{};
     Array<bool, 15, 6> renkei_atk_clr_flg{};
-    Array<int8_t, 6> btl_ply_tex_col{};
-    Array<int, 161> konranMpData{};
     Array<int16_t, 15> btl_chr_kisuu_turn_cnt{};
     Array<int16_t, 30, 5> btl_chr_alpha_req{};
     Array<int16_t, 30, 4> btl_chr_destroy_req{};
@@ -98,13 +96,10 @@ struct BattleTargets {
 
 /// Waits of the battlers, the six fairies, and the order in which characters are drawn.
 struct Fairies {
-    Array<int16_t, 6> fairy_x{}, fairy_y{}, fairy_obj_x{}, fairy_obj_y{}, fairy_narabi{};
+    Array<int16_t, 6> fairy_x{}, fairy_y{}, fairy_narabi{};
     Array<int16_t, 235> chr_sort_tbl{};
-    int16_t fairy_stat = 0;
     Array<int8_t, 6> fairy_muki{};
     Array<int8_t, 84> fairy_vec_muki{};
-    Array<int, 84> fairy_vec_dis{};
-    Array<int8_t, 6> fairy_disp_muki{}, fairy_rot_cnt{};
     Array<int16_t, 84> fairy_log_x{}, fairy_log_y{};
     Array<int16_t, 6> fairy_h{};
     Array<int16_t, 84> fairy_log_h{};

@@ -35,13 +35,12 @@ struct QuitDialog {
 
 /// The system dialog and the start options.
 struct SystemDialog {
-    bool msgDrawFlg = false;
     std::string diaStr, diaSubStr, diaTtlStr;
     bool diaCodeDrawFlg = false;
-    int dia_sub_str_col_num = 0, dia_str_col_num = 0, diaTim = 0;
-    int16_t dialogAniTime = 0, dialogAniTimeBtl = 0, menuBackFadeTime = 0, menuFadeTime = 0;
+    int dia_sub_str_col_num = 0, diaTim = 0;
+    int16_t dialogAniTime = 0, menuBackFadeTime = 0, menuFadeTime = 0;
     int16_t menuFadeTime2 = 0;
-    uint8_t hitFadeTime = 0, backMeshAlphaLockTime = 0;
+    uint8_t hitFadeTime = 0;
     int8_t startOptionIdx = 0;
 };
 

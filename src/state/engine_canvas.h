@@ -13,7 +13,7 @@ struct VirtualScreen {
     int disp_size_ofs = 0;               ///< the same as `screen_ofx`
     int limit_1136_screen_ofx = 0;
     int kadomaruFlg = 0;  ///< the screen is wider than 16:9
-    bool frame_flg = false, frame_flg_wide = false, Over16X9Flg = false, Under16X9Flg = false;
+    bool frame_flg = false, frame_flg_wide = false;
     uint8_t screen_rotate = 0;  ///< the picture stands upside down
 
     int disp_width = 1136, disp_height = 640;  ///< the screen as the layers show it
@@ -34,7 +34,6 @@ struct Canvas {
 
     int req_cnt = 0, g3d_req_cnt = 0;  ///< requests on the current layer, 2D and 3D
     int end_cam_layer = 1;             ///< last layer that the frame used
-    float mapZoomValue = 1;            ///< zoom of layer 1
     bool isCamChkStart = false;        ///< a layer's camera is fitted only when something changed
 };
 

@@ -20,8 +20,6 @@ struct Layers {
     Array<float, 12> layer_zoom{}, gcam_zomm_keep{}, gcam_keepCamPosX{}, gcam_keepCamPosY{};
     Array<bool, 12> gcam_orthographic_mode{};
     int cam_layer = 0, set_col_per = 100, final_gage_len = -1, old_font_size = -1;
-    static constexpr int NameINputCamera = 3, GatyaEffectCamera = 3;
-    static constexpr int nPoly = 6, nMax = 5;
     Colour yugata_color{0.3f, 0, 0.5f, 1};
 };
 
@@ -29,10 +27,9 @@ struct Layers {
 struct Effects {
     Vec3 _cam{}, now_act_ply_pos{}, now_act_ply_scale{}, now_tag_pos{};
     Quat _rot{1, 0, 0, 0};
-    float field_of_view = 0, ply_speed = 1, old_ply_speed = 1, req_efe_delay = 0, req_efe_size = 1;
+    float field_of_view = 0, ply_speed = 1, old_ply_speed = 1;
     int req_efe_idx = 0, req_efe_idx2 = 0, requestEfectCounter = 0, cam_shake_time = 0;
-    uint8_t now_act_ply_obj_idx = 0, star_efe_destroy = 0, zoom_normal_flg = 0;
-    int8_t back_shake = 0;
+    uint8_t now_act_ply_obj_idx = 0, zoom_normal_flg = 0;
     std::string now_ply_motion_name, del_motion_name;
     ObjectRef now_tag_obj{};
     bool cam_shake_flg = false;

@@ -33,9 +33,8 @@ struct Downloads {
 struct HostFlags {
     std::string mem_path;  ///< folder of the records, with a slash at its end
     std::string model_name;
-    uint8_t camResetCount = 0, back_draw_cnt = 0, plyKeepSeTime = 0;
-    bool menu_soft_key_draw_title_bak = false;
-    int kakin_req_flg = 0, kakin_ans_flg = 0, kakin_cancel_flg = 0;
+    uint8_t camResetCount = 0, plyKeepSeTime = 0;
+    int kakin_req_flg = 0;
     int indexAutoSaveKakinShop = -1, select_save_no = 0;
     int spc_setting_flg = 0, plyKeepSe = 0, otoiawase_wait = 0, daily_bonus_flg = 0, news_flg = 0;
     int selNumMemEula = 0;

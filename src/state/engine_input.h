@@ -112,13 +112,10 @@ struct PadLayer {
     Array<bool, kButtons> gpad_button_selected{};
     Array<int8_t, 6> held_as{-1, -1, -1, -1, -1, -1};  ///< the logical button that each one presses
     Array<int8_t, kButtons> gpad_joy_act{};  ///< what the screen asks of a button: 0, or type + 1
-    bool gpad_active = false;
-    int gpad_btn_num = -1;      ///< the button pressed last
-    int gpad_btn_num_trg = -1;  ///< this frame's cursor step: 0 up, 1 right, 2 down, 3 left
-    int64_t gpad_joy_mem = 0;   ///< key bits that buttons made in this frame
-    int gpad_btn_on_cnt = 0;    ///< above 0 while the player uses buttons instead of fingers
+    int gpad_btn_num = -1;                   ///< the button pressed last
+    int64_t gpad_joy_mem = 0;                ///< key bits that buttons made in this frame
+    int gpad_btn_on_cnt = 0;  ///< above 0 while the player uses buttons instead of fingers
     int gpad_opt_chg_btn = -1, gpad_opt_chg_num = -1;
-    bool IsWaitingFinishDialog = false;  ///< a dialog waits for its one key; no cursor moves
 };
 
 /// The cursor that walks over the keys on the screen.
@@ -146,7 +143,6 @@ struct BackKey {
     /// What a press does. The keys lie below all that it may close, so the host puts it here.
     void (*back_pressed)(GameLib& app, BackFrom from) = [](GameLib&, BackFrom) {};
     int64_t backKeyTrg = 0;
-    bool backKeyPadFlg = false, backKeyOnFlg = false;
     int not_back_cnt = 0, key_event_back_wait = 0;
     bool sys_key_back_button = false;
     int back_enable_flg = 0;  ///< the quit dialog may be opened

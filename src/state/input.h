@@ -23,11 +23,10 @@ enum MenuState : int {
 
 /// Keys as bits, one for each logical key, and the main phase.
 struct KeyMasks {
-    int64_t joyKeyOld = 0, joy = 0, joyTrg = 0, joyAdd = 0, joyAddTrg = 0, joyAddOld = 0;
-    int64_t joy_wait = 0, joyOld = 0, next_key_trg = 0;
+    int64_t joy = 0, joyTrg = 0, joyAdd = 0, joyAddTrg = 0, joyAddOld = 0;
+    int64_t joy_wait = 0, joyOld = 0;
     int mnuFlg = 0, gamPha = 0;
     int16_t not_flip_cnt = 0, not_flip_cnt_w = 0;
-    bool dialogSuspendWait = false;
     int16_t msg_not_clr_cnt = 0;
 };
 
@@ -35,16 +34,15 @@ struct KeyMasks {
 struct KeyTriggers {
     int dialogFlg = 0;
     int8_t sys_key_req_hosei_flg = 0;
-    bool sys_key_req_cancel = false, gamIniFlg = false, gamIniFlg2 = false, gamIniFlg3 = false;
-    int64_t joyOffTrg = 0, joyNowTrg = 0, joyOldOffTrg = 0, joyJustTrg = 0;
+    bool gamIniFlg = false;
+    int64_t joyOffTrg = 0, joyNowTrg = 0, joyOldOffTrg = 0;
 };
 
 /// The list in which the cursor moves, with a copy to go back to.
 struct Selection {
     int selNum = 0, selMax = 0, selVec = 0;
-    int selXlen = 0, selLoopMode = 0, selOpt = 0, selOptSta = 0;
+    int selXlen = 0, selLoopMode = 0, selOpt = 0;
     int8_t genFlgKeep = 0;
-    bool titleBackDrawFlg = false;
 };
 
 }  // namespace seirinki

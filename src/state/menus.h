@@ -13,9 +13,8 @@ namespace seirinki {
 struct MenuCursors {
     int cptDrw = 0;
     int16_t msgFlg = 0;
-    int selMnu = 0, selItm = 0, selUse = 0, selSys = 0;
-    int selAsk = 0, selBtl = 0, selBtlBk = 0, selEqu = 0, selPha = 0, selTab = 0, selView = 0;
-    int selGrp = 0;
+    int selUse = 0;
+    int selAsk = 0, selBtl = 0, selBtlBk = 0, selPha = 0, selView = 0;
     int16_t keepSkillIdx = 0;
     int msgIcon = 0;
     uint8_t hatakeResetTapCount = 0;
@@ -23,16 +22,14 @@ struct MenuCursors {
     int map_scale = 0;
     int8_t selectWait = 0, escapePosChgTblIdx = 0, title_jump = 0;
     int16_t returnPadCursor = 0;
-    bool isMenuKyouka = false, menuBupLoadFlg = false;
     bool titleDataLoadErr = false;
 };
 
 /// Item lists, the name window and what the player touches on the field.
 struct ItemCursors {
-    int itemIdx = 0, itemIdxSta = 0, itemIdxKeep = 0, itemIdxStaKeep = 0;
+    int itemIdx = 0, itemIdxSta = 0;
     bool itemIdxKeepFlag = false, menu_memo_jump = false;
     int8_t item_use_mode = 0;
-    int16_t use_item_wait_cnt = 0;
     int8_t player_max = 0;
     int eve_chr_num = 0;
     int16_t air_ship_ofy = 0;
@@ -44,7 +41,7 @@ struct ItemCursors {
     bool menuOpenFlg = false;
     int8_t show_chr = 0, quest_clear_num = 0;
     int8_t quest_clear_num2 = 0, hard_key_x = 0, hard_key_y = 0, hard_key_idx = 0;
-    int16_t hard_key_now = 0, name_win_idx = 0, name_win_cod = 0, name_win_chg = 0;
+    int16_t hard_key_now = 0, name_win_idx = 0, name_win_cod = 0;
     int16_t name_win_cod_old = 0;
     int next_clear_pos = 0;
     int16_t name_kao_set_flg = 0;
@@ -52,14 +49,12 @@ struct ItemCursors {
 
 /// Lists of shops and menus, and the options being changed.
 struct MenuLists {
-    int8_t shop_sel_wait = 0;
     Array<std::string, 580> menu_one_page_data{};
     Array<int8_t, 9> area_emy_idx_tbl{};
     Array<std::string, 10> a_msg{};
     int8_t scr_unprotect_flg = 0;
-    int16_t map_stop_err_ofx = 0, map_write_ofx = 0, map_write_ofy = 0;
-    int scr_msg_user_x = 0, scr_msg_user_y = 0, bk_scr_msg_user_x = 0;
-    int bk_scr_msg_user_y = 0, selOption = 0, selOptIdx = 0, selOptNum = 0;
+    int scr_msg_user_x = 0, scr_msg_user_y = 0;
+    int selOption = 0, selOptIdx = 0, selOptNum = 0;
     int8_t cock_half_wait = 0, cock_draw_alpha = 0;
     int8_t scr_tbox_msg_flg = 0;
 };

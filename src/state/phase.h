@@ -79,10 +79,10 @@ struct PhaseCounters {
 struct PhaseState {
     int _init_flg = 0, sysTim = 0, mapTim = 0;
     float curMov = 0;
-    int curTim = 0, curTim2 = 0, gamMod = 0;
+    int gamMod = 0;
     int bk_gamPha = 0, bk_bgm = 0;
     int8_t joyCnt_cnt = 0;
-    int now_col = 0, now_alpha = 0, huti_col = 0, huti_alpha = 0, shadow_col = 0;
+    int now_col = 0, now_alpha = 0, huti_col = 0, shadow_col = 0;
 };
 
 /// Since when the game is played, the light of the map, and effects kept for use again.
@@ -101,7 +101,7 @@ struct WorkBuffer {
 /// The logo, its fades, and the two streams of random numbers.
 struct Logo {
     int16_t trans_mode = 0;
-    int logo_idx = 0, logo_cnt = 0, fade_cnt = 0;
+    int logo_cnt = 0, fade_cnt = 0;
     uint8_t logoFadeTime = 0, logoFadeTime2 = 0;
     bool fade_read_flg = false;
     int init_flg = 0;
@@ -112,7 +112,7 @@ struct Logo {
 struct PhaseMemory {
     float logoTime = 0;
     bool titleCtrlEnd = false;
-    int map_emy_data_x_st = 0, map_emy_data_y_st = 0, map_emy_data_x_ed = 0, map_emy_data_y_ed = 0;
+    int map_emy_data_x_ed = 0, map_emy_data_y_ed = 0;
 };
 
 }  // namespace seirinki

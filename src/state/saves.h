@@ -22,8 +22,7 @@ struct SaveWork {
     int worpMap = 0;
     int8_t worpWalk = 0, map_worp_cnt = 0;
     Array<int8_t, 102, 15> map_worp{};
-    int8_t help_idx = 0, help_sub_idx = 0;
-    int16_t help_idx_sta = 0;
+    int8_t help_idx = 0;
     Array<int16_t, 100, 136> sav_tmp_dat{};
     Array<std::string, 100, 8> sav_tmp_dat_name{};
     int8_t clr_save_flg = 0;
@@ -42,7 +41,6 @@ struct SaveAreas {
     Array<int, 200> scr_label{};
     Array<int16_t, 11000> mem_hensu{};
     Array<int8_t, 7000> mem_flg{};
-    bool q_save_flg = false;
     bool game_load_tap = false, map_bgm_req_flg = false;
     Array<int, 3> btlGameOverHintIdx{};
     bool skill_act_flg = false, btl_act_end_kouka_chk = false;

@@ -13,19 +13,14 @@ namespace seirinki {
 /// Drawing, sound and keys, as all rooms see them.
 struct SHARED_DATA {
     int64_t menuKeyChk = 0;  ///< menu keys for the next frame
-    int64_t analog_key_dir_flg = 0, analog_key_dir_flg_old = 0;
-    float sound_main_vol = 0;        ///< 0 to 1
-    Array<int, 256> all_img{};       ///< texture slot of each picture, -1 while it is not loaded
-    int bgm_no = 0;                  ///< music that plays, -1 for none
-    int sys_key_req_wait = 0;        ///< frames without key requests
-    int analog_key_dir_idx_old = 0;  ///< -1 for none
-    Array<int, 4> analog_gage_x_w{}, analog_gage_y_w{};
+    int64_t analog_key_dir_flg = 0;
+    Array<int, 256> all_img{};  ///< texture slot of each picture, -1 while it is not loaded
+    int bgm_no = 0;             ///< music that plays, -1 for none
+    int sys_key_req_wait = 0;   ///< frames without key requests
     int sys_window_flg = 0;
-    int syswindow_key_on_wait = 0;  ///< frames for which keys stay locked after a system window
     Array<int, 13> sys_tex_font{};  ///< texture slots of the key pictures, -1 while not loaded
     int key_spr_not_draw = 0;
     int key_off_stop_cnt = 0;
-    int menu_select_flg = 0;
     int map_write_texture = 0;
     int now_col = 0;    ///< 0xRRGGBB
     int now_alpha = 0;  ///< 0 to 255
@@ -39,9 +34,7 @@ struct SHARED_DATA {
 
 /// Keys of this frame and how far the frame body has started.
 struct GameWork {
-    int64_t key = 0, key_trg = 0, up_key = 0;
-    int key_dis = 0;
-    int analog_gage_x = 0;
+    int64_t key = 0, up_key = 0;
     int gameMode = 0;  ///< 0 not started, 4 running
 };
 
@@ -65,7 +58,6 @@ struct Wk {
     bool menu_soft_key_button = false;  ///< back was pressed and nobody has taken it yet
     bool menu_soft_key_title = false;   ///< the same for the form that leads to the title
     GCOM gui_command = GCOM::GUICOM_NONE;
-    int gui_command_mode = 0;
     Array<int, 10> gui_command_param{};
 
     // Items just obtained, or the goods of a shop; one entry in each list.

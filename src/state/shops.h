@@ -10,10 +10,8 @@ namespace seirinki {
 
 /// The premium purse, crafting, and what treasure boxes gave.
 struct Crafting {
-    int8_t review_flg = 0;
     float bk_layer_zoom = 0;
     uint8_t kakin_shop_flg = 0, game_load_flg = 0;
-    int def_chr_obj_num = 0;
     Array<int, 6, 2> eat_keep_data{};
     int eat_keep_max = 0;
     int16_t key_pad_chg_draw = 0, pad_chg_wait = 0;
@@ -32,10 +30,7 @@ struct Draws {
     uint8_t now_loading_type = 0;
     int8_t bup_all_clr_flg = 0, bup_update_flg = 0, msg_locate_flg = 0;
     int msg_locate_line = 0, msg_locate_old_y = 0;
-    uint8_t encount_off_mode = 0;
-    uint8_t kakin_gatya_flg = 0;
     int16_t gatya_rare = 0;
-    bool kakin_img_read = false, sys_img_read = false;
     uint8_t kazuSmallSize = 0;
     bool tapStartFlg = false;
     int16_t titleAnimTime = 0;
@@ -45,11 +40,8 @@ struct Draws {
 
 /// What is left in the four draw boxes.
 struct DrawBoxes {
-    int8_t tbox_scr_msg_up_flg = 0;
     bool menu_open_flg = false;
     uint8_t menu_open_anime = 0;
-    bool gmenu_open_flg = false;
-    uint8_t gmenu_open_anime = 0;
 };
 
 /// The roulette.

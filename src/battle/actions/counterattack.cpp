@@ -54,13 +54,13 @@ void tell(GameLib& app, int idx) {
 bool IsBtlCounter(GameLib& app, int idx) {
     constexpr int kStrikesBack = 201, kLearnedCounter = 111;
     if (app.btl_chr_flg[idx] & mark::counters) return true;
-    if (!IsBtlChr(app, idx)) return app.sennoFlg;
+    if (!IsBtlChr(app, idx)) return false;
     const int character = GetCharaID(app, idx);
     const bool certain = app.soubi_attack_hangeki_flg || app.soubi_natk_kaihi_hangeki_flg ||
                          app.soubi_dam_mukou_hangeki_flg ||
                          (character >= 0 && IsSkillMaster(app, character, kLearnedCounter));
     const int chance = certain ? 100 : soubi_kouka_chk(app, idx, kStrikesBack);
-    return srnd(app) % 100 < chance || app.sennoFlg;
+    return srnd(app) % 100 < chance;
 }
 
 void BtlCounterAttackChk(GameLib& app, int idx) {

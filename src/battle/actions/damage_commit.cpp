@@ -125,7 +125,7 @@ bool provokes(const GameLib& app, const Filed& filed, bool counters) {
         app.btl_com_dat == command::attack || app.soubi_hangeki_flg || app.soubi_ncounter_flg;
     if (!attack) return false;
     return filed.kind == damage_kind::hit || filed.kind == damage_kind::critical ||
-           app.nor_atk_heel_flg || app.kyouseiCounterCheckFlg || app.soubi_attack_hangeki_flg ||
+           app.nor_atk_heel_flg || app.soubi_attack_hangeki_flg ||
            app.soubi_natk_kaihi_hangeki_flg || app.soubi_dam_mukou_hangeki_flg;
 }
 
@@ -156,7 +156,7 @@ int apply_all(GameLib& app, bool at_turn_start) {
             const bool one_target = BtlNormalAttackRangeGet(app, acting_battler(app)) == 0;
             if (one_target || avenger == -1) avenger = filed.target;
             if (!one_target) note_fallen(app, filed.target);
-            app.nor_atk_heel_flg = app.kyouseiCounterCheckFlg = false;
+            app.nor_atk_heel_flg = false;
         }
         row[request_column::target] = -1;
         row[request_column::actor] = row[request_column::kind] = 0;

@@ -186,15 +186,11 @@ int strike(GameLib& app, int attacker, int target, int wait) {
     std::int64_t damage = damage_of_hit(app, attacker, target);
     const bool critical =
         (app.other_flg & action_mark::all_critical) || app.nor_atk_cri_flg[target][app.norAtkCount];
-    int kind = critical ? damage_kind::critical : damage_kind::hit;
+    const int kind = critical ? damage_kind::critical : damage_kind::hit;
     if (critical) vib_time_set(app, kVibration);
     const int next = IsBtlEffectDrawOk(app) ? wait + kNextHit : wait;
 
     if (damage < 1) {
-        if (app.sennoFlg) {
-            app.kyouseiCounterCheckFlg = true;
-            kind = damage_kind::nothing;
-        }
         app.btl_damage_point = app.all_damage_point = file_hit(app, target, 0, kind, wait);
         return next;
     }

@@ -75,12 +75,6 @@ int by_victories(const Use& use) {
     return std::max(1, divided(std::int64_t{use.skill.power} * beaten, 100));
 }
 
-int by_strengths(const Use& use) {
-    const int damage = use.app.atkCalcCount;
-    const bool known = damage >= 0 && damage < static_cast<int>(use.app.diesVaule.size());
-    return use.skill.power * (known ? std::max<int>(1, use.app.diesVaule[damage]) : 1);
-}
-
 /// The power that a first effect code gives.
 struct PowerRule {
     int code;
@@ -134,7 +128,6 @@ constexpr PowerRule kRules[] = {
      }},
     {541,
      [](const Use& use) { return use.share(use.app.btl_keep_bp == 1 ? use.skill.param1 : 0); }},
-    {551, by_strengths},
     {575, [](const Use& use) { return use.more_if(use.element() == 4); }},
     {587, [](const Use& use) { return use.more_if(use.element() == 2); }},
     {690, [](const Use& use) { return use.more_if(use.element() == 3); }},

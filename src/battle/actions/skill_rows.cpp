@@ -79,7 +79,7 @@ SkillWait wait_of_member(GameLib& app, int idx, int skill_id) {
 
 /// Marks of this action that shorten the wait of anybody on the party's side; used up here.
 void use_wait_marks(GameLib& app, int idx, const SkillRow& skill, SkillWait& wait) {
-    if (app.isChargeKouchokuZero || app.isGyousiWaitZero || app.PetShoukanChk) wait.own = 0;
+    if (app.PetShoukanChk) wait.own = 0;
     if (std::exchange(app.MaeAtkChk, false)) wait.change -= 25;
     if (std::exchange(app.TwoRankFlg, false)) {
         wait.change -= skill_row(app.selectSkillIdx).param1;

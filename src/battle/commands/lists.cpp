@@ -64,9 +64,8 @@ void btl_use_item(GameLib& app, int item) {
     go_on_to(app, attacks ? battle_phase::choose_enemy : battle_phase::choose_of_party);
     app.btl_com_dat = command::item;
     // The battle looks for the item under the cursor of the list.
-    app.itemIdx = app.itemIdxKeep = 0;
+    app.itemIdx = 0;
     app.have_item_list[0] = static_cast<std::int16_t>(item);
-    app.itemIdxStaKeep = app.itemIdxSta;
     app.btlTagRange = -1;
     if (attacks) app.area_check = 0;
     set(app, place::battle_item, item);

@@ -30,11 +30,9 @@ bool goes_on(const GameLib& app) { return app.btl_mayose_next_btl_flg; }
 
 void reset_screen(GameLib& app) {
     gameSystem& sys = *app.sys;
-    sys.req_efe_size = 1;
-    clear(sys.req_efe_delay, sys.cam_shake_flg, sys.cam_shake_time);
-    clear(app.efe_draw_flg, app.selMnu, app.selBtl, app.worpWalk, app.mnuFlg, app.hitFadeTime);
+    clear(sys.cam_shake_flg, sys.cam_shake_time);
+    clear(app.efe_draw_flg, app.selBtl, app.worpWalk, app.mnuFlg, app.hitFadeTime);
     app.battle_flg = true;
-    app.map_rewrite_flg = 1;
     app.joy_wait = 4;
     app.draw_req_alpha = 100;
 }

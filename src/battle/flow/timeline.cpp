@@ -182,7 +182,6 @@ int time_won(GameLib& app, int idx) {
     if (app.ijyou_huyo_flg) won += worn(341);
     if (std::exchange(app.isTuigekiKasokuSet, false)) won += 150;
     if (app.tag_emy_mahi_flg) won += skill.param1;
-    if (app.emy_maken_kasoku_flg) won += 50;
     if (std::exchange(app.isTaikiKasoku, false)) won += 20;
     for (std::int16_t* once : {&app.jakutenKasokuValue, &app.killKasokuValue, &app.apShouhiKasoku})
         won += std::exchange(*once, std::int16_t{0});

@@ -38,8 +38,7 @@ void BtlNextTernInit(GameLib& app) {
     }
 }
 
-/// Whether the battler does the same once more: by luck, by gear on its first turn, or because an
-/// item repeats itself.
+/// Whether the battler does the same once more: by luck, or by gear on its first turn.
 bool IsBtlRepeat(GameLib& app, int idx) {
     constexpr int kBlocked = ailment::one_action | ailment::rock;
     constexpr int kByLuck = 55, kOnFirstTurn = 56;
@@ -50,8 +49,7 @@ bool IsBtlRepeat(GameLib& app, int idx) {
     const int stat = app.btl_chr_stat[idx];
     if (((stat & ailment::paralysis) && !app.IsBtlNotMahiKouka) || (stat & kBlocked)) return false;
     if (srnd(app) % 100 < worn(app, idx, kByLuck)) return true;
-    if (worn(app, idx, kOnFirstTurn) && app.btl_chr_turn[idx] == 1) return true;
-    return app.kesso_repeat_item != -1;
+    return worn(app, idx, kOnFirstTurn) && app.btl_chr_turn[idx] == 1;
 }
 
 /// Once more, and everybody sees it.

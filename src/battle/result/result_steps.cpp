@@ -152,7 +152,7 @@ void show_items(GameLib& app) {
 
 bool begin_result(GameLib& app) {
     if (!app.sys->screens || !Bridge::has_screen(app, EPrefab::Btl07_Result)) return false;
-    clear(app.selView, app.selPha, app.selGrp, app.selTab, app.result_wait, app.SyousaiSel);
+    clear(app.selView, app.selPha, app.result_wait, app.SyousaiSel);
     return true;
 }
 

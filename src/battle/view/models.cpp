@@ -63,8 +63,7 @@ Vec3 scale_of(const GameLib& app, BattlerNo battler) {
 
 std::string party_material(const GameLib& app, CharacterNo character) {
     const std::string folder = low_quality(app) ? "chr_low" : "chr";
-    return folder + "/Materials/cha_0" + std::to_string(character) +
-           std::to_string(app.btl_ply_tex_col[character]);
+    return folder + "/Materials/cha_0" + std::to_string(character) + "0";
 }
 
 /// The row of `emyColerTbl` for the variant of an enemy.

@@ -164,7 +164,6 @@ void map_item_max_add(GameLib& app, PlaceNo place, int box) {
         rows, [&](const auto& r) { return r[0] == 0 || place == -1 || r[0] == place; });
     if (row == rows.end()) return;
     const int group = place == -1 ? get(app, place::place_name) : int{place};
-    app.tbox_map_idx_tbl[box] = static_cast<std::int8_t>(group);
     (*row)[0] = static_cast<std::int8_t>(group);
     ++(*row)[1];
 }
@@ -233,9 +232,6 @@ void tbox_tmp_think(GameLib& app, int num) {
     if (left == 0) raise(app, num, flag::off);
 }
 
-void forget_map_boxes(GameLib& app) {
-    app.map_item_max_keep_tbl = {};
-    app.tbox_map_idx_tbl.fill(0);
-}
+void forget_map_boxes(GameLib& app) { app.map_item_max_keep_tbl = {}; }
 
 }  // namespace seirinki

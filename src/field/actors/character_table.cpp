@@ -36,7 +36,7 @@ void clear_looks(GameLib& app) {
 void close_menus(GameLib& app) {
     set(app, place::no_save_area, 0);
     set(app, place::field_menu_locked, 0);
-    app.selEqu = app.selItm = app.selMnu = app.selSys = app.cptDrw = app.mnuFlg = 0;
+    app.cptDrw = app.mnuFlg = 0;
     app.tbox_wep_idx = app.tbox_amr_idx = 0;
     app.item_chk_cnt = 1;
     app.efe_end_next_pha = 0;

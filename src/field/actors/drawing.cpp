@@ -237,9 +237,8 @@ bool drawn_at_once(int type) { return type == 2 || type == 11 || type == 12 || t
 }  // namespace
 
 Vec2 on_screen(const GameLib& app, int x, int y) {
-    return {static_cast<float>(x + app.map_write_ofx + app.map_stop_err_ofx - app.scr_x -
-                               app.sys->screen_ofx),
-            static_cast<float>(y + app.map_write_ofy - app.scr_y - app.sys->screen_ofy)};
+    return {static_cast<float>(x - app.scr_x - app.sys->screen_ofx),
+            static_cast<float>(y - app.scr_y - app.sys->screen_ofy)};
 }
 
 bool is_drawn(const GameLib& app, int num) {

@@ -293,7 +293,7 @@ bool FieldMenuCtrl(GameLib& app) {
 void TopMenuDataInit(GameLib& app) {
     app.mnuFlg = kTopMenuOpen;
     app.sftKeyChg = app.sftKeyChg2 = 0;
-    app.selMnu = app.genCnt = 0;
+    app.genCnt = 0;
     note_place(app);
     app.show_chr = 0;
     app.player_max = static_cast<std::int8_t>(player_num_get(app));

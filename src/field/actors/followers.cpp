@@ -113,7 +113,7 @@ bool ask_for_change(GameLib& app, bool walks, int tapped_x, int tapped_y) {
         return true;
     }
     if (app.sysTim - first_tap > kSecondTap) app.top_chg_x = app.top_chg_y = -1;
-    const bool menu = app.menuOpenFlg || app.menu_open_anime || app.gmenu_open_anime;
+    const bool menu = app.menuOpenFlg || app.menu_open_anime;
     if (!walks && !menu && IsButtonDownSoftKey(app, kChangeKey, isEnableChangeFrontCharacter(app)))
         hop(app);
     return false;
@@ -134,18 +134,12 @@ void fairy_init(GameLib& app) {
     const auto level = static_cast<std::int16_t>(GetGchrHeightLow(app, leader));
     app.fairy_x.fill(app.gchr_x[leader]);
     app.fairy_y.fill(app.gchr_y[leader]);
-    app.fairy_obj_x = app.fairy_x;
-    app.fairy_obj_y = app.fairy_y;
     app.fairy_muki.fill(app.gchr_muki[leader]);
-    app.fairy_disp_muki = app.fairy_muki;
-    app.fairy_rot_cnt.fill(0);
     app.fairy_h.fill(level);
-    app.fairy_stat = 4;
     app.fairy_log_x.fill(app.gchr_x[leader]);
     app.fairy_log_y.fill(app.gchr_y[leader]);
     app.fairy_log_h.fill(level);
     app.fairy_vec_muki.fill(app.gchr_muki[leader]);
-    app.fairy_vec_dis.fill(-1);
     fairy_narabi_reset(app);
 }
 
@@ -223,7 +217,6 @@ void fairy_end_ctrl(GameLib& app) {
         app.fairy_x[i] = app.fairy_log_x[at];
         app.fairy_y[i] = app.fairy_log_y[at];
         app.fairy_h[i] = app.fairy_log_h[at];
-        app.fairy_disp_muki[i] = app.fairy_vec_muki[at];
         gathered = gathered && app.fairy_x[i] == app.fairy_log_x[0] &&
                    app.fairy_y[i] == app.fairy_log_y[0];
     }

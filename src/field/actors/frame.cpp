@@ -34,7 +34,6 @@ Frame think(GameLib& app, int num, bool locked) {
 
 void run_scr_work_clr(GameLib& app) {
     app.scr_move_flg = std::max<std::int16_t>(0, app.scr_move_flg - 1);
-    app.map_top_obj_wind_flg = 0;
     app.ship_btn_ctrl_typ = 0;
     app.rail_glides = false;
     reverse_warp_delete_move_key(app);
@@ -66,8 +65,8 @@ void tefe_chase_ctrl(GameLib& app) {
         rt::Object* effect = app.sys->draw->scene->find(app.tefe_lock_tbl[slot]);
         if (!effect) continue;
         const Vec3 offset = app.tefe_chr_chase_vec[slot];
-        const int x = app.gchr_x[num] + app.map_write_ofx - app.scr_x;
-        const int y = app.gchr_y[num] + app.map_write_ofy - app.scr_y;
+        const int x = app.gchr_x[num] - app.scr_x;
+        const int y = app.gchr_y[num] - app.scr_y;
         effect->set_position(
             {static_cast<float>(x) + offset.x, static_cast<float>(y) + offset.y, 1000});
     }

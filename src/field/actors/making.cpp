@@ -322,7 +322,6 @@ void renew(GameLib& app, int first, int count, const int* records) {
             app.gchr_flg[num] = flag::in_use | flag::off;
             app.gchr_flg2[num] = flag2::placeholder;
             app.gchr_char_type[num] = kind::floor_thing;
-            app.map_rewrite_flg = 1;
         }
     }
 }

@@ -43,7 +43,6 @@ void begin(GameLib& app) {
 }
 
 void step(GameLib& app, int facing) {
-    app.map_rewrite_flg = 1;
     app.chr_mov_ply |= app.chr_mov_num == app.plyIdx;
     app.chr_mov_cod = static_cast<std::int8_t>(facing);
     app.chr_mov_flg = walking;
@@ -104,10 +103,7 @@ void use_vehicle(GameLib& app, int code) {
 
 bool ends(GameLib& app) {
     const int num = mover(app);
-    if (!arrived(app, num)) {
-        app.map_rewrite_flg = 1;
-        return false;
-    }
+    if (!arrived(app, num)) return false;
     if (app.chr_mov_ply) app.player_walk_end_flg = 7;
     lower(app, num, kDisplay | flag::through_land);
     app.chr_mov_flg = idle;

@@ -123,7 +123,6 @@ void look_there(GameLib& app) {
     app.sys->outside.view_follows(app, app.plyIdx);
     app.next_sroll_init = 2;
     app.scr_x = app.scr_y = kNowhere;
-    app.map_rewrite_flg = 1;
 }
 
 bool free_to_part(const GameLib& app) {

@@ -63,9 +63,7 @@ void keep_house(GameLib& app) {
     count_down(app.chg_key_flgw);
     count_down(app.sys->player_old_mov);
     if (app.chg_key_flgw == 0) app.chg_key_flg = 0;
-    app.map_top_obj_wind = 0;
     app.dmg_yuka_chk = 0;
-    app.map_rewrite_flg = 1;
     app.plyIdx = static_cast<std::int8_t>(get(app, place::pair_leader));
 }
 
@@ -394,11 +392,7 @@ void walk(GameLib& app) {
     gctrl_gchr_move(app, num, direction, step, speed);
     set(app, place::player_facing, app.gchr_muki[num]);
     if (stands_at_brink(app, direction, step, before)) return;
-    const bool moved = place_of(app, num) != before;
-    count_standstill(app, moved);
-    if (moved && direction % 2 == 0) {
-        app.map_top_obj_wind_flg = static_cast<std::int8_t>(direction + 1);
-    }
+    count_standstill(app, place_of(app, num) != before);
     if (app.scr_move_flg == 0) push_on_slippery_ground(app, direction, step);
 }
 

@@ -57,7 +57,6 @@ void make_or_remove(GameLib& app, int num, int record) {
     if (has(app, num, flag::in_use) && (record == 0 || changed)) {
         kotei_flo_free(app, num);
         app.gchr_flg[num] = 0;
-        app.map_rewrite_flg = 1;
     }
     if (!has(app, num, flag::in_use) && record != 0) {
         constexpr int kTraits = 13;

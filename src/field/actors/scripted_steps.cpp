@@ -87,7 +87,6 @@ void jump(GameLib& app, MoveSlot& slot, int num, const MoveStep& step) {
     if (step.jmp == 1) {
         if (gctrl_v2_chr_view_idx_area_get(app, num) != -1) gctrl_char_view_change(app, num);
         if (player) {
-            if (!get(app, place::field_menu_locked)) app.q_save_flg = 1;
             map_name_idx2_reset(app);
             app.sys->scrViewX = app.sys->scrViewY = 9999;
             const int level = GetCharHeight(app, num, step.pos_x, step.pos_y);

@@ -186,7 +186,6 @@ void blocked_by_land(GameLib& app, const Walk& walk) {
             return;
         case kVanishes:
             raise(app, num, flag::off);
-            app.map_rewrite_flg = 1;
             return;
         case kRests:
             return rest(app, num);

@@ -169,7 +169,6 @@ void follow_with_view(GameLib& app, int num, int x, int y) {
     app.sys->outside.view_follows(app, num);
     app.player_walk_end_flg = app.player_walk_end_flg_bk;
     app.player_walk_end_flg_bk = 0;
-    app.map_rewrite_flg = 1;
     set(app, place::view_held, 0);
     app.view_x = app.view_y = app.view_object_x = app.view_object_y = 0;
     ClearViewMove(app);
@@ -192,7 +191,6 @@ void worp_make_ctrl(GameLib& app) {
         const int record = app.makWorpIdx[i];
         if (open(app, i) && record == 0) {
             app.worp_flg[i] = 0;
-            if (app.worp_image_num[i]) app.map_rewrite_flg = 1;
         } else if (!open(app, i) && record != 0) {
             make_from_script(app, i, record);
         }
@@ -268,7 +266,6 @@ Dot map_entrance(const GameLib& app, Dot otherwise) {
 }
 
 void chara_worp(GameLib& app, int x, int y, int facing) {
-    if (!get(app, place::field_menu_locked)) app.q_save_flg = 1;
     if (app.efe_wait_pha == 1) {
         app.efe_wait_worp_x = static_cast<std::int16_t>(x);
         app.efe_wait_worp_y = static_cast<std::int16_t>(y);

@@ -173,7 +173,6 @@ bool meets_enemies(GameLib& app, int& steps) {
     const Pace pace = pace_of(app, area);
     if (quiet(app, pace)) return false;
 
-    app.enco_chk_flg = 1;
     const int x = app.gchr_x[app.plyIdx], y = app.gchr_y[app.plyIdx];
     if (gctrl_chr_idx_search_sub(app, app.plyIdx, x, y) >= 0) return false;
 
@@ -221,10 +220,7 @@ void wear_effects_off(GameLib& app, int steps) {
     const int repelled = get(app, place::repel_steps);
     if (repelled > 0) {
         set(app, place::repel_steps, std::max(0, repelled - steps));
-        if (steps >= repelled) {
-            app.encount_off_mode = 0;
-            encounter_init(app);
-        }
+        if (steps >= repelled) encounter_init(app);
     }
     wear_off(app, place::passage_steps, kPassageSight, steps);
     wear_off(app, place::treasure_sight_steps, kTreasureSight, steps);
@@ -273,7 +269,6 @@ bool monster_lv_chk(const GameLib& app, EncounterAreaNo area) {
 
 void encounter_init(GameLib& app) {
     app.encounter_init_flg = 0;
-    app.enco_chk_flg = 0;
     const EncounterSteps row = at_sea(app)
                                    ? GDAT::sea_encount_hosuu_tbl[0]
                                    : GDAT::encount_hosuu_tbl[std::max(0, get(app, place::map))];

@@ -145,7 +145,6 @@ void map_emy_tbl_get(GameLib& app, MapNo map) {
     app.map_emy_flg = file.there();
     const Size size = file.there() ? read_size(file, 1) : Size{};
     each_cell(size, [&](int x, int y) { app.map_emy_data[x][y] = static_cast<int8_t>(file.u8()); });
-    app.map_emy_data_x_st = app.map_emy_data_y_st = 0;
     app.map_emy_data_x_ed = size.width;
     app.map_emy_data_y_ed = size.height;
 }

@@ -30,12 +30,7 @@ constexpr int kFirstVisitValue = 45, kVisitValues = 20;  ///< saved shorts of on
 /// Tiles and monsters stay when the party only comes back, as after a battle.
 void load_tiles(GameLib& app, MapNo map, int part) {
     if (map == app.fldNum && part == app.plaNum) return;
-    const int cells = map < 1 ? 24 : 48;
-    app.map_put_size_x = app.map_cel_line_x =
-        static_cast<std::int16_t>((app.sys->screen_width + kCell - 1) / kCell);
-    app.map_put_size_y = static_cast<std::int16_t>((app.sys->screen_height + kCell - 1) / kCell);
-    app.mini_map_put_size_x = app.mini_map_put_size_y = static_cast<std::int16_t>(cells);
-    app.enco_chk_flg = 0;
+    app.map_cel_line_x = static_cast<std::int16_t>((app.sys->screen_width + kCell - 1) / kCell);
     map_chr_img_set(app);
     gctrl_map_png_set(app, map);
     map_emy_tbl_get(app, map);
@@ -125,7 +120,6 @@ rt::Routine map_res_read_task(GameLib& app) {
     else
         clear_visit_values(app);
     app.map_effect_mode = 0;
-    app.map_rewrite_flg = 1;
     app.joy_wait = 8;
     load_layers(app, map);
     // Without its ground, its people or its tiles there is no map.

@@ -127,11 +127,7 @@ void map_name_idx2_reset(GameLib& app) {
     }
 }
 
-void MapNameEffectClear(GameLib& app) {
-    app.sys->shown_name = {};
-    app.sys->req_efe_delay = 0;
-    app.sys->req_efe_size = 1;
-}
+void MapNameEffectClear(GameLib& app) { app.sys->shown_name = {}; }
 
 void MapNameReset(GameLib& app) {
     app.mini_map_alpha = 255;

@@ -23,16 +23,12 @@ constexpr int kFarJump = 300, kScriptedSpeed = 600;
 
 bool two_views(const GameLib& app) { return get(app, place::split_view) != 0; }
 
-int cells(int dots) { return (dots + kCell - 1) / kCell; }
-
 bool free_of_limits(const GameLib& app) { return get(app, place::free_scroll) != 0; }
 
 void gctrl_v2_scr_data_set(GameLib& app, int view, int who, int left, int width) {
     const int height = app.sys->screen_height;
     app.v2_scr_ofs_x[view] = left;
     app.v2_scr_ofs_y[view] = 0;
-    app.v2_scr_put_size_x[view] = cells(width);
-    app.v2_scr_put_size_y[view] = cells(height);
     app.v2_scr_put_dot_size_x[view] = width;
     app.v2_scr_put_dot_size_y[view] = height;
     app.v2_scr_x[view] = app.gchr_x[who];
@@ -67,7 +63,6 @@ void wrap_player(GameLib& app) {
     const int dx = wrap(app.gchr_x[num], app.scr_min_x, app.scr_max_x);
     const int dy = wrap(app.gchr_y[num], app.scr_min_y, app.scr_max_y);
     if (!dx && !dy) return;
-    app.map_loop_worp_flg = true;
     map_top_obj_ofs_add(app, dx, dy);
     move_character(app, num, app.gchr_x[num] + dx, app.gchr_y[num] + dy);
     gctrl_play_pos_set(app, num);
@@ -87,8 +82,6 @@ void v2_scr_push(GameLib& app, int view) {
     app.scr_min_y = app.scr_min_base_y = app.v2_scr_min_y[view];
     app.scr_max_x = app.scr_max_base_x = app.v2_scr_max_x[view];
     app.scr_max_y = app.scr_max_base_y = app.v2_scr_max_y[view];
-    app.scr_put_size_x = app.v2_scr_put_size_x[view];
-    app.scr_put_size_y = app.v2_scr_put_size_y[view];
     app.scr_put_dot_size_x = app.v2_scr_put_dot_size_x[view];
     app.scr_put_dot_size_y = app.v2_scr_put_dot_size_y[view];
     app.scr_ofs_x = app.v2_scr_ofs_x[view];
@@ -138,7 +131,6 @@ void gctrl_scroll_map(GameLib& app, int xpos, int ypos, int, int) {
     const Dot start = view_around(app, {xpos, ypos});
     app.scr_now_x = start.x;
     app.scr_now_y = start.y;
-    app.map_rewrite_flg = 1;
 }
 
 Dot view_around(const GameLib& app, Dot cell) {

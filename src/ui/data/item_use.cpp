@@ -203,7 +203,6 @@ FieldUse see_for(GameLib& app, Place steps, std::string_view text) {
     constexpr int kCells = 200;
     set(app, place::pop_up_kind, 0);
     set(app, steps, kCells * app.sys->cel_move_cnt);
-    app.map_rewrite_flg = 1;
     return {true, text};
 }
 

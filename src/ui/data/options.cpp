@@ -81,7 +81,6 @@ void follow_quality(GameLib& app, int quality) {
         deleteSceneObjectRec(app, kShadows + character);
     }
     deleteSceneObjectRec(app, kBattleground);
-    app.def_chr_obj_num = 0;
 }
 
 void follow(GameLib& app, int option, int value) {

@@ -17,10 +17,9 @@ void SetBackButtonMojiNext(GameLib& app, bool next) { app.isSoftKeyRetMojiNext =
 
 GCOM GuiCommand(const GameLib& app) { return app.sys->wk.gui_command; }
 
-void SetGuiCommand(GameLib& app, GCOM command, int mode, const std::vector<int>& param) {
+void SetGuiCommand(GameLib& app, GCOM command, const std::vector<int>& param) {
     Wk& wk = app.sys->wk;
     wk.gui_command = command;
-    wk.gui_command_mode = mode;
     const std::size_t count = std::min(param.size(), wk.gui_command_param.size());
     std::copy_n(param.begin(), count, wk.gui_command_param.begin());
 }

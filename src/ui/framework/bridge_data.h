@@ -24,7 +24,7 @@ void SetBackButtonMojiNext(GameLib& app, bool next);
 
 /// What a screen asks of the engine, which looks every frame.
 GCOM GuiCommand(const GameLib& app);
-void SetGuiCommand(GameLib& app, GCOM command, int mode = 0, const std::vector<int>& param = {});
+void SetGuiCommand(GameLib& app, GCOM command, const std::vector<int>& param = {});
 
 enum class Wallet { gold, premium, guild };
 int Money(const GameLib& app, Wallet wallet = Wallet::gold);
