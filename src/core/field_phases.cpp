@@ -118,7 +118,7 @@ int map_load(GameLib& app) {
     constexpr int kJustArrived = 16;
     const bool loads = app.sys->host_load_req || app.sys->host_load_pha;
     set_map_camera(app);
-    if (!loads) read_ahead(app, kImages);
+    if (!loads) draw_ahead(app, kImages);
     show_loading(app);
     if (loads) return kWait;
     if (app.map_size_x == 0) return leave_broken_map(app);

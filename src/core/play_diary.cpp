@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "core/play_way.h"
+#include "party/quest_lists.h"
 #include "party/roster.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
@@ -12,7 +13,6 @@ namespace seirinki {
 namespace {
 
 constexpr int kSecond = 60;  ///< in frames
-constexpr int kStoryQuests = 68;
 
 // What a reader adds to the traveller's steps, in seconds.
 constexpr double kLooksAround = 2, kWrongTurns = 1.5;  ///< times the straight way

@@ -11,6 +11,7 @@
 #include "core/play_start.h"
 #include "core/play_way.h"
 #include "party/items.h"
+#include "party/quest_lists.h"
 #include "platform/saves.h"
 #include "runtime/files/files.h"
 #include "runtime/lines.h"
@@ -29,7 +30,6 @@ namespace {
 
 constexpr int kMinute = 3600;  ///< frames
 constexpr int kKept = 0;       ///< the slot that an excursion ends with
-constexpr int kStoryQuests = 68;
 
 /// What can be given, by item; gold comes last.
 using Bag = std::array<int, kItems + 1>;

@@ -11,13 +11,14 @@
 #include "features/purchase.h"
 #include "party/items.h"
 #include "party/names.h"
+#include "party/quest_lists.h"
 #include "state/game_lib.h"
 #include "state/save_map.h"
 
 namespace seirinki {
 namespace {
 
-constexpr int kFirstSubQuest = 69, kSubQuests = 29, kStoryQuests = 68;
+constexpr int kFirstSubQuest = 69, kSubQuests = 29;
 
 }  // namespace
 

@@ -48,7 +48,7 @@ void quest_clear_reset(GameLib& app) {
 }
 
 int get_now_quest(const GameLib& app) {
-    constexpr int kStoryQuests = 68, kUnderWay = 1, kCleared = 2;
+    constexpr int kUnderWay = 1, kCleared = 2;
     for (int i = 0; i < kStoryQuests; ++i) {
         const int quest = QDAT::quest_narabi_tbl[i];
         if (quest < 0) break;

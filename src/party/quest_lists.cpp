@@ -9,7 +9,7 @@ namespace seirinki {
 namespace {
 
 constexpr int kInProgress = 1, kStoryDone = 2, kRewarded = 3;
-constexpr int kStoryQuests = 68, kFirstOfTheLast = 97, kEndOfTheLast = 100;
+constexpr int kFirstOfTheLast = 97, kEndOfTheLast = 100;
 
 int state_of(const GameLib& app, int quest) { return get(app, place::quest_states[quest]); }
 

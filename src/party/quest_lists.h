@@ -8,6 +8,8 @@
 namespace seirinki {
 struct GameLib;
 
+inline constexpr int kStoryQuests = 68;  ///< the first quests; all others are by the way
+
 enum class QuestList : int { story, sub_quests, last_ones };
 
 /// The quests of a list that have been opened, in the order in which they are shown.

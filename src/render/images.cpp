@@ -96,7 +96,7 @@ void app_image_delate(GameLib& app) {
     for (int i = 0; i <= 10; ++i) key_picture_delete(app, i);
 }
 
-void read_ahead(GameLib& app, std::initializer_list<int> images) {
+void draw_ahead(GameLib& app, std::initializer_list<int> images) {
     for (const int image : images) {
         PictureQuad dot;
         dot.texture = app.sys->shared_data.all_img[image];

@@ -28,7 +28,7 @@ void app_image_delate(GameLib& app);
 
 /// Pictures and letters are only read when they are first drawn. This does so for some images; what
 /// is drawn next has to cover it.
-void read_ahead(GameLib& app, std::initializer_list<int> images);
+void draw_ahead(GameLib& app, std::initializer_list<int> images);
 
 /// Loads sheets that go together: add up what is wanted. The sheets of people are loaded by their
 /// own room.

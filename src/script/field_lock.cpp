@@ -11,7 +11,7 @@ namespace seirinki {
 namespace {
 
 constexpr int kLocked = 0x100;  ///< bit of `sys_window_flg`
-constexpr int kFieldPhase = 13, kTalk = 4;
+constexpr int kTalk = 4;
 
 bool is_any(int kind, std::initializer_list<int> kinds) {
     return std::ranges::find(kinds, kind) != kinds.end();
@@ -40,7 +40,7 @@ bool Scr_lock_chk(GameLib& app) {
     return true;
 }
 
-bool Scr_lock_chk_gsys(GameLib& app) { return app.gamPha == kFieldPhase && Scr_lock_chk(app); }
+bool Scr_lock_chk_gsys(GameLib& app) { return app.gamPha == kPhaseField && Scr_lock_chk(app); }
 
 bool scr_skip_chk(const GameLib& app) {
     return !get(app, place::skip_forbidden) &&

@@ -68,8 +68,7 @@ bool effect_holds(GameLib& app) {
 }
 
 bool effects_are_locked(const GameLib& app) {
-    constexpr int kChangingMap = 56;
-    return app.gamPha != kChangingMap && app.tefe_lock_cnt < app.sys->requestEfectCounter;
+    return app.tefe_lock_cnt < app.sys->requestEfectCounter;
 }
 
 /// Holds the text where the page pauses. After a pause at its end the page turns itself.

@@ -27,7 +27,7 @@
 namespace seirinki {
 namespace {
 
-constexpr int kFieldPhase = 13, kNoCharacter = 230;
+constexpr int kNoCharacter = 230;
 constexpr int kWindowBit = 0x8, kZoomFrames = 15;
 
 bool is_blank(std::string_view text) { return text.empty() || text == " " || text == "　"; }
@@ -178,7 +178,7 @@ void next_msg_set(GameLib& app) {
         return;
     }
     if (app.scr_msg_wait == kForKey) SMINC_ActiveReset(app);
-    if (app.gamPha == kFieldPhase)
+    if (app.gamPha == kPhaseField)
         app.joy_wait = 3;
     else
         app.not_flip_cnt = 2;

@@ -397,29 +397,36 @@ void strike_by_chain(End& it) {
     it.shows = true;
 }
 
+/// Energy skills whose second effect may cast another one. Whether this is one of them.
+bool cast_linked_skill(End& it) {
+    constexpr int kAtSameTarget = 584, kAtSameTarget2 = 585, kAtAnyEnemy = 596, kMoreLikely = 334;
+    GameLib& app = it.app;
+    const SkillRow& skill = it.skill;
+    if (app.btl_com_dat != command::energy_skill) return false;
+    if (skill.effect2 == kAtSameTarget || skill.effect2 == kAtSameTarget2) {
+        const bool learned = IsSkillMaster(app, GetCharaID(app, it.actor), skill.param3);
+        if (learned && it.by_luck(skill.param2 + it.worn(kMoreLikely))) {
+            cast_at_next(app, skill.param3, app.Attack_Target);
+        }
+        return true;
+    }
+    if (skill.effect2 != kAtAnyEnemy) return false;
+    const int enemies = std::max(1, app.btl_chr_max - app.btl_ply_max);
+    if (it.by_luck(skill.param2)) {
+        cast_at_next(app, skill.param3, app.btl_ply_max + srnd(app) % enemies);
+    }
+    return true;
+}
+
 void cast_more(End& it) {
-    constexpr int kCastsAfterBlow = 230, kBlowSkill = 50, kMoreLikely = 334;
+    constexpr int kCastsAfterBlow = 230, kBlowSkill = 50;
     GameLib& app = it.app;
     if (it.worn(kCastsAfterBlow) && app.btl_com_dat == command::attack) {
         cast_at_next(app, kBlowSkill, app.Attack_Target);
         app.natk_skill_tuigeki_flg = true;
     }
-    const bool energy = app.btl_com_dat == command::energy_skill;
+    if (cast_linked_skill(it)) return;
     const SkillRow& skill = it.skill;
-    if (energy && (skill.effect2 == 584 || skill.effect2 == 585)) {
-        const bool learned = IsSkillMaster(app, GetCharaID(app, it.actor), skill.param3);
-        if (learned && it.by_luck(skill.param2 + it.worn(kMoreLikely))) {
-            cast_at_next(app, skill.param3, app.Attack_Target);
-        }
-        return;
-    }
-    if (energy && skill.effect2 == 596) {
-        const int enemies = std::max(1, app.btl_chr_max - app.btl_ply_max);
-        if (it.by_luck(skill.param2)) {
-            cast_at_next(app, skill.param3, app.btl_ply_max + srnd(app) % enemies);
-        }
-        return;
-    }
     switch (skill.effect1) {
         case 717:
             return cast_body_skill(it);

@@ -283,8 +283,6 @@ void strike(GameLib& app, Blow& blow) {
 
 }  // namespace
 
-bool is_practice(const GameLib& app) { return get(app, place::monster_group) == 999; }
-
 void pass_guards(GameLib& app, Blow& blow) {
     constexpr int kOnePoint = 461, kThorns = 517;
     auto& amount = blow.request.amount;

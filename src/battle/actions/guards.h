@@ -14,7 +14,4 @@ struct Blow {
 /// absorption and conversion. Mirrors and thorns file losses for the attacker.
 void pass_guards(GameLib& app, Blow& blow);
 
-/// The practice battle: its enemy takes little and never falls.
-bool is_practice(const GameLib& app);
-
 }  // namespace seirinki

@@ -38,7 +38,6 @@
 namespace seirinki {
 namespace {
 
-constexpr int kEscapePhase = 12;
 /// Effect codes that change how a skill begins.
 constexpr int kCountsUses = 299, kTurnsOnSelf = 300, kEscapes = 730, kMayRepeat = 423;
 constexpr int kSpeaks = 65, kCalls = 372;
@@ -330,7 +329,7 @@ void BtlActionSkill(GameLib& app) {
         app.oneChkKoukaFlg = true;
         ++app.skl_count[acting_battler(app)];
     } else if (IsSkillFlgSame(app.selectSkillIdx, kEscapes)) {
-        app.btl_pha = kEscapePhase;
+        app.btl_pha = battle_phase::escape;
     }
 }
 

@@ -14,6 +14,8 @@
 
 namespace seirinki {
 
+bool is_practice(const GameLib& app) { return get(app, place::monster_group) == kPractice; }
+
 bool is_won_at_once(const GameLib& app) {
     constexpr int kMargin = 20;
     return app.btl_short_cut_num >= kMargin;

@@ -17,6 +17,11 @@ inline constexpr int kBattlers = 15, kPartyBattlers = 6, kEnemyBattlers = 9;
 inline constexpr int kPartyAreas = 18, kEnemyAreas = 9, kAreas = kPartyAreas + kEnemyAreas;
 inline constexpr int kPartyColumns = 6, kEnemyColumns = 3, kAreaRows = 3;
 
+/// Monster groups with rules of their own: the last battle of the story, and the one to practise.
+inline constexpr int kLastBattle = 175, kPractice = 999;
+
+/// The practice battle: its enemy takes little and never falls.
+bool is_practice(const GameLib& app);
 /// The party is so strong that the battle is won at once.
 bool is_won_at_once(const GameLib& app);
 

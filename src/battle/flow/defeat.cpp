@@ -35,10 +35,10 @@ namespace seirinki {
 namespace {
 
 constexpr int kNobody = -1;
-constexpr int kPractice = 999;  ///< a battle against a dummy, and the dummy itself
-constexpr int kHeart = 2;       ///< when it falls, all others fall
+constexpr int kDummy = 999;  ///< the enemy of the practice battle
+constexpr int kHeart = 2;    ///< when it falls, all others fall
 
-bool falls_with_all(int enemy) { return enemy == kHeart || enemy == kPractice; }
+bool falls_with_all(int enemy) { return enemy == kHeart || enemy == kDummy; }
 
 int enemy_no(const GameLib& app, int idx) { return app.btl_emy_no[idx - app.btl_ply_max]; }
 
@@ -230,7 +230,8 @@ void show_pay(GameLib& app, int idx) {
     const auto& row = app.monster_dat_tbl[idx - app.btl_ply_max];
     const int group = get(app, place::monster_group);
     const bool pays = row[enemy_row::exp] > 0 || row[enemy_row::gold] > 0;
-    if (!pays || group == 175 || NonResultBtlChk(group) || get(app, place::arena_battle)) return;
+    if (!pays || group == kLastBattle || NonResultBtlChk(group) || get(app, place::arena_battle))
+        return;
     const int size = row[enemy_row::size];
     const bool whole = size == enemy_size::whole;
     const bool large = app.normalBtlMode && (app.btl_chr_flg2[idx] & mark2::large);

@@ -137,11 +137,10 @@ int BtlEmyDataGet(int percent, int level, int column) {
 }
 
 std::array<int, 8> GetBtlEmyParamLvTbl(const GameLib& app, int idx, int level) {
-    constexpr int kPractice = 175;
     constexpr int kHp = 0, kAtk = 1, kMnd = 3, kAgl = 5, kExp = 6;
     const int difficulty = get(app, place::difficulty);
-    const bool arena =
-        get(app, place::arena_battle) && difficulty && get(app, place::monster_group) != kPractice;
+    const bool arena = get(app, place::arena_battle) && difficulty &&
+                       get(app, place::monster_group) != kLastBattle;
     std::array<int, 8> levels;
     levels.fill(level);
     if (!arena) {

@@ -195,8 +195,8 @@ int standing_area(const GameLib& app, int slot, int number, int members) {
 
 /// What arenas make of an enemy's values, in percent.
 int arena_strength(const GameLib& app) {
-    constexpr int kPractice = 175;
-    const bool arena = get(app, place::arena_battle) && get(app, place::monster_group) != kPractice;
+    const bool arena =
+        get(app, place::arena_battle) && get(app, place::monster_group) != kLastBattle;
     return arena ? 100 + 8 * get(app, place::arena_rank) : 100;
 }
 

@@ -5,6 +5,7 @@
 #include <string>
 
 #include "battle/flow/battlers.h"
+#include "battle/flow/phases.h"
 #include "data/tables/skills.h"
 #include "effects/battle_effects.h"
 #include "input/keys.h"
@@ -16,7 +17,6 @@ namespace seirinki {
 namespace {
 
 constexpr int kHold = 10, kMostHits = 999, kHitFrames = 3;
-constexpr int kActionPhase = 4, kEventPhase = 30;
 
 /// What a row of the shown order of turns holds.
 enum Icon { battler, slide, comes_from, moving };
@@ -88,7 +88,7 @@ void BtlMessageCtrl(GameLib& app) {
 }
 
 void BtlTimeCtrl(GameLib& app) {
-    if (app.btl_pha != kActionPhase && app.btl_pha != kEventPhase) return;
+    if (app.btl_pha != battle_phase::action && app.btl_pha != battle_phase::event) return;
     const int step = speed_step(app);
     if (app.btlCountTime >= 1) {
         app.btlCountTime -= step;

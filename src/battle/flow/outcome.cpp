@@ -31,7 +31,6 @@
 namespace seirinki {
 namespace {
 
-constexpr int kPractice = 999, kTrial = 175;  // groups that are fought without consequences
 constexpr int kVictoryFrames = 400, kDefeatFrames = 300;
 constexpr int kStoryDefeat = 2, kNoReturn = 18;  // kinds of battles that the story asks for
 
@@ -39,9 +38,9 @@ bool is_story(const GameLib& app, int kind) {
     return get(app, place::feature_state) && get(app, place::feature_kind) == kind;
 }
 
-bool is_exercise(const GameLib& app) {
-    const int group = get(app, place::monster_group);
-    return group == kPractice || group == kTrial;
+/// There is nothing to win: the story goes on at once, or it was only practice.
+bool has_no_spoils(const GameLib& app) {
+    return is_practice(app) || get(app, place::monster_group) == kLastBattle;
 }
 
 void stop_counting(GameLib& app) {
@@ -91,7 +90,7 @@ void cheer(GameLib& app) {
             app.sys->stage.animate_party(app, idx, kWins);
         }
     }
-    if (is_exercise(app) || app.battle_kyousei_end_flg) return;
+    if (has_no_spoils(app) || app.battle_kyousei_end_flg) return;
     bgm_stop(app);
     snd_req_sub(app, kFanfare, kChannelJingle);
 }
@@ -122,8 +121,7 @@ void say_victory(GameLib& app) {
     if (app.battle_kyousei_end_flg || app.mayose_btl_num) return;
     BtlMessageReq(
         app, is_won_at_once(app) ? "敵を圧倒し、勝利しました！！" : "戦いに勝利しました！", {}, 1);
-    const bool counts = !get(app, place::arena_battle) &&
-                        get(app, place::monster_group) != kPractice &&
+    const bool counts = !get(app, place::arena_battle) && !is_practice(app) &&
                         app.btl_short_cut_num_keep < kOverwhelming;
     if (counts) set(app, place::won_difficulty, get(app, place::difficulty));
 }
@@ -134,10 +132,10 @@ bool effect_ended(GameLib& app) {
     return app.efe_draw_flg & kEffectEnded;
 }
 
-/// Whether the battle pays: won, and neither an exercise nor one of a series.
+/// Whether the battle pays: won, with something to win, and not one of a series.
 bool has_result(const GameLib& app) {
     const bool escaped = app.btl_chr_flg[acting_battler(app)] & mark::escaped;
-    return app.btlWinFlg && !escaped && !is_exercise(app) && !app.battle_kyousei_end_flg &&
+    return app.btlWinFlg && !escaped && !has_no_spoils(app) && !app.battle_kyousei_end_flg &&
            !NonResultBtlChk(get(app, place::monster_group)) && !app.mayose_btl_num &&
            !get(app, place::arena_battle);
 }

@@ -45,9 +45,6 @@ void BtlRetry(GameLib& app) {
     app.gamPha = kPhaseBattleAgain;
 }
 
-bool IsNoRestartBtl(const GameLib& app) {
-    constexpr int kPractice = 999;
-    return get(app, place::monster_group) == kPractice;
-}
+bool IsNoRestartBtl(const GameLib& app) { return is_practice(app); }
 
 }  // namespace seirinki

@@ -47,7 +47,7 @@ void place_members(GameLib& app) {
 }
 
 /// Where a battle is fought without ground under it, nobody has a shadow.
-bool floats(GroupNo group) { return group == 175 || group == 999; }
+bool floats(GroupNo group) { return group == kLastBattle || group == kPractice; }
 
 int music_of(GroupNo group) {
     const auto own = std::ranges::find(GDAT::btl_bgm_bos_tbl, int{group}, &BattleMusic::group);

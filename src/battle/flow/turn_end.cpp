@@ -10,6 +10,7 @@
 #include "battle/flow/battlers.h"
 #include "battle/flow/end_of_action.h"
 #include "battle/flow/enemy_areas.h"
+#include "battle/flow/phases.h"
 #include "battle/flow/targets.h"
 #include "battle/flow/timeline.h"
 #include "common/clear.h"
@@ -22,8 +23,6 @@
 
 namespace seirinki {
 namespace {
-
-constexpr int kTurnStart = 1;  ///< `btl_pha`
 
 int worn(GameLib& app, int idx, int effect) {
     return IsBtlPlayer(app, idx) ? soubi_kouka_chk(app, idx, effect) : 0;
@@ -240,7 +239,7 @@ void hand_over_turn(GameLib& app) {
     const int actor = acting_battler(app);
     app.moji_time = 0;
     app.atc_end_idx = static_cast<std::int16_t>(actor);
-    app.btl_pha = kTurnStart;
+    app.btl_pha = battle_phase::turn_start;
     const bool over = ends_turn(app, actor);
     app.other_flg &= ~action_mark::no_wait_change;
     if (over) {

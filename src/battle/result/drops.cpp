@@ -143,7 +143,7 @@ void take_item(GameLib& app, int item) {
 }  // namespace
 
 void BtlEmyDropItemSet(GameLib& app, int idx) {
-    constexpr int kNoDrops[] = {175, 999};
+    constexpr int kNoDrops[] = {kLastBattle, kPractice};
     const int group = get(app, place::monster_group);
     if (app.get_item_cnt > kMostDrops || get(app, place::arena_battle)) return;
     if (std::ranges::count(kNoDrops, group)) return;

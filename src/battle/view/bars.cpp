@@ -5,6 +5,7 @@
 #include "battle/battler_marks.h"
 #include "battle/flow/battlers.h"
 #include "battle/flow/enemy_areas.h"
+#include "battle/flow/phases.h"
 #include "battle/view/battler_icons.h"
 #include "data/engine/battle.h"
 #include "data/tables/elements.h"
@@ -15,16 +16,12 @@
 namespace seirinki {
 namespace {
 
-namespace phase {
-enum : int { command = 2, party_target = 6, enemy_target = 7, over = 14 };
-}
-
 constexpr int kUsualWidth = 75;
 
 /// A member of the party thinks about its command.
 bool party_chooses(const GameLib& app) {
     const int actor = acting_battler(app);
-    return app.btl_pha == phase::command && IsBtlPlayer(app, actor) &&
+    return app.btl_pha == battle_phase::command && IsBtlPlayer(app, actor) &&
            !(app.btl_chr_flg[actor] & mark::prepared);
 }
 
@@ -66,8 +63,8 @@ void BtlShoukanStatusDraw(GameLib& app, int idx) {
 }  // namespace
 
 bool IsEmyStatusDraw(const GameLib& app, int idx) {
-    if (app.btl_pha == phase::over || party_chooses(app)) return true;
-    if (app.btl_pha == phase::enemy_target && app.tap_key_select) return true;
+    if (app.btl_pha == battle_phase::line_up || party_chooses(app)) return true;
+    if (app.btl_pha == battle_phase::choose_enemy && app.tap_key_select) return true;
     return app.dam_bar_write_flg[idx];
 }
 
@@ -85,7 +82,7 @@ void BtlScreenStatusDraw(GameLib& app) {
             BtlEmyStatusDraw(app, idx);
     }
     const bool all =
-        party_chooses(app) || (app.btl_pha == phase::party_target && app.tap_key_select);
+        party_chooses(app) || (app.btl_pha == battle_phase::choose_of_party && app.tap_key_select);
     for (int idx = BtlPlayerMaxGet(app); idx < app.btl_ply_max; ++idx) {
         if (app.btl_chr_hp[idx] > 0 && (all || app.dam_bar_write_flg[idx])) {
             BtlShoukanStatusDraw(app, idx);

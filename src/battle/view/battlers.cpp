@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "battle/battler_marks.h"
+#include "battle/flow/battlers.h"
 #include "battle/positions.h"
 #include "battle/view/object_changes.h"
 #include "data/tables/battle_stage.h"
@@ -22,9 +23,8 @@ constexpr int kBands = 6, kLayers = 36, kFirstEnemyArea = 18;
 bool is_member(const GameLib& app, int idx) { return idx < app.btl_ply_max - app.btl_ply_kara_num; }
 
 bool is_seen(const GameLib& app, int idx) {
-    constexpr int kWonAtOnce = 20;
     if (idx < app.btl_ply_max) return app.btl_chr_hp[idx] > 0 || is_member(app, idx);
-    if (app.btl_short_cut_num >= kWonAtOnce) return false;
+    if (is_won_at_once(app)) return false;
     return app.btl_chr_hp[idx] > 0 || app.btl_chr_flg[idx] & mark::falls;
 }
 

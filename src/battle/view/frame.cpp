@@ -22,8 +22,6 @@
 namespace seirinki {
 namespace {
 
-constexpr int kBattleEnd = 47;  ///< phase of the game
-
 /// Opens the layer that the battle's camera sees; what was drawn before lies under it.
 void begin_scene(GameLib& app) {
     const BattleView view = battle_view(app);
@@ -79,7 +77,7 @@ void FlashEffectDraw(GameLib& app) {
 }  // namespace
 
 void btl_main_draw(GameLib& app) {
-    if (app.gamPha == kBattleEnd) return fillRectRGB(app, 0, 0, 1136, 640, 0xff000000u);
+    if (app.gamPha == kPhaseBattleEnd) return fillRectRGB(app, 0, 0, 1136, 640, 0xff000000u);
     set_draw_ofs(app, 0, 0);
     begin_scene(app);
     const int scene_layer = app.sys->cam_layer;

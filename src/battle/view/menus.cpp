@@ -18,14 +18,13 @@
 namespace seirinki {
 namespace {
 
-constexpr int kEscapeQuestion = 49;  ///< phase of the battle
 constexpr int kHeldTexts = 0x20400;  ///< `btl_moji_flg`: a tap anywhere is awaited
 
 /// The player may take over again.
 bool can_stop_auto(const GameLib& app) {
-    constexpr int kTurnEnd = 5, kWon = 4;
-    const bool tells_of_theft =
-        app.btl_pha == kTurnEnd && app.moji_time > 0 && app.steal_msg_idx != app.steal_msg_draw_idx;
+    constexpr int kWon = 4;
+    const bool tells_of_theft = app.btl_pha == battle_phase::turn_over && app.moji_time > 0 &&
+                                app.steal_msg_idx != app.steal_msg_draw_idx;
     return app.btl_auto_flg && app.btl_auto_flg_keep && !app.battle_end_flg &&
            !(app.btl_moji_flg & kHeldTexts) && !tells_of_theft && app.btlPhaEndChk != kWon;
 }
@@ -79,7 +78,7 @@ void BtlMenuDraw(GameLib& app) {
         app.TDamageNumData = {app.btlTotalDamage, app.tdamFadeTime};
     }
     BtlAutoKaijyoButtonDraw(app);
-    if (app.btl_pha == kEscapeQuestion && !app.btl_auto_flg) BtlEscapeAskDraw(app);
+    if (app.btl_pha == battle_phase::escape_question && !app.btl_auto_flg) BtlEscapeAskDraw(app);
     draw_target_panel(app);
     if ((app.btl_moji_flg & kHeldTexts) || app.zenmetu_flg || is_only_watched(app)) {
         wait_for_tap(app);

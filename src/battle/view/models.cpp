@@ -5,6 +5,7 @@
 
 #include "battle/battler_marks.h"
 #include "battle/colours.h"
+#include "battle/flow/battlers.h"
 #include "battle/positions.h"
 #include "battle/view/animations.h"
 #include "battle/view/enemy_sizes.h"
@@ -219,7 +220,6 @@ void BtlObjTransformReset(GameLib& app, BattlerNo battler, float aside, const Ve
 }
 
 void BtlChrPositionReset(GameLib& app) {
-    constexpr int kWonAtOnce = 20;
     constexpr float kFallenHeight = 7;  // out of the picture
     const int members = app.btl_ply_max - app.btl_ply_kara_num;
     const bool enemy_acts = app.btl_act_que_tbl[0] >= app.btl_ply_max;
@@ -229,7 +229,7 @@ void BtlChrPositionReset(GameLib& app) {
             BtlObjTransformReset(app, idx, 0, scale_of(app, idx));
         }
     }
-    if (app.btl_short_cut_num >= kWonAtOnce) return;
+    if (is_won_at_once(app)) return;
     for (int idx = app.btl_ply_max; idx < app.btl_chr_max; ++idx) {
         const int area = app.btl_chr_area[idx];
         if (area < kFirstEnemyArea) continue;

@@ -5,6 +5,7 @@
 
 #include "battle/battler_marks.h"
 #include "battle/colours.h"
+#include "battle/flow/battlers.h"
 #include "battle/positions.h"
 #include "common/easing.h"
 #include "render/layers.h"
@@ -245,8 +246,7 @@ void BtlTransformChangeReqInit(GameLib& app) {
 }
 
 void BtlChrAlphaReset(GameLib& app) {
-    constexpr int kWonAtOnce = 20;
-    const int end = app.btl_short_cut_num >= kWonAtOnce ? app.btl_ply_max : app.btl_chr_max;
+    const int end = is_won_at_once(app) ? app.btl_ply_max : app.btl_chr_max;
     for (int idx = 0; idx < end; ++idx) {
         const bool goes = idx >= app.btl_ply_max || app.btl_chr_flg2[idx] & mark2::summoned;
         if (!goes || app.btl_chr_hp[idx] > 0) BtlObjAlphaChangeReq(app, idx, 100, 1, 0);

@@ -8,6 +8,7 @@
 #include "battle/battler_marks.h"
 #include "battle/flow/battlers.h"
 #include "battle/flow/enemies.h"
+#include "battle/flow/phases.h"
 #include "battle/flow/targets.h"
 #include "data/engine/scripts.h"
 #include "state/game_system.h"
@@ -16,7 +17,6 @@ namespace seirinki {
 namespace {
 
 constexpr int kWhite = 0xffffff;
-constexpr int kPartyTarget = 6, kEnemyTarget = 7, kCommand = 2;  ///< phases of the battle
 
 void say(GameLib& app, int line, std::string_view text, int colour) {
     app.BtlMessage[line] = text;
@@ -53,7 +53,7 @@ constexpr RangeName kRanges[]{
 
 /// Whoever stands where the cursor is.
 std::string name_of_target(const GameLib& app) {
-    if (app.btl_pha != kPartyTarget) return BtlEmyNameGetArea(app, app.area_check);
+    if (app.btl_pha != battle_phase::choose_of_party) return BtlEmyNameGetArea(app, app.area_check);
     const int idx = BtlAreaChrGet(app, app.area_check);
     return idx < 0 ? std::string() : BtlChrNameGet(app, idx, false);
 }
@@ -61,13 +61,13 @@ std::string name_of_target(const GameLib& app) {
 /// Whom a range covers: a name, or "敵全体" and the like.
 std::string BtlSkillTargetNameDraw(GameLib& app, int range) {
     const int actor = acting_battler(app);
-    if (app.btl_pha == kCommand && !(app.btl_chr_flg[actor] & mark::prepared) &&
+    if (app.btl_pha == battle_phase::command && !(app.btl_chr_flg[actor] & mark::prepared) &&
         app.com_set_selUse != -1) {
         return BtlEmyNameGetArea(app, app.com_set_area_check);
     }
     range = BtlAttackRangeChangeCheck(app, actor, range);
     if (range == range_code::one) return name_of_target(app);
-    const std::string side = app.btl_pha == kEnemyTarget ? "敵" : "味方";
+    const std::string side = app.btl_pha == battle_phase::choose_enemy ? "敵" : "味方";
     const auto found = std::ranges::find(kRanges, range, &RangeName::range);
     return found == std::end(kRanges) ? side : side + std::string(found->name);
 }
@@ -88,7 +88,8 @@ int range_of_command(GameLib& app) {
 /// Whether a target is being chosen by a command that aims at somebody in particular.
 bool names_target(const GameLib& app) {
     constexpr int kNoNames = 0x1002000;  // `btl_moji_flg`
-    if (app.btl_pha != kPartyTarget && app.btl_pha != kEnemyTarget) return false;
+    if (app.btl_pha != battle_phase::choose_of_party && app.btl_pha != battle_phase::choose_enemy)
+        return false;
     return !(app.btl_moji_flg & kNoNames) && !IsBtlShoukanAction(app);
 }
 
