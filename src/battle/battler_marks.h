@@ -166,6 +166,11 @@ namespace command {
 enum : int { attack = 1, energy_skill = 2, item = 3, escape = 6, enemy = 8, body_skill = 9 };
 }
 
+/// Effects of items (`item_dat_tbl`) that also reach those who have fallen or are away.
+namespace item_effect {
+enum : int { revives = 34, refreshes = 50 };
+}
+
 /// Actions being carried out (`btlAction`).
 namespace action {
 enum : int { none = 0, party_attack = 1, item = 2, skill = 3, attack = 4, flee = 5, drain = 6 };

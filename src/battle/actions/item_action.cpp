@@ -348,7 +348,7 @@ void show(GameLib& app, int user, int item) {
 }  // namespace
 
 bool IsBtlItemUseOK(GameLib& app, int item) {
-    constexpr int kReviveItem = 34, kNobodyDown = 3, kNotNow = 4;
+    constexpr int kNobodyDown = 3, kNotNow = 4;
     const BattleItem row = GDAT::btlItemDataTbl[item];
     const auto refuse = [&](int reason) {
         app.skl_use_err_code = reason;
@@ -357,7 +357,8 @@ bool IsBtlItemUseOK(GameLib& app, int item) {
     app.skl_use_err_code = 0;
     if (row.usable == -1) return refuse(kNotNow);
     const bool nobody_down = BtlLivingCountGet(app, Living::members) == BtlPlayerMaxGet(app);
-    if (GDAT::item_dat_tbl[item].effect == kReviveItem && nobody_down) return refuse(kNobodyDown);
+    if (GDAT::item_dat_tbl[item].effect == item_effect::revives && nobody_down)
+        return refuse(kNobodyDown);
     if ((row.effects & (kSteals | kSureDrops)) && drop_item_use_time_chk(app))
         return refuse(kNotNow);
     return true;

@@ -23,7 +23,6 @@ constexpr int kElementSkills = 102, kSkillsOfElement = 17;  // six blocks of 17
 // Effect codes of skills, and kinds of items, that choose their own targets.
 constexpr int kRevives = 24, kReadiesRevival = 62, kReachesEverybody = 94, kReachesFallen = 413,
               kNeedsCompanion = 419, kReachesFallenToo = 697;
-constexpr int kReviveItem = 34, kRefreshItem = 50;
 
 bool is_skill(const GameLib& app) {
     return app.btl_com_dat == command::energy_skill || app.btl_com_dat == command::body_skill;
@@ -251,7 +250,7 @@ bool uses_attack_item(const GameLib& app) {
 bool IsRevivalUseOk(const GameLib& app) {
     if (is_skill(app)) return skill_row(app.selectSkillIdx).effect1 == kRevives;
     return app.btl_com_dat == command::item &&
-           GDAT::item_dat_tbl[chosen_item(app)].effect == kReviveItem;
+           GDAT::item_dat_tbl[chosen_item(app)].effect == item_effect::revives;
 }
 
 bool IsBtlTargetSetOk(const GameLib& app, int idx) {
@@ -266,7 +265,7 @@ bool IsBtlTargetSetOk(const GameLib& app, int idx) {
     if (!alive && revives && can_rise) return true;
     if (skill.effect1 == kReachesEverybody) return true;
     if (app.btl_com_dat == command::item &&
-        GDAT::item_dat_tbl[chosen_item(app)].effect == kRefreshItem)
+        GDAT::item_dat_tbl[chosen_item(app)].effect == item_effect::refreshes)
         return IsBtlPlayer(app, idx);
     return skill.effect1 == kReachesFallen || skill.effect2 == kReachesFallenToo;
 }

@@ -20,6 +20,8 @@ inline constexpr int kPartyColumns = 6, kEnemyColumns = 3, kAreaRows = 3;
 /// Monster groups with rules of their own: the last battle of the story, and the one to practise.
 inline constexpr int kLastBattle = 175, kPractice = 999;
 
+inline constexpr int kHard = 2, kVeryHard = 3;  ///< `place::difficulty`
+
 /// The practice battle: its enemy takes little and never falls.
 bool is_practice(const GameLib& app);
 /// The party is so strong that the battle is won at once.

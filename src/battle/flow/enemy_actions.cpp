@@ -97,7 +97,6 @@ void BtlEmyUseSkillSet(GameLib& app, int idx, int kind) {
 
 /// Marks that a line of the script sets before the next one is tried.
 void apply_side_effect(GameLib& app, int idx, const BehaviourEntry& entry, std::int8_t& used) {
-    constexpr int kHard = 2;
     if (!entry.uses || used) return;
     if (entry.action == behaviour::double_action) app.two_active_flg = true;
     const bool more =

@@ -130,7 +130,6 @@ void skip_speech(GameLib& app) {
 }
 
 void run_event(GameLib& app, const BehaviourEntry& event) {
-    constexpr int kHard = 2;
     const int idx = app.btl_ply_max + app.emyThinkChr;
     switch (event.action) {
         case behaviour::speak:

@@ -106,7 +106,6 @@ void choose_group(GameLib& app) {
 
 /// Whether an enemy becomes a variant: by luck, or as it was when the battle was fought before.
 bool becomes_variant(GameLib& app, bool& kept) {
-    constexpr int kVeryHard = 3;
     if (is_fought_again(app)) return kept;
     const int one_in = get(app, place::difficulty) == kVeryHard ? 15 : 20;
     return kept = srnd(app) % one_in < 1;

@@ -18,8 +18,6 @@
 namespace seirinki {
 namespace {
 
-constexpr int kHard = 2, kVeryHard = 3;
-
 int share(int amount, int percent) {
     return static_cast<int>(std::int64_t{amount} * percent / 100);
 }

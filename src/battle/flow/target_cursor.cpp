@@ -103,12 +103,12 @@ void aim_at_first_of_party(GameLib& app) {
 
 /// Actions that touch only the battler under the cursor, whatever their range.
 bool hits_only_one(const GameLib& app) {
-    constexpr int kReviveItem = 34, kRefreshItem = 50, kRevives = 24;
+    constexpr int kRevives = 24;
     if (app.btl_com_dat != command::item) {
         return is_skill(app) && skill_row(app.selectSkillIdx).effect1 == kRevives;
     }
     const int effect = GDAT::item_dat_tbl[chosen_item(app)].effect;
-    return effect == kReviveItem || effect == kRefreshItem;
+    return effect == item_effect::revives || effect == item_effect::refreshes;
 }
 
 void aim_at_party(GameLib& app, int range, CursorKind kind) {

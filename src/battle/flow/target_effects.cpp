@@ -42,11 +42,13 @@ bool skill_works(const GameLib& app, int id, int idx) {
 }
 
 bool single_item_works(const GameLib& app, int id, const BattleItem& item, int idx) {
-    constexpr int kReviveItem = 34, kRefreshItem = 50, kOnlyWithoutElement = 0x800000;
+    constexpr int kOnlyWithoutElement = 0x800000;
     const int effect = GDAT::item_dat_tbl[id].effect;
-    if (!IsBtlAliveChr(app, idx) && effect != kReviveItem && effect != kRefreshItem) return false;
-    if (app.btl_chr_hp[idx] > 0 && effect == kReviveItem) return false;
-    if ((app.btl_chr_flg3[idx] & mark3::isolated) && effect == kRefreshItem) return false;
+    if (!IsBtlAliveChr(app, idx) && effect != item_effect::revives &&
+        effect != item_effect::refreshes)
+        return false;
+    if (app.btl_chr_hp[idx] > 0 && effect == item_effect::revives) return false;
+    if ((app.btl_chr_flg3[idx] & mark3::isolated) && effect == item_effect::refreshes) return false;
     const bool element = IsBtlEnemy(app, idx) && app.btl_emy_zoku[idx - app.btl_ply_max];
     return !(item.effects & kOnlyWithoutElement) || !element;
 }

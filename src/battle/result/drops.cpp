@@ -45,7 +45,6 @@ struct Fallen {
 
 /// Battles of the story give their rare prize for certain, and the usual one too where it is hard.
 bool drop_for_story(const Fallen& it) {
-    constexpr int kHard = 2;
     const bool both = get(it.app, place::difficulty) >= kHard && it.has(normal);
     if (it.has(rare)) BtlEmyItemDropSet(it.app, it.idx, rare);
     if (both) BtlEmyItemDropSet(it.app, it.idx, normal, it.has(rare));

@@ -107,7 +107,6 @@ int exp_dat_set(GameLib& app, CharacterNo character, int amount) {
 }
 
 void ResultLvUp(GameLib& app, CharacterNo character) {
-    constexpr int kHard = 2;
     const int slot = GetCharaIdx(app, character);
     add(app, place::level_index[character], 1);
     lvup_dat_set(app, character, NextExp::keep);
