@@ -181,7 +181,7 @@ TEST_F(Language, WhoSpeaksAsAPictureMakesRoomWhateverWayTheTalkTakes) {
         "person 漁師 at 5 5 looks girl\ntalk 漁師\n  ヴェスパ総長（静かに）：赤だよ。\n";
     for (const std::string goes_on : {
              "  タミー：はい。\n",
-             "  @scene 台所\nscene 台所\n  タミー：はい。\n",
+             "  @scene 台所\nscene 広場\n  タミー：いや。\nscene 台所\n  タミー：はい。\n",
              "  if gold >= 1\n    タミー：いや。\n  else\n    タミー：はい。\n",
          }) {
         set(app, place::gold, 0);
