@@ -7,6 +7,7 @@
 #include "core/play_menu.h"
 #include "data/engine/world.h"
 #include "field/actors/route.h"
+#include "field/actors/tap_walk.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
 
@@ -147,7 +148,10 @@ std::optional<Dot> dot_to_tap(GameLib& app, const Way& way) {
             at.y += std::clamp(to.y - at.y, -kStep, kStep);
             const Dot middle{at.x + kCell / 2, at.y + kCell / 2};
             if (!is_seen(app, middle)) return last;
-            if (can_be_tapped(app, middle)) last = at;
+            const int there = what_is_at(app, middle);
+            const bool somebody =  // would be spoken to
+                there > 0 && there < kTappedWarp && !lies_flat(app.gchr_char_type[there]);
+            if (can_be_tapped(app, middle) && !somebody) last = at;
         }
     }
     return last;

@@ -94,7 +94,7 @@ struct Notes {
 /// second place in the same cells.
 class RouteSearch {
   public:
-    RouteSearch(GameLib& game, int target)
+    RouteSearch(GameLib& game, int target, bool into_doorway)
         : app(game),
           width(std::min(game.map_size_x * 2, kMostCells)),
           height(std::min(game.map_size_y * 2, kMostCells)),
@@ -105,7 +105,7 @@ class RouteSearch {
         if (notes.shut.size() < size) notes.shut.resize(size);
         if (notes.nodes.size() < 2 * size) notes.nodes.resize(2 * size);
         ++notes.search;
-        shut_doors(target);
+        shut_doors(target, into_doorway);
         shut_people();
     }
 
@@ -167,13 +167,16 @@ class RouteSearch {
                 notes.shut[static_cast<std::size_t>(index({x, y}))] = notes.search;
         }
     }
-    /// Ways lead around doors, unless one was tapped or the player stands in it.
-    void shut_doors(int target) {
+    /// Ways lead around doors, unless one was tapped, or somebody in it, or the player stands
+    /// there.
+    void shut_doors(int target, bool into_doorway) {
         const Dot from = {app.gchr_x[app.plyIdx], app.gchr_y[app.plyIdx]};
         const int standing = map_worp_chk(app, from.x, from.y);
         for (int i = 0; i < app.worp_chr_cnt; ++i) {
             if (!app.worp_flg[i] || i == standing || target == kTappedWarp + i) continue;
-            shut({app.worp_x[i], app.worp_y[i], app.worp_atr_size_x[i], app.worp_atr_size_y[i]});
+            const Body door = {app.worp_x[i], app.worp_y[i], app.worp_atr_size_x[i],
+                               app.worp_atr_size_y[i]};
+            if (!into_doorway || !door.overlaps(body(app, target))) shut(door);
         }
     }
     /// Who stands where the player stands, such as a companion, isn't in the way.
@@ -436,7 +439,7 @@ std::vector<RouteCell> way_to_block(RouteSearch& search, Dot block) {
 bool next_map_posi_get(GameLib& app, Dot to, int target) {
     if (app.sys->route_key_wait > 0) return false;
     draw_land(app);
-    RouteSearch search(app, target);
+    RouteSearch search(app, target, false);
     std::vector<RouteCell> way;
     const bool character = target > 0 && target < kFieldCharacters;
     if (target >= kTappedWarp && target < kTappedWarp + app.worp_chr_cnt) {
@@ -449,6 +452,10 @@ bool next_map_posi_get(GameLib& app, Dot to, int target) {
         way = way_to_block(search, {app.gchr_x[target], app.gchr_y[target]});
     } else if (character) {
         way = way_to_person(app, search, target);
+        if (way.empty()) {
+            RouteSearch into_doorway(app, target, true);
+            way = way_to_person(app, into_doorway, target);
+        }
     } else {
         way = way_to_ground(search, to);
     }

@@ -109,23 +109,6 @@ bool underfoot(const GameLib& app, int num) {
            body(app, num).holds({at.x + kCell / 2, at.y + kCell / 2});
 }
 
-/// What stands or lies where the finger was.
-int what_is_at(GameLib& app, Dot at) {
-    const int mx = at.x / kCell, my = at.y / kCell;
-    const bool free = passable(app, map_hit_get(app, app.plyIdx, mx, my, false, -1));
-    const bool route = control(app) == Control::route;
-    const int wall = route ? kTappedGround : kTappedWall;
-    if (!on_foot(app)) return free ? kTappedGround : wall;
-    int other = route ? chr_box_hit_chk(app, app.plyIdx, mx * kCell, my * kCell) : -1;
-    if (other < 0) other = person_at(app, at);
-    if (underfoot(app, other)) return kTappedGround;
-    if (other > 0 && !(other == 1 && on_world_map(app))) return other;
-    const int exact = map_worp_chk(app, mx * kCell, my * kCell);
-    const int door = exact >= 0 || free || !route ? exact : door_at(app, at);
-    if (door >= 0) return kTappedWarp + door;
-    return free ? kTappedGround : wall;
-}
-
 /// Where the map shows what the player walks to.
 Dot mark_of(const GameLib& app, int target, Dot end) {
     if (target <= 0 || target >= kFieldCharacters) return end;
@@ -294,6 +277,22 @@ void walk_route(GameLib& app, std::optional<Dot> tap, std::int64_t& keys) {
 }
 
 }  // namespace
+
+int what_is_at(GameLib& app, Dot at) {
+    const int mx = at.x / kCell, my = at.y / kCell;
+    const bool free = passable(app, map_hit_get(app, app.plyIdx, mx, my, false, -1));
+    const bool route = control(app) == Control::route;
+    const int wall = route ? kTappedGround : kTappedWall;
+    if (!on_foot(app)) return free ? kTappedGround : wall;
+    int other = route ? chr_box_hit_chk(app, app.plyIdx, mx * kCell, my * kCell) : -1;
+    if (other < 0) other = person_at(app, at);
+    if (underfoot(app, other)) return kTappedGround;
+    if (other > 0 && !(other == 1 && on_world_map(app))) return other;
+    const int exact = map_worp_chk(app, mx * kCell, my * kCell);
+    const int door = exact >= 0 || free || !route ? exact : door_at(app, at);
+    if (door >= 0) return kTappedWarp + door;
+    return free ? kTappedGround : wall;
+}
 
 Dot dot_of_map(const GameLib& app, int x, int y) {
     const gameSystem& sys = *app.sys;

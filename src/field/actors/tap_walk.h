@@ -12,6 +12,8 @@ namespace seirinki {
 /// What was tapped: ground, a character by its number, or one of these.
 inline constexpr int kTappedGround = -1, kTappedWarp = 1000, kTappedWall = 9999;
 
+/// What stands or lies at a dot of the map.
+int what_is_at(GameLib& app, Dot at);
 /// The dot of the map that is shown at a place of the screen.
 Dot dot_of_map(const GameLib& app, int x, int y);
 
