@@ -332,6 +332,8 @@ constexpr List<BehaviourScript> btl_emy_thk_tbl{"btl_emy_thk_tbl", {
         {hp_below, 100, speak, 31, 1},
         {hp_below_turn, 50, speak, 32, 1},
         {hp_below_turn, 25, speak, 33, 1},
+        {turn_is, 2, speak, 120, 1},
+        {allies_at_most, 3, speak, 121, 1},
         {fallen_for, 3, use_skill, 279, 1},  // calls a fallen core back
         {every_turns, 6, 1},
         {hp_below, 25, 2, 0, 1},

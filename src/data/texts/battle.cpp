@@ -129,6 +129,8 @@ constexpr List<std::string_view> btl_msg_tbl{"btl_msg_tbl", {
     "ベヒモスは、大きなあくびをした。風で、みんなよろけた",
     "隊長「強い。…どこかのご主人では、ないだろうな」",
     "兵長「下がれ。若い者は、城より長く生きろ」",
+    "%P5「石が三つ、あれを手伝っています。石からどうぞ」",  // 120
+    "石がひとつ、眠った。光の手が、ひとつ減った",
 }};
 
 constexpr Table<std::string_view> arena_str_tbl{"arena_str_tbl", {
