@@ -58,23 +58,7 @@ bool IsBtlEffectDrawEnd(const GameLib& app) {
 }
 
 void BtlEffectRequestInit(GameLib& app, int act_idx) {
-    gameSystem& sys = *app.sys;
-    if (sys.effects) sys.effects->actor = act_idx;
-    sys.now_tag_obj = {};
-    sys.now_tag_pos = Vec3(0);
-    sys.del_motion_name.clear();
-
-    const int slot = BtlChrObjIdxGet(app, act_idx);
-    sys.now_act_ply_obj_idx = static_cast<std::uint8_t>(slot);
-    if (act_idx < app.btl_ply_max) {
-        sys.now_ply_motion_name = sys.gsys.cobj_ply_motion_name[slot];
-        sys.now_act_ply_pos = standing_place(app, act_idx).value_or(Vec3(0));
-    } else {
-        sys.now_ply_motion_name = GDAT::emy_anime_name_tbl[0];
-        sys.now_act_ply_pos = BtlEmyPositionDataGet(app, act_idx, kFirstEnemyArea);
-    }
-    const auto& scale = app.btl_chr_scale[act_idx];
-    sys.now_act_ply_scale = {scale[0], scale[1], scale[2]};
+    if (app.sys->effects) app.sys->effects->actor = act_idx;
 }
 
 void efe_pos_set(GameLib& app, int idx, int mode) {

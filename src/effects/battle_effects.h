@@ -14,8 +14,7 @@ bool IsBtlEffectDrawOk(const GameLib& app);
 /// Whether the effect that the battle waits for, `battle_efe_idx`, has hit or is over.
 bool IsBtlEffectDrawEnd(const GameLib& app);
 
-/// Makes battler `act_idx` the one who acts in the effects asked for next: the model in place
-/// `now_act_ply_obj_idx`, with its motion, place and size; and none the target.
+/// Makes battler `act_idx` the one who acts in the effects asked for next.
 void BtlEffectRequestInit(GameLib& app, int act_idx);
 
 /// Writes a battler's place, in hundredths of a unit, to `efe_pos`; `mode` 2 takes the place where

@@ -50,7 +50,6 @@ void msg_rireki_init(GameLib& app) {
     app.scr_keep_name_idx.fill(kLogText);
     app.scr_keep_msg_idx = 0;
     app.name_win_idx = -1;
-    app.keep_scr_name.clear();
     app.keep_scr_name_idx = -1;
 }
 
@@ -71,7 +70,6 @@ void msg_rireki_set(GameLib& app) {
 void log_line(GameLib& app, std::string text) {
     add_line(app, {}, kLogGap);
     add_line(app, std::move(text), kLogText);
-    app.keep_scr_name.clear();
     app.keep_scr_name_idx = -1;
 }
 

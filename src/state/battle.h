@@ -46,7 +46,6 @@ struct BattlePhase {
     int btlPhaEndChk = 0;
     Array<int, 8> ret_btl_pha{};
     int btlAction = 0;
-    int8_t atkCalcCount = 0;
     int64_t all_damage_point = 0;
     int8_t mayose_btl_num = 0, mayose_btl_chk = 0, mayose_btl_chk_keep = 0;
     bool mayose_btl_flg = false, mayose_btl_retry_flg = false;

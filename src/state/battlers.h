@@ -98,7 +98,6 @@ struct BattleTargets {
 struct Fairies {
     Array<int16_t, 6> fairy_x{}, fairy_y{}, fairy_narabi{};
     Array<int16_t, 235> chr_sort_tbl{};
-    Array<int8_t, 6> fairy_muki{};
     Array<int8_t, 84> fairy_vec_muki{};
     Array<int16_t, 84> fairy_log_x{}, fairy_log_y{};
     Array<int16_t, 6> fairy_h{};

@@ -25,13 +25,11 @@ struct Layers {
 
 /// Effects asked for, up to 200.
 struct Effects {
-    Vec3 _cam{}, now_act_ply_pos{}, now_act_ply_scale{}, now_tag_pos{};
+    Vec3 _cam{};
     Quat _rot{1, 0, 0, 0};
     float field_of_view = 0, ply_speed = 1, old_ply_speed = 1;
     int req_efe_idx = 0, req_efe_idx2 = 0, requestEfectCounter = 0, cam_shake_time = 0;
-    uint8_t now_act_ply_obj_idx = 0, zoom_normal_flg = 0;
-    std::string now_ply_motion_name, del_motion_name;
-    ObjectRef now_tag_obj{};
+    uint8_t zoom_normal_flg = 0;
     bool cam_shake_flg = false;
     bool game_btl_flg = false;
     Array<bool, 3> cam_flush_flg{};

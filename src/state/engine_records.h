@@ -44,12 +44,6 @@ struct RailMoveData {
     constexpr bool IsOn(int mx, int my) const { return mx == mapX && my == mapY; }
 };
 
-/// A command of the game within a message, with its values.
-struct MessageGameWaitPara {
-    int idx = 0;
-    int dat = 0;
-};
-
 /// An entry of the version text: a label and its numbers.
 struct VersionData {
     std::string label;
@@ -66,14 +60,6 @@ struct VersionData {
 /// Moves a group of keys on the screen.
 struct KeyOfs {
     int16_t ofsX = 0, ofsY = 0;
-};
-
-struct Pos2Int {
-    int x = 0, y = 0;
-};
-
-struct RectInt {
-    int x = 0, y = 0, width = 0, height = 0;
 };
 
 /// How a map appears when the player comes in.

@@ -41,7 +41,7 @@ struct MapLayers {
 struct WarpPoints {
     Array<int16_t, 120> worp_x{}, worp_y{};
     Array<int, 120> worp_atr_size_x{}, worp_atr_size_y{};
-    Array<int8_t, 120> worp_image_num{}, worp_muki{}, worp_height{}, worp_para_cnt{};
+    Array<int8_t, 120> worp_muki{}, worp_height{}, worp_para_cnt{};
     Array<int, 120, 4> worp_para{};
     Array<int8_t, 120> worp_map_name{}, worp_bit_num{}, worp_type{};
     Array<int, 120> worp_target_atr_size_x{}, worp_target_atr_size_y{};

@@ -12,7 +12,6 @@ namespace seirinki {
 struct MessageLog {
     Array<std::string, 150> scr_keep_msg{};
     int scr_msg_draw_chk = 0, scr_msg_record = 0;
-    std::string keep_scr_name;
     int16_t scr_keep_msg_idx = 0;
     Array<int16_t, 150> scr_keep_name_idx{};
     int key_zero_cnt_time = 0, spc_key_zero_cnt_time = 0, not_key_zero_cnt_time = 0;

@@ -120,18 +120,6 @@ TEST_F(Requests, AStepInFrontOfTheTarget) {
     EXPECT_EQ(btl_chr_ippo_temae_get(app, {2, 1, 9}, 6), Vec3(1.76f - 1.21f, 0, 11.5f));
 }
 
-TEST_F(Requests, KnowWhoActs) {
-    app.btl_chr_pos_dat[1] = {3, 0, 5};
-    app.btl_chr_scale[1] = {2, 2, 2};
-    app.sys->now_tag_pos = {1, 1, 1};
-    BtlEffectRequestInit(app, 1);
-    EXPECT_EQ(app.sys->now_act_ply_pos, Vec3(3, 0, 5));
-    EXPECT_EQ(app.sys->now_act_ply_scale, Vec3(2));
-    EXPECT_EQ(app.sys->now_tag_pos, Vec3(0));
-    BtlEffectRequestInit(app, 6);
-    EXPECT_EQ(app.sys->now_act_ply_pos, BtlEmyPositionDataGet(app, 6, 18));
-}
-
 TEST_F(Requests, AurasShineOnTheMapWhileTheirBearerIsDrawn) {
     constexpr int kMapLayer = 1, kBearer = 4;
     sys.cam_layer = 3;

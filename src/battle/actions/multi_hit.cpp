@@ -152,7 +152,6 @@ void strike_all(GameLib& app) {
     for (int number = 0; number < count; ++number) {
         OneHit hit{number, count,
                    IsBtlEffectDrawOk(app) ? work_damage_wait(app, skill, number) : 0};
-        app.atkCalcCount = static_cast<std::int8_t>(number);
         const bool random = IsBtlRandomSkill(skill);
         const int first = random ? srnd(app) % targets : 0, end = random ? first + 1 : targets;
         for (int i = first; i < end; ++i) {

@@ -134,7 +134,6 @@ void fairy_init(GameLib& app) {
     const auto level = static_cast<std::int16_t>(GetGchrHeightLow(app, leader));
     app.fairy_x.fill(app.gchr_x[leader]);
     app.fairy_y.fill(app.gchr_y[leader]);
-    app.fairy_muki.fill(app.gchr_muki[leader]);
     app.fairy_h.fill(level);
     app.fairy_log_x.fill(app.gchr_x[leader]);
     app.fairy_log_y.fill(app.gchr_y[leader]);

@@ -68,7 +68,6 @@ void make_from_script(GameLib& app, int i, int record) {
     app.worp_y[i] = static_cast<std::int16_t>(my * kCell + down.shift);
     app.worp_atr_size_x[i] = across.size;
     app.worp_atr_size_y[i] = down.size;
-    app.worp_image_num[i] = static_cast<std::int8_t>(byte(1));
     app.worp_muki[i] = static_cast<std::int8_t>(byte(2));
     app.worp_type[i] = byte(3) == kAirshipMark;
     app.worp_height[i] = static_cast<std::int8_t>(std::max(0, map_dat_height_get(app, mx, my, -1)));
@@ -89,7 +88,7 @@ void make_from_file(GameLib& app, int i, int record) {
     app.worp_flg[i] = kFromFile;
     app.worp_x[i] = static_cast<std::int16_t>(number(0) * kCell);
     app.worp_y[i] = static_cast<std::int16_t>(number(2) * kCell);
-    app.worp_image_num[i] = app.worp_map_name[i] = app.worp_bit_num[i] = app.worp_type[i] = 0;
+    app.worp_map_name[i] = app.worp_bit_num[i] = app.worp_type[i] = 0;
     app.worp_muki[i] = row[4];
     app.worp_atr_size_x[i] = row[5] * kCell;
     app.worp_atr_size_y[i] = row[6] * kCell;
