@@ -580,7 +580,6 @@ void send(const Way& way, int num, int last) {
     app.move_act_flg |= way.act;
     slot->lop_flg = way.loops;
     slot->meanwhile = way.meanwhile;
-    if (way.loops) app.move_lop_chr = num;
     Dot shift = {app.wk_scr_ofs_x, app.wk_scr_ofs_y};
     if (!slot->steps.empty()) {  // goes on where the way so far ends
         shift.x += slot->steps.back().pos_x - way.start.pos_x;

@@ -12,7 +12,6 @@ struct MovementScripts {
     Array<MoveSlot, 32> move_slots{};
     int move_chr_cnt = 0;   ///< slots in use
     int move_act_flg = 0;   ///< only those with a way act while a message is shown
-    int move_lop_chr = -1;  ///< walks around and around until the player ends it
     int move_aft_eve = -1;  ///< whose event begins when their way ends, then `npc_eve_req`
     int npc_eve_req = -1;
     int wk_scr_ofs_x = 0, wk_scr_ofs_y = 0, wk_scr_ofs_chr = 0;

@@ -5,9 +5,9 @@
 #include "field/actors/move_slots.h"
 #include "script/message.h"
 #include "script/text_walk.h"
-#include "support/small_map.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
+#include "support/small_map.h"
 
 using namespace seirinki;
 
@@ -66,7 +66,7 @@ TEST_F(ScriptedMoves, JoinTheWaySoFar) {
 TEST_F(ScriptedMoves, WalkAroundUntilSomebodyEndsThem) {
     say("%m1(R1)+(L1)+L00");
     map.frames(300);
-    ASSERT_EQ(app.move_lop_chr, 1);
+    ASSERT_TRUE(move_chr_chk(app, 1)) << "still on its way";
     move_chr_kill(app, 1);
     EXPECT_EQ(app.move_chr_cnt, 0);
 }

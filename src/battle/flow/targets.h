@@ -11,7 +11,8 @@
 namespace seirinki {
 struct GameLib;
 
-/// Range codes with a rule of their own; the others cover the shape of `pattern_of_range`.
+/// Range codes with a rule of their own; the others cover the shape of
+/// `SkillTargetCheckAreaTblIdxGet`.
 namespace range_code {
 enum : int {
     one = 0,

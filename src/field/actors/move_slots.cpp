@@ -88,7 +88,6 @@ void move_chr_kill(GameLib& app, int num) {
         app.move_slots, [](const MoveSlot& slot) { return slot.MoveChr != kFree; }));
     if (app.move_chr_cnt > 0) return;
     app.move_act_flg = 0;
-    app.move_lop_chr = -1;
 }
 
 bool catch_walker(GameLib& app, int num) {
@@ -103,7 +102,7 @@ bool catch_walker(GameLib& app, int num) {
 void move_chr_init(GameLib& app) {
     app.move_slots.fill({});
     app.move_chr_cnt = app.move_act_flg = 0;
-    app.move_lop_chr = app.move_aft_eve = app.npc_eve_req = -1;
+    app.move_aft_eve = app.npc_eve_req = -1;
 }
 
 bool ways_to_wait_for(const GameLib& app) {
