@@ -12,33 +12,24 @@ namespace seirinki {
 /// Who fights, and the statistics of the enemies.
 struct BattleSetUp {
     Array<std::string, 8> ply_name_tbl{};
-    Array<int8_t, 4, 2> map_item_max_keep_tbl{};
     std::vector<std::vector<int>> monster_dat_tbl_stat;
     Array<int16_t, 9> btl_emy_lv{};
     Array<int, 21> monster_dat_tbl_uni{};
     Array<int16_t, 9> now_monster_group_tbl{};
     Array<int16_t, 9, 5> now_monster_group_keep_tbl{};
     Array<bool, 9> emySelSetChkTbl{};
+    bool emy_heni_flg = false;
 };
 
-/// The action being done.
-struct ActionData {
-    int8_t efe_wait_pha = 0, efe_wait_worp_muki = 0;
-    int16_t efe_wait_worp_x = 0, efe_wait_worp_y = 0;
-    Array<int, 4> efe_para_fix{};
-};
-
-/// Effect objects of the battle, and where a tap hits somebody.
+/// The background of the battle, where its next effect goes, and where a tap hits somebody.
 struct BattleEffects {
     Array<int16_t, 81> image_ptn{};
     int16_t scr_btl_field = 0, keep_btl_field = 0;
-    int8_t keep_data_chk_start = 0;
-    Array<int16_t, 6> keep_wep_tbl{}, keep_amr_tbl{}, keep_ace_tbl{};
-    Array<int16_t, 6> keep_ace2_tbl{};
     Array<Vec2, 24> btlChrTapPosData{};
     Array<int, 24> btlChrTapAreaData{};
     Array<Vec2, 18> btlEmyTapPosData{};
     Array<int, 18> btlEmyTapAreaData{};
+    Array<int, 3> efe_pos{};
 };
 
 /// The phase of the battle, and what it has brought so far.
@@ -65,6 +56,7 @@ struct BattleCounters {
     int16_t speak_tbl_idx = 0, skl_combo_num = 0, skl_combo_draw_num = 0;
     int16_t skl_combo_draw_num_sub = 0, act_chr_idx = 0;
     int16_t dam_req_idx_max_kp = 0, tag_set_idx_max_kp = 0;
+    Array<bool, 9> kibako_open_chr_flg{};
 };
 
 /// Enemy placement, level-ups and damage figures.
@@ -99,6 +91,7 @@ struct BattleEvents {
     bool sensei_flg = false, fuiuchi_flg = false;
     Array<bool, 15> action_two_flg{}, chr_act_two_chk_flg{};
     Array<bool, 15> dam_bar_write_flg{};
+    bool skill_act_flg = false, btl_act_end_kouka_chk = false;
 };
 
 /// The command being chosen.

@@ -19,9 +19,8 @@ struct FoundItems {
     Array<int, 500, 2> getItemEfeArea{};
 };
 
-/// Rewards, totals of the open shop, and later battle rules.
+/// What was won, by kinds; the open shop; and marks of battlers that outlast a turn.
 struct Rewards {
-    int map_png_idx = 0;
     Array<int16_t, 6> HenPlayer_back{}, HenTairetu_back{};
     Array<int, 500> getItem_pack{}, getItem_pack_num{};
     Array<int16_t, 500> getItem_pack_idx{};
@@ -33,7 +32,6 @@ struct Rewards {
     Array<int, 15> BtlNextDamUpValue{};
     Array<bool, 15> BtlNextDamUpFlg{};
     Array<int, 15> BtlOverHealDamUpValue{}, BtlSoubiOverHealDamUpValue{};
-    int8_t back_fade_flg = 0;
     int himituOpenNum = 0, shopID = 0, shopLV = 0;
     std::vector<int> saveShopBuyCountList;
     Array<bool, 15> NextStatDeleteFlg{}, OtherDeathFlg{};
@@ -42,10 +40,10 @@ struct Rewards {
     Array<bool, 15> BtlNotDeathFlg{};
     bool hinsiHpFlg = false, HpTurnDamFlg = false;
     Array<int, 15> HpTurnDamNum{};
-    bool IsBtlUseJinkei = false, isSoftKeyRetMojiNext = false;
+    bool IsBtlUseJinkei = false;
 };
 
-/// The result screen, the battle camera and the staff roll.
+/// The result screen and the messages of the battle.
 struct BattleResults {
     bool btl_kakuri_end_flg = false;
     int btl_kakuri_end_time = 0;
@@ -55,6 +53,7 @@ struct BattleResults {
     Array<bool, 2> BtlMessageDisp{};
     Array<std::string, 2> BtlMessage{};
     bool SemiAutoFlg = false, IsBackMenuWakuHide = false;
+    int ResultSkillWinMove = 0, ResultDropWinMove = 0;
 };
 
 }  // namespace seirinki

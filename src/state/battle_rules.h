@@ -1,26 +1,12 @@
 #pragma once
 
-// Special rules of a battle.
+// Rules that hold for a while in battles.
 
 #include "state/types.h"
 
 namespace seirinki {
 
-/// Enemies that grow, and rules of special battles.
-struct EnemyScaling {
-    bool EmySizeChk = false;
-    bool TwoRankFlg = false;
-    bool qualityLevelSetFlg = false;
-    int scr_msg_skip_disp_flg = 0, scr_msg_skip_disp_wait = 0, scr_msg_skip_key_wait = 0;
-    Array<int, 15> AtkPerUpValue{};
-    int ResultSkillWinMove = 0, ResultDropWinMove = 0;
-    int styleIdx = 0;
-    Array<int8_t, 229> gchr_rot_add_cnt{};
-    Array<int8_t, 229> gchr_furu_idx{}, gchr_furu_cnt{}, gchr_furu_wait{}, gchr_furu_wait_cnt{};
-    Array<int8_t, 229> gchr_furu_muki{};
-};
-
-/// Rules that skills and equipment switch on.
+/// What skills and equipment have switched on.
 struct SkillRules {
     Array<int, 15> btl_skill_use_cnt_tbl{}, btl_skill_use_powup{};
     Array<int, 15> btl_skill_hit_powup{};
@@ -30,6 +16,9 @@ struct SkillRules {
     Array<int16_t, 15> btl_poison_set_chr{};
     bool soubi_first_turn_act_two_flg = false;
     Array<bool, 15> turn_critical_up_flg{};
+    bool EmySizeChk = false, TwoRankFlg = false;
+    Array<int, 15> AtkPerUpValue{};
+    int16_t kouka_hatudou_soubi = 0;
 };
 
 }  // namespace seirinki

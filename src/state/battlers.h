@@ -69,6 +69,8 @@ struct BattlerLooks {
     Array<int16_t, 30, 4> btl_chr_scale_req{};
     Array<Vec3, 60, 2> btl_chr_scale_reqf{};
     Array<float, 6, 6> btl_chr_pos_dat{};
+    Array<ObjAniReq, 36> btl_obj_ani_req{};
+    Array<int8_t, 36, 3> chr_ani_end_req{};
 };
 
 /// Who is hit and how hard.
@@ -92,9 +94,10 @@ struct BattleTargets {
     bool big_emy_flg = false;
     Array<bool, 9, 5> kp_idaten_emy_flg{}, kp_big_emy_flg{};
     int btl_keep_hp = 0, btl_keep_bp = 0;
+    Array<int8_t, 9> area_emy_idx_tbl{};
 };
 
-/// Waits of the battlers, the six fairies, and the order in which characters are drawn.
+/// Who walks behind the leader, and the order in which characters are drawn.
 struct Fairies {
     Array<int16_t, 6> fairy_x{}, fairy_y{}, fairy_narabi{};
     Array<int16_t, 235> chr_sort_tbl{};

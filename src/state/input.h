@@ -13,6 +13,8 @@ struct KeyCounters {
     Array<std::string, 2> soft_label{};
     Array<int8_t, 2> menu_return{}, c_menu_return{};
     int64_t key = 0, joyCnt = 0, joyCntPad = 0, joyCntPadCnt = 0, joyPad = 0, joy_mem = 0;
+    int16_t key_pad_chg_draw = 0, pad_chg_wait = 0;
+    bool isSoftKeyRetMojiNext = false;
 };
 
 /// What `mnuFlg` tells of menus over the field; 0 for none.

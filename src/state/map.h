@@ -35,9 +35,11 @@ struct MapLayers {
     Array<int, 2> v2_scr_ofs_y{}, v2_scr_put_dot_size_x{}, v2_scr_put_dot_size_y{};
     int8_t scr_stop_cnt = 0;
     Array<int16_t, 50, 4> scr_stop{};
+    int map_emy_data_x_ed = 0, map_emy_data_y_ed = 0;
+    int mapNum = 0, fldNum = 0, plaNum = 0;
 };
 
-/// Places that lead elsewhere.
+/// Places that lead elsewhere, and a warp that waits for the end of a fade.
 struct WarpPoints {
     Array<int16_t, 120> worp_x{}, worp_y{};
     Array<int, 120> worp_atr_size_x{}, worp_atr_size_y{};
@@ -45,10 +47,11 @@ struct WarpPoints {
     Array<int, 120, 4> worp_para{};
     Array<int8_t, 120> worp_map_name{}, worp_bit_num{}, worp_type{};
     Array<int, 120> worp_target_atr_size_x{}, worp_target_atr_size_y{};
-    Array<bool, 9> kibako_open_chr_flg{};
+    int8_t efe_wait_pha = 0, efe_wait_worp_muki = 0;
+    int16_t efe_wait_worp_x = 0, efe_wait_worp_y = 0;
 };
 
-/// The view, the name of the place and encounters.
+/// The view, the name of the place, and what the map's script has made.
 struct MapView {
     int8_t encounter_init_flg = 0, niku_reset_cancel_flg = 0;
     int view_x = 0, view_y = 0, view_object_x = 0, view_object_y = 0;
@@ -74,9 +77,13 @@ struct MapView {
     Array<int, 60> makObjIdx{};
     int makParCnt = 0;
     Array<int, 64> makParDat{};
+    float bk_layer_zoom = 0;
+    int8_t mini_map_draw_wait = 0;
+    Array<int8_t, 4, 2> map_item_max_keep_tbl{};
+    int map_png_idx = 0, map_scale = 0;
 };
 
-/// Clouds, shadows and other things above the map.
+/// Clouds, shadows, the airship and other things above the map.
 struct MapObjects {
     bool shadow_use_flg = false, shadowOffBtlFlg = false, isAutoSaveRestart = false;
     int16_t efe_end_next_pha = 0;
@@ -94,6 +101,8 @@ struct MapObjects {
     Array<int16_t, 2> top_draw_pat{};
     Array<int, 2> top_draw_alpha{}, top_draw_rgb_alpha{};
     Array<int16_t, 2> top_draw_mode{};
+    int16_t air_ship_ofy = 0;
+    int8_t air_ship_addy = 0;
 };
 
 /// The ground: pattern, hit value and height of each cell.

@@ -60,13 +60,15 @@ struct FieldCharacters {
     Array<int, 229> gchr_color_cnt{};
 };
 
-/// Speed, damage and thought of those on the map.
+/// Speed, thought and shaking of those on the map.
 struct FieldBodies {
     Array<int, 229> gchr_spd_y{};
     Array<int16_t, 229> gchr_wait_cnt{}, gchr_think_val{};
     Array<int8_t, 229> gchr_bur_chr{}, gchr_talk_flg{}, gchr_spc{}, gchr_alpha{};
     Array<int8_t, 229> gchr_out_cnt{};
     Array<int8_t, 229, 4> gchr_height{};
+    Array<int8_t, 229> gchr_rot_add_cnt{}, gchr_furu_idx{}, gchr_furu_cnt{}, gchr_furu_wait{},
+        gchr_furu_wait_cnt{}, gchr_furu_muki{};
 };
 
 }  // namespace seirinki

@@ -28,6 +28,7 @@ struct Portraits {
     int bup_active_alpha = 0;
     int16_t msg_draw_wait = 0;
     Array<int8_t, 3> face_type{}, mouth_type{}, tere_type{};
+    int8_t bup_all_clr_flg = 0, bup_update_flg = 0;
 };
 
 }  // namespace seirinki

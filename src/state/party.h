@@ -6,15 +6,13 @@
 
 namespace seirinki {
 
-/// What the party and the shops hold, as lists for the menus.
+/// What the party and the shops hold, as lists for the menus, and what was worn before a change.
 struct Holdings {
-    int mapNum = 0, fldNum = 0, plaNum = 0;
-    int8_t proPha = 0;
-    int16_t pro_str_idx = 0;
-    Array<int8_t, 36, 3> chr_ani_end_req{};
-    Array<ObjAniReq, 36> btl_obj_ani_req{};
     int16_t have_item_list_max = 0;
     Array<int16_t, 580> have_item_list{};
+    int8_t keep_data_chk_start = 0;
+    Array<int16_t, 6> keep_wep_tbl{}, keep_amr_tbl{}, keep_ace_tbl{}, keep_ace2_tbl{};
+    int8_t player_max = 0;
 };
 
 }  // namespace seirinki

@@ -83,22 +83,25 @@ struct PhaseState {
     int bk_gamPha = 0, bk_bgm = 0;
     int8_t joyCnt_cnt = 0;
     int now_col = 0, now_alpha = 0, huti_col = 0, shadow_col = 0;
+    uint8_t kazuSmallSize = 0;
 };
 
-/// Since when the game is played, the light of the map, and effects kept for use again.
+/// Since when the game is played, and how long a way back stays closed.
 struct PlayClock {
     int64_t startGameTime = 0, suspendTime = 0;
     int reverse_warp_delete_move_key_time = 0;
     bool reverse_warp_delete_move_key_flg = false;
 };
 
-/// Room for files being read.
+/// Room for files being read, and where the staff roll is.
 struct WorkBuffer {
     int credit_idx = 0;
     Array<int8_t, 524288> any_buff{};
+    int8_t proPha = 0;
+    int16_t pro_str_idx = 0;
 };
 
-/// The logo, its fades, and the two streams of random numbers.
+/// The logo, the start of the title, the sign of loading, and the two streams of random numbers.
 struct Logo {
     int16_t trans_mode = 0;
     int logo_cnt = 0, fade_cnt = 0;
@@ -106,13 +109,11 @@ struct Logo {
     bool fade_read_flg = false;
     int init_flg = 0;
     Array<int64_t, 2> srnd_x{}, srnd_y{}, srnd_z{}, srnd_w{};
-};
-
-/// The phase to go back to, and flags of the device and the title.
-struct PhaseMemory {
+    uint8_t now_loading_type = 0;
+    bool tapStartFlg = false, titleCtrlEnd = false;
+    int16_t titleAnimTime = 0;
+    std::string download_text, download_file_name;
     float logoTime = 0;
-    bool titleCtrlEnd = false;
-    int map_emy_data_x_ed = 0, map_emy_data_y_ed = 0;
 };
 
 }  // namespace seirinki

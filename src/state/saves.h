@@ -43,10 +43,10 @@ struct SaveAreas {
     Array<int8_t, 7000> mem_flg{};
     bool game_load_tap = false, map_bgm_req_flg = false;
     Array<int, 3> btlGameOverHintIdx{};
-    bool skill_act_flg = false, btl_act_end_kouka_chk = false;
     Array<int16_t, 11000> mem_hensu_btl{};
     Array<int8_t, 7000> mem_flg_btl{};
     int16_t mem_scr_btl_field = 0;
+    uint8_t game_load_flg = 0;
 };
 
 }  // namespace seirinki

@@ -9,6 +9,7 @@ namespace seirinki {
 /// Size of the virtual screen and of a line of text.
 struct ScreenMetrics {
     int fontHeight = 0, width = 0, height = 0;
+    bool qualityLevelSetFlg = false;
 };
 
 /// Where each pattern lies in its picture: x, y, width, height.
@@ -18,7 +19,7 @@ struct PatternTables {
     Array<int8_t, 68> img_type_tbl{};
 };
 
-/// Soft keys that change and the effect that covers the whole screen.
+/// Soft keys that change, the effect that covers the whole screen, and the tint of a scene.
 struct ScreenTransition {
     int sftKeyChg = 0, sftKeyNum = 0, sftKeyChg2 = 0, sftKeyNum2 = 0;
     int8_t ttlDsp = 0;
@@ -28,6 +29,9 @@ struct ScreenTransition {
     int efe_draw_next_bg = 0, efe_draw_key_wait = 0;
     Array<int16_t, 32> efe_draw_slide_x{};
     int16_t map_effect_mode = 0, draw_req_alpha = 0;
+    int data_FlgHalfDrawAlphaObj = 0, data_FlgHalfDrawAlphaWork = 0, data_FlgHalfDrawAlphaAdd = 0,
+        data_FlgHalfDrawAlphaWait = 0;
+    Array<int, 4> efe_para_fix{};
 };
 
 }  // namespace seirinki

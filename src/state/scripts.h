@@ -17,11 +17,13 @@ struct ScriptMoves {
     int set_par_flg = 0;
     bool bup_disp_no_msg = false;
     int8_t chr_mov_flg = 0, chr_mov_num = 0, chr_mov_cod = 0, chr_mov_ply = 0, chr_mov_spd = 0;
-    int16_t chr_mov_dis = 0, kouka_hatudou_soubi = 0;
+    int16_t chr_mov_dis = 0;
     int chr_mov_idx = 0;
+    int eve_chr_num = 0;
+    bool ply_atr_now_eve_set_flg = false;
 };
 
-/// Where the event script stands, and what its message commands asked for.
+/// Where the event script stands, who speaks, and what its message commands asked for.
 struct ScriptInterpreter {
     int scr_idx = 0, scr_msg_idx = 0;
     int scr_msg_idx_mem = 0, scr_msg_line = 0, scr_msg_wait_cnt = 0, scr_msg_wait = 0;
@@ -70,6 +72,15 @@ struct ScriptInterpreter {
     int item_col_idx2 = 0;
     Array<int, 10> code_put_work{};
     Array<std::string, 10> code_put_work_str{};
+    int16_t scr_msg_sel_wait = 0;
+    int8_t msg_locate_flg = 0;
+    int msg_locate_line = 0, msg_locate_old_y = 0, scr_msg_skip_disp_flg = 0,
+        scr_msg_skip_disp_wait = 0, scr_msg_skip_key_wait = 0;
+    Array<std::string, 10> a_msg{};
+    int8_t scr_unprotect_flg = 0, scr_tbox_msg_flg = 0, kaiwa_sel_flg = 0;
+    int scr_msg_user_x = 0, scr_msg_user_y = 0, kaiwa_time = 0, next_clear_pos = 0;
+    int16_t kaiwa_time_add = 0, name_win_idx = 0, name_win_cod = 0, name_win_cod_old = 0,
+            name_kao_set_flg = 0;
 };
 
 }  // namespace seirinki
