@@ -24,8 +24,22 @@ enum class Button {
 bool Input_GetButton(const GameLib& app, Button button);      ///< held
 bool Input_GetButtonDown(const GameLib& app, Button button);  ///< went down in this frame
 
-/// Whether the button for a function of the current screen went down; the functions are numbered
-/// 1 to 131. Nothing when `isCheck` is false.
+/// What buttons do on a screen, as far as the rules of the game ask; the numbers go up to 131.
+namespace soft_key {
+enum : int {
+    change_leader = 100,
+    mini_map = 101,
+    world_map = 111,
+    to_title = 113,
+    close_bar = 116,
+    read_on = 117,
+    toggle_bar = 118,
+    skip_text = 125,
+    cancel_choice = 129,
+    stop_auto_battle = 130,
+};
+}
+/// Whether the button for such a function went down. Nothing when `isCheck` is false.
 bool IsButtonDownSoftKey(const GameLib& app, int sftKeyCheck, bool isCheck = true);
 
 }  // namespace seirinki

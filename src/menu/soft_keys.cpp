@@ -63,9 +63,8 @@ void SoftKeyDraw(GameLib& app) {
                            100 - static_cast<int>(16 * std::sin(turn)));
         if (app.joyTrg & kSoft1) sys.wk.menu_soft_key_button = true;
         if (!sys.wk.menu_soft_key_draw_title) return;
-        constexpr int kTitleFunction = 113;
         MenuSoftButtonDraw(app, kTitle, 100);
-        if (app.joyTrg & kSoft2 || IsButtonDownSoftKey(app, kTitleFunction))
+        if (app.joyTrg & kSoft2 || IsButtonDownSoftKey(app, soft_key::to_title))
             sys.wk.menu_soft_key_title = true;
     });
 }

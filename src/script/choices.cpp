@@ -44,7 +44,9 @@ int first_row(const GameLib& app) {
     return app.mes_quest_data_draw ? y + 312 : y;
 }
 
-bool cancelled(const GameLib& app) { return app.joyTrg & kSoft1 || IsButtonDownSoftKey(app, 129); }
+bool cancelled(const GameLib& app) {
+    return app.joyTrg & kSoft1 || IsButtonDownSoftKey(app, soft_key::cancel_choice);
+}
 
 /// The row whose key a finger left, or -1.
 int touched_row(const GameLib& app) {

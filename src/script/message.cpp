@@ -38,7 +38,8 @@ void serve_skip_button(GameLib& app) {
         return;
     }
     app.scr_msg_skip_disp_flg = 1;
-    const bool pressed = app.joyOldOffTrg & kCancel || IsButtonDownSoftKey(app, 125);
+    const bool pressed =
+        app.joyOldOffTrg & kCancel || IsButtonDownSoftKey(app, soft_key::skip_text);
     if (!pressed || app.scr_msg_skip_key_wait) return;
     snd_req_sub(app, kDecided, skipping(app) ? kChannelEffect : kChannelEffect2);
     set(app, place::skip_text, !skipping(app));
@@ -276,7 +277,8 @@ bool IsScrMsgSelect(GameLib& app) {
     if (app.msg_null_flg) return app.efe_draw_flg & kEffectEnded && !app.efe_draw_key_wait;
     if (app.mov_next_flg || app.msgSendWait) return false;
     return (app.joyCnt | app.joyCntPad) & kSelect ||
-           (app.scr_tbox_msg_flg && (app.SyousaiSel || IsButtonDownSoftKey(app, 117)));
+           (app.scr_tbox_msg_flg &&
+            (app.SyousaiSel || IsButtonDownSoftKey(app, soft_key::read_on)));
 }
 
 void txt_spd_chg(GameLib& app) {

@@ -102,7 +102,7 @@ TEST_F(BackKeyTest, OfAPadNeverAsksToLeave) {
 TEST_F(BackKeyTest, StopsARunningAutomaticBattleInEveryFrame) {
     app.battle_flg = app.btl_auto_flg_keep = true;
     int stops = 0;
-    play([&] { stops += IsButtonDownSoftKey(app, 130); });
+    play([&] { stops += IsButtonDownSoftKey(app, soft_key::stop_auto_battle); });
     for (int i = 0; i < 6; ++i) {
         key(rt::Key::escape, i % 2 == 0);
         frames();

@@ -44,12 +44,12 @@ constexpr int kStatusDone = 8;
 
 /// A key or the screen takes the party back from the automatic battle.
 void stop_auto_battle(GameLib& app) {
-    constexpr int kBanners = 0x20400, kVictoryStep = 4, kConfirm = 27, kBackKey = 130;
+    constexpr int kBanners = 0x20400, kVictoryStep = 4, kConfirm = 27;
     if ((app.btl_moji_flg & kBanners) || !app.battle_flg || app.battle_end_flg) return;
     if (app.btlPhaEndChk == kVictoryStep || !app.btl_auto_flg_keep) return;
     const std::int64_t button = key_bits(KEY_DIR_0 + 25);
-    const bool asked =
-        (app.joyTrg & kSelect) || (app.joyOldOffTrg & button) || IsButtonDownSoftKey(app, kBackKey);
+    const bool asked = (app.joyTrg & kSelect) || (app.joyOldOffTrg & button) ||
+                       IsButtonDownSoftKey(app, soft_key::stop_auto_battle);
     const bool tells_thefts = app.btl_pha == battle_phase::turn_over && app.moji_time &&
                               app.steal_msg_idx != app.steal_msg_draw_idx;
     if (!asked || tells_thefts) return;

@@ -71,9 +71,8 @@ void open_bar(GameLib& app, bool by_button) {
 }
 
 bool toggle_bar(GameLib& app) {
-    constexpr int kToggle = 118, kClose = 116;
-    const bool button = IsButtonDownSoftKey(app, kToggle) ||
-                        (app.menu_open_flg && IsButtonDownSoftKey(app, kClose));
+    const bool button = IsButtonDownSoftKey(app, soft_key::toggle_bar) ||
+                        (app.menu_open_flg && IsButtonDownSoftKey(app, soft_key::close_bar));
     if (!button && !(app.joy & kSoft2)) return false;
     if (!button && !(app.joyTrg & kSoft2)) return true;
     if (get(app, place::field_menu_locked)) return true;
@@ -191,11 +190,10 @@ void press(GameLib& app, FieldButton button) {
 
 /// A button takes the frame while it is held, and acts when it is let go.
 bool hear(GameLib& app, FieldButton button) {
-    constexpr int kWorldMapButton = 111;
     std::int64_t key = key_of(button);
     if (button == FieldButton::menu) key |= kSoft1;  // the device's menu key
     const bool pad = button == FieldButton::world_map && !app.menu_open_flg &&
-                     IsButtonDownSoftKey(app, kWorldMapButton);
+                     IsButtonDownSoftKey(app, soft_key::world_map);
     const bool chosen = app.joyTrg & key || pad;
     if (chosen) press(app, button);
     return chosen || app.joy & key;
@@ -203,8 +201,8 @@ bool hear(GameLib& app, FieldButton button) {
 
 /// The mini map grows with every press, and begins anew behind its largest size.
 bool change_mini_map(GameLib& app) {
-    constexpr int kKey = KEY_DIR_0 + 13, kButton = 101, kPicture = 60;
-    const bool button = IsButtonDownSoftKey(app, kButton);
+    constexpr int kKey = KEY_DIR_0 + 13, kPicture = 60;
+    const bool button = IsButtonDownSoftKey(app, soft_key::mini_map);
     if (!button && !(app.joy & key_bits(kKey))) return false;
     if (!button && !(app.joyTrg & key_bits(kKey))) return true;
     if (app.map_size_x == 0 || app.sys->shared_data.all_img[kPicture] == -1) return true;

@@ -20,7 +20,7 @@ namespace seirinki {
 namespace {
 
 constexpr int kHop = 5, kHangs = 4, kHangsUntil = 10, kSwap = 12, kLastTurn = 19, kCooldown = 3;
-constexpr int kChangeKey = 100, kFirstPicture = 139, kTouchReach = 30;
+constexpr int kFirstPicture = 139, kTouchReach = 30;
 
 int next_place(const GameLib& app, int place) { return (place + 1) % player_num_get(app); }
 
@@ -114,7 +114,8 @@ bool ask_for_change(GameLib& app, bool walks, int tapped_x, int tapped_y) {
     }
     if (app.sysTim - first_tap > kSecondTap) app.top_chg_x = app.top_chg_y = -1;
     const bool menu = app.menuOpenFlg || app.menu_open_anime;
-    if (!walks && !menu && IsButtonDownSoftKey(app, kChangeKey, isEnableChangeFrontCharacter(app)))
+    if (!walks && !menu &&
+        IsButtonDownSoftKey(app, soft_key::change_leader, isEnableChangeFrontCharacter(app)))
         hop(app);
     return false;
 }
