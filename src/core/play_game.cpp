@@ -26,6 +26,7 @@
 #include "effects/battle_effects.h"
 #include "effects/requests.h"
 #include "effects/skill_looks.h"
+#include "input/keys.h"
 #include "party/items.h"
 #include "party/names.h"
 #include "party/skills.h"
@@ -297,7 +298,12 @@ void PlayGame::answer(const std::string& answer) {
         return app_.scr_msg_wait == kForChoice && app_.sys->sel_a_msg == question;
     };
     for (int i = 0; i < kMostPresses && still_asked(); ++i) {
-        press(app_.sel_idx == row ? rt::Key::enter : rt::Key::down);
+        if (hand_ == Hand::finger) {
+            const int key = KEY_DIR_0 + row;
+            if (menu.shows(key)) tap(menu.pixel_of(key));
+        } else {
+            press(app_.sel_idx == row ? rt::Key::enter : rt::Key::down);
+        }
         for (int wait = 0; wait < 4 && still_asked(); ++wait) frame();
     }
 }
@@ -318,7 +324,7 @@ void PlayGame::fight(bool win) {
             fail("the battle doesn't end");
         }
         if (running && over) {
-            press(rt::Key::enter);
+            confirm();
             continue;
         }
         if (running) favour(app_, win);

@@ -137,13 +137,17 @@ void PlayMenu::touch(const Target& target) {
     tap(middle(*target.object));
 }
 
-void PlayMenu::tap_key(int key) {
+bool PlayMenu::shows(int key) const {
+    return app_.sys->sys_button_key[static_cast<std::size_t>(key)].registered.there();
+}
+
+rt::Vec2 PlayMenu::pixel_of(int key) const {
     const Box place = app_.sys->sys_button_key[static_cast<std::size_t>(key)].registered;
-    if (!place.there()) fail("it isn't on the screen");
+    if (!shows(key)) fail("it isn't on the screen");
     const gameSystem& sys = *app_.sys;
     const rt::Vec2 at(place.x + place.width / 2, place.y + place.height / 2);
     const rt::Vec2 pixel = at * sys.view_scale + rt::Vec2(sys.view_x, sys.view_y);
-    tap({pixel.x, static_cast<float>(machine_.height()) - pixel.y});
+    return {pixel.x, static_cast<float>(machine_.height()) - pixel.y};
 }
 
 /// With the cursor that walks over what the engine has drawn.

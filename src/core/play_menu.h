@@ -42,6 +42,9 @@ class PlayMenu {
     /// everything there awake again.
     void visit(const std::string& screen, const std::vector<std::string>& way,
                const std::function<void()>& look);
+    /// Whether the engine has drawn a key, and where a finger meets it.
+    bool shows(int key) const;
+    rt::Vec2 pixel_of(int key) const;
 
   private:
     struct Target {
@@ -70,8 +73,7 @@ class PlayMenu {
     rt::Object* under_cursor() const;
     bool in_tabs() const;
 
-    /// A key that the engine has drawn, by its number.
-    void tap_key(int key);
+    void tap_key(int key) { tap(pixel_of(key)); }
     void walk_to_key(int key);
     void choose_on_field(const std::string& what);
     void choose_on_title(const std::string& what);

@@ -107,7 +107,9 @@ bool PlayGame::walk_by_tap(Way& way) {
     if (!free() || from == way.goal || way.stuck > kPatience) return false;
     const std::optional<Dot> at = dot_to_tap(app_, way);
     if (!at) return false;
-    for (int wait = 0; wait < kLongestBeat && free() && must_stand_still(app_); ++wait) frame();
+    const bool walks = way.target <= 0 || between(from, way.goal) > 2 * kCell;
+    for (int wait = 0; walks && wait < kLongestBeat && free() && must_stand_still(app_); ++wait)
+        frame();
     tap_map(*at);
     const auto goes_on = [&] {
         return (free() || flashes()) && get(app_, place::map) == way.map && !way.through_door;
@@ -118,6 +120,7 @@ bool PlayGame::walk_by_tap(Way& way) {
         const Dot now = place_of(app_, app_.plyIdx);
         if (now != before || flashes()) rest = 0;
         way.through_door = between(now, before) > kCell;
+        way.greeted |= app_.sys->route.greets;
     }
     way.stuck = place_of(app_, app_.plyIdx) == from ? way.stuck + 1 : 0;
     way.begun = !free() && !flashes();
@@ -201,12 +204,13 @@ void PlayGame::steer(const std::string& way, int frames) {
     // It lifts in time, or the next step, and with it the next push, has begun.
     constexpr int kLifts = 3;
     touch(rt::TouchPhase::began);
-    for (int i = kLifts; i < frames && free(); ++i) {
+    int left = frames - kLifts;
+    for (; left > 0 && free(); --left) {
         frame();
         touch(rt::TouchPhase::moved);
     }
     touch(rt::TouchPhase::ended);
-    frame();
+    for (; left >= 0; --left) frame();
     ply_next_pos_init(app_);
 }
 
@@ -245,13 +249,13 @@ void PlayGame::speak_to(int character) {
     };
     constexpr int kTries = 4, kAgainstSomething = 30, kMoment = 12;
     for (int i = 0; i < kTries; ++i) {
-        const auto lifted = [&] { return app_.ply_act_num == character; };
-        while (hand_ == Hand::finger && !lifted() && walk_by_tap(way))
-            way.goal = place_of(app_, character);
-        if (lifted()) return settle();
-        while (!in_reach() && way.stuck < kAgainstSomething && walk_on(way)) {
-            way.goal = place_of(app_, character);
-        }
+        const bool taps = hand_ == Hand::finger;
+        const auto goes_on = [&] {
+            if (taps) return !way.greeted && walk_by_tap(way);
+            return !in_reach() && way.stuck < kAgainstSomething && walk_on(way);
+        };
+        while (goes_on()) way.goal = place_of(app_, character);
+        if (way.greeted) return settle();  // a lever says nothing
         let_go(way);
         frame();
         if (!free()) settle();
@@ -266,6 +270,8 @@ void PlayGame::speak_to(int character) {
             continue;
         }
         if (!free() || way.begun) return;  // they speak, or something has begun on the way
+        way.stuck = 0;
+        if (taps) continue;
         if (!in_reach()) press(key_towards(place_of(app_, app_.plyIdx), way.goal), 1);
         // A lever says nothing.
         hold(rt::Key::enter, true);
@@ -278,7 +284,6 @@ void PlayGame::speak_to(int character) {
         }
         hold(rt::Key::enter, false);
         if (way.begun) return settle();
-        way.stuck = 0;
     }
     fail("can't be reached, or has nothing to say; the party stands at " + cell());
 }
@@ -304,7 +309,7 @@ void PlayGame::talk_at(int x, int y) {
 // Doors.
 
 bool PlayGame::enter(int door) {
-    constexpr int kPush = 90;
+    constexpr int kPush = 90, kTaps = 3;
     const int map = get(app_, place::map);
     Way way{.goal = {-1, -1}, .target = kTappedWarp + door, .map = map};
     walk(way);
@@ -315,7 +320,12 @@ bool PlayGame::enter(int door) {
     };
     constexpr std::array kKeys{rt::Key::right, rt::Key::up, rt::Key::left, rt::Key::down};
     const auto key = kKeys[static_cast<std::size_t>(app_.worp_muki[door] & 3)];
-    for (int i = 0; i < kPush && free() && !passed(); ++i) press(key, 1);
+    // Something on the way may have had its word.
+    for (int i = 0; i < kTaps && hand_ == Hand::finger && free() && !passed(); ++i) {
+        way.look_again();
+        walk(way);
+    }
+    for (int i = 0; i < kPush && hand_ != Hand::finger && free() && !passed(); ++i) press(key, 1);
     settle();
     return passed();
 }

@@ -37,6 +37,7 @@ struct Way {
     int target = kTappedGround;
     int map = -1, stuck = 0, frames = 0;
     bool through_door = false, begun = false;  ///< whether a scene or battle came between
+    bool greeted = false;                      ///< a finger's way has ended at whoever was tapped
     std::optional<Dot> corner{};
     rt::Key held = rt::Key::none;
     Dot before{-1, -1};

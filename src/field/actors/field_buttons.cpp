@@ -6,6 +6,7 @@
 #include "features/missions.h"
 #include "features/sub_quests.h"
 #include "features/warps.h"
+#include "field/actors/directions.h"
 #include "field/actors/drawing.h"
 #include "field/actors/field_menu.h"
 #include "field/actors/virtual_pad.h"
@@ -43,6 +44,17 @@ constexpr const BarButton& kMenuButton = kButtons[3];
 
 int left_edge(const gameSystem& sys) { return sys.screen_ofx + (sys.kadomaruFlg ? 971 : 1025); }
 
+/// At the edge of a map the party comes to the bar. That steps aside, or nobody could tap the door
+/// there.
+int top_edge(const GameLib& app) {
+    constexpr int kReach = 90, kTop = 187, kMiddle = 354, kBottom = 521, kUp = -173, kDown = 190;
+    const Vec2 party = on_screen(app, app.gchr_x[app.plyIdx], app.gchr_y[app.plyIdx]);
+    const float x = party.x + kCell / 2, y = party.y + kCell / 2;
+    const bool near =
+        x > static_cast<float>(left_edge(*app.sys) - kReach) && y > kTop && y < kBottom;
+    return app.sys->screen_ofy + (near ? (y < kMiddle ? kDown : kUp) : 0);
+}
+
 /// How far the bar is open, from 0 to 1; it moves fastest at its end.
 float openness(const GameLib& app) {
     const int left = app.menu_open_anime;
@@ -52,24 +64,14 @@ float openness(const GameLib& app) {
     return app.menu_open_flg ? eased(kFrames - left) : eased(left);
 }
 
-/// At the edge of a map the party may stand under the closed bar.
-bool lies_over_party(const GameLib& app) {
-    constexpr int kReach = 24;
-    const Vec2 party = on_screen(app, app.gchr_x[app.plyIdx], app.gchr_y[app.plyIdx]);
-    const Box bar = field_bar_area(app);
-    return Box{bar.x - kReach, bar.y - kReach, bar.width + 2 * kReach, bar.height + 2 * kReach}
-        .holds({static_cast<int>(party.x), static_cast<int>(party.y)});
-}
-
 /// Percent. The closed bar waits until the party has stood still for a moment.
 int get_top_field_menu_icon_alpha(const GameLib& app) {
     if (app.menu_open_flg) return 100;
-    constexpr int kHidden = 20, kShown = 40, kOverParty = 3;
+    constexpr int kHidden = 20, kShown = 40;
     const int waited = app.cock_half_wait;
     int alpha = app.cock_draw_alpha;
     if (waited < kHidden) alpha = 0;
     if (waited >= kHidden && waited < kShown) alpha = alpha * (2 * waited - kShown) / kShown;
-    if (lies_over_party(app)) alpha /= kOverParty;
     return get(app, place::button_opacity) * alpha / 100;
 }
 
@@ -101,7 +103,7 @@ void draw_button(GameLib& app, const BarButton& drawn, int alpha) {
                         answers(app, drawn.button);
     const int number = static_cast<int>(drawn.button);
     const bool lit = bar_has_cursor(app) && app.hard_key_now == number;
-    const int x = left_edge(*app.sys) + drawn.x, y = app.sys->screen_ofy + drawn.y;
+    const int x = left_edge(*app.sys) + drawn.x, y = top_edge(app) + drawn.y;
     const int sunk = draw_win_cur_area(app, x, y, 72, 72, lit ? kWindowCellLit : kWindowCell, 1,
                                        usable ? 100 : 25, alpha, key_now(app, KEY_DIR_0 + number));
     draw_icon(app, drawn.icon, x + 2 + sunk, y + 2 + sunk, alpha, usable);
@@ -134,7 +136,7 @@ void draw_toggle(GameLib& app, int alpha) {
     constexpr int kOpen = 51, kClose = 52;
     const bool open = app.menu_open_flg;
     const int x = left_edge(*app.sys) + (open ? 5 : 7);
-    const int y = app.sys->screen_ofy + (open ? 194 : 287);
+    const int y = top_edge(app) + (open ? 194 : 287);
     const int sunk = draw_win_cur_area(app, x, y, 72, 50, kWindowCell, 1, 100, alpha,
                                        key_now(app, KEY_DIR_SOFT2));
     draw_icon(app, open ? kClose : kOpen, x + 2 + sunk, y + 2 + sunk, alpha, true);
@@ -147,7 +149,7 @@ void draw_toggle(GameLib& app, int alpha) {
 void FieldPadBtnDraw(GameLib& app, int alpha) {
     constexpr int kKey = 41, kByTaps = 35, kByPad = 204, kFirstPadMode = 2;
     if (!app.key_pad_chg_draw) return;
-    const int x = left_edge(*app.sys) - 78, y = app.sys->screen_ofy + 189;
+    const int x = left_edge(*app.sys) - 78, y = top_edge(app) + 189;
     const int key = app.pad_chg_wait > 0 ? kNoKey : key_now(app, kKey);
     const int sunk = draw_win_cur_area(app, x, y, 72, 72, kWindowCell, 1, 100, alpha, key);
     const bool by_pad = get(app, place::option_move_mode) >= kFirstPadMode;
@@ -162,7 +164,7 @@ void draw_name(GameLib& app, const BarButton& button, int alpha) {
     const int font = setFont(app, kSize);
     setColor(app, kPaleGold, alpha * 255 / 100);
     drawString_sub(app, button.name, static_cast<float>(left_edge(*app.sys) + kMiddle),
-                   static_cast<float>(app.sys->screen_ofy + kTop), kCentred);
+                   static_cast<float>(top_edge(app) + kTop), kCentred);
     setFont(app, font);
 }
 
@@ -208,7 +210,7 @@ bool bar_shown(const GameLib& app) {
 Box field_bar_area(const GameLib& app) {
     const float open = openness(app);
     const int left = static_cast<int>(84 * open), up = static_cast<int>(98 * open);
-    return {left_edge(*app.sys) - left, app.sys->screen_ofy + 277 - up, 84 + left, 154 + up};
+    return {left_edge(*app.sys) - left, top_edge(app) + 277 - up, 84 + left, 154 + up};
 }
 
 bool IsAirShipWindowDrawChk(const GameLib& app) {

@@ -182,9 +182,12 @@ bool talk(GameLib& app, int other) {
     const bool tapped = app.sys->route.greets, asked = app.magTrg > 0;
     if (!tapped && !asked) return false;
     app.magTrg = 0;
-    if (tapped) {
-        other = app.ply_next_talk_id;
-    } else if (app.gchr_rinsetu_idx == -1 && on_foot(app)) {
+    if (tapped) other = app.ply_next_talk_id;
+    // Several may stand in one place; a tap means the one that has something to say.
+    const bool silent = tapped && app.gchr_spc_type[other] != kCanBeCarried &&
+                        app.gchr_spc_type[other] != kPartner &&
+                        !Scr_event_go_chk_sub(app, other, EventStart::ask);
+    if ((!tapped || silent) && app.gchr_rinsetu_idx == -1 && on_foot(app)) {
         if (const int hears = listener(app); hears > 0) other = hears;
     }
     app.chg_key_flgw = kTalkLock;

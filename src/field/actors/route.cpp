@@ -105,8 +105,8 @@ class RouteSearch {
         if (notes.shut.size() < size) notes.shut.resize(size);
         if (notes.nodes.size() < 2 * size) notes.nodes.resize(2 * size);
         ++notes.search;
-        shut_doors(target, into_doorway);
         shut_people();
+        shut_doors(target, into_doorway);
     }
 
     /// Every half cell in the order of its distance from the player, until `price`, which is added
@@ -135,6 +135,7 @@ class RouteSearch {
 
   private:
     static constexpr int kUnseen = -1;
+    static constexpr std::uint32_t kOpen = 0;  ///< no search has this number
     static constexpr std::array<RouteCell, 8> kWays{
         {{1, 0}, {0, -1}, {-1, 0}, {0, 1}, {1, -1}, {-1, -1}, {-1, 1}, {1, 1}}};
 
@@ -159,12 +160,13 @@ class RouteSearch {
         return app.sys->root_map[c.x][c.y] | (is_shut ? kShut : kFree);
     }
 
-    void shut(const Body& area) {
+    void shut(const Body& area) { mark(area, notes.search); }
+    void mark(const Body& area, std::uint32_t search) {
         const int right = std::min(width, (area.x + area.w + kHalf - 1) / kHalf);
         const int bottom = std::min(height, (area.y + area.h + kHalf - 1) / kHalf);
         for (int y = std::max(0, area.y / kHalf); y < bottom; ++y) {
             for (int x = std::max(0, area.x / kHalf); x < right; ++x)
-                notes.shut[static_cast<std::size_t>(index({x, y}))] = notes.search;
+                notes.shut[static_cast<std::size_t>(index({x, y}))] = search;
         }
     }
     /// Ways lead around doors, unless one was tapped, or somebody in it, or the player stands
@@ -179,17 +181,16 @@ class RouteSearch {
             if (!into_doorway || !door.overlaps(body(app, target))) shut(door);
         }
     }
-    /// Who stands where the player stands, such as a companion, isn't in the way.
+    /// Who stands where the player stands, such as a companion, lets them leave.
     void shut_people() {
-        const Body player = body(app, app.plyIdx);
         for (int num = 0; num < app.eveChrCnt; ++num) {
             const int type = app.gchr_char_type[num];
             const bool solid = num != app.plyIdx && gchr_chk_life(app, num) &&
                                !has(app, num, flag::hidden) && !lies_flat(type) &&
-                               type != kind::ghost && !(app.gchr_flg2[num] & flag2::no_collision) &&
-                               !player.overlaps(body(app, num));
+                               type != kind::ghost && !(app.gchr_flg2[num] & flag2::no_collision);
             if (solid) shut(body(app, num));
         }
+        mark(body(app, app.plyIdx), kOpen);
     }
 
     /// Whether any of the four half cells that one takes up is of a kind.
@@ -258,13 +259,19 @@ class RouteSearch {
         const RouteCell low = {from.x / kHalf, from.y / kHalf};
         if (app.rail >= 0) return start_on_rail(from);
         const bool below = app.sys->m_IsMultiLevelCrossing;
-        for (int corner = 0; corner < 4; ++corner) {
-            Stand stand{{low.x + corner % 2, low.y + corner / 2}};
-            if (below) stand.level = app.sys->m_HeiMultiLevelCrossing;
-            const Dot way = {std::abs(dot(stand.at).x - from.x),
-                             std::abs(dot(stand.at).y - from.y)};
-            if (way.x >= kHalf || way.y >= kHalf || !fits(stand)) continue;
-            reach(stand, (way.x + way.y) * kStraight / kHalf, kUnseen);
+        // A scene may have left the party against a table's corner: then a step away from it.
+        constexpr int kStepAway = 2;
+        bool begun = false;
+        for (int step = 1; step <= kStepAway && !begun; ++step) {
+            for (int i = 0; i < 4 * step * step; ++i) {
+                Stand stand{{low.x + 1 - step + i % (2 * step), low.y + 1 - step + i / (2 * step)}};
+                if (below) stand.level = app.sys->m_HeiMultiLevelCrossing;
+                const Dot way = {std::abs(dot(stand.at).x - from.x),
+                                 std::abs(dot(stand.at).y - from.y)};
+                if (std::max(way.x, way.y) >= step * kHalf || !fits(stand)) continue;
+                reach(stand, (way.x + way.y) * kStraight / kHalf, kUnseen);
+                begun = true;
+            }
         }
     }
 
@@ -395,12 +402,14 @@ class RouteSearch {
 };
 
 /// As near as possible to a tapped spot. A little further away is better than a long way around.
-std::vector<RouteCell> way_to_ground(RouteSearch& search, Dot to) {
-    constexpr int kNear = 4, kDetour = 15;  // half cells
+std::vector<RouteCell> way_to_ground(GameLib& app, RouteSearch& search, Dot to) {
+    constexpr int kNear = 4, kOnIce = 24, kDetour = 15;  // half cells
+    // Ice seldom lets one stop where one would like to.
+    const int near = on_foot(app) && slips_on_ice(app) && ice_at(app, to) ? kOnIce : kNear;
     const RouteCell wish = {(to.x - kHalf / 2) / kHalf, (to.y - kHalf / 2) / kHalf};
     return search.search([&](RouteCell c) {
         const int dx = std::abs(c.x - wish.x), dy = std::abs(c.y - wish.y);
-        if (dx > kNear || dy > kNear) return kNever;
+        if (dx > near || dy > near) return kNever;
         return static_cast<int>(std::hypot(dx, dy) * kDetour * kStraight);
     });
 }
@@ -457,7 +466,7 @@ bool next_map_posi_get(GameLib& app, Dot to, int target) {
             way = way_to_person(app, into_doorway, target);
         }
     } else {
-        way = way_to_ground(search, to);
+        way = way_to_ground(app, search, to);
     }
     if (way.empty()) return false;
     app.sys->route.corners = std::move(way);

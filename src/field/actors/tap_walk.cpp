@@ -5,6 +5,7 @@
 #include <optional>
 
 #include "field/actors/character_table.h"
+#include "field/actors/events.h"
 #include "field/actors/hits.h"
 #include "field/actors/land.h"
 #include "field/actors/rides.h"
@@ -80,9 +81,16 @@ int person_at(GameLib& app, Dot at) {
     const int below = chr_hit_chk_sub(app, app.plyIdx, {at.x, at.y + kHead});
     if (below > 0 && !is_block(app, below)) return below;
     for (int num = 1; num < app.eveChrCnt; ++num) {
-        const bool thing = num != app.worp_chr_idx && lies_flat(app.gchr_char_type[num]) &&
-                           gchr_chk_life(app, num) && !has(app, num, flag::hidden);
-        if (thing && body(app, num).holds(at)) return num;
+        const bool there =
+            num != app.worp_chr_idx && gchr_chk_life(app, num) && !has(app, num, flag::hidden);
+        if (!there) continue;
+        const int type = app.gchr_char_type[num];
+        if (lies_flat(type) && body(app, num).holds(at)) return num;
+        // One walks through companions, and speaks to them.
+        const bool drawn = body(app, num).holds(at) || body(app, num).holds({at.x, at.y + kHead});
+        if (drawn && app.gchr_flg2[num] & flag2::no_collision && type != kind::ghost &&
+            Scr_event_go_chk_sub(app, num, EventStart::ask))
+            return num;
     }
     return -1;
 }
@@ -151,10 +159,16 @@ bool steps_on(GameLib& app, Dot at) {
 
 /// Sets out for a tapped place, or shows that nothing leads there.
 void take_tap(GameLib& app, Dot at) {
-    const int target = what_is_at(app, at);
+    int target = what_is_at(app, at);
     app.ply_next_pos_set_wait = kTapWait;
     RouteWork& route = app.sys->route;
-    if (!next_map_posi_get(app, at, target)) {
+    bool leads = next_map_posi_get(app, at, target);
+    const bool character = target > 0 && target < kFieldCharacters;
+    if (const int door = leads || !character ? -1 : door_at(app, at); door >= 0) {
+        target = kTappedWarp + door;  // whoever stands in front of it can't be reached
+        leads = next_map_posi_get(app, at, target);
+    }
+    if (!leads) {
         if (app.sys->route_key_wait > 0) return;
         ply_next_pos_init(app);
         route.refused_x = at.x;
