@@ -44,15 +44,15 @@ constexpr const BarButton& kMenuButton = kButtons[3];
 
 int left_edge(const gameSystem& sys) { return sys.screen_ofx + (sys.kadomaruFlg ? 971 : 1025); }
 
-/// At the edge of a map the party comes to the bar. That steps aside, or nobody could tap the door
-/// there.
+/// At the edge of a map the party comes to the bar. That makes room upwards, for below is the
+/// confirm button; or nobody could tap the door there.
 int top_edge(const GameLib& app) {
-    constexpr int kReach = 90, kTop = 187, kMiddle = 354, kBottom = 521, kUp = -173, kDown = 190;
+    constexpr int kReach = 90, kTop = 250, kBottom = 461, kUp = 177;
     const Vec2 party = on_screen(app, app.gchr_x[app.plyIdx], app.gchr_y[app.plyIdx]);
     const float x = party.x + kCell / 2, y = party.y + kCell / 2;
-    const bool near =
-        x > static_cast<float>(left_edge(*app.sys) - kReach) && y > kTop && y < kBottom;
-    return app.sys->screen_ofy + (near ? (y < kMiddle ? kDown : kUp) : 0);
+    const bool near = x > static_cast<float>(left_edge(*app.sys) - kReach) && y > kTop &&
+                      y < kBottom && !IsAirShipWindowDrawChk(app);
+    return app.sys->screen_ofy - (near ? kUp : 0);
 }
 
 /// How far the bar is open, from 0 to 1; it moves fastest at its end.
