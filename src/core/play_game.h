@@ -168,6 +168,8 @@ class PlayGame {
     /// To near a map to which no way leads on foot.
     void cross_over(int map);
     void warp(int destination);
+    /// Goes aboard or ashore, by what is drawn for it.
+    void press_button();
     void board(Vehicle vehicle);
     void land_near(int destination);
     void fight_fairly();

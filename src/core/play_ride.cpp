@@ -10,6 +10,7 @@
 #include "field/actors/rides.h"
 #include "field/actors/tap_walk.h"
 #include "field/actors/vehicles.h"
+#include "input/keys.h"
 #include "state/save_map.h"
 
 // How a play gets to where no way leads on foot.
@@ -52,6 +53,11 @@ void PlayGame::warp(int destination) {
     settle();
 }
 
+void PlayGame::press_button() {
+    if (hand_ != Hand::finger) return press(rt::Key::enter);
+    menu.shows(KEY_DIR_SELECT) ? tap(menu.pixel_of(KEY_DIR_SELECT)) : frame();
+}
+
 void PlayGame::board(Vehicle vehicle) {
     const int character = static_cast<int>(vehicle);
     // A warp brings along what was left on another shore.
@@ -62,15 +68,15 @@ void PlayGame::board(Vehicle vehicle) {
     for (int left = kMoment; on_foot(app_); --left) {
         if (left == 0) fail("the party can't go aboard from " + cell());
         const Dot at = place_of(app_, app_.plyIdx), there = place_of(app_, character);
-        if (at != there) press(key_towards(at, there), 1);
-        press(rt::Key::enter);
+        if (hand_ != Hand::finger && at != there) press(key_towards(at, there), 1);
+        press_button();
         settle();
     }
 }
 
 void PlayGame::land_near(int destination) {
     constexpr int kCanLand = 1;  // what the confirm button shows then
-    constexpr std::array kWays{rt::Key::right, rt::Key::up, rt::Key::left, rt::Key::down};
+    constexpr std::array kWays{"right", "up", "left", "down"};
     const WarpDestination there = SYSDAT::map_escape_tbl[destination];
     const bool flies = in_airship(app_);
     const Spot cell = flies ? there.air_ship_jump_pos : there.ship_jump_pos;
@@ -82,10 +88,10 @@ void PlayGame::land_near(int destination) {
             hear_out();
             continue;
         }
-        press(kWays[i++], flies ? kMoment / 10 : 1);
+        steer(kWays[i++], flies ? kMoment / 10 : 1);
         settle();
         if (app_.ship_btn_ctrl_typ != kCanLand) continue;
-        press(rt::Key::enter);
+        press_button();
         for (int left = kMoment; left > 0 && !on_foot(app_); --left) frame();
         settle();
     }
