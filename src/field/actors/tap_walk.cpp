@@ -301,7 +301,7 @@ int what_is_at(GameLib& app, Dot at) {
     int other = route ? chr_box_hit_chk(app, app.plyIdx, mx * kCell, my * kCell) : -1;
     if (other < 0) other = person_at(app, at);
     if (underfoot(app, other)) return kTappedGround;
-    if (other > 0 && !(other == 1 && on_world_map(app))) return other;
+    if (other > 0) return other;
     const int exact = map_worp_chk(app, mx * kCell, my * kCell);
     const int door = exact >= 0 || free || !route ? exact : door_at(app, at);
     if (door >= 0) return kTappedWarp + door;
