@@ -311,6 +311,8 @@ void PlayGame::choose_after_defeat(int choice) {
         if (left == 0) fail("nobody asks how to go on after the defeat");
         frame();
     }
+    constexpr int kFadesIn = 60;  // until then a finger meets nothing
+    for (int i = 0; i < kFadesIn; ++i) frame();
     menu.choose(std::string(GetGameOverButtonText(app_)[static_cast<std::size_t>(choice)]));
     menu.choose("はい");
 }
