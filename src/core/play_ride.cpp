@@ -88,7 +88,7 @@ void PlayGame::land_near(int destination) {
             hear_out();
             continue;
         }
-        steer(kWays[i++], flies ? kMoment / 10 : 1);
+        steer(kWays[i++], flies || hand_ == Hand::finger ? kMoment / 10 : 1);
         settle();
         if (app_.ship_btn_ctrl_typ != kCanLand) continue;
         press_button();

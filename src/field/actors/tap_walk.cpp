@@ -200,9 +200,14 @@ void push_on(GameLib& app, int block) {
 void reach_goal(GameLib& app) {
     const int target = app.ply_next_talk_id;
     if (is_block(app, target)) return push_on(app, target);
+    const Dot from = player(app);
+    if (const RouteWork& way = app.sys->route; !on_foot(app)) {  // towards the shore to land on
+        const Dot wish = {way.wish_x - kCell / 2, way.wish_y - kCell / 2};
+        if (std::abs(wish.x - from.x) + std::abs(wish.y - from.y) > kCell / 2)
+            face(app, app.plyIdx, move_muki_get(from.x, from.y, wish.x, wish.y));
+    }
     if (target <= 0 || target >= kFieldCharacters || app.sys->route.greets)
         return ply_next_pos_init(app);
-    const Dot from = player(app);
     face(app, app.plyIdx, move_muki_get(from.x, from.y, app.gchr_x[target], app.gchr_y[target]));
     app.sys->route.greets = true;
 }
