@@ -157,7 +157,7 @@ void PlayGame::roam(const std::function<bool()>& enough) {
     };
     const auto area = [&](Dot at) { return monster_group_get(app_, at.x, at.y); };
     const auto read_on = [&] {
-        for (skip(); battle(); skip()) win();
+        hear_out();
         refresh();
     };
     read_on();

@@ -349,7 +349,7 @@ void PlayGame::visit(int map, int x, int y) {
     if (!free()) return;
     travel(map);
     // Somebody may have something to say on the way.
-    constexpr int kMostScenes = 10, kNear = 8 * kCell, kFarTooWeak = 8;
+    constexpr int kMostScenes = 10, kNear = 8 * kCell, kFarTooWeak = 8, kMoment = 40;
     for (int scenes = 0; scenes < kMostScenes; ++scenes) {
         for (skip(); battle(); skip()) win();
         if (get(app_, place::map) != map) return;  // the story leads on
@@ -359,6 +359,8 @@ void PlayGame::visit(int map, int x, int y) {
         // Where the way began monsters may have been too few.
         if (away <= kCell) return level() + kFarTooWeak <= expected_ ? grow_here() : void();
         hear_out();
+        // A guard who has seen the party looks elsewhere a little later.
+        for (int wait = 0; wait < scenes * kMoment && free(); ++wait) frame();
         approach(x, y);
     }
     fail("something keeps the party away; it stands at " + cell());

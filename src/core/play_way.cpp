@@ -137,7 +137,9 @@ std::optional<Dot> dot_to_tap(GameLib& app, const Way& way) {
     if (!next_map_posi_get(app, goal, way.target)) return std::nullopt;
     const std::vector<RouteCell> corners = app.sys->route.corners;
     ply_next_pos_init(app);
-    if (can_be_tapped(app, goal)) return cell;
+    // A tap on a door leads through it, and one on the ground only there.
+    const bool other_door = way.target == kTappedGround && what_is_at(app, goal) >= kTappedWarp;
+    if (can_be_tapped(app, goal) && !other_door) return cell;
     // Half a step further each time, as far as it is seen.
     Dot at = place_of(app, app.plyIdx), last = at;
     for (auto corner = corners.rbegin(); corner != corners.rend(); ++corner) {
@@ -151,9 +153,12 @@ std::optional<Dot> dot_to_tap(GameLib& app, const Way& way) {
             const int there = what_is_at(app, middle);
             const bool somebody =  // would be spoken to
                 there > 0 && there < kTappedWarp && !lies_flat(app.gchr_char_type[there]);
-            if (can_be_tapped(app, middle) && !somebody) last = at;
+            // Amid a belt no tap leads anywhere.
+            if (can_be_tapped(app, middle) && !somebody && next_map_posi_get(app, middle, there))
+                last = at;
         }
     }
+    ply_next_pos_init(app);
     return last;
 }
 

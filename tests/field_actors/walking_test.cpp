@@ -309,6 +309,24 @@ TEST(Floors, TravelAndCarryWhoeverStandsOnThem) {
     EXPECT_EQ(map.x(), 8 * kCell);
 }
 
+TEST(Floors, TakeAlongWhoTappedThemWheneverTheyLeave) {
+    int rides = 0;
+    for (int pause = 15; pause < 40; ++pause) {
+        SmallMap map({"##########", "#@.%%%%..#", "##########"});
+        GameLib& app = map.app;
+        app.flo_thk_tbl = {{3, 1, 6, 1, 3, pause, 0}};
+        const int floor = app.eveChrCnt++;
+        gchr_Chara(app, floor, {.x = 3, .y = 1, .image = 78, .type = kind::ghost, .movement = 5});
+        map.tap(3 * kCell + 30, kCell + 30);
+        for (int i = 0; i < 200 && app.gchr_x[floor] < 6 * kCell; ++i) {
+            map.frame();
+            ASSERT_EQ(app.fall_frame[0], 0) << "pause " << pause;
+        }
+        rides += map.x() == 6 * kCell;
+    }
+    EXPECT_GT(rides, 0);
+}
+
 TEST(Floors, LandUnderWhoeverWaitsForThem) {
     SmallMap map({"##########", "#.%%%%@..#", "##########"});
     GameLib& app = map.app;

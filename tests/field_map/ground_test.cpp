@@ -73,6 +73,16 @@ TEST_F(Ground, ATapOnABeltFromBesideItStepsThere) {
     EXPECT_EQ(map.x(), 6 * 60);
 }
 
+TEST_F(Ground, ATapAmidABeltStepsOntoItWhereThatCanBe) {
+    constexpr int kRight = 28;
+    SmallMap other({"############", "#@##########", "#..........#", "############"});
+    other.app.map_png_idx = 4;
+    for (int mx = 1; mx < 10; ++mx) other.app.map_data_put[mx][2] = kRight;
+    other.tap(210, 150);
+    other.frames(250);
+    EXPECT_EQ(other.x(), 10 * 60) << "not against the wall beside";
+}
+
 TEST_F(Ground, OnIceOneSlidesUntilSomethingIsInTheWay) {
     constexpr int kIce = 20, kRight = 64, kDown = 8;
     app.map_png_idx = 2;

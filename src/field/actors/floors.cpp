@@ -9,6 +9,7 @@
 #include "field/actors/hits.h"
 #include "field/actors/kept_objects.h"
 #include "field/actors/land.h"
+#include "field/actors/tap_walk.h"
 #include "platform/sound.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
@@ -79,8 +80,9 @@ void travel(GameLib& app, int num, const MapFloor& way) {
         --app.gchr_wait_cnt[num];
         return;
     }
-    if (on_cells(app, num) && being_boarded(app, num)) return;
-    if (on_cells(app, num)) app.sys->route_map_num = -1;
+    const bool leaves = on_cells(app, num);
+    if (leaves && being_boarded(app, num)) return;
+    if (leaves) app.sys->route_map_num = -1;
     const int dx = std::clamp(goal.x - at.x, -way.speed, way.speed);
     const int dy = std::clamp(goal.y - at.y, -way.speed, way.speed);
     const Body ground = body(app, num);
@@ -88,9 +90,12 @@ void travel(GameLib& app, int num, const MapFloor& way) {
     const auto ahead = [](int step, int left) { return step == 0 || step * left > 0; };
     for (int rider = 0; rider < app.eveChrCnt; ++rider) {
         const Dot stands = {app.gchr_x[rider], app.gchr_y[rider]};
-        if (can_ride(app, rider) && ground.holds(middle(app, rider)) &&
-            ahead(dx, goal.x - stands.x) && ahead(dy, goal.y - stands.y))
-            carry(app, rider, dx, dy);
+        if (!can_ride(app, rider) || !ground.holds(middle(app, rider)) ||
+            !ahead(dx, goal.x - stands.x) || !ahead(dy, goal.y - stands.y))
+            continue;
+        // A tapped way would lead back to where the floor was, into the hole.
+        if (leaves && rider == app.plyIdx) ply_next_pos_init(app);
+        carry(app, rider, dx, dy);
     }
     carry(app, num, dx, dy);
 }

@@ -146,7 +146,13 @@ bool steps_on(GameLib& app, Dot at) {
     const Dot from = player(app);
     const int dx = on_grid(at.x, kCell) - from.x, dy = on_grid(at.y, kCell) - from.y;
     const int wide = std::abs(dx), high = std::abs(dy);
-    const bool across = wide > high;
+    const auto ahead = [&](bool sideways) {
+        const int x = sideways ? std::clamp(dx, -kCell, kCell) : 0;
+        const int y = sideways ? 0 : std::clamp(dy, -kCell, kCell);
+        return Dot{from.x + x + kCell / 2, from.y + y + kCell / 2};
+    };
+    bool across = wide > high;
+    if (!takes_away(app, ahead(across)) && takes_away(app, ahead(!across))) across = !across;
     const bool beside = std::max(wide, high) <= kCell && std::min(wide, high) <= kCell / 2;
     const bool no_nearer = std::abs(end.x * kCell / 2 - from.x) <= kCell / 2 &&
                            std::abs(end.y * kCell / 2 - from.y) <= kCell / 2;
