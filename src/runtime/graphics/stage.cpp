@@ -430,6 +430,10 @@ void Stage::rehearse(bool loading) {
     const std::size_t end = loading ? kWays.size() : std::min(kFirst, rehearsed_ + 1);
     for (; rehearsed_ < end; ++rehearsed_) {
         const Way& way = kWays[rehearsed_];
+        if (!loading && !programs_.contains(way.shader)) {
+            programs(way.shader);  // enough for one frame
+            return;
+        }
         compiler_rests_ = kRest;
         const auto dots = static_cast<std::size_t>(way.width) * way.height;
         const auto picture =
