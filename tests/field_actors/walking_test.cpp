@@ -454,6 +454,15 @@ TEST(Warps, TakeWhoeverArrivedOnThemAgainAfterAStepAside) {
     EXPECT_GE(map.x(), 5 * kCell);
 }
 
+TEST(Warps, TakeWhoeverStandsInThemAndTapsThem) {
+    SmallMap map({"#########", "#@..#...#", "#########"});
+    map.add_warp(1, 1, 6, 1);
+    map.app.now_hit_worp_idx = 0;
+    map.tap(kCell + 30, kCell + 30);
+    map.frames(60);
+    EXPECT_GE(map.x(), 5 * kCell);
+}
+
 TEST(Warps, MayLetRidersPassOneWayOnly) {
     SmallMap map({"#######", "#@.o.o#", "#######"});
     GameLib& app = map.app;

@@ -163,6 +163,26 @@ bool steps_on(GameLib& app, Dot at) {
     return true;
 }
 
+/// A door takes nobody who already stands in it, as after a battle there: the way leads out of it
+/// and back.
+void step_aside(GameLib& app) {
+    std::vector<RouteCell>& corners = app.sys->route.corners;
+    const std::vector<RouteCell> door = corners;
+    const Dot from = player(app);
+    for (int facing = 0; facing < 4; ++facing) {
+        const Step way = step_towards(facing);
+        const Dot aside{from.x + way.x * kCell, from.y + way.y * kCell};
+        const Dot middle{aside.x + kCell / 2, aside.y + kCell / 2};
+        if (map_worp_chk(app, aside.x, aside.y) >= 0 ||
+            !next_map_posi_get(app, middle, kTappedGround))
+            continue;
+        if (corners.front() != RouteCell{aside.x * 2 / kCell, aside.y * 2 / kCell}) continue;
+        corners.insert(corners.begin(), door.front());
+        return;
+    }
+    corners = door;
+}
+
 /// Sets out for a tapped place, or shows that nothing leads there.
 void take_tap(GameLib& app, Dot at) {
     int target = what_is_at(app, at);
@@ -189,6 +209,8 @@ void take_tap(GameLib& app, Dot at) {
     forget_standstill(app);
     const Dot mark = mark_of(app, target, {end.x * kCell / 2, end.y * kCell / 2});
     set_goal(app, mark.x, mark.y, target);
+    const bool in_door = target >= kTappedWarp && player(app) == mark;
+    if (in_door) step_aside(app);
     if (target != kTappedGround || !steps_on(app, at)) next_corner(app);
 }
 
