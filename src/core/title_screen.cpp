@@ -23,6 +23,7 @@
 #include "render/shapes.h"
 #include "render/sprites.h"
 #include "render/text.h"
+#include "runtime/memory.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
 
@@ -226,6 +227,7 @@ void TitleCtrl(GameLib& app) {
         --app.fade_cnt;
     } else if (app.titleAnimTime > 0) {
         --app.titleAnimTime;
+        if (!app.titleAnimTime) rt::give_memory_back();  // all pictures are there
     }
     if (sys.otoiawase_wait > 0) {
         --sys.otoiawase_wait;
