@@ -33,7 +33,11 @@ void ContactSheet::write() const {
     const std::size_t on_one = kept_columns * static_cast<std::size_t>(rows_);
     for (std::size_t first = 0, number = 1; first < pictures_.size(); first += on_one, ++number) {
         const std::size_t count = std::min(on_one, pictures_.size() - first);
-        const int width = pictures_[first].width + kGap, height = pictures_[first].height + kGap;
+        int width = 0, height = 0;  // of the largest, with a gap
+        for (std::size_t i = 0; i < count; ++i) {
+            width = std::max(width, pictures_[first + i].width + kGap);
+            height = std::max(height, pictures_[first + i].height + kGap);
+        }
         const auto columns = static_cast<int>(std::min(count, kept_columns));
         const auto rows = static_cast<int>((count + kept_columns - 1) / kept_columns);
         rt::Image sheet(columns * width - kGap, rows * height - kGap, {255, 255, 255, 255});
