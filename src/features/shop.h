@@ -27,11 +27,11 @@ enum class Trade : int {
 };
 enum class Purse { gold, coins, stones };
 
-/// Scripts tell of new goods: with a notice by its number, 1 or 2,
+/// Tells of new goods with a notice by its number, 1 or 2.
 void set_notify_data(GameLib& app, int index);
-/// for a shop, when all shops draw new pieces of their own too,
+/// Tells that a shop has new goods; all shops then draw new pieces of their own, too.
 void set_shop_level_req(GameLib& app, int shop);
-/// and for the exchange.
+/// Tells that the exchange has new goods.
 void set_koukan_level_req(GameLib& app);
 
 /// Opens one: `shop` is its row in the table of goods, `level` how far its stock has come. What

@@ -385,8 +385,9 @@ void Stage::blit(const std::shared_ptr<Texture>& source, const Texture& target,
 }
 
 void Stage::rehearse(bool loading) {
-    // Its size counts by whether its sides are powers of two, its scale by whether dots fall on
-    // dots (1), between them, or a smaller copy is taken (0.2). Each takes a sixth of a MiB.
+    // Software tells ways apart by whether the picture's sides are powers of two, and by its scale:
+    // dots fall on dots (1), between them (1.5), or come from a smaller copy (0.2). Each way takes
+    // a sixth of a MiB.
     struct Way {
         const char* shader;
         float scale = 1.5F;
