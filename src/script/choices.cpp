@@ -32,11 +32,30 @@ constexpr int kFirstSection = 98'990;
 constexpr int kTimeUp = 270;
 enum Mark { kOpen, kClosed, kWasClosed };
 
+/// Answers that leave the picture bright are short, and stand on the side where nobody speaks.
+constexpr int kBrightWidth = 400, kBrightPitch = 48, kBrightMargin = 32;
+
 int pitch(const GameLib& app) {
+    if (app.choice_is_bright) return kBrightPitch;
     return app.mes_quest_data_draw ? kQuestPitch : app.scr_msg_shop_msg_flg ? kShopPitch : kPitch;
 }
 
+struct RowSides {
+    int left, width;
+};
+RowSides row_sides(const GameLib& app) {
+    constexpr int kEdge = 40, kRight = 2, kScreen = 1136;
+    if (!app.choice_is_bright) return {kEdge, kScreen - 2 * kEdge};
+    const bool right_is_free = app.bupNum[kRight] == 0;
+    return {right_is_free ? kScreen - kEdge - kBrightWidth : kEdge, kBrightWidth};
+}
+
 int first_row(const GameLib& app) {
+    if (app.choice_is_bright) {  // from their first frame on, when none has been counted
+        constexpr int kAboveWindow = 504 - 10;
+        const int answers = app.rnd_line_end - app.rnd_line_sta + 1;
+        return app.sys->screen_ofy + kAboveWindow - kBrightPitch * answers;
+    }
     const int rows = answer_count(app);
     if (app.scr_msg_shop_msg_flg) return 293 - 36 * rows;
     if (!message_window_shown(app)) return (606 - pitch(app) * (rows - 1)) / 2 + 6;
@@ -161,6 +180,7 @@ Point answer_place(GameLib& app, int answer) {
         const auto line = static_cast<std::size_t>(std::clamp(app.rnd_line_sta + answer, 0, 9));
         return {(1136 - str_getWidth(app, app.a_msg[line])) / 2, y};
     }
+    if (app.choice_is_bright) return {row_sides(app).left + kBrightMargin, y};
     return {app.scr_msg_user_x >= 0 ? app.scr_msg_user_x : kTextX, y};
 }
 
@@ -183,15 +203,18 @@ void draw_answer_rows(GameLib& app) {
     constexpr std::uint32_t kVeil = 0xe5000000, kTimeColour = 0xffe9bd62;
     const int above = app.sys->screen_ofy;
     if (app.scr_tbox_msg_flg) return;  // its window has them
-    if (!app.mes_quest_data_draw) {
+    if (!app.mes_quest_data_draw && !app.choice_is_bright) {
         const int beside = app.sys->screen_ofx + 1;
         message_window_shown(app)
             ? fillRectRGB(app, -beside, -above, 1136 + 2 * beside, 2 * above + 504, kVeil)
             : fillRectRGB(app, 0, 0, 1136, 640, kVeil);
     }
+    const RowSides sides = row_sides(app);
     if (app.kaiwa_sel_flg) {  // what is left of the time
         const int left = std::clamp(kTimeUp - app.kaiwa_time, 0, kTimeUp);
-        fillRectRGB(app, 568 - 2 * left, answer_place(app, 0).y - 40, 4 * left, 6, kTimeColour);
+        const int width = left * (app.choice_is_bright ? kBrightWidth : 4 * kTimeUp) / kTimeUp;
+        fillRectRGB(app, sides.left + (sides.width - width) / 2, answer_place(app, 0).y - 40, width,
+                    6, kTimeColour);
     }
     for (int row = 0; row < answer_count(app); ++row) {
         const bool cursor = row == app.sel_idx;
@@ -199,10 +222,11 @@ void draw_answer_rows(GameLib& app) {
         if (cursor && get(app, place::keys_in_use)) mode = kWindowBar | kWindowLit;
         if (cursor && app.scr_msg_sel_wait) mode = 0x2900000;
         const int y = answer_place(app, row).y;
-        window_draw(app, 40, y - kTextTop, 1056, kRowHeight, mode);
+        window_draw(app, sides.left, y - kTextTop, sides.width, kRowHeight, mode);
         draw_rank(app, row, y);
         if (app.rireki_disp_flg || app.scr_msg_sel_wait) continue;
-        sys_key_req(app, KEY_DIR_0 + row, 0, y - kTouchTop, 1136, kTouchHeight);
+        const RowSides touch = app.choice_is_bright ? sides : RowSides{0, 1136};
+        sys_key_req(app, KEY_DIR_0 + row, touch.left, y - kTouchTop, touch.width, kTouchHeight);
     }
 }
 

@@ -118,6 +118,7 @@ void scr_msg_clr(GameLib& app) {
     app.uin_cnt = app.uin_cnt_max = 0;
     app.uin_posi[0][2] = 0;
     app.kaiwa_sel_flg = app.mes_quest_data_draw = 0;
+    app.choice_is_bright = false;
     app.scr_msg_sel_wait = 0;
 
     app.scr_msg_wait = kFeeding;

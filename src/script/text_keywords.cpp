@@ -244,6 +244,7 @@ constexpr Keyword kKeywords[] = {
     {"HRND", draw_lots<1>},
     {"NEXT", [](GameLib& app, const Numbers& n) { set(app, place::next_section, n[0]); }},
     {"HURRY", hurry},
+    {"BRIGHT", [](GameLib& app, const Numbers&) { app.choice_is_bright = true; }},
     {"SHOP", choose_shop},
     {"BOARD", [](GameLib& app, const Numbers& n) { read_board(app, static_cast<AtBoard>(n[0])); }},
     {"MARK", remember},

@@ -1,4 +1,5 @@
 #include "party/gear.h"
+#include "script/choices.h"
 #include "support/temporary_folder.h"
 #include "town.h"
 
@@ -174,6 +175,19 @@ TEST_F(Language, WhoHesitatesGetsAnAnswerToo) {
     frame(160);
     EXPECT_EQ(line(0), "おそい。");
     read_all();
+}
+
+TEST_F(Language, AnswersWithAStarLeaveThePictureBright) {
+    enter(
+        "person 漁師 at 5 5 looks girl\ntalk 漁師\n  : どこへ？\n  ?* 前\n    : 前だ。\n"
+        "  ?*< 横\n    : どう？\n    ? はい\n      : ああ。\n");
+    begin_event(2, kTalk, kFirstPerson);
+    for (int i = 0; i < 300 && answer_count(app) == 0; ++i) frame();
+    EXPECT_TRUE(app.choice_is_bright);
+    EXPECT_GT(answer_place(app, 0).x, 568) << "beside the picture";
+    EXPECT_GT(answer_place(app, 1).y, answer_place(app, 0).y);
+    read_all();
+    EXPECT_FALSE(app.choice_is_bright);
 }
 
 TEST_F(Language, WhoSpeaksAsAPictureMakesRoomWhateverWayTheTalkTakes) {

@@ -12,7 +12,7 @@ namespace bake {
 namespace {
 
 constexpr std::string_view kColon = "：";
-constexpr int kMostLines = 3, kLongestLine = 34;
+constexpr int kMostLines = 3, kLongestLine = 34, kLongestBright = 14;
 
 /// Characters that writers type and that the game's set has under another number.
 constexpr std::pair<std::string_view, std::string_view> kSameLook[] = {
@@ -329,13 +329,18 @@ void MessageWriter::choice(const ScriptLines& lines, std::size_t& from, int inde
     for (const std::size_t& answer : answers) {
         const ScriptLine& source = lines[answer];
         const std::size_t mark = std::min(source.text.find(' '), source.text.size());
-        const std::string how = source.text.substr(1, mark - 1);
+        std::string how = source.text.substr(1, mark - 1);
+        const bool bright = how.starts_with('*');
+        if (bright) {
+            line("%c(BRIGHT=1)%");
+            how.erase(0, 1);
+        }
         const bool late = !how.empty() && how.find_first_not_of("0123456789") == how.npos;
         if (late) line("%c(HURRY=" + std::to_string(60 * std::stoi(how)) + ")%");
         if (late || how == "<") back = "\\C" + std::to_string(&answer - answers.data());
         const std::size_t text = source.text.find_first_not_of(' ', mark);
         if (text == std::string::npos) script_error(source, "? an answer, with a blank before it");
-        if (letters_of(source.text.substr(text)) > kLongestLine)
+        if (letters_of(source.text.substr(text)) > (bright ? kLongestBright : kLongestLine))
             script_error(source, "the answer is too long for its row");
         const std::string answer_text = with_party_names(widened(source.text.substr(text)));
         line("\\P" + to_sjis(source, answer_text) + "\\P");
