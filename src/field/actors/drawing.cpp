@@ -306,7 +306,7 @@ void gchr_disp(GameLib& app, int num) {
     gchr_scale_wait_ctrl(app, num);
     if (app.gchr_ofy_tim[num] > 0 && --app.gchr_ofy_tim[num] == 0) app.gchr_ofy[num] = 0;
     if (image >= kFirstUnseen && image < kFirstThing) return;
-    if (image < kFirstThing) {
+    if (image < kFirstThing || is_further_person(image)) {
         draw_person(app, num);
     } else {
         draw_thing(app, num);
