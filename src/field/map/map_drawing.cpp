@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <functional>
 #include <numbers>
 
 #include "data/engine/maps.h"
@@ -308,6 +309,17 @@ void draw_tint(GameLib& app, const MapAir::Tint& tint) {
              tint.adding);
 }
 
+/// What lies on the map comes nearer with it.
+void draw_as_near_as_map(GameLib& app, const std::function<void()>& draw) {
+    const gameSystem& sys = *app.sys;
+    if (sys.layer_zoom[1] == 1) return draw();
+    req_flush(app, false, 0);
+    g2d_req_init(app, sys.layer_zoom[1], -1);
+    draw();
+    req_flush(app, false, 0);
+    g2d_req_init(app, sys.layer_zoom[static_cast<std::size_t>(sys.cam_layer)], -1);
+}
+
 /// The air over the map: its own tint, unless a scene has laid another over it, and the weather. It
 /// is that of the place where the player is.
 void draw_air(GameLib& app, int views) {
@@ -330,14 +342,15 @@ void draw_air(GameLib& app, int views) {
 bool draw_map_darkness(GameLib& app, const Colour& colour) {
     if (on_world_map(app) || !MapLightCtrl::IsActive(app)) return false;
     const Seen now = seen(app);
-    MapLightCtrl::DrawDarkness(app, now.scroll, now.area, colour);
+    draw_as_near_as_map(app,
+                        [&] { MapLightCtrl::DrawDarkness(app, now.scroll, now.area, colour); });
     return true;
 }
 
 void draw_map_lights(GameLib& app) {
     if (on_world_map(app) || get(app, place::screen_fill)) return;
     const Seen now = seen(app);
-    MapLightCtrl::Draw(app, now.scroll, now.area);
+    draw_as_near_as_map(app, [&] { MapLightCtrl::Draw(app, now.scroll, now.area); });
 }
 
 void gctrl_v2_ctrl_draw(GameLib& app) {
