@@ -1,5 +1,6 @@
 // "@" words about the stage: light, view, sound, and how people move.
 
+#include <algorithm>
 #include <string>
 
 #include "bake/scripts.h"
@@ -79,7 +80,7 @@ void cut(MessageWriter& page, Words& words) { page.alone("%m231(" + aim(page, wo
 void zoom(MessageWriter& page, Words& words) {
     const int percent = words.take("back") ? 100 : words.number("percent");
     const int frames = words.take("in") ? words.number("frames") : 60;
-    page.alone("%E(21," + text(frames / 2) + "," + text(percent) + ",0,0)%");
+    page.alone("%E(21," + text(std::max(1, frames / 2)) + "," + text(percent) + ",0,0)%");
 }
 
 constexpr PageWord kWords[] = {
