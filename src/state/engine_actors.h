@@ -44,6 +44,10 @@ struct RouteWork {
     bool greets = false;               ///< the player has come to somebody and looks at them
     int refused_x = 0, refused_y = 0;  ///< a tap that nothing leads to,
     int refused_for = 0;               ///< shown for so many frames
+    struct Opening {
+        int x, y, width, height;  ///< dots
+    };
+    std::vector<Opening> openings;  ///< drawn doorways and gates of the map
 };
 
 /// Part of the engine object.

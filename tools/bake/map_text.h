@@ -44,7 +44,7 @@ struct BoxText {
 
 /// What does something to those who come by.
 struct Spot {
-    enum Kind { light = 1, rail, floor, fall, tint, weather, hidden, secret, bobs };
+    enum Kind { light = 1, rail, floor, fall, tint, weather, hidden, secret, bobs, opening };
     Kind kind = light;
     Box place;               ///< of lights in half cells
     int to_x = 0, to_y = 0;  ///< where it leads, or what it looks like; red and green of a tint

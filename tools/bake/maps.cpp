@@ -73,12 +73,25 @@ std::string levels_file(const MapText& map) {
     return grid_file(map, all);
 }
 
+/// Doorways and gates are as wide and high as they are drawn, for whoever clicks them.
+void mark_openings(MapText& map, const Tiles& things) {
+    for (const Thing& thing : map.things) {
+        const auto tile = things.find(thing.name);
+        const bool opening = thing.name == "doorway" || thing.name == "gate" ||
+                             thing.name == "stairs" || thing.name == "arch";
+        if (!opening || tile == things.end()) continue;
+        map.spots.push_back({.kind = Spot::opening,
+                             .place = {thing.x, thing.y, tile->second.width, tile->second.height}});
+    }
+}
+
 /// What does something to those who come by, 13 bytes each after their number.
 std::string spots_file(const MapText& map) {
     std::string file;
     add16(file, static_cast<int>(map.spots.size()));
     for (Spot spot : map.spots) {
-        if (spot.kind == Spot::light) {  // half cells need more than a byte
+        if (spot.kind == Spot::light ||
+            spot.kind == Spot::opening) {  // half cells need more than a byte
             spot.to_x = spot.place.x >> 8;
             spot.to_y = spot.place.y >> 8;
         }
@@ -133,6 +146,7 @@ void make_map(const Folders& folders, const fs::path& file, const std::string& s
         files["_box_cnv_mp"] = boxes_file(map, number_of(name));
         light_lamps(map, things);
         float_boats(map, things);
+        mark_openings(map, things);
         files["_spots_cnv_mp"] = spots_file(map);
     }
     for (const auto& [ending, bytes] : files) write_file(stem + ending + ".bin", bytes);

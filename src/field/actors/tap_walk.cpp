@@ -95,6 +95,28 @@ int person_at(GameLib& app, Dot at) {
     return -1;
 }
 
+/// The way that begins in or beside a drawn doorway, if the finger is on one.
+int door_in_opening(const GameLib& app, Dot at) {
+    for (const RouteWork::Opening& drawn : app.sys->route.openings) {
+        const Body picture = {drawn.x, drawn.y, drawn.width, drawn.height};
+        if (!picture.holds(at)) continue;
+        const Body around = {drawn.x - kCell / 2, drawn.y - kCell / 2, drawn.width + kCell,
+                             drawn.height + kCell};
+        int found = -1, nearest = 0;
+        for (int i = 0; i < app.worp_chr_cnt; ++i) {
+            const Body door = {app.worp_x[i], app.worp_y[i], app.worp_atr_size_x[i],
+                               app.worp_atr_size_y[i]};
+            if (!app.worp_flg[i] || !around.overlaps(door)) continue;
+            const int way = std::abs(door.x + door.w / 2 - at.x);
+            if (found >= 0 && way >= nearest) continue;
+            found = i;
+            nearest = way;
+        }
+        return found;
+    }
+    return -1;
+}
+
 /// The door that a finger means: one taps its picture or, on the world map, the whole place.
 int door_at(const GameLib& app, Dot at) {
     const int above = on_world_map(app) ? 2 * kCell : kCell;
@@ -336,7 +358,9 @@ int what_is_at(GameLib& app, Dot at) {
     if (underfoot(app, other)) return kTappedGround;
     if (other > 0) return other;
     const int exact = map_worp_chk(app, mx * kCell, my * kCell);
-    const int door = exact >= 0 || free || !route ? exact : door_at(app, at);
+    int door = exact;
+    if (door < 0 && route) door = door_in_opening(app, at);
+    if (door < 0 && route && !free) door = door_at(app, at);
     if (door >= 0) return kTappedWarp + door;
     return free ? kTappedGround : wall;
 }

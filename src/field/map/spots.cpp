@@ -11,7 +11,7 @@
 namespace seirinki {
 namespace {
 
-enum Type { kLight = 1, kRail, kFloor, kFall, kTint, kWeather, kHidden, kSecret, kBobs };
+enum Type { kLight = 1, kRail, kFloor, kFall, kTint, kWeather, kHidden, kSecret, kBobs, kOpening };
 constexpr int kRecord = 13;  ///< bytes
 
 struct Spot {
@@ -73,6 +73,11 @@ void add(GameLib& app, const Spot& spot) {
             if (spot.a < MapAir::kWeathers)
                 MapAir::add_weather(app, dots_of(spot), static_cast<MapAir::Weather>(spot.a));
             return;
+        case kOpening:
+            app.sys->route.openings.push_back({(spot.x + 256 * spot.to_x) * kHalf,
+                                               (spot.y + 256 * spot.to_y) * kHalf,
+                                               spot.width * kHalf, spot.height * kHalf});
+            return;
         case kHidden:
         case kSecret:
         case kBobs:
@@ -90,6 +95,7 @@ void read_spots(GameLib& app, MapNo map) {
     MapLightCtrl::Clear(app);
     MapAir::clear(app);
     MapGuise::clear(app);
+    app.sys->route.openings.clear();
     app.sys->RailMoveDataTbl.clear();
     MapFile file = map_data_read(app, kSpots, map);
     if (!file.there()) return;
