@@ -283,6 +283,11 @@ int Cast::add_look(Words& words) {
     if (!words.take("at")) words.wrong("look at X Y");
     Record record;
     put_place(record, words);
+    if (const std::string_view next = words.peek();
+        !next.empty() && next[0] >= '0' && next[0] <= '9') {
+        record.width = words.number("a width");
+        record.height = words.number("a height");
+    }
     characters_ += record.bytes() + conditions(words);
     words.end();
     return number;
