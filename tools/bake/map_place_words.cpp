@@ -197,7 +197,16 @@ void read_box(Canvas& canvas, Line& line) {
     canvas.map.boxes.push_back(box);
 }
 
-/// `light KIND X Y`: shines from the middle of a cell.
+/// `[from quest N] [until quest N]`
+void read_chapters(Line& line, Spot& spot) {
+    for (const auto& [word, quest] : {std::pair{"from", &spot.from}, {"until", &spot.until}}) {
+        if (!line.take(word)) continue;
+        line.expect("quest");
+        *quest = line.whole("a quest of the story") + 1;
+    }
+}
+
+/// `light KIND X Y [from quest N] [until quest N]`: shines from the middle of a cell.
 void read_light(Canvas& canvas, Line& line) {
     static constexpr std::array<std::string_view, 6> kKinds{"wall",   "lamp", "small-blue",
                                                             "candle", "blue", "fire"};
@@ -212,17 +221,9 @@ void read_light(Canvas& canvas, Line& line) {
     spot.place.width = line.number_ahead() ? line.halves("a width") : 2;
     spot.place.height = line.number_ahead() ? line.halves("a height") : 2;
     spot.a = static_cast<int>(kind - kKinds.begin());
+    read_chapters(line, spot);
     spot.line = line.number();
     canvas.map.spots.push_back(spot);
-}
-
-/// `[from quest N] [until quest N]`
-void read_chapters(Line& line, Spot& spot) {
-    for (const auto& [word, quest] : {std::pair{"from", &spot.from}, {"until", &spot.until}}) {
-        if (!line.take(word)) continue;
-        line.expect("quest");
-        *quest = line.whole("a quest of the story") + 1;
-    }
 }
 
 struct TintName {
@@ -235,7 +236,7 @@ constexpr TintName kTints[]{
     {"sea", 0x3f7fb0, 18},   {"deep", 0x0c2c58, 48},          {"dusk", 0x5a3068, 30},
     {"night", 0x141c4c, 46}, {"dark", 0x04060e, 74},          {"cave", 0x0a1028, 42},
     {"snow", 0xb8d4f0, 16},  {"smoke", 0x3a2018, 32},         {"fire", 0x601808, 30},
-    {"violet", 0x38205c, 28}};
+    {"alarm", 0x5a0610, 58}, {"violet", 0x38205c, 28}};
 
 const TintName& tint_called(const std::string& name) {
     const auto tint = std::ranges::find(kTints, name, &TintName::name);
