@@ -71,6 +71,10 @@ void Btl07_Result01_View::Initialize(const Mapper& screen) {
             row.SetItem(item < items_.size() ? &items_[item] : nullptr, side);
         }
     });
+    if (rows <= kMostRows) {  // nothing to scroll: a click on the list closes it like one beside it
+        for (rt::ui::Image* image : screen.object("get_list")->all<rt::ui::Image>())
+            image->target = false;
+    }
     UtilityUI::TapBackShadowInit(app, screen, while_alive(this, [this] { close(); }));
     details_.Initialize(screen.child("details"));
     details_.OnClickAction = [this] { OnClickButtonShousai(); };
