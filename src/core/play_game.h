@@ -32,6 +32,11 @@ class Beaten : public std::runtime_error {
 /// talks, answers, fights. Every step throws std::runtime_error that says what is in the way.
 class PlayGame {
   public:
+    /// Where a dot of a cell is shown, on the screen that taps are given in.
+    std::pair<int, int> on_screen(int cell_x, int cell_y, int dx, int dy) const;
+    /// Clicks in thought on everything that is drawn on this map, and writes what stays silent.
+    void survey(const std::filesystem::path& things, std::ostream& out);
+
     /// `names` is the folder in which `bake` lists who is on which map.
     PlayGame(rt::Machine& machine, GameLib& app, std::filesystem::path names,
              Hand hand = Hand::keys);

@@ -47,6 +47,8 @@ class Player {
     void wait(Words words) { frames(number(words[0])); }
     void until(Words words);
     void tap(Words words) { press_at(place(words), place(words), kPressFrames); }
+    void click(Words words);
+    void survey(Words words) { game().survey(file_.parent_path() / words[0], out_); }
     void hold(Words words) { press_at(place(words), place(words), number(words[2])); }
     void drag(Words words) { press_at(place(words), place(words.subspan(2)), number(words[4])); }
     void key(Words words);
@@ -127,6 +129,9 @@ constexpr StepKind kSteps[] = {
     {"wait", 1, 1, &Player::wait, "wait N — let N frames pass"},
     {"until", 2, 2, &Player::until, "until NAME=VALUE N — wait for it, at most N frames"},
     {"tap", 2, 2, &Player::tap, "tap X Y — in the 1136 × 640 screen"},
+    {"click", 2, 4, &Player::click, "click X Y [DX DY] — on a cell of the map, as a mouse does"},
+    {"survey", 1, 1, &Player::survey,
+     "survey FILE.things — tells what of this map doesn't answer where its picture is"},
     {"hold", 3, 3, &Player::hold, "hold X Y N — a tap of N frames"},
     {"drag", 5, 5, &Player::drag, "drag X1 Y1 X2 Y2 N — press, move for N frames, let go"},
     {"key", 1, 2, &Player::key, "key NAME [N] — press a key, for N frames"},
@@ -224,6 +229,22 @@ rt::Vec2 Player::place(Words words) const {
     const rt::Vec2 margin = (size - rt::Vec2(kScreenWidth, kScreenHeight) * scale) * 0.5f;
     const rt::Vec2 at = margin + rt::Vec2(number(words[0]), number(words[1])) * scale;
     return {at.x, size.y - at.y};
+}
+
+/// As a mouse does it: what isn't on the screen yet is walked towards first.
+void Player::click(Words words) {
+    constexpr int kMostClicks = 12, kFramesBetween = 50;
+    const auto dots = [&](std::size_t i) { return words.size() > i ? number(words[i]) : 30; };
+    for (int i = 0; i < kMostClicks; ++i) {
+        const auto [x, y] = game().on_screen(number(words[0]), number(words[1]), dots(2), dots(3));
+        const int near_x = std::clamp(x, 60, 1110), near_y = std::clamp(y, 60, 600);
+        const std::string at[] = {std::to_string(near_x), std::to_string(near_y)};
+        press_at(place(at), place(at), kPressFrames);
+        if (x == near_x && y == near_y) return;
+        frames(kFramesBetween);
+        if (!game().text().empty()) return;  // a scene has begun
+    }
+    throw std::runtime_error("clicks don't lead there; the party stands at " + game().cell());
 }
 
 /// Plays the mouse, for it is what desktops have.

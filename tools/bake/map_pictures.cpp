@@ -1,6 +1,7 @@
 #include "bake/map_pictures.h"
 
 #include <algorithm>
+#include <fstream>
 #include <regex>
 #include <sstream>
 
@@ -126,6 +127,25 @@ void hide_secrets(Picture& map, const std::string& spots) {
     cairo_surface_mark_dirty(map.surface());
 }
 
+/// What stands on a map and where its picture is, in dots: `survey` clicks on all of it.
+void save_things(const fs::path& file, const MapText& map, const Tiles& tiles, bool world) {
+    constexpr int kHalf = 30;
+    const int size = world ? 2 * kHalf : kHalf;  // the world consists of whole cells
+    std::ofstream out(file);
+    for (const Thing& thing : map.things) {
+        const auto tile = tiles.find(thing.name);
+        if (tile == tiles.end()) continue;
+        out << thing.name << ' ' << thing.x * kHalf << ' ' << thing.y * kHalf << ' '
+            << tile->second.width * size << ' ' << tile->second.height * size << '\n';
+    }
+    for (const Door& door : map.doors) {
+        const Box& at = door.place;
+        if (door.line > 0 && door.name.empty()) continue;
+        out << "door:" << door.name << ' ' << at.x * 2 * kHalf << ' ' << at.y * 2 * kHalf << ' '
+            << at.width * 2 * kHalf << ' ' << at.height * 2 * kHalf << '\n';
+    }
+}
+
 }  // namespace
 
 Job mini_map_job(const Folders& folders, const std::string& picture, const PaintedMap& map) {
@@ -158,6 +178,8 @@ Job map_picture_job(const Folders& folders, const fs::path& text, int number,
         const MapText read = read_map(text, read_tiles(sheets.ground), read_tiles(sheets.things));
         Marks(picture, read).draw(script.empty() ? "" : read_file(script));
         picture.save(marked);
+        save_things(beside(folders, name).replace_extension(".things"), read,
+                    read_tiles(sheets.things), map.world);
     };
     job.stage = 1;
     job.code = code_files({"map_pictures.cpp", "map_painter.cpp", "map_marks.cpp"});
