@@ -65,9 +65,11 @@ constexpr List<ChrPtnData> chr_ptn_idx_tbl{"chr_ptn_idx_tbl", {
     {kFixed + 366, 12, true}, {kFixed + 367, 12, true}, {kFixed + 368, 12, true},
     {kFixed + 369, 12, true}, {kFixed + 370, 12, true}, {kFixed + 371, 12, true},
     {kFixed + 372, 12, true},
-    // a box of papers, boots, a wooden sword, エイネルギア, and two who are at rest (162 to 167)
+    // a box of papers, boots, a wooden sword, エイネルギア, two who are at rest, a tray, two
+    // asleep (162 to 170)
     {kFixed + 373, 12, true}, {kFixed + 374, 12, true}, {kFixed + 375, 12, true},
     {kFixed + 376, 12, true}, {kFixed + 377, 12, true}, {kFixed + 378, 12, true},
+    {kFixed + 379, 12, true}, {kFixed + 380, 12, true}, {kFixed + 381, 12, true},
 }};
 
 constexpr List<Balloon> hukidasi_ptn_tbl{"hukidasi_ptn_tbl", {
