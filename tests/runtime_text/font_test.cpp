@@ -33,6 +33,23 @@ TEST(Font, MeasuresTextsBeforeTheyAreDrawn) {
     EXPECT_EQ(font->find(U'　')->size.x, 0);
 }
 
+TEST(Font, KeepsEveryCharacterInItsCell) {
+    const auto font = Font::load(Resources(SEIRINKI_ASSETS));
+    int seen = 0;
+    for (char32_t character = U' '; character < 0x10000; ++character) {
+        const Glyph* glyph = font->find(character);
+        if (!glyph) continue;
+        ++seen;
+        const std::string name = text_of({&character, 1});
+        EXPECT_TRUE(glyph->advance == Font::kLine || glyph->advance == Font::kLine / 2) << name;
+        EXPECT_GE(glyph->bearing.x, 0) << name;
+        EXPECT_LE(glyph->bearing.x + glyph->size.x, glyph->advance) << name;
+    }
+    EXPECT_GT(seen, 3500);
+    for (const char32_t wide : U"０９ＡＴＫＥＰｃｍ＋－％！？：～♪※【】①β⇒")
+        EXPECT_TRUE(!wide || font->width(text_of({&wide, 1}), 1) == 1) << text_of({&wide, 1});
+}
+
 TEST(Font, RefusesDamagedFiles) {
     const std::vector<std::byte> file = Resources(SEIRINKI_ASSETS).bytes("fonts/ui.font");
     ASSERT_GT(file.size(), 1000u);

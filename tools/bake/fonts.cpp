@@ -1,6 +1,7 @@
 #include <ft2build.h>
 #include FT_FREETYPE_H
 #include FT_MODULE_H
+#include FT_OUTLINE_H
 
 #include <iconv.h>
 
@@ -9,6 +10,7 @@
 #include <memory>
 #include <numeric>
 #include <set>
+#include <span>
 #include <stdexcept>
 #include <thread>
 
@@ -29,11 +31,40 @@ constexpr int kSize = static_cast<int>(rt::Font::kLine);
 constexpr int kMargin = static_cast<int>(rt::Font::kMargin);
 constexpr int kPictureWidth = 4096;
 
-/// Where the first font has no glyph, the second helps out.
+/// Where a font has no glyph, the next one helps out: the first draws kana, kanji and narrow Latin,
+/// the second wide Latin, the third signs.
 const std::vector<fs::path> kFonts{
-    "/usr/share/fonts/truetype/dotgothic16/DotGothic16-Regular.ttf",
-    "/usr/share/fonts/opentype/mplus/Mplus1-Medium.otf",
+    "/usr/share/fonts/opentype/mplus/Mplus1Code-Bold.otf",
+    "/usr/share/fonts/opentype/mplus/Mplus1-Bold.otf",
+    "/usr/share/fonts/truetype/bizud-gothic/BIZUDGothic-Bold.ttf",
 };
+
+/// Texts are laid out in cells: these characters take half a one, all others a whole one. So a text
+/// keeps its place whatever fonts draw it.
+bool is_narrow(Character character) {
+    constexpr std::u32string_view kSigns = U"¢£§¨©¬°±´¶·×÷–—‘’“”−";
+    return character < 0x7f || (character >= 0xff61 && character <= 0xff9f) ||
+           kSigns.find(character) != kSigns.npos;
+}
+
+/// The character whose glyph is drawn: wide Latin is plain Latin in the middle of a whole cell, and
+/// zero is a slender O, for the first font's own has a slash.
+Character glyph_of(Character character) {
+    const auto within = [&](Character first, Character last) {
+        return character >= first && character <= last;
+    };
+    if (within(U'０', U'９') || within(U'Ａ', U'Ｚ') || within(U'ａ', U'ｚ')) {
+        return character - U'Ａ' + U'A';
+    }
+    return character == U'0' ? U'O' : character;
+}
+
+/// The font that is asked first.
+std::size_t first_font(Character character) {
+    constexpr std::u32string_view kDots = U"…‥";  // on the line, not in its middle, in the others
+    if (kDots.find(character) != kDots.npos) return 2;
+    return glyph_of(character) < 0x7f && !is_narrow(character) ? 1 : 0;
+}
 
 /// The characters of the rows `first` to `last` of JIS X 0208.
 void add_jis_rows(std::set<Character>& characters, int first, int last) {
@@ -104,8 +135,9 @@ class Pens {
 
     /// False when no font has the character.
     bool draw(Character character, Drawn& drawn) const {
-        for (const FT_Face face : faces_) {
-            const FT_UInt index = FT_Get_Char_Index(face, character);
+        const Character wanted = glyph_of(character);
+        for (const FT_Face face : std::span(faces_).subspan(first_font(character))) {
+            const FT_UInt index = FT_Get_Char_Index(face, wanted);
             if (index == 0 || FT_Load_Glyph(face, index, FT_LOAD_NO_HINTING)) continue;
             take(*face->glyph, character, drawn);
             return true;
@@ -114,11 +146,19 @@ class Pens {
     }
 
   private:
+    /// Puts the glyph into the middle of its character's cell, narrower if it has to be.
     static void take(FT_GlyphSlotRec& slot, Character character, Drawn& drawn) {
+        constexpr FT_Pos kPixel = 64, kZero = 58;
+        const FT_Pos cell = (is_narrow(character) ? kSize / 2 : kSize) * kPixel;
+        const FT_Pos advance = std::max<FT_Pos>(slot.linearHoriAdvance / (0x10000 / kPixel), 1);
+        FT_Fixed width = std::min<FT_Fixed>(cell * 0x10000 / advance, 0x10000);
+        if (character == U'0') width = width * kZero / kPixel;
+        const FT_Matrix narrower{width, 0, 0, 0x10000};
+        FT_Outline_Transform(&slot.outline, &narrower);
+        FT_Outline_Translate(&slot.outline, (cell - advance * width / 0x10000) / 2, 0);
+
         drawn.glyph.character = character;
-        constexpr FT_Fixed kPart = 0x10000 / file::kAdvanceUnit;
-        drawn.glyph.advance =
-            static_cast<std::uint16_t>((slot.linearHoriAdvance + kPart / 2) / kPart);
+        drawn.glyph.advance = static_cast<std::uint16_t>(cell * file::kAdvanceUnit / kPixel);
         if (slot.outline.n_points == 0 || FT_Render_Glyph(&slot, FT_RENDER_MODE_SDF)) return;
         const FT_Bitmap& bitmap = slot.bitmap;
         drawn.rows = static_cast<int>(bitmap.rows);

@@ -9,9 +9,9 @@ constexpr List<std::string_view> eFontButtonStr{"eFontButtonStr", {"About Licens
 
 constexpr List<std::string_view> FontLicensesStr{"FontLicensesStr", {
     "",
-    "Copyright 2020 The DotGothic16 Project Authors",
-    "(https://github.com/fontworks-fonts/DotGothic16)",
-    "The letters of this game are drawn from this font.",
+    "Copyright 2002-2022 The M+ FONTS Project Authors",
+    "Copyright 2022 The BIZ UDGothic Project Authors",
+    "The letters of this game are drawn from these fonts.",
     "",
     "This Font Software is licensed under the SIL Open Font License,",
     "Version 1.1.",
