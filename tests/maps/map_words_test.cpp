@@ -169,10 +169,10 @@ TEST(MapWords, WeatherStaysOutOfRooms) {
                       "weather snow\ntint night everywhere\nexit 0 12 1 1\n"
                       "house 2.5 2 to inn\nroom inn 10 6\ntint day\n");
     EXPECT_EQ(drawn.troubles, "");
-    ASSERT_EQ(drawn.map.spots.size(), 3u);
+    ASSERT_EQ(drawn.map.spots.size(), 5u) << "the room brings a wall for light and a tint";
     EXPECT_EQ(drawn.map.spots[0].place.height, 14);
     EXPECT_GE(drawn.map.spots[1].place.height, drawn.map.height());
-    EXPECT_EQ(drawn.map.spots[2].place.y, 14);
+    for (const int room : {3, 4}) EXPECT_EQ(drawn.map.spots[room].place.y, 14);
 }
 
 TEST(MapWords, LampsShineInTheDark) {

@@ -14,13 +14,16 @@ struct Shining {
     Light light;
     bool on_top = false;  ///< of its post
 };
-constexpr Shining kShining[]{
-    {"lamp", kLamp, true},    {"hook-lamp", kLamp, true}, {"lamp-tree", kLamp},
-    {"brazier", kFire, true}, {"hearth", kFire},          {"stove", kFire},
-    {"fire-altar", kFire},    {"torch", kFire, true},     {"blue-crystals", kBlue},
-    {"glow-worm", kBlue},     {"pink-crystals", kRose},   {"yellow-crystals", kCandle},
-    {"fire-bowl", kFire},     {"blast-furnace", kFire},   {"light-pump", kCandle},
-    {"great-lens", kBlue},    {"dark-moon", kBlue},       {"dig-frame", kBlue}};
+constexpr Shining kShining[]{{"lamp", kLamp, true},    {"hook-lamp", kLamp, true},
+                             {"lamp-tree", kLamp},     {"brazier", kFire, true},
+                             {"hearth", kFire},        {"stove", kFire},
+                             {"tile-stove", kFire},    {"room-window", kCandle},
+                             {"fire-altar", kFire},    {"torch", kFire, true},
+                             {"blue-crystals", kBlue}, {"glow-worm", kBlue},
+                             {"pink-crystals", kRose}, {"yellow-crystals", kCandle},
+                             {"fire-bowl", kFire},     {"blast-furnace", kFire},
+                             {"light-pump", kCandle},  {"great-lens", kBlue},
+                             {"dark-moon", kBlue},     {"dig-frame", kBlue}};
 
 /// Somebody is at home. In クロム nobody shows it.
 bool has_lit_windows(std::string_view name) {
@@ -32,7 +35,7 @@ bool has_lit_windows(std::string_view name) {
 
 /// The dark tints of a cell: the last one that always holds, and those of some chapters.
 std::vector<const Spot*> darkness_at(const MapText& map, int x, int y) {
-    constexpr int kDark = 28;  // percent
+    constexpr int kDark = 20;  // percent
     std::vector<const Spot*> dark;
     for (const Spot& spot : map.spots) {
         const Box& place = spot.place;

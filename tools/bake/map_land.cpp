@@ -89,8 +89,27 @@ class LandCompiler {
         }
     }
 
-    int ground_part(const Tile& tile, int x, int y, int q) const {
-        if (tile.patch) return patch_part(tile, x, y, q);
+    /// A floor lies in the shadow of the wall above it, and is worn here and there, if it has tiles
+    /// for that.
+    const Tile& variant(const Tile& tile, int x, int y) const {
+        const std::string& name = map_.letters.at(letter_at(map_, x, y)).tile;
+        const auto called = [&](const char* how) -> const Tile& {
+            const auto found = ground_.find(name + how);
+            return found == ground_.end() ? tile : found->second;
+        };
+        constexpr int kWallHeight = 4, kOneIn = 12;
+        if (tile.land != kOpen) return tile;
+        const Tile& above = ground_tile(map_, ground_, x, y > 0 ? y - 1 : 0);
+        if (above.land == kWall && above.height == kWallHeight) return called("-shaded");
+        const unsigned chance =
+            (static_cast<unsigned>(x) * 73856093U ^ static_cast<unsigned>(y) * 19349663U) >> 4;
+        if (chance % kOneIn) return tile;
+        return called(chance / kOneIn % 2 ? "-worn" : "-cracked");
+    }
+
+    int ground_part(const Tile& whole, int x, int y, int q) const {
+        if (whole.patch) return patch_part(whole, x, y, q);
+        const Tile& tile = variant(whole, x, y);
         // Walls begin anew where they begin on the map.
         int above = 0;
         while (y - above > 0 && letter_at(map_, x, y - above - 1) == letter_at(map_, x, y)) ++above;
@@ -278,11 +297,16 @@ class LandCompiler {
     /// The game wants their edges in half cells.
     std::string areas_file() const {
         std::string file(1, static_cast<char>(map_.areas.size()));
-        for (const Box& area : map_.areas) {
-            add16(file, 2 * area.x);
-            add16(file, 2 * area.y);
-            add16(file, 2 * (area.x + area.width));
-            add16(file, 2 * (area.y + area.height));
+        for (std::size_t i = 0; i < map_.areas.size(); ++i) {
+            const Box& area = map_.areas[i];
+            const auto near = map_.near.find(i);
+            const Box seen = near != map_.near.end()
+                                 ? near->second
+                                 : Box{2 * area.x, 2 * area.y, 2 * area.width, 2 * area.height};
+            add16(file, seen.x);
+            add16(file, seen.y);
+            add16(file, seen.x + seen.width);
+            add16(file, seen.y + seen.height);
         }
         return file;
     }

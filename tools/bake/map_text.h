@@ -81,6 +81,7 @@ struct MapText {
     std::vector<Door> doors;
     std::vector<Led> led;
     std::vector<Box> areas;               ///< the view stays within one of them
+    std::map<std::size_t, Box> near;      ///< what is seen of small ones, in half cells
     std::map<std::string, Box> names;     ///< areas and other places with a name
     std::vector<Marked> exits;            ///< ways to other maps
     std::set<std::pair<int, int>> roads;  ///< cells of the world's roads

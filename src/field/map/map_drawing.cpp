@@ -298,7 +298,7 @@ Seen seen(const GameLib& app) {
 }
 
 void draw_tint(GameLib& app, const MapAir::Tint& tint) {
-    constexpr float kDark = 0.27F;  // where light is seen at all
+    constexpr float kDark = 0.19F;  // where light is seen at all
     if (tint.colour.a <= 0 || get(app, place::tint_mode)) return;
     if (!tint.adding && tint.colour.a >= kDark && draw_map_darkness(app, tint.colour)) return;
     const float left = static_cast<float>(app.scr_ofs_x - app.sys->screen_ofx);

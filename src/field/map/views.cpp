@@ -200,7 +200,9 @@ int GetMapStopAreaView(const GameLib& app) { return app.scr_stop_idx; }
 void gctrl_map_stop_set(GameLib& app, int x, int y) {
     const int width = app.map_size_x * kCell, height = app.map_size_y * kCell;
     const int area = map_stop_area_chk2(app, x, y);
+    const bool usual = app.sys->layer_zoom[1] == GetMapCameraZoom(app);
     app.scr_stop_idx = std::max(0, area);
+    if (usual) app.sys->layer_zoom[1] = GetMapCameraZoom(app);
     app.scr_min_x = app.scr_min_y = 0;
     app.scr_max_x = width;
     app.scr_max_y = height;
@@ -210,9 +212,26 @@ void gctrl_map_stop_set(GameLib& app, int x, int y) {
     app.scr_min_y = top - app.map_area_addy;
     app.scr_max_x = std::min(right + app.map_area_addx, width);
     app.scr_max_y = std::min(bottom + app.map_area_addy, height);
+    // A room that is smaller than the screen lies in its middle.
+    const int more_x = app.sys->screen_width - (app.scr_max_x - app.scr_min_x);
+    const int more_y = app.sys->screen_height - (app.scr_max_y - app.scr_min_y);
+    if (more_x <= 0 || more_y <= 0) return;
+    app.scr_min_x -= more_x / 2;
+    app.scr_min_y -= more_y / 2;
+    app.scr_max_x = app.scr_min_x + app.sys->screen_width;
+    app.scr_max_y = app.scr_min_y + app.sys->screen_height;
 }
 
-float GetMapCameraZoom(const GameLib& app) { return get(app, place::map) > 0 ? 1.0F : 0.8F; }
+float GetMapCameraZoom(const GameLib& app) {
+    constexpr float kWorld = 0.8F;
+    if (get(app, place::map) == 0) return kWorld;
+    if (app.scr_stop_idx < 0 || app.scr_stop_idx >= app.scr_stop_cnt) return 1;
+    const auto& [left, top, right, bottom] = app.scr_stop[app.scr_stop_idx];
+    const float wide = static_cast<float>(app.sys->screen_width) / static_cast<float>(right - left);
+    const float high =
+        static_cast<float>(app.sys->screen_height) / static_cast<float>(bottom - top);
+    return std::max(1.0F, std::min(wide, high));
+}
 
 void follow_pinch(GameLib& app) {
     enum { kCloses = 2, kOpens = 3 };

@@ -36,7 +36,7 @@ int map_stop_area_chk2(const GameLib& app, int x, int y);
 /// The one that the current view shows.
 int GetMapStopAreaView(const GameLib& app);
 
-/// The world map is seen from further away.
+/// The world map is seen from further away, a small room from nearer.
 float GetMapCameraZoom(const GameLib& app);
 
 /// Two fingers on the map bring it nearer or move it away.
