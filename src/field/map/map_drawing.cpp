@@ -21,6 +21,7 @@
 #include "field/map/tiles.h"
 #include "field/map/top_objects.h"
 #include "field/map/views.h"
+#include "field/map/world_relief.h"
 #include "render/clip.h"
 #include "render/colours.h"
 #include "render/draw_work.h"
@@ -197,6 +198,21 @@ void gctrl_map_write(GameLib& app, const MapLayer& layer) {
     set_pofs(app, 0);
 }
 
+void draw_relief(GameLib& app) {
+    if (app.sys->draw && app.sys->draw->unseen) return;
+    // From further away one sees more, to all sides.
+    const float more = std::max(0.0F, 1 / app.sys->layer_zoom[1] - 1) / 2;
+    const auto cell = [](float dots) { return static_cast<int>(std::floor(dots / kCell)); };
+    const auto left = static_cast<float>(app.scr_x), top = static_cast<float>(app.scr_y);
+    const auto wide = static_cast<float>(app.scr_put_dot_size_x);
+    const auto high = static_cast<float>(app.scr_put_dot_size_y);
+    draw_world_relief(app,
+                      {cell(left - more * wide), cell(top - more * high),
+                       cell(left + (1 + more) * wide) + 1, cell(top + (1 + more) * high) + 1},
+                      Vec2(app.scr_x - app.scr_ofs_x + app.sys->screen_ofx,
+                           app.scr_y - app.scr_ofs_y + app.sys->screen_ofy));
+}
+
 /// A tap that nothing leads to is crossed out.
 void draw_refusal(GameLib& app) {
     const RouteWork& route = app.sys->route;
@@ -267,6 +283,7 @@ void gctrl_scr_map_write(GameLib& app, MapPass pass) {
         case MapPass::ground:
             glide_to_target(app);
             draw(MapLayer::base, kLowerSheet, app.map_dat_put_parts);
+            if (on_world_map(app)) draw_relief(app);
             return;
         case MapPass::things:
             draw(MapLayer::extra, kUpperSheet, app.map_dat_put_k_parts);

@@ -1,0 +1,231 @@
+#include "field/map/world_relief.h"
+
+#include <algorithm>
+#include <array>
+#include <cmath>
+
+#include "field/map/map_file.h"
+#include "render/colours.h"
+#include "render/requests.h"
+#include "render/shapes.h"
+#include "render/sprites.h"
+#include "state/game_system.h"
+#include "state/save_map.h"
+
+namespace seirinki {
+namespace {
+
+constexpr int kLowerSheet = 50, kAcross = 34;  ///< tiles in a row of the sheet
+
+// Numbers of tiles, as content/pictures/w0_map_png.sheet gives them. Each kind of land has its
+// drawings six cells further right.
+enum Tile { kSea = 60, kReef = 61, kLastSea = 65, kShore = 136, kLastShore = 339, kFrames = 1116 };
+constexpr int kShores = 68, kNextLand = 6;
+constexpr int kCapes = 544, kTrees = 612;
+
+enum Land { kGreen, kDesert, kSnow, kNone };
+
+int tile_at(const GameLib& app, int x, int y) {
+    if (x < 0 || y < 0 || x >= app.map_size_x || y >= app.map_size_y) return kSea;
+    return app.map_data_put[x][y];
+}
+
+bool is_shore(int tile) { return tile >= kShore && tile <= kLastShore; }
+bool is_sea(int tile) {
+    return (tile >= kSea && tile <= kLastSea) || is_shore(tile) || tile >= kFrames;
+}
+
+Land mountain(int tile) {
+    if (tile >= 11 && tile <= 14) return kGreen;
+    if (tile == 15 || tile == 16) return kDesert;
+    return tile == 17 || tile == 18 ? kSnow : kNone;
+}
+
+/// What a cell of land stands on, by the numbers that tell where fights take place.
+Land ground(int tile) {
+    if (tile >= 41 && tile <= 58) return kDesert;
+    if (tile == 15 || tile == 16 || tile == 7) return kDesert;
+    const bool snow = (tile >= 8 && tile <= 10) || tile == 17 || tile == 18 ||
+                      (tile >= 20 && tile <= 29) || (tile >= 70 && tile < kShore);
+    return snow ? kSnow : kGreen;
+}
+
+/// Kinds of woods: firs, leaves, snow.
+int wood(int tile) {
+    if (tile >= 1 && tile <= 3) return 0;
+    if (tile >= 4 && tile <= 6) return 1;
+    return tile >= 8 && tile <= 10 ? 2 : -1;
+}
+
+/// What stands alone in a cell: trees at the edge of a wood, hills.
+int single(int tile, unsigned chance) {
+    constexpr int kLoneTrees = 680, kHills = 684, kSnowHills = 686;
+    if (tile >= 35 && tile <= 38) return kLoneTrees + tile - 35;
+    const int look = static_cast<int>(chance >> 11 & 1);
+    if (tile == 19) return kHills + look;
+    return tile == 20 ? kSnowHills + look : -1;
+}
+
+/// The same for a cell in every frame.
+unsigned chance(int x, int y) {
+    const unsigned mixed =
+        (static_cast<unsigned>(x) * 73856093U ^ static_cast<unsigned>(y) * 19349663U) * 2654435761U;
+    return mixed >> 16;
+}
+
+class Relief {
+  public:
+    Relief(GameLib& app, Vec2 scroll) : app_(app), scroll_(scroll) {}
+
+    /// The two corners between a column of cells and the one before it, in a row.
+    struct Edge {
+        std::array<float, 2> deep;
+        std::array<Colour, 2> patch;
+    };
+    Edge edge(int x, int y) const {
+        return {{depth(x, y), depth(x, y + 1)}, {patch(x, y), patch(x, y + 1)}};
+    }
+
+    /// Water is the lighter the nearer land is. On land lie wide patches of light and shade.
+    void shade(int x, int y, const Edge& left, const Edge& right) const {
+        // Shores are drawn with light water, the open sea with dark water: each gets some of the
+        // other.
+        constexpr int kLight = 0x55a0dc, kDark = 0x3f7fca;
+        const int tile = tile_at(app_, x, y);
+        const bool sea = is_sea(tile), shore = is_shore(tile);
+        if (!sea && get(app_, place::option_quality) == 0) return;
+        const auto corner = [&](const Edge& edge, std::size_t low) {
+            if (!sea) return edge.patch[low];
+            return shore ? colour_of(kDark, edge.deep[low]) : colour_of(kLight, 1 - edge.deep[low]);
+        };
+        const Corners colours{corner(left, 0), corner(right, 0), corner(right, 1), corner(left, 1)};
+        if (std::ranges::all_of(colours, [](const Colour& colour) { return colour.a < 0.02F; }))
+            return;
+        const Vec2 at = place(x, y), side(kCell, 0), down(0, kCell);
+        fill_quad(app_, {at, at + side, at + side + down, at + down}, colours, false);
+    }
+
+    /// Rounds the corner of land between four cells, the last of them being `x`, `y`.
+    void cape(int x, int y) const {
+        constexpr std::array<std::array<int, 2>, 4> kAround{{{-1, -1}, {0, -1}, {0, 0}, {-1, 0}}};
+        int land = -1, shore = kShore;
+        for (int i = 0; i < 4; ++i) {
+            const int tile = tile_at(app_, x + kAround[i][0], y + kAround[i][1]);
+            if (is_shore(tile)) shore = tile;
+            if (is_sea(tile)) continue;
+            if (land >= 0) return;
+            land = i;
+        }
+        if (land < 0) return;
+        const int kind = (shore - kShore) / kShores;
+        draw(kCapes + kNextLand * kind + land, 1, place(x, y) - Vec2(kCell, kCell) * 0.5F);
+    }
+
+    /// A mountain is the larger the more of them are around it.
+    void summit(int x, int y) const {
+        const Land land = mountain(tile_at(app_, x, y));
+        if (land == kNone) return;
+        const auto same = [&](int dx, int dy) {
+            return mountain(tile_at(app_, x + dx, y + dy)) == land;
+        };
+        const unsigned mixed = chance(x, y);
+        const bool beside = same(-1, 0) && same(1, 0);
+        const bool behind = same(0, -1) && same(-1, -1) && same(1, -1);
+        if (!beside || !behind) return;  // the cell itself shows a small one
+        const int size = same(0, -2) && mixed % 3 == 0 ? 3 : 2;
+        constexpr std::array kFirst{0, 0, 476, 374};
+        const int variant = static_cast<int>(mixed >> 4 & 1) * size;
+        // Ranks would look like chess pieces.
+        float aside = static_cast<float>(y % 2 * 30 - 15) + static_cast<float>(mixed >> 5 & 15) - 8;
+        if (size == 3 && !same(-2, 0)) aside = std::max(aside, 0.0F);
+        if (size == 3 && !same(2, 0)) aside = std::min(aside, 0.0F);
+        const auto wide = static_cast<float>(size * kCell);
+        draw(kFirst[size] + kNextLand * land + variant, size,
+             place(x, y) + Vec2((kCell - wide) / 2 + aside, kCell - wide));
+    }
+
+    void trees(int x, int y) const {
+        const unsigned mixed = chance(x, y);
+        const int tile = tile_at(app_, x, y), alone = single(tile, mixed), kind = wood(tile);
+        if (alone >= 0) {
+            const Vec2 moved(static_cast<float>(mixed & 31) - 16,
+                             static_cast<float>(mixed >> 5 & 15) - 8);
+            draw(alone, 1, place(x, y) + moved);
+        }
+        if (kind < 0) return;
+        const Vec2 aside(static_cast<float>(mixed >> 2 & 15) - 8,
+                         static_cast<float>(mixed >> 6 & 7) - 4);
+        draw(kTrees + 4 * kind + 2 * static_cast<int>(mixed & 1), 2,
+             place(x, y) + aside - Vec2(kCell / 2, kCell));
+    }
+
+  private:
+    Vec2 place(int x, int y) const { return Vec2(x * kCell, y * kCell) - scroll_; }
+
+    /// Of the sea at a corner of cells: 0 at land, 1 far from it.
+    float depth(int x, int y) const {
+        constexpr int kSeen = 3;
+        constexpr float kDeep = 2.8F;
+        int nearest = kSeen * kSeen;
+        for (int dy = -kSeen; dy < kSeen; ++dy) {
+            for (int dx = -kSeen; dx < kSeen; ++dx) {
+                const int across = dx < 0 ? -dx - 1 : dx, down = dy < 0 ? -dy - 1 : dy;
+                const int away = across * across + down * down;
+                if (away < nearest && !is_sea(tile_at(app_, x + dx, y + dy))) nearest = away;
+            }
+        }
+        const float share = std::min(1.0F, std::sqrt(static_cast<float>(nearest)) / kDeep);
+        return share * share * (3 - 2 * share);
+    }
+
+    /// Nothing beside the sea, whose tiles have a strip of land of their own.
+    Colour patch(int x, int y) const {
+        constexpr float kDark = 0.13F, kLight = 0.12F;
+        constexpr std::array kShades{0x1f5a50, 0xa8683a, 0x5f8cc8};
+        bool beside_sea = false;
+        for (int i = 0; i < 4; ++i) beside_sea |= is_sea(tile_at(app_, x - i % 2, y - i / 2));
+        const int shade = kShades[ground(tile_at(app_, x, y))];
+        if (beside_sea) return colour_of(shade, 0);
+        const auto fx = static_cast<float>(x), fy = static_cast<float>(y);
+        const float wave = std::sin(fx * 0.61F + 2 * std::sin(fy * 0.37F)) *
+                           std::sin(fy * 0.53F + 2 * std::sin(fx * 0.29F));
+        return wave > 0 ? colour_of(shade, kDark * wave) : colour_of(0xfff2c0, -kLight * wave);
+    }
+
+    void draw(int tile, int size, Vec2 at) const {
+        const int texture = app_.sys->shared_data.all_img[kLowerSheet];
+        constexpr int kEdge = 1;  // whose dots would take a little of the next drawing
+        const Cut cut{tile % kAcross * kCell + kEdge, tile / kAcross * kCell + kEdge,
+                      size * kCell - 2 * kEdge, size * kCell - 2 * kEdge};
+        SprReqSubZoomF(app_, texture, at.x + kEdge, at.y + kEdge, cut, 1, 1, 0, 0, 100, 100);
+    }
+
+    GameLib& app_;
+    Vec2 scroll_;
+};
+
+}  // namespace
+
+void draw_world_relief(GameLib& app, const CellRange& seen, Vec2 scroll) {
+    const Relief relief(app, scroll);
+    const auto each = [&](int more, auto draw) {
+        for (int y = seen.top; y < seen.bottom + more; ++y) {
+            for (int x = seen.left - more; x < seen.right + more; ++x) draw(x, y);
+        }
+    };
+    each(1, [&](int x, int y) { relief.cape(x, y); });
+    for (int y = seen.top; y < seen.bottom; ++y) {
+        auto left = relief.edge(seen.left, y);
+        for (int x = seen.left; x < seen.right; ++x) {
+            const auto right = relief.edge(x + 1, y);
+            relief.shade(x, y, left, right);
+            left = right;
+        }
+    }
+    each(2, [&](int x, int y) {
+        relief.trees(x, y);
+        relief.summit(x, y);
+    });
+}
+
+}  // namespace seirinki

@@ -1,0 +1,18 @@
+#pragma once
+
+#include "state/types.h"
+
+namespace seirinki {
+struct GameLib;
+
+/// Cells of the map, the last ones no more.
+struct CellRange {
+    int left, top, right, bottom;
+};
+
+/// What makes a landscape of the world's cells: light water along the coasts, capes without
+/// corners, mountains that overlap. It follows from the ground alone and lies over it. `scroll` is
+/// the dot of the map in the picture's upper left corner.
+void draw_world_relief(GameLib& app, const CellRange& seen, Vec2 scroll);
+
+}  // namespace seirinki
