@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <array>
 #include <cmath>
 #include <fstream>
 #include <map>
@@ -13,9 +14,13 @@
 namespace bake {
 namespace {
 
-// Fighters are drawn in cells of 144 units: the ground lies at 134, the shoulder of those who hold
-// something at (54, 94), and a grown person is 110 high.
-constexpr float kCell = 144, kGround = 134, kPerson = 110;
+// Fighters are drawn in cells of 144 units: the ground lies 10 above their lower edge, the shoulder
+// of those who hold something at (54, 94), and a grown person is 110 high. Large ones have larger
+// cells, and stand nearer than their place, so that there is room above them.
+constexpr float kCell = 144, kBelowGround = 10, kPerson = 110;
+constexpr float kNearer = 7, kLower = 0.37f;  // models lean back: on the ground they go both ways
+/// What a large one shows, side by side in its picture; the motions say when.
+constexpr std::array kLooks{"rest", "struck", "fallen"};
 constexpr float kShoulderX = 54, kShoulderY = 94;
 // Heights in scene units; battles show all figures four times as large.
 constexpr float kPartyHeight = 0.41f, kEnemyHeight = 0.46f;
@@ -59,7 +64,30 @@ struct Figure {
     float ahead;
     float height;
     float shoulder_x, shoulder_y;
+    float lower = 0, nearer = 0;
+    std::vector<int> looks = {};  ///< one node for each of its drawings, if it has several
 };
+
+/// Shows one of a figure's drawings after the other and hides the rest.
+void add_looks(const std::vector<Move>& moves, const Figure& figure,
+               std::vector<Channel>& channels) {
+    constexpr float kAtOnce = 0.001f;
+    const auto said = std::ranges::find(moves, "look", &Move::part);
+    const std::vector<std::pair<float, float>> always{{0, 0}};
+    const auto& keys = said == moves.end() ? always : said->keys;
+    for (std::size_t look = 0; look < figure.looks.size(); ++look) {
+        Channel channel{figure.looks[look], "scale", {}, {}};
+        const auto add = [&](float time, float shown) {
+            channel.times.push_back(time);
+            channel.values.insert(channel.values.end(), 3, shown == float(look) ? 1.0f : 0);
+        };
+        for (std::size_t i = 0; i < keys.size(); ++i) {
+            if (i > 0) add(keys[i].first - kAtOnce, keys[i - 1].second);
+            add(keys[i].first, keys[i].second);
+        }
+        channels.push_back(channel);
+    }
+}
 
 /// Brings the moves of one motion together into channels of nodes.
 std::vector<Channel> channels_of(const std::vector<Move>& moves, const Figure& figure) {
@@ -80,7 +108,7 @@ std::vector<Channel> channels_of(const std::vector<Move>& moves, const Figure& f
     };
     for (const Move& move : moves) {
         const int node = move.part == "arm" ? figure.arm : figure.body;
-        if (node < 0) continue;
+        if (node < 0 || move.part == "look") continue;
         for (const auto& [time, value] : move.keys) tracks[{node, path_of(move.what)}][time] = {};
     }
     std::vector<Channel> channels;
@@ -91,9 +119,13 @@ std::vector<Channel> channels_of(const std::vector<Move>& moves, const Figure& f
             const bool scale = path == "scale";
             const bool arm = node == figure.arm;
             key = {scale ? 1.0f : 0, scale ? 1.0f : 0, scale ? 1.0f : 0, 1};
-            if (arm && path == "translation") key = {figure.shoulder_x, figure.shoulder_y, 0, 1};
+            if (path == "translation") {
+                key = {0, -figure.lower, figure.nearer, 1};
+                if (arm) key = {figure.shoulder_x, figure.shoulder_y, 0, 1};
+            }
             for (const Move& move : moves) {
                 if ((move.part == "arm") != arm || path_of(move.what) != path) continue;
+                if (move.part == "look") continue;
                 const float value = value_at(move, time);
                 if (move.what == "ahead") key[0] += value * figure.ahead * figure.height;
                 if (move.what == "up") key[1] += value * figure.height;
@@ -110,26 +142,46 @@ std::vector<Channel> channels_of(const std::vector<Move>& moves, const Figure& f
         }
         channels.push_back(channel);
     }
+    add_looks(moves, figure, channels);
     return channels;
 }
 
 /// A fighter as a paper figure: its body, and the arm that holds something when there is one.
 std::string fighter(const Pattern& picture, const std::string& name, const std::string& material,
                     float height, const Motions& motions, const std::string& animator) {
-    const bool armed = picture.box.width > picture.box.height;
+    const auto cell = static_cast<float>(picture.box.height);
+    const bool large = cell > kCell;
+    const bool armed = !large && picture.box.width > picture.box.height;
     const bool flipped = picture.look.contains("flip");
     const float unit = height / kPerson;
-    const float middle = kCell / 2;
+    const float middle = cell / 2, ground = cell - kBelowGround;
     const auto x = [&](float at) { return (at - middle) * unit; };
-    const auto y = [&](float at) { return (kGround - at) * unit; };
-    Board whole{x(0), y(kCell), x(kCell), y(0), 0, armed ? 0.5f : 1};
+    const auto y = [&](float at) { return (ground - at) * unit; };
+    Board whole{x(0), y(cell), x(cell), y(0), 0, armed ? 0.5f : 1};
 
     Glb model;
     const int root = model.node(name, -1);
-    model.node("shadow", root);
-    Figure figure{model.node("body", root), -1, armed && !flipped ? -1.0f : 1.0f, height, 0, 0};
-    model.node("center", figure.body, {0, height / 2, 0});
-    model.board(model.node("picture", figure.body), whole, material);
+    const float lower = large ? kLower : 0, nearer = large ? kNearer : 0;
+    model.node("shadow", root, {0, -lower, nearer});
+    Figure figure{model.node("body", root, {0, -lower, nearer}),
+                  -1,
+                  armed && !flipped ? -1.0f : 1.0f,
+                  height,
+                  0,
+                  0,
+                  lower,
+                  nearer};
+    model.node("center", figure.body, {0, height * cell / kCell / 2, 0});
+    if (large) {
+        for (std::size_t i = 0; i < kLooks.size(); ++i) {
+            whole.u0 = static_cast<float>(i) / kLooks.size();
+            whole.u1 = static_cast<float>(i + 1) / kLooks.size();
+            figure.looks.push_back(model.node(kLooks[i], figure.body));
+            model.board(figure.looks.back(), whole, material);
+        }
+    } else {
+        model.board(model.node("picture", figure.body), whole, material);
+    }
     if (armed) {
         figure.shoulder_x = x(flipped ? kCell - kShoulderX : kShoulderX);
         figure.shoulder_y = y(kShoulderY);
@@ -171,18 +223,20 @@ std::string animator(const Motions& motions) {
         const bool lasts = std::ranges::find(states, name) != states.end();
         text += "parameter " + name + (lasts ? " bool\n" : " trigger\n");
         text += "state " + name + " clip " + name + (lasts && name != "Death" ? " loop\n" : "\n");
-        // Who lies down was weak or fought by itself before.
+        // Who lies down was weak, fought by itself or was struck before.
         if (name == "Death") {
             for (const char* before : {"Auto", "Dying"}) {
                 if (motions.contains(before))
                     ways = std::string("go ") + before + " Death when Death fade 0.1\n" + ways;
             }
+            if (motions.contains("Damage")) ways = "go Damage Death at end when Death\n" + ways;
         }
         if (lasts) {
             ways += "go " + rest + ' ' + name + " when " + name + " fade 0.1\n";
             ways += "go " + name + ' ' + rest + " when !" + name + " fade 0.15\n";
         } else {
-            ways += "go any " + name + " when " + name + " fade 0.05\n";
+            const bool other_look = std::ranges::find(moves, "look", &Move::part) != moves.end();
+            ways += "go any " + name + " when " + name + (other_look ? "\n" : " fade 0.05\n");
             ways += "go " + name + ' ' + rest + " at end fade 0.1\n";
         }
     }
@@ -204,6 +258,8 @@ std::map<std::string, std::string> model_files(const fs::path& pictures,
     std::map<std::string, Motions> motions = read_motions(motions_file);
     add("party.animator", animator(motions["party"]));
     add("enemy.animator", animator(motions["enemy"]));
+    motions["large"].insert(motions["enemy"].begin(), motions["enemy"].end());
+    add("large.animator", animator(motions["large"]));
     for (const Pattern& picture : read_sheet(pictures / "party.sheet").patterns) {
         const std::string texture = picture.file;  // chr/texture/cha00
         const std::string name = texture.substr(texture.rfind('/') + 1);
@@ -216,8 +272,9 @@ std::map<std::string, std::string> model_files(const fs::path& pictures,
     for (const Pattern& picture : read_sheet(pictures / "monsters.sheet").patterns) {
         if (!picture.file.ends_with("p0")) continue;  // other looks are other textures
         const std::string name = picture.file.substr(picture.file.rfind('/') + 1, 5);
+        const std::string kind = picture.box.height > kCell ? "large" : "enemy";
         add("mon/" + name + ".glb",
-            fighter(picture, name, name, kEnemyHeight, motions["enemy"], "models/enemy"));
+            fighter(picture, name, name, kEnemyHeight, motions[kind], "models/" + kind));
     }
     // Companions fight on both sides, so they know the motions of both.
     std::map<std::string, std::vector<Move>> both = motions["enemy"];

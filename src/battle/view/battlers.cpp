@@ -62,10 +62,14 @@ void ObjectSortingLayerCtrl(GameLib& app) {
     }
 }
 
-/// Where the battler's feet are, as parts of the screen. Whoever has no model stands on a fixed
-/// place.
+/// Where the battler's feet are, as parts of the screen: large ones stand before their place.
+/// Whoever has no model stands on a fixed place.
 Vec2 part_of_screen(GameLib& app, int idx, const rt::Camera& camera) {
-    if (const rt::Object* model = model_object(app, BtlChrObjIdxGet(app, idx))) {
+    const int slot = BtlChrObjIdxGet(app, idx);
+    if (const rt::Object* feet = ObjBoneTransGet(app, slot, "shadow")) {
+        return Vec2(camera.to_viewport(feet->world_position()));
+    }
+    if (const rt::Object* model = model_object(app, slot)) {
         return Vec2(camera.to_viewport(model->position()));
     }
     const bool enemy = idx >= app.btl_ply_max;

@@ -78,6 +78,13 @@ void lose_points(GameLib& app, const Due& due) {
     app.kuisibariWriteFlg = false;
 }
 
+/// An enemy begins to fall with the hit that takes its last point.
+void fall(GameLib& app, const Due& due) {
+    if (!IsBtlEnemy(app, due.target) || app.btl_chr_hp_write[due.target] > 0) return;
+    if (app.btl_chr_agl[due.target] == 0) return;  // a chest
+    BtlEmyAnimationSet(app, due.target - app.btl_ply_max, enemy_motion::death);
+}
+
 /// One more hit of the chain. An enemy's hit may bring its target's next turn forward.
 void BtlDamageHitCountUp(GameLib& app, const Due& due) {
     constexpr int kSpurred = 262;
@@ -106,6 +113,7 @@ void take_loss(GameLib& app, const Due& due) {
         shown = static_cast<int>(std::max<std::int64_t>(0, shown - due.amount));
     } else {
         lose_points(app, due);
+        fall(app, due);
     }
     BtlDamageHitCountUp(app, due);
     if (!due.moves_energy() && !due.is({damage_kind::gentle, damage_kind::returned})) {
