@@ -20,7 +20,7 @@ namespace {
 constexpr float kCell = 144, kBelowGround = 10, kPerson = 110;
 constexpr float kNearer = 7, kLower = 0.37f;  // models lean back: on the ground they go both ways
 /// What a large one shows, side by side in its picture; the motions say when.
-constexpr std::array kLooks{"rest", "struck", "fallen"};
+constexpr std::array kLooks{"rest", "struck", "fallen", "striking"};
 constexpr float kShoulderX = 54, kShoulderY = 94;
 // Heights in scene units; battles show all figures four times as large.
 constexpr float kPartyHeight = 0.41f, kEnemyHeight = 0.46f;
@@ -161,7 +161,8 @@ std::string fighter(const Pattern& picture, const std::string& name, const std::
 
     Glb model;
     const int root = model.node(name, -1);
-    const float lower = large ? kLower : 0, nearer = large ? kNearer : 0;
+    const bool steps_up = large && !picture.look.contains("stays");
+    const float lower = steps_up ? kLower : 0, nearer = steps_up ? kNearer : 0;
     model.node("shadow", root, {0, -lower, nearer});
     Figure figure{model.node("body", root, {0, -lower, nearer}),
                   -1,

@@ -4,6 +4,7 @@
 #include <string>
 
 #include "battle/flow/enemy_areas.h"
+#include "battle/view/enemy_sizes.h"
 #include "battle/view/models.h"
 #include "data/tables/monster_book.h"
 #include "data/texts/names.h"
@@ -138,9 +139,13 @@ void Menu07_Book_Controller::show_model(const BookPage& page) {
     rt::Object* model = model_object(app, kSlot);
     if (!model) return;
     model->set_layer_of_all(kStageLayer);
+    // Large ones are drawn higher than the stage.
+    constexpr float kTallest = 150;
+    const float fit =
+        std::min(1.0f, kTallest / static_cast<float>(enemy_sizes[page.image].height));
     const Place2 scale = GDAT::mon_zukan_scale_tbl[page.image];
     const bool mirrored = IsBtlDefaultHantenEmy(page.image);  // as in battles
-    M_postScale(app, kSlot, mirrored ? -scale.x : scale.x, scale.y, 1);
+    M_postScale(app, kSlot, fit * (mirrored ? -scale.x : scale.x), fit * scale.y, 1);
     // All models stand on the same ground: their feet touch the lower edge of the stage.
     camera_->object().set_position({2.18f, -0.18f, GDAT::zukan_cam_tbl[0].position.z});
     turn_ = 0;
@@ -156,7 +161,12 @@ void Menu07_Book_Controller::Run() {
     if (held && finger_ >= 0) turn_ += static_cast<float>(x - finger_) * kDegreesPerDot;
     if (!held) turn_ *= kBack;
     finger_ = held ? x : -1;
-    if (model_object(app, kSlot)) M_postRotate(app, kSlot, -10, turn_, 0);
+    rt::Object* model = model_object(app, kSlot);
+    if (!model) return;
+    M_postRotate(app, kSlot, -10, turn_, 0);
+    // In battles large ones stand before their place; here they turn on the spot.
+    const rt::Object* feet = ObjBoneTransGet(app, kSlot, "shadow");
+    if (feet) model->set_position(model->position() - feet->world_position());
 }
 
 }  // namespace seirinki::XdGUI
