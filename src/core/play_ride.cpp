@@ -76,10 +76,12 @@ void PlayGame::board(Vehicle vehicle) {
 
 void PlayGame::land_near(int destination) {
     constexpr int kCanLand = 1;  // what the confirm button shows then
+    constexpr int kMostStops = 20;
     constexpr std::array kWays{"right", "up", "left", "down"};
     const WarpDestination there = SYSDAT::map_escape_tbl[destination];
     const bool flies = in_airship(app_);
     const Spot cell = flies ? there.air_ship_jump_pos : there.ship_jump_pos;
+    int stops = 0;  // a fight at sea, after which it sails on
     for (std::size_t i = 0; !on_foot(app_);) {
         if (i == kWays.size()) fail("the party can't go ashore at " + this->cell());
         Way way{.goal = {cell.x * kCell, cell.y * kCell}, .map = 0};
@@ -88,6 +90,7 @@ void PlayGame::land_near(int destination) {
             hear_out();
             continue;
         }
+        if (place_of(app_, app_.plyIdx) != way.goal && stops++ < kMostStops) continue;
         steer(kWays[i++], flies || hand_ == Hand::finger ? kMoment / 10 : 1);
         settle();
         if (app_.ship_btn_ctrl_typ != kCanLand) continue;
