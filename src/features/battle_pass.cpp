@@ -65,11 +65,21 @@ void BtlPassCounterAdd(GameLib& app, int points) {
         std::min(get(app, place::pass_points) + points, kPassLevels * kPassPointsPerLevel));
 }
 
+void advance_pass(GameLib& app, PassStep step) { BtlPassCounterAdd(app, static_cast<int>(step)); }
+
+void count_story_for_pass(GameLib& app) {
+    constexpr int kStoryQuests = 69, kCleared = 2;
+    int points = 0;
+    for (int quest = 0; quest < kStoryQuests; ++quest)
+        if (get(app, place::quest_states[quest]) >= kCleared)
+            points += static_cast<int>(PassStep::story_quest);
+    set(app, place::pass_points, std::max(points, get(app, place::pass_points)));
+}
+
 void count_victory_for_pass(GameLib& app) {
-    constexpr int kFirstOfDay = 100;
     if (get(app, place::daily_mark)) return;
     set(app, place::daily_mark, 1);
-    BtlPassCounterAdd(app, kFirstOfDay);
+    advance_pass(app, PassStep::first_victory);
 }
 
 bool IsPremiumPassOn(const GameLib& app) { return get(app, place::premium_pass_on) != 0; }

@@ -18,8 +18,19 @@ int GetNowBtlPassLv(const GameLib& app);
 /// Points within the level; all of them at the last one.
 int GetNowBtlPassExp(const GameLib& app);
 
-/// Points for a reward, or for a day's first victory.
+/// What brings points. The story's quests are most of them, so that the rewards suit the party that
+/// gets there; whoever looks around as well is done when the story is.
+enum class PassStep : int {
+    story_quest = 100,
+    request = 40,
+    mission = 40,
+    first_victory = 30,
+    hunt = 15
+};
+void advance_pass(GameLib& app, PassStep step);
 void BtlPassCounterAdd(GameLib& app, int points);
+/// Gives games that were begun before the story counted what it is worth.
+void count_story_for_pass(GameLib& app);
 void count_victory_for_pass(GameLib& app);
 
 bool IsPremiumPassOn(const GameLib& app);

@@ -28,13 +28,13 @@ int group(const GameLib& app, int mission) {
 }
 
 void count_reward(GameLib& app, int mission) {
-    constexpr int kPassPoints = 150, kMostClears = 9'999;
+    constexpr int kMostClears = 9'999;
     const PanelMission goal = GDAT::panelMissionData[mission];
     const int clears = std::min(GetMissionClearCount(app, mission) + 1, kMostClears);
     set(app, place::mission_clears[mission], clears);
     if (const SharedReward* one = shared(mission)) set(app, place::sys_u16(one->byte), clears);
     if (clears < goal.limit) add(app, place::mission_progress[mission], -goal.goal);
-    BtlPassCounterAdd(app, kPassPoints);
+    advance_pass(app, PassStep::mission);
 }
 
 }  // namespace

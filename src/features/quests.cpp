@@ -6,6 +6,7 @@
 
 #include "common/text.h"
 #include "data/texts/quests.h"
+#include "features/battle_pass.h"
 #include "features/daily_quests.h"
 #include "features/missions.h"
 #include "features/purchase.h"
@@ -123,7 +124,7 @@ std::vector<QuestDat> GetInfo(const GameLib& app, bool sub_quests) {
 std::string_view GetTitle(int index) { return index == 0 ? "ストーリー" : "クエスト"; }
 
 ItemCount GetSubItem(int row) {
-    constexpr int kThings = 2, kStones = 382, kFirstDaily = 30;
+    constexpr int kThings = 2, kStones = 382, kFirstDaily = 33;  // the better paid ones
     if (is_daily(row))
         return {kStones, QDAT::sub_quest_item_tbl[kFirstDaily + row - kSubQuests].count};
     const QuestReward reward = QDAT::sub_quest_item_tbl[id_of(row) - kFirstSubQuest];
@@ -152,6 +153,7 @@ Received GetSubReward(GameLib& app, int row) {
          {mission::sub_quests_3, mission::sub_quests_8, mission::sub_quests_15}) {
         PanelMissionCounterAdd(app, mission, 1);
     }
+    advance_pass(app, is_daily(row) ? PassStep::hunt : PassStep::request);
     if (together && !together->keep()) return Received::not_stored;
     list_obtained(app, {reward});
     return Received::taken;

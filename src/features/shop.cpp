@@ -108,9 +108,16 @@ std::vector<Good> seeds(const GameLib& app) {
     return goods;
 }
 
-std::vector<Good> premium_goods() {
+/// A gem that pays for a whole party's gear is only for those who have seen the ending.
+bool is_too_dear(const GameLib& app, int item) {
+    constexpr int kAlexandrite = 61, kLastPart = 10, kAfterTheEnding = 110;
+    return item == kAlexandrite && get(app, place::story_progress[kLastPart]) < kAfterTheEnding;
+}
+
+std::vector<Good> premium_goods(const GameLib& app) {
     std::vector<Good> goods;
     for (const PremiumGood& good : GDAT::kakin_item_para) {
+        if (is_too_dear(app, good.item)) continue;
         const int item = good.item == kNoItem ? 0 : good.item;
         goods.push_back({.item = item, .price = good.price, .mark = good.bought});
     }
@@ -186,7 +193,7 @@ std::vector<Good> goods_for(GameLib& app) {
         case Trade::seeds:
             return seeds(app);
         case Trade::premium:
-            return premium_goods();
+            return premium_goods(app);
         default: {
             std::vector<Good> goods = stock_of(app.shopID, app.shopLV);
             if (get(app, place::shop_kind) == kArms) add_own_pieces(app, goods);

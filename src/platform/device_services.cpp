@@ -18,8 +18,6 @@ namespace {
 /// Requests to the shop, in `kakin_req_flg`.
 enum ShopRequest : int { kNothing = 0, kBuy = 6, kLookAfter = 7, kSent = 8 };
 
-constexpr std::array kPacks{120, 400, 1000, 2200, 5000};
-
 constexpr std::array<std::pair<std::chrono::hours, const char*>, 3> kReminders{{
     {std::chrono::hours(3 * 24), "冒険が君を待っている！"},
     {std::chrono::hours(7 * 24), "冒険が君を待っている！"},
@@ -33,29 +31,37 @@ void open_window(GameLib& app, DeviceWork::Window window) {
     panel_cursor_set(app, 0);
 }
 
-void packs_ctrl(GameLib& app) {
-    Panel panel{.y = 60,
-                .h = 150,
-                .lines = {"星晶石を受け取る", "このゲームでは、お金はいっさいかかりません。",
-                          "所持数：" + std::to_string(kakin_dat_get(app)) + "個"},
-                .text_y = 88,
-                .line_height = 36,
-                .button_y = 240,
-                .button_step = 58};
-    for (const int stones : kPacks) panel.buttons.push_back(std::to_string(stones) + "個受け取る");
-    panel.buttons.push_back("戻る");
-    const int chosen = panel_ctrl(app, panel);
+/// Where stones come from, for whoever wants more than a day brings.
+const std::vector<std::string> kMoreStones{"もっと要る日は、掲示板の「本日の依頼」をどうぞ。",
+                                           "ミッションや編み物、ルーレットでも手に入ります。",
+                                           "魔物に三度勝つたび、ひとつ拾えます。"};
+
+void show_bag(GameLib& app, std::string first, std::string second) {
+    std::vector<std::string> lines{std::move(first), std::move(second), ""};
+    lines.insert(lines.end(), kMoreStones.begin(), kMoreStones.end());
+    show_pages(app, {std::move(lines)});
+}
+
+void bag_ctrl(GameLib& app) {
+    const std::string stones = std::to_string(kStonesOfABag) + "個";
+    const int chosen = panel_ctrl(
+        app, {.y = 130,
+              .h = 190,
+              .lines = {"今日の小袋", "", "アジトの子どもたちが、食べずに取っておいた星晶石です。",
+                        "「スープが、あるから」"},
+              .text_y = 160,
+              .line_height = 36,
+              .buttons = {stones + "受け取る", "戻る"},
+              .button_y = 350,
+              .x = 168,
+              .w = 800});
     if (chosen < 0) return;
     work_of(app)->window = DeviceWork::Window::none;
-    if (chosen >= static_cast<int>(kPacks.size())) return;
-    const std::string stones = std::to_string(kPacks[chosen]);
-    if (kakin_dat_add(app, kPacks[chosen], true)) {
-        show_pages(app, {{"星晶石を" + stones + "個受け取りました。", "",
-                          "所持数：" + std::to_string(kakin_dat_get(app)) + "個"}});
-    } else {
-        show_pages(app, {{"星晶石を保存できませんでした。", "",
-                          "空き容量をご確認のうえ、もう一度お試しください。"}});
-    }
+    if (chosen != 0) return;
+    if (take_bag(app))
+        return show_bag(app, "星晶石を" + stones + "受け取りました。", "次の小袋は、また明日。");
+    show_pages(app, {{"星晶石を保存できませんでした。", "",
+                      "空き容量をご確認のうえ、もう一度お試しください。"}});
 }
 
 void pages_ctrl(GameLib& app) {
@@ -85,7 +91,10 @@ void answer_shop(GameLib& app) {
     int& wanted = app.sys->kakin_req_flg;
     if (wanted == kNothing) return;
     if (wanted == kBuy) {
-        open_window(app, DeviceWork::Window::packs);
+        if (bag_waits(app))
+            open_window(app, DeviceWork::Window::bag);
+        else
+            show_bag(app, "今日の小袋は、もう受け取りました。", "次の小袋は、また明日。");
         wanted = kSent;
     } else if (wanted == kLookAfter) {
         kakin_dat_read(app);
@@ -118,7 +127,7 @@ bool device_ctrl(GameLib& app) {
     if (work->window == DeviceWork::Window::none) answer_shop(app);
     if (work->window == DeviceWork::Window::none) return false;
     panel_back(app);
-    work->window == DeviceWork::Window::packs ? packs_ctrl(app) : pages_ctrl(app);
+    work->window == DeviceWork::Window::bag ? bag_ctrl(app) : pages_ctrl(app);
     return true;
 }
 

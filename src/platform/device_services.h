@@ -20,7 +20,7 @@ void device_init(GameLib& app, GameSettings settings, std::unique_ptr<Device> de
 /// and draws the window that is open. True while one is: the game stands still.
 bool device_ctrl(GameLib& app);
 
-/// Asks for more star stones.
+/// Asks for more star stones: the bag of the day.
 void KakinPointBuyReq(GameLib& app);
 
 /// Whether such a window is open; the cancel key closes it.

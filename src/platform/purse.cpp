@@ -5,11 +5,15 @@
 
 #include "platform/records.h"
 #include "state/game_system.h"
+#include "state/save_map.h"
 
 namespace seirinki {
 namespace {
 
 constexpr int kMost = 99'999;
+constexpr std::size_t kBagOfDay = 3;  ///< `day_count` + 1, 0 for none
+
+int today(const GameLib& app) { return get(app, place::day_count) + 1; }
 
 }  // namespace
 
@@ -32,6 +36,17 @@ bool kakin_dat_set(GameLib& app, int num, bool save_flg) {
 
 bool kakin_dat_add(GameLib& app, int num, bool save_flg) {
     return kakin_dat_set(app, std::min(kakin_dat_get(app) + num, kMost), save_flg);
+}
+
+bool bag_waits(const GameLib& app) { return app.kakin_hensu[kBagOfDay] != today(app); }
+
+bool take_bag(GameLib& app) {
+    if (!bag_waits(app)) return false;
+    const auto before =
+        std::exchange(app.kakin_hensu[kBagOfDay], static_cast<std::int16_t>(today(app)));
+    if (kakin_dat_add(app, kStonesOfABag, true)) return true;
+    app.kakin_hensu[kBagOfDay] = before;
+    return false;
 }
 
 void kakin_point_add(GameLib& app, int addPoint, bool req) {

@@ -5,6 +5,7 @@
 
 #include "common/random.h"
 #include "data/engine/scripts.h"
+#include "features/battle_pass.h"
 #include "features/missions.h"
 #include "features/shop.h"
 #include "party/roster.h"
@@ -63,6 +64,8 @@ void after_flag(GameLib& app, int idx, int data, int before) {
             return;
         default:  // the arenas keep their best results
             if (between(idx, 4292, 4307) && data < before) set(app, place::save_byte(idx), before);
+            if (between(idx, 400, 468) && data == 2 && before != 2)
+                advance_pass(app, PassStep::story_quest);
     }
 }
 

@@ -9,6 +9,7 @@
 #include <fstream>
 
 #include "state/game_system.h"
+#include "state/save_map.h"
 #include "support/temporary_folder.h"
 #include "support/test_game.h"
 
@@ -47,6 +48,24 @@ TEST(Purse, WhatCannotBeStoredIsNotGiven) {
     ASSERT_TRUE(std::ofstream(storage / "a file is no folder"));
     EXPECT_FALSE(kakin_dat_add(player.game.app, 100, true));
     EXPECT_EQ(player.stones(), 0);
+}
+
+TEST(Purse, HoldsOneBagADayAndKeepsOneThatCannotBeStored) {
+    const TemporaryFolder storage;
+    Player player(storage.path());
+    GameLib& app = player.game.app;
+    for (int day = 1; day < 4; ++day) {
+        set(app, place::day_count, day);
+        EXPECT_TRUE(take_bag(app));
+        EXPECT_FALSE(take_bag(app));
+        EXPECT_EQ(player.stones(), day * kStonesOfABag);
+    }
+    set(app, place::day_count, 4);
+    ASSERT_TRUE(std::ofstream(storage / "a file is no folder"));
+    player.game.sys.mem_path = (storage / "a file is no folder" / "").string();
+    EXPECT_FALSE(take_bag(app));
+    EXPECT_TRUE(bag_waits(app));
+    EXPECT_EQ(player.stones(), 3 * kStonesOfABag);
 }
 
 TEST(Purse, AKilledPurchaseIsMadeOnceOrNotAtAll) {

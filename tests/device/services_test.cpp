@@ -59,23 +59,22 @@ TEST(Services, RemindersComeAfterDaysWithoutPlayingIfAskedFor) {
     }
 }
 
-TEST(Services, StonesFromTheWindowAreThereAfterARestart) {
+TEST(Services, TheDaysBagIsThereOnceAlsoAfterARestart) {
     const TemporaryFolder storage;
-    {
+    for (const bool again : {false, true}) {
         Game game({.storage = storage.path()});
         game.go_to_title();
+        EXPECT_EQ(bag_waits(game.app), !again);
         game.app.sys->kakin_req_flg = 6;  // more stones, please
         game.frames(5);
         ASSERT_TRUE(device_window_open(game.app));
-        game.press(rt::Key::down);
-        game.press(rt::Key::enter);  // the second pack
-        game.press(rt::Key::enter);  // reads the answer
+        for (const rt::Key key : {rt::Key::down, rt::Key::up}) game.press(key);
+        game.press(rt::Key::enter);  // takes it, or reads that there is none
+        if (!again) game.press(rt::Key::enter);
         EXPECT_FALSE(device_window_open(game.app));
         EXPECT_EQ(game.app.sys->kakin_req_flg, 0) << "the shop waits for its answer";
-        EXPECT_EQ(kakin_dat_get(game.app), 400);
+        EXPECT_EQ(kakin_dat_get(game.app), kStonesOfABag);
     }
-    Game again({.storage = storage.path()});
-    EXPECT_EQ(kakin_dat_get(again.app), 400);
 }
 
 }  // namespace

@@ -51,7 +51,7 @@ TEST_F(Board, AHuntIsPaidOnceADayForAllSavedGames) {
     defeat(3);
     EXPECT_TRUE(SubQuestClearCheck(app));
     EXPECT_EQ(Quest::GetSubReward(app, kFirstHunt), Received::taken);
-    EXPECT_EQ(kakin_dat_get(app), 10);
+    EXPECT_EQ(kakin_dat_get(app), 40);
     EXPECT_FALSE(SubQuestClearCheck(app));
     set(app, place::quest_states[160], Quest::cleared);  // another game has hunted as well
     EXPECT_EQ(Quest::GetSubReward(app, kFirstHunt), Received::no_room);

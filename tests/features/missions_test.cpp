@@ -18,6 +18,7 @@
 #include "platform/purse.h"
 #include "platform/records.h"
 #include "platform/saves.h"
+#include "script/variables.h"
 #include "state/save_map.h"
 #include "support/killed_game.h"
 #include "support/temporary_folder.h"
@@ -55,7 +56,7 @@ TEST_F(Missions, CounterRewardAndMarkMoveTogether) {
     EXPECT_EQ(MissionHousyuuSet(app, waiting_missions(app)), Received::taken);
     EXPECT_EQ(item_get(app, shopping.item), shopping.count);
     EXPECT_FALSE(news());
-    EXPECT_EQ(get(app, place::pass_points), 150);
+    EXPECT_EQ(get(app, place::pass_points), 40);
     EXPECT_EQ(TrophyListInit(app, 0)[8], mission::shopping) << "over: last but the tab's own";
 }
 
@@ -78,14 +79,16 @@ TEST_F(Missions, ThePassPaysEachLevelOnceAndMoreWhoeverUnlockedIt) {
     set(app, place::pass_points, 1'050);
     EXPECT_EQ(GetNowBtlPassLv(app), 10);
     EXPECT_EQ(BtlPassHousyuuSet(app), Received::taken);
-    EXPECT_EQ(item_get(app, 0), 10);
-    EXPECT_EQ(GetHatakeItemList(app, false, -1).size(), 1);
+    EXPECT_EQ(item_get(app, 0), 5);
+    EXPECT_EQ(kakin_dat_get(app), 30);
+    EXPECT_EQ(GetHatakeItemList(app, false, -1).size(), 10);
     EXPECT_FALSE(IsBtlPassMissionCleared(app));
     kakin_dat_add(app, 1000, true);
     ASSERT_TRUE(PremiumPassUnLock(app));
-    EXPECT_EQ(kakin_dat_get(app), 200);
+    EXPECT_EQ(kakin_dat_get(app), 230);
+    const int strong = item_get(app, 41);
     EXPECT_EQ(BtlPassHousyuuSet(app), Received::taken);
-    EXPECT_EQ(item_get(app, 0), 20);
+    EXPECT_EQ(item_get(app, 41), strong + 2);
     set(app, place::pass_free_taken[9], 0);  // another game: level 10 was paid to all of them
     EXPECT_FALSE(IsClearBtlPass(app, 9, Track::free));
 }
@@ -102,21 +105,24 @@ constexpr SharedOnes kSharedOnes[] = {
     {"the pass", 90,
      [](GameLib& app, int turn) {
          set(app, place::pass_points, 9'000);
-         BtlPassHousyuuSet(app, turn, Track::free);
+         const int level = turn < 5 ? 9 + 20 * turn : turn;  // stones first
+         BtlPassHousyuuSet(app, level, Track::free);
      },
      [](const GameLib& app) {
-         int taken = 0;
-         for (int level = 0; level < 90; ++level) taken += IsEndBtlPass(app, level, Track::free);
-         return taken;
+         int stones = 0;
+         for (const SharedReward& one : GDAT::btlPassShareSaveReward)
+             if (IsEndBtlPass(app, one.number, Track::free))
+                 stones += GDAT::btlPassData[one.number].count;
+         return stones;
      },
-     [](const GameLib& app) { return item_get(app, 0); }},
+     [](const GameLib& app) { return kakin_dat_get(app); }},
     {"stones for a tab", 60,
      [](GameLib& app, int) {
          set(app, place::sys_u16(GDAT::missionShareSaveReward[0].byte), 0);
          set(app, place::mission_progress[kWholeTab], 9);
          MissionHousyuuSet(app, {kWholeTab});
      },
-     [](const GameLib& app) { return get(app, place::pass_points) / 150; },
+     [](const GameLib& app) { return get(app, place::pass_points) / 40; },
      [](const GameLib& app) { return kakin_dat_get(app) / 25; }},
     {"hunts", 15,
      [](GameLib& app, int) {
@@ -126,7 +132,7 @@ constexpr SharedOnes kSharedOnes[] = {
          Quest::GetSubReward(app, kHunt);
      },
      [](const GameLib& app) { return get(app, place::mission_progress[mission::sub_quests_15]); },
-     [](const GameLib& app) { return kakin_dat_get(app) / 10; }}};
+     [](const GameLib& app) { return kakin_dat_get(app) / 40; }}};
 
 TEST(KilledGame, HasARewardAndItsMarkOrNeither) {
     for (const SharedOnes& ones : kSharedOnes) {
@@ -159,13 +165,23 @@ TEST(KilledGame, HasARewardAndItsMarkOrNeither) {
     }
 }
 
+TEST_F(Missions, TheStoryIsMostOfThePass) {
+    scr_flg_set(app, 403, 1);
+    EXPECT_EQ(get(app, place::pass_points), 0);
+    for (int twice = 0; twice < 2; ++twice) scr_flg_set(app, 403, 2);
+    EXPECT_EQ(GetNowBtlPassLv(app), 1);
+    for (int quest = 0; quest < 30; ++quest) set(app, place::quest_states[quest], 2);
+    count_story_for_pass(app);  // a game that was begun earlier
+    EXPECT_EQ(GetNowBtlPassLv(app), 30);
+}
+
 TEST_F(Missions, EachDaysFirstVictoryCountsForThePass) {
     constexpr std::int64_t kDay = 24 * 3'600'000;
     for (int day = 20'000; day < 20'003; ++day) {
         reward_daily_bonus_chk(app, day * kDay);
         for (int battle = 0; battle < 2; ++battle) count_victory_for_pass(app);
     }
-    EXPECT_EQ(get(app, place::pass_points), 300);
+    EXPECT_EQ(get(app, place::pass_points), 90);
     EXPECT_EQ(get(app, place::day_count), 3);
 }
 

@@ -48,7 +48,7 @@ void Menu11_Shop_Controller::Initialize() {
     };
     add("select1_button", "希少品交換", [this] { show_premium_goods(app); });
     add("select2_button", "装備錬成", opens(Page::draw));
-    add("select5_button", "星晶石購入", [this] { KakinPointBuyReq(app); });
+    add("select5_button", "今日の小袋", [this] { KakinPointBuyReq(app); });
     add("select4_button", "秘密のお部屋", opens(Page::secret_room));
     add("select3_button", "ルーレット", opens(Page::roulette));
     add("select6_button", "星晶石情報更新", [this] {
@@ -95,10 +95,11 @@ void Menu11_Shop_Controller::explain(int button) {
     const auto write = [&](const char* text, std::string_view words) {
         screen().get<rt::ui::Text>(text)->text = words;
     };
-    write("setumei/TEXT1", row == 4 ? "星晶石を、好きなだけ受け取れます。" : lines[0]);
-    write("setumei/TEXT2", row == 4   ? "お金はいっさいかかりません。"
-                           : row == 5 ? "このボタンを押すと、所持数を確かめます。"
-                                      : std::string_view(lines[1]));
+    write("setumei/TEXT1", row == 4 ? "星晶石の小袋を、一日にひとつ受け取れます。" : lines[0]);
+    write("setumei/TEXT2",
+          row == 4   ? (bag_waits(app) ? "今日のぶんが、届いています。" : "次の小袋は、また明日。")
+          : row == 5 ? "このボタンを押すと、所持数を確かめます。"
+                     : std::string_view(lines[1]));
     if (row == 5) write("setumei/TEXT1", "受け取った星晶石が、表示に反映されない場合、");
 }
 
@@ -237,7 +238,8 @@ void Menu11_ShopGatya_Help_Controller::Initialize() {
               lines_of(GDAT::himitu_setumei_tbl, 0, GDAT::himitu_setumei_tbl.size()));
     } else {
         write("dialog/TEXT1", std::string(GDAT::gatya_help_str[0]));
-        write("dialog/TEXT2", lines_of(GDAT::gatya_help_str, 1, GDAT::gatya_help_str.size()));
+        write("dialog/TEXT2", lines_of(GDAT::gatya_help_str, 1, GDAT::gatya_help_str.size()) +
+                                  "\n錬成した武具は、旅が進むにつれて目を覚まし、強くなります。");
     }
 }
 

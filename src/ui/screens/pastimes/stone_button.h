@@ -14,7 +14,7 @@ class StoneButton : public UiSoftButton {
   protected:
     void OtherInit() override {
         UiSoftButton::OtherInit();
-        SetText("星晶石購入");
+        SetText("今日の小袋");
         OnClickAction = [this] {
             Bridge::Sound::PlaySe(app, ESound::OK);
             KakinPointBuyReq(app);

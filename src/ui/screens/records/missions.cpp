@@ -61,6 +61,7 @@ void write_mission(GameLib& app, const Mapper& row, int mission) {
 void Menu06_Trophy_Controller::Initialize() {
     const int phase = Bridge::GetPhase(app, Layer);
     tab_ = phase < 0 ? Bridge::Menu::MissionNoneEndTab(app) : phase;
+    count_story_for_pass(app);
     pass_level_ = GetNowBtlPassLv(app);
     UtilityUI::SetTitleText(screen(), "ミッション");
     const auto button = [&](std::string_view name, std::function<void()> action) {
@@ -76,7 +77,7 @@ void Menu06_Trophy_Controller::Initialize() {
         Bridge::Sound::PlaySe(app, ESound::OK);
         open_page(app, Page::pass);
     });
-    pass_->SetText("バトルパス");
+    pass_->SetText("赤い編み物");
     menu_ = menu_key(app, screen());
     show();
     write_bonus();

@@ -59,7 +59,7 @@ void PassRow::Mark(bool row, Track selected) {
 }
 
 void Menu12_BtlPass00_Controller::Initialize() {
-    UtilityUI::SetTitleText(screen(), "rivora");
+    UtilityUI::SetTitleText(screen(), "赤い編み物");
     const auto button = [&](std::string_view name, std::string_view text,
                             std::function<void()> action) {
         auto soft = std::make_unique<UiSoftButton>(app);
@@ -149,7 +149,7 @@ void Menu12_BtlPass00_Controller::take(int level, Track track) {
             "下部のボタンからプレミアムパスを解放してください。");
     }
     if (IsEndBtlPass(app, level, track)) return say("この報酬は受け取り済みです。");
-    if (!IsClearBtlPass(app, level, track)) return say("まだrivoraポイントが足りていません。");
+    if (!IsClearBtlPass(app, level, track)) return say("まだ、そこまで編めていません。");
     received(BtlPassHousyuuSet(app, level, track),
              "報酬のアイテムが所持上限を超えるため受け取れません。");
 }

@@ -35,8 +35,8 @@ void Menu12_BtlPass01_Controller::unlock() {
     if (kakin_dat_get(app) < kPremiumPassPrice) {
         return say(
             "所持している星晶石が不足しています。\n"
-            "『メニュー』⇒『ショップ』から購入したり、\n"
-            "ミッションクリアなどで入手しましょう。");
+            "『ショップ』の小袋、掲示板の依頼、\n"
+            "ミッションなどで集めましょう。");
     }
     Bridge::DialogBeginTypeSelect(
         app, EDialog::Dialog_Select2,
@@ -56,7 +56,7 @@ void Menu12_BtlPass_LvUp_Controller::Initialize() {
     const auto write = [this](std::string_view place, std::string text) {
         screen().get<rt::ui::Text>(place)->text = std::move(text);
     };
-    write("category1/TEXT1", "rivoraレベルアップ！");
+    write("category1/TEXT1", "編み物が、のびました！");
     write("category3/TEXT1", "LV " + std::to_string(Bridge::GetPhase(app, Layer)));
     write("category3/TEXT2", "LV " + std::to_string(GetNowBtlPassLv(app)));
     write("category2/TEXT1", std::to_string(points) + " / " + std::to_string(kPassPointsPerLevel));
