@@ -9,7 +9,7 @@
 
 #include "core/host.h"
 #include "core/phases.h"
-#include "core/play_start.h"
+#include "workshop/play_start.h"
 #include "runtime/camera.h"
 #include "runtime/machine.h"
 #include "runtime/renderer.h"

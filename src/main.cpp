@@ -1,3 +1,3 @@
-#include "core/program.h"
+#include "workshop/program.h"
 
 int main(int argc, char** argv) { return seirinki::run_program(argc, argv, SEIRINKI_ASSETS); }

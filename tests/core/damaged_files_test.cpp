@@ -8,7 +8,7 @@
 
 #include "core/host.h"
 #include "core/phases.h"
-#include "core/play_start.h"
+#include "workshop/play_start.h"
 #include "core/title_phases.h"
 #include "core/title_screen.h"
 #include "platform/saves.h"

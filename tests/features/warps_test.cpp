@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "core/play_start.h"
+#include "workshop/play_start.h"
 #include "data/engine/world.h"
 #include "data/texts/names.h"
 #include "features/quests.h"

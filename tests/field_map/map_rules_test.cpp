@@ -2,7 +2,7 @@
 
 #include <set>
 
-#include "core/play_start.h"
+#include "workshop/play_start.h"
 #include "effects/map_guise.h"
 #include "state/save_map.h"
 #include "support/whole_game.h"

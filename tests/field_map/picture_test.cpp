@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <vector>
 
-#include "core/play_start.h"
+#include "workshop/play_start.h"
 #include "support/whole_game.h"
 
 using namespace seirinki;

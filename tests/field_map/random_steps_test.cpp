@@ -16,9 +16,9 @@
 #include <stdexcept>
 
 #include "core/field_frame.h"
-#include "core/play_game.h"
-#include "core/play_start.h"
-#include "core/play_way.h"
+#include "workshop/play_game.h"
+#include "workshop/play_start.h"
+#include "workshop/play_way.h"
 #include "data/engine/world.h"
 #include "field/actors/land.h"
 #include "field/actors/steps.h"

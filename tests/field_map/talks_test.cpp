@@ -2,9 +2,9 @@
 
 #include <vector>
 
-#include "core/play_game.h"
-#include "core/play_start.h"
-#include "core/play_way.h"
+#include "workshop/play_game.h"
+#include "workshop/play_start.h"
+#include "workshop/play_way.h"
 #include "field/actors/land.h"
 #include "field/actors/route.h"
 #include "script/field_lock.h"

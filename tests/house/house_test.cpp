@@ -43,7 +43,7 @@ const std::map<std::string, Floor> kRooms{
     {"platform", {3, true}}, {"party", {4, true}},    {"field", {4, true}},
     {"script", {4, true}},   {"battle", {4, true}},   {"menu", {4, true}},
     {"effects", {4, true}},  {"features", {4, true}}, {"ui", {5}},
-    {"core", {6}},
+    {"core", {6}},           {"workshop", {7}},
 };
 
 /// The rules of the game open and close screens, but only through here.

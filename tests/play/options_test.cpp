@@ -4,7 +4,7 @@
 #include <sstream>
 #include <string>
 
-#include "core/program.h"
+#include "workshop/program.h"
 #include "support/temporary_folder.h"
 
 namespace {

@@ -1,4 +1,4 @@
-#include "core/play_script.h"
+#include "workshop/play_script.h"
 
 #include <gmock/gmock.h>
 
@@ -6,7 +6,7 @@
 #include <sstream>
 #include <stdexcept>
 
-#include "core/play_names.h"
+#include "workshop/play_names.h"
 #include "runtime/machine.h"
 #include "support/temporary_folder.h"
 

@@ -2,7 +2,7 @@
 
 #include <fstream>
 
-#include "core/program.h"
+#include "workshop/program.h"
 #include "runtime/files/files.h"
 #include "support/temporary_folder.h"
 

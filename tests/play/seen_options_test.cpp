@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "core/play_start.h"
+#include "workshop/play_start.h"
 #include "state/phase.h"
 #include "state/save_map.h"
 #include "support/whole_game.h"

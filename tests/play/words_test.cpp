@@ -3,7 +3,7 @@
 #include <filesystem>
 #include <fstream>
 
-#include "core/program.h"
+#include "workshop/program.h"
 #include "support/temporary_folder.h"
 
 using testing::AllOf;

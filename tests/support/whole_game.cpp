@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "core/play_start.h"
+#include "workshop/play_start.h"
 #include "core/host_work.h"
 #include "core/phases.h"
 

@@ -10,7 +10,7 @@
 #include "battle/commands/menu.h"
 #include "battle/flow/battlers.h"
 #include "battle/flow/phases.h"
-#include "core/play_start.h"
+#include "workshop/play_start.h"
 #include "party/formations.h"
 #include "party/items.h"
 #include "state/save_map.h"

@@ -8,7 +8,7 @@
 #include <random>
 
 #include "battle/auto/auto_battle.h"
-#include "core/play_start.h"
+#include "workshop/play_start.h"
 #include "data/tables/encounters.h"
 #include "data/tables/enemies.h"
 #include "runtime/scene.h"

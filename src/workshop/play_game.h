@@ -8,8 +8,8 @@
 #include <string>
 #include <utility>
 
-#include "core/play_diary.h"
-#include "core/play_menu.h"
+#include "workshop/play_diary.h"
+#include "workshop/play_menu.h"
 #include "field/actors/bodies.h"
 #include "runtime/devices.h"
 #include "runtime/image.h"

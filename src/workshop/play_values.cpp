@@ -1,8 +1,8 @@
-#include "core/play_values.h"
+#include "workshop/play_values.h"
 
 #include "battle/commands/way.h"
 #include "core/host_work.h"
-#include "core/play_names.h"
+#include "workshop/play_names.h"
 #include "runtime/machine.h"
 #include "state/game_system.h"
 #include "ui/framework/bridge.h"

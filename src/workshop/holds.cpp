@@ -1,4 +1,4 @@
-#include "core/holds.h"
+#include "workshop/holds.h"
 
 #include <algorithm>
 #include <array>
@@ -9,7 +9,7 @@
 #include <utility>
 
 #include "core/host_work.h"
-#include "core/play_menu.h"
+#include "workshop/play_menu.h"
 #include "runtime/machine.h"
 #include "state/game_system.h"
 #include "state/save_map.h"

@@ -1,4 +1,4 @@
-#include "core/play_game.h"
+#include "workshop/play_game.h"
 
 #include <algorithm>
 #include <array>
@@ -19,9 +19,9 @@
 #include "battle/flow/battlers.h"
 #include "battle/flow/phases.h"
 #include "battle/flow/targets.h"
-#include "core/contact_sheet.h"
-#include "core/play_start.h"
-#include "core/play_way.h"
+#include "workshop/contact_sheet.h"
+#include "workshop/play_start.h"
+#include "workshop/play_way.h"
 #include "data/tables/battle_items.h"
 #include "effects/battle_effects.h"
 #include "effects/requests.h"

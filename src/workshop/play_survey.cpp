@@ -2,7 +2,7 @@
 #include <sstream>
 #include <string>
 
-#include "core/play_game.h"
+#include "workshop/play_game.h"
 #include "field/actors/character_table.h"
 #include "field/actors/events.h"
 #include "field/actors/hits.h"

@@ -3,8 +3,8 @@
 #include <string>
 #include <vector>
 
-#include "core/play_game.h"
-#include "core/play_way.h"
+#include "workshop/play_game.h"
+#include "workshop/play_way.h"
 #include "data/engine/world.h"
 #include "features/world_map.h"
 #include "field/actors/rides.h"

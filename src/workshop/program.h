@@ -5,7 +5,7 @@
 #include <optional>
 #include <string>
 
-#include "core/play_start.h"
+#include "workshop/play_start.h"
 
 namespace seirinki {
 

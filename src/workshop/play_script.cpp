@@ -1,4 +1,4 @@
-#include "core/play_script.h"
+#include "workshop/play_script.h"
 
 #include <algorithm>
 #include <array>
@@ -8,8 +8,8 @@
 #include <sstream>
 #include <stdexcept>
 
-#include "core/play_game.h"
-#include "core/play_names.h"
+#include "workshop/play_game.h"
+#include "workshop/play_names.h"
 #include "runtime/files/files.h"
 #include "runtime/lines.h"
 #include "runtime/machine.h"

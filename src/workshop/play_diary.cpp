@@ -1,9 +1,9 @@
-#include "core/play_diary.h"
+#include "workshop/play_diary.h"
 
 #include <cmath>
 #include <utility>
 
-#include "core/play_way.h"
+#include "workshop/play_way.h"
 #include "party/quest_lists.h"
 #include "party/roster.h"
 #include "state/game_system.h"

@@ -1,4 +1,4 @@
-#include "core/contact_sheet.h"
+#include "workshop/contact_sheet.h"
 
 #include <algorithm>
 

@@ -1,4 +1,4 @@
-#include "core/play_names.h"
+#include "workshop/play_names.h"
 
 #include <charconv>
 

@@ -1,4 +1,4 @@
-#include "core/play_menu.h"
+#include "workshop/play_menu.h"
 
 #include <algorithm>
 #include <array>

@@ -4,8 +4,8 @@
 #include <stdexcept>
 #include <utility>
 
-#include "core/play_game.h"
-#include "core/play_way.h"
+#include "workshop/play_game.h"
+#include "workshop/play_way.h"
 #include "data/engine/world.h"
 #include "field/actors/floors.h"
 #include "field/actors/hits.h"

@@ -1,4 +1,4 @@
-#include "core/content_watch.h"
+#include "workshop/content_watch.h"
 
 #include <spawn.h>
 #include <sys/wait.h>

@@ -1,4 +1,4 @@
-#include "core/play_start.h"
+#include "workshop/play_start.h"
 
 #include <algorithm>
 #include <array>

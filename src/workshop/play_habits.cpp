@@ -7,9 +7,9 @@
 #include <vector>
 
 #include "battle/flow/game_over.h"
-#include "core/play_game.h"
-#include "core/play_start.h"
-#include "core/play_way.h"
+#include "workshop/play_game.h"
+#include "workshop/play_start.h"
+#include "workshop/play_way.h"
 #include "party/items.h"
 #include "party/quest_lists.h"
 #include "platform/saves.h"

@@ -1,4 +1,4 @@
-#include "core/program.h"
+#include "workshop/program.h"
 
 #include <malloc.h>
 
@@ -12,14 +12,14 @@
 #include <string>
 #include <string_view>
 
-#include "core/contact_sheet.h"
-#include "core/content_watch.h"
-#include "core/holds.h"
+#include "workshop/contact_sheet.h"
+#include "workshop/content_watch.h"
+#include "workshop/holds.h"
 #include "core/host.h"
-#include "core/play_game.h"
-#include "core/play_names.h"
-#include "core/play_script.h"
-#include "core/play_values.h"
+#include "workshop/play_game.h"
+#include "workshop/play_names.h"
+#include "workshop/play_script.h"
+#include "workshop/play_values.h"
 #include "platform/settings.h"
 #include "runtime/files/files.h"
 #include "runtime/image.h"

@@ -1,10 +1,10 @@
-#include "core/play_way.h"
+#include "workshop/play_way.h"
 
 #include <algorithm>
 #include <cstdlib>
 #include <string>
 
-#include "core/play_menu.h"
+#include "workshop/play_menu.h"
 #include "data/engine/world.h"
 #include "field/actors/route.h"
 #include "field/actors/tap_walk.h"
