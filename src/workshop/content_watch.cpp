@@ -17,6 +17,7 @@
 #include "state/game_system.h"
 #include "state/save_map.h"
 #include "ui/framework/resource_cache.h"
+#include "workshop/table_exchange.h"
 
 namespace seirinki {
 
@@ -64,13 +65,14 @@ void ContentWatch::look() {
     const fs::file_time_type now = newest();
     if (std::exchange(seen_, now) != now || now == baked_) return;
     baked_ = now;
-    if (!bake()) return;
+    if (!exchange_tables(fs::read_symlink("/proc/self/exe").parent_path()) || !bake()) return;
     forget_content(machine_, app_);
     map_waits_ = true;
 }
 
 void forget_content(rt::Machine& machine, GameLib& app) {
     machine.resources.forget();
+    app.monster_dat_tbl_stat.clear();
     for (int bundle = 0; bundle < kBundles; ++bundle) check_bundle(app, bundle);
     XdGUI::ResourceCache::Forget(app);
 }

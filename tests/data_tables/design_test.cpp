@@ -2,6 +2,8 @@
 
 #include <gmock/gmock.h>
 
+#include <algorithm>
+
 namespace seirinki {
 namespace {
 
@@ -16,6 +18,17 @@ struct Fault {
     void (*make)(Design&);
 };
 
+/// Whoever casts it does what somebody else does instead.
+void forget_skill(Design& design, int skill) {
+    const auto casts = [&](const BehaviourScript& script) {
+        return std::ranges::any_of(script.entries, [&](const BehaviourEntry& entry) {
+            return entry.action == behaviour::use_skill && entry.argument == skill;
+        });
+    };
+    const BehaviourScript other = *std::ranges::find_if_not(design.scripts, casts);
+    std::ranges::replace_if(design.scripts, casts, other);
+}
+
 class DesignFault : public testing::TestWithParam<Fault> {};
 
 TEST_P(DesignFault, IsNamedWithTableAndRow) {
@@ -29,15 +42,14 @@ INSTANTIATE_TEST_SUITE_P(
     testing::Values(
         Fault{"skill_data_tbl 5: unknown range", [](Design& d) { d.skills[5].range = 9; }},
         Fault{"skill_data_tbl 34: element", [](Design& d) { d.skills[34].elements = 4; }},
-        Fault{"skill_data_tbl 279: no enemy casts it",
-              [](Design& d) { d.scripts[87] = d.scripts[86]; }},
+        Fault{"skill_data_tbl 279: no enemy casts it", [](Design& d) { forget_skill(d, 279); }},
         Fault{"sp_skill_master_lv_tbl 3:", [](Design& d) { d.compound_ranks[3][0] = 19; }},
         Fault{"sup_skill_tbl 2: no support", [](Design& d) { d.support[2].skill = 0; }},
         Fault{"monster_dat_tbl2 30: size", [](Design& d) { d.monsters[30].size = 2; }},
         Fault{"monster_skill_tbl 52: no enemy skill 7", [](Design& d) { d.skill_sets[52][1] = 7; }},
         Fault{"btl_emy_thk_tbl 2: must end", [](Design& d) { d.scripts[2] = BehaviourScript{}; }},
-        Fault{"enemy_stats 31: script 28 wants skill 2",
-              [](Design& d) { d.stats[31].script = 28; }},
+        Fault{"enemy_stats 31: script ",  // a slime can't do what a bird does
+              [](Design& d) { d.stats[31].script = d.stats[220].script; }},
         Fault{"enemy_stats 8: drops no item 400", [](Design& d) { d.stats[8].rare_drop = 400; }},
         Fault{"monster_group_tbl 175: monster 2 doesn't fit on area 5",
               [](Design& d) { std::swap(d.groups[175][3], d.groups[175][5]); }},

@@ -5,6 +5,7 @@
 #include <stdexcept>
 
 #include "bake/baker.h"
+#include "tables/tables.h"
 
 namespace bake {
 namespace {
@@ -54,10 +55,9 @@ std::string packed(const std::string& text, const std::string& file_name) {
 }  // namespace
 
 Job enemy_stats_job(const Folders& folders) {
-    const fs::path source = folders.content / "data/enemy_stats.txt";
     const fs::path file = folders.assets / "data/set1_023.bin";
-    return {"Enemy statistics", {source}, {file}, [source, file] {
-                write_file(file, packed(read_file(source), source.filename().string()));
+    return {"Enemy statistics", files_below(folders.content / "data", {".txt"}), {file}, [=] {
+                write_file(file, packed(tables::write_monsters({folders.content, {}}), "monsters"));
             }};
 }
 
