@@ -9,11 +9,11 @@
 
 #include "core/host.h"
 #include "core/phases.h"
-#include "workshop/play_start.h"
 #include "runtime/camera.h"
 #include "runtime/machine.h"
 #include "runtime/renderer.h"
 #include "state/game_system.h"
+#include "workshop/play_start.h"
 
 /// Processor time, so that it doesn't matter what else the machine does.
 inline double milliseconds() {

@@ -10,8 +10,8 @@
 namespace seirinki {
 struct GameLib;
 
-/// Takes over the machine's clocks; the world's time is in milliseconds since 1970. The host does so
-/// at the start of every frame.
+/// Takes over the machine's clocks; the world's time is in milliseconds since 1970. The host does
+/// so at the start of every frame.
 void read_clocks(GameLib& app, double running_seconds, std::int64_t world_time);
 
 /// Whole seconds that the program has been running, in milliseconds.

@@ -13,8 +13,8 @@ struct GameLib;
 
 // 200 numbered slots for pictures. 199 is the font's.
 
-/// A picture from its data bundle, which a server may have renewed, or else from its own file. Those
-/// who hold it share it.
+/// A picture from its data bundle, which a server may have renewed, or else from its own file.
+/// Those who hold it share it.
 std::shared_ptr<rt::Texture> load_picture(GameLib& app, const std::string& name);
 
 /// Loads the picture `name` into a slot; the result is the slot, or -1 when there is no such

@@ -16,7 +16,8 @@ class Resources;
 ///
 /// It is read from text. `part NAME [in PART]` starts an object, which `at X Y Z`, `turn X Y Z` and
 /// `scale X Y Z` place; `sound NAME [SECONDS]` sounds when that time has passed; `particles` or
-/// `trail` gives it one, which the following lines describe. The tables in effect.cpp name them all.
+/// `trail` gives it one, which the following lines describe. The tables in effect.cpp name them
+/// all.
 class Effect {
   public:
     /// Throws std::runtime_error that names file and line when something is wrong.

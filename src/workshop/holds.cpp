@@ -9,10 +9,10 @@
 #include <utility>
 
 #include "core/host_work.h"
-#include "workshop/play_menu.h"
 #include "runtime/machine.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
+#include "workshop/play_menu.h"
 
 namespace seirinki {
 namespace {

@@ -3,11 +3,11 @@
 #include <cmath>
 #include <utility>
 
-#include "workshop/play_way.h"
 #include "party/quest_lists.h"
 #include "party/roster.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
+#include "workshop/play_way.h"
 
 namespace seirinki {
 namespace {

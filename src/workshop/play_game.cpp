@@ -19,9 +19,6 @@
 #include "battle/flow/battlers.h"
 #include "battle/flow/phases.h"
 #include "battle/flow/targets.h"
-#include "workshop/contact_sheet.h"
-#include "workshop/play_start.h"
-#include "workshop/play_way.h"
 #include "data/tables/battle_items.h"
 #include "effects/battle_effects.h"
 #include "effects/requests.h"
@@ -42,6 +39,9 @@
 #include "state/game_system.h"
 #include "state/save_map.h"
 #include "ui/framework/bridge.h"
+#include "workshop/contact_sheet.h"
+#include "workshop/play_start.h"
+#include "workshop/play_way.h"
 
 namespace seirinki {
 namespace {

@@ -8,11 +8,11 @@
 #include <string>
 #include <utility>
 
-#include "workshop/play_diary.h"
-#include "workshop/play_menu.h"
 #include "field/actors/bodies.h"
 #include "runtime/devices.h"
 #include "runtime/image.h"
+#include "workshop/play_diary.h"
+#include "workshop/play_menu.h"
 
 namespace rt {
 class Machine;

@@ -7,9 +7,6 @@
 #include <vector>
 
 #include "battle/flow/game_over.h"
-#include "workshop/play_game.h"
-#include "workshop/play_start.h"
-#include "workshop/play_way.h"
 #include "party/items.h"
 #include "party/quest_lists.h"
 #include "platform/saves.h"
@@ -21,6 +18,9 @@
 #include "state/phase.h"
 #include "state/save_map.h"
 #include "ui/framework/bridge.h"
+#include "workshop/play_game.h"
+#include "workshop/play_start.h"
+#include "workshop/play_way.h"
 
 // What people do besides playing on: they save and load, talk to everybody twice, look ahead, turn
 // back and lose. None of it may harm them.

@@ -9,9 +9,6 @@
 #include "battle/flow/battlers.h"
 #include "battle/flow/game_over.h"
 #include "battle/flow/phases.h"
-#include "workshop/play_game.h"
-#include "workshop/play_start.h"
-#include "workshop/play_way.h"
 #include "data/tables/auto_battle.h"
 #include "features/shop.h"
 #include "features/synthesis.h"
@@ -38,6 +35,9 @@
 #include "state/save_map.h"
 #include "ui/data/item_use.h"
 #include "ui/framework/bridge.h"
+#include "workshop/play_game.h"
+#include "workshop/play_start.h"
+#include "workshop/play_way.h"
 
 // How a play's party gets stronger: by its own battles, and with what shops sell.
 

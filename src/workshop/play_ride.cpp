@@ -3,8 +3,6 @@
 #include <string>
 #include <vector>
 
-#include "workshop/play_game.h"
-#include "workshop/play_way.h"
 #include "data/engine/world.h"
 #include "features/world_map.h"
 #include "field/actors/rides.h"
@@ -12,6 +10,8 @@
 #include "field/actors/vehicles.h"
 #include "input/keys.h"
 #include "state/save_map.h"
+#include "workshop/play_game.h"
+#include "workshop/play_way.h"
 
 // How a play gets to where no way leads on foot.
 

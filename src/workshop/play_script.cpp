@@ -8,11 +8,11 @@
 #include <sstream>
 #include <stdexcept>
 
-#include "workshop/play_game.h"
-#include "workshop/play_names.h"
 #include "runtime/files/files.h"
 #include "runtime/lines.h"
 #include "runtime/machine.h"
+#include "workshop/play_game.h"
+#include "workshop/play_names.h"
 
 namespace seirinki {
 namespace {

@@ -2,7 +2,6 @@
 #include <sstream>
 #include <string>
 
-#include "workshop/play_game.h"
 #include "field/actors/character_table.h"
 #include "field/actors/events.h"
 #include "field/actors/hits.h"
@@ -10,6 +9,7 @@
 #include "field/actors/tap_walk.h"
 #include "runtime/files/files.h"
 #include "state/game_system.h"
+#include "workshop/play_game.h"
 
 // Does what is drawn answer wherever one clicks its picture? One line for each thing:
 // kind, name, place, how many of its points answer, how many there are.

@@ -2,10 +2,10 @@
 
 #include "battle/commands/way.h"
 #include "core/host_work.h"
-#include "workshop/play_names.h"
 #include "runtime/machine.h"
 #include "state/game_system.h"
 #include "ui/framework/bridge.h"
+#include "workshop/play_names.h"
 
 namespace seirinki {
 

@@ -4,8 +4,6 @@
 #include <stdexcept>
 #include <utility>
 
-#include "workshop/play_game.h"
-#include "workshop/play_way.h"
 #include "data/engine/world.h"
 #include "field/actors/floors.h"
 #include "field/actors/hits.h"
@@ -18,6 +16,8 @@
 #include "state/game_system.h"
 #include "state/phase.h"
 #include "state/save_map.h"
+#include "workshop/play_game.h"
+#include "workshop/play_way.h"
 
 namespace seirinki {
 namespace {

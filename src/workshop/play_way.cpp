@@ -4,12 +4,12 @@
 #include <cstdlib>
 #include <string>
 
-#include "workshop/play_menu.h"
 #include "data/engine/world.h"
 #include "field/actors/route.h"
 #include "field/actors/tap_walk.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
+#include "workshop/play_menu.h"
 
 namespace seirinki {
 namespace {

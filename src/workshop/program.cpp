@@ -12,19 +12,19 @@
 #include <string>
 #include <string_view>
 
-#include "workshop/contact_sheet.h"
-#include "workshop/content_watch.h"
-#include "workshop/holds.h"
 #include "core/host.h"
-#include "workshop/play_game.h"
-#include "workshop/play_names.h"
-#include "workshop/play_script.h"
-#include "workshop/play_values.h"
 #include "platform/settings.h"
 #include "runtime/files/files.h"
 #include "runtime/image.h"
 #include "runtime/log.h"
 #include "runtime/machine.h"
+#include "workshop/contact_sheet.h"
+#include "workshop/content_watch.h"
+#include "workshop/holds.h"
+#include "workshop/play_game.h"
+#include "workshop/play_names.h"
+#include "workshop/play_script.h"
+#include "workshop/play_values.h"
 
 namespace seirinki {
 namespace {

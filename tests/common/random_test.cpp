@@ -11,8 +11,7 @@ using namespace seirinki;
 TEST(Random, GivesTheSameNumbersForTheSameWords) {
     TestGame game;
     set_seed(game.app, Stream::game, {123456789, 362436069, 521288629, 88675123});
-    EXPECT_EQ(srnd(game.app),
-              1554204138);
+    EXPECT_EQ(srnd(game.app), 1554204138);
 }
 
 TEST(Random, DrawsGoOnAfterARestart) {

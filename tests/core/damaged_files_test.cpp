@@ -8,7 +8,6 @@
 
 #include "core/host.h"
 #include "core/phases.h"
-#include "workshop/play_start.h"
 #include "core/title_phases.h"
 #include "core/title_screen.h"
 #include "platform/saves.h"
@@ -17,6 +16,7 @@
 #include "runtime/machine.h"
 #include "support/temporary_folder.h"
 #include "support/whole_game.h"
+#include "workshop/play_start.h"
 
 namespace seirinki {
 namespace {

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "workshop/play_start.h"
 #include "data/engine/world.h"
 #include "data/texts/names.h"
 #include "features/quests.h"
@@ -13,6 +12,7 @@
 #include "field/actors/talk.h"
 #include "state/save_map.h"
 #include "support/whole_game.h"
+#include "workshop/play_start.h"
 
 using namespace seirinki;
 

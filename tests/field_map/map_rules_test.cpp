@@ -2,10 +2,10 @@
 
 #include <set>
 
-#include "workshop/play_start.h"
 #include "effects/map_guise.h"
 #include "state/save_map.h"
 #include "support/whole_game.h"
+#include "workshop/play_start.h"
 
 using namespace seirinki;
 

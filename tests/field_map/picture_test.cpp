@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <vector>
 
-#include "workshop/play_start.h"
 #include "support/whole_game.h"
+#include "workshop/play_start.h"
 
 using namespace seirinki;
 

@@ -16,9 +16,6 @@
 #include <stdexcept>
 
 #include "core/field_frame.h"
-#include "workshop/play_game.h"
-#include "workshop/play_start.h"
-#include "workshop/play_way.h"
 #include "data/engine/world.h"
 #include "field/actors/land.h"
 #include "field/actors/steps.h"
@@ -27,6 +24,9 @@
 #include "state/save_map.h"
 #include "support/whole_game.h"
 #include "ui/framework/bridge.h"
+#include "workshop/play_game.h"
+#include "workshop/play_start.h"
+#include "workshop/play_way.h"
 
 using namespace seirinki;
 

@@ -2,15 +2,15 @@
 
 #include <vector>
 
-#include "workshop/play_game.h"
-#include "workshop/play_start.h"
-#include "workshop/play_way.h"
 #include "field/actors/land.h"
 #include "field/actors/route.h"
 #include "script/field_lock.h"
 #include "state/save_map.h"
 #include "support/whole_game.h"
 #include "ui/framework/bridge.h"
+#include "workshop/play_game.h"
+#include "workshop/play_start.h"
+#include "workshop/play_way.h"
 
 using namespace seirinki;
 

@@ -7,4 +7,3 @@
 #include "support/test_game.h"
 
 using namespace seirinki;
-

@@ -4,8 +4,8 @@
 #include <sstream>
 #include <string>
 
-#include "workshop/program.h"
 #include "support/temporary_folder.h"
+#include "workshop/program.h"
 
 namespace {
 

@@ -6,9 +6,9 @@
 #include <sstream>
 #include <stdexcept>
 
-#include "workshop/play_names.h"
 #include "runtime/machine.h"
 #include "support/temporary_folder.h"
+#include "workshop/play_names.h"
 
 using testing::AllOf;
 using testing::HasSubstr;

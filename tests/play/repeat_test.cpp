@@ -2,9 +2,9 @@
 
 #include <fstream>
 
-#include "workshop/program.h"
 #include "runtime/files/files.h"
 #include "support/temporary_folder.h"
+#include "workshop/program.h"
 
 /// Without real time and with a seed, chance and clocks are the same in every run.
 TEST(Program, SamePlayFileGivesTheSamePicturesTwice) {

@@ -1,10 +1,10 @@
 #include <gtest/gtest.h>
 
-#include "workshop/play_start.h"
 #include "state/phase.h"
 #include "state/save_map.h"
 #include "support/whole_game.h"
 #include "ui/data/options.h"
+#include "workshop/play_start.h"
 
 using namespace seirinki;
 

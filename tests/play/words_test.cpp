@@ -3,8 +3,8 @@
 #include <filesystem>
 #include <fstream>
 
-#include "workshop/program.h"
 #include "support/temporary_folder.h"
+#include "workshop/program.h"
 
 using testing::AllOf;
 using testing::HasSubstr;

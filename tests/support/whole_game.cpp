@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
-#include "workshop/play_start.h"
 #include "core/host_work.h"
 #include "core/phases.h"
+#include "workshop/play_start.h"
 
 using rt::DeviceEvent;
 using Kind = DeviceEvent::Kind;

@@ -10,12 +10,12 @@
 #include "battle/commands/menu.h"
 #include "battle/flow/battlers.h"
 #include "battle/flow/phases.h"
-#include "workshop/play_start.h"
 #include "party/formations.h"
 #include "party/items.h"
 #include "state/save_map.h"
 #include "support/whole_game.h"
 #include "ui/framework/bridge.h"
+#include "workshop/play_start.h"
 
 using namespace seirinki;
 namespace phase = battle_phase;

@@ -8,12 +8,12 @@
 #include <random>
 
 #include "battle/auto/auto_battle.h"
-#include "workshop/play_start.h"
 #include "data/tables/encounters.h"
 #include "data/tables/enemies.h"
 #include "runtime/scene.h"
 #include "state/save_map.h"
 #include "support/whole_game.h"
+#include "workshop/play_start.h"
 
 using namespace seirinki;
 

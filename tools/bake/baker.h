@@ -27,7 +27,7 @@ struct Job {
     std::string settings;  ///< anything else that decides the result
     int stage = 0;
     std::vector<fs::path>
-        code;  ///< sources that make it; without them, any change of the baker counts
+        code;               ///< sources that make it; without them, any change of the baker counts
     bool left_out = false;  ///< stays as it is in this run
 };
 

@@ -6,9 +6,10 @@
 
 int main(int argc, char** argv) {
     if (argc < 3) {
-        std::fprintf(stderr,
-                     "usage: bake CONTENT ASSETS [NAME]\n"
-                     "With a name only what has it in its own: bake content build/assets m0_map02\n");
+        std::fprintf(
+            stderr,
+            "usage: bake CONTENT ASSETS [NAME]\n"
+            "With a name only what has it in its own: bake content build/assets m0_map02\n");
         return 2;
     }
     const bake::Folders folders{argv[1], argv[2]};

@@ -251,7 +251,7 @@ extern const List<int> nonDrawOptionDat;     ///< without arrows left and right
 extern const List<int> nonTitleChageOption;  ///< not to be changed from the title
 extern const List<int> stat_up_list;
 extern const List<int> stat_down_list;
-extern const List<int> gatyaEfeTime;       ///< frames of its show
+extern const List<int> gatyaEfeTime;  ///< frames of its show
 extern const List<Spot> layoutItemButtonKakinPointShop;
 extern const List<Spot> layoutItemThanksDialog;
 extern const List<int> strLabelColTbl;

@@ -4,11 +4,11 @@
 
 #include <algorithm>
 
-#include "battle/flow/phases.h"
 #include "battle/actions/damage_commit.h"
 #include "battle/battle_game.h"
 #include "battle/battler_marks.h"
 #include "battle/flow/battlers.h"
+#include "battle/flow/phases.h"
 #include "state/game_lib.h"
 #include "state/save_map.h"
 

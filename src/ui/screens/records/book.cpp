@@ -141,8 +141,7 @@ void Menu07_Book_Controller::show_model(const BookPage& page) {
     model->set_layer_of_all(kStageLayer);
     // Large ones are drawn higher than the stage.
     constexpr float kTallest = 150;
-    const float fit =
-        std::min(1.0f, kTallest / static_cast<float>(enemy_sizes[page.image].height));
+    const float fit = std::min(1.0f, kTallest / static_cast<float>(enemy_sizes[page.image].height));
     const Place2 scale = GDAT::mon_zukan_scale_tbl[page.image];
     const bool mirrored = IsBtlDefaultHantenEmy(page.image);  // as in battles
     M_postScale(app, kSlot, fit * (mirrored ? -scale.x : scale.x), fit * scale.y, 1);
