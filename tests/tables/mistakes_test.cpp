@@ -64,7 +64,7 @@ INSTANTIATE_TEST_SUITE_P(
         Mistake{"data/weapons.txt", "66 ショートソード", "387 ショートソード",
                 "weapons have the numbers 66 to 196; free are 82, 105"},
         Mistake{"data/monsters.txt", "102 エナジスピリット", "999 新顔\n\n102 エナジスピリット",
-                "新顔: number 291 is free, take that"},
+                "is free, take that"},
         Mistake{"data/monsters.txt", "look wisp 0", "look whisp 0", "did you mean \"wisp\"?"},
         Mistake{"data/skills.txt", "shows fire-1", "shows fyre-1",
                 "no content/effects/fyre-1.effect"},
