@@ -54,7 +54,7 @@ bool ContentWatch::bake() const {
 }
 
 void ContentWatch::look() {
-    constexpr int kFramesBetween = 30;
+    constexpr int kFramesBetween = 10;
     const bool free = app_.gamPha == kPhaseField && !Scr_lock_chk(app_) && !app_.scr_msg_wait;
     if (map_waits_ && free) {
         map_waits_ = false;

@@ -17,7 +17,7 @@ class ContentWatch {
     ContentWatch(rt::Machine& machine, GameLib& app, std::filesystem::path content,
                  std::filesystem::path assets);
 
-    /// Looks twice a second; call it once a frame.
+    /// Looks several times a second; call it once a frame.
     void look();
 
   private:
