@@ -19,7 +19,6 @@
 #include "battle/flow/targets.h"
 #include "battle/flow/timeline.h"
 #include "battle/positions.h"
-#include "battle/view/entrances.h"
 #include "common/random.h"
 #include "data/tables/battle_cast.h"
 #include "data/tables/skill_lists.h"
@@ -27,7 +26,7 @@
 #include "data/texts/names.h"
 #include "party/roster.h"
 #include "party/worn.h"
-#include "state/game_lib.h"
+#include "state/game_system.h"
 #include "state/save_map.h"
 
 namespace seirinki {
@@ -202,7 +201,7 @@ bool HitogataSet(GameLib& app, int master, int kind) {
     app.btl_act_que_time_cnt[idx] = turn_length(app);
     app.btl_act_que_tbl[queue_length(app) - 1] = static_cast<std::int16_t>(idx);
     show_on_battler(app, kEffectCalled, idx);
-    arrive_as_companion(app, idx, kind, GDAT::hitogataStatusTbl[kind][height]);
+    app.sys->stage.companion_comes(app, idx, kind, GDAT::hitogataStatusTbl[kind][height]);
     return true;
 }
 

@@ -24,6 +24,7 @@
 #include "battle/flow/messages.h"
 #include "battle/flow/phases.h"
 #include "battle/flow/targets.h"
+#include "battle/motions.h"
 #include "common/random.h"
 #include "data/tables/battle_items.h"
 #include "data/tables/items.h"
@@ -332,13 +333,13 @@ void help_standing(const ItemUse& use) {
 }
 
 void show(GameLib& app, int user, int item) {
-    constexpr int kItemMotion = 10, kSound = 35, kAfterThrow = 68, kLightFrames = 20;
+    constexpr int kSound = 35, kAfterThrow = 68, kLightFrames = 20;
     if (!IsBtlEffectDrawOk(app)) {
         app.btlCountTime = 0;
         return;
     }
     snd_req_sub(app, kSound, kChannelEffect);
-    app.sys->stage.animate_party(app, user, kItemMotion);
+    app.sys->stage.animate_party(app, user, party_motion::magic);
     BtlEffectRequestInit(app, user);
     app.battle_efe_idx = static_cast<std::int16_t>(
         show_skill(app, kSkillWorks + item, targets_of(app), kAfterThrow));

@@ -17,11 +17,13 @@
 #include "battle/flow/messages.h"
 #include "battle/flow/phases.h"
 #include "battle/flow/targets.h"
+#include "battle/motions.h"
 #include "common/random.h"
 #include "data/engine/menus.h"
 #include "data/tables/ailments.h"
 #include "data/tables/auto_battle.h"
 #include "data/tables/skills.h"
+#include "effects/battle_effects.h"
 #include "party/items.h"
 #include "party/roster.h"
 #include "party/tactics.h"
@@ -250,12 +252,19 @@ void auto_brain_set(GameLib& app, int idx) {
 
 void party_auto_command(GameLib& app) { auto_brain_set(app, acting_battler(app)); }
 
+bool BtlAutoChangeChk(GameLib& app) {
+    const bool changed = app.btl_auto_flg != app.btl_auto_flg_keep;
+    app.btl_auto_flg = app.btl_auto_flg_keep;
+    if (changed) app.sys->stage.pose_for_auto(app, !IsBtlEffectDrawOk(app));
+    return changed;
+}
+
 void BtlActionDefense(GameLib& app) {
-    constexpr int kNext = 12, kPose = 24, kDefence = 5;
+    constexpr int kNext = 12, kDefence = 5;
     const int actor = acting_battler(app);
     app.btl_chr_flg[actor] |= mark::guards | mark::guard_command;
     app.main_koudou_data[0][1] = kDefence;
-    app.sys->stage.animate_party(app, actor, kPose);
+    app.sys->stage.animate_party(app, actor, party_motion::pose);
     const int percent = soubi_kouka_chk(app, actor, WornEffect::guarding_heals_all, 1);
     for (int idx = 0; percent && idx < app.btl_ply_max; ++idx) {
         if (app.btl_chr_hp_write[idx] < 1 || is_summoned(app, idx)) continue;

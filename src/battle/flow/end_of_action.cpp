@@ -7,7 +7,6 @@
 #include "battle/actions/last_blows.h"
 #include "battle/actions/revival.h"
 #include "battle/battler_marks.h"
-#include "battle/colours.h"
 #include "battle/flow/battler_effects.h"
 #include "battle/flow/battlers.h"
 #include "battle/flow/messages.h"
@@ -22,7 +21,7 @@
 #include "party/roster.h"
 #include "party/stats.h"
 #include "platform/sound.h"
-#include "state/game_lib.h"
+#include "state/game_system.h"
 #include "state/save_map.h"
 
 namespace seirinki {
@@ -99,8 +98,7 @@ bool fade_fallen(GameLib& app) {
     const float alpha = std::min(1.0f, static_cast<float>(app.btldeathTime) / kFrames);
     for (int idx = app.btl_ply_max; idx < app.btl_chr_max; ++idx) {
         if (!falls(app, idx)) continue;
-        const auto& colour = app.btl_chr_col[idx];
-        g3d_col_set_chr_sub(app, idx, {colour[0], colour[1], colour[2], alpha});
+        app.sys->stage.show(app, idx, alpha);
         if (!app.btldeathTime) app.btl_chr_flg[idx] &= ~(mark::falls | mark::merged);
     }
     return app.btldeathTime == 0;

@@ -4,7 +4,6 @@
 
 #include "battle/actions/isolation.h"
 #include "battle/battler_marks.h"
-#include "battle/colours.h"
 #include "battle/commands/way.h"
 #include "battle/flow/battlers.h"
 #include "battle/flow/enemies.h"
@@ -12,9 +11,9 @@
 #include "battle/flow/messages.h"
 #include "battle/flow/phases.h"
 #include "battle/flow/timeline.h"
+#include "battle/motions.h"
 #include "battle/positions.h"
 #include "battle/result/formation_experience.h"
-#include "battle/view/object_changes.h"
 #include "common/clear.h"
 #include "common/random.h"
 #include "effects/requests.h"
@@ -45,12 +44,12 @@ bool gets_away(GameLib& app) {
 /// Everybody turns round and runs to the left.
 void run_off(GameLib& app, int idx) {
     constexpr float kFar = 12;
-    constexpr int kFrames = 40, kRuns = 19;
+    constexpr int kFrames = 40;
     if (app.btl_chr_hp[idx] < 1 || !IsBtlPlayer(app, idx)) return;
     app.btl_chr_vector[idx] = 1;
     const auto& place = app.btl_chr_pos_dat[idx];
-    BtlObjPositionChgReq(app, idx, {place[0] - kFar, place[1], place[2]}, kFrames);
-    app.sys->stage.animate_party(app, idx, kRuns);
+    app.sys->stage.move(app, idx, {place[0] - kFar, place[1], place[2]}, kFrames);
+    app.sys->stage.animate_party(app, idx, party_motion::start);
 }
 
 void leave(GameLib& app) {
@@ -87,8 +86,7 @@ void stay(GameLib& app) {
 void fade_party(GameLib& app) {
     const float gone = static_cast<float>(2 * (kFadeFrames - app.btlCountTime)) / kFadeFrames;
     for (int idx = 0; idx < BtlPlayerMaxGet(app); ++idx) {
-        const auto& colour = app.btl_chr_col[idx];
-        g3d_col_set_chr_sub(app, idx, {colour[0], colour[1], colour[2], std::max(0.0f, 1 - gone)});
+        app.sys->stage.show(app, idx, std::max(0.0f, 1 - gone));
     }
 }
 
@@ -102,8 +100,7 @@ void enemy_leaves(GameLib& app, int idx) {
           app.btl_chr_flg3[idx], app.btl_chr_stat[idx], app.btl_chr_alpha[idx],
           app.dam_bar_write_flg[idx]);
     app.btl_chr_flg2[idx] &= kKept;
-    const auto& colour = app.btl_chr_col[idx];
-    g3d_col_set_chr_sub(app, idx, {colour[0], colour[1], colour[2], 0});
+    app.sys->stage.show(app, idx, 0);
     BtlActQueTblIdxDelete(app, idx);
     --app.btl_emy_max;
     ++app.btl_chr_death;

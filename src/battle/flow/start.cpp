@@ -9,8 +9,6 @@
 #include "battle/flow/enemy_areas.h"
 #include "battle/flow/messages.h"
 #include "battle/formations.h"
-#include "battle/view/animations.h"
-#include "battle/view/object_changes.h"
 #include "common/clear.h"
 #include "data/tables/battle_stage.h"
 #include "effects/requests.h"
@@ -100,8 +98,7 @@ void reset_requests(GameLib& app) {
     for (auto& digits : app.btl_dam_moji) {
         for (auto& digit : digits) digit = {-1, -1, 0};
     }
-    reset_animations(app);
-    reset_object_changes(app);
+    app.sys->stage.settle(app);
     BtlMessageClear(app);
     efe_all_reset(app);
 }
