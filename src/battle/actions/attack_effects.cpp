@@ -14,6 +14,7 @@
 #include "battle/flow/battlers.h"
 #include "battle/flow/enemy_areas.h"
 #include "battle/flow/messages.h"
+#include "battle/flow/target_cursor.h"
 #include "battle/formations.h"
 #include "battle/motions.h"
 #include "battle/positions.h"
@@ -158,7 +159,6 @@ void turn_round(GameLib& app, int idx) {
 }
 
 void BtlEmyPostionMove(GameLib& app, int idx, Push way) {
-    constexpr int kNobody = -1, kNoArea = 255;
     const int size = app.btl_chr_size[idx];
     const bool sideways = way == Push::left || way == Push::right;
     if (way < Push::left || way > Push::back || !IsBtlEnemy(app, idx)) return;
@@ -170,9 +170,7 @@ void BtlEmyPostionMove(GameLib& app, int idx, Push way) {
     app.btl_chr_area[idx] = static_cast<std::int16_t>(area);
     BtlEmyAreaDataSet(app, area, idx, size);
     app.sys->stage.move(app, idx, BtlEmyPositionDataGet(app, idx, area), kPushFrames);
-    if (app.com_set_selUse != idx - app.btl_ply_max) return;
-    app.com_set_selUse = kNobody;
-    app.com_set_area_check = static_cast<std::int8_t>(kNoArea);
+    if (app.com_set_selUse == idx - app.btl_ply_max) forget_aim(app);
 }
 
 }  // namespace seirinki

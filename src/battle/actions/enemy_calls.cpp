@@ -191,10 +191,10 @@ void BtlNakamaYobuCtrl(GameLib& app) {
     const bool splits = skill.effect1 == kSplits;
     if ((!splits && skill.effect1 != kCalls) || !IsBtlEnemy(app, actor)) return;
 
-    const bool copies = skill.power == 0;
-    const int called =
-        copies ? app.btl_emy_no[own] : changed_into(GDAT::y_mon_idx_tbl, app.btl_emy_no[own]);
-    if (called == kNobody) return fail(app, splits);
+    // Whoever has no other friends calls its own kind.
+    const int friends = changed_into(GDAT::y_mon_idx_tbl, app.btl_emy_no[own]);
+    const bool copies = skill.power == 0 || friends == kNobody;
+    const int called = copies ? int{app.btl_emy_no[own]} : friends;
     if (!copies) prepare_row(app, called);
     const int size = copies ? app.btl_chr_size[actor] : app.monster_dat_tbl_uni[enemy_row::size];
     const int idx = free_enemy_slot(app);

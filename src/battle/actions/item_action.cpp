@@ -20,6 +20,7 @@
 #include "battle/actions/steal.h"
 #include "battle/actions/turn_speed.h"
 #include "battle/battler_marks.h"
+#include "battle/commands/menu.h"
 #include "battle/flow/battlers.h"
 #include "battle/flow/messages.h"
 #include "battle/flow/phases.h"
@@ -248,11 +249,13 @@ void cure(const ItemUse& use) {
 
 void better_drops(const ItemUse& use) {
     GameLib& app = use.app;
+    if (app.oneChkKoukaFlg) return;  // once for each use, however many it reaches
     if (use.does(kRareDrops)) {
+        app.oneChkKoukaFlg = true;
         app.btlRareDropUpNum += use.item.amount;
         use.tell("レアアイテム枠のドロップ率がアップした！", 56);
     }
-    if (!use.does(kSureDrops) || app.oneChkKoukaFlg) return;
+    if (!use.does(kSureDrops)) return;
     drop_item_use_time_save(app);
     app.btl_drop_kakutei_flg = app.oneChkKoukaFlg = true;
     use.tell("しばらくの間、敵が必ず何かドロップするようになった！", 56);
@@ -371,6 +374,7 @@ void BtlItemUseDataSet(GameLib& app, int list_index, AreaNo area) {
     const int user = acting_battler(app), item = app.have_item_list[list_index];
     const BattleItem row = GDAT::btlItemDataTbl[item];
     app.itemIdx = list_index;
+    app.main_koudou_data[0][1] = choice::item;
     app.btl_com_dat = command::item;
     app.btlAction = action::item;
     app.btl_pha = battle_phase::action;

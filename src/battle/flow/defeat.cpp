@@ -13,6 +13,7 @@
 #include "battle/flow/enemy_areas.h"
 #include "battle/flow/messages.h"
 #include "battle/flow/rewards.h"
+#include "battle/flow/target_cursor.h"
 #include "battle/flow/targets.h"
 #include "battle/flow/timeline.h"
 #include "battle/formations.h"
@@ -36,8 +37,6 @@ namespace {
 constexpr int kNobody = -1;
 constexpr int kDummy = 999;  ///< the enemy of the practice battle
 constexpr int kHeart = 2;    ///< when it falls, all others fall
-
-bool falls_with_all(int enemy) { return enemy == kHeart || enemy == kDummy; }
 
 int enemy_no(const GameLib& app, int idx) { return app.btl_emy_no[idx - app.btl_ply_max]; }
 
@@ -80,8 +79,7 @@ void forget_as_target(GameLib& app, int idx) {
 }
 
 void forget_cursor_on(GameLib& app, int idx) {
-    if (app.com_set_selUse != idx - app.btl_ply_max) return;
-    app.com_set_selUse = app.com_set_area_check = kNobody;
+    if (app.com_set_selUse == idx - app.btl_ply_max) forget_aim(app);
 }
 
 /// Gear that has its wearer rise again while it holds enough energy.
@@ -289,6 +287,8 @@ void companions_fall(GameLib& app, int master) {
 }
 
 }  // namespace
+
+bool falls_with_all(int enemy) { return enemy == kHeart || enemy == kDummy; }
 
 void BtlDeathSet(GameLib& app, int idx, Defeat how) {
     if (!is_battler(idx)) return;

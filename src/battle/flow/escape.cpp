@@ -10,6 +10,7 @@
 #include "battle/flow/enemy_areas.h"
 #include "battle/flow/messages.h"
 #include "battle/flow/phases.h"
+#include "battle/flow/target_cursor.h"
 #include "battle/flow/timeline.h"
 #include "battle/motions.h"
 #include "battle/positions.h"
@@ -92,9 +93,7 @@ void fade_party(GameLib& app) {
 
 void enemy_leaves(GameLib& app, int idx) {
     constexpr int kKept = mark2::metal_like | mark2::large | mark2::rapid;
-    if (app.com_set_selUse == idx - app.btl_ply_max) {
-        app.com_set_selUse = app.com_set_area_check = -1;
-    }
+    if (app.com_set_selUse == idx - app.btl_ply_max) forget_aim(app);
     BtlEmyAreaDataDelete(app, idx);
     clear(app.btl_chr_hp[idx], app.btl_chr_hp_write[idx], app.btl_chr_flg[idx],
           app.btl_chr_flg3[idx], app.btl_chr_stat[idx], app.btl_chr_alpha[idx],

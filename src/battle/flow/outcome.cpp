@@ -95,7 +95,7 @@ void cheer(GameLib& app) {
 }
 
 void win(GameLib& app) {
-    constexpr int kForcedFrames = 60;
+    constexpr int kBriefFrames = 60;
     bring_back_isolated(app);
     stop_counting(app);
     clear(app.btlTotalDamage, app.addBtlTotalDamageReqIdx, app.addBtlTotalDamageWait);
@@ -103,8 +103,8 @@ void win(GameLib& app) {
     SetJinkeiExp(app);
     count_arena_win(app);
     app.btl_pha = battle_phase::won;
-    int frames = is_won_at_once(app) ? app.btlCountTime : kVictoryFrames;
-    if (app.battle_kyousei_end_flg) frames = kForcedFrames;
+    const bool brief = is_won_at_once(app) || app.battle_kyousei_end_flg;
+    int frames = brief ? kBriefFrames : kVictoryFrames;
     const bool goes_on = has_next_battle(app);
     if (goes_on) frames = 1;
     app.btlCountTime = static_cast<std::int16_t>(frames);

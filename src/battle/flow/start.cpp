@@ -8,6 +8,7 @@
 #include "battle/flow/enemies.h"
 #include "battle/flow/enemy_areas.h"
 #include "battle/flow/messages.h"
+#include "battle/flow/target_cursor.h"
 #include "battle/formations.h"
 #include "common/clear.h"
 #include "data/tables/battle_stage.h"
@@ -88,6 +89,7 @@ void reset_enemies(GameLib& app) {
     clear(app.kibako_open_chr_flg);
     for (auto& items : app.takara_item_idx) items.fill(-1);
     reset_chests(app);
+    forget_aim(app);
     BtlEmyAreaDataDeleteAll(app);
     for (auto& plan : app.btl_emy_act_keep) plan[5] = 0;
 }
