@@ -3,12 +3,13 @@
 #include <array>
 
 #include "data/table.h"
+#include "data/tables/worn_effects.h"
 
 namespace seirinki {
 
-/// A numbered power of a worn piece; id 0 is none.
+/// A power of a worn piece.
 struct EquipmentEffect {
-    int effect;
+    WornEffect effect;
     int value;
 };
 
