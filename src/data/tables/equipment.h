@@ -36,5 +36,9 @@ extern const Table<EquipmentEffect> soubi_kouka_tbl;
 
 extern const List<ItemLevel> arena_bugu_add_tbl;
 
+// Nobody asks for these yet; each says what it is for.
+extern const Table<int> soubi_seichou_tbl;   ///< what worn things would gain by being worn
+extern const Table<int> tinpin_up_stat_tbl;  ///< what rare finds would add to their owner's stats
+
 }  // namespace GDAT
 }  // namespace seirinki
