@@ -10,7 +10,7 @@ namespace seirinki {
 // The table has entries of a person, whether there is news, and questions up to 0xff. The first of
 // a person's entries whose questions hold counts.
 void find_who_has_news(GameLib& app) {
-    constexpr int kLabel = 7, kQuestion = 221, kEntryEnds = 0xff, kWaits = 3;
+    constexpr int kLabel = 7, kQuestion = 221, kEntryEnds = 0xff, kWaits = 2;
     int at = app.scr_label[kLabel], person = -1, event = -1;
     bool known = false;
     const auto number = [&](int digits) {
