@@ -89,9 +89,8 @@ std::string warp(const Entry& quest) {
 }
 
 void write_story(CppFile& out, const std::vector<Entry>& story) {
-    for (const Entry& quest : story)
-        for (const char* word : {"begins", "level", "party", "map", "mark", "advice"})
-            quest.find(word);  // for scripts, see story_starts
+    for (const Entry& quest : story)  // the rest tells scripts how it begins
+        quest.leave({"begins", "level", "party", "map", "mark", "advice"});
     out.array(
         "QDAT", "List<StoryQuest>", "quest_setumei_tbl", by_number(story), [](const Entry& e) {
             return "{" + braced_texts(e.lines("tells")) + ", " + literal("場所：" + e.text("in")) +
