@@ -107,7 +107,8 @@ void write_advice(CppFile& out, const std::vector<Entry>& advice) {
             line->fail(
                 "begins with the name of タミー, フォルク, ラウル, ミレア or エルネ and \"：\"");
         out.add("{" + std::to_string(face->second) + ", " +
-                    literal(line->name.substr(colon + std::string("：").size())) + "}",
+                    literal(line->name.substr(colon + std::string("：").size())) + ", " +
+                    literal(line->has("goal") ? "目的：" + line->text("goal") : "") + "}",
                 std::to_string(line->id));
     }
     out.end();
