@@ -111,7 +111,7 @@ constexpr char kTwirl[] = "TWIRL", kVortex[] = "VORTEX", kVignette[] = "VIGNETTE
 
 constexpr PageWord kWords[] = {
     {"music", "%M0{music}%"},
-    {"sound", "%M1{sound}%"},
+    {"sound", "%M{sound}%"},
     {"shake", "%V10%%E(7,{pairs},0,0,0)%", PageWord::waits},
     {"tint", "", PageWord::together, tint},
     {"twirl", "", PageWord::together, distort<kTwirl>},
