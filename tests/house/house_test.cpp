@@ -4,8 +4,10 @@
 #include <fstream>
 #include <functional>
 #include <map>
+#include <regex>
 #include <string>
 #include <string_view>
+#include <vector>
 
 namespace {
 
@@ -63,6 +65,17 @@ TEST(House, RoomsKnowOnlyTheRoomsBelow) {
     });
 }
 
+/// Without a picture a battle is fought all the same: its rules only know `BattleStage`.
+TEST(House, RulesOfABattleDontKnowItsPicture) {
+    each_line([](const fs::path& file, const std::string& line, int number) {
+        const std::string folder = file.parent_path().string();
+        if (!folder.starts_with("battle") || folder == "battle/view") return;
+        EXPECT_FALSE(line.starts_with("#include \"battle/view/") ||
+                     line.starts_with("#include \"render/"))
+            << file << ':' << number << ": " << line;
+    });
+}
+
 // Two types of one name in one namespace compile, link, and then overwrite each other's fields.
 TEST(House, EveryTypeIsDefinedOnce) {
     std::map<std::string, std::string> defined;
@@ -83,6 +96,26 @@ TEST(House, EveryTypeIsDefinedOnce) {
             EXPECT_TRUE(fresh) << first->first << " in " << first->second << " and " << where;
         }
     });
+}
+
+// Whoever moves a file finds the pages that speak of it here. Capitals stand for any name.
+TEST(House, PagesNameFilesThatAreThere) {
+    const fs::path top = kSource.parent_path();
+    std::vector<fs::path> pages{top / "README.md"};
+    for (const fs::directory_entry& page : fs::directory_iterator(top / "docs"))
+        if (page.path().extension() == ".md") pages.push_back(page.path());
+    const std::regex named("`((?:src|content|tools|tests|docs)/[a-z0-9_./-]+)`");
+    for (const fs::path& page : pages) {
+        std::ifstream in(page);
+        int number = 0;
+        for (std::string line; std::getline(in, line);) {
+            ++number;
+            for (std::sregex_iterator name(line.begin(), line.end(), named), end; name != end;
+                 ++name)
+                EXPECT_TRUE(fs::exists(top / name->str(1)))
+                    << page.filename() << ':' << number << ": " << name->str(1);
+        }
+    }
 }
 
 }  // namespace
