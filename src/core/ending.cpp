@@ -46,6 +46,7 @@ void go_to_save(GameLib& app) {
     app.clr_save_flg = 1;
     app.title_jump = 1;
     set(app, place::game_cleared, 1);
+    set(app, place::title_variant, 1);
     store_system_record(app);
     app.gamPha = kPhaseClearData;
 }

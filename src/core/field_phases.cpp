@@ -80,6 +80,7 @@ int leave_broken_map(GameLib& app) {
 }  // namespace
 
 int new_game(GameLib& app) {
+    set(app, place::title_variant, 0);
     store_system_record(app);
     game_data_init(app);
     set(app, place::difficulty, get(app, place::option_difficulty));

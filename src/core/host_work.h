@@ -2,7 +2,9 @@
 
 #include <array>
 #include <functional>
+#include <memory>
 
+#include "runtime/files/folder_lock.h"
 #include "state/phase.h"
 
 namespace rt {
@@ -15,6 +17,11 @@ struct GameLib;
 /// What the host keeps: the machine that runs the game, and how it came back from a pause.
 struct HostWork {
     rt::Machine* machine = nullptr;
+
+    std::unique_ptr<rt::FolderLock> storage;  ///< one game at a time plays with these records
+    bool told_of_storage = false;             ///< that nothing can be stored there
+
+    bool previous_save = false;  ///< the automatic save is damaged, the one before it is whole
 
     bool away = false;      ///< another window has the keyboard, or this one is hidden
     bool darkened = false;  ///< the picture that is shown

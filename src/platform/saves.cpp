@@ -8,6 +8,7 @@
 #include "common/party_names.h"
 #include "platform/adverts.h"
 #include "platform/clock.h"
+#include "platform/notices.h"
 #include "platform/records.h"
 #include "runtime/log.h"
 #include "state/game_system.h"
@@ -221,21 +222,23 @@ class SlotEntries {
 
 }  // namespace
 
-SlotState read_slot(const GameLib& app, int slot, SavedGame& game) {
-    std::vector<std::int8_t> bytes(kSlotBytes);
-    const int count = getRecord(app, record_of(slot), bytes);
-    if (count == 0) return SlotState::empty;
-    if (count < 0) {
-        const bool absent = record_state(app, record_of(slot)) == RecordState::absent;
-        return absent ? SlotState::empty : SlotState::damaged;
-    }
-    if (count < static_cast<int>(kSlotBytes)) return SlotState::damaged;
+SlotState read_slot(const GameLib& app, int slot, SavedGame& game, Copy copy) {
+    const StoredRecord stored = read_record(app, record_of(slot), copy);
+    if (stored.state == RecordState::absent) return SlotState::empty;
+    if (stored.state != RecordState::readable || stored.data.size() != kSlotBytes)
+        return SlotState::damaged;
 
     const auto read = std::make_unique<SavedGame>();
-    unpack(bytes, *read);
+    unpack(stored.data, *read);
     if (!makes_sense(*read)) return SlotState::damaged;
     game = *read;
     return SlotState::saved;
+}
+
+bool only_previous_whole(const GameLib& app, int slot) {
+    const auto game = std::make_unique<SavedGame>();
+    return read_slot(app, slot, *game) == SlotState::damaged &&
+           read_slot(app, slot, *game, Copy::previous) == SlotState::saved;
 }
 
 int game_save(GameLib& app, std::int64_t play_time, int slot) {
@@ -257,6 +260,24 @@ void save_on_the_way(GameLib& app) {
     note_automatic_save(app);
     store_meanwhile(app, {{record::auto_save, pack(app)},
                           {record::system, {app.sys_save.begin(), app.sys_save.end()}}});
+}
+
+void watch_automatic_save(GameLib& app) {
+    constexpr std::int64_t kTellAgain = 60'000;
+    const std::optional<bool> stored = stored_meanwhile(app);
+    if (!stored) return;
+    std::int64_t& told = app.sys->auto_save_failure_told;
+    if (*stored) {
+        told = -1;
+    } else if (told < 0 || app.sys->running_time - told >= kTellAgain) {
+        told = app.sys->running_time;
+        notify_req(app, "自動セーブできませんでした",
+                   "保存フォルダーの権限と空き容量を確認してください。", false);
+    }
+}
+
+bool automatic_save_holds(const GameLib& app) {
+    return app.sys->auto_save_failure_told < 0 && quick_save_chk(app);
 }
 
 bool requestSaveKakinShop(GameLib& app, int slot) {
@@ -290,8 +311,8 @@ bool save_by_hand(GameLib& app, int slot) {
     return stored;
 }
 
-SlotState game_load(GameLib& app, int slot) {
-    const SlotState state = read_slot(app, slot, app);
+SlotState game_load(GameLib& app, int slot, Copy copy) {
+    const SlotState state = read_slot(app, slot, app, copy);
     if (state != SlotState::saved) {
         rt::log("slot " + std::to_string(slot) + " can't be loaded");
         return state;
@@ -320,7 +341,7 @@ std::string_view message_of(SlotState state) {
 }
 
 bool quick_save_chk(const GameLib& app) {
-    return record_state(app, record::auto_save) != RecordState::absent;
+    return read_record(app, record::auto_save).state != RecordState::absent;
 }
 
 void save_item_make(GameLib& app) {

@@ -722,6 +722,8 @@ inline constexpr Place pot_points = save16(10084);
 inline constexpr PlaceTable armour_stock_records = table(save16(10085), 4, 12);
 /// names that the player gave the party, letter by letter; 0 ends one, and nobody has an empty one
 inline constexpr PlaceTable given_names = table(save16(10140), 6, 5);
+/// how many of the upgrades for older games this one has had
+inline constexpr Place game_version = save16(10999);
 
 // Marks of the game: `scr_flg`.
 
@@ -972,11 +974,12 @@ inline constexpr Place option_difficulty = sys_byte(25);
 inline constexpr Place option_effect_volume = sys_byte(26);
 /// battle voice volume, 0-100; first 0
 inline constexpr Place option_voice_volume = sys_byte(27);
-/// walking by: 0 tap with route, 1 tap straight, 2 pad, 3 large pad, 4 small pad; first 2
+/// walking by: 0 tap with route, 1 tap straight, 2 pad, 3 large pad, 4 small pad; first 2 with a
+/// touchscreen
 inline constexpr Place option_move_mode = sys_byte(28);
 /// option without a name, 0 or 1
 inline constexpr Place option_6 = sys_byte(29);
-/// 1: another title picture while the game is not yet cleared
+/// 1 after the story has ended, until a new game begins: the title shows the land at dawn
 inline constexpr Place title_variant = sys_byte(30);
 /// 1 while keyboard or gamepad are used: cursors are shown and the on-screen pad is hidden
 inline constexpr Place keys_in_use = sys_byte(31);

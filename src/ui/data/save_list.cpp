@@ -101,7 +101,8 @@ bool Save(GameLib& app, int no) {
 
 SlotState Load(GameLib& app, int no) {
     constexpr int kAll = -1;
-    const SlotState state = game_load(app, no);
+    const Copy copy = only_previous_whole(app, no) ? Copy::previous : Copy::last;
+    const SlotState state = game_load(app, no, copy);
     if (state != SlotState::saved) return state;
     app.sys->indexAutoSaveKakinShop = -1;  // it belonged to the game played before
     snd_stop(app, kAll);

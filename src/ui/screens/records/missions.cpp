@@ -61,7 +61,6 @@ void write_mission(GameLib& app, const Mapper& row, int mission) {
 void Menu06_Trophy_Controller::Initialize() {
     const int phase = Bridge::GetPhase(app, Layer);
     tab_ = phase < 0 ? Bridge::Menu::MissionNoneEndTab(app) : phase;
-    count_story_for_pass(app);
     pass_level_ = GetNowBtlPassLv(app);
     UtilityUI::SetTitleText(screen(), "ミッション");
     const auto button = [&](std::string_view name, std::function<void()> action) {

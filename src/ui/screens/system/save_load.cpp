@@ -156,6 +156,10 @@ void Menu_save_load_Controller::choose() {
     const std::string name = slot_name(view().selected);
     Bridge::Sound::PlaySe(app, ESound::OK);
     if (view().action == SaveLoadAction::Load) {
+        if (slot.damaged && only_previous_whole(app, view().selected)) {
+            return ask(name + "は壊れています。\nその前にセーブした内容をロードしますか？",
+                       {"はい", "いいえ"}, [this] { load(); });
+        }
         if (slot.damaged) return tell(message_of(SlotState::damaged));
         if (slot.save_ok) ask(name + "をロードしますか？", {"はい", "いいえ"}, [this] { load(); });
     } else if (slot.save_ok && view().action == SaveLoadAction::Save) {
