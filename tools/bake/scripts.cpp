@@ -8,6 +8,7 @@
 
 #include "bake/baker.h"
 #include "data/engine/treasure.h"
+#include "tables/tables.h"
 
 namespace bake {
 namespace {
@@ -232,9 +233,28 @@ std::string compile_script(std::string_view source, const Names& names, int map,
     return script.image();
 }
 
+namespace {
+
+/// What scripts know of things. A new price changes none of it, so no script is baked for that.
+std::string known_things(const fs::path& content) {
+    std::string all;
+    for (const auto& names : {tables::item_names(content), tables::quest_names(content)})
+        for (const std::string& name : names) all += name + "\n";
+    for (const tables::QuestStart& start : tables::story_starts(content)) {
+        all += std::to_string(start.mark) + " " + std::to_string(start.advice);
+        for (const std::string& change : start.changes) all += " " + change;
+    }
+    for (const tables::QuestEnd& end : tables::quest_ends(content))
+        all += "\n" + std::to_string(end.value) + " " + std::to_string(end.least);
+    return all;
+}
+
+}  // namespace
+
 std::vector<Job> script_jobs(const Folders& folders) {
     const fs::path from = folders.content / "scripts";
     const std::vector<fs::path> names = files_below(from, {".txt"});
+    const std::string things = known_things(folders.content);
     std::vector<Job> jobs;
     for (const fs::path& file : files_below(from, {".script"})) {
         // "001 …" belongs to map 0, the world; 000 is for all.
@@ -257,6 +277,7 @@ std::vector<Job> script_jobs(const Folders& folders) {
         std::ranges::copy(names, std::back_inserter(jobs.back().inputs));
         // Ways open when there is a map behind them, and people need its ground.
         jobs.back().stage = 1;
+        jobs.back().settings = things;
         for (const fs::path& drawn : files_below(folders.content / "maps", {".map"})) {
             jobs.back().settings += drawn.stem().string() + " ";
             jobs.back().inputs.push_back(drawn);

@@ -116,7 +116,7 @@ class Names {
   private:
     std::map<std::pair<Named, std::string>, std::string> meanings_;
 };
-/// From `names.txt`, `people.txt`, `quests.txt` and `recipes.txt` of a folder.
+/// From `names.txt`, `people.txt` and `recipes.txt` of a folder, and from the things beside it.
 Names read_names(const std::filesystem::path& folder);
 /// "recipe NAME PARAMETER …" and its lines; `from` goes on behind them.
 void read_recipe(Names& known, const ScriptLines& lines, std::size_t& from);
