@@ -722,8 +722,6 @@ inline constexpr Place pot_points = save16(10084);
 inline constexpr PlaceTable armour_stock_records = table(save16(10085), 4, 12);
 /// names that the player gave the party, letter by letter; 0 ends one, and nobody has an empty one
 inline constexpr PlaceTable given_names = table(save16(10140), 6, 5);
-/// how many of the upgrades for older games this one has had
-inline constexpr Place game_version = save16(10999);
 
 // Marks of the game: `scr_flg`.
 
@@ -939,6 +937,8 @@ inline constexpr PlaceList map_entry_kind = list(save_byte(6800), 44);
 inline constexpr Place save_at_next_stop = save_byte(6990);
 /// 1: the message window is visible
 inline constexpr Place message_window_shown = save_byte(6992);
+/// how many of the upgrades for older games this one has had
+inline constexpr Place game_version = save_byte(6999);
 
 // The system record, which all slots share: `sys_save`.
 
