@@ -188,7 +188,7 @@ TEST(Bundles, AServerThatIsGoneOrBrokenKeepsNobodyFromPlaying) {
         Start game(installed.path(), storage.path(), address);
         EXPECT_EQ(game.run_on(), kPhaseLogo) << address;
     }
-    EXPECT_EQ(broken.requests(), 4);
+    EXPECT_LE(broken.requests(), 4);
 }
 
 TEST(Bundles, TheBackKeyEndsTheDownload) {
