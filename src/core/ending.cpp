@@ -9,6 +9,7 @@
 #include "data/texts/notices.h"
 #include "input/keys.h"
 #include "menu/menu_ground.h"
+#include "party/second_round.h"
 #include "platform/adverts.h"
 #include "platform/records.h"
 #include "platform/saves.h"

@@ -3,6 +3,7 @@
 #include <string>
 #include <utility>
 
+#include "common/travel.h"
 #include "core/field_frame.h"
 #include "core/host_work.h"
 #include "core/loading_sign.h"
@@ -87,10 +88,7 @@ int new_game(GameLib& app) {
     gather_first_party(app);
     set(app, place::map, kFirstTown);
     set(app, place::place_name, kFirstTown);
-    app.worpFlg = 1;
-    app.worpPosX = kFirstX * kCell;
-    app.worpPosY = kFirstY * kCell;
-    app.worpMuki = 3;
+    arrive_at(app, {kFirstX * kCell, kFirstY * kCell}, 3, Entry::quietly);
     app.gamPha = kPhaseMapChange;
     return kPhaseMapChange;
 }

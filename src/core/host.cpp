@@ -11,6 +11,8 @@
 #include "core/startup.h"
 #include "core/upgrades.h"
 #include "effects/screen_effects.h"
+#include "features/battle_pass.h"
+#include "features/missions.h"
 #include "field/actors/script_links.h"
 #include "field/map/connections.h"
 #include "input/devices.h"
@@ -178,6 +180,8 @@ Host::Host(rt::Machine& machine, const Settings& settings)
     app().shadow_use_flg = hard_shadow_chk(machine.chip());
     connect_upgrades(app());
     party_init(app());
+    missions_init();
+    pass_init();
     scripts_init(app());
     connect_actors(*sys_);
     connect_field(*sys_);

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "common/deeds.h"
 #include "data/tables/missions.h"
 #include "features/purchase.h"
 #include "features/rewards.h"
@@ -80,6 +81,13 @@ void count_victory_for_pass(GameLib& app) {
     if (get(app, place::daily_mark)) return;
     set(app, place::daily_mark, 1);
     advance_pass(app, PassStep::first_victory);
+}
+
+void pass_init() {
+    count_deeds([](GameLib& game, Deed deed, int) {
+        if (deed == Deed::did_story_quest) advance_pass(game, PassStep::story_quest);
+        if (deed == Deed::won_battle) count_victory_for_pass(game);
+    });
 }
 
 bool IsPremiumPassOn(const GameLib& app) { return get(app, place::premium_pass_on) != 0; }

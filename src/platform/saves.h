@@ -62,10 +62,7 @@ inline constexpr int character = 113, difficulty = 121, floor = 122, guild_point
                      summary = 127;
 }  // namespace slot_entry
 
-/// When the story has ended: the game as it stands now is what its clear data will be made of.
-/// `count` tells how often it has ended.
-void keep_clear_data(GameLib& app, int count);
-/// After the ending: the game as it was, now in the place where the next round begins.
-void clear_save_make(GameLib& app);
+/// The game as it stands is what was last saved or loaded.
+void copy_to_memory(GameLib& app);
 
 }  // namespace seirinki

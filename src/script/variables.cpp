@@ -3,10 +3,9 @@
 #include <algorithm>
 #include <array>
 
+#include "common/deeds.h"
 #include "common/random.h"
 #include "data/engine/scripts.h"
-#include "features/battle_pass.h"
-#include "features/missions.h"
 #include "features/shop.h"
 #include "party/roster.h"
 #include "state/game_system.h"
@@ -54,18 +53,18 @@ void after_flag(GameLib& app, int idx, int data, int before) {
             for (const auto step : app.sys->leader_changed) step(app);
             return;
         case 147:
-            return PanelMissionCounterAdd(app, 18, 1);
+            return did(app, Deed::won_arena_1);
         case 151:
-            return PanelMissionCounterAdd(app, 28, 1);
+            return did(app, Deed::won_arena_2);
         case 155:
-            return PanelMissionCounterAdd(app, 38, 1);
+            return did(app, Deed::won_arena_3);
         case 174:
             if (data != 0) app.scr_msg_skip_disp_flg = 0;
             return;
         default:  // the arenas keep their best results
             if (between(idx, 4292, 4307) && data < before) set(app, place::save_byte(idx), before);
             if (between(idx, 400, 468) && data == 2 && before != 2)
-                advance_pass(app, PassStep::story_quest);
+                did(app, Deed::did_story_quest);
     }
 }
 

@@ -101,6 +101,7 @@ struct SharedOnes {
     int (*marks)(const GameLib&);
     int (*rewards)(const GameLib&);
 };
+constexpr int kPlays = 60;
 constexpr SharedOnes kSharedOnes[] = {
     {"the pass", 90,
      [](GameLib& app, int turn) {
@@ -132,7 +133,14 @@ constexpr SharedOnes kSharedOnes[] = {
          Quest::GetSubReward(app, kHunt);
      },
      [](const GameLib& app) { return get(app, place::mission_progress[mission::sub_quests_15]); },
-     [](const GameLib& app) { return kakin_dat_get(app) / 40; }}};
+     [](const GameLib& app) { return kakin_dat_get(app) / 40; }},
+    {"the roulette", 40,
+     [](GameLib& app, int turn) {
+         set(app, place::save16(4824), turn + 1);
+         SetRouletteItem(app);
+     },
+     [](const GameLib& app) { return kPlays - GetRouletCount(app); },
+     [](const GameLib& app) { return get(app, place::save16(4824)); }}};
 
 TEST(KilledGame, HasARewardAndItsMarkOrNeither) {
     for (const SharedOnes& ones : kSharedOnes) {
@@ -144,6 +152,7 @@ TEST(KilledGame, HasARewardAndItsMarkOrNeither) {
             game.sys.mem_path = later.sys.mem_path = folder.path().string() + "/";
             GameLib& app = game.begin(2).app;
             item_set(app, 0, 0);
+            set(app, place::roulette_plays, kPlays);
             const auto start = std::chrono::steady_clock::now();
             ASSERT_TRUE(Purchase(app).keep());
             const std::chrono::microseconds once =

@@ -14,6 +14,7 @@
 #include "features/purchase.h"
 #include "features/roulette.h"
 #include "features/secret_room.h"
+#include "party/boosts.h"
 #include "party/gear.h"
 #include "party/items.h"
 #include "platform/purse.h"

@@ -18,6 +18,7 @@
 #include "field/map/encounters.h"
 #include "field/map/map_music.h"
 #include "field/map/views.h"
+#include "party/story.h"
 #include "platform/sound.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
@@ -190,7 +191,6 @@ void world_ride_pos_set(GameLib& app, int vehicle, int axis, int at) {
 }
 
 Shore ship_oriru_chk(GameLib& app) {
-    constexpr int kCanRise = 10;
     const int num = app.plyIdx;
     const Step ahead = step_towards(app.gchr_muki[num]);
     const int x = app.gchr_x[num] + ahead.x * kCell, y = app.gchr_y[num] + ahead.y * kCell;
@@ -200,7 +200,7 @@ Shore ship_oriru_chk(GameLib& app) {
     const bool free = stands && !in_the_way(app, chr_hit_chk2(app, num, x, y)) &&
                       !too_steep(app, x / kCell, y / kCell);
     if (free) return Shore::land;
-    return get(app, place::story_progress[8]) >= kCanRise ? Shore::rises : Shore::none;
+    return has_passed(app, Gate::ship_rises) ? Shore::rises : Shore::none;
 }
 
 Landing airship_oriru_chk(GameLib& app, bool nearest_cell) {

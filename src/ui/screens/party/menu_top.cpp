@@ -48,8 +48,7 @@ bool is_made(GameLib& app, int entry) {
 }
 
 std::string_view lock_message(const GameLib& app, int entry) {
-    constexpr int kPotGate = 23;
-    if (entry != kPot || StoryHensuChk(app, kPotGate)) return "";
+    if (entry != kPot || has_passed(app, Gate::pot)) return "";
     return "エナジ壺はストーリー１２まで進行すると解放されます。";
 }
 

@@ -3,7 +3,7 @@
 #include <string>
 #include <utility>
 
-#include "features/missions.h"
+#include "common/deeds.h"
 #include "party/roster.h"
 #include "party/tactics.h"
 #include "ui/framework/bridge.h"
@@ -49,7 +49,7 @@ void Menu09_strategy02_Controller::Initialize() {
 
 void Menu09_strategy02_Controller::Setup() {
     rows_.take_focus();
-    PanelMissionCounterAdd(app, mission::tactics, 1);
+    did(app, Deed::changed_tactics);
     members_->TurnByKeys(Layer, [this](int member) {
         if (!changes_) show_member(member);
     });

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <utility>
 
-#include "features/missions.h"
+#include "common/deeds.h"
 #include "state/game_system.h"
 #include "ui/data/options.h"
 #include "ui/framework/bridge.h"
@@ -52,7 +52,7 @@ void Option00_Controller::Initialize() {
 void Option00_Controller::Setup() {
     list_.take_focus();
     Bridge::BackBtn::Init(app, in_menu(app));
-    if (in_menu(app)) PanelMissionCounterAdd(app, mission::options, 1);
+    if (in_menu(app)) did(app, Deed::changed_options);
     const auto terms = [this] {
         Bridge::Sound::PlaySe(app, ESound::OK);
         Option::GotoEula(app);

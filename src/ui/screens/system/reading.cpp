@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
+#include "common/deeds.h"
 #include "data/texts/notices.h"
-#include "features/missions.h"
 #include "script/history.h"
 #include "state/game_lib.h"
 #include "ui/data/help_pages.h"
@@ -33,7 +33,7 @@ void HelpBase_Controller::Initialize() {
 
 void HelpBase_Controller::Setup() {
     constexpr int kColumns = 2;
-    PanelMissionCounterAdd(app, mission::help, 1);
+    did(app, Deed::read_help);
     const auto buttons = InputFocus::widgets_of(topics_);
     InputFocus::SetFocusAdd(app, Layer, buttons);
     InputFocus::ButtonKeyConnectAll(buttons, kColumns, true);
