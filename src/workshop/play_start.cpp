@@ -10,6 +10,7 @@
 #include <stdexcept>
 
 #include "battle/result/levels.h"
+#include "common/travel.h"
 #include "core/boot_phases.h"
 #include "core/phases.h"
 #include "core/title_phases.h"
@@ -347,10 +348,7 @@ void start_in_story(rt::Machine& machine, GameLib& app, const StartPoint& start,
     set(app, place::place_name, place_of(at));
     if (start.gold) set(app, place::gold, *start.gold);
     for (const std::string& setting : start.sets) set_as_script(app, setting);
-    app.worpFlg = 1;
-    app.worpPosX = at.x * kCellDots;
-    app.worpPosY = at.y * kCellDots;
-    app.worpMuki = facing;
+    arrive_at(app, {at.x * kCellDots, at.y * kCellDots}, facing, Entry::quietly);
     app.gamPha = kPhaseMapChange;
     enter_map(machine, app);
     if (start.fight) meet(machine, app, *start.fight);
