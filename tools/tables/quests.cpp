@@ -188,6 +188,7 @@ std::vector<QuestEnd> quest_ends(const std::filesystem::path& content) {
 }
 
 void write_quests(const Folders& folders) {
+    story_starts(folders.content);  // baked for scripts; here it only complains
     const auto data = folders.content / "data";
     const Names items = item_names(folders.content);
     const auto story = read_entries(data / "story.txt"), read = read_entries(data / "quests.txt");

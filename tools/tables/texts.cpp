@@ -100,6 +100,9 @@ void write_help(CppFile& out, const Lines& lines) {
     for (const std::string& head : heads)
         if (head != "-") out.add(literal(head));
     out.end();
+    out.begin("MSTR", "List<std::string_view>", "help_head_setumei");
+    for (std::size_t line = 0; line < 2 * chapters.size(); ++line) out.add("\"\"");
+    out.end();
     out.begin("MSTR", "Table<std::string_view>", "help");
     for (std::size_t i = 0; i < chapters.size(); ++i) out.add(braced_texts(chapters[i]), heads[i]);
     out.end();

@@ -18,6 +18,24 @@ constexpr List<int> SoundConvertTable{"SoundConvertTable", {27, 27, 26, 35, 15}}
 
 constexpr List<int> gatya_wep_add_tbl{"gatya_wep_add_tbl", {0, 10, 10, 15, 30}};
 
+constexpr List<int> nonDrawOptionDat{"nonDrawOptionDat", {1, 2, 0, 5}};
+
+constexpr List<int> nonTitleChageOption{"nonTitleChageOption", {11}};
+
+constexpr List<int> stat_up_list{"stat_up_list", {3, 0, 1, 2, 4}};
+
+constexpr List<int> stat_down_list{"stat_down_list", {8, 5, 6, 7, 9}};
+
+constexpr List<int> gatyaEfeTime{"gatyaEfeTime", {300, 400, 400, 600, 600}};
+
+constexpr List<Spot> layoutItemButtonKakinPointShop{"layoutItemButtonKakinPointShop", {
+    {28, 586}, {40, 494},
+}};
+
+constexpr List<Spot> layoutItemThanksDialog{"layoutItemThanksDialog", {{568, 320}}};
+
+constexpr List<int> strLabelColTbl{"strLabelColTbl", {0xFFFF00, 0x7E7EFF}};
+
 // clang-format on
 
 }  // namespace seirinki::SYSDAT

@@ -97,6 +97,8 @@ constexpr List<EnemyPlace> btl_emy_pos_dat{"btl_emy_pos_dat", {
     {5.2f, 0.0f, 8.0f, 3.9f}, {5.4f, 0.0f, 14.0f, 4.05f}, {0.0f, 0.0f, 0.0f, 0.0f},
 }};
 
+constexpr List<int> emyAreaValueX{"emyAreaValueX", {1, 2, 3, 1, 3, 3, 2, 1, 1}};
+
 // clang-format on
 
 }  // namespace seirinki::GDAT

@@ -40,6 +40,16 @@ constexpr List<int> slv_late{"slv_late", {80, 100, 120, 140}};
 
 constexpr List<int> game_lv_late{"game_lv_late", {60, 100, 150, 260}};
 
+constexpr Table<ItemWeight> takara_tbl{"takara_tbl", {}};
+
+constexpr List<int> takara_wep_max{"takara_wep_max", {5, 8, 14, 17, 20, 5, 8, 14, 17, 20}};
+
+constexpr List<int> takara_wep_idx_tbl{"takara_wep_idx_tbl", {
+    0, 1, 7, 8, 9, 2, 10, 11, 3, 12, 13, 4, 14, 15, 5, 16, 17, 6, 18, 19,
+}};
+
+constexpr List<int> non_kara_percent{"non_kara_percent", {75, 76, 77, 78, 79, 75, 76, 77, 78, 79}};
+
 // clang-format on
 
 }  // namespace seirinki::GDAT

@@ -43,6 +43,10 @@ constexpr List<int> magicDamageHalfGroup{"magicDamageHalfGroup", {-1}};
 
 constexpr List<int> mon_no_tbl{"mon_no_tbl", {2}};
 
+constexpr List<int> golemHpReigaiBtlNoTbl{"golemHpReigaiBtlNoTbl", {999}};
+
+constexpr List<int> reraysSkillUseEmyGroup{"reraysSkillUseEmyGroup", {-1}};
+
 // clang-format on
 
 }  // namespace seirinki::GDAT

@@ -20,6 +20,50 @@ constexpr List<MutationColour> emyColerTbl{"emyColerTbl", {
     {  0.0f,   0.0f,   0.0f, 255.0f,   0.0f,   0.0f, 0.0f},
 }};
 
+constexpr List<int> boss_tex_chg_monster{"boss_tex_chg_monster", {}};
+
+constexpr List<int> chgTexTbl{"chgTexTbl", {}};
+
+constexpr List<Place3> efePointLightPosTbl{"efePointLightPosTbl", {
+    {-0.55f, 99.0f, 16.5f},
+    {  0.0f, 99.0f,  0.0f},
+    {  0.0f, 99.0f,  0.0f},
+    {  0.0f, 99.0f,  9.0f},
+    {  0.0f, 99.0f,  0.0f},
+    {  0.0f, 99.0f,  0.0f},
+    {  0.0f, 99.0f,  0.0f},
+    {  0.0f, 99.0f,  0.0f},
+    {  0.0f, 99.0f,  0.0f},
+    {  0.0f, 99.0f,  0.0f},
+    {  0.0f, 99.0f,  0.0f},
+}};
+
+constexpr List<Place3> efePointLightPosEmyTbl{"efePointLightPosEmyTbl", {
+    {-0.4f, 99.0f, -14.5f},
+    {-2.3f, 99.0f,   0.0f},
+    { 0.0f, 99.0f,  -9.0f},
+    { 0.0f, 99.0f,  -9.0f},
+    { 0.0f, 99.0f,   0.0f},
+    { 0.0f, 99.0f,   0.0f},
+    { 0.0f, 99.0f,   0.0f},
+    { 0.0f, 99.0f,   0.0f},
+    { 0.0f, 99.0f,   0.0f},
+    { 0.0f, 99.0f,   0.0f},
+    { 0.0f, 99.0f,   0.0f},
+}};
+
+constexpr List<std::string_view> matNameTbl{"matNameTbl", {
+    "cha_00", "cha_01", "cha_02", "cha_03", "cha_04", "cha_05", "cha_06", "cha_07",
+}};
+
+constexpr List<int> itbl{"itbl", {100, 101, 102, 103, 104, 105, 106, 107}};
+
+constexpr List<int> multiMaterialChkObjTbl{"multiMaterialChkObjTbl", {}};
+
+constexpr Table<int> multiMaterialChkTexTbl{"multiMaterialChkTexTbl", {}};
+
+constexpr Table<std::string_view> multiMaterialTbl{"multiMaterialTbl", {}};
+
 // clang-format on
 
 }  // namespace seirinki::GDAT

@@ -18,7 +18,7 @@ constexpr List<ItemIconRange> item_icon_idx_tbl{"item_icon_idx_tbl", {
     {  3, 197, 256},
     {  4, 256, 290},
     {  6, 290, 321},
-    {  5, 321, 387},
+    {  5, 321, 441},
 }};
 
 constexpr List<ItemIcon> item_tokubetu_icon_tbl{"item_tokubetu_icon_tbl", {

@@ -37,6 +37,14 @@ constexpr List<ItemWeight> hyoukaisitu_item_tbl{"hyoukaisitu_item_tbl", {
     {369, 200}, {279, 150}, {280, 150},  // what ジョー polishes, and his powder
 }};
 
+constexpr List<int> rlt_panel_pos_tbl{"rlt_panel_pos_tbl", {
+    0, 1, 0, 0, 1, 0, 2, 0, 2, 1, 2, 2, 1, 2, 0, 2,
+}};
+
+constexpr List<std::string_view> tansaku_item_kouka_tbl{"tansaku_item_kouka_tbl", {
+    "【１歩でエンカウント】", "【エンカウント率ダウン】", "", "", "",
+}};
+
 // clang-format on
 
 }  // namespace seirinki::GDAT

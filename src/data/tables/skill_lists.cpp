@@ -81,6 +81,36 @@ constexpr Table<float> hitogataKageOfs{"hitogataKageOfs", {
     {0, 0}, {0, 0}, {0, 0}, {0, 0}, {0, 0}, {0, 0}, {0, 0}, {0, 0},
 }};
 
+constexpr List<int> fukugouSklZokuTbl{"fukugouSklZokuTbl", {
+    4, 2, 0, 0, 0, 0, 0, 0, 0, 0, 0, 32, 0, 0, 0, 0, 32, 0, 0, 0, 0, 0, 0,
+}};
+
+constexpr List<int> hitogataKyoukaUpTbl{"hitogataKyoukaUpTbl", {}};
+
+constexpr List<int> hitogataLvKyoukaTbl{"hitogataLvKyoukaTbl", {}};
+
+constexpr List<int> monster_shoukan_chk_list{"monster_shoukan_chk_list", {0, 9, 3, 7, 1, 2, 8, 4}};
+
+constexpr List<StatusBit> chk_stup_list{"chk_stup_list", {
+    { 2, 10},
+    { 4, 11},
+    { 1, 12},
+    { 8, 13},
+    {16, 49},
+}};
+
+constexpr List<StatusBit> chk_stdown_list{"chk_stdown_list", {
+    { 64, 10},
+    {128, 11},
+    { 32, 12},
+    {256, 13},
+    {512, 49},
+}};
+
+constexpr List<int> stat_Ijou_skill_flg_list{"stat_Ijou_skill_flg_list", {11, 19, 17, 10}};
+
+constexpr Table<int> sklKoteiUpTbl{"sklKoteiUpTbl", {}};
+
 // clang-format on
 
 }  // namespace seirinki::GDAT

@@ -36,5 +36,25 @@ extern const List<int> hitogataModelIdxTbl;
 extern const List<int> hitogataSizeTbl;
 extern const Table<float> hitogataKageOfs;
 
+/// A status bit and the counter of the turns that it lasts.
+struct StatusBit {
+    int bit;
+    int counter;
+};
+
+// Nobody asks for these yet; each says what it is for.
+/// By compound skill from 102: bits of its elements, for a list that sorts them.
+extern const List<int> fukugouSklZokuTbl;
+extern const List<int> hitogataKyoukaUpTbl;  ///< what strengthens a doll; none does
+/// What each registration of its kind gives a doll; none can be registered.
+extern const List<int> hitogataLvKyoukaTbl;
+extern const List<int> monster_shoukan_chk_list;  ///< kinds of dolls that can be registered
+/// Raised stats, for effects that walk over all of them.
+extern const List<StatusBit> chk_stup_list;
+extern const List<StatusBit> chk_stdown_list;  ///< lowered ones
+/// Ailments that one battler passes on to another, by record.
+extern const List<int> stat_Ijou_skill_flg_list;
+extern const Table<int> sklKoteiUpTbl;  ///< stats that a monster raises by itself; none does
+
 }  // namespace GDAT
 }  // namespace seirinki

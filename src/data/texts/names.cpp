@@ -26,6 +26,10 @@ constexpr List<std::string_view> shougouNameTbl{"shougouNameTbl", {
     "男性／１２歳／水属性",
 }};
 
+constexpr Table<ProfileChange> parsonalJyoukenTbl{"parsonalJyoukenTbl", {{}, {}, {}, {}, {}, {}}};
+
+constexpr Table<TitleStep> shougouNameJyoukenTbl{"shougouNameJyoukenTbl", {{}, {}, {}, {}, {}, {}}};
+
 // clang-format on
 
 }  // namespace seirinki::GDAT

@@ -198,10 +198,9 @@ bool ice_at(const GameLib& app, Dot at) {
 }
 
 bool slips_on_ice(GameLib& app) {
-    constexpr int kNeverSlips = 124;
     return app.map_png_idx >= 0 && get(app, place::map) > 0 &&
            SYSDAT::KyukaTbl[app.map_png_idx].size() > 0 &&
-           soubi_kouka_chk(app, -1, kNeverSlips) == 0;
+           soubi_kouka_chk(app, -1, WornEffect::never_slips) == 0;
 }
 
 bool unpleasant_ground(const GameLib& app, int mx, int my) {

@@ -1,5 +1,6 @@
 #include "ui/screens/pastimes/draw.h"
 
+#include "data/tables/battle_effects.h"
 #include "data/tables/crafting.h"
 #include "data/texts/premium.h"
 #include "features/purchase.h"
@@ -20,6 +21,9 @@ namespace seirinki::XdGUI {
 namespace {
 
 constexpr int kBox = 0;
+
+/// The row of `anime_link_tbl` with the show of a rank.
+constexpr int kShowOfRank[] = {0, 1, 2, 3, 6};
 
 /// A rank's name is written in its colour.
 rt::Colour colour_of_rank(int rank) {
@@ -126,16 +130,18 @@ void Menu11_ShopGatya_Efe_Controller::begin(std::vector<int> prizes) {
     frame_ = 0;
     buttons_[0].SetText("スキップ");
     again_.Hide(true);
-    constexpr int kWheel = 418, kChains = 5100, kChainOfRank[] = {0, 1, 2, 3, 6};
+    constexpr int kWheel = 418, kChains = 5100;
     Bridge::Effect::draw_2d_req(app, Bridge::ScreenCenterX, Bridge::ScreenCenterY,
-                                count > 1 ? kWheel : kChains + kChainOfRank[app.gatya_rare]);
+                                count > 1 ? kWheel : kChains + kShowOfRank[app.gatya_rare]);
 }
 
 void Menu11_ShopGatya_Efe_Controller::Run() {
-    constexpr int kOne = 270, kFirstOfMany = 160, kNext = 6;
+    constexpr int kOne = 270, kNext = 6;
     buttons_.run();
     if (ended()) return;
-    const int due = cards_.size() == 1 ? kOne : kFirstOfMany + kNext * static_cast<int>(shown_);
+    const int due = cards_.size() == 1 ? kOne
+                                       : GDAT::gatya_efe_wait_tbl[kShowOfRank[app.gatya_rare]] +
+                                             kNext * static_cast<int>(shown_);
     if (++frame_ < due) return;
     show_prize(shown_, true);
     if (ended()) end_show();
