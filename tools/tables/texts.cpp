@@ -161,10 +161,10 @@ void write_words(CppFile& out, const std::filesystem::path& file) {
 
 void write_texts(const Folders& folders) {
     const auto texts = folders.content / "texts";
-    CppFile out(
-        folders.made / "texts.cpp",
-        {"data/texts/battle.h", "data/texts/help.h", "data/texts/interface.h", "data/texts/names.h",
-         "data/texts/notices.h", "data/texts/options.h", "data/texts/premium.h"});
+    CppFile out(folders.made / "texts.cpp",
+                {"data/engine/menus.h", "data/tables/shops.h", "data/texts/battle.h",
+                 "data/texts/help.h", "data/texts/interface.h", "data/texts/names.h",
+                 "data/texts/notices.h", "data/texts/options.h", "data/texts/premium.h"});
     write_options(out, read_entries(texts / "options.txt"));
     write_dialogs(out, read_entries(texts / "dialogs.txt"));
     write_help(out, read_lines(texts / "help.txt"));

@@ -6,10 +6,6 @@ namespace seirinki::SYSDAT {
 
 constexpr List<int> SakusenListNarabi{"SakusenListNarabi", {0, 3, 4, 5}};
 
-constexpr List<std::string_view> sakusen_name_tbl{"sakusen_name_tbl", {
-    "バランスタイプ", "攻撃タイプ", "支援タイプ", "節約タイプ", "カスタム",
-}};
-
 constexpr Table<int> sakusen_type_tbl{"sakusen_type_tbl", {
     {1, 1, 1, 1, 1, 3}, {1, 0, 3, 0, 3, 3}, {3, 3, 0, 3, 0, 0}, {0, 2, 3, 2, 3, 3},
 }};

@@ -60,7 +60,6 @@ extern const List<BattleSpeech> fast_msg_tbl;
 /// Battles that leave the centre area free.
 extern const List<int> not_center_area_btl_no_tbl;
 
-/// By battle command: the phase that it starts.
 extern const List<int> game_lv_late;  ///< health of a companion
 
 // Nobody asks for these yet; each says what it is for.

@@ -37,8 +37,6 @@ extern const List<std::string_view> emyKageStalkerBoneName;  ///< bone that the 
 extern const Table<int> btlEmyHeniIdxTbl;
 extern const List<MutationColour> emyColerTbl;
 
-// By light type of an effect: where its light stands, on the party's side and on the enemies'.
-
 // Nobody asks for these yet; each says what it is for.
 /// Monsters that change their picture during a battle.
 extern const List<int> boss_tex_chg_monster;

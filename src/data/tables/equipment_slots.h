@@ -25,8 +25,6 @@ extern const List<int> add_stat_idx;     ///< flat additions; 7 and 8 are whole 
 extern const List<int> add_stat2_idx;    ///< from equipment percentages
 extern const List<int> add_passive_idx;  ///< from passive skills, 0 none
 
-/// By tab of the item menu: item group of its list.
-
 // Nobody asks for these yet; each says what it is for.
 /// By slot: the mark beside it, where slots have no pictures.
 extern const List<int> soubi_icon_tbl;
