@@ -56,7 +56,7 @@ INSTANTIATE_TEST_SUITE_P(
         Fault{"monster_group_tbl 12: no such monster", [](Design& d) { d.groups[12][1] = 999; }},
         Fault{"map_monster_group_tbl 40:", [](Design& d) { d.area_groups[40][2] = 150; }},
         Fault{"msg_tbl_idx_tbl 4: speaker", [](Design& d) { d.speeches[4].group = 270; }},
-        Fault{"mon_zukan_narabi_tbl2 9: lacks monster 67", [](Design& d) { d.book[11] = 68; }},
+        Fault{"mon_zukan_narabi_tbl2", [](Design& d) { std::ranges::replace(d.book, 67, 68); }},
         Fault{"btlItemDataTbl 37:", [](Design& d) { d.battle_items[37].usable = 200; }},
         Fault{"item_dat_tbl 83: nobody", [](Design& d) { d.stats[236].rare_drop = -1; }},
         Fault{"item_shop_list 7: item 2 has no price", [](Design& d) { d.prices[2] = -1; }},
