@@ -15,6 +15,7 @@
 #include "core/title_phases.h"
 #include "data/engine/world.h"
 #include "data/tables/shops.h"
+#include "field/actors/land.h"
 #include "party/elements.h"
 #include "party/equip.h"
 #include "party/gear.h"
@@ -30,6 +31,7 @@
 #include "render/images.h"
 #include "runtime/files/files.h"
 #include "runtime/lines.h"
+#include "runtime/log.h"
 #include "runtime/machine.h"
 #include "script/party_changes.h"
 #include "script/variables.h"
@@ -342,6 +344,9 @@ void start_in_story(rt::Machine& machine, GameLib& app, const StartPoint& start,
     app.worpMuki = facing;
     app.gamPha = kPhaseMapChange;
     enter_map(machine, app);
+    if (!passable(app, map_data_get(app, at.x, at.y)))
+        rt::log("nobody can stand at " + std::to_string(at.x) + " " + std::to_string(at.y) +
+                " of map " + std::to_string(at.map) + ": see build/maps");
     if (start.fight) meet(machine, app, *start.fight);
 }
 
