@@ -8,6 +8,7 @@
 #include "data/engine/scripts.h"
 #include "features/shop.h"
 #include "party/roster.h"
+#include "script/writable.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
 
@@ -17,14 +18,11 @@ namespace {
 bool between(int value, int first, int last) { return value >= first && value <= last; }
 
 bool may_write_flag(const GameLib& app, int idx) {
-    constexpr std::array single{27, 37, 6990, 6992};
-    return app.scr_unprotect_flg == 1 || between(idx, 53, 599) || between(idx, 4292, 4307) ||
-           between(idx, 6800, 6843) || std::ranges::find(single, idx) != single.end();
+    return app.scr_unprotect_flg == 1 || scripts_may_write_flag(idx);
 }
 
 bool may_write_variable(const GameLib& app, int idx) {
-    return app.scr_unprotect_flg == 1 || idx < 430 || idx == 465 || idx == 5996 ||
-           between(idx, 5820, 5899);
+    return app.scr_unprotect_flg == 1 || scripts_may_write_value(idx);
 }
 
 /// Steps that a write of a flag has besides.

@@ -280,17 +280,26 @@ void PlayMenu::walk_to(const std::string& what) {
 
 // Reading
 
+/// 攻撃 is 攻　撃 on its button.
+std::string without_blanks(std::string text) {
+    for (const std::string_view blank : {" ", "　"}) {
+        for (std::size_t at; (at = text.find(blank)) != text.npos;) text.erase(at, blank.size());
+    }
+    return text;
+}
+
 /// The button that says so, else one that only begins so, else one with this name in its template.
 PlayMenu::Target PlayMenu::find(const std::string& what) const {
     Target begins, named;
+    const std::string wanted = without_blanks(what);
     for (const int layer : awake_layers(app_)) {
         rt::Object* root = Driver::LayerRoot(app_, layer);
         for (const rt::ui::Text* text : root->all<rt::ui::Text>(false)) {
             auto* touchable = text->object().above<rt::ui::Touchable>();
             if (!touchable || dynamic_cast<rt::ui::ScrollView*>(touchable)) continue;
-            if (text->text == what) return {&touchable->object(), layer};
-            if (!begins.object && text->text.starts_with(what))
-                begins = {&touchable->object(), layer};
+            const std::string said = without_blanks(text->text);
+            if (said == wanted) return {&touchable->object(), layer};
+            if (!begins.object && said.starts_with(wanted)) begins = {&touchable->object(), layer};
         }
         rt::Object* object = named.object ? nullptr : root->find(what);
         if (object && object->active_in_scene()) named = {object, layer};

@@ -17,6 +17,7 @@
 #include "core/upgrades.h"
 #include "data/engine/world.h"
 #include "data/tables/shops.h"
+#include "field/actors/land.h"
 #include "party/elements.h"
 #include "party/equip.h"
 #include "party/gear.h"
@@ -32,6 +33,7 @@
 #include "render/images.h"
 #include "runtime/files/files.h"
 #include "runtime/lines.h"
+#include "runtime/log.h"
 #include "runtime/machine.h"
 #include "script/party_changes.h"
 #include "script/variables.h"
@@ -351,6 +353,9 @@ void start_in_story(rt::Machine& machine, GameLib& app, const StartPoint& start,
     arrive_at(app, {at.x * kCellDots, at.y * kCellDots}, facing, Entry::quietly);
     app.gamPha = kPhaseMapChange;
     enter_map(machine, app);
+    if (!passable(app, map_data_get(app, at.x, at.y)))
+        rt::log("nobody can stand at " + std::to_string(at.x) + " " + std::to_string(at.y) +
+                " of map " + std::to_string(at.map) + ": see build/maps");
     if (start.fight) meet(machine, app, *start.fight);
 }
 

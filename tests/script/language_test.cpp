@@ -299,6 +299,10 @@ TEST_F(Language, MistakesAreToldWithTheirCure) {
         {person + "talk 漁師\n  @itme ヒールドロップ", "there is no @itme; did you mean item?"},
         {person + "talk 漁師\n  @item ヒルドロップ", "did you mean ヒールドロップ?"},
         {person + "talk 漁師\n  @gold 5 6", "'6' isn't understood here"},
+        {person + "talk 漁師\n  @value 1000 5",
+         "the game ignores what scripts write to value 1000"},
+        {person + "talk 漁師\n  @flag 700 1", "the game ignores what scripts write to flag 700"},
+        {person + "talk 漁師\n  @value fren 80", "there is no value 'fren'; did you mean fern?"},
         {person + "talk 漁師\n  こんにちは。", "who says this?"},
         {person + "talk 漁師\n  タミイ：やあ。", "did you mean タミー?"},
         {person + "talk 漁師\n  "
@@ -316,6 +320,29 @@ TEST_F(Language, MistakesAreToldWithTheirCure) {
     for (const auto& [script, told] : cases)
         EXPECT_THAT(refusal(script), testing::HasSubstr(told)) << script;
     EXPECT_EQ(refusal(person), "");
+}
+
+TEST_F(Language, ValuesOfTheStoryHaveNamesAndOwners) {
+    const bake::StoryValues values(
+        "value 168-170 free\nvalue 4 fern all: a chapter\nvalue 118 lamps 004: that burn\n"
+        "flag 400-497 quest-0 all: how it stands\n");
+    const auto told = [&](const std::string& line, int map) -> std::string {
+        const bake::ScriptLine source{1, 0, line};
+        try {
+            bake::Words words(source);
+            values.check_write(words, false, values.read(words, false), map);
+        } catch (const std::runtime_error& error) {
+            return error.what();
+        }
+        return "";
+    };
+    EXPECT_EQ(values.find(true, "quest-13"), 413);
+    EXPECT_EQ(told("fern 80", 12), "");
+    EXPECT_EQ(told("lamps 1", 3), "");
+    EXPECT_THAT(told("118 1", 7),
+                testing::HasSubstr("value 118 is lamps of script 004: that burn"));
+    EXPECT_THAT(told("231 1", 7), testing::HasSubstr("add \"value 231 NAME 008: what it means\""));
+    EXPECT_THAT(told("231 1", 7), testing::HasSubstr("free are 168, 169, 170"));
 }
 
 /// A map of two cells: grass and a wall.

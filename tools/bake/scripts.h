@@ -17,6 +17,7 @@
 //
 //   scripts_lines.cpp       lines and their words, and how mistakes are told
 //   scripts_names.cpp       what may be called by name: things, places, looks, sounds …
+//   scripts_values.cpp      values and flags of the story
 //   scripts_floors.cpp      where one can stand
 //   scripts_local.cpp       what one map's script calls by name
 //   scripts_conditions.cpp  "when" and "if"
@@ -69,6 +70,34 @@ enum class Named {
     picture
 };
 
+class Words;
+
+/// Values and flags of the story, as `content/scripts/values.txt` names them.
+class StoryValues {
+  public:
+    struct Row {
+        bool flag = false;
+        int first = 0, last = 0;
+        std::string name, meaning;
+        std::vector<std::string> owners;  ///< scripts that write it, or "all"
+    };
+
+    StoryValues() = default;
+    explicit StoryValues(std::string_view text);
+
+    std::optional<int> find(bool flag, std::string_view name) const;
+    /// The number behind a name, or behind itself.
+    int read(Words& words, bool flag) const;
+    /// Complains when a map's script writes what the game ignores or another script keeps.
+    void check_write(const Words& words, bool flag, int number, int map) const;
+
+  private:
+    std::string left(bool flag) const;
+
+    std::vector<Row> rows_, free_;
+    std::map<std::pair<bool, std::string>, int> names_;
+};
+
 /// The ground of all maps, as it has been baked.
 class Floors {
   public:
@@ -106,6 +135,7 @@ class Names {
     };
     std::map<int, Quest> quests;
     tables::Maps maps;
+    StoryValues values;
     std::shared_ptr<Floors> floors;                ///< without them places aren't checked
     std::set<std::pair<int, std::string>> scenes;  ///< by map
     /// Lines that an "@" word stands for, with the words that are replaced in them.

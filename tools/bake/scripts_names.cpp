@@ -151,6 +151,8 @@ Names read_names(const std::filesystem::path& folder) {
         }
     };
     read("names.txt", read_named);
+    read("values.txt",
+         [](Names& names, std::string_view text) { names.values = StoryValues(text); });
     read("recipes.txt", read_recipes);
     const fs::path content = folder / "..";
     add_speakers(known, tables::read_speakers(content));

@@ -6,13 +6,16 @@ namespace bake {
 namespace {
 
 /// Words that lead on in the story or in somebody's request.
-bool leads_on(std::string_view text, const std::set<std::string>& scenes) {
+bool leads_on(std::string_view text, const std::set<std::string>& scenes,
+              const StoryValues& values) {
     if (text.starts_with("@quest ") || text.starts_with("@advice ")) return true;
     constexpr std::string_view kScene = "@scene ";
     if (text.starts_with(kScene)) return scenes.contains(std::string(text.substr(kScene.size())));
     constexpr std::string_view kFlag = "@flag ";
     if (!text.starts_with(kFlag)) return false;
-    const int flag = std::stoi(std::string(text.substr(kFlag.size())));
+    const ScriptLine flag_line{0, 0, std::string(text.substr(kFlag.size()))};
+    Words words(flag_line);
+    const int flag = values.read(words, true);
     constexpr int kFirstRequest = 469, kLastRequest = 497;
     return flag >= kFirstRequest && flag <= kLastRequest;
 }
@@ -35,7 +38,7 @@ void NewsFinder::read(const ScriptLines& lines, std::size_t from, int indent,
     for (std::size_t at = from; at < end; ++at) {
         if (is_branch(lines[at].text)) {
             at = block_end(lines, at + 1, lines[at].indent) - 1;
-        } else if (leads_on(lines[at].text, scenes_)) {
+        } else if (leads_on(lines[at].text, scenes_, local_.names.values)) {
             return cases_.push_back({above, true});
         }
     }
@@ -49,7 +52,8 @@ void NewsFinder::read(const ScriptLines& lines, std::size_t from, int indent,
         at = block_end(lines, inner, depth) - 1;
         if (words.peek() == "once") continue;  // small talk
         Conditions both = above;
-        if (!words.done()) std::ranges::copy(read_conditions(words, local_), std::back_inserter(both));
+        if (!words.done())
+            std::ranges::copy(read_conditions(words, local_), std::back_inserter(both));
         read(lines, inner, depth, both);
     }
     cases_.push_back({above, false});
@@ -62,9 +66,11 @@ NewsFinder::NewsFinder(const ScriptLines& lines, Local& local) : local_(local) {
         for (std::size_t i = 0; i < lines.size(); ++i) {
             if (lines[i].indent > 0 || !lines[i].text.starts_with(kScene)) continue;
             const std::size_t end = block_end(lines, i + 1, 0);
-            const bool leads = std::any_of(
-                lines.begin() + static_cast<long>(i) + 1, lines.begin() + static_cast<long>(end),
-                [this](const ScriptLine& line) { return leads_on(line.text, scenes_); });
+            const bool leads =
+                std::any_of(lines.begin() + static_cast<long>(i) + 1,
+                            lines.begin() + static_cast<long>(end), [this](const ScriptLine& line) {
+                                return leads_on(line.text, scenes_, local_.names.values);
+                            });
             if (leads) scenes_.insert(lines[i].text.substr(kScene.size()));
         }
     }
