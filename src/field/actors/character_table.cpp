@@ -60,6 +60,7 @@ int step_length(const GameLib& app) {
 
 void gctrl_gchr_init(GameLib& app) {
     static_cast<MapVisit&>(app) = {};
+    static_cast<FieldProps&>(app) = {};
     clear_looks(app);
     char_map_spr_init(app);
     forget_map_boxes(app);
