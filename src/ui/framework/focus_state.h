@@ -28,6 +28,7 @@ struct SpecialKeyAction {
     int keyType = 0;
     std::function<void()> action;
     bool isKeyOff = false;
+    bool gives_way = false;   ///< to whatever else the key does on this layer
     Handle<rt::Object> mark;  ///< on the button that does the same; may be none
 };
 

@@ -460,9 +460,20 @@ void SendCommandTabCursorAdd(GameLib& app, int add, bool isSleepChk) {
 void SetSpecialKeyActionSet(GameLib& app, std::function<void()> action, int keyType, int layer,
                             rt::Object* button) {
     std::vector<SpecialKeyAction>& keys = focus(app).specialKeys;
+    std::erase_if(keys, [&](const SpecialKeyAction& key) {
+        return key.gives_way && key.layer == layer && key.keyType == keyType;
+    });
     if (keys.size() >= SPECIAL_KEY_ARRAY_MAX) return;
     rt::Object* mark = button ? rt::ui::Mapper(*button).maybe("key") : nullptr;
-    keys.push_back({layer, keyType, std::move(action), false, mark});
+    keys.push_back({layer, keyType, std::move(action), false, false, mark});
+}
+
+void SetPageKeys(GameLib& app, int layer, const std::function<void(int)>& turn) {
+    for (const auto& [key, way] : {std::pair{SPECIAL_KEY_L, -1}, std::pair{SPECIAL_KEY_R, 1}}) {
+        SetSpecialKeyActionSet(
+            app, [turn, way] { turn(way); }, key, layer);
+        focus(app).specialKeys.back().gives_way = true;
+    }
 }
 
 void SpecialKeyDelete(GameLib& app, int layer) {

@@ -121,6 +121,12 @@ void SelectListBase::take_focus() {
                                 selected() < 0);
 }
 
+void SelectListBase::take_page_keys() {
+    InputFocus::SetPageKeys(app(), screen_.Layer, while_alive(&screen_, [this](int way) {
+                                list_->MoveScrollPos(way, true);
+                            }));
+}
+
 void SelectListBase::lead_to(UiSoftButton& button) {
     beside_ = &button;
     const auto selected = while_alive(&screen_, [this, &button](bool gained) {

@@ -40,6 +40,8 @@ class SelectListBase {
     void select(int row);
     /// Hands keys and pads to the list. From `Setup` on, and whenever it was shown anew.
     void take_focus();
+    /// L and R turn its pages. From `Setup` on.
+    void take_page_keys();
     /// Right leads keys from the list to a button beside it, left and back lead to the list again.
     /// After `take_focus`.
     void lead_to(UiSoftButton& button);

@@ -10,6 +10,8 @@
 #include "party/items.h"
 #include "state/game_lib.h"
 #include "ui/data/item_lists.h"
+#include "ui/framework/bridge.h"
+#include "ui/framework/bridge_data.h"
 #include "ui/framework/icons.h"
 #include "ui/framework/input_focus.h"
 #include "ui/framework/pages.h"
@@ -108,12 +110,16 @@ void Btl07_Result01_View::Run() {
 
 void Btl07_Result01_Controller::Setup() {
     // After a battle its own steps watch the keys.
-    InputFocus::SetFocusAdd(app, Layer, *view().list, [this] {
+    const auto close = [this] {
         if (!app.battle_end_flg) view().close();
-    });
-    InputFocus::FocusSet(app, view().list.get(), false);
+    };
+    InputFocus::SetFocusAdd(app, Layer, *view().list, close, true);
+    InputFocus::FocusSet(app, view().list.get(), !app.battle_end_flg && Bridge::IsKeyInput(app));
     view().BindKeys();
+    Bridge::SetBackButtonMojiNext(app, !app.battle_end_flg);
 }
+
+void Btl07_Result01_Controller::DestroyBegin() { Bridge::SetBackButtonMojiNext(app, false); }
 
 HaveItems FoundGoods::things() const {
     const std::vector<int> kinds = found_kinds(app);

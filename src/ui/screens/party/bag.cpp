@@ -59,6 +59,12 @@ void Bag::write(GoodsRow& row, const HaveItem& thing) {
     row.SetGrayDown(tab_ == ETabType::Supplies && !IsUseItem(thing.ItemId));
 }
 
+std::string Bag::remark(const HaveItem& thing) const {
+    if (!gear()) return "";
+    const std::string now = wearer_of(app, *gear(), thing.Amount);
+    return now.empty() ? wearers_of(app, thing.ItemId) : now;
+}
+
 void Bag::chosen(const HaveItem& thing) {
     if (tab_ != ETabType::Supplies && tab_ != ETabType::Kyouka) return;
     Bridge::Sound::PlaySe(app, ESound::OK);

@@ -10,7 +10,7 @@
 namespace seirinki::XdGUI {
 namespace {
 
-constexpr const char* kLevels[] = {"なし", "半分", "標準", "２倍", "３倍"};
+constexpr const char* kLevels[] = {"無し", "半分", "標準", "２倍", "３倍"};
 
 }  // namespace
 

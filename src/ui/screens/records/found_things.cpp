@@ -12,6 +12,7 @@
 #include "state/game_system.h"
 #include "ui/framework/bridge.h"
 #include "ui/framework/icons.h"
+#include "ui/screens/parts/goods_screen.h"
 
 namespace seirinki::XdGUI {
 namespace {
@@ -71,6 +72,7 @@ void Game02_tbox00_Controller::write_figures(int item) {
     write("level",
           "LV " + std::to_string(level) + " / " + std::to_string(std::max(level, kLastLevel)));
     write("next", "NEXT " + progress(growth_of(app, {.gear = gear, .base = position})));
+    write("who", wearers_of(app, item));
     write("value", (gear == Gear::weapon ? "ATK " : "DEF ") +
                        std::to_string(gear_value_at(app, gear, position)));
 }
