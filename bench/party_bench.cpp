@@ -37,7 +37,8 @@ struct FullBag {
 
 static void EffectOfTheWholeParty(benchmark::State& state) {
     FullBag game;
-    for (auto _ : state) benchmark::DoNotOptimize(soubi_kouka_chk(game.app, -1, 139));
+    for (auto _ : state)
+        benchmark::DoNotOptimize(soubi_kouka_chk(game.app, -1, WornEffect::energy_damage));
 }
 BENCHMARK(EffectOfTheWholeParty);
 

@@ -90,10 +90,9 @@ int formation_in_force(const GameLib& app) {
 
 /// What comes of fighting in another formation.
 void follow_formation(GameLib& app, BattlerNo battler) {
-    constexpr int kRaisesAStat = 516;
     JinkeiParaChangeSet(app, -1);
     if (std::exchange(app.BtlJinkeiUseTurnFlg, true)) return;
-    if (const int amount = soubi_kouka_chk(app, battler, kRaisesAStat)) {
+    if (const int amount = soubi_kouka_chk(app, battler, WornEffect::new_formation_raises)) {
         const int value = BtlRandomChgStatsGet(app, battler, Movable::up);
         if (value >= 0) BtlStatusChangeCtrl(app, battler, {.value = value, .amount = amount});
     }

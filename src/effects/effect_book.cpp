@@ -29,7 +29,7 @@ constexpr const char* kKinds[]{"elements", "strikes", "claws",   "heals",    "st
 /// Whether a skill, an item or a kind of them is called so.
 bool is_known(const std::string& name) {
     if (std::ranges::count(kKinds, name) || std::ranges::count(kElements, name)) return true;
-    for (int skill = 0; skill < kSkillWorks; ++skill) {
+    for (int skill = 0; skill < GDAT::skill_data_tbl.size(); ++skill) {
         if (GetSkillName(skill) == name || std::to_string(skill) == name) return true;
     }
     for (int item = 0; item < GDAT::btlItemDataTbl.size(); ++item) {

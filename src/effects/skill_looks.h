@@ -7,10 +7,10 @@
 namespace seirinki {
 struct GameLib;
 
-// What is seen of skills and items, and when it hurts. Both are numbered through: items follow the
-// skills.
+// What is seen of skills and items, and when it hurts. Both are numbered through: items begin behind
+// all skills that there may ever be.
 
-inline constexpr int kSkillWorks = 300;
+inline constexpr int kSkillWorks = 1000;
 
 /// Shows it on all targets, one after the other as `btl_req_wait_time` says, `wait` frames from
 /// now. What belongs to single hits is left to `show_hit`. The result is the entry of the

@@ -152,7 +152,7 @@ std::vector<int> places_of(const GameLib& app, Gear gear) {
 /// What the party has and a shop would take. Of pieces that it must keep there are none to sell.
 std::vector<Good> holdings(const GameLib& app, auto fits, auto worth) {
     std::vector<Good> goods;
-    for (int item = 0; item < kItems; ++item) {
+    for (int item = 0; item < item_count(); ++item) {
         if (is_piece(item) || !fits(item)) continue;
         const int count = get_have_item_num(app, item, true), price = worth(item);
         if (count > 0 && price > 0) goods.push_back({.item = item, .count = count, .price = price});

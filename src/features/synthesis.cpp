@@ -34,14 +34,14 @@ bool is_chosen(const Synthesis& synthesis, int position) {
 }  // namespace
 
 int CustomAddExpGet(const GameLib& app, Gear gear, int base, int material) {
-    constexpr int kTeacher = 313, kMost = 999'999;
+    constexpr int kMost = 999'999;
     const int item = piece_at(app, gear, material).item;
     const int distance = rank_of(gear, item) - rank_of(gear, piece_at(app, gear, base).item);
     const int worth = needed_for_next(app, gear, material) * (gear_level(app, gear, material) + 1);
     const bool weapon = gear == Gear::weapon;
     int exp = distance == 0 ? (weapon ? 45 : 70) * worth / 100
                             : (weapon ? 40 : 70) * worth / 100 * (100 - 2 * distance) / 100;
-    exp += exp * GetSoubiKoukaParam(item, kTeacher) / 100;
+    exp += exp * GetSoubiKoukaParam(item, WornEffect::teaches) / 100;
     return std::clamp(exp, 1, kMost);
 }
 

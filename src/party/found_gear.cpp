@@ -46,12 +46,12 @@ int more_for_difficulty(const GameLib& app) {
 }  // namespace
 
 int found_level(GameLib& app, const Find& find) {
-    constexpr int kBetterFinds = 259, kJackpot = 5;
+    constexpr int kJackpot = 5;
     const int jackpot = is_jackpot(app, find.rarity) ? kJackpot : 0;
     const int highest = std::max(1, find.enemy_level * 150 / 100);
     const int end = highest / GDAT::lv_hiritu_tbl[find.rarity] + more_for_difficulty(app) + 2;
     int level = missing_value(app, find.item) + low_number(app, end) - 5;
-    if (find.finder >= 0) level += soubi_kouka_chk(app, find.finder, kBetterFinds);
+    if (find.finder >= 0) level += soubi_kouka_chk(app, find.finder, WornEffect::better_finds);
     level = std::max(0, level) + GDAT::lv_hoshou_tbl[find.rarity] + jackpot +
             CheatValueGet(app, Cheat::found_gear);
     return std::min(level, GetSoubiLvMax());

@@ -4,7 +4,8 @@
 
 namespace seirinki {
 
-inline constexpr int kItems = 387;
+/// Saved games have room for so many: new keepsakes follow the last one.
+inline constexpr int kItemRoom = 441;
 inline constexpr int kFirstWeapon = 66, kFirstArmour = 197;
 inline constexpr int kFirstAccessory = 256, kFirstKeyItem = 321;
 
@@ -12,7 +13,7 @@ constexpr bool IsShouhiItem(int item) { return item >= 0 && item < kFirstWeapon;
 constexpr bool IsWeapon(int item) { return item >= kFirstWeapon && item < kFirstArmour; }
 constexpr bool IsArmor(int item) { return item >= kFirstArmour && item < kFirstAccessory; }
 constexpr bool IsAce(int item) { return item >= kFirstAccessory && item < kFirstKeyItem; }
-constexpr bool is_key_item(int item) { return item >= kFirstKeyItem && item < kItems; }
+constexpr bool is_key_item(int item) { return item >= kFirstKeyItem && item < kItemRoom; }
 
 /// Among the ordinary items: what enhances weapons and armour, and gems, which are only sold.
 constexpr bool IsKyoukaItem(int item) { return item >= 41 && item <= 58; }

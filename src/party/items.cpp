@@ -146,15 +146,17 @@ void change(GameLib& app, int item, ItemDeed deed, int amount) {
 
 }  // namespace
 
+int item_count() { return GDAT::item_dat_tbl.size(); }
+
 int item_get(const GameLib& app, int item) {
-    if (item < 0 || item >= kItems) return 0;
+    if (item < 0 || item >= kItemRoom) return 0;
     if (IsArmor(item)) return get_have_gear_num(app, Gear::armour, item, false);
     const Count count = count_of(item);
     return get(app, count.low) | get(app, count.high) << 8;
 }
 
 void item_set(GameLib& app, int item, int count) {
-    if (item < 0 || item >= kItems) return;
+    if (item < 0 || item >= kItemRoom) return;
     const Count place = count_of(item);
     set(app, place.low, count);
     set(app, place.high, count >> 8);
@@ -195,7 +197,7 @@ int AddItem(GameLib& app, int item, int amount) {
 }
 
 int get_have_item_num(const GameLib& app, int item, bool without_worn) {
-    if (item < 0 || item >= kItems) return 0;
+    if (item < 0 || item >= kItemRoom) return 0;
     int count = item_get(app, item);
     if (without_worn) return count;
     if (item == kTreasuryKey) count = get(app, place::treasury_keys_bought);
@@ -223,7 +225,7 @@ int have_item_list_idx_get(const GameLib& app, int id) {
 
 void have_item_list_init(GameLib& app) {
     set(app, place::held_item_count, 0);
-    for (int item = 0; item < kItems; ++item)
+    for (int item = 0; item < item_count(); ++item)
         if (is_listed(item) && item_get(app, item) > 0) list_item(app, item);
 }
 

@@ -12,6 +12,9 @@ struct GameLib;
 
 inline constexpr int kMostOfAnItem = 99;
 
+/// How many kinds of items there are.
+int item_count();
+
 /// The count, and for armour the pieces in the bag. `item_set` and `item_add` know no limit.
 int item_get(const GameLib& app, int item);
 void item_set(GameLib& app, int item, int count);

@@ -28,7 +28,7 @@ HaveItem item_row(const GameLib& app, int item) {
 /// Rows of the counted items that fit and are there.
 template <class Fits>
 void add_held(const GameLib& app, HaveItems& rows, Fits fits) {
-    for (int item = 0; item < kItems; ++item)
+    for (int item = 0; item < item_count(); ++item)
         if (fits(item) && held(app, item) > 0) rows.push_back(item_row(app, item));
 }
 

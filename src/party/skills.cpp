@@ -123,18 +123,23 @@ int skill_price(GameLib& app, SlotNo slot, int skill) {
     const SkillRow row = skill_row(skill);
     if (is_free(app, battler, row)) return 0;
 
-    const auto worn = [&](int effect) { return soubi_kouka_chk(app, slot, effect); };
+    const auto worn = [&](WornEffect effect) { return soubi_kouka_chk(app, slot, effect); };
     int cost = row.cost;
     if (skill >= kFirstBreakSkill && skill < kPartySkills)
-        return cost < 2 ? cost : cost - worn(524);
+        return cost < 2 ? cost : cost - worn(WornEffect::cheaper_sp_skills);
 
+    constexpr WornEffect kCheaper[kElements] = {
+        WornEffect::cheaper_fire_skills,  WornEffect::cheaper_water_skills,
+        WornEffect::cheaper_earth_skills, WornEffect::cheaper_wind_skills,
+        WornEffect::cheaper_light_skills, WornEffect::cheaper_dark_skills};
     const bool energy = skill < kFirstBreakSkill;
     if (row.effect2 == kShareOfAll) cost = app.btl_chr_sp_max[battler] * row.param3 / 100;
-    int percent = worn(74) - worn(49);
-    if (energy) percent += worn(75) - worn(48);
+    int percent = worn(WornEffect::dearer_skills) - worn(WornEffect::cheaper_skills);
+    if (energy)
+        percent += worn(WornEffect::dearer_energy_skills) - worn(WornEffect::cheaper_energy_skills);
     for (int element = 0; element < kElements; ++element)
-        if (row.elements >> element & 1) percent -= worn(347 + element);
-    if (const int weak = worn(497); weak != 0 && app.battle_flg) {
+        if (row.elements >> element & 1) percent -= worn(kCheaper[element]);
+    if (const int weak = worn(WornEffect::cheaper_skills_when_hurt); weak != 0 && app.battle_flg) {
         const auto limit = std::int64_t{app.btl_chr_hp_max[battler]} * weak / 100;
         if (app.btl_chr_hp_write[battler] <= limit) percent -= 50;
     }
@@ -142,9 +147,9 @@ int skill_price(GameLib& app, SlotNo slot, int skill) {
     if (JinkeiKoukaChk(app, slot, 15)) percent += jinkei_kouka_up_chk(app, slot, 20);
 
     cost += cost * percent / 100;
-    if (row.cost != 0) cost += worn(76);
+    if (row.cost != 0) cost += worn(WornEffect::skills_cost_points);
     if (cost < 0) cost = 1;
-    return std::clamp(cost + worn(457), 0, 9'999);
+    return std::clamp(cost + worn(WornEffect::dearer_and_stronger_skills), 0, 9'999);
 }
 
 int GetSkillShouhi(GameLib& app, SlotNo slot, int skill) {

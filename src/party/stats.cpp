@@ -32,7 +32,9 @@ constexpr Parts kParts[kStats] = {
 };
 
 /// Effects of gear that add points to a stat, -1 for none.
-constexpr int kFlatEffects[kStats] = {455, 456, 393, -1, 394, -1, 454};
+constexpr WornEffect kFlatEffects[kStats] = {
+    WornEffect::hp_points,  WornEffect::ep_points, WornEffect::str_points, WornEffect::none,
+    WornEffect::mnd_points, WornEffect::none,      WornEffect::agl_points};
 
 const Parts& parts_of(Stat stat) { return kParts[static_cast<int>(stat)]; }
 int cap_of(Stat stat) { return stat == Stat::max_hp ? kHpCap : kCap; }

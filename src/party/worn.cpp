@@ -56,7 +56,7 @@ int worn_value(const GameLib& app, Gear gear, CharacterNo character, Worth worth
 /// Fighters that the party has in this battle, without empty places.
 int fighters(const GameLib& app) { return app.btl_ply_max - app.btl_ply_kara_num; }
 
-int effect_on(GameLib& app, int party_slot, int effect, bool with_weapon) {
+int effect_on(GameLib& app, int party_slot, WornEffect effect, bool with_weapon) {
     const int character = GetCharaID(app, party_slot);
     if (character < 0 || character >= kCharacters) return 0;
     const bool fighting = app.battle_flg || app.battle_end_flg;
@@ -71,7 +71,7 @@ int effect_on(GameLib& app, int party_slot, int effect, bool with_weapon) {
     return sum;
 }
 
-int effect_sum(GameLib& app, int party_slot, int effect, int mode, bool with_weapon) {
+int effect_sum(GameLib& app, int party_slot, WornEffect effect, int mode, bool with_weapon) {
     if (party_slot >= 0) {
         if (mode != 3 && app.battle_flg && party_slot >= fighters(app)) return 0;
         if (mode != 3 && !app.battle_flg && app.battle_end_flg && party_slot >= app.player_max)
@@ -139,16 +139,17 @@ int get_equ_amr_def(const GameLib& app, CharacterNo character, Worth worth, int 
     return worn_value(app, Gear::armour, character, worth, style);
 }
 
-int soubi_kouka_chk(GameLib& app, int party_slot, int effect, int mode, bool with_weapon) {
+int soubi_kouka_chk(GameLib& app, int party_slot, WornEffect effect, int mode, bool with_weapon) {
     // These two work only together.
-    constexpr int kPair[] = {304, 305};
+    constexpr WornEffect kPair[] = {WornEffect::body_damage_in_pair,
+                                    WornEffect::energy_damage_in_pair};
     const int sum = effect_sum(app, party_slot, effect, mode, with_weapon);
     if (mode == 5 || sum == 0 || (effect != kPair[0] && effect != kPair[1])) return sum;
-    const int other = effect == kPair[0] ? kPair[1] : kPair[0];
+    const WornEffect other = effect == kPair[0] ? kPair[1] : kPair[0];
     return effect_sum(app, party_slot, other, mode, true) != 0 ? sum : 0;
 }
 
-int GetSoubiKoukaParam(int item, int effect) {
+int GetSoubiKoukaParam(int item, WornEffect effect) {
     if (item < kFirstWeapon || item >= kFirstKeyItem) return 0;
     for (const EquipmentEffect& power : GDAT::soubi_kouka_tbl[item - kFirstWeapon])
         if (power.effect == effect) return power.value;

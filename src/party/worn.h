@@ -1,6 +1,7 @@
 #pragma once
 
 #include "common/numbers.h"
+#include "data/tables/worn_effects.h"
 #include "state/place.h"
 
 // What the characters wear. Slots: 0 weapon, 1 armour, 2 first accessory, 3 second accessory, 4 to
@@ -36,10 +37,10 @@ int get_equ_amr_def(const GameLib& app, CharacterNo character, Worth worth, int 
 
 /// How much of an effect one party member wears, or with slot -1 the whole party. In battle, mode 3
 /// also answers for places without a fighter.
-int soubi_kouka_chk(GameLib& app, int party_slot, int effect, int mode = 0,
+int soubi_kouka_chk(GameLib& app, int party_slot, WornEffect effect, int mode = 0,
                     bool with_weapon = true);
 /// What one item adds to an effect, 0 if it doesn't.
-int GetSoubiKoukaParam(int item, int effect);
+int GetSoubiKoukaParam(int item, WornEffect effect);
 
 /// How often the member in a party slot wears an item, and how often the whole party does.
 int chr_soubi_chk(const GameLib& app, int party_slot, int item, int style = 0);

@@ -19,9 +19,6 @@ bool heard(const GameLib& app, Place volume) {
 void bgm_req(GameLib& app, int no, int wait) {
     gameSystem& sys = *app.sys;
     if (no == -1) return;
-    constexpr int kFirstAsked = 91, kLastAsked = 94, kFirstLater = 120;
-    // Where requests end, numbers of later pieces have other meanings.
-    if (no >= kFirstAsked && no <= kLastAsked) no += kFirstLater - kFirstAsked;
     if (no == kRememberOnly) {
         app.bk_bgm = sys.shared_data.bgm_no;
         return;

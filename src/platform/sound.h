@@ -8,8 +8,8 @@
 namespace seirinki {
 struct GameLib;
 
-/// Sounds are numbered through: music 0 to 13, jingles 14 to 17, effects 18 to 97, and what only
-/// scenes use: effects 104 to 112, music 120 and 121.
+/// Sounds are numbered through: music 0 to 13, jingles 14 to 17, effects 18 to 97; what came later
+/// has effects 104 to 119 and from 160 on, and music 120 to 159.
 enum SoundChannel : int {
     kChannelMusic = 0,
     kChannelEffect = 1,
@@ -17,13 +17,13 @@ enum SoundChannel : int {
     kChannelJingle = 3,   ///< the music is silent for as long as it lasts
 };
 
-/// Effects that every screen makes.
+/// Effects that the game itself asks for.
 namespace sound {
-inline constexpr int cursor = 26, confirm = 27;
+inline constexpr int cursor = 26, confirm = 27, landing = 32;
 }
 
-/// Plays music `no`, at once or `wait` frames later. -1 does nothing; 91 to 94 stand for the later
-/// pieces, 120 to 123; 100 only remembers in `bk_bgm` what plays.
+/// Plays music `no`, at once or `wait` frames later. -1 does nothing; 100 only remembers in
+/// `bk_bgm` what plays.
 void bgm_req(GameLib& app, int no, int wait = 0);
 void bgm_stop(GameLib& app);
 /// Counts a delayed request down. Once a frame.

@@ -20,7 +20,9 @@ struct SoundKind {
     int first, count;
 };
 constexpr SoundKind kSounds[] = {
-    {"bgm_", 0, 14}, {"jin_", 14, 4}, {"se_", 18, 80}, {"se2_", 104, 9}, {"bgm2_", 120, 4}};
+    {"bgm_", 0, 14},   {"jin_", 14, 4},   {"se_", 18, 80},
+    {"se2_", 104, 16}, {"bgm2_", 120, 4}, {"se3_", 160, 4},
+};
 
 constexpr float kMusicRate = 0.32f, kEffectRate = 0.7f;
 constexpr float kReturnFrames = 30;

@@ -125,7 +125,6 @@ void wait_for_key(GameLib& app, bool just_fed) {
         // Who skips, or has just been asked something, finds these words in the log as well.
         const bool logged = app.scr_msg_record && app.scr_msg_draw_chk == 0;
         if (!logged) msg_rireki_set(app);
-        snd_stop(app, kChannelEffect);
         return next_msg_set(app);
     }
     complete_page(app);

@@ -127,48 +127,53 @@ void give_medals(TextWalk& walk, const Written& w) {
 
 // Sound, light and the view.
 
-/// What a number of the music channel means besides a tune. True when that was all.
-bool music_word(GameLib& app, int number) {
-    constexpr int kMapMusic = 95, kGoOn = 98, kInterrupt = 99, kRememberOnly = 100;
-    switch (number) {
-        case kMapMusic:
-            set(app, place::music_request, -1);
-            app.sys->field_for_scripts.map_music(app);
-            return true;
-        case kGoOn:
-            bgm_req(app, app.bk_bgm);
-            return true;
-        case kInterrupt:
-            bgm_req(app, kRememberOnly);
-            bgm_stop(app);
-            return true;
-        default:
-            return false;
-    }
-}
-
-/// They sound once among the music, which then goes on.
-bool is_jingle(int number) { return number >= 14 && number <= 17; }
-
-/// A channel and a number. 96 is the tune that 97 remembered.
-void play_sound(TextWalk& walk, const Written& w) {
-    constexpr int kMapMusic = 90, kRemembered = 96, kRemember = 97, kFirstEffect = 13;
-    GameLib& app = walk.app;
-    int number = w.digit(1, 2);
+/// A tune, or what else a number of the music channel means. Later pieces lie between the jingles
+/// and these words.
+void play_music(GameLib& app, int number) {
+    enum {
+        kFirstJingle = 14,
+        kFirstLater = 18,
+        kMapMusic = 90,
+        kMapMusicAgain = 95,
+        kRemembered,
+        kRemember,
+        kGoOn,
+        kInterrupt
+    };
+    constexpr int kRememberOnly = 100, kLater = 100;
     if (number == kRemember) {
         app.sys->scr_snd_memo = app.sys->shared_data.bgm_no;
         return;
     }
-    if (w.digit() == 0) app.map_bgm_req_flg = false;
-    if (number == kMapMusic) return app.sys->field_for_scripts.map_music(app);
-    if (number == kRemembered) number = app.sys->scr_snd_memo;
-    if (w.digit() == 0 && music_word(app, number)) return;
-    if (w.digit() == 0 && is_jingle(number))
-        snd_req_sub(app, number, kChannelJingle);
-    else if (w.digit() == 0)
-        bgm_req(app, number);
-    else
-        snd_req_sub(app, number + kFirstEffect, w.digit());
+    app.map_bgm_req_flg = false;
+    if (number < kFirstJingle) return bgm_req(app, number);
+    if (number < kFirstLater) return snd_req_sub(app, number, kChannelJingle);
+    if (number < kMapMusic) return bgm_req(app, number + kLater);
+    switch (number) {
+        case kMapMusicAgain:
+            set(app, place::music_request, -1);
+            [[fallthrough]];
+        case kMapMusic:
+            return app.sys->field_for_scripts.map_music(app);
+        case kRemembered:
+            return bgm_req(app, app.sys->scr_snd_memo);
+        case kGoOn:
+            return bgm_req(app, app.bk_bgm);
+        case kInterrupt:
+            bgm_req(app, kRememberOnly);
+            return bgm_stop(app);
+        default:
+            return;
+    }
+}
+
+/// A channel and a number of two digits. On channel 4 are the sounds that these don't reach.
+void play_sound(TextWalk& walk, const Written& w) {
+    constexpr int kLaterSounds = 4, kFirstLater = 100, kFirstEffect = 13;
+    const int channel = w.digit(), number = w.digit(1, 2);
+    if (channel == kChannelMusic) return play_music(walk.app, number);
+    if (channel == kLaterSounds) return snd_req_sub(walk.app, number + kFirstLater, kChannelEffect);
+    snd_req_sub(walk.app, number + kFirstEffect, channel);
 }
 
 void vibrate(TextWalk& walk, const Written& w) { vib_time_set(walk.app, w.digit(0, 2)); }

@@ -899,8 +899,8 @@ inline constexpr Place milestone_news = save_byte(227);
 inline constexpr PlaceList events_seen = list(save_byte(230), 170);
 /// per quest id 0-168: 0 hidden, 1 under way, 2 cleared, 3 rewarded
 inline constexpr PlaceList quest_states = list(save_byte(400), 169);
-/// low byte of the held count, items 321-386
-inline constexpr PlaceList key_item_counts_low = list(save_u8(600), 66);
+/// low byte of the held count, items 321-440
+inline constexpr PlaceList key_item_counts_low = list(save_u8(600), 120);
 /// 1: a message warp within the same map loads the map anew
 inline constexpr Place warp_reloads_map = save_byte(1448);
 /// bit 2m set: monster m (0-471) stands in the monster book
@@ -916,8 +916,8 @@ inline constexpr Place crossing_drawn = save_byte(1661);
 /// how many of item 375, the treasury key, were bought; the held count that includes worn pieces
 /// answers this
 inline constexpr Place treasury_keys_bought = save_byte(1662);
-/// high byte of the held count, items 321-386
-inline constexpr PlaceList key_item_counts_high = list(save_u8(2000), 66);
+/// high byte of the held count, items 321-440
+inline constexpr PlaceList key_item_counts_high = list(save_u8(2000), 120);
 /// high byte of the held count, items 0-320
 inline constexpr PlaceList item_counts_high = list(save_u8(2120), 321);
 /// low byte of the held count, items 0-320

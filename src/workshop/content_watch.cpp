@@ -24,7 +24,11 @@ namespace seirinki {
 namespace fs = std::filesystem;
 
 ContentWatch::ContentWatch(rt::Machine& machine, GameLib& app, fs::path content, fs::path assets)
-    : machine_(machine), app_(app), content_(std::move(content)), assets_(std::move(assets)) {
+    : machine_(machine),
+      app_(app),
+      content_(std::move(content)),
+      assets_(std::move(assets)),
+      build_(fs::read_symlink("/proc/self/exe").parent_path()) {
     if (!fs::is_directory(content_ / "maps"))
         throw std::runtime_error("--watch: no content in " + content_.string());
     baked_ = seen_ = newest();
@@ -42,32 +46,41 @@ fs::file_time_type ContentWatch::newest() const {
     return newest;
 }
 
-bool ContentWatch::bake() const {
-    const std::string program = fs::read_symlink("/proc/self/exe").replace_filename("bake");
-    std::string content = content_, assets = assets_, name = program;
-    const std::array<char*, 4> arguments{name.data(), content.data(), assets.data(), nullptr};
-    pid_t child = 0;
-    int status = 1;
-    if (posix_spawn(&child, program.c_str(), nullptr, nullptr, arguments.data(), environ) != 0)
-        throw std::runtime_error("--watch: cannot start " + program);
-    return waitpid(child, &status, 0) == child && status == 0;
+/// Makes tables and baked files beside the running game, which only takes them over.
+void ContentWatch::make() {
+    const std::string build = build_.string(), command = "cmake --build '" + build +
+                                                         "' --target things_again >&2 && '" +
+                                                         build + "/bake' '" + content_.string() +
+                                                         "' '" + assets_.string() + "'";
+    std::array<std::string, 3> words{"sh", "-c", command};
+    const std::array<char*, 4> arguments{words[0].data(), words[1].data(), words[2].data(),
+                                         nullptr};
+    if (posix_spawnp(&maker_, "sh", nullptr, nullptr, arguments.data(), environ) != 0)
+        throw std::runtime_error("--watch: cannot start " + command);
 }
 
 void ContentWatch::look() {
-    constexpr int kFramesBetween = 30;
+    constexpr int kFramesBetween = 10;
     const bool free = app_.gamPha == kPhaseField && !Scr_lock_chk(app_) && !app_.scr_msg_wait;
     if (map_waits_ && free) {
         map_waits_ = false;
         enter_map_again(app_);
+    }
+    if (maker_ != 0) {
+        int status = 1;
+        if (waitpid(maker_, &status, WNOHANG) == 0) return;
+        maker_ = 0;
+        if (status != 0) return;  // the reason stands on the terminal
+        exchange_tables(build_);
+        forget_content(machine_, app_);
+        map_waits_ = true;
     }
     if (++frames_ % kFramesBetween) return;
     // One that is still being written has another time at the next look.
     const fs::file_time_type now = newest();
     if (std::exchange(seen_, now) != now || now == baked_) return;
     baked_ = now;
-    if (!exchange_tables(fs::read_symlink("/proc/self/exe").parent_path()) || !bake()) return;
-    forget_content(machine_, app_);
-    map_waits_ = true;
+    make();
 }
 
 void forget_content(rt::Machine& machine, GameLib& app) {

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <sys/types.h>
+
 #include <filesystem>
 
 namespace rt {
@@ -9,26 +11,28 @@ class Machine;
 namespace seirinki {
 struct GameLib;
 
-/// For makers: bakes their content whenever a file in it has changed, and shows the result where
-/// the player stands. What can't be baked is told on the terminal, and the game goes on as it was.
+/// For makers: makes tables and baked files whenever a file of their content has changed, while the
+/// game goes on, and shows the result where the player stands. What can't be baked is told on the
+/// terminal, and the game goes on as it was.
 class ContentWatch {
   public:
-    /// `bake` lies beside the game. Throws std::runtime_error when there is no such content.
+    /// The game runs where it was built. Throws std::runtime_error when there is no such content.
     ContentWatch(rt::Machine& machine, GameLib& app, std::filesystem::path content,
                  std::filesystem::path assets);
 
-    /// Looks twice a second; call it once a frame.
+    /// Looks several times a second; call it once a frame.
     void look();
 
   private:
     std::filesystem::file_time_type newest() const;
-    bool bake() const;
+    void make();
 
     rt::Machine& machine_;
     GameLib& app_;
-    std::filesystem::path content_, assets_;
+    std::filesystem::path content_, assets_, build_;
     std::filesystem::file_time_type baked_, seen_;
     int frames_ = 0;
+    pid_t maker_ = 0;         ///< the process that makes what has changed
     bool map_waits_ = false;  ///< until no scene, menu or battle is in the way
 };
 

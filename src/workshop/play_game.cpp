@@ -68,7 +68,7 @@ void only_defend(GameLib& app) {
 int wanted = -1;  ///< what the next member uses: a skill or, after the skills, an item
 
 int number_of(const std::string& name) {
-    for (int skill = 0; skill < kSkillWorks; ++skill) {
+    for (int skill = 0; skill < GDAT::skill_data_tbl.size(); ++skill) {
         if (GetSkillName(skill) == name) return skill;
     }
     for (int item = 0; item < GDAT::btlItemDataTbl.size(); ++item) {

@@ -32,11 +32,11 @@ constexpr int kMinute = 3600;  ///< frames
 constexpr int kKept = 0;       ///< the slot that an excursion ends with
 
 /// What can be given, by item; gold comes last.
-using Bag = std::array<int, kItems + 1>;
+using Bag = std::array<int, kItemRoom + 1>;
 
 Bag bag_of(const GameLib& app) {
     Bag bag{};
-    for (int item = 0; item < kItems; ++item)
+    for (int item = 0; item < item_count(); ++item)
         bag[static_cast<std::size_t>(item)] = get_have_item_num(app, item);
     bag.back() = get(app, place::gold);
     return bag;

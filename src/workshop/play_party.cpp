@@ -67,7 +67,7 @@ void buy_for(GameLib& app, int character, Gear gear) {
 }
 
 int thing_called(const std::string& name) {
-    for (int item = 0; item < kItems; ++item) {
+    for (int item = 0; item < item_count(); ++item) {
         if (GetItemName(item) == name) return item;
     }
     fail("there is no thing called " + name);

@@ -127,7 +127,8 @@ struct StepKind {
 
 constexpr StepKind kSteps[] = {
     {"wait", 1, 1, &Player::wait, "wait N — let N frames pass"},
-    {"until", 2, 2, &Player::until, "until NAME=VALUE N — wait for it, at most N frames"},
+    {"until", 2, 2, &Player::until,
+     "until NAME=VALUE N — wait for it, at most N frames; also < and >"},
     {"tap", 2, 2, &Player::tap, "tap X Y — in the 1136 × 640 screen"},
     {"click", 2, 4, &Player::click, "click X Y [DX DY] — on a cell of the map, as a mouse does"},
     {"survey", 1, 1, &Player::survey,
@@ -209,12 +210,15 @@ long Player::value(std::string_view name) const {
 }
 
 void Player::until(Words words) {
-    const std::size_t equals = words[0].find('=');
-    if (equals == std::string::npos)
-        throw std::runtime_error("expected NAME=VALUE, not " + words[0]);
-    const std::string name = words[0].substr(0, equals);
-    const long wanted = number(words[0].substr(equals + 1));
-    for (int left = number(words[1]); value(name) != wanted; --left) {
+    const std::size_t sign = words[0].find_first_of("=<>");
+    if (sign == std::string::npos) throw std::runtime_error("expected NAME=VALUE, not " + words[0]);
+    const std::string name = words[0].substr(0, sign);
+    const long wanted = number(words[0].substr(sign + 1));
+    const auto reached = [&](long now) {
+        return words[0][sign] == '=' ? now == wanted
+                                     : (words[0][sign] == '<' ? now < wanted : now > wanted);
+    };
+    for (int left = number(words[1]); !reached(value(name)); --left) {
         if (left <= 0) {
             throw std::runtime_error("after " + words[1] + " frames " + name + " is still " +
                                      std::to_string(value(name)));

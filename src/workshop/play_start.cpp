@@ -49,7 +49,7 @@ int number(std::string_view text) {
     return value;
 }
 
-/// How things stand when a quest of the story begins: a line of `content/scripts/quests.txt`.
+/// How things stand when a quest of the story begins: an entry of `content/data/story.txt`.
 struct QuestStart {
     int quest, level, party, map;
     int goal, hint;

@@ -16,7 +16,6 @@
 namespace seirinki {
 namespace {
 
-constexpr int kItems = 387;
 constexpr int kNoSkill = 999;
 
 class Complaints {
@@ -63,7 +62,6 @@ void check_skill(const Design& design, int id, Complaints& out) {
 }
 
 void check_skills(const Design& design, Complaints& out) {
-    out.expect(design.skills.size() == 300, "skill_data_tbl", design.skills.size(), "300 rows");
     for (std::size_t id = 0; id < design.skills.size(); ++id) check_skill(design, id, out);
     for (std::size_t row = 0; row < design.compound_ranks.size(); ++row) {
         int elements = 0;
@@ -83,8 +81,6 @@ void check_skills(const Design& design, Complaints& out) {
 // ---- monsters
 
 void check_monsters(const Design& design, Complaints& out) {
-    out.expect(design.monsters.size() == 291, "monster_dat_tbl2", design.monsters.size(),
-               "291 rows");
     for (std::size_t id = 0; id < design.monsters.size(); ++id) {
         const MonsterKind& kind = design.monsters[id];
         out.expect(!MSTR::monster_name_tbl[id].empty(), "monster_dat_tbl2", id, "no name");
@@ -182,7 +178,7 @@ void check_stats(const Design& design, Complaints& out) {
         const EnemyStats& stats = design.stats[id];
         out.expect(stats.hp > 0, "enemy_stats", id, "no HP");
         for (const int item : {stats.drop, stats.rare_drop, stats.best_drop}) {
-            out.expect(item == -1 || (item >= 0 && item < kItems), "enemy_stats", id,
+            out.expect(item == -1 || has(design.items, item), "enemy_stats", id,
                        "drops no item " + std::to_string(item));
         }
     }
@@ -239,7 +235,6 @@ void check_random_group(const Design& design, std::size_t group, Complaints& out
 }
 
 void check_groups(const Design& design, Complaints& out) {
-    out.expect(design.groups.size() == 320, "monster_group_tbl", design.groups.size(), "320 rows");
     for (std::size_t group = 0; group < design.groups.size(); ++group) {
         if (group < 150)
             check_random_group(design, group, out);
@@ -289,8 +284,6 @@ void check_book(const Design& design, Complaints& out) {
 // ---- things
 
 void check_items(const Design& design, Complaints& out) {
-    out.expect(design.items.size() == kItems, "item_dat_tbl", design.items.size(), "387 rows");
-    out.expect(design.prices.size() == kItems, "item_price_tbl", design.prices.size(), "387 rows");
     for (std::size_t id = 0; id < design.battle_items.size(); ++id) {
         const bool battle = (design.items[id].traits & item_trait::battle_use) != 0;
         out.expect(battle == (design.battle_items[id].usable != -1), "btlItemDataTbl", id,

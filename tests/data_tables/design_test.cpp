@@ -50,19 +50,19 @@ INSTANTIATE_TEST_SUITE_P(
         Fault{"btl_emy_thk_tbl 2: must end", [](Design& d) { d.scripts[2] = BehaviourScript{}; }},
         Fault{"enemy_stats 31: script ",  // a slime can't do what a bird does
               [](Design& d) { d.stats[31].script = d.stats[220].script; }},
-        Fault{"enemy_stats 8: drops no item 400", [](Design& d) { d.stats[8].rare_drop = 400; }},
+        Fault{"enemy_stats 8: drops no item 999", [](Design& d) { d.stats[8].rare_drop = 999; }},
         Fault{"monster_group_tbl 175: monster 2 doesn't fit on area 5",
               [](Design& d) { std::swap(d.groups[175][3], d.groups[175][5]); }},
-        Fault{"monster_group_tbl 12: no such monster", [](Design& d) { d.groups[12][1] = 291; }},
+        Fault{"monster_group_tbl 12: no such monster", [](Design& d) { d.groups[12][1] = 999; }},
         Fault{"map_monster_group_tbl 40:", [](Design& d) { d.area_groups[40][2] = 150; }},
         Fault{"msg_tbl_idx_tbl 4: speaker", [](Design& d) { d.speeches[4].group = 270; }},
-        Fault{"mon_zukan_narabi_tbl2 9: lacks monster 67", [](Design& d) { d.book[11] = 68; }},
+        Fault{"mon_zukan_narabi_tbl2", [](Design& d) { std::ranges::replace(d.book, 67, 68); }},
         Fault{"btlItemDataTbl 37:", [](Design& d) { d.battle_items[37].usable = 200; }},
         Fault{"item_dat_tbl 83: nobody", [](Design& d) { d.stats[236].rare_drop = -1; }},
         Fault{"item_shop_list 7: item 2 has no price", [](Design& d) { d.prices[2] = -1; }},
         Fault{"gatya_box_table 20: slot", [](Design& d) { d.box[20].slot = d.box[19].slot; }},
         Fault{"panelMissionData 8: no reward", [](Design& d) { d.missions[8].count = 0; }},
-        Fault{"rouletteItemTbl 1: no item", [](Design& d) { d.roulette[1].item = 387; }},
+        Fault{"rouletteItemTbl 1: no item", [](Design& d) { d.roulette[1].item = 999; }},
         Fault{"init_ply_data 3: can't wear 66", [](Design& d) { d.members[3].weapon = 4162; }},
         Fault{"jinkei_exp_tbl 5:", [](Design& d) { d.formation_goals[5][1].formation = 21; }}));
 

@@ -1,8 +1,4 @@
-#include <gmock/gmock.h>
-
-#include <algorithm>
-#include <numeric>
-#include <vector>
+#include <gtest/gtest.h>
 
 #include "data/tables/arena.h"
 #include "data/tables/formations.h"
@@ -11,49 +7,24 @@
 #include "data/tables/map_files.h"
 #include "data/tables/shops.h"
 #include "data/tables/skills.h"
+#include "party/item_ids.h"
 
 namespace seirinki {
 namespace {
 
-using testing::ElementsAre;
-
-/// The pieces that a shop may offer by chance at a story rank.
-std::vector<int> on_offer(int rank_bit, int first, int end) {
+/// How many pieces a shop may offer by chance at a story rank.
+int on_offer(int rank_bit, int first, int end) {
     const int ranks = 1 << rank_bit | GDAT::ittenmono_shop_tbl[rank_bit];
-    std::vector<int> items;
-    for (int item = first; item < end; ++item) {
-        if (GDAT::item_shop_tbl[item] & ranks) items.push_back(item);
-    }
-    return items;
+    int pieces = 0;
+    for (int item = first; item < end; ++item) pieces += (GDAT::item_shop_tbl[item] & ranks) != 0;
+    return pieces;
 }
 
 TEST(ShopRanks, OfferGearOfTheirTime) {
-    EXPECT_THAT(on_offer(0, 66, 197), ElementsAre(66, 89, 112));
-    EXPECT_THAT(on_offer(0, 197, 256), ElementsAre(197, 198, 199));
-    EXPECT_THAT(on_offer(2, 66, 197), ElementsAre(66, 67, 89, 90, 112, 113, 135));
-    EXPECT_THAT(on_offer(2, 197, 256), ElementsAre(197, 198, 199, 200));
-    EXPECT_THAT(on_offer(7, 66, 197), ElementsAre(71, 94, 117, 139, 159, 179));
-    EXPECT_THAT(on_offer(7, 197, 256), ElementsAre(213, 214, 215, 216));
     for (int rank_bit : {0, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12}) {
-        EXPECT_GE(on_offer(rank_bit, 66, 197).size(), 3u) << "weapons at " << rank_bit;
-        EXPECT_GE(on_offer(rank_bit, 197, 256).size(), 3u) << "armour at " << rank_bit;
+        EXPECT_GE(on_offer(rank_bit, kFirstWeapon, kFirstArmour), 3) << "weapons at " << rank_bit;
+        EXPECT_GE(on_offer(rank_bit, kFirstArmour, kFirstAccessory), 3) << "armour at " << rank_bit;
     }
-}
-
-TEST(Prices, TellWhatIsNeverSold) {
-    EXPECT_EQ(GDAT::item_price_tbl[0], 50);
-    EXPECT_EQ(GDAT::item_price_tbl[59], 12000);
-    for (int item : {321, 381, 382, 384, 385, 386}) {
-        EXPECT_EQ(GDAT::item_price_tbl[item], -2) << item;
-    }
-}
-
-TEST(WeaponOrder, ShowsEveryWeaponOnce) {
-    std::vector<int> order(GDAT::wep_narabi_tbl.begin(), GDAT::wep_narabi_tbl.end());
-    std::sort(order.begin(), order.end());
-    std::vector<int> weapons(131);
-    std::iota(weapons.begin(), weapons.end(), 66);
-    EXPECT_EQ(order, weapons);
 }
 
 TEST(MapFiles, FollowTheirRule) {

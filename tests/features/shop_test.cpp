@@ -96,14 +96,14 @@ TEST_F(Shops, BuyNeitherWhatIsWornNorWhatIsLocked) {
 
 /// All that trading can change, as it should be.
 struct Ledger {
-    std::array<int, kItems> items{};  ///< weapons and armour by the piece, in the bag
+    std::array<int, kItemRoom> items{};  ///< weapons and armour by the piece, in the bag
     int gold, coins, stones;
 
     explicit Ledger(const GameLib& app)
         : gold(get(app, place::gold)),
           coins(get(app, place::guild_points)),
           stones(kakin_dat_get(app)) {
-        for (int item = 0; item < kItems; ++item) {
+        for (int item = 0; item < item_count(); ++item) {
             const bool piece = IsWeapon(item) || IsArmor(item);
             items.at(static_cast<std::size_t>(item)) =
                 piece ? get_have_gear_num(app, gear_of(item), item, true) : item_get(app, item);
@@ -170,7 +170,7 @@ TEST_F(Shops, RandomTradesAddUp) {
         ASSERT_TRUE(now == expected) << "trade " << i << " of kind " << static_cast<int>(trade);
         ASSERT_TRUE(now.gold >= 0 && now.gold <= kMostGold && now.coins >= 0 &&
                     now.coins <= kMostCoins && now.stones >= 0);
-        for (int item = 0; item < kItems; ++item) {
+        for (int item = 0; item < item_count(); ++item) {
             if (IsWeapon(item) || IsArmor(item)) continue;
             ASSERT_LE(item_get(app, item), kMostOfAnItem);
         }

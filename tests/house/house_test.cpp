@@ -4,8 +4,10 @@
 #include <fstream>
 #include <functional>
 #include <map>
+#include <regex>
 #include <string>
 #include <string_view>
+#include <vector>
 
 namespace {
 
@@ -83,6 +85,26 @@ TEST(House, EveryTypeIsDefinedOnce) {
             EXPECT_TRUE(fresh) << first->first << " in " << first->second << " and " << where;
         }
     });
+}
+
+// Whoever moves a file finds the pages that speak of it here. Capitals stand for any name.
+TEST(House, PagesNameFilesThatAreThere) {
+    const fs::path top = kSource.parent_path();
+    std::vector<fs::path> pages{top / "README.md"};
+    for (const fs::directory_entry& page : fs::directory_iterator(top / "docs"))
+        if (page.path().extension() == ".md") pages.push_back(page.path());
+    const std::regex named("`((?:src|content|tools|tests|docs)/[a-z0-9_./-]+)`");
+    for (const fs::path& page : pages) {
+        std::ifstream in(page);
+        int number = 0;
+        for (std::string line; std::getline(in, line);) {
+            ++number;
+            for (std::sregex_iterator name(line.begin(), line.end(), named), end; name != end;
+                 ++name)
+                EXPECT_TRUE(fs::exists(top / name->str(1)))
+                    << page.filename() << ':' << number << ": " << name->str(1);
+        }
+    }
 }
 
 }  // namespace

@@ -74,14 +74,14 @@ TEST_F(PartyTest, WornEffectsAddUpOverTheParty) {
     AddItem(app, 284, 1);
     AddItem(app, 283, 1);
     item_soubi_sub(app, 3, 284, 4);
-    EXPECT_EQ(soubi_kouka_chk(app, 4, 139), 20);
-    EXPECT_EQ(soubi_kouka_chk(app, 3, 139), 0);
-    EXPECT_EQ(soubi_kouka_chk(app, -1, 139), 20);
+    EXPECT_EQ(soubi_kouka_chk(app, 4, WornEffect::energy_damage), 20);
+    EXPECT_EQ(soubi_kouka_chk(app, 3, WornEffect::energy_damage), 0);
+    EXPECT_EQ(soubi_kouka_chk(app, -1, WornEffect::energy_damage), 20);
     EXPECT_EQ(app.kouka_hatudou_soubi, 284);
     app.battle_flg = true;
     app.btl_ply_max = 4;
-    EXPECT_EQ(soubi_kouka_chk(app, 4, 139), 0);
-    EXPECT_EQ(soubi_kouka_chk(app, 4, 139, 3), 20);
+    EXPECT_EQ(soubi_kouka_chk(app, 4, WornEffect::energy_damage), 0);
+    EXPECT_EQ(soubi_kouka_chk(app, 4, WornEffect::energy_damage, 3), 20);
 }
 
 TEST_F(PartyTest, WhatCannotBeWornGivesWayToWhatWas) {

@@ -1,4 +1,7 @@
+#include <set>
+
 #include "party/gear.h"
+#include "platform/sound.h"
 #include "script/choices.h"
 #include "support/temporary_folder.h"
 #include "town.h"
@@ -241,6 +244,27 @@ TEST_F(Language, MusicIsHeldAndComesBack) {
     after("@code M097");
     EXPECT_EQ(after("@music 11"), kHope);
     EXPECT_EQ(after("@code M096"), kFeast);
+}
+
+TEST_F(Language, EveryNamedSoundAndTuneReachesItsOwnFile) {
+    std::set<std::string> reached;
+    std::istringstream lines(content("names.txt"));
+    for (std::string line; std::getline(lines, line);) {
+        std::istringstream words(line);
+        std::string kind, name;
+        int number = -1;
+        words >> kind >> name >> number;
+        const bool is_music = kind == "music" && !sound_name(number).starts_with("jin_");
+        if ((kind != "sound" && !is_music) || name == "off" || name == "map") continue;
+        app.sys->plyKeepSe = app.sys->shared_data.bgm_no = -1;
+        play("  @" + kind + " " + name + "\n  ：……\n");
+        EXPECT_EQ(is_music ? app.sys->shared_data.bgm_no : app.sys->plyKeepSe, number) << line;
+        EXPECT_TRUE(reached.insert(sound_name(number)).second) << line;
+        EXPECT_TRUE(
+            std::filesystem::exists(SEIRINKI_ASSETS "/sounds/" + sound_name(number) + ".ogg"))
+            << line;
+    }
+    EXPECT_GT(reached.size(), 60u);
 }
 
 TEST_F(Language, ScenesGoOnElsewhere) {

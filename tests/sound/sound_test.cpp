@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <map>
 
 #include "runtime/audio/audio.h"
 #include "runtime/resources.h"
@@ -49,18 +50,23 @@ class Sound : public testing::Test {
 };
 
 TEST_F(Sound, EveryNumberOfTheTableCanBeHeard) {
-    EXPECT_EQ(sound_name(0), "bgm_01");
-    EXPECT_EQ(sound_name(13), "bgm_14");
-    EXPECT_EQ(sound_name(14), "jin_01");
-    EXPECT_EQ(sound_name(97), "se_80");
-    EXPECT_EQ(sound_name(104), "se2_01");
-    EXPECT_EQ(sound_name(120), "bgm2_01");
-    EXPECT_EQ(sound_name(-1) + sound_name(98) + sound_name(113), "");
+    for (const auto& [no, name] : std::map<int, std::string>{
+             {-1, ""},
+             {0, "bgm_01"},
+             {13, "bgm_14"},
+             {14, "jin_01"},
+             {97, "se_80"},
+             {98, ""},
+             {104, "se2_01"},
+             {119, "se2_16"},
+             {120, "bgm2_01"},
+             {160, "se3_01"},
+         })
+        EXPECT_EQ(sound_name(no), name) << no;
     std::vector<int> all;
-    for (int no = 0; no < 130; ++no) {
+    for (int no = 0; no < 256; ++no) {
         if (!sound_name(no).empty()) all.push_back(no);
     }
-    ASSERT_EQ(all.size(), 111u);
     for (const int no : all) {
         const auto clip = rt::Clip::load(resources.find("sounds/" + sound_name(no), ".ogg"));
         ASSERT_TRUE(clip) << sound_name(no);

@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <atomic>
+#include <cstdint>
 #include <cstdio>
 #include <fstream>
 #include <iterator>
@@ -12,6 +13,7 @@
 #include <set>
 #include <stdexcept>
 #include <thread>
+#include <utility>
 
 namespace bake {
 namespace {
@@ -24,11 +26,61 @@ std::string digest(std::string_view bytes) {
     return MD5End(&context, text);
 }
 
+/// Digests of the files that jobs read. Those of files that have kept their size and time are known
+/// from the last run, for reading all of them takes longer than baking one.
+class Digests {
+  public:
+    explicit Digests(fs::path kept) : kept_(std::move(kept)) {
+        std::ifstream in(kept_);
+        Known known;
+        for (std::string path;
+             in >> known.digest >> known.size >> known.time && std::getline(in >> std::ws, path);)
+            known_[path] = known;
+    }
+
+    std::string of(const fs::path& file) {
+        const std::uintmax_t size = fs::file_size(file);
+        const std::int64_t time = fs::last_write_time(file).time_since_epoch().count();
+        {
+            const std::lock_guard hold(lock_);
+            if (const auto known = known_.find(file);
+                known != known_.end() && known->second.size == size && known->second.time == time) {
+                known->second.used = true;
+                return known->second.digest;
+            }
+        }
+        const std::string found = digest(read_file(file));
+        const std::lock_guard hold(lock_);
+        known_[file] = {found, size, time, true};
+        return found;
+    }
+
+    void keep() const {
+        std::string text;
+        for (const auto& [path, known] : known_)
+            if (known.used)
+                text += known.digest + ' ' + std::to_string(known.size) + ' ' +
+                        std::to_string(known.time) + ' ' + path + '\n';
+        write_file(kept_, text);
+    }
+
+  private:
+    struct Known {
+        std::string digest;
+        std::uintmax_t size = 0;
+        std::int64_t time = 0;
+        bool used = false;
+    };
+    std::mutex lock_;
+    fs::path kept_;
+    std::map<std::string, Known> known_;
+};
+
 /// What the job's result depends on, as one digest.
-std::string stamp_of(const Job& job, const std::string& baker) {
+std::string stamp_of(const Job& job, const std::string& baker, Digests& digests) {
     std::string all = job.settings + '\n';
     const auto add = [&](const fs::path& file) {
-        all += file.filename().string() + ' ' + digest(read_file(file)) + '\n';
+        all += file.filename().string() + ' ' + digests.of(file) + '\n';
     };
     std::ranges::for_each(job.inputs, add);
     // An installed baker has no sources beside it.
@@ -64,7 +116,8 @@ bool up_to_date(const Job& job, const std::string& stamp, const Stamps& stamps,
 int run(const Folders& folders, const std::vector<Job>& jobs) {
     const fs::path stamp_file = folders.assets / ".stamps";
     const Stamps old = read_stamps(stamp_file);
-    const std::string baker = digest(read_file("/proc/self/exe"));
+    Digests digests(folders.assets / ".digests");
+    const std::string baker = digests.of(fs::read_symlink("/proc/self/exe"));
     Stamps now;
     std::mutex lock;
     std::atomic<int> failed = 0;
@@ -86,7 +139,7 @@ int run(const Folders& folders, const std::vector<Job>& jobs) {
                     continue;
                 }
                 try {
-                    const std::string stamp = stamp_of(job, baker);
+                    const std::string stamp = stamp_of(job, baker, digests);
                     if (!up_to_date(job, stamp, old, folders.assets)) {
                         job.make();
                         const std::lock_guard hold(lock);
@@ -115,6 +168,7 @@ int run(const Folders& folders, const std::vector<Job>& jobs) {
     std::string text;
     for (const auto& [path, stamp] : now) text += stamp + ' ' + path + '\n';
     write_file(stamp_file, text);
+    digests.keep();
     return failed;
 }
 
@@ -138,9 +192,11 @@ std::vector<fs::path> code_files(const std::vector<std::string>& names) {
 }
 
 std::string read_file(const fs::path& file) {
-    std::ifstream in(file, std::ios::binary);
+    std::ifstream in(file, std::ios::binary | std::ios::ate);
     if (!in) throw std::runtime_error("cannot read " + file.string());
-    return {std::istreambuf_iterator<char>(in), {}};
+    std::string bytes(static_cast<std::size_t>(in.tellg()), '\0');
+    in.seekg(0).read(bytes.data(), static_cast<std::streamsize>(bytes.size()));
+    return bytes;
 }
 
 void write_file(const fs::path& file, std::string_view bytes) {

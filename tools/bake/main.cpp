@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <cstdio>
 #include <iterator>
+#include <stdexcept>
 
 #include "bake/baker.h"
 
@@ -14,11 +15,16 @@ int main(int argc, char** argv) {
     }
     const bake::Folders folders{argv[1], argv[2]};
     std::vector<bake::Job> jobs;
-    for (const auto kind : {bake::picture_jobs, bake::sound_jobs, bake::font_jobs, bake::model_jobs,
-                            bake::text_jobs, bake::map_jobs, bake::script_jobs}) {
-        std::ranges::move(kind(folders), std::back_inserter(jobs));
+    try {
+        for (const auto kind :
+             {bake::picture_jobs, bake::sound_jobs, bake::font_jobs, bake::model_jobs,
+              bake::text_jobs, bake::map_jobs, bake::script_jobs}) {
+            std::ranges::move(kind(folders), std::back_inserter(jobs));
+        }
+        std::ranges::move(bake::bundle_jobs(folders, jobs), std::back_inserter(jobs));
+    } catch (const std::runtime_error& error) {  // a thing that scripts or maps call by name
+        return std::fprintf(stderr, "%s\n", error.what()), 1;
     }
-    std::ranges::move(bake::bundle_jobs(folders, jobs), std::back_inserter(jobs));
     for (bake::Job& job : jobs) {
         job.left_out = argc > 3 && job.name.find(argv[3]) == std::string::npos;
     }

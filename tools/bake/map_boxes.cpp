@@ -3,7 +3,6 @@
 #include "bake/map_compiler.h"
 #include "bake/map_line.h"
 #include "data/engine/treasure.h"
-#include "data/texts/items.h"
 
 namespace bake {
 namespace {
@@ -11,7 +10,7 @@ namespace {
 using seirinki::TreasureBox;
 namespace box_content = seirinki::box_content;
 
-std::string name_of(const TreasureBox& box) {
+std::string name_of(const TreasureBox& box, const tables::Names& items) {
     switch (box.content) {
         case box_content::money:
             return "ＧＯＬＤ";
@@ -22,18 +21,18 @@ std::string name_of(const TreasureBox& box) {
         case box_content::monsters:
             return "魔物";
         default:
-            return std::string(seirinki::ISTR::item_tbl[box.content].name);
+            return items.at(static_cast<std::size_t>(box.content));
     }
 }
 
-std::string text_of(const TreasureBox& box) {
-    const std::string name = name_of(box);
+std::string text_of(const TreasureBox& box, const tables::Names& items) {
+    const std::string name = name_of(box, items);
     return box.count == 1 ? name : name + ' ' + std::to_string(box.count);
 }
 
 }  // namespace
 
-std::string boxes_file(MapText& map, int number) {
+std::string boxes_file(MapText& map, int number, const tables::Names& items) {
     std::string file;
     std::vector<const BoxText*> left;
     for (const BoxText& box : map.boxes) left.push_back(&box);
@@ -41,10 +40,10 @@ std::string boxes_file(MapText& map, int number) {
     for (const TreasureBox& box : seirinki::SYSDAT::tbox_data) {
         if (box.map != number) continue;
         const auto found = std::ranges::find_if(left, [&](const BoxText* text) {
-            return text->content == name_of(box) && text->count == box.count;
+            return text->content == name_of(box, items) && text->count == box.count;
         });
         if (found == left.end()) {
-            missing += (missing.empty() ? "" : ", ") + text_of(box);
+            missing += (missing.empty() ? "" : ", ") + text_of(box, items);
             file += {0, 0};
         } else {
             file += {static_cast<char>((*found)->x), static_cast<char>((*found)->y)};

@@ -6,6 +6,7 @@
 
 #include "bake/map_text.h"
 #include "bake/map_tiles.h"
+#include "tables/entries.h"
 
 namespace bake {
 
@@ -47,7 +48,7 @@ void check_ways(MapText& map, Blocked blocked, const CellMarks& stairs, const Ce
 
 /// The cells of a map's treasure boxes in the order of the game's table, two bytes each. The table
 /// says what there is to find, the map where.
-std::string boxes_file(MapText& map, int number);
+std::string boxes_file(MapText& map, int number, const tables::Names& items);
 
 /// Adds a light for every lamp, fire and crystal that stands under a dark tint.
 void light_lamps(MapText& map, const Tiles& things);

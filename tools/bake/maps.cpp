@@ -5,6 +5,7 @@
 #include "bake/map_compiler.h"
 #include "bake/map_pictures.h"
 #include "data/tables/map_files.h"
+#include "tables/tables.h"
 
 // Maps, as text that people draw (see docs/maps.md), become the data files that the game reads.
 
@@ -143,7 +144,8 @@ void make_map(const Folders& folders, const fs::path& file, const std::string& s
     constexpr int kNobody = -1;
     files[world ? "_ms_mp" : "_ms_cnv_mp"] = grid_file(map, map.monsters, kNobody);
     if (!world) {
-        files["_box_cnv_mp"] = boxes_file(map, number_of(name));
+        files["_box_cnv_mp"] =
+            boxes_file(map, number_of(name), tables::item_names(folders.content));
         light_lamps(map, things);
         float_boats(map, things);
         mark_openings(map, things);
@@ -165,6 +167,8 @@ std::vector<Job> map_jobs(const Folders& folders) {
         "_5_cnv_mp",   "_5_cnv_parts_mp", "_6_cnv_mp",     "_6_cnv_parts_mp"};
     std::vector<Job> jobs;
     std::vector<std::string> names;
+    std::string things;  // as boxes call them
+    for (const std::string& name : tables::item_names(folders.content)) things += name + "\n";
     const fs::path pictures = folders.content / "pictures";
     for (const fs::path& file : files_below(folders.content / "maps", {".map"})) {
         const std::string name = file.stem().string();
@@ -188,6 +192,7 @@ std::vector<Job> map_jobs(const Folders& folders) {
                                "map_place_words.cpp", "map_thing_words.cpp", "map_tiles.cpp",
                                "map_land.cpp", "map_boxes.cpp", "map_world.cpp", "map_ways.cpp",
                                "map_lamps.cpp", "map_compiler.h", "sheet.cpp"});
+        job.settings = things;
         job.make = [=] { make_map(folders, file, stem); };
         jobs.push_back(std::move(job));
         const std::string family = name.substr(0, 2);

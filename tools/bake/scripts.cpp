@@ -8,12 +8,13 @@
 
 #include "bake/baker.h"
 #include "data/engine/treasure.h"
+#include "tables/tables.h"
 
 namespace bake {
 namespace {
 
 /// Labels that all scripts share. A map's own tables take the place of the common ones.
-enum Label : unsigned char { kProgram, kCharacters, kKinds, kMessages, kShared, kEvents, kEnd };
+enum Label : unsigned char { kProgram, kCharacters, kKinds, kMessages, kShared, kEvents, kEnd, kNews };
 
 constexpr char kTableEnds = '\xfe';
 
@@ -35,6 +36,7 @@ struct Script {
     std::map<int, std::string> scenes{};
     Cast cast{local};
     MessageWriter messages{local}, shared{local, 8000};
+    NewsFinder news{lines, local};
 
     std::string image();
 };
@@ -48,6 +50,7 @@ std::string Script::image() {
     }
     bytes += table(kCharacters, cast.characters());
     bytes += table(kKinds, cast.kinds());
+    bytes += table(kNews, news.bytes());
     if (!events.empty()) bytes += label(kEvents) + events;
     if (!messages.bytes().empty()) bytes += label(kMessages) + messages.bytes();
     if (!shared.bytes().empty()) bytes += label(kShared) + shared.bytes();
@@ -63,6 +66,7 @@ void talk(Script& script, Words& words) {
         people.push_back(script.local.character(words));
     } while (!words.done());
     script.cast.let_talk(people);
+    script.news.add(people, script.lines, script.next);
     script.messages.section(people, script.lines, script.next, names);
 }
 
@@ -232,9 +236,28 @@ std::string compile_script(std::string_view source, const Names& names, int map,
     return script.image();
 }
 
+namespace {
+
+/// What scripts know of things. A new price changes none of it, so no script is baked for that.
+std::string known_things(const fs::path& content) {
+    std::string all;
+    for (const auto& names : {tables::item_names(content), tables::quest_names(content)})
+        for (const std::string& name : names) all += name + "\n";
+    for (const tables::QuestStart& start : tables::story_starts(content)) {
+        all += std::to_string(start.mark) + " " + std::to_string(start.advice);
+        for (const std::string& change : start.changes) all += " " + change;
+    }
+    for (const tables::QuestEnd& end : tables::quest_ends(content))
+        all += "\n" + std::to_string(end.value) + " " + std::to_string(end.least);
+    return all;
+}
+
+}  // namespace
+
 std::vector<Job> script_jobs(const Folders& folders) {
     const fs::path from = folders.content / "scripts";
     const std::vector<fs::path> names = files_below(from, {".txt"});
+    const std::string things = known_things(folders.content);
     std::vector<Job> jobs;
     for (const fs::path& file : files_below(from, {".script"})) {
         // "001 …" belongs to map 0, the world; 000 is for all.
@@ -257,6 +280,7 @@ std::vector<Job> script_jobs(const Folders& folders) {
         std::ranges::copy(names, std::back_inserter(jobs.back().inputs));
         // Ways open when there is a map behind them, and people need its ground.
         jobs.back().stage = 1;
+        jobs.back().settings = things;
         for (const fs::path& drawn : files_below(folders.content / "maps", {".map"})) {
             jobs.back().settings += drawn.stem().string() + " ";
             jobs.back().inputs.push_back(drawn);

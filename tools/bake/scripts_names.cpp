@@ -6,9 +6,8 @@
 #include "data/engine/world.h"
 #include "data/tables/items.h"
 #include "data/tables/map_files.h"
-#include "data/texts/items.h"
 #include "data/texts/names.h"
-#include "data/texts/quests.h"
+#include "tables/tables.h"
 
 namespace bake {
 namespace {
@@ -83,63 +82,42 @@ void read_named(Names& known, std::string_view names) {
     }
 }
 
-void read_portraits(Names& known, std::string_view people) {
-    for (const ScriptLine& line : read_script(people)) {
-        Words words(line);
-        if (words.done()) continue;
-        const int speaker = words.number_of(known, Named::speaker);
-        known.portraits[speaker] = words.number("a portrait");
-        while (!words.done()) {
-            const std::string face = words.next("a face");
-            known.painted_faces[{speaker, face}] = words.number("a picture");
-        }
+void add_speakers(Names& known, const std::vector<tables::Speaker>& speakers) {
+    constexpr int kParty = 6;
+    for (int number = 0; const tables::Speaker& speaker : speakers) {
+        known.add(Named::speaker, speaker.name, std::to_string(number));
+        if (number < kParty) known.add(Named::member, speaker.name, std::to_string(number));
+        if (speaker.portrait >= 0) known.portraits[number] = speaker.portrait;
+        for (const auto& [face, picture] : speaker.faces)
+            known.painted_faces[{number, face}] = picture;
+        ++number;
     }
 }
 
-/// "13 22 4 3 4=80 2 29": quest, level, party, map, step, goal, hint, and what else changes.
-void read_quests(Names& known, std::string_view quests) {
+void add_all(Names& known, Named kind, const tables::Names& names) {
+    for (std::size_t i = 0; i < names.size(); ++i) known.add(kind, names[i], std::to_string(i));
+}
+
+/// All that changes when a quest of the story begins, and what a side quest's own value is in the
+/// end.
+void add_quests(Names& known, const fs::path& content) {
     constexpr int kGoal = 420, kHint = 259;
-    std::string before;
-    for (const ScriptLine& line : read_script(quests)) {
-        Words words(line);
-        if (words.done()) continue;
-        std::vector<std::string>& begins =
-            known.quests[words.number("the number of a quest")].begins;
-        for (const char* known_elsewhere : {"a level", "a party", "a map"})
-            words.number(known_elsewhere);
-        const auto set = [&](const std::string& setting) {
-            const std::size_t equals = setting.find('=');
-            if (equals == setting.npos) words.wrong("'" + setting + "' should be 4=80 or B[54]=1");
-            const std::string value = setting.substr(equals + 1);
-            if (setting.starts_with("B["))
-                begins.push_back("%F(" + setting.substr(2, equals - 3) + "," + value + ")%");
-            else
-                begins.push_back("%H(" + setting.substr(0, equals) + "," + value + ")%");
-        };
-        const std::string step = words.next("a step"), chapter = step.substr(0, step.find('='));
-        set(step);
-        set(std::to_string(kGoal) + "=" + words.next("a goal"));
-        set(std::to_string(kHint) + "=" + words.next("a hint"));
-        bool moved = chapter == before || before.empty();
-        while (!words.done()) {
-            const std::string change = words.next("a change");
-            moved = moved || change.starts_with(before + "=");
-            set(change);
+    const auto value = [](int number, int to) {
+        return "%H(" + std::to_string(number) + "," + std::to_string(to) + ")%";
+    };
+    for (const tables::QuestStart& start : tables::story_starts(content)) {
+        std::vector<std::string>& begins = known.quests[start.quest].begins;
+        for (const std::string& change : start.changes) {
+            const std::size_t equals = change.find('=');
+            const bool flag = change.starts_with("B[");
+            begins.push_back(
+                (flag ? "%F(" + change.substr(2, equals - 3) : "%H(" + change.substr(0, equals)) +
+                "," + change.substr(equals + 1) + ")%");
         }
-        if (!moved)
-            words.wrong("value " + before + " stays where it is: its last scene comes again");
-        before = chapter;
+        begins.insert(begins.begin() + 1, {value(kGoal, start.mark), value(kHint, start.advice)});
     }
-}
-
-/// A sub-quest counts in a value of its own how far it has come.
-void add_sub_quests(Names& known) {
-    constexpr int kFirst = 69, kLast = 97;
-    for (int quest = kFirst; quest <= kLast; ++quest) {
-        const QuestCondition done = QDAT::sub_quest_clear_tbl[quest - kFirst][0];
-        known.quests[quest].ends = {"%H(" + std::to_string(done.index) + "," +
-                                    std::to_string(done.least) + ")%"};
-    }
+    for (const tables::QuestEnd& end : tables::quest_ends(content))
+        known.quests[end.quest].ends = {value(end.value, end.least)};
 }
 
 void read_recipes(Names& known, std::string_view recipes) {
@@ -176,17 +154,12 @@ Names read_names(const std::filesystem::path& folder) {
         }
     };
     read("names.txt", read_named);
-    for (int i = 0; i < GDAT::chr_name_tbl.size(); ++i)
-        known.add(Named::speaker, GDAT::chr_name_tbl[i], std::to_string(i));
-    for (int i = 0; i < 6; ++i) known.add(Named::member, GDAT::chr_name_tbl[i], std::to_string(i));
-    read("people.txt", read_portraits);
-    read("quests.txt", read_quests);
     read("recipes.txt", read_recipes);
-    add_sub_quests(known);
-    for (int i = 0; i < QDAT::quest_name_tbl.size(); ++i)
-        known.add(Named::quest, QDAT::quest_name_tbl[i], std::to_string(i));
-    for (int i = 0; i < ISTR::item_nam_tbl.size(); ++i)
-        known.add(Named::item, ISTR::item_nam_tbl[i], std::to_string(i));
+    const fs::path content = folder / "..";
+    add_speakers(known, tables::read_speakers(content));
+    add_quests(known, content);
+    add_all(known, Named::quest, tables::quest_names(content));
+    add_all(known, Named::item, tables::item_names(content));
     known.add(Named::place, "世界", "0");
     for (int i = 0; i < MSTR::mini_map_str.size(); ++i)
         known.add(Named::place, MSTR::mini_map_str[i], std::to_string(i + 1));

@@ -116,7 +116,7 @@ int MessageWriter::speaker(const ScriptLine& line, std::string_view name) const 
     }
     script_error(line, "nobody is called '" + std::string(name) + "'" +
                            did_you_mean(name, names_.all(Named::speaker)) +
-                           " Names stand in chr_name_tbl, src/data/texts/names.cpp");
+                           "; who speaks stands in content/scripts/people.txt");
 }
 
 /// The player may have given the party other names.

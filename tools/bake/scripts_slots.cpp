@@ -7,6 +7,13 @@ namespace {
 
 std::string two_digits(int number) { return (number < 10 ? "0" : "") + std::to_string(number); }
 
+/// Sounds have two digits and count from 14 on; channel 4 has those from 113 on.
+std::string channel_and_sound(int number) {
+    constexpr int kFirst = 14, kFirstLater = 113;
+    return number < kFirstLater ? "1" + two_digits(number - kFirst + 1)
+                                : "4" + two_digits(number - 100);
+}
+
 /// What may stand in braces, and how it is read.
 struct Slot {
     std::string_view name;
@@ -29,10 +36,12 @@ constexpr Slot kSlots[] = {
     {"item", [](MessageWriter& p,
                 Words& w) { return item_in_its_group(w.number_of(p.names(), Named::item)); }},
     {"music",
-     [](MessageWriter& p, Words& w) { return two_digits(w.number_of(p.names(), Named::music)); }},
-    // Sounds go by the numbers of their files; the game counts from 4 on.
+     // Later pieces, from 118 on, are written without their hundred.
+     [](MessageWriter& p, Words& w) {
+         return two_digits(w.number_of(p.names(), Named::music) % 100);
+     }},
     {"sound", [](MessageWriter& p,
-                 Words& w) { return two_digits(w.number_of(p.names(), Named::sound) + 4); }},
+                 Words& w) { return channel_and_sound(w.number_of(p.names(), Named::sound)); }},
     {"picture", [](MessageWriter& p, Words& w) { return w.meaning(p.names(), Named::picture); }},
     {"tint", [](MessageWriter& p, Words& w) { return w.meaning(p.names(), Named::tint); }},
     {"rest", [](MessageWriter&, Words& w) { return to_sjis(w.line(), w.rest()); }},

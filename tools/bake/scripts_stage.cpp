@@ -85,7 +85,7 @@ void zoom(MessageWriter& page, Words& words) {
 
 constexpr PageWord kWords[] = {
     {"music", "%M0{music}%"},
-    {"sound", "%M1{sound}%"},
+    {"sound", "%M{sound}%"},
     {"shake", "%V10%%E(7,{pairs},0,0,0)%", PageWord::waits},
     {"tint", "%c(HALF={tint})%"},
     {"black", "%F(59,1)%", PageWord::waits},

@@ -120,9 +120,7 @@ void beat(MessageWriter& page, Words& words) {
     };
     if (words.take("off")) return set(50, 0);
     const int length = words.number("frames"), beats = words.take("of") ? words.number() : 2;
-    constexpr int kFirstSound = 17;
-    const int sound =
-        words.take("sound") ? kFirstSound + words.number_of(page.names(), Named::sound) : 0;
+    const int sound = words.take("sound") ? words.number_of(page.names(), Named::sound) : 0;
     set(48, 0);
     set(49, 0);
     set(50, length);

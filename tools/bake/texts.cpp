@@ -1,4 +1,5 @@
 #include "bake/baker.h"
+#include "tables/tables.h"
 
 namespace bake {
 namespace {
@@ -20,17 +21,49 @@ std::vector<Job> screen_jobs(const Folders& folders) {
     return jobs;
 }
 
+/// What each kind of skill shows, and behind that all that have a look of their own.
+Job looks_job(const Folders& folders) {
+    const fs::path kinds = folders.content / "effects/skills.txt",
+                   to = folders.assets / "effects/skills.txt";
+    const fs::path data = folders.content / "data";
+    return {"looks of skills", {kinds, data / "skills.txt", data / "supplies.txt"}, {to}, [=] {
+                write_file(to, read_file(kinds) + tables::skill_looks(folders.content));
+            }};
+}
+
+/// How things stand when each quest of the story begins, a line each, for those who begin there:
+/// quest, level, party, map, step, mark on the world map, advice, and what else has changed.
+Job story_job(const Folders& folders) {
+    const fs::path from = folders.content / "data/story.txt",
+                   to = folders.assets / "story/quests.txt";
+    return {"quests of the story", {from}, {to}, [=] {
+                std::string text;
+                for (const tables::QuestStart& quest : tables::story_starts(folders.content)) {
+                    for (const int number : {quest.quest, quest.level, quest.party, quest.map})
+                        text += std::to_string(number) + " ";
+                    text += quest.changes[0];
+                    for (const int number : {quest.mark, quest.advice})
+                        text += " " + std::to_string(number);
+                    for (std::size_t i = 1; i < quest.changes.size(); ++i)
+                        text += " " + quest.changes[i];
+                    text += "\n";
+                }
+                write_file(to, text);
+            }};
+}
+
 }  // namespace
 
 std::vector<Job> text_jobs(const Folders& folders) {
     std::vector<Job> jobs = screen_jobs(folders);
     for (const fs::path& file : files_below(folders.content / "effects", {".effect", ".txt"})) {
-        jobs.push_back(copy_job(file, folders.assets / "effects" / file.filename()));
+        if (file.filename() != "skills.txt")
+            jobs.push_back(copy_job(file, folders.assets / "effects" / file.filename()));
     }
+    jobs.push_back(looks_job(folders));
+    jobs.push_back(story_job(folders));
     jobs.push_back(code_table_job(folders));
     jobs.push_back(enemy_stats_job(folders));
-    jobs.push_back(
-        copy_job(folders.content / "scripts/quests.txt", folders.assets / "story/quests.txt"));
     jobs.push_back(
         copy_job(folders.content / "data/version.txt", folders.assets / "data/set1_150.bin"));
     return jobs;

@@ -44,11 +44,10 @@ struct End {
     int code = -1, value = 0;
     bool shows = false;
 
-    int worn(int effect) const { return soubi_kouka_chk(app, actor, effect); }
+    int worn(WornEffect effect) const { return soubi_kouka_chk(app, actor, effect); }
     bool by_luck(int chance) const { return srnd(app) % 100 < chance; }
     int raise_amount(int amount) const {
-        constexpr int kRaisesMore = 276;
-        return amount == kRank && worn(kRaisesMore) ? kTopRank : amount;
+        return amount == kRank && worn(WornEffect::raises_more) ? kTopRank : amount;
     }
     /// Raises a value; only what took effect takes time.
     bool raise(int idx, int which, int amount, int next = kNext, int end = 5) {
@@ -252,15 +251,14 @@ void apply_codes(End& it) {
 }
 
 void reward_critical(End& it) {
-    constexpr int kHastensAll = 378, kRaisesOne = 379;
     if (!it.app.atk_critical_flg) return;
-    if (const int percent = it.worn(kHastensAll)) {
+    if (const int percent = it.worn(WornEffect::critical_hastens_all)) {
         for (int idx = 0; idx < BtlPlayerMaxGet(it.app); ++idx) {
             BtlKasokuSet(it.app, idx, percent, true);
         }
         it.shows = true;
     }
-    if (const int amount = it.worn(kRaisesOne)) {
+    if (const int amount = it.worn(WornEffect::critical_raises_wearer)) {
         const int value = BtlRandomChgStatsGet(it.app, it.actor, Movable::up);
         if (value != -1) it.raise(it.actor, value, amount, 0);
     }
@@ -268,9 +266,9 @@ void reward_critical(End& it) {
 
 /// Equipment whose wearer strikes harder after every action, up to twice as hard.
 void grow_attack(End& it) {
-    constexpr int kGrows = 440, kMost = 100;
+    constexpr int kMost = 100;
     GameLib& app = it.app;
-    const int step = it.worn(kGrows);
+    const int step = it.worn(WornEffect::atk_grows_by_action);
     int& grown = app.AtkPerUpValue[it.actor];
     if (!step || grown >= kMost) return;
     const int before = grown * app.btl_chr_atk[it.actor] / 100;
@@ -399,13 +397,13 @@ void strike_by_chain(End& it) {
 
 /// Energy skills whose second effect may cast another one. Whether this is one of them.
 bool cast_linked_skill(End& it) {
-    constexpr int kAtSameTarget = 584, kAtSameTarget2 = 585, kAtAnyEnemy = 596, kMoreLikely = 334;
+    constexpr int kAtSameTarget = 584, kAtSameTarget2 = 585, kAtAnyEnemy = 596;
     GameLib& app = it.app;
     const SkillRow& skill = it.skill;
     if (app.btl_com_dat != command::energy_skill) return false;
     if (skill.effect2 == kAtSameTarget || skill.effect2 == kAtSameTarget2) {
         const bool learned = IsSkillMaster(app, GetCharaID(app, it.actor), skill.param3);
-        if (learned && it.by_luck(skill.param2 + it.worn(kMoreLikely))) {
+        if (learned && it.by_luck(skill.param2 + it.worn(WornEffect::likelier_linked_skills))) {
             cast_at_next(app, skill.param3, app.Attack_Target);
         }
         return true;
@@ -419,9 +417,9 @@ bool cast_linked_skill(End& it) {
 }
 
 void cast_more(End& it) {
-    constexpr int kCastsAfterBlow = 230, kBlowSkill = 50;
+    constexpr int kBlowSkill = 50;
     GameLib& app = it.app;
-    if (it.worn(kCastsAfterBlow) && app.btl_com_dat == command::attack) {
+    if (it.worn(WornEffect::blow_casts_skill) && app.btl_com_dat == command::attack) {
         cast_at_next(app, kBlowSkill, app.Attack_Target);
         app.natk_skill_tuigeki_flg = true;
     }
@@ -464,10 +462,9 @@ void cast_more(End& it) {
 
 /// Equipment that lets somebody else act after a break skill, or casts an energy skill again.
 void reward_wearer(End& it) {
-    constexpr int kHastensFriend = 511, kRepeats = 513;
     GameLib& app = it.app;
     const int skill = app.selectSkillIdx;
-    if (IsBreakSkill(skill) && it.worn(kHastensFriend)) {
+    if (IsBreakSkill(skill) && it.worn(WornEffect::sp_skill_hastens_friend)) {
         int friends[15], count = 0;
         for (int idx = 0; idx < app.btl_ply_max; ++idx) {
             if (idx != it.actor && app.btl_chr_hp_write[idx] > 0) friends[count++] = idx;
@@ -480,8 +477,9 @@ void reward_wearer(End& it) {
             app.kasokuEfeReqFlg = true;
         }
     }
-    if (it.by_luck(it.worn(kRepeats)) && app.btl_com_dat == command::energy_skill &&
-        skill < kFirstBreakSkill && IsDamageTypeSkill(skill)) {
+    if (it.by_luck(it.worn(WornEffect::repeats_energy_skills)) &&
+        app.btl_com_dat == command::energy_skill && skill < kFirstBreakSkill &&
+        IsDamageTypeSkill(skill)) {
         cast_after(app, skill, app.btl_chr_skill_tag[it.actor]);
     }
 }

@@ -74,15 +74,20 @@ constexpr std::pair<int, int> kHeldBlocks[] = {
 /// Equipment that guards a member against single ailments.
 struct Guard {
     int ailment;
-    int effects[3];
+    WornEffect effects[3];
 };
+constexpr int kConfusion = 18;
 constexpr Guard kGuards[] = {
-    {ailment_no::poison, {36, 42, 39}},
-    {ailment_no::paralysis, {41, 42, 39}},
-    {ailment_no::seal, {408, 42}},
-    {ailment_no::sleep, {407, 39}},
-    {18, {409, 39}},
-    {ailment_no::darkness, {518, 39}},
+    {ailment_no::poison,
+     {WornEffect::guards_poison, WornEffect::guards_poison_paralysis_seal,
+      WornEffect::guards_most_ailments}},
+    {ailment_no::paralysis,
+     {WornEffect::guards_paralysis, WornEffect::guards_poison_paralysis_seal,
+      WornEffect::guards_most_ailments}},
+    {ailment_no::seal, {WornEffect::guards_seal, WornEffect::guards_poison_paralysis_seal}},
+    {ailment_no::sleep, {WornEffect::guards_sleep, WornEffect::guards_most_ailments}},
+    {kConfusion, {WornEffect::guards_confusion, WornEffect::guards_most_ailments}},
+    {ailment_no::darkness, {WornEffect::guards_darkness, WornEffect::guards_most_ailments}},
 };
 
 constexpr int kSpecialEnemy = 999;
@@ -92,7 +97,9 @@ bool has(const GameLib& app, int idx, int bits) { return app.btl_chr_stat[idx] &
 
 bool is_immune(GameLib& app, int idx, int number) {
     if (is_summoned(app, idx) && !app.BtlHitogataTaiseIgnore) return true;
-    if (soubi_kouka_chk(app, idx, 294) || (app.btl_chr_flg[idx] & mark::no_ailments)) return true;
+    if (soubi_kouka_chk(app, idx, WornEffect::no_ailments) ||
+        (app.btl_chr_flg[idx] & mark::no_ailments))
+        return true;
     for (const auto& [ailment, held] : kHeldBlocks) {
         if (ailment == number && has(app, idx, held)) return true;
     }
@@ -106,20 +113,24 @@ bool is_immune(GameLib& app, int idx, int number) {
 
 /// What a member's equipment leaves of a chance.
 int guarded_chance(GameLib& app, int idx, int number, int chance) {
-    const auto worn = [&](int effect) { return soubi_kouka_chk(app, idx, effect); };
-    int less = worn(54) + (worn(43) ? 0 : soubi_kouka_chk(app, -1, 43));
+    const auto worn = [&](WornEffect effect) { return soubi_kouka_chk(app, idx, effect); };
+    int less = worn(WornEffect::guards_ailments) +
+               (worn(WornEffect::guards_friends_ailments)
+                    ? 0
+                    : soubi_kouka_chk(app, -1, WornEffect::guards_friends_ailments));
     for (const Guard& guard : kGuards) {
         if (guard.ailment != number) continue;
-        for (const int effect : guard.effects) less += effect ? worn(effect) : 0;
+        for (const WornEffect effect : guard.effects) less += worn(effect);
     }
-    if (worn(53)) chance -= chance * 50 / 100;
+    if (worn(WornEffect::halves_ailments)) chance -= chance * 50 / 100;
     return less ? std::max(0, chance - less) : chance;
 }
 
 void show(GameLib& app, const Kind& kind, int idx, const Infliction& how, bool again) {
     const bool strong =
         how.strong || again ||
-        (kind.number == ailment_no::poison && soubi_kouka_chk(app, acting_battler(app), 422));
+        (kind.number == ailment_no::poison &&
+         soubi_kouka_chk(app, acting_battler(app), WornEffect::shows_severe_poison));
     show_on_battler(app, strong ? kind.strong_effect : kind.effect, idx,
                     {.wait = how.wait, .aside = how.aside, .silent = app.*kind.shown});
     app.*kind.shown = true;
@@ -144,7 +155,10 @@ int BtlStatusIjyouRandomValueGet(GameLib& app, int idx, int number, int chance) 
     const bool enemy = IsBtlEnemy(app, idx);
     int result = chance;
     if (chance != kCertain) {
-        result = enemy ? chance + chance * soubi_kouka_chk(app, acting_battler(app), 35) / 100
+        result = enemy ? chance + chance *
+                                      soubi_kouka_chk(app, acting_battler(app),
+                                                      WornEffect::likelier_ailments) /
+                                      100
                        : guarded_chance(app, idx, number, chance);
     }
     if (enemy && chance != 100 && result != kCertain && !app.normalBtlMode) result /= 2;
@@ -183,7 +197,7 @@ void BtlAllStatusIjyouSet(GameLib& app, int idx, int chance, int wait) {
     set_counter(app, idx, counter::paralysis, kTurns);
     BtlStatusIjyouSet(app, idx, ailment_no::poison, kStrong);
     set_counter(app, idx, counter::poison, kTurns);
-    const int down = soubi_kouka_chk(app, acting_battler(app), 277) ? -30 : -15;
+    const int down = soubi_kouka_chk(app, acting_battler(app), WornEffect::lowers_more) ? -30 : -15;
     BtlRandParameterDownSet(app, idx, down, 100, wait, false);
 }
 
@@ -230,7 +244,7 @@ void BtlStatusFlgOff(GameLib& app, int idx, int bits) {
 
 void BtlIjouReset(GameLib& app, int idx, bool one_step) {
     if (!has(app, idx, ailment::weak_pose)) return;
-    const bool stays_target = soubi_kouka_chk(app, idx, 445);
+    const bool stays_target = soubi_kouka_chk(app, idx, WornEffect::stays_marked);
     for (const Pair& pair : kPairs) {
         const bool severe = has(app, idx, pair.severe);
         const bool keeps = pair.plain == ailment::target && stays_target;
@@ -308,8 +322,12 @@ bool IjouRankUpChk(const GameLib& app, int idx, int bit) {
 }
 
 void SetIjouRankUpTurn(GameLib& app, int idx, int counter, bool by_skill) {
-    const auto worn = [&](int effect) { return soubi_kouka_chk(app, acting_battler(app), effect); };
-    const int back = 3 + (by_skill && IsBtlEnemy(app, idx) ? worn(448) - worn(64) : 0);
+    const auto worn = [&](WornEffect effect) {
+        return soubi_kouka_chk(app, acting_battler(app), effect);
+    };
+    const int back = 3 + (by_skill && IsBtlEnemy(app, idx)
+                              ? worn(WornEffect::longer_harm) - worn(WornEffect::short_ailments)
+                              : 0);
     const int most = app.normalBtlMode ? 5 : 3;
     auto& count = app.btl_chr_stat_counter[idx][counter];
     auto& start = app.btl_stat_chk_start_cnt[idx][counter];

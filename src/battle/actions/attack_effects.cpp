@@ -33,15 +33,18 @@ struct Wearer {
     GameLib& app;
     int idx;
 
-    int worn(int effect, int mode = 0) const { return soubi_kouka_chk(app, idx, effect, mode); }
-    bool succeeds(int effect, int mode = 0) const { return srnd(app) % 100 < worn(effect, mode); }
+    int worn(WornEffect effect, int mode = 0) const {
+        return soubi_kouka_chk(app, idx, effect, mode);
+    }
+    bool succeeds(WornEffect effect, int mode = 0) const {
+        return srnd(app) % 100 < worn(effect, mode);
+    }
 };
 
 /// Knocks the target out for the end of the action; true when that is all that happens.
 bool knock_out(const Wearer& wearer, int target) {
     GameLib& app = wearer.app;
-    constexpr int kKnocksOut = 209;
-    const bool drawn = wearer.succeeds(kKnocksOut, 1);
+    const bool drawn = wearer.succeeds(WornEffect::blow_knocks_out, 1);
     const bool counter = app.other_flg & action_mark::counterattack;
     if (!drawn || !app.normalBtlMode || is_metal(app, target) || counter) return false;
     app.btl_chr_flg2[target] |= mark2::doomed;
@@ -55,12 +58,13 @@ bool knock_out(const Wearer& wearer, int target) {
 
 void inflict_ailments(const Wearer& wearer, int target) {
     struct Venom {
-        int effect, ailment;
+        WornEffect effect;
+        int ailment;
     };
-    constexpr Venom kVenoms[] = {{125, ailment_no::poison},
-                                 {128, ailment_no::sleep},
-                                 {410, ailment_no::seal},
-                                 {126, ailment_no::paralysis}};
+    constexpr Venom kVenoms[] = {{WornEffect::blow_poisons, ailment_no::poison},
+                                 {WornEffect::blow_lulls, ailment_no::sleep},
+                                 {WornEffect::blow_seals, ailment_no::seal},
+                                 {WornEffect::blow_paralyses, ailment_no::paralysis}};
     GameLib& app = wearer.app;
     for (const Venom& venom : kVenoms) {
         const int chance = wearer.worn(venom.effect);
@@ -73,13 +77,13 @@ void inflict_ailments(const Wearer& wearer, int target) {
 }
 
 void weaken(const Wearer& wearer, int target) {
-    constexpr int kLowers = 215, kStrips = 214, kRaised = 0x1f;
+    constexpr int kRaised = 0x1f;
     GameLib& app = wearer.app;
-    if (const int amount = wearer.worn(kLowers)) {
+    if (const int amount = wearer.worn(WornEffect::blow_lowers)) {
         const int value = BtlRandomChgStatsGet(app, target, Movable::down);
         if (value != -1) BtlStatusChangeCtrl(app, target, {.value = value, .amount = -amount});
     }
-    if (wearer.worn(kStrips) && (app.btl_chr_stat[target] & kRaised)) {
+    if (wearer.worn(WornEffect::blow_strips_raises) && (app.btl_chr_stat[target] & kRaised)) {
         BtlStatUpDelete(app, target);
         BtlMessageReq2(app, "ステータスアップ効果を解除した", 60);
     }
@@ -109,30 +113,31 @@ bool has_room(const GameLib& app, int idx, Push way) {
 }  // namespace
 
 void BtlNormalAttackKoukaChk(GameLib& app, int attacker, int target) {
-    constexpr int kSteals = 118, kPushes = 5, kTurns = 342, kFlinches = 127;
-    constexpr int kActsAgain = 439, kDelays = 371, kCriticalDelays = 423;
     const Wearer wearer{app, attacker};
     if (app.btl_damage_point < 1) return;
-    if (IsBtlPlayer(app, attacker) && wearer.succeeds(kSteals)) steal_by_blow(app, target);
-    if (const int way = wearer.worn(kPushes)) {
+    if (IsBtlPlayer(app, attacker) && wearer.succeeds(WornEffect::blow_steals))
+        steal_by_blow(app, target);
+    if (const int way = wearer.worn(WornEffect::blow_pushes)) {
         BtlEmyPostionMove(app, target, static_cast<Push>(way));
     }
-    if (wearer.worn(kTurns) && (IsBtlChr(app, target) || app.normalBtlMode) &&
-        wearer.succeeds(kTurns)) {
+    if (wearer.worn(WornEffect::blow_turns_round) && (IsBtlChr(app, target) || app.normalBtlMode) &&
+        wearer.succeeds(WornEffect::blow_turns_round)) {
         turn_round(app, target);
     }
     if (knock_out(wearer, target)) return;
-    if (wearer.succeeds(kFlinches)) {
+    if (wearer.succeeds(WornEffect::blow_flinches)) {
         app.attack_hit_flg = true;
         HirumuSet(app, target, 0);
     }
     inflict_ailments(wearer, target);
-    if (app.atk_critical_flg && wearer.worn(kCriticalDelays)) {
-        BtlSoubiKouchokuSet(app, target, wearer.worn(kCriticalDelays), true);
+    if (app.atk_critical_flg && wearer.worn(WornEffect::critical_delays)) {
+        BtlSoubiKouchokuSet(app, target, wearer.worn(WornEffect::critical_delays), true);
     }
     weaken(wearer, target);
-    if (wearer.succeeds(kActsAgain)) app.two_active_flg_renzoku = app.isNorAtkTuigeki = true;
-    if (const int percent = wearer.worn(kDelays)) BtlSoubiKouchokuSet(app, target, percent, true);
+    if (wearer.succeeds(WornEffect::blow_acts_again))
+        app.two_active_flg_renzoku = app.isNorAtkTuigeki = true;
+    if (const int percent = wearer.worn(WornEffect::blow_delays))
+        BtlSoubiKouchokuSet(app, target, percent, true);
 }
 
 void HirumuSet(GameLib& app, int target, int wait) {

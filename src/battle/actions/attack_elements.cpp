@@ -15,12 +15,15 @@ namespace {
 
 /// Equipment that gives break skills and normal attacks an element, the first one worn.
 struct GivenElement {
-    int for_skills, for_attacks, element;
+    WornEffect for_skills, for_attacks;
+    int element;
 };
-constexpr GivenElement kGiven[] = {
-    {361, 357, 1}, {362, 358, 2}, {363, 359, 0x20}, {364, 360, 0x10}};
+constexpr GivenElement kGiven[] = {{WornEffect::skills_of_fire, WornEffect::blows_of_fire, 1},
+                                   {WornEffect::skills_of_water, WornEffect::blows_of_water, 2},
+                                   {WornEffect::skills_of_dark, WornEffect::blows_of_dark, 0x20},
+                                   {WornEffect::skills_of_light, WornEffect::blows_of_light, 0x10}};
 
-int given_element(GameLib& app, int idx, int GivenElement::*effect) {
+int given_element(GameLib& app, int idx, WornEffect GivenElement::*effect) {
     if (!IsBtlChr(app, idx)) return 0;
     for (const GivenElement& given : kGiven) {
         if (soubi_kouka_chk(app, idx, given.*effect)) return given.element;
@@ -45,7 +48,7 @@ int BtlNormalAttackZokuGet(GameLib& app, int idx) {
 }
 
 bool IsBtlSkillJakuten(GameLib& app, int target, int elements) {
-    constexpr int kAlways = 647, kAnyElement = 639, kNoElement = 537, kWornNoElement = 322;
+    constexpr int kAlways = 647, kAnyElement = 639, kNoElement = 537;
     const int skill = app.selectSkillIdx, element = BtlChrZokuGet(app, target);
     if (IsSkillFlgSame(skill, kAlways)) return true;
     if (element) {
@@ -54,7 +57,7 @@ bool IsBtlSkillJakuten(GameLib& app, int target, int elements) {
     }
     if (elements) return false;
     return skill_row(skill).effect1 == kNoElement ||
-           soubi_kouka_chk(app, acting_battler(app), kWornNoElement);
+           soubi_kouka_chk(app, acting_battler(app), WornEffect::finds_weakness_of_plain);
 }
 
 bool IsBtlSkillKeigen(const GameLib& app, int target, int elements) {
@@ -63,10 +66,10 @@ bool IsBtlSkillKeigen(const GameLib& app, int target, int elements) {
 }
 
 int BtlZokuseiDamageChangeChk(GameLib& app, int user, int target, int elements) {
-    constexpr int kHitsWeakness = 311, kTough = 0x100, kMore = 50, kLess = -50;
+    constexpr int kTough = 0x100, kMore = 50, kLess = -50;
     app.isJakutenTuigeki = false;
     if (IsBtlSkillJakuten(app, target, elements)) {
-        const int more = kMore + soubi_kouka_chk(app, user, kHitsWeakness);
+        const int more = kMore + soubi_kouka_chk(app, user, WornEffect::damage_to_weakness);
         if (app.isJakutenTuigekiEnd || IsBtlSkillMultiAttackType(app.selectSkillIdx)) {
             app.isWeakAttack[target] = true;
         } else {

@@ -182,11 +182,11 @@ void remove_some(SkillEffect& it) {
 
 /// Everything that helps the target, guards included.
 void remove_all(SkillEffect& it) {
-    constexpr int kHoldsDefences = 405, kOnlyGuards = 1;
+    constexpr int kOnlyGuards = 1;
     GameLib& app = it.app;
     if (it.skill.power == kOnlyGuards) return BtlDeleteBuff(app, it.target);
     if (it.by_luck(it.skill.param1)) {
-        const bool holds = soubi_kouka_chk(app, it.target, kHoldsDefences);
+        const bool holds = soubi_kouka_chk(app, it.target, WornEffect::holds_defences);
         for (const int value : kOrder) {
             const bool defence = value == changing::def || value == changing::mdef;
             if (now(it, value) > 0 && !(holds && defence)) end_change(app, it.target, value);

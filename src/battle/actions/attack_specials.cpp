@@ -96,7 +96,7 @@ void drain_gauge(SkillEffect& it) {
 /// Gives somebody points as far as it can hold them; never none.
 void set_hp(const SkillEffect& it, int idx, int hp) {
     GameLib& app = it.app;
-    if (soubi_kouka_chk(app, idx, kFrail)) hp = std::min(hp, kFrailHp);
+    if (soubi_kouka_chk(app, idx, WornEffect::frail)) hp = std::min(hp, kFrailHp);
     const int most = std::max(1, app.btl_chr_hp_max[idx]);
     app.btl_chr_hp[idx] = app.btl_chr_hp_write[idx] = std::clamp(hp, 1, most);
 }
@@ -450,7 +450,7 @@ bool is_instant_death(const SkillEffect& it) {
 }
 
 int instant_death_chance(const SkillEffect& it) {
-    constexpr int kKillsMore = 368, kHurtMore = 416, kBraveMore = 609, kFinishes = 483;
+    constexpr int kHurtMore = 416, kBraveMore = 609, kFinishes = 483;
     GameLib& app = it.app;
     const int most = app.btl_chr_hp_max[it.target], stat = app.btl_chr_stat[it.target];
     if (it.spares_target()) return 0;
@@ -458,7 +458,7 @@ int instant_death_chance(const SkillEffect& it) {
         if (stat & ailment::severe_target) return 100;
         return stat & ailment::target ? it.skill.param1 : 0;
     }
-    int chance = it.value + it.worn(kKillsMore);
+    int chance = it.value + it.worn(WornEffect::kills_more);
     if (it.skill.effect2 == kHurtMore && most > 0) {
         chance = static_cast<int>(std::int64_t{chance} * (most - shown_hp(it)) / most);
     }
@@ -481,7 +481,7 @@ void add_gold(const SkillEffect& it) {
 }
 
 void close_attack_effect(SkillEffect& it) {
-    constexpr int kRepeats = 423, kRepeatsOnHunted = 681, kWornRepeat = 494, kHastens = 504;
+    constexpr int kRepeats = 423, kRepeatsOnHunted = 681, kHastens = 504;
     constexpr int kSteals = 76, kChangesFriends = 387, kPaysMore = 304;
     GameLib& app = it.app;
     const int skill = app.selectSkillIdx, area = app.btl_chr_skill_tag[it.actor];
@@ -492,7 +492,7 @@ void close_attack_effect(SkillEffect& it) {
         if (again && can) cast_after(app, skill, area);
     }
     if (it.code == kRepeatsOnHunted && is_hunted(it) && !app.doubleMagicFlg &&
-        it.by_luck(it.value + it.worn(kWornRepeat))) {
+        it.by_luck(it.value + it.worn(WornEffect::repeats_on_hunted))) {
         cast_after(app, skill, area);
     }
     if (app.attack_hit_flg) {

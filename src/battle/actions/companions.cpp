@@ -102,11 +102,11 @@ int share_of(const GameLib& app, int master, int kind, Column column) {
 
 /// What フォルク wears for companions, in percent.
 int gear_bonus(GameLib& app, bool for_hp) {
-    constexpr int kFolk = 2, kStronger = 158, kHealthier = 157;
+    constexpr int kFolk = 2;
     const int slot = hen_tairetu_idx_get(app, kFolk);
     if (slot < 0) return 0;
-    return soubi_kouka_chk(app, slot, kStronger) +
-           (for_hp ? soubi_kouka_chk(app, slot, kHealthier) : 0);
+    return soubi_kouka_chk(app, slot, WornEffect::stronger_companions) +
+           (for_hp ? soubi_kouka_chk(app, slot, WornEffect::healthier_companions) : 0);
 }
 
 int hp_of(GameLib& app, int master, int kind) {
@@ -174,7 +174,6 @@ void stand(GameLib& app, int idx, int area) {
 
 /// Places one companion; false when there is no room.
 bool HitogataSet(GameLib& app, int master, int kind) {
-    constexpr int kMasterActsTwice = 319;
     const bool party = joins_party(app, master);
     const auto [idx, area] = party ? place_in_party(app, master) : place_among_enemies(app);
     if (idx == kNobody || area == kNobody) return false;
@@ -191,7 +190,8 @@ bool HitogataSet(GameLib& app, int master, int kind) {
     if (party) {
         stand(app, idx, area);
         app.btl_ply_zoku[idx] = static_cast<std::int8_t>(BtlChrInitZokuGet(app, idx));
-        if (IsBtlPlayer(app, master) && soubi_kouka_chk(app, master, kMasterActsTwice)) {
+        if (IsBtlPlayer(app, master) &&
+            soubi_kouka_chk(app, master, WornEffect::companions_act_twice)) {
             app.btl_chr_flg2[idx] |= mark2::two_actions;
         }
     } else {

@@ -52,14 +52,14 @@ void tell(GameLib& app, int idx) {
 }  // namespace
 
 bool IsBtlCounter(GameLib& app, int idx) {
-    constexpr int kStrikesBack = 201, kLearnedCounter = 111;
+    constexpr int kLearnedCounter = 111;
     if (app.btl_chr_flg[idx] & mark::counters) return true;
     if (!IsBtlChr(app, idx)) return false;
     const int character = GetCharaID(app, idx);
     const bool certain = app.soubi_attack_hangeki_flg || app.soubi_natk_kaihi_hangeki_flg ||
                          app.soubi_dam_mukou_hangeki_flg ||
                          (character >= 0 && IsSkillMaster(app, character, kLearnedCounter));
-    const int chance = certain ? 100 : soubi_kouka_chk(app, idx, kStrikesBack);
+    const int chance = certain ? 100 : soubi_kouka_chk(app, idx, WornEffect::may_counter_blows);
     return srnd(app) % 100 < chance;
 }
 

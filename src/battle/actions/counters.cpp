@@ -25,14 +25,18 @@ bool is_helpful(int counter) {
 
 /// Turns that the equipment of whoever acts adds to a state.
 int more_turns(GameLib& app, int idx, int counter) {
-    const auto worn = [&](int effect) { return soubi_kouka_chk(app, acting_battler(app), effect); };
+    const auto worn = [&](WornEffect effect) {
+        return soubi_kouka_chk(app, acting_battler(app), effect);
+    };
     if (IsBtlChr(app, idx)) {
-        return is_helpful(counter) && app.btl_com_dat == command::energy_skill ? worn(508) : 0;
+        return is_helpful(counter) && app.btl_com_dat == command::energy_skill
+                   ? worn(WornEffect::longer_help)
+                   : 0;
     }
     if (counter > counter::confusion) return 0;
-    const int fewer = worn(64);
+    const int fewer = worn(WornEffect::short_ailments);
     if (fewer && counter <= counter::sleep) app.BtlIjyouNotTaiseiFlg[idx][counter] = true;
-    return worn(448) - fewer;
+    return worn(WornEffect::longer_harm) - fewer;
 }
 
 /// From its start on, a state ends with a chance that grows up to its end.
@@ -48,7 +52,8 @@ bool ends_now(GameLib& app, int count, int start, int end) {
 void recover(GameLib& app, int idx, int counter, int bits) {
     const bool held = app.btl_chr_stat[idx] & bits;
     const bool learns =
-        IsBtlEnemy(app, idx) || (idx < app.player_max && soubi_kouka_chk(app, idx, 286));
+        IsBtlEnemy(app, idx) ||
+        (idx < app.player_max && soubi_kouka_chk(app, idx, WornEffect::learns_resistance));
     const bool barred =
         counter < counter::sleep && std::exchange(app.BtlIjyouNotTaiseiFlg[idx][counter], false);
     BtlStatusFlgOff(app, idx, bits);
@@ -94,7 +99,7 @@ bool BtlStatusCounterCtrl(GameLib& app, int idx, const TimedState& state) {
     }
     BtlStatusCounterSet(app, idx, state.counter, 0, 0);
     if (ailing && (state.bits & kTarget) && idx < app.player_max &&
-        soubi_kouka_chk(app, idx, 445)) {
+        soubi_kouka_chk(app, idx, WornEffect::stays_marked)) {
         mark_for_good(app, idx);
     }
     return true;
@@ -105,7 +110,7 @@ int GetBtlRemainingStatusCounter(const GameLib& app, int idx, int counter) {
 }
 
 void BtlCountDownSet(GameLib& app, int idx, int turns, int wait, bool certain) {
-    if (!certain && IsBtlPlayer(app, idx) && soubi_kouka_chk(app, idx, 86)) {
+    if (!certain && IsBtlPlayer(app, idx) && soubi_kouka_chk(app, idx, WornEffect::no_countdown)) {
         MissDrawRequest(app, idx, wait);
         return;
     }

@@ -43,8 +43,9 @@ int changed(int value, int percent) {
 
 /// Equipment that strikes harder on the first turn for every enemy its wearer has beaten.
 int beaten_enemies(GameLib& app, int idx) {
-    constexpr int kCounts = 181;
-    if (app.btl_chr_turn[idx] != 1 || !soubi_kouka_chk(app, idx, kCounts)) return 0;
+    if (app.btl_chr_turn[idx] != 1 ||
+        !soubi_kouka_chk(app, idx, WornEffect::first_turn_atk_by_victories))
+        return 0;
     return get(app, place::knock_outs[idx]);
 }
 
@@ -121,8 +122,9 @@ struct MetalHit {
     int defence = kMetalDefence;
 };
 MetalHit hit_metal(GameLib& app, int user, int target, int count, const SkillRow& skill) {
-    constexpr int kBreaksMetal = 78, kPierces = 81, kCuts = 237, kNeverMisses = 657;
-    if (IsCriticalDamage(app, target, count) || soubi_kouka_chk(app, user, kBreaksMetal)) {
+    constexpr int kPierces = 81, kCuts = 237, kNeverMisses = 657;
+    if (IsCriticalDamage(app, target, count) ||
+        soubi_kouka_chk(app, user, WornEffect::breaks_metal)) {
         return IsBtlEnemyTakarabako(app, target) ? MetalHit{2} : MetalHit{};
     }
     if (skill.effect1 == kPierces) return {skill.param1};
@@ -134,15 +136,19 @@ MetalHit hit_metal(GameLib& app, int user, int target, int count, const SkillRow
 }
 
 int critical_bonus(GameLib& app, int user, const SkillRow& skill) {
-    constexpr std::pair<int, int> kElements[] = {{1, 418}, {2, 419}, {8, 420}, {4, 421}};
-    constexpr int kStrong = 81, kByLuck = 435, kCriticalSkill = 260;
-    int bonus = 25 + soubi_kouka_chk(app, user, kStrong);
+    constexpr std::pair<int, WornEffect> kElements[] = {{1, WornEffect::stronger_fire_criticals},
+                                                        {2, WornEffect::stronger_water_criticals},
+                                                        {8, WornEffect::stronger_wind_criticals},
+                                                        {4, WornEffect::stronger_earth_criticals}};
+    constexpr int kCriticalSkill = 260;
+    int bonus = 25 + soubi_kouka_chk(app, user, WornEffect::stronger_criticals);
     if (skill.effect1 == kCriticalSkill) bonus += skill.param1;
     if (app.btl_chr_flg2[user] & mark2::critical_up) bonus += 15;
     for (const auto& [element, effect] : kElements) {
         if (skill.elements & element) bonus += soubi_kouka_chk(app, user, effect);
     }
-    return srnd(app) % 100 <= 4 ? bonus + soubi_kouka_chk(app, user, kByLuck) : bonus;
+    return srnd(app) % 100 <= 4 ? bonus + soubi_kouka_chk(app, user, WornEffect::lucky_criticals)
+                                : bonus;
 }
 
 void show_critical(GameLib& app, int target) {
@@ -162,10 +168,10 @@ std::int64_t union_damage(const GameLib& app, int user, const SkillRow& skill) {
 }
 
 std::int64_t damage_by_strength(GameLib& app, const Hit& hit, const SkillRow& skill, int defence) {
-    constexpr int kAddsAtk = 119, kAddsMnd = 687, kMindAgainstGuard = 257, kWornMind = 208;
+    constexpr int kAddsAtk = 119, kAddsMnd = 687, kMindAgainstGuard = 257;
     int mnd = mnd_of(app, hit.user);
     int atk = with_rage(app, hit.user, atk_of(app, hit.user) + beaten_enemies(app, hit.user)) +
-              mnd * soubi_kouka_chk(app, hit.user, kWornMind, 1) / 100;
+              mnd * soubi_kouka_chk(app, hit.user, WornEffect::mind_adds_to_blows, 1) / 100;
     if (skill.effect1 == kAddsAtk) mnd += atk * skill.param1 / 100;
     if (skill.effect1 == kAddsMnd) atk += mnd * skill.param1 / 100;
     const bool skill_used =
@@ -246,9 +252,8 @@ int BtlActDefGet(const GameLib& app, int idx) {
 }
 
 int BtlActSpdGet(GameLib& app, int idx) {
-    constexpr int kRaisesTopSpeed = 338;
     const bool at_top = change_of(app, idx, changing::agl) == kTopRank;
-    const int more = at_top ? soubi_kouka_chk(app, idx, kRaisesTopSpeed) : 0;
+    const int more = at_top ? soubi_kouka_chk(app, idx, WornEffect::more_top_speed) : 0;
     const int speed = changed(app.btl_chr_agl[idx], more + rank_of(app, idx, changing::agl)) +
                       app.btl_chr_agl2[idx] + app.btl_chr_agl3[idx];
     return app.btl_chr_flg2[idx] & mark2::half_speed ? speed - speed / 2 : speed;
@@ -262,8 +267,8 @@ int BtlTargetDefGet(const GameLib& app, int target) {
 }
 
 int BtlCommonCriticalCheck(GameLib& app, int user, int target) {
-    constexpr int kTopForm = 340, kFullHealth = 82, kAgainstMetal = 79, kByCharge = 63;
-    const auto worn = [&](int effect) { return soubi_kouka_chk(app, user, effect); };
+    constexpr int kByCharge = 63;
+    const auto worn = [&](WornEffect effect) { return soubi_kouka_chk(app, user, effect); };
     int& marks = app.btl_chr_flg2[user];
     int rate = 3;
     if (marks & (mark2::critical | mark2::always_critical)) {
@@ -271,15 +276,18 @@ int BtlCommonCriticalCheck(GameLib& app, int user, int target) {
     } else if (marks & mark2::critical_chance) {
         marks &= ~mark2::critical_chance;
         rate = kByCharge;
-    } else if (worn(kTopForm) && IsStatusAllRankChk(app, user)) {
+    } else if (worn(WornEffect::critical_at_top_of_all) && IsStatusAllRankChk(app, user)) {
         rate = 100;
     } else if (IsBtlPlayer(app, user)) {
-        rate += worn(80) + worn(498) + (app.turn_critical_up_flg[user] ? 30 : 0);
-        if (worn(kFullHealth) && app.btl_chr_hp[user] == app.btl_chr_hp_max[user]) rate += 100;
+        rate += worn(WornEffect::more_criticals) + worn(WornEffect::more_criticals_of_all) +
+                (app.turn_critical_up_flg[user] ? 30 : 0);
+        if (worn(WornEffect::critical_when_healthy) &&
+            app.btl_chr_hp[user] == app.btl_chr_hp_max[user])
+            rate += 100;
     }
     if (JinkeiKoukaChk(app, user, 6)) rate += jinkei_kouka_up_chk(app, user, 25);
     if (marks & mark2::critical_up) rate += 15;
-    return app.btl_chr_def[target] < 0 ? rate + worn(kAgainstMetal) : rate;
+    return app.btl_chr_def[target] < 0 ? rate + worn(WornEffect::critical_to_metal) : rate;
 }
 
 void BtlSkillCriticalChk(GameLib& app, int user, int target, bool vibrates) {

@@ -46,7 +46,6 @@ void rouse(GameLib& app, int idx) {
 
 /// Whether somebody with no HP left holds on with one.
 bool holds_on(GameLib& app, int idx, int kind) {
-    constexpr int kSurvivesOnce = 84;
     using namespace damage_kind;
     if (kind == gentle || kind == spares || kind == spares_critical) return true;
     const bool steadfast = app.kuisibariFlg && (app.btl_chr_flg[idx] & mark::covers_all);
@@ -54,19 +53,19 @@ bool holds_on(GameLib& app, int idx, int kind) {
         app.kuisibariFlg = false;
         return true;
     }
-    return soubi_kouka_chk(app, idx, kSurvivesOnce, 1) &&
+    return soubi_kouka_chk(app, idx, WornEffect::endures_once, 1) &&
            std::exchange(app.BtlNotDeathFlg[idx], false);
 }
 
 void set_hp(GameLib& app, int idx, int hp) { app.btl_chr_hp[idx] = app.btl_chr_hp_write[idx] = hp; }
 
 void apply_hp(GameLib& app, const Filed& filed) {
-    constexpr int kOutgrows = 328, kMostHp = 99'999;
+    constexpr int kMostHp = 99'999;
     const int idx = filed.target;
     int& most = app.btl_chr_hp_max[idx];
     std::int64_t hp = app.btl_chr_hp[idx] + filed.amount;
     if (is_practice(app) && IsBtlEnemy(app, idx)) hp = most;
-    if (hp > most && soubi_kouka_chk(app, idx, kOutgrows)) {
+    if (hp > most && soubi_kouka_chk(app, idx, WornEffect::outgrows_hp)) {
         most = static_cast<int>(
             std::max<std::int64_t>(most, std::min<std::int64_t>(most + (hp - most) / 10, kMostHp)));
     }
@@ -91,13 +90,12 @@ void apply_ep(GameLib& app, const Filed& filed) {
 
 /// Equipment that makes its wearer strike back at whatever hit it.
 void note_retaliation(GameLib& app, int idx) {
-    constexpr int kStrikesBack = 202, kAnswersGuards = 403;
     const bool able =
         !(app.btl_chr_stat[idx] & ailment::sleep) && !(app.btl_chr_flg3[idx] & mark3::flinched);
-    if (able && soubi_kouka_chk(app, idx, kStrikesBack)) {
+    if (able && soubi_kouka_chk(app, idx, WornEffect::counters_hits)) {
         app.soubi_hangeki_flg = app.soubi_attack_hangeki_flg = true;
     }
-    if (app.soubi_mcounter_flg && soubi_kouka_chk(app, idx, kAnswersGuards)) {
+    if (app.soubi_mcounter_flg && soubi_kouka_chk(app, idx, WornEffect::counters_when_guarded)) {
         app.soubi_hangeki_flg = app.soubi_dam_mukou_hangeki_flg = true;
     }
 }

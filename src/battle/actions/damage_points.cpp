@@ -35,17 +35,19 @@ namespace {
 constexpr int kLowered = ailment::agl_down | ailment::atk_down | ailment::def_down |
                          ailment::mnd_down | ailment::mdef_down;
 
-/// A hit with the questions that its bonuses ask. Equipment effects go by number.
+/// A hit with the questions that its bonuses ask.
 struct Strike {
     GameLib& app;
     int user, target;
     SkillRow skill;
 
-    int worn(int effect, int mode = 0) const { return soubi_kouka_chk(app, user, effect, mode); }
-    int target_worn(int effect, int mode = 0) const {
+    int worn(WornEffect effect, int mode = 0) const {
+        return soubi_kouka_chk(app, user, effect, mode);
+    }
+    int target_worn(WornEffect effect, int mode = 0) const {
         return soubi_kouka_chk(app, target, effect, mode);
     }
-    int party_worn(int effect) const { return soubi_kouka_chk(app, -1, effect); }
+    int party_worn(WornEffect effect) const { return soubi_kouka_chk(app, -1, effect); }
 
     bool uses_skill() const {
         return app.btl_com_dat == command::energy_skill || app.btl_com_dat == command::body_skill;
@@ -85,7 +87,7 @@ int ep_missing(const GameLib& app, int bonus, int idx) {
 }
 
 /// Adds what others who live and stand beside `idx` give it with their equipment.
-int from_neighbours(GameLib& app, int idx, int effect) {
+int from_neighbours(GameLib& app, int idx, WornEffect effect) {
     int sum = 0;
     for (int i = 0; i < BtlPlayerMaxGet(app); ++i) {
         if (i == idx || app.btl_chr_hp_write[i] < 1) continue;
@@ -97,7 +99,8 @@ int from_neighbours(GameLib& app, int idx, int effect) {
 
 /// An effect that only attacks with an element have.
 struct ElementEffect {
-    int element, effect;
+    int element;
+    WornEffect effect;
 };
 template <std::size_t Count>
 int by_element(int elements, const ElementEffect (&effects)[Count], auto worn) {
@@ -115,18 +118,21 @@ int mind_ranks(const Strike& hit) {
 }
 
 int energy_points(const Strike& hit) {
-    constexpr ElementEffect kElements[] = {{1, 96}, {2, 97},     {4, 98},
-                                           {8, 99}, {0x20, 100}, {0x10, 101}};
+    constexpr ElementEffect kElements[] = {
+        {1, WornEffect::fire_energy_damage},    {2, WornEffect::water_energy_damage},
+        {4, WornEffect::earth_energy_damage},   {8, WornEffect::wind_energy_damage},
+        {0x20, WornEffect::dark_energy_damage}, {0x10, WornEffect::light_energy_damage}};
     GameLib& app = hit.app;
     int sum = mind_ranks(hit);
     if (IsBtlChr(app, hit.user)) {
-        sum += hit.worn(139) + hit.worn(305) + (hit.full_ep() ? hit.worn(430) : 0);
-        if (app.skl_combo_draw_num > 99) sum += hit.worn(424);
-        sum +=
-            by_element(hit.skill.elements, kElements, [&](int effect) { return hit.worn(effect); });
-        if (hit.skill.elements & 1) sum += hit.party_worn(111);
+        sum += hit.worn(WornEffect::energy_damage) + hit.worn(WornEffect::energy_damage_in_pair) +
+               (hit.full_ep() ? hit.worn(WornEffect::skill_damage_at_full_ep) : 0);
+        if (app.skl_combo_draw_num > 99) sum += hit.worn(WornEffect::energy_damage_in_long_chains);
+        sum += by_element(hit.skill.elements, kElements,
+                          [&](WornEffect effect) { return hit.worn(effect); });
+        if (hit.skill.elements & 1) sum += hit.party_worn(WornEffect::party_fire_energy_damage);
         sum += CheatValueGet(app, Cheat::energy_damage);
-        if (hit.first_turn()) sum += hit.worn(167);
+        if (hit.first_turn()) sum += hit.worn(WornEffect::first_turn_energy_damage);
         if (app.btl_chr_flg2[hit.user] & mark2::energy_up) sum += 30;
         if (hit.first(254) && (app.btl_chr_flg2[hit.user] & 0x4)) sum += hit.skill.param1;
         sum -= hit.formation(hit.user, 3, 15);
@@ -136,8 +142,8 @@ int energy_points(const Strike& hit) {
         }
         sum += hit.formation(hit.user, 12, 66) + hit.formation(hit.user, 14, 33);
     }
-    if (app.btl_com_dat != command::item) sum += hit.worn(28);
-    return sum - hit.target_worn(188, 1);
+    if (app.btl_com_dat != command::item) sum += hit.worn(WornEffect::energy_damage_but_items);
+    return sum - hit.target_worn(WornEffect::guards_energy, 1);
 }
 
 /// ATK against DEF, in ranks; some body skills strike with the mind.
@@ -161,26 +167,32 @@ int body_points(const Strike& hit) {
     const int stat = app.btl_chr_stat[hit.target];
     if (IsBtlPlayer(app, hit.user)) {
         if (app.btl_com_dat == command::body_skill) {
-            sum += hit.worn(51);
-            if (IsBreakSkill(app.selectSkillIdx)) sum += hit.worn(520);
-            if (hit.full_ep()) sum += hit.worn(343) + hit.worn(430);
-            if (app.btl_chr_pos[hit.user] == kBack) sum += hit.worn(332);
-            if (app.skl_combo_draw_num > 99) sum += hit.worn(433);
+            sum += hit.worn(WornEffect::body_skill_damage);
+            if (IsBreakSkill(app.selectSkillIdx)) sum += hit.worn(WornEffect::body_sp_skill_damage);
+            if (hit.full_ep())
+                sum += hit.worn(WornEffect::body_skill_damage_at_full_ep) +
+                       hit.worn(WornEffect::skill_damage_at_full_ep);
+            if (app.btl_chr_pos[hit.user] == kBack)
+                sum += hit.worn(WornEffect::back_body_skill_damage);
+            if (app.skl_combo_draw_num > 99)
+                sum += hit.worn(WornEffect::body_skill_damage_in_long_chains);
         }
         for (int i = 0; i < BtlPlayerMaxGet(app); ++i) {
-            if (i != hit.user && app.btl_chr_hp[i] > 0) sum += soubi_kouka_chk(app, i, 344);
+            if (i != hit.user && app.btl_chr_hp[i] > 0)
+                sum += soubi_kouka_chk(app, i, WornEffect::friends_body_damage);
         }
-        sum += from_neighbours(app, hit.user, 428);
-        if (stat & ailment::weak_pose) sum += hit.worn(170);
-        if (stat & ailment::def_down) sum += hit.worn(506);
-        sum += hit.worn(191) + hit.worn(304) - hit.formation(hit.user, 12, 50);
+        sum += from_neighbours(app, hit.user, WornEffect::neighbours_body_damage);
+        if (stat & ailment::weak_pose) sum += hit.worn(WornEffect::body_damage_to_ailing);
+        if (stat & ailment::def_down) sum += hit.worn(WornEffect::body_damage_to_lowered_def);
+        sum += hit.worn(WornEffect::body_damage) + hit.worn(WornEffect::body_damage_in_pair) -
+               hit.formation(hit.user, 12, 50);
     }
     if (IsBtlChr(app, hit.user)) {
         sum += CheatValueGet(app, Cheat::physical_damage);
-        if (hit.first_turn()) sum += hit.worn(166);
+        if (hit.first_turn()) sum += hit.worn(WornEffect::first_turn_body_damage);
     }
     if (app.btl_com_dat == command::attack) sum += BtlNormalAttackDamageUpChk(app, hit.user);
-    return sum - hit.target_worn(189);
+    return sum - hit.target_worn(WornEffect::guards_body);
 }
 
 /// A skill made against one element, and the element that it is made for.
@@ -197,16 +209,19 @@ int points_against_member(const Strike& hit) {
     };
     int sum = 0;
     if (IsBtlPlayer(app, idx)) {
-        sum += hit.target_worn(58, 1) + hit.target_worn(57);
-        if (at_top(changing::def, changing::mdef)) sum -= hit.target_worn(339);
-        if (at_top(changing::def, changing::mnd)) sum -= hit.target_worn(509);
+        sum += hit.target_worn(WornEffect::takes_more, 1) + hit.target_worn(WornEffect::fierce);
+        if (at_top(changing::def, changing::mdef))
+            sum -= hit.target_worn(WornEffect::guards_at_top_def_and_mdef);
+        if (at_top(changing::def, changing::mnd))
+            sum -= hit.target_worn(WornEffect::guards_at_top_def_and_mnd);
     }
     for (const Bane& bane : kBanes) {
         if (app.btl_ply_zoku[idx] != bane.element || !hit.has(bane.code)) continue;
         sum += hit.first(bane.code) ? hit.skill.param1 : hit.skill.param2;
     }
     const int row = row_of(app, idx);
-    if (row == kBack || (row == kMiddle && app.ForwardSoubiFlg)) sum -= hit.party_worn(450);
+    if (row == kBack || (row == kMiddle && app.ForwardSoubiFlg))
+        sum -= hit.party_worn(WornEffect::shields_rows_behind);
     return sum;
 }
 
@@ -219,8 +234,8 @@ int skill_points_against_enemy(const Strike& hit, int element) {
     }
     if (element != 2 && hit.first(kNotWater)) sum += hit.skill.param1;
     const int elements = hit.skill.elements;
-    if (elements & 1) return sum + hit.worn(295);
-    return sum + (elements & 6 ? hit.worn(296) : 0);
+    if (elements & 1) return sum + hit.worn(WornEffect::fire_skills_against_enemies);
+    return sum + (elements & 6 ? hit.worn(WornEffect::water_and_earth_skills_against_enemies) : 0);
 }
 
 int points_against_enemy(const Strike& hit, bool energy) {
@@ -234,7 +249,7 @@ int points_against_enemy(const Strike& hit, bool energy) {
     }
     if (hit.uses_skill()) sum += skill_points_against_enemy(hit, element);
     if (GetIjyouAllNum(app, hit.target) + GetStatusDownAllNum(app, hit.target, false) > 0) {
-        sum += hit.worn(169);
+        sum += hit.worn(WornEffect::damage_to_weakened);
     }
     if (hit.has(360) && app.skl_combo_draw_num >= skill.param3) sum += skill.param1;
     if (hit.has(425)) {
@@ -242,27 +257,35 @@ int points_against_enemy(const Strike& hit, bool energy) {
         app.SkillHitNum = 0;
     }
     if (const int areas = BtlEmyAreaPlacedCount(app, hit.target); areas > 1) {
-        sum += areas * ((hit.first(362) ? skill.param1 : 0) + hit.worn(302));
+        sum += areas *
+               ((hit.first(362) ? skill.param1 : 0) + hit.worn(WornEffect::damage_to_wide_enemies));
     }
     const int turn = app.btl_chr_turn[hit.user];
     if ((hit.first(480) && turn == 1) || (hit.first(427) && turn == 2)) sum += skill.param1;
-    return sum + (hit.first_turn() ? hit.worn(417) : 0);
+    return sum + (hit.first_turn() ? hit.worn(WornEffect::first_turn_damage_to_enemies) : 0);
 }
 
 /// What a skill of a member gains from its elements and from its rank.
 int own_skill_points(const Strike& hit) {
-    constexpr ElementEffect kElements[] = {{1, 102}, {2, 103},    {4, 104},
-                                           {8, 105}, {0x20, 106}, {0x10, 107}};
+    constexpr ElementEffect kElements[] = {
+        {1, WornEffect::fire_skill_damage},    {2, WornEffect::water_skill_damage},
+        {4, WornEffect::earth_skill_damage},   {8, WornEffect::wind_skill_damage},
+        {0x20, WornEffect::dark_skill_damage}, {0x10, WornEffect::light_skill_damage}};
     GameLib& app = hit.app;
     const int elements = hit.skill.elements & 0xff, skill = app.selectSkillIdx;
-    int sum = by_element(elements, kElements,
-                         [&](int effect) { return hit.worn(effect) + hit.worn(108); });
-    if (elements == 0) sum += hit.worn(109);
+    int sum = by_element(elements, kElements, [&](WornEffect effect) {
+        return hit.worn(effect) + hit.worn(WornEffect::element_skill_damage);
+    });
+    if (elements == 0) sum += hit.worn(WornEffect::plain_skill_damage);
     const int own = BtlChrInitZokuGet(app, hit.user);
-    if (own > 0 && (elements & 1 << (own - 1))) sum += hit.worn(447);
-    sum += hit.worn(457) / 2 + hit.worn(140) + hit.worn(274) * hit.skill.cost / 10;
+    if (own > 0 && (elements & 1 << (own - 1)))
+        sum += hit.worn(WornEffect::own_element_skill_damage);
+    sum += hit.worn(WornEffect::dearer_and_stronger_skills) / 2 +
+           hit.worn(WornEffect::skill_damage) +
+           hit.worn(WornEffect::damage_by_skill_cost) * hit.skill.cost / 10;
     if (IsBreakSkill(skill)) {
-        if (GetSkillTargetType(app, skill, hit.user) == 0) sum += hit.worn(147);
+        if (GetSkillTargetType(app, skill, hit.user) == 0)
+            sum += hit.worn(WornEffect::single_sp_skill_damage);
         sum += sp_skill_dam_hosei(app, hit.user, skill);
     }
     return sum;
@@ -273,37 +296,43 @@ int row_points(const Strike& hit) {
     const int row = row_of(app, hit.user), from_back = [&] {
         int sum = 0;
         for (int i = 0; i < app.btl_ply_max; ++i) {
-            if (row_of(app, i) == kBack) sum += soubi_kouka_chk(app, i, 452);
+            if (row_of(app, i) == kBack)
+                sum += soubi_kouka_chk(app, i, WornEffect::damage_for_rows_ahead);
         }
         return sum;
     }();
-    if (row == kBack) return hit.worn(246) + hit.formation(hit.user, 8, 20);
-    if (row == kMiddle) return hit.worn(451) + from_back;
-    return hit.worn(238) + hit.formation(hit.user, 11, 100) - hit.formation(hit.user, 10, 33) -
-           hit.formation(hit.user, 14, 50) + from_back;
+    if (row == kBack) return hit.worn(WornEffect::back_row_damage) + hit.formation(hit.user, 8, 20);
+    if (row == kMiddle) return hit.worn(WornEffect::middle_row_damage) + from_back;
+    return hit.worn(WornEffect::front_row_damage) + hit.formation(hit.user, 11, 100) -
+           hit.formation(hit.user, 10, 33) - hit.formation(hit.user, 14, 50) + from_back;
 }
 
 /// Bonuses for what the attacker and its target have lost, or still have.
 int health_points(const Strike& hit) {
     GameLib& app = hit.app;
-    const int user = hit.user, most = app.btl_chr_hp_max[user], both = hit.worn(429);
-    int sum = hp_missing(app, hit.worn(119), user) + hp_missing(app, hit.worn(122), hit.target) +
-              ep_missing(app, hit.worn(120), user) +
+    const int user = hit.user, most = app.btl_chr_hp_max[user],
+              both = hit.worn(WornEffect::damage_by_lost_hp_and_ep);
+    int sum = hp_missing(app, hit.worn(WornEffect::damage_by_lost_hp), user) +
+              hp_missing(app, hit.worn(WornEffect::damage_by_wounds), hit.target) +
+              ep_missing(app, hit.worn(WornEffect::damage_by_lost_ep), user) +
               std::min(both, hp_missing(app, both, user) + ep_missing(app, both, user));
-    if (hit.full_hp(user)) sum += hit.worn(268);
-    if (hit.full_hp(hit.target)) sum += hit.worn(160);
-    if (most * 25 / 100 >= app.btl_chr_hp_write[user]) sum += hit.worn(416);
-    if (hit.full_ep() && app.btl_chr_hp[user] >= most) sum += hit.worn(395);
+    if (hit.full_hp(user)) sum += hit.worn(WornEffect::damage_when_healthy);
+    if (hit.full_hp(hit.target)) sum += hit.worn(WornEffect::damage_to_healthy);
+    if (most * 25 / 100 >= app.btl_chr_hp_write[user])
+        sum += hit.worn(WornEffect::damage_near_death);
+    if (hit.full_ep() && app.btl_chr_hp[user] >= most)
+        sum += hit.worn(WornEffect::damage_at_full_hp_and_ep);
     return sum;
 }
 
 int ailment_points(const Strike& hit) {
     const int own = hit.app.btl_chr_stat[hit.user], other = hit.app.btl_chr_stat[hit.target];
     const int suffered = own & (ailment::weak_pose | kLowered);
-    int sum = hit.worn(148) * std::popcount(static_cast<unsigned>(suffered));
-    if (own & ailment::weak_pose) sum += hit.worn(149);
-    if (other & ailment::weak_pose) sum += hit.worn(150);
-    if (other & kLowered) sum += hit.worn(151);
+    int sum = hit.worn(WornEffect::damage_by_own_ailments) *
+              std::popcount(static_cast<unsigned>(suffered));
+    if (own & ailment::weak_pose) sum += hit.worn(WornEffect::damage_when_ailing);
+    if (other & ailment::weak_pose) sum += hit.worn(WornEffect::damage_to_ailing);
+    if (other & kLowered) sum += hit.worn(WornEffect::damage_to_lowered);
     return sum;
 }
 
@@ -323,33 +352,42 @@ int battle_points(const Strike& hit) {
     const int user = hit.user, enemies = BtlLivingCountGet(app, Living::enemies);
     int sum = 0;
     if (IsBtlPlayer(app, user)) {
-        sum += hit.worn(235) * app.tag_set_idx_max + app.btl_all_trun * hit.worn(116);
-        if (app.btl_chr_pos[user] == kFront) sum += hit.worn(331);
+        sum += hit.worn(WornEffect::damage_by_targets) * app.tag_set_idx_max +
+               app.btl_all_trun * hit.worn(WornEffect::damage_by_turns);
+        if (app.btl_chr_pos[user] == kFront) sum += hit.worn(WornEffect::front_damage);
         if (IsBtlEnemy(app, hit.target) &&
             app.btl_emy_act_keep[hit.target - app.btl_ply_max][kPlannedTarget] == user) {
-            sum += hit.worn(372);
+            sum += hit.worn(WornEffect::damage_to_aggressors);
         }
-        if (app.btl_chr_area[user] % 6 == app.btl_chr_area[hit.target] % 6) sum += hit.worn(92);
+        if (app.btl_chr_area[user] % 6 == app.btl_chr_area[hit.target] % 6)
+            sum += hit.worn(WornEffect::damage_in_own_column);
     }
-    sum += from_neighbours(app, user, 254);
+    sum += from_neighbours(app, user, WornEffect::neighbours_damage);
     if (hit.first(368)) sum += hit.skill.param1 * enemies;
     if (hit.first(506) && enemies == 1) sum += hit.skill.param1;
-    if (app.btl_chr_flg2[hit.target] & mark2::hunted) sum += hit.worn(493) + 70;
-    sum += app.btlKillEmyValue[user % kPartyBattlers] * hit.worn(239, 1) + hit.worn(57) +
-           hit.worn(461);
-    if (hit.first_turn()) sum += hit.worn(165);
-    if (app.btl_chr_turn[user] < 4) sum += hit.worn(510);
-    sum += hit.worn(141) + hit.party_worn(115) + GetStatusUpAllNum(app, user, true) * hit.worn(512);
-    if (const int more = hit.party_worn(438); more && only_earth_enemies(app)) sum += more;
-    sum += hit.worn(143) * BtlLivingCountGet(app, Living::party);
-    if (is_summoned(app, user)) sum += soubi_kouka_chk(app, app.btl_master_idx[user], 161);
-    if (app.skl_combo_num >= 10 - GetBtlComboAddNum(app, user)) sum += hit.worn(425);
+    if (app.btl_chr_flg2[hit.target] & mark2::hunted)
+        sum += hit.worn(WornEffect::damage_to_hunted) + 70;
+    sum += app.btlKillEmyValue[user % kPartyBattlers] * hit.worn(WornEffect::damage_by_kills, 1) +
+           hit.worn(WornEffect::fierce) + hit.worn(WornEffect::frail);
+    if (hit.first_turn()) sum += hit.worn(WornEffect::first_turn_damage);
+    if (app.btl_chr_turn[user] < 4) sum += hit.worn(WornEffect::damage_in_three_turns);
+    sum += hit.worn(WornEffect::damage) + hit.party_worn(WornEffect::party_damage) +
+           GetStatusUpAllNum(app, user, true) * hit.worn(WornEffect::damage_by_raises);
+    if (const int more = hit.party_worn(WornEffect::damage_to_earth_alone);
+        more && only_earth_enemies(app))
+        sum += more;
+    sum += hit.worn(WornEffect::damage_by_living_members) * BtlLivingCountGet(app, Living::party);
+    if (is_summoned(app, user))
+        sum += soubi_kouka_chk(app, app.btl_master_idx[user], WornEffect::companion_damage);
+    if (app.skl_combo_num >= 10 - GetBtlComboAddNum(app, user))
+        sum += hit.worn(WornEffect::damage_from_tenth_hit);
     return sum;
 }
 
 /// Equipment that spends raised strength and speed on one hit.
 int spent_ranks(const Strike& hit) {
-    const int actor = acting_battler(hit.app), more = hit.worn(434);
+    const int actor = acting_battler(hit.app),
+              more = hit.worn(WornEffect::damage_for_top_atk_and_agl);
     const bool at_top = change_of(hit.app, actor, changing::atk) == kTopRank &&
                         change_of(hit.app, actor, changing::agl) == kTopRank;
     if (!more || !at_top) return 0;
@@ -369,16 +407,21 @@ int points_of_member(const Strike& hit) {
 }
 
 int points_of_enemy(const Strike& hit) {
-    constexpr ElementEffect kGuards[] = {{1, 499}, {2, 500},    {4, 502},
-                                         {8, 502}, {0x20, 504}, {0x10, 503}};
+    constexpr ElementEffect kGuards[] = {
+        {1, WornEffect::guards_fire},           {2, WornEffect::guards_water},
+        {4, WornEffect::guards_earth_and_wind}, {8, WornEffect::guards_earth_and_wind},
+        {0x20, WornEffect::guards_dark},        {0x10, WornEffect::guards_light}};
+    constexpr WornEffect kEnemyGuards[] = {WornEffect::guards_fire_enemies,
+                                           WornEffect::guards_water_enemies,
+                                           WornEffect::guards_earth_enemies};
     constexpr int kEnergyKind = 10, kKindBits = static_cast<int>(0x800000feu);
     GameLib& app = hit.app;
     const int number = hit.user - app.btl_ply_max, element = app.btl_emy_zoku[number];
-    const auto guard = [&](int effect) { return hit.target_worn(effect); };
+    const auto guard = [&](WornEffect effect) { return hit.target_worn(effect); };
     int sum = hit.skill.effect2 == 299 ? 15 * app.skl_count[hit.user] : 0;
-    if (element >= 1 && element <= 3) sum -= guard(184 + element);
+    if (element >= 1 && element <= 3) sum -= guard(kEnemyGuards[element - 1]);
     if (hit.uses_skill()) sum -= by_element(hit.skill.elements, kGuards, guard);
-    if (BtlEmyAreaPlacedCount(app, hit.user) > 1) sum -= guard(303);
+    if (BtlEmyAreaPlacedCount(app, hit.user) > 1) sum -= guard(WornEffect::guards_wide_enemies);
     if ((app.monster_dat_tbl[number][enemy_row::look] & kKindBits) == kEnergyKind) {
         sum += app.btl_ply_enazi[hit.user];
     }
@@ -537,7 +580,8 @@ int state_points(const Strike& hit) {
         if (app.btl_chr_flg[idx] & mark::reckless) sum += 50;
         if (app.btl_chr_flg3[idx] & mark3::cautious) sum -= 50;
     }
-    if (app.btl_chr_flg2[target] & (mark2::large | mark2::rapid)) sum += hit.worn(29);
+    if (app.btl_chr_flg2[target] & (mark2::large | mark2::rapid))
+        sum += hit.worn(WornEffect::damage_to_variants);
     if (app.btl_chr_vector[target] && IsBtlChr(app, user) != IsBtlChr(app, target)) sum += 100;
     if (app.btl_chr_flg2[user] & mark2::more_actions) sum += 100;
     if (app.btl_chr_flg3[target] & mark3::double_damage) sum += 100;
@@ -587,8 +631,9 @@ int damage_points(GameLib& app, const Hit& hit) {
                                      : points_against_enemy(strike, hit.energy);
     sum += IsBtlChr(app, hit.user) ? points_of_member(strike) : points_of_enemy(strike);
     sum += skill_points(strike) + formation_points(strike) + state_points(strike);
-    sum += (strike.worn(212) + 100) * BtlComboDamageUpGet(app, app.skl_combo_num, true) / 100;
-    sum -= strike.target_worn(83);
+    sum += (strike.worn(WornEffect::chain_damage) + 100) *
+           BtlComboDamageUpGet(app, app.skl_combo_num, true) / 100;
+    sum -= strike.target_worn(WornEffect::takes_less);
     const bool held_off = strike.skill.effect2 == 191 && IsBtlChr(app, hit.target);
     if (held_off && row_of(app, hit.target) == kBack) sum -= 25;
     return hit.energy ? sum : sum + distance_points(strike);

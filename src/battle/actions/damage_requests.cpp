@@ -49,8 +49,7 @@ std::int64_t share_with_protector(GameLib& app, int idx, const DamageRequest& re
 /// One of the companions takes half for whoever wears the equipment for it.
 std::int64_t share_with_companion(GameLib& app, int idx, const DamageRequest& request,
                                   std::int64_t amount) {
-    constexpr int kShares = 463;
-    if (!soubi_kouka_chk(app, idx, kShares)) return amount;
+    if (!soubi_kouka_chk(app, idx, WornEffect::shares_healing)) return amount;
     int companions[15], count = 0;
     for (int i = 0; i < app.btl_ply_max; ++i) {
         const bool helps = is_summoned(app, i) && app.btl_chr_hp_write[i] > 0 && i != idx;
@@ -65,9 +64,9 @@ std::int64_t share_with_companion(GameLib& app, int idx, const DamageRequest& re
 
 /// What is left of a gain. Some gains also help whoever gives them.
 std::int64_t gain(GameLib& app, int idx, int source, const DamageRequest& request) {
-    constexpr int kMagicalFormation = 5, kThanks = 192, kShares = 193;
+    constexpr int kMagicalFormation = 5;
     std::int64_t amount = request.amount;
-    if (soubi_kouka_chk(app, idx, kHealsNobody) && request.kind != damage_kind::ep) return 0;
+    if (soubi_kouka_chk(app, idx, WornEffect::frail) && request.kind != damage_kind::ep) return 0;
     if (app.btl_com_dat == command::energy_skill &&
         JinkeiKoukaChk(app, source, kMagicalFormation) &&
         srnd(app) % 100 < jinkei_kouka_up_chk(app, source, 33)) {
@@ -75,8 +74,8 @@ std::int64_t gain(GameLib& app, int idx, int source, const DamageRequest& reques
     }
     amount = std::min(amount, kMostDamage);
     if (idx == source) return amount;
-    const int times =
-        (soubi_kouka_chk(app, idx, kThanks) != 0) + (soubi_kouka_chk(app, source, kShares) != 0);
+    const int times = (soubi_kouka_chk(app, idx, WornEffect::thanks_healers) != 0) +
+                      (soubi_kouka_chk(app, source, WornEffect::shares_healing) != 0);
     DamageRequest same = request;
     same.amount = amount;
     same.from = source;

@@ -39,8 +39,7 @@ void show_drain(GameLib& app, int idx, int wait) {
 
 /// A part of the damage, raised by the actor's equipment; at least 1.
 std::int64_t raised(GameLib& app, std::int64_t part) {
-    constexpr int kDrainsMore = 131;
-    part += part * soubi_kouka_chk(app, acting_battler(app), kDrainsMore) / 100;
+    part += part * soubi_kouka_chk(app, acting_battler(app), WornEffect::drains_more) / 100;
     return std::max<std::int64_t>(1, part);
 }
 

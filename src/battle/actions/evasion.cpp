@@ -12,18 +12,17 @@
 namespace seirinki {
 
 void BtlSkillMukoukaChk(GameLib& app) {
-    constexpr int kEvadesBody = 87, kEvadesEnergy = 88, kEvadesBoth = 89;
     if (!IsBtlEmyActionTurn(app) || IsSupportTypeSkill(app.selectSkillIdx)) return;
     const bool body = app.btl_com_dat == command::body_skill;
     for (int i = 0; i < app.tag_set_idx_max; ++i) {
         const int idx = app.btl_tag_set_tbl[i];
         if (idx == -1 || !IsBtlChr(app, idx)) continue;
-        const auto evades = [&](int effect) {
+        const auto evades = [&](WornEffect effect) {
             return srnd(app) % 100 + 1 < soubi_kouka_chk(app, idx, effect);
         };
-        if (evades(body ? kEvadesBody : kEvadesEnergy)) {
+        if (evades(body ? WornEffect::evades_body_skills : WornEffect::evades_energy_skills)) {
             (body ? app.btl_bkaihi_flg : app.btl_kaihi_flg)[idx] = true;
-        } else if (evades(kEvadesBoth)) {
+        } else if (evades(WornEffect::evades_skills)) {
             app.btl_bkaihi_flg[idx] = app.btl_kaihi_flg[idx] = true;
         }
     }

@@ -53,7 +53,6 @@ bool by_luck(GameLib& app, int chance) { return srnd(app) % 100 < chance; }
 
 /// Guards against any hit.
 void block(GameLib& app, Blow& blow) {
-    constexpr int kSingleHits = 156, kEvades = 95;
     const int idx = blow.target;
     auto& amount = blow.request.amount;
     if (is_skill(app) && skill_row(app.selectSkillIdx).effect1 == kPassesAll) return;
@@ -61,9 +60,9 @@ void block(GameLib& app, Blow& blow) {
     if (app.btl_chr_flg[idx] & mark::blocks_damage) {
         amount = 0;
     } else if ((IsBtlEnemy(app, idx) && (app.btl_chr_flg[idx] & mark::guards)) ||
-               (alone && soubi_kouka_chk(app, idx, kSingleHits))) {
+               (alone && soubi_kouka_chk(app, idx, WornEffect::single_hits_do_1))) {
         amount = -1;
-    } else if (const int chance = soubi_kouka_chk(app, idx, kEvades)) {
+    } else if (const int chance = soubi_kouka_chk(app, idx, WornEffect::evades_all)) {
         if (!by_luck(app, chance)) return;
         amount = 0;
         ++app.atk_kaihi_cnt;
@@ -90,7 +89,7 @@ void use_single_guard(GameLib& app, int idx) {
 }
 
 Guarded guard_blow(GameLib& app, Blow& blow) {
-    constexpr int kNoBodyAttacks = 0x2000, kTakesAll = 182, kPassesDull = 316;
+    constexpr int kNoBodyAttacks = 0x2000, kPassesDull = 316;
     const int idx = blow.target, marks3 = app.btl_chr_flg3[idx];
     if (marks3 & mark3::blow_guard_once) {
         use_single_guard(app, idx);
@@ -102,7 +101,7 @@ Guarded guard_blow(GameLib& app, Blow& blow) {
         (app.monster_dat_tbl[idx - app.btl_ply_max][enemy_row::flags] & kNoBodyAttacks)) {
         return Guarded::wholly;
     }
-    if (by_luck(app, soubi_kouka_chk(app, idx, kTakesAll))) {
+    if (by_luck(app, soubi_kouka_chk(app, idx, WornEffect::may_ignore_energy))) {
         blow.request.kind = damage_kind::guarded;
         return Guarded::wholly;
     }
@@ -117,11 +116,12 @@ Guarded guard_blow(GameLib& app, Blow& blow) {
 
 /// Throws a blow back, or pricks whoever struck.
 void mirror_blow(GameLib& app, Blow& blow) {
-    constexpr int kMirrors = 414, kWeakens = 307, kMostWeakened = 9;
+    constexpr int kMostWeakened = 9;
     const int idx = blow.target;
-    const bool mirrors = by_luck(app, soubi_kouka_chk(app, idx, kMirrors, 1)) ||
-                         (app.btl_chr_flg2[idx] & mark2::blow_mirror) ||
-                         (app.btl_chr_flg[idx] & mark::reflects_blow);
+    const bool mirrors =
+        by_luck(app, soubi_kouka_chk(app, idx, WornEffect::may_mirror_energy, 1)) ||
+        (app.btl_chr_flg2[idx] & mark2::blow_mirror) ||
+        (app.btl_chr_flg[idx] & mark::reflects_blow);
     if (mirrors && can_return(blow.request.kind)) {
         use_single_mirror(app, idx, mark::reflects_blow);
         send_back(app, blow, blow.request.amount);
@@ -132,7 +132,7 @@ void mirror_blow(GameLib& app, Blow& blow) {
         BtlStatusCounterCtrl(app, idx, {counter::thorns, Word::marks, mark::thorns});
         send_part_back(app, blow, 50);
     }
-    const int weakens = soubi_kouka_chk(app, blow.source, kWeakens);
+    const int weakens = soubi_kouka_chk(app, blow.source, WornEffect::blows_weaken);
     if (IsBtlEnemy(app, idx) && app.paraDownSum[idx] <= kMostWeakened && weakens > 0) {
         app.paraDownVaule = static_cast<std::int16_t>(weakens);
         app.btl_chr_flg3[idx] |= mark3::weakened;
@@ -140,14 +140,13 @@ void mirror_blow(GameLib& app, Blow& blow) {
 }
 
 Guarded guard_energy(GameLib& app, Blow& blow) {
-    constexpr int kTakesAll = 183, kTakesElements = 380;
     const int idx = blow.target, marks3 = app.btl_chr_flg3[idx];
     if (marks3 & mark3::no_energy_once) {
         use_single_guard(app, idx);
         return Guarded::wholly;
     }
     if (uses_counted_guard(app, idx) || (marks3 & mark3::no_energy)) return Guarded::wholly;
-    if (by_luck(app, soubi_kouka_chk(app, idx, kTakesAll))) {
+    if (by_luck(app, soubi_kouka_chk(app, idx, WornEffect::may_ignore_energy))) {
         blow.request.kind = damage_kind::guarded;
         return Guarded::wholly;
     }
@@ -161,17 +160,18 @@ Guarded guard_energy(GameLib& app, Blow& blow) {
     }
     const int elements = skill_row(app.selectSkillIdx).elements;
     const bool natural = elements & (kFire | kWater | kEarth | kWind);
-    return natural && soubi_kouka_chk(app, idx, kTakesElements) ? Guarded::wholly : Guarded::no;
+    return natural && soubi_kouka_chk(app, idx, WornEffect::ignores_natural_elements)
+               ? Guarded::wholly
+               : Guarded::no;
 }
 
 void mirror_energy(GameLib& app, Blow& blow) {
-    constexpr int kMirrors = 415, kThorns = 168;
     const int idx = blow.target;
-    const bool mirrors = by_luck(app, soubi_kouka_chk(app, idx, kMirrors, 1)) ||
-                         (app.btl_chr_flg2[idx] & mark2::mirror) ||
-                         (app.btl_chr_flg[idx] & mark::reflects_energy);
+    const bool mirrors =
+        by_luck(app, soubi_kouka_chk(app, idx, WornEffect::may_mirror_energy, 1)) ||
+        (app.btl_chr_flg2[idx] & mark2::mirror) || (app.btl_chr_flg[idx] & mark::reflects_energy);
     if (!mirrors || !can_return(blow.request.kind)) {
-        return send_part_back(app, blow, soubi_kouka_chk(app, idx, kThorns, 1));
+        return send_part_back(app, blow, soubi_kouka_chk(app, idx, WornEffect::thorns, 1));
     }
     BtlReflectEffect(app, idx, blow.request.wait);
     use_single_mirror(app, idx, mark::reflects_energy);
@@ -181,7 +181,6 @@ void mirror_energy(GameLib& app, Blow& blow) {
 
 /// Guards against what the command is; what they leave may go back.
 void guard_command(GameLib& app, Blow& blow) {
-    constexpr int kCounters = 403;
     const bool body = app.btl_com_dat == command::attack || app.btl_com_dat == command::body_skill;
     const bool energy = app.btl_com_dat == command::energy_skill || uses_attack_item(app);
     if (!body && (!energy || blow.request.kind == returned)) return;
@@ -193,7 +192,8 @@ void guard_command(GameLib& app, Blow& blow) {
     } else {
         mirror_energy(app, blow);
     }
-    if (guarded != Guarded::no && soubi_kouka_chk(app, blow.target, kCounters)) {
+    if (guarded != Guarded::no &&
+        soubi_kouka_chk(app, blow.target, WornEffect::counters_when_guarded)) {
         app.soubi_mcounter_flg = true;
     }
 }
@@ -228,7 +228,7 @@ bool absorbs(GameLib& app, const Blow& blow) {
 
 /// Turns a loss into a gain where the target can.
 void convert(GameLib& app, Blow& blow) {
-    constexpr int kHealsPart = 153, kLater = 12;
+    constexpr int kLater = 12;
     DamageRequest& request = blow.request;
     int& marks2 = app.btl_chr_flg2[blow.target];
     const bool heals = marks2 & mark2::damage_heals;
@@ -246,8 +246,8 @@ void convert(GameLib& app, Blow& blow) {
         request.amount = -request.amount;
         return;
     }
-    const std::int64_t healed =
-        -percent_of(request.amount, soubi_kouka_chk(app, blow.target, kHealsPart));
+    const std::int64_t healed = -percent_of(
+        request.amount, soubi_kouka_chk(app, blow.target, WornEffect::damage_heals_part));
     if (healed > 0) {
         BtlDamageReqCtrl(app, blow.target,
                          {.amount = healed, .time = request.time, .wait = request.wait + kLater});
@@ -256,21 +256,20 @@ void convert(GameLib& app, Blow& blow) {
 
 /// Whoever rampages hurts itself with every blow.
 void hurt_rampager(GameLib& app, const Blow& blow, std::int64_t amount) {
-    constexpr int kGentleRampage = 446;
     const int stat = app.btl_chr_stat[blow.source];
     if (!(stat & (ailment::rampage | ailment::severe_rampage))) return;
     if (app.btl_com_dat != command::attack || !can_return(blow.request.kind)) return;
-    const bool severe =
-        (stat & ailment::severe_rampage) && !soubi_kouka_chk(app, blow.source, kGentleRampage);
+    const bool severe = (stat & ailment::severe_rampage) &&
+                        !soubi_kouka_chk(app, blow.source, WornEffect::gentle_rampage);
     send_back(app, blow, percent_of(amount, severe ? 30 : 15));
 }
 
 /// What a real loss of HP sets off.
 void strike(GameLib& app, Blow& blow) {
-    constexpr int kGivesEp = 20, kLater = 12;
+    constexpr int kLater = 12;
     const int idx = blow.target;
     if (app.btl_chr_stat[idx] & ailment::rock) blow.request.amount = -app.btl_chr_hp_max[idx];
-    if (const int percent = soubi_kouka_chk(app, blow.source, kGivesEp)) {
+    if (const int percent = soubi_kouka_chk(app, blow.source, WornEffect::damage_gives_ep)) {
         BtlDamageReqCtrl(app, blow.source,
                          {.amount = std::max<std::int64_t>(1, app.all_damage_point * percent / 100),
                           .kind = damage_kind::ep,
@@ -284,19 +283,18 @@ void strike(GameLib& app, Blow& blow) {
 }  // namespace
 
 void pass_guards(GameLib& app, Blow& blow) {
-    constexpr int kOnePoint = 461, kThorns = 517;
     auto& amount = blow.request.amount;
     if (const int cover = GetChangeKabauidx(app, blow.target); cover != -1) blow.target = cover;
     block(app, blow);
     if (amount && blow.request.kind != damage_kind::skill_ep &&
-        soubi_kouka_chk(app, blow.target, kOnePoint)) {
+        soubi_kouka_chk(app, blow.target, WornEffect::frail)) {
         amount = -1;
     }
     if (amount && is_practice(app) && IsBtlEnemy(app, blow.target)) {
         amount = std::min<std::int64_t>(amount / 100, -1);
     }
     if (amount) guard_command(app, blow);
-    if (amount) send_part_back(app, blow, soubi_kouka_chk(app, blow.target, kThorns));
+    if (amount) send_part_back(app, blow, soubi_kouka_chk(app, blow.target, WornEffect::thorns));
     if (amount && IsHpDamageType(blow.request.kind) &&
         blow.request.kind != damage_kind::silent_hp) {
         strike(app, blow);

@@ -71,7 +71,7 @@ struct ItemUse {
     BattleItem item;
 
     bool does(int effects) const { return item.effects & effects; }
-    int worn(int effect) const { return soubi_kouka_chk(app, user, effect); }
+    int worn(WornEffect effect) const { return soubi_kouka_chk(app, user, effect); }
     void tell(const char* text, int time) const { BtlMessageReq2(app, text, time); }
     std::int64_t heal(int kind, std::int64_t amount, int wait = 0) const {
         return BtlDamageReqCtrl(app, target, {.amount = amount, .kind = kind, .wait = wait});
@@ -133,8 +133,9 @@ void change_values(const ItemUse& use, int raise, int lowering) {
 
 void revive(const ItemUse& use) {
     const int power = use.item.amount;
-    const bool surely = use.worn(kRevivesMore);
-    const int percent = surely ? 100 : std::min(100, power + power * use.worn(kHealsMore) / 100);
+    const bool surely = use.worn(WornEffect::revives_wholly);
+    const int percent =
+        surely ? 100 : std::min(100, power + power * use.worn(WornEffect::heals_more) / 100);
     BtlRevivalSet(use.app, use.target, percent, 0);
     if (surely) BtlAllParameterUpSet(use.app, use.target, kRank, 0);
     change_values(use, use.item.amount2, use.item.amount);
@@ -143,8 +144,8 @@ void revive(const ItemUse& use) {
 /// Some items refresh half, unless the user's equipment makes it whole.
 void refresh_fallen(const ItemUse& use) {
     constexpr int kEpLater = 28;
-    const bool half = use.does(kHalfRefresh), surely = use.worn(kRevivesMore);
-    const bool whole = !half || surely || use.worn(kHealsMore);
+    const bool half = use.does(kHalfRefresh), surely = use.worn(WornEffect::revives_wholly);
+    const bool whole = !half || surely || use.worn(WornEffect::heals_more);
     const int percent = whole ? 100 : 50;
     BtlRevivalSet(use.app, use.target, percent, 0);
     if (!half || !whole) {
@@ -159,14 +160,14 @@ void help_fallen(const ItemUse& use) {
 }
 
 void inflict(const ItemUse& use) {
-    constexpr int kDelays = 213;
     GameLib& app = use.app;
     BtlBadStatusSet(app, use.target, use.item.amount, {.chance = use.item.amount2});
     if (use.item.amount == ailment_no::poison && app.attack_hit_flg) {
         app.btl_poison_set_chr[use.target] = static_cast<std::int16_t>(use.user);
     }
     const int ranks = std::exchange(app.BtlTurnIjouRankUpCount, 0);
-    const int delay = ranks > 0 ? ranks * soubi_kouka_chk(app, -1, kDelays) : 0;
+    const int delay =
+        ranks > 0 ? ranks * soubi_kouka_chk(app, -1, WornEffect::severe_ailments_delay) : 0;
     if (delay) BtlSoubiKouchokuSet(app, use.target, delay, true);
 }
 
@@ -191,11 +192,11 @@ void take(const ItemUse& use, int kind, int points, int wait, const char* text) 
 
 /// The target gets the user's points, as far as it can hold them.
 void copy_user(const ItemUse& use) {
-    constexpr int kFrail = 461, kFrailHp = 4;
+    constexpr int kFrailHp = 4;
     GameLib& app = use.app;
     const int idx = use.target;
     int hp = std::min(app.btl_chr_hp[use.user], app.btl_chr_hp_max[idx]);
-    if (soubi_kouka_chk(app, idx, kFrail)) hp = std::min(hp, kFrailHp);
+    if (soubi_kouka_chk(app, idx, WornEffect::frail)) hp = std::min(hp, kFrailHp);
     app.btl_chr_hp[idx] = app.btl_chr_hp_write[idx] = hp;
     app.btl_chr_sp[idx] = app.btl_chr_sp_write[idx] =
         std::min(app.btl_chr_sp[use.user], app.btl_chr_sp_max[idx]);
@@ -266,7 +267,8 @@ std::int64_t with_formation(const ItemUse& use, std::int64_t amount) {
 std::int64_t heal_amount(const ItemUse& use, int most) {
     const int amount = use.item.amount;
     if (is_percentage(amount)) return with_formation(use, BtlHpCalc(most, amount));
-    return with_formation(use, amount + std::int64_t{amount} * use.worn(kHealsMore) / 100);
+    return with_formation(use,
+                          amount + std::int64_t{amount} * use.worn(WornEffect::heals_more) / 100);
 }
 
 void heal(const ItemUse& use) {
@@ -299,7 +301,6 @@ void strike(const ItemUse& use) {
 }
 
 void help_standing(const ItemUse& use) {
-    constexpr int kHastensFriends = 266;
     GameLib& app = use.app;
     if (!use.does(kHp | kEp)) change_values(use, use.item.amount, use.item.amount);
     if (use.does(kInflicts)) inflict(use);
@@ -315,7 +316,7 @@ void help_standing(const ItemUse& use) {
     if (use.does(kGauge)) use.heal(damage_kind::gauge, use.item.amount);
     if (use.does(kRefreshes | kHalfRefresh)) {
         BtlStatusFlgOff(app, use.target, ailment::weak_pose);
-        use.refresh(use.does(kHalfRefresh) && !use.worn(kHealsMore) ? 50 : 100);
+        use.refresh(use.does(kHalfRefresh) && !use.worn(WornEffect::heals_more) ? 50 : 100);
     }
     if (use.does(kCopiesUser)) copy_user(use);
     if (use.does(kGivesElement)) give_element(use);
@@ -324,7 +325,7 @@ void help_standing(const ItemUse& use) {
         take(use, damage_kind::ep, app.btl_chr_sp_write[use.target] / 2, 35, "ＭＰが半減した");
     }
     if (use.does(kAttacks)) strike(use);
-    const int percent = use.worn(kHastensFriends);
+    const int percent = use.worn(WornEffect::hastens_helped);
     if (percent && IsBtlChr(app, use.target) && use.target != use.user) {
         BtlKasokuSet(app, use.target, percent, true);
     }

@@ -60,13 +60,13 @@ bool misses_in_darkness(GameLib& app, int idx) {
 }
 
 std::int64_t damage_of(GameLib& app, int idx, const OneHit& hit) {
-    constexpr int kOftenMisses = 147, kWeakFirst = 637, kUsesHealing = 203;
+    constexpr int kOftenMisses = 147, kWeakFirst = 637;
     const int actor = acting_battler(app);
     const SkillRow skill = skill_row(app.selectSkillIdx);
     std::int64_t damage = 0;
     if (!IsBtlKoukaMukou(app, idx)) {
         damage = BtlSkillDamageGet(app, idx);
-        const int rate = soubi_kouka_chk(app, actor, kUsesHealing);
+        const int rate = soubi_kouka_chk(app, actor, WornEffect::healing_becomes_damage);
         if (rate && app.BtlSoubiOverHealDamUpValue[actor] > 0) {
             damage += std::int64_t{app.BtlSoubiOverHealDamUpValue[actor]} * rate / hit.all;
             app.BtlSoubiOverHealDamUpUse = true;

@@ -131,9 +131,9 @@ std::int64_t file_hit(GameLib& app, int target, std::int64_t damage, int kind, i
 /// Splits a hit into several small ones. Metal turns half of them away.
 int file_split(GameLib& app, int attacker, int target, std::int64_t damage, int parts, int kind,
                int wait) {
-    constexpr int kBreaksMetal = 78, kNextPart = 2;
+    constexpr int kNextPart = 2;
     const bool slips = kind != damage_kind::critical && is_metal(app, target) &&
-                       !soubi_kouka_chk(app, target, kBreaksMetal);
+                       !soubi_kouka_chk(app, target, WornEffect::breaks_metal);
     app.all_damage_point = 0;
     for (int i = 0; i < parts; ++i) {
         std::int64_t part = damage ? std::max<std::int64_t>(1, damage / parts) : 0;
@@ -156,11 +156,10 @@ void heal(GameLib& app, int idx, std::int64_t amount) {
 
 /// Equipment that heals with what a hit has done: its wearer, or everybody.
 void heal_from_hit(GameLib& app, int attacker) {
-    constexpr int kHealsWearer = 3, kHealsAll = 4;
-    if (const int percent = soubi_kouka_chk(app, attacker, kHealsWearer)) {
+    if (const int percent = soubi_kouka_chk(app, attacker, WornEffect::blow_heals_wearer)) {
         heal(app, attacker, app.all_damage_point * percent / 100);
     }
-    if (!soubi_kouka_chk(app, attacker, kHealsAll)) return;
+    if (!soubi_kouka_chk(app, attacker, WornEffect::blow_heals_all)) return;
     const int living = std::max(1, BtlLivingCountGet(app, Living::members));
     for (int idx = 0; idx < BtlPlayerMaxGet(app); ++idx) {
         if (app.btl_chr_hp_write[idx] > 0) heal(app, idx, app.all_damage_point / living);
@@ -168,10 +167,9 @@ void heal_from_hit(GameLib& app, int attacker) {
 }
 
 std::int64_t damage_of_hit(GameLib& app, int attacker, int target) {
-    constexpr int kUsesHealing = 203;
     std::int64_t damage = BtlBaceDamageGet(app, attacker, target, false, app.norAtkCount);
     app.btl_damage_point = damage;
-    const int rate = soubi_kouka_chk(app, attacker, kUsesHealing);
+    const int rate = soubi_kouka_chk(app, attacker, WornEffect::healing_becomes_damage);
     if (rate && app.BtlSoubiOverHealDamUpValue[attacker] > 0) {
         damage += std::int64_t{app.BtlSoubiOverHealDamUpValue[attacker]} * rate;
         app.BtlSoubiOverHealDamUpUse = true;
@@ -182,7 +180,7 @@ std::int64_t damage_of_hit(GameLib& app, int attacker, int target) {
 
 /// One hit of a blow; the result is the wait of the next one.
 int strike(GameLib& app, int attacker, int target, int wait) {
-    constexpr int kSplits = 61, kVibration = 6, kAfterCritical = 16;
+    constexpr int kVibration = 6, kAfterCritical = 16;
     std::int64_t damage = damage_of_hit(app, attacker, target);
     const bool critical =
         (app.other_flg & action_mark::all_critical) || app.nor_atk_cri_flg[target][app.norAtkCount];
@@ -195,7 +193,7 @@ int strike(GameLib& app, int attacker, int target, int wait) {
         return next;
     }
     if (critical) wait += kAfterCritical;
-    if (const int parts = soubi_kouka_chk(app, attacker, kSplits)) {
+    if (const int parts = soubi_kouka_chk(app, attacker, WornEffect::splits_blows)) {
         file_split(app, attacker, target, parts >= damage ? 0 : damage, parts, kind, wait);
     } else {
         app.btl_damage_point = app.all_damage_point = file_hit(app, target, damage, kind, wait);
@@ -223,18 +221,20 @@ int miss_chance(GameLib& app, int idx, int target) {
     if (JinkeiKoukaChk(app, target, 1) || JinkeiKoukaChk(app, target, 6)) return 0;
     const int stat = app.btl_chr_stat[idx] & kEyes;
     const int blind = stat & ailment::severe_darkness ? 77 : stat ? 52 : 2;
-    const int dodges = IsBtlChr(app, target) ? soubi_kouka_chk(app, -1, 94) : 0;
-    return blind + soubi_kouka_chk(app, idx, 50) + soubi_kouka_chk(app, idx, kHarderEachHit) +
-           soubi_kouka_chk(app, target, 93, 1) + dodges;
+    const int dodges =
+        IsBtlChr(app, target) ? soubi_kouka_chk(app, -1, WornEffect::party_evades_blows) : 0;
+    return blind + soubi_kouka_chk(app, idx, WornEffect::misses_more) +
+           soubi_kouka_chk(app, idx, WornEffect::blow_damage_by_hits_in_row) +
+           soubi_kouka_chk(app, target, WornEffect::evades_blows, 1) + dodges;
 }
 
 /// What a missed attack gives both sides.
 void reward_dodge(GameLib& app, int target) {
-    constexpr int kAnswers = 402, kTriesAgain = 432;
-    if (soubi_kouka_chk(app, target, kAnswers)) {
+    if (soubi_kouka_chk(app, target, WornEffect::counters_misses)) {
         app.soubi_ncounter_flg = app.soubi_natk_kaihi_hangeki_flg = true;
     }
-    if (soubi_kouka_chk(app, acting_battler(app), kTriesAgain)) app.two_active_flg_renzoku = true;
+    if (soubi_kouka_chk(app, acting_battler(app), WornEffect::acts_again_after_miss))
+        app.two_active_flg_renzoku = true;
 }
 
 }  // namespace
@@ -246,14 +246,14 @@ int attack_frames(const GameLib& app, int attacker) {
 }
 
 void BtlNormalAttackDataSet(GameLib& app, int actor, AreaNo area) {
-    constexpr int kHitsAll = 12;
     start_count(app, attack_frames(app, actor));
     app.btl_com_dat = command::attack;
     app.btlAction = action::party_attack;
     app.selectSkillIdx = app.selBtl = 0;
     app.btl_pha = battle_phase::action;
     app.btl_chr_flg[actor] |= mark::attacks;
-    app.nor_atk_all_flg = srnd(app) % 100 < soubi_kouka_chk(app, actor, kHitsAll);
+    app.nor_atk_all_flg =
+        srnd(app) % 100 < soubi_kouka_chk(app, actor, WornEffect::blow_may_hit_all);
 
     BtlTargetReset(app);
     BtlTargetSetRange(app, area, BtlNormalAttackRangeGet(app, actor));
@@ -288,7 +288,7 @@ void BtlNormalAttackHitChk(GameLib& app, int idx, int target) {
     constexpr int kHelpless = ailment::paralysis | ailment::rock | ailment::one_action;
     const int chance = miss_chance(app, idx, target);
     app.attack_hit_flg = (app.btl_chr_stat[target] & kHelpless) || srnd(app) % 100 >= chance;
-    if (soubi_kouka_chk(app, acting_battler(app), kHarderEachHit)) {
+    if (soubi_kouka_chk(app, acting_battler(app), WornEffect::blow_damage_by_hits_in_row)) {
         app.Atk_Hit_Up_Num = app.attack_hit_flg ? app.Atk_Hit_Up_Num + 100 : 0;
     }
     if (!app.attack_hit_flg) reward_dodge(app, target);
@@ -296,8 +296,9 @@ void BtlNormalAttackHitChk(GameLib& app, int idx, int target) {
 
 void BtlNormalAttackCriticalChk(GameLib& app, int idx, int target) {
     app.other_flg &= ~action_mark::all_critical;
-    const int rate = BtlCommonCriticalCheck(app, idx, target) + soubi_kouka_chk(app, idx, 91) +
-                     soubi_kouka_chk(app, idx, 498);
+    const int rate = BtlCommonCriticalCheck(app, idx, target) +
+                     soubi_kouka_chk(app, idx, WornEffect::critical_blows) +
+                     soubi_kouka_chk(app, idx, WornEffect::more_criticals_of_all);
     const bool drawn = srnd(app) % 100 < rate;
     if (!drawn && !(app.btl_chr_flg2[idx] & mark2::next_critical)) return;
     app.atk_critical_flg = true;
@@ -305,23 +306,24 @@ void BtlNormalAttackCriticalChk(GameLib& app, int idx, int target) {
 }
 
 int BtlNormalAttackKaisuuGet(GameLib& app, int idx) {
-    constexpr int kMoreHits = 17, kDrawsHits = 18;
     if (!IsBtlChr(app, idx)) return 1;
-    const int drawn = soubi_kouka_chk(app, idx, kDrawsHits);
+    const int drawn = soubi_kouka_chk(app, idx, WornEffect::blows_by_luck);
     const int hits = drawn >= 1 ? srnd(app) % drawn + 2 : 1;
     const int character = GetCharaID(app, idx);
     const bool learned = character >= 0 && IsSkillMasterZoku(app, character, kLearnedBlow);
-    return hits + soubi_kouka_chk(app, idx, kMoreHits) + learned;
+    return hits + soubi_kouka_chk(app, idx, WornEffect::more_blows) + learned;
 }
 
 int BtlNormalAttackDamageUpChk(GameLib& app, int idx) {
-    constexpr int kCharge = 366, kWild = 19, kMostCharge = 10;
-    const auto worn = [&](int effect) { return soubi_kouka_chk(app, idx, effect); };
-    int sum = worn(90);
+    constexpr int kMostCharge = 10;
+    const auto worn = [&](WornEffect effect) { return soubi_kouka_chk(app, idx, effect); };
+    int sum = worn(WornEffect::blow_damage);
     if (IsBtlPlayer(app, idx)) {
-        if (soubi_kouka_chk(app, acting_battler(app), kHarderEachHit)) sum += app.Atk_Hit_Up_Num;
-        sum += std::min<int>(app.btl_ply_enazi[idx], kMostCharge) * worn(kCharge);
-        if (const int wild = worn(kWild)) sum += srnd(app) % (wild + 71) - 70;
+        if (soubi_kouka_chk(app, acting_battler(app), WornEffect::blow_damage_by_hits_in_row))
+            sum += app.Atk_Hit_Up_Num;
+        sum += std::min<int>(app.btl_ply_enazi[idx], kMostCharge) *
+               worn(WornEffect::blow_damage_by_charge);
+        if (const int wild = worn(WornEffect::wild_blows)) sum += srnd(app) % (wild + 71) - 70;
         if (JinkeiKoukaChk(app, idx, 1)) sum += jinkei_kouka_up_chk(app, idx, 15);
     }
     const int stat = app.btl_chr_stat[idx];
@@ -332,7 +334,8 @@ int BtlNormalAttackDamageUpChk(GameLib& app, int idx) {
     }
     if (!(app.other_flg & action_mark::counterattack)) return sum;
     const bool avenges = app.soubi_natk_kaihi_hangeki_flg || app.soubi_dam_mukou_hangeki_flg;
-    return sum + worn(330) + soubi_kouka_chk(app, -1, 381) + (avenges ? 200 : 0);
+    return sum + worn(WornEffect::counter_damage) +
+           soubi_kouka_chk(app, -1, WornEffect::poison_and_counter_damage) + (avenges ? 200 : 0);
 }
 
 void BtlNormalAttackFlgClear(GameLib& app) {

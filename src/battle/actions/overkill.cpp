@@ -17,8 +17,8 @@ bool is_overkilled(const GameLib& app, int idx) {
 
 /// Equipment pays EP for every hit beyond an enemy's HP.
 void pay_actor(GameLib& app, int actor) {
-    constexpr int kPays = 468, kNextWait = 20;
-    const int percent = soubi_kouka_chk(app, actor, kPays);
+    constexpr int kNextWait = 20;
+    const int percent = soubi_kouka_chk(app, actor, WornEffect::overkill_gives_ep);
     if (!percent) return;
     app.btl_damage_point = BtlHpCalc(app.btl_chr_sp_max[actor], percent);
     BtlDamageReqCtrl_O(app, actor,
@@ -52,16 +52,16 @@ void BtlOverKillChk(GameLib& app, int idx, int kind) {
 }
 
 bool BtlNonDeathChk(GameLib& app, int idx) {
-    constexpr int kNeverFalls = 73;
-    return (app.btl_chr_flg[idx] & mark::substitute) || soubi_kouka_chk(app, idx, kNeverFalls, 1);
+    return (app.btl_chr_flg[idx] & mark::substitute) ||
+           soubi_kouka_chk(app, idx, WornEffect::never_falls, 1);
 }
 
 void SetOverHealDamUpValue(GameLib& app, int idx, std::int64_t healed) {
-    constexpr int kHitsHarder = 203;
     if (!IsBtlChr(app, idx) || healed <= 0) return;
     const auto add = [&](int& sum) { sum = static_cast<int>(std::min(sum + healed, kMostDamage)); };
     add(app.BtlOverHealDamUpValue[idx]);
-    if (soubi_kouka_chk(app, idx, kHitsHarder)) add(app.BtlSoubiOverHealDamUpValue[idx]);
+    if (soubi_kouka_chk(app, idx, WornEffect::healing_becomes_damage))
+        add(app.BtlSoubiOverHealDamUpValue[idx]);
 }
 
 void BtlSoubiKoukaHealSet(GameLib& app, int idx, int percent, int wait) {

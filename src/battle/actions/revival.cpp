@@ -23,11 +23,11 @@ namespace seirinki {
 namespace {
 
 int revived_hp(GameLib& app, int idx, int percent, int fixed) {
-    constexpr int kOwnPercent = 315, kFrail = 461, kFrailHp = 4;
+    constexpr int kFrailHp = 4;
     const int most = app.btl_chr_hp_max[idx];
-    if (soubi_kouka_chk(app, idx, kFrail)) return kFrailHp;
+    if (soubi_kouka_chk(app, idx, WornEffect::frail)) return kFrailHp;
     if (percent < 1) return std::clamp(fixed, 1, std::max(1, most));
-    const int own = soubi_kouka_chk(app, idx, kOwnPercent);
+    const int own = soubi_kouka_chk(app, idx, WornEffect::rises_with_hp);
     return std::max(1, BtlHpCalc(most, std::min(100, own ? own : percent)));
 }
 
@@ -41,11 +41,11 @@ void keep_marks(GameLib& app, int idx) {
 }
 
 void welcome_member(GameLib& app, int idx) {
-    constexpr int kGivesEp = 467, kDamage = 6, kDeath = 8;
+    constexpr int kDamage = 6, kDeath = 8;
     --app.btl_ply_death;
     app.sys->stage.stop_party(app, idx, kDamage);
     app.sys->stage.stop_party(app, idx, kDeath);
-    const int percent = soubi_kouka_chk(app, idx, kGivesEp);
+    const int percent = soubi_kouka_chk(app, idx, WornEffect::rises_once_with_ep);
     if (percent && app.mp_rereize_flg) {
         app.btl_chr_sp[idx] = app.btl_chr_sp_write[idx] =
             BtlHpCalc(app.btl_chr_sp_max[idx], percent);
@@ -98,13 +98,13 @@ int BtlRevivalSet(GameLib& app, int idx, int percent, int fixed) {
 }
 
 int BtlHealPowUpValue(GameLib& app, int actor) {
-    constexpr int kByShare = 61, kHeals = 267, kHealsAll = 222, kHealingFormation = 19;
+    constexpr int kByShare = 61, kHealingFormation = 19;
     const int base = rank_of(app, actor, changing::mnd);
     if (!IsBtlPlayer(app, actor)) return base;
-    const int more = soubi_kouka_chk(app, actor, kHealsAll);
+    const int more = soubi_kouka_chk(app, actor, WornEffect::gives_more);
     const int sum = IsSkillFlgSame(app.selectSkillIdx, kByShare)
                         ? more
-                        : base + more + soubi_kouka_chk(app, actor, kHeals);
+                        : base + more + soubi_kouka_chk(app, actor, WornEffect::heals_more);
     return JinkeiKoukaChk(app, actor, kHealingFormation) ? sum + 50 : sum;
 }
 

@@ -195,12 +195,13 @@ int first_target(const GameLib& app) {
 
 /// Whether enemies' skills fail because of what the party wears, or the user's own state.
 bool is_stopped(GameLib& app, int actor) {
-    constexpr int kStopsEnemies = 329, kTold = 90;
+    constexpr int kTold = 90;
     if (IsSkillHatudouMiss(app, actor)) {
         fail(app, "発動できる状態ではなかった", kTold);
         return true;
     }
-    if (!IsBtlEnemy(app, actor) || srnd(app) % 100 >= soubi_kouka_chk(app, -1, kStopsEnemies)) {
+    if (!IsBtlEnemy(app, actor) ||
+        srnd(app) % 100 >= soubi_kouka_chk(app, -1, WornEffect::enemy_skills_fail)) {
         return false;
     }
     fail(app, "スキルの発動に失敗した", kTold);
@@ -233,11 +234,11 @@ bool aim(GameLib& app, int actor) {
 
 /// Whether the skill will be cast once more.
 void draw_repeat(GameLib& app, int actor) {
-    constexpr int kRepeatsMore = 336;
     const SkillRow skill = skill_row(app.selectSkillIdx);
     app.isRandSkillAtari = false;
     if (skill.effect1 != kMayRepeat) return;
-    const int more = skill.param3 == 100 ? soubi_kouka_chk(app, actor, kRepeatsMore) : 0;
+    const int more =
+        skill.param3 == 100 ? soubi_kouka_chk(app, actor, WornEffect::repeats_more) : 0;
     app.isRandSkillAtari = srnd(app) % 100 < skill.param1 + more;
 }
 

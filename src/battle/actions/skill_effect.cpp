@@ -10,7 +10,7 @@
 
 namespace seirinki {
 
-int SkillEffect::worn(int effect) const { return soubi_kouka_chk(app, actor, effect); }
+int SkillEffect::worn(WornEffect effect) const { return soubi_kouka_chk(app, actor, effect); }
 bool SkillEffect::by_luck(int chance) const { return srnd(app) % 100 < chance; }
 bool SkillEffect::is_enemy() const { return IsBtlEnemy(app, target); }
 bool SkillEffect::spares_target() const { return is_enemy() && !app.normalBtlMode; }
@@ -44,13 +44,11 @@ void SkillEffect::give(const TimedState& state, int turns) const {
 }
 
 int SkillEffect::raise_amount(int amount) const {
-    constexpr int kRaisesMore = 276;
-    return amount == kRank && worn(kRaisesMore) ? kTopRank : amount;
+    return amount == kRank && worn(WornEffect::raises_more) ? kTopRank : amount;
 }
 
 int SkillEffect::lower_amount(int amount) const {
-    constexpr int kLowersMore = 277;
-    return amount == kRank && worn(kLowersMore) ? -kTopRank : -amount;
+    return amount == kRank && worn(WornEffect::lowers_more) ? -kTopRank : -amount;
 }
 
 }  // namespace seirinki

@@ -6,6 +6,7 @@
 
 #include "battle/actions/counters.h"
 #include "data/tables/skills.h"
+#include "data/tables/worn_effects.h"
 
 // What the effect codes of skills do. Supporting and attacking skills have tables of their own, as
 // a code means different things in each. This is for the files with those tables.
@@ -24,7 +25,7 @@ struct SkillEffect {
     bool missed = false;  ///< shows a miss unless it hits
 
     int at() const { return base + wait; }
-    int worn(int effect) const;
+    int worn(WornEffect effect) const;
     bool by_luck(int chance) const;
     /// Whether enemies are spared: bosses aren't touched by the nastiest effects.
     bool spares_target() const;

@@ -62,12 +62,12 @@ bool misses_in_darkness(const Application& it) {
 }
 
 bool lands(const Application& it) {
-    constexpr int kSeldomLands = 83, kPassesGuards = 43, kEvades = 95;
+    constexpr int kSeldomLands = 83, kPassesGuards = 43;
     GameLib& app = it.app;
     bool fails = it.carries(kSeldomLands) && !it.by_luck(it.row.param2);
     if (!fails && !it.carries(kPassesGuards)) fails = IsBtlKoukaMukou(app, it.target);
     if (misses_in_darkness(it)) fails = true;
-    if (it.by_luck(soubi_kouka_chk(app, it.target, kEvades))) fails = true;
+    if (it.by_luck(soubi_kouka_chk(app, it.target, WornEffect::evades_all))) fails = true;
     const bool sure = JinkeiKoukaChk(app, it.target, 1) || JinkeiKoukaChk(app, it.target, 6);
     if (!fails || sure) return true;
     app.attack_hit_flg = false;
@@ -132,7 +132,6 @@ bool apply_from(std::initializer_list<std::span<const EffectRow>> tables, SkillE
 }
 
 void support(Application& it) {
-    constexpr int kHastensFriends = 266;
     GameLib& app = it.app;
     const bool reaches_things = it.carries(47) || it.carries(48) || it.carries(49);
     if (is_metal(app, it.target) && !reaches_things) {
@@ -151,7 +150,7 @@ void support(Application& it) {
         if (!apply_from({kHealingEffects, kRaisingEffects, kSpecialSupport}, effect)) {
             give_stance(effect);
         }
-        const int percent = effect.worn(kHastensFriends);
+        const int percent = effect.worn(WornEffect::hastens_helped);
         if (percent && IsBtlChr(app, it.target) && it.target != it.actor) {
             BtlKasokuSet(app, it.target, percent, true);
         }
@@ -176,7 +175,7 @@ bool opens_things(const Application& it) {
 
 /// What damage gains from HP that are missing and from healing that was too much.
 std::int64_t stored_damage(const Application& it) {
-    constexpr int kFromWounds = 691, kFromHealing = 408, kWornHealing = 203;
+    constexpr int kFromWounds = 691, kFromHealing = 408;
     GameLib& app = it.app;
     std::int64_t more = 0;
     if (it.row.effect2 == kFromWounds) {
@@ -185,7 +184,7 @@ std::int64_t stored_damage(const Application& it) {
     } else if (it.row.effect1 == kFromHealing) {
         more += std::int64_t{std::exchange(app.BtlOverHealDamUpValue[it.actor], 0)} * it.row.param1;
     }
-    const int rate = soubi_kouka_chk(app, it.actor, kWornHealing);
+    const int rate = soubi_kouka_chk(app, it.actor, WornEffect::healing_becomes_damage);
     if (rate && app.BtlSoubiOverHealDamUpValue[it.actor] > 0) {
         more += std::int64_t{app.BtlSoubiOverHealDamUpValue[it.actor]} * rate;
         app.BtlSoubiOverHealDamUpUse = true;
@@ -291,10 +290,9 @@ void kill(const Application& it) {
 
 /// One effect of an attack; false when it has killed.
 bool apply_attack_effect(const Application& it, SkillEffect& effect) {
-    constexpr int kCriticalDelays = 423;
     GameLib& app = it.app;
     apply_from({kAilmentEffects, kHarshEffects}, effect);
-    const int delay = app.atk_critical_flg ? effect.worn(kCriticalDelays) : 0;
+    const int delay = app.atk_critical_flg ? effect.worn(WornEffect::critical_delays) : 0;
     if (delay) {
         BtlSoubiKouchokuSet(app, it.target, delay, true);
     } else if (is_instant_death(effect)) {
@@ -312,7 +310,7 @@ bool apply_attack_effect(const Application& it, SkillEffect& effect) {
 
 /// True when the action has killed its target by an effect, and nothing more follows.
 bool attack(Application& it) {
-    constexpr int kWornDelay = 213, kSteals = 76;
+    constexpr int kSteals = 76;
     GameLib& app = it.app;
     if (it.row.type <= skill_type::combined && !opens_things(it)) {
         app.attack_hit_flg = true;
@@ -335,7 +333,8 @@ bool attack(Application& it) {
         return !killed;
     });
     if (!killed && IsBtlChr(app, it.actor) && app.BtlTurnIjouRankUpCount > 0) {
-        const int delay = soubi_kouka_chk(app, -1, kWornDelay) * app.BtlTurnIjouRankUpCount;
+        const int delay = soubi_kouka_chk(app, -1, WornEffect::severe_ailments_delay) *
+                          app.BtlTurnIjouRankUpCount;
         if (delay) BtlSoubiKouchokuSet(app, it.target, delay, true);
         app.BtlTurnIjouRankUpCount = 0;
     }

@@ -204,28 +204,32 @@ constexpr PowerRule kRules[] = {
 
 /// Equipment that makes skills of an element stronger, the first element that counts.
 int element_bonus(GameLib& app, int idx, int skill) {
-    constexpr std::pair<int, int> kBonuses[] = {{1, 112}, {2, 113}, {4, 114}};
+    constexpr std::pair<int, WornEffect> kBonuses[] = {{1, WornEffect::fire_skill_power},
+                                                       {2, WornEffect::water_skill_power},
+                                                       {4, WornEffect::earth_skill_power}};
     int bonus = 0;
     for (const auto& [element, effect] : kBonuses) {
         if (!(skill_row(skill).elements & element)) continue;
         bonus = soubi_kouka_chk(app, idx, effect);
         break;
     }
-    return skill < kFirstBreakSkill ? bonus + soubi_kouka_chk(app, idx, 306) : bonus;
+    return skill < kFirstBreakSkill
+               ? bonus + soubi_kouka_chk(app, idx, WornEffect::energy_skill_power)
+               : bonus;
 }
 
 }  // namespace
 
 int SkillPowerGet(GameLib& app, int idx, int skill, int power, int target) {
-    constexpr int kRaisesSimple = 373, kRaisesUsed = 337, kSimpleRank = 19, kElementSkills = 102;
+    constexpr int kSimpleRank = 19, kElementSkills = 102;
     if (app.battle_flg && !IsBtlChrActionTurn(app)) return power;
     if (IsNonDamageTypeSkill(skill)) return 0;
     const SkillRow row = skill_row(skill);
     power += power * element_bonus(app, idx, skill) / 100;
     if ((skill < kElementSkills || IsBreakSkill(skill)) && row.learn_rank <= kSimpleRank) {
-        power += divided(soubi_kouka_chk(app, idx, kRaisesSimple), row.hits);
+        power += divided(soubi_kouka_chk(app, idx, WornEffect::simple_skill_power), row.hits);
     }
-    if (const int step = soubi_kouka_chk(app, idx, kRaisesUsed)) {
+    if (const int step = soubi_kouka_chk(app, idx, WornEffect::power_by_uses)) {
         const int uses = SkillUseCountGetChr(app, GetCharaID(app, idx), skill);
         power += divided(divided(uses, step), row.hits);
     }

@@ -59,19 +59,21 @@ struct SkillWait {
 };
 SkillWait wait_of_member(GameLib& app, int idx, int skill_id) {
     const SkillRow skill = skill_row(skill_id);
-    const auto worn = [&](int effect) { return soubi_kouka_chk(app, idx, effect); };
+    const auto worn = [&](WornEffect effect) { return soubi_kouka_chk(app, idx, effect); };
     constexpr int kWater = 2, kDark = 32;
     int own = skill.wait, change = 0;
     if ((app.btl_chr_stat[idx] & ailment::slow_skills) && own > 0) own *= 2;
     if (BtlSkillModeGet(skill_id) == command::body_skill) {
-        change = -worn(217);
+        change = -worn(WornEffect::shorter_body_waits);
     } else {
-        if (own >= 1) own -= own * worn(219) / 100;
-        change = -worn(218);
+        if (own >= 1) own -= own * worn(WornEffect::shorter_energy_waits_by_share) / 100;
+        change = -worn(WornEffect::shorter_energy_waits);
     }
-    change -= worn(216);
-    if (app.RanHandouZeroFlg || ((skill.elements & kWater) && worn(345)) ||
-        ((skill.elements & kDark) && worn(346)) || (IsBreakSkill(skill_id) && worn(519)))
+    change -= worn(WornEffect::shorter_waits);
+    if (app.RanHandouZeroFlg ||
+        ((skill.elements & kWater) && worn(WornEffect::water_skills_without_wait)) ||
+        ((skill.elements & kDark) && worn(WornEffect::dark_skills_without_wait)) ||
+        (IsBreakSkill(skill_id) && worn(WornEffect::sp_skills_without_wait)))
         own = 0;
     return {own, change};
 }
@@ -203,7 +205,8 @@ int BtlSkillModeGet(int skill) {
 }
 
 int GetSkillTargetType(GameLib& app, int skill, int idx) {
-    if (IsFirstEnaziSkillChk(skill) && IsBtlChr(app, idx) && soubi_kouka_chk(app, idx, 335)) {
+    if (IsFirstEnaziSkillChk(skill) && IsBtlChr(app, idx) &&
+        soubi_kouka_chk(app, idx, WornEffect::first_energy_skills_hit_side)) {
         return kWholeSide;
     }
     return skill_row(skill).range;
@@ -223,19 +226,21 @@ int shown_wait(GameLib& app, int party_slot, int skill) {
 }
 
 int BtlNormalAttackRangeGet(GameLib& app, int idx) {
-    const auto worn = [&](int effect) {
+    const auto worn = [&](WornEffect effect) {
         return IsBtlPlayer(app, idx) && soubi_kouka_chk(app, idx, effect);
     };
-    const bool column = worn(14), row = worn(15);
-    if (app.nor_atk_all_flg || (column && row) || worn(13)) return kWholeSide;
+    const bool column = worn(WornEffect::blow_hits_column), row = worn(WornEffect::blow_hits_row);
+    if (app.nor_atk_all_flg || (column && row) || worn(WornEffect::blow_hits_side))
+        return kWholeSide;
     if (column) return 7;
     if (row) return 11;
-    return worn(16) ? 21 : 0;
+    return worn(WornEffect::blow_hits_block) ? 21 : 0;
 }
 
 int BtlGetItemTarget(GameLib& app, int idx, int item) {
     const int range = GDAT::btlItemDataTbl[item].range;
-    return range == 0 && soubi_kouka_chk(app, idx, 324) ? kWholeSide : range;
+    return range == 0 && soubi_kouka_chk(app, idx, WornEffect::items_reach_side) ? kWholeSide
+                                                                                 : range;
 }
 
 bool IsBtlAtkItem(int item) {

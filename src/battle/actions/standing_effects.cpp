@@ -64,14 +64,14 @@ void draw_attention(GameLib& app, int idx, int wait) {
 }  // namespace
 
 void BtlJyouchuuKoukaChk(GameLib& app, int idx, bool at_start) {
-    constexpr int kHoldsDefences = 405, kDrawsAttention = 445, kAfterDefences = 28;
+    constexpr int kAfterDefences = 28;
     BtlStatChgEfeReqFlgReset(app);
     if (IsBtlEnemy(app, idx)) {
         apply_enemy_traits(app, idx);
     } else {
-        const int amount = soubi_kouka_chk(app, idx, kHoldsDefences);
+        const int amount = soubi_kouka_chk(app, idx, WornEffect::holds_defences);
         if (amount) hold_defences(app, idx, amount);
-        if (!at_start && soubi_kouka_chk(app, idx, kDrawsAttention)) {
+        if (!at_start && soubi_kouka_chk(app, idx, WornEffect::stays_marked)) {
             draw_attention(app, idx, amount ? kAfterDefences : 0);
         }
     }

@@ -33,7 +33,7 @@ constexpr Change kLasting[changing::count] = {
 constexpr int kDrawn = 4, kTries = 101;
 constexpr int kNextWait = 14;  ///< frames between one change and the next
 
-int worn_by_actor(GameLib& app, int effect) {
+int worn_by_actor(GameLib& app, WornEffect effect) {
     return soubi_kouka_chk(app, acting_battler(app), effect);
 }
 
@@ -45,14 +45,15 @@ bool refuses(GameLib& app, int idx, const StatChange& change) {
     const bool energy = app.btl_com_dat == command::energy_skill;
     if (energy && (app.btl_chr_flg3[idx] & mark3::no_energy)) return true;
     const bool defence = change.value == changing::def || change.value == changing::mdef;
-    return lowers && defence && soubi_kouka_chk(app, idx, 405);
+    return lowers && defence && soubi_kouka_chk(app, idx, WornEffect::holds_defences);
 }
 
 /// Equipment of whoever acts lengthens a change.
 void lengthen(GameLib& app, StatChange& change) {
     if (change.end == kForGood) return;
     const bool lowers = change.amount < 0;
-    const int more = worn_by_actor(app, lowers ? 448 : 326);
+    const int more =
+        worn_by_actor(app, lowers ? WornEffect::longer_harm : WornEffect::longer_raises);
     change.start += lowers ? more : change.start * more / 100;
     change.end += lowers ? more : change.end * more / 100;
 }
@@ -123,17 +124,17 @@ void reset_changes(GameLib& app, int idx, int bits) {
 
 bool IsStatusNonDown(GameLib& app, int idx) {
     if (!IsBtlPlayer(app, idx)) return false;
-    return soubi_kouka_chk(app, idx, 190) || srnd(app) % 100 < soubi_kouka_chk(app, idx, 52);
+    return soubi_kouka_chk(app, idx, WornEffect::never_lowered) ||
+           srnd(app) % 100 < soubi_kouka_chk(app, idx, WornEffect::keeps_values);
 }
 
 bool BtlStatusChangeCtrl(GameLib& app, int idx, const StatChange& asked) {
     constexpr int kAfterDamage = 20, kShown = 28, kMarks = 11;
-    constexpr int kReverses = 404, kQuickMind = 427;
     StatChange change = asked;
     const int wait = change.wait + (app.isBtlDamageReq ? kAfterDamage : 0);
     app.attack_hit_flg = false;
     if (!refuses(app, idx, change)) {
-        if (change.amount < 0 && soubi_kouka_chk(app, idx, kReverses)) {
+        if (change.amount < 0 && soubi_kouka_chk(app, idx, WornEffect::reverses_lowering)) {
             change.amount = -change.amount;
         }
         lengthen(app, change);
@@ -145,7 +146,8 @@ bool BtlStatusChangeCtrl(GameLib& app, int idx, const StatChange& asked) {
             BtlDamageReqCtrl(app, idx, {.kind = kind, .time = kShown, .wait = wait});
         }
         if (raises && change.value == changing::mnd && change.amount > 0 &&
-            app.btl_chr_add_mnd[idx] == kTopRank && soubi_kouka_chk(app, idx, kQuickMind)) {
+            app.btl_chr_add_mnd[idx] == kTopRank &&
+            soubi_kouka_chk(app, idx, WornEffect::quick_at_top_mnd)) {
             give_quick_turn(app, idx);
         }
         if (app.attack_hit_flg) return change.shows;
@@ -193,7 +195,7 @@ void BtlAllParameterRanUpSet(GameLib& app, int idx, int wait) {
     for (int& amount : amounts) {
         amount = 0;
         if (srnd(app) % 100 > 65) continue;
-        const bool one_rank = srnd(app) % 100 < 50 && !worn_by_actor(app, 276);
+        const bool one_rank = srnd(app) % 100 < 50 && !worn_by_actor(app, WornEffect::raises_more);
         amount = one_rank ? kRank : kTopRank;
     }
     for (int value = 0; value < kDrawn; ++value) {
@@ -206,7 +208,7 @@ void BtlAllParameterRanUpSet(GameLib& app, int idx, int wait) {
 void BtlAllParameterRanDownSet(GameLib& app, int idx, int wait) {
     int amounts[kDrawn];
     for (int& amount : amounts) {
-        const bool one_rank = srnd(app) % 100 < 50 && !worn_by_actor(app, 277);
+        const bool one_rank = srnd(app) % 100 < 50 && !worn_by_actor(app, WornEffect::lowers_more);
         amount = one_rank ? -kRank : -kTopRank;
     }
     for (int value = 0; value < kDrawn; ++value, wait += kNextWait) {

@@ -127,10 +127,11 @@ int attempts_of(const SkillRow& skill, int kind) {
 }  // namespace
 
 void BtlSkillStealSet(GameLib& app, int target, int chance) {
-    constexpr int kStealsBetter = 130, kCertain = 99;
+    constexpr int kCertain = 99;
     const SkillRow skill = skill_row(app.selectSkillIdx);
     const bool many = skill.type == skill_type::multi_strike;
-    const bool better = draw(app) < soubi_kouka_chk(app, acting_battler(app), kStealsBetter);
+    const bool better =
+        draw(app) < soubi_kouka_chk(app, acting_battler(app), WornEffect::steals_better);
     Theft theft{app, target, better ? good : skill.param2, many ? 0 : skill.param1};
     if (skill.param3 == kCertain || theft.kind == two || theft.kind == all) chance = 100;
     if (!IsBtlEnemy(app, target)) return;

@@ -111,9 +111,11 @@ int heal_amount(const SkillEffect& it) {
 
 /// Revives with the percentage that equipment or the skill gives.
 void revive(const SkillEffect& it) {
-    constexpr int kOwnPercent = 316, kMore = 267, kMoreForAll = 222;
-    const int own = it.worn(kOwnPercent), power = it.skill.power;
-    const int percent = own ? own : power + power * (it.worn(kMore) + it.worn(kMoreForAll)) / 100;
+    const int own = it.worn(WornEffect::revives_wholly), power = it.skill.power;
+    const int percent =
+        own ? own
+            : power +
+                  power * (it.worn(WornEffect::heals_more) + it.worn(WornEffect::gives_more)) / 100;
     BtlRevivalSet(it.app, it.target, std::min(percent, 100), 0);
     if (IsBtlEffectDrawOk(it.app)) BtlMessageClear(it.app);
     if (own) BtlAllParameterUpSet(it.app, it.target, kRank, it.wait);
@@ -314,7 +316,7 @@ constexpr EffectRow kRows[] = {
 const std::span<const EffectRow> kHealingEffects{kRows};
 
 void heal_by_skill(SkillEffect& it) {
-    constexpr int kRestoresEp = 532, kStrengthens = 507, kNext = 16;
+    constexpr int kRestoresEp = 532, kNext = 16;
     GameLib& app = it.app;
     const std::int64_t amount = raised(it, heal_amount(it));
     const std::int64_t healed =
@@ -332,7 +334,7 @@ void heal_by_skill(SkillEffect& it) {
         it.wait += kNext;
     }
     SetOverHealDamUpValue(app, it.target, healed);
-    const int more = it.worn(kStrengthens);
+    const int more = it.worn(WornEffect::healing_raises);
     if (!more) return;
     const int value = BtlRandomChgStatsGet(app, it.target, Movable::up);
     if (value != -1) it.change(value, more);

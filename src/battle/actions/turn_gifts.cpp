@@ -29,7 +29,7 @@ struct Gifts {
     int wait = kFirstWait;
     bool any = false;
 
-    int worn(int effect) const { return soubi_kouka_chk(app, idx, effect); }
+    int worn(WornEffect effect) const { return soubi_kouka_chk(app, idx, effect); }
 
     void give(int to, int kind, int percent) {
         const int most = kind == damage_kind::ep ? app.btl_chr_sp_max[to] : app.btl_chr_hp_max[to];
@@ -61,7 +61,7 @@ void heal_all(Gifts& gifts, int kind, int for_all, int own) {
 }
 
 /// Weapons that now and then refill their wearer.
-void refill(Gifts& gifts, int kind, int effect) {
+void refill(Gifts& gifts, int kind, WornEffect effect) {
     GameLib& app = gifts.app;
     if (srnd(app) % 100 >= gifts.worn(effect)) return;
     const int weapon = GetCharaWeaponItemID(app, GetCharaID(app, gifts.idx));
@@ -74,8 +74,8 @@ void refill(Gifts& gifts, int kind, int effect) {
 }
 
 void help_neighbours(Gifts& gifts) {
-    constexpr int kGivesEp = 256, kRefreshes = 426;
-    const int ep = gifts.worn(kGivesEp), both = gifts.worn(kRefreshes);
+    const int ep = gifts.worn(WornEffect::gives_neighbours_ep),
+              both = gifts.worn(WornEffect::refreshes_neighbours);
     for (int i = 0; ep && i < BtlPlayerMaxGet(gifts.app); ++i) {
         if (!gifts.helps(i)) continue;
         gifts.give(i, damage_kind::ep, ep);
@@ -95,18 +95,21 @@ void help_neighbours(Gifts& gifts) {
 
 /// Equipment that raises values by luck: the wearer's, or those of its neighbours too.
 void raise_values(Gifts& gifts) {
-    constexpr int kNow = 228, kAlways = 376, kFriends = 280, kFriendsMore = 281, kSelfToo = 282;
     GameLib& app = gifts.app;
-    const auto by_luck = [&](int effect) {
+    const auto by_luck = [&](WornEffect effect) {
         if (!gifts.worn(effect)) return 0;
         return srnd(app) % 100 < 50 ? kTopRank : kRank;
     };
-    if (gifts.worn(kNow) && srnd(app) % 100 <= 19) gifts.raise(gifts.idx, gifts.worn(kNow));
-    if (gifts.worn(kAlways)) gifts.raise(gifts.idx, gifts.worn(kAlways));
+    if (gifts.worn(WornEffect::raised_by_luck) && srnd(app) % 100 <= 19)
+        gifts.raise(gifts.idx, gifts.worn(WornEffect::raised_by_luck));
+    if (gifts.worn(WornEffect::raised_by_turn))
+        gifts.raise(gifts.idx, gifts.worn(WornEffect::raised_by_turn));
     for (int i = 0; i < BtlPlayerMaxGet(app); ++i) {
-        const int amount = gifts.worn(kFriends) + by_luck(kFriendsMore) + by_luck(kSelfToo);
+        const int amount = gifts.worn(WornEffect::raises_neighbours) +
+                           by_luck(WornEffect::raises_neighbours_by_luck) +
+                           by_luck(WornEffect::raises_neighbours_and_self);
         if (!amount) return;
-        const bool self = i == gifts.idx && gifts.worn(kSelfToo);
+        const bool self = i == gifts.idx && gifts.worn(WornEffect::raises_neighbours_and_self);
         if (self || gifts.helps(i)) gifts.raise(i, amount);
     }
 }
@@ -122,14 +125,13 @@ std::int64_t share(int value, int percent) {
 
 /// Equipment that makes its wearer stronger for the rest of the battle.
 void grow(Gifts& gifts) {
-    constexpr int kMindGrows = 314, kAvenges = 442;
     GameLib& app = gifts.app;
     const int idx = gifts.idx, atk = app.btl_chr_atk[idx], mnd = app.btl_chr_mnd[idx];
-    if (const int percent = gifts.worn(kMindGrows)) {
+    if (const int percent = gifts.worn(WornEffect::mind_grows_by_turn)) {
         app.btl_chr_mnd2[idx] = grown(app.btl_chr_mnd2[idx], share(mnd, percent));
         app.btl_chr_mdef2[idx] = grown(app.btl_chr_mdef2[idx], share(mnd, percent));
     }
-    const int percent = gifts.worn(kAvenges);
+    const int percent = gifts.worn(WornEffect::grows_by_deaths);
     for (int i = 0; percent && i < app.btl_chr_max; ++i) {
         if (app.btl_chr_hp_max[i] < 1 || app.btl_chr_hp_write[i] > 0 || app.OtherDeathFlg[i])
             continue;
@@ -141,10 +143,12 @@ void grow(Gifts& gifts) {
 
 void gifts_of_member(Gifts& gifts) {
     GameLib& app = gifts.app;
-    heal_all(gifts, damage_kind::hp, gifts.worn(412), gifts.worn(77));
-    refill(gifts, damage_kind::hp, 522);
-    refill(gifts, damage_kind::ep, 523);
-    heal_all(gifts, damage_kind::ep, gifts.worn(413), gifts.worn(164));
+    heal_all(gifts, damage_kind::hp, gifts.worn(WornEffect::heals_all_by_turn),
+             gifts.worn(WornEffect::heals_by_turn));
+    refill(gifts, damage_kind::hp, WornEffect::may_fill_hp);
+    refill(gifts, damage_kind::ep, WornEffect::may_fill_ep);
+    heal_all(gifts, damage_kind::ep, gifts.worn(WornEffect::gives_all_ep_by_turn),
+             gifts.worn(WornEffect::gains_ep_by_turn));
     help_neighbours(gifts);
     if (app.btl_chr_flg2[gifts.idx] & mark2::rises_next_turn) {
         app.btl_chr_flg2[gifts.idx] &= ~mark2::rises_next_turn;

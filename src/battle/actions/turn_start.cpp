@@ -140,19 +140,21 @@ void recover(GameLib& app) {
 
 /// Files what poison takes; it never takes the last point.
 bool strike_poison(GameLib& app, int idx) {
-    constexpr int kOnePoint = 461, kWait = 6;
+    constexpr int kWait = 6;
     const int hp = app.btl_chr_hp_write[idx], poisoner = app.btl_poison_set_chr[idx];
     if (hp < 2) return false;
     std::int64_t damage = GetPoisonDamage(app, idx, poisoner);
     if (poisoner != -1 && IsBtlChr(app, poisoner)) {
-        damage +=
-            damage * (soubi_kouka_chk(app, poisoner, 255) + soubi_kouka_chk(app, -1, 381)) / 100;
+        damage += damage *
+                  (soubi_kouka_chk(app, poisoner, WornEffect::poison_damage) +
+                   soubi_kouka_chk(app, -1, WornEffect::poison_and_counter_damage)) /
+                  100;
     }
     const int most = poisoner == -1                          ? 99'999
                      : has(app, idx, ailment::severe_poison) ? 30'000
                                                              : 10'000;
     damage = std::min<std::int64_t>(std::clamp<std::int64_t>(damage, 1, most), hp - 1);
-    if (soubi_kouka_chk(app, idx, kOnePoint)) damage = 1;
+    if (soubi_kouka_chk(app, idx, WornEffect::frail)) damage = 1;
     BtlDamageReqCtrl(app, idx, {.amount = -damage, .kind = damage_kind::gentle, .wait = kWait});
     return true;
 }
@@ -170,8 +172,7 @@ bool suffer_poison(GameLib& app, int idx) {
 
 /// Equipment that costs EP in each turn.
 bool suffer_ep_loss(GameLib& app, int idx, int wait) {
-    constexpr int kCostsEp = 163;
-    const int percent = soubi_kouka_chk(app, idx, kCostsEp);
+    const int percent = soubi_kouka_chk(app, idx, WornEffect::costs_ep_by_turn);
     if (!percent) return false;
     BtlDamageReqCtrl(app, idx,
                      {.amount = -std::max(1, BtlHpCalc(app.btl_chr_sp_max[idx], percent)),
@@ -298,13 +299,13 @@ void run_down_states(GameLib& app, int idx) {
 void run_down_changes(GameLib& app, int idx) {
     constexpr int kOrder[] = {changing::atk, changing::def, changing::mnd, changing::mdef,
                               changing::agl};
-    constexpr int kHeals = 406, kNext = 40;
+    constexpr int kNext = 40;
     int wait = 0;
     for (const int value : kOrder) {
         const bool raised = change_of(app, idx, value) > 0;
         const int bits = change_bits(value);
         if (!run_down(app, idx, {kChangeCounters[value], Word::status, bits}) || !raised) continue;
-        if (const int percent = soubi_kouka_chk(app, idx, kHeals)) {
+        if (const int percent = soubi_kouka_chk(app, idx, WornEffect::heals_when_raises_end)) {
             BtlSoubiKoukaHealSet(app, idx, percent, wait);
             wait += kNext;
         }
@@ -355,8 +356,10 @@ void hold_by_formation(GameLib& app, int idx) {
 
 /// Equipment that begins the battle with a shadow's strike at anybody.
 void strike_first(GameLib& app, int idx) {
-    constexpr int kShadow = 397, kShadowSkill = 999;
-    if (app.btl_chr_turn[idx] != 1 || !soubi_kouka_chk(app, idx, kShadow)) return;
+    constexpr int kShadowSkill = 999;
+    if (app.btl_chr_turn[idx] != 1 ||
+        !soubi_kouka_chk(app, idx, WornEffect::starts_with_shadow_strike))
+        return;
     const int enemies = std::max(1, app.btl_chr_max - app.btl_ply_max);
     const int target =
         BtlChangeDeathTarget(app, app.btl_ply_max + srnd(app) % enemies, Instead::random);

@@ -251,18 +251,18 @@ void auto_brain_set(GameLib& app, int idx) {
 void party_auto_command(GameLib& app) { auto_brain_set(app, acting_battler(app)); }
 
 void BtlActionDefense(GameLib& app) {
-    constexpr int kHealsAll = 134, kStrengthens = 515, kNext = 12, kPose = 24, kDefence = 5;
+    constexpr int kNext = 12, kPose = 24, kDefence = 5;
     const int actor = acting_battler(app);
     app.btl_chr_flg[actor] |= mark::guards | mark::guard_command;
     app.main_koudou_data[0][1] = kDefence;
     app.sys->stage.animate_party(app, actor, kPose);
-    const int percent = soubi_kouka_chk(app, actor, kHealsAll, 1);
+    const int percent = soubi_kouka_chk(app, actor, WornEffect::guarding_heals_all, 1);
     for (int idx = 0; percent && idx < app.btl_ply_max; ++idx) {
         if (app.btl_chr_hp_write[idx] < 1 || is_summoned(app, idx)) continue;
         BtlDamageReqCtrl(
             app, idx, {.amount = BtlHpCalc(app.btl_chr_hp_max[idx], percent), .wait = idx * kNext});
     }
-    if (const int amount = soubi_kouka_chk(app, actor, kStrengthens)) {
+    if (const int amount = soubi_kouka_chk(app, actor, WornEffect::guarding_raises)) {
         BtlAllParameterUpSet(app, actor, amount, 0);
     }
     if (percent) BtlItemKoukaMesageSet(app, app.kouka_hatudou_soubi);

@@ -21,9 +21,8 @@ namespace {
 
 /// Whether healing would help: the fallen need a revival, and some equipment refuses it.
 bool IsAllowedToHpHeal(GameLib& app, int idx, int percent) {
-    constexpr int kFrail = 461;
     if (percent == 0) return true;
-    return app.btl_chr_hp_write[idx] > 0 && !soubi_kouka_chk(app, idx, kFrail);
+    return app.btl_chr_hp_write[idx] > 0 && !soubi_kouka_chk(app, idx, WornEffect::frail);
 }
 
 bool is_low_on_hp(GameLib& app, int idx, int percent) {

@@ -27,7 +27,7 @@ namespace {
 // Frames after which a battle goes on whatever still runs.
 constexpr int kLongestEffect = 301, kLongestMove = 321;
 
-int worn(GameLib& app, int idx, int effect) {
+int worn(GameLib& app, int idx, WornEffect effect) {
     return IsBtlPlayer(app, idx) ? soubi_kouka_chk(app, idx, effect) : 0;
 }
 
@@ -85,8 +85,9 @@ void weaken_enemies(GameLib& app) {
 
 /// Gear that heals the party when nobody was hurt. The frames that it takes.
 int heal_after_peace(GameLib& app) {
-    constexpr int kPeaceful = 309, kApart = 2, kPause = 12;
-    const int percent = app.isNonDamage ? worn(app, acting_battler(app), kPeaceful) : 0;
+    constexpr int kApart = 2, kPause = 12;
+    const int percent =
+        app.isNonDamage ? worn(app, acting_battler(app), WornEffect::heals_after_peace) : 0;
     if (!percent) return 0;
     for (int idx = 0; idx < app.btl_ply_max; ++idx) {
         app.btl_damage_point = BtlHpCalc(app.btl_chr_hp_max[idx], percent);
@@ -120,9 +121,9 @@ void show_chain(GameLib& app) {
 
 /// A skill that gives its cost back for a victory.
 void give_ep_back(GameLib& app) {
-    constexpr int kMoreBack = 222;
     const int actor = acting_battler(app), paid = app.btl_shouhi_ep_keep;
-    const int percent = skill_row(app.selectSkillIdx).param1 + worn(app, actor, kMoreBack);
+    const int percent =
+        skill_row(app.selectSkillIdx).param1 + worn(app, actor, WornEffect::gives_more);
     BtlDamageReqCtrl(app, actor,
                      {.amount = paid + paid * percent / 100, .kind = damage_kind::ep, .time = 40});
 }

@@ -3,6 +3,7 @@
 #include <string>
 
 #include "common/numbers.h"
+#include "data/tables/worn_effects.h"
 
 // Who fights. Fifteen slots: 0 to 5 the party, 6 to 14 the enemies. The members of the party come
 // first; the places behind them stay empty, or hold companions that were called.
@@ -68,7 +69,7 @@ bool IsBtlShoukanAction(const GameLib& app);
 /// Whether all six members live.
 bool BtlChrLivingCountMaxChk(const GameLib& app);
 /// The first party slot that wears an equipment effect, or -1.
-SlotNo SoubiChrIdxGet(GameLib& app, int effect);
+SlotNo SoubiChrIdxGet(GameLib& app, WornEffect effect);
 /// A model's scale as seen from the battler's own size.
 float BtlEmyScaleOfsGet(const GameLib& app, BattlerNo idx, float scale, int axis);
 /// Whether this rank of the arena is being fought.

@@ -87,9 +87,9 @@ void forget_cursor_on(GameLib& app, int idx) {
 
 /// Gear that has its wearer rise again while it holds enough energy.
 bool rises_by_gear(GameLib& app, int idx) {
-    constexpr int kPhoenix = 367, kHp = 30;
+    constexpr int kHp = 30;
     if (!IsBtlPlayer(app, idx)) return false;
-    const int needs = soubi_kouka_chk(app, idx, kPhoenix);
+    const int needs = soubi_kouka_chk(app, idx, WornEffect::rises_by_charge);
     if (!needs || (app.btl_chr_flg[idx] & mark::revival_ready)) return false;
     if (app.btl_chr_rerays_value[idx] >= kHp || app.btl_ply_enazi[idx] < needs) return false;
     app.btl_chr_flg[idx] |= mark::revival_ready;
@@ -99,9 +99,9 @@ bool rises_by_gear(GameLib& app, int idx) {
 
 /// Gear that makes its wearer stronger with every friend who falls.
 void strengthen_avengers(GameLib& app) {
-    constexpr int kAvenger = 270, kMostFriends = 10;
+    constexpr int kMostFriends = 10;
     for (int idx = 0; idx < BtlPlayerMaxGet(app); ++idx) {
-        const int gain = soubi_kouka_chk(app, idx, kAvenger);
+        const int gain = soubi_kouka_chk(app, idx, WornEffect::avenges_friends);
         if (!gain || app.btl_chr_hp[idx] < 1) continue;
         int& per_mille = app.AvengeParUp[idx];
         per_mille = std::min(per_mille + gain, kMostFriends * gain);
@@ -112,10 +112,9 @@ void strengthen_avengers(GameLib& app) {
 
 /// Gear whose wearer acts at once when a companion falls.
 void hasten_master(GameLib& app, int idx) {
-    constexpr int kTakesOver = 273;
     const int master = app.btl_master_idx[idx];
     if (!IsBtlPlayer(app, master) || app.btl_chr_hp_write[master] < 1) return;
-    if (!soubi_kouka_chk(app, master, kTakesOver)) return;
+    if (!soubi_kouka_chk(app, master, WornEffect::acts_for_fallen_companion)) return;
     app.btl_act_que_time_cnt[master] = 0;
     BtlMessageReq(app, BtlChrNameGet(app, master, false), "の行動順番が早くなった！", 60);
     show_on_battler(app, kEffectSooner, master, {.waits = false});
@@ -140,15 +139,14 @@ void member_falls(GameLib& app, int idx, bool rises) {
 
 /// Skills and gear that reward a member who brings an enemy down.
 void reward_winner(GameLib& app) {
-    constexpr int kCountsKills = 239, kActsSooner = 272;
     constexpr int kActsAgain = 422, kSparesWait = 521, kGivesEp = 589;
     constexpr int kStrengthens = 441, kCastsMore = 529;
     const int winner = acting_battler(app);
     if (!IsBtlPlayer(app, winner)) return;
-    if (soubi_kouka_chk(app, winner, kCountsKills, 1)) {
+    if (soubi_kouka_chk(app, winner, WornEffect::damage_by_kills, 1)) {
         app.btlKillEmyValue[winner] = std::min<std::int8_t>(100, app.btlKillEmyValue[winner] + 1);
     }
-    app.killKasokuValue += soubi_kouka_chk(app, winner, kActsSooner);
+    app.killKasokuValue += soubi_kouka_chk(app, winner, WornEffect::sooner_after_kill);
     const SkillRow skill = skill_row(app.selectSkillIdx);
     const auto carries = [&](int effect) { return IsSkillFlgSame(app.selectSkillIdx, effect); };
     if (skill.effect1 == kActsAgain) app.two_active_flg_renzoku = true;

@@ -57,12 +57,12 @@ void settle_enemy(const GameLib& app, NewBattler& who, int idx) {
 
 /// Gear that speeds up its wearer, or everybody else when the wearer stands in the middle.
 int agility_of_member(GameLib& app, int idx, int agility) {
-    constexpr int kPacemaker = 200, kSwift = 199, kMiddle = 7;
-    const int pacemaker = SoubiChrIdxGet(app, kPacemaker);
+    constexpr int kMiddle = 7;
+    const int pacemaker = SoubiChrIdxGet(app, WornEffect::pacemaker);
     if (pacemaker >= 0 && pacemaker != idx && cell_of(app, GetCharaID(app, pacemaker)) == kMiddle) {
-        agility += agility * soubi_kouka_chk(app, pacemaker, kPacemaker, 3) / 100;
+        agility += agility * soubi_kouka_chk(app, pacemaker, WornEffect::pacemaker, 3) / 100;
     }
-    return agility + agility * soubi_kouka_chk(app, idx, kSwift, 3) / 100;
+    return agility + agility * soubi_kouka_chk(app, idx, WornEffect::swift, 3) / 100;
 }
 
 void set_body(GameLib& app, int idx) {
@@ -232,9 +232,8 @@ void BtlEmySkillSet(GameLib& app, int number, int set) {
 }
 
 int BtlChrInitZokuGet(GameLib& app, int idx) {
-    constexpr int kNoElement = 110;
     if (is_summoned(app, idx)) return GDAT::hitogataStatusTbl[app.btl_hitogata_idx[idx]][0];
-    if (soubi_kouka_chk(app, idx, kNoElement, 3)) return 0;
+    if (soubi_kouka_chk(app, idx, WornEffect::no_element, 3)) return 0;
     return GDAT::init_ply_data[GetCharaID(app, idx)].elements[0] + 1;
 }
 

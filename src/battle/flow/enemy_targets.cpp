@@ -87,10 +87,9 @@ int drawn_to_front(GameLib& app) {
 
 /// Members draw blows by what they wear, or by a mark on them.
 int drawn_by_members(GameLib& app) {
-    constexpr int kDrawsBlows = 284;
     for (int idx = 0; idx < app.btl_ply_max; ++idx) {
         if (app.btl_chr_hp[idx] < 1) continue;
-        int chance = IsBtlPlayer(app, idx) ? soubi_kouka_chk(app, idx, kDrawsBlows) : 0;
+        int chance = IsBtlPlayer(app, idx) ? soubi_kouka_chk(app, idx, WornEffect::draws_blows) : 0;
         const int stat = app.btl_chr_stat[idx];
         if (stat & ailment::target) {
             chance += 40;

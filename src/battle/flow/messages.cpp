@@ -102,9 +102,9 @@ void BtlTimeCtrl(GameLib& app) {
 }
 
 int GetBtlComboAddNum(GameLib& app, int idx) {
-    constexpr int kMoreHits = 34, kOneMoreHit = 475;
+    constexpr int kOneMoreHit = 475;
     const bool skill = skill_row(app.selectSkillIdx).effect1 == kOneMoreHit;
-    return 1 + soubi_kouka_chk(app, idx, kMoreHits) + skill;
+    return 1 + soubi_kouka_chk(app, idx, WornEffect::longer_chain) + skill;
 }
 
 void BtlComboNumAdd(GameLib& app, int idx) {

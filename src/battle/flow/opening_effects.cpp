@@ -33,7 +33,9 @@ struct Member {
     int idx;
     int wait = kFirstWait;
 
-    int worn(int effect, int mode = 0) const { return soubi_kouka_chk(app, idx, effect, mode); }
+    int worn(WornEffect effect, int mode = 0) const {
+        return soubi_kouka_chk(app, idx, effect, mode);
+    }
 
     /// Raises a value unless it is at the top.
     void raise(int value, int amount, int turns = 5) {
@@ -56,33 +58,30 @@ void move_value(std::int16_t& from, std::int16_t& to, int amount) {
 }
 
 void ready_revival(Member& member) {
-    constexpr int kRevival = 62, kRevivalWithEp = 467;
     GameLib& app = member.app;
-    for (const int effect : {kRevival, kRevivalWithEp}) {
+    for (const WornEffect effect : {WornEffect::rises_once, WornEffect::rises_once_with_ep}) {
         const int hp = member.worn(effect);
         if (!hp) continue;
         app.btl_chr_flg[member.idx] |= mark::revival_ready;
         app.btl_chr_rerays_value[member.idx] = hp;
-        if (effect == kRevivalWithEp) app.mp_rereize_flg = true;
+        if (effect == WornEffect::rises_once_with_ep) app.mp_rereize_flg = true;
     }
 }
 
 void ready_mirrors(Member& member) {
-    constexpr int kMirrors = 300;
-    if (!member.worn(kMirrors)) return;
+    if (!member.worn(WornEffect::starts_with_mirrors)) return;
     member.app.btl_chr_flg[member.idx] |= mark::reflects_energy | mark::reflects_blow;
     BtlStatusCounterSet(member.app, member.idx, counter::guard, kForGood, kForGood);
 }
 
 void come_early(Member& member) {
-    constexpr int kActsFirst = 66, kActsSooner = 245;
     GameLib& app = member.app;
     int& counter = app.btl_act_que_time_cnt[member.idx];
-    if (member.worn(kActsFirst, 1)) {
+    if (member.worn(WornEffect::acts_first, 1)) {
         counter = 0;
         return;
     }
-    const int percent = member.worn(kActsSooner);
+    const int percent = member.worn(WornEffect::starts_sooner);
     if (percent <= 0) return;
     counter -= percent * turn_length(app) / 100;
     if (!get(app, place::option_battle_effects)) return;
@@ -103,13 +102,13 @@ void trade_defence(Member& member, int percent) {
 
 /// Strength that costs HP.
 void trade_hp(Member& member) {
-    constexpr int kAlmostDead = 461, kPaysHp = 449, kLeft = 4;
+    constexpr int kLeft = 4;
     GameLib& app = member.app;
     const int i = member.idx;
-    if (member.worn(kAlmostDead)) {
+    if (member.worn(WornEffect::frail)) {
         app.btl_chr_hp[i] = app.btl_chr_hp_write[i] = std::min(app.btl_chr_hp[i], kLeft);
     }
-    const int percent = member.worn(kPaysHp);
+    const int percent = member.worn(WornEffect::starts_paying_hp_for_raises);
     if (!percent) return;
     const int most = app.btl_chr_hp_max[i];
     BtlDamageReqCtrl(app, i,
@@ -122,28 +121,27 @@ void trade_hp(Member& member) {
 }
 
 void raise_values(Member& member) {
-    const int all = member.worn(24);
+    const int all = member.worn(WornEffect::starts_with_all);
     if (all) {
         BtlAllParameterUpSet(member.app, member.idx, all, member.wait);
         member.wait += kAllFrames;
         return;
     }
-    member.raise(changing::agl, member.worn(23));
-    member.raise(changing::atk, member.worn(21));
-    member.raise(changing::atk, member.worn(22), 10);
-    member.raise(changing::def, member.worn(320), kForGood);
-    member.raise(changing::mdef, member.worn(320), kForGood);
-    member.raise(changing::atk, member.worn(431), kForGood);
-    member.raise(changing::mnd, member.worn(431), kForGood);
-    trade_defence(member, member.worn(453));
-    member.raise(changing::mnd, member.worn(383));
+    member.raise(changing::agl, member.worn(WornEffect::starts_with_agl));
+    member.raise(changing::atk, member.worn(WornEffect::starts_with_atk));
+    member.raise(changing::atk, member.worn(WornEffect::starts_with_long_atk), 10);
+    member.raise(changing::def, member.worn(WornEffect::starts_with_defences), kForGood);
+    member.raise(changing::mdef, member.worn(WornEffect::starts_with_defences), kForGood);
+    member.raise(changing::atk, member.worn(WornEffect::starts_with_atk_and_mnd), kForGood);
+    member.raise(changing::mnd, member.worn(WornEffect::starts_with_atk_and_mnd), kForGood);
+    trade_defence(member, member.worn(WornEffect::starts_with_def_as_atk));
+    member.raise(changing::mnd, member.worn(WornEffect::starts_with_mnd));
     trade_hp(member);
 }
 
 void raise_neighbours(Member& member) {
-    constexpr int kCheers = 175;
     GameLib& app = member.app;
-    const int amount = member.worn(kCheers);
+    const int amount = member.worn(WornEffect::starts_cheering);
     for (int near = 0; amount && near < BtlPlayerMaxGet(app); ++near) {
         if (!IsBtlAreaRinsetu(app.btl_chr_area[member.idx], app.btl_chr_area[near])) continue;
         Member other{app, near, member.wait};
@@ -154,8 +152,7 @@ void raise_neighbours(Member& member) {
 }
 
 void raise_by_luck(Member& member) {
-    constexpr int kLucky = 236;
-    const int ranks = member.worn(kLucky);
+    const int ranks = member.worn(WornEffect::starts_with_lucky_raises);
     for (int i = 0; ranks && i < 2; ++i) {
         const int value = BtlRandomChgStatsGet(member.app, member.idx, Movable::up);
         if (value < 0) return;
@@ -167,12 +164,14 @@ void raise_by_luck(Member& member) {
 
 /// Gear that weakens the enemies; everybody is hit a little later than the one before.
 void weaken_enemies(Member& member) {
-    constexpr int kApart = 12, kSlows = 253;
+    constexpr int kApart = 12;
     struct Weakening {
-        int effect, value;
+        WornEffect effect;
+        int value;
     };
-    constexpr Weakening kWeakenings[] = {
-        {250, changing::atk}, {251, changing::def}, {252, changing::mnd}};
+    constexpr Weakening kWeakenings[] = {{WornEffect::starts_lowering_atk, changing::atk},
+                                         {WornEffect::starts_lowering_def, changing::def},
+                                         {WornEffect::starts_lowering_mnd, changing::mnd}};
     GameLib& app = member.app;
     const auto lower = [&](int enemy, int value, int amount) {
         if (app.btl_chr_hp[enemy] < 1) return;
@@ -187,7 +186,7 @@ void weaken_enemies(Member& member) {
             member.wait += kApart;
         }
     }
-    if (!member.worn(kSlows)) return;
+    if (!member.worn(WornEffect::starts_lowering_agl)) return;
     for (int enemy = app.btl_ply_max; enemy < app.btl_chr_max; ++enemy) {
         if (srnd(app) % 100 > 49) continue;
         lower(enemy, changing::agl, kRank);
@@ -196,35 +195,33 @@ void weaken_enemies(Member& member) {
 }
 
 void apply_gear(GameLib& app, int idx) {
-    constexpr int kWeakens = 384, kIsTarget = 445, kTwoActions = 365, kFillsGauge = 514,
-                  kStrongInFront = 450;
     BtlJyouchuuKoukaChk(app, idx, true);
     Member member{app, idx};
     ready_revival(member);
     ready_mirrors(member);
     come_early(member);
     raise_values(member);
-    if (const int amount = member.worn(kWeakens)) {
+    if (const int amount = member.worn(WornEffect::starts_lowered)) {
         BtlAllParameterDownSet(app, idx, amount, 100, member.wait, false, true);
         member.wait += kAllFrames;
     }
-    if (member.worn(kIsTarget)) {
+    if (member.worn(WornEffect::stays_marked)) {
         mark_for_good(app, idx);
         member.wait += kChangeFrames;
     }
     raise_neighbours(member);
     raise_by_luck(member);
     weaken_enemies(member);
-    if (member.worn(kTwoActions)) app.soubi_first_turn_act_two_flg = true;
-    if (const int gauge = member.worn(kFillsGauge)) BtlBpAdd(app, idx, gauge);
+    if (member.worn(WornEffect::hero_starts_with_two_actions))
+        app.soubi_first_turn_act_two_flg = true;
+    if (const int gauge = member.worn(WornEffect::starts_with_gauge)) BtlBpAdd(app, idx, gauge);
     const bool front = app.btl_chr_area[idx] < kPartyColumns;
-    if (front && member.worn(kStrongInFront)) app.ForwardSoubiFlg = true;
+    if (front && member.worn(WornEffect::shields_rows_behind)) app.ForwardSoubiFlg = true;
 }
 
 /// Gear that takes strength from every enemy.
 void take_strength(GameLib& app, int idx) {
-    constexpr int kTakesStrength = 318;
-    const int percent = soubi_kouka_chk(app, idx, kTakesStrength);
+    const int percent = soubi_kouka_chk(app, idx, WornEffect::takes_strength);
     for (int e = app.btl_ply_max; percent && e < app.btl_chr_max; ++e) {
         move_value(app.btl_chr_atk3[e], app.btl_chr_atk3[idx], share(app.btl_chr_atk[e], percent));
         if (app.btl_chr_def[e] >= 0) {

@@ -169,10 +169,10 @@ void BtlActChgItemTempSet(GameLib& app, int item) {
 }
 
 void BtlActChgNorAttackTempSet(GameLib& app) {
-    constexpr int kDelaysTarget = 371;
     const Untouched battle(app);
     const int actor = acting_battler(app);
-    const int percent = IsBtlPlayer(app, actor) ? soubi_kouka_chk(app, actor, kDelaysTarget) : 0;
+    const int percent =
+        IsBtlPlayer(app, actor) ? soubi_kouka_chk(app, actor, WornEffect::blow_delays) : 0;
     for (int i = 0; percent && i < app.tag_set_idx_max; ++i) {
         const int target = app.btl_tag_set_tbl[i];
         if (target >= 0) BtlSoubiKouchokuSet(app, target, percent, false);

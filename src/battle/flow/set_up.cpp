@@ -67,10 +67,10 @@ void win_at_once(GameLib& app) {
 
 /// The party is healthy again, and gear and boosts give back some EP.
 void heal(GameLib& app, int slot) {
-    constexpr int kRests = 323;
     const int character = GetCharaID(app, slot);
     const int most = chr_para_get(app, character, StatValue::max_ep);
-    const int percent = soubi_kouka_chk(app, slot, kRests, 3) + CheatValueGet(app, Cheat::refill);
+    const int percent = soubi_kouka_chk(app, slot, WornEffect::rests_after_battle, 3) +
+                        CheatValueGet(app, Cheat::refill);
     const int ep = std::min(most, get(app, place::ep[character]));
     set(app, place::hp[character], chr_para_get(app, character, StatValue::max_hp));
     set(app, place::ep[character], std::min(most, ep + most * std::min(percent, 100) / 100));

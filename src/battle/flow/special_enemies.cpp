@@ -30,9 +30,9 @@ int add(GameLib& app, std::vector<std::int16_t>& members, int tries, int chance,
 }  // namespace
 
 void add_special_enemies(GameLib& app, std::vector<std::int16_t>& members) {
-    constexpr int kMoreChests = 67, kMoreRocks = 68, kUsually = 15, kOreChance = 10, kMostKinds = 4;
-    const int chests = kUsually + soubi_kouka_chk(app, -1, kMoreChests);
-    const int rocks = kUsually + soubi_kouka_chk(app, -1, kMoreRocks);
+    constexpr int kUsually = 15, kOreChance = 10, kMostKinds = 4;
+    const int chests = kUsually + soubi_kouka_chk(app, -1, WornEffect::more_chests);
+    const int rocks = kUsually + soubi_kouka_chk(app, -1, WornEffect::more_rocks);
     const bool several = members.size() > 1;
     auto kinds = static_cast<int>(std::set(members.begin(), members.end()).size());
     const auto full = [&] { return members.size() >= kEnemyBattlers || kinds >= kMostKinds; };

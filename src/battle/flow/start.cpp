@@ -180,26 +180,28 @@ void make_members(GameLib& app) {
 }  // namespace
 
 ChrParamData GetBtlChrParamData(GameLib& app, int slot, int style) {
-    constexpr int kWeaponUp = 135, kArmourUp = 136, kSpeedUp = 138, kMost = 9999;
+    constexpr int kMost = 9999;
     const int who = GetCharaID(app, slot);
     const auto value = [&](StatValue stat) { return chr_para_get(app, who, stat); };
-    const auto raised = [&](int base, int effect) {
+    const auto raised = [&](int base, WornEffect effect) {
         return base + base * soubi_kouka_chk(app, slot, effect, 3) / 100;
     };
     const auto capped = [&](StatValue stat) { return std::min(value(stat), kMost); };
     int atk = capped(StatValue::strength), def = capped(StatValue::vitality);
     if (IsWeapon(GetNowUseSoubiID(app, who, 0, style))) {
-        atk += raised(get_equ_wep_atk(app, who, Worth::piece, style), kWeaponUp);
+        atk +=
+            raised(get_equ_wep_atk(app, who, Worth::piece, style), WornEffect::more_weapon_attack);
     }
     if (IsArmor(GetNowUseSoubiID(app, who, 1, style))) {
-        def += raised(get_equ_amr_def(app, who, Worth::piece, style), kArmourUp);
+        def +=
+            raised(get_equ_amr_def(app, who, Worth::piece, style), WornEffect::more_armour_defence);
     }
     const int mind = capped(StatValue::mind);
     return {atk,
             def,
             mind,
             mind,
-            raised(capped(StatValue::agility), kSpeedUp),
+            raised(capped(StatValue::agility), WornEffect::more_speed),
             value(StatValue::hp),
             value(StatValue::max_hp),
             get(app, place::ep[who]),

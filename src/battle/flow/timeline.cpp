@@ -108,11 +108,11 @@ struct OpeningChances {
     int first_strike, surprised;
 };
 OpeningChances opening_chances(GameLib& app) {
-    constexpr int kMoreFirstStrikes = 2, kCarelessFormation = 4;
+    constexpr int kCarelessFormation = 4;
     const int group = get(app, place::monster_group);
     const bool rolls = app.normalBtlMode && !app.btl_mayose_next_btl_flg && !is_won_at_once(app);
     OpeningChances chances{};
-    if (rolls) chances = {8 + soubi_kouka_chk(app, -1, kMoreFirstStrikes), 3};
+    if (rolls) chances = {8 + soubi_kouka_chk(app, -1, WornEffect::first_strikes), 3};
     const bool arena_boss = group >= 310 && group <= 319;
     if (!get(app, place::difficulty) || app.big_emy_flg || player_num_get(app) != kCharacters ||
         arena_boss)
@@ -145,10 +145,10 @@ bool gets_turns(const GameLib& app, int idx) {
 
 /// What a battler's counter loses in a round.
 int speed_of(GameLib& app, int idx) {
-    constexpr int kHighestRank = 30, kMoreAtHighest = 338;
+    constexpr int kHighestRank = 30;
     const int base = app.btl_chr_agl[idx], rank = app.btl_chr_add_agl[idx];
     const bool more = rank == kHighestRank && IsBtlPlayer(app, idx);
-    const int bonus = more ? soubi_kouka_chk(app, idx, kMoreAtHighest) : 0;
+    const int bonus = more ? soubi_kouka_chk(app, idx, WornEffect::more_top_speed) : 0;
     const int speed = base + app.btl_chr_agl2[idx] + app.btl_chr_agl3[idx] +
                       base * (bonus + rank + app.btl_chr_add_agl2[idx]) / 100;
     return app.btl_chr_flg2[idx] & mark2::half_speed ? speed - speed / 2 : speed;
@@ -171,15 +171,15 @@ void BtlActiveTurnChrChk(GameLib& app) {
 int time_won(GameLib& app, int idx) {
     constexpr int kSkillsSooner = 518;
     const SkillRow skill = skill_row(app.selectSkillIdx);
-    const auto worn = [&](int effect) {
+    const auto worn = [&](WornEffect effect) {
         return IsBtlPlayer(app, idx) ? soubi_kouka_chk(app, idx, effect) : 0;
     };
     int won = 0;
     const int kind = app.main_koudou_data[0][1];
-    if (IsBtlChr(app, idx) && kind == 3) won += worn(271);
-    if (IsBtlChr(app, idx) && kind == 0) won += worn(204);
+    if (IsBtlChr(app, idx) && kind == 3) won += worn(WornEffect::sooner_after_item);
+    if (IsBtlChr(app, idx) && kind == 0) won += worn(WornEffect::sooner_after_blow);
     if (!app.isSkillActionMiss && skill.effect1 == kSkillsSooner) won += skill.param1;
-    if (app.ijyou_huyo_flg) won += worn(341);
+    if (app.ijyou_huyo_flg) won += worn(WornEffect::sooner_after_ailment);
     if (std::exchange(app.isTuigekiKasokuSet, false)) won += 150;
     if (app.tag_emy_mahi_flg) won += skill.param1;
     if (std::exchange(app.isTaikiKasoku, false)) won += 20;
@@ -209,8 +209,9 @@ SkillCost skill_cost(GameLib& app, int idx, bool skill_used) {
     const int kind = app.main_koudou_data[0][1];
     if (!skill_used && kind != 1 && kind != 2) return {};
     const bool own_skill = skill_id < kPartySkills;
-    if ((own_skill && soubi_kouka_chk(app, idx, 46)) ||
-        (BtlSkillModeGet(skill_id) == command::energy_skill && soubi_kouka_chk(app, idx, 47)))
+    if ((own_skill && soubi_kouka_chk(app, idx, WornEffect::own_skills_without_wait)) ||
+        (BtlSkillModeGet(skill_id) == command::energy_skill &&
+         soubi_kouka_chk(app, idx, WornEffect::energy_skills_without_wait)))
         return {skill.wait, 0};
     if (std::exchange(app.use_skill_kill_flg, false)) return {skill.wait, 0};
     return {skill.wait, SkillHandouGet(app, idx, skill_id)};
@@ -276,11 +277,10 @@ void BtlActEndTimeSet(GameLib& app, int idx, bool turn_ended, bool skill) {
 }
 
 int BtlActQueTimeWaitGet(GameLib& app, int idx, bool turn_ended, bool skill) {
-    constexpr int kEnemiesLater = 279;
     const bool changes = !(app.other_flg & action_mark::no_wait_change);
     const int won = changes ? time_won(app, idx) : 0;
     SkillCost cost = skill_cost(app, idx, skill);
-    if (IsBtlEnemy(app, idx)) cost.paid += soubi_kouka_chk(app, -1, kEnemiesLater);
+    if (IsBtlEnemy(app, idx)) cost.paid += soubi_kouka_chk(app, -1, WornEffect::enemies_later);
     int wait = turn_length(app);
     if (changes || idx == app.btl_union_target[0]) {
         cost.paid -= won;

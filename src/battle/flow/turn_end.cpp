@@ -24,7 +24,7 @@
 namespace seirinki {
 namespace {
 
-int worn(GameLib& app, int idx, int effect) {
+int worn(GameLib& app, int idx, WornEffect effect) {
     return IsBtlPlayer(app, idx) ? soubi_kouka_chk(app, idx, effect) : 0;
 }
 
@@ -40,15 +40,14 @@ void BtlNextTernInit(GameLib& app) {
 /// Whether the battler does the same once more: by luck, or by gear on its first turn.
 bool IsBtlRepeat(GameLib& app, int idx) {
     constexpr int kBlocked = ailment::one_action | ailment::rock;
-    constexpr int kByLuck = 55, kOnFirstTurn = 56;
     if (app.repeat_flg || app.unableActFlg || app.non_act_flg) return false;
     if ((app.other_flg & action_mark::no_wait_change) || app.btl_com_dat == command::escape)
         return false;
     if (app.btl_act_que_time_cnt[idx] != 0) return false;
     const int stat = app.btl_chr_stat[idx];
     if (((stat & ailment::paralysis) && !app.IsBtlNotMahiKouka) || (stat & kBlocked)) return false;
-    if (srnd(app) % 100 < worn(app, idx, kByLuck)) return true;
-    return worn(app, idx, kOnFirstTurn) && app.btl_chr_turn[idx] == 1;
+    if (srnd(app) % 100 < worn(app, idx, WornEffect::acts_twice_by_luck)) return true;
+    return worn(app, idx, WornEffect::acts_twice_at_first) && app.btl_chr_turn[idx] == 1;
 }
 
 /// Once more, and everybody sees it.
@@ -122,10 +121,11 @@ bool takes_usual_second_action(GameLib& app, int idx) {
 
 /// Gear and companions that let neighbours act sooner.
 void hasten_neighbours(GameLib& app, int idx) {
-    constexpr int kHastens = 211, kHastenedByCompanions = 436;
-    const int by_gear = worn(app, idx, kHastens);
+    const int by_gear = worn(app, idx, WornEffect::hastens_neighbours);
     const int by_companion =
-        is_summoned(app, idx) ? soubi_kouka_chk(app, -1, kHastenedByCompanions, 1) : 0;
+        is_summoned(app, idx)
+            ? soubi_kouka_chk(app, -1, WornEffect::companions_hasten_neighbours, 1)
+            : 0;
     if (!by_gear && !by_companion) return;
     for (int near = 0; near < app.btl_ply_max; ++near) {
         if (near == idx || app.btl_chr_hp[near] < 1) continue;
@@ -142,14 +142,14 @@ void hasten_neighbours(GameLib& app, int idx) {
 
 /// A follow-up on a weak point used another skill; the chosen one comes back.
 void end_follow_up(GameLib& app, int idx) {
-    constexpr int kSoonerAfterFollowUp = 173;
     if (!std::exchange(app.isJakutenTuigekiEnd, false)) return;
     if (std::exchange(app.isJakutenTuigekiDamDown, false)) {
         app.btl_chr_skill[idx] = app.keepSkillIdx;
         app.selectSkillIdx = app.keepSkillIdx;
         app.main_koudou_data[app.actOverSetIdx][3] = app.keepSkillIdx;
     }
-    app.jakutenKasokuValue = static_cast<std::int16_t>(worn(app, idx, kSoonerAfterFollowUp));
+    app.jakutenKasokuValue =
+        static_cast<std::int16_t>(worn(app, idx, WornEffect::sooner_after_follow_up));
 }
 
 void end_action(GameLib& app, int idx) {

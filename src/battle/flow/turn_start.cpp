@@ -25,9 +25,9 @@ namespace seirinki {
 namespace {
 
 void fill_break_gauge(GameLib& app, int idx) {
-    constexpr int kFull = 42, kUsual = 2, kSometimesFull = 521, kMore = 505;
-    const bool full = srnd(app) % 100 < soubi_kouka_chk(app, idx, kSometimesFull);
-    const int more = soubi_kouka_chk(app, idx, kMore);
+    constexpr int kFull = 42, kUsual = 2;
+    const bool full = srnd(app) % 100 < soubi_kouka_chk(app, idx, WornEffect::may_fill_gauge);
+    const int more = soubi_kouka_chk(app, idx, WornEffect::faster_gauge);
     const int weapon = full ? GetCharaWeaponItemID(app, GetCharaID(app, idx)) : -1;
     if (weapon != -1) {
         BtlItemKoukaMesageSet(app, weapon);

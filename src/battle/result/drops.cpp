@@ -39,7 +39,7 @@ struct Fallen {
     Tier if_any(Tier tier) const { return has(tier) ? tier : none; }
     bool is_gear(int tier) const { return IsWeapon(item(tier)) || IsArmor(item(tier)); }
     int roll() const { return srnd(app) % 100; }
-    int party_worn(int effect) const { return soubi_kouka_chk(app, -1, effect); }
+    int party_worn(WornEffect effect) const { return soubi_kouka_chk(app, -1, effect); }
     bool is_marked(int variant) const { return app.btl_chr_flg2[idx] & variant; }
 };
 
@@ -53,23 +53,22 @@ bool drop_for_story(const Fallen& it) {
 
 /// Equipment and items that bring certain prizes.
 Tier draw_by_equipment(const Fallen& it) {
-    constexpr int kRareOrBest = 72, kBest = 71, kRare = 70;
-    if (it.roll() < it.party_worn(kRareOrBest)) {
+    if (it.roll() < it.party_worn(WornEffect::more_rare_or_best_drops)) {
         const Tier tier = it.if_any(it.roll() < 80 ? rare : best);
         if (tier != none) return tier;
     }
-    if (it.roll() < it.party_worn(kBest) && it.has(best)) return best;
-    if (it.roll() < it.party_worn(kRare) && it.has(rare)) return rare;
+    if (it.roll() < it.party_worn(WornEffect::more_best_drops) && it.has(best)) return best;
+    if (it.roll() < it.party_worn(WornEffect::more_rare_drops) && it.has(rare)) return rare;
     return it.roll() < it.app.btlRareDropUpNum ? it.if_any(rare) : none;
 }
 
 /// The chance that whoever struck the enemy down gives it.
 int actor_chance(const Fallen& it) {
-    constexpr int kDrops = 69, kDropSkill = 261, kSearching = 7;
+    constexpr int kDropSkill = 261, kSearching = 7;
     GameLib& app = it.app;
     if (app.btl_drop_kakutei_flg) return 100;
     const SkillRow skill = skill_row(app.selectSkillIdx);
-    int chance = soubi_kouka_chk(app, it.actor, kDrops);
+    int chance = soubi_kouka_chk(app, it.actor, WornEffect::more_drops);
     if (skill.effect1 == kDropSkill) chance += skill.param3;
     if (JinkeiKoukaChk(app, it.actor, kSearching)) chance += jinkei_kouka_up_chk(app, it.actor, 50);
     return chance;

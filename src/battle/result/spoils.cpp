@@ -61,13 +61,12 @@ void apply_formation(const GameLib& app, Gains& gains) {
 }
 
 void apply_gear_and_items(GameLib& app, Gains& gains) {
-    constexpr int kMoreExperience = 30, kMoreGold = 31, kMorePoints = 33, kEveryTenth = 321;
-    const auto worn = [&](int effect) { return soubi_kouka_chk(app, -1, effect); };
-    gains.exp.add_share(worn(kMoreExperience));
-    gains.gold.add_share(worn(kMoreGold));
-    gains.points.bonus += worn(kMorePoints);
+    const auto worn = [&](WornEffect effect) { return soubi_kouka_chk(app, -1, effect); };
+    gains.exp.add_share(worn(WornEffect::more_experience));
+    gains.gold.add_share(worn(WornEffect::more_gold));
+    gains.points.bonus += worn(WornEffect::more_points);
     if (get(app, place::battles_won) % 10 == 9) {
-        gains.gold.bonus += (app.btl_chr_lv_ave - 1) * worn(kEveryTenth);
+        gains.gold.bonus += (app.btl_chr_lv_ave - 1) * worn(WornEffect::gold_of_tenth_battle);
     }
     if (app.exp_up_item_use[0]) gains.exp.add_half();
     if (app.gold_up_item_use[0]) gains.gold.add_half();

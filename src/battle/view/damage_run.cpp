@@ -61,12 +61,12 @@ void flinch(GameLib& app, const Due& due) {
 
 /// Whether the target keeps its last point whatever hits it.
 bool endures(GameLib& app, const Due& due) {
-    constexpr int kEndurance = 84;
     if (due.is({damage_kind::gentle, damage_kind::spares, damage_kind::spares_critical}))
         return true;
     if (BtlNonDeathChk(app, due.target)) return true;
     if (app.kuisibariWriteFlg && (app.btl_chr_flg[due.target] & mark::covers_all)) return true;
-    return app.BtlNotDeathFlg[due.target] && soubi_kouka_chk(app, due.target, kEndurance);
+    return app.BtlNotDeathFlg[due.target] &&
+           soubi_kouka_chk(app, due.target, WornEffect::endures_once);
 }
 
 void lose_points(GameLib& app, const Due& due) {
@@ -87,7 +87,6 @@ void fall(GameLib& app, const Due& due) {
 
 /// One more hit of the chain. An enemy's hit may bring its target's next turn forward.
 void BtlDamageHitCountUp(GameLib& app, const Due& due) {
-    constexpr int kSpurred = 262;
     if (GDAT::nonHitCountUpDamFlg.contains(due.kind) || due.actor < 0) return;
     BtlComboNumForDrawCtrlAdd(app, GetBtlComboAddNum(app, due.actor), false);
     if (!IsBtlEnemy(app, due.actor)) {
@@ -97,7 +96,8 @@ void BtlDamageHitCountUp(GameLib& app, const Due& due) {
     }
     int& counter = app.btl_act_que_time_cnt[due.target];
     if (counter > 0) {
-        counter -= soubi_kouka_chk(app, due.target, kSpurred) * turn_length(app) / 100;
+        counter -=
+            soubi_kouka_chk(app, due.target, WornEffect::spurred_by_hits) * turn_length(app) / 100;
     }
 }
 

@@ -13,6 +13,13 @@ constexpr List<MapLightData> MapLightDataTbl{"MapLightDataTbl", {
     {0x51D8C3, 50, 100, 0, 0}, {0xE75B08, 50, 80, 0, 0},
 }};
 
+constexpr List<Spot> vect_spd_tbl{"vect_spd_tbl", {
+    {65536, 0}, {0, -65536}, {-65536, 0}, {0, 65536}, {49152, -49152}, {-49152, -49152},
+    {-49152, 49152}, {49152, 49152},
+}};
+
+constexpr List<int> dmapIdlingChk{"dmapIdlingChk", {0, 0, 0, 0, 0, 0, 42}};
+
 // clang-format on
 
 }  // namespace seirinki::SYSDAT

@@ -27,5 +27,10 @@ extern const List<Hop> pyon_spd_tbl;
 /// By kind of light on a map. No character carries one.
 extern const List<MapLightData> MapLightDataTbl;
 
+// Nobody asks for these yet; each says what it is for.
+/// By direction: steps in 1/65536; diagonals take three quarters of each.
+extern const List<Spot> vect_spd_tbl;
+extern const List<int> dmapIdlingChk;  ///< besides 1 to 38: people with pictures of standing idle
+
 }  // namespace SYSDAT
 }  // namespace seirinki

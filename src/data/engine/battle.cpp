@@ -30,6 +30,17 @@ constexpr List<DropEffects> dropEfeNoTbl{"dropEfeNoTbl", {
 
 constexpr List<int> efe_non_hanten_tbl{"efe_non_hanten_tbl", {84, 85, 86, 703, 17}};
 
+constexpr List<int> chrSelectAreaOfsX{"chrSelectAreaOfsX", {0, 100, 200}};
+
+constexpr List<int> chrSelectAreaOfsY{"chrSelectAreaOfsY", {0, 78, 168, 263, 353, 443}};
+
+constexpr List<int> emySelectAreaOfs{"emySelectAreaOfs", {125, 140, 155}};
+
+constexpr List<int> efe_use_tbl{"efe_use_tbl", {
+    18, 403, 19, 404, 20, 405, 400, 451, 454, 401, 452, 455, 480, 481, 482, 402, 453, 456, 6, 990,
+    991,
+}};
+
 // clang-format on
 
 }  // namespace seirinki::SYSDAT

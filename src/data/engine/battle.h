@@ -31,5 +31,12 @@ extern const List<DropEffects> dropEfeNoTbl;
 
 extern const List<int> efe_non_hanten_tbl;  ///< effects that are never mirrored
 
+// Nobody asks for these yet; each says what it is for.
+extern const List<int> chrSelectAreaOfsX;  ///< where a finger picks a member by column
+extern const List<int> chrSelectAreaOfsY;  ///< and by row
+extern const List<int> emySelectAreaOfs;   ///< and an enemy; ours are touched where they stand
+/// Effects cleared away before the next battle of a chain; all are.
+extern const List<int> efe_use_tbl;
+
 }  // namespace SYSDAT
 }  // namespace seirinki

@@ -30,6 +30,16 @@ constexpr List<PadSetting> gpad_opt_tbl{"gpad_opt_tbl", {{0, 2, 101}, {1, 1, 102
 constexpr List<int> b_col_par_tbl{"b_col_par_tbl", {
     99, 95, 90, 85, 80, 75, 70, 65, 60, 55, 51, 51, 55, 60, 65, 70, 75, 80, 85, 90, 95, 99, -1,
 }};
+constexpr List<std::int64_t> key_def_tbl{"key_def_tbl", {
+    1LL << 14, 1LL << 15, 1LL << 16, 1LL << 17, 1LL << 18, 1LL << 19,
+    1LL << 20, 1LL << 21, 1LL << 22, 1LL << 23, 1LL << 24, 1LL << 25,
+    1LL << 26, 1LL << 27, 1LL << 28, 1LL << 29, 1LL << 30, 1LL << 31,
+}};
+
+constexpr List<int> b_up_col_par_tbl{"b_up_col_par_tbl", {
+    51, 55, 60, 65, 70, 75, 80, 85, 90, 95, 99, -1,
+}};
+
 // clang-format on
 
 }  // namespace seirinki::SYSDAT

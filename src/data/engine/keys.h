@@ -42,5 +42,9 @@ extern const List<PadSetting> gpad_opt_tbl;
 // Brightness of a blinking cursor in percent, over and over.
 extern const List<int> b_col_par_tbl;
 
+// Nobody asks for these yet; each says what it is for.
+extern const List<std::int64_t> key_def_tbl;  ///< keys that pick the rows of a list
+extern const List<int> b_up_col_par_tbl;      ///< how a key glows that one should press
+
 }  // namespace SYSDAT
 }  // namespace seirinki

@@ -57,6 +57,8 @@ constexpr List<int> item_rarity{"item_rarity", {986, 990, 989, 988, 987}};
 
 constexpr List<int> kakin_top_icon{"kakin_top_icon", {991, 992, 994, 993, 997, 996}};
 
+constexpr List<int> chr_wep_start_no{"chr_wep_start_no", {66, 89, 112, 135, 157, 177}};
+
 // clang-format on
 
 }  // namespace seirinki::SYSDAT

@@ -25,4 +25,7 @@ extern const List<int> zukan_zoku_icon;  ///< by element, the last for an unknow
 extern const List<int> item_rarity;
 extern const List<int> kakin_top_icon;
 
+// Nobody asks for these yet; each says what it is for.
+extern const List<int> chr_wep_start_no;  ///< by character: the first weapon of their kind
+
 }  // namespace seirinki::SYSDAT

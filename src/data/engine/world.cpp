@@ -155,6 +155,13 @@ constexpr List<FogBank> kumo2_ctrl_tbl{"kumo2_ctrl_tbl", {
     {{5, 30, 750}, {175, 200, 315}, {220, 180, 650}},
 }};
 
+constexpr List<int> escape_idx_tbl{"escape_idx_tbl", {
+    0, 1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12, 0, 14, 15, 16, 17, 18, 0, 20, 21, 22, 23, 24, 25, 26,
+    27, 28, 29, 30, 31, 32, 33, 34, 35,
+}};
+
+constexpr List<int> mapImageTbl{"mapImageTbl", {2, 15, 16}};
+
 // clang-format on
 
 }  // namespace seirinki::SYSDAT

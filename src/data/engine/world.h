@@ -91,5 +91,9 @@ extern const List<CloudStart> top_obj_make_tbl;  ///< eight of clouds, eight of 
 extern const List<Drift> top_obj_spd_tbl;        ///< of each
 extern const List<FogBank> kumo2_ctrl_tbl;
 
+// Nobody asks for these yet; each says what it is for.
+extern const List<int> escape_idx_tbl;  ///< by destination: number kept beside its row
+extern const List<int> mapImageTbl;     ///< the three pictures of the world map
+
 }  // namespace SYSDAT
 }  // namespace seirinki

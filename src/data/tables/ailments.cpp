@@ -42,6 +42,10 @@ constexpr List<int> stat_moji_icon_list{"stat_moji_icon_list", {279, 276, 277, 2
 
 constexpr List<int> btl_stat_updown_icon{"btl_stat_updown_icon", {279, 276, 277, 278, 296}};
 
+constexpr List<int> stat_chk_tbl_idx{"stat_chk_tbl_idx", {0, 3, 0, 4, 0, 0, 0, 0, 2}};
+
+constexpr List<int> sta_dowm_tim_flg_tbl{"sta_dowm_tim_flg_tbl", {12, 10, 11, 13, 49}};
+
 // clang-format on
 
 }  // namespace seirinki::GDAT

@@ -23,4 +23,10 @@ extern const List<int> stat_down_flg_list;  ///< status bit of the lowering
 extern const List<int> stat_moji_icon_list;
 extern const List<int> btl_stat_updown_icon;
 
+// Nobody asks for these yet; each says what it is for.
+/// By effect 11 to 19: the ailment that such a skill cures or brings.
+extern const List<int> stat_chk_tbl_idx;
+/// Counters of lowered stats, in the order of their letters.
+extern const List<int> sta_dowm_tim_flg_tbl;
+
 }  // namespace seirinki::GDAT

@@ -36,6 +36,25 @@ constexpr List<WheelPanel> rlt_stop_arrow_tbl{"rlt_stop_arrow_tbl", {
     {335, 320, 343},
 }};
 
+constexpr List<ArenaRank> tougijyou_info_tbl{"tougijyou_info_tbl", {
+    { 30,  1000},
+    { 35,  1500},
+    { 40,  2000},
+    { 70,  5000},
+    { 80,  6500},
+    { 90,  8000},
+    {110, 10000},
+    {120, 15000},
+    {130, 20000},
+    {140, 30000},
+    {150, 40000},
+    {160, 50000},
+}};
+
+constexpr List<std::string_view> tougijyou_jyouken_list{"tougijyou_jyouken_list", {
+    "", "", "", "", "", "", "", "", "", "", "", "",
+}};
+
 // clang-format on
 
 }  // namespace seirinki::GDAT

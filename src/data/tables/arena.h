@@ -28,6 +28,16 @@ extern const List<int> ArenaWinNumHensuTbl;
 /// The roulette's eight panels.
 extern const List<WheelPanel> rlt_stop_arrow_tbl;
 
+struct ArenaRank {
+    int level;
+    int gold;
+};
+
+// Nobody asks for these yet; each says what it is for.
+/// By rank: its level and gold; scripts ask for the fee.
+extern const List<ArenaRank> tougijyou_info_tbl;
+extern const List<std::string_view> tougijyou_jyouken_list;  ///< rules by rank; there are none
+
 }  // namespace GDAT
 
 /// Coins for a rank of a cup, from one of the two coin tables; 0 = the rank promises none.

@@ -38,6 +38,14 @@ constexpr List<SupportChoice> sup_skill_tbl{"sup_skill_tbl", {
 
 constexpr List<int> jidou_non_use_skill_kouka_list{"jidou_non_use_skill_kouka_list", {27, 685}};
 
+constexpr List<int> heel_skill_tbl{"heel_skill_tbl", {731, 731, 731, 21, 21}};
+
+constexpr List<int> heel_skill_other_chk_tbl{"heel_skill_other_chk_tbl", {1, 1, 2, -1, -1}};
+
+constexpr List<int> heel_skill_tbl2{"heel_skill_tbl2", {413, 413, 413, 413, 413}};
+
+constexpr List<SupportChoice> stat_skill_tbl{"stat_skill_tbl", {}};
+
 // clang-format on
 
 }  // namespace seirinki::GDAT

@@ -33,5 +33,12 @@ extern const List<SupportChoice> sup_skill_tbl;
 /// Effect codes that auto-battle leaves alone.
 extern const List<int> jidou_non_use_skill_kouka_list;
 
+// Nobody asks for these yet; each says what it is for.
+extern const List<int> heel_skill_tbl;            ///< by ailment: effect of a skill that cures it
+extern const List<int> heel_skill_other_chk_tbl;  ///< and its strength
+extern const List<int> heel_skill_tbl2;           ///< what else would do
+/// Skills that weaken enemies, should members ever cast them by themselves.
+extern const List<SupportChoice> stat_skill_tbl;
+
 }  // namespace GDAT
 }  // namespace seirinki

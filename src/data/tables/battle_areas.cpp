@@ -97,15 +97,7 @@ constexpr List<EnemyPlace> btl_emy_pos_dat{"btl_emy_pos_dat", {
     {5.2f, 0.0f, 8.0f, 3.9f}, {5.4f, 0.0f, 14.0f, 4.05f}, {0.0f, 0.0f, 0.0f, 0.0f},
 }};
 
-constexpr List<Place3> emy_pos_hosei{"emy_pos_hosei", {
-    {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {},
-    {0.1f, 0, 0},  // 15
-    {}, {},
-    {0, 0, 0.8f},  // 18
-    {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {},
-    {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {},
-    {}, {}, {}, {}, {}, {}, {}, {}, {},
-}};
+constexpr List<int> emyAreaValueX{"emyAreaValueX", {1, 2, 3, 1, 3, 3, 2, 1, 1}};
 
 // clang-format on
 

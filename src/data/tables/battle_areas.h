@@ -41,6 +41,9 @@ extern const List<EnemyPlace> btl_emy_pos_dat;
 /// By enemy model: what to add to its place.
 extern const List<Place3> emy_pos_hosei;
 
+// Nobody asks for these yet; each says what it is for.
+extern const List<int> emyAreaValueX;  ///< by enemy area: its column, for cursors that count them
+
 }  // namespace GDAT
 
 }  // namespace seirinki

@@ -60,8 +60,13 @@ extern const List<BattleSpeech> fast_msg_tbl;
 /// Battles that leave the centre area free.
 extern const List<int> not_center_area_btl_no_tbl;
 
-/// By battle command: the phase that it starts.
 extern const List<int> game_lv_late;  ///< health of a companion
+
+// Nobody asks for these yet; each says what it is for.
+extern const Table<ItemWeight> takara_tbl;  ///< prizes of chests that fight; none joins a battle
+extern const List<int> takara_wep_max;  ///< by kind of chest: how many tiers of weapons it opens
+extern const List<int> takara_wep_idx_tbl;  ///< those tiers
+extern const List<int> non_kara_percent;    ///< chance that it holds anything
 
 }  // namespace GDAT
 }  // namespace seirinki

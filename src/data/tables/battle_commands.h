@@ -17,4 +17,10 @@ extern const List<Place2> command_str_tbl;  ///< button that stops auto-battle
 extern const List<int> tagCharaIconTbl;     ///< by character
 extern const List<int> tagShoukanIconTbl;   ///< by summoned unit
 
+// Nobody asks for these yet; each says what it is for.
+extern const Table<int> b_key_tbl;                  ///< keys of commands, by layout
+extern const List<int> btl_pha_tbl;                 ///< by command: the phase that it starts
+extern const List<int> btl_com_tbl;                 ///< by key: its command
+extern const Table<std::int64_t> b_key_on_chk_tbl;  ///< the same as bits
+
 }  // namespace seirinki::GDAT

@@ -55,6 +55,43 @@ constexpr Table<int> anime_link_tbl{"anime_link_tbl", {
     {417, 0, 410, 160, 430, 240, -1},
 }};
 
+constexpr Table<int> btlCutinEfePosX{"btlCutinEfePosX", {
+    {-200,  200},
+    {-400,    0, 380},
+    {-600, -200, 180, 580},
+}};
+
+constexpr Table<int> btlCutinEfeID{"btlCutinEfeID", {
+    {900, 901, 902, 903, 903, 903},
+    {900, 904, 905, 906, 906, 906},
+}};
+
+constexpr Table<int> resonionMoveEfeID{"resonionMoveEfeID", {{909, 910}, {911, 912, 913}}};
+
+constexpr Table<int> norAtkDamageTiming{"norAtkDamageTiming", {
+    {0},
+    {40, 0},
+    {50, 25, 0},
+    {0},
+    {1, 0},
+    {2, 1, 0},
+}};
+
+constexpr List<Place2> renkeiHoseiPos{"renkeiHoseiPos", {
+    {0.25f, -0.5f},
+    { 0.5f,  0.5f},
+    {0.75f, 0.01f},
+    {    0, 0.01f},
+    {    0, 0.01f},
+    {    0, 0.01f},
+}};
+
+constexpr List<int> liteParticleTbl{"liteParticleTbl", {86, 703, 84, 442, 441, 484, 485, 486, 487}};
+
+constexpr List<int> gatya_efe_wait_tbl{"gatya_efe_wait_tbl", {
+    160, 160, 160, 160, 160, 160, 160, 160, 160, 160, 160, 160,
+}};
+
 // clang-format on
 
 }  // namespace seirinki::GDAT

@@ -21,4 +21,16 @@ extern const Table<int> anime_link_tbl;   ///< {effect, frame} pairs, ends with 
 
 // Materials of the party's models.
 
+/// Frames before the first of several drawn prizes, by row of `anime_link_tbl`.
+extern const List<int> gatya_efe_wait_tbl;
+
+// Nobody asks for these yet; each says what it is for.
+extern const Table<int> btlCutinEfePosX;    ///< where faces slide in when several act together
+extern const Table<int> btlCutinEfeID;      ///< the effects behind them
+extern const Table<int> resonionMoveEfeID;  ///< what flies between members who answer each other
+/// Frames left when each hit of a blow lands; effects tell it themselves.
+extern const Table<int> norAtkDamageTiming;
+extern const List<Place2> renkeiHoseiPos;  ///< x and z of each follow-up attacker beside the target
+extern const List<int> liteParticleTbl;  ///< effects kept ready, should loading one ever take time
+
 }  // namespace seirinki::GDAT

@@ -20,6 +20,8 @@ constexpr List<int> item_heal_mp_add_tbl{"item_heal_mp_add_tbl", {75, 150, 300, 
 
 constexpr List<int> item_heal_mp_add_all_tbl{"item_heal_mp_add_all_tbl", {3000, 300, 900, 0, 0}};
 
+constexpr List<int> item_heal_hmp_add_tbl{"item_heal_hmp_add_tbl", {1000, 2500, 3500}};
+
 // clang-format on
 
 }  // namespace seirinki::GDAT

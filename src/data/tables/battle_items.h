@@ -27,5 +27,9 @@ extern const List<int> item_heal_hp_add_all_tbl;
 extern const List<int> item_heal_mp_add_tbl;
 extern const List<int> item_heal_mp_add_all_tbl;
 
+// Nobody asks for these yet; each says what it is for.
+/// HP of the three things that give HP and EP; `btlItemDataTbl` has them.
+extern const List<int> item_heal_hmp_add_tbl;
+
 }  // namespace GDAT
 }  // namespace seirinki

@@ -111,6 +111,42 @@ constexpr List<Place2> cpos_tbl{"cpos_tbl", {
 
 constexpr List<float> sortingLineData{"sortingLineData", {1.5f, 3.0f}};
 
+constexpr List<int> layerKoteiBtlTbl{"layerKoteiBtlTbl", {999, 25}};
+
+constexpr Table<float> btlAmbientLightTbl{"btlAmbientLightTbl", {
+    {212, 212, 212}, {212, 212, 212}, {212, 212, 212}, {212, 212, 212}, {212, 212, 212}, {212, 212, 212},
+    {212, 212, 212}, {212, 212, 212}, {212, 212, 212}, {212, 212, 212}, {212, 212, 212}, {212, 212, 212},
+    {212, 212, 212}, {212, 212, 212}, {212, 212, 212}, {212, 212, 212}, {212, 212, 212}, {212, 212, 212},
+    {212, 212, 212}, {212, 212, 212}, {212, 212, 212}, {212, 212, 212}, {212, 212, 212}, {212, 212, 212},
+    {212, 212, 212}, {212, 212, 212},
+}};
+
+constexpr List<int> btbgLightType{"btbgLightType", {
+    0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0,
+}};
+
+constexpr Table<AreaStage> btlLightUseScrollStopTbl{"btlLightUseScrollStopTbl", {
+    {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {},
+    {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {},
+}};
+
+constexpr List<int> btbgLightTypeException{"btbgLightTypeException", {}};
+
+constexpr List<float> btl_chr_angle_data{"btl_chr_angle_data", {-14, 5, 0}};
+
+constexpr List<std::string_view> sortLayerNameTbl{"sortLayerNameTbl", {
+    "AllLowLayer", "Default", "MiddleLayer", "TopLayer", "AllTopLayer", "AllTopLayer2",
+    "AllTopLayer3",
+}};
+
+constexpr List<std::string_view> layerNameTbl{"layerNameTbl", {
+    "Layer1", "Layer2", "Layer3", "Layer4", "Layer5", "Layer6", "Layer7", "Layer8", "Layer9",
+    "Layer10", "Layer11", "Layer12", "Layer13", "Layer14", "Layer15", "Layer16", "Layer17",
+    "Layer18", "Layer19", "Layer20", "Layer21", "Layer22", "Layer23", "Layer24", "Layer25",
+    "Layer26", "Layer27", "Layer28", "Layer29", "Layer30", "Layer31", "Layer32", "Layer33",
+    "Layer34", "Layer35", "Layer36",
+}};
+
 // clang-format on
 
 }  // namespace seirinki::GDAT

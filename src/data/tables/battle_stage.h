@@ -54,5 +54,18 @@ extern const List<Place2> cpos_tbl;  ///< by party slot or enemy area - 18, part
 
 extern const List<float> sortingLineData;  ///< depth of the first line, and of each further one
 
+// Nobody asks for these yet; each says what it is for.
+extern const List<int> layerKoteiBtlTbl;  ///< battles with fighters on fixed layers
+/// By background: its light from all sides, for models that are lit.
+extern const Table<float> btlAmbientLightTbl;
+extern const List<int> btbgLightType;  ///< 1 the background has a lamp of its own, 2 a sun
+/// By map: parts with a light of their own.
+extern const Table<AreaStage> btlLightUseScrollStopTbl;
+extern const List<int> btbgLightTypeException;  ///< maps that keep the usual light all the same
+/// How models of the party are turned; ours are drawn turned.
+extern const List<float> btl_chr_angle_data;
+extern const List<std::string_view> sortLayerNameTbl;  ///< layers of a battle, back to front
+extern const List<std::string_view> layerNameTbl;      ///< layers of its fighters; ours go by depth
+
 }  // namespace GDAT
 }  // namespace seirinki

@@ -4,65 +4,6 @@ namespace seirinki::GDAT {
 
 // clang-format off
 
-constexpr Table<BoxPrize> gatya_box_table{"gatya_box_table", {{
-    // slot, rank, item, copies, strength
-    { 0, 4, 283, 1},
-    { 1, 4, 284, 1},
-    { 2, 4,  88, 1, 30},
-    {37, 4,  81, 1, 30},
-    { 3, 4, 111, 1, 30},
-    {38, 4, 104, 1, 30},
-    { 4, 4, 134, 1, 30},
-    {39, 4, 127, 1, 30},
-    { 5, 4, 156, 1, 30},
-    {40, 4, 149, 1, 30},
-    { 6, 4, 176, 1, 30},
-    {41, 4, 169, 1, 30},
-    { 7, 4, 196, 1, 30},
-    {42, 4, 189, 1, 30},
-    { 8, 4, 253, 1, 30},
-    { 9, 2,  86, 2, 20},
-    {10, 2,  87, 2, 20},
-    {11, 2, 109, 2, 20},
-    {12, 2, 110, 2, 20},
-    {13, 2, 132, 2, 20},
-    {14, 2, 133, 2, 20},
-    {15, 2, 154, 2, 20},
-    {16, 2, 155, 2, 20},
-    {17, 2, 174, 2, 20},
-    {18, 2, 175, 2, 20},
-    {19, 2, 194, 2, 20},
-    {20, 2, 195, 2, 20},
-    {21, 2, 251, 2, 20},
-    {22, 2, 252, 2, 20},
-    {23, 1,  84, 4, 10},
-    {24, 1,  85, 4, 10},
-    {25, 1, 107, 4, 10},
-    {26, 1, 108, 4, 10},
-    {27, 1, 130, 4, 10},
-    {28, 1, 131, 4, 10},
-    {29, 1, 152, 4, 10},
-    {30, 1, 153, 4, 10},
-    {31, 1, 172, 4, 10},
-    {32, 1, 173, 4, 10},
-    {33, 1, 192, 4, 10},
-    {34, 1, 193, 4, 10},
-    {35, 1, 249, 4, 10},
-    {36, 1, 250, 4, 10},
-    {43, 3,  79, 1, 25},
-    {44, 3,  80, 1, 25},
-    {45, 3, 102, 1, 25},
-    {46, 3, 103, 1, 25},
-    {47, 3, 125, 1, 25},
-    {48, 3, 126, 1, 25},
-    {49, 3, 147, 1, 25},
-    {50, 3, 148, 1, 25},
-    {51, 3, 167, 1, 25},
-    {52, 3, 168, 1, 25},
-    {53, 3, 187, 1, 25},
-    {54, 3, 188, 1, 25},
-}}};
-
 constexpr List<int> lv_hiritu_tbl{"lv_hiritu_tbl", {10, 7, 4, 4}};
 
 constexpr List<int> lv_hoshou_tbl{"lv_hoshou_tbl", {0, 5, 10, 10}};
@@ -101,6 +42,57 @@ constexpr List<int> wep_atk_upper_idx{"wep_atk_upper_idx", {
 constexpr List<int> amr_def_upper_idx{"amr_def_upper_idx", {
     0, 1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12, 13, 14, 15, 16, 17, 18, 19, 20, 21, 29, 30, 22, 31,
     23, 24, 25, 26, 27, 28, 29, 30, 31,
+}};
+
+constexpr List<int> gatya_price_tbl{"gatya_price_tbl", {100, 100, 100, 100}};
+
+constexpr List<int> gatya_10_price_tbl{"gatya_10_price_tbl", {10, 1000, 1000}};
+
+constexpr Table<int> gatya_category_tbl{"gatya_category_tbl", {{0, -1, -1}, {0, -1, -1}}};
+
+constexpr Table<int> gatya_non_weapon_item_list{"gatya_non_weapon_item_list", {{}, {}}};
+
+constexpr List<int> gatya_start_effect{"gatya_start_effect", {243, 244}};
+
+constexpr List<int> gatya_offset_X_10{"gatya_offset_X_10", {
+    40, -40, 120, -120, 200, -200, 280, -280, 360, -360,
+}};
+
+constexpr List<int> gatya_offset_Y_10{"gatya_offset_Y_10", {0, 0, 0, 0, 0, 0, 0, 0, 0, 0}};
+
+constexpr List<int> gatya_offset_X_11{"gatya_offset_X_11", {
+    0, 60, -60, 120, -120, 180, -180, 240, -240, 300, -300,
+}};
+
+constexpr List<int> gatya_offset_Y_11{"gatya_offset_Y_11", {0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0}};
+
+constexpr List<std::string_view> gatya_efe_names{"gatya_efe_names", {
+    "ef406(Clone)", "ef407(Clone)", "ef408(Clone)", "ef409(Clone)", "ef410(Clone)", "ef417(Clone)",
+    "ef418(Clone)", "ef419(Clone)", "ef420(Clone)", "ef421(Clone)", "ef422(Clone)", "ef423(Clone)",
+    "ef426(Clone)", "ef427(Clone)", "ef428(Clone)", "ef429(Clone)", "ef430(Clone)", "ef245(Clone)",
+    "ef246(Clone)", "ef247(Clone)", "ef248(Clone)", "ef249(Clone)",
+}};
+
+constexpr List<int> helm_def_upper_idx{"helm_def_upper_idx", {
+    0, 1, 2, 7, 3, 4, 5, 6, 8, 16, 17, 19, 18, 9, 10, 11, 12, 13, 14, 15,
+}};
+
+constexpr List<int> kouka_hoshou_tbl{"kouka_hoshou_tbl", {0, 3, 6, 6}};
+
+constexpr List<int> slot_hoshou_tbl{"slot_hoshou_tbl", {0, 1, 2, 3}};
+
+constexpr List<int> slot_rnd_tbl{"slot_rnd_tbl", {40, 80, 100}};
+
+constexpr List<int> slot_param_mode_rnd_tbl_amr{"slot_param_mode_rnd_tbl_amr", {
+    50, 50, 50, 40, 40, 15, 15, 15, 15, 15, 15, 15, 30, 30, 5, 5,
+}};
+
+constexpr List<int> slot_type_tbl_amr{"slot_type_tbl_amr", {
+    1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12, 13, 14, 15, 16,
+}};
+
+constexpr List<int> rank_slot_price_tbl{"rank_slot_price_tbl", {
+    105, 367, 245, 857, 385, 1347, 539, 1898, 700, 2450,
 }};
 
 // clang-format on

@@ -25,8 +25,9 @@ extern const Table<BoxPrize> gatya_box_table;
 
 // How the results of a draw are shown.
 inline constexpr int gatya_efe_num = 245;        ///< effect of rank 0
+// Nobody asks for these two: a result comes with the last light of its show, see `anime_link_tbl`.
 inline constexpr int gatya_efe_wait_time = 140;  ///< frames before a single result
-inline constexpr float gatya_start_wait = 3.8f;  ///< seconds before the results
+inline constexpr float gatya_start_wait = 3.8f;  ///< seconds before several
 
 // Random levels of dropped weapons and armour, by rarity 0-3.
 extern const List<int> lv_hiritu_tbl;    ///< divisor of the highest level
@@ -41,6 +42,27 @@ extern const List<int> col_idx_tbl;  ///< colour by number of filled slots or by
 // Tiers in rising order of attack and of defence.
 extern const List<int> wep_atk_upper_idx;
 extern const List<int> amr_def_upper_idx;
+
+// Nobody asks for these yet; each says what it is for.
+extern const List<int> gatya_price_tbl;              ///< prices of other boxes
+extern const List<int> gatya_10_price_tbl;           ///< the same for ten
+extern const Table<int> gatya_category_tbl;          ///< kinds of prizes to choose from
+extern const Table<int> gatya_non_weapon_item_list;  ///< prizes that are no gear
+extern const List<int> gatya_start_effect;           ///< effects that open the show
+/// Places of ten prizes side by side, for signs; cards stand in two rows.
+extern const List<int> gatya_offset_X_10;
+extern const List<int> gatya_offset_Y_10;
+extern const List<int> gatya_offset_X_11;  ///< the same for eleven
+extern const List<int> gatya_offset_Y_11;
+/// Effects to stop when the show is over; it stops all.
+extern const List<std::string_view> gatya_efe_names;
+extern const List<int> helm_def_upper_idx;  ///< strength of helmets by rank; nobody wears any
+extern const List<int> kouka_hoshou_tbl;    ///< by rank of a find: effects that it has at least
+extern const List<int> slot_hoshou_tbl;     ///< slots
+extern const List<int> slot_rnd_tbl;        ///< and the chance of a first, second and third one
+extern const List<int> slot_param_mode_rnd_tbl_amr;  ///< by kind of a slot: its chance in armour
+extern const List<int> slot_type_tbl_amr;            ///< kinds that armour can have
+extern const List<int> rank_slot_price_tbl;          ///< what a better slot would cost
 
 }  // namespace GDAT
 }  // namespace seirinki

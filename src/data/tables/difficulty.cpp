@@ -21,6 +21,10 @@ constexpr List<int> break_skill_lv_tbl{"break_skill_lv_tbl", {1, 3, 5, 8, 11, 15
 
 constexpr List<HintCount> zenmetuHintMsgMaxTbl{"zenmetuHintMsgMaxTbl", {{0, 0, 10}, {5, 5, 4}}};
 
+constexpr List<int> game_lv_def_late{"game_lv_def_late", {70, 100, 140, 160}};
+
+constexpr List<int> game_lv_spd_late{"game_lv_spd_late", {70, 100, 130, 155}};
+
 // clang-format on
 
 }  // namespace seirinki::GDAT

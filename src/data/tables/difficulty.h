@@ -29,5 +29,10 @@ extern const List<int> tbox_nanido_bai;  ///< percent added to the level of trea
 extern const List<int> break_skill_lv_tbl;
 extern const List<HintCount> zenmetuHintMsgMaxTbl;
 
+// Nobody asks for these yet; each says what it is for.
+/// By difficulty, in percent: defence of enemies, should it ever count.
+extern const List<int> game_lv_def_late;
+extern const List<int> game_lv_spd_late;  ///< their speed
+
 }  // namespace GDAT
 }  // namespace seirinki

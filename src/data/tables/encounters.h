@@ -49,5 +49,11 @@ extern const List<int> magicDamageHalfGroup;     ///< energy does half its damag
 /// Monsters at whose turns the fallen enemies count another turn.
 extern const List<int> mon_no_tbl;
 
+// Nobody asks for these yet; each says what it is for.
+/// Battles whose golems keep all their HP; 999 ends the list.
+extern const List<int> golemHpReigaiBtlNoTbl;
+/// Groups that rise again by themselves; -1 ends the list.
+extern const List<int> reraysSkillUseEmyGroup;
+
 }  // namespace GDAT
 }  // namespace seirinki

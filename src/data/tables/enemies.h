@@ -1,6 +1,7 @@
 #pragma once
 
 #include "data/table.h"
+#include "data/tables/worn_effects.h"
 
 namespace seirinki {
 
@@ -20,7 +21,7 @@ struct MonsterKind {
 /// Enemies of `element` take more from attackers that wear the equipment effect.
 struct ElementSlayer {
     int element;
-    int effect;
+    WornEffect effect;
 };
 
 namespace GDAT {

@@ -3,12 +3,13 @@
 #include <array>
 
 #include "data/table.h"
+#include "data/tables/worn_effects.h"
 
 namespace seirinki {
 
-/// A numbered power of a worn piece; id 0 is none.
+/// A power of a worn piece.
 struct EquipmentEffect {
-    int effect;
+    WornEffect effect;
     int value;
 };
 
@@ -34,6 +35,10 @@ extern const List<StatBonus> equ_up_stat_tbl;
 extern const Table<EquipmentEffect> soubi_kouka_tbl;
 
 extern const List<ItemLevel> arena_bugu_add_tbl;
+
+// Nobody asks for these yet; each says what it is for.
+extern const Table<int> soubi_seichou_tbl;   ///< what worn things would gain by being worn
+extern const Table<int> tinpin_up_stat_tbl;  ///< what rare finds would add to their owner's stats
 
 }  // namespace GDAT
 }  // namespace seirinki

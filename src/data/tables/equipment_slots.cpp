@@ -24,6 +24,27 @@ constexpr List<int> add_stat2_idx{"add_stat2_idx", {929, 937, 1108, 1116, 1132, 
 
 constexpr List<int> add_passive_idx{"add_passive_idx", {0, 0, 5110, 5118, 5134, 5142, 5126}};
 
+constexpr List<int> soubi_icon_tbl{"soubi_icon_tbl", {2, 3, 4, 4, 4, 4, 4}};
+
+constexpr Table<int> stat_hen_idx{"stat_hen_idx", {
+    { 635,  723, 1108},
+    { 651,  731, 1116},
+    { 659,  747, 1132},
+    {1076, 1084, 1092},
+    { 667,  739, 1124},
+    { 563},
+}};
+
+constexpr List<int> wep_hensu_tbl{"wep_hensu_tbl", {675, 996, 1308}};
+
+constexpr List<int> hatake_grp_tbl{"hatake_grp_tbl", {0, 2}};
+
+constexpr List<int> soubi_type_tbl{"soubi_type_tbl", {0, 1, 2, 3, 4, 5, 6}};
+
+constexpr List<int> item_type_tbl{"item_type_tbl", {1, 4, 32, 512, 512, 512, 512}};
+
+constexpr List<int> item_grp_tbl{"item_grp_tbl", {0, 1, 2, 3, 6}};
+
 // clang-format on
 
 }  // namespace seirinki::GDAT

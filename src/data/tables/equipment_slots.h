@@ -7,6 +7,9 @@ namespace seirinki::GDAT {
 // All numbers are elements of the saved shorts, to which the character is added. Slots: 0 weapon,
 // 1 armour, 2 accessory of category 32, 3-6 accessories of category 512.
 
+// Saved elements by number, for who walks over all slots or stats; rules call them by the names of
+// `state/save_map.h`.
+
 // What is worn in each slot, for each of the three outfits.
 extern const List<int> soubi_idx_tbl;
 extern const List<int> soubi_idx_tbl2;
@@ -22,6 +25,16 @@ extern const List<int> add_stat_idx;     ///< flat additions; 7 and 8 are whole 
 extern const List<int> add_stat2_idx;    ///< from equipment percentages
 extern const List<int> add_passive_idx;  ///< from passive skills, 0 none
 
-/// By tab of the item menu: item group of its list.
+// Nobody asks for these yet; each says what it is for.
+/// By slot: the mark beside it, where slots have no pictures.
+extern const List<int> soubi_icon_tbl;
+/// Saved elements by character, for whoever walks over all slots.
+extern const Table<int> stat_hen_idx;
+extern const List<int> wep_hensu_tbl;   ///< saved elements of one character's three styles
+extern const List<int> hatake_grp_tbl;  ///< groups of things that the thaw room gives
+extern const List<int> soubi_type_tbl;  ///< by slot: row of `item_type_tbl`
+/// The kind of thing that fits; `CanSoubiChara` asks the things themselves.
+extern const List<int> item_type_tbl;
+extern const List<int> item_grp_tbl;  ///< by tab of the bag: group of its list
 
 }  // namespace seirinki::GDAT

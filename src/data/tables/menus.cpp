@@ -108,6 +108,47 @@ constexpr List<Place2> titlePosData{"titlePosData", {
     {718,  18},
 }};
 
+constexpr List<int> rainbow_col_tbl{"rainbow_col_tbl", {
+    0xFF8000, 0xFFA500, 0xFFFF00, 0x00FFA5, 0x00FF80, 0x8080FF, 0xA580FF,
+}};
+
+constexpr List<int> hex_ptn_col_tbl{"hex_ptn_col_tbl", {0xFFFFFF, 0x800080, 0x00FF00, 0xFFFF00}};
+
+constexpr List<int> menu_lock_chk_tbl{"menu_lock_chk_tbl", {
+    -1, -1, -1, -1, -1, -1, -1, -1, -1, -1, -1, -1,
+}};
+
+constexpr List<int> softButtonPosTbl{"softButtonPosTbl", {68, 2, 70, 52}};
+
+constexpr List<int> bup10PosData{"bup10PosData", {1116, 514}};
+
+constexpr List<int> draw_data_tbl{"draw_data_tbl", {4, 5, 7, 8}};
+
+constexpr List<int> logo_cnt_tim{"logo_cnt_tim", {45}};
+
+constexpr Table<int> help_ptn_tbl{"help_ptn_tbl", {
+    {1734, 110, 0}, {1735, 110, 0}, {1736, 110, 0}, {1737, 110, 0}, {1738, 110, 0},
+    {1739, 110, 0}, {1740, 110, 0}, {1741, 110, 0}, {1742, 110, 0}, {1743, 110, 0},
+    {1744, 110, 0}, {1745, 110, 0}, {1746, 110, 0}, {1747, 110, 0}, {1748, 110, 0},
+    {1749, 110, 0}, {1750, 110, 0}, {1751, 110, 0}, {1752, 110, 0}, {1753, 110, 0},
+    {1754, 110, 0}, {1755, 110, 0}, {1756, 110, 0}, {1757, 110, 0}, {1758, 110, 0},
+    {1759, 110, 0}, {1760, 110, 0}, {1761, 110, 0}, {1762, 110, 0}, {1763, 110, 0},
+    {1764, 110, 0}, {1765, 110, 0}, {1766, 110, 0}, {1767, 110, 0}, {1768, 110, 0},
+    {1769, 110, 0}, {1770, 110, 0}, {1771, 110, 0}, {1772, 110, 0}, {1773, 110, 0},
+    {1774, 110, 0}, {1775, 110, 0}, {1776, 110, 0}, {1777, 110, 0}, {1778, 110, 0},
+    {1779, 110, 0}, {1780, 110, 0}, {1781, 110, 0}, {1782, 110, 0}, {1783, 110, 0},
+    {1784, 110, 0}, {1785, 110, 0}, {1786, 110, 0}, {1787, 110, 0}, {1788, 110, 0},
+    {1789, 110, 0}, {1790, 110, 0}, {1791, 110, 0}, {1792, 110, 0}, {1793, 110, 0},
+    {1794, 110, 0}, {1795, 110, 0}, {1796, 110, 0}, {1797, 110, 0}, {1798, 110, 0},
+    {1799, 110, 0}, {1800, 110, 0}, {1801, 110, 0},
+}};
+
+constexpr Table<int> get_res_mode_tbl{"get_res_mode_tbl", {{1, 2, 3, 7, 9, 4}, {11, 8, 4}}};
+
+constexpr List<int> logo_pha_chg{"logo_pha_chg", {5}};
+
+constexpr List<Place2> titleLogoPosData{"titleLogoPosData", {{1060, 550}, {950, 550}}};
+
 // clang-format on
 
 }  // namespace seirinki::GDAT

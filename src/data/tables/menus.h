@@ -54,5 +54,20 @@ extern const List<StoryCheck> storyHensuChkTbl;
 extern const List<int> msgDrw;  ///< draw flags by kind of message window
 extern const List<Place2> titlePosData;
 
+// Nobody asks for these yet; each says what it is for.
+extern const List<int> rainbow_col_tbl;  ///< colours that run through a line of text
+extern const List<int> hex_ptn_col_tbl;  ///< colours of a pattern of six corners
+/// By entry of the menu: what opens it; nothing is locked.
+extern const List<int> menu_lock_chk_tbl;
+extern const List<int> softButtonPosTbl;   ///< where buttons stand at the edge of a narrow screen
+extern const List<int> bup10PosData;       ///< where a portrait of the whole figure stands
+extern const List<int> draw_data_tbl;      ///< steps of drawing that may be left out
+extern const List<int> logo_cnt_tim;       ///< frames of the logo
+extern const Table<int> help_ptn_tbl;      ///< by strip of a help picture: its pattern
+extern const Table<int> get_res_mode_tbl;  ///< steps of loading all pictures anew
+extern const List<int> logo_pha_chg;       ///< phases after the logo
+/// Place of the title's logo on narrow screens, and on others.
+extern const List<Place2> titleLogoPosData;
+
 }  // namespace GDAT
 }  // namespace seirinki

@@ -27,5 +27,10 @@ extern const List<int> monsterGroupZukanIdxTbl;
 /// Monsters that live in arenas only.
 extern const List<int> tougijyou_senyou_monster;
 
+// Nobody asks for these yet; each says what it is for.
+/// Where each page of the book begins, for jumping there.
+extern const List<int> mon_zukan_atama_tbl2;
+extern const List<Place2> zukan_mon_cam_tbl;  ///< by model: where a camera of the book would stand
+
 }  // namespace GDAT
 }  // namespace seirinki

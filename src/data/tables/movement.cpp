@@ -112,6 +112,50 @@ constexpr List<DotOffset> shake_pos_tbl{"shake_pos_tbl", {
     { 1, -2},
 }};
 
+constexpr Table<int> make_flg_tbl{"make_flg_tbl", {
+    { 64, 0},
+    {256, 0},
+    {128, 0},
+    {128, 8},
+    {192, 0},
+}};
+
+constexpr List<int> mapTypeTable{"mapTypeTable", {
+    0, 1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12, 13, 14, 15, 16, 17, 18, 19, 20, 21, 22, 23, 24, 25,
+    26, 27, 28, 29, 30, 31, 32, 33, 34, 35, 36, 37, 38, 39, 40, 41, 42, 43,
+}};
+
+constexpr Table<int> map_png_chg_tbl{"map_png_chg_tbl", {{-1}}};
+
+constexpr Table<int> writeMapScrlStopTbl{"writeMapScrlStopTbl", {{-1, 0}}};
+
+constexpr Table<int> chr_ver_chk_tbl{"chr_ver_chk_tbl", {
+    {127,   1,   2, 127},
+    {  1, 127, 127,   0},
+    {  2, 127, 127,   3},
+    {127,   0,   3, 127},
+}};
+
+constexpr List<DotOffset> jmp_chk_hosei_tbl{"jmp_chk_hosei_tbl", {
+    { 0, 59},
+    {59,  0},
+    { 0, 59},
+    {59,  0},
+}};
+
+constexpr Table<int> ply_act_ach_tbl{"ply_act_ach_tbl", {
+    {-6, -4, -2, 4, 6},
+    {-6, -2, 4, 6, 8, 12},
+    {-5, -3, -2, 2, 6, 10, 14},
+    {-6, -4, -2, 0, 3, 6, 10, 14},
+}};
+
+constexpr Table<int> map_flo_max_tbl{"map_flo_max_tbl", {{0, -1}}};
+
+constexpr Table<int> fall_area_tbl{"fall_area_tbl", {{-1, 0, 0, 0, 0, 0}}};
+
+constexpr Table<int> fall_worp_tbl{"fall_worp_tbl", {{0}}};
+
 // clang-format on
 
 }  // namespace seirinki::GDAT

@@ -76,6 +76,18 @@ constexpr List<int> sin90_tbl{"sin90_tbl", {
     65536,  // 90
 }};
 
+constexpr List<NumberGlyphs> num_col_chg_tbl{"num_col_chg_tbl", {
+    {679, 689, 690},
+    {664, 674, 675},
+    {694, 704, 704},
+}};
+
+constexpr List<NumberGlyphs> num_col_chg_tbl_L{"num_col_chg_tbl_L", {
+    {722, 733, 734},
+    {709, 720, 721},
+    {748, 759, 759},
+}};
+
 // clang-format on
 
 }  // namespace seirinki::GDAT

@@ -47,5 +47,16 @@ extern const List<GaugePatterns> gage_ptn;
 /// Sine of 0-90 degrees, times 65536.
 extern const List<int> sin90_tbl;
 
+struct NumberGlyphs {
+    int digit0;
+    int plus;
+    int minus;
+};
+
+// Nobody asks for these yet; each says what it is for.
+/// Coloured digits of numbers in battles, plus and minus.
+extern const List<NumberGlyphs> num_col_chg_tbl;
+extern const List<NumberGlyphs> num_col_chg_tbl_L;  ///< the large ones
+
 }  // namespace GDAT
 }  // namespace seirinki

@@ -26,6 +26,8 @@ constexpr List<int> opt_dat_idx{"opt_dat_idx", {
     -5, 27, 24, 38, 34, 8, 26,   // others
 }};
 
+constexpr Table<int> vol_tbl{"vol_tbl", {{20, 40, 60}, {20, 40, 60}}};
+
 // clang-format on
 
 }  // namespace seirinki::GDAT

@@ -26,5 +26,11 @@ extern const List<int> tansakuItemTbl;  ///< exploration items
 /// What the thaw room may hold, from plain to precious; later chapters reach further.
 extern const List<ItemWeight> hyoukaisitu_item_tbl;
 
+// Nobody asks for these yet; each says what it is for.
+/// Column and row of each panel of the roulette; its screen has them.
+extern const List<int> rlt_panel_pos_tbl;
+/// What things for exploring do, in a list of their own.
+extern const List<std::string_view> tansaku_item_kouka_tbl;
+
 }  // namespace GDAT
 }  // namespace seirinki

@@ -74,5 +74,9 @@ extern const List<NotifyData> notifyDataTbl;
 /// By speaker and counter: the line that opens the shop.
 extern const Table<std::string_view> shop_sel_msg_tbl;
 
+// Nobody asks for these yet; each says what it is for.
+/// By item: its place in a shop for odds and ends; there is none.
+extern const List<int> shop_zakka_idx_tbl;
+
 }  // namespace GDAT
 }  // namespace seirinki

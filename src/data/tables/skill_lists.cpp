@@ -60,26 +60,41 @@ constexpr List<std::string_view> sp_skill_lock_text_tbl{"sp_skill_lock_text_tbl"
 
 constexpr List<int> break_skill_learning_lv{"break_skill_learning_lv", {0, 4, 7, 4, 7, 4}};
 
-constexpr Table<int> hitogataStatusTbl{"hitogataStatusTbl", {
-    // element, then in percent of the master: HP, ATK, DEF, MND, MDEF, AGL; own skill, height in dots,
-    // whether it uses the skill
-    {5, 12, 40,  70, 90,  90,  70, 190, 74, 1},  // 0 プリン heals
-    {3, 30, 70, 140, 20, 100,  50, 216, 70, 1},  // 1 じゃがいも rolls over a row
-    {1, 15, 90,  60, 80,  60, 100, 161, 86, 1},  // 2 バーベキュー
-    {4, 10, 60,  40, 60,  40, 160, 219, 78, 1},  // 3 スナック
-    {3, 20, 60,  90, 60,  90,  90, 182, 86, 1},  // 4 やさい
-    {6, 18, 60,  80, 70,  80,  80, 172, 78, 1},  // 5 ハチノス
-    {1, 25, 110, 90, 20,  60,  70,   0, 74, 0},  // 6 ジビエ only bites
-    {2, 12, 40,  60, 90, 100, 110, 198, 74, 1},  // 7 わたあめ sends to sleep
-}};
-
 constexpr List<int> hitogataModelIdxTbl{"hitogataModelIdxTbl", {0, 1, 2, 3, 4, 5, 6, 7}};
-
-constexpr List<int> hitogataSizeTbl{"hitogataSizeTbl", {62, 60, 70, 64, 70, 64, 62, 64}};
 
 constexpr Table<float> hitogataKageOfs{"hitogataKageOfs", {
     {0, 0}, {0, 0}, {0, 0}, {0, 0}, {0, 0}, {0, 0}, {0, 0}, {0, 0},
 }};
+
+constexpr List<int> fukugouSklZokuTbl{"fukugouSklZokuTbl", {
+    4, 2, 0, 0, 0, 0, 0, 0, 0, 0, 0, 32, 0, 0, 0, 0, 32, 0, 0, 0, 0, 0, 0,
+}};
+
+constexpr List<int> hitogataKyoukaUpTbl{"hitogataKyoukaUpTbl", {}};
+
+constexpr List<int> hitogataLvKyoukaTbl{"hitogataLvKyoukaTbl", {}};
+
+constexpr List<int> monster_shoukan_chk_list{"monster_shoukan_chk_list", {0, 9, 3, 7, 1, 2, 8, 4}};
+
+constexpr List<StatusBit> chk_stup_list{"chk_stup_list", {
+    { 2, 10},
+    { 4, 11},
+    { 1, 12},
+    { 8, 13},
+    {16, 49},
+}};
+
+constexpr List<StatusBit> chk_stdown_list{"chk_stdown_list", {
+    { 64, 10},
+    {128, 11},
+    { 32, 12},
+    {256, 13},
+    {512, 49},
+}};
+
+constexpr List<int> stat_Ijou_skill_flg_list{"stat_Ijou_skill_flg_list", {11, 19, 17, 10}};
+
+constexpr Table<int> sklKoteiUpTbl{"sklKoteiUpTbl", {}};
 
 // clang-format on
 

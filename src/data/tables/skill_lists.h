@@ -18,9 +18,6 @@ extern const List<int> lockSkillTypeTbl;
 /// Effect codes whose skills can't be repeated.
 extern const List<int> non_rep_skl_tbl;
 
-/// The five stat raises and the lowerings of the same stats: ATK, DEF, AGL, MND, MDEF.
-/// Ailment numbers that a battler passes on, by the place of its own ailment record.
-
 /// By compound skill - 102: rank needed of fire, water, earth, wind, light, dark; 0 = not needed.
 extern const Table<int> sp_skill_master_lv_tbl;
 /// The same rows as texts ("火・土").
@@ -28,13 +25,31 @@ extern const List<std::string_view> sp_skill_lock_text_tbl;
 /// By place 0-5 in a character's own list: the break level that teaches the skill.
 extern const List<int> break_skill_learning_lv;
 
-/// Changes that an enemy of one kind takes from a fixed change effect; nobody has any.
-
-// Summoned dolls, by doll 0-7. There are none yet, so only the list of species has entries.
+// Summoned dolls, by doll 0-7. `content/data/dolls.txt`.
 extern const Table<int> hitogataStatusTbl;
 extern const List<int> hitogataModelIdxTbl;
 extern const List<int> hitogataSizeTbl;
 extern const Table<float> hitogataKageOfs;
+
+/// A status bit and the counter of the turns that it lasts.
+struct StatusBit {
+    int bit;
+    int counter;
+};
+
+// Nobody asks for these yet; each says what it is for.
+/// By compound skill from 102: bits of its elements, for a list that sorts them.
+extern const List<int> fukugouSklZokuTbl;
+extern const List<int> hitogataKyoukaUpTbl;  ///< what strengthens a doll; none does
+/// What each registration of its kind gives a doll; none can be registered.
+extern const List<int> hitogataLvKyoukaTbl;
+extern const List<int> monster_shoukan_chk_list;  ///< kinds of dolls that can be registered
+/// Raised stats, for effects that walk over all of them.
+extern const List<StatusBit> chk_stup_list;
+extern const List<StatusBit> chk_stdown_list;  ///< lowered ones
+/// Ailments that one battler passes on to another, by record.
+extern const List<int> stat_Ijou_skill_flg_list;
+extern const Table<int> sklKoteiUpTbl;  ///< stats that a monster raises by itself; none does
 
 }  // namespace GDAT
 }  // namespace seirinki

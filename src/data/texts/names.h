@@ -43,7 +43,24 @@ extern const List<std::string_view> zokuNameTbl;   ///< by element, 0 none
 extern const List<std::string_view> personal_data_idx;  ///< what each line of a profile tells
 extern const Table<std::string_view> personal_data;     ///< by character
 extern const List<std::string_view> shougouNameTbl;     ///< by character
-// By character: how their profile and title change with the story. They don't so far.
+
+/// From `threshold` of a saved short on, a character's profile is this row. Tried in order until
+/// one isn't reached.
+struct ProfileChange {
+    int variable;
+    int threshold;
+    int profile;
+};
+/// A character's next title begins once the saved short has reached `threshold`.
+struct TitleStep {
+    int variable;
+    int threshold;
+};
+
+// Nobody asks for these yet; each says what it is for.
+/// From `threshold` on a character's profile is another row.
+extern const Table<ProfileChange> parsonalJyoukenTbl;
+extern const Table<TitleStep> shougouNameJyoukenTbl;  ///< and their title the next one
 
 }  // namespace GDAT
 }  // namespace seirinki

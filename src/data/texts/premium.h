@@ -25,4 +25,9 @@ extern const List<std::string_view> retry_str2;  ///< where the party can also w
 
 extern const List<std::string_view> review_str;
 
+// Nobody shows these yet: a draw that takes tickets, and what is told before stones are bought.
+extern const List<std::string_view> gatya_menu_str;
+extern const List<std::string_view> gatya_top_str;
+extern const List<std::string_view> shopPointInMessageTable;
+
 }  // namespace seirinki::GDAT

@@ -20,10 +20,12 @@ struct SubQuestText {
     FixedText reward;
 };
 
-/// A member of the party says what to do next; `face` is the icon.
+/// A member of the party says what to do next; `face` is the icon. The quest's own goal holds where
+/// the step has none.
 struct Hint {
     int face;
     FixedText line;
+    FixedText goal;
 };
 
 /// Kind 2 pays `count` of an item, any other kind `value` gold.
@@ -104,5 +106,19 @@ extern const List<QuestEncounters> sub_quest_encount_up;
 extern const List<QuestWarp> sub_quest_rura_tbl;  ///< by position
 extern const List<QuestWarpLock> sub_quest_rura_lock_tbl;
 
+// Nobody asks for these yet; each says what it is for.
+extern const List<int> day_quest_narabi_tbl;  ///< ids for the day's hunts
+/// By map - 1: when nobody can warp away to a client.
+extern const Table<QuestWarpLock> sub_quest_rura_seigen_tbl;
+
 }  // namespace QDAT
+namespace GDAT {
+
+// Nobody asks for these yet; each says what it is for.
+/// By side quest: {kind, element, value} of all that it ever sets.
+extern const Table<int> sub_quest_hensu_tbl;
+/// Things that side quests count; see `sub_quest_mon_cnt`.
+extern const Table<int> sub_quest_item_cnt;
+
+}  // namespace GDAT
 }  // namespace seirinki

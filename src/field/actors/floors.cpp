@@ -159,11 +159,10 @@ void block_comes(GameLib& app, int num) {
 
 bool block_rests(GameLib& app, int num) {
     constexpr int kBlock = 2, kPushedHome = 3;
-    constexpr int kFallSound = 11;
     const bool falls = over_hole(app, num);
     if (falls) {
         fill_hole(app, num);
-        snd_req_sub(app, kFallSound, kChannelEffect);
+        snd_req_sub(app, sound::landing, kChannelEffect);
     }
     sp_chr_hensu_set(app, num);
     if (falls) return false;

@@ -16,7 +16,7 @@ constexpr int kRunGate = 19, kAvoidGate = 20, kCallGate = 21;
 constexpr int kAvoid = 254, kCall = 255;
 constexpr int kCallsEncounters = 59, kPreventsEncounters = 411;
 
-bool worn(GameLib& app, int effect) { return soubi_kouka_chk(app, -1, effect, 0) != 0; }
+bool worn(GameLib& app, WornEffect effect) { return soubi_kouka_chk(app, -1, effect, 0) != 0; }
 
 bool avoids(const GameLib& app) {
     return StoryHensuChk(app, kAvoidGate) && get(app, place::encounter_shoes) == kAvoid;
@@ -31,18 +31,20 @@ bool lure_used(const GameLib& app) {
 
 }  // namespace
 
+bool has_shoes(const GameLib& app) { return StoryHensuChk(app, kRunGate); }
+
 bool IsDashShoesOn(const GameLib& app) {
     return StoryHensuChk(app, kRunGate) && get(app, place::dash_on);
 }
 
 bool IsKyozetuShoesOn(GameLib& app) {
-    return worn(app, kPreventsEncounters) || (avoids(app) && lure_used(app));
+    return worn(app, WornEffect::prevents_encounters) || (avoids(app) && lure_used(app));
 }
 
 bool IsKyozetuShoesHalfOn(const GameLib& app) { return avoids(app) && !lure_used(app); }
 
 bool IsYobiyoseShoesOn(GameLib& app) {
-    return worn(app, kCallsEncounters) ||
+    return worn(app, WornEffect::calls_encounters) ||
            (StoryHensuChk(app, kCallGate) && get(app, place::encounter_shoes) == kCall);
 }
 

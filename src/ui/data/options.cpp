@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "data/engine/menus.h"
 #include "data/tables/options.h"
 #include "data/texts/notices.h"
 #include "data/texts/options.h"
@@ -44,7 +45,7 @@ Place place_of(int option) {
 }
 
 bool hidden_at_title(const GameLib& app, int option) {
-    return option == kDifficulty && app.title_jump != 0;
+    return SYSDAT::nonTitleChageOption.contains(option) && app.title_jump != 0;
 }
 
 void follow_move_mode(GameLib& app, int mode) {
@@ -172,11 +173,12 @@ std::vector<std::string_view> GetGuide(const GameLib& app, int row) {
 }
 
 bool IsNonArrowDrawOption(int row) {
-    constexpr int kPlain[] = {-1, kMusicVolume, kEffectVolume, kVolumeReset, kPadPlace};
-    return std::ranges::find(kPlain, GetType(row)) != std::end(kPlain);
+    return IsHeadItem(row) || SYSDAT::nonDrawOptionDat.contains(GetType(row));
 }
 
-bool IsNonTitleChangeOption(int row) { return IsHeadItem(row) || GetType(row) == kDifficulty; }
+bool IsNonTitleChangeOption(int row) {
+    return IsHeadItem(row) || SYSDAT::nonTitleChageOption.contains(GetType(row));
+}
 
 bool IsTitleChageItem(const GameLib& app, int row) { return !hidden_at_title(app, GetType(row)); }
 

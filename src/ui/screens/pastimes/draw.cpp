@@ -1,5 +1,6 @@
 #include "ui/screens/pastimes/draw.h"
 
+#include "data/tables/battle_effects.h"
 #include "data/tables/crafting.h"
 #include "data/texts/premium.h"
 #include "features/purchase.h"
@@ -21,6 +22,9 @@ namespace seirinki::XdGUI {
 namespace {
 
 constexpr int kBox = 0;
+
+/// The row of `anime_link_tbl` with the show of a rank.
+constexpr int kShowOfRank[] = {0, 1, 2, 3, 6};
 
 /// A rank's name is written in its colour.
 rt::Colour colour_of_rank(int rank) {
@@ -130,20 +134,23 @@ void Menu11_ShopGatya_Efe_Controller::begin(std::vector<int> prizes) {
     frame_ = 0;
     buttons_[0].SetText("スキップ");
     again_.Hide(true);
-    constexpr int kWheel = 418, kChains = 5100, kChainOfRank[] = {0, 1, 2, 3, 6};
+    constexpr int kWheel = 418, kChains = 5100;
     Bridge::Effect::draw_2d_req(app, Bridge::ScreenCenterX, Bridge::ScreenCenterY,
-                                count > 1 ? kWheel : kChains + kChainOfRank[app.gatya_rare]);
+                                count > 1 ? kWheel : kChains + kShowOfRank[app.gatya_rare]);
 }
 
 void Menu11_ShopGatya_Efe_Controller::Run() {
-    constexpr int kOne = 270, kFirstOfMany = 160, kNext = 6;
+    constexpr int kLastLight = 5, kOpens = 30, kNext = 6;
     constexpr float kTurn = 0.4f;  // degrees a frame
     buttons_.run();
     angle_ += kTurn;
     for (rt::Object* card : cards_)
         Mapper(*card).object("rays")->set_rotation(rt::quat_of_euler({0, 0, angle_}));
     if (ended()) return;
-    const int due = cards_.size() == 1 ? kOne : kFirstOfMany + kNext * static_cast<int>(shown_);
+    const int show = kShowOfRank[app.gatya_rare];
+    const int due = cards_.size() == 1
+                        ? GDAT::anime_link_tbl[show][kLastLight] + kOpens
+                        : GDAT::gatya_efe_wait_tbl[show] + kNext * static_cast<int>(shown_);
     if (++frame_ < due) return;
     show_prize(shown_, true);
     if (ended()) end_show();

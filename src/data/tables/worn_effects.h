@@ -1,0 +1,13 @@
+#pragma once
+
+namespace seirinki {
+
+/// What a worn piece can do besides its attack and defence.
+enum class WornEffect {
+    none = 0,
+#define WORN_EFFECT(number, name) name = number,
+#include "data/tables/worn_effects.inc"
+#undef WORN_EFFECT
+};
+
+}  // namespace seirinki

@@ -1,0 +1,86 @@
+#include <gmock/gmock.h>
+#include <unistd.h>
+
+#include <filesystem>
+#include <fstream>
+#include <iterator>
+#include <stdexcept>
+
+#include "tables/tables.h"
+
+namespace tables {
+namespace {
+
+namespace fs = std::filesystem;
+
+/// Something that a maker may write wrong: what stands in a file, what stands there then, and how
+/// the mistake is told.
+struct Mistake {
+    const char *file, *right, *wrong, *told;
+};
+
+class Mistakes : public testing::TestWithParam<Mistake> {
+  protected:
+    Mistakes() {
+        fs::remove_all(folders.content);
+        fs::create_directories(folders.made);
+        for (const char* part : {"data", "texts", "effects"})
+            fs::copy(fs::path(SEIRINKI_SOURCE "/content") / part, folders.content / part,
+                     fs::copy_options::recursive);
+        fs::create_directory(folders.content / "scripts");
+        fs::copy(SEIRINKI_SOURCE "/content/scripts/people.txt", folders.content / "scripts");
+    }
+    ~Mistakes() override { fs::remove_all(folders.content); }
+
+    void write(const Mistake& mistake) const {
+        const fs::path file = folders.content / mistake.file;
+        std::ifstream in(file);
+        std::string text{std::istreambuf_iterator<char>(in), {}};
+        const auto at = text.find(mistake.right);
+        ASSERT_NE(at, text.npos) << mistake.right;
+        text.replace(at, std::string_view(mistake.right).size(), mistake.wrong);
+        std::ofstream(file) << text;
+    }
+
+    const fs::path own = fs::temp_directory_path() / ("tables_" + std::to_string(getpid()));
+    const Folders folders{own, own / "made"};
+};
+
+TEST_P(Mistakes, AreToldWithTheirCure) {
+    write(GetParam());
+    try {
+        write_all(folders);
+        FAIL() << "nobody has noticed";
+    } catch (const std::runtime_error& error) {
+        EXPECT_THAT(error.what(), testing::HasSubstr(GetParam().told));
+    }
+}
+
+INSTANTIATE_TEST_SUITE_P(
+    OneAKind, Mistakes,
+    testing::Values(
+        Mistake{"data/weapons.txt", "attack 20", "atack 20",
+                "ショートソード: nothing reads \"atack\"; did you mean \"attack\"?"},
+        Mistake{"data/weapons.txt", "66 ショートソード", "387 ショートソード",
+                "weapons have the numbers 66 to 196; free are"},
+        Mistake{"data/monsters.txt", "102 エナジスピリット", "999 新顔\n\n102 エナジスピリット",
+                "is free, take that"},
+        Mistake{"data/monsters.txt", "look wisp 0", "look whisp 0", "did you mean \"wisp\"?"},
+        Mistake{"data/skills.txt", "shows fire-1", "shows fyre-1",
+                "no content/effects/fyre-1.effect"},
+        Mistake{"data/quests.txt", "pays エリクサー 1", "pays エリクサ 1",
+                "did you mean \"エリクサー\"?"},
+        Mistake{"data/quests.txt", "done value 129 >= 3", "done value 129 > 3",
+                "\"value 129 > 3\" should read \"value N >= N\""},
+        Mistake{"data/story.txt", "begins 4=80", "begins 12=80", "its last scene comes again"},
+        Mistake{"data/shops.txt", "sells as リン村の道具屋", "sells as リン村",
+                "there is no shop \"リン村\""},
+        Mistake{"data/groups.txt", "    ジグ「足", "    ジーグ「足", "nobody of them can say"},
+        Mistake{"data/areas.txt", "21 ルントの洞窟", "21 ルント洞窟",
+                "did you mean \"ルントの洞窟\"?"},
+        Mistake{"texts/advice.txt", "タミー：やったー", "タミ：やったー",
+                "begins with the name of"},
+        Mistake{"texts/menus.txt", "GDAT ask_str", "ask_str", "menus.txt:5"}));
+
+}  // namespace
+}  // namespace tables

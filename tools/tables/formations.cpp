@@ -1,0 +1,67 @@
+#include <algorithm>
+
+#include "tables/cpp_file.h"
+#include "tables/tables.h"
+
+// Battle formations: what they say of themselves, who stands in which row, who masters them.
+
+namespace tables {
+namespace {
+
+std::string rows(const Entry& formation) {
+    const auto rows = formation.numbers("rows", "N N N N N N");
+    if (rows.empty()) formation.fail("\"rows\" says where each of the six stands");
+    return braced(rows);
+}
+
+/// The value of the story from which on the second hint is told.
+std::string later(const Entry& formation) {
+    const auto value = formation.numbers("later", "when N >= N");
+    return value.empty() ? "{-1}" : braced({0, value[0], value[1]});
+}
+
+std::string hints(const Entry& formation) {
+    const Entry::Word* later = formation.find("later");
+    return "{" + braced_texts(formation.lines("hint")) + ", " +
+           braced_texts(later == nullptr ? std::vector<std::string>{} : later->below) + "}";
+}
+
+/// What a member masters, the easiest first.
+std::string goals(const std::vector<Entry>& formations, const std::string& member) {
+    std::vector<std::pair<int, int>> goals;
+    for (const Entry& formation : formations) {
+        const std::string mastered = formation.text("mastered"), by = "by " + member + " after ";
+        if (mastered.starts_with(by))
+            goals.emplace_back(to_number(formation, mastered.substr(by.size())), formation.id);
+    }
+    std::ranges::sort(goals);
+    std::string row;
+    for (const auto& [battles, formation] : goals)
+        row += (row.empty() ? "{" : ", ") + braced({battles, battles, formation});
+    return row + "}";
+}
+
+}  // namespace
+
+void write_formations(const Folders& folders) {
+    const auto formations = read_entries(folders.content / "data/formations.txt");
+    const auto all = by_number(formations);
+    CppFile out(folders.made / "formations.cpp",
+                {"data/tables/formations.h", "data/texts/battle.h", "data/texts/skills.h"});
+    out.array("GDAT", "Table<int>", "jinkei_narabi_tbl", all, rows);
+    out.begin("GDAT", "List<int>", "jinkei_menu_narabi_tbl");
+    for (const Entry& formation : formations) out.add(std::to_string(formation.id), formation.name);
+    out.end();
+    out.begin("GDAT", "Table<FormationGoal>", "jinkei_exp_tbl");
+    for (const std::string& member : kMembers) out.add(goals(formations, member), member);
+    out.end();
+    out.array("GDAT", "Table<int>", "jinkei_learning_str_index_chg_tbl", all, later);
+    out.array("GDAT", "List<FormationHint>", "jinkei_learning_str_tbl", all, hints);
+    out.array("ISTR", "List<FormationText>", "jinkei_tbl", all, [](const Entry& e) {
+        return "{" + literal(e.name) + ", " + braced_texts(e.lines("does")) + "}";
+    });
+    for (const Entry& formation : formations) formation.finish();
+    out.write();
+}
+
+}  // namespace tables

@@ -1,0 +1,191 @@
+#include <algorithm>
+#include <set>
+
+#include "tables/cpp_file.h"
+#include "tables/tables.h"
+
+// Monsters that fight together, what is said there, and the areas where they live.
+
+namespace tables {
+namespace {
+
+constexpr int kDrawn = 150, kGroups = 320, kAreas = 71, kLevels = 57, kLures = 72;
+constexpr std::size_t kOpenings = 15;
+const Names kTunes{"", "battle", "strong-enemy", "last-enemy"};
+
+/// What a wrong number meets: a lone slime.
+constexpr const char* kSpare = "{30, -1, -1, -1, 1, 1, -1, -1, -1, -1}";
+constexpr const char* kSpareFixed = "{-1, -1, -1, -1, 30, -1, -1, -1, -1}";
+
+std::string drawn(const Entry& group, const Names& monsters) {
+    std::vector<int> row;
+    for (const std::string& monster : group.parts("draws"))
+        row.push_back(monster == "-" ? -1 : number_of(group, monster, monsters));
+    if (row.empty() || row.size() > 4) group.fail("draws one to four kinds of monsters");
+    row.resize(4, -1);
+    const auto fills = group.numbers("fills", "N-N");
+    if (fills.empty()) group.fail("\"fills 2-3\" says how many places are taken");
+    row.insert(row.end(), fills.begin(), fills.end());
+    for (const std::string& limit : group.parts("most")) {
+        const auto [monster, most] = counted(group, limit, monsters);
+        row.insert(row.end(), {monster, most});
+    }
+    if (row.size() > 10) group.fail("\"most\" holds for two kinds");
+    row.resize(10, -1);
+    return braced(row);
+}
+
+/// Who stands on each of the nine places.
+std::vector<int> places(const Entry& group, const Names& monsters) {
+    std::vector<int> all;
+    for (const char* line : {"front", "middle", "back"}) {
+        std::vector<int> row;
+        for (const std::string& monster : group.parts(line))
+            row.push_back(monster == "-" ? -1 : number_of(group, monster, monsters));
+        if (row.size() > 3) group.fail("a row has three places");
+        row.resize(3, -1);
+        all.insert(all.end(), row.begin(), row.end());
+    }
+    return all;
+}
+
+std::vector<std::string> spoken(const Entry& group, const char* word) {
+    std::vector<std::string> lines = group.lines(word);
+    std::erase(lines, "");
+    return lines;
+}
+
+using Groups = std::vector<const Entry*>;
+
+/// Fixed groups by number, for their lines and rules.
+Groups fixed(const std::vector<Entry>& all) {
+    Groups groups;
+    for (const Entry& group : all)
+        if (group.id >= kDrawn) groups.push_back(&group);
+    std::ranges::sort(groups, {}, &Entry::id);
+    return groups;
+}
+
+/// Numbers of groups that have a word; the game reads -1 alone as an empty list.
+void write_rule(CppFile& out, const char* table, const Groups& groups, const char* word) {
+    out.begin("GDAT", "List<int>", table);
+    bool any = false;
+    for (const Entry* group : groups) {
+        if (!group->has(word)) continue;
+        out.add(std::to_string(group->id), group->name);
+        any = true;
+    }
+    if (!any) out.add("-1");
+    out.end();
+}
+
+void write_lines(CppFile& out, const Groups& groups, const Names& monsters) {
+    int line = kFirstGroupLine;
+    std::vector<std::string> openings;
+    std::set<std::vector<int>> speeches;
+    for (const Entry* group : groups) {
+        const auto opening = spoken(*group, "opens");
+        if (!opening.empty())
+            openings.push_back(
+                braced({group->id, line, line + static_cast<int>(opening.size()) - 1}));
+        line += static_cast<int>(opening.size());
+        const auto there = places(*group, monsters);
+        for (const std::string& text : spoken(*group, "says")) {
+            const auto speaker = std::ranges::find_if(there, [&](int monster) {
+                return monster >= 0 &&
+                       text.starts_with(monsters[static_cast<std::size_t>(monster)] + "「");
+            });
+            if (speaker == there.end()) group->fail("nobody of them can say " + text);
+            speeches.insert({*speaker, group->id, line++});
+        }
+    }
+    out.begin("GDAT", "List<EnemySpeech>", "msg_tbl_idx_tbl");
+    for (const auto& speech : speeches)
+        out.add(braced(speech), monsters[static_cast<std::size_t>(speech[0])]);
+    out.end();
+    out.begin("GDAT", "List<BattleSpeech>", "fast_msg_tbl");
+    openings.resize(std::max(openings.size(), kOpenings), "{-1, 0, 1}");
+    for (const std::string& row : openings) out.add(row);
+    out.end();
+}
+
+void write_areas(CppFile& out, const std::vector<Entry>& areas) {
+    const auto table = [&](const char* type, const char* name, int rows, const char* spare,
+                           auto row) {
+        out.begin("GDAT", type, name);
+        for (int number = 0; number < rows; ++number) {
+            const auto area = std::ranges::find(areas, number, &Entry::id);
+            const bool known = area != areas.end();
+            out.add(known ? row(*area) : spare,
+                    std::to_string(number) + (known ? " " + area->name : ""));
+        }
+        out.end();
+    };
+    table("Table<int>", "map_monster_group_tbl", kAreas, "{0}", [](const Entry& area) {
+        std::vector<int> groups;
+        for (const std::string& group : split(area.text("groups"), " "))
+            groups.push_back(to_number(area, group));
+        if (groups.empty()) area.fail("\"groups\" says who comes here");
+        return braced(groups);
+    });
+    table("List<int>", "map_monster_lv_tbl", kLevels, "1",
+          [](const Entry& area) { return std::to_string(area.number("level", 1)); });
+    table("Table<int>", "mayose_table", kLures, "{-1}", [](const Entry& area) {
+        return area.has("lure") ? braced({area.number("lure", 0), area.id}) : "{-1}";
+    });
+}
+
+}  // namespace
+
+std::vector<std::string> group_lines(const std::filesystem::path& content) {
+    const auto all = read_entries(content / "data/groups.txt");
+    std::vector<std::string> lines;
+    for (const Entry* group : fixed(all))
+        for (const char* word : {"opens", "says"}) {
+            const auto said = spoken(*group, word);
+            lines.insert(lines.end(), said.begin(), said.end());
+        }
+    return lines;
+}
+
+void write_groups(const Folders& folders) {
+    const Names monsters = monster_names(folders.content);
+    const auto all = read_entries(folders.content / "data/groups.txt");
+    const auto areas = read_entries(folders.content / "data/areas.txt");
+    CppFile out(folders.made / "groups.cpp",
+                {"data/tables/battle_cast.h", "data/tables/encounters.h"});
+    std::vector<const Entry*> rows(kGroups);
+    for (const Entry& group : all) {
+        if (group.id < 0 || group.id >= kGroups) group.fail("groups have numbers from 0 to 319");
+        auto& row = rows[static_cast<std::size_t>(group.id)];
+        if (row != nullptr) group.fail("has the number of " + row->name);
+        row = &group;
+    }
+    out.begin("GDAT", "Table<int>", "monster_group_tbl");
+    for (int number = 0; number < kGroups; ++number) {
+        const Entry* group = rows[static_cast<std::size_t>(number)];
+        const bool fixed = number >= kDrawn;
+        out.add(group == nullptr ? (fixed ? kSpareFixed : kSpare)
+                : fixed          ? braced(places(*group, monsters))
+                                 : drawn(*group, monsters),
+                std::to_string(number) + (group == nullptr ? "" : " " + group->name));
+    }
+    out.end();
+    const Groups staged = fixed(all);
+    out.begin("GDAT", "List<BattleMusic>", "btl_bgm_bos_tbl");
+    for (const Entry* group : staged)
+        if (group->has("music"))
+            out.add(braced({group->id, place_of(*group, group->text("music"), kTunes)}),
+                    group->name);
+    out.end();
+    write_rule(out, "non_zenmetu_btl_tbl", staged, "may-lose");
+    write_rule(out, "revivalSkillUseEmyGroup", staged, "may-rise");
+    write_rule(out, "not_center_area_btl_no_tbl", staged, "off-centre");
+    write_lines(out, staged, monsters);
+    write_areas(out, areas);
+    for (const Entry& group : all) group.finish();
+    for (const Entry& area : areas) area.finish();
+    out.write();
+}
+
+}  // namespace tables

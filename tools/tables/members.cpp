@@ -1,0 +1,100 @@
+#include <algorithm>
+
+#include "tables/cpp_file.h"
+#include "tables/tables.h"
+
+// The six of the party, and the dolls that they can call.
+
+namespace tables {
+namespace {
+
+const Names kElements{"fire", "water", "earth", "wind", "light", "dark"};
+
+int element(const Entry& member) { return place_of(member, member.text("element"), kElements); }
+
+/// The number of something worn, -1 for nothing. Weapons and armour are marked as single pieces.
+int worn(const Entry& member, const char* word, const Names& items) {
+    constexpr int kPiece = 0x1000;
+    if (!member.has(word)) return -1;
+    const int item = number_of(member, member.text(word), items);
+    return std::string_view(word) == "wears" ? item : item | kPiece;
+}
+
+std::string start(const Entry& member, const Names& items, const Names& skills) {
+    std::vector<int> known;
+    for (const std::string& skill : member.parts("knows"))
+        known.push_back(number_of(member, skill, skills));
+    known.resize(10, -1);
+    return "{1, " + braced({element(member), -1, -1}) + ", " +
+           std::to_string(worn(member, "weapon", items)) + ", " +
+           std::to_string(worn(member, "armour", items)) + ", -1, " +
+           braced({-1, worn(member, "wears", items), -1}) + ", " + braced(known) + "}";
+}
+
+std::string ranks(const Entry& member) {
+    std::vector<int> ranks(kElements.size());
+    ranks[static_cast<std::size_t>(element(member))] = 1;
+    return braced(ranks);
+}
+
+std::string profile(const Entry& member) {
+    return braced_texts({member.text("height"), "", member.text("weight"), member.text("likes"),
+                         member.text("dislikes")});
+}
+
+/// The numbers behind a word, as many as `count`.
+auto numbers(const char* word, std::size_t count) {
+    return [=](const Entry& entry) {
+        std::vector<int> row;
+        for (const std::string& number : split(entry.text(word), " "))
+            row.push_back(to_number(entry, number));
+        if (row.size() != count)
+            entry.fail(std::string(word) + ": " + std::to_string(count) + " numbers");
+        return braced(row);
+    };
+}
+
+std::string doll(const Entry& doll, const Names& skills) {
+    std::vector<int> row{0};
+    for (std::size_t i = 0; i < kElements.size(); ++i)
+        if (doll.has(kElements[i])) row[0] = static_cast<int>(i) + 1;
+    for (const char* stat : {"hp", "atk", "def", "mnd", "mdef", "agl"})
+        row.push_back(doll.number(stat, 100));
+    row.push_back(doll.has("skill") ? number_of(doll, doll.text("skill"), skills) : 0);
+    row.push_back(doll.number("height", 74));
+    row.push_back(!doll.has("bites"));
+    return braced(row);
+}
+
+}  // namespace
+
+void write_members(const Folders& folders) {
+    const auto data = folders.content / "data";
+    const Names items = item_names(folders.content),
+                skills = names_of(read_entries(data / "skills.txt"));
+    const auto members = read_entries(data / "members.txt"),
+               dolls = read_entries(data / "dolls.txt");
+    const auto all = by_number(members), called = by_number(dolls);
+    CppFile out(folders.made / "members.cpp",
+                {"data/tables/growth.h", "data/tables/skill_lists.h", "data/texts/names.h"});
+    out.array("GDAT", "List<StartingMember>", "init_ply_data", all,
+              [&](const Entry& e) { return start(e, items, skills); });
+    out.array("GDAT", "Table<int>", "init_zoku_data", all, ranks);
+    out.array("GDAT", "Table<int>", "init_sp_skill_data", all, numbers("breaks", 3));
+    out.array("GDAT", "Table<int>", "lvup_par_tbl", all, numbers("grows", 7));
+    out.array("GDAT", "Table<int>", "chr_stat_hosei", all, numbers("adds", 7));
+    out.array("GDAT", "Table<std::string_view>", "personal_data", all, profile);
+    out.array("GDAT", "List<std::string_view>", "shougouNameTbl", all,
+              [](const Entry& e) { return literal(e.text("title")); });
+    out.array("GDAT", "Table<int>", "hitogataStatusTbl", called,
+              [&](const Entry& e) { return doll(e, skills); });
+    out.array("GDAT", "List<int>", "hitogataSizeTbl", called,
+              [](const Entry& e) { return std::to_string(e.number("size", 64)); });
+    out.array("MSTR", "List<std::string_view>", "hitogataNameTbl", called,
+              [](const Entry& e) { return literal(e.name); });
+    for (const Entry* entry : all) entry->finish();
+    for (const Entry* entry : called) entry->finish();
+    out.write();
+}
+
+}  // namespace tables

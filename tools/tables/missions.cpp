@@ -1,0 +1,64 @@
+#include "tables/cpp_file.h"
+#include "tables/tables.h"
+
+// Missions and the levels of the pass: what they ask for and pay.
+
+namespace tables {
+namespace {
+
+struct Reward {
+    int item, count, shared;
+};
+
+/// "星晶石 30", and "shared 302" behind what is paid once for all saved games.
+Reward reward(const Entry& entry, std::string_view word, const Names& items) {
+    std::string text = entry.text(word);
+    int shared = -1;
+    if (const auto at = text.find(" shared "); at != text.npos) {
+        shared = match(entry, std::string_view(text).substr(at), " shared N")[0];
+        text.resize(at);
+    }
+    const auto [item, count] = counted(entry, text, items);
+    return {item, count, shared};
+}
+
+using Entries = std::vector<const Entry*>;
+
+/// Rows of rewards with a byte of their own, by their place in the list.
+void write_shared(CppFile& out, const char* table, const Entries& all, const char* word,
+                  const Names& items) {
+    out.begin("GDAT", "List<SharedReward>", table);
+    for (std::size_t row = 0; row < all.size(); ++row)
+        if (const int byte = reward(*all[row], word, items).shared; byte >= 0)
+            out.add(braced({static_cast<int>(row), byte}), all[row]->name);
+    out.end();
+}
+
+}  // namespace
+
+void write_missions(const Folders& folders) {
+    const Names items = item_names(folders.content);
+    const auto missions = read_entries(folders.content / "data/missions.txt"),
+               levels = read_entries(folders.content / "data/pass.txt");
+    const Entries all = by_number(missions), pass = by_number(levels);
+    CppFile out(folders.made / "missions.cpp", {"data/tables/missions.h", "data/texts/names.h"});
+    out.array("GDAT", "List<PanelMission>", "panelMissionData", all, [&](const Entry& e) {
+        const Reward paid = reward(e, "pays", items);
+        return braced({e.number("times", 1), 1, paid.item, paid.count});
+    });
+    write_shared(out, "missionShareSaveReward", all, "pays", items);
+    out.array("GDAT", "List<PassLevel>", "btlPassData", pass, [&](const Entry& e) {
+        const Reward paid = reward(e, "pays", items), more = reward(e, "adds", items);
+        return braced({to_number(e, e.name), paid.item, paid.count, more.item, more.count});
+    });
+    write_shared(out, "btlPassShareSaveReward", pass, "pays", items);
+    write_shared(out, "pbtlPassShareSaveReward", pass, "adds", items);
+    out.array("MSTR", "List<MissionText>", "mission_tbl", all, [](const Entry& e) {
+        return "{" + literal(e.name) + ", " + braced_texts(e.lines("tells")) + "}";
+    });
+    for (const Entry* entry : all) entry->finish();
+    for (const Entry* entry : pass) entry->finish();
+    out.write();
+}
+
+}  // namespace tables

@@ -1,0 +1,110 @@
+#include <algorithm>
+#include <stdexcept>
+
+#include "tables/cpp_file.h"
+#include "tables/tables.h"
+
+// What chance gives away, and the powers of the secret room.
+
+namespace tables {
+namespace {
+
+const Entry& called(const std::vector<Entry>& prizes, std::string_view name) {
+    const auto found = std::ranges::find(prizes, name, &Entry::name);
+    if (found == prizes.end())
+        throw std::runtime_error("prizes.txt: there is no \"" + std::string(name) + "\"");
+    return *found;
+}
+
+/// The lines of what `list` holds, cut at each blank.
+std::vector<std::vector<std::string>> held(const Entry& list, std::size_t least) {
+    std::vector<std::vector<std::string>> lines;
+    for (const std::string& line : list.lines("holds")) {
+        if (line.empty()) continue;
+        lines.push_back(split(line, " "));
+        if (lines.back().size() < least) list.fail("\"" + line + "\" lacks something", list.line);
+    }
+    return lines;
+}
+
+/// The number behind `word`, or `otherwise`.
+int behind(const Entry& list, const std::vector<std::string>& line, std::string_view word,
+           int otherwise) {
+    const auto found = std::ranges::find(line, word);
+    return found == line.end() || found + 1 == line.end() ? otherwise
+                                                          : to_number(list, *(found + 1));
+}
+
+/// "0 全知リング 1 rank 4 strength 30"
+void write_draw(CppFile& out, const Entry& draw, const Names& items) {
+    std::string row;
+    for (const auto& line : held(draw, 5))
+        row += (row.empty() ? "{" : ", ") +
+               braced({to_number(draw, line[0]), behind(draw, line, "rank", 1),
+                       number_of(draw, line[1], items), to_number(draw, line[2]),
+                       behind(draw, line, "strength", 0)});
+    out.begin("GDAT", "Table<BoxPrize>", "gatya_box_table");
+    out.add(row + "}");
+    out.end();
+}
+
+/// "１等賞 星晶石 50 chance 5 panel 1"
+void write_roulette(CppFile& out, const Entry& roulette, const Names& items) {
+    const auto lines = held(roulette, 7);
+    const auto list = [&](const char* type, const char* name, auto row) {
+        out.begin("GDAT", type, name);
+        for (const auto& line : lines) out.add(row(line), line[1]);
+        out.end();
+    };
+    list("List<ItemCount>", "rouletteItemTbl", [&](const auto& line) {
+        return braced({number_of(roulette, line[1], items), to_number(roulette, line[2])});
+    });
+    list("List<int>", "rlt_item_tbl",
+         [&](const auto& line) { return std::to_string(behind(roulette, line, "chance", 0)); });
+    list("List<int>", "rlt_panelTbl",
+         [&](const auto& line) { return std::to_string(behind(roulette, line, "panel", 0)); });
+    list("List<std::string_view>", "roulette_odai_tbl",
+         [&](const auto& line) { return literal(line[0]) + ", " + literal(" "); });
+}
+
+void write_thaw(CppFile& out, const Entry& thaw, const Names& items) {
+    out.begin("GDAT", "List<ItemWeight>", "hyoukaisitu_item_tbl");
+    for (const auto& line : held(thaw, 2))
+        out.add(braced({number_of(thaw, line[0], items), to_number(thaw, line[1])}), line[0]);
+    out.end();
+}
+
+void write_boosts(CppFile& out, const std::vector<Entry>& boosts) {
+    constexpr std::size_t kRoom = 17;
+    const auto all = by_number(boosts);
+    out.array("SYSDAT", "List<Boost>", "himitu_tbl", all, [](const Entry& e) {
+        return "{" + literal(e.name) + ", " + std::to_string(e.number("price", 0)) + ", " +
+               std::to_string(e.number("value", 0)) + ", " + braced_texts(e.parts("steps")) + ", " +
+               std::to_string(e.number("chosen", 0)) + ", " +
+               std::to_string(e.number("bought", 0)) + "}";
+    });
+    out.begin("SYSDAT", "List<int>", "himitu_item_tbl");
+    for (const Entry& boost : boosts) out.add(std::to_string(boost.id), boost.name);
+    out.end();
+    out.array(
+        "GDAT", "List<Lines<3>>", "himitu_kouka_tbl", all,
+        [](const Entry& e) { return braced_texts(e.lines("does")); }, kRoom, "{\"予備\"}");
+    for (const Entry* boost : all) boost->finish();
+}
+
+}  // namespace
+
+void write_prizes(const Folders& folders) {
+    const Names items = item_names(folders.content);
+    const auto prizes = read_entries(folders.content / "data/prizes.txt");
+    CppFile out(folders.made / "prizes.cpp", {"data/engine/boosts.h", "data/tables/crafting.h",
+                                              "data/tables/pastimes.h", "data/texts/premium.h"});
+    write_draw(out, called(prizes, "draw"), items);
+    write_roulette(out, called(prizes, "roulette"), items);
+    write_thaw(out, called(prizes, "thaw"), items);
+    write_boosts(out, read_entries(folders.content / "data/boosts.txt"));
+    for (const Entry& list : prizes) list.finish();
+    out.write();
+}
+
+}  // namespace tables

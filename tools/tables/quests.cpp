@@ -1,0 +1,241 @@
+#include <algorithm>
+#include <array>
+
+#include "tables/cpp_file.h"
+#include "tables/tables.h"
+
+// Quests of the story and side quests: what the book tells, what they pay, where their clients
+// stand. Scripts say when they begin and end.
+
+namespace tables {
+namespace {
+
+constexpr int kFirstSideQuest = 69, kNames = 166;
+/// From this number on `quest_name_tbl` names the side quests once more, in an order of its own.
+/// Nothing shows them.
+constexpr int kSecondList = 130;
+constexpr std::array kSecondOrder{69, 70, 77, 81, 71, 78, 86, 72, 73, 75, 74, 80, 89, 76, 79,
+                                  83, 84, 82, 91, 85, 90, 87, 88, 92, 93, 94, 95, 96, 97};
+const Names kFacings{"right", "up", "left", "down"};
+const std::map<std::string, int> kFaces{
+    {"タミー", 188}, {"フォルク", 189}, {"ラウル", 190}, {"ミレア", 191}, {"エルネ", 192}};
+
+/// Hunts of the day and what follows the story have no name.
+std::string name_of(const Entry& quest) { return quest.name == "-" ? "" : quest.name; }
+
+std::string wide(int number) {
+    std::string text;
+    for (const char digit : std::to_string(number)) {
+        text += "\xEF\xBC";
+        text += static_cast<char>(0x90 + digit - '0');
+    }
+    return text;
+}
+
+struct Reward {
+    int kind, value, count;
+};
+
+Reward reward(const Entry& quest, const Names& items) {
+    constexpr int kThings = 2, kGold = 3, kHunt = 15;
+    const std::string text = quest.text("pays");
+    if (text.ends_with(" gold")) return {kGold, match(quest, text, "N gold")[0], 1};
+    if (text.starts_with("hunt ")) {
+        const auto numbers = match(quest, text, "hunt N N");
+        return {kHunt, numbers[0], numbers[1]};
+    }
+    const auto [item, count] = counted(quest, text, items);
+    return {kThings, item, count};
+}
+
+std::string promise(const Entry& quest, const Names& items) {
+    const Reward paid = reward(quest, items);
+    return paid.kind == 2 ? items[static_cast<std::size_t>(paid.value)] + "×" + wide(paid.count)
+                          : wide(paid.value) + "ＧＯＬＤ";
+}
+
+/// "value 130 >= 3", "flag 560 >= 1" or "item ヒールドロップ >= 10", several behind commas.
+std::string done(const Entry& quest, const Names& items) {
+    std::string row;
+    for (const std::string& part : quest.parts("done")) {
+        std::vector<int> cells;
+        if (part.starts_with("item ")) {
+            const auto sign = part.find(" >= ");
+            if (sign == part.npos) quest.fail("done item NAME >= N, not \"" + part + "\"");
+            cells = {2, number_of(quest, part.substr(5, sign - 5), items),
+                     to_number(quest, part.substr(sign + 4))};
+        } else {
+            const bool value = part.starts_with("value ");
+            const auto numbers = match(quest, part, value ? "value N >= N" : "flag N >= N");
+            cells = {value, numbers[0], numbers[1]};
+        }
+        row += (row.empty() ? "{" : ", ") + braced(cells);
+    }
+    return row + "}";
+}
+
+std::string mark(const Entry& quest) {
+    constexpr int kAtLeast = 512;
+    const auto at = quest.numbers("marked", "N when N >= N");
+    return at.empty() ? "{0, 0, -1, -1}" : braced({at[0], kAtLeast, at[1], at[2]});
+}
+
+std::string warp(const Entry& quest) {
+    const auto words = split(quest.text("warp"), " ");
+    if (words.empty()) return "{-1, {-1, -1}, -1}";
+    if (words.size() != 4) quest.fail("a warp is a map, a cell and a way to look: 3 8 89 right");
+    return "{" + words[0] + ", {" + words[1] + ", " + words[2] + "}, " +
+           std::to_string(place_of(quest, words[3], kFacings)) + "}";
+}
+
+void write_story(CppFile& out, const std::vector<Entry>& story) {
+    for (const Entry& quest : story)  // the rest tells scripts how it begins
+        quest.leave({"begins", "level", "party", "map", "mark", "advice"});
+    out.array(
+        "QDAT", "List<StoryQuest>", "quest_setumei_tbl", by_number(story), [](const Entry& e) {
+            return "{" + braced_texts(e.lines("tells")) + ", " + literal("場所：" + e.text("in")) +
+                   ", " + literal("目的：" + e.text("goal")) + "}";
+        });
+}
+
+void write_advice(CppFile& out, const std::vector<Entry>& advice) {
+    out.begin("QDAT", "List<Hint>", "siorData");
+    for (const Entry* line : by_number(advice)) {
+        const auto colon = line->name.find("：");
+        const auto face = kFaces.find(line->name.substr(0, colon));
+        if (face == kFaces.end())
+            line->fail(
+                "begins with the name of タミー, フォルク, ラウル, ミレア or エルネ and \"：\"");
+        out.add("{" + std::to_string(face->second) + ", " +
+                    literal(line->name.substr(colon + std::string("：").size())) + ", " +
+                    literal(line->has("goal") ? "目的：" + line->text("goal") : "") + "}",
+                std::to_string(line->id));
+    }
+    out.end();
+}
+
+/// What some quests have and others don't: rows that name their quest.
+void write_specials(CppFile& out, const std::vector<const Entry*>& quests, const Names& items) {
+    constexpr int kFirstState = 400;
+    out.begin("QDAT", "List<QuestCount>", "sub_quest_mon_cnt");
+    for (const Entry* quest : quests) {
+        if (!quest->has("wants")) continue;
+        const auto [item, count] = counted(*quest, quest->text("wants"), items);
+        out.add("{" + std::to_string(quest->id) + ", " + std::to_string(kFirstState + quest->id) +
+                    ", " + std::to_string(count) + ", -1, " + std::to_string(item) + ", true, " +
+                    std::to_string(quest->number("noticed", -1)) + "}",
+                quest->name);
+    }
+    out.end();
+    out.begin("QDAT", "List<QuestEncounters>", "sub_quest_encount_up");
+    for (const Entry* quest : quests)
+        if (quest->has("alarms"))
+            out.add(braced({kFirstState + quest->id, quest->number("alarms", 0)}), quest->name);
+    out.end();
+    out.begin("QDAT", "List<QuestWarpLock>", "sub_quest_rura_lock_tbl");
+    for (std::size_t place = 0; place < quests.size(); ++place) {
+        const auto lock = quests[place]->numbers("no-warp", "when N = N-N");
+        if (!lock.empty())
+            out.add(braced({static_cast<int>(place), lock[0], lock[1], lock[2] + 1}),
+                    quests[place]->name);
+    }
+    out.end();
+}
+
+}  // namespace
+
+Names quest_names(const std::filesystem::path& content) {
+    Names names;
+    for (const char* file : {"story.txt", "quests.txt"}) {
+        const auto quests = read_entries(content / "data" / file);
+        for (const Entry* quest : by_number(quests)) names.push_back(name_of(*quest));
+    }
+    return names;
+}
+
+std::vector<QuestStart> story_starts(const std::filesystem::path& content) {
+    std::vector<QuestStart> starts;
+    std::string before;
+    for (const Entry& quest : read_entries(content / "data/story.txt")) {
+        const auto changes = split(quest.text("begins"), " ");
+        if (changes.empty()) quest.fail("\"begins\" says which value of the story moves: 4=80");
+        for (const std::string& change : changes)
+            match(quest, change, change.starts_with("B") ? "B[N]=N" : "N=N");
+        const std::string chapter = changes[0].substr(0, changes[0].find('=') + 1);
+        const bool moved =
+            before.empty() || std::ranges::any_of(changes, [&](const std::string& change) {
+                return change.starts_with(before);
+            });
+        if (!moved)
+            quest.fail("value " + before + " stays where it is: its last scene comes again");
+        before = chapter;
+        starts.push_back({quest.id, quest.number("level", 1), quest.number("party", 1),
+                          quest.number("map", 1), quest.number("mark", -1),
+                          quest.number("advice", 0), changes});
+    }
+    return starts;
+}
+
+std::vector<QuestEnd> quest_ends(const std::filesystem::path& content) {
+    std::vector<QuestEnd> ends;
+    for (const Entry& quest : read_entries(content / "data/quests.txt")) {
+        if (quest.name == "-") continue;
+        const auto done = quest.numbers("done", "value N >= N");
+        if (done.empty()) quest.fail("done value N >= N");
+        ends.push_back({quest.id, done[0], done[1]});
+    }
+    return ends;
+}
+
+void write_quests(const Folders& folders) {
+    story_starts(folders.content);  // baked for scripts; here it only complains
+    const auto data = folders.content / "data";
+    const Names items = item_names(folders.content);
+    const auto story = read_entries(data / "story.txt"), read = read_entries(data / "quests.txt");
+    const auto all = by_number(read);
+    std::vector<const Entry*> shown;  // in the order of the book
+    for (const Entry& quest : read)
+        if (quest.name != "-") shown.push_back(&quest);
+    const std::vector side(all.begin(), all.begin() + static_cast<std::ptrdiff_t>(shown.size()));
+    if (all[0]->id != kFirstSideQuest || side.back()->name == "-")
+        all[0]->fail("side quests begin with 69, and hunts have the last numbers");
+
+    CppFile out(folders.made / "quests.cpp", {"data/texts/quests.h"});
+    Names names = quest_names(folders.content);
+    names.resize(kSecondList);
+    for (const int quest : kSecondOrder)
+        names.push_back(quest == 80 ? "仕入れをお手伝い" : names[static_cast<std::size_t>(quest)]);
+    names.resize(kNames);
+    out.begin("QDAT", "List<std::string_view>", "quest_name_tbl");
+    for (std::size_t id = 0; id < names.size(); ++id)
+        out.add(literal(names[id]), std::to_string(id));
+    out.end();
+    write_story(out, story);
+    out.array("QDAT", "List<SubQuestText>", "sub_quest_setumei_tbl", side, [&](const Entry& e) {
+        return "{" + literal(e.text("client")) + ", " + literal(e.text("in")) + ", " +
+               braced_texts(e.lines("asks")) + ", " + literal(promise(e, items)) + "}";
+    });
+    write_advice(out, read_entries(folders.content / "texts/advice.txt"));
+
+    out.begin("QDAT", "List<int>", "sub_quest_narabi_tbl");
+    for (const Entry* quest : shown) out.add(std::to_string(quest->id), quest->name);
+    out.end();
+    out.array("QDAT", "List<QuestReward>", "sub_quest_item_tbl", all, [&](const Entry& e) {
+        const Reward paid = reward(e, items);
+        return braced({paid.kind, paid.value, paid.count});
+    });
+    out.array("QDAT", "Table<QuestCondition>", "sub_quest_clear_tbl", all,
+              [&](const Entry& e) { return done(e, items); });
+    out.array("QDAT", "List<WarpQuestData>", "warp_quest_tbl", side, mark, side.size() + 1,
+              "{0, 0, -1, -1}");
+    out.begin("QDAT", "List<QuestWarp>", "sub_quest_rura_tbl");
+    for (const Entry* quest : shown) out.add(warp(*quest), quest->name);
+    out.add("{-1, {-1, -1}, -1}");
+    out.end();
+    write_specials(out, shown, items);
+    for (const Entry& quest : story) quest.finish();
+    for (const Entry* quest : all) quest->finish();
+    out.write();
+}
+
+}  // namespace tables

@@ -1,0 +1,127 @@
+#include <algorithm>
+#include <stdexcept>
+
+#include "tables/cpp_file.h"
+#include "tables/tables.h"
+
+// What shops sell, and for what.
+
+namespace tables {
+namespace {
+
+/// "ショートソード", or "ショートソード +5 for 200 more once 0": forged, dearer, and sold once.
+std::string good(const Entry& shop, const std::string& text, const Names& items) {
+    const auto forged = text.find(" +");
+    std::vector<int> row{number_of(shop, text.substr(0, forged), items)};
+    if (forged != text.npos) {
+        const auto more = match(shop, text.substr(forged + 1), "+N for N more once N");
+        row.insert(row.end(), more.begin(), more.end());
+    }
+    return braced(row);
+}
+
+const Entry& called(const std::vector<Entry>& shops, std::string_view name) {
+    const auto found = std::ranges::find(shops, name, &Entry::name);
+    if (found == shops.end())
+        throw std::runtime_error("shops.txt: there is no shop \"" + std::string(name) + "\"");
+    return *found;
+}
+
+/// The stocks of a shop by the level from which on it has them. "as NAME" is all that another one
+/// has in the end.
+std::map<int, std::string> stocks_of(const Entry& shop, const std::vector<Entry>& shops,
+                                     const Names& items) {
+    std::map<int, std::string> stocks;
+    const auto add = [&](int level, const std::string& goods) {
+        if (goods.starts_with("as ")) {
+            const Entry& other = called(shops, goods.substr(3));
+            if (&other == &shop) shop.fail("sells what it sells itself");
+            stocks[level] = stocks_of(other, shops, items).rbegin()->second;
+            return;
+        }
+        std::string row;
+        for (const std::string& one : split(goods, ","))
+            row += (row.empty() ? "{" : ", ") + good(shop, one, items);
+        stocks[level] = row.empty() ? "{}" : row + "}";
+    };
+    add(0, shop.joined("sells"));
+    for (const Entry::Word* word : shop.all("from")) {
+        std::string goods = word->rest;
+        for (const std::string& line : word->below) goods += " " + line;
+        const auto end = std::min(goods.find(' '), goods.size());
+        add(to_number(shop, goods.substr(0, end)), goods.substr(std::min(end + 1, goods.size())));
+    }
+    return stocks;
+}
+
+/// Lines of "NAME PRICE", as rows of "{price, item}".
+void write_coins(CppFile& out, const char* table, const Entry& shop, const char* word,
+                 const Names& items) {
+    out.begin("GDAT", "List<CoinGood>", table);
+    for (const std::string& line : shop.lines(word)) {
+        if (line.empty()) continue;
+        const auto [item, price] = counted(shop, line, items);
+        out.add(braced({price, item}), items[static_cast<std::size_t>(item)]);
+    }
+    out.end();
+}
+
+/// "NAME 40 -": a price for each currency, and "-" where it isn't sold for that.
+std::string seed(const Entry& shop, const std::string& line, const Names& items) {
+    const auto words = split(line, " ");
+    if (words.size() != 3) shop.fail("a seed has two prices, one of them may be \"-\"");
+    std::vector<int> row;
+    for (std::size_t i = 1; i < 3; ++i)
+        row.push_back(words[i] == "-" ? -1 : to_number(shop, words[i]));
+    row.push_back(number_of(shop, words[0], items));
+    return braced(row);
+}
+
+/// "NAME 60 most 9", and "once 4822" for what is sold a single time.
+std::string for_stones(const Entry& shop, const std::string& line, const Names& items) {
+    const auto end = std::min(line.find(' '), line.size());
+    const bool once = line.find(" once ") != line.npos;
+    auto numbers = match(shop, line.substr(end), once ? " N most N once N" : " N most N");
+    numbers.resize(3, -1);
+    return braced({numbers[0], -1, number_of(shop, line.substr(0, end), items), 1, numbers[1], -1,
+                   numbers[2]});
+}
+
+}  // namespace
+
+void write_shops(const Folders& folders) {
+    const auto read = read_entries(folders.content / "data/shops.txt");
+    const Names items = item_names(folders.content);
+    std::vector<const Entry*> shops;
+    for (const Entry& shop : read)
+        if (shop.id >= 0) shops.push_back(&shop);
+    shops = by_number(shops);
+
+    CppFile out(folders.made / "shops.cpp", {"data/tables/shops.h"});
+    out.begin("GDAT", "Table<ShopStock>", "item_shop_list");
+    for (const Entry* shop : shops) {
+        if (shop->has("coins")) continue;
+        std::string row;
+        for (const auto& [level, goods] : stocks_of(*shop, read, items))
+            row += (row.empty() ? "{{" : ", {") + std::to_string(level) + ", " + goods + "}";
+        out.add(row + "}", std::to_string(shop->id) + " " + shop->name);
+    }
+    out.end();
+    out.array("GDAT", "List<std::string_view>", "shop_name_tbl", shops,
+              [](const Entry& e) { return literal(e.name); });
+    write_coins(out, "item_guild_shop_tbl", called(read, "交換所"), "coins", items);
+    write_coins(out, "item_tiketto_shop_tbl", called(read, "tickets"), "sells", items);
+    const auto rows = [&](const char* name, const char* type, const char* table, auto row) {
+        const Entry& shop = called(read, name);
+        out.begin("GDAT", type, table);
+        for (const std::string& line : shop.lines("sells"))
+            if (!line.empty()) out.add(row(shop, line, items), line.substr(0, line.find(' ')));
+        out.end();
+    };
+    rows("seeds", "List<SeedGood>", "item_seed_shop_tbl", seed);
+    rows("stones", "List<PremiumGood>", "kakin_item_para", for_stones);
+    for (const Entry& shop : read) shop.finish();
+    out.write();
+}
+
+}  // namespace tables

@@ -1,0 +1,38 @@
+#include <algorithm>
+#include <iterator>
+
+#include "tables/tables.h"
+
+namespace tables {
+
+Names names_of(const std::vector<Entry>& entries) {
+    Names names;
+    for (const Entry& entry : entries) {
+        const std::size_t number = entry.id < 0 ? names.size() : static_cast<std::size_t>(entry.id);
+        names.resize(std::max(names.size(), number + 1));
+        names[number] = entry.name;
+    }
+    return names;
+}
+
+Names item_names(const std::filesystem::path& content) {
+    std::vector<Entry> all;
+    for (const char* file : {"supplies", "weapons", "armour", "accessories", "keepsakes"})
+        std::ranges::move(read_entries(content / "data" / (std::string(file) + ".txt")),
+                          std::back_inserter(all));
+    return names_of(all);
+}
+
+Names monster_names(const std::filesystem::path& content) {
+    return names_of(read_entries(content / "data/monsters.txt"));
+}
+
+void write_all(const Folders& folders) {
+    for (const auto write :
+         {write_items, write_skills, write_quests, write_people, write_shops, write_groups,
+          write_looks, write_members, write_prizes, write_formations, write_missions, write_texts})
+        write(folders);
+    write_monsters(folders);
+}
+
+}  // namespace tables
