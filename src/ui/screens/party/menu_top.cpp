@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <chrono>
 
+#include "features/offers.h"
 #include "party/counters.h"
 #include "party/roster.h"
 #include "party/story.h"
@@ -25,11 +26,12 @@
 #include "ui/framework/tabs.h"
 #include "ui/framework/titles.h"
 #include "ui/screens/page_table.h"
+#include "ui/screens/screen.h"
 
 namespace seirinki::XdGUI {
 namespace {
 
-constexpr int kEntries = 6, kOption = 6, kPot = 1;
+constexpr int kEntries = 6, kOption = 6, kPot = 1, kShop = 3;
 
 struct Entry {
     std::string_view path, label;
@@ -47,8 +49,10 @@ bool is_made(GameLib& app, int entry) {
     return has_page(app, kTable[static_cast<std::size_t>(entry)].page);
 }
 
-std::string_view lock_message(const GameLib& app, int entry) {
+/// Why it can't be used yet; empty when it can.
+std::string lock_message(const GameLib& app, int entry) {
     constexpr int kPotGate = 23;
+    if (entry == kShop && !is_shown(app, Offer::shop)) return shown_when(Offer::shop);
     if (entry != kPot || StoryHensuChk(app, kPotGate)) return "";
     return "エナジ壺はストーリー１２まで進行すると解放されます。";
 }
@@ -293,7 +297,7 @@ void Menu00_TOP_Controller::DecidedMain(int entry) {
     }
     Bridge::Sound::PlaySe(app, ESound::OK);
     if (const auto locked = lock_message(app, entry); !locked.empty()) {
-        return say(std::string(locked));
+        return say(locked);
     }
     Tab::SetTabNo(app, 0);
     const Page page = kTable[static_cast<std::size_t>(entry)].page;
@@ -342,5 +346,11 @@ void Menu00_TOP_Controller::RecieveCommand(ECommand command, int param) {
             return;
     }
 }
+
+namespace {
+
+const Screen<Menu00_TOP_View, Menu00_TOP_Controller> kMenu00TOP{"Menu00_TOP"};
+
+}  // namespace
 
 }  // namespace seirinki::XdGUI
