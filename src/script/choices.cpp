@@ -236,13 +236,15 @@ void choose_answer(GameLib& app, int answer) {
 
 void choice_step(GameLib& app) {
     if (answer_count(app) == 0 || confirming(app)) return;
+    // A notice without a reward begins on the next answer.
+    if (app.mes_quest_data_draw && app.sel_idx == 0 && !answer_open(app, 0)) app.sel_idx = 1;
     if (app.kaiwa_sel_flg && app.kaiwa_time < kTimeUp) app.kaiwa_time += app.kaiwa_time_add;
     const bool late = app.kaiwa_sel_flg && app.kaiwa_time >= kTimeUp;
     if (late && app.can_idx != -1) return take_answer(app, app.can_idx);
     if (cancelled(app) && cancel_answer(app) != -1) {
         snd_req_sub(app, kDecided, kChannelEffect);
         app.rnd_idx = -1;
-        app.top_chg_wait = 2;  // the same press doesn't also change who walks ahead
+        app.top_chg_wait = 12;  // the same press doesn't also change who walks ahead
         return take_answer(app, cancel_answer(app));
     }
     if (const int row = touched_row(app); row != -1) return confirm(app, row, false);

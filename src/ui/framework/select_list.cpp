@@ -72,6 +72,10 @@ int SelectListBase::first_in_view() const {
     return list_ && list_->Snap ? list_->Snap->m_Index : 0;
 }
 
+void SelectListBase::scroll_to(int row) {
+    if (list_ && list_->Snap) list_->Snap->SetIndex(row, true);
+}
+
 void SelectListBase::shown(int count, int selected) {
     count_ = count;
     selected_ = std::clamp(selected, 0, std::max(0, count - 1));

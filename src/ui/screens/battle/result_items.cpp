@@ -18,6 +18,7 @@
 #include "ui/framework/sound.h"
 #include "ui/framework/titles.h"
 #include "ui/screens/page_table.h"
+#include "ui/screens/screen.h"
 
 namespace seirinki::XdGUI {
 namespace {
@@ -145,5 +146,13 @@ void FoundGoodsTabs::Initialize(const Mapper& screen) {
     }
     Menu_ComTab_View::Initialize(screen);
 }
+
+namespace {
+
+const Screen<Btl07_Result01_View, Btl07_Result01_Controller> kBtl07Result01{"Btl07_Result01"};
+const Screen<FoundGoods> kFoundGoods{"FoundGoods"};
+const Screen<FoundGoodsTabs, Menu_ComTab_Controller> kFoundGoodsTabs{"FoundGoodsTabs"};
+
+}  // namespace
 
 }  // namespace seirinki::XdGUI

@@ -8,6 +8,7 @@
 #include "ui/framework/sound.h"
 #include "ui/screens/craft/synthesis.h"
 #include "ui/screens/page_table.h"
+#include "ui/screens/screen.h"
 
 namespace seirinki::XdGUI {
 namespace {
@@ -92,5 +93,12 @@ void Bag::TabSelected(int index) {
     const ETabType tab = Tab::GetType(app, EComTab::ItemMenu, index);
     Tab::SelectTab(app, Layer, tab, Bridge::GetPhase(app, Layer), {static_cast<int>(tab)});
 }
+
+namespace {
+
+const Screen<Bag> kMenu01item{"Menu01_item"};
+const Screen<Bag> kMenu01ItemBugu{"Menu01_ItemBugu"};
+
+}  // namespace
 
 }  // namespace seirinki::XdGUI

@@ -20,6 +20,7 @@
 #include "ui/framework/sound.h"
 #include "ui/framework/titles.h"
 #include "ui/screens/page_table.h"
+#include "ui/screens/screen.h"
 
 namespace seirinki::XdGUI {
 namespace {
@@ -159,5 +160,11 @@ void Menu03_Equip_Controller::wear_best(int choice) {
 void Menu03_Equip_Controller::TabSelected(int index) {
     if (index != view().member) view().SelectChar(index);
 }
+
+namespace {
+
+const Screen<Menu03_Equip_View, Menu03_Equip_Controller> kMenu03Equip{"Menu03_Equip"};
+
+}  // namespace
 
 }  // namespace seirinki::XdGUI

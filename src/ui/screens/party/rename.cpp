@@ -11,6 +11,7 @@
 #include "ui/framework/text_input.h"
 #include "ui/framework/titles.h"
 #include "ui/screens/parts/profile.h"
+#include "ui/screens/screen.h"
 
 namespace seirinki::XdGUI {
 
@@ -102,5 +103,11 @@ void Rename::confirm() {
 }
 
 void Rename::DestroyBegin() { TextInput::Delete(app); }
+
+namespace {
+
+const Screen<Rename> kDialogStatusName02{"Dialog_Status_Name02"};
+
+}  // namespace
 
 }  // namespace seirinki::XdGUI

@@ -9,6 +9,7 @@
 #include "ui/framework/input_focus.h"
 #include "ui/framework/layout.h"
 #include "ui/framework/sound.h"
+#include "ui/screens/screen.h"
 
 namespace seirinki::XdGUI {
 namespace {
@@ -151,5 +152,11 @@ void Menu_ComTab_Controller::RecieveCommand(ECommand command, int param) {
             return;
     }
 }
+
+namespace {
+
+const Screen<Menu_ComTab_View, Menu_ComTab_Controller> kMenuComTab{"Menu_ComTab"};
+
+}  // namespace
 
 }  // namespace seirinki::XdGUI

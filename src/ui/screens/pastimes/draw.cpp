@@ -17,6 +17,7 @@
 #include "ui/framework/sound.h"
 #include "ui/framework/titles.h"
 #include "ui/screens/page_table.h"
+#include "ui/screens/screen.h"
 
 namespace seirinki::XdGUI {
 namespace {
@@ -308,5 +309,13 @@ void DrawBox::ask_to_reset() {
             say(kept ? "ＢＯＸの中身をリセットしました。" : std::string(kNotStored));
         }));
 }
+
+namespace {
+
+const Screen<Menu11_ShopGatya_Top_Controller> kMenu11ShopGatyaTop{"Menu11_ShopGatya_Top"};
+const Screen<Menu11_ShopGatya_Efe_Controller> kMenu11ShopGatyaEfe{"Menu11_ShopGatya_Efe"};
+const Screen<DrawBox> kMenu11ShopGatyaRes{"Menu11_ShopGatya_Res"};
+
+}  // namespace
 
 }  // namespace seirinki::XdGUI

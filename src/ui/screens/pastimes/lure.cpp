@@ -6,6 +6,7 @@
 #include "ui/framework/layout.h"
 #include "ui/framework/sound.h"
 #include "ui/framework/titles.h"
+#include "ui/screens/screen.h"
 
 namespace seirinki::XdGUI {
 namespace {
@@ -79,5 +80,11 @@ void Game01_Call_Controller::ask() {
             Bridge::XdGUIEnd(app, ETransition::FadeLayer);
         }));
 }
+
+namespace {
+
+const Screen<Game01_Call_Controller> kGame01Call{"Game01_Call"};
+
+}  // namespace
 
 }  // namespace seirinki::XdGUI

@@ -12,6 +12,7 @@
 #include "ui/framework/layout.h"
 #include "ui/framework/sound.h"
 #include "ui/framework/titles.h"
+#include "ui/screens/screen.h"
 
 namespace seirinki::XdGUI {
 namespace {
@@ -136,5 +137,11 @@ bool Menu11_ShopRoulette_Controller::Back() {
     if (phase_ != Phase::told) stop();
     return true;
 }
+
+namespace {
+
+const Screen<Menu11_ShopRoulette_Controller> kMenu11ShopRoulette{"Menu11_ShopRoulette"};
+
+}  // namespace
 
 }  // namespace seirinki::XdGUI

@@ -20,6 +20,7 @@
 #include "ui/framework/layout.h"
 #include "ui/framework/sound.h"
 #include "ui/framework/titles.h"
+#include "ui/screens/screen.h"
 
 namespace seirinki::XdGUI {
 namespace {
@@ -170,5 +171,11 @@ void Menu07_Book_Controller::Run() {
     const rt::Object* feet = ObjBoneTransGet(app, kSlot, "shadow");
     if (feet) model->set_position(model->position() - feet->world_position());
 }
+
+namespace {
+
+const Screen<Menu07_Book_Controller> kMenu07Book{"Menu07_Book"};
+
+}  // namespace
 
 }  // namespace seirinki::XdGUI

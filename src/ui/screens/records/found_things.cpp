@@ -13,6 +13,7 @@
 #include "ui/framework/bridge.h"
 #include "ui/framework/icons.h"
 #include "ui/screens/parts/goods_screen.h"
+#include "ui/screens/screen.h"
 
 namespace seirinki::XdGUI {
 namespace {
@@ -113,5 +114,11 @@ void Game02_tbox00_Controller::Run() {
         answers_[static_cast<std::size_t>(i)]->Run();
     }
 }
+
+namespace {
+
+const Screen<Game02_tbox00_Controller> kGame02tbox00{"Game02_tbox00"};
+
+}  // namespace
 
 }  // namespace seirinki::XdGUI

@@ -14,6 +14,7 @@
 #include "ui/framework/tabs.h"
 #include "ui/framework/titles.h"
 #include "ui/screens/page_table.h"
+#include "ui/screens/screen.h"
 
 namespace seirinki::XdGUI {
 namespace {
@@ -139,5 +140,11 @@ void Menu08_Quest_Controller::TabSelected(int index) {
     Tab::SetTabNo(app, index);
     Bridge::XdGUIChange(app, {.screen = EPrefab::Menu08_Quest, .layer = Layer, .phase = index});
 }
+
+namespace {
+
+const Screen<Menu08_Quest_Controller> kMenu08Quest{"Menu08_Quest"};
+
+}  // namespace
 
 }  // namespace seirinki::XdGUI

@@ -15,6 +15,7 @@
 #include "ui/framework/pattern.h"
 #include "ui/framework/press_animation.h"
 #include "ui/framework/sound.h"
+#include "ui/screens/screen.h"
 
 namespace seirinki::XdGUI {
 namespace {
@@ -138,5 +139,11 @@ void Game01_Walk_Controller::chosen(const WorldPlace& place) {
             request_warp(app, WarpTo::place, to);
         }));
 }
+
+namespace {
+
+const Screen<Game01_Walk_Controller> kGame01Walk{"Game01_Walk"};
+
+}  // namespace
 
 }  // namespace seirinki::XdGUI

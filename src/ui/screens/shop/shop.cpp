@@ -20,6 +20,7 @@
 #include "ui/framework/titles.h"
 #include "ui/screens/parts/keeper.h"
 #include "ui/screens/party/menu_base.h"
+#include "ui/screens/screen.h"
 
 namespace seirinki::XdGUI {
 namespace {
@@ -273,5 +274,12 @@ void Menu01_itemShop_Controller::TabSelected(int index) {
     const ETabType tab = Tab::Int2TabType(app, index);
     Tab::SelectTab(app, Layer, tab, Bridge::GetPhase(app, Layer), {static_cast<int>(tab)});
 }
+
+namespace {
+
+const Screen<Menu01_itemShop_Controller> kMenu01itemShop{"Menu01_itemShop"};
+const Screen<Menu01_itemShop_Controller> kMenu01ItemBuguShop{"Menu01_ItemBuguShop"};
+
+}  // namespace
 
 }  // namespace seirinki::XdGUI

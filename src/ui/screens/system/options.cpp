@@ -13,6 +13,7 @@
 #include "ui/framework/sound.h"
 #include "ui/framework/tabs.h"
 #include "ui/screens/page_table.h"
+#include "ui/screens/screen.h"
 
 namespace seirinki::XdGUI {
 namespace {
@@ -201,5 +202,11 @@ void Option00_Controller::tap_version() {
     if (!Option::HatakeInjusticeUnLockSelect(app)) return;
     say("氷解室の不正操作監視処理をリセットしました。");
 }
+
+namespace {
+
+const Screen<Option00_Controller> kOption00{"Option00"};
+
+}  // namespace
 
 }  // namespace seirinki::XdGUI
