@@ -4,7 +4,7 @@
 #include <string_view>
 #include <vector>
 
-#include "screen_names.h"  // made of content/screens/templates.txt: `EPrefab` and `EDialog`
+#include "ui/framework/screen_names.h"  // made of content/screens/templates.txt
 
 // The vocabulary between the engine and the screens.
 
