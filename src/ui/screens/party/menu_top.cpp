@@ -49,10 +49,8 @@ bool is_made(GameLib& app, int entry) {
     return has_page(app, kTable[static_cast<std::size_t>(entry)].page);
 }
 
-/// Why it can't be used yet; empty when it can.
-std::string lock_message(const GameLib& app, int entry) {
+std::string_view lock_message(const GameLib& app, int entry) {
     constexpr int kPotGate = 23;
-    if (entry == kShop && !is_shown(app, Offer::shop)) return shown_when(Offer::shop);
     if (entry != kPot || StoryHensuChk(app, kPotGate)) return "";
     return "エナジ壺はストーリー１２まで進行すると解放されます。";
 }
@@ -60,6 +58,12 @@ std::string lock_message(const GameLib& app, int entry) {
 bool has_news(GameLib& app, int entry) {
     return is_made(app, entry) && lock_message(app, entry).empty() &&
            Bridge::Menu::IsNewNotice(app, static_cast<Bridge::Menu::Entry>(entry));
+}
+
+/// Why it can't be used yet; empty when it can.
+std::string why_shut(const GameLib& app, int entry) {
+    if (entry == kShop && !is_shown(app, Offer::shop)) return shown_when(Offer::shop);
+    return std::string(lock_message(app, entry));
 }
 
 bool by_keys(GameLib& app) { return Driver::state(app).KeyInputFlag; }
@@ -155,7 +159,7 @@ void Menu00_TOP_View::make_entries(const Mapper& screen) {
         tab.SetId(i);
         tab.m_TabMax = kEntries;
         tab.SetText(entry.label);
-        tab.SetGrayDown(!is_made(app, i) || !lock_message(app, i).empty());
+        tab.SetGrayDown(!is_made(app, i) || !why_shut(app, i).empty());
         sliding.emplace_back(rt::ui::box_of(*tab.Root()), rt::Vec2{-340, 0}, 0);
     }
     option = std::make_unique<UiButton>(app, *screen.object("option_sc_button"), kOption);
@@ -209,7 +213,8 @@ void Menu00_TOP_View::UpdateHeader() {
 }
 
 void Menu00_TOP_View::UpdateNews() {
-    for (const auto& entry : entries) entry->ShowIconInfo(has_news(app, entry->Id));
+    for (const auto& entry : entries)
+        entry->ShowIconInfo(has_news(app, entry->Id) && why_shut(app, entry->Id).empty());
 }
 
 void Menu00_TOP_View::UpdateQuest() {
@@ -296,7 +301,7 @@ void Menu00_TOP_Controller::DecidedMain(int entry) {
         on_entries_ = true;
     }
     Bridge::Sound::PlaySe(app, ESound::OK);
-    if (const auto locked = lock_message(app, entry); !locked.empty()) {
+    if (const std::string locked = why_shut(app, entry); !locked.empty()) {
         return say(locked);
     }
     Tab::SetTabNo(app, 0);
