@@ -79,7 +79,7 @@ QuestDat daily_row(const GameLib& app, int number) {
     dat.quest_status = quest.status;
     dat.quest_no_text = "本日の依頼" + full_width(number + 1);
     dat.quest_name = quest.habitat + "の魔物討伐";
-    dat.quest_text = dat.quest_no_text + "." + dat.quest_name;
+    dat.quest_text = dat.quest_no_text + "." + quest.habitat;
     dat.quest_setumei = {"依頼人：町の掲示板", "場　所：" + quest.habitat,
                          "『" + quest.habitat + "』で魔物を倒そう！",
                          "どの町の掲示板でも、報酬を受け取れる。"};

@@ -352,6 +352,8 @@ bool SellMode(const GameLib& app) {
            trade == Trade::sell_accessories;
 }
 
+bool is_arms_shop(const GameLib& app) { return get(app, place::shop_kind) == kArms; }
+
 Purse purse_of(const GameLib& app) {
     switch (trade_of(app)) {
         case Trade::exchange:

@@ -13,6 +13,7 @@
 #include "features/purchase.h"
 #include "features/quests.h"
 #include "features/roulette.h"
+#include "party/gear.h"
 #include "party/items.h"
 #include "party/lists.h"
 #include "platform/purse.h"
@@ -42,6 +43,19 @@ struct Missions : testing::Test {
         return IsNewNotice(app, Entry::missions);
     }
 };
+
+TEST_F(Missions, WeaponsAndArmourComeForged) {
+    const auto& all = GDAT::panelMissionData;
+    const auto armour =
+        std::ranges::find_if(all, [](const PanelMission& one) { return IsArmor(one.item); });
+    ASSERT_NE(armour, all.end());
+    const int mission = static_cast<int>(armour - all.begin());
+    const int held = get_have_gear_num(app, Gear::armour);
+    PanelMissionCounterAdd(app, mission, armour->goal);
+    EXPECT_EQ(MissionHousyuuSet(app, {mission}), Received::taken);
+    ASSERT_EQ(get_have_gear_num(app, Gear::armour), held + armour->count);
+    EXPECT_EQ(gear_level(app, Gear::armour, app.getAmrSetIdx[0]), 20);
+}
 
 TEST_F(Missions, CounterRewardAndMarkMoveTogether) {
     const PanelMission shopping = GDAT::panelMissionData[mission::shopping];

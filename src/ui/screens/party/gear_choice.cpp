@@ -7,6 +7,7 @@
 #include "ui/framework/bridge.h"
 #include "ui/framework/pages.h"
 #include "ui/framework/sound.h"
+#include "ui/screens/screen.h"
 
 namespace seirinki::XdGUI {
 namespace {
@@ -98,5 +99,12 @@ void Menu03_Equip01_View::Preview(int gear) {
 void Menu03_Equip01_Controller::RecieveCommand(ECommand command, int param) {
     if (command == ECommand::SelectEquip && has_view()) view().Preview(param);
 }
+
+namespace {
+
+const Screen<GearChoice> kGearChoice{"GearChoice"};
+const Screen<Menu03_Equip01_View, Menu03_Equip01_Controller> kMenu03Equip01{"Menu03_Equip01"};
+
+}  // namespace
 
 }  // namespace seirinki::XdGUI

@@ -14,6 +14,7 @@
 #include "ui/framework/sound.h"
 #include "ui/framework/tabs.h"
 #include "ui/framework/titles.h"
+#include "ui/screens/screen.h"
 
 namespace seirinki::XdGUI {
 namespace {
@@ -117,5 +118,11 @@ void Menu09_strategy02_Controller::TabSelected(int) {
     Tab::SelectTab(app, Layer, six ? ETabType::Jinkei : ETabType::Procession,
                    Bridge::GetPhase(app, Layer), {});
 }
+
+namespace {
+
+const Screen<Menu09_strategy02_Controller> kMenu09strategy02{"Menu09_strategy02"};
+
+}  // namespace
 
 }  // namespace seirinki::XdGUI

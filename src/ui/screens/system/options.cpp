@@ -10,9 +10,11 @@
 #include "ui/framework/bridge_dialogs.h"
 #include "ui/framework/focus_links.h"
 #include "ui/framework/input_focus.h"
+#include "ui/framework/layout.h"
 #include "ui/framework/sound.h"
 #include "ui/framework/tabs.h"
 #include "ui/screens/page_table.h"
+#include "ui/screens/screen.h"
 
 namespace seirinki::XdGUI {
 namespace {
@@ -113,7 +115,7 @@ void Option00_Controller::decide(int row) {
 void Option00_Controller::step(int row, int by) {
     const int count = Option::GetSelectMax(row);
     if (row != list_.selected() || count <= 1) return;
-    Bridge::Sound::PlaySe(app, ESound::Select);
+    Bridge::Sound::PlaySe(app, Bridge::IsKeyInput(app) ? ESound::Select : ESound::OK);
     const int value = Option::GetSelectNum(app, row);
     if (!Option::IsGauge(row)) return store(row, (value + by + count) % count);
     constexpr int kStep = 10, kFull = 100;
@@ -197,9 +199,15 @@ void Option00_Controller::tap_version() {
     build_ = !build_;
     std::string version = Option::GetVertion(app, build_ ? 1 : 0);
     std::ranges::replace(version, '\n', ' ');
-    buttons_[kVersion]->SetText(version);
+    Layout::write_fitting(*buttons_[kVersion]->Text, version, 18);
     if (!Option::HatakeInjusticeUnLockSelect(app)) return;
     say("氷解室の不正操作監視処理をリセットしました。");
 }
+
+namespace {
+
+const Screen<Option00_Controller> kOption00{"Option00"};
+
+}  // namespace
 
 }  // namespace seirinki::XdGUI

@@ -15,6 +15,7 @@
 #include "ui/framework/sound.h"
 #include "ui/framework/titles.h"
 #include "ui/screens/page_table.h"
+#include "ui/screens/screen.h"
 
 namespace seirinki::XdGUI {
 namespace {
@@ -194,5 +195,11 @@ void Menu_save_load_Controller::load() {
     if (state != SlotState::saved) return tell(message_of(state));
     Bridge::XdGUIEnd(app);
 }
+
+namespace {
+
+const Screen<Menu_save_load_View, Menu_save_load_Controller> kMenusaveload{"Menu_save_load"};
+
+}  // namespace
 
 }  // namespace seirinki::XdGUI
