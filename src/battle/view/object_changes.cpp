@@ -205,6 +205,15 @@ void BtlObjPositionChgReq(GameLib& app, int target, const Vec3& to, int time, in
     request_move(app, target, to, 0, time, wait, ease);
 }
 
+bool put_off_last_move(GameLib& app, int target, int wait) {
+    std::int16_t* last = nullptr;
+    for (auto& row : app.btl_chr_trans_req) {
+        if (row[0] == target && row[2] > 0 && (!last || row[2] > *last)) last = &row[2];
+    }
+    if (last) *last = std::max(*last, short_of(wait));
+    return last != nullptr;
+}
+
 void move_camera(GameLib& app, const Vec3& to, float field_of_view, int time, int wait, Ease ease) {
     request_move(app, kCameraTarget, to, field_of_view, time, wait, ease);
 }
