@@ -205,6 +205,7 @@ void Host::frame() {
     read_clocks(app(), running_seconds(app()), machine_.scene.clock.utc);
     watch_date_request(app());
     HostWork& work = *sys_->host;
+    work.loading_frames = work.loading ? work.loading_frames + 1 : 0;
     work.loading = false;
     if (work.away) return;
     if (work.music_wait >= 0 && --work.music_wait < 0) SndDrv::snd_resume(app());

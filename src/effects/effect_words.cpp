@@ -89,8 +89,9 @@ void camera(rt::Object& part, Words words) {
 
 /// `light AT SECONDS COLOUR [STRENGTH]`: it flares up, flickers and fades.
 void light(rt::Object& part, Words words) {
+    constexpr float kMost = 0.35f;  // people keep their colours
     const rt::Colour colour = rt::colour_at(words, 3);
-    const float strength = number_or(words, 4, 0.6f);
+    const float strength = std::min(number_or(words, 4, kMost), kMost);
     Cue& cue = add_cue(part, words);
     cue.begins = [=](ShownEffect& effect) {
         auto* lamp = effect.object().get<rt::Light>();

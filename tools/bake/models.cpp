@@ -25,6 +25,7 @@ constexpr float kNearer = 7, kLower = 0.37f;  // models lean back: on the ground
 enum Look : int { rest, struck, fallen, striking, glad };
 using Looks = std::vector<int>;
 constexpr float kFaceWidth = 40, kFaceHeight = 36, kFaceX = 54, kFaceY = 53;
+constexpr float kFaceGap = 8, kSeam = 0.5f;  ///< on the picture
 /// Degrees that an arm goes back, so that what it holds doesn't cross the face.
 constexpr float kFurthestBack = -62, kFurthestBackLong = -35;
 constexpr float kShoulderX = 54, kShoulderY = 94;
@@ -196,12 +197,18 @@ std::string fighter(const Pattern& picture, const std::string& name, const std::
     } else if (armed) {
         model.board(model.node("picture", figure.body), whole, material);
         const float left = flipped ? kCell - kFaceX - kFaceWidth : kFaceX;
-        Board face{x(left),   y(kFaceY + kFaceHeight), x(left + kFaceWidth),
-                   y(kFaceY), 2 * cell / width,        1};
+        // Without its outermost line, which the next one touches.
+        const float first = 2 * cell + kFaceGap + kSeam, last = first + kFaceWidth - 2 * kSeam;
+        Board face{x(left + kSeam),
+                   y(kFaceY + kFaceHeight - kSeam),
+                   x(left + kFaceWidth - kSeam),
+                   y(kFaceY + kSeam),
+                   first / width,
+                   last / width};
         if (flipped) std::swap(face.u0, face.u1);
         for (const int look : {Look::struck, Look::fallen, Look::striking, Look::glad}) {
-            face.v0 = static_cast<float>(look - 1) * kFaceHeight / cell;
-            face.v1 = static_cast<float>(look) * kFaceHeight / cell;
+            face.v0 = (static_cast<float>(look - 1) * kFaceHeight + kSeam) / cell;
+            face.v1 = (static_cast<float>(look) * kFaceHeight - kSeam) / cell;
             figure.looks.emplace_back(model.node("face", figure.body), Looks{look});
             model.board(figure.looks.back().first, face, material);
         }

@@ -140,8 +140,8 @@ bool move_objects(GameLib& app) {
                          if (const rt::Object* model = model_object(app, slot))
                              start = model->position();
                      }
-                     const Vec3 place =
-                         start + (end - start) * part_of_way(moment, static_cast<Ease>(row[6]));
+                     const float part = part_of_way(moment, static_cast<Ease>(row[6]));
+                     const Vec3 place = part < 1 ? start + (end - start) * part : end;
                      M_postTranslate2(app, slot, place.x, place.y, place.z);
                      if (!camera) return;
                      sys._cam = place;
