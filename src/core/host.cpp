@@ -213,6 +213,7 @@ void Host::frame() {
     watch_automatic_save(app());
     if (sys_->host->storage->called()) machine_.come_forward();
     HostWork& work = *sys_->host;
+    work.loading_frames = work.loading ? work.loading_frames + 1 : 0;
     work.loading = false;
     if (work.away) return;
     if (work.music_wait >= 0 && --work.music_wait < 0) SndDrv::snd_resume(app());

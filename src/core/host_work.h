@@ -28,7 +28,8 @@ struct HostWork {
     int music_wait = -1;    ///< frames until the music goes on after the return; -1 idle
     int still_frames = 0;   ///< frames for which the picture still stands after the return
 
-    bool loading = false;  ///< this frame's picture tells that the game loads
+    bool loading = false;    ///< this frame's picture tells that the game loads
+    int loading_frames = 0;  ///< in a row
 
     /// How often each main phase has run. Some hand over within the same frame, unseen.
     std::array<int, kPhases> phase_runs{};
