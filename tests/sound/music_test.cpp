@@ -11,7 +11,7 @@
 
 namespace {
 
-constexpr int kPieces = 14, kCompared = 800;
+constexpr int kCompared = 800;
 
 /// What of a piece lies at a place: both channels in one.
 std::vector<float> samples_at(OggVorbis_File& file, ogg_int64_t place) {
@@ -49,8 +49,9 @@ double loudness(const std::vector<float>& samples) {
 /// A piece goes on from a place within it. It ends just as the moment before that place sounds, so
 /// that nobody hears where it begins anew.
 TEST(Music, EveryPieceEndsWhereItGoesOn) {
-    for (int no = 0; no < kPieces; ++no) {
+    for (int no = 0; no < 200; ++no) {
         const std::string name = seirinki::sound_name(no);
+        if (!name.starts_with("bgm")) continue;
         SCOPED_TRACE(name);
         OggVorbis_File file;
         ASSERT_EQ(
