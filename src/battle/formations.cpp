@@ -9,7 +9,6 @@
 #include "battle/commands/way.h"
 #include "battle/flow/battlers.h"
 #include "battle/positions.h"
-#include "battle/view/object_changes.h"
 #include "data/tables/battle_cast.h"
 #include "data/tables/formations.h"
 #include "features/missions.h"
@@ -17,7 +16,7 @@
 #include "party/roster.h"
 #include "party/worn.h"
 #include "platform/sound.h"
-#include "state/game_lib.h"
+#include "state/game_system.h"
 #include "state/save_map.h"
 
 namespace seirinki {
@@ -109,7 +108,7 @@ void move_to_cell(GameLib& app, SlotNo slot, int cell, int frames) {
     app.btl_chr_pos[slot] = static_cast<std::int16_t>(cell / kColumns);
     const Vec3 place = GetBtlchrPosData(app, cell);
     std::copy_n(&place.x, 3, app.btl_chr_pos_dat[slot].begin());
-    BtlObjPositionChgReq(app, slot, place, frames);
+    app.sys->stage.move(app, slot, place, frames);
 }
 
 void JinkeiSet(GameLib& app) {

@@ -154,6 +154,7 @@ int field_again(GameLib& app) {
     sub_quest_event_chk(app, true, app.get_item_cnt > 0);
     if (app.normalBtlMode) stop_player(app);
     app.mnuFlg = 0;
+    app.buttons_rest = 30;
     app.gamPha = app.bk_gamPha = kPhaseField;
     return kWait;
 }

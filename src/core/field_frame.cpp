@@ -26,6 +26,7 @@
 #include "script/field_lock.h"
 #include "script/interpreter.h"
 #include "script/message_drawing.h"
+#include "script/news.h"
 #include "script/transitions.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
@@ -122,6 +123,8 @@ void run_scr(GameLib& app) {
         jidou_yuka_mov_chk(app);
     }
     raise_waiting_event(app);
+    constexpr int kNewsFrames = 16;
+    if (app.sysTim % kNewsFrames == 0) find_who_has_news(app);
     fukidasi_ctrl(app, kBalloonFrame);
     fairy_end_ctrl(app);
     if (locked)

@@ -54,7 +54,7 @@ QuestDat story_row(const GameLib& app, int row) {
         dat.quest_setumei[i] = get_pname_chg(app, text.story[i]);
     }
     dat.quest_place_name = get_pname_chg(app, destination(text.place));
-    dat.quest_req_name = get_pname_chg(app, text.goal);
+    dat.quest_req_name = goal_of(app, quest);
     return dat;
 }
 
@@ -92,6 +92,12 @@ QuestDat daily_row(const GameLib& app, int number) {
 }
 
 }  // namespace
+
+std::string goal_of(const GameLib& app, int quest) {
+    const std::string_view next = QDAT::siorData[get(app, place::guide_step)].goal;
+    const bool runs = get(app, place::quest_states[quest]) == under_way;
+    return get_pname_chg(app, runs && !next.empty() ? next : QDAT::quest_setumei_tbl[quest].goal);
+}
 
 std::string destination(std::string_view place) {
     constexpr std::string_view kPlace = "場所：";

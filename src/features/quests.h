@@ -35,6 +35,9 @@ inline constexpr int kGoldItem = 386;
 /// A quest's "場所：…", which would be read as where one stands, as "目的地：…".
 std::string destination(std::string_view place);
 
+/// What a quest of the story asks for: while it runs, the next thing to do.
+std::string goal_of(const GameLib& app, int quest);
+
 /// Of a row of the second list.
 int id_of(int row);
 bool is_daily(int row);

@@ -15,6 +15,9 @@ struct GameLib;
 
 /// Puts everybody in the cells that the formations begin with.
 void JinkeiDataInit(GameLib& app);
+/// Six who all stand in front in the free formation were never placed by anybody: they take its
+/// usual rows, else they would fight in the formation that has this line.
+void form_up(GameLib& app);
 
 bool IsJinkeiMaster(const GameLib& app, int formation);
 void SetJinkeiMaster(GameLib& app, int formation);

@@ -69,6 +69,12 @@ struct MapVisit {
     bool rail_glides = false;  ///< in this frame
 
     int ship_btn_ctrl_typ = 0;
+
+    // What is shown over the map.
+    int16_t harm_frames = 0;  ///< left of the last harm
+    int harm_loss = 0;
+    int16_t stood_frames = 0;  ///< since somebody new to the game could walk
+    int16_t buttons_rest = 0;  ///< frames: who clicked on at the end of a battle meant no button
 };
 
 }  // namespace seirinki

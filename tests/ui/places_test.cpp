@@ -184,6 +184,8 @@ std::vector<Place> record_places(GameLib& app) {
     return {
         {Menu00_TOP, "comment1/TEXT1", "quest places", places(&StoryQuest::place)},
         {Menu00_TOP, "comment2/TEXT1", "quest goals", places(&StoryQuest::goal)},
+        {Menu00_TOP, "comment2/TEXT1", "goals of steps",
+         each(QDAT::siorData, [](const Hint& hint) { return std::string_view(hint.goal); })},
         {Menu00_TOP, "frame_c/TEXT1", "siorData",
          each(QDAT::siorData, [](const Hint& hint) { return std::string_view(hint.line); })},
         {Menu08_Quest, "quest_BTN/TEXT1", "story quests", each(story, in_list)},

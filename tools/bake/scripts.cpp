@@ -14,7 +14,7 @@ namespace bake {
 namespace {
 
 /// Labels that all scripts share. A map's own tables take the place of the common ones.
-enum Label : unsigned char { kProgram, kCharacters, kKinds, kMessages, kShared, kEvents, kEnd };
+enum Label : unsigned char { kProgram, kCharacters, kKinds, kMessages, kShared, kEvents, kEnd, kNews };
 
 constexpr char kTableEnds = '\xfe';
 
@@ -36,6 +36,7 @@ struct Script {
     std::map<int, std::string> scenes{};
     Cast cast{local};
     MessageWriter messages{local}, shared{local, 8000};
+    NewsFinder news{lines, local};
 
     std::string image();
 };
@@ -49,6 +50,7 @@ std::string Script::image() {
     }
     bytes += table(kCharacters, cast.characters());
     bytes += table(kKinds, cast.kinds());
+    bytes += table(kNews, news.bytes());
     if (!events.empty()) bytes += label(kEvents) + events;
     if (!messages.bytes().empty()) bytes += label(kMessages) + messages.bytes();
     if (!shared.bytes().empty()) bytes += label(kShared) + shared.bytes();
@@ -64,6 +66,7 @@ void talk(Script& script, Words& words) {
         people.push_back(script.local.character(words));
     } while (!words.done());
     script.cast.let_talk(people);
+    script.news.add(people, script.lines, script.next);
     script.messages.section(people, script.lines, script.next, names);
 }
 

@@ -19,6 +19,7 @@
 //   scripts_local.cpp       what one map's script calls by name
 //   scripts_conditions.cpp  "when" and "if"
 //   scripts_people.cpp      who and what stands on a map
+//   scripts_news.cpp        who has something to tell
 //   scripts_counters.cpp    what shops sell over the counter
 //   scripts_pages.cpp       what is said: pages, answers, branches
 //   scripts_slots.cpp       what "@" words read behind them
@@ -273,6 +274,27 @@ class Cast {
 
 /// Marks whom scenes let go, before anybody is put on the map.
 void find_leavers(const ScriptLines& lines, Local& local);
+
+/// Finds who has something to tell that leads on: they have a balloon.
+class NewsFinder {
+  public:
+    NewsFinder(const ScriptLines& lines, Local& local);
+    /// What these people say stands from line `from` on.
+    void add(const std::vector<int>& people, const ScriptLines& lines, std::size_t from);
+    const std::string& bytes() const { return bytes_; }
+
+  private:
+    struct Case {
+        Conditions when;
+        bool news;
+    };
+    void read(const ScriptLines& lines, std::size_t from, int indent, const Conditions& above);
+
+    Local& local_;
+    std::set<std::string> scenes_;  ///< that lead on
+    std::vector<Case> cases_;
+    std::string bytes_;
+};
 
 /// Messages of one block of sections: texts, choices, branches and commands.
 class MessageWriter {

@@ -89,9 +89,8 @@ std::string warp(const Entry& quest) {
 }
 
 void write_story(CppFile& out, const std::vector<Entry>& story) {
-    for (const Entry& quest : story)
-        for (const char* word : {"begins", "level", "party", "map", "mark", "advice"})
-            quest.find(word);  // for scripts, see story_starts
+    for (const Entry& quest : story)  // the rest tells scripts how it begins
+        quest.leave({"begins", "level", "party", "map", "mark", "advice"});
     out.array(
         "QDAT", "List<StoryQuest>", "quest_setumei_tbl", by_number(story), [](const Entry& e) {
             return "{" + braced_texts(e.lines("tells")) + ", " + literal("場所：" + e.text("in")) +
@@ -108,7 +107,8 @@ void write_advice(CppFile& out, const std::vector<Entry>& advice) {
             line->fail(
                 "begins with the name of タミー, フォルク, ラウル, ミレア or エルネ and \"：\"");
         out.add("{" + std::to_string(face->second) + ", " +
-                    literal(line->name.substr(colon + std::string("：").size())) + "}",
+                    literal(line->name.substr(colon + std::string("：").size())) + ", " +
+                    literal(line->has("goal") ? "目的：" + line->text("goal") : "") + "}",
                 std::to_string(line->id));
     }
     out.end();

@@ -15,7 +15,6 @@
 #include "battle/flow/phases.h"
 #include "battle/flow/targets.h"
 #include "battle/flow/timeline.h"
-#include "battle/view/entrances.h"
 #include "common/random.h"
 #include "data/tables/battle_cast.h"
 #include "data/tables/enemies.h"
@@ -24,7 +23,7 @@
 #include "effects/battle_effects.h"
 #include "party/counters.h"
 #include "party/names.h"
-#include "state/game_lib.h"
+#include "state/game_system.h"
 #include "state/save_map.h"
 
 namespace seirinki {
@@ -192,10 +191,10 @@ void BtlNakamaYobuCtrl(GameLib& app) {
     const bool splits = skill.effect1 == kSplits;
     if ((!splits && skill.effect1 != kCalls) || !IsBtlEnemy(app, actor)) return;
 
-    const bool copies = skill.power == 0;
-    const int called =
-        copies ? app.btl_emy_no[own] : changed_into(GDAT::y_mon_idx_tbl, app.btl_emy_no[own]);
-    if (called == kNobody) return fail(app, splits);
+    // Whoever has no other friends calls its own kind.
+    const int friends = changed_into(GDAT::y_mon_idx_tbl, app.btl_emy_no[own]);
+    const bool copies = skill.power == 0 || friends == kNobody;
+    const int called = copies ? int{app.btl_emy_no[own]} : friends;
     if (!copies) prepare_row(app, called);
     const int size = copies ? app.btl_chr_size[actor] : app.monster_dat_tbl_uni[enemy_row::size];
     const int idx = free_enemy_slot(app);
@@ -218,8 +217,9 @@ void BtlNakamaYobuCtrl(GameLib& app) {
         set_scale(app, idx);
         draw_variant(app, idx);
     }
-    splits ? arrive_from(app, idx, tag_pos_vec_get(app, actor)) : arrive_from_outside(app, idx);
-    show_on_battler(app, kEffectCalled, idx, {.wait = kArrivalFrames});
+    constexpr int kArrives = 16;
+    app.sys->stage.arrive(app, idx, splits ? actor : kNobody, kArrives);
+    show_on_battler(app, kEffectCalled, idx, {.wait = kArrives});
     tell(app, app.btl_emy_name[number] + (splits ? "が分裂した" : "を引き寄せた"));
 }
 
@@ -246,7 +246,7 @@ void BtlUnionSklCtrl(GameLib& app) {
     app.btl_chr_flg[partner] |= mark::merged;
     app.btldeathTime = kShown;
     set_scale(app, actor);
-    rise(app, actor, kShown);
+    app.sys->stage.rise(app, actor, kShown);
     show_on_battler(app, kEffectCalled, actor);
     // The action goes on with the new enemy.
     const auto queue = app.btl_act_que_tbl.begin(), end = queue + queue_length(app);

@@ -14,7 +14,6 @@
 #include "battle/flow/messages.h"
 #include "battle/flow/phases.h"
 #include "battle/flow/targets.h"
-#include "battle/view/run_up.h"
 #include "common/random.h"
 #include "data/tables/battle_effects.h"
 #include "data/tables/enemy_looks.h"
@@ -27,7 +26,7 @@
 #include "party/skills.h"
 #include "party/worn.h"
 #include "platform/sound.h"
-#include "state/game_lib.h"
+#include "state/game_system.h"
 #include "state/save_map.h"
 
 namespace seirinki {
@@ -116,7 +115,7 @@ int show_blow(GameLib& app, int attacker, int target, bool runs) {
     const int blow = request(app, drawn ? look.effect : kPlainBlow, target,
                              drawn ? begins : kSooner, runs, !app.attack_hit_flg);
     if (!runs || look.run == -1 || !get(app, place::option_battle_effects)) return blow;
-    run_up(app, attacker, target, look.lands);
+    app.sys->stage.run_up(app, attacker, target, look.lands, false);
     return request(app, drawn ? look.run : kPlainRun, target, 0, runs);
 }
 

@@ -22,7 +22,6 @@
 #include "battle/flow/target_effects.h"
 #include "battle/flow/targets.h"
 #include "battle/positions.h"
-#include "battle/view/run_up.h"
 #include "common/random.h"
 #include "data/tables/battle_areas.h"
 #include "data/tables/enemy_looks.h"
@@ -251,10 +250,10 @@ void show_effects(GameLib& app) {
     app.battle_efe_idx = static_cast<std::int16_t>(show_skill(app, skill, targets));
     if (targets.empty() || IsSkillTypeMagic(skill) || IsSupportTypeSkill(skill)) return;
     const int lands = work_damage_wait(app, skill, 0);
-    run_up(app, actor, targets.front(), lands);
+    app.sys->stage.run_up(app, actor, targets.front(), lands, false);
     const bool together = skill_row(skill).type == skill_type::combined;
     if (together && is_battler(app.btl_renkei_target)) {
-        run_up(app, app.btl_renkei_target, targets.front(), lands, Beside::partner);
+        app.sys->stage.run_up(app, app.btl_renkei_target, targets.front(), lands, true);
     }
 }
 

@@ -14,9 +14,7 @@
 #include "battle/flow/messages.h"
 #include "battle/flow/timeline.h"
 #include "battle/formations.h"
-#include "battle/view/models.h"
-#include "battle/view/object_changes.h"
-#include "state/game_lib.h"
+#include "state/game_system.h"
 
 namespace seirinki {
 namespace {
@@ -61,7 +59,7 @@ void mutate(SkillEffect& it) {
         app.btl_chr_mnd2[idx] = more(enemy_row::mnd, 3, app.btl_chr_mnd[idx]);
     }
     app.btl_chr_agl2[idx] = more(enemy_row::agl, 5, app.btl_chr_agl[idx]);
-    colour_by_variant(app, idx);
+    app.sys->stage.recolour(app, idx);
     it.tell("敵が変異してしまった！");
 }
 
@@ -105,7 +103,7 @@ void grow(SkillEffect& it) {
     if (!it.is_enemy()) return;
     const auto& now = it.app.btl_chr_scale[it.target];
     const Vec3 size(now[0] + std::copysign(kMore, now[0]), now[1] + kMore, 1);
-    BtlObjScaleChgReq(it.app, it.target, size, kFrames, 0);
+    it.app.sys->stage.resize(it.app, it.target, size, kFrames, 0);
     it.hit();
     it.tell("体が少し大きくなった", 40);
 }

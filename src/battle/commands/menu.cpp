@@ -207,6 +207,10 @@ void BtlPlyCommandCtrl(GameLib& app) {
     if (reads_refusal(app)) return;
     app.btl_com_dat = kAsked;
     app.btl_chr_flg[actor] &= ~kOfLastAction;
+    if (app.com_set_selUse == -1) {
+        const int first = BtlEmyFastAreaTargetGet(app);
+        if (IsBtlEnemy(app, first)) remember_aim(app, first, app.btl_chr_area[first]);
+    }
     if (acts_unasked(app, actor)) return;
     app.btl_auto_flg = app.btl_auto_flg_keep;
     if (app.btl_auto_flg) return auto_brain_set(app, actor);

@@ -7,9 +7,9 @@
 #include "battle/actions/last_blows.h"
 #include "battle/actions/revival.h"
 #include "battle/battler_marks.h"
-#include "battle/colours.h"
 #include "battle/flow/battler_effects.h"
 #include "battle/flow/battlers.h"
+#include "battle/flow/defeat.h"
 #include "battle/flow/messages.h"
 #include "battle/flow/outcome.h"
 #include "battle/flow/targets.h"
@@ -22,7 +22,7 @@
 #include "party/roster.h"
 #include "party/stats.h"
 #include "platform/sound.h"
-#include "state/game_lib.h"
+#include "state/game_system.h"
 #include "state/save_map.h"
 
 namespace seirinki {
@@ -89,18 +89,17 @@ bool falls(const GameLib& app, int idx) { return app.btl_chr_flg[idx] & mark::fa
 
 /// Enemies who have fallen fade away; true when nobody is left to fade.
 bool fade_fallen(GameLib& app) {
-    constexpr float kFrames = 70;
     bool any = false;
     for (int idx = app.btl_ply_max; idx < app.btl_chr_max; ++idx) any = any || falls(app, idx);
     if (!any) return true;
     const int faster = IsBtlEffectDrawOk(app) ? 1 : 4;
     app.btldeathTime =
         static_cast<std::int16_t>(std::max(0, app.btldeathTime - faster * speed_step(app)));
-    const float alpha = std::min(1.0f, static_cast<float>(app.btldeathTime) / kFrames);
     for (int idx = app.btl_ply_max; idx < app.btl_chr_max; ++idx) {
         if (!falls(app, idx)) continue;
-        const auto& colour = app.btl_chr_col[idx];
-        g3d_col_set_chr_sub(app, idx, {colour[0], colour[1], colour[2], alpha});
+        const float frames = falls_with_all(app.btl_emy_no[idx - app.btl_ply_max]) ? 90 : 70;
+        const float alpha = std::min(1.0f, static_cast<float>(app.btldeathTime) / frames);
+        app.sys->stage.show(app, idx, alpha);
         if (!app.btldeathTime) app.btl_chr_flg[idx] &= ~(mark::falls | mark::merged);
     }
     return app.btldeathTime == 0;

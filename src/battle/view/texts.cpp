@@ -99,9 +99,11 @@ void BtlMojiDraw(GameLib& app) {
     app.BtlMessageDisp.fill(false);
     if (app.result_start_flg) return;
     BtlMessageDraw(app);
-    if (names_target(app)) {
-        say(app, 0, BtlSkillTargetNameDraw(app, range_of_command(app)), kWhite);
-    }
+    constexpr int kOnItself[] = {1, 2, 17};
+    if (!names_target(app)) return;
+    const int range = range_of_command(app);
+    if (std::ranges::count(kOnItself, range)) return;
+    say(app, 0, BtlSkillTargetNameDraw(app, range), kWhite);
 }
 
 }  // namespace seirinki

@@ -25,8 +25,9 @@ extern const Table<BoxPrize> gatya_box_table;
 
 // How the results of a draw are shown.
 inline constexpr int gatya_efe_num = 245;        ///< effect of rank 0
+// Nobody asks for these two: a result comes with the last light of its show, see `anime_link_tbl`.
 inline constexpr int gatya_efe_wait_time = 140;  ///< frames before a single result
-inline constexpr float gatya_start_wait = 3.8f;  ///< seconds before the results
+inline constexpr float gatya_start_wait = 3.8f;  ///< seconds before several
 
 // Random levels of dropped weapons and armour, by rarity 0-3.
 extern const List<int> lv_hiritu_tbl;    ///< divisor of the highest level

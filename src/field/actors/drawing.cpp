@@ -10,6 +10,7 @@
 #include "field/actors/character_table.h"
 #include "field/actors/crossings.h"
 #include "field/actors/floating.h"
+#include "field/actors/health.h"
 #include "field/actors/hits.h"
 #include "field/actors/map_sprites.h"
 #include "field/actors/rides.h"
@@ -88,6 +89,7 @@ Figure figure_of(GameLib& app, int num) {
     figure.above_ground = app.gchr_z[num] / kDot;
     figure.at.y -= static_cast<float>(figure.above_ground);
     if (app.gchr_add_pru_cnt[num]) figure.at.x += app.gchr_add_pru[num];
+    figure.at.x += static_cast<float>(wince(app, num));
     if (isDispHoseiY(app, num)) figure.at.y -= DispHoseiY;
     figure.image = SYSDAT::chr_ptn_idx_tbl[app.gchr_image_num[num]].img;
     figure.opacity = opacity_of(app, num);

@@ -9,6 +9,9 @@
 #include "field/actors/directions.h"
 #include "field/actors/drawing.h"
 #include "field/actors/field_menu.h"
+#include "field/actors/first_steps.h"
+#include "field/actors/health.h"
+#include "field/actors/shoes.h"
 #include "field/actors/virtual_pad.h"
 #include "input/keys.h"
 #include "render/buttons.h"
@@ -65,6 +68,12 @@ float openness(const GameLib& app) {
     return app.menu_open_flg ? eased(kFrames - left) : eased(left);
 }
 
+Box bar_window(const GameLib& app) {
+    const float open = openness(app);
+    const int left = static_cast<int>(84 * open), up = static_cast<int>(98 * open);
+    return {left_edge(*app.sys) - left, top_edge(app) + 277 - up, 84 + left, 154 + up};
+}
+
 /// Percent. The closed bar waits until the party has stood still for a moment.
 int get_top_field_menu_icon_alpha(const GameLib& app) {
     if (app.menu_open_flg) return 100;
@@ -76,9 +85,10 @@ int get_top_field_menu_icon_alpha(const GameLib& app) {
     return get(app, place::button_opacity) * alpha / 100;
 }
 
-/// Keys rest while the bar moves and while a message is up.
+/// Keys rest while the bar moves, while a message is up, and for a moment behind a battle: its
+/// buttons were in the same place.
 int key_now(const GameLib& app, int key) {
-    return app.menu_open_anime > 0 || app.dialogFlg ? kNoKey : key;
+    return app.menu_open_anime > 0 || app.dialogFlg || app.buttons_rest > 0 ? kNoKey : key;
 }
 
 void draw_icon(GameLib& app, int icon, int x, int y, int alpha, bool bright) {
@@ -146,6 +156,21 @@ void draw_toggle(GameLib& app, int alpha) {
     draw_key_letter(app, "C", "Y", x + 48, y + 28, alpha);
 }
 
+/// Beside the open bar, once there are shoes to change.
+void draw_shoes(GameLib& app, int alpha) {
+    constexpr int kLeft = -162, kTop = 349, kPaleGold = 0xfff1c4, kSize = 34;
+    const int x = left_edge(*app.sys) + kLeft, y = top_edge(app) + kTop;
+    window_draw(app, x - 6, y - 2, 84, 84, kWindowPanel, 1, 100, alpha);
+    const int sunk = draw_win_cur_area(app, x, y, 72, 72, kWindowCell, 1, 100, alpha,
+                                       key_now(app, KEY_DIR_0 + static_cast<int>(FieldButton::shoes)));
+    const int font = setFont(app, kSize);
+    setColor(app, kPaleGold, alpha * 255 / 100);
+    drawString_sub(app, "靴", static_cast<float>(x + 36 + sunk), static_cast<float>(y + 16 + sunk),
+                   kCentred | kOutlined);
+    setFont(app, font);
+    draw_key_letter(app, "R", "R", x + 48, y + 50, alpha);
+}
+
 /// Between walking by taps and by the pad.
 void FieldPadBtnDraw(GameLib& app, int alpha) {
     constexpr int kKey = 41, kByTaps = 35, kByPad = 204, kFirstPadMode = 2;
@@ -170,7 +195,7 @@ void draw_name(GameLib& app, const BarButton& button, int alpha) {
 }
 
 void draw_bar(GameLib& app) {
-    const Box area = field_bar_area(app);
+    const Box area = bar_window(app);
     const int alpha = get_top_field_menu_icon_alpha(app);
     if (alpha == 0) return;
     window_draw(app, area.x, area.y, area.width, area.height, kWindowPanel, 1, 100, alpha);
@@ -182,6 +207,7 @@ void draw_bar(GameLib& app) {
     draw_toggle(app, alpha);
     if (app.menu_open_flg) {
         FieldPadBtnDraw(app, alpha);
+        if (!moves && has_shoes(app)) draw_shoes(app, alpha);
         for (const BarButton& button : kButtons) {
             draw_button(app, button, alpha);
             draw_name(app, button, alpha);
@@ -209,9 +235,10 @@ bool bar_shown(const GameLib& app) {
 }  // namespace
 
 Box field_bar_area(const GameLib& app) {
-    const float open = openness(app);
-    const int left = static_cast<int>(84 * open), up = static_cast<int>(98 * open);
-    return {left_edge(*app.sys) - left, top_edge(app) + 277 - up, 84 + left, 154 + up};
+    constexpr int kShoes = 84;
+    const int more = app.menu_open_flg && has_shoes(app) ? kShoes : 0;
+    const Box bar = bar_window(app);
+    return {bar.x - more, bar.y, bar.width + more, bar.height};
 }
 
 bool IsAirShipWindowDrawChk(const GameLib& app) {
@@ -225,6 +252,8 @@ void FieldBtnDraw(GameLib& app) {
                       Scr_lock_chk(app) || app.scr_msg_wait;
     setTapMoveCancelArea(app, {0, 0, 0, 0});
     if (busy || app.gamPha != kPhaseField || app.map_effect_mode == kEncounter) return;
+    draw_health(app);
+    tell_how_to_walk(app);
     app.key_pad_chg_draw = !get(app, place::keys_in_use);
     VirtualPadDraw(app);
     const bool flies = IsAirShipWindowDrawChk(app);
@@ -236,6 +265,7 @@ void FieldBtnDraw(GameLib& app) {
         draw_bar(app);
     }
     if (app.menu_open_anime > 0) --app.menu_open_anime;
+    if (app.buttons_rest > 0) --app.buttons_rest;
 }
 
 }  // namespace seirinki

@@ -6,7 +6,9 @@
 #include "effects/map_look.h"
 #include "features/warps.h"
 #include "field/actors/character_table.h"
+#include "field/actors/events.h"
 #include "field/actors/field_buttons.h"
+#include "field/actors/shoes.h"
 #include "field/actors/tap_walk.h"
 #include "field/map/map_names.h"
 #include "input/buttons.h"
@@ -172,6 +174,13 @@ void open_missions(GameLib& app) {
     app.bk_gamPha = std::exchange(app.gamPha, kPhaseFieldMenu);
 }
 
+/// Which ones to put on is asked like anything else on the field.
+void change_shoes(GameLib& app) {
+    constexpr int kShoeEvent = 40;
+    close_bar(app);
+    request_event(app, kShoeEvent);
+}
+
 void press(GameLib& app, FieldButton button) {
     if (get(app, place::field_menu_locked) || !answers(app, button)) return;
     if (const auto reason = refusal(app, button); !reason.empty()) return tell(app, reason);
@@ -185,6 +194,8 @@ void press(GameLib& app, FieldButton button) {
             return TopMenuInit(app);
         case FieldButton::missions:
             return open_missions(app);
+        case FieldButton::shoes:
+            return change_shoes(app);
     }
 }
 
@@ -197,6 +208,21 @@ bool hear(GameLib& app, FieldButton button) {
     const bool chosen = app.joyTrg & key || pad;
     if (chosen) press(app, button);
     return chosen || app.joy & key;
+}
+
+/// The right shoulder runs and walks; with the bar open it asks for the shoes.
+bool change_pace(GameLib& app) {
+    constexpr int kShoulder = 107;
+    if (!has_shoes(app) || !IsButtonDownSoftKey(app, kShoulder)) return false;
+    if (get(app, place::field_menu_locked)) return true;
+    click(app);
+    if (app.menu_open_flg) {
+        change_shoes(app);
+    } else {
+        set(app, place::dash_on, !get(app, place::dash_on));
+        app.event_after_chk_time = 1;  // another pace, another grid for the ways to tapped places
+    }
+    return true;
 }
 
 /// The mini map grows with every press, and begins anew behind its largest size.
@@ -249,6 +275,8 @@ std::string_view refusal(const GameLib& app, FieldButton button) {
             return get(app, place::story_bits[kMapClosed])
                        ? "現在、世界地図は一時的に利用できません。"
                        : "世界地図はストーリー２進行中に解放されます。";
+        case FieldButton::shoes:
+            return "";
     }
     return "";
 }
@@ -264,6 +292,8 @@ bool answers(GameLib& app, FieldButton button) {
             return Bridge::has_screen(app, EPrefab::Menu06_Trophy);
         case FieldButton::world_map:
             return Bridge::has_screen(app, EPrefab::Game01_Walk);
+        case FieldButton::shoes:
+            return has_shoes(app);
     }
     return false;
 }
@@ -277,10 +307,11 @@ bool FieldMenuCtrl(GameLib& app) {
     app.sys->shared_data.key_spr_not_draw = 0;
     const bool cursor_moves = run_key_cursor(app);
     if (app.menu_open_flg && !cursor_moves && (walks(app) || finger_elsewhere(app))) close_bar(app);
+    if (change_pace(app)) return true;
     if (walks(app)) return false;
     using enum FieldButton;
     if (hear(app, menu) || toggle_bar(app)) return true;
-    for (const FieldButton button : {save, world_map, missions}) {
+    for (const FieldButton button : {save, world_map, missions, shoes}) {
         if (hear(app, button)) return true;
     }
     if (change_cabin(app) || change_mini_map(app) || cursor_moves) return true;

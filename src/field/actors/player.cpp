@@ -56,6 +56,7 @@ bool walks_by_touch(const GameLib& app) { return get(app, place::option_move_mod
 
 /// What counts down whether or not the player is free.
 void keep_house(GameLib& app) {
+    CelMoveCntSet(app);
     app.ply_next_pos_set_wait = std::clamp<std::int16_t>(app.ply_next_pos_set_wait, 0, 8);
     count_down(app.ply_next_pos_set_wait);
     count_down(app.ply_next_pos_wait);
@@ -179,7 +180,9 @@ int in_front(GameLib& app) {
 /// The player speaks to whoever stands there, by key or by having tapped them.
 bool talk(GameLib& app, int other) {
     const int num = leader(app);
-    const bool tapped = app.sys->route.greets, asked = app.magTrg > 0;
+    const bool straight = get(app, place::option_move_mode) == 1;
+    const bool met = straight && other > 0 && other == app.ply_next_talk_id;
+    const bool tapped = app.sys->route.greets || met, asked = app.magTrg > 0;
     if (!tapped && !asked) return false;
     app.magTrg = 0;
     if (tapped) other = app.ply_next_talk_id;
@@ -531,7 +534,9 @@ void gctrl_player_main(GameLib& app) {
         app.ply_move_wait = 3;
         app.ply_old_x = static_cast<std::int16_t>(before.x);
         app.ply_old_y = static_cast<std::int16_t>(before.y);
-        app.sys->outside.steps_taken(app);
+        // Whoever is carried by a belt or slides meets nobody.
+        constexpr std::uint32_t kCarried = flag::knocked_back | flag::scripted;
+        if (!has(app, leader(app), kCarried)) app.sys->outside.steps_taken(app);
     } else {
         count_down(app.ply_move_wait);
     }

@@ -31,6 +31,8 @@ bool lure_used(const GameLib& app) {
 
 }  // namespace
 
+bool has_shoes(const GameLib& app) { return StoryHensuChk(app, kRunGate); }
+
 bool IsDashShoesOn(const GameLib& app) {
     return StoryHensuChk(app, kRunGate) && get(app, place::dash_on);
 }

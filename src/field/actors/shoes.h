@@ -5,6 +5,9 @@ struct GameLib;
 
 // Aids for walking, from what the party wears or from a setting that the story unlocks.
 
+/// Somebody of the story has given the party shoes to change.
+bool has_shoes(const GameLib& app);
+
 /// Runs on foot; in the airship it makes no difference.
 bool IsDashShoesOn(const GameLib& app);
 /// No encounters; and half as many.

@@ -8,6 +8,7 @@
 #include "field/actors/floors.h"
 #include "field/actors/followers.h"
 #include "field/actors/frame.h"
+#include "field/actors/health.h"
 #include "field/actors/hits.h"
 #include "field/actors/land.h"
 #include "field/actors/move_slots.h"
@@ -230,14 +231,16 @@ void DamageYukaCtrl(GameLib& app) {
 }
 
 int party_dmg(GameLib& app, int character, int percent) {
-    int hurt = 0;
+    int hurt = 0, shown = 0;
     for (int i = 0; i < place::line_up.count; ++i) {
         const int member = GetCharaID(app, i);
         if (member < 0 || (character != -1 && member != character)) continue;
         const int loss = std::max(1, chr_para_get(app, member, StatValue::max_hp) * percent / 100);
-        set(app, place::hp[member], std::max(1, get(app, place::hp[member]) - loss));
-        ++hurt;
+        const int before = get(app, place::hp[member]);
+        set(app, place::hp[member], std::max(1, before - loss));
+        if (hurt++ == 0 || member == get(app, place::leader)) shown = loss;
     }
+    if (hurt > 0) show_harm(app, shown);
     return hurt;
 }
 

@@ -67,7 +67,7 @@ std::array<std::string, 2> GetNowQuestText(const GameLib& app) {
         if (get(app, place::quest_states[quest])) now = quest;
     }
     const StoryQuest quest = QDAT::quest_setumei_tbl[now];
-    return {get_pname_chg(app, Quest::destination(quest.place)), get_pname_chg(app, quest.goal)};
+    return {get_pname_chg(app, Quest::destination(quest.place)), Quest::goal_of(app, now)};
 }
 
 std::string GetCharWordText(const GameLib& app) {

@@ -136,12 +136,13 @@ void Menu11_ShopGatya_Efe_Controller::begin(std::vector<int> prizes) {
 }
 
 void Menu11_ShopGatya_Efe_Controller::Run() {
-    constexpr int kOne = 270, kNext = 6;
+    constexpr int kLastLight = 5, kOpens = 30, kNext = 6;
     buttons_.run();
     if (ended()) return;
-    const int due = cards_.size() == 1 ? kOne
-                                       : GDAT::gatya_efe_wait_tbl[kShowOfRank[app.gatya_rare]] +
-                                             kNext * static_cast<int>(shown_);
+    const int show = kShowOfRank[app.gatya_rare];
+    const int due = cards_.size() == 1
+                        ? GDAT::anime_link_tbl[show][kLastLight] + kOpens
+                        : GDAT::gatya_efe_wait_tbl[show] + kNext * static_cast<int>(shown_);
     if (++frame_ < due) return;
     show_prize(shown_, true);
     if (ended()) end_show();

@@ -1,4 +1,4 @@
-#include "battle/actions/turn_start.h"
+#include "battle/actions/turn_effects.h"
 
 #include <algorithm>
 #include <utility>

@@ -1,0 +1,48 @@
+#include "field/actors/first_steps.h"
+
+#include <algorithm>
+#include <string_view>
+
+#include "field/actors/character_table.h"
+#include "input/devices.h"
+#include "render/colours.h"
+#include "render/shapes.h"
+#include "render/text.h"
+#include "state/game_system.h"
+#include "state/save_map.h"
+
+namespace seirinki {
+namespace {
+
+std::string_view words(const GameLib& app) {
+    constexpr int kFirstPad = 2;
+    const rt::Devices* devices = app.sys->devices;
+    if (get(app, place::keys_in_use)) {
+        const bool pad = devices && devices->pad_in_hand();
+        return pad ? "スティックで歩く。人の前で、下のボタン。"
+                   : "矢印キーで歩く。人の前で、Ａキー。";
+    }
+    if (get(app, place::option_move_mode) >= kFirstPad)
+        return "左下の輪で歩く。人の前で、右下のボタン。";
+    return "行きたい所を、押す。人を押せば、話せる。";
+}
+
+}  // namespace
+
+void tell_how_to_walk(GameLib& app) {
+    constexpr int kPatience = 150, kFades = 30, kNight = 0x101830, kPale = 0xfff1c4;
+    constexpr int kMiddle = 568, kTop = 548, kHeight = 40, kWidth = 520, kSize = 20;
+    const bool new_here = get(app, place::steps_walked) == 0 && get(app, place::quest_states[0]) == 1;
+    if (!new_here) return;
+    app.stood_frames = static_cast<std::int16_t>(std::min(app.stood_frames + 1, kPatience + kFades));
+    const int strength = std::max(0, app.stood_frames - kPatience);
+    if (strength == 0) return;
+    fillRect_halfRGB(app, kMiddle - kWidth / 2, kTop, kWidth, kHeight, kNight,
+                     170 * strength / kFades, 0);
+    const int font = setFont(app, kSize);
+    setColor(app, kPale, 255 * strength / kFades);
+    drawString_sub(app, words(app), kMiddle, kTop + 9, kCentred);
+    setFont(app, font);
+}
+
+}  // namespace seirinki

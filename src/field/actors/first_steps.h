@@ -1,0 +1,10 @@
+#pragma once
+
+namespace seirinki {
+struct GameLib;
+
+/// Who has just begun and stands there for a while is told how to walk, for what is in their hand.
+/// Once a frame in which the party is free.
+void tell_how_to_walk(GameLib& app);
+
+}  // namespace seirinki

@@ -1,0 +1,106 @@
+#include "field/actors/health.h"
+
+#include <algorithm>
+#include <string>
+
+#include "field/actors/character_table.h"
+#include "field/actors/drawing.h"
+#include "field/actors/rides.h"
+#include "party/names.h"
+#include "party/roster.h"
+#include "party/stats.h"
+#include "render/colours.h"
+#include "render/shapes.h"
+#include "render/text.h"
+#include "state/game_system.h"
+#include "state/save_map.h"
+
+namespace seirinki {
+namespace {
+
+constexpr int kHarmFrames = 40, kFlashFrames = 12, kWinceFrames = 16;
+constexpr int kRed = 0xd8283c, kAmber = 0xf0b040, kGreen = 0x68d088, kNight = 0x101830;
+constexpr int kWhite = 0xffffff, kRose = 0xff9aa2;
+
+/// One of the party in the row below the map.
+struct Health {
+    int member, now, most;
+};
+
+int colour_of(const Health& health) {
+    const int percent = 100 * health.now / health.most;
+    return percent < 25 ? kRed : percent < 50 ? kAmber : kGreen;
+}
+
+void draw_member(GameLib& app, const Health& health, int x, int y) {
+    constexpr int kBar = 96, kHeight = 5, kSize = 14;
+    const int full = std::max(1, kBar * health.now / health.most);
+    const auto top = static_cast<float>(y);
+    const int font = setFont(app, kSize);
+    setColor(app, kWhite);
+    drawString_sub(app, get_chr_name(app, health.member), static_cast<float>(x), top, kOutlined);
+    setColor(app, colour_of(health));
+    drawStringRight_sub(app, std::to_string(health.now), static_cast<float>(x + kBar), top,
+                        kOutlined);
+    setFont(app, font);
+    fillRect_halfRGB(app, x, y + 18, kBar, kHeight, kNight, 255, 0);
+    fillRect_halfRGB(app, x, y + 18, full, kHeight, colour_of(health), 255, 0);
+}
+
+void draw_row(GameLib& app) {
+    constexpr int kWidth = 108, kHeight = 34, kMiddle = 568, kTop = 600;
+    std::array<Health, 6> party{};
+    std::size_t count = 0;
+    bool whole = true;
+    for (int i = 0; i < place::line_up.count && count < party.size(); ++i) {
+        const int member = GetCharaID(app, i);
+        if (member < 0) continue;
+        const int most = std::max(1, chr_para_get(app, member, StatValue::max_hp));
+        party[count] = {member, get(app, place::hp[member]), most};
+        whole = whole && party[count++].now >= most;
+    }
+    if (whole) return;
+    const int width = kWidth * static_cast<int>(count), left = kMiddle - width / 2;
+    fillRect_halfRGB(app, left - 12, kTop, width + 12, kHeight, kNight, 150, 0);
+    for (std::size_t i = 0; i < count; ++i)
+        draw_member(app, party[i], left + kWidth * static_cast<int>(i), kTop + 5);
+}
+
+void draw_harm(GameLib& app) {
+    constexpr int kSize = 24, kHead = 56, kStrength = 110;
+    const int passed = kHarmFrames - app.harm_frames;
+    if (passed < kFlashFrames) {
+        const int strength = kStrength * (kFlashFrames - passed) / kFlashFrames;
+        fillRectRGB(app, 0, 0, 1136, 640, static_cast<std::uint32_t>(strength << 24 | kRed));
+    }
+    const Vec2 at = on_screen(app, app.gchr_x[app.plyIdx], app.gchr_y[app.plyIdx]);
+    const int font = setFont(app, kSize);
+    setColor(app, kRose);
+    drawString_sub(app, "-" + std::to_string(app.harm_loss), at.x + kCell / 2,
+                   at.y - kHead - static_cast<float>(std::min(passed, 2 * kFlashFrames)),
+                   kCentred | kOutlined);
+    setFont(app, font);
+}
+
+}  // namespace
+
+void show_harm(GameLib& app, int loss) {
+    app.harm_frames = kHarmFrames;
+    app.harm_loss = loss;
+}
+
+int wince(const GameLib& app, int character) {
+    const int passed = kHarmFrames - app.harm_frames;
+    if (character != app.plyIdx || app.harm_frames == 0 || passed >= kWinceFrames) return 0;
+    return passed / 2 % 2 ? 4 : -4;
+}
+
+void draw_health(GameLib& app) {
+    if (!on_foot(app)) return;
+    draw_row(app);
+    if (app.harm_frames == 0) return;
+    draw_harm(app);
+    --app.harm_frames;
+}
+
+}  // namespace seirinki

@@ -1,0 +1,90 @@
+#include <algorithm>
+
+#include "bake/scripts.h"
+
+namespace bake {
+namespace {
+
+/// Words that lead on in the story or in somebody's request.
+bool leads_on(std::string_view text, const std::set<std::string>& scenes) {
+    if (text.starts_with("@quest ") || text.starts_with("@advice ")) return true;
+    constexpr std::string_view kScene = "@scene ";
+    if (text.starts_with(kScene)) return scenes.contains(std::string(text.substr(kScene.size())));
+    constexpr std::string_view kFlag = "@flag ";
+    if (!text.starts_with(kFlag)) return false;
+    const int flag = std::stoi(std::string(text.substr(kFlag.size())));
+    constexpr int kFirstRequest = 469, kLastRequest = 497;
+    return flag >= kFirstRequest && flag <= kLastRequest;
+}
+
+std::size_t block_end(const ScriptLines& lines, std::size_t from, int indent) {
+    while (from < lines.size() && (lines[from].text.empty() || lines[from].indent > indent)) ++from;
+    return from;
+}
+
+bool is_branch(std::string_view text) {
+    return text.starts_with("if ") || text.starts_with("case ") || text.starts_with("else");
+}
+
+}  // namespace
+
+/// The lines below `from` are taken apart into cases, of which the first that holds counts.
+void NewsFinder::read(const ScriptLines& lines, std::size_t from, int indent,
+                      const Conditions& above) {
+    const std::size_t end = block_end(lines, from, indent);
+    for (std::size_t at = from; at < end; ++at) {
+        if (is_branch(lines[at].text)) {
+            at = block_end(lines, at + 1, lines[at].indent) - 1;
+        } else if (leads_on(lines[at].text, scenes_)) {
+            return cases_.push_back({above, true});
+        }
+    }
+    for (std::size_t at = from; at < end; ++at) {
+        if (!is_branch(lines[at].text)) continue;
+        Words words(lines[at]);
+        words.take("else");
+        if (!words.take("if")) words.take("case");
+        const std::size_t inner = at + 1;
+        const int depth = lines[at].indent;
+        at = block_end(lines, inner, depth) - 1;
+        if (words.peek() == "once") continue;  // small talk
+        Conditions both = above;
+        if (!words.done()) std::ranges::copy(read_conditions(words, local_), std::back_inserter(both));
+        read(lines, inner, depth, both);
+    }
+    cases_.push_back({above, false});
+}
+
+NewsFinder::NewsFinder(const ScriptLines& lines, Local& local) : local_(local) {
+    constexpr std::string_view kScene = "scene ";
+    for (std::size_t before = scenes_.size() + 1; before != scenes_.size();) {
+        before = scenes_.size();
+        for (std::size_t i = 0; i < lines.size(); ++i) {
+            if (lines[i].indent > 0 || !lines[i].text.starts_with(kScene)) continue;
+            const std::size_t end = block_end(lines, i + 1, 0);
+            const bool leads = std::any_of(
+                lines.begin() + static_cast<long>(i) + 1, lines.begin() + static_cast<long>(end),
+                [this](const ScriptLine& line) { return leads_on(line.text, scenes_); });
+            if (leads) scenes_.insert(lines[i].text.substr(kScene.size()));
+        }
+    }
+}
+
+void NewsFinder::add(const std::vector<int>& people, const ScriptLines& lines, std::size_t from) {
+    constexpr char kEntryEnds = '\xff';
+    cases_.clear();
+    read(lines, from, 0, {});
+    const auto news = [](const Case& one) { return one.news; };
+    if (std::ranges::none_of(cases_, news)) return;
+    while (!news(cases_.back())) cases_.pop_back();
+    for (const int person : people) {
+        for (const Case& one : cases_) {
+            bytes_ += static_cast<char>(person);
+            bytes_ += static_cast<char>(one.news);
+            for (const Condition& condition : one.when) bytes_ += for_people(condition);
+            bytes_ += kEntryEnds;
+        }
+    }
+}
+
+}  // namespace bake
