@@ -21,6 +21,7 @@
 #include "battle/flow/phases.h"
 #include "battle/flow/target_effects.h"
 #include "battle/flow/targets.h"
+#include "battle/message_marks.h"
 #include "battle/positions.h"
 #include "common/random.h"
 #include "data/tables/battle_areas.h"
@@ -63,7 +64,7 @@ void announce(GameLib& app) {
     }
     const bool sentence = manner == kSpeaks || manner == kCalls;
     const int time = IsBtlEffectDrawOk(app) ? (sentence ? kSentence : kName) : kShort;
-    app.btl_moji_flg |= 0x80;
+    app.btl_moji_flg |= message_mark::skill;
     BtlMessageReq(app, text, {}, time);
     if (energy) app.btl_skl_msg_flg = true;
 }
@@ -319,8 +320,8 @@ void BtlSkillActionDataSet(GameLib& app) {
 }
 
 void BtlActionSkill(GameLib& app) {
-    constexpr int kMessageRuns = 0x3;
-    if ((app.btl_moji_flg & kMessageRuns) || !IsBtlEffectDrawEnd(app)) return;
+    if ((app.btl_moji_flg & (message_mark::runs | message_mark::holds)) || !IsBtlEffectDrawEnd(app))
+        return;
     app.battle_efe_idx = -1;
     app.btlSkillKoukaChk = {};
     if (apply_to_all(app) == 0) app.btl_pha = battle_phase::action_over;

@@ -13,6 +13,7 @@
 #include "battle/flow/enemies.h"
 #include "battle/flow/messages.h"
 #include "battle/flow/phases.h"
+#include "battle/message_marks.h"
 #include "battle/motions.h"
 #include "battle/result/formation_experience.h"
 #include "battle/result/result_steps.h"
@@ -114,8 +115,8 @@ void win(GameLib& app) {
 }
 
 void say_victory(GameLib& app) {
-    constexpr int kVictoryBanner = 0x100, kOverwhelming = 20;
-    app.btl_moji_flg = kVictoryBanner;
+    constexpr int kOverwhelming = 20;
+    app.btl_moji_flg = message_mark::victory;
     BtlMessageClear(app);
     if (app.battle_kyousei_end_flg || app.mayose_btl_num) return;
     BtlMessageReq(
