@@ -128,13 +128,14 @@ void begin_clear_notice(GameLib& app) {
 }
 
 int staff_roll(GameLib& app) {
-    constexpr int kMusic = 4, kFast = 8;
+    constexpr int kMusic = 0, kFast = 8;
     black(app);
     touch_anywhere(app);
     app.genCnt += (app.joy | app.joyPad) & kSelect ? kFast : 1;
     switch (app.proPha) {
         case kBegins:
             bgm_req(app, kMusic);
+            air_req(app, -1);
             app.proPha = kFadesIn;
             efe_set(app, kFadeIn, 20);
             break;

@@ -121,6 +121,7 @@ int title_set_up(GameLib& app) {
     kakin_dat_read(app);
     snd_stop(app, kChannelMusic);
     snd_stop(app, kChannelEffect);
+    air_req(app, -1);
     forget_play(app);
     forget_field(app);
     if (gpad_btn_data_init_chk(app)) gpad_btn_data_init(app);

@@ -99,7 +99,7 @@ std::vector<int> areas(const Entry& entry, std::string_view text) {
     return all;
 }
 
-/// "village, cave in 7-9, sorrow once flag 211"
+/// "village, cave in 7-9, sorrow once flag 211 until 461"
 void write_music(CppFile& out, const std::vector<MapText>& maps, const Names& tunes) {
     std::vector<std::string> later, parts;
     out.begin("SYSDAT", "List<int>", "map_bgm_tbl");
@@ -113,12 +113,15 @@ void write_music(CppFile& out, const std::vector<MapText>& maps, const Names& tu
                 return std::to_string(place_of(head, name, tunes)) + "}";
             };
             if (once.size() == 2) {
-                later.push_back("{" + map + once[1] + ", " + tune(once[0]));
+                const auto flags = split(once[1], " until ");
+                later.push_back(
+                    braced({head.id, to_number(head, flags[0]), place_of(head, once[0], tunes),
+                            flags.size() > 1 ? to_number(head, flags[1]) : 0}));
             } else if (in.size() == 2) {
                 for (const int area : areas(head, in[1]))
                     parts.push_back("{" + map + std::to_string(area) + ", " + tune(in[0]));
             } else {
-                head.fail("music is \"village, cave in 7-9, sorrow once flag 211\"");
+                head.fail("music is \"village, cave in 7-9, sorrow once flag 211 until 461\"");
             }
         }
     }

@@ -40,7 +40,7 @@
 namespace seirinki {
 namespace {
 
-constexpr int kMenuSound = 26, kTalkLock = 5;
+constexpr int kTalkLock = 5;
 constexpr int kOpeningEvent = 22, kFirstOpeningEvent = 4, kContactEvent = 62, kContactMove = 16;
 constexpr std::int64_t kMenuKey = std::int64_t{1} << KEY_DIR_MENU;
 
@@ -220,7 +220,7 @@ bool talk(GameLib& app, int other) {
 /// The engine's own menu key.
 bool open_menu(GameLib& app) {
     if (!(app.joyTrg & kMenuKey)) return false;
-    snd_req_sub(app, kMenuSound, kChannelEffect);
+    snd_req_sub(app, sound::window, kChannelEffect);
     app.sftKeyChg = 2;
     app.sftKeyChg2 = 0;
     return true;

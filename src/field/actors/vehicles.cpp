@@ -81,6 +81,7 @@ void park(GameLib& app, int vehicle, int character) {
 }
 
 void take_off(GameLib& app) {
+    snd_req_sub(app, sound::airship_rises, kChannelEffect);
     app.air_ship_ofy = 0;
     app.air_ship_addy = kRises;
     app.jidou_muki = -1;
@@ -112,6 +113,7 @@ void land(GameLib& app) {
     app.air_ship_obj_x = cell(app.gchr_x[num], app.gchr_atr_size_x[num]);
     app.air_ship_obj_y = cell(app.gchr_y[num], app.gchr_atr_size_y[num]);
     app.air_ship_addy = kSinks;
+    snd_req_sub(app, sound::airship_lands, kChannelEffect);
     app.jidou_muki = -1;
     app.mini_map_draw_time = 20;
 }

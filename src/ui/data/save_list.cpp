@@ -95,6 +95,7 @@ std::vector<CharInfo> GetParty(const GameLib& app, int no) {
 
 bool Save(GameLib& app, int no) {
     const bool stored = save_by_hand(app, no);
+    if (stored) snd_req_sub(app, sound::saved, kChannelEffect);
     if (stored && app.kakin_shop_flg) app.sys->indexAutoSaveKakinShop = no;
     return stored;
 }

@@ -3,6 +3,7 @@
 #include "party/equip.h"
 #include "party/stats.h"
 #include "party/worn.h"
+#include "platform/sound.h"
 #include "state/game_lib.h"
 #include "ui/framework/bridge.h"
 #include "ui/framework/pages.h"
@@ -67,7 +68,7 @@ void GearChoice::selected(const HaveItem& thing) {
 }
 
 void GearChoice::chosen(const HaveItem& thing) {
-    Bridge::Sound::PlaySe(app, ESound::OK);
+    Bridge::Sound::PlaySe(app, sound::equipped);
     item_soubi_sub(app, slot_, gear_of(app, slot_, thing), app.show_chr);
     Bridge::leave_page(app);
 }

@@ -6,6 +6,7 @@
 #include "features/purchase.h"
 #include "features/shop.h"
 #include "party/gear_names.h"
+#include "platform/sound.h"
 #include "ui/data/help_charts.h"
 #include "ui/framework/bridge.h"
 #include "ui/framework/bridge_data.h"
@@ -241,6 +242,7 @@ void Menu01_itemShop_Controller::ask() {
 
 void Menu01_itemShop_Controller::trade() {
     const bool done = trade_basket(app);
+    if (done) Bridge::Sound::PlaySe(app, sound::coins);
     const std::string text(done ? words_for(app).done : kNotStored);
     reload();
     show_sum();
