@@ -9,7 +9,6 @@
 #include "battle/commands/way.h"
 #include "battle/flow/battlers.h"
 #include "battle/positions.h"
-#include "battle/view/object_changes.h"
 #include "data/tables/battle_cast.h"
 #include "data/tables/formations.h"
 #include "features/missions.h"
@@ -17,14 +16,13 @@
 #include "party/roster.h"
 #include "party/worn.h"
 #include "platform/sound.h"
-#include "state/game_lib.h"
+#include "state/game_system.h"
 #include "state/save_map.h"
 
 namespace seirinki {
 namespace {
 
 constexpr int kColumns = 6, kPartyCells = 18;
-constexpr int kSpeedFight = 3, kEnergyLine = 9, kTopStar = 13;  // formations that change values
 
 /// A share of a value in percent, and always something.
 int share(int percent, int value) {
@@ -59,12 +57,12 @@ void change_values(GameLib& app, BattlerNo battler) {
         for (Value& value : values) value.raise(rate(percent));
     };
     const int cell = app.btl_chr_area[static_cast<std::size_t>(battler)] % kPartyCells;
-    switch (app.btl_jinkei_type) {
-        case kSpeedFight:
+    switch (Formation{app.btl_jinkei_type}) {
+        case Formation::speed_fight:
             return speed.raise(rate(15));
-        case kEnergyLine:
+        case Formation::energy_line:
             return raise_all(10);
-        case kTopStar:
+        case Formation::top_star:
             return cell < kColumns ? raise_all(50) : speed.lower(rate(25));
         default:
             return;
@@ -109,7 +107,7 @@ void move_to_cell(GameLib& app, SlotNo slot, int cell, int frames) {
     app.btl_chr_pos[slot] = static_cast<std::int16_t>(cell / kColumns);
     const Vec3 place = GetBtlchrPosData(app, cell);
     std::copy_n(&place.x, 3, app.btl_chr_pos_dat[slot].begin());
-    BtlObjPositionChgReq(app, slot, place, frames);
+    app.sys->stage.move(app, slot, place, frames);
 }
 
 void JinkeiSet(GameLib& app) {

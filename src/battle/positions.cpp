@@ -43,7 +43,8 @@ Vec3 GetBtlchrPosData(const GameLib& app, AreaNo area) {
 }
 
 Vec3 BtlEmyPositionDataGet(const GameLib& app, int idx, AreaNo area, int size) {
-    const EnemyPlace place = GDAT::btl_emy_pos_dat[area - kFirstEnemyArea + block_of(size)];
+    const EnemyPlace place =
+        GDAT::btl_emy_pos_dat[std::max(0, area - kFirstEnemyArea) + block_of(size)];
     const bool narrow = is_narrow(*app.sys);
     Vec3 position(narrow ? place.narrow_x : place.x, place.y, place.z);
     if (!is_battler(app, idx)) return position;

@@ -4,8 +4,8 @@
 #include <cmath>
 #include <numbers>
 
-#include "battle/colours.h"
 #include "battle/positions.h"
+#include "battle/view/colours.h"
 #include "common/easing.h"
 #include "effects/fighters.h"
 #include "effects/shown_effect.h"

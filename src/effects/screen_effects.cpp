@@ -100,6 +100,17 @@ void ImageEffect::Draw(GameLib& app) {
     });
 }
 
+void ImageEffect::End(GameLib& app) {
+    constexpr int kFrames = 20;
+    rt::Object* camera = layer_camera(app, 1);
+    if (!camera) return;
+    for (const auto kind : {ScreenEffect::twirl, ScreenEffect::vortex, ScreenEffect::vignette}) {
+        const Part part = part_of(*camera, kind);
+        if (part.effect && part.effect->on()) Request(app, kind, 1, 0, kFrames);
+    }
+    Request(app, ScreenEffect::invert, 0, 0, 0);
+}
+
 void ImageEffect::ResetImageEfeList(GameLib& app) {
     if (app.sys->effects) app.sys->effects->moving.clear();
 }

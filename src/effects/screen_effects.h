@@ -21,6 +21,9 @@ void Request(GameLib& app, ScreenEffect effect, int mode, int target, int frames
 /// Moves all on by a frame.
 void Draw(GameLib& app);
 
+/// Back to the plain picture, gently; sepia stays, as other tints do.
+void End(GameLib& app);
+
 /// Stops moving them; they stay as they are.
 void ResetImageEfeList(GameLib& app);
 

@@ -54,14 +54,23 @@ void JinkeiDataInit(GameLib& app) {
     for (int slot = 0; slot < kColumns; ++slot) {
         const int character = GetCharaID(app, slot);
         if (character < 0) continue;
-        const int row = GDAT::jinkei_narabi_tbl[0][slot];
-        set(app, place::grid_row[character], row);
+        set(app, place::grid_row[character], GDAT::jinkei_narabi_tbl[0][slot]);
         SetJinkeiChrPos(app, 0, character, cell_of(app, character));
     }
     for (int formation = 1; formation < kFormations; ++formation)
         for (int c = 0; c < kCharacters; ++c)
             SetJinkeiChrPos(app, formation, c,
                             GDAT::jinkei_narabi_tbl[formation][c] * kColumns + c);
+}
+
+void form_up(GameLib& app) {
+    if (player_num_get(app) < kCharacters) return;
+    for (int c = 0; c < kCharacters; ++c)
+        if (GetJinkeiChrPos(app, 0, c) >= kColumns) return;
+    for (int slot = 0; slot < kColumns; ++slot)
+        SetJinkeiChrPos(app, 0, GetCharaID(app, slot),
+                        GDAT::jinkei_narabi_tbl[0][slot] * kColumns + slot);
+    SetJinkeiBtlPos(app, 0);
 }
 
 bool IsJinkeiMaster(const GameLib& app, int formation) {
@@ -164,9 +173,9 @@ void SetJinkeiBtlPos(GameLib& app, int formation) {
     }
 }
 
-bool JinkeiKoukaChk(const GameLib& app, BattlerNo battler, int formation) {
+bool JinkeiKoukaChk(const GameLib& app, BattlerNo battler, Formation formation) {
     return app.player_max >= kCharacters && battler < app.btl_ply_max &&
-           app.btl_jinkei_type == formation;
+           Formation{app.btl_jinkei_type} == formation;
 }
 
 int jinkei_kouka_up_chk(const GameLib& app, BattlerNo battler, int rate) {

@@ -51,11 +51,6 @@ int whole(const GameLib& app, CharacterNo character, Stat stat) {
                     bare(app, character, stat) + get(app, parts_of(stat).gear[character]));
 }
 
-void keep_points_within(GameLib& app, CharacterNo character) {
-    set(app, hp[character], std::min(get(app, hp[character]), whole(app, character, Stat::max_hp)));
-    set(app, ep[character], std::min(get(app, ep[character]), whole(app, character, Stat::max_ep)));
-}
-
 /// Everything that raises a stat raises it by at least 1. A balance of -1 passes for a rise, too.
 int LowHoseiGet(int gain, int sources, int balance) {
     return balance > 0 || balance == -1 ? std::max(gain, sources) : gain;
@@ -165,7 +160,7 @@ void AllCharaStatusAddSub(GameLib& app, CharacterNo character, Stat stat, int am
     const int gained = whole(app, character, stat) - before;
     if (stat == Stat::max_hp) add(app, hp[character], gained);
     if (stat == Stat::max_ep) add(app, ep[character], gained);
-    keep_points_within(app, character);
+    CharaResetHPMP(app, character);
 }
 
 void AllCharaStatusAdd(GameLib& app, Stat stat, int amount) {
@@ -181,12 +176,12 @@ void all_stat_add(GameLib& app, CharacterNo character, bool preview, int style) 
         gear = LowHoseiGet(gear, sum.sources[i], sum.percent[i] + sum.flat[i]);
         set(app, kParts[i].gear[character], std::min(gear, cap_of(stat) - own));
     }
-    if (!preview) keep_points_within(app, character);
+    if (!preview) CharaResetHPMP(app, character);
 }
 
 void CharaResetHPMP(GameLib& app, CharacterNo character) {
-    set(app, hp[character], whole(app, character, Stat::max_hp));
-    keep_points_within(app, character);
+    set(app, hp[character], std::min(get(app, hp[character]), whole(app, character, Stat::max_hp)));
+    set(app, ep[character], std::min(get(app, ep[character]), whole(app, character, Stat::max_ep)));
 }
 
 std::array<int, 9> GetCharaStatus(const GameLib& app, CharacterNo character, int style) {

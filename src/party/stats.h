@@ -51,7 +51,7 @@ void AllCharaStatusAdd(GameLib& app, Stat stat, int amount);
 /// unless this is only a preview.
 void all_stat_add(GameLib& app, CharacterNo character, bool preview = false, int style = 0);
 
-/// Full HP; EP not above their limit.
+/// HP and EP stay within their limits.
 void CharaResetHPMP(GameLib& app, CharacterNo character);
 
 /// Max HP, max EP, attack, defence, strength, vitality, mind, magic defence, agility.

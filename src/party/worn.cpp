@@ -188,6 +188,7 @@ bool CanAceSoubiTwo(const GameLib& app, CharacterNo character, int item) {
 }
 
 bool CanSoubiChara(CharacterNo character, int item) {
+    if (character < 0 || character >= kCharacters) return false;
     return GDAT::item_dat_tbl[item].wearers >> character & 1;
 }
 

@@ -70,6 +70,22 @@ constexpr List<ChrPtnData> chr_ptn_idx_tbl{"chr_ptn_idx_tbl", {
     {kFixed + 373, 12, true}, {kFixed + 374, 12, true}, {kFixed + 375, 12, true},
     {kFixed + 376, 12, true}, {kFixed + 377, 12, true}, {kFixed + 378, 12, true},
     {kFixed + 379, 12, true}, {kFixed + 380, 12, true}, {kFixed + 381, 12, true},
+    // what people wear over their clothes, from a hat to a blanket; folded knees (171 to 182)
+    {194, 12}, {195, 12}, {196, 12}, {197, 12}, {198, 12}, {199, 12}, {200, 12}, {201, 12},
+    {202, 12}, {203, 12}, {204, 12}, {kFixed + 415, 12, true},
+    // what they carry and throw: snow, a letter, bread, a carrot, a coin, a paper bird, soup, a
+    // small bird (183 to 190)
+    {kFixed + 416, 12, true}, {kFixed + 417, 12, true}, {kFixed + 418, 12, true},
+    {kFixed + 419, 12, true}, {kFixed + 420, 12, true}, {kFixed + 421, 12, false, true},
+    {kFixed + 422, 12, true}, {206, 12, false, true},
+    // wolf, gull, fish, serpent, iceberg, kite, stake, cage, a doll awake and asleep, a covered cart
+    // (191 to 201)
+    {kFixed + 425, 12, false, true}, {207, 12, false, true}, {208, 12, false, true},
+    {kFixed + 430, 12, false, true}, {kFixed + 431, 12, true}, {kFixed + 432, 12, true},
+    {kFixed + 433, 12, true}, {kFixed + 434, 12, true}, {kFixed + 435, 12, true},
+    {kFixed + 436, 12, true}, {205, 12, false, true},
+    // who carries somebody (202 to 204)
+    {kFixed + 440, 12, true}, {kFixed + 441, 12, true}, {kFixed + 442, 12, true},
 }};
 
 constexpr List<Balloon> hukidasi_ptn_tbl{"hukidasi_ptn_tbl", {

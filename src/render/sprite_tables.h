@@ -14,6 +14,7 @@ struct ChrPtnData {
     int ptn = 0;            ///< otherwise the row of "chr_ptn_tbl", by direction and step
     int img = 0;            ///< slot of its sheet
     bool isVecChr = false;  ///< looks the same from all sides
+    bool has_sides = false;  ///< drawn looking to the left; mirrored to the right
 };
 
 struct Balloon {
@@ -40,7 +41,7 @@ constexpr int face_ptn_ofs(int expression) { return expression + 1; }
 
 namespace SYSDAT {
 
-extern const List<ChrPtnData> chr_ptn_idx_tbl;  ///< by character image, 1 to 141
+extern const List<ChrPtnData> chr_ptn_idx_tbl;  ///< by character image
 extern const List<Balloon> hukidasi_ptn_tbl;    ///< by kind of balloon
 extern const List<int> fuki_ptn_ofs_y_tbl;      ///< by kind: moved down
 

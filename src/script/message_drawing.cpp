@@ -22,6 +22,7 @@
 #include "script/message_buttons.h"
 #include "script/message_pages.h"
 #include "script/portraits.h"
+#include "script/scene_tint.h"
 #include "script/quest_notice.h"
 #include "script/story_picture.h"
 #include "script/text_walk.h"
@@ -49,33 +50,6 @@ bool is_spoken(const GameLib& app) {
 }
 
 // Colours over the whole screen.
-
-void step_tint_fade(GameLib& app) {
-    if (app.data_FlgHalfDrawAlphaWait <= 0) return;
-    if (--app.data_FlgHalfDrawAlphaWait > 0) {
-        app.data_FlgHalfDrawAlphaWork += app.data_FlgHalfDrawAlphaAdd;
-        set(app, place::tint_opacity, app.data_FlgHalfDrawAlphaWork / 4096);
-        return;
-    }
-    set(app, place::tint_opacity, app.data_FlgHalfDrawAlphaObj);
-    if (app.data_FlgHalfDrawAlphaObj == 0) set(app, place::tint_mode, 0);
-}
-
-void draw_tint(GameLib& app) {
-    const int mode = get(app, place::tint_mode);
-    if (mode == 0) return;
-    auto& blend = app.sys->shared_data.alpha_mode;
-    const auto before = blend;
-    blend = static_cast<std::remove_reference_t<decltype(blend)>>(mode - 1);
-    const auto alpha = static_cast<std::uint32_t>(get(app, place::tint_opacity) * 255 / 100);
-    const auto colour = static_cast<std::uint32_t>(get(app, place::tint_colour)) & 0xffffff;
-    constexpr int kCovers = 1;
-    const Colour dark = colour_of(static_cast<int>(colour), static_cast<float>(alpha) / 255);
-    if (mode != kCovers || !draw_map_darkness(app, dark))
-        fillRectRGB(app, 0, 0, kWidth, kHeight, alpha << 24 | colour);
-    blend = before;
-    step_tint_fade(app);
-}
 
 /// The screen may be held black or white: 1 and 3 over the window, 2 and 4 under it, 5 and 6 only
 /// above it.
@@ -275,7 +249,7 @@ void cock_wrt(GameLib& app, int bits) {
         const bool hides_window = kind >= kFlash && kind <= kBarsClose;
         if (hides_window && !app.mov_next_flg) bits &= ~kDrawWindow;
     }
-    if (!(bits & kNoTint)) draw_tint(app);
+    if (!(bits & kNoTint)) draw_scene_tint(app);
     sys.field_for_scripts.draw_over_map(app);
     draw_screen_fill(app, false);
     draw_story_picture(app);

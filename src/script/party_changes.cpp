@@ -50,7 +50,9 @@ void line_up_again(GameLib& app) {
         const int character = GetCharaID(app, i);
         if (character >= 0) SetJinkeiChrPos(app, 0, character, cell_of(app, character));
     }
-    if (player_num_get(app) == kCharacters) SetJinkeiBtlPos(app, GetJinkeiState(app));
+    if (player_num_get(app) < kCharacters) return;
+    SetJinkeiBtlPos(app, GetJinkeiState(app));
+    form_up(app);
 }
 
 }  // namespace

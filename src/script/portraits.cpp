@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cctype>
+#include <utility>
 
 #include "data/engine/scripts.h"
 #include "render/images.h"
@@ -110,6 +111,10 @@ bool isUseCharBustupPosition(const GameLib& app, int num, int place) {
 
 /// Where somebody stands or, if not there yet, will stand.
 int getBustupPosition(GameLib& app, int num) {
+    if (const int asked = std::exchange(app.sys->asked_portrait_side, 0)) {
+        if (const int now = chkBustupChr(app, num); now != -1 && now != asked) bup_clr(app, now, 1);
+        return setUpdateBustupPosition(app, num, asked);
+    }
     if (const int place = chkBustupChr(app, num); place != -1)
         return setUpdateBustupPosition(app, num, place);
     int empty = -1;

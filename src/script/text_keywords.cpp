@@ -21,6 +21,7 @@
 #include "script/marks.h"
 #include "script/message.h"
 #include "script/party_changes.h"
+#include "script/scene_tint.h"
 #include "script/story_picture.h"
 #include "script/text_commands.h"
 #include "script/text_walk.h"
@@ -64,33 +65,8 @@ void image_effect(GameLib& app, const Numbers& n) {
     ImageEffect::Request(app, Effect, n[0], n[1], n[2]);
 }
 
-void fade_tint(GameLib& app, int from, int to, int frames) {
-    constexpr int kOne = 4096;
-    app.data_FlgHalfDrawAlphaObj = to;
-    app.data_FlgHalfDrawAlphaWait = std::max(frames, 0);
-    app.data_FlgHalfDrawAlphaWork = from * kOne;
-    app.data_FlgHalfDrawAlphaAdd = frames > 0 ? (to - from) * kOne / frames : 0;
-}
-
-/// mode, colour, percent and, to fade, percent at the end and frames. Mode 0 ends it, in as many
-/// frames as its second number says.
 void tint(GameLib& app, const Numbers& n) {
-    const int mode = n[0], now = get(app, place::tint_mode);
-    const int opacity = get(app, place::tint_opacity);
-    const bool same =
-        mode == now &&
-        (mode < 1 || (get(app, place::tint_colour) == n[1] && (n.count < 4 || opacity == n[3])));
-    if (same) return;
-    if (mode == 0) {
-        fade_tint(app, opacity, 0, n[1]);
-        if (n[1] < 1) set(app, place::tint_mode, 0);
-        return;
-    }
-    const int begin = n.count < 3 ? (mode == 1 ? 50 : 100) : std::clamp(n[2], 0, 100);
-    set(app, place::tint_mode, mode);
-    set(app, place::tint_colour, n[1]);
-    set(app, place::tint_opacity, begin);
-    fade_tint(app, begin, n.count < 5 ? begin : std::clamp(n[3], 0, 100), n.count < 5 ? 0 : n[4]);
+    set_scene_tint(app, {n.all.data(), std::min(n.count, n.all.size())});
 }
 
 // The message.
@@ -197,6 +173,8 @@ constexpr Keyword kKeywords[] = {
     {"INVERT", image_effect<ScreenEffect::invert>},
     {"HALF", tint},
     {"PICTURE", [](GameLib& app, const Numbers& n) { show_story_picture(app, n[0], n[1]); }},
+    {"SIDE",  // where the speaker that follows stands
+     [](GameLib& app, const Numbers& n) { app.sys->asked_portrait_side = n[0]; }},
     {"FACE",
      [](GameLib& app, const Numbers& n) {
          set(app, place::next_expression, 100 * n[0] + n[1]);  // of the speaker that follows

@@ -352,6 +352,18 @@ void starred(Way& way, Codes& codes) {
     if (letter == 'V') step.vibration = a[0].number();
 }
 
+/// "(picture,NUMBER)" at somebody, "(picture,X,Y)" to a cell, "(picture)" far away.
+void throws(Way& way, Codes& codes) {
+    const Arguments a = codes.list();
+    way.step().thrown = a[0].number();
+    if (a[2].given()) {
+        way.step().thrown_x = a[1].dots();
+        way.step().thrown_y = a[2].dots();
+    } else if (a[1].given()) {
+        way.step().thrown_at = gchr_idx_chg(way.app, a[1].number());
+    }
+}
+
 /// Codes that begin with others stand above them.
 struct Code {
     std::string_view word;
@@ -460,6 +472,14 @@ constexpr Code kCodes[] = {
     {"AAN", [](Way& w, Codes& c) { w.step().blend_add_cnt = std::clamp(c.number(), 0, 100); }},
     {"E", [](Way& w, Codes& c) { tint(w.step(), c); }},
     {"Z", [](Way& w, Codes& c) { resize(w.step(), c); }},
+    {"IW", [](Way& w, Codes& c) { w.step().worn = c.number(); }},
+    {"IC", [](Way& w, Codes& c) { w.step().carried = c.number(); }},
+    {"IP", [](Way& w, Codes& c) { w.step().pose = c.number(); }},
+    {"IR",
+     [](Way& w, Codes& c) {
+         w.step().thread = c.more() ? gchr_idx_chg(w.app, c.number()) + 1 : 0;
+     }},
+    {"IT(", throws},
     {"*", starred},
     {"D", [](Way& w, Codes& c) { SetCommandMoveMuki(w, c, 'D'); }},
     {"L", [](Way& w, Codes& c) { SetCommandMoveMuki(w, c, 'L'); }},

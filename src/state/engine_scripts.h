@@ -61,6 +61,7 @@ struct ScriptWork {
     int msg_show_flg = 0;      ///< frames for which the message window still counts as shown
     int msg_show_not_flg = 0;  ///< frames since then: 0, 1, and -1 for more
     int msg_touch_clear = 0;   ///< frames in which fingers don't count, after the window came up
+    int asked_portrait_side = 0;  ///< 1 left, 2 right, for the next speaker
     int msg_bust_clr_flg = 0, defBustupPosion = 0, firstBustupPosion = -1;
     int updateBustupPosion = -1, m_SMINC_Count = 0;
     Array<std::string, 10> m_SMINC_Name{};

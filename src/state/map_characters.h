@@ -60,6 +60,22 @@ struct FieldCharacters {
     Array<int, 229> gchr_color_cnt{};
 };
 
+/// Something that flies in an arc.
+struct Thrown {
+    int image = 0;  ///< 0 for none
+    int from_x = 0, from_y = 0, to_x = 0, to_y = 0;
+    int target = -1;  ///< who is hit
+    int frame = 0, frames = 0;
+};
+
+/// What people wear, carry and do with their hands in a scene, by pictures; 0 is nothing.
+struct FieldProps {
+    Array<int16_t, 229> gchr_worn{}, gchr_carried{};
+    Array<int16_t, 229> gchr_pose{};    ///< in place of their own picture
+    Array<int16_t, 229> gchr_thread{};  ///< to whom a red thread leads, counted from 1
+    Array<Thrown, 12> thrown{};
+};
+
 /// Speed, thought and shaking of those on the map.
 struct FieldBodies {
     Array<int, 229> gchr_spd_y{};

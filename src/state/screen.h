@@ -31,6 +31,8 @@ struct ScreenTransition {
     int16_t map_effect_mode = 0, draw_req_alpha = 0;
     int data_FlgHalfDrawAlphaObj = 0, data_FlgHalfDrawAlphaWork = 0, data_FlgHalfDrawAlphaAdd = 0,
         data_FlgHalfDrawAlphaWait = 0;
+    int tint_fade_frames = 0, old_tint_colour = 0, old_tint_opacity = 0;
+    bool tint_comes_from_place = false;
     Array<int, 4> efe_para_fix{};
 };
 

@@ -6,6 +6,7 @@
 #include "battle/commands/menu.h"
 #include "battle/commands/way.h"
 #include "battle/flow/battlers.h"
+#include "battle/flow/enemy_areas.h"
 #include "battle/flow/phases.h"
 #include "battle/flow/set_up.h"
 #include "input/keys.h"
@@ -33,6 +34,9 @@ struct Commands : testing::Test {
         }
         game.meet(1);
         app.gamPha = kPhaseBattle;
+        wait_for_question();
+    }
+    void wait_for_question() {
         const auto asked = [&] {
             return app.btl_pha == battle_phase::command && IsBtlCommandDraw(app) &&
                    app.command_ini_wait_time == 0;
@@ -136,4 +140,20 @@ TEST_F(Commands, TheWayBackNeverOverflows) {
     for (int i = 0; i < 20; ++i) go_on_to(app, 100 + i);
     EXPECT_EQ(app.ret_btl_pha_idx, 8);
     EXPECT_EQ(app.ret_btl_pha[7], 118);
+}
+
+TEST_F(Commands, TheCursorBeginsOnWhomThePartyAimedAtLast) {
+    const auto begins_at = [&] {
+        choose(choice::attack);
+        EXPECT_EQ(app.btl_pha, battle_phase::choose_enemy);
+        return int{BtlEmyAreaIdxGet(app, app.area_check)};
+    };
+    const int first = begins_at(), other = first == app.btl_ply_max ? first + 1 : app.btl_ply_max;
+    ASSERT_LT(other, app.btl_chr_max) << "two enemies are needed";
+    app.btl_chr_hp[other] = app.btl_chr_hp_write[other] = app.btl_chr_hp_max[other] = 99'999;
+    app.area_check = static_cast<std::int8_t>(app.btl_chr_area[other]);
+    frame(kSelect);
+    ASSERT_NE(app.btl_pha, battle_phase::choose_enemy);
+    wait_for_question();
+    EXPECT_EQ(begins_at(), other);
 }

@@ -4,6 +4,7 @@
 #include "battle/positions.h"
 #include "battle/view/animations.h"
 #include "battle/view/background.h"
+#include "battle/view/connect.h"
 #include "battle/view/frame.h"
 #include "battle/view/models.h"
 #include "battle/view/object_changes.h"
@@ -75,6 +76,7 @@ void dress_stage(GameLib& app) {
 Arena::Arena() {
     TestGame::begin(6);
     screen_effects_init(app);
+    connect_battle_view(sys);
     stand_fighters(app);
 }
 

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "battle/positions.h"
+#include "battle/auto/auto_battle.h"
 #include "battle/view/animations.h"
 #include "battle/view/object_changes.h"
 #include "battle_view/arena.h"

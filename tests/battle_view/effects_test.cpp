@@ -125,7 +125,7 @@ TEST_F(ShownEffects, SkillsHitTheirTargetsOneAfterTheOther) {
 
 TEST_F(ShownEffects, CalledEnemiesComeFromOutsideAndUnitedOnesGrow) {
     const Vec3 home = model_object(app, kEnemySlot)->position();
-    arrive_from_outside(app, kEnemy);
+    arrive(app, kEnemy, -1, 16);
     play();
     EXPECT_GT(model_object(app, kEnemySlot)->position().x, home.x + 8);
     play(18);

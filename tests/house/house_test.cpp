@@ -65,6 +65,17 @@ TEST(House, RoomsKnowOnlyTheRoomsBelow) {
     });
 }
 
+/// Without a picture a battle is fought all the same: its rules only know `BattleStage`.
+TEST(House, RulesOfABattleDontKnowItsPicture) {
+    each_line([](const fs::path& file, const std::string& line, int number) {
+        const std::string folder = file.parent_path().string();
+        if (!folder.starts_with("battle") || folder == "battle/view") return;
+        EXPECT_FALSE(line.starts_with("#include \"battle/view/") ||
+                     line.starts_with("#include \"render/"))
+            << file << ':' << number << ": " << line;
+    });
+}
+
 // Two types of one name in one namespace compile, link, and then overwrite each other's fields.
 TEST(House, EveryTypeIsDefinedOnce) {
     std::map<std::string, std::string> defined;

@@ -111,6 +111,18 @@ TEST(Party, WhoJoinsStandsWhereTheFormationSays) {
     }
 }
 
+TEST(Party, SixTakeTheRowsOfTheFreeFormation) {
+    TestGame game;
+    GameLib& app = game.begin(5).app;
+    join_party(app, 5);
+    for (int slot = 0; slot < kCharacters; ++slot)
+        EXPECT_EQ(cell_of(app, GetCharaID(app, slot)), slot % 2 * 6 + slot);
+    SetNarabiPos(app, 1, 1);
+    SetJinkeiChrPos(app, 0, 1, 1);
+    form_up(app);
+    EXPECT_EQ(cell_of(app, 1), 1) << "whom the player has placed stays";
+}
+
 TEST(Party, WearsOneKindOfVest) {
     constexpr int kArmour = 1, kNoMonsters = 254, kAllMonsters = 255;
     TestGame game;

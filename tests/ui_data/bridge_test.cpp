@@ -155,7 +155,7 @@ TEST_F(Bridges, TheFirstCommandOfATurnCounts) {
     EXPECT_THAT(ActQueTblData(app), ElementsAre(2, 0, 3 + kIsTarget));
 }
 
-/// Six fighters before any battle, with every row of moves free.
+/// Six fighters before any battle.
 struct Formations : Bridges {
     Formations() {
         game.begin(6);
@@ -164,7 +164,6 @@ struct Formations : Bridges {
         app.btl_chr_agl.fill(50);
         app.btl_chr_atk.fill(1000);
         app.btl_chr_init_tairetu = {0, 1, 2, 3, 4, 5};
-        for (auto& row : app.btl_chr_trans_req) row.fill(-1);
     }
 };
 
@@ -177,7 +176,6 @@ TEST_F(Formations, ArePreviewedAndTaken) {
         const auto slot = static_cast<std::size_t>(column);
         EXPECT_EQ(app.btl_chr_area[slot],
                   GetJinkeiChrPos(app, kSpeedFight, GetCharaID(app, column)));
-        EXPECT_EQ(app.btl_chr_trans_req[slot][0], column) << "its model is on the way";
     }
     app.btl_act_que_tbl[0] = 2;
     app.btl_pha = 15;

@@ -78,6 +78,40 @@ void show(MessageWriter& page, Words& words, Part& part) {
     part.add("f" + kind + "," + count(words, "60"));
 }
 
+/// A thing's number among the looks; "nothing" is 0.
+std::string thing(MessageWriter& page, Words& words) {
+    return words.take("nothing") ? "0" : words.meaning(page.names(), Named::look);
+}
+
+template <char Letter>
+void have(MessageWriter& page, Words& words, Part& part) {
+    part.join(std::string("I") + Letter + thing(page, words));
+}
+
+/// "throws snowball at タミー", "throws loaf to 12 10", "throws gull away"
+void throw_thing(MessageWriter& page, Words& words, Part& part) {
+    std::string code = "IT(" + thing(page, words);
+    if (words.take("at")) {
+        code += "," + std::to_string(page.local().character(words));
+    } else if (words.take("to")) {
+        const std::string x = words.cell();
+        code += "," + x + "," + words.cell();
+    } else if (!words.take("away")) {
+        words.wrong("at whom? throws snowball at タミー, to 12 10, or away");
+    }
+    part.add(code + ")");
+}
+
+void tie(MessageWriter& page, Words& words, Part& part) {
+    part.join("IR" + std::to_string(page.local().character(words)));
+}
+
+/// アルベ head over heels.
+void tumble(MessageWriter&, Words& words, Part& part) {
+    part.add("PT1,PTS4,W" + count(words, "32"));
+    part.add("PT0");
+}
+
 struct Verb {
     std::string_view word;
     void (*read)(MessageWriter& page, Words& words, Part& part);
@@ -91,7 +125,15 @@ constexpr Verb kVerbs[] = {
     {"at", be_at},
     {"looks", look},
     {"sits", sit},
-    {"stands", [](MessageWriter&, Words&, Part& p) { p.join("S99"); }},
+    {"stands", [](MessageWriter&, Words&, Part& p) { p.join("S99,IP0"); }},
+    {"kneels", [](MessageWriter&, Words&, Part& p) { p.join("IP182"); }},
+    {"becomes", have<'P'>},
+    {"wears", have<'W'>},
+    {"carries", have<'C'>},
+    {"throws", throw_thing},
+    {"ties", tie},
+    {"unties", [](MessageWriter&, Words&, Part& p) { p.join("IR"); }},
+    {"tumbles", tumble},
     {"lies", [](MessageWriter&, Words&, Part& p) { p.join("S99,GR"); }},
     {"waits", [](MessageWriter&, Words& w, Part& p) { p.add("W" + w.cell()); }},
     {"hops", [](MessageWriter&, Words& w, Part& p) { p.add("P11" + count(w, "1")); }},
@@ -101,7 +143,9 @@ constexpr Verb kVerbs[] = {
     {"trembles", [](MessageWriter&, Words& w, Part& p) { p.add("PR" + count(w, "20")); }},
     {"spins", [](MessageWriter&, Words& w, Part& p) { p.add("K1" + count(w, "1")); }},
     {"fades", [](MessageWriter&, Words& w, Part& p) { p.add("AL0,AS" + count(w, "30")); }},
-    {"appears", [](MessageWriter&, Words& w, Part& p) { p.add("AL100,AS" + count(w, "30")); }},
+    {"appears",
+     [](MessageWriter&, Words& w, Part& p) { p.add("C0,AL100,AS" + count(w, "30")); }},
+    {"hides", [](MessageWriter&, Words&, Part& p) { p.add("AL0,C1"); }},
     {"shows", show},
     {"slowly", [](MessageWriter&, Words&, Part& p) { p.speed = "S3"; }},
     {"fast", [](MessageWriter&, Words&, Part& p) { p.speed = "S10"; }},

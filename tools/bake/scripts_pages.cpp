@@ -199,20 +199,38 @@ std::optional<MessageWriter::Speech> MessageWriter::speech_of(const ScriptLine& 
     return spoken(line, text.substr(0, colon), text.substr(colon + kColon.size()));
 }
 
+/// "笑って、右" looks so and stands on the right, "右" only that.
+std::string take_side(std::string_view& manner) {
+    constexpr std::string_view kComma = "、";
+    constexpr std::pair<std::string_view, const char*> kSides[] = {{"左", "%c(SIDE=1)%"},
+                                                                   {"右", "%c(SIDE=2)%"}};
+    for (const auto& [side, code] : kSides) {
+        if (!manner.ends_with(side)) continue;
+        std::string_view rest = manner.substr(0, manner.size() - side.size());
+        if (!rest.empty() && !rest.ends_with(kComma)) continue;
+        if (!rest.empty()) rest.remove_suffix(kComma.size());
+        manner = rest;
+        return code;
+    }
+    return "";
+}
+
 /// "タミー（笑って）" has a face, "タミー、遠く" only a name: the stage stays free, as it does for
 /// the narrator.
 MessageWriter::Speech MessageWriter::spoken(const ScriptLine& line, std::string_view who,
                                             std::string_view text) const {
     constexpr int kNobody = 999;
-    constexpr std::string_view kFar = "、遠く", kOpen = "（", kClose = "）";
+    constexpr std::string_view kCalm = "静かに", kFar = "、遠く", kOpen = "（", kClose = "）";
     constexpr std::string_view kNoPortraits = "%l3000000%";
     if (who.empty()) return {kNobody, text, std::string(kNoPortraits)};
     const bool far = who.ends_with(kFar);
     if (far) who.remove_suffix(kFar.size());
-    std::string face = "0,0", face_name;
+    std::string face = "0,0", face_name, side;
     if (const std::size_t open = who.find(kOpen); open != who.npos && who.ends_with(kClose)) {
         std::string_view name = who.substr(open + kOpen.size());
         name.remove_suffix(kClose.size());
+        side = take_side(name);
+        if (name.empty()) name = kCalm;
         face = names_.find(Named::face, name);
         face_name = name;
         if (face.empty())
@@ -233,7 +251,7 @@ MessageWriter::Speech MessageWriter::spoken(const ScriptLine& line, std::string_
                 "%c(PICTURE=" + std::to_string(known ? painted->second : portrait->second) + ",8)%",
                 true};
     }
-    return {number, text, seen ? "%c(FACE=" + face + ")%" : ""};
+    return {number, text, seen ? side + "%c(FACE=" + face + ")%" : ""};
 }
 
 /// A page: the speaker's line and those that follow it.

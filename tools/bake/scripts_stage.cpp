@@ -83,11 +83,41 @@ void zoom(MessageWriter& page, Words& words) {
     page.alone("%E(21," + text(std::max(1, frames / 2)) + "," + text(percent) + ",0,0)%");
 }
 
+/// "@tint night", "@tint night in 60": out of what is seen.
+void tint(MessageWriter& page, Words& words) {
+    const std::string name(words.peek());
+    std::string code = words.meaning(page.names(), Named::tint);
+    if (words.take("in")) {
+        const std::string frames = text(std::max(1, words.number("frames")));
+        const std::size_t colour = code.find(','), percent = code.find(',', colour + 1);
+        if (code.starts_with("0,30,")) {
+            code.replace(2, 2, frames);
+        } else if (code.starts_with("1,") && percent != code.npos) {
+            code = code.substr(0, percent) + ",-1" + code.substr(percent) + "," + frames;
+        } else {
+            words.wrong(name + " is there at once");
+        }
+    }
+    page.now("%c(HALF=" + code + ")%");
+}
+
+/// "@twirl 180 in 60" degrees, "@vignette 40 in 30" percent; 0 ends it.
+template <const char* Word>
+void distort(MessageWriter& page, Words& words) {
+    const int target = words.number(), frames = words.take("in") ? words.number("frames") : 60;
+    page.now(std::string("%c(") + Word + "=1," + text(target) + "," + text(frames) + ")%");
+}
+constexpr char kTwirl[] = "TWIRL", kVortex[] = "VORTEX", kVignette[] = "VIGNETTE";
+
 constexpr PageWord kWords[] = {
     {"music", "%M0{music}%"},
     {"sound", "%M{sound}%"},
     {"shake", "%V10%%E(7,{pairs},0,0,0)%", PageWord::waits},
-    {"tint", "%c(HALF={tint})%"},
+    {"tint", "", PageWord::together, tint},
+    {"twirl", "", PageWord::together, distort<kTwirl>},
+    {"vortex", "", PageWord::together, distort<kVortex>},
+    {"vignette", "", PageWord::together, distort<kVignette>},
+    {"invert", "%c(INVERT={number})%"},
     {"black", "%F(59,1)%", PageWord::waits},
     {"white", "%F(59,3)%", PageWord::waits},
     {"fade-out", "%E(14,{pairs},0,0,0)%", PageWord::waits},

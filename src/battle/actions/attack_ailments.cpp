@@ -269,9 +269,10 @@ constexpr EffectRow kFirst[] = {
     {604,
      [](SkillEffect& it) {
          if (it.skill.param3 != 100) return;
-         for (const int value : {changing::atk, changing::mnd, changing::agl}) {
-             lower(it, {value}, ranks_by_luck(it, 100 - it.skill.param1));
-         }
+         const int chance = it.skill.param1;
+         lower(it, {changing::atk}, ranks_by_luck(it, 100 - chance));
+         lower(it, {changing::mnd}, ranks_by_luck(it, 100 - chance));
+         lower(it, {changing::agl}, ranks_by_luck(it, chance));
      }},
 };
 

@@ -14,13 +14,13 @@
 #include "battle/flow/battlers.h"
 #include "battle/flow/enemy_areas.h"
 #include "battle/flow/messages.h"
+#include "battle/flow/target_cursor.h"
 #include "battle/formations.h"
+#include "battle/motions.h"
 #include "battle/positions.h"
-#include "battle/view/object_changes.h"
 #include "common/random.h"
 #include "data/tables/battle_areas.h"
 #include "party/worn.h"
-#include "render/models.h"
 #include "state/game_system.h"
 
 namespace seirinki {
@@ -141,26 +141,24 @@ void BtlNormalAttackKoukaChk(GameLib& app, int attacker, int target) {
 }
 
 void HirumuSet(GameLib& app, int target, int wait) {
-    constexpr int kFlinch = 475, kDamageMotion = 6;
+    constexpr int kFlinch = 475;
     app.btl_chr_flg3[target] |= mark3::flinched;
     app.attack_hit_flg = true;
     BtlStatusCounterSet(app, target, counter::flinched, 2, 2);
     BtlMessageReq(app, "衝撃でひるんだ！", {}, 60);
     show_on_battler(app, kFlinch, target, {.wait = wait, .silent = app.hirumiEfeReqFlg});
     app.hirumiEfeReqFlg = true;
-    if (IsBtlChr(app, target)) app.sys->stage.animate_party(app, target, kDamageMotion);
+    if (IsBtlChr(app, target)) app.sys->stage.animate_party(app, target, party_motion::damage);
 }
 
 void turn_round(GameLib& app, int idx) {
     app.btl_chr_flg[idx] |= mark::was_turned;
     if (app.btl_chr_vector[idx]) return;
     app.btl_chr_vector[idx] = 1;
-    const auto& scale = app.btl_chr_scale[idx];
-    M_postScale(app, BtlChrObjIdxGet(app, idx), -scale[0], scale[1], scale[2]);
+    app.sys->stage.face(app, idx);
 }
 
 void BtlEmyPostionMove(GameLib& app, int idx, Push way) {
-    constexpr int kNobody = -1, kNoArea = 255;
     const int size = app.btl_chr_size[idx];
     const bool sideways = way == Push::left || way == Push::right;
     if (way < Push::left || way > Push::back || !IsBtlEnemy(app, idx)) return;
@@ -171,10 +169,8 @@ void BtlEmyPostionMove(GameLib& app, int idx, Push way) {
     BtlEmyAreaDataDelete(app, idx);
     app.btl_chr_area[idx] = static_cast<std::int16_t>(area);
     BtlEmyAreaDataSet(app, area, idx, size);
-    BtlObjPositionChgReq(app, idx, BtlEmyPositionDataGet(app, idx, area), kPushFrames);
-    if (app.com_set_selUse != idx - app.btl_ply_max) return;
-    app.com_set_selUse = kNobody;
-    app.com_set_area_check = static_cast<std::int8_t>(kNoArea);
+    app.sys->stage.move(app, idx, BtlEmyPositionDataGet(app, idx, area), kPushFrames);
+    if (app.com_set_selUse == idx - app.btl_ply_max) forget_aim(app);
 }
 
 }  // namespace seirinki

@@ -26,11 +26,10 @@
 #include "battle/flow/targets.h"
 #include "battle/formations.h"
 #include "battle/positions.h"
-#include "battle/view/object_changes.h"
 #include "common/random.h"
 #include "party/roster.h"
 #include "party/worn.h"
-#include "state/game_lib.h"
+#include "state/game_system.h"
 
 namespace seirinki {
 namespace {
@@ -266,7 +265,7 @@ void shrink_back(SkillEffect& it) {
     it.hit();
     if (!IsBtlEmyActionTurn(app) || std::exchange(app.oneChkKoukaFlg, true)) return;
     const auto& own = app.btl_chr_scale_kp[it.actor];
-    BtlObjScaleChgReq(app, it.actor, {own[0], own[1], own[2]}, kFrames, kWait);
+    app.sys->stage.resize(app, it.actor, {own[0], own[1], own[2]}, kFrames, kWait);
 }
 
 void rest_after_theft(SkillEffect& it) {

@@ -19,7 +19,6 @@
 #include "battle/flow/targets.h"
 #include "battle/flow/timeline.h"
 #include "battle/positions.h"
-#include "battle/view/entrances.h"
 #include "common/random.h"
 #include "data/tables/battle_cast.h"
 #include "data/tables/skill_lists.h"
@@ -27,7 +26,7 @@
 #include "data/texts/names.h"
 #include "party/roster.h"
 #include "party/worn.h"
-#include "state/game_lib.h"
+#include "state/game_system.h"
 #include "state/save_map.h"
 
 namespace seirinki {
@@ -91,15 +90,6 @@ Vacancy place_among_enemies(GameLib& app) {
     return {idx, BtlEmySetAreaGet(app, 0, 1, std::max<int>(2, app.btl_emy_max))};
 }
 
-/// The percentages of a kind. A member's companions gain with every one that was registered.
-int share_of(const GameLib& app, int master, int kind, Column column) {
-    const int share = GDAT::hitogataStatusTbl[kind][column];
-    if (!IsBtlPlayer(app, master)) return share;
-    constexpr int kMore[] = {0, 2, 4, 6, 8, 11, 14, 17, 20};  // by how many were registered
-    constexpr int kLast = std::size(kMore) - 1;
-    return share + kMore[std::clamp<int>(get(app, place::doll_registrations[kind]), 0, kLast)];
-}
-
 /// What フォルク wears for companions, in percent.
 int gear_bonus(GameLib& app, bool for_hp) {
     constexpr int kFolk = 2;
@@ -117,14 +107,14 @@ int hp_of(GameLib& app, int master, int kind) {
         return BtlHpCalc(listed, GDAT::game_lv_late[get(app, place::difficulty)]);
     }
     const int most =
-        std::max(1, BtlHpCalc(app.btl_chr_hp_max[master], share_of(app, master, kind, hp)));
+        std::max(1, BtlHpCalc(app.btl_chr_hp_max[master], GDAT::hitogataStatusTbl[kind][hp]));
     return most + BtlHpCalc(most, gear_bonus(app, true));
 }
 
 void set_values(GameLib& app, int idx, int master, int kind) {
     const int bonus = IsBtlChr(app, master) ? gear_bonus(app, false) : 0;
     const auto value = [&](int base, Column column) {
-        const int own = base * share_of(app, master, kind, column) / 100;
+        const int own = base * GDAT::hitogataStatusTbl[kind][column] / 100;
         const int more = column == agl && !own ? 0 : base * bonus / 100;
         return static_cast<std::int16_t>(std::clamp(own + more, 0, kMostValue));
     };
@@ -202,7 +192,7 @@ bool HitogataSet(GameLib& app, int master, int kind) {
     app.btl_act_que_time_cnt[idx] = turn_length(app);
     app.btl_act_que_tbl[queue_length(app) - 1] = static_cast<std::int16_t>(idx);
     show_on_battler(app, kEffectCalled, idx);
-    arrive_as_companion(app, idx, kind, GDAT::hitogataStatusTbl[kind][height]);
+    app.sys->stage.companion_comes(app, idx, kind, GDAT::hitogataStatusTbl[kind][height]);
     return true;
 }
 

@@ -30,6 +30,7 @@ void reset_count(GameLib& app) {
     app.addBtlTotalDamageWaitMax = 3;
     app.btl_total_dam_roop_cnt = 1;
     app.norAtkCount = 0;
+    app.atk_critical_flg = false;  // it was the attacker's
 }
 
 void set_time(GameLib& app, int idx) {

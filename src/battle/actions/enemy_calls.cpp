@@ -15,7 +15,7 @@
 #include "battle/flow/phases.h"
 #include "battle/flow/targets.h"
 #include "battle/flow/timeline.h"
-#include "battle/view/entrances.h"
+#include "battle/message_marks.h"
 #include "common/random.h"
 #include "data/tables/battle_cast.h"
 #include "data/tables/enemies.h"
@@ -24,7 +24,7 @@
 #include "effects/battle_effects.h"
 #include "party/counters.h"
 #include "party/names.h"
-#include "state/game_lib.h"
+#include "state/game_system.h"
 #include "state/save_map.h"
 
 namespace seirinki {
@@ -32,7 +32,7 @@ namespace {
 
 constexpr int kSplits = 47, kUnites = 48, kCalls = 49;  ///< effect codes
 constexpr int kNobody = -1, kTold = 90;
-constexpr int kMessageRuns = 0x1, kMessageHolds = 0x2, kRechecks = 0x400;
+constexpr int kRechecks = 0x400;  ///< in `other_flg`
 constexpr int kVariants = mark2::large | mark2::rapid | mark2::metal_like | mark2::blast_on_death;
 
 /// What arenas make of HP, of strength and of the rest, in percent.
@@ -128,13 +128,13 @@ void tell(GameLib& app, const std::string& text) {
     BtlMessageClear(app);
     BtlMessageReq(app, text, {}, kTold);
     app.btlCountTime = app.startBtlCountTime = kTold;
-    app.btl_moji_flg |= kMessageHolds;
+    app.btl_moji_flg |= message_mark::holds;
     app.other_flg |= kRechecks;
 }
 
 void fail(GameLib& app, bool splits) {
     if (!splits) {
-        app.btl_moji_flg |= kMessageRuns;
+        app.btl_moji_flg |= message_mark::runs;
         return BtlMessageReq(app, "引き寄せに失敗した", {}, 60);
     }
     app.attack_hit_flg = false;
@@ -192,10 +192,10 @@ void BtlNakamaYobuCtrl(GameLib& app) {
     const bool splits = skill.effect1 == kSplits;
     if ((!splits && skill.effect1 != kCalls) || !IsBtlEnemy(app, actor)) return;
 
-    const bool copies = skill.power == 0;
-    const int called =
-        copies ? app.btl_emy_no[own] : changed_into(GDAT::y_mon_idx_tbl, app.btl_emy_no[own]);
-    if (called == kNobody) return fail(app, splits);
+    // Whoever has no other friends calls its own kind.
+    const int friends = changed_into(GDAT::y_mon_idx_tbl, app.btl_emy_no[own]);
+    const bool copies = skill.power == 0 || friends == kNobody;
+    const int called = copies ? int{app.btl_emy_no[own]} : friends;
     if (!copies) prepare_row(app, called);
     const int size = copies ? app.btl_chr_size[actor] : app.monster_dat_tbl_uni[enemy_row::size];
     const int idx = free_enemy_slot(app);
@@ -218,8 +218,9 @@ void BtlNakamaYobuCtrl(GameLib& app) {
         set_scale(app, idx);
         draw_variant(app, idx);
     }
-    splits ? arrive_from(app, idx, tag_pos_vec_get(app, actor)) : arrive_from_outside(app, idx);
-    show_on_battler(app, kEffectCalled, idx, {.wait = kArrivalFrames});
+    constexpr int kArrives = 16;
+    app.sys->stage.arrive(app, idx, splits ? actor : kNobody, kArrives);
+    show_on_battler(app, kEffectCalled, idx, {.wait = kArrives});
     tell(app, app.btl_emy_name[number] + (splits ? "が分裂した" : "を引き寄せた"));
 }
 
@@ -231,7 +232,7 @@ void BtlUnionSklCtrl(GameLib& app) {
     const int partner = draw_partner(app, actor);
     const int area = union_area(app, app.btl_chr_area[actor]);
     if (monster == kNobody || partner == kNobody || area == kNobody) {
-        app.btl_moji_flg |= kMessageRuns;
+        app.btl_moji_flg |= message_mark::runs;
         return BtlMessageReq(app, "合体に失敗した", {}, 60);
     }
     BtlDeathSet(app, actor, Defeat::in_union);
@@ -246,7 +247,7 @@ void BtlUnionSklCtrl(GameLib& app) {
     app.btl_chr_flg[partner] |= mark::merged;
     app.btldeathTime = kShown;
     set_scale(app, actor);
-    rise(app, actor, kShown);
+    app.sys->stage.rise(app, actor, kShown);
     show_on_battler(app, kEffectCalled, actor);
     // The action goes on with the new enemy.
     const auto queue = app.btl_act_que_tbl.begin(), end = queue + queue_length(app);

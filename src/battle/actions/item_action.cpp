@@ -20,10 +20,12 @@
 #include "battle/actions/steal.h"
 #include "battle/actions/turn_speed.h"
 #include "battle/battler_marks.h"
+#include "battle/commands/menu.h"
 #include "battle/flow/battlers.h"
 #include "battle/flow/messages.h"
 #include "battle/flow/phases.h"
 #include "battle/flow/targets.h"
+#include "battle/motions.h"
 #include "common/random.h"
 #include "data/tables/battle_items.h"
 #include "data/tables/items.h"
@@ -247,19 +249,20 @@ void cure(const ItemUse& use) {
 
 void better_drops(const ItemUse& use) {
     GameLib& app = use.app;
+    if (app.oneChkKoukaFlg) return;  // once for each use, however many it reaches
     if (use.does(kRareDrops)) {
+        app.oneChkKoukaFlg = true;
         app.btlRareDropUpNum += use.item.amount;
         use.tell("レアアイテム枠のドロップ率がアップした！", 56);
     }
-    if (!use.does(kSureDrops) || app.oneChkKoukaFlg) return;
+    if (!use.does(kSureDrops)) return;
     drop_item_use_time_save(app);
     app.btl_drop_kakutei_flg = app.oneChkKoukaFlg = true;
     use.tell("しばらくの間、敵が必ず何かドロップするようになった！", 56);
 }
 
 std::int64_t with_formation(const ItemUse& use, std::int64_t amount) {
-    constexpr int kHealing = 19;
-    if (!JinkeiKoukaChk(use.app, use.user, kHealing)) return amount;
+    if (!JinkeiKoukaChk(use.app, use.user, Formation::life_save)) return amount;
     return amount + amount * jinkei_kouka_up_chk(use.app, use.user, 50) / 100;
 }
 
@@ -332,13 +335,13 @@ void help_standing(const ItemUse& use) {
 }
 
 void show(GameLib& app, int user, int item) {
-    constexpr int kItemMotion = 10, kSound = 35, kAfterThrow = 68, kLightFrames = 20;
+    constexpr int kSound = 35, kAfterThrow = 68, kLightFrames = 20;
     if (!IsBtlEffectDrawOk(app)) {
         app.btlCountTime = 0;
         return;
     }
     snd_req_sub(app, kSound, kChannelEffect);
-    app.sys->stage.animate_party(app, user, kItemMotion);
+    app.sys->stage.animate_party(app, user, party_motion::magic);
     BtlEffectRequestInit(app, user);
     app.battle_efe_idx = static_cast<std::int16_t>(
         show_skill(app, kSkillWorks + item, targets_of(app), kAfterThrow));
@@ -370,6 +373,7 @@ void BtlItemUseDataSet(GameLib& app, int list_index, AreaNo area) {
     const int user = acting_battler(app), item = app.have_item_list[list_index];
     const BattleItem row = GDAT::btlItemDataTbl[item];
     app.itemIdx = list_index;
+    app.main_koudou_data[0][1] = choice::item;
     app.btl_com_dat = command::item;
     app.btlAction = action::item;
     app.btl_pha = battle_phase::action;

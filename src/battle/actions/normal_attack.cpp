@@ -14,7 +14,6 @@
 #include "battle/flow/messages.h"
 #include "battle/flow/phases.h"
 #include "battle/flow/targets.h"
-#include "battle/view/run_up.h"
 #include "common/random.h"
 #include "data/tables/battle_effects.h"
 #include "data/tables/enemy_looks.h"
@@ -27,7 +26,7 @@
 #include "party/skills.h"
 #include "party/worn.h"
 #include "platform/sound.h"
-#include "state/game_lib.h"
+#include "state/game_system.h"
 #include "state/save_map.h"
 
 namespace seirinki {
@@ -116,7 +115,7 @@ int show_blow(GameLib& app, int attacker, int target, bool runs) {
     const int blow = request(app, drawn ? look.effect : kPlainBlow, target,
                              drawn ? begins : kSooner, runs, !app.attack_hit_flg);
     if (!runs || look.run == -1 || !get(app, place::option_battle_effects)) return blow;
-    run_up(app, attacker, target, look.lands);
+    app.sys->stage.run_up(app, attacker, target, look.lands, false);
     return request(app, drawn ? look.run : kPlainRun, target, 0, runs);
 }
 
@@ -218,7 +217,9 @@ void strike_target(GameLib& app, int attacker, int target) {
 
 int miss_chance(GameLib& app, int idx, int target) {
     constexpr int kEyes = ailment::darkness | ailment::severe_darkness;
-    if (JinkeiKoukaChk(app, target, 1) || JinkeiKoukaChk(app, target, 6)) return 0;
+    if (JinkeiKoukaChk(app, target, Formation::normal_attack) ||
+        JinkeiKoukaChk(app, target, Formation::dog_nose))
+        return 0;
     const int stat = app.btl_chr_stat[idx] & kEyes;
     const int blind = stat & ailment::severe_darkness ? 77 : stat ? 52 : 2;
     const int dodges =
@@ -324,7 +325,8 @@ int BtlNormalAttackDamageUpChk(GameLib& app, int idx) {
         sum += std::min<int>(app.btl_ply_enazi[idx], kMostCharge) *
                worn(WornEffect::blow_damage_by_charge);
         if (const int wild = worn(WornEffect::wild_blows)) sum += srnd(app) % (wild + 71) - 70;
-        if (JinkeiKoukaChk(app, idx, 1)) sum += jinkei_kouka_up_chk(app, idx, 15);
+        if (JinkeiKoukaChk(app, idx, Formation::normal_attack))
+            sum += jinkei_kouka_up_chk(app, idx, 15);
     }
     const int stat = app.btl_chr_stat[idx];
     if (stat & ailment::rampage) {

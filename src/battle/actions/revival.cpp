@@ -13,7 +13,7 @@
 #include "battle/flow/enemy_areas.h"
 #include "battle/flow/timeline.h"
 #include "battle/formations.h"
-#include "battle/view/models.h"
+#include "battle/motions.h"
 #include "data/tables/skills.h"
 #include "party/formations.h"
 #include "party/worn.h"
@@ -41,10 +41,9 @@ void keep_marks(GameLib& app, int idx) {
 }
 
 void welcome_member(GameLib& app, int idx) {
-    constexpr int kDamage = 6, kDeath = 8;
     --app.btl_ply_death;
-    app.sys->stage.stop_party(app, idx, kDamage);
-    app.sys->stage.stop_party(app, idx, kDeath);
+    app.sys->stage.stop_party(app, idx, party_motion::damage);
+    app.sys->stage.stop_party(app, idx, party_motion::death);
     const int percent = soubi_kouka_chk(app, idx, WornEffect::rises_once_with_ep);
     if (percent && app.mp_rereize_flg) {
         app.btl_chr_sp[idx] = app.btl_chr_sp_write[idx] =
@@ -54,7 +53,6 @@ void welcome_member(GameLib& app, int idx) {
 }
 
 void welcome_enemy(GameLib& app, int idx) {
-    constexpr int kReset = 0;
     const int number = idx - app.btl_ply_max;
     const auto& row = app.monster_dat_tbl[number];
     app.btl_chr_vector[idx] = 0;
@@ -70,8 +68,8 @@ void welcome_enemy(GameLib& app, int idx) {
         app.btl_chr_flg2[idx] |= mark2::two_actions;
     }
     turn_forward(app, idx);
-    show_enemy_anew(app, idx);
-    app.sys->stage.animate_enemy(app, number, kReset);
+    app.sys->stage.show_anew(app, idx);
+    app.sys->stage.animate_enemy(app, number, enemy_motion::reset);
 }
 
 }  // namespace
@@ -98,14 +96,14 @@ int BtlRevivalSet(GameLib& app, int idx, int percent, int fixed) {
 }
 
 int BtlHealPowUpValue(GameLib& app, int actor) {
-    constexpr int kByShare = 61, kHealingFormation = 19;
+    constexpr int kByShare = 61;
     const int base = rank_of(app, actor, changing::mnd);
     if (!IsBtlPlayer(app, actor)) return base;
     const int more = soubi_kouka_chk(app, actor, WornEffect::gives_more);
     const int sum = IsSkillFlgSame(app.selectSkillIdx, kByShare)
                         ? more
                         : base + more + soubi_kouka_chk(app, actor, WornEffect::heals_more);
-    return JinkeiKoukaChk(app, actor, kHealingFormation) ? sum + 50 : sum;
+    return JinkeiKoukaChk(app, actor, Formation::life_save) ? sum + 50 : sum;
 }
 
 int heal_hp_damage_get(GameLib& app, int skill, int actor, int target) {

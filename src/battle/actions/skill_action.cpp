@@ -21,8 +21,8 @@
 #include "battle/flow/phases.h"
 #include "battle/flow/target_effects.h"
 #include "battle/flow/targets.h"
+#include "battle/message_marks.h"
 #include "battle/positions.h"
-#include "battle/view/run_up.h"
 #include "common/random.h"
 #include "data/tables/battle_areas.h"
 #include "data/tables/enemy_looks.h"
@@ -64,7 +64,7 @@ void announce(GameLib& app) {
     }
     const bool sentence = manner == kSpeaks || manner == kCalls;
     const int time = IsBtlEffectDrawOk(app) ? (sentence ? kSentence : kName) : kShort;
-    app.btl_moji_flg |= 0x80;
+    app.btl_moji_flg |= message_mark::skill;
     BtlMessageReq(app, text, {}, time);
     if (energy) app.btl_skl_msg_flg = true;
 }
@@ -251,10 +251,10 @@ void show_effects(GameLib& app) {
     app.battle_efe_idx = static_cast<std::int16_t>(show_skill(app, skill, targets));
     if (targets.empty() || IsSkillTypeMagic(skill) || IsSupportTypeSkill(skill)) return;
     const int lands = work_damage_wait(app, skill, 0);
-    run_up(app, actor, targets.front(), lands);
+    app.sys->stage.run_up(app, actor, targets.front(), lands, false);
     const bool together = skill_row(skill).type == skill_type::combined;
     if (together && is_battler(app.btl_renkei_target)) {
-        run_up(app, app.btl_renkei_target, targets.front(), lands, Beside::partner);
+        app.sys->stage.run_up(app, app.btl_renkei_target, targets.front(), lands, true);
     }
 }
 
@@ -320,8 +320,8 @@ void BtlSkillActionDataSet(GameLib& app) {
 }
 
 void BtlActionSkill(GameLib& app) {
-    constexpr int kMessageRuns = 0x3;
-    if ((app.btl_moji_flg & kMessageRuns) || !IsBtlEffectDrawEnd(app)) return;
+    if ((app.btl_moji_flg & (message_mark::runs | message_mark::holds)) || !IsBtlEffectDrawEnd(app))
+        return;
     app.battle_efe_idx = -1;
     app.btlSkillKoukaChk = {};
     if (apply_to_all(app) == 0) app.btl_pha = battle_phase::action_over;

@@ -14,9 +14,8 @@
 #include "battle/flow/messages.h"
 #include "battle/flow/timeline.h"
 #include "battle/formations.h"
-#include "battle/view/models.h"
-#include "battle/view/object_changes.h"
-#include "state/game_lib.h"
+#include "battle/message_marks.h"
+#include "state/game_system.h"
 
 namespace seirinki {
 namespace {
@@ -61,7 +60,7 @@ void mutate(SkillEffect& it) {
         app.btl_chr_mnd2[idx] = more(enemy_row::mnd, 3, app.btl_chr_mnd[idx]);
     }
     app.btl_chr_agl2[idx] = more(enemy_row::agl, 5, app.btl_chr_agl[idx]);
-    colour_by_variant(app, idx);
+    app.sys->stage.recolour(app, idx);
     it.tell("敵が変異してしまった！");
 }
 
@@ -88,9 +87,9 @@ void poison(SkillEffect& it) {
 
 /// Ends the action as one that goes back to the check of the battle's end.
 void recheck_battle(SkillEffect& it) {
-    constexpr int kMessageRuns = 0x3, kChecked = 0x400, kOnlyChecks = 47;
+    constexpr int kChecked = 0x400, kOnlyChecks = 47;
     GameLib& app = it.app;
-    app.btl_moji_flg &= ~kMessageRuns;
+    app.btl_moji_flg &= ~(message_mark::runs | message_mark::holds);
     if (it.code == kOnlyChecks && !(app.other_flg & kChecked)) return;
     app.other_flg &= ~kChecked;
     app.btlPhaEndChk = 0;
@@ -105,7 +104,7 @@ void grow(SkillEffect& it) {
     if (!it.is_enemy()) return;
     const auto& now = it.app.btl_chr_scale[it.target];
     const Vec3 size(now[0] + std::copysign(kMore, now[0]), now[1] + kMore, 1);
-    BtlObjScaleChgReq(it.app, it.target, size, kFrames, 0);
+    it.app.sys->stage.resize(it.app, it.target, size, kFrames, 0);
     it.hit();
     it.tell("体が少し大きくなった", 40);
 }

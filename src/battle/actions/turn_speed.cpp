@@ -62,19 +62,14 @@ void BtlKouchokuSet(GameLib& app, int idx, const Stiffness& stiffness) {
     if (counter < stiffness.most) {
         const bool variant = app.btl_chr_flg2[idx] & (mark2::large | mark2::rapid);
         int more = stiffness.more;
-        if (!stiffness.breaks && (IsBtlChr(app, idx) || app.normalBtlMode)) {
-            if (variant) more /= 2;
-        } else if (!stiffness.breaks) {
+        if (!IsBtlChr(app, idx) && !app.normalBtlMode) {
             more /= 4;
+        } else if (variant) {
+            more /= 2;
         }
         counter = std::min(counter + more, stiffness.most);
     }
     if (stiffness.tells) tell_later(app, idx);
-}
-
-void BtlBreakKouchokuSet(GameLib& app, int idx) {
-    const int turns = 2 * turn_length(app);
-    BtlKouchokuSet(app, idx, {.more = turns, .most = turns, .breaks = true});
 }
 
 void BtlSoubiKouchokuSet(GameLib& app, int idx, int percent, bool tells) {

@@ -13,15 +13,12 @@ void BtlQuickSet(GameLib& app, int idx, bool tells);
 /// Another action right away for whoever acts, the next turn for anybody else.
 void give_quick_turn(GameLib& app, int idx);
 
-/// Makes a battler wait longer, at most up to a counter of `most`. Bosses lose less, unless the
-/// blow breaks them.
+/// Makes a battler wait longer, at most up to a counter of `most`. Bosses lose less.
 struct Stiffness {
     int more, most;
     bool tells = true;
-    bool breaks = false;
 };
 void BtlKouchokuSet(GameLib& app, int idx, const Stiffness& stiffness);
-void BtlBreakKouchokuSet(GameLib& app, int idx);
 void BtlSoubiKouchokuSet(GameLib& app, int idx, int percent, bool tells);
 
 // What the effect codes of a skill do with the timeline.

@@ -17,11 +17,13 @@
 #include "battle/flow/messages.h"
 #include "battle/flow/phases.h"
 #include "battle/flow/targets.h"
+#include "battle/motions.h"
 #include "common/random.h"
 #include "data/engine/menus.h"
 #include "data/tables/ailments.h"
 #include "data/tables/auto_battle.h"
 #include "data/tables/skills.h"
+#include "effects/battle_effects.h"
 #include "party/items.h"
 #include "party/roster.h"
 #include "party/tactics.h"
@@ -131,33 +133,43 @@ Help choose_revival(GameLib& app, const std::vector<int>& skills, int idx) {
     return {for_all != -1 ? for_all : find(GDAT::revival_skl_tbl), fallen};
 }
 
-Help choose_healing(GameLib& app, const std::vector<int>& skills, int idx, int percent) {
+enum class Reach { one, all_too };
+
+Help choose_healing(GameLib& app, const std::vector<int>& skills, int idx, int percent,
+                    Reach reach) {
     constexpr int kManyHurt = 40;
     const int hurt = lowest_hp(app, percent);
     if (hurt == -1) return {};
     int skill = -1;
-    if (count_low_hp(app, kManyHurt) >= 2)
+    if (reach == Reach::all_too && count_low_hp(app, kManyHurt) >= 2)
         skill = best_heel_skill_get(app, skills, idx, hurt, true);
     if (skill == -1) skill = best_heel_skill_get(app, skills, idx, hurt, false);
     return {skill, hurt};
 }
 
-Help choose_help(GameLib& app, const std::vector<int>& skills, int idx) {
-    constexpr int kBadlyHurt = 30, kHurt = 50;
-    if (const Help help = choose_healing(app, skills, idx, kBadlyHurt); help.skill != -1)
+constexpr int kBadlyHurt = 30, kHurt = 50;  ///< percent of HP that are left
+
+/// For those who are down or badly hurt, and in special battles for the hurt.
+Help choose_rescue(GameLib& app, const std::vector<int>& skills, int idx) {
+    if (const Help help = choose_healing(app, skills, idx, kBadlyHurt, Reach::all_too);
+        help.skill != -1)
         return help;
     if (const Help help = choose_revival(app, skills, idx); help.skill != -1) return help;
-    if (!app.normalBtlMode) {
-        const Help help = choose_healing(app, skills, idx, kHurt);
-        if (help.skill != -1) return help;
-    }
+    if (app.normalBtlMode) return {};
+    return choose_healing(app, skills, idx, kHurt, Reach::one);
+}
+
+Help choose_help(GameLib& app, const std::vector<int>& skills, int idx) {
+    if (const Help help = choose_rescue(app, skills, idx); help.skill != -1) return help;
     const Raise raise = skill_all_up_kouka_tag_chk(app, skills);
     return {raise.skill, raise.target};
 }
 
-bool help(GameLib& app, int idx, bool break_skills) {
+using HelpChoice = Help (*)(GameLib& app, const std::vector<int>& skills, int idx);
+
+bool help(GameLib& app, int idx, bool break_skills, HelpChoice choose = choose_help) {
     const auto skills = BtlAutoUseSkillListSet(app, idx, break_skills, true);
-    const Help help = choose_help(app, skills, idx);
+    const Help help = choose(app, skills, idx);
     if (help.skill == -1 || !koudou_ply_chk(app, help.skill)) return false;
     const int range = GetSkillTargetType(app, help.skill, idx);
     const int target = range == range_code::neighbours ? idx : help.target;
@@ -187,32 +199,63 @@ ItemChoice choose_cure(const GameLib& app) {
     return {};
 }
 
-ItemChoice choose_item(GameLib& app) {
-    constexpr int kBadlyHurt = 30, kTired = 25, kHurt = 50;
-    const auto heal = [&](int target, int percent, bool ep) -> ItemChoice {
-        return {target == -1 ? -1 : best_heel_item_get(app, target, percent, ep), target};
-    };
-    if (const auto it = heal(lowest_hp(app, kBadlyHurt), kBadlyHurt, false); it.item != -1)
-        return it;
-    if (const auto it = heal(lowest_ep(app, kTired), kTired, true); it.item != -1) return it;
-    if (!app.normalBtlMode) {
-        const auto it = heal(lowest_hp(app, kHurt), kHurt, false);
-        if (it.item != -1) return it;
-    }
+ItemChoice choose_potion(GameLib& app, int target, int percent, bool ep) {
+    return {target == -1 ? -1 : best_heel_item_get(app, target, percent, ep), target};
+}
+
+ItemChoice choose_revival_item(GameLib& app) {
     const int fallen = lowest_hp(app, 0);
     for (const int item : GDAT::revival_item_tbl) {
         if (fallen != -1 && item_get(app, item) > 0) return {item, fallen};
     }
+    return {};
+}
+
+ItemChoice choose_item(GameLib& app) {
+    constexpr int kTired = 25;
+    if (const auto it = choose_potion(app, lowest_hp(app, kBadlyHurt), kBadlyHurt, false);
+        it.item != -1)
+        return it;
+    if (const auto it = choose_potion(app, lowest_ep(app, kTired), kTired, true); it.item != -1)
+        return it;
+    if (!app.normalBtlMode) {
+        const auto it = choose_potion(app, lowest_hp(app, kHurt), kHurt, false);
+        if (it.item != -1) return it;
+    }
+    if (const auto it = choose_revival_item(app); it.item != -1) return it;
     return choose_cure(app);
 }
 
-bool use_item(GameLib& app) {
-    const ItemChoice choice = choose_item(app);
+/// For those who are badly hurt or down.
+ItemChoice choose_rescue_item(GameLib& app) {
+    constexpr int kInNeed = 40;
+    const int percent = app.normalBtlMode ? kBadlyHurt : kInNeed;
+    const auto it = choose_potion(app, lowest_hp(app, percent), percent, false);
+    return it.item != -1 ? it : choose_revival_item(app);
+}
+
+bool use_item(GameLib& app, const ItemChoice& choice) {
     if (choice.item == -1) return false;
     app.have_item_list[0] = static_cast<std::int16_t>(choice.item);
     app.Attack_Target = choice.target;
     BtlItemUseDataSet(app, 0, app.btl_chr_area[choice.target]);
     return true;
+}
+
+/// Lives come first: whoever can heal or revive does it, by skill or from the bag, however seldom
+/// its tactics would. Only what the player's own tactics rule out is never done.
+bool save_lives(GameLib& app, int idx, CharacterNo character) {
+    if (lowest_hp(app, 0) == -1 && lowest_hp(app, kHurt) == -1) return false;
+    if (IsBtlSkillLock(app, -1)) return false;
+    const auto allowed = [&](int action) {
+        if (GetCharaSakusenType(app, character) != kOwnTactic) return true;
+        const auto* entry = std::ranges::find(SYSDAT::SakusenListNarabi, action);
+        return GetCharaSakusen(app, character,
+                               static_cast<int>(entry - SYSDAT::SakusenListNarabi.begin())) !=
+               kNeverDone;
+    };
+    if (allowed(tactic_action::energy_support) && help(app, idx, false, choose_rescue)) return true;
+    return allowed(tactic_action::item) && use_item(app, choose_rescue_item(app));
 }
 
 bool try_action(GameLib& app, int idx, int action) {
@@ -227,7 +270,7 @@ bool try_action(GameLib& app, int idx, int action) {
         case tactic_action::energy_support:
             return help(app, idx, action == tactic_action::break_support);
         case tactic_action::item:
-            return use_item(app);
+            return use_item(app, choose_item(app));
         default:
             BtlActionDefense(app);
             finish_command(app);
@@ -241,6 +284,7 @@ void auto_brain_set(GameLib& app, int idx) {
     const int character = GetCharaID(app, idx);
     app.selectSkillIdx = 0;
     BtlTargetReset(app);
+    if (save_lives(app, idx, character)) return;
     for (int i = 0; i < kTries; ++i) {
         if (try_action(app, idx, draw_action(app, character))) return;
     }
@@ -250,12 +294,19 @@ void auto_brain_set(GameLib& app, int idx) {
 
 void party_auto_command(GameLib& app) { auto_brain_set(app, acting_battler(app)); }
 
+bool BtlAutoChangeChk(GameLib& app) {
+    const bool changed = app.btl_auto_flg != app.btl_auto_flg_keep;
+    app.btl_auto_flg = app.btl_auto_flg_keep;
+    if (changed) app.sys->stage.pose_for_auto(app, !IsBtlEffectDrawOk(app));
+    return changed;
+}
+
 void BtlActionDefense(GameLib& app) {
-    constexpr int kNext = 12, kPose = 24, kDefence = 5;
+    constexpr int kNext = 12, kDefence = 5;
     const int actor = acting_battler(app);
     app.btl_chr_flg[actor] |= mark::guards | mark::guard_command;
     app.main_koudou_data[0][1] = kDefence;
-    app.sys->stage.animate_party(app, actor, kPose);
+    app.sys->stage.animate_party(app, actor, party_motion::pose);
     const int percent = soubi_kouka_chk(app, actor, WornEffect::guarding_heals_all, 1);
     for (int idx = 0; percent && idx < app.btl_ply_max; ++idx) {
         if (app.btl_chr_hp_write[idx] < 1 || is_summoned(app, idx)) continue;

@@ -9,6 +9,9 @@ void auto_brain_set(GameLib& app, int idx);
 /// The party's command, while nobody else gives it.
 void party_auto_command(GameLib& app);
 
+/// Follows the player's switch of the automatic battle; true when it has changed.
+bool BtlAutoChangeChk(GameLib& app);
+
 /// Whoever acts defends itself in this turn.
 void BtlActionDefense(GameLib& app);
 

@@ -13,13 +13,13 @@
 #include "battle/flow/enemy_areas.h"
 #include "battle/flow/messages.h"
 #include "battle/flow/rewards.h"
+#include "battle/flow/target_cursor.h"
 #include "battle/flow/targets.h"
 #include "battle/flow/timeline.h"
 #include "battle/formations.h"
+#include "battle/motions.h"
 #include "battle/result/chests.h"
 #include "battle/result/drops.h"
-#include "battle/view/entrances.h"
-#include "battle/view/models.h"
 #include "common/clear.h"
 #include "common/random.h"
 #include "data/tables/encounters.h"
@@ -37,8 +37,6 @@ namespace {
 constexpr int kNobody = -1;
 constexpr int kDummy = 999;  ///< the enemy of the practice battle
 constexpr int kHeart = 2;    ///< when it falls, all others fall
-
-bool falls_with_all(int enemy) { return enemy == kHeart || enemy == kDummy; }
 
 int enemy_no(const GameLib& app, int idx) { return app.btl_emy_no[idx - app.btl_ply_max]; }
 
@@ -66,7 +64,7 @@ void end_variants_of(GameLib& app, int idx) {
         app.btl_chr_flg2[other] &= ~(kChanged | mark2::large | mark2::rapid);
         clear(app.btl_chr_atk2[other], app.btl_chr_def2[other], app.btl_chr_mnd2[other],
               app.btl_chr_mdef2[other], app.btl_chr_agl2[other]);
-        colour_by_variant(app, other);
+        app.sys->stage.recolour(app, other);
         BtlMessageReq(app, "変異状態が解除された", {}, 60);
     }
 }
@@ -81,8 +79,7 @@ void forget_as_target(GameLib& app, int idx) {
 }
 
 void forget_cursor_on(GameLib& app, int idx) {
-    if (app.com_set_selUse != idx - app.btl_ply_max) return;
-    app.com_set_selUse = app.com_set_area_check = kNobody;
+    if (app.com_set_selUse == idx - app.btl_ply_max) forget_aim(app);
 }
 
 /// Gear that has its wearer rise again while it holds enough energy.
@@ -121,16 +118,15 @@ void hasten_master(GameLib& app, int idx) {
 }
 
 void member_falls(GameLib& app, int idx, bool rises) {
-    constexpr int kDown = 8;
     rises = rises_by_gear(app, idx) || rises;
     ++app.btl_ply_death;
     forget_as_target(app, idx);
-    app.sys->stage.animate_party(app, idx, kDown);
+    app.sys->stage.animate_party(app, idx, party_motion::death);
     if (is_summoned(app, idx)) hasten_master(app, idx);
     if (rises) return;
     if (!IsBtlPlayer(app, idx)) {
         app.btl_chr_area[idx] = kNobody;
-        leave_as_companion(app, idx);
+        app.sys->stage.companion_goes(app, idx);
     }
     strengthen_avengers(app);
     app.btl_ply_enazi[idx] = 0;
@@ -256,7 +252,7 @@ void enemy_falls(GameLib& app, int idx, Defeat how, bool rises) {
         BtlEmyDropItemSet(app, idx);
     }
     if (is_summoned(app, idx)) {
-        leave_as_companion(app, idx);
+        app.sys->stage.companion_goes(app, idx);
     } else if (how != Defeat::in_union) {
         show_defeat(app, idx);
     }
@@ -271,13 +267,12 @@ void enemy_falls(GameLib& app, int idx, Defeat how, bool rises) {
 
 /// A chest opens instead of falling, and stays.
 bool opens(GameLib& app, int idx) {
-    constexpr int kOpens = 2;
     if (!IsBtlEnemyTakarabako(app, idx) || (app.btl_chr_flg[idx] & mark::opened)) return false;
     BtlEmyHakoOpen(app, idx);
     app.btl_chr_hp[idx] = app.btl_chr_hp_write[idx] = 1;
     --app.takara_num;
     forget_cursor_on(app, idx);
-    app.sys->stage.animate_enemy(app, idx - app.btl_ply_max, kOpens);
+    app.sys->stage.animate_enemy(app, idx - app.btl_ply_max, enemy_motion::death);
     return true;
 }
 
@@ -292,6 +287,8 @@ void companions_fall(GameLib& app, int master) {
 }
 
 }  // namespace
+
+bool falls_with_all(int enemy) { return enemy == kHeart || enemy == kDummy; }
 
 void BtlDeathSet(GameLib& app, int idx, Defeat how) {
     if (!is_battler(idx)) return;

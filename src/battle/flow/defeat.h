@@ -26,4 +26,7 @@ bool IsRrevivalSkillUseBtl(const GameLib& app);
 bool NonResultBtlChk(GroupNo group);
 bool NonZenmetuBtlChk(GroupNo group);
 
+/// Whether all others fall with an enemy of this kind. It fades slowly.
+bool falls_with_all(int enemy);
+
 }  // namespace seirinki

@@ -7,22 +7,23 @@
 #include "battle/actions/last_blows.h"
 #include "battle/actions/revival.h"
 #include "battle/battler_marks.h"
-#include "battle/colours.h"
 #include "battle/flow/battler_effects.h"
 #include "battle/flow/battlers.h"
+#include "battle/flow/defeat.h"
 #include "battle/flow/messages.h"
 #include "battle/flow/outcome.h"
 #include "battle/flow/targets.h"
 #include "battle/flow/timeline.h"
 #include "battle/flow/turn_end.h"
 #include "battle/formations.h"
+#include "battle/message_marks.h"
 #include "battle/result/chests.h"
 #include "effects/battle_effects.h"
 #include "input/keys.h"
 #include "party/roster.h"
 #include "party/stats.h"
 #include "platform/sound.h"
-#include "state/game_lib.h"
+#include "state/game_system.h"
 #include "state/save_map.h"
 
 namespace seirinki {
@@ -45,7 +46,6 @@ enum : int {
 };
 }
 
-constexpr int kTheftShown = 0x20000;  ///< in `btl_moji_flg`
 constexpr int kConfirm = 27;
 
 /// A key cuts the message short once few enough frames are left.
@@ -66,19 +66,19 @@ bool tell_thefts(GameLib& app) {
         if (app.moji_time || !std::exchange(app.steal_msg_flg, !app.steal_msg_flg)) return false;
         BtlMessageClear(app);
         BtlMessageReq2(app, app.steal_msg[app.steal_msg_draw_idx++], drawn ? 120 : 60);
-        app.btl_moji_flg |= kTheftShown;
+        app.btl_moji_flg |= message_mark::theft;
         return false;
     }
-    if (!(app.btl_moji_flg & kTheftShown)) return true;
+    if (!(app.btl_moji_flg & message_mark::theft)) return true;
     if (app.moji_time >= 2) skip_message(app, skippable, 1);
     if (app.moji_time) return false;
-    app.btl_moji_flg &= ~kTheftShown;
+    app.btl_moji_flg &= ~message_mark::theft;
     return true;
 }
 
 /// Why somebody could not act is read first.
 bool message_is_read(GameLib& app) {
-    constexpr int kUnable = 0x10 | 0x4000000;
+    constexpr int kUnable = message_mark::paralysed | message_mark::rock;
     if (!(app.btl_moji_flg & kUnable)) return app.moji_time == 0;
     app.btlCountTime = static_cast<std::int16_t>(std::max(0, app.btlCountTime - speed_step(app)));
     app.non_act_flg = true;
@@ -89,18 +89,17 @@ bool falls(const GameLib& app, int idx) { return app.btl_chr_flg[idx] & mark::fa
 
 /// Enemies who have fallen fade away; true when nobody is left to fade.
 bool fade_fallen(GameLib& app) {
-    constexpr float kFrames = 70;
     bool any = false;
     for (int idx = app.btl_ply_max; idx < app.btl_chr_max; ++idx) any = any || falls(app, idx);
     if (!any) return true;
     const int faster = IsBtlEffectDrawOk(app) ? 1 : 4;
     app.btldeathTime =
         static_cast<std::int16_t>(std::max(0, app.btldeathTime - faster * speed_step(app)));
-    const float alpha = std::min(1.0f, static_cast<float>(app.btldeathTime) / kFrames);
     for (int idx = app.btl_ply_max; idx < app.btl_chr_max; ++idx) {
         if (!falls(app, idx)) continue;
-        const auto& colour = app.btl_chr_col[idx];
-        g3d_col_set_chr_sub(app, idx, {colour[0], colour[1], colour[2], alpha});
+        const float frames = falls_with_all(app.btl_emy_no[idx - app.btl_ply_max]) ? 90 : 70;
+        const float alpha = std::min(1.0f, static_cast<float>(app.btldeathTime) / frames);
+        app.sys->stage.show(app, idx, alpha);
         if (!app.btldeathTime) app.btl_chr_flg[idx] &= ~(mark::falls | mark::merged);
     }
     return app.btldeathTime == 0;

@@ -16,8 +16,8 @@
 #include "battle/flow/messages.h"
 #include "battle/flow/phases.h"
 #include "battle/flow/targets.h"
+#include "battle/motions.h"
 #include "battle/positions.h"
-#include "battle/view/object_changes.h"
 #include "common/random.h"
 #include "data/tables/enemies.h"
 #include "data/tables/enemy_behaviour.h"
@@ -165,11 +165,10 @@ void begin_flight(GameLib& app, int idx) {
     app.btl_chr_vector[idx] = 1;
     Vec3 place = BtlEmyPositionDataGet(app, idx, app.btl_chr_area[idx]);
     place.x = kOutside;
-    BtlObjPositionChgReq(app, idx, place, kFrames);
+    app.sys->stage.move(app, idx, place, kFrames);
 }
 
 void begin_attack(GameLib& app, int idx, bool own_turn, bool aims_anew) {
-    constexpr int kAttackMotion = 3;
     int& target = app.Attack_Target;
     if (aims_anew && IsBtlEnemy(app, target)) {
         const int locked = app.tag_lock_idx[number_of(app, idx)];
@@ -183,7 +182,7 @@ void begin_attack(GameLib& app, int idx, bool own_turn, bool aims_anew) {
     app.selectSkillIdx = 0;
     app.btl_com_dat = command::attack;
     app.btl_chr_flg[idx] &= ~mark::prepared;
-    app.sys->stage.animate_enemy(app, number_of(app, idx), kAttackMotion);
+    app.sys->stage.animate_enemy(app, number_of(app, idx), enemy_motion::attack);
     roll_attack(app, idx, target);
 }
 

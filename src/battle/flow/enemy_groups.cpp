@@ -11,6 +11,7 @@
 #include "battle/flow/enemy_areas.h"
 #include "battle/flow/enemy_targets.h"
 #include "battle/flow/special_enemies.h"
+#include "battle/motions.h"
 #include "battle/result/chests.h"
 #include "common/random.h"
 #include "data/tables/battle_cast.h"
@@ -236,8 +237,7 @@ void make_enemy(GameLib& app, int member, int number, AreaNo area) {
     if (row[enemy_row::flags] & enemy_trait::chest) {
         set_chest(app, idx, number);
     } else if ((row[enemy_row::flags] & enemy_trait::makes_entry) && !is_won_at_once(app)) {
-        constexpr int kEntry = 8;
-        app.sys->stage.animate_enemy(app, number, kEntry);
+        app.sys->stage.animate_enemy(app, number, enemy_motion::chest);
     }
     app.btl_emy_thk[number] = static_cast<std::int16_t>(row[enemy_row::script]);
     choose_targeting(app, number);

@@ -4,17 +4,17 @@
 
 #include "battle/actions/isolation.h"
 #include "battle/battler_marks.h"
-#include "battle/colours.h"
 #include "battle/commands/way.h"
 #include "battle/flow/battlers.h"
 #include "battle/flow/enemies.h"
 #include "battle/flow/enemy_areas.h"
 #include "battle/flow/messages.h"
 #include "battle/flow/phases.h"
+#include "battle/flow/target_cursor.h"
 #include "battle/flow/timeline.h"
+#include "battle/motions.h"
 #include "battle/positions.h"
 #include "battle/result/formation_experience.h"
-#include "battle/view/object_changes.h"
 #include "common/clear.h"
 #include "common/random.h"
 #include "effects/requests.h"
@@ -45,12 +45,12 @@ bool gets_away(GameLib& app) {
 /// Everybody turns round and runs to the left.
 void run_off(GameLib& app, int idx) {
     constexpr float kFar = 12;
-    constexpr int kFrames = 40, kRuns = 19;
+    constexpr int kFrames = 40;
     if (app.btl_chr_hp[idx] < 1 || !IsBtlPlayer(app, idx)) return;
     app.btl_chr_vector[idx] = 1;
     const auto& place = app.btl_chr_pos_dat[idx];
-    BtlObjPositionChgReq(app, idx, {place[0] - kFar, place[1], place[2]}, kFrames);
-    app.sys->stage.animate_party(app, idx, kRuns);
+    app.sys->stage.move(app, idx, {place[0] - kFar, place[1], place[2]}, kFrames);
+    app.sys->stage.animate_party(app, idx, party_motion::start);
 }
 
 void leave(GameLib& app) {
@@ -87,23 +87,19 @@ void stay(GameLib& app) {
 void fade_party(GameLib& app) {
     const float gone = static_cast<float>(2 * (kFadeFrames - app.btlCountTime)) / kFadeFrames;
     for (int idx = 0; idx < BtlPlayerMaxGet(app); ++idx) {
-        const auto& colour = app.btl_chr_col[idx];
-        g3d_col_set_chr_sub(app, idx, {colour[0], colour[1], colour[2], std::max(0.0f, 1 - gone)});
+        app.sys->stage.show(app, idx, std::max(0.0f, 1 - gone));
     }
 }
 
 void enemy_leaves(GameLib& app, int idx) {
     constexpr int kKept = mark2::metal_like | mark2::large | mark2::rapid;
-    if (app.com_set_selUse == idx - app.btl_ply_max) {
-        app.com_set_selUse = app.com_set_area_check = -1;
-    }
+    if (app.com_set_selUse == idx - app.btl_ply_max) forget_aim(app);
     BtlEmyAreaDataDelete(app, idx);
     clear(app.btl_chr_hp[idx], app.btl_chr_hp_write[idx], app.btl_chr_flg[idx],
           app.btl_chr_flg3[idx], app.btl_chr_stat[idx], app.btl_chr_alpha[idx],
           app.dam_bar_write_flg[idx]);
     app.btl_chr_flg2[idx] &= kKept;
-    const auto& colour = app.btl_chr_col[idx];
-    g3d_col_set_chr_sub(app, idx, {colour[0], colour[1], colour[2], 0});
+    app.sys->stage.show(app, idx, 0);
     BtlActQueTblIdxDelete(app, idx);
     --app.btl_emy_max;
     ++app.btl_chr_death;

@@ -3,14 +3,13 @@
 #include <algorithm>
 #include <utility>
 
+#include "battle/auto/auto_battle.h"
 #include "battle/battler_marks.h"
 #include "battle/flow/battlers.h"
 #include "battle/flow/end_of_action.h"
 #include "battle/flow/messages.h"
 #include "battle/flow/phases.h"
 #include "battle/flow/retry.h"
-#include "battle/view/animations.h"
-#include "battle/view/models.h"
 #include "common/clear.h"
 #include "common/random.h"
 #include "common/text.h"
@@ -76,7 +75,7 @@ void revive(GameLib& app) {
     set(app, place::battle_lost, 0);
     BtlMessageReq(app, "全回復で復活！！", {}, kFrames);
     BtlAutoChangeChk(app);
-    BtlChrPositionReset(app);
+    app.sys->stage.put_back(app);
     bgm_stop(app);
     bgm_req(app, app.keep_bgm_no);
     close_action(app);

@@ -6,7 +6,6 @@
 #include "battle/actions/isolation.h"
 #include "battle/actions/living.h"
 #include "battle/battler_marks.h"
-#include "battle/colours.h"
 #include "battle/flow/battlers.h"
 #include "battle/flow/chains.h"
 #include "battle/flow/defeat.h"
@@ -14,10 +13,11 @@
 #include "battle/flow/enemies.h"
 #include "battle/flow/messages.h"
 #include "battle/flow/phases.h"
+#include "battle/message_marks.h"
+#include "battle/motions.h"
 #include "battle/result/formation_experience.h"
 #include "battle/result/result_steps.h"
 #include "battle/result/spoils.h"
-#include "battle/view/models.h"
 #include "common/clear.h"
 #include "effects/requests.h"
 #include "features/arena.h"
@@ -82,12 +82,12 @@ void lose(GameLib& app) {
 bool has_next_battle(GameLib& app) { return app.mayose_btl_num > 0 && --app.mayose_btl_num > 0; }
 
 void cheer(GameLib& app) {
-    constexpr int kWins = 11, kFanfare = 16;
+    constexpr int kFanfare = 16;
     app.btl_auto_flg = app.btl_auto_flg_keep = false;
     for (int idx = 0; idx < BtlPlayerMaxGet(app); ++idx) {
         clear(app.btl_chr_flg[idx], app.btl_chr_flg2[idx], app.btl_chr_flg3[idx]);
         if (app.btl_chr_hp[idx] > 0 && !app.battle_kyousei_end_flg) {
-            app.sys->stage.animate_party(app, idx, kWins);
+            app.sys->stage.animate_party(app, idx, party_motion::win);
         }
     }
     if (has_no_spoils(app) || app.battle_kyousei_end_flg) return;
@@ -96,7 +96,7 @@ void cheer(GameLib& app) {
 }
 
 void win(GameLib& app) {
-    constexpr int kForcedFrames = 60;
+    constexpr int kBriefFrames = 60;
     bring_back_isolated(app);
     stop_counting(app);
     clear(app.btlTotalDamage, app.addBtlTotalDamageReqIdx, app.addBtlTotalDamageWait);
@@ -104,8 +104,8 @@ void win(GameLib& app) {
     SetJinkeiExp(app);
     count_arena_win(app);
     app.btl_pha = battle_phase::won;
-    int frames = is_won_at_once(app) ? app.btlCountTime : kVictoryFrames;
-    if (app.battle_kyousei_end_flg) frames = kForcedFrames;
+    const bool brief = is_won_at_once(app) || app.battle_kyousei_end_flg;
+    int frames = brief ? kBriefFrames : kVictoryFrames;
     const bool goes_on = has_next_battle(app);
     if (goes_on) frames = 1;
     app.btlCountTime = static_cast<std::int16_t>(frames);
@@ -115,8 +115,8 @@ void win(GameLib& app) {
 }
 
 void say_victory(GameLib& app) {
-    constexpr int kVictoryBanner = 0x100, kOverwhelming = 20;
-    app.btl_moji_flg = kVictoryBanner;
+    constexpr int kOverwhelming = 20;
+    app.btl_moji_flg = message_mark::victory;
     BtlMessageClear(app);
     if (app.battle_kyousei_end_flg || app.mayose_btl_num) return;
     BtlMessageReq(
@@ -157,7 +157,7 @@ void start_leaving(GameLib& app) {
 
 bool decide_outcome(GameLib& app) {
     constexpr int kLightFrames = 20;
-    if (!std::exchange(app.btlNonPositionResetFlg, false)) BtlChrPositionReset(app);
+    if (!std::exchange(app.btlNonPositionResetFlg, false)) app.sys->stage.put_back(app);
     // The scene brightens again after a skill.
     if (std::exchange(app.skl_effect_on, false)) app.ambient_light_chg_tim = kLightFrames;
     if (is_party_down(app)) {

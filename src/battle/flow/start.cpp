@@ -8,9 +8,8 @@
 #include "battle/flow/enemies.h"
 #include "battle/flow/enemy_areas.h"
 #include "battle/flow/messages.h"
+#include "battle/flow/target_cursor.h"
 #include "battle/formations.h"
-#include "battle/view/animations.h"
-#include "battle/view/object_changes.h"
 #include "common/clear.h"
 #include "data/tables/battle_stage.h"
 #include "effects/requests.h"
@@ -90,6 +89,7 @@ void reset_enemies(GameLib& app) {
     clear(app.kibako_open_chr_flg);
     for (auto& items : app.takara_item_idx) items.fill(-1);
     reset_chests(app);
+    forget_aim(app);
     BtlEmyAreaDataDeleteAll(app);
     for (auto& plan : app.btl_emy_act_keep) plan[5] = 0;
 }
@@ -100,8 +100,7 @@ void reset_requests(GameLib& app) {
     for (auto& digits : app.btl_dam_moji) {
         for (auto& digit : digits) digit = {-1, -1, 0};
     }
-    reset_animations(app);
-    reset_object_changes(app);
+    app.sys->stage.settle(app);
     BtlMessageClear(app);
     efe_all_reset(app);
 }

@@ -275,4 +275,12 @@ bool IsBtlAtkAreaKoteiType(GameLib& app) {
     }
 }
 
+void remember_aim(GameLib& app, BattlerNo enemy, AreaNo area) {
+    constexpr int kEmptyArea = -2;
+    app.com_set_selUse = enemy < 0 ? kEmptyArea : enemy - app.btl_ply_max;
+    app.com_set_area_check = static_cast<std::int8_t>(area);
+}
+
+void forget_aim(GameLib& app) { app.com_set_selUse = app.com_set_area_check = -1; }
+
 }  // namespace seirinki

@@ -6,13 +6,12 @@
 #include "battle/actions/changes.h"
 #include "battle/actions/isolation.h"
 #include "battle/actions/living.h"
+#include "battle/auto/auto_battle.h"
 #include "battle/battler_marks.h"
 #include "battle/flow/battlers.h"
 #include "battle/flow/enemy_targets.h"
 #include "battle/flow/messages.h"
 #include "battle/formations.h"
-#include "battle/view/animations.h"
-#include "battle/view/models.h"
 #include "common/clear.h"
 #include "common/random.h"
 #include "data/tables/enemy_behaviour.h"
@@ -91,7 +90,7 @@ void forget_effects(GameLib& app) {
 void BtlInitEveryTurn(GameLib& app) {
     const int actor = acting_battler(app);
     BtlAutoChangeChk(app);
-    if (!app.chr_move_flg) BtlChrPositionReset(app);
+    if (!app.chr_move_flg) app.sys->stage.put_back(app);
     begin<OneAction>(app);
     clear(app.selBtl, app.selBtlBk, app.selUse, app.itemIdx, app.itemIdxSta,
           app.btl_act_end_kouka_chk);

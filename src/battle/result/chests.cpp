@@ -10,6 +10,7 @@
 #include "battle/flow/enemies.h"
 #include "battle/flow/enemy_areas.h"
 #include "battle/flow/messages.h"
+#include "battle/motions.h"
 #include "battle/result/drops.h"
 #include "common/clear.h"
 #include "common/random.h"
@@ -148,13 +149,12 @@ void BtlEmyHakoOpen(GameLib& app, int idx) {
 }
 
 void BtlEmyMimikkuOpen(GameLib& app, int idx) {
-    constexpr int kOpens = 8;
     const int number = idx - app.btl_ply_max;
     if (app.kibako_open_chr_flg[number] || app.btl_chr_agl[idx] != 0) return;
     app.kibako_open_chr_flg[number] = true;
     app.btl_chr_agl[idx] = app.takara_spd[number];
     --app.takara_num;
-    app.sys->stage.animate_enemy(app, number, kOpens);
+    app.sys->stage.animate_enemy(app, number, enemy_motion::chest);
 }
 
 bool shows_contents(GameLib& app) {

@@ -163,7 +163,7 @@ bool BtlResultCtrl(GameLib& app) {
     switch (app.selPha) {
         case pays:
             if (app.result_wait < kLeast + kPerMember * app.player_max) {
-                app.result_wait = static_cast<std::int8_t>(app.result_wait + speed_step(app));
+                ++app.result_wait;
             } else if (confirmed(app)) {
                 pay(app);
                 app.selPha = rises;

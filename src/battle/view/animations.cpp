@@ -138,16 +138,11 @@ void run_animations(GameLib& app) {
     }
 }
 
-bool BtlAutoChangeChk(GameLib& app) {
-    const bool changed = app.btl_auto_flg != app.btl_auto_flg_keep;
-    app.btl_auto_flg = app.btl_auto_flg_keep;
-    if (!changed) return false;
-    const bool poses = !IsBtlEffectDrawOk(app);
+void pose_for_auto(GameLib& app, bool on) {
     const std::string_view name = GDAT::anime_name_tbl[party_motion::automatic];
     for (int idx = 0; idx < app.btl_chr_max; ++idx) {
-        set_motion(app, BtlChrObjIdxGet(app, idx), name, poses);
+        set_motion(app, BtlChrObjIdxGet(app, idx), name, on);
     }
-    return true;
 }
 
 void BtlChrAutoMotionSpdReset(GameLib& app) {

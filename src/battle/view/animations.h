@@ -2,41 +2,11 @@
 
 #include <string_view>
 
+#include "battle/motions.h"
 #include "common/numbers.h"
 
 namespace seirinki {
 struct GameLib;
-
-// Motions of battlers, by their names in `GDAT::anime_name_tbl` (party) and `emy_anime_name_tbl`.
-// A motion either runs once, or is a state that lasts until it is stopped.
-
-/// Motions that battles ask for by number.
-namespace party_motion {
-enum : int {
-    reset = 4,
-    automatic = 5,
-    damage = 6,
-    dying = 7,
-    death = 8,
-    attack = 9,
-    magic = 10,
-    win = 11,
-    start = 19,
-    pose_off = 25
-};
-}
-namespace enemy_motion {
-enum : int {
-    reset = 0,
-    damage = 1,
-    death = 2,
-    attack = 3,
-    magic = 4,
-    automatic = 5,
-    chest = 8,
-    chest_opens = 9
-};
-}
 
 /// A motion's number in the party's or the enemies' table, or `absent`.
 int BtlPlyAniNameIdxGet(std::string_view name, int absent);
@@ -68,8 +38,8 @@ void reset_animations(GameLib& app);
 /// Once a frame: begins and ends what is due.
 void run_animations(GameLib& app);
 
-/// Follows the player's switch of the automatic battle; true when it has changed.
-bool BtlAutoChangeChk(GameLib& app);
+/// Everybody stands as in a battle that fights itself, or no longer.
+void pose_for_auto(GameLib& app, bool on);
 /// Has everybody move at the battle's speed; whoever is turned to rock stands still.
 void BtlChrAutoMotionSpdReset(GameLib& app);
 

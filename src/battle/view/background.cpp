@@ -92,7 +92,8 @@ void choose_background(GameLib& app) {
     if (number != app.keep_btl_field || !model_object(app, kBackgroundSlot)) {
         return Btl3DMapLoad(app, number, -1);
     }
-    decorate(app, number, -1);
+    const bool goes_on = app.btl_retry_flg || app.btl_mayose_next_btl_flg;
+    if (!goes_on) decorate(app, number, -1);
 }
 
 }  // namespace seirinki

@@ -7,15 +7,18 @@
 
 #include "battle/actions/damage_requests.h"
 #include "battle/flow/battlers.h"
+#include "battle/flow/messages.h"
 #include "data/tables/ailments.h"
 #include "data/tables/battle_effects.h"
 #include "data/tables/numbers.h"
 #include "effects/battle_effects.h"
+#include "effects/requests.h"
 #include "render/colours.h"
 #include "render/numbers.h"
 #include "render/patterns.h"
 #include "render/text.h"
 #include "state/game_system.h"
+#include "state/save_map.h"
 
 namespace seirinki {
 namespace {
@@ -196,6 +199,55 @@ float BezieDamageMoveGet(float moment) {
 
 void BtlDamageDraw(GameLib& app) {
     for (int i = 0; i < app.dam_req_idx_max; ++i) draw_request(app, static_cast<std::size_t>(i));
+}
+
+void show_mark(GameLib& app, int target, int kind) {
+    using namespace damage_kind;
+    constexpr int kMiss = 84, kCritical = 85, kOverkill = 86, kSmallOverkill = 703, kWeakness = 488,
+                  kGuard = 998, kEdgeArea = 26, kZero = 40;
+    if (kind == nothing || kind == kZero) return;
+    if (kind >= raised_mark && kind < lowered_mark + 5) return;  // icons, see BtlDamageDraw
+    const bool fine =
+        get(app, place::option_quality) && get(app, place::option_battle_effects) == 1;
+    int number = kMiss, up = 0;
+    if (kind == critical_mark || kind == follow_up_critical_mark) number = kCritical;
+    if (kind == follow_up_critical_mark) up = 60;
+    if (kind == weakness_mark) number = kWeakness, up = 100;
+    if (kind == overkill_mark) {
+        number = fine ? kOverkill : kSmallOverkill;
+    }
+    const bool at_edge = app.btl_chr_area[target] == kEdgeArea;
+    const int aside = at_edge && number != kMiss && number != kWeakness ? -90 : 0;
+    const auto show = [&](int effect) {
+        effect_request_sub(app, {.number = effect,
+                                 .x = app.efe_pos[0] + aside,
+                                 .y = app.efe_pos[1] + up,
+                                 .z = app.efe_pos[2],
+                                 .battler = target,
+                                 .aside = true});
+    };
+    efe_pos_set(app, target);
+    if (number != kMiss) show(number);
+    if (kind == guarded) show(kGuard);
+}
+
+void move_digits(GameLib& app) {
+    constexpr int kLastHop = 27, kLanded = 30;
+    const int step = speed_step(app);
+    for (std::size_t entry = 0; entry < static_cast<std::size_t>(app.dam_req_idx_max); ++entry) {
+        const auto& row = app.req_dam_tbl[entry];
+        for (auto& [digit, hop, delay] : app.btl_dam_moji[entry]) {
+            if (row[request_column::frames] < 0) {
+                digit = hop = -1;
+                delay = 0;
+            } else if (row[request_column::shown] > 0) {
+                if (hop != -1 && hop <= kLastHop && delay < 1) {
+                    hop = static_cast<std::int8_t>(std::min(hop + step, kLanded));
+                }
+                if (delay > 0) delay = static_cast<std::int8_t>(std::max(delay - step, 0));
+            }
+        }
+    }
 }
 
 }  // namespace seirinki

@@ -1,7 +1,7 @@
 #include "battle/view/entrances.h"
 
-#include "battle/colours.h"
 #include "battle/positions.h"
+#include "battle/view/colours.h"
 #include "battle/view/models.h"
 #include "battle/view/object_changes.h"
 #include "effects/battle_effects.h"
@@ -10,16 +10,14 @@
 
 namespace seirinki {
 
-void arrive_from(GameLib& app, BattlerNo battler, const Vec3& place) {
+void arrive(GameLib& app, int battler, int from, int frames) {
+    constexpr float kOutside = 11;
+    const Vec3 start = from < 0 ? tag_pos_vec_get(app, battler) + Vec3(kOutside, 0, 0)
+                                : tag_pos_vec_get(app, from);
     show_enemy_anew(app, battler);
     const Vec3 home = tag_pos_vec_get(app, battler);
-    M_postTranslate2(app, BtlChrObjIdxGet(app, battler), place.x, place.y, place.z);
-    BtlObjPositionChgReq(app, battler, home, kArrivalFrames);
-}
-
-void arrive_from_outside(GameLib& app, BattlerNo battler) {
-    constexpr float kOutside = 11;
-    arrive_from(app, battler, tag_pos_vec_get(app, battler) + Vec3(kOutside, 0, 0));
+    M_postTranslate2(app, BtlChrObjIdxGet(app, battler), start.x, start.y, start.z);
+    BtlObjPositionChgReq(app, battler, home, frames);
 }
 
 void rise(GameLib& app, BattlerNo battler, int wait) {

@@ -8,11 +8,8 @@ struct GameLib;
 
 // How enemies arrive in a running battle. Each is shown anew first, in its own size.
 
-inline constexpr int kArrivalFrames = 16;
-/// From a place on the ground to its own.
-void arrive_from(GameLib& app, BattlerNo battler, const Vec3& place);
-/// From outside the picture, from behind its own side.
-void arrive_from_outside(GameLib& app, BattlerNo battler);
+/// From where another battler stands, or from outside the picture (-1), behind its own side.
+void arrive(GameLib& app, int battler, int from, int frames);
 /// Grows from the ground after some frames.
 void rise(GameLib& app, BattlerNo battler, int wait);
 

@@ -1,5 +1,6 @@
 #include "battle/view/frame.h"
 
+#include "battle/flow/phases.h"
 #include "battle/view/background.h"
 #include "battle/view/bars.h"
 #include "battle/view/battlers.h"
@@ -10,6 +11,7 @@
 #include "battle/view/texts.h"
 #include "effects/battle_view.h"
 #include "effects/requests.h"
+#include "menu/menu_ground.h"
 #include "render/models.h"
 #include "render/requests.h"
 #include "render/shapes.h"
@@ -78,6 +80,11 @@ void FlashEffectDraw(GameLib& app) {
 
 void btl_main_draw(GameLib& app) {
     if (app.gamPha == kPhaseBattleEnd) return fillRectRGB(app, 0, 0, 1136, 640, 0xff000000u);
+    if (app.btl_pha == battle_phase::result && app.selView) {  // what was found is read up
+        set_draw_ofs(app, static_cast<float>(app.sys->screen_ofx),
+                     static_cast<float>(app.sys->screen_ofy));
+        return draw_menu_back(app, 100);
+    }
     set_draw_ofs(app, 0, 0);
     begin_scene(app);
     const int scene_layer = app.sys->cam_layer;

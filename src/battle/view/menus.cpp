@@ -4,6 +4,7 @@
 #include <string_view>
 
 #include "battle/flow/phases.h"
+#include "battle/message_marks.h"
 #include "battle/view/target_panel.h"
 #include "data/tables/battle_commands.h"
 #include "data/texts/interface.h"
@@ -18,7 +19,8 @@
 namespace seirinki {
 namespace {
 
-constexpr int kHeldTexts = 0x20400;  ///< `btl_moji_flg`: a tap anywhere is awaited
+constexpr int kHeldTexts =
+    message_mark::speech | message_mark::theft;  ///< a tap anywhere is awaited
 
 /// The player may take over again.
 bool can_stop_auto(const GameLib& app) {

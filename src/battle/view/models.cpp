@@ -4,10 +4,10 @@
 #include <string>
 
 #include "battle/battler_marks.h"
-#include "battle/colours.h"
 #include "battle/flow/battlers.h"
 #include "battle/positions.h"
 #include "battle/view/animations.h"
+#include "battle/view/colours.h"
 #include "battle/view/enemy_sizes.h"
 #include "battle/view/motion_effects.h"
 #include "battle/view/shadows.h"

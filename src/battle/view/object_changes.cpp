@@ -4,9 +4,9 @@
 #include <cstdlib>
 
 #include "battle/battler_marks.h"
-#include "battle/colours.h"
 #include "battle/flow/battlers.h"
 #include "battle/positions.h"
+#include "battle/view/colours.h"
 #include "common/easing.h"
 #include "render/layers.h"
 #include "render/models.h"

@@ -27,9 +27,9 @@ bool keeps_its_place(const GameLib& app, BattlerNo battler) {
 
 }  // namespace
 
-void run_up(GameLib& app, int attacker, int target, int hit, Beside whom) {
+void run_up(GameLib& app, int attacker, int target, int hit, bool beside_partner) {
     constexpr float kReach = 1.6f, kDotsInUnit = 60;
-    const float nearer = whom == Beside::partner ? 1.5f : 0.1f;
+    const float nearer = beside_partner ? 1.5f : 0.1f;
     constexpr int kLongestRun = 16, kBlow = 6, kStays = 14, kWayBack = 14;
     if (attacker == target || !IsBtlEffectDrawOk(app) || keeps_its_place(app, attacker)) return;
     const rt::Object* model = model_object(app, BtlChrObjIdxGet(app, attacker));

@@ -4,8 +4,7 @@ namespace seirinki {
 struct GameLib;
 
 /// Lets an attacker run up to its target, strike after `hit` frames, and return to its exact place.
-/// Somebody who strikes together with others has a place beside them.
-enum class Beside { nobody, partner };
-void run_up(GameLib& app, int attacker, int target, int hit, Beside beside = Beside::nobody);
+/// `beside` leaves room for a partner who strikes too.
+void run_up(GameLib& app, int attacker, int target, int hit, bool beside);
 
 }  // namespace seirinki

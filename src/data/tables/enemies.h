@@ -5,7 +5,7 @@
 
 namespace seirinki {
 
-/// One kind of monster, apart from its statistics (content/data/enemy_stats.txt).
+/// One kind of monster, apart from its statistics, which are baked.
 struct MonsterKind {
     int look;   ///< model + 256 x texture
     int size;   ///< areas it covers: 0 one, 1 two by two, 6 side by side, 7 one behind the other
@@ -26,7 +26,7 @@ struct ElementSlayer {
 
 namespace GDAT {
 
-/// By monster id 0-290.
+/// By monster id.
 extern const List<MonsterKind> monster_dat_tbl2;
 /// By level 0-99: HP, ATK, DEF, MND, MDEF, AGL, experience and gold of a 100 % enemy.
 extern const Table<int> emy_stat_tbl;

@@ -46,7 +46,7 @@ namespace GDAT {
 
 /// First item of each group: consumables, weapons, armour, -, accessories, key items, end.
 extern const List<int> item_base_tbl;
-/// By item id 0-386.
+/// By item id.
 extern const List<ItemRow> item_dat_tbl;
 extern const List<ItemIconRange> item_icon_idx_tbl;
 extern const List<ItemIcon> item_tokubetu_icon_tbl;

@@ -13,6 +13,7 @@
 #include "field/actors/health.h"
 #include "field/actors/hits.h"
 #include "field/actors/map_sprites.h"
+#include "field/actors/props.h"
 #include "field/actors/rides.h"
 #include "field/map/views.h"
 #include "render/event_patterns.h"
@@ -91,7 +92,7 @@ Figure figure_of(GameLib& app, int num) {
     if (app.gchr_add_pru_cnt[num]) figure.at.x += app.gchr_add_pru[num];
     figure.at.x += static_cast<float>(wince(app, num));
     if (isDispHoseiY(app, num)) figure.at.y -= DispHoseiY;
-    figure.image = SYSDAT::chr_ptn_idx_tbl[app.gchr_image_num[num]].img;
+    figure.image = SYSDAT::chr_ptn_idx_tbl[picture_of(app, num)].img;
     figure.opacity = opacity_of(app, num);
     figure.scale = {app.gchr_scaleW[num], app.gchr_scaleH[num]};
     figure.colour = app.gchr_color[num];
@@ -110,7 +111,7 @@ void glow(GameLib& app, int num, Figure figure) {
 
 void draw_thing(GameLib& app, int num) {
     constexpr int kGlimmer = 524, kFaintGlimmer = 525;
-    const int image = app.gchr_image_num[num], facing = app.gchr_muki[num];
+    const int image = picture_of(app, num), facing = app.gchr_muki[num];
     Figure figure = figure_of(app, num);
     figure.pattern = chr_pat_get(app, image, facing, app.gchr_ptn_cnt[num]);
     if (figure.pattern == kGlimmer || figure.pattern == kFaintGlimmer) {
@@ -118,13 +119,15 @@ void draw_thing(GameLib& app, int num) {
         figure.pattern = chr_pat_get(app, image, facing, 0);
     }
     app.trans_mode = app.gchr_ang[num];
-    if (flag2_set(app, num, flag2::mirrored)) app.trans_mode += kMirrored;
+    const bool turned = SYSDAT::chr_ptn_idx_tbl[image].has_sides && looks_right(facing);
+    if (flag2_set(app, num, flag2::mirrored) != turned) app.trans_mode += kMirrored;
     if (IsEnableGchrFloating(app, num)) {
         if (!has(app, num, flag::no_shadow)) figure.shadow = Figure::Shadow::thing;
         UpdateGchrFloating(app, num);
     }
     draw_chr(app, figure);
     glow(app, num, figure);
+    draw_props_before(app, num, figure, facing);
 }
 
 void top_draw_chr_req(GameLib& app, const Figure& figure) {
@@ -198,8 +201,12 @@ void draw_person(GameLib& app, int num) {
         figure.pattern = played->ptn;
     }
     figure.shadow = shadow_of(app, num);
+    constexpr int kFoldedLegs = 9;
+    if (kneels(app, num)) figure.lowered = kFoldedLegs;
+    draw_props_behind(app, num, figure, facing);
     draw_chr(app, figure);
     glow(app, num, figure);
+    draw_props_before(app, num, figure, facing);
 }
 
 void draw_shadow(GameLib& app, const Figure& figure, float x, float ground, int width) {
@@ -274,7 +281,8 @@ void draw_chr(GameLib& app, const Figure& figure) {
     const float x = figure.at.x + static_cast<float>(app.scr_ofs_x - cut[4]);
     const float y = figure.at.y + static_cast<float>(app.scr_ofs_y - cut[5]);
     const int ground_x = static_cast<int>(figure.at.x), ground_y = static_cast<int>(figure.at.y);
-    const int sink = std::clamp(GetSink(app, ground_x, ground_y), 0, height);
+    const int sink =
+        std::clamp(std::max(GetSink(app, ground_x, ground_y), figure.lowered), 0, height);
 
     std::int8_t& mirrored = app.sys->shared_data.sprite_hanten_flg;
     mirrored = app.trans_mode >= kMirrored;
@@ -300,7 +308,7 @@ void draw_chr(GameLib& app, const Figure& figure) {
 }
 
 void gchr_disp(GameLib& app, int num) {
-    const int image = app.gchr_image_num[num];
+    const int image = picture_of(app, num);
     const bool nowhere = app.gchr_x[num] == 0 && app.gchr_y[num] == 0;
     if (image == 0 || nowhere || has(app, num, flag::hidden) || !in_shown_area(app, num)) return;
     if (has(app, num, flag::blinking) && app.sysTim / 2 % 2 == 0) return;
@@ -355,6 +363,7 @@ void char_disp(GameLib& app) {
         app.chr_sort_tbl[to] = num;
     }
     for (int i = 0; i < count; ++i) gchr_disp(app, app.chr_sort_tbl[i]);
+    draw_flying_props(app);
     EscapePosChgChk(app);
 }
 

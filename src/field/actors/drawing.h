@@ -29,6 +29,7 @@ struct Figure {
     int brightness = 100;
     Shadow shadow = Shadow::none;
     int above_ground = 0;  ///< dots between it and its shadow
+    int lowered = 0;       ///< dots that are out of sight at the feet, of who kneels
     Vec2 scale{1, 1};
     Colour colour{1, 1, 1, 1};
 };

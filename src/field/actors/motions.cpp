@@ -148,10 +148,10 @@ void look(GameLib& app, int num, int facing) {
     gctrl_play_muki_set(app, num);
 }
 
-void hop_on_the_spot(GameLib& app, int num) {
-    constexpr int kHigh = 3, kTimes = 3;
+void hop_on_the_spot(GameLib& app, int num, int times) {
+    constexpr int kHigh = 3;
     if (num < 0 || num >= kFieldCharacters) return;
-    app.gchr_old_z[num] = 10 * kHigh + kTimes;
+    app.gchr_old_z[num] = 10 * kHigh + times;
     app.gchr_make_z[num] = app.gchr_object_z[num] = SYSDAT::pyon_spd_tbl[kHigh].speed;
     app.gchr_bef_z[num] = 0;
     app.gchr_rot_add_frame[num] = 1;

@@ -14,7 +14,7 @@ void run_motions(GameLib& app, int num);
 /// already, or so nearly that one turn will do. `way`: 1 forwards, -1 backwards, 0 the shorter one.
 bool SetMukiHokan(GameLib& app, int num, int facing, int wait, int way);
 /// Three hops on the spot.
-void hop_on_the_spot(GameLib& app, int num);
+void hop_on_the_spot(GameLib& app, int num, int times = 3);
 /// A facing, which a talk keeps too.
 void look(GameLib& app, int num, int facing);
 

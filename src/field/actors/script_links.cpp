@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "data/engine/scripts.h"
+#include "effects/screen_effects.h"
 #include "features/missions.h"
 #include "field/actors/animation.h"
 #include "field/actors/balloons.h"
@@ -18,6 +19,7 @@
 #include "field/actors/message_words.h"
 #include "field/actors/move_lists.h"
 #include "field/actors/move_slots.h"
+#include "field/actors/props.h"
 #include "field/actors/vehicles.h"
 #include "field/actors/warps.h"
 #include "party/counters.h"
@@ -97,6 +99,8 @@ void end_gesture(GameLib& app, int num) {
 void end_message(GameLib& app) {
     end_gesture(app, app.gchr_talk_id);
     fukidasi_ctrl(app, kUntilMessageEnds);
+    end_props(app);
+    ImageEffect::End(app);
     app.event_after_chk_time = 2;
     // What a scene has moved is saved without a step.
     if (get(app, place::kept_object_count)) set(app, place::save_at_next_stop, 1);

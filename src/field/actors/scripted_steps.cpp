@@ -10,6 +10,7 @@
 #include "field/actors/land.h"
 #include "field/actors/motions.h"
 #include "field/actors/move_slots.h"
+#include "field/actors/props.h"
 #include "field/map/map_names.h"
 #include "field/map/views.h"
 #include "platform/sound.h"
@@ -309,7 +310,7 @@ void begin(GameLib& app, MoveSlot& slot, int num, const MoveStep& step) {
     if (step.jmp) jump(app, slot, num, step);
     gchr_hig_set(app, num, step.height);
     turn(app, num, step, from);
-    slot.wait_time = step.wait;
+    slot.wait_time = std::max(step.wait, take_props(app, num, step));
     change_flags(app, num, step);
     move_on_the_spot(app, num, step);
     change_opacity(app, slot, num, step);

@@ -28,6 +28,7 @@
 #include "render/patterns.h"
 #include "render/requests.h"
 #include "render/shapes.h"
+#include "script/scene_tint.h"
 #include "state/game_system.h"
 #include "state/save_map.h"
 
@@ -316,11 +317,13 @@ Seen seen(const GameLib& app) {
 
 void draw_tint(GameLib& app, const MapAir::Tint& tint) {
     constexpr float kDark = 0.19F;  // where light is seen at all
-    if (tint.colour.a <= 0 || get(app, place::tint_mode)) return;
-    if (!tint.adding && tint.colour.a >= kDark && draw_map_darkness(app, tint.colour)) return;
+    const float share = share_of_own_tint(app);
+    if (tint.colour.a <= 0 || share <= 0) return;
+    Colour colour = tint.colour;
+    colour.a *= share;
+    if (!tint.adding && tint.colour.a >= kDark && draw_map_darkness(app, colour)) return;
     const float left = static_cast<float>(app.scr_ofs_x - app.sys->screen_ofx);
     const float top = static_cast<float>(app.scr_ofs_y - app.sys->screen_ofy);
-    const Colour& colour = tint.colour;
     fillRect(app, left, top, static_cast<float>(app.scr_put_dot_size_x),
              static_cast<float>(app.scr_put_dot_size_y), {colour, colour, colour, colour},
              tint.adding);

@@ -4,6 +4,7 @@
 #include <cstdint>
 
 #include "battle/actions/skill_power.h"
+#include "battle/actions/skill_rows.h"
 #include "data/tables/skills.h"
 #include "party/counters.h"
 #include "party/names.h"
@@ -30,6 +31,16 @@ int healing(GameLib& app, int skill, CharacterNo character, int target) {
     return static_cast<int>(std::int64_t{mind} * power / 100);
 }
 
+/// What pays for a skill: EP, or the gauge, whose bars have 14 points each.
+Place purse_of(int skill, CharacterNo character) {
+    return IsBreakSkill(skill) ? place::break_gauge[character] : place::ep[character];
+}
+int price_of(GameLib& app, int skill, CharacterNo character) {
+    constexpr int kBar = 14;
+    const int price = skill_price(app, slot_of(app, character), skill);
+    return IsBreakSkill(skill) ? kBar * price : price;
+}
+
 /// True when there was something to heal.
 bool heal(GameLib& app, int slot, int amount) {
     const int who = GetCharaID(app, slot);
@@ -53,13 +64,18 @@ bool skill_usable(const GameLib& app, CharacterNo character, int skill) {
                                   : IsSkillMaster(app, character, skill);
 }
 
+const char* why_not_paid(int skill) {
+    return IsBreakSkill(skill) ? "ＳＰが足りないため使用できません。"
+                               : "ＥＰが足りないため使用できません。";
+}
+
 bool ChkHealSkillMP(GameLib& app, int skill, CharacterNo character) {
-    return get(app, place::ep[character]) >= skill_price(app, slot_of(app, character), skill);
+    return get(app, purse_of(skill, character)) >= price_of(app, skill, character);
 }
 
 std::string menuUseHealSkill(GameLib& app, int skill, CharacterNo character, int target) {
     app.menuChrHealFlg = {};
-    if (!ChkHealSkillMP(app, skill, character)) return "ＥＰが足りないため使用できません。";
+    if (!ChkHealSkillMP(app, skill, character)) return why_not_paid(skill);
     const SkillRow row = skill_row(skill);
     const bool all = ChkAllRangeSkill(skill);
     const bool heals = ChkHealSkill(skill) && row.effect1 != kRevives && row.effect2 != kRevives;
@@ -70,8 +86,8 @@ std::string menuUseHealSkill(GameLib& app, int skill, CharacterNo character, int
     }
     if (any) {
         Update_Counter(app, place::skill_count, 1);
-        const int price = skill_price(app, slot_of(app, character), skill);
-        set(app, place::ep[character], get(app, place::ep[character]) - price);
+        const Place purse = purse_of(skill, character);
+        set(app, purse, get(app, purse) - price_of(app, skill, character));
         return "";
     }
     if (!all || player_num_get(app) == 1) {

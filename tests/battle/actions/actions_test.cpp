@@ -9,7 +9,7 @@
 #include "battle/actions/normal_attack.h"
 #include "battle/actions/skill_action.h"
 #include "battle/actions/skill_use.h"
-#include "battle/actions/turn_start.h"
+#include "battle/actions/turn_effects.h"
 #include "battle/flow/defeat.h"
 #include "battle/flow/end_of_action.h"
 #include "battle/flow/enemy_areas.h"

@@ -7,7 +7,7 @@
 #include "battle/actions/fight.h"
 #include "battle/actions/skill_effect.h"
 #include "battle/actions/stat_changes.h"
-#include "battle/actions/turn_start.h"
+#include "battle/actions/turn_effects.h"
 #include "battle/flow/enemy_areas.h"
 #include "battle/flow/timeline.h"
 #include "battle/positions.h"

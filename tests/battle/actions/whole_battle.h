@@ -8,7 +8,7 @@
 #include "battle/actions/item_action.h"
 #include "battle/actions/normal_attack.h"
 #include "battle/actions/skill_action.h"
-#include "battle/actions/turn_start.h"
+#include "battle/actions/turn_effects.h"
 #include "battle/flow/timeline.h"
 #include "common/random.h"
 #include "data/tables/skills.h"

@@ -120,4 +120,26 @@ TEST_F(AutoBattle, HelpersHealWhoeverHasTheLeast) {
     EXPECT_EQ(app.Attack_Target, 3);
 }
 
+TEST_F(AutoBattle, LivesComeBeforeBlowsUnlessThePlayerRulesItOut) {
+    constexpr int kPotion = 2, kRevival = 20;
+    const auto chosen = [&](int hp) {
+        app.btl_chr_hp[3] = app.btl_chr_hp_write[3] = hp;
+        let_act(0);
+        auto_brain_set(app, 0);
+        return app.btlAction == action::item ? int{app.have_item_list[0]} : -1;
+    };
+    for (int skill = 0; skill < 161; ++skill) SetCharaSkill(app, GetCharaID(app, 0), skill, false);
+    item_set(app, kPotion, 1);
+    item_set(app, kRevival, 1);
+    follow(all_attack);
+    EXPECT_EQ(chosen(1500), -1);
+    EXPECT_EQ(chosen(200), kPotion);
+    EXPECT_EQ(chosen(0), kRevival);
+    item_set(app, kPotion, 1);
+    follow(own);
+    for (int kind = 1; kind < 6; ++kind)
+        set(app, place::custom_tactics(kind, GetCharaID(app, 0)), 3);
+    EXPECT_EQ(chosen(200), -1);
+}
+
 }  // namespace

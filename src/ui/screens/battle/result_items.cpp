@@ -79,6 +79,10 @@ void Btl07_Result01_View::Initialize(const Mapper& screen) {
     details_.Initialize(screen.child("details"));
     details_.OnClickAction = [this] { OnClickButtonShousai(); };
     details_.Hide(found_kinds(app).empty());
+    next_.Initialize(screen.child("next"));
+    next_.SetText("マップ");
+    next_.OnClickAction = [this] { close(); };
+    next_.Hide(!app.battle_end_flg);
     Run();
 }
 

@@ -39,7 +39,7 @@ class Btl07_Result01_View : public ViewBase {
     void OnClickButtonShousai();
 
     HaveItems items_;
-    UiSoftButton details_{app};
+    UiSoftButton details_{app}, next_{app};
     float time_ = 0;
 };
 

@@ -155,7 +155,7 @@ void Menu02_skill_Controller::choose(int skill) {
     }
     const char* reason = !learned && list_ == kOwnList ? "未習得のＳＰスキルです。"
                          : !learned                    ? "未習得のエナジ技です。"
-                         : heals && usable ? "ＥＰが足りないため使用できません。"
+                         : heals && usable             ? why_not_paid(skill)
                          : IsPassiveSkill(skill) ? "パッシブスキルは使用できません。"
                          : heals ? "対応する装飾品を装備していないため使用できません。"
                                  : "メニューから使用できません。";

@@ -1,4 +1,4 @@
-#include "battle/colours.h"
+#include "battle/view/colours.h"
 
 #include "battle/positions.h"
 #include "render/models.h"

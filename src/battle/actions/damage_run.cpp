@@ -1,4 +1,4 @@
-#include "battle/view/damage_run.h"
+#include "battle/actions/damage_run.h"
 
 #include <algorithm>
 #include <cstdlib>
@@ -10,11 +10,9 @@
 #include "battle/flow/battlers.h"
 #include "battle/flow/messages.h"
 #include "battle/flow/timeline.h"
-#include "battle/view/animations.h"
-#include "battle/view/total_damage.h"
+#include "battle/motions.h"
 #include "data/tables/battle_effects.h"
 #include "effects/battle_effects.h"
-#include "effects/requests.h"
 #include "features/milestones.h"
 #include "party/counters.h"
 #include "party/worn.h"
@@ -51,12 +49,13 @@ void flinch(GameLib& app, const Due& due) {
     if (app.btl_chr_stat[due.target] & ailment::rock) return;
     if (IsBtlEnemy(app, due.target)) {
         if (app.btl_chr_agl[due.target] == 0) return;  // a chest
-        return BtlEmyAnimationSet(app, due.target - app.btl_ply_max, enemy_motion::damage);
+        return app.sys->stage.animate_enemy(app, due.target - app.btl_ply_max,
+                                            enemy_motion::damage);
     }
     if (due.is({7, damage_kind::returned, damage_kind::silent_hp, damage_kind::silent_ep, 34}))
         return;
     if (IsSkillFlgSame(app.selectSkillIdx, kNoFlinch)) return;
-    BtlPlyAnimationSet(app, due.target, party_motion::damage);
+    app.sys->stage.animate_party(app, due.target, party_motion::damage);
 }
 
 /// Whether the target keeps its last point whatever hits it.
@@ -82,7 +81,7 @@ void lose_points(GameLib& app, const Due& due) {
 void fall(GameLib& app, const Due& due) {
     if (!IsBtlEnemy(app, due.target) || app.btl_chr_hp_write[due.target] > 0) return;
     if (app.btl_chr_agl[due.target] == 0) return;  // a chest
-    BtlEmyAnimationSet(app, due.target - app.btl_ply_max, enemy_motion::death);
+    app.sys->stage.animate_enemy(app, due.target - app.btl_ply_max, enemy_motion::death);
 }
 
 /// One more hit of the chain. An enemy's hit may bring its target's next turn forward.
@@ -117,7 +116,7 @@ void take_loss(GameLib& app, const Due& due) {
     }
     BtlDamageHitCountUp(app, due);
     if (!due.moves_energy() && !due.is({damage_kind::gentle, damage_kind::returned})) {
-        AddTotalDamageReq(app, due.amount);
+        app.sys->stage.add_damage(app, due.amount);
     }
 }
 
@@ -135,59 +134,16 @@ void take_gain(GameLib& app, const Due& due) {
     }
 }
 
-/// The sign for something that has no amount.
-void show_mark(GameLib& app, const Due& due) {
-    using namespace damage_kind;
-    constexpr int kMiss = 84, kCritical = 85, kOverkill = 86, kSmallOverkill = 703, kWeakness = 488,
-                  kGuard = 998, kEdgeArea = 26, kZero = 40;
-    if (due.kind == nothing || due.kind == kZero) return;
-    if (due.kind >= raised_mark && due.kind < lowered_mark + 5) return;  // icons, see BtlDamageDraw
-    const bool fine =
-        get(app, place::option_quality) && get(app, place::option_battle_effects) == 1;
-    int number = kMiss, up = 0;
-    if (due.is({critical_mark, follow_up_critical_mark})) number = kCritical;
-    if (due.kind == follow_up_critical_mark) up = 60;
-    if (due.kind == weakness_mark) number = kWeakness, up = 100;
-    if (due.kind == overkill_mark) {
-        number = fine ? kOverkill : kSmallOverkill;
-    }
-    const bool at_edge = app.btl_chr_area[due.target] == kEdgeArea;
-    const int aside = at_edge && number != kMiss && number != kWeakness ? -90 : 0;
-    const auto show = [&](int effect) {
-        effect_request_sub(app, {.number = effect,
-                                 .x = app.efe_pos[0] + aside,
-                                 .y = app.efe_pos[1] + up,
-                                 .z = app.efe_pos[2],
-                                 .battler = due.target,
-                                 .aside = true});
-    };
-    efe_pos_set(app, due.target);
-    if (number != kMiss) show(number);
-    if (due.kind == guarded) show(kGuard);
-}
-
 void begin(GameLib& app, const Due& due, std::int64_t amount) {
     if (amount < 0) return take_loss(app, due);
     if (amount > 0) return take_gain(app, due);
-    show_mark(app, due);
-}
-
-/// The digits of a large number hop one after the other.
-void move_digits(GameLib& app, std::size_t entry, int step) {
-    constexpr int kLastHop = 27, kLanded = 30;
-    for (auto& [digit, hop, delay] : app.btl_dam_moji[entry]) {
-        if (hop != -1 && hop <= kLastHop && delay < 1) {
-            hop = static_cast<std::int8_t>(std::min(hop + step, kLanded));
-        }
-        if (delay > 0) delay = static_cast<std::int8_t>(std::max(delay - step, 0));
-    }
+    app.sys->stage.show_mark(app, due.target, due.kind);
 }
 
 void end_display(GameLib& app, std::size_t entry) {
     auto& row = app.req_dam_tbl[entry];
     row[frames] = -1;
     row[shown] = row[wait] = 0;
-    for (auto& digit : app.btl_dam_moji[entry]) digit = {-1, -1, 0};
 }
 
 void run(GameLib& app, std::size_t entry) {
@@ -206,7 +162,6 @@ void run(GameLib& app, std::size_t entry) {
     row[shown] = static_cast<std::int16_t>(row[shown] + step);
     row[frames] =
         static_cast<std::int16_t>(row[frames] - (IsBtlEffectDrawOk(app) ? step : 2 * step));
-    move_digits(app, entry, step);
     if (row[frames] < 0) end_display(app, entry);
 }
 
@@ -219,7 +174,7 @@ void run_damage_requests(GameLib& app) {
     } else {
         for (int i = 0; i < app.dam_req_idx_max; ++i) run(app, static_cast<std::size_t>(i));
     }
-    AddTotalDamageReqCtrl(app);
+    app.sys->stage.count_damage(app);
 }
 
 }  // namespace seirinki

@@ -1,0 +1,37 @@
+#pragma once
+
+namespace seirinki {
+
+// Motions of battlers, by their names in `GDAT::anime_name_tbl` (party) and `emy_anime_name_tbl`.
+// A motion either runs once, or is a state that lasts until it is stopped.
+
+/// Motions that battles ask for by number.
+namespace party_motion {
+enum : int {
+    reset = 4,
+    automatic = 5,
+    damage = 6,
+    dying = 7,
+    death = 8,
+    attack = 9,
+    magic = 10,
+    win = 11,
+    start = 19,
+    pose = 24,  ///< lasts until `pose_off`
+    pose_off = 25,
+};
+}
+namespace enemy_motion {
+enum : int {
+    reset = 0,
+    damage = 1,
+    death = 2,
+    attack = 3,
+    magic = 4,
+    automatic = 5,
+    chest = 8,
+    chest_opens = 9
+};
+}
+
+}  // namespace seirinki
