@@ -29,6 +29,7 @@
 #include "field/actors/walking.h"
 #include "field/actors/warps.h"
 #include "field/map/ground.h"
+#include "field/map/map_names.h"
 #include "field/map/views.h"
 #include "input/buttons.h"
 #include "input/keys.h"
@@ -212,6 +213,7 @@ bool talk(GameLib& app, int other) {
     app.gchr_rinsetu_idx = -1;
     set(app, place::event_causer, num);
     if (!Scr_event_go_chk_sub(app, other, EventStart::go)) return false;
+    MapNameEffectClear(app);
     turn_to_talker(app, other);
     ply_next_pos_init(app);
     return true;
