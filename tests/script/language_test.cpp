@@ -345,7 +345,7 @@ TEST_F(Language, PeopleNeedGroundUnderTheirFeet) {
     bake::write_file(stem.string() + "_cnv_mp.bin", std::string("\2\0\1\0\0\0\1\0", 8));
     bake::write_file(stem.string() + "_cel_cnv_mp.bin", lands);
     bake::Names known = names();
-    known.floors = std::make_shared<bake::Floors>(folder.path());
+    known.floors = std::make_shared<bake::Floors>(folder.path(), known.maps);
     const auto told = [&](const std::string& script) -> std::string {
         try {
             bake::compile_script(script, known, 1);

@@ -11,6 +11,8 @@
 #include <utility>
 #include <vector>
 
+#include "tables/tables.h"
+
 // The language of event scripts (docs/scripts.md) in layers, a file each:
 //
 //   scripts_lines.cpp       lines and their words, and how mistakes are told
@@ -70,7 +72,8 @@ enum class Named {
 /// The ground of all maps, as it has been baked.
 class Floors {
   public:
-    explicit Floors(std::filesystem::path data) : data_(std::move(data)) {}
+    Floors(std::filesystem::path data, tables::Maps maps)
+        : data_(std::move(data)), stems_(std::move(maps)) {}
 
     enum Ground { unknown, outside, open, blocked };
     Ground at(int map, int x, int y);
@@ -82,6 +85,7 @@ class Floors {
     const Map& map(int number);
 
     std::filesystem::path data_;
+    tables::Maps stems_;
     std::map<int, Map> maps_;
 };
 
@@ -93,9 +97,6 @@ class Names {
     /// Empty when nothing is called so.
     std::string find(Named kind, std::string_view name) const;
     std::vector<std::string> all(Named kind) const;
-    /// The map that a place lies on.
-    static int map_of(int place);
-
     std::map<int, int> portraits;  ///< by speaker; from kFirstPainted on pictures
     static constexpr int kFirstPainted = 16;
     /// Who is a picture has one for each of a few faces.
@@ -104,7 +105,7 @@ class Names {
         std::vector<std::string> begins, ends;  ///< commands
     };
     std::map<int, Quest> quests;
-    std::set<int> drawn_maps;
+    tables::Maps maps;
     std::shared_ptr<Floors> floors;                ///< without them places aren't checked
     std::set<std::pair<int, std::string>> scenes;  ///< by map
     /// Lines that an "@" word stands for, with the words that are replaced in them.

@@ -46,8 +46,6 @@ void warp(MessageWriter& page, Words& words) {
     page.local().check_place(words.line(), goal.here ? page.local().map : goal.map, std::stoi(x),
                              std::stoi(y), true);
     if (goal.here) return page.alone(code);
-    if (!page.names().drawn_maps.contains(goal.map))
-        words.wrong("map " + std::to_string(goal.map) + " isn't drawn yet");
     page.now("%H(" + std::to_string(kPlaceName) + "," + std::to_string(goal.place + 1) + ")%");
     if (words.take("then")) {
         const std::string scene = words.next("a scene of that map");

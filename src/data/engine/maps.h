@@ -36,6 +36,7 @@ struct AreaEdge {
 
 namespace SYSDAT {
 
+// Made from the first lines of `content/maps/*.map`, but for what lies beyond the edge.
 extern const List<int> map_bgm_tbl;  ///< by map: its music, -1 lets the music play on
 extern const List<MusicChange> map_bgm_chg_tbl;
 extern const List<AreaMusic> map_bgm_area_chg_tbl;
