@@ -3,6 +3,7 @@
 #include "party/gear.h"
 #include "platform/sound.h"
 #include "script/choices.h"
+#include "script/news.h"
 #include "support/temporary_folder.h"
 #include "town.h"
 
@@ -167,6 +168,23 @@ TEST_F(Language, ScenesRememberWhatHasHappened) {
     EXPECT_EQ(talk(fisher), "ありがとう。\n");
     enter(script);
     EXPECT_EQ(chk_event(app, 1), 9999) << "once is enough";
+}
+
+TEST_F(Language, WhoeverLeadsOnHasABalloon) {
+    enter(
+        "person 漁師 at 3 3 looks fisher\n"
+        "talk 漁師\n  4 < 70: 魚だ。\n  once: 急げ。 · @advice 7\n  else: もう、言った。\n");
+    const auto balloon = [&] {
+        find_who_has_news(app);
+        const int event = app.gchr_eve[kFirstPerson];
+        return event > 0 ? int{get(app, place::event_balloons[event - 1])} : 0;
+    };
+    set_value(4, 60);
+    EXPECT_EQ(balloon(), 0);
+    set_value(4, 70);
+    EXPECT_GT(balloon(), 0);
+    talk();
+    EXPECT_EQ(balloon(), 0) << "it has been told";
 }
 
 TEST_F(Language, WhoHesitatesGetsAnAnswerToo) {

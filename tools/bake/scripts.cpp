@@ -66,8 +66,9 @@ void talk(Script& script, Words& words) {
         people.push_back(script.local.character(words));
     } while (!words.done());
     script.cast.let_talk(people);
-    script.news.add(people, script.lines, script.next);
+    const std::size_t below = script.next;
     script.messages.section(people, script.lines, script.next, names);
+    script.news.add(people, names[0], script.lines, below);
 }
 
 /// A place without a picture that says something.

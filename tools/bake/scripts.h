@@ -310,8 +310,9 @@ void find_leavers(const ScriptLines& lines, Local& local);
 class NewsFinder {
   public:
     NewsFinder(const ScriptLines& lines, Local& local);
-    /// What these people say stands from line `from` on.
-    void add(const std::vector<int>& people, const ScriptLines& lines, std::size_t from);
+    /// What these people say stands from line `from` on, and has been written already.
+    void add(const std::vector<int>& people, const std::string& name, const ScriptLines& lines,
+             std::size_t from);
     const std::string& bytes() const { return bytes_; }
 
   private:
@@ -321,7 +322,11 @@ class NewsFinder {
     };
     void read(const ScriptLines& lines, std::size_t from, int indent, const Conditions& above);
 
+    int mark_of_once(const ScriptLines& lines, std::size_t below);
+
     Local& local_;
+    std::string name_;  ///< of the section, and where it begins
+    std::size_t from_ = 0;
     std::set<std::string> scenes_;  ///< that lead on
     std::vector<Case> cases_;
     std::string bytes_;

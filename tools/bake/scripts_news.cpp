@@ -5,10 +5,17 @@
 namespace bake {
 namespace {
 
-/// Words that lead on in the story or in somebody's request.
+/// Words that lead on in the story or in somebody's request; "@add 167 1" counts whom one has seen.
 bool leads_on(std::string_view text, const std::set<std::string>& scenes,
               const StoryValues& values) {
+    constexpr std::string_view kAdd = "@add ";
     if (text.starts_with("@quest ") || text.starts_with("@advice ")) return true;
+    if (text.starts_with(kAdd)) {
+        const std::string_view value =
+            text.substr(kAdd.size(), text.find(' ', kAdd.size()) - kAdd.size());
+        return (value.front() >= '0' && value.front() <= '9') ||
+               values.find(false, value).has_value();
+    }
     constexpr std::string_view kScene = "@scene ";
     if (text.starts_with(kScene)) return scenes.contains(std::string(text.substr(kScene.size())));
     constexpr std::string_view kFlag = "@flag ";
@@ -31,6 +38,16 @@ bool is_branch(std::string_view text) {
 
 }  // namespace
 
+/// The mark that `MessageWriter` has given to the "once" right above a line.
+int NewsFinder::mark_of_once(const ScriptLines& lines, std::size_t below) {
+    const auto is_once = [](const ScriptLine& line) {
+        return is_branch(line.text) && line.text.ends_with(" once");
+    };
+    const auto first = lines.begin() + static_cast<long>(from_);
+    const long number = std::count_if(first, lines.begin() + static_cast<long>(below), is_once);
+    return local_.mark(lines[below - 1], name_ + " once " + std::to_string(number), false);
+}
+
 /// The lines below `from` are taken apart into cases, of which the first that holds counts.
 void NewsFinder::read(const ScriptLines& lines, std::size_t from, int indent,
                       const Conditions& above) {
@@ -50,9 +67,10 @@ void NewsFinder::read(const ScriptLines& lines, std::size_t from, int indent,
         const std::size_t inner = at + 1;
         const int depth = lines[at].indent;
         at = block_end(lines, inner, depth) - 1;
-        if (words.peek() == "once") continue;  // small talk
         Conditions both = above;
-        if (!words.done())
+        if (words.take("once"))
+            both.push_back({Condition::mark, Condition::equal, mark_of_once(lines, inner), 0});
+        else if (!words.done())
             std::ranges::copy(read_conditions(words, local_), std::back_inserter(both));
         read(lines, inner, depth, both);
     }
@@ -76,9 +94,12 @@ NewsFinder::NewsFinder(const ScriptLines& lines, Local& local) : local_(local) {
     }
 }
 
-void NewsFinder::add(const std::vector<int>& people, const ScriptLines& lines, std::size_t from) {
+void NewsFinder::add(const std::vector<int>& people, const std::string& name,
+                     const ScriptLines& lines, std::size_t from) {
     constexpr char kEntryEnds = '\xff';
     cases_.clear();
+    name_ = name;
+    from_ = from;
     read(lines, from, 0, {});
     const auto news = [](const Case& one) { return one.news; };
     if (std::ranges::none_of(cases_, news)) return;
