@@ -9,9 +9,9 @@
 #include "battle/commands/way.h"
 #include "battle/flow/battlers.h"
 #include "battle/positions.h"
+#include "common/deeds.h"
 #include "data/tables/battle_cast.h"
 #include "data/tables/formations.h"
-#include "features/missions.h"
 #include "party/formations.h"
 #include "party/roster.h"
 #include "party/worn.h"
@@ -23,7 +23,6 @@ namespace seirinki {
 namespace {
 
 constexpr int kColumns = 6, kPartyCells = 18;
-constexpr int kSpeedFight = 3, kEnergyLine = 9, kTopStar = 13;  // formations that change values
 
 /// A share of a value in percent, and always something.
 int share(int percent, int value) {
@@ -58,12 +57,12 @@ void change_values(GameLib& app, BattlerNo battler) {
         for (Value& value : values) value.raise(rate(percent));
     };
     const int cell = app.btl_chr_area[static_cast<std::size_t>(battler)] % kPartyCells;
-    switch (app.btl_jinkei_type) {
-        case kSpeedFight:
+    switch (Formation{app.btl_jinkei_type}) {
+        case Formation::speed_fight:
             return speed.raise(rate(15));
-        case kEnergyLine:
+        case Formation::energy_line:
             return raise_all(10);
-        case kTopStar:
+        case Formation::top_star:
             return cell < kColumns ? raise_all(50) : speed.lower(rate(25));
         default:
             return;
@@ -95,10 +94,7 @@ void follow_formation(GameLib& app, BattlerNo battler) {
         const int value = BtlRandomChgStatsGet(app, battler, Movable::up);
         if (value >= 0) BtlStatusChangeCtrl(app, battler, {.value = value, .amount = amount});
     }
-    for (const int mission :
-         {mission::formations_3, mission::formations_10, mission::formations_25}) {
-        PanelMissionCounterAdd(app, mission, 1);
-    }
+    did(app, Deed::changed_formation);
 }
 
 }  // namespace

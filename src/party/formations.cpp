@@ -173,9 +173,9 @@ void SetJinkeiBtlPos(GameLib& app, int formation) {
     }
 }
 
-bool JinkeiKoukaChk(const GameLib& app, BattlerNo battler, int formation) {
+bool JinkeiKoukaChk(const GameLib& app, BattlerNo battler, Formation formation) {
     return app.player_max >= kCharacters && battler < app.btl_ply_max &&
-           app.btl_jinkei_type == formation;
+           Formation{app.btl_jinkei_type} == formation;
 }
 
 int jinkei_kouka_up_chk(const GameLib& app, BattlerNo battler, int rate) {

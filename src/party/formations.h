@@ -13,6 +13,31 @@
 namespace seirinki {
 struct GameLib;
 
+/// The formations by number, in order. What each does stands with the rule that it changes.
+enum class Formation {
+    standard,
+    normal_attack,
+    berserker,
+    speed_fight,
+    no_encounters,
+    energy_ecology,
+    dog_nose,
+    power_steal,
+    phalanx,
+    energy_line,
+    castle_wall,
+    point_attack,
+    energy_boost,
+    top_star,
+    energy_point,
+    nightmare,
+    battle_chain,
+    skill_chain,
+    gold_chain,
+    life_save,
+    special_attacker,
+};
+
 /// Puts everybody in the cells that the formations begin with.
 void JinkeiDataInit(GameLib& app);
 /// Six who all stand in front in the free formation were never placed by anybody: they take its
@@ -51,7 +76,7 @@ bool IsJinkeiFowardChrNone(const GameLib& app, int formation, int from, int to);
 void SetJinkeiBtlPos(GameLib& app, int formation);
 
 /// Whether a party fighter enjoys this formation.
-bool JinkeiKoukaChk(const GameLib& app, BattlerNo battler, int formation);
+bool JinkeiKoukaChk(const GameLib& app, BattlerNo battler, Formation formation);
 /// The rate of a formation's effect: a third more for fighters with a boost. -1 asks for anybody.
 int jinkei_kouka_up_chk(const GameLib& app, BattlerNo battler, int rate);
 

@@ -143,8 +143,10 @@ int skill_price(GameLib& app, SlotNo slot, int skill) {
         const auto limit = std::int64_t{app.btl_chr_hp_max[battler]} * weak / 100;
         if (app.btl_chr_hp_write[battler] <= limit) percent -= 50;
     }
-    if (JinkeiKoukaChk(app, slot, 5)) percent -= jinkei_kouka_up_chk(app, slot, 50);
-    if (JinkeiKoukaChk(app, slot, 15)) percent += jinkei_kouka_up_chk(app, slot, 20);
+    if (JinkeiKoukaChk(app, slot, Formation::energy_ecology))
+        percent -= jinkei_kouka_up_chk(app, slot, 50);
+    if (JinkeiKoukaChk(app, slot, Formation::nightmare))
+        percent += jinkei_kouka_up_chk(app, slot, 20);
 
     cost += cost * percent / 100;
     if (row.cost != 0) cost += worn(WornEffect::skills_cost_points);

@@ -72,10 +72,11 @@ void BtlDeleteBuff(GameLib& app, int idx) {
 void BtlStatChgEfeReqFlgReset(GameLib& app) { app.btl_stat_chg_efe_req_flg = {}; }
 
 void BtlBpAdd(GameLib& app, int idx, int add) {
-    constexpr int kFull = 42, kSpiritCircle = 20;  // the formation that doubles gains
+    constexpr int kFull = 42;
     const int character = GetCharaID(app, idx);
     if (character < 0) return;
-    if (add > 0 && app.player_max >= kCharacters && app.btl_jinkei_type == kSpiritCircle) {
+    if (add > 0 && app.player_max >= kCharacters &&
+        Formation{app.btl_jinkei_type} == Formation::special_attacker) {
         add += add * jinkei_kouka_up_chk(app, idx, 100) / 100;
     }
     const Place gauge = place::break_gauge[character];

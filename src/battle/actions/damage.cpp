@@ -285,7 +285,7 @@ int BtlCommonCriticalCheck(GameLib& app, int user, int target) {
             app.btl_chr_hp[user] == app.btl_chr_hp_max[user])
             rate += 100;
     }
-    if (JinkeiKoukaChk(app, user, 6)) rate += jinkei_kouka_up_chk(app, user, 25);
+    if (JinkeiKoukaChk(app, user, Formation::dog_nose)) rate += jinkei_kouka_up_chk(app, user, 25);
     if (marks & mark2::critical_up) rate += 15;
     return app.btl_chr_def[target] < 0 ? rate + worn(WornEffect::critical_to_metal) : rate;
 }

@@ -19,7 +19,7 @@
 #include "data/tables/encounters.h"
 #include "data/tables/enemies.h"
 #include "data/tables/skills.h"
-#include "features/secret_room.h"
+#include "party/boosts.h"
 #include "party/formations.h"
 #include "party/gear_lookups.h"
 #include "party/items.h"
@@ -56,7 +56,7 @@ struct Strike {
     bool has(int code) const { return skill.effect1 == code || skill.effect2 == code; }
     bool first(int code) const { return skill.effect1 == code; }
 
-    int formation(BattlerNo battler, int number, int rate) const {
+    int formation(BattlerNo battler, Formation number, int rate) const {
         return JinkeiKoukaChk(app, battler, number) ? jinkei_kouka_up_chk(app, battler, rate) : 0;
     }
     bool first_turn() const { return app.btl_chr_turn[user] == 1; }
@@ -135,12 +135,13 @@ int energy_points(const Strike& hit) {
         if (hit.first_turn()) sum += hit.worn(WornEffect::first_turn_energy_damage);
         if (app.btl_chr_flg2[hit.user] & mark2::energy_up) sum += 30;
         if (hit.first(254) && (app.btl_chr_flg2[hit.user] & 0x4)) sum += hit.skill.param1;
-        sum -= hit.formation(hit.user, 3, 15);
-        if (JinkeiKoukaChk(app, hit.user, 5) &&
+        sum -= hit.formation(hit.user, Formation::speed_fight, 15);
+        if (JinkeiKoukaChk(app, hit.user, Formation::energy_ecology) &&
             srnd(app) % 100 < jinkei_kouka_up_chk(app, hit.user, 33)) {
             sum -= jinkei_kouka_up_chk(app, hit.user, 50);
         }
-        sum += hit.formation(hit.user, 12, 66) + hit.formation(hit.user, 14, 33);
+        sum += hit.formation(hit.user, Formation::energy_boost, 66) +
+               hit.formation(hit.user, Formation::energy_point, 33);
     }
     if (app.btl_com_dat != command::item) sum += hit.worn(WornEffect::energy_damage_but_items);
     return sum - hit.target_worn(WornEffect::guards_energy, 1);
@@ -185,7 +186,7 @@ int body_points(const Strike& hit) {
         if (stat & ailment::weak_pose) sum += hit.worn(WornEffect::body_damage_to_ailing);
         if (stat & ailment::def_down) sum += hit.worn(WornEffect::body_damage_to_lowered_def);
         sum += hit.worn(WornEffect::body_damage) + hit.worn(WornEffect::body_damage_in_pair) -
-               hit.formation(hit.user, 12, 50);
+               hit.formation(hit.user, Formation::energy_boost, 50);
     }
     if (IsBtlChr(app, hit.user)) {
         sum += CheatValueGet(app, Cheat::physical_damage);
@@ -301,10 +302,14 @@ int row_points(const Strike& hit) {
         }
         return sum;
     }();
-    if (row == kBack) return hit.worn(WornEffect::back_row_damage) + hit.formation(hit.user, 8, 20);
+    if (row == kBack)
+        return hit.worn(WornEffect::back_row_damage) +
+               hit.formation(hit.user, Formation::phalanx, 20);
     if (row == kMiddle) return hit.worn(WornEffect::middle_row_damage) + from_back;
-    return hit.worn(WornEffect::front_row_damage) + hit.formation(hit.user, 11, 100) -
-           hit.formation(hit.user, 10, 33) - hit.formation(hit.user, 14, 50) + from_back;
+    return hit.worn(WornEffect::front_row_damage) +
+           hit.formation(hit.user, Formation::point_attack, 100) -
+           hit.formation(hit.user, Formation::castle_wall, 33) -
+           hit.formation(hit.user, Formation::energy_point, 50) + from_back;
 }
 
 /// Bonuses for what the attacker and its target have lost, or still have.
@@ -561,9 +566,12 @@ int skill_points(const Strike& hit) {
 }
 
 int formation_points(const Strike& hit) {
-    int sum = hit.formation(hit.user, 2, 15) + hit.formation(hit.target, 2, 15) -
-              hit.formation(hit.user, 19, 25) + hit.formation(hit.target, 20, 25);
-    if (row_of(hit.app, hit.target) == kFront) sum -= hit.formation(hit.target, 10, 33);
+    int sum = hit.formation(hit.user, Formation::berserker, 15) +
+              hit.formation(hit.target, Formation::berserker, 15) -
+              hit.formation(hit.user, Formation::life_save, 25) +
+              hit.formation(hit.target, Formation::special_attacker, 25);
+    if (row_of(hit.app, hit.target) == kFront)
+        sum -= hit.formation(hit.target, Formation::castle_wall, 33);
     return sum;
 }
 

@@ -64,11 +64,10 @@ std::int64_t share_with_companion(GameLib& app, int idx, const DamageRequest& re
 
 /// What is left of a gain. Some gains also help whoever gives them.
 std::int64_t gain(GameLib& app, int idx, int source, const DamageRequest& request) {
-    constexpr int kMagicalFormation = 5;
     std::int64_t amount = request.amount;
     if (soubi_kouka_chk(app, idx, WornEffect::frail) && request.kind != damage_kind::ep) return 0;
     if (app.btl_com_dat == command::energy_skill &&
-        JinkeiKoukaChk(app, source, kMagicalFormation) &&
+        JinkeiKoukaChk(app, source, Formation::energy_ecology) &&
         srnd(app) % 100 < jinkei_kouka_up_chk(app, source, 33)) {
         amount -= amount * jinkei_kouka_up_chk(app, source, 50) / 100;
     }

@@ -15,6 +15,7 @@
 #include "battle/flow/phases.h"
 #include "battle/flow/targets.h"
 #include "battle/flow/timeline.h"
+#include "battle/message_marks.h"
 #include "common/random.h"
 #include "data/tables/battle_cast.h"
 #include "data/tables/enemies.h"
@@ -31,7 +32,7 @@ namespace {
 
 constexpr int kSplits = 47, kUnites = 48, kCalls = 49;  ///< effect codes
 constexpr int kNobody = -1, kTold = 90;
-constexpr int kMessageRuns = 0x1, kMessageHolds = 0x2, kRechecks = 0x400;
+constexpr int kRechecks = 0x400;  ///< in `other_flg`
 constexpr int kVariants = mark2::large | mark2::rapid | mark2::metal_like | mark2::blast_on_death;
 
 /// What arenas make of HP, of strength and of the rest, in percent.
@@ -127,13 +128,13 @@ void tell(GameLib& app, const std::string& text) {
     BtlMessageClear(app);
     BtlMessageReq(app, text, {}, kTold);
     app.btlCountTime = app.startBtlCountTime = kTold;
-    app.btl_moji_flg |= kMessageHolds;
+    app.btl_moji_flg |= message_mark::holds;
     app.other_flg |= kRechecks;
 }
 
 void fail(GameLib& app, bool splits) {
     if (!splits) {
-        app.btl_moji_flg |= kMessageRuns;
+        app.btl_moji_flg |= message_mark::runs;
         return BtlMessageReq(app, "引き寄せに失敗した", {}, 60);
     }
     app.attack_hit_flg = false;
@@ -231,7 +232,7 @@ void BtlUnionSklCtrl(GameLib& app) {
     const int partner = draw_partner(app, actor);
     const int area = union_area(app, app.btl_chr_area[actor]);
     if (monster == kNobody || partner == kNobody || area == kNobody) {
-        app.btl_moji_flg |= kMessageRuns;
+        app.btl_moji_flg |= message_mark::runs;
         return BtlMessageReq(app, "合体に失敗した", {}, 60);
     }
     BtlDeathSet(app, actor, Defeat::in_union);

@@ -262,8 +262,7 @@ void better_drops(const ItemUse& use) {
 }
 
 std::int64_t with_formation(const ItemUse& use, std::int64_t amount) {
-    constexpr int kHealing = 19;
-    if (!JinkeiKoukaChk(use.app, use.user, kHealing)) return amount;
+    if (!JinkeiKoukaChk(use.app, use.user, Formation::life_save)) return amount;
     return amount + amount * jinkei_kouka_up_chk(use.app, use.user, 50) / 100;
 }
 

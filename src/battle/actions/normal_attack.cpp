@@ -217,7 +217,9 @@ void strike_target(GameLib& app, int attacker, int target) {
 
 int miss_chance(GameLib& app, int idx, int target) {
     constexpr int kEyes = ailment::darkness | ailment::severe_darkness;
-    if (JinkeiKoukaChk(app, target, 1) || JinkeiKoukaChk(app, target, 6)) return 0;
+    if (JinkeiKoukaChk(app, target, Formation::normal_attack) ||
+        JinkeiKoukaChk(app, target, Formation::dog_nose))
+        return 0;
     const int stat = app.btl_chr_stat[idx] & kEyes;
     const int blind = stat & ailment::severe_darkness ? 77 : stat ? 52 : 2;
     const int dodges =
@@ -323,7 +325,8 @@ int BtlNormalAttackDamageUpChk(GameLib& app, int idx) {
         sum += std::min<int>(app.btl_ply_enazi[idx], kMostCharge) *
                worn(WornEffect::blow_damage_by_charge);
         if (const int wild = worn(WornEffect::wild_blows)) sum += srnd(app) % (wild + 71) - 70;
-        if (JinkeiKoukaChk(app, idx, 1)) sum += jinkei_kouka_up_chk(app, idx, 15);
+        if (JinkeiKoukaChk(app, idx, Formation::normal_attack))
+            sum += jinkei_kouka_up_chk(app, idx, 15);
     }
     const int stat = app.btl_chr_stat[idx];
     if (stat & ailment::rampage) {

@@ -9,11 +9,11 @@
 #include "battle/actions/stat_changes.h"
 #include "battle/battler_marks.h"
 #include "battle/flow/battlers.h"
-#include "battle/motions.h"
 #include "battle/flow/enemies.h"
 #include "battle/flow/enemy_areas.h"
 #include "battle/flow/timeline.h"
 #include "battle/formations.h"
+#include "battle/motions.h"
 #include "data/tables/skills.h"
 #include "party/formations.h"
 #include "party/worn.h"
@@ -96,14 +96,14 @@ int BtlRevivalSet(GameLib& app, int idx, int percent, int fixed) {
 }
 
 int BtlHealPowUpValue(GameLib& app, int actor) {
-    constexpr int kByShare = 61, kHealingFormation = 19;
+    constexpr int kByShare = 61;
     const int base = rank_of(app, actor, changing::mnd);
     if (!IsBtlPlayer(app, actor)) return base;
     const int more = soubi_kouka_chk(app, actor, WornEffect::gives_more);
     const int sum = IsSkillFlgSame(app.selectSkillIdx, kByShare)
                         ? more
                         : base + more + soubi_kouka_chk(app, actor, WornEffect::heals_more);
-    return JinkeiKoukaChk(app, actor, kHealingFormation) ? sum + 50 : sum;
+    return JinkeiKoukaChk(app, actor, Formation::life_save) ? sum + 50 : sum;
 }
 
 int heal_hp_damage_get(GameLib& app, int skill, int actor, int target) {

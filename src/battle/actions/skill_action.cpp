@@ -21,6 +21,7 @@
 #include "battle/flow/phases.h"
 #include "battle/flow/target_effects.h"
 #include "battle/flow/targets.h"
+#include "battle/message_marks.h"
 #include "battle/positions.h"
 #include "common/random.h"
 #include "data/tables/battle_areas.h"
@@ -63,7 +64,7 @@ void announce(GameLib& app) {
     }
     const bool sentence = manner == kSpeaks || manner == kCalls;
     const int time = IsBtlEffectDrawOk(app) ? (sentence ? kSentence : kName) : kShort;
-    app.btl_moji_flg |= 0x80;
+    app.btl_moji_flg |= message_mark::skill;
     BtlMessageReq(app, text, {}, time);
     if (energy) app.btl_skl_msg_flg = true;
 }
@@ -116,7 +117,7 @@ void show_cast(GameLib& app, int actor) {
     show_at(app, BtlSkillHatudouEffectNoGet(app), actor, 0, true);
 }
 
-/// Shows the party which of its areas an enemy's skill will reach.
+/// Shows whom of the party an enemy's skill will reach.
 void warn_party(GameLib& app, int actor) {
     constexpr int kReached = 441, kAimedAt = 442, kHundredths = 100;
     const int skill = app.selectSkillIdx;
@@ -124,7 +125,7 @@ void warn_party(GameLib& app, int actor) {
     const auto reached =
         SkillTargetAreaWhetherSet(GetSkillTargetType(app, skill, actor), app.area_check, true);
     for (int area = 0; area < kPartyAreas; ++area) {
-        if (!reached[area]) continue;
+        if (!reached[area] || BtlAreaChrGet(app, area) < 0) continue;
         const Vec3 at = GetBtlchrPosData(app, area) * static_cast<float>(kHundredths);
         effect_request_sub(app, {.number = area == app.area_check ? kAimedAt : kReached,
                                  .x = static_cast<int>(at.x),
@@ -319,8 +320,8 @@ void BtlSkillActionDataSet(GameLib& app) {
 }
 
 void BtlActionSkill(GameLib& app) {
-    constexpr int kMessageRuns = 0x3;
-    if ((app.btl_moji_flg & kMessageRuns) || !IsBtlEffectDrawEnd(app)) return;
+    if ((app.btl_moji_flg & (message_mark::runs | message_mark::holds)) || !IsBtlEffectDrawEnd(app))
+        return;
     app.battle_efe_idx = -1;
     app.btlSkillKoukaChk = {};
     if (apply_to_all(app) == 0) app.btl_pha = battle_phase::action_over;

@@ -68,7 +68,8 @@ bool lands(const Application& it) {
     if (!fails && !it.carries(kPassesGuards)) fails = IsBtlKoukaMukou(app, it.target);
     if (misses_in_darkness(it)) fails = true;
     if (it.by_luck(soubi_kouka_chk(app, it.target, WornEffect::evades_all))) fails = true;
-    const bool sure = JinkeiKoukaChk(app, it.target, 1) || JinkeiKoukaChk(app, it.target, 6);
+    const bool sure = JinkeiKoukaChk(app, it.target, Formation::normal_attack) ||
+                      JinkeiKoukaChk(app, it.target, Formation::dog_nose);
     if (!fails || sure) return true;
     app.attack_hit_flg = false;
     if (!IsBtlSkillMultiAttackType(it.skill)) it.miss();

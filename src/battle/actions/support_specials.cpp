@@ -14,6 +14,7 @@
 #include "battle/flow/messages.h"
 #include "battle/flow/timeline.h"
 #include "battle/formations.h"
+#include "battle/message_marks.h"
 #include "state/game_system.h"
 
 namespace seirinki {
@@ -86,9 +87,9 @@ void poison(SkillEffect& it) {
 
 /// Ends the action as one that goes back to the check of the battle's end.
 void recheck_battle(SkillEffect& it) {
-    constexpr int kMessageRuns = 0x3, kChecked = 0x400, kOnlyChecks = 47;
+    constexpr int kChecked = 0x400, kOnlyChecks = 47;
     GameLib& app = it.app;
-    app.btl_moji_flg &= ~kMessageRuns;
+    app.btl_moji_flg &= ~(message_mark::runs | message_mark::holds);
     if (it.code == kOnlyChecks && !(app.other_flg & kChecked)) return;
     app.other_flg &= ~kChecked;
     app.btlPhaEndChk = 0;

@@ -18,6 +18,7 @@
 #include "battle/flow/messages.h"
 #include "battle/flow/phases.h"
 #include "battle/flow/targets.h"
+#include "battle/message_marks.h"
 #include "common/random.h"
 #include "data/tables/skills.h"
 #include "effects/battle_effects.h"
@@ -47,8 +48,6 @@ enum : int {
 constexpr int kRecovers = 0x1000, kActorFell = 0x10;
 /// Marks that end when a turn is lost.
 constexpr int kTurnMarks = 0xd963b;
-/// Reasons for a lost turn (`btl_moji_flg`); the last one is told.
-constexpr int kParalysed = 0x10, kFlinched = 0x40, kAsleep = 0x80000, kRock = 0x4000000;
 
 bool has(const GameLib& app, int idx, int bits) { return app.btl_chr_stat[idx] & bits; }
 
@@ -76,7 +75,7 @@ void lose_turn(GameLib& app, int reason, int frames = 24) {
     app.btlCountTime = static_cast<std::int16_t>(frames);
     app.moji_time = frames;
     app.statMsgClearFlg = false;
-    if (reason != kAsleep) app.konran_bousou_flg = false;
+    if (reason != message_mark::asleep) app.konran_bousou_flg = false;
 }
 
 /// Whether states count in this turn: not when the battler acts for the second time, or has
@@ -327,25 +326,27 @@ void hold(GameLib& app, int idx) {
     if (has(app, idx, ailment::paralysis) && !app.IsBtlNotMahiKouka &&
         lasts({counter::paralysis, Word::status, ailment::paralysis})) {
         if (srnd(app) % 100 < 50) {
-            lose_turn(app, kParalysed);
+            lose_turn(app, message_mark::paralysed);
         } else {
             app.IsBtlNotMahiKouka = true;
         }
     }
-    if (lasts({counter::rock, Word::status, ailment::rock})) lose_turn(app, kRock);
-    if (lasts({counter::sleep, Word::status, ailment::sleep})) lose_turn(app, kAsleep);
+    if (lasts({counter::rock, Word::status, ailment::rock})) lose_turn(app, message_mark::rock);
+    if (lasts({counter::sleep, Word::status, ailment::sleep})) lose_turn(app, message_mark::asleep);
     if (lasts({counter::flinched, Word::marks3, mark3::flinched})) {
         app.btl_chr_flg3[idx] &= ~mark3::flinched;
-        lose_turn(app, kFlinched);
+        lose_turn(app, message_mark::flinched);
     }
 }
 
 /// Two formations cost turns: one freezes enemies, in the other a member looks for things.
 void hold_by_formation(GameLib& app, int idx) {
-    constexpr int kFreezes = 15, kSearches = 7, kTold = 90, kAnybody = -1;
-    const int formation = JinkeiKoukaChk(app, 0, app.btl_jinkei_type) ? app.btl_jinkei_type : 0;
+    constexpr int kTold = 90, kAnybody = -1;
+    const Formation now{app.btl_jinkei_type};
     const bool enemy = IsBtlEnemy(app, idx);
-    if (formation != (enemy ? kFreezes : kSearches)) return;
+    if (now != (enemy ? Formation::nightmare : Formation::power_steal) ||
+        !JinkeiKoukaChk(app, 0, now))
+        return;
     const int chance = enemy ? jinkei_kouka_up_chk(app, kAnybody, app.normalBtlMode ? 25 : 1)
                              : jinkei_kouka_up_chk(app, idx, 10);
     if (srnd(app) % 100 >= chance) return;
@@ -403,9 +404,9 @@ void tell_reason(GameLib& app, int idx) {
         int bit;
         const char* text;
     };
-    constexpr Reason kReasons[] = {{kParalysed, "はマヒで動けない"},
-                                   {kFlinched, "はひるんで動けない"},
-                                   {kAsleep, "は眠っている・・・"}};
+    constexpr Reason kReasons[] = {{message_mark::paralysed, "はマヒで動けない"},
+                                   {message_mark::flinched, "はひるんで動けない"},
+                                   {message_mark::asleep, "は眠っている・・・"}};
     for (const Reason& reason : kReasons) {
         if (!(app.btl_moji_flg & reason.bit)) continue;
         return BtlMessageReq(app, BtlChrNameGet(app, idx, false), reason.text, 60);

@@ -19,6 +19,7 @@
 #include "battle/flow/target_selection.h"
 #include "battle/flow/targets.h"
 #include "battle/formations.h"
+#include "battle/message_marks.h"
 #include "common/random.h"
 #include "data/tables/battle_commands.h"
 #include "input/keys.h"
@@ -34,21 +35,19 @@ namespace {
 
 using namespace XdGUI;
 
-constexpr int kRefusal = 0x1000000;  ///< in `btl_moji_flg`
-
 void play(GameLib& app, int number) { snd_req_sub(app, number, kChannelEffect); }
 
 void refuse(GameLib& app, std::string_view reason) {
     constexpr int kFrames = 60;
     play(app, sound::confirm);
     BtlMessageReq(app, get_pname_chg(app, reason), {}, kFrames);
-    app.btl_moji_flg |= kRefusal;
+    app.btl_moji_flg |= message_mark::refusal;
     app.btlCountTime = kFrames;
 }
 
 /// A refusal stands for a moment, or until a key is pressed.
 bool reads_refusal(GameLib& app) {
-    if (!(app.btl_moji_flg & kRefusal)) return false;
+    if (!(app.btl_moji_flg & message_mark::refusal)) return false;
     app.btlCountTime = static_cast<std::int16_t>(std::max(0, app.btlCountTime - speed_step(app)));
     if (app.joyTrg) {
         app.btlCountTime = 0;
@@ -56,7 +55,7 @@ bool reads_refusal(GameLib& app) {
         app.moji_time = 1;
         BtlMessageClear(app);
     }
-    if (!app.btlCountTime) app.btl_moji_flg &= ~kRefusal;
+    if (!app.btlCountTime) app.btl_moji_flg &= ~message_mark::refusal;
     return true;
 }
 

@@ -16,6 +16,7 @@
 #include "battle/flow/timeline.h"
 #include "battle/flow/turn_end.h"
 #include "battle/formations.h"
+#include "battle/message_marks.h"
 #include "battle/result/chests.h"
 #include "effects/battle_effects.h"
 #include "input/keys.h"
@@ -45,7 +46,6 @@ enum : int {
 };
 }
 
-constexpr int kTheftShown = 0x20000;  ///< in `btl_moji_flg`
 constexpr int kConfirm = 27;
 
 /// A key cuts the message short once few enough frames are left.
@@ -66,19 +66,19 @@ bool tell_thefts(GameLib& app) {
         if (app.moji_time || !std::exchange(app.steal_msg_flg, !app.steal_msg_flg)) return false;
         BtlMessageClear(app);
         BtlMessageReq2(app, app.steal_msg[app.steal_msg_draw_idx++], drawn ? 120 : 60);
-        app.btl_moji_flg |= kTheftShown;
+        app.btl_moji_flg |= message_mark::theft;
         return false;
     }
-    if (!(app.btl_moji_flg & kTheftShown)) return true;
+    if (!(app.btl_moji_flg & message_mark::theft)) return true;
     if (app.moji_time >= 2) skip_message(app, skippable, 1);
     if (app.moji_time) return false;
-    app.btl_moji_flg &= ~kTheftShown;
+    app.btl_moji_flg &= ~message_mark::theft;
     return true;
 }
 
 /// Why somebody could not act is read first.
 bool message_is_read(GameLib& app) {
-    constexpr int kUnable = 0x10 | 0x4000000;
+    constexpr int kUnable = message_mark::paralysed | message_mark::rock;
     if (!(app.btl_moji_flg & kUnable)) return app.moji_time == 0;
     app.btlCountTime = static_cast<std::int16_t>(std::max(0, app.btlCountTime - speed_step(app)));
     app.non_act_flg = true;

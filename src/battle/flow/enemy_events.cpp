@@ -8,6 +8,7 @@
 #include "battle/flow/enemy_skill_targets.h"
 #include "battle/flow/messages.h"
 #include "battle/flow/phases.h"
+#include "battle/message_marks.h"
 #include "data/tables/battle_cast.h"
 #include "data/tables/enemy_behaviour.h"
 #include "data/texts/battle.h"
@@ -20,7 +21,6 @@
 namespace seirinki {
 namespace {
 
-constexpr int kSpeechBanner = 0x400;  ///< in `btl_moji_flg`
 constexpr int kLineFrames = 240, kShortLineFrames = 180;
 
 /// Events that nothing starts yet have no name in the scripts.
@@ -53,7 +53,7 @@ void BtlEmyMessageSet(GameLib& app, int line) {
     app.speak_tbl_idx = static_cast<std::int16_t>(line);
     app.kaiwa_flg = true;
     BtlMessageReq(app, get_pname_chg(app, GDAT::btl_msg_tbl[line]), {}, frames);
-    app.btl_moji_flg |= kSpeechBanner;
+    app.btl_moji_flg |= message_mark::speech;
     app.btlCountTime = static_cast<std::int16_t>(frames);
     app.moji_time = frames;
     app.startBtlCountTime = kLineFrames;
@@ -121,7 +121,8 @@ void finish(GameLib& app, const BehaviourEntry& event) {
 void skip_speech(GameLib& app) {
     constexpr int kLeast = 45, kConfirm = 27;
     const std::int64_t keys = kSelect | key_bits(KEY_DIR_0 + 5);
-    if (!(app.btl_moji_flg & kSpeechBanner) || app.moji_time >= app.startBtlCountTime - kLeast)
+    if (!(app.btl_moji_flg & message_mark::speech) ||
+        app.moji_time >= app.startBtlCountTime - kLeast)
         return;
     if (!(app.joyTrg & keys)) return;
     app.moji_time = app.btlCountTime = 1;

@@ -25,7 +25,7 @@ constexpr int kRaised =
 constexpr int kVariant = mark2::large | mark2::rapid;
 
 // Effect codes with rules of their own.
-constexpr int kRevives = 24, kTakesRaises = 43, kCallsAlly = 47, kSplits = 48, kCallsAllies = 49,
+constexpr int kRevives = 24, kTakesRaises = 43, kSplits = 47, kUnites = 48, kCalls = 49,
               kMakesVariant = 154, kTakesRaisesToo = 161, kStealsRaises = 548, kLeavesOneHp = 570,
               kForCharacter = 641, kForTargets = 713, kFollowsStrongest = 714;
 constexpr int kForFriends = 38, kForOtherOrSelf = 300, kForKind = 301;  // second codes
@@ -81,8 +81,8 @@ int friend_without_variant(const GameLib& app, int idx) {
     });
 }
 
-/// To split, an enemy needs another one of its kind and a free place beside itself.
-bool can_split(const GameLib& app, int idx, bool own_turn) {
+/// To unite, an enemy needs another one of its kind and a free place beside itself.
+bool can_unite(const GameLib& app, int idx, bool own_turn) {
     const int kind = app.btl_emy_no[idx - app.btl_ply_max], area = app.btl_chr_area[idx];
     const int other = first_enemy(app, [&](int one) {
         return one != idx && lives(app, one) && app.btl_emy_no[one - app.btl_ply_max] == kind;
@@ -151,10 +151,10 @@ SkillPlan aim_support(GameLib& app, int idx, bool own_turn, const SkillRow& skil
                                   }),
                       attacks);
     }
-    if (skill.effect1 == kSplits) {
-        return aim_at(app, can_split(app, idx, own_turn) ? idx : kNobody, attacks_anybody);
+    if (skill.effect1 == kUnites) {
+        return aim_at(app, can_unite(app, idx, own_turn) ? idx : kNobody, attacks_anybody);
     }
-    if (skill.effect1 == kCallsAlly || skill.effect1 == kCallsAllies) {
+    if (skill.effect1 == kSplits || skill.effect1 == kCalls) {
         if (!can_call(app, idx)) return attacks_anybody;
         return aim_at(app, own_turn ? idx : kNobody, attacks);
     }

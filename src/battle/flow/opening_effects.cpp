@@ -17,6 +17,7 @@
 #include "battle/flow/timeline.h"
 #include "battle/formations.h"
 #include "common/random.h"
+#include "party/formations.h"
 #include "party/roster.h"
 #include "party/worn.h"
 #include "state/game_system.h"
@@ -254,8 +255,8 @@ void show_weakness(GameLib& app) {
 
 /// One formation costs somebody a little strength at the start.
 void pay_for_formation(GameLib& app) {
-    constexpr int kEnergyLine = 9;
-    if (app.player_max < kPartyBattlers || app.btl_jinkei_type != kEnergyLine) return;
+    if (app.player_max < kPartyBattlers || Formation{app.btl_jinkei_type} != Formation::energy_line)
+        return;
     const int idx = BtlRandomChrGet(app, false);
     if (idx >= 0) BtlBadStatusSet(app, idx, ailment_no::paralysis, {.wait = kFirstWait});
 }

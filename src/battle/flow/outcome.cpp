@@ -13,6 +13,7 @@
 #include "battle/flow/enemies.h"
 #include "battle/flow/messages.h"
 #include "battle/flow/phases.h"
+#include "battle/message_marks.h"
 #include "battle/motions.h"
 #include "battle/result/formation_experience.h"
 #include "battle/result/result_steps.h"
@@ -81,7 +82,7 @@ void lose(GameLib& app) {
 bool has_next_battle(GameLib& app) { return app.mayose_btl_num > 0 && --app.mayose_btl_num > 0; }
 
 void cheer(GameLib& app) {
-    constexpr int kFanfare = 16;
+    constexpr int kFanfare = 16, kResults = 130;
     app.btl_auto_flg = app.btl_auto_flg_keep = false;
     for (int idx = 0; idx < BtlPlayerMaxGet(app); ++idx) {
         clear(app.btl_chr_flg[idx], app.btl_chr_flg2[idx], app.btl_chr_flg3[idx]);
@@ -90,7 +91,7 @@ void cheer(GameLib& app) {
         }
     }
     if (has_no_spoils(app) || app.battle_kyousei_end_flg) return;
-    bgm_stop(app);
+    bgm_req(app, kResults);  // heard as soon as the fanfare is over
     snd_req_sub(app, kFanfare, kChannelJingle);
 }
 
@@ -114,8 +115,8 @@ void win(GameLib& app) {
 }
 
 void say_victory(GameLib& app) {
-    constexpr int kVictoryBanner = 0x100, kOverwhelming = 20;
-    app.btl_moji_flg = kVictoryBanner;
+    constexpr int kOverwhelming = 20;
+    app.btl_moji_flg = message_mark::victory;
     BtlMessageClear(app);
     if (app.battle_kyousei_end_flg || app.mayose_btl_num) return;
     BtlMessageReq(

@@ -27,6 +27,7 @@
 #include "battle/flow/target_selection.h"
 #include "battle/flow/turn_start.h"
 #include "battle/formations.h"
+#include "battle/message_marks.h"
 #include "common/random.h"
 #include "effects/battle_effects.h"
 #include "effects/requests.h"
@@ -44,8 +45,9 @@ constexpr int kStatusDone = 8;
 
 /// A key or the screen takes the party back from the automatic battle.
 void stop_auto_battle(GameLib& app) {
-    constexpr int kBanners = 0x20400, kVictoryStep = 4, kConfirm = 27;
-    if ((app.btl_moji_flg & kBanners) || !app.battle_flg || app.battle_end_flg) return;
+    constexpr int kHeld = message_mark::speech | message_mark::theft, kVictoryStep = 4,
+                  kConfirm = 27;
+    if ((app.btl_moji_flg & kHeld) || !app.battle_flg || app.battle_end_flg) return;
     if (app.btlPhaEndChk == kVictoryStep || !app.btl_auto_flg_keep) return;
     const std::int64_t button = key_bits(KEY_DIR_0 + 25);
     const bool asked = (app.joyTrg & kSelect) || (app.joyOldOffTrg & button) ||
@@ -59,7 +61,7 @@ void stop_auto_battle(GameLib& app) {
 
 /// The opening banner has gone; enemies start somewhere in their round of skills.
 void open_battle(GameLib& app) {
-    constexpr int kBanners = 0x4 | 0x8;
+    constexpr int kBanners = message_mark::first_strike | message_mark::surprised;
     const bool again = app.btl_retry_flg || app.mayose_btl_retry_flg;
     if ((app.btl_moji_flg & kBanners) && !again) return;
     if (app.normalBtlMode) {

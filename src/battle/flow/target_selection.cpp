@@ -22,6 +22,7 @@
 #include "battle/flow/target_effects.h"
 #include "battle/flow/targets.h"
 #include "battle/flow/timeline.h"
+#include "battle/message_marks.h"
 #include "data/tables/skills.h"
 #include "input/keys.h"
 #include "party/roster.h"
@@ -32,7 +33,6 @@
 namespace seirinki {
 namespace {
 
-constexpr int kAimMessage = 0x2000;  ///< in `btl_moji_flg`
 constexpr int kCursorSound = 26, kConfirmSound = 27;
 constexpr int kNearestPoint = 18;  ///< a tap on the scene itself, beside the keys of the areas
 
@@ -82,18 +82,18 @@ void tell(GameLib& app, const char* text, int frames = 70) {
     BtlMessageReq(app, {}, text, frames);
     app.btlCountTime = static_cast<std::int16_t>(frames);
     app.moji_time = frames;
-    app.btl_moji_flg |= kAimMessage;
+    app.btl_moji_flg |= message_mark::bad_aim;
     app.joyTrg = 0;
 }
 
 /// A message stands until any key is pressed.
 bool reads_message(GameLib& app) {
-    if (!(app.btl_moji_flg & kAimMessage)) return false;
+    if (!(app.btl_moji_flg & message_mark::bad_aim)) return false;
     if (!app.joyTrg) return true;
     app.btlCountTime = 0;
     app.joyTrg = 0;
     app.moji_time = 1;
-    app.btl_moji_flg &= ~kAimMessage;
+    app.btl_moji_flg &= ~message_mark::bad_aim;
     BtlMessageClear(app);
     return true;
 }

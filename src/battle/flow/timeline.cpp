@@ -10,8 +10,10 @@
 #include "battle/flow/battler_effects.h"
 #include "battle/flow/battlers.h"
 #include "battle/flow/messages.h"
+#include "battle/message_marks.h"
 #include "common/random.h"
 #include "data/tables/skills.h"
+#include "party/formations.h"
 #include "party/roster.h"
 #include "party/skills.h"
 #include "party/worn.h"
@@ -82,7 +84,6 @@ void put_first(GameLib& app, bool party) {
 }
 
 void BtlActQueDataSet(GameLib& app, Opening opening) {
-    constexpr int kFirstStrike = 4, kSurprise = 8;  // banners in `btl_moji_flg`
     if (opening == Opening::normal) {
         app.btlCountTime = 0;
         app.moji_time = 0;
@@ -94,7 +95,7 @@ void BtlActQueDataSet(GameLib& app, Opening opening) {
         return;
     }
     const bool party = opening == Opening::first_strike;
-    app.btl_moji_flg |= party ? kFirstStrike : kSurprise;
+    app.btl_moji_flg |= party ? message_mark::first_strike : message_mark::surprised;
     BtlActQueTblInit(app);
     put_first(app, party);
     stagger(app, !party, party ? app.btl_emy_all_max : BtlPlayerMaxGet(app));
@@ -108,7 +109,6 @@ struct OpeningChances {
     int first_strike, surprised;
 };
 OpeningChances opening_chances(GameLib& app) {
-    constexpr int kCarelessFormation = 4;
     const int group = get(app, place::monster_group);
     const bool rolls = app.normalBtlMode && !app.btl_mayose_next_btl_flg && !is_won_at_once(app);
     OpeningChances chances{};
@@ -117,8 +117,9 @@ OpeningChances opening_chances(GameLib& app) {
     if (!get(app, place::difficulty) || app.big_emy_flg || player_num_get(app) != kCharacters ||
         arena_boss)
         chances.surprised = 0;
-    if (app.player_max >= kCharacters && app.btl_jinkei_type == kCarelessFormation &&
-        app.normalBtlMode && !app.mayose_btl_flg)
+    if (app.player_max >= kCharacters &&
+        Formation{app.btl_jinkei_type} == Formation::no_encounters && app.normalBtlMode &&
+        !app.mayose_btl_flg)
         chances.surprised = 100;
     return chances;
 }

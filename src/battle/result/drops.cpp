@@ -10,7 +10,7 @@
 #include "data/tables/difficulty.h"
 #include "data/tables/skills.h"
 #include "effects/battle_effects.h"
-#include "features/secret_room.h"
+#include "party/boosts.h"
 #include "party/formations.h"
 #include "party/found_gear.h"
 #include "party/gear.h"
@@ -64,13 +64,14 @@ Tier draw_by_equipment(const Fallen& it) {
 
 /// The chance that whoever struck the enemy down gives it.
 int actor_chance(const Fallen& it) {
-    constexpr int kDropSkill = 261, kSearching = 7;
+    constexpr int kDropSkill = 261;
     GameLib& app = it.app;
     if (app.btl_drop_kakutei_flg) return 100;
     const SkillRow skill = skill_row(app.selectSkillIdx);
     int chance = soubi_kouka_chk(app, it.actor, WornEffect::more_drops);
     if (skill.effect1 == kDropSkill) chance += skill.param3;
-    if (JinkeiKoukaChk(app, it.actor, kSearching)) chance += jinkei_kouka_up_chk(app, it.actor, 50);
+    if (JinkeiKoukaChk(app, it.actor, Formation::power_steal))
+        chance += jinkei_kouka_up_chk(app, it.actor, 50);
     return chance;
 }
 

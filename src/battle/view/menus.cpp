@@ -4,7 +4,9 @@
 #include <string_view>
 
 #include "battle/flow/phases.h"
+#include "battle/message_marks.h"
 #include "battle/view/target_panel.h"
+#include "battle/view/victory.h"
 #include "data/tables/battle_commands.h"
 #include "data/texts/interface.h"
 #include "input/keys.h"
@@ -18,7 +20,8 @@
 namespace seirinki {
 namespace {
 
-constexpr int kHeldTexts = 0x20400;  ///< `btl_moji_flg`: a tap anywhere is awaited
+constexpr int kHeldTexts =
+    message_mark::speech | message_mark::theft;  ///< a tap anywhere is awaited
 
 /// The player may take over again.
 bool can_stop_auto(const GameLib& app) {
@@ -76,6 +79,9 @@ void BtlMenuDraw(GameLib& app) {
     if (!app.battle_end_flg) {
         app.ComboNumData = {app.skl_combo_draw_num, app.hitFadeTime};
         app.TDamageNumData = {app.btlTotalDamage, app.tdamFadeTime};
+    } else if (is_victory(app)) {
+        app.ComboNumData = {};
+        app.TDamageNumData = {};
     }
     BtlAutoKaijyoButtonDraw(app);
     if (app.btl_pha == battle_phase::escape_question && !app.btl_auto_flg) BtlEscapeAskDraw(app);

@@ -10,6 +10,7 @@
 #include "battle/flow/enemies.h"
 #include "battle/flow/phases.h"
 #include "battle/flow/targets.h"
+#include "battle/message_marks.h"
 #include "data/engine/scripts.h"
 #include "state/game_system.h"
 
@@ -87,7 +88,7 @@ int range_of_command(GameLib& app) {
 
 /// Whether a target is being chosen by a command that aims at somebody in particular.
 bool names_target(const GameLib& app) {
-    constexpr int kNoNames = 0x1002000;  // `btl_moji_flg`
+    constexpr int kNoNames = message_mark::bad_aim | message_mark::refusal;
     if (app.btl_pha != battle_phase::choose_of_party && app.btl_pha != battle_phase::choose_enemy)
         return false;
     return !(app.btl_moji_flg & kNoNames) && !IsBtlShoukanAction(app);

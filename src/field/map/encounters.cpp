@@ -23,7 +23,6 @@ namespace {
 
 constexpr int kSeaArea = 51;
 constexpr int kStep = 8;  ///< taken off both countdowns for a frame of walking
-constexpr int kQuickFormation = 4;
 constexpr int kEncounterSound = 33;
 
 bool on_world(const GameLib& app) { return get(app, place::map) <= 0; }
@@ -79,7 +78,7 @@ Pace pace_of(GameLib& app, int area) {
     const int option = get(app, place::option_encounter_rate);
     pace.half = option == 1 || IsKyozetuShoesHalfOn(app);
     if (!pace.half && option == 3) pace.step *= 2;
-    if (JinkeiKoukaChk(app, -1, kQuickFormation)) pace.step /= 2;
+    if (JinkeiKoukaChk(app, -1, Formation::no_encounters)) pace.step /= 2;
 
     const int lure = area < 0 ? -1 : GDAT::mayose_table[area][0];
     if (lure == -1) return pace;

@@ -11,6 +11,7 @@
 #include "ui/framework/layout.h"
 #include "ui/framework/sound.h"
 #include "ui/framework/titles.h"
+#include "ui/screens/screen.h"
 
 namespace seirinki::XdGUI {
 
@@ -20,6 +21,8 @@ void Btl07_Result_Jinkei_View::Initialize(const Mapper& screen) {
         cells_.emplace_back(cell->get<rt::ui::Image>());
     }
     UtilityUI::TapBackShadowInit(app, screen, while_alive(this, [this] { SetData(false); }));
+    on_.Initialize(screen.child("next"));
+    on_.OnClickAction = [this] { SetData(false); };
     SetData(true);
 }
 
@@ -31,6 +34,7 @@ void Btl07_Result_Jinkei_View::SetData(bool isInit) {
     if (app.SyousaiSel == kAllShown) return;
 
     const auto [character, formation] = learned[next_++];
+    on_.SetText(next_ < learned.size() || app.get_item_cnt > 0 ? "次へ" : "マップ");
     const std::string name(GetJinkeiName(formation));
     const auto write = [&](std::string_view path, std::string text) {
         m_UiCache.get<rt::ui::Text>(path)->text = std::move(text);
@@ -55,5 +59,12 @@ bool Btl07_Result_Jinkei_Controller::Back() {
 void Btl07_Result_Jinkei_Controller::RecieveCommand(ECommand command, int) {
     if (has_view() && command == ECommand::BtlResulrJinkeiUpdate) view().SetData(false);
 }
+
+namespace {
+
+const Screen<Btl07_Result_Jinkei_View, Btl07_Result_Jinkei_Controller> kBtl07ResultJinkei{
+    "Btl07_Result_Jinkei"};
+
+}  // namespace
 
 }  // namespace seirinki::XdGUI

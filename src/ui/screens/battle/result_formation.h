@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "runtime/ui/image.h"
+#include "ui/framework/soft_button.h"
 #include "ui/screens/screen.h"
 
 namespace seirinki::XdGUI {
@@ -19,6 +20,7 @@ class Btl07_Result_Jinkei_View : public ViewBase {
   private:
     std::vector<Handle<rt::ui::Image>> cells_;
     std::size_t next_ = 0;
+    UiSoftButton on_{app};
 };
 
 class Btl07_Result_Jinkei_Controller : public ControllerOf<Btl07_Result_Jinkei_View> {
