@@ -102,6 +102,8 @@ constexpr List<ChrPtnData> chr_ptn_idx_tbl{"chr_ptn_idx_tbl", {
     {kFixed + 473, 12, true}, {kFixed + 474, 12, true}, {kFixed + 475, 12, true},
     {kFixed + 476, 12, true}, {kFixed + 477, 12, true}, {kFixed + 478, 12, false, true},
     {kFixed + 479, 12, true}, {kFixed + 480, 12, true}, {kFixed + 481, 12, true},
+    // a desk (239)
+    {kFixed + 482, 12, true},
 }};
 
 constexpr List<Balloon> hukidasi_ptn_tbl{"hukidasi_ptn_tbl", {
