@@ -86,6 +86,9 @@ constexpr List<ChrPtnData> chr_ptn_idx_tbl{"chr_ptn_idx_tbl", {
     {kFixed + 436, 12, true}, {205, 12, false, true},
     // who carries somebody (202 to 204)
     {kFixed + 440, 12, true}, {kFixed + 441, 12, true}, {kFixed + 442, 12, true},
+    // rivals, and others whom one fights by name; a beast of shadow (205 to 214)
+    {0, 20}, {1, 20}, {2, 20}, {3, 20}, {4, 20}, {5, 20}, {6, 20}, {7, 20}, {8, 20},
+    {kFixed + 443, 12, false, true},
 }};
 
 constexpr List<Balloon> hukidasi_ptn_tbl{"hukidasi_ptn_tbl", {
